@@ -56,6 +56,7 @@ class Backend::Implementation {
               AddPlatformServices(server, _options.data, _options.content.parent_path(), _services.controls,
                                   _services.clock);
             })) {
+    CheckContent(_services);
     if (_options.hasChat) {
       _chat = std::make_unique<Chat>(_options.data / "chat", _options.chat, _options.chatHistory,
                                      _services.clock);

@@ -110,6 +110,8 @@ std::vector<DailyQuests::Kind> DailyQuests::OpenKinds() const {
   const int32_t tour = Wallet(_player).HighestTour(_services).TourNumber;
   std::vector<Kind> open;
   for (Kind& kind : json::Read<std::vector<Kind>>(_rules.At("kinds"), json::Complete, "daily_quests/kinds")) {
+    if (kind.targets.size() != _rules.At("rewards").Size())
+      throw core::Format("daily_quests/kinds/" + kind.templateId + ": each difficulty has a target");
     bool isOpen = !IsOneOf(_rules.At("closed"), kind.templateId) &&
                   std::ranges::find(_active, kind.templateId, &Quest::TemplateId) == _active.end();
     if (!kind.minTourId.empty())

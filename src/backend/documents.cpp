@@ -23,89 +23,76 @@ struct Loaded final : metagame::IMetagameConfigLoader {
 }  // namespace
 
 Documents::Documents(std::filesystem::path folder)
-    : _folder(std::move(folder)),
-      _configNames(metagame::DownloadableConfigs::Load().GetAllConfigs()),
-      _configsWritten(ConfigsWritten()) {
-  Load();
-}
+    : _folder(std::move(folder)), _written(FindFiles()), _set(Load()) {}
 
-Documents::Document Documents::Read(const std::filesystem::path& path) {
+Documents::Written Documents::FindFiles() const {
+  Written files;
   std::error_code missing;
-  const auto written = std::filesystem::last_write_time(path, missing);
-  const auto text = core::ReadFile(path);
-  if (missing || !text) throw core::OutOfRange("there is no " + path.string());
-  return {written, json::Parse(*text, path.string()), foundation::ToHex(foundation::Sha1(*text))};
+  for (const auto& file : std::filesystem::directory_iterator(_folder, missing))
+    if (file.path().extension() == ".json") files[file.path().stem()] = file.last_write_time(missing);
+  return files;
 }
 
-void Documents::Load() {
-  std::map<std::string, Document> documents;
+Documents::Set Documents::Load() const {
+  Set set;
   Loaded loaded;
-  for (const std::string& name : _configNames) {
-    const Document& document = documents[name] = Read(FileOf(name));
-    loaded.documents[name] = json::Object({{"hash", document.hash}, {"content", document.content}});
+  for (const auto& [name, written] : _written) {
+    const std::filesystem::path path = _folder / (name + ".json");
+    const auto text = core::ReadFile(path);
+    if (!text) throw core::OutOfRange("there is no " + path.string());
+    const json::Value content = json::Parse(*text, path.string());
+    const std::string hash = foundation::ToHex(foundation::Sha1(*text));
+    set.documents[name] = {content, hash};
+    loaded.documents[name] = json::Object({{"hash", hash}, {"content", content}});
   }
+  const metagame::DownloadableConfigs names = metagame::DownloadableConfigs::Load();
+  for (const std::string& name : names.GetAllConfigs())
+    if (!_written.contains(name))
+      throw core::OutOfRange("there is no " + (_folder / (name + ".json")).string());
   const auto configuration = std::make_shared<configuration::ReleaseRuntimeConfiguration>();
-  configuration->UpdateRemoteConfiguration(
-      configuration::RemoteConfiguration::FromJson(Content("remote_config")));
+  const auto settings = set.documents.find("remote_config");
+  configuration->UpdateRemoteConfiguration(configuration::RemoteConfiguration::FromJson(
+      settings == set.documents.end() ? json::Object() : settings->second.content));
   const auto configs = std::make_shared<MetagameConfigCollection>();
-  configs->UpdateConfigs(loaded, metagame::DownloadableConfigs::Load(), configuration);
-  for (const auto& [name, document] : documents) CheckReferences(name, document.content, *configs);
-  _configDocuments = std::move(documents);
-  _configs = configs;
-  _configuration = configuration;
+  configs->UpdateConfigs(loaded, names, configuration);
+  for (const auto& [name, document] : set.documents) CheckReferences(name, document.content, *configs);
+  set.configs = configs;
+  set.configuration = configuration;
+  return set;
 }
 
-std::vector<std::filesystem::file_time_type> Documents::ConfigsWritten() const {
-  std::vector<std::filesystem::file_time_type> written;
-  std::error_code missing;
-  for (const std::string& name : _configNames)
-    written.push_back(std::filesystem::last_write_time(FileOf(name), missing));
-  written.push_back(
-      std::filesystem::last_write_time(FileOf("remote_config"), missing));  // has their switches
-  return written;
-}
-
-void Documents::Refresh() {
-  auto written = ConfigsWritten();
-  if (written == std::exchange(_configsWritten, written)) return;
+void Documents::Refresh(const std::function<void()>& check) {
+  Written written = FindFiles();
+  if (written == _written) return;
+  _written = std::move(written);
+  const Set former = _set;
   try {
-    Load();
-  } catch (const core::Error& error) {
+    _set = Load();
+    check();
+  } catch (const std::exception& error) {
+    _set = former;
     logging::Error(error, "The documents' changes aren't taken over");
   }
 }
 
-const Documents::Document* Documents::Find(const std::string& name) const {
-  const auto config = _configDocuments.find(name);
-  if (config != _configDocuments.end()) return &config->second;
-  // Names come from outside and become part of a path.
-  const auto isPlain = [](char c) { return std::isalnum(static_cast<uint8_t>(c)) || c == '_' || c == '-'; };
-  if (name.empty() || !std::ranges::all_of(name, isPlain)) return nullptr;
-  std::error_code missing;
-  const auto written = std::filesystem::last_write_time(FileOf(name), missing);
-  if (missing) return nullptr;
-  Document& document = _others[name];
-  if (document.written != written) document = Read(FileOf(name));
-  return &document;
-}
-
 json::Value Documents::Get(const std::string& name, std::string_view knownHash) const {
-  const Document* document = Find(name);
-  if (!document)
+  const auto found = _set.documents.find(name);
+  if (found == _set.documents.end())
     return json::Object({{"code", TarrowCodes::NotFound},
                          {"msg", "no document " + name},
                          {"content", json::Object()},
                          {"hash", ""}});
-  const bool isKnown = document->hash == knownHash;
+  const Document& document = found->second;
+  const bool isKnown = document.hash == knownHash;
   return json::Object({{"code", isKnown ? TarrowCodes::NotModified : TarrowCodes::OK},
                        {"msg", ""},
-                       {"content", isKnown ? json::Object() : document->content},
-                       {"hash", document->hash}});
+                       {"content", isKnown ? json::Object() : document.content},
+                       {"hash", document.hash}});
 }
 
 json::Value Documents::Content(const std::string& name) const {
-  const Document* document = Find(name);
-  return document ? document->content : json::Object();
+  const auto found = _set.documents.find(name);
+  return found == _set.documents.end() ? json::Object() : found->second.content;
 }
 
 }  // namespace backend

@@ -11,8 +11,8 @@ struct MetagameConfigCollection;
 
 namespace backend {
 
-// The files content/metagame/<name>.json. Operators may change them at any time. Those that clients and match
-// servers play by hold only together: a set with a mistake isn't taken over.
+// The files content/metagame/<name>.json. Operators may change them at any time. They hold only together: a set with a
+// mistake isn't taken over.
 class Documents {
  public:
   explicit Documents(std::filesystem::path folder);  // core::Error: the first mistake, with its place
@@ -22,30 +22,32 @@ class Documents {
   json::Value Content(const std::string& name) const;  // an empty object when there is none
 
   // What the documents say that clients and match servers play by.
-  const metagame::MetagameConfigCollection& Configs() const { return *_configs; }
+  const metagame::MetagameConfigCollection& Configs() const { return *_set.configs; }
   // With the switches that clients have, too.
-  std::shared_ptr<const configuration::IRuntimeConfiguration> Configuration() const { return _configuration; }
-  void Refresh();  // takes over what has changed; while a request is served, nothing does
+  std::shared_ptr<const configuration::IRuntimeConfiguration> Configuration() const {
+    return _set.configuration;
+  }
+  // Takes over what has changed, unless the check throws; while a request is served, nothing does.
+  void Refresh(const std::function<void()>& check);
 
  private:
   struct Document {
-    std::filesystem::file_time_type written;
     json::Value content;
     std::string hash;
   };
-  std::filesystem::path FileOf(const std::string& name) const { return _folder / (name + ".json"); }
-  static Document Read(const std::filesystem::path& path);
-  const Document* Find(const std::string& name) const;
-  std::vector<std::filesystem::file_time_type> ConfigsWritten() const;
-  void Load();
+  struct Set {
+    std::map<std::string, Document> documents;
+    std::shared_ptr<const metagame::MetagameConfigCollection> configs;
+    std::shared_ptr<const configuration::IRuntimeConfiguration> configuration;
+  };
+  using Written = std::map<std::string, std::filesystem::file_time_type>;
+
+  Written FindFiles() const;
+  Set Load() const;
 
   const std::filesystem::path _folder;
-  const std::vector<std::string> _configNames;
-  std::vector<std::filesystem::file_time_type> _configsWritten;
-  std::map<std::string, Document> _configDocuments;
-  std::shared_ptr<const metagame::MetagameConfigCollection> _configs;
-  std::shared_ptr<const configuration::IRuntimeConfiguration> _configuration;
-  mutable std::map<std::string, Document> _others;
+  Written _written;
+  Set _set;
 };
 
 }  // namespace backend

@@ -16,8 +16,9 @@ struct Rule {
 }  // namespace
 }  // namespace backend
 
-FIELDS(backend::Rule, {"days", &R::days}, {"openHour", &R::openHour, json::Optional}, {"entryHours", &R::entryHours, json::Optional},
-       {"isListed", &R::isListed, json::Optional}, {"metadata", &R::metadata, json::Optional})
+FIELDS(backend::Rule, {"days", &R::days}, {"openHour", &R::openHour, json::Optional},
+       {"entryHours", &R::entryHours, json::Optional}, {"isListed", &R::isListed, json::Optional},
+       {"metadata", &R::metadata, json::Optional})
 
 namespace backend {
 
@@ -25,6 +26,12 @@ static Rule ReadRule(const json::Value& calendar, const std::string& type) {
   const auto rule = json::Read<Rule>(calendar[type], json::Complete, "event_calendar/" + type);
   if (rule.days < 1) throw core::Format("event_calendar/" + type + ": a cycle has at least one day");
   return rule;
+}
+
+const json::Value& CalendarEvent::ItsTurn(const json::Value& list) const {
+  const std::span<const json::Value> items = list.Items();
+  if (items.empty()) throw core::Format("there is nothing for " + id);
+  return items[size_t(number) % items.size()];
 }
 
 CalendarEvent FindEvent(const Services& services, const std::string& type, int64_t cyclesAhead) {

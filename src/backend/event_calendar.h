@@ -19,6 +19,8 @@ struct CalendarEvent {
   int64_t number = 0;                          // 103
   int64_t start = 0, end = 0, entryLimit = 0;  // Unix seconds
   json::Value rule;
+
+  const json::Value& ItsTurn(const json::Value& list) const;  // of things that take turns
 };
 
 // The event of its kind that runs now or, where it begins later in its cycle, soon; or the one so many cycles later.

@@ -119,7 +119,7 @@ void GrandTour::FollowTrophies() {
 json::Value GrandTour::Describe(const GrandTourSeason& season) const {
   const CalendarEvent& event = season.Event();
   const json::Value rules = _services.documents.Content("grand_tour");
-  const std::span<const json::Value> names = rules.At("names").Items();
+  const json::Value& name = event.ItsTurn(rules.At("names"));
   return json::Object({{"name", event.id},
                        {"id", event.id},
                        {"ongoing", _services.clock.Now() < event.end},
@@ -134,7 +134,7 @@ json::Value GrandTour::Describe(const GrandTourSeason& season) const {
                         json::Object({{"assetBundleName", ""},
                                       {"assetName", ""},
                                       {"tourAsset", ""},
-                                      {"localizationKey", names[size_t(event.number) % names.size()]},
+                                      {"localizationKey", name},
                                       {"seasonNumber", event.number}})}});
 }
 

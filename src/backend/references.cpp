@@ -51,7 +51,8 @@ constexpr std::pair<std::string_view, const Kind*> kMembers[] = {
 
 void Check(const json::Value& value, const std::string& place, const Kind* kind, const Configs& configs) {
   const auto check = [&](std::string_view id) {
-    if (kind && !id.empty() && !kind->isKnown(configs, id))
+    const bool isLeftOpen = id.empty() || id.starts_with('<');  // "<character>"
+    if (kind && !isLeftOpen && !kind->isKnown(configs, id))
       throw core::Format(place + ": there is no " + std::string(kind->name) + " " + std::string(id));
   };
   if (value.IsText()) check(value.Text());

@@ -22,10 +22,9 @@ struct Rules {
 };
 
 // What a season says of itself: the looks take turns.
-json::Value Metadata(const json::Value& rules, int64_t number) {
+json::Value Metadata(const json::Value& rules, const CalendarEvent& season) {
   json::Value metadata = rules["metadata"];
-  const std::span<const json::Value> looks = rules["looks"].Items();
-  for (const auto& [key, value] : looks[size_t(number) % looks.size()].Members()) metadata.Set(key, value);
+  for (const auto& [key, value] : season.ItsTurn(rules.At("looks")).Members()) metadata.Set(key, value);
   return metadata;
 }
 
@@ -58,7 +57,7 @@ SeasonTrack::SeasonTrack(Player& player, Services& services, int64_t cyclesAhead
                           {"numeration", season.number},
                           {"start", Clock::ToText(season.start)},
                           {"end", Clock::ToText(season.end)},
-                          {"metadata", Metadata(_rules, season.number)}});
+                          {"metadata", Metadata(_rules, season)}});
   json::Value track = player.data["seasons"][_id];
   if (track.IsNull()) {
     const json::Value none = json::Object({{"free", -1}, {"premium", -1}, {"extra", -1}});

@@ -16,6 +16,8 @@ namespace backend {
 
 class Chat;
 struct Session;
+struct Services;
+void CheckContent(Services& services);  // see content_check.h
 
 // What handlers and remotes work with.
 struct Services {
@@ -53,7 +55,7 @@ struct Services {
         std::exchange(push, [this](const auto& playerId, const auto& route, const auto& payload) {
           _afterwards.push_back([=, this] { push(playerId, route, payload); });
         });
-    documents.Refresh();
+    documents.Refresh([this] { CheckContent(*this); });
     players.BeginChange();
     try {
       auto result = change();

@@ -305,6 +305,11 @@ void Purchase::BuyPack(const std::string& id) {
   const auto deal = std::ranges::find(_stock.Items, id, &PlayerStoreDeal::PackId);
   if (deal == _stock.Items.end()) {
     const metagame::PurchasePackData& pack = FindPack(id);
+    const Inventory inventory(_player, _services);
+    const std::vector<std::string>& skins = pack.Reward.Skins;
+    if (!skins.empty() &&
+        std::ranges::all_of(skins, [&](const std::string& skin) { return inventory.skins.contains(skin); }))
+      throw Refusal(TarrowCodes::Forbidden, "the player has this outfit");
     Pay(pack.BuyInfo, false);
     _wallet.Grant(_services, pack.Reward);
     return;

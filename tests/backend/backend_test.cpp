@@ -162,10 +162,11 @@ TEST_F(BackendTest, DocumentsComeOnlyWhenTheyAreNew) {
   const auto get = [&](const json::Value& files) {
     return Ask(client, "metagame.metagameHandler.get", json::Object({{"files", files}}))["payload"]["files"];
   };
-  const json::Value first = get(json::Object({{"notes", ""}, {"../controls", ""}}));
+  const json::Value first = get(json::Object({{"notes", ""}, {"../controls", ""}, {"redemption_codes", ""}}));
   EXPECT_EQ(first["notes"]["code"], "DOZ-200");
   EXPECT_EQ(first["notes"]["content"], json::Parse(R"({"content":{"easy":1}})"));
   EXPECT_EQ(first["../controls"]["code"], "DOZ-404");
+  EXPECT_EQ(first["redemption_codes"]["code"], "DOZ-404") << "players must have heard of them";
   const json::Value known = json::Object({{"notes", first["notes"]["hash"]}});
   EXPECT_EQ(get(known)["notes"]["code"], "DOZ-304");
 }
@@ -201,6 +202,49 @@ TEST_F(BackendTest, DocumentsWithAMistakeAreNotTakenOver) {
   EXPECT_EQ(start(), "events/tournaments/minTourId: there is no tour Tour9");
   write(R"("bullseye")", R"("bullsEyes")");
   EXPECT_EQ(start(), "events: no member bullseye");
+}
+
+TEST_F(BackendTest, GapsInItsOwnDocumentsNeverReachPlayers) {
+  const struct {
+    const char *document, *member, *text, *error;
+  } cases[] = {
+      {"daily_quests", "rewards", "", "daily_quests: JSON object has no member rewards"},
+      {"daily_quests", "kinds", R"([{"templateId": "WinMatches", "targets": [1]}])",
+       "daily_quests/kinds/WinMatches: each difficulty has a target"},
+      {"season", "looks", "[]", "season: there is nothing for season-"},
+      {"grand_tour", "names", "[]", "grand_tour: there is nothing for grand_tour-"},
+      {"event_calendar", "blitz", "", "event_calendar/blitz: "},
+      {"store", "itemPacks", R"([{"packInfo": {"reward": {"items": {"nothing": 1}}}}])",
+       "store/itemPacks/packInfo/reward/items: there is no item nothing"},
+  };
+  net::TarrowClient client;
+  Connect(client);
+  Ask(client, "metagame.playerHandler.create");
+  const auto folder = _folder / "documents";
+  const auto change = [&](const auto& mistake) {
+    json::Value content = json::ParseFile(folder / (std::string(mistake.document) + ".json"));
+    content.Remove(mistake.member);
+    if (*mistake.text) content.Set(mistake.member, json::Parse(mistake.text));
+    core::ReplaceFile(folder / (std::string(mistake.document) + ".json"), json::Write(content));
+  };
+  logging::Capture log;
+  for (const auto& mistake : cases) {
+    const auto file = folder / (std::string(mistake.document) + ".json");
+    const std::string former = core::ReadFile(file).value();
+    change(mistake);
+    for (const char* route : {"questsHandler.getQuests", "trophyRoadHandler.getPlayerProgression"})
+      EXPECT_EQ(Ask(client, std::string("metagame.") + route)["code"], "DOZ-200") << mistake.error;
+    try {
+      Options options;
+      options.data = _folder / "other";
+      options.content = folder;
+      Backend other(options);
+      ADD_FAILURE() << "started in spite of: " << mistake.error;
+    } catch (const core::Error& error) {
+      EXPECT_TRUE(std::string(error.what()).starts_with(mistake.error)) << error.what();
+    }
+    core::ReplaceFile(file, former);
+  }
 }
 
 TEST_F(BackendTest, ControlsMakeRoutesFailAndMoveTheClock) {

@@ -1,5 +1,6 @@
 #include "backend/grand_tour.h"
 
+#include "backend/inventory.h"
 #include "backend/wallet.h"
 #include "metagame/online_player.h"
 
@@ -44,13 +45,18 @@ TEST_F(GrandTourTest, ASeasonCountsWhatIsWonBeyondItsBeginning) {
   EXPECT_EQ(ranking["self"]["trophies"], 120);
   EXPECT_EQ(ranking["self"]["rank"], season["ranking"]);
 
-  const json::Value champion = player->account->data["inventory"]["decks"][0]["character"];
-  const auto changeStar = [&] {
+  const std::string champion = player->account->data["inventory"]["decks"][0]["character"].Text(),
+                    second = "769722e0-5795-4a8e-8ae3-0ef6a259a185";
+  Inventory inventory(*player->account, backend->GetServices());
+  inventory.Earn(second, 1);
+  inventory.Save();
+  const auto changeStar = [&](const std::string& champion) {
     return CodeOf(player->queue->RequestOffQueueAsync("metagame.starChampionHandler.changeStarChampion",
                                                       json::Object({{"championID", champion}})));
   };
-  EXPECT_EQ(changeStar(), "");
-  EXPECT_EQ(changeStar(), "DOZ-403") << "once a season";
+  EXPECT_EQ(changeStar(second), "");
+  EXPECT_EQ(changeStar(second), "") << "he may have heard no answer";
+  EXPECT_EQ(changeStar(champion), "DOZ-403") << "once a season";
 }
 
 TEST_F(GrandTourTest, ItsEndGivesWhatWasReachedOnceAndTakesTheTrophies) {

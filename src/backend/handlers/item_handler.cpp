@@ -134,8 +134,9 @@ void AddStar(Routes& routes, Services& services) {
   routes.Add("metagame.starChampionHandler.changeStarChampion", [&](const Request& request) {
     const std::string& champion = TextOf(request, "championID");
     const std::string_view star = services.documents.Configs().ItemsConfig->ResolvePrimary(champion);
-    if (!Inventory(request.Asker(), services).characters.Contains(star))
-      throw Refusal(TarrowCodes::NotFound, "the player has no such champion");
+    const json::Value character = Inventory(request.Asker(), services).characters[star];
+    if (character.IsNull()) throw Refusal(TarrowCodes::NotFound, "the player has no such champion");
+    if (character["star"] == json::Value(true)) return json::Object();  // asked again: he has heard no answer
     if (GrandTourSeason::IsOn(services)) GrandTour(request.Asker(), services).CountStarChampionChange();
     Inventory inventory(request.Asker(), services);  // after a season that may have ended just now
     inventory.SetStar(star);

@@ -8,8 +8,10 @@ void AddMetagameHandler(Routes& routes, Services& services) {
     json::Value files = json::Object();
     const json::Value& wanted = request.parameters["files"];
     if (!wanted.IsObject()) throw Refusal(foundation::TarrowCodes::BadRequest, "no files are named");
-    for (const auto& [name, hash] : wanted.Members())
-      files.Set(name, services.documents.Get(name, json::ToText(hash)));
+    for (const auto& [name, hash] : wanted.Members()) {
+      const bool isSecret = name == "redemption_codes";
+      files.Set(name, services.documents.Get(isSecret ? "" : name, json::ToText(hash)));
+    }
     return json::Object({{"files", files}});
   });
 

@@ -226,6 +226,13 @@ TEST_F(ShopPurchasesTest, DealsGetDearerUntilTheyAreSoldOutAndBeginAnewEachDay) 
 
 TEST_F(ShopPurchasesTest, WhatCantBeBoughtChangesNothing) {
   logging::Capture log;
+  backend::Services& services = backend->GetServices();
+  const std::string skin = services.documents.Configs().SkinsConfig->GetConfigs().begin()->first;
+  services.Change([&] {
+    backend::Wallet wallet(*online->account);
+    wallet.Add("hardCurrency", 100'000);
+    return wallet.Grant(services, json::Array({json::Object({{"id", skin}, {"quantity", 1}})}));
+  });
   const auto wallet = [&] { return json::Write(online->account->data["balances"]); };
   const std::string before = wallet();
   const auto request = [&](const char* method, json::Value wish) {
@@ -234,6 +241,7 @@ TEST_F(ShopPurchasesTest, WhatCantBeBoughtChangesNothing) {
   };
   EXPECT_EQ(request("buyPack", json::Object({{"itemID", "nothing"}})), "DOZ-404");
   EXPECT_EQ(request("buyPack", json::Object({{"itemID", "gems80"}})), "DOZ-404");  // sold for money
+  EXPECT_EQ(request("buyPack", json::Object({{"itemID", "outfit_" + skin}})), "DOZ-403");  // he has it
   EXPECT_EQ(request("convertGemsToPayCoins", json::Object({{"coins", -5}})), "DOZ-400");
   EXPECT_EQ(request("convertGemsToPayCoins", json::Object({{"coins", 2'000'000'000}})), "DOZ-422");
   EXPECT_EQ(request("buyTemporaryPack", json::Object({{"itemID", "double_defeat"}})), "DOZ-404");

@@ -1,0 +1,40 @@
+#include "backend/content_check.h"
+
+#include "backend/blitz.h"
+#include "backend/daily_quests.h"
+#include "backend/grand_tour.h"
+#include "backend/player_league.h"
+#include "backend/season_track.h"
+#include "backend/store.h"
+
+namespace backend {
+
+using Trial = void (*)(Player& player, Services& services);
+constexpr std::pair<std::string_view, Trial> kTrials[] = {
+    {"event_calendar",
+     [](Player& player, Services& services) {
+       VisibleEvents(services);
+       Blitz(services, player).Describe();
+     }},
+    {"season", [](Player& player, Services& services) { SeasonTrack(player, services).Answer(); }},
+    {"daily_quests", [](Player& player, Services& services) { DailyQuests(player, services).Answer(); }},
+    {"grand_tour", [](Player& player, Services& services) { GrandTour(player, services).Current(); }},
+    {"player_leagues", [](Player& player, Services& services) { PlayerLeague(player, services).Answer(); }},
+    {"store",
+     [](Player& player, Services& services) {
+       Purchase(services, player);
+       RollingOffersFor(services, player);
+     }},
+};
+
+void CheckContent(Services& services) {
+  Player player{"", WithTimes(services.documents.Content("new_player"), services.clock)};
+  for (const auto& [document, trial] : kTrials) try {
+      trial(player, services);
+    } catch (const std::exception& error) {
+      const std::string what = error.what(), name(document);
+      throw core::Format(what.starts_with(name) ? what : name + ": " + what);
+    }
+}
+
+}  // namespace backend

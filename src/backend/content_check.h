@@ -1,0 +1,11 @@
+#pragma once
+
+#include "backend/services.h"
+
+namespace backend {
+
+// Gives a new player once what the documents have for everybody, and forgets him. core::Error: the first mistake, with
+// its document.
+void CheckContent(Services& services);
+
+}  // namespace backend
