@@ -21,13 +21,10 @@ ShopSectionHeader& ShopSectionHeader::Create(theme::Parent parent) {
   strip.GetObject().Add<Row>(StackStyle{.spacing = 16, .padding = {.right = 32}, .stretch = true});
 
   RectTransform& rest = RectTransform::Create("Rest", &strip.GetTransform());
-  rest.SetHints({.least = {0, -1}, .flexible = {1, -1}, .givesWay = true});
+  rest.SetHints({.flexible = {1, -1}});  // what is too long shrinks a little, as the title does
   const bool fromRight = LocalizationSupport::IsRightToLeft(Localization::GetSelectedLanguageEnum());
   rest.GetObject().Add<Row>(StackStyle{.spacing = 14, .align = 1, .reversed = fromRight});
-  theme::Lettering words = theme::Plain(theme::Pale, 34);
-  words.style.leastScale = 0.5f;
-  header._description = &theme::CreateText(rest, "", words);
-  header._description->GetRect().SetHints({.least = {100, -1}, .givesWay = true});
+  header._description = &theme::CreateText(rest, "", theme::Plain(theme::Pale, 34));
   header._clock = &AnimatedClock::Create(rest, 50);
   header._clock->SetColor(theme::PaleGold);
   header._time = &theme::CreateText(rest, "", theme::Strong(theme::PaleGold, 46));

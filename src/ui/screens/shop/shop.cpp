@@ -2,6 +2,7 @@
 
 #include "analytics/rudara_analytics.h"
 #include "configuration/runtime_configuration.h"
+#include "configuration/volatile_preferences.h"
 #include "foundation/client/game_monitor.h"
 #include "metagame/caches/metagame_cache_collection.h"
 #include "metagame/inventory/card_trade_cache.h"
@@ -26,6 +27,8 @@
 #include "ui/screens/shop/trades.h"
 
 namespace ui {
+
+bool ShopContext::IsStockOld() const { return Hub->Services->Caches->PlayerShopCache->Expired(); }
 
 ShopViewController::ShopViewController(const HubRef& hub)
     : TabBarItemViewController(ShopView::Create(
@@ -55,7 +58,8 @@ ShopViewController::~ShopViewController() = default;
 ShopRef ShopViewController::Context() const { return _context; }
 
 void ShopViewController::PresentImplementation() {
-  _hub->Services->OpenViewMonitor->Start(_hasOpenedBefore ? "Shop" : "ShopCold");
+  _hub->Services->OpenViewMonitor->Start(std::exchange(_hasOpenedBefore, true) ? "Shop" : "ShopCold");
+  _isOpening = true;
   TabBarItemViewController::PresentImplementation();
 }
 
@@ -92,9 +96,13 @@ void ShopViewController::Present() {
   observe(caches.MaxedCardTradeCache);
   observe(caches.StringsTradeCache);
   _observing.push_back(_context->Client->TransactionFinished.Add([this] { RefreshSoon(); }));
+  _observing.push_back(
+      configuration::VolatilePreferences::Current().IapStatusUpdated.Add([this](bool) { RefreshSoon(); }));
   const auto analytics = services->Analytics;
-  _observing.push_back(_hub->Hub->ViewControllerPresented.Add(
-      [analytics](const ViewController&) { analytics->StopMarker("ShopView"); }));
+  _observing.push_back(_hub->Hub->ViewControllerPresented.Add([this, analytics](const ViewController&) {
+    OnScrollingChanged(false);
+    analytics->StopMarker("ShopView");
+  }));
   _observing.push_back(_hub->Hub->ViewControllerDismissed.Add([this, analytics](const ViewController&) {
     analytics->StartMarker("ShopView");
     RefreshSoon();  // it may have sold something
@@ -107,10 +115,10 @@ void ShopViewController::Dismiss() {
   _observing.clear();
   _context->Sections->Dismiss();
   _context->Impressions->EndVisit();
+  OnScrollingChanged(false);
   services->Analytics->StopMarker("ShopView");
   services->OpenViewMonitor->Complete();
   services->FpsMonitor->Complete();
-  _hasOpenedBefore = true;
   _hub->Wallet->SetLightBackground();
   _hub->Wallet->TryHideTokensBalance();
   if (_hub->Scene) _hub->Scene->Camera().SetCameraActive(true);
@@ -123,7 +131,7 @@ void ShopViewController::TransitionExit(std::function<void()> onCompleteCallback
 
 void ShopViewController::Update() {
   _context->Impressions->SendNext();
-  if (!std::exchange(_hasOpenedBefore, true)) _hub->Services->OpenViewMonitor->Complete();
+  if (std::exchange(_isOpening, false)) _hub->Services->OpenViewMonitor->Complete();
   if (!std::exchange(_isStale, false)) return;
   UpdateTabsBar();
   _context->Sections->Refresh();

@@ -42,7 +42,8 @@ class ShopViewController : public TabBarItemViewController<ShopView> {
   const std::shared_ptr<ShopContext> _context;
   const HubRef _hub;
   Tab _tab = Tab::Default;
-  bool _isStale = false, _hasOpenedBefore = false, _isPresented = false, _hasTabsBar = true;
+  bool _isStale = false, _hasOpenedBefore = false, _isOpening = false, _isPresented = false,
+       _hasTabsBar = true;
   std::vector<core::Connection> _observing;  // while it shows
   core::Connection _shopChanged;
 };

@@ -30,6 +30,8 @@ struct ShopContext : core::Object {
   std::shared_ptr<ShopTrade> CardTrade, StringTrade;
   std::shared_ptr<metagame::MetagameShopClient> Client;
   std::shared_ptr<ShopImpressions> Impressions;
+
+  bool IsStockOld() const;  // its day is over, and the next day's hasn't come yet
 };
 using ShopRef = core::Ref<const ShopContext>;
 

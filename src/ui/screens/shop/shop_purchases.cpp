@@ -1,6 +1,7 @@
 #include "ui/screens/shop/shop_purchases.h"
 
 #include "analytics/rudara_analytics.h"
+#include "configuration/volatile_preferences.h"
 #include "metagame/caches/metagame_cache_collection.h"
 #include "metagame/player/metagame_player_cache.h"
 #include "metagame/shop/metagame_player_shop_cache.h"
@@ -105,9 +106,8 @@ core::Task<> ShopPurchases::OpenBag(core::Ref<ViewController> popup, ShopBagsInf
 
 // Gems
 
-void ShopPurchases::SetPaying(bool isPaying) {
-  _isPaying = isPaying;
-  _shop->Tab->RefreshSoon();
+bool ShopPurchases::IsPaying() {
+  return configuration::VolatilePreferences::Current().WaitingForIapResponse();
 }
 
 analytics::PurchaseAnalyticsDTO ShopPurchases::Describe(const Services& services,
@@ -119,17 +119,14 @@ analytics::PurchaseAnalyticsDTO ShopPurchases::Describe(const Services& services
 
 void ShopPurchases::BuyGems(std::shared_ptr<const metagame::PurchasePackData> pack,
                             metagame::ProductKind kind, core::Vector2 position) {
-  if (_isPaying) return;
+  if (IsPaying()) return;
   _shop->Impressions->SendAll();
   const Services& services = _shop->Hub->Services;
   _gems = CreateBasicPurchaseHandler(services, *pack, Describe(services, *pack, kind));
   _gems->SetImpressionId(_shop->Impressions->IdFor(pack->Id));
   _gems->Bind(*_shop->Hub->Hub, _shop->Hub->Wallet, position);
-  _answers.clear();
-  _answers.push_back(_gems->Failed.Add([this] { SetPaying(false); }));
-  _answers.push_back(_gems->Succeeded.Add(
+  _answer = _gems->Succeeded.Add(
       [this, kind, position](const metagame::MetagameShopClient::StorePurchase& purchase) {
-        SetPaying(false);
         const int32_t gems = purchase.Reward.PackReward.HardCurrency;
         const Services& services = _shop->Hub->Services;
         _shop->Hub->Wallet->RunGemsAnimation(services->Caches->PlayerCache->HardCurrency() - gems, gems,
@@ -137,8 +134,7 @@ void ShopPurchases::BuyGems(std::shared_ptr<const metagame::PurchasePackData> pa
         services->Analytics->GemsVariation(
             gems, kind == metagame::ProductKind::GemUpsell ? "GemsUpsellPackReward" : "GemsPackReward");
         _shop->Client->RefreshShop().Forget();
-      }));
-  SetPaying(true);
+      });
   _gems->RequestPurchase();
 }
 

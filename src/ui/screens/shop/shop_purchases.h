@@ -24,18 +24,16 @@ class ShopPurchases : public core::Object {
   static analytics::PurchaseAnalyticsDTO Describe(const Services& services,
                                                   const metagame::PurchasePackData& gems,
                                                   metagame::ProductKind kind);
-  bool IsPaying() const { return _isPaying; }  // the device's store hasn't answered yet
+  static bool IsPaying();  // for anything: the device's store or the back end hasn't answered yet
 
  private:
   core::Task<> BuyCoins(core::Ref<ViewController> popup, ShopCoinsInfo pack, core::Vector2 position);
   core::Task<> BuyBag(core::Ref<ViewController> popup, ShopBagsInfo bag, core::Vector2 position);
   core::Task<> OpenBag(core::Ref<ViewController> popup, ShopBagsInfo bag, core::Vector2 position);
-  void SetPaying(bool isPaying);
 
   const ShopRef _shop;
   std::shared_ptr<BasicPurchaseHandler> _gems;
-  std::vector<core::Connection> _answers;  // of the store, to the purchase before
-  bool _isPaying = false;
+  core::Connection _answer;  // of the store, to the purchase before
 };
 
 }  // namespace ui

@@ -19,6 +19,22 @@ namespace ui {
 using metagame::MetagameBagPrize;
 using metagame::PackReward;
 
+// What is in it beside a bag.
+static void Report(analytics::RudaraAnalytics& analytics, const PackReward& gift) {
+  if (const auto item = gift.ItemReward(); item.Quantity > 0) {
+    analytics.ClaimFreeGift(0, 0, item.Id, "");
+    analytics.GiftCardVar(item.Id, item.Quantity);
+  }
+  if (gift.HasHardCurrency()) {
+    analytics.ClaimFreeGift(0, gift.HardCurrency, "", "");
+    analytics.GemsVariation(gift.HardCurrency, "ShopFreeGift");
+  }
+  if (gift.HasSoftCurrency()) {
+    analytics.ClaimFreeGift(gift.SoftCurrency, 0, "", "");
+    analytics.CoinsVariation(gift.SoftCurrency, "ShopFreeGift");
+  }
+}
+
 bool ShopRewards::IsLeft(const std::string& dealId) const {
   const Services& services = _shop->Hub->Services;
   const metagame::PlayerStoreDeal* deal = services->Caches->PlayerShopCache->FindStoreItem(dealId);
@@ -44,22 +60,25 @@ core::Task<> ShopRewards::Claim(std::string dealId, core::Vector2 position) {
   if (!IsLeft(dealId)) co_return;
   const auto shop = _shop->Hub->Services->Caches->PlayerShopCache;
   PackReward gift = shop->GetStoreItem(dealId).Goods();
-  if (const auto bag = gift.ChestReward(); bag.Quantity > 0) {
-    const core::Task<> opening = OpenBag(dealId, bag.Id, position);
+  if (gift.ChestReward().Quantity > 0) {
+    const core::Task<> opening = OpenBag(dealId, gift, position);
     co_await opening;
     gift.Chests.clear();
     co_return ShowRest(std::move(gift), position).Forget();
   }
+  const auto analytics = _shop->Hub->Services->Analytics;
   const auto claiming = _shop->Client->BuyGiftPackWithId(dealId);
   const core::Task<> showing = ShowRest(gift, position);
   co_await claiming;
-  Report(gift);
+  Report(*analytics, gift);
   co_await showing;
 }
 
-core::Task<> ShopRewards::OpenBag(std::string dealId, std::string bagType, core::Vector2 position) {
+core::Task<> ShopRewards::OpenBag(std::string dealId, PackReward gift, core::Vector2 position) {
+  const std::string bagType = gift.ChestReward().Id;
   const auto analytics = _shop->Hub->Services->Analytics;
-  const auto report = [analytics, bagType](const MetagameBagPrize& prize) {
+  const auto report = [analytics, bagType, gift](const MetagameBagPrize& prize) {
+    Report(*analytics, gift);
     analytics->ClaimFreeGift(0, 0, "", bagType);
     analytics->OpenPendingBag(prize, "ShopFreeGift");
   };
@@ -91,22 +110,6 @@ core::Task<> ShopRewards::ShowRest(PackReward gift, core::Vector2 position) {
     hub->Wallet->RunCoinsAnimation(player.SoftCurrency() - gift.SoftCurrency, gift.SoftCurrency, position);
   if (gift.HasHardCurrency())
     hub->Wallet->RunGemsAnimation(player.HardCurrency() - gift.HardCurrency, gift.HardCurrency, position);
-}
-
-void ShopRewards::Report(const PackReward& gift) const {
-  analytics::RudaraAnalytics& analytics = *_shop->Hub->Services->Analytics;
-  if (const auto item = gift.ItemReward(); item.Quantity > 0) {
-    analytics.ClaimFreeGift(0, 0, item.Id, "");
-    analytics.GiftCardVar(item.Id, item.Quantity);
-  }
-  if (gift.HasHardCurrency()) {
-    analytics.ClaimFreeGift(0, gift.HardCurrency, "", "");
-    analytics.GemsVariation(gift.HardCurrency, "ShopFreeGift");
-  }
-  if (gift.HasSoftCurrency()) {
-    analytics.ClaimFreeGift(gift.SoftCurrency, 0, "", "");
-    analytics.CoinsVariation(gift.SoftCurrency, "ShopFreeGift");
-  }
 }
 
 }  // namespace ui

@@ -17,9 +17,8 @@ class ShopRewards : public core::Object {
  private:
   core::Task<> Watch(std::string dealId, core::Vector2 position);
   core::Task<> Claim(std::string dealId, core::Vector2 position);
-  core::Task<> OpenBag(std::string dealId, std::string bagType, core::Vector2 position);
+  core::Task<> OpenBag(std::string dealId, metagame::PackReward gift, core::Vector2 position);
   core::Task<> ShowRest(metagame::PackReward gift, core::Vector2 position);
-  void Report(const metagame::PackReward& gift) const;
   bool IsLeft(const std::string& dealId) const;  // or he hears that it is gone
 
   const ShopRef _shop;

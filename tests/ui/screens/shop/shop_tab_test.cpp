@@ -1,3 +1,4 @@
+#include "configuration/volatile_preferences.h"
 #include "liveops/api/rudara_ads.h"
 #include "metagame/caches/metagame_cache_collection.h"
 #include "metagame/inventory/card_trade_cache.h"
@@ -110,6 +111,21 @@ TEST_F(ShopTabTest, GemsCostMoneyOnce) {
   Await([&] { return MoneyNow().first == 936; });
 }
 
+TEST_F(ShopTabTest, GemsWaitUntilWhateverElseIsPaid) {
+  const auto payer = std::make_shared<Payer>();
+  services->Store = OpenStore(*services->Configs, payer);
+  Open(Section::Gems);
+  auto& purchases = configuration::VolatilePreferences::Current();
+  purchases.AddOngoingIap("offer");
+  t.Step(0.1);
+  t.Click("ShopGemsViewCell[0]");
+  EXPECT_EQ(payer->asked, 0);
+  purchases.RemoveOngoingIap("offer");
+  t.Step(0.1);
+  t.Click("ShopGemsViewCell[0]");
+  Await([&] { return MoneyNow().first == 436; });
+}
+
 TEST_F(ShopTabTest, TheGemSpecialGoesOnceItIsSold) {
   services->Store = OpenStore(*services->Configs, std::make_shared<Payer>());
   Open(Section::GemUpsell);
@@ -196,6 +212,28 @@ TEST_F(ShopTabTest, TheGiftIsClaimedOnceADay) {
   EXPECT_EQ(StoredMoney(), ui::Money(356, 12530));
   const json::Value stock = Stock();
   EXPECT_EQ(stock["itemPacks"][0]["purchaseCount"].Int(), 1);
+}
+
+TEST_F(ShopTabTest, AGiftOfABagAndCoinsIsClaimedOnce) {
+  core::RunUntilEnded(services->ClientQueue->RequestAsync("metagame.gemStoreHandler.buyPack",
+                                                          json::Object({{"itemID", "bag_gold"}})));
+  json::Value stock = Stock(), deals = stock["itemPacks"], gift = deals[0], pack = gift["packInfo"];
+  pack.Set("reward", json::Object({{"softCurrency", 50}, {"chests", json::Object({{"gold", 1}})}}));
+  gift.Set("packInfo", pack);
+  json::Value withBag = json::Array({gift});
+  for (size_t i = 1; i < deals.Size(); ++i) withBag.Add(deals[i]);
+  stock.Set("itemPacks", withBag);
+  services->Caches->PlayerShopCache->RefreshCache(stock);
+  Open(Section::Deals);
+  t.Click("ShopDealCardsViewCell[0]");
+  Await([&] { return t.Shown("BagOpenView"); });
+  Await([&] {
+    if (t.Shown("BagOpenView/Background")) t.Get<Button>("BagOpenView/Background").Clicked();
+    return t.Shown("ShopView");
+  });
+  Await([&] { return MoneyNow().second == StoredMoney().second; });
+  EXPECT_GT(MoneyNow().second, 12480 + 50);
+  EXPECT_EQ(Stock()["itemPacks"][0]["purchaseCount"].Int(), 1);
 }
 
 struct Videos final : liveops::NullRudaraAds {

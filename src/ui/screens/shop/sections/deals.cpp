@@ -127,9 +127,9 @@ ShopSectionPlans PlanDeals(const ShopRef& shop) {
        .TimeLeft = [cache] { return cache->TimeLeft(); }},
       {.Name = "ShopCardsView",
        .GetCellsInfo = GetCellsInfo,
-       .Clicked = [shop](const ShopCardsInfo& deal, ShopDealCardsViewCell&, core::Vector2 position) {
-         Open(shop, deal, position);
-       }})};
+       .Clicked = [shop](const ShopCardsInfo& deal, ShopDealCardsViewCell&,
+                         core::Vector2 position) { Open(shop, deal, position); },
+       .IsDisabled = [](const ShopContext& shop) { return shop.IsStockOld(); }})};
 }
 
 }  // namespace ui

@@ -83,7 +83,7 @@ class ShopGemUpsellViewController : public ViewControllerImplementation<ShopGemU
     TView().Clicked.Add<&ShopGemUpsellViewController::Buy>(this);
     TView().Setup(shop->Hub->Services, *_pack);
   }
-  void UpdateCells() override { TView().SetLoading(_shop->Purchases->IsPaying()); }
+  void UpdateCells() override { TView().SetLoading(ShopPurchases::IsPaying()); }
 
  private:
   void Buy() {

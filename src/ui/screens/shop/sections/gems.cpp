@@ -61,7 +61,7 @@ ShopSectionPlans PlanGems(const ShopRef& shop) {
              if (const auto found = gems.find(pack.cellId); found != gems.end())
                shop->Purchases->BuyGems(found->second, metagame::ProductKind::GemsPack, position);
            },
-       .IsDisabled = [](const ShopContext& shop) { return shop.Purchases->IsPaying(); },
+       .IsDisabled = [](const ShopContext&) { return ShopPurchases::IsPaying(); },
        .Shown = ReportShown})};
 }
 

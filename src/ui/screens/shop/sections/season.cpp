@@ -60,10 +60,11 @@ class ShopSeasonCardView : public RegularView {
     Localizer::ApplyLocalization(&theme::CaptionOf(start),
                                  ToUpper(Localizer::Localize("season_start_pro_pass_now")));
     start.Clicked.Add<&ShopSeasonCardView::PurchaseClicked>(&view);
-    theme::Lettering price = theme::Caption(theme::Tone::Violet, 34).Wrapped();
-    price.style.leastScale = 0.5f;
-    view._footnote = &theme::Pin(theme::CreateText(panel, "", price), {1, 0}, {-194, 52}, {370, 84});
-    view._footnote->look.outlineColor = view._footnote->look.shadowColor = look.Line();
+    Image& plate = theme::CreatePanel(panel, {}, Surface(look.Line().WithAlpha(0.92f), 24));
+    plate.takesTouches = false;
+    theme::Pin(plate, {1, 0}, {-190, 68}, {344, 96});  // beside the button; he stands behind it
+    view._footnote = &theme::CreateText(plate, "", theme::Strong(core::Color::White, 34).Wrapped());
+    view._footnote->GetRect().Fill(16, 6, 16, 6);
     return view;
   }
 

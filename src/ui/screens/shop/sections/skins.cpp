@@ -58,10 +58,12 @@ ShopSectionPlans PlanSkins(const ShopRef& shop) {
        .TimeLeft = [cache] { return cache->TimeLeft(); }},
       {.Name = "ShopSkinCardsView",
        .GetCellsInfo = GetCellsInfo,
-       .Clicked = [hub = shop->Hub](const ShopSkinCardsInfo& skin, ShopSkinCardsViewCell&, core::Vector2) {
-         hub->Hub->PresentViewController(
-             CreateSkinPreviewViewController(hub->Services, hub->Wallet, skin.SkinId, /*canBuySkin=*/true));
-       }})};
+       .Clicked =
+           [hub = shop->Hub](const ShopSkinCardsInfo& skin, ShopSkinCardsViewCell&, core::Vector2) {
+             hub->Hub->PresentViewController(CreateSkinPreviewViewController(
+                 hub->Services, hub->Wallet, skin.SkinId, /*canBuySkin=*/true));
+           },
+       .IsDisabled = [](const ShopContext& shop) { return shop.IsStockOld(); }})};
 }
 
 }  // namespace ui
