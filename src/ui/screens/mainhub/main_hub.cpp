@@ -190,7 +190,7 @@ void MainHubViewController::OnTabSelected(int32_t index) {
 }
 
 void MainHubViewController::OnApplicationBackKeyPressed() {
-  if (!TView().GetObject().IsActive()) return;  // it rests during a match
+  if (_isAway) return;
   if (const auto goBack = _backKeyOverride; goBack && !Presenting()) return goBack();
   TabBarViewController::OnApplicationBackKeyPressed();
 }
@@ -245,8 +245,10 @@ void MainHubViewController::DisplayScreens(bool visible) {
 
 core::Task<> MainHubViewController::HideDuring(core::Task<> elsewhere) {
   ToggleVisibility(false);
+  _isAway = true;
   co_await elsewhere.Ended();
   elsewhere.Forget();
+  _isAway = false;
   ToggleVisibility(true, true);
 }
 

@@ -90,6 +90,7 @@ class MainHubViewController final : public TabBarViewController<MainHubView> {
   };
   std::optional<PendingTab> _pendingTab;  // waits for characters
   std::function<void()> _backKeyOverride;
+  bool _isAway = false;  // during a match, which hears the back key itself
 };
 
 std::shared_ptr<MainHubViewController> CreateMainHubViewController(

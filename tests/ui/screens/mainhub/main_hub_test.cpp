@@ -43,8 +43,17 @@ TEST_F(MainHubTest, MakesRoomForAMatchAndIsThereAfterIt) {
   hub->HideDuring(matches->Play({.TourId = "Tour1"})).Forget();
   EXPECT_FALSE(t.Shown("MainHubView"));
   EXPECT_FALSE(t.Shown("WalletView"));
+  hub->OnApplicationBackKeyPressed();
+  EXPECT_FALSE(hub->Presenting());  // the match hears that key
   matches->match.Complete();
   t.Until([&] { return t.Shown("MainHubView") && t.Shown("WalletView"); });
+}
+
+TEST_F(MainHubTest, TheBackKeyClosesWhatHidesTheHub) {
+  t.Click("content/Season");
+  t.Until([&] { return t.Shown("BattlePassView") && !t.Shown("MainHubView"); });
+  hub->OnApplicationBackKeyPressed();
+  t.Until([&] { return !t.Shown("BattlePassView") && t.Shown("MainHubView"); });
 }
 
 }  // namespace
