@@ -239,7 +239,7 @@ void RudaraAnalytics::GameplayFramerate(std::span<const float> samples) {
   Log("GameplayFramerate", [&] {
     const float sum = std::accumulate(samples.begin(), samples.end(), 0.f);
     return json::Object(
-        {{"MatchId", Remembered("matchId")},
+        {{"MatchId", OrNull(_stringMemory.TryGet("matchId", {}))},  // menus have none
          {"FixedDeltaTime", FixedStep()},
          {"FPSAvg", samples.empty() ? 0.f : sum / static_cast<float>(samples.size())},
          {"FPSMin", samples.empty() ? std::numeric_limits<float>::max() : std::ranges::min(samples)},

@@ -11,12 +11,12 @@ bool AssetLoader::AreAssetsLoaded(const metagame::Asset& asset) {
 }
 
 BundleTask AssetLoader::Load(const metagame::Asset& asset) {
+  if (asset.Empty()) return BundleTask::Completed();
   if (!BundleExists(asset)) {
     logging::Error("Attempt to load undefined Asset: " + asset.Name + " - " + asset.Bundle);
     return BundleTask::Completed();
   }
-  return asset.Empty() ? BundleTask::Completed()
-                       : _library->LoadAssetBundle(asset.Bundle, BundleLoadIntent::ByDemand);
+  return _library->LoadAssetBundle(asset.Bundle, BundleLoadIntent::ByDemand);
 }
 
 // One that the bundle doesn't have isn't worth a word: operators may leave it to the game.

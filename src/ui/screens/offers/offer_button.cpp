@@ -26,7 +26,7 @@ OfferButtonView& OfferButtonView::Create(theme::Parent parent, std::string name)
   view._image = &theme::Pin(theme::CreateIcon(ground, "gift"), {0.5f, 0.5f}, {4, 2}, {104, 104});
   theme::Lettering title = theme::Caption(theme::Tone::Orange, 26);
   title.style.leastScale = 0.6f;
-  view._title = &theme::Pin(theme::CreateText(ground, "", title), {0.5f, 1}, {4, -24}, {166, 34});
+  view._title = &theme::Pin(theme::CreateText(ground, "", title), {0.5f, 1}, {0, -24}, {150, 34});
   theme::Lettering footer = theme::Caption(theme::Tone::Orange, 34);
   footer.style.leastScale = 0.6f;
   view._footer = &theme::Pin(theme::CreateText(ground, "", footer), {0.5f, 0}, {4, 28}, {166, 44});
