@@ -3,8 +3,8 @@
 #include <SDL2/SDL_error.h>
 #include <SDL2/SDL_messagebox.h>
 
-#include "engine/core/error.h"
 #include "engine/core/frame.h"
+#include "engine/core/log.h"
 #include "engine/render/device.h"
 #include "foundation/tasks/main_thread_dispatcher.h"
 
@@ -25,8 +25,10 @@ void SystemPopups::Show(const std::string& title, const std::string& message,
     data.buttons = shown.data();
     data.numbuttons = int(shown.size());
     int pressed = -1;
-    if (SDL_ShowMessageBox(&data, &pressed) != 0)
-      throw core::InvalidOperation("no message box for \"" + title + "\": " + SDL_GetError());
+    if (SDL_ShowMessageBox(&data, &pressed) != 0) {  // closed unseen: whoever asked mustn't wait for ever
+      logging::Error("No message box for \"{title}\": {reason}", {title, SDL_GetError()});
+      pressed = -1;
+    }
     core::Frame::ForgetStall();
     onClosed(pressed);
   });

@@ -100,7 +100,7 @@ ui::Text& AddName(theme::Parent plate, const std::string& name, bool isOpponent)
   ui::Text& text = theme::CreateText(plate, "", theme::Caption(ToneOf(isOpponent), 42));
   text.SetTags(false);
   text.SetText(name);
-  return theme::Place(text, On(isOpponent, {-410, -76}), {204, 56});
+  return theme::Place(text, On(isOpponent, {-410, -76}), {184, 56});
 }
 
 ui::Text& AddScore(theme::Parent plate, int32_t score, bool isOpponent) {
