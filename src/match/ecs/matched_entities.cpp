@@ -2,12 +2,19 @@
 
 namespace ecs {
 
-MatchedEntities::MatchedEntities(const ComponentFilter& filter) {
+MatchedEntities::MatchedEntities(const ComponentFilter& filter)
+    : _needsAny(filter.any != ComponentMask{}), _any(filter.any) {
   for (uint32_t word = 0; word < kMaskWords; ++word) {
-    const Test test{filter.all[word], filter.any[word], filter.none[word], word};
-    if (test.all | test.any | test.none) _tests[_testCount++] = test;
-    _needsAny |= test.any != 0;
+    const uint64_t named = filter.all[word] | filter.none[word];
+    if (named) _tests[_testCount++] = {named, filter.all[word], word};
   }
+}
+
+bool MatchedEntities::HasAny(const ComponentMask& mask) const {
+  for (uint32_t word = 0; word < kMaskWords; ++word) {
+    if (mask[word] & _any[word]) return true;
+  }
+  return false;
 }
 
 void MatchedEntities::Tell(Entity& entity, Change change) {

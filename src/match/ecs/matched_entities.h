@@ -32,9 +32,9 @@ class MatchedEntities {
   }
 
  private:
-  // The filter's part in one word of the mask; most filters need one to three.
+  // The filter's part in one word of the mask: what it names there must be as wanted. Most need one or two.
   struct Test {
-    uint64_t all, any, none;
+    uint64_t named, wanted;
     uint32_t word;
   };
   struct Waiting {
@@ -43,15 +43,13 @@ class MatchedEntities {
   };
 
   bool Matches(const ComponentMask& mask) const {
-    bool any = !_needsAny;
     for (uint32_t i = 0; i < _testCount; ++i) {
       const Test& test = _tests[i];
-      const uint64_t word = mask[test.word];
-      if ((word & test.all) != test.all || (word & test.none)) return false;
-      any |= (word & test.any) != 0;
+      if ((mask[test.word] & test.named) != test.wanted) return false;
     }
-    return any;
+    return !_needsAny || HasAny(mask);
   }
+  bool HasAny(const ComponentMask& mask) const;
   void Settle(Entity& entity, bool matches) {
     if (matches == _members.Contains(entity)) return;
     if (matches)
@@ -62,10 +60,13 @@ class MatchedEntities {
   }
   void Tell(Entity& entity, Change change);
 
-  uint32_t _testCount = 0;
-  bool _needsAny = false;
+  // The members and the tests stand in cache lines of their own. Systems that walk over the members don't touch
+  // the tests, and a change that doesn't concern the filter touches nothing else.
+  alignas(64) EntityList _members;
+  alignas(64) uint32_t _testCount = 0;
+  bool _needsAny;
   std::array<Test, kMaskWords> _tests;
-  EntityList _members;
+  ComponentMask _any;
   std::vector<Waiting> _collectors;
 };
 
