@@ -44,7 +44,10 @@ core::Task<> Confirm(Services services, const char* route, json::Value parameter
   const core::Task<json::Value> claiming = services.queue->RequestAsync(route, parameters, kMayFail);
   co_await claiming.Ended();
   const PackReward& reward = quest->Rewards.Reward;
-  if (claiming.HasFailed()) services.player->AddCurrencyRewards(-reward.HardCurrency, -reward.SoftCurrency);
+  if (claiming.HasFailed()) {
+    services.player->AddCurrencyRewards(-reward.HardCurrency, -reward.SoftCurrency);
+    for (const auto& [kind, amount] : reward.Tickets) services.tokens->Consume(amount, kind);
+  }
   services.bags->UpdatePendingChests(claiming.Get()["pendingChests"]);
   services.analytics->QuestsClaimReward(*quest);
 }

@@ -182,6 +182,7 @@ void EndMatchRematch::Request() {
 // Refused once the match is being created: then he plays it.
 void EndMatchRematch::Cancel(std::function<void()> exit) {
   const bool wasCancelling = std::exchange(_isCancelling, true);
+  ShowButton();
   if (!_isWaiting) {
     if (!_opponentLeft) _matchmakingClient->CancelRematch().Forget();
     if (exit) exit();

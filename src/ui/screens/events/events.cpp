@@ -134,20 +134,19 @@ void EventsViewController::UpdateTabBarItem() {
   const metagame::MetagameTournamentCache& tournaments = *events.TournamentCache();
   const metagame::MetagameFreeKickPassCache& pass = *_hub->Services->Caches->FreeKickPassCache;
   MainHubTabBarItemView& button = _hub->Hub->TabItem(MainHubTab::Events);
-  const auto say = [&](std::string_view key) { button.ActivateMessage(Localizer::Localize(key)); };
+  const char* message = nullptr;
   if (bullseye.UnlockedBullseye() && (bullseye.CanStart() || bullseye.IsActive())) {
     if (bullseye.ShouldSeeFreeTicket())
-      say("bullseye_free_ticket");
+      message = "bullseye_free_ticket";
     else if (bullseye.ShouldSeeLastHours())
-      say("bullseye_last_days");
-    else
-      button.DeactivateMessage();
-  } else if (tournaments.UnlockedTournaments()) {
-    if (tournaments.ShouldShowTournamentRegistration())
-      say("tab_bar_event_available");
-    else
-      button.DeactivateMessage();
+      message = "bullseye_last_days";
+  } else if (tournaments.UnlockedTournaments() && tournaments.ShouldShowTournamentRegistration()) {
+    message = "tab_bar_event_available";
   }
+  if (message)
+    button.ActivateMessage(Localizer::Localize(message));
+  else
+    button.DeactivateMessage();
   if ((tournaments.UnlockedTournaments() && tournaments.ShouldShowTournamentTeaser()) ||
       pass.HasUnclaimedReachedFreeMilestone() || pass.HasUnclaimedReachedPaidMilestone())
     button.ActivateBadge("!");

@@ -76,7 +76,9 @@ FeaturedStringPopupViewController::FeaturedStringPopupViewController(const Servi
   const auto loader = core::Make<assets::AssetLoader>(services->AssetBundleLibrary);
   const metagame::Asset look{string.CustomizationBundleName, string.CustomizationAssetName};
   TView().Own(loader->LoadAssets<FeaturedStringPopupAssets>(look, "DefaultFeaturedStringAssets")
-                  ->ApplyToCallback([this](const auto& assets) { TView().SetCustomization(*assets); }));
+                  ->ApplyToCallback([this](const auto& assets) {
+                    if (assets) TView().SetCustomization(*assets);
+                  }));
 }
 
 void FeaturedStringPopupViewController::OnShop() {

@@ -146,15 +146,14 @@ void BattlePassViewController::ConfirmSkipRewards() {
     return SkipAndClose();
   using Make = GenericPopupFactory;
   const auto popup = core::Make<GenericPopupViewController>();
-  popup->SetupTwoButtons(
-      {Localizer::Localize("season_ended"),
-       Localizer::Localize("last_chance_to_claim_rewards", {_season->Season.Numeration})},
-      Make::CreateCancelButton(Localizer::Localize("popup_button_no")),
-      Make::CreateConfirmButton(Localizer::Localize("replay_skip_button"),
-                                [self = core::Ref<Self>(this)] {
-                                  if (self) self->SkipAndClose();
-                                }),
-      Make::CreateCloseButton());
+  popup->SetupTwoButtons({Localizer::Localize("season_ended"),
+                          Localizer::Localize("last_chance_to_claim_rewards", {_season->Season.Numeration})},
+                         Make::CreateCancelButton(Localizer::Localize("popup_button_no")),
+                         Make::CreateConfirmButton(Localizer::Localize("replay_skip_button"),
+                                                   [self = core::Ref<Self>(this)] {
+                                                     if (self) self->SkipAndClose();
+                                                   }),
+                         Make::CreateCloseButton());
   PresentViewController(popup);
 }
 

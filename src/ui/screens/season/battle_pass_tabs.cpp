@@ -81,7 +81,8 @@ void BattlePassTabView::Customize(const SeasonAssets& look) {
   const core::Gradient& active = look.MainCustomization.TabActiveGradient;
   const core::Gradient upperPart =
       core::Gradient::Even(std::array{active.Evaluate(0), active.Evaluate(SeasonAssets::kTabShare)});
-  for (const auto& tab : _tabsList) tab->SetupVisual(look.MainCustomization.TabInactiveGradient, upperPart, look.Line());
+  for (const auto& tab : _tabsList)
+    tab->SetupVisual(look.MainCustomization.TabInactiveGradient, upperPart, look.Line());
   _tabsList.front()->SetMostLeftTab();
   _tabsList.back()->SetMostRightTab();
 }

@@ -47,8 +47,8 @@ void BattlePassView::BuildHeader() {
   Image& light = Pin(theme::CreateIcon(Content(), "glow"), {1, 1}, {-275, -220}, {840, 840});
   light.color = theme::Rgb(0xFFD9FF, 0.55f);
   light.takesTouches = false;
-  _character = &Pin(CharacterPicture::Create(Content(), kCharacter, {0.88f, 1.94f}), {1, 1}, {-262, -222},
-                    kCharacter);
+  _character =
+      &Pin(CharacterPicture::Create(Content(), kCharacter, {0.88f, 1.94f}), {1, 1}, {-262, -222}, kCharacter);
 
   const auto line = [&](const theme::Lettering& lettering, float above, float height, float width) -> Text& {
     theme::Lettering fitting = lettering;
@@ -71,14 +71,16 @@ void BattlePassView::BuildHeader() {
   const bool fromRight = LocalizationSupport::IsRightToLeft(Localization::GetSelectedLanguageEnum());
   Image& time = theme::CreatePanel(foot, {330, 68}, theme::Chip);
   time.takesTouches = false;
-  time.GetObject().Add<Row>(StackStyle{.spacing = 10, .padding = Padding::Sides(16, 0), .reversed = fromRight});
+  time.GetObject().Add<Row>(
+      StackStyle{.spacing = 10, .padding = Padding::Sides(16, 0), .reversed = fromRight});
   _clock = &AnimatedClock::Create(time.GetTransform(), 48);
   _endsText = &theme::CreateText(time, "", theme::Strong(Color::White, 36));
   _timeText = &theme::CreateText(time, "", theme::Strong(Color::White, 36));
   Localizer::ApplyLocalization(_endsText.Get(), "ends_in");
   _time = &time.GetRect();
   _buyProPass = &CreateTextButton(foot, "BuyProPass", "", theme::ButtonStyle::Orange);
-  Localizer::ApplyLocalization(&theme::CaptionOf(*_buyProPass), ToUpper(Localizer::Localize("pro_pass_button")));
+  Localizer::ApplyLocalization(&theme::CaptionOf(*_buyProPass),
+                               ToUpper(Localizer::Localize("pro_pass_button")));
   theme::RectOf(*_buyProPass).SetHints({.preferred = {300, 88}});
   theme::CaptionOf(*_buyProPass).SetStyle(theme::Caption(theme::ButtonStyle::Orange, 44).style);
   _buyProPass->Clicked.Add<&BattlePassView::BuyProPassClicked>(this);

@@ -32,7 +32,7 @@ class BattlePassView : public ScreenView, public ITabBarSelector {
   void Customize(const SeasonAssets& look);
   void SetupCharacter(const assets::Look& look);
   void SetSeason(int32_t number, std::string_view nameKey);
-  void SetupSkip();                                    // in place of the back button
+  void SetupSkip();  // in place of the back button
   void SetupBuyButton(bool isShown, bool isAvailable);
   void SetRemainingTime(int64_t seconds);
   void TransitionEnter();

@@ -127,7 +127,8 @@ void OfferOfPass::ApplyPricing() {
   Localizer::ApplyLocalization(_disclaimer.Get(), Disclaimer());
   Localizer::ApplyLocalization(&theme::CaptionOf(*_purchaseButton), ToUpper(ButtonText()));
   _trialBadge->GetObject().SetActive(IsTrial());
-  Localizer::ApplyLocalization(&theme::CaptionOf(*_trialBadge), "n_days_free_trial", {_pricing.FreeTrialDays});
+  Localizer::ApplyLocalization(&theme::CaptionOf(*_trialBadge), "n_days_free_trial",
+                               {_pricing.FreeTrialDays});
   for (const Periodicity which : {Periodicity::Weekly, Periodicity::Monthly})
     if (const auto& price = _periods[size_t(which)].Price)
       Localizer::ApplyLocalization(
@@ -181,7 +182,9 @@ static const configuration::ProPassPopupConfiguration& ConfigurationOf(const Ser
 static OfferOfPass::Look LookOf(const Services& services, const ProPassPopupOptions& options) {
   const configuration::ProPassPopupConfiguration& its = ConfigurationOf(services, options);
   if (options.MayStartFree && its.StartFreeTierEnabled) return OfferOfPass::Look::FreeTier;
-  return its.RevampEnabled ? OfferOfPass::Look::ProPass : its.IsResizedPopup ? OfferOfPass::Look::Resized : OfferOfPass::Look::Plain;
+  return its.RevampEnabled    ? OfferOfPass::Look::ProPass
+         : its.IsResizedPopup ? OfferOfPass::Look::Resized
+                              : OfferOfPass::Look::Plain;
 }
 
 // Only the older looks let players choose.
@@ -311,7 +314,8 @@ void Controller::OnPurchase(Periodicity periodicity) {
 
 void Controller::OnPurchased() {
   Close([below = core::Ref<ViewController>(Parent()), services = _services] {
-    if (below && services) below->PresentViewController(CreateProPassPurchaseFeedBackViewController(services));
+    if (below && services)
+      below->PresentViewController(CreateProPassPurchaseFeedBackViewController(services));
   });
 }
 

@@ -68,8 +68,8 @@ class BattlePassConversionPopupView : public BattlePassPopupView {
 
 // How the offer came about.
 struct ProPassPopupOptions {
-  std::string Location;     // which statistics name
-  bool IsAutoShow = false;  // nobody asked for it
+  std::string Location;      // which statistics name
+  bool IsAutoShow = false;   // nobody asked for it
   bool IsContextual = true;  // operators may give those another look
   bool MayStartFree = true;
 };
@@ -77,7 +77,8 @@ struct ProPassPopupOptions {
 class BattlePassConversionPopupViewController final
     : public BattlePassPopupViewController<BattlePassConversionPopupView> {
  public:
-  BattlePassConversionPopupViewController(const Services& services, Season season, ProPassPopupOptions options);
+  BattlePassConversionPopupViewController(const Services& services, Season season,
+                                          ProPassPopupOptions options);
 
   // What it is about. Each returns the popup.
   using Self = BattlePassConversionPopupViewController;

@@ -63,7 +63,8 @@ RewardTrackPrizeSubCellView& RewardTrackPrizeSubCellView::Create(theme::Parent p
   auto& view = card.GetObject().Add<RewardTrackPrizeSubCellView>();
   view._isPremium = isPremium;
   view._claimable = &Hidden(theme::Place(
-      theme::CreatePanel(card, {}, Surface({}, kRound + 12).Border(10, Rgb(0xB6FF4A)).Glow(24, Rgb(0xB6FF4A, 0.7f))),
+      theme::CreatePanel(card, {},
+                         Surface({}, kRound + 12).Border(10, Rgb(0xB6FF4A)).Glow(24, Rgb(0xB6FF4A, 0.7f))),
       {}, Size + core::Vector2{24, 24}));
   Image& face = theme::CreatePanel(card, {}, Surface(theme::Panel.fill, kRound));
   face.takesTouches = false;
@@ -81,8 +82,8 @@ RewardTrackPrizeSubCellView& RewardTrackPrizeSubCellView::Create(theme::Parent p
   waves.Fill(6, 6, 6, 6);
   waves.GetObject().Add<RectMask>();
   view._ripple = &Hidden(
-      theme::Place(theme::CreatePanel(waves, {}, Surface({}, 250).Border(26, Color::White.WithAlpha(0.7f))), {},
-                   {500, 500}));
+      theme::Place(theme::CreatePanel(waves, {}, Surface({}, 250).Border(26, Color::White.WithAlpha(0.7f))),
+                   {}, {500, 500}));
 
   view._backgroundGlow = &Pin(theme::CreateIcon(face, "glow"), {0.5f, 1}, {0, -104}, {290, 270});
   view._backgroundGlow->color = isPremium ? Rgb(0xFFF3B0, 0.8f) : Color::White.WithAlpha(0.8f);
@@ -97,18 +98,17 @@ RewardTrackPrizeSubCellView& RewardTrackPrizeSubCellView::Create(theme::Parent p
     return &text;
   };
   view._title = line(isPremium ? theme::Caption(Tone::Violet, 40) : theme::Strong(theme::Ink, 40), 208, 50);
-  view._subtitle =
-      line(theme::Plain(isPremium ? Color::White.WithAlpha(0.8f) : theme::SoftInk, 30), 248, 38);
+  view._subtitle = line(theme::Plain(isPremium ? Color::White.WithAlpha(0.8f) : theme::SoftInk, 30), 248, 38);
 
   view._currencyIcon = &Hidden(Pin(theme::CreateIcon(face, ""), {0, 1}, {48, -46}, {56, 56}));
-  view._lockIcon = &Hidden(
-      Pin(theme::CreatePanel(face, {}, Surface(theme::Night.WithAlpha(0.8f), 32)), {1, 1}, {-44, -44}, {64, 64}));
+  view._lockIcon = &Hidden(Pin(theme::CreatePanel(face, {}, Surface(theme::Night.WithAlpha(0.8f), 32)),
+                               {1, 1}, {-44, -44}, {64, 64}));
   theme::CreateIcon(*view._lockIcon, "lock", 52);
-  view._claimCheck = &Hidden(Pin(theme::CreatePanel(face, {}, Surface(Tone::Green.dark, 36).Border(5)), {1, 1},
-                                 {-44, -44}, {72, 72}));
+  view._claimCheck = &Hidden(Pin(theme::CreatePanel(face, {}, Surface(Tone::Green.dark, 36).Border(5)),
+                                 {1, 1}, {-44, -44}, {72, 72}));
   theme::CreateIcon(*view._claimCheck, "check", 44);
-  view._rerolls = &Hidden(
-      Pin(theme::CreateLabel(face, "refresh", "", Surface(Tone::Blue.dark, 100)), {0, 1}, {64, -44}, {104, 56}));
+  view._rerolls = &Hidden(Pin(theme::CreateLabel(face, "refresh", "", Surface(Tone::Blue.dark, 100)), {0, 1},
+                              {64, -44}, {104, 56}));
   return view;
 }
 
@@ -190,11 +190,12 @@ void RewardTrackPrizeCellView::ShowWay(bool isUnlocked, bool isNext, const Seaso
   ui::ShowWay(*_wayBelow, isUnlocked, look);
   _background->surface = isUnlocked ? Surface() : Surface(main.LockedBackgroundColor);
   _background->color = isUnlocked ? Color::Clear : Color::White;
-  _level->surface =
-      isUnlocked ? Surface({Rgb(0xFFF08A), Rgb(0xF0A800)}, kLevel / 2).Border(8)
-                 : Surface(Lerp(main.TabActiveGradient.Evaluate(1), look.Line(), 0.3f), kLevel / 2)
-                       .Border(8, main.TabActiveGradient.Evaluate(0.3f));
-  _levelText->look.fill = isUnlocked ? Rgb(0x5B3200) : Lerp(main.TabActiveGradient.Evaluate(0), Color::White, 0.4f);
+  _level->surface = isUnlocked
+                        ? Surface({Rgb(0xFFF08A), Rgb(0xF0A800)}, kLevel / 2).Border(8)
+                        : Surface(Lerp(main.TabActiveGradient.Evaluate(1), look.Line(), 0.3f), kLevel / 2)
+                              .Border(8, main.TabActiveGradient.Evaluate(0.3f));
+  _levelText->look.fill =
+      isUnlocked ? Rgb(0x5B3200) : Lerp(main.TabActiveGradient.Evaluate(0), Color::White, 0.4f);
 }
 
 void RewardTrackPrizeCellView::Setup(const Data& data, const SeasonAssets& look) {
@@ -246,7 +247,8 @@ RewardTrackExtraPrizeCellView& RewardTrackExtraPrizeCellView::Create(theme::Pare
   view._prizeImage = &picture;
   view._picture.emplace(picture, assets::CircularLoaderView::Create(picture.GetTransform(), 100));
   view._claimable = &theme::CreateBadge(picture, "");
-  view._prizeName = &Pin(theme::CreateText(card, "", theme::Caption(Tone::Violet, 42)), {0, 0}, {210, 44}, {390, 56});
+  view._prizeName =
+      &Pin(theme::CreateText(card, "", theme::Caption(Tone::Violet, 42)), {0, 0}, {210, 44}, {390, 56});
 
   const auto text = [&](theme::Lettering lettering, float above, float height) -> Text* {
     Text& made = theme::CreateText(card, "", lettering.At(Align::Left));
@@ -278,7 +280,8 @@ void RewardTrackExtraPrizeCellView::Setup(const TrackExtraItemData& extra, const
   _claimable->GetObject().SetActive(isClaimable);
   theme::CaptionOf(*_claimable).SetText(core::FormatNumber(extra.ClaimableCount, "N0"));
   Localizer::ApplyLocalization(_prizeName.Get(), prize.Title.value_or(LocalizedString()));
-  Localizer::ApplyLocalization(_descriptionLabel.Get(), "pro_pass_bonus_reward_description", {extra.ScoreToReach});
+  Localizer::ApplyLocalization(_descriptionLabel.Get(), "pro_pass_bonus_reward_description",
+                               {extra.ScoreToReach});
   _progressBar->GetObject().SetActive(isOnTheWay);
   _progressBar->value = isOnTheWay ? std::min(float(extra.Score) / float(extra.TargetScore), 1.f) : 0;
   _progressText->SetText(core::FormatPositional("{0} / {1}", {extra.Score, extra.TargetScore}));

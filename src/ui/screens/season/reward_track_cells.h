@@ -59,7 +59,7 @@ class RewardTrackPrizeCellView : public core::Behaviour {
 struct TrackExtraItemData {
   metagame::PackReward Reward;
   TrackPrizeState State = TrackPrizeState::Locked;
-  int32_t ScoreToReach = 0;    // for each
+  int32_t ScoreToReach = 0;  // for each
   int32_t ClaimableCount = 0;
   int32_t Score = 0, TargetScore = 0;  // on the way to the next one; 0: the track isn't complete yet
 };

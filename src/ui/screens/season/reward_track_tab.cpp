@@ -38,15 +38,14 @@ Self::RewardTrackTabItemViewController(const Services& services,
   RewardTrackTabItemView& view = TView();
   view.PrizeClicked.Add<&Self::OnClaimPrizeClicked>(this);
   view.ExtraPrizeClicked.Add<&Self::OnClaimExtraPrizeClicked>(this);
-  view.Own(view.TierUnlocked.Add([sounds = services->MetagameAudio] { sounds->PlayBattlePassLevelUnlock(); }));
+  view.Own(
+      view.TierUnlocked.Add([sounds = services->MetagameAudio] { sounds->PlayBattlePassLevelUnlock(); }));
 }
 Self::~RewardTrackTabItemViewController() { _cancel.Cancel(); }
 
 LocalizedString Self::GetName() const { return Localizer::Localize("rewards"); }
 
-void Self::UpdateCount() {
-  Tab->SetupNotification(Pass->GetSeason()->RewardsTrack.CountClaimableRewards());
-}
+void Self::UpdateCount() { Tab->SetupNotification(Pass->GetSeason()->RewardsTrack.CountClaimableRewards()); }
 
 void Self::Present() {
   _rewards->Bind(*Pass, _wallet, theme::RectOf(TView()).WorldRect().Center());
@@ -55,8 +54,9 @@ void Self::Present() {
   _observing.push_back(
       _services->Caches->PremiumCache->AddCacheObserverCallback([this](const auto&) { Setup(); }, true));
   _observing.push_back(Pass->Look().ApplyToCallback([this](const auto& look) {
+    if (!look) return;
     _look = look;
-    if (look) Setup();
+    Setup();
   }));
 }
 
@@ -142,10 +142,10 @@ core::Task<> Self::Claim(Track track) {
   const auto client = CreateSeasonClient(_services);
   const auto season = Pass->GetSeason();
   TView().SetInteractable(false);
-  const core::Task<metagame::ClaimedReward> claim = track == Track::Free ? client->ClaimNextFreeMilestone(season)
-                                                    : track == Track::Premium
-                                                        ? client->ClaimNextPremiumMilestone(season)
-                                                        : client->ClaimNextExtraMilestone(season);
+  const core::Task<metagame::ClaimedReward> claim =
+      track == Track::Free      ? client->ClaimNextFreeMilestone(season)
+      : track == Track::Premium ? client->ClaimNextPremiumMilestone(season)
+                                : client->ClaimNextExtraMilestone(season);
   co_await claim.Ended();
   TView().SetInteractable(true);
   if (claim.HasFailed() || claim.IsCancelled()) {

@@ -16,7 +16,8 @@ constexpr float kTitle = 106, kBestPrize = 215, kScrolling = 0.5f;
 std::optional<int32_t> TrackData::BestPrizeFrom(int32_t index) const {
   if (index < 0 || index >= std::ssize(Rewards)) return std::nullopt;
   int32_t best = index;
-  while (best + 1 < std::ssize(Rewards) && Rewards[size_t(best) + 1].Tier <= Rewards[size_t(index)].Tier) ++best;
+  while (best + 1 < std::ssize(Rewards) && Rewards[size_t(best) + 1].Tier <= Rewards[size_t(index)].Tier)
+    ++best;
   return best;
 }
 

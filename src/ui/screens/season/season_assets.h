@@ -41,7 +41,7 @@ struct SeasonAssets {
 
   static constexpr float kTabShare = 0.3f;  // of the tabs' gradient; the strip below them has the rest
 
-  SeasonAssets();  // the game's own
+  SeasonAssets();                                                       // the game's own
   core::Color Line() const { return Background.Gradient.Evaluate(1); }  // around words on its colours
   BackgroundData Background;
   TextColorsData TextColors;

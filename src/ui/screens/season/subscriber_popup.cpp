@@ -20,8 +20,8 @@ BattlePassInfoPopupView& BattlePassInfoPopupView::Create() {
   view._perks = &BattlePassPerksSummaryView::Create(view.Contents());
   view._prizes = &RectTransform::Create("Prizes", &view.Card());
   view._prizes->SetAnchors({0, 0}, {1, 0});
-  Text& caption =
-      CreateLocalizedText(*view._prizes, "pass_all_prizes", theme::Strong(theme::PaleGold, 42).At(Align::Left));
+  Text& caption = CreateLocalizedText(*view._prizes, "pass_all_prizes",
+                                      theme::Strong(theme::PaleGold, 42).At(Align::Left));
   caption.GetRect().SetAnchors({0, 1}, {1, 1});
   caption.GetRect().SetOffsets({0, -60}, {0, 0});
   RectTransform& list = RectTransform::Create("List", view._prizes.Get());
@@ -52,9 +52,9 @@ BattlePassSubscriberPopupView& BattlePassSubscriberPopupView::Create(std::string
 
 Subscriber::BattlePassSubscriberPopupViewController(const Services& services, Season season,
                                                     std::string location, Occasion occasion)
-    : BattlePassPopupViewController(
-          BattlePassSubscriberPopupView::Create(occasion == Occasion::SeasonStart ? "start_season" : "keep_playing"),
-          services, std::move(season)),
+    : BattlePassPopupViewController(BattlePassSubscriberPopupView::Create(
+                                        occasion == Occasion::SeasonStart ? "start_season" : "keep_playing"),
+                                    services, std::move(season)),
       _location(std::move(location)),
       _occasion(occasion) {
   const char* key =
@@ -85,7 +85,8 @@ std::shared_ptr<BattlePassPopupViewController<BattlePassInfoPopupView>>
 CreateBattlePassInfoPopupViewController(const Services& services,
                                         std::shared_ptr<metagame::PlayerSeason> season) {
   std::vector<metagame::PackReward> rewards;
-  for (const auto& milestone : season->RewardsTrack.PremiumTrack.Milestones) rewards.push_back(milestone.Rewards);
+  for (const auto& milestone : season->RewardsTrack.PremiumTrack.Milestones)
+    rewards.push_back(milestone.Rewards);
   auto popup = core::Make<BattlePassPopupViewController<BattlePassInfoPopupView>>(
       BattlePassInfoPopupView::Create(), services, std::move(season));
   popup->TView().SetMessage(Localizer::Localize("pass_info_message"));

@@ -266,14 +266,22 @@ void TrophyRoadMainViewController::OnMarker(const std::shared_ptr<metagame::Trop
   ClaimMarkerAsync(marker).Forget();
 }
 
-// The button has its time to tick itself before the prize comes.
+// The button has its time to tick itself before the prize comes, also when the screen has closed meanwhile.
+static core::Task<metagame::RewardList> ClaimPrize(Services services,
+                                                   std::shared_ptr<metagame::TrophyRoadMarker> marker) {
+  constexpr float kClaimRewardDelay = 0.5f;
+  const core::Task<metagame::RewardList> claiming =
+      services->Caches->TrophyRoadCache->ClaimMarkerAsync(std::move(marker));
+  co_await core::Delay(kClaimRewardDelay);
+  metagame::RewardList rewards = co_await claiming;
+  if (services) services->PlayerRewarder->ClaimRewards(rewards);
+  co_return rewards;
+}
+
 core::Task<> TrophyRoadMainViewController::ClaimMarkerAsync(
     std::shared_ptr<metagame::TrophyRoadMarker> marker) {
-  constexpr float kClaimRewardDelay = 0.5f;
   BlockInteraction(true);
-  const core::Task<metagame::RewardList> claiming =
-      _services->Caches->TrophyRoadCache->ClaimMarkerAsync(marker);
-  co_await core::Delay(kClaimRewardDelay);
+  const core::Task<metagame::RewardList> claiming = ClaimPrize(_services, std::move(marker));
   co_await claiming.Ended();
   if (!claiming.HasFailed() && !claiming.IsCancelled() && !claiming.Get().empty()) {
     const core::Task<> presenting = PresentRewardsAsync(claiming.Get());
@@ -287,7 +295,6 @@ core::Task<> TrophyRoadMainViewController::ClaimMarkerAsync(
 
 core::Task<> TrophyRoadMainViewController::PresentRewardsAsync(metagame::RewardList rewards) {
   TView().SetActiveStateTo(false);
-  _services->PlayerRewarder->ClaimRewards(rewards);
   _rewardHandler->Bind(*this);
   const auto shown =
       _rewardHandler->ShowRewardsAsync(rewards, metagame::RewardOrigin::TrophyRoad, _destroying.Token());

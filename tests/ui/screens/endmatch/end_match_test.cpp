@@ -7,6 +7,7 @@
 #include "liveops/api/rudara_ads.h"
 #include "metagame/caches/metagame_cache_collection.h"
 #include "metagame/events/champion_badge.h"
+#include "metagame/player/metagame_player_cache.h"
 #include "ui/art/icons.h"
 #include "ui/framework/scene_wireframe.h"
 #include "ui/screens/endmatch/rematch.h"
@@ -125,6 +126,20 @@ TEST_F(EndMatchTest, TheOfferOfARematchEnds) {
   EXPECT_TRUE(t.Shown("Rematch"));
   Pass(3);
   EXPECT_FALSE(t.Shown("Rematch"));
+  t.Click("Continue");
+  EXPECT_EQ(exits, 1);
+}
+
+TEST_F(EndMatchTest, WhoDoesntBuyCoinsForARematchCanOnlyLeave) {
+  metagame::MetagamePlayerCache& purse = *services->Caches->PlayerCache;
+  purse.AddSoftCurrency(-purse.SoftCurrency());
+  Show<WithRematch>();
+  Pass(5);
+  t.Click("Rematch");
+  Pass(1);
+  t.Click("BuyCoinsPopUpView/Close");
+  Pass(1);
+  EXPECT_FALSE(t.Get<Button>("Rematch").IsInteractable());
   t.Click("Continue");
   EXPECT_EQ(exits, 1);
 }

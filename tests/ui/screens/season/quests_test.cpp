@@ -4,6 +4,7 @@
 #include "engine/core/format.h"
 #include "liveops/api/automated_navigation.h"
 #include "liveops/api/rudara_ads.h"
+#include "metagame/caches/player_tokens_cache.h"
 #include "metagame/progress/metagame_quests_client.h"
 #include "metagame/progress/metagame_season_cache.h"
 #include "metagame/session_clients.h"
@@ -98,13 +99,16 @@ TEST_F(QuestsTabTest, AClaimedQuestsPointsFillTheBarAndOpenTheNextLevel) {
 }
 
 TEST_F(QuestsTabTest, AfterRefusalsEverythingCanBeTriedAgain) {
-  Finish("easy", json::Object({{"softCurrency", 50}}));
+  Finish("easy", json::Object({{"softCurrency", 50}, {"tickets", json::Object({{"gacha_academy", 2}})}}));
   Show();
   const int64_t coins = Has()["coins"];
+  const metagame::PlayerTokensCache& tickets = *services->Caches->PlayerTokensCache;
+  const int32_t ticketsBefore = tickets.GetAmountOf("gacha_academy");
   Refuse("questsHandler.claimQuest");
   t.Click("Claim");
   ASSERT_TRUE(Until([&] { return t.Shown("ShortLivedMessage"); }));
   ASSERT_TRUE(Until([&] { return t.Shown("Claim") && Has()["coins"] == coins && WalletShows(coins); }));
+  EXPECT_EQ(tickets.GetAmountOf("gacha_academy"), ticketsBefore);
 
   Refuse("questsHandler.rerollQuest");
   const auto swap = [&](const std::string& row) {

@@ -89,6 +89,16 @@ TEST_F(TrophyRoadTest, GivesAPrizeOnceAndForGood) {
   EXPECT_EQ(Marker(360).State, State::Claimed);
 }
 
+TEST_F(TrophyRoadTest, APrizeComesEvenIfTheRoadHasClosedMeanwhile) {
+  Open();
+  t.Until([&] { return !IsOpening(); }, 10);
+  t.Step(0.1);
+  const int32_t coins = services->Caches->PlayerCache->SoftCurrency();
+  t.Click("Marker360/Claim");
+  hub->DismissPresentedViewController(/*forceDestroy=*/true);
+  Await([&] { return services->Caches->PlayerCache->SoftCurrency() == coins + 300; });
+}
+
 // It has been claimed on another device meanwhile. The queue restarts the game then, if it can.
 TEST_F(TrophyRoadTest, APrizeThatIsRefusedStaysOpen) {
   Open();
