@@ -19,6 +19,18 @@ struct Sold {
   PackReward reward;
 };
 
+// A refusal changes nothing. Without an answer nobody knows what has happened.
+auto UnlessRefused(MetagameErrorHandlingStrategy whenUnanswered) {
+  return [whenUnanswered](const net::MetagameClientErrorResponse& error) {
+    using foundation::TarrowCodes;
+    constexpr std::string_view refusals[] = {TarrowCodes::AlreadyClaimed, TarrowCodes::NotFound,
+                                             TarrowCodes::Forbidden, TarrowCodes::UnprocessableEntity};
+    return std::ranges::find(refusals, error.Code) == std::end(refusals)
+               ? whenUnanswered
+               : MetagameErrorHandlingStrategy::None;
+  };
+}
+
 json::Value ItemId(const std::string& id) { return json::Object({{"itemID", id}}); }
 
 }  // namespace
@@ -153,8 +165,15 @@ core::Task<std::optional<MetagameBagPrize>> MetagameShopClient::BuyGiftPackWithI
 core::Task<MetagameBagPrize> MetagameShopClient::BuyBagPackWithId(const std::string& packId) {
   const auto self = shared_from_this();
   const auto pack = _services.shop->ShopBags().at(packId);
-  _services.player->RemoveHardCurrency(pack->BuyInfo.HardCurrency);
-  co_await Request("buyPack", ItemId(packId));
+  const int32_t price = pack->BuyInfo.HardCurrency;
+  net::MetagameClientQueueRequestOptions options;
+  options.CustomErrorHandlingStrategy = UnlessRefused(MetagameErrorHandlingStrategy::Abort);
+  _services.player->RemoveHardCurrency(price);
+  const auto request =
+      _services.queue->RequestAsync("metagame.gemStoreHandler.buyPack", ItemId(packId), options);
+  co_await request.Ended();
+  if (request.HasFailed()) _services.player->AddCurrencyRewards(price, 0);
+  co_await request;
   co_return co_await OpenBoughtBag();
 }
 
@@ -253,7 +272,6 @@ core::Task<std::optional<ClaimedReward>> MetagameShopClient::ClaimPendingOrder(S
 
 core::Task<std::optional<ClaimedReward>> MetagameShopClient::ClaimOrder(
     StoreOrder order, MetagameErrorHandlingStrategy whenUnanswered) {
-  using foundation::TarrowCodes;
   const auto self = shared_from_this();
   const BeingClaimed claiming(order);
   const json::Value wish = json::Object({{"transactionId", order.TransactionId},
@@ -262,13 +280,7 @@ core::Task<std::optional<ClaimedReward>> MetagameShopClient::ClaimOrder(
                                          {"packType", order.PackType}});
   // Without an answer nobody knows whether he has his goods: a new login will.
   net::MetagameClientQueueRequestOptions options;
-  options.CustomErrorHandlingStrategy = [whenUnanswered](const net::MetagameClientErrorResponse& error) {
-    constexpr std::string_view refusals[] = {TarrowCodes::AlreadyClaimed, TarrowCodes::NotFound,
-                                             TarrowCodes::Forbidden};
-    return std::ranges::find(refusals, error.Code) == std::end(refusals)
-               ? whenUnanswered
-               : MetagameErrorHandlingStrategy::None;
-  };
+  options.CustomErrorHandlingStrategy = UnlessRefused(whenUnanswered);
   const auto answer = _services.queue->RequestAsync("metagame.gemStoreHandler.claimOrder", wish, options);
   co_await answer.Ended();
   std::optional<ClaimedReward> claimed;
@@ -280,7 +292,7 @@ core::Task<std::optional<ClaimedReward>> MetagameShopClient::ClaimOrder(
     if (_services.badgeBought && _services.shop->Stock().ChampionBadges.contains(order.PackId))
       _services.badgeBought();
   } catch (const net::MetagameClientResponseException& error) {
-    if (error.Code() != TarrowCodes::AlreadyClaimed) throw;
+    if (error.Code() != foundation::TarrowCodes::AlreadyClaimed) throw;
   }
   VolatilePreferences::Current().MarkOrderClaimed(order.TransactionId);
   _services.store->Finish(order.TransactionId);

@@ -53,7 +53,8 @@ class MetagameShopClient final : public std::enable_shared_from_this<MetagameSho
   core::Task<> BuyCardWithId(std::string dealId);
   core::Task<std::optional<MetagameBagPrize>> BuyGiftPackWithId(std::string dealId);  // with a bag's content
 
-  // What was in a bag. Whoever opens it shows it and adds it to the caches.
+  // What was in a bag. Whoever opens it shows it and adds it to the caches. A refused one costs nothing, and the
+  // game goes on.
   core::Task<MetagameBagPrize> BuyBagPackWithId(const std::string& packId);
   core::Task<MetagameBagPrize> OpenBoughtBag();
 

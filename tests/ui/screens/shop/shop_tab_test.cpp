@@ -89,6 +89,19 @@ TEST_F(ShopTabTest, ABagOpensAndItsContentIsThePlayers) {
   EXPECT_GT(MoneyNow().second, 12480);
 }
 
+TEST_F(ShopTabTest, ARefusedBagCostsNothingAndLeadsBackToTheShop) {
+  const json::Value refusal = json::Object({{"code", "DOZ-403"}});
+  core::ReplaceFile(core::Folders::Data() / "backend/controls.json",
+                    json::Write(json::Object(
+                        {{"answers", json::Object({{"metagame.gemStoreHandler.buyPack", refusal}})}})));
+  Open(Section::Bags);
+  Buy("ShopBagsViewCell[0]", "BagContentView");
+  Await([&] { return t.Shown("BagOpenView"); });
+  Await([&] { return t.Shown("ShopView") && !hub->Presenting(); });
+  EXPECT_EQ(MoneyNow(), ui::Money(356, 12480));
+  EXPECT_EQ(StoredMoney(), MoneyNow());
+}
+
 TEST_F(ShopTabTest, WhoLacksGemsIsOfferedEnoughOfThemAndPaysNothing) {
   services->Caches->PlayerCache->RemoveHardCurrency(326);
   Open(Section::Bags);
