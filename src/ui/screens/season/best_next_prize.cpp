@@ -53,16 +53,16 @@ void BattlePassBestNextPrize::Slide(float to, std::function<void()> onComplete) 
       .OnEnd(std::move(onComplete));
 }
 
-void BattlePassBestNextPrize::SlideIn(std::function<void()> onComplete) {
+void BattlePassBestNextPrize::SlideIn() {
   if (!GetObject().IsActive()) _cellHolder->SetOffset({0, kHidden});
   GetObject().SetActive(true);
-  Slide(0, std::move(onComplete));
+  Slide(0, nullptr);
 }
 
 void BattlePassBestNextPrize::SlideOut(std::function<void()> onComplete) {
   Slide(kHidden, [this, then = std::move(onComplete)] {
     GetObject().SetActive(false);
-    if (then) then();
+    then();
   });
 }
 

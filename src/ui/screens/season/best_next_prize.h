@@ -16,8 +16,8 @@ class BattlePassBestNextPrize : public core::Behaviour {
 
   void Customize(const SeasonAssets& look);
   void Setup(const TrackPrizeData& prize, int32_t level);
-  void SlideIn(std::function<void()> onComplete = nullptr);
-  void SlideOut(std::function<void()> onComplete = nullptr);
+  void SlideIn();
+  void SlideOut(std::function<void()> onComplete);
 
  private:
   void Slide(float to, std::function<void()> onComplete);

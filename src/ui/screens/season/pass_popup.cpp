@@ -59,11 +59,11 @@ constexpr Total kTotals[] = {
      "wildcard_items_amount_label"},
     {[](const RewardsSummary& rewards) { return rewards.TotalSkins; }, "shirt", "skins_amount_label"}};
 
-void AddLine(theme::Parent list, const char* icon, const LocalizedString& words, core::Color ink) {
+void AddLine(theme::Parent list, const char* icon, const LocalizedString& words) {
   RectTransform& line = RectTransform::Create("line", &list.transform);
   line.SetHints({.preferred = {kTextWidth, kLine}});
   Pin(theme::CreateIcon(line, icon), {0, 0.5f}, {34, 0}, {64, 64});
-  Text& text = theme::CreateText(line, "", theme::Strong(ink, 38).At(Align::Left));
+  Text& text = theme::CreateText(line, "", theme::Strong(core::Color::White, 38).At(Align::Left));
   text.GetRect().Fill(88, 0, 0, 0);
   Localizer::ApplyLocalization(&text, words);
 }
@@ -98,10 +98,8 @@ T& CreateList(theme::Parent parent, const char* name) {
 
 }  // namespace
 
-BattlePassPerksSummaryView& BattlePassPerksSummaryView::Create(theme::Parent parent, core::Color ink) {
-  auto& view = CreateList<BattlePassPerksSummaryView>(parent, "BattlePassPerksSummaryView");
-  view._ink = ink;
-  return view;
+BattlePassPerksSummaryView& BattlePassPerksSummaryView::Create(theme::Parent parent) {
+  return CreateList<BattlePassPerksSummaryView>(parent, "BattlePassPerksSummaryView");
 }
 
 BattlePassPerksSummaryView& BattlePassPerksSummaryView::CreatePlates(theme::Parent parent) {
@@ -120,7 +118,7 @@ void BattlePassPerksSummaryView::ApplyPremiumPerks(const PremiumPerksConfig& per
     if (_sizes)
       words.emplace_back(&AddPlate(*this, perk.icon, name));
     else
-      AddLine(*this, perk.icon, name, _ink);
+      AddLine(*this, perk.icon, name);
   }
   if (_sizes) _sizes->SetTargets(std::move(words));
 }
@@ -151,8 +149,7 @@ void BattlePassRewardsSummaryView::SetRewards(const RewardsSummary& rewards) {
   Clear(GetTransform());
   for (const Total& total : kTotals)
     if (const int32_t count = total.count(rewards); count > 0)
-      AddLine(*this, total.icon, Localizer::Localize(total.textKey, {core::FormatNumber(count, "N0")}),
-              core::Color::White);
+      AddLine(*this, total.icon, Localizer::Localize(total.textKey, {core::FormatNumber(count, "N0")}));
 }
 
 // The popup

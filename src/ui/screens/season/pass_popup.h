@@ -25,13 +25,12 @@ ENUM(BattlePassSubscriptionPopupType, int32_t, BattlePassSubscriberPopupWithSeas
 // What comes with the pass, line by line, or on plates two abreast.
 class BattlePassPerksSummaryView : public core::Behaviour {
  public:
-  static BattlePassPerksSummaryView& Create(theme::Parent parent, core::Color ink = core::Color::White);
+  static BattlePassPerksSummaryView& Create(theme::Parent parent);
   static BattlePassPerksSummaryView& CreatePlates(theme::Parent parent);
   void ApplyPremiumPerks(const metagame::PremiumPerksConfig& perks);
   int32_t TotalVisible() const;
 
  private:
-  core::Color _ink;
   core::Ref<UniformFontScaler> _sizes;  // of words on plates
 };
 

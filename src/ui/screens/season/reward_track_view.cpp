@@ -170,6 +170,7 @@ void RewardTrackTabItemView::PlaceLockBar() {
 // News
 
 void RewardTrackTabItemView::ScrollTo(int32_t row, std::function<void()> then) {
+  _list->Stop();  // which ends the block of the way before
   _block = Pointers::Block();
   _list->Jump(std::clamp(row, 0, std::max(_list->Count() - 1, 0)), {.seconds = kScrolling},
               [self = core::Ref<RewardTrackTabItemView>(this), then = std::move(then)] {
