@@ -122,7 +122,7 @@ void MatchStrings::ShowAll() {
 }
 
 void MatchStrings::OnCardClicked(const std::string& itemId, StringAction action) {
-  if (_starting) return;
+  if (_starting || _buying) return;
   switch (action) {
     case StringAction::None: return;
     case StringAction::Equip: return Equip(itemId);
@@ -145,8 +145,9 @@ void MatchStrings::Equip(const std::string& itemId) {
   Refresh();
 }
 
-void MatchStrings::SetLoadingModal(bool isActive) {
-  if (!_starting && _all && _all->View()) _all->TView().Strings().SetLoadingModal(isActive);
+void MatchStrings::SetBuying(bool buying) {
+  _buying = buying;
+  if (!_starting && _all && _all->View()) _all->TView().Strings().SetLoadingModal(buying);
 }
 
 // The first click asks, the second one buys. Both need the gems.
@@ -164,12 +165,12 @@ core::Task<> MatchStrings::Buy(std::string itemId) {
     services->MetagameAudio->PlayButtonShopSelect();
     co_return Refresh();
   }
-  SetLoadingModal(true);
+  SetBuying(true);
   const bool isNew = !services->Caches->PlayerInventoryCache->HasItem(itemId);
   const auto client = CreateShopClient(services);
   const auto bought = client->BuyConsumableWithId(pack->Id).WithoutValue();
   co_await bought.Ended();
-  SetLoadingModal(false);
+  SetBuying(false);
   if (bought.HasFailed()) co_return Refresh();
   services->MetagameAudio->PlayButtonShopConfirm();
   services->Analytics->BuyConsumable(itemId, quantity, price, kSource, isNew);
@@ -179,10 +180,10 @@ core::Task<> MatchStrings::Buy(std::string itemId) {
 
 core::Task<> MatchStrings::BuyWithWildcard(std::string itemId) {
   _confirming.clear();
-  SetLoadingModal(true);
+  SetBuying(true);
   const core::Task<> buying = CreateItemClient(_services)->BuyItemWithWildcard(itemId, 1);
   co_await buying.Ended();
-  SetLoadingModal(false);
+  SetBuying(false);
   Refresh();
 }
 

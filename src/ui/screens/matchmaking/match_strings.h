@@ -32,7 +32,7 @@ class MatchStrings final : public core::Object {
   core::Task<> BuyWithWildcard(std::string itemId);
   bool CanBuyWithWildcard(const StringChoice& string) const;
   std::vector<StringChoice> AllStrings() const;
-  void SetLoadingModal(bool isActive);
+  void SetBuying(bool buying);
 
   const Services _services;
   const std::shared_ptr<const metagame::Deck> _deck;
@@ -41,7 +41,7 @@ class MatchStrings final : public core::Object {
   std::shared_ptr<Popup> _all;
   std::string _stringRecommended, _confirming;
   std::string _stringReplaced;  // he may have it back for gems, until he chooses another one
-  bool _isForThisOpponent = false, _starting = false;
+  bool _isForThisOpponent = false, _starting = false, _buying = false;
 };
 
 // Before each search: the string that the active deck plays with may be used up. Then another one takes its place, the

@@ -3,6 +3,7 @@
 #include "configuration/runtime_configuration.h"
 #include "engine/ui/button.h"
 #include "metagame/inventory/player_inventory_cache.h"
+#include "metagame/model/shop/purchase_pack_data.h"
 #include "ui/screens/consumables/out_of_strings.h"
 #include "ui/screens/online_screens.h"
 
@@ -59,10 +60,13 @@ TEST_F(MatchStringsTest, AStringThatRanOutCanBeHadBackAtOnce) {
       gone = id;
   ASSERT_FALSE(gone.empty());
   Show(gone);
+  const int64_t gems = Has().at("gems"), price = PackOfString(services.get(), gone)->BuyInfo.HardCurrency;
   t.Click("StringChoice[1]/Buy");
   t.Click("StringChoice[1]/Confirm");
+  t.Click("StringChoice[1]/Confirm");  // before the answer has come
   ASSERT_TRUE(Until([&] { return (*Deck())[metagame::ItemType::STRING]->ItemId == gone; }));
   EXPECT_GT(services->Caches->PlayerInventoryCache->GetCopiesOwned(gone), 0);
+  EXPECT_EQ(Has().at("gems"), gems - price);
 }
 
 }  // namespace ui
