@@ -80,12 +80,13 @@ core::Task<> ChangeDeckNameViewController::ChangeName(std::string name) {
   }
   TView().SetWaiting(true);
   const core::Task<bool> changing = CreateItemClient(_services)->ChangeDeckName(_deckId, name);
-  const bool isAllowed = co_await changing;
-  if (isAllowed) {
+  co_await changing.Ended();
+  if (!changing.HasFailed() && changing.Get()) {
     Close();
     co_return;
   }
-  _services->Wireframe->ShowMessage(Localizer::Localize("change_name_invalid").Text);
+  const char* const error = changing.HasFailed() ? "generic_error" : "change_name_invalid";
+  _services->Wireframe->ShowMessage(Localizer::Localize(error).Text);
   TView().SetWaiting(false);
 }
 

@@ -1,12 +1,15 @@
 #include "ui/screens/lineup/skin_selection.h"
 
+#include "engine/ui/input_field.h"
 #include "metagame/caches/metagame_cache_collection.h"
 #include "metagame/inventory/player_inventory_cache.h"
 #include "metagame/player/metagame_player_cache.h"
 #include "net/metagame/metagame_async_client.h"
+#include "ui/kit/animated_button.h"
 #include "ui/screens/common/wallet.h"
 #include "ui/screens/lineup/change_deck_name.h"
 #include "ui/screens/mainhub/hub_test.h"
+#include "ui/screens/online_screens.h"
 
 namespace ui {
 namespace {
@@ -51,6 +54,20 @@ TEST(ChangeDeckNameTest, NamesAreLettersDigitsAndSingleSpaces) {
                                                        {"abcdefghijklmnopqrst", "abcdefghijklm"},
                                                        {"Équipe Жё 😀٣", "Équipe Жё ٣"}};
   for (const auto& [typed, cleaned] : cases) EXPECT_EQ(ChangeDeckNameView::Clean(typed), cleaned);
+}
+
+struct ChangeDeckNameScreenTest : OnlineScreensTest {};
+
+TEST_F(ChangeDeckNameScreenTest, ANameThatFailedCanBeSentAgain) {
+  services->Wireframe->PresentViewController(
+      CreateChangeDeckNameViewController(services, services->Caches->PlayerInventoryCache->ActiveDeck()));
+  t.Step(1);
+  t.Get<InputField>("ChangeDeckNameView/Field").SetValue("Clay");
+  const auto& save = t.Get<AnimatedButton>("ChangeDeckNameView/Confirm");
+  Refuse("itemHandler.changeCharacterDeckName");
+  t.Click("ChangeDeckNameView/Confirm");
+  EXPECT_FALSE(save.IsInteractable());
+  EXPECT_TRUE(Until([&] { return save.IsInteractable(); }));
 }
 
 }  // namespace
