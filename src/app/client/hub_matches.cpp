@@ -141,8 +141,7 @@ core::Task<HubMatches::Rematch> HubMatches::PlayOnce(ui::MatchSearch search, jso
       throw;
     }
   } catch (const core::Error& error) {
-    services->Analytics->MatchmakingError(
-        error.what(), services->Configs->TourConfig->GetTourById(search.TourId).TourNumber);
+    search.Reports->Failed(error.what());
     throw;
   }
   closing.Frame = nullptr;  // the match closes it
