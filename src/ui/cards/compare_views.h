@@ -67,8 +67,6 @@ class PanelCompareStatsView : public core::Behaviour {
   void SetMaxStatsVisible(bool visible);
   void SetupTooltips(core::Transform& holder);
 
-  const std::vector<core::Ref<AttributeCompareView>>& CompareViews() const { return _compareViews; }
-
  private:
   void MakeRows(size_t count);
   void BuildPower();

@@ -103,4 +103,9 @@ CustomerSupport& DefaultCustomerSupport::Instance() {
   return *_instance;
 }
 
+void DefaultCustomerSupport::ShowHelpCenterSection(std::string_view sectionId) {
+  const std::optional<int64_t> section = core::ParseNumber<int64_t>(sectionId);
+  section ? Instance().ShowHelpCenterSection(*section) : Instance().ShowHelpCenter();
+}
+
 }  // namespace support

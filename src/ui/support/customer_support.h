@@ -31,7 +31,7 @@ struct DefaultCustomerSupport {
   static bool Initialized() { return _instance && _instance->Initialized(); }
   static void Initialize() { Instance().Initialize(); }
   static void ShowHelpCenter() { Instance().ShowHelpCenter(); }
-  static void ShowHelpCenterSection(int64_t sectionId) { Instance().ShowHelpCenterSection(sectionId); }
+  static void ShowHelpCenterSection(std::string_view sectionId);  // all of it where that is no number
 
   // To be set before it is first used.
   static inline ZendeskSupportProvider::SendEvent SendEvent;

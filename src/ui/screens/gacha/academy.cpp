@@ -7,9 +7,6 @@
 #include "engine/core/tween.h"
 #include "engine/ui/enclosures.h"
 #include "foundation/client/safe_area.h"
-#include "metagame/caches/metagame_cache_collection.h"
-#include "metagame/events/gacha.h"
-#include "metagame/events/metagame_events_cache.h"
 #include "metagame/model/metagame_config_collection.h"
 #include "metagame/shop/metagame_player_shop_cache.h"
 #include "ui/cards/card_widgets.h"
@@ -25,6 +22,7 @@
 #include "ui/screens/common/info_popup.h"
 #include "ui/screens/common/remote_download_popup.h"
 #include "ui/screens/gacha/buy_tickets.h"
+#include "ui/screens/gacha/gacha_cache.h"
 #include "ui/screens/gacha/roulette_tutorial.h"
 #include "ui/sound/metagame_audio_collection.h"
 #include "ui/support/customer_support.h"
@@ -254,10 +252,6 @@ void GachaMainView::TransitionExit(std::function<void()> onComplete) {
 
 // The screen
 
-static const std::shared_ptr<metagame::MetagameGachaCache>& GachaOf(const Services& services) {
-  return services->Caches->EventsCache->GachaCache();
-}
-
 GachaMainViewController::GachaMainViewController(const Services& services)
     : ViewControllerImplementation(GachaMainView::Create()), _services(services) {
   GachaMainView& view = TView();
@@ -453,14 +447,8 @@ void GachaMainViewController::TicketsButtonClicked() {
 void GachaMainViewController::Help() {
   const std::string section =
       _services->Configuration->RemoteConfiguration().GachaConfiguration.GachaFaqSectionId;
-  PresentViewController(CreateSingleActionPopupViewController("GachaInfoPopupView", [section] {
-    int64_t id = 0;
-    const auto [end, error] = std::from_chars(section.data(), section.data() + section.size(), id);
-    if (error == std::errc() && end == section.data() + section.size())
-      support::DefaultCustomerSupport::ShowHelpCenterSection(id);
-    else
-      support::DefaultCustomerSupport::ShowHelpCenter();
-  }));
+  PresentViewController(CreateSingleActionPopupViewController(
+      "GachaInfoPopupView", [section] { support::DefaultCustomerSupport::ShowHelpCenterSection(section); }));
 }
 
 void GachaMainViewController::ClosePopup() {

@@ -2,9 +2,6 @@
 
 #include "analytics/rudara_analytics.h"
 #include "engine/ui/layout.h"
-#include "metagame/caches/metagame_cache_collection.h"
-#include "metagame/events/gacha.h"
-#include "metagame/events/metagame_events_cache.h"
 #include "metagame/shop/metagame_shop_client.h"
 #include "net/metagame/metagame_async_client.h"
 #include "ui/framework/scene_wireframe.h"
@@ -12,15 +9,12 @@
 #include "ui/screens/common/gems_promotion.h"
 #include "ui/screens/common/wallet.h"
 #include "ui/screens/feature_clients.h"
+#include "ui/screens/gacha/gacha_cache.h"
 #include "ui/screens/gacha/prize_card.h"
 #include "ui/screens/shop/buy_button.h"
 #include "ui/screens/shop/purchase_animations.h"
 
 namespace ui {
-
-static const std::shared_ptr<metagame::MetagameGachaCache>& GachaOf(const Services& services) {
-  return services->Caches->EventsCache->GachaCache();
-}
 
 // The fewest tickets first.
 static std::vector<GachaTicketPack> PacksOf(const Services& services) {

@@ -8,9 +8,6 @@
 #include "engine/ui/enclosures.h"
 #include "foundation/client/haptic_service.h"
 #include "foundation/network/tarrow_codes.h"
-#include "metagame/caches/metagame_cache_collection.h"
-#include "metagame/events/gacha.h"
-#include "metagame/events/metagame_events_cache.h"
 #include "metagame/rewards/player_rewarder.h"
 #include "net/metagame/metagame_async_client.h"
 #include "ui/framework/present_until_closed.h"
@@ -19,6 +16,7 @@
 #include "ui/kit/localization/localizer.h"
 #include "ui/kit/localized_widgets.h"
 #include "ui/screens/common/video_player_view.h"
+#include "ui/screens/gacha/gacha_cache.h"
 #include "ui/screens/rewards/fitted_body.h"
 #include "ui/screens/rewards/prize_card.h"
 #include "ui/screens/rewards/reward_handler.h"
@@ -248,10 +246,6 @@ core::Task<> GachaRouletteAnimationController::OpenRows(int32_t first, int32_t l
 }
 
 // The screen
-
-static const std::shared_ptr<metagame::MetagameGachaCache>& GachaOf(const Services& services) {
-  return services->Caches->EventsCache->GachaCache();
-}
 
 GachaRouletteViewController::GachaRouletteViewController(const Services& services, int32_t requestedPulls)
     : ViewControllerImplementation(GachaRouletteView::Create()),

@@ -1,10 +1,8 @@
 #include "ui/screens/gacha/roulette_tutorial.h"
 
 #include "engine/core/delay.h"
-#include "metagame/caches/metagame_cache_collection.h"
-#include "metagame/events/gacha.h"
-#include "metagame/events/metagame_events_cache.h"
 #include "ui/kit/localization/localizer.h"
+#include "ui/screens/gacha/gacha_cache.h"
 #include "ui/screens/tutorial/storyboard.h"
 #include "ui/screens/tutorial/tutorial_overlay.h"
 #include "ui/sound/metagame_audio_collection.h"
@@ -12,10 +10,6 @@
 namespace ui {
 
 using Position = CoachMessage::Position;
-
-static const std::shared_ptr<metagame::MetagameGachaCache>& GachaOf(const Services& services) {
-  return services->Caches->EventsCache->GachaCache();
-}
 
 GachaRouletteTutorialViewController::GachaRouletteTutorialViewController(const Services& services,
                                                                          RectTransform& singlePullButton)

@@ -23,7 +23,6 @@ class LineupViewController : public ViewControllerImplementation<LineupView> {
   core::Event<ViewController&> CardScreenPresented;
   core::Event<> CardSubViewClosed;
 
-  const std::string& ShowCharacterId() const { return _showCharacterId; }
   bool IsActiveCharacterSelected() const;
   const metagame::Deck& ActiveDeck() const;  // the one that shows
 

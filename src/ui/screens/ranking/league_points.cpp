@@ -2,7 +2,6 @@
 
 #include "configuration/runtime_configuration.h"
 #include "engine/core/format.h"
-#include "engine/core/text.h"
 #include "engine/ui/layout.h"
 #include "metagame/clubs/metagame_club_league_client.h"
 #include "metagame/session_clients.h"
@@ -146,9 +145,7 @@ void LeaguePointsInfoPopupViewController::Present() {
 }
 
 void LeaguePointsInfoPopupViewController::OpenFaq() {
-  using Support = support::DefaultCustomerSupport;
-  const std::optional<int64_t> section = core::ParseNumber<int64_t>(FaqSectionId(_services));
-  section ? Support::ShowHelpCenterSection(*section) : Support::ShowHelpCenter();
+  support::DefaultCustomerSupport::ShowHelpCenterSection(FaqSectionId(_services));
 }
 
 std::shared_ptr<LeaguePointsInfoPopupViewController> CreateLeaguePointsInfoPopupViewController(

@@ -23,9 +23,6 @@ class StoryboardPresenter : public core::Object {
   StoryboardPresenter& Delay(float seconds);
   StoryboardPresenter& ThenExecute(Step step);
   StoryboardPresenter& ThenExecuteAndPause(Step step);
-  StoryboardPresenter& ThenPause() {
-    return ThenExecuteAndPause([] {});
-  }
   StoryboardPresenter& ThenShowMessage(CoachMessage message);  // until it is tapped away
   StoryboardPresenter& AfterIntro(CoachMessage message, bool canSkip);
   // Stays until somebody calls Run.

@@ -15,7 +15,6 @@ class TextAnimator : public core::Behaviour, public MeshEffect {
 
   void AnimateShow(std::function<void()> onComplete);  // ignored while it types
   void ForceShowText();                                // all at once; `onComplete` isn't called then
-  bool IsAnimatingText() const { return bool(_typing); }
   bool IsShowingAllText() const { return _isShowingAllText; }
 
   void ModifyMesh(std::span<Quad> letters) override;
