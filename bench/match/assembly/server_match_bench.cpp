@@ -76,6 +76,21 @@ void StepWithoutInputs(benchmark::State& state) {
 }
 BENCHMARK(StepWithoutInputs)->Unit(benchmark::kMicrosecond);
 
+// A server steps its matches in turn. With many of them each finds its memory gone from the caches.
+void ManyMatches(benchmark::State& state) {
+  std::vector<std::unique_ptr<Match>> games;
+  for (int i = 0; i < state.range(0); ++i) {
+    games.push_back(std::make_unique<Match>(true));
+    for (int step = 0; step < 100 + i * 37 % 300; ++step) games.back()->match->Loop().Step();
+  }
+  for (auto _ : state) {
+    for (const auto& game : games) game->match->Loop().Step();
+    core::DispatchQueue::Run();
+  }
+  state.SetItemsProcessed(state.iterations() * state.range(0));  // steps
+}
+BENCHMARK(ManyMatches)->Arg(10)->Arg(1000)->Iterations(300)->Unit(benchmark::kMillisecond);
+
 // To seven points, from its first step to its result.
 void WholeMatchOfBots(benchmark::State& state) {
   int64_t allocations = 0, steps = 0;
