@@ -94,8 +94,11 @@ class OnlineTest : public core::EngineTest {
 
 // A new player and his connection.
 struct OnlinePlayer {
-  explicit OnlinePlayer(backend::Backend& backend)
-      : client(core::Make<net::MetagameClient>("127.0.0.1", backend.Port(),
+  explicit OnlinePlayer(backend::Backend& backend) : OnlinePlayer(backend.Port()) {
+    account = backend.GetServices().players.Find(id);
+  }
+  explicit OnlinePlayer(uint16_t port)  // of a back end elsewhere
+      : client(core::Make<net::MetagameClient>("127.0.0.1", port,
                                                std::make_shared<net::TarrowClient>(),
                                                std::make_shared<foundation::SimpleJsonProcessor>(), 0)),
         lanes(core::Make<net::MetagameClientQueue>(client)),
@@ -106,9 +109,11 @@ struct OnlinePlayer {
     while (!created.IsEnded()) core::Frame::Step(0.01);
     id = created.Get()["playerPublicID"].Text();
     accessToken = created.Get()["playerAccessToken"].Text();
-    account = backend.GetServices().players.Find(id);
   }
-  ~OnlinePlayer() { client->Dispose(); }
+  ~OnlinePlayer() {
+    lanes->Dispose();
+    client->Dispose();
+  }
 
   std::shared_ptr<net::MetagameClient> client;
   std::shared_ptr<net::MetagameClientQueue> lanes;

@@ -3,7 +3,8 @@
 
 namespace {
 
-// The home screen while nobody touches it.
+// The home screen while nobody touches it. It makes nothing anew: the few allocations are those of the back end in
+// this process, and of the session's talk with it.
 void HomeFrame(benchmark::State& state) {
   const ScreensBench screens;
   screens.services->Wireframe->PresentViewController(

@@ -60,6 +60,12 @@ bool WildcardCapNudgeEvaluator::IsEligibleToReceiveWildcards(const ItemConfig& i
          item.MetagameInfo.GetCopiesForNextLevel(info.Level) > info.CopiesOwned;
 }
 
+int32_t WildcardCapNudgeEvaluator::CountOwnedOfRarity(ItemRarity rarity) const {
+  return int32_t(std::ranges::count_if(_inventory.Inventory(), [&](const auto& card) {
+    return IsSpentOn(rarity, _items.GetItemConfig(card.first));
+  }));
+}
+
 const ItemConfig* WildcardCapNudgeEvaluator::TryFindEligibleCard(ItemRarity rarity, const Deck* deck) const {
   if (!WildcardCapRarity::IsSupportedByNudge(rarity)) return nullptr;
   const ItemConfig* best = nullptr;

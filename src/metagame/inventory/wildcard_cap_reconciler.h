@@ -51,6 +51,7 @@ class WildcardCapNudgeEvaluator {
   // need the fewest.
   const ItemConfig* TryFindEligibleCard(ItemRarity rarity, const Deck* deck) const;
   static bool IsEligibleToReceiveWildcards(const ItemConfig& item, const PlayerItemInfo& info);
+  int32_t CountOwnedOfRarity(ItemRarity rarity) const;  // of the cards that its wildcards are spent on
 
  private:
   std::optional<WildcardCapDeferredNudge> NudgeTo(const ItemConfig* target, ItemRarity rarity) const;

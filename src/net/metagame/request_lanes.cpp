@@ -79,6 +79,7 @@ int32_t RequestLanes::Request(const std::string& route, const Options& options, 
                               SuccessCallback success, FailureCallback failure) {
   const Pending request =
       Build(route, options, parameters, std::move(success), std::move(failure), Strategy::Abort);
+  if (_isDisposed) return request->Identifier;
   _queue.push_back(request);
   if (_queue.size() == 1 && CanSend()) Execute(request);
   return request->Identifier;
@@ -89,6 +90,7 @@ int32_t RequestLanes::RequestOffQueue(const std::string& route, const Options& o
                                       FailureCallback failure) {
   const Pending request =
       Build(route, options, parameters, std::move(success), std::move(failure), Strategy::None);
+  if (_isDisposed) return request->Identifier;
   request->IsIndependent = true;
   _independentRequests[request->Identifier] = request;
   if (CanSend()) Execute(request);
@@ -189,10 +191,12 @@ void RequestLanes::CancelRequest(int32_t index) {
     if (request->Identifier == index) return request->Cancel();
 }
 
+// Whoever waited is told, and may ask for something else.
 void RequestLanes::Dispose() {
-  _queue.clear();
-  _independentRequests.clear();
+  _isDisposed = true;
   _abortCallback = nullptr;
+  const auto queue = std::exchange(_queue, {});
+  const auto independent = std::exchange(_independentRequests, {});
 }
 
 }  // namespace net

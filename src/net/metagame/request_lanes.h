@@ -123,7 +123,7 @@ class RequestLanes : public IMetagameClientQueue, public core::Object {
   bool IsPaused() const { return _isPaused; }
   void PauseRequests();
   void ResumeRequests();  // sends again what isn't on its way
-  void Dispose();         // forgets all requests
+  void Dispose();         // forgets all requests, also those to come: they end as cancelled
 
  private:
   using Pending = std::shared_ptr<MetagameClientQueueRequest>;
@@ -143,7 +143,7 @@ class RequestLanes : public IMetagameClientQueue, public core::Object {
   std::deque<Pending> _queue;  // the first is in progress
   std::map<int32_t, Pending> _independentRequests;
   int32_t _counter = 0;
-  bool _isPaused = false;
+  bool _isPaused = false, _isDisposed = false;
   int32_t _pauseCount = 0;
   AbortCallback _abortCallback;
 };

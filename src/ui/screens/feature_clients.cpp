@@ -9,6 +9,7 @@
 #include "metagame/metagame_item_client.h"
 #include "metagame/model/metagame_config_collection.h"
 #include "metagame/player/metagame_player_cache.h"
+#include "metagame/player/metagame_player_client.h"
 #include "metagame/player/metagame_profile_client.h"
 #include "metagame/player/player_tutorial_cache.h"
 #include "metagame/progress/character_trophy_cache.h"
@@ -65,6 +66,11 @@ std::shared_ptr<MetagameStringTradeClient> CreateStringTradeClient(const Service
   const MetagameCacheCollection& caches = *services->Caches;
   return std::make_shared<MetagameStringTradeClient>(services->ClientQueue, caches.StringsTradeCache,
                                                      caches.PlayerInventoryCache, caches.PlayerCache);
+}
+
+MetagamePlayerClient CreatePlayerClient(const Services& services) {
+  return {services->MetagameClient, services->ClientQueue, services->Caches->PlayerCache,
+          services->Configuration, services->Configs->VersionConfig};
 }
 
 MetagameProfileClient CreateProfileClient(const Services& services) {

@@ -8,6 +8,7 @@ class MetagameBagsClient;
 class MetagameItemClient;
 class MetagameLeaguesClient;
 class MetagameMaxedCardTradeClient;
+class MetagamePlayerClient;
 class MetagameProfileClient;
 class MetagameRollingOfferClient;
 class MetagameSeasonClient;
@@ -23,6 +24,7 @@ std::shared_ptr<metagame::MetagameBagsClient> CreateBagsClient(const Services& s
 std::shared_ptr<metagame::MetagameItemClient> CreateItemClient(const Services& services);
 std::shared_ptr<metagame::MetagameLeaguesClient> CreateLeaguesClient(const Services& services);
 std::shared_ptr<metagame::MetagameMaxedCardTradeClient> CreateMaxedCardTradeClient(const Services& services);
+metagame::MetagamePlayerClient CreatePlayerClient(const Services& services);
 metagame::MetagameProfileClient CreateProfileClient(const Services& services);
 std::shared_ptr<metagame::MetagameRollingOfferClient> CreateRollingOfferClient(const Services& services);
 std::shared_ptr<metagame::MetagameSeasonClient> CreateSeasonClient(const Services& services);

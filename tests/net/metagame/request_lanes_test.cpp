@@ -176,4 +176,24 @@ TEST_F(RequestLanesTest, CancelledRequestsLetTheQueueGoOnSilently) {
   EXPECT_EQ(_heard, "");
 }
 
+static core::Task<> AskAgainAndAgain(std::shared_ptr<RequestLanes> lanes) {
+  for (int i = 0; i < 3; ++i) {
+    const core::Task<> request = lanes->RequestAsync("a").WithoutValue();
+    co_await request.Ended();
+    const core::Task<> beside = lanes->RequestOffQueueAsync("x").WithoutValue();
+    co_await beside.Ended();
+  }
+}
+
+TEST_F(RequestLanesTest, WhoStillAsksAtTheEndKeepsNothingAlive) {
+  auto lanes = core::Make<RequestLanes>(_channel);
+  const std::weak_ptr<RequestLanes> left = lanes;
+  const core::Task<> asking = AskAgainAndAgain(lanes), another = AskAgainAndAgain(lanes);
+  lanes->Dispose();
+  _channel->sent.clear();
+  lanes.reset();
+  EXPECT_TRUE(asking.IsEnded() && another.IsEnded());
+  EXPECT_TRUE(left.expired());
+}
+
 }  // namespace net

@@ -6,9 +6,8 @@
 #include "metagame/player/metagame_player_client.h"
 #include "metagame/player/metagame_sync_client.h"
 #include "metagame/session_clients.h"
-#include "net/metagame/metagame_async_client.h"
-#include "net/metagame/metagame_client.h"
 #include "ui/screens/account/account_popup.h"
+#include "ui/screens/feature_clients.h"
 #include "ui/screens/mainhub/main_hub.h"
 
 namespace ui {
@@ -95,10 +94,7 @@ core::Task<> AccountConflicts::Link(IMetagameSyncProvider& provider) {
 }
 
 void AccountConflicts::CheckOverridePlayerName(const IMetagameSyncProvider& provider) const {
-  const Services& services = _hub->Services;
-  metagame::MetagamePlayerClient(services->MetagameClient, services->ClientQueue,
-                                 services->Caches->PlayerCache, services->Configuration, nullptr)
-      .SetupPlayerName(provider.GetUserName());
+  CreatePlayerClient(_hub->Services).SetupPlayerName(provider.GetUserName());
 }
 
 void AccountConflicts::Offer(const IMetagameSyncProvider& provider,

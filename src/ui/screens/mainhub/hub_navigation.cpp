@@ -1,7 +1,12 @@
 #include "ui/screens/mainhub/hub_navigation.h"
 
+#include "analytics/rudara_analytics.h"
+#include "ui/framework/to_come.h"
 #include "ui/screens/events/events.h"
 #include "ui/screens/mainhub/home/match_bags.h"
+#include "ui/screens/mainhub/home/navigation_buttons.h"
+#include "ui/screens/mainhub/home/season_button.h"
+#include "ui/screens/mainhub/home/tower_of_fortune_button.h"
 #include "ui/screens/mainhub/main_hub.h"
 #include "ui/screens/mainhub/main_menu.h"
 #include "ui/screens/shop/shop.h"
@@ -27,6 +32,10 @@ template <MetagameEventType Type>
 void OpenEvent(const HubContext& hub) {
   hub.Hub->GetViewControllerByType<EventsViewController>()->PresentEventByType(Type);
 }
+template <class T, void (T::*Action)()>
+void Open(const HubContext& hub) {
+  (hub.Home->Part<T>().*Action)();
+}
 
 constexpr Place kPlaces[] = {
     {"store", "propass", MainHubTab::Shop, ShowSection<Section::Season>},
@@ -39,6 +48,15 @@ constexpr Place kPlaces[] = {
     {"store", "strings", MainHubTab::Shop, ShowSection<Section::Consumables>},
     {"store", "outfits", MainHubTab::Shop, ShowSection<Section::Skins>},
     {"store", "coins", MainHubTab::Shop, ShowSection<Section::Coins>},
+    {"features", "inbox", MainHubTab::MainMenu, Open<NavigationButtons, &NavigationButtons::OpenInbox>},
+    {"features", "news", MainHubTab::MainMenu, Open<NavigationButtons, &NavigationButtons::OpenInboxNews>},
+    {"features", "communityEvents", MainHubTab::MainMenu,
+     Open<NavigationButtons, &NavigationButtons::OpenCommunityEvents>},
+    {"features", "dailychallenges", MainHubTab::MainMenu, Open<SeasonButton, &SeasonButton::OpenDailyQuests>},
+    {"features", "luckycanmachine", MainHubTab::MainMenu,
+     Open<TowerOfFortuneButton, &TowerOfFortuneButton::TryOpenTowerOfFortunePopup>},
+    {"features", "settings", MainHubTab::MainMenu,
+     [](const HubContext&) { ToCome("CreateSettingsViewController"); }},
     {"features", "tournament", MainHubTab::Events, OpenEvent<MetagameEventType::Tournament>},
     {"features", "bullseye", MainHubTab::Events, OpenEvent<MetagameEventType::Bullseye>},
     {"features", "gacha", MainHubTab::Events, OpenEvent<MetagameEventType::Gacha>},
@@ -49,8 +67,7 @@ constexpr Place kPlaces[] = {
     {"features", "home", MainHubTab::MainMenu},
     {"features", "champions", MainHubTab::Champions},
     {"features", "lineup", MainHubTab::Champions},
-    {"features", "chests", MainHubTab::MainMenu,
-     [](const HubContext& hub) { hub.Home->Part<MatchBags>().PresentOpeningMatchBag(); }},
+    {"features", "chests", MainHubTab::MainMenu, Open<MatchBags, &MatchBags::PresentOpeningMatchBag>},
 };
 
 class HubNavigation final : public liveops::INavigationRequest {
@@ -59,6 +76,7 @@ class HubNavigation final : public liveops::INavigationRequest {
 
   void Navigate(const std::string&) override {
     if (!_hub) return;
+    if (_place.Category == "store") _hub->Services->Analytics->EnteredStore("Wallet");
     _hub->Hub->Show(_place.Tab, [hub = _hub, open = _place.Open, arrived = _callback] {
       if (hub && open) open(*hub);
       if (arrived) arrived();

@@ -1,10 +1,15 @@
 #include "ui/screens/mainhub/hub_tabs.h"
 
+#include "analytics/rudara_analytics.h"
+#include "metagame/caches/metagame_cache_collection.h"
+#include "metagame/events/metagame_events_cache.h"
+#include "metagame/events/tournament_cache.h"
 #include "ui/kit/localization/localizer.h"
 #include "ui/screens/events/events.h"
 #include "ui/screens/lineup/champions.h"
 #include "ui/screens/mainhub/main_menu.h"
 #include "ui/screens/shop/locked_shop.h"
+#include "ui/sound/metagame_audio_collection.h"
 #include "ui/theme/widgets.h"
 
 namespace ui {
@@ -45,6 +50,34 @@ const HubTabRow& RowOf(MainHubTab tab) {
 ITabBarViewController::Tab CreateHubTab(MainHubTab tab, const HubRef& hub) {
   const HubTabRow& row = RowOf(tab);
   return row.Create ? row.Create(hub) : CreateEmptyTab(row);
+}
+
+void PlayTabMusic(const HubContext& hub, MainHubTab tab) {
+  using enum MusicState;
+  static constexpr std::array music{Unchanged, Shop, MainMenu, DeckBuilding, Events};
+  if (const MusicState own = music[size_t(tab)]; own != Unchanged)
+    hub.Services->MetagameAudio->SetMusicStateIfNeeded(own);
+}
+
+static void ReportEvents(const HubContext& hub, std::string_view location) {
+  const metagame::MetagameTournamentCache& tournaments =
+      *hub.Services->Caches->EventsCache->TournamentCache();
+  const auto& next = tournaments.NextTournament();
+  const bool isOpen = next && next->State() == metagame::TournamentState::OpenForRegistration;
+  hub.Services->Analytics->ClickedEvents(location, next != nullptr, tournaments.SignedTournament() != nullptr,
+                                         isOpen ? next->TimeToCloseRegistration() : std::nullopt);
+}
+
+void ReportTab(const HubContext& hub, MainHubTab tab) {
+  constexpr std::string_view location = "Menu";
+  analytics::RudaraAnalytics& analytics = *hub.Services->Analytics;
+  switch (tab) {
+    case MainHubTab::Social: return analytics.ClickedSocial(location);
+    case MainHubTab::Shop: return analytics.EnteredStore(location);
+    case MainHubTab::MainMenu: return analytics.ClickedHome(location);
+    case MainHubTab::Champions:  // peers count both as one
+    case MainHubTab::Events: return ReportEvents(hub, location);
+  }
 }
 
 }  // namespace ui

@@ -14,5 +14,9 @@ struct HubTabRow {
 };
 const HubTabRow& RowOf(MainHubTab tab);
 ITabBarViewController::Tab CreateHubTab(MainHubTab tab, const HubRef& hub);
+// Some have music of their own.
+void PlayTabMusic(const HubContext& hub, MainHubTab tab);
+// For statistics: the player has gone there.
+void ReportTab(const HubContext& hub, MainHubTab tab);
 
 }  // namespace ui

@@ -7,6 +7,11 @@
 #include "foundation/time/clock.h"
 #include "match/netcode/client/connection_monitor.h"
 #include "metagame/caches/metagame_cache_collection.h"
+#include "metagame/clubs/metagame_club_cache.h"
+#include "metagame/clubs/metagame_club_client.h"
+#include "metagame/clubs/metagame_club_slam_cache.h"
+#include "metagame/clubs/metagame_club_slam_client.h"
+#include "metagame/events/metagame_events_cache.h"
 #include "metagame/inventory/card_trade_clients.h"
 #include "metagame/inventory/metagame_bags_client.h"
 #include "metagame/inventory/player_inventory_cache.h"
@@ -45,6 +50,7 @@ HubUpkeep::HubUpkeep(const HubRef& hub)
           if (id.IsText()) inventory->AvailableSignatureMoveUpgrades.insert(id.Text());
       });
   _hub->Services->Caches->PlayerInventoryCache->ItemUnlocked.Add<&HubUpkeep::OnItemUnlocked>(this);
+  _hub->Services->Caches->EventsCache->SubscribeToPromotion();
   WatchConnection();
 }
 
@@ -96,6 +102,15 @@ void HubUpkeep::RefreshTrades() {
   _stringTrade->PreparePlayerStringTrade().Forget();
 }
 
+core::Task<> HubUpkeep::RefreshClubCompetition() {
+  const auto clients = _hub->Services->Clients;
+  const core::Task<> status = clients->Club->RefreshClubCompetitionStatusIfRequired();
+  co_await status;
+  const metagame::MetagameCacheCollection& caches = *_hub->Services->Caches;
+  if (caches.ClubCache->IsClubSlamVisible() && caches.ClubSlamCache->Expired())
+    clients->ClubSlam->RefreshCycle(/*markPreviousCycleAsSeen=*/false);
+}
+
 void HubUpkeep::Update() {
   if (!_hub->Services->MetagameClient->IsConnected()) return;  // all of it is loaded anew after that
   const metagame::MetagameCacheCollection& caches = *_hub->Services->Caches;
@@ -105,6 +120,9 @@ void HubUpkeep::Update() {
   if (caches.QuestsCache->Expired() && !caches.QuestsCache->WaitingForRefresh)
     _hub->Services->Clients->Quests->TryRefreshQuests().Forget();
   RefreshTrades();
+  if (caches.ClubCache->ClubCompetitionExpired() ||
+      (caches.ClubCache->IsClubSlamVisible() && caches.ClubSlamCache->Expired()))
+    RefreshClubCompetition().Forget();
   if (!caches.TrophyRoadCache->IsGrandTourUnlocked()) return;
   const auto setAsset = [tours = _hub->Art->Tours](const std::string& asset) {
     tours->SetTourAssetsOverride("GrandTour", asset);

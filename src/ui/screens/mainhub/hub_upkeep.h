@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/core/event.h"
+#include "engine/core/task.h"
 #include "ui/screens/mainhub/hub_context.h"
 
 namespace core {
@@ -29,6 +30,7 @@ class HubUpkeep : public core::Object {
  private:
   void WatchConnection();
   void RefreshTrades();
+  core::Task<> RefreshClubCompetition();
   void OnItemUnlocked(const std::string& itemId);  // new characters come with an offer
 
   const HubRef _hub;

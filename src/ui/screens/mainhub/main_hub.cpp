@@ -1,5 +1,6 @@
 #include "ui/screens/mainhub/main_hub.h"
 
+#include "analytics/rudara_analytics.h"
 #include "assets/factories/remote_character_loader.h"
 #include "configuration/runtime_configuration.h"
 #include "engine/core/log.h"
@@ -9,11 +10,13 @@
 #include "metagame/model/metagame_config_collection.h"
 #include "metagame/model/player/lifetime_events.h"
 #include "metagame/player/metagame_player_cache.h"
+#include "metagame/player/metagame_player_client.h"
 #include "metagame/player/metagame_view_navigation_cache.h"
 #include "ui/kit/localization/localized_string_extensions.h"
 #include "ui/kit/localization/localizer.h"
 #include "ui/screens/common/remote_download_popup.h"
 #include "ui/screens/common/wallet.h"
+#include "ui/screens/feature_clients.h"
 #include "ui/screens/mainhub/account_conflicts.h"
 #include "ui/screens/mainhub/hub_links.h"
 #include "ui/screens/mainhub/hub_matches.h"
@@ -27,6 +30,7 @@
 #include "ui/screens/rewards/bag_open_screen.h"
 #include "ui/screens/shop/shop.h"
 #include "ui/sound/metagame_audio_collection.h"
+#include "ui/support/connection_ui_handler.h"
 
 namespace ui {
 
@@ -79,6 +83,14 @@ void MainHubViewController::AddTab(MainHubTab tab) {
   AddViewController(page);
 }
 
+static void ReportLoaded(const Services& services) {
+  using support::ConnectionUIHandler;
+  CreatePlayerClient(services).TrackLoading(/*loadingStarted=*/false,
+                                            ConnectionUIHandler::WasConnectionInterrupted());
+  services->Analytics->LoadingFinished(/*isOnboarding=*/false,
+                                       ConnectionUIHandler::GetAndResetRetryBackoff());
+}
+
 void MainHubViewController::Present() {
   const Services& services = _context->Services;
   services->Caches->NavigationCache->RegisterVisitedView(TView().GetObject().name);
@@ -92,6 +104,7 @@ void MainHubViewController::Present() {
   _links = core::Make<HubLinks>(_context);
   _accounts = core::Make<AccountConflicts>(_context);
   if (_context->Matches->HasPendingReplay()) PlayPendingReplay();
+  ReportLoaded(services);
 }
 
 void MainHubViewController::PlayPendingReplay() {
@@ -103,7 +116,9 @@ void MainHubViewController::SetupWallet() {
   AttachViewController(wallet, RelativeViewPlacement::Above);
   const auto openShop = [self = core::Ref<MainHubViewController>(this)](ShopViewController::Section section) {
     return [=] {
-      if (self) ShowShop(*self, section);
+      if (!self) return;
+      self->_context->Services->Analytics->EnteredStore("Wallet");
+      ShowShop(*self, section);
     };
   };
   wallet->SetupCallbacks(openShop(ShopViewController::Section::Coins),
@@ -169,18 +184,21 @@ core::Task<> MainHubViewController::ShowPendingTabAfterRemoteCharacters() {
 void MainHubViewController::ShowTab(MainHubTab tab) {
   _context->Scene->SetupTourScene(false);
   const auto& sounds = _context->Services->MetagameAudio;
-  const int32_t index = int32_t(tab);
-  if (ShownIndex() < 1 || ShownIndex() == index) {
-    _context->Scene->Camera().Show(RowOf(tab).Camera);
-    TabBarViewController::Show(index);
+  if (ShownIndex() < 1 || IsShown(tab)) {
+    EnterTab(tab);
     return sounds->PlayButtonDefault();
   }
-  ShownViewController()->TransitionExit([self = core::Ref<MainHubViewController>(this), tab, index] {
-    if (!self) return;
-    self->_context->Scene->Camera().Show(RowOf(tab).Camera);
-    self->TabBarViewController::Show(index);
+  ShownViewController()->TransitionExit([self = core::Ref<MainHubViewController>(this), tab] {
+    if (self) self->EnterTab(tab);
   });
   sounds->PlayCameraTransition();
+}
+
+void MainHubViewController::EnterTab(MainHubTab tab) {
+  PlayTabMusic(*_context, tab);
+  if (!IsShown(tab)) ReportTab(*_context, tab);
+  _context->Scene->Camera().Show(RowOf(tab).Camera);
+  TabBarViewController::Show(int32_t(tab));
 }
 
 // What operators send doesn't belong over the other tabs.

@@ -69,6 +69,7 @@ class MainHubViewController final : public TabBarViewController<MainHubView> {
  private:
   void AddTab(MainHubTab tab);
   void ShowTab(MainHubTab tab);
+  void EnterTab(MainHubTab tab);
   core::Task<> ShowPendingTabAfterRemoteCharacters();
   void SetupWallet();
   void PlayPendingReplay();

@@ -73,14 +73,10 @@ core::Task<> PostMatchRefresh::FindRankUp(Services services, int32_t leaguePoint
 // Each on its own: what can't be had stays as it was.
 void PostMatchRefresh::RefreshCaches() const {
   const metagame::MetagameCacheCollection& caches = *_services->Caches;
-  const metagame::MetagameConfigCollection& configs = *_services->Configs;
   CreateShopClient(_services)->RefreshShop().Forget();
   if (caches.ClubCache->IsClubSlamVisible()) _services->Clients->ClubSlam->RefreshCycle(false);
   CreateSeasonClient(_services)->RefreshSeason();
-  metagame::MetagamePlayerClient(_services->MetagameClient, _services->ClientQueue, caches.PlayerCache,
-                                 _services->Configuration, configs.VersionConfig)
-      .CheckVersionAndFillConfigAsync()
-      .Forget();
+  CreatePlayerClient(_services).CheckVersionAndFillConfigAsync().Forget();
   caches.EventsCache->RefreshEvents().Forget();
   RefreshTournament(_services).Forget();
   caches.TrophyRoadCache

@@ -31,10 +31,14 @@ TEST_F(HubTest, WhoHoldsTooManyWildcardsIsLedToHisCards) {
   const HubContext& context = *hub->Context();
   const std::string common(Boosters::kWildcardCommonId);
   metagame::PlayerBoosterInventoryCache& boosters = *services->Caches->PlayerBoosterInventoryCache;
-  boosters.PendingWildcardCapNudges = {{.BoosterId = common, .Rarity = 0, .Cap = 100, .WalletAfter = 100}};
+  const metagame::WildcardCapNudgeRequest request{
+      .BoosterId = common, .Rarity = 0, .Cap = 100, .WalletAfter = 100};
+  boosters.PendingWildcardCapNudges = {request};
   boosters.SetBoosterAmount(common, 99);
   EXPECT_FALSE(IsWildcardCapNudgeDue(context)) << "he has spent some meanwhile";
   boosters.SetBoosterAmount(common, 100);
+  EXPECT_FALSE(IsWildcardCapNudgeDue(context)) << "that was forgotten";
+  boosters.PendingWildcardCapNudges = {request};
   ASSERT_TRUE(IsWildcardCapNudgeDue(context));
   const core::Task<> shown = ShowWildcardCapNudge(context);
   EXPECT_FALSE(IsWildcardCapNudgeDue(context));

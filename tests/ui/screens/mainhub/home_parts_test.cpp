@@ -1,5 +1,6 @@
 #include "liveops/api/rudara_ads.h"
 #include "metagame/caches/metagame_cache_collection.h"
+#include "metagame/inventory/metagame_bag_cache.h"
 #include "metagame/player/metagame_player_cache.h"
 #include "metagame/progress/metagame_quests_cache.h"
 #include "metagame/progress/metagame_season_cache.h"
@@ -48,6 +49,27 @@ TEST_F(HubTest, HomeIsCompleteAfterTheFirstMatch) {
   t.Step(1);
   hub->Show(MainHubTab::MainMenu);
   t.Until([&] { return t.Shown("FreeBags"); });
+}
+
+TEST_F(HubTest, AGoldBagOpensAtOnceForGems) {
+  Show();
+  const metagame::MetagameCacheCollection& caches = *services->Caches;
+  ASSERT_EQ(caches.PlayerCache->HardCurrency(), 356);
+  t.Click("Bag1/content/Cell");
+  t.Step(1);
+  EXPECT_NE(t.Read("BagContentView/OpenNow").find("30"), std::string::npos);
+  t.Click("BagContentView/OpenNow");
+  t.Until([&] { return t.Shown("BagOpenView"); }, 60);
+  t.Until(
+      [&] {
+        if (t.Shown("BagOpenView/Background")) t.Get<Button>("BagOpenView/Background").Clicked();
+        return !t.Shown("BagOpenView");
+      },
+      120);
+  EXPECT_EQ(caches.PlayerCache->HardCurrency(), 326);
+  EXPECT_TRUE(caches.BagCache->MatchBags().front().IsEmpty);
+  t.Until([&] { return t.Read("WalletView/gem") == "326"; }, 10);
+  EXPECT_TRUE(t.Shown("content/Play"));
 }
 
 TEST_F(HubTest, PointsArriveAtTheSeasonBeforeItsRewardsAreClaimed) {

@@ -33,7 +33,7 @@ struct FakeMatches final : IHubMatches {
 
 // The hub of a player with some possessions.
 struct HubTest : core::EngineTest {
-  HubTest() {
+  explicit HubTest(const std::string& player = "seasoned_player") : services(SampleServices(player)) {
     art::ProvideIcons();
     Localization::SetPreferredLanguageAsync("en").Forget();
     render::Screen::SetResolution(1125, 2436);
@@ -56,7 +56,7 @@ struct HubTest : core::EngineTest {
         Canvas::Create(name).GetObject().Add<CanvasView>());
   }
 
-  const std::shared_ptr<ClientServices> services = SampleServices();
+  const std::shared_ptr<ClientServices> services;
   const std::shared_ptr<FakeMatches> matches = std::make_shared<FakeMatches>();
   std::shared_ptr<MainHubViewController> hub;
   Driver t;

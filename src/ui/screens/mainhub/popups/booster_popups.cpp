@@ -16,10 +16,12 @@
 #include "ui/screens/consumables/wildcard_popups.h"
 #include "ui/screens/lineup/champions.h"
 #include "ui/screens/mainhub/main_hub.h"
+#include "ui/screens/mainhub/popups/main_hub_present_request_pool.h"
 
 namespace ui {
 
 using metagame::WildcardCapDeferredNudge;
+using metagame::WildcardCapRarity;
 
 static metagame::BoostersLifetimeEvents SeenBoosters(const HubContext& hub) {
   return {hub.Services->Configs->BoostersConfig, hub.Services->Configs->TourConfig, hub.LifetimeEvents,
@@ -43,22 +45,50 @@ core::Task<> ShowBoosterUnlocked(const HubContext& hub) {
   return PresentUntilClosed(hub.Hub, CreateBoosterUnlockedPopupViewController(hub.Services, booster));
 }
 
-// The first that he was told of and that still holds.
-static std::optional<WildcardCapDeferredNudge> FindNudge(const HubContext& hub) {
-  if (!UseWildcardsTutorial::HasToShowTutorial(hub.Services)) return {};
+static void ForgetNudge(const HubContext& hub, metagame::ItemRarity rarity) {
+  std::erase_if(hub.Services->Caches->PlayerBoosterInventoryCache->PendingWildcardCapNudges,
+                [&](const auto& request) { return WildcardCapRarity::FromServer(request.Rarity) == rarity; });
+}
+
+// One that can't hold any more is forgotten; others may wait for a card that needs wildcards.
+static std::optional<WildcardCapDeferredNudge> Evaluate(const HubContext& hub,
+                                                        const metagame::WildcardCapNudgeRequest& request) {
+  using enum analytics::WildcardCapNudgeSkipReason;
   const metagame::MetagameCacheCollection& caches = *hub.Services->Caches;
   const metagame::PlayerInventoryCache& inventory = *caches.PlayerInventoryCache;
   const metagame::WildcardCapNudgeEvaluator evaluator(inventory, *caches.PlayerBoosterInventoryCache,
                                                       *hub.Services->Configs->ItemsConfig,
                                                       *hub.Services->Configuration);
-  for (const auto& request : caches.PlayerBoosterInventoryCache->PendingWildcardCapNudges) {
-    const metagame::ItemRarity rarity = metagame::WildcardCapRarity::FromServer(request.Rarity);
-    const auto nudge =
-        metagame::WildcardCapRarity::IsSpentOnCharacter(rarity)
-            ? evaluator.TryFindChampionNudge(std::string(inventory.ActiveDeck().CharacterItemId()))
-            : evaluator.TryFindDeferredNudge(rarity, inventory.ActiveDeck());
-    if (nudge) return nudge;
+  const metagame::ItemRarity rarity = WildcardCapRarity::FromServer(request.Rarity);
+  const int32_t amount = (*caches.PlayerBoosterInventoryCache)[request.BoosterId].Quantity;
+  const int32_t cap =
+      hub.Services->Configuration->RemoteConfiguration().WildcardsConfiguration.GetCap(core::Name(rarity));
+  const bool isSupported = WildcardCapRarity::IsSupportedByNudge(rarity);
+  if (!isSupported || amount < cap || cap < 1) {
+    if (!isSupported || cap > 0)
+      hub.Services->Analytics->WildcardCapNudgeSkipped(isSupported ? WildcardsSpent : UnsupportedRarity,
+                                                       rarity, request.BoosterId, amount, cap,
+                                                       evaluator.CountOwnedOfRarity(rarity));
+    ForgetNudge(hub, rarity);
+    return {};
   }
+  const auto nudge =
+      WildcardCapRarity::IsSpentOnCharacter(rarity)
+          ? evaluator.TryFindChampionNudge(std::string(inventory.ActiveDeck().CharacterItemId()))
+          : evaluator.TryFindDeferredNudge(rarity, inventory.ActiveDeck());
+  if (!nudge && hub.Popups->Requested.DeferredWildcardNudges.insert(rarity).second)
+    hub.Services->Analytics->WildcardCapNudgeDeferred(rarity, request.BoosterId, amount, cap,
+                                                      evaluator.CountOwnedOfRarity(rarity));
+  return nudge;
+}
+
+// The first that he was told of and that still holds.
+static std::optional<WildcardCapDeferredNudge> FindNudge(const HubContext& hub) {
+  auto& pending = hub.Services->Caches->PlayerBoosterInventoryCache->PendingWildcardCapNudges;
+  if (pending.empty()) return {};
+  if (!UseWildcardsTutorial::HasToShowTutorial(hub.Services)) pending.clear();
+  for (const auto& request : std::vector(pending))
+    if (const auto nudge = Evaluate(hub, request)) return nudge;
   return {};
 }
 
@@ -66,10 +96,7 @@ bool IsWildcardCapNudgeDue(const HubContext& hub) { return FindNudge(hub).has_va
 
 core::Task<> ShowWildcardCapNudge(const HubContext& hub) {
   const WildcardCapDeferredNudge nudge = *FindNudge(hub);
-  std::erase_if(hub.Services->Caches->PlayerBoosterInventoryCache->PendingWildcardCapNudges,
-                [&](const auto& request) {
-                  return metagame::WildcardCapRarity::FromServer(request.Rarity) == nudge.Rarity;
-                });
+  ForgetNudge(hub, nudge.Rarity);
   const core::Ref<MainHubViewController> home = hub.Hub;
   const auto analytics = hub.Services->Analytics;
   const std::string run = foundation::GuidGenerator().GenerateId();
@@ -89,7 +116,7 @@ core::Task<> ShowWildcardCapNudge(const HubContext& hub) {
   if (!home) co_return;
   champions->StartUseWildcardsTutorial(
       {.ItemId = nudge.ItemId, .Rarity = nudge.Rarity, .Origin = origin, .RunId = run});
-  ShowLineup(*home, metagame::WildcardCapRarity::IsSpentOnCharacter(nudge.Rarity) ? nudge.ItemId : "");
+  ShowLineup(*home, WildcardCapRarity::IsSpentOnCharacter(nudge.Rarity) ? nudge.ItemId : "");
 }
 
 }  // namespace ui

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "metagame/model/items/metagame_item_info.h"
 #include "metagame/model/leagues/league_info.h"
 
 namespace ui {
@@ -14,6 +15,7 @@ struct MainHubRequests {
   bool Rating = false, DoubleLossOffer = false, BankruptOnLastMatch = false,
        BankruptOnLastMatchDisplayed = false, PremiumSubscriptionOnQuestCompletion = false;
   bool ClubInvitationPresented = false, RollingOfferPresented = false;  // one is enough for a session
+  std::set<metagame::ItemRarity> DeferredWildcardNudges;       // reported once each
   std::optional<MainHubRequests::LeagueRankUp> LeagueRankUp;  // for the next way home only
 };
 

@@ -1,10 +1,12 @@
 #include "ui/screens/mainhub/popups/popup_sequence.h"
 
 #include "configuration/runtime_configuration.h"
+#include "engine/core/delay.h"
 #include "engine/core/log.h"
 #include "engine/core/task.h"
 #include "liveops/api/liveops_tools.h"
 #include "metagame/caches/metagame_cache_collection.h"
+#include "metagame/inventory/player_booster_inventory_cache.h"
 #include "metagame/player/metagame_player_cache.h"
 #include "metagame/requests/external_request_handler.h"
 #include "ui/screens/mainhub/main_hub.h"
@@ -21,6 +23,8 @@ static const configuration::MainHubPresenterConfiguration& Settings(const HubRef
 PopupSequence::PopupSequence(const HubRef& hub)
     : _hub(hub), _priorityTrigger(IPriorityTrigger::Create(Settings(hub))) {
   _hub->Popups->PresentationFinished.Add<&PopupSequence::OnPopupPresentationFinished>(this);
+  _hub->Services->Caches->PlayerBoosterInventoryCache->WildcardCapReached
+      .Add<&PopupSequence::OnWildcardCapReached>(this);
 }
 
 void PopupSequence::Begin(LifecycleState state) {
@@ -82,7 +86,7 @@ void PopupSequence::End() {
   _isRunning = false;
   Finished();
   TryPresent(PendingOrders);
-  TryPresentClubInvitation();
+  TryPresentUnlessKept(ClubInvitation);
   _hub->Services->LiveopsTools->UnblockPopups();
 }
 
@@ -102,13 +106,21 @@ bool PopupSequence::TryPresent(MainHubTrigger trigger) {
   return isPresented;
 }
 
-void PopupSequence::TryPresentClubInvitation() {
-  if (!IsMatchPending() && !IsKeptForOthers()) TryPresent(ClubInvitation);
+void PopupSequence::TryPresentUnlessKept(MainHubTrigger trigger) {
+  if (!IsMatchPending() && !IsKeptForOthers()) TryPresent(trigger);
+}
+
+// Whatever gave him the wildcards may be about to show them.
+void PopupSequence::OnWildcardCapReached() {
+  core::Delay(0).Then(this, [this, home = _hub->Home->Token()] {
+    if (!home.IsCancelled()) TryPresentDeferredTriggers();
+  });
 }
 
 void PopupSequence::TryPresentDeferredTriggers() {
   TryPresent(PendingOrders);
-  TryPresentClubInvitation();
+  TryPresentUnlessKept(ClubInvitation);
+  TryPresentUnlessKept(WildcardCapNudge);
   if (CanPresentDeferredTriggers()) _hub->Popups->PresentTriggersDeferredForRemoteCharacters();
 }
 

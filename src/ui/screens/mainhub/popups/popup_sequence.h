@@ -29,7 +29,8 @@ class PopupSequence : public core::Object {
   core::Task<> ShowAfterRemoteCharactersAsync(std::function<void()> showAction);
   bool CanPresentDeferredTriggers() const;
   bool TryPresent(MainHubTrigger trigger);
-  void TryPresentClubInvitation();
+  void TryPresentUnlessKept(MainHubTrigger trigger);
+  void OnWildcardCapReached();
   bool IsMatchPending() const;
   bool IsKeptForOthers() const;
   void Continue();

@@ -5,6 +5,8 @@
 #include "assets/factories/item_assets_factory.h"
 #include "assets/factories/tour_assets.h"
 #include "configuration/runtime_configuration.h"
+#include "engine/ui/drawing.h"
+#include "engine/ui/sprite.h"
 #include "metagame/caches/metagame_cache_collection.h"
 #include "metagame/inventory/player_inventory_cache.h"
 #include "metagame/model/matches/metagame_tour_configs.h"
@@ -13,16 +15,21 @@
 #include "presentation/assembly/match_art.h"
 #include "presentation/characters/character_menu_visual.h"
 #include "presentation/effects/arena.h"
+#include "ui/kit/background_scene_view.h"
 #include "ui/screens/common/tour_loader.h"
 #include "ui/screens/mainhub/main_hub.h"
 #include "ui/screens/mainhub/scene/main_hub_camera.h"
 
 namespace ui {
 
-HubScene::HubScene(const HubRef& hub) : _hub(hub), _camera(&MainHubCamera::Create()) {
+HubScene::HubScene(const HubRef& hub)
+    : _hub(hub),
+      _camera(&MainHubCamera::Create(
+          hub->Services->Configuration->RemoteConfiguration().PanningMainHubCameraEnabled)),
+      _cover(&BackgroundSceneView::Create(/*depth=*/-0.5f)) {
   SetupTourScene(true);
   _roadChanged = _hub->Services->Caches->TrophyRoadCache->AddCacheObserverCallback(
-      [this](const auto&) { UpdateTourScene(); }, /*addOnly=*/true);
+      [this](const auto&) { ShowNewArena().Forget(); }, /*addOnly=*/true);
   _inventoryChanged =
       _hub->Services->Caches->PlayerInventoryCache->AddCacheObserverCallback([this](const auto&) {
         if (_followsActiveDeck) SetupCameraCharacter();
@@ -31,6 +38,7 @@ HubScene::HubScene(const HubRef& hub) : _hub(hub), _camera(&MainHubCamera::Creat
 
 HubScene::~HubScene() {
   if (_camera) _camera->GetObject().Destroy();
+  if (_cover) _cover->GetObject().Destroy();
 }
 
 // Operators may want another one behind the menus.
@@ -46,11 +54,15 @@ std::string HubScene::GetMainHubTourId() const {
   return _hub->Services->Caches->TrophyRoadCache->GetCurrentTour().TourId;
 }
 
+void HubScene::FollowOwnTour() {
+  const std::string own = GetMainHubTourId();
+  if (_showsOther || own == _tourId) return;
+  _tourId = own;
+  FetchArena().Forget();
+}
+
 void HubScene::SetupTourScene(bool resetVisuals) {
-  if (const std::string own = GetMainHubTourId(); !_showsOther && own != _tourId) {
-    _tourId = own;
-    FetchArena().Forget();
-  }
+  FollowOwnTour();
   presentation::ScenePool& arenas = _hub->Art->Arenas;
   const metagame::MetagameTourConfigs& tours = *_hub->Services->Configs->TourConfig;
   const bool isNew =
@@ -60,17 +72,39 @@ void HubScene::SetupTourScene(bool resetVisuals) {
   presentation::ResetVisuals(arenas.Arena(), true);
 }
 
+bool HubScene::IsArenaLoaded() const {
+  return _hub->Art->Arenas.IsArenaAssetsAlreadyLoaded(
+      _hub->Art->Tours->GetArenaAssetsById(_tourId),
+      _hub->Services->Configs->TourConfig->GetTerrainTypeByTourId(_tourId));
+}
+
 // Another one stands in for it until it is there.
 core::Task<> HubScene::FetchArena() {
   std::vector<std::string> bundles = _hub->Art->Tours->GetSceneAssetBundleById(_tourId);
   co_await _hub->Services->AssetBundleLibrary->LoadAssetBundles(std::move(bundles),
                                                                 assets::BundleLoadIntent::ByDemand);
-  UpdateTourScene();
+  ShowNewArena().Forget();
 }
 
-// Matches have their own.
-void HubScene::UpdateTourScene() {
+// In the colours of a tour.
+static std::shared_ptr<Sprite> CreatePicture(const assets::TourCourtAssets& tour) {
+  constexpr core::Vector2 size{90, 196};
+  return std::make_shared<Sprite>(size, [top = tour.LightColor, bottom = tour.DarkColor](Drawing& d) {
+    d.Paint("M-45 -98H45V98H-45Z", Fill(top, bottom));
+  });
+}
+
+// Building one takes a moment, so the player sees a picture meanwhile. Matches have their own arena.
+core::Task<> HubScene::ShowNewArena() {
+  FollowOwnTour();
+  if (!_camera->GetCameraActive() || IsArenaLoaded() || _cover->IsPresenting()) co_return;
+  _cover->SetupImage(CreatePicture(*_hub->Art->Tours->GetTourAssetsById(_tourId)), /*lerp=*/false);
+  core::CompletionSource<> source;
+  const core::Task<> covered = source.GetTask();
+  _cover->Present([source = std::move(source)] { source.Complete(); });
+  co_await covered;
   if (_camera->GetCameraActive()) SetupTourScene(false);
+  _cover->Dismiss();
 }
 
 core::Task<bool> HubScene::LoadTourArenaAsync(std::string tourId) {
@@ -95,25 +129,53 @@ void HubScene::SetupCameraCharacter(const metagame::Deck& deck) {
   ShowDeck(deck);
 }
 
+std::pair<HubScene::Forms, size_t> HubScene::FormsOf(const metagame::Deck& deck) const {
+  const Outfit own{deck.ItemIds(), deck.Skin};
+  const metagame::ItemConfigCollection& items = *_hub->Services->Configs->ItemsConfig;
+  const metagame::PlayerInventoryCache& inventory = *_hub->Services->Caches->PlayerInventoryCache;
+  const std::string_view first = items.ResolvePrimary(deck.CharacterItemId());
+  const metagame::ItemConfig* second = items.GetSecondaryOf(first);
+  if (!second || !_hub->Services->ItemAssets->GetCharacterItemAsset(first)->IsDualCharacter)
+    return {{own}, 0};
+  const bool isSecond = deck.CharacterItemId() == second->Id;
+  const auto other =
+      inventory.TryResolveFormDeck(isSecond ? first : second->Id, inventory.GetDeckTabIndex(deck.Id));
+  if (!other) return {{own}, 0};
+  const Outfit others{other->ItemIds(), other->Skin};
+  return isSecond ? std::pair(Forms{others, own}, size_t(1)) : std::pair(Forms{own, others}, size_t(0));
+}
+
 void HubScene::ShowDeck(const metagame::Deck& deck) {
-  const std::vector<std::string> itemIds = deck.ItemIds();
-  if (itemIds == _itemIds && deck.Skin == _skinId) return;
-  _itemIds = itemIds;
-  _skinId = deck.Skin;
-  Dress(_itemIds, _skinId).Forget();
+  const auto [forms, shown] = FormsOf(deck);
+  const bool hasTurned = std::exchange(_shownForm, shown) != shown;
+  if (forms == _forms) {
+    if (hasTurned) _camera->TurnToOtherForm();
+    return;
+  }
+  _forms = forms;
+  Dress(forms).Forget();
 }
 
 // At first in what is on this device.
-core::Task<> HubScene::Dress(std::vector<std::string> itemIds, std::string skinId) {
+core::Task<> HubScene::Dress(Forms forms) {
   const auto assets = _hub->Services->ItemAssets;
-  core::Task<assets::Look> whole = assets->LoadLook(itemIds, skinId);
-  if (!whole.IsEnded()) ShowCharacter(assets->GetLook(itemIds, skinId));
-  const assets::Look look = co_await whole;
-  if (itemIds == _itemIds && skinId == _skinId) ShowCharacter(look);
+  std::vector<core::Task<assets::Look>> loading;
+  std::vector<assets::Look> looks;
+  for (const Outfit& form : forms) loading.push_back(assets->LoadLook(form.ItemIds, form.SkinId));
+  if (!std::ranges::all_of(loading, &core::Task<assets::Look>::IsEnded)) {
+    for (const Outfit& form : forms) looks.push_back(assets->GetLook(form.ItemIds, form.SkinId));
+    ShowCharacter(looks);
+  }
+  looks.clear();
+  for (const core::Task<assets::Look>& look : loading) looks.push_back(co_await look);
+  if (forms == _forms) ShowCharacter(looks);
 }
 
-void HubScene::ShowCharacter(const assets::Look& look) {
-  _camera->SetupCharacter(presentation::CharacterMenuVisual::Create(look));
+void HubScene::ShowCharacter(std::span<const assets::Look> looks) {
+  using presentation::CharacterMenuVisual;
+  CharacterMenuVisual& shown = CharacterMenuVisual::Create(looks[_shownForm]);
+  _camera->SetupCharacter(shown,
+                          looks.size() > 1 ? &CharacterMenuVisual::Create(looks[1 - _shownForm]) : nullptr);
 }
 
 }  // namespace ui

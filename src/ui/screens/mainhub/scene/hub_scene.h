@@ -13,6 +13,7 @@ class Deck;
 
 namespace ui {
 
+class BackgroundSceneView;
 class MainHubCamera;
 
 // What stands behind the hub: the arena of a tour, and the champion of a deck in his outfit.
@@ -35,19 +36,29 @@ class HubScene : public core::Object {
 
  private:
   std::string GetMainHubTourId() const;
+  void FollowOwnTour();
   core::Task<> FetchArena();
-  void UpdateTourScene();
-  core::Task<> Dress(std::vector<std::string> itemIds, std::string skinId);
+  bool IsArenaLoaded() const;
+  core::Task<> ShowNewArena();
+  struct Outfit {
+    std::vector<std::string> ItemIds;
+    std::string SkinId;
+    bool operator==(const Outfit&) const = default;
+  };
+  using Forms = std::vector<Outfit>;                                   // of a champion: one, or two
+  std::pair<Forms, size_t> FormsOf(const metagame::Deck& deck) const;  // and which one the deck is of
   void ShowDeck(const metagame::Deck& deck);
-  void ShowCharacter(const assets::Look& look);
+  core::Task<> Dress(Forms forms);
+  void ShowCharacter(std::span<const assets::Look> looks);
 
   const HubRef _hub;
   const core::Ref<MainHubCamera> _camera;
+  const core::Ref<BackgroundSceneView> _cover;
   std::string _tourId;
   bool _showsOther = false;  // than the player's own
   bool _followsActiveDeck = true;
-  std::vector<std::string> _itemIds;  // that he wears
-  std::string _skinId;
+  Forms _forms;
+  size_t _shownForm = 0;
   core::Connection _inventoryChanged, _roadChanged;
 };
 

@@ -44,7 +44,7 @@ constexpr TiltShift kMainBlur{0.42f, 0.3f}, kDeckBlur{0.3f, 0.2f};
 
 }  // namespace
 
-MainHubCamera& MainHubCamera::Create() {
+MainHubCamera& MainHubCamera::Create(bool sways) {
   SceneObject& object = SceneObject::Create("MainHubCamera");
   auto& rig = object.Add<MainHubCamera>();
   core::Transform& place = object.GetTransform();
@@ -61,6 +61,7 @@ MainHubCamera& MainHubCamera::Create() {
   rig._hips->SetLocalPosition({0, kHips, 0});
   rig._mixingCamera = &SceneObject::Create("Views", &place).Add<render::MixingCamera>();
   for (const ViewRow& row : kViews) rig.AddView(row.view);
+  if (sways) rig._mainMenuBody->GetObject().Add<BiasUpdateBehaviour>();
   rig._mixingCamera->SetWeight(size_t(View::MainMenu), 1);
   rig.Frame();
   Canvas::ScreenChanged.Add<&MainHubCamera::Frame>(&rig);
@@ -85,7 +86,6 @@ void MainHubCamera::AddView(View view) {
   if (view == View::MainMenu) {
     _mainMenuBody = &body;
     _mainMenuAim = &aim;
-    object.Add<BiasUpdateBehaviour>();
   }
   if (view == View::Skins) _skinsBody = &body;
   if (view == View::TourUnlock) _tourUnlockBody = &body;
@@ -161,18 +161,41 @@ void MainHubCamera::SetCameraActive(bool active) {
   _camera->SetEnabled(active);
   _brain->SetEnabled(active);
   _mixingCamera->SetEnabled(active);
-  if (_characterVisual) _characterVisual->GetObject().SetActive(active && _showsCharacter);
+  ShowCharacter();
 }
 bool MainHubCamera::GetCameraActive() const { return _camera->IsEnabled(); }
 
-void MainHubCamera::SetupCharacter(presentation::CharacterMenuVisual& character) {
-  if (_characterVisual && _characterVisual.Get() != &character) _characterVisual->GetObject().Destroy();
-  _characterVisual = &character;
-  core::Transform& place = character.GetTransform();
-  place.SetParent(&GetTransform(), false);
-  place.SetLocalPosition({});
-  place.SetLocalRotation(core::Quaternion::Euler(0, 180, 0));
-  character.GetObject().SetActive(GetCameraActive() && _showsCharacter);
+void MainHubCamera::SetupCharacter(presentation::CharacterMenuVisual& character,
+                                   presentation::CharacterMenuVisual* otherForm) {
+  if (_turning) _turning->Kill();
+  for (const auto& before :
+       {std::exchange(_characterVisual, &character), std::exchange(_otherForm, otherForm)})
+    if (before && before.Get() != &character && before.Get() != otherForm) before->GetObject().Destroy();
+  for (const auto& form : {_characterVisual, _otherForm}) {
+    if (!form) continue;
+    form->GetTransform().SetParent(&GetTransform(), false);
+    form->GetTransform().SetLocalPosition({});
+    form->GetTransform().SetLocalRotation(core::Quaternion::Euler(0, 180, 0));
+  }
+  ShowCharacter();
+}
+
+void MainHubCamera::ShowCharacter() {
+  if (_characterVisual) _characterVisual->GetObject().SetActive(GetCameraActive() && _showsCharacter);
+  if (_otherForm) _otherForm->GetObject().SetActive(false);
+}
+
+void MainHubCamera::TurnToOtherForm() {
+  if (!_otherForm) return;
+  if (_turning) _turning->Complete();
+  _turning = &core::Tween::Run(*this, 0.7f, [this, hasChanged = false](float progress) mutable {
+                if (progress >= 0.5f && !std::exchange(hasChanged, true)) {
+                  std::swap(_characterVisual, _otherForm);
+                  ShowCharacter();
+                }
+                const float heading = 180 + 360 * progress;
+                _characterVisual->GetTransform().SetLocalRotation(core::Quaternion::Euler(0, heading, 0));
+              }).Eased(core::Ease::InOutSine);
 }
 
 void MainHubCamera::SetSkinsCameraOffsetX(float deltaOffsetX) { _skinsBody->heading += deltaOffsetX; }

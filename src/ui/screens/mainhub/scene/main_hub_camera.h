@@ -25,7 +25,7 @@ ENUM(MainHubCameraView, uint8_t, MainMenu, Deck, Shop, Inbox, Events, TourSelect
 // Films what stands behind the hub: the arena, and before it the player's champion, who belongs to it.
 class MainHubCamera : public core::Behaviour {
  public:
-  static MainHubCamera& Create();
+  static MainHubCamera& Create(bool sways);  // before the home screen
 
   void Show(MainHubCameraView view);  // wanders there
   // False while a screen lies over the hub that doesn't need the arena sharp.
@@ -37,7 +37,10 @@ class MainHubCamera : public core::Behaviour {
   void FlyAround(float seconds);
   void StopFlying();
 
-  void SetupCharacter(presentation::CharacterMenuVisual& character);  // in place of the one before
+  // In place of the one before. Some champions have another form, which comes when he turns.
+  void SetupCharacter(presentation::CharacterMenuVisual& character,
+                      presentation::CharacterMenuVisual* otherForm = nullptr);
+  void TurnToOtherForm();
   presentation::CharacterMenuVisual* Character() const { return _characterVisual.Get(); }
   void SetSkinsCameraOffsetX(float deltaOffsetX);  // walks around the champion, in degrees
   void ClearSkinsCameraOffset();
@@ -46,6 +49,7 @@ class MainHubCamera : public core::Behaviour {
   void AddView(MainHubCameraView view);
   void UpdateBlurs();
   void Frame();
+  void ShowCharacter();
   core::Tween& AnimateTiltShiftBlur(float toStart, float toRange);
 
   core::Ref<render::Camera> _camera;
@@ -54,8 +58,8 @@ class MainHubCamera : public core::Behaviour {
   core::Ref<core::Transform> _hips;  // at which all views look
   core::Ref<render::OrbitalTransposer> _mainMenuBody, _skinsBody, _tourUnlockBody;
   core::Ref<render::Composer> _mainMenuAim;
-  core::Ref<presentation::CharacterMenuVisual> _characterVisual;
-  core::Ref<core::Tween> _blendTween, _flight;
+  core::Ref<presentation::CharacterMenuVisual> _characterVisual, _otherForm;
+  core::Ref<core::Tween> _blendTween, _flight, _turning;
   bool _isOnTopHierarchy = true, _showsCharacter = true;
 };
 

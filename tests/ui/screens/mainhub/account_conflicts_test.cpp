@@ -1,0 +1,72 @@
+#include "ui/screens/mainhub/account_conflicts.h"
+
+#include "engine/core/environment.h"
+#include "engine/core/text.h"
+#include "metagame/caches/metagame_cache_collection.h"
+#include "metagame/online_player.h"
+#include "metagame/player/metagame_player_cache.h"
+#include "metagame/player/metagame_sync_client.h"
+#include "metagame/session_caches.h"
+#include "metagame/session_clients.h"
+#include "ui/screens/mainhub/hub_test.h"
+
+namespace ui {
+namespace {
+
+constexpr auto GooglePlay = metagame::MetagameSyncProviderType::MetagameSyncProviderGooglePlay;
+
+// A player without a name of his own, whose game belongs to Ana at Google Play.
+struct AccountConflictsTest : HubTest {
+  AccountConflictsTest() : HubTest("new_player") {
+    Link(*services->ClientQueue, "Ana");
+    const json::Value answer = Ask(*services->ClientQueue, "metagame.playerHandler.getPlayer");
+    metagame::UpdatePlayerCache(*services->Caches, answer["player"]);
+  }
+  json::Value Ask(net::IMetagameAsyncClientQueue& queue, const std::string& route,
+                  const json::Value& wish = json::Object()) {
+    const auto request = queue.RequestAsync(route, wish);
+    t.Until([&] { return request.IsEnded(); }, 600);
+    return request.Get();
+  }
+  void Link(net::IMetagameAsyncClientQueue& queue, const std::string& name) {
+    Ask(queue, "metagame.accountsHandler.linkGooglePlayAccount",
+        json::Object(
+            {{"providerUserId", name}, {"providerUserToken", "test:" + name}, {"requestPrize", false}}));
+  }
+  static void SignIn(const char* name) {  // on this device
+    const std::string account =
+        R"({"GooglePlayGames":{"id":"@","name":"@","token":"test:@","accessToken":"@"}})";
+    core::ReplaceFile(core::Folders::Data() / "device-accounts.json", core::Replace(account, "@", name));
+  }
+};
+
+TEST_F(AccountConflictsTest, ThePlayerIsCalledAsWhereHeIsSignedIn) {
+  const metagame::MetagamePlayerCache& player = *services->Caches->PlayerCache;
+  ASSERT_FALSE(player.HasSetName());
+  SignIn("Ana");
+  Show();
+  t.Until([&] { return player.Name() == "Ana"; }, 600);
+  EXPECT_FALSE(t.Shown("AccountSyncPopupView"));
+}
+
+TEST_F(AccountConflictsTest, WhoIsSignedInAsSomebodyElseIsAskedAtHome) {
+  metagame::OnlinePlayer ben(core::Environment::At("metagame").port);
+  Link(*ben.queue, "Ben");
+  bool hasRestarted = false;
+  services->RestartGame = [&] { hasRestarted = true; };
+  SignIn("Ben");
+  Show();
+  hub->Show(MainHubTab::Champions);
+  t.Until([&] { return services->Clients->Sync->IsLogged(GooglePlay); }, 600);
+  Ask(*services->ClientQueue, "metagame.playerHandler.getPlayer");  // whose account that is, was asked before
+  t.Step(1);
+  EXPECT_FALSE(t.Shown("AccountSyncPopupView"));
+  hub->Show(MainHubTab::MainMenu);
+  t.Until([&] { return t.Shown("AccountSyncPopupView"); });
+  t.Step(1);
+  t.Click("AccountSyncPopupView/Right");
+  t.Until([&] { return hasRestarted; });
+}
+
+}  // namespace
+}  // namespace ui

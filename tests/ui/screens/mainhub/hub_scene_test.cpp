@@ -1,0 +1,53 @@
+#include "ui/screens/mainhub/scene/hub_scene.h"
+
+#include "assets/factories/item_assets_factory.h"
+#include "engine/core/json.h"
+#include "metagame/caches/metagame_cache_collection.h"
+#include "metagame/inventory/player_inventory_cache.h"
+#include "presentation/characters/character_menu_visual.h"
+#include "ui/screens/mainhub/hub_test.h"
+#include "ui/screens/mainhub/scene/main_hub_camera.h"
+
+namespace ui {
+namespace {
+
+// Makes one character another form of the first.
+void Link(const ClientServices& services, const std::string& second, const std::string& first) {
+  json::Value items = json::Object();
+  for (const char* name :
+       {"characters", "racquets", "shoes", "grips", "coaches", "trainers", "exercises", "strings"}) {
+    const json::Value document = json::ParseFile("content/metagame/" + std::string(name) + ".json");
+    for (const json::Member& item : document.Members()) items.Set(item.key, item.value);
+  }
+  json::Value form = items[second], metagame = form["metagame"];
+  metagame.Set("linkedTo", first);
+  form.Set("metagame", metagame);
+  items.Set(second, form);
+  services.Configs->ItemsConfig->UpdateConfig(json::Object({{"hash", "h"}, {"content", items}}));
+  std::const_pointer_cast<assets::CharacterItemAsset>(services.ItemAssets->GetCharacterItemAsset(first))
+      ->IsDualCharacter = true;
+}
+
+TEST_F(HubTest, AChampionTurnsIntoHisOtherFormAndBack) {
+  const metagame::PlayerInventoryCache& inventory = *services->Caches->PlayerInventoryCache;
+  const std::string first(inventory.ActiveDeck().CharacterItemId());
+  std::string second;
+  for (const metagame::ItemConfig* character : inventory.GetAllCharacters())
+    if (character->Id != first) second = character->Id;
+  Link(*services, second, first);
+  Show();
+  HubScene& scene = *hub->Context()->Scene;
+  const presentation::CharacterMenuVisual* const usual = scene.Camera().Character();
+  scene.SetupCameraCharacter(*inventory.GetDecksByCharacter(second).front());
+  t.Step(1);
+  const presentation::CharacterMenuVisual* const other = scene.Camera().Character();
+  EXPECT_NE(other, usual);
+  EXPECT_TRUE(other->GetObject().IsActive());
+  EXPECT_FALSE(usual->GetObject().IsActive());
+  scene.SetupCameraCharacter();
+  t.Step(1);
+  EXPECT_EQ(scene.Camera().Character(), usual) << "nobody was dressed anew";
+}
+
+}  // namespace
+}  // namespace ui
