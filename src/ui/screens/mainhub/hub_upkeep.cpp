@@ -16,6 +16,7 @@
 #include "metagame/inventory/metagame_bags_client.h"
 #include "metagame/inventory/player_inventory_cache.h"
 #include "metagame/matches/metagame_healthcheck_client.h"
+#include "metagame/metagame_item_client.h"
 #include "metagame/model/metagame_config_collection.h"
 #include "metagame/progress/metagame_quests_client.h"
 #include "metagame/progress/metagame_season_cache.h"
@@ -61,8 +62,24 @@ HubUpkeep::~HubUpkeep() {
 }
 
 void HubUpkeep::OnItemUnlocked(const std::string& itemId) {
-  if (_hub->Services->Configs->ItemsConfig->GetItemConfig(itemId).IsCharacter())
-    _shop->GetNewCharacterUnlockedOffer(itemId).Forget();
+  const Services& services = _hub->Services;
+  if (!services->Configs->ItemsConfig->GetItemConfig(itemId).IsCharacter()) return;
+  _shop->GetNewCharacterUnlockedOffer(itemId).Forget();
+  const metagame::PlayerInventoryCache& inventory = *services->Caches->PlayerInventoryCache;
+  const auto client = CreateItemClient(services);
+  if (inventory.CharacterRequiresDeckToPersist(itemId)) {
+    std::vector<int32_t> decks;
+    for (const auto& deck : inventory.GetDecksByCharacter(itemId)) decks.push_back(deck->Id);
+    client->PersistCharacterDecks(itemId, decks).Forget();
+  }
+  // A second champion begins with the gear of the first.
+  if (inventory.CharacterUnlockedCount() != 2) return;
+  std::vector<std::string> gear;
+  for (const auto& [type, card] : inventory.ActiveDeck().Items)
+    if (services->Configs->ItemsConfig->GetItemConfig(card->ItemId).IsEquipment())
+      gear.push_back(card->ItemId);
+  gear.push_back(itemId);
+  client->CopyDeck(gear, inventory.GetSelectedDeckAndTabIndex(itemId).first->Id, "").Forget();
 }
 
 void HubUpkeep::WatchConnection() {

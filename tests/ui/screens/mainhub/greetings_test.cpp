@@ -4,9 +4,11 @@
 #include "metagame/clubs/club_player.h"
 #include "metagame/inventory/metagame_bags_client.h"
 #include "metagame/inventory/player_inventory_cache.h"
+#include "metagame/metagame_item_client.h"
 #include "metagame/online_player.h"
 #include "metagame/player/metagame_player_cache.h"
 #include "metagame/player/player.h"
+#include "metagame/rewards/player_rewarder.h"
 #include "metagame/session_caches.h"
 #include "metagame/session_clients.h"
 #include "ui/screens/feature_clients.h"
@@ -48,8 +50,8 @@ struct GreetingsTest : metagame::OnlineTest {
     metagame::UpdateInventoryCache(*services->Caches, player["inventory"]);
     return player;
   }
-  // Shows home without what greets there, but for this one.
-  void ComeHomeTo(MainHubTrigger popup) {
+  // Without what greets there.
+  void ComeHome() {
     hub = CreateMainHubViewController(
         services, matches,
         core::Make<presentation::MatchArt>(services->AssetBundleLibrary, services->Configs->TourConfig));
@@ -58,6 +60,10 @@ struct GreetingsTest : metagame::OnlineTest {
     services->Wireframe->PresentViewController(hub);
     t.Step(2);
     popups.Popups = all;
+  }
+  void ComeHomeTo(MainHubTrigger popup) {
+    ComeHome();
+    MainHubPresentRequestPool& popups = *hub->Context()->Popups;
     finished = 0;
     finishing = popups.PresentationFinished.Add([this] { ++finished; });
     EXPECT_TRUE(popups.Present(popup));
@@ -153,6 +159,36 @@ TEST_F(GreetingsTest, AnInvitationIsAskedAboutOnceAndAcceptedLeadsToTheClubs) {
   EXPECT_TRUE(caches.ClubCache->IsInAClub());
   EXPECT_EQ(Wait(ann.client->GetClub(club.Id)).Club.MemberCount, 2);
   EXPECT_FALSE(hub->Context()->Popups->Present(ClubInvitation));
+}
+
+TEST_F(GreetingsTest, ASecondChampionBeginsWithTheGearOfTheFirst) {
+  const auto give = [&](const std::string& id) {
+    metagame::PackReward reward;
+    reward.Items[id] = 1;
+    const json::Value content = backend::Wallet(*me->account).Grant(backend->GetServices(), reward);
+    services->PlayerRewarder->ClaimRewards(
+        metagame::RewardBase::GetRewardContentFromJson(json::Object({{"content", content}}), "content"));
+  };
+  const metagame::PlayerInventoryCache& inventory = *services->Caches->PlayerInventoryCache;
+  const auto findNew = [&](metagame::ItemType type) {
+    for (const metagame::ItemConfig* item : services->Configs->ItemsConfig->GetAllItemsOfType(type))
+      if (!inventory.HasItem(item->Id)) return item->Id;
+    return std::string();
+  };
+  Load();
+  ASSERT_EQ(inventory.CharacterUnlockedCount(), 1);
+  const std::string racket = findNew(metagame::ItemType::RACKET);
+  const std::string champion = findNew(metagame::ItemType::CHARACTER);
+  ComeHome();
+  give(racket);
+  Wait(CreateItemClient(services)->EquipItem(racket, "Test"));
+  give(champion);
+  const auto racketOfHis = [&] {
+    return inventory.GetSelectedDeckAndTabIndex(champion).first->Items.at(metagame::ItemType::RACKET)->ItemId;
+  };
+  EXPECT_EQ(racketOfHis(), racket);
+  Load();
+  EXPECT_EQ(racketOfHis(), racket);
 }
 
 }  // namespace
