@@ -4,6 +4,7 @@
 #include "engine/ui/button.h"
 #include "metagame/inventory/player_inventory_cache.h"
 #include "metagame/model/shop/purchase_pack_data.h"
+#include "ui/kit/animated_button.h"
 #include "ui/screens/consumables/out_of_strings.h"
 #include "ui/screens/online_screens.h"
 
@@ -52,6 +53,7 @@ TEST_F(MatchStringsTest, AWildcardBuysASingleStringInTwoClicks) {
 }
 
 TEST_F(MatchStringsTest, AStringThatRanOutCanBeHadBackAtOnce) {
+  Give({.HardCurrency = 1000});  // enough for more than one
   Load();
   std::string gone;
   for (const std::string& id : StringsToChoose(services.get()))
@@ -62,8 +64,8 @@ TEST_F(MatchStringsTest, AStringThatRanOutCanBeHadBackAtOnce) {
   Show(gone);
   const int64_t gems = Has().at("gems"), price = PackOfString(services.get(), gone)->BuyInfo.HardCurrency;
   t.Click("StringChoice[1]/Buy");
-  t.Click("StringChoice[1]/Confirm");
-  t.Click("StringChoice[1]/Confirm");  // before the answer has come
+  auto& confirm = t.Get<AnimatedButton>("StringChoice[1]/Confirm");
+  for (int i = 0; i < 2; ++i) confirm.SimulateClick();  // again before the answer has come
   ASSERT_TRUE(Until([&] { return (*Deck())[metagame::ItemType::STRING]->ItemId == gone; }));
   EXPECT_GT(services->Caches->PlayerInventoryCache->GetCopiesOwned(gone), 0);
   EXPECT_EQ(Has().at("gems"), gems - price);
