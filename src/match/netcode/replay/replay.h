@@ -20,6 +20,11 @@ struct Replay {
     int32_t tick = 0;
     std::shared_ptr<const InputMessage> message;
   };
+  // A player who has come back. From then on the server counts his time anew.
+  struct Resync {
+    int32_t tick = 0;
+    int32_t playerId = 0;
+  };
   // The match at the start of a rally, see ReplaySnapshotCodec.
   struct Snapshot {
     int32_t tick = 0;
@@ -39,6 +44,7 @@ struct Replay {
   std::vector<Snapshot> Snapshots;
   ReplayOutcome RecordedOutcome;
   std::vector<ReplayInputState> InputStates;
+  std::vector<Resync> Resyncs;
 };
 
 }  // namespace match

@@ -1,6 +1,7 @@
 #include "match/model/components/clock_component.h"
 #include "match/model/components/replay_input_component.h"
 #include "match/model/components/replay_input_state_component.h"
+#include "match/model/components/replay_resync_component.h"
 #include "match/model/components/replay_snapshot_component.h"
 #include "match/model/contexts.h"
 #include "match/model/history_context.h"
@@ -52,6 +53,13 @@ std::vector<ReplayInputState> ExtractInputStates(ReplayContext& replay) {
   return states;
 }
 
+std::vector<Replay::Resync> ExtractResyncs(ReplayContext& replay) {
+  std::vector<Replay::Resync> resyncs;
+  for (const ReplayEntity& entry : replay.GetGroup(ReplayMatcher::ReplayResync))
+    resyncs.push_back({entry.replayResync().GlobalTick, entry.replayResync().PlayerId});
+  return resyncs;
+}
+
 }  // namespace
 
 Replay ExtractReplay(Contexts& contexts, const MatchData& match, const GameplayRemoteConfig& config,
@@ -63,7 +71,8 @@ Replay ExtractReplay(Contexts& contexts, const MatchData& match, const GameplayR
           .MessageHistory = ExtractMessageHistory(contexts.replay),
           .Snapshots = ExtractSnapshots(contexts.replay),
           .RecordedOutcome = outcome,
-          .InputStates = ExtractInputStates(contexts.replay)};
+          .InputStates = ExtractInputStates(contexts.replay),
+          .Resyncs = ExtractResyncs(contexts.replay)};
 }
 
 }  // namespace match

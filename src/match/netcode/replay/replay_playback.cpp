@@ -33,12 +33,20 @@ bool IsSound(const Input& input, Contexts& contexts, int64_t latestTick) {
     return !FindFault(RallyIdentifiedInputMessage(0, input), contexts, latestTick);
 }
 
+void RunResyncs(const Replay& replay, int32_t recordedTick, Contexts& contexts) {
+  for (const Replay::Resync& resync : replay.Resyncs)
+    for (const PlayerGameplayProfile* player : replay.MatchData.Profiles())
+      if (resync.tick == recordedTick && resync.playerId == player->Id)
+        CreateResyncInput(contexts.input, player->Id);
+}
+
 int32_t& GlobalTick(Contexts& contexts) { return contexts.game.globalClockEntity()->clock().Tick; }
 
 }  // namespace
 
 void ServerReplayInputSystem::Execute() {
   const int32_t recordedTick = GlobalTick(_contexts) - kDelayTicks;
+  RunResyncs(*_replay, recordedTick, _contexts);
   for (const Replay::Input& input : _replay->Inputs) {
     if (input.tick != recordedTick) continue;
     std::visit(
@@ -56,6 +64,7 @@ void ServerReplayInputSystem::Execute() {
 
 void ServerReplayInputMessageSystem::Execute() {
   const int32_t recordedTick = GlobalTick(_contexts) - kDelayTicks;
+  RunResyncs(*_replay, recordedTick, _contexts);
   for (const Replay::ReceivedInputs& received : _replay->MessageHistory) {
     if (received.tick != recordedTick) continue;
     InputMessage message = *received.message;

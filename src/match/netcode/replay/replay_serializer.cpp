@@ -270,6 +270,10 @@ void InputStates(auto& io, auto& states) {
   });
 }
 
+void Resyncs(auto& io, auto& resyncs) {
+  io.template Items<int32_t>(resyncs, [&](auto& resync) { io(resync.tick, resync.playerId); });
+}
+
 // In seconds, but for the time scale. Nothing is finer than a millisecond or longer than an hour.
 void CheckTimings(const Replay& replay) {
   const GameplayRemoteConfig& config = replay.GameplayRemoteConfig;
@@ -294,6 +298,7 @@ std::vector<uint8_t> ReplaySerializer::Serialize(const Replay& replay) {
   Snapshots(io, replay.Snapshots);
   Outcome(io, replay.RecordedOutcome);
   InputStates(io, replay.InputStates);
+  Resyncs(io, replay.Resyncs);
 
   std::vector<uint8_t> file = {static_cast<uint8_t>(replay.ConnectionAPI)};
   file.insert(file.end(), writer.Bytes().begin(), writer.Bytes().end());
@@ -340,8 +345,10 @@ std::optional<Replay> ReplaySerializer::Parse(std::span<const uint8_t> file,
   if (!replay.RecordedOutcome.recorded) replay.RecordedOutcome = {};
   try {
     if (!reader.EndOfData()) InputStates(io, replay.InputStates);
-  } catch (const PacketError&) {
-    replay.InputStates.clear();  // the match can be shown without them
+    if (!reader.EndOfData()) Resyncs(io, replay.Resyncs);
+  } catch (const PacketError&) {  // the match can be shown without them
+    replay.InputStates.clear();
+    replay.Resyncs.clear();
   }
   return replay;
 }

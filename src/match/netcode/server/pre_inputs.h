@@ -20,4 +20,11 @@ inline void CreateIdentityInput(InputContext& context, int32_t simulationTick, i
   entity.isApproved(true);
 }
 
+// Tells a player who has come back all of his state.
+inline void CreateResyncInput(InputContext& context, int32_t ownerId) {
+  InputEntity& entity = context.CreateEntity();
+  entity.AddPreResyncInput(ownerId);
+  entity.isApproved(true);
+}
+
 }  // namespace match

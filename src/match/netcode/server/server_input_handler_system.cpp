@@ -129,9 +129,8 @@ void ServerInputHandlerSystem::Receive(const Kind& kind, const Input& input, std
 }
 
 void ServerInputHandlerSystem::CreatePlayerStateResync(int16_t playerId) {
-  InputEntity& entity = _contexts.input.CreateEntity();
-  entity.AddPreResyncInput(playerId);
-  entity.isApproved(true);
+  CreateResyncInput(_contexts.input, playerId);
+  _contexts.replay.CreateEntity().AddReplayResync(_contexts.game.globalClockEntity()->clock().Tick, playerId);
 }
 
 void ServerInputHandlerSystem::Execute() {

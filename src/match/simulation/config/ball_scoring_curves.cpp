@@ -1,5 +1,6 @@
 #include "match/simulation/config/ball_scoring_curves.h"
 
+#include "engine/core/error.h"
 #include "match/simulation/config/character_curve_parameters.h"
 #include "match/simulation/config/physics_attributes.h"
 
@@ -8,7 +9,10 @@ namespace match {
 namespace {
 
 core::Curve Pick(const std::vector<core::Curve>& curves, int16_t index) {
-  return index < 0 ? core::Curve() : curves.at(static_cast<size_t>(index));
+  if (index < 0) return {};
+  if (static_cast<size_t>(index) >= curves.size())
+    throw core::OutOfRange("there is no scoring curve " + std::to_string(index));
+  return curves[static_cast<size_t>(index)];
 }
 core::Curve PickHeight(const std::vector<core::Curve>& curves, int16_t index) {
   return index >= static_cast<int32_t>(curves.size()) ? core::Curve() : Pick(curves, index);

@@ -39,6 +39,10 @@ namespace match::testing {
 struct NetworkQuality {
   int32_t Delay = 0, Jitter = 0, LossPercent = 0;
   int32_t LongestHang = 0;  // now and then a player's device stands still
+  // The first player leaves the match, joins it again and plays on once he has loaded it.
+  struct Absence {
+    int32_t Left = 0, Back = 0, Loaded = 0;
+  } Absence;
 };
 
 // One direction of a connection. Like the real transport it sends lost packets again and keeps their order.
@@ -169,6 +173,7 @@ class OnlineMatch {
               const std::function<void(OnlineClient&, core::Services&)>& control)
       : _server(MatchContent(), ServerSettings(match)),
         _longestHang(quality.LongestHang),
+        _absence(quality.Absence),
         _ends{{{{match, 1, control}, {quality, 1}, {quality, 2}, core::SeededRandom(match.Seed)},
                {{match, 2, control}, {quality, 3}, {quality, 4}, core::SeededRandom(~match.Seed)}}} {
     KeepHistory(_server.Contexts(), GameMatcher::Player);
@@ -224,6 +229,7 @@ class OnlineMatch {
 
   void Step(int32_t now) {
     const auto decided = RulesOf(_server.Contexts());
+    if (_absence.Back && now == _absence.Back) _relay->OnResync.Raise(1);
     _server.Loop().Step();
     const bool isNew = RulesOf(_server.Contexts()) != decided;
     for (End& end : _ends) {
@@ -254,6 +260,7 @@ class OnlineMatch {
   }
 
   bool Hangs(End& end, int32_t now) const {
+    if (end.client.id == 1 && now >= _absence.Left && now < _absence.Loaded) return true;
     if (_longestHang > 0 && now >= end.hangsUntil && end.random.Next() % 60 == 0)
       end.hangsUntil = now + 1 + end.random.Next() % _longestHang;
     return now < end.hangsUntil;
@@ -290,6 +297,7 @@ class OnlineMatch {
   const std::shared_ptr<HistoryKeeper> _history = std::make_shared<HistoryKeeper>();
   ServerMatch _server;
   const int32_t _longestHang;
+  const struct NetworkQuality::Absence _absence;
   std::array<End, 2> _ends;
 };
 

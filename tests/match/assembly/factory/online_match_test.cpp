@@ -104,5 +104,17 @@ TEST(OnlineMatch, RunsAgainToTheBitAfterAPoorNetwork) {
   }
 }
 
+// While he is away the server lets balls pass for him, at the time that it thinks he has reached.
+TEST(OnlineMatch, RunsAgainToTheBitAfterAPlayerWasAway) {
+  OnlineMatch match(MatchOfTwoPeople(1), {.Absence = {320, 380, 780}}, LetPersonPlay);
+  match.Play();
+  const Replay replay = *ReplaySerializer::Parse(
+      ReplaySerializer::Serialize(ExtractReplay(match.Server().Contexts(), match.Server().Match(),
+                                                GameplayRemoteConfig(), match.Outcome())),
+      std::nullopt);
+  ASSERT_EQ(replay.Resyncs.size(), 1u);
+  testing::ExpectSameCourse(replay);
+}
+
 }  // namespace
 }  // namespace match

@@ -130,16 +130,17 @@ TEST(ReplayMatch, SurvivesDamagedFiles) {
   testing::ReadDamaged({file}, 200, [&](std::span<const uint8_t> damaged) {
     const auto replay = ReplaySerializer::Parse(damaged, std::nullopt);
     if (!replay) return;
-    ServerMatch::Settings settings;
+    std::optional<ServerMatch> match;
     try {
-      settings = ReplayMatchSettings(MatchContent(), Items(), std::make_shared<Replay>(*replay),
-                                     std::make_shared<ReplayDivergenceStats>(), TerrainType::Hard);
+      ServerMatch::Settings settings =
+          ReplayMatchSettings(MatchContent(), Items(), std::make_shared<Replay>(*replay),
+                              std::make_shared<ReplayDivergenceStats>(), TerrainType::Hard);
+      settings.Services.Provide<IGameplayMatchServer>(server);
+      match.emplace(MatchContent(), std::move(settings));
     } catch (const core::Error&) {
-      return;  // unknown items
+      return;  // unknown items or attributes
     }
-    settings.Services.Provide<IGameplayMatchServer>(server);
-    ServerMatch match(MatchContent(), std::move(settings));
-    for (int step = 0; step < 400; ++step) match.Loop().Step();
+    for (int step = 0; step < 400; ++step) match->Loop().Step();
     ++played;
   });
   EXPECT_GT(played, 50);

@@ -4,9 +4,12 @@
 
 #include "engine/core/frame.h"
 #include "engine/core/log.h"
+#include "match/assembly/factory/recorded_match.h"
+#include "match/model/components/end_game_component.h"
 #include "match/model/components/owner_component.h"
 #include "match/model/contexts.h"
 #include "match/model/game_state_context.h"
+#include "match/model/game_state_matcher.h"
 #include "match/model/input_context.h"
 #include "match/model/input_matcher.h"
 #include "match/netcode/input_message.h"
@@ -49,7 +52,7 @@ struct Host : IMatchHost {
   int cancelled = 0;
 };
 
-class MatchServer : public testing::Test {
+class MatchServer : public ::testing::Test {
  protected:
   void SetUp() override {
     core::Frame::Reset();
@@ -245,4 +248,25 @@ TEST_F(MatchServer, WhoComesBackSavesOnlyThemselvesFromForfeiting) {
   server->ReceivedJoinMatch(21, false);
   server->Update(10.1);
   EXPECT_EQ(server->Contexts().input.GetGroup(InputMatcher::PreForfeitInput).Single().owner().Id, 2);
+}
+
+TEST_F(MatchServer, ReplaysOfMatchesLostByAbsenceEndThatWay) {
+  JoinBoth();
+  server->ForceStart();
+  const auto play = [&](double seconds) {
+    for (double time = 0; time < seconds && !host->result; time += 0.05) core::Frame::Step(0.05);
+  };
+  play(3);
+  server->RemoveConnection(11);
+  server->Update(20.1);
+  play(60);
+  ASSERT_TRUE(host->result);
+  const auto replay = std::make_shared<Replay>(
+      ExtractReplay(server->Contexts(), server->Match(), GameplayRemoteConfig(), ReplayOutcome()));
+  const match::testing::Rerun rerun(replay);
+  match::testing::RunToItsEnd(rerun.Match, *rerun.Server);
+  const GameStateEntity& state =
+      rerun.Match.Contexts().gameState.GetGroup(GameStateMatcher::EndGame).Single();
+  EXPECT_EQ(state.endGame().Forfeiters, std::vector<int32_t>{1});
+  EXPECT_EQ(state.endGame().Winner, Team::B);
 }

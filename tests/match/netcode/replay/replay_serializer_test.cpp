@@ -58,6 +58,7 @@ Replay FullReplay() {
   replay.RecordedOutcome = {true, 7, 3, Team::A};
   replay.InputStates = {
       {100, InputMessageType::StrokeInput, 1, {{1, 99, 0.5f, -8}, {2, 98, 1, 8}}, 97, {1, 2, 3}, true}};
+  replay.Resyncs = {{110, 2}};
   return replay;
 }
 
@@ -81,6 +82,7 @@ TEST(ReplaySerializer, ReadsWhatItWrote) {
   EXPECT_EQ(replay->MessageHistory.at(0).message->Inputs.size(), 2u);
   EXPECT_EQ(replay->RecordedOutcome.scoreTeamA, 7);
   EXPECT_EQ(replay->InputStates.at(0).players.at(1).tick, 98);
+  EXPECT_EQ(replay->Resyncs.at(0).playerId, 2);
 }
 
 // Files outlive the builds that wrote them.
@@ -122,7 +124,8 @@ TEST(ReplaySerializer, ACutFileIsAnErrorOrAShorterReplay) {
   bare.Snapshots.clear();
   bare.RecordedOutcome = {};
   bare.InputStates.clear();
-  const size_t essential = ReplaySerializer::Serialize(bare).size() - 4 - 13 - 4;
+  bare.Resyncs.clear();
+  const size_t essential = ReplaySerializer::Serialize(bare).size() - 4 - 13 - 4 - 4;
   int playable = 0;
   for (size_t size = 0; size < file.size(); ++size) {
     const std::span<const uint8_t> cut(file.data(), size);
@@ -131,7 +134,7 @@ TEST(ReplaySerializer, ACutFileIsAnErrorOrAShorterReplay) {
       ASSERT_TRUE(replay) << size;
       EXPECT_GE(size, essential);
       EXPECT_EQ(replay->Inputs.size(), 3u);
-      EXPECT_TRUE(replay->InputStates.empty());
+      EXPECT_TRUE(replay->Resyncs.empty());
       ++playable;
     } catch (const PacketError&) {
     }
