@@ -29,7 +29,6 @@
 #include "metagame/player/player_tutorial_cache.h"
 #include "metagame/regions/resilient_region_client.h"
 #include "metagame/requests/external_request_handler.h"
-#include "metagame/requests/social_share.h"
 #include "metagame/rewards/player_rewarder.h"
 #include "metagame/shop/metagame_player_shop_cache.h"
 #include "net/metagame/i_metagame_client.h"
@@ -50,6 +49,7 @@
 #include "ui/framework/scene_wireframe.h"
 #include "ui/kit/localization/localizer.h"
 #include "ui/screens/common/quest_banner.h"
+#include "ui/screens/common/social_share.h"
 #include "ui/screens/common/start_up_popups.h"
 #include "ui/screens/mainhub/main_hub_helper.h"
 #include "ui/screens/mainhub/popups/main_hub_requests.h"
@@ -213,7 +213,7 @@ void GameInitializer::InitializeNotificationBanners() {
 }
 
 void GameInitializer::InitializeClientFactory() {
-  _services->SocialShare = std::make_shared<metagame::NullSocialShare>();
+  _services->SocialShare = std::make_shared<ui::SocialShare>(_services);
   _services->Ads = std::make_shared<liveops::NullRudaraAds>();
 }
 

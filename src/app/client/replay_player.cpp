@@ -85,7 +85,7 @@ void ReplayPlayer::Watch() {
       core::Make<WatchedReplay>(*_replay, _ownerId, _around.Art ? _around.Art : ClientBundles::BuiltInArt());
   _watched->Sounds = _around.Sounds;
   _watched->CreateEnd = _around.CreateEnd;
-  if (_around.Share && _around.Share->CanShare() && !_url.empty())
+  if (_around.Share && !_url.empty())
     _watched->Share = [share = _around.Share, url = _url] { share->ShareReplay(url); };
   _watched->WatchAgain.Add<&ReplayPlayer::OnWatchAgain>(this);
   _watched->Left.Add<&ReplayPlayer::OnLeft>(this);

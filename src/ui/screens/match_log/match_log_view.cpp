@@ -11,7 +11,6 @@
 #include "metagame/model/items/deck.h"
 #include "metagame/model/items/deck_orders.h"
 #include "metagame/model/metagame_config_collection.h"
-#include "metagame/requests/social_share.h"
 #include "ui/cards/item_attribute_factory.h"
 #include "ui/kit/club_badge_view.h"
 #include "ui/kit/list_area.h"
@@ -264,7 +263,7 @@ void MatchLogViewCell::Setup(const Services& services, const BattleLogEntry& ent
                                  {MetagameUtil::PrettyStringFromSeconds(seconds)});
   }
   _replayButton->GetObject().SetActive(!entry.MatchReplayUrl.empty());
-  _shareButton->GetObject().SetActive(!entry.MatchReplayUrl.empty() && services->SocialShare->CanShare());
+  _shareButton->GetObject().SetActive(!entry.MatchReplayUrl.empty());
 }
 
 MatchLogView& MatchLogView::Create() {

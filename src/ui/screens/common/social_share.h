@@ -1,0 +1,23 @@
+#pragma once
+
+#include "metagame/requests/social_share.h"
+#include "ui/framework/client_services.h"
+
+namespace ui {
+
+// Links into the game, for friends. Here they are copied, ready to be pasted into a message.
+class SocialShare final : public metagame::ISocialShare {
+ public:
+  explicit SocialShare(const Services& services) : _services(services) {}
+
+  void ShareReplay(const std::string& replayUrl) override;
+  void ShareFriendBattleInvite() override;
+  void ShareClubInvite(const std::string& clubId, const std::string& clubName) override;
+
+ private:
+  void Copy(const std::string& text) const;
+
+  const Services _services;
+};
+
+}  // namespace ui
