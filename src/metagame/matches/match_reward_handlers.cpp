@@ -8,7 +8,9 @@
 #include "metagame/events/blitz.h"
 #include "metagame/events/metagame_events_cache.h"
 #include "metagame/events/tournament_cache.h"
+#include "metagame/inventory/metagame_bag_cache.h"
 #include "metagame/model/matches/metagame_tour_configs.h"
+#include "metagame/model/player/tutorials.h"
 #include "metagame/player/metagame_player_cache.h"
 #include "metagame/progress/metagame_season_cache.h"
 
@@ -98,6 +100,30 @@ void MatchRewardHandler::TakeOver(const match::MatchEndedMessage&) {
   UpdateVictoryBag();
   UpdatePlayerMuAndSigma();
   UpdatePlayerTourProgress();
+}
+
+void MatchRewardHandler::TakeBagOf(Tutorials tutorial) const {
+  const match::EndMatchPrize& bag = playerResult.Prize;
+  if (bag.IsEmpty()) return;
+  _services.Caches->BagCache->AddBagAtIndex(bag.BagSlot, bag.BagType, bag.TourId,
+                                            TutorialExtensions::GetTutorialId(tutorial));
+  _services.Analytics->TutorialNewBag(bag.BagType, bag.TourId);
+}
+
+void OnboardShortMatchRewardHandler::TakeOver(const match::MatchEndedMessage& message) {
+  _services.Analytics->TutorialWinScreen();
+  _services.Analytics->CoinsVariation(playerResult.SoftCurrencyDelta, HasWon() ? "MatchWon" : "MatchLost");
+  MatchRewardHandler::TakeOver(message);
+  TakeBagOf(Tutorials::V2GameplayStartupTutorial);
+}
+
+void OnboardFullMatchRewardHandler::TakeOver(const match::MatchEndedMessage& message) {
+  if (HasWon())
+    _services.Analytics->TutorialWonMatch(opponentResult.Score, playerResult.SoftCurrencyDelta);
+  else
+    _services.Analytics->TutorialLostMatch(playerResult.Score, playerResult.SoftCurrencyDelta);
+  MatchRewardHandler::TakeOver(message);
+  TakeBagOf(Tutorials::V2GameplayMatchTutorial);
 }
 
 }  // namespace metagame

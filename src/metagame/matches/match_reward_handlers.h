@@ -5,6 +5,8 @@
 // Who takes over the result, by kind of match.
 namespace metagame {
 
+enum class Tutorials : int32_t;
+
 class TourMatchRewardHandler final : public MatchHandlerBase {
  public:
   using MatchHandlerBase::MatchHandlerBase;
@@ -37,10 +39,26 @@ class ClubSlamMatchRewardHandler final : public MatchHandlerBase {
   void TakeOver(const match::MatchEndedMessage& message) override;
 };
 
-// The first matches against the coach and his pupil.
-class MatchRewardHandler final : public MatchHandlerBase {
+// Guided matches of new players. Their bag is the player's whoever has won.
+class MatchRewardHandler : public MatchHandlerBase {
  public:
   using MatchHandlerBase::MatchHandlerBase;
+
+ protected:
+  void TakeOver(const match::MatchEndedMessage& message) override;
+  void TakeBagOf(Tutorials tutorial) const;
+};
+// The first against the coach, then a whole one.
+class OnboardShortMatchRewardHandler final : public MatchRewardHandler {
+ public:
+  using MatchRewardHandler::MatchRewardHandler;
+
+ private:
+  void TakeOver(const match::MatchEndedMessage& message) override;
+};
+class OnboardFullMatchRewardHandler final : public MatchRewardHandler {
+ public:
+  using MatchRewardHandler::MatchRewardHandler;
 
  private:
   void TakeOver(const match::MatchEndedMessage& message) override;

@@ -154,4 +154,37 @@ TEST_F(MatchRewardHandlersTest, ClientsTakeOverWhatTheBackEndGave) {
     }
 }
 
+TEST_F(MatchRewardHandlersTest, GuidedMatchesBringTheirBagToWhoeverPlaysThem) {
+  const auto reports = std::make_shared<analytics::RudaraAnalytics>(analytics::AnalyticsServices{
+      .Module = events,
+      .Configuration = std::make_shared<configuration::ReleaseRuntimeConfiguration>(),
+      .Clock = clock});
+  reports->SetMatchMemory(1, "match", "here", me->id, "bot");
+  const MatchRewardServices services{match, caches, configs, reports, clock};
+  const int32_t losses = caches->PlayerCache->Profile().Losses;
+  const auto play = [&](match::IMatchRewardHandler& handler, int16_t slot, int16_t score) {
+    match::EndMatchPlayerResult own{.PublicId = me->id}, other{.PublicId = "bot"};
+    own.Score = score;
+    other.Score = 2;
+    own.SoftCurrency = 1000 + slot;
+    own.Prize.BagSlot = slot;
+    own.Prize.BagType = "silver";
+    own.Prize.TourId = "Tour1";
+    events->Events.clear();
+    handler.HandleReward(match::MatchEndedMessage({own, other}));
+    EXPECT_EQ(caches->PlayerCache->SoftCurrency(), 1000 + slot);
+    return caches->BagCache->MatchBags().at(slot).TutorialId;
+  };
+  const auto hasSent = [&](std::string_view name) {
+    return std::ranges::any_of(events->Events, [&](auto& sent) { return sent.starts_with(name); });
+  };
+  OnboardShortMatchRewardHandler first(services);
+  EXPECT_EQ(play(first, 1, 3), "v2_gameplay_startup_tutorial");
+  EXPECT_TRUE(hasSent("TutorialWinScreen "));
+  OnboardFullMatchRewardHandler whole(services);
+  EXPECT_EQ(play(whole, 2, 1), "v2_gameplay_match_tutorial");
+  EXPECT_TRUE(hasSent("TutorialLostMatch "));
+  EXPECT_EQ(caches->PlayerCache->Profile().Losses, losses);
+}
+
 }  // namespace metagame
