@@ -2,6 +2,7 @@
 
 #include "configuration/runtime_configuration.h"
 #include "engine/core/date_time.h"
+#include "foundation/security/unique_id.h"
 #include "match/assembly/factory/match_world.h"
 #include "match/model/components/player_component.h"
 #include "match/model/contexts.h"
@@ -66,7 +67,7 @@ std::shared_ptr<LocalMatch> Create(const LocalMatchContent& content, LocalMatchO
   ServerMatch::Settings settings{.RemoteConfig = GameplayRemoteConfig::FromPreferences()};
   MatchData& match = settings.Match;
   match.Seed = options.Seed.value_or(static_cast<int32_t>(core::DateTime::Now().ticks));
-  match.MatchId = std::move(options.MatchId);
+  match.MatchId = foundation::UniqueId::Generate().ToString();  // the back end rewards each once
   match.TourId = options.TourId;
   match.MatchType = "botMatch";
   match.PointsToWinGame = config.PointsToWinGame;

@@ -7,7 +7,6 @@ namespace match {
 
 struct LocalMatchOptions {
   std::string TourId = "Tour1";
-  std::string MatchId{PlayerGameplayProfile::BotId};
   std::optional<int32_t> Seed;   // none: each match another
   PlayerGameplayProfile Player;  // attributes follow from the items, or are average without either
   PlayerGameplayProfile Opponent;
