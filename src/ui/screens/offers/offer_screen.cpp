@@ -102,7 +102,10 @@ OfferAssets OfferViewController::ColoredAs(OfferAssets assets) const {
   const core::Gradient& color =
       _offer->Metadata.Customization.IsLimitedOffer ? character->LimitedEditionColor : character->Color;
   OfferAssets::LayoutCustomization& look = assets.OfferCustomization;
-  if (color.Colors().size() > 1) look.Background = color;
+  if (color.Colors().size() > 1) {
+    look.Background = color;
+    look.DescriptionColor = core::Color::White;  // whichever colour that is
+  }
   if (character->IsLegendary) look.BackgroundPattern = "PatternCharacter";
   return assets;
 }
