@@ -24,7 +24,9 @@
 #include "ui/kit/localization/localizer.h"
 #include "ui/screens/endmatch/end_match.h"
 #include "ui/screens/mainhub/main_hub.h"
+#include "ui/screens/mainhub/popups/main_hub_requests.h"
 #include "ui/screens/match/enter_match.h"
+#include "ui/screens/match/match_kinds.h"
 #include "ui/screens/match/online_match.h"
 #include "ui/screens/matchmaking/matchmaking.h"
 #include "ui/sound/metagame_audio_collection.h"
@@ -76,10 +78,14 @@ core::Task<> HubMatches::PlayMatches(ui::MatchSearch search) {
 }
 
 core::Task<> HubMatches::Rejoin(json::Value match) {
-  const std::string tourId =
-      metagame::RejoinMatchInfo::Read(match, _services->Caches->PlayerCache->PublicId()).TourId;
-  return PlaySeries(ui::MatchSearch::OfTour(_services, _services->Configs->TourConfig->GetTourById(tourId)),
-                    match);
+  const auto running = metagame::RejoinMatchInfo::Read(match, _services->Caches->PlayerCache->PublicId());
+  const ui::HubPlace place = ui::MatchKind::Of(running.MatchType).Place;
+  ui::MatchSearch search =
+      ui::MatchSearch::OfTour(_services, _services->Configs->TourConfig->GetTourById(running.TourId));
+  search.TourId = running.TourId;  // perhaps a court of clubs
+  search.IsTryAgain = running.IsTryAgain;
+  co_await PlaySeries(std::move(search), std::move(match));
+  if (_services) _services->HubRequests->FirstPlace = place;
 }
 
 // With all rematches.

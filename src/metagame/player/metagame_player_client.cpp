@@ -70,11 +70,11 @@ core::Task<> MetagamePlayerClient::CheckVersionAndFillConfigAsync() {
 }
 
 void MetagamePlayerClient::SendLatencyAnalytics(const std::string& matchId, const std::string& matchRegion,
-                                                std::span<const int32_t> latencySamples,
+                                                std::span<const int16_t> latencySamples,
                                                 int32_t periodInMilliseconds) {
   std::string text;
   int64_t sum = 0;
-  for (const int32_t sample : latencySamples) {
+  for (const int16_t sample : latencySamples) {
     text += (text.empty() ? "" : ";") + std::to_string(sample);
     sum += sample;
   }

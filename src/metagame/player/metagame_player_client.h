@@ -38,7 +38,7 @@ class MetagamePlayerClient {
   core::Task<> CheckVersionAndFillConfigAsync();
 
   void SendLatencyAnalytics(const std::string& matchId, const std::string& matchRegion,
-                            std::span<const int32_t> latencySamples, int32_t periodInMilliseconds);
+                            std::span<const int16_t> latencySamples, int32_t periodInMilliseconds);
   void TrackLoading(bool loadingStarted, bool loadingInterrupted);
 
  private:

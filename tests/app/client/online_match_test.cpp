@@ -405,6 +405,8 @@ TEST_F(BlitzTest, SignsUpAndPlaysFromTheListOfEvents) {
   ASSERT_TRUE(Until([&] { return IsPlaying(); }));
   const auto& match = dynamic_cast<HubMatches&>(*hub->Context()->Matches).Match()->Match();
   EXPECT_EQ(match.Match().MatchType, "blitzMatch");
+  Start();  // in the middle of it
+  ASSERT_TRUE(Until([&] { return IsPlaying(); }));
   GiveUp();
   t.Click("EndMatchView/Continue");
   ASSERT_TRUE(Until([&] { return t.Shown("BlitzMainView/Play"); }));

@@ -14,6 +14,7 @@
 #include "ui/kit/localized_widgets.h"
 #include "ui/screens/common/gems_promotion.h"
 #include "ui/screens/common/wallet.h"
+#include "ui/screens/feature_clients.h"
 #include "ui/theme/widgets.h"
 
 namespace ui {
@@ -130,8 +131,7 @@ core::Task<> ChangePlayerNameViewController::ChangeName(std::string name) {
   }
   TView().SetWaiting(true);
   const char* error = "change_name_invalid";
-  metagame::MetagamePlayerClient client(_services->MetagameClient, _services->ClientQueue,
-                                        _services->Caches->PlayerCache, _services->Configuration, nullptr);
+  metagame::MetagamePlayerClient client = CreatePlayerClient(_services);
   try {
     if (co_await client.ChangePlayerName(name, true)) error = nullptr;
   } catch (const net::MetagameClientResponseException&) {

@@ -16,6 +16,7 @@
 #include "ui/kit/localization/localizer.h"
 #include "ui/screens/common/remote_download_popup.h"
 #include "ui/screens/common/wallet.h"
+#include "ui/screens/events/events.h"
 #include "ui/screens/feature_clients.h"
 #include "ui/screens/mainhub/account_conflicts.h"
 #include "ui/screens/mainhub/hub_links.h"
@@ -103,6 +104,12 @@ void MainHubViewController::Present() {
   _context->Popups->PresentWarnings();
   _links = core::Make<HubLinks>(_context);
   _accounts = core::Make<AccountConflicts>(_context);
+  if (const auto place = std::exchange(services->HubRequests->FirstPlace, std::nullopt))
+    Show(place->Tab, [hub = HubRef(_context), event = place->Event] {
+      if (const auto events =
+              std::dynamic_pointer_cast<EventsViewController>(hub->Hub->ShownViewController()))
+        events->PresentEventByType(event);
+    });
   if (_context->Matches->HasPendingReplay()) PlayPendingReplay();
   ReportLoaded(services);
 }

@@ -3,6 +3,13 @@
 #include "engine/core/log.h"
 #include "liveops/api/rudara_ads.h"
 #include "match/assembly/client/metagame_silence.h"
+#include "match/model/match_type.h"
+#include "metagame/caches/metagame_cache_collection.h"
+#include "metagame/clubs/metagame_club_slam_cache.h"
+#include "metagame/player/metagame_player_cache.h"
+#include "ui/framework/scene_wireframe.h"
+#include "ui/kit/localization/localizer.h"
+#include "ui/screens/mainhub/main_hub.h"
 #include "ui/screens/mainhub/popups/main_hub_present_request_pool.h"
 #include "ui/screens/match/match_kinds.h"
 #include "ui/sound/metagame_audio_collection.h"
@@ -39,7 +46,18 @@ void MatchExits::ExitMatch() {
 }
 
 void MatchExits::Leave() {
-  Finish([this] { _kind.GoBack(_services); });
+  Finish([this] { GoBack(); });
+}
+
+void MatchExits::GoBack() const {
+  const MainHubTab tab = _kind.Place.Tab;
+  _services->MetagameAudio->SetMusicStateIfNeeded(tab == MainHubTab::Events   ? MusicState::Events
+                                                  : tab == MainHubTab::Social ? MusicState::None
+                                                                              : MusicState::MainMenu);
+  if (_kind.Type != match::MatchType::MatchTypeClubSlam) return;
+  _services->Caches->PlayerCache->EndedClubSlamMatch = true;
+  if (!_services->Caches->ClubSlamCache->Cycle().EligibleToEarnPoints)
+    _services->Wireframe->ShowMessage(Localizer::Localize("club_slam_ineligible_cycle_points").Text);
 }
 
 void MatchExits::Cancel() { Finish(_services->RestartGame); }

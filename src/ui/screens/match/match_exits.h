@@ -23,6 +23,7 @@ class MatchExits final : public core::Object, public match::IMatchNavigation {
   void RequestPresentMatchWarning(std::string_view textKey) override;
 
  private:
+  void GoBack() const;
   void Finish(const std::function<void()>& goBack);
 
   const Services _services;

@@ -5,8 +5,8 @@
 #include "metagame/matches/match_reward_handlers.h"
 #include "ui/screens/endmatch/end_match.h"
 #include "ui/screens/events/blitz_end_match.h"
+#include "ui/screens/mainhub/main_hub.h"
 #include "ui/screens/match/shown_match.h"
-#include "ui/sound/metagame_audio_collection.h"
 
 namespace ui {
 
@@ -22,30 +22,30 @@ std::shared_ptr<IEndMatchScreen> End(const Services& services, const ShownMatch&
   return core::Make<Controller>(services, EndedMatch::Of(match));
 }
 
-void GoToMainMenu(const Services& services) {
-  services->MetagameAudio->SetMusicStateIfNeeded(MusicState::MainMenu);
-}
-
-void GoToEvents(const Services& services) {
-  services->MetagameAudio->SetMusicStateIfNeeded(MusicState::Events);
-}
-
 }  // namespace
 
 const MatchKind& MatchKind::Of(std::string_view matchType) {
   namespace Type = match::MatchType;
   using namespace metagame;
+  using Event = configuration::MetagameEventType;
+  static constexpr HubPlace home{MainHubTab::MainMenu};
   static constexpr MatchKind kinds[] = {
-      {Type::MatchTypeNormal, Create<TourMatchRewardHandler>, End<EndMatchViewController>, GoToMainMenu},
-      {Type::MatchTypeTournament, Create<TournamentMatchRewardHandler>, End<TournamentEndMatchViewController>,
-       GoToMainMenu},
-      {Type::MatchTypeBlitz, Create<BlitzMatchRewardHandler>, End<BlitzEndMatchViewController>, GoToEvents},
-      {Type::MatchTypeClubSlam, Create<ClubSlamMatchRewardHandler>, End<PartyMatchEndMatchViewController>,
-       GoToMainMenu},
-      {Type::MatchTypeFriend, Create<NoRewardsMatchRewardHandler>, End<FriendsEndMatchViewController>,
-       GoToMainMenu},
+      {Type::MatchTypeNormal, Create<TourMatchRewardHandler>, End<EndMatchViewController>, home},
+      {Type::MatchTypeTournament,
+       Create<TournamentMatchRewardHandler>,
+       End<TournamentEndMatchViewController>,
+       {MainHubTab::Events, Event::Tournament}},
+      {Type::MatchTypeBlitz,
+       Create<BlitzMatchRewardHandler>,
+       End<BlitzEndMatchViewController>,
+       {MainHubTab::Events, Event::Blitz}},
+      {Type::MatchTypeClubSlam,
+       Create<ClubSlamMatchRewardHandler>,
+       End<PartyMatchEndMatchViewController>,
+       {MainHubTab::Social}},
+      {Type::MatchTypeFriend, Create<NoRewardsMatchRewardHandler>, End<FriendsEndMatchViewController>, home},
       {Type::MatchTypePartyMatch, Create<NoRewardsMatchRewardHandler>, End<PartyMatchEndMatchViewController>,
-       GoToMainMenu},
+       home},
   };
   const auto* const kind =
       std::ranges::find(kinds, Type::GetNormalizedMatchType(matchType), &MatchKind::Type);

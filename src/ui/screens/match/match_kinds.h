@@ -2,6 +2,7 @@
 
 #include "metagame/matches/match_handler_base.h"
 #include "ui/framework/client_services.h"
+#include "ui/screens/mainhub/popups/main_hub_requests.h"
 
 namespace ui {
 
@@ -13,7 +14,7 @@ struct MatchKind {
   std::string_view Type;  // that stands for its whole group
   std::shared_ptr<match::IMatchRewardHandler> (*CreateRewards)(metagame::MatchRewardServices services);
   std::shared_ptr<IEndMatchScreen> (*CreateEndScreen)(const Services& services, const ShownMatch& match);
-  void (*GoBack)(const Services& services);  // where the player finds himself afterwards
+  HubPlace Place;  // where players start such matches, and are afterwards
 
   static const MatchKind& Of(
       std::string_view matchType);  // core::InvalidOperation for what isn't played online

@@ -4,10 +4,8 @@
 #include "analytics/rudara_analytics.h"
 #include "configuration/runtime_configuration.h"
 #include "match/assembly/client/match_handler.h"
-#include "metagame/caches/metagame_cache_collection.h"
-#include "metagame/model/metagame_config_collection.h"
 #include "metagame/player/metagame_player_client.h"
-#include "net/metagame/metagame_async_client.h"
+#include "ui/screens/feature_clients.h"
 #include "ui/screens/match/end_match_screen.h"
 #include "ui/screens/match/match_kinds.h"
 #include "ui/screens/match/post_match_refresh.h"
@@ -22,10 +20,7 @@ static void ReportLatency(const Services& services, match::GameplayClient& clien
                                       region = match.Region](const match::ILatencyMonitor::Samples& samples) {
     if (!services) return;
     services->Analytics->GameplayLatency(samples, period);
-    metagame::MetagamePlayerClient(services->MetagameClient, services->ClientQueue,
-                                   services->Caches->PlayerCache, services->Configuration,
-                                   services->Configs->VersionConfig)
-        .SendLatencyAnalytics(id, region, std::vector<int32_t>(samples.begin(), samples.end()), period);
+    CreatePlayerClient(services).SendLatencyAnalytics(id, region, samples, period);
   });
 }
 

@@ -1,9 +1,18 @@
 #pragma once
 
+#include "configuration/remote_configuration.h"
 #include "metagame/model/items/metagame_item_info.h"
 #include "metagame/model/leagues/league_info.h"
 
 namespace ui {
+
+enum class MainHubTab : int32_t;
+
+// A tab, and perhaps one of its events.
+struct HubPlace {
+  MainHubTab Tab;
+  configuration::MetagameEventType Event = configuration::MetagameEventType::Undefined;
+};
 
 // What matches and screens ask the home screen to show. Rules of popups read these, and take back what they have shown.
 // They last as long as the session: a match may come before the hub.
@@ -17,6 +26,7 @@ struct MainHubRequests {
   bool ClubInvitationPresented = false, RollingOfferPresented = false;  // one is enough for a session
   std::set<metagame::ItemRarity> DeferredWildcardNudges;       // reported once each
   std::optional<MainHubRequests::LeagueRankUp> LeagueRankUp;  // for the next way home only
+  std::optional<HubPlace> FirstPlace;                         // where the hub begins
 };
 
 }  // namespace ui
