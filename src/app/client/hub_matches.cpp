@@ -38,13 +38,14 @@ class HubMatches::ReplayLinks final : public metagame::IReplayPlayer {
  public:
   struct Link {
     std::string Url, OwnerId;
+    metagame::PostReplayScreen Next;
   };
   explicit ReplayLinks(HubMatches* matches) : _matches(matches) {}
 
   void PlayReplay(const std::string& url, const std::string& ownerId, Fail,
-                  metagame::PostReplayScreen) override {
+                  metagame::PostReplayScreen next) override {
     if (!_matches || _matches->IsAway()) return;
-    Pending = {url, ownerId};
+    Pending = {url, ownerId, next};
     _matches->ReplayRequested();
   }
   std::optional<Link> Pending;
@@ -85,7 +86,7 @@ core::Task<> HubMatches::Rejoin(json::Value match) {
   search.TourId = running.TourId;  // perhaps a court of clubs
   search.IsTryAgain = running.IsTryAgain;
   co_await PlaySeries(std::move(search), std::move(match));
-  if (_services) _services->HubRequests->FirstPlace = place;
+  if (_services) _services->HubRequests->NextPlace = place;
 }
 
 // With all rematches.
@@ -185,7 +186,7 @@ core::Task<> HubMatches::PlayPendingReplay() {
   const std::shared_ptr<ReplayLinks> links = _links;
   if (!links->Pending) _requests->ReplayRequestHandler->PlayPendingReplay(nullptr);
   const auto link = std::exchange(links->Pending, std::nullopt);
-  return _away = link ? WatchReplay(link->Url, link->OwnerId) : core::Task<>::Completed();
+  return _away = link ? WatchReplay(link->Url, link->OwnerId, link->Next) : core::Task<>::Completed();
 }
 
 // The court and both players, also in outfits that this installation hasn't had.
@@ -201,7 +202,7 @@ static core::Task<bool> LoadArt(ui::Services services, match::MatchData match) {
       ->StartDownload();
 }
 
-core::Task<> HubMatches::WatchReplay(std::string url, std::string ownerId) {
+core::Task<> HubMatches::WatchReplay(std::string url, std::string ownerId, metagame::PostReplayScreen next) {
   constexpr const char* requester = "replay";
   const ui::Services services = _services;
   const auto wireframe = services->Wireframe;
@@ -225,14 +226,17 @@ core::Task<> HubMatches::WatchReplay(std::string url, std::string ownerId) {
     const auto end = [source] { source.Complete(); };
     _replayEvents.push_back(_replay->Left.Add([end](auto) { end(); }));
     _replayEvents.push_back(_replay->Shown.Add([wireframe] { wireframe->DismissLoading(requester); }));
-    _replay->PlayReplay(url, ownerId, end, metagame::PostReplayScreen::MainMenu);
+    _replay->PlayReplay(url, ownerId, end, next);
   }
   co_await ended;
   co_await core::RealDelay(0);
   _replayEvents.clear();
   _replay = nullptr;
   wireframe->DismissLoading(requester);
-  if (services) services->MetagameAudio->SetMusicVolume(1);
+  if (!services) co_return;
+  services->MetagameAudio->SetMusicVolume(1);
+  const bool isSocial = next == metagame::PostReplayScreen::Social;
+  services->HubRequests->NextPlace = {isSocial ? ui::MainHubTab::Social : ui::MainHubTab::MainMenu};
 }
 
 }  // namespace app

@@ -6,6 +6,9 @@
 #include "ui/screens/mainhub/hub_matches.h"
 #include "ui/screens/matchmaking/match_search.h"
 
+namespace metagame {
+enum class PostReplayScreen : int32_t;
+}
 namespace session {
 struct RootServices;
 }
@@ -43,7 +46,7 @@ class HubMatches final : public core::Object, public ui::IHubMatches {
 
   class ReplayLinks;
   core::Task<> PlayMatches(ui::MatchSearch search);
-  core::Task<> WatchReplay(std::string url, std::string ownerId);
+  core::Task<> WatchReplay(std::string url, std::string ownerId, metagame::PostReplayScreen next);
 
   const ui::Services _services;
   const std::shared_ptr<metagame::ExternalRequestHandler> _requests;

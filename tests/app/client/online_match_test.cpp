@@ -191,6 +191,7 @@ TEST_F(OnlineMatchTest, ThirtyInARowLeaveNothingBehind) {
   EXPECT_LT(double(__sanitizer_get_current_allocated_bytes()), double(settled) * 1.02);
   EXPECT_EQ(Player().Losses, 30);
 
+  hub->Show(ui::MainHubTab::Champions);
   watch();
   ASSERT_TRUE(Until([&] { return t.Shown("ReplayControlsView") && !t.Shown("LoadingView"); }));
   ASSERT_TRUE(Until([&] { return t.Shown("EndMatchView/Continue"); }));
@@ -432,6 +433,20 @@ TEST_F(OnlineMatchTest, WhoWasInAMatchIsBackInIt) {
   ASSERT_TRUE(Until([&] { return IsHome(); }));
   EXPECT_EQ(Player().Losses, 1);
   EXPECT_EQ(Account().data["numberOfLosses"].Int(), 1);
+}
+
+// This program knows no such match.
+TEST_F(OnlineMatchTest, AMatchThatCantBeRebuiltLeadsHomeWithAWord) {
+  ASSERT_TRUE(Until([&] { return IsHome(); }));
+  Enter();
+  const std::string id = Account().id;
+  json::Value running = backEnd->GetServices().matches.Of(id);
+  running.Set("matchType", "matchOfTomorrow");
+  backEnd->GetServices().matches.Enter(id, running);
+  Start();
+  ASSERT_TRUE(Until([&] { return t.Shown("ShortLivedMessage"); }));
+  EXPECT_EQ(t.Read("ShortLivedMessage"), "The match is over or can't be reached.");
+  EXPECT_TRUE(Until([&] { return IsHome(); }));
 }
 
 }  // namespace

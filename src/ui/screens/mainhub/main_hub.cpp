@@ -104,18 +104,23 @@ void MainHubViewController::Present() {
   _context->Popups->PresentWarnings();
   _links = core::Make<HubLinks>(_context);
   _accounts = core::Make<AccountConflicts>(_context);
-  if (const auto place = std::exchange(services->HubRequests->FirstPlace, std::nullopt))
-    Show(place->Tab, [hub = HubRef(_context), event = place->Event] {
-      if (const auto events =
-              std::dynamic_pointer_cast<EventsViewController>(hub->Hub->ShownViewController()))
-        events->PresentEventByType(event);
-    });
+  GoToNextPlace();
   if (_context->Matches->HasPendingReplay()) PlayPendingReplay();
   ReportLoaded(services);
 }
 
-void MainHubViewController::PlayPendingReplay() {
-  HideDuring(_context->Matches->PlayPendingReplay()).Forget();
+core::Task<> MainHubViewController::WatchPendingReplay() {
+  co_await HideDuring(_context->Matches->PlayPendingReplay());
+  GoToNextPlace();
+}
+
+void MainHubViewController::GoToNextPlace() {
+  const auto place = std::exchange(_context->Services->HubRequests->NextPlace, std::nullopt);
+  if (!place || IsShown(place->Tab)) return;
+  Show(place->Tab, [hub = HubRef(_context), event = place->Event] {
+    if (const auto events = std::dynamic_pointer_cast<EventsViewController>(hub->Hub->ShownViewController()))
+      events->PresentEventByType(event);
+  });
 }
 
 void MainHubViewController::SetupWallet() {

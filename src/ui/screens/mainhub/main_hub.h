@@ -72,7 +72,9 @@ class MainHubViewController final : public TabBarViewController<MainHubView> {
   void EnterTab(MainHubTab tab);
   core::Task<> ShowPendingTabAfterRemoteCharacters();
   void SetupWallet();
-  void PlayPendingReplay();
+  void PlayPendingReplay() { WatchPendingReplay().Forget(); }
+  core::Task<> WatchPendingReplay();
+  void GoToNextPlace();
   void OnTabSelected(int32_t index);
   void OnAllRemoteCharactersReady();
   void PresentEnqueuedViewController(ViewController& dismissed);

@@ -26,7 +26,7 @@ struct MainHubRequests {
   bool ClubInvitationPresented = false, RollingOfferPresented = false;  // one is enough for a session
   std::set<metagame::ItemRarity> DeferredWildcardNudges;       // reported once each
   std::optional<MainHubRequests::LeagueRankUp> LeagueRankUp;  // for the next way home only
-  std::optional<HubPlace> FirstPlace;                         // where the hub begins
+  std::optional<HubPlace> NextPlace;                          // where a match or replay leads back to
 };
 
 }  // namespace ui
