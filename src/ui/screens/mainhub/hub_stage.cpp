@@ -56,6 +56,7 @@ void HubStage::ShowScreen(Pointer screen, bool isFullScreen) {
 
 void HubStage::Dismiss() {
   ShowScreen(nullptr, false);
+  if (!_hub->Hub->View()) return;  // the game restarts
   _hub->Hub->TView().DisplayMainHubTabBar(true);
   _hub->Hub->SetBackKeyOverride(nullptr);
 }
