@@ -55,7 +55,6 @@ struct MatchSearch {
   int32_t ReservedGems = 0;         // which the match will cost
   bool IsTryAgain = false;          // of a tournament's round
   bool CanBeCancelled = true;
-  bool IsTryAgain = false;  // a tournament's match, lost before and paid for again
 
   static MatchSearch OfTour(const Services& services, const metagame::TourConfig& tour);
   static MatchSearch OfFriend(const Services& services, std::string tourId, metagame::FoundMatch match);
