@@ -24,15 +24,12 @@ namespace ui {
 using Hand = TutorialOverlayConfig::HandState;
 using metagame::Tutorials;
 
-static metagame::PlayerTutorialCache& TutorialsOf(const HubRef& hub) {
-  return *hub->Services->Caches->TutorialCache;
-}
 static std::string ActiveChampion(const HubRef& hub) {
   return std::string(hub->Services->Caches->PlayerInventoryCache->ActiveDeck().CharacterItemId());
 }
 
 SelectChampionTutorial::SelectChampionTutorial(const HubRef& hub, HubStage& champions)
-    : _hub(hub), _champions(champions) {
+    : _hub(hub), _tutorials(hub->Services->Caches->TutorialCache), _champions(champions) {
   champions.ScreenShown.Add<&SelectChampionTutorial::OnScreenShown>(this);
   hub->Hub->TabIndexChanged.Add<&SelectChampionTutorial::OnMainHubTabChange>(this);
   hub->Home->Popups().Finished.Add<&SelectChampionTutorial::OnPopupsFinished>(this);
@@ -42,7 +39,7 @@ SelectChampionTutorial::~SelectChampionTutorial() { End(); }
 
 bool SelectChampionTutorial::HasToShowTutorial() const {
   return _hub->Services->Caches->PlayerInventoryCache->CharacterUnlockedCount() > 1 &&
-         TutorialsOf(_hub).GetTutorialStep(Tutorials::UnlockChampionTutorial) < 1;
+         _tutorials->GetTutorialStep(Tutorials::UnlockChampionTutorial) < 1;
 }
 
 // Home may just be coming.
@@ -54,11 +51,11 @@ void SelectChampionTutorial::OnPopupsFinished() {
 
 void SelectChampionTutorial::PresentTutorial() {
   if (IsRunning() || !_hub->Home->HasFocus || _hub->Hub->Presenting() || !HasToShowTutorial() ||
-      TutorialsOf(_hub).IsChampionBadgeTutorialActive())
+      _tutorials->IsChampionBadgeTutorialActive())
     return;
   _championBefore = ActiveChampion(_hub);
   _hub->Home->Popups().Suppressed = true;
-  TutorialsOf(_hub).UnlockChampionTutorialPresentationState = true;
+  _tutorials->UnlockChampionTutorialPresentationState = true;
   _overlay = CreateTutorialOverlayViewController(_hub->Services);
   _hub->Hub->AttachViewController(_overlay, RelativeViewPlacement::Above);
   PointAtChampionsTab();
@@ -131,10 +128,10 @@ void SelectChampionTutorial::Highlight(RectTransform& target, TutorialOverlayCon
 void SelectChampionTutorial::End() {
   if (!IsRunning()) return;
   const auto overlay = std::exchange(_overlay, nullptr);
+  _tutorials->UnlockChampionTutorialPresentationState = false;
   if (!_hub || !_hub->Hub || !_hub->Home) return;  // the hub is being left
   _hub->Hub->DettachViewController(*overlay);
   _hub->Home->Popups().Suppressed = false;
-  TutorialsOf(_hub).UnlockChampionTutorialPresentationState = false;
 }
 
 }  // namespace ui

@@ -3,6 +3,10 @@
 #include "engine/core/event.h"
 #include "ui/screens/mainhub/hub_context.h"
 
+namespace metagame {
+class PlayerTutorialCache;
+}
+
 namespace ui {
 
 class HubStage;
@@ -36,6 +40,7 @@ class SelectChampionTutorial : public core::Object {
   void End();
 
   const HubRef _hub;
+  const std::shared_ptr<metagame::PlayerTutorialCache> _tutorials;
   HubStage& _champions;  // whose part it is
   core::Ref<LineupViewController> _lineup;
   std::string _championBefore;
