@@ -21,8 +21,10 @@ struct ReplayOrders final : metagame::IReplayPlayer {
   std::string text;
 };
 
+using SocialShareTest = core::EngineTest;
+
 // What a player sends to a friend leads him there.
-TEST(SocialShare, LinksAreUnderstood) {
+TEST_F(SocialShareTest, LinksAreUnderstood) {
   using namespace metagame;
   const auto services = SampleServices();
   const std::string id = services->Caches->PlayerCache->PublicId();
