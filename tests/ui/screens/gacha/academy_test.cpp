@@ -24,7 +24,8 @@ struct AcademyTest : metagame::OnlineTest {
   }
   // Taps whatever comes between.
   void GoOnUntil(const std::function<bool()>& holds) {
-    for (int i = 0; i < 3000 && !holds(); ++i) {
+    const auto end = std::chrono::steady_clock::now() + std::chrono::seconds(30);
+    while (!holds() && std::chrono::steady_clock::now() < end) {
       std::this_thread::sleep_for(std::chrono::milliseconds(1));
       t.Step(0.1);
       if (t.Shown("BagOpenView/Background")) t.Get<Button>("BagOpenView/Background").Clicked();
