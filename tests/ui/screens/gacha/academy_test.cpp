@@ -12,6 +12,7 @@
 #include "ui/art/icons.h"
 #include "ui/framework/scene_wireframe.h"
 #include "ui/screens/gacha/academy_progress.h"
+#include "ui/screens/rewards/unlock_ceremony.h"
 #include "ui/screens/sample_services.h"
 
 namespace ui {
@@ -29,6 +30,7 @@ struct AcademyTest : metagame::OnlineTest {
       std::this_thread::sleep_for(std::chrono::milliseconds(1));
       t.Step(0.1);
       if (t.Shown("BagOpenView/Background")) t.Get<Button>("BagOpenView/Background").Clicked();
+      if (t.Shown("UnlockCeremonyView")) t.Get<UnlockCeremonyView>("UnlockCeremonyView").Clicked();
     }
     ASSERT_TRUE(holds());
   }
