@@ -9,16 +9,11 @@
 
 namespace ui {
 
-namespace {
-
-// A page of the game's web site.
 std::function<void()> OpenPage(std::shared_ptr<device::IAddressOpener> opener, std::string_view path) {
   return [opener = std::move(opener), path] {
     opener->Open("https://" + core::Environment::At("links").host + "/" + std::string(path));
   };
 }
-
-}  // namespace
 
 UpdateVersionPopupViewController::UpdateVersionPopupViewController(const Options& options)
     : _isOptional(options.IsOptional), _analytics(options.Analytics) {

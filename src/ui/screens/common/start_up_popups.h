@@ -15,6 +15,9 @@ class IMetagameClient;
 // What players are told before, or as soon as, they are in the game.
 namespace ui {
 
+// For buttons: opens a page of the game's web site.
+std::function<void()> OpenPage(std::shared_ptr<device::IAddressOpener> opener, std::string_view path);
+
 // A newer build exists. When the back end demands it, nothing but the update leads on.
 class UpdateVersionPopupViewController : public GenericPopupViewController {
  public:

@@ -2,7 +2,6 @@
 
 #include "analytics/rudara_analytics.h"
 #include "configuration/runtime_configuration.h"
-#include "engine/core/environment.h"
 #include "engine/device/address_opener.h"
 #include "engine/ui/layout.h"
 #include "metagame/caches/metagame_cache_collection.h"
@@ -15,6 +14,7 @@
 #include "ui/kit/localization/localizer.h"
 #include "ui/kit/localized_widgets.h"
 #include "ui/kit/purchase_loading_modal.h"
+#include "ui/screens/common/start_up_popups.h"
 #include "ui/screens/offers/offer_words.h"
 #include "ui/screens/season/pro_pass_purchase.h"
 #include "ui/screens/season/subscriber_popup.h"
@@ -323,11 +323,8 @@ void Controller::OnInfo() {
   PresentViewController(CreateBattlePassInfoPopupViewController(_services, _season));
 }
 
-static void OpenPage(const char* path) {
-  device::MakeAddressOpener()->Open("https://" + core::Environment::At("links").host + path);
-}
-void Controller::OnTermsOfUse() { OpenPage("/terms"); }
-void Controller::OnPrivacyPolicy() { OpenPage("/privacy"); }
+void Controller::OnTermsOfUse() { OpenPage(device::MakeAddressOpener(), "terms")(); }
+void Controller::OnPrivacyPolicy() { OpenPage(device::MakeAddressOpener(), "privacy")(); }
 
 std::shared_ptr<Controller> CreateBattlePassConversionPopupViewController(const Services& services,
                                                                           ProPassPopupOptions options) {
