@@ -18,6 +18,7 @@ class Brokers {
   void Revive();  // starts again what has ended; call it now and then
 
   void RestartNats(std::chrono::milliseconds pause = {});
+  void HangNats(bool hangs) { _nats.Hang(hangs); }
   void RestartEtcd(std::chrono::milliseconds pause = {});
 
  private:

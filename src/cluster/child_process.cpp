@@ -67,6 +67,10 @@ void ChildProcess::WaitForPort(uint16_t port, const char* name) {
 void ChildProcess::Stop() { Signal(SIGTERM); }
 void ChildProcess::Kill() { Signal(SIGKILL); }
 
+void ChildProcess::Hang(bool hangs) {
+  if (_id > 0) kill(_id, hangs ? SIGSTOP : SIGCONT);
+}
+
 void ChildProcess::Signal(int signal) {
   if (_id <= 0) return;
   kill(_id, signal);

@@ -20,8 +20,9 @@ class ChildProcess {
   bool IsRunning();
   // Returns once something on this machine answers there; core::InvalidOperation when the program has ended.
   void WaitForPort(uint16_t port, const char* name);
-  void Stop();  // asks it to end and waits
-  void Kill();  // as if it had crashed
+  void Stop();            // asks it to end and waits
+  void Kill();            // as if it had crashed
+  void Hang(bool hangs);  // alive, but silent
 
  private:
   void Signal(int signal);

@@ -21,6 +21,14 @@ Response Failure(std::string_view code, std::string message) {
   return response;
 }
 
+// A broker that is only just starting, or on a busy machine, accepts connections before it can answer them.
+natsStatus Connect(natsConnection** connection, natsOptions* options) {
+  natsStatus status = NATS_TIMEOUT;
+  for (int attempts = 0; attempts < 10 && status == NATS_TIMEOUT; ++attempts)
+    status = natsConnection_Connect(connection, options);
+  return status;
+}
+
 class NatsTransport final : public IRpcTransport {
  public:
   NatsTransport(const NatsConfig& config, const std::string& serverId, Handler handler)
@@ -44,8 +52,7 @@ class NatsTransport final : public IRpcTransport {
     natsOptions_SetClosedCB(made, OnClosed, link.get());
 
     natsConnection* connection = nullptr;
-    Check(natsConnection_Connect(&connection, made),
-          "the broker at " + WithoutLogin(config.endpoint) + " doesn't answer");
+    Check(Connect(&connection, made), "the broker at " + WithoutLogin(config.endpoint) + " doesn't answer");
     link.release();
     _connection.reset(connection, natsConnection_Destroy);
     if (IsNameTaken()) {

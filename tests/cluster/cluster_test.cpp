@@ -179,6 +179,16 @@ TEST_F(ClusterFaultsTest, CallsThatTimedOutWithoutBrokerNeverArrive) {
   for (const Member* member : {&a, &b}) EXPECT_EQ(std::ranges::count(member->echo->said, "late"), 0);
 }
 
+TEST_F(ClusterFaultsTest, SlowBrokersAreWaitedFor) {
+  _brokers->HangNats(true);
+  std::thread wake([&] {
+    std::this_thread::sleep_for(std::chrono::milliseconds(1500));  // longer than one attempt
+    _brokers->HangNats(false);
+  });
+  EXPECT_NO_THROW(Member("a"));
+  wake.join();
+}
+
 TEST_F(ClusterFaultsTest, NoTwoServersHaveOneName) {
   std::optional<Member> a(std::in_place, "a");
   EXPECT_THROW(Member("a"), TarrowException);
