@@ -22,6 +22,21 @@ sockaddr_in Loopback(uint16_t port) {
   return address;
 }
 
+// Nobody else finds its port free until the program that wants it has started, nor while that is away. Servers
+// set SO_REUSEADDR and may listen there all the same, as this socket never does.
+void Keep(int socket) {
+  constexpr size_t most = 100;
+  static std::mutex lock;
+  static std::deque<int> kept;
+  const int on = 1;
+  setsockopt(socket, SOL_SOCKET, SO_REUSEADDR, &on, sizeof on);
+  const std::lock_guard hold(lock);
+  kept.push_back(socket);
+  if (kept.size() <= most) return;
+  close(kept.front());
+  kept.pop_front();
+}
+
 std::string Url(const char* scheme, uint16_t port) {
   return std::string(scheme) + "://127.0.0.1:" + std::to_string(port);
 }
@@ -36,9 +51,11 @@ uint16_t FreePort() {
     const auto port = static_cast<uint16_t>(first + random() % (end - first));
     const int probe = socket(AF_INET, SOCK_STREAM | SOCK_CLOEXEC, 0);
     const sockaddr_in address = Loopback(port);
-    const bool isFree = bind(probe, reinterpret_cast<const sockaddr*>(&address), sizeof address) == 0;
+    if (bind(probe, reinterpret_cast<const sockaddr*>(&address), sizeof address) == 0) {
+      Keep(probe);
+      return port;
+    }
     close(probe);
-    if (isFree) return port;
   }
   throw core::InvalidOperation("no port is free");
 }

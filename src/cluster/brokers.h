@@ -31,6 +31,6 @@ class Brokers {
   std::chrono::steady_clock::time_point _nextLook;
 };
 
-uint16_t FreePort();
+uint16_t FreePort();  // kept free for servers of this program, and of those that it starts
 
 }  // namespace cluster
