@@ -13,6 +13,7 @@
 #include "foundation/values/string_extensions.h"
 #include "match/model/match_type.h"
 #include "metagame/model/leagues/metagame_leagues_config.h"
+#include "metagame/model/matches/metagame_party_match_config.h"
 #include "metagame/model/metagame_config_collection.h"
 #include "protos/create_match.pb.h"
 #include "protos/create_match_response.pb.h"
@@ -75,6 +76,54 @@ int64_t Matchmaker::MillisecondsUntilBot() const {
   return seconds.IsNumber() ? std::llround(seconds.Real() * 1000) : 10'000;
 }
 
+// Refuses who may not play there, or can't pay for it. The first tour takes what there is, so that everybody has a
+// match to play.
+void Matchmaker::CheckEntry(const Seeker& seeker, Player& player) const {
+  if (match::MatchType::IsTournamentMatch(seeker.kind->matchType))
+    Tournaments(_services, player).CheckMatch(seeker.isTryAgain);
+  if (match::MatchType::IsClubSlamMatch(seeker.kind->matchType)) {
+    if (!ClubSlamCourtExtensions::IsClubSlamCourt(seeker.tour))
+      throw Refusal(TarrowCodes::BadRequest, "there is no such court");
+    ClubSlamDay(_services, player).CheckCourt(ClubSlamCourtExtensions::GetCourtFromTourId(seeker.tour));
+  }
+  if (!match::MatchType::IsTourMatch(seeker.kind->matchType)) return;
+  const metagame::MetagameTourConfigs& tours = *_services.documents.Configs().TourConfig;
+  const metagame::TourConfig& tour = tours.GetTourById(seeker.tour);
+  const Wallet wallet(player);
+  if (!tours.TourExists(seeker.tour) || wallet.Balance("maxTrophies") < tour.MinTrophies)
+    throw Refusal(TarrowCodes::Forbidden, "you haven't reached this tour");
+  if (!tours.IsPracticeTour(seeker.tour) && !IsPlayersFirst(*seeker.kind, player, _services) &&
+      wallet.Balance("softCurrency") < tour.EntryFee)
+    throw Refusal(TarrowCodes::UnprocessableEntity, "not enough coins for this tour");
+}
+
+// Between the search and the match he may have spent what it costs: then he hears so.
+bool Matchmaker::MayStillPlay(const Seeker& seeker) const {
+  try {
+    return _services.Change([&] {
+      Player* const player = _services.players.Find(seeker.playerId);
+      if (player) CheckEntry(seeker, *player);
+      return player != nullptr;
+    });
+  } catch (const Refusal& refusal) {
+    _services.push(seeker.playerId, seeker.kind->foundRoute,
+                   json::Object({{"code", refusal.code}, {"msg", refusal.what()}}));
+    return false;
+  }
+}
+
+std::optional<Matchmaker::Seeker> Matchmaker::TakeOpponent(const Seeker& seeker) {
+  while (true) {
+    const auto found = std::ranges::find_if(_waiting, [&](const Seeker& other) {
+      return other.kind == seeker.kind && other.tour == seeker.tour && other.code == seeker.code;
+    });
+    if (found == _waiting.end()) return std::nullopt;
+    Seeker opponent = std::move(*found);
+    _waiting.erase(found);
+    if (MayStillPlay(opponent)) return opponent;
+  }
+}
+
 double Matchmaker::Find(const MatchKind& kind, const Request& request) {
   const json::Value& parameters = request.parameters;
   const json::Value& slam = parameters["tourId"];
@@ -86,11 +135,16 @@ double Matchmaker::Find(const MatchKind& kind, const Request& request) {
                 TextOf(parameters["matchCode"]),
                 _services.clock.NowInMilliseconds(),
                 parameters["isTryAgainMatch"] == json::Value(true)};
+  CheckEntry(seeker, request.Asker());
   seeker.levelCap = _services.documents.Configs().TourConfig->GetTourById(seeker.tour).CapLevel;
-  if (ClubSlamCourtExtensions::IsClubSlamCourt(seeker.tour)) {
-    const ClubSlamDay today(_services, request.Asker());
-    today.CheckCourt(ClubSlamCourtExtensions::GetCourtFromTourId(seeker.tour));
-    seeker.character = today.EquippedCharacter();
+  if (match::MatchType::IsClubSlamMatch(kind.matchType))
+    seeker.character = ClubSlamDay(_services, request.Asker()).EquippedCharacter();
+  if (match::MatchType::IsPartyMatch(kind.matchType)) {
+    const metagame::PartyMatchConfig* const party =
+        _services.documents.Configs().PartyMatchConfig->GetConfig(TextOf(parameters["configName"]));
+    if (!party || seeker.code.empty()) throw Refusal(TarrowCodes::BadRequest, "there is no such party match");
+    std::tie(seeker.tour, seeker.levelCap, seeker.allowAllStrings) =
+        std::tie(party->TourId, party->LevelCap, party->AllowAllStrings);
   }
   if (match::MatchType::IsTournamentMatch(kind.matchType)) {
     const Tournaments::Match place = Tournaments(_services, request.Asker()).BeginMatch(seeker.isTryAgain);
@@ -109,17 +163,12 @@ double Matchmaker::Find(const MatchKind& kind, const Request& request) {
     Start(std::move(seeker), std::nullopt, 0).Forget();
     return 0;
   }
-  const auto opponent = std::ranges::find_if(_waiting, [&](const Seeker& other) {
-    return other.kind == &kind && other.tour == seeker.tour && other.code == seeker.code;
-  });
-  if (opponent == _waiting.end()) {
-    _waiting.push_back(std::move(seeker));
-    return static_cast<double>(MillisecondsUntilBot()) / 1000;
+  if (auto opponent = TakeOpponent(seeker)) {
+    Start(*std::move(opponent), std::move(seeker), 0).Forget();
+    return 0;
   }
-  Seeker first = std::move(*opponent);
-  _waiting.erase(opponent);
-  Start(std::move(first), std::move(seeker), 0).Forget();
-  return 0;
+  _waiting.push_back(std::move(seeker));
+  return static_cast<double>(MillisecondsUntilBot()) / 1000;
 }
 
 void Matchmaker::Forget(const std::string& playerId) {
@@ -155,13 +204,18 @@ void Matchmaker::Update() {
   });
   std::vector<Seeker> alone(std::make_move_iterator(tooLong), std::make_move_iterator(_waiting.end()));
   _waiting.erase(tooLong, _waiting.end());
-  for (Seeker& seeker : alone) Start(std::move(seeker), std::nullopt, 0).Forget();
+  for (Seeker& seeker : alone)
+    if (MayStillPlay(seeker)) Start(std::move(seeker), std::nullopt, 0).Forget();
 }
 
 void Matchmaker::Rematch(const std::string& playerId) {
   const auto found = _last.find(playerId);
   if (found == _last.end()) throw Refusal(TarrowCodes::NotFound, "there was no match");
   Last& mine = found->second;
+  // The other kinds count, cost and refuse each match by itself.
+  if (mine.self.kind->foundRoute != std::string_view(MatchKinds().front().foundRoute))
+    throw Refusal(TarrowCodes::Forbidden, "this kind of match has no rematch");
+  CheckEntry(mine.self, *_services.players.Find(playerId));
   if (mine.opponentId.empty()) {
     Start(mine.self, std::nullopt, mine.rematchCount + 1).Forget();
     return;
@@ -170,6 +224,8 @@ void Matchmaker::Rematch(const std::string& playerId) {
   if (theirs == _last.end() || theirs->second.opponentId != playerId)
     throw Refusal(TarrowCodes::NotFound, "the opponent plays with somebody else");
   if (theirs->second.wantsRematch) {
+    if (!MayStillPlay(theirs->second.self))
+      throw Refusal(TarrowCodes::NotFound, "the opponent can't play any more");
     Start(theirs->second.self, mine.self, mine.rematchCount + 1).Forget();
     return;
   }

@@ -64,6 +64,9 @@ class Matchmaker final : public core::Object {
     bool wantsRematch = false;
   };
 
+  void CheckEntry(const Seeker& seeker, Player& player) const;
+  bool MayStillPlay(const Seeker& seeker) const;
+  std::optional<Seeker> TakeOpponent(const Seeker& seeker);  // of those who wait
   core::Task<> Start(Seeker first, std::optional<Seeker> second, int32_t rematchCount);
   core::Task<protos::CreateMatchResponse> Create(const std::string& serverId, const char* method,
                                                  const protos::CreateMatchArg& match) const;

@@ -303,7 +303,7 @@ void Tournaments::SignUp(const std::string& type, bool useGems, const json::Valu
   Save();
 }
 
-Tournaments::Match Tournaments::BeginMatch(bool isTryAgain) {
+void Tournaments::CheckMatch(bool isTryAgain) const {
   if (!_record) throw Refusal(TarrowCodes::Forbidden, "sign up first");
   const size_t round = _record->rounds.size() - 1;
   const CalendarEvent event = Event();
@@ -314,11 +314,22 @@ Tournaments::Match Tournaments::BeginMatch(bool isTryAgain) {
   const auto played = static_cast<int32_t>(_record->rounds[round].scores.size());
   if (isTryAgain ? played == 0 : played >= _rules.matches)
     throw Refusal(TarrowCodes::Forbidden, "there is no such match to play");
-  _record->playedRound = static_cast<int32_t>(round);
+  if (isTryAgain && Wallet(_player).Balance("hardCurrency") < TryAgainCost(round))
+    throw Refusal(TarrowCodes::UnprocessableEntity, "there aren't enough gems");
+}
+
+Tournaments::Match Tournaments::BeginMatch(bool isTryAgain) {
+  CheckMatch(isTryAgain);
+  _record->playedRound = static_cast<int32_t>(_record->rounds.size()) - 1;
   _record->isTryAgain = isTryAgain;
   Save();
-  return {Describe(event).At("tourId").Text(), _record->league,
+  return {Describe(Event()).At("tourId").Text(), _record->league,
           _services.documents.Configs().EventsConfig->GetCapLevel(_record->league)};
+}
+
+int32_t Tournaments::TryAgainCost(size_t round) const {
+  return json::Read<metagame::TournamentLeague::BurnCost>(_rules.burnCost)
+      .CalculateMatchCost(_record->rounds.at(round).slotBurned);
 }
 
 std::string Tournaments::BagTour() const { return LeagueRule(_record->league).At("matchBagTourId").Text(); }
@@ -336,8 +347,7 @@ int32_t Tournaments::EndMatch(const metagame::MatchResultSimplified& result) {
     const auto worst = std::ranges::min_element(
         round.scores, {}, [](const auto& match) { return std::pair(match.own, -match.others); });
     (settings.TryAgainAfterMatchEnabled ? round.scores.back() : *worst) = score;
-    cost = json::Read<metagame::TournamentLeague::BurnCost>(_rules.burnCost)
-               .CalculateMatchCost(round.slotBurned);
+    cost = TryAgainCost(played);
     ++round.burned;
     ++round.slotBurned;
   } else if (static_cast<int32_t>(round.scores.size()) < _rules.matches) {

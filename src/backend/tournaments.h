@@ -64,6 +64,7 @@ class Tournaments {
     std::string tourId, league;
     int32_t levelCap = 0;
   };
+  void CheckMatch(bool isTryAgain) const;  // Refusal when he can't play it now
   Match BeginMatch(bool isTryAgain);
   std::string BagTour() const;  // where the bags come from that they bring
   const std::string& League() const { return _record->league; }
@@ -96,6 +97,7 @@ class Tournaments {
   std::vector<Row> Members(int32_t group) const;
   std::vector<TournamentScore> ScoresOf(const Row& row, size_t round) const;
   int32_t Rank(size_t round) const;  // his, from 1
+  int32_t TryAgainCost(size_t round) const;
   void Advance();
   void Save();
 

@@ -159,6 +159,50 @@ TEST_F(MatchmakerTest, WhoeverStaysAlonePlaysABot) {
   EXPECT_EQ(server.remote->matches.size(), 2u);
 }
 
+TEST_F(MatchmakerTest, WhoeverMayNotPlayIsToldWhenHeSearchesAndWhenTheMatchIsMade) {
+  MatchServer server("g1", "127.0.0.1", _brokers);
+  PlayerClient ann(_backend->Port()), bob(_backend->Port());
+  Report("g1", "8", {});
+  WaitForServers(ann, 1);
+  Players& players = _backend->GetServices().players;
+  const auto find = [](PlayerClient& player, const char* tour, const char* route = "matchmakingHandler") {
+    return player.Ask("metagame." + std::string(route) + ".find" + (*route == 'm' ? "" : "ClubSlam") + "Match",
+                      json::Object({{"tour", tour}}))["code"];
+  };
+  const auto hasCoins = [&](const PlayerClient& player, int64_t coins) {
+    players.Find(player.id)->data.Set(
+        "balances", json::Object({{"softCurrency", coins}, {"trophies", 310}, {"maxTrophies", 310}}));
+  };
+  const struct {
+    int64_t coins;
+    const char *tour, *code;
+  } cases[] = {{5000, "Tour4", "DOZ-403"},  // from 600 trophies
+               {5000, "TourClubSlamHard1", "DOZ-403"},
+               {5000, "Tour99", "DOZ-403"},
+               {399, "Tour3", "DOZ-422"},
+               {400, "Tour3", "DOZ-200"},
+               {0, "Tour1", "DOZ-200"}};  // takes what there is
+  for (const auto& [coins, tour, code] : cases) {
+    hasCoins(ann, coins);
+    EXPECT_EQ(find(ann, tour), code) << coins << " " << tour;
+  }
+  EXPECT_EQ(find(ann, "Tour1", "clubSlamHandler"), "DOZ-400");
+
+  // Ann spends her coins while she waits. Bob goes on waiting, and plays a bot.
+  hasCoins(ann, 400);
+  hasCoins(bob, 400);
+  find(ann, "Tour3");
+  hasCoins(ann, 0);
+  find(bob, "Tour3");
+  EXPECT_EQ(ann.Next()["code"], "DOZ-422");
+  _backend->GetServices().clock.Move(9);
+  _backend->Update();
+  EXPECT_EQ(bob.Next()["code"], "DOZ-200");
+  EXPECT_EQ(server.remote->matches.size(), 1u);
+  hasCoins(bob, 0);
+  EXPECT_EQ(bob.Ask("metagame.matchmakingHandler.rematch")["code"], "DOZ-422");
+}
+
 TEST_F(MatchmakerTest, FirstMatchesAreAgainstBotsAndDontWait) {
   MatchServer server("g1", "127.0.0.1", _brokers);
   core::ReplaceFile(_folder / "controls.json", "{}");

@@ -97,8 +97,10 @@ core::Task<FoundMatch> MatchmakingClient::RequestMatch(std::string tourId, json:
   json::Value parameters = _services.Regions->MatchParameters();
   parameters.Set("tour", tourId);
   for (const auto& [key, value] : modeKeys.Members()) parameters.Set(key, value);
-  return Search(_mode, _services, _mode.FindMatchRoute, std::move(parameters), {}, std::move(tourId),
-                std::move(afterRequest));
+  return Search(
+      _mode, _services, _mode.FindMatchRoute, std::move(parameters),
+      {.ErrorHandlingStrategy = net::MetagameErrorHandlingStrategy::StrictAbortOrNone},  // he may be refused
+      std::move(tourId), std::move(afterRequest));
 }
 
 core::Task<FoundMatch> MatchmakingClient::RequestRematch(std::string tourId, int32_t levelCap) {

@@ -49,6 +49,11 @@ net::MetagameClientErrorResponse ErrorOf(const core::Task<>& task) {
   return {};
 }
 
+const char* ReasonOf(std::string_view code) {
+  if (code == foundation::TarrowCodes::UnprocessableEntity) return "match_not_affordable";
+  return code == foundation::TarrowCodes::Forbidden ? "match_not_open" : "overlay_find_match";
+}
+
 // A server that has just been started takes a moment until the back end sends it matches.
 core::Task<> WaitForServers(std::shared_ptr<net::IMetagameClientQueue> queue) {
   constexpr int32_t tries = 100;
@@ -171,7 +176,7 @@ core::Task<> MatchmakingViewController::Run() {
     const core::Task<metagame::FoundMatch> search = RequestMatch();
     co_await search.Ended();
     if (search.IsCancelled()) co_return Leave("").Forget();
-    if (search.HasFailed()) co_return Leave("overlay_find_match").Forget();
+    if (search.HasFailed()) co_return Leave(ReasonOf(ErrorOf(search.WithoutValue()).Code)).Forget();
     found = search.Get();
   }
   _hasFound = true;

@@ -72,6 +72,17 @@ TEST_F(HubTest, AGoldBagOpensAtOnceForGems) {
   EXPECT_TRUE(t.Shown("content/Play"));
 }
 
+TEST_F(HubTest, WhoCantPayForHisTourPlaysInAnEarlierOne) {
+  Show();
+  metagame::MetagamePlayerCache& player = *services->Caches->PlayerCache;
+  player.RemoveSoftCurrency(player.SoftCurrency() - 399);
+  t.Click("content/Play");
+  t.Until([&] { return t.Shown("GenericPopupView"); }, 10);
+  t.Click("GenericPopupView/Button1");
+  t.Until([&] { return !matches->played.empty(); }, 10);
+  EXPECT_EQ(matches->played, std::vector<std::string>{"Tour2"});
+}
+
 TEST_F(HubTest, PointsArriveAtTheSeasonBeforeItsRewardsAreClaimed) {
   services->Caches->QuestsCache->SetQuestSeen();
   Show();

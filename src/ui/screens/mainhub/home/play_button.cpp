@@ -107,6 +107,16 @@ void PlayButton::OfferBetterItems() {
   _hub->Hub->PresentViewController(popup);
 }
 
+// His own, or an earlier one that he can pay for. The first takes what there is.
+const metagame::TourConfig& PlayButton::TourToPlay() const {
+  const auto caches = _hub->Services->Caches;
+  const metagame::MetagameTourConfigs& tours = *_hub->Services->Configs->TourConfig;
+  const metagame::TourConfig* tour = &caches->TrophyRoadCache->GetCurrentTour();
+  while (tour->EntryFee > caches->PlayerCache->SoftCurrency() && !tours.IsPracticeTour(tour->TourId))
+    tour = &tours.GetTourByNumber(tour->TourNumber - 1);
+  return *tour;
+}
+
 core::Task<> PlayButton::ContinuePlayFlow() {
   const Services services = _hub->Services;
   services->Analytics->PressedPlayOnMainMenu();
@@ -115,12 +125,34 @@ core::Task<> PlayButton::ContinuePlayFlow() {
         Localizer::Localize("popup_iap_response_error_description").Text);
   if (ShowNegativeGems(*_hub, *_hub->Hub)) co_return;
   const core::CancelToken token = _hub->Home->Token();
-  const std::string tour = services->Caches->TrophyRoadCache->GetCurrentTour().TourId;
+  const std::string tour = TourToPlay().TourId;
   const core::Task<bool> arena = LoadTour(core::Ref<ViewController>(_hub->Hub), services, *_hub->Art->Tours,
                                           tour, TourDownloadReason::Match);
   if (!co_await arena || token.IsCancelled() || _hub->Home->IsStartingMatch) co_return;
-  if (ShowFullBagsPopup() || ShowRemoveAdsPopup()) co_return;
+  if (ShowMissingCoins() || ShowFullBagsPopup() || ShowRemoveAdsPopup()) co_return;
   StartMatch();
+}
+
+bool PlayButton::ShowMissingCoins() {
+  const metagame::TourConfig& own = _hub->Services->Caches->TrophyRoadCache->GetCurrentTour();
+  if (TourToPlay().TourId == own.TourId) return false;
+  const auto popup = core::Make<GenericPopupViewController>();
+  const core::Ref<PlayButton> self = this;
+  popup->SetupTwoButtons({Localizer::Localize("buy_coins_title"),
+                          Localizer::Localize("home_entry_fee_missing", {own.EntryFee})},
+                         Make::CreateConfirmButton(Localizer::Localize("cell_dialog_play"),
+                                                   [self] {
+                                                     if (self) self->StartMatch();
+                                                   }),
+                         Make::CreateConfirmButton(
+                             Localizer::Localize("go_to_shop_button"),
+                             [self] {
+                               if (self) ShowShop(*self->_hub->Hub, ShopViewController::Section::Coins);
+                             },
+                             theme::ButtonStyle::Orange),
+                         Make::CreateCloseButton());
+  _hub->Hub->PresentViewController(popup);
+  return true;
 }
 
 bool PlayButton::ShowRemoveAdsPopup() {
@@ -181,7 +213,7 @@ core::Task<> PlayButton::StartMatchmaking() {
       OfferStrings(*_hub, *_hub->Hub, "Tour Selection")->Bought.Add<&PlayButton::StartMatch>(this);
     co_return;
   }
-  const metagame::TourConfig& tour = _hub->Services->Caches->TrophyRoadCache->GetCurrentTour();
+  const metagame::TourConfig& tour = TourToPlay();
   _hub->Services->MetagameAudio->PlayButtonPlay();
   _hub->Services->Analytics->PressedEnterTour(tour);
   const core::Task<> match = PlayMatch(tour, *replacedString);

@@ -25,7 +25,9 @@ class PlayButton final : public HomePart {
   void CallAttention();
   void OfferBetterItems();
   void DoPlayCallback() { ContinuePlayFlow().Forget(); }
+  const metagame::TourConfig& TourToPlay() const;
   core::Task<> ContinuePlayFlow();
+  bool ShowMissingCoins();
   bool ShowFullBagsPopup();
   bool ShowRemoveAdsPopup();
   void GoToStore();
