@@ -86,6 +86,8 @@ std::shared_ptr<Sprite> MakeOther(std::string_view name) {
   }
   for (auto word = words.rbegin(); word != words.rend(); ++word) {
     if (const Shape* shape = ShapeOf(*word)) return paint(*shape);
+    if (tone && word->ends_with('s'))  // "rare_cards"
+      if (const Shape* shape = ShapeOf(word->substr(0, word->size() - 1))) return paint(*shape);
     if (IsIcon(*word)) return Sprites::Find(*word);
   }
   return paint(*ShapeOf("token"));

@@ -107,11 +107,11 @@ constexpr Icon Table[] = {
      }},
     {"clock_face",
      [](Drawing& d) {
-       d.Line(Path().Circle({0, 0}, 34), 9, Color::White);
+       d.Line(Path().Circle({0, 0}, 34), 9, Color::White).Line("M0 0L12 7", 8, Color::White);
      }},
     {"clock_hand",
      [](Drawing& d) {
-       d.Line("M0 0V-19", 8, Color::White).Paint(Path().Circle({0, 0}, 7), Color::White);
+       d.Line("M0 0V-20", 8, Color::White);
      }},
     {"history",
      [](Drawing& d) {

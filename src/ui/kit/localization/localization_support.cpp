@@ -7,8 +7,35 @@
 namespace ui {
 namespace {
 
+constexpr char32_t kLeftToRight = 0x200E;
+
+// Signs and units stay on the side of their numbers that they have everywhere: "-20 %", "3×".
+std::u32string KeepNumbersWhole(const std::u32string& text) {
+  const auto isSign = [](char32_t c) { return c == '+' || c == '-' || c == U'−'; };
+  const auto isUnit = [](char32_t c) { return c == '%' || c == U'×'; };
+  const auto isDigit = [&](size_t i) { return i < text.size() && text[i] >= '0' && text[i] <= '9'; };
+  std::u32string marked;
+  for (size_t i = 0, end; i < text.size(); i = end) {
+    const bool hasSign = isSign(text[i]) && (i == 0 || !isDigit(i - 1));
+    end = i + hasSign;
+    if (!isDigit(end)) {
+      end = i + 1;
+      marked += text[i];
+      continue;
+    }
+    while (isDigit(end) || (isDigit(end + 1) && (text[end] == '.' || text[end] == ','))) ++end;
+    const size_t unit = end + (end < text.size() && text[end] == ' ');
+    const bool hasUnit = unit < text.size() && isUnit(text[unit]);
+    if (hasUnit) end = unit + 1;
+    if (hasSign || hasUnit) marked += kLeftToRight;
+    marked.append(text, i, end - i);
+    if (hasSign || hasUnit) marked += kLeftToRight;
+  }
+  return marked;
+}
+
 std::string JoinArabic(std::string_view text) {
-  std::u32string letters = core::utf8::Characters(text);
+  std::u32string letters = KeepNumbersWhole(core::utf8::Characters(text));
   const auto isVowelMark = [](char32_t c) { return (c >= 0x64B && c <= 0x65F) || c == 0x670; };
   std::erase_if(letters, isVowelMark);
   if (letters.empty()) return {};
@@ -19,6 +46,7 @@ std::string JoinArabic(std::string_view text) {
     return std::string(text);
   letters.assign(seen.begin(), seen.end() - 1);
   std::erase(letters, FRIBIDI_CHAR_FILL);  // left where two letters became one
+  std::erase(letters, kLeftToRight);
   return core::utf8::Text(letters);
 }
 

@@ -4,7 +4,9 @@
 #include "engine/core/scene_object.h"
 #include "engine/ui/layout.h"
 #include "metagame/caches/metagame_cache_collection.h"
+#include "metagame/inventory/player_inventory_cache.h"
 #include "metagame/player/metagame_picture_client.h"
+#include "metagame/player/metagame_player_cache.h"
 #include "ui/kit/animated_button.h"
 #include "ui/kit/localization/localizer.h"
 #include "ui/screens/common/player_title.h"
@@ -17,14 +19,20 @@ PlayerPictureView& PlayerPictureView::Create(theme::Parent parent, float size) {
   return theme::CreatePortrait(parent, "avatar", size).GetObject().Add<PlayerPictureView>();
 }
 
+static std::shared_ptr<Sprite> FaceFor(std::string_view name) {
+  constexpr size_t faces = 40;
+  return Sprites::Find(name.empty() ? "avatar"
+                                    : "avatar_" + std::to_string(std::hash<std::string_view>()(name) % faces));
+}
+
 void PlayerPictureView::Setup(const Services& services, const std::string& pictureUrl, int32_t vipTier,
-                              std::string_view championId) {
+                              std::string_view championId, std::string_view name) {
   const Tone* tone = VipTone(vipTier);
   Image& frame = *GetObject().Get<Image>();
   frame.surface.fill = (tone ? *tone : Tone::Common).Fill();
   _loading.Cancel();  // of whoever was shown here
   _loading = core::CancelSource();
-  const metagame::MetagamePictureClient client(services->Caches->PictureCache, "");
+  const metagame::MetagamePictureClient client(services->Caches->PictureCache, "", FaceFor(name));
   frame.sprite = client.GetCachedPictureOrPlaceholder(pictureUrl);
   if (pictureUrl.empty() && !championId.empty())
     frame.sprite = services->ItemAssets->GetCharacterCardSprite(championId);
@@ -32,6 +40,14 @@ void PlayerPictureView::Setup(const Services& services, const std::string& pictu
   client.GetPicture(pictureUrl, 10, _loading.Token()).Then(this, [this](const auto& picture) {
     if (!picture.HasFailed() && !picture.IsCancelled()) GetObject().Get<Image>()->sprite = picture.Get();
   });
+}
+
+void PlayerPictureView::SetupPlayer(const Services& services) {
+  const metagame::MetagameCacheCollection& caches = *services->Caches;
+  const metagame::PlayerProfile& player = caches.PlayerCache->Profile();
+  const bool hasDecks = !caches.PlayerInventoryCache->GetDecks().empty();
+  Setup(services, player.ProviderUserPicUrl, player.VIPTier,
+        hasDecks ? caches.PlayerInventoryCache->ActiveDeck().CharacterItemId() : "", player.Name);
 }
 
 PlayerRowView& PlayerRowView::Create(theme::Parent parent) {
@@ -95,9 +111,12 @@ void PlayerRowView::Setup(const Services& services, const PlayerRowInfo& player)
     number.SetText(std::to_string(player.Place));
   }
   place(*_parts.picture, {80, 80});
-  _parts.picture->Setup(services, player.PictureUrl, player.VipTier);
+  if (player.IsPlayer)
+    _parts.picture->SetupPlayer(services);
+  else
+    _parts.picture->Setup(services, player.PictureUrl, player.VipTier, {}, player.Name);
 
-  float right = 24;
+  float right = 24 + player.Room;
   const bool hasChange = !player.Change.empty();
   _parts.change->GetObject().SetActive(hasChange);
   if (hasChange) {
@@ -107,7 +126,7 @@ void PlayerRowView::Setup(const Services& services, const PlayerRowInfo& player)
     change.SetText(player.Change);
     right = 190;
   }
-  const float scoreWidth = player.Score.empty() ? 0 : 170;
+  const float scoreWidth = player.Score.empty() ? 0 : 230;
   theme::Dress(*_parts.score, theme::Strong(ink, 52).At(Align::Right));
   _parts.score->SetText(player.Score);
   theme::Pin(*_parts.score, {1, 0.5f}, {-right - scoreWidth / 2, 0}, {scoreWidth, 70});

@@ -19,9 +19,10 @@ class PlayerPictureView : public core::Behaviour {
   PlayerPictureView(const PlayerPictureView& other) : Behaviour(other) {}
   static PlayerPictureView& Create(theme::Parent parent, float size = 132);
 
-  // Who has given no picture of himself shows his champion, if that is known.
+  // Who has given no picture of himself shows his champion, if that is known, or a face that goes with his name.
   void Setup(const Services& services, const std::string& pictureUrl, int32_t vipTier = 0,
-             std::string_view championId = {});
+             std::string_view championId = {}, std::string_view name = {});
+  void SetupPlayer(const Services& services);  // himself
 
  protected:
   void OnDestroy() override { _loading.Cancel(); }
@@ -36,6 +37,7 @@ struct PlayerRowInfo {
   int32_t VipTier = 0;
   LocalizedString Details;    // below his name
   std::string Score, Change;  // on the right
+  float Room = 0;             // for something else there
   bool IsPlayer = false;      // himself: in gold
 };
 

@@ -27,6 +27,7 @@ using theme::Tone;
 namespace {
 
 constexpr Vector2 kScreen{1125, 2436}, kPlate{40, 996};
+constexpr float kChipsTop = 1704, kChipHeight = 70;  // below the cards
 constexpr Color kGold = theme::Rgb(0xFFD23A);
 
 Surface Glass() {
@@ -304,7 +305,7 @@ void EndMatchView::BuildRewards() {
 
   const auto chip = [&](std::string_view icon, float x) -> Image& {
     Image& made = theme::CreateLabel(Track("RewardsAnimation"), icon, "", Glass());
-    Place(made, x, 1704, {332, 70});
+    Place(made, x, kChipsTop, {332, kChipHeight});
     return made;
   };
   _winStreak = &chip("flame", 40);
@@ -323,7 +324,7 @@ void EndMatchView::ArrangeCards(const std::vector<std::string>& tracks) {
   constexpr float width = 332, gap = 24.5f;
   const bool hasStrip = _sides[0].strip || _sides[1].strip;
   const float top = hasStrip ? 1326 : 1290, height = 1686 - top;
-  std::vector<RewardCard*> shown;
+  std::vector<core::Behaviour*> shown;
   const auto add = [&](const char* track, const core::Ref<RewardCard>& card) {
     if (std::ranges::find(tracks, track) != tracks.end() && card->GetObject().IsActiveSelf())
       shown.push_back(card.Get());
@@ -331,9 +332,19 @@ void EndMatchView::ArrangeCards(const std::vector<std::string>& tracks) {
   add("PlayerTrophiesAnimation", _trophies);
   add("RewardsAnimation", _coins);
   add("RewardsAnimation", _bag);
-  const float all = float(shown.size()) * (width + gap) - gap;
-  for (size_t i = 0; i < shown.size(); ++i)
-    Place(*shown[i], (kScreen.x - all) / 2 + float(i) * (width + gap), top, {width, height});
+  const auto inTheMiddle = [](const std::vector<core::Behaviour*>& row, float y, float high) {
+    const float all = float(row.size()) * (width + gap) - gap;
+    for (size_t i = 0; i < row.size(); ++i)
+      Place(*row[i], (kScreen.x - all) / 2 + float(i) * (width + gap), y, {width, high});
+  };
+  inTheMiddle(shown, top, height);
+
+  // A video's button stands between what is said below them.
+  if (_adsButton) return;
+  std::vector<core::Behaviour*> chips;
+  for (const auto& chip : {_winStreak, _leaguePoints})
+    if (chip->GetObject().IsActiveSelf()) chips.push_back(chip.Get());
+  inTheMiddle(chips, kChipsTop, kChipHeight);
 }
 
 void EndMatchView::SetupBag(const EndMatchBag& bag) {
@@ -446,17 +457,17 @@ void EndMatchView::SetupEndMatchAdButtons(const LocalizedString& title, int32_t 
   const char* track = _playerWon ? "DuplicateRewardAdsButton" : "RecoveryFeeAdsButton";
   AnimatedButton& button = CreateTextButton(Track(track), "Ads", "", theme::ButtonStyle::Orange);
   button.OverrideOriginalScale(Vector3::One);
-  Place(button, 414, 1694, {296, 88});
+  Place(button, 404, 1690, {316, 106});
   Text& name = theme::CaptionOf(button);
   LocalizedString capitals = title;
   capitals.Text = core::utf8::ToUpper(capitals.Text);
   Localizer::ApplyLocalization(&name, capitals);
   name.SetSize(36);
-  name.GetRect().Fill(76, 38, 14, 4);
-  theme::Pin(theme::CreateIcon(button, "play"), {0, 0.5f}, {44, 4}, {60, 60});
+  name.GetRect().Fill(82, 50, 18, 8);
+  theme::Pin(theme::CreateIcon(button, "play"), {0, 0.5f}, {48, 4}, {64, 64});
   Image& coins = theme::CreateLabel(button, "coin", core::FormatNumber(prize, "N0"), Surface(Color::Clear));
-  theme::Pin(coins, {0.5f, 0}, {30, 26}, {200, 40});
-  theme::Dress(theme::CaptionOf(coins), theme::Caption(theme::ButtonStyle::Orange, 32));
+  theme::Pin(coins, {0.5f, 0}, {32, 32}, {200, 44});
+  theme::Dress(theme::CaptionOf(coins), theme::Caption(theme::ButtonStyle::Orange, 34));
   button.Clicked.Add<&IEndMatchView::AdsClicked>(this);
   _adsButton = &button;
   if (_playerWon) return;
@@ -520,6 +531,9 @@ void EndMatchView::ArrangeButtons(const std::vector<std::string>& tracks) {
   if (isBeside && _compareButton->GetObject().IsActiveSelf()) {
     Place(*_compareButton, 40, 2132, {440, 176});
     Place(*_continueButton, 504, 2132, {581, 176});
+    theme::CaptionOf(*_compareButton).SetSize(50);
+    theme::CaptionOf(*_compareButton).GetRect().Fill(124, 8, 30, 8);
+    theme::CaptionOf(*_continueButton).SetSize(80);
   }
   for (const Side& side : _sides)
     if (isLow) {

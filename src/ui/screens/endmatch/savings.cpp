@@ -86,15 +86,21 @@ void EndMatchChampionBadgeView::Show(float way) {
 EndMatchCoinsPiggyBankView& EndMatchCoinsPiggyBankView::Create(theme::Parent parent, int32_t coins,
                                                                int32_t earnedCoins) {
   Image& ground = CreateGround(parent, "EndMatchCoinsPiggyBankView");
-  theme::Pin(theme::CreateIcon(ground, "coin_chest"), {0, 0.5f}, {200, 0}, {270, 270});
-  const auto amount = [&](float y, std::string text, float size) {
-    Image& label = theme::CreateLabel(ground, "coin", "", Surface(core::Color::Clear));
-    theme::Pin(label, {0.5f, 0.5f}, {90, y}, {600, 110});
+  theme::Pin(theme::CreateIcon(ground, "coin_chest"), {0, 0.5f}, {180, 0}, {270, 270});
+  theme::Lettering words = theme::Caption(Tone::Violet, 46).At(Align::Left);
+  words.style.leastScale = 0.6f;
+  Text& title = theme::Pin(theme::CreateText(ground, "", words), {0, 1}, {535, -72}, {410, 64});
+  Localizer::ApplyLocalization(&title, "coins_piggy_bank_title");
+  const auto amount = [](Image& label, std::string text, float size) -> Image& {
     theme::Dress(theme::CaptionOf(label), theme::Number(size));
     theme::CaptionOf(label).SetText(std::move(text));
+    return label;
   };
-  amount(60, "+ " + std::to_string(earnedCoins), 84);
-  amount(-70, core::FormatNumber(coins, "N0"), 56);
+  theme::Pin(amount(theme::CreateLabel(ground, "coin", "", Surface(core::Color::Clear)),
+                    "+" + core::FormatNumber(earnedCoins, "N0"), 64),
+             {1, 1}, {-170, -72}, {280, 80});
+  theme::Pin(amount(theme::CreateLabel(ground, "coin", ""), core::FormatNumber(coins, "N0"), 84), {1, 0},
+             {-370, 106}, {650, 128});
   return ground.GetObject().Add<EndMatchCoinsPiggyBankView>();
 }
 

@@ -49,16 +49,18 @@ GachaMainView& GachaMainView::Create() {
   for (foundation::SafeAreaSide* side : {&safe.top, &safe.bottom}) side->enabled = true;
   view._group = &free.GetObject().Add<Group>();
 
+  constexpr float low = 2200;
+  const bool isLow = theme::RectOf(view).Size().y < low;
+  const float below = isLow ? 60 : 200, behindFoot = isLow ? 108 : 160;
   RectTransform& foot = RectTransform::Create("Foot", &free);
-  foot.SetAnchors({0, 0.082f}, {1, 0.082f});
+  foot.SetAnchors({0, 0}, {1, 0});
   foot.SetPivot({0.5f, 0});
   foot.SetSizeDelta({0, kFootHeight});
-  foot.SetOffset({});
+  foot.SetOffset({0, below});
 
   // The champions have the room that is left.
   view._championsRoom = &RectTransform::Create("ChampionsRoom", &free);
-  view._championsRoom->SetAnchors({0, 0.082f}, {1, 1});
-  view._championsRoom->SetOffsets({0, kFootHeight - 160}, {0, -250});
+  view._championsRoom->Fill(0, below + kFootHeight - behindFoot, 0, 250);
   view._championsRoom->SetAsFirst();
   view._champions = &GachaFeaturedCharactersView::Create(*view._championsRoom);
   RectTransform& champions = theme::RectOf(*view._champions);

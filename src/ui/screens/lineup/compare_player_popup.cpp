@@ -74,7 +74,7 @@ void ComparePlayerView::AddPlayer(RectTransform& row, const Services& services, 
   Image& half = theme::CreatePanel(row, kHalf, theme::DarkPanel);
   half.takesTouches = false;
   theme::Pin(PlayerPictureView::Create(half, 92), {0, 1}, {66, -66}, {92, 92})
-      .Setup(services, player.PictureUrl, player.VipTier);
+      .Setup(services, player.PictureUrl, player.VipTier, {}, player.Name);
   Text& name = theme::CreateText(half, player.Name, theme::Strong(core::Color::White, 40).At(Align::Left));
   name.GetRect().SetAnchors({0, 1}, {1, 1});
   name.GetRect().SetOffsets({128, player.Trophies ? -70.f : -96.f}, {-16, player.Trophies ? -16.f : -36.f});

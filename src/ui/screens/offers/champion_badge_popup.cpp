@@ -38,18 +38,18 @@ ChampionBadgePopupView& ChampionBadgePopupView::Create() {
       PopupView::Create<ChampionBadgePopupView>("ChampionBadgePopupView", "champion_badge_popup_title");
   Image& stage = theme::CreatePanel(view.Panel(), size, theme::CardSurface(Tone::Violet));
   stage.GetRect().SetHints({.least = size});
-  view._currentBadge = &theme::Pin(ChampionBadgeView::Create(stage, 440), {0.5f, 1}, {}, {440, 440});
+  view._currentBadge = &theme::Pin(ChampionBadgeView::Create(stage, 400), {0.5f, 1}, {}, {400, 400});
 
   view._upgradeSection = &RectTransform::Create("Upgrade", &stage.GetTransform());
   view._upgradeSection->SetAnchors({1, 1}, {1, 1});
   view._upgradeSection->SetSize({340, 460});
   view._upgradeSection->SetOffset({-200, -250});
-  theme::Pin(theme::CreateIcon(*view._upgradeSection, "next"), {0, 0.62f}, {-26, 0}, {76, 76});
+  theme::Pin(theme::CreateIcon(*view._upgradeSection, "next"), {0, 0.62f}, {-6, 0}, {76, 76});
   view._upgradeBadge =
-      &theme::Pin(ChampionBadgeView::Create(*view._upgradeSection, 270), {0.5f, 1}, {10, -140}, {270, 270});
+      &theme::Pin(ChampionBadgeView::Create(*view._upgradeSection, 270), {0.5f, 1}, {28, -140}, {250, 250});
   const auto gain = [&](float y) {
     Image& label = theme::CreateLabel(*view._upgradeSection, "gem", "");
-    theme::Pin(label, {0.5f, 0}, {10, y}, {300, 60});
+    theme::Pin(label, {0.5f, 0}, {24, y}, {300, 60});
     return &theme::CaptionOf(label);
   };
   view._maxGemsIncrease = gain(116);
@@ -80,7 +80,7 @@ void ChampionBadgePopupView::SetupBadge(const Services& services, int32_t gems, 
   const bool isUpgrade = current.Level != next.Level;
   _currentBadge->Setup(services, ChampionBadgeAssets::Of(services, current.Level));
   _upgradeBadge->Setup(services, ChampionBadgeAssets::Of(services, next.Level));
-  theme::RectOf(*_currentBadge).SetOffset({isUpgrade ? -156.f : 0.f, -244});
+  theme::RectOf(*_currentBadge).SetOffset({isUpgrade ? -176.f : 0.f, -262});
   _upgradeSection->GetObject().SetActive(isUpgrade);
   Localizer::ApplyLocalization(_maxGemsIncrease.Get(), "champion_badge_popup_max_gems_increase",
                                {core::FormatNumber(next.MaxHardCurrency, "N0")});

@@ -55,7 +55,7 @@ void ChampionBadgeView::Setup(const Services& services, const ChampionBadgeAsset
   const Tone tone = art::ToneNamed(look.Badge).value_or(Tone::Gold);
   _badge->sprite = Sprites::Find(look.Badge);
   _highlights->GetObject().SetActive(look.Highlights);
-  _picture->Setup(services, player.ProviderUserPicUrl());
+  _picture->SetupPlayer(services);
   _picture->GetObject().Get<Image>()->surface.fill = tone.Fill();
   Localizer::ApplyLocalization(_level.Get(), ToUpper(Localizer::Localize(look.NameKey)));
   _name->SetText(player.Name());

@@ -67,6 +67,7 @@ RectTransform& OfferButtonView::PictureArea() {
   _image->GetObject().SetActive(false);
   RectTransform& area = RectTransform::Create("Picture", &GetTransform());
   area.SetOffset({4, 2});
+  theme::CreateIcon(area, "glow", 190);  // whatever has the button's colour still shows
   return area;
 }
 
@@ -95,7 +96,7 @@ static void ShowItems(OfferButtonView& button, const Services& services, const m
     button.SetAmount(reward.Items.at(highest));
   } else if (string != reward.Items.end()) {
     UIRacketBuilder::Create(button.PictureArea(), {150, 130})
-        .SetupAlternate(services->ItemAssets->GetLook(std::array{string->first}, ""), 0.7f);
+        .SetupAlternate(services->ItemAssets->GetLook(std::array{string->first}, ""), 1);
   } else if (items.GetItemConfig(highest).IsCharacter()) {
     button.SetPicture(services->ItemAssets->GetCharacterItemLargeSpritePromise(highest));
   } else {

@@ -6,7 +6,7 @@
 
 namespace ui {
 
-constexpr float kAbove = 130;  // for the close button
+constexpr float kAbove = 100;  // for the close button
 
 OfferInfoView& OfferInfoView::Create(core::Vector2 offer) {
   auto& view = PopupView::Create<OfferInfoView>("OfferInfoView", "", offer.y + kAbove);

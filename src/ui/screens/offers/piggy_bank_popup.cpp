@@ -38,7 +38,7 @@ PiggyBankPopupView& PiggyBankPopupView::Create(Mode mode) {
   theme::RectOf(*view._timer).SetAnchors({0.5f, 1}, {0.5f, 1});
   theme::RectOf(*view._timer).SetOffset({0, -162});
   view._timer->SetLabel(Localizer::Localize("shop_arena_offer_timer"));
-  view._timer->SetForegroundColor(core::Color::White);
+  view._timer->SetForegroundColor(theme::Navy);
 
   view._miniature =
       &theme::Pin(PiggyBankMiniatureView::Create(panel, {560, 470}), {0.5f, 1}, {0, -440}, {560, 470});

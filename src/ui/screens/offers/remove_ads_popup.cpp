@@ -8,10 +8,14 @@ namespace ui {
 
 RemoveAdsPopupView& RemoveAdsPopupView::Create() {
   auto& view = PopupView::Create<RemoveAdsPopupView>("RemoveAdsPopupView", "remove_ads_popup_title");
-  Image& film = theme::CreatePanel(view.Panel(), {480, 290}, theme::DarkPanel);
-  film.GetRect().SetHints({.least = {480, 290}});
-  theme::Place(theme::CreateIcon(film, "play"), {}, {150, 150});
-  theme::Place(theme::CreateIcon(film, "blocked"), {}, {250, 250});
+  constexpr core::Vector2 size{873, 380}, film{390, 236};
+  Image& picture = theme::CreatePanel(view.Panel(), size, theme::CardSurface(theme::Tone::Common));
+  picture.GetRect().SetHints({.least = size});
+  theme::CreateIcon(picture, "glow", 360);
+  Image& screen = theme::CreatePanel(picture, film, Surface(theme::Navy, 36).Border(8).Shadow(16, 10));
+  theme::CreateIcon(screen, "play", 130);
+  Image& no = theme::CreatePanel(screen, {}, Surface(theme::Tone::Red.Fill(), 60).Border(8));
+  theme::CreateIcon(theme::Pin(no, {1, 0}, {-8, 8}, {112, 112}), "cross", 72);
   view.AddText("remove_ads_popup_description");
   view.AddButton("GoToStore", "remove_ads_popup_go_to_store", view.OnGoToStore, theme::ButtonStyle::Orange);
   view.AddButton("PlayWithAds", "remove_ads_popup_play_with_ads", view.OnPlayWithAds,

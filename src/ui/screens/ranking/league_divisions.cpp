@@ -105,7 +105,7 @@ void LeagueDivisionsScrollView::Setup(const Services& services, std::string_view
   picture.SetHints(hints);
   picture.SetAnchors({0, 1}, {0, 1});
   picture.SetOffset({kLane / 2 - 10, -HeightOf(playerImageLeagueType)});
-  _player->Setup(services, services->Caches->PlayerCache->ProviderUserPicUrl());
+  _player->SetupPlayer(services);
   _scroll->SetPosition({0, 0});
 }
 

@@ -42,7 +42,7 @@ class LeagueRankingViewCell : public ListCell {
     theme::CreateIcon(bag, "", 88).takesTouches = false;
     bag.GetObject().Add<TouchArea>();
     bag.GetObject().Add<AnimatedButton>();
-    theme::Pin(*bag.GetObject().Get<AnimatedButton>(), {1, 0.5f}, {-95, 0}, {140, theme::LeastTouch});
+    theme::Pin(*bag.GetObject().Get<AnimatedButton>(), {1, 0.5f}, {-82, 0}, {140, theme::LeastTouch});
     auto& view = cell.GetObject().Add<LeagueRankingViewCell>();
     view.List = &list;
     return view;
@@ -177,7 +177,7 @@ void LeagueRankingScrollView::Show(LeagueRankingViewCell& cell, int row) const {
                                   .PictureUrl = entry.ProviderUserPicUrl,
                                   .Score = "<sprite name=\"PointsIndividualIcon\"> " +
                                            MetagameUtil::FormatBigNumber(entry.Earnings, 1),
-                                  .Change = bag ? " " : "",
+                                  .Room = bag ? 130.f : 0,
                                   .IsPlayer = entry.IsPlayer});
   cell.SetBag(bag ? Sprites::Find(bag->BagSpriteAddress) : nullptr);
 }

@@ -115,12 +115,12 @@ void BagPresenter::BuildLabels(theme::Parent body) {
   theme::Place(*_labelCardCount, {0, -42}, {150, 66});
 
   _panelLeaguePerk =
-      &still(theme::Pin(theme::CreatePanel(body, {}, theme::DarkPanel), {0, 1}, {562.5f, -2165}, {1005, 90}));
+      &still(theme::Pin(theme::CreatePanel(body, {}, theme::DarkPanel), {0, 1}, {562.5f, -2178}, {1005, 84}));
   _labelLeaguePerk = &theme::CreateText(*_panelLeaguePerk, "", theme::Strong(theme::PaleGold, 46));
   _labelLeaguePerk->GetRect().Fill(30, 0, 30, 0);
 
   _tapIndicator = &theme::CreateText(body, "", theme::Strong(core::Color::White, 50));
-  theme::Pin(*_tapIndicator, {0, 1}, {562.5f, -2270}, {1000, 64});
+  theme::Pin(*_tapIndicator, {0, 1}, {562.5f, -2282}, {1000, 64});
   Localizer::ApplyLocalization(_tapIndicator.Get(), "bag_tap_to_open");
   _tapIndicator->GetObject().SetActive(false);
 }
@@ -229,6 +229,7 @@ void BagPresenter::SetRemainingCards(size_t amount) {
 void BagPresenter::SpawnCard(const BagItemPrizeData& prize, bool force) {
   DismissCard();
   _labelBagName->GetObject().SetActive(false);
+  Localizer::ApplyLocalization(_tapIndicator.Get(), "tap_to_continue");
   if (prize.IsUnlockReveal()) {
     _audioPlayer->StopBagOpening();
     if (prize.IsCharacter() && _services->ItemAssets->IsCharacterBundleLoaded(prize.ItemID))

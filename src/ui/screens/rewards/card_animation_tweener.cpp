@@ -159,7 +159,7 @@ void CardAnimationTweener::EnterCapStage(CapRevealStage stage) {
 
 void CardAnimationTweener::ShowBlock(float strength) {
   _block->GetObject().Get<Group>()->alpha = core::Clamp01(strength * 6);
-  _cracks->color.a = core::Clamp01(strength * 1.2f - 0.2f);
+  _cracks->color.a = 0.4f * core::Clamp01(strength * 1.2f - 0.2f);  // words lie over them
 }
 
 void CardAnimationTweener::AdvanceCap(float seconds) {

@@ -16,6 +16,7 @@ namespace {
 
 constexpr float kSpacing = 24, kMiddle = 38, kRoom = 1480;  // of the cards: where, and how high they may be
 constexpr Vector2 kSmallCard{240, 343};
+constexpr size_t kMostLarge = 9;
 
 Grid& CreateGrid(theme::Parent parent) {
   RectTransform& rect = RectTransform::Create("Cards", &parent.transform);
@@ -77,8 +78,7 @@ PrizeSummary& PrizeSummary::Create(theme::Parent parent) {
 
 void PrizeSummary::ShowPrizeSummary(std::span<const BagItemPrizeData> prizes, bool keepCardSize,
                                     const std::optional<LocalizedString>& customButtonText) {
-  constexpr size_t most = 9;  // of large cards
-  const bool isLarge = prizes.size() <= most || keepCardSize;
+  const bool isLarge = prizes.size() <= kMostLarge || keepCardSize;
   const Vector2 size = isLarge ? CardView::Size : kSmallCard;
   Clear(*_gridContainer);
   FitGrid(*_gridContainer, prizes.size(), isLarge ? 3 : 4, size);
@@ -121,12 +121,14 @@ void PrizeReroll::ShowPrizeReroll(std::span<const BagItemPrizeData> cards, int32
   _totalRerolls = total;
   Clear(*_gridContainer);
   _cards.clear();
-  FitGrid(*_gridContainer, cards.size(), 4, kSmallCard);
+  const bool isLarge = cards.size() <= kMostLarge;
+  const Vector2 size = isLarge ? CardView::Size : kSmallCard;
+  FitGrid(*_gridContainer, cards.size(), isLarge ? 3 : 4, size);
   for (const BagItemPrizeData& prize : cards) {
     // What lies under the card shows once it has burnt.
-    Image& place = theme::CreatePanel(*_gridContainer, kSmallCard, Surface(theme::Shade.WithAlpha(0.5f), 24));
+    Image& place = theme::CreatePanel(*_gridContainer, size, Surface(theme::Shade.WithAlpha(0.5f), 24));
     place.GetObject().name = prize.ItemID;
-    CardView& view = CreatePrizeCard(place, kSmallCard, prize, PrizeCardPlace::Summary);
+    CardView& view = CreatePrizeCard(place, size, prize, PrizeCardPlace::Summary);
     view.SetupClickCallback(
         [self = core::Ref<PrizeReroll>(this), id = prize.ItemID] { self->CardClicked(id); });
     _cards.push_back({prize.ItemID, &place.GetRect(), &view});
@@ -172,6 +174,7 @@ void PrizeReroll::RerollCard(const std::string& itemId, int32_t left) {
   constexpr float seconds = 1.5f, gone = 0.45f;  // of them the card is seen
   constexpr int flames = 9;
   _burning = &RectTransform::Create("Fire", card->place.Get());
+  _burning->SetLocalScale(Vector3::One * (card->place->Size().x / kSmallCard.x));
   for (int i = 0; i < flames; ++i) {
     Image& flame = theme::CreateIcon(*_burning, i % 3 ? "glow" : "flame", i % 3 ? 260 : 120);
     flame.color = i % 2 ? theme::Tone::Orange.light : theme::Tone::Gold.light;

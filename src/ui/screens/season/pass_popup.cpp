@@ -22,7 +22,7 @@ namespace {
 
 constexpr float kLeft = 48, kTextWidth = 560, kNameWidth = 480;
 constexpr float kLine = 72, kBetween = 6, kContents = 392;
-constexpr float kAbove = 250;  // for the close button and the heading
+constexpr float kAbove = 220;  // for the close button and the heading
 
 struct Perk {
   bool PremiumPerksConfig::*isOffered;
@@ -157,7 +157,7 @@ void BattlePassRewardsSummaryView::SetRewards(const RewardsSummary& rewards) {
 void BattlePassPopupView::BuildCard() {
   Panel().GetObject().Get<Image>()->SetEnabled(false);
   Image& heading = theme::CreateHeading(Panel(), "", theme::Tone::Orange);
-  Pin(heading, {0.5f, 1}, {0, -182}, {Width, 104});
+  Pin(heading, {0.5f, 1}, {0, -152}, {Width, 104});
   Localizer::ApplyLocalization(&theme::CaptionOf(heading), ToUpper(Localizer::Localize("pro_pass_button")));
   _time = &DateCountdown::Create(heading.GetTransform(), 42);
   RectTransform& time = theme::RectOf(*_time);

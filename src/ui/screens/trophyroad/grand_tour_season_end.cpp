@@ -105,8 +105,7 @@ void GrandTourSeasonEndView::Setup(const Services& services, Season previous, Se
   _currentSeason = std::move(current);
   const auto& player = *services->Caches->PlayerCache;
   _playerName->SetText(player.Name());
-  _playerProfileImage->Setup(services, player.ProviderUserPicUrl(), player.Profile().VIPTier,
-                             services->Caches->PlayerInventoryCache->ActiveDeck().CharacterItemId());
+  _playerProfileImage->SetupPlayer(services);
   Localizer::ApplyLocalization(
       _resetMsg.Get(),
       _currentSeason->IsGrandTourSeparate

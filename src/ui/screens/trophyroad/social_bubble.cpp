@@ -25,7 +25,8 @@ TrophyRoadSocialBubble& TrophyRoadSocialBubble::Create(core::Transform& parent, 
   };
   for (size_t i = 0; i < friends.HowManyBubbles(); ++i) {
     auto& picture = PlayerPictureView::Create(pill, kIcon);
-    picture.Setup(services, friends.FriendInfos[i].ProfilePicture);
+    const metagame::FriendInfo& person = friends.FriendInfos[i];
+    picture.Setup(services, person.ProfilePicture, 0, {}, person.Name);
     add(picture, kIcon, kStep);
   }
   width += kIcon - kStep;

@@ -90,10 +90,9 @@ static GuidePopupView& CreateTrophiesPerCharacterInfoPopupView(const Services& s
   const std::string trophies = core::FormatNumber(caches.CharacterTrophyCache->GetTotalTrophies(), "N0");
   view.SetText(2, Localizer::Localize("trophies_per_character_info_pg3",
                                       {trophies, MetagameUtil::GetTourLabel(tour.TourNumber)}));
-  const metagame::PlayerProfile& player = caches.PlayerCache->Profile();
   auto& picture = PlayerPictureView::Create(view.SheetOf(2), 260);
   theme::Pin(picture, {0.5f, 0.66f}, {0, 50}, {260, 260});
-  picture.Setup(services, player.ProviderUserPicUrl, player.VIPTier);
+  picture.SetupPlayer(services);
   theme::Pin(theme::CreateLabel(view.SheetOf(2), "trophy", trophies), {0.5f, 0.66f}, {0, -150}, {300, 84});
   return view;
 }

@@ -64,13 +64,7 @@ void TrophyRoadButton::Present() {
   LoadTrophyRoadBundle().Forget();
 }
 
-void TrophyRoadButton::SetupProfilePicture() {
-  const metagame::MetagameCacheCollection& caches = *_hub->Services->Caches;
-  const metagame::PlayerProfile& player = caches.PlayerCache->Profile();
-  const bool hasDecks = !caches.PlayerInventoryCache->GetDecks().empty();
-  _picture->Setup(_hub->Services, player.ProviderUserPicUrl, player.VIPTier,
-                  hasDecks ? caches.PlayerInventoryCache->ActiveDeck().CharacterItemId() : "");
-}
+void TrophyRoadButton::SetupProfilePicture() { _picture->SetupPlayer(_hub->Services); }
 
 // Of the regular road: a grand tour with a road of its own isn't the one that this button is about.
 const metagame::TourConfig& TrophyRoadButton::CurrentTour() const {
