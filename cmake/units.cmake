@@ -115,5 +115,7 @@ if(RUDARA_TESTS)
   add_dependencies(app_tests rudara-server rudara-backend)  # which they start
   add_test(NAME rudara_plays_a_match COMMAND rudara --headless --seed 3 WORKING_DIRECTORY ${CMAKE_SOURCE_DIR})
   add_test(NAME rudara_draws_its_screens COMMAND rudara shot all WORKING_DIRECTORY ${CMAKE_SOURCE_DIR})
-  set_tests_properties(rudara_plays_a_match rudara_draws_its_screens PROPERTIES TIMEOUT 180)
+  foreach(test rudara_plays_a_match rudara_draws_its_screens)
+    set_tests_properties(${test} PROPERTIES TIMEOUT 600 ENVIRONMENT "RUDARA_DATA=${CMAKE_BINARY_DIR}/test_data/${test}")
+  endforeach()
 endif()

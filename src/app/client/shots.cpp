@@ -9,6 +9,7 @@
 #include "engine/core/error.h"
 #include "engine/core/folders.h"
 #include "engine/core/frame.h"
+#include "engine/core/preferences.h"
 #include "engine/render/device.h"
 #include "engine/render/screen.h"
 #include "engine/ui/canvas.h"
@@ -66,10 +67,23 @@ std::shared_ptr<Screen> CreateGround(bool isClear) {
   return ground;
 }
 
+// The sample player's, while he is drawn. Somebody else may be drawing, too.
+class OwnData {
+ public:
+  OwnData() {
+    std::string folder = Target("data-XXXXXX").replace_extension();
+    if (!mkdtemp(folder.data())) throw core::InvalidOperation("can't write to " + folder);
+    core::Folders::SetData(folder);
+    core::Preferences::Reload();
+  }
+  ~OwnData() {
+    core::Preferences::Reload();  // nothing is left to be written
+    std::filesystem::remove_all(core::Folders::Data());
+  }
+};
+
 void Draw(const ui::ScreenFolder& folder, const ShotOptions& options) {
-  core::Folders::SetData(Target(folder.Name).replace_extension("data"));
-  std::filesystem::remove_all(core::Folders::Data());  // of the pictures before
-  std::filesystem::create_directories(core::Folders::Data());
+  const OwnData data;
   render::Device device({.title = "Rudara"});
   PrepareScreens(options.Width, options.Height, options.Language);
   std::shared_ptr<PlayedMatch> match;

@@ -21,11 +21,13 @@ TEST_F(OnlineServicesTest, TwoWhoLookForAMatchMeet) {
   for (const char* service : {"metagame", "roomScheduler", "objectStorage", "netMetrics", "chat",
                               "chatHistory", "time", "country", "platform", "etcd", "nats"})
     core::Environment::Set(service, {"127.0.0.1", cluster::FreePort()});
+  const char* usual = std::getenv("RUDARA_DATA");
+  const std::string usualData = usual ? usual : "";
   setenv("RUDARA_DATA", core::Folders::Data().c_str(), 1);  // for the programs that it starts
   std::filesystem::create_directories(core::Folders::Data() / "backend");
   core::ReplaceFile(core::Folders::Data() / "backend/controls.json", R"({"newPlayer": "seasoned_player"})");
   const OnlineServices services;
-  unsetenv("RUDARA_DATA");
+  usual ? setenv("RUDARA_DATA", usualData.c_str(), 1) : unsetenv("RUDARA_DATA");
   const uint16_t port = core::Environment::At("metagame").port;
   Seeker ann(port), bob(port);
   const auto first = ann.FindMatch(), second = bob.FindMatch();
