@@ -6,6 +6,7 @@
 
 #include <random>
 
+#include "cluster/etcd_client.h"
 #include "engine/core/error.h"
 #include "engine/core/files.h"
 #include "engine/core/log.h"
@@ -76,7 +77,7 @@ Brokers::Brokers(std::filesystem::path folder, uint16_t etcdPort, uint16_t natsP
                     "host: 127.0.0.1\nport: " + std::to_string(_natsPort) + "\nmax_payload: 16777216\n");
   StartEtcd();
   StartNats();
-  _etcd.WaitForPort(_etcdPort, "etcd");
+  WaitForEtcd();
   _nats.WaitForPort(_natsPort, "nats-server");
 }
 
@@ -120,7 +121,7 @@ void Brokers::RestartEtcd(std::chrono::milliseconds pause) {
   _etcd.Kill();
   std::this_thread::sleep_for(pause);
   StartEtcd();
-  _etcd.WaitForPort(_etcdPort, "etcd");
+  WaitForEtcd();
 }
 
 void Brokers::StartEtcd() {
@@ -150,6 +151,19 @@ void Brokers::StartEtcd() {
                         "--log-level",
                         "warn"},
                        _folder / "etcd.log");
+}
+
+// It accepts connections before it can answer.
+void Brokers::WaitForEtcd() {
+  _etcd.WaitForPort(_etcdPort, "etcd");
+  EtcdClient client(Discovery().endpoints);
+  for (const auto end = std::chrono::steady_clock::now() + std::chrono::minutes(1);;) try {
+      client.List("rudara/");
+      return;
+    } catch (const EtcdError&) {
+      if (!_etcd.IsRunning() || std::chrono::steady_clock::now() >= end) throw;
+      std::this_thread::sleep_for(std::chrono::milliseconds(20));
+    }
 }
 
 void Brokers::StartNats() {

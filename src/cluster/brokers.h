@@ -23,6 +23,7 @@ class Brokers {
 
  private:
   void StartEtcd();
+  void WaitForEtcd();
   void StartNats();
 
   std::filesystem::path _folder;

@@ -69,7 +69,9 @@ void ChildProcess::Stop() { Signal(SIGTERM); }
 void ChildProcess::Kill() { Signal(SIGKILL); }
 
 void ChildProcess::Hang(bool hangs) {
-  if (_id > 0) kill(_id, hangs ? SIGSTOP : SIGCONT);
+  if (_id <= 0) return;
+  kill(_id, hangs ? SIGSTOP : SIGCONT);
+  if (hangs) waitpid(_id, nullptr, WUNTRACED);  // its threads may run on for a moment
 }
 
 void ChildProcess::Signal(int signal) {

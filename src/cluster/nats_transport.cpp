@@ -21,11 +21,10 @@ Response Failure(std::string_view code, std::string message) {
   return response;
 }
 
-// A broker that is only just starting, or on a busy machine, accepts connections before it can answer them.
-natsStatus Connect(natsConnection** connection, natsOptions* options) {
+// A broker that is only just starting, or on a busy machine, accepts connections before it can answer.
+natsStatus Patiently(const std::function<natsStatus()>& ask) {
   natsStatus status = NATS_TIMEOUT;
-  for (int attempts = 0; attempts < 10 && status == NATS_TIMEOUT; ++attempts)
-    status = natsConnection_Connect(connection, options);
+  for (int attempts = 0; attempts < 10 && status == NATS_TIMEOUT; ++attempts) status = ask();
   return status;
 }
 
@@ -52,7 +51,8 @@ class NatsTransport final : public IRpcTransport {
     natsOptions_SetClosedCB(made, OnClosed, link.get());
 
     natsConnection* connection = nullptr;
-    Check(Connect(&connection, made), "the broker at " + WithoutLogin(config.endpoint) + " doesn't answer");
+    Check(Patiently([&] { return natsConnection_Connect(&connection, made); }),
+          "the broker at " + WithoutLogin(config.endpoint) + " doesn't answer");
     link.release();
     _connection.reset(connection, natsConnection_Destroy);
     if (IsNameTaken()) {
@@ -66,13 +66,13 @@ class NatsTransport final : public IRpcTransport {
     natsSubscription_SetPendingLimits(_subscription, config.maxPendingMessages, -1);
     natsSubscription_SetOnCompleteCB(
         _subscription, [](void* incoming) { delete static_cast<Incoming*>(incoming); }, incoming.release());
-    Check(natsConnection_FlushTimeout(connection, config.connectionTimeoutMs), "the broker doesn't answer");
+    const natsStatus status =
+        Patiently([&] { return natsConnection_FlushTimeout(connection, config.connectionTimeoutMs); });
+    if (status != NATS_OK) Leave();  // or its name would stay taken
+    Check(status, "the broker doesn't answer");
   }
 
-  ~NatsTransport() override {
-    Stop();
-    natsSubscription_Destroy(_subscription);
-  }
+  ~NatsTransport() override { Leave(); }
 
   std::string Address() const override { return _subject; }
 
@@ -127,6 +127,11 @@ class NatsTransport final : public IRpcTransport {
     Handler handler;
   };
 
+  void Leave() {
+    Stop();
+    natsSubscription_Destroy(_subscription);
+  }
+
   // The library's own counter knows of a return before its callback tells.
   bool IsJustBack() const {
     natsStatistics* made = nullptr;
@@ -141,8 +146,10 @@ class NatsTransport final : public IRpcTransport {
   // Both would take each other's calls. An empty message only asks who is there.
   bool IsNameTaken() const {
     natsMsg* answer = nullptr;
-    const natsStatus status = natsConnection_Request(&answer, _connection.get(), _subject.c_str(), "", 0,
-                                                     _config.connectionTimeoutMs);
+    const natsStatus status = Patiently([&] {
+      return natsConnection_Request(&answer, _connection.get(), _subject.c_str(), "", 0,
+                                    _config.connectionTimeoutMs);
+    });
     natsMsg_Destroy(answer);
     return status == NATS_OK;
   }
