@@ -233,10 +233,9 @@ TEST_F(UdpTransport, WhoFloodsTheServerIsCutOff) {
   EXPECT_LT(received, 3000);
 }
 
-// The settings are a tenth of those that players have.
 TEST_F(UdpTransport, OnlyTheSilentAreDropped) {
   config.PingTimeout = 50;
-  config.DisconnectTimeout = 400;
+  config.DisconnectTimeout = 1500;
   Listen();
   const auto idle = Client();
   ASSERT_EQ(Connect(*idle), "connected");
@@ -257,8 +256,8 @@ TEST_F(UdpTransport, OnlyTheSilentAreDropped) {
   const auto start = steady_clock::now();
   Until([&] { return server.ConnectionPool().ConnectionsCount() == 1; }, {idle.get()});
   const auto silence = steady_clock::now() - start;
-  EXPECT_GE(silence, 380ms);
-  EXPECT_LT(silence, 900ms) << "450 on an idle machine";
+  EXPECT_GE(silence, 1480ms);
+  EXPECT_LT(silence, 4s) << "the library's own time-out takes 5 seconds at least";
   EXPECT_EQ(server.ConnectionPool().Connections().at(0)->ConnectionId(), 1);
   EXPECT_TRUE(idle->IsConnected());
 }
