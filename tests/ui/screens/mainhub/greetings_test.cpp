@@ -11,6 +11,7 @@
 #include "metagame/rewards/player_rewarder.h"
 #include "metagame/session_caches.h"
 #include "metagame/session_clients.h"
+#include "metagame/shop/rolling_offer.h"
 #include "ui/screens/feature_clients.h"
 #include "ui/screens/lineup/deck_recommendation.h"
 #include "ui/screens/mainhub/hub_test.h"
@@ -102,6 +103,18 @@ TEST_F(GreetingsTest, InterruptedBagsOpenOnceAndThenThoseThatWait) {
   EXPECT_EQ(services->Caches->PlayerCache->SoftCurrency(), now);
   EXPECT_FALSE(services->Caches->BagCache->HasPendingChest());
   EXPECT_FALSE(services->Caches->BagCache->NextOpeningBagInQueue());
+}
+
+TEST_F(GreetingsTest, WhoHasJustBegunIsOfferedNothingUnasked) {
+  services->Caches->RollingOfferCache->UpdateCache(
+      Wait(me->queue->RequestAsync("metagame.rollingOfferHandler.fetchRollingOffers")));
+  Load();
+  ComeHome();
+  const MainHubPresentRequestPool& popups = *hub->Context()->Popups;
+  EXPECT_FALSE(popups.ShouldShowPopupTrigger(RollingOffer));
+  me->account->data.Set("numberOfWins", 3);
+  Load();
+  EXPECT_TRUE(popups.ShouldShowPopupTrigger(RollingOffer));
 }
 
 TEST_F(GreetingsTest, WhoComesBackPlaysWithHisPresentAtOnce) {

@@ -39,12 +39,16 @@ bool IsIntrusiveOfferDue(const HubContext& hub) {
   return hub.Services->Caches->PlayerCache->IsShopUnlocked() && !ShopOf(hub).HasSeenAllIntrusiveOfferPopups();
 }
 
+// Who has just begun isn't offered anything unasked.
+static bool HasPlayedEnough(const HubContext& hub) {
+  return hub.Services->Caches->PlayerCache->TotalMatches() >=
+         hub.Services->Configuration->RemoteConfiguration().MinimumMatchesToShowAutomaticPopupOffers;
+}
+
 // The first that he can buy, hasn't seen yet, and whose look is there. Otherwise the completion is dropped.
 static bool ShowFirst(const HubContext& hub, HookType hook, core::Completion finished) {
+  if (!HasPlayedEnough(hub)) return false;
   MetagamePlayerShopCache& shop = ShopOf(hub);
-  const int32_t matches =
-      hub.Services->Configuration->RemoteConfiguration().MinimumMatchesToShowAutomaticPopupOffers;
-  if (hub.Services->Caches->PlayerCache->TotalMatches() < matches) return false;
   const bool isIntrusive = hook == HookType::Intrusive;
   using Offers = MetagamePlayerShopCache::ShownOffers;
   const std::pair<Offers, bool> lists[] = {{isIntrusive ? Offers() : shop.SpecialOffers(), false},
@@ -109,7 +113,7 @@ static std::shared_ptr<metagame::RollingOffer> FindRollingOffer(const HubContext
 }
 
 bool IsRollingOfferDue(const HubContext& hub) {
-  return !hub.Popups->Requested.RollingOfferPresented && FindRollingOffer(hub) &&
+  return !hub.Popups->Requested.RollingOfferPresented && HasPlayedEnough(hub) && FindRollingOffer(hub) &&
          hub.Services->Configuration->RemoteConfiguration().RollingOfferConfiguration.Enabled;
 }
 
