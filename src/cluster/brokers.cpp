@@ -110,16 +110,15 @@ void Brokers::Revive() {
   }
 }
 
-void Brokers::RestartNats(std::chrono::milliseconds pause) {
+void Brokers::RestartNats(const std::function<void()>& meanwhile) {
   _nats.Kill();
-  std::this_thread::sleep_for(pause);
+  meanwhile();
   StartNats();
   _nats.WaitForPort(_natsPort, "nats-server");
 }
 
-void Brokers::RestartEtcd(std::chrono::milliseconds pause) {
+void Brokers::RestartEtcd() {
   _etcd.Kill();
-  std::this_thread::sleep_for(pause);
   StartEtcd();
   WaitForEtcd();
 }

@@ -17,9 +17,9 @@ class Brokers {
 
   void Revive();  // starts again what has ended; call it now and then
 
-  void RestartNats(std::chrono::milliseconds pause = {});
+  void RestartNats(const std::function<void()>& meanwhile);
   void HangNats(bool hangs) { _nats.Hang(hangs); }
-  void RestartEtcd(std::chrono::milliseconds pause = {});
+  void RestartEtcd();
 
  private:
   void StartEtcd();

@@ -21,10 +21,12 @@ Response Failure(std::string_view code, std::string message) {
   return response;
 }
 
-// A broker that is only just starting, or on a busy machine, accepts connections before it can answer.
+// A broker that is only just starting, or on a busy machine, accepts connections before it can answer, and may
+// then find that they have taken too long.
 natsStatus Patiently(const std::function<natsStatus()>& ask) {
   natsStatus status = NATS_TIMEOUT;
-  for (int attempts = 0; attempts < 10 && status == NATS_TIMEOUT; ++attempts) status = ask();
+  for (int attempts = 0; attempts < 10 && (status == NATS_TIMEOUT || status == NATS_PROTOCOL_ERROR); ++attempts)
+    status = ask();
   return status;
 }
 
@@ -106,6 +108,9 @@ class NatsTransport final : public IRpcTransport {
   void Stop() override {
     if (natsConnection_IsClosed(_connection.get())) return;
     _link->isEnding = true;
+    // Calls on their way are still answered, and later ones fail at once.
+    if (natsSubscription_DrainTimeout(_subscription, _config.flushTimeoutMs) == NATS_OK)
+      natsSubscription_WaitForDrainCompletion(_subscription, _config.flushTimeoutMs);
     natsConnection_FlushTimeout(_connection.get(), _config.flushTimeoutMs);
     natsConnection_Close(_connection.get());
   }

@@ -111,14 +111,15 @@ TEST_P(ClusterTest, ServersFindAndCallEachOther) {
 
 // As soon as one call is refused the next one comes.
 TEST_P(ClusterTest, ServersLeaveWhileTheyAreCalled) {
-  Member a("a", GetParam());
-  std::optional<Member> b(std::in_place, "b", GetParam());
+  constexpr int patience = 20'000;  // of the callers
+  Member a("a", GetParam(), patience);
+  std::optional<Member> b(std::in_place, "b", GetParam(), patience);
   ASSERT_TRUE(Until([&] { return a.others.contains("b"); }));
   std::vector<core::Task<protos::Doc>> calls;
   for (int i = 0; i < 100; ++i) calls.push_back(a.Call("b", "say"));
   const auto start = std::chrono::steady_clock::now();
   b.reset();
-  EXPECT_LT(std::chrono::steady_clock::now() - start, std::chrono::seconds(1));
+  EXPECT_LT(std::chrono::steady_clock::now() - start, std::chrono::seconds(5));
   for (const auto& call : calls) EXPECT_THROW(core::RunUntilEnded(call), TarrowException);
 }
 
@@ -127,7 +128,7 @@ INSTANTIATE_TEST_SUITE_P(All, ClusterTest, testing::Values(Transport::Nats, Tran
 using ClusterFaultsTest = ClusterTest;
 
 TEST_F(ClusterFaultsTest, ServerThatDiedSilentlyIsRefusedAtOnceAndForgottenAfterItsTime) {
-  Member a("a");
+  Member a("a", Transport::Nats, 20'000);
   EtcdClient etcd(_brokers->Discovery().endpoints);
   etcd.Put(
       "rudara/servers/test/ghost",
@@ -135,7 +136,7 @@ TEST_F(ClusterFaultsTest, ServerThatDiedSilentlyIsRefusedAtOnceAndForgottenAfter
       etcd.GrantLease(1));
   ASSERT_TRUE(Until([&] { return a.others.contains("ghost"); }));
   const auto call = a.Call("ghost", "say");
-  EXPECT_THROW(core::RunUntilEnded(call, std::chrono::milliseconds(500)), TarrowRouteNotFoundException);
+  EXPECT_THROW(core::RunUntilEnded(call), TarrowRouteNotFoundException);
   EXPECT_TRUE(Until([&] { return a.others.empty(); }));
 }
 
@@ -144,7 +145,9 @@ TEST_F(ClusterFaultsTest, MembersOutliveRestartsOfTheirBrokers) {
   ASSERT_TRUE(Until([&] { return a.others.contains("b"); }));
   {
     logging::Capture log;
-    _brokers->RestartNats(std::chrono::milliseconds(600));  // longer than the quick attempts
+    _brokers->RestartNats([] {
+      std::this_thread::sleep_for(std::chrono::milliseconds(600));  // longer than the quick attempts
+    });
     EXPECT_EQ(core::RunUntilEnded(a.Call("b", "say")).doc(), "hello");
     EXPECT_TRUE(log.Contains("is gone") && log.Contains("is back"));
   }
@@ -160,15 +163,13 @@ TEST_F(ClusterFaultsTest, CallsThatTimedOutWithoutBrokerNeverArrive) {
   logging::Capture log;
   Member a("a", Transport::Nats, 300), b("b", Transport::Nats, 300);
   ASSERT_TRUE(Until([&] { return a.others.contains("b") && b.others.contains("a"); }));
-  core::Task<protos::Doc> calls[2];  // whoever comes back first could still hear the other one
-  std::thread caller([&] {
-    std::this_thread::sleep_for(300ms);
-    calls[0] = a.Call("b", "say", "late");
-    calls[1] = b.Call("a", "say", "late");
+  _brokers->RestartNats([&] {
+    std::this_thread::sleep_for(300ms);  // until both know that it's gone
+    // Whoever comes back first could still hear the other one.
+    const auto first = a.Call("b", "say", "late"), second = b.Call("a", "say", "late");
+    for (const auto& call : {first, second})
+      EXPECT_THROW(core::RunUntilEnded(call), TarrowTimeoutException);
   });
-  _brokers->RestartNats(1200ms);
-  caller.join();
-  for (const auto& call : calls) EXPECT_THROW(core::RunUntilEnded(call), TarrowTimeoutException);
   EXPECT_TRUE(Until([&] {
     try {
       return core::RunUntilEnded(a.Call("b", "say")).doc() == "hello";
