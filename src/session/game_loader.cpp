@@ -223,9 +223,11 @@ core::Task<> GameLoader::LoadPlayer(std::shared_ptr<Run> run) {
   run->Match = answer.match;
 }
 
-// The session's own queue may stand still until all is loaded.
+// Its answer may bring prizes, which the caches get once the player has seen them: what they are loaded from must be
+// older. The session's own queue may stand still until all is loaded.
 core::Task<> GameLoader::LoadTrophyRoad() {
   const auto road = _session.Caches->TrophyRoadCache;
+  road->ForgetRewards();
   road->UpdateClient(std::make_shared<metagame::MetagameTrophyRoadClient>(_services.Queue));
   const core::Task<> loaded = road->UpdateData();
   co_await loaded.Ended();
@@ -281,8 +283,7 @@ core::Task<> GameLoader::InitializeLiveopsSDK(std::shared_ptr<Run> run) {
 core::Task<> GameLoader::LoadSections(std::shared_ptr<Run> run) {
   _services.Wireframe->ReplaceLoadProgress(run->Progress);
   std::vector<core::Task<>> tasks{
-      RunTask("load_player", LoadPlayer(run), run), RunTask("load_trophy_road", LoadTrophyRoad(), run),
-      RunTask("load_event_list", LoadEvents(run), run),
+      RunTask("load_player", LoadPlayer(run), run), RunTask("load_event_list", LoadEvents(run), run),
       RunTask("load_tower_of_fortune_provider_task", _services.Providers->Update(), run),
       RunTask(kBundles, _services.LoadRemoteBundles(), run)};
   if (_services.Configuration->RemoteConfiguration().LiveopsSDKConfiguration.SDKEnabled)
@@ -295,6 +296,8 @@ core::Task<> GameLoader::LoadSections(std::shared_ptr<Run> run) {
     tasks.push_back(RunTask(section.Name, section.IsNeeded() ? loaded : loaded.Ended(), run));
   }
   co_await core::WhenAll(std::move(tasks));
+  run->Token.ThrowIfCancelled();
+  if (run->Errors.All.empty()) co_await RunTask("load_trophy_road", LoadTrophyRoad(), run);
 }
 
 core::Task<> GameLoader::RunTask(std::string name, core::Task<> task, std::shared_ptr<Run> run) {

@@ -5,6 +5,7 @@
 #include "engine/core/files.h"
 #include "engine/core/log.h"
 #include "liveops/api/liveops_sdk.h"
+#include "metagame/caches/player_tokens_cache.h"
 #include "metagame/events/metagame_events_cache.h"
 #include "metagame/events/metagame_providers_collection.h"
 #include "metagame/events/wheel_cache.h"
@@ -118,6 +119,23 @@ TEST_F(GameLoaderTest, PlayersComeBackToWhatTheyHave) {
   SetCoins(78);
   EXPECT_EQ(Wait(loader->Load({})).Caches, caches);
   EXPECT_EQ(caches->PlayerCache->SoftCurrency(), 78);
+}
+
+TEST_F(GameLoaderTest, PrizesOfTheLastSeasonCountOnce) {
+  const Connection connection(backend->Port());
+  const auto loader = Loader(connection);
+  const auto caches = Wait(loader->Load({})).Caches;
+  const auto tickets = [&] { return caches->PlayerTokensCache->GetAmountOf("gacha_academy"); };
+  const int32_t before = tickets();
+  json::Value& data = backend->GetServices().players.Find(player->PublicId())->data;
+  json::Value season = data["grandTour"];
+  season.Set("prizes", json::Parse(R"([{"id": "gacha_academy", "quantity": 3}])"));
+  data.Set("grandTour", season);
+
+  Wait(loader->Load({}));
+  EXPECT_EQ(tickets(), before) << "they come with the prizes";
+  Wait(loader->Load({}));  // before he has seen them
+  EXPECT_EQ(tickets(), before + 3);
 }
 
 TEST_F(GameLoaderTest, TheWorstErrorDecidesWhatThePlayerIsTold) {

@@ -63,6 +63,7 @@ class TrophyRoadCache final : public ITrophyRoadCache, public core::Object {
 
   void UpdateClient(std::shared_ptr<ITrophyRoadClient> client) { _client = std::move(client); }
   core::Task<> UpdateData() override;
+  void ForgetRewards() { _data.rewards.reset(); }  // the other caches have been loaded with them
   // Once the grand tour's season has ended. The next one may give that tour another look.
   core::Task<> TryToRefresh(std::function<void(const std::string& tourAsset)> setGrandTourAsset = {});
 
