@@ -2,6 +2,7 @@
 
 #include "backend/blitz.h"
 #include "backend/daily_quests.h"
+#include "backend/event_calendar.h"
 #include "backend/grand_tour.h"
 #include "backend/player_league.h"
 #include "backend/season_track.h"
@@ -35,6 +36,7 @@ void CheckContent(Services& services) {
       const std::string what = error.what(), name(document);
       throw core::Format(what.starts_with(name) ? what : name + ": " + what);
     }
+  KeepCalendar(services);
 }
 
 }  // namespace backend

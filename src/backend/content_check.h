@@ -5,7 +5,7 @@
 namespace backend {
 
 // Gives a new player once what the documents have for everybody, and forgets him. core::Error: the first mistake, with
-// its document.
+// its document. Sound ones hold from now on, also for the calendar.
 void CheckContent(Services& services);
 
 }  // namespace backend

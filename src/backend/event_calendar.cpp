@@ -5,7 +5,7 @@
 namespace backend {
 namespace {
 
-constexpr int64_t kFirstMonday = 1'736'121'600, kHour = 3600;
+constexpr int64_t kHour = 3600;
 
 struct Rule {
   int64_t days = 0, openHour = 0, entryHours = 0;
@@ -37,16 +37,29 @@ const json::Value& CalendarEvent::ItsTurn(const json::Value& list) const {
 CalendarEvent FindEvent(const Services& services, const std::string& type, int64_t cyclesAhead) {
   const json::Value calendar = services.documents.Content("event_calendar");
   const Rule rule = ReadRule(calendar, type);
-  const int64_t cycle = rule.days * 24 * kHour;
+  const int64_t now = services.clock.Now();
+  const std::vector<EventCycles> history = services.events.Of(type, rule.days, now);
+  // The last ones that had begun by then.
+  const auto last = [&](int64_t value, int64_t EventCycles::* begin) -> const EventCycles& {
+    const auto later = std::ranges::upper_bound(history, value, {}, begin);
+    return later == history.begin() ? *later : *std::prev(later);
+  };
   CalendarEvent event;
-  event.number = (services.clock.Now() - kFirstMonday) / cycle + cyclesAhead;
+  event.number = last(now, &EventCycles::start).NumberAt(now) + cyclesAhead;
   event.id = type + "-" + std::to_string(event.number);
-  const int64_t begin = kFirstMonday + event.number * cycle;
+  const EventCycles& cycles = last(event.number, &EventCycles::number);
+  const int64_t begin = cycles.StartOf(event.number);
   event.start = begin + rule.openHour * kHour;
-  event.end = begin + cycle;
+  event.end = begin + cycles.Seconds();
   event.entryLimit = rule.entryHours > 0 ? begin + rule.entryHours * kHour : event.end;
   event.rule = calendar[type];
   return event;
+}
+
+void KeepCalendar(Services& services) {
+  const json::Value calendar = services.documents.Content("event_calendar");
+  for (const json::Member& kind : calendar.Members())
+    services.events.Keep(kind.key, ReadRule(calendar, kind.key).days, services.clock.Now());
 }
 
 json::Value VisibleEvents(const Services& services) {

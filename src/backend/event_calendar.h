@@ -7,7 +7,7 @@ namespace backend {
 // The timed events never run out: each kind fills one cycle after the other since Monday 2025-01-06. A rule
 // in content/metagame/event_calendar.json says how:
 //
-//   {"free_kick": {"days": 7,          // of a cycle
+//   {"free_kick": {"days": 7,          // of a cycle; a change holds from the next one on
 //                  "openHour": 120,    // of the cycle, when it begins; 0 when left out
 //                  "entryHours": 166,  // until nobody may join any more; the whole cycle when left out
 //                  "isListed": false,  // not among the events that clients list
@@ -25,6 +25,8 @@ struct CalendarEvent {
 
 // The event of its kind that runs now or, where it begins later in its cycle, soon; or the one so many cycles later.
 CalendarEvent FindEvent(const Services& services, const std::string& type, int64_t cyclesAhead = 0);
+
+void KeepCalendar(Services& services);  // once its rules have been taken over
 
 json::Value VisibleEvents(const Services& services);  // all kinds' running and next ones
 

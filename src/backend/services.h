@@ -6,6 +6,7 @@
 #include "backend/controls.h"
 #include "backend/current_matches.h"
 #include "backend/documents.h"
+#include "backend/event_cycles.h"
 #include "backend/players.h"
 #include "backend/population.h"
 #include "backend/rooms.h"
@@ -26,13 +27,15 @@ struct Services {
         documents(content),
         players(data / "players", [this] { return WithTimes(documents.Content(controls.NewPlayer()), clock); }),
         clubs(data / "clubs"),
+        events(data / "event_cycles.json"),
         stack(std::move(stack)) {}
 
   Controls controls;
   Clock clock{controls};
   Documents documents;
   Players players;
-  ClubFiles clubs;  // see Clubs
+  ClubFiles clubs;      // see Clubs
+  EventHistory events;  // see FindEvent
   Rooms rooms{clock};
   CurrentMatches matches{clock};
   Population population{documents, clock};

@@ -1,6 +1,7 @@
 #include "backend/event_calendar.h"
 
 #include "engine/core/engine_test.h"
+#include "engine/core/files.h"
 #include "engine/core/folders.h"
 #include "metagame/model/events/events_list.h"
 
@@ -38,6 +39,35 @@ TEST_F(EventCalendarTest, EachKindOfEventEndsAndComesAgain) {
     EXPECT_TRUE(count >= 56 / cycle && count <= 56 / cycle + 2) << count;
   }
   EXPECT_GE(seasons.size(), 2);
+}
+
+// Players' files have the seasons' numbers.
+TEST_F(EventCalendarTest, ChangesOfItsLengthHoldFromTheNextSeasonOn) {
+  constexpr int64_t day = 86'400;
+  const std::filesystem::path data = core::Folders::Data(), content = data / "content";
+  std::filesystem::copy(core::Folders::Content() / "metagame", content);
+  auto services = std::make_unique<Services>(data, content, "");
+  CheckContent(*services);
+  CalendarEvent season = FindEvent(*services, "grand_tour");
+  for (const int days : {56, 7, 90, 28}) {
+    json::Value calendar = json::ParseFile(content / "event_calendar.json");
+    json::Value rule = calendar["grand_tour"];
+    rule.Set("days", days);
+    calendar.Set("grand_tour", rule);
+    core::ReplaceFile(content / "event_calendar.json", json::Write(calendar));
+    services->Change([] { return true; });
+    EXPECT_EQ(FindEvent(*services, "grand_tour").id, season.id);
+    EXPECT_EQ(FindEvent(*services, "grand_tour").end, season.end);
+
+    const CalendarEvent next = FindEvent(*services, "grand_tour", 1);
+    EXPECT_EQ(next.start, season.end);
+    EXPECT_EQ(next.end - next.start, days * day);
+    services = std::make_unique<Services>(data, content, "");
+    services->clock.Move(next.start - services->clock.Now());
+    EXPECT_EQ(FindEvent(*services, "grand_tour").number, season.number + 1);
+    EXPECT_EQ(FindEvent(*services, "grand_tour", -1).start, season.start);
+    season = next;
+  }
 }
 
 }  // namespace backend
