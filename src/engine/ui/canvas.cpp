@@ -15,18 +15,22 @@ void DrawTree(Painter& painter, core::Transform& transform, bool isTop) {
   if (!object.IsActive() || object.IsLeaving()) return;
   const RectTransform* rect = RectTransform::Of(&transform);
   if (rect && rect->HasCanvas() && !isTop) return;  // draws itself
-  if (rect) {
+  const auto enclose = [&](bool itself) {
     for (Enclosure* enclosure : rect->Enclosures())
-      if (enclosure->IsRunning()) {
+      if (enclosure->IsRunning() && enclosure->HoldsItself() == itself) {
         painter.SetPlace(transform.LocalToWorld());
         enclosure->Begin(painter);
       }
+  };
+  if (rect) {
+    enclose(true);
     if (painter.Alpha() > 0)
       for (Graphic* graphic : rect->Graphics())
         if (graphic->IsRunning()) {
           painter.SetPlace(transform.LocalToWorld());
           graphic->Draw(painter);
         }
+    enclose(false);
   }
   if (painter.Alpha() > 0)
     for (core::Transform& child : transform.Children()) DrawTree(painter, child, false);

@@ -12,6 +12,7 @@ class Enclosure : public core::Behaviour {
  public:
   virtual void Begin(Painter& painter) = 0;
   virtual void End(Painter& painter) = 0;
+  virtual bool HoldsItself() const { return true; }  // false: only what is below its object
   virtual bool AdmitsTouch(core::Vector2 /*worldPoint*/) const { return true; }
 };
 
@@ -27,13 +28,14 @@ class Group : public Enclosure {
   bool AdmitsTouch(core::Vector2) const override { return takesTouches; }
 };
 
-// Nothing below it shows outside its rectangle; the edges may fade out.
+// Nothing below it shows outside its rectangle; the edges may fade out. Its own shadow does.
 class RectMask : public Enclosure {
  public:
   CLONEABLE(RectMask)
   core::Vector2 softness;
   void Begin(Painter& painter) override;
   void End(Painter& painter) override { painter.PopClip(); }
+  bool HoldsItself() const override { return false; }
   bool AdmitsTouch(core::Vector2 worldPoint) const override;
 };
 

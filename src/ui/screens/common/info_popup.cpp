@@ -30,11 +30,9 @@ InfoPopupView& InfoPopupView::Create(std::string_view name, const PopupRecord& r
   auto& view = PopupView::Create<InfoPopupView>(std::string(name), record.Title);
   if (!record.Picture.empty()) {
     Image& frame = theme::CreatePanel(view.Panel(), {873, 380}, theme::CardSurface(theme::Tone::Common));
-    RectTransform& stage = RectTransform::Create("Stage", &frame.GetTransform());
-    stage.Fill(6, 6, 6, 6);
-    stage.GetObject().Add<RectMask>();
-    theme::CreateIcon(stage, "glow", 520);
-    theme::CreateIcon(stage, record.Picture, 270);
+    theme::CreateIcon(frame, "glow", 520);
+    theme::CreateIcon(frame, record.Picture, 270);
+    frame.GetObject().Add<RectMask>();
   }
   for (const std::string& key : record.Text)
     Localizer::ApplyLocalization(&view.AddText(""), Localizer::Localize(key, tokens));

@@ -23,7 +23,7 @@ CoinsPiggyBankPopUpView& CoinsPiggyBankPopUpView::Create() {
   Image& pouch = theme::CreatePanel(view.Panel(), {873, 560}, theme::CardSurface(theme::Tone::Gold));
   pouch.GetRect().SetHints({.least = {873, 560}});
   view._pouch = &pouch.GetRect();
-  theme::Pin(theme::CreateIcon(pouch, "glow"), {0.5f, 0.6f}, {}, {560, 560});
+  theme::Pin(theme::CreateIcon(pouch, "glow"), {0.5f, 0.6f}, {}, {440, 440});
   theme::Pin(theme::CreateIcon(pouch, "coin_chest"), {0.5f, 0.6f}, {}, {340, 340});
   view._coins = &theme::Pin(theme::CreateText(pouch, "", theme::Number(110)), {0.5f, 0}, {0, 84}, {700, 130});
   Image& burst = theme::Pin(theme::CreateIcon(pouch, "burst"), {1, 1}, {-100, -90}, {220, 220});

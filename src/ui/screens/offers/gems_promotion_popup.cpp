@@ -8,6 +8,7 @@
 #include "configuration/runtime_configuration.h"
 #include "engine/core/format.h"
 #include "engine/core/shared_random.h"
+#include "engine/ui/enclosures.h"
 #include "engine/ui/layout.h"
 #include "metagame/caches/metagame_cache_collection.h"
 #include "metagame/model/metagame_config_collection.h"
@@ -68,6 +69,7 @@ GemsPromotionView& GemsPromotionView::Create(std::string name, float cardHeight)
   auto& view = PopupView::Create<GemsPromotionView>(std::move(name), "gems_promotion_title", height);
   RectTransform& body = RectTransform::Create("Body", &view.Panel());
   body.Fill(0, 0, 0, HeaderHeight);
+  body.GetObject().Add<RectMask>();
   theme::Pin(theme::CreateIcon(body, "glow"), {0.5f, 1}, {0, -kCharacter.y / 2}, {900, 900});
   RectTransform& character = RectTransform::Create("Character", &body);
   character.SetAnchors({0.5f, 1}, {0.5f, 1});

@@ -12,6 +12,7 @@
 #include "ui/cards/widget_factory.h"
 #include "ui/kit/animated_button.h"
 #include "ui/kit/localization/localizer.h"
+#include "ui/kit/uniform_font_scaler.h"
 #include "ui/screens/common/character_picture.h"
 #include "ui/screens/offers/offer_assets.h"
 #include "ui/screens/offers/offer_words.h"
@@ -133,6 +134,7 @@ void OfferContentsView::Setup(const Services& services, const std::vector<OfferC
   for (size_t i = 0; i < cells.size(); ++i)
     Add(services, cells[i],
         {float(i % columns) * (cell.x + gap), -float(i / columns) * (cell.y + gap) - cell.y, cell.x, cell.y});
+  GetObject().Add<UniformFontScaler>().SetTargets(_texts);
 }
 
 void OfferContentsView::Add(const Services& services, const OfferCell& cell, const core::Rect& place) {

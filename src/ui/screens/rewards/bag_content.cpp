@@ -106,7 +106,7 @@ BagContentDescriptionView& BagContentDescriptionView::Create(theme::Parent paren
   auto& view = rect.GetObject().Add<BagContentDescriptionView>();
   RectTransform& picture = RectTransform::Create("Picture", &rect);
   picture.SetHints({.preferred = {870, 330}});
-  theme::CreateIcon(picture, "glow", 560).color = theme::Tone::Blue.light;
+  theme::CreateIcon(picture, "glow", 440).color = theme::Tone::Blue.light;
   view._bagDescriptionImage = &theme::CreateIcon(picture, "bag", 330);
   view._bagDescriptionText = &theme::CreateText(rect, "", theme::Plain(theme::SoftInk, 40).Wrapped());
   view._bagDescriptionText->GetRect().SetHints({.flexible = {1, -1}});

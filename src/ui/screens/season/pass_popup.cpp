@@ -2,6 +2,7 @@
 
 #include "assets/factories/item_assets_factory.h"
 #include "engine/core/format.h"
+#include "engine/ui/enclosures.h"
 #include "engine/ui/layout.h"
 #include "metagame/caches/metagame_cache_collection.h"
 #include "metagame/inventory/player_inventory_cache.h"
@@ -174,12 +175,13 @@ void BattlePassPopupView::BuildCard() {
   _ground->GetRect().Fill(8, 8, 8, 8);
   _card = &border.GetRect();
 
-  _character = &RectTransform::Create("Character", _card.Get());
+  _ground->GetObject().Add<RectMask>();
+  _character = &RectTransform::Create("Character", &_ground->GetTransform());
   Pin(theme::CreateIcon(*_character, "glow"), {0.5f, 0.5f}, {}, {760, 760}).color =
       theme::Rgb(0xFFF3D0, 0.6f);
   _character->SetAnchors({1, 1}, {1, 1});
   _character->SetSize({560, 700});
-  _character->SetOffset({-230, -376});
+  _character->SetOffset({-222, -368});
 
   const auto text = [&](theme::Lettering lettering, float above, float lineHeight) -> Text* {
     Text& made = theme::CreateText(border, "", lettering.At(Align::Left));

@@ -1,6 +1,7 @@
 #include "ui/screens/shop/confirm_buy_currency.h"
 
 #include "engine/core/format.h"
+#include "engine/ui/enclosures.h"
 #include "ui/screens/common/wallet.h"
 #include "ui/screens/shop/buy_button.h"
 #include "ui/screens/shop/coins_cell.h"
@@ -9,6 +10,7 @@ namespace ui {
 
 AmountForSale AmountForSale::AddTo(PopupView& popup, core::Event<>& clicked) {
   Image& panel = theme::CreatePanel(popup.Panel(), {560, 360}, theme::CardSurface(theme::Tone::Common));
+  panel.GetObject().Add<RectMask>();
   theme::Pin(theme::CreateIcon(panel, "glow"), {0.5f, 0.6f}, {}, {420, 420});
   AmountForSale sale;
   sale.Picture = &theme::Pin(theme::CreateIcon(panel, "coin_pile"), {0.5f, 0.6f}, {}, {250, 250});

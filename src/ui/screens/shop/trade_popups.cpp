@@ -3,6 +3,7 @@
 #include "assets/factories/item_assets_factory.h"
 #include "configuration/runtime_configuration.h"
 #include "engine/core/format.h"
+#include "engine/ui/enclosures.h"
 #include "metagame/model/items/metagame_maxed_card_trade_config.h"
 #include "metagame/model/metagame_config_collection.h"
 #include "ui/screens/consumables/wildcard_popups.h"
@@ -21,6 +22,7 @@ using metagame::ItemRarity;
 
 static void AddPicture(const PopupView& popup, const TradeKind& kind) {
   Image& panel = theme::CreatePanel(popup.Panel(), {560, 300}, theme::CardSurface(theme::Tone::Teal));
+  panel.GetObject().Add<RectMask>();
   theme::Place(theme::CreateIcon(panel, "glow"), {}, {480, 480});
   CreateTradePicture(panel, kind).SetLocalScale(core::Vector3::One * 1.15f);
 }

@@ -1,5 +1,6 @@
 #include "assets/factories/feature_assets.h"
 #include "engine/core/format.h"
+#include "engine/ui/enclosures.h"
 #include "foundation/time/clock.h"
 #include "metagame/caches/metagame_cache_collection.h"
 #include "metagame/shop/metagame_player_shop_cache.h"
@@ -33,6 +34,7 @@ class ShopGemUpsellView : public RegularView {
     Image& panel = theme::CreatePanel(border, {}, Surface({theme::Rgb(0x3B57E0), theme::Rgb(0x1A1F78)}, 46));
     panel.takesTouches = false;
     panel.GetRect().Fill(8, 8, 8, 8);
+    panel.GetObject().Add<RectMask>();
     theme::Pin(theme::CreateIcon(panel, "glow"), {0, 0.5f}, {230, 0}, {480, 480});
     view._image = &theme::Pin(theme::CreateIcon(panel, ""), {0, 0.5f}, {230, 0}, {320, 320});
 

@@ -1,5 +1,6 @@
 #include "assets/factories/item_assets_factory.h"
 #include "engine/core/scene_object.h"
+#include "engine/ui/enclosures.h"
 #include "metagame/caches/metagame_cache_collection.h"
 #include "metagame/inventory/player_inventory_cache.h"
 #include "metagame/model/metagame_config_collection.h"
@@ -35,6 +36,7 @@ class ShopSeasonCardView : public RegularView {
     Image& panel = theme::CreatePanel(border, {}, Surface(tone.Fill(), 46));
     panel.takesTouches = false;
     panel.GetRect().Fill(8, 8, 8, 8);
+    panel.GetObject().Add<RectMask>();
 
     theme::Pin(theme::CreateIcon(panel, "glow"), {1, 0.5f}, {-190, 0}, {490, 490});
     const core::Vector2 size{480, 470};
