@@ -17,8 +17,13 @@ void RunAll(const std::vector<System*>& systems) {
 }  // namespace
 
 Feature& Feature::Add(std::shared_ptr<ISystem> system) {
-  if (auto* execute = dynamic_cast<IExecuteSystem*>(system.get())) _execute.push_back(execute);
-  if (auto* cleanup = dynamic_cast<ICleanupSystem*>(system.get())) _cleanup.push_back(cleanup);
+  if (const auto* feature = dynamic_cast<Feature*>(system.get())) {
+    _execute.insert(_execute.end(), feature->_execute.begin(), feature->_execute.end());
+    _cleanup.insert(_cleanup.end(), feature->_cleanup.begin(), feature->_cleanup.end());
+  } else {
+    if (auto* execute = dynamic_cast<IExecuteSystem*>(system.get())) _execute.push_back(execute);
+    if (auto* cleanup = dynamic_cast<ICleanupSystem*>(system.get())) _cleanup.push_back(cleanup);
+  }
   _systems.push_back(std::move(system));
   return *this;
 }
