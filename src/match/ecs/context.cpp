@@ -10,9 +10,7 @@ Context::Context(const ContextKind& kind)
     : _kind(kind),
       _pools(kind.slots.empty() ? 0 : 1 + *std::max_element(kind.slots.begin(), kind.slots.end())),
       _entityPool(kind.entity),
-      _watchers(kind.componentNames.size()),
-      _holding(kind.componentNames.size()),
-      _indices(kind.componentNames.size()) {}
+      _followers(kind.componentNames.size()) {}
 
 Context::~Context() {
   for (Collector* collector : _collectors) collector->_context = nullptr;
@@ -44,10 +42,7 @@ Entity& Context::MakeEntity() {
 }
 
 void Context::Destroy(Entity& entity) {
-  for (uint32_t word = 0; word < kMaskWords; ++word) {
-    while (entity._mask[word])
-      entity.RemoveComponent(word * 64 + uint32_t(std::countr_zero(entity._mask[word])));
-  }
+  ForEachComponent(entity._mask, [&](uint32_t component) { entity.RemoveComponent(component); });
   entity._enabled = false;
   _entities.Remove(entity);
   ++_awaitingRelease;
@@ -64,7 +59,7 @@ const EntityList& Context::EntitiesMatching(const ComponentFilter& filter) {
 }
 
 const EntityList& Context::EntitiesHolding(uint32_t component) {
-  const EntityList*& holding = _holding[component];
+  const EntityList*& holding = _followers[component].holding;
   if (!holding) {
     ComponentFilter filter;
     filter.all[component / 64] = 1ull << (component % 64);
@@ -74,7 +69,7 @@ const EntityList& Context::EntitiesHolding(uint32_t component) {
 }
 
 const EntityList& Context::EntitiesWithKey(uint32_t component, KeyOf keyOf, int32_t key) {
-  std::unique_ptr<Index>& index = _indices[component];
+  std::unique_ptr<Index>& index = _followers[component].index;
   if (!index) {
     index = std::make_unique<Index>(keyOf);
     for (EntityList::Walk walk(EntitiesHolding(component)); !walk.IsAtEnd(); walk.Next()) {
@@ -103,11 +98,14 @@ MatchedEntities& Context::Matched(const ComponentFilter& filter) {
   std::unique_ptr<MatchedEntities>& matched = _matched[filter];
   if (!matched) {
     matched = std::make_unique<MatchedEntities>(filter);
-    for (uint32_t word = 0; word < kMaskWords; ++word) {
-      for (uint64_t named = filter.all[word] | filter.any[word] | filter.none[word]; named;
-           named &= named - 1) {
-        _watchers[word * 64 + uint32_t(std::countr_zero(named))].push_back(matched.get());
-      }
+    for (const ComponentMask* named : {&filter.all, &filter.any, &filter.none}) {
+      ForEachComponent(*named, [&](uint32_t component) {
+        uint32_t alsoWants = component;
+        ForEachComponent(filter.all, [&](uint32_t other) {
+          if (other != component) alsoWants = other;
+        });
+        _followers[component].watchers.push_back({alsoWants, matched.get()});
+      });
     }
     for (EntityList::Walk walk(_entities); !walk.IsAtEnd(); walk.Next()) matched->Update(*walk.Current());
   }
@@ -123,13 +121,20 @@ Slab& Context::PoolOf(uint32_t component, const InstanceType& type) {
 void Context::AddedOrRemoved(Entity& entity, uint32_t component, const void* added) {
   ComponentMask before = entity._mask;
   before[component / 64] ^= 1ull << (component % 64);
-  for (MatchedEntities* matched : _watchers[component]) matched->Update(entity, before);
-  if (Index* index = _indices[component].get()) index->Update(entity, added);
+  const Followers& followers = _followers[component];
+  for (const Watcher& watcher : followers.watchers) {
+    if (watcher.alsoWants == component || entity.Has(watcher.alsoWants))
+      watcher.matched->Update(entity, before);
+  }
+  if (followers.index) followers.index->Update(entity, added);
 }
 
 void Context::Replaced(Entity& entity, uint32_t component, const void* instance) {
-  for (MatchedEntities* matched : _watchers[component]) matched->Replaced(entity);
-  if (Index* index = _indices[component].get()) index->Update(entity, instance);
+  const Followers& followers = _followers[component];
+  for (const Watcher& watcher : followers.watchers) {
+    if (entity.Has(watcher.alsoWants)) watcher.matched->Replaced(entity);
+  }
+  if (followers.index) followers.index->Update(entity, instance);
 }
 
 size_t Context::FilterHash::operator()(const ComponentFilter& filter) const {

@@ -59,6 +59,19 @@ class Context {
   void Destroy(Entity& entity);
   void Recycle(Entity& entity);
 
+  // A filter that names a component, and another one that it wants too, or the same. Most changes are settled
+  // by that: the filters themselves lie all over the memory.
+  struct Watcher {
+    uint32_t alsoWants;
+    MatchedEntities* matched;
+  };
+  // What follows the changes of one component.
+  struct Followers {
+    std::vector<Watcher> watchers;
+    std::unique_ptr<Index> index;
+    const EntityList* holding = nullptr;  // the component's own group, once asked for
+  };
+
   struct FilterHash {
     size_t operator()(const ComponentFilter& filter) const;
   };
@@ -72,9 +85,7 @@ class Context {
   int32_t _awaitingRelease = 0;  // destroyed, but retained
 
   std::unordered_map<ComponentFilter, std::unique_ptr<MatchedEntities>, FilterHash> _matched;
-  std::vector<std::vector<MatchedEntities*>> _watchers;  // by component: those whose filter names it
-  std::vector<const EntityList*> _holding;               // by component: its own group, once asked for
-  std::vector<std::unique_ptr<Index>> _indices;          // by component
+  std::vector<Followers> _followers;  // by component
   std::vector<Collector*> _collectors;
 };
 

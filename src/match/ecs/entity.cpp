@@ -34,12 +34,7 @@ void Entity::CopyComponent(uint32_t component, const Entity& source, uint32_t so
 }
 
 void Entity::CopyComponents(const Entity& source) {
-  for (uint32_t word = 0; word < kMaskWords; ++word) {
-    for (uint64_t held = source._mask[word]; held; held &= held - 1) {
-      const uint32_t component = word * 64 + uint32_t(std::countr_zero(held));
-      CopyComponent(component, source, component);
-    }
-  }
+  ForEachComponent(source._mask, [&](uint32_t component) { CopyComponent(component, source, component); });
 }
 
 void* Entity::Instance(uint32_t component) const {

@@ -10,6 +10,14 @@ inline constexpr uint32_t kMaskWords = 7;
 inline constexpr uint32_t kMaxComponents = kMaskWords * 64;
 using ComponentMask = std::array<uint64_t, kMaskWords>;
 
+template <class Action>
+void ForEachComponent(const ComponentMask& mask, Action action) {
+  for (uint32_t word = 0; word < kMaskWords; ++word) {
+    for (uint64_t left = mask[word]; left; left &= left - 1)
+      action(word * 64 + uint32_t(std::countr_zero(left)));
+  }
+}
+
 // A bundle of components in one context. The context owns it and uses its memory again for a later entity, so
 // keep no reference to one that may be destroyed. Entity classes are generated; each adds its components'
 // accessors.
