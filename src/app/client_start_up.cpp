@@ -22,14 +22,23 @@ static std::string FirstInstallId() {
   return platform ? platform->Identification->DeviceId() : "";
 }
 
-void ClaimDataFolder() {
+static bool Lock(int file, std::chrono::milliseconds patience) {
+  const auto end = std::chrono::steady_clock::now() + patience;
+  while (flock(file, LOCK_EX | LOCK_NB) != 0) {
+    if (std::chrono::steady_clock::now() >= end) return false;
+    std::this_thread::sleep_for(std::chrono::milliseconds(20));
+  }
+  return true;
+}
+
+void ClaimDataFolder(std::chrono::milliseconds patience) {
   constexpr const char* services = "environment.json";
   const std::filesystem::path shared = core::Folders::Data();
   std::filesystem::path own = shared;
   for (int number = 2;; ++number) {
     const int lock = open((own / "in_use").c_str(), O_RDWR | O_CREAT | O_CLOEXEC, 0600);
     if (lock < 0) throw core::InvalidOperation("can't write to " + own.string());
-    if (flock(lock, LOCK_EX | LOCK_NB) == 0) break;  // as long as this process lives
+    if (Lock(lock, std::exchange(patience, {}))) break;  // as long as this process lives
     close(lock);
     own = shared / ("client" + std::to_string(number));
     if (std::filesystem::create_directories(own))

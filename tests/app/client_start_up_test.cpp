@@ -1,5 +1,9 @@
 #include "app/client_start_up.h"
 
+#include <fcntl.h>
+#include <sys/file.h>
+#include <unistd.h>
+
 #include "engine/core/dispatch_queue.h"
 #include "engine/core/engine_log.h"
 #include "engine/core/engine_test.h"
@@ -32,10 +36,22 @@ TEST_F(ClientStartUp, ProgramsSideBySideHaveFoldersOfTheirOwnAndTheSameServices)
   core::ReplaceFile(shared / "environment.json", "{}");
   for (const auto& folder : {shared, shared / "client2", shared / "client3"}) {
     core::Folders::SetData(shared);
-    ClaimDataFolder();
+    ClaimDataFolder({});
     EXPECT_EQ(core::Folders::Data(), folder);
     EXPECT_EQ(core::ReadFile(folder / "environment.json"), "{}");
   }
+}
+
+TEST_F(ClientStartUp, WhoStartsTheGameAgainWhileItStillEndsKeepsHisAccount) {
+  const auto shared = core::Folders::Data();
+  const int lock = open((shared / "in_use").c_str(), O_RDWR | O_CREAT, 0600);
+  ASSERT_EQ(flock(lock, LOCK_EX | LOCK_NB), 0);
+  std::jthread ending([lock] {
+    std::this_thread::sleep_for(std::chrono::milliseconds(50));
+    close(lock);
+  });
+  ClaimDataFolder(std::chrono::minutes(1));
+  EXPECT_EQ(core::Folders::Data(), shared);
 }
 
 }  // namespace

@@ -20,14 +20,6 @@ using metagame::RewardOrigin;
 
 namespace {
 
-// What players choose or win by hand owes nothing to their league.
-bool HasLeagueRewards(RewardOrigin origin) {
-  using enum RewardOrigin;
-  constexpr RewardOrigin without[] = {Gacha,      PopABarrelMatch, PopABarrelMilestone,
-                                      WildShards, WildCards,       PurchaseAnyCardWithGems};
-  return std::ranges::find(without, origin) == std::end(without);
-}
-
 std::vector<std::string> IdsOf(const RewardHandler::Rewards& rewards, RewardCategory category) {
   std::vector<std::string> ids;
   for (const auto& reward : rewards)
@@ -163,7 +155,7 @@ core::Task<> RewardHandler::ShowFixedPrize(MetagameBagPrize prize, RewardOrigin 
     BagOpenViewController::Options options{.IsUpdatedCache = true,
                                            .SkipCardReveal = style.SkipCardReveal,
                                            .KeepSummaryCardSize = origin == RewardOrigin::Gacha,
-                                           .ShowLeagueRewards = HasLeagueRewards(origin),
+                                           .ShowLeagueRewards = false,  // it adds to bags alone
                                            .CustomButton = style.CustomButton,
                                            .Cancel = _cancel};
     const core::Task<MetagameBagPrize> shown = screen->ShowPrize(std::move(prize), std::move(options));

@@ -22,7 +22,10 @@ ShopView& ShopView::Create(std::string_view seasonalNameKey) {
   top.GetRect().SetOffsets({0, 0}, {0, 600});  // to the screen's edge, whatever is cut off there
   view._list = &CreateList(room, kSpacing);
   view._list->SetDelegate(&view);
-  view._list->Own(view._list->ScrollStarted.Add([&view] { view.ScrollingChanged(true); }));
+  view._list->Own(view._list->ScrollStarted.Add([&view] {
+    view._opensAt = {};
+    view.ScrollingChanged(true);
+  }));
   view._list->Own(view._list->ScrollStopped.Add([&view] { view.ScrollingChanged(false); }));
   view._list->GetRect().Resized.Add<&ShopView::Resize>(&view);
 
@@ -64,17 +67,22 @@ void ShopView::SetSections(std::vector<core::Ref<ShopSection>> sections) {
   _sections = std::move(sections);
   _heights = std::move(heights);
   _list->ReloadInPlace();
+  if (_opensAt) ScrollToSection(*_opensAt, true);
 }
 
 void ShopView::Resize() {
   if (GetObject().IsActive()) SetSections(_sections);
 }
 
-void ShopView::ScrollToBeginning() { _list->Reload(); }
+void ShopView::ScrollToBeginning() {
+  _opensAt = {};
+  _list->Reload();
+}
 
 bool ShopView::ScrollToSection(const ShopSection& section, bool atOnce) {
   const auto found = std::ranges::find(_sections, &section, &core::Ref<ShopSection>::Get);
   if (found == _sections.end()) return false;
+  if (atOnce) _opensAt = *found;
   _list->Jump(int(found - _sections.begin()), {.seconds = atOnce ? 0 : 0.5f});
   return true;
 }

@@ -8,6 +8,7 @@
 #include "metagame/shop/metagame_player_shop_cache.h"
 #include "metagame/shop/metagame_shop_client.h"
 #include "metagame/shop/premium.h"
+#include "metagame/shop/rolling_offer.h"
 #include "net/metagame/metagame_async_client.h"
 #include "ui/kit/list_area.h"
 #include "ui/screens/common/wallet.h"
@@ -444,6 +445,16 @@ TEST_F(ShopTabTest, ASeasonHasAListOfItsOwnWhileItSellsSomething) {
   t.Step(1);
   EXPECT_EQ(Shop().ShownTab(), ShopViewController::Tab::Default);
   EXPECT_TRUE(t.Shown("GemUpsell"));
+}
+
+TEST_F(ShopTabTest, StaysWhereItWasAskedToOpenWhateverComesOrGoesAbove) {
+  const auto placeOfGems = [&] { return t.Find("Gems/Body").WorldRect().Center().y; };
+  Open(Section::Gems);
+  const float before = placeOfGems();
+  services->Caches->RollingOfferCache->UpdateCache(json::Object({{"offers", json::Array({})}}));
+  t.Step(1);
+  EXPECT_FALSE(Shop().Context()->Sections->Find(Section::RollingOffers));
+  EXPECT_FLOAT_EQ(placeOfGems(), before);
 }
 
 TEST_F(ShopTabTest, SectionsAreMadeOnceHoweverOftenSomebodyLooksAtThem) {
