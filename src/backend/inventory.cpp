@@ -151,8 +151,8 @@ std::set<std::string> Inventory::UpgradableSignatureMoves() const {
        _services.documents.Configs().SignatureMovesConfig->SignatureMoveCollection()) {
     const int32_t level = SignatureMoveLevel(id);
     const auto shards = boosters.find(move.ShardId);
-    if (move.LinkedToMoveId.empty() && !move.IsMaxLevel(level) && shards != boosters.end() &&
-        shards->second.Quantity >= move.GetNextUpgradeRequiredShards(level))
+    if (move.LinkedToMoveId.empty() && items.contains(move.CharacterItemId) && !move.IsMaxLevel(level) &&
+        shards != boosters.end() && shards->second.Quantity >= move.GetNextUpgradeRequiredShards(level))
       upgradable.insert(id);
   }
   return upgradable;

@@ -213,6 +213,7 @@ json::Value Wallet::Grant(Services& services, const metagame::PackReward& reward
 json::Value Wallet::Grant(Services& services, const json::Value& entries, std::string_view origin) {
   const metagame::MetagameConfigCollection& configs = services.documents.Configs();
   Inventory inventory(_player, services);
+  bool hasShards = false;
   json::Value granted = json::Array();
   const auto grant = [&](json::Value entry) {
     const std::string id = entry.At("id").Text();
@@ -232,6 +233,7 @@ json::Value Wallet::Grant(Services& services, const json::Value& entries, std::s
         entry.Set("metadata", json::Object({{std::string(metagame::WildcardCapResultParser::MetadataKey),
                                              json::From(*cap, {.omitNull = true})}}));
       inventory.EarnBooster(id, cap ? cap->Stored : quantity);
+      hasShards |= metagame::MetagameBoostersConfig::IsSMShard(configs.BoostersConfig->GetBoosterType(id));
       if (cap && cap->Conversion && cap->Conversion->Card)
         inventory.Earn(cap->Conversion->Card->CardId, cap->Conversion->Card->Qty);
       else if (cap && cap->Conversion)
@@ -263,6 +265,9 @@ json::Value Wallet::Grant(Services& services, const json::Value& entries, std::s
       grant(EntryOf(id, copies));
   }
   inventory.Save();
+  if (const auto moves = inventory.UpgradableSignatureMoves(); hasShards && !moves.empty())
+    services.push(_player.id, "metagame.onSignatureMoveUpgradesAvailable",
+                  json::Object({{"signatureMoveIDs", json::From(moves)}}));
   return granted;
 }
 

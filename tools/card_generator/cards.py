@@ -16,6 +16,9 @@ IDS = {
     "StarterWorkout": "531a64c0-1890-4063-bdbb-2782d5f40271",
     "Nylon": "33cdfa58-11a7-472b-a409-c3ce53375b6b",
     "DeepBreath": "33cdfa58-11a7-472b-a409-c3ce53375b81",
+    "NeverLate": "0b8a3c52-6c1e-4f0b-9d55-2f4f1d7a6c01",
+    "HeavyHand": "0b8a3c52-6c1e-4f0b-9d55-2f4f1d7a6c02",
+    "DeepBreathMove": "0b8a3c52-6c1e-4f0b-9d55-2f4f1d7a6c03",
 }
 
 # The steps to each display level from 2 on. Rare and epic cards begin at a higher one.
@@ -80,6 +83,86 @@ CHARACTERS = [
     ("Zora", "Tour4", 32, True, BASELINER, "hitter", 5, "speed", "backhand"),
     ("Wren", "Tour4", 18, True, ALL_AROUND, "return", 3, "stamina", "speed"),
 ]
+
+# Everybody's signature move: its name, as its texts' keys have it; its type, as match::SignatureMoveType counts them;
+# how hard it is to bring into play, and how strong each of its attributes is beside other moves' (1 to 3); its
+# numbers, some of which grow from the first level to the last one.
+SIGNATURE_MOVES = {
+    "Carla": ("NeverLate", 3, 2, [2, 2], {"fronthandPower": (1.1, 1.22), "backhandPower": (1.1, 1.22), "maxStack": 5}),
+    "Bruno": ("HeavyHand", 1, 1, [1, 1], {"fronthandPower": (1.08, 1.16), "backhandPower": (1.08, 1.16)}),
+    "Denis": ("Comeback", 5, 2, [3], {"speed": (1.12, 1.28), "maxPointsDifference": 3}),
+    "Fiona": ("ShortAndSweet", 4, 2, [1, 3], {"speed": (1.08, 1.16), "volleyPower": (1.12, 1.28), "maxStack": 4}),
+    "Rafael": ("FourthGear", 21, 2, [2, 2],
+               {"fronthandPower": (1.12, 1.24), "fronthandAccuracy": (1.1, 1.2), "numberOfStrokesToActivate": 4}),
+    "Greta": ("Marathon", 10, 3, [1, 2, 2],
+              {"speed": (1.06, 1.14), "backhandAccuracy": (1.1, 1.2), "backhandPower": (1.12, 1.24),
+               "numberOfStrokesToActivate": 6}),
+    "Hamid": ("Showtime", 6, 3, [2, 3], {"speed": (1.1, 1.2), "volleyPower": (1.15, 1.3), "numberOfRallies": 3}),
+    "Igor": ("NoMercy", 9, 2, [2, 3],
+             {"speed": (1.1, 1.2), "fronthandPower": (1.15, 1.3), "opponentStaminaPercentageToStartReduction": 0.6}),
+    "Nils": ("JackOfAllTrades", 18, 1, [], {"strokesPercentBuff": (0.9, 1.1)}),
+    "Selma": ("TheWall", 26, 1, [2, 1], {"moveSpeedBuff": (1.1, 1.24), "maxStack": 20}),
+    "Minho": ("FarOut", 15, 2, [2, 2], {"fronthandPower": (1.12, 1.24), "backhandPower": (1.12, 1.24), "maxStack": 4}),
+    "Yuna": ("Surprise", 20, 3, [2, 3],
+             {"serveAccuracy": (1.1, 1.2), "criticalGuaranteedMultiplier": (1.25, 1.45), "chanceActivate": (0.4, 0.6)}),
+    "Olga": ("Thunder", 7, 2, [1, 2, 3],
+             {"serveAccuracy": (1.06, 1.14), "volleyPower": (1.1, 1.2), "servePower": (1.14, 1.3),
+              "maxPointsDifference": 3}),
+    "Petra": ("ShortWork", 14, 2, [1, 2, 3],
+              {"speed": (1.06, 1.14), "volleyAccuracy": (1.1, 1.2), "volleyPower": (1.14, 1.28),
+               "numberOfStrokesToDeactivate": 3}),
+    "Simon": ("ChalkDust", 13, 3, [3, 3],
+              {"fronthandPower": (1.15, 1.3), "backhandPower": (1.15, 1.3), "maxStack": 6, "outerLineStackValue": 2,
+               "innerLineStackValue": 1, "stackLossPercentPerRally": 0.34}),
+    "Tobias": ("NowOrNever", 16, 1, [1, 2],
+               {"moveSpeedBuff": (1.06, 1.14), "fronthandPower": (1.12, 1.24), "numberOfStrokesActive": 2,
+                "maxBallScoreToActivate": 40}),
+    "Wanda": ("DeepBreathMove", 12, 1, [2, 2],
+              {"maxStrokesPowerBuff": (1.1, 1.22), "maxStrokesAccuracyBuff": (1.1, 1.22), "maxStack": 100}),
+    "Maya": ("SecondWind", 23, 1, [1, 2, 2],
+             {"speed": (1.06, 1.14), "fronthandPower": (1.1, 1.2), "backhandPower": (1.1, 1.2),
+              "maxBuffStaminaThreshold": 0.4}),
+    "Tarek": ("FullTurn", 25, 3, [3],
+              {"criticalGuaranteedMultiplier": (1.3, 1.5), "chanceActivate": (0.35, 0.55),
+               "minBallScoreToActivate": 55}),
+    "Ines": ("QuickStart", 8, 1, [1, 2],
+             {"strokesAccuracyBuff": (1.08, 1.16), "strokesPowerBuff": (1.1, 1.2), "numberOfStrokesActive": 3}),
+    "Odile": ("FineLine", 22, 3, [1, 3],
+              {"moveSpeedBuff": (1.08, 1.16), "fronthandPower": (1.14, 1.28), "numberOfStrokesActive": 2,
+               "maxLineDistanceToActivate": 0.9}),
+    "Ravi": ("Encore", 27, 2, [2, 2], {"backhandAccuracy": (1.1, 1.2), "backhandPower": (1.14, 1.28), "maxStack": 4}),
+    "Sena": ("FullyLoaded", 24, 2, [1, 2],
+             {"fronthandAccuracy": (1.08, 1.16), "fronthandPower": (1.12, 1.24), "numberOfStrokesActive": 2,
+              "maxNumberOfStrokesActive": 4, "minSwipeStrength": 0.85}),
+    "Kaya": ("MarkedSpot", 19, 3, [3], {"criticalGuaranteedMultiplier": (1.3, 1.5)}),
+    "Lior": ("SteadyHand", 17, 2, [2, 2],
+             {"fronthandAccuracy": (1.12, 1.24), "backhandAccuracy": (1.12, 1.24), "numberOfStrokesActive": 3}),
+    "Zora": ("LeftAndRight", 11, 2, [3, 3],
+             {"fronthandPower": (1.14, 1.28), "backhandPower": (1.14, 1.28), "maxStack": 4}),
+    "Wren": ("HeadStart", 2, 1, [1, 1], {"fronthandPower": (1.06, 1.14), "backhandPower": (1.06, 1.14)}),
+}
+# Where balls must land, or servers stand: across the court, along it, and how far around, in metres.
+COURT_TARGETS = {
+    "MarkedSpot": [(-2.6, 9.4, 1.4), (2.6, 9.4, 1.4), (-2.6, 4.6, 1.4), (2.6, 4.6, 1.4), (0, 8.2, 1.4)],
+    "Surprise": [(0.7, -12.2, 0.5), (2.2, -12.2, 0.5), (3.5, -12.2, 0.5)],
+}
+SHARDS = [20, 40, 80, 150, 300]  # to each of its levels
+# Wanda's move takes wild shards alone.
+WITHOUT_SHARDS = {"Wanda"}
+
+BOOSTERS = {
+    "80bfff08-a660-4aca-9287-5eb0b7ad3f96": {"name": "Energy Drink", "type": "Energy Drink", "minTour": "Tour2",
+                                             "effects": {"staminaIncrement": {"value": 40},
+                                                         "cooldownTimeSec": {"value": 15},
+                                                         "freezeStaminaTimeSec": {"value": 4}}},
+    "d2adf654-3030-4144-bd2b-ae0418845471": {"name": "Double Slam Points", "type": "Double SP", "minTour": "Tour3"},
+    "4d27f572-bc23-45e5-8b2c-35f74990dc34": {"name": "Common Wildcard", "type": "Wildcard Common"},
+    "204416e8-e98f-473b-b33d-e7b245d84a3c": {"name": "Rare Wildcard", "type": "Wildcard Rare"},
+    "0dc0ff8c-a7ab-4ba9-b95c-1f8bc094010f": {"name": "Epic Wildcard", "type": "Wildcard Epic"},
+    "52491ffe-64a2-4d1e-b748-9dc9b4db9343": {"name": "Character Wildcard", "type": "Wildcard Champion"},
+    "0742d144-b43f-422c-a067-fc392bcc443b": {"name": "String Wildcard", "type": "Wildcard String"},
+    "bd6b35f0-e318-4458-8ced-f1c1d8ab116f": {"name": "Wild Shard", "type": "Wild SM Shard"},
+}
 
 # By document: the type, its deck's slot, the type of its records, the word for its picture and names, and its
 # attributes, the first one first.

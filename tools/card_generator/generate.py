@@ -6,8 +6,9 @@ import re
 import sys
 import uuid
 
-from cards import (CHARACTER_SHARE, CHARACTERS, COINS, COPIES, DOWNLOADED_OUTFITS, FIRST_SHARE, GEAR, GEAR_KINDS,
-                   GEAR_TYPES, IDS, OTHER_SHARE, OUTFITS, SKILLS, STRINGS)
+from cards import (BOOSTERS, CHARACTER_SHARE, CHARACTERS, COINS, COPIES, COURT_TARGETS, DOWNLOADED_OUTFITS,
+                   FIRST_SHARE, GEAR, GEAR_KINDS, GEAR_TYPES, IDS, OTHER_SHARE, OUTFITS, SHARDS, SIGNATURE_MOVES,
+                   SKILLS, STRINGS, WITHOUT_SHARDS)
 
 CONTENT = pathlib.Path(__file__).resolve().parent.parent.parent / "content"
 RARITIES = ["common", "rare", "epic", "unique"]
@@ -84,6 +85,41 @@ def own_paint(look):
 def card_colors(look):
     light, dark, _ = LOOKS["paints"][own_paint(look)]
     return [f"#{light}", f"#{dark}"]
+
+
+def at_level(numbers, level):
+    """Those that grow do so evenly."""
+    steps = len(SHARDS) - 1
+    return {key: round(value[0] + (value[1] - value[0]) * level / steps, 3) if isinstance(value, tuple) else value
+            for key, value in numbers.items()}
+
+
+def signature_moves():
+    document, boosters, records = {}, dict(BOOSTERS), {}
+    for character, *_ in CHARACTERS:
+        move, kind, difficulty, strengths, numbers = SIGNATURE_MOVES[character]
+        shard = "" if character in WITHOUT_SHARDS else id_of("boosters", f"{character}Shard")
+        entry = {
+            "metagame": {"name": words(move).removesuffix("_move"), "characterItemID": id_of("characters", character),
+                         "type": kind, "shardID": shard, "upgrades": [{"requiredShards": shards} for shards in SHARDS]},
+            "physics": [at_level(numbers, level) for level in range(len(SHARDS))],
+            "metadata": {"activationDifficultLevel": difficulty, "attributeLevels": strengths},
+        }
+        if move in COURT_TARGETS:
+            entry["metadata"]["dynamicCourtTargets"] = [{"center": {"x": x, "z": z}, "scale": scale}
+                                                        for x, z, scale in COURT_TARGETS[move]]
+        document[id_of("signature_moves", move)] = entry
+        if not shard:
+            continue
+        boosters[shard] = {"name": f"{character} Shard", "type": f"{character} SM Shard"}
+        light, dark = card_colors(LOOKS["looks"][character])
+        records[f"{character}Shard"] = {
+            "type": "BoostersAsset", "_boosterId": shard, "_boosterNameKey": f"booster_{character.lower()}_shard_name",
+            "_boosterType": f"SM_SHARD_{character.upper()}", "_boosterSpriteAssetName": f"shard_{character}",
+            "_boosterSmallSpriteAssetName": f"shard_{character}", "_startGradientColor": light,
+            "_endGradientColor": dark,
+        }
+    return document, boosters, records
 
 
 def characters():
@@ -215,6 +251,8 @@ def files():
         item_looks |= looks
     outputs["metagame/strings"], string_records, looks = strings()
     outputs["metagame/skins"], outputs["bundles/viewsassetbundle/outfits"] = outfits()
+    (outputs["metagame/signature_moves"], outputs["metagame/boosters"],
+     outputs["bundles/viewsassetbundle/shards"]) = signature_moves()
     outputs["bundles/remoteitemsassetbundle/characters"] = character_records
     outputs["bundles/viewsassetbundle/gear"] = gear_records
     outputs["bundles/viewsassetbundle/strings"] = string_records

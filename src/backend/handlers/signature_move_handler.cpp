@@ -24,6 +24,8 @@ void AddSignatureMoveHandler(Routes& routes, Services& services) {
       if (known == moves.SignatureMoveCollection().end())
         throw Refusal(TarrowCodes::NotFound, "there is no signature move " + id);
       const SignatureMoveConfig& move = known->second;
+      if (!Inventory(player, services).items.contains(move.CharacterItemId))
+        throw Refusal(TarrowCodes::Forbidden, "the player doesn't have whose move " + id + " is");
       const int32_t level = Inventory(player, services).SignatureMoveLevel(id);
       if (move.IsMaxLevel(level) || results.Contains(id)) continue;
 

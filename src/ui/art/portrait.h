@@ -16,7 +16,7 @@ struct Portrait {
   Haircut Cut = Haircut::Short;
 };
 
-// Its picture is called "portrait_Maya" from now on.
+// Its picture is called "portrait_Maya" from now on, and that of a shard of his signature move "shard_Maya".
 void ProvidePortrait(std::string_view name, const Portrait& portrait);
 
 }  // namespace ui::art

@@ -107,6 +107,16 @@ void PaintSignature(Drawing& d, const Tone&, uint32_t kind) {
   d.Push({0, 4}, 1, -7).Line(name, 2.3f, Color::White).Pop();
 }
 
+// In the colours of his clothes, with his head on it.
+void PaintShardOf(Drawing& d, const Portrait& who) {
+  const Paint& paint = who.Shirt;
+  std::ranges::find(GearShapes, std::string_view("shard"), &Shape::name)
+      ->paint(d, {paint.light, paint.dark, paint.line, paint.line}, 0);
+  d.Push({14, 22}, 0.5f);
+  Draw(d, who);
+  d.Pop();
+}
+
 constexpr Shape Table[] = {
     {"signature", PaintSignature, Tone::Blue}, {"portrait", PaintPortrait, Tone::Blue},
     {"character", PaintPortrait, Tone::Blue},  {"player", PaintPortrait, Tone::Blue},
@@ -118,9 +128,13 @@ constexpr Shape Table[] = {
 const std::span<const Shape> PortraitShapes = Table;
 
 void ProvidePortrait(std::string_view name, const Portrait& portrait) {
-  Sprites::Provide("portrait_" + std::string(name), [portrait] {
-    return std::make_shared<Sprite>(core::Vector2{100, 100}, [portrait](Drawing& d) { Draw(d, portrait); });
-  });
+  const auto provide = [&](const char* kind, void (*paint)(Drawing&, const Portrait&)) {
+    Sprites::Provide(kind + std::string(name), [=] {
+      return std::make_shared<Sprite>(core::Vector2{100, 100}, [=](Drawing& d) { paint(d, portrait); });
+    });
+  };
+  provide("portrait_", Draw);
+  provide("shard_", PaintShardOf);
 }
 
 }  // namespace ui::art

@@ -23,7 +23,7 @@ struct ScreenFolder {
 extern const ScreenFolder AccountScreens, CardScreens, CommonScreens, ConsumableScreens, EndMatchScreens,
     EventScreens, GachaScreens, HubPopupScreens, LineupScreens, MainHubScreens, MatchLogScreens, MatchScreens,
     MatchmakingScreens, OfferScreens, ProfileScreens, RankingScreens, RewardScreens, SeasonScreens,
-    ShopScreens, TrophyRoadScreens, TutorialScreens;
+    ShopScreens, SignatureMoveScreens, TrophyRoadScreens, TutorialScreens;
 
 // All screens there are, for `./play shot` and for the test that looks at each of them.
 std::span<const ScreenFolder* const> ScreenFolders();

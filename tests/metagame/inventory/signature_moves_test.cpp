@@ -20,11 +20,13 @@ TEST_F(SignatureMovesTest, ShardsMakeMovesBetter) {
   StartBackend();
   OnlinePlayer player(*backend);
   const MetagameConfigCollection documents = MetagameConfigCollection::Offline();
-  const std::string move = documents.SignatureMovesConfig->SignatureMoveCollection().begin()->first,
-                    shard(MetagameBoostersConfig::kSMShardWildId);
-  json::Value owned = player.account->data["inventory"];
-  owned.Set("boosters",
-            json::Object({{shard, json::Object({{"id", shard}, {"quantity", 70}, {"isEquipped", false}})}}));
+  const auto& all = documents.SignatureMovesConfig->SignatureMoveCollection();
+  const std::string move = all.begin()->first, shard = all.begin()->second.ShardId,
+                    wild(MetagameBoostersConfig::kSMShardWildId);
+  json::Value owned = player.account->data["inventory"], held = json::Object();
+  for (const auto& [id, quantity] : {std::pair(shard, 70), {wild, 75}})
+    held.Set(id, json::Object({{"id", id}, {"quantity", quantity}, {"isEquipped", false}}));
+  owned.Set("boosters", held);
   player.account->data.Set("inventory", owned);
 
   const auto inventory =
@@ -53,10 +55,21 @@ TEST_F(SignatureMovesTest, ShardsMakeMovesBetter) {
   moves.UpdateCache(player.account->data["signatureMoves"]);
   EXPECT_EQ(moves.GetSignatureMoveLevel(move), 1);  // the back end agrees
 
+  EXPECT_EQ(Wait(client.Upgrade(move)).size(), 1);  // the last 10, and 70 wild ones
+  EXPECT_EQ(moves.GetSignatureMoveLevel(move), 2);
+  EXPECT_EQ((*boosters)[shard].Quantity, 0);
+  EXPECT_EQ((*boosters)[wild].Quantity, 5);
+
   const logging::Capture log;
   EXPECT_TRUE(Wait(client.Upgrade(move)).empty());  // too few shards
-  EXPECT_EQ(log.Lines().size(), 1);
-  EXPECT_EQ((*boosters)[shard].Quantity, 10);
+  const auto isMissing = [&](const auto& known) {
+    return !owned["items"].Contains(known.second.CharacterItemId);
+  };
+  const auto foreign = std::ranges::find_if(all, isMissing);
+  EXPECT_TRUE(Wait(client.Upgrade(foreign->first)).empty());  // of somebody whom the player doesn't have
+  EXPECT_GE(log.Lines().size(), 2);
+  EXPECT_EQ((*boosters)[wild].Quantity, 5);
+  EXPECT_FALSE(player.account->data["signatureMoves"]["signatureMoves"].Contains(foreign->first));
 }
 
 }  // namespace metagame

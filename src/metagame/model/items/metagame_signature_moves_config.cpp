@@ -23,6 +23,8 @@ struct Target {
 };
 struct Metadata {
   std::vector<Target> dynamicCourtTargets;
+  int32_t activationDifficultLevel = 1;
+  std::vector<int32_t> attributeLevels;
 };
 struct Move {
   Metagame metagame;
@@ -67,7 +69,9 @@ FIELDS(metagame::Metagame, {"name", &R::name, Optional}, {"characterItemID", &R:
        {"upgrades", &R::upgrades, Optional})
 FIELDS(metagame::Center, {"x", &R::x, Optional}, {"z", &R::z, Optional})
 FIELDS(metagame::Target, {"center", &R::center, Optional}, {"scale", &R::scale, Optional})
-FIELDS(metagame::Metadata, {"dynamicCourtTargets", &R::dynamicCourtTargets, Optional})
+FIELDS(metagame::Metadata, {"dynamicCourtTargets", &R::dynamicCourtTargets, Optional},
+       {"activationDifficultLevel", &R::activationDifficultLevel, Optional},
+       {"attributeLevels", &R::attributeLevels, Optional})
 FIELDS(metagame::Move, {"metagame", &R::metagame}, {"physics", &R::physics},
        {"metadata", &R::metadata, Optional})
 
@@ -78,8 +82,8 @@ namespace {
 SignatureMoveConfig Read(const std::string& id, const json::Value& value) {
   auto move = json::Read<Move>(value, json::Complete, id);
   SignatureMoveConfig config{.Id = id,
-                             .Name = std::move(move.metagame.name),
                              .CharacterItemId = std::move(move.metagame.characterItemID),
+                             .Name = std::move(move.metagame.name),
                              .ShardId = std::move(move.metagame.shardID),
                              .Type = move.metagame.type,
                              .LinkedToMoveId = std::move(move.metagame.linkedTo),
@@ -87,9 +91,12 @@ SignatureMoveConfig Read(const std::string& id, const json::Value& value) {
   for (const Upgrade& upgrade : move.metagame.upgrades)
     config.RequiredShards.push_back(upgrade.requiredShards);
   auto targets = std::make_shared<match::TargetPositions>();
-  if (move.metadata)
+  if (move.metadata) {
     for (const Target& target : move.metadata->dynamicCourtTargets)
       targets->push_back({{target.center.x, target.center.z}, target.scale});
+    config.ActivationDifficultLevel = move.metadata->activationDifficultLevel;
+    config.AttributeLevels = std::move(move.metadata->attributeLevels);
+  }
   config.DynamicCourtTargets = std::move(targets);
   return config;
 }

@@ -33,12 +33,16 @@ struct SignatureMovePhysics : PhysicsItemInfo {
 
 // The special ability of a character. Levels count from 0.
 struct SignatureMoveConfig {
-  std::string Id, Name, CharacterItemId, ShardId;
+  std::string Id, CharacterItemId;
+  std::string Name;     // in the keys of its texts
+  std::string ShardId;  // of its character; empty: it takes wild shards alone
   SignatureMoveType Type = SignatureMoveType::None;
   std::string LinkedToMoveId;           // of a second form: its primary move
   std::vector<int32_t> RequiredShards;  // by upgrade
   std::vector<SignatureMovePhysics> Physics;
   std::shared_ptr<const match::TargetPositions> DynamicCourtTargets;  // spots that it aims at
+  int32_t ActivationDifficultLevel = 1;                               // to bring it into play: 1 to 3
+  std::vector<int32_t> AttributeLevels;  // how strong each of them is beside other moves': 1 to 3
 
   const SignatureMovePhysics& GetPhysics(int32_t level) const;  // core::OutOfRange without such a level
   int32_t GetMaxLevel() const { return static_cast<int32_t>(Physics.size()) - 1; }

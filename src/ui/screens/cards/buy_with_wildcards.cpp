@@ -178,7 +178,7 @@ void BuyWithWildcardViewController::SetupWildshardsVisual() {
                               .Name = _services->ItemAssets->GetItemName(wildShard),
                               .Quantity = _amountToExchange},
                  .Card = std::move(card),
-                 .Icon = "bolt",
+                 .Icon = "shard",
                  .Cost = _amountToExchange,
                  .CanBuy = _amountToExchange > 0});
 }

@@ -2,6 +2,7 @@
 
 #include "analytics/rudara_analytics.h"
 #include "assets/factories/item_assets_factory.h"
+#include "configuration/runtime_configuration.h"
 #include "engine/ui/layout.h"
 #include "metagame/inventory/player_inventory_cache.h"
 #include "metagame/metagame_item_client.h"
@@ -21,6 +22,7 @@
 #include "ui/screens/lineup/character_compare.h"
 #include "ui/screens/lineup/deck_tabs.h"
 #include "ui/screens/lineup/legend_bio_popup.h"
+#include "ui/screens/signaturemoves/shards_progress.h"
 
 namespace ui {
 
@@ -93,6 +95,13 @@ void CharacterDeckView::BuildPortrait(theme::Parent card) {
   theme::Pin(most, {1, 1}, {-143, -134}, {238, 52});
   _mostTrophies = &theme::CreateText(most, "", theme::Plain(theme::PaleGold, 32));
   _mostTrophies->GetRect().Fill(16, 0, 16, 0);
+  Image& move = theme::CreateLabel(*_portrait, "bolt", "", Surface(theme::Night.WithAlpha(0.7f), 28));
+  move.GetObject().name = "Move";
+  move.takesTouches = true;
+  theme::Pin(move, {0, 1}, {276, -74}, {208, 100});
+  Localizer::ApplyLocalization(&theme::CaptionOf(move), "signature_move_title");
+  _moveButton = &move.GetObject().Add<AnimatedButton>();
+  _moveButton->Clicked.Add<&CharacterDeckView::MoveClicked>(this);
   _formToggle = &theme::Pin(FormToggleView::Create(*_portrait), {0.5f, 0}, {0, 220}, FormToggleView::Size);
 
   Image& strip = theme::CreatePanel(*_portrait, {}, Surface(theme::Night.WithAlpha(0.62f)));
@@ -156,6 +165,7 @@ void CharacterDeckView::Setup(const CharacterDeckInfo& info) {
   Localizer::ApplyLocalization(_playStyle.Get(), info.PlayStyle);
   Localizer::ApplyLocalization(_description.Get(), info.Description);
   for (size_t i = 0; i < _facts.size(); ++i) Localizer::ApplyLocalization(_facts[i].Get(), info.Facts[i]);
+  _moveButton->GetObject().SetActive(info.HasMove);
   _bioButton->GetObject().SetActive(info.HasBio);
   _formToggle->GetObject().SetActive(info.Forms.has_value());
   if (info.Forms) _formToggle->Setup(info.Forms->Primary, info.Forms->Secondary, info.Forms->IsSecondary);
@@ -208,6 +218,7 @@ CharacterDeckViewController::CharacterDeckViewController(const Services& service
   view.SelectClicked.Add<&Self::OnSelect>(this);
   view.PlayStyleClicked.Add<&Self::OnPlayStyle>(this);
   view.TrophiesClicked.Add<&Self::OnTrophies>(this);
+  view.MoveClicked.Add<&Self::OnSignatureMove>(this);
   view.BioClicked.Add<&Self::OnBio>(this);
   view.CompareClicked.Add<&Self::OnCompare>(this);
   view.FormToggle().Toggled.Add<&Self::OnFormToggled>(this);
@@ -254,6 +265,8 @@ void CharacterDeckViewController::Refresh() {
                          .MostTrophies = caches.CharacterTrophyCache->GetMaxTrophies(id),
                          .HasBio = asset.IsLegendary || asset.IsSpecialGuest,
                          .IsPlaying = caches.PlayerInventoryCache->ActiveDeck().CharacterItemId() == form};
+  info.HasMove = _services->Configuration->RemoteConfiguration().SignatureMovesConfiguration.Enabled &&
+                 _services->Configs->SignatureMovesConfig->GetSignatureMoveConfigByCharacterId(form);
   info.Card.Name = Localizer::Localize(asset.IsLegendary ? asset.ItemFullNameKey : asset.ItemNameKey);
   info.Card.Attributes = attributes(level);
   const bool isReady = item.MetagameInfo.IsUpgradeAvailable(level, info.Card.CopiesOwned);
@@ -312,6 +325,17 @@ void CharacterDeckViewController::OnTrophies() {
   if (!_services->Caches->CharacterTrophyCache->IsStar(CharacterId())) popup += "_NonStar";
   if (_services->Caches->TrophyRoadCache->IsChangeStarChampionUnlocked()) popup += "_Change";
   PresentViewController(CreateBasicInfoPopupViewController(popup));
+}
+
+void CharacterDeckViewController::OnSignatureMove() { OpenSignatureMove().Forget(); }
+
+core::Task<> CharacterDeckViewController::OpenSignatureMove() {
+  const core::Ref<CharacterDeckViewController> self = this;
+  const core::Task<bool> loading = LoadSignatureMoveArt(this, _services);
+  const bool isReady = co_await loading;
+  if (self && isReady)
+    PresentViewController(
+        CreateSignatureMoveShardsProgressViewController(_services, _deck->CharacterItemId()));
 }
 
 void CharacterDeckViewController::OnBio() {

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "assets/characters/look.h"
+#include "engine/core/task.h"
 #include "ui/cards/item_card_view.h"
 #include "ui/framework/client_services.h"
 #include "ui/kit/screen_view.h"
@@ -27,7 +28,7 @@ struct CharacterDeckInfo {
   LocalizedString PlayStyle, Description;
   std::array<LocalizedString, 4> Facts;  // whether man or woman, age, height, playing hand
   int32_t MostTrophies = 0;              // that he ever had
-  bool HasBio = false, IsPlaying = false;
+  bool HasBio = false, IsPlaying = false, HasMove = false;
   struct Form {
     LocalizedString Primary, Secondary;
     bool IsSecondary = false;
@@ -40,7 +41,7 @@ class CharacterDeckView : public ScreenView {
  public:
   static CharacterDeckView& Create(const Fill& color);
 
-  core::Event<> SelectClicked, PlayStyleClicked, TrophiesClicked, BioClicked, CompareClicked;
+  core::Event<> SelectClicked, PlayStyleClicked, TrophiesClicked, MoveClicked, BioClicked, CompareClicked;
 
   void Setup(const CharacterDeckInfo& info);
   UpgradeButtons& Buttons() const { return *_buttons; }
@@ -58,7 +59,7 @@ class CharacterDeckView : public ScreenView {
   core::Ref<Text> _level, _trophies, _mostTrophies, _name, _playStyle, _description;
   std::array<core::Ref<Text>, 4> _facts;
   std::vector<core::Ref<UpgradeableAttributeView>> _attributes;
-  core::Ref<AnimatedButton> _bioButton, _compareButton, _selectButton;
+  core::Ref<AnimatedButton> _moveButton, _bioButton, _compareButton, _selectButton;
   core::Ref<FormToggleView> _formToggle;
   core::Ref<CardProgressBar> _progress;
   core::Ref<UpgradeButtons> _buttons;
@@ -83,6 +84,8 @@ class CharacterDeckViewController : public ScreenViewController<CharacterDeckVie
   void OnFormToggled();
   void OnPlayStyle();
   void OnTrophies();
+  void OnSignatureMove();
+  core::Task<> OpenSignatureMove();
   void OnBio();
   void OnCompare();
   void OnTooltipOpened();

@@ -6,6 +6,7 @@
 #include "foundation/client/game_monitor.h"
 #include "metagame/inventory/player_booster_inventory_cache.h"
 #include "metagame/inventory/player_inventory_cache.h"
+#include "metagame/inventory/signature_moves.h"
 #include "metagame/metagame_item_client.h"
 #include "metagame/player/metagame_player_cache.h"
 #include "metagame/player/player_tutorial_cache.h"
@@ -31,6 +32,7 @@
 #include "ui/screens/mainhub/scene/hub_scene.h"
 #include "ui/screens/mainhub/scene/main_hub_camera.h"
 #include "ui/screens/season/pro_pass_popup.h"
+#include "ui/screens/signaturemoves/shards_progress.h"
 #include "ui/screens/trophyroad/star_champion_popups.h"
 
 namespace ui {
@@ -57,10 +59,12 @@ LineupViewController::LineupViewController(const HubRef& hub, std::string charac
     : ViewControllerImplementation(LineupView::Create()),
       _hub(hub),
       _showCharacterId(std::move(characterId)),
-      _levelCapTutorial(hub) {
+      _levelCapTutorial(hub),
+      _signatureMovesTutorial(hub) {
   LineupView& view = TView();
   view.Deck().SetupAsPlayersOwn(RemoteOf(hub));
-  view.SetupButtons(RemoteOf(hub).EnableSkins, RemoteOf(hub).DeckRecommendationConfiguration.Enabled);
+  view.SetupButtons(RemoteOf(hub).EnableSkins, RemoteOf(hub).SignatureMovesConfiguration.Enabled,
+                    RemoteOf(hub).DeckRecommendationConfiguration.Enabled);
 
   using Self = LineupViewController;
   view.Deck().CardClicked.Add<&Self::OnItemClicked>(this);
@@ -74,6 +78,7 @@ LineupViewController::LineupViewController(const HubRef& hub, std::string charac
   view.StatsClicked.Add<&Self::OnStatsButtonClicked>(this);
   view.OutfitsClicked.Add<&Self::PresentSkinSelectionViewController>(this);
   view.DeckNameClicked.Add<&Self::OnDeckName>(this);
+  view.MoveClicked.Add<&Self::OnSignatureMove>(this);
   view.BestDeckClicked.Add<&Self::OnBestDeck>(this);
   view.SelectClicked.Add<&Self::OnSelect>(this);
   view.LevelCapInfoClicked.Add<&Self::OnLevelCapInfo>(this);
@@ -151,6 +156,8 @@ void LineupViewController::SetupView() {
                                               {assets.GetItemName(form), *deck.GetCharDisplayLevelCap()}))
           : std::nullopt);
   view.SetActiveCharacter(IsActiveCharacterSelected());
+  view.SetupSignatureMoveButton(
+      services->Configs->SignatureMovesConfig->GetSignatureMoveConfigByCharacterId(form) != nullptr);
 
   const ItemConfig* const secondary = ItemsOf(_hub).GetSecondaryOf(character);
   view.FormToggle().GetObject().SetActive(secondary != nullptr);
@@ -246,8 +253,11 @@ void LineupViewController::ExplainLevelCapOnce() {
 }
 
 void LineupViewController::EvaluateTutorials() {
-  if (!_hub->Hub->Presenting() && _levelCapTutorial.HasToShowLevelCapTutorial() &&
-      !_hub->Services->Caches->TutorialCache->IsUnlockChampionTutorialActive())
+  if (_hub->Hub->Presenting() || _hub->Services->Caches->TutorialCache->IsUnlockChampionTutorialActive())
+    return;
+  if (_signatureMovesTutorial.HasToShowTutorial())
+    _signatureMovesTutorial.PresentTutorial(TView());
+  else if (_levelCapTutorial.HasToShowLevelCapTutorial())
     _levelCapTutorial.PresentTutorial(TView());
 }
 
@@ -376,6 +386,29 @@ void LineupViewController::PresentSkinSelectionViewController() {
       CreateSkinSelectionViewController(_hub->Services, _hub->Wallet, ActiveDeck()), /*hidesLineup=*/true);
 }
 
+// Who learns about moves sees one of his own, even beside a champion without any.
+void LineupViewController::OnSignatureMove() {
+  const metagame::MetagameSignatureMovesConfig& moves = *_hub->Services->Configs->SignatureMovesConfig;
+  const std::string character(ActiveDeck().CharacterItemId());
+  if (moves.GetSignatureMoveConfigByCharacterId(character)) return OpenSignatureMove(character).Forget();
+  if (!_signatureMovesTutorial.IsPointing())
+    return _hub->Services->Wireframe->ShowMessage(Localizer::Localize("feature_coming_soon").Text);
+  const auto& owned = _hub->Services->Caches->SignatureMoveCache->GetPlayerSignatureMoves();
+  OpenSignatureMove(moves.GetSignatureMoveConfig(owned.begin()->first).CharacterItemId).Forget();
+}
+
+core::Task<> LineupViewController::OpenSignatureMove(std::string characterId) {
+  const core::Ref<LineupViewController> self = this;
+  const bool isGuided = _signatureMovesTutorial.IsPointing();
+  const core::Task<bool> loading = LoadSignatureMoveArt(_hub->Hub.Get(), _hub->Services);
+  const bool isReady = co_await loading;
+  if (!self || !isReady) co_return;
+  const auto screen = CreateSignatureMoveShardsProgressViewController(_hub->Services, characterId);
+  if (isGuided) screen->LeaveToGuide();
+  ReplacePresentedViewController(screen, /*hidesLineup=*/true);
+  if (isGuided) _signatureMovesTutorial.OnClickPresentSignatureMoves(*screen);
+}
+
 void LineupViewController::OnDeckName() {
   ReplacePresentedViewController(CreateChangeDeckNameViewController(_hub->Services, ActiveDeck()),
                                  /*hidesLineup=*/false);
@@ -440,6 +473,7 @@ void LineupViewController::DisplayScreens(bool visible) {
 void LineupViewController::Dismiss() {
   _observing.clear();
   _levelCapTutorial.Dismiss();
+  _signatureMovesTutorial.Dismiss();
   _hub->Hub->ViewControllerDismissed.Remove<&LineupViewController::OnMainHubViewControllerDismissed>(this);
   OnLevelCapClosed();
   Measure("");

@@ -1,10 +1,12 @@
 #pragma once
 
+#include "engine/core/task.h"
 #include "metagame/model/items/metagame_item_info.h"
 #include "ui/framework/view_controller.h"
 #include "ui/screens/lineup/lineup_view.h"
 #include "ui/screens/mainhub/hub_context.h"
 #include "ui/screens/tutorial/level_cap_tutorial.h"
+#include "ui/screens/tutorial/signature_moves_tutorial.h"
 
 namespace metagame {
 class ItemConfig;
@@ -61,6 +63,8 @@ class LineupViewController : public ViewControllerImplementation<LineupView> {
   void OnLevelCapClosed();
   void OnLevelCapInfo();
   void OnDeckName();
+  void OnSignatureMove();
+  core::Task<> OpenSignatureMove(std::string characterId);
   void OnBestDeck();
   void OnDeckRecommendationAccepted(const DeckRecommendationInfo& recommendation);
 
@@ -78,6 +82,7 @@ class LineupViewController : public ViewControllerImplementation<LineupView> {
   std::string _marker;                       // of the screen that is measured
   std::vector<core::Connection> _observing;
   LineupLevelCapTutorial _levelCapTutorial;
+  SignatureMovesTutorial _signatureMovesTutorial;
 };
 
 }  // namespace ui

@@ -68,9 +68,11 @@ LineupView& LineupView::Create() {
           {172, 556});
   view._skinsButton = &CreateGlassButton(buttons, "Outfits", "outfit", "lineup_outfits");
   view._skinsButton->Clicked.Add<&LineupView::OutfitsClicked>(&view);
+  view._moveButton = &CreateGlassButton(buttons, "Move", "bolt", "signature_move_title");
+  view._moveButton->Clicked.Add<&LineupView::MoveClicked>(&view);
   view._bestDeckButton = &CreateGlassButton(buttons, "BestDeck", "upgrade", "lineup_best_deck");
   view._bestDeckButton->Clicked.Add<&LineupView::BestDeckClicked>(&view);
-  for (const auto& button : {view._skinsButton, view._bestDeckButton})
+  for (const auto& button : {view._skinsButton, view._moveButton, view._bestDeckButton})
     theme::RectOf(*button).SetSize({172, 172});
   view._bestDeckBadge = &CardBadge::Create(*view._bestDeckButton);
 
@@ -147,9 +149,19 @@ void LineupView::SetupLevelCapMessage(std::optional<LocalizedString> message) {
   if (message) Localizer::ApplyLocalization(_levelCapMessage.Get(), *message);
 }
 
-void LineupView::SetupButtons(bool hasSkins, bool hasDeckRecommendation) {
+RectTransform& LineupView::MoveButton() const { return theme::RectOf(*_moveButton); }
+
+void LineupView::SetupButtons(bool hasSkins, bool hasSignatureMoves, bool hasDeckRecommendation) {
   _skinsButton->GetObject().SetActive(hasSkins);
+  _moveButton->GetObject().SetActive(hasSignatureMoves);
   _bestDeckButton->GetObject().SetActive(hasDeckRecommendation);
+}
+
+void LineupView::SetupSignatureMoveButton(bool hasMove) {
+  _moveButton->GetTransform().Children()[0].GetObject().Get<Image>()->color =
+      hasMove ? Color::White : theme::Shade.WithAlpha(0.6f);
+  Localizer::ApplyLocalization(_moveButton->GetObject().GetInChildren<Text>(),
+                               hasMove ? "signature_move_title" : "coming_soon_message");
 }
 
 void LineupView::SetupDeckRecommendationNewBadge(bool isNew) {

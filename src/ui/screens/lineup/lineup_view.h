@@ -22,7 +22,8 @@ class LineupView : public RegularView {
   static LineupView& Create();
 
   core::Event<> StatsClicked;  // on the lineup's power
-  core::Event<> OutfitsClicked, DeckNameClicked, BestDeckClicked, SelectClicked, LevelCapInfoClicked;
+  core::Event<> OutfitsClicked, MoveClicked, DeckNameClicked, BestDeckClicked, SelectClicked,
+      LevelCapInfoClicked;
 
   ProfileDeckView& Deck() const { return *_deckView; }
   DeckTabBar& Tabs() const { return *_tabs; }
@@ -32,6 +33,7 @@ class LineupView : public RegularView {
   FormToggleView& FormToggle() const { return *_formToggle; }
   RectTransform& PowerHolder() const { return *_powerHolder; }
   AnimatedButton& SelectButton() const { return *_selectButton; }
+  RectTransform& MoveButton() const;
 
   // One at a time beside the champion.
   enum class StatsViewType : uint8_t { RegularStats, CapMenu, CappedStats };
@@ -40,7 +42,8 @@ class LineupView : public RegularView {
   void SetupDeckPower(int32_t power, std::optional<int32_t> cappedPower = {});
   void SetupTexts(const LocalizedString& playStyle, const LocalizedString& deckName);
   void SetupLevelCapMessage(std::optional<LocalizedString> message);  // none: no card is above the cap
-  void SetupButtons(bool hasSkins, bool hasDeckRecommendation);
+  void SetupButtons(bool hasSkins, bool hasSignatureMoves, bool hasDeckRecommendation);
+  void SetupSignatureMoveButton(bool hasMove);  // else it is still to come
   void SetupDeckRecommendationNewBadge(bool isNew);
   void SetActiveCharacter(bool isActive);  // he can't be selected once more
 
@@ -56,7 +59,7 @@ class LineupView : public RegularView {
   core::Ref<FormToggleView> _formToggle;
   core::Ref<DeckPowerButton> _deckPower;
   core::Ref<Text> _playStyle, _deckName, _levelCapMessage;
-  core::Ref<AnimatedButton> _skinsButton, _bestDeckButton, _selectButton;
+  core::Ref<AnimatedButton> _skinsButton, _moveButton, _bestDeckButton, _selectButton;
   core::Ref<CardBadge> _bestDeckBadge;
 };
 

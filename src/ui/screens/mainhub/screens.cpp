@@ -56,12 +56,15 @@ ViewController::Pointer MakeHubWithWidgets(const Services& services) {
   return MakeHub(services);
 }
 
+using Seen = metagame::MetagamePlayerCache::Seen;
+
 ViewController::Pointer MakeLineup(const Services& services) {
+  services->Caches->PlayerCache->SetSeen(Seen::SignatureMoveTutorial);
   return MakeHubAnd(services, [](MainHubViewController& hub) { ShowLineup(hub); });
 }
 // To somebody who has heard of level caps.
 ViewController::Pointer MakeLineupGuide(const Services& services) {
-  services->Caches->PlayerCache->SetSeen(metagame::MetagamePlayerCache::Seen::CapLevelPopup);
+  services->Caches->PlayerCache->SetSeen(Seen::CapLevelPopup);
   return MakeLineup(services);
 }
 // To somebody with his second champion.

@@ -6,11 +6,11 @@
 #include "metagame/player/metagame_player_cache.h"
 #include "metagame/rewards/player_rewarder.h"
 #include "ui/framework/present_until_closed.h"
-#include "ui/screens/common/remote_download_popup.h"
 #include "ui/screens/feature_clients.h"
 #include "ui/screens/rewards/bag_open_screen.h"
 #include "ui/screens/rewards/signature_move_reward.h"
 #include "ui/screens/rewards/unlock_ceremony.h"
+#include "ui/screens/signaturemoves/shards_progress.h"
 
 namespace ui {
 
@@ -197,13 +197,12 @@ core::Task<> RewardHandler::ShowSkins(std::vector<std::string> skins) {
 
 core::Task<> RewardHandler::ShowSignatureMoves(std::vector<std::string> moves) {
   if (moves.empty() || !_root) co_return;
-  const auto art = core::Make<assets::Downloader>(std::array<std::string, 1>{"signaturemovesassetbundle"},
-                                                  _services->AssetBundleLibrary);
-  const core::Task<bool> loading = DownloadBehindPopup(_root, art, {}, WhileDownloading::Wait);
+  const core::Task<bool> loading = LoadSignatureMoveArt(_root, _services, WhileDownloading::Wait);
   co_await loading;
+  const bool isThere = dynamic_cast<const SignatureMoveShardsProgressViewController*>(_root.Get());
   for (const std::string& move : moves) {
     _cancel.ThrowIfCancelled();
-    co_await PresentUntilClosed(_root, CreateSignatureMoveRewardViewController(_services, move, true),
+    co_await PresentUntilClosed(_root, CreateSignatureMoveRewardViewController(_services, move, !isThere),
                                 _cancel);
   }
 }

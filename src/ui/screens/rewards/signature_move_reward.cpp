@@ -10,11 +10,11 @@
 #include "metagame/inventory/signature_moves.h"
 #include "metagame/model/metagame_config_collection.h"
 #include "presentation/characters/character_menu_visual.h"
-#include "ui/framework/to_come.h"
 #include "ui/kit/animated_button.h"
 #include "ui/kit/localization/localizer.h"
 #include "ui/screens/common/character_picture.h"
 #include "ui/screens/rewards/fitted_body.h"
+#include "ui/screens/signaturemoves/shards_progress.h"
 
 namespace ui {
 
@@ -69,7 +69,7 @@ SignatureMoveRewardView& SignatureMoveRewardView::Create(const Services& service
     theme::Place(text, {0, y}, {1040, lettering.style.size * 1.25f});
     return &text;
   };
-  Localizer::ApplyLocalization(label(theme::GoldTitle(104), 1010), "prize_new_signature_move");
+  view._heading = label(theme::GoldTitle(104), 1010);
   view._characterNameText = label(theme::Title(108), -640);
   view._characterTitleText = label(theme::Strong(theme::PaleGold, 50), -738);
   Image& level = theme::Place(theme::CreatePill(body, "", theme::Tone::Gold), {0, -826}, {280, 76});
@@ -82,6 +82,8 @@ void SignatureMoveRewardView::SetupTexts(const LocalizedString& name, const Loca
   Localizer::ApplyLocalization(_characterNameText.Get(), name);
   Localizer::ApplyLocalization(_characterTitleText.Get(), title);
   Localizer::ApplyLocalization(_levelText.Get(), "level_label", {level + 1});
+  Localizer::ApplyLocalization(_heading.Get(),
+                               level > 0 ? "prize_better_signature_move" : "prize_new_signature_move");
 }
 
 // It appears as if it were being written.
@@ -129,15 +131,15 @@ SignatureMoveRewardViewController::SignatureMoveRewardViewController(const Servi
                                                                      bool enableLearnMore)
     : CeremonyViewController(services,
                              SignatureMoveRewardView::Create(
-                                 services, FormsOf(services, CharacterOf(services, signatureMoveId)))) {
-  const std::string& character = CharacterOf(services, signatureMoveId);
+                                 services, FormsOf(services, CharacterOf(services, signatureMoveId)))),
+      _characterId(CharacterOf(services, signatureMoveId)) {
   const assets::ItemAssetsFactory& assets = *services->ItemAssets;
-  const auto look = assets.GetCharacterItemAsset(character);
   const int32_t level = services->Caches->SignatureMoveCache->GetSignatureMoveLevel(signatureMoveId);
-  TView().SetupTexts(assets.GetItemName(character),
-                     look ? Localizer::Localize(look->CharacterPlayStyleKey) : LocalizedString(),
-                     std::max(level, 0));
-  TView().SetupSignature(assets.GetCharacterUnlockSignatureSprite(character));
+  TView().SetupTexts(
+      assets.GetItemName(_characterId),
+      GetMoveTitle(services->Configs->SignatureMovesConfig->GetSignatureMoveConfig(signatureMoveId)),
+      std::max(level, 0));
+  TView().SetupSignature(assets.GetCharacterUnlockSignatureSprite(_characterId));
   TView().SetupButtons(enableLearnMore);
   TView().GotItClicked.Add<&SignatureMoveRewardViewController::OnGotIt>(this);
   TView().LearnMoreClicked.Add<&SignatureMoveRewardViewController::OnLearnMore>(this);
@@ -145,8 +147,10 @@ SignatureMoveRewardViewController::SignatureMoveRewardViewController(const Servi
 
 void SignatureMoveRewardViewController::Present() { _services->MetagameAudio->PlaySignatureMoveUnlock(); }
 
+// Who comes back from there has seen enough.
 void SignatureMoveRewardViewController::OnLearnMore() {
-  ToCome("CreateSignatureMoveShardsProgressViewController");
+  ViewControllerDismissed.Add<&SignatureMoveRewardViewController::OnLearned>(this);
+  PresentViewController(CreateSignatureMoveShardsProgressViewController(_services, _characterId));
 }
 
 std::shared_ptr<SignatureMoveRewardViewController> CreateSignatureMoveRewardViewController(

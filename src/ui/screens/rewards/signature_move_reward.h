@@ -12,13 +12,13 @@ class SignatureMoveRewardView : public CanvasView {
 
   core::Event<> GotItClicked, LearnMoreClicked;
 
-  void SetupTexts(const LocalizedString& name, const LocalizedString& title, int32_t level);
+  void SetupTexts(const LocalizedString& name, const LocalizedString& title, int32_t level);  // from 0
   void SetupSignature(const assets::SpritePromise& sprite);
   void SetupButtons(bool enableLearnMore);
 
  private:
   core::Ref<RectTransform> _body;
-  core::Ref<Text> _characterNameText, _characterTitleText, _levelText;
+  core::Ref<Text> _heading, _characterNameText, _characterTitleText, _levelText;
   core::Connection _loading;
 };
 
@@ -33,6 +33,9 @@ class SignatureMoveRewardViewController final : public CeremonyViewController<Si
  private:
   void OnGotIt() { SelfDismiss(); }
   void OnLearnMore();
+  void OnLearned(ViewController&) { SelfDismiss(); }
+
+  const std::string _characterId;
 };
 
 // `enableLearnMore`: the way to the move's progress, unless the player comes from there.

@@ -91,6 +91,11 @@ TEST_F(LineupTest, ChampionsAreUpgradedAndChosenOnTheirPages) {
   ui::ShowLineup(*hub, bruno);
   t.Step(1);
   openPage();
+  t.Click("CharacterDeckView/Move");
+  t.Until([&] { return t.Shown("SignatureMoveShardsProgressView"); });
+  t.Step(1);
+  t.Click("SignatureMoveShardsProgressView/Back");
+  t.Step(1);
   t.Click("CharacterDeckView/Select");
   EXPECT_EQ(inventory.ActiveDeck().CharacterItemId(), bruno);
   t.Click("CharacterDeckView/Back");
@@ -201,6 +206,36 @@ TEST_F(LineupTest, WhoHasHeardOfLevelCapsIsShownWhereTheyAre) {
   for (int i = 0; i < 60; ++i) t.Step();
   EXPECT_TRUE(t.Shown("LineupView"));
   EXPECT_FALSE(t.Shown("TutorialOverlayView"));
+}
+
+TEST_F(LineupTest, WhoHasASignatureMoveIsShownWhereItIs) {
+  using Seen = metagame::MetagamePlayerCache::Seen;
+  player.SetSeen(Seen::SignatureMoveTutorial, false);
+  const auto pointsAtMove = [&] {
+    for (int i = 0; i < 40 && !t.Shown("TutorialOverlayView/Hand"); ++i) {
+      t.Step(0.3);
+      if (t.Shown("CoachOverlayView/Background")) t.Click("CoachOverlayView/Background");
+    }
+    return t.Shown("TutorialOverlayView/Hand");
+  };
+  ShowLineup();
+  ASSERT_TRUE(pointsAtMove());
+  hub->Show(MainHubTab::MainMenu);  // he wants to hear of it later
+  t.Step(1);
+  EXPECT_FALSE(player.HasSeen(Seen::SignatureMoveTutorial) || t.Shown("TutorialOverlayView/Hand"));
+
+  ui::ShowLineup(*hub);
+  ASSERT_TRUE(pointsAtMove());
+  t.Click("LineupView/Move");
+  t.Until([&] { return t.Shown("SignatureMoveInfoPopupView"); });
+  EXPECT_FALSE(player.HasSeen(Seen::SignatureMoveTutorial));
+  t.Step(1);
+  t.Click("SignatureMoveInfoPopupView/Close");
+  t.Until([&] { return player.HasSeen(Seen::SignatureMoveTutorial); });
+  t.Step(1);
+  t.Click("SignatureMoveShardsProgressView/Back");
+  t.Until([&] { return t.Shown("LineupView"); });
+  EXPECT_FALSE(t.Shown("CoachOverlayView"));
 }
 
 TEST_F(LineupTest, WhoPlaysAndTheStarStandBeforeAllButEarlyChampions) {

@@ -5,7 +5,9 @@
 #include "engine/render/screen.h"
 #include "engine/ui/canvas.h"
 #include "engine/ui/driver.h"
+#include "metagame/caches/metagame_cache_collection.h"
 #include "metagame/model/metagame_config_collection.h"
+#include "metagame/player/metagame_player_cache.h"
 #include "presentation/assembly/match_art.h"
 #include "ui/art/icons.h"
 #include "ui/framework/scene_wireframe.h"
@@ -37,6 +39,7 @@ struct HubTest : core::EngineTest {
     art::ProvideIcons();
     Localization::SetPreferredLanguageAsync("en").Forget();
     render::Screen::SetResolution(1125, 2436);
+    services->Caches->PlayerCache->SetSeen(metagame::MetagamePlayerCache::Seen::SignatureMoveTutorial);
   }
   ~HubTest() override {
     services->Wireframe->Destroy();

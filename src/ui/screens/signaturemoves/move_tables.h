@@ -1,0 +1,26 @@
+#pragma once
+
+#include "ui/screens/signaturemoves/move_attributes.h"
+#include "ui/theme/widgets.h"
+
+namespace ui {
+
+// What an attribute is worth, spelled out: a line for each step in which the move builds up.
+struct SignatureMoveTable {
+  struct Line {
+    std::optional<LocalizedString> Left;  // which step; none: there is only one
+    LocalizedString Right;
+  };
+  Line Heading;
+  std::vector<Line> Lines;
+};
+// `isPercentageBased`: the move has no steps, but any strength up to its full one.
+SignatureMoveTable BuildTable(const SignatureMoveAttributeData& attribute, bool isPercentageBased);
+
+// A page has room for one table of any length, or for two single lines.
+std::vector<std::vector<SignatureMoveTable>> DivideIntoPages(std::vector<SignatureMoveTable> tables);
+
+// As it lies on light panels.
+Image& CreateMoveTable(theme::Parent parent, const SignatureMoveTable& table);
+
+}  // namespace ui

@@ -1,0 +1,32 @@
+#pragma once
+
+#include "engine/core/ref.h"
+#include "ui/screens/mainhub/hub_context.h"
+
+namespace ui {
+
+class LineupView;
+class SignatureMoveShardsProgressViewController;
+class StoryboardPresenter;
+
+// For players with their first signature move: where the lineup has it, and what it is good for.
+class SignatureMovesTutorial {
+ public:
+  explicit SignatureMovesTutorial(const HubRef& hub) : _hub(hub) {}
+  ~SignatureMovesTutorial() { Dismiss(); }
+
+  bool HasToShowTutorial() const;
+  void PresentTutorial(const LineupView& lineup);  // from the start
+  bool IsPointing() const { return _isPointing; }  // at the button
+  void OnClickPresentSignatureMoves(SignatureMoveShardsProgressViewController& progress);
+  void Dismiss();
+
+ private:
+  void PresentClickOnSignatureMoveOverlay(const LineupView& lineup);
+
+  const HubRef _hub;
+  core::Ref<StoryboardPresenter> _storyboard;
+  bool _isPointing = false;
+};
+
+}  // namespace ui

@@ -1,0 +1,91 @@
+#include "ui/screens/signaturemoves/shards_progress.h"
+
+#include "metagame/inventory/signature_moves.h"
+#include "ui/cards/wildcards.h"
+#include "ui/screens/online_screens.h"
+
+namespace ui {
+namespace {
+
+using metagame::PackReward;
+using Seen = metagame::MetagamePlayerCache::Seen;
+
+struct ShardsProgressTest : OnlineScreensTest {
+  const std::string carla = "53172691-7421-4652-81ea-b91be4bd8fe5", wild{WildShardBoosterId};
+  const metagame::SignatureMoveConfig& move =
+      *services->Configs->SignatureMovesConfig->GetSignatureMoveConfigByCharacterId(carla);
+  const metagame::MetagameSignatureMoveCache& owned = *services->Caches->SignatureMoveCache;
+
+  // As a player finds it after a restart.
+  void Restart() {
+    Load();
+    metagame::UpdateInventoryCache(
+        *services->Caches,
+        Wait(online->queue->RequestAsync("metagame.itemHandler.getInventory", json::Object()))["inventory"]);
+  }
+  void GiveShards(const std::string& shard, int32_t count) {
+    PackReward reward;
+    reward.Boosters[shard] = count;
+    Give(reward);
+    Restart();
+  }
+  void Open() {
+    screen->PresentViewController(CreateSignatureMoveShardsProgressViewController(services, carla));
+    t.Step();
+  }
+  void Celebrate() {
+    ASSERT_TRUE(Until([&] { return t.Shown("SignatureMoveRewardView"); }));
+    EXPECT_FALSE(t.Shown("SignatureMoveRewardView/LearnMore"));  // he comes from there
+    t.Click("SignatureMoveRewardView/GotIt");
+    ASSERT_TRUE(Until([&] { return !t.Shown("SignatureMoveRewardView"); }));
+  }
+  std::string Level() const { return t.Read("SignatureMoveShardsProgressView/Level"); }
+};
+
+TEST_F(ShardsProgressTest, TheChampionsOwnShardsBecomeLevelsByThemselves) {
+  GiveShards(move.ShardId, 19);
+  Open();
+  t.Step(1);
+  EXPECT_EQ(Level(), "Locked");
+  EXPECT_EQ(owned.GetSignatureMoveLevel(move.Id), -1);
+  screen->DismissPresentedViewController(/*forceDestroy=*/true);
+
+  GiveShards(move.ShardId, 1);
+  Open();
+  Celebrate();
+  ASSERT_TRUE(Until([&] { return t.Shown("SignatureMoveInfoPopupView"); }));  // once
+  t.Click("SignatureMoveInfoPopupView/Close");
+  ASSERT_TRUE(Until([&] { return !t.Shown("SignatureMoveInfoPopupView"); }));
+  EXPECT_EQ(Level(), "Level 1");
+  Restart();
+  EXPECT_EQ(owned.GetSignatureMoveLevel(move.Id), 0);
+  EXPECT_EQ(Has()[move.ShardId], 0);
+}
+
+TEST_F(ShardsProgressTest, WildShardsLeadToTheHighestLevel) {
+  services->Caches->PlayerCache->SetSeen(Seen::SignatureMoveTutorial);
+  const int32_t price = std::accumulate(move.RequiredShards.begin(), move.RequiredShards.end(), 0);
+  GiveShards(move.ShardId, 10);  // they go first
+  GiveShards(wild, price - 11);
+  Open();
+  for (int32_t level = 0; level <= move.GetMaxLevel(); ++level) {
+    if (level == move.GetMaxLevel()) {
+      t.Click("SignatureMoveShardsProgressView/Upgrade");
+      t.Step(0.5);
+      EXPECT_FALSE(screen->PresentedViewController()->Presenting());  // one is missing
+      GiveShards(wild, 1);
+    }
+    t.Click("SignatureMoveShardsProgressView/Upgrade");
+    t.Step(0.5);
+    t.Click("BuyWithWildcardsPopup/Buy");
+    Celebrate();
+    EXPECT_EQ(Level(), "Level " + std::to_string(level + 1));
+  }
+  EXPECT_FALSE(t.Shown("SignatureMoveShardsProgressView/Upgrade"));
+  Restart();
+  EXPECT_EQ(owned.GetSignatureMoveLevel(move.Id), move.GetMaxLevel());
+  EXPECT_EQ(Has()[move.ShardId] + Has()[wild], 0);
+}
+
+}  // namespace
+}  // namespace ui
