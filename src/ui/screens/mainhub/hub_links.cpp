@@ -13,7 +13,7 @@
 #include "metagame/player/metagame_player_cache.h"
 #include "metagame/requests/external_request_handler.h"
 #include "metagame/session_clients.h"
-#include "ui/framework/to_come.h"
+#include "ui/screens/common/to_come.h"
 #include "ui/screens/mainhub/hub_matches.h"
 #include "ui/screens/mainhub/main_hub.h"
 #include "ui/screens/mainhub/main_menu.h"

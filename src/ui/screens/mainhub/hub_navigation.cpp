@@ -1,7 +1,7 @@
 #include "ui/screens/mainhub/hub_navigation.h"
 
 #include "analytics/rudara_analytics.h"
-#include "ui/framework/to_come.h"
+#include "ui/screens/common/to_come.h"
 #include "ui/screens/events/events.h"
 #include "ui/screens/mainhub/home/match_bags.h"
 #include "ui/screens/mainhub/home/navigation_buttons.h"

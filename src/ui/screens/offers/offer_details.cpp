@@ -1,8 +1,8 @@
 #include "ui/screens/offers/offer_details.h"
 
-#include "ui/framework/to_come.h"
 #include "ui/screens/common/guide_popup.h"
 #include "ui/screens/common/info_popup.h"
+#include "ui/screens/common/to_come.h"
 #include "ui/screens/common/wallet.h"
 #include "ui/screens/consumables/consumable_info.h"
 #include "ui/screens/lineup/skin_selection.h"

@@ -2,9 +2,9 @@
 
 #include "metagame/caches/metagame_cache_collection.h"
 #include "metagame/player/metagame_player_cache.h"
-#include "ui/framework/to_come.h"
 #include "ui/kit/localization/localized_string_extensions.h"
 #include "ui/kit/localization/localizer.h"
+#include "ui/screens/common/to_come.h"
 #include "ui/screens/common/wallet.h"
 #include "ui/screens/match_log/match_log.h"
 

@@ -112,7 +112,10 @@ void SelectChampionTutorial::PointAtChampionsTab() {
 void SelectChampionTutorial::PointAtPlayButton() {
   CreateTutorialClient(_hub->Services)->FinishTutorialStep(Tutorials::UnlockChampionTutorial, 0).Forget();
   const LocalizedString name = _hub->Services->ItemAssets->GetItemName(ActiveChampion(_hub));
-  Highlight(theme::RectOf(_hub->Home->Part<PlayButton>().Button()),
+  _tutorials->UnlockChampionTutorialPresentationState = false;  // from now on PLAY plays
+  AnimatedButton& play = _hub->Home->Part<PlayButton>().Button();
+  _overlay->TView().Own(play.Clicked.Add([this] { End(); }));
+  Highlight(theme::RectOf(play),
             {.HandOffset = {170, -60},
              .Message = Localizer::Localize("metagame_tutorial_new_character_play", {name}),
              .MessageOffset = {0, 160},

@@ -3,7 +3,7 @@
 #include "engine/core/dispatch_queue.h"
 #include "engine/core/tween.h"
 #include "engine/ui/canvas.h"
-#include "ui/framework/to_come.h"
+#include "ui/screens/common/to_come.h"
 
 namespace ui {
 

@@ -36,7 +36,7 @@ TutorialOverlayView& TutorialOverlayView::Create(const Services& services) {
     hole.shape->takesTouches = false;
   }
 
-  RectTransform& tap = RectTransform::Create("TapToContinue", &view.GetTransform());
+  RectTransform& tap = RectTransform::Create("TapToContinue", inside);
   tap.Fill();
   tap.GetObject().Add<TouchArea>();
   view._tapToContinueButton = &tap.GetObject().Add<AnimatedButton>();

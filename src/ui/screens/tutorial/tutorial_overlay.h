@@ -32,7 +32,7 @@ struct TutorialOverlayConfig {
   core::Vector2 MessageOffset;
   DialogAnchorType MessageAnchor = DialogAnchorType::Center;
 
-  std::function<void()> OnTap;    // anywhere
+  std::function<void()> OnTap;    // anywhere but on what is bright, which is pressed as always
   std::function<void()> OnClose;  // of the message
 };
 

@@ -50,8 +50,10 @@ TEST_F(SelectChampionTest, LeadsToTheNewChampionAndBackToPlayWithHim) {
   t.Step(1.5);
   EXPECT_EQ(services->Caches->PlayerInventoryCache->ActiveDeck().CharacterItemId(), hamid);
   EXPECT_TRUE(t.Shown("TutorialOverlayView/TapToContinue"));
-  t.Click("TutorialOverlayView/TapToContinue");
+  t.Click("Play/Play");
   t.Step(0.5);
+  t.Click("GenericPopupView/Button1");  // with starter cards
+  t.Until([&] { return !matches->played.empty(); });
   EXPECT_FALSE(tutorials.IsUnlockChampionTutorialActive());
   EXPECT_FALSE(hub->Context()->Home->Popups().Suppressed);
 

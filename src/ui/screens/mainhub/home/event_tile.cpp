@@ -29,7 +29,7 @@ TicketEvent ReadAcademy(const HubContext& hub) {
 TicketEvent ReadPopABarrel(const HubContext& hub) {
   const metagame::MetagameEventsCache& events = *hub.Services->Caches->EventsCache;
   TicketEvent barrels = Read(hub, *events.PopABarrelCache());
-  barrels.IsAvailable &= !events.GachaCache()->IsAvailable();
+  barrels.IsAvailable &= events.UnlockedEvents() && !events.GachaCache()->IsAvailable();
   return barrels;
 }
 
