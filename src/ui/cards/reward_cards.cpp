@@ -34,8 +34,8 @@ void SquareCardView::Build() {
   _glow = &theme::Pin(theme::CreateIcon(face, "glow"), {0.5f, 0.6f}, {}, {270, 270});
   _picture = &theme::Pin(RewardSpriteView::Create(face, 176), {0.5f, 0.61f}, {}, {176, 176});
 
-  theme::Lettering words = theme::Number(36);
-  words.style.leastScale = 0.6f;
+  theme::Lettering words = theme::Number(46);
+  words.style.leastScale = 0.5f;
   words.style.wrap = TextStyle::Wrap::Late;
   _label = &theme::CreateText(face, "", words);
   _label->GetRect().SetAnchors({0, 0}, {1, 0});

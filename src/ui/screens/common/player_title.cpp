@@ -108,7 +108,7 @@ PlayerNameWithBadgeView& PlayerNameWithBadgeView::Create(theme::Parent parent,
 }
 
 void PlayerNameWithBadgeView::Setup(std::string_view name, int32_t vipTier) {
-  Localizer::ApplyLocalization(_name.Get(), LocalizedString(name));
+  _name->SetText(std::string(name));  // in the direction of its own letters
   const Tone* tone = VipTone(vipTier);
   _badge->GetObject().SetActive(tone != nullptr);
   if (tone) _badge->surface = Surface(tone->Fill(), 18).Border(4);

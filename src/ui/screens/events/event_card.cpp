@@ -34,7 +34,7 @@ EventCardView& EventCardView::Create(theme::Parent parent, std::string_view name
   view._picture = &RectTransform::Create("Picture", &panel.GetTransform());
   view._picture->SetAnchors({1, 0}, {1, 0});
   view._picture->SetSize({440, 364});
-  view._picture->SetOffset({-240, 182});
+  view._picture->SetOffset({-222, 182});
 
   const auto text = [&](std::string_view key, theme::Lettering lettering, float above,
                         float height) -> Text& {
@@ -64,10 +64,10 @@ EventCardView& EventCardView::Create(theme::Parent parent, std::string_view name
   Image& chip = theme::CreatePanel(panel, {}, theme::Chip);
   chip.takesTouches = false;
   theme::Pin(chip, {0, 0}, {308, 80}, {344, 72}).GetRect().SetPivot({0, 0.5f});
-  chip.GetObject().Add<Row>(StackStyle{.padding = Padding::Sides(26, 0)});
+  chip.GetObject().Add<Row>(StackStyle{.padding = Padding::Sides(20, 0)});
   chip.GetRect().FitContent(true, false);
   view._chip = &chip.GetRect();
-  view._countdown = &DateCountdown::Create(chip.GetTransform(), 34);
+  view._countdown = &DateCountdown::Create(chip.GetTransform(), 32);
   view._staticLabel = &theme::CreateText(chip, "", theme::Strong(theme::PaleGold, 34));
   view.SetCountdown(true, 0);
   return view;
