@@ -43,7 +43,7 @@ void GameplayScoresSystem::Execute() {
   if (isPlaying) CorrectScores();
   for (GameStateEntity& state : _corrections) state.isUpdateScore(false);
   if (!isPlaying) return;
-  if (!_rallyStarts.IsEmpty()) StartRally();
+  if (!_rallyStarts.IsEmpty() || !_hasShown) StartRally();  // who comes back finds a rally on its way
   if (_endGames.IsEmpty()) return;
   UpdateCourtVisualScoreBoard();
   for (GameEntity& hud : _huds) hud.gameplayScoresVisual().Interface->HideChangeScoreView();
@@ -82,6 +82,7 @@ void GameplayScoresSystem::CorrectScores() {
 }
 
 void GameplayScoresSystem::StartRally() {
+  _hasShown = true;
   const auto& score = _rules.Single().score();
   const int32_t server = _rules.Single().rules().Rules->GetServer(score.ScoreTeamA, score.ScoreTeamB);
   for (GameEntity& hud : _huds)

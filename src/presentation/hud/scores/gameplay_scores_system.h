@@ -31,6 +31,7 @@ class GameplayScoresSystem : public ecs::IExecuteSystem {
   const ecs::Group<match::GameEntity> _huds, _homePlayers, _boards;
   const ecs::Group<match::GameStateEntity> _rules, _rallyStarts, _points, _endGames, _corrections;
   const std::string _advantage;
+  bool _hasShown = false;
 };
 
 }  // namespace presentation
