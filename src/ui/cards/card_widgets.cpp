@@ -149,4 +149,19 @@ void CardDiscountView::SetupDiscount(int32_t discountValue, bool isBestValue, in
        Localizer::Localize("shop_consumable_discount", {std::to_string(discountValue)}));
 }
 
+// Signature moves
+
+SignatureMoveIconView& SignatureMoveIconView::Create(theme::Parent parent) {
+  Image& label = theme::CreateLabel(parent, "bolt", "", theme::Chip);
+  label.GetObject().name = "SignatureMoveIconView";
+  label.GetRect().SetSize(Size);
+  label.GetObject().SetActive(false);
+  return label.GetObject().Add<SignatureMoveIconView>();
+}
+
+void SignatureMoveIconView::ShowSignatureMove(std::optional<int32_t> level) {
+  GetObject().SetActive(level.has_value());
+  if (level) Localizer::ApplyLocalization(&theme::CaptionOf(*this), "level_small_label", {*level});
+}
+
 }  // namespace ui

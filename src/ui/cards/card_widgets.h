@@ -49,6 +49,14 @@ class CardBadge : public core::Behaviour {
   CardBadgeType _type = CardBadgeType::None;
 };
 
+// The level of a signature move, beside a bolt. Without a move nothing shows.
+class SignatureMoveIconView : public core::Behaviour {
+ public:
+  static constexpr core::Vector2 Size{150, 52};
+  static SignatureMoveIconView& Create(theme::Parent parent);
+  void ShowSignatureMove(std::optional<int32_t> level);  // as players count them
+};
+
 // A ribbon that comes in from the card's right edge: "NEW". One at a time.
 class CardTag : public core::Behaviour {
  public:

@@ -4,6 +4,7 @@
 #include "engine/core/format.h"
 #include "engine/core/scene_object.h"
 #include "engine/ui/layout.h"
+#include "ui/cards/card_widgets.h"
 #include "ui/kit/localization/localizer.h"
 
 namespace ui {
@@ -55,6 +56,8 @@ CharacterLineupDetailsView& CharacterLineupDetailsView::Create(theme::Parent par
   view._title = &theme::Pin(theme::CreateTitle(panel, "", 72), {0.5f, 1}, {0, -80}, {900, 90});
   view._power = &theme::Pin(theme::CreatePill(panel, ""), {0.25f, 0}, {0, 110}, {300, 90});
   theme::Dress(theme::CaptionOf(*view._power), theme::Number(52));
+  view._signatureMove =
+      &theme::Pin(SignatureMoveIconView::Create(panel), {0, 1}, {110, -180}, SignatureMoveIconView::Size);
   view._stats = &DeckStatsList::Create(panel, Ground::Dark);
   RectTransform& stats = theme::RectOf(*view._stats);
   stats.SetAnchors({0.5f, 1}, {1, 1});
@@ -64,7 +67,9 @@ CharacterLineupDetailsView& CharacterLineupDetailsView::Create(theme::Parent par
   return view;
 }
 
-void CharacterLineupDetailsView::Setup(const assets::CharacterItemAsset& character, int32_t deckPower) {
+void CharacterLineupDetailsView::Setup(const assets::CharacterItemAsset& character, int32_t deckPower,
+                                       std::optional<int32_t> signatureMoveLevel) {
+  _signatureMove->ShowSignatureMove(signatureMoveLevel);
   _panel->surface.fill = Fill::Of(character.Color);
   _character->sprite = Sprites::Find(character.CharacterCardSpriteAssetName);
   Localizer::ApplyLocalization(_title.Get(), character.ItemNameKey);

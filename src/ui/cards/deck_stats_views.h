@@ -9,6 +9,8 @@ struct CharacterItemAsset;
 
 namespace ui {
 
+class SignatureMoveIconView;
+
 // Rows of what a lineup is worth, one below the other. They are made once and filled again.
 class DeckStatsList : public core::Behaviour {
  public:
@@ -30,7 +32,8 @@ class CharacterLineupDetailsView : public core::Behaviour {
  public:
   static CharacterLineupDetailsView& Create(theme::Parent parent);
 
-  void Setup(const assets::CharacterItemAsset& character, int32_t deckPower);
+  void Setup(const assets::CharacterItemAsset& character, int32_t deckPower,
+             std::optional<int32_t> signatureMoveLevel = {});
   void SetupAttributes(const ItemAttributes& currentAttributes, float slowdownFactor) {
     _stats->SetupAttributes(currentAttributes, slowdownFactor);
   }
@@ -38,6 +41,7 @@ class CharacterLineupDetailsView : public core::Behaviour {
  private:
   core::Ref<Image> _panel, _character, _power;
   core::Ref<Text> _title;
+  core::Ref<SignatureMoveIconView> _signatureMove;
   core::Ref<DeckStatsList> _stats;
 };
 

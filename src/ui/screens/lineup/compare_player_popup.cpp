@@ -8,6 +8,7 @@
 #include "metagame/model/items/item_level.h"
 #include "metagame/model/metagame_config_collection.h"
 #include "metagame/player/metagame_player_cache.h"
+#include "ui/cards/card_widgets.h"
 #include "ui/cards/compare_views.h"
 #include "ui/cards/item_attribute_factory.h"
 #include "ui/kit/localization/localizer.h"
@@ -106,10 +107,8 @@ void ComparePlayerView::AddPlayer(RectTransform& row, const Services& services, 
   if (deck.HasItemEquipped(ItemType::STRING)) add(StringOf(services, *deck[ItemType::STRING]));
   if (!player.BoosterId.empty())
     add({.Sprite = services->ItemAssets->GetBoosterSprite(player.BoosterId, true)});
-  if (!player.SignatureMoveLevel) return;
-  Image& move = theme::CreateLabel(
-      half, "bolt", Localizer::Localize("level_small_label", {*player.SignatureMoveLevel}).Text, theme::Chip);
-  theme::Pin(move, {1, 0}, {-88, 56}, {150, 52});
+  theme::Pin(SignatureMoveIconView::Create(half), {1, 0}, {-88, 56}, SignatureMoveIconView::Size)
+      .ShowSignatureMove(player.SignatureMoveLevel);
 }
 
 std::shared_ptr<PopupViewController<ComparePlayerView>> CreateComparePlayerViewController(

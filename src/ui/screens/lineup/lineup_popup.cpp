@@ -14,6 +14,7 @@
 #include "ui/screens/feature_clients.h"
 #include "ui/screens/lineup/card_screens.h"
 #include "ui/screens/lineup/profile_deck_view.h"
+#include "ui/screens/signaturemoves/move_texts.h"
 
 namespace ui {
 
@@ -37,7 +38,7 @@ LineupPopupView& LineupPopupView::Create() {
 void LineupPopupView::Setup(const Services& services, const metagame::Deck& deck) {
   const ItemAttributeData::Config& config = services->Configs->AttributesConfig;
   _characterDetailsView->Setup(*services->ItemAssets->GetCharacterItemAsset(deck.CharacterItemId()),
-                               deck.GetDeckPower(*config));
+                               deck.GetDeckPower(*config), GetMoveLevel(services, deck.CharacterItemId()));
   _characterDetailsView->SetupAttributes(GetDeckAttributes(deck, config, metagame::AttributeSelect::Regular),
                                          services->Caches->PlayerCache->SlowdownFactor());
   _deckView->Setup(services, deck, ItemCardKind::DeckHome);

@@ -31,6 +31,7 @@
 #include "ui/screens/match/match_frame.h"
 #include "ui/screens/matchmaking/match_strings.h"
 #include "ui/screens/season/quests_wheel.h"
+#include "ui/screens/signaturemoves/move_texts.h"
 
 namespace ui {
 
@@ -117,7 +118,8 @@ MatchmakingPlayer MatchmakingViewController::Player() const {
   MatchmakingPlayer player{.Name = caches->PlayerCache->Name(),
                            .VipTier = caches->PlayerCache->Profile().VIPTier,
                            .IsGrandTour = caches->TrophyRoadCache->IsCharacterTrophiesOnGrandTour(trophies),
-                           .Bet = _search.EntryFee};
+                           .Bet = _search.EntryFee,
+                           .SignatureMoveLevel = GetMoveLevel(_services, PlayersDeck()->CharacterItemId())};
   if (!remote.MatchmakingConfiguration.IsTrueSkillEnabled(_search.TourId)) player.Trophies = trophies;
   if (remote.PlayerTitlesConfiguration.Enabled)
     player.TitleKey =
@@ -139,6 +141,8 @@ MatchmakingPlayer MatchmakingViewController::Opponent(const PlayerGameplayProfil
     player.Trophies = opponent.Trophies;
   if (remote.PlayerTitlesConfiguration.Enabled)
     player.TitleKey = opponent.EquippedPlayerTitle.LocalizationKey;
+  if (remote.SignatureMovesConfiguration.Enabled && !opponent.SignatureMove.IsNull())
+    player.SignatureMoveLevel = opponent.SignatureMove.Level + 1;
   return player;
 }
 

@@ -1,6 +1,7 @@
 #include "ui/screens/matchmaking/matchmaking_player_view.h"
 
 #include "engine/core/format.h"
+#include "ui/cards/card_widgets.h"
 #include "ui/kit/club_badge_view.h"
 #include "ui/kit/localization/localizer.h"
 #include "ui/screens/common/player_title.h"
@@ -30,6 +31,8 @@ MatchmakingPlayerView& MatchmakingPlayerView::Create(theme::Parent parent, const
   view._bet = &text(theme::Strong(theme::PaleGold, 38).At(Align::Right), 360, 52, 84);
   view._club = &ClubBadgeAndNameView::Create(panel, Surface(core::Color::Clear));
   theme::Pin(*view._club, corner, {332, -166}, {256, 64});
+  view._signatureMove =
+      &theme::Pin(SignatureMoveIconView::Create(panel), {1, 1}, {-96, 8}, SignatureMoveIconView::Size);
   return view;
 }
 
@@ -40,6 +43,7 @@ void MatchmakingPlayerView::Setup(const MatchmakingPlayer& player) {
   _imgTrophy->GetObject().SetActive(player.Trophies.has_value());
   _imgTrophy->sprite = Sprites::Find(player.IsGrandTour ? "crown" : "trophy");
   _lbTrophies->SetText(player.Trophies ? core::FormatNumber(*player.Trophies, "N0") : "");
+  _signatureMove->ShowSignatureMove(player.SignatureMoveLevel);
   _coin->GetObject().SetActive(player.Bet > 0);
   _bet->SetText(player.Bet > 0 ? core::FormatNumber(player.Bet, "N0") : "");
   _club->GetObject().SetActive(player.ShowsClub);

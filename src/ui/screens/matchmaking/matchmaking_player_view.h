@@ -8,6 +8,7 @@ namespace ui {
 
 class ClubBadgeAndNameView;
 class PlayerNameWithBadgeView;
+class SignatureMoveIconView;
 
 // What is told of a player before his match.
 struct MatchmakingPlayer {
@@ -19,6 +20,7 @@ struct MatchmakingPlayer {
   bool ShowsClub = false;
   std::optional<match::ClubNameAndBadge> Club;
   int32_t Bet = 0;  // 0: there is none
+  std::optional<int32_t> SignatureMoveLevel;
 };
 
 class MatchmakingPlayerView : public core::Behaviour {
@@ -33,6 +35,7 @@ class MatchmakingPlayerView : public core::Behaviour {
   core::Ref<Text> _playerTitle, _lbTrophies, _bet;
   core::Ref<Image> _imgTrophy, _coin;
   core::Ref<ClubBadgeAndNameView> _club;
+  core::Ref<SignatureMoveIconView> _signatureMove;
 };
 
 }  // namespace ui
