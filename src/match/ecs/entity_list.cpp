@@ -5,21 +5,38 @@
 namespace ecs {
 
 bool EntityList::Add(Entity& entity) {
-  if (entity._number >= _places.size())
-    _places.resize(std::max<size_t>(entity._number + 1, _places.size() * 2));
-  if (_places[entity._number] != 0) return false;
-  // Half of the room or more must come free, or a full list would close its gaps on every change.
-  if (_members.size() == _members.capacity() && _count <= _members.size() / 2 && _walks == 0) CloseGaps();
-  _members.push_back(&entity);
-  _places[entity._number] = uint32_t(_members.size());
+  if (Contains(entity)) return false;
+  if (_size == Room()) MakeRoom();
+  Members()[_size++] = &entity;
+  SetPlace(entity, _size);
   ++_count;
   return true;
+}
+
+void EntityList::SetPlace(const Entity& entity, uint32_t place) const {
+  if (!_many) return;
+  std::vector<uint32_t>& places = _many->places;
+  if (entity._number >= places.size()) places.resize(std::max<size_t>(entity._number + 1, places.size() * 2));
+  places[entity._number] = place;
+}
+
+void EntityList::MakeRoom() {
+  // Half of the room or more must come free, or a full list would close its gaps on every change.
+  if (_count <= _size / 2 && _walks == 0) return CloseGaps();
+  if (!_many) {
+    auto many = std::make_unique<Many>();
+    many->members.assign(_few, _few + _size);
+    _many = std::move(many);
+    for (uint32_t i = 0; i < _size; ++i)
+      if (_few[i]) SetPlace(*_few[i], i + 1);
+  }
+  _many->members.resize(_size * 2);
 }
 
 Entity* EntityList::Single() const {
   if (_count > 1) throw Error("expected a single entity, but there are " + std::to_string(_count));
   if (_count == 0) return nullptr;
-  return *std::find_if(_members.begin(), _members.end(), [](Entity* entity) { return entity != nullptr; });
+  return *std::find_if(Members(), Members() + _size, [](Entity* entity) { return entity != nullptr; });
 }
 
 Entity& EntityList::Only() const {
@@ -28,34 +45,35 @@ Entity& EntityList::Only() const {
 }
 
 bool EntityList::Remove(Entity& entity) {
-  if (!Contains(entity)) return false;
-  const uint32_t place = std::exchange(_places[entity._number], 0) - 1;
+  const uint32_t place = PlaceOf(entity);
+  if (place == 0) return false;
+  SetPlace(entity, 0);
   --_count;
-  if (place + 1 == _members.size() && _walks == 0) {
-    _members.pop_back();
+  if (place == _size && _walks == 0) {
+    --_size;
   } else {
-    _members[place] = nullptr;
+    Members()[place - 1] = nullptr;
   }
   return true;
 }
 
 void EntityList::Clear() {
-  for (Entity*& entity : _members) {
-    if (entity) _places[std::exchange(entity, nullptr)->_number] = 0;
+  for (uint32_t i = 0; i < _size; ++i) {
+    if (const Entity* entity = std::exchange(Members()[i], nullptr)) SetPlace(*entity, 0);
   }
   _count = 0;
-  if (_walks == 0) _members.clear();
+  if (_walks == 0) _size = 0;
 }
 
 void EntityList::CloseGaps() const {
-  if (_count == _members.size()) return;
   uint32_t place = 0;
-  for (Entity* entity : _members) {
+  for (uint32_t i = 0; i < _size; ++i) {
+    Entity* entity = Members()[i];
     if (!entity) continue;
-    _members[place++] = entity;
-    _places[entity->_number] = place;
+    Members()[place++] = entity;
+    SetPlace(*entity, place);
   }
-  _members.resize(place);
+  _size = place;
 }
 
 }  // namespace ecs

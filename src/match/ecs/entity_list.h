@@ -12,9 +12,7 @@ class EntityList {
   EntityList(const EntityList&) = delete;
   EntityList& operator=(const EntityList&) = delete;
 
-  bool Contains(const Entity& entity) const {
-    return entity._number < _places.size() && _places[entity._number] != 0;
-  }
+  bool Contains(const Entity& entity) const { return PlaceOf(entity) != 0; }
   uint32_t Count() const { return _count; }
   Entity* Single() const;  // null when empty; fails when there are more
   Entity& Only() const;    // fails unless there is exactly one
@@ -27,8 +25,8 @@ class EntityList {
   class Walk {
    public:
     explicit Walk(const EntityList& list) : _list(list) {
-      if (list._walks++ == 0) list.CloseGaps();
-      _end = uint32_t(list._members.size());
+      if (list._walks++ == 0 && list._count != list._size) list.CloseGaps();
+      _end = list._size;
       SkipGaps();
     }
     ~Walk() { --_list._walks; }
@@ -36,7 +34,7 @@ class EntityList {
     Walk& operator=(const Walk&) = delete;
 
     bool IsAtEnd() const { return _at == _end; }
-    Entity* Current() const { return _list._members[_at]; }
+    Entity* Current() const { return _list.Members()[_at]; }
     void Next() {
       ++_at;
       SkipGaps();
@@ -44,7 +42,7 @@ class EntityList {
 
    private:
     void SkipGaps() {
-      while (_at != _end && !_list._members[_at]) ++_at;
+      while (_at != _end && !_list.Members()[_at]) ++_at;
     }
 
     const EntityList& _list;
@@ -53,12 +51,33 @@ class EntityList {
   };
 
  private:
+  static constexpr uint32_t kFew = 5;
+  // What a longer list needs.
+  struct Many {
+    std::vector<Entity*> members;
+    std::vector<uint32_t> places;  // by entity number, counted from 1; 0 for those who aren't members
+  };
+
+  Entity** Members() const { return _many ? _many->members.data() : _few; }
+  uint32_t Room() const { return _many ? uint32_t(_many->members.size()) : kFew; }
+  // Counted from 1; 0 when it isn't there.
+  uint32_t PlaceOf(const Entity& entity) const {
+    if (_many) return entity._number < _many->places.size() ? _many->places[entity._number] : 0;
+    for (uint32_t i = 0; i < _size; ++i) {
+      if (_few[i] == &entity) return i + 1;
+    }
+    return 0;
+  }
+  void SetPlace(const Entity& entity, uint32_t place) const;
+  void MakeRoom();
   void CloseGaps() const;
 
-  mutable std::vector<Entity*> _members;  // null where one left
-  mutable std::vector<uint32_t> _places;  // by entity number: its place in _members + 1, or 0
+  // Most lists are short, and stand in one cache line.
   uint32_t _count = 0;
+  mutable uint32_t _size = 0;  // with the gaps, null, where one left
   mutable uint32_t _walks = 0;
+  mutable Entity* _few[kFew];
+  std::unique_ptr<Many> _many;  // instead of the few, from when there were more
 };
 
 }  // namespace ecs
