@@ -1,5 +1,7 @@
 #include <gtest/gtest.h>
 
+#include <random>
+
 #include "match/ecs/error.h"
 #include "match/ecs/world/components/body_component.h"
 #include "match/ecs/world/components/counter_component.h"
@@ -184,6 +186,30 @@ TEST(Groups, SurviveChangesWhileSomebodyWalksOverThem) {
   }
   EXPECT_EQ(visited, (Expected{0, 1, 2, 5}));
   EXPECT_EQ(Indices(counters)[2], 4);
+}
+
+// Short ones are kept otherwise than long ones, and grow with gaps where entities left.
+TEST(Groups, KeepTheirOrderWhileTheyGrow) {
+  for (uint32_t seed = 1; seed <= 20; ++seed) {
+    std::minstd_rand random(seed);
+    WorldContext world;
+    const auto counters = world.GetGroup(WorldMatcher::Counter);
+    std::vector<WorldEntity*> all;
+    for (int32_t i = 0; i < 12; ++i) all.push_back(&world.CreateEntity());
+    Expected members;
+    const auto joinOrLeave = [&] {
+      WorldEntity& entity = *all[random() % all.size()];
+      if (std::erase(members, entity.CreationIndex()) != 0) return entity.RemoveCounter();
+      entity.AddCounter(0);
+      members.push_back(entity.CreationIndex());
+    };
+    for (int round = 0; round < 30; ++round) {
+      joinOrLeave();
+      for ([[maybe_unused]] WorldEntity& entity : counters) joinOrLeave();
+      ASSERT_EQ(Indices(counters), members) << "seed " << seed << ", round " << round;
+      for (const WorldEntity* entity : all) ASSERT_EQ(counters.Contains(*entity), entity->hasCounter());
+    }
+  }
 }
 
 TEST(Groups, HaveOneSingleEntityOrNone) {
