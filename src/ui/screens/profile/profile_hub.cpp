@@ -4,7 +4,6 @@
 #include "metagame/player/metagame_player_cache.h"
 #include "ui/kit/localization/localized_string_extensions.h"
 #include "ui/kit/localization/localizer.h"
-#include "ui/screens/common/to_come.h"
 #include "ui/screens/common/wallet.h"
 #include "ui/screens/match_log/match_log.h"
 
@@ -43,7 +42,7 @@ static std::shared_ptr<ProfileHubViewController> Create(const Services& services
   hub->TView().SetTabBarActive(isOwn);
   if (!isOwn) return hub;
   hub->AddTab(CreateMatchLogViewController(services, wallet), name("match_history"));
-  ToCome("CreateSettingsViewController");
+  // Their third tab comes with CreateSettingsViewController.
   return hub;
 }
 
