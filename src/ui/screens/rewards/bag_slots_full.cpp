@@ -15,7 +15,7 @@ BagSlotsFullView& BagSlotsFullView::Create() {
   bags.SetSize({860, 260});
   constexpr const char* icons[] = {"SilverBag", "GoldBag", "KingBag", "BlueBag"};
   for (int i = 0; i < 4; ++i)
-    theme::Place(theme::CreateIcon(bags, icons[i]), {210 * (float(i) - 1.5f), 0}, {230, 230});
+    theme::Place(theme::CreateIcon(bags, icons[i]), {210 * (float(i) - 1.5f), 0}, {204, 204});
   view.AddText("bag_slots_full_message");
   view._openNowButton = &view.AddButton("OpenNow", "", view.ForceOpenClicked);
   view._manageBagsButton = &view.AddButton("ManageBags", "bag_slots_full_manage", view.ManageBagsClicked);

@@ -35,6 +35,7 @@ void ShopGoodsView::DressAsMoney(const theme::GoodsFrame& goods) {
   goods.frame.surface = theme::CardSurface(Light);
   goods.strip.color = core::Color::Clear;
   theme::Dress(goods.name, theme::Number(60));
+  theme::Pin(goods.picture, {0.5f, 0.68f}, {}, {196, 196});  // above the amount
 }
 
 void ShopGoodsView::OnCloned(const core::Copies& copies) {
