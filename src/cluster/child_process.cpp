@@ -57,7 +57,8 @@ bool ChildProcess::IsRunning() {
 }
 
 void ChildProcess::WaitForPort(uint16_t port, const char* name) {
-  const auto end = std::chrono::steady_clock::now() + std::chrono::minutes(1);  // only who hangs takes so long
+  const auto end =
+      std::chrono::steady_clock::now() + std::chrono::minutes(1);  // only who hangs takes so long
   while (IsRunning() && std::chrono::steady_clock::now() < end) {
     if (Answers(port)) return;
     std::this_thread::sleep_for(std::chrono::milliseconds(10));

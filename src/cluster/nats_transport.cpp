@@ -25,7 +25,8 @@ Response Failure(std::string_view code, std::string message) {
 // then find that they have taken too long.
 natsStatus Patiently(const std::function<natsStatus()>& ask) {
   natsStatus status = NATS_TIMEOUT;
-  for (int attempts = 0; attempts < 10 && (status == NATS_TIMEOUT || status == NATS_PROTOCOL_ERROR); ++attempts)
+  for (int attempts = 0; attempts < 10 && (status == NATS_TIMEOUT || status == NATS_PROTOCOL_ERROR);
+       ++attempts)
     status = ask();
   return status;
 }

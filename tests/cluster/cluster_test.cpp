@@ -167,8 +167,7 @@ TEST_F(ClusterFaultsTest, CallsThatTimedOutWithoutBrokerNeverArrive) {
     std::this_thread::sleep_for(300ms);  // until both know that it's gone
     // Whoever comes back first could still hear the other one.
     const auto first = a.Call("b", "say", "late"), second = b.Call("a", "say", "late");
-    for (const auto& call : {first, second})
-      EXPECT_THROW(core::RunUntilEnded(call), TarrowTimeoutException);
+    for (const auto& call : {first, second}) EXPECT_THROW(core::RunUntilEnded(call), TarrowTimeoutException);
   });
   EXPECT_TRUE(Until([&] {
     try {

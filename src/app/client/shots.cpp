@@ -150,7 +150,8 @@ std::vector<std::filesystem::path> TakeShots(const ShotOptions& options) {
     if (options.Name == "all" || options.Name == folder.Name) chosen.push_back(folder);
     for (const ui::ListedScreen& screen : folder.Screens) {
       names += " " + std::string(screen.Name);
-      if (options.Name == screen.Name) chosen.push_back({folder.Name, {&screen, 1}, folder.OverMatch, folder.HasScene});
+      if (options.Name == screen.Name)
+        chosen.push_back({folder.Name, {&screen, 1}, folder.OverMatch, folder.HasScene});
     }
   };
   offer(kCourt);
