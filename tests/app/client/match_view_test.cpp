@@ -3,6 +3,7 @@
 #include "app/client/client_test.h"
 #include "app/client/played_match.h"
 #include "engine/core/application.h"
+#include "engine/core/log.h"
 #include "engine/input/gamepad.h"
 #include "engine/render/camera.h"
 #include "engine/ui/driver.h"
@@ -74,6 +75,7 @@ TEST_F(MatchView, ThePlayerIsToldWhyThereIsNoCourt) {
 
 // A minimised window leaves the match and joins it again.
 TEST_F(MatchView, TheMatchGoesOnAfterAPause) {
+  const logging::Capture log;  // what the server still sends to whoever has left
   PlayedMatch match({.Seed = 6, .PlaysItself = true});
   core::Frame::Step(1.0 / 60, 60 * 3);
   core::Application::SetPaused(true);

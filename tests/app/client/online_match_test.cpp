@@ -1,5 +1,9 @@
 #include "ui/screens/match/online_match.h"
 
+#include <arpa/inet.h>
+#include <sys/socket.h>
+#include <unistd.h>
+
 #include "analytics/rudara_analytics.h"
 #include "app/client/client_bundles.h"
 #include "app/client/client_matches.h"
@@ -12,6 +16,7 @@
 #include "backend/services.h"
 #include "backend/wallet.h"
 #include "cluster/brokers.h"
+#include "engine/core/dispatch_queue.h"
 #include "engine/core/environment.h"
 #include "engine/core/files.h"
 #include "engine/core/folders.h"
@@ -47,6 +52,37 @@ extern "C" size_t __sanitizer_get_current_allocated_bytes();
 namespace app {
 namespace {
 
+// Holds the clock while the broker is busy. Matches wait for their players by that clock, and the game's runs
+// far ahead here: a moment of the broker's would be minutes to them.
+class BrokersEcho {
+ public:
+  explicit BrokersEcho(const cluster::Brokers& brokers) {
+    const std::string url = brokers.Nats().endpoint;
+    sockaddr_in address{.sin_family = AF_INET, .sin_addr = {htonl(INADDR_LOOPBACK)}};
+    address.sin_port = htons(static_cast<uint16_t>(std::stoi(url.substr(url.rfind(':') + 1))));
+    constexpr timeval patience{20, 0};
+    setsockopt(_socket, SOL_SOCKET, SO_RCVTIMEO, &patience, sizeof patience);
+    EXPECT_EQ(connect(_socket, reinterpret_cast<const sockaddr*>(&address), sizeof address), 0);
+    Say("CONNECT {\"verbose\":false}\r\n");
+  }
+  ~BrokersEcho() { close(_socket); }
+
+  void Await() {
+    Say("PING\r\n");
+    for (std::string heard; heard.find("PONG\r\n") == std::string::npos;) {
+      std::array<char, 4096> bytes;
+      const ssize_t count = recv(_socket, bytes.data(), bytes.size(), 0);
+      if (count <= 0) return;
+      heard.append(bytes.data(), count);
+      if (heard.find("PING\r\n") != std::string::npos) Say("PONG\r\n");
+    }
+  }
+
+ private:
+  void Say(std::string_view text) { send(_socket, text.data(), text.size(), MSG_NOSIGNAL); }
+  const int _socket = socket(AF_INET, SOCK_STREAM | SOCK_CLOEXEC, 0);
+};
+
 // The whole game with its services and a match server, all in this process, where time passes as fast as it can.
 class OnlineMatchTest : public ClientTest {
  protected:
@@ -63,6 +99,7 @@ class OnlineMatchTest : public ClientTest {
     remote.Set("ForcedBotMatches", json::Object({{"Quantity", 0}}));
     core::ReplaceFile(content / "remote_config.json", json::Write(remote));
     brokers.emplace(data / "brokers");
+    echo.emplace(*brokers);
     options.data = data / "backend";
     std::filesystem::create_directories(options.data);
     core::ReplaceFile(options.data / "controls.json", json::Write(json::Object({{"newPlayer", newPlayer}})));
@@ -118,6 +155,8 @@ class OnlineMatchTest : public ClientTest {
   ~OnlineMatchTest() override {
     game = nullptr;
     matchServer->End();
+    matchServer = nullptr;
+    core::Graveyard::Empty();  // it leaves the cluster while there is one
     if (HasFailure())
       for (const std::string& line : log.Lines()) std::cout << line << std::endl;
   }
@@ -133,9 +172,22 @@ class OnlineMatchTest : public ClientTest {
       if (std::chrono::steady_clock::now() > end) return false;
       backEnd->Update();
       core::Frame::Step(0.05);
+      echo->Await();
       std::this_thread::sleep_for(std::chrono::microseconds(200));  // what a packet takes
     }
     return true;
+  }
+  // By the player's clock, which elsewhere runs far ahead of the network's.
+  double SecondsUntil(const std::function<bool()>& holds) {
+    core::Frame::ForgetStall();
+    const double start = core::Time::Real();
+    const auto take = [&] { return core::Time::Real() - start; };
+    while (!holds() && take() < 20) {
+      backEnd->Update();
+      core::Frame::Run();
+      core::DispatchQueue::WaitForPost(std::chrono::milliseconds(5));
+    }
+    return take();
   }
   bool IsHome() const { return hub && t.Shown("content/Play") && !t.Shown("LoadingView"); }
   bool IsPlaying() const { return t.Shown("GameplayScoresView") && !t.Shown("LoadingView"); }
@@ -160,6 +212,7 @@ class OnlineMatchTest : public ClientTest {
   const logging::Capture log;
   const std::filesystem::path content = core::Folders::Data() / "content";
   std::optional<cluster::Brokers> brokers;
+  std::optional<BrokersEcho> echo;
   backend::Options options;
   std::optional<backend::Backend> backEnd;
   std::shared_ptr<ServerDelegate> matchServer;
@@ -350,11 +403,9 @@ TEST_F(OnlineMatchTest, FriendsPlayAgainOnceBothWantTo) {
   ASSERT_TRUE(Until([&] { return t.Shown("OpponentBalloon"); }));
   EXPECT_EQ(t.Read("OpponentBalloon"), "Rematch?");
   t.Click("EndMatchView/Rematch");
-  const double now = core::Time::Real();
-  ASSERT_TRUE(Until([&] { return rematch.IsEnded(); }));
+  ASSERT_LT(SecondsUntil([&] { return rematch.IsEnded(); }), 3);
   const auto entered = ui::EnterMatch(bob.services, rematch.Get());
-  ASSERT_TRUE(Until([&] { return entered.IsEnded(); }));
-  EXPECT_LT(core::Time::Real() - now, 3);
+  ASSERT_LT(SecondsUntil([&] { return entered.IsEnded(); }), 3);
   entered.Get().Client->SendReadyForMatch();
   ASSERT_TRUE(Until([&] { return t.Shown("GameplayScoresView/player") && IsPlaying(); }));
 }
@@ -424,10 +475,7 @@ TEST_F(OnlineMatchTest, WhoWasInAMatchIsBackInIt) {
   ASSERT_TRUE(Until([&] { return score() != nothing; }, 60));
   const std::string before = score();
   Start();
-  const double now = core::Time::Real();
-  ASSERT_TRUE(Until([&] { return IsPlaying(); }));
-  EXPECT_LT(core::Time::Real() - now, 10);
-  EXPECT_EQ(score(), before);
+  EXPECT_LT(SecondsUntil([&] { return IsPlaying() && score() == before; }), 10);
   GiveUp();
   t.Click("EndMatchView/Continue");
   ASSERT_TRUE(Until([&] { return IsHome(); }));

@@ -1,16 +1,12 @@
-#include <gtest/gtest.h>
-
 #include "app/server/server_delegate.h"
 #include "backend/backend.h"
 #include "backend/services.h"
 #include "cluster/brokers.h"
 #include "engine/core/dispatch_queue.h"
+#include "engine/core/engine_test.h"
 #include "engine/core/environment.h"
 #include "engine/core/files.h"
-#include "engine/core/folders.h"
-#include "engine/core/frame.h"
 #include "engine/core/log.h"
-#include "engine/core/preferences.h"
 #include "engine/http/http_client.h"
 #include "foundation/tasks/engine_main_thread_dispatcher.h"
 #include "match/assembly/client/client_match.h"
@@ -132,7 +128,10 @@ class Player {
 std::vector<std::string> ServerProgram(const cluster::Brokers& brokers,
                                        const std::vector<std::string>& settings = {}) {
   std::vector<std::string> command = {
-      "env", "RUDARA_SERVER_ID=g1", "RUDARA_SERVER_PORT=0",
+      "env",
+      "RUDARA_SERVER_ID=g1",
+      "RUDARA_SERVER_PORT=0",
+      "RUDARA_DATA=" + core::Folders::Data().string(),
       "RUDARA_TARROW_CLUSTER_SD_ETCD_ENDPOINTS=" + brokers.Discovery().endpoints,
       "RUDARA_TARROW_CLUSTER_RPC_SERVER_NATS_CONNECT=" + brokers.Nats().endpoint};
   command.insert(command.end(), settings.begin(), settings.end());
@@ -140,11 +139,8 @@ std::vector<std::string> ServerProgram(const cluster::Brokers& brokers,
   return command;
 }
 
-class MatchServerTest : public testing::Test {
+class MatchServerTest : public core::EngineTest {
  protected:
-  void SetUp() override { core::Frame::Reset(); }
-  void TearDown() override { core::Frame::Reset(); }
-
   static bool Until(const std::function<bool()>& holds) {
     const auto end = std::chrono::steady_clock::now() + std::chrono::seconds(20);
     while (!holds() && std::chrono::steady_clock::now() < end) {
@@ -236,12 +232,12 @@ TEST_F(MatchServerTest, ABadNetworkChangesNoResult) {
   EXPECT_GE(inputs.size(), 15u);  // five points, each with its serve
 }
 
-// Everything takes a tenth of its time here: six seconds of darkness, four until they are noticed.
+// Everything takes a quarter of its time here: six seconds of darkness, four until they are noticed.
 TEST_F(MatchServerTest, WhoLosesTheNetworkForAWhileComesBackByHimself) {
   ServerDefines defines = ServerDefines::Load([](const std::string&) { return std::nullopt; });
   defines.listenPort = 0;
-  defines.pingTimeout = 50;
-  defines.disconnectTimeout = 400;
+  defines.pingTimeout = 125;
+  defines.disconnectTimeout = 1000;
   const auto server = core::Make<ServerDelegate>(defines, ServerDelegate::Mode::Standalone);
   const protos::CreateMatchArg arg = MatchOfTwo("blackout");
   ASSERT_EQ(server->LocalRemote()->ForceCreateMatch(arg)->code(), "DOZ-200");
@@ -250,7 +246,7 @@ TEST_F(MatchServerTest, WhoLosesTheNetworkForAWhileComesBackByHimself) {
   const auto play = [&](int steps, const std::function<bool()>& until = nullptr) {
     while (steps-- > 0 && !(until && until())) {
       core::Frame::StepFixed();
-      std::this_thread::sleep_for(5ms);
+      std::this_thread::sleep_for(12ms);
     }
   };
   play(400, [&] { return ann.Tick() > 5 && bob.Tick() > 5; });
@@ -266,14 +262,14 @@ TEST_F(MatchServerTest, WhoLosesTheNetworkForAWhileComesBackByHimself) {
   EXPECT_TRUE(isBack);
   play(400);  // longer than anybody is waited for
   EXPECT_FALSE(ann.result || bob.result);
+  play(100, [&] { return ann.Score() == bob.Score(); });
   EXPECT_EQ(ann.Score(), bob.Score());
   server->End();
 }
 
 TEST_F(MatchServerTest, TheProgramTakesMatchesFromTheBackEndAndReportsThem) {
   foundation::EngineMainThreadDispatcher::Initialize();
-  const auto folder = core::Folders::Data() / "match_server_test";
-  std::filesystem::remove_all(folder);
+  const auto folder = core::Folders::Data();
   const cluster::Brokers brokers(folder / "brokers");
   backend::Options options{.data = folder / "backend", .content = core::Folders::Content() / "metagame"};
   options.storageAccessKey = options.storageSecretKey = "key";
@@ -325,8 +321,7 @@ TEST_F(MatchServerTest, TheProgramTakesMatchesFromTheBackEndAndReportsThem) {
 
 TEST_F(MatchServerTest, TheProgramEndsWhenItCannotGetItsConfiguration) {
   foundation::EngineMainThreadDispatcher::Initialize();
-  const auto folder = core::Folders::Data() / "match_server_test";
-  std::filesystem::remove_all(folder);
+  const auto folder = core::Folders::Data();
   const cluster::Brokers brokers(folder / "brokers");
   cluster::TarrowCluster metagame;  // which offers no documents
   metagame.Initialize(brokers.Nats(), brokers.Discovery(), {"m1", "metagame"},

@@ -4,20 +4,17 @@
 #include "backend/services.h"
 #include "cluster/brokers.h"
 #include "cluster/child_process.h"
-#include "engine/core/environment.h"
+#include "engine/core/engine_test.h"
 #include "engine/core/files.h"
-#include "engine/core/folders.h"
-#include "engine/core/frame.h"
 #include "match/netcode/messages/join_messages.h"
 
 namespace backend {
 namespace {
 
 // A back end, and real servers of its cluster: with two rooms each, where matches that nobody joins end soon.
-class ServerClusterTest : public ::testing::Test {
+class ServerClusterTest : public core::EngineTest {
  protected:
   ServerClusterTest() {
-    std::filesystem::remove_all(_folder);
     std::filesystem::create_directories(_folder / "backend");
     SetNewPlayer("new_player");
     _brokers.emplace(_folder / "brokers");
@@ -36,6 +33,7 @@ class ServerClusterTest : public ::testing::Test {
         "GAMEPLAY_DISCONNECT_TIMEOUT=1000",
         "CONDUVO_UPDATE_INTERVAL=1",
         "METAGAME_CONFIGS_POLLING_TIME=1",
+        "RUDARA_DATA=" + _folder.string(),
         "RUDARA_SERVER_ID=" + id,
         "CONDUVO_URL=http://127.0.0.1:" + std::to_string(_backend->RoomSchedulerPort()),
         "RUDARA_TARROW_CLUSTER_SD_ETCD_ENDPOINTS=" + _brokers->Discovery().endpoints,
@@ -49,7 +47,7 @@ class ServerClusterTest : public ::testing::Test {
   }
   Rooms& GetRooms() { return _backend->GetServices().rooms; }
 
-  const std::filesystem::path _folder = core::Folders::Data() / "server_cluster_test";
+  const std::filesystem::path _folder = core::Folders::Data();
   std::optional<cluster::Brokers> _brokers;
   std::optional<Backend> _backend;
 };

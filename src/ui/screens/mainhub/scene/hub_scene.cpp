@@ -103,6 +103,7 @@ core::Task<> HubScene::ShowNewArena() {
   const core::Task<> covered = source.GetTask();
   _cover->Present([source = std::move(source)] { source.Complete(); });
   co_await covered;
+  if (!_cover) co_return;  // the hub has been closed
   if (_camera->GetCameraActive()) SetupTourScene(false);
   _cover->Dismiss();
 }
