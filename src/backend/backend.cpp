@@ -33,6 +33,13 @@ static json::Value WithoutSecrets(json::Value value) {
   return value;
 }
 
+static json::Value ParametersOf(const Frame& frame) try {
+  const json::Value parameters = frame.body.empty() ? json::Value() : json::Parse(frame.body, frame.route);
+  return parameters.IsObject() ? parameters : json::Object();
+} catch (const core::Format& error) {
+  throw Refusal(TarrowCodes::BadRequest, error.what());
+}
+
 class Backend::Implementation {
  public:
   explicit Implementation(Options options)
@@ -119,8 +126,7 @@ class Backend::Implementation {
     const json::Value control = _services.controls.Answer(frame.route);
     json::Value parameters = json::Object(), answer;
     try {
-      if (!frame.body.empty()) parameters = json::Parse(frame.body, frame.route);
-      if (!parameters.IsObject()) parameters = json::Object();
+      parameters = ParametersOf(frame);
       answer = control.Contains("code")
                    ? control
                    : _services.Change([&] { return Serve(session, frame.route, parameters); });

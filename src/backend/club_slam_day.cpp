@@ -141,6 +141,7 @@ void ClubSlamDay::CheckCourt(ClubSlamCourt court) const {
 
 ClubSlamDay::Reward ClubSlamDay::Play(ClubSlamCourt court, bool hasWon) {
   const json::Value before = CourtOf(court), rules = Rules();
+  if (before["state"] == json::Value("Unavailable")) return {};  // he has played several matches at once
   const bool isAgain = before["state"] == json::Value("TryAgain");
   json::Value courts = Data().At("courts");
   courts.Set(std::string(core::Name(court)),

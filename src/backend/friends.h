@@ -11,7 +11,8 @@ class PlayerList {
 
   std::vector<std::string> All() const;
   bool Has(std::string_view id) const;
-  bool Add(const std::string& id);   // false: he is there already
+  bool Add(const std::string& id);  // false: he is there already
+  void Add(const std::vector<std::string>& ids);
   bool Remove(std::string_view id);  // false: he isn't there
 
  private:

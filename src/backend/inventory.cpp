@@ -60,7 +60,9 @@ std::vector<match::PlayerItem> Inventory::Lineup(int32_t levelCap) {
   const metagame::DeckRecord* const active = ActiveDeck();
   for (auto& [type, slot] : deck.Items) {
     const auto card = items.find(active ? std::string_view((*active)[type]) : "");
-    const bool isUsable = card != items.end() && configs.ItemsConfig->HasItem(card->first);
+    // Strings wear out.
+    const bool isUsable = card != items.end() && configs.ItemsConfig->HasItem(card->first) &&
+                          (type != match::ItemType::STRING || card->second.CopiesOwned > 0);
     slot = std::make_shared<metagame::PlayerItemInfo>(
         isUsable ? card->second : metagame::PlayerItemInfo{.ItemId = FirstCard(*configs.ItemsConfig, type)});
   }

@@ -107,11 +107,22 @@ Player* Players::FindByToken(std::string_view accessToken) {
   return player;
 }
 
-Player* Players::FindLinked(std::string_view provider, std::string_view userId) {
-  const json::Value wanted(userId);
+Player* Players::FindLinked(std::string_view provider, const std::string& userId) {
+  const std::vector<Player*> found = FindLinked(provider, std::vector{userId});
+  return found.empty() ? nullptr : found.front();
+}
+
+std::vector<Player*> Players::FindLinked(std::string_view provider, const std::vector<std::string>& userIds) {
+  const std::set<std::string_view> wanted(userIds.begin(), userIds.end());
+  std::vector<std::string> ids;
   for (const auto& [id, entry] : _players)
-    if (entry.player.data["accounts"][provider] == wanted) return Find(std::string(id));
-  return nullptr;
+    if (const json::Value& user = entry.player.data["accounts"][provider];
+        user.IsText() && wanted.contains(user.Text()))
+      ids.push_back(id);
+  std::vector<Player*> found;
+  for (const std::string& id : ids)
+    if (Player* const player = Find(id)) found.push_back(player);
+  return found;
 }
 
 std::string Players::OfferToken(Player& player) {

@@ -27,7 +27,8 @@ class Players {
   Player* Find(const std::string& id);
   Player* FindByToken(std::string_view accessToken);  // who asks
   // Whose account is linked to a login provider's player; null: nobody's.
-  Player* FindLinked(std::string_view provider, std::string_view userId);
+  Player* FindLinked(std::string_view provider, const std::string& userId);
+  std::vector<Player*> FindLinked(std::string_view provider, const std::vector<std::string>& userIds);
 
   void ForEach(const std::function<void(const Player&)>& read) const {
     for (const auto& [id, entry] : _players) read(entry.player);

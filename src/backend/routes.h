@@ -12,11 +12,26 @@ struct Session {
   std::string playerId, accessToken;
 };
 
+// What a request brings: an object. Whatever is missing there, or isn't what it should be, is the asker's mistake.
+class Parameters final : public json::Value {
+ public:
+  Parameters(json::Value object) : Value(std::move(object)) {}
+
+  const std::string& Text(const char* key) const;
+  std::vector<std::string> Texts(const char* key) const;  // each once
+  int32_t Int(const char* key) const;
+  bool Bool(const char* key) const;
+  Parameters Object(const char* key) const;
+
+ private:
+  const json::Value& Get(const char* key, json::Kind kind) const;
+};
+
 // A request from a player's client.
 struct Request {
   Session& session;
   Player* player = nullptr;  // who asks, by the token
-  json::Value parameters;    // an object
+  Parameters parameters;
 
   Player& Asker() const {
     if (!player) throw Refusal(foundation::TarrowCodes::Unauthorized, "log in first");
@@ -31,6 +46,7 @@ class Routes {
   using Handler = std::function<json::Value(const Request&)>;
 
   void Add(std::string route, Handler handler) { _handlers[std::move(route)] = std::move(handler); }
+  const std::unordered_map<std::string, Handler>& All() const { return _handlers; }
   const Handler* Find(const std::string& route) const {
     const auto found = _handlers.find(route);
     return found == _handlers.end() ? nullptr : &found->second;

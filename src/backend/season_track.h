@@ -13,6 +13,7 @@ class SeasonTrack {
   // By its id. Refusal for a season that can't be claimed any more.
   static SeasonTrack Find(Player& player, Services& services, const std::string& id);
 
+  const std::string& Id() const { return _id; }
   json::Value Answer() const;  // as clients read it
   void AddPoints(int32_t points);
   metagame::PackReward ClaimNext(std::string_view track);  // Refusal when there is nothing to claim

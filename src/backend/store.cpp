@@ -243,10 +243,14 @@ json::Value AddOffer(Services& services, Player& player, const std::string& id, 
   json::Value made = WithTimes(offer, services.clock), offers = json::Array({});
   made.Set("id", id);
   if (const json::Value known = player.data["contextualOffers"]; known.IsArray())
-    for (const json::Value& other : known.Items())
-      if (OfferIdOf(other) != id &&
-          foundation::SecondsSinceStringDate(json::ToText(other["validUntil"])) > services.clock.Now())
-        offers.Add(other);
+    for (const json::Value& other : known.Items()) {
+      if (foundation::SecondsSinceStringDate(json::ToText(other["validUntil"])) <= services.clock.Now())
+        continue;
+      // Of one model a player has one at a time, whatever his client calls it.
+      const bool isSame = !made["model"].IsNull() && other["model"] == made["model"];
+      if (isSame) return OffersOf(player).Count(json::Array({other}), &OfferIdOf)[0];
+      if (OfferIdOf(other) != id) offers.Add(other);
+    }
   offers.Add(made);
   player.data.Set("contextualOffers", offers);
   return OffersOf(player).Count(json::Array({made}), &OfferIdOf)[0];

@@ -23,8 +23,8 @@ constexpr Provider kProviders[] = {{"Facebook", "facebook"},
                                    {"GoogleSignIn", "googlesignin"}};
 
 std::string ProvenUserId(const Request& request, const char* key = "providerUserId") {
-  const std::string userId = request.parameters.At(key).Text();
-  if (!IsTokenOf(userId, request.parameters.At("providerUserToken").Text()))
+  const std::string userId = request.parameters.Text(key);
+  if (!IsTokenOf(userId, request.parameters.Text("providerUserToken")))
     throw Refusal(TarrowCodes::Unauthorized, "the provider's token is of somebody else");
   return userId;
 }

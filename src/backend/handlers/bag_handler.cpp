@@ -204,7 +204,7 @@ void AddBagHandler(Routes& routes, Services& services) {
     const auto find = [&](const std::string& card) {
       return std::ranges::find(bag.Reward.Items, card, &metagame::BagItemPrize::Id);
     };
-    const std::string& id = request.parameters.At("itemID").Text();
+    const std::string& id = request.parameters.Text("itemID");
     const auto prize = find(id);
     if (prize == bag.Reward.Items.end()) throw Refusal(TarrowCodes::NotFound, "the bag has no such card");
     if (bag.RerollsLeft < 1) throw Refusal(TarrowCodes::Forbidden, "no rerolls are left");

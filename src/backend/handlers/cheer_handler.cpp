@@ -27,13 +27,13 @@ void AddCheerHandler(Routes& routes, Services& services) {
   });
 
   routes.Add("metagame.clubChestCheerUpHandler.createRequest", [&](const Request& request) {
-    const auto slot = static_cast<int32_t>(request.parameters.At("slot").Int());
+    const auto slot = request.parameters.Int("slot");
     return json::Object({{"requestId", CheerRequest::Create(services, request.Asker(), slot).Id()}});
   });
 
   routes.Add("metagame.clubChestCheerUpHandler.sendCheerUp", [&](const Request& request) {
     Player& player = request.Asker();
-    const std::string id = request.parameters.At("requestId").Text();
+    const std::string id = request.parameters.Text("requestId");
     for (CheerRequest& open : RequestsAround(player, services))
       if (open.Id() == id && open.CanBeCheeredBy(player))
         return json::Object({{"softCurrencyDelta", open.Cheer(player)}});

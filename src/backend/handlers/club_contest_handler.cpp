@@ -104,7 +104,7 @@ void AddClubContestHandler(Routes& routes, Services& services) {
   routes.Add("metagame.clubLeagueHandler.getLeagueLeaderboard", [&](const Request& request) {
     request.Asker();
     json::Value ranking = json::Array();
-    const Club club = Clubs(services).At(request.parameters.At("clubId").Text());
+    const Club club = Clubs(services).At(request.parameters.Text("clubId"));
     for (const ClubContest::Row& row : ClubContest(services, ContestKind::League, club).Standings())
       ranking.Add(json::Object({{"clubId", row.id},
                                 {"name", row.name},
@@ -117,7 +117,7 @@ void AddClubContestHandler(Routes& routes, Services& services) {
   // What the members have won for their club in both contests, by their rank in one.
   const auto contributions = [&services](const Request& request, ContestKind by) {
     request.Asker();
-    Club club = Clubs(services).At(request.parameters.At("clubId").Text());
+    Club club = Clubs(services).At(request.parameters.Text("clubId"));
     const ClubContest league(services, ContestKind::League, club), slam(services, ContestKind::Slam, club);
     const ClubContest& first = by == ContestKind::League ? league : slam;
     std::ranges::stable_sort(club.Members, std::greater(),

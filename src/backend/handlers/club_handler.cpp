@@ -30,15 +30,17 @@ bool IsText(std::string_view text, int32_t shortest, int32_t longest) {
 }
 
 // What its owner decides, from a request.
-void Configure(Club& club, const json::Value& config, const Services& services) {
-  club.Description = config.At("description").Text();
-  club.AllowApplication = config.At("allowApplication").Bool();
-  club.AutoApprove = config.At("autoApprove").Bool();
-  club.Badge = config.At("badge").Text();
-  club.Language = config.At("region").Text();
-  club.MinPlayerTrophies = static_cast<int32_t>(config.At("minPlayerTrophies").Int());
+void Configure(Club& club, const Parameters& config, const Services& services) {
+  constexpr int32_t longestLanguage = 20, mostTrophies = 1'000'000;
+  club.Description = config.Text("description");
+  club.AllowApplication = config.Bool("allowApplication");
+  club.AutoApprove = config.Bool("autoApprove");
+  club.Badge = config.Text("badge");
+  club.Language = config.Text("region");
+  club.MinPlayerTrophies = std::clamp(config.Int("minPlayerTrophies"), 0, mostTrophies);
   if (!IsText(club.Description, 0, services.documents.Configs().ClubsConfig->DescriptionMaxLength))
     throw Refusal(TarrowCodes::InvalidText, "no valid description");
+  if (!IsText(club.Language, 0, longestLanguage)) throw Refusal(TarrowCodes::BadRequest, "no valid language");
   if (!metagame::ClubBadge(club.Badge).valid) throw Refusal(TarrowCodes::BadRequest, "no valid badge");
 }
 
@@ -95,7 +97,7 @@ void AddMembershipRoutes(Routes& routes, Services& services) {
   routes.Add("metagame.clubHandler.applyForMembership", [&](const Request& request) {
     Player& player = request.Asker();
     Clubs clubs(services);
-    Club club = clubs.At(request.parameters.At("clubId").Text());
+    Club club = clubs.At(request.parameters.Text("clubId"));
     if (!ClubIdOf(player).empty()) throw Refusal(TarrowCodes::Conflict, "already in a club");
     if (!club.AllowApplication) throw Refusal(TarrowCodes::Forbidden, "the club takes nobody");
     const auto trophies = static_cast<int32_t>(Wallet(player).Balance("trophies"));
@@ -120,7 +122,7 @@ void AddMembershipRoutes(Routes& routes, Services& services) {
   const auto answerApplication = [&](const Request& request, bool isApproved) {
     Clubs clubs(services);
     Club club = WhereAllowed(clubs, request, services, [](auto& permissions) { return permissions.Approve; });
-    Player* const applicant = services.players.Find(request.parameters.At("applicantPublicId").Text());
+    Player* const applicant = services.players.Find(request.parameters.Text("applicantPublicId"));
     if (!applicant || club.Applications.erase(applicant->id) == 0)
       throw Refusal(TarrowCodes::NotFound, "there is no such application");
     if (isApproved && ClubIdOf(*applicant).empty()) {
@@ -144,7 +146,7 @@ void AddMembershipRoutes(Routes& routes, Services& services) {
 
   routes.Add("metagame.clubHandler.removeMember", [&](const Request& request) {
     Player& player = request.Asker();
-    const std::string memberId = request.parameters.At("memberPublicId").Text();
+    const std::string memberId = request.parameters.Text("memberPublicId");
     Clubs clubs(services);
     if (memberId == player.id) {
       clubs.Leave(player);
@@ -166,7 +168,7 @@ void AddMembershipRoutes(Routes& routes, Services& services) {
                               ChatMessageType notice) {
     Clubs clubs(services);
     Club club = WhereAllowed(clubs, request, services, [](auto&) { return true; });
-    const std::string memberId = request.parameters.At("memberPublicId").Text();
+    const std::string memberId = request.parameters.Text("memberPublicId");
     if (club.FindMember(request.player->id)->Role != ClubMemberRole::Owner ||
         !services.documents.Configs().ClubsConfig->SubLeaderEnabled)
       throw Refusal(TarrowCodes::Forbidden, "your rank doesn't allow it");
@@ -191,7 +193,7 @@ void AddInvitationRoutes(Routes& routes, Services& services) {
   routes.Add("metagame.clubHandler.invitePlayer", [&](const Request& request) {
     Clubs clubs(services);
     const Club club = WhereAllowed(clubs, request, services, [](auto&) { return true; });
-    Player* const invitee = services.players.Find(request.parameters.At("inviteePublicId").Text());
+    Player* const invitee = services.players.Find(request.parameters.Text("inviteePublicId"));
     if (!invitee) throw Refusal(TarrowCodes::NotFound, "there is no such player");
     if (!ClubIdOf(*invitee).empty()) throw Refusal(TarrowCodes::Conflict, "already in a club");
     RemoveInvitation(*invitee, club.Id);
@@ -218,7 +220,7 @@ void AddInvitationRoutes(Routes& routes, Services& services) {
   routes.Add("metagame.clubHandler.acceptInvitation", [&](const Request& request) {
     Player& player = request.Asker();
     Clubs clubs(services);
-    Club club = clubs.At(request.parameters.At("clubId").Text());
+    Club club = clubs.At(request.parameters.Text("clubId"));
     if (!ClubIdOf(player).empty()) throw Refusal(TarrowCodes::Conflict, "already in a club");
     if (!RemoveInvitation(player, club.Id)) throw Refusal(TarrowCodes::NotFound, "nobody has invited you");
     clubs.Join(club, player);
@@ -227,7 +229,7 @@ void AddInvitationRoutes(Routes& routes, Services& services) {
   });
 
   routes.Add("metagame.clubHandler.declineInvitation", [&](const Request& request) {
-    if (!RemoveInvitation(request.Asker(), request.parameters.At("clubId").Text()))
+    if (!RemoveInvitation(request.Asker(), request.parameters.Text("clubId")))
       throw Refusal(TarrowCodes::NotFound, "nobody has invited you");
     return json::Object();
   });
@@ -256,10 +258,10 @@ void AddClubHandler(Routes& routes, Services& services) {
         Wallet(player).HighestTour(services) < configs.TourConfig->GetTourById(rules.UnlocksOnTourId))
       throw Refusal(TarrowCodes::Forbidden, "clubs aren't open to you yet");
     if (!ClubIdOf(player).empty()) throw Refusal(TarrowCodes::Conflict, "already in a club");
-    const json::Value& config = request.parameters.At("config");
+    const Parameters config = request.parameters.Object("config");
     Clubs clubs(services);
     Club club;
-    club.Name = config.At("name").Text();
+    club.Name = config.Text("name");
     Configure(club, config, services);
     if (!IsText(club.Name, rules.NameMinLength, rules.NameMaxLength))
       throw Refusal(TarrowCodes::InvalidText, "no valid name");
@@ -279,13 +281,13 @@ void AddClubHandler(Routes& routes, Services& services) {
     Clubs clubs(services);
     Club club =
         WhereAllowed(clubs, request, services, [](auto& permissions) { return permissions.EditInfo; });
-    Configure(club, request.parameters.At("config"), services);
+    Configure(club, request.parameters.Object("config"), services);
     clubs.Save(club);
     return json::Object();
   });
 
   routes.Add("metagame.clubHandler.getClub", [&](const Request& request) {
-    const Club club = Clubs(services).At(request.parameters.At("clubId").Text());
+    const Club club = Clubs(services).At(request.parameters.Text("clubId"));
     return json::Object({{"club", club.ToJson()}, {"league", LeagueOf(club, request.Asker(), services)}});
   });
   routes.Add("metagame.clubHandler.getPlayerClub", [&](const Request& request) {
@@ -302,16 +304,15 @@ void AddClubHandler(Routes& routes, Services& services) {
   routes.Add("metagame.clubHandler.searchClubs", [&](const Request& request) {
     constexpr size_t most = 50;
     const json::Value &language = request.parameters["language"],
-                      &autoApprove = request.parameters["autoApprove"],
-                      &friends = request.parameters["friendsProviderIds"];
-    const std::string input = core::utf8::ToLower(request.parameters.At("input").Text());
+                      &autoApprove = request.parameters["autoApprove"];
+    const std::string input = core::utf8::ToLower(request.parameters.Text("input"));
     const bool isCode = input.starts_with('#');
     std::set<std::string> friendsClubs;
     const bool onlyFriends = request.parameters["onlyFriendsClubs"] == json::Value(true);
-    if (onlyFriends && friends.IsArray())
-      for (const json::Value& id : friends.Items())
-        if (const Player* const player = services.players.FindLinked("facebook", id.Text()))
-          friendsClubs.insert(ClubIdOf(*player));
+    if (onlyFriends)
+      for (const Player* const player :
+           services.players.FindLinked("facebook", request.parameters.Texts("friendsProviderIds")))
+        friendsClubs.insert(ClubIdOf(*player));
     return ToSearchResults(Clubs(services).Search(
         [&](const ClubSummary& club) {
           return (isCode ? club.Code().starts_with(input)

@@ -118,9 +118,7 @@ void AddClubSlamHandler(Routes& routes, Services& services) {
   routes.Add("metagame.clubSlamHandler.createClubSlamLineup", [&](const Request& request) {
     return json::Object({{"playerDeck", ClubSlamDay(services, request.Asker()).AddLineup()}});
   });
-  const auto position = [](const Request& request) {
-    return static_cast<int32_t>(request.parameters.At("position").Int());
-  };
+  const auto position = [](const Request& request) { return request.parameters.Int("position"); };
   routes.Add("metagame.clubSlamHandler.equipClubSlamLineupDeck",
              [&services, position](const Request& request) {
                ClubSlamDay(services, request.Asker()).Equip(position(request));
@@ -129,7 +127,7 @@ void AddClubSlamHandler(Routes& routes, Services& services) {
   routes.Add("metagame.clubSlamHandler.editClubSlamLineupCharacter",
              [&services, position](const Request& request) {
                ClubSlamDay(services, request.Asker())
-                   .SetCharacter(position(request), request.parameters.At("character").Text());
+                   .SetCharacter(position(request), request.parameters.Text("character"));
                return json::Object();
              });
 
@@ -161,7 +159,7 @@ void AddClubSlamHandler(Routes& routes, Services& services) {
   // The whole world by its points of this week.
   routes.Add("metagame.clubSlamHandler.getGlobalRanking", [&](const Request& request) {
     constexpr size_t leaders = 100, around = 5;
-    const Club club = Clubs(services).At(request.parameters.At("clubId").Text());
+    const Club club = Clubs(services).At(request.parameters.Text("clubId"));
     const std::vector<ClubContest::Row> rows = ClubContest(services, ContestKind::Slam, club).Everybody();
     const auto own =
         static_cast<size_t>(std::ranges::find(rows, club.Id, &ClubContest::Row::id) - rows.begin());

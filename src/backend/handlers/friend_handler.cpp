@@ -55,17 +55,13 @@ Player* FindStranger(Services& services, Player& player, const std::string& id) 
 }
 
 // Anybody can name any login provider's player: they are friends once each has named the other.
-void Introduce(Services& services, Player& player, const json::Value& providerIds) {
-  if (!providerIds.IsArray() || !player.data["accounts"]["facebook"].IsText()) return;
-  PlayerList named(player, "facebookFriends");
-  for (const json::Value& id : providerIds.Items()) {
-    if (!id.IsText()) continue;
-    named.Add(id.Text());
-    Player* other = services.players.FindLinked("facebook", id.Text());
-    if (other && other != &player &&
-        PlayerList(*other, "facebookFriends").Has(player.data["accounts"]["facebook"].Text()))
+void Introduce(Services& services, Player& player, const std::vector<std::string>& providerIds) {
+  const std::string own = TextOr(player.data["accounts"]["facebook"]).Text();
+  if (own.empty()) return;
+  PlayerList(player, "facebookFriends").Add(providerIds);
+  for (Player* other : services.players.FindLinked("facebook", providerIds))
+    if (other != &player && PlayerList(*other, "facebookFriends").Has(own))
       Befriend(services, player, *other);
-  }
 }
 
 }  // namespace
@@ -73,9 +69,9 @@ void Introduce(Services& services, Player& player, const json::Value& providerId
 void AddFriendHandler(Routes& routes, Services& services, Matchmaker& matchmaker) {
   routes.Add("metagame.friendsHandler.loadFriendListWithProvider", [&](const Request& request) {
     Player& player = request.Asker();
-    Introduce(services, player, request.parameters["providerUserIds"]);
-    const json::Value& offset = request.parameters["offset"];
-    int64_t toSkip = offset.IsNumber() ? offset.Int() : 0;
+    if (request.parameters.Contains("providerUserIds"))
+      Introduce(services, player, request.parameters.Texts("providerUserIds"));
+    int64_t toSkip = request.parameters.Contains("offset") ? request.parameters.Int("offset") : 0;
     json::Value page = json::Array();
     for (const std::string& id : FriendsOf(player).All()) {
       const Player* one = FindPlayer(services, id);
@@ -92,7 +88,7 @@ void AddFriendHandler(Routes& routes, Services& services, Matchmaker& matchmaker
 
   routes.Add("metagame.friendsHandler.createFriendRequest", [&](const Request& request) {
     Player& player = request.Asker();
-    Player* other = FindStranger(services, player, request.parameters.At("friendPublicID").Text());
+    Player* other = FindStranger(services, player, request.parameters.Text("friendPublicID"));
     if (other && FriendRequestsOf(player).Has(other->id))
       throw Refusal(TarrowCodes::ConflictFriendRequest, "this player has asked you");
     if (other) Ask(services, player, *other);
@@ -102,7 +98,7 @@ void AddFriendHandler(Routes& routes, Services& services, Matchmaker& matchmaker
   // The player has followed a link. It proves nothing, so whose link it is gets asked, unless he has asked himself.
   routes.Add("metagame.friendsHandler.createFriendRequestFromRequester", [&](const Request& request) {
     Player& player = request.Asker();
-    Player* other = FindStranger(services, player, request.parameters.At("requesterPublicId").Text());
+    Player* other = FindStranger(services, player, request.parameters.Text("requesterPublicId"));
     if (other && FriendRequestsOf(player).Has(other->id))
       Befriend(services, player, *other);
     else if (other)
@@ -121,9 +117,9 @@ void AddFriendHandler(Routes& routes, Services& services, Matchmaker& matchmaker
   const auto answer = [&](const char* route, auto act) {
     routes.Add(route, [&services, act](const Request& request) {
       Player& player = request.Asker();
-      for (const json::Value& id : request.parameters.At("friendsPublicIds").Items()) {
-        if (!FriendRequestsOf(player).Remove(id.Text())) continue;
-        if (Player* asker = FindPlayer(services, id.Text())) act(services, player, *asker);
+      for (const std::string& id : request.parameters.Texts("friendsPublicIds")) {
+        if (!FriendRequestsOf(player).Remove(id)) continue;
+        if (Player* asker = FindPlayer(services, id)) act(services, player, *asker);
       }
       return json::Object();
     });
@@ -137,7 +133,7 @@ void AddFriendHandler(Routes& routes, Services& services, Matchmaker& matchmaker
 
   routes.Add("metagame.friendsHandler.removeFriend", [&](const Request& request) {
     Player& player = request.Asker();
-    const std::string id = request.parameters.At("friendPublicId").Text();
+    const std::string id = request.parameters.Text("friendPublicId");
     if (!FriendsOf(player).Remove(id)) return json::Object();
     services.push(player.id, kListUpdated, json::Object());
     if (Player* other = services.players.Find(id); other && FriendsOf(*other).Remove(player.id))

@@ -56,20 +56,20 @@ void Add(Player& player, const json::Value& challenge) {
 void AddFriendMatchHandler(Routes& routes, Services& services, Matchmaker& matchmaker) {
   routes.Add("metagame.friendsHandler.createFriendMatch", [&](const Request& request) {
     Player& player = request.Asker();
-    const json::Value& wish = request.parameters;
-    Player* opponent = services.players.Find(wish.At("friendPublicId").Text());
+    const Parameters& wish = request.parameters;
+    Player* opponent = services.players.Find(wish.Text("friendPublicId"));
     if (!opponent || !FriendsOf(player).Has(opponent->id))
       throw Refusal(TarrowCodes::NotFound, "there is no such friend");
     if (FriendMatchesMutedUntil(*opponent) > services.clock.Now())
       throw Refusal(TarrowCodes::Forbidden, "your friend doesn't want to be challenged now");
-    const std::string tourId = wish.At("tourId").Text();
+    const std::string tourId = wish.Text("tourId");
     if (!services.documents.Configs().TourConfig->TourExists(tourId))
       throw Refusal(TarrowCodes::BadRequest, "there is no tour " + tourId);
     const json::Value challenge =
         json::Object({{"friendMatchId", foundation::UniqueId::Generate().ToString()},
-                      {"levelCap", wish.At("levelCap").Int()},
+                      {"levelCap", wish.Int("levelCap")},
                       {"tourId", tourId},
-                      {"allowAllStrings", wish.At("allowAllStrings").Bool()},
+                      {"allowAllStrings", wish.Bool("allowAllStrings")},
                       {"joined", json::Array({player.id})},
                       {"teamA", Describe(player)},
                       {"teamB", Describe(*opponent)}});
@@ -86,7 +86,7 @@ void AddFriendMatchHandler(Routes& routes, Services& services, Matchmaker& match
 
   routes.Add("metagame.friendsHandler.friendMatchJoin", [&](const Request& request) {
     Player& player = request.Asker();
-    const std::string matchId = request.parameters.At("matchId").Text();
+    const std::string matchId = request.parameters.Text("matchId");
     json::Value challenge = RemoveById(player, matchId);
     Player* opponent = challenge.IsNull() ? nullptr : services.players.Find(Opponent(challenge, player.id));
     if (!opponent) throw Refusal(TarrowCodes::NotFound, "your friend has withdrawn the challenge");
@@ -113,7 +113,7 @@ void AddFriendMatchHandler(Routes& routes, Services& services, Matchmaker& match
   // Clients withdraw whatever they had open, also what was played long ago.
   routes.Add("metagame.friendsHandler.cancelFriendMatch", [&](const Request& request) {
     Player& player = request.Asker();
-    const std::string matchId = request.parameters.At("matchId").Text();
+    const std::string matchId = request.parameters.Text("matchId");
     const json::Value challenge = RemoveById(player, matchId);
     Player* opponent = challenge.IsNull() ? nullptr : services.players.Find(Opponent(challenge, player.id));
     if (!opponent) return json::Object();

@@ -64,7 +64,7 @@ void AddGiftHandler(Routes& routes, Services& services) {
   // Operators write {"compensations": {"<id>": reward}} into the player's file.
   routes.Add("metagame.claimsHandler.claimReward", [&](const Request& request) {
     Player& player = request.Asker();
-    const std::string id = request.parameters.At("claimId").Text();
+    const std::string id = request.parameters.Text("claimId");
     const json::Value compensation = player.data["compensations"][id];
     if (!compensation.IsObject()) throw Refusal(foundation::TarrowCodes::NotFound, "there is no such claim");
     Wallet wallet(player);

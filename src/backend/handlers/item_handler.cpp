@@ -21,12 +21,6 @@ namespace {
 
 constexpr size_t kLongestDeckName = 24;
 
-const std::string& TextOf(const Request& request, const char* key) {
-  const json::Value& text = request.parameters[key];
-  if (!text.IsText()) throw Refusal(TarrowCodes::BadRequest, std::string(key) + " is missing");
-  return text.Text();
-}
-
 PlayerItemInfo& CardOf(Inventory& inventory, const std::string& id) {
   const auto card = inventory.items.find(id);
   if (card == inventory.items.end()) throw Refusal(TarrowCodes::NotFound, "the player has no card " + id);
@@ -71,18 +65,18 @@ void AddDecks(Routes& routes, Services& services) {
     });
   };
   edit("metagame.itemHandler.equipItem", [&](Inventory& inventory, DeckRecord& deck, const Request& request) {
-    const std::string& id = TextOf(request, "itemId");
+    const std::string& id = request.parameters.Text("itemId");
     Equip(inventory, deck, id, services);
     if (!services.documents.Configs().ItemsConfig->GetItemConfig(id).IsStarterItem())
       DailyQuests(request.Asker(), services).Count({{"EquipNonStarterItem"}});
   });
   edit("metagame.itemHandler.copyCharacterDeck",
        [&](Inventory& inventory, DeckRecord& deck, const Request& request) {
-         const json::Value ids = request.parameters.At("itemIds");
-         for (const json::Value& id : ids.Items()) Equip(inventory, deck, id.Text(), services);
+         for (const std::string& id : request.parameters.Texts("itemIds"))
+           Equip(inventory, deck, id, services);
        });
   edit("metagame.itemHandler.equipSkin", [](Inventory& inventory, DeckRecord& deck, const Request& request) {
-    const std::string& skin = TextOf(request, "skinId");
+    const std::string& skin = request.parameters.Text("skinId");
     const bool isOwnLook = skin.empty() || foundation::IsEmptyUuid(skin);
     if (!isOwnLook && !inventory.skins.contains(skin))
       throw Refusal(TarrowCodes::NotFound, "the player has no such skin");
@@ -101,7 +95,7 @@ void AddDecks(Routes& routes, Services& services) {
 
   routes.Add("metagame.itemHandler.changeCharacterDeckName", [&](const Request& request) {
     Inventory inventory(request.Asker(), services);
-    const std::string& name = TextOf(request, "name");
+    const std::string& name = request.parameters.Text("name");
     const bool isValid = !core::IsBlank(name) && core::utf8::Length(name) <= kLongestDeckName &&
                          std::ranges::none_of(name, [](uint8_t c) { return c < ' ' || c == 0x7F; });
     if (isValid) DeckOf(inventory, request).name = name;
@@ -111,12 +105,13 @@ void AddDecks(Routes& routes, Services& services) {
   // A new character's decks are made with him.
   routes.Add("metagame.itemHandler.persistCharacterDecks", [&](const Request& request) {
     Inventory inventory(request.Asker(), services);
-    CardOf(inventory, TextOf(request, "characterId"));
+    CardOf(inventory, request.parameters.Text("characterId"));
     return json::Object();
   });
   routes.Add("metagame.itemHandler.selectCharacterForm", [&](const Request& request) {
     Inventory inventory(request.Asker(), services);
-    const std::string &character = TextOf(request, "characterId"), &form = TextOf(request, "formId");
+    const std::string &character = request.parameters.Text("characterId"),
+                      &form = request.parameters.Text("formId");
     CardOf(inventory, character);
     const auto* second = services.documents.Configs().ItemsConfig->GetSecondaryOf(character);
     if (form != character && !(second && second->Id == form))
@@ -132,7 +127,7 @@ void AddDecks(Routes& routes, Services& services) {
 
 void AddStar(Routes& routes, Services& services) {
   routes.Add("metagame.starChampionHandler.changeStarChampion", [&](const Request& request) {
-    const std::string& champion = TextOf(request, "championID");
+    const std::string& champion = request.parameters.Text("championID");
     const std::string_view star = services.documents.Configs().ItemsConfig->ResolvePrimary(champion);
     const json::Value character = Inventory(request.Asker(), services).characters[star];
     if (character.IsNull()) throw Refusal(TarrowCodes::NotFound, "the player has no such champion");
@@ -149,7 +144,7 @@ void AddCards(Routes& routes, Services& services) {
   const auto edit = [&](const char* route, const auto& change) {
     routes.Add(route, [&services, change](const Request& request) {
       Inventory inventory(request.Asker(), services);
-      change(inventory, CardOf(inventory, TextOf(request, "itemId")));
+      change(inventory, CardOf(inventory, request.parameters.Text("itemId")));
       inventory.Save();
       return json::Object();
     });
@@ -174,7 +169,8 @@ void AddCards(Routes& routes, Services& services) {
     Player& player = request.Asker();
     const metagame::ItemConfigCollection& cards = *services.documents.Configs().ItemsConfig;
     Inventory inventory(player, services);
-    PlayerItemInfo& card = CardOf(inventory, std::string(cards.ResolvePrimary(TextOf(request, "itemId"))));
+    PlayerItemInfo& card =
+        CardOf(inventory, std::string(cards.ResolvePrimary(request.parameters.Text("itemId"))));
     const metagame::MetagameItemInfo& info = cards.GetItemConfig(card.ItemId).MetagameInfo;
     if (!info.IsUpgradeAvailable(card.Level, card.CopiesOwned))
       throw Refusal(TarrowCodes::Forbidden, "the card can't be upgraded");
@@ -202,7 +198,7 @@ void AddBoosters(Routes& routes, Services& services) {
   // One of each type.
   routes.Add("metagame.boosterHandler.equipBooster", [&](const Request& request) {
     Inventory inventory(request.Asker(), services);
-    const std::string& id = TextOf(request, "boosterID");
+    const std::string& id = request.parameters.Text("boosterID");
     const metagame::MetagameBoostersConfig& boosters = *services.documents.Configs().BoostersConfig;
     if (!inventory.boosters.contains(id) || !boosters.IsEquipable(id))
       throw Refusal(TarrowCodes::NotFound, "the player has no such booster");
@@ -216,8 +212,8 @@ void AddBoosters(Routes& routes, Services& services) {
   // Wildcards stand in for copies of cards that the player has, and for strings.
   routes.Add("metagame.wildcardsHandler.buyItem", [&](const Request& request) {
     Player& player = request.Asker();
-    const std::string& id = TextOf(request, "itemId");
-    const auto amount = json::Read<int32_t>(request.parameters.At("amount"), json::Strict, "amount");
+    const std::string& id = request.parameters.Text("itemId");
+    const auto amount = request.parameters.Int("amount");
     const metagame::ItemConfigCollection& cards = *services.documents.Configs().ItemsConfig;
     const auto& settings = services.documents.Configuration()->RemoteConfiguration().WildcardsConfiguration;
     const metagame::ItemConfig* const card = cards.HasItem(id) ? &cards.GetItemConfig(id) : nullptr;

@@ -8,7 +8,7 @@
 namespace backend {
 
 static Minigame Asked(Services& services, const Request& request) {
-  return Minigame(services, request.Asker(), request.parameters.At("gameType").Text());
+  return Minigame(services, request.Asker(), request.parameters.Text("gameType"));
 }
 
 // Minigames that clients play by themselves, and report.
@@ -31,7 +31,7 @@ void AddMinigameHandler(Routes& routes, Services& services) {
   routes.Add(handler + "finishMatch",
              [&](const Request& request) { return Asked(services, request).Finish(request.parameters); });
   routes.Add(handler + "claimMilestoneRewards", [&](const Request& request) {
-    const auto points = static_cast<int32_t>(request.parameters.At("milestoneXP").Int());
+    const auto points = request.parameters.Int("milestoneXP");
     return json::Object({{"rewards", Asked(services, request).ClaimUpTo(points)}});
   });
 
@@ -41,7 +41,7 @@ void AddMinigameHandler(Routes& routes, Services& services) {
   });
   const auto draw = [&](const Request& request, int32_t pulls, const auto& answerOf) {
     Academy academy(services, request.Asker());
-    const json::Value prizes = academy.Draw(request.parameters.At("gachaInstanceId").Text(), pulls);
+    const json::Value prizes = academy.Draw(request.parameters.Text("gachaInstanceId"), pulls);
     json::Value answer = answerOf(prizes);
     answer.Set("interactionId", foundation::GuidGenerator().GenerateId());
     answer.Set("playerGachaInformation", academy.PlayerInformation());
@@ -53,7 +53,7 @@ void AddMinigameHandler(Routes& routes, Services& services) {
         {{"response", draw(request, 1, [](const json::Value& prizes) { return prizes[0]; })}});
   });
   routes.Add(academy + "drawGachaPrizes", [draw](const Request& request) {
-    const auto pulls = json::Read<int32_t>(request.parameters.At("pulls"), json::Strict, "pulls");
+    const auto pulls = request.parameters.Int("pulls");
     return draw(request, pulls, [](const json::Value& prizes) {
       json::Value draws = json::Array();
       for (const json::Value& prize : prizes.Items()) draws.Add(json::Object({{"mainPrize", prize}}));

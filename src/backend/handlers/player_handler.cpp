@@ -115,7 +115,7 @@ static json::Value ProfileInMatch(const Player& asker, const json::Value& match,
         for (const json::Value& item : member.At("items").Items())
           cards.push_back({item.At("id").Text(), static_cast<int32_t>(item.At("level").Int())});
         return ProfileOf(services.population.FindByName(member.At("name").Text(),
-                                                  static_cast<int32_t>(member.At("trophies").Int())),
+                                                        static_cast<int32_t>(member.At("trophies").Int())),
                          cards, services);
       }
     }
@@ -152,7 +152,7 @@ void AddPlayerHandler(Routes& routes, Services& services) {
   routes.Add("metagame.playerHandler.getPlayer", [&services](const Request& request) {
     Player& player = request.Asker();
     if (GrandTourSeason::IsOn(services)) GrandTour(player, services);  // a season may be over
-    Inventory(player, services).Save();  // with the decks that are open now
+    Inventory(player, services).Save();                                // with the decks that are open now
     const Wallet wallet(player);
     json::Value answer = json::Object({{"publicId", player.id}});
     for (const char* key : {"accounts",
@@ -191,7 +191,7 @@ void AddPlayerHandler(Routes& routes, Services& services) {
   // What anybody may know of a player.
   routes.Add("metagame.playerHandler.getPublicProfile", [&services](const Request& request) {
     const Player& asker = request.Asker();
-    const std::string& id = request.parameters.At("playerPublicId").Text();
+    const std::string& id = request.parameters.Text("playerPublicId");
     if (foundation::IsEmptyUuid(id)) return ProfileInMatch(asker, request.parameters, services);
     if (const auto number = Population::FindInhabitant(id)) {
       const Population::Inhabitant inhabitant = services.population.At(*number);
@@ -219,7 +219,7 @@ void AddPlayerHandler(Routes& routes, Services& services) {
 
   routes.Add("metagame.playerHandler.changeName", [&services](const Request& request) {
     Player& player = request.Asker();
-    const std::string name = request.parameters.At("name").Text();
+    const std::string name = request.parameters.Text("name");
     if (!IsValidName(name)) return json::Object({{"isvalid", false}});
     const metagame::NameChangeConfig& change = services.documents.Configs().PacksConfig->NameChange;
     const int64_t count = player.data.At("changeNameCount").Int();

@@ -15,8 +15,8 @@ void AddSeasonHandler(Routes& routes, Services& services) {
   });
   routes.Add("metagame.seasonHandler.claimNextMilestone", [&](const Request& request) {
     Player& player = request.Asker();
-    auto season = SeasonTrack::Find(player, services, request.parameters.At("instanceId").Text());
-    const metagame::PackReward reward = season.ClaimNext(request.parameters.At("track").Text());
+    auto season = SeasonTrack::Find(player, services, request.parameters.Text("instanceId"));
+    const metagame::PackReward reward = season.ClaimNext(request.parameters.Text("track"));
     const json::Value granted = Wallet(player).Grant(services, reward, "season");
     json::Value boosters = json::Array();  // what became of wildcards
     for (const json::Value& entry : granted.Items())
@@ -25,7 +25,7 @@ void AddSeasonHandler(Routes& routes, Services& services) {
     return json::Object({{"reward", granted}, {"boostersReward", boosters}});
   });
   routes.Add("metagame.seasonHandler.skipPendingMilestones", [&](const Request& request) {
-    SeasonTrack::Find(request.Asker(), services, request.parameters.At("instanceId").Text()).SkipPending();
+    SeasonTrack::Find(request.Asker(), services, request.parameters.Text("instanceId")).SkipPending();
     return json::Object();
   });
 
@@ -34,25 +34,22 @@ void AddSeasonHandler(Routes& routes, Services& services) {
   const auto reroll = [&](bool isForVideo) {
     return [&services, isForVideo](const Request& request) {
       DailyQuests quests(request.Asker(), services);
-      quests.Reroll(request.parameters.At("questId").Text(), isForVideo);
+      quests.Reroll(request.parameters.Text("questId"), isForVideo);
       return quests.Answer();
     };
   };
   routes.Add("metagame.questsHandler.rerollQuest", reroll(false));
   routes.Add("metagame.questsHandler.rerollQuestWithAd", reroll(true));
 
-  const auto claim = [&](bool givesPoints) {
-    return [&services, givesPoints](const Request& request) {
+  for (const char* route : {"claimQuest", "claimQuestFromAnotherSeason"})
+    routes.Add(std::string("metagame.questsHandler.") + route, [&services](const Request& request) {
       Player& player = request.Asker();
-      const metagame::Quest quest =
-          DailyQuests(player, services).Claim(request.parameters.At("questId").Text());
+      const metagame::Quest quest = DailyQuests(player, services).Claim(request.parameters.Text("questId"));
       const json::Value granted = Wallet(player).Grant(services, quest.Rewards.Reward, "quest");
-      if (givesPoints) SeasonTrack(player, services).AddPoints(quest.Rewards.RewardTrackPoints);
+      if (SeasonTrack season(player, services); !quest.IsFromPreviousSeason(season.Id()))
+        season.AddPoints(quest.Rewards.RewardTrackPoints);
       return json::Object({{"reward", granted}, {"pendingChests", player.data["chests"]["pendingChests"]}});
-    };
-  };
-  routes.Add("metagame.questsHandler.claimQuest", claim(true));
-  routes.Add("metagame.questsHandler.claimQuestFromAnotherSeason", claim(false));
+    });
 }
 
 }  // namespace backend

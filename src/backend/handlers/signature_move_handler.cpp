@@ -15,11 +15,11 @@ void AddSignatureMoveHandler(Routes& routes, Services& services) {
     Player& player = request.Asker();
     Wallet wallet(player);
     const metagame::MetagameSignatureMovesConfig& moves = *services.documents.Configs().SignatureMovesConfig;
-    const bool withWildShards = !request.parameters.At("characterShardsOnly").Bool();
+    const bool withWildShards = !request.parameters.Bool("characterShardsOnly");
     const std::string wild(MetagameBoostersConfig::kSMShardWildId);
     json::Value results = json::Object(), rewards = json::Array();
-    for (const json::Value& requested : request.parameters.At("signatureMoveIDs").Items()) {
-      const std::string id(moves.ResolvePrimary(requested.Text()));
+    for (const std::string& requested : request.parameters.Texts("signatureMoveIDs")) {
+      const std::string id(moves.ResolvePrimary(requested));
       const auto known = moves.SignatureMoveCollection().find(id);
       if (known == moves.SignatureMoveCollection().end())
         throw Refusal(TarrowCodes::NotFound, "there is no signature move " + id);

@@ -1,5 +1,6 @@
 #include "backend/champion_badges.h"
 #include "backend/handlers/handlers.h"
+#include "backend/inventory.h"
 #include "backend/piggy_banks.h"
 #include "backend/store.h"
 #include "engine/core/fields.h"
@@ -17,44 +18,41 @@ void AddStoreHandler(Routes& routes, Services& services) {
     return store;
   });
 
-  const auto text = [](const Request& request, std::string_view key) {
-    return json::ToText(request.parameters.At(key));
-  };
   const auto add = [&](const char* method, auto buy) {
     routes.Add(std::string("metagame.gemStoreHandler.") + method, [&services, buy](const Request& request) {
       Purchase purchase(services, request.Asker());
       return buy(purchase, request);
     });
   };
-  add("buyPack", [=](Purchase& purchase, const Request& request) {
-    purchase.BuyPack(text(request, "itemID"));
+  add("buyPack", [](Purchase& purchase, const Request& request) {
+    purchase.BuyPack(request.parameters.Text("itemID"));
     return json::Object();
   });
-  add("buyRemotePack", [=](Purchase& purchase, const Request& request) {
-    purchase.BuyOffer(text(request, "offerID"), request.parameters.At("forceGems").Bool());
+  add("buyRemotePack", [](Purchase& purchase, const Request& request) {
+    purchase.BuyOffer(request.parameters.Text("offerID"), request.parameters.Bool("forceGems"));
     return json::Object();
   });
-  add("buyTemporaryPack", [=](Purchase& purchase, const Request& request) {
-    return json::Object({{"pack", purchase.BuyTemporaryPack(text(request, "itemID"))}});
+  add("buyTemporaryPack", [](Purchase& purchase, const Request& request) {
+    return json::Object({{"pack", purchase.BuyTemporaryPack(request.parameters.Text("itemID"))}});
   });
-  add("claimOrder", [=](Purchase& purchase, const Request& request) {
-    const Order order{text(request, "transactionId"), text(request, "sku"), text(request, "packId"),
-                      text(request, "packType")};
+  add("claimOrder", [](Purchase& purchase, const Request& request) {
+    const Order order{request.parameters.Text("transactionId"), request.parameters.Text("sku"),
+                      request.parameters.Text("packId"), request.parameters.Text("packType")};
     return json::Object({{"reward", purchase.ClaimOrder(order)}});
   });
-  add("purchaseCardsWithGems", [=](Purchase& purchase, const Request& request) {
-    purchase.BuyMissingCards(text(request, "itemID"));
+  add("purchaseCardsWithGems", [](Purchase& purchase, const Request& request) {
+    purchase.BuyMissingCards(request.parameters.Text("itemID"));
     return json::Object();
   });
   add("convertGemsToPayCoins", [](Purchase& purchase, const Request& request) {
-    purchase.ConvertGemsToPayCoins(json::Read<int32_t>(request.parameters.At("coins")));
+    purchase.ConvertGemsToPayCoins(request.parameters.Int("coins"));
     return json::Object();
   });
 
   // Offers that are made when they are asked for. Operators write them beside the stock.
-  routes.Add("metagame.gemStoreHandler.getNewCharacterUnlockedOffer", [&services,
-                                                                       text](const Request& request) {
-    const std::string character = text(request, "characterId");
+  routes.Add("metagame.gemStoreHandler.getNewCharacterUnlockedOffer", [&](const Request& request) {
+    const std::string character = request.parameters.Text("characterId");
+    if (!Inventory(request.Asker(), services).characters.Contains(character)) return json::Object();
     const json::Value offers = services.documents.Content("store")["characterUnlockedPacks"];
     json::Value offer = offers[offers.Contains(character) ? character : "any"];
     if (offer.IsNull()) return json::Object();
@@ -66,20 +64,21 @@ void AddStoreHandler(Routes& routes, Services& services) {
     offer.Set("packInfo", pack);
     return json::Object({{"characterUnlockedPack", AddOffer(services, request.Asker(), character, offer)}});
   });
-  routes.Add("metagame.contextualOffersHandler.createContextualOffer",
-             [&services, text](const Request& request) {
-               const json::Value offers = services.documents.Content("store")["contextualOffers"];
-               const bool isStatic = text(request, "type") == "static";
-               const json::Value offer = offers[text(request, isStatic ? "id" : "modelName")];
-               if (offer.IsNull()) throw Refusal(TarrowCodes::NotFound, "there is no such offer");
-               return AddOffer(services, request.Asker(), text(request, "id"), offer);
-             });
+  routes.Add("metagame.contextualOffersHandler.createContextualOffer", [&](const Request& request) {
+    const json::Value offers = services.documents.Content("store")["contextualOffers"];
+    const bool isStatic = request.parameters.Text("type") == "static";
+    const std::string& model = request.parameters.Text(isStatic ? "id" : "modelName");
+    json::Value offer = offers[model];
+    if (offer.IsNull()) throw Refusal(TarrowCodes::NotFound, "there is no such offer");
+    offer.Set("model", model);
+    return AddOffer(services, request.Asker(), request.parameters.Text("id"), offer);
+  });
   routes.Add("metagame.rollingOfferHandler.fetchRollingOffers", [&](const Request& request) {
     return json::Object({{"offers", RollingOffersFor(services, request.Asker())}});
   });
-  routes.Add("metagame.rollingOfferHandler.purchaseRollingOffer", [&services, text](const Request& request) {
-    const std::string milestone = text(request, "milestoneID");
-    Purchase(services, request.Asker()).BuyMilestone(text(request, "RollingOfferID"), milestone);
+  routes.Add("metagame.rollingOfferHandler.purchaseRollingOffer", [&](const Request& request) {
+    const std::string milestone = request.parameters.Text("milestoneID");
+    Purchase(services, request.Asker()).BuyMilestone(request.parameters.Text("RollingOfferID"), milestone);
     return json::Object({{"unlocked_milestone_id", milestone}});
   });
 
@@ -99,14 +98,14 @@ void AddStoreHandler(Routes& routes, Services& services) {
     Player& player = request.Asker();
     json::Value vip = player.data["vip"];
     if (!vip["isVIP"].Bool()) throw Refusal(TarrowCodes::Forbidden, "only for VIPs");
-    vip.Set("enabled", request.parameters.At("enabled").Bool());
+    vip.Set("enabled", request.parameters.Bool("enabled"));
     player.data.Set("vip", vip);
     return json::Object();
   });
 
   routes.Add("metagame.redemptionCodeHandler.redeem", [&](const Request& request) {
     Wallet wallet(request.Asker());
-    const std::string code = request.parameters.At("code").Text();
+    const std::string code = request.parameters.Text("code");
     const json::Value codes = services.documents.Content("redemption_codes");
     const json::Value* rewards = codes.Find(code);
     if (!rewards) throw Refusal(TarrowCodes::NotFound, "there is no such code");

@@ -24,7 +24,7 @@ void AddTitleHandler(Routes& routes, Services& services) {
   routes.Add("metagame.titlesHandler.getTitlesConfig",
              [&](const Request&) { return services.documents.Content("titles"); });
   routes.Add("metagame.titlesHandler.equipTitle", [wear](const Request& request) {
-    const std::string id = request.parameters.At("titleId").Text();
+    const std::string id = request.parameters.Text("titleId");
     if (id.empty()) throw Refusal(foundation::TarrowCodes::BadRequest, "which title?");
     return wear(request, id);
   });

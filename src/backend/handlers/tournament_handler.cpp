@@ -10,7 +10,7 @@ void AddTournamentHandler(Routes& routes, Services& services) {
              [&](const Request& request) { return Tournaments(services, request.Asker()).Answer(); });
   routes.Add(handler + "tournamentSignUp", [&](const Request& request) {
     Tournaments tournaments(services, request.Asker());
-    tournaments.SignUp(request.parameters.At("league").Text(), request.parameters["forceGems"] == true,
+    tournaments.SignUp(request.parameters.Text("league"), request.parameters["forceGems"] == true,
                        request.parameters["metadata"]);
     return tournaments.Answer();
   });
@@ -19,11 +19,11 @@ void AddTournamentHandler(Routes& routes, Services& services) {
     return json::Object({{"bracket", Tournaments(services, request.Asker()).Bracket(bracket)}});
   });
   routes.Add(handler + "getTournamentScoreCard", [&](const Request& request) {
-    const std::string player = request.parameters.At("playerPublicID").Text();
+    const std::string player = request.parameters.Text("playerPublicID");
     return json::Object({{"scoresByRound", Tournaments(services, request.Asker()).ScoreCard(player)}});
   });
   routes.Add(handler + "claimTournamentReward", [&](const Request& request) {
-    const auto round = json::Read<metagame::TournamentRoundType>(request.parameters.At("round"));
+    const auto round = static_cast<metagame::TournamentRoundType>(request.parameters.Int("round"));
     return Tournaments(services, request.Asker()).Claim(round);
   });
   routes.Add(handler + "expireTournamentTryAgain", [&](const Request& request) {

@@ -65,7 +65,7 @@ class Trade {
   }
   // Takes what he gives and grants the option that he chose.
   void Take(const Request& request, const std::string& paidWith, int32_t quantity) {
-    const std::string chosen = request.parameters.At("tradeOptionID").Text();
+    const std::string chosen = request.parameters.Text("tradeOptionID");
     const std::span options = data["tradeOptions"].Items();
     const auto option = std::ranges::find_if(
         options, [&](const json::Value& one) { return one["id"] == json::Value(chosen); });
@@ -285,7 +285,7 @@ void AddStringTrades(Routes& routes, Services& services) {
              [=, &services](const Request& request) {
                Trade trade = tradeOf(request);
                trade.CheckOpen();
-               const std::string given = request.parameters.At("stringToLoseID").Text();
+               const std::string given = request.parameters.Text("stringToLoseID");
                if (!canGive(Inventory(request.Asker(), services), given))
                  throw Refusal(TarrowCodes::UnprocessableEntity, "he can't give that string");
                trade.Take(request, given, settings().LoseQuantity);

@@ -31,9 +31,12 @@ void AddTutorialHandler(Routes& routes, Services& services) {
   routes.Add("metagame.playerHandler.finishTutorialStep", [&](const Request& request) {
     Player& player = request.Asker();
     const json::Value &id = request.parameters["id"], &step = request.parameters["step"];
-    if (!id.IsText() || id.Text().size() > 100 || step.GetKind() != json::Kind::Int)
-      throw Refusal(foundation::TarrowCodes::BadRequest, "a tutorial's id and its step are needed");
     json::Value tutorials = player.data.At("tutorials");
+    constexpr size_t longestId = 100, mostTutorials = 200;
+    constexpr int64_t mostSteps = 1000;
+    if (!id.IsText() || id.Text().size() > longestId || step.GetKind() != json::Kind::Int || step.Int() < 0 ||
+        step.Int() > mostSteps || (tutorials.Size() >= mostTutorials && !tutorials.Contains(id.Text())))
+      throw Refusal(foundation::TarrowCodes::BadRequest, "there is no such step of a tutorial");
     const json::Value known = tutorials[id.Text()]["step"];
     const int64_t highest = known.IsNumber() ? std::max(known.Int(), step.Int()) : step.Int();
     tutorials.Set(id.Text(), json::Object({{"step", highest}}));

@@ -1,0 +1,36 @@
+#include "backend/routes.h"
+
+namespace backend {
+
+using foundation::TarrowCodes;
+
+const json::Value& Parameters::Get(const char* key, json::Kind kind) const {
+  const json::Value* const value = Find(key);
+  if (!value || value->GetKind() != kind)
+    throw Refusal(TarrowCodes::BadRequest, std::string(key) + " is missing or of another kind");
+  return *value;
+}
+
+const std::string& Parameters::Text(const char* key) const { return Get(key, json::Kind::Text).Text(); }
+bool Parameters::Bool(const char* key) const { return Get(key, json::Kind::Bool).Bool(); }
+Parameters Parameters::Object(const char* key) const { return Get(key, json::Kind::Object); }
+
+int32_t Parameters::Int(const char* key) const {
+  const int64_t number = Get(key, json::Kind::Int).Int();
+  if (!std::in_range<int32_t>(number))
+    throw Refusal(TarrowCodes::BadRequest, std::string(key) + " is no such number");
+  return static_cast<int32_t>(number);
+}
+
+std::vector<std::string> Parameters::Texts(const char* key) const {
+  std::vector<std::string> texts;
+  std::set<std::string_view> known;
+  for (const json::Value& item : Get(key, json::Kind::Array).Items()) {
+    if (!item.IsText())
+      throw Refusal(TarrowCodes::BadRequest, std::string(key) + " has something else than texts");
+    if (known.insert(item.Text()).second) texts.push_back(item.Text());
+  }
+  return texts;
+}
+
+}  // namespace backend

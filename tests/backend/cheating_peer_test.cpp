@@ -1,0 +1,220 @@
+#include "backend/handlers/handlers.h"
+#include "backend/matchmaker.h"
+#include "engine/core/engine_test.h"
+#include "engine/core/files.h"
+#include "engine/core/folders.h"
+#include "engine/core/log.h"
+#include "metagame/model/metagame_config_collection.h"
+
+namespace backend {
+namespace {
+
+// Asks without a client, whatever it likes.
+struct CheatingPeerTest : core::EngineTest {
+  CheatingPeerTest() {
+    core::ReplaceFile(data / "controls.json", R"({"newPlayer": "seasoned_player"})");
+    services = std::make_unique<Services>(data, core::Folders::Content() / "metagame", "");
+    CheckContent(*services);
+    services->findSession = [](const auto&) { return nullptr; };
+    matchmaker = core::Make<Matchmaker>(*services, cluster);
+    AddHandlers(routes, *services, *matchmaker);
+    player = &services->players.Create().player;
+    session.playerId = player->id;
+  }
+
+  // The answer, or the refusal's code as a text.
+  json::Value Ask(const std::string& route, const json::Value& parameters = json::Object()) {
+    try {
+      return services->Change([&] {
+        return (*routes.Find(route))({session, services->players.Find(session.playerId), parameters});
+      });
+    } catch (const Refusal& refusal) {
+      return refusal.code;
+    }
+  }
+
+  const std::filesystem::path data = core::Folders::Data();
+  std::unique_ptr<Services> services;
+  cluster::TarrowCluster cluster;
+  std::shared_ptr<Matchmaker> matchmaker;
+  Routes routes;
+  Session session;
+  Player* player = nullptr;
+};
+
+constexpr const char* kMira = "53172691-7421-4652-81ea-b91be4bd8fe5";
+constexpr const char* kKeys[] = {"RollingOfferID",
+                                 "amount",
+                                 "applicantPublicId",
+                                 "autoApprove",
+                                 "boosterID",
+                                 "bracketId",
+                                 "card",
+                                 "championID",
+                                 "character",
+                                 "characterId",
+                                 "characterShardsOnly",
+                                 "claimId",
+                                 "clubId",
+                                 "code",
+                                 "coins",
+                                 "config",
+                                 "configName",
+                                 "deck",
+                                 "enabled",
+                                 "equippedStatus",
+                                 "files",
+                                 "forceGems",
+                                 "forceLoseRewards",
+                                 "forceOpen",
+                                 "formId",
+                                 "friendPublicID",
+                                 "friendPublicId",
+                                 "friendsProviderIds",
+                                 "friendsPublicIds",
+                                 "gachaInstanceId",
+                                 "gameType",
+                                 "id",
+                                 "input",
+                                 "instanceId",
+                                 "inviteePublicId",
+                                 "isContinue",
+                                 "isTryAgainMatch",
+                                 "itemID",
+                                 "itemId",
+                                 "itemIds",
+                                 "language",
+                                 "league",
+                                 "matchCode",
+                                 "matchId",
+                                 "memberPublicId",
+                                 "message",
+                                 "metadata",
+                                 "milestoneID",
+                                 "milestoneXP",
+                                 "name",
+                                 "offerID",
+                                 "offset",
+                                 "onlyFriendsClubs",
+                                 "openingChestId",
+                                 "packId",
+                                 "packType",
+                                 "playerPublicID",
+                                 "playerPublicId",
+                                 "position",
+                                 "providerUserIds",
+                                 "providerUserToken",
+                                 "pulls",
+                                 "questId",
+                                 "region",
+                                 "requestId",
+                                 "requestPrize",
+                                 "requesterPublicId",
+                                 "round",
+                                 "signatureMoveIDs",
+                                 "skinId",
+                                 "sku",
+                                 "slot",
+                                 "step",
+                                 "stringToLoseID",
+                                 "titleId",
+                                 "tour",
+                                 "tourId",
+                                 "track",
+                                 "tradeOptionID",
+                                 "transactionId",
+                                 "type",
+                                 "useGem"};
+
+TEST_F(CheatingPeerTest, NonsenseIsRefusedAndBreaksNothing) {
+  const json::Value values[] = {nullptr,
+                                true,
+                                false,
+                                -1,
+                                0,
+                                1,
+                                INT64_MAX,
+                                INT32_MAX,
+                                1e300,
+                                "",
+                                "x",
+                                "../../x",
+                                std::string(5000, 'x'),
+                                "Tour1",
+                                "free_kick",
+                                "pop_a_barrel",
+                                player->id,
+                                kMira,
+                                json::Array({}),
+                                json::Array({1}),
+                                json::Array({kMira, "x"}),
+                                json::Object()};
+  logging::Capture log;
+  core::SeededRandom random(1);
+  for (int round = 0; round < 10; ++round)
+    for (const auto& [route, handler] : routes.All()) {
+      if (route.ends_with("deleteAccountRequest") || route.ends_with("playerHandler.create")) continue;
+      json::Value parameters = json::Object();
+      for (const char* key : kKeys) parameters.Set(key, values[size_t(random.Next()) % std::size(values)]);
+      EXPECT_NO_THROW(Ask(route, parameters)) << route;
+    }
+}
+
+TEST_F(CheatingPeerTest, NothingIsHadForNothing) {
+  Player& other = services->players.Create().player;
+  const json::Value before = player->data["balances"];
+  const struct {
+    const char *route, *parameters, *code;
+  } cases[] = {
+      {"wildcardsHandler.buyItem", R"({"itemId": "<owned>", "amount": -5})", "DOZ-403"},
+      {"wildcardsHandler.buyItem", R"({"itemId": "<owned>", "amount": 2000000000})", "DOZ-422"},
+      {"gemStoreHandler.convertGemsToPayCoins", R"({"coins": -1000})", "DOZ-400"},
+      {"gemStoreHandler.convertGemsToPayCoins", R"({"coins": 2000000000})", "DOZ-422"},
+      {"gemStoreHandler.convertGemsToPayCoins", R"({"coins": 5000000000})", "DOZ-400"},
+      {"gemStoreHandler.buyRemotePack", R"({"offerID": "<strange>", "forceGems": true})", "DOZ-404"},
+      {"gemStoreHandler.claimOrder",
+       R"({"transactionId": "1", "sku": "nothing", "packId": "nothing", "packType": ""})", "DOZ-404"},
+      {"gachaHandler.drawGachaPrizes", R"({"gachaInstanceId": "gacha-1", "pulls": 1})", "DOZ-518"},
+      {"miniGameHandler.claimMilestoneRewards", R"({"gameType": "free_kick", "milestoneXP": 100})",
+       "DOZ-403"},
+      {"miniGameHandler.finishMatch", R"({"gameType": "free_kick", "matchId": "1", "result": {"goals": 99}})",
+       "DOZ-404"},
+      {"trophyRoadHandler.claimMarker", R"({"id": "regular-20"})", "DOZ-403"},
+      {"trophyRoadHandler.claimGrandTourMarker", R"({"id": "grand_tour-1-1", "instanceId": "grand_tour-1"})",
+       "DOZ-404"},
+      {"seasonHandler.claimNextMilestone", R"({"instanceId": "season-1", "track": "free"})", "DOZ-404"},
+      {"eventsHandler.claimTournamentReward", R"({"round": 1})", "DOZ-404"},
+      {"eventsHandler.findTournamentMatch", R"({"isTryAgainMatch": true})", "DOZ-403"},
+      {"clubSlamHandler.claimRewards", "{}", "DOZ-403"},
+      {"championBadgeHandler.claimFreeChampionBadge", "{}", "DOZ-404"},
+      {"claimsHandler.claimReward", R"({"claimId": "1"})", "DOZ-404"},
+      {"maxedCardsTradeHandler.buyRefreshPlayerMaxedCardTrade", "{}", "DOZ-403"},
+      {"stringTradeHandler.confirmPlayerStringTradeOption",
+       R"({"stringToLoseID": "x", "tradeOptionID": "0"})", "DOZ-403"},
+      {"itemHandler.equipItem", R"({"deck": 0, "itemId": "<strange>"})", "DOZ-404"},
+      {"friendsHandler.createFriendMatch",
+       R"({"friendPublicId": "<other>", "tourId": "Tour1", "levelCap": 0, "allowAllStrings": true})",
+       "DOZ-404"},
+      {"clubHandler.removeMember", R"({"memberPublicId": "<other>"})", "DOZ-404"},
+  };
+  const auto& inventory = player->data["inventory"];
+  const std::string owned = inventory["decks"][0]["racquet"].Text();
+  std::string strange;
+  for (const auto* character :
+       services->documents.Configs().ItemsConfig->GetAllItemsOfType(match::ItemType::CHARACTER))
+    if (!inventory["items"].Contains(character->Id)) strange = character->Id;
+  ASSERT_NE(strange, "");
+  Ask("metagame.gemStoreHandler.getNewCharacterUnlockedOffer", json::Object({{"characterId", strange}}));
+  for (const auto& [route, parameters, code] : cases) {
+    std::string text = parameters;
+    for (const auto& [name, id] :
+         {std::pair("<owned>", owned), {"<strange>", strange}, {"<other>", other.id}})
+      if (const size_t place = text.find(name); place != std::string::npos)
+        text.replace(place, std::strlen(name), id);
+    EXPECT_EQ(Ask("metagame." + std::string(route), json::Parse(text)), code) << route << text;
+  }
+  EXPECT_EQ(player->data["balances"], before);
+}
+
+}  // namespace
+}  // namespace backend
