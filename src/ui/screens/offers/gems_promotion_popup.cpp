@@ -40,17 +40,17 @@ void GemsPlusPromotionViewCell::Build(const theme::GoodsFrame& goods) {
     const bool isFirst = name[0] == 'B';
     line.GetRect().SetAnchors({0, isFirst ? 0.53f : 0.33f}, {1, isFirst ? 0.71f : 0.51f});
     line.GetRect().SetOffsets({14, 0}, {-14, 0});
-    theme::Pin(RewardSpriteView::Create(line, 96), {0, 0.5f}, {58, 0}, {96, 96});
+    theme::Pin(RewardSpriteView::Create(line, 80), {0, 0.5f}, {46, 0}, {80, 80});
     theme::Lettering words = theme::Strong(core::Color::White, 30).Wrapped();
     words.style.leastScale = 0.6f;
-    theme::CreateText(line, "", words).GetRect().Fill(112, 4, 8, 4);
+    theme::CreateText(line, "", words).GetRect().Fill(88, 2, 6, 2);
   }
 }
 
 void GemsPlusPromotionViewCell::SetupCell(ShopGemsPlusInfo info, bool disabled) {
   Picture().sprite = Sprites::Find("gems");
   theme::Pin(Picture(), {0.5f, 0.86f}, {}, {150, 150});
-  Name().SetText(core::FormatNumber(info.HardCurrency, "N0"));
+  Name().SetText(core::FormatNumber(info.HardCurrency, "N0") + " <sprite name=\"gem\">");
   Price().SetupBuyInfo({.Sku = info.OfferedSku}, info.cellPrice);
   for (const auto& [name, item] : {std::pair("Bag", &info.Bag), std::pair("String", &info.String)}) {
     core::SceneObject& line = GetTransform().Find(name)->GetObject();

@@ -212,7 +212,10 @@ void OfferView::SetRemainingTime(int64_t seconds) {
   if (_remainingTime) _remainingTime->SetRemainingTime(seconds);
 }
 
-void OfferView::SetSoldOut(bool isSoldOut) { _soldOut->SetActive(isSoldOut); }
+void OfferView::SetSoldOut(bool isSoldOut) {
+  _soldOut->SetActive(isSoldOut);
+  if (isSoldOut) _value->GetObject().SetActive(false);
+}
 
 void OfferView::ShowDetails(const metagame::BagSummary& summary) {
   const bool isHalf = _layout == Layout::Half;
