@@ -4,6 +4,7 @@
 #include "metagame/caches/metagame_cache_collection.h"
 #include "metagame/events/metagame_events_cache.h"
 #include "metagame/events/tournament_cache.h"
+#include "ui/kit/localization/localized_string_extensions.h"
 #include "ui/kit/localization/localizer.h"
 #include "ui/screens/events/events.h"
 #include "ui/screens/lineup/champions.h"
@@ -16,13 +17,18 @@ namespace ui {
 
 namespace {
 
-// Says only where the player is.
+// Says where the player is, and that there will be more.
 ITabBarViewController::Tab CreateEmptyTab(const HubTabRow& row) {
   RectTransform& page = RectTransform::Create(std::string(row.NameKey), nullptr);
   page.Fill();
   theme::CreateBackground(page);
-  Text& title = theme::CreateTitle(page, Localizer::Localize(row.NameKey).Text);
-  theme::Pin(title, {0.5f, 1}, {0, -280}, {960, 140});
+  Text& title = theme::CreateTitle(page, ToUpper(Localizer::Localize(row.NameKey)).Text, 110);
+  theme::Pin(title, {0.5f, 1}, {0, -286}, {960, 140});
+  theme::Pin(theme::CreateIcon(page, row.Icon), {0.5f, 0.5f}, {0, 140}, {360, 360}).color =
+      core::Color::White.WithAlpha(0.5f);
+  Text& note = theme::CreateText(page, "", theme::Strong(theme::Pale, 60));
+  Localizer::ApplyLocalization(&note, "feature_to_come");
+  theme::Pin(note, {0.5f, 0.5f}, {0, -120}, {960, 100});
   return core::Make<TabBarItemViewController<RegularView>>(page.GetObject().Add<RegularView>());
 }
 
