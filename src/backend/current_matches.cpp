@@ -20,6 +20,11 @@ const CurrentMatches::Match* CurrentMatches::Find(const std::string& playerId) c
                                                                                        : &found->second;
 }
 
+int64_t CurrentMatches::SecondsOf(const std::string& playerId) const {
+  const Match* current = Find(playerId);
+  return current ? _clock.Now() - current->since : 0;
+}
+
 json::Value CurrentMatches::Of(const std::string& playerId) const {
   const Match* current = Find(playerId);
   return current ? current->match : json::Object();

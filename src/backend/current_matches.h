@@ -15,6 +15,7 @@ class CurrentMatches {
   void End(std::string_view matchId);
 
   bool Plays(const std::string& playerId) const { return !_matches.empty() && Find(playerId); }
+  int64_t SecondsOf(const std::string& playerId) const;  // since he was told of it
   json::Value Of(const std::string& playerId) const;  // an empty object: none that he could join again
 
  private:

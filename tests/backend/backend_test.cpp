@@ -263,21 +263,29 @@ TEST_F(BackendTest, PlayersReportTheirOwnMatchesAgainstBots) {
   Connect(client);
   const std::string id = Ask(client, "metagame.playerHandler.create")["payload"]["playerPublicID"].Text();
   const std::string other = _backend->GetServices().players.Create().player.id;
-  const auto report = [&](const std::string& winner, const json::Value& loser) {
+  const auto report = [&](const std::string& winner, const json::Value& loser, int points = 5) {
     const json::Value match = json::Object(
         {{"matchId", "m1"},
          {"replayUrl", nullptr},
+         {"winnerPoints", points},
          {"winnerTeam", json::Array({json::Object({{"publicId", winner}, {"tourId", "Tour4"}})})},
          {"loserTeam", json::Array({loser})}});
     return Ask(client, "metagame.localMatchesHandler.matchEnded", match);
   };
   const json::Value bot = json::Object({{"publicId", "bot"}, {"botSkill", "easy"}});
-  const json::Value own = report(id, bot)["payload"]["Players"][id];
-  EXPECT_EQ(own["trophiesDelta"].Int(), 12);  // he hasn't reached Tour4, so it was Tour1
-  EXPECT_EQ(own["softCurrencyDelta"].Int(), 100);
+  EXPECT_EQ(report(id, bot)["code"], "DOZ-404") << "he wasn't sent into any";
+  _backend->GetServices().matches.Enter(
+      id, json::Object({{"matchId", "m1"}, {"tourId", "Tour1"}, {"localMatchOnly", true}}));
+  EXPECT_EQ(report(id, bot)["code"], "DOZ-403") << "it can't be over yet";
+  _backend->GetServices().clock.Move(60);
+  EXPECT_EQ(report(id, bot, 4)["code"], "DOZ-403") << "nobody has won yet";
   EXPECT_EQ(report(other, bot)["code"], "DOZ-403");
   EXPECT_EQ(report(id, json::Object({{"publicId", other}}))["code"], "DOZ-403");
   EXPECT_EQ(report(id, "nobody")["code"], "DOZ-400");
+  const json::Value own = report(id, bot)["payload"]["Players"][id];
+  EXPECT_EQ(own["trophiesDelta"].Int(), 12);  // as in Tour1
+  EXPECT_EQ(own["softCurrencyDelta"].Int(), 100);
+  EXPECT_EQ(report(id, bot)["code"], "DOZ-404") << "once";
 }
 
 TEST_F(BackendTest, LostConnectionFailsAllPendingRequestsAtOnce) {

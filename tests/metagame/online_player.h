@@ -56,6 +56,14 @@ class OnlineTest : public core::EngineTest {
     backend = std::make_unique<backend::Backend>(options);
   }
 
+  // Sends a player into a match on his own device, which may have ended by now.
+  void BeginLocalMatch(const std::string& playerId, const json::Value& matchId, const char* tourId) {
+    backend::Services& services = backend->GetServices();
+    services.matches.Enter(
+        playerId, json::Object({{"matchId", matchId}, {"tourId", tourId}, {"localMatchOnly", true}}));
+    services.clock.Move(30);
+  }
+
   // Puts a file, named by its bucket and key, where everybody may read it. Returns its address.
   std::string Store(const std::string& name, const std::string& content) {
     const std::string host = "127.0.0.1:" + std::to_string(backend->ObjectStoragePort());

@@ -2,6 +2,8 @@
 
 #include "backend/handlers/handlers.h"
 #include "backend/match_results.h"
+#include "metagame/model/matches/metagame_matches_config.h"
+#include "metagame/model/metagame_config_collection.h"
 #include "protos/match_ended.pb.h"
 
 namespace backend {
@@ -28,7 +30,27 @@ void CheckReporter(const protos::MatchEndedArg& match, const std::string& report
         ++own;
       else if (player.botskill().empty())
         throw Refusal(TarrowCodes::Forbidden, "other players aren't yours to report");
-  if (own != 1) throw Refusal(TarrowCodes::Forbidden, "this was not your match");
+  if (own != 1 || match.winnerteam_size() != 1 || match.loserteam_size() != 1)
+    throw Refusal(TarrowCodes::Forbidden, "this was not your match");
+}
+
+// It counts when he was sent into it, if it can have ended like that by now. What it is worth says the tour to which he
+// was sent.
+void CheckMatch(protos::MatchEndedArg& match, const std::string& reporter, const Services& services) {
+  constexpr int64_t secondsPerPoint = 3;
+  const json::Value found = services.matches.Of(reporter);
+  if (found["localMatchOnly"] != json::Value(true) || found["matchId"] != json::Value(match.matchid()))
+    throw Refusal(TarrowCodes::NotFound, "there is no such match on your device");
+  const std::string& tour = found.At("tourId").Text();
+  const int32_t full = services.documents.Configs().MatchesConfig->GetPointsToWinMatch("botMatch", tour);
+  const int32_t winner = match.winnerpoints(), loser = match.loserpoints();
+  const bool hasGivenUp = match.forfeiterpublicids_size() == 1 && match.forfeiterpublicids(0) == reporter &&
+                          match.loserteam(0).publicid() == reporter;
+  if (loser < 0 || loser >= full || winner < 0 || winner > full || (winner != full && !hasGivenUp) ||
+      services.matches.SecondsOf(reporter) < (winner + loser) * secondsPerPoint)
+    throw Refusal(TarrowCodes::Forbidden, "no match can have ended like that");
+  for (auto* team : {match.mutable_winnerteam(), match.mutable_loserteam()})
+    for (protos::MatchEndedTeamPlayer& player : *team) player.set_tourid(tour);
 }
 
 json::Value ToJson(const protos::MatchEndedResponsePayload& payload) {
@@ -43,11 +65,12 @@ json::Value ToJson(const protos::MatchEndedResponsePayload& payload) {
 
 }  // namespace
 
-// Matches that players play on their own devices.
+// Matches that players play on their own devices: those that were announced to them as "localMatchOnly".
 void AddLocalMatchesHandler(Routes& routes, Services& services) {
   routes.Add("metagame.localMatchesHandler.matchEnded", [&](const Request& request) {
-    const protos::MatchEndedArg match = Read(request.parameters);
+    protos::MatchEndedArg match = Read(request.parameters);
     CheckReporter(match, request.Asker().id);
+    CheckMatch(match, request.player->id, services);
     return ToJson(RecordMatch(services, match).payload());
   });
 }

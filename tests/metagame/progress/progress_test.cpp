@@ -31,6 +31,7 @@ class ProgressTest : public OnlineTest {
                                             {"loserPoints", 3},
                                             {"winnerTeam", json::Array({winner})},
                                             {"loserTeam", json::Array({bot})}});
+    BeginLocalMatch(online.id, match["matchId"], "Tour3");
     return Wait(
         online.queue->RequestAsync("metagame.localMatchesHandler.matchEnded", match))["Players"][online.id];
   }

@@ -403,9 +403,11 @@ TEST_F(ShopPurchasesTest, TwoDefeatsInARowBringABargain) {
   const auto play = [&](bool hasWon) {
     const json::Value self = json::Object({{"publicId", online->id}, {"tourId", "Tour1"}}),
                       bot = json::Object({{"publicId", "bot"}, {"botSkill", "1"}});
+    BeginLocalMatch(online->id, std::to_string(++matches), "Tour1");
     const json::Value answer =
         Wait(caches->queue->RequestAsync("metagame.localMatchesHandler.matchEnded",
-                                         json::Object({{"matchId", std::to_string(++matches)},
+                                         json::Object({{"matchId", std::to_string(matches)},
+                                                       {"winnerPoints", 5},
                                                        {"winnerTeam", json::Array({hasWon ? self : bot})},
                                                        {"loserTeam", json::Array({hasWon ? bot : self})}})));
     return answer["Players"][online->id]["doubleDefeatPack"];
