@@ -224,4 +224,18 @@ TEST_F(RewardsTest, WhoHasWaitedPaysLess) {
   EXPECT_EQ(Wallet(*player).Balance("hardCurrency"), gems - 10);
 }
 
+TEST_F(RewardsTest, PlayersHearWhenTheirChampionsMoveCanBecomeBetter) {
+  const auto& moves = services->documents.Configs().SignatureMovesConfig->SignatureMoveCollection();
+  const auto owns = [&](const auto& move) { return Has().items.contains(move.second.CharacterItemId); };
+  const auto own = std::ranges::find_if(moves, owns), foreign = std::ranges::find_if_not(moves, owns);
+  std::vector<json::Value> told;
+  services->push = [&](const auto&, const auto&, const json::Value& payload) { told.push_back(payload); };
+  const int32_t price = own->second.RequiredShards[0];
+  Grant(foreign->second.ShardId, price);
+  Grant(own->second.ShardId, price - 1);
+  EXPECT_TRUE(told.empty());
+  Grant(own->second.ShardId, 1);
+  EXPECT_EQ(told, std::vector{json::Object({{"signatureMoveIDs", json::Array({own->first})}})});
+}
+
 }  // namespace backend
