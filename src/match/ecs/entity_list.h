@@ -25,11 +25,14 @@ class EntityList {
   class Walk {
    public:
     explicit Walk(const EntityList& list) : _list(list) {
+      if (list._count == 0) return;  // most are empty: they aren't written to
       if (list._walks++ == 0 && list._count != list._size) list.CloseGaps();
       _end = list._size;
       SkipGaps();
     }
-    ~Walk() { --_list._walks; }
+    ~Walk() {
+      if (_end != 0) --_list._walks;
+    }
     Walk(const Walk&) = delete;
     Walk& operator=(const Walk&) = delete;
 
@@ -47,7 +50,7 @@ class EntityList {
 
     const EntityList& _list;
     uint32_t _at = 0;
-    uint32_t _end;
+    uint32_t _end = 0;
   };
 
  private:

@@ -28,10 +28,11 @@ class Index {
     return *set;
   }
 
+  // Most ask for the same few players all the time: their sets are found in one cache line.
+  alignas(64) std::array<std::pair<int32_t, EntityList*>, 4> _recent{};
   const KeyOf _keyOf;
-  std::array<std::pair<int32_t, EntityList*>, 4> _recent{};  // most ask for the same few players all the time
-  std::unordered_map<int32_t, EntityList> _sets;             // sets stay where they are, also when empty
-  std::vector<EntityList*> _setOf;                           // by entity number
+  std::unordered_map<int32_t, EntityList> _sets;  // sets stay where they are, also when empty
+  std::vector<EntityList*> _setOf;                // by entity number
 };
 
 }  // namespace ecs
