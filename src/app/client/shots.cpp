@@ -96,12 +96,12 @@ void Draw(const ui::ScreenFolder& folder, const ShotOptions& options) {
   if (folder.OverMatch) playMatch();
   if (folder.Screens.empty()) return render::Screen::SavePng(Target(folder.Name));
 
-  const auto services = ui::SampleServices();
+  const auto services = ui::SampleServices(options.Player);
   const auto ground = CreateGround(folder.OverMatch || folder.HasScene);
   ContactSheet sheet(int(folder.Screens.size()));
   for (const ui::ListedScreen& listed : folder.Screens) {
     ground->PresentViewController(listed.Make(services));
-    core::Frame::Step(kStep, int(listed.Seconds / kStep));
+    core::Frame::Step(kStep, int(options.Seconds.value_or(listed.Seconds) / kStep));
     render::Screen::SavePng(Target(listed.Name));
     sheet.Add(render::Screen::Picture());
     ground->DismissPresentedViewController(true);

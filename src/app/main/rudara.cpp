@@ -16,7 +16,7 @@
 namespace {
 
 constexpr const char* kHelp = R"(Usage: ./play [options] [link]
-       ./play shot NAME [--lang ar] [--size 1080x2400]
+       ./play shot NAME [--lang ar] [--size 1080x2400] [--player new_player] [--seconds 0.3]
 
 Without options you play a match against a bot: swipe to strike the ball, tap to run. A link to a replay, as
 players share them, shows that one.
@@ -151,6 +151,11 @@ int Shoot(std::span<char* const> arguments) {
         throw core::Argument("--size needs something like 1080x2400, not \"" + value + "\"");
       options.Width = *width;
       options.Height = *height;
+    } else if (option == "--player") {
+      options.Player = value;
+    } else if (option == "--seconds") {
+      options.Seconds = core::ParseNumber<float>(value);
+      if (!options.Seconds) throw core::Argument("--seconds needs a number, not \"" + value + "\"");
     } else {
       throw core::Argument("unknown option " + option + ", see ./play --help");
     }
