@@ -23,6 +23,10 @@ bool AreEqual(float a, float b) {
 
 }  // namespace
 
+const Surface AttributePanel = Surface({theme::Rgb(0x1D4796), theme::Rgb(0x0F2C6B)}, 32)
+                                   .Border(3, Color::White.WithAlpha(0.3f))
+                                   .Shadow(8, 5);
+
 Image& CreateAttributeIcon(theme::Parent parent, float size) {
   Image& disc = theme::CreatePanel(parent, {size, size}, Surface(Color::Clear));
   disc.takesTouches = false;
@@ -219,7 +223,7 @@ void ConsumableAttributeView::SetupAttribute(const ItemAttributeData& attribute,
   Localizer::ApplyLocalization(_description.Get(), attribute.DescriptionWithValues());
   _description->GetObject().SetActive(displayDescription);
   const auto tier = static_cast<size_t>(std::max<int16_t>(attribute.AttributeTier, 0));
-  _tier->surface = theme::PillSurface(*tiers[std::min(tier, tiers.size() - 1)]);
+  theme::DressPill(*_tier, *tiers[std::min(tier, tiers.size() - 1)]);
   Localizer::ApplyLocalization(&theme::CaptionOf(*_tier), "attribute_tier",
                                {int32_t(attribute.AttributeTier)});
   _tier->GetObject().SetActive(tier > 0 && displayTier);

@@ -5,6 +5,9 @@
 
 namespace ui {
 
+// What attributes stand on in light popups, where white words need a ground.
+extern const Surface AttributePanel;
+
 // An attribute's sign on a disc in its colour.
 Image& CreateAttributeIcon(theme::Parent parent, float size);
 void ShowAttribute(Image& icon, const ItemAttributeData& attribute);

@@ -6,7 +6,8 @@
 namespace ui::theme {
 
 // The usual distances of a layout.
-inline constexpr float Margin = 40, Gap = 24, PopupWidth = 1001, ButtonHeight = 140, LeastTouch = 96;
+inline constexpr float Margin = 40, Gap = 24, PopupWidth = 1001, ButtonHeight = 140, LeastTouch = 96,
+                       BackWidth = 124;
 
 extern const Surface Screen, SeasonScreen;  // behind everything; violet where a season is at home
 extern const Surface Backdrop;              // behind popups

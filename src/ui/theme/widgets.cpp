@@ -86,6 +86,16 @@ Image& CreateIcon(Parent parent, std::string_view sprite, float size) {
   return icon;
 }
 
+Image& CreateStage(Parent parent, core::Vector2 size, const Surface& frame) {
+  Image& panel = CreatePanel(parent, size, frame);
+  panel.takesTouches = false;
+  Image& stage = CreatePanel(panel, {}, Surface(core::Color::Clear, frame.radii[0] - frame.border));
+  stage.color = core::Color::Clear;
+  stage.GetRect().Fill(frame.border, frame.border, frame.border, frame.border);
+  stage.GetObject().Add<ShapeMask>();
+  return stage;
+}
+
 Text& CreateText(Parent parent, std::string_view words, const Lettering& lettering) {
   Text& text = Create<Text>("text", parent, {});
   text.GetRect().Fill();
@@ -165,10 +175,19 @@ Image& CreateBadge(Parent parent, std::string_view text) {
 }
 
 Image& CreatePill(Parent parent, std::string_view text, const Tone& tone) {
-  Image& pill = CreatePanel(parent, {240, 60}, PillSurface(tone));
+  Image& pill = CreatePanel(parent, {240, 60}, {});
   pill.takesTouches = false;
-  CreateText(pill, text, Strong(core::Lerp(tone.line, Shade, 0.2f), 36)).GetRect().Fill(20, 0, 20, 0);
+  CreateText(pill, text, Strong(core::Color::White, 36)).GetRect().Fill(20, 0, 20, 0);
+  DressPill(pill, tone);
   return pill;
+}
+
+void DressPill(Image& pill, const Tone& tone) {
+  pill.surface = PillSurface(tone);
+  const core::Color middle = core::Lerp(tone.light, tone.dark, 0.5f);
+  const bool isBright = 0.21f * middle.r + 0.72f * middle.g + 0.07f * middle.b > 0.6f;
+  CaptionOf(pill).look =
+      (isBright ? Strong(core::Lerp(tone.line, Shade, 0.2f)) : Caption(tone, CaptionOf(pill).Style().size)).look;
 }
 
 Image& CreateHeading(Parent parent, std::string_view text, const Tone& tone) {

@@ -46,6 +46,8 @@ T& Place(T& widget, core::Vector2 at, core::Vector2 size) {
 
 Image& CreatePanel(Parent parent, core::Vector2 size, const Surface& surface = Panel);
 Image& CreateIcon(Parent parent, std::string_view sprite, float size = 64);  // keeps its proportions
+// The inside of a framed picture, which ends with the frame whatever stands on it.
+Image& CreateStage(Parent parent, core::Vector2 size, const Surface& frame);
 // All over its parent.
 Text& CreateText(Parent parent, std::string_view text, const Lettering& lettering = Plain());
 inline Text& CreateTitle(Parent parent, std::string_view text, float size = 84) {
@@ -91,6 +93,7 @@ Image& CreateLabel(Parent parent, std::string_view icon, std::string_view text,
                    const Surface& surface = Chip);
 Image& CreateBadge(Parent parent, std::string_view text);  // red, over its parent's upper right corner
 Image& CreatePill(Parent parent, std::string_view text, const Tone& tone = Tone::Gold);
+void DressPill(Image& pill, const Tone& tone);  // with words that can be read on it
 // The heading of a group: its name on colour, and room on the dark strip behind it.
 Image& CreateHeading(Parent parent, std::string_view text, const Tone& tone = Tone::Blue);
 

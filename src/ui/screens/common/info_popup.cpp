@@ -3,7 +3,6 @@
 #include "engine/core/error.h"
 #include "engine/core/fields.h"
 #include "engine/core/resources.h"
-#include "engine/ui/enclosures.h"
 #include "ui/kit/animated_button.h"
 #include "ui/theme/widgets.h"
 
@@ -29,10 +28,10 @@ InfoPopupView& InfoPopupView::Create(std::string_view name, const PopupRecord& r
                                      Localizer::Tokens tokens) {
   auto& view = PopupView::Create<InfoPopupView>(std::string(name), record.Title);
   if (!record.Picture.empty()) {
-    Image& frame = theme::CreatePanel(view.Panel(), {873, 380}, theme::CardSurface(theme::Tone::Common));
-    theme::CreateIcon(frame, "glow", 520);
-    theme::CreateIcon(frame, record.Picture, 270);
-    frame.GetObject().Add<RectMask>();
+    Image& stage = theme::CreateStage(view.Panel(), {873, 380}, theme::CardSurface(theme::Tone::Common));
+    theme::CreateIcon(stage, "rays", 1000).color = core::Color::White.WithAlpha(0.25f);
+    theme::CreateIcon(stage, "glow", 520);
+    theme::CreateIcon(stage, record.Picture, 270);
   }
   for (const std::string& key : record.Text)
     Localizer::ApplyLocalization(&view.AddText(""), Localizer::Localize(key, tokens));

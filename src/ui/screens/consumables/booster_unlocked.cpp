@@ -2,7 +2,6 @@
 
 #include "configuration/runtime_configuration.h"
 #include "engine/core/tween.h"
-#include "engine/ui/enclosures.h"
 #include "engine/ui/layout.h"
 #include "foundation/client/quality_wrapper.h"
 #include "match/simulation/config/metagame_boosters_config.h"
@@ -30,8 +29,7 @@ BoosterTutorialContainer& BoosterTutorialContainer::Create(theme::Parent parent)
   RectTransform& rect = RectTransform::Create("BoosterTutorialContainer", &parent.transform);
   rect.GetObject().Add<Column>(StackStyle{.spacing = 30, .stretch = true});
   auto& container = rect.GetObject().Add<BoosterTutorialContainer>();
-  Image& screen = theme::CreatePanel(rect, {873, 560}, theme::CardSurface(theme::Tone::Player));
-  screen.GetObject().Add<RectMask>();
+  Image& screen = theme::CreateStage(rect, {873, 560}, theme::CardSurface(theme::Tone::Player));
   theme::Place(theme::CreateIcon(screen, "rays"), {}, {1100, 1100}).color =
       core::Color::White.WithAlpha(0.2f);
   RectTransform& picture = RectTransform::Create("Picture", &screen.GetTransform());
@@ -81,8 +79,7 @@ BoosterUnlockedPopupView& BoosterUnlockedPopupView::Create(const BoosterCardCont
   view._content = &content;
   view._unlocked = &RectTransform::Create("Unlocked", &view.Panel());
   view._unlocked->GetObject().Add<Column>(StackStyle{.spacing = 40, .stretch = true});
-  Image& stage = theme::CreatePanel(*view._unlocked, {873, 560}, theme::CardSurface(theme::Tone::Epic));
-  stage.GetObject().Add<RectMask>();
+  Image& stage = theme::CreateStage(*view._unlocked, {873, 560}, theme::CardSurface(theme::Tone::Epic));
   theme::Place(theme::CreateIcon(stage, "rays"), {}, {1100, 1100}).color = core::Color::White.WithAlpha(0.3f);
   theme::Place(theme::CreateIcon(stage, "glow"), {}, {620, 620});
   view._booster = &theme::Place(theme::CreateIcon(stage, content.Picture), {}, {380, 380}).GetTransform();

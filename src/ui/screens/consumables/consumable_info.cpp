@@ -3,7 +3,6 @@
 #include "assets/factories/item_assets_factory.h"
 #include "configuration/runtime_configuration.h"
 #include "engine/core/format.h"
-#include "engine/ui/enclosures.h"
 #include "engine/ui/layout.h"
 #include "metagame/caches/metagame_cache_collection.h"
 #include "metagame/inventory/player_inventory_cache.h"
@@ -50,8 +49,7 @@ ConsumableInfoView& ConsumableInfoView::Create(const Services& services, const s
   auto& view = PopupView::Create<ConsumableInfoView>("ConsumableInfoView", "");
   view.SetTitle(services->ItemAssets->GetItemName(itemId));
 
-  Image& stage = theme::CreatePanel(view.Panel(), {873, 400}, theme::CardSurface(theme::Tone::Common));
-  stage.GetObject().Add<RectMask>();
+  Image& stage = theme::CreateStage(view.Panel(), {873, 400}, theme::CardSurface(theme::Tone::Common));
   theme::Place(theme::CreateIcon(stage, "glow"), {}, {600, 600});
   view._racket = &UIRacketBuilder::Create(stage, {860, 390});
   view._racket->Setup(RacketWith(services, itemId));

@@ -2,7 +2,6 @@
 
 #include "configuration/runtime_configuration.h"
 #include "engine/core/format.h"
-#include "engine/ui/enclosures.h"
 #include "engine/ui/layout.h"
 #include "metagame/caches/metagame_cache_collection.h"
 #include "metagame/inventory/player_booster_inventory_cache.h"
@@ -27,8 +26,7 @@ static const std::string kEnergyDrink(metagame::MetagameBoostersConfig::kEnergyD
 
 EnergyDrinkInfoPopupView& EnergyDrinkInfoPopupView::Create() {
   auto& view = PopupView::Create<EnergyDrinkInfoPopupView>("EnergyDrinkInfoPopupView", "energy_drink_name");
-  Image& stage = theme::CreatePanel(view.Panel(), {873, 400}, theme::CardSurface(theme::Tone::Epic));
-  stage.GetObject().Add<RectMask>();
+  Image& stage = theme::CreateStage(view.Panel(), {873, 400}, theme::CardSurface(theme::Tone::Epic));
   theme::Place(theme::CreateIcon(stage, "glow"), {}, {640, 640});
   theme::Place(theme::CreateIcon(stage, "energy_drink"), {}, {300, 300});
   view._quantity = &theme::Pin(theme::CreateLabel(stage, "energy_drink", ""), {0, 0}, {140, 60}, {220, 84});

@@ -2,7 +2,6 @@
 
 #include "assets/factories/item_assets_factory.h"
 #include "configuration/runtime_configuration.h"
-#include "engine/ui/enclosures.h"
 #include "metagame/caches/metagame_cache_collection.h"
 #include "metagame/inventory/player_booster_inventory_cache.h"
 #include "ui/kit/localization/localizer.h"
@@ -36,9 +35,9 @@ int32_t GetWildcardInventoryCap(const Services& services, std::string_view boost
 WildcardPopupView& WildcardPopupView::Create(std::string name, const assets::SpritePromise& art,
                                              const Tone& tone) {
   auto& view = PopupView::Create<WildcardPopupView>(std::move(name), "");
-  Image& stage = theme::CreatePanel(view.Panel(), {873, 440}, theme::CardSurface(tone));
-  stage.GetObject().name = "Stage";
-  stage.GetObject().Add<RectMask>();
+  Image& stage = theme::CreateStage(view.Panel(), {873, 440}, theme::CardSurface(tone));
+  view._stage = &stage;
+  view._tone = tone;
   theme::Place(theme::CreateIcon(stage, "glow"), {}, {700, 700});
   Image& picture = theme::Place(theme::CreateIcon(stage, ""), {0, 20}, {290, 290});
   if (art) picture.Own(art->ApplyToCallback([&picture](const auto& sprite) { picture.sprite = sprite; }));
@@ -46,12 +45,11 @@ WildcardPopupView& WildcardPopupView::Create(std::string name, const assets::Spr
 }
 
 void WildcardPopupView::SetupWildcard(std::string_view rarityKey, std::string_view amount) {
-  Image& stage = *Panel().Find("Stage")->GetObject().Get<Image>();
   if (!rarityKey.empty()) {
-    Image& rarity = theme::Pin(theme::CreatePill(stage, ""), {0, 1}, {150, -56}, {250, 66});
+    Image& rarity = theme::Pin(theme::CreatePill(*_stage, "", _tone), {0, 1}, {150, -56}, {250, 66});
     Localizer::ApplyLocalization(&theme::CaptionOf(rarity), rarityKey);
   }
-  Text& count = theme::CreateText(stage, amount, theme::Number(76));
+  Text& count = theme::CreateText(*_stage, amount, theme::Number(76));
   count.GetRect().SetAnchors({0, 0}, {1, 0});
   count.GetRect().SetOffsets({20, 10}, {-20, 110});
 }

@@ -28,6 +28,10 @@ class WildcardPopupView : public PopupView {
 
   void SetupWildcard(std::string_view rarityKey, std::string_view amount);  // on its picture
   void SetupCopy(std::string_view descriptionKey, std::string_view ctaKey);
+
+ private:
+  core::Ref<Image> _stage;
+  theme::Tone _tone;
 };
 
 // A wildcard, and what it leads to. `Used` comes once the popup has gone.

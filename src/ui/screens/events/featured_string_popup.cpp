@@ -3,7 +3,6 @@
 #include "assets/factories/asset_loader.h"
 #include "assets/factories/item_assets_factory.h"
 #include "engine/core/fields.h"
-#include "engine/ui/enclosures.h"
 #include "engine/ui/layout.h"
 #include "metagame/inventory/featured_strings.h"
 #include "metagame/model/metagame_config_collection.h"
@@ -32,10 +31,8 @@ FeaturedStringPopupView& FeaturedStringPopupView::Create(const Services& service
   view.CloseOnBackgroundTouch();
 
   constexpr float corner = 44;
-  Image& stage = theme::CreatePanel(view.Panel(), {873, 560}, Surface(theme::Night, corner).Border(7));
-  stage.takesTouches = false;
-  stage.GetObject().Add<RectMask>();
-  view._background = &stage;
+  Image& stage = theme::CreateStage(view.Panel(), {873, 560}, Surface(theme::Night, corner).Border(7));
+  view._background = stage.GetTransform().Parent()->GetObject().Get<Image>();
   view._racquetImage = &theme::Place(theme::CreateIcon(stage, "rays"), {0, 40}, {1200, 1200});
   view._racquetGlow = &theme::Place(theme::CreateIcon(stage, "glow"), {0, 40}, {820, 820});
   auto& racket = theme::Place(UIRacketBuilder::Create(stage, {860, 470}), {0, 46}, {860, 470});

@@ -1,6 +1,5 @@
 #include "ui/screens/events/sale_popup.h"
 
-#include "engine/ui/enclosures.h"
 #include "ui/kit/glow_button.h"
 #include "ui/kit/localization/localizer.h"
 #include "ui/kit/localized_widgets.h"
@@ -9,11 +8,9 @@ namespace ui {
 
 BlackFridayPopupView& BlackFridayPopupView::Create(int32_t maxDiscountPercent) {
   auto& view = PopupView::Create<BlackFridayPopupView>("BlackFridayPopupView", "sale_popup_title");
-  Image& stage = theme::CreatePanel(
+  Image& stage = theme::CreateStage(
       view.Panel(), {873, 520},
       Surface({theme::Rgb(0x3A2A7A), theme::Rgb(0x0B0722)}, 44).Border(7, theme::Tone::Gold.dark));
-  stage.takesTouches = false;
-  stage.GetObject().Add<RectMask>();
   for (const auto& [sprite, size, alpha] : {std::tuple("rays", 1300.f, 0.3f), {"glow", 900.f, 0.6f}})
     theme::Place(theme::CreateIcon(stage, sprite), {}, {size, size}).color =
         theme::Tone::Gold.light.WithAlpha(alpha);

@@ -6,6 +6,7 @@
 #include "metagame/model/items/item_level.h"
 #include "metagame/model/metagame_config_collection.h"
 #include "metagame/player/metagame_player_cache.h"
+#include "ui/cards/attribute_views.h"
 #include "ui/cards/item_attribute_factory.h"
 #include "ui/kit/localization/localizer.h"
 #include "ui/kit/localized_widgets.h"
@@ -37,6 +38,7 @@ void CapLevelView::Setup(const Services& services, const metagame::Deck& deck, i
   metagame::Deck full = deck;
   full.CappedByCharacterLevel = false;
   auto& stats = DeckStatsView::Create(row);
+  stats.GetObject().Get<Image>()->surface = AttributePanel;
   stats.SetupCappedAttributes(attributes(deck.Cap(capLevel)), attributes(full),
                               services->Caches->PlayerCache->SlowdownFactor());
 }

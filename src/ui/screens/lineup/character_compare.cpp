@@ -71,6 +71,7 @@ void CharacterCompareView::Setup(const Services& services, const std::string& pl
   const auto& [player, opponent] = attributes;
   for (size_t i = 0; i < std::min(player.first.size(), opponent.first.size()); ++i) {
     auto& attribute = AttributeCompareView::Create(Panel(), CompareLook::Dark);
+    attribute.GetObject().Get<Image>()->surface = Surface(AttributePanel).Round(24);
     attribute.ResetAttributes(player.first[i]);
     for (const auto& [side, values] :
          {std::pair(CompareSide::Player, &player), std::pair(CompareSide::Opponent, &opponent)}) {

@@ -46,6 +46,7 @@ void ComparePlayerView::Setup(const Services& services, const PlayerComparison& 
     return GetDeckAttributes(*player.Deck, config, metagame::AttributeSelect::Regular);
   };
   auto& stats = PanelCompareStatsView::Create(Panel());
+  stats.GetObject().Get<Image>()->surface = AttributePanel;
   stats.SetupDeckPower(comparison.Player.Deck->GetDeckPower(*config),
                        comparison.Opponent.Deck->GetDeckPower(*config));
   stats.SetupAttributes(attributes(comparison.Player), attributes(comparison.Opponent),
@@ -72,7 +73,7 @@ void ComparePlayerView::AddScore(const PlayerComparison& comparison) {
 
 void ComparePlayerView::AddPlayer(RectTransform& row, const Services& services, const ComparedPlayer& player,
                                   bool hasWon) {
-  Image& half = theme::CreatePanel(row, kHalf, theme::DarkPanel);
+  Image& half = theme::CreatePanel(row, kHalf, AttributePanel);
   half.takesTouches = false;
   theme::Pin(PlayerPictureView::Create(half, 92), {0, 1}, {66, -66}, {92, 92})
       .Setup(services, player.PictureUrl, player.VipTier, {}, player.Name);
@@ -84,7 +85,8 @@ void ComparePlayerView::AddPlayer(RectTransform& row, const Services& services, 
         theme::CreateLabel(half, player.IsGrandTour ? "crown" : "trophy",
                            core::FormatNumber(*player.Trophies, "N0"), Surface(core::Color::Clear));
     trophies.GetRect().SetPivot({0, 0.5f});
-    theme::Pin(trophies, {0, 1}, {116, -94}, {200, 50});
+    trophies.GetObject().Get<Row>()->SetStyle({.spacing = 10, .align = 0});
+    theme::Pin(trophies, {0, 1}, {128, -94}, {200, 50});
   }
 
   const metagame::Deck& deck = *player.Deck;

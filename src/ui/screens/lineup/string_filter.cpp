@@ -63,7 +63,7 @@ MatchmakingStringFilterBar& MatchmakingStringFilterBar::Create(theme::Parent par
 void MatchmakingStringFilterBar::ShowState(Filter filter) {
   const bool isSelected = std::ranges::find(_selected, filter) != _selected.end();
   _buttons.at(filter)->surface = isSelected ? Surface(theme::Tone::Orange.Fill(), 28).Border(5)
-                                            : Surface(theme::Night.WithAlpha(0.6f), 28);
+                                            : Surface(AttributePanel).Round(28);
 }
 
 void MatchmakingStringFilterBar::OnButtonClicked(Filter filter) {

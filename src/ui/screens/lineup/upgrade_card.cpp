@@ -51,7 +51,7 @@ UpgradeCardView& UpgradeCardView::Create() {
   view._equipButton->Clicked.Add<&UpgradeCardView::EquipClicked>(&view);
   view._equipped =
       &CreateLocalizedText(*view._buttons, "card_equipped_label", theme::Strong(theme::GainInk, 42));
-  view._equipped->GetRect().SetSize({300, theme::ButtonHeight});
+  view._equipped->GetRect().SetHints({.least = {300, theme::ButtonHeight}});
   view._buttons->Upgrade().GetTransform().SetAsLast();
   return view;
 }
@@ -69,8 +69,7 @@ void UpgradeCardView::SetupHeader(const ItemCardInfo& card, int32_t maxLevel) {
   Localizer::ApplyLocalization(
       _rarity.Get(),
       ToUpper(Localizer::Localize(metagame::MetagameItemRarityExtensions::GetNameKey(card.Rarity))));
-  _rarity->GetTransform().Parent()->GetObject().Get<Image>()->surface =
-      theme::PillSurface(RarityTone(card.Rarity));
+  theme::DressPill(*_rarity->GetTransform().Parent()->GetObject().Get<Image>(), RarityTone(card.Rarity));
   const bool isLevelled = card.Level != 1 || maxLevel != 1;
   _seeMaxStats->GetObject().SetActive(isLevelled && card.Level < maxLevel);
   Localizer::ApplyLocalization(&theme::CaptionOf(*_seeMaxStats), "level_max_label", {maxLevel});

@@ -3,7 +3,6 @@
 #include "analytics/event_records.h"
 #include "analytics/rudara_analytics.h"
 #include "assets/factories/item_assets_factory.h"
-#include "engine/ui/enclosures.h"
 #include "engine/ui/layout.h"
 #include "foundation/values/string_extensions.h"
 #include "metagame/inventory/player_inventory_cache.h"
@@ -42,8 +41,7 @@ PresentView& PresentView::Create() {
       PopupView::Create<PresentView>("ReengagementWelcomeBackCharacterPopupView", "welcome_back_title");
   view.SetupCloseButton(false);
   view.AddText("welcome_back_description");
-  view._stage = &theme::CreatePanel(view.Panel(), {kWidth, 660}, theme::CardSurface(theme::Tone::Unique));
-  view._stage->GetObject().Add<RectMask>();
+  view._stage = &theme::CreateStage(view.Panel(), {kWidth, 660}, theme::CardSurface(theme::Tone::Unique));
   theme::CreateIcon(*view._stage, "glow", 900);
   view._rewards = &RectTransform::Create("Rewards", &view.Panel());
   view._rewards->SetSize({kWidth, 260});
