@@ -96,6 +96,7 @@ constexpr Icon Table[] = {
      [](Drawing& d) {
        d.Push({0, 2}, 0.82f, 9);
        d.Paint(Path().Box({-34, -52, 68, 108}, 15), Rgb(0x053B3A));
+       d.Paint(Path().Box({-26, -65, 52, 24}, 10), Rgb(0x053B3A));
        d.Paint(Path().Box({-21, -60, 42, 14}, 6), Rgb(0xDCE8FF));
        d.Paint(Path().Box({-29, -47, 58, 98}, 11),
                {{{0, Color::White}, {0.35f, Rgb(0xD5E4FF)}, {1, Rgb(0x7F9BD0)}}, 90});

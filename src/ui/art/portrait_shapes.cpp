@@ -48,6 +48,7 @@ void PaintHair(Drawing& d, const Paint& hair, Haircut cut, bool behind) {
 
 void Draw(Drawing& d, const Portrait& who) {
   const auto& [skin, hair, shirt, band, cut] = who;
+  d.Push({0, 4}, 0.93f);  // with air above the hair
   PaintHair(d, hair, cut, true);
   d.PaintAndLine("M-42 56Q-42 30 -14 27H14Q42 30 42 56Z", {shirt.light, shirt.dark}, 3.5f, shirt.line);
   d.PaintAndLine("M-11 16V29Q0 38 11 29V16Z", skin.dark, 3, skin.line);
@@ -66,7 +67,8 @@ void Draw(Drawing& d, const Portrait& who) {
     d.Paint(Path().Ellipse({side * 19, 9}, {5, 3.2f}), Rgb(0xFF5A5A), 0.3f);
   }
   d.Paint("M-9 11Q0 14 9 11Q7 20 0 20Q-7 20 -9 11Z", Rgb(0x7A2430))
-      .Paint("M-7.5 12Q0 14.5 7.5 12L6.5 14.5H-6.5Z", Color::White);
+      .Paint("M-7.5 12Q0 14.5 7.5 12L6.5 14.5H-6.5Z", Color::White)
+      .Pop();
 }
 
 // Somebody who is put together from a number.

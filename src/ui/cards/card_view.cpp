@@ -7,6 +7,8 @@
 
 namespace ui {
 
+static constexpr float kFootWords = 36;  // their size, which the foot follows
+
 RectTransform& CardView::CreateBody(theme::Parent parent, std::string name, core::Vector2 size) {
   RectTransform& rect = RectTransform::Create(std::move(name), &parent.transform);
   rect.SetSize(size);
@@ -74,6 +76,7 @@ void CardView::Reset(const assets::SpritePromise& sprite, const Fill& background
       picture->SetEnabled(loaded != nullptr);
     });
   _face.Body->GetObject().Get<Image>()->surface.fill = background;
+  theme::CaptionOf(*_face.Progress).SetSize(kFootWords);
   for (core::SceneObject* part :
        {&_face.NameStrip->GetObject(), &_face.LevelPlate->GetObject(), &_face.Locked->GetObject(),
         &_face.Tag->GetObject(), &_face.Badge->GetObject(), &_face.Progress->GetObject()})
@@ -82,7 +85,7 @@ void CardView::Reset(const assets::SpritePromise& sprite, const Fill& background
   GetObject().Get<AnimatedButton>()->SetInteractable(false);
 }
 
-void CardView::Arrange(core::Behaviour* aboveName, float itsHeight) {
+void CardView::Arrange(core::Behaviour* aboveName, float itsHeight, bool isHead) {
   float top = 20;
   const auto stack = [&](const core::Behaviour& part, float from, float height, float margin) {
     if (!part.GetObject().IsActiveSelf()) return;
@@ -90,11 +93,11 @@ void CardView::Arrange(core::Behaviour* aboveName, float itsHeight) {
     theme::RectOf(part).SetOffsets({margin, from}, {-margin, from + height});
     top = from + height;
   };
-  stack(*_face.Progress, 12, 52, 12);
+  stack(*_face.Progress, 12, 1.45f * theme::CaptionOf(*_face.Progress).Style().size, 12);
   stack(*_face.NameStrip, top + 6, 66, 6);
   if (aboveName) stack(*aboveName, top, itsHeight, 6);
-  const float room = Size.y - top, size = std::min(room - 40, 250.f);
-  theme::Pin(*_face.Picture, {0.5f, 0}, {0, top + room / 2 - 4}, {size, size});
+  const float room = Size.y - top, size = std::min(room - 40, isHead ? 280.f : 250.f);
+  theme::Pin(*_face.Picture, {0.5f, 0}, {0, top + (isHead ? size / 2 : room / 2 - 4)}, {size, size});
   theme::RectOf(*_face.Locked).Fill(6, top, 6, 6);
 }
 

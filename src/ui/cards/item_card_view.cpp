@@ -115,7 +115,10 @@ void ItemCardView::Setup(ItemCardKind kind, ItemCardInfo card) {
     case Foot::Progress: ShowProgress(); break;
     case Foot::Words: ShowFoot(Localizer::Localize(parts.footKey)); break;
     case Foot::Level: showLevel("level_label"); break;
-    case Foot::SmallLevel: showLevel("level_small_label"); break;
+    case Foot::SmallLevel:  // on small cards
+      showLevel("level_small_label");
+      theme::CaptionOf(Progress()).SetSize(64);
+      break;
     case Foot::Copies: ShowFoot(LocalizedString("x" + core::FormatNumber(_card.CopiesEarned, "N0"))); break;
     case Foot::Name: ShowFoot(_card.Name); break;
     case Foot::Champion: ShowChampion(); break;
@@ -125,7 +128,7 @@ void ItemCardView::Setup(ItemCardKind kind, ItemCardInfo card) {
   if (kind == EarlyAccessLockedChampion) ShowEarlyAccess();
   if (kind == BagOpening) CountCopies();
   if (kind == Upgrade) SpendCopies();
-  Arrange(_parts.Attributes.Get());
+  Arrange(_parts.Attributes.Get(), 54, /*isHead=*/_card.Rarity == ItemRarity::UNIQUE);
 }
 
 void ItemCardView::ShowBase() {
