@@ -23,9 +23,9 @@ StringChoiceView& StringChoiceView::Create(theme::Parent parent) {
   view._icon = &theme::CreateIcon(disc, "string", 122);
   theme::Lettering name = theme::Caption(Tone::Common, 44).At(Align::Left);
   name.style.leastScale = 0.5f;
-  view._name = &theme::Pin(theme::CreateText(card, "", name), corner, {283, -62}, {222, 60});
+  view._name = &theme::Pin(theme::CreateText(card, "", name), corner, {277, -62}, {210, 60});
   view._skill = &theme::Pin(theme::CreateText(card, "", theme::Strong(Color::White, 32).At(Align::Left)),
-                            corner, {283, -110}, {222, 44});
+                            corner, {277, -110}, {210, 44});
   auto& button = theme::CreateButton<AnimatedButton>(card, "");
   view._button = &theme::Pin(button, {1, 0}, {-132, 50}, {228, 76});
   button.Clicked.Add<&StringChoiceView::OnClicked>(&view);

@@ -17,19 +17,28 @@ MatchmakingPlayerView& MatchmakingPlayerView::Create(theme::Parent parent, const
   panel.takesTouches = false;
   auto& view = panel.GetObject().Add<MatchmakingPlayerView>();
   const core::Vector2 corner{0, 1};
-  const auto text = [&](const theme::Lettering& lettering, float left, float middle, float width) -> Text& {
-    return theme::Pin(theme::CreateText(panel, "", lettering), corner, {left + width / 2, -middle},
+  const auto text = [&](theme::Parent row, const theme::Lettering& lettering, float left, float middle,
+                        float width) -> Text& {
+    return theme::Pin(theme::CreateText(row, "", lettering), corner, {left + width / 2, -middle},
                       {width, 76});
   };
-  auto& name = PlayerNameWithBadgeView::Create(panel, theme::Caption(side, 66).At(Align::Left));
+  const auto createRow = [&]() -> RectTransform& {
+    RectTransform& row = RectTransform::Create("Row", &panel.GetTransform());
+    row.Fill();
+    return row;
+  };
+  RectTransform &upper = createRow(), &lower = createRow();
+  view._upperRow = &upper;
+  view._lowerRow = &lower;
+  auto& name = PlayerNameWithBadgeView::Create(upper, theme::Caption(side, 66).At(Align::Left));
   theme::RectOf(name).FitContent(false, false);
   view._playerNameWithBadgeView = &theme::Pin(name, corner, {32 + 145, -52}, {290, 84});
-  view._playerTitle = &text(theme::Plain(theme::PaleGold, 32).At(Align::Left), 32, 107, 406);
-  view._imgTrophy = &theme::Pin(theme::CreateIcon(panel, "trophy"), corner, {56, -166}, {60, 60});
-  view._lbTrophies = &text(theme::Strong(core::Color::White, 44).At(Align::Left), 94, 166, 116);
-  view._coin = &theme::Pin(theme::CreateIcon(panel, "coin"), corner, {346, -52}, {48, 48});
-  view._bet = &text(theme::Strong(theme::PaleGold, 38).At(Align::Right), 360, 52, 84);
-  view._club = &ClubBadgeAndNameView::Create(panel, Surface(core::Color::Clear));
+  view._playerTitle = &text(panel, theme::Plain(theme::PaleGold, 32).At(Align::Left), 32, 107, 406);
+  view._imgTrophy = &theme::Pin(theme::CreateIcon(lower, "trophy"), corner, {56, -166}, {60, 60});
+  view._lbTrophies = &text(lower, theme::Strong(core::Color::White, 44).At(Align::Left), 94, 166, 116);
+  view._coin = &theme::Pin(theme::CreateIcon(upper, "coin"), corner, {346, -52}, {48, 48});
+  view._bet = &text(upper, theme::Strong(theme::PaleGold, 38).At(Align::Right), 360, 52, 84);
+  view._club = &ClubBadgeAndNameView::Create(lower, Surface(core::Color::Clear));
   theme::Pin(*view._club, corner, {332, -166}, {256, 64});
   view._signatureMove =
       &theme::Pin(SignatureMoveIconView::Create(panel), {1, 1}, {-96, 8}, SignatureMoveIconView::Size);
@@ -38,7 +47,10 @@ MatchmakingPlayerView& MatchmakingPlayerView::Create(theme::Parent parent, const
 
 void MatchmakingPlayerView::Setup(const MatchmakingPlayer& player) {
   _playerNameWithBadgeView->Setup(player.Name, player.VipTier);
-  _playerTitle->GetObject().SetActive(!player.TitleKey.empty());
+  const bool hasTitle = !player.TitleKey.empty();
+  _playerTitle->GetObject().SetActive(hasTitle);
+  _upperRow->SetOffset({0, hasTitle ? 0.f : -10.f});
+  _lowerRow->SetOffset({0, hasTitle ? 0.f : 16.f});
   Localizer::ApplyLocalization(_playerTitle.Get(), player.TitleKey);
   _imgTrophy->GetObject().SetActive(player.Trophies.has_value());
   _imgTrophy->sprite = Sprites::Find(player.IsGrandTour ? "crown" : "trophy");

@@ -31,6 +31,7 @@ class MatchmakingPlayerView : public core::Behaviour {
   void Setup(const MatchmakingPlayer& player);
 
  private:
+  core::Ref<RectTransform> _upperRow, _lowerRow;  // above his title and below it
   core::Ref<PlayerNameWithBadgeView> _playerNameWithBadgeView;
   core::Ref<Text> _playerTitle, _lbTrophies, _bet;
   core::Ref<Image> _imgTrophy, _coin;

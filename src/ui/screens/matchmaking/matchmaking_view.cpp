@@ -33,7 +33,7 @@ struct Depth {
   float share, more;
 };
 constexpr Depth kLine{0.624f, -38}, kOpponentsHead{0.323f, -141 + OpponentReel::Size.y / 2},
-    kOpponent{0.321f, 104}, kPrize{0.845f, -228}, kPlayer{0.88f, -70};
+    kOpponent{0.473f, -125}, kPrize{0.845f, -228}, kPlayer{0.88f, -70};
 
 template <class T>
 T& PinAt(T& widget, float across, float x, Depth depth, Vector2 size) {
@@ -144,7 +144,7 @@ void MatchmakingView::BuildPlayerHalf() {
   for (Image* later : {&versus, &prize}) later->GetObject().SetActive(false);
 
   auto& title = CreatePlace(*_halves, "Title").GetObject().Add<Row>(StackStyle{.align = 0});
-  theme::Pin(title, {0, 1}, {theme::Margin + 522, -238}, {1045, 90});
+  theme::Pin(title, {0, 1}, {theme::Margin + 522, -163}, {1045, 90});
   const theme::Lettering lettering = theme::Caption(Tone::Opponent, 66).At(Align::Left);
   _textSearching = &CreateLocalizedText(title, "matchmaking_finding_opponent_text", lettering);
   _dots = &theme::CreateText(title, "", lettering);
