@@ -66,9 +66,7 @@ void ResetVisuals(core::SceneObject& arena, bool inMenu) {
   inMenu ? light.ToggleToMenuLight() : light.ToggleToGameplayLight();
   core::Transform& props = *arena.GetTransform().Find("Props");
   props.GetObject().SetActive(foundation::QualityWrapper::Level() > 0);
-  // In a match nothing may draw the eyes off the ball.
-  props.Find("Pennants")->GetObject().SetActive(inMenu);
-  arena.GetTransform().Find("Haze")->GetObject().SetActive(!inMenu);
+  props.Find("Pennants")->GetObject().SetActive(inMenu);  // in a match nothing may draw the eyes off the ball
 }
 
 }  // namespace presentation

@@ -29,6 +29,7 @@ void ScreenView::Build(const Surface& ground) {
   _buttons->FitContent(true, true);
   _backButton = &AddHeaderButton("Back", "back", BackClicked);
   _backButton->SoundType = ButtonSoundType::Back;
+  theme::RectOf(*_backButton).SetSize({theme::BackWidth, theme::LeastTouch});
 }
 
 void ScreenView::SetupAsPopup(std::string_view titleKey) {
@@ -36,6 +37,7 @@ void ScreenView::SetupAsPopup(std::string_view titleKey) {
   _buttons->SetPivot({1, 1});
   _buttons->SetOffset({-theme::Margin, -kTop});
   theme::Dress(*_backButton, theme::ButtonStyle::Red);
+  theme::RectOf(*_backButton).SetSize({theme::LeastTouch, theme::LeastTouch});
   _backButton->GetTransform().Children()[0].GetObject().Get<Image>()->sprite = Sprites::Find("cross");
 
   Text& title = theme::CreateText(*_content->Parent(), "", theme::Title().At(Align::Left));

@@ -42,8 +42,9 @@ WidgetView& WidgetView::Create(theme::Parent parent, std::string name, const Cus
 void WidgetView::SetState(WidgetState state) {
   const auto index = size_t(state);
   const StateCustomization& look = _customizations[index < _customizations.size() ? index : 0];
-  const float corner = _tile->surface.radii[0];
-  _tile->surface = theme::ButtonSurface(*look.TagColor, corner);
+  const auto radii = _tile->surface.radii;
+  _tile->surface = theme::ButtonSurface(*look.TagColor);
+  _tile->surface.radii = radii;
   _eventImage->sprite = Sprites::Find(look.Icon);
   theme::Dress(*_labelText, theme::Caption(*look.TagColor, 36));
   Localizer::ApplyLocalization(_labelText.Get(), look.LabelLocalizationKey);

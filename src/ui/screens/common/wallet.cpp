@@ -64,7 +64,7 @@ WalletView& WalletView::Create() {
 
 // The trophies make room for the tokens.
 void WalletView::ShareWidth() {
-  _row->SetStyle({.spacing = 30, .padding = {.right = Lerp(40.f, 24.f, _labels)}, .align = 1});
+  _row->SetStyle({.spacing = Lerp(44.f, 30.f, _labels), .padding = {.right = Lerp(40.f, 24.f, _labels)}, .align = 1});
   const auto place = [&](Counter counter, float scale, float least, float flexible) {
     RectTransform& rect = Pill(counter).GetRect();
     rect.SetLocalScale(Vector3::One * scale);

@@ -16,7 +16,7 @@ HubStageView& HubStageView::Create(std::string name) {
   view._backButton = &theme::CreateIconButton<AnimatedButton>(top, "back");
   view._backButton->GetObject().name = "Back";
   view._backButton->SoundType = ButtonSoundType::Back;
-  theme::Pin(*view._backButton, {0, 1}, {102, -124}, {124, 96});
+  theme::Pin(*view._backButton, {0, 1}, {102, -128}, {theme::BackWidth, theme::LeastTouch});
   view._backButton->Clicked.Add<&HubStageView::BackClicked>(&view);
   return view;
 }

@@ -129,6 +129,7 @@ void MainMenuView::HideUITillAfter1stMatch(bool hide) {
     Place(row.place).GetObject().SetActive(stays || !hide);
   }
   for (const auto& glow : _bagGlows) glow->GetObject().SetActive(!hide);
+  Place(HomePlace::Play).SetOffset({0, hide ? -128.f : 0.f});  // into the middle of what is left
 }
 
 void MainMenuView::PrepareForAnimation() {

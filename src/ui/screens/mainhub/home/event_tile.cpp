@@ -81,7 +81,10 @@ EventTile::EventTile(const HubRef& hub, MainMenuView& home) : HomePart(hub) {
         core::Make<TicketEventWidgetViewController>(hub, home.Place(HomePlace::LeftOffer), kind));
     RectTransform& rect = theme::RectOf(tile->TView());
     rect.SetLocalScale(core::Vector3::One * 0.76f);
-    rect.SetOffset({16, 0});
+    rect.GetObject().Get<Image>()->surface.radii = {0, 32, 0, 32};  // it comes out of the screen's edge
+    rect.SetAnchors({0, 0.5f}, {0, 0.5f});
+    rect.SetPivot({0, 0.5f});
+    rect.SetOffset({});
   }
 }
 
