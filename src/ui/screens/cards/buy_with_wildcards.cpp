@@ -69,7 +69,7 @@ void BuyWithWildcardsView::Setup(const Exchange& exchange) {
   _currencyCard->Setup(ConsumableCardKind::Shop, exchange.Currency);
   _itemCard->Setup(ItemCardKind::DeckHome, exchange.Card);
   Localizer::ApplyLocalization(&theme::CaptionOf(*_buyButton),
-                               LocalizedString("<sprite name=\"" + std::string(exchange.Icon) + "\"> " +
+                               LocalizedString("<sprite name=\"" + exchange.Icon + "\"> " +
                                                std::to_string(exchange.Cost)));
   _buyButton->SetInteractable(exchange.CanBuy);
   theme::Dress(*_buyButton, exchange.CanBuy ? theme::ButtonStyle::Green : theme::ButtonStyle::Grey);
@@ -141,7 +141,7 @@ void BuyWithWildcardViewController::SetupWildcardsVisual() {
                          .Name = _services->ItemAssets->GetItemName(wildcard),
                          .Background = &RarityTone(item.MetagameInfo.Rarity),
                          .Quantity = _amountToExchange};
-    exchange.Icon = "wildcard";
+    exchange.Icon = std::string(rarity) + "_wildcard";
     exchange.CanBuy = _amountToExchange > 0;
     exchange.WildcardCap =
         _services->Configuration->RemoteConfiguration().WildcardsConfiguration.GetCap(rarity);

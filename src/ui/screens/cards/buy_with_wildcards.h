@@ -26,7 +26,7 @@ class BuyWithWildcardsView : public PopupView {
     LocalizedString Title, Description, YouHave;
     ConsumableCardInfo Currency;
     ItemCardInfo Card;
-    std::string_view Icon;  // of what it costs, on the button
+    std::string Icon;  // of what it costs, on the button
     int32_t Cost = 0;
     bool CanBuy = true;
     int32_t WildcardCap = 0;  // 0: none

@@ -105,7 +105,12 @@ void LoadingView::Paint(const LoadingBackground& look) {
   };
   const auto plain = [](core::Color above, core::Color below) { return Surface(Fill(above, below)); };
   constexpr float wide = 1800;
+  const auto light = [&](std::string_view icon, float size, float alpha) {
+    theme::Place(theme::CreateIcon(ground, icon), {0, 120}, {size, size}).color =
+        core::Color::White.WithAlpha(alpha);
+  };
   box(plain(look.Sky, look.Horizon), {0, 700}, {wide, 1700});
+  light("rays", 2800, 0.25f);
   // The stand, full of people.
   constexpr int rows = 7, seats = 27;
   constexpr core::Color shirts[] = {theme::Rgb(0xFFC94A), theme::Rgb(0xFF7B7B), theme::Rgb(0x9BEF2F),
@@ -119,19 +124,21 @@ void LoadingView::Paint(const LoadingBackground& look) {
     }
   box(plain(theme::Rgb(0x123E95), theme::Rgb(0x0C2C70)), {0, -180}, {wide, 110});
   // The court, seen from its baseline.
-  box(plain(look.Surround, look.Surround), {0, -820}, {wide, 1180});
-  box(plain(look.Court, look.Court).Slant(420, -420), {0, -800}, {1230, 1140});
+  const auto darker = [](core::Color color) { return core::Lerp(color, theme::Night, 0.55f); };
+  box(plain(look.Surround, darker(look.Surround)), {0, -820}, {wide, 1180});
+  box(plain(look.Court, darker(look.Court)).Slant(420, -420), {0, -800}, {1230, 1140});
   const Surface line = plain(core::Color::White, core::Color::White);
   box(Surface(line).Slant(420, 420), {-610, -800}, {14, 1140});
   box(Surface(line).Slant(-420, -420), {610, -800}, {14, 1140});
   box(line, {0, -235}, {810, 8});
+  light("glow", 1300, 0.6f);
   Image& star = theme::CreateIcon(ground, look.Portrait, 760);
   theme::Place(star, {0, 60}, {760, 760});
   // Behind the net.
   constexpr core::Color mesh = theme::Rgb(0x0A2358, 0.62f), thread = theme::Rgb(0xFFFFFF, 0.22f);
-  box(plain(mesh, mesh), {0, -466}, {wide, 300});
-  for (int i = -15; i <= 15; ++i) box(plain(thread, thread), {float(i) * 40, -466}, {3, 300});
-  for (int i = 0; i < 7; ++i) box(plain(thread, thread), {0, -356 - float(i) * 40}, {wide, 3});
+  box(plain(mesh, mesh), {0, -426}, {wide, 220});
+  for (int i = -15; i <= 15; ++i) box(plain(thread, thread), {float(i) * 40, -426}, {3, 220});
+  for (int i = 0; i < 5; ++i) box(plain(thread, thread), {0, -356 - float(i) * 40}, {wide, 3});
   box(line, {0, -316}, {wide, 40});
 }
 

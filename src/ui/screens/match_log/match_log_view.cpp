@@ -211,9 +211,13 @@ MatchLogViewCell& MatchLogViewCell::Create(theme::Parent parent) {
   foot.GetObject().Add<Row>(StackStyle{.spacing = 16});
   cell._coins = &theme::CreateLabel(foot, "coin", "");
   cell._trophies = &theme::CreateLabel(foot, "trophy", "");
-  for (const auto& label : {cell._coins, cell._trophies}) label->GetRect().SetSize({170, 64});
+  for (const auto& label : {cell._coins, cell._trophies}) {
+    label->GetObject().Get<Row>()->SetStyle({.spacing = 6, .padding = Padding::Sides(12, 0)});
+    label->GetRect().SetHints({.preferred = {-1, 64}});
+    theme::Dress(theme::CaptionOf(*label), theme::Strong(Color::White, 32));
+  }
   cell._date = &theme::CreateText(foot, "", theme::Plain(theme::SoftInk, 32));
-  cell._date->GetRect().SetHints({.preferred = {190, 60}, .flexible = {1, -1}});
+  cell._date->GetRect().SetHints({.least = {90, 60}, .preferred = {120, 60}, .flexible = {1, -1}, .givesWay = true});
   cell._shareButton = &theme::CreateIconButton<AnimatedButton>(foot, "share");
   cell._shareButton->GetObject().name = "Share";
   cell.AddButton(*cell._shareButton, cell.ShareClicked);
@@ -224,8 +228,9 @@ MatchLogViewCell& MatchLogViewCell::Create(theme::Parent parent) {
   theme::RectOf(*cell._shareButton).SetSize({100, 100});
   for (const auto& [button, tone] :
        {std::pair(&compare, &Tone::Blue), std::pair(cell._replayButton.Get(), &Tone::Green)}) {
-    theme::RectOf(*button).SetSize({230, 100});
+    theme::RectOf(*button).SetSize({204, 100});
     theme::Dress(theme::CaptionOf(*button), theme::Caption(*tone, 40));
+    theme::CaptionOf(*button).GetRect().Fill(12, 8, 12, 8);
   }
   return cell;
 }
