@@ -94,7 +94,7 @@ constexpr Icon Table[] = {
      }},
     {"energy_drink",
      [](Drawing& d) {
-       d.Push({0, 2}, 0.82f, 9);
+       d.Push({0, 3}, 0.76f, 9);
        d.Paint(Path().Box({-34, -52, 68, 108}, 15), Rgb(0x053B3A));
        d.Paint(Path().Box({-26, -65, 52, 24}, 10), Rgb(0x053B3A));
        d.Paint(Path().Box({-21, -60, 42, 14}, 6), Rgb(0xDCE8FF));

@@ -202,10 +202,6 @@ constexpr Icon Table[] = {
      [](Drawing& d) {
        d.PaintAndLine("M0 40L38 0H18V-38H-18V0H-38Z", {Rgb(0xFF8A7B), Rgb(0xD9303E)}, 7, Rgb(0x8E1424));
      }},
-    {"rise",
-     [](Drawing& d) {
-       d.PaintAndLine("M0 -38L38 2H18V36H-18V2H-38Z", {Rgb(0x9BEF2F), Rgb(0x3DB818)}, 6, Rgb(0x1A6A0A));
-     }},
     {"upgrade",
      [](Drawing& d) {
        d.PaintAndLine("M0 -44L34 -6H15V26H-15V-6H-34Z", {Rgb(0xB6FF5A), Rgb(0x3DB818)}, 6, Color::White);

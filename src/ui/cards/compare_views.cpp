@@ -29,7 +29,7 @@ struct Measures {
 constexpr Measures kDark{{884, 100}, {92, 12}, {172, 12}, {142, -28}, {230, 18},   {246, 12},
                          48,         40,       36,        10,         Align::Left, {"back", "next"}};
 constexpr Measures kLight{{997, 64}, {99, 0}, {172, 22}, {265, 0}, {212, 20},     {32, 0},
-                          44,        42,      24,        3,        Align::Center, {"rise", "rise"}};
+                          44,        42,      24,        3,        Align::Center, {"more", "more"}};
 const Measures& MeasuresOf(CompareLook look) { return look == CompareLook::Dark ? kDark : kLight; }
 
 float DirectionOf(CompareSide side) { return side == CompareSide::Player ? -1.f : 1.f; }
