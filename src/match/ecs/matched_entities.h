@@ -60,14 +60,14 @@ class MatchedEntities {
   }
   void Tell(Entity& entity, Change change);
 
-  // The members and the tests stand in cache lines of their own. Systems that walk over the members don't touch
-  // the tests, and a change that doesn't concern the filter touches nothing else.
+  // The members stand in a cache line of their own, for the systems that walk over them. The next line has what
+  // a change asks for, if the filter is as short as most.
   alignas(64) EntityList _members;
-  alignas(64) uint32_t _testCount = 0;
+  alignas(64) std::vector<Waiting> _collectors;
+  uint32_t _testCount = 0;
   bool _needsAny;
   std::array<Test, kMaskWords> _tests;
   ComponentMask _any;
-  std::vector<Waiting> _collectors;
 };
 
 }  // namespace ecs
