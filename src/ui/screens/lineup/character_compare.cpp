@@ -14,7 +14,7 @@
 
 namespace ui {
 
-constexpr float kHalf = 452;
+constexpr float kHalf = 428;
 
 CharacterButtonView& CharacterButtonView::Create(theme::Parent parent, const Services& services,
                                                  const std::string& characterId) {
