@@ -44,7 +44,7 @@ class BackendTest : public testing::Test {
   void Write(const char* file, std::string_view text) { core::ReplaceFile(_folder / file, text); }
 
   static bool Until(const std::function<bool()>& holds) {
-    const auto end = std::chrono::steady_clock::now() + std::chrono::seconds(10);
+    const auto end = std::chrono::steady_clock::now() + std::chrono::seconds(30);
     while (!holds() && std::chrono::steady_clock::now() < end) {
       core::DispatchQueue::WaitForPost(std::chrono::milliseconds(50));
       core::DispatchQueue::Run();

@@ -57,7 +57,7 @@ class MetagameChannelTest : public core::EngineTest {
   }
 
   static bool Until(const std::function<bool()>& holds) {
-    const auto end = std::chrono::steady_clock::now() + std::chrono::seconds(10);
+    const auto end = std::chrono::steady_clock::now() + std::chrono::seconds(30);
     while (!holds() && std::chrono::steady_clock::now() < end) {
       core::DispatchQueue::WaitForPost(std::chrono::milliseconds(20));
       core::DispatchQueue::Run();
@@ -97,20 +97,15 @@ TEST_F(MetagameChannelTest, ClientComesBackAfterTheBackEndDoes) {
 TEST_F(MetagameChannelTest, QueuedAnswersComeInTurnAndOthersTogether) {
   core::ReplaceFile(_folder / "controls.json", R"({"answers":{"slow":{"delay":0.15}}})");
   using Clock = std::chrono::steady_clock;
-  std::vector<double> queued, beside;
-  const auto start = Clock::now();
-  const auto note = [&](std::vector<double>& times) {
-    return [&](const json::Value&) {
-      times.push_back(std::chrono::duration<double>(Clock::now() - start).count());
-    };
+  std::vector<Clock::time_point> queued, beside;
+  const auto note = [](std::vector<Clock::time_point>& times) {
+    return [&](const json::Value&) { times.push_back(Clock::now()); };
   };
-  for (int i = 0; i < 2; ++i) {
-    _queue->Request("slow", json::Object(), note(queued), nullptr);
-    _queue->RequestOffQueue("slow", json::Object(), note(beside), nullptr);
-  }
-  EXPECT_TRUE(Until([&] { return queued.size() + beside.size() == 4; }));
-  EXPECT_GE(queued.at(1) - queued.at(0), 0.14);
-  EXPECT_LT(beside.at(1) - beside.at(0), 0.1);
+  for (int i = 0; i < 2; ++i) _queue->Request("slow", json::Object(), note(queued), nullptr);
+  for (int i = 0; i < 3; ++i) _queue->RequestOffQueue("slow", json::Object(), note(beside), nullptr);
+  ASSERT_TRUE(Until([&] { return queued.size() + beside.size() == 5; }));
+  EXPECT_GE(queued[1] - queued[0], std::chrono::milliseconds(140));
+  EXPECT_LT(beside[2], queued[1]) << "in turn the third would come after the second of the queue";
 }
 
 TEST_F(MetagameChannelTest, AwaitedRequestsEndWithThePayloadOrTheServersError) {

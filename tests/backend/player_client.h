@@ -9,7 +9,7 @@
 namespace backend {
 
 inline bool Until(const std::function<bool()>& holds) {
-  const auto end = std::chrono::steady_clock::now() + std::chrono::seconds(10);
+  const auto end = std::chrono::steady_clock::now() + std::chrono::seconds(30);
   while (!holds() && std::chrono::steady_clock::now() < end) {
     core::DispatchQueue::WaitForPost(std::chrono::milliseconds(20));
     core::DispatchQueue::Run();

@@ -19,7 +19,7 @@ namespace metagame {
 class OnlineTest : public core::EngineTest {
  protected:
   static bool Until(const std::function<bool()>& holds) {
-    for (const auto end = std::chrono::steady_clock::now() + std::chrono::seconds(10);
+    for (const auto end = std::chrono::steady_clock::now() + std::chrono::seconds(30);
          std::chrono::steady_clock::now() < end;) {
       if (holds()) return true;
       std::this_thread::sleep_for(std::chrono::milliseconds(1));

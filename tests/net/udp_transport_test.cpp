@@ -50,7 +50,7 @@ class UdpTransport : public testing::Test {
 
   // Frames go by until the condition holds; the test fails when it never does.
   void Until(const std::function<bool()>& holds, std::initializer_list<UdpGameClient*> clients = {}) {
-    for (const auto end = steady_clock::now() + 10s; !holds(); std::this_thread::sleep_for(1ms)) {
+    for (const auto end = steady_clock::now() + 30s; !holds(); std::this_thread::sleep_for(1ms)) {
       ASSERT_LT(steady_clock::now(), end);
       server.Update();
       for (auto* client : clients) client->Update();

@@ -1,7 +1,6 @@
 #include "app/client/client_bundles.h"
 
 #include "app/client/client_matches.h"
-#include "session/remote_settings.h"
 #include "assets/bundles/asset_bundle_library.h"
 #include "assets/bundles/asset_bundle_library_factory.h"
 #include "assets/bundles/async_loader.h"
@@ -12,6 +11,7 @@
 #include "engine/device/device.h"
 #include "match/assembly/local/local_match.h"
 #include "presentation/assembly/match_art.h"
+#include "session/remote_settings.h"
 
 namespace app {
 
@@ -25,7 +25,8 @@ ClientBundles::ClientBundles(bool isOnline)
                                                           .BundlesUrl = isOnline ? BundlesUrl() : "",
                                                           .Configuration = session::Settings(),
                                                           .Network = device::Device::Local().network})) {
-  if (!core::RunUntilEnded(_library->LoadEssentials())) throw ContentIncomplete();
+  constexpr auto patience = std::chrono::minutes(2);  // with a slow device, and a disk that others use
+  if (!core::RunUntilEnded(_library->LoadEssentials(), patience)) throw ContentIncomplete();
   _art = core::Make<presentation::MatchArt>(_library, MatchContent().Tours);
 }
 

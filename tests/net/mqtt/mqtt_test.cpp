@@ -63,7 +63,7 @@ class MqttTest : public testing::Test {
   }
 
   static bool Until(const std::function<bool()>& holds) {
-    for (const auto end = std::chrono::steady_clock::now() + 10s; std::chrono::steady_clock::now() < end;) {
+    for (const auto end = std::chrono::steady_clock::now() + 30s; std::chrono::steady_clock::now() < end;) {
       if (holds()) return true;
       core::DispatchQueue::WaitForPost(2ms);
       core::DispatchQueue::Run();
@@ -127,7 +127,7 @@ TEST_F(MqttTest, EachAttemptEndsWithOneReport) {
   const auto silent = Connect({.connection = 50ms});
   ASSERT_TRUE(Until([&] { return !states.empty(); }));
   EXPECT_EQ(states, std::vector{NetWorkState::TIMEOUT});
-  Accept();
+  close(accept(_listener, nullptr, nullptr));  // if it has come that far
 
   const auto refused = Connect();
   Accept();

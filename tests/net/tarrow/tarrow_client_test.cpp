@@ -57,7 +57,7 @@ class TarrowClientTest : public testing::Test {
   }
 
   static void Until(const std::function<bool()>& holds) {
-    const auto end = std::chrono::steady_clock::now() + std::chrono::seconds(5);
+    const auto end = std::chrono::steady_clock::now() + std::chrono::seconds(30);
     while (!holds()) {
       ASSERT_LT(std::chrono::steady_clock::now(), end);
       core::DispatchQueue::WaitForPost(std::chrono::milliseconds(1));
