@@ -6,6 +6,7 @@
 #include "foundation/time/clock.h"
 #include "metagame/model/clubs/metagame_clubs_config.h"
 #include "metagame/player/metagame_player_cache.h"
+#include "net/metagame/request_options.h"
 
 FIELDS(metagame::ClubSettings, {"name", &R::Name}, {"description", &R::Description},
        {"allowApplication", &R::AllowApplication}, {"autoApprove", &R::AutoApprove}, {"badge", &R::Badge},
@@ -23,7 +24,6 @@ constexpr const char *kApproved = "metagame.clubHandler.applicationApproved",
                      *kRemoved = "metagame.clubHandler.removedFromClub",
                      *kInvited = "metagame.clubHandler.invitationReceived";
 
-const net::MetagameClientQueueRequestOptions kForCallerOnly{.ErrorHandlingStrategy = Strategy::None};
 // What players can mend is the caller's business.
 const net::MetagameClientQueueRequestOptions kClubCritical{
     .CustomErrorHandlingStrategy = [](const net::MetagameClientErrorResponse& error) {
@@ -121,7 +121,7 @@ core::Task<> MetagameClubClient::UpdateClub(ClubSettings settings) {
 
 core::Task<MetagameClubClient::ClubInfo> MetagameClubClient::GetClub(std::string clubId) {
   return net::ReadAnswer(_services->Queue->RequestAsync("metagame.clubHandler.getClub",
-                                                        Naming("clubId", clubId), kForCallerOnly),
+                                                        Naming("clubId", clubId), net::kMayFail),
                          [services = _services](const json::Value& answer) {
                            ClubInfo info{ClubParser(services->FriendsCache).ParseClub(answer.At("club")),
                                          ClubLeague::Read(answer.At("league"))};
@@ -252,7 +252,7 @@ bool MetagameClubClient::CanReceiveInvitations(const Services& services) {
 core::Task<> MetagameClubClient::InvitePlayer(std::string inviteePublicId) {
   const auto services = _services;
   co_await services->Queue->RequestAsync("metagame.clubHandler.invitePlayer",
-                                         Naming("inviteePublicId", inviteePublicId), kForCallerOnly);
+                                         Naming("inviteePublicId", inviteePublicId), net::kMayFail);
 }
 
 core::Task<std::vector<ClubInvitation>> MetagameClubClient::GetInvitations() {
@@ -275,7 +275,7 @@ core::Task<> MetagameClubClient::AcceptInvitation(std::string clubId, std::optio
   json::Value answer;
   try {
     answer = co_await services->Queue->RequestAsync("metagame.clubHandler.acceptInvitation",
-                                                    Naming("clubId", clubId), kForCallerOnly);
+                                                    Naming("clubId", clubId), net::kMayFail);
   } catch (const MetagameClientResponseException& error) {
     if (ClubsErrorCodeParser::IsInvitationUnavailable(error.Code())) cache.RemovePendingInvitation(clubId);
     if (error.Code() == TarrowCodes::Conflict) GetPlayerClub(services).Forget();  // he is in another one
@@ -298,7 +298,7 @@ core::Task<> MetagameClubClient::DeclineInvitation(std::string clubId) {
   const auto services = _services;
   try {
     co_await services->Queue->RequestAsync("metagame.clubHandler.declineInvitation", Naming("clubId", clubId),
-                                           kForCallerOnly);
+                                           net::kMayFail);
   } catch (const MetagameClientResponseException& error) {
     if (ClubsErrorCodeParser::IsInvitationUnavailable(error.Code()))
       services->ClubCache->RemovePendingInvitation(clubId);

@@ -1,6 +1,7 @@
 #include "metagame/clubs/metagame_club_league_client.h"
 
 #include "engine/core/fields.h"
+#include "net/metagame/request_options.h"
 
 namespace metagame {
 namespace {
@@ -19,7 +20,7 @@ namespace metagame {
 core::Task<MetagameClubLeagueClient::CycleStatus> MetagameClubLeagueClient::GetCycleStatus() {
   return net::ReadAnswer(
       _queue->RequestAsync("metagame.clubLeagueHandler.getCycleStatus", json::Object(),
-                           {.ErrorHandlingStrategy = net::MetagameErrorHandlingStrategy::None}),
+                           net::kMayFail),
       [league = _clubLeagueCache, bags = _bagCache](const json::Value& answer) {
         CycleStatus result{{}, ClubLeagueCycleStatus::Read(answer)};
         const json::Value& pending = answer["pendingChests"];

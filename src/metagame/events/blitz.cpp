@@ -2,6 +2,7 @@
 
 #include "configuration/runtime_configuration.h"
 #include "engine/core/fields.h"
+#include "net/metagame/request_options.h"
 
 namespace {
 struct LoadBlitzPayload {
@@ -20,10 +21,7 @@ core::Task<BlitzData> MetagameBlitzClient::GetBlitz() const {
 }
 
 core::Task<BlitzSignUpData> MetagameBlitzClient::SignUpBlitz() const {
-  // The screen says when it fails: the game goes on.
-  const net::MetagameClientQueueRequestOptions mayFail{.ErrorHandlingStrategy =
-                                                           net::MetagameErrorHandlingStrategy::None};
-  return net::ReadAnswer(_queue->RequestAsync("metagame.blitzHandler.signUpBlitz", json::Object(), mayFail),
+  return net::ReadAnswer(_queue->RequestAsync("metagame.blitzHandler.signUpBlitz", json::Object(), net::kMayFail),
                          [](const json::Value& answer) {
                            return json::Read<BlitzSignUpData>(answer, json::Lenient, "blitz sign-up");
                          });

@@ -2,6 +2,7 @@
 
 #include "engine/core/fields.h"
 #include "metagame/events/bullseye_cache.h"
+#include "net/metagame/request_options.h"
 
 namespace metagame {
 
@@ -49,11 +50,9 @@ void MetagameEventsClient::SubscribeToBullseye(std::function<void(const json::Va
 
 core::Task<json::Value> MetagameEventsClient::ClaimTournamentRewards(const std::string& tournamentId,
                                                                      TournamentRoundType round) const {
-  net::MetagameClientQueueRequestOptions options;
-  options.ErrorHandlingStrategy = net::MetagameErrorHandlingStrategy::Recover;
   return _queue->RequestAsync(
       "metagame.eventsHandler.claimTournamentReward",
-      json::Object({{"tournamentId", tournamentId}, {"round", static_cast<int32_t>(round)}}), options);
+      json::Object({{"tournamentId", tournamentId}, {"round", static_cast<int32_t>(round)}}), net::kRecovers);
 }
 
 core::Task<TournamentScoreCard> MetagameEventsClient::GetTournamentScoreCard(

@@ -2,6 +2,7 @@
 
 #include "metagame/inventory/player_booster_inventory_cache.h"
 #include "metagame/inventory/player_inventory_cache.h"
+#include "net/metagame/request_options.h"
 #include "platform/modules/observability_tools_wrapper.h"
 
 namespace metagame {
@@ -106,7 +107,7 @@ core::Task<> MetagameStringTradeClient::ConfirmPlayerStringTradeOption(const std
   const core::Task<> confirmed =
       Confirm("metagame.stringTradeHandler.confirmPlayerStringTradeOption",
               json::Object({{"stringToLoseID", stringToLoseId}}), tradeOptionId,
-              {.ErrorHandlingStrategy = net::MetagameErrorHandlingStrategy::None},
+              net::kMayFail,
               [this] { _inventory->AddItemAmount(_trade->PlayerItemId(), -_trade->PlayerItemQuantity()); });
   // The game goes on after a refusal, so he has again what he had.
   confirmed.Then([inventory = _inventory, before = std::move(before)](const core::Task<>& task) {

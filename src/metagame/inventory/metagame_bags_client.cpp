@@ -4,12 +4,10 @@
 #include "foundation/time/date_extensions.h"
 #include "metagame/caches/player_cache.h"
 #include "metagame/inventory/wildcard_cap_reconciler.h"
+#include "net/metagame/request_options.h"
 
 namespace metagame {
 namespace {
-
-const net::MetagameClientQueueRequestOptions kRecover{.ErrorHandlingStrategy =
-                                                          net::MetagameErrorHandlingStrategy::Recover};
 
 json::Value At(int32_t index) { return json::Object({{"position", index}}); }
 json::Value Opening(std::string_view id) { return json::Object({{"openingChestId", id}}); }
@@ -63,7 +61,7 @@ core::Task<MetagameBagsClient::MatchBagPrize> MetagameBagsClient::CollectBagPriz
   json::Value wish = At(index);
   wish.Set("forceOpen", forceOpen);
   const json::Value answer =
-      co_await _queue->RequestAsync("metagame.chestHandler.openMatchChest", wish, kRecover);
+      co_await _queue->RequestAsync("metagame.chestHandler.openMatchChest", wish, net::kRecovers);
   MetagameBagCache& bags = *caches.bags;
   const int32_t gems = bags.GetHardCurrencyAmountToForceOpen(index);
   if (bags.GetCurrentMatchBagIndexByState(MetagameBagState::BAG_OPENING) == index) bags.StartQueuedBag();
@@ -76,7 +74,7 @@ core::Task<MetagameBagsClient::MatchBagPrize> MetagameBagsClient::CollectBagPriz
 core::Task<MetagameBagPrize> MetagameBagsClient::CollectVictoryChest() {
   const Caches caches = _caches;
   const json::Value answer =
-      co_await _queue->RequestAsync("metagame.chestHandler.openVictoryChest", json::Object(), kRecover);
+      co_await _queue->RequestAsync("metagame.chestHandler.openVictoryChest", json::Object(), net::kRecovers);
   caches.bags->CollectedVictoryBag(TimeOf(answer, "nextUnavailableUntil"));
   if (caches.premium->IsEnabled()) caches.season->IncrementScore(caches.bags->RewardTrackClaimScore());
   co_return MetagameBagPrize::Read(answer);
@@ -85,7 +83,7 @@ core::Task<MetagameBagPrize> MetagameBagsClient::CollectVictoryChest() {
 core::Task<MetagameBagPrize> MetagameBagsClient::CollectFreeChest() {
   const auto bags = _caches.bags;
   const json::Value answer =
-      co_await _queue->RequestAsync("metagame.chestHandler.openFreeChest", json::Object(), kRecover);
+      co_await _queue->RequestAsync("metagame.chestHandler.openFreeChest", json::Object(), net::kRecovers);
   bags->CollectedFreeBag(TimeOf(answer, "nextUnavailableUntil"));
   co_return MetagameBagPrize::Read(answer);
 }
@@ -96,7 +94,7 @@ core::Task<std::optional<MetagameBagsClient::PendingBagPrize>> MetagameBagsClien
   const int32_t index = bags->NextPendingBag(origin).first;
   if (index < 0) co_return std::nullopt;
   const json::Value answer =
-      co_await _queue->RequestAsync("metagame.chestHandler.openPendingChest", At(index), kRecover);
+      co_await _queue->RequestAsync("metagame.chestHandler.openPendingChest", At(index), net::kRecovers);
   co_return PendingBagPrize{bags->DequePendingBag(origin).value(), MetagameBagPrize::Read(answer)};
 }
 
@@ -104,7 +102,7 @@ core::Task<BagItemPrize> MetagameBagsClient::RerollItem(std::string openingChest
   json::Value wish = Opening(openingChestId);
   wish.Set("itemID", itemId);
   const json::Value answer =
-      co_await _queue->RequestAsync("metagame.chestHandler.rerollItem", wish, kRecover);
+      co_await _queue->RequestAsync("metagame.chestHandler.rerollItem", wish, net::kRecovers);
   co_return BagItemPrize{answer.At("itemID").Text(), static_cast<int32_t>(answer.At("quantity").Int())};
 }
 

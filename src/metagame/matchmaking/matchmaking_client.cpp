@@ -1,5 +1,6 @@
 #include "metagame/matchmaking/matchmaking_client.h"
 
+#include "net/metagame/request_options.h"
 #include "platform/modules/logger.h"
 
 namespace metagame {
@@ -20,10 +21,6 @@ namespace {
 
 constexpr const char *kRematchAccepted = "metagame.matchmakingHandler.rematchAccepted",
                      *kRematchCancelled = "metagame.matchmakingHandler.rematchCancelled";
-
-// For what may fail in the course of things: the game goes on.
-const net::MetagameClientQueueRequestOptions kMayFail{.ErrorHandlingStrategy =
-                                                          net::MetagameErrorHandlingStrategy::None};
 
 bool Succeeded(const json::Value& message) {
   const json::Value& code = message["code"];
@@ -107,13 +104,13 @@ core::Task<FoundMatch> MatchmakingClient::RequestRematch(std::string tourId, int
   if (!_mode.HasRematches) return core::CompletionSource<FoundMatch>().GetTask();  // cancelled
   json::Value parameters = _services.Regions->MatchParameters();
   parameters.Set("levelCap", levelCap);
-  return Search(_mode, _services, "metagame.matchmakingHandler.rematch", std::move(parameters), kMayFail,
+  return Search(_mode, _services, "metagame.matchmakingHandler.rematch", std::move(parameters), net::kMayFail,
                 std::move(tourId), nullptr);
 }
 
 static core::Task<> Cancel(const MatchmakingMode& mode, MatchmakingClient::Services services,
                            const char* route) {
-  co_await services.Queue->RequestAsync(route, json::Object(), kMayFail);
+  co_await services.Queue->RequestAsync(route, json::Object(), net::kMayFail);
   services.Client->Unsubscribe(mode.FoundMatchRoute);
 }
 

@@ -3,13 +3,10 @@
 #include "engine/core/fields.h"
 #include "foundation/values/string_extensions.h"
 #include "metagame/model/rewards/reward_config.h"
+#include "net/metagame/request_options.h"
 #include "platform/modules/logger.h"
 
 namespace metagame {
-
-// A title that can't be changed is no reason to start the game again.
-static const net::MetagameClientQueueRequestOptions kGoOn{.ErrorHandlingStrategy =
-                                                              net::MetagameErrorHandlingStrategy::None};
 
 static PlayerTitle ReadTitle(const json::Value& data) {
   if (data.Size() == 0) throw core::Format("a title without members");
@@ -87,7 +84,7 @@ void MetagamePlayerTitlesCache::Wear(const PlayerTitle* wanted) {
 core::Task<> MetagamePlayerTitlesCache::EquipTitle(std::string titleId) {
   const json::Value wish = json::Object({{"titleId", titleId}});
   try {
-    co_await _queue->RequestAsync("metagame.titlesHandler.equipTitle", wish, kGoOn);
+    co_await _queue->RequestAsync("metagame.titlesHandler.equipTitle", wish, net::kMayFail);
   } catch (const net::MetagameClientResponseException&) {
     co_return;  // it is in the log
   }
@@ -100,7 +97,7 @@ core::Task<> MetagamePlayerTitlesCache::EquipTitle(std::string titleId) {
 
 core::Task<> MetagamePlayerTitlesCache::UnequipTitle() {
   try {
-    co_await _queue->RequestAsync("metagame.titlesHandler.unequipTitle", json::Object(), kGoOn);
+    co_await _queue->RequestAsync("metagame.titlesHandler.unequipTitle", json::Object(), net::kMayFail);
   } catch (const net::MetagameClientResponseException&) {
     co_return;
   }

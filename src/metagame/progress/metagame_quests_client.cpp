@@ -2,6 +2,7 @@
 
 #include "analytics/rudara_analytics.h"
 #include "engine/core/fields.h"
+#include "net/metagame/request_options.h"
 
 namespace metagame {
 namespace {
@@ -9,10 +10,6 @@ namespace {
 using QuestPtr = MetagameQuestsClient::QuestPtr;
 using Services = MetagameQuestsClient::Services;
 using Options = net::MetagameClientQueueRequestOptions;
-using Strategy = net::MetagameErrorHandlingStrategy;
-
-// A refusal is no reason to start the game anew: it concerns one quest.
-const Options kMayFail{.ErrorHandlingStrategy = Strategy::None};
 
 constexpr const char *kGetQuestsRoute = "metagame.questsHandler.getQuests",
                      *kProgressRoute = "metagame.questsHandler.questsProgress";
@@ -41,7 +38,7 @@ QuestPtr UpdateAfterReroll(const Services& services, const json::Value& answer, 
 }
 
 core::Task<> Confirm(Services services, const char* route, json::Value parameters, QuestPtr quest) {
-  const core::Task<json::Value> claiming = services.queue->RequestAsync(route, parameters, kMayFail);
+  const core::Task<json::Value> claiming = services.queue->RequestAsync(route, parameters, net::kMayFail);
   co_await claiming.Ended();
   const PackReward& reward = quest->Rewards.Reward;
   if (claiming.HasFailed()) {
@@ -68,7 +65,7 @@ MetagameQuestsClient::MetagameQuestsClient(Services services) : _services(std::m
 }
 MetagameQuestsClient::~MetagameQuestsClient() { _services.client->Unsubscribe(kProgressRoute); }
 
-core::Task<> MetagameQuestsClient::GetQuests() { return Refresh(_services, kMayFail); }
+core::Task<> MetagameQuestsClient::GetQuests() { return Refresh(_services, net::kMayFail); }
 
 core::Task<> MetagameQuestsClient::TryRefreshQuests() {
   const auto quests = _services.quests;  // this client may be gone when the answer comes
@@ -90,7 +87,7 @@ core::Task<QuestPtr> MetagameQuestsClient::RerollQuest(std::string id, std::stri
   if (old) old->Rerolled = true;
   const json::Value wish = json::Object({{"questId", id}});
   const core::Task<json::Value> swapping =
-      services.queue->RequestAsync("metagame.questsHandler.rerollQuest", wish, kMayFail);
+      services.queue->RequestAsync("metagame.questsHandler.rerollQuest", wish, net::kMayFail);
   co_await swapping.Ended();
   if (swapping.HasFailed()) {  // the quest stays
     --services.quests->RerollCount;
@@ -108,11 +105,11 @@ core::Task<QuestPtr> MetagameQuestsClient::RerollQuestWithAd(std::string id, std
       {{"questId", id}, {"adsPlacementType", "questRerollVideoAds"}, {"adsImpressionId", adsImpressionId}});
   try {
     const json::Value answer =
-        co_await services.queue->RequestAsync("metagame.questsHandler.rerollQuestWithAd", wish, kMayFail);
+        co_await services.queue->RequestAsync("metagame.questsHandler.rerollQuestWithAd", wish, net::kMayFail);
     co_return UpdateAfterReroll(services, answer, id);
   } catch (const net::MetagameClientResponseException& error) {
     // The day's videos are used up, or the quests are new ones: they are out of date here.
-    if (error.Code() == "DOZ-400" || error.Code() == "DOZ-429") Refresh(services, kMayFail).Forget();
+    if (error.Code() == "DOZ-400" || error.Code() == "DOZ-429") Refresh(services, net::kMayFail).Forget();
     throw;
   }
 }

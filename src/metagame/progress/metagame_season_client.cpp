@@ -2,6 +2,7 @@
 
 #include "engine/core/fields.h"
 #include "foundation/time/clock.h"
+#include "net/metagame/request_options.h"
 
 namespace {
 
@@ -15,10 +16,6 @@ struct BoosterReward {
 FIELDS(BoosterReward, {"boosterId", &R::boosterId}, {"metadata", &R::metadata})
 
 namespace metagame {
-
-// Who asks deals with a refusal: the game goes on.
-static const net::MetagameClientQueueRequestOptions kMayFail{.ErrorHandlingStrategy =
-                                                                 net::MetagameErrorHandlingStrategy::None};
 
 core::Task<> MetagameSeasonClient::UpdateSeasons() {
   const auto seasons = _services.seasons;  // this client may be gone when the answer comes
@@ -58,7 +55,7 @@ core::Task<ClaimedReward> MetagameSeasonClient::ClaimNextMilestone(std::string s
       *_services.tokensConfig);
   const json::Value wish = json::Object({{"instanceId", seasonId}, {"track", std::string(track)}});
   const json::Value answer =
-      co_await _services.queue->RequestAsync("metagame.seasonHandler.claimNextMilestone", wish, kMayFail);
+      co_await _services.queue->RequestAsync("metagame.seasonHandler.claimNextMilestone", wish, net::kMayFail);
 
   for (const auto& booster :
        json::Read<std::vector<BoosterReward>>(answer["boostersReward"], json::Lenient, "boostersReward"))
@@ -70,7 +67,7 @@ core::Task<ClaimedReward> MetagameSeasonClient::ClaimNextMilestone(std::string s
 
 core::Task<> MetagameSeasonClient::SkipPendingMilestones(Season season) {
   const auto request = _services.queue->RequestAsync("metagame.seasonHandler.skipPendingMilestones",
-                                                     json::Object({{"instanceId", season->Id()}}), kMayFail);
+                                                     json::Object({{"instanceId", season->Id()}}), net::kMayFail);
   season->RewardsTrack.SkipPendingMilestones();
   return request.WithoutValue();
 }

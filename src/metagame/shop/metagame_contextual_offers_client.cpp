@@ -1,5 +1,7 @@
 #include "metagame/shop/metagame_contextual_offers_client.h"
 
+#include "net/metagame/request_options.h"
+
 namespace metagame {
 
 static core::Task<std::shared_ptr<const Offer>> AddTo(std::shared_ptr<MetagamePlayerShopCache> shop,
@@ -15,7 +17,7 @@ core::Task<std::shared_ptr<const Offer>> MetagameContextualOffersClient::CreateO
                                                          {"id", payload.ID},
                                                          {"modelName", payload.ModelName},
                                                          {"parameters", payload.Parameters}}),
-                                           {.ErrorHandlingStrategy = net::MetagameErrorHandlingStrategy::None}));
+                                           net::kMayFail));
 }
 
 }  // namespace metagame

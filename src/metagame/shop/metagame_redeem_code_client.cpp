@@ -1,6 +1,7 @@
 #include "metagame/shop/metagame_redeem_code_client.h"
 
 #include "engine/core/fields.h"
+#include "net/metagame/request_options.h"
 
 namespace {
 
@@ -17,10 +18,8 @@ namespace metagame {
 core::Task<> MetagameRedeemCodeClient::RedeemCode(std::string code,
                                                   std::function<void(int32_t coins, int32_t gems)> redeemed) {
   const auto player = _player;
-  const net::MetagameClientQueueRequestOptions options{
-      .ErrorHandlingStrategy = net::MetagameErrorHandlingStrategy::None};
   const auto request = _queue->RequestAsync("metagame.redemptionCodeHandler.redeem",
-                                            json::Object({{"code", std::move(code)}}), options);
+                                            json::Object({{"code", std::move(code)}}), net::kMayFail);
   const auto read = [](const json::Value& answer) {
     return json::Read<Rewards>(answer["rewards"], json::Complete, "redeemed code");
   };

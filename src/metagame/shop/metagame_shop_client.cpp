@@ -5,6 +5,7 @@
 #include "foundation/security/unique_id.h"
 #include "metagame/player/player.h"
 #include "metagame/shop/coins_piggy_bank.h"
+#include "net/metagame/request_options.h"
 
 namespace metagame {
 
@@ -179,10 +180,8 @@ core::Task<MetagameBagPrize> MetagameShopClient::BuyBagPackWithId(const std::str
 
 core::Task<MetagameBagPrize> MetagameShopClient::OpenBoughtBag() {
   const auto self = shared_from_this();
-  const net::MetagameClientQueueRequestOptions options{.ErrorHandlingStrategy =
-                                                           MetagameErrorHandlingStrategy::Recover};
   const auto request =
-      _services.queue->RequestAsync("metagame.chestHandler.openPendingChest", json::Object(), options);
+      _services.queue->RequestAsync("metagame.chestHandler.openPendingChest", json::Object(), net::kRecovers);
   MetagameBagPrize prize = co_await net::ReadAnswer(request, &MetagameBagPrize::Read);
   TransactionFinished();
   co_return prize;

@@ -3,6 +3,7 @@
 #include "engine/core/fields.h"
 #include "foundation/time/clock.h"
 #include "foundation/time/date_extensions.h"
+#include "net/metagame/request_options.h"
 #include "platform/modules/logger.h"
 #include "platform/modules/observability_tools_wrapper.h"
 
@@ -151,10 +152,8 @@ core::Task<std::string> MetagameRollingOfferClient::Purchase(const std::string& 
                          {"RollingOfferID", rollingOfferId},
                          {"milestoneID", milestoneId}});
   // Whatever goes wrong, whoever asked loads the chain anew.
-  const net::MetagameClientQueueRequestOptions options{.ErrorHandlingStrategy =
-                                                           net::MetagameErrorHandlingStrategy::None};
   return net::ReadAnswer(
-      _queue->RequestAsync("metagame.rollingOfferHandler.purchaseRollingOffer", wish, options),
+      _queue->RequestAsync("metagame.rollingOfferHandler.purchaseRollingOffer", wish, net::kMayFail),
       [](const json::Value& answer) { return json::ToText(answer["unlocked_milestone_id"]); });
 }
 

@@ -1,16 +1,13 @@
 #include "metagame/social/metagame_battle_requests_client.h"
 
 #include "engine/core/ref.h"
+#include "net/metagame/request_options.h"
 
 namespace metagame {
 namespace {
 
 constexpr const char *kRequested = "metagame.matchmakingHandler.friendMatchRequest",
                      *kCancelled = "metagame.matchmakingHandler.friendMatchCancelled";
-
-// The friend may have changed his mind: the game goes on.
-const net::MetagameClientQueueRequestOptions kMayFail{.ErrorHandlingStrategy =
-                                                          net::MetagameErrorHandlingStrategy::None};
 
 }  // namespace
 
@@ -44,7 +41,7 @@ core::Task<BattleRequestInfo> MetagameBattleRequestsClient::SendRequestMatch(std
                                          {"tourId", tourId},
                                          {"allowAllStrings", allowAllStrings}});
   return net::ReadAnswer(
-      _services.Queue->RequestAsync("metagame.friendsHandler.createFriendMatch", wish, kMayFail),
+      _services.Queue->RequestAsync("metagame.friendsHandler.createFriendMatch", wish, net::kMayFail),
       [cache = _cache](const json::Value& answer) { return cache->AddRequest(answer); });
 }
 
@@ -52,14 +49,14 @@ core::Task<> MetagameBattleRequestsClient::SendAcceptRequest(std::string matchId
   const auto cache = _cache;
   json::Value wish = _services.Regions->MatchParameters();
   wish.Set("matchId", matchId);
-  co_await _services.Queue->RequestAsync("metagame.friendsHandler.friendMatchJoin", wish, kMayFail);
+  co_await _services.Queue->RequestAsync("metagame.friendsHandler.friendMatchJoin", wish, net::kMayFail);
   cache->UpdateRequest(matchId);
 }
 
 core::Task<> MetagameBattleRequestsClient::SendCancelRequest(std::string matchId) {
   const auto cache = _cache;
   const json::Value wish = json::Object({{"matchId", matchId}});
-  co_await _services.Queue->RequestAsync("metagame.friendsHandler.cancelFriendMatch", wish, kMayFail);
+  co_await _services.Queue->RequestAsync("metagame.friendsHandler.cancelFriendMatch", wish, net::kMayFail);
   cache->RemoveRequest(matchId);
 }
 
