@@ -39,111 +39,95 @@ EndedMatch EndedMatch::Of(const ShownMatch& match) {
           .Camera = match.Presentation->EndCamera()};
 }
 
-template <class T>
-EndMatchViewControllerBase<T>::EndMatchViewControllerBase(const Services& services, EndedMatch match)
-    : ViewControllerImplementation<T>(T::Create()),
+EndMatchViewControllerBase::EndMatchViewControllerBase(const Services& services, EndedMatch match)
+    : ViewControllerImplementation(EndMatchView::Create()),
       _services(services),
       _match(std::move(match)),
-      _endMatchView(this->TView()),
       _frame(services),
       _savings(services) {
   const auto describe = [](const PlayerGameplayProfile& player, bool isLocal) {
     return EndMatchPlayer{player.Name, presentation::LookNameOf(player, isLocal)};
   };
-  _endMatchView.Setup(describe(_match.Player, true), describe(_match.Opponent, false));
+  TView().Setup(describe(_match.Player, true), describe(_match.Opponent, false));
   SetupClubInfo();
   SetupTitles();
-  _endMatchView.ContinueClicked.template Add<&EndMatchViewControllerBase::Exit>(this);
-  _endMatchView.CompareClicked.template Add<&EndMatchViewControllerBase::OnCompare>(this);
-  _endMatchView.AdsClicked.template Add<&EndMatchViewControllerBase::OnEndMatchAdsButton>(this);
-  _endMatchView.ChampionBadgeOnboarding.template Add<&EndMatchViewControllerBase::OnChampionBadgeOnboarding>(
-      this);
-  _coinSounds =
-      _endMatchView.CoinsLanded.Add([sounds = _services->MetagameAudio] { sounds->PlayGoldEarn(); });
+  TView().ContinueClicked.Add<&EndMatchViewControllerBase::Exit>(this);
+  TView().CompareClicked.Add<&EndMatchViewControllerBase::OnCompare>(this);
+  TView().AdsClicked.Add<&EndMatchViewControllerBase::OnEndMatchAdsButton>(this);
+  TView().ChampionBadgeOnboarding.Add<&EndMatchViewControllerBase::OnChampionBadgeOnboarding>(this);
+  _coinSounds = TView().CoinsLanded.Add([sounds = _services->MetagameAudio] { sounds->PlayGoldEarn(); });
 }
 
-template <class T>
-EndMatchViewControllerBase<T>::~EndMatchViewControllerBase() = default;
+EndMatchViewControllerBase::~EndMatchViewControllerBase() = default;
 
-template <class T>
-const metagame::TourConfig* EndMatchViewControllerBase<T>::Tour() const {
+const metagame::TourConfig* EndMatchViewControllerBase::Tour() const {
   const metagame::MetagameTourConfigs& tours = *_services->Configs->TourConfig;
   return tours.TourExists(_match.TourId) ? &tours.GetTourById(_match.TourId) : nullptr;
 }
 
 // Nobody reads of clubs before he may join one.
-template <class T>
-void EndMatchViewControllerBase<T>::SetupClubInfo() {
+void EndMatchViewControllerBase::SetupClubInfo() {
   const std::string& from = _services->Configs->ClubsConfig->UnlocksOnTourId;
   if (from.empty() || _services->Caches->PlayerCache->HasUnlockedTour(from))
-    _endMatchView.SetupClubInfo(_match.Player.Club, _match.Opponent.Club);
+    TView().SetupClubInfo(_match.Player.Club, _match.Opponent.Club);
 }
 
-template <class T>
-void EndMatchViewControllerBase<T>::SetupTitles() {
+void EndMatchViewControllerBase::SetupTitles() {
   if (!_services->Configuration->RemoteConfiguration().PlayerTitlesConfiguration.Enabled) return;
   for (const bool isOpponent : {false, true}) {
     const match::PlayerTitle& title = (isOpponent ? _match.Opponent : _match.Player).EquippedPlayerTitle;
     if (!metagame::MetagamePlayerTitlesCache::IsEmptyTitle(title.Id))
-      _endMatchView.SetupTitle(isOpponent, Localizer::Localize(title.LocalizationKey));
+      TView().SetupTitle(isOpponent, Localizer::Localize(title.LocalizationKey));
   }
 }
 
-template <class T>
-void EndMatchViewControllerBase<T>::SetupActions(std::function<void()>, std::function<void()> exit) {
+void EndMatchViewControllerBase::SetupActions(std::function<void()>, std::function<void()> exit) {
   _exit = std::move(exit);
 }
 
 // The result
 
-template <class T>
-void EndMatchViewControllerBase<T>::SetupResults(
+void EndMatchViewControllerBase::SetupResults(
     const core::OrderedMap<std::string, match::EndMatchPlayerResult>& byPublicId) {
   const auto own = byPublicId.find(_match.Player.PlayerId), other = byPublicId.find(_match.Opponent.PlayerId);
   if (own != byPublicId.end()) _myResult = own->second;
   if (other != byPublicId.end()) _opponentResult = other->second;
   SetupResultsView(_myResult, _opponentResult, BagOf(_myResult));
   SetupCoinsAnimation();
-  if (ShowsSavings()) _savingTracks = _savings.Setup(this->TView(), _myResult.Score);
+  if (ShowsSavings()) _savingTracks = _savings.Setup(TView(), _myResult.Score);
   SetupEndMatchAdButtons();
 }
 
-template <class T>
-EndMatchBag EndMatchViewControllerBase<T>::BagOf(const Result& result) const {
+EndMatchBag EndMatchViewControllerBase::BagOf(const Result& result) const {
   if (result.Prize.BagType.empty()) return {};
   const auto bag = _services->BagAssets->GetBagAssetsByType(result.Prize.BagType);
   if (!bag) return {};
   EndMatchBag made{.Sprite = _services->BagAssets->GetBagSpritePromise(bag),
-                   .Name = Localizer::Localize("bag_shop_cell_title", {Localizer::Localize(bag->NameKey)})};
+                   .Name = MetagameUtil::GetBagLabelByAssetName(bag->NameKey)};
   const metagame::MetagameTourConfigs& tours = *_services->Configs->TourConfig;
   if (tours.TourExists(result.Prize.TourId))
     made.Tour = MetagameUtil::GetTourLabel(tours.GetTourById(result.Prize.TourId).TourNumber);
   return made;
 }
 
-template <class T>
-void EndMatchViewControllerBase<T>::SetupResultsView(const Result& player, const Result& opponent,
-                                                     const EndMatchBag& bag) {
+void EndMatchViewControllerBase::SetupResultsView(const Result& player, const Result& opponent,
+                                                  const EndMatchBag& bag) {
   const metagame::TrophyRoadCache& road = *_services->Caches->TrophyRoadCache;
-  _endMatchView.SetupNormalMatchResultsView(player, opponent,
-                                            road.IsCharacterTrophiesOnGrandTour(player.Trophies),
-                                            road.IsCharacterTrophiesOnGrandTour(opponent.Trophies), bag);
+  TView().SetupNormalMatchResultsView(player, opponent, road.IsCharacterTrophiesOnGrandTour(player.Trophies),
+                                      road.IsCharacterTrophiesOnGrandTour(opponent.Trophies), bag);
 }
 
-template <class T>
-bool EndMatchViewControllerBase<T>::ShowTrophies() const {
+bool EndMatchViewControllerBase::ShowTrophies() const {
   return !_services->Configuration->RemoteConfiguration().MatchmakingConfiguration.IsTrueSkillEnabled(
       _match.TourId);
 }
 
-template <class T>
-std::vector<std::string> EndMatchViewControllerBase<T>::AnimationCoreTracks() const {
+std::vector<std::string> EndMatchViewControllerBase::AnimationCoreTracks() const {
   return {"ScoreAnimation",        "ContinueButtonAnimation", "CompareButtonAnimation",
           "PlayerAvatarAnimation", "PlayerTrophiesAnimation", "RewardsAnimation"};
 }
 
-template <class T>
-std::vector<std::string> EndMatchViewControllerBase<T>::AnimationTracks() const {
+std::vector<std::string> EndMatchViewControllerBase::AnimationTracks() const {
   Tracks tracks = AnimationCoreTracks();
   if (RematchEnabled()) tracks.emplace_back("RematchButtonAnimation");
   if (_showsAdsButton) tracks.emplace_back(HasWon() ? "DuplicateRewardAdsButton" : "RecoveryFeeAdsButton");
@@ -153,22 +137,20 @@ std::vector<std::string> EndMatchViewControllerBase<T>::AnimationTracks() const 
 
 // On the screen
 
-template <class T>
-void EndMatchViewControllerBase<T>::Show(const Services& frame,
-                                         std::shared_ptr<presentation::GameplayViewController> match) {
+void EndMatchViewControllerBase::Show(const Services& frame,
+                                      std::shared_ptr<presentation::GameplayViewController> match) {
   _frame = frame;
   _gameplay = match.get();
   match->PresentViewController(std::dynamic_pointer_cast<ViewController>(shared_from_this()));
 }
 
-template <class T>
-void EndMatchViewControllerBase<T>::Present() {
-  this->SetActiveStateTo(false);
+void EndMatchViewControllerBase::Present() {
+  SetActiveStateTo(false);
   if (RematchEnabled()) {
     _rematch = core::Make<EndMatchRematch>(
-        _services, _match, _myResult, _opponentResult, *this, _endMatchView,
+        _services, _match, _myResult, _opponentResult, *this, TView(),
         EndMatchRematch::Terms{.IsBetweenFriends = FriendRematch(), .LevelCap = LevelCap()});
-    _rematch->Found.template Add<&EndMatchViewControllerBase::OnRematchFound>(this);
+    _rematch->Found.Add<&EndMatchViewControllerBase::OnRematchFound>(this);
   }
   if (!_match.Camera) return ShowResult();
   const bool isWon = HasWon();
@@ -179,67 +161,56 @@ void EndMatchViewControllerBase<T>::Present() {
             });
 }
 
-template <class T>
-void EndMatchViewControllerBase<T>::ShowResult() {
+void EndMatchViewControllerBase::ShowResult() {
   _hasCelebrated = true;
   if (_gameplay) {
     _gameplay->DismissAttachedControllers();
     const presentation::PlayerExpressions& expressions = _gameplay->TView().Expressions;
     for (const PlayerGameplayProfile* player : {&_match.Player, &_match.Opponent})
-      _endMatchView.SetupExpressionHandler(player->Id, expressions.HandlerOf(player->Id),
-                                           player == &_match.Player);
+      TView().SetupExpressionHandler(player->Id, expressions.HandlerOf(player->Id), player == &_match.Player);
   }
-  this->SetActiveStateTo(true);
+  SetActiveStateTo(true);
   Tracks tracks = AnimationTracks();
   tracks.insert(tracks.end(), _savingTracks.begin(), _savingTracks.end());
-  _endMatchView.PlayAnimation(tracks, [this] {
+  TView().PlayAnimation(tracks, [this] {
     if (_rematch) _rematch->Open();
   });
 }
 
-template <class T>
-int32_t EndMatchViewControllerBase<T>::LevelCap() const {
-  return Tour() ? Tour()->CapLevel : 0;
-}
+int32_t EndMatchViewControllerBase::LevelCap() const { return Tour() ? Tour()->CapLevel : 0; }
 
-template <class T>
-void EndMatchViewControllerBase<T>::OnRematchFound(const metagame::FoundMatch& match) {
+void EndMatchViewControllerBase::OnRematchFound(const metagame::FoundMatch& match) {
   MatchSearch search = MatchSearch::OfTour(_services, *Tour());
   search.Match = match;
   search.CanBeCancelled = false;
   Rematch(search);
 }
 
-template <class T>
-void EndMatchViewControllerBase<T>::OnChampionBadgeOnboarding() {
-  _savings.Explain(*this, this->TView());
-}
+void EndMatchViewControllerBase::OnChampionBadgeOnboarding() { _savings.Explain(*this, TView()); }
 
 // Videos
 
-template <class T>
-void EndMatchViewControllerBase<T>::SetupEndMatchAdButtons() {
+void EndMatchViewControllerBase::SetupEndMatchAdButtons() {
   liveops::IRudaraAds& ads = *_services->Ads;
   ads.ReportRewardedButtonAnalytics("endMatchVideoAds");
   _showsAdsButton = AdsEnabled() && Tour() && ads.CanEndMatchAds(*Tour(), HasWon());
   if (!_showsAdsButton) return;
-  _endMatchView.SetupEndMatchAdButtons(
+  TView().SetupEndMatchAdButtons(
       Localizer::Localize(HasWon() ? "end_match_ad_button_winner" : "end_match_ad_button_loser"),
       ads.GetEndMatchAdsPrize(*Tour(), HasWon()));
   _services->Analytics->AdButtonImpression("EndMatchScreen", "EndMatchCoins");
 }
 
-template <class T>
-void EndMatchViewControllerBase<T>::OnEndMatchAdsButton() {
+void EndMatchViewControllerBase::OnEndMatchAdsButton() {
   _services->Ads->EndMatchFreeCoins(HasWon()).Then(
       this, [this](const core::Task<liveops::IRudaraAds::Coins>& video) {
-        _endMatchView.HideEndMatchAdsButtons();
+        TView().HideEndMatchAdsButtons();
         std::string message;
         try {
           const int32_t coins = video.Get().Amount;
           message = Localizer::Localize("popup_coins_description", {coins}).Text;
           _services->Analytics->CoinsVariation(coins, "Ads");
-          _endMatchView.PlayEndMatchAdsFreeCoins(coins);
+          TView().PlayEndMatchAdsFreeCoins(coins);
         } catch (const core::Error& error) {
           message = Localizer::Localize(error.what()).Text;
         }
@@ -249,9 +220,8 @@ void EndMatchViewControllerBase<T>::OnEndMatchAdsButton() {
 
 // Both lineups
 
-template <class T>
-ComparedPlayer EndMatchViewControllerBase<T>::Describe(const PlayerGameplayProfile& player,
-                                                       const Result& result) const {
+ComparedPlayer EndMatchViewControllerBase::Describe(const PlayerGameplayProfile& player,
+                                                    const Result& result) const {
   const auto& remote = _services->Configuration->RemoteConfiguration();
   std::vector<metagame::BattleLogItem> items;
   for (const match::PlayerItem& item : player.EquippedItems) items.push_back({item.Id, item.Level});
@@ -273,9 +243,8 @@ ComparedPlayer EndMatchViewControllerBase<T>::Describe(const PlayerGameplayProfi
   return compared;
 }
 
-template <class T>
-void EndMatchViewControllerBase<T>::OnCompare() {
-  this->PresentViewController(
+void EndMatchViewControllerBase::OnCompare() {
+  PresentViewController(
       CreateComparePlayerViewController(_services, {.Player = Describe(_match.Player, _myResult),
                                                     .Opponent = Describe(_match.Opponent, _opponentResult),
                                                     .HasWon = HasWon(),
@@ -283,16 +252,13 @@ void EndMatchViewControllerBase<T>::OnCompare() {
                                                     .HasTournamentCap = HasTournamentCap()}));
 }
 
-template <class T>
-void EndMatchViewControllerBase<T>::Exit() {
+void EndMatchViewControllerBase::Exit() {
   _services->ExternalRequestHandler->PartyMatchRequestHandler->Clear();
   if (_rematch)
     _rematch->Cancel(_exit);
   else if (_exit)
     _exit();
 }
-
-template class EndMatchViewControllerBase<EndMatchView>;
 
 void EndMatchViewController::Exit() {
   _services->Caches->WheelCache->UpdateWheelsAsync({}).Forget();

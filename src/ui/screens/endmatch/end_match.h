@@ -19,8 +19,7 @@ struct ComparedPlayer;
 
 // Leads the end of an online match: the winner celebrates, then the result comes piece by piece. A kind of match
 // derives from it and overrides what is different there.
-template <class T>
-class EndMatchViewControllerBase : public ViewControllerImplementation<T>, public IEndMatchScreen {
+class EndMatchViewControllerBase : public ViewControllerImplementation<EndMatchView>, public IEndMatchScreen {
  public:
   EndMatchViewControllerBase(const Services& services, EndedMatch match);
   ~EndMatchViewControllerBase() override;
@@ -30,11 +29,9 @@ class EndMatchViewControllerBase : public ViewControllerImplementation<T>, publi
   void SetupResults(const core::OrderedMap<std::string, match::EndMatchPlayerResult>& byPublicId) override;
   void ShowTapToContinue() override {}
   bool VictoryAnimationCompleted() const override { return _hasCelebrated; }
-  void ShowEmoji(int32_t gameId, const std::string& emojiId) override {
-    _endMatchView.ShowEmoji(gameId, emojiId);
-  }
+  void ShowEmoji(int32_t gameId, const std::string& emojiId) override { TView().ShowEmoji(gameId, emojiId); }
   void ShowSpeech(int32_t gameId, const std::string& speechId) override {
-    _endMatchView.ShowSpeech(gameId, speechId);
+    TView().ShowSpeech(gameId, speechId);
   }
 
  protected:
@@ -52,7 +49,7 @@ class EndMatchViewControllerBase : public ViewControllerImplementation<T>, publi
   virtual Tracks AnimationCoreTracks() const;
   virtual Tracks AnimationTracks() const;
   virtual void SetupResultsView(const Result& player, const Result& opponent, const EndMatchBag& bag);
-  virtual void SetupCoinsAnimation() { _endMatchView.SetCoinAnimationEnabled(true); }
+  virtual void SetupCoinsAnimation() { TView().SetCoinAnimationEnabled(true); }
   virtual void OnRematchFound(const metagame::FoundMatch& match);
   virtual void Exit();
 
@@ -63,7 +60,6 @@ class EndMatchViewControllerBase : public ViewControllerImplementation<T>, publi
 
   const Services _services;
   const EndedMatch _match;
-  IEndMatchView& _endMatchView;
   Services _frame;  // for screens over the match
   Result _myResult, _opponentResult;
 
@@ -88,10 +84,8 @@ class EndMatchViewControllerBase : public ViewControllerImplementation<T>, publi
   bool _hasCelebrated = false, _showsAdsButton = false;
 };
 
-extern template class EndMatchViewControllerBase<EndMatchView>;
-
 // Of matches on tours.
-class EndMatchViewController : public EndMatchViewControllerBase<EndMatchView> {
+class EndMatchViewController : public EndMatchViewControllerBase {
  public:
   using EndMatchViewControllerBase::EndMatchViewControllerBase;
 
@@ -100,7 +94,7 @@ class EndMatchViewController : public EndMatchViewControllerBase<EndMatchView> {
 };
 
 // Of matches in tournaments: whoever wins gets a bag.
-class TournamentEndMatchViewController : public EndMatchViewControllerBase<EndMatchView> {
+class TournamentEndMatchViewController : public EndMatchViewControllerBase {
  public:
   using EndMatchViewControllerBase::EndMatchViewControllerBase;
 
@@ -111,7 +105,7 @@ class TournamentEndMatchViewController : public EndMatchViewControllerBase<EndMa
 };
 
 // Of matches between players who share a code: nothing is won or lost.
-class PartyMatchEndMatchViewController : public EndMatchViewControllerBase<EndMatchView> {
+class PartyMatchEndMatchViewController : public EndMatchViewControllerBase {
  public:
   using EndMatchViewControllerBase::EndMatchViewControllerBase;
 
@@ -135,7 +129,7 @@ class FriendsEndMatchViewController : public PartyMatchEndMatchViewController {
 };
 
 // Of replays: what a match on that tour brings. The viewer gets nothing.
-class EndReplayMatchViewController : public EndMatchViewControllerBase<EndMatchView> {
+class EndReplayMatchViewController : public EndMatchViewControllerBase {
  public:
   using EndMatchViewControllerBase::EndMatchViewControllerBase;
 

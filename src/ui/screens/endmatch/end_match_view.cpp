@@ -3,7 +3,6 @@
 #include "engine/animation/timeline.h"
 #include "engine/core/format.h"
 #include "engine/core/routine.h"
-#include "engine/core/utf8.h"
 #include "engine/ui/canvas.h"
 #include "presentation/endmatch/result_parts.h"
 #include "presentation/hud/expressions/bubble_position_calculator.h"
@@ -11,6 +10,7 @@
 #include "presentation/hud/messages/capitals.h"
 #include "ui/kit/club_badge_view.h"
 #include "ui/kit/currency_animation_behaviour.h"
+#include "ui/kit/localization/localized_string_extensions.h"
 #include "ui/kit/localized_widgets.h"
 #include "ui/kit/metagame_util.h"
 #include "ui/screens/endmatch/rematch_button.h"
@@ -459,16 +459,14 @@ void EndMatchView::SetupEndMatchAdButtons(const LocalizedString& title, int32_t 
   button.OverrideOriginalScale(Vector3::One);
   Place(button, 404, 1690, {316, 106});
   Text& name = theme::CaptionOf(button);
-  LocalizedString capitals = title;
-  capitals.Text = core::utf8::ToUpper(capitals.Text);
-  Localizer::ApplyLocalization(&name, capitals);
+  Localizer::ApplyLocalization(&name, ToUpper(title));
   name.SetSize(36);
   name.GetRect().Fill(82, 50, 18, 8);
   theme::Pin(theme::CreateIcon(button, "play"), {0, 0.5f}, {48, 4}, {64, 64});
   Image& coins = theme::CreateLabel(button, "coin", core::FormatNumber(prize, "N0"), Surface(Color::Clear));
   theme::Pin(coins, {0.5f, 0}, {32, 32}, {200, 44});
   theme::Dress(theme::CaptionOf(coins), theme::Caption(theme::ButtonStyle::Orange, 34));
-  button.Clicked.Add<&IEndMatchView::AdsClicked>(this);
+  button.Clicked.Add<&EndMatchView::AdsClicked>(this);
   _adsButton = &button;
   if (_playerWon) return;
   Image& own =
@@ -501,7 +499,7 @@ void EndMatchView::BuildButtons() {
   using theme::ButtonStyle;
   _compareButton =
       &AddButton("CompareButtonAnimation", "Compare", "match_history_compare", ButtonStyle::Blue);
-  _compareButton->Clicked.Add<&IEndMatchView::CompareClicked>(this);
+  _compareButton->Clicked.Add<&EndMatchView::CompareClicked>(this);
   theme::Pin(theme::CreateIcon(*_compareButton, "swap"), {0.5f, 0.5f}, {-152, 4}, {88, 88});
   theme::CaptionOf(*_compareButton).GetRect().Fill(150, 8, 24, 8);
 
@@ -517,7 +515,7 @@ void EndMatchView::BuildButtons() {
       &AddButton("ContinueButtonAnimation", "Continue", "end_match_continue", ButtonStyle::Green);
   theme::CaptionOf(*_continueButton).SetSize(92);
   Place(*_continueButton, 40, 2132, {1045, 176});
-  _continueButton->Clicked.Add<&IEndMatchView::ContinueClicked>(this);
+  _continueButton->Clicked.Add<&EndMatchView::ContinueClicked>(this);
 }
 
 // Without a rematch nobody says anything of one: the other button has the whole width, and the results stand lower.

@@ -35,78 +35,47 @@ struct EndMatchBag {
   LocalizedString Name, Tour;
 };
 
-// What the end of a match asks of its view, whatever the kind.
-class IEndMatchView {
+// Who has won, and what both got for it. Each part of it waits, hidden, for the timeline's track that it belongs to.
+class EndMatchView final : public CanvasView {
  public:
-  virtual ~IEndMatchView() = default;
+  static EndMatchView& Create();
 
   core::Event<> ContinueClicked, CompareClicked, AdsClicked;
   core::Event<> CoinsLanded;              // some of them, on their counter
   core::Event<> ChampionBadgeOnboarding;  // the badge that the match has filled has come
   core::Event<> ProgressBarPlays;         // and fills
 
-  virtual void Setup(const EndMatchPlayer& player, const EndMatchPlayer& opponent) = 0;
+  void Setup(const EndMatchPlayer& player, const EndMatchPlayer& opponent);
   // A player without a club is shown as such.
   using Club = std::optional<match::ClubNameAndBadge>;
-  virtual void SetupClubInfo(const Club& player, const Club& opponent) = 0;
-  virtual void SetupTitle(bool isOpponent, const LocalizedString& title) = 0;
-  virtual void SetupExpressionHandler(int32_t playerId,
-                                      std::shared_ptr<presentation::ExpressionHandler> handler,
-                                      bool isPlayer) = 0;
-  virtual void ShowEmoji(int32_t playerId, std::string_view emojiId) = 0;
-  virtual void ShowSpeech(int32_t playerId, std::string_view speechId) = 0;
+  void SetupClubInfo(const Club& player, const Club& opponent);
+  void SetupTitle(bool isOpponent, const LocalizedString& title);
+  void SetupExpressionHandler(int32_t playerId, std::shared_ptr<presentation::ExpressionHandler> handler,
+                              bool isPlayer);
+  void ShowEmoji(int32_t playerId, std::string_view emojiId);
+  void ShowSpeech(int32_t playerId, std::string_view speechId);
 
   // Results, the player's first.
   using Result = match::EndMatchPlayerResult;
-  virtual void SetupNormalMatchResultsView(const Result& player, const Result& opponent,
-                                           bool playerIsOnGrandTour, bool opponentIsOnGrandTour,
-                                           const EndMatchBag& bag) = 0;
-  virtual void SetCoinAnimationEnabled(bool enabled) = 0;
-
-  // A video that doubles what the winner got, or wins the loser's fee back.
-  virtual void SetupEndMatchAdButtons(const LocalizedString& title, int32_t prize) = 0;
-  virtual void HideEndMatchAdsButtons() = 0;
-  virtual void PlayEndMatchAdsFreeCoins(int32_t coins) = 0;
-
-  virtual ui::RematchButton& RematchButton() const = 0;
-  virtual void ShowMessageBalloon(bool isOpponents, const LocalizedString& message) = 0;
-
-  // A badge or a bank shows between the rewards and the buttons.
-  virtual void EnableCurrencySavingAnimation() = 0;
-
-  // Shows what belongs to the tracks of these names, piece by piece. `completed` runs once all stands.
-  virtual void PlayAnimation(const std::vector<std::string>& tracks, std::function<void()> completed) = 0;
-};
-
-// Who has won, and what both got for it. Each part of it waits, hidden, for the timeline's track that it belongs to.
-class EndMatchView final : public CanvasView, public IEndMatchView {
- public:
-  static EndMatchView& Create();
-
-  void Setup(const EndMatchPlayer& player, const EndMatchPlayer& opponent) override;
-  void SetupClubInfo(const Club& player, const Club& opponent) override;
-  void SetupTitle(bool isOpponent, const LocalizedString& title) override;
-  void SetupExpressionHandler(int32_t playerId, std::shared_ptr<presentation::ExpressionHandler> handler,
-                              bool isPlayer) override;
-  void ShowEmoji(int32_t playerId, std::string_view emojiId) override;
-  void ShowSpeech(int32_t playerId, std::string_view speechId) override;
-
   void SetupNormalMatchResultsView(const Result& player, const Result& opponent, bool playerIsOnGrandTour,
-                                   bool opponentIsOnGrandTour, const EndMatchBag& bag) override;
+                                   bool opponentIsOnGrandTour, const EndMatchBag& bag);
   void SetupNoRewardsResultsView(const Result& player, const Result& opponent);
   void HideBag();
   void HideCompareButton();
+  void SetCoinAnimationEnabled(bool enabled) { _enableCoinsAnimation = enabled; }
 
-  void SetCoinAnimationEnabled(bool enabled) override { _enableCoinsAnimation = enabled; }
-  void SetupEndMatchAdButtons(const LocalizedString& title, int32_t prize) override;
-  void HideEndMatchAdsButtons() override;
-  void PlayEndMatchAdsFreeCoins(int32_t coins) override;
+  // A video that doubles what the winner got, or wins the loser's fee back.
+  void SetupEndMatchAdButtons(const LocalizedString& title, int32_t prize);
+  void HideEndMatchAdsButtons();
+  void PlayEndMatchAdsFreeCoins(int32_t coins);
 
-  ui::RematchButton& RematchButton() const override { return *_rematchButton; }
-  void ShowMessageBalloon(bool isOpponents, const LocalizedString& message) override;
+  ui::RematchButton& RematchButton() const { return *_rematchButton; }
+  void ShowMessageBalloon(bool isOpponents, const LocalizedString& message);
 
-  void EnableCurrencySavingAnimation() override { _endMatchAnimation = CreateTimeline(true); }
-  void PlayAnimation(const std::vector<std::string>& tracks, std::function<void()> completed) override;
+  // A badge or a bank shows between the rewards and the buttons.
+  void EnableCurrencySavingAnimation() { _endMatchAnimation = CreateTimeline(true); }
+  // Shows what belongs to the tracks of these names, piece by piece. `completed` runs once all stands.
+  void PlayAnimation(const std::vector<std::string>& tracks, std::function<void()> completed);
   void PauseAnimation();
   void ResumeAnimation();
 

@@ -51,7 +51,7 @@ static metagame::MetagamePurchaseBroker BrokerOf(const Services& services) {
 EndMatchRematch::EndMatchRematch(const Services& services, const EndedMatch& match,
                                  const match::EndMatchPlayerResult& player,
                                  const match::EndMatchPlayerResult& opponent, ViewController& screen,
-                                 IEndMatchView& view, Terms terms)
+                                 EndMatchView& view, Terms terms)
     : _services(services),
       _match(match),
       _screen(screen),

@@ -15,13 +15,13 @@ struct TourConfig;
 
 namespace ui {
 
-class IEndMatchView;
+class EndMatchView;
 class ViewController;
 
 // What the balloons of both players say of a rematch. What is said while the winner still celebrates shows later.
 class RematchUiRequestDispatcher {
  public:
-  explicit RematchUiRequestDispatcher(IEndMatchView& view) : _view(view) {}
+  explicit RematchUiRequestDispatcher(EndMatchView& view) : _view(view) {}
 
   void SetCanRequest();  // from now on
   void RequestAccepted(bool isOpponent) { Change(isOpponent, &State::Accepted); }
@@ -37,7 +37,7 @@ class RematchUiRequestDispatcher {
   void Change(bool isOpponent, bool State::*what);
   void Show(bool isOpponent) const;
 
-  IEndMatchView& _view;
+  EndMatchView& _view;
   std::array<State, 2> _states;  // the player's first
   bool _canRequest = false;
 };
@@ -55,7 +55,7 @@ class EndMatchRematch final : public core::Object {
   };
   EndMatchRematch(const Services& services, const EndedMatch& match,
                   const match::EndMatchPlayerResult& player, const match::EndMatchPlayerResult& opponent,
-                  ViewController& screen, IEndMatchView& view, Terms terms);
+                  ViewController& screen, EndMatchView& view, Terms terms);
   ~EndMatchRematch() override;
 
   core::Event<const metagame::FoundMatch&> Found;
@@ -79,7 +79,7 @@ class EndMatchRematch final : public core::Object {
   const Services _services;
   const EndedMatch _match;
   ViewController& _screen;
-  IEndMatchView& _view;
+  EndMatchView& _view;
   const Terms _terms;
   const std::shared_ptr<metagame::IMatchmakingClient> _matchmakingClient;
   RematchUiRequestDispatcher _dispatcher;

@@ -5,7 +5,7 @@
 namespace ui {
 
 // Of matches of the blitz: they count for the weekly league and bring nothing at once.
-class BlitzEndMatchViewController : public EndMatchViewControllerBase<EndMatchView> {
+class BlitzEndMatchViewController : public EndMatchViewControllerBase {
  public:
   using EndMatchViewControllerBase::EndMatchViewControllerBase;
 

@@ -29,7 +29,7 @@ struct Videos final : liveops::NullRudaraAds {
   }
 };
 
-struct WithRematch final : EndMatchViewControllerBase<EndMatchView> {
+struct WithRematch final : EndMatchViewControllerBase {
   using EndMatchViewControllerBase::EndMatchViewControllerBase;
   bool RematchEnabled() const override { return true; }
 };
