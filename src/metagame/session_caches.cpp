@@ -48,34 +48,56 @@
 
 namespace metagame {
 
-MetagameCacheCollection CreateCaches(const CacheSources& sources) {
-  const MetagameConfigCollection& documents = sources.Documents;
-  const auto configuration = sources.Configuration;
-  const auto clock = sources.Clock;
-  const auto seen =
-      std::make_shared<MetagameLifetimeEvents>([player = sources.Player] { return player->PublicId(); });
+namespace {
 
-  MetagameCacheCollection made;
+// Each part needs those before it.
+struct CacheMaker {
+  const CacheSources& sources;
+  const MetagameConfigCollection& documents = sources.Documents;
+  std::shared_ptr<const configuration::IRuntimeConfiguration> configuration = sources.Configuration;
+  std::shared_ptr<const foundation::IClock> clock = sources.Clock;
+  std::shared_ptr<MetagameLifetimeEvents> seen =
+      std::make_shared<MetagameLifetimeEvents>([player = sources.Player] { return player->PublicId(); });
+  MetagameCacheCollection made = {};
+
+  void MakePlayer();
+  void MakeProgress();
+  void MakeShop();
+  void MakeEvents();
+  void MakePeople();
+};
+
+void CacheMaker::MakePlayer() {
   made.NavigationCache = sources.Navigation;
+  made.CurrentScreen = std::make_shared<foundation::CurrentScreen>();
   made.PlayerCache = std::make_shared<MetagamePlayerCache>(
       sources.Player, seen,
       MetagamePlayerCache::Configs{documents.TourConfig, documents.PacksConfig, documents.VersionConfig},
       configuration);
   made.PremiumCache = std::make_shared<MetagamePremiumCache>(clock, documents.PremiumConfig, configuration);
+  made.VipStatusCache = std::make_shared<MetagameVIPStatusCache>();
   made.PlayerInventoryCache =
       std::make_shared<PlayerInventoryCache>(documents, made.PremiumCache, configuration);
   made.PlayerBoosterInventoryCache =
       std::make_shared<PlayerBoosterInventoryCache>(documents.BoostersConfig, documents.ItemsConfig);
   made.PlayerTokensCache = core::Make<PlayerTokensCache>();
+  made.SignatureMoveCache = std::make_shared<MetagameSignatureMoveCache>(documents.SignatureMovesConfig);
+  made.TutorialCache = std::make_shared<PlayerTutorialCache>();
+  made.PlayerTitlesCache = core::Make<MetagamePlayerTitlesCache>(sources.Queue);
+  made.PictureCache = std::make_shared<PictureCache>();
+}
+
+void CacheMaker::MakeProgress() {
   made.CharacterTrophyCache =
       std::make_shared<CharacterTrophyCache>(made.PlayerInventoryCache, documents.ItemsConfig);
-  made.TrophyRoadCache = core::Make<TrophyRoadCache>(TrophyRoadCache::Services{.player = made.PlayerCache,
-                                                                               .characters = made.CharacterTrophyCache,
-                                                                               .tours = documents.TourConfig,
-                                                                               .lifetimeEvents = seen,
-                                                                               .configuration = configuration,
-                                                                               .clock = clock},
-                                                     std::make_shared<MetagameTrophyRoadClient>(sources.Queue));
+  made.TrophyRoadCache =
+      core::Make<TrophyRoadCache>(TrophyRoadCache::Services{.player = made.PlayerCache,
+                                                            .characters = made.CharacterTrophyCache,
+                                                            .tours = documents.TourConfig,
+                                                            .lifetimeEvents = seen,
+                                                            .configuration = configuration,
+                                                            .clock = clock},
+                                  std::make_shared<MetagameTrophyRoadClient>(sources.Queue));
   made.SeasonCache = std::make_shared<MetagameSeasonCache>(
       MetagameSeasonCache::Services{.clock = clock,
                                     .lifetimeEvents = seen,
@@ -84,8 +106,20 @@ MetagameCacheCollection CreateCaches(const CacheSources& sources) {
                                     .rewardTrack = documents.RewardTrackConfig,
                                     .configuration = configuration});
   made.BagCache = std::make_shared<MetagameBagCache>(documents.BagsConfig, configuration, clock);
-  made.TutorialCache = std::make_shared<PlayerTutorialCache>();
-  made.PlayerTitlesCache = core::Make<MetagamePlayerTitlesCache>(sources.Queue);
+  made.QuestsCache = std::make_shared<MetagameQuestsCache>(
+      MetagameQuestsCache::Services{.clock = clock,
+                                    .lifetimeEvents = seen,
+                                    .player = made.PlayerCache,
+                                    .premium = made.PremiumCache,
+                                    .bags = made.BagCache,
+                                    .seasons = made.SeasonCache,
+                                    .quests = documents.QuestsConfig,
+                                    .rewardTrack = documents.RewardTrackConfig,
+                                    .configuration = configuration,
+                                    .name = sources.QuestName});
+}
+
+void CacheMaker::MakeShop() {
   const OfferChecks checks{
       .clock = clock,
       .items = documents.ItemsConfig,
@@ -94,15 +128,39 @@ MetagameCacheCollection CreateCaches(const CacheSources& sources) {
           [inventory = made.PlayerInventoryCache](const std::string& id) { return inventory->HasSkin(id); },
       .isTicketOnSale = [tokens = made.PlayerTokensCache](
                             const std::string& kind) { return tokens->CheckTokenAvailability(kind); }};
-  made.PlayerShopCache =
-      core::Make<MetagamePlayerShopCache>(MetagamePlayerShopCache::Services{.tours = documents.TourConfig,
-                                                                            .products = documents.ShopConfig,
-                                                                            .configuration = configuration,
-                                                                            .player = made.PlayerCache,
-                                                                            .inventory = made.PlayerInventoryCache,
-                                                                            .tokens = made.PlayerTokensCache,
-                                                                            .seen = seen,
-                                                                            .checks = checks});
+  made.PlayerShopCache = core::Make<MetagamePlayerShopCache>(
+      MetagamePlayerShopCache::Services{.tours = documents.TourConfig,
+                                        .products = documents.ShopConfig,
+                                        .configuration = configuration,
+                                        .player = made.PlayerCache,
+                                        .inventory = made.PlayerInventoryCache,
+                                        .tokens = made.PlayerTokensCache,
+                                        .seen = seen,
+                                        .checks = checks});
+  made.OneTimeOfferCache = std::make_shared<MetagameOneTimeOfferCache>(clock);
+  made.RollingOfferCache = std::make_shared<MetagameRollingOfferCache>(checks, seen);
+  made.PiggyBankCache =
+      core::Make<MetagamePiggyBankCache>(MetagamePiggyBankCache::Services{.clock = clock,
+                                                                          .config = documents.PiggyBankConfig,
+                                                                          .tours = documents.TourConfig,
+                                                                          .player = made.PlayerCache,
+                                                                          .configuration = configuration,
+                                                                          .seen = seen});
+  made.CoinsPiggyBankCache =
+      core::Make<CoinsPiggyBankCache>(CoinsPiggyBankCache::Services{.queue = sources.Queue,
+                                                                    .configuration = configuration,
+                                                                    .player = made.PlayerCache,
+                                                                    .config = documents.CoinsPiggyBankConfig,
+                                                                    .shop = made.PlayerShopCache,
+                                                                    .seen = seen});
+  made.MaxedCardTradeCache =
+      std::make_shared<MetagameMaxedCardTradeCache>(clock, documents.MaxedCardTradeConfig, made.PremiumCache);
+  made.StringsTradeCache = std::make_shared<MetagameStringsTradeCache>(
+      clock, made.PremiumCache, configuration, made.PlayerInventoryCache, documents.ItemsConfig);
+  made.FeaturedStringsCache = std::make_shared<MetagameFeaturedStringsCache>();
+}
+
+void CacheMaker::MakeEvents() {
   made.FreeKickPassCache = core::Make<MetagameFreeKickPassCache>(seen);
   made.EventsCache = core::Make<MetagameEventsCache>(MetagameEventsCache::Services{
       .clock = clock,
@@ -120,34 +178,24 @@ MetagameCacheCollection CreateCaches(const CacheSources& sources) {
             return MetagameEventsCache::Payment{paid.SoftCurrency, paid.HardCurrency};
           },
       .earnTitle = [titles = made.PlayerTitlesCache](const std::string& id) { titles->EarnTitle(id); }});
+  made.ChampionBadgeCache = core::Make<MetagameChampionBadgeCache>(
+      MetagameChampionBadgeCache::Services{.clock = clock,
+                                           .config = documents.ChampionBadgeConfig,
+                                           .player = made.PlayerCache,
+                                           .seen = seen,
+                                           .tutorials = made.TutorialCache});
+  made.WheelCache = core::Make<MetagameWheelCache>(configuration);
   made.PlayerTokensCache->AddAvailability(made.EventsCache->GachaCache());
   made.PlayerTokensCache->AddAvailability(made.EventsCache->PopABarrelCache());
   made.PlayerTokensCache->AddAvailability(made.SeasonCache);
   made.PlayerTokensCache->AddAvailability(made.EventsCache->FreeKickCache());
-  made.OneTimeOfferCache = std::make_shared<MetagameOneTimeOfferCache>(clock);
+}
+
+void CacheMaker::MakePeople() {
   made.LeagueCache =
       std::make_shared<MetagamePlayerLeagueCache>(documents.LeaguesConfig, clock, made.PlayerCache);
   made.FriendsCache = std::make_shared<MetagameFriendsCache>();
   made.BattleRequestsCache = std::make_shared<MetagameBattlesRequestCache>(made.PlayerCache);
-  made.ReplayCache = std::make_shared<match::ReplayCache>();
-  made.RegionCache = std::make_shared<MetagameRegionCache>(
-      [configuration] { return configuration->RemoteConfiguration().EnableCustomRegions; });
-  made.PiggyBankCache =
-      core::Make<MetagamePiggyBankCache>(MetagamePiggyBankCache::Services{.clock = clock,
-                                                                          .config = documents.PiggyBankConfig,
-                                                                          .tours = documents.TourConfig,
-                                                                          .player = made.PlayerCache,
-                                                                          .configuration = configuration,
-                                                                          .seen = seen});
-  made.CoinsPiggyBankCache =
-      core::Make<CoinsPiggyBankCache>(CoinsPiggyBankCache::Services{.queue = sources.Queue,
-                                                                    .configuration = configuration,
-                                                                    .player = made.PlayerCache,
-                                                                    .config = documents.CoinsPiggyBankConfig,
-                                                                    .shop = made.PlayerShopCache,
-                                                                    .seen = seen});
-  made.CurrentScreen = std::make_shared<foundation::CurrentScreen>();
-  made.VipStatusCache = std::make_shared<MetagameVIPStatusCache>();
   made.ClubCache = std::make_shared<MetagameClubCache>(made.PlayerCache, made.FriendsCache, clock, seen);
   made.ClubLeagueCache = std::make_shared<MetagameClubLeagueCache>(documents.ClubLeagueConfig, clock);
   made.CheerUpBagCache =
@@ -161,33 +209,21 @@ MetagameCacheCollection CreateCaches(const CacheSources& sources) {
                                        .TrophyRoadCache = made.TrophyRoadCache,
                                        .TourConfig = documents.TourConfig,
                                        .Configuration = configuration});
-  made.PictureCache = std::make_shared<PictureCache>();
-  made.QuestsCache = std::make_shared<MetagameQuestsCache>(
-      MetagameQuestsCache::Services{.clock = clock,
-                                    .lifetimeEvents = seen,
-                                    .player = made.PlayerCache,
-                                    .premium = made.PremiumCache,
-                                    .bags = made.BagCache,
-                                    .seasons = made.SeasonCache,
-                                    .quests = documents.QuestsConfig,
-                                    .rewardTrack = documents.RewardTrackConfig,
-                                    .configuration = configuration,
-                                    .name = sources.QuestName});
-  made.ChampionBadgeCache = core::Make<MetagameChampionBadgeCache>(
-      MetagameChampionBadgeCache::Services{.clock = clock,
-                                           .config = documents.ChampionBadgeConfig,
-                                           .player = made.PlayerCache,
-                                           .seen = seen,
-                                           .tutorials = made.TutorialCache});
-  made.MaxedCardTradeCache =
-      std::make_shared<MetagameMaxedCardTradeCache>(clock, documents.MaxedCardTradeConfig, made.PremiumCache);
-  made.StringsTradeCache = std::make_shared<MetagameStringsTradeCache>(
-      clock, made.PremiumCache, configuration, made.PlayerInventoryCache, documents.ItemsConfig);
-  made.FeaturedStringsCache = std::make_shared<MetagameFeaturedStringsCache>();
-  made.SignatureMoveCache = std::make_shared<MetagameSignatureMoveCache>(documents.SignatureMovesConfig);
-  made.RollingOfferCache = std::make_shared<MetagameRollingOfferCache>(checks, seen);
-  made.WheelCache = core::Make<MetagameWheelCache>(configuration);
-  return made;
+  made.ReplayCache = std::make_shared<match::ReplayCache>();
+  made.RegionCache = std::make_shared<MetagameRegionCache>(
+      [configuration = configuration] { return configuration->RemoteConfiguration().EnableCustomRegions; });
+}
+
+}  // namespace
+
+MetagameCacheCollection CreateCaches(const CacheSources& sources) {
+  CacheMaker maker{sources};
+  maker.MakePlayer();
+  maker.MakeProgress();
+  maker.MakeShop();
+  maker.MakeEvents();
+  maker.MakePeople();
+  return std::move(maker.made);
 }
 
 void UpdatePlayerCache(const MetagameCacheCollection& caches, const json::Value& player) {

@@ -58,10 +58,8 @@ int32_t CountCards(const Services& services, const json::Value& content) {
   return int32_t(count);
 }
 
-}  // namespace
-
-// Bags that players have won and wait for.
-void AddBagHandler(Routes& routes, Services& services) {
+// Bags of matches have places, in which they are unlocked one after the other.
+void AddMatchBags(Routes& routes, Services& services) {
   const auto secondsToOpen = [&](const MetagameMatchBag& bag) {
     return services.documents.Configs().BagsConfig->GetTotalSecondsToOpen(bag.Type);
   };
@@ -141,9 +139,11 @@ void AddBagHandler(Routes& routes, Services& services) {
     pending.Save();
     return OpenBag(player, services, bag);
   });
+}
 
-  // Free bags come again and again, those for victories once enough points are won. The next one is of the
-  // highest tour that the player has reached.
+// Free bags come again and again, those for victories once enough points are won. The next one is of the highest
+// tour that the player has reached.
+void AddRecurringBags(Routes& routes, Services& services) {
   const auto openNext = [&services](Player& player, const char* list, const metagame::BagConfig& config,
                                     int64_t interval, const auto& read) {
     BagList bags(player, list);
@@ -176,7 +176,10 @@ void AddBagHandler(Routes& routes, Services& services) {
     SeasonTrack(request.Asker(), services).AddPoints(bag.RewardTrackClaimScore);
     return opening;
   });
+}
 
+// What an open bag holds is shown first, and cards may be drawn anew.
+void AddOpenBags(Routes& routes, Services& services) {
   // The player has seen it all. Clients that missed the answer ask again, and nothing comes twice.
   routes.Add("metagame.chestHandler.applyOpeningChestRewards", [&](const Request& request) {
     Player& player = request.Asker();
@@ -223,6 +226,14 @@ void AddBagHandler(Routes& routes, Services& services) {
     openings.Save();
     return json::Object({{"itemID", drawn}, {"quantity", prize->Quantity}});
   });
+}
+
+}  // namespace
+
+void AddBagHandler(Routes& routes, Services& services) {
+  AddMatchBags(routes, services);
+  AddRecurringBags(routes, services);
+  AddOpenBags(routes, services);
 }
 
 }  // namespace backend

@@ -235,12 +235,65 @@ void AddInvitationRoutes(Routes& routes, Services& services) {
   });
 }
 
+void AddSearchRoutes(Routes& routes, Services& services) {
+  routes.Add("metagame.clubHandler.searchClubs", [&](const Request& request) {
+    constexpr size_t most = 50;
+    const json::Value &language = request.parameters["language"],
+                      &autoApprove = request.parameters["autoApprove"];
+    const std::string input = core::utf8::ToLower(request.parameters.Text("input"));
+    const bool isCode = input.starts_with('#');
+    std::set<std::string> friendsClubs;
+    const bool onlyFriends = request.parameters["onlyFriendsClubs"] == json::Value(true);
+    if (onlyFriends)
+      for (const Player* const player :
+           services.players.FindLinked("facebook", request.parameters.Texts("friendsProviderIds")))
+        friendsClubs.insert(ClubIdOf(*player));
+    return ToSearchResults(Clubs(services).Search(
+        [&](const ClubSummary& club) {
+          return (isCode ? club.Code().starts_with(input)
+                         : core::utf8::ToLower(club.Name).find(input) != std::string::npos) &&
+                 (!language.IsText() || club.Language == language.Text()) &&
+                 (autoApprove.IsNull() ||
+                  (club.AllowApplication && json::Value(club.AutoApprove) == autoApprove)) &&
+                 (!onlyFriends || friendsClubs.contains(club.Id));
+        },
+        most));
+  });
+
+  // Open ones with room: what people have founded, then those whose members are about as good as the player.
+  routes.Add("metagame.clubHandler.getRecommendedClubs", [&](const Request& request) {
+    constexpr int32_t founded = 10, neighbours = 10;
+    Player& player = request.Asker();
+    const int32_t capacity = services.documents.Configs().ClubsConfig->Capacity;
+    const auto trophies = static_cast<int32_t>(Wallet(player).Balance("trophies"));
+    const int32_t nearest = Population::CountAbove(trophies) / Population::kClubSize + 1;
+    const int32_t first = std::clamp(nearest - neighbours / 2, 1, Population::kClubs - neighbours + 1);
+    Clubs clubs(services);
+    auto found = clubs.Search(
+        [&](const ClubSummary& club) {
+          return !Population::FindClub(club.Id) && club.AllowApplication && club.MemberCount < capacity &&
+                 clubs.At(club.Id).MinPlayerTrophies <= trophies;
+        },
+        founded);
+    for (int32_t number = first; number < first + neighbours; ++number)
+      if (const Club club = clubs.At(services.population.ClubSummaryAt(number).Id);
+          club.MemberCount < capacity)
+        found.push_back(club);
+    const json::Value& language = request.parameters["region"];
+    std::ranges::stable_partition(found, [&](const ClubSummary& club) {
+      return language.IsText() && club.Language == language.Text();
+    });
+    return ToSearchResults(found);
+  });
+}
+
 }  // namespace
 
 // Clubs: "clubId" in the player's file says in which he is.
 void AddClubHandler(Routes& routes, Services& services) {
   AddMembershipRoutes(routes, services);
   AddInvitationRoutes(routes, services);
+  AddSearchRoutes(routes, services);
 
   routes.Add("metagame.clubHandler.authorizeInChat", [&](const Request& request) {
     const Player& player = request.Asker();
@@ -299,56 +352,6 @@ void AddClubHandler(Routes& routes, Services& services) {
     answer.Set("club", json::From<ClubSummary>(*club));
     answer.Set("rank", core::utf8::ToLower(core::Name(member->Role)));
     return answer;
-  });
-
-  routes.Add("metagame.clubHandler.searchClubs", [&](const Request& request) {
-    constexpr size_t most = 50;
-    const json::Value &language = request.parameters["language"],
-                      &autoApprove = request.parameters["autoApprove"];
-    const std::string input = core::utf8::ToLower(request.parameters.Text("input"));
-    const bool isCode = input.starts_with('#');
-    std::set<std::string> friendsClubs;
-    const bool onlyFriends = request.parameters["onlyFriendsClubs"] == json::Value(true);
-    if (onlyFriends)
-      for (const Player* const player :
-           services.players.FindLinked("facebook", request.parameters.Texts("friendsProviderIds")))
-        friendsClubs.insert(ClubIdOf(*player));
-    return ToSearchResults(Clubs(services).Search(
-        [&](const ClubSummary& club) {
-          return (isCode ? club.Code().starts_with(input)
-                         : core::utf8::ToLower(club.Name).find(input) != std::string::npos) &&
-                 (!language.IsText() || club.Language == language.Text()) &&
-                 (autoApprove.IsNull() ||
-                  (club.AllowApplication && json::Value(club.AutoApprove) == autoApprove)) &&
-                 (!onlyFriends || friendsClubs.contains(club.Id));
-        },
-        most));
-  });
-
-  // Open ones with room: what people have founded, then those whose members are about as good as the player.
-  routes.Add("metagame.clubHandler.getRecommendedClubs", [&](const Request& request) {
-    constexpr int32_t founded = 10, neighbours = 10;
-    Player& player = request.Asker();
-    const int32_t capacity = services.documents.Configs().ClubsConfig->Capacity;
-    const auto trophies = static_cast<int32_t>(Wallet(player).Balance("trophies"));
-    const int32_t nearest = Population::CountAbove(trophies) / Population::kClubSize + 1;
-    const int32_t first = std::clamp(nearest - neighbours / 2, 1, Population::kClubs - neighbours + 1);
-    Clubs clubs(services);
-    auto found = clubs.Search(
-        [&](const ClubSummary& club) {
-          return !Population::FindClub(club.Id) && club.AllowApplication && club.MemberCount < capacity &&
-                 clubs.At(club.Id).MinPlayerTrophies <= trophies;
-        },
-        founded);
-    for (int32_t number = first; number < first + neighbours; ++number)
-      if (const Club club = clubs.At(services.population.ClubSummaryAt(number).Id);
-          club.MemberCount < capacity)
-        found.push_back(club);
-    const json::Value& language = request.parameters["region"];
-    std::ranges::stable_partition(found, [&](const ClubSummary& club) {
-      return language.IsText() && club.Language == language.Text();
-    });
-    return ToSearchResults(found);
   });
 }
 

@@ -9,8 +9,9 @@ namespace backend {
 
 using foundation::TarrowCodes;
 
-// The shop, and what purchases bring beside their goods.
-void AddStoreHandler(Routes& routes, Services& services) {
+namespace {
+
+void AddShop(Routes& routes, Services& services) {
   routes.Add("metagame.gemStoreHandler.getPlayerStore", [&](const Request& request) {
     json::Value store = StoreFor(services, request.Asker());
     store.Set("piggyBank", CurrentPiggyBank(services, request.Asker()));
@@ -48,8 +49,10 @@ void AddStoreHandler(Routes& routes, Services& services) {
     purchase.ConvertGemsToPayCoins(request.parameters.Int("coins"));
     return json::Object();
   });
+}
 
-  // Offers that are made when they are asked for. Operators write them beside the stock.
+// Offers that are made when they are asked for. Operators write them beside the stock.
+void AddOffers(Routes& routes, Services& services) {
   routes.Add("metagame.gemStoreHandler.getNewCharacterUnlockedOffer", [&](const Request& request) {
     const std::string character = request.parameters.Text("characterId");
     if (!Inventory(request.Asker(), services).characters.Contains(character)) return json::Object();
@@ -81,7 +84,10 @@ void AddStoreHandler(Routes& routes, Services& services) {
     Purchase(services, request.Asker()).BuyMilestone(request.parameters.Text("RollingOfferID"), milestone);
     return json::Object({{"unlocked_milestone_id", milestone}});
   });
+}
 
+// What players have by their purchases.
+void AddBelongings(Routes& routes, Services& services) {
   routes.Add("metagame.piggyBankHandler.open",
              [&](const Request& request) { return OpenPiggyBank(services, request.Asker()); });
   routes.Add("metagame.coinsPiggyBankHandler.get",
@@ -102,7 +108,9 @@ void AddStoreHandler(Routes& routes, Services& services) {
     player.data.Set("vip", vip);
     return json::Object();
   });
+}
 
+void AddRedemptionCodes(Routes& routes, Services& services) {
   routes.Add("metagame.redemptionCodeHandler.redeem", [&](const Request& request) {
     Wallet wallet(request.Asker());
     const std::string code = request.parameters.Text("code");
@@ -117,6 +125,15 @@ void AddStoreHandler(Routes& routes, Services& services) {
     }
     return json::Object({{"rewards", given}});
   });
+}
+
+}  // namespace
+
+void AddStoreHandler(Routes& routes, Services& services) {
+  AddShop(routes, services);
+  AddOffers(routes, services);
+  AddBelongings(routes, services);
+  AddRedemptionCodes(routes, services);
 }
 
 }  // namespace backend
