@@ -5,6 +5,7 @@
 #include "engine/render/camera.h"
 #include "engine/render/device.h"
 #include "engine/render/light.h"
+#include "engine/render/same_picture.h"
 
 namespace assets {
 namespace {
@@ -148,12 +149,7 @@ TEST_F(CharacterTest, LookAsBefore) {
     render::Screen::SavePng(drawn);
     core::Frame::Reset();
   }
-  const auto was = render::Texture::Load(reference), is = render::Texture::Load(drawn);
-  ASSERT_EQ(was->Bytes().size(), is->Bytes().size());
-  size_t different = 0;
-  for (size_t i = 0; i < is->Bytes().size(); ++i)
-    different += std::abs(std::to_integer<int>(was->Bytes()[i]) - std::to_integer<int>(is->Bytes()[i])) > 24;
-  EXPECT_LT(double(different) / double(is->Bytes().size()), 0.005) << "see " << drawn;
+  render::ExpectSamePicture(reference, drawn);
 }
 
 }  // namespace

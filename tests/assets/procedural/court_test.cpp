@@ -9,6 +9,7 @@
 #include "engine/render/effects.h"
 #include "engine/render/light.h"
 #include "engine/render/particles.h"
+#include "engine/render/same_picture.h"
 
 namespace assets {
 namespace {
@@ -82,12 +83,7 @@ TEST(Court, LooksAsBefore) {
     render::Screen::SavePng(drawn);
     core::Frame::Reset();
   }
-  const auto was = render::Texture::Load(reference), is = render::Texture::Load(drawn);
-  ASSERT_EQ(was->Bytes().size(), is->Bytes().size());
-  size_t different = 0;
-  for (size_t i = 0; i < is->Bytes().size(); ++i)
-    different += std::abs(std::to_integer<int>(was->Bytes()[i]) - std::to_integer<int>(is->Bytes()[i])) > 24;
-  EXPECT_LT(double(different) / double(is->Bytes().size()), 0.005) << "see " << drawn;
+  render::ExpectSamePicture(reference, drawn);
 }
 
 }  // namespace

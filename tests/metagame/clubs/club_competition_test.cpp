@@ -7,17 +7,13 @@
 #include "metagame/clubs/metagame_cheer_up_bag_client.h"
 #include "metagame/clubs/metagame_club_league_client.h"
 #include "metagame/clubs/metagame_club_slam_client.h"
+#include "metagame/fake_caches.h"
 
 namespace metagame {
 
 class ClubCompetitionTest : public OnlineTest {
  protected:
   static constexpr int64_t kDay = 86'400;
-
-  struct NoPremium final : IMetagamePremiumCacheReadonly {
-    bool IsEnabled() const override { return false; }
-    bool IsActive() const override { return false; }
-  };
 
   ClubCompetitionTest() { StartBackend(); }
   const logging::Capture log;  // refusals are a part of it
@@ -104,7 +100,7 @@ TEST_F(ClubCompetitionTest, EveryCourtOfTheSlamIsPlayedOnceADay) {
   MoveTo(week.start + 60);
   ann.clock->now = services.clock.Now();
   const auto inventory =
-      std::make_shared<PlayerInventoryCache>(ann.configs, std::make_shared<NoPremium>(), ann.configuration);
+      std::make_shared<PlayerInventoryCache>(ann.configs, std::make_shared<FakePremium>(false), ann.configuration);
   inventory->UpdateCache(ann.online.account->data["inventory"]);
   const auto slam = std::make_shared<MetagameClubSlamCache>(ann.clock, ann.configs.ClubSlamConfig, ann.seen);
   const auto lineups =

@@ -10,6 +10,7 @@
 #include "metagame/events/champion_badge.h"
 #include "metagame/events/free_kick_pass.h"
 #include "metagame/events/minigame_cache.h"
+#include "metagame/fake_caches.h"
 #include "metagame/model/metagame_config_collection.h"
 #include "metagame/online_player.h"
 #include "metagame/player/player.h"
@@ -18,10 +19,6 @@
 namespace metagame {
 namespace {
 
-struct Premium final : IMetagamePremiumCacheReadonly {
-  bool IsEnabled() const override { return true; }
-  bool IsActive() const override { return false; }
-};
 struct Configuration final : configuration::ReleaseRuntimeConfiguration {
   Configuration() {
     _remote.FreeKickConfiguration.Enabled = _remote.PopABarrelConfiguration.PopABarrelEnabled = true;
@@ -46,7 +43,7 @@ class MetagameEventsCacheTest : public OnlineTest {
             .tours = configs.TourConfig,
             .player = player,
             .inventory =
-                std::make_shared<PlayerInventoryCache>(configs, std::make_shared<Premium>(), configuration),
+                std::make_shared<PlayerInventoryCache>(configs, std::make_shared<FakePremium>(), configuration),
             .tokens = tokens,
             .freeKickPass = core::Make<MetagameFreeKickPassCache>(seen),
             .pay =

@@ -1,6 +1,7 @@
 #include "configuration/runtime_configuration.h"
 #include "engine/core/files.h"
 #include "engine/core/log.h"
+#include "metagame/fake_caches.h"
 #include "metagame/inventory/card_trade_clients.h"
 #include "metagame/inventory/player_booster_inventory_cache.h"
 #include "metagame/inventory/player_inventory_cache.h"
@@ -9,26 +10,6 @@
 #include "metagame/online_player.h"
 
 namespace metagame {
-
-struct FakePremium final : IMetagamePremiumCacheReadonly {
-  bool isActive = false;
-  bool IsEnabled() const override { return true; }
-  bool IsActive() const override { return isActive; }
-};
-
-struct FakePlayer final : IMetagamePlayerCache {
-  std::string text;
-  int32_t gems = 100;
-  const std::string& PublicId() const override { return text; }
-  const std::string& Name() const override { return text; }
-  const std::string& ProviderUserPicUrl() const override { return text; }
-  int32_t Trophies() const override { return 0; }
-  int32_t TotalMatches() const override { return 0; }
-  void AddTrophies(int32_t) override {}
-  void AddSoftCurrency(int32_t) override {}
-  void AddHardCurrency(int32_t value) override { gems += value; }
-  void RemoveHardCurrency(int32_t value) override { gems -= value; }
-};
 
 // A player with some cards, online and with the shipped documents.
 class CardTradesTest : public OnlineTest {
@@ -67,6 +48,7 @@ class CardTradesTest : public OnlineTest {
 };
 
 TEST_F(CardTradesTest, SpareCopiesOfABestCardBecomeOtherCards) {
+  wallet->gems = 100;
   const std::string racket = "37f7510d-42fc-473c-b90d-60f4cf59480b";
   Give(racket, 60, 11);
   const auto trade =

@@ -1,18 +1,10 @@
 #include "configuration/runtime_configuration.h"
 #include "engine/core/log.h"
+#include "metagame/fake_caches.h"
 #include "metagame/inventory/card_owner.h"
 #include "metagame/inventory/player_booster_inventory_cache.h"
 
 namespace metagame {
-namespace {
-
-struct NoPremium final : IMetagamePremiumCacheReadonly {
-  bool IsEnabled() const override { return true; }
-  bool IsActive() const override { return false; }
-};
-
-}  // namespace
-
 // Clients change their cache first and then ask the back end for the same.
 class ItemRoutesTest : public CardOwnerTest {
  protected:
@@ -20,7 +12,7 @@ class ItemRoutesTest : public CardOwnerTest {
 
   std::unique_ptr<PlayerInventoryCache> Loaded() {
     auto loaded = std::make_unique<PlayerInventoryCache>(
-        configs, std::make_shared<NoPremium>(),
+        configs, std::make_shared<FakePremium>(),
         std::make_shared<configuration::ReleaseRuntimeConfiguration>());
     loaded->UpdateCache(Ask("getInventory", json::Object()).At("inventory"));
     return loaded;

@@ -7,6 +7,7 @@
 #include "engine/core/log.h"
 #include "foundation/time/clock.h"
 #include "metagame/caches/player_cache.h"
+#include "metagame/fake_caches.h"
 #include "metagame/model/metagame_config_collection.h"
 #include "metagame/model/rewards/pack_reward.h"
 #include "metagame/online_player.h"
@@ -16,23 +17,6 @@ namespace {
 
 using enum MetagameBagState;
 
-struct PlayerMoney final : IMetagamePlayerCache {
-  const std::string& PublicId() const override { return none; }
-  const std::string& Name() const override { return none; }
-  const std::string& ProviderUserPicUrl() const override { return none; }
-  int32_t Trophies() const override { return 0; }
-  int32_t TotalMatches() const override { return 0; }
-  void AddTrophies(int32_t) override {}
-  void AddSoftCurrency(int32_t value) override { coins += value; }
-  void AddHardCurrency(int32_t value) override { gems += value; }
-  void RemoveHardCurrency(int32_t value) override { gems -= value; }
-  std::string none;
-  int64_t coins = 0, gems = 0;
-};
-struct Premium final : IMetagamePremiumCacheReadonly {
-  bool IsEnabled() const override { return true; }
-  bool IsActive() const override { return false; }
-};
 struct Season final : IMetagameSeasonCache {
   void UnlockPremiumTrack() override {}
   int32_t IncrementScore(int32_t amount) override { return score += amount; }
@@ -54,10 +38,10 @@ class MetagameBagsClientTest : public OnlineTest {
   void Restart() {
     const auto configs = MetagameConfigCollection::Offline();
     const auto configuration = std::make_shared<configuration::ReleaseRuntimeConfiguration>();
-    money = std::make_shared<PlayerMoney>();
+    money = std::make_shared<FakePlayer>();
     money->coins = backend::Wallet(*player->account).Balance("softCurrency");
     money->gems = backend::Wallet(*player->account).Balance("hardCurrency");
-    const auto premium = std::make_shared<Premium>();
+    const auto premium = std::make_shared<FakePremium>();
     caches = {std::make_shared<MetagameBagCache>(configs.BagsConfig, configuration, clock),
               money,
               std::make_shared<PlayerInventoryCache>(configs, premium, configuration),
@@ -116,7 +100,7 @@ class MetagameBagsClientTest : public OnlineTest {
 
   std::unique_ptr<OnlinePlayer> player;
   std::shared_ptr<const foundation::IClock> clock = std::make_shared<foundation::SystemClock>();
-  std::shared_ptr<PlayerMoney> money;
+  std::shared_ptr<FakePlayer> money;
   std::shared_ptr<Season> season = std::make_shared<Season>();
   MetagameBagsClient::Caches caches;
   std::unique_ptr<MetagameBagsClient> client;

@@ -4,16 +4,11 @@
 
 #include "configuration/runtime_configuration.h"
 #include "engine/core/json.h"
+#include "metagame/fake_caches.h"
 #include "metagame/model/metagame_config_collection.h"
 
 namespace metagame {
 namespace {
-
-struct Premium : IMetagamePremiumCacheReadonly {
-  bool isActive = false;
-  bool IsEnabled() const override { return true; }
-  bool IsActive() const override { return isActive; }
-};
 
 // Three characters, the last one being another form of the first.
 class PlayerInventoryCacheTest : public testing::Test {
@@ -71,7 +66,7 @@ class PlayerInventoryCacheTest : public testing::Test {
   MetagameConfigCollection documents = MetagameConfigCollection::Offline();
   std::vector<std::string> characters;
   std::string racket, betterRacket;
-  std::shared_ptr<Premium> premium = std::make_shared<Premium>();
+  std::shared_ptr<FakePremium> premium = std::make_shared<FakePremium>();
   std::unique_ptr<PlayerInventoryCache> cache;
 };
 

@@ -2,17 +2,13 @@
 
 #include "configuration/runtime_configuration.h"
 #include "engine/core/log.h"
+#include "metagame/fake_caches.h"
 #include "metagame/inventory/player_booster_inventory_cache.h"
 #include "metagame/inventory/player_inventory_cache.h"
 #include "metagame/model/metagame_config_collection.h"
 #include "metagame/online_player.h"
 
 namespace metagame {
-
-struct NoPremium final : IMetagamePremiumCacheReadonly {
-  bool IsEnabled() const override { return false; }
-  bool IsActive() const override { return false; }
-};
 
 using SignatureMovesTest = OnlineTest;
 
@@ -30,7 +26,7 @@ TEST_F(SignatureMovesTest, ShardsMakeMovesBetter) {
   player.account->data.Set("inventory", owned);
 
   const auto inventory =
-      std::make_shared<PlayerInventoryCache>(documents, std::make_shared<NoPremium>(),
+      std::make_shared<PlayerInventoryCache>(documents, std::make_shared<FakePremium>(false),
                                              std::make_shared<configuration::ReleaseRuntimeConfiguration>());
   const auto boosters =
       std::make_shared<PlayerBoosterInventoryCache>(documents.BoostersConfig, documents.ItemsConfig);

@@ -6,31 +6,13 @@
 #include "engine/core/json.h"
 #include "engine/core/log.h"
 #include "metagame/caches/player_cache.h"
+#include "metagame/fake_caches.h"
 #include "metagame/inventory/player_booster_inventory_cache.h"
 #include "metagame/inventory/player_inventory_cache.h"
 #include "metagame/model/metagame_config_collection.h"
 
 namespace metagame {
 namespace {
-
-struct Premium : IMetagamePremiumCacheReadonly {
-  bool IsEnabled() const override { return true; }
-  bool IsActive() const override { return false; }
-};
-
-struct Coins : IMetagamePlayerCache {
-  int32_t coins = 0;
-  std::string text;
-  const std::string& PublicId() const override { return text; }
-  const std::string& Name() const override { return text; }
-  const std::string& ProviderUserPicUrl() const override { return text; }
-  int32_t Trophies() const override { return 0; }
-  int32_t TotalMatches() const override { return 0; }
-  void AddTrophies(int32_t) override {}
-  void AddSoftCurrency(int32_t value) override { coins += value; }
-  void AddHardCurrency(int32_t) override {}
-  void RemoveHardCurrency(int32_t) override {}
-};
 
 // Rare rackets that need 10 copies for their next level.
 class WildcardCapReconcilerTest : public testing::Test {
@@ -49,9 +31,9 @@ class WildcardCapReconcilerTest : public testing::Test {
   MetagameConfigCollection documents = MetagameConfigCollection::Offline();
   std::shared_ptr<configuration::IRuntimeConfiguration> configuration =
       std::make_shared<configuration::ReleaseRuntimeConfiguration>();
-  PlayerInventoryCache inventory{documents, std::make_shared<Premium>(), configuration};
+  PlayerInventoryCache inventory{documents, std::make_shared<FakePremium>(), configuration};
   PlayerBoosterInventoryCache boosters{documents.BoostersConfig, documents.ItemsConfig};
-  Coins player;
+  FakePlayer player;
 };
 
 TEST_F(WildcardCapReconcilerTest, WhatExceedsTheCapBecomesCopiesOrCoins) {

@@ -3,6 +3,7 @@
 #include "configuration/runtime_configuration.h"
 #include "engine/core/log.h"
 #include "foundation/values/string_extensions.h"
+#include "metagame/fake_caches.h"
 #include "metagame/inventory/metagame_bag_cache.h"
 #include "metagame/inventory/player_booster_inventory_cache.h"
 #include "metagame/inventory/player_inventory_cache.h"
@@ -14,11 +15,6 @@
 
 namespace metagame {
 namespace {
-
-struct NoPremium final : IMetagamePremiumCacheReadonly {
-  bool IsEnabled() const override { return false; }
-  bool IsActive() const override { return false; }
-};
 
 class PlayerGiftsTest : public OnlineTest {
  protected:
@@ -61,7 +57,7 @@ class PlayerGiftsTest : public OnlineTest {
 
     std::shared_ptr<configuration::IRuntimeConfiguration> configuration =
         std::make_shared<configuration::ReleaseRuntimeConfiguration>();
-    std::shared_ptr<NoPremium> premium = std::make_shared<NoPremium>();
+    std::shared_ptr<FakePremium> premium = std::make_shared<FakePremium>(false);
     OnlinePlayer online;
     const MetagameConfigCollection& configs;
     MetagameSupportClient::Caches caches;

@@ -3,6 +3,7 @@
 #include "analytics/player_collection.h"
 #include "analytics/player_facts.h"
 #include "analytics/rudara_analytics.h"
+#include "metagame/fake_caches.h"
 #include "metagame/model/metagame_config_collection.h"
 #include "metagame/online_player.h"
 #include "metagame/player/player.h"
@@ -15,12 +16,6 @@ namespace metagame {
 
 // What a client knows of its player's progress. Load asks the back end for all of it, as a login does.
 struct ProgressCaches {
-  struct Premium final : IMetagamePremiumCacheReadonly {
-    bool isEnabled = true, isActive = false;
-    bool IsEnabled() const override { return isEnabled; }
-    bool IsActive() const override { return isActive; }
-  };
-
   explicit ProgressCaches(const OnlinePlayer& online, std::shared_ptr<const foundation::IClock> clock)
       : queue(online.queue),
         player(std::make_shared<MetagamePlayerCache>(
@@ -72,7 +67,7 @@ struct ProgressCaches {
                                    .Player = [] { return analytics::PlayerFacts(); },
                                    .Season = [] { return analytics::SeasonFacts(); }});
   const std::shared_ptr<LifetimeEvents> seen = std::make_shared<LifetimeEvents>();
-  const std::shared_ptr<Premium> premium = std::make_shared<Premium>();
+  const std::shared_ptr<FakePremium> premium = std::make_shared<FakePremium>();
   const std::shared_ptr<PlayerTokensCache> tokens = std::make_shared<PlayerTokensCache>();
   const std::shared_ptr<PlayerInventoryCache> inventory =
       std::make_shared<PlayerInventoryCache>(configs, premium, configuration);

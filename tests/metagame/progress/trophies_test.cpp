@@ -1,17 +1,13 @@
 #include "../model/clock_at.h"
 #include "engine/core/engine_test.h"
 #include "engine/core/log.h"
+#include "metagame/fake_caches.h"
 #include "metagame/model/metagame_config_collection.h"
 #include "metagame/player/player.h"
 #include "metagame/progress/trophy_road_cache.h"
 
 namespace metagame {
 namespace {
-
-struct Premium final : IMetagamePremiumCacheReadonly {
-  bool IsEnabled() const override { return true; }
-  bool IsActive() const override { return false; }
-};
 
 struct Configuration final : configuration::ReleaseRuntimeConfiguration {
   Configuration() { _remote.GrandTourConfiguration.Enabled = true; }
@@ -61,7 +57,7 @@ class TrophiesTest : public core::EngineTest {
   const MetagameConfigCollection configs = MetagameConfigCollection::Offline();
   const std::shared_ptr<Configuration> configuration = std::make_shared<Configuration>();
   const std::shared_ptr<PlayerInventoryCache> inventory =
-      std::make_shared<PlayerInventoryCache>(configs, std::make_shared<Premium>(), configuration);
+      std::make_shared<PlayerInventoryCache>(configs, std::make_shared<FakePremium>(), configuration);
   const std::shared_ptr<CharacterTrophyCache> characters =
       std::make_shared<CharacterTrophyCache>(inventory, configs.ItemsConfig);
   std::vector<std::string> ids;

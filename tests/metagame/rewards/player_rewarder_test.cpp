@@ -11,6 +11,7 @@
 #include "metagame/caches/player_tokens_cache.h"
 #include "metagame/events/free_kick_pass.h"
 #include "metagame/events/metagame_events_cache.h"
+#include "metagame/fake_caches.h"
 #include "metagame/inventory/metagame_bag_cache.h"
 #include "metagame/inventory/player_booster_inventory_cache.h"
 #include "metagame/inventory/signature_moves.h"
@@ -21,10 +22,6 @@
 namespace metagame {
 namespace {
 
-struct Premium final : IMetagamePremiumCacheReadonly {
-  bool IsEnabled() const override { return false; }
-  bool IsActive() const override { return false; }
-};
 struct Configuration final : configuration::ReleaseRuntimeConfiguration {
   Configuration() { _remote.PlayerTitlesConfiguration.Enabled = true; }
 };
@@ -47,7 +44,7 @@ class PlayerRewarderTest : public core::EngineTest {
         std::make_shared<Player>("server", "", ""), seen,
         MetagamePlayerCache::Configs{documents->TourConfig, documents->PacksConfig, nullptr}, configuration);
     caches.PlayerInventoryCache =
-        std::make_shared<PlayerInventoryCache>(*documents, std::make_shared<Premium>(), configuration);
+        std::make_shared<PlayerInventoryCache>(*documents, std::make_shared<FakePremium>(false), configuration);
     caches.PlayerBoosterInventoryCache =
         std::make_shared<PlayerBoosterInventoryCache>(documents->BoostersConfig, documents->ItemsConfig);
     caches.BagCache = std::make_shared<MetagameBagCache>(documents->BagsConfig, configuration, clock);

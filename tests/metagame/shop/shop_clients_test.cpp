@@ -2,12 +2,13 @@
 #include "engine/core/files.h"
 #include "engine/core/log.h"
 #include "foundation/time/clock.h"
+#include "metagame/fake_caches.h"
 #include "metagame/model/metagame_config_collection.h"
 #include "metagame/model/shop/player_store_deal.h"
+#include "metagame/model/shop/shop_stock.h"
 #include "metagame/online_player.h"
 #include "metagame/shop/metagame_redeem_code_client.h"
 #include "metagame/shop/metagame_token_client.h"
-#include "metagame/model/shop/shop_stock.h"
 #include "metagame/shop/vip_status.h"
 
 namespace metagame {
@@ -39,19 +40,6 @@ TEST(PlayerStoreDealTest, PricesFollowWhatWasBought) {
   EXPECT_EQ(bulk.ItemCost(true), 10);
   EXPECT_EQ((PlayerStoreDeal{.PurchaseInitialPrice = 10}).ItemCost(false), 0);  // a gift
 }
-
-struct FakePlayer final : IMetagamePlayerCache {
-  std::string text;
-  const std::string& PublicId() const override { return text; }
-  const std::string& Name() const override { return text; }
-  const std::string& ProviderUserPicUrl() const override { return text; }
-  int32_t Trophies() const override { return 0; }
-  int32_t TotalMatches() const override { return 0; }
-  void AddTrophies(int32_t) override {}
-  void AddSoftCurrency(int32_t) override {}
-  void AddHardCurrency(int32_t) override {}
-  void RemoveHardCurrency(int32_t) override {}
-};
 
 class ShopClientTest : public OnlineTest {
  protected:

@@ -4,6 +4,7 @@
 #include "engine/core/random.h"
 #include "foundation/device/native_popups.h"
 #include "foundation/tasks/engine_main_thread_dispatcher.h"
+#include "metagame/fake_caches.h"
 #include "metagame/model/metagame_config_collection.h"
 #include "metagame/online_player.h"
 #include "metagame/player/player.h"
@@ -16,11 +17,6 @@
 
 namespace metagame {
 namespace {
-
-struct Premium : IMetagamePremiumCacheReadonly {
-  bool IsEnabled() const override { return false; }
-  bool IsActive() const override { return false; }
-};
 
 // Who presses this button whenever he is asked.
 struct Buyer : foundation::INativePopupHandler {
@@ -110,7 +106,7 @@ struct Caches {
   const std::shared_ptr<Buyer> buyer = std::make_shared<Buyer>();
   const std::shared_ptr<foundation::IStore> store = std::make_shared<foundation::TestStore>(buyer);
   const std::shared_ptr<PlayerInventoryCache> inventory =
-      std::make_shared<PlayerInventoryCache>(configs, std::make_shared<Premium>(), configuration);
+      std::make_shared<PlayerInventoryCache>(configs, std::make_shared<FakePremium>(false), configuration);
   const std::shared_ptr<PlayerBoosterInventoryCache> boosters =
       std::make_shared<PlayerBoosterInventoryCache>(configs.BoostersConfig, configs.ItemsConfig);
   const std::shared_ptr<PlayerTokensCache> tokens =
