@@ -12,7 +12,7 @@
 #include "engine/core/log.h"
 #include "foundation/client/key_input_handler.h"
 #include "foundation/client/quality_wrapper.h"
-#include "foundation/json/simple_json_converter.h"
+#include "foundation/json/json_processor.h"
 #include "foundation/modules/player_profile.h"
 #include "foundation/network/network_utils.h"
 #include "foundation/network/reconnection_strategy.h"

@@ -3,7 +3,7 @@
 #include "configuration/runtime_configuration.h"
 #include "engine/core/delay.h"
 #include "engine/core/folders.h"
-#include "foundation/json/simple_json_converter.h"
+#include "foundation/json/json_processor.h"
 #include "foundation/time/clock.h"
 #include "metagame/model/metagame_config_collection.h"
 #include "metagame/player/metagame_view_navigation_cache.h"

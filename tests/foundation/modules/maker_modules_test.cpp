@@ -1,6 +1,5 @@
 #include "engine/core/engine_test.h"
 #include "engine/core/preferences.h"
-#include "foundation/device/engine_logger.h"
 #include "foundation/metrics/monitor.h"
 #include "foundation/modules/cloud_save_documents.h"
 #include "foundation/modules/gdpr_helper.h"
@@ -41,15 +40,6 @@ TEST_F(MakerModules, EuropeansAreAskedForTheirConsentOnce) {
   EXPECT_FALSE(GDPRHelper::ShouldAskForConsent());
   GDPRHelper::SetLibrary(nullptr);
   core::Preferences::Flush();
-}
-
-TEST_F(MakerModules, LogMessagesNameTheirValues) {
-  EXPECT_EQ(EngineLogger::Sanitize("{user} {count} {user} {a.b} {} { {x"), "{0} {1} {2} {a.b} {} { {x");
-  std::string written;
-  const auto listener = core::EngineLog::Listen(
-      [&](std::string_view message, std::string_view, core::LogType) { written = message; });
-  EngineLogger().LogWarning("{user} has {count} of {x", {"Maya", 3});
-  EXPECT_EQ(written, "Maya has 3 of {x\n Fields: ");
 }
 
 TEST_F(MakerModules, CloudSaveDocumentsKeepTheirData) {

@@ -22,6 +22,7 @@
 #include "ui/screens/common/player_row.h"
 #include "ui/screens/common/player_title.h"
 #include "ui/screens/common/quest_banner.h"
+#include "ui/screens/common/rating.h"
 #include "ui/screens/common/remote_download_popup.h"
 #include "ui/screens/common/start_up_popups.h"
 #include "ui/screens/common/video_player_view.h"
@@ -235,6 +236,12 @@ ViewController::Pointer MakeQuestBanner(const Services& services) {
                  });
 }
 
+ViewController::Pointer MakeRating(const Services&) {
+  const auto rating = core::Make<RatingViewController>();
+  rating->TView().SelectStars(4);
+  return rating;
+}
+
 constexpr ListedScreen kScreens[] = {
     {"VideoPlayerView", MakeVideo},
     {"GrandTourInfoPopup", MakeInfo},
@@ -253,6 +260,7 @@ constexpr ListedScreen kScreens[] = {
     {"LoadingView", MakeLoading},
     {"WalletView", MakeWallet},
     {"ChangePlayerNameView", MakeNameChange},
+    {"RatingView", MakeRating, 2.5f},
     {"HelpCenter", MakeHelpCenter},
     {"WebPage", MakeWebPage},
 };

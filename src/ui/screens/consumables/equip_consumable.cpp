@@ -11,6 +11,7 @@
 #include "ui/cards/wildcards.h"
 #include "ui/framework/scene_wireframe.h"
 #include "ui/kit/localization/localizer.h"
+#include "ui/kit/metagame_util.h"
 #include "ui/screens/cards/player_cards.h"
 #include "ui/screens/cards/upgrade_currency.h"
 #include "ui/screens/common/info_popup.h"
@@ -151,7 +152,7 @@ std::vector<EquipConsumableViewController::Card> EquipConsumableViewController::
               nullptr};
     if (const int32_t tour = _services->Configs->TourConfig->GetTourById(booster.MinTour).TourNumber;
         tour > reached) {
-      card.Locked = Localizer::Localize("matchlog_tour_label", {tour});
+      card.Locked = MetagameUtil::GetTourLabel(tour);
       card.Clicked = [this, &booster] { OnLockedClicked(booster); };
     } else if (booster.Type == BoosterType::ENERGY_DRINK) {
       card.Clicked = [this] { OnDrinkClicked(); };

@@ -17,9 +17,9 @@
 #include "metagame/shop/metagame_shop_client.h"
 #include "metagame/social/metagame_leagues_client.h"
 #include "presentation/assembly/match_art.h"
+#include "ui/screens/common/rating.h"
 #include "ui/screens/feature_clients.h"
 #include "ui/screens/mainhub/popups/main_hub_requests.h"
-#include "ui/screens/rewards/rating.h"
 
 namespace ui {
 

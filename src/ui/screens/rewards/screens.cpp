@@ -7,7 +7,6 @@
 #include "ui/screens/rewards/bag_presenter.h"
 #include "ui/screens/rewards/bag_slots_full.h"
 #include "ui/screens/rewards/prism_bag.h"
-#include "ui/screens/rewards/rating.h"
 #include "ui/screens/rewards/signature_move_reward.h"
 #include "ui/screens/screen_list.h"
 
@@ -149,12 +148,6 @@ ViewController::Pointer MakePrismBagCards(const Services& services) {
   return bag;
 }
 
-ViewController::Pointer MakeRating(const Services&) {
-  const auto rating = core::Make<RatingViewController>();
-  rating->TView().SelectStars(4);
-  return rating;
-}
-
 ViewController::Pointer BagInPlace(const Services& services, int32_t place) {
   return CreateBagContentViewController(services, std::make_shared<NullWalletViewController>(), place);
 }
@@ -182,7 +175,6 @@ constexpr ListedScreen kScreens[] = {
     {"SignatureMoveRewardView", MakeSignatureMove, 2.5f},
     {"PrismBagOpenView", MakePrismBag, 2.5f},
     {"PrismBagCards", MakePrismBagCards, 2.5f},
-    {"RatingView", MakeRating, 2.5f},
     {"BagContentView", [](const Services& services) { return BagInPlace(services, 2); }},
     {"BagUnlocking", [](const Services& services) { return BagInPlace(services, 1); }},
     {"BagForSale", MakeShopBag},

@@ -75,8 +75,7 @@ TrackPrizeData TrackPrizeDataFactory::Build(const PackReward& reward, TrackPrize
 TrackPrizeData TrackPrizeDataFactory::ChestPrizeData(const PackReward& reward) const {
   const BagItemPrize chest = reward.ChestReward();
   const auto bag = _services->BagAssets->GetBagAssetsByType(chest.Id);
-  const LocalizedString name =
-      Localizer::Localize("bag_shop_cell_title", {Localizer::Localize(bag ? bag->NameKey : "")});
+  const LocalizedString name = MetagameUtil::GetBagLabelByAssetName(bag ? bag->NameKey : "");
   const metagame::TourConfig& tour = _services->Configs->TourConfig->GetTourById(reward.ChestsTourId());
   return {.Sprite = _services->BagAssets->GetBagSpritePromise(bag),
           .Title = Counted(name, chest.Quantity),

@@ -3,6 +3,7 @@
 #include "engine/core/format.h"
 #include "engine/core/scene_object.h"
 #include "ui/kit/localization/localizer.h"
+#include "ui/kit/metagame_util.h"
 
 namespace ui {
 
@@ -23,7 +24,7 @@ void ShopConsumableGoodsCell::SetupCell(ShopConsumableGoods info, bool disabled)
   const int32_t unlockTour = info.UnlockTour;
   ShopCardsGridViewCell::SetupCell(std::move(info), disabled);
   if (unlockTour > 0)
-    Price().ShowWords(Localizer::Localize("matchlog_tour_label", {unlockTour}), theme::ButtonStyle::Grey);
+    Price().ShowWords(MetagameUtil::GetTourLabel(unlockTour), theme::ButtonStyle::Grey);
   else
     Price().ShowWords(Localizer::Localize("button_buy"), theme::ButtonStyle::Blue);
 }

@@ -4,6 +4,7 @@
 #include "engine/core/scene_object.h"
 #include "ui/cards/card_widgets.h"
 #include "ui/kit/localization/localizer.h"
+#include "ui/kit/metagame_util.h"
 
 namespace ui {
 
@@ -56,7 +57,7 @@ void ShopDealCardsViewCell::ShowPrice() {
     Price().SetupBuyInfo({});
   // Whoever touches what can't be bought hears why.
   if (info.IsSoldOut || info.UnlockTour > 0)
-    Price().ShowWords(info.UnlockTour > 0 ? Localizer::Localize("matchlog_tour_label", {info.UnlockTour})
+    Price().ShowWords(info.UnlockTour > 0 ? MetagameUtil::GetTourLabel(info.UnlockTour)
                                           : Localizer::Localize("offer_sold_out_label"),
                       theme::ButtonStyle::Grey);
 }

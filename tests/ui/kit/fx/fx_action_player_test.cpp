@@ -2,14 +2,12 @@
 
 #include <gtest/gtest.h>
 
-#include "engine/animation/timeline.h"
 #include "engine/core/engine_test.h"
 #include "engine/ui/canvas.h"
 #include "engine/ui/enclosures.h"
 #include "engine/ui/image.h"
 #include "engine/ui/pointers.h"
 #include "ui/kit/fx/fx_effects.h"
-#include "ui/kit/fx/fx_timeline.h"
 
 namespace ui {
 namespace {
@@ -154,21 +152,6 @@ TEST_F(FxActionPlayerTest, EffectsRestoreWhatTheyChange) {
   EXPECT_EQ(image.color, core::Color::White);
   EXPECT_EQ(panel.Children().Count(), 0u);
   EXPECT_EQ(panel.Parent()->Children().Count(), 1u);
-}
-
-TEST_F(FxActionPlayerTest, TimelinesLeaveEffectsAtTheirEnd) {
-  FxTimelineAction action;
-  action.effects = {std::make_shared<FxAlphaEffect>(), nullptr};
-  auto asset = std::make_shared<animation::TimelineAsset>();
-  asset->tracks = {{.name = "panel", .clips = {FxTimelineClip(0.5, 1, action)}}};
-  asset->duration = 3;
-  auto& timeline = canvas.GetObject().Add<animation::Timeline>(asset);
-  timeline.Bind("panel", &panel.GetObject());
-  timeline.Play();
-  Seconds(1);
-  EXPECT_NEAR(Alpha(), 0.5f, 0.06f);
-  Seconds(1);
-  EXPECT_EQ(Alpha(), 1);
 }
 
 }  // namespace

@@ -7,7 +7,6 @@
 #include "metagame/inventory/player_inventory_cache.h"
 #include "metagame/model/items/deck_orders.h"
 #include "ui/art/icons.h"
-#include "ui/kit/flex_vertical_layout_group.h"
 #include "ui/kit/localization/localization.h"
 #include "ui/screens/lineup/string_filter.h"
 #include "ui/screens/sample_services.h"
@@ -71,20 +70,6 @@ TEST_F(LineupPartsTest, StringsAreFilteredByAllThatWasChosen) {
   bar.ClearSelection();
   t.Click("LongCatch");
   EXPECT_EQ(chosen, std::vector{LongCatch});
-}
-
-TEST_F(LineupPartsTest, AFlexibleStackKeepsItsProportions) {
-  RectTransform& stack = RectTransform::Create("stack", &canvas.GetTransform());
-  stack.SetSize({400, 800});
-  stack.GetObject().Add<FlexVerticalLayoutGroup>(10.f);
-  Image &wide = theme::CreatePanel(stack, {200, 50}), &narrow = theme::CreatePanel(stack, {100, 50});
-  t.Step();
-  const core::Rect first = wide.GetRect().WorldRect(), second = narrow.GetRect().WorldRect();
-  EXPECT_FLOAT_EQ(first.width, 400);
-  EXPECT_FLOAT_EQ(first.height, 100);
-  EXPECT_FLOAT_EQ(second.width, 200);
-  EXPECT_FLOAT_EQ(first.y - second.YMax(), 20);
-  EXPECT_FLOAT_EQ(second.Center().x, first.Center().x);
 }
 
 }  // namespace

@@ -15,6 +15,7 @@
 #include "ui/framework/present_until_closed.h"
 #include "ui/screens/common/change_player_name.h"
 #include "ui/screens/common/info_popup.h"
+#include "ui/screens/common/rating.h"
 #include "ui/screens/common/start_up_popups.h"
 #include "ui/screens/common/video_player_view.h"
 #include "ui/screens/mainhub/home/play_button.h"
@@ -22,7 +23,6 @@
 #include "ui/screens/mainhub/main_menu.h"
 #include "ui/screens/mainhub/popups/main_hub_present_request_pool.h"
 #include "ui/screens/mainhub/popups/welcome_back_popup.h"
-#include "ui/screens/rewards/rating.h"
 
 namespace ui {
 

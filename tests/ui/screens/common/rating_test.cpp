@@ -1,4 +1,4 @@
-#include "ui/screens/rewards/rating.h"
+#include "ui/screens/common/rating.h"
 
 #include <gtest/gtest.h>
 

@@ -1,4 +1,4 @@
-#include "ui/screens/rewards/rating.h"
+#include "ui/screens/common/rating.h"
 
 #include "analytics/rudara_analytics.h"
 #include "configuration/runtime_configuration.h"
