@@ -29,9 +29,13 @@ class SystemRegistry {
     if (!_makers.emplace(id, std::move(maker)).second)
       throw Error("two makers are registered for " + std::string(id));
   }
-  void AddFeature(SystemId id, std::string_view name, const std::vector<SystemId>& members) {
+  // Only matches that need it have it.
+  void AddFeature(SystemId id, std::string_view name, const std::vector<SystemId>& members,
+                  std::function<bool(const Build&)> isNeeded = nullptr) {
     _members.insert(members.begin(), members.end());
-    Add(id, [this, name, members](Build& build) { return MakeFeature(std::string(name), members, build); });
+    Add(id, [this, name, members, isNeeded = std::move(isNeeded)](Build& build) {
+      return isNeeded && !isNeeded(build) ? nullptr : MakeFeature(std::string(name), members, build);
+    });
   }
 
   // Null when nobody registered the id, or when its maker leaves the system out of this match.

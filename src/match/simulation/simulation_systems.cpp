@@ -4,6 +4,7 @@
 #include "match/simulation/players/player_systems.h"
 #include "match/simulation/receive/receive_systems.h"
 #include "match/simulation/server/server_systems.h"
+#include "match/simulation/signature_moves/signature_move_systems.h"
 #include "match/simulation/strokes/stroke_systems.h"
 #include "match/simulation/timers/timer_systems.h"
 
@@ -14,6 +15,7 @@ void RegisterSimulationSystems(SystemRegistry& registry) {
   RegisterPlayerSystems(registry);
   RegisterReceiveSystems(registry);
   RegisterServerSystems(registry);
+  RegisterSignatureMoveSystems(registry);
   RegisterStrokeSystems(registry);
   RegisterTimerSystems(registry);
 }

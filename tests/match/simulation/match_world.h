@@ -96,7 +96,8 @@ class MatchWorld {
     MatchBuild build{.Contexts = contexts,
                      .Config = config,
                      .RemoteConfig = remoteConfig,
-                     .EntityCopy = std::make_shared<EntityCopyHandler>()};
+                     .EntityCopy = std::make_shared<EntityCopyHandler>(),
+                     .SignatureMovesMayChange = true};  // players come after the systems
     if (extend) extend(registry, build.Services);
     build.ReceiveStrategy = ReceiveStrategyWrapper::Create(registry, build);
     _clocks = registry.MakeFeature("", std::array<SystemId, 1>{"ClockSystem"}, build);

@@ -97,6 +97,7 @@ ClientMatch::ClientMatch(const ClientMatchContent& content, Settings settings)
                    .RemoteConfig = std::make_shared<GameplayRemoteConfig>(settings.RemoteConfig),
                    .EntityCopy = std::make_shared<EntityCopyHandler>(),
                    .ForfeitAllowed = _match.IsAnyForfeitTypeAllowed(),
+                   .SignatureMovesMayChange = true,  // on a developer's server
                    .Services = std::move(settings.Services)};
   build.Services.Provide(_client);
   // The player may change his swipes' sensitivity during practice.

@@ -10,6 +10,7 @@
 #include "match/model/timeout_context.h"
 #include "match/netcode/netcode_systems.h"
 #include "match/netcode/replay/replay_capture.h"
+#include "match/netcode/server/server_cheats.h"
 #include "match/rules/bot/bot_config.h"
 #include "match/rules/bot/bot_rules.h"
 #include "match/rules/rules_systems.h"
@@ -85,6 +86,7 @@ ServerMatch::ServerMatch(const ServerMatchContent& content, Settings settings)
                    .EntityCopy = std::make_shared<EntityCopyHandler>(),
                    .ForfeitAllowed = _match.IsAnyForfeitTypeAllowed(),
                    .StrokesAreComputed = settings.Kind == ServerMatchKind::ReplayOfApprovedInputs,
+                   .SignatureMovesMayChange = settings.Services.Find<ServerCheats>() != nullptr,
                    .Services = std::move(settings.Services)};
   const auto inputs = std::make_shared<ServerInputConfig>(std::move(settings.InputConfig));
   inputs->MatchId = _match.MatchId;

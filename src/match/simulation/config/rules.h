@@ -49,6 +49,7 @@ class Rules {
   core::Vector3 GetTPosition(Team team) const;
   core::Vector3 GetOpposingTPosition(core::Vector3 position) const;
 
+  const RudaraCourtProperties& GetCourtProperties() const { return *_courtProperties; }
   float GetNetHeight(float x) const { return _courtProperties->GetNetHeight(x); }
   const core::Rect& GetCourtLimits() const { return _courtProperties->CourtLimitsRect(); }
   const std::vector<core::Rect>& GetDangerRects() const { return _courtProperties->DangerRects(); }

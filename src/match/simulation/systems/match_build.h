@@ -20,6 +20,7 @@ struct MatchBuild {
   std::shared_ptr<EntityCopyHandler> EntityCopy;
   bool ForfeitAllowed = false;
   bool StrokesAreComputed = false;  // a replay's approved inputs hold what the strokes had become
+  bool SignatureMovesMayChange = false;  // by cheats: players may get other moves than they begin with
 
   // The rest by type: the match server or client, the match's data, screens, sounds.
   core::Services Services;

@@ -1,0 +1,97 @@
+#include "match/simulation/signature_moves/signature_move.h"
+
+#include "engine/core/numbers.h"
+#include "match/model/components/player_component.h"
+#include "match/model/components/score_component.h"
+#include "match/model/components/signature_move_match_stats_component.h"
+#include "match/model/components/signature_move_trigger_component.h"
+#include "match/model/components/team_component.h"
+#include "match/model/game_context.h"
+#include "match/model/game_state_entity.h"
+#include "match/netcode/messages/signature_move_match_stats.h"
+
+namespace match::moves {
+
+void AddMove(SystemRegistry& registry, ecs::Holding<GameEntity> move, SystemId feature,
+             const std::vector<SystemId>& systems) {
+  registry.AddFeature(feature, feature, systems, [move](const MatchBuild& build) {
+    return build.SignatureMovesMayChange || !build.Contexts.game.GetGroup(move).IsEmpty();
+  });
+}
+
+float NormalizeBuff(float maxValue, float maxStack, float currentStack) {
+  return currentStack == 0 ? 1 : (maxValue - 1) / maxStack * currentStack + 1;
+}
+
+float StacksOf(const GameEntity& player) {
+  return player.hasSignatureMoveTrigger() ? player.signatureMoveTrigger().TriggerCount : 0;
+}
+
+bool IsTriggered(const GameEntity& player) {
+  return player.hasSignatureMoveTrigger() && player.signatureMoveTrigger().SignatureMoveTriggered;
+}
+
+bool IsMaxedOut(const GameEntity& player) {
+  return player.hasSignatureMoveTrigger() &&
+         StacksOf(player) >= static_cast<float>(player.signatureMoveMatchStats().MaxStack);
+}
+
+void AddStack(GameEntity& player, float maxStack, SmSfxType sound) {
+  const float stacks = player.hasSignatureMoveTrigger() ? std::clamp(StacksOf(player) + 1, 0.f, maxStack) : 1;
+  player.ReplaceSignatureMoveTrigger(true, stacks);
+  PlayStartOrStack(player, sound);
+  ShowEffects(player);
+}
+
+void CountTrigger(GameEntity& player) { ++player.signatureMoveMatchStats().Stats->TotalTriggers; }
+
+void PlayStart(GameEntity& player, SmSfxType sound) {
+  player.ReplaceSignatureMoveAudioTrigger(sound, SmSfxTriggerType::Start);
+}
+
+void PlayStartOrStack(GameEntity& player, SmSfxType sound) {
+  player.ReplaceSignatureMoveAudioTrigger(
+      sound, core::Approximately(StacksOf(player), 1) ? SmSfxTriggerType::Start : SmSfxTriggerType::Stack);
+}
+
+void ShowEffects(GameEntity& player) {
+  player.ReplaceSignatureMoveVfx(true, false);
+  player.ReplaceSignatureMoveVfxProgression(false, false, false, false);
+}
+
+void ForgetRequests(GameEntity& player) {
+  player.ReplaceSignatureMoveAudioTrigger(SmSfxType::None, SmSfxTriggerType::None);
+  player.ReplaceSignatureMoveVfx(false, false);
+  player.ReplaceSignatureMoveVfxProgression(false, false, false, false);
+}
+
+void EndEffects(GameEntity& player) {
+  ForgetRequests(player);
+  player.ReplaceSignatureMoveVfx(false, true);
+}
+
+int32_t ScoreDeficit(const GameEntity& player, const GameStateEntity& score) {
+  const int32_t lead = score.score().ScoreTeamA - score.score().ScoreTeamB;
+  return player.team().Team == Team::A ? -lead : lead;
+}
+
+HalfCourtSide GetOpposingHalfCourtSide(core::Vector3 position) {
+  return position.z < 0 ? HalfCourtSide::Positive : HalfCourtSide::Negative;
+}
+
+CourtServeSide GetCourtServeSide(core::Vector3 position) {
+  return position.x >= 0 ? CourtServeSide::Right : CourtServeSide::Left;
+}
+
+bool PlayerIsInsideTargetArea(const TargetPosition& target, core::Vector3 player, CourtServeSide side) {
+  const float centre = side == CourtServeSide::Right ? target.center.x : -target.center.x;
+  return std::abs(player.x - centre) <= target.scale;
+}
+
+GameEntity* GetOpponent(const GameEntity& player, const ecs::Group<GameEntity>& players) {
+  for (GameEntity& other : players)
+    if (other.player().Id != player.player().Id) return &other;
+  return nullptr;
+}
+
+}  // namespace match::moves

@@ -1,0 +1,55 @@
+#pragma once
+
+#include "engine/core/vector.h"
+#include "match/ecs/group.h"
+#include "match/ecs/matcher.h"
+#include "match/model/court_serve_side.h"
+#include "match/model/sm_sfx_trigger_type.h"
+#include "match/model/sm_sfx_type.h"
+#include "match/model/target_position.h"
+#include "match/simulation/config/court_sides.h"
+#include "match/simulation/systems/add_system.h"
+
+namespace match {
+class GameEntity;
+class GameStateEntity;
+}  // namespace match
+
+// What the signature moves share. Each move has a file of its own with its systems: one decides when the move
+// fires (SignatureMoveTrigger), one applies its effect, one ends it. Client and server run the same; what the
+// server found comes back with its snapshots. Players with a CharacterVisual are a client's.
+namespace match::moves {
+
+// Registers a move's systems in their order. A match has them only if one of its players has the move.
+void AddMove(SystemRegistry& registry, ecs::Holding<GameEntity> move, SystemId feature,
+             const std::vector<SystemId>& systems);
+
+// The factor of a bonus that grows from 1 to its highest value with the stacks.
+float NormalizeBuff(float maxValue, float maxStack, float currentStack);
+
+// Stacks of the trigger; 0 without one.
+float StacksOf(const GameEntity& player);
+bool IsTriggered(const GameEntity& player);
+// Whether more stacks count no more triggers.
+bool IsMaxedOut(const GameEntity& player);
+// One more, up to the maximum, with its sound and effects.
+void AddStack(GameEntity& player, float maxStack, SmSfxType sound);
+void CountTrigger(GameEntity& player);
+
+// Requests that a client fulfils.
+void PlayStart(GameEntity& player, SmSfxType sound);
+void PlayStartOrStack(GameEntity& player, SmSfxType sound);  // by the stacks that the player has now
+void ShowEffects(GameEntity& player);
+void ForgetRequests(GameEntity& player);  // lets effects that are shown go on
+void EndEffects(GameEntity& player);
+
+// How many points the player's team is behind.
+int32_t ScoreDeficit(const GameEntity& player, const GameStateEntity& score);
+
+HalfCourtSide GetOpposingHalfCourtSide(core::Vector3 position);
+CourtServeSide GetCourtServeSide(core::Vector3 position);
+// Compares only where across the court the player stands.
+bool PlayerIsInsideTargetArea(const TargetPosition& target, core::Vector3 player, CourtServeSide side);
+GameEntity* GetOpponent(const GameEntity& player, const ecs::Group<GameEntity>& players);
+
+}  // namespace match::moves

@@ -1,0 +1,53 @@
+#pragma once
+
+#include "match/model/components/signature_move_audio_trigger_component.h"
+#include "match/model/components/signature_move_match_stats_component.h"
+#include "match/model/components/signature_move_trigger_component.h"
+#include "match/model/game_matcher.h"
+#include "match/model/sm_sfx_trigger_type.h"
+#include "match/netcode/messages/signature_move_match_stats.h"
+#include "match/simulation/match_world.h"
+
+namespace match::testing {
+
+// A match in which player 1 has a signature move, against player 2 without one. Both start at the middle of
+// their baselines, and nobody has struck the ball yet.
+class MoveWorld : public MatchWorld {
+ public:
+  MoveWorld() : MatchWorld({"SignatureMovesSystems"}) { gameState.AddRallyCounter(1, 1); }
+
+  // After giving the player his move's component: what the match's assembly adds to it.
+  void Begin(int32_t maxStack) {
+    player.AddSignatureMoveMatchStats(std::make_shared<SignatureMoveMatchStats>(), maxStack);
+  }
+
+  // Somebody strikes a ball that lands there, and a step passes.
+  void StrikeTo(int32_t owner, core::Vector2 landing) {
+    for (GameEntity& ball : contexts.game.GetGroup(GameMatcher::Ball)) ball.Destroy();
+    const core::Vector3 from(0, 1, owner == 1 ? -11 : 11);
+    const float seconds = 1.2f;
+    const core::Vector3 way = core::Vector3(landing.x, 0, landing.y) - from;
+    AddBall(owner, from, way / seconds + core::Vector3(0, 9.81f * seconds / 2, 0));
+    Step();
+  }
+
+  // The next point's serve begins, or is over.
+  void Serve(bool isServing) {
+    if (isServing)
+      gameState.ReplaceServe(1, 0);
+    else if (gameState.hasServe())
+      gameState.RemoveServe();
+    Step();
+  }
+
+  float Stacks() const {
+    return player.hasSignatureMoveTrigger() ? player.signatureMoveTrigger().TriggerCount : 0;
+  }
+  int32_t Counted() const { return player.signatureMoveMatchStats().Stats->TotalTriggers; }
+  const GameplayAttributes& Attributes() const { return *player.gameplayAttributes().CharacterAttributes; }
+
+  GameEntity& player = AddPlayer(1, {0, 0, -11});
+  GameEntity& opponent = AddPlayer(2, {0, 0, 11});
+};
+
+}  // namespace match::testing
