@@ -1,7 +1,7 @@
 #include "backend/bags.h"
 
 #include "backend/draw.h"
-#include "backend/player_league.h"
+#include "backend/events/player_league.h"
 #include "backend/refusal.h"
 #include "backend/wallet.h"
 #include "engine/core/fields.h"

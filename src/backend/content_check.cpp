@@ -1,12 +1,12 @@
 #include "backend/content_check.h"
 
-#include "backend/blitz.h"
-#include "backend/daily_quests.h"
-#include "backend/event_calendar.h"
-#include "backend/grand_tour.h"
-#include "backend/player_league.h"
-#include "backend/season_track.h"
-#include "backend/store.h"
+#include "backend/events/blitz.h"
+#include "backend/events/daily_quests.h"
+#include "backend/events/event_calendar.h"
+#include "backend/events/grand_tour.h"
+#include "backend/events/player_league.h"
+#include "backend/events/season_track.h"
+#include "backend/shop/store.h"
 
 namespace backend {
 

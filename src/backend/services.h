@@ -2,14 +2,14 @@
 
 #include <random>
 
-#include "backend/club_files.h"
+#include "backend/clubs/club_files.h"
 #include "backend/controls.h"
-#include "backend/current_matches.h"
 #include "backend/documents.h"
-#include "backend/event_cycles.h"
+#include "backend/events/event_cycles.h"
+#include "backend/matches/current_matches.h"
+#include "backend/matches/rooms.h"
 #include "backend/players.h"
 #include "backend/population.h"
-#include "backend/rooms.h"
 #include "backend/times.h"
 #include "engine/core/random.h"
 

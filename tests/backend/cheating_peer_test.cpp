@@ -1,5 +1,5 @@
 #include "backend/handlers/handlers.h"
-#include "backend/matchmaker.h"
+#include "backend/matches/matchmaker.h"
 #include "engine/core/engine_test.h"
 #include "engine/core/files.h"
 #include "engine/core/folders.h"

@@ -1,7 +1,7 @@
 #include "backend/bags.h"
 #include "backend/draw.h"
 #include "backend/inventory.h"
-#include "backend/match_results.h"
+#include "backend/matches/match_results.h"
 #include "backend/refusal.h"
 #include "backend/wallet.h"
 #include "engine/core/files.h"

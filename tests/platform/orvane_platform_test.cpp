@@ -1,5 +1,5 @@
 #include "backend/controls.h"
-#include "backend/http_service.h"
+#include "backend/http/http_service.h"
 #include "backend/platform/platform_services.h"
 #include "cluster/brokers.h"
 #include "engine/core/dispatch_queue.h"

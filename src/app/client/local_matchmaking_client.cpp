@@ -1,6 +1,6 @@
 #include "app/client/local_matchmaking_client.h"
 
-#include "backend/found_match_message.h"
+#include "backend/matches/found_match_message.h"
 #include "engine/core/delay.h"
 #include "foundation/values/string_extensions.h"
 #include "protos/create_match_response.pb.h"

@@ -1,4 +1,4 @@
-#include "backend/clubs.h"
+#include "backend/clubs/clubs.h"
 #include "backend/handlers/handlers.h"
 #include "backend/platform/provider_tokens.h"
 #include "backend/wallet.h"

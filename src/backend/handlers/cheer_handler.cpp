@@ -1,5 +1,5 @@
-#include "backend/cheers.h"
-#include "backend/clubs.h"
+#include "backend/clubs/cheers.h"
+#include "backend/clubs/clubs.h"
 #include "backend/handlers/handlers.h"
 #include "metagame/model/metagame_config_collection.h"
 

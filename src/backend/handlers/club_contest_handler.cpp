@@ -1,4 +1,4 @@
-#include "backend/club_contest.h"
+#include "backend/clubs/club_contest.h"
 #include "backend/handlers/handlers.h"
 #include "backend/wallet.h"
 #include "foundation/security/unique_id.h"

@@ -1,5 +1,5 @@
-#include "backend/chat.h"
-#include "backend/club_contest.h"
+#include "backend/clubs/chat.h"
+#include "backend/clubs/club_contest.h"
 #include "backend/handlers/handlers.h"
 #include "backend/wallet.h"
 #include "engine/core/fields.h"

@@ -1,6 +1,6 @@
 #include "backend/bags.h"
-#include "backend/club_contest.h"
-#include "backend/club_slam_day.h"
+#include "backend/clubs/club_contest.h"
+#include "backend/clubs/club_slam_day.h"
 #include "backend/handlers/handlers.h"
 #include "metagame/model/metagame_config_collection.h"
 

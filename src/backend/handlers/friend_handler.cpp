@@ -1,7 +1,7 @@
-#include "backend/clubs.h"
+#include "backend/clubs/clubs.h"
 #include "backend/friends.h"
 #include "backend/handlers/handlers.h"
-#include "backend/matchmaker.h"
+#include "backend/matches/matchmaker.h"
 #include "backend/wallet.h"
 
 namespace backend {

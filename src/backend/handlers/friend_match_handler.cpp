@@ -1,6 +1,6 @@
 #include "backend/friends.h"
 #include "backend/handlers/handlers.h"
-#include "backend/matchmaker.h"
+#include "backend/matches/matchmaker.h"
 #include "foundation/security/unique_id.h"
 #include "metagame/model/metagame_config_collection.h"
 

@@ -1,7 +1,7 @@
 #include <google/protobuf/util/json_util.h>
 
 #include "backend/handlers/handlers.h"
-#include "backend/match_results.h"
+#include "backend/matches/match_results.h"
 #include "metagame/model/matches/metagame_matches_config.h"
 #include "metagame/model/metagame_config_collection.h"
 #include "protos/match_ended.pb.h"

@@ -1,5 +1,5 @@
 #include "backend/handlers/handlers.h"
-#include "backend/matchmaker.h"
+#include "backend/matches/matchmaker.h"
 
 namespace backend {
 

@@ -1,7 +1,7 @@
-#include "backend/academy.h"
-#include "backend/daily_quests.h"
+#include "backend/events/academy.h"
+#include "backend/events/daily_quests.h"
+#include "backend/events/minigames.h"
 #include "backend/handlers/handlers.h"
-#include "backend/minigames.h"
 #include "engine/core/fields.h"
 #include "foundation/values/generators.h"
 

@@ -1,8 +1,8 @@
-#include "backend/country_service.h"
-#include "backend/grand_tour.h"
+#include "backend/events/grand_tour.h"
+#include "backend/events/player_league.h"
 #include "backend/handlers/handlers.h"
-#include "backend/matchmaker.h"
-#include "backend/player_league.h"
+#include "backend/http/country_service.h"
+#include "backend/matches/matchmaker.h"
 #include "backend/wallet.h"
 
 namespace backend {

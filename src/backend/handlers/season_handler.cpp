@@ -1,6 +1,6 @@
-#include "backend/daily_quests.h"
+#include "backend/events/daily_quests.h"
+#include "backend/events/season_track.h"
 #include "backend/handlers/handlers.h"
-#include "backend/season_track.h"
 #include "backend/wallet.h"
 #include "metagame/model/metagame_config_collection.h"
 

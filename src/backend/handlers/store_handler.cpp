@@ -1,8 +1,8 @@
-#include "backend/champion_badges.h"
 #include "backend/handlers/handlers.h"
 #include "backend/inventory.h"
-#include "backend/piggy_banks.h"
-#include "backend/store.h"
+#include "backend/shop/champion_badges.h"
+#include "backend/shop/piggy_banks.h"
+#include "backend/shop/store.h"
 #include "engine/core/fields.h"
 
 namespace backend {

@@ -1,5 +1,5 @@
+#include "backend/events/tournaments.h"
 #include "backend/handlers/handlers.h"
-#include "backend/tournaments.h"
 #include "engine/core/fields.h"
 
 namespace backend {

@@ -1,5 +1,5 @@
-#include "backend/daily_quests.h"
-#include "backend/event_calendar.h"
+#include "backend/events/daily_quests.h"
+#include "backend/events/event_calendar.h"
 #include "backend/handlers/handlers.h"
 #include "backend/wallet.h"
 #include "engine/core/fields.h"

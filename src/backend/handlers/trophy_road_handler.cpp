@@ -1,4 +1,4 @@
-#include "backend/grand_tour.h"
+#include "backend/events/grand_tour.h"
 #include "backend/handlers/handlers.h"
 #include "backend/wallet.h"
 

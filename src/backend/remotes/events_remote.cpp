@@ -1,4 +1,4 @@
-#include "backend/match_results.h"
+#include "backend/matches/match_results.h"
 #include "backend/remotes/remotes.h"
 #include "protos/bullseye_match_ended.pb.h"
 #include "protos/bullseye_match_ended_result.pb.h"

@@ -1,4 +1,4 @@
-#include "backend/match_results.h"
+#include "backend/matches/match_results.h"
 #include "backend/remotes/remotes.h"
 #include "foundation/network/tarrow_codes.h"
 #include "protos/match_cancelled.pb.h"

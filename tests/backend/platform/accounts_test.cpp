@@ -1,6 +1,6 @@
 #include "backend/controls.h"
-#include "backend/http_service.h"
-#include "backend/httplib_server.h"
+#include "backend/http/http_service.h"
+#include "backend/http/httplib_server.h"
 #include "backend/platform/platform_services.h"
 #include "engine/core/engine_test.h"
 #include "engine/core/json.h"

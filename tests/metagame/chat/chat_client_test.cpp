@@ -4,7 +4,7 @@
 #include <sys/socket.h>
 #include <unistd.h>
 
-#include "backend/chat.h"
+#include "backend/clubs/chat.h"
 #include "engine/core/files.h"
 #include "engine/core/log.h"
 #include "metagame/chat/chat_world.h"

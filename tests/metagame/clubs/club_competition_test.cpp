@@ -1,6 +1,6 @@
 #include "backend/bags.h"
-#include "backend/club_contest.h"
-#include "backend/club_slam_day.h"
+#include "backend/clubs/club_contest.h"
+#include "backend/clubs/club_slam_day.h"
 #include "backend/refusal.h"
 #include "engine/core/log.h"
 #include "metagame/clubs/club_player.h"

@@ -1,4 +1,4 @@
-#include "backend/chat.h"
+#include "backend/clubs/chat.h"
 #include "engine/core/fields.h"
 #include "engine/core/log.h"
 #include "metagame/clubs/club_player.h"

@@ -1,8 +1,8 @@
 #include "metagame/events/metagame_events_cache.h"
 
-#include "backend/match_results.h"
+#include "backend/events/tournaments.h"
+#include "backend/matches/match_results.h"
 #include "backend/refusal.h"
-#include "backend/tournaments.h"
 #include "backend/wallet.h"
 #include "engine/core/files.h"
 #include "engine/core/log.h"

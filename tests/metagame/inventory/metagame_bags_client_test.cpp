@@ -1,7 +1,7 @@
 #include "metagame/inventory/metagame_bags_client.h"
 
 #include "backend/bags.h"
-#include "backend/season_track.h"
+#include "backend/events/season_track.h"
 #include "backend/wallet.h"
 #include "configuration/runtime_configuration.h"
 #include "engine/core/log.h"

@@ -1,7 +1,7 @@
 #include "metagame/matches/match_reward_handlers.h"
 
 #include "analytics/rudara_analytics.h"
-#include "backend/match_results.h"
+#include "backend/matches/match_results.h"
 #include "backend/wallet.h"
 #include "configuration/runtime_configuration.h"
 #include "match/assembly/data/match_data.h"

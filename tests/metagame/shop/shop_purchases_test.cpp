@@ -1,4 +1,4 @@
-#include "backend/piggy_banks.h"
+#include "backend/shop/piggy_banks.h"
 #include "backend/wallet.h"
 #include "engine/core/log.h"
 #include "engine/core/random.h"

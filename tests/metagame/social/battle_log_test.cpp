@@ -1,6 +1,6 @@
 #include "metagame/social/battle_log.h"
 
-#include "backend/match_results.h"
+#include "backend/matches/match_results.h"
 #include "configuration/runtime_configuration.h"
 #include "metagame/chat/chat_world.h"
 #include "metagame/model/clock_at.h"

@@ -1,7 +1,7 @@
 #include "platform/accounts/platform_account_manager.h"
 
 #include "backend/controls.h"
-#include "backend/http_service.h"
+#include "backend/http/http_service.h"
 #include "backend/platform/platform_services.h"
 #include "engine/core/dispatch_queue.h"
 #include "engine/core/engine_test.h"

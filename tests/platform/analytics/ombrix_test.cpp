@@ -1,8 +1,8 @@
 #include "platform/analytics/ombrix.h"
 
 #include "backend/controls.h"
-#include "backend/http_service.h"
-#include "backend/httplib_server.h"
+#include "backend/http/http_service.h"
+#include "backend/http/httplib_server.h"
 #include "backend/platform/platform_services.h"
 #include "cluster/brokers.h"
 #include "engine/core/application.h"

@@ -1,6 +1,6 @@
 #include "platform/http/platform_networking.h"
 
-#include "backend/httplib_server.h"
+#include "backend/http/httplib_server.h"
 #include "engine/core/dispatch_queue.h"
 #include "engine/core/engine_test.h"
 #include "engine/core/text.h"

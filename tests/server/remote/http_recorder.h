@@ -1,6 +1,6 @@
 #pragma once
 
-#include "backend/httplib_server.h"
+#include "backend/http/httplib_server.h"
 
 namespace server {
 

@@ -1,6 +1,6 @@
 #include "metagame/shop/piggy_bank.h"
 
-#include "backend/piggy_banks.h"
+#include "backend/shop/piggy_banks.h"
 #include "backend/wallet.h"
 #include "presentation/assembly/match_art.h"
 #include "ui/screens/mainhub/hub_test.h"

@@ -2,7 +2,7 @@
 
 #include <gtest/gtest.h>
 
-#include "backend/champion_badges.h"
+#include "backend/shop/champion_badges.h"
 #include "metagame/caches/metagame_cache_collection.h"
 #include "ui/screens/common/wallet.h"
 #include "ui/screens/offers/champion_badge_popup.h"

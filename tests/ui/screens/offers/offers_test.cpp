@@ -1,4 +1,4 @@
-#include "backend/champion_badges.h"
+#include "backend/shop/champion_badges.h"
 #include "engine/core/log.h"
 #include "engine/ui/button.h"
 #include "metagame/shop/coins_piggy_bank.h"

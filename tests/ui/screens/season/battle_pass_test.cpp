@@ -1,6 +1,6 @@
 #include "ui/screens/season/battle_pass.h"
 
-#include "backend/season_track.h"
+#include "backend/events/season_track.h"
 #include "engine/ui/button.h"
 #include "metagame/progress/metagame_season_cache.h"
 #include "metagame/shop/premium.h"

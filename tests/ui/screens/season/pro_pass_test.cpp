@@ -1,6 +1,6 @@
 #include "ui/screens/season/pro_pass_popup.h"
 
-#include "backend/season_track.h"
+#include "backend/events/season_track.h"
 #include "metagame/progress/metagame_season_cache.h"
 #include "metagame/shop/premium.h"
 #include "ui/screens/mainhub/hub_test.h"

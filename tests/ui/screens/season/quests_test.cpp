@@ -1,5 +1,5 @@
-#include "backend/daily_quests.h"
-#include "backend/season_track.h"
+#include "backend/events/daily_quests.h"
+#include "backend/events/season_track.h"
 #include "engine/core/dispatch_queue.h"
 #include "engine/core/format.h"
 #include "liveops/api/automated_navigation.h"

@@ -1,0 +1,230 @@
+#include "backend/clubs/chat.h"
+
+#include <openssl/evp.h>
+#include <pwd.h>
+#include <unistd.h>
+
+#include "backend/http/httplib_server.h"
+#include "cluster/brokers.h"
+#include "engine/core/files.h"
+#include "engine/core/guard.h"
+#include "engine/core/log.h"
+#include "foundation/security/crypto.h"
+#include "net/mqtt/mqtt.h"
+
+namespace backend {
+
+namespace {
+
+constexpr const char* kControl = "$CONTROL/dynamic-security/v1";
+constexpr size_t kRemembered = 200;
+constexpr size_t kPasswordBytes = 24;
+
+std::string TopicOf(const std::string& clubId) { return "chat/rudara/room/club/" + clubId; }
+
+json::Value Allow(const char* what, const std::string& topic) {
+  return json::Object({{"acltype", what}, {"topic", topic}, {"allow", true}});
+}
+
+// What the broker begins with: nobody but the back end may do anything.
+json::Value FirstLogins(const std::string& password) {
+  const std::string salt = foundation::RandomHex(6);
+  constexpr int kIterations = 100'000;
+  std::array<uint8_t, 64> hash;
+  PKCS5_PBKDF2_HMAC(password.data(), static_cast<int>(password.size()),
+                    reinterpret_cast<const uint8_t*>(salt.data()), static_cast<int>(salt.size()), kIterations,
+                    EVP_sha512(), hash.size(), hash.data());
+  json::Value rules = json::Array();
+  for (const char* topic : {"$CONTROL/dynamic-security/#", "chat/rudara/#"})
+    for (const char* what : {"publishClientSend", "publishClientReceive", "subscribePattern"})
+      rules.Add(Allow(what, topic));
+  const std::string_view hashText(reinterpret_cast<const char*>(hash.data()), hash.size());
+  return json::Object(
+      {{"defaultACLAccess", json::Object({{"publishClientSend", false},
+                                          {"publishClientReceive", false},
+                                          {"subscribe", false},
+                                          {"unsubscribe", true}})},
+       {"clients",
+        json::Array({json::Object({{"username", "backend"},
+                                   {"password", foundation::ToBase64(hashText)},
+                                   {"salt", foundation::ToBase64(salt)},
+                                   {"iterations", kIterations},
+                                   {"roles", json::Array({json::Object({{"rolename", "backend"}})})}})})},
+       {"roles", json::Array({json::Object({{"rolename", "backend"}, {"acls", rules}})})}});
+}
+
+std::string SecurityPlugin() {
+  for (const auto& folder : std::filesystem::directory_iterator("/usr/lib"))
+    if (const auto file = folder.path() / "mosquitto_dynamic_security.so"; std::filesystem::exists(file))
+      return file;
+  throw core::InvalidOperation("mosquitto's dynamic security plugin isn't installed");
+}
+
+}  // namespace
+
+// What was said, one file a room. Safe on any thread.
+class Chat::History {
+ public:
+  History(std::filesystem::path folder, const Clock& clock) : _folder(std::move(folder)), _clock(clock) {
+    std::filesystem::create_directories(_folder);
+  }
+
+  void LetIn(const std::string& user, const std::string& topic, const std::string& password) {
+    std::lock_guard lock(_lock);
+    _users[user] = {topic, password};
+  }
+
+  void ShutOut(const std::string& user) {
+    std::lock_guard lock(_lock);
+    _users.erase(user);
+  }
+
+  void Remember(const std::string& topic, const std::string& payload) {
+    std::lock_guard lock(_lock);
+    json::Value all = json::Array({json::Object(
+        {{"payload", payload}, {"topic", topic}, {"timestamp", std::to_string(_clock.Now())}})});
+    const json::Value before = Read(topic);
+    for (const json::Value& entry : before.Items().first(std::min(before.Size(), kRemembered - 1)))
+      all.Add(entry);
+    core::ReplaceFile(FileOf(topic), json::Write(all));
+  }
+
+  void Get(const httplib::Request& request, httplib::Response& response) const {
+    const std::string topic = request.matches[1], user = request.get_param_value("userid");
+    std::lock_guard lock(_lock);
+    const auto known = _users.find(user);
+    if (known == _users.end() || known->second.topic != topic ||
+        request.get_header_value("Authorization") !=
+            "Basic " + foundation::ToBase64(user + ":" + known->second.password)) {
+      response.status = 401;
+      return;
+    }
+    const json::Value all = Read(topic);
+    const size_t limit = std::max(0, std::atoi(request.get_param_value("limit").c_str()));
+    json::Value latest = json::Array();
+    for (const json::Value& entry : all.Items().first(std::min(all.Size(), limit))) latest.Add(entry);
+    response.set_content(json::Write(latest), "application/json");
+  }
+
+ private:
+  struct User {
+    std::string topic, password;
+  };
+
+  // Topics come from outside: files are called after their hashes.
+  std::filesystem::path FileOf(const std::string& topic) const {
+    return _folder / (foundation::ToHex(foundation::Sha1(topic)) + ".json");
+  }
+  json::Value Read(const std::string& topic) const {
+    const auto text = core::ReadFile(FileOf(topic));
+    return text ? json::Parse(*text, "chat history") : json::Array();
+  }
+
+  const std::filesystem::path _folder;
+  const Clock& _clock;
+  mutable std::mutex _lock;
+  std::map<std::string, User> _users;
+};
+
+Chat::Chat(std::filesystem::path folder, const Options::Place& broker, const Options::Place& history,
+           const Clock& clock)
+    : _folder(std::move(folder)),
+      _brokerPort(broker.port ? broker.port : cluster::FreePort()),
+      _password(foundation::RandomHex(kPasswordBytes)),
+      _history(std::make_shared<History>(_folder / "history", clock)) {
+  _historyService = std::make_unique<HttpService>(
+      history.host, history.port, [history = _history](httplib::Server& server) {
+        server.Get("/history/(.+)",
+                   [history](const auto& request, auto& response) { history->Get(request, response); });
+      });
+  if (cluster::Answers(_brokerPort))
+    throw core::InvalidOperation("port " + std::to_string(_brokerPort) + " is taken: the chat needs it");
+  const passwd* user = getpwuid(geteuid());
+  core::ReplaceFile(_folder / "logins.json", json::Write(FirstLogins(_password)));
+  // The back end itself comes by loopback, whatever the players' address is.
+  const std::string address = broker.host == "127.0.0.1" ? " " + broker.host : "";
+  core::ReplaceFile(_folder / "mosquitto.conf",
+                    "listener " + std::to_string(_brokerPort) + address + "\nallow_anonymous false\nuser " +
+                        (user ? user->pw_name : "mosquitto") + "\nplugin " + SecurityPlugin() +
+                        "\nplugin_opt_config_file " + (_folder / "logins.json").string() + "\n");
+  StartBroker();
+}
+
+Chat::~Chat() {
+  if (_client) _client->Disconnect();
+}
+
+uint16_t Chat::HistoryPort() const { return _historyService->Port(); }
+
+void Chat::StartBroker() {
+  _broker = cluster::ChildProcess({"mosquitto", "-c", (_folder / "mosquitto.conf").string()},
+                                  _folder / "mosquitto.log");
+  _broker.WaitForPort(_brokerPort, "mosquitto");
+  _client = net::MqttClientFactory::CreateClient("backend", "backend", _password);
+  _client->PublishArrived = [history = _history](const net::PublishArrivedArgs& args) {
+    history->Remember(args.Topic, args.Payload);
+    return true;
+  };
+  _connected = _client->Connected.Add([this] {
+    _client->Subscribe("chat/rudara/room/club/#", net::QoS::AtLeastOnce);
+    for (const auto& [topic, message] : std::exchange(_untold, {})) Tell(topic, message);
+  });
+  _client->InitClient("127.0.0.1", _brokerPort, nullptr, nullptr);
+}
+
+void Chat::Revive() {
+  const auto now = std::chrono::steady_clock::now();
+  if (now < _nextLook) return;
+  _nextLook = now + std::chrono::seconds(2);
+  if (_broker.IsRunning() || cluster::Answers(_brokerPort)) return;
+  logging::Error("The chat's broker has ended and is started again");
+  core::Guarded("chat", [this] {
+    _client->Disconnect();
+    StartBroker();
+  });
+}
+
+void Chat::RestartBroker(std::chrono::milliseconds pause) {
+  _client->Disconnect();
+  _broker.Kill();
+  std::this_thread::sleep_for(pause);
+  StartBroker();
+}
+
+void Chat::Tell(const std::string& topic, const std::string& message) {
+  if (_client->IsConnected())
+    _client->Publish(topic, message, net::QoS::AtLeastOnce, false);
+  else
+    _untold.emplace_back(topic, message);
+}
+
+void Chat::Say(const std::string& clubId, const std::string& message) { Tell(TopicOf(clubId), message); }
+
+void Chat::ShutOut(const std::string& playerId) {
+  const std::string user = "rudara:" + playerId;
+  const json::Value command = json::Object({{"command", "deleteClient"}, {"username", user}});
+  _history->ShutOut(user);
+  Tell(kControl, json::Write(json::Object({{"commands", json::Array({command})}})));
+}
+
+std::string Chat::Authorize(const std::string& playerId, const std::string& clubId) {
+  const std::string user = "rudara:" + playerId, password = foundation::RandomHex(kPasswordBytes),
+                    topic = TopicOf(clubId);
+  const json::Value rules =
+      json::Array({Allow("publishClientSend", topic), Allow("publishClientReceive", topic),
+                   Allow("subscribeLiteral", topic)});
+  const json::Value role = json::Object({{"rolename", topic}});
+  const json::Value commands =
+      json::Array({json::Object({{"command", "createRole"}, {"rolename", topic}, {"acls", rules}}),
+                   json::Object({{"command", "deleteClient"}, {"username", user}}),
+                   json::Object({{"command", "createClient"},
+                                 {"username", user},
+                                 {"clientid", user},
+                                 {"password", password},
+                                 {"roles", json::Array({role})}})});
+  _history->LetIn(user, topic, password);
+  Tell(kControl, json::Write(json::Object({{"commands", commands}})));
+  return password;
+}
+
+}  // namespace backend

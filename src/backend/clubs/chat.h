@@ -1,0 +1,53 @@
+#pragma once
+
+#include "backend/backend.h"
+#include "backend/controls.h"
+#include "backend/http/http_service.h"
+#include "cluster/child_process.h"
+#include "engine/core/event.h"
+
+namespace net {
+class IMqtt;
+}
+
+namespace backend {
+
+// The clubs' chat rooms: an MQTT broker that lets each player into the room of his club only, and what was
+// said there:
+//
+//   GET /history/<topic>?userid=<id>&limit=<count>  ->  [{"payload", "topic", "timestamp"}], the latest first
+class Chat {
+ public:
+  Chat(std::filesystem::path folder, const Options::Place& broker, const Options::Place& history,
+       const Clock& clock);
+  ~Chat();
+
+  uint16_t BrokerPort() const { return _brokerPort; }
+  uint16_t HistoryPort() const;
+
+  // Lets a player in. The result is his password; the one before no longer holds.
+  std::string Authorize(const std::string& playerId, const std::string& clubId);
+  void ShutOut(const std::string& playerId);                        // also who is connected
+  void Say(const std::string& clubId, const std::string& message);  // notices of the back end's own
+  void Revive();  // starts the broker again when it has ended; call it now and then
+  void RestartBroker(std::chrono::milliseconds pause = {});
+
+ private:
+  class History;
+
+  void StartBroker();
+  void Tell(const std::string& topic, const std::string& message);
+
+  const std::filesystem::path _folder;
+  const uint16_t _brokerPort;
+  const std::string _password;  // the back end's own
+  const std::shared_ptr<History> _history;
+  std::unique_ptr<HttpService> _historyService;
+  cluster::ChildProcess _broker;
+  std::chrono::steady_clock::time_point _nextLook;
+  std::shared_ptr<net::IMqtt> _client;
+  core::Connection _connected;
+  std::vector<std::pair<std::string, std::string>> _untold;  // until there is a connection
+};
+
+}  // namespace backend

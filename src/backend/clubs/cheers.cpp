@@ -1,0 +1,112 @@
+#include "backend/clubs/cheers.h"
+
+#include "backend/bags.h"
+#include "backend/clubs/clubs.h"
+#include "backend/refusal.h"
+#include "backend/wallet.h"
+#include "foundation/security/unique_id.h"
+
+namespace backend {
+
+using foundation::TarrowCodes;
+using metagame::MetagameBagState;
+using metagame::MetagameMatchBag;
+
+static constexpr const char* kKey = "cheerUpRequest";
+
+std::optional<CheerRequest> CheerRequest::Of(Services& services, Player& player) {
+  const json::Value data = player.data[kKey];
+  if (!data.IsObject()) return std::nullopt;
+  const auto opening = BagPlaces(player, services.clock).Find(MetagameBagState::BAG_OPENING);
+  // Another bag may be in its place.
+  const int64_t age = services.clock.Now() - data.At("createdAt").Int();
+  const auto longest = std::chrono::duration_cast<std::chrono::seconds>(
+      services.documents.Configs().CheerUpBagConfig->CheerUpStorageTime);
+  if (!opening || opening->BagIndex != data.At("slot").Int() || age > longest.count()) return std::nullopt;
+  return CheerRequest(services, player, data);
+}
+
+CheerRequest CheerRequest::Create(Services& services, Player& player, int32_t slot) {
+  if (ClubIdOf(player).empty()) throw Refusal(TarrowCodes::NotFound, "you are in no club");
+  if (Of(services, player)) throw Refusal(TarrowCodes::PreexistingCheerUpRequest, "you have asked already");
+  const auto opening = BagPlaces(player, services.clock).Find(MetagameBagState::BAG_OPENING);
+  if (!opening || opening->BagIndex != slot)
+    throw Refusal(TarrowCodes::ExpiredCheerUpRequest, "this bag isn't being unlocked");
+  CheerRequest request(services, player,
+                       json::Object({{"id", foundation::UniqueId::Generate().ToString()},
+                                     {"slot", slot},
+                                     {"createdAt", services.clock.Now()},
+                                     {"cheeredBy", json::Array()}}));
+  player.data.Set(kKey, request._data);
+  request.Tell("requestCreated", [&](const Player& member) {
+    return json::Object({{"request", request.ToJson(member)}});
+  });
+  return request;
+}
+
+json::Value CheerRequest::ToJson(const Player& reader) const {
+  const auto slot = static_cast<int32_t>(_data.At("slot").Int());
+  const MetagameMatchBag bag = BagPlaces(_player, _services.clock).At(slot);
+  const json::Value& cheeredBy = _data.At("cheeredBy");
+  return json::Object({{"id", Id()},
+                       {"playerPublicId", _player.id},
+                       {"playerName", _player.data["name"]},
+                       {"slot", slot},
+                       {"type", bag.Type},
+                       {"tour", bag.TourId},
+                       {"cheerUpsReceived", static_cast<int64_t>(cheeredBy.Size())},
+                       {"cheeredUp", std::ranges::count(cheeredBy.Items(), json::Value(reader.id)) > 0},
+                       {"createdAt", Clock::ToText(_data.At("createdAt").Int())},
+                       {"expiresAt", Clock::ToText(bag.UnlockAt)}});
+}
+
+bool CheerRequest::CanBeCheeredBy(const Player& member) const {
+  const json::Value& cheeredBy = _data.At("cheeredBy");
+  const size_t most = _services.documents.Configs().CheerUpBagConfig->MaxCheerUpPerBag;
+  return member.id != _player.id && ClubIdOf(member) == ClubIdOf(_player) && cheeredBy.Size() < most &&
+         std::ranges::count(cheeredBy.Items(), json::Value(member.id)) == 0;
+}
+
+int64_t CheerRequest::Cheer(Player& member) {
+  const json::Value cheer = _services.documents.Content("economy").At("cheer");
+  json::Value cheeredBy = _data.At("cheeredBy");
+  cheeredBy.Add(member.id);
+  _data.Set("cheeredBy", cheeredBy);
+  _player.data.Set(kKey, _data);
+
+  BagPlaces places(_player, _services.clock);
+  MetagameMatchBag bag = places.At(static_cast<int32_t>(_data.At("slot").Int()));
+  bag.UnlockAt -= cheer.At("seconds").Int();
+  if (auto waiting = places.Find(MetagameBagState::BAG_QUEUED)) {
+    waiting->UpdateUnlockingTimeForQueuedBag(std::max(bag.UnlockAt, _services.clock.Now()));
+    places.SetTimes(*waiting);
+  }
+  places.SetTimes(bag);
+  places.Save();
+
+  const json::Value summary = json::Object({{"id", Id()},
+                                            {"cheerUpsReceived", static_cast<int64_t>(cheeredBy.Size())},
+                                            {"expiresAt", Clock::ToText(bag.UnlockAt)}});
+  Tell("requestsUpdated", [&](const Player&) {
+    return json::Object({{"requests", json::Array({summary})}});
+  });
+  if (bag.UnlockAt <= _services.clock.Now()) End();
+  return Wallet(member).Add("softCurrency", cheer.At("coins").Int());
+}
+
+void CheerRequest::End() {
+  _player.data.Remove(kKey);
+  Tell("requestDeleted", [&](const Player&) { return json::Object({{"requestId", Id()}}); });
+}
+
+void CheerRequest::Tell(const char* what,
+                        const std::function<json::Value(const Player& member)>& payload) const {
+  const auto club = Clubs(_services).Of(_player);
+  if (!club) return;
+  for (const metagame::ClubMember& entry : club->Members)
+    if (const Player* const member = _services.players.Find(entry.Id))
+      _services.push(member->id, std::string("metagame.clubChestCheerUpHandler.") + what,
+                     json::Object({{"payload", payload(*member)}}));
+}
+
+}  // namespace backend

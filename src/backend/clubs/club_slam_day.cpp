@@ -1,0 +1,162 @@
+#include "backend/clubs/club_slam_day.h"
+
+#include "backend/inventory.h"
+#include "backend/refusal.h"
+#include "backend/wallet.h"
+#include "metagame/model/metagame_config_collection.h"
+
+namespace backend {
+
+using foundation::TarrowCodes;
+using metagame::ClubSlamCourt;
+
+namespace {
+
+constexpr size_t kMostLineups = 4;
+constexpr ClubSlamCourt kCourts[] = {ClubSlamCourt::Hard1, ClubSlamCourt::Hard2, ClubSlamCourt::Grass,
+                                     ClubSlamCourt::Clay};
+
+json::Value With(const json::Value& list, size_t index, const json::Value& item) {
+  json::Value changed = json::Array();
+  for (size_t i = 0; i < list.Size(); ++i) changed.Add(i == index ? item : list[i]);
+  return changed;
+}
+
+}  // namespace
+
+ClubSlamDay::ClubSlamDay(Services& services, Player& player)
+    : _services(services), _player(player), _day(services.clock.Now() / 86'400) {
+  if (!Data().IsObject())
+    _player.data.Set("clubSlam", json::Object({{"day", 0}, {"equipped", 0}, {"lineups", json::Array()}}));
+  if (Data().At("day").Int() != _day) {
+    Set("day", _day);
+    Set("courts", json::Object());  // those that he has played on
+    Set("resting", json::Array());  // characters that have played
+  }
+  if (Data().At("lineups").Size() == 0) AddLineup();
+}
+
+void ClubSlamDay::Set(const char* key, const json::Value& value) {
+  json::Value data = Data();
+  data.Set(key, value);
+  _player.data.Set("clubSlam", data);
+}
+
+json::Value ClubSlamDay::CourtOf(ClubSlamCourt court) const {
+  const std::string name(core::Name(court));
+  const json::Value played = Data().At("courts");
+  return played.Contains(name) ? played[name] : json::Object({{"state", "Available"}, {"tries", 0}});
+}
+
+json::Value ClubSlamDay::Courts() const {
+  const json::Value rules = Rules();
+  json::Value courts = json::Array();
+  for (const ClubSlamCourt court : kCourts) {
+    const json::Value today = CourtOf(court);
+    courts.Add(json::Object({{"court_name", core::Name(court)},
+                             {"court_state", today["state"]},
+                             {"try_again_cost", rules.At("tryAgainCost")},
+                             {"try_again_number", today["tries"]},
+                             {"match_reward", rules.At("matchReward")}}));
+  }
+  return courts;
+}
+
+json::Value ClubSlamDay::Describe(size_t position) const {
+  const json::Value data = Data(), character = data.At("lineups")[position];
+  const bool isResting = std::ranges::count(data.At("resting").Items(), character) > 0;
+  return json::Object({{"position", static_cast<int64_t>(position)},
+                       {"character", character},
+                       {"equipped", data.At("equipped").Int() == static_cast<int64_t>(position)},
+                       {"name", "tournament_deck_number"},
+                       {"deck_state", isResting ? "Unavailable" : "Available"}});
+}
+
+json::Value ClubSlamDay::Lineups() const {
+  json::Value lineups = json::Array();
+  for (size_t i = 0; i < Data().At("lineups").Size(); ++i) lineups.Add(Describe(i));
+  return lineups;
+}
+
+json::Value ClubSlamDay::AddLineup() {
+  const metagame::ItemConfigCollection& cards = *_services.documents.Configs().ItemsConfig;
+  json::Value lineups = Data().At("lineups");
+  if (lineups.Size() >= kMostLineups) throw Refusal(TarrowCodes::Forbidden, "there are no more lineups");
+  Inventory inventory(_player, _services);
+  const metagame::DeckRecord* const active = inventory.ActiveDeck();
+  std::vector<std::string> characters;
+  if (active) characters.emplace_back(cards.ResolvePrimary(active->character));
+  for (const auto& [id, card] : inventory.items)
+    if (cards.HasItem(id) && cards.GetItemConfig(id).IsCharacter() && !cards.IsSecondary(id))
+      characters.push_back(id);
+  for (const std::string& id : characters) {
+    const bool isUsed = std::ranges::any_of(
+        lineups.Items(), [&](const json::Value& used) { return cards.ResolvePrimary(used.Text()) == id; });
+    if (isUsed) continue;
+    lineups.Add(id);
+    Set("lineups", lineups);
+    return Describe(lineups.Size() - 1);
+  }
+  throw Refusal(TarrowCodes::Forbidden, "all your characters play already");
+}
+
+void ClubSlamDay::Equip(int32_t position) {
+  if (position < 0 || position >= static_cast<int32_t>(Data().At("lineups").Size()))
+    throw Refusal(TarrowCodes::BadRequest, "there is no such lineup");
+  Set("equipped", position);
+}
+
+void ClubSlamDay::SetCharacter(int32_t position, const std::string& characterId) {
+  const metagame::ItemConfigCollection& cards = *_services.documents.Configs().ItemsConfig;
+  const json::Value lineups = Data().At("lineups");
+  if (position < 0 || position >= static_cast<int32_t>(lineups.Size()))
+    throw Refusal(TarrowCodes::BadRequest, "there is no such lineup");
+  const std::string primary(cards.ResolvePrimary(characterId));
+  if (!Inventory(_player, _services).items.contains(primary) ||
+      !cards.GetItemConfig(characterId).IsCharacter())
+    throw Refusal(TarrowCodes::NotFound, "you have no such character");
+  for (size_t i = 0; i < lineups.Size(); ++i)
+    if (static_cast<int32_t>(i) != position && cards.ResolvePrimary(lineups[i].Text()) == primary)
+      throw Refusal(TarrowCodes::Conflict, "he plays in another lineup");
+  Set("lineups", With(lineups, position, characterId));
+}
+
+std::string ClubSlamDay::EquippedCharacter() const {
+  const json::Value data = Data();
+  const auto position = static_cast<size_t>(data.At("equipped").Int());
+  return position < data.At("lineups").Size() ? data.At("lineups")[position].Text() : "";
+}
+
+void ClubSlamDay::CheckCourt(ClubSlamCourt court) const {
+  const json::Value state = CourtOf(court)["state"];
+  if (std::ranges::find(kCourts, court) == std::end(kCourts) || state == json::Value("Unavailable"))
+    throw Refusal(TarrowCodes::Forbidden, "you can't play there today");
+  const json::Value resting = Data().At("resting");
+  if (std::ranges::count(resting.Items(), json::Value(EquippedCharacter())) > 0)
+    throw Refusal(TarrowCodes::Forbidden, "your character has played today");
+  if (state == json::Value("TryAgain") &&
+      Wallet(_player).Balance("hardCurrency") < Rules().At("tryAgainCost").Int())
+    throw Refusal(TarrowCodes::Forbidden, "there aren't enough gems");
+}
+
+ClubSlamDay::Reward ClubSlamDay::Play(ClubSlamCourt court, bool hasWon) {
+  const json::Value before = CourtOf(court), rules = Rules();
+  if (before["state"] == json::Value("Unavailable")) return {};  // he has played several matches at once
+  const bool isAgain = before["state"] == json::Value("TryAgain");
+  json::Value courts = Data().At("courts");
+  courts.Set(std::string(core::Name(court)),
+             json::Object({{"state", hasWon || isAgain ? "Unavailable" : "TryAgain"},
+                           {"tries", before["tries"].Int() + 1}}));
+  Set("courts", courts);
+  if (hasWon || isAgain) {  // else he may try again with the same character
+    json::Value resting = Data().At("resting");
+    resting.Add(EquippedCharacter());
+    Set("resting", resting);
+  }
+  const json::Value reward = rules.At("matchReward").At(hasWon ? "winner" : "loser");
+  return {static_cast<int32_t>(reward.At("softCurrency").Int()),
+          isAgain ? static_cast<int32_t>(rules.At("tryAgainCost").Int()) : 0,
+          static_cast<int32_t>(reward.At("slamPoints").Int())};
+}
+
+}  // namespace backend

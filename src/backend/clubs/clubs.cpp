@@ -1,0 +1,160 @@
+#include "backend/clubs/clubs.h"
+
+#include "backend/clubs/chat.h"
+#include "backend/clubs/cheers.h"
+#include "backend/refusal.h"
+#include "backend/wallet.h"
+#include "engine/core/fields.h"
+#include "foundation/security/unique_id.h"
+#include "metagame/model/metagame_config_collection.h"
+
+namespace backend {
+
+using metagame::ChatMessageType;
+using metagame::Club;
+using metagame::ClubMember;
+using metagame::ClubMemberRole;
+
+namespace {
+
+std::string TextOf(const json::Value& value) { return value.IsText() ? value.Text() : std::string(); }
+
+metagame::ChatUser ChatUserOf(const Player* player) {
+  if (!player) return {};
+  return {player->id, TextOf(player->data["providerUserPicURL"]), TextOf(player->data["name"]),
+          static_cast<int32_t>(Wallet::BalanceOf(*player, "trophies"))};
+}
+
+// The better they are, the sooner they follow an owner.
+auto RankOf(const ClubMember& member) {
+  return std::pair(member.Role == ClubMemberRole::SubLeader, member.Trophies);
+}
+
+}  // namespace
+
+std::string ClubIdOf(const Player& player) { return TextOf(player.data["clubId"]); }
+
+ClubMember Clubs::MemberOf(const Player& player, ClubMemberRole role) const {
+  const metagame::ChatUser user = ChatUserOf(&player);
+  const json::Value& login = player.data["lastLogin"];
+  return {
+      .Id = user.publicId,
+      .Name = user.name,
+      .ProfileImageUrl = user.profileImageUrl,
+      .Role = role,
+      .Trophies = user.trophies,
+      .LastLogin = core::DateTime::FromUnixSeconds(login.IsNumber() ? login.Int() : _services.clock.Now())};
+}
+
+std::optional<Club> Clubs::Find(const std::string& id) const {
+  const json::Value file = _services.clubs.Find(id);
+  const auto number = Population::FindClub(id);
+  if (file.IsNull() && !number) return std::nullopt;
+  Club people;
+  if (!file.IsNull()) people = Club::Read(file, true);
+  Club club = number ? _services.population.ClubAt(*number) : people;
+  club.Id = id;
+  if (!number) club.Members.clear();
+  for (const ClubMember& member : people.Members) {
+    const Player* const player = _services.players.Find(member.Id);
+    if (!player || ClubIdOf(*player) != id) continue;
+    club.AddMember(MemberOf(*player, member.Role));
+    club.Trophies += club.Members.back().Trophies;
+  }
+  return club;
+}
+
+Club Clubs::At(const std::string& id) const {
+  if (auto club = Find(id)) return std::move(*club);
+  throw Refusal(foundation::TarrowCodes::NotFound, "there is no such club");
+}
+
+std::optional<Club> Clubs::Of(const Player& player) const {
+  const std::string id = ClubIdOf(player);
+  return id.empty() ? std::nullopt : Find(id);
+}
+
+std::vector<metagame::ClubSummary> Clubs::Search(
+    const std::function<bool(const metagame::ClubSummary&)>& test, size_t limit) const {
+  std::vector<metagame::ClubSummary> found;
+  const std::vector<std::string> files = _services.clubs.Ids();
+  for (const std::string& id : files)
+    if (const auto club = Find(id); club && found.size() < limit && test(*club)) found.push_back(*club);
+  for (int32_t number = 1; number <= Population::kClubs && found.size() < limit; ++number) {
+    metagame::ClubSummary club = _services.population.ClubSummaryAt(number);
+    if (!std::ranges::binary_search(files, club.Id) && test(club)) found.push_back(std::move(club));
+  }
+  return found;
+}
+
+void Clubs::Save(const Club& club) {
+  json::Value members = json::Array();
+  for (const ClubMember& member : club.Members)
+    if (!Population::FindInhabitant(member.Id))
+      members.Add(json::Object({{"publicId", member.Id}, {"role", core::Name(member.Role)}}));
+  if (members.Size() == 0) return _services.clubs.Set(club.Id, {});
+  json::Value file = _services.clubs.Find(club.Id);
+  if (file.IsNull()) file = json::Object();
+  if (!Population::FindClub(club.Id)) {
+    const json::Value all = club.ToJson();
+    for (const char* key : {"name", "description", "badge", "region", "allowApplication", "autoApprove",
+                            "minPlayerTrophies", "cheerUpLastUpdate", "applications"})
+      file.Set(key, all[key]);
+    if (!file.Contains("division")) file.Set("division", club.Division);  // contests decide about it
+  }
+  file.Set("members", members);
+  _services.clubs.Set(club.Id, file);
+}
+
+void Clubs::Join(Club& club, Player& player) {
+  if (!ClubIdOf(player).empty()) throw Refusal(foundation::TarrowCodes::Conflict, "already in a club");
+  if (club.MemberCount >= _services.documents.Configs().ClubsConfig->Capacity)
+    throw Refusal(foundation::TarrowCodes::Forbidden, "the club is full");
+  player.data.Set("clubId", club.Id);
+  player.data.Set("clubJoinedAt", _services.clock.Now());
+  player.data.Remove("clubInvitations");
+  const bool isFirst = club.Members.empty();
+  club.AddMember(MemberOf(player, isFirst ? ClubMemberRole::Owner : ClubMemberRole::Member));
+  club.Trophies += club.Members.back().Trophies;
+  club.Applications.erase(player.id);
+  Save(club);
+}
+
+void Clubs::Leave(Player& player, const Player* remover) {
+  const std::string id = ClubIdOf(player);
+  if (id.empty()) return;
+  if (auto request = CheerRequest::Of(_services, player)) request->End();
+  auto club = Find(id);
+  player.data.Remove("clubId");
+  if (_services.chat)
+    _services.WhenSaved([chat = _services.chat, playerId = player.id] { chat->ShutOut(playerId); });
+  if (!club) return;
+  club->RemoveMember(player.id);
+  if (remover)
+    Tell(id, ChatMessageType::SystemMemberRemovedMessage, remover, &player);
+  else
+    Tell(id, ChatMessageType::SystemMemberLeftMessage, &player, nullptr);
+  if (!club->Members.empty() && !club->GetOwner()) {
+    const std::string next = std::ranges::max_element(club->Members, {}, RankOf)->Id;
+    club->SetMemberRole(next, ClubMemberRole::Owner);
+    Tell(id, ChatMessageType::SystemOwnerChangedMessage, &player, _services.players.Find(next));
+  }
+  Save(*club);
+}
+
+void Clubs::Tell(const std::string& clubId, ChatMessageType notice, const Player* requestor,
+                 const Player* target, const std::string& message) const {
+  if (!_services.chat) return;
+  metagame::ChatMessage told;
+  told.id = "urn:uuid:" + foundation::UniqueId::Generate().ToString();
+  told.game_id = "rudara";
+  told.message = message;
+  told.timestamp = _services.clock.Now();
+  told.type = notice;
+  told.requestor = ChatUserOf(requestor);
+  told.target = ChatUserOf(target);
+  told.player_id = told.requestor.publicId;
+  _services.WhenSaved([chat = _services.chat, clubId, text = told.ToJson()] { chat->Say(clubId, text); });
+}
+
+}  // namespace backend

@@ -1,0 +1,173 @@
+#include "backend/events/academy.h"
+
+#include "backend/draw.h"
+#include "backend/events/event_calendar.h"
+#include "backend/inventory.h"
+#include "backend/refusal.h"
+#include "backend/wallet.h"
+#include "engine/core/fields.h"
+#include "metagame/model/metagame_config_collection.h"
+
+namespace backend {
+
+using foundation::TarrowCodes;
+using metagame::GachaPity;
+using metagame::GachaPrize;
+using enum metagame::GachaPrizeType;
+
+constexpr const char* kType = "gacha";
+constexpr std::string_view kTickets = "gacha_academy", kOpenId = "00000000-0000-0000-0000-000000000000";
+constexpr int32_t kMostPulls = 10;
+
+Academy::Academy(Services& services, Player& player)
+    : _services(services),
+      _player(player),
+      _document(services.documents.Content("academy")),
+      _rules(json::Read<metagame::GachaTourConfiguration>(_document, json::Lenient, "academy")) {
+  _rules.Check();
+  const json::Value state = player.data["academy"];
+  const std::string event = FindEvent(services, kType).id;
+  if (state.IsObject() && state["event"] == json::Value(event)) {
+    _state = json::Read<metagame::PlayerGachaInformation>(state);
+    return;
+  }
+  for (const GachaPity& pity : _rules.Pities)
+    Promise(pity, static_cast<int32_t>(_document.At("firstPityDraws").Int()), pity.MaxDraws);
+  Wallet(player).Add(kTickets, _document.At("firstTickets").Int());
+  Save();
+}
+
+void Academy::Save() {
+  _state.Tour = Wallet(_player).HighestTour(_services).TourId;
+  json::Value state = json::From(_state);
+  state.Set("event", FindEvent(_services, kType).id);
+  _player.data.Set("academy", std::move(state));
+}
+
+json::Value Academy::PlayerInformation() const { return json::From(_state); }
+
+json::Value Academy::Instance() const {
+  const CalendarEvent event = FindEvent(_services, kType);
+  json::Value tours = json::Object();
+  for (const metagame::TourConfig& tour : _services.documents.Configs().TourConfig->GetTours(true)) {
+    metagame::GachaTourConfiguration rules = _rules;
+    for (GachaPrize& prize : rules.Prizes)
+      if (prize.PrizeType == Chest) prize.ChestTour = tour.TourId;
+    tours.Set(tour.TourId, json::From(rules));
+  }
+  return json::Object({{"gachaInstanceInformation", json::Object({{"id", event.id},
+                                                                  {"entryFee", _rules.Levels[0].EntryFee},
+                                                                  {"startDate", Clock::ToText(event.start)},
+                                                                  {"endDate", Clock::ToText(event.end)},
+                                                                  {"removalDate", Clock::ToText(event.end)},
+                                                                  {"tours", tours}})},
+                       {"playerGachaInformation", PlayerInformation()}});
+}
+
+template <class T>
+const T& Academy::OneOf(const std::vector<T>& list) {
+  return list[static_cast<size_t>(_services.random.NextDouble() * static_cast<double>(list.size()))];
+}
+
+void Academy::Promise(const GachaPity& pity, int32_t draws, int32_t maxDraws) {
+  _state.Pities[pity.Id] = {draws, maxDraws, OneOf(pity.PrizeCodes)};
+}
+
+bool Academy::FillsPity(const GachaPity& pity) {
+  if (!_state.Pities.contains(pity.Id)) Promise(pity, 0, pity.MaxDraws);
+  metagame::PlayerPityInformation& player = _state.Pities[pity.Id];
+  return ++player.Draws >= player.MaxDraws;
+}
+
+const GachaPrize& Academy::DrawByChance() {
+  const auto isPromised = [&](const GachaPrize& prize) {
+    return std::ranges::any_of(_rules.Pities, [&](const GachaPity& pity) {
+      return std::ranges::count(pity.PrizeCodes, prize.PrizeCode) > 0;
+    });
+  };
+  const auto odds = json::Read<std::vector<double>>(_document.At("odds"), json::Strict, "academy/odds");
+  std::vector<std::vector<const GachaPrize*>> tiers(odds.size());
+  for (const GachaPrize& prize : _rules.Prizes)
+    if (!isPromised(prize)) tiers.at(prize.Tier - 1).push_back(&prize);
+  double sum = 0;
+  for (size_t i = 0; i < tiers.size(); ++i)
+    if (!tiers[i].empty()) sum += odds[i];
+  double at = _services.random.NextDouble() * sum;
+  const std::vector<const GachaPrize*>* drawn = nullptr;
+  for (size_t i = 0; i < tiers.size(); ++i) {
+    if (tiers[i].empty() || odds[i] <= 0) continue;
+    drawn = &tiers[i];
+    if ((at -= odds[i]) < 0) break;
+  }
+  if (!drawn) throw core::OutOfRange("academy: no prize can be drawn");
+  return *OneOf(*drawn);
+}
+
+// The jackpot comes first. A pity that fills with it waits for the next pull.
+const GachaPrize& Academy::DrawPrize() {
+  const metagame::GachaLevel& level = _rules.GetClampedLevel(_state.Level);
+  const bool isJackpot = ++_state.Draws >= level.MaxDraws;
+  const GachaPity* full = nullptr;
+  for (const GachaPity& pity : _rules.Pities)
+    if (FillsPity(pity) && !full) full = &pity;
+  if (isJackpot) {
+    _state.Draws = 0;
+    ++_state.Level;
+    return level.Jackpot;
+  }
+  if (!full) return DrawByChance();
+  const metagame::PlayerPityInformation player = _state.Pities.at(full->Id);
+  Promise(*full, 0, full->NextMaxDraws(player.MaxDraws));
+  const GachaPrize* const prize = _rules.FindPrize(player.PrizeCode);
+  return prize ? *prize : DrawByChance();  // it was taken out since
+}
+
+// Outfits that the draw chooses come from the tier of their rarity.
+static int32_t TierOf(const GachaPrize& outfit) {
+  return std::clamp(static_cast<int32_t>(outfit.ItemRarity) + 1, 1, 3);
+}
+
+std::string Academy::ChooseId(const GachaPrize& prize) {
+  if (prize.PrizeID != kOpenId) return prize.PrizeID;
+  if (prize.PrizeType == String) return OneOf(StringsInBags(_services))->Id;
+  if (prize.PrizeType == Item)
+    return DrawCards(_services, {{prize.ItemRarity, 1}}, 1, _state.Tour).begin()->first;
+  const Inventory inventory(_player, _services);
+  std::vector<std::string> skins;
+  for (const auto& [id, skin] : _services.documents.Configs().SkinsConfig->GetConfigs())
+    if (skin.SkinTier == TierOf(prize) && !inventory.skins.contains(id)) skins.push_back(id);
+  return skins.empty() ? "" : OneOf(skins);
+}
+
+json::Value Academy::Give(GachaPrize prize) {
+  json::Value answer = json::Object({{"prizeCode", prize.PrizeCode}, {"fallbackType", "None"}});
+  if (prize.PrizeType == Chest) prize.ChestTour = _state.Tour;
+  if (prize.PrizeType == Item || prize.PrizeType == String || prize.PrizeType == Skin)
+    prize.PrizeID = ChooseId(prize);
+  answer.Set("prizeId", prize.PrizeID);
+  if (prize.PrizeType == Skin && prize.PrizeID.empty()) {
+    const auto fallback = static_cast<metagame::GachaPrizeFallbackType>(
+        static_cast<int32_t>(metagame::GachaPrizeFallbackType::Tier1Skin) + TierOf(prize) - 1);
+    answer.Set("fallbackType", core::Name(fallback));
+    prize = prize.WithFallback(_rules.Fallbacks.at(fallback));
+  }
+  const metagame::PackReward pack = metagame::GachaPrizeExtensions::AsPackReward({&prize, 1});
+  const json::Value granted = Wallet(_player).Grant(_services, pack, kType);
+  for (const json::Value& entry : granted.Items())
+    if (!entry["metadata"].IsNull()) answer.Set("metadata", entry["metadata"]);
+  return answer;
+}
+
+json::Value Academy::Draw(std::string_view instance, int32_t pulls) {
+  if (instance != FindEvent(_services, kType).id)
+    throw Refusal(TarrowCodes::InvalidOperation, "this academy has ended");
+  if (pulls < 1 || pulls > kMostPulls)
+    throw Refusal(TarrowCodes::UnprocessableEntity, "nobody pulls so often at once");
+  Wallet(_player).Pay(kTickets, int64_t{_rules.GetClampedLevel(_state.Level).EntryFee} * pulls);
+  json::Value answers = json::Array();
+  for (int32_t i = 0; i < pulls; ++i) answers.Add(Give(DrawPrize()));
+  Save();
+  return answers;
+}
+
+}  // namespace backend

@@ -1,0 +1,245 @@
+#include "backend/events/daily_quests.h"
+
+#include "backend/events/event_calendar.h"
+#include "backend/inventory.h"
+#include "backend/refusal.h"
+#include "backend/wallet.h"
+#include "engine/core/fields.h"
+#include "metagame/model/metagame_config_collection.h"
+
+namespace backend {
+namespace {
+
+using foundation::TarrowCodes;
+using metagame::Quest;
+
+constexpr int64_t kDay = 86400;
+constexpr const char* kGroup = "default";
+
+struct Stored {
+  int64_t day = 0;
+  std::string season;
+  int32_t rerolls = 0, videoRerolls = 0;
+  json::Value active = json::Array(), seasonal = json::Array(), unclaimedExpired = json::Array();
+};
+
+struct SeasonalQuest {
+  std::string templateId, questClass;
+  int32_t targetScore = 0;
+  metagame::PackReward rewards;
+};
+
+json::Value Write(const std::vector<Quest>& quests) {
+  json::Value list = json::Array();
+  for (const Quest& quest : quests) list.Add(quest.Write());
+  return list;
+}
+
+bool IsOneOf(const json::Value& list, std::string_view text) {
+  return std::ranges::any_of(list.Items(), [&](const json::Value& item) { return item.Text() == text; });
+}
+
+// What a player has of what quests can be about.
+std::vector<std::string> OwnedOf(const std::string& parameter, Player& player, const Services& services) {
+  const Inventory inventory(player, services);
+  if (parameter == "playerSkin") return {inventory.skins.begin(), inventory.skins.end()};
+  std::vector<std::string> owned;
+  for (const auto& [id, card] : inventory.items) {
+    if (!services.documents.Configs().ItemsConfig->HasItem(id)) continue;
+    const metagame::ItemConfig& config = services.documents.Configs().ItemsConfig->GetItemConfig(id);
+    if (parameter == "playerCharacter" ? config.IsCharacter() : config.IsString() && card.CopiesOwned > 0)
+      owned.push_back(id);
+  }
+  return owned;
+}
+
+}  // namespace
+}  // namespace backend
+
+FIELDS(backend::Stored, {"day", &R::day}, {"season", &R::season}, {"rerolls", &R::rerolls},
+       {"videoRerolls", &R::videoRerolls}, {"active", &R::active}, {"seasonal", &R::seasonal},
+       {"unclaimedExpired", &R::unclaimedExpired})
+FIELDS(backend::DailyQuests::Kind, {"templateId", &R::templateId},
+       {"minTourId", &R::minTourId, json::Optional}, {"event", &R::event, json::Optional},
+       {"parameters", &R::parameters, json::Optional}, {"targets", &R::targets, json::Optional})
+FIELDS(backend::SeasonalQuest, {"templateId", &R::templateId}, {"class", &R::questClass},
+       {"targetScore", &R::targetScore}, {"rewards", &R::rewards})
+
+namespace backend {
+
+DailyQuests::DailyQuests(Player& player, Services& services)
+    : _player(player), _services(services), _rules(services.documents.Content("daily_quests")) {
+  const json::Value& data = player.data["quests"];
+  const auto stored = data.IsNull() ? Stored() : json::Read<Stored>(data, json::Lenient, "quests");
+  _day = stored.day;
+  _season = stored.season;
+  _rerolls = stored.rerolls;
+  _videoRerolls = stored.videoRerolls;
+  _active = Read(stored.active);
+  _seasonal = Read(stored.seasonal);
+  _unclaimedExpired = Read(stored.unclaimedExpired);
+  Renew();
+}
+
+void DailyQuests::Renew() {
+  const int64_t day = _services.clock.Now() / kDay;
+  const std::string season = FindEvent(_services, "season").id;
+  if (day == _day && season == _season) return;
+  const bool hasPremium = Wallet(_player).HasPremium(_services.clock);
+  const auto end = [&](Quests& quests) {
+    std::ranges::copy_if(quests, std::back_inserter(_unclaimedExpired), [&](const Quest& quest) {
+      return quest.Claimable() && (hasPremium || !quest.IsPremium());
+    });
+    quests.clear();
+  };
+  if (std::exchange(_season, season) != season) {
+    end(_seasonal);
+    _seasonal = SeasonalQuests();
+  }
+  if (std::exchange(_day, day) != day) {
+    _rerolls = _videoRerolls = 0;
+    end(_active);
+    for (const json::Member& difficulty : _rules.At("rewards").Members())
+      _active.push_back(Draw(difficulty.key, 0));
+  }
+  Save();
+}
+
+// All that he can do today, of other kinds than those that he has.
+std::vector<DailyQuests::Kind> DailyQuests::OpenKinds() const {
+  const int32_t tour = Wallet(_player).HighestTour(_services).TourNumber;
+  std::vector<Kind> open;
+  for (Kind& kind : json::Read<std::vector<Kind>>(_rules.At("kinds"), json::Complete, "daily_quests/kinds")) {
+    if (kind.targets.size() != _rules.At("rewards").Size())
+      throw core::Format("daily_quests/kinds/" + kind.templateId + ": each difficulty has a target");
+    bool isOpen = !IsOneOf(_rules.At("closed"), kind.templateId) &&
+                  std::ranges::find(_active, kind.templateId, &Quest::TemplateId) == _active.end();
+    if (!kind.minTourId.empty())
+      isOpen &= tour >= _services.documents.Configs().TourConfig->GetTourById(kind.minTourId).TourNumber;
+    if (!kind.event.empty()) isOpen &= FindEvent(_services, kind.event).entryLimit > _services.clock.Now();
+    for (auto& [name, value] : kind.parameters) {
+      if (value == "<tour>") value = std::to_string(tour);
+      if (value != "<owned>") continue;
+      const std::vector<std::string> owned = OwnedOf(name, _player, _services);
+      isOpen &= !owned.empty();
+      if (isOpen) value = owned[size_t(_services.random.Next()) % owned.size()];
+    }
+    if (isOpen) open.push_back(std::move(kind));
+  }
+  if (open.empty()) throw core::Format("daily_quests/kinds: there are too few quests");
+  return open;
+}
+
+Quest DailyQuests::Draw(const std::string& difficulty, int32_t number) const {
+  const std::vector<Kind> kinds = OpenKinds();
+  const Kind& kind = kinds[size_t(_services.random.Next()) % kinds.size()];
+  Quest quest;
+  quest.TemplateId = kind.templateId;
+  quest.Parameters = kind.parameters;
+  quest.Type = metagame::QuestType::Daily;
+  quest.Difficulty = metagame::QuestUtils::StringToQuestDifficulty(difficulty);
+  quest.TargetScore = kind.targets.at(size_t(quest.Difficulty));
+  quest.Id = std::to_string(_day) + "-" + difficulty + (number ? "-" + std::to_string(number) : "");
+  quest.SeasonId = _season;
+  quest.Rewards.Reward = json::Read<metagame::PackReward>(_rules.At("rewards").At(difficulty));
+  quest.ExpiresAtUnixTimestamp = (_day + 1) * kDay;
+  return quest;
+}
+
+DailyQuests::Quests DailyQuests::SeasonalQuests() const {
+  Quests quests;
+  for (const SeasonalQuest& rule : json::Read<std::vector<SeasonalQuest>>(
+           _rules.At("seasonal"), json::Complete, "daily_quests/seasonal")) {
+    Quest& quest = quests.emplace_back();
+    quest.Id = _season + "-" + std::to_string(quests.size());
+    quest.TemplateId = rule.templateId;
+    quest.SeasonId = _season;
+    quest.Type = metagame::QuestUtils::StringToQuestType(rule.questClass);
+    quest.Difficulty = metagame::QuestDifficulty::Hard;
+    quest.TargetScore = rule.targetScore;
+    quest.Rewards.Reward = rule.rewards;
+    quest.ExpiresAtUnixTimestamp = FindEvent(_services, "season").end;
+  }
+  return quests;
+}
+
+DailyQuests::Quests DailyQuests::Read(const json::Value& list) const {
+  const metagame::MetagameConfigCollection& configs = _services.documents.Configs();
+  Quests quests;
+  for (const json::Value& quest : list.Items())
+    quests.push_back(Quest::Read(quest, *configs.QuestsConfig, *configs.RewardTrackConfig, kGroup));
+  return quests;
+}
+
+void DailyQuests::Save() {
+  _player.data.Set("quests", json::From(Stored{_day, _season, _rerolls, _videoRerolls, Write(_active),
+                                               Write(_seasonal), Write(_unclaimedExpired)}));
+}
+
+json::Value DailyQuests::Answer() const {
+  const int64_t videos = std::max<int64_t>(_rules.At("videoRerolls").Int() - _videoRerolls, 0);
+  const bool hasFormerSeason = std::ranges::any_of(
+      _unclaimedExpired, [&](const Quest& quest) { return quest.IsFromPreviousSeason(_season); });
+  return json::Object({{"lockedBySeasonChange", hasFormerSeason},
+                       {"rerollCount", _rerolls},
+                       {"activeQuests", Write(_active)},
+                       {"seasonalQuests", Write(_seasonal)},
+                       {"unclaimedExpiredQuests", Write(_unclaimedExpired)},
+                       {"remainingAdVideosByPlacement", json::Object({{"questRerollVideoAds", videos}})}});
+}
+
+void DailyQuests::Count(const std::vector<QuestDeed>& deeds) {
+  Quests progressed;
+  for (Quests* quests : {&_active, &_seasonal})
+    for (Quest& quest : *quests) {
+      const int32_t before = quest.Score;
+      for (const QuestDeed& deed : deeds)
+        if (deed.templateId == quest.BaseTemplateId() &&
+            (quest.Parameters.empty() || quest.Parameters.AtIndex(0).second == deed.about))
+          quest.Score += std::clamp(deed.count, 0, quest.TargetScore - quest.Score);
+      if (quest.Score > before) progressed.push_back(quest);
+    }
+  if (progressed.empty()) return;
+  Save();
+  _services.push(_player.id, "metagame.questsHandler.questsProgress",
+                 json::Object({{"updatedPlayerQuests", Write(progressed)}}));
+}
+
+void DailyQuests::Reroll(const std::string& id, bool isForVideo) {
+  const auto quest = std::ranges::find(_active, id, &Quest::Id);
+  if (quest == _active.end()) throw Refusal(TarrowCodes::BadRequest, "there is no such quest any more");
+  if (quest->Completed()) throw Refusal(TarrowCodes::BadRequest, "the quest is finished");
+  const metagame::MetagameQuestsConfig& config = *_services.documents.Configs().QuestsConfig;
+  const int64_t limit = isForVideo ? _rules.At("videoRerolls").Int()
+                        : Wallet(_player).HasPremium(_services.clock)
+                            ? config.PremiumMaxNumberOfRerolls(kGroup)
+                            : config.FreeMaxNumberOfRerolls(kGroup);
+  int32_t& used = isForVideo ? _videoRerolls : _rerolls;
+  if (used >= limit) throw Refusal(TarrowCodes::TooManyRequests, "no more quests can be exchanged today");
+  ++used;
+  *quest = Draw(std::string(metagame::QuestUtils::QuestDifficultyToString(quest->Difficulty)),
+                _rerolls + _videoRerolls);
+  Save();
+}
+
+Quest DailyQuests::Claim(const std::string& id) {
+  const auto check = [&](const Quest& quest) {
+    if (quest.Claimed) throw Refusal(TarrowCodes::AlreadyClaimed, "the quest has been claimed");
+    if (!quest.Completed()) throw Refusal(TarrowCodes::Forbidden, "the quest isn't finished");
+    if (quest.IsPremium() && !Wallet(_player).HasPremium(_services.clock))
+      throw Refusal(TarrowCodes::Forbidden, "only for subscribers");
+  };
+  for (Quests* quests : {&_active, &_seasonal, &_unclaimedExpired}) {
+    const auto quest = std::ranges::find(*quests, id, &Quest::Id);
+    if (quest == quests->end()) continue;
+    check(*quest);
+    quest->Claimed = true;
+    const Quest claimed = *quest;
+    if (quests == &_unclaimedExpired) quests->erase(quest);
+    Save();
+    return claimed;
+  }
+  throw Refusal(TarrowCodes::NotFound, "there is no such quest");
+}
+
+}  // namespace backend

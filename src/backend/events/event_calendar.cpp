@@ -1,0 +1,91 @@
+#include "backend/events/event_calendar.h"
+
+#include "engine/core/fields.h"
+
+namespace backend {
+namespace {
+
+constexpr int64_t kHour = 3600;
+
+struct Rule {
+  int64_t days = 0, openHour = 0, entryHours = 0;
+  bool isListed = true;
+  json::Value metadata = json::Object();
+};
+
+}  // namespace
+}  // namespace backend
+
+FIELDS(backend::Rule, {"days", &R::days}, {"openHour", &R::openHour, json::Optional},
+       {"entryHours", &R::entryHours, json::Optional}, {"isListed", &R::isListed, json::Optional},
+       {"metadata", &R::metadata, json::Optional})
+
+namespace backend {
+
+static Rule ReadRule(const json::Value& calendar, const std::string& type) {
+  const auto rule = json::Read<Rule>(calendar[type], json::Complete, "event_calendar/" + type);
+  if (rule.days < 1) throw core::Format("event_calendar/" + type + ": a cycle has at least one day");
+  return rule;
+}
+
+const json::Value& CalendarEvent::ItsTurn(const json::Value& list) const {
+  const std::span<const json::Value> items = list.Items();
+  if (items.empty()) throw core::Format("there is nothing for " + id);
+  return items[size_t(number) % items.size()];
+}
+
+CalendarEvent FindEvent(const Services& services, const std::string& type, int64_t cyclesAhead) {
+  const json::Value calendar = services.documents.Content("event_calendar");
+  const Rule rule = ReadRule(calendar, type);
+  const int64_t now = services.clock.Now();
+  const std::vector<EventCycles> history = services.events.Of(type, rule.days, now);
+  // The last ones that had begun by then.
+  const auto last = [&](int64_t value, int64_t EventCycles::* begin) -> const EventCycles& {
+    const auto later = std::ranges::upper_bound(history, value, {}, begin);
+    return later == history.begin() ? *later : *std::prev(later);
+  };
+  CalendarEvent event;
+  event.number = last(now, &EventCycles::start).NumberAt(now) + cyclesAhead;
+  event.id = type + "-" + std::to_string(event.number);
+  const EventCycles& cycles = last(event.number, &EventCycles::number);
+  const int64_t begin = cycles.StartOf(event.number);
+  event.start = begin + rule.openHour * kHour;
+  event.end = begin + cycles.Seconds();
+  event.entryLimit = rule.entryHours > 0 ? begin + rule.entryHours * kHour : event.end;
+  event.rule = calendar[type];
+  return event;
+}
+
+void KeepCalendar(Services& services) {
+  const json::Value calendar = services.documents.Content("event_calendar");
+  for (const json::Member& kind : calendar.Members())
+    services.events.Keep(kind.key, ReadRule(calendar, kind.key).days, services.clock.Now());
+}
+
+json::Value VisibleEvents(const Services& services) {
+  const json::Value calendar = services.documents.Content("event_calendar");
+  const auto list = [&](bool hasBegun) {
+    json::Value events = json::Array();
+    for (const json::Member& kind : calendar.Members()) {
+      const Rule rule = ReadRule(calendar, kind.key);
+      if (!rule.isListed) continue;
+      CalendarEvent event = FindEvent(services, kind.key);
+      const bool runs = event.start <= services.clock.Now();
+      if (hasBegun && !runs) continue;
+      if (!hasBegun && runs) event = FindEvent(services, kind.key, 1);
+      const int64_t cycle = rule.days * 24 * kHour;
+      events.Add(json::Object({{"ID", event.id},
+                               {"Type", kind.key},
+                               {"VisibleDate", Clock::ToText(event.start - cycle)},
+                               {"StartDate", Clock::ToText(event.start)},
+                               {"EndDate", Clock::ToText(event.end)},
+                               {"RemovalDate", Clock::ToText(event.end)},
+                               {"EntryLimitDate", Clock::ToText(event.entryLimit)},
+                               {"Metadata", rule.metadata}}));
+    }
+    return events;
+  };
+  return json::Object({{"OngoingEvents", list(true)}, {"UpcomingEvents", list(false)}});
+}
+
+}  // namespace backend

@@ -1,0 +1,36 @@
+#include "backend/events/event_cycles.h"
+
+#include "engine/core/fields.h"
+#include "engine/core/files.h"
+
+FIELDS(backend::EventCycles, {"number", &R::number}, {"start", &R::start}, {"days", &R::days})
+
+namespace backend {
+
+constexpr int64_t kFirstMonday = 1'736'121'600;
+
+EventHistory::EventHistory(std::filesystem::path file) : _file(std::move(file)) {
+  if (const auto text = core::ReadFile(_file))
+    _cycles = json::Read<decltype(_cycles)>(json::Parse(*text, _file.string()));
+}
+
+std::vector<EventCycles> EventHistory::Of(const std::string& type, int64_t days, int64_t now) const {
+  const auto known = _cycles.find(type);
+  if (known == _cycles.end()) return {{.start = kFirstMonday, .days = days}};
+  std::vector<EventCycles> all = known->second;
+  if (all.back().days == days) return all;
+  while (all.size() > 1 && all.back().start > now) all.pop_back();  // none of them has begun
+  const EventCycles last = all.back();
+  const int64_t next = last.NumberAt(now) + 1;
+  if (last.days != days) all.push_back({next, last.StartOf(next), days});
+  return all;
+}
+
+void EventHistory::Keep(const std::string& type, int64_t days, int64_t now) {
+  const auto known = _cycles.find(type);
+  if (known != _cycles.end() && known->second.back().days == days) return;
+  _cycles[type] = Of(type, days, now);
+  core::ReplaceFile(_file, json::Write(json::From(_cycles), 2));
+}
+
+}  // namespace backend

@@ -1,0 +1,189 @@
+#include "backend/events/grand_tour.h"
+
+#include "backend/refusal.h"
+#include "backend/wallet.h"
+#include "configuration/runtime_configuration.h"
+#include "engine/core/fields.h"
+#include "metagame/model/metagame_config_collection.h"
+#include "metagame/model/seasons/trophy_road.h"
+
+namespace backend {
+
+using foundation::TarrowCodes;
+
+constexpr const char *kGrandTour = "GrandTour", *kRecord = "grandTour";
+constexpr double kPopulationShare = 0.2;  // of its trophies that are won anew in each season
+
+// The season
+
+GrandTourSeason::GrandTourSeason(const Services& services, int64_t cyclesAhead)
+    : _services(services),
+      _event(FindEvent(services, "grand_tour", cyclesAhead)),
+      _trophiesToOpen(services.documents.Configs().TourConfig->GetTourById(kGrandTour).MinTrophies) {
+  const auto length = static_cast<double>(_event.end - _event.start);
+  _elapsed = std::clamp(static_cast<double>(services.clock.Now() - _event.start) / length, 0.0, 1.0);
+}
+
+bool GrandTourSeason::IsOn(const Services& services) {
+  return services.documents.Configuration()->RemoteConfiguration().GrandTourConfiguration.Enabled;
+}
+
+bool GrandTourSeason::LetsPlayersChooseStar(const Services& services) {
+  return IsOn(services) && services.documents.Content("grand_tour").At("starChampionChangeLimit").Int() > 0;
+}
+
+int64_t GrandTourSeason::TrophiesOf(const Player& player) const {
+  const json::Value& record = player.data[kRecord];
+  if (record.IsObject() && record["season"] != json::Value(_event.number)) {
+    const json::Value& previous = record["previous"];
+    return previous["id"] == json::Value(_event.id) ? previous.At("trophies").Int() : 0;
+  }
+  int64_t sum = 0;
+  if (const json::Value& characters = player.data["inventory"]["characters"]; characters.IsObject())
+    for (const auto& [id, character] : characters.Members())
+      if (character["trophies"].IsNumber())
+        sum += std::max<int64_t>(character["trophies"].Int() - _trophiesToOpen, 0);
+  return sum;
+}
+
+int64_t GrandTourSeason::TrophiesOf(int32_t inhabitant) const {
+  const auto beyond = static_cast<double>(Population::TrophiesOf(inhabitant) - _trophiesToOpen);
+  return std::max<int64_t>(std::llround(beyond * kPopulationShare * _elapsed), 0);
+}
+
+int32_t GrandTourSeason::RankOf(const Player& player) const {
+  const int64_t trophies = TrophiesOf(player);
+  int32_t rank = 1;
+  _services.players.ForEach([&](const Player& other) { rank += TrophiesOf(other) > trophies; });
+  for (int32_t number = 1; number <= Population::kSize && TrophiesOf(number) > trophies; ++number) ++rank;
+  return rank;
+}
+
+json::Value GrandTourSeason::Markers() const {
+  const json::Value rules = _services.documents.Content("grand_tour");
+  json::Value markers = json::Array();
+  for (json::Value marker : rules.At("markers").Items()) {
+    const auto number = static_cast<int64_t>(markers.Size()) + 1;
+    marker.Set("UID", _event.id + "-" + std::to_string(number));
+    marker.Set("markerID", number);
+    marker.Set("type", "reward");
+    marker.Set("tourID", kGrandTour);
+    markers.Add(std::move(marker));
+  }
+  return markers;
+}
+
+// A player
+
+static std::string ClaimOf(const json::Value& marker) { return "trophyRoad/" + marker["UID"].Text(); }
+
+GrandTour::GrandTour(Player& player, Services& services)
+    : _player(player), _services(services), _season(services), _record(player.data[kRecord]) {
+  if (!_record.IsObject())
+    _record = json::Object({{"season", _season.Event().number}, {"starChampionChanges", 0}});
+  else if (_record.At("season").Int() < _season.Event().number)
+    EndSeason();
+  FollowTrophies();
+}
+
+void GrandTour::EndSeason() {
+  const GrandTourSeason ended(_services, _record.At("season").Int() - _season.Event().number);
+  Wallet wallet(_player);
+  json::Value record = json::Object({{"season", _season.Event().number}, {"starChampionChanges", 0}});
+  json::Value prizes = _record["prizes"], bags = json::Array();
+  if (wallet.HasOpenedGrandTour(_services)) {
+    record.Set("previous", Describe(ended));
+    const json::Value markers = ended.Markers();
+    for (const json::Value& marker : markers.Items()) {
+      if (marker["trophyCount"].Int() > _record.At("maxTrophies").Int() || wallet.HasClaimed(ClaimOf(marker)))
+        continue;
+      wallet.Claim(ClaimOf(marker));
+      if (!prizes.IsArray()) prizes = json::Array();
+      const json::Value its = PrizesOf(marker);
+      for (const json::Value& prize : its.Items())
+        (prize["id"].Text().starts_with("match::") ? bags : prizes).Add(prize);
+    }
+    wallet.Grant(_services, bags, "trophyRoad");
+    wallet.CapTrophies(ended.TrophiesToOpen());
+  }
+  if (prizes.IsArray()) record.Set("prizes", prizes);
+  _record = std::move(record);
+}
+
+void GrandTour::FollowTrophies() {
+  const json::Value& most = _record["maxTrophies"];
+  _record.Set("maxTrophies", std::max(most.IsNumber() ? most.Int() : 0, _season.TrophiesOf(_player)));
+  Save();
+}
+
+json::Value GrandTour::Describe(const GrandTourSeason& season) const {
+  const CalendarEvent& event = season.Event();
+  const json::Value rules = _services.documents.Content("grand_tour");
+  const json::Value& name = event.ItsTurn(rules.At("names"));
+  return json::Object({{"name", event.id},
+                       {"id", event.id},
+                       {"ongoing", _services.clock.Now() < event.end},
+                       {"trophies", season.TrophiesOf(_player)},
+                       {"maxTrophiesAchieved", _record["maxTrophies"]},
+                       {"ranking", season.RankOf(_player)},
+                       {"endTime", Clock::ToText(event.end)},
+                       {"minTrophiesToReset", season.TrophiesToOpen()},
+                       {"starChampionChangeCount", _record["starChampionChanges"]},
+                       {"starChampionChangeLimit", rules.At("starChampionChangeLimit")},
+                       {"grandTourCustomization",
+                        json::Object({{"assetBundleName", ""},
+                                      {"assetName", ""},
+                                      {"tourAsset", ""},
+                                      {"localizationKey", name},
+                                      {"seasonNumber", event.number}})}});
+}
+
+json::Value GrandTour::Current() const {
+  json::Value answer = Describe(_season), markers = json::Array();
+  const json::Value all = _season.Markers();
+  for (json::Value marker : all.Items()) {
+    marker.Set("isClaimed", Wallet(_player).HasClaimed(ClaimOf(marker)));
+    markers.Add(std::move(marker));
+  }
+  answer.Set("markers", markers);
+  return answer;
+}
+
+json::Value GrandTour::TakePrizes() {
+  const json::Value prizes = _record["prizes"];
+  if (prizes.IsNull()) return {};
+  _record.Remove("prizes");
+  Save();
+  return Wallet(_player).Grant(_services, prizes, "trophyRoad");
+}
+
+json::Value GrandTour::Claim(const json::Value& markerId, const json::Value& seasonId) {
+  const json::Value markers = _season.Markers();
+  const auto marker = std::ranges::find_if(
+      markers.Items(), [&](const json::Value& marker) { return marker["UID"] == markerId; });
+  if (marker == markers.Items().end() || seasonId != json::Value(_season.Event().id))
+    throw Refusal(TarrowCodes::NotFound, "there is no such marker in this season");
+  if ((*marker)["trophyCount"].Int() > _record["maxTrophies"].Int())
+    throw Refusal(TarrowCodes::Forbidden, "not enough trophies");
+  Wallet wallet(_player);
+  wallet.Claim(ClaimOf(*marker));
+  return wallet.Grant(_services, PrizesOf(*marker), "trophyRoad");
+}
+
+void GrandTour::CountStarChampionChange() {
+  const int64_t changes = _record.At("starChampionChanges").Int();
+  if (changes >= _services.documents.Content("grand_tour").At("starChampionChangeLimit").Int())
+    throw Refusal(TarrowCodes::Forbidden, "the star champion can't change again in this season");
+  _record.Set("starChampionChanges", changes + 1);
+  Save();
+}
+
+json::Value PrizesOf(const json::Value& marker) {
+  const auto prizes = json::Read<metagame::PrizesSpec>(marker["rewards"], json::Lenient, "trophy road");
+  json::Value entries = json::Array();
+  for (const auto& [id, quantity] : prizes.GetRewardAndMaxAmountValuePairs())
+    entries.Add(json::Object({{"id", id}, {"quantity", quantity}}));
+  return entries;
+}
+
+}  // namespace backend

@@ -1,0 +1,180 @@
+#include "backend/events/player_league.h"
+
+#include "backend/wallet.h"
+#include "metagame/model/leagues/metagame_leagues_config.h"
+#include "metagame/model/metagame_config_collection.h"
+#include "metagame/model/rewards/pack_reward.h"
+
+namespace backend {
+namespace {
+
+constexpr const char *kLeague = "league", *kFormerLeague = "formerLeague", *kCalendar = "player_league";
+
+const std::vector<metagame::LeagueInfoHolder>& Leagues(const Services& services) {
+  return services.documents.Configs().LeaguesConfig->LeaguesInfo();
+}
+
+// How far up the league is, from 0 to 1.
+double HeightOf(const metagame::LeagueInfoHolder& league,
+                const std::vector<metagame::LeagueInfoHolder>& all) {
+  const auto index = std::ranges::find(all, league.Type, &metagame::LeagueInfoHolder::Type) - all.begin();
+  return all.size() < 2 ? 0 : static_cast<double>(index) / static_cast<double>(all.size() - 1);
+}
+
+// Whoever has moved on still stands in the league that he has left.
+const json::Value* FindIn(const Player& player, const json::Value& leaderboardId) {
+  for (const char* key : {kLeague, kFormerLeague})
+    if (player.data[key]["leaderboardId"] == leaderboardId) return &player.data[key];
+  return nullptr;
+}
+
+}  // namespace
+
+PlayerLeague::PlayerLeague(Player& player, Services& services)
+    : _player(player),
+      _services(services),
+      _rules(services.documents.Content("player_leagues")),
+      _league(player.data[kLeague]) {
+  const auto& leagues = Leagues(services);
+  const json::Value type = _league["type"], earnings = _league["earnings"];
+  const bool isKnown =
+      type.IsText() && std::ranges::count(leagues, type.Text(), &metagame::LeagueInfoHolder::Type);
+  if (isKnown && _league.Contains("leaderboardId")) return;
+  const std::string& first = isKnown ? type.Text() : leagues.at(0).Type;
+  Enter(first, first);
+  if (isKnown && earnings.IsNumber()) AddPoints(earnings.Int());  // as documents of players say
+}
+
+const metagame::LeagueInfoHolder& PlayerLeague::Info() const {
+  return _services.documents.Configs().LeaguesConfig->GetLeagueInfo(_league.At("type").Text());
+}
+
+const std::string& PlayerLeague::EventLeague() const {
+  return _services.documents.Configs().EventsConfig->GetLeagueInfoBySubleague(Type()).LeagueType;
+}
+
+CalendarEvent PlayerLeague::Week() const {
+  return FindEvent(_services, kCalendar, _league.At("week").Int() - FindEvent(_services, kCalendar).number);
+}
+
+void PlayerLeague::Enter(const std::string& type, const std::string& highestType) {
+  const int64_t week = FindEvent(_services, kCalendar).number;
+  _league = json::Object({{"type", type}, {"maxLeagueType", highestType}, {"week", week}, {"earnings", 0}});
+  const std::string board = type + "-" + std::to_string(week) + "-";
+  for (int32_t room = 0;; ++room) {
+    _league.Set("leaderboardId", board + std::to_string(room));
+    int32_t members = 0;
+    _services.players.ForEach([&](const Player& other) {
+      if (&other != &_player && FindIn(other, _league["leaderboardId"])) ++members;
+    });
+    if (members < Info().FullLeagueSize) break;
+  }
+  _player.data.Set(kLeague, _league);
+}
+
+std::vector<PlayerLeague::Row> PlayerLeague::Rows() const {
+  std::vector<Row> rows;
+  _services.players.ForEach([&](const Player& player) {
+    if (const json::Value* league = FindIn(player, _league["leaderboardId"]))
+      rows.push_back({.earnings = league->At("earnings").Int(), .person = &player});
+  });
+
+  // The population fills the rest: in higher leagues those who stand higher.
+  const auto& leagues = Leagues(_services);
+  const int32_t size = std::clamp(Info().FullLeagueSize, 1, Population::kSize);
+  const double height = HeightOf(Info(), leagues);
+  const auto last =
+      static_cast<int32_t>(Population::kSize * std::pow(double(size) / Population::kSize, height));
+  const int32_t range = std::max(last / 2, size), step = range / size;
+  const CalendarEvent week = Week();
+  const double elapsed = std::clamp(
+      double(_services.clock.Now() - week.start) / static_cast<double>(week.end - week.start), 0.0, 1.0);
+  const double most = _rules.At("weeklyPoints").Real() * (1 + Info().Difficulty / 5.0) * elapsed;
+  for (int32_t i = 0; static_cast<int32_t>(rows.size()) < size; ++i) {
+    const int32_t number =
+        std::max(last - range, 0) + 1 + static_cast<int32_t>((week.number * 7 + int64_t{i} * step) % range);
+    const double zeal = 1 - double(i + 1) / size;  // few play much
+    rows.push_back({.earnings = static_cast<int64_t>(most * zeal * zeal), .number = number});
+  }
+  std::ranges::stable_sort(rows, std::greater(), &Row::earnings);
+  return rows;
+}
+
+// The highest league that Rows fills with him.
+const std::string& PlayerLeague::TypeOf(int32_t number, const Services& services) {
+  const auto& leagues = Leagues(services);
+  const double size = std::clamp(leagues.at(0).FullLeagueSize, 1, Population::kSize - 1);
+  const double height = std::log(double(number) / Population::kSize) / std::log(size / Population::kSize);
+  return leagues[static_cast<size_t>(std::clamp(height, 0.0, 1.0) * double(leagues.size() - 1))].Type;
+}
+
+int32_t PlayerLeague::Rank() const {
+  const std::vector<Row> rows = Rows();
+  return static_cast<int32_t>(std::ranges::find(rows, &_player, &Row::person) - rows.begin()) + 1;
+}
+
+json::Value PlayerLeague::Answer() const {
+  return json::Object({{"leaderboardId", _league["leaderboardId"]},
+                       {"type", _league["type"]},
+                       {"maxLeagueType", _league["maxLeagueType"]},
+                       {"validUntil", Clock::ToText(Week().end)},
+                       {"rank", Rank()}});
+}
+
+json::Value PlayerLeague::Ranking() const {
+  json::Value players = json::Array();
+  for (const Row& row : Rows()) {
+    json::Value one =
+        json::Object({{"earnings", row.earnings}, {"rank", static_cast<int64_t>(players.Size()) + 1}});
+    if (row.person) {
+      one.Set("publicId", row.person->id);
+      for (const char* key : {"name", "providerUserPicURL"})
+        one.Set(key, row.person->data[key].IsText() ? row.person->data[key] : json::Value(""));
+    } else {
+      const Population::Inhabitant inhabitant = _services.population.At(row.number);
+      one.Set("publicId", inhabitant.id);
+      one.Set("name", inhabitant.name);
+    }
+    players.Add(one);
+  }
+  const auto& leagues = Leagues(_services);
+  const std::string& type = Info().Type;
+  return json::Object({{"players", players},
+                       {"up", type == leagues.back().Type ? json::Value(0) : _rules.At("up")},
+                       {"down", type == leagues.front().Type ? json::Value(0) : _rules.At("down")}});
+}
+
+int64_t PlayerLeague::AddPoints(int64_t points) {
+  if (_services.clock.Now() >= Week().end) return 0;
+  _league.Set("earnings", _league.At("earnings").Int() + points);
+  _player.data.Set(kLeague, _league);
+  return points;
+}
+
+json::Value PlayerLeague::Change() {
+  const json::Value ranking = Ranking();
+  if (_services.clock.Now() < Week().end) return ranking;
+  const int32_t rank = Rank();
+  // Prizes are for those who have played.
+  if (const auto* prize = Info().RewardInfos.GetPositionsReward(rank);
+      prize && _league.At("earnings").Int() > 0) {
+    metagame::PackReward reward;
+    reward.Chests = prize->Chests;
+    reward.ChestsTour = prize->ChestTourId;
+    Wallet(_player).Grant(_services, reward, "league");
+  }
+
+  const auto& leagues = Leagues(_services);
+  auto next = std::ranges::find(leagues, Info().Type, &metagame::LeagueInfoHolder::Type);
+  if (rank <= ranking["up"].Int())
+    ++next;
+  else if (rank > static_cast<int64_t>(ranking["players"].Size()) - ranking["down"].Int())
+    --next;
+  const auto highest =
+      std::ranges::find(leagues, _league.At("maxLeagueType").Text(), &metagame::LeagueInfoHolder::Type);
+  _player.data.Set(kFormerLeague, _league);
+  Enter(next->Type, highest == leagues.end() ? next->Type : std::max(next, highest)->Type);
+  return ranking;
+}
+
+}  // namespace backend

@@ -1,0 +1,394 @@
+#include "backend/events/tournaments.h"
+
+#include "backend/events/player_league.h"
+#include "backend/refusal.h"
+#include "backend/shop/store.h"
+#include "configuration/runtime_configuration.h"
+#include "engine/core/fields.h"
+#include "metagame/model/leagues/metagame_leagues_config.h"
+#include "metagame/model/metagame_config_collection.h"
+
+using enum json::Mark;
+
+FIELDS(backend::TournamentScore, {"own", &R::own}, {"others", &R::others})
+FIELDS(backend::TournamentRoundRecord, {"scores", &R::scores}, {"burned", &R::burned},
+       {"slotBurned", &R::slotBurned}, {"tryAgainExpired", &R::tryAgainExpired}, {"claimed", &R::claimed},
+       {"lastMatchResult", &R::lastMatchResult, Optional})
+FIELDS(backend::TournamentRecord, {"event", &R::event}, {"league", &R::league}, {"group", &R::group},
+       {"metadata", &R::metadata}, {"rounds", &R::rounds}, {"playedRound", &R::playedRound},
+       {"isTryAgain", &R::isTryAgain})
+FIELDS(backend::TournamentRules::Round, {"type", &R::type}, {"startHour", &R::startHour},
+       {"endHour", &R::endHour}, {"limitHour", &R::limitHour})
+FIELDS(backend::TournamentRules, {"tours", &R::tours}, {"matches", &R::matches}, {"groupSize", &R::groupSize},
+       {"qualified", &R::qualified}, {"rounds", &R::rounds}, {"finalPrizes", &R::finalPrizes},
+       {"burnCost", &R::burnCost}, {"leagues", &R::leagues})
+
+namespace backend {
+
+using foundation::TarrowCodes;
+
+namespace {
+
+constexpr const char *kTournament = "tournament", *kFormerTournament = "formerTournament";
+
+TournamentRules ReadRules(const Services& services) {
+  return json::Read<TournamentRules>(services.documents.Content("tournaments"), json::Complete,
+                                     "tournaments");
+}
+
+// Whoever has signed up for the next one still stands in the last.
+std::optional<TournamentRecord> RecordOf(const Player& player, int64_t event) {
+  for (const char* key : {kTournament, kFormerTournament})
+    if (const json::Value& record = player.data[key]; record["event"] == json::Value(event))
+      return json::Read<TournamentRecord>(record, json::Lenient, key);
+  return std::nullopt;
+}
+
+}  // namespace
+
+int32_t Tournaments::Row::Score() const {
+  int32_t sum = 0;
+  for (const auto& [own, others] : scores) sum += own;
+  return sum;
+}
+int32_t Tournaments::Row::Balance() const {
+  int32_t sum = 0;
+  for (const auto& [own, others] : scores) sum += own - others;
+  return sum;
+}
+
+Tournaments::Tournaments(Services& services, Player& player)
+    : _services(services), _player(player), _rules(ReadRules(services)) {
+  if (const json::Value* record = player.data.Find(kTournament))
+    _record = json::Read<TournamentRecord>(*record, json::Lenient, kTournament);
+  if (!_record) return;
+  Advance();
+  if (IsOver()) _record.reset();
+}
+
+CalendarEvent Tournaments::Event() const {
+  return FindEvent(_services, kTournament, _record->event - FindEvent(_services, kTournament).number);
+}
+
+bool Tournaments::IsSettled(size_t round) const {
+  return TimeOf(Event(), _rules.rounds.at(round).limitHour) < _services.clock.Now();
+}
+
+// The next tournament has begun, and nothing is left to take.
+bool Tournaments::IsOver() const {
+  return Event().end <= _services.clock.Now() &&
+         (_record->rounds.size() < _rules.rounds.size() || _record->rounds.back().claimed);
+}
+
+// Into the final, once the qualification is settled.
+void Tournaments::Advance() {
+  if (_record->rounds.size() != 1 || _record->rounds[0].scores.empty() || !IsSettled(0) ||
+      Rank(0) > _rules.qualified)
+    return;
+  _record->rounds.emplace_back();
+  Save();
+}
+
+void Tournaments::Save() { _player.data.Set(kTournament, json::From(*_record)); }
+
+// Who plays
+
+std::vector<TournamentScore> Tournaments::ScoresOf(const Row& row, size_t round) const {
+  if (row.number == 0) {
+    const auto record = RecordOf(*_services.players.Find(row.id), _record->event);
+    return round < record->rounds.size() ? record->rounds[round].scores : std::vector<TournamentScore>();
+  }
+  constexpr int32_t pointsToWin = 7;
+  const CalendarEvent event = Event();
+  const int64_t start = TimeOf(event, _rules.rounds[round].startHour),
+                end = TimeOf(event, _rules.rounds[round].endHour);
+  const double elapsed = double(_services.clock.Now() - start) / double(end - start);
+  core::SeededRandom random(row.number * 100 +
+                            static_cast<int32_t>((event.number * 2 + int64_t(round)) % 100));
+  std::vector<TournamentScore> scores;
+  for (int32_t match = 0; match < _rules.matches; ++match) {
+    const double when = (match + random.NextDouble()) / _rules.matches;
+    const int32_t fewer = random.Next() % pointsToWin;
+    const bool hasWon = random.Next() % 2 == 0;
+    if (when > elapsed) break;
+    scores.push_back(hasWon ? TournamentScore{pointsToWin, fewer} : TournamentScore{fewer, pointsToWin});
+  }
+  return scores;
+}
+
+// Of the qualification. In higher leagues the population's better players fill the group.
+std::vector<Tournaments::Row> Tournaments::Members(int32_t group) const {
+  std::vector<Row> rows;
+  _services.players.ForEach([&](const Player& player) {
+    const auto record = RecordOf(player, _record->event);
+    if (!record || record->league != _record->league || record->group != group) return;
+    rows.push_back(
+        {player.id, json::ToText(player.data["name"]), json::ToText(player.data["providerUserPicURL"])});
+  });
+  const auto leagues = static_cast<int32_t>(_rules.leagues.Size());
+  int32_t league = 0;
+  while (_rules.leagues[league]["type"] != json::Value(_record->league)) ++league;
+  const int32_t range = Population::kSize / leagues, best = range * (leagues - 1 - league);
+  for (int32_t place = 0; static_cast<int32_t>(rows.size()) < _rules.groupSize; ++place) {
+    const int64_t next = _record->event * 97 + int64_t{group} * _rules.groupSize + place;
+    const Population::Inhabitant inhabitant =
+        _services.population.At(best + 1 + static_cast<int32_t>(next % range));
+    rows.push_back({inhabitant.id, inhabitant.name, "", {}, inhabitant.number});
+  }
+  return rows;
+}
+
+std::vector<Tournaments::Row> Tournaments::Standings(size_t round, int32_t group) const {
+  std::vector<Row> rows;
+  if (round == 0) {
+    rows = Members(group);
+  } else {
+    for (const int32_t former : {2 * group, 2 * group + 1}) {
+      const std::vector<Row> all = Standings(round - 1, former);
+      std::copy_n(all.begin(), std::min<size_t>(all.size(), _rules.qualified), std::back_inserter(rows));
+    }
+  }
+  for (Row& row : rows) row.scores = ScoresOf(row, round);
+  std::ranges::stable_sort(rows, std::greater(),
+                           [](const Row& row) { return std::pair(row.Score(), row.Balance()); });
+  return rows;
+}
+
+int32_t Tournaments::Rank(size_t round) const {
+  const std::vector<Row> rows = Standings(round, GroupOf(round));
+  return static_cast<int32_t>(std::ranges::find(rows, _player.id, &Row::id) - rows.begin()) + 1;
+}
+
+// What clients read
+
+const json::Value& Tournaments::LeagueRule(const std::string& type) const {
+  for (const json::Value& league : _rules.leagues.Items())
+    if (league.At("type").Text() == type) return league;
+  throw Refusal(TarrowCodes::NotFound, "there is no league " + type);
+}
+
+json::Value Tournaments::Describe(const CalendarEvent& event) const {
+  json::Value rounds = json::Array(), leagues = json::Array();
+  for (const TournamentRules::Round& round : _rules.rounds)
+    rounds.Add(json::Object(
+        {{"type", round.type},
+         {"startDate", Clock::ToText(TimeOf(event, round.startHour))},
+         {"endDate", Clock::ToText(TimeOf(event, round.endHour))},
+         {"limitDate", Clock::ToText(TimeOf(event, round.limitHour))},
+         {"spec", json::Object({{"minMatches", 1},
+                                {"maxMatches", _rules.matches},
+                                {"qualifiedPercentage", double(_rules.qualified) / _rules.groupSize}})}}));
+  for (json::Value league : _rules.leagues.Items()) {
+    json::Value prizes = json::Array();
+    for (size_t i = 0; i < _rules.finalPrizes.size(); ++i) {
+      const json::Value prize = json::Object(
+          {{"softCurrency", std::llround(_rules.finalPrizes[i] * league.At("entryCost").Real())}});
+      const int64_t rank = static_cast<int64_t>(i) + 1;
+      prizes.Add(
+          json::Object({{"startRank", rank}, {"endRank", rank}, {"minReward", prize}, {"maxReward", prize}}));
+    }
+    league.Set("rewardByRound", json::Object({{_rules.rounds.back().type, prizes}}));
+    league.Set("burnCost", _rules.burnCost);
+    leagues.Add(league);
+  }
+  return json::Object({{"id", event.id},
+                       {"tourId", _rules.tours.at(event.number % _rules.tours.size())},
+                       {"metadata", json::Object()},
+                       {"rounds", rounds},
+                       {"leagues", leagues}});
+}
+
+std::string Tournaments::BracketId(size_t round) const {
+  return Event().id + "-" + _record->league + "-" + _rules.rounds[round].type + "-" +
+         std::to_string(GroupOf(round));
+}
+
+json::Value Tournaments::Describe(size_t round) const {
+  const TournamentRoundRecord& own = _record->rounds.at(round);
+  const bool isFinal = round + 1 == _rules.rounds.size();
+  json::Value bracket = json::Object({{"bracketId", BracketId(round)},
+                                      {"promoted", IsSettled(round)},
+                                      {"claimable", isFinal && IsSettled(round) && !own.claimed},
+                                      {"claimed", own.claimed},
+                                      {"qualificationSize", isFinal ? 0 : _rules.qualified},
+                                      {"matchesPlayed", static_cast<int64_t>(own.scores.size())},
+                                      {"burnedMatches", own.burned},
+                                      {"slotBurnedMatches", own.slotBurned},
+                                      {"tryAgainExpired", own.tryAgainExpired}});
+  if (own.lastMatchResult) bracket.Set("lastMatchResult", json::From(*own.lastMatchResult));
+  return bracket;
+}
+
+json::Value Tournaments::Answer() const {
+  json::Value answer = json::Object();
+  CalendarEvent next = FindEvent(_services, kTournament);
+  if (next.entryLimit <= _services.clock.Now() || (_record && _record->event == next.number))
+    next = FindEvent(_services, kTournament, 1);
+  answer.Set("nextTournament", Describe(next));
+  if (!_record) return answer;
+  json::Value brackets = json::Array();
+  for (size_t round = 0; round < _record->rounds.size(); ++round) brackets.Add(Describe(round));
+  answer.Set("signedTournament", json::Object({{"tournament", Describe(Event())},
+                                               {"league", _record->league},
+                                               {"brackets", brackets},
+                                               {"metadata", _record->metadata}}));
+  return answer;
+}
+
+json::Value Tournaments::Bracket(std::string_view id) const {
+  if (!_record) throw Refusal(TarrowCodes::NotFound, "the player has signed up for no tournament");
+  size_t round = _record->rounds.size() - 1;
+  while (round > 0 && !id.empty() && BracketId(round) != id) --round;
+  json::Value bracket = Describe(round), players = json::Array();
+  for (const Row& row : Standings(round, GroupOf(round)))
+    players.Add(json::Object({{"rank", static_cast<int64_t>(players.Size()) + 1},
+                              {"publicId", row.id},
+                              {"name", row.name},
+                              {"score", row.Score()},
+                              {"balance", row.Balance()},
+                              {"totalMatches", static_cast<int64_t>(row.scores.size())},
+                              {"userPicURL", row.pictureUrl}}));
+  bracket.Set("players", players);
+  return bracket;
+}
+
+json::Value Tournaments::ScoreCard(const std::string& playerId) const {
+  json::Value rounds = json::Array();
+  for (size_t round = 0; _record && round < _record->rounds.size(); ++round) {
+    const std::vector<Row> rows = Standings(round, GroupOf(round));
+    const auto row = std::ranges::find(rows, playerId, &Row::id);
+    if (row == rows.end()) continue;
+    json::Value scores = json::Array();
+    for (const auto& [own, others] : row->scores) scores.Add(json::Array({own, others}));
+    rounds.Add(json::Object({{"Type", static_cast<int64_t>(round)}, {"scoreByMatch", scores}}));
+  }
+  return rounds;
+}
+
+// What he does
+
+void Tournaments::SignUp(const std::string& type, bool useGems, const json::Value& metadata) {
+  const CalendarEvent event = FindEvent(_services, kTournament);
+  if (_record && _record->event == event.number) return;  // he hasn't heard of it
+  if (_record) throw Refusal(TarrowCodes::Forbidden, "a prize of the last tournament waits");
+  if (event.entryLimit <= _services.clock.Now())
+    throw Refusal(TarrowCodes::Forbidden, "nobody may enter any more");
+
+  const metagame::MetagameConfigCollection& configs = _services.documents.Configs();
+  const std::shared_ptr<const foundation::IClock> clock(std::shared_ptr<void>(), &_services.clock);
+  const auto tournament = metagame::Tournament::Read(Describe(event), clock, *configs.EventsConfig);
+  const std::string own = PlayerLeague(_player, _services).Answer().At("type").Text();
+  const metagame::TourConfig& tour = Wallet(_player).HighestTour(_services);
+  const json::Value& rule = LeagueRule(type);
+  if (tour < configs.TourConfig->GetTourById(configs.EventsConfig->MinTournamentTourId) ||
+      !tournament.IsEnrollable(*tournament.GetLeague(type),
+                               {own, tour, *configs.EventsConfig, *configs.TourConfig}))
+    throw Refusal(TarrowCodes::Forbidden, "this league is for others");
+  Purchase(_services, _player)
+      .Pay({.SoftCurrency = static_cast<int32_t>(rule.At("entryCost").Int())}, useGems);
+
+  std::map<int32_t, int32_t> members;  // by group
+  _services.players.ForEach([&](const Player& other) {
+    if (const auto record = RecordOf(other, event.number); record && record->league == type)
+      ++members[record->group];
+  });
+  int32_t group = 0;
+  while (members[group] >= _rules.groupSize) ++group;
+  _player.data.Set(kFormerTournament, _player.data[kTournament]);
+  _record = TournamentRecord{.event = event.number,
+                             .league = type,
+                             .group = group,
+                             .metadata = metadata.IsObject() ? metadata : json::Object(),
+                             .rounds = {{}}};
+  Save();
+}
+
+void Tournaments::CheckMatch(bool isTryAgain) const {
+  if (!_record) throw Refusal(TarrowCodes::Forbidden, "sign up first");
+  const size_t round = _record->rounds.size() - 1;
+  const CalendarEvent event = Event();
+  const int64_t now = _services.clock.Now();
+  if (now < TimeOf(event, _rules.rounds[round].startHour) ||
+      now >= TimeOf(event, _rules.rounds[round].endHour))
+    throw Refusal(TarrowCodes::Forbidden, "this round doesn't run");
+  const auto played = static_cast<int32_t>(_record->rounds[round].scores.size());
+  if (isTryAgain ? played == 0 : played >= _rules.matches)
+    throw Refusal(TarrowCodes::Forbidden, "there is no such match to play");
+  if (isTryAgain && Wallet(_player).Balance("hardCurrency") < TryAgainCost(round))
+    throw Refusal(TarrowCodes::UnprocessableEntity, "there aren't enough gems");
+}
+
+Tournaments::Match Tournaments::BeginMatch(bool isTryAgain) {
+  CheckMatch(isTryAgain);
+  _record->playedRound = static_cast<int32_t>(_record->rounds.size()) - 1;
+  _record->isTryAgain = isTryAgain;
+  Save();
+  return {Describe(Event()).At("tourId").Text(), _record->league,
+          _services.documents.Configs().EventsConfig->GetCapLevel(_record->league)};
+}
+
+int32_t Tournaments::TryAgainCost(size_t round) const {
+  return json::Read<metagame::TournamentLeague::BurnCost>(_rules.burnCost)
+      .CalculateMatchCost(_record->rounds.at(round).slotBurned);
+}
+
+std::string Tournaments::BagTour() const { return LeagueRule(_record->league).At("matchBagTourId").Text(); }
+
+int32_t Tournaments::EndMatch(const metagame::MatchResultSimplified& result) {
+  const int32_t played = std::exchange(_record->playedRound, -1);
+  if (played < 0 || IsSettled(played)) return 0;
+  TournamentRoundRecord& round = _record->rounds.at(played);
+  const TournamentScore score{result.Player->Score, result.Opponent->Score};
+  int32_t cost = 0;
+  if (_record->isTryAgain) {
+    // It takes the place of the match just played, or of the worst one.
+    const auto& settings =
+        _services.documents.Configuration()->RemoteConfiguration().TournamentGroupConfiguration;
+    const auto worst = std::ranges::min_element(
+        round.scores, {}, [](const auto& match) { return std::pair(match.own, -match.others); });
+    (settings.TryAgainAfterMatchEnabled ? round.scores.back() : *worst) = score;
+    cost = TryAgainCost(played);
+    ++round.burned;
+    ++round.slotBurned;
+  } else if (static_cast<int32_t>(round.scores.size()) < _rules.matches) {
+    round.scores.push_back(score);
+    round.slotBurned = 0;
+  }
+  round.lastMatchResult = result;
+  round.tryAgainExpired = false;
+  Save();
+  return cost;
+}
+
+void Tournaments::ExpireTryAgain() {
+  if (!_record) return;
+  _record->rounds.back().tryAgainExpired = true;
+  Save();
+}
+
+json::Value Tournaments::Claim(metagame::TournamentRoundType type) {
+  const auto round = static_cast<size_t>(type);
+  if (!_record || round + 1 != _rules.rounds.size() || round >= _record->rounds.size() || !IsSettled(round))
+    throw Refusal(TarrowCodes::NotFound, "there is no prize to claim");
+  if (_record->rounds[round].claimed) throw Refusal(TarrowCodes::AlreadyClaimed, "the prize was claimed");
+  _record->rounds[round].claimed = true;
+  Save();
+  const auto rank = static_cast<size_t>(Rank(round));
+  const double entries = rank <= _rules.finalPrizes.size() && !_record->rounds[round].scores.empty()
+                             ? _rules.finalPrizes[rank - 1]
+                             : 0;
+  const int64_t coins = std::llround(entries * LeagueRule(_record->league).At("entryCost").Real());
+  Wallet(_player).Add("softCurrency", coins);
+  return json::Object({{"reward", json::Object({{"softCurrency", coins}, {"hardCurrency", 0}})}});
+}
+
+int64_t Tournaments::CountSettledRounds(const Services& services) {
+  const TournamentRules rules = ReadRules(services);
+  const CalendarEvent event = FindEvent(services, kTournament);
+  return event.number * std::ssize(rules.rounds) +
+         std::ranges::count_if(rules.rounds, [&](const auto& round) {
+           return event.start + round.limitHour * 3600 < services.clock.Now();
+         });
+}
+
+}  // namespace backend

@@ -1,0 +1,110 @@
+#pragma once
+
+#include "backend/events/event_calendar.h"
+#include "backend/population.h"
+#include "metagame/model/leagues/player_tournament.h"
+
+namespace backend {
+
+// A match's points.
+struct TournamentScore {
+  int32_t own = 0, others = 0;
+};
+
+// How a player stands in one round.
+struct TournamentRoundRecord {
+  std::vector<TournamentScore> scores;  // by match
+  int32_t burned = 0, slotBurned = 0;   // tried again: in all, and since the last match that wasn't
+  bool tryAgainExpired = false, claimed = false;
+  std::optional<metagame::MatchResultSimplified> lastMatchResult;
+};
+
+// What his file says of a tournament for which he has signed up.
+struct TournamentRecord {
+  int64_t event = 0;
+  std::string league;
+  int32_t group = 0;
+  json::Value metadata = json::Object();
+  std::vector<TournamentRoundRecord> rounds;  // that he has reached
+  int32_t playedRound = -1;                   // in which the match that he plays counts
+  bool isTryAgain = false;
+};
+
+// content/metagame/tournaments.json
+struct TournamentRules {
+  struct Round {
+    std::string type;
+    int64_t startHour = 0, endHour = 0, limitHour = 0;  // the last one is when its results hold
+  };
+  std::vector<std::string> tours;  // in turn
+  int32_t matches = 0, groupSize = 0, qualified = 0;
+  std::vector<Round> rounds;
+  std::vector<double> finalPrizes;  // by rank, as a multiple of what the entry costs
+  json::Value burnCost, leagues;    // as clients read them; the easiest league first
+};
+
+// The tournament that a player may enter, and the one for which he has signed up. He plays the qualification in a
+// group of people and of the population; the final joins the best of two groups. His own matches stand in his file,
+// all else is computed.
+class Tournaments {
+ public:
+  Tournaments(Services& services, Player& player);
+
+  json::Value Answer() const;  // as clients read it
+  void SignUp(const std::string& league, bool useGems, const json::Value& metadata);
+  json::Value Bracket(std::string_view id) const;            // with the standings; unknown: his last one
+  json::Value ScoreCard(const std::string& playerId) const;  // of anybody in his groups
+  json::Value Claim(metagame::TournamentRoundType round);
+  void ExpireTryAgain();
+
+  bool HasSignedUp() const { return _record.has_value(); }
+
+  // His matches there, once he has signed up.
+  struct Match {
+    std::string tourId, league;
+    int32_t levelCap = 0;
+  };
+  void CheckMatch(bool isTryAgain) const;  // Refusal when he can't play it now
+  Match BeginMatch(bool isTryAgain);
+  std::string BagTour() const;  // where the bags come from that they bring
+  const std::string& League() const { return _record->league; }
+  // Returns what another try has cost.
+  int32_t EndMatch(const metagame::MatchResultSimplified& result);
+
+  // How many rounds of all tournaments are settled by now.
+  static int64_t CountSettledRounds(const Services& services);
+
+ private:
+  struct Row {
+    std::string id, name, pictureUrl;
+    std::vector<TournamentScore> scores;
+    int32_t number = 0;  // of somebody of the population; 0: a person
+
+    int32_t Score() const;
+    int32_t Balance() const;
+  };
+  CalendarEvent Event() const;  // that of his record
+  int64_t TimeOf(const CalendarEvent& event, int64_t hour) const { return event.start + hour * 3600; }
+  bool IsSettled(size_t round) const;
+  bool IsOver() const;
+  int32_t GroupOf(size_t round) const { return round == 0 ? _record->group : _record->group / 2; }
+  std::string BracketId(size_t round) const;
+  json::Value Describe(const CalendarEvent& event) const;
+  json::Value Describe(size_t round) const;
+  const json::Value& LeagueRule(const std::string& type) const;
+
+  std::vector<Row> Standings(size_t round, int32_t group) const;  // the best first
+  std::vector<Row> Members(int32_t group) const;
+  std::vector<TournamentScore> ScoresOf(const Row& row, size_t round) const;
+  int32_t Rank(size_t round) const;  // his, from 1
+  int32_t TryAgainCost(size_t round) const;
+  void Advance();
+  void Save();
+
+  Services& _services;
+  Player& _player;
+  const TournamentRules _rules;
+  std::optional<TournamentRecord> _record;
+};
+
+}  // namespace backend

@@ -1,0 +1,172 @@
+#include "backend/http/object_storage.h"
+
+#include "backend/http/httplib_server.h"
+#include "backend/http/object_storage_bundles.h"
+#include "backend/http/object_storage_files.h"
+#include "engine/core/files.h"
+#include "foundation/security/crypto.h"
+
+namespace backend {
+
+using foundation::RequestSigner;
+
+namespace {
+
+std::string Lower(std::string text) {
+  std::ranges::transform(text, text.begin(), [](uint8_t c) { return std::tolower(c); });
+  return text;
+}
+
+constexpr const char* kUnsigned = "UNSIGNED-PAYLOAD";
+constexpr const char* kAnyVideo = "videos/any.mp4";  // for those that nobody has made yet
+
+int64_t SecondsOf(const std::string& time) {
+  const auto date = core::DateTime::ParseExact(time, "yyyyMMddTHHmmssZ");
+  return date ? date->UnixSeconds() : 0;
+}
+
+class ObjectStorage {
+ public:
+  ObjectStorage(std::filesystem::path folder, const std::filesystem::path& content, RequestSigner signer,
+                const Controls& controls, const Clock& clock)
+      : _files(std::move(folder)),
+        _bundles(content.empty() ? 0 : PublishBundles(_files, content)),
+        _signer(std::move(signer)),
+        _controls(controls),
+        _clock(clock) {
+    if (const auto film = core::ReadFile(content / "videos" / "rally.mp4"); film && !content.empty())
+      _files.Put(kAnyVideo,
+                 {.type = "video/mp4", .isPublic = true, .content = std::make_shared<std::string>(*film)});
+  }
+
+  void Put(const httplib::Request& request, httplib::Response& response,
+           const httplib::ContentReader& read) const {
+    // What strangers send is read to its end, but not kept.
+    const bool isSigned = IsSigned(request);
+    std::string content;
+    const bool isWhole = read([&](const char* bytes, size_t size) {
+      if (isSigned) content.append(bytes, size);
+      return true;
+    });
+    const std::string signedHash = request.get_header_value("x-amz-content-sha256");
+    if (!isSigned || !isWhole || (signedHash != kUnsigned && signedHash != RequestSigner::HashOf(content)))
+      return Refuse(response, 403, "SignatureDoesNotMatch");
+    ObjectStorageFiles::Object object{.type = request.get_header_value("Content-Type"),
+                                      .isPublic = request.get_header_value("x-amz-acl") == "public-read",
+                                      .content = std::make_shared<std::string>(std::move(content))};
+    for (const auto& [name, value] : request.headers)
+      if (const std::string key = Lower(name); key.starts_with("x-amz-meta-")) object.headers.Set(key, value);
+    response.set_header("ETag", _files.Put(NameOf(request), std::move(object)));
+  }
+
+  // Also serves HEAD.
+  void Get(const httplib::Request& request, httplib::Response& response) const {
+    auto object = _files.Get(NameOf(request));
+    if (!object && NameOf(request).starts_with("videos/")) object = _files.Get(kAnyVideo);
+    const bool isOpen = object ? object->isPublic : ListsItsObjects(request);
+    if (!isOpen && !IsSigned(request)) return Refuse(response, 403, "AccessDenied");
+    if (!object) return Refuse(response, 404, "NoSuchKey");
+    response.set_header("ETag", object->etag);
+    for (const auto& [name, value] : object->headers.Members())
+      response.set_header(name.c_str(), value.Text());
+    if (object->content->empty()) return;
+    response.set_content_provider(
+        object->content->size(), object->type.empty() ? "application/octet-stream" : object->type.c_str(),
+        [this, content = object->content](size_t offset, size_t length, httplib::DataSink& sink) {
+          const int64_t speed = _controls.DownloadSpeed();
+          const size_t part = speed > 0 ? std::clamp<size_t>(speed / 20, 1, length) : length;
+          if (speed > 0) std::this_thread::sleep_for(std::chrono::milliseconds(50));
+          return sink.write(content->data() + offset, part);
+        });
+  }
+
+  // Tells a client of any build where the current bundles are, as it reaches this storage itself.
+  void GetBundlesUrl(const httplib::Request& request, httplib::Response& response) const {
+    if (!NameOf(request).starts_with("content/") || _bundles == 0) return Refuse(response, 404, "NoSuchKey");
+    response.set_header("x-amz-meta-assetbundle-url", "http://" + request.get_header_value("Host") +
+                                                          request.matches[1].str() + "/bundles/" +
+                                                          std::to_string(_bundles));
+  }
+
+ private:
+  static void Refuse(httplib::Response& response, int status, const char* code) {
+    response.status = status;
+    response.set_content("<Error><Code>" + std::string(code) + "</Code></Error>", "application/xml");
+  }
+
+  // "bucket/key", whichever way the bucket was named.
+  static std::string NameOf(const httplib::Request& request) {
+    const std::string host = request.get_header_value("Host");
+    const size_t end = host.find(".localhost");
+    return end == std::string::npos ? request.path.substr(1) : host.substr(0, end) + request.path;
+  }
+
+  // Players ask for newer texts at each start, and mostly there are none.
+  static bool ListsItsObjects(const httplib::Request& request) {
+    return NameOf(request).starts_with("texts/");
+  }
+
+  // Of its content only the hash is looked at.
+  bool IsSigned(const httplib::Request& request) const {
+    const bool isAddress = request.has_param("X-Amz-Signature");
+    std::string signedHeaders = request.get_param_value("X-Amz-SignedHeaders"),
+                time = request.get_param_value("X-Amz-Date");
+    const std::string authorization = request.get_header_value("Authorization");
+    if (!isAddress) {
+      time = request.get_header_value("x-amz-date");
+      const size_t start = authorization.find("SignedHeaders=");
+      if (start == std::string::npos) return false;
+      signedHeaders = authorization.substr(start + 14, authorization.find(',', start) - start - 14);
+    }
+    if (time.size() != 16) return false;
+
+    RequestSigner::Request made{request.method, request.path};
+    for (const auto& [name, value] : request.params)
+      if (name != "X-Amz-Signature") made.query[name] = value;
+    std::istringstream names(signedHeaders);
+    for (std::string name; std::getline(names, name, ';');)
+      made.headers[name] = request.get_header_value(name.c_str());
+    if (!made.headers.contains("host")) return false;
+
+    const int64_t age = _clock.Now() - SecondsOf(time);
+    if (isAddress) {
+      made.contentHash = kUnsigned;
+      return request.get_param_value("X-Amz-Credential") == _signer.Credential(time) &&
+             request.get_param_value("X-Amz-Signature") == _signer.Signature(made, time) &&
+             age <= std::atoll(request.get_param_value("X-Amz-Expires").c_str());
+    }
+    made.contentHash = request.get_header_value("x-amz-content-sha256");
+    // Some write blanks after the commas.
+    std::string given = authorization;
+    for (size_t blank; (blank = given.find(", ")) != std::string::npos;) given.erase(blank + 1, 1);
+    return given == _signer.Authorization(made, time) && std::abs(age) <= 15 * 60;
+  }
+
+  const ObjectStorageFiles _files;
+  const int32_t _bundles;  // the current set's number
+  const RequestSigner _signer;
+  const Controls& _controls;
+  const Clock& _clock;
+};
+
+}  // namespace
+
+std::unique_ptr<HttpService> MakeObjectStorage(const std::string& host, uint16_t port,
+                                               std::filesystem::path folder, RequestSigner signer,
+                                               const Controls& controls, const Clock& clock,
+                                               const std::filesystem::path& content) {
+  const auto storage =
+      std::make_shared<ObjectStorage>(std::move(folder), content, std::move(signer), controls, clock);
+  return std::make_unique<HttpService>(host, port, [storage](httplib::Server& server) {
+    constexpr size_t largestObject = 64 << 20;
+    server.set_payload_max_length(largestObject);
+    server.Put("/.+",
+               [storage](const httplib::Request& request, httplib::Response& response,
+                         const httplib::ContentReader& read) { storage->Put(request, response, read); });
+    server.Get("(.*)/[^/]+/[^/]+/assetbundles_url\\.txt",
+               [storage](const auto& request, auto& response) { storage->GetBundlesUrl(request, response); });
+    server.Get("/.+", [storage](const auto& request, auto& response) { storage->Get(request, response); });
+  });
+}
+
+}  // namespace backend

@@ -1,0 +1,46 @@
+#include "backend/http/object_storage_bundles.h"
+
+#include "assets/bundles/bundle_sources.h"
+#include "backend/http/object_storage_files.h"
+#include "engine/core/error.h"
+#include "engine/core/log.h"
+#include "foundation/security/request_signer.h"
+
+namespace backend {
+
+int32_t PublishBundles(const ObjectStorageFiles& storage, const std::filesystem::path& content) {
+  const auto put = [&](int32_t number, std::string_view name, std::string text) {
+    storage.Put("content/bundles/" + std::to_string(number) + "/" + std::string(name),
+                {.type = "application/json",
+                 .isPublic = true,
+                 .content = std::make_shared<std::string>(std::move(text))});
+  };
+  std::string published;
+  int32_t number = 0;
+  while (const auto manifest = storage.Get("content/bundles/" + std::to_string(number + 1) + "/" +
+                                           std::string(assets::kRemoteManifestName))) {
+    published = *manifest->content;
+    ++number;
+  }
+  try {
+    const assets::BundleSources sources(content);
+    assets::AssetBundleCollection manifest = sources.Remote();
+    std::map<std::string, std::string> bundles;
+    for (assets::AssetBundleInfo& bundle : manifest.assetBundlesInfo) {
+      const std::string& text = bundles[bundle.Name] = json::Write(sources.Records(bundle));
+      bundle.HashString = foundation::RequestSigner::HashOf(text).substr(0, 32);
+      bundle.Crc = assets::BundleCrc(text);
+      bundle.Size = text.size();
+    }
+    const std::string text = manifest.ToText();
+    if (text == published) return number;
+    for (auto& [name, bundle] : bundles) put(number + 1, name, std::move(bundle));
+    put(number + 1, assets::kRemoteManifestName, text);  // last: only whole sets count
+    return number + 1;
+  } catch (const core::Error& error) {
+    logging::Error(error, "The bundles can't be published: players go on reading set {number}", {number});
+    return number;
+  }
+}
+
+}  // namespace backend

@@ -1,0 +1,42 @@
+#include "backend/http/object_storage_files.h"
+
+#include "engine/core/files.h"
+#include "foundation/security/request_signer.h"
+
+namespace backend {
+
+using foundation::RequestSigner;
+
+ObjectStorageFiles::ObjectStorageFiles(std::filesystem::path folder) : _folder(std::move(folder)) {
+  std::filesystem::create_directories(_folder);
+}
+
+std::string ObjectStorageFiles::Put(const std::string& name, Object object) const {
+  const std::string etag = "\"" + RequestSigner::HashOf(*object.content).substr(0, 32) + "\"";
+  const json::Value description = json::Object({{"name", name},
+                                                {"etag", etag},
+                                                {"type", object.type},
+                                                {"public", object.isPublic},
+                                                {"headers", object.headers}});
+  std::lock_guard lock(_lock);
+  core::ReplaceFile(FileOf(name, ".data"), *object.content);
+  core::ReplaceFile(FileOf(name, ".json"), json::Write(description, 2));
+  return etag;
+}
+
+std::optional<ObjectStorageFiles::Object> ObjectStorageFiles::Get(const std::string& name) const {
+  std::lock_guard lock(_lock);
+  const auto text = core::ReadFile(FileOf(name, ".json"));
+  if (!text) return std::nullopt;
+  const json::Value description = json::Parse(*text);
+  return Object{description["type"].Text(), description["etag"].Text(),
+                description["public"] == json::Value(true), description["headers"],
+                std::make_shared<std::string>(core::ReadFile(FileOf(name, ".data")).value_or(""))};
+}
+
+// Names come from outside: files are called after their hashes.
+std::filesystem::path ObjectStorageFiles::FileOf(const std::string& name, const char* ending) const {
+  return _folder / (RequestSigner::HashOf(name) + ending);
+}
+
+}  // namespace backend

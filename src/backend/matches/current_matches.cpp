@@ -1,0 +1,33 @@
+#include "backend/matches/current_matches.h"
+
+namespace backend {
+
+// A server that died tells nothing.
+static constexpr int64_t kLongestMatch = 3600;
+
+void CurrentMatches::Enter(const std::string& playerId, const json::Value& match) {
+  _matches[playerId] = {match, _clock.Now()};
+}
+
+void CurrentMatches::End(std::string_view matchId) {
+  std::erase_if(_matches,
+                [&](const auto& entry) { return entry.second.match["matchId"] == json::Value(matchId); });
+}
+
+const CurrentMatches::Match* CurrentMatches::Find(const std::string& playerId) const {
+  const auto found = _matches.find(playerId);
+  return found == _matches.end() || _clock.Now() - found->second.since > kLongestMatch ? nullptr
+                                                                                       : &found->second;
+}
+
+int64_t CurrentMatches::SecondsOf(const std::string& playerId) const {
+  const Match* current = Find(playerId);
+  return current ? _clock.Now() - current->since : 0;
+}
+
+json::Value CurrentMatches::Of(const std::string& playerId) const {
+  const Match* current = Find(playerId);
+  return current ? current->match : json::Object();
+}
+
+}  // namespace backend

@@ -1,0 +1,65 @@
+#include "backend/matches/match_history.h"
+
+#include "protos/match_ended.pb.h"
+
+namespace backend {
+
+static json::Value Describe(const protos::MatchEndedTeamPlayer& player,
+                            const protos::MatchEndedResponse& result) {
+  json::Value items = json::Array(), boosters = json::Array();
+  for (const auto& item : player.items())
+    items.Add(json::Object({{"id", item.id()}, {"level", item.level()}}));
+  for (const auto& booster : player.boosters())
+    boosters.Add(json::Object({{"id", booster.id()},
+                               {"amountAvailable", booster.amountavailable()},
+                               {"amountConsumed", booster.amountconsumed()}}));
+  const auto reward = result.payload().players().find(player.publicid());
+  const bool hasReward = reward != result.payload().players().end();
+  json::Value member = json::Object(
+      {{"publicId", player.publicid()},
+       {"name", player.name()},
+       {"tourId", player.tourid()},
+       {"vipTier", 0},
+       {"trophies", player.trophies()},
+       {"items", items},
+       {"boosters", boosters},
+       {"signatureMove",
+        json::Object({{"id", player.signaturemove().id()}, {"level", player.signaturemove().level()}})},
+       {"reward", json::Object({{"softCurrency", hasReward ? reward->second.softcurrencydelta() : 0},
+                                {"trophies", hasReward ? reward->second.trophiesdelta() : 0}})}});
+  if (!player.club().name().empty())
+    member.Set("club", json::Object({{"name", player.club().name()}, {"badge", player.club().badge()}}));
+  return member;
+}
+
+void RememberMatch(Services& services, const protos::MatchEndedArg& match,
+                   const protos::MatchEndedResponse& result) {
+  constexpr size_t most = 25;
+  if (match.winnerteam().empty() || match.loserteam().empty()) return;
+  const protos::MatchEndedTeamPlayer &winner = match.winnerteam(0), &loser = match.loserteam(0);
+  json::Value forfeiters = json::Array();
+  for (const std::string& id : match.forfeiterpublicids()) forfeiters.Add(id);
+  const json::Value entry = json::Object({{"matchId", match.matchid()},
+                                          {"createdAt", services.clock.TextIn(0)},
+                                          {"replayUrl", match.replayurl()},
+                                          {"winnerPoints", match.winnerpoints()},
+                                          {"loserPoints", match.loserpoints()},
+                                          {"forfeiters", forfeiters},
+                                          {"winnerTeam", json::Array({Describe(winner, result)})},
+                                          {"loserTeam", json::Array({Describe(loser, result)})}});
+  for (const std::string& id : {winner.publicid(), loser.publicid()}) {
+    Player* const player = services.players.Find(id);
+    if (!player) continue;
+    const json::Value before =
+        player->data["matchHistory"].IsArray() ? player->data["matchHistory"] : json::Array();
+    const bool isKnown = std::ranges::any_of(
+        before.Items(), [&](const json::Value& match) { return match["matchId"] == entry["matchId"]; });
+    if (isKnown) continue;  // reported before, when it was rewarded
+    json::Value history = json::Array({entry});
+    for (const json::Value& match : before.Items().first(std::min(before.Size(), most - 1)))
+      history.Add(match);
+    player->data.Set("matchHistory", history);
+  }
+}
+
+}  // namespace backend

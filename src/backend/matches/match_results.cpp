@@ -1,0 +1,256 @@
+#include "backend/matches/match_results.h"
+
+#include "backend/bags.h"
+#include "backend/clubs/club_contest.h"
+#include "backend/clubs/club_slam_day.h"
+#include "backend/events/blitz.h"
+#include "backend/events/grand_tour.h"
+#include "backend/events/player_league.h"
+#include "backend/events/season_track.h"
+#include "backend/events/tournaments.h"
+#include "backend/inventory.h"
+#include "backend/matches/match_deeds.h"
+#include "backend/matches/match_history.h"
+#include "backend/refusal.h"
+#include "backend/shop/champion_badges.h"
+#include "backend/shop/piggy_banks.h"
+#include "backend/shop/store.h"
+#include "backend/wallet.h"
+#include "configuration/runtime_configuration.h"
+#include "metagame/model/leagues/metagame_leagues_config.h"
+#include "protos/match_ended.pb.h"
+
+namespace backend {
+
+using protos::MatchEndedArg;
+using protos::MatchEndedTeamPlayer;
+
+static void CountMatch(json::Value& player, bool hasWon, int32_t earned) {
+  const auto add = [&](const char* key, int64_t amount) {
+    const int64_t sum = player.At(key).Int() + amount;
+    player.Set(key, sum);
+    return sum;
+  };
+  add("totalEarned", earned);
+  if (!hasWon) {
+    add("numberOfLosses", 1);
+    player.Set("winStreak", 0);
+    add("lossStreak", 1);
+    return;
+  }
+  player.Set("lossStreak", 0);
+  add("numberOfWins", 1);
+  player.Set("maxWinStreak", std::max(add("winStreak", 1), player.At("maxWinStreak").Int()));
+}
+
+// Boosters that he drank, and the string that he played with.
+static void Consume(Services& services, Player& player, const MatchEndedTeamPlayer& reported,
+                    protos::MatchEndedPlayer& result) {
+  Inventory inventory(player, services);
+  for (const protos::MatchEndedBooster& booster : reported.boosters()) {
+    const auto held = inventory.boosters.find(booster.id());
+    if (held == inventory.boosters.end() || booster.amountconsumed() < 1) continue;
+    held->second.Quantity = std::max(held->second.Quantity - booster.amountconsumed(), 0);
+    *result.add_boosters() = booster;
+  }
+  const metagame::ItemConfigCollection& cards = *services.documents.Configs().ItemsConfig;
+  for (const protos::MatchEndedTeamPlayerItem& item : reported.items()) {
+    const auto held = inventory.items.find(item.id());
+    if (held == inventory.items.end() || !cards.HasItem(item.id()) ||
+        !cards.GetItemConfig(item.id()).IsConsumable())
+      continue;
+    const bool isUnlimited =
+        item.id() == metagame::ItemConfigCollection::ROOKIE_STRING_ID &&
+        services.documents.Configuration()->RemoteConfiguration().UnlimitedNylonStringsConfiguration.Enabled;
+    if (!isUnlimited) held->second.CopiesOwned = std::max(held->second.CopiesOwned - 1, 0);
+    protos::MatchEndedPlayerItem& left = *result.add_items();
+    left.set_id(item.id());
+    left.set_quantity(held->second.CopiesOwned);
+  }
+  inventory.Save();
+}
+
+// What a match is worth in leagues: by its tour, the league of its tournament, or the club's division.
+static int64_t LeaguePoints(const Services& services, const char* kind, std::string_view descriptor,
+                            bool hasWon) {
+  const json::Value matches = services.documents.Content("league_points").At(kind);
+  for (const json::Value& match : matches.Items())
+    if (match.At("matchDescriptor") == json::Value(descriptor))
+      return match.At(hasWon ? "winner" : "loser").Int();
+  return 0;
+}
+
+static void AddLeaguePoints(Services& services, Player& player, int64_t points,
+                            protos::MatchEndedPlayer& result) {
+  result.set_leaguepoints(static_cast<int32_t>(PlayerLeague(player, services).AddPoints(points)));
+  if (auto club = Clubs(services).Of(player))
+    ClubContest(services, ContestKind::League, std::move(*club)).Add(player.id, points);
+}
+
+static void GiveBag(Services& services, Player& player, const std::string& tourId,
+                    protos::MatchEndedPlayer& result) {
+  const auto bag = AddWonBag(player, services, tourId);
+  if (!bag) return;
+  result.mutable_matchchest()->set_subtype(bag->Type);
+  result.mutable_matchchest()->set_tourid(bag->TourId);
+  result.mutable_matchchest()->set_position(bag->BagIndex);
+}
+
+// The fee changes hands here and nowhere else. Winners hear of the whole prize.
+static void RewardTourMatch(Services& services, Player& player, const metagame::TourConfig& tour, bool hasWon,
+                            int32_t score, protos::MatchEndedPlayer& result) {
+  const auto followGrandTour = [&] {
+    if (GrandTourSeason::IsOn(services)) GrandTour(player, services).FollowTrophies();
+  };
+  followGrandTour();  // a season that is over ends before this match counts
+  Wallet wallet(player);
+  // Who has outgrown a tour wins no more trophies there.
+  const int64_t room = std::max<int64_t>(tour.WinTrophiesLimit - wallet.Balance("trophies"), 0);
+  const int64_t trophies = hasWon ? std::min<int64_t>(tour.WinTrophies, room) : tour.LossTrophies;
+  result.set_trophiesdelta(static_cast<int32_t>(wallet.Add("trophies", trophies)));
+  followGrandTour();
+  if (!GrandTourSeason::LetsPlayersChooseStar(services)) {
+    Inventory inventory(player, services);
+    inventory.PassStar();
+    inventory.Save();
+  }
+  const int64_t fee = wallet.Add("softCurrency", -tour.EntryFee);  // or what there is
+  if (hasWon) wallet.Add("softCurrency", tour.Prize);
+  result.set_softcurrencydelta(hasWon ? tour.Prize : static_cast<int32_t>(fee));
+  if (hasWon) GiveBag(services, player, tour.TourId, result);
+  FillCoinsPiggyBank(services, player, tour.TourId, score);
+  if (const auto offer = hasWon ? protos::PurchasePack() : OfferAfterDefeat(services, player, tour.TourId);
+      !offer.packid().empty())
+    *result.mutable_doubledefeatpack() = offer;
+  AddLeaguePoints(services, player, LeaguePoints(services, "tour", tour.TourId, hasWon), result);
+}
+
+static void RewardClubSlamMatch(Services& services, Player& player, const std::string& tourId, bool hasWon,
+                                protos::MatchEndedPlayer& result) {
+  auto club = Clubs(services).Of(player);
+  if (!club || ContestWeek::At(services.clock.Now()).kind != ContestKind::Slam) return;
+  const auto reward = ClubSlamDay(services, player)
+                          .Play(metagame::ClubSlamCourtExtensions::GetCourtFromTourId(tourId), hasWon);
+  result.set_softcurrencydelta(static_cast<int32_t>(Wallet(player).Add("softCurrency", reward.coins)));
+  result.set_hardcurrencydelta(static_cast<int32_t>(Wallet(player).Add("hardCurrency", -reward.gems)));
+  AddLeaguePoints(services, player, LeaguePoints(services, "clubSlam", club->Division, hasWon), result);
+  ClubContest contest(services, ContestKind::Slam, std::move(*club));
+  contest.Add(player.id, reward.points);
+  result.set_slampointsdelta(reward.points);
+  result.set_slampoints(contest.PointsOf(player.id));
+}
+
+static metagame::MatchResultSimplified ResultOf(const MatchEndedArg& match, bool hasWon) {
+  const auto player = [](const auto& team, int32_t points) {
+    return metagame::MatchResultPlayerSimplified{team.empty() ? "" : team[0].name(), points};
+  };
+  const auto winner = player(match.winnerteam(), match.winnerpoints()),
+             loser = player(match.loserteam(), match.loserpoints());
+  return hasWon ? metagame::MatchResultSimplified{winner, loser}
+                : metagame::MatchResultSimplified{loser, winner};
+}
+
+// It counts in the standings of the tournament that the player has signed up for.
+static void RewardTournamentMatch(Services& services, Player& player, const MatchEndedArg& match, bool hasWon,
+                                  protos::MatchEndedPlayer& result) {
+  std::string league = PlayerLeague(player, services).EventLeague();
+  if (Tournaments tournament(services, player); tournament.HasSignedUp()) {
+    league = tournament.League();
+    const int32_t gems = tournament.EndMatch(ResultOf(match, hasWon));
+    result.set_hardcurrencydelta(static_cast<int32_t>(Wallet(player).Add("hardCurrency", -gems)));
+    if (hasWon) GiveBag(services, player, tournament.BagTour(), result);
+  }
+  AddLeaguePoints(services, player, LeaguePoints(services, "tournament", league, hasWon), result);
+}
+
+static void Reward(Services& services, Player& player, const MatchEndedArg& match,
+                   const MatchEndedTeamPlayer& reported, bool hasWon, EndedMatchKind kind,
+                   protos::MatchEndedPlayer& result) {
+  Wallet wallet(player);
+  constexpr int32_t most = 30;  // whoever reports it
+  const int32_t score = std::clamp(hasWon ? match.winnerpoints() : match.loserpoints(), 0, most);
+  // Nobody plays for more than in the highest tour that he has reached.
+  const metagame::TourConfig& highest = wallet.HighestTour(services);
+  const metagame::TourConfig& tour =
+      kind == EndedMatchKind::Tour
+          ? std::min(services.documents.Configs().TourConfig->GetTourById(reported.tourid()), highest)
+          : highest;
+  CountMatch(player.data, hasWon, hasWon && kind == EndedMatchKind::Tour ? tour.Prize : 0);
+  Consume(services, player, reported, result);
+  if (kind == EndedMatchKind::Tour)
+    RewardTourMatch(services, player, tour, hasWon, score, result);
+  else if (kind == EndedMatchKind::ClubSlam)
+    RewardClubSlamMatch(services, player, reported.tourid(), hasWon, result);
+  else if (kind == EndedMatchKind::Tournament)
+    RewardTournamentMatch(services, player, match, hasWon, result);
+  else
+    AddLeaguePoints(services, player,
+                    LeaguePoints(services, "tournament", PlayerLeague(player, services).EventLeague(), hasWon) *
+                        Blitz(services, player).Reward(),
+                    result);
+  AddVictoryPoints(player, services, tour.TourId, score);
+  ChampionBadges(services, player).Fill(score);
+  SeasonTrack(player, services)
+      .AddPoints(services.documents.Configs().RewardTrackConfig->GetMatchPoints(score));
+}
+
+// Clients take their balances from it, so it leaves nothing out. Bots have no account; what they win is only shown.
+static protos::MatchEndedPlayer Settle(Services& services, const MatchEndedArg& match,
+                                       const MatchEndedTeamPlayer& reported, bool hasWon,
+                                       EndedMatchKind kind) {
+  protos::MatchEndedPlayer result;
+  result.set_tourid(reported.tourid());
+  const auto& forfeiters = match.forfeiterpublicids();
+  result.set_forfeited(std::ranges::find(forfeiters, reported.publicid()) != forfeiters.end());
+  Player* const player = reported.botskill().empty() ? services.players.Find(reported.publicid()) : nullptr;
+  if (!player) {
+    if (kind == EndedMatchKind::Tour) {
+      const metagame::TourConfig& tour =
+          services.documents.Configs().TourConfig->GetTourById(reported.tourid());
+      result.set_trophiesdelta(hasWon ? tour.WinTrophies : tour.LossTrophies);
+      result.set_softcurrencydelta(hasWon ? tour.Prize : -tour.EntryFee);
+    }
+    result.set_trophies(std::max(reported.trophies() + result.trophiesdelta(), 0));
+    return result;
+  }
+  Wallet wallet(*player);
+  if (const std::string claim = "match/" + match.matchid(); !wallet.HasClaimed(claim)) {
+    wallet.Claim(claim);
+    if (kind != EndedMatchKind::AmongFriends)
+      Reward(services, *player, match, reported, hasWon, kind, result);
+    DailyQuests(*player, services).Count(DeedsOf(reported, hasWon, kind, *player, services));
+  }
+  result.set_trophies(static_cast<int32_t>(wallet.Balance("trophies")));
+  result.set_softcurrency(wallet.Balance("softCurrency"));
+  result.set_hardcurrency(static_cast<int32_t>(wallet.Balance("hardCurrency")));
+  result.set_mu(player->data.At("mu").Real());
+  result.set_sigma(player->data.At("sigma").Real());
+  constexpr int32_t streak = 3;
+  result.set_haswinstreak(player->data.At("winStreak").Int() >= streak);
+  return result;
+}
+
+static protos::MatchEndedResponse Record(Services& services, const MatchEndedArg& match,
+                                         EndedMatchKind kind) {
+  protos::MatchEndedResponse response;
+  response.set_code(std::string(foundation::TarrowCodes::OK));
+  auto& payload = *response.mutable_payload();
+  const auto add = [&](const auto& team, bool hasWon) {
+    for (const MatchEndedTeamPlayer& player : team) {
+      (*payload.mutable_players())[player.publicid()] = Settle(services, match, player, hasWon, kind);
+      if (player.footballgoals().goals() > 0)
+        (*payload.mutable_footballgoals())[player.publicid()] = player.footballgoals();
+    }
+  };
+  add(match.winnerteam(), true);
+  add(match.loserteam(), false);
+  RememberMatch(services, match, response);
+  return response;
+}
+
+protos::MatchEndedResponse RecordMatch(Services& services, const MatchEndedArg& match, EndedMatchKind kind) {
+  services.matches.End(match.matchid());
+  return services.Change([&] { return Record(services, match, kind); });
+}
+
+}  // namespace backend

@@ -1,0 +1,70 @@
+#include "backend/matches/match_servers.h"
+
+#include "engine/core/log.h"
+#include "engine/core/text.h"
+
+namespace backend {
+
+constexpr int64_t kReservation = 10;  // seconds
+
+static std::string RegionOf(const json::Value& metadata) {
+  return metadata["region"].IsText() ? metadata["region"].Text() : "default";
+}
+
+void MatchServers::OnServer(cluster::ServiceDiscoveryAction action, const cluster::Server& server) {
+  if (server.type != "game") return;
+  if (action != cluster::ServiceDiscoveryAction::ServerAdded) {
+    _servers.erase(server.id);
+    return;
+  }
+  try {
+    const json::Value metadata = json::Parse(server.metadata, server.id);
+    const int64_t port = metadata.At("port").Int();
+    if (port <= 0 || port > UINT16_MAX) throw core::OutOfRange(std::to_string(port) + " is no port");
+    _servers[server.id] = {metadata["host"].IsText() ? metadata["host"].Text() : server.hostname,
+                           static_cast<uint16_t>(port)};
+  } catch (const core::Error& error) {
+    logging::Error(error, "Players can't reach match server {server}", {server.id});
+  }
+}
+
+std::vector<int32_t> MatchServers::FreeRooms(const std::string& serverId, const json::Value& metadata) const {
+  constexpr int32_t mostOfAServer = 10'000;  // whatever it says
+  const int32_t most = core::ParseNumber<int32_t>(json::ToText(metadata["max_matches"])).value_or(0);
+  std::vector<int32_t> free;
+  for (int32_t room = 0; room < std::min(most, mostOfAServer); ++room) {
+    const auto reserved = _reservedUntil.find({serverId, room});
+    if (reserved != _reservedUntil.end() && reserved->second > _clock.Now()) continue;
+    if (metadata[std::to_string(room)] != json::Value("occupied")) free.push_back(room);
+  }
+  return free;
+}
+
+std::optional<MatchServers::Room> MatchServers::Reserve(std::string_view region,
+                                                        const std::set<std::string>& without) {
+  std::optional<Room> best;
+  std::pair<bool, size_t> bestRank;
+  for (const auto& [name, room] : _rooms.All()) {
+    const std::string id = json::ToText(room.metadata["tarrow_server_id"]);
+    const auto server = _servers.find(id);
+    if (room.status != "ready" || room.shallEnd || server == _servers.end() || without.contains(id)) continue;
+    const std::vector<int32_t> free = FreeRooms(id, room.metadata);
+    const std::pair rank(RegionOf(room.metadata) == region, free.size());
+    if (free.empty() || (best && rank <= bestRank)) continue;
+    bestRank = rank;
+    best = {id, RegionOf(room.metadata), server->second.host, server->second.port, free.front()};
+  }
+  if (best) _reservedUntil[{best->serverId, best->index}] = _clock.Now() + kReservation;
+  return best;
+}
+
+std::map<std::string, std::set<std::string>> MatchServers::HostsByRegion() const {
+  std::map<std::string, std::set<std::string>> hosts;
+  for (const auto& [name, room] : _rooms.All()) {
+    const auto server = _servers.find(json::ToText(room.metadata["tarrow_server_id"]));
+    if (server != _servers.end()) hosts[RegionOf(room.metadata)].insert(server->second.host);
+  }
+  return hosts;
+}
+
+}  // namespace backend

@@ -1,0 +1,38 @@
+#pragma once
+
+#include "backend/matches/rooms.h"
+#include "cluster/service_discovery.h"
+
+namespace backend {
+
+// Which match server takes the next match: the one with the most free rooms.
+class MatchServers {
+ public:
+  MatchServers(const Rooms& rooms, const Clock& clock) : _rooms(rooms), _clock(clock) {}
+
+  void OnServer(cluster::ServiceDiscoveryAction action, const cluster::Server& server);  // of the cluster
+
+  struct Room {
+    std::string serverId, region, host;
+    uint16_t port = 0;
+    int32_t index = 0;
+  };
+  // None when all are full. Servers of the region go first. Nobody else gets the room until the server has
+  // had time to report it as taken.
+  std::optional<Room> Reserve(std::string_view region, const std::set<std::string>& without = {});
+  std::map<std::string, std::set<std::string>> HostsByRegion() const;
+
+ private:
+  struct Address {
+    std::string host;
+    uint16_t port = 0;
+  };
+  std::vector<int32_t> FreeRooms(const std::string& serverId, const json::Value& metadata) const;
+
+  const Rooms& _rooms;
+  const Clock& _clock;
+  std::map<std::string, Address> _servers;                            // by id
+  std::map<std::pair<std::string, int32_t>, int64_t> _reservedUntil;  // by server and room
+};
+
+}  // namespace backend

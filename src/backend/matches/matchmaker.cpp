@@ -1,0 +1,403 @@
+#include "backend/matches/matchmaker.h"
+
+#include "backend/clubs/club_slam_day.h"
+#include "backend/clubs/clubs.h"
+#include "backend/events/blitz.h"
+#include "backend/events/tournaments.h"
+#include "backend/inventory.h"
+#include "backend/matches/found_match_message.h"
+#include "backend/wallet.h"
+#include "engine/core/log.h"
+#include "engine/core/shared_random.h"
+#include "foundation/security/unique_id.h"
+#include "foundation/values/string_extensions.h"
+#include "match/model/match_type.h"
+#include "metagame/model/leagues/metagame_leagues_config.h"
+#include "metagame/model/matches/metagame_party_match_config.h"
+#include "metagame/model/metagame_config_collection.h"
+#include "protos/create_match.pb.h"
+#include "protos/create_match_response.pb.h"
+
+namespace backend {
+
+using foundation::TarrowCodes;
+using metagame::ClubSlamCourtExtensions;
+
+std::span<const MatchKind> MatchKinds() {
+  static constexpr MatchKind kinds[] = {
+      {"metagame.matchmakingHandler.findMatch", "metagame.matchmakingHandler.matchFound", "normalMatch",
+       "createMatch", "createBotMatch"},
+      {"metagame.eventsHandler.findTournamentMatch", "metagame.eventsHandler.tournamentMatchFound",
+       "tournamentMatch", "createTournamentMatch", "createTournamentBotMatch"},
+      {"metagame.blitzHandler.findBlitzMatch", "metagame.blitzHandler.blitzMatchFound", "blitzMatch",
+       "createBlitzMatch", "createBlitzBotMatch"},
+      {"metagame.clubSlamHandler.findClubSlamMatch", "metagame.clubSlamHandler.clubSlamMatchFound",
+       "clubSlamMatch", "createClubSlamMatch", "createClubSlamBotMatch"},
+      {"metagame.partyMatchHandler.findPartyMatch", "metagame.partyMatchHandler.partyMatchFound",
+       "partyMatch", "createPartyMatch", nullptr}};
+  return kinds;
+}
+
+static constexpr MatchKind kFriendMatch{nullptr, "metagame.matchmakingHandler.matchFound", "friendMatch",
+                                        "createFriendMatch", nullptr};
+
+namespace {
+
+std::string TextOf(const json::Value& value) { return value.IsText() ? value.Text() : ""; }
+int32_t IntOf(const json::Value& value) {
+  return value.GetKind() == json::Kind::Int ? static_cast<int32_t>(value.Int()) : 0;
+}
+
+int32_t CountMatches(const Player& player) {
+  return IntOf(player.data["numberOfWins"]) + IntOf(player.data["numberOfLosses"]);
+}
+
+// The first segment that reaches the player's best trophy count decides.
+void AssistSwipes(protos::TeamPlayer& player, const json::Value& segments) {
+  const auto segment = std::ranges::find_if(segments.Items(), [&](const json::Value& one) {
+    return one.At("MaxAccountTrophies").Int() >= player.maxtrophies();
+  });
+  if (segment == segments.Items().end() || segment->At("Enabled") != true) return;
+  player.mutable_swipeassistconfig()->set_maxiterations(IntOf(segment->At("MaxIterations")));
+  player.mutable_swipeassistconfig()->set_reducemultiplier(segment->At("ReduceMultiplier").Real());
+}
+
+}  // namespace
+
+// They begin with a few easy ones, for which they don't wait.
+static bool IsPlayersFirst(const MatchKind& kind, const Player& player, const Services& services) {
+  return &kind == MatchKinds().data() &&
+         CountMatches(player) <
+             IntOf(services.documents.Content("remote_config")["ForcedBotMatches"]["Quantity"]);
+}
+
+int64_t Matchmaker::MillisecondsUntilBot() const {
+  const json::Value& seconds = _services.documents.Content("matchmaking")["secondsUntilBot"];
+  return seconds.IsNumber() ? std::llround(seconds.Real() * 1000) : 10'000;
+}
+
+// Refuses who may not play there, or can't pay for it. The first tour takes what there is, so that everybody has a
+// match to play.
+void Matchmaker::CheckEntry(const Seeker& seeker, Player& player) const {
+  if (match::MatchType::IsTournamentMatch(seeker.kind->matchType))
+    Tournaments(_services, player).CheckMatch(seeker.isTryAgain);
+  if (match::MatchType::IsClubSlamMatch(seeker.kind->matchType)) {
+    if (!ClubSlamCourtExtensions::IsClubSlamCourt(seeker.tour))
+      throw Refusal(TarrowCodes::BadRequest, "there is no such court");
+    ClubSlamDay(_services, player).CheckCourt(ClubSlamCourtExtensions::GetCourtFromTourId(seeker.tour));
+  }
+  if (!match::MatchType::IsTourMatch(seeker.kind->matchType)) return;
+  const metagame::MetagameTourConfigs& tours = *_services.documents.Configs().TourConfig;
+  const metagame::TourConfig& tour = tours.GetTourById(seeker.tour);
+  const Wallet wallet(player);
+  if (!tours.TourExists(seeker.tour) || wallet.Balance("maxTrophies") < tour.MinTrophies)
+    throw Refusal(TarrowCodes::Forbidden, "you haven't reached this tour");
+  if (!tours.IsPracticeTour(seeker.tour) && !IsPlayersFirst(*seeker.kind, player, _services) &&
+      wallet.Balance("softCurrency") < tour.EntryFee)
+    throw Refusal(TarrowCodes::UnprocessableEntity, "not enough coins for this tour");
+}
+
+// Between the search and the match he may have spent what it costs: then he hears so.
+bool Matchmaker::MayStillPlay(const Seeker& seeker) const {
+  try {
+    return _services.Change([&] {
+      Player* const player = _services.players.Find(seeker.playerId);
+      if (player) CheckEntry(seeker, *player);
+      return player != nullptr;
+    });
+  } catch (const Refusal& refusal) {
+    _services.push(seeker.playerId, seeker.kind->foundRoute,
+                   json::Object({{"code", refusal.code}, {"msg", refusal.what()}}));
+    return false;
+  }
+}
+
+std::optional<Matchmaker::Seeker> Matchmaker::TakeOpponent(const Seeker& seeker) {
+  while (true) {
+    const auto found = std::ranges::find_if(_waiting, [&](const Seeker& other) {
+      return other.kind == seeker.kind && other.tour == seeker.tour && other.code == seeker.code;
+    });
+    if (found == _waiting.end()) return std::nullopt;
+    Seeker opponent = std::move(*found);
+    _waiting.erase(found);
+    if (MayStillPlay(opponent)) return opponent;
+  }
+}
+
+double Matchmaker::Find(const MatchKind& kind, const Request& request) {
+  const json::Value& parameters = request.parameters;
+  const json::Value& slam = parameters["tourId"];
+  Seeker seeker{&kind,
+                request.Asker().id,
+                request.session.accessToken,
+                TextOf(slam.IsText() ? slam : parameters["tour"]),
+                TextOf(parameters["region"]),
+                TextOf(parameters["matchCode"]),
+                _services.clock.NowInMilliseconds(),
+                parameters["isTryAgainMatch"] == json::Value(true)};
+  CheckEntry(seeker, request.Asker());
+  seeker.levelCap = _services.documents.Configs().TourConfig->GetTourById(seeker.tour).CapLevel;
+  if (match::MatchType::IsClubSlamMatch(kind.matchType))
+    seeker.character = ClubSlamDay(_services, request.Asker()).EquippedCharacter();
+  if (match::MatchType::IsPartyMatch(kind.matchType)) {
+    const metagame::PartyMatchConfig* const party =
+        _services.documents.Configs().PartyMatchConfig->GetConfig(TextOf(parameters["configName"]));
+    if (!party || seeker.code.empty()) throw Refusal(TarrowCodes::BadRequest, "there is no such party match");
+    std::tie(seeker.tour, seeker.levelCap, seeker.allowAllStrings) =
+        std::tie(party->TourId, party->LevelCap, party->AllowAllStrings);
+  }
+  if (match::MatchType::IsTournamentMatch(kind.matchType)) {
+    const Tournaments::Match place = Tournaments(_services, request.Asker()).BeginMatch(seeker.isTryAgain);
+    std::tie(seeker.tour, seeker.code, seeker.levelCap) =
+        std::tie(place.tourId, place.league, place.levelCap);
+  }
+  if (match::MatchType::IsBlitzMatch(kind.matchType)) {
+    const Blitz blitz(_services, request.Asker());
+    seeker.tour = blitz.TourForMatch();
+    seeker.code = blitz.League();
+    seeker.levelCap = _services.documents.Configs().EventsConfig->GetCapLevel(blitz.League());
+  }
+  Forget(seeker.playerId);
+  _services.matches.Leave(seeker.playerId);  // which he has given up
+  if (IsPlayersFirst(kind, request.Asker(), _services)) {
+    Start(std::move(seeker), std::nullopt, 0).Forget();
+    return 0;
+  }
+  if (auto opponent = TakeOpponent(seeker)) {
+    Start(*std::move(opponent), std::move(seeker), 0).Forget();
+    return 0;
+  }
+  _waiting.push_back(std::move(seeker));
+  return static_cast<double>(MillisecondsUntilBot()) / 1000;
+}
+
+void Matchmaker::Forget(const std::string& playerId) {
+  std::erase_if(_waiting, [&](const Seeker& seeker) { return seeker.playerId == playerId; });
+}
+
+void Matchmaker::Cancel(const std::string& playerId) {
+  if (_services.matches.Plays(playerId)) throw Refusal(TarrowCodes::BadRequest, "your match has begun");
+  Forget(playerId);
+}
+
+const char* Matchmaker::StatusOf(const std::string& playerId) const {
+  if (!_services.findSession(playerId)) return "offline";
+  if (_services.matches.Plays(playerId)) return "playing";
+  return std::ranges::count(_waiting, playerId, &Seeker::playerId) > 0 ? "finding" : "online";
+}
+
+void Matchmaker::Play(const FriendMatch& match, const Session& first, const Session& second) {
+  const auto seeker = [&](const Session& session) {
+    Forget(session.playerId);
+    Seeker seeker{&kFriendMatch, session.playerId, session.accessToken, match.tourId, match.region};
+    seeker.levelCap = match.levelCap;
+    seeker.allowAllStrings = match.allowAllStrings;
+    return seeker;
+  };
+  Start(seeker(first), seeker(second), 0).Forget();
+}
+
+void Matchmaker::Update() {
+  const int64_t patience = _services.clock.NowInMilliseconds() - MillisecondsUntilBot();
+  const auto tooLong = std::stable_partition(_waiting.begin(), _waiting.end(), [&](const Seeker& seeker) {
+    return seeker.since > patience || !seeker.kind->botMethod;
+  });
+  std::vector<Seeker> alone(std::make_move_iterator(tooLong), std::make_move_iterator(_waiting.end()));
+  _waiting.erase(tooLong, _waiting.end());
+  for (Seeker& seeker : alone)
+    if (MayStillPlay(seeker)) Start(std::move(seeker), std::nullopt, 0).Forget();
+}
+
+void Matchmaker::Rematch(const std::string& playerId) {
+  const auto found = _last.find(playerId);
+  if (found == _last.end()) throw Refusal(TarrowCodes::NotFound, "there was no match");
+  Last& mine = found->second;
+  // The other kinds count, cost and refuse each match by itself.
+  if (mine.self.kind->foundRoute != std::string_view(MatchKinds().front().foundRoute))
+    throw Refusal(TarrowCodes::Forbidden, "this kind of match has no rematch");
+  CheckEntry(mine.self, *_services.players.Find(playerId));
+  if (mine.opponentId.empty()) {
+    Start(mine.self, std::nullopt, mine.rematchCount + 1).Forget();
+    return;
+  }
+  const auto theirs = _last.find(mine.opponentId);
+  if (theirs == _last.end() || theirs->second.opponentId != playerId)
+    throw Refusal(TarrowCodes::NotFound, "the opponent plays with somebody else");
+  if (theirs->second.wantsRematch) {
+    if (!MayStillPlay(theirs->second.self))
+      throw Refusal(TarrowCodes::NotFound, "the opponent can't play any more");
+    Start(theirs->second.self, mine.self, mine.rematchCount + 1).Forget();
+    return;
+  }
+  mine.wantsRematch = true;
+  _services.push(mine.opponentId, "metagame.matchmakingHandler.rematchAccepted",
+                 json::Object({{"code", TarrowCodes::OK}}));
+}
+
+// The opponent hears it whether or not one of them had asked: he may be about to.
+void Matchmaker::CancelRematch(const std::string& playerId) {
+  if (_services.matches.Plays(playerId)) throw Refusal(TarrowCodes::BadRequest, "your match has begun");
+  const auto found = _last.find(playerId);
+  if (found == _last.end()) return;
+  found->second.wantsRematch = false;
+  const auto theirs = _last.find(found->second.opponentId);
+  if (theirs == _last.end() || theirs->second.opponentId != playerId) return;
+  const json::Value payload = json::Object({{"cancellerPublicId", playerId}});
+  _services.push(found->second.opponentId, "metagame.matchmakingHandler.rematchCancelled",
+                 json::Object({{"code", TarrowCodes::OK}, {"payload", payload}}));
+}
+
+core::Task<> Matchmaker::Start(Seeker first, std::optional<Seeker> second, int32_t rematchCount) {
+  const MatchKind& kind = *first.kind;
+  _services.matches.Enter(first.playerId);
+  if (second) _services.matches.Enter(second->playerId);
+  protos::CreateMatchArg match;
+  match.set_tourid(first.tour);
+  match.set_type(kind.matchType);
+  match.set_slowdownfactor(1);
+  match.set_rematchcount(rematchCount);
+  *match.add_teama() = Describe(first);
+  *match.add_teamb() = second ? Describe(*second) : MakeBot(first, match.teama(0));
+  const char* method = second ? kind.method : kind.botMethod;
+
+  json::Value message =
+      json::Object({{"code", TarrowCodes::Maintenance}, {"msg", "no match server has room"}});
+  std::set<std::string> failed;
+  while (const auto room = _servers.Reserve(first.region, failed)) {
+    match.set_matchid(foundation::UniqueId::Generate().ToString());
+    match.set_roomindex(room->index);
+    const protos::CreateMatchResponse created = co_await Create(room->serverId, method, match);
+    if (created.code() == TarrowCodes::OK) {
+      message = FoundMatchMessage(match, created, {room->host, room->port, room->region},
+                                  {first.isTryAgain, second && second->isTryAgain});
+      break;
+    }
+    logging::Error("{server} could not create a match: {code} {msg}",
+                   {room->serverId, created.code(), created.msg()});
+    failed.insert(room->serverId);
+  }
+  json::Value running = message;  // as who has left it hears of it
+  if (&kind == &kFriendMatch)
+    running.Set("rejoinFriendMatchConfig",
+                json::Object({{"levelCap", first.levelCap}, {"allowAllStrings", first.allowAllStrings}}));
+  const auto tell = [&](const Seeker& seeker, const std::string& opponentId) {
+    _last[seeker.playerId] = {seeker, opponentId, rematchCount};
+    if (message.Contains("matchId"))
+      _services.matches.Enter(seeker.playerId, running);
+    else
+      _services.matches.Leave(seeker.playerId);
+    _services.push(seeker.playerId, kind.foundRoute, message);
+  };
+  tell(first, second ? second->playerId : "");
+  if (second) tell(*second, first.playerId);
+}
+
+core::Task<protos::CreateMatchResponse> Matchmaker::Create(const std::string& serverId, const char* method,
+                                                           const protos::CreateMatchArg& match) const {
+  protos::CreateMatchResponse response;
+  try {
+    const cluster::Route route("gameRemote", method);
+    response = co_await _cluster.Rpc<protos::CreateMatchResponse>(serverId, route, match);
+  } catch (const std::exception& error) {
+    response.set_msg(error.what());
+  }
+  co_return response;
+}
+
+static void Show(const metagame::ClubSummary& club, protos::TeamPlayer& member) {
+  member.mutable_club()->set_name(club.Name);
+  member.mutable_club()->set_badge(club.Badge);
+  member.mutable_club()->set_division(club.Division);
+}
+
+protos::TeamPlayer Matchmaker::Describe(const Seeker& seeker) const {
+  Player* account = _services.players.Find(seeker.playerId);
+  if (!account) throw core::OutOfRange("there is no player " + seeker.playerId);
+  const Wallet wallet(*account);
+  protos::TeamPlayer player;
+  player.set_privateid(TextOf(account->data["privateId"]));
+  player.set_publicid(account->id);
+  player.set_name(TextOf(account->data["name"]));
+  player.set_accesstoken(seeker.accessToken);
+  player.set_numberofmatches(CountMatches(*account));
+  player.set_trophies(static_cast<int32_t>(wallet.Balance("trophies")));
+  player.set_maxtrophies(std::max(player.trophies(), static_cast<int32_t>(wallet.Balance("maxTrophies"))));
+  player.set_hardcurrency(static_cast<int32_t>(wallet.Balance("hardCurrency")));
+  player.set_tourid(seeker.tour);
+  player.set_skinid(std::string(foundation::kEmptyUuid));
+  player.set_mu(account->data.At("mu").Real());
+  player.set_sigma(account->data.At("sigma").Real());
+  if (const auto club = Clubs(_services).Of(*account)) Show(*club, player);
+  Equip(player, seeker, *account);
+  AssistSwipes(player, _services.documents.Content("remote_config")["SwipeAssistConfiguration"]["Segments"]);
+  return player;
+}
+
+// Whoever has better cards than the match allows plays as if they weren't.
+void Matchmaker::AddCard(protos::TeamPlayer& player, const Seeker& seeker, const std::string& id,
+                         int32_t level) const {
+  const metagame::ItemConfig& card = _services.documents.Configs().ItemsConfig->GetItemConfig(id);
+  const bool isTooGood = card.IsString() && !seeker.allowAllStrings;
+  protos::TeamPlayerItem& item = *player.add_items();
+  item.set_id(isTooGood ? std::string(metagame::ItemConfigCollection::ROOKIE_STRING_ID) : id);
+  item.set_level(seeker.levelCap > 0 ? card.GetCappedLevel(level, seeker.levelCap) : level);
+}
+
+void Matchmaker::Equip(protos::TeamPlayer& player, const Seeker& seeker, Player& account) const {
+  const metagame::MetagameConfigCollection& configs = _services.documents.Configs();
+  Inventory inventory(account, _services);
+  if (!seeker.character.empty())  // for this match only
+    for (metagame::DeckRecord& deck : inventory.decks)
+      deck.equipped = deck.selected && deck.character == seeker.character;
+  for (const match::PlayerItem& item : inventory.Lineup(seeker.levelCap))
+    AddCard(player, seeker, item.Id, item.Level);
+  if (const metagame::DeckRecord* deck = inventory.ActiveDeck(); deck && !deck->skin.empty())
+    player.set_skinid(deck->skin);
+  for (const auto& [id, booster] : inventory.boosters) {
+    if (!booster.IsEquipped || booster.Quantity < 1) continue;
+    protos::TeamPlayerBooster& equipped = *player.add_boosters();
+    equipped.set_id(id);
+    equipped.set_amountavailable(booster.Quantity);
+  }
+  player.mutable_signaturemove()->set_id(std::string(foundation::kEmptyUuid));
+  const metagame::SignatureMoveConfig* move =
+      configs.SignatureMovesConfig->GetSignatureMoveConfigByCharacterId(player.items(0).id());
+  if (const json::Value* owned =
+          move ? account.data["signatureMoves"]["signatureMoves"].Find(move->Id) : nullptr) {
+    player.mutable_signaturemove()->set_id(move->Id);
+    player.mutable_signaturemove()->set_level(IntOf((*owned)["level"]));
+  }
+}
+
+// Borrows somebody who stands about where the player stands.
+protos::TeamPlayer Matchmaker::MakeBot(const Seeker& seeker, const protos::TeamPlayer& opponent) const {
+  const Population& population = _services.population;
+  const int32_t place = Population::CountAbove(opponent.trophies()), reach = std::max(5, place / 20);
+  Population::Inhabitant inhabitant;
+  std::vector<Population::Card> deck;
+  for (int tries = 0; tries < 20; ++tries) {
+    const int32_t number = place + core::SharedRandom::Range(-reach, reach + 1);
+    inhabitant = population.At(std::clamp(number, 1, Population::kSize));
+    deck = population.DeckOf(inhabitant);
+    if (deck.at(0).id != opponent.items(0).id()) break;  // nobody meets himself
+  }
+  protos::TeamPlayer bot;
+  bot.mutable_signaturemove()->set_id(std::string(foundation::kEmptyUuid));
+  bot.set_publicid(std::string(foundation::kEmptyUuid));
+  bot.set_name(inhabitant.name);
+  bot.set_numberofmatches(inhabitant.trophies);  // who wins often has played often
+  bot.set_trophies(inhabitant.trophies);
+  bot.set_maxtrophies(inhabitant.trophies);
+  bot.set_tourid(seeker.tour);
+  bot.set_skinid(std::string(foundation::kEmptyUuid));
+  bot.set_mu(opponent.mu());
+  bot.set_sigma(opponent.sigma());
+  for (const Population::Card& card : deck) AddCard(bot, seeker, card.id, card.level);
+  Show(population.ClubSummaryAt(inhabitant.club), bot);
+  const json::Value settings = _services.documents.Content("matchmaking");
+  for (const json::Value& step : settings.At("botSkills").Items())
+    if (opponent.trophies() >= step.At("fromTrophies").Int()) bot.set_botskill(step.At("skill").Text());
+  return bot;
+}
+
+}  // namespace backend

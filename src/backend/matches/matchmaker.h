@@ -1,0 +1,87 @@
+#pragma once
+
+#include "backend/matches/match_servers.h"
+#include "backend/routes.h"
+#include "backend/services.h"
+#include "cluster/tarrow_cluster.h"
+#include "engine/core/object.h"
+
+namespace protos {
+class CreateMatchArg;
+class CreateMatchResponse;
+class TeamPlayer;
+}  // namespace protos
+
+namespace backend {
+
+// How one kind of match is asked for, announced and created.
+struct MatchKind {
+  const char *findRoute, *foundRoute;
+  const char *matchType, *method, *botMethod;  // no bot method: people only
+};
+std::span<const MatchKind> MatchKinds();
+
+// Finds opponents for those who want to play, and has a match server create their match. Whoever waits for
+// too long plays a bot.
+class Matchmaker final : public core::Object {
+ public:
+  Matchmaker(Services& services, cluster::TarrowCluster& cluster)
+      : _services(services), _cluster(cluster), _servers(services.rooms, services.clock) {}
+
+  MatchServers& Servers() { return _servers; }
+  void Update();  // several times a second
+
+  double Find(const MatchKind& kind, const Request& request);  // the seconds that it may take
+  void Forget(const std::string& playerId);                    // he doesn't look for a match any more
+  void Cancel(const std::string& playerId);                    // the same, but refused once he has one
+  const char* StatusOf(const std::string& playerId) const;     // as his friends see it: "online", "playing"
+  void Rematch(const std::string& playerId);                   // once the opponent wants it, too
+  void CancelRematch(const std::string& playerId);
+
+  // What two friends have agreed on.
+  struct FriendMatch {
+    std::string tourId, region;
+    int32_t levelCap = 0;
+    bool allowAllStrings = true;
+  };
+  void Play(const FriendMatch& match, const Session& first, const Session& second);
+
+ private:
+  struct Seeker {
+    const MatchKind* kind = nullptr;
+    std::string playerId, accessToken;
+    std::string tour, region, code;  // who has the same code plays together
+    int64_t since = 0;
+    bool isTryAgain = false;      // of a tournament's match
+    int32_t levelCap = 0;         // of cards, as players see them; 0: none
+    bool allowAllStrings = true;  // else all play with the simplest
+    std::string character;        // with whom he plays; empty: as in his active deck
+  };
+  struct Last {
+    Seeker self;
+    std::string opponentId;  // empty: a bot
+    int32_t rematchCount = 0;
+    bool wantsRematch = false;
+  };
+
+  void CheckEntry(const Seeker& seeker, Player& player) const;
+  bool MayStillPlay(const Seeker& seeker) const;
+  std::optional<Seeker> TakeOpponent(const Seeker& seeker);  // of those who wait
+  core::Task<> Start(Seeker first, std::optional<Seeker> second, int32_t rematchCount);
+  core::Task<protos::CreateMatchResponse> Create(const std::string& serverId, const char* method,
+                                                 const protos::CreateMatchArg& match) const;
+  protos::TeamPlayer Describe(const Seeker& seeker) const;
+  void Equip(protos::TeamPlayer& player, const Seeker& seeker,
+             Player& account) const;  // with what he plays with
+  protos::TeamPlayer MakeBot(const Seeker& seeker, const protos::TeamPlayer& opponent) const;
+  void AddCard(protos::TeamPlayer& player, const Seeker& seeker, const std::string& id, int32_t level) const;
+  int64_t MillisecondsUntilBot() const;
+
+  Services& _services;
+  cluster::TarrowCluster& _cluster;
+  MatchServers _servers;
+  std::vector<Seeker> _waiting;
+  std::map<std::string, Last> _last;  // matches by player
+};
+
+}  // namespace backend

@@ -1,0 +1,97 @@
+#include "backend/shop/offers.h"
+
+#include "backend/times.h"
+#include "engine/core/fields.h"
+#include "metagame/model/metagame_config_collection.h"
+#include "metagame/model/rewards/pack_reward.h"
+#include "metagame/model/shop/metagame_shop_config.h"
+#include "metagame/model/shop/shop_prices.h"
+
+namespace backend {
+
+namespace {
+
+constexpr double kGemsPerDollar = 80;
+
+std::string IdOf(const json::Value& offer) {
+  return json::ToText(offer["id"].IsNull() ? offer["packInfo"]["packId"] : offer["id"]);
+}
+
+double GemsOf(const Services& services, const metagame::BuyInfo& price, double coinsPerGem) {
+  if (price.Sku.empty()) return price.HardCurrency + price.SoftCurrency / coinsPerGem;
+  const auto& products = services.documents.Configs().ShopConfig->Skus();
+  const auto product = products.find(price.Sku);
+  return product == products.end() ? 0 : std::ceil(product->second.Price) * kGemsPerDollar;
+}
+
+double PriceOfBag(const json::Value& store, const std::string& tourId, const std::string& bag) {
+  const json::Value packs = store["chestPacks"][tourId];
+  if (packs.IsArray())
+    for (const json::Value& pack : packs.Items())
+      if (pack["packInfo"]["reward"]["chests"].Contains(bag))
+        return pack["packInfo"]["buyInfo"]["hardCurrency"].Real();
+  return 0;
+}
+
+}  // namespace
+
+double ValueOf(const Services& services, const json::Value& packInfo) {
+  const json::Value store = services.documents.Content("store");
+  const double coinsPerGem = store.At("goldPerGem").Real();
+  const double price = GemsOf(services, json::Read<metagame::BuyInfo>(packInfo["buyInfo"]), coinsPerGem);
+  if (price <= 0) return 0;
+  const auto reward = json::Read<metagame::PackReward>(packInfo["reward"]);
+  double worth = reward.HardCurrency + reward.SoftCurrency / coinsPerGem;
+  for (const auto& [bag, count] : reward.Chests) worth += count * PriceOfBag(store, reward.ChestsTour, bag);
+  const auto cards = metagame::MissingCardPrices::Read(store["purchaseAnyCardWithGemPricePolicy"]);
+  const metagame::ItemConfigCollection& items = *services.documents.Configs().ItemsConfig;
+  for (const auto& [id, count] : reward.Items)
+    if (items.HasItem(id))
+      if (const auto factor = cards.FactorByRarity.find(items.GetItemConfig(id).MetagameInfo.Rarity);
+          factor != cards.FactorByRarity.end())
+        worth += count * double{factor->second};
+  return std::round(10 * worth / price) / 10;
+}
+
+json::Value OffersFor(Services& services, Player& player, json::Value offers, std::string_view end) {
+  if (offers.IsArray()) {
+    json::Value made = json::Array();
+    for (const json::Value& offer : offers.Items()) made.Add(OffersFor(services, player, offer, end));
+    return made;
+  }
+  if (!offers.IsObject()) return offers;
+
+  if (const json::Value until = offers[end]; until.IsText() && until.Text().starts_with('<')) {
+    const std::string id = IdOf(offers);
+    json::Value ends = player.data["offerEnds"];
+    if (!ends.IsObject()) ends = json::Object();
+    if (!ends.Contains(id)) {
+      ends.Set(id, WithTimes(until, services.clock));
+      player.data.Set("offerEnds", ends);
+    }
+    offers.Set(end, ends[id]);
+  }
+  if (json::Value pack = offers["packInfo"]; pack.IsObject()) {
+    json::Value metadata = pack["metadata"].IsObject() ? pack["metadata"] : json::Object();
+    if (!metadata.Contains("offerValue")) {
+      metadata.Set("offerValue", ValueOf(services, pack));
+      pack.Set("metadata", metadata);
+      offers.Set("packInfo", pack);
+    }
+  }
+  return offers;
+}
+
+const json::Value* FindPackEntry(const json::Value& document, std::string_view packId) {
+  if (document.IsArray()) {
+    for (const json::Value& item : document.Items())
+      if (const json::Value* found = FindPackEntry(item, packId)) return found;
+  } else if (document.IsObject()) {
+    if (document["packInfo"]["packId"] == json::Value(packId)) return &document;
+    for (const auto& [key, value] : document.Members())
+      if (const json::Value* found = FindPackEntry(value, packId)) return found;
+  }
+  return nullptr;
+}
+
+}  // namespace backend

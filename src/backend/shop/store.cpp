@@ -1,0 +1,454 @@
+#include "backend/shop/store.h"
+
+#include "backend/draw.h"
+#include "backend/events/daily_quests.h"
+#include "backend/inventory.h"
+#include "backend/refusal.h"
+#include "backend/shop/champion_badges.h"
+#include "backend/shop/offers.h"
+#include "backend/shop/piggy_banks.h"
+#include "engine/core/fields.h"
+#include "foundation/time/date_extensions.h"
+#include "metagame/model/items/item_names.h"
+#include "metagame/model/metagame_config_collection.h"
+#include "metagame/model/shop/metagame_piggy_bank_config.h"
+#include "protos/match_ended.pb.h"
+
+namespace backend {
+
+using foundation::TarrowCodes;
+using metagame::ItemRarity;
+using metagame::PlayerStoreDeal;
+
+namespace {
+
+constexpr int64_t kDay = 86400;
+
+std::string PackIdOf(const json::Value& entry) { return json::ToText(entry["packInfo"]["packId"]); }
+std::string OfferIdOf(const json::Value& entry) { return json::ToText(entry["id"]); }
+
+// Whose packs he is sold.
+std::string TourOf(const Services& services, Player& player) {
+  const auto maxTrophies = static_cast<int32_t>(Wallet(player).Balance("maxTrophies"));
+  return services.documents.Configs().TourConfig->GetHighestTourFromTrophies(maxTrophies, false).TourId;
+}
+
+Purchases DealsOf(Player& player) { return {player, "deals"}; }
+Purchases OffersOf(Player& player) { return {player, "offers"}; }
+
+Purchases MilestonesOf(Player& player, const std::string& rollingOfferId) {
+  return {player, "rolling/" + rollingOfferId};
+}
+
+json::Value Joined(const json::Value& list, const json::Value& more) {
+  json::Value joined = list.IsNull() ? json::Array() : list;
+  if (joined.IsArray() && more.IsArray())
+    for (const json::Value& item : more.Items()) joined.Add(item);
+  return joined;
+}
+
+const json::Value* FindById(const json::Value& list, const std::string& id) {
+  if (!list.IsArray()) return nullptr;
+  const auto found = std::ranges::find(list.Items(), id, &OfferIdOf);
+  return found == list.Items().end() ? nullptr : &*found;
+}
+
+// Deals may name a card by its rarity alone. Empty: this one doesn't.
+std::string_view DrawnRarity(const json::Value& deal) {
+  const json::Value wanted = deal["packInfo"]["reward"]["items"];
+  if (!wanted.IsObject()) return {};
+  for (const auto& [id, quantity] : wanted.Members())
+    if (const auto rarity = metagame::MetagameItemRarityExtensions::GetRarity(id);
+        rarity != ItemRarity::UNKNOWN)
+      return metagame::MetagameItemRarityExtensions::GetStringId(rarity);
+  return {};
+}
+
+// By the ids of such deals. Each day brings others, which may be bought anew.
+json::Value CardsOfTheDay(Services& services, Player& player, const json::Value& store) {
+  const int64_t now = services.clock.Now();
+  const json::Value today = player.data["deals"], validUntil = store["itemPacksValidUntil"];
+  const bool isToday = !today.IsNull() && now < today.At("until").Int();
+  int64_t until = isToday               ? today.At("until").Int()
+                  : validUntil.IsText() ? foundation::SecondsSinceStringDate(validUntil.Text())
+                                        : 0;
+  if (until <= now) until = (now / kDay + 1) * kDay;
+  json::Value cards = isToday ? today.At("cards") : json::Object();
+  std::set<std::string> taken;
+  for (const auto& [deal, card] : cards.Members()) taken.insert(json::ToText(card));
+  const json::Value deals = store["itemPacks"];
+  bool isNew = !isToday;
+  for (const json::Value& deal : deals.IsArray() ? deals.Items() : std::span<const json::Value>()) {
+    const std::string_view rarity = DrawnRarity(deal);
+    if (rarity.empty() || cards.Contains(PackIdOf(deal))) continue;
+    auto known = CardsInBags(services, metagame::MetagameItemRarityExtensions::GetRarity(rarity),
+                             TourOf(services, player));
+    std::erase_if(known, [&](const metagame::ItemConfig* card) { return taken.contains(card->Id); });
+    if (known.empty()) continue;
+    const std::string& card = known[services.random.Next() % known.size()]->Id;
+    taken.insert(card);
+    cards.Set(PackIdOf(deal), card);
+    isNew = true;
+  }
+  if (isNew) {
+    json::Value chosen = isToday ? today : json::Object();
+    chosen.Set("until", until);
+    chosen.Set("cards", cards);
+    player.data.Set("deals", chosen);
+  }
+  if (!isToday) DealsOf(player).Forget();
+  return cards;
+}
+
+json::Value WithCards(const json::Value& deals, const json::Value& cards) {
+  if (!deals.IsArray()) return deals;
+  json::Value named = json::Array();
+  for (json::Value deal : deals.Items()) {
+    const std::string_view rarity = DrawnRarity(deal);
+    if (!rarity.empty()) {
+      const json::Value* card = cards.Find(PackIdOf(deal));
+      if (!card) continue;  // there is no such card yet
+      json::Value pack = deal["packInfo"], reward = pack["reward"], items = json::Object();
+      const json::Value wanted = reward["items"];
+      for (const auto& [id, quantity] : wanted.Members())
+        items.Set(id == rarity ? json::ToText(*card) : id, quantity);
+      reward.Set("items", items);
+      pack.Set("reward", reward);
+      deal.Set("packInfo", pack);
+    }
+    named.Add(deal);
+  }
+  return named;
+}
+
+// What the document has beside the stock: offers that players get one by one.
+constexpr std::string_view kOwnOffers[] = {"tourPacks",        "rollingOffers",
+                                           "contextualOffers", "characterUnlockedPacks",
+                                           "doubleDefeatPack", "outfitPrices"};
+
+// All outfits are for sale at the price of their tier. The shop shows some that he hasn't got, each day others.
+void AddOutfits(Services& services, Player& player, const json::Value& prices, json::Value& store) {
+  constexpr size_t shown = 3;
+  const Inventory inventory(player, services);
+  json::Value packs = json::Array();
+  std::vector<std::string> missing;
+  for (const auto& [id, skin] : services.documents.Configs().SkinsConfig->GetConfigs()) {
+    const json::Value& price = prices[std::to_string(skin.SkinTier)];
+    if (price.IsNull() || skin.PurchaseTimeExpired || !skin.ProPassId.empty()) continue;
+    const std::string pack = "outfit_" + id;
+    packs.Add(json::Object(
+        {{"packInfo", json::Object({{"packId", pack},
+                                    {"buyInfo", json::Object({{"hardCurrency", price}})},
+                                    {"reward", json::Object({{"skins", json::Array({id})}})}})}}));
+    if (!inventory.skins.contains(id)) missing.push_back(pack);
+  }
+  json::Value today = player.data["deals"];
+  if (!today.Contains("outfits")) {
+    json::Value chosen = json::Array();
+    for (size_t i = 0; i < shown && !missing.empty(); ++i) {
+      const auto drawn = missing.begin() + ptrdiff_t(services.random.Next() % missing.size());
+      chosen.Add(*drawn);
+      missing.erase(drawn);
+    }
+    today.Set("outfits", chosen);
+    player.data.Set("deals", today);
+  }
+  store.Set("skinPacks", Joined(store["skinPacks"], packs));
+  store.Set("shopSkinsPacks", Joined(store["shopSkinsPacks"], today["outfits"]));
+}
+
+}  // namespace
+
+json::Value Purchases::All() const {
+  const json::Value purchases = _player.data["purchases"][_kind];
+  return purchases.IsObject() ? purchases : json::Object();
+}
+
+int64_t Purchases::Of(std::string_view id) const {
+  const json::Value count = All()[id];
+  return count.IsNull() ? 0 : count.Int();
+}
+
+void Purchases::Set(std::string_view id, int64_t count) {
+  json::Value purchases = _player.data["purchases"], all = All();
+  if (!purchases.IsObject()) purchases = json::Object();
+  all.Set(id, count);
+  purchases.Set(_kind, all);
+  _player.data.Set("purchases", purchases);
+}
+
+void Purchases::Forget() {
+  json::Value purchases = _player.data["purchases"];
+  if (!purchases.Contains(_kind)) return;
+  purchases.Remove(_kind);
+  _player.data.Set("purchases", purchases);
+}
+
+json::Value Purchases::Count(const json::Value& entries,
+                             std::string (*idOf)(const json::Value& entry)) const {
+  if (!entries.IsArray()) return entries;
+  json::Value counted = json::Array();
+  for (json::Value entry : entries.Items()) {
+    if (const int64_t count = entry.IsObject() ? Of(idOf(entry)) : 0) entry.Set("purchaseCount", count);
+    counted.Add(entry);
+  }
+  return counted;
+}
+
+json::Value StoreFor(Services& services, Player& player) {
+  json::Value store = services.documents.Content("store");
+  store.Set("tourPack", store["tourPacks"][TourOf(services, player)]);
+  const json::Value outfitPrices = store["outfitPrices"];
+  for (const std::string_view key : kOwnOffers) store.Remove(key);
+  for (const char* key :
+       {"specialPacks", "segmentedPacks", "dynamicRewardOffersPacks", "tourPack", "gemUpsellPack"})
+    if (store.Contains(key)) store.Set(key, OffersFor(services, player, store[key]));
+  store = WithTimes(store, services.clock);
+  const json::Value cards = CardsOfTheDay(services, player, store);
+  store.Set("itemPacks", WithCards(DealsOf(player).Count(store["itemPacks"], &PackIdOf), cards));
+  AddOutfits(services, player, outfitPrices, store);
+
+  const Purchases offers = OffersOf(player);
+  store.Set("segmentedPacks",
+            offers.Count(Joined(store["segmentedPacks"], player.data["contextualOffers"]), &OfferIdOf));
+  store.Set("dynamicRewardOffersPacks", offers.Count(store["dynamicRewardOffersPacks"], &OfferIdOf));
+  // Clients sell these once, and know nothing of former sessions.
+  if (const json::Value special = store["specialPacks"]; special.IsArray()) {
+    json::Value left = json::Array();
+    for (const json::Value& offer : special.Items())
+      if (!offers.Of(PackIdOf(offer))) left.Add(offer);
+    store.Set("specialPacks", left);
+  }
+  for (const char* key : {"tourPack", "gemUpsellPack"})
+    if (offers.Of(PackIdOf(store[key]))) store.Remove(key);
+  return store;
+}
+
+json::Value RollingOffersFor(Services& services, Player& player) {
+  const json::Value offers =
+      WithTimes(OffersFor(services, player, services.documents.Content("store")["rollingOffers"], "end"),
+                services.clock);
+  json::Value counted = json::Array();
+  if (offers.IsArray())
+    for (json::Value offer : offers.Items()) {
+      if (offer.IsObject())
+        offer.Set("milestones",
+                  MilestonesOf(player, OfferIdOf(offer)).Count(offer["milestones"], &OfferIdOf));
+      counted.Add(offer);
+    }
+  return counted;
+}
+
+json::Value AddOffer(Services& services, Player& player, const std::string& id, const json::Value& offer) {
+  json::Value made = WithTimes(offer, services.clock), offers = json::Array({});
+  made.Set("id", id);
+  if (const json::Value known = player.data["contextualOffers"]; known.IsArray())
+    for (const json::Value& other : known.Items()) {
+      if (foundation::SecondsSinceStringDate(json::ToText(other["validUntil"])) <= services.clock.Now())
+        continue;
+      // Of one model a player has one at a time, whatever his client calls it.
+      const bool isSame = !made["model"].IsNull() && other["model"] == made["model"];
+      if (isSame) return OffersOf(player).Count(json::Array({other}), &OfferIdOf)[0];
+      if (OfferIdOf(other) != id) offers.Add(other);
+    }
+  offers.Add(made);
+  player.data.Set("contextualOffers", offers);
+  return OffersOf(player).Count(json::Array({made}), &OfferIdOf)[0];
+}
+
+protos::PurchasePack OfferAfterDefeat(Services& services, Player& player, const std::string& tourId) {
+  protos::PurchasePack offer;
+  const json::Value prices = services.documents.Content("store")["doubleDefeatPack"];
+  const json::Value gems = prices["hardCurrency"][tourId];
+  if (player.data.At("lossStreak").Int() % 2 || gems.IsNull()) return offer;
+  const metagame::TourConfig& tour = services.documents.Configs().TourConfig->GetTourById(tourId);
+  const int64_t coins = prices.At("entryFees").Int() * tour.EntryFee;
+  offer.set_packid("double_defeat");
+  offer.set_metadata(json::Write(json::Object({{"TourId", tourId}})));
+  offer.mutable_buyinfo()->set_hardcurrency(static_cast<int32_t>(gems.Int()));
+  offer.mutable_reward()->set_softcurrency(static_cast<int32_t>(coins));
+  player.data.Set("temporaryPack", json::Object({{"id", offer.packid()},
+                                                 {"buyInfo", json::Object({{"hardCurrency", gems}})},
+                                                 {"reward", json::Object({{"softCurrency", coins}})}}));
+  return offer;
+}
+
+Purchase::Purchase(Services& services, Player& player)
+    : _services(services),
+      _player(player),
+      _wallet(player),
+      _stock({.tours = services.documents.Configs().TourConfig,
+              .products = services.documents.Configs().ShopConfig,
+              .clock = std::shared_ptr<const foundation::IClock>(std::shared_ptr<void>(), &services.clock),
+              .isOwnedSkin = [](const std::string&) { return false; }}) {
+  _stock.Update(StoreFor(services, player));
+}
+
+void Purchase::Pay(const metagame::BuyInfo& price, bool useGems) {
+  if (price.Currency() == metagame::BuyInfo::CurrencyType::Iap)
+    throw Refusal(TarrowCodes::Forbidden, "that is sold for money");
+  const auto payment =
+      metagame::Payment::For(price, useGems, _wallet.Balance("softCurrency"), _stock.CoinsPerGem);
+  if (!payment.TokenCurrency.IsEmpty()) _wallet.Pay(payment.TokenCurrency.Id, payment.TokenCurrency.Cost);
+  _wallet.Pay("softCurrency", payment.SoftCurrency);
+  _wallet.Pay("hardCurrency", payment.HardCurrency);
+}
+
+const metagame::PurchasePackData& Purchase::FindPack(const std::string& id) const {
+  const std::string tour = TourOf(_services, _player);
+  for (const auto* tours : {&_stock.Coins, &_stock.Bags})
+    if (const auto packs = tours->find(tour); packs != tours->end())
+      if (const auto pack = packs->second.find(id); pack != packs->second.end()) return *pack->second;
+  for (const metagame::ShopPacks* packs :
+       {&_stock.Skins, &_stock.Consumables, &_stock.Boosters, &_stock.Tickets, &_stock.BullseyeTickets})
+    if (const auto pack = packs->find(id); pack != packs->end()) return *pack->second;
+  throw Refusal(TarrowCodes::NotFound, "there is no such pack");
+}
+
+void Purchase::BuyPack(const std::string& id) {
+  const auto deal = std::ranges::find(_stock.Items, id, &PlayerStoreDeal::PackId);
+  if (deal == _stock.Items.end()) {
+    const metagame::PurchasePackData& pack = FindPack(id);
+    const Inventory inventory(_player, _services);
+    const std::vector<std::string>& skins = pack.Reward.Skins;
+    if (!skins.empty() &&
+        std::ranges::all_of(skins, [&](const std::string& skin) { return inventory.skins.contains(skin); }))
+      throw Refusal(TarrowCodes::Forbidden, "the player has this outfit");
+    Pay(pack.BuyInfo, false);
+    _wallet.Grant(_services, pack.Reward);
+    return;
+  }
+  if (!deal->IsAvailable()) throw Refusal(TarrowCodes::Forbidden, "the player has bought all of it");
+  const metagame::PackReward goods = deal->Goods();
+  const bool isOwned = Inventory(_player, _services).items.contains(goods.ItemReward().Id);
+  _wallet.Pay("hardCurrency", deal->ItemCost(isOwned));
+  _wallet.Grant(_services, goods);
+  DealsOf(_player).Set(id, deal->UpdateBoughtItem().PurchaseCount);
+  DailyQuests(_player, _services).Count({{"BuyItems"}});
+}
+
+void Purchase::BuyOffer(const std::string& id, bool useGems) {
+  for (const metagame::Offers* offers :
+       {&_stock.RemoteOffers, &_stock.DynamicRewardOffers, &_stock.SpecialOffers, &_stock.ArenaOffers})
+    for (const auto& offer : *offers) {
+      if (offer->Id != id) continue;
+      if (!offer->CanPurchase(_services.clock)) throw Refusal(TarrowCodes::Forbidden, "the offer has ended");
+      Pay(offer->Pack->BuyInfo, useGems);
+      _wallet.Grant(_services, offer->Reward());
+      OffersOf(_player).Set(id, offer->PurchaseCount + 1);
+      return;
+    }
+  throw Refusal(TarrowCodes::NotFound, "there is no such offer");
+}
+
+json::Value Purchase::BuyTemporaryPack(const std::string& id) {
+  const json::Value pack = _player.data["temporaryPack"];
+  if (pack.IsNull() || OfferIdOf(pack) != id) throw Refusal(TarrowCodes::NotFound, "there is no such offer");
+  Pay(json::Read<metagame::BuyInfo>(pack["buyInfo"]), false);
+  _wallet.Grant(_services, json::Read<metagame::PackReward>(pack["reward"]));
+  _player.data.Remove("temporaryPack");
+  return pack;
+}
+
+void Purchase::BuyMilestone(const std::string& rollingOfferId, const std::string& milestoneId) {
+  const json::Value offers = RollingOffersFor(_services, _player);
+  const json::Value* offer = FindById(offers, rollingOfferId);
+  if (!offer || foundation::SecondsSinceStringDate(json::ToText((*offer)["end"])) <= _services.clock.Now())
+    throw Refusal(TarrowCodes::NotFound, "there is no such offer");
+  const json::Value milestones = offer->At("milestones");
+  const auto isLeft = [](const json::Value& milestone) {
+    const json::Value limit = milestone["maxPurchases"], count = milestone["purchaseCount"];
+    return (count.IsNull() ? 0 : count.Int()) < (limit.IsNull() ? 1 : limit.Int());
+  };
+  const auto current = std::ranges::find_if(milestones.Items(), isLeft);
+  if (current == milestones.Items().end() || OfferIdOf(*current) != milestoneId)
+    throw Refusal(TarrowCodes::Forbidden, "another milestone comes first");
+  const auto pack = metagame::PurchasePackData::Read((*current)["packInfo"]);
+  Pay(pack.BuyInfo, false);
+  _wallet.Grant(_services, pack.Reward);
+  Purchases bought = MilestonesOf(_player, rollingOfferId);
+  bought.Set(milestoneId, bought.Of(milestoneId) + 1);
+}
+
+// Some packs hold what he has gathered, which only now is counted.
+json::Value Purchase::GiveGoods(const metagame::PurchasePackData& pack, const json::Value& reward) {
+  if (pack.Id == _services.documents.Configs().CoinsPiggyBankConfig->PurchasePackUUID)
+    return json::Object({{"softCurrency", ClaimCoinsPiggyBank(_services, _player)}});
+  if (FindPackEntry(_services.documents.Content("store")["championBadgePacks"], pack.Id)) {
+    const int64_t gems = _wallet.Balance("hardCurrency");
+    ChampionBadges badges(_services, _player);
+    if (badges.Sku() != pack.BuyInfo.Sku)
+      throw Refusal(TarrowCodes::Forbidden, "his badge has another price");
+    badges.Claim(/*hasPaid=*/true);
+    return json::Object({{"hardCurrency", _wallet.Balance("hardCurrency") - gems}});
+  }
+  _wallet.Grant(_services, pack.Reward);
+  return reward;
+}
+
+json::Value Purchase::ClaimOrder(const Order& order) {
+  _wallet.Claim("order/" + order.transactionId);
+  if (order.packType == metagame::MetagamePiggyBankConfig::BagType) {
+    _player.data.Set("payer", true);
+    return ClaimPiggyBank(_services, _player, order.sku);
+  }
+  const json::Value store = _services.documents.Content("store");
+  const json::Value rollingOffers = store["rollingOffers"], ownOffers = _player.data["contextualOffers"];
+  const json::Value* sold = FindPackEntry(ownOffers, order.packId);
+  if (!sold) sold = FindPackEntry(store, order.packId);
+  if (!sold) throw Refusal(TarrowCodes::NotFound, "there is no such pack");
+  const auto pack = metagame::PurchasePackData::Read(sold->At("packInfo"));
+  if (pack.BuyInfo.Sku.empty() || pack.BuyInfo.Sku != order.sku)
+    throw Refusal(TarrowCodes::Forbidden, "something else was paid for");
+
+  // He has paid: it doesn't matter any more whether an offer has ended or is sold out.
+  const json::Value reward = GiveGoods(pack, sold->At("packInfo").At("reward"));
+  _player.data.Set("payer", true);
+  if (const json::Value& days = pack.Metadata["premiumDays"]; !days.IsNull()) {
+    // One that still runs goes on for so much longer.
+    const json::Value premium = _player.data["premium"];
+    const bool runs = _wallet.HasPremium(_services.clock);
+    const int64_t now = _services.clock.Now();
+    const int64_t from =
+        runs ? foundation::SecondsSinceStringDateWithMillis(premium.At("endsAt").Text()) : now;
+    _player.data.Set("premium",
+                     json::Object({{"startsAt", runs ? premium.At("startsAt") : Clock::ToText(now)},
+                                   {"endsAt", Clock::ToText(from + days.Int() * kDay)},
+                                   {"type", pack.Metadata["premiumType"]}}));
+  }
+  const auto count = [](Purchases purchases, const std::string& id) {
+    purchases.Set(id, purchases.Of(id) + 1);
+  };
+  if (!(*sold)["validUntil"].IsNull())
+    count(OffersOf(_player), (*sold)["id"].IsNull() ? pack.Id : OfferIdOf(*sold));
+  if (rollingOffers.IsArray())
+    for (const json::Value& chain : rollingOffers.Items())
+      if (FindPackEntry(chain, pack.Id)) count(MilestonesOf(_player, OfferIdOf(chain)), OfferIdOf(*sold));
+  return reward;
+}
+
+void Purchase::BuyMissingCards(const std::string& itemId) {
+  const metagame::ItemConfigCollection& items = *_services.documents.Configs().ItemsConfig;
+  if (!items.HasItem(itemId)) throw Refusal(TarrowCodes::NotFound, "there is no such card");
+  const std::string id(items.ResolvePrimary(itemId));
+  const Inventory inventory(_player, _services);
+  const auto card = inventory.items.find(id);
+  if (card == inventory.items.end())
+    throw Refusal(TarrowCodes::Forbidden, "the player doesn't have this card");
+  const metagame::MetagameItemInfo& info = items.GetItemConfig(id).MetagameInfo;
+  const int32_t missing = metagame::GetMissingCopies(info, card->second.Level, card->second.CopiesOwned);
+  const int32_t gems = _stock.MissingCards.GetTotalMissingCardsGemCostByRarity(missing, info.Rarity);
+  if (gems == 0) throw Refusal(TarrowCodes::Forbidden, "no copies are missing, or they aren't for sale");
+  _wallet.Pay("hardCurrency", gems);
+  metagame::PackReward cards;
+  cards.Items[id] = missing;
+  _wallet.Grant(_services, cards);
+}
+
+void Purchase::ConvertGemsToPayCoins(int32_t coins) {
+  if (coins < 0) throw Refusal(TarrowCodes::BadRequest, "that is no price");
+  Pay({.SoftCurrency = coins}, true);
+  _wallet.Add("softCurrency", coins);
+}
+
+}  // namespace backend

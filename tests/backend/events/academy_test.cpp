@@ -1,0 +1,84 @@
+#include "backend/events/academy.h"
+
+#include <gtest/gtest.h>
+
+#include "backend/inventory.h"
+#include "backend/refusal.h"
+#include "backend/wallet.h"
+#include "engine/core/folders.h"
+#include "metagame/model/metagame_config_collection.h"
+
+namespace backend {
+
+class AcademyTest : public testing::Test {
+ protected:
+  AcademyTest() {
+    std::filesystem::remove_all(_folder);
+    services = std::make_unique<Services>(_folder, core::Folders::Content() / "metagame", "test");
+    services->random = core::SeededRandom(7);
+    player = &services->players.Create().player;
+  }
+  int64_t Tickets() const { return Wallet::BalanceOf(*player, "gacha_academy"); }
+  std::string Event() {
+    return Academy(*services, *player).Instance()["gachaInstanceInformation"]["id"].Text();
+  }
+
+  const std::filesystem::path _folder = core::Folders::Data() / "academy_test";
+  std::unique_ptr<Services> services;
+  Player* player = nullptr;
+};
+
+TEST_F(AcademyTest, ShardsComeWithTheSeventhPullAndTheJackpotWithTheTenth) {
+  const std::string event = Event();
+  EXPECT_EQ(Tickets(), 3);
+  Event();
+  EXPECT_EQ(Tickets(), 3);  // free ones come once
+  Wallet(*player).Add("gacha_academy", 9);
+
+  Academy academy(*services, *player);
+  const json::Value prizes = academy.Draw(event, 10);
+  for (size_t i = 0; i < 10; ++i) {
+    const std::string code = prizes[i]["prizeCode"].Text();
+    EXPECT_EQ(code == "shards5", i == 6) << i;
+    EXPECT_EQ(code == "jackpot1", i == 9) << i;
+  }
+  EXPECT_EQ(Tickets(), 2);
+  EXPECT_EQ(Inventory(*player, *services).boosters.at("bd6b35f0-e318-4458-8ced-f1c1d8ab116f").Quantity, 15);
+  const auto instance = metagame::GachaInstance::Read(Academy(*services, *player).Instance());
+  EXPECT_EQ(instance.CurrentLevel().MaxDraws - instance.PlayerGachaInformation.Draws, 15);
+  EXPECT_EQ(instance.PullsLeftForPity(*instance.CurrentPity()), 12);
+
+  // Nothing is paid for what can't be drawn.
+  EXPECT_THROW(academy.Draw(event, 3), Refusal);
+  EXPECT_THROW(academy.Draw("gacha-0", 1), Refusal);
+  EXPECT_THROW(academy.Draw(event, -1), Refusal);
+  EXPECT_EQ(Tickets(), 2);
+}
+
+TEST_F(AcademyTest, TiersComeAsOftenAsTheirOddsSay) {
+  const auto& cards = *services->documents.Configs().ItemsConfig;
+  const std::string event = Event();
+  Wallet(*player).Add("gacha_academy", 100'000);
+  const metagame::GachaInstance instance =
+      metagame::GachaInstance::Read(Academy(*services, *player).Instance());
+  std::map<int32_t, int32_t> tiers;
+  int32_t left = 10'000;
+  while (left > 0) {
+    Academy academy(*services, *player);
+    const json::Value prizes = academy.Draw(event, 10);
+    for (const json::Value& drawn : prizes.Items()) {
+      const metagame::GachaPrize& prize = *instance.CurrentTourConfig().FindPrize(drawn["prizeCode"].Text());
+      if (cards.HasItem(drawn["prizeId"].Text())) {
+        EXPECT_LE(cards.GetItemConfig(drawn["prizeId"].Text()).MetagameInfo.UnlockTourNumber(), 1);
+      }
+      if (prize.PrizeCode.starts_with("jackpot") || prize.PrizeCode == "shards5" || left == 0) continue;
+      ++tiers[prize.Tier];
+      --left;
+    }
+  }
+  EXPECT_NEAR(tiers[1], 7000, 150);
+  EXPECT_NEAR(tiers[2], 2500, 150);
+  EXPECT_NEAR(tiers[3], 500, 75);
+}
+
+}  // namespace backend

@@ -1,0 +1,96 @@
+#include "backend/events/grand_tour.h"
+
+#include "backend/inventory.h"
+#include "backend/wallet.h"
+#include "metagame/online_player.h"
+
+namespace backend {
+
+// With 920 trophies of one character, of which 800 open the tour.
+class GrandTourTest : public metagame::OnlineTest {
+ protected:
+  GrandTourTest() {
+    StartBackend();
+    player = std::make_unique<metagame::OnlinePlayer>(*backend);
+    Wallet(*player->account).Add("trophies", 920);
+  }
+  json::Value Ask(const std::string& route, const json::Value& wish = json::Object()) {
+    return Wait(player->queue->RequestOffQueueAsync("metagame." + route, wish));
+  }
+  json::Value Road() { return Ask("trophyRoadHandler.getPlayerProgression"); }
+  std::string Claim(const json::Value& season, size_t marker) {
+    const json::Value wish =
+        json::Object({{"id", season["markers"][marker]["UID"]}, {"instanceId", season["id"]}});
+    return CodeOf(
+        player->queue->RequestOffQueueAsync("metagame.trophyRoadHandler.claimGrandTourMarker", wish));
+  }
+  int64_t Balance(const char* currency) { return Wallet(*player->account).Balance(currency); }
+
+  std::unique_ptr<metagame::OnlinePlayer> player;
+};
+
+TEST_F(GrandTourTest, ASeasonCountsWhatIsWonBeyondItsBeginning) {
+  EXPECT_EQ(Road()["regularTours"]["separateGrandTour"], true);
+  const json::Value season = Road()["grandTourCurrent"];
+  EXPECT_EQ(season["trophies"], 120);
+  EXPECT_EQ(season["minTrophiesToReset"], 800);
+  const int64_t coins = Balance("softCurrency");
+  EXPECT_EQ(Claim(season, 0), "");
+  EXPECT_EQ(Claim(season, 0), "DOZ-427");
+  EXPECT_EQ(Claim(season, 2), "DOZ-403") << "it needs 150";
+  EXPECT_EQ(Balance("softCurrency"), coins + 2000);
+
+  const json::Value ranking =
+      Ask("rankingHandler.getTopnGlobal", json::Object({{"type", "globalgrandtour"}}));
+  EXPECT_EQ(ranking["self"]["trophies"], 120);
+  EXPECT_EQ(ranking["self"]["rank"], season["ranking"]);
+
+  const std::string champion = player->account->data["inventory"]["decks"][0]["character"].Text(),
+                    second = "769722e0-5795-4a8e-8ae3-0ef6a259a185";
+  Inventory inventory(*player->account, backend->GetServices());
+  inventory.Earn(second, 1);
+  inventory.Save();
+  const auto changeStar = [&](const std::string& champion) {
+    return CodeOf(player->queue->RequestOffQueueAsync("metagame.starChampionHandler.changeStarChampion",
+                                                      json::Object({{"championID", champion}})));
+  };
+  EXPECT_EQ(changeStar(second), "");
+  EXPECT_EQ(changeStar(second), "") << "he may have heard no answer";
+  EXPECT_EQ(changeStar(champion), "DOZ-403") << "once a season";
+}
+
+TEST_F(GrandTourTest, ItsEndGivesWhatWasReachedOnceAndTakesTheTrophies) {
+  Wallet(*player->account).Add("trophies", 40);
+  const json::Value season = Road()["grandTourCurrent"];
+  EXPECT_EQ(Claim(season, 0), "");
+  const int64_t gems = Balance("hardCurrency");
+
+  backend->GetServices().clock.Move(28 * 86400);
+  const json::Value account = Ask("playerHandler.getPlayer")["player"];
+  EXPECT_EQ(account["trophies"], 800);
+  EXPECT_EQ(account["hardCurrency"], gems) << "the road brings them";
+  EXPECT_EQ(account["chests"]["pendingChests"].Size(), 5);
+  const json::Value road = Road();
+  EXPECT_EQ(road["grandTourPrevious"]["id"], season["id"]);
+  EXPECT_EQ(road["grandTourPrevious"]["trophies"], 160);
+  EXPECT_EQ(road["grandTourCurrent"]["trophies"], 0);
+  EXPECT_EQ(road["grandTourCurrent"]["markers"][0]["isClaimed"], false);
+  ASSERT_EQ(road["rewards"].Size(), 1) << "bags wait among the others";
+  EXPECT_EQ(road["rewards"][0]["quantity"], 200);
+  EXPECT_EQ(Balance("hardCurrency"), gems + 200);
+
+  const std::string id = player->id;
+  player.reset();
+  backend.reset();
+  StartBackend();
+  Services& services = backend->GetServices();
+  services.clock.Move(28 * 86400);
+  services.Change([&] {
+    GrandTour after(*services.players.Find(id), services);
+    EXPECT_EQ(after.Previous()["trophies"], 160);
+    return after.TakePrizes().IsNull();
+  });
+  EXPECT_EQ(Wallet(*services.players.Find(id)).Balance("hardCurrency"), gems + 200);
+}
+
+}  // namespace backend

@@ -1,0 +1,76 @@
+#include "backend/events/player_league.h"
+
+#include "backend/matches/matchmaker.h"
+#include "backend/wallet.h"
+#include "metagame/online_player.h"
+
+namespace backend {
+
+class PlayerLeagueTest : public metagame::OnlineTest {
+ protected:
+  PlayerLeagueTest() { StartBackend(); }
+  json::Value Ask(const metagame::OnlinePlayer& who, const std::string& route,
+                  const json::Value& wish = json::Object()) {
+    return Wait(who.queue->RequestOffQueueAsync("metagame." + route, wish));
+  }
+  json::Value LeagueOf(const metagame::OnlinePlayer& who) {
+    return Ask(who, "playerHandler.getPlayer")["player"]["league"];
+  }
+};
+
+TEST_F(PlayerLeagueTest, WhoPlaysRisesAndGetsBagsWhenTheWeekIsOver) {
+  const metagame::OnlinePlayer ann(*backend), ben(*backend);
+  Services& services = backend->GetServices();
+  const json::Value first = LeagueOf(ann);
+  EXPECT_EQ(first["type"], "beginner");
+  EXPECT_EQ(LeagueOf(ben)["leaderboardId"], first["leaderboardId"]);
+  services.Change([&] { return PlayerLeague(*services.players.Find(ann.id), services).AddPoints(1000); });
+  EXPECT_EQ(LeagueOf(ann)["rank"], 1);
+  EXPECT_EQ(Ask(ann, "leagueHandler.changeLeague")["playerLeague"], LeagueOf(ann)) << "not before its time";
+
+  services.clock.Move(7 * 86400);
+  const json::Value change = Ask(ann, "leagueHandler.changeLeague");
+  EXPECT_EQ(change["players"].Size(), 50);
+  EXPECT_EQ(change["players"][0]["publicId"], ann.id);
+  EXPECT_EQ(change["players"][0]["earnings"], 1000);
+  EXPECT_EQ(change["playerLeague"]["type"], "rookie1");
+  ASSERT_EQ(change["pendingChests"].Size(), 1);
+  EXPECT_EQ(change["pendingChests"][0]["subType"], "platinum");
+  EXPECT_EQ(Ask(ann, "leagueHandler.changeLeague")["pendingChests"].Size(), 1) << "once";
+
+  // She counts in the old league still; who hasn't played gets nothing, and can't fall below the first one.
+  const json::Value others = Ask(ben, "leagueHandler.changeLeague");
+  EXPECT_EQ(others["players"][0]["publicId"], ann.id);
+  EXPECT_EQ(others["playerLeague"]["type"], "beginner");
+  EXPECT_EQ(others["pendingChests"].Size(), 0);
+}
+
+TEST_F(PlayerLeagueTest, PeopleStandAmongThePopulationByTheirTrophies) {
+  const metagame::OnlinePlayer ann(*backend), ben(*backend);
+  Wallet(*ann.account).Add("trophies", 412);
+  const auto rank = [&](const std::string& route, const json::Value& wish = json::Object()) {
+    return Ask(ann, route, wish);
+  };
+  const json::Value top = rank("rankingHandler.getTopnGlobal");
+  EXPECT_EQ(top["players"].Size(), 100);
+  EXPECT_EQ(top["players"][0]["trophies"], 9000);
+  EXPECT_NEAR(top["self"]["rank"].Int(), 12'710, 10);
+  const json::Value around = rank("rankingHandler.getPlayersAroundPlayerGlobal")["players"];
+  EXPECT_EQ(around.Size(), 11);
+  EXPECT_EQ(around[5]["publicId"], ann.id);
+  EXPECT_EQ(around[5]["status"], "online");
+
+  // Whoever leads with a character plays it, also against people.
+  const json::Value ofCharacter = json::Object({{"characterId", "53172691-7421-4652-81ea-b91be4bd8fe5"}});
+  const json::Value best = rank("leaderboardHandler.getCharacterTopn", ofCharacter)["players"];
+  for (const json::Value& row : best.Items()) {
+    const auto number = Population::FindInhabitant(row["publicId"].Text());
+    if (!number) continue;
+    const Population& population = backend->GetServices().population;
+    const auto inhabitant = population.At(*number);
+    EXPECT_EQ(inhabitant.country, "ES");
+    EXPECT_EQ(population.DeckOf(inhabitant).at(0).id, ofCharacter["characterId"].Text());
+  }
+}
+
+}  // namespace backend

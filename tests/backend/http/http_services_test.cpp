@@ -1,0 +1,156 @@
+#include <arpa/inet.h>
+#include <gtest/gtest.h>
+#include <sys/socket.h>
+#include <unistd.h>
+
+#include "backend/http/httplib_server.h"
+#include "backend/http/object_storage.h"
+#include "backend/http/time_service.h"
+#include "backend/matches/room_scheduler.h"
+#include "engine/core/dispatch_queue.h"
+#include "engine/core/folders.h"
+#include "engine/http/url.h"
+#include "foundation/time/time_source.h"
+
+namespace backend {
+
+class HttpServicesTest : public testing::Test {
+ protected:
+  HttpServicesTest() { std::filesystem::remove_all(_folder); }
+
+  const std::filesystem::path _folder = core::Folders::Data() / "http_services_test";
+  Controls _controls{_folder / "controls.json"};
+  Clock _clock{_controls};
+};
+
+TEST_F(HttpServicesTest, RoomsReportAndAreToldToEnd) {
+  Rooms rooms(_clock);
+  const auto scheduler = MakeRoomScheduler("127.0.0.1", 0, rooms);
+  httplib::Client http("127.0.0.1", scheduler->Port());
+  http.set_tcp_nodelay(true);
+  const auto report = [&](const char* body) {
+    const auto answer = http.Put("/rooms/s1", body, "application/json");
+    return answer ? answer->body : "";
+  };
+  EXPECT_EQ(report(R"({"status":"ready","runningMatches":2,"metadata":{"region":"us"}})"),
+            R"({"terminate":false})");
+  EXPECT_EQ(http.Get("/rooms")->body,
+            R"({"s1":{"status":"ready","runningMatches":2,"metadata":{"region":"us"}}})");
+  EXPECT_TRUE(http.Delete("/rooms/s1"));
+  EXPECT_EQ(report("{}"), R"({"terminate":true})");
+  EXPECT_EQ(http.Put("/rooms/s1", "{", "application/json")->status, 400);
+  _clock.Move(100);
+  EXPECT_TRUE(rooms.All().empty());
+}
+
+TEST_F(HttpServicesTest, RoomsThatAreKnownByTheirPingsOnlyTakeMatches) {
+  Rooms rooms(_clock);
+  rooms.Report("s1", json::Object({{"runningMatches", 0}}));
+  EXPECT_EQ(rooms.All()["s1"].status, "ready");
+}
+
+TEST_F(HttpServicesTest, ClientsLearnTheBackEndsTime) {
+  const auto service = MakeTimeService("127.0.0.1", 0, _clock);
+  const auto clock = foundation::MakeHttpClock("http://127.0.0.1:" + std::to_string(service->Port()));
+  _clock.Move(86'400);
+  clock->Sync();
+  while (!clock->ServerTime()) {
+    core::DispatchQueue::WaitForPost(std::chrono::milliseconds(100));
+    core::DispatchQueue::Run();
+  }
+  EXPECT_NEAR(double(clock->ServerTime()->UnixSeconds() - time(nullptr)), 86'400, 2);
+}
+
+TEST_F(HttpServicesTest, StorageKeepsFilesOfThoseWhoMaySign) {
+  using foundation::RequestSigner;
+  const RequestSigner signer("key", "secret"), stranger("key", "guess");
+  const auto storage = MakeObjectStorage("127.0.0.1", 0, _folder, signer, _controls, _clock);
+  httplib::Client http("127.0.0.1", storage->Port());
+  http.set_tcp_nodelay(true);
+  const std::string host = "replays.localhost:" + std::to_string(storage->Port());
+  const std::string time = core::DateTime::FromUnixSeconds(_clock.Now()).Format("yyyyMMddTHHmmssZ");
+
+  const auto put = [&](const RequestSigner& by, const char* path, const std::string& acl,
+                       const std::string& body) {
+    RequestSigner::Request request{
+        "PUT", path, {}, {{"host", host}, {"x-amz-acl", acl}, {"x-amz-date", time}}};
+    request.headers["x-amz-content-sha256"] = request.contentHash = RequestSigner::HashOf(body);
+    httplib::Headers headers(request.headers.begin(), request.headers.end());
+    headers.emplace("Authorization", by.Authorization(request, time));
+    headers.emplace("x-amz-meta-version", "7");
+    return http.Put(path, headers, body, "text/plain")->status;
+  };
+  const httplib::Headers asBucket{{"Host", host}};
+  EXPECT_EQ(put(stranger, "/m1.qvr", "public-read", "abc"), 403);
+  EXPECT_EQ(http.Get("/m1.qvr", asBucket)->status, 403);  // who can't read learns nothing
+  EXPECT_EQ(http.Get("/texts/en")->status, 404);          // no news is no error
+  EXPECT_EQ(put(signer, "/m1.qvr", "public-read", "abc"), 200);
+  EXPECT_EQ(http.Get("/m1.qvr", asBucket)->body, "abc");
+  const auto head = http.Head("/replays/m1.qvr");
+  EXPECT_EQ(head->get_header_value("x-amz-meta-version"), "7");
+  EXPECT_EQ(head->get_header_value("Content-Length"), "3");
+  const std::string tag = head->get_header_value("ETag");
+  EXPECT_EQ(put(signer, "/m1.qvr", "public-read", "abd"), 200);
+  EXPECT_NE(http.Head("/replays/m1.qvr")->get_header_value("ETag"), tag);
+
+  EXPECT_EQ(put(signer, "/secret", "private", "x"), 200);
+  EXPECT_EQ(http.Get("/secret", asBucket)->status, 403);
+  std::string address = "/secret?";
+  for (const auto& [name, value] : signer.Presign({"GET", "/secret", {}, {{"host", host}}}, time, 60))
+    address += name + "=" + http::PercentEncoded(value) + "&";
+  address.pop_back();
+  EXPECT_EQ(http.Get(address, asBucket)->body, "x");
+  _clock.Move(100);
+  EXPECT_EQ(http.Get(address, asBucket)->status, 403);
+}
+
+TEST_F(HttpServicesTest, VideosThatNobodyHasMadeShowARally) {
+  const auto storage = MakeObjectStorage("127.0.0.1", 0, _folder, {"key", "secret"}, _controls, _clock,
+                                         core::Folders::Content());
+  httplib::Client http("127.0.0.1", storage->Port());
+  const auto video = http.Get("/videos/tutorial/en/welcome.mp4");
+  ASSERT_EQ(video->status, 200);
+  EXPECT_EQ(video->body.substr(4, 4), "ftyp");
+  EXPECT_EQ(http.Head("/videos/any/other.mp4")->get_header_value("ETag"), video->get_header_value("ETag"));
+}
+
+// Sends what it likes, and reads nothing.
+class Stranger {
+ public:
+  explicit Stranger(uint16_t port) {
+    sockaddr_in address{};
+    address.sin_family = AF_INET;
+    address.sin_port = htons(port);
+    address.sin_addr.s_addr = htonl(INADDR_LOOPBACK);
+    EXPECT_EQ(connect(_socket, reinterpret_cast<const sockaddr*>(&address), sizeof address), 0);
+  }
+  ~Stranger() { close(_socket); }
+  bool Send(const std::string& text) const {  // false: the other side has hung up
+    return send(_socket, text.data(), text.size(), MSG_NOSIGNAL) > 0;
+  }
+
+ private:
+  const int _socket = socket(AF_INET, SOCK_STREAM, 0);
+};
+
+TEST_F(HttpServicesTest, SlowCallersKeepNobodyWaiting) {
+  const auto service = MakeTimeService("127.0.0.1", 0, _clock);
+  std::deque<Stranger> strangers;
+  for (int i = 0; i < 50; ++i) EXPECT_TRUE(strangers.emplace_back(service->Port()).Send("GET /"));
+  httplib::Client http("127.0.0.1", service->Port());
+  http.set_read_timeout(2);
+  EXPECT_TRUE(http.Get("/"));
+}
+
+TEST_F(HttpServicesTest, NobodySendsWithoutEnd) {
+  Rooms rooms(_clock);
+  const auto scheduler = MakeRoomScheduler("127.0.0.1", 0, rooms);
+  const Stranger stranger(scheduler->Port());
+  EXPECT_TRUE(stranger.Send("PUT /rooms/s1 HTTP/1.1\r\nHost: here\r\nTransfer-Encoding: chunked\r\n\r\n"));
+  const std::string piece = "10000\r\n" + std::string(0x10000, 'x') + "\r\n";
+  int pieces = 0;
+  while (pieces < 10'000 && stranger.Send(piece)) ++pieces;
+  EXPECT_LT(pieces, 1000);
+}
+
+}  // namespace backend

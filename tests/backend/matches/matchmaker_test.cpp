@@ -1,0 +1,333 @@
+#include "backend/matches/matchmaker.h"
+
+#include <gtest/gtest.h>
+
+#include "backend/backend.h"
+#include "backend/friends.h"
+#include "backend/matches/match_results.h"
+#include "backend/player_client.h"
+#include "cluster/brokers.h"
+#include "engine/core/files.h"
+#include "engine/core/folders.h"
+#include "engine/core/log.h"
+#include "foundation/values/string_extensions.h"
+#include "protos/create_match.pb.h"
+#include "protos/create_match_response.pb.h"
+#include "protos/match_ended.pb.h"
+
+namespace backend {
+namespace {
+
+// Says yes to every match, or no.
+class GameRemote final : public cluster::BaseRemote {
+ public:
+  GameRemote() {
+    Serve<&GameRemote::CreateMatch>("createMatch");
+    Serve<&GameRemote::CreateMatch>("createBotMatch");
+    Serve<&GameRemote::CreateMatch>("createFriendMatch");
+  }
+  core::Task<protos::CreateMatchResponse> CreateMatch(protos::CreateMatchArg arg) {
+    protos::CreateMatchResponse response;
+    response.set_code(isBroken ? "DOZ-500" : "DOZ-200");
+    response.set_fixeddeltatime(0.05f);
+    if (!isBroken) matches.push_back(std::move(arg));
+    co_return response;
+  }
+  std::vector<protos::CreateMatchArg> matches;
+  bool isBroken = false;
+};
+
+struct MatchServer {
+  MatchServer(const std::string& id, const char* host, const cluster::Brokers& brokers) {
+    cluster.RegisterRemote(remote, "gameRemote", [](std::string method) { return method; });
+    const json::Value metadata = json::Object({{"host", host}, {"port", 3000}});
+    cluster.Initialize(brokers.Nats(), brokers.Discovery(), {id, "game", json::Write(metadata)},
+                       cluster::NativeLogLevel::Critical, nullptr);
+  }
+  std::shared_ptr<GameRemote> remote = std::make_shared<GameRemote>();
+  cluster::TarrowCluster cluster;
+};
+
+class MatchmakerTest : public testing::Test {
+ protected:
+  MatchmakerTest() {
+    std::filesystem::remove_all(_folder / "players");
+    core::ReplaceFile(_folder / "controls.json", R"({"newPlayer": "seasoned_player"})");
+    Options options;
+    options.data = _folder;
+    options.content = "content/metagame";
+    options.discovery = _brokers.Discovery();
+    options.nats = _brokers.Nats();
+    _backend = std::make_unique<Backend>(options);
+  }
+
+  // How the server's rooms stand, as it tells the room scheduler.
+  void Report(const std::string& serverId, const char* maxMatches, std::initializer_list<const char*> taken) {
+    json::Value metadata =
+        json::Object({{"max_matches", maxMatches}, {"tarrow_server_id", serverId}, {"region", "us"}});
+    for (const char* room : taken) metadata.Set(room, "occupied");
+    _backend->GetServices().rooms.Report(serverId,
+                                         json::Object({{"status", "ready"}, {"metadata", metadata}}));
+  }
+  void LeaveFirstMatchesBehind(std::initializer_list<const PlayerClient*> players) {
+    for (const PlayerClient* player : players)
+      _backend->GetServices().players.Find(player->id)->data.Set("numberOfWins", 3);
+  }
+  void WaitForServers(PlayerClient& asker, size_t count) {
+    EXPECT_TRUE(Until([&] {
+      const json::Value answer = asker.Ask("metagame.matchmakingHandler.getRoomsForPing");
+      const json::Value& hosts = answer["payload"]["ips"]["us"];
+      return hosts.IsArray() && hosts.Items().size() == count;
+    }));
+  }
+
+  const std::filesystem::path _folder = core::Folders::Data() / "matchmaker_test";
+  const cluster::Brokers _brokers{_folder / "brokers"};
+  std::unique_ptr<Backend> _backend;
+};
+
+TEST_F(MatchmakerTest, SpreadsMatchesByFreeRoomsAndSendsBothPlayersThere) {
+  MatchServer first("g1", "127.0.0.1", _brokers), second("g2", "127.0.0.2", _brokers);
+  PlayerClient ann(_backend->Port()), bob(_backend->Port());
+  Report("g1", "2", {"0"});
+  Report("g2", "2", {});
+  WaitForServers(ann, 2);
+
+  std::vector<std::string> hosts;
+  for (int i = 0; i < 4; ++i) {
+    ann.Find();
+    bob.Find();
+    const json::Value found = ann.Next();
+    EXPECT_EQ(found, bob.Next());
+    hosts.push_back(found["code"] == "DOZ-200" ? found["ip"].Text() : found["code"].Text());
+  }
+  EXPECT_EQ(hosts, (std::vector<std::string>{"127.0.0.2", "127.0.0.1", "127.0.0.2", "DOZ-503"}));
+  ASSERT_EQ(first.remote->matches.size(), 1u);
+  EXPECT_EQ(first.remote->matches[0].roomindex(), 1);
+  EXPECT_EQ(first.remote->matches[0].teama(0).publicid(), ann.id);
+  EXPECT_NE(first.remote->matches[0].teama(0).accesstoken(), "");
+
+  // Everybody plays with his own deck.
+  const json::Value deck = _backend->GetServices().players.Find(ann.id)->data["inventory"]["decks"][0];
+  ASSERT_EQ(first.remote->matches[0].teama(0).items_size(), 8);
+  EXPECT_EQ(deck["character"], first.remote->matches[0].teama(0).items(0).id());
+  EXPECT_EQ(deck["racquet"], first.remote->matches[0].teama(0).items(1).id());
+}
+
+TEST_F(MatchmakerTest, ServersGetNoMatchOnceTheyAreToldToEnd) {
+  MatchServer first("g1", "127.0.0.1", _brokers), second("g2", "127.0.0.2", _brokers);
+  PlayerClient ann(_backend->Port()), bob(_backend->Port());
+  Report("g1", "2000000000", {});  // whatever that means
+  Report("g2", "2", {});
+  WaitForServers(ann, 2);
+  _backend->GetServices().rooms.Terminate("g1");  // which it hears with its next ping
+  ann.Find();
+  bob.Find();
+  EXPECT_EQ(ann.Next()["ip"], "127.0.0.2");
+}
+
+TEST_F(MatchmakerTest, WhoeverStaysAlonePlaysABot) {
+  MatchServer server("g1", "127.0.0.1", _brokers);
+  core::ReplaceFile(_folder / "controls.json", "{}");
+  PlayerClient ann(_backend->Port()), bob(_backend->Port());
+  LeaveFirstMatchesBehind({&ann, &bob});
+  Report("g1", "8", {});
+  WaitForServers(ann, 1);
+  bob.Find();
+  bob.Ask("metagame.matchmakingHandler.cancelMatchmaking");
+  ann.Find();
+  _backend->Update();
+  _backend->GetServices().clock.Move(9);
+  _backend->Update();
+  const json::Value found = ann.Next();
+  EXPECT_EQ(found["teamB"].Items()[0]["botSkill"], "supereasy");
+  EXPECT_EQ(found["teamA"].Items()[0]["swipeAssistConfig"]["maxIterations"], 6);
+  const json::Value& bot = found["teamB"].Items()[0];
+  const Population& population = _backend->GetServices().population;
+  bool isMember = false;  // of the club that he shows
+  for (int32_t number = Population::kClubs; number > Population::kClubs - 50 && !isMember; --number) {
+    const metagame::Club club = population.ClubAt(number);
+    isMember = club.Name == bot["club"]["name"].Text() &&
+               std::ranges::count_if(club.Members, [&](const metagame::ClubMember& member) {
+                 return member.Name == bot["name"].Text() && member.Trophies == bot["trophies"].Int();
+               });
+  }
+  EXPECT_TRUE(isMember) << json::Write(bot);
+  EXPECT_TRUE(found["teamB"].Items()[0]["swipeAssistConfig"].IsNull());
+  ann.Ask("metagame.matchmakingHandler.rematch");
+  EXPECT_EQ(ann.Next()["rematchCount"], 1);
+  EXPECT_EQ(server.remote->matches.size(), 2u);
+}
+
+TEST_F(MatchmakerTest, WhoeverMayNotPlayIsToldWhenHeSearchesAndWhenTheMatchIsMade) {
+  MatchServer server("g1", "127.0.0.1", _brokers);
+  PlayerClient ann(_backend->Port()), bob(_backend->Port());
+  Report("g1", "8", {});
+  WaitForServers(ann, 1);
+  Players& players = _backend->GetServices().players;
+  const auto find = [](PlayerClient& player, const char* tour, const char* route = "matchmakingHandler") {
+    return player.Ask("metagame." + std::string(route) + ".find" + (*route == 'm' ? "" : "ClubSlam") + "Match",
+                      json::Object({{"tour", tour}}))["code"];
+  };
+  const auto hasCoins = [&](const PlayerClient& player, int64_t coins) {
+    players.Find(player.id)->data.Set(
+        "balances", json::Object({{"softCurrency", coins}, {"trophies", 310}, {"maxTrophies", 310}}));
+  };
+  const struct {
+    int64_t coins;
+    const char *tour, *code;
+  } cases[] = {{5000, "Tour4", "DOZ-403"},  // from 600 trophies
+               {5000, "TourClubSlamHard1", "DOZ-403"},
+               {5000, "Tour99", "DOZ-403"},
+               {399, "Tour3", "DOZ-422"},
+               {400, "Tour3", "DOZ-200"},
+               {0, "Tour1", "DOZ-200"}};  // takes what there is
+  for (const auto& [coins, tour, code] : cases) {
+    hasCoins(ann, coins);
+    EXPECT_EQ(find(ann, tour), code) << coins << " " << tour;
+  }
+  EXPECT_EQ(find(ann, "Tour1", "clubSlamHandler"), "DOZ-400");
+
+  // Ann spends her coins while she waits. Bob goes on waiting, and plays a bot.
+  hasCoins(ann, 400);
+  hasCoins(bob, 400);
+  find(ann, "Tour3");
+  hasCoins(ann, 0);
+  find(bob, "Tour3");
+  EXPECT_EQ(ann.Next()["code"], "DOZ-422");
+  _backend->GetServices().clock.Move(9);
+  _backend->Update();
+  EXPECT_EQ(bob.Next()["code"], "DOZ-200");
+  EXPECT_EQ(server.remote->matches.size(), 1u);
+  hasCoins(bob, 0);
+  EXPECT_EQ(bob.Ask("metagame.matchmakingHandler.rematch")["code"], "DOZ-422");
+}
+
+TEST_F(MatchmakerTest, FirstMatchesAreAgainstBotsAndDontWait) {
+  MatchServer server("g1", "127.0.0.1", _brokers);
+  core::ReplaceFile(_folder / "controls.json", "{}");
+  PlayerClient ann(_backend->Port()), bob(_backend->Port());
+  Report("g1", "8", {});
+  WaitForServers(ann, 1);
+  const auto isBot = [](const json::Value& found) {
+    return found["teamB"][0]["publicId"] == std::string(foundation::kEmptyUuid);
+  };
+  ann.Find();
+  bob.Find();
+  EXPECT_TRUE(isBot(ann.Next()));
+  EXPECT_TRUE(isBot(bob.Next()));
+
+  LeaveFirstMatchesBehind({&ann, &bob});
+  ann.Find();
+  bob.Find();
+  EXPECT_FALSE(isBot(ann.Next()));
+}
+
+TEST_F(MatchmakerTest, NobodyLeavesAMatchThatIsBeingCreated) {
+  MatchServer server("g1", "127.0.0.1", _brokers);
+  PlayerClient ann(_backend->Port()), bob(_backend->Port());
+  Report("g1", "8", {});
+  WaitForServers(ann, 1);
+  const auto cancel = [&] { return ann.Ask("metagame.matchmakingHandler.cancelMatchmaking")["code"]; };
+  const auto current = [&] { return ann.Ask("metagame.matchInfoHandler.getMatchInfo")["payload"]["match"]; };
+  ann.Find();
+  EXPECT_EQ(cancel(), "DOZ-200");
+  ann.Find();
+  bob.Find();
+  EXPECT_EQ(cancel(), "DOZ-400");
+  const json::Value found = ann.Next();
+  EXPECT_EQ(current(), found);
+  EXPECT_EQ(found["teamA"].Items()[0]["isTryAgain"], false);
+  EXPECT_EQ(cancel(), "DOZ-400");
+
+  protos::MatchEndedArg result;
+  result.set_matchid(found["matchId"].Text());
+  RecordMatch(_backend->GetServices(), result);
+  EXPECT_EQ(current(), json::Object());
+  EXPECT_EQ(cancel(), "DOZ-200");
+}
+
+TEST_F(MatchmakerTest, FriendsPlayOnceBothHaveJoined) {
+  MatchServer server("g1", "127.0.0.1", _brokers);
+  PlayerClient ann(_backend->Port());
+  auto bob = std::make_unique<PlayerClient>(_backend->Port());
+  Report("g1", "8", {});
+  WaitForServers(ann, 1);
+  const auto challenge = [&](PlayerClient& from, const PlayerClient& to) {
+    return from.Ask(
+        "metagame.friendsHandler.createFriendMatch",
+        json::Object(
+            {{"friendPublicId", to.id}, {"levelCap", 5}, {"tourId", "Tour2"}, {"allowAllStrings", false}}));
+  };
+  const auto join = [](PlayerClient& player, const json::Value& request) {
+    return player.Ask("metagame.friendsHandler.friendMatchJoin",
+                      json::Object({{"matchId", request["payload"]["friendMatchId"]}}))["code"];
+  };
+  EXPECT_EQ(challenge(ann, *bob)["code"], "DOZ-404");  // no friend of hers
+  Players& players = _backend->GetServices().players;
+  FriendsOf(*players.Find(ann.id)).Add(bob->id);
+  FriendsOf(*players.Find(bob->id)).Add(ann.id);
+  challenge(ann, *bob);
+  bob->Next();
+  challenge(ann, *bob);  // in place of the first
+  const json::Value request = bob->Next();
+  EXPECT_EQ(bob->Ask("metagame.playerHandler.getPlayer")["payload"]["player"]["friendMatches"],
+            json::Array({request["payload"]}));
+  EXPECT_EQ(join(*bob, request), "DOZ-200");
+  const json::Value found = bob->Next();
+  EXPECT_EQ(found["matchType"], "friendMatch");
+  EXPECT_EQ(found, ann.Next());
+  EXPECT_EQ(join(*bob, request), "DOZ-404");
+
+  // Who has left must join again.
+  RecordMatch(_backend->GetServices(), [&] {
+    protos::MatchEndedArg result;
+    result.set_matchid(found["matchId"].Text());
+    return result;
+  }());
+  challenge(*bob, ann);
+  const json::Value second = ann.Next();
+  const std::string id = bob->id, token = bob->accessToken;
+  bob = std::make_unique<PlayerClient>(_backend->Port());
+  ASSERT_TRUE(Until([&] { return !_backend->GetServices().findSession(id); }));
+  EXPECT_EQ(join(ann, second), "DOZ-200");
+  bob->Ask("metagame.playerHandler.authenticate", json::Object({{"accessToken", token}}));
+  EXPECT_EQ(join(*bob, second), "DOZ-200");
+  EXPECT_EQ(ann.Next(), bob->Next());
+  EXPECT_EQ(server.remote->matches.size(), 2u);
+}
+
+TEST_F(MatchmakerTest, RematchNeedsBothAndAServerThatWorks) {
+  MatchServer broken("g1", "127.0.0.1", _brokers), sound("g2", "127.0.0.2", _brokers);
+  broken.remote->isBroken = true;
+  PlayerClient ann(_backend->Port()), bob(_backend->Port());
+  Report("g1", "8", {});
+  Report("g2", "2", {});
+  WaitForServers(ann, 2);
+  logging::Capture log;
+  ann.Find();
+  bob.Find();
+  EXPECT_EQ(ann.Next()["ip"], "127.0.0.2");
+  bob.Next();
+  ann.Ask("metagame.matchmakingHandler.rematch");
+  ASSERT_TRUE(Until([&] { return !bob.heard.empty(); }));
+  EXPECT_EQ(bob.heard[0].first, "rematchAccepted");
+  bob.Next();
+  bob.Ask("metagame.matchmakingHandler.rematch");
+  EXPECT_EQ(bob.Next()["rematchCount"], 1);
+  const json::Value rematch = ann.Next();
+  EXPECT_EQ(rematch["rematchCount"], 1);
+
+  // Bob asks again, and Ann leaves without an answer.
+  _backend->GetServices().matches.End(rematch["matchId"].Text());
+  ann.heard.clear();
+  bob.heard.clear();
+  bob.Ask("metagame.matchmakingHandler.rematch");
+  ASSERT_TRUE(Until([&] { return !ann.heard.empty(); }));
+  ann.Ask("metagame.matchmakingHandler.cancelRematch");
+  ASSERT_TRUE(Until([&] { return !bob.heard.empty(); }));
+  EXPECT_EQ(bob.heard[0].first, "rematchCancelled");
+}
+
+}  // namespace
+}  // namespace backend
