@@ -1,14 +1,19 @@
 #include "match/simulation/signature_moves/signature_move.h"
 
 #include "engine/core/numbers.h"
+#include "match/model/components/gameplay_attributes_component.h"
 #include "match/model/components/player_component.h"
+#include "match/model/components/rally_player_stroke_counter_component.h"
 #include "match/model/components/score_component.h"
 #include "match/model/components/signature_move_match_stats_component.h"
 #include "match/model/components/signature_move_trigger_component.h"
 #include "match/model/components/team_component.h"
+#include "match/model/contexts.h"
 #include "match/model/game_context.h"
+#include "match/model/game_matcher.h"
 #include "match/model/game_state_entity.h"
 #include "match/netcode/messages/signature_move_match_stats.h"
+#include "match/simulation/config/gameplay_attributes.h"
 
 namespace match::moves {
 
@@ -68,6 +73,29 @@ void ForgetRequests(GameEntity& player) {
 void EndEffects(GameEntity& player) {
   ForgetRequests(player);
   player.ReplaceSignatureMoveVfx(false, true);
+}
+
+BonusSystem::BonusSystem(Contexts& contexts, ecs::Holding<GameEntity> move)
+    : _players(contexts.game.GetGroup(
+          GameMatcher::AllOf(GameMatcher::Player, GameMatcher::GameplayAttributes, move))) {}
+
+void BonusSystem::Execute() {
+  for (const GameEntity& player : _players) {
+    const int32_t id = player.player().Id;
+    GameplayAttributes& attributes = *player.gameplayAttributes().CharacterAttributes;
+    if (IsTriggered(player)) {
+      Raise(player, attributes);
+      _raised.insert(id);
+    } else if (_raised.erase(id)) {
+      attributes.ResetStrokeBonus();
+      attributes.UpdateAgilityBonus(1);
+      attributes.UpdateMoveSpeedBonus(1);
+    }
+  }
+}
+
+bool AwaitsFirstStroke(const GameEntity& player) {
+  return player.rallyPlayerStrokeCounter().count == 0 && !player.hasStroking();
 }
 
 int32_t ScoreDeficit(const GameEntity& player, const GameStateEntity& score) {

@@ -3,6 +3,7 @@
 #include "engine/core/vector.h"
 #include "match/ecs/group.h"
 #include "match/ecs/matcher.h"
+#include "match/ecs/system.h"
 #include "match/model/court_serve_side.h"
 #include "match/model/sm_sfx_trigger_type.h"
 #include "match/model/sm_sfx_type.h"
@@ -11,8 +12,10 @@
 #include "match/simulation/systems/add_system.h"
 
 namespace match {
+class Contexts;
 class GameEntity;
 class GameStateEntity;
+class GameplayAttributes;
 }  // namespace match
 
 // What the signature moves share. Each move has a file of its own with its systems: one decides when the move
@@ -42,6 +45,24 @@ void PlayStartOrStack(GameEntity& player, SmSfxType sound);  // by the stacks th
 void ShowEffects(GameEntity& player);
 void ForgetRequests(GameEntity& player);  // lets effects that are shown go on
 void EndEffects(GameEntity& player);
+
+// Raises a player's attributes from their base values while his move is triggered. Attributes don't travel:
+// also what only the server has begun or ended begins or ends here.
+class BonusSystem : public ecs::IExecuteSystem {
+ public:
+  BonusSystem(Contexts& contexts, ecs::Holding<GameEntity> move);
+  void Execute() final;
+
+ private:
+  virtual void Raise(const GameEntity& player, GameplayAttributes& attributes) = 0;
+
+  const ecs::Group<GameEntity> _players;
+  std::set<int32_t> _raised;
+};
+
+// From a serve's or its retry's beginning until the player swings. Client and server agree on this, while the
+// server's news of a serve's end reaches a client late.
+bool AwaitsFirstStroke(const GameEntity& player);
 
 // How many points the player's team is behind.
 int32_t ScoreDeficit(const GameEntity& player, const GameStateEntity& score);
