@@ -1,7 +1,92 @@
+#include "match/model/components/gameplay_attributes_component.h"
+#include "match/model/components/owner_component.h"
+#include "match/model/components/player_component.h"
+#include "match/model/components/stroke_collision_component.h"
+#include "match/model/components/the_bastion_component.h"
+#include "match/model/game_context.h"
+#include "match/model/game_matcher.h"
+#include "match/model/game_state_context.h"
+#include "match/model/game_state_matcher.h"
+#include "match/simulation/config/gameplay_attributes.h"
 #include "match/simulation/signature_moves/moves.h"
 
+// With each good stroke of a match the player runs faster for the opponent's balls.
 namespace match::moves {
 
-void RegisterTheBastion(SystemRegistry&) {}
+namespace {
+
+using G = GameMatcher;
+
+class TheBastionCleanUpSystem : public ecs::IExecuteSystem {
+ public:
+  explicit TheBastionCleanUpSystem(Contexts& contexts)
+      : _ends(contexts.gameState.GetGroup(GameStateMatcher::EndGame)),
+        _players(contexts.game.GetGroup(G::AllOf(G::TheBastion, G::SignatureMoveTrigger))) {}
+
+  void Execute() override {
+    if (_ends.IsEmpty()) return;
+    for (GameEntity& player : _players) player.RemoveSignatureMoveTrigger();
+  }
+
+ private:
+  const ecs::Group<GameStateEntity> _ends;
+  const ecs::Group<GameEntity> _players;
+};
+
+class TheBastionTriggerSystem : public ecs::IExecuteSystem {
+ public:
+  explicit TheBastionTriggerSystem(Contexts& contexts)
+      : _struckBalls(contexts.game.GetGroup(
+            G::AllOf(G::Ball, G::StrokeCollision, G::ValidTrajectory).NoneOf(G::Let, G::Service))),
+        // Of opponents the server tells.
+        _players(contexts.game.GetGroup(
+            G::AllOf(G::Player, G::TheBastion, G::SignatureMoveMatchStats).NoneOf(G::Remote))) {}
+
+  void Execute() override {
+    for (const GameEntity& ball : _struckBalls)
+      for (GameEntity& player : _players)
+        if (ball.strokeCollision().PlayerId == player.player().Id) AddStack(player);
+  }
+
+ private:
+  static void AddStack(GameEntity& player) {
+    if (StacksOf(player) >= static_cast<float>(player.theBastion().MaxStack)) return;
+    player.ReplaceSignatureMoveTrigger(true, StacksOf(player) + 1);
+    CountTrigger(player);
+  }
+
+  const ecs::Group<GameEntity> _struckBalls, _players;
+};
+
+class TheBastionSystem : public BonusSystem {
+ public:
+  explicit TheBastionSystem(Contexts& contexts)
+      : BonusSystem(contexts, G::TheBastion),
+        _balls(contexts.game.GetGroup(G::AllOf(G::Ball, G::Owner))) {}
+
+ private:
+  void Raise(const GameEntity& player, GameplayAttributes& attributes) override {
+    bool isOpponentsBall = false;
+    for (const GameEntity& ball : _balls) isOpponentsBall = ball.owner().Id != player.player().Id;
+    const TheBastionComponent& move = player.theBastion();
+    attributes.UpdateMoveSpeedBonus(
+        isOpponentsBall
+            ? NormalizeBuff(move.MoveSpeedBuff, static_cast<float>(move.MaxStack), StacksOf(player))
+            : 1);
+  }
+
+  const ecs::Group<GameEntity> _balls;
+};
+
+}  // namespace
+
+void RegisterTheBastion(SystemRegistry& registry) {
+  AddMove(
+      registry, G::TheBastion, "TheBastionSystems",
+      {"TheBastionCleanUpSystem", "TheBastionTriggerSystem", "TheBastionSystem", "TheBastionVisualSystem"});
+  AddSystem<TheBastionCleanUpSystem>(registry);
+  AddSystem<TheBastionTriggerSystem>(registry);
+  AddSystem<TheBastionSystem>(registry);
+}
 
 }  // namespace match::moves

@@ -25,9 +25,9 @@ class MoveWorld : public MatchWorld {
   void StrikeTo(int32_t owner, core::Vector2 landing) {
     for (GameEntity& ball : contexts.game.GetGroup(GameMatcher::Ball)) ball.Destroy();
     const core::Vector3 from(0, 1, owner == 1 ? -11 : 11);
-    const float seconds = 1.2f;
-    const core::Vector3 way = core::Vector3(landing.x, 0, landing.y) - from;
-    AddBall(owner, from, way / seconds + core::Vector3(0, 9.81f * seconds / 2, 0));
+    AddBall(owner, from,
+            config->TrajectoryMath->GetWorldSpaceInitialVelocity(*config->WorldConstants, from,
+                                                                 {landing.x, 0, landing.y}, 1.2f));
     Step();
   }
 
