@@ -9,6 +9,7 @@
 #include "presentation/effects/effect_systems.h"
 #include "presentation/hud/hud_systems.h"
 #include "presentation/input/input_systems.h"
+#include "presentation/signature_moves/signature_move_systems.h"
 
 namespace presentation {
 
@@ -22,6 +23,7 @@ void RegisterPresentationSystems(match::SystemRegistry& registry) {
   RegisterInputSystems(registry);
   RegisterAudioSystems(registry);
   RegisterEffectSystems(registry);
+  RegisterSignatureMoveSystems(registry);
 }
 
 }  // namespace presentation

@@ -145,6 +145,7 @@ class CharacterGameplayVisual : public core::Behaviour {
                                  render::ParticleSystem& triggerParticle, core::SceneObject& trail,
                                  render::ParticleSystem& enemyTriggerParticle,
                                  core::SceneObject* indicatorParticle);
+  bool HasSignatureMoveParticles() const { return bool(_signatureMoveWispParticle); }
   void RunSignatureMoveGhostEffect(float timeToReachBall);
   void SignatureMovePlayTrigger();
   void SignatureMovePlayEnemyTrigger();

@@ -1,4 +1,4 @@
-#include "presentation/characters/signature_move_effects.h"
+#include "presentation/signature_moves/signature_move_effects.h"
 
 #include "assets/characters/look.h"
 #include "engine/core/engine_test.h"

@@ -27,4 +27,7 @@ struct SignatureMoveItemAssetFactoryConfig {
   static std::array<std::string_view, 3> GetPrefabNamesOnly(match::SignatureMoveType type);
 };
 
+// Gives the character the effects of the move, still. Once; a second call changes nothing.
+void AddSignatureMoveEffects(CharacterGameplayVisual& visual, match::SignatureMoveType type);
+
 }  // namespace presentation

@@ -1,0 +1,105 @@
+#include "presentation/signature_moves/move_visual_system.h"
+
+#include "match/model/components/character_visual_component.h"
+#include "match/model/components/clock_component.h"
+#include "match/model/components/gameplay_view_controller_component.h"
+#include "match/model/components/player_component.h"
+#include "match/model/components/signature_move_court_highlight_component.h"
+#include "match/model/components/signature_move_vfx_component.h"
+#include "match/model/components/stroke_contact_component.h"
+#include "match/model/components/stroking_component.h"
+#include "match/model/contexts.h"
+#include "match/model/game_context.h"
+#include "match/model/game_matcher.h"
+#include "match/simulation/signature_moves/signature_move.h"
+#include "presentation/characters/character_gameplay_visual.h"
+#include "presentation/effects/signature_move_court_highlight_area.h"
+#include "presentation/hud/i_gameplay_view_controller.h"
+#include "presentation/signature_moves/signature_move_effects.h"
+
+namespace presentation {
+
+using match::GameEntity;
+using match::moves::IsTriggered;
+using match::moves::StacksOf;
+using G = match::GameMatcher;
+
+MoveVisualSystem::MoveVisualSystem(match::Contexts& contexts, const MoveVisual& move)
+    : _contexts(contexts),
+      _move(move),
+      _players(contexts.game.GetGroup(G::AllOf(G::Player, G::CharacterVisual, move.Move))),
+      _courts(contexts.game.GetGroup(G::SignatureMoveCourtHighlight)),
+      _screens(contexts.game.GetGroup(G::GameplayViewController)),
+      _repeated(contexts.game.GetGroup(G::FastForward)) {}
+
+void MoveVisualSystem::Execute() {
+  if (!_repeated.IsEmpty()) return;  // ticks that are simulated again have been shown
+  for (const GameEntity& screen : _screens)
+    if (!screen.gameplayViewController().View->GameplayLoaded()) return;
+  for (GameEntity& player : _players) Show(player);
+}
+
+// Nothing, on, or so many stacks.
+int MoveVisualSystem::StageOf(const GameEntity& player) const {
+  if (!IsTriggered(player)) return 0;
+  return _move.MostStacks && !_move.IsPercentage ? std::max(1, int(StacksOf(player))) : 1;
+}
+
+void MoveVisualSystem::Show(GameEntity& player) {
+  const int stage = StageOf(player), shown = std::exchange(_shown[player.player().Id], stage);
+  const bool isAsked = player.hasSignatureMoveVfx() && player.signatureMoveVfx().ShouldTriggerVfx;
+  if (stage > shown || (stage > 0 && isAsked)) PlayBurst(player, isAsked, shown == 0);
+  if (stage > 0) {
+    FollowStacks(player);
+    FollowStrokes(player);
+    FollowRuns(player);
+  } else if (shown > 0) {
+    CharacterGameplayVisual& visual = *player.characterVisual().Visual;
+    visual.SignatureMoveDisableWisp();
+    visual.SignatureMoveDisableTrail();
+  }
+  if (_move.LightCourt)
+    for (GameEntity& court : _courts)
+      _move.LightCourt(player, *court.signatureMoveCourtHighlight().SignatureMoveCourHighlightArea);
+}
+
+// Whoever asks has asked for the sound, too.
+void MoveVisualSystem::PlayBurst(GameEntity& player, bool isAsked, bool isFirst) const {
+  CharacterGameplayVisual& visual = *player.characterVisual().Visual;
+  AddSignatureMoveEffects(visual, _move.Type);
+  if (Has(MoveVisual::Burst)) visual.SignatureMovePlayTrigger();
+  if (!isAsked)
+    player.ReplaceSignatureMoveAudioTrigger(
+        _move.Sound, isFirst ? match::SmSfxTriggerType::Start : match::SmSfxTriggerType::Stack);
+  player.ReplaceSignatureMoveVfx(false, false);
+  player.ReplaceSignatureMoveVfxProgression(true, true, true, true);
+}
+
+void MoveVisualSystem::FollowStacks(const GameEntity& player) const {
+  if (!Has(MoveVisual::Wisp)) return;
+  CharacterGameplayVisual& visual = *player.characterVisual().Visual;
+  if (!_move.MostStacks) return visual.SignatureMovePlayWisp();
+  const int most = std::max(1, int(_move.MostStacks(player))), stacks = int(StacksOf(player));
+  visual.SignatureMoveScaleWisp(most, stacks);
+  visual.SignatureMovePlayWisp(most, stacks);
+}
+
+void MoveVisualSystem::FollowStrokes(const GameEntity& player) const {
+  if (!Has(MoveVisual::Trail)) return;
+  CharacterGameplayVisual& visual = *player.characterVisual().Visual;
+  const int32_t tick = player.clock().Tick;
+  const bool strikes = player.hasStroking() && tick >= player.stroking().StartTick &&
+                       tick < player.stroking().StartTick + player.stroking().TicksDuration;
+  strikes ? visual.SignatureMovePlayTrail() : visual.SignatureMoveDisableTrail();
+}
+
+// From the first step of each way to the ball until he is there.
+void MoveVisualSystem::FollowRuns(const GameEntity& player) const {
+  if (!Has(MoveVisual::Ghosts) || !player.hasReceiver() || !player.hasStrokeContact()) return;
+  const match::StrokeContactComponent& contact = player.strokeContact();
+  if (player.clock().Tick == contact.StrokeTick - contact.TicksFromInitialPosition + 1)
+    player.characterVisual().Visual->RunSignatureMoveGhostEffect(_contexts.time.FixedStep *
+                                                                 float(contact.TicksFromInitialPosition));
+}
+
+}  // namespace presentation

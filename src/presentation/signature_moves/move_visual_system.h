@@ -1,0 +1,56 @@
+#pragma once
+
+#include "match/ecs/group.h"
+#include "match/ecs/matcher.h"
+#include "match/ecs/system.h"
+#include "match/model/signature_move_type.h"
+#include "match/model/sm_sfx_type.h"
+#include "match/simulation/systems/system_registry.h"
+
+namespace match {
+class Contexts;
+class GameEntity;
+}  // namespace match
+
+namespace presentation {
+
+class SignatureMoveCourtHighlightArea;
+
+// What is shown of one signature move.
+struct MoveVisual {
+  enum Part : uint8_t { Burst = 1, Wisp = 2, Trail = 4, Ghosts = 8 };
+
+  match::SystemId System;
+  match::SignatureMoveType Type;
+  ecs::Holding<match::GameEntity> Move;
+  match::SmSfxType Sound = match::SmSfxType::Power;
+  int Parts = Burst | Wisp | Trail;
+  float (*MostStacks)(const match::GameEntity& player) = nullptr;  // of moves that grow
+  bool IsPercentage = false;                                       // with which a move grows steadily
+  // Where to aim, or to stand.
+  void (*LightCourt)(const match::GameEntity& player, SignatureMoveCourtHighlightArea& court) = nullptr;
+};
+
+// Shows a move on whoever has it. It begins, grows and ends with the move's trigger, whether this client found
+// out or the server; the match's own requests only repeat the burst.
+class MoveVisualSystem : public ecs::IExecuteSystem {
+ public:
+  MoveVisualSystem(match::Contexts& contexts, const MoveVisual& move);
+  void Execute() override;
+
+ private:
+  void Show(match::GameEntity& player);
+  void PlayBurst(match::GameEntity& player, bool isAsked, bool isFirst) const;
+  void FollowStacks(const match::GameEntity& player) const;
+  void FollowStrokes(const match::GameEntity& player) const;
+  void FollowRuns(const match::GameEntity& player) const;
+  int StageOf(const match::GameEntity& player) const;
+  bool Has(MoveVisual::Part part) const { return _move.Parts & part; }
+
+  const match::Contexts& _contexts;
+  const MoveVisual& _move;
+  const ecs::Group<match::GameEntity> _players, _courts, _screens, _repeated;
+  std::map<int32_t, int> _shown;  // stages by the players' ids
+};
+
+}  // namespace presentation

@@ -1,0 +1,130 @@
+#include "presentation/signature_moves/signature_move_systems.h"
+
+#include "match/model/components/back_on_my_feet_component.h"
+#include "match/model/components/cant_keep_up_component.h"
+#include "match/model/components/cant_touch_this_component.h"
+#include "match/model/components/edge_striker_component.h"
+#include "match/model/components/one_hit_one_point_component.h"
+#include "match/model/components/position_component.h"
+#include "match/model/components/sniper_component.h"
+#include "match/model/components/the_bastion_component.h"
+#include "match/model/components/the_magician_component.h"
+#include "match/model/components/the_rockstar_component.h"
+#include "match/model/components/the_tiger_component.h"
+#include "match/model/components/underarm_serve_component.h"
+#include "match/model/components/unstoppable_component.h"
+#include "match/model/game_entity.h"
+#include "match/model/game_matcher.h"
+#include "match/model/target_position.h"
+#include "match/simulation/signature_moves/signature_move.h"
+#include "match/simulation/systems/add_system.h"
+#include "presentation/effects/signature_move_court_highlight_area.h"
+#include "presentation/signature_moves/move_visual_system.h"
+#include "presentation/signature_moves/signature_move_hud.h"
+
+namespace presentation {
+
+using match::GameEntity;
+using match::HalfCourtSide;
+using Court = SignatureMoveCourtHighlightArea;
+using G = match::GameMatcher;
+
+namespace {
+
+constexpr auto Power = match::SmSfxType::Power, Agility = match::SmSfxType::Agility;
+constexpr int Burst = MoveVisual::Burst, Wisp = MoveVisual::Wisp, Trail = MoveVisual::Trail,
+              Ghosts = MoveVisual::Ghosts, Usual = Burst | Wisp | Trail;
+
+HalfCourtSide OpposingHalf(const GameEntity& player) {
+  return match::moves::GetOpposingHalfCourtSide(player.position().Position);
+}
+bool AimsAtPositiveHalf(const GameEntity& player) { return OpposingHalf(player) == HalfCourtSide::Positive; }
+
+// --- Where to aim, or to stand
+
+void LightNoMansLand(const GameEntity& player, Court& court) {
+  court.HighlightNoMansLandArea(AimsAtPositiveHalf(player));
+}
+
+void LightServiceBoxes(const GameEntity& player, Court& court) {
+  for (const bool deuce : {true, false}) court.HighlightServeArea(AimsAtPositiveHalf(player), deuce);
+}
+
+void LightOtherSide(const GameEntity& player, Court& court) {
+  court.HighlightRightOrLeftArea(AimsAtPositiveHalf(player), player.unstoppable().LastSideHit);
+}
+
+void LightOuterLines(const GameEntity& player, Court& court) {
+  const match::TheMagicianComponent& move = player.theMagician();
+  const bool positive = AimsAtPositiveHalf(player);
+  if (court.IsOuterLinesHighlighted(positive) == move.VisualEnabled) return;
+  court.ConfigureOuterLinesWidth(move.MaxLineDistanceToActivate);
+  court.HighlightOuterLines(positive, move.VisualEnabled);
+}
+
+void LightTarget(const GameEntity& player, Court& court) {
+  const match::TheTigerComponent& move = player.theTiger();
+  if (move.ChosenIndex < 0)
+    court.HideDynamicHighlight(OpposingHalf(player));
+  else
+    court.HighlightDynamicAt(move.TargetPositions->at(size_t(move.ChosenIndex)), OpposingHalf(player));
+}
+
+// Nobody else sees from where he'll serve.
+void LightServingSpot(const GameEntity& player, Court& court) {
+  if (!player.isHomeTeam()) return;
+  const match::UnderarmServeComponent& move = player.underarmServe();
+  if (move.ChosenIndex < 0) return court.HideUnderarmHighlight();
+  const core::Vector3 place = player.position().Position;
+  const match::CourtServeSide side = match::moves::GetCourtServeSide(place);
+  const match::TargetPosition& spot = move.TargetPositions->at(size_t(move.ChosenIndex));
+  court.ShowUnderarmHighlight(spot, side, OpposingHalf(player));
+  court.SetIsInsideUnderarmTarget(match::moves::PlayerIsInsideTargetArea(spot, place, side));
+}
+
+#define MOVE(name) .System = #name "VisualSystem", .Type = match::SignatureMoveType::name, .Move = G::name
+#define MOST(move, field) .MostStacks = [](const GameEntity& p) { return float(p.move().field); }
+#define PERCENTS .MostStacks = [](const GameEntity&) { return 100.f; }, .IsPercentage = true
+
+const MoveVisual kMoves[] = {
+    {MOVE(StrongArm)},
+    {MOVE(FlyingThroughTheField)},
+    {MOVE(CantKeepUp), MOST(cantKeepUp, MaxStack), .LightCourt = LightNoMansLand},
+    {MOVE(CantTouchThis), MOST(cantTouchThis, MaxStack), .LightCourt = LightServiceBoxes},
+    {MOVE(BackOnMyFeet), .Sound = Agility, MOST(backOnMyFeet, MaxPointDiference)},
+    {MOVE(PutOnAShow), .Sound = Agility},
+    {MOVE(OneHitOnePoint), MOST(oneHitOnePoint, MaxPointDiference)},
+    {MOVE(Hotshot)},
+    {MOVE(Relentless)},
+    {MOVE(Resilient)},
+    {MOVE(Unstoppable), MOST(unstoppable, MaxStack), .LightCourt = LightOtherSide},
+    {MOVE(Focused), PERCENTS},
+    {MOVE(Sniper), MOST(sniper, MaxStack)},
+    {MOVE(NetRusher), .Sound = Agility},
+    {MOVE(EdgeStriker), MOST(edgeStriker, MaxStack)},
+    {MOVE(TheClutchPerformer), .Parts = Usual | Ghosts},
+    {MOVE(SteadyHand)},
+    {MOVE(Adaptable), .Parts = Burst},
+    {MOVE(TheTiger), .Parts = Burst | Wisp, .LightCourt = LightTarget},
+    {MOVE(UnderarmServe), .Parts = Burst, .LightCourt = LightServingSpot},
+    {MOVE(TheGladiator)},
+    {MOVE(TheMagician), .Parts = Burst | Wisp | Ghosts, .LightCourt = LightOuterLines},
+    {MOVE(GoldenBoy), .Parts = Wisp | Trail, PERCENTS},
+    {MOVE(ThePioneer)},
+    {MOVE(Smash360), .Parts = Burst | Wisp},
+    {MOVE(TheBastion), .Sound = Agility, .Parts = Usual | Ghosts, MOST(theBastion, MaxStack)},
+    {MOVE(TheRockstar), MOST(theRockstar, MaxStack)},
+};
+
+}  // namespace
+
+void RegisterSignatureMoveSystems(match::SystemRegistry& registry) {
+  for (const MoveVisual& move : kMoves)
+    registry.Add(move.System, [&move](match::MatchBuild& build) {
+      return std::make_shared<MoveVisualSystem>(build.Contexts, move);
+    });
+  match::AddSystem<SignatureMovesVisualSystem>(registry);
+  match::AddSystem<SignatureMovesAudioSystem>(registry);
+}
+
+}  // namespace presentation
