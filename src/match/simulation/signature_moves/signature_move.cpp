@@ -2,11 +2,14 @@
 
 #include "engine/core/numbers.h"
 #include "match/model/components/gameplay_attributes_component.h"
+#include "match/model/components/owner_component.h"
 #include "match/model/components/player_component.h"
 #include "match/model/components/rally_player_stroke_counter_component.h"
 #include "match/model/components/score_component.h"
+#include "match/model/components/seed_component.h"
 #include "match/model/components/signature_move_match_stats_component.h"
 #include "match/model/components/signature_move_trigger_component.h"
+#include "match/model/components/stroke_seed_component.h"
 #include "match/model/components/team_component.h"
 #include "match/model/contexts.h"
 #include "match/model/game_context.h"
@@ -14,6 +17,7 @@
 #include "match/model/game_state_entity.h"
 #include "match/netcode/messages/signature_move_match_stats.h"
 #include "match/simulation/config/gameplay_attributes.h"
+#include "match/simulation/random_util.h"
 
 namespace match::moves {
 
@@ -49,6 +53,16 @@ void AddStack(GameEntity& player, float maxStack, SmSfxType sound) {
 }
 
 void CountTrigger(GameEntity& player) { ++player.signatureMoveMatchStats().Stats->TotalTriggers; }
+
+void EndMove(GameEntity& player) {
+  player.RemoveSignatureMoveTrigger();
+  EndEffects(player);
+}
+
+bool IsNewStroke(const GameEntity& player, const GameEntity& ball, bool& judged) {
+  if (player.hasReceiver()) judged = false;
+  return !judged && ball.owner().Id == player.player().Id;
+}
 
 void PlayStart(GameEntity& player, SmSfxType sound) {
   player.ReplaceSignatureMoveAudioTrigger(sound, SmSfxTriggerType::Start);
@@ -114,6 +128,17 @@ CourtServeSide GetCourtServeSide(core::Vector3 position) {
 bool PlayerIsInsideTargetArea(const TargetPosition& target, core::Vector3 player, CourtServeSide side) {
   const float centre = side == CourtServeSide::Right ? target.center.x : -target.center.x;
   return std::abs(player.x - centre) <= target.scale;
+}
+
+static int32_t SeedOf(Contexts& contexts, const GameEntity& player) {
+  return RandomUtil::GetSeed(contexts.game.seed().Seed, player.strokeSeed().StrokeSeed,
+                             RandomSeedType::SignatureMove);
+}
+float DrawFloat(Contexts& contexts, const GameEntity& player, int32_t count) {
+  return RandomUtil::GetRandomFloat(SeedOf(contexts, player), count);
+}
+int32_t DrawInt(Contexts& contexts, const GameEntity& player, int32_t count) {
+  return RandomUtil::GetRandomInt(SeedOf(contexts, player), count);
 }
 
 GameEntity* GetOpponent(const GameEntity& player, const ecs::Group<GameEntity>& players) {

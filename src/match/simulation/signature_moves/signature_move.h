@@ -38,6 +38,12 @@ bool IsMaxedOut(const GameEntity& player);
 // One more, up to the maximum, with its sound and effects.
 void AddStack(GameEntity& player, float maxStack, SmSfxType sound);
 void CountTrigger(GameEntity& player);
+// Takes the trigger and its effects away.
+void EndMove(GameEntity& player);
+
+// Whether the player has just struck the ball and `judged` doesn't say yet that his stroke was looked at. The
+// flag falls when he receives the next ball.
+bool IsNewStroke(const GameEntity& player, const GameEntity& ball, bool& judged);
 
 // Requests that a client fulfils.
 void PlayStart(GameEntity& player, SmSfxType sound);
@@ -71,6 +77,9 @@ HalfCourtSide GetOpposingHalfCourtSide(core::Vector3 position);
 CourtServeSide GetCourtServeSide(core::Vector3 position);
 // Compares only where across the court the player stands.
 bool PlayerIsInsideTargetArea(const TargetPosition& target, core::Vector3 player, CourtServeSide side);
+// The draw after `count` others, the same on client and server until the player strikes again.
+float DrawFloat(Contexts& contexts, const GameEntity& player, int32_t count);
+int32_t DrawInt(Contexts& contexts, const GameEntity& player, int32_t count);
 GameEntity* GetOpponent(const GameEntity& player, const ecs::Group<GameEntity>& players);
 
 }  // namespace match::moves

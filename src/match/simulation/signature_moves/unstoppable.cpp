@@ -1,7 +1,112 @@
+#include "match/model/components/owner_component.h"
+#include "match/model/components/player_component.h"
+#include "match/model/components/position_component.h"
+#include "match/model/components/rules_component.h"
+#include "match/model/components/unstoppable_component.h"
+#include "match/model/court_opponent_side.h"
+#include "match/model/game_context.h"
+#include "match/model/game_matcher.h"
+#include "match/model/game_state_context.h"
+#include "match/model/game_state_matcher.h"
+#include "match/simulation/ball/ball_trajectory_helper.h"
+#include "match/simulation/config/gameplay_attributes.h"
+#include "match/simulation/config/rules.h"
 #include "match/simulation/signature_moves/moves.h"
 
+// Who strikes to the left and to the right in turn strengthens forehand and backhand, until he strikes to the
+// same side twice.
 namespace match::moves {
 
-void RegisterUnstoppable(SystemRegistry&) {}
+namespace {
+
+using G = GameMatcher;
+using S = GameStateMatcher;
+using Side = CourtOpponentSide;
+
+class UnstoppableCleanupSystem : public ecs::IExecuteSystem {
+ public:
+  explicit UnstoppableCleanupSystem(Contexts& contexts)
+      : _players(contexts.game.GetGroup(G::AllOf(G::Player, G::GameplayAttributes, G::Unstoppable))) {}
+
+  void Execute() override {
+    for (GameEntity& player : _players) {
+      UnstoppableComponent& move = player.unstoppable();
+      const bool isNextPoint = AwaitsFirstStroke(player);
+      if (isNextPoint) move.LastSideHit = Side::None;
+      if (!player.hasSignatureMoveTrigger() || (!isNextPoint && !move.ShouldReset)) continue;
+      move.LastSideHit = Side::None;
+      move.ShouldReset = false;
+      EndMove(player);
+    }
+  }
+
+ private:
+  const ecs::Group<GameEntity> _players;
+};
+
+class UnstoppableTriggerSystem : public ecs::IExecuteSystem {
+ public:
+  explicit UnstoppableTriggerSystem(Contexts& contexts)
+      : _points(contexts.gameState.GetGroup(S::AllOf(S::Score, S::Rules).NoneOf(S::Point))),
+        _players(contexts.game.GetGroup(
+            G::AllOf(G::Player, G::GameplayAttributes, G::Unstoppable, G::SignatureMoveMatchStats))),
+        _balls(contexts.game.GetGroup(G::AllOf(G::Ball, G::FlightState, G::Owner))) {}
+
+  void Execute() override {
+    for (const GameStateEntity& point : _points)
+      for (GameEntity& player : _players)
+        for (const GameEntity& ball : _balls) Judge(player, ball, point.rules().Rules->GetCourtProperties());
+  }
+
+ private:
+  static void Judge(GameEntity& player, const GameEntity& ball, const RudaraCourtProperties& court) {
+    UnstoppableComponent& move = player.unstoppable();
+    if (!IsNewStroke(player, ball, move.CheckedForBallHitThisStroke)) return;
+    const HalfCourtSide half = GetOpposingHalfCourtSide(player.position().Position);
+    const auto landsIn = [&](const core::Rect& side) {
+      return BallTrajectoryHelper::EvaluateBallTrajectory(side, ball).Valid;
+    };
+    const bool left = landsIn(court.GetLeftSide(half)), right = landsIn(court.GetRightSide(half));
+    if (!left && !right) return;
+
+    // A ball on the line between them counts as the side that was wanted.
+    const Side side = (move.LastSideHit == Side::Left ? right : !left) ? Side::Right : Side::Left;
+    const Side before = std::exchange(move.LastSideHit, side);
+    move.CheckedForBallHitThisStroke = true;
+    move.ShouldReset = side == before;
+    if (!IsMaxedOut(player)) CountTrigger(player);
+    if (before != Side::None && side != before)
+      AddStack(player, static_cast<float>(move.MaxStack), SmSfxType::Power);
+  }
+
+  const ecs::Group<GameStateEntity> _points;
+  const ecs::Group<GameEntity> _players, _balls;
+};
+
+class UnstoppableSystem : public BonusSystem {
+ public:
+  explicit UnstoppableSystem(Contexts& contexts) : BonusSystem(contexts, G::Unstoppable) {}
+
+ private:
+  void Raise(const GameEntity& player, GameplayAttributes& attributes) override {
+    const UnstoppableComponent& move = player.unstoppable();
+    const auto factor = [&](float highest) {
+      return NormalizeBuff(highest, static_cast<float>(move.MaxStack), StacksOf(player));
+    };
+    attributes.UpdateStrokeBonus(StrokeType::Forehand, factor(move.MaxBackhandPowerBuff), 1);
+    attributes.UpdateStrokeBonus(StrokeType::Backhand, factor(move.MaxForehandPowerBuff), 1);
+  }
+};
+
+}  // namespace
+
+void RegisterUnstoppable(SystemRegistry& registry) {
+  AddMove(registry, G::Unstoppable, "UnstoppableSystems",
+          {"UnstoppableCleanupSystem", "UnstoppableTriggerSystem", "UnstoppableSystem",
+           "UnstoppableVisualSystem"});
+  AddSystem<UnstoppableCleanupSystem>(registry);
+  AddSystem<UnstoppableTriggerSystem>(registry);
+  AddSystem<UnstoppableSystem>(registry);
+}
 
 }  // namespace match::moves

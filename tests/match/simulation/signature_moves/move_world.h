@@ -1,5 +1,6 @@
 #pragma once
 
+#include "match/model/components/rally_player_stroke_counter_component.h"
 #include "match/model/components/signature_move_audio_trigger_component.h"
 #include "match/model/components/signature_move_match_stats_component.h"
 #include "match/model/components/signature_move_trigger_component.h"
@@ -22,17 +23,27 @@ class MoveWorld : public MatchWorld {
   }
 
   // Somebody strikes a ball that lands there, and a step passes.
-  void StrikeTo(int32_t owner, core::Vector2 landing) {
+  void StrikeTo(int32_t owner, core::Vector2 landing, float fromX = 0) {
+    for (GameEntity* other : {&player, &opponent}) {
+      if (other->player().Id == owner)
+        ++other->rallyPlayerStrokeCounter().count;
+      else if (!other->hasReceiver())
+        other->AddReceiver(1);
+    }
+    if (GameEntity& striker = owner == 1 ? player : opponent; striker.hasReceiver()) striker.RemoveReceiver();
     for (GameEntity& ball : contexts.game.GetGroup(GameMatcher::Ball)) ball.Destroy();
-    const core::Vector3 from(0, 1, owner == 1 ? -11 : 11);
+    const core::Vector3 from(fromX, 1, owner == 1 ? -11 : 11);
     AddBall(owner, from,
             config->TrajectoryMath->GetWorldSpaceInitialVelocity(*config->WorldConstants, from,
-                                                                 {landing.x, 0, landing.y}, 1.2f));
+                                                                 {landing.x, 0, landing.y}, 1.2f))
+        .isValidTrajectory(true);
     Step();
   }
 
   // The next point's serve begins, or is over.
   void Serve(bool isServing) {
+    player.rallyPlayerStrokeCounter().count = 0;
+    if (player.hasReceiver()) player.RemoveReceiver();
     if (isServing)
       gameState.ReplaceServe(1, 0);
     else if (gameState.hasServe())
