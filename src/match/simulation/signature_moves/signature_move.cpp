@@ -1,20 +1,24 @@
 #include "match/simulation/signature_moves/signature_move.h"
 
 #include "engine/core/numbers.h"
+#include "match/model/components/clock_component.h"
 #include "match/model/components/gameplay_attributes_component.h"
 #include "match/model/components/owner_component.h"
 #include "match/model/components/player_component.h"
 #include "match/model/components/rally_player_stroke_counter_component.h"
+#include "match/model/components/receive_ball_input_component.h"
 #include "match/model/components/score_component.h"
 #include "match/model/components/seed_component.h"
 #include "match/model/components/signature_move_match_stats_component.h"
 #include "match/model/components/signature_move_trigger_component.h"
 #include "match/model/components/stroke_seed_component.h"
+#include "match/model/components/stroking_component.h"
 #include "match/model/components/team_component.h"
 #include "match/model/contexts.h"
 #include "match/model/game_context.h"
 #include "match/model/game_matcher.h"
 #include "match/model/game_state_entity.h"
+#include "match/model/input_entity.h"
 #include "match/netcode/messages/signature_move_match_stats.h"
 #include "match/simulation/config/gameplay_attributes.h"
 #include "match/simulation/random_util.h"
@@ -110,6 +114,30 @@ void BonusSystem::Execute() {
 
 bool AwaitsFirstStroke(const GameEntity& player) {
   return player.rallyPlayerStrokeCounter().count == 0 && !player.hasStroking();
+}
+
+bool IsStriking(const GameEntity& player) {
+  return player.isClockable() && player.hasStroking() && player.hasStrokeContact() && !player.isStroked() &&
+         player.clock().Tick == player.stroking().CollisionTick;
+}
+
+bool HasStruck(const GameEntity& player) {
+  return player.isClockable() && player.hasStroking() && player.isStroked() &&
+         player.clock().Tick == player.stroking().CollisionTick + 1;
+}
+
+void SpendStack(GameEntity& player) {
+  const float left = StacksOf(player) - 1;
+  if (left > 0)
+    player.ReplaceSignatureMoveTrigger(true, left);
+  else
+    player.RemoveSignatureMoveTrigger();
+}
+
+bool IsReceiving(const GameEntity& player, const ecs::Group<InputEntity>& inputs) {
+  for (const InputEntity& input : inputs)
+    if (input.receiveBallInput().OwnerId == player.player().Id) return true;
+  return false;
 }
 
 int32_t ScoreDeficit(const GameEntity& player, const GameStateEntity& score) {

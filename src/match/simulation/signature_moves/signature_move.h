@@ -15,6 +15,7 @@ namespace match {
 class Contexts;
 class GameEntity;
 class GameStateEntity;
+class InputEntity;
 class GameplayAttributes;
 }  // namespace match
 
@@ -69,6 +70,14 @@ class BonusSystem : public ecs::IExecuteSystem {
 // From a serve's or its retry's beginning until the player swings. Client and server agree on this, while the
 // server's news of a serve's end reaches a client late.
 bool AwaitsFirstStroke(const GameEntity& player);
+
+// A player's strokes in his own ticks. Client and server agree on those, however late the server plays them: by
+// then the opponent may have struck the ball back already.
+bool IsStriking(const GameEntity& player);  // the ball flies off later in this tick
+bool HasStruck(const GameEntity& player);   // in the tick before
+void SpendStack(GameEntity& player);        // the move ends with its last
+// Whether he decides in this tick how to meet the ball. `inputs` are those of the kind ReceiveBallInput.
+bool IsReceiving(const GameEntity& player, const ecs::Group<InputEntity>& inputs);
 
 // How many points the player's team is behind.
 int32_t ScoreDeficit(const GameEntity& player, const GameStateEntity& score);

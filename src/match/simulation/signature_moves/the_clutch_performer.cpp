@@ -1,7 +1,102 @@
+#include "match/model/components/ball_score_component.h"
+#include "match/model/components/clock_component.h"
+#include "match/model/components/the_clutch_performer_component.h"
+#include "match/model/game_context.h"
+#include "match/model/game_matcher.h"
+#include "match/model/game_state_context.h"
+#include "match/model/game_state_matcher.h"
+#include "match/model/input_context.h"
+#include "match/model/input_matcher.h"
+#include "match/simulation/config/gameplay_attributes.h"
 #include "match/simulation/signature_moves/moves.h"
 
+// After a weak stroke the player's next ones have a harder forehand, and he runs faster for them.
 namespace match::moves {
 
-void RegisterTheClutchPerformer(SystemRegistry&) {}
+namespace {
+
+using G = GameMatcher;
+using S = GameStateMatcher;
+
+class TheClutchPerformerCleanUpSystem : public ecs::IExecuteSystem {
+ public:
+  explicit TheClutchPerformerCleanUpSystem(Contexts& contexts)
+      : _serves(contexts.gameState.GetGroup(S::AnyOf(S::Serve, S::RetryServe))),
+        _players(contexts.game.GetGroup(G::AllOf(G::TheClutchPerformer, G::SignatureMoveTrigger))) {}
+
+  void Execute() override {
+    if (_serves.IsEmpty()) return;
+    for (GameEntity& player : _players) player.RemoveSignatureMoveTrigger();
+  }
+
+ private:
+  const ecs::Group<GameStateEntity> _serves;
+  const ecs::Group<GameEntity> _players;
+};
+
+// LastCheck is the tick of the weak stroke.
+class TheClutchPerformerTriggerSystem : public ecs::IExecuteSystem {
+ public:
+  explicit TheClutchPerformerTriggerSystem(Contexts& contexts)
+      : _players(contexts.game.GetGroup(
+            G::AllOf(G::Player, G::TheClutchPerformer, G::SignatureMoveMatchStats).NoneOf(G::Server))),
+        _balls(contexts.game.GetGroup(G::AllOf(G::BallScore, G::StrokeContact))) {}
+
+  void Execute() override {
+    for (GameEntity& player : _players) {
+      if (!player.hasSignatureMoveTrigger()) {
+        if (IsStriking(player) && IsWeak(player)) Begin(player);
+      } else if (HasStruck(player) && player.theClutchPerformer().LastCheck != player.clock().Tick - 1) {
+        SpendStack(player);
+        if (IsTriggered(player)) CountTrigger(player);
+      }
+    }
+  }
+
+ private:
+  bool IsWeak(const GameEntity& player) const {
+    for (const GameEntity& ball : _balls)
+      if (ball.ballScore().Score <= player.theClutchPerformer().MaxBallScoreToActivate) return true;
+    return false;
+  }
+
+  static void Begin(GameEntity& player) {
+    TheClutchPerformerComponent& move = player.theClutchPerformer();
+    move.LastCheck = player.clock().Tick;
+    player.AddSignatureMoveTrigger(true, static_cast<float>(move.NumberOfStrokesActive));
+    CountTrigger(player);
+  }
+
+  const ecs::Group<GameEntity> _players, _balls;
+};
+
+class TheClutchPerformerSystem : public BonusSystem {
+ public:
+  explicit TheClutchPerformerSystem(Contexts& contexts)
+      : BonusSystem(contexts, G::TheClutchPerformer),
+        _receives(contexts.input.GetGroup(InputMatcher::ReceiveBallInput)) {}
+
+ private:
+  void Raise(const GameEntity& player, GameplayAttributes& attributes) override {
+    const TheClutchPerformerComponent& move = player.theClutchPerformer();
+    if (player.clock().Tick != move.LastCheck)  // the weak stroke itself gains nothing
+      attributes.UpdateStrokeBonus(StrokeType::Forehand, move.MaxForehandPowerBuff, 1);
+    if (HasStruck(player)) attributes.UpdateMoveSpeedBonus(1);
+    if (IsReceiving(player, _receives)) attributes.UpdateMoveSpeedBonus(move.MoveSpeedBuff);
+  }
+
+  const ecs::Group<InputEntity> _receives;
+};
+
+}  // namespace
+
+void RegisterTheClutchPerformer(SystemRegistry& registry) {
+  AddMove(registry, G::TheClutchPerformer, "TheClutchPerformerSystems",
+          {"TheClutchPerformerCleanUpSystem", "TheClutchPerformerTriggerSystem", "TheClutchPerformerSystem",
+           "TheClutchPerformerVisualSystem"});
+  AddSystem<TheClutchPerformerCleanUpSystem>(registry);
+  AddSystem<TheClutchPerformerTriggerSystem>(registry);
+  AddSystem<TheClutchPerformerSystem>(registry);
+}
 
 }  // namespace match::moves

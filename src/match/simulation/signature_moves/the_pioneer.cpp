@@ -1,7 +1,85 @@
+#include "match/model/components/stroking_component.h"
+#include "match/model/components/the_pioneer_component.h"
+#include "match/model/game_context.h"
+#include "match/model/game_matcher.h"
+#include "match/model/game_state_context.h"
+#include "match/model/game_state_matcher.h"
+#include "match/simulation/config/gameplay_attributes.h"
 #include "match/simulation/signature_moves/moves.h"
 
+// Hard serves give the next strokes a better forehand. What isn't used in a point is left for the next ones.
 namespace match::moves {
 
-void RegisterThePioneer(SystemRegistry&) {}
+namespace {
+
+using G = GameMatcher;
+using S = GameStateMatcher;
+
+class ThePioneerCleanUpSystem : public ecs::IExecuteSystem {
+ public:
+  explicit ThePioneerCleanUpSystem(Contexts& contexts)
+      : _ends(contexts.gameState.GetGroup(S::EndGame)),
+        _players(contexts.game.GetGroup(G::AllOf(G::ThePioneer, G::SignatureMoveTrigger))) {}
+
+  void Execute() override {
+    if (_ends.IsEmpty()) return;
+    for (GameEntity& player : _players) player.RemoveSignatureMoveTrigger();
+  }
+
+ private:
+  const ecs::Group<GameStateEntity> _ends;
+  const ecs::Group<GameEntity> _players;
+};
+
+class ThePioneerTriggerSystem : public ecs::IExecuteSystem {
+ public:
+  explicit ThePioneerTriggerSystem(Contexts& contexts)
+      : _players(contexts.game.GetGroup(G::AllOf(G::Player, G::ThePioneer, G::SignatureMoveMatchStats))) {}
+
+  void Execute() override {
+    for (GameEntity& player : _players) {
+      if (!HasStruck(player)) continue;
+      if (IsService(player.stroking().StrokeType))
+        JudgeServe(player);
+      else if (IsTriggered(player))
+        SpendStack(player);
+    }
+  }
+
+ private:
+  static void JudgeServe(GameEntity& player) {
+    const ThePioneerComponent& move = player.thePioneer();
+    const bool isGood = !player.hasServer();  // or he would have to serve again
+    if (!isGood || player.stroking().SwipeNormalizedSpeed < move.MinSwipeStrength) return;
+    const float stacks = StacksOf(player) + static_cast<float>(move.NumberOfStrokesActive);
+    player.ReplaceSignatureMoveTrigger(true,
+                                       std::min(stacks, static_cast<float>(move.MaxNumberOfStrokesActive)));
+    CountTrigger(player);
+  }
+
+  const ecs::Group<GameEntity> _players;
+};
+
+class ThePioneerSystem : public BonusSystem {
+ public:
+  explicit ThePioneerSystem(Contexts& contexts) : BonusSystem(contexts, G::ThePioneer) {}
+
+ private:
+  void Raise(const GameEntity& player, GameplayAttributes& attributes) override {
+    attributes.UpdateStrokeBonus(StrokeType::Forehand, player.thePioneer().ForehandPowerBuff,
+                                 player.thePioneer().ForehandAccuracyBuff);
+  }
+};
+
+}  // namespace
+
+void RegisterThePioneer(SystemRegistry& registry) {
+  AddMove(
+      registry, G::ThePioneer, "ThePioneerSystems",
+      {"ThePioneerCleanUpSystem", "ThePioneerTriggerSystem", "ThePioneerSystem", "ThePioneerVisualSystem"});
+  AddSystem<ThePioneerCleanUpSystem>(registry);
+  AddSystem<ThePioneerTriggerSystem>(registry);
+  AddSystem<ThePioneerSystem>(registry);
+}
 
 }  // namespace match::moves

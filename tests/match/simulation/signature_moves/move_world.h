@@ -4,6 +4,7 @@
 #include "match/model/components/signature_move_audio_trigger_component.h"
 #include "match/model/components/signature_move_match_stats_component.h"
 #include "match/model/components/signature_move_trigger_component.h"
+#include "match/model/components/stroking_component.h"
 #include "match/model/game_matcher.h"
 #include "match/model/sm_sfx_trigger_type.h"
 #include "match/netcode/messages/signature_move_match_stats.h"
@@ -15,7 +16,9 @@ namespace match::testing {
 // their baselines, and nobody has struck the ball yet.
 class MoveWorld : public MatchWorld {
  public:
-  MoveWorld() : MatchWorld({"SignatureMovesSystems"}) { gameState.AddRallyCounter(1, 1); }
+  MoveWorld() : MatchWorld({"SignatureMovesSystems", "PlayerStrokeCollisionSystem"}) {
+    gameState.AddRallyCounter(1, 1);
+  }
 
   // After giving the player his move's component: what the match's assembly adds to it.
   void Begin(int32_t maxStack) {
@@ -38,6 +41,19 @@ class MoveWorld : public MatchWorld {
                                                                  {landing.x, 0, landing.y}, 1.2f))
         .isValidTrajectory(true);
     Step();
+  }
+
+  // Player 1 swings and meets a ball that is as good as that for him. Ends with the tick after it.
+  void SwingAtBall(int32_t ballScore, StrokeType type = StrokeType::Forehand, float swipeSpeed = 1) {
+    GameEntity& ball = AddBall(2, {0, 1, -11}, {0, 0, -9});
+    ball.AddBallScore(ballScore, ballScore, 0, 0, 0, 0);
+    for (GameEntity* entity : {&ball, &player}) entity->AddStrokeContact(1, 1, {}, type, {}, false);
+    Swing(player, type);
+    player.stroking().SwipeNormalizedSpeed = swipeSpeed;
+    Step(3);
+    player.RemoveStroking();
+    player.isStroked(false);
+    ball.Destroy();
   }
 
   // The next point's serve begins, or is over.
