@@ -9,15 +9,12 @@ namespace match {
 
 namespace {
 
-StrokeAttributes PhysicsAttributes::*StrokeOf(StrokeType type) {
-  switch (type) {
-    case StrokeType::Forehand: return &PhysicsAttributes::ForehandAttributes;
-    case StrokeType::Backhand: return &PhysicsAttributes::BackhandAttributes;
-    case StrokeType::Service: return &PhysicsAttributes::ServeAttributes;
-    case StrokeType::Volley: return &PhysicsAttributes::VolleyAttributes;
-    default: return nullptr;
-  }
-}
+constexpr std::pair<StrokeType, StrokeAttributes PhysicsAttributes::*> kStrokes[] = {
+    {StrokeType::Forehand, &PhysicsAttributes::ForehandAttributes},
+    {StrokeType::Backhand, &PhysicsAttributes::BackhandAttributes},
+    {StrokeType::Service, &PhysicsAttributes::ServeAttributes},
+    {StrokeType::Volley, &PhysicsAttributes::VolleyAttributes},
+};
 
 }  // namespace
 
@@ -30,19 +27,39 @@ GameplayAttributes::GameplayAttributes(const AttributesWrapper& wrapper, BallSco
       _baseAgility(_attributes->CharacterSpeed),
       _physicsAttributesWithModifier(*_attributes) {}
 
+void GameplayAttributes::UpdateMoveSpeedBonus(float speedBonus) {
+  _bonuses.Speed = speedBonus > 0 ? speedBonus : 1;
+  ApplyBonuses();
+}
+
 void GameplayAttributes::UpdateStrokeBonus(StrokeType type, float power, float accuracy) {
-  if (const auto stroke = StrokeOf(type))
-    ReplaceStroke(type, (*_attributes.*stroke).Power * power, (*_attributes.*stroke).Accuracy * accuracy);
+  for (size_t i = 0; i < std::size(kStrokes); ++i)
+    if (kStrokes[i].first == type) _bonuses.Strokes[i] = {power, accuracy};
+  ApplyBonuses();
 }
 
 void GameplayAttributes::ReplaceStroke(StrokeType type, float power, float accuracy) {
-  if (const auto stroke = StrokeOf(type)) _physicsAttributesWithModifier.*stroke = {power, accuracy};
+  for (const auto& [kind, stroke] : kStrokes) {
+    const StrokeAttributes& base = (*_attributes).*stroke;
+    if (kind == type) UpdateStrokeBonus(type, power / base.Power, accuracy / base.Accuracy);
+  }
 }
 
 void GameplayAttributes::ResetStrokeBonus() {
-  for (const StrokeType type :
-       {StrokeType::Forehand, StrokeType::Backhand, StrokeType::Service, StrokeType::Volley})
-    _physicsAttributesWithModifier.*StrokeOf(type) = *_attributes.*StrokeOf(type);
+  _bonuses.Strokes = Bonuses().Strokes;
+  ApplyBonuses();
+}
+
+void GameplayAttributes::ApplyBonuses() {
+  for (size_t i = 0; i < std::size(kStrokes); ++i) {
+    const auto stroke = kStrokes[i].second;
+    const StrokeAttributes &base = (*_attributes).*stroke, &skill = _bonuses.Strokes[i],
+                           &move = _moveBonuses.Strokes[i];
+    _physicsAttributesWithModifier.*stroke = {base.Power * skill.Power * move.Power,
+                                              base.Accuracy * skill.Accuracy * move.Accuracy};
+  }
+  _physicsAttributesWithModifier.CharacterSpeed =
+      _attributes->CharacterSpeed * _bonuses.Speed * _moveBonuses.Speed;
 }
 
 void GameplayAttributes::OverrideAttributesSubset(const json::Value& physicsInfoJson,

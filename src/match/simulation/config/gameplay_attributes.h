@@ -63,26 +63,30 @@ class GameplayAttributes {
   SkillsAttributes& StringSkillsAttributes() const { return *_stringSkills; }
   match::CharacterSkillsAttributes& CharacterSkillsAttributes() const { return *_characterSkills; }
   match::PhysicsAttributes& PhysicsAttributes() const { return *_attributes; }
-  const match::PhysicsAttributes& PhysicsAttributesWithModifier() const {
-    return _physicsAttributesWithModifier;
-  }
   match::DeckDependentAttributes& DeckDependentAttributes() const { return *_deckDependentAttributes; }
 
   float BaseAgility() const { return _baseAgility; }
-  float CurrentAgility() const { return _baseAgility * _bonusAgility; }
+  float CurrentAgility() const { return _baseAgility * _bonuses.Agility * _moveBonuses.Agility; }
 
   // Factors on the base values; 0 and less end a bonus.
   void UpdateBaseAgility(float agility) { _baseAgility = agility; }
-  void UpdateAgilityBonus(float agility) { _bonusAgility = agility > 0 ? agility : 1; }
-  void UpdateMoveSpeedBonus(float speedBonus) {
-    _physicsAttributesWithModifier.CharacterSpeed =
-        _attributes->CharacterSpeed * (speedBonus > 0 ? speedBonus : 1);
-  }
+  void UpdateAgilityBonus(float agility) { _bonuses.Agility = agility > 0 ? agility : 1; }
+  void UpdateMoveSpeedBonus(float speedBonus);
 
   // `type` is exactly Forehand, Backhand, Service or Volley; others change nothing.
   void UpdateStrokeBonus(StrokeType type, float power, float accuracy);  // factors on the base values
   void ReplaceStroke(StrokeType type, float power, float accuracy);
   void ResetStrokeBonus();
+
+  // What `raise` changes by the functions above is the signature move's, in place of what it gave before. It
+  // comes on top of what skills give and leaves that as it is.
+  template <class Raise>
+  void UpdateMoveBonuses(const Raise& raise) {
+    const Bonuses skills = std::exchange(_bonuses, {});
+    raise();
+    _moveBonuses = std::exchange(_bonuses, skills);
+    ApplyBonuses();
+  }
 
   // Takes the stats that developers chose and ends all bonuses; stats that they left out stay.
   void OverrideAttributesSubset(const json::Value& physicsInfoJson,
@@ -93,13 +97,20 @@ class GameplayAttributes {
   std::string ToString() const;
 
  private:
+  // Factors.
+  struct Bonuses {
+    std::array<StrokeAttributes, 4> Strokes{{{1, 1}, {1, 1}, {1, 1}, {1, 1}}};
+    float Agility = 1, Speed = 1;
+  };
+  void ApplyBonuses();
+
   std::shared_ptr<match::PhysicsAttributes> _attributes;
   BallScoringCurves _curves;
   std::shared_ptr<match::DeckDependentAttributes> _deckDependentAttributes;
   std::shared_ptr<SkillsAttributes> _stringSkills;
   std::shared_ptr<match::CharacterSkillsAttributes> _characterSkills;
   float _baseAgility;
-  float _bonusAgility = 1;
+  Bonuses _bonuses, _moveBonuses;
   match::PhysicsAttributes _physicsAttributesWithModifier;
 };
 

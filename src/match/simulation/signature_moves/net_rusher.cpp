@@ -19,7 +19,7 @@ using G = GameMatcher;
 class NetRusherCleanUpSystem : public ecs::IExecuteSystem {
  public:
   explicit NetRusherCleanUpSystem(Contexts& contexts)
-      : _players(contexts.game.GetGroup(G::AllOf(G::NetRusher, G::SignatureMoveTrigger))) {}
+      : _players(contexts.game.GetGroup(G::AllOf(G::NetRusher, G::Clockable, G::SignatureMoveTrigger))) {}
 
   void Execute() override {
     for (GameEntity& player : _players)
@@ -35,7 +35,7 @@ class NetRusherTriggerSystem : public ecs::IExecuteSystem {
   explicit NetRusherTriggerSystem(Contexts& contexts)
       : _rallies(contexts.gameState.GetGroup(GameStateMatcher::RallyCounter)),
         _players(contexts.game.GetGroup(
-            G::AllOf(G::NetRusher, G::RallyPlayerStrokeCounter, G::SignatureMoveMatchStats))) {}
+            G::AllOf(G::NetRusher, G::Clockable, G::RallyPlayerStrokeCounter, G::SignatureMoveMatchStats))) {}
 
   void Execute() override {
     for (const GameStateEntity& state : _rallies)

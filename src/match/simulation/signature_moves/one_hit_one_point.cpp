@@ -24,7 +24,7 @@ class OneHitOnePointCleanUpSystem : public ecs::IExecuteSystem {
  public:
   explicit OneHitOnePointCleanUpSystem(Contexts& contexts)
       : _scores(Scores(contexts)),
-        _players(contexts.game.GetGroup(G::AllOf(G::OneHitOnePoint, G::Team, G::SignatureMoveTrigger))) {}
+        _players(contexts.game.GetGroup(G::AllOf(G::OneHitOnePoint, G::Clockable, G::Team, G::SignatureMoveTrigger))) {}
 
   void Execute() override {
     for (const GameStateEntity& score : _scores)
@@ -41,7 +41,7 @@ class OneHitOnePointTriggerSystem : public ecs::IExecuteSystem {
  public:
   explicit OneHitOnePointTriggerSystem(Contexts& contexts)
       : _scores(Scores(contexts)),
-        _players(contexts.game.GetGroup(G::AllOf(G::OneHitOnePoint, G::Team, G::SignatureMoveMatchStats))) {}
+        _players(contexts.game.GetGroup(G::AllOf(G::OneHitOnePoint, G::Clockable, G::Team, G::SignatureMoveMatchStats))) {}
 
   void Execute() override {
     for (const GameStateEntity& score : _scores)

@@ -29,7 +29,7 @@ class PutOnAShowCleanUpSystem : public ecs::IExecuteSystem {
  public:
   explicit PutOnAShowCleanUpSystem(Contexts& contexts)
       : _points(OpenPoints(contexts)),
-        _players(contexts.game.GetGroup(G::AllOf(G::PutOnAShow, G::SignatureMoveTrigger))) {}
+        _players(contexts.game.GetGroup(G::AllOf(G::PutOnAShow, G::Clockable, G::SignatureMoveTrigger))) {}
 
   void Execute() override {
     for (const GameStateEntity& point : _points)
@@ -53,7 +53,7 @@ class PutOnAShowTriggerSystem : public ecs::IExecuteSystem {
  public:
   explicit PutOnAShowTriggerSystem(Contexts& contexts)
       : _points(OpenPoints(contexts)),
-        _players(contexts.game.GetGroup(G::AllOf(G::PutOnAShow, G::Scored, G::SignatureMoveMatchStats))) {}
+        _players(contexts.game.GetGroup(G::AllOf(G::PutOnAShow, G::Clockable, G::Scored, G::SignatureMoveMatchStats))) {}
 
   void Execute() override {
     for (const GameStateEntity& point : _points)

@@ -21,7 +21,7 @@ class ResilientTriggerSystem : public ecs::IExecuteSystem {
   explicit ResilientTriggerSystem(Contexts& contexts)
       : _rallies(contexts.gameState.GetGroup(GameStateMatcher::RallyCounter)),
         _players(contexts.game.GetGroup(
-            G::AllOf(G::Resilient, G::RallyPlayerStrokeCounter, G::SignatureMoveMatchStats))) {}
+            G::AllOf(G::Resilient, G::Clockable, G::RallyPlayerStrokeCounter, G::SignatureMoveMatchStats))) {}
 
   void Execute() override {
     for (const GameStateEntity& state : _rallies)
@@ -63,7 +63,7 @@ class ResilientCleanUpSystem : public ecs::IExecuteSystem {
  public:
   explicit ResilientCleanUpSystem(Contexts& contexts)
       : _rallies(contexts.gameState.GetGroup(GameStateMatcher::RallyCounter)),
-        _players(contexts.game.GetGroup(G::AllOf(G::Resilient, G::SignatureMoveTrigger))) {}
+        _players(contexts.game.GetGroup(G::AllOf(G::Resilient, G::Clockable, G::SignatureMoveTrigger))) {}
 
   void Execute() override {
     for (const GameStateEntity& state : _rallies)

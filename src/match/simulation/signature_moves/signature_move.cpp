@@ -95,20 +95,14 @@ void EndEffects(GameEntity& player) {
 
 BonusSystem::BonusSystem(Contexts& contexts, ecs::Holding<GameEntity> move)
     : _players(contexts.game.GetGroup(
-          GameMatcher::AllOf(GameMatcher::Player, GameMatcher::GameplayAttributes, move))) {}
+          GameMatcher::AllOf(GameMatcher::GameplayAttributes, move))) {}
 
 void BonusSystem::Execute() {
   for (const GameEntity& player : _players) {
-    const int32_t id = player.player().Id;
     GameplayAttributes& attributes = *player.gameplayAttributes().CharacterAttributes;
-    if (IsTriggered(player)) {
-      Raise(player, attributes);
-      _raised.insert(id);
-    } else if (_raised.erase(id)) {
-      attributes.ResetStrokeBonus();
-      attributes.UpdateAgilityBonus(1);
-      attributes.UpdateMoveSpeedBonus(1);
-    }
+    attributes.UpdateMoveBonuses([&] {
+      if (IsTriggered(player)) Raise(player, attributes);
+    });
   }
 }
 

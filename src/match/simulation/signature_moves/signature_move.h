@@ -53,8 +53,8 @@ void ShowEffects(GameEntity& player);
 void ForgetRequests(GameEntity& player);  // lets effects that are shown go on
 void EndEffects(GameEntity& player);
 
-// Raises a player's attributes from their base values while his move is triggered. Attributes don't travel:
-// also what only the server has begun or ended begins or ends here.
+// Raises a player's attributes while his move is triggered. Attributes don't travel: also what only the server
+// has begun or ended begins or ends here.
 class BonusSystem : public ecs::IExecuteSystem {
  public:
   BonusSystem(Contexts& contexts, ecs::Holding<GameEntity> move);
@@ -64,7 +64,6 @@ class BonusSystem : public ecs::IExecuteSystem {
   virtual void Raise(const GameEntity& player, GameplayAttributes& attributes) = 0;
 
   const ecs::Group<GameEntity> _players;
-  std::set<int32_t> _raised;
 };
 
 // From a serve's or its retry's beginning until the player swings. Client and server agree on this, while the

@@ -23,7 +23,7 @@ using G = GameMatcher;
 class Smash360CleanUpSystem : public ecs::IExecuteSystem {
  public:
   explicit Smash360CleanUpSystem(Contexts& contexts)
-      : _players(contexts.game.GetGroup(G::AllOf(G::Smash360, G::RallyPlayerStrokeCounter))) {}
+      : _players(contexts.game.GetGroup(G::AllOf(G::Smash360, G::Clockable, G::RallyPlayerStrokeCounter))) {}
 
   void Execute() override {
     for (GameEntity& player : _players) {
@@ -50,7 +50,7 @@ class Smash360TriggerSystem : public ecs::IExecuteSystem {
       : _contexts(contexts),
         _config(std::move(config)),
         _receivers(contexts.game.GetGroup(
-            G::AllOf(G::Smash360, G::Receiver, G::StrokeContact, G::StrokeSeed, G::RallyPlayerStrokeCounter,
+            G::AllOf(G::Smash360, G::Clockable, G::Receiver, G::StrokeContact, G::StrokeSeed, G::RallyPlayerStrokeCounter,
                      G::SignatureMoveMatchStats, G::GameplayAttributes, G::ScoreByBallHeightWeight,
                      G::ScoreHandicapParameters)
                 .NoneOf(G::SignatureMoveTrigger, G::QuickCatch, G::LongCatchBoost))) {}

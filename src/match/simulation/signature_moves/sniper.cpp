@@ -27,7 +27,7 @@ class SniperCleanUpSystem : public ecs::IExecuteSystem {
  public:
   explicit SniperCleanUpSystem(Contexts& contexts)
       : _rallies(contexts.gameState.GetGroup(S::RallyCounter)),
-        _players(contexts.game.GetGroup(G::Sniper)) {}
+        _players(contexts.game.GetGroup(G::AllOf(G::Sniper, G::Clockable))) {}
 
   void Execute() override {
     for (const GameStateEntity& state : _rallies)

@@ -17,7 +17,7 @@ class SteadyHandCleanUpSystem : public ecs::IExecuteSystem {
  public:
   explicit SteadyHandCleanUpSystem(Contexts& contexts)
       : _players(contexts.game.GetGroup(
-            G::AllOf(G::SteadyHand, G::RallyPlayerStrokeCounter, G::SignatureMoveTrigger))) {}
+            G::AllOf(G::SteadyHand, G::Clockable, G::RallyPlayerStrokeCounter, G::SignatureMoveTrigger))) {}
 
   void Execute() override {
     for (GameEntity& player : _players)
@@ -32,7 +32,7 @@ class SteadyHandTriggerSystem : public ecs::IExecuteSystem {
  public:
   explicit SteadyHandTriggerSystem(Contexts& contexts)
       : _strokers(
-            contexts.game.GetGroup(G::AllOf(G::SteadyHand, G::Stroking, G::SignatureMoveMatchStats))) {}
+            contexts.game.GetGroup(G::AllOf(G::SteadyHand, G::Clockable, G::Stroking, G::SignatureMoveMatchStats))) {}
 
   void Execute() override {
     for (GameEntity& player : _strokers) {

@@ -67,6 +67,26 @@ TEST(GameplayAttributes, BonusesStartFromTheBaseAndNeverCompound) {
   EXPECT_EQ(player.CharacterSpeed(), 4);
 }
 
+TEST(GameplayAttributes, SkillsAndMovesRaiseThemTogether) {
+  GameplayAttributes player(Average(), {});
+  const auto raise = [&](float factor) {
+    player.UpdateMoveBonuses([&] {
+      player.UpdateStrokeBonus(StrokeType::Forehand, factor, 1);
+      player.UpdateMoveSpeedBonus(factor);
+    });
+  };
+
+  player.UpdateStrokeBonus(StrokeType::Forehand, 1.5f, 2);
+  for (int steps = 0; steps < 2; ++steps) raise(2);
+  EXPECT_FLOAT_EQ(player.ForehandAttributes().Power, 1.2f * 1.5f * 2);
+  EXPECT_EQ(player.CharacterSpeed(), 8);
+  player.UpdateStrokeBonus(StrokeType::Forehand, 1, 1);  // the skill ends
+  EXPECT_FLOAT_EQ(player.ForehandAttributes().Power, 1.2f * 2);
+  player.UpdateMoveBonuses([] {});
+  EXPECT_EQ(player.ForehandAttributes(), (StrokeAttributes{1.2f, 1}));
+  EXPECT_EQ(player.CharacterSpeed(), 4);
+}
+
 TEST(GameplayAttributes, BotsTakeEveryStatFromTheirConfiguration) {
   PhysicsAttributes physics;
   physics.BallScoreAttributes.ScoreByBallDistanceCurveType = 5;
