@@ -18,8 +18,10 @@
 #include "match/simulation/config/gameplay_content.h"
 #include "metagame/model/items/item_config_collection.h"
 #include "metagame/model/items/metagame_boosters_config.h"
+#include "metagame/model/items/metagame_signature_moves_config.h"
 #include "metagame/model/items/physics_aggregator.h"
 #include "metagame/model/matches/metagame_tour_configs.h"
+#include "metagame/model/metagame_config_collection.h"
 #include "presentation/assembly/match_art.h"
 #include "presentation/effects/arena_video_player_controller.h"
 #include "ui/kit/localization/localizer.h"
@@ -114,6 +116,13 @@ match::PlayerGameplayProfile PlayedMatch::Player() const {
   return player;
 }
 
+match::ServerSignatureMove PlayedMatch::MoveOf(std::string_view character) const {
+  constexpr int32_t level = 2;
+  for (const auto& [id, move] : MatchContent().Server.Configs->SignatureMovesConfig->SignatureMoveCollection())
+    if (_options.Move ? move.Type == *_options.Move : move.CharacterItemId == character) return {id, level};
+  return {};
+}
+
 void PlayedMatch::PlayGuided() {
   using Configuration = match::OnboardLocalServerMatchConfiguration;
   match::LocalMatchOptions local;
@@ -141,10 +150,12 @@ void PlayedMatch::PlayLocally() {
   local.Player = Player();
   local.Player.Boosters = {
       {std::string(metagame::MetagameBoostersConfig::kEnergyDrinkBoosterId), kEnergyDrinks, 0}};
+  local.Player.SignatureMove = MoveOf(kPlayersCharacter);
   local.ForfeitAllowed = true;
   local.Opponent = match::CreateLocalOpponent(MatchContent(), local.BotLevel);
   local.Opponent.AttributesWrapper =
       WithSkills(std::move(local.Opponent.AttributesWrapper), kOpponentsCharacter);
+  local.Opponent.SignatureMove = MoveOf(kOpponentsCharacter);
   local.Opponent.Name = "Tarek";
   local.Opponent.EquippedItems = StarterString();
   _local = match::CreateLocalMatch(MatchContent(), std::move(local));

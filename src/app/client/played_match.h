@@ -4,6 +4,7 @@
 #include "engine/core/event.h"
 #include "engine/core/task.h"
 #include "match/assembly/client/match_navigation.h"
+#include "match/model/signature_move_type.h"
 #include "ui/screens/match/shown_match.h"
 
 namespace match {
@@ -38,6 +39,7 @@ struct PlayedMatchOptions {
   std::string BotLevel;  // none: easy
   std::string PlayerName = "Maya";
   bool PlaysItself = false;
+  std::optional<match::SignatureMoveType> Move;  // of both players; none: their characters' own ones
   MatchLesson Lesson = MatchLesson::None;
   // Null: against a bot, in the player's own process.
   std::function<core::Task<match::ClientMatch::Settings>()> FindMatch;
@@ -64,6 +66,7 @@ class PlayedMatch : public core::Object {
  private:
   int32_t CountMatch() const;
   match::PlayerGameplayProfile Player() const;
+  match::ServerSignatureMove MoveOf(std::string_view character) const;
   void PlayLocally();
   void PlayGuided();
   core::Task<> PlayOnline();

@@ -30,6 +30,7 @@ players share them, shows that one.
   --second            with --replay: from its second player's side
   --level NAME        how good the bot is: supereasy, easy, medium or hard
   --tour NAME         which court: Tour1 (hard), Tour2 (clay), Tour3 (grass) or Tour4 (hard)
+  --move NAME         for developers: both players' signature move, as CantKeepUp
   --seed N            the same seed gives the same match
   --frames DIR        no window: pictures of the match go there as PNG, with its sound
   --from S --for S --every S   with --frames: which ones, in seconds
@@ -95,6 +96,10 @@ Options Parse(std::span<char* const> arguments) {
       options.Window.Match.BotLevel = options.Bots.Level = value();
     } else if (option == "--tour") {
       options.Window.Match.TourId = value();
+    } else if (option == "--move") {
+      const std::string name = value();
+      options.Window.Match.Move = core::ParseIgnoringCase<match::SignatureMoveType>(name);
+      if (!options.Window.Match.Move) throw core::Argument("there is no signature move " + name);
     } else if (option == "--opponent") {
       options.Bots.OpponentLevel = value();
     } else if (option == "--json") {

@@ -249,14 +249,13 @@ void CharacterGameplayVisual::SignatureMoveDisableTrail() {
   }
 }
 
-// The more stacks, the less of the indicator is dissolved.
+// With each fifth of the stacks another part of it is lit.
 void CharacterGameplayVisual::SignatureMovePlayIndicator(int maxStackAmount, int stackAmount) {
   if (!_signatureMoveIndicatorParticle) return;
   _signatureMoveIndicatorParticle->SetActive(true);
-  constexpr std::array Dissolved{0.9f, 0.7f, 0.45f, 0.2f, 0.f};
-  const int fifths = (stackAmount * 5 + maxStackAmount - 1) / maxStackAmount;  // begun ones
-  if (auto* mesh = _signatureMoveIndicatorParticle->GetInChildren<render::MeshRenderer>())
-    mesh->OwnMaterial().SetFloat("_DissolveOffset", Dissolved[size_t(std::clamp(fifths, 1, 5) - 1)]);
+  int left = std::max(1, (stackAmount * 5 + maxStackAmount - 1) / maxStackAmount);  // begun ones
+  for (core::Transform& part : _signatureMoveIndicatorParticle->GetTransform().Children())
+    part.GetObject().SetActive(left-- > 0);
 }
 
 void CharacterGameplayVisual::SignatureMoveDisableIndicator() {

@@ -2,8 +2,8 @@
 
 #include "assets/procedural/court.h"
 #include "engine/core/scene_object.h"
-#include "engine/core/tween.h"
-#include "engine/render/effects.h"
+#include "engine/render/mesh.h"
+#include "engine/render/renderer.h"
 #include "presentation/effects/ground_shapes.h"
 #include "presentation/gameplay_assets_factory.h"
 
@@ -19,39 +19,43 @@ using match::HalfCourtSide;
 
 namespace {
 
-constexpr Color kArea{1, 0.86f, 0.3f, 0.38f}, kLine{1, 0.93f, 0.55f, 0.95f},
-    kTarget{0.48f, 0.94f, 0.24f, 0.55f};
-constexpr float kLineWidth = 0.16f;
+// Before the arena's tint, which is about one and a half.
+constexpr Color kOwn{0.64f, 0.54f, 0.2f}, kOpponents{0.62f, 0.28f, 0.16f, 0.5f}, kReached{0.2f, 0.64f, 0.1f};
+constexpr Color kFill = Color::White.WithAlpha(0.22f), kEdge = Color::White.WithAlpha(0.9f);
+constexpr float kEdgeWidth = 0.12f;
 
-SceneObject& CreatePart(std::string name, core::Transform& parent) {
-  SceneObject& part = SceneObject::Create(std::move(name), &parent);
-  part.SetActive(false);
-  return part;
+SceneObject& CreatePart(std::string name, core::Transform& parent, std::shared_ptr<render::Mesh> mesh,
+                        int order = 2) {
+  render::MeshRenderer& shape = ground::AddShape(std::move(name), parent, std::move(mesh), order);
+  shape.GetObject().SetActive(false);
+  return shape.GetObject();
 }
 
 SceneObject& CreateArea(std::string name, core::Transform& parent, float x0, float x1, float z0, float z1) {
-  SceneObject& area = CreatePart(std::move(name), parent);
-  area.GetTransform().SetLocalPosition({(x0 + x1) / 2, 0, (z0 + z1) / 2});
-  area.GetTransform().SetLocalScale({std::abs(x1 - x0), 1, std::abs(z1 - z0)});
-  ground::AddShape(area, ground::Square(kArea), 2);
-  return area;
+  const float w = x1 - x0, d = z1 - z0, e = kEdgeWidth;
+  const std::array edges{core::Rect{x0, z0, w, e}, core::Rect{x0, z1 - e, w, e},
+                         core::Rect{x0, z0 + e, e, d - 2 * e}, core::Rect{x1 - e, z0 + e, e, d - 2 * e}};
+  return CreatePart(std::move(name), parent,
+                    ground::Joined({ground::Rects(std::array{core::Rect{x0, z0, w, d}}, kFill),
+                                    ground::Rects(edges, kEdge)}));
 }
 
-render::LineRenderer& AddLine(SceneObject& object, std::vector<Vector3> points, bool closed) {
-  auto& line = object.Add<render::LineRenderer>();
-  line.facing = render::Ribbon::Facing::Ground;
-  line.inWorld = false;
-  line.closed = closed;
-  line.points = std::move(points);
-  line.startWidth = line.endWidth = kLineWidth;
-  line.colors = core::Gradient({{0, kLine}}, {{0, kLine.a}});
-  return line;
-}
-
+// Of one metre's radius, to be scaled.
 SceneObject& CreateTarget(std::string name, core::Transform& parent) {
-  SceneObject& target = CreatePart(std::move(name), parent);
-  ground::AddShape(target, ground::Disc({0.5f, 0.5f}, kTarget, kTarget.WithAlpha(0.9f), 0.85f), 3);
-  return target;
+  return CreatePart(
+      std::move(name), parent,
+      ground::Joined({ground::Disc({1, 1}, kFill.WithAlpha(0.4f), kFill, 0.9f), ground::Ring(0.88f, 1, kEdge),
+                      ground::Ring(0.5f, 0.58f, kEdge), ground::Disc({0.2f, 0.2f}, kEdge, kEdge, 1)}),
+      3);
+}
+
+// The sides and the far end of a half, so far inwards.
+std::shared_ptr<render::Mesh> OuterStrip(float width) {
+  constexpr float wide = SinglesHalfWidth, base = CourtHalfLength;
+  const std::array strips{core::Rect{-wide, 0, width, base - width},
+                          core::Rect{wide - width, 0, width, base - width},
+                          core::Rect{-wide, base - width, 2 * wide, width}};
+  return ground::Rects(strips, Color::White.WithAlpha(0.45f));
 }
 
 void MoveTo(SceneObject& object, float x, float z, float scale) {
@@ -59,6 +63,12 @@ void MoveTo(SceneObject& object, float x, float z, float scale) {
   place.SetPosition({x, place.Position().y, z});
   place.SetLocalScale(Vector3::One * scale);
   object.SetActive(true);
+}
+
+void Tint(SceneObject& part, Color color) {
+  render::Values tint;
+  tint.SetColor("_Color", color);
+  part.Get<render::MeshRenderer>()->SetPropertyBlock(tint);
 }
 
 }  // namespace
@@ -70,6 +80,7 @@ SignatureMoveCourtHighlightArea& GameplayAssetsFactory::CreateSignatureMoveCourt
 void SignatureMoveCourtHighlightArea::Awake() {
   _halves = {CreateHalf(-1), CreateHalf(1)};
   _underarmServeArea = &CreateTarget("UnderarmServeArea", GetTransform());
+  Paint();
 }
 
 SignatureMoveCourtHighlightArea::Half SignatureMoveCourtHighlightArea::CreateHalf(float side) {
@@ -77,25 +88,33 @@ SignatureMoveCourtHighlightArea::Half SignatureMoveCourtHighlightArea::CreateHal
       SceneObject::Create(side > 0 ? "Positive" : "Negative", &GetTransform()).GetTransform();
   // As who strikes into this half sees it: x to his right, z away from the net.
   if (side < 0) half.SetLocalRotation(core::Quaternion::Euler(0, 180, 0));
-  constexpr float wide = SinglesHalfWidth, service = ServiceLine, base = CourtHalfLength;
+  constexpr float wide = SinglesHalfWidth, service = ServiceLine, base = CourtHalfLength, line = 0.25f;
+  const std::array inner{core::Rect{-wide, service - line / 2, 2 * wide, line},
+                         core::Rect{-line / 2, 0, line, service - line / 2}};
+  return {
+      .deuceServeArea = &CreateArea("DeuceServeArea", half, -wide, 0, 0, service),
+      .adServeArea = &CreateArea("AdServeArea", half, 0, wide, 0, service),
+      .noMansLand = &CreateArea("NoMansLand", half, -wide, wide, service, base),
+      .left = &CreateArea("Left", half, -wide, 0, 0, base),
+      .right = &CreateArea("Right", half, 0, wide, 0, base),
+      .lines = &CreatePart("Lines", half, ground::Joined({OuterStrip(line), ground::Rects(inner, kEdge)})),
+      .contour = &CreatePart("ContourStrip", half, OuterStrip(line)),
+      .dynamicTarget = &CreateTarget("DynamicTarget", half)};
+}
 
-  Half parts;
-  parts.deuceServeArea = &CreateArea("DeuceServeArea", half, -wide, 0, 0, service);
-  parts.adServeArea = &CreateArea("AdServeArea", half, 0, wide, 0, service);
-  parts.noMansLand = &CreateArea("NoMansLand", half, -wide, wide, service, base);
-  parts.left = &CreateArea("Left", half, -wide, 0, 0, base);
-  parts.right = &CreateArea("Right", half, 0, wide, 0, base);
+void SignatureMoveCourtHighlightArea::SetAimer(bool positive, bool isOpponent) {
+  if (std::exchange(Of(positive).isOpponents, isOpponent) != isOpponent) Paint();
+}
 
-  SceneObject& lines = CreatePart("Lines", half);
-  AddLine(lines, {{-wide, 0, 0}, {-wide, 0, base}, {wide, 0, base}, {wide, 0, 0}}, false);
-  AddLine(lines, {{-wide, 0, service}, {wide, 0, service}}, false);
-  AddLine(lines, {{0, 0, 0}, {0, 0, service}}, false);
-  parts.lines = &lines;
-
-  parts.contour = &AddLine(CreatePart("ContourStrip", half),
-                           {{-wide, 0, 0}, {-wide, 0, base}, {wide, 0, base}, {wide, 0, 0}}, true);
-  parts.dynamicTarget = &CreateTarget("DynamicTarget", half);
-  return parts;
+void SignatureMoveCourtHighlightArea::Paint() {
+  const auto lit = [this](Color color) {
+    return Color{color.r * _brightness, color.g * _brightness, color.b * _brightness, color.a};
+  };
+  for (const Half& half : _halves)
+    for (const Part& part : {half.deuceServeArea, half.adServeArea, half.noMansLand, half.left, half.right,
+                             half.lines, half.contour, half.dynamicTarget})
+      Tint(*part, lit(half.isOpponents ? kOpponents : kOwn));
+  Tint(*_underarmServeArea, lit(_isInside ? kReached : kOwn));
 }
 
 void SignatureMoveCourtHighlightArea::HighlightServeArea(bool positive, bool deuce) {
@@ -133,32 +152,22 @@ bool SignatureMoveCourtHighlightArea::IsUnderarmHighlightVisible() const {
 }
 
 void SignatureMoveCourtHighlightArea::SetIsInsideUnderarmTarget(bool inside) {
-  render::Material& material = _underarmServeArea->Get<render::MeshRenderer>()->OwnMaterial();
-  const Color from = material.GetColor("_Color"), to = inside ? Color{1.6f, 1.1f, 0.5f, 1.4f} : Color::White;
-  core::Tween::KillAll(*_underarmServeArea);
-  core::Tween::Run(*_underarmServeArea, 0.2f,
-                   [&material, from, to](float t) { material.SetColor("_Color", Lerp(from, to, t)); });
+  if (std::exchange(_isInside, inside) != inside) Paint();
 }
 
 void SignatureMoveCourtHighlightArea::HighlightOuterLines(bool positive, bool active) {
-  Of(positive).contour->GetObject().SetActive(active);
+  Of(positive).contour->SetActive(active);
 }
 bool SignatureMoveCourtHighlightArea::IsOuterLinesHighlighted(bool positive) const {
-  return _halves[positive].contour->GetObject().IsActive();
+  return _halves[positive].contour->IsActive();
 }
 void SignatureMoveCourtHighlightArea::ConfigureOuterLinesWidth(float width) {
-  constexpr float softEdge = 1.15f;
-  for (const Half& half : _halves) half.contour->startWidth = half.contour->endWidth = width * softEdge;
+  for (const Half& half : _halves) half.contour->Get<render::MeshFilter>()->SetSharedMesh(OuterStrip(width));
 }
 
 void SignatureMoveCourtHighlightArea::ApplyFirstLayerTintIntensity(float intensity) {
-  if (std::abs(intensity) < 1e-6f) return;
-  const float factor = std::exp2(intensity);
-  render::Values tint;
-  tint.SetColor("_Color", {factor, factor, factor, 1});
-  for (const Half& half : _halves)
-    for (const Part& area : {half.deuceServeArea, half.adServeArea, half.noMansLand, half.left, half.right})
-      area->Get<render::MeshRenderer>()->SetPropertyBlock(tint);
+  _brightness = std::exp2(intensity);
+  Paint();
 }
 
 }  // namespace presentation

@@ -6,15 +6,14 @@
 #include "match/model/target_position.h"
 #include "match/simulation/config/court_sides.h"
 
-namespace render {
-class LineRenderer;
-}
-
 namespace presentation {
 
 // Lights up parts of the court for signature moves. A half is positive after the sign of its z.
 class SignatureMoveCourtHighlightArea : public core::Behaviour {
  public:
+  // Whose move lights up this half. The opponent's marks are fainter, and of another colour.
+  void SetAimer(bool positive, bool isOpponent);
+
   // These stay lit as long as the area lives.
   void HighlightServeArea(bool positive, bool deuce);
   void HighlightNoMansLandArea(bool positive);
@@ -45,14 +44,17 @@ class SignatureMoveCourtHighlightArea : public core::Behaviour {
  private:
   using Part = core::Ref<core::SceneObject>;
   struct Half {
-    Part deuceServeArea, adServeArea, noMansLand, left, right, lines, dynamicTarget;
-    core::Ref<render::LineRenderer> contour;
+    Part deuceServeArea, adServeArea, noMansLand, left, right, lines, contour, dynamicTarget;
+    bool isOpponents = false;
   };
   Half CreateHalf(float side);
+  void Paint();
   Half& Of(bool positive) { return _halves[positive]; }
 
   std::array<Half, 2> _halves;  // by HalfCourtSide
   Part _underarmServeArea;
+  float _brightness = 1;
+  bool _isInside = false;  // the server, in the underarm serve's target
 };
 
 }  // namespace presentation

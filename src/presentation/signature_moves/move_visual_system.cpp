@@ -4,6 +4,7 @@
 #include "match/model/components/clock_component.h"
 #include "match/model/components/gameplay_view_controller_component.h"
 #include "match/model/components/player_component.h"
+#include "match/model/components/position_component.h"
 #include "match/model/components/signature_move_court_highlight_component.h"
 #include "match/model/components/signature_move_vfx_component.h"
 #include "match/model/components/stroke_contact_component.h"
@@ -57,10 +58,15 @@ void MoveVisualSystem::Show(GameEntity& player) {
     CharacterGameplayVisual& visual = *player.characterVisual().Visual;
     visual.SignatureMoveDisableWisp();
     visual.SignatureMoveDisableTrail();
+    visual.SignatureMoveDisableIndicator();
   }
-  if (_move.LightCourt)
-    for (GameEntity& court : _courts)
-      _move.LightCourt(player, *court.signatureMoveCourtHighlight().SignatureMoveCourHighlightArea);
+  if (!_move.LightCourt) return;
+  for (GameEntity& entity : _courts) {
+    SignatureMoveCourtHighlightArea& court =
+        *entity.signatureMoveCourtHighlight().SignatureMoveCourHighlightArea;
+    court.SetAimer(player.position().Position.z < 0, !player.isHomeTeam());
+    _move.LightCourt(player, court);
+  }
 }
 
 // Whoever asks has asked for the sound, too.
@@ -76,10 +82,11 @@ void MoveVisualSystem::PlayBurst(GameEntity& player, bool isAsked, bool isFirst)
 }
 
 void MoveVisualSystem::FollowStacks(const GameEntity& player) const {
-  if (!Has(MoveVisual::Wisp)) return;
   CharacterGameplayVisual& visual = *player.characterVisual().Visual;
-  if (!_move.MostStacks) return visual.SignatureMovePlayWisp();
-  const int most = std::max(1, int(_move.MostStacks(player))), stacks = int(StacksOf(player));
+  const int most = _move.MostStacks ? std::max(1, int(_move.MostStacks(player))) : 1;
+  const int stacks = _move.MostStacks ? int(StacksOf(player)) : 1;
+  visual.SignatureMovePlayIndicator(most, stacks);
+  if (!Has(MoveVisual::Wisp)) return;
   visual.SignatureMoveScaleWisp(most, stacks);
   visual.SignatureMovePlayWisp(most, stacks);
 }

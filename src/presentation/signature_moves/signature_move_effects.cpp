@@ -5,6 +5,7 @@
 #include "engine/render/effects.h"
 #include "engine/render/particles.h"
 #include "presentation/characters/character_gameplay_visual.h"
+#include "presentation/effects/ground_shapes.h"
 
 namespace presentation {
 namespace {
@@ -95,67 +96,77 @@ struct Hue {
   Color light, deep;
 };
 constexpr Hue kHues[] = {  // by family
-    {{1, 0.8f, 0.35f}, {1, 0.3f, 0.05f}},
-    {{0.55f, 0.9f, 1}, {0.1f, 0.5f, 1}},
-    {{0.75f, 1, 0.5f}, {0.15f, 0.85f, 0.3f}}};
+    {{1, 0.78f, 0.2f}, {1, 0.28f, 0.04f}},
+    {{0.75f, 0.98f, 1}, {0.2f, 0.72f, 1}},
+    {{0.86f, 1, 0.35f}, {0.2f, 0.9f, 0.3f}}};
 
 ParticleSystem& CreateParticles(std::string name, core::Transform& place, Hue hue) {
   auto& particles = SceneObject::Create(std::move(name), &place).Add<ParticleSystem>();
-  particles.SetSharedMaterial(render::AddingGlow());
   particles.playOnAwake = false;
   particles.Stop();
   particles.color = hue.light;
   particles.otherColor = hue.deep;
   particles.shape = Shape::Sphere;
-  particles.colorOverLife = core::Gradient({{0, Color::White}}, {{0, 0}, {0.2f, 1}, {0.6f, 0.7f}, {1, 0}});
+  particles.colorOverLife = core::Gradient({{0, Color::White}}, {{0, 0}, {0.15f, 1}, {0.7f, 0.9f}, {1, 0}});
   return particles;
 }
 
-// Flames that lick up around the body.
+ParticleSystem& CreateBurst(std::string name, core::Transform& place, Hue hue, int count) {
+  ParticleSystem& burst = CreateParticles(std::move(name), place, hue);
+  burst.looping = false;
+  burst.duration = 0.3f;
+  burst.rate = 0;
+  burst.burst = count;
+  return burst;
+}
+
+// Flames that lick up around the body, the more and the larger the stronger the move is, and embers.
 ParticleSystem& CreateWisp(std::string_view name, core::Transform& place, Hue hue) {
   ParticleSystem& wisp = CreateParticles(std::string(name), place, hue);
   wisp.rate = 10;
-  wisp.lifetime = {0.6f, 1};
-  wisp.speed = {0.1f, 0.4f};
-  wisp.size = {0.3f, 0.5f};
-  wisp.radius = 0.35f;
-  wisp.gravity = -2.5f;
-  wisp.stretch = 0.12f;
+  wisp.lifetime = {0.8f, 1.2f};
+  wisp.speed = {0.2f, 0.5f};
+  wisp.size = {1.1f, 1.6f};
+  wisp.sizeOverLife = core::Curve::Linear({{0, 0.5f}, {0.3f, 1}, {1, 0.2f}});
+  wisp.radius = 0.6f;
+  wisp.gravity = -1.6f;
+  wisp.stretch = 0.25f;
+
+  ParticleSystem& embers = CreateParticles("Embers", wisp.GetTransform(), hue);
+  embers.rate = 22;
+  embers.lifetime = {0.6f, 1};
+  embers.speed = {0.2f, 0.6f};
+  embers.size = {0.22f, 0.36f};
+  embers.radius = 0.6f;
+  embers.gravity = -2.5f;
   return wisp;
 }
 
-// A flash, and sparks that fly up all around.
+// A flash, and sparks that shoot up all around.
 ParticleSystem& CreateTrigger(std::string_view name, core::Transform& place, Hue hue) {
-  ParticleSystem& flash = CreateParticles(std::string(name), place, hue);
-  flash.looping = false;
-  flash.duration = 0.3f;
-  flash.rate = 0;
-  flash.burst = 2;
-  flash.lifetime = {0.3f, 0.45f};
-  flash.speed = flash.radius = 0;
-  flash.size = {2, 3};
-  flash.sizeOverLife = core::Curve::Linear({{0, 0.3f}, {0.3f, 1}, {1, 1.2f}});
+  ParticleSystem& flash = CreateBurst(std::string(name), place, {hue.deep, hue.deep}, 1);
   flash.GetTransform().SetLocalPosition({0, 0.9f, 0});
+  flash.SetSharedMaterial(render::AddingGlow());
+  flash.lifetime = 0.35f;
+  flash.speed = flash.radius = 0;
+  flash.size = 2.4f;
+  flash.sizeOverLife = core::Curve::Linear({{0, 0.3f}, {0.3f, 1}, {1, 1.2f}});
 
-  ParticleSystem& sparks = CreateParticles("Sparks", flash.GetTransform(), hue);
-  sparks.looping = false;
-  sparks.duration = 0.3f;
-  sparks.rate = 0;
-  sparks.burst = 36;
-  sparks.lifetime = {0.5f, 0.9f};
-  sparks.speed = {2.5f, 5};
-  sparks.size = {0.06f, 0.12f};
-  sparks.radius = 0.3f;
+  ParticleSystem& sparks = CreateBurst("Sparks", flash.GetTransform(), hue, 40);
+  sparks.lifetime = {0.5f, 1};
+  sparks.speed = {2, 4.5f};
+  sparks.size = {0.14f, 0.26f};
+  sparks.radius = 0.4f;
   sparks.drag = 3;
-  sparks.gravity = -3;
-  sparks.stretch = 0.06f;
+  sparks.gravity = -4;
+  sparks.stretch = 0.08f;
   return flash;
 }
 
 // Three tails, of which more burn the stronger the move is.
 SceneObject& CreateTrail(std::string_view name, core::Transform& place, Hue hue) {
   SceneObject& trail = SceneObject::Create(std::string(name), &place);
-  for (const float size : {0.14f, 0.2f, 0.28f}) {
+  for (const float size : {0.16f, 0.24f, 0.32f}) {
     ParticleSystem& tail = CreateParticles("Tail", trail.GetTransform(), hue);
     tail.rate = 70;
     tail.lifetime = {0.2f, 0.35f};
@@ -167,18 +178,51 @@ SceneObject& CreateTrail(std::string_view name, core::Transform& place, Hue hue)
   return trail;
 }
 
+// Lies around the feet and turns with nobody.
+class StackRing : public core::Behaviour {
+ protected:
+  void LateUpdate() override {
+    core::Transform& place = GetTransform();
+    place.SetRotation(core::Quaternion::Identity);
+    place.SetPosition({place.Position().x, 0, place.Position().z});
+  }
+};
+
+// A ring of five arcs, to be lit as the stacks grow.
+SceneObject& CreateIndicator(core::Transform& place, Hue hue) {
+  constexpr float radius = 0.85f, width = 0.1f, gap = 0.12f, step = 2 * core::kPi / 5;
+  constexpr int points = 9;
+  SceneObject& indicator = SceneObject::Create("StackRing", &place);
+  indicator.Add<StackRing>();
+  for (int arc = 0; arc < 5; ++arc) {
+    std::vector<core::Vector2> line;
+    for (int i = 0; i < points; ++i) {
+      const float angle = float(arc) * step + gap + (step - 2 * gap) * float(i) / (points - 1);
+      line.push_back({radius * std::sin(angle), radius * std::cos(angle)});
+    }
+    ground::AddShape("Arc", indicator.GetTransform(),
+                     ground::Line(line, width, Lerp(hue.light, hue.deep, 0.4f)), 4);
+  }
+  indicator.SetActive(false);
+  return indicator;
+}
+
 }  // namespace
 
 void AddSignatureMoveEffects(CharacterGameplayVisual& visual, match::SignatureMoveType type) {
   if (visual.HasSignatureMoveParticles()) return;
   const auto effects = SignatureMoveItemAssetFactoryConfig::GetConfig(visual, type);
   const Hue hue = kHues[EffectsOf(type).family];
-  ParticleSystem& wisp = CreateWisp(effects.WispPrefabString, *effects.WispTransform, hue);
-  visual.SetSignatureMoveParticles(
-      wisp, CreateTrigger(effects.FirstTriggerPrefabString, *effects.TriggerTransform, hue),
-      CreateTrigger(effects.TriggerPrefabString, *effects.TriggerTransform, hue),
-      CreateTrail(effects.TrailPrefabString, *effects.TrailTransform, hue),
-      CreateTrigger(effects.EnemyTriggerPrefabString, *effects.EnemyTriggerTransform, hue), nullptr);
+  const auto trigger = [&](std::string_view name) -> ParticleSystem& {
+    return CreateTrigger(name, *effects.TriggerTransform, hue);
+  };
+  ParticleSystem& first = trigger(effects.FirstTriggerPrefabString);
+  const bool isSame = effects.TriggerPrefabString == effects.FirstTriggerPrefabString;
+  visual.SetSignatureMoveParticles(CreateWisp(effects.WispPrefabString, *effects.WispTransform, hue), first,
+                                   isSame ? first : trigger(effects.TriggerPrefabString),
+                                   CreateTrail(effects.TrailPrefabString, *effects.TrailTransform, hue),
+                                   trigger(effects.EnemyTriggerPrefabString),
+                                   &CreateIndicator(visual.GetTransform(), hue));
 }
 
 }  // namespace presentation

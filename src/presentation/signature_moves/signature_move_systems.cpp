@@ -50,6 +50,8 @@ void LightServiceBoxes(const GameEntity& player, Court& court) {
   for (const bool deuce : {true, false}) court.HighlightServeArea(AimsAtPositiveHalf(player), deuce);
 }
 
+void LightLines(const GameEntity& player, Court& court) { court.HighlightLines(AimsAtPositiveHalf(player)); }
+
 void LightOtherSide(const GameEntity& player, Court& court) {
   court.HighlightRightOrLeftArea(AimsAtPositiveHalf(player), player.unstoppable().LastSideHit);
 }
@@ -99,7 +101,7 @@ const MoveVisual kMoves[] = {
     {MOVE(Resilient)},
     {MOVE(Unstoppable), MOST(unstoppable, MaxStack), .LightCourt = LightOtherSide},
     {MOVE(Focused), PERCENTS},
-    {MOVE(Sniper), MOST(sniper, MaxStack)},
+    {MOVE(Sniper), MOST(sniper, MaxStack), .LightCourt = LightLines},
     {MOVE(NetRusher), .Sound = Agility},
     {MOVE(EdgeStriker), MOST(edgeStriker, MaxStack)},
     {MOVE(TheClutchPerformer), .Parts = Usual | Ghosts},

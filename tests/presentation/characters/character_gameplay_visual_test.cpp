@@ -99,22 +99,19 @@ TEST_F(CharacterGameplayVisualTest, AnEnergyDrinkIsHeardOnceFromItsBeginningToIt
 TEST_F(CharacterGameplayVisualTest, AnIndicatorFillsWithItsStacks) {
   auto& visual = Create();
   auto& indicator = SceneObject::Create("Indicator");
-  auto& mesh = indicator.Add<render::MeshRenderer>(std::make_shared<render::Material>());
+  for (int i = 0; i < 5; ++i) SceneObject::Create("Part", &indicator.GetTransform());
   auto& particles = SceneObject::Create("Wisp").Add<render::ParticleSystem>();
   particles.size = 2;
   auto& trail = SceneObject::Create("Trail");
   for (int i = 0; i < 3; ++i)
     SceneObject::Create("Hand", &trail.GetTransform()).Add<render::ParticleSystem>().Stop();
   visual.SetSignatureMoveParticles(particles, particles, particles, trail, particles, &indicator);
-  for (const auto& [most, stacks, dissolved] : {std::tuple(5, 1, 0.9f),
-                                                {5, 2, 0.7f},
-                                                {5, 3, 0.45f},
-                                                {5, 4, 0.2f},
-                                                {5, 5, 0.f},
-                                                {10, 3, 0.7f},
-                                                {10, 5, 0.45f}}) {
+  for (const auto& [most, stacks, lit] :
+       {std::tuple(5, 1, 1), {5, 4, 4}, {5, 5, 5}, {10, 3, 2}, {100, 0, 1}, {3, 2, 4}}) {
     visual.SignatureMovePlayIndicator(most, stacks);
-    EXPECT_FLOAT_EQ(mesh.OwnMaterial().GetFloat("_DissolveOffset"), dissolved) << stacks << " of " << most;
+    int shining = 0;
+    for (core::Transform& part : indicator.GetTransform().Children()) shining += part.GetObject().IsActive();
+    EXPECT_EQ(shining, lit) << stacks << " of " << most;
   }
   for (const auto& [most, stacks, size] : {std::tuple(1, 9, 2.5f), {5, 1, 0.7f}, {5, 3, 1.6f}}) {
     visual.SignatureMoveScaleWisp(most, stacks);

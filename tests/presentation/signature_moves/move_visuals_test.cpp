@@ -1,0 +1,98 @@
+#include "assets/characters/look.h"
+#include "engine/render/particles.h"
+#include "match/model/components/signature_move_audio_trigger_component.h"
+#include "match/model/components/signature_move_vfx_component.h"
+#include "match/model/sm_sfx_trigger_type.h"
+#include "match/model/sm_sfx_type.h"
+#include "presentation/characters/character_gameplay_visual.h"
+#include "presentation/effects/signature_move_court_highlight_area.h"
+#include "presentation/hud/skills/i_gameplay_signature_move_view_controller.h"
+#include "presentation/presentation_world.h"
+
+namespace presentation {
+namespace {
+
+using match::SmSfxTriggerType;
+
+struct MoveVisualsTest : core::EngineTest {
+  testing::PresentationWorld world{
+      {"CantKeepUpVisualSystem", "TheBastionVisualSystem", "SignatureMovesVisualSystem"}};
+  match::GameEntity& player = world.AddShownPlayer(1, {0, 0, -11});
+  CharacterGameplayVisual& visual = CharacterGameplayVisual::Create({}, 1, nullptr);
+
+  MoveVisualsTest() { player.AddCharacterVisual(&visual, 1, core::Vector2{0, 1}); }
+
+  void SetStacks(float stacks) {
+    player.ReplaceSignatureMoveTrigger(stacks > 0, stacks);
+    world.Step();
+  }
+  const render::ParticleSystem& Effect(std::string_view name) {
+    for (auto* effect :
+         visual.GetObject().GetAllInChildren<render::ParticleSystem>(core::Including::Inactive))
+      if (effect->GetObject().name == name) return *effect;
+    throw core::Error("no effect " + std::string(name));
+  }
+  SmSfxTriggerType Sound() const { return player.signatureMoveAudioTrigger().SfxTriggerType; }
+};
+
+// What the server alone knows comes without requests.
+TEST_F(MoveVisualsTest, FollowTheTriggerWhoeverFoundOut) {
+  player.AddTheBastion(1.2f, 20);
+  SetStacks(1);
+  EXPECT_EQ(Sound(), SmSfxTriggerType::Start);
+  EXPECT_TRUE(Effect("SMVFX_Power_Hip_Wisps").IsPlaying());
+  player.RemoveSignatureMoveAudioTrigger();
+  SetStacks(1);
+  EXPECT_FALSE(player.hasSignatureMoveAudioTrigger());
+  SetStacks(2);
+  EXPECT_EQ(Sound(), SmSfxTriggerType::Stack);
+  SetStacks(0);
+  EXPECT_FALSE(Effect("SMVFX_Power_Hip_Wisps").IsPlaying());
+}
+
+TEST_F(MoveVisualsTest, RequestsWaitForTheTriggerAndTicksThatAreRepeatedShowNothing) {
+  player.AddCantKeepUp(1.2f, 1.2f, 5, false);
+  player.AddSignatureMoveVfx(true, false);
+  world.Step();
+  EXPECT_TRUE(player.signatureMoveVfx().ShouldTriggerVfx);
+  player.AddFastForward(1);
+  SetStacks(1);
+  EXPECT_FALSE(visual.HasSignatureMoveParticles());
+  player.RemoveFastForward();
+  SetStacks(1);
+  EXPECT_FALSE(player.signatureMoveVfx().ShouldTriggerVfx);
+  EXPECT_TRUE(Effect("SMVFX_Trigger_Generic").IsPlaying());
+  EXPECT_FALSE(player.hasSignatureMoveAudioTrigger());  // whoever asked has asked for it himself
+}
+
+struct Sign : IGameplaySignatureMoveViewController {
+  void DisplaySignatureMove() override { isOn = true; }
+  void HideSignatureMove() override { isOn = false; }
+  void SetStackCount(int32_t amount, float delaySeconds) override { count = amount, delay = delaySeconds; }
+  bool IsSignatureMoveIconActive() const override { return isOn; }
+  bool isOn = false;
+  int32_t count = 0;
+  float delay = 0;
+};
+
+TEST_F(MoveVisualsTest, SignsShowStacksOrPercentages) {
+  const auto home = std::make_shared<Sign>(), visitor = std::make_shared<Sign>();
+  world.contexts.game.CreateEntity().AddSignatureMoveViewController(home, visitor);
+  player.isHomeTeam(true);
+  SetStacks(2.7f);
+  EXPECT_TRUE(home->isOn && !visitor->isOn);
+  EXPECT_EQ(home->count, 2);
+  player.AddTheBastion(1.2f, 8);
+  SetStacks(3);
+  EXPECT_EQ(home->count, 38);
+  SetStacks(11);
+  EXPECT_EQ(home->count, 100);
+  player.AddPutOnAShow(1, 1, false, 2, -1, 0);
+  SetStacks(0);
+  EXPECT_FALSE(home->isOn);
+  EXPECT_EQ(home->count, 0);
+  EXPECT_FLOAT_EQ(home->delay, 1.7f);
+}
+
+}  // namespace
+}  // namespace presentation
