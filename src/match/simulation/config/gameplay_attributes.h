@@ -78,13 +78,17 @@ class GameplayAttributes {
   void ReplaceStroke(StrokeType type, float power, float accuracy);
   void ResetStrokeBonus();
 
-  // What `raise` changes by the functions above is the signature move's, in place of what it gave before. It
-  // comes on top of what skills give and leaves that as it is.
+  // What `raise` changes by the functions above is the signature move's. It comes on top of what skills give and
+  // leaves that as it is.
   template <class Raise>
   void UpdateMoveBonuses(const Raise& raise) {
-    const Bonuses skills = std::exchange(_bonuses, {});
+    std::swap(_bonuses, _moveBonuses);
     raise();
-    _moveBonuses = std::exchange(_bonuses, skills);
+    std::swap(_bonuses, _moveBonuses);
+    ApplyBonuses();
+  }
+  void ResetMoveBonuses() {
+    _moveBonuses = {};
     ApplyBonuses();
   }
 

@@ -38,11 +38,8 @@ class PutOnAShowCleanUpSystem : public ecs::IExecuteSystem {
 
  private:
   static void CountDown(GameEntity& player, int32_t point) {
-    if (std::exchange(player.putOnAShow().LastCleanupRally, point) == point || HasAced(player)) return;
-    if (const float left = StacksOf(player) - 1; left > 0)
-      player.ReplaceSignatureMoveTrigger(true, left);
-    else
-      player.RemoveSignatureMoveTrigger();
+    if (std::exchange(player.putOnAShow().LastCleanupRally, point) != point && !HasAced(player))
+      SpendStack(player);
   }
 
   const ecs::Group<GameStateEntity> _points;

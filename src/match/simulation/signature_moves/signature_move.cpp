@@ -100,9 +100,10 @@ BonusSystem::BonusSystem(Contexts& contexts, ecs::Holding<GameEntity> move)
 void BonusSystem::Execute() {
   for (const GameEntity& player : _players) {
     GameplayAttributes& attributes = *player.gameplayAttributes().CharacterAttributes;
-    attributes.UpdateMoveBonuses([&] {
-      if (IsTriggered(player)) Raise(player, attributes);
-    });
+    if (IsTriggered(player))
+      attributes.UpdateMoveBonuses([&] { Raise(player, attributes); });
+    else
+      attributes.ResetMoveBonuses();
   }
 }
 

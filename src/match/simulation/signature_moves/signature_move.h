@@ -54,7 +54,7 @@ void ForgetRequests(GameEntity& player);  // lets effects that are shown go on
 void EndEffects(GameEntity& player);
 
 // Raises a player's attributes while his move is triggered. Attributes don't travel: also what only the server
-// has begun or ended begins or ends here.
+// has begun or ended begins or ends here. What Raise() leaves out stays as it has set it before.
 class BonusSystem : public ecs::IExecuteSystem {
  public:
   BonusSystem(Contexts& contexts, ecs::Holding<GameEntity> move);

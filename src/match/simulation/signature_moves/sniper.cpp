@@ -70,10 +70,8 @@ class SniperTriggerSystem : public ecs::IExecuteSystem {
 
  private:
   static void Judge(GameEntity& player, const GameEntity& ball, const RudaraCourtProperties& court) {
-    SniperComponent& move = player.sniper();
-    const bool isOwn = ball.owner().Id == player.player().Id;
-    if (std::exchange(move.CheckedForBallHitThisStroke, isOwn) || !isOwn) return;
-
+    if (!HasStruck(player) || ball.owner().Id != player.player().Id) return;
+    const SniperComponent& move = player.sniper();
     const auto hits = [&](const std::vector<core::Rect>& lines) {
       return std::ranges::any_of(lines, [&](const core::Rect& line) {
         return BallTrajectoryHelper::QuickEvaluateBallTrajectory(line, ball);

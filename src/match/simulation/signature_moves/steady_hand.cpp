@@ -43,15 +43,12 @@ class SteadyHandTriggerSystem : public ecs::IExecuteSystem {
 
  private:
   static void JudgeStroke(GameEntity& player) {
-    const bool isStrong = player.hasPowerBuff() || player.hasCharacterCriticalBuff();
-    const float left =
-        isStrong ? static_cast<float>(player.steadyHand().NumberOfStrokesActive) : StacksOf(player) - 1;
-    if (left > 0) {
-      player.ReplaceSignatureMoveTrigger(true, left);
-      CountTrigger(player);
-    } else if (player.hasSignatureMoveTrigger()) {
-      player.RemoveSignatureMoveTrigger();
-    }
+    if (player.hasPowerBuff() || player.hasCharacterCriticalBuff())
+      player.ReplaceSignatureMoveTrigger(
+          true, static_cast<float>(player.steadyHand().NumberOfStrokesActive));
+    else if (player.hasSignatureMoveTrigger())
+      SpendStack(player);
+    if (player.hasSignatureMoveTrigger()) CountTrigger(player);
   }
 
   const ecs::Group<GameEntity> _strokers;

@@ -1,5 +1,4 @@
 #include "match/model/components/gameplay_attributes_component.h"
-#include "match/model/components/owner_component.h"
 #include "match/model/components/player_component.h"
 #include "match/model/components/stroke_collision_component.h"
 #include "match/model/components/the_bastion_component.h"
@@ -7,10 +6,12 @@
 #include "match/model/game_matcher.h"
 #include "match/model/game_state_context.h"
 #include "match/model/game_state_matcher.h"
+#include "match/model/input_context.h"
+#include "match/model/input_matcher.h"
 #include "match/simulation/config/gameplay_attributes.h"
 #include "match/simulation/signature_moves/moves.h"
 
-// With each good stroke of a match the player runs faster for the opponent's balls.
+// With each good stroke of a match the player runs faster for the balls that he receives.
 namespace match::moves {
 
 namespace {
@@ -62,20 +63,18 @@ class TheBastionSystem : public BonusSystem {
  public:
   explicit TheBastionSystem(Contexts& contexts)
       : BonusSystem(contexts, G::TheBastion),
-        _balls(contexts.game.GetGroup(G::AllOf(G::Ball, G::Owner))) {}
+        _receives(contexts.input.GetGroup(InputMatcher::ReceiveBallInput)) {}
 
  private:
   void Raise(const GameEntity& player, GameplayAttributes& attributes) override {
-    bool isOpponentsBall = false;
-    for (const GameEntity& ball : _balls) isOpponentsBall = ball.owner().Id != player.player().Id;
+    const bool isReceiving = player.hasReceiver() || IsReceiving(player, _receives);
     const TheBastionComponent& move = player.theBastion();
     attributes.UpdateMoveSpeedBonus(
-        isOpponentsBall
-            ? NormalizeBuff(move.MoveSpeedBuff, static_cast<float>(move.MaxStack), StacksOf(player))
-            : 1);
+        isReceiving ? NormalizeBuff(move.MoveSpeedBuff, static_cast<float>(move.MaxStack), StacksOf(player))
+                    : 1);
   }
 
-  const ecs::Group<GameEntity> _balls;
+  const ecs::Group<InputEntity> _receives;
 };
 
 }  // namespace

@@ -82,7 +82,7 @@ TEST(GameplayAttributes, SkillsAndMovesRaiseThemTogether) {
   EXPECT_EQ(player.CharacterSpeed(), 8);
   player.UpdateStrokeBonus(StrokeType::Forehand, 1, 1);  // the skill ends
   EXPECT_FLOAT_EQ(player.ForehandAttributes().Power, 1.2f * 2);
-  player.UpdateMoveBonuses([] {});
+  player.ResetMoveBonuses();
   EXPECT_EQ(player.ForehandAttributes(), (StrokeAttributes{1.2f, 1}));
   EXPECT_EQ(player.CharacterSpeed(), 4);
 }

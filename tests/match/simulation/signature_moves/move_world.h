@@ -40,7 +40,13 @@ class MoveWorld : public MatchWorld {
             config->TrajectoryMath->GetWorldSpaceInitialVelocity(*config->WorldConstants, from,
                                                                  {landing.x, 0, landing.y}, 1.2f))
         .isValidTrajectory(true);
+    if (owner != 1) return Step();
+    Swing(player);
+    player.stroking().CollisionTick = NextTick() - 1;
+    player.isStroked(true);
     Step();
+    player.RemoveStroking();
+    player.isStroked(false);
   }
 
   // Player 1 swings and meets a ball that is as good as that for him. Ends with the tick after it.

@@ -120,6 +120,7 @@ TEST(TheBastion, RunsFasterForTheOpponentsBallsWithEachGoodStroke) {
   EXPECT_EQ(strike(true, false), 1);
   world.StrikeTo(2, {0, -9});
   EXPECT_FLOAT_EQ(world.Attributes().CharacterSpeed(), 1.2f * speed);
+  world.player.RemoveReceiver();
   for (int strokes = 0; strokes < 2; ++strokes) EXPECT_EQ(strike(true, false), 2);
   EXPECT_EQ(world.Counted(), 2);
 
