@@ -15,7 +15,8 @@ using platform::ObservabilityToolsWrapper;
 
 AppDelegate::AppDelegate(std::shared_ptr<const RootServices> root)
     : _root(std::move(root)),
-      _keys(core::Frame::Add(core::Phase::Dispatch, "keys", [keys = _root->InputHandler] { keys->Update(); })) {
+      _keys(
+          core::Frame::Add(core::Phase::Dispatch, "keys", [keys = _root->InputHandler] { keys->Update(); })) {
   Application::FocusChanged.Add<&AppDelegate::OnFocus>(this);
   Application::PauseChanged.Add<&AppDelegate::OnPause>(this);
   Application::Quitting.Add<&AppDelegate::OnQuit>(this);
@@ -35,10 +36,6 @@ void AppDelegate::RestartGame() {
   ObservabilityToolsWrapper::Log("AppDelegate RestartGame");
   End();
   Begin();
-}
-
-std::shared_ptr<ui::IBasicViewControllerFactory> AppDelegate::GetBasicVcFactory() const {
-  return _root->BasicVcFactory;
 }
 
 void AppDelegate::Begin() {

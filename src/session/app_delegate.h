@@ -18,14 +18,6 @@ class IAppDelegate {
   // Ends the session and begins another one. Whoever calls this from the old one may still finish what he does:
   // it stays in memory until the end of the frame.
   virtual void RestartGame() = 0;
-  virtual std::shared_ptr<ui::IBasicViewControllerFactory> GetBasicVcFactory() const = 0;  // null: none
-};
-
-// For programs without sessions.
-class NullAppDelegate final : public IAppDelegate {
- public:
-  void RestartGame() override {}
-  std::shared_ptr<ui::IBasicViewControllerFactory> GetBasicVcFactory() const override { return nullptr; }
 };
 
 // What all sessions of this process remember.
@@ -41,7 +33,6 @@ class AppDelegate final : public core::Object, public IAppDelegate {
 
   void StartGame();
   void RestartGame() override;
-  std::shared_ptr<ui::IBasicViewControllerFactory> GetBasicVcFactory() const override;
 
   const std::shared_ptr<GameInitializer>& Session() const { return _initializer; }  // null before the start
 

@@ -39,16 +39,4 @@ class SimpleJsonProcessor final : public IJsonProcessor {
   void DeserializeInto(std::string_view json, const json::Type& type, void* target) const override;
 };
 
-// Writes and reads nothing.
-class NullJsonProcessor final : public IJsonProcessor {
- public:
-  using IJsonProcessor::DeserializeObject;
-  using IJsonProcessor::SerializeObject;
-  std::string SerializeObject(const json::Value&) const override { return "{}"; }
-  json::Value DeserializeObject(std::string_view) const override { return json::Object(); }
-
- private:
-  void DeserializeInto(std::string_view, const json::Type&, void*) const override {}
-};
-
 }  // namespace foundation

@@ -4,7 +4,7 @@
 
 namespace metagame {
 
-// The player's subscription.
+// The pro pass: a subscription that opens the golden track of each battle pass, and brings more beside it.
 class IMetagamePremiumCacheReadonly : public MetagameCache<IMetagamePremiumCacheReadonly> {
  public:
   virtual bool IsEnabled() const = 0;  // the game has subscriptions

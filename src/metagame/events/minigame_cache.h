@@ -57,7 +57,7 @@ class MetagameFreeKickCache final : public MetagameMinigameCache {
                         std::shared_ptr<MetagameFreeKickPassCache> pass)
       : MetagameMinigameCache(std::move(clock), std::move(configuration)), _pass(std::move(pass)) {}
 
-  void UpdateCache(const json::Value& data) override;  // also tells the pass
+  void UpdateCache(const json::Value& data) override;  // also tells the free kick pass
 
   const std::string& CharacterID() const { return _characterId; }  // who plays it
   bool IsEnabled() const override;

@@ -141,7 +141,6 @@ class MetagameStringsTradeCache final : public CardTradeCache {
   // Hidden once he has nothing to give, until there is a new trade for him.
   bool StringTradeHidden() const { return _isHidden; }
   void OnNoEligibleStringToTrade();  // tells
-  void OnEarnedEligibleStringToTrade() { _isHidden = false; }
 
  private:
   const configuration::StringTradeConfiguration& Settings() const;

@@ -117,10 +117,6 @@ int32_t MetagamePlayerCache::DaysSinceInstall() const {
       std::chrono::floor<std::chrono::days>(core::DateTime::LocalNow() - _profile.CreatedAt.Date()).count());
 }
 
-float MetagamePlayerCache::GetWinPercentage() const {
-  return TotalMatches() ? static_cast<float>(_profile.Wins) / static_cast<float>(TotalMatches()) : 0;
-}
-
 bool MetagamePlayerCache::IsShopUnlocked() const {
   return TotalMatches() > 0 && _configuration->FeatureToggle.IsShopEnabled;
 }

@@ -90,7 +90,6 @@ class MetagamePlayerCache : public IMetagamePlayerCache {
   int32_t TotalMatches() const override { return _profile.Wins + _profile.Losses; }
   const std::vector<std::string>& SingularMilestonesCrossed() const { return _milestones; }
   int32_t DaysSinceInstall() const;
-  float GetWinPercentage() const;  // as a fraction
   bool OnboardingTutorialFinished() const { return TotalMatches() > 0; }
   bool CanEnterMatchMaking() const { return SoftCurrency() >= 0 && HardCurrency() >= 0; }
   bool IsShopUnlocked() const;
@@ -117,7 +116,6 @@ class MetagamePlayerCache : public IMetagamePlayerCache {
   void AddTrophies(int32_t trophiesDelta) override { AddTrophiesAndGetNewTour(trophiesDelta); }
   const TourConfig* AddTrophiesAndGetNewTour(int32_t trophiesDelta);  // null: none has opened
   void UpdateTrophies(int32_t trophies);
-  void UpdateMaxTrophies(int32_t maxTrophies) { _profile.MaxTrophies = maxTrophies; }
   const TourConfig& HighestUnlockedTour() const;
   bool HasUnlockedTour(std::string_view tourId) const;
   // For whom bags are filled: by what he has now, not by his best.
@@ -130,7 +128,6 @@ class MetagamePlayerCache : public IMetagamePlayerCache {
   void IncreaseWins(int32_t amount);
   void IncreaseLosses(int32_t amount);
   void UpdateMuAndSigma(float mu, float sigma) { _profile.EloMu = mu, _profile.EloSigma = sigma; }
-  void SetPayer() { _profile.IsPayer = true; }
   void SetRemainingAdsVideos(const std::string& placement, int32_t count) {
     _profile.RemainingAdsVideosByPlacement[placement] = count;
   }

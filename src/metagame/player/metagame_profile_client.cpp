@@ -4,7 +4,6 @@
 #include "foundation/values/string_extensions.h"
 #include "metagame/player/metagame_player_cache.h"
 
-
 using json::Optional;
 
 FIELDS(metagame::MetagamePlayerProfile, {"name", &R::Name},
@@ -26,12 +25,6 @@ static LeagueInfoHolder LeagueOf(const MetagameConfigCollection& configs, std::s
 bool MetagamePlayerProfile::IsEarlyAccess() const {
   static const core::DateTime releaseDate = *core::DateTime::FromDate(2019, 10, 23);
   return CreatedAt < releaseDate;
-}
-
-MetagamePlayerProfile MetagamePlayerProfile::CloneWithNameOverride(std::string name) const {
-  MetagamePlayerProfile clone = *this;
-  clone.Name = std::move(name);
-  return clone;
 }
 
 core::Task<MetagamePlayerProfile> MetagameProfileClient::GetPlayerProfile(const std::string& publicId,

@@ -1,10 +1,10 @@
 #pragma once
 
 #include "engine/core/date_time.h"
-#include "metagame/model/clubs/club.h"
 #include "metagame/caches/premium_cache.h"
 #include "metagame/inventory/player_booster_inventory_cache.h"
 #include "metagame/inventory/player_inventory_cache.h"
+#include "metagame/model/clubs/club.h"
 #include "metagame/model/leagues/league_info.h"
 #include "metagame/model/metagame_config_collection.h"
 #include "metagame/player/metagame_player_titles_cache.h"
@@ -33,8 +33,6 @@ struct MetagamePlayerProfile {
     return TotalMatches() ? static_cast<float>(Wins) / static_cast<float>(TotalMatches()) : 0;
   }
   bool IsEarlyAccess() const;  // he played before the game was released
-
-  MetagamePlayerProfile CloneWithNameOverride(std::string name) const;
 };
 
 // A match of the log, whose opponent may not be known by his id.

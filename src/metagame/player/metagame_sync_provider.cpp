@@ -125,12 +125,6 @@ IMetagameSyncProvider::Answer<json::Value> IMetagameSyncProvider::SyncPlayer(boo
   co_return code;
 }
 
-core::Task<std::string> IMetagameSyncProvider::GetAccessToken() {
-  const LoginElsewhere hold(_services.Client);
-  const Credential credential = co_await RequestCredential();
-  co_return credential.Value ? credential.Value->Token : "";
-}
-
 // ---- Facebook
 
 MetagameSyncFacebookProvider::MetagameSyncFacebookProvider(Services services)

@@ -71,7 +71,6 @@ class IMetagameSyncProvider : public core::Object {
   // another is cancelled.
   Answer<std::vector<PlayerRecoveryInfo>> GetPlayer();
   Answer<json::Value> SyncPlayer(bool requestPrize);  // links his account, and ends with what it has brought
-  core::Task<std::string> GetAccessToken();           // by which the back end knows him; empty: none
 
  protected:
   using Credential = platform::AccountResult<platform::PlayerInfoFromProvider, std::string>;

@@ -37,8 +37,6 @@ class PlayerTutorialCache final : public IPlayerTutorialCache {
   }
   bool IsUnlockChampionTutorialActive() const { return UnlockChampionTutorialPresentationState; }
 
-  bool LostOnboardingTutorialMatch = false;  // in this run of the program: another try is offered
-
  private:
   using Steps = std::map<std::string, int32_t, std::less<>>;  // by tutorial id
   static void Reset(Steps& steps);

@@ -55,11 +55,6 @@ bool CharacterTrophyCache::IsAnyChampionAboveTrophies(int32_t trophies) const {
                              [&](const auto& character) { return character.second.Trophies >= trophies; });
 }
 
-int32_t CharacterTrophyCache::CountChampionsAboveMaxTrophies(int32_t trophies) const {
-  return static_cast<int32_t>(std::ranges::count_if(
-      _characters, [&](const auto& character) { return character.second.MaxTrophies >= trophies; }));
-}
-
 void CharacterTrophyCache::ChangeStarCharacter(const std::string& newStarChampion) {
   MoveStar(Record(newStarChampion));
   NotifyObservers();

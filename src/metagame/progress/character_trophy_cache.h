@@ -29,7 +29,6 @@ class CharacterTrophyCache final : public ICharacterTrophyCache {
   int32_t GetTotalTrophies() const { return GetTotalTrophiesAbove(0); }
   int32_t GetTotalTrophiesAbove(int32_t minCharacterTrophies) const;  // what each has beyond these
   bool IsAnyChampionAboveTrophies(int32_t trophies) const;            // or has just as many
-  int32_t CountChampionsAboveMaxTrophies(int32_t trophies) const;
 
   const std::string& GetStarCharacterId() const override { return _star; }
   bool IsStar(std::string_view characterId) const { return Find(characterId).IsStar; }

@@ -121,10 +121,6 @@ void MetagameQuestsCache::UpdateProgress(const json::Value& data) {
 Quests MetagameQuestsCache::AllQuests() const {
   return Filter([](const QuestPtr&) { return true; }, _active, _seasonal, _unclaimedExpired);
 }
-Quests MetagameQuestsCache::GetActiveQuestsByType(QuestType type) const {
-  return Filter([&](const QuestPtr& quest) { return quest->Type == type; },
-                type == QuestType::Seasonal || type == QuestType::SeasonalPremium ? _seasonal : _active);
-}
 Quests MetagameQuestsCache::GetIncompleteQuests() const {
   return Filter([](const QuestPtr& quest) { return !quest->Completed(); }, _active);
 }
@@ -133,13 +129,6 @@ Quests MetagameQuestsCache::GetClaimableQuests() const {
   return Filter(
       [&](const QuestPtr& quest) { return quest->Claimable() && (hasPremium || !quest->IsPremium()); },
       _active, _seasonal);
-}
-
-MetagameQuestsCache::QuestPtr MetagameQuestsCache::GetRandomIncompleteQuest() const {
-  const Quests incomplete = GetIncompleteQuests();
-  return incomplete.empty()
-             ? nullptr
-             : incomplete[core::SharedRandom::Range(0, static_cast<int32_t>(incomplete.size()))];
 }
 
 MetagameQuestsCache::QuestPtr MetagameQuestsCache::GetQuestById(std::string_view id) const {

@@ -51,10 +51,8 @@ class MetagameQuestsCache final : public MetagameCache<MetagameQuestsCache> {
   Quests UnclaimedExpiredQuestsFromCurrentSeason() const;
   Quests UnclaimedExpiredQuestsFromPreviousSeason() const;
   Quests AllQuests() const;
-  Quests GetActiveQuestsByType(QuestType type) const;
-  Quests GetIncompleteQuests() const;  // active ones
-  Quests GetClaimableQuests() const;   // with the subscription's only while he has it
-  QuestPtr GetRandomIncompleteQuest() const;
+  Quests GetIncompleteQuests() const;                // active ones
+  Quests GetClaimableQuests() const;                 // with the subscription's only while he has it
   QuestPtr GetQuestById(std::string_view id) const;  // null: there is none
   void Claim(Quest& quest);
 

@@ -29,11 +29,6 @@ int32_t CoinsPiggyBankCache::GetMultiplier() const {
   return _value && initial ? _value->SoftCurrency / initial : 0;
 }
 
-std::string CoinsPiggyBankCache::ProductNameKey() const {
-  const auto pack = _services.shop->GetPackWithId(PurchasePackID());
-  return pack ? pack->NameKey : "";
-}
-
 void CoinsPiggyBankCache::UpdateAfterMatch(std::string_view tourId, int32_t playerScore) {
   if (!_value) return;
   const bool isFirstTime = _services.player->Profile().Wins == _services.config->WinsToEnable &&

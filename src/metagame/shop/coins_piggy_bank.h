@@ -35,7 +35,6 @@ class CoinsPiggyBankCache final : public MetagameCache<CoinsPiggyBankCache>, pub
 
   const std::string& PurchasePackID() const { return _services.config->PurchasePackUUID; }
   std::string ProductSKU() const { return _services.shop->GetSku(PurchasePackID()); }
-  std::string ProductNameKey() const;
 
   // The match's points become coins. Observers don't hear of it.
   void UpdateAfterMatch(std::string_view tourId, int32_t playerScore);

@@ -19,7 +19,7 @@ struct PremiumTypeExtensions {
   static PremiumType ToPremiumType(std::string_view text);  // Null for an unknown one
 };
 
-// The player's subscription.
+// The player's pro pass.
 class MetagamePremiumCache final : public IMetagamePremiumCacheReadonly {
  public:
   MetagamePremiumCache(std::shared_ptr<const foundation::IClock> clock,

@@ -21,14 +21,14 @@ constexpr auto kSides = {CompareSide::Player, CompareSide::Opponent};
 // Of a row. Distances are those from its outer ends and from its middle line.
 struct Measures {
   core::Vector2 row;
-  core::Vector2 value, delta, bar, barSize, arrow;
+  core::Vector2 value, bar, barSize, arrow;
   float valueSize, arrowSize, besides, spacing;
   Align align;  // of the player's value
   std::array<const char*, 2> arrows;
 };
-constexpr Measures kDark{{884, 100}, {92, 12}, {172, 12}, {142, -28}, {230, 18},   {246, 12},
+constexpr Measures kDark{{884, 100}, {92, 12}, {142, -28}, {230, 18},   {246, 12},
                          48,         40,       36,        10,         Align::Left, {"back", "next"}};
-constexpr Measures kLight{{997, 64}, {99, 0}, {172, 22}, {265, 0}, {212, 20},     {32, 0},
+constexpr Measures kLight{{997, 64}, {99, 0}, {265, 0}, {212, 20},     {32, 0},
                           44,        42,      24,        3,        Align::Center, {"more", "more"}};
 const Measures& MeasuresOf(CompareLook look) { return look == CompareLook::Dark ? kDark : kLight; }
 
@@ -74,12 +74,9 @@ AttributeCompareView& AttributeCompareView::Create(theme::Parent parent, Compare
     const core::Vector2 edge{side == CompareSide::Player ? 0.f : 1.f, 0.5f};
     const auto at = [&](core::Vector2 place) { return core::Vector2{-way * place.x, place.y}; };
     const Align align = AlignOf(side, measures.align);
-    const Align away = side == CompareSide::Player ? Align::Right : Align::Left;
     half.value =
         &theme::Pin(theme::CreateText(row, "", theme::Strong(Color::White, measures.valueSize).At(align)),
                     edge, at(measures.value), {130, 60});
-    half.delta = &theme::Pin(theme::CreateText(row, "", theme::Strong(theme::Gain, 34).At(away)), edge,
-                             at(measures.delta), {100, 60});
     half.bar = &theme::Pin(theme::CreateProgressBar(row), edge, at(measures.bar), measures.barSize);
     half.bar->track =
         Surface(look == CompareLook::Dark ? Color::White.WithAlpha(0.16f) : theme::Ink.WithAlpha(0.14f), 100);
@@ -102,7 +99,6 @@ void AttributeCompareView::ResetAttributes(const ItemAttributeData& attribute) {
   for (Half& half : _halves) {
     half.now.reset();
     half.full.reset();
-    half.delta->SetText("");
     half.bar->previous.reset();
   }
   Show();
@@ -160,13 +156,6 @@ void AttributeCompareView::Show() {
 core::Color AttributeCompareView::InkOf(const Number& own, const std::optional<Number>& other) const {
   if (_look == CompareLook::Dark) return Color::White;
   return other && other->value > own.value ? theme::FaintInk : theme::Ink;
-}
-
-void AttributeCompareView::ApplyBuff(CompareSide side, const ItemAttributeData& attribute) {
-  Half& half = Of(side);
-  const auto change = static_cast<int32_t>(attribute.StartValue() - attribute.StartValueBeforeMods());
-  half.delta->SetText(change == 0 ? "" : (change > 0 ? "+" : "") + std::to_string(change));
-  half.delta->look.fill = change > 0 ? theme::Gain : Tone::Red.light;
 }
 
 void AttributeCompareView::SetupTooltip(core::Transform& holder) {
@@ -280,13 +269,6 @@ void PanelCompareStatsView::SetupAttributes(CompareSide side, const ItemAttribut
       row.SetupAttribute(side, attribute, slowdownFactor, true);
     });
   }
-}
-
-void PanelCompareStatsView::SetupFullAttributes(CompareSide side, const ItemAttributes& attributes,
-                                                float slowdownFactor) {
-  MakeRows(attributes.size());
-  for (size_t i = 0; i < attributes.size(); ++i)
-    _compareViews[i]->SetupFullAttribute(side, attributes[i], slowdownFactor);
 }
 
 void PanelCompareStatsView::SetMaxStatsVisible(bool visible) {

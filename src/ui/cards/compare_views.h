@@ -21,8 +21,6 @@ class AttributeCompareView : public core::Behaviour {
   void SetupFullAttribute(CompareSide side, const ItemAttributeData& attribute,
                           std::optional<float> slowdownFactor = {});
   void SetMaxStatsVisible(bool visible);
-  // What changes it for now: "+5" beside the value, and its part of the bar.
-  void ApplyBuff(CompareSide side, const ItemAttributeData& attribute);
   void SetupTooltip(core::Transform& holder);  // a touch explains the attribute
 
  private:
@@ -32,7 +30,7 @@ class AttributeCompareView : public core::Behaviour {
   };
   static Number NumberOf(const ItemAttributeData& attribute, std::optional<float> slowdownFactor);
   struct Half {
-    core::Ref<Text> value, delta;
+    core::Ref<Text> value;
     core::Ref<Bar> bar;
     core::Ref<Image> arrow;
     std::optional<Number> now, full;
@@ -62,7 +60,6 @@ class PanelCompareStatsView : public core::Behaviour {
   // One side alone, row by row: before a match the player's come first.
   void SetupAttributes(CompareSide side, const ItemAttributes& attributes, float slowdownFactor,
                        bool animPlay);
-  void SetupFullAttributes(CompareSide side, const ItemAttributes& attributes, float slowdownFactor);
   void ResetAttributes(const ItemAttributes& attributes);
   void SetMaxStatsVisible(bool visible);
   void SetupTooltips(core::Transform& holder);

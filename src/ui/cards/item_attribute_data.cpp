@@ -193,11 +193,4 @@ float ItemAttributeData::GetStartValueNormalizedBySlowdownFactor(float slowdownF
   return _config->GetAttributeValueNormalizedBySlowdownFactor(_startValue, slowdownFactor);
 }
 
-ItemAttributeData& ItemAttributeData::MultiplyStartValue(float factor) {
-  if (!_startValueBeforeMods) _startValueBeforeMods = _startValue;
-  _startValue *= factor;
-  StartValueMultiplier *= factor;
-  return *this;
-}
-
 }  // namespace ui

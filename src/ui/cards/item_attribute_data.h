@@ -47,7 +47,6 @@ class ItemAttributeData {
   int16_t AttributeTier = 0;  // from 1; 0: none
   float AttributeBuff = 0;
   float AttributeChance = 0;  // that a skill works
-  float StartValueMultiplier = 1;
 
   AttributeIdentifierType Type() const { return Identifier.Type(); }
   std::shared_ptr<Sprite> GetAttributeSprite() const;
@@ -57,7 +56,6 @@ class ItemAttributeData {
   }
 
   float StartValue() const { return std::floor(_startValue); }
-  float StartValueBeforeMods() const { return std::floor(_startValueBeforeMods.value_or(_startValue)); }
   std::string GetDisplayValue() const { return std::to_string(static_cast<int32_t>(StartValue())); }
   int32_t GetDeltaValue(const ItemAttributeData& other) const {
     return static_cast<int32_t>(other.StartValue() - StartValue());
@@ -66,13 +64,9 @@ class ItemAttributeData {
   float GetStartValueNormalized() const { return _maxValue > 0 ? _startValue / _maxValue : 0; }
   float GetStartValueNormalizedBySlowdownFactor(float slowdownFactor) const;
 
-  void Combine(const ItemAttributeData& other) { _startValue += other._startValue; }
-  ItemAttributeData& MultiplyStartValue(float factor);
-
  private:
   Config _config;
   float _startValue, _maxValue;
-  std::optional<float> _startValueBeforeMods;
   bool _relevantToDisplay;
 };
 

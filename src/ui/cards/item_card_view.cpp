@@ -206,7 +206,6 @@ void ItemCardView::UpdateNewState(bool isNew) {
   _card.IsNew = isNew;
   ShowStateTag();
 }
-void ItemCardView::SetAsFreeGift() { Tag().Show("card_free_gift_tag", Tone::Violet); }
 void ItemCardView::SetupAvailableUpgradesTag(int32_t upgrades) {
   Tag().Show(Localizer::Localize("deck_recommendation_card_available_upgrades", {upgrades}), Tone::Green);
 }

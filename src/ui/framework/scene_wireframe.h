@@ -53,7 +53,6 @@ class ISceneWireframe {
   virtual ViewController* CurrentNonLoadingViewController() const = 0;
   virtual std::shared_ptr<ui::LoadProgressMap> LoadProgressMap() const = 0;  // null: nothing is loading
   virtual CanvasView& Window() const = 0;
-  virtual bool IsStarting() const = 0;  // no screen was presented yet
 
   // In place of the current one, which is destroyed.
   virtual void PresentViewController(ViewController::Pointer viewController,
@@ -85,7 +84,6 @@ class SceneWireframe : public core::Object, public ISceneWireframe {
   ViewController* CurrentNonLoadingViewController() const override;
   std::shared_ptr<ui::LoadProgressMap> LoadProgressMap() const override { return _loadProgressMap; }
   CanvasView& Window() const override { return *_view; }
-  bool IsStarting() const override { return _currentViewController == nullptr; }
 
   void PresentViewController(ViewController::Pointer viewController,
                              std::function<void()> completion = nullptr) override;

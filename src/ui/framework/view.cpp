@@ -7,13 +7,6 @@
 
 namespace ui {
 
-namespace {
-core::Ref<core::Scene>& Root() {
-  static core::Ref<core::Scene> root;
-  return root;
-}
-}  // namespace
-
 int PlacementDepthDelta(RelativeViewPlacement placement) {
   switch (placement) {
     case RelativeViewPlacement::SameLevel: return 0;
@@ -24,10 +17,10 @@ int PlacementDepthDelta(RelativeViewPlacement placement) {
 }
 
 core::Scene& View::RootScene() {
-  if (!Root()) Root() = &core::Scene::Active();
-  return *Root();
+  static core::Ref<core::Scene> root;
+  if (!root) root = &core::Scene::Active();  // the first view's
+  return *root;
 }
-void View::SetRootScene(core::Scene& scene) { Root() = &scene; }
 
 void View::MoveToRootScene() {
   if (!GetTransform().Parent()) RootScene().Take(GetObject());

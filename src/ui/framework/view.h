@@ -25,11 +25,10 @@ class View : public core::Behaviour {
   virtual float GetDepth() const = 0;
   virtual void SetActiveStateTo(bool active);
   void MoveToRootScene();
-  void Destroy();  // from now on it can't be shown again
+  void Destroy();        // from now on it can't be shown again
   core::Event<> Ending;  // once, before it goes
 
-  static core::Scene& RootScene();  // holds all views; the first one's scene, unless it is set
-  static void SetRootScene(core::Scene& scene);
+  static core::Scene& RootScene();  // holds all views
 
  protected:
   core::Ref<View> _parentView;

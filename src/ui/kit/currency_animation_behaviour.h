@@ -30,7 +30,6 @@ class CurrencyAnimationBehaviour : public core::Behaviour {
 
   void RunCoins() { Run("coin"); }
   void RunGems() { Run("gem"); }
-  void RunQuestPoint() { Run("star"); }
   void RunRewardTrackPoints() { Run("star"); }
   void RunTicket(core::Vector2 originOffset) { Run("ticket", originOffset); }
 

@@ -54,18 +54,8 @@ void HorizontalCarousel::Arrange() {
   }
 }
 
-core::Tween& DoMove(HorizontalCarousel& carousel, float amount, float duration) {
-  return DoMoveTo(carousel, carousel.Position + amount, duration);
-}
 core::Tween& DoMoveTo(HorizontalCarousel& carousel, float position, float duration) {
   return core::TweenTo(carousel, carousel.Position, position, duration);
-}
-core::Tween& DoShuffle(HorizontalCarousel& carousel, int amount, float duration) {
-  return DoMove(carousel, carousel.ShuffleDistance() * static_cast<float>(amount), duration);
-}
-core::Tween& DoSpeed(HorizontalCarousel& carousel, float targetSpeed, float duration) {
-  carousel.AutoCircling = true;
-  return core::TweenTo(carousel, carousel.Speed, targetSpeed, duration);
 }
 
 }  // namespace ui

@@ -11,7 +11,7 @@ namespace ui {
 //
 //   const auto cards = carousel.SetupCards<CardView>([&](auto& parent) -> CardView& { ... }, 300);
 //   carousel.OnCircleBack.Add<&GachaView::FillLastCard>(this);
-//   DoShuffle(carousel, 12, 3).Eased(core::Ease::OutQuad);
+//   DoMoveTo(carousel, 12 * carousel.ShuffleDistance(), 3).Eased(core::Ease::OutQuad);
 class HorizontalCarousel : public core::Behaviour {
  public:
   float Spacing = 0;          // between cards
@@ -53,9 +53,6 @@ class HorizontalCarousel : public core::Behaviour {
   int _shuffles = 0, _currentCard = 0;
 };
 
-core::Tween& DoMove(HorizontalCarousel& carousel, float amount, float duration);
 core::Tween& DoMoveTo(HorizontalCarousel& carousel, float position, float duration);
-core::Tween& DoShuffle(HorizontalCarousel& carousel, int amount, float duration);  // by so many cards
-core::Tween& DoSpeed(HorizontalCarousel& carousel, float targetSpeed, float duration);
 
 }  // namespace ui

@@ -40,6 +40,16 @@ std::string WithUnit(double amount, int32_t decimalPlaces, std::string_view unit
   return core::FormatNumber(amount, "n" + std::to_string(showsDecimals ? decimalPlaces : 0)).append(unit);
 }
 
+// In the largest unit of which there is at least one.
+std::string WithSuffix(int64_t number, int32_t decimalPlaces, int64_t numeralBase,
+                       std::span<const std::string_view> suffixes) {
+  double amount = static_cast<double>(number);
+  size_t unit = 0;
+  for (; amount >= static_cast<double>(numeralBase) && unit + 1 < suffixes.size(); ++unit)
+    amount /= static_cast<double>(numeralBase);
+  return WithUnit(amount, decimalPlaces, suffixes[unit]);
+}
+
 // "MAR" in the player's language.
 std::string MonthName(core::DateTime date) {
   const LanguageInfo* language = Localization::GetSelectedLanguageInfo();
@@ -108,8 +118,8 @@ LocalizedString MetagameUtil::PrettyStringFromSecondsChatMessage(int64_t totalSe
   return Localizer::Localize("time_ago_label", {time});
 }
 
-LocalizedString MetagameUtil::GetBagLabelByAssetName(std::string_view bagAssetName) {
-  return Localizer::Localize("bag_shop_cell_title", {Localizer::Localize(bagAssetName)});
+LocalizedString MetagameUtil::GetBagLabelByAssetName(std::string_view nameKey) {
+  return Localizer::Localize("bag_shop_cell_title", {Localizer::Localize(nameKey)});
 }
 
 LocalizedString MetagameUtil::GetTourLabel(int32_t tourNumber) {
@@ -138,42 +148,12 @@ std::string MetagameUtil::FormatBigNumber(int64_t number, int32_t decimalPlaces)
   }
   if (number < 10'000) return core::FormatNumber(number, "n0");
   switch (Localization::GetSelectedLanguageEnum()) {
-    case LanguageEnum::ChineseSimplified:
-      return FormatBigNumberWithSuffix(number, decimalPlaces, 10'000, Simplified);
-    case LanguageEnum::ChineseTraditional:
-      return FormatBigNumberWithSuffix(number, decimalPlaces, 10'000, Traditional);
-    case LanguageEnum::Japanese: return FormatBigNumberWithSuffix(number, decimalPlaces, 10'000, Japanese);
-    case LanguageEnum::Korean: return FormatBigNumberWithSuffix(number, decimalPlaces, 10'000, Korean);
-    default: return FormatBigNumberWithSuffix(number, decimalPlaces, 1000, Western);
+    case LanguageEnum::ChineseSimplified: return WithSuffix(number, decimalPlaces, 10'000, Simplified);
+    case LanguageEnum::ChineseTraditional: return WithSuffix(number, decimalPlaces, 10'000, Traditional);
+    case LanguageEnum::Japanese: return WithSuffix(number, decimalPlaces, 10'000, Japanese);
+    case LanguageEnum::Korean: return WithSuffix(number, decimalPlaces, 10'000, Korean);
+    default: return WithSuffix(number, decimalPlaces, 1000, Western);
   }
-}
-
-std::string MetagameUtil::FormatBigNumberWithSuffix(int64_t number, int32_t decimalPlaces,
-                                                    int64_t numeralBase,
-                                                    std::span<const std::string_view> suffixes) {
-  double amount = static_cast<double>(number);
-  size_t unit = 0;
-  for (; amount >= static_cast<double>(numeralBase) && unit + 1 < suffixes.size(); ++unit)
-    amount /= static_cast<double>(numeralBase);
-  return WithUnit(amount, decimalPlaces, suffixes[unit]);
-}
-
-std::string MetagameUtil::FormatBigNumberWestern(int64_t number, std::span<const std::string_view> suffixes) {
-  return FormatBigNumberWithSuffix(number, 1, 1000, suffixes);
-}
-
-std::string MetagameUtil::FormatBigNumberCJK(int64_t number, std::span<const std::string_view> suffixes) {
-  double amount = static_cast<double>(number);
-  size_t tens = 0;
-  for (; amount >= 1'000'000; ++tens) amount /= 10;
-  const size_t last = suffixes.size() - 1;
-  size_t unit = std::min(tens / 4 + 1, last);
-  int power = static_cast<int>(tens % 4);
-  if (power == 3 && unit < last) {
-    ++unit;
-    power = -1;
-  }
-  return WithUnit(std::nearbyint(amount) * std::pow(10, power) / 10'000, 1, suffixes[unit]);
 }
 
 std::pair<std::string, MetagameUtil::SizeFormat> MetagameUtil::FormatBytesWithSuffix(

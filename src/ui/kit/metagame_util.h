@@ -19,18 +19,13 @@ struct MetagameUtil {
       int64_t totalSeconds);  // the largest unit, up to hours
   static LocalizedString PrettyStringFromSecondsChatMessage(int64_t totalSeconds);  // "3h 5m ago"
 
-  static LocalizedString GetBagLabelByAssetName(std::string_view bagAssetName);
+  static LocalizedString GetBagLabelByAssetName(std::string_view nameKey);
   static LocalizedString GetTourLabel(int32_t tourNumber);
   // "2nd"; "#2" in languages other than English.
   static std::string FormatOrdinal(int32_t value);
 
   // "9,999", "12.3K", "5.7万".
   static std::string FormatBigNumber(int64_t number, int32_t decimalPlaces);
-  static std::string FormatBigNumberWithSuffix(int64_t number, int32_t decimalPlaces, int64_t numeralBase,
-                                               std::span<const std::string_view> suffixes);
-  // With at most one decimal. The second keeps four digits before it goes on to the next unit: "1,234.5万".
-  static std::string FormatBigNumberWestern(int64_t number, std::span<const std::string_view> suffixes);
-  static std::string FormatBigNumberCJK(int64_t number, std::span<const std::string_view> suffixes);
 
   enum class SizeFormat : int32_t { Bytes, KBytes, MBytes, GBytes };
   static std::pair<std::string, SizeFormat> FormatBytesWithSuffix(uint64_t sizeInBytes,

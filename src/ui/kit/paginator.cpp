@@ -14,12 +14,6 @@ void Paginator::Setup(int maxLength, bool isCircular) {
   Bullets().SetPagesNumber(maxLength < 2 ? 0 : maxLength);
 }
 
-void Paginator::RefreshPaginator(int maxLength) {
-  Setup(maxLength, _isCircular);
-  _lastMoveWrapped = false;
-  Moved.Raise(0);
-}
-
 void Paginator::MoveNext() {
   if (GetCurrentPosition() + 1 < Count())
     MoveToPosition(GetCurrentPosition() + 1);

@@ -15,7 +15,6 @@ class Paginator : public core::Behaviour {
   core::Event<int> Moved;  // to this page
 
   void Setup(int maxLength, bool isCircular);
-  void RefreshPaginator(int maxLength);  // other pages: the first one shows
   void MoveNext();
   void MovePrevious();
   void MoveToPosition(int position, bool wrapped = false);

@@ -21,7 +21,6 @@ class ITabBarItemViewController {
   bool HasFocus = false;
 
   virtual ViewController& Controller() = 0;
-  virtual std::string ViewControllerId() const { return {}; }
   virtual void TransitionExit(std::function<void()> onCompleteCallback) { onCompleteCallback(); }
   virtual void SkipNextPresentAnimation() {}
   virtual void GotFocus() {}  // after it was presented
@@ -44,8 +43,6 @@ class ITabBarViewController {
   virtual void Show(int32_t index) = 0;
   virtual void ShowInitial(int32_t index) = 0;
   virtual int32_t ShownIndex() const = 0;
-  virtual int32_t InitialIndex() const = 0;
-  virtual const std::vector<Tab>& GetViewControllers() const = 0;
 };
 
 // What the view of a tabbed screen can do: its buttons, and the place for its pages.
@@ -69,8 +66,6 @@ class TabBarViewController : public ViewControllerImplementation<T>, public ITab
 
   ViewController& Controller() override { return *this; }
   int32_t ShownIndex() const override { return _selectedIndex; }
-  int32_t InitialIndex() const override { return _initialIndex; }
-  const std::vector<Tab>& GetViewControllers() const override { return _viewControllers; }
 
   void AddViewController(Tab tab) override {
     View& page = *tab->Controller().View();
@@ -105,10 +100,6 @@ class TabBarViewController : public ViewControllerImplementation<T>, public ITab
     _selectedIndex = index;
     if (next != shown) Present(*next);
   }
-  void ShowTabViewController(const ITabBarItemViewController& tab) {
-    const auto found = std::ranges::find(_viewControllers, &tab, &Tab::get);
-    Show(static_cast<int32_t>(found - _viewControllers.begin()));
-  }
 
   void Refresh() { Present(*ShownViewController()); }
   void TriggerTabPresent(bool animate) {
@@ -117,8 +108,6 @@ class TabBarViewController : public ViewControllerImplementation<T>, public ITab
     shown->Controller().DismissImplementation(true);
     shown->Controller().PresentImplementation();
   }
-  void HideViewController() { ShownViewController()->Controller().SetActiveStateTo(false); }
-  void ShowViewController() { ShownViewController()->Controller().SetActiveStateTo(true); }
 
   const Tab& ViewControllerAtIndex(int32_t index) const {
     return _viewControllers.at(static_cast<size_t>(index));
@@ -137,7 +126,6 @@ class TabBarViewController : public ViewControllerImplementation<T>, public ITab
   }
 
   bool IsTabNotInitialized() const { return _selectedIndex == TAB_INDEX_NOT_INITIALIZED; }
-  void SetIndexNotInitialized() { _selectedIndex = TAB_INDEX_NOT_INITIALIZED; }
   void CleanupViewControllers() {  // those that follow may be shown at the same index
     Dismiss();
     for (const Tab& tab : std::exchange(_viewControllers, {})) tab->Controller().Destroy();

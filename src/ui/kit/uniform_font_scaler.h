@@ -15,7 +15,6 @@ class UniformFontScaler : public core::Behaviour {
   CLONEABLE(UniformFontScaler)
 
   void SetTargets(std::vector<core::Ref<Text>> targets);
-  void DisableUpdate() { SetEnabled(false); }
 
  protected:
   void OnEnable() override { _isDone = false; }

@@ -25,8 +25,6 @@ class TrophyRoadAudioCollection : private SoundPlayer {
   void Play##Name() const { PostEvent("PlayTrophyRoad" #Name); }
   TROPHY_ROAD_SOUNDS(PLAY)
 #undef PLAY
-  void StopBarNormalFill() const { StopEvent("PlayTrophyRoadBarNormalFill"); }
-  void StopBarNewRecordFill() const { StopEvent("PlayTrophyRoadBarNewRecordFill"); }
 };
 
 }  // namespace ui

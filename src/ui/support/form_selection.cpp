@@ -105,8 +105,8 @@ void ZendeskFormSelectionModel::SetFormOptions(std::vector<SupportForm> forms) {
   _view->SetForms(_forms);
 }
 
-void ZendeskFormSelectionModel::SetEnabled(bool enabled) {
-  _isEnabled = enabled;
+void ZendeskFormSelectionModel::EnableForms() {
+  _isEnabled = true;
   OnWindowChanged(true);
 }
 

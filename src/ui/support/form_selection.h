@@ -41,15 +41,13 @@ class ZendeskFormSelectionModel : public core::Object {
   ZendeskFormSelectionModel(ISupportSdk& sdk, ZendeskFormSelectionView& view);
 
   void SetFormOptions(std::vector<SupportForm> forms);
-  void EnableForms() { SetEnabled(true); }
-  void DisableForms() { SetEnabled(false); }
+  void EnableForms();
   void LockForm(bool locked);
   void SetFormValue(int32_t index);
   const SupportForm* SelectedForm() const { return _selected; }  // null: none yet
 
  private:
   void Deselect();  // and forgets its answers
-  void SetEnabled(bool enabled);
   void OnWindowChanged(bool open);
   void SetFieldValue(int64_t id, const Answer& value);
 

@@ -21,7 +21,6 @@ struct Tone {
   core::Color light, dark, foot, line;
 
   ui::Fill Fill() const { return {light, dark}; }
-  ui::Fill FillAcross() const { return {dark, light, 90}; }  // from the left
 
   // Buttons: the one main action of a screen; neutral; refuse and close; offers; a season's; switched off.
   static const Tone Green, Blue, Red, Orange, Violet, Grey;

@@ -25,17 +25,12 @@ std::vector<AttributeIdentifierType> TypesOf(const ItemAttributes& attributes) {
   return types;
 }
 
-TEST_F(ItemAttributesTest, ValuesShowAsWholeNumbersAndRememberThemselvesBeforeModifiers) {
+TEST_F(ItemAttributesTest, ValuesShowAsWholeNumbers) {
   const auto attribute = [](float value) { return ItemAttributeData(nullptr, SERVE, value, 20, true); };
   EXPECT_EQ(attribute(12.9f).StartValue(), 12);
   EXPECT_EQ(attribute(-0.5f).StartValue(), -1);
   EXPECT_EQ(attribute(10.7f).GetDeltaValue(attribute(15.2f)), 5);
   EXPECT_EQ(attribute(5).GetStartValueNormalized(), 0.25f);
-  ItemAttributeData changed = attribute(10);
-  EXPECT_EQ(changed.StartValueBeforeMods(), 10);
-  changed.MultiplyStartValue(1.5f).MultiplyStartValue(2);
-  EXPECT_EQ(std::tuple(changed.StartValue(), changed.StartValueMultiplier, changed.StartValueBeforeMods()),
-            std::tuple(30, 3, 10));
 }
 
 TEST_F(ItemAttributesTest, DescriptionsHaveTheirNumbers) {

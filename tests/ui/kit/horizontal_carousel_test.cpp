@@ -33,7 +33,7 @@ TEST_F(HorizontalCarouselTest, CardsThatLeaveOnOneSideComeBackOnTheOther) {
   std::string log;
   const core::Connection back = carousel.OnCircleBack.Add([&] { log += "b"; }),
                          forward = carousel.OnCircleForward.Add([&] { log += "f"; });
-  DoMove(carousel, 2.5f * carousel.ShuffleDistance(), 0.1f);
+  DoMoveTo(carousel, 2.5f * carousel.ShuffleDistance(), 0.1f);
   core::Frame::Step(0.05, 4);
   EXPECT_EQ(log, "bb");
   EXPECT_EQ(carousel.CurrentCard(), 2);
@@ -48,7 +48,8 @@ TEST_F(HorizontalCarouselTest, CardsThatLeaveOnOneSideComeBackOnTheOther) {
 }
 
 TEST_F(HorizontalCarouselTest, MovesByItselfAtItsSpeed) {
-  DoSpeed(carousel, 640, 0);
+  carousel.AutoCircling = true;
+  carousel.Speed = 640;
   core::Frame::Step(0.1, 13);
   EXPECT_EQ(carousel.Shuffles(), 2);
 }

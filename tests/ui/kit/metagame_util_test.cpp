@@ -54,12 +54,6 @@ TEST_F(MetagameUtilTest, ShortensNumbers) {
   EXPECT_EQ(U::FormatBytesWithSuffix(1023, "0.0").first, "1023.0 B");
   EXPECT_EQ(U::FormatBytesWithSuffix(1536, "0.0"), std::pair(std::string("1.5 KB"), U::SizeFormat::KBytes));
   EXPECT_EQ(U::FormatBytesWithSuffix(uint64_t(3) << 40, "0").first, "3072 GB");
-  constexpr std::string_view western[] = {"", "K", "M"}, japanese[] = {"", "万", "億"};
-  EXPECT_EQ(U::FormatBigNumberWestern(999, western), "999");
-  EXPECT_EQ(U::FormatBigNumberWestern(1'250'000'000, western), "1,250M");
-  EXPECT_EQ(U::FormatBigNumberCJK(56'789, japanese), "5.7万");
-  EXPECT_EQ(U::FormatBigNumberCJK(12'345'678, japanese), "1,234.6万");
-  EXPECT_EQ(U::FormatBigNumberCJK(1'234'567'890, japanese), "12.3億");
   std::string places;
   for (const int place : {1, 2, 3, 4, 11, 12, 13, 21, 111}) places += U::FormatOrdinal(place) + " ";
   EXPECT_EQ(places, "1st 2nd 3rd 4th 11th 12th 13th 21st 111th ");

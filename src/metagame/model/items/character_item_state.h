@@ -22,21 +22,13 @@ class CharacterItemState {
 
   const std::string& ItemId() const { return Config->Id; }
   const std::string& VisualId() const { return ActiveFormId.empty() ? ItemId() : ActiveFormId; }
-  bool IsDual() const { return !LinkedFormId.empty(); }
   bool LeftHanded() const { return Config->GetConstantPhysics().LeftHanded; }
 
   bool Equipped() const { return _equipped; }
   void Equip();
   void Unequip();
 
-  bool IsAtMaxLevel() const { return Config->GetMaxLevel() == Info->Level; }
   bool CanUpgrade() const { return Config->MetagameInfo.IsUpgradeAvailable(Info->Level, Info->CopiesOwned); }
-  int32_t LevelDisplay() const { return Config->GetDisplayLevel(Info->Level); }
-  int32_t MaxLevelDisplay() const { return Config->GetDisplayMaxLevel(); }
-  int32_t CopiesToUpgrade() const { return Config->MetagameInfo.GetCopiesForNextLevel(Info->Level); }
-  int32_t UpgradePrice() const {
-    return Config->MetagameInfo.GetMetagameItemUpgradeInfo(Info->Level).SoftCurrencyCost;
-  }
 
  private:
   bool _equipped;

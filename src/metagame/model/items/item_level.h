@@ -16,9 +16,6 @@ struct ItemLevelResult {
   bool UseStrictLevelCap = false;
 
   int32_t DisplayLevel() const { return PhysicalLevel + PhysicalBaseLevel; }
-  std::optional<int32_t> CappedDisplayLevel() const {
-    return IsCapped ? std::optional(DisplayLevel()) : std::nullopt;
-  }
 };
 
 struct ItemLevelHelper {

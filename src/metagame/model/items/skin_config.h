@@ -15,7 +15,7 @@ struct SkinConfig {
   int32_t SkinTier = 0;
   bool PurchaseTimeExpired = false;
   std::string PurchaseUnavailableMessage;
-  std::string ProPassId;  // the season pass that gives it; empty: none
+  std::string ProPassId;  // the season whose pro pass gives it; empty: none
 
   static SkinConfig Default(std::string characterId);  // his own look, which is no skin
   static const SkinConfig& Null();                     // what an unknown skin is shown as

@@ -78,10 +78,4 @@ int32_t RewardExtensions::GetHardCurrencyQuantity(const Rewards& rewards) {
   return QuantityOf(rewards, RewardCategory::HardCurrencyRewardCategory);
 }
 
-std::map<RewardCategory, RewardExtensions::Rewards> RewardExtensions::MapByCategory(const Rewards& rewards) {
-  std::map<RewardCategory, Rewards> map;
-  for (const auto& reward : rewards) map[reward->Category()].push_back(reward);
-  return map;
-}
-
 }  // namespace metagame

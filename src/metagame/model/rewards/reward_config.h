@@ -66,7 +66,6 @@ struct RewardExtensions {
 
   static int32_t GetSoftCurrencyQuantity(const Rewards& rewards);
   static int32_t GetHardCurrencyQuantity(const Rewards& rewards);
-  static std::map<RewardCategory, Rewards> MapByCategory(const Rewards& rewards);
 };
 
 }  // namespace metagame

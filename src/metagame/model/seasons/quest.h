@@ -57,8 +57,6 @@ struct Quest {
   std::string_view BaseTemplateId() const;  // the same for a quest and its seasonal twin
   bool Completed() const { return Score >= TargetScore; }
   bool Claimable() const { return Completed() && !Claimed; }
-  bool IsLifetime() const { return Type == QuestType::Lifetime; }
-  bool IsDaily() const { return Type == QuestType::Daily; }
   bool IsPremium() const { return Type == QuestType::Premium || Type == QuestType::SeasonalPremium; }
   bool IsSeasonal() const { return Type == QuestType::Seasonal || Type == QuestType::SeasonalPremium; }
   int64_t RemainingTimeInSeconds(const foundation::IClock& clock) const;  // not below 0

@@ -25,7 +25,6 @@ struct RewardTrack {
   const RewardTrackMilestone* NextClaimableMilestone() const;   // at the end the last one
 
   bool IsComplete() const { return LastUnlockedMilestoneIndex >= Count() - 1; }
-  bool IsMilestoneUnlocked(int32_t index) const { return LastUnlockedMilestoneIndex >= index; }
   int32_t CountClaimableRewards() const;  // steps without a reward don't count
   bool CanClaimNextMilestone() const { return CountClaimableRewards() > 0; }
   // Those between the last unlocked one and an index.
@@ -63,7 +62,7 @@ struct ExtraRewardTrack {
 };
 
 // A season's tracks, with the points on the way to the next step. The rewards of the premium track are for who
-// has the season's pass.
+// has the pro pass.
 struct RewardsTrack {
   static constexpr std::string_view FreeKey = "free", PremiumKey = "premium", ExtraKey = "extra";
 
@@ -95,7 +94,7 @@ struct RewardsTrack {
   int32_t LastUnlockedMilestoneIndex() const {
     return std::max(FreeTrack.LastUnlockedMilestoneIndex, PremiumTrack.LastUnlockedMilestoneIndex);
   }
-  // Steps that buying the pass would unlock at once.
+  // Steps that buying the pro pass would unlock at once.
   std::span<const RewardTrackMilestone> ImmediatelyUnlockableMilestones() const {
     return PremiumTrack.FindUnlockableMilestones(FreeTrack.LastUnlockedMilestoneIndex);
   }

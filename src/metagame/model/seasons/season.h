@@ -48,8 +48,6 @@ class PlayerSeason {
   metagame::Season Season;
   metagame::RewardsTrack RewardsTrack;
 
-  void UpdateRewardsTrack(const json::Value& data) { RewardsTrack = RewardsTrack::Read(data, _suitableTour); }
-
   const std::string& Id() const { return Season.Id; }
   int64_t RemainingTime() const;  // not below 0
   bool Started() const;

@@ -23,7 +23,6 @@ struct PrizesSpec {
   core::OrderedMap<std::string, int32_t> Tickets, Boosters, Chests;
   std::vector<std::string> Skins;
 
-  bool HasAnyReward() const { return !GetRewardAndMaxAmountValuePairs().empty(); }
   std::vector<std::pair<std::string, int32_t>> GetRewardAndMaxAmountValuePairs() const;
 };
 

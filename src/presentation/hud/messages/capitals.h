@@ -1,15 +1,13 @@
 #pragma once
 
-#include "engine/core/utf8.h"
+#include "ui/kit/localization/localized_string_extensions.h"
 #include "ui/kit/localization/localizer.h"
 
 namespace presentation {
 
 // The way words stand over a match.
 inline ui::LocalizedString InCapitals(std::string_view key) {
-  ui::LocalizedString text = ui::Localizer::Localize(key);
-  text.Text = core::utf8::ToUpper(text.Text);
-  return text;
+  return ui::ToUpper(ui::Localizer::Localize(key));
 }
 
 }  // namespace presentation

@@ -82,7 +82,6 @@ class FxActionPlayer : public core::Behaviour {
   std::vector<core::Ref<core::Behaviour>> blockScrolls;  // switched off during a run
 
   void AddAction(FxAction action) { _actions.push_back(std::move(action)); }
-  void ClearActions() { _actions.clear(); }
   std::vector<FxAction>& Actions() { return _actions; }
 
   // A run before it ends is given up without its callback.
@@ -95,7 +94,6 @@ class FxActionPlayer : public core::Behaviour {
   void ResetPlayer();  // back, and forwards again
   void ToggleRevert();
   double GetDuration() const;
-  void SetActionObjectsEnabled(bool active);
   bool IsPlaying() const { return _playing; }
 
  protected:

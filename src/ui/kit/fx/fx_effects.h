@@ -6,7 +6,7 @@
 #include "engine/core/vector.h"
 #include "ui/kit/fx/fx_effect.h"
 
-// The effects that players and timelines know. Curves run over a share from 0 to 1 of the time; where nothing
+// The effects that players know. Curves run over a share from 0 to 1 of the time; where nothing
 // is clamped they may swing beyond the end.
 namespace ui {
 

@@ -83,7 +83,6 @@ void DataLoader::SetPreferredLanguage(const std::string& languageId) {
       info && HasOwnGlyphs(*info))
     Font::SetLanguage(core::utf8::ToLower(info->CultureInfo));
   LoadLanguageStrings();
-  Localization::LanguageChanged();
 }
 
 core::Task<> DataLoader::DownloadFromRemoteAssetsAsync(

@@ -13,7 +13,6 @@ class ITokenFormatter;
 class Localization {
  public:
   static inline core::Event<> StringsLoaded;  // also when a newer version of the same texts came
-  static inline core::Event<> LanguageChanged;
 
   static const std::string& GetSelectedLanguageId();
   static const LanguageInfo* GetSelectedLanguageInfo();  // null when the game isn't offered in it

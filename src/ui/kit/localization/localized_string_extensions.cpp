@@ -9,6 +9,12 @@
 namespace ui {
 namespace {
 
+// The locale of a language that the game is offered in, otherwise none.
+std::string GetCultureInfo(LanguageEnum language) {
+  const LanguageInfo* info = LanguageInfo::FindLanguageInfo(Localization::GetSupportedLanguages(), language);
+  return info ? info->CultureInfo : "";
+}
+
 std::string ChangeCase(std::string_view text, LanguageEnum language, auto change) {
   UErrorCode error = U_ZERO_ERROR;
   const std::unique_ptr<UCaseMap, decltype(&ucasemap_close)> rules(
@@ -23,11 +29,6 @@ std::string ChangeCase(std::string_view text, LanguageEnum language, auto change
 
 }  // namespace
 
-std::string GetCultureInfo(LanguageEnum language) {
-  const LanguageInfo* info = LanguageInfo::FindLanguageInfo(Localization::GetSupportedLanguages(), language);
-  return info ? info->CultureInfo : "";
-}
-
 LocalizedString ToUpper(const LocalizedString& text) {
   return {ChangeCase(text.Text, text.Language, ucasemap_utf8ToUpper), text.Language};
 }
@@ -36,30 +37,10 @@ LocalizedString ToLower(const LocalizedString& text) {
   return {ChangeCase(text.Text, text.Language, ucasemap_utf8ToLower), text.Language};
 }
 
-LocalizedString ToTitleCase(const LocalizedString& text) {
-  return {ChangeCase(text.Text, text.Language, ucasemap_utf8ToTitle), text.Language};
-}
-
 LocalizedString ToFirstUpper(const LocalizedString& text) {
   const std::string lower = ToLower(text).Text;
   const std::string_view first = core::utf8::Prefix(lower, 1);
   return {ChangeCase(first, text.Language, ucasemap_utf8ToUpper) + lower.substr(first.size()), text.Language};
-}
-
-LocalizedString ToProcessingMode(const LocalizedString& text, TextProcessingMode mode) {
-  switch (mode) {
-    case TextProcessingMode::AllUpperCase: return ToUpper(text);
-    case TextProcessingMode::AllLowerCase: return ToLower(text);
-    case TextProcessingMode::FirstUpperCase: return ToFirstUpper(text);
-    case TextProcessingMode::TitleCase: return ToTitleCase(text);
-    case TextProcessingMode::None: break;
-  }
-  return text;
-}
-
-LocalizedString ToLocalizedString(std::string_view key) { return Localizer::Localize(key); }
-LocalizedString ToLocalizedStringWithArguments(std::string_view key, std::span<const core::Token> tokens) {
-  return Localizer::Localize(key, tokens);
 }
 
 }  // namespace ui

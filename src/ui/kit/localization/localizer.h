@@ -19,8 +19,7 @@ class Text;
 //   Localizer::ApplyLocalization(_price, "shop_price", {12});
 //   const std::string name = Localizer::Localize("bot_name").Text;
 //
-// A key without a text shows as it is. What code shows once keeps its language: LocalizedText follows
-// changes.
+// A key without a text shows as it is. What shows keeps its language: who changes that restarts the game.
 class Localizer {
  public:
   using Tokens = std::span<const core::Token>;
@@ -33,7 +32,6 @@ class Localizer {
   static LocalizedString Localize(const LocalizationArguments& arguments) {
     return Localize(arguments.Key, arguments.Tokens);
   }
-  static LocalizedString LocalizeRaw(std::string_view key);  // with its holes
 
   // The widget may be missing: that is logged.
   static void ApplyLocalization(Text* widget, const LocalizedString& localized);

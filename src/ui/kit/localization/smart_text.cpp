@@ -36,14 +36,10 @@ Font& FontFor(LanguageEnum language) {
 bool SmartTextInitializer::HasFallbackFont(LanguageEnum language) { return FileFor(language) != nullptr; }
 
 void SmartTextInitializer::Init() {
-  _language = Localization::GetSelectedLanguageEnum();
-  const bool hasFallback = HasFallbackFont(*_language);
-  _font = hasFallback ? &FontFor(*_language) : nullptr;
+  const LanguageEnum language = Localization::GetSelectedLanguageEnum();
+  const bool hasFallback = HasFallbackFont(language);
+  _font = hasFallback ? &FontFor(language) : nullptr;
   _fontScale = hasFallback ? 0.85f : 1;
-}
-
-void SmartTextInitializer::OnLanguageUpdated() {
-  if (_language != Localization::GetSelectedLanguageEnum()) Init();
 }
 
 void SmartTextInitializer::InitSmartText(Text& text) {

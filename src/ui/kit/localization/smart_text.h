@@ -9,15 +9,13 @@ namespace ui {
 // and a little smaller. Texts keep what they were made with when the language changes.
 class SmartTextInitializer {
  public:
-  static void Init();  // for the selected language
-  static void OnLanguageUpdated();
+  static void Init();                                 // for the selected language
   static float GetFontScale() { return _fontScale; }  // 1 in languages that need none of this
   static bool HasFallbackFont(LanguageEnum language);
 
   static void InitSmartText(Text& text);
 
  private:
-  static inline std::optional<LanguageEnum> _language;
   static inline Font* _font = nullptr;
   static inline float _fontScale = 1;
 };

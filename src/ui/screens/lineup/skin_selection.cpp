@@ -33,7 +33,7 @@ namespace {
 constexpr core::Color kTierColors[] = {theme::Rgb(0x3F9BFF), theme::Rgb(0x9A5CFF), theme::Rgb(0xF2A024)};
 constexpr float kFoot = 520;  // what lies below the champion
 
-// Why an outfit can't be bought. That of a pass is there for as long as its season.
+// Why an outfit can't be bought. That of a pro pass is there for as long as its season.
 std::string_view MessageKey(std::string_view status, bool isPassValid) {
   if (status == "coming_soon") return "alert_outfit_coming_soon";
   if (status == "propass" && isPassValid) return "alert_outfit_propass_only";

@@ -19,7 +19,6 @@ class MainMenuViewController final : public TabBarItemViewController<MainMenuVie
   explicit MainMenuViewController(const HubRef& hub);
   ~MainMenuViewController() override;
 
-  std::string ViewControllerId() const override { return kMainMenuViewControllerId; }
   void SkipNextPresentAnimation() override { _shouldAnimate = false; }
   void GotFocus() override;
   void Destroy() override;
@@ -37,7 +36,6 @@ class MainMenuViewController final : public TabBarItemViewController<MainMenuVie
   bool IsBusyPresenting() const;  // something is about to show
 
   static LifecycleState State() { return _lifecycleState; }
-  static bool IsAppLaunchPresentation() { return _lifecycleState <= LifecycleState::Restart; }
   static void SetRegainFocus() { _lifecycleState = LifecycleState::RegainFocus; }
 
  protected:

@@ -74,7 +74,6 @@ MainMenuView& MainMenuView::Create() {
   RectTransform& whole = RectTransform::Create("MainMenuView", nullptr);
   whole.Fill();
   auto& view = whole.GetObject().Add<MainMenuView>();
-  view._mainMenuPanel = &whole.GetObject().Add<Group>();
   CreateShade(view, 560, true);
   CreateShade(view, 1056, false);
   view._topPanel = &CreateFilling("Top", whole);
@@ -117,10 +116,6 @@ RectTransform& MainMenuView::BagPlace(int32_t index) const {
   if (index < 0 || index >= BagCount) throw core::Argument("there is no bag " + std::to_string(index));
   return Place(Bag(index));
 }
-
-void MainMenuView::SetMenuOpacity(float alpha) { _mainMenuPanel->alpha = alpha; }
-void MainMenuView::SetTopPanelVisibility(bool visible) { _topPanel->GetObject().SetActive(visible); }
-void MainMenuView::SetBottomPanelVisibility(bool visible) { _bottomPanel->GetObject().SetActive(visible); }
 
 void MainMenuView::HideUITillAfter1stMatch(bool hide) {
   for (const PlaceRow& row : kPlaces) {

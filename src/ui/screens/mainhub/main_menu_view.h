@@ -12,7 +12,6 @@ class Tween;
 namespace ui {
 
 class CurrencyAnimationBehaviour;
-class Group;
 class Image;
 class MainMenuButtonCycle;
 class RectTransform;
@@ -34,9 +33,6 @@ class MainMenuView : public RegularView {
   RectTransform& BagPlace(int32_t index) const;
   void SetUpdateFrequency(float frequency) { _updateRateLimiter.UpdateFrequency(frequency); }
 
-  void SetMenuOpacity(float alpha);
-  void SetTopPanelVisibility(bool visible);
-  void SetBottomPanelVisibility(bool visible);
   void HideUITillAfter1stMatch(bool hide);  // but for the character, its plate and PLAY
 
   void PrepareForAnimation();
@@ -64,7 +60,6 @@ class MainMenuView : public RegularView {
 
   std::vector<core::Ref<RectTransform>> _places;
   core::Ref<RectTransform> _topPanel, _bottomPanel;
-  core::Ref<Group> _mainMenuPanel;
   std::array<core::Ref<Image>, BagCount> _bagGlows;
   std::unique_ptr<MainMenuButtonCycle> _offerCycle;
   std::vector<core::Ref<CurrencyAnimationBehaviour>> _animators;

@@ -137,8 +137,6 @@ void BagContentView::SetupSpeedUp(int32_t minutes) {
 }
 void BagContentView::SetSpeedUpButtonEnabled(bool enabled) { _speedUp->SetInteractable(enabled); }
 
-Button& BagContentView::GetActiveButton() const { return _shouldTick ? *_openNow : *_startUnlocking; }
-
 void BagContentView::Update() {
   if (!_shouldTick) return;
   _sinceTick += core::Time::Delta();
@@ -216,8 +214,7 @@ void BagContentViewController::Setup() {
       else if (premium.IsBagQueueEnabled())
         TView().SetupAddToQueue(config->SecondsToOpen, GemCost());
       else
-        TView().SetupLockedBagAnotherInProgress(config->SecondsToOpen, GemCost(),
-                                                OffersPass());
+        TView().SetupLockedBagAnotherInProgress(config->SecondsToOpen, GemCost(), OffersPass());
       break;
     default: break;
   }
@@ -255,7 +252,7 @@ void BagContentViewController::OnAddToQueue() {
   Close();
 }
 
-// Bags queue with the pass. Operators may say it once a day.
+// Bags queue with the pro pass. Operators may say it once a day.
 bool BagContentViewController::OffersPass() const {
   constexpr const char* lastShown = "LastBagQueueConversionSeen";
   const metagame::MetagameCacheCollection& caches = *_services->Caches;
@@ -264,8 +261,8 @@ bool BagContentViewController::OffersPass() const {
   const core::DateTime now = core::DateTime::LocalNow();
   const bool isOnceADay =
       _services->Configuration->RemoteConfiguration().TourMechanicConfiguration.ShowProPassBannerOncePerDay;
-  if (!premium.IsEnabled() || premium.IsActive() || premium.IsPurchaseBlocked || !premium.Perks().BagQueueEnabled ||
-      !caches.SeasonCache->CurrentSeason() ||
+  if (!premium.IsEnabled() || premium.IsActive() || premium.IsPurchaseBlocked ||
+      !premium.Perks().BagQueueEnabled || !caches.SeasonCache->CurrentSeason() ||
       (isOnceADay && events.GetLongData(lastShown) >= now.Date().UnixSeconds()))
     return false;
   events.SetLongData(lastShown, now.UnixSeconds());
@@ -278,7 +275,8 @@ void BagContentViewController::OnStartPass() {
   popup->WithPeriodicity();
   _offeringPass = popup->Closed.Add([this] {
     _services->Analytics->SubscriptionPopupClose(
-        location, BattlePassSubscriptionPopupType::BattlePassConversionPopupWithPeriodicity, /*isAutoShow=*/false);
+        location, BattlePassSubscriptionPopupType::BattlePassConversionPopupWithPeriodicity,
+        /*isAutoShow=*/false);
     if (_services->Caches->PremiumCache->IsActive()) Close();
   });
   PresentViewController(popup);

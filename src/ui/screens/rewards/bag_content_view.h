@@ -34,8 +34,6 @@ class BagContentView : public PopupView {
   void SetupSpeedUp(int32_t minutes);  // 0: not now
   void SetSpeedUpButtonEnabled(bool enabled);
 
-  Button& GetActiveButton() const;  // the one that tutorials point at
-
  protected:
   void Update() override;
 

@@ -11,7 +11,7 @@ namespace ui {
 
 class BattlePassViewController;
 
-// A page of the pass.
+// A page of the battle pass.
 class IBattlePassTab {
  public:
   virtual ~IBattlePassTab() = default;
@@ -27,7 +27,7 @@ class BattlePassTab : public TabBarItemViewController<T>, public IBattlePassTab 
   using TabBarItemViewController<T>::TabBarItemViewController;
 };
 
-// The pass of the season that runs, or of the last one, whose rewards are offered once more.
+// The battle pass of the season that runs, or of the last one, whose rewards are offered once more.
 class BattlePassViewController final : public TabBarViewController<BattlePassView> {
  public:
   enum class TabOption : int32_t { Rewards, Challenges };

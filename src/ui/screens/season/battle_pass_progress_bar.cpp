@@ -11,7 +11,7 @@ using theme::Rgb;
 
 namespace {
 
-// Within the place of the season's button, and across a strip of the pass.
+// Within the place of the season's button, and across a strip of the battle pass.
 struct Measures {
   core::Vector2 badgeAnchor, badgeAt;
   float badge, level;
@@ -61,11 +61,6 @@ void BattlePassProgressBarView::Draw(float score, int32_t targetScore) {
   _progressBar->value = targetScore > 0 ? std::min(score / float(targetScore), 1.f) : 1;
   if (_progressText)
     _progressText->SetText(core::FormatPositional("{0} / {1}", {int32_t(score), targetScore}));
-}
-
-void BattlePassProgressBarView::SetProgressBar(float score, int32_t targetScore) {
-  _targetScore = targetScore;
-  Draw(score, targetScore);
 }
 
 // A new level shows only once the bar has filled up to it.

@@ -28,7 +28,6 @@ class BattlePassProgressBarView : public core::Behaviour {
   void ProgressBarAnimationStarted();
   void ProgressBarAnimation(float step);
   void ProgressBarAnimationCompleted(const BattlePassState& state);  // of as many as have started
-  void SetProgressBar(float score, int32_t targetScore);             // as it is
   void SetLine(core::Color color);                                   // around its words
   core::Transform& ClaimAnimationTarget() const;                     // where points fly to
 

@@ -19,7 +19,7 @@ SeasonState GetSeasonState(const metagame::PlayerSeason& season, const metagame:
 
 // How far a player is in a season, for whatever shows it.
 struct BattlePassState {
-  bool IsPremium = false;  // he has the pass
+  bool IsPremium = false;  // he has the pro pass
   int32_t SeasonNumber = 0;
   int32_t PreviousScore = 0, CurrentScore = 0;  // when he looked last, and now
   int32_t CurrentTargetScore = 0, PreviousTargetScore = 0;

@@ -31,7 +31,7 @@ class BattlePassTabCellView : public AnimatedButton {
   bool _selected = false, _locked = false;
 };
 
-// The tabs of the pass, side by side.
+// The tabs of the battle pass, side by side.
 class BattlePassTabView : public core::Behaviour {
  public:
   static BattlePassTabView& Create(theme::Parent parent);  // all over its parent

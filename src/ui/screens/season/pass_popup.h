@@ -16,13 +16,13 @@ class CharacterPicture;
 class DateCountdown;
 class UniformFontScaler;
 
-// Popups about the pass, as statistics name them.
+// Popups about the pro pass, as statistics name them.
 ENUM(BattlePassSubscriptionPopupType, int32_t, BattlePassSubscriberPopupWithSeasonStart,
      BattlePassSubscriberPopupWithSeasonEnd, BattlePassConversionPopupWithPerks,
      BattlePassConversionPopupUnlockableRewards, BattlePassConversionPopupWithPeriodicity,
      BattlePassConversionPopupWithPremiumQuestCompleted, BattlePassStartFreeTierPopup)
 
-// What comes with the pass, line by line, or on plates two abreast.
+// What comes with the pro pass, line by line, or on plates two abreast.
 class BattlePassPerksSummaryView : public core::Behaviour {
  public:
   static BattlePassPerksSummaryView& Create(theme::Parent parent);
@@ -43,7 +43,7 @@ class BattlePassRewardsSummaryView : public core::Behaviour {
   int32_t TotalVisible() const;
 };
 
-// What popups about the pass look like: an offer in the season's colours, with the player's champion.
+// What popups about a season look like: an offer in the season's colours, with the player's champion.
 class BattlePassPopupView : public PopupView {
  public:
   static constexpr float Width = 1013;

@@ -11,10 +11,10 @@ namespace ui {
 class BasicPurchaseHandler;
 class PurchaseLoadingModal;
 
-// Offers the pass. Operators choose among four looks.
+// Offers the pro pass. Operators choose among four looks.
 class BattlePassConversionPopupView : public BattlePassPopupView {
  public:
-  // A free beginning, the pass for one price, and two where the player chooses how long he pays for.
+  // A free beginning, the pro pass for one price, and two where the player chooses how long he pays for.
   enum class Look : uint8_t { FreeTier, ProPass, Resized, Plain };
   enum class PeriodicityType : uint8_t { Weekly, Monthly };
   struct PricingData {
@@ -83,7 +83,7 @@ class BattlePassConversionPopupViewController final
   // What it is about. Each returns the popup.
   using Self = BattlePassConversionPopupViewController;
   Self& WithPerks();
-  Self& WithUnlockableRewards();  // that the pass would bring at once; with few of them it shows the perks
+  Self& WithUnlockableRewards();  // that it would bring at once; with few of them it shows the perks
   Self& WithBankrupt();
   Self& WithPeriodicity();
   Self& WithQuestTriggeredMessage();

@@ -20,7 +20,7 @@ using core::Vector3;
 
 namespace {
 
-// It goes on when the popup has closed: who pays gets the pass.
+// It goes on when the popup has closed: who pays gets the pro pass.
 class ProPassPurchaseHandler final : public BasicPurchaseHandler {
  public:
   using BasicPurchaseHandler::BasicPurchaseHandler;

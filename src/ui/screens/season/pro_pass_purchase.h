@@ -9,7 +9,7 @@ namespace ui {
 // The product that a player can have now: the first week may be free.
 std::string WeeklyPassSku(const Services& services);
 
-// Sells the pass. Once it has succeeded the player has all that comes with it.
+// Sells the pro pass. Once it has succeeded the player has all that comes with it.
 //
 //   _purchase = CreateProPassPurchaseHandler(services, WeeklyPassSku(services), "ShopBattlePassBanner");
 std::shared_ptr<BasicPurchaseHandler> CreateProPassPurchaseHandler(const Services& services,
@@ -17,7 +17,7 @@ std::shared_ptr<BasicPurchaseHandler> CreateProPassPurchaseHandler(const Service
                                                                    const std::string& location,
                                                                    const std::string& impressionId = {});
 
-// The purchase of a pass is celebrated. It ends by itself.
+// The purchase of a pro pass is celebrated. It ends by itself.
 class ProPassPurchaseFeedBackView : public CanvasView {
  public:
   static ProPassPurchaseFeedBackView& Create(std::string_view icon, std::string_view firstKey,

@@ -9,7 +9,7 @@
 
 namespace ui {
 
-// One prize of a track: light for everybody, golden with the pass.
+// One prize of a track: light for everybody, golden with the pro pass.
 class RewardTrackPrizeSubCellView : public AnimatedButton {
  public:
   static constexpr core::Vector2 Size{452, 276};
@@ -33,7 +33,7 @@ class RewardTrackPrizeCellView : public core::Behaviour {
   static constexpr float Height = 300;
   static RewardTrackPrizeCellView& Create(theme::Parent parent);
 
-  core::Event<const RewardTrackPrizeCellView&, bool> PrizeClicked;  // whether it is the pass's
+  core::Event<const RewardTrackPrizeCellView&, bool> PrizeClicked;  // whether it is the pro pass's
 
   struct Data {
     const TrackItemData& Row;

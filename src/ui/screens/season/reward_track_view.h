@@ -28,7 +28,7 @@ class RewardTrackTabItemView : public RegularView, public ListDelegate {
  public:
   static RewardTrackTabItemView& Create();  // all over its parent
 
-  core::Event<const TrackItemData&, bool> PrizeClicked;  // whether it is the pass's
+  core::Event<const TrackItemData&, bool> PrizeClicked;  // whether it is the pro pass's
   core::Event<> ExtraPrizeClicked;
   core::Event<> TierUnlocked;  // to be heard
 

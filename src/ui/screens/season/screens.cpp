@@ -21,7 +21,7 @@
 #include "ui/screens/season/subscriber_popup.h"
 #include "ui/screens/season/ticket_holder.h"
 
-// Parts of the pass and of the home screen that show a season.
+// Parts of the battle pass and of the home screen that show a season.
 namespace ui {
 
 namespace {
@@ -104,7 +104,7 @@ ViewController::Pointer MakeLawn(const Services& services) {
 ViewController::Pointer MakeNight(const Services& services) {
   return MakePass(services, "season_night", "SeasonNight");
 }
-// With the pass, and bonuses to come.
+// With the pro pass, and bonuses to come.
 ViewController::Pointer MakeComplete(const Services& services) {
   services->Caches->PremiumCache->End = services->Clock->Now() + 86400;
   metagame::PlayerSeason& season = *services->Caches->SeasonCache->CurrentSeason();
@@ -116,7 +116,7 @@ ViewController::Pointer MakeComplete(const Services& services) {
   return MakePass(services, "season_violet", "SeasonViolet");
 }
 
-// A player without the pass may be offered it in each of its looks.
+// A player without the pro pass may be offered it in each of its looks.
 ViewController::Pointer MakeOffer(const Services& services, bool mayStartFree) {
   const auto popup = CreateBattlePassConversionPopupViewController(
       services, {.Location = "MainScreen", .MayStartFree = mayStartFree});
@@ -125,7 +125,7 @@ ViewController::Pointer MakeOffer(const Services& services, bool mayStartFree) {
 }
 ViewController::Pointer MakeFreeTier(const Services& services) { return MakeOffer(services, true); }
 ViewController::Pointer MakeProPass(const Services& services) { return MakeOffer(services, false); }
-// As it was before, with all that the pass would bring at once.
+// As it was before, with all that the pro pass would bring at once.
 ViewController::Pointer MakePlainOffer(const Services& services) {
   auto& remote =
       const_cast<configuration::RemoteConfiguration&>(services->Configuration->RemoteConfiguration());

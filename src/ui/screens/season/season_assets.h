@@ -18,7 +18,7 @@ struct SeasonAssets {
     core::Color ClockColor, NormalTextColor, CustomTextColor, TitleTextColor, SeasonButtonTextColor,
         TitleRewardTrackTextColor;
   };
-  // The screen of the pass.
+  // The screen of the battle pass.
   struct MainCustomizationData {
     core::Gradient TabActiveGradient, TabInactiveGradient;
     core::Color TabBorderColor, UnlockedBackgroundColor, LockedBackgroundColor, CellDivisionBarColor;
@@ -34,7 +34,7 @@ struct SeasonAssets {
   struct HomeButtonCustomizationData {
     std::string Sprite, Logo;  // behind all, and in place of the season's name
   };
-  // Popups about the pass.
+  // Popups about the pro pass.
   struct PopupCustomizationData {
     bool ShowSeasonNumber = true;
   };

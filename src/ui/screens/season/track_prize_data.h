@@ -13,7 +13,7 @@ ENUM(TrackPrizeState, int32_t, Locked, Ready, Claimed, Unlocked)
 ENUM(TrackPrizeType, uint8_t, Chest, Skin, Item, HardCurrency, SoftCurrency, Booster, Ticket, GenericCard,
      SignatureMoveShard)
 
-// A step of a reward track, with what everybody gets and what comes with the pass.
+// A step of a reward track, with what everybody gets and what comes with the pro pass.
 struct TrackItemData {
   metagame::PackReward FreeReward, PremiumReward;
   int32_t FreeRerolls = 0, PremiumRerolls = 0;  // of the cards in their bags

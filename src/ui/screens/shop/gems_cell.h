@@ -29,7 +29,6 @@ class ShopGemsViewCell : public ShopCardsGridViewCell<ShopGemsInfo> {
   }
 
   void SetupCell(ShopGemsInfo info, bool disabled) override;
-  bool IsPromotional() const { return CellInfo().cellIsPromotional; }
 
  protected:
   void Build(const theme::GoodsFrame& goods) override;

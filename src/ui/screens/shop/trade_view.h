@@ -21,7 +21,7 @@ class ShopMaxedCardTradeView : public RegularView {
 
   core::Event<> TradeClicked, RefreshClicked, InfoClicked, FasterRefreshesClicked;
 
-  // The pass, which brings trades sooner, is offered to who has to wait.
+  // The pro pass, which brings trades sooner, is offered to who has to wait.
   void UpdateButtonView(ButtonActionState state, int32_t refreshTradeCost, bool enableFasterRefreshButton);
 
  private:

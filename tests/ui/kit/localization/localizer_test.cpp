@@ -8,7 +8,7 @@
 #include "engine/ui/text.h"
 #include "ui/kit/localization/data_loader.h"
 #include "ui/kit/localization/localization.h"
-#include "ui/kit/localization/localized_text.h"
+#include "ui/kit/localization/localized_string_extensions.h"
 
 namespace ui {
 namespace {
@@ -29,13 +29,12 @@ TEST_F(LocalizerTest, SpeaksThePlayersLanguage) {
   EXPECT_EQ(Localizer::Localize("deuce_text").Text, "deuce_text");
   Speak("en");
   EXPECT_EQ(Localizer::Localize("deuce_text"), LocalizedString("Deuce", LanguageEnum::English));
-  int loaded = 0, changed = 0;
+  int loaded = 0;
   const auto loading = Localization::StringsLoaded.Add([&] { ++loaded; });
-  const auto changing = Localization::LanguageChanged.Add([&] { ++changed; });
   Speak("es");
   Speak("es");
   EXPECT_EQ(Localizer::Localize("deuce_text"), LocalizedString("Iguales", LanguageEnum::Spanish));
-  EXPECT_EQ(std::pair(loaded, changed), std::pair(1, 1));
+  EXPECT_EQ(loaded, 1);
 
   Localization::Reset();  // the next start
   Localization::SetPreferredLanguageAsync().Forget();
@@ -52,7 +51,6 @@ TEST_F(LocalizerTest, FillsTexts) {
   EXPECT_EQ(Localizer::Localize("result", {Localizer::Localize("deuce_text"), "x"}).Text, "Deuce to x");
   EXPECT_EQ(Localizer::Localize("zero").Text, "{0}");
   EXPECT_EQ(Localizer::Localize("red", {"hot"}).Text, "<color=#FF0000>\"hot\"</color>");
-  EXPECT_EQ(Localizer::LocalizeRaw("red").Text, "<color=\"#FF0000\">\"{0}\"</color>");
   EXPECT_EQ(Localizer::Localize("blank").Text, "");
   EXPECT_EQ(Localizer::Localize("  ").Text, "");
 
@@ -98,28 +96,11 @@ TEST_F(LocalizerTest, PreparesArabicForTheWidget) {
 TEST_F(LocalizerTest, ChangesCaseByTheRulesOfTheLanguage) {
   Speak("en");
   const LocalizedString text("mAtch pOINT iß", LanguageEnum::English);
-  EXPECT_EQ(ToProcessingMode(text, TextProcessingMode::AllUpperCase).Text, "MATCH POINT ISS");
-  EXPECT_EQ(ToProcessingMode(text, TextProcessingMode::AllLowerCase).Text, "match point iß");
-  EXPECT_EQ(ToProcessingMode(text, TextProcessingMode::FirstUpperCase).Text, "Match point iß");
-  EXPECT_EQ(ToProcessingMode(text, TextProcessingMode::TitleCase).Text, "Match Point Iß");
+  EXPECT_EQ(ToUpper(text).Text, "MATCH POINT ISS");
+  EXPECT_EQ(ToFirstUpper(text).Text, "Match point iß");
   EXPECT_EQ(ToFirstUpper(LocalizedString("")).Text, "");
   DataHolder::MetaDataLanguageInfos.push_back(LanguageInfo::FromId("tr"));
   EXPECT_EQ(ToUpper(LocalizedString("i", LanguageEnum::Turkish)).Text, "İ");
-}
-
-TEST_F(LocalizerTest, LabelsFollowTheLanguage) {
-  Speak("en");
-  core::SceneObject& label = core::SceneObject::Create<RectTransform>("label");
-  const Text& text = label.Add<Text>();
-  label.Add<LocalizedText>("match_point_text", TextProcessingMode::AllUpperCase);
-  EXPECT_EQ(text.GetText(), "MATCH POINT");
-  Speak("es");
-  EXPECT_EQ(text.GetText(), "PUNTO DE PARTIDO");
-  label.SetActive(false);
-  Speak("en");
-  EXPECT_EQ(text.GetText(), "PUNTO DE PARTIDO");
-  label.SetActive(true);
-  EXPECT_EQ(text.GetText(), "MATCH POINT");
 }
 
 }  // namespace

@@ -118,7 +118,7 @@ SeasonButton::SeasonButton(const HubRef& hub, MainMenuView& home)
   hub->Services->Caches->QuestsCache->QuestsProgressed.Add<&SeasonButton::OnQuestsProgressed>(this);
 }
 
-// A quest of the pass that somebody without it completes asks for an offer at his next way home.
+// A quest of the pro pass that somebody without it completes asks for an offer at his next way home.
 void SeasonButton::OnQuestsProgressed(const std::vector<metagame::QuestProgressInfo>& quests) {
   if (_hub->Services->Caches->PremiumCache->IsActive()) return;
   const bool hasCompleted = std::ranges::any_of(quests, [](const metagame::QuestProgressInfo& info) {

@@ -10,7 +10,7 @@ class Tween;
 namespace metagame {
 class PlayerSeason;
 struct QuestProgressInfo;
-}
+}  // namespace metagame
 
 namespace ui {
 
@@ -41,7 +41,7 @@ class SeasonButtonView : public core::Behaviour {
   core::Ref<core::Tween> _inviting;
 };
 
-// Leads to the season's pass and quests. Points that were earned elsewhere fly to it.
+// Leads to the battle pass. Points that were earned elsewhere fly to it.
 class SeasonButton final : public HomePart {
  public:
   SeasonButton(const HubRef& hub, MainMenuView& home);

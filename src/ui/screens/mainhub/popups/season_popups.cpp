@@ -25,7 +25,7 @@ static const metagame::MetagamePremiumCache& Premium(const HubContext& hub) {
   return *hub.Services->Caches->PremiumCache;
 }
 
-// Who has the pass is told; others are offered it.
+// Who has the pro pass is told; others are offered it.
 static core::Task<> ShowSeason(const HubContext& hub, std::string_view seen,
                                BattlePassSubscriberPopupViewController::Occasion occasion) {
   Seasons(hub).CurrentSeason()->MarkSeen(seen);

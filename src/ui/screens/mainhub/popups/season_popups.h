@@ -2,7 +2,7 @@
 
 #include "ui/screens/mainhub/popups/main_hub_popup.h"
 
-// What a season has to say: that it begins or ends, what it still has for the player, and what the pass would bring.
+// What a season has to say: that it begins or ends, what it still has for the player, and what the pro pass would bring.
 namespace ui {
 
 bool IsSeasonStartDue(const HubContext& hub);
@@ -15,7 +15,7 @@ core::Task<> ShowSeasonEnd(const HubContext& hub);
 bool ArePreviousSeasonRewardsDue(const HubContext& hub);
 core::Task<> ShowPreviousSeasonRewards(const HubContext& hub);
 
-// The pass, once a session to who has lost his last coins, and once a day to who has completed a quest of it.
+// The pro pass, once a session to who has lost his last coins, and once a day to who has completed a quest of it.
 bool IsPassForBankruptDue(const HubContext& hub);
 core::Task<> OfferPassToBankrupt(const HubContext& hub);
 bool IsPassForQuestDue(const HubContext& hub);

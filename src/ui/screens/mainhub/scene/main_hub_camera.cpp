@@ -87,7 +87,6 @@ void MainHubCamera::AddView(View view) {
     _mainMenuBody = &body;
     _mainMenuAim = &aim;
   }
-  if (view == View::Skins) _skinsBody = &body;
   if (view == View::TourUnlock) _tourUnlockBody = &body;
 }
 
@@ -197,8 +196,5 @@ void MainHubCamera::TurnToOtherForm() {
                 _characterVisual->GetTransform().SetLocalRotation(core::Quaternion::Euler(0, heading, 0));
               }).Eased(core::Ease::InOutSine);
 }
-
-void MainHubCamera::SetSkinsCameraOffsetX(float deltaOffsetX) { _skinsBody->heading += deltaOffsetX; }
-void MainHubCamera::ClearSkinsCameraOffset() { _skinsBody->heading = 0; }
 
 }  // namespace ui

@@ -42,8 +42,6 @@ class MainHubCamera : public core::Behaviour {
                       presentation::CharacterMenuVisual* otherForm = nullptr);
   void TurnToOtherForm();
   presentation::CharacterMenuVisual* Character() const { return _characterVisual.Get(); }
-  void SetSkinsCameraOffsetX(float deltaOffsetX);  // walks around the champion, in degrees
-  void ClearSkinsCameraOffset();
 
  private:
   void AddView(MainHubCameraView view);
@@ -56,7 +54,7 @@ class MainHubCamera : public core::Behaviour {
   core::Ref<render::CameraBrain> _brain;
   core::Ref<render::MixingCamera> _mixingCamera;
   core::Ref<core::Transform> _hips;  // at which all views look
-  core::Ref<render::OrbitalTransposer> _mainMenuBody, _skinsBody, _tourUnlockBody;
+  core::Ref<render::OrbitalTransposer> _mainMenuBody, _tourUnlockBody;
   core::Ref<render::Composer> _mainMenuAim;
   core::Ref<presentation::CharacterMenuVisual> _characterVisual, _otherForm;
   core::Ref<core::Tween> _blendTween, _flight, _turning;

@@ -23,7 +23,7 @@ using metagame::PlayerSeason;
 
 constexpr float kHeight = 520, kWidth = 560, kMiddle = 320;  // of the texts
 
-// The season's pass, with the player's champion. It leads to its popup.
+// The pro pass, with the player's champion. It leads to its popup.
 class ShopSeasonCardView : public RegularView {
  public:
   static ShopSeasonCardView& Create(const SeasonAssets& look, const theme::Tone& tone) {
