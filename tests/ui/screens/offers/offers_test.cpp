@@ -180,8 +180,7 @@ TEST_F(OffersTest, WhatHasGatheredIsSoldAsItIs) {
 }
 
 TEST_F(OffersTest, ANewCharacterComesWithAnOfferOfHisCards) {
-  const std::string& id =
-      services->Configs->ItemsConfig->GetAllItemsOfType(metagame::ItemType::CHARACTER)[2]->Id;
+  const std::string id = services->Caches->PlayerInventoryCache->GetAllCharacters().at(0)->Id;
   const auto client = CreateShopClient(services);
   Wait(client->GetNewCharacterUnlockedOffer(id).WithoutValue());
   const auto& offers = services->Caches->PlayerShopCache->Stock().RemoteOffers;
