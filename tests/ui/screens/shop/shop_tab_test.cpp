@@ -258,7 +258,7 @@ struct Videos final : liveops::NullRudaraAds {
 TEST_F(ShopTabTest, AVideoBringsAPackOnceTheGiftIsGone) {
   services->Ads = std::make_shared<Videos>();
   json::Value stock = Stock();
-  stock.Set("itemPacksValidUntil", "2099-01-01T00:00:00.000Z");  // not shortly before other deals come
+  stock.Set("itemPacksValidUntil", "2099-01-01T00:00:00Z");  // not shortly before other deals come
   services->Caches->PlayerShopCache->RefreshCache(stock);
   Open(Section::Deals);
   for (const ui::Money& money : {ui::Money(356, 12530), ui::Money(361, 12530), ui::Money(361, 12530)}) {
