@@ -21,7 +21,7 @@ namespace {
 using G = GameMatcher;
 using S = GameStateMatcher;
 
-void EndMove(GameEntity& player) {
+void EndRelentless(GameEntity& player) {
   player.relentless().NormalizedOpponentStamina = 0;
   player.RemoveSignatureMoveTrigger();
 }
@@ -31,11 +31,11 @@ class RelentlessCleanUpSystem : public ecs::IExecuteSystem {
   explicit RelentlessCleanUpSystem(Contexts& contexts)
       : _serves(contexts.gameState.GetGroup(
             S::AnyOf(S::Serve, S::StartRally).NoneOf(S::EndGame, S::Intermission, S::Fault))),
-        _players(contexts.game.GetGroup(G::AllOf(G::Relentless, G::SignatureMoveTrigger))) {}
+        _players(contexts.game.GetGroup(G::AllOf(G::Relentless, G::SignatureMoveTrigger, G::Clockable))) {}
 
   void Execute() override {
     if (_serves.IsEmpty()) return;
-    for (GameEntity& player : _players) EndMove(player);
+    for (GameEntity& player : _players) EndRelentless(player);
   }
 
  private:
@@ -62,7 +62,7 @@ class RelentlessTriggerSystem : public ecs::IExecuteSystem {
     const float threshold = move.OpponentStaminaPercentageToStartReduction * opponents.RallyValue;
     const bool isTired = threshold > 0 && opponents.CurrentValue <= threshold;
     if (!isTired) {
-      if (player.hasSignatureMoveTrigger()) EndMove(player);
+      if (player.hasSignatureMoveTrigger()) EndRelentless(player);
       return;
     }
     if (!player.hasSignatureMoveTrigger()) {

@@ -22,9 +22,9 @@ class StrongArmTriggerSystem : public ecs::IExecuteSystem {
  public:
   explicit StrongArmTriggerSystem(Contexts& contexts)
       : _serves(contexts.gameState.GetGroup(S::AnyOf(S::Serve, S::RetryServe))),
-        _decks(contexts.game.GetGroup(G::AllOf(G::Player, G::GameplayAttributes, G::DeckPower))),
+        _decks(contexts.game.GetGroup(G::AllOf(G::Player, G::DeckPower))),
         _unjudged(contexts.game.GetGroup(
-            G::AllOf(G::Player, G::GameplayAttributes, G::StrongArm, G::DeckPower, G::SignatureMoveMatchStats)
+            G::AllOf(G::StrongArm, G::DeckPower, G::SignatureMoveMatchStats, G::Clockable)
                 .NoneOf(G::SignatureMoveTrigger))) {}
 
   void Execute() override {

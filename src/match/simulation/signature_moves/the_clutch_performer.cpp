@@ -22,7 +22,8 @@ class TheClutchPerformerCleanUpSystem : public ecs::IExecuteSystem {
  public:
   explicit TheClutchPerformerCleanUpSystem(Contexts& contexts)
       : _serves(contexts.gameState.GetGroup(S::AnyOf(S::Serve, S::RetryServe))),
-        _players(contexts.game.GetGroup(G::AllOf(G::TheClutchPerformer, G::SignatureMoveTrigger))) {}
+        _players(
+            contexts.game.GetGroup(G::AllOf(G::TheClutchPerformer, G::SignatureMoveTrigger, G::Clockable))) {}
 
   void Execute() override {
     if (_serves.IsEmpty()) return;

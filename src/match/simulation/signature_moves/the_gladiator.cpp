@@ -23,7 +23,7 @@ class TheGladiatorCleanUpSystem : public ecs::IExecuteSystem {
  public:
   explicit TheGladiatorCleanUpSystem(Contexts& contexts)
       : _ends(PointsEnds(contexts)),
-        _players(contexts.game.GetGroup(G::AllOf(G::TheGladiator, G::SignatureMoveTrigger))) {}
+        _players(contexts.game.GetGroup(G::AllOf(G::TheGladiator, G::SignatureMoveTrigger, G::Clockable))) {}
 
   void Execute() override {
     if (_ends.IsEmpty()) return;
@@ -40,7 +40,7 @@ class TheGladiatorTriggerSystem : public ecs::IExecuteSystem {
   explicit TheGladiatorTriggerSystem(Contexts& contexts)
       : _ends(PointsEnds(contexts)),
         _players(contexts.game.GetGroup(
-            G::AllOf(G::TheGladiator, G::RallyPlayerStrokeCounter, G::SignatureMoveMatchStats)
+            G::AllOf(G::TheGladiator, G::RallyPlayerStrokeCounter, G::SignatureMoveMatchStats, G::Clockable)
                 .NoneOf(G::SignatureMoveTrigger))) {}
 
   void Execute() override {

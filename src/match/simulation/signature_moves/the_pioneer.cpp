@@ -19,7 +19,7 @@ class ThePioneerCleanUpSystem : public ecs::IExecuteSystem {
  public:
   explicit ThePioneerCleanUpSystem(Contexts& contexts)
       : _ends(contexts.gameState.GetGroup(S::EndGame)),
-        _players(contexts.game.GetGroup(G::AllOf(G::ThePioneer, G::SignatureMoveTrigger))) {}
+        _players(contexts.game.GetGroup(G::AllOf(G::ThePioneer, G::SignatureMoveTrigger, G::Clockable))) {}
 
   void Execute() override {
     if (_ends.IsEmpty()) return;
