@@ -3,23 +3,19 @@
 #include "match/model/components/stamina_component.h"
 #include "match/model/game_context.h"
 #include "match/model/game_matcher.h"
-#include "match/model/game_state_context.h"
-#include "match/model/game_state_matcher.h"
 #include "match/model/input_context.h"
-#include "match/model/input_matcher.h"
 #include "match/simulation/config/gameplay_attributes.h"
 #include "match/simulation/signature_moves/moves.h"
 
 // The more tired the opponent, the faster the player and the harder his forehand.
 //
-// A client knows the opponent's stamina too late to judge it. So the server does, with each stroke of the player,
-// and what it found counts from the next ball that he receives: by then his client has heard of it.
+// A client knows the opponent's stamina too late to judge it. So the server does, after each stroke of the player,
+// and what it found counts for the next ball: by then his client has heard of it.
 namespace match::moves {
 
 namespace {
 
 using G = GameMatcher;
-using S = GameStateMatcher;
 
 void EndRelentless(GameEntity& player) {
   player.relentless().NormalizedOpponentStamina = 0;
@@ -29,17 +25,14 @@ void EndRelentless(GameEntity& player) {
 class RelentlessCleanUpSystem : public ecs::IExecuteSystem {
  public:
   explicit RelentlessCleanUpSystem(Contexts& contexts)
-      : _serves(contexts.gameState.GetGroup(
-            S::AnyOf(S::Serve, S::StartRally).NoneOf(S::EndGame, S::Intermission, S::Fault))),
-        _players(contexts.game.GetGroup(G::AllOf(G::Relentless, G::SignatureMoveTrigger, G::Clockable))) {}
+      : _players(contexts.game.GetGroup(G::AllOf(G::Relentless, G::SignatureMoveTrigger, G::Clockable))) {}
 
   void Execute() override {
-    if (_serves.IsEmpty()) return;
-    for (GameEntity& player : _players) EndRelentless(player);
+    for (GameEntity& player : _players)
+      if (AwaitsFirstStroke(player)) EndRelentless(player);
   }
 
  private:
-  const ecs::Group<GameStateEntity> _serves;
   const ecs::Group<GameEntity> _players;
 };
 
@@ -52,7 +45,7 @@ class RelentlessTriggerSystem : public ecs::IExecuteSystem {
 
   void Execute() override {
     for (GameEntity& player : _serversPlayers)
-      if (IsStriking(player))
+      if (HasStruck(player))
         if (const GameEntity* opponent = GetOpponent(player, _tired)) Judge(player, opponent->stamina());
   }
 
@@ -78,19 +71,17 @@ class RelentlessTriggerSystem : public ecs::IExecuteSystem {
 class RelentlessSystem : public BonusSystem {
  public:
   explicit RelentlessSystem(Contexts& contexts)
-      : BonusSystem(contexts, G::Relentless),
-        _receives(contexts.input.GetGroup(InputMatcher::ReceiveBallInput)) {}
+      : BonusSystem(contexts, G::Relentless), _input(contexts.input) {}
 
  private:
   void Raise(const GameEntity& player, GameplayAttributes& attributes) override {
-    if (!IsReceiving(player, _receives)) return;
     const RelentlessComponent& move = player.relentless();
     const auto factor = [&](float highest) { return (highest - 1) * move.NormalizedOpponentStamina + 1; };
     attributes.UpdateStrokeBonus(StrokeType::Forehand, factor(move.ForehandPowerBuff), 1);
-    attributes.UpdateAgilityBonus(factor(move.SpeedBuff));
+    attributes.UpdateAgilityBonus(IsReceiving(player, _input) ? factor(move.SpeedBuff) : 1);
   }
 
-  const ecs::Group<InputEntity> _receives;
+  InputContext& _input;
 };
 
 }  // namespace

@@ -6,7 +6,6 @@
 #include "match/model/components/owner_component.h"
 #include "match/model/components/player_component.h"
 #include "match/model/components/rally_player_stroke_counter_component.h"
-#include "match/model/components/receive_ball_input_component.h"
 #include "match/model/components/score_component.h"
 #include "match/model/components/seed_component.h"
 #include "match/model/components/signature_move_match_stats_component.h"
@@ -18,7 +17,7 @@
 #include "match/model/game_context.h"
 #include "match/model/game_matcher.h"
 #include "match/model/game_state_entity.h"
-#include "match/model/input_entity.h"
+#include "match/model/input_context.h"
 #include "match/netcode/messages/signature_move_match_stats.h"
 #include "match/simulation/config/gameplay_attributes.h"
 #include "match/simulation/random_util.h"
@@ -94,8 +93,7 @@ void EndEffects(GameEntity& player) {
 }
 
 BonusSystem::BonusSystem(Contexts& contexts, ecs::Holding<GameEntity> move)
-    : _players(contexts.game.GetGroup(
-          GameMatcher::AllOf(GameMatcher::GameplayAttributes, move))) {}
+    : _players(contexts.game.GetGroup(GameMatcher::AllOf(GameMatcher::GameplayAttributes, move))) {}
 
 void BonusSystem::Execute() {
   for (const GameEntity& player : _players) {
@@ -129,10 +127,8 @@ void SpendStack(GameEntity& player) {
     player.RemoveSignatureMoveTrigger();
 }
 
-bool IsReceiving(const GameEntity& player, const ecs::Group<InputEntity>& inputs) {
-  for (const InputEntity& input : inputs)
-    if (input.receiveBallInput().OwnerId == player.player().Id) return true;
-  return false;
+bool IsReceiving(const GameEntity& player, InputContext& inputs) {
+  return player.hasReceiver() || !inputs.GetEntitiesWithReceiveBallInput(player.player().Id).IsEmpty();
 }
 
 int32_t ScoreDeficit(const GameEntity& player, const GameStateEntity& score) {

@@ -15,7 +15,7 @@ namespace match {
 class Contexts;
 class GameEntity;
 class GameStateEntity;
-class InputEntity;
+class InputContext;
 class GameplayAttributes;
 }  // namespace match
 
@@ -75,8 +75,8 @@ bool AwaitsFirstStroke(const GameEntity& player);
 bool IsStriking(const GameEntity& player);  // the ball flies off later in this tick
 bool HasStruck(const GameEntity& player);   // in the tick before
 void SpendStack(GameEntity& player);        // the move ends with its last
-// Whether he decides in this tick how to meet the ball. `inputs` are those of the kind ReceiveBallInput.
-bool IsReceiving(const GameEntity& player, const ecs::Group<InputEntity>& inputs);
+// Whether he is on his way to the ball, from the tick in which he plans it.
+bool IsReceiving(const GameEntity& player, InputContext& inputs);
 
 // How many points the player's team is behind.
 int32_t ScoreDeficit(const GameEntity& player, const GameStateEntity& score);

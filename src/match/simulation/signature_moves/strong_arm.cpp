@@ -23,9 +23,8 @@ class StrongArmTriggerSystem : public ecs::IExecuteSystem {
   explicit StrongArmTriggerSystem(Contexts& contexts)
       : _serves(contexts.gameState.GetGroup(S::AnyOf(S::Serve, S::RetryServe))),
         _decks(contexts.game.GetGroup(G::AllOf(G::Player, G::DeckPower))),
-        _unjudged(contexts.game.GetGroup(
-            G::AllOf(G::StrongArm, G::DeckPower, G::SignatureMoveMatchStats, G::Clockable)
-                .NoneOf(G::SignatureMoveTrigger))) {}
+        _unjudged(contexts.game.GetGroup(G::AllOf(G::StrongArm, G::DeckPower, G::SignatureMoveMatchStats)
+                                             .NoneOf(G::SignatureMoveTrigger))) {}
 
   void Execute() override {
     if (_serves.IsEmpty()) return;

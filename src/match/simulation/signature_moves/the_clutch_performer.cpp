@@ -3,10 +3,7 @@
 #include "match/model/components/the_clutch_performer_component.h"
 #include "match/model/game_context.h"
 #include "match/model/game_matcher.h"
-#include "match/model/game_state_context.h"
-#include "match/model/game_state_matcher.h"
 #include "match/model/input_context.h"
-#include "match/model/input_matcher.h"
 #include "match/simulation/config/gameplay_attributes.h"
 #include "match/simulation/signature_moves/moves.h"
 
@@ -16,22 +13,19 @@ namespace match::moves {
 namespace {
 
 using G = GameMatcher;
-using S = GameStateMatcher;
 
 class TheClutchPerformerCleanUpSystem : public ecs::IExecuteSystem {
  public:
   explicit TheClutchPerformerCleanUpSystem(Contexts& contexts)
-      : _serves(contexts.gameState.GetGroup(S::AnyOf(S::Serve, S::RetryServe))),
-        _players(
+      : _players(
             contexts.game.GetGroup(G::AllOf(G::TheClutchPerformer, G::SignatureMoveTrigger, G::Clockable))) {}
 
   void Execute() override {
-    if (_serves.IsEmpty()) return;
-    for (GameEntity& player : _players) player.RemoveSignatureMoveTrigger();
+    for (GameEntity& player : _players)
+      if (AwaitsFirstStroke(player)) player.RemoveSignatureMoveTrigger();
   }
 
  private:
-  const ecs::Group<GameStateEntity> _serves;
   const ecs::Group<GameEntity> _players;
 };
 
@@ -74,19 +68,17 @@ class TheClutchPerformerTriggerSystem : public ecs::IExecuteSystem {
 class TheClutchPerformerSystem : public BonusSystem {
  public:
   explicit TheClutchPerformerSystem(Contexts& contexts)
-      : BonusSystem(contexts, G::TheClutchPerformer),
-        _receives(contexts.input.GetGroup(InputMatcher::ReceiveBallInput)) {}
+      : BonusSystem(contexts, G::TheClutchPerformer), _input(contexts.input) {}
 
  private:
   void Raise(const GameEntity& player, GameplayAttributes& attributes) override {
     const TheClutchPerformerComponent& move = player.theClutchPerformer();
     if (player.clock().Tick != move.LastCheck)  // the weak stroke itself gains nothing
       attributes.UpdateStrokeBonus(StrokeType::Forehand, move.MaxForehandPowerBuff, 1);
-    if (HasStruck(player)) attributes.UpdateMoveSpeedBonus(1);
-    if (IsReceiving(player, _receives)) attributes.UpdateMoveSpeedBonus(move.MoveSpeedBuff);
+    attributes.UpdateMoveSpeedBonus(IsReceiving(player, _input) ? move.MoveSpeedBuff : 1);
   }
 
-  const ecs::Group<InputEntity> _receives;
+  InputContext& _input;
 };
 
 }  // namespace

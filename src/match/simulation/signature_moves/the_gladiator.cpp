@@ -1,4 +1,3 @@
-#include "match/model/components/rally_player_stroke_counter_component.h"
 #include "match/model/components/the_gladiator_component.h"
 #include "match/model/game_context.h"
 #include "match/model/game_matcher.h"
@@ -15,19 +14,18 @@ namespace {
 using G = GameMatcher;
 using S = GameStateMatcher;
 
-ecs::Group<GameStateEntity> PointsEnds(Contexts& contexts) {
-  return contexts.gameState.GetGroup(S::AnyOf(S::Serve, S::RetryServe, S::EndGame));
-}
-
 class TheGladiatorCleanUpSystem : public ecs::IExecuteSystem {
  public:
   explicit TheGladiatorCleanUpSystem(Contexts& contexts)
-      : _ends(PointsEnds(contexts)),
-        _players(contexts.game.GetGroup(G::AllOf(G::TheGladiator, G::SignatureMoveTrigger, G::Clockable))) {}
+      : _ends(contexts.gameState.GetGroup(S::EndGame)),
+        _players(contexts.game.GetGroup(G::AllOf(G::TheGladiator, G::Clockable))) {}
 
   void Execute() override {
-    if (_ends.IsEmpty()) return;
-    for (GameEntity& player : _players) player.RemoveSignatureMoveTrigger();
+    for (GameEntity& player : _players) {
+      if (_ends.IsEmpty() && !AwaitsFirstStroke(player)) continue;
+      player.theGladiator().StrokeCount = 0;
+      if (player.hasSignatureMoveTrigger()) player.RemoveSignatureMoveTrigger();
+    }
   }
 
  private:
@@ -38,22 +36,19 @@ class TheGladiatorCleanUpSystem : public ecs::IExecuteSystem {
 class TheGladiatorTriggerSystem : public ecs::IExecuteSystem {
  public:
   explicit TheGladiatorTriggerSystem(Contexts& contexts)
-      : _ends(PointsEnds(contexts)),
-        _players(contexts.game.GetGroup(
-            G::AllOf(G::TheGladiator, G::RallyPlayerStrokeCounter, G::SignatureMoveMatchStats, G::Clockable)
-                .NoneOf(G::SignatureMoveTrigger))) {}
+      : _players(contexts.game.GetGroup(
+            G::AllOf(G::TheGladiator, G::SignatureMoveMatchStats).NoneOf(G::SignatureMoveTrigger))) {}
 
   void Execute() override {
-    if (!_ends.IsEmpty()) return;
     for (GameEntity& player : _players) {
-      if (player.rallyPlayerStrokeCounter().count < player.theGladiator().StrokesToActivate) continue;
+      TheGladiatorComponent& move = player.theGladiator();
+      if (!HasStruck(player) || ++move.StrokeCount < move.StrokesToActivate) continue;
       player.AddSignatureMoveTrigger(true, 1);
       CountTrigger(player);
     }
   }
 
  private:
-  const ecs::Group<GameStateEntity> _ends;
   const ecs::Group<GameEntity> _players;
 };
 

@@ -103,11 +103,8 @@ class TheMagicianSystem : public BonusSystem {
  private:
   void Raise(const GameEntity& player, GameplayAttributes& attributes) override {
     const TheMagicianComponent& move = player.theMagician();
-    // He plans his run in the step in which he receives the ball.
-    const bool isReceiving =
-        player.hasReceiver() || !_input.GetEntitiesWithReceiveBallInput(player.player().Id).IsEmpty();
     attributes.UpdateStrokeBonus(StrokeType::Forehand, move.MaxForehandPowerBuff, 1);
-    attributes.UpdateMoveSpeedBonus(isReceiving ? move.MoveSpeedBuff : 1);
+    attributes.UpdateMoveSpeedBonus(IsReceiving(player, _input) ? move.MoveSpeedBuff : 1);
   }
 
   InputContext& _input;

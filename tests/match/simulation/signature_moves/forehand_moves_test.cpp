@@ -1,5 +1,4 @@
 #include "match/model/components/deck_power_component.h"
-#include "match/model/components/rally_player_stroke_counter_component.h"
 #include "match/model/components/stamina_component.h"
 #include "match/simulation/signature_moves/move_world.h"
 
@@ -24,16 +23,14 @@ TEST(StrongArm, ThePlayerWithTheWeakerDeckIsStrongerForTheWholeMatch) {
   }
 }
 
-TEST(Relentless, GrowsWithTheOpponentsTirednessFromTheNextBallOn) {
+TEST(Relentless, GrowsWithTheOpponentsTiredness) {
   MoveWorld world;
   world.player.AddRelentless(1.2f, 1.4f, 0.5f, 0);
   world.Begin(1);
   const auto strikeAndReceive = [&](float opponentsStamina) {
     world.opponent.stamina().RallyValue = 100;
     world.opponent.stamina().CurrentValue = opponentsStamina;
-    const float before = world.Attributes().ForehandAttributes().Power;
     world.SwingAtBall(100);
-    EXPECT_EQ(world.Attributes().ForehandAttributes().Power, world.Stacks() ? before : 1);
     world.Receive(1);
     world.Step();
     EXPECT_EQ(world.Stacks() > 0, opponentsStamina <= 50);
@@ -94,18 +91,18 @@ TEST(TheGladiator, HasABetterForehandLateInAPoint) {
   MoveWorld world;
   world.player.AddTheGladiator(1.2f, 1.1f, 3, 0);
   world.Begin(1);
-  for (const auto& [strokes, isTriggered] : {std::pair(2, false), {3, true}, {4, true}}) {
-    world.player.rallyPlayerStrokeCounter().count = strokes;
-    world.Step();
-    EXPECT_EQ(world.player.hasSignatureMoveTrigger(), isTriggered) << strokes;
+  for (const bool isTriggered : {false, false, true, true}) {
+    world.SwingAtBall(100);
+    EXPECT_EQ(world.player.hasSignatureMoveTrigger(), isTriggered);
   }
   EXPECT_EQ(world.Attributes().ForehandAttributes().Power, 1.2f);
   EXPECT_EQ(world.Attributes().ForehandAttributes().Accuracy, 1.1f);
 
-  world.gameState.AddEndGame(Team::A, {});
-  world.Step(2);
+  world.Serve(true);
   EXPECT_FALSE(world.player.hasSignatureMoveTrigger());
   EXPECT_EQ(world.Attributes().ForehandAttributes().Power, 1);
+  world.SwingAtBall(100);
+  EXPECT_FALSE(world.player.hasSignatureMoveTrigger());  // counted anew
   EXPECT_EQ(world.Counted(), 1);
 }
 

@@ -57,6 +57,7 @@ class MoveWorld : public MatchWorld {
     Swing(player, type);
     player.stroking().SwipeNormalizedSpeed = swipeSpeed;
     Step(3);
+    ++player.rallyPlayerStrokeCounter().count;
     player.RemoveStroking();
     player.isStroked(false);
     ball.Destroy();
