@@ -7,7 +7,6 @@
 #include "match/model/game_state_context.h"
 #include "match/model/game_state_matcher.h"
 #include "match/model/input_context.h"
-#include "match/model/input_matcher.h"
 #include "match/simulation/config/gameplay_attributes.h"
 #include "match/simulation/signature_moves/moves.h"
 
@@ -62,19 +61,18 @@ class TheBastionTriggerSystem : public ecs::IExecuteSystem {
 class TheBastionSystem : public BonusSystem {
  public:
   explicit TheBastionSystem(Contexts& contexts)
-      : BonusSystem(contexts, G::TheBastion),
-        _receives(contexts.input.GetGroup(InputMatcher::ReceiveBallInput)) {}
+      : BonusSystem(contexts, G::TheBastion), _input(contexts.input) {}
 
  private:
   void Raise(const GameEntity& player, GameplayAttributes& attributes) override {
-    const bool isReceiving = player.hasReceiver() || IsReceiving(player, _receives);
     const TheBastionComponent& move = player.theBastion();
     attributes.UpdateMoveSpeedBonus(
-        isReceiving ? NormalizeBuff(move.MoveSpeedBuff, static_cast<float>(move.MaxStack), StacksOf(player))
-                    : 1);
+        IsReceiving(player, _input)
+            ? NormalizeBuff(move.MoveSpeedBuff, static_cast<float>(move.MaxStack), StacksOf(player))
+            : 1);
   }
 
-  const ecs::Group<InputEntity> _receives;
+  InputContext& _input;
 };
 
 }  // namespace
