@@ -38,8 +38,9 @@ void ParticleSystem::Play(bool withChildren) {
   ForAll(withChildren, [](ParticleSystem& system) {
     if (system._playing) return;
     system._playing = true;
-    system._time = system._due = 0;
-    if (system.emits) system.Emit(system.burst);
+    system._time = -system.delay;
+    system._due = 0;
+    if (system.emits && system.delay <= 0) system.Emit(system.burst);
   });
 }
 void ParticleSystem::Stop(bool withChildren) {
@@ -102,6 +103,11 @@ void ParticleSystem::Simulate(float seconds) {
   }
   std::erase_if(_particles, [](const Particle& particle) { return particle.age >= particle.lifetime; });
   if (!_playing) return;
+  if (_time < 0) {
+    _time = std::min(_time + seconds, 0.f);
+    if (_time == 0 && emits) Emit(burst);
+    return;
+  }
 
   const float during = looping ? seconds : core::Clamp(duration - _time, 0, seconds);
   if (emits) _due += during * Pick(rate);

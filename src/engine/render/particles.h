@@ -15,6 +15,7 @@ struct Span {  // a value drawn anew for each particle
 
 struct ParticleSettings {
   float duration = 1;  // of the emission
+  float delay = 0;     // before it, in seconds
   float playbackSpeed = 1;
   bool looping = true, playOnAwake = true;
   bool emits = true;  // off: time goes on, but nothing new comes

@@ -24,7 +24,7 @@ std::shared_ptr<const GhostEffectData> GhostEffectData::Of(core::Color color) {
   auto data = std::make_shared<GhostEffectData>();
   data->Material = std::make_shared<render::Material>(render::Toon(), render::Queue::Transparent);
   data->Material->SetInt("_ZWrite", 1);  // or each would show what lies inside it
-  data->Gradient = core::Gradient({{0, color}}, {{0, 0.5f}, {1, 0}});
+  data->Gradient = core::Gradient({{0, color}}, {{0, 0}, {0.3f, 0.5f}, {1, 0}});  // once he has run on
   return data;
 }
 
@@ -71,21 +71,31 @@ void GhostEffectVisual::OnDestroy() {
 void GhostEffectVisual::Run(float seconds) { StartRoutine(Leave(seconds)); }
 
 core::Routine GhostEffectVisual::Leave(float seconds) {
+  constexpr float step = 0.15f;  // metres; whoever stands is not to vanish behind his own image
+  std::optional<core::Vector3> last;
   for (float left = seconds; left > 0; left -= std::max(_data->Delay, kShortestDelay)) {
     if (!_renderer) co_return;
-    render::MeshRenderer& frame = *_frames[_next];
-    _next = (_next + 1) % _frames.size();
-    if (const auto* skinned = dynamic_cast<render::SkinnedMeshRenderer*>(_renderer.Get())) {
-      render::Mesh& pose = *frame.GetObject().Get<render::MeshFilter>()->SharedMesh();
-      skinned->BakePose(pose);
-      Bleach(pose);
+    const core::Vector3 place = _renderer->GetTransform().Position();
+    if (!last || (place - *last).Magnitude() >= step) {
+      StartRoutine(Fade(LeaveFrame(), left / seconds));
+      last = place;
     }
-    frame.GetTransform().SetPosition(_renderer->GetTransform().Position());
-    frame.GetTransform().SetRotation(_renderer->GetTransform().Rotation());
-    frame.SetEnabled(true);
-    StartRoutine(Fade(frame, left / seconds));
     co_await core::Seconds(std::max(_data->Delay, kShortestDelay));
   }
+}
+
+render::MeshRenderer& GhostEffectVisual::LeaveFrame() {
+  render::MeshRenderer& frame = *_frames[_next];
+  _next = (_next + 1) % _frames.size();
+  if (const auto* skinned = dynamic_cast<render::SkinnedMeshRenderer*>(_renderer.Get())) {
+    render::Mesh& pose = *frame.GetObject().Get<render::MeshFilter>()->SharedMesh();
+    skinned->BakePose(pose);
+    Bleach(pose);
+  }
+  frame.GetTransform().SetPosition(_renderer->GetTransform().Position());
+  frame.GetTransform().SetRotation(_renderer->GetTransform().Rotation());
+  frame.SetEnabled(true);
+  return frame;
 }
 
 core::Routine GhostEffectVisual::Fade(render::MeshRenderer& frame, float rate) {

@@ -40,6 +40,7 @@ class GhostEffectVisual : public core::Behaviour {
  private:
   void CreateFrames(std::shared_ptr<render::Mesh> mesh);
   core::Routine Leave(float seconds);
+  render::MeshRenderer& LeaveFrame();
   core::Routine Fade(render::MeshRenderer& frame, float rate);
 
   std::shared_ptr<const GhostEffectData> _data;

@@ -20,8 +20,8 @@ using match::HalfCourtSide;
 namespace {
 
 // Before the arena's tint, which is about one and a half.
-constexpr Color kOwn{0.64f, 0.54f, 0.2f}, kOpponents{0.62f, 0.28f, 0.16f, 0.5f}, kReached{0.2f, 0.64f, 0.1f};
-constexpr Color kFill = Color::White.WithAlpha(0.22f), kEdge = Color::White.WithAlpha(0.9f);
+constexpr Color kFill{0.64f, 0.64f, 0.56f, 0.26f}, kEdge{0.64f, 0.5f, 0.08f, 0.95f};
+constexpr Color kOpponents{1, 0.55f, 0.4f, 0.5f}, kReached{0.35f, 1.3f, 1};  // tints
 constexpr float kEdgeWidth = 0.12f;
 
 SceneObject& CreatePart(std::string name, core::Transform& parent, std::shared_ptr<render::Mesh> mesh,
@@ -55,7 +55,7 @@ std::shared_ptr<render::Mesh> OuterStrip(float width) {
   const std::array strips{core::Rect{-wide, 0, width, base - width},
                           core::Rect{wide - width, 0, width, base - width},
                           core::Rect{-wide, base - width, 2 * wide, width}};
-  return ground::Rects(strips, Color::White.WithAlpha(0.45f));
+  return ground::Rects(strips, kEdge.WithAlpha(0.5f));
 }
 
 void MoveTo(SceneObject& object, float x, float z, float scale) {
@@ -113,8 +113,8 @@ void SignatureMoveCourtHighlightArea::Paint() {
   for (const Half& half : _halves)
     for (const Part& part : {half.deuceServeArea, half.adServeArea, half.noMansLand, half.left, half.right,
                              half.lines, half.contour, half.dynamicTarget})
-      Tint(*part, lit(half.isOpponents ? kOpponents : kOwn));
-  Tint(*_underarmServeArea, lit(_isInside ? kReached : kOwn));
+      Tint(*part, lit(half.isOpponents ? kOpponents : Color::White));
+  Tint(*_underarmServeArea, lit(_isInside ? kReached : Color::White));
 }
 
 void SignatureMoveCourtHighlightArea::HighlightServeArea(bool positive, bool deuce) {

@@ -81,23 +81,28 @@ void MoveVisualSystem::PlayBurst(GameEntity& player, bool isAsked, bool isFirst)
   player.ReplaceSignatureMoveVfxProgression(true, true, true, true);
 }
 
+MoveVisualSystem::Growth MoveVisualSystem::GrowthOf(const GameEntity& player) const {
+  if (!_move.MostStacks) return {1, 1};
+  return {std::max(1, int(_move.MostStacks(player))), int(StacksOf(player))};
+}
+
 void MoveVisualSystem::FollowStacks(const GameEntity& player) const {
   CharacterGameplayVisual& visual = *player.characterVisual().Visual;
-  const int most = _move.MostStacks ? std::max(1, int(_move.MostStacks(player))) : 1;
-  const int stacks = _move.MostStacks ? int(StacksOf(player)) : 1;
+  const auto [most, stacks] = GrowthOf(player);
   visual.SignatureMovePlayIndicator(most, stacks);
   if (!Has(MoveVisual::Wisp)) return;
-  visual.SignatureMoveScaleWisp(most, stacks);
+  if (_move.MostStacks) visual.SignatureMoveScaleWisp(most, stacks);
   visual.SignatureMovePlayWisp(most, stacks);
 }
 
 void MoveVisualSystem::FollowStrokes(const GameEntity& player) const {
   if (!Has(MoveVisual::Trail)) return;
   CharacterGameplayVisual& visual = *player.characterVisual().Visual;
+  const auto [most, stacks] = GrowthOf(player);
   const int32_t tick = player.clock().Tick;
   const bool strikes = player.hasStroking() && tick >= player.stroking().StartTick &&
                        tick < player.stroking().StartTick + player.stroking().TicksDuration;
-  strikes ? visual.SignatureMovePlayTrail() : visual.SignatureMoveDisableTrail();
+  strikes ? visual.SignatureMovePlayTrail(most, stacks) : visual.SignatureMoveDisableTrail();
 }
 
 // From the first step of each way to the ball until he is there.

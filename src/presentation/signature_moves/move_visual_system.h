@@ -45,6 +45,10 @@ class MoveVisualSystem : public ecs::IExecuteSystem {
   void FollowStrokes(const match::GameEntity& player) const;
   void FollowRuns(const match::GameEntity& player) const;
   int StageOf(const match::GameEntity& player) const;
+  struct Growth {
+    int most, stacks;
+  };
+  Growth GrowthOf(const match::GameEntity& player) const;
   bool Has(MoveVisual::Part part) const { return _move.Parts & part; }
 
   const match::Contexts& _contexts;

@@ -36,6 +36,7 @@ Effects EffectsOf(match::SignatureMoveType type) {
     case BackOnMyFeet:
     case PutOnAShow: return {Agility, kGeneric, kDelayed};
     case NetRusher: return {Agility, kDelayed, kDelayed};
+    case OneHitOnePoint:
     case Hotshot:
     case Relentless:
     case GoldenBoy: return {Power, kGeneric, kDelayed};
@@ -126,19 +127,20 @@ ParticleSystem& CreateWisp(std::string_view name, core::Transform& place, Hue hu
   wisp.rate = 10;
   wisp.lifetime = {0.8f, 1.2f};
   wisp.speed = {0.2f, 0.5f};
-  wisp.size = {1.1f, 1.6f};
+  wisp.size = {0.7f, 1};
   wisp.sizeOverLife = core::Curve::Linear({{0, 0.5f}, {0.3f, 1}, {1, 0.2f}});
   wisp.radius = 0.6f;
   wisp.gravity = -1.6f;
   wisp.stretch = 0.25f;
 
   ParticleSystem& embers = CreateParticles("Embers", wisp.GetTransform(), hue);
-  embers.rate = 22;
-  embers.lifetime = {0.6f, 1};
-  embers.speed = {0.2f, 0.6f};
-  embers.size = {0.22f, 0.36f};
-  embers.radius = 0.6f;
-  embers.gravity = -2.5f;
+  embers.rate = 34;
+  embers.lifetime = {0.4f, 0.7f};
+  embers.speed = {0.1f, 0.4f};
+  embers.size = {0.16f, 0.28f};
+  embers.radius = 0.5f;
+  embers.gravity = -6;
+  embers.stretch = 0.14f;
   return wisp;
 }
 
@@ -160,6 +162,8 @@ ParticleSystem& CreateTrigger(std::string_view name, core::Transform& place, Hue
   sparks.drag = 3;
   sparks.gravity = -4;
   sparks.stretch = 0.08f;
+  constexpr float delay = 1.3f;  // until the score no longer covers the court
+  if (name == kDelayed) flash.delay = sparks.delay = delay;
   return flash;
 }
 

@@ -94,6 +94,13 @@ TEST_F(EffectsTest, ParticlesAreEmittedLiveAndEnd) {
   EXPECT_EQ(system.ParticleCount(), 3u + 20u);
   system.Clear();
   EXPECT_FALSE(system.IsAlive());
+
+  system.delay = 0.3f;
+  system.Play(false);
+  Frame::Step(0.1, 2);
+  EXPECT_FALSE(system.ParticleCount());
+  Frame::Step(0.1, 10);
+  EXPECT_EQ(system.ParticleCount(), 3u + 20u);
 }
 
 // A look of one's own, its data in a packed buffer and in an array, drawn by a camera with the whole post
