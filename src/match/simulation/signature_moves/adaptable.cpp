@@ -1,7 +1,82 @@
+#include "match/model/components/adaptable_component.h"
+#include "match/model/components/rally_player_stroke_counter_component.h"
+#include "match/model/game_context.h"
+#include "match/model/game_matcher.h"
+#include "match/simulation/config/gameplay_attributes.h"
+#include "match/simulation/signature_moves/move_systems.h"
 #include "match/simulation/signature_moves/moves.h"
 
+// Lends the player's second stroke of each point the quality of his best one.
 namespace match::moves {
 
-void RegisterAdaptable(SystemRegistry&) {}
+namespace {
+
+using G = GameMatcher;
+
+class AdaptableCleanUpSystem : public ecs::IExecuteSystem {
+ public:
+  explicit AdaptableCleanUpSystem(Contexts& contexts)
+      : _players(contexts.game.GetGroup(G::AllOf(G::Adaptable, G::Clockable, G::RallyPlayerStrokeCounter))) {}
+
+  void Execute() override {
+    for (GameEntity& player : _players) {
+      const int32_t strokes = player.rallyPlayerStrokeCounter().count;
+      if (strokes == 0) player.adaptable().DoneThisRally = false;
+      if (strokes != 1 && player.hasSignatureMoveTrigger()) EndMove(player);
+    }
+  }
+
+  const ecs::Group<GameEntity> _players;
+};
+
+class AdaptableTriggerSystem : public ecs::IExecuteSystem {
+ public:
+  explicit AdaptableTriggerSystem(Contexts& contexts)
+      : _receivers(
+            contexts.game.GetGroup(G::AllOf(G::Adaptable, G::Clockable, G::Receiver,
+                                            G::RallyPlayerStrokeCounter, G::SignatureMoveMatchStats))) {}
+
+  void Execute() override {
+    for (GameEntity& player : _receivers) {
+      if (player.rallyPlayerStrokeCounter().count != 1) continue;
+      if (std::exchange(player.adaptable().DoneThisRally, true)) continue;
+      player.ReplaceSignatureMoveTrigger(true, 1);
+      CountTrigger(player);
+    }
+  }
+
+ private:
+  const ecs::Group<GameEntity> _receivers;
+};
+
+class AdaptableSystem : public BonusSystem {
+ public:
+  explicit AdaptableSystem(Contexts& contexts) : BonusSystem(contexts, G::Adaptable) {}
+
+ private:
+  void Raise(const GameEntity& player, GameplayAttributes& attributes) override {
+    const PhysicsAttributes& base = attributes.PhysicsAttributes();
+    const std::pair<StrokeType, StrokeAttributes> strokes[] = {
+        {StrokeType::Forehand, base.ForehandAttributes},
+        {StrokeType::Backhand, base.BackhandAttributes},
+        {StrokeType::Volley, base.VolleyAttributes}};
+    const auto power = [](const auto& stroke) { return stroke.second.Power; };
+    StrokeAttributes best = std::ranges::max_element(strokes, {}, power)->second;
+    best.Power *= player.adaptable().StatPercent;
+    best.Accuracy *= player.adaptable().StatPercent;
+    for (const auto& [type, own] : strokes)
+      if (best.Power > own.Power) attributes.ReplaceStroke(type, best.Power, best.Accuracy);
+  }
+};
+
+}  // namespace
+
+void RegisterAdaptable(SystemRegistry& registry) {
+  AddMove(registry, G::Adaptable, "AdaptableSystems",
+          {"AdaptableCleanUpSystem", "AdaptableTriggerSystem", "AdaptableSystem", "AdaptableVisualSystem"});
+  AddSystem<AdaptableCleanUpSystem>(registry);
+  AddSystem<AdaptableTriggerSystem>(registry);
+  AddSystem<AdaptableSystem>(registry);
+}
 
 }  // namespace match::moves

@@ -1,10 +1,8 @@
-#include "match/model/components/gameplay_attributes_component.h"
 #include "match/model/components/one_hit_one_point_component.h"
-#include "match/model/game_context.h"
+#include "match/model/game_entity.h"
 #include "match/model/game_matcher.h"
-#include "match/model/game_state_context.h"
-#include "match/model/game_state_matcher.h"
 #include "match/simulation/config/gameplay_attributes.h"
+#include "match/simulation/signature_moves/move_systems.h"
 #include "match/simulation/signature_moves/moves.h"
 
 // The further the player is behind, the better he serves and volleys.
@@ -13,53 +11,17 @@ namespace match::moves {
 namespace {
 
 using G = GameMatcher;
-using S = GameStateMatcher;
 
-// The score of the last point counts from the next one on.
-ecs::Group<GameStateEntity> Scores(Contexts& contexts) {
-  return contexts.gameState.GetGroup(S::AllOf(S::Score).NoneOf(S::Point));
-}
-
-class OneHitOnePointCleanUpSystem : public ecs::IExecuteSystem {
+class OneHitOnePointCleanUpSystem : public DeficitCleanUpSystem {
  public:
   explicit OneHitOnePointCleanUpSystem(Contexts& contexts)
-      : _scores(Scores(contexts)),
-        _players(contexts.game.GetGroup(G::AllOf(G::OneHitOnePoint, G::Clockable, G::Team, G::SignatureMoveTrigger))) {}
-
-  void Execute() override {
-    for (const GameStateEntity& score : _scores)
-      for (GameEntity& player : _players)
-        if (ScoreDeficit(player, score) <= 0) player.RemoveSignatureMoveTrigger();
-  }
-
- private:
-  const ecs::Group<GameStateEntity> _scores;
-  const ecs::Group<GameEntity> _players;
+      : DeficitCleanUpSystem(contexts, G::OneHitOnePoint) {}
 };
 
-class OneHitOnePointTriggerSystem : public ecs::IExecuteSystem {
+class OneHitOnePointTriggerSystem : public DeficitTriggerSystem<&GameEntity::oneHitOnePoint> {
  public:
   explicit OneHitOnePointTriggerSystem(Contexts& contexts)
-      : _scores(Scores(contexts)),
-        _players(contexts.game.GetGroup(G::AllOf(G::OneHitOnePoint, G::Clockable, G::Team, G::SignatureMoveMatchStats))) {}
-
-  void Execute() override {
-    for (const GameStateEntity& score : _scores)
-      for (GameEntity& player : _players) Follow(player, ScoreDeficit(player, score));
-  }
-
- private:
-  static void Follow(GameEntity& player, int32_t deficit) {
-    OneHitOnePointComponent& move = player.oneHitOnePoint();
-    if (std::exchange(move.LastScoreDifference, deficit) == deficit || deficit <= 0) return;
-    const float before = StacksOf(player),
-                stacks = std::min(move.MaxPointDiference, static_cast<float>(deficit));
-    player.ReplaceSignatureMoveTrigger(true, stacks);
-    if (stacks > before && !IsMaxedOut(player)) CountTrigger(player);
-  }
-
-  const ecs::Group<GameStateEntity> _scores;
-  const ecs::Group<GameEntity> _players;
+      : DeficitTriggerSystem(contexts, G::OneHitOnePoint) {}
 };
 
 class OneHitOnePointSystem : public BonusSystem {

@@ -57,14 +57,21 @@ void AddStack(GameEntity& player, float maxStack, SmSfxType sound) {
 
 void CountTrigger(GameEntity& player) { ++player.signatureMoveMatchStats().Stats->TotalTriggers; }
 
+void SetShare(const GameEntity& player, float& field, float share) {
+  if (!player.isClockable()) return;  // his stamina changes after this in his own tick
+  field = share;
+  player.signatureMoveTrigger().TriggerCount = share * 100;
+}
+
 void EndMove(GameEntity& player) {
   player.RemoveSignatureMoveTrigger();
   EndEffects(player);
 }
 
 bool IsNewStroke(const GameEntity& player, const GameEntity& ball, bool& judged) {
-  if (player.hasReceiver()) judged = false;
-  return !judged && ball.owner().Id == player.player().Id;
+  const bool isToStrike = player.hasReceiver() || player.rallyPlayerStrokeCounter().count == 0;
+  if (isToStrike && player.isClockable()) judged = false;
+  return !isToStrike && !judged && ball.owner().Id == player.player().Id;
 }
 
 void PlayStart(GameEntity& player, SmSfxType sound) {

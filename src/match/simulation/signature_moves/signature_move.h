@@ -39,11 +39,13 @@ bool IsMaxedOut(const GameEntity& player);
 // One more, up to the maximum, with its sound and effects.
 void AddStack(GameEntity& player, float maxStack, SmSfxType sound);
 void CountTrigger(GameEntity& player);
+// Of a move that follows its player's stamina: its stacks are the percentage.
+void SetShare(const GameEntity& player, float& field, float share);
 // Takes the trigger and its effects away.
 void EndMove(GameEntity& player);
 
 // Whether the player has just struck the ball and `judged` doesn't say yet that his stroke was looked at. The
-// flag falls when he receives the next ball.
+// flag falls in his own tick when he receives the next ball: who owns it is news that a client hears late.
 bool IsNewStroke(const GameEntity& player, const GameEntity& ball, bool& judged);
 
 // Requests that a client fulfils.

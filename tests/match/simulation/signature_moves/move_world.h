@@ -16,7 +16,9 @@ namespace match::testing {
 // their baselines, and nobody has struck the ball yet.
 class MoveWorld : public MatchWorld {
  public:
-  MoveWorld() : MatchWorld({"SignatureMovesSystems", "PlayerStrokeCollisionSystem"}) {
+  explicit MoveWorld(const AttributesWrapper& attributes = AveragePlayer())
+      : MatchWorld({"SignatureMovesSystems", "PlayerStrokeCollisionSystem"}),
+        player(AddPlayer(1, {0, 0, -11}, attributes)) {
     gameState.AddRallyCounter(1, 1);
   }
 
@@ -26,7 +28,7 @@ class MoveWorld : public MatchWorld {
   }
 
   // Somebody strikes a ball that lands there, and a step passes.
-  void StrikeTo(int32_t owner, core::Vector2 landing, float fromX = 0) {
+  void StrikeTo(int32_t owner, core::Vector2 landing, float fromX = 0, float depth = 11) {
     for (GameEntity* other : {&player, &opponent}) {
       if (other->player().Id == owner)
         ++other->rallyPlayerStrokeCounter().count;
@@ -35,7 +37,7 @@ class MoveWorld : public MatchWorld {
     }
     if (GameEntity& striker = owner == 1 ? player : opponent; striker.hasReceiver()) striker.RemoveReceiver();
     for (GameEntity& ball : contexts.game.GetGroup(GameMatcher::Ball)) ball.Destroy();
-    const core::Vector3 from(fromX, 1, owner == 1 ? -11 : 11);
+    const core::Vector3 from(fromX, 1, owner == 1 ? -depth : depth);
     AddBall(owner, from,
             config->TrajectoryMath->GetWorldSpaceInitialVelocity(*config->WorldConstants, from,
                                                                  {landing.x, 0, landing.y}, 1.2f))
@@ -80,7 +82,7 @@ class MoveWorld : public MatchWorld {
   int32_t Counted() const { return player.signatureMoveMatchStats().Stats->TotalTriggers; }
   const GameplayAttributes& Attributes() const { return *player.gameplayAttributes().CharacterAttributes; }
 
-  GameEntity& player = AddPlayer(1, {0, 0, -11});
+  GameEntity& player;
   GameEntity& opponent = AddPlayer(2, {0, 0, 11});
 };
 

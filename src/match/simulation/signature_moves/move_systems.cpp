@@ -1,0 +1,80 @@
+#include "match/simulation/signature_moves/move_systems.h"
+
+#include "match/model/components/gameplay_attributes_component.h"
+#include "match/model/components/owner_component.h"
+#include "match/model/components/player_component.h"
+#include "match/model/components/rally_player_stroke_counter_component.h"
+#include "match/model/components/rules_component.h"
+#include "match/model/components/stamina_component.h"
+#include "match/model/game_context.h"
+#include "match/model/game_matcher.h"
+#include "match/model/game_state_context.h"
+#include "match/model/game_state_matcher.h"
+#include "match/simulation/ball/ball_trajectory_helper.h"
+#include "match/simulation/config/rules.h"
+
+namespace match::moves {
+
+using G = GameMatcher;
+using S = GameStateMatcher;
+
+StrokeTriggerSystem::StrokeTriggerSystem(Contexts& contexts, ecs::Holding<GameEntity> move)
+    : _points(contexts.gameState.GetGroup(S::AllOf(S::Score, S::Rules).NoneOf(S::Point))),
+      _players(contexts.game.GetGroup(
+          G::AllOf(G::Player, G::GameplayAttributes, move, G::SignatureMoveMatchStats))),
+      _balls(contexts.game.GetGroup(G::AllOf(G::Ball, G::FlightState, G::Owner))) {}
+
+void StrokeTriggerSystem::Execute() {
+  for (const GameStateEntity& point : _points)
+    for (GameEntity& player : _players)
+      for (const GameEntity& ball : _balls) {
+        bool& isJudged = IsJudged(player);
+        if (!IsNewStroke(player, ball, isJudged)) continue;
+        isJudged = true;
+        Judge(player, ball, *point.rules().Rules);
+      }
+}
+
+void StrokeTriggerSystem::StackInside(const core::Rect& area, const GameEntity& ball, GameEntity& player,
+                                      float maxStack) {
+  if (!BallTrajectoryHelper::EvaluateBallTrajectory(area, ball).Valid) return;
+  if (!IsMaxedOut(player)) CountTrigger(player);
+  AddStack(player, maxStack, SmSfxType::Power);
+}
+
+DeficitSystem::DeficitSystem(Contexts& contexts, ecs::Holding<GameEntity> move)
+    : _scores(contexts.gameState.GetGroup(S::AllOf(S::Score).NoneOf(S::Point))),
+      _players(contexts.game.GetGroup(G::AllOf(move, G::Clockable, G::Team, G::SignatureMoveMatchStats))) {}
+
+// The score of the last point counts from the next one on.
+void DeficitSystem::Execute() {
+  for (const GameStateEntity& score : _scores)
+    for (GameEntity& player : _players) Judge(player, ScoreDeficit(player, score));
+}
+
+StaminaTriggerSystem::StaminaTriggerSystem(Contexts& contexts, ecs::Holding<GameEntity> move)
+    : _players(contexts.game.GetGroup(
+          G::AllOf(move, G::Stamina, G::SignatureMoveMatchStats).NoneOf(G::SignatureMoveTrigger))) {}
+
+void StaminaTriggerSystem::Execute() {
+  for (GameEntity& player : _players) {
+    if (player.stamina().CurrentValue <= 0) continue;
+    player.ReplaceSignatureMoveTrigger(true, 1);
+    CountTrigger(player);
+  }
+}
+
+PointCleanUpSystem::PointCleanUpSystem(Contexts& contexts, ecs::Holding<GameEntity> move)
+    : _serves(contexts.gameState.GetGroup(S::AnyOf(S::Serve, S::RetryServe))),
+      _pauses(contexts.gameState.GetGroup(S::Intermission)),
+      _players(
+          contexts.game.GetGroup(G::AllOf(G::Player, G::GameplayAttributes, move, G::SignatureMoveTrigger))) {
+}
+
+void PointCleanUpSystem::Execute() {
+  if (_serves.IsEmpty() && _pauses.IsEmpty()) return;
+  for (GameEntity& player : _players)
+    if (!_pauses.IsEmpty() || AwaitsFirstStroke(player)) EndMove(player);
+}
+
+}  // namespace match::moves
