@@ -78,7 +78,6 @@ void MoveVisualSystem::PlayBurst(GameEntity& player, bool isAsked, bool isFirst)
     player.ReplaceSignatureMoveAudioTrigger(
         _move.Sound, isFirst ? match::SmSfxTriggerType::Start : match::SmSfxTriggerType::Stack);
   player.ReplaceSignatureMoveVfx(false, false);
-  player.ReplaceSignatureMoveVfxProgression(true, true, true, true);
 }
 
 MoveVisualSystem::Growth MoveVisualSystem::GrowthOf(const GameEntity& player) const {

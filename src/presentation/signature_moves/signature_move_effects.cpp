@@ -20,37 +20,26 @@ constexpr struct {
                  {"SMVFX_Precision_Hip_Wisps", "SMVFX_Precision_Hand_Trails"},
                  {"SMVFX_Agility_Root_Wisps", "SMVFX_Agility_Root_Trail"}};
 
-enum Turn : uint8_t { None, Sideways, Twice };
-constexpr core::Vector3 kTurns[] = {{0, 0, 0}, {0, 0, -90}, {0, -90, -90}};
-
 struct Effects {
   Family family = Power;
-  std::string_view first = kGeneric, trigger = kGeneric;
-  Turn turn = None;
+  std::string_view trigger = kGeneric;
 };
 
-// Power with generic triggers, where nothing else is said.
+// Moves that fire when a point begins wait for the score to leave the court. Power, where nothing else is said.
 Effects EffectsOf(match::SignatureMoveType type) {
   using enum match::SignatureMoveType;
   switch (type) {
     case BackOnMyFeet:
-    case PutOnAShow: return {Agility, kGeneric, kDelayed};
-    case NetRusher: return {Agility, kDelayed, kDelayed};
+    case PutOnAShow:
+    case NetRusher: return {Agility, kDelayed};
+    case TheBastion: return {Agility};
     case OneHitOnePoint:
     case Hotshot:
-    case Relentless:
-    case GoldenBoy: return {Power, kGeneric, kDelayed};
-    case Resilient: return {Precision, kGeneric, kDelayed};
-    case Sniper: return {Precision};
+    case GoldenBoy: return {Power, kDelayed};
+    case Resilient: return {Precision, kDelayed};
+    case Sniper:
     case SteadyHand:
-    case Adaptable: return {Precision, kGeneric, kGeneric, Sideways};
-    case TheTiger:
-    case UnderarmServe:
-    case TheGladiator:
-    case ThePioneer: return {Power, kGeneric, kGeneric, Sideways};
-    case EdgeStriker:
-    case TheBastion:
-    case TheRockstar: return {Power, kGeneric, kGeneric, Twice};
+    case Adaptable: return {Precision};
     default: return {};
   }
 }
@@ -68,20 +57,12 @@ SignatureMoveItemAssetFactoryConfig SignatureMoveItemAssetFactoryConfig::GetConf
   const bool isAtRoot = effects.family == Agility;
   return {.WispPrefabString = kFamilies[effects.family].wisp,
           .TrailPrefabString = kFamilies[effects.family].trail,
-          .FirstTriggerPrefabString = effects.first,
           .TriggerPrefabString = effects.trigger,
           .EnemyTriggerPrefabString = kEnemy,
           .TriggerTransform = &root,
           .WispTransform = isAtRoot ? &visual.RootJoint() : &visual.HipJoint(),
           .TrailTransform = isAtRoot ? &visual.RootJoint() : &visual.RightHandJoint(),
-          .EnemyTriggerTransform = &root,
-          .WispRotation = kTurns[effects.turn]};
-}
-
-std::array<std::string_view, 3> SignatureMoveItemAssetFactoryConfig::GetPrefabNamesOnly(
-    match::SignatureMoveType type) {
-  const auto& family = kFamilies[EffectsOf(type).family];
-  return {kGeneric, family.wisp, family.trail};
+          .EnemyTriggerTransform = &root};
 }
 
 // --- The effects themselves
@@ -220,13 +201,11 @@ void AddSignatureMoveEffects(CharacterGameplayVisual& visual, match::SignatureMo
   const auto trigger = [&](std::string_view name) -> ParticleSystem& {
     return CreateTrigger(name, *effects.TriggerTransform, hue);
   };
-  ParticleSystem& first = trigger(effects.FirstTriggerPrefabString);
-  const bool isSame = effects.TriggerPrefabString == effects.FirstTriggerPrefabString;
-  visual.SetSignatureMoveParticles(CreateWisp(effects.WispPrefabString, *effects.WispTransform, hue), first,
-                                   isSame ? first : trigger(effects.TriggerPrefabString),
-                                   CreateTrail(effects.TrailPrefabString, *effects.TrailTransform, hue),
-                                   trigger(effects.EnemyTriggerPrefabString),
-                                   &CreateIndicator(visual.GetTransform(), hue));
+  ParticleSystem& burst = trigger(effects.TriggerPrefabString);
+  visual.SetSignatureMoveParticles(
+      CreateWisp(effects.WispPrefabString, *effects.WispTransform, hue), burst, burst,
+      CreateTrail(effects.TrailPrefabString, *effects.TrailTransform, hue),
+      trigger(effects.EnemyTriggerPrefabString), &CreateIndicator(visual.GetTransform(), hue));
 }
 
 }  // namespace presentation

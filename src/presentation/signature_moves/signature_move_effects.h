@@ -1,6 +1,5 @@
 #pragma once
 
-#include "engine/core/vector.h"
 #include "match/model/signature_move_type.h"
 
 namespace core {
@@ -11,20 +10,15 @@ namespace presentation {
 
 class CharacterGameplayVisual;
 
-// Which effects a signature move shows, where on the character's body they sit, and how its wisp is turned. The
-// names are those of assets in the bundle of the matches.
+// Which effects a signature move shows, and where on the character's body they sit.
 struct SignatureMoveItemAssetFactoryConfig {
-  std::string_view WispPrefabString, TrailPrefabString, FirstTriggerPrefabString, TriggerPrefabString,
-      EnemyTriggerPrefabString;
+  std::string_view WispPrefabString, TrailPrefabString, TriggerPrefabString, EnemyTriggerPrefabString;
   core::Transform *TriggerTransform = nullptr, *WispTransform = nullptr, *TrailTransform = nullptr,
                   *EnemyTriggerTransform = nullptr;
-  core::Vector3 WispRotation;  // degrees; zero: as it sits on the body
 
   // A type without effects of its own has StrongArm's, and a line in the log.
   static SignatureMoveItemAssetFactoryConfig GetConfig(CharacterGameplayVisual& visual,
                                                        match::SignatureMoveType type);
-  // What must be loaded before the match: trigger, wisp, trail.
-  static std::array<std::string_view, 3> GetPrefabNamesOnly(match::SignatureMoveType type);
 };
 
 // Gives the character the effects of the move, still. Once; a second call changes nothing.

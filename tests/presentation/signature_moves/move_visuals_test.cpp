@@ -40,14 +40,14 @@ TEST_F(MoveVisualsTest, FollowTheTriggerWhoeverFoundOut) {
   player.AddTheBastion(1.2f, 20);
   SetStacks(1);
   EXPECT_EQ(Sound(), SmSfxTriggerType::Start);
-  EXPECT_TRUE(Effect("SMVFX_Power_Hip_Wisps").IsPlaying());
+  EXPECT_TRUE(Effect("SMVFX_Agility_Root_Wisps").IsPlaying());
   player.RemoveSignatureMoveAudioTrigger();
   SetStacks(1);
   EXPECT_FALSE(player.hasSignatureMoveAudioTrigger());
   SetStacks(2);
   EXPECT_EQ(Sound(), SmSfxTriggerType::Stack);
   SetStacks(0);
-  EXPECT_FALSE(Effect("SMVFX_Power_Hip_Wisps").IsPlaying());
+  EXPECT_FALSE(Effect("SMVFX_Agility_Root_Wisps").IsPlaying());
 }
 
 TEST_F(MoveVisualsTest, RequestsWaitForTheTriggerAndTicksThatAreRepeatedShowNothing) {

@@ -85,13 +85,11 @@ void PlayStartOrStack(GameEntity& player, SmSfxType sound) {
 
 void ShowEffects(GameEntity& player) {
   player.ReplaceSignatureMoveVfx(true, false);
-  player.ReplaceSignatureMoveVfxProgression(false, false, false, false);
 }
 
 void ForgetRequests(GameEntity& player) {
   player.ReplaceSignatureMoveAudioTrigger(SmSfxType::None, SmSfxTriggerType::None);
   player.ReplaceSignatureMoveVfx(false, false);
-  player.ReplaceSignatureMoveVfxProgression(false, false, false, false);
 }
 
 void EndEffects(GameEntity& player) {
