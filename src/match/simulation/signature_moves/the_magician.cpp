@@ -28,7 +28,7 @@ class TheMagicianCleanUpSystem : public ecs::IExecuteSystem {
  public:
   explicit TheMagicianCleanUpSystem(Contexts& contexts)
       : _ends(contexts.gameState.GetGroup(S::EndGame)),
-        _players(contexts.game.GetGroup(G::AllOf(G::Player, G::GameplayAttributes, G::TheMagician))) {}
+        _players(contexts.game.GetGroup(G::AllOf(G::Player, G::Clockable, G::TheMagician))) {}
 
   void Execute() override {
     for (GameEntity& player : _players) {
@@ -47,8 +47,8 @@ class TheMagicianTriggerSystem : public ecs::IExecuteSystem {
  public:
   explicit TheMagicianTriggerSystem(Contexts& contexts)
       : _points(contexts.gameState.GetGroup(S::AllOf(S::Score, S::Rules).NoneOf(S::Point, S::Fault))),
-        _players(
-            contexts.game.GetGroup(G::AllOf(G::Player, G::Team, G::TheMagician, G::SignatureMoveMatchStats))),
+        _players(contexts.game.GetGroup(
+            G::AllOf(G::Player, G::Clockable, G::Team, G::TheMagician, G::SignatureMoveMatchStats))),
         _balls(contexts.game.GetGroup(G::AllOf(G::Ball, G::FlightState, G::Owner))) {}
 
   void Execute() override {

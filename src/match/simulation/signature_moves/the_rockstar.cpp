@@ -21,7 +21,7 @@ class TheRockstarTriggerSystem : public ecs::IExecuteSystem {
   explicit TheRockstarTriggerSystem(Contexts& contexts)
       : _points(contexts.gameState.GetGroup(S::AllOf(S::Score, S::Rules).NoneOf(S::Point))),
         _players(contexts.game.GetGroup(
-            G::AllOf(G::Player, G::GameplayAttributes, G::TheRockstar, G::SignatureMoveMatchStats))),
+            G::AllOf(G::Player, G::Clockable, G::TheRockstar, G::SignatureMoveMatchStats))),
         _balls(contexts.game.GetGroup(G::AllOf(G::Ball, G::FlightState, G::Owner))) {}
 
   void Execute() override {
@@ -58,7 +58,7 @@ class TheRockstarCleanUpSystem : public ecs::IExecuteSystem {
  public:
   explicit TheRockstarCleanUpSystem(Contexts& contexts)
       : _players(contexts.game.GetGroup(
-            G::AllOf(G::Player, G::GameplayAttributes, G::TheRockstar, G::SignatureMoveTrigger))) {}
+            G::AllOf(G::Player, G::Clockable, G::TheRockstar, G::SignatureMoveTrigger))) {}
 
   void Execute() override {
     for (GameEntity& player : _players)

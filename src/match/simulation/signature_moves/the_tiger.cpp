@@ -24,7 +24,7 @@ class TheTigerCleanUpSystem : public ecs::IExecuteSystem {
  public:
   explicit TheTigerCleanUpSystem(Contexts& contexts)
       : _ends(contexts.gameState.GetGroup(S::EndGame)),
-        _players(contexts.game.GetGroup(G::AllOf(G::Player, G::TheTiger))) {}
+        _players(contexts.game.GetGroup(G::AllOf(G::Player, G::Clockable, G::TheTiger))) {}
 
   void Execute() override {
     for (GameEntity& player : _players) {
@@ -48,8 +48,8 @@ class TheTigerTriggerSystem : public ecs::IExecuteSystem {
  public:
   explicit TheTigerTriggerSystem(Contexts& contexts)
       : _contexts(contexts),
-        _players(contexts.game.GetGroup(
-            G::AllOf(G::Player, G::TheTiger, G::RallyPlayerStrokeCounter, G::SignatureMoveMatchStats))),
+        _players(contexts.game.GetGroup(G::AllOf(G::Player, G::Clockable, G::TheTiger,
+                                                 G::RallyPlayerStrokeCounter, G::SignatureMoveMatchStats))),
         _balls(contexts.game.GetGroup(G::AllOf(G::Ball, G::FlightState, G::Owner))) {}
 
   void Execute() override {
@@ -95,7 +95,7 @@ class TheTigerTriggerSystem : public ecs::IExecuteSystem {
 class TheTigerSystem : public ecs::IExecuteSystem {
  public:
   explicit TheTigerSystem(Contexts& contexts)
-      : _players(contexts.game.GetGroup(G::AllOf(G::TheTiger, G::SignatureMoveTrigger))) {}
+      : _players(contexts.game.GetGroup(G::AllOf(G::Clockable, G::TheTiger, G::SignatureMoveTrigger))) {}
 
   void Execute() override {
     for (GameEntity& player : _players)

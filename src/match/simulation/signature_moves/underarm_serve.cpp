@@ -25,7 +25,7 @@ class UnderarmServeCleanUpSystem : public ecs::IExecuteSystem {
   explicit UnderarmServeCleanUpSystem(Contexts& contexts)
       : _rallies(contexts.gameState.GetGroup(S::RallyCounter)),
         _ends(contexts.gameState.GetGroup(S::EndGame)),
-        _players(contexts.game.GetGroup(G::AllOf(G::Player, G::GameplayAttributes, G::UnderarmServe))) {}
+        _players(contexts.game.GetGroup(G::AllOf(G::Player, G::Clockable, G::UnderarmServe))) {}
 
   void Execute() override {
     for (const GameStateEntity& state : _rallies)
@@ -54,8 +54,8 @@ class UnderarmServeTriggerSystem : public ecs::IExecuteSystem {
   explicit UnderarmServeTriggerSystem(Contexts& contexts)
       : _contexts(contexts),
         _rallies(contexts.gameState.GetGroup(S::RallyCounter)),
-        _servers(contexts.game.GetGroup(
-            G::AllOf(G::Player, G::UnderarmServe, G::Server, G::Position, G::SignatureMoveMatchStats))) {}
+        _servers(contexts.game.GetGroup(G::AllOf(G::Player, G::Clockable, G::UnderarmServe, G::Server,
+                                                 G::Position, G::SignatureMoveMatchStats))) {}
 
   void Execute() override {
     for (GameEntity& server : _servers) {

@@ -26,7 +26,7 @@ using Side = CourtOpponentSide;
 class UnstoppableCleanupSystem : public ecs::IExecuteSystem {
  public:
   explicit UnstoppableCleanupSystem(Contexts& contexts)
-      : _players(contexts.game.GetGroup(G::AllOf(G::Player, G::GameplayAttributes, G::Unstoppable))) {}
+      : _players(contexts.game.GetGroup(G::AllOf(G::Player, G::Clockable, G::Unstoppable))) {}
 
   void Execute() override {
     for (GameEntity& player : _players) {
@@ -49,7 +49,7 @@ class UnstoppableTriggerSystem : public ecs::IExecuteSystem {
   explicit UnstoppableTriggerSystem(Contexts& contexts)
       : _points(contexts.gameState.GetGroup(S::AllOf(S::Score, S::Rules).NoneOf(S::Point))),
         _players(contexts.game.GetGroup(
-            G::AllOf(G::Player, G::GameplayAttributes, G::Unstoppable, G::SignatureMoveMatchStats))),
+            G::AllOf(G::Player, G::Clockable, G::Unstoppable, G::SignatureMoveMatchStats))),
         _balls(contexts.game.GetGroup(G::AllOf(G::Ball, G::FlightState, G::Owner))) {}
 
   void Execute() override {
