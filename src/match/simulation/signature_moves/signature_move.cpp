@@ -51,7 +51,8 @@ bool IsMaxedOut(const GameEntity& player) {
 void AddStack(GameEntity& player, float maxStack, SmSfxType sound) {
   const float stacks = player.hasSignatureMoveTrigger() ? std::clamp(StacksOf(player) + 1, 0.f, maxStack) : 1;
   player.ReplaceSignatureMoveTrigger(true, stacks);
-  PlayStartOrStack(player, sound);
+  player.ReplaceSignatureMoveAudioTrigger(
+      sound, core::Approximately(stacks, 1) ? SmSfxTriggerType::Start : SmSfxTriggerType::Stack);
   ShowEffects(player);
 }
 
@@ -65,7 +66,8 @@ void SetShare(const GameEntity& player, float& field, float share) {
 
 void EndMove(GameEntity& player) {
   player.RemoveSignatureMoveTrigger();
-  EndEffects(player);
+  player.ReplaceSignatureMoveAudioTrigger(SmSfxType::None, SmSfxTriggerType::None);
+  player.ReplaceSignatureMoveVfx(false, true);
 }
 
 bool IsNewStroke(const GameEntity& player, const GameEntity& ball, bool& judged) {
@@ -78,24 +80,7 @@ void PlayStart(GameEntity& player, SmSfxType sound) {
   player.ReplaceSignatureMoveAudioTrigger(sound, SmSfxTriggerType::Start);
 }
 
-void PlayStartOrStack(GameEntity& player, SmSfxType sound) {
-  player.ReplaceSignatureMoveAudioTrigger(
-      sound, core::Approximately(StacksOf(player), 1) ? SmSfxTriggerType::Start : SmSfxTriggerType::Stack);
-}
-
-void ShowEffects(GameEntity& player) {
-  player.ReplaceSignatureMoveVfx(true, false);
-}
-
-void ForgetRequests(GameEntity& player) {
-  player.ReplaceSignatureMoveAudioTrigger(SmSfxType::None, SmSfxTriggerType::None);
-  player.ReplaceSignatureMoveVfx(false, false);
-}
-
-void EndEffects(GameEntity& player) {
-  ForgetRequests(player);
-  player.ReplaceSignatureMoveVfx(false, true);
-}
+void ShowEffects(GameEntity& player) { player.ReplaceSignatureMoveVfx(true, false); }
 
 BonusSystem::BonusSystem(Contexts& contexts, ecs::Holding<GameEntity> move)
     : _players(contexts.game.GetGroup(GameMatcher::AllOf(GameMatcher::GameplayAttributes, move))) {}

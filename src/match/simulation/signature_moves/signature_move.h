@@ -50,10 +50,7 @@ bool IsNewStroke(const GameEntity& player, const GameEntity& ball, bool& judged)
 
 // Requests that a client fulfils.
 void PlayStart(GameEntity& player, SmSfxType sound);
-void PlayStartOrStack(GameEntity& player, SmSfxType sound);  // by the stacks that the player has now
 void ShowEffects(GameEntity& player);
-void ForgetRequests(GameEntity& player);  // lets effects that are shown go on
-void EndEffects(GameEntity& player);
 
 // Raises a player's attributes while his move is triggered. Attributes don't travel: also what only the server
 // has begun or ended begins or ends here. What Raise() leaves out stays as it has set it before.
