@@ -3,7 +3,6 @@
 namespace match {
 namespace {
 
-// To come: Smash360, SteadyHand, TheBastion
 class SignatureMovesMatchTest : public ::testing::TestWithParam<SignatureMoveType> {};
 
 // Two people who both have the move. What it gives changes strokes and ways, so a client that had it at another
@@ -25,7 +24,8 @@ using enum SignatureMoveType;
 INSTANTIATE_TEST_SUITE_P(, SignatureMovesMatchTest,
                          ::testing::Values(Adaptable, BackOnMyFeet, CantKeepUp, CantTouchThis, EdgeStriker,
                                            FlyingThroughTheField, Focused, GoldenBoy, Hotshot, NetRusher,
-                                           OneHitOnePoint, PutOnAShow, Resilient, Sniper),
+                                           OneHitOnePoint, PutOnAShow, Resilient, Smash360, Sniper, SteadyHand,
+                                           TheBastion),
                          [](const auto& move) { return std::string(core::Name(move.param)); });
 
 }  // namespace
