@@ -20,9 +20,9 @@ using match::HalfCourtSide;
 namespace {
 
 // Before the arena's tint, which is about one and a half.
-constexpr Color kFill{0.64f, 0.64f, 0.56f, 0.26f}, kEdge{0.64f, 0.5f, 0.08f, 0.95f};
-constexpr Color kOpponents{1, 0.55f, 0.4f, 0.5f}, kReached{0.35f, 1.3f, 1};  // tints
-constexpr float kEdgeWidth = 0.12f;
+constexpr Color kFill{0.7f, 0.68f, 0.5f, 0.3f}, kEdge{0.72f, 0.62f, 0.1f};
+constexpr Color kOpponents{1, 0.5f, 0.45f, 0.55f}, kReached{0.35f, 1.3f, 1};  // tints
+constexpr float kEdgeWidth = 0.1f;
 
 SceneObject& CreatePart(std::string name, core::Transform& parent, std::shared_ptr<render::Mesh> mesh,
                         int order = 2) {

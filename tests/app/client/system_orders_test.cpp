@@ -53,12 +53,6 @@ const Ids kRunByOthers = {"BullseyeServerUpdateSystems",
 // Written before the feature that is to run them.
 const Ids kWaiting = {"BallMachineVisualTrailSystem"};
 
-// Signature moves are shown before they are played.
-bool IsOfMoveToCome(match::SystemId id) {
-  constexpr std::string_view end = "VisualSystem";
-  return id.ends_with(end) && kToCome.contains(std::string(id.substr(0, id.size() - end.size())) + "Systems");
-}
-
 TEST(SystemOrders, NameWhatIsRegistered) {
   Ids ordered = kRunByOthers, registered;
   const auto add = [&](const match::SystemRegistry& systems) {
@@ -81,7 +75,7 @@ TEST(SystemOrders, NameWhatIsRegistered) {
   for (const match::SystemId id : ordered)
     EXPECT_TRUE(registered.contains(id) || kToCome.contains(id)) << "no system is called " << id;
   for (const match::SystemId id : registered)
-    EXPECT_NE(ordered.contains(id) || IsOfMoveToCome(id), kWaiting.contains(id)) << "nothing runs " << id;
+    EXPECT_NE(ordered.contains(id), kWaiting.contains(id)) << "nothing runs " << id;
   for (const match::SystemId id : kToCome)
     EXPECT_TRUE(ordered.contains(id) && !registered.contains(id)) << "no longer to come: " << id;
 }
