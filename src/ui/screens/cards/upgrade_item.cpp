@@ -8,6 +8,7 @@
 #include "ui/cards/attribute_views.h"
 #include "ui/kit/animated_button.h"
 #include "ui/kit/localization/localizer.h"
+#include "ui/kit/localized_widgets.h"
 #include "ui/screens/common/wallet.h"
 #include "ui/sound/metagame_audio_collection.h"
 
@@ -22,6 +23,7 @@ namespace {
 constexpr float kBetweenRows = 0.25f, kFadeIn = 0.2f, kCounting = 0.65f;  // seconds
 constexpr float kHoldTime = 2;                                            // after which a touch always closes
 constexpr float kRise = 441;  // of the card, to make room for its attributes
+constexpr float kRow = 132, kRowGap = 30, kRowsFrom = 60, kFoot = 210;
 constexpr float kPatternTile = 200, kPatternSpeed = 40;
 
 core::Tween& Fade(Image& image, float to, float seconds) {
@@ -34,7 +36,7 @@ core::Tween& Scale(core::Transform& transform, float to, float seconds) {
 }  // namespace
 
 UpgradeAttributeView& UpgradeAttributeView::Create(theme::Parent parent) {
-  Image& row = theme::CreatePanel(parent, {860, 132}, Surface(theme::Night.WithAlpha(0.5f), 28));
+  Image& row = theme::CreatePanel(parent, {860, kRow}, Surface(theme::Night.WithAlpha(0.5f), 28));
   row.GetObject().name = "UpgradeAttribute";
   row.takesTouches = false;
   row.GetObject().Add<Group>().alpha = 0;
@@ -123,6 +125,7 @@ UpgradeItemView& UpgradeItemView::Create(std::shared_ptr<MetagameAudioCollection
   const auto picture = [&](std::string_view sprite, core::Vector2 at, core::Vector2 size) {
     return &theme::Place(theme::CreateIcon(*view._cardHolder, sprite), at, size);
   };
+  picture("rays", {}, {2600, 2600})->color = Color::White.WithAlpha(0.14f);
   view._cardGlow = picture("glow", {}, {1100, 1100});
   view._itemName =
       &theme::Place(theme::CreateText(*view._cardHolder, "", theme::Title(96)), {0, 480}, {1040, 130});
@@ -136,11 +139,14 @@ UpgradeItemView& UpgradeItemView::Create(std::shared_ptr<MetagameAudioCollection
 
   RectTransform& rows = RectTransform::Create("Attributes", &view.GetTransform());
   rows.SetAnchors({0.5f, 0.5f}, {0.5f, 0.5f});
-  rows.SetPivot({0.5f, 1});
-  rows.SetOffset({0, -60});
-  rows.GetObject().Add<Column>(StackStyle{.spacing = 24});
+  rows.GetObject().Add<Column>(StackStyle{.spacing = kRowGap});
   rows.FitContent(true, true);
   view._attributeHolder = &rows;
+
+  Text& hint = CreateLocalizedText(view, "tap_to_continue", theme::Strong(Color::White, 46));
+  view._hint = &theme::Pin(hint, {0.5f, 0}, {0, 120}, {900, 80});
+  hint.takesTouches = false;
+  hint.color.a = 0;
   return view;
 }
 
@@ -153,6 +159,15 @@ void UpgradeItemView::Setup(ItemCardInfo card, const ItemAttributes& upgraded) {
     row.Setup(_card.Attributes[i], upgraded[i], _metagameAudioPlayer);
     _attributes.emplace_back(&row);
   }
+  FitAttributes();
+}
+
+// In the middle of the room below the risen card; few are larger.
+void UpgradeItemView::FitAttributes() {
+  const float room = Canvas::ScreenSize().y / 2 + kRowsFrom - kFoot,
+              height = float(_attributes.size()) * (kRow + kRowGap) - kRowGap;
+  _attributeHolder->SetOffset({0, kRowsFrom - room / 2});
+  _attributeHolder->SetLocalScale(Vector3::One * std::min(1.16f, room / std::max(height, kRow)));
 }
 
 void UpgradeItemView::StartAnimations() {
@@ -194,8 +209,15 @@ void UpgradeItemView::PresentAttributes() {
 void UpgradeItemView::AnimateAttributes() {
   for (size_t i = 0; i < _attributes.size(); ++i) {
     const bool isLast = i + 1 == _attributes.size();
-    _attributes[i]->Animate(float(i) * kBetweenRows, [this, isLast] { _animEnd |= isLast; });
+    _attributes[i]->Animate(float(i) * kBetweenRows, [this, isLast] {
+      if (isLast) End();
+    });
   }
+}
+
+void UpgradeItemView::End() {
+  _animEnd = true;
+  core::TweenTo(*_hint, _hint->color.a, 1, kFadeIn);
 }
 
 void UpgradeItemView::Update() {
@@ -214,7 +236,7 @@ void UpgradeItemView::OnClick() {
     _particle->GetObject().SetActive(false);
     return _sequenceInitialPart->Complete();
   }
-  _animEnd = true;
+  End();
   if (_sequence) _sequence->Complete();
   for (const auto& row : _attributes) row->AnimationSkip();
 }

@@ -55,10 +55,12 @@ class UpgradeItemView : public CanvasView {
   void AnimateCard();        // it takes its copies, and flashes
   void PresentAttributes();  // it rises to make room for them
   void AnimateAttributes();
+  void FitAttributes();
+  void End();
 
   std::shared_ptr<MetagameAudioCollection> _metagameAudioPlayer;
   core::Ref<ItemCardView> _itemCardView;
-  core::Ref<Text> _itemName;
+  core::Ref<Text> _itemName, _hint;
   core::Ref<Image> _ballsBackground, _cardGlow, _cardOverlay, _particle, _lblMaxUpgrade;
   core::Ref<RectTransform> _cardHolder, _attributeHolder;
   std::vector<core::Ref<UpgradeAttributeView>> _attributes;

@@ -340,7 +340,7 @@ core::Task<> CharacterDeckViewController::OpenSignatureMove() {
 
 void CharacterDeckViewController::OnBio() {
   PresentViewController(CreateLegendChampionBioPopupViewController(
-      *_services->ItemAssets->GetCharacterItemAsset(_deck->CharacterItemId())));
+      _services, *_services->ItemAssets->GetCharacterItemAsset(_deck->CharacterItemId())));
 }
 
 // With whoever plays.

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "ui/framework/client_services.h"
 #include "ui/kit/popup/popup.h"
 
 namespace assets {
@@ -8,15 +9,21 @@ struct CharacterItemAsset;
 
 namespace ui {
 
+class Image;
+
 class LegendChampionBioPopupView : public PopupView {
  public:
   static LegendChampionBioPopupView& Create();
 
-  void Setup(const assets::CharacterItemAsset& character);
+  void Setup(const Services& services, const assets::CharacterItemAsset& character);
+
+ private:
+  core::Ref<Image> _stage;
+  core::Ref<Text> _bio;
 };
 
 // The life of a legend, or of a special guest.
 std::shared_ptr<PopupViewController<LegendChampionBioPopupView>> CreateLegendChampionBioPopupViewController(
-    const assets::CharacterItemAsset& character);
+    const Services& services, const assets::CharacterItemAsset& character);
 
 }  // namespace ui

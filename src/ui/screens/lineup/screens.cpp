@@ -76,7 +76,7 @@ ViewController::Pointer MakeBio(const Services& services) {
       services->Configs->ItemsConfig->GetAllItemsOfType(ItemType::CHARACTER)[0]->Id);
   legend.IsLegendary = true;
   legend.CharacterLegendBioKey = legend.CharacterLargerDescriptionKey;
-  return CreateLegendChampionBioPopupViewController(legend);
+  return CreateLegendChampionBioPopupViewController(services, legend);
 }
 
 ViewController::Pointer MakeGrid(const Services& services) {
@@ -115,6 +115,9 @@ ViewController::Pointer MakeBestDeck(const Services& services) {
 
 ViewController::Pointer MakeCompareChampions(const Services& services) {
   const auto characters = services->Configs->ItemsConfig->GetAllItemsOfType(ItemType::CHARACTER);
+  metagame::PlayerInventoryCache& inventory = *services->Caches->PlayerInventoryCache;
+  for (const metagame::ItemConfig* champion : {characters[0], characters[1]})
+    if (!inventory.GetPlayerItemInfo(champion->Id)) inventory.EarnItem(champion->Id, 1);
   return CreateCharacterCompareViewController(services, characters[0]->Id, characters[1]->Id);
 }
 

@@ -21,6 +21,8 @@ namespace ui {
 
 using core::Color;
 
+constexpr core::Vector2 kLargeCard{430, 575};  // beside many attributes
+
 UpgradeCardView& UpgradeCardView::Create() {
   auto& view = PopupView::Create<UpgradeCardView>("UpgradeCardView", "");
   view.Panel().GetObject().Get<Column>()->SetStyle(
@@ -108,11 +110,17 @@ void UpgradeCardView::SetupInfoOnlyCard(const ItemCardInfo& card, int32_t maxLev
 UpgradeableAttributeView& UpgradeCardView::AddAttribute() {
   auto& row = UpgradeableAttributeView::Create(*_attributeHolder, UpgradeableAttributeView::Ground::Light);
   row.SetupTooltip(GetTransform());
+  if (!_isLarge) return row;
+  row.MakeNarrow();
+  theme::RectOf(row).SetSize({870 - kLargeCard.x, 114});
   return row;
 }
 
 void UpgradeCardView::SetupAttributes(const UpgradeCardInfo& info, float slowdownFactor) {
   for (core::Transform& row : _attributeHolder->Children()) row.GetObject().Destroy();
+  _isLarge = info.Card.Attributes.size() > 3;
+  theme::RectOf(*_cardCellView).SetSize(_isLarge ? kLargeCard : ItemCardView::Size);
+  _seeMaxStats->GetRect().SetSize({theme::RectOf(*_cardCellView).Size().x, 76});
   std::set<AttributeIdentifierType> shown;
   const ItemAttributes& current = info.Card.Attributes;
   for (size_t i = 0; i < current.size(); ++i) {

@@ -50,6 +50,7 @@ class UpgradeCardView : public PopupView {
   core::Ref<UpgradeButtons> _buttons;
   core::Ref<AnimatedButton> _equipButton;
   core::Ref<Text> _equipped;
+  bool _isLarge = false;
 };
 
 // A card of the player's: he equips and upgrades it, or completes its copies.

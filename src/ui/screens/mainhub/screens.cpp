@@ -83,7 +83,8 @@ ViewController::Pointer MakeChampions(const Services& services) {
 ViewController::Pointer MakeStarChampionChoice(const Services& services) {
   return MakeHubAnd(services, [](MainHubViewController& hub) {
     ShowStarChampionChange(hub);
-    hub.TView().GetObject().GetInChildren<ButtonChangeStarChampionView>()->Clicked();
+    if (const auto* change = hub.TView().GetObject().GetInChildren<ButtonChangeStarChampionView>())
+      change->Clicked();  // newcomers have none
   });
 }
 

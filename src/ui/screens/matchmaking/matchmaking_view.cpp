@@ -33,7 +33,7 @@ struct Depth {
   float share, more;
 };
 constexpr Depth kLine{0.624f, -38}, kOpponentsHead{0.323f, -141 + OpponentReel::Size.y / 2},
-    kOpponent{0.473f, -125}, kPrize{0.845f, -228}, kPlayer{0.88f, -70};
+    kOpponent{0.473f, -125}, kPrize{0.903f, -303}, kPlayer{0.88f, -70};
 
 template <class T>
 T& PinAt(T& widget, float across, float x, Depth depth, Vector2 size) {

@@ -23,10 +23,11 @@ OfferButtonView& OfferButtonView::Create(theme::Parent parent, std::string name)
   ground.surface.radii = {32, 0, 32, 0};
   auto& view = ground.GetObject().Add<OfferButtonView>();
   view._background = &ground;
-  view._image = &theme::Pin(theme::CreateIcon(ground, "gift"), {0.5f, 0.5f}, {4, 2}, {104, 104});
-  theme::Lettering title = theme::Caption(theme::Tone::Orange, 26);
+  view._image = &theme::Pin(theme::CreateIcon(ground, "gift"), {0.5f, 0.5f}, {4, -8}, {88, 88});
+  theme::Lettering title = theme::Caption(theme::Tone::Orange, 27).Wrapped();
   title.style.leastScale = 0.6f;
-  view._title = &theme::Pin(theme::CreateText(ground, "", title), {0.5f, 1}, {0, -24}, {150, 34});
+  title.style.lineSpacing = 0.84f;
+  view._title = &theme::Pin(theme::CreateText(ground, "", title), {0.5f, 1}, {4, -32}, {154, 56});
   theme::Lettering footer = theme::Caption(theme::Tone::Orange, 34);
   footer.style.leastScale = 0.6f;
   view._footer = &theme::Pin(theme::CreateText(ground, "", footer), {0.5f, 0}, {4, 28}, {166, 44});

@@ -28,7 +28,7 @@ using metagame::PlayerMaxedCardTradeOptionType;
 namespace {
 
 constexpr float kFalls = 1.5f, kOpens = 2, kCardsAt = 1.8f, kSummary = 0.6f, kIdles = 2;
-constexpr Vector2 kCard{368, 492};
+constexpr Vector2 kCard{350, 468};
 constexpr theme::Tone kPrism{theme::Rgb(0xF3B8FF), theme::Rgb(0x8C4BF2), theme::Rgb(0x3D189A),
                              theme::Rgb(0x1A0F5C)};
 const Vector2 kBagOpening{0, -260};
@@ -37,7 +37,7 @@ const Vector2 kBagOpening{0, -260};
 std::vector<Vector2> PlacesOf(size_t offers) {
   if (offers == 1) return {{0, 430}};
   if (offers == 2) return {{-220, 430}, {220, 430}};
-  return {{0, 720}, {-220, 130}, {220, 130}};
+  return {{0, 745}, {-220, 85}, {220, 85}};
 }
 
 RevealCardSwitch CardRarityToRevealType(const BagItemPrizeData& prize) {
@@ -69,7 +69,7 @@ PrismBagCardSelectView& PrismBagCardSelectView::Create(theme::Parent parent, Vec
       &theme::Place(theme::CreatePanel(rect, {}, Surface(theme::Shade.WithAlpha(0.6f), 36)), {}, kCard);
   view._darkOverlay->takesTouches = false;
   view._confirmButton = &CreateTextButton(rect, "Confirm", "card_trade_take", theme::ButtonStyle::Green);
-  theme::Place(*view._confirmButton, {0, -kCard.y / 2 - 40}, {330, 100});
+  theme::Place(*view._confirmButton, {0, -kCard.y / 2 - 86}, {350, 116});
   view._confirmButton->Clicked.Add<&PrismBagCardSelectView::Confirmed>(&view);
   view._infoButton = &theme::CreateIconButton<AnimatedButton>(rect, "info");
   theme::Place(*view._infoButton, kCard / 2 - Vector2{22, 22}, {84, 84});

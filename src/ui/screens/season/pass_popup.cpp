@@ -71,12 +71,12 @@ void AddLine(theme::Parent list, const char* icon, const LocalizedString& words)
 
 Text& AddPlate(theme::Parent list, const char* icon, const LocalizedString& words) {
   Image& plate = theme::CreatePanel(list, {}, Surface(theme::Night.WithAlpha(0.4f), 20));
-  Pin(theme::CreateIcon(plate, icon), {0, 0.5f}, {34, 0}, {40, 40});
-  theme::Lettering lettering = theme::Strong(core::Color::White, 29).At(Align::Left).Wrapped();
+  Pin(theme::CreateIcon(plate, icon), {0, 0.5f}, {40, 0}, {54, 54});
+  theme::Lettering lettering = theme::Strong(core::Color::White, 34).At(Align::Left).Wrapped();
   lettering.style.leastScale = 0.5f;
   lettering.style.lineSpacing = 0.84f;
   Text& text = theme::CreateText(plate, "", lettering);
-  text.GetRect().Fill(62, 0, 8, 0);
+  text.GetRect().Fill(76, 0, 8, 0);
   Localizer::ApplyLocalization(&text, words);
   return text;
 }
@@ -106,7 +106,7 @@ BattlePassPerksSummaryView& BattlePassPerksSummaryView::Create(theme::Parent par
 BattlePassPerksSummaryView& BattlePassPerksSummaryView::CreatePlates(theme::Parent parent) {
   auto& view = Create(parent);
   view._sizes = &view.GetObject().Add<UniformFontScaler>();
-  view.GetObject().Get<Grid>()->SetStyle({.columns = 2, .cell = {0, 56}, .spacing = {14, 10}});
+  view.GetObject().Get<Grid>()->SetStyle({.columns = 2, .cell = {0, 84}, .spacing = {14, 12}});
   return view;
 }
 

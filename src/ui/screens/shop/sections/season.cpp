@@ -21,7 +21,7 @@ namespace {
 
 using metagame::PlayerSeason;
 
-constexpr float kHeight = 520, kWidth = 560, kMiddle = 320;  // of the texts
+constexpr float kHeight = 616, kWidth = 580, kMiddle = 330;  // of the texts
 
 // The pro pass, with the player's champion. It leads to its popup.
 class ShopSeasonCardView : public RegularView {
@@ -38,10 +38,10 @@ class ShopSeasonCardView : public RegularView {
     panel.GetRect().Fill(8, 8, 8, 8);
     panel.GetObject().Add<RectMask>();
 
-    theme::Pin(theme::CreateIcon(panel, "glow"), {1, 0.5f}, {-190, 0}, {490, 490});
-    const core::Vector2 size{480, 470};
+    theme::Pin(theme::CreateIcon(panel, "glow"), {1, 0.5f}, {-190, 0}, {580, 580});
+    const core::Vector2 size{500, 540};
     view._character = &CharacterPicture::Create(panel, size, {1.02f, 2.1f});
-    theme::Pin(*view._character, {1, 0}, {-172, size.y / 2}, size);
+    theme::Pin(*view._character, {1, 0}, {-158, size.y / 2}, size);
 
     const auto text = [&](theme::Lettering lettering, core::Color color, float above) {
       lettering.style.leastScale = 0.5f;
@@ -55,7 +55,7 @@ class ShopSeasonCardView : public RegularView {
     view._seasonNumber->SetEnabled(look.ShopCustomization.ShowSeasonNumber);
     view._seasonName = text(theme::Title(68), look.TextColors.TitleTextColor, 122);
     view._perks = &BattlePassPerksSummaryView::CreatePlates(panel);
-    theme::Pin(*view._perks, {0, 1}, {kMiddle, -270}, {kWidth, 188});
+    theme::Pin(*view._perks, {0, 1}, {kMiddle, -314}, {kWidth, 276});
 
     auto& start = CreateTextButton(border, "Start", "", theme::ButtonStyle::Orange);
     theme::Pin(start, {0, 0}, {kMiddle + 8, 88}, {kWidth, 100});
