@@ -1,5 +1,6 @@
 #include "presentation/signature_moves/move_visual_system.h"
 
+#include "engine/core/scene_object.h"
 #include "match/model/components/character_visual_component.h"
 #include "match/model/components/clock_component.h"
 #include "match/model/components/gameplay_view_controller_component.h"
@@ -12,6 +13,8 @@
 #include "match/model/contexts.h"
 #include "match/model/game_context.h"
 #include "match/model/game_matcher.h"
+#include "match/model/game_state_context.h"
+#include "match/model/game_state_matcher.h"
 #include "match/simulation/signature_moves/signature_move.h"
 #include "presentation/characters/character_gameplay_visual.h"
 #include "presentation/effects/signature_move_court_highlight_area.h"
@@ -31,7 +34,8 @@ MoveVisualSystem::MoveVisualSystem(match::Contexts& contexts, const MoveVisual& 
       _players(contexts.game.GetGroup(G::AllOf(G::Player, G::CharacterVisual, move.Move))),
       _courts(contexts.game.GetGroup(G::SignatureMoveCourtHighlight)),
       _screens(contexts.game.GetGroup(G::GameplayViewController)),
-      _repeated(contexts.game.GetGroup(G::FastForward)) {}
+      _repeated(contexts.game.GetGroup(G::FastForward)),
+      _ends(contexts.gameState.GetGroup(match::GameStateMatcher::EndGame)) {}
 
 void MoveVisualSystem::Execute() {
   if (!_repeated.IsEmpty()) return;  // ticks that are simulated again have been shown
@@ -40,9 +44,9 @@ void MoveVisualSystem::Execute() {
   for (GameEntity& player : _players) Show(player);
 }
 
-// Nothing, on, or so many stacks.
+// Nothing, on, or so many stacks. The winner celebrates without them.
 int MoveVisualSystem::StageOf(const GameEntity& player) const {
-  if (!IsTriggered(player)) return 0;
+  if (!IsTriggered(player) || !_ends.IsEmpty()) return 0;
   return _move.MostStacks && !_move.IsPercentage ? std::max(1, int(StacksOf(player))) : 1;
 }
 
@@ -64,6 +68,7 @@ void MoveVisualSystem::Show(GameEntity& player) {
   for (GameEntity& entity : _courts) {
     SignatureMoveCourtHighlightArea& court =
         *entity.signatureMoveCourtHighlight().SignatureMoveCourHighlightArea;
+    court.GetObject().SetActive(_ends.IsEmpty());
     court.SetAimer(player.position().Position.z < 0, !player.isHomeTeam());
     _move.LightCourt(player, court);
   }

@@ -10,6 +10,7 @@
 namespace match {
 class Contexts;
 class GameEntity;
+class GameStateEntity;
 }  // namespace match
 
 namespace presentation {
@@ -54,6 +55,7 @@ class MoveVisualSystem : public ecs::IExecuteSystem {
   const match::Contexts& _contexts;
   const MoveVisual& _move;
   const ecs::Group<match::GameEntity> _players, _courts, _screens, _repeated;
+  const ecs::Group<match::GameStateEntity> _ends;
   std::map<int32_t, int> _shown;  // stages by the players' ids
 };
 

@@ -1,4 +1,5 @@
 #include "assets/characters/look.h"
+#include "engine/audio/listen.h"
 #include "engine/render/particles.h"
 #include "match/model/components/signature_move_audio_trigger_component.h"
 #include "match/model/components/signature_move_vfx_component.h"
@@ -6,6 +7,7 @@
 #include "match/model/sm_sfx_type.h"
 #include "presentation/characters/character_gameplay_visual.h"
 #include "presentation/effects/signature_move_court_highlight_area.h"
+#include "presentation/hud/i_gameplay_view_controller.h"
 #include "presentation/hud/skills/i_gameplay_signature_move_view_controller.h"
 #include "presentation/presentation_world.h"
 
@@ -15,8 +17,8 @@ namespace {
 using match::SmSfxTriggerType;
 
 struct MoveVisualsTest : core::EngineTest {
-  testing::PresentationWorld world{
-      {"CantKeepUpVisualSystem", "TheBastionVisualSystem", "SignatureMovesVisualSystem"}};
+  testing::PresentationWorld world{{"CantKeepUpVisualSystem", "TheBastionVisualSystem",
+                                    "SignatureMovesVisualSystem", "SignatureMovesAudioSystem"}};
   match::GameEntity& player = world.AddShownPlayer(1, {0, 0, -11});
   CharacterGameplayVisual& visual = CharacterGameplayVisual::Create({}, 1, nullptr);
 
@@ -46,7 +48,8 @@ TEST_F(MoveVisualsTest, FollowTheTriggerWhoeverFoundOut) {
   EXPECT_FALSE(player.hasSignatureMoveAudioTrigger());
   SetStacks(2);
   EXPECT_EQ(Sound(), SmSfxTriggerType::Stack);
-  SetStacks(0);
+  world.gameState.AddEndGame(match::Team::A, {});
+  SetStacks(3);
   EXPECT_FALSE(Effect("SMVFX_Agility_Root_Wisps").IsPlaying());
 }
 
@@ -63,6 +66,26 @@ TEST_F(MoveVisualsTest, RequestsWaitForTheTriggerAndTicksThatAreRepeatedShowNoth
   EXPECT_FALSE(player.signatureMoveVfx().ShouldTriggerVfx);
   EXPECT_TRUE(Effect("SMVFX_Trigger_Generic").IsPlaying());
   EXPECT_FALSE(player.hasSignatureMoveAudioTrigger());  // whoever asked has asked for it himself
+}
+
+struct Screen : IGameplayViewController {
+  bool GameplayLoaded() const override { return isLoaded; }
+  void ShowEmoji(int32_t, const std::string&, int32_t, int32_t) override {}
+  void ShowSpeech(int32_t, const std::string&, int32_t, int32_t) override {}
+  void UpdateEnergyDrinkAmount(bool, int32_t) override {}
+  bool isLoaded = false;
+};
+
+TEST_F(MoveVisualsTest, AreSeenAndHeardOnceTheMatchIs) {
+  const auto screen = std::make_shared<Screen>();
+  world.contexts.game.CreateEntity().AddGameplayViewController(screen);
+  player.AddTheBastion(1.2f, 20);
+  SetStacks(1);
+  EXPECT_FALSE(visual.HasSignatureMoveParticles());
+  screen->isLoaded = true;
+  audio::testing::ExpectSound("SkillAgilityStart", [&] { world.Step(); });
+  EXPECT_FALSE(player.hasSignatureMoveAudioTrigger());
+  audio::testing::Silence();
 }
 
 struct Sign : IGameplaySignatureMoveViewController {
