@@ -9,6 +9,7 @@
 #include "match/rules/match_end.h"
 #include "match/simulation/config/content_reader.h"
 #include "match/simulation/config/gameplay_content.h"
+#include "metagame/model/metagame_config_collection.h"
 
 using namespace match;
 
@@ -34,7 +35,8 @@ struct Relay final : core::Object, IMatchRelay {
 };
 
 struct Match {
-  explicit Match(bool hasBots) {
+  // Bots may have signature moves: all of them, one after the other.
+  explicit Match(bool hasBots, std::optional<size_t> move = std::nullopt) {
     const ContentReader levels =
         ContentReader(json::ParseFile("content/metagame/bots.json"), "bots.json").At("botsPerSkill");
     ServerMatch::Settings settings;
@@ -44,6 +46,7 @@ struct Match {
       player->Id = isFirst ? 1 : 2;
       player->Team = isFirst ? Team::A : Team::B;
       player->AttributesWrapper = Content().Gameplay->Presets.Get("average");
+      if (move) player->SignatureMove = {MoveId(*move + isFirst), 0};
       if (!hasBots) continue;
       player->PlayerId = PlayerGameplayProfile::BotId;
       settings.Bots.emplace_back(player->Id, levels.At("medium")).StrokeConfig->PlayAgainstBot();
@@ -52,6 +55,11 @@ struct Match {
     settings.Services.Provide<IMatchRelay>(relay);
     match.emplace(Content(), std::move(settings));
   }
+  static const std::string& MoveId(size_t index) {
+    const auto& moves = Content().Configs->SignatureMovesConfig->SignatureMoveCollection();
+    return std::next(moves.begin(), static_cast<ptrdiff_t>(index % moves.size()))->first;
+  }
+
   const std::shared_ptr<Server> server = std::make_shared<Server>();
   const std::shared_ptr<Relay> relay = std::make_shared<Relay>();
   std::optional<ServerMatch> match;
@@ -80,7 +88,7 @@ BENCHMARK(StepWithoutInputs)->Unit(benchmark::kMicrosecond);
 void ManyMatches(benchmark::State& state) {
   std::vector<std::unique_ptr<Match>> games;
   for (int i = 0; i < state.range(0); ++i) {
-    games.push_back(std::make_unique<Match>(true));
+    games.push_back(std::make_unique<Match>(true, state.range(1) ? std::optional<size_t>(i) : std::nullopt));
     for (int step = 0; step < 100 + i * 37 % 300; ++step) games.back()->match->Loop().Step();
   }
   for (auto _ : state) {
@@ -89,7 +97,11 @@ void ManyMatches(benchmark::State& state) {
   }
   state.SetItemsProcessed(state.iterations() * state.range(0));  // steps
 }
-BENCHMARK(ManyMatches)->Arg(10)->Arg(1000)->Iterations(300)->Unit(benchmark::kMillisecond);
+BENCHMARK(ManyMatches)
+    ->ArgNames({"matches", "moves"})
+    ->ArgsProduct({{10, 1000}, {false, true}})
+    ->Iterations(300)
+    ->Unit(benchmark::kMillisecond);
 
 // To seven points, from its first step to its result.
 void WholeMatchOfBots(benchmark::State& state) {
