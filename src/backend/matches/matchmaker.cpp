@@ -393,6 +393,12 @@ protos::TeamPlayer Matchmaker::MakeBot(const Seeker& seeker, const protos::TeamP
   bot.set_mu(opponent.mu());
   bot.set_sigma(opponent.sigma());
   for (const Population::Card& card : deck) AddCard(bot, seeker, card.id, card.level);
+  const metagame::SignatureMoveConfig* move =
+      _services.documents.Configs().SignatureMovesConfig->GetSignatureMoveConfigByCharacterId(deck.at(0).id);
+  if (move && !foundation::IsEmptyUuid(opponent.signaturemove().id())) {  // as far along as the player's
+    bot.mutable_signaturemove()->set_id(move->Id);
+    bot.mutable_signaturemove()->set_level(std::min(opponent.signaturemove().level(), move->GetMaxLevel()));
+  }
   Show(population.ClubSummaryAt(inhabitant.club), bot);
   const json::Value settings = _services.documents.Content("matchmaking");
   for (const json::Value& step : settings.At("botSkills").Items())
