@@ -12,6 +12,7 @@
 #include "backend/matches/room_scheduler.h"
 #include "backend/platform/platform_services.h"
 #include "backend/remotes/remotes.h"
+#include "engine/core/guard.h"
 #include "engine/core/log.h"
 
 namespace backend {
@@ -99,10 +100,10 @@ class Backend::Implementation {
   uint16_t CountryPort() const { return _countryService->Port(); }
   uint16_t PlatformPort() const { return _platformService->Port(); }
   Services& GetServices() { return _services; }
-  void Update() {
-    _matchmaker->Update();
-    if (_chat) _chat->Revive();
-    TellOfTournaments();
+  void Update() {  // whatever fails, the others go on
+    core::Guarded("Finding matches", [&] { _matchmaker->Update(); });
+    if (_chat) core::Guarded("Starting the chat again", [&] { _chat->Revive(); });
+    core::Guarded("Telling of tournaments", [&] { TellOfTournaments(); });
   }
 
  private:

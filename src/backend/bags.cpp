@@ -120,6 +120,7 @@ static std::string NextWonBag(const Player& player, const Services& services) {
   const int64_t wins = player.data.At("numberOfWins").Int(), every = won.At("special").At("every").Int();
   if (every > 0 && wins % every == 0) return won.At("special").At("type").Text();
   const std::span sequence = won.At("sequence").Items();
+  if (sequence.empty()) throw core::OutOfRange("economy/wonBags/sequence has no bag");
   return sequence[(wins - 1) % sequence.size()].Text();
 }
 

@@ -1,11 +1,15 @@
 #include "backend/content_check.h"
 
+#include "backend/bags.h"
+#include "backend/events/academy.h"
 #include "backend/events/blitz.h"
 #include "backend/events/daily_quests.h"
 #include "backend/events/event_calendar.h"
 #include "backend/events/grand_tour.h"
+#include "backend/events/minigames.h"
 #include "backend/events/player_league.h"
 #include "backend/events/season_track.h"
+#include "backend/events/tournaments.h"
 #include "backend/shop/store.h"
 
 namespace backend {
@@ -21,6 +25,26 @@ constexpr std::pair<std::string_view, Trial> kTrials[] = {
     {"daily_quests", [](Player& player, Services& services) { DailyQuests(player, services).Answer(); }},
     {"grand_tour", [](Player& player, Services& services) { GrandTour(player, services).Current(); }},
     {"player_leagues", [](Player& player, Services& services) { PlayerLeague(player, services).Answer(); }},
+    {"tournaments", [](Player& player, Services& services) { Tournaments(services, player).Answer(); }},
+    {"minigames", [](Player& player, Services& services) { Minigame::Join(services, player); }},
+    {"academy", [](Player& player, Services& services) { Academy(services, player).Instance(); }},
+    {"economy",
+     [](Player& player, Services& services) {
+       player.data.Set("tutorials", json::Parse(R"({"v2_metagame_upgrade_tutorial": {"step": 1}})"));
+       player.data.Set("numberOfWins", 1);
+       AddWonBag(player, services, "Tour1");
+     }},
+    {"population",
+     [](Player&, Services& services) {
+       services.population.DeckOf(services.population.At(1));
+       services.population.ClubAt(1);
+     }},
+    {"matchmaking",
+     [](Player&, Services& services) {
+       const json::Value settings = services.documents.Content("matchmaking");
+       for (const json::Value& bot : settings.At("botSkills").Items())
+         bot.At("fromTrophies").Int(), bot.At("skill").Text();
+     }},
     {"store",
      [](Player& player, Services& services) {
        Purchase(services, player);

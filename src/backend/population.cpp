@@ -25,8 +25,13 @@ uint32_t Choose(int32_t number, Choice choice, size_t count, int32_t which = 0) 
   return static_cast<uint32_t>((x ^ x >> 31) % count);
 }
 
+size_t SizeOf(const json::Value& list) {
+  if (list.Size() == 0) throw core::OutOfRange("population: a list is empty");
+  return list.Size();
+}
+
 json::Value OneOf(const json::Value& list, int32_t number, Choice choice) {
-  return list.Items()[Choose(number, choice, list.Size())];
+  return list.Items()[Choose(number, choice, SizeOf(list))];
 }
 
 // People who share a name tell themselves apart.
@@ -167,11 +172,11 @@ metagame::ClubSummary Population::ClubSummaryAt(int32_t number) const {
   const json::Value world = _documents.Content("population");
   const auto &first = world.At("clubNames").At("first"), &second = world.At("clubNames").At("second");
   const size_t place = static_cast<size_t>(number - 1);
-  const size_t row = place % first.Size();
+  const size_t row = place % SizeOf(first);
   const int32_t leader = FirstMember(number);
   metagame::ClubSummary club;
   club.Id = IdOf(kClub, number);
-  club.Name = first[row].Text() + " " + second[(place / first.Size() + row) % second.Size()].Text();
+  club.Name = first[row].Text() + " " + second[(place / first.Size() + row) % SizeOf(second)].Text();
   club.Badge =
       metagame::ClubBadge(OneOf(world.At("badges").At("icons"), number, Choice::Badge).Text(),
                           OneOf(world.At("badges").At("backgrounds"), number, Choice::Background).Text())
