@@ -61,14 +61,16 @@ void PlayerLeague::Enter(const std::string& type, const std::string& highestType
   const int64_t week = FindEvent(_services, kCalendar).number;
   _league = json::Object({{"type", type}, {"maxLeagueType", highestType}, {"week", week}, {"earnings", 0}});
   const std::string board = type + "-" + std::to_string(week) + "-";
-  for (int32_t room = 0;; ++room) {
-    _league.Set("leaderboardId", board + std::to_string(room));
-    int32_t members = 0;
-    _services.players.ForEach([&](const Player& other) {
-      if (&other != &_player && FindIn(other, _league["leaderboardId"])) ++members;
-    });
-    if (members < Info().FullLeagueSize) break;
-  }
+  std::map<std::string, int32_t> members;  // by room: each week everybody comes here
+  _services.players.ForEach([&](const Player& other) {
+    if (&other == &_player) return;
+    for (const char* key : {kLeague, kFormerLeague})
+      if (const json::Value& id = other.data[key]["leaderboardId"]; id.IsText() && id.Text().starts_with(board))
+        ++members[id.Text()];
+  });
+  int32_t room = 0;
+  while (members[board + std::to_string(room)] >= Info().FullLeagueSize) ++room;
+  _league.Set("leaderboardId", board + std::to_string(room));
   _player.data.Set(kLeague, _league);
 }
 
