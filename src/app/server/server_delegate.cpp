@@ -38,7 +38,8 @@ ServerDelegate::ServerDelegate(server::ServerDefines defines, Mode mode)
   StartUdpServer();
   if (mode == Mode::Cluster) {
     _replays = std::make_shared<server::ReplayUploader>(_defines.AWSS3Bucket, _defines.AWSS3AccessKey,
-                                                        _defines.AWSS3SecretKey);
+                                                        _defines.AWSS3SecretKey,
+                                                        core::Folders::Data() / "replays" / "waiting");
     JoinCluster();
   } else {
     cluster::ReportMetrics(Settings());
@@ -252,7 +253,8 @@ void ServerDelegate::End() {
     const core::Task<> told = _conduvoClient->ForceTerminatedStatus();
     WaitUntil([&] { return told.IsEnded(); }, 1s);
   }
-  if (!WaitUntil([&] { return _replays->IsIdle(); }, 5s)) logging::Warning("Some replays were not stored");
+  if (!WaitUntil([&] { return _replays->IsIdle(); }, 5s))
+    logging::Warning("Some replays wait for this server's next start");
   _server->Stop();
 }
 

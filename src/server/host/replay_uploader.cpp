@@ -4,6 +4,7 @@
 #include "engine/core/delay.h"
 #include "engine/core/environment.h"
 #include "engine/core/files.h"
+#include "engine/core/guard.h"
 #include "engine/core/log.h"
 #include "engine/http/http_client.h"
 #include "engine/http/url.h"
@@ -36,13 +37,23 @@ http::Request SignedPut(const RequestSigner& signer, const std::string& scheme, 
 
 }  // namespace
 
-ReplayUploader::ReplayUploader(const std::string& bucket, std::string accessKey, std::string secretKey)
-    : _bucket(new Bucket{.signer = RequestSigner(std::move(accessKey), std::move(secretKey))}) {
+ReplayUploader::ReplayUploader(const std::string& bucket, std::string accessKey, std::string secretKey,
+                               std::filesystem::path folder)
+    : _bucket(new Bucket{.signer = RequestSigner(std::move(accessKey), std::move(secretKey)),
+                         .folder = std::move(folder)}) {
   const core::Environment::Address storage = core::Environment::At("objectStorage");
   const bool isSecure = storage.port == 443;
   _bucket->scheme = isSecure ? "https://" : "http://";
   _bucket->host = bucket + "." + (storage.host == "127.0.0.1" ? "localhost" : storage.host);
   if (!isSecure) _bucket->host += ":" + std::to_string(storage.port);
+
+  std::error_code missing;
+  for (const auto& file : std::filesystem::directory_iterator(_bucket->folder, missing))
+    if (file.path().extension() == ".qvr")
+      Upload(file.path().filename(), [path = file.path()] {
+        const std::string bytes = core::ReadFile(path).value_or("");
+        return std::vector<uint8_t>(bytes.begin(), bytes.end());
+      });
 }
 
 std::string ReplayUploader::BuildReplayUrl(const std::string& fileName) const {
@@ -54,7 +65,12 @@ void ReplayUploader::Upload(const std::string& fileName, std::function<std::vect
   _workers.Run([bucket = _bucket, fileName, write = std::move(write)] {
     try {
       const std::vector<uint8_t> bytes = write();
-      Store(bucket, fileName, std::string(bytes.begin(), bytes.end())).Forget();
+      std::string content(bytes.begin(), bytes.end());
+      core::Guarded("Keeping a replay until it is stored", [&] {
+        std::filesystem::create_directories(bucket->folder);
+        core::ReplaceFile(bucket->folder / fileName, content);
+      });
+      Store(bucket, fileName, std::move(content)).Forget();
     } catch (const std::exception& error) {
       --bucket->pending;
       logging::Error(error, "The replay {file} could not be stored", {fileName});
@@ -82,6 +98,8 @@ core::Task<> ReplayUploader::Store(std::shared_ptr<Bucket> bucket, std::string f
                        {fileName, response.status, response.error});
     co_await core::RealDelay(pause);
   }
+  std::error_code none;
+  std::filesystem::remove(bucket->folder / fileName, none);
   --bucket->pending;
 }
 

@@ -16,10 +16,12 @@ class IReplayUploader {
   virtual bool IsIdle() const = 0;  // nothing is on its way
 };
 
-// In a bucket of the object storage, for everybody to read. While the storage is away, replays wait for it.
+// In a bucket of the object storage, for everybody to read. While the storage is away, replays wait for it: each
+// has a file in the folder until it is stored, so that a server that ends leaves the rest to the next one.
 class ReplayUploader final : public IReplayUploader {
  public:
-  ReplayUploader(const std::string& bucket, std::string accessKey, std::string secretKey);
+  ReplayUploader(const std::string& bucket, std::string accessKey, std::string secretKey,
+                 std::filesystem::path folder);
   std::string BuildReplayUrl(const std::string& fileName) const override;
   void Upload(const std::string& fileName, std::function<std::vector<uint8_t>()> write) override;
   bool IsIdle() const override { return _bucket->pending == 0; }
@@ -27,6 +29,7 @@ class ReplayUploader final : public IReplayUploader {
  private:
   struct Bucket {
     foundation::RequestSigner signer;
+    const std::filesystem::path folder;
     std::string scheme, host;  // the host with its port
     std::atomic<int32_t> pending = 0;
   };
