@@ -43,8 +43,20 @@ int64_t Wallet::AddToCharacter(int64_t trophies) {
   return after - before;
 }
 
+void Wallet::Owe(std::string_view currency, int64_t amount) {
+  if (amount == 0) return;
+  json::Value debts = Section("debts");
+  debts.Set(currency, amount + (debts.Contains(currency) ? debts[currency].Int() : 0));
+  _player.data.Set("debts", std::move(debts));
+}
+
 int64_t Wallet::Add(std::string_view currency, int64_t amount) {
   if (currency == "trophies") amount = AddToCharacter(amount);
+  if (const json::Value& debt = _player.data["debts"][currency]; amount > 0 && !debt.IsNull()) {
+    const int64_t paid = std::min(amount, debt.Int());
+    Owe(currency, -paid);
+    amount -= paid;
+  }
   const int64_t before = Balance(currency);
   int64_t after = 0;
   if (__builtin_add_overflow(before, amount, &after)) after = INT64_MAX;

@@ -22,6 +22,7 @@ class Wallet {
   static int64_t BalanceOf(const Player& player, std::string_view currency);
   int64_t Balance(std::string_view currency) const { return BalanceOf(_player, currency); }
   int64_t Add(std::string_view currency, int64_t amount);  // returns the change; a loss ends at zero
+  void Owe(std::string_view currency, int64_t amount);     // taken from what he gets next
   void Pay(std::string_view currency, int64_t price);      // Refusal when there isn't enough
   bool HasClaimed(std::string_view what) const;
   void Claim(std::string_view what);  // once: Refusal the next time

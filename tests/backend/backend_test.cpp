@@ -5,6 +5,7 @@
 #include <sys/socket.h>
 #include <unistd.h>
 
+#include "backend/inventory.h"
 #include "backend/refusal.h"
 #include "backend/services.h"
 #include "backend/wallet.h"
@@ -15,10 +16,14 @@
 #include "engine/core/folders.h"
 #include "engine/core/log.h"
 #include "foundation/tasks/engine_main_thread_dispatcher.h"
+#include "metagame/model/items/item_config_collection.h"
+#include "metagame/model/metagame_config_collection.h"
 #include "net/tarrow/frame.h"
 #include "net/tarrow/tarrow_client.h"
 #include "protos/match_ended.pb.h"
 #include "protos/metagame.pb.h"
+#include "protos/simple_response.pb.h"
+#include "protos/string_choice.pb.h"
 
 namespace backend {
 
@@ -357,6 +362,28 @@ TEST_F(BackendTest, MatchServersGetDocumentsAndReportEachMatchOnce) {
     EXPECT_EQ(loser.trophies(), 105);
     EXPECT_TRUE(players.contains("bot"));
   }
+
+  // Who changes his string at a match's start must have it.
+  Services& services = _backend->GetServices();
+  Player& player = *services.players.Find(match.winnerteam(0).publicid());
+  std::string other;
+  for (const auto& [id, card] : services.documents.Configs().ItemsConfig->GetConfigs())
+    if (card.IsString() && !Inventory(player, services).items.contains(id)) other = id;
+  protos::StringChoiceArg choice;
+  choice.set_playerid(player.id);
+  choice.set_stringid(other);
+  const auto choose = [&] {
+    return call(protos::SimpleResponse(), "metagame.matchmakingRemote.stringChosen", choice).code();
+  };
+  EXPECT_EQ(choose(), "DOZ-403");
+  Inventory inventory(player, services);
+  inventory.Earn(other, 1);
+  inventory.Save();
+  EXPECT_EQ(choose(), "DOZ-200");
+  services.matches.Enter(player.id, json::Object(), false);  // all play with the simplest
+  EXPECT_EQ(choose(), "DOZ-403");
+  choice.set_stringid(std::string(metagame::ItemConfigCollection::ROOKIE_STRING_ID));
+  EXPECT_EQ(choose(), "DOZ-200");
   _backend.reset();  // before its brokers
 }
 

@@ -210,6 +210,25 @@ TEST_F(RewardsTest, EachKindOfMatchGivesWhatItIsPlayedFor) {
   EXPECT_EQ(player->data["numberOfWins"], json::Value(3));
 }
 
+TEST_F(RewardsTest, CoinsSpentDuringAMatchDontEscapeItsFee) {
+  Wallet wallet(*player);
+  wallet.Add("maxTrophies", 310);
+  const auto lose = [&](const char* id, const char* tour) {
+    protos::MatchEndedArg match;
+    match.set_matchid(id);
+    match.add_loserteam()->set_publicid(player->id);
+    match.mutable_loserteam(0)->set_tourid(tour);
+    return RecordMatch(*services, match).payload().players().at(player->id).softcurrencydelta();
+  };
+  wallet.Add("softCurrency", 100 - wallet.Balance("softCurrency"));  // Tour3 costs 400
+  EXPECT_EQ(lose("m1", "Tour3"), -100);
+  EXPECT_EQ(wallet.Add("softCurrency", 250), 0);
+  EXPECT_EQ(wallet.Add("softCurrency", 250), 200);
+  wallet.Pay("softCurrency", 200);
+  EXPECT_EQ(lose("m2", "Tour1"), 0);  // which takes what there is
+  EXPECT_EQ(wallet.Add("softCurrency", 10), 10);
+}
+
 TEST_F(RewardsTest, WhoHasWaitedPaysLess) {
   player->data.Set("numberOfWins", 1);  // brings a silver one
   auto bag = AddWonBag(*player, *services, "Tour1").value();

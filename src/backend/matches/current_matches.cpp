@@ -5,11 +5,15 @@ namespace backend {
 // A server that died tells nothing.
 static constexpr int64_t kLongestMatch = 3600;
 
-void CurrentMatches::Enter(const std::string& playerId, const json::Value& match) {
-  _matches[playerId] = {match, _clock.Now()};
+void CurrentMatches::Enter(const std::string& playerId, const json::Value& match, bool allowsAllStrings) {
+  _matches[playerId] = {match, _clock.Now(), allowsAllStrings};
+  if (!match.Contains("matchId")) return;
+  std::erase_if(_running, [&](const auto& entry) { return _clock.Now() - entry.second > kLongestMatch; });
+  _running[match["matchId"].Text()] = _clock.Now();
 }
 
-void CurrentMatches::End(std::string_view matchId) {
+void CurrentMatches::End(const std::string& matchId) {
+  _running.erase(matchId);
   std::erase_if(_matches,
                 [&](const auto& entry) { return entry.second.match["matchId"] == json::Value(matchId); });
 }
@@ -23,6 +27,16 @@ const CurrentMatches::Match* CurrentMatches::Find(const std::string& playerId) c
 int64_t CurrentMatches::SecondsOf(const std::string& playerId) const {
   const Match* current = Find(playerId);
   return current ? _clock.Now() - current->since : 0;
+}
+
+bool CurrentMatches::AllowsAllStrings(const std::string& playerId) const {
+  const Match* current = Find(playerId);
+  return !current || current->allowsAllStrings;
+}
+
+bool CurrentMatches::Runs(const std::string& matchId) const {
+  const auto found = _running.find(matchId);
+  return found != _running.end() && _clock.Now() - found->second <= kLongestMatch;
 }
 
 json::Value CurrentMatches::Of(const std::string& playerId) const {

@@ -115,6 +115,8 @@ static void RewardTourMatch(Services& services, Player& player, const metagame::
     inventory.Save();
   }
   const int64_t fee = wallet.Add("softCurrency", -tour.EntryFee);  // or what there is
+  if (!services.documents.Configs().TourConfig->IsPracticeTour(tour.TourId))
+    wallet.Owe("softCurrency", tour.EntryFee + fee);  // he had it when the match began
   if (hasWon) wallet.Add("softCurrency", tour.Prize);
   result.set_softcurrencydelta(hasWon ? tour.Prize : static_cast<int32_t>(fee));
   if (hasWon) GiveBag(services, player, tour.TourId, result);

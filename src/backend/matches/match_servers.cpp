@@ -28,13 +28,26 @@ void MatchServers::OnServer(cluster::ServiceDiscoveryAction action, const cluste
   }
 }
 
+bool MatchServers::IsReserved(const std::string& serverId, int32_t room) const {
+  const auto reserved = _reservedUntil.find({serverId, room});
+  return reserved != _reservedUntil.end() && reserved->second > _clock.Now();
+}
+
+bool MatchServers::HasMatch(const Room& room) const {
+  if (IsReserved(room.serverId, room.index)) return true;
+  return std::ranges::any_of(_rooms.All(), [&](const auto& entry) {
+    const json::Value& metadata = entry.second.metadata;
+    return metadata["tarrow_server_id"] == json::Value(room.serverId) &&
+           metadata[std::to_string(room.index)] == json::Value("occupied");
+  });
+}
+
 std::vector<int32_t> MatchServers::FreeRooms(const std::string& serverId, const json::Value& metadata) const {
   constexpr int32_t mostOfAServer = 10'000;  // whatever it says
   const int32_t most = core::ParseNumber<int32_t>(json::ToText(metadata["max_matches"])).value_or(0);
   std::vector<int32_t> free;
   for (int32_t room = 0; room < std::min(most, mostOfAServer); ++room) {
-    const auto reserved = _reservedUntil.find({serverId, room});
-    if (reserved != _reservedUntil.end() && reserved->second > _clock.Now()) continue;
+    if (IsReserved(serverId, room)) continue;
     if (metadata[std::to_string(room)] != json::Value("occupied")) free.push_back(room);
   }
   return free;

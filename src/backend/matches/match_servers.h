@@ -20,6 +20,7 @@ class MatchServers {
   // None when all are full. Servers of the region go first. Nobody else gets the room until the server has
   // had time to report it as taken.
   std::optional<Room> Reserve(std::string_view region, const std::set<std::string>& without = {});
+  bool HasMatch(const Room& room) const;  // a server that was started again has none
   std::map<std::string, std::set<std::string>> HostsByRegion() const;
 
  private:
@@ -27,6 +28,7 @@ class MatchServers {
     std::string host;
     uint16_t port = 0;
   };
+  bool IsReserved(const std::string& serverId, int32_t room) const;
   std::vector<int32_t> FreeRooms(const std::string& serverId, const json::Value& metadata) const;
 
   const Rooms& _rooms;

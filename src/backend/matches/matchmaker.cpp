@@ -79,8 +79,11 @@ int64_t Matchmaker::MillisecondsUntilBot() const {
 // Refuses who may not play there, or can't pay for it. The first tour takes what there is, so that everybody has a
 // match to play.
 void Matchmaker::CheckEntry(const Seeker& seeker, Player& player) const {
-  if (match::MatchType::IsTournamentMatch(seeker.kind->matchType))
+  if (match::MatchType::IsTournamentMatch(seeker.kind->matchType)) {
+    // Of two at once, only the better one would count.
+    if (IsInTournamentMatch(player.id)) throw Refusal(TarrowCodes::Forbidden, "your last match still runs");
     Tournaments(_services, player).CheckMatch(seeker.isTryAgain);
+  }
   if (match::MatchType::IsClubSlamMatch(seeker.kind->matchType)) {
     if (!ClubSlamCourtExtensions::IsClubSlamCourt(seeker.tour))
       throw Refusal(TarrowCodes::BadRequest, "there is no such court");
@@ -95,6 +98,12 @@ void Matchmaker::CheckEntry(const Seeker& seeker, Player& player) const {
   if (!tours.IsPracticeTour(seeker.tour) && !IsPlayersFirst(*seeker.kind, player, _services) &&
       wallet.Balance("softCurrency") < tour.EntryFee)
     throw Refusal(TarrowCodes::UnprocessableEntity, "not enough coins for this tour");
+}
+
+bool Matchmaker::IsInTournamentMatch(const std::string& playerId) const {
+  const auto last = _tournamentMatches.find(playerId);
+  return last != _tournamentMatches.end() && _services.matches.Runs(last->second.id) &&
+         _servers.HasMatch(last->second.room);
 }
 
 // Between the search and the match he may have spent what it costs: then he hears so.
@@ -270,6 +279,9 @@ core::Task<> Matchmaker::Start(Seeker first, std::optional<Seeker> second, int32
     if (created.code() == TarrowCodes::OK) {
       message = FoundMatchMessage(match, created, {room->host, room->port, room->region},
                                   {first.isTryAgain, second && second->isTryAgain});
+      if (match::MatchType::IsTournamentMatch(kind.matchType))
+        for (const std::string& id : {first.playerId, second ? second->playerId : first.playerId})
+          _tournamentMatches[id] = {match.matchid(), *room};
       break;
     }
     logging::Error("{server} could not create a match: {code} {msg}",
@@ -283,7 +295,7 @@ core::Task<> Matchmaker::Start(Seeker first, std::optional<Seeker> second, int32
   const auto tell = [&](const Seeker& seeker, const std::string& opponentId) {
     _last[seeker.playerId] = {seeker, opponentId, rematchCount};
     if (message.Contains("matchId"))
-      _services.matches.Enter(seeker.playerId, running);
+      _services.matches.Enter(seeker.playerId, running, seeker.allowAllStrings);
     else
       _services.matches.Leave(seeker.playerId);
     _services.push(seeker.playerId, kind.foundRoute, message);

@@ -64,7 +64,13 @@ class Matchmaker final : public core::Object {
     bool wantsRematch = false;
   };
 
+  struct TournamentMatch {
+    std::string id;
+    MatchServers::Room room;
+  };
+
   void CheckEntry(const Seeker& seeker, Player& player) const;
+  bool IsInTournamentMatch(const std::string& playerId) const;  // also when he has left it
   bool MayStillPlay(const Seeker& seeker) const;
   std::optional<Seeker> TakeOpponent(const Seeker& seeker);  // of those who wait
   core::Task<> Start(Seeker first, std::optional<Seeker> second, int32_t rematchCount);
@@ -82,6 +88,7 @@ class Matchmaker final : public core::Object {
   MatchServers _servers;
   std::vector<Seeker> _waiting;
   std::map<std::string, Last> _last;  // matches by player
+  std::map<std::string, TournamentMatch> _tournamentMatches;  // the last of each player
 };
 
 }  // namespace backend

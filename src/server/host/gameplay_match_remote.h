@@ -26,6 +26,10 @@ class IGameplayMatchRemote {
                                   std::function<void(const protos::BullseyeMatchEndedResult&)> success,
                                   Failure failure) = 0;
   virtual void MatchCancelled(const std::string& matchId, std::function<void()> success, Failure failure) = 0;
+  // Whether the player may play with a string other than the one that the match was created with. He may have
+  // bought it a moment ago, so only the back end knows.
+  virtual void CheckString(const std::string& playerId, const std::string& stringId,
+                           std::function<void(bool isAllowed)> answered) = 0;
 };
 
 }  // namespace server

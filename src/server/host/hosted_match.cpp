@@ -74,8 +74,30 @@ void HostedMatch::ReceivedInputs(int32_t connectionId, match::InputMessage& inpu
 }
 
 bool HostedMatch::ReceivedEquipped(int32_t connectionId, const match::EquippingMessage& choice) {
-  _match->ReceivedEquipped(connectionId, choice);
+  if (choice.ItemId.empty() || HasString(FindPlayerId(connectionId), choice.ItemId)) {
+    _match->ReceivedEquipped(connectionId, choice);
+    return true;
+  }
+  const auto answered = [self = core::Ref<HostedMatch>(this), connectionId, choice](bool isAllowed) {
+    if (!self) return;
+    match::EquippingMessage allowed = choice;
+    if (!isAllowed) {
+      logging::Warning("{playerId} may not play with {itemId}",
+                       {self->FindPlayerId(connectionId), choice.ItemId});
+      allowed.ItemId.clear();  // he keeps the one he has, and nobody waits for him
+    }
+    self->_match->ReceivedEquipped(connectionId, allowed);
+  };
+  _environment.Remote->CheckString(FindPlayerId(connectionId), choice.ItemId, answered);
   return true;
+}
+
+// As the match was created.
+bool HostedMatch::HasString(const std::string& playerId, const std::string& itemId) const {
+  for (const PlayerGameplayProfile* profile : _match->Match().Profiles())
+    if (profile->PlayerId == playerId)
+      return std::ranges::count(profile->EquippedItems, itemId, &match::PlayerItem::Id) > 0;
+  return false;
 }
 
 void HostedMatch::Send(const match::Packet& packet, std::span<const int32_t> connectionIds) {

@@ -52,6 +52,7 @@ class HostedMatch final : public IBaseGameplayMatchServer, public match::IMatchH
                                                          const std::string& packId) override;
 
  private:
+  bool HasString(const std::string& playerId, const std::string& itemId) const;
   void Upload(const std::string& fileName, const match::MatchData& match, match::RudaraContexts& contexts,
               const match::ReplayOutcome& outcome);
   void UseUpSlamPoints(match::MatchResult& result) const;

@@ -1,5 +1,6 @@
 #include "server/remote/gameplay_match_remote.h"
 
+#include "engine/core/delay.h"
 #include "engine/core/log.h"
 #include "foundation/network/tarrow_codes.h"
 #include "match/model/match_type.h"
@@ -10,6 +11,7 @@
 #include "protos/match_cancelled.pb.h"
 #include "protos/match_ended.pb.h"
 #include "protos/simple_response.pb.h"
+#include "protos/string_choice.pb.h"
 #include "server/remote/match_ended_report.h"
 
 namespace server {
@@ -42,6 +44,23 @@ protos::CreateMatchResponse Guarded(const std::string& matchId, Function create)
     response.set_code(std::string(foundation::TarrowCodes::Internal));
     response.set_msg(error.what());
     return response;
+  }
+}
+
+// The players have gone by now, but who has won gets his prize. The back end counts a match once, also when it
+// has heard of it before.
+core::Task<> ReportUntilHeard(std::weak_ptr<cluster::IClusterServerInterface> weakCluster,
+                              cluster::Route route, protos::MatchEndedArg report) {
+  constexpr double firstPause = 1, longestPause = 60, longest = 24 * 3600;
+  bool isHeard = false;
+  const std::function<void(const protos::MatchEndedResponse&)> heard = [&](const auto&) { isHeard = true; };
+  double waited = 0;
+  for (double pause = firstPause; !isHeard && waited < longest; pause = std::min(pause * 2, longestPause)) {
+    co_await core::RealDelay(pause);
+    waited += pause;
+    const GameplayMatchRemote::Cluster cluster = weakCluster.lock();
+    if (!cluster) break;
+    co_await cluster->RPC<protos::MatchEndedResponse>(route, report, heard, nullptr);
   }
 }
 
@@ -131,7 +150,11 @@ void GameplayMatchRemote::MatchEnded(const match::MatchData& match, const match:
     return;
   }
   const auto route = cluster::Route::FromString(RouteOf(match.MatchType));
-  _cluster->RPC<protos::MatchEndedResponse>(route, report, std::move(success), std::move(failure)).Forget();
+  const auto failed = [cluster = _cluster, route, report, failure = std::move(failure)](const auto& error) {
+    ReportUntilHeard(cluster, route, report).Forget();
+    if (failure) failure(error);
+  };
+  _cluster->RPC<protos::MatchEndedResponse>(route, report, std::move(success), failed).Forget();
 }
 
 void GameplayMatchRemote::MinigameMatchEnded(
@@ -155,6 +178,23 @@ void GameplayMatchRemote::MatchCancelled(const std::string& matchId, std::functi
   };
   const auto route = cluster::Route::FromString("metagame.matchmakingRemote.matchCancelled");
   _cluster->RPC<protos::SimpleResponse>(route, report, answered, std::move(failure)).Forget();
+}
+
+// While the back end is away everybody is believed: a match can't wait for it.
+void GameplayMatchRemote::CheckString(const std::string& playerId, const std::string& stringId,
+                                      std::function<void(bool)> answered) {
+  protos::StringChoiceArg choice;
+  choice.set_playerid(playerId);
+  choice.set_stringid(stringId);
+  const auto route = cluster::Route::FromString("metagame.matchmakingRemote.stringChosen");
+  _cluster
+      ->RPC<protos::SimpleResponse>(
+          route, choice,
+          [answered](const protos::SimpleResponse& answer) {
+            answered(answer.code() != foundation::TarrowCodes::Forbidden);
+          },
+          [answered](const std::exception&) { answered(true); })
+      .Forget();
 }
 
 }  // namespace server

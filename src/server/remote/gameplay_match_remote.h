@@ -14,7 +14,8 @@ class CreateMiniGameMatchArg;
 namespace server {
 
 // A match server's link to the back end: takes its calls as "gameRemote", and reports how matches ended.
-// Everything is asynchronous; nothing here waits on the main thread.
+// Everything is asynchronous; nothing here waits on the main thread. A result that the back end can't take now
+// is reported until it does.
 class GameplayMatchRemote final : public cluster::BaseRemote, public IGameplayMatchRemote {
  public:
   using Configs = ServerMatchmakingDataFactory::Configs;
@@ -47,6 +48,8 @@ class GameplayMatchRemote final : public cluster::BaseRemote, public IGameplayMa
                           std::function<void(const protos::BullseyeMatchEndedResult&)> success,
                           Failure failure) override;
   void MatchCancelled(const std::string& matchId, std::function<void()> success, Failure failure) override;
+  void CheckString(const std::string& playerId, const std::string& stringId,
+                   std::function<void(bool isAllowed)> answered) override;
 
  private:
   GameplayMatchRemote(Cluster cluster, Configs configs);

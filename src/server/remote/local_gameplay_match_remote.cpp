@@ -31,4 +31,9 @@ void LocalGameplayMatchRemote::MatchCancelled(const std::string&, std::function<
   if (success) success();
 }
 
+void LocalGameplayMatchRemote::CheckString(const std::string&, const std::string&,
+                                           std::function<void(bool)> answered) {
+  answered(true);  // nobody keeps accounts
+}
+
 }  // namespace server

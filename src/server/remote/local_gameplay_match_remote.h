@@ -32,6 +32,8 @@ class LocalGameplayMatchRemote final : public IGameplayMatchRemote {
                           std::function<void(const protos::BullseyeMatchEndedResult&)> success,
                           Failure) override;
   void MatchCancelled(const std::string& matchId, std::function<void()> success, Failure) override;
+  void CheckString(const std::string& playerId, const std::string& stringId,
+                   std::function<void(bool isAllowed)> answered) override;
 
  private:
   ServerMatchmakingDataFactory _gameplayMatchFactory;

@@ -3,9 +3,12 @@
 #include <gtest/gtest.h>
 
 #include "backend/backend.h"
+#include "backend/events/event_calendar.h"
+#include "backend/events/tournaments.h"
 #include "backend/friends.h"
 #include "backend/matches/match_results.h"
 #include "backend/player_client.h"
+#include "backend/wallet.h"
 #include "cluster/brokers.h"
 #include "engine/core/files.h"
 #include "engine/core/folders.h"
@@ -25,6 +28,7 @@ class GameRemote final : public cluster::BaseRemote {
     Serve<&GameRemote::CreateMatch>("createMatch");
     Serve<&GameRemote::CreateMatch>("createBotMatch");
     Serve<&GameRemote::CreateMatch>("createFriendMatch");
+    Serve<&GameRemote::CreateMatch>("createTournamentBotMatch");
   }
   core::Task<protos::CreateMatchResponse> CreateMatch(protos::CreateMatchArg arg) {
     protos::CreateMatchResponse response;
@@ -245,6 +249,45 @@ TEST_F(MatchmakerTest, NobodyLeavesAMatchThatIsBeingCreated) {
   RecordMatch(_backend->GetServices(), result);
   EXPECT_EQ(current(), json::Object());
   EXPECT_EQ(cancel(), "DOZ-200");
+}
+
+TEST_F(MatchmakerTest, NobodyPlaysTwoMatchesOfATournamentAtOnce) {
+  MatchServer server("g1", "127.0.0.1", _brokers);
+  core::ReplaceFile(_folder / "controls.json", "{}");
+  PlayerClient ann(_backend->Port());
+  Services& services = _backend->GetServices();
+  services.clock.Move(FindEvent(services, "tournament", 1).start + 3600 - services.clock.Now());
+  services.Change([&] {
+    Player& player = *services.players.Find(ann.id);
+    Wallet(player).Add("maxTrophies", 400);
+    Tournaments(services, player).SignUp("rookie", false, {});
+    return 0;
+  });
+  Report("g1", "8", {});
+  WaitForServers(ann, 1);
+  const auto find = [&] { return ann.Ask("metagame.eventsHandler.findTournamentMatch")["code"]; };
+  const auto play = [&] {
+    EXPECT_EQ(find(), "DOZ-200");
+    const size_t before = server.remote->matches.size();
+    services.clock.Move(11);
+    _backend->Update();
+    EXPECT_TRUE(Until([&] { return server.remote->matches.size() > before; }));
+    Until([&] { return services.matches.Of(ann.id).Contains("matchId"); });
+    Report("g1", "8", {"0"});
+    services.clock.Move(11);
+  };
+  play();
+  EXPECT_EQ(find(), "DOZ-403");
+  ann.Find();  // he looks for another kind of match, which doesn't end this one
+  EXPECT_EQ(find(), "DOZ-403");
+  protos::MatchEndedArg result;
+  result.set_matchid(server.remote->matches.at(0).matchid());
+  RecordMatch(services, result, EndedMatchKind::Tournament);
+  Report("g1", "8", {});
+  play();
+  EXPECT_EQ(find(), "DOZ-403");
+  Report("g1", "8", {});  // the server was started again
+  EXPECT_EQ(find(), "DOZ-200");
 }
 
 TEST_F(MatchmakerTest, FriendsPlayOnceBothHaveJoined) {

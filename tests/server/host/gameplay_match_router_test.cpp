@@ -6,6 +6,7 @@
 #include "engine/core/log.h"
 #include "foundation/metrics/metrics_reporters.h"
 #include "match/netcode/messages/byte_reader.h"
+#include "match/netcode/messages/equipped_messages.h"
 #include "match/netcode/messages/gameplay_features_cheat_message.h"
 #include "match/netcode/messages/join_messages.h"
 #include "match/netcode/messages/null_message.h"
@@ -95,6 +96,9 @@ struct Remote final : IGameplayMatchRemote {
     for (const std::string& id : result.ForfeiterIds) reports += "by " + id + " ";
     for (const match::PlayerGameplayProfile* player : {&result.Winner, &result.Loser})
       for (const match::PlayerBooster& booster : player->Boosters) consumed += booster.ConsumedAmount;
+    strings.clear();
+    for (const match::PlayerGameplayProfile* player : match.Profiles())
+      for (const match::PlayerItem& item : player->EquippedItems) strings.push_back(item.Id);
     if (isDown) return failure(std::runtime_error("no back end"));
     success({});
   }
@@ -107,10 +111,16 @@ struct Remote final : IGameplayMatchRemote {
   void MatchCancelled(const std::string& matchId, std::function<void()>, Failure) override {
     reports += matchId + " cancelled ";
   }
+  void CheckString(const std::string& playerId, const std::string& stringId,
+                   std::function<void(bool)> answered) override {
+    answered(owned.contains({playerId, stringId}));
+  }
   std::string Reports() { return std::exchange(reports, ""); }
 
   std::string reports;
-  int32_t consumed = 0;  // boosters
+  std::set<std::pair<std::string, std::string>> owned;  // strings, by player
+  std::vector<std::string> strings;                     // of the match that ended last
+  int32_t consumed = 0;                                 // boosters
   bool isDown = false;
 };
 
@@ -323,6 +333,30 @@ TEST_F(GameplayMatchRouterTest, AnAbandonedMatchIsReportedExactlyOnceAlsoWithout
     router->Update(2);
     EXPECT_EQ(remote->Reports(), isDown ? "m abandoned m cancelled " : "m abandoned ");
     EXPECT_EQ(router->GetMatchesCount(), 0);
+  }
+}
+
+TEST_F(GameplayMatchRouterTest, PlayersPlayWithStringsThatTheyHave) {
+  const auto configs = metagame::MetagameConfigCollection::Offline();
+  const auto& all = configs.ItemsConfig->GetAllItemsOfType(match::ItemType::STRING);
+  const std::string &anns = all.at(0)->Id, &bobs = all.at(1)->Id;
+  remote->owned = {{"ann", anns}, {"bob", bobs}};
+  for (const bool isHonest : {true, false}) {
+    Create("m");
+    for (const int32_t id : {1, 2}) transport->Join(id, "m", id == 1 ? "annm" : "bobm");
+    match::EquippingMessage choice;
+    choice.MatchId = "m";
+    choice.AccessToken = "annm";
+    choice.PlayerId = 1;
+    choice.ItemId = isHonest ? anns : bobs;
+    transport->Sent();
+    logging::Capture log;
+    EXPECT_EQ(transport->Receive(1, GameplayMsg::Equipped, choice).first, 200);
+    router->Update(5);
+    EXPECT_EQ(transport->Sent(), "1:1500 2:1500 ");  // nobody waits in vain
+    for (const int32_t id : {1, 2}) transport->Drop(id);
+    router->Update(21);
+    EXPECT_EQ(remote->strings, isHonest ? std::vector{anns} : std::vector<std::string>());
   }
 }
 

@@ -20,6 +20,9 @@ struct Reports final : IGameplayMatchRemote {
   }
   void MinigameMatchEnded(const std::string&, const std::string&, int32_t,
                           std::function<void(const protos::BullseyeMatchEndedResult&)>, Failure) override {}
+  void CheckString(const std::string&, const std::string&, std::function<void(bool)> answered) override {
+    answered(true);
+  }
   void MatchCancelled(const std::string& matchId, std::function<void()>, Failure) override {
     ADD_FAILURE() << matchId << " was cancelled";
   }

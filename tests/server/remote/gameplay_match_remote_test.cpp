@@ -5,6 +5,7 @@
 #include "cluster/brokers.h"
 #include "engine/core/dispatch_queue.h"
 #include "engine/core/folders.h"
+#include "engine/core/frame.h"
 #include "engine/core/log.h"
 #include "foundation/tasks/engine_main_thread_dispatcher.h"
 #include "protos/create_match.pb.h"
@@ -46,6 +47,7 @@ class Backend final : public cluster::BaseRemote {
     Serve<&Backend::MatchCancelled>("matchCancelled");
   }
   core::Task<protos::MatchEndedResponse> BlitzMatchEnded(protos::MatchEndedArg arg) {
+    if (arg.matchid() == "b2" && refused++ < 2) throw std::runtime_error("the disk is full");
     ended.push_back(arg.matchid());
     co_return protos::MatchEndedResponse();
   }
@@ -54,6 +56,7 @@ class Backend final : public cluster::BaseRemote {
     co_return protos::SimpleResponse();
   }
   std::vector<std::string> ended, cancelled;
+  int32_t refused = 0;
 };
 
 bool Until(const std::function<bool()>& holds) {
@@ -61,6 +64,7 @@ bool Until(const std::function<bool()>& holds) {
   while (!holds() && std::chrono::steady_clock::now() < end) {
     core::DispatchQueue::WaitForPost(std::chrono::milliseconds(50));
     core::DispatchQueue::Run();
+    core::Frame::Step(0.05);
   }
   return holds();
 }
@@ -146,6 +150,14 @@ TEST(GameplayMatchRemoteTest, BackEndAndMatchServerCallEachOther) {
   const auto failed = [&](const std::exception& error) { reason = error.what(); };
   remote->MinigameMatchEnded("ann", "mini", 7, nullptr, failed);  // which this back end doesn't serve
   EXPECT_TRUE(Until([&] { return !reason.empty(); }));
+
+  // Who has won gets his prize once the back end can take it.
+  reason.clear();
+  result.MatchId = "b2";
+  remote->MatchEnded(blitz, result, "", nullptr, failed);
+  EXPECT_TRUE(Until([&] { return backend->ended.size() == 2; }));
+  EXPECT_EQ(backend->refused, 3);
+  EXPECT_FALSE(reason.empty());
 
   reason.clear();
   result.Winner.EquippedItems = {{"an item that has been taken out of the game"}};
