@@ -16,7 +16,6 @@
 #include "liveops/api/mailbox.h"
 #include "liveops/api/promotional_video_cache.h"
 #include "liveops/api/rudara_ads.h"
-#include "metagame/events/champion_badge.h"
 #include "metagame/inventory/card_trade_clients.h"
 #include "metagame/inventory/player_inventory_cache.h"
 #include "metagame/inventory/string_trade_manager.h"
@@ -323,8 +322,7 @@ core::Task<> GameInitializer::HandleDefaultFlow() {
   const core::CancelToken session = _resync.Token();
   const metagame::MetagameCacheCollection& caches = *_services->Caches;
   core::Task<> first;
-  if (_root->PlayTutorial &&
-      (!caches.TutorialCache->HasFinishedOnboarding() || caches.ChampionBadgeCache->IsTutorialAvailable()))
+  if (_root->PlayTutorial && !caches.TutorialCache->HasFinishedOnboarding())
     first = _root->PlayTutorial(_services);
   else if (!_session.RunningMatch.IsNull() && _root->RejoinMatch)
     first = _root->RejoinMatch(_services, std::exchange(_session.RunningMatch, {}));

@@ -3,6 +3,7 @@
 #include "analytics/loading_state.h"
 #include "app/client/client_bundles.h"
 #include "app/client/client_root.h"
+#include "app/client/guided_match.h"
 #include "app/client/hub_matches.h"
 #include "app/client/online_services.h"
 #include "engine/core/application.h"
@@ -56,6 +57,7 @@ static std::shared_ptr<const session::RootServices> CreateRootServices(const Cli
   made->ExternalRequestHandler = root.Requests();
 
   ProvideMatches(*made, match.PlaysItself);
+  if (!match.PlaysItself) ProvideLessons(*made);
   return made;
 }
 

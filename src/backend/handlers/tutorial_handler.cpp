@@ -63,7 +63,15 @@ void AddTutorialHandler(Routes& routes, Services& services) {
   });
 
   routes.Add("metagame.playerHandler.skipOnboarding", [](const Request& request) {
-    request.Asker().data.Set("hasSkippedOnboarding", true);
+    Player& player = request.Asker();
+    player.data.Set("hasSkippedOnboarding", true);
+    json::Value tutorials = player.data.At("tutorials");
+    for (const auto& [id, last] : {std::pair{"v2_gameplay_startup_tutorial", 3},
+                                   {"v2_metagame_upgrade_tutorial", 2},
+                                   {"v2_gameplay_match_tutorial", 1},
+                                   {"v2_metagame_wrapup_tutorial", 2}})
+      tutorials.Set(id, json::Object({{"step", last}}));
+    player.data.Set("tutorials", std::move(tutorials));
     return json::Object();
   });
 }

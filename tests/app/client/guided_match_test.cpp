@@ -1,8 +1,13 @@
+#include "app/client/guided_match.h"
+
 #include <gtest/gtest.h>
 
+#include "app/client/auto_player.h"
 #include "app/client/client_bundles.h"
+#include "app/client/client_matches.h"
 #include "app/client/client_test.h"
 #include "app/client/played_match.h"
+#include "engine/core/dispatch_queue.h"
 #include "engine/ui/driver.h"
 #include "match/assembly/client/match_factory.h"
 #include "match/assembly/local/local_match_factory.h"
@@ -11,9 +16,15 @@
 #include "match/model/game_matcher.h"
 #include "match/model/game_state_context.h"
 #include "match/model/game_state_matcher.h"
+#include "metagame/caches/metagame_cache_collection.h"
+#include "metagame/inventory/metagame_bag_cache.h"
+#include "metagame/player/metagame_player_cache.h"
+#include "metagame/player/player_tutorial_cache.h"
 #include "presentation/assembly/match_presentation.h"
 #include "presentation/gameplay_assets_factory.h"
 #include "presentation/presentation_systems.h"
+#include "ui/art/icons.h"
+#include "ui/screens/sample_services.h"
 
 namespace app {
 namespace {
@@ -68,6 +79,59 @@ TEST_F(GuidedMatch, BeginsOnceItsPlayersAreIntroduced) {
     t.Step(0.5);
     EXPECT_FALSE(t.Shown("TutorialGameplayIntroductionView"));
   }
+}
+
+// Nothing but the back end's word counts, so that a lesson is neither lost nor paid for twice.
+struct FirstLessonsTest : ClientTest {
+  FirstLessonsTest() {
+    ui::art::ProvideIcons();
+    services->MatchFactory =
+        std::shared_ptr<const match::MatchFactory>(std::shared_ptr<void>(), &ClientMatches());
+    services->MatchArt = ClientBundles::BuiltInArt();
+  }
+  void Learn() {
+    const auto until = [&](const char* screen, double seconds) {
+      t.Until([&] { return t.Shown(screen) && !t.Shown("LoadingView"); }, seconds);
+    };
+    until("CoachOverlayView", 12);
+    t.Step(3);
+    t.Click("CoachOverlayView/Background");
+    until("SwipeLessonView", 2);
+    t.Click("SwipeLessonView/Ground");  // not what was asked for
+    t.Step(1);
+    EXPECT_TRUE(t.Shown("SwipeLessonView"));
+    t.Drag("SwipeLessonView/Ground", {0, 400});
+    t.Step(1);
+    EXPECT_FALSE(t.Shown("SwipeLessonView"));
+    const AutoPlayer player(*lessons->Match()->Contexts());
+    until("EndMatchView", 300);
+    for (int i = 0; i < 20; ++i) core::DispatchQueue::WaitForPost(std::chrono::milliseconds(1));
+    t.Step(5);
+  }
+  const metagame::PlayerTutorialCache& Tutorials() const { return *services->Caches->TutorialCache; }
+
+  const std::shared_ptr<ui::ClientServices> services = ui::SampleServices("new_player");
+  std::shared_ptr<FirstLessons> lessons = core::Make<FirstLessons>(services.get());
+  ui::Driver t;
+};
+
+TEST_F(FirstLessonsTest, NewPlayersLearnToPlayBeforeTheyComeHome) {
+  const metagame::MetagamePlayerCache& player = *services->Caches->PlayerCache;
+  const int64_t coins = player.SoftCurrency();
+  core::Task<> learned = lessons->Play();
+  Learn();
+  EXPECT_EQ(player.SoftCurrency(), coins + 50);
+  EXPECT_EQ(Tutorials().GetCurrentOnboardingTutorial(), metagame::Tutorials::V2GameplayMatchTutorial);
+
+  lessons = core::Make<FirstLessons>(services.get());  // he had left the game
+  learned = lessons->Play();
+  Learn();
+  EXPECT_EQ(player.SoftCurrency(), coins + 250);
+  EXPECT_EQ(player.Trophies(), 10);
+  EXPECT_FALSE(services->Caches->BagCache->MatchBags().front().IsEmpty);
+  t.Click("EndMatchView/Continue");
+  t.Until([&] { return learned.IsEnded(); });
+  EXPECT_TRUE(Tutorials().HasFinishedOnboarding());
 }
 
 }  // namespace

@@ -265,6 +265,16 @@ void EndMatchViewController::Exit() {
   EndMatchViewControllerBase::Exit();
 }
 
+std::vector<std::string> GuidedEndMatchViewController::AnimationTracks() const {
+  return {"ScoreAnimation", "ContinueButtonAnimation", "PlayerAvatarAnimation", "RewardsAnimation"};
+}
+
+void GuidedEndMatchViewController::SetupResultsView(const Result& player, const Result& opponent,
+                                                    const EndMatchBag& bag) {
+  EndMatchViewControllerBase::SetupResultsView(player, opponent, bag);
+  if (player.Prize.IsEmpty()) TView().HideBag();
+}
+
 std::vector<std::string> PartyMatchEndMatchViewController::AnimationTracks() const {
   return {"ScoreAnimation", "ContinueButtonAnimation", "CompareButtonAnimation", "PlayerAvatarAnimation"};
 }

@@ -104,6 +104,18 @@ class TournamentEndMatchViewController : public EndMatchViewControllerBase {
   bool ShowTrophies() const override { return false; }
 };
 
+// Of a new player's guided matches: only what he has won.
+class GuidedEndMatchViewController final : public EndMatchViewControllerBase {
+ public:
+  using EndMatchViewControllerBase::EndMatchViewControllerBase;
+
+ protected:
+  bool AdsEnabled() const override { return false; }
+  bool ShowsSavings() const override { return false; }
+  Tracks AnimationTracks() const override;
+  void SetupResultsView(const Result& player, const Result& opponent, const EndMatchBag& bag) override;
+};
+
 // Of matches between players who share a code: nothing is won or lost.
 class PartyMatchEndMatchViewController : public EndMatchViewControllerBase {
  public:

@@ -5,6 +5,7 @@
 #include "ui/kit/localized_widgets.h"
 #include "ui/screens/screen_list.h"
 #include "ui/screens/tutorial/coach_overlay.h"
+#include "ui/screens/tutorial/swipe_lesson.h"
 #include "ui/screens/tutorial/tutorial_overlay.h"
 
 namespace ui {
@@ -53,10 +54,16 @@ ViewController::Pointer MakeOverlay(const Services& services) {
       });
 }
 
+ViewController::Pointer MakeSwipeLesson(const Services&) {
+  return core::Make<SwipeLessonViewController>(Localizer::Localize("tutorial_v2_how_to_serve_title"),
+                                               Localizer::Localize("swipe_to_hit_the_ball"));
+}
+
 constexpr ListedScreen kScreens[] = {
     {"CoachOverlayView", MakeCoach, 4},
     {"CoachOverlayIntroView", MakeIntro, 3},
     {"TutorialOverlayView", MakeOverlay, 3},
+    {"SwipeLessonView", MakeSwipeLesson, 0.8f},
 };
 
 }  // namespace

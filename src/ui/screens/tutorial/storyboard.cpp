@@ -4,6 +4,7 @@
 #include "engine/core/tween.h"
 #include "engine/ui/canvas.h"
 #include "ui/screens/common/to_come.h"
+#include "ui/screens/tutorial/swipe_lesson.h"
 
 namespace ui {
 
@@ -70,6 +71,14 @@ StoryboardPresenter& StoryboardPresenter::Delay(float seconds) {
 StoryboardPresenter& StoryboardPresenter::ThenShowMessage(CoachMessage message) {
   return ThenExecuteAndPause([this, message = std::move(message)] {
     Present(CreateCoachOverlayViewController(_services, message));
+  });
+}
+
+StoryboardPresenter& StoryboardPresenter::ThenAskForSwipe(LocalizedString title, LocalizedString text) {
+  return ThenExecuteAndPause([this, title = std::move(title), text = std::move(text)] {
+    const auto lesson = core::Make<SwipeLessonViewController>(title, text);
+    lesson->Learned.Add<&StoryboardPresenter::Run>(this);
+    _host->PresentViewController(lesson);
   });
 }
 

@@ -25,6 +25,7 @@ class StoryboardPresenter : public core::Object {
   StoryboardPresenter& ThenExecuteAndPause(Step step);
   StoryboardPresenter& ThenShowMessage(CoachMessage message);  // until it is tapped away
   StoryboardPresenter& AfterIntro(CoachMessage message, bool canSkip);
+  StoryboardPresenter& ThenAskForSwipe(LocalizedString title, LocalizedString text);
   // Stays until somebody calls Run.
   StoryboardPresenter& ThenShowFloatingMessage(CoachMessage message);
 

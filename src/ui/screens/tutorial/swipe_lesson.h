@@ -1,0 +1,46 @@
+#pragma once
+
+#include "engine/core/event.h"
+#include "engine/ui/pointers.h"
+#include "ui/framework/view_controller.h"
+#include "ui/kit/localization/localized_string.h"
+
+namespace ui {
+
+class RectTransform;
+class Text;
+
+// A hand that swipes upwards, until the player does the same. Taps help those who can't, after a while.
+class SwipeLessonView : public CanvasView, public DragHandler, public PressHandler {
+ public:
+  static SwipeLessonView& Create();
+
+  core::Event<> Swiped;
+
+  void Setup(const LocalizedString& title, const LocalizedString& text);
+
+  void OnDrag(const Pointer& pointer) override;
+  void OnClick(const Pointer& pointer) override;
+
+ protected:
+  void Update() override;
+
+ private:
+  core::Ref<Text> _title, _text;
+  core::Ref<RectTransform> _hand, _trail;
+  float _time = 0;
+};
+
+class SwipeLessonViewController final : public ViewControllerImplementation<SwipeLessonView> {
+ public:
+  SwipeLessonViewController(const LocalizedString& title, const LocalizedString& text);
+
+  core::Event<> Learned;  // it has gone
+
+ private:
+  void Leave();
+
+  bool _isLeaving = false;
+};
+
+}  // namespace ui
