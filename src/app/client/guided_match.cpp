@@ -74,18 +74,20 @@ core::Task<> FinishStep(ui::Services services, LessonStep step, Answered answere
 }  // namespace
 
 static match::OnboardLocalServerMatchConfiguration ConfigurationOf(const ui::Services& services,
-                                                                   MatchLesson lesson) {
+                                                                   MatchLesson lesson, bool isAnotherTry) {
   using Configuration = match::OnboardLocalServerMatchConfiguration;
   if (lesson == MatchLesson::Coach) return Configuration::GetShortMatchConfig();
   auto config = Configuration::GetFullMatchConfig(services->Caches->PlayerCache->PublicId());
-  config.BotSkipScore = services->Caches->TutorialCache->LostOnboardingTutorialMatch;  // nobody fails twice
+  config.BotSkipScore = isAnotherTry;
   return config;
 }
 
-GuidedMatch::GuidedMatch(const ui::Services& services, MatchLesson lesson, std::function<void()> exit)
+GuidedMatch::GuidedMatch(const ui::Services& services, MatchLesson lesson, bool isAnotherTry,
+                         std::function<void()> exit)
     : _services(services),
       _lesson(lesson),
-      _config(ConfigurationOf(services, lesson)),
+      _isAnotherTry(isAnotherTry),
+      _config(ConfigurationOf(services, lesson, isAnotherTry)),
       _frame(core::Make<ui::MatchFrame>(services->Configuration)),
       _exits(core::Make<ui::MatchExits>(services, ui::MatchKind::Of(match::MatchType::MatchTypeNormal),
                                         std::move(exit))) {
@@ -141,10 +143,8 @@ void GuidedMatch::Teach() {
   if (isFirst)
     story.AfterIntro({.Text = Localizer::Localize("tutorial_v2_welcome_to_courtfall")}, /*canSkip=*/true);
   else
-    story.ThenShowMessage(
-        {.Text = Localizer::Localize(_services->Caches->TutorialCache->LostOnboardingTutorialMatch
-                                         ? "tutorial_match_defeat"
-                                         : "tutorial_v2_opponent_match_intro")});
+    story.ThenShowMessage({.Text = Localizer::Localize(_isAnotherTry ? "tutorial_match_defeat"
+                                                                     : "tutorial_v2_opponent_match_intro")});
   story
       .ThenAskForSwipe(Localizer::Localize("tutorial_v2_how_to_serve_title"),
                        Localizer::Localize("swipe_to_hit_the_ball"))
@@ -162,21 +162,21 @@ static std::optional<MatchLesson> NextLesson(const metagame::PlayerTutorialCache
 
 core::Task<> FirstLessons::Play() {
   if (_services->Caches->PlayerCache->TotalMatches() > 0) co_return;  // he knows how, whatever he was taught
+  std::optional<MatchLesson> last;
   while (_services) {
-    metagame::PlayerTutorialCache& tutorials = *_services->Caches->TutorialCache;
-    const auto lesson = NextLesson(tutorials);
+    const auto lesson = NextLesson(*_services->Caches->TutorialCache);
     if (!lesson) co_return;
     core::Task<> left;  // the match alone holds its source
     {
       const core::CompletionSource<> source;
       left = source.GetTask();
-      _match = core::Make<GuidedMatch>(_services, *lesson, [source] { source.Complete(); });
+      _match = core::Make<GuidedMatch>(_services, *lesson, /*isAnotherTry=*/last == lesson,
+                                       [source] { source.Complete(); });
     }
     co_await left;
     co_await core::RealDelay(0);  // its own screens say so: they must not end under their feet
     _match = nullptr;
-    if (_services)
-      tutorials.LostOnboardingTutorialMatch = !tutorials.IsTutorialDone(StepOf(*lesson).Tutorial);
+    last = lesson;
   }
 }
 

@@ -27,8 +27,10 @@ enum class MatchLesson : int32_t;
 // pays for it once.
 class GuidedMatch final : public core::Object {
  public:
-  // `exit` is called once he is done with it. Then the match may end, but not within the call.
-  GuidedMatch(const ui::Services& services, MatchLesson lesson, std::function<void()> exit);
+  // Who tries again can't lose. `exit` is called once he is done with it. Then the match may end, but not within the
+  // call.
+  GuidedMatch(const ui::Services& services, MatchLesson lesson, bool isAnotherTry,
+              std::function<void()> exit);
   ~GuidedMatch() override;
 
   match::Contexts* Contexts() const;  // null until it has begun
@@ -40,6 +42,7 @@ class GuidedMatch final : public core::Object {
 
   const ui::Services _services;
   const MatchLesson _lesson;
+  const bool _isAnotherTry;
   const match::OnboardLocalServerMatchConfiguration _config;
   const std::shared_ptr<ui::MatchFrame> _frame;
   const std::shared_ptr<ui::MatchExits> _exits;
