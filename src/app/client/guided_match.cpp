@@ -62,6 +62,17 @@ match::PlayerGameplayProfile DescribePlayer(const ui::Services& services) {
 
 using Answered = std::function<void(std::optional<match::LocalMatchReward>)>;
 
+// Without a connection requests wait for the next one, of which the player hears only once he has left the match.
+Answered WithPatience(Answered answered) {
+  constexpr double patience = 12;  // seconds
+  const auto first = std::make_shared<Answered>(std::move(answered));
+  const Answered once = [first](std::optional<match::LocalMatchReward> reward) {
+    if (const Answered answer = std::exchange(*first, nullptr)) answer(std::move(reward));
+  };
+  core::RealDelay(patience).Then([once](const core::Task<>&) { once(std::nullopt); });
+  return once;
+}
+
 core::Task<> FinishStep(ui::Services services, LessonStep step, Answered answered) {
   const auto client = ui::CreateTutorialClient(services);
   const core::Task<json::Value> reward =
@@ -98,7 +109,7 @@ GuidedMatch::GuidedMatch(const ui::Services& services, MatchLesson lesson, bool 
   local.Opponent.Name = Localizer::Localize(_config.BotName()).Text;
   local.Report = match::OnboardMatchResults(
       services->Caches->PlayerCache->SoftCurrency(), [services, lesson](Answered answered) {
-        if (services) FinishStep(services, StepOf(lesson), std::move(answered)).Forget();
+        if (services) FinishStep(services, StepOf(lesson), WithPatience(std::move(answered))).Forget();
       });
   _local = match::CreateOnboardLocalMatch(MatchContent(), std::move(local), _config);
   _local->Connect(
