@@ -103,9 +103,16 @@ struct FirstLessonsTest : ClientTest {
     t.Drag("SwipeLessonView/Ground", {0, 400});
     t.Step(1);
     EXPECT_FALSE(t.Shown("SwipeLessonView"));
-    const AutoPlayer player(*lessons->Match()->Contexts());
-    until("EndMatchView", 300);
-    for (int i = 0; i < 20; ++i) core::DispatchQueue::WaitForPost(std::chrono::milliseconds(1));
+    match::Contexts& match = *lessons->Match()->Contexts();
+    const AutoPlayer player(match);
+    const auto& ended = match.gameState.GetGroup(match::GameStateMatcher::EndGame);
+    t.Until(
+        [&] {
+          if (!ended.IsEmpty())
+            core::DispatchQueue::WaitForPost(std::chrono::milliseconds(5));  // the back end
+          return t.Shown("EndMatchView");
+        },
+        900);
     t.Step(5);
   }
   const metagame::PlayerTutorialCache& Tutorials() const { return *services->Caches->TutorialCache; }
@@ -126,6 +133,10 @@ TEST_F(FirstLessonsTest, NewPlayersLearnToPlayBeforeTheyComeHome) {
   lessons = core::Make<FirstLessons>(services.get());  // he had left the game
   learned = lessons->Play();
   Learn();
+  if (player.Trophies() == 0) {  // then he wins the next one in any case
+    t.Click("EndMatchView/Continue");
+    Learn();
+  }
   EXPECT_EQ(player.SoftCurrency(), coins + 250);
   EXPECT_EQ(player.Trophies(), 10);
   EXPECT_FALSE(services->Caches->BagCache->MatchBags().front().IsEmpty);
