@@ -277,7 +277,8 @@ json::Value Wallet::Grant(Services& services, const json::Value& entries, std::s
       grant(EntryOf(id, copies));
   }
   inventory.Save();
-  if (const auto moves = inventory.UpgradableSignatureMoves(); hasShards && !moves.empty())
+  if (!hasShards) return granted;
+  if (const auto moves = inventory.UpgradableSignatureMoves(); !moves.empty())
     services.push(_player.id, "metagame.onSignatureMoveUpgradesAvailable",
                   json::Object({{"signatureMoveIDs", json::From(moves)}}));
   return granted;

@@ -290,7 +290,9 @@ TEST_F(BackendTest, PlayersReportTheirOwnMatchesAgainstBots) {
   const json::Value own = report(id, bot)["payload"]["Players"][id];
   EXPECT_EQ(own["trophiesDelta"].Int(), 12);  // as in Tour1
   EXPECT_EQ(own["softCurrencyDelta"].Int(), 100);
-  EXPECT_EQ(report(id, bot)["code"], "DOZ-404") << "once";
+  const json::Value again = report(id, bot)["payload"]["Players"][id];  // he has missed the answer
+  EXPECT_EQ(again["softCurrencyDelta"].Int(), 0);
+  EXPECT_EQ(again["softCurrency"], own["softCurrency"]);
 }
 
 TEST_F(BackendTest, LostConnectionFailsAllPendingRequestsAtOnce) {

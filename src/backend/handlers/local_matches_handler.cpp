@@ -70,7 +70,8 @@ void AddLocalMatchesHandler(Routes& routes, Services& services) {
   routes.Add("metagame.localMatchesHandler.matchEnded", [&](const Request& request) {
     protos::MatchEndedArg match = Read(request.parameters);
     CheckReporter(match, request.Asker().id);
-    CheckMatch(match, request.player->id, services);
+    // Clients that missed the answer report again, and nothing comes twice.
+    if (!HasRecorded(*request.player, match.matchid())) CheckMatch(match, request.player->id, services);
     return ToJson(RecordMatch(services, match).payload());
   });
 }

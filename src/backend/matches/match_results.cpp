@@ -196,6 +196,12 @@ static void Reward(Services& services, Player& player, const MatchEndedArg& matc
       .AddPoints(services.documents.Configs().RewardTrackConfig->GetMatchPoints(score));
 }
 
+static std::string ClaimOf(const std::string& matchId) { return "match/" + matchId; }
+
+bool HasRecorded(Player& player, const std::string& matchId) {
+  return Wallet(player).HasClaimed(ClaimOf(matchId));
+}
+
 // Clients take their balances from it, so it leaves nothing out. Bots have no account; what they win is only shown.
 static protos::MatchEndedPlayer Settle(Services& services, const MatchEndedArg& match,
                                        const MatchEndedTeamPlayer& reported, bool hasWon,
@@ -216,8 +222,8 @@ static protos::MatchEndedPlayer Settle(Services& services, const MatchEndedArg& 
     return result;
   }
   Wallet wallet(*player);
-  if (const std::string claim = "match/" + match.matchid(); !wallet.HasClaimed(claim)) {
-    wallet.Claim(claim);
+  if (!HasRecorded(*player, match.matchid())) {
+    wallet.Claim(ClaimOf(match.matchid()));
     if (kind != EndedMatchKind::AmongFriends)
       Reward(services, *player, match, reported, hasWon, kind, result);
     DailyQuests(*player, services).Count(DeedsOf(reported, hasWon, kind, *player, services));

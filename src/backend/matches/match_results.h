@@ -15,5 +15,6 @@ enum class EndedMatchKind : uint8_t { Tour, Tournament, Blitz, ClubSlam, AmongFr
 // Gives the players of a finished match what it earned them, once for each match, and tells how they stand.
 protos::MatchEndedResponse RecordMatch(Services& services, const protos::MatchEndedArg& match,
                                        EndedMatchKind kind = EndedMatchKind::Tour);
+bool HasRecorded(Player& player, const std::string& matchId);  // for him
 
 }  // namespace backend

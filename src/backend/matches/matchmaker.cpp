@@ -106,8 +106,13 @@ bool Matchmaker::IsInTournamentMatch(const std::string& playerId) const {
          _servers.HasMatch(last->second.room);
 }
 
-// Between the search and the match he may have spent what it costs: then he hears so.
+// Between the search and the match he may have spent what it costs: then he hears so. A mistake in his file is no reason
+// to let the others wait.
 bool Matchmaker::MayStillPlay(const Seeker& seeker) const {
+  const auto tell = [&](std::string_view code, const char* reason) {
+    _services.push(seeker.playerId, seeker.kind->foundRoute, json::Object({{"code", code}, {"msg", reason}}));
+    return false;
+  };
   try {
     return _services.Change([&] {
       Player* const player = _services.players.Find(seeker.playerId);
@@ -115,9 +120,10 @@ bool Matchmaker::MayStillPlay(const Seeker& seeker) const {
       return player != nullptr;
     });
   } catch (const Refusal& refusal) {
-    _services.push(seeker.playerId, seeker.kind->foundRoute,
-                   json::Object({{"code", refusal.code}, {"msg", refusal.what()}}));
-    return false;
+    return tell(refusal.code, refusal.what());
+  } catch (const std::exception& error) {
+    logging::Error(error, "{player} can't play", {seeker.playerId});
+    return tell(TarrowCodes::Internal, error.what());
   }
 }
 

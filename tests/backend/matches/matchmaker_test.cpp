@@ -207,6 +207,40 @@ TEST_F(MatchmakerTest, WhoeverMayNotPlayIsToldWhenHeSearchesAndWhenTheMatchIsMad
   EXPECT_EQ(bob.Ask("metagame.matchmakingHandler.rematch")["code"], "DOZ-422");
 }
 
+// Operators write into files while the back end runs.
+TEST_F(MatchmakerTest, WhoseFileHasAMistakeStopsNobodyElse) {
+  MatchServer server("g1", "127.0.0.1", _brokers);
+  PlayerClient ann(_backend->Port()), bob(_backend->Port());
+  LeaveFirstMatchesBehind({&ann, &bob});
+  Report("g1", "8", {});
+  WaitForServers(ann, 1);
+  const auto search = [&](PlayerClient& player) {
+    EXPECT_EQ(
+        player.Ask("metagame.matchmakingHandler.findMatch", json::Object({{"tour", "Tour1"}}))["code"],
+        "DOZ-200");
+  };
+  const auto waitForBots = [&] {
+    _backend->GetServices().clock.Move(9);
+    _backend->Update();
+  };
+  json::Value& file = _backend->GetServices().players.Find(ann.id)->data;
+  const json::Value sound = file["balances"], mistake = json::Object({{"maxTrophies", "many"}});
+  logging::Capture log;
+
+  search(ann);
+  file.Set("balances", mistake);
+  waitForBots();
+  EXPECT_EQ(ann.Next()["code"], "DOZ-500");
+
+  file.Set("balances", sound);
+  search(ann);
+  file.Set("balances", mistake);
+  search(bob);
+  EXPECT_EQ(ann.Next()["code"], "DOZ-500");
+  waitForBots();
+  EXPECT_EQ(bob.Next()["code"], "DOZ-200");
+}
+
 TEST_F(MatchmakerTest, FirstMatchesAreAgainstBotsAndDontWait) {
   MatchServer server("g1", "127.0.0.1", _brokers);
   core::ReplaceFile(_folder / "controls.json", "{}");
