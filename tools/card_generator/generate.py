@@ -88,10 +88,12 @@ def card_colors(look):
 
 
 def at_level(numbers, level):
-    """Those that grow do so evenly."""
-    steps = len(SHARDS) - 1
-    return {key: round(value[0] + (value[1] - value[0]) * level / steps, 3) if isinstance(value, tuple) else value
-            for key, value in numbers.items()}
+    """Those with a first and a last value grow evenly."""
+    def value_of(value):
+        if isinstance(value, tuple):
+            return round(value[0] + (value[1] - value[0]) * level / (len(SHARDS) - 1), 3)
+        return value[level] if isinstance(value, list) else value
+    return {key: value_of(value) for key, value in numbers.items()}
 
 
 def signature_moves():
