@@ -310,16 +310,18 @@ void Wallet::AddPendingBag(std::string_view id, int32_t quantity, int32_t reroll
 std::string Wallet::AddSignatureMove(const std::string& id, int32_t levels, const Services& services) {
   const metagame::MetagameSignatureMovesConfig& moves = *services.documents.Configs().SignatureMovesConfig;
   const std::string primary(moves.ResolvePrimary(id));
+  const metagame::SignatureMoveConfig& config = moves.GetSignatureMoveConfig(primary);
   json::Value section = Section("signatureMoves");
   json::Value owned = section["signatureMoves"].IsObject() ? section["signatureMoves"] : json::Object();
   const json::Value* const move = owned.Find(primary);
-  const int64_t level = move ? move->At("level").Int() : -1;
-  const json::Value now =
-      json::Object({{"signatureMoveId", primary}, {"level", level + levels}, {"isNew", !move}});
+  // No match begins with a level that the move doesn't have.
+  const int64_t level =
+      std::min<int64_t>((move ? move->At("level").Int() : -1) + levels, config.GetMaxLevel());
+  const json::Value now = json::Object({{"signatureMoveId", primary}, {"level", level}, {"isNew", !move}});
   owned.Set(primary, now);
   section.Set("signatureMoves", std::move(owned));
   _player.data.Set("signatureMoves", std::move(section));
-  return moves.GetSignatureMoveConfig(primary).CharacterItemId;
+  return config.CharacterItemId;
 }
 
 void Wallet::AddTitle(const std::string& id, const Services& services) {

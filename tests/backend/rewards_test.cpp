@@ -257,4 +257,11 @@ TEST_F(RewardsTest, PlayersHearWhenTheirChampionsMoveCanBecomeBetter) {
   EXPECT_EQ(told, std::vector{json::Object({{"signatureMoveIDs", json::Array({own->first})}})});
 }
 
+TEST_F(RewardsTest, MovesGetNoBetterThanTheirHighestLevel) {
+  const auto& [id, move] =
+      *services->documents.Configs().SignatureMovesConfig->SignatureMoveCollection().begin();
+  for (const int32_t levels : {1, 100}) Grant(id, levels);
+  EXPECT_EQ(Has().SignatureMoveLevel(id), move.GetMaxLevel());
+}
+
 }  // namespace backend
