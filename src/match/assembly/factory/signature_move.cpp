@@ -16,6 +16,10 @@ namespace {
 float AddMove(GameEntity& player, const metagame::SignatureMoveConfig& move,
               const metagame::SignatureMovePhysics& at) {
   const int32_t maxStack = core::TruncToInt32(at.MaxStack);
+  // Moves that don't count points name a difference only to say how far they build up.
+  const auto namedOr = [&](float usual) {
+    return at.MaxPointsDifference > 0 ? at.MaxPointsDifference : usual;
+  };
   using enum SignatureMoveType;
   switch (move.Type) {
     case StrongArm: player.AddStrongArm(at.FronthandPower, at.BackhandPower); return 1;
@@ -40,18 +44,18 @@ float AddMove(GameEntity& player, const metagame::SignatureMoveConfig& move,
       return at.MaxPointsDifference;
     case Hotshot:
       player.AddHotshot(at.StrokesPowerBuff, at.StrokesAccuracyBuff, at.NumberOfStrokesActive, 0, false);
-      return at.MaxPointsDifference;
+      return namedOr(static_cast<float>(at.NumberOfStrokesActive));
     case Relentless:
       player.AddRelentless(at.Speed, at.FronthandPower, at.OpponentStaminaPercentageToStartReduction, 0);
-      return at.MaxPointsDifference;
+      return namedOr(1);
     case Resilient:
       player.AddResilient(at.Speed, at.BackhandAccuracy, at.BackhandPower, at.NumberOfStrokesToActivate, 0,
                           false, false, 0);
-      return at.MaxPointsDifference;
+      return namedOr(1);
     case Unstoppable:
       player.AddUnstoppable(at.FronthandPower, at.BackhandPower, maxStack, CourtOpponentSide::None, false,
                             false, false);
-      return at.MaxPointsDifference;
+      return namedOr(at.MaxStack);
     case Focused: player.AddFocused(at.MaxStrokesPowerBuff, at.MaxStrokesAccuracyBuff, 0); return at.MaxStack;
     case Sniper:
       player.AddSniper(at.FronthandPower, at.BackhandPower, at.StackLossPercentPerRally, maxStack,
@@ -60,7 +64,7 @@ float AddMove(GameEntity& player, const metagame::SignatureMoveConfig& move,
     case NetRusher:
       player.AddNetRusher(at.Speed, at.VolleyAccuracy, at.VolleyPower, at.NumberOfStrokesToDeactivate, 0,
                           false, false, 0);
-      return at.MaxPointsDifference;
+      return namedOr(1);
     case EdgeStriker:
       player.AddEdgeStriker(at.FronthandPower, at.BackhandPower, at.MaxStack, false);
       return at.MaxStack;

@@ -64,6 +64,18 @@ TEST(SignatureMoveTest, PlayersGetTheComponentOfTheirMove) {
   EXPECT_FALSE(player.hasSignatureMoveMatchStats());
 }
 
+// Their peaks are reported as a share of it.
+TEST(SignatureMoveTest, EveryShippedMoveSaysHowFarItBuildsUp) {
+  const metagame::MetagameSignatureMovesConfig& moves =
+      *testing::MatchContent().Configs->SignatureMovesConfig;
+  RudaraContexts contexts(1);
+  for (const auto& [id, move] : moves.SignatureMoveCollection()) {
+    GameEntity& player = contexts.game.CreateEntity();
+    AddSignatureMove(player, {id, 0}, moves);
+    EXPECT_GT(player.signatureMoveMatchStats().MaxStack, 0) << move.Name;
+  }
+}
+
 TEST(SignatureMoveTest, MatchesKnowWhatTheirPlayersBring) {
   ServerMatch::Settings settings;
   settings.Match.P1.Id = 1;

@@ -6,6 +6,7 @@
 #include "match/netcode/server/netcode_match.h"
 #include "match/rules/rules_match.h"
 #include "match/simulation/config/content_reader.h"
+#include "metagame/model/metagame_config_collection.h"
 
 using namespace match;
 using namespace match::testing;
@@ -77,6 +78,11 @@ TEST(HostileClient, NeverEndsAMatch) {
       player->Id = first ? 1 : 2;
       player->Team = first ? Team::A : Team::B;
       player->AttributesWrapper = content.Gameplay->Presets.Get("average");
+    }
+    const auto& moves = content.Configs->SignatureMovesConfig->SignatureMoveCollection();
+    for (PlayerGameplayProfile* player : {&settings.Match.P1, &settings.Match.P2}) {
+      const auto& [id, move] = *std::next(moves.begin(), seed % moves.size());
+      player->SignatureMove = {id, move.GetMaxLevel()};
     }
     settings.Bots.emplace_back(2, levels.At("medium"));
     settings.Services.Provide<IMatchRelay>(relay);
