@@ -24,7 +24,7 @@ constexpr std::pair<std::string_view, Trial> kTrials[] = {
     {"season", [](Player& player, Services& services) { SeasonTrack(player, services).Answer(); }},
     {"daily_quests", [](Player& player, Services& services) { DailyQuests(player, services).Answer(); }},
     {"grand_tour", [](Player& player, Services& services) { GrandTour(player, services).Current(); }},
-    {"player_leagues", [](Player& player, Services& services) { PlayerLeague(player, services).Answer(); }},
+    {"player_leagues", [](Player& player, Services& services) { PlayerLeague(player, services).Ranking(); }},
     {"tournaments", [](Player& player, Services& services) { Tournaments(services, player).Answer(); }},
     {"minigames", [](Player& player, Services& services) { Minigame::Join(services, player); }},
     {"academy", [](Player& player, Services& services) { Academy(services, player).Instance(); }},
@@ -33,6 +33,12 @@ constexpr std::pair<std::string_view, Trial> kTrials[] = {
        player.data.Set("tutorials", json::Parse(R"({"v2_metagame_upgrade_tutorial": {"step": 1}})"));
        player.data.Set("numberOfWins", 1);
        AddWonBag(player, services, "Tour1");
+     }},
+    {"trophy_road",
+     [](Player&, Services& services) {
+       const json::Value road = services.documents.Content("trophy_road");
+       for (const json::Value& marker : road.At("markers").Items())
+         marker.At("UID").Text(), marker.At("trophyCount").Int(), marker.At("markerID").Int();
      }},
     {"population",
      [](Player&, Services& services) {

@@ -4,6 +4,7 @@
 #include "configuration/runtime_configuration.h"
 #include "engine/core/files.h"
 #include "engine/core/log.h"
+#include "engine/core/text.h"
 #include "foundation/network/tarrow_codes.h"
 #include "foundation/security/crypto.h"
 #include "metagame/model/metagame_config_collection.h"
@@ -23,7 +24,7 @@ struct Loaded final : metagame::IMetagameConfigLoader {
 }  // namespace
 
 Documents::Documents(std::filesystem::path folder)
-    : _folder(std::move(folder)), _written(FindFiles()), _set(Load()) {}
+    : _folder(std::move(folder)), _written(FindFiles()), _taken(_written), _set(Load()) {}
 
 Documents::Written Documents::FindFiles() const {
   Written files;
@@ -69,10 +70,21 @@ void Documents::Refresh(const std::function<void()>& check) {
   try {
     _set = Load();
     check();
+    _taken = _written;
   } catch (const std::exception& error) {
     _set = former;
-    logging::Error(error, "The documents' changes aren't taken over");
+    logging::Error(error, "The changes of {documents} aren't taken over", {ListChanges()});
   }
+}
+
+std::string Documents::ListChanges() const {
+  std::vector<std::string> names;
+  for (const auto& [name, written] : _written)
+    if (const auto taken = _taken.find(name); taken == _taken.end() || taken->second != written)
+      names.push_back(name);
+  for (const auto& [name, written] : _taken)
+    if (!_written.contains(name)) names.push_back(name);
+  return core::Join(names, ", ");
 }
 
 json::Value Documents::Get(const std::string& name, std::string_view knownHash) const {

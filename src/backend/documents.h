@@ -44,9 +44,10 @@ class Documents {
 
   Written FindFiles() const;
   Set Load() const;
+  std::string ListChanges() const;  // since all of them were in order
 
   const std::filesystem::path _folder;
-  Written _written;
+  Written _written, _taken;  // as last seen, and as in use
   Set _set;
 };
 
