@@ -5,15 +5,17 @@
 #include "metagame/model/metagame_config_collection.h"
 #include "ui/kit/localization/localizer.h"
 #include "ui/kit/sticky_scroll.h"
+#include "ui/screens/trophyroad/front_scroller.h"
 
 namespace ui {
 
 TrophyRoadMainViewBackScrollController::TrophyRoadMainViewBackScrollController(
     const Services& services, RecyclingList& list, RecyclingList& front,
-    const std::vector<TrophyRoadTour>& tours, const metagame::TrophyRoadProgress& progress,
-    const RoadMeasures& measures)
+    const TrophyRoadMainViewFrontScrollController& markers, const std::vector<TrophyRoadTour>& tours,
+    const metagame::TrophyRoadProgress& progress, const RoadMeasures& measures)
     : _services(services),
       _front(&front),
+      _markers(&markers),
       _tours(tours),
       _progress(progress),
       _back(LayOutBack(tours, measures)),
@@ -47,6 +49,10 @@ TrophyRoadTourView& TrophyRoadMainViewBackScrollController::CreateView(core::Tra
                                 .Progress = _progress,
                                 .Season = road.RegularToursIncludeGrandTour() ? season : std::nullopt};
   TrophyRoadTourView& view = TrophyRoadTourView::Create(cell, _services, tour, std::move(info), *_front);
+  view.BubbleOverBar = [markers = _markers]() -> const RectTransform* {
+    const TrophyRoadBaseMarkerView* const cell = markers ? markers->GetTargetCell() : nullptr;
+    return cell ? cell->BubbleOverBar() : nullptr;
+  };
   view.Own(
       view.ExpandClicked.Add([self = core::Ref<TrophyRoadMainViewBackScrollController>(this), tourIndex] {
         if (self) self->ExpandClicked(tourIndex);

@@ -5,10 +5,13 @@
 
 namespace ui {
 
+class TrophyRoadMainViewFrontScrollController;
+
 // The list of a road's tours, a page for each, which follows the markers in front of it.
 class TrophyRoadMainViewBackScrollController : public core::Object, public ListDelegate {
  public:
   TrophyRoadMainViewBackScrollController(const Services& services, RecyclingList& list, RecyclingList& front,
+                                         const TrophyRoadMainViewFrontScrollController& markers,
                                          const std::vector<TrophyRoadTour>& tours,
                                          const metagame::TrophyRoadProgress& progress,
                                          const RoadMeasures& measures);
@@ -27,6 +30,7 @@ class TrophyRoadMainViewBackScrollController : public core::Object, public ListD
 
   const Services _services;
   const core::Ref<RecyclingList> _front;
+  const core::Ref<const TrophyRoadMainViewFrontScrollController> _markers;
   const std::vector<TrophyRoadTour>& _tours;
   const metagame::TrophyRoadProgress _progress;
   const std::vector<TrophyRoadBackCell> _back;

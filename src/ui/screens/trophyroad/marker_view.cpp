@@ -88,6 +88,10 @@ TrophyRoadTrophyBubble& TrophyRoadBaseMarkerView::TrophyBubble() {
   return *_trophyBubble;
 }
 
+const RectTransform* TrophyRoadBaseMarkerView::BubbleOverBar() const {
+  return _trophyBubble && HasCardAt(_cell.Completion * _cell.Size) ? &theme::RectOf(*_trophyBubble) : nullptr;
+}
+
 TrophyRoadBufferView& TrophyRoadBufferView::Create(core::Transform& cell, int32_t trophiesStart) {
   auto& view = RectTransform::Create("Buffer", &cell).GetObject().Add<TrophyRoadBufferView>();
   view.Build(trophiesStart - 1);  // it moves before the marker above it

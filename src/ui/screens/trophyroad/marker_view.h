@@ -36,6 +36,7 @@ class TrophyRoadBaseMarkerView : public core::Behaviour {
   virtual core::Task<> AnimateLifetimeProgressAsync(TrophyRoadAnimationSpeed speed, core::CancelToken cancel);
   virtual core::Task<> AnimateProgressAsync(TrophyRoadAnimationSpeed speed, core::CancelToken cancel);
   void AnimateTrophyTooltip(int32_t trophies);
+  const RectTransform* BubbleOverBar() const;  // the player's trophies; null: they hang on the other side
 
   core::Event<> FriendsPressed;
   void SetFriendBubbles(const Services& services, const SocialBubblePerMarkerDTO& friends);

@@ -10,6 +10,7 @@
 #include "metagame/inventory/player_inventory_cache.h"
 #include "metagame/model/metagame_config_collection.h"
 #include "ui/cards/card_widgets.h"
+#include "ui/cards/widget_factory.h"
 #include "ui/kit/localization/localizer.h"
 
 namespace ui {
@@ -51,6 +52,7 @@ TrophyRoadTourItemsAndFeatureView& TrophyRoadTourItemsAndFeatureView::Create(cor
   auto& view = rect.GetObject().Add<TrophyRoadTourItemsAndFeatureView>();
   view._services = services;
   view._tourId = tour.TourId;
+  if (tour.IsGrandTour) view._prizes = tour.OrderedMarkers;
   view._isLocked = isLocked;
   view._tourFeaturesAndItemsScroll = &scroll;
   return view;
@@ -90,6 +92,21 @@ auto TrophyRoadTourItemsAndFeatureView::Features() const -> std::vector<Entry> {
                          .Name = Localizer::Localize(marker->Text),
                          .Ground = theme::Night.WithAlpha(0.6f),
                          .IsLocked = _isLocked});
+  return entries;
+}
+
+auto TrophyRoadTourItemsAndFeatureView::Prizes() const -> std::vector<Entry> {
+  std::vector<Entry> entries;
+  for (const auto& marker : _prizes)
+    for (const auto& [id, quantity] : marker->Reward.GetRewardAndMaxAmountValuePairs()) {
+      const RewardCardInfo prize = _services->WidgetFactory->GetRewardCardInfo(id, quantity);
+      const bool isOwned = marker->State == metagame::TrophyRoadMarkerState::Claimed;
+      entries.push_back({.Item = prize.Sprite,
+                         .Name = prize.Label,
+                         .Ground = prize.Background,
+                         .IsOwned = isOwned,
+                         .IsLocked = marker->State == metagame::TrophyRoadMarkerState::Locked});
+    }
   return entries;
 }
 
@@ -141,6 +158,7 @@ RectTransform& TrophyRoadTourItemsAndFeatureView::BuildCompact() const {
   };
   addGrid(Items(), {104, 112});
   addGrid(Features(), {104, 104});
+  addGrid(Prizes(), {104, 112});
   return column;
 }
 
@@ -164,6 +182,7 @@ RectTransform& TrophyRoadTourItemsAndFeatureView::BuildExpanded() const {
   };
   addRows(Items());
   addRows(Features());
+  addRows(Prizes());
   return column;
 }
 

@@ -8,7 +8,7 @@ namespace ui {
 
 class ScrollView;
 
-// What a tour brings: its champions and gear, and what becomes possible with it. As pictures, or widened with
+// What a tour brings: its champions and gear, and what becomes possible with it; of the grand tour, its prizes. As pictures, or widened with
 // their names.
 class TrophyRoadTourItemsAndFeatureView : public core::Behaviour {
  public:
@@ -21,11 +21,13 @@ class TrophyRoadTourItemsAndFeatureView : public core::Behaviour {
   struct Entry;
   std::vector<Entry> Items() const;
   std::vector<Entry> Features() const;
+  std::vector<Entry> Prizes() const;
   RectTransform& BuildCompact() const;
   RectTransform& BuildExpanded() const;
 
   Services _services;
   std::string _tourId;
+  std::vector<std::shared_ptr<metagame::TrophyRoadMarker>> _prizes;
   bool _isLocked = false;
   core::Ref<ScrollView> _tourFeaturesAndItemsScroll;
   core::Ref<RectTransform> _compact, _expanded;

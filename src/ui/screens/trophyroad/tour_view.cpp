@@ -1,5 +1,6 @@
 #include "ui/screens/trophyroad/tour_view.h"
 
+#include "engine/core/time.h"
 #include "engine/ui/canvas.h"
 #include "engine/ui/enclosures.h"
 #include "engine/ui/scroll_view.h"
@@ -161,12 +162,21 @@ void TrophyRoadTourView::LateUpdate() {
   const core::Rect bar = _tourBar->GetRect().WorldRect();
   const float above = std::max(0.f, bar.YMax() - Canvas::SafeArea().YMax());
   if (_contents->Offset().y != -above) _contents->SetOffset({0, -above});
-  const float button = bar.YMax() - above - kExpandButton;
-  RectTransform& expand = theme::RectOf(*_expandButton);
-  expand.SetOffset({ContractTourViewWidth - 2, -above - kExpandButton});
-  _expandButton->GetObject().SetActive(_relay->Target &&
-                                       button > std::max(bar.y, -Canvas::ScreenSize().y / 2) + 50);
+  PlaceExpandButton(above);
   if (_season) UpdateTimerText();
+}
+
+void TrophyRoadTourView::PlaceExpandButton(float above) {
+  constexpr float room = 112, speed = 1400;
+  const core::Rect bar = _tourBar->GetRect().WorldRect();
+  const float button = bar.YMax() - above - kExpandButton;
+  const RectTransform* const bubble = BubbleOverBar ? BubbleOverBar() : nullptr;
+  const float away = bubble ? button - bubble->WorldRect().Center().y : room;
+  const float aside = std::abs(away) < room ? std::copysign(room, away) - away : 0;
+  _aside = core::MoveTowards(_aside, aside, speed * core::Time::Delta());
+  theme::RectOf(*_expandButton).SetOffset({ContractTourViewWidth - 2, _aside - above - kExpandButton});
+  _expandButton->GetObject().SetActive(_relay->Target &&
+                                       button + _aside > std::max(bar.y, -Canvas::ScreenSize().y / 2) + 50);
 }
 
 void TrophyRoadTourView::UpdateTimerText() {

@@ -42,6 +42,7 @@ class TrophyRoadTourView : public core::Behaviour {
                                     const TrophyRoadTour& tour, Info info, ScrollView& front);
 
   core::Event<> ExpandClicked;
+  std::function<const RectTransform*()> BubbleOverBar;  // the button makes room for it
 
   void SetTone(const theme::Tone& tone);
   void SetGlow(TrophyRoadGlow glow);
@@ -53,6 +54,7 @@ class TrophyRoadTourView : public core::Behaviour {
  private:
   void BuildContents(const Services& services, const TrophyRoadTour& tour, const Info& info);
   void FillProgress(const TrophyRoadTour& tour, const metagame::TrophyRoadProgress& progress);
+  void PlaceExpandButton(float above);
   void UpdateTimerText();
   void TriggerTimeToolTip();
   void OnExpand() { ExpandClicked(); }
@@ -67,6 +69,7 @@ class TrophyRoadTourView : public core::Behaviour {
   core::Ref<ScrollView> _front;
   std::optional<metagame::PlayerGrandTourSeason> _season;
   int64_t _shownTime = -1;
+  float _aside = 0;
 };
 
 }  // namespace ui

@@ -162,7 +162,7 @@ void TrophyRoadMainViewController::BuildRoad(bool ofGrandTour) {
   road.Front = core::Make<TrophyRoadMainViewFrontScrollController>(_services, *lists.Front, road.Tours,
                                                                    progress, measures);
   road.Back = core::Make<TrophyRoadMainViewBackScrollController>(_services, *lists.Back, *lists.Front,
-                                                                 road.Tours, progress, measures);
+                                                                 *road.Front, road.Tours, progress, measures);
   road.Motion = core::Make<TrophyRoadMotionPresenter>(
       cache, progress, TrophyRoadAnimationSpeed(_services->ClientConfig->Config().TrophyRoad), road.Front,
       road.Back);
