@@ -302,11 +302,9 @@ TEST_F(MatchmakerTest, NobodyPlaysTwoMatchesOfATournamentAtOnce) {
   const auto find = [&] { return ann.Ask("metagame.eventsHandler.findTournamentMatch")["code"]; };
   const auto play = [&] {
     EXPECT_EQ(find(), "DOZ-200");
-    const size_t before = server.remote->matches.size();
     services.clock.Move(11);
     _backend->Update();
-    EXPECT_TRUE(Until([&] { return server.remote->matches.size() > before; }));
-    Until([&] { return services.matches.Of(ann.id).Contains("matchId"); });
+    EXPECT_TRUE(Until([&] { return services.matches.Of(ann.id)["matchType"] == "tournamentMatch"; }));
     Report("g1", "8", {"0"});
     services.clock.Move(11);
   };
