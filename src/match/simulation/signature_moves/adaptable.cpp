@@ -22,7 +22,7 @@ class AdaptableCleanUpSystem : public ecs::IExecuteSystem {
     for (GameEntity& player : _players) {
       const int32_t strokes = player.rallyPlayerStrokeCounter().count;
       if (strokes == 0) player.adaptable().DoneThisRally = false;
-      if (strokes != 1 && player.hasSignatureMoveTrigger()) EndMove(player);
+      if (strokes != 1) EndMove(player);
     }
   }
 
@@ -72,11 +72,8 @@ class AdaptableSystem : public BonusSystem {
 }  // namespace
 
 void RegisterAdaptable(SystemRegistry& registry) {
-  AddMove(registry, G::Adaptable, "AdaptableSystems",
-          {"AdaptableCleanUpSystem", "AdaptableTriggerSystem", "AdaptableSystem", "AdaptableVisualSystem"});
-  AddSystem<AdaptableCleanUpSystem>(registry);
-  AddSystem<AdaptableTriggerSystem>(registry);
-  AddSystem<AdaptableSystem>(registry);
+  AddMove<AdaptableCleanUpSystem, AdaptableTriggerSystem, AdaptableSystem>(
+      registry, G::Adaptable, "AdaptableSystems", "AdaptableVisualSystem");
 }
 
 }  // namespace match::moves

@@ -36,12 +36,8 @@ class BackOnMyFeetSystem : public BonusSystem {
 }  // namespace
 
 void RegisterBackOnMyFeet(SystemRegistry& registry) {
-  AddMove(registry, G::BackOnMyFeet, "BackOnMyFeetSystems",
-          {"BackOnMyFeetCleanUpSystem", "BackOnMyFeetTriggerSystem", "BackOnMyFeetSystem",
-           "BackOnMyFeetVisualSystem"});
-  AddSystem<BackOnMyFeetCleanUpSystem>(registry);
-  AddSystem<BackOnMyFeetTriggerSystem>(registry);
-  AddSystem<BackOnMyFeetSystem>(registry);
+  AddMove<BackOnMyFeetCleanUpSystem, BackOnMyFeetTriggerSystem, BackOnMyFeetSystem>(
+      registry, G::BackOnMyFeet, "BackOnMyFeetSystems", "BackOnMyFeetVisualSystem");
 }
 
 }  // namespace match::moves

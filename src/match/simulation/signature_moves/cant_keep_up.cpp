@@ -52,12 +52,8 @@ class CantKeepUpSystem : public BonusSystem {
 }  // namespace
 
 void RegisterCantKeepUp(SystemRegistry& registry) {
-  AddMove(
-      registry, G::CantKeepUp, "CantKeepUpSystems",
-      {"CantKeepUpTriggerSystem", "CantKeepUpCleanUpSystem", "CantKeepUpSystem", "CantKeepUpVisualSystem"});
-  AddSystem<CantKeepUpTriggerSystem>(registry);
-  AddSystem<CantKeepUpCleanUpSystem>(registry);
-  AddSystem<CantKeepUpSystem>(registry);
+  AddMove<CantKeepUpTriggerSystem, CantKeepUpCleanUpSystem, CantKeepUpSystem>(
+      registry, G::CantKeepUp, "CantKeepUpSystems", "CantKeepUpVisualSystem");
 }
 
 }  // namespace match::moves

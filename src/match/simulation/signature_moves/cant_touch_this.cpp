@@ -52,12 +52,8 @@ class CantTouchThisSystem : public BonusSystem {
 }  // namespace
 
 void RegisterCantTouchThis(SystemRegistry& registry) {
-  AddMove(registry, G::CantTouchThis, "CantTouchThisSystems",
-          {"CantTouchThisTriggerSystem", "CantTouchThisCleanUpSystem", "CantTouchThisSystem",
-           "CantTouchThisVisualSystem"});
-  AddSystem<CantTouchThisTriggerSystem>(registry);
-  AddSystem<CantTouchThisCleanUpSystem>(registry);
-  AddSystem<CantTouchThisSystem>(registry);
+  AddMove<CantTouchThisTriggerSystem, CantTouchThisCleanUpSystem, CantTouchThisSystem>(
+      registry, G::CantTouchThis, "CantTouchThisSystems", "CantTouchThisVisualSystem");
 }
 
 }  // namespace match::moves

@@ -32,7 +32,7 @@ class EdgeStrikerTriggerSystem : public StrokeTriggerSystem {
     if (rules.IsBehindBaseline({from.x, from.z}, kTolerance, player.team().Team)) {
       AddStack(player, player.edgeStriker().MaxStack, SmSfxType::Power);
       if (!IsMaxedOut(player)) CountTrigger(player);
-    } else if (IsTriggered(player)) {
+    } else {
       EndMove(player);
     }
   }
@@ -61,12 +61,8 @@ class EdgeStrikerSystem : public BonusSystem {
 }  // namespace
 
 void RegisterEdgeStriker(SystemRegistry& registry) {
-  AddMove(registry, G::EdgeStriker, "EdgeStrikerSystems",
-          {"EdgeStrikerTriggerSystem", "EdgeStrikerCleanUpSystem", "EdgeStrikerSystem",
-           "EdgeStrikerVisualSystem"});
-  AddSystem<EdgeStrikerTriggerSystem>(registry);
-  AddSystem<EdgeStrikerCleanUpSystem>(registry);
-  AddSystem<EdgeStrikerSystem>(registry);
+  AddMove<EdgeStrikerTriggerSystem, EdgeStrikerCleanUpSystem, EdgeStrikerSystem>(
+      registry, G::EdgeStriker, "EdgeStrikerSystems", "EdgeStrikerVisualSystem");
 }
 
 }  // namespace match::moves

@@ -65,11 +65,9 @@ class FlyingThroughTheFieldSystem : public BonusSystem {
 }  // namespace
 
 void RegisterFlyingThroughTheField(SystemRegistry& registry) {
-  AddMove(registry, G::FlyingThroughTheField, "FlyingThroughTheFieldSystems",
-          {"FlyingThroughTheFieldTriggerSystem", "FlyingThroughTheFieldSystem",
-           "FlyingThroughTheFieldVisualSystem"});
-  AddSystem<FlyingThroughTheFieldTriggerSystem>(registry);
-  AddSystem<FlyingThroughTheFieldSystem>(registry);
+  AddMove<FlyingThroughTheFieldTriggerSystem, FlyingThroughTheFieldSystem>(
+      registry, G::FlyingThroughTheField, "FlyingThroughTheFieldSystems",
+      "FlyingThroughTheFieldVisualSystem");
 }
 
 }  // namespace match::moves

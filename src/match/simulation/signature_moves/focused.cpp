@@ -57,11 +57,8 @@ class FocusedTriggerSystem : public StaminaTriggerSystem {
 }  // namespace
 
 void RegisterFocused(SystemRegistry& registry) {
-  AddMove(registry, G::Focused, "FocusedSystems",
-          {"FocusedSystem", "FocusedCleanUpSystem", "FocusedTriggerSystem", "FocusedVisualSystem"});
-  AddSystem<FocusedSystem>(registry);
-  AddSystem<FocusedCleanUpSystem>(registry);
-  AddSystem<FocusedTriggerSystem>(registry);
+  AddMove<FocusedSystem, FocusedCleanUpSystem, FocusedTriggerSystem>(registry, G::Focused, "FocusedSystems",
+                                                                     "FocusedVisualSystem");
 }
 
 }  // namespace match::moves

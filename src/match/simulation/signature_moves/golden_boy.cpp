@@ -38,10 +38,8 @@ class GoldenBoyTriggerSystem : public StaminaTriggerSystem {
 }  // namespace
 
 void RegisterGoldenBoy(SystemRegistry& registry) {
-  AddMove(registry, G::GoldenBoy, "GoldenBoySystems",
-          {"GoldenBoySystem", "GoldenBoyTriggerSystem", "GoldenBoyVisualSystem"});
-  AddSystem<GoldenBoySystem>(registry);
-  AddSystem<GoldenBoyTriggerSystem>(registry);
+  AddMove<GoldenBoySystem, GoldenBoyTriggerSystem>(registry, G::GoldenBoy, "GoldenBoySystems",
+                                                   "GoldenBoyVisualSystem");
 }
 
 }  // namespace match::moves

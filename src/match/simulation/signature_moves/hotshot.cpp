@@ -33,7 +33,7 @@ class HotshotTriggerSystem : public ecs::IExecuteSystem {
       const int32_t before = std::exchange(player.hotshot().NumberOfStrokes, strokes);
       if (!_starts.IsEmpty() && strokes == 0) Refill(player);
       if (strokes <= before || !IsTriggered(player) || HasServed(player)) continue;
-      SpendStack(player);
+      SpendStacks(player);
       if (IsTriggered(player)) CountTrigger(player);
     }
   }
@@ -72,10 +72,7 @@ class HotshotSystem : public BonusSystem {
 }  // namespace
 
 void RegisterHotshot(SystemRegistry& registry) {
-  AddMove(registry, G::Hotshot, "HotshotSystems",
-          {"HotshotTriggerSystem", "HotshotSystem", "HotshotVisualSystem"});
-  AddSystem<HotshotTriggerSystem>(registry);
-  AddSystem<HotshotSystem>(registry);
+  AddMove<HotshotTriggerSystem, HotshotSystem>(registry, G::Hotshot, "HotshotSystems", "HotshotVisualSystem");
 }
 
 }  // namespace match::moves

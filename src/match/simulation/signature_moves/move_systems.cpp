@@ -1,9 +1,5 @@
 #include "match/simulation/signature_moves/move_systems.h"
 
-#include "match/model/components/gameplay_attributes_component.h"
-#include "match/model/components/owner_component.h"
-#include "match/model/components/player_component.h"
-#include "match/model/components/rally_player_stroke_counter_component.h"
 #include "match/model/components/rules_component.h"
 #include "match/model/components/stamina_component.h"
 #include "match/model/game_context.h"
@@ -20,8 +16,7 @@ using S = GameStateMatcher;
 
 StrokeTriggerSystem::StrokeTriggerSystem(Contexts& contexts, ecs::Holding<GameEntity> move)
     : _points(contexts.gameState.GetGroup(S::AllOf(S::Score, S::Rules).NoneOf(S::Point))),
-      _players(contexts.game.GetGroup(
-          G::AllOf(G::Player, G::GameplayAttributes, move, G::SignatureMoveMatchStats))),
+      _players(contexts.game.GetGroup(G::AllOf(G::Player, G::Clockable, move, G::SignatureMoveMatchStats))),
       _balls(contexts.game.GetGroup(G::AllOf(G::Ball, G::FlightState, G::Owner))) {}
 
 void StrokeTriggerSystem::Execute() {
@@ -62,6 +57,23 @@ void StaminaTriggerSystem::Execute() {
     player.ReplaceSignatureMoveTrigger(true, 1);
     CountTrigger(player);
   }
+}
+
+ServeCleanUpSystem::ServeCleanUpSystem(Contexts& contexts, ecs::Holding<GameEntity> move)
+    : _players(contexts.game.GetGroup(G::AllOf(move, G::Clockable, G::SignatureMoveTrigger))) {}
+
+void ServeCleanUpSystem::Execute() {
+  for (GameEntity& player : _players)
+    if (AwaitsFirstStroke(player)) EndMove(player);
+}
+
+MatchCleanUpSystem::MatchCleanUpSystem(Contexts& contexts, ecs::Holding<GameEntity> move)
+    : _ends(contexts.gameState.GetGroup(S::EndGame)),
+      _players(contexts.game.GetGroup(G::AllOf(move, G::SignatureMoveTrigger))) {}
+
+void MatchCleanUpSystem::Execute() {
+  if (_ends.IsEmpty()) return;
+  for (GameEntity& player : _players) EndMove(player);
 }
 
 PointCleanUpSystem::PointCleanUpSystem(Contexts& contexts, ecs::Holding<GameEntity> move)

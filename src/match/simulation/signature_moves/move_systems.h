@@ -68,7 +68,7 @@ class DeficitCleanUpSystem : public DeficitSystem {
 
  private:
   void Judge(GameEntity& player, int32_t deficit) const override {
-    if (deficit <= 0 && player.hasSignatureMoveTrigger()) player.RemoveSignatureMoveTrigger();
+    if (deficit <= 0) EndMove(player);
   }
 };
 
@@ -79,6 +79,27 @@ class StaminaTriggerSystem : public ecs::IExecuteSystem {
   void Execute() final;
 
  private:
+  const ecs::Group<GameEntity> _players;
+};
+
+// Ends the move when the next serve begins.
+class ServeCleanUpSystem : public ecs::IExecuteSystem {
+ public:
+  ServeCleanUpSystem(Contexts& contexts, ecs::Holding<GameEntity> move);
+  void Execute() final;
+
+ private:
+  const ecs::Group<GameEntity> _players;
+};
+
+// Ends the move with the match.
+class MatchCleanUpSystem : public ecs::IExecuteSystem {
+ public:
+  MatchCleanUpSystem(Contexts& contexts, ecs::Holding<GameEntity> move);
+  void Execute() final;
+
+ private:
+  const ecs::Group<GameStateEntity> _ends;
   const ecs::Group<GameEntity> _players;
 };
 

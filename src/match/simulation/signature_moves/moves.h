@@ -2,36 +2,23 @@
 
 #include "match/simulation/signature_moves/signature_move.h"
 
-// One a move, each in the file of its name.
+// All moves, in the order in which they run. Each is registered in the file of its name.
+// clang-format off
+#define SIGNATURE_MOVES(MOVE) \
+  MOVE(StrongArm) MOVE(FlyingThroughTheField) MOVE(CantKeepUp) MOVE(CantTouchThis) \
+  MOVE(BackOnMyFeet) MOVE(PutOnAShow) MOVE(OneHitOnePoint) MOVE(Hotshot) \
+  MOVE(Relentless) MOVE(Resilient) MOVE(Unstoppable) MOVE(Focused) \
+  MOVE(NetRusher) MOVE(Sniper) MOVE(EdgeStriker) MOVE(TheClutchPerformer) \
+  MOVE(SteadyHand) MOVE(Adaptable) MOVE(TheTiger) MOVE(UnderarmServe) \
+  MOVE(TheGladiator) MOVE(TheMagician) MOVE(GoldenBoy) MOVE(ThePioneer) \
+  MOVE(Smash360) MOVE(TheBastion) MOVE(TheRockstar)
+// clang-format on
+
 namespace match::moves {
 
-void RegisterStrongArm(SystemRegistry& registry);
-void RegisterFlyingThroughTheField(SystemRegistry& registry);
-void RegisterCantKeepUp(SystemRegistry& registry);
-void RegisterCantTouchThis(SystemRegistry& registry);
-void RegisterBackOnMyFeet(SystemRegistry& registry);
-void RegisterPutOnAShow(SystemRegistry& registry);
-void RegisterOneHitOnePoint(SystemRegistry& registry);
-void RegisterHotshot(SystemRegistry& registry);
-void RegisterRelentless(SystemRegistry& registry);
-void RegisterResilient(SystemRegistry& registry);
-void RegisterUnstoppable(SystemRegistry& registry);
-void RegisterFocused(SystemRegistry& registry);
-void RegisterNetRusher(SystemRegistry& registry);
-void RegisterSniper(SystemRegistry& registry);
-void RegisterEdgeStriker(SystemRegistry& registry);
-void RegisterTheClutchPerformer(SystemRegistry& registry);
-void RegisterSteadyHand(SystemRegistry& registry);
-void RegisterAdaptable(SystemRegistry& registry);
-void RegisterTheTiger(SystemRegistry& registry);
-void RegisterUnderarmServe(SystemRegistry& registry);
-void RegisterTheGladiator(SystemRegistry& registry);
-void RegisterTheMagician(SystemRegistry& registry);
-void RegisterGoldenBoy(SystemRegistry& registry);
-void RegisterThePioneer(SystemRegistry& registry);
-void RegisterSmash360(SystemRegistry& registry);
-void RegisterTheBastion(SystemRegistry& registry);
-void RegisterTheRockstar(SystemRegistry& registry);
+#define REGISTER(move) void Register##move(SystemRegistry& registry);
+SIGNATURE_MOVES(REGISTER)
+#undef REGISTER
 
 void RegisterStats(SystemRegistry& registry);
 

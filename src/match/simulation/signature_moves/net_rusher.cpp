@@ -1,4 +1,3 @@
-#include "match/model/components/gameplay_attributes_component.h"
 #include "match/model/components/net_rusher_component.h"
 #include "match/model/components/rally_counter_component.h"
 #include "match/model/components/rally_player_stroke_counter_component.h"
@@ -23,7 +22,7 @@ class NetRusherCleanUpSystem : public ecs::IExecuteSystem {
 
   void Execute() override {
     for (GameEntity& player : _players)
-      if (!player.netRusher().ShouldTrigger) player.RemoveSignatureMoveTrigger();
+      if (!player.netRusher().ShouldTrigger) EndMove(player);
   }
 
  private:
@@ -76,11 +75,8 @@ class NetRusherSystem : public BonusSystem {
 }  // namespace
 
 void RegisterNetRusher(SystemRegistry& registry) {
-  AddMove(registry, G::NetRusher, "NetRusherSystems",
-          {"NetRusherCleanUpSystem", "NetRusherTriggerSystem", "NetRusherSystem", "NetRusherVisualSystem"});
-  AddSystem<NetRusherCleanUpSystem>(registry);
-  AddSystem<NetRusherTriggerSystem>(registry);
-  AddSystem<NetRusherSystem>(registry);
+  AddMove<NetRusherCleanUpSystem, NetRusherTriggerSystem, NetRusherSystem>(
+      registry, G::NetRusher, "NetRusherSystems", "NetRusherVisualSystem");
 }
 
 }  // namespace match::moves

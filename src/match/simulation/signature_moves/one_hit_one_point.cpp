@@ -43,12 +43,8 @@ class OneHitOnePointSystem : public BonusSystem {
 }  // namespace
 
 void RegisterOneHitOnePoint(SystemRegistry& registry) {
-  AddMove(registry, G::OneHitOnePoint, "OneHitOnePointSystems",
-          {"OneHitOnePointCleanUpSystem", "OneHitOnePointTriggerSystem", "OneHitOnePointSystem",
-           "OneHitOnePointVisualSystem"});
-  AddSystem<OneHitOnePointCleanUpSystem>(registry);
-  AddSystem<OneHitOnePointTriggerSystem>(registry);
-  AddSystem<OneHitOnePointSystem>(registry);
+  AddMove<OneHitOnePointCleanUpSystem, OneHitOnePointTriggerSystem, OneHitOnePointSystem>(
+      registry, G::OneHitOnePoint, "OneHitOnePointSystems", "OneHitOnePointVisualSystem");
 }
 
 }  // namespace match::moves

@@ -1,8 +1,6 @@
-#include "match/model/components/gameplay_attributes_component.h"
 #include "match/model/components/put_on_a_show_component.h"
 #include "match/model/components/rally_counter_component.h"
 #include "match/model/components/scored_component.h"
-#include "match/model/components/signature_move_trigger_component.h"
 #include "match/model/game_context.h"
 #include "match/model/game_matcher.h"
 #include "match/model/game_state_context.h"
@@ -39,7 +37,7 @@ class PutOnAShowCleanUpSystem : public ecs::IExecuteSystem {
  private:
   static void CountDown(GameEntity& player, int32_t point) {
     if (std::exchange(player.putOnAShow().LastCleanupRally, point) != point && !HasAced(player))
-      SpendStack(player);
+      SpendStacks(player);
   }
 
   const ecs::Group<GameStateEntity> _points;
@@ -50,7 +48,8 @@ class PutOnAShowTriggerSystem : public ecs::IExecuteSystem {
  public:
   explicit PutOnAShowTriggerSystem(Contexts& contexts)
       : _points(OpenPoints(contexts)),
-        _players(contexts.game.GetGroup(G::AllOf(G::PutOnAShow, G::Clockable, G::Scored, G::SignatureMoveMatchStats))) {}
+        _players(contexts.game.GetGroup(
+            G::AllOf(G::PutOnAShow, G::Clockable, G::Scored, G::SignatureMoveMatchStats))) {}
 
   void Execute() override {
     for (const GameStateEntity& point : _points)
@@ -86,12 +85,8 @@ class PutOnAShowSystem : public BonusSystem {
 }  // namespace
 
 void RegisterPutOnAShow(SystemRegistry& registry) {
-  AddMove(
-      registry, G::PutOnAShow, "PutOnAShowSystems",
-      {"PutOnAShowCleanUpSystem", "PutOnAShowTriggerSystem", "PutOnAShowSystem", "PutOnAShowVisualSystem"});
-  AddSystem<PutOnAShowCleanUpSystem>(registry);
-  AddSystem<PutOnAShowTriggerSystem>(registry);
-  AddSystem<PutOnAShowSystem>(registry);
+  AddMove<PutOnAShowCleanUpSystem, PutOnAShowTriggerSystem, PutOnAShowSystem>(
+      registry, G::PutOnAShow, "PutOnAShowSystems", "PutOnAShowVisualSystem");
 }
 
 }  // namespace match::moves

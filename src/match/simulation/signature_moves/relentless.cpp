@@ -1,4 +1,3 @@
-#include "match/model/components/player_component.h"
 #include "match/model/components/relentless_component.h"
 #include "match/model/components/stamina_component.h"
 #include "match/model/game_context.h"
@@ -19,7 +18,7 @@ using G = GameMatcher;
 
 void EndRelentless(GameEntity& player) {
   player.relentless().NormalizedOpponentStamina = 0;
-  player.RemoveSignatureMoveTrigger();
+  EndMove(player);
 }
 
 class RelentlessCleanUpSystem : public ecs::IExecuteSystem {
@@ -87,12 +86,8 @@ class RelentlessSystem : public BonusSystem {
 }  // namespace
 
 void RegisterRelentless(SystemRegistry& registry) {
-  AddMove(
-      registry, G::Relentless, "RelentlessSystems",
-      {"RelentlessCleanUpSystem", "RelentlessTriggerSystem", "RelentlessSystem", "RelentlessVisualSystem"});
-  AddSystem<RelentlessCleanUpSystem>(registry);
-  AddSystem<RelentlessTriggerSystem>(registry);
-  AddSystem<RelentlessSystem>(registry);
+  AddMove<RelentlessCleanUpSystem, RelentlessTriggerSystem, RelentlessSystem>(
+      registry, G::Relentless, "RelentlessSystems", "RelentlessVisualSystem");
 }
 
 }  // namespace match::moves

@@ -1,4 +1,3 @@
-#include "match/model/components/gameplay_attributes_component.h"
 #include "match/model/components/rally_counter_component.h"
 #include "match/model/components/rally_player_stroke_counter_component.h"
 #include "match/model/components/resilient_component.h"
@@ -68,8 +67,7 @@ class ResilientCleanUpSystem : public ecs::IExecuteSystem {
   void Execute() override {
     for (const GameStateEntity& state : _rallies)
       for (GameEntity& player : _players)
-        if (state.rallyCounter().OfficialRally >= player.resilient().nextCleanupRally)
-          player.RemoveSignatureMoveTrigger();
+        if (state.rallyCounter().OfficialRally >= player.resilient().nextCleanupRally) EndMove(player);
   }
 
  private:
@@ -80,11 +78,8 @@ class ResilientCleanUpSystem : public ecs::IExecuteSystem {
 }  // namespace
 
 void RegisterResilient(SystemRegistry& registry) {
-  AddMove(registry, G::Resilient, "ResilientSystems",
-          {"ResilientTriggerSystem", "ResilientSystem", "ResilientCleanUpSystem", "ResilientVisualSystem"});
-  AddSystem<ResilientTriggerSystem>(registry);
-  AddSystem<ResilientSystem>(registry);
-  AddSystem<ResilientCleanUpSystem>(registry);
+  AddMove<ResilientTriggerSystem, ResilientSystem, ResilientCleanUpSystem>(
+      registry, G::Resilient, "ResilientSystems", "ResilientVisualSystem");
 }
 
 }  // namespace match::moves

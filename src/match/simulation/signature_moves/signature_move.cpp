@@ -24,8 +24,8 @@
 
 namespace match::moves {
 
-void AddMove(SystemRegistry& registry, ecs::Holding<GameEntity> move, SystemId feature,
-             const std::vector<SystemId>& systems) {
+void AddMoveFeature(SystemRegistry& registry, ecs::Holding<GameEntity> move, SystemId feature,
+                    const std::vector<SystemId>& systems) {
   registry.AddFeature(feature, feature, systems, [move](const MatchBuild& build) {
     return build.SignatureMovesMayChange || !build.Contexts.game.GetGroup(move).IsEmpty();
   });
@@ -65,9 +65,13 @@ void SetShare(const GameEntity& player, float& field, float share) {
 }
 
 void EndMove(GameEntity& player) {
+  if (player.hasSignatureMoveTrigger()) player.RemoveSignatureMoveTrigger();
+}
+
+void EndCriticalMove(GameEntity& player) {
+  if (!player.hasSignatureMoveTrigger()) return;
   player.RemoveSignatureMoveTrigger();
-  player.ReplaceSignatureMoveAudioTrigger(SmSfxType::None, SmSfxTriggerType::None);
-  player.ReplaceSignatureMoveVfx(false, true);
+  if (player.hasCharacterCriticalBuff()) player.RemoveCharacterCriticalBuff();
 }
 
 bool IsNewStroke(const GameEntity& player, const GameEntity& ball, bool& judged) {
@@ -109,12 +113,12 @@ bool HasStruck(const GameEntity& player) {
          player.clock().Tick == player.stroking().CollisionTick + 1;
 }
 
-void SpendStack(GameEntity& player) {
-  const float left = StacksOf(player) - 1;
+void SpendStacks(GameEntity& player, float count) {
+  const float left = StacksOf(player) - count;
   if (left > 0)
     player.ReplaceSignatureMoveTrigger(true, left);
   else
-    player.RemoveSignatureMoveTrigger();
+    EndMove(player);
 }
 
 bool IsReceiving(const GameEntity& player, InputContext& inputs) {

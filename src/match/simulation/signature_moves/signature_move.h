@@ -24,9 +24,15 @@ class GameplayAttributes;
 // server found comes back with its snapshots. Players with a CharacterVisual are a client's.
 namespace match::moves {
 
-// Registers a move's systems in their order. A match has them only if one of its players has the move.
-void AddMove(SystemRegistry& registry, ecs::Holding<GameEntity> move, SystemId feature,
-             const std::vector<SystemId>& systems);
+void AddMoveFeature(SystemRegistry& registry, ecs::Holding<GameEntity> move, SystemId feature,
+                    const std::vector<SystemId>& systems);
+// Registers a move's systems in their order, and last the one that shows it. A match has them only if one of its
+// players has the move.
+template <class... Systems>
+void AddMove(SystemRegistry& registry, ecs::Holding<GameEntity> move, SystemId feature, SystemId visual) {
+  AddMoveFeature(registry, move, feature, {IdOf<Systems>()..., visual});
+  (AddSystem<Systems>(registry), ...);
+}
 
 // The factor of a bonus that grows from 1 to its highest value with the stacks.
 float NormalizeBuff(float maxValue, float maxStack, float currentStack);
@@ -41,14 +47,16 @@ void AddStack(GameEntity& player, float maxStack, SmSfxType sound);
 void CountTrigger(GameEntity& player);
 // Of a move that follows its player's stamina: its stacks are the percentage.
 void SetShare(const GameEntity& player, float& field, float share);
-// Takes the trigger and its effects away.
+// Takes the trigger away, if there is one.
 void EndMove(GameEntity& player);
+// The same for a move that gave critical power.
+void EndCriticalMove(GameEntity& player);
 
 // Whether the player has just struck the ball and `judged` doesn't say yet that his stroke was looked at. The
 // flag falls in his own tick when he receives the next ball: who owns it is news that a client hears late.
 bool IsNewStroke(const GameEntity& player, const GameEntity& ball, bool& judged);
 
-// Requests that a client fulfils.
+// Requests that a client fulfils, for what the trigger doesn't tell: a move that strikes again at full stacks.
 void PlayStart(GameEntity& player, SmSfxType sound);
 void ShowEffects(GameEntity& player);
 
@@ -71,9 +79,9 @@ bool AwaitsFirstStroke(const GameEntity& player);
 
 // A player's strokes in his own ticks. Client and server agree on those, however late the server plays them: by
 // then the opponent may have struck the ball back already.
-bool IsStriking(const GameEntity& player);  // the ball flies off later in this tick
-bool HasStruck(const GameEntity& player);   // in the tick before
-void SpendStack(GameEntity& player);        // the move ends with its last
+bool IsStriking(const GameEntity& player);              // the ball flies off later in this tick
+bool HasStruck(const GameEntity& player);               // in the tick before
+void SpendStacks(GameEntity& player, float count = 1);  // the move ends with its last
 // Whether he is on his way to the ball, from the tick in which he plans it.
 bool IsReceiving(const GameEntity& player, InputContext& inputs);
 

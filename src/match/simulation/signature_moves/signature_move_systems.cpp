@@ -5,53 +5,18 @@
 namespace match {
 
 void RegisterSignatureMoveSystems(SystemRegistry& registry) {
+#define SYSTEMS(move) #move "Systems",
   static const FeatureOrder features[] = {
       {"SignatureMovesSystems",
        "Signature Moves Systems",
-       {"StrongArmSystems",      "FlyingThroughTheFieldSystems",
-        "CantKeepUpSystems",     "CantTouchThisSystems",
-        "BackOnMyFeetSystems",   "PutOnAShowSystems",
-        "OneHitOnePointSystems", "HotshotSystems",
-        "RelentlessSystems",     "ResilientSystems",
-        "UnstoppableSystems",    "FocusedSystems",
-        "NetRusherSystems",      "SniperSystems",
-        "EdgeStrikerSystems",    "TheClutchPerformerSystems",
-        "SteadyHandSystems",     "AdaptableSystems",
-        "TheTigerSystems",       "UnderarmServeSystems",
-        "TheGladiatorSystems",   "TheMagicianSystems",
-        "GoldenBoySystems",      "ThePioneerSystems",
-        "Smash360Systems",       "TheBastionSystems",
-        "TheRockstarSystems",    "SignatureMovesVisualSystem"}},
+       {SIGNATURE_MOVES(SYSTEMS) "SignatureMovesVisualSystem"}},
   };
+#undef SYSTEMS
   RegisterFeatures(registry, features);
 
-  moves::RegisterStrongArm(registry);
-  moves::RegisterFlyingThroughTheField(registry);
-  moves::RegisterCantKeepUp(registry);
-  moves::RegisterCantTouchThis(registry);
-  moves::RegisterBackOnMyFeet(registry);
-  moves::RegisterPutOnAShow(registry);
-  moves::RegisterOneHitOnePoint(registry);
-  moves::RegisterHotshot(registry);
-  moves::RegisterRelentless(registry);
-  moves::RegisterResilient(registry);
-  moves::RegisterUnstoppable(registry);
-  moves::RegisterFocused(registry);
-  moves::RegisterNetRusher(registry);
-  moves::RegisterSniper(registry);
-  moves::RegisterEdgeStriker(registry);
-  moves::RegisterTheClutchPerformer(registry);
-  moves::RegisterSteadyHand(registry);
-  moves::RegisterAdaptable(registry);
-  moves::RegisterTheTiger(registry);
-  moves::RegisterUnderarmServe(registry);
-  moves::RegisterTheGladiator(registry);
-  moves::RegisterTheMagician(registry);
-  moves::RegisterGoldenBoy(registry);
-  moves::RegisterThePioneer(registry);
-  moves::RegisterSmash360(registry);
-  moves::RegisterTheBastion(registry);
-  moves::RegisterTheRockstar(registry);
+#define REGISTER(move) moves::Register##move(registry);
+  SIGNATURE_MOVES(REGISTER)
+#undef REGISTER
   moves::RegisterStats(registry);
 }
 

@@ -1,14 +1,11 @@
 #include "engine/core/numbers.h"
 #include "match/model/components/gameplay_attributes_component.h"
 #include "match/model/components/rally_player_stroke_counter_component.h"
-#include "match/model/components/seed_component.h"
 #include "match/model/components/smash360_component.h"
 #include "match/model/components/stroke_contact_component.h"
-#include "match/model/components/stroke_seed_component.h"
 #include "match/model/game_context.h"
 #include "match/model/game_matcher.h"
 #include "match/simulation/config/gameplay_config.h"
-#include "match/simulation/random_util.h"
 #include "match/simulation/signature_moves/moves.h"
 #include "match/simulation/strokes/ball_score_buff_util.h"
 #include "match/simulation/strokes/stroke_util.h"
@@ -31,16 +28,11 @@ class Smash360CleanUpSystem : public ecs::IExecuteSystem {
       int32_t& judged = player.smash360().LastCheck;
       if (strokes == 0) judged = -1;
       // The stroke has been made, or the point is over.
-      if (player.hasSignatureMoveTrigger() && judged != strokes) End(player);
+      if (judged != strokes) EndCriticalMove(player);
     }
   }
 
  private:
-  static void End(GameEntity& player) {
-    player.RemoveSignatureMoveTrigger();
-    if (player.hasCharacterCriticalBuff()) player.RemoveCharacterCriticalBuff();
-  }
-
   const ecs::Group<GameEntity> _players;
 };
 
@@ -50,16 +42,17 @@ class Smash360TriggerSystem : public ecs::IExecuteSystem {
       : _contexts(contexts),
         _config(std::move(config)),
         _receivers(contexts.game.GetGroup(
-            G::AllOf(G::Smash360, G::Clockable, G::Receiver, G::StrokeContact, G::StrokeSeed, G::RallyPlayerStrokeCounter,
-                     G::SignatureMoveMatchStats, G::GameplayAttributes, G::ScoreByBallHeightWeight,
-                     G::ScoreHandicapParameters)
+            G::AllOf(G::Smash360, G::Clockable, G::Receiver, G::StrokeContact, G::StrokeSeed,
+                     G::RallyPlayerStrokeCounter, G::SignatureMoveMatchStats, G::GameplayAttributes,
+                     G::ScoreByBallHeightWeight, G::ScoreHandicapParameters)
                 .NoneOf(G::SignatureMoveTrigger, G::QuickCatch, G::LongCatchBoost))) {}
 
   void Execute() override {
     for (GameEntity& player : _receivers) {
       const int32_t strokes = player.rallyPlayerStrokeCounter().count;
       if (strokes == 0 || std::exchange(player.smash360().LastCheck, strokes) == strokes) continue;
-      if (!IsForehand(player.strokeContact().StrokeType) || !IsBallGoodEnough(player) || !Draw(player))
+      if (!IsForehand(player.strokeContact().StrokeType) || !IsBallGoodEnough(player) ||
+          DrawFloat(_contexts, player, ++player.smash360().RandomCount) > player.smash360().ChanceActivate)
         continue;
       player.AddSignatureMoveTrigger(true, 1);
       CountTrigger(player);
@@ -79,13 +72,6 @@ class Smash360TriggerSystem : public ecs::IExecuteSystem {
       score = BallScoreBuffUtil::Apply(player, score, _config->Parameters, breakdown);
     }
     return score >= move.MinBallScoreToActivate;
-  }
-
-  bool Draw(GameEntity& player) const {
-    Smash360Component& move = player.smash360();
-    const int32_t seed = RandomUtil::GetSeed(_contexts.game.seed().Seed, player.strokeSeed().StrokeSeed,
-                                             RandomSeedType::SignatureMove);
-    return RandomUtil::GetRandomFloat(seed, ++move.RandomCount) <= move.ChanceActivate;
   }
 
   Contexts& _contexts;
@@ -110,11 +96,8 @@ class Smash360System : public ecs::IExecuteSystem {
 }  // namespace
 
 void RegisterSmash360(SystemRegistry& registry) {
-  AddMove(registry, G::Smash360, "Smash360Systems",
-          {"Smash360CleanUpSystem", "Smash360TriggerSystem", "Smash360System", "Smash360VisualSystem"});
-  AddSystem<Smash360CleanUpSystem>(registry);
-  AddSystem<Smash360TriggerSystem>(registry);
-  AddSystem<Smash360System>(registry);
+  AddMove<Smash360CleanUpSystem, Smash360TriggerSystem, Smash360System>(
+      registry, G::Smash360, "Smash360Systems", "Smash360VisualSystem");
 }
 
 }  // namespace match::moves

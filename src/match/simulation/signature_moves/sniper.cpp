@@ -1,5 +1,4 @@
 #include "engine/core/numbers.h"
-#include "match/model/components/gameplay_attributes_component.h"
 #include "match/model/components/owner_component.h"
 #include "match/model/components/player_component.h"
 #include "match/model/components/position_component.h"
@@ -43,10 +42,7 @@ class SniperCleanUpSystem : public ecs::IExecuteSystem {
     if (!player.hasSignatureMoveTrigger()) return;
     const SniperComponent& move = player.sniper();
     const float lost = move.StackLossPercentPerRally * static_cast<float>(move.MaxStack);
-    if (const float left = StacksOf(player) - static_cast<float>(core::RoundToInt32(lost)); left > 0)
-      player.ReplaceSignatureMoveTrigger(true, left);
-    else
-      player.RemoveSignatureMoveTrigger();
+    SpendStacks(player, static_cast<float>(core::RoundToInt32(lost)));
   }
 
   const ecs::Group<GameStateEntity> _rallies;
@@ -57,8 +53,8 @@ class SniperTriggerSystem : public ecs::IExecuteSystem {
  public:
   explicit SniperTriggerSystem(Contexts& contexts)
       : _points(contexts.gameState.GetGroup(S::AllOf(S::Score, S::Rules).NoneOf(S::Point))),
-        _players(contexts.game.GetGroup(
-            G::AllOf(G::Player, G::Position, G::Sniper, G::SignatureMoveMatchStats))),
+        _players(
+            contexts.game.GetGroup(G::AllOf(G::Player, G::Position, G::Sniper, G::SignatureMoveMatchStats))),
         _balls(contexts.game.GetGroup(
             G::AllOf(G::Ball, G::FlightState, G::Owner).NoneOf(G::Serving, G::Service))) {}
 
@@ -112,11 +108,8 @@ class SniperSystem : public BonusSystem {
 }  // namespace
 
 void RegisterSniper(SystemRegistry& registry) {
-  AddMove(registry, G::Sniper, "SniperSystems",
-          {"SniperCleanUpSystem", "SniperTriggerSystem", "SniperSystem", "SniperVisualSystem"});
-  AddSystem<SniperCleanUpSystem>(registry);
-  AddSystem<SniperTriggerSystem>(registry);
-  AddSystem<SniperSystem>(registry);
+  AddMove<SniperCleanUpSystem, SniperTriggerSystem, SniperSystem>(registry, G::Sniper, "SniperSystems",
+                                                                  "SniperVisualSystem");
 }
 
 }  // namespace match::moves

@@ -1,9 +1,9 @@
-#include "match/model/components/gameplay_attributes_component.h"
 #include "match/model/components/steady_hand_component.h"
 #include "match/model/components/stroking_component.h"
 #include "match/model/game_context.h"
 #include "match/model/game_matcher.h"
 #include "match/simulation/config/gameplay_attributes.h"
+#include "match/simulation/signature_moves/move_systems.h"
 #include "match/simulation/signature_moves/moves.h"
 
 // After a stroke with extra power the next ones are more accurate.
@@ -13,26 +13,16 @@ namespace {
 
 using G = GameMatcher;
 
-class SteadyHandCleanUpSystem : public ecs::IExecuteSystem {
+class SteadyHandCleanUpSystem : public ServeCleanUpSystem {
  public:
-  explicit SteadyHandCleanUpSystem(Contexts& contexts)
-      : _players(contexts.game.GetGroup(
-            G::AllOf(G::SteadyHand, G::Clockable, G::RallyPlayerStrokeCounter, G::SignatureMoveTrigger))) {}
-
-  void Execute() override {
-    for (GameEntity& player : _players)
-      if (AwaitsFirstStroke(player)) player.RemoveSignatureMoveTrigger();
-  }
-
- private:
-  const ecs::Group<GameEntity> _players;
+  explicit SteadyHandCleanUpSystem(Contexts& contexts) : ServeCleanUpSystem(contexts, G::SteadyHand) {}
 };
 
 class SteadyHandTriggerSystem : public ecs::IExecuteSystem {
  public:
   explicit SteadyHandTriggerSystem(Contexts& contexts)
-      : _strokers(
-            contexts.game.GetGroup(G::AllOf(G::SteadyHand, G::Clockable, G::Stroking, G::SignatureMoveMatchStats))) {}
+      : _strokers(contexts.game.GetGroup(
+            G::AllOf(G::SteadyHand, G::Clockable, G::Stroking, G::SignatureMoveMatchStats))) {}
 
   void Execute() override {
     for (GameEntity& player : _strokers) {
@@ -44,10 +34,9 @@ class SteadyHandTriggerSystem : public ecs::IExecuteSystem {
  private:
   static void JudgeStroke(GameEntity& player) {
     if (player.hasPowerBuff() || player.hasCharacterCriticalBuff())
-      player.ReplaceSignatureMoveTrigger(
-          true, static_cast<float>(player.steadyHand().NumberOfStrokesActive));
+      player.ReplaceSignatureMoveTrigger(true, static_cast<float>(player.steadyHand().NumberOfStrokesActive));
     else if (player.hasSignatureMoveTrigger())
-      SpendStack(player);
+      SpendStacks(player);
     if (player.hasSignatureMoveTrigger()) CountTrigger(player);
   }
 
@@ -69,12 +58,8 @@ class SteadyHandSystem : public BonusSystem {
 }  // namespace
 
 void RegisterSteadyHand(SystemRegistry& registry) {
-  AddMove(
-      registry, G::SteadyHand, "SteadyHandSystems",
-      {"SteadyHandCleanUpSystem", "SteadyHandTriggerSystem", "SteadyHandSystem", "SteadyHandVisualSystem"});
-  AddSystem<SteadyHandCleanUpSystem>(registry);
-  AddSystem<SteadyHandTriggerSystem>(registry);
-  AddSystem<SteadyHandSystem>(registry);
+  AddMove<SteadyHandCleanUpSystem, SteadyHandTriggerSystem, SteadyHandSystem>(
+      registry, G::SteadyHand, "SteadyHandSystems", "SteadyHandVisualSystem");
 }
 
 }  // namespace match::moves

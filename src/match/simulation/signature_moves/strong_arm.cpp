@@ -60,10 +60,8 @@ class StrongArmSystem : public BonusSystem {
 }  // namespace
 
 void RegisterStrongArm(SystemRegistry& registry) {
-  AddMove(registry, G::StrongArm, "StrongArmSystems",
-          {"StrongArmTriggerSystem", "StrongArmSystem", "StrongArmVisualSystem"});
-  AddSystem<StrongArmTriggerSystem>(registry);
-  AddSystem<StrongArmSystem>(registry);
+  AddMove<StrongArmTriggerSystem, StrongArmSystem>(registry, G::StrongArm, "StrongArmSystems",
+                                                   "StrongArmVisualSystem");
 }
 
 }  // namespace match::moves

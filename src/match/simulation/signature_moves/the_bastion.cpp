@@ -1,13 +1,11 @@
-#include "match/model/components/gameplay_attributes_component.h"
 #include "match/model/components/player_component.h"
 #include "match/model/components/stroke_collision_component.h"
 #include "match/model/components/the_bastion_component.h"
 #include "match/model/game_context.h"
 #include "match/model/game_matcher.h"
-#include "match/model/game_state_context.h"
-#include "match/model/game_state_matcher.h"
 #include "match/model/input_context.h"
 #include "match/simulation/config/gameplay_attributes.h"
+#include "match/simulation/signature_moves/move_systems.h"
 #include "match/simulation/signature_moves/moves.h"
 
 // With each good stroke of a match the player runs faster for the balls that he receives.
@@ -17,20 +15,9 @@ namespace {
 
 using G = GameMatcher;
 
-class TheBastionCleanUpSystem : public ecs::IExecuteSystem {
+class TheBastionCleanUpSystem : public MatchCleanUpSystem {
  public:
-  explicit TheBastionCleanUpSystem(Contexts& contexts)
-      : _ends(contexts.gameState.GetGroup(GameStateMatcher::EndGame)),
-        _players(contexts.game.GetGroup(G::AllOf(G::TheBastion, G::SignatureMoveTrigger))) {}
-
-  void Execute() override {
-    if (_ends.IsEmpty()) return;
-    for (GameEntity& player : _players) player.RemoveSignatureMoveTrigger();
-  }
-
- private:
-  const ecs::Group<GameStateEntity> _ends;
-  const ecs::Group<GameEntity> _players;
+  explicit TheBastionCleanUpSystem(Contexts& contexts) : MatchCleanUpSystem(contexts, G::TheBastion) {}
 };
 
 class TheBastionTriggerSystem : public ecs::IExecuteSystem {
@@ -78,12 +65,8 @@ class TheBastionSystem : public BonusSystem {
 }  // namespace
 
 void RegisterTheBastion(SystemRegistry& registry) {
-  AddMove(
-      registry, G::TheBastion, "TheBastionSystems",
-      {"TheBastionCleanUpSystem", "TheBastionTriggerSystem", "TheBastionSystem", "TheBastionVisualSystem"});
-  AddSystem<TheBastionCleanUpSystem>(registry);
-  AddSystem<TheBastionTriggerSystem>(registry);
-  AddSystem<TheBastionSystem>(registry);
+  AddMove<TheBastionCleanUpSystem, TheBastionTriggerSystem, TheBastionSystem>(
+      registry, G::TheBastion, "TheBastionSystems", "TheBastionVisualSystem");
 }
 
 }  // namespace match::moves

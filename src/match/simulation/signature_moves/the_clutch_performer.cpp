@@ -5,6 +5,7 @@
 #include "match/model/game_matcher.h"
 #include "match/model/input_context.h"
 #include "match/simulation/config/gameplay_attributes.h"
+#include "match/simulation/signature_moves/move_systems.h"
 #include "match/simulation/signature_moves/moves.h"
 
 // After a weak stroke the player's next ones have a harder forehand, and he runs faster for them.
@@ -14,19 +15,10 @@ namespace {
 
 using G = GameMatcher;
 
-class TheClutchPerformerCleanUpSystem : public ecs::IExecuteSystem {
+class TheClutchPerformerCleanUpSystem : public ServeCleanUpSystem {
  public:
   explicit TheClutchPerformerCleanUpSystem(Contexts& contexts)
-      : _players(
-            contexts.game.GetGroup(G::AllOf(G::TheClutchPerformer, G::SignatureMoveTrigger, G::Clockable))) {}
-
-  void Execute() override {
-    for (GameEntity& player : _players)
-      if (AwaitsFirstStroke(player)) player.RemoveSignatureMoveTrigger();
-  }
-
- private:
-  const ecs::Group<GameEntity> _players;
+      : ServeCleanUpSystem(contexts, G::TheClutchPerformer) {}
 };
 
 // LastCheck is the tick of the weak stroke.
@@ -42,7 +34,7 @@ class TheClutchPerformerTriggerSystem : public ecs::IExecuteSystem {
       if (!player.hasSignatureMoveTrigger()) {
         if (IsStriking(player) && IsWeak(player)) Begin(player);
       } else if (HasStruck(player) && player.theClutchPerformer().LastCheck != player.clock().Tick - 1) {
-        SpendStack(player);
+        SpendStacks(player);
         if (IsTriggered(player)) CountTrigger(player);
       }
     }
@@ -84,12 +76,8 @@ class TheClutchPerformerSystem : public BonusSystem {
 }  // namespace
 
 void RegisterTheClutchPerformer(SystemRegistry& registry) {
-  AddMove(registry, G::TheClutchPerformer, "TheClutchPerformerSystems",
-          {"TheClutchPerformerCleanUpSystem", "TheClutchPerformerTriggerSystem", "TheClutchPerformerSystem",
-           "TheClutchPerformerVisualSystem"});
-  AddSystem<TheClutchPerformerCleanUpSystem>(registry);
-  AddSystem<TheClutchPerformerTriggerSystem>(registry);
-  AddSystem<TheClutchPerformerSystem>(registry);
+  AddMove<TheClutchPerformerCleanUpSystem, TheClutchPerformerTriggerSystem, TheClutchPerformerSystem>(
+      registry, G::TheClutchPerformer, "TheClutchPerformerSystems", "TheClutchPerformerVisualSystem");
 }
 
 }  // namespace match::moves

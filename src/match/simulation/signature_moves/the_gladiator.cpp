@@ -24,7 +24,7 @@ class TheGladiatorCleanUpSystem : public ecs::IExecuteSystem {
     for (GameEntity& player : _players) {
       if (_ends.IsEmpty() && !AwaitsFirstStroke(player)) continue;
       player.theGladiator().StrokeCount = 0;
-      if (player.hasSignatureMoveTrigger()) player.RemoveSignatureMoveTrigger();
+      EndMove(player);
     }
   }
 
@@ -66,12 +66,8 @@ class TheGladiatorSystem : public BonusSystem {
 }  // namespace
 
 void RegisterTheGladiator(SystemRegistry& registry) {
-  AddMove(registry, G::TheGladiator, "TheGladiatorSystems",
-          {"TheGladiatorCleanUpSystem", "TheGladiatorTriggerSystem", "TheGladiatorSystem",
-           "TheGladiatorVisualSystem"});
-  AddSystem<TheGladiatorCleanUpSystem>(registry);
-  AddSystem<TheGladiatorTriggerSystem>(registry);
-  AddSystem<TheGladiatorSystem>(registry);
+  AddMove<TheGladiatorCleanUpSystem, TheGladiatorTriggerSystem, TheGladiatorSystem>(
+      registry, G::TheGladiator, "TheGladiatorSystems", "TheGladiatorVisualSystem");
 }
 
 }  // namespace match::moves

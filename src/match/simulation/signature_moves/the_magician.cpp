@@ -34,7 +34,7 @@ class TheMagicianCleanUpSystem : public ecs::IExecuteSystem {
     for (GameEntity& player : _players) {
       const bool isPaused = (AwaitsFirstStroke(player) && !player.hasReceiver()) || !_ends.IsEmpty();
       if (isPaused) player.theMagician().VisualEnabled = false;
-      if (player.hasSignatureMoveTrigger() && (isPaused || !IsTriggered(player))) EndMove(player);
+      if (isPaused || !IsTriggered(player)) EndMove(player);
     }
   }
 
@@ -113,12 +113,8 @@ class TheMagicianSystem : public BonusSystem {
 }  // namespace
 
 void RegisterTheMagician(SystemRegistry& registry) {
-  AddMove(registry, G::TheMagician, "TheMagicianSystems",
-          {"TheMagicianCleanUpSystem", "TheMagicianTriggerSystem", "TheMagicianSystem",
-           "TheMagicianVisualSystem"});
-  AddSystem<TheMagicianCleanUpSystem>(registry);
-  AddSystem<TheMagicianTriggerSystem>(registry);
-  AddSystem<TheMagicianSystem>(registry);
+  AddMove<TheMagicianCleanUpSystem, TheMagicianTriggerSystem, TheMagicianSystem>(
+      registry, G::TheMagician, "TheMagicianSystems", "TheMagicianVisualSystem");
 }
 
 }  // namespace match::moves

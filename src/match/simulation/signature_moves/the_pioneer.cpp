@@ -2,9 +2,8 @@
 #include "match/model/components/the_pioneer_component.h"
 #include "match/model/game_context.h"
 #include "match/model/game_matcher.h"
-#include "match/model/game_state_context.h"
-#include "match/model/game_state_matcher.h"
 #include "match/simulation/config/gameplay_attributes.h"
+#include "match/simulation/signature_moves/move_systems.h"
 #include "match/simulation/signature_moves/moves.h"
 
 // Hard serves give the next strokes a better forehand. What isn't used in a point is left for the next ones.
@@ -13,22 +12,10 @@ namespace match::moves {
 namespace {
 
 using G = GameMatcher;
-using S = GameStateMatcher;
 
-class ThePioneerCleanUpSystem : public ecs::IExecuteSystem {
+class ThePioneerCleanUpSystem : public MatchCleanUpSystem {
  public:
-  explicit ThePioneerCleanUpSystem(Contexts& contexts)
-      : _ends(contexts.gameState.GetGroup(S::EndGame)),
-        _players(contexts.game.GetGroup(G::AllOf(G::ThePioneer, G::SignatureMoveTrigger, G::Clockable))) {}
-
-  void Execute() override {
-    if (_ends.IsEmpty()) return;
-    for (GameEntity& player : _players) player.RemoveSignatureMoveTrigger();
-  }
-
- private:
-  const ecs::Group<GameStateEntity> _ends;
-  const ecs::Group<GameEntity> _players;
+  explicit ThePioneerCleanUpSystem(Contexts& contexts) : MatchCleanUpSystem(contexts, G::ThePioneer) {}
 };
 
 class ThePioneerTriggerSystem : public ecs::IExecuteSystem {
@@ -42,7 +29,7 @@ class ThePioneerTriggerSystem : public ecs::IExecuteSystem {
       if (IsService(player.stroking().StrokeType))
         JudgeServe(player);
       else if (IsTriggered(player))
-        SpendStack(player);
+        SpendStacks(player);
     }
   }
 
@@ -74,12 +61,8 @@ class ThePioneerSystem : public BonusSystem {
 }  // namespace
 
 void RegisterThePioneer(SystemRegistry& registry) {
-  AddMove(
-      registry, G::ThePioneer, "ThePioneerSystems",
-      {"ThePioneerCleanUpSystem", "ThePioneerTriggerSystem", "ThePioneerSystem", "ThePioneerVisualSystem"});
-  AddSystem<ThePioneerCleanUpSystem>(registry);
-  AddSystem<ThePioneerTriggerSystem>(registry);
-  AddSystem<ThePioneerSystem>(registry);
+  AddMove<ThePioneerCleanUpSystem, ThePioneerTriggerSystem, ThePioneerSystem>(
+      registry, G::ThePioneer, "ThePioneerSystems", "ThePioneerVisualSystem");
 }
 
 }  // namespace match::moves

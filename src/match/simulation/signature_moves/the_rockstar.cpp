@@ -2,9 +2,8 @@
 #include "match/model/components/the_rockstar_component.h"
 #include "match/model/game_context.h"
 #include "match/model/game_matcher.h"
-#include "match/model/game_state_context.h"
-#include "match/model/game_state_matcher.h"
 #include "match/simulation/config/gameplay_attributes.h"
+#include "match/simulation/signature_moves/move_systems.h"
 #include "match/simulation/signature_moves/moves.h"
 #include "match/simulation/trajectory/new_rudara_ball_trajectory.h"
 
@@ -14,33 +13,22 @@ namespace match::moves {
 namespace {
 
 using G = GameMatcher;
-using S = GameStateMatcher;
 
-class TheRockstarTriggerSystem : public ecs::IExecuteSystem {
+class TheRockstarTriggerSystem : public StrokeTriggerSystem {
  public:
-  explicit TheRockstarTriggerSystem(Contexts& contexts)
-      : _points(contexts.gameState.GetGroup(S::AllOf(S::Score, S::Rules).NoneOf(S::Point))),
-        _players(contexts.game.GetGroup(
-            G::AllOf(G::Player, G::Clockable, G::TheRockstar, G::SignatureMoveMatchStats))),
-        _balls(contexts.game.GetGroup(G::AllOf(G::Ball, G::FlightState, G::Owner))) {}
-
-  void Execute() override {
-    if (_points.IsEmpty()) return;
-    for (GameEntity& player : _players)
-      for (const GameEntity& ball : _balls) Judge(player, ball);
-  }
+  explicit TheRockstarTriggerSystem(Contexts& contexts) : StrokeTriggerSystem(contexts, G::TheRockstar) {}
 
  private:
-  static void Judge(GameEntity& player, const GameEntity& ball) {
-    TheRockstarComponent& move = player.theRockstar();
-    if (!IsNewStroke(player, ball, move.CheckedTriggerThisStroke)) return;
-    move.CheckedTriggerThisStroke = true;
+  bool& IsJudged(const GameEntity& player) const override {
+    return player.theRockstar().CheckedTriggerThisStroke;
+  }
+  void Judge(GameEntity& player, const GameEntity& ball, const Rules&) const override {
     if (ball.hasServing() || ball.isService()) return;
     if (IsCrosscourtIn(ball)) {
-      AddStack(player, move.MaxStack, SmSfxType::Power);
+      AddStack(player, player.theRockstar().MaxStack, SmSfxType::Power);
       if (!IsMaxedOut(player)) CountTrigger(player);
-    } else if (player.hasSignatureMoveTrigger()) {
-      player.ReplaceSignatureMoveTrigger(false, 0);
+    } else {
+      EndMove(player);
     }
   }
 
@@ -49,24 +37,11 @@ class TheRockstarTriggerSystem : public ecs::IExecuteSystem {
     return ball.isValidTrajectory() && !ball.isLet() &&
            flight.Trajectory().BouncePosition(1).x * flight.InitialPosition().x <= 0;
   }
-
-  const ecs::Group<GameStateEntity> _points;
-  const ecs::Group<GameEntity> _players, _balls;
 };
 
-class TheRockstarCleanUpSystem : public ecs::IExecuteSystem {
+class TheRockstarCleanUpSystem : public ServeCleanUpSystem {
  public:
-  explicit TheRockstarCleanUpSystem(Contexts& contexts)
-      : _players(contexts.game.GetGroup(
-            G::AllOf(G::Player, G::Clockable, G::TheRockstar, G::SignatureMoveTrigger))) {}
-
-  void Execute() override {
-    for (GameEntity& player : _players)
-      if (!IsTriggered(player) || AwaitsFirstStroke(player)) EndMove(player);
-  }
-
- private:
-  const ecs::Group<GameEntity> _players;
+  explicit TheRockstarCleanUpSystem(Contexts& contexts) : ServeCleanUpSystem(contexts, G::TheRockstar) {}
 };
 
 class TheRockstarSystem : public BonusSystem {
@@ -87,12 +62,8 @@ class TheRockstarSystem : public BonusSystem {
 }  // namespace
 
 void RegisterTheRockstar(SystemRegistry& registry) {
-  AddMove(registry, G::TheRockstar, "TheRockstarSystems",
-          {"TheRockstarTriggerSystem", "TheRockstarCleanUpSystem", "TheRockstarSystem",
-           "TheRockstarVisualSystem"});
-  AddSystem<TheRockstarTriggerSystem>(registry);
-  AddSystem<TheRockstarCleanUpSystem>(registry);
-  AddSystem<TheRockstarSystem>(registry);
+  AddMove<TheRockstarTriggerSystem, TheRockstarCleanUpSystem, TheRockstarSystem>(
+      registry, G::TheRockstar, "TheRockstarSystems", "TheRockstarVisualSystem");
 }
 
 }  // namespace match::moves

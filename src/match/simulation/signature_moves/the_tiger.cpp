@@ -1,4 +1,3 @@
-#include "match/model/components/character_critical_buff_component.h"
 #include "match/model/components/owner_component.h"
 #include "match/model/components/player_component.h"
 #include "match/model/components/position_component.h"
@@ -33,9 +32,7 @@ class TheTigerCleanUpSystem : public ecs::IExecuteSystem {
       const bool isPaused = (AwaitsFirstStroke(player) && !player.hasReceiver()) || !_ends.IsEmpty();
       if (!isSpent && !isPaused) continue;
       move.ChosenIndex = move.LastCheck = -1;
-      if (!player.hasSignatureMoveTrigger()) continue;
-      if (player.hasCharacterCriticalBuff()) player.RemoveCharacterCriticalBuff();
-      EndMove(player);
+      EndCriticalMove(player);
     }
   }
 
@@ -109,11 +106,8 @@ class TheTigerSystem : public ecs::IExecuteSystem {
 }  // namespace
 
 void RegisterTheTiger(SystemRegistry& registry) {
-  AddMove(registry, G::TheTiger, "TheTigerSystems",
-          {"TheTigerCleanUpSystem", "TheTigerTriggerSystem", "TheTigerSystem", "TheTigerVisualSystem"});
-  AddSystem<TheTigerCleanUpSystem>(registry);
-  AddSystem<TheTigerTriggerSystem>(registry);
-  AddSystem<TheTigerSystem>(registry);
+  AddMove<TheTigerCleanUpSystem, TheTigerTriggerSystem, TheTigerSystem>(
+      registry, G::TheTiger, "TheTigerSystems", "TheTigerVisualSystem");
 }
 
 }  // namespace match::moves

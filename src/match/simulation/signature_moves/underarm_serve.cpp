@@ -1,4 +1,3 @@
-#include "match/model/components/character_critical_buff_component.h"
 #include "match/model/components/player_component.h"
 #include "match/model/components/position_component.h"
 #include "match/model/components/rally_counter_component.h"
@@ -39,10 +38,8 @@ class UnderarmServeCleanUpSystem : public ecs::IExecuteSystem {
     if (player.hasServer() && !isNextServe && _ends.IsEmpty()) return;
     move.ChosenIndex = -1;
     if (isNextServe) move.LastCheckCleanUp = rally;
-    if (!player.hasSignatureMoveTrigger()) return;
-    if (player.hasCharacterCriticalBuff()) player.RemoveCharacterCriticalBuff();
     player.isUnderarmServeAnimation(false);
-    EndMove(player);
+    EndCriticalMove(player);
   }
 
   const ecs::Group<GameStateEntity> _rallies, _ends;
@@ -121,12 +118,8 @@ class UnderarmServeSystem : public BonusSystem {
 }  // namespace
 
 void RegisterUnderarmServe(SystemRegistry& registry) {
-  AddMove(registry, G::UnderarmServe, "UnderarmServeSystems",
-          {"UnderarmServeCleanUpSystem", "UnderarmServeTriggerSystem", "UnderarmServeSystem",
-           "UnderarmServeVisualSystem"});
-  AddSystem<UnderarmServeCleanUpSystem>(registry);
-  AddSystem<UnderarmServeTriggerSystem>(registry);
-  AddSystem<UnderarmServeSystem>(registry);
+  AddMove<UnderarmServeCleanUpSystem, UnderarmServeTriggerSystem, UnderarmServeSystem>(
+      registry, G::UnderarmServe, "UnderarmServeSystems", "UnderarmServeVisualSystem");
 }
 
 }  // namespace match::moves

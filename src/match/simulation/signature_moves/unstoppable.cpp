@@ -1,16 +1,12 @@
-#include "match/model/components/owner_component.h"
-#include "match/model/components/player_component.h"
 #include "match/model/components/position_component.h"
-#include "match/model/components/rules_component.h"
 #include "match/model/components/unstoppable_component.h"
 #include "match/model/court_opponent_side.h"
 #include "match/model/game_context.h"
 #include "match/model/game_matcher.h"
-#include "match/model/game_state_context.h"
-#include "match/model/game_state_matcher.h"
 #include "match/simulation/ball/ball_trajectory_helper.h"
 #include "match/simulation/config/gameplay_attributes.h"
 #include "match/simulation/config/rules.h"
+#include "match/simulation/signature_moves/move_systems.h"
 #include "match/simulation/signature_moves/moves.h"
 
 // Who strikes to the left and to the right in turn strengthens forehand and backhand, until he strikes to the
@@ -20,7 +16,6 @@ namespace match::moves {
 namespace {
 
 using G = GameMatcher;
-using S = GameStateMatcher;
 using Side = CourtOpponentSide;
 
 class UnstoppableCleanupSystem : public ecs::IExecuteSystem {
@@ -44,24 +39,17 @@ class UnstoppableCleanupSystem : public ecs::IExecuteSystem {
   const ecs::Group<GameEntity> _players;
 };
 
-class UnstoppableTriggerSystem : public ecs::IExecuteSystem {
+class UnstoppableTriggerSystem : public StrokeTriggerSystem {
  public:
-  explicit UnstoppableTriggerSystem(Contexts& contexts)
-      : _points(contexts.gameState.GetGroup(S::AllOf(S::Score, S::Rules).NoneOf(S::Point))),
-        _players(contexts.game.GetGroup(
-            G::AllOf(G::Player, G::Clockable, G::Unstoppable, G::SignatureMoveMatchStats))),
-        _balls(contexts.game.GetGroup(G::AllOf(G::Ball, G::FlightState, G::Owner))) {}
-
-  void Execute() override {
-    for (const GameStateEntity& point : _points)
-      for (GameEntity& player : _players)
-        for (const GameEntity& ball : _balls) Judge(player, ball, point.rules().Rules->GetCourtProperties());
-  }
+  explicit UnstoppableTriggerSystem(Contexts& contexts) : StrokeTriggerSystem(contexts, G::Unstoppable) {}
 
  private:
-  static void Judge(GameEntity& player, const GameEntity& ball, const RudaraCourtProperties& court) {
+  bool& IsJudged(const GameEntity& player) const override {
+    return player.unstoppable().CheckedForBallHitThisStroke;
+  }
+  void Judge(GameEntity& player, const GameEntity& ball, const Rules& rules) const override {
     UnstoppableComponent& move = player.unstoppable();
-    if (!IsNewStroke(player, ball, move.CheckedForBallHitThisStroke)) return;
+    const RudaraCourtProperties& court = rules.GetCourtProperties();
     const HalfCourtSide half = GetOpposingHalfCourtSide(player.position().Position);
     const auto landsIn = [&](const core::Rect& side) {
       return BallTrajectoryHelper::EvaluateBallTrajectory(side, ball).Valid;
@@ -72,15 +60,11 @@ class UnstoppableTriggerSystem : public ecs::IExecuteSystem {
     // A ball on the line between them counts as the side that was wanted.
     const Side side = (move.LastSideHit == Side::Left ? right : !left) ? Side::Right : Side::Left;
     const Side before = std::exchange(move.LastSideHit, side);
-    move.CheckedForBallHitThisStroke = true;
     move.ShouldReset = side == before;
     if (!IsMaxedOut(player)) CountTrigger(player);
     if (before != Side::None && side != before)
       AddStack(player, static_cast<float>(move.MaxStack), SmSfxType::Power);
   }
-
-  const ecs::Group<GameStateEntity> _points;
-  const ecs::Group<GameEntity> _players, _balls;
 };
 
 class UnstoppableSystem : public BonusSystem {
@@ -101,12 +85,8 @@ class UnstoppableSystem : public BonusSystem {
 }  // namespace
 
 void RegisterUnstoppable(SystemRegistry& registry) {
-  AddMove(registry, G::Unstoppable, "UnstoppableSystems",
-          {"UnstoppableCleanupSystem", "UnstoppableTriggerSystem", "UnstoppableSystem",
-           "UnstoppableVisualSystem"});
-  AddSystem<UnstoppableCleanupSystem>(registry);
-  AddSystem<UnstoppableTriggerSystem>(registry);
-  AddSystem<UnstoppableSystem>(registry);
+  AddMove<UnstoppableCleanupSystem, UnstoppableTriggerSystem, UnstoppableSystem>(
+      registry, G::Unstoppable, "UnstoppableSystems", "UnstoppableVisualSystem");
 }
 
 }  // namespace match::moves
