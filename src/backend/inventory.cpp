@@ -144,7 +144,11 @@ void Inventory::PassStar() {
 
 int32_t Inventory::SignatureMoveLevel(std::string_view id) const {
   const json::Value* const owned = _player.data.At("signatureMoves").At("signatureMoves").Find(id);
-  return owned ? static_cast<int32_t>(owned->At("level").Int()) : -1;
+  if (!owned) return -1;
+  // Files may have higher ones than there are now, with which no match would begin.
+  const int32_t highest =
+      _services.documents.Configs().SignatureMovesConfig->GetSignatureMoveConfig(id).GetMaxLevel();
+  return static_cast<int32_t>(std::min<int64_t>(owned->At("level").Int(), highest));
 }
 
 std::set<std::string> Inventory::UpgradableSignatureMoves() const {

@@ -261,7 +261,10 @@ TEST_F(RewardsTest, MovesGetNoBetterThanTheirHighestLevel) {
   const auto& [id, move] =
       *services->documents.Configs().SignatureMovesConfig->SignatureMoveCollection().begin();
   for (const int32_t levels : {1, 100}) Grant(id, levels);
-  EXPECT_EQ(Has().SignatureMoveLevel(id), move.GetMaxLevel());
+  EXPECT_EQ(player->data["signatureMoves"]["signatureMoves"][id]["level"].Int(), move.GetMaxLevel());
+  player->data.Set("signatureMoves",
+                   json::Object({{"signatureMoves", json::Object({{id, json::Object({{"level", 101}})}})}}));
+  EXPECT_EQ(Has().SignatureMoveLevel(id), move.GetMaxLevel()) << "of a file that had more";
 }
 
 }  // namespace backend

@@ -380,10 +380,9 @@ void Matchmaker::Equip(protos::TeamPlayer& player, const Seeker& seeker, Player&
   player.mutable_signaturemove()->set_id(std::string(foundation::kEmptyUuid));
   const metagame::SignatureMoveConfig* move =
       configs.SignatureMovesConfig->GetSignatureMoveConfigByCharacterId(player.items(0).id());
-  if (const json::Value* owned =
-          move ? account.data["signatureMoves"]["signatureMoves"].Find(move->Id) : nullptr) {
+  if (const int32_t level = move ? inventory.SignatureMoveLevel(move->Id) : -1; level >= 0) {
     player.mutable_signaturemove()->set_id(move->Id);
-    player.mutable_signaturemove()->set_level(IntOf((*owned)["level"]));
+    player.mutable_signaturemove()->set_level(level);
   }
 }
 
