@@ -2,6 +2,7 @@
 #include "engine/ui/canvas.h"
 #include "engine/ui/recycling_list.h"
 #include "metagame/caches/metagame_cache_collection.h"
+#include "metagame/inventory/player_inventory_cache.h"
 #include "metagame/model/leagues/ranking_entry.h"
 #include "metagame/player/metagame_player_cache.h"
 #include "metagame/progress/trophy_road_cache.h"
@@ -145,6 +146,8 @@ ViewController::Pointer MakeStarChange(const Services& services) {
   return CreateChangeStarChampionPopupViewController(services, kBruno);
 }
 ViewController::Pointer MakeNewStar(const Services& services) {
+  metagame::PlayerInventoryCache& inventory = *services->Caches->PlayerInventoryCache;
+  if (!inventory.GetPlayerItemInfo(kBruno)) inventory.EarnItem(kBruno, 1);
   services->Caches->CharacterTrophyCache->ChangeStarCharacter(kBruno);
   return CreateChangeStarChampionFeedbackViewController(services, kBruno);
 }
