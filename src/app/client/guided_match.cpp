@@ -5,6 +5,7 @@
 #include "app/client/client_matches.h"
 #include "app/client/played_match.h"
 #include "engine/core/delay.h"
+#include "engine/core/frame.h"
 #include "match/assembly/local/local_match_factory.h"
 #include "match/assembly/local/local_match_results.h"
 #include "match/assembly/local/onboard_match_handler.h"
@@ -170,6 +171,12 @@ static std::optional<MatchLesson> NextLesson(const metagame::PlayerTutorialCache
     if (!tutorials.IsTutorialDone(StepOf(lesson).Tutorial)) return lesson;
   return std::nullopt;
 }
+
+// A session that starts over takes them along, or they would cover the next one.
+FirstLessons::FirstLessons(const ui::Services& services)
+    : _services(services), _watch(core::Frame::Add(core::Phase::Dispatch, "lessons", [this] {
+        if (!_services) _match = nullptr;
+      })) {}
 
 core::Task<> FirstLessons::Play() {
   if (_services->Caches->PlayerCache->TotalMatches() > 0) co_return;  // he knows how, whatever he was taught

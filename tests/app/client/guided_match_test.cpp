@@ -117,7 +117,7 @@ struct FirstLessonsTest : ClientTest {
   }
   const metagame::PlayerTutorialCache& Tutorials() const { return *services->Caches->TutorialCache; }
 
-  const std::shared_ptr<ui::ClientServices> services = ui::SampleServices("new_player");
+  std::shared_ptr<ui::ClientServices> services = ui::SampleServices("new_player");
   std::shared_ptr<FirstLessons> lessons = core::Make<FirstLessons>(services.get());
   ui::Driver t;
 };
@@ -143,6 +143,13 @@ TEST_F(FirstLessonsTest, NewPlayersLearnToPlayBeforeTheyComeHome) {
   t.Click("EndMatchView/Continue");
   t.Until([&] { return learned.IsEnded(); });
   EXPECT_TRUE(Tutorials().HasFinishedOnboarding());
+}
+
+TEST_F(FirstLessonsTest, LessonsEndWithTheirSession) {
+  lessons->Play().Forget();
+  t.Until([&] { return t.Shown("CoachOverlayView"); }, 5);
+  services = nullptr;
+  t.Until([&] { return !t.Shown("CoachOverlayView") && !lessons->Match(); });
 }
 
 }  // namespace
