@@ -13,6 +13,7 @@ BackgroundSceneView& BackgroundSceneView::Create(float depth) {
   auto& view = Canvas::Create("BackgroundSceneView", depth).GetObject().Add<BackgroundSceneView>();
   view._group = &view.GetObject().Add<Group>();
   view._group->alpha = 0;
+  view._group->takesTouches = false;  // it stays through matches, whose court must feel every swipe
   const auto add = [&](std::string name) {
     RectTransform& place = RectTransform::Create(std::move(name), &view.GetTransform());
     place.SetAnchors({0, 0}, {1, 1});
