@@ -84,6 +84,20 @@ void Wallet::Claim(std::string_view what) {
   _player.data.Set("claims", std::move(claims));
 }
 
+void Wallet::ForgetClaims(std::string_view prefix, size_t without) {
+  const json::Value claims = Section("claims");
+  const auto isMeant = [&](const json::Member& claim) { return claim.key.starts_with(prefix); };
+  const auto count = static_cast<size_t>(std::ranges::count_if(claims.Members(), isMeant));
+  if (count <= without) return;
+  json::Value left = json::Object();
+  for (size_t surplus = count - without; const json::Member& claim : claims.Members())
+    if (surplus > 0 && isMeant(claim))
+      --surplus;
+    else
+      left.Set(claim.key, claim.value);
+  _player.data.Set("claims", std::move(left));
+}
+
 bool Wallet::HasPremium(const Clock& clock) const {
   const json::Value& premium = _player.data["premium"];
   const auto time = [&](const char* key) {

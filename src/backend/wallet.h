@@ -26,6 +26,7 @@ class Wallet {
   void Pay(std::string_view currency, int64_t price);      // Refusal when there isn't enough
   bool HasClaimed(std::string_view what) const;
   void Claim(std::string_view what);  // once: Refusal the next time
+  void ForgetClaims(std::string_view prefix, size_t without);  // but the latest ones
   bool HasPremium(const Clock& clock) const;
   const metagame::TourConfig& HighestTour(const Services& services) const;  // that he has reached
   bool HasOpenedGrandTour(const Services& services) const;                  // with a single character

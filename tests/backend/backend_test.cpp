@@ -400,6 +400,10 @@ TEST(WalletTest, PaysInFullOrNotAtAllAndClaimsOnce) {
   EXPECT_EQ(wallet.Add("hardCurrency", -20), -6);
   wallet.Claim("gift");
   EXPECT_THROW(wallet.Claim("gift"), Refusal);
+  for (const char* match : {"match/1", "match/2", "match/3"}) wallet.Claim(match);
+  wallet.ForgetClaims("match/", 2);
+  EXPECT_FALSE(wallet.HasClaimed("match/1"));
+  for (const char* claim : {"gift", "match/2", "match/3"}) EXPECT_TRUE(wallet.HasClaimed(claim)) << claim;
 }
 
 }  // namespace backend

@@ -223,7 +223,9 @@ static protos::MatchEndedPlayer Settle(Services& services, const MatchEndedArg& 
   }
   Wallet wallet(*player);
   if (!HasRecorded(*player, match.matchid())) {
+    constexpr size_t dayOfMatches = 800;  // so long servers may report one again
     wallet.Claim(ClaimOf(match.matchid()));
+    wallet.ForgetClaims(ClaimOf(""), dayOfMatches);
     if (kind != EndedMatchKind::AmongFriends)
       Reward(services, *player, match, reported, hasWon, kind, result);
     DailyQuests(*player, services).Count(DeedsOf(reported, hasWon, kind, *player, services));

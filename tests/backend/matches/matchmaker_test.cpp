@@ -310,7 +310,8 @@ TEST_F(MatchmakerTest, NobodyPlaysTwoMatchesOfATournamentAtOnce) {
   };
   play();
   EXPECT_EQ(find(), "DOZ-403");
-  ann.Find();  // he looks for another kind of match, which doesn't end this one
+  ann.Find();  // another kind of match doesn't end this one
+  ann.Next();
   EXPECT_EQ(find(), "DOZ-403");
   protos::MatchEndedArg result;
   result.set_matchid(server.remote->matches.at(0).matchid());
