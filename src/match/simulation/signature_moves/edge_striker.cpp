@@ -8,8 +8,8 @@
 #include "match/simulation/signature_moves/move_systems.h"
 #include "match/simulation/signature_moves/moves.h"
 
-// Each ground stroke from behind the baseline strengthens forehand and backhand. One from inside the court ends
-// it.
+// Each ground stroke from behind the baseline strengthens forehand and backhand. One from inside the court
+// ends it.
 namespace match::moves {
 
 namespace {

@@ -8,8 +8,8 @@
 
 // The more tired the opponent, the faster the player and the harder his forehand.
 //
-// A client knows the opponent's stamina too late to judge it. So the server does, after each stroke of the player,
-// and what it found counts for the next ball: by then his client has heard of it.
+// A client knows the opponent's stamina too late to judge it. So the server does, after each stroke of the
+// player, and what it found counts for the next ball: by then his client has heard of it.
 namespace match::moves {
 
 namespace {

@@ -26,8 +26,8 @@ namespace match::moves {
 
 void AddMoveFeature(SystemRegistry& registry, ecs::Holding<GameEntity> move, SystemId feature,
                     const std::vector<SystemId>& systems);
-// Registers a move's systems in their order, and last the one that shows it. A match has them only if one of its
-// players has the move.
+// Registers a move's systems in their order, and last the one that shows it. A match has them only if one of
+// its players has the move.
 template <class... Systems>
 void AddMove(SystemRegistry& registry, ecs::Holding<GameEntity> move, SystemId feature, SystemId visual) {
   AddMoveFeature(registry, move, feature, {IdOf<Systems>()..., visual});
@@ -56,12 +56,13 @@ void EndCriticalMove(GameEntity& player);
 // flag falls in his own tick when he receives the next ball: who owns it is news that a client hears late.
 bool IsNewStroke(const GameEntity& player, const GameEntity& ball, bool& judged);
 
-// Requests that a client fulfils, for what the trigger doesn't tell: a move that strikes again at full stacks.
+// Requests that a client fulfils, for what the trigger doesn't tell: a move that strikes again at full
+// stacks.
 void PlayStart(GameEntity& player, SmSfxType sound);
 void ShowEffects(GameEntity& player);
 
-// Raises a player's attributes while his move is triggered. Attributes don't travel: also what only the server
-// has begun or ended begins or ends here. What Raise() leaves out stays as it has set it before.
+// Raises a player's attributes while his move is triggered. Attributes don't travel: also what only the
+// server has begun or ended begins or ends here. What Raise() leaves out stays as it has set it before.
 class BonusSystem : public ecs::IExecuteSystem {
  public:
   BonusSystem(Contexts& contexts, ecs::Holding<GameEntity> move);
@@ -77,8 +78,8 @@ class BonusSystem : public ecs::IExecuteSystem {
 // server's news of a serve's end reaches a client late.
 bool AwaitsFirstStroke(const GameEntity& player);
 
-// A player's strokes in his own ticks. Client and server agree on those, however late the server plays them: by
-// then the opponent may have struck the ball back already.
+// A player's strokes in his own ticks. Client and server agree on those, however late the server plays them:
+// by then the opponent may have struck the ball back already.
 bool IsStriking(const GameEntity& player);              // the ball flies off later in this tick
 bool HasStruck(const GameEntity& player);               // in the tick before
 void SpendStacks(GameEntity& player, float count = 1);  // the move ends with its last

@@ -10,8 +10,8 @@
 #include "match/simulation/config/gameplay_attributes.h"
 #include "match/simulation/signature_moves/moves.h"
 
-// Now and then a spot behind the baseline is offered to the server. Who tosses the ball there serves underarm,
-// exactly and with critical power.
+// Now and then a spot behind the baseline is offered to the server. Who tosses the ball there serves
+// underarm, exactly and with critical power.
 namespace match::moves {
 
 namespace {
