@@ -140,6 +140,7 @@ void ServerDelegate::InitializeGameServer() {
 }
 
 void ServerDelegate::OnConfigurationLoaded(const Configs& configs) {
+  _configsUpToDate = true;
   _remoteClient = server::GameplayMatchRemote::Create(_clusterInterface, configs);
   CreateRouter(_remoteClient, configs);
   if (!server::GameplayMatchRemote::StartListening(_remoteClient, _router))

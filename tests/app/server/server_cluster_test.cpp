@@ -32,7 +32,6 @@ class ServerClusterTest : public core::EngineTest {
         "MATCH_ABORT_TIMEOUT=3",
         "GAMEPLAY_DISCONNECT_TIMEOUT=1000",
         "CONDUVO_UPDATE_INTERVAL=1",
-        "METAGAME_CONFIGS_POLLING_TIME=1",
         "RUDARA_DATA=" + _folder.string(),
         "RUDARA_SERVER_ID=" + id,
         "CONDUVO_URL=http://127.0.0.1:" + std::to_string(_backend->RoomSchedulerPort()),
@@ -73,6 +72,10 @@ TEST_F(ServerClusterTest, MatchesGoWhereThereIsRoomAndServersComeAndGo) {
   EXPECT_EQ(findMatch(), atFirst);
 
   EXPECT_TRUE(Until([&] { return GetRooms().All()["g1"].metadata["1"] == json::Value("occupied"); }));
+  // Rooms are free again long before the server looks for new documents.
+  EXPECT_TRUE(Until([&] { return GetRooms().All()["g1"].runningMatches == 0; }));
+  _backend->GetServices().clock.Move(10);  // nobody has them reserved any more
+  EXPECT_EQ(findMatch(), atFirst);
   GetRooms().Terminate("g1");
   EXPECT_TRUE(Until([&] { return GetRooms().All()["g1"].status == "terminating"; }));
   EXPECT_TRUE(first.IsRunning());
