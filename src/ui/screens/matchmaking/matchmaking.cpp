@@ -18,7 +18,6 @@
 #include "metagame/player/metagame_player_cache.h"
 #include "metagame/player/metagame_player_titles_cache.h"
 #include "metagame/player/player.h"
-#include "metagame/progress/character_trophy_cache.h"
 #include "metagame/progress/trophy_road_cache.h"
 #include "metagame/session_clients.h"
 #include "net/metagame/metagame_async_client.h"
@@ -113,8 +112,8 @@ void MatchmakingViewController::Setup() {
 MatchmakingPlayer MatchmakingViewController::Player() const {
   const auto caches = _services->Caches;
   const auto& remote = _services->Configuration->RemoteConfiguration();
-  const int32_t trophies =
-      caches->CharacterTrophyCache->GetTrophies(std::string(PlayersDeck()->CharacterItemId()));
+  // All of them, as opponents show theirs.
+  const int32_t trophies = caches->TrophyRoadCache->RegularToursProgress().Trophies;
   MatchmakingPlayer player{.Name = caches->PlayerCache->Name(),
                            .VipTier = caches->PlayerCache->Profile().VIPTier,
                            .IsGrandTour = caches->TrophyRoadCache->IsCharacterTrophiesOnGrandTour(trophies),

@@ -144,7 +144,7 @@ void MatchmakingView::BuildPlayerHalf() {
   for (Image* later : {&versus, &prize}) later->GetObject().SetActive(false);
 
   auto& title = CreatePlace(*_halves, "Title").GetObject().Add<Row>(StackStyle{.align = 0});
-  theme::Pin(title, {0, 1}, {theme::Margin + 522, -163}, {1045, 90});
+  theme::Pin(title, {0, 1}, {theme::Margin + 522, -212}, {1045, 90});  // below the wallet
   const theme::Lettering lettering = theme::Caption(Tone::Opponent, 66).At(Align::Left);
   _textSearching = &CreateLocalizedText(title, "matchmaking_finding_opponent_text", lettering);
   _dots = &theme::CreateText(title, "", lettering);
