@@ -6,6 +6,7 @@
 
 namespace presentation {
 
+using core::Color;
 using ui::RectTransform;
 
 EmojiBubble& EmojiBubble::Create() {
@@ -24,10 +25,16 @@ EmojiBubble& EmojiBubble::Create() {
 }
 
 void EmojiBubble::SetScale(float scale) { _background->SetLocalScale({scale, scale, 1}); }
-void EmojiBubble::SetForfeit() { _emoji->GetTransform().SetLocalScale({0.75f, 0.75f, 1}); }
 
-void EmojiBubble::ShowEmoji(std::shared_ptr<ui::Sprite> sprite) {
+void EmojiBubble::ShowEmoji(std::shared_ptr<ui::Sprite> sprite) { Show(std::move(sprite), 1, Color::White); }
+void EmojiBubble::ShowForfeit(std::shared_ptr<ui::Sprite> sprite) {
+  Show(std::move(sprite), 0.75f, ui::theme::Navy);
+}
+
+void EmojiBubble::Show(std::shared_ptr<ui::Sprite> sprite, float scale, Color color) {
   _emoji->sprite = std::move(sprite);
+  _emoji->color = color;
+  _emoji->GetTransform().SetLocalScale({scale, scale, 1});
   ShowAnew();
 }
 

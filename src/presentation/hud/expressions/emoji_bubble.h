@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/core/color.h"
 #include "presentation/hud/expressions/bubble.h"
 
 namespace ui {
@@ -16,14 +17,16 @@ class EmojiBubble : public Bubble {
   static EmojiBubble& Create();  // hidden
 
   void SetScale(float scale) override;
-  void SetForfeit();  // its picture fills the bubble less
   void ShowEmoji(std::shared_ptr<ui::Sprite> sprite);
+  void ShowForfeit(std::shared_ptr<ui::Sprite> sprite);  // a white icon
   void ApplySetup(const EmojiBubbleSetup& setup);
 
  protected:
   const ui::RectTransform& Body() const override { return *_background; }
 
  private:
+  void Show(std::shared_ptr<ui::Sprite> sprite, float scale, core::Color color);
+
   core::Ref<ui::RectTransform> _background, _triangle;
   core::Ref<ui::Image> _emoji;
 };

@@ -50,8 +50,7 @@ void ExpressionHandler::SetupSpeechBubble(std::string_view messageId) {
 void ExpressionHandler::SetupForfeitBubble(std::shared_ptr<ui::Sprite> sprite) {
   Place(*_emojiBubble);
   _speechBubble->Hide();
-  _emojiBubble->SetForfeit();
-  _emojiBubble->ShowEmoji(std::move(sprite));
+  _emojiBubble->ShowForfeit(std::move(sprite));
 }
 
 void ExpressionHandler::Place(Bubble& bubble) {

@@ -2,6 +2,7 @@
 #include "engine/render/camera.h"
 #include "engine/ui/canvas.h"
 #include "engine/ui/driver.h"
+#include "engine/ui/image.h"
 #include "engine/ui/sprite.h"
 #include "match/netcode/client/gameplay_analytics.h"
 #include "presentation/hud/expressions/bubble_position_calculator.h"
@@ -13,6 +14,7 @@
 #include "presentation/hud/expressions/speech_bubble.h"
 #include "presentation/hud/gameplay_view_controller.h"
 #include "ui/art/icons.h"
+#include "ui/theme/colors.h"
 
 namespace presentation {
 namespace {
@@ -49,6 +51,17 @@ TEST_F(ExpressionsTest, APlayerSaysOneThingAtATime) {
   EXPECT_EQ(Shown(), "");
   handler.SetupForfeitBubble(ui::Sprites::Find("flag"));
   EXPECT_EQ(Shown(), "emoji ");
+}
+
+TEST_F(ExpressionsTest, TheFlagOfWhoGivesUpStandsOutInItsBubble) {
+  const auto color = [&](const std::shared_ptr<ui::Sprite>& sprite) {
+    const auto images = canvas.GetObject().GetAllInChildren<ui::Image>();
+    return (*std::ranges::find(images, sprite, &ui::Image::sprite))->color;
+  };
+  handler.SetupForfeitBubble(ui::Sprites::Find("flag"));
+  EXPECT_EQ(color(ui::Sprites::Find("flag")), ui::theme::Navy);
+  handler.SetupEmojiBubble("emoji_smile");
+  EXPECT_EQ(color(factory->GetEmojiSprite("emoji_smile")), core::Color::White);
 }
 
 TEST_F(ExpressionsTest, BubblesStandOverTheirCharacter) {
