@@ -164,4 +164,11 @@ std::set<std::string> Inventory::UpgradableSignatureMoves() const {
   return upgradable;
 }
 
+json::Value WornTitle(const Player& player) {
+  if (const json::Value& titles = player.data["inventory"]["titles"]; titles.IsArray())
+    for (const json::Value& title : titles.Items())
+      if (title["isEquipped"] == json::Value(true)) return title;
+  return {};
+}
+
 }  // namespace backend

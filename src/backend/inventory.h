@@ -42,4 +42,6 @@ class Inventory : public metagame::InventoryRecord {
   const Services& _services;
 };
 
+json::Value WornTitle(const Player& player);  // null: none
+
 }  // namespace backend

@@ -211,9 +211,7 @@ void AddPlayerHandler(Routes& routes, Services& services) {
       answer.Set(currency, wallet.Balance(currency));
     if (const auto club = Clubs(services).Of(*player))
       answer.Set("club", json::Object({{"id", club->Id}, {"name", club->Name}, {"badge", club->Badge}}));
-    if (const json::Value& titles = data["inventory"]["titles"]; titles.IsArray())
-      for (const json::Value& title : titles.Items())
-        if (title["isEquipped"] == json::Value(true)) answer.Set("equippedTitle", title);
+    if (json::Value title = WornTitle(*player); !title.IsNull()) answer.Set("equippedTitle", std::move(title));
     return answer;
   });
 

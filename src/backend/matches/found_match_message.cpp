@@ -6,7 +6,7 @@
 
 namespace backend {
 
-static json::Value ToJson(const protos::TeamPlayer& player, bool isTryAgain) {
+static json::Value ToJson(const protos::TeamPlayer& player, const FoundPlayer& found) {
   json::Value items = json::Array();
   for (const protos::TeamPlayerItem& item : player.items())
     items.Add(json::Object({{"id", item.id()}, {"level", item.level()}}));
@@ -36,7 +36,8 @@ static json::Value ToJson(const protos::TeamPlayer& player, bool isTryAgain) {
                     {"boosters", boosters},
                     {"signatureMove", json::Object({{"id", move.id()}, {"level", move.level()}})},
                     {"swipeAssistConfig", assist},
-                    {"isTryAgain", isTryAgain}});
+                    {"isTryAgain", found.isTryAgain}});
+  if (!found.title.IsNull()) entry.Set("equippedTitle", found.title);
   if (player.has_club())
     entry.Set("club", json::Object({{"name", player.club().name()},
                                     {"badge", player.club().badge()},
@@ -45,7 +46,7 @@ static json::Value ToJson(const protos::TeamPlayer& player, bool isTryAgain) {
 }
 
 json::Value FoundMatchMessage(const protos::CreateMatchArg& match, const protos::CreateMatchResponse& created,
-                              const MatchServerAddress& server, std::array<bool, 2> areTryAgain) {
+                              const MatchServerAddress& server, const std::array<FoundPlayer, 2>& players) {
   const json::Value connection =
       json::Object({{"pingTimeout", created.pingtimeout()},
                     {"resendTimeout", created.resendtimeout()},
@@ -72,8 +73,8 @@ json::Value FoundMatchMessage(const protos::CreateMatchArg& match, const protos:
                        {"gameplayConfig", gameplay},
                        {"matchId", match.matchid()},
                        {"slowdownFactor", match.slowdownfactor()},
-                       {"teamA", json::Array({ToJson(match.teama(0), areTryAgain[0])})},
-                       {"teamB", json::Array({ToJson(match.teamb(0), areTryAgain[1])})},
+                       {"teamA", json::Array({ToJson(match.teama(0), players[0])})},
+                       {"teamB", json::Array({ToJson(match.teamb(0), players[1])})},
                        {"matchType", match.type()},
                        {"tourId", match.tourid()},
                        {"rematchCount", match.rematchcount()},

@@ -15,9 +15,14 @@ struct MatchServerAddress {
   std::string region;
 };
 
-// What players' clients are told of a match that a server has created. `areTryAgain` says of both teams whether they
-// repeat a match of their tournament.
+// What only clients want to know of a player.
+struct FoundPlayer {
+  bool isTryAgain = false;  // he repeats a match of his tournament
+  json::Value title;        // null: he wears none
+};
+
+// What players' clients are told of a match that a server has created.
 json::Value FoundMatchMessage(const protos::CreateMatchArg& match, const protos::CreateMatchResponse& created,
-                              const MatchServerAddress& server, std::array<bool, 2> areTryAgain = {});
+                              const MatchServerAddress& server, const std::array<FoundPlayer, 2>& players = {});
 
 }  // namespace backend

@@ -273,6 +273,10 @@ core::Task<> Matchmaker::Start(Seeker first, std::optional<Seeker> second, int32
   match.set_rematchcount(rematchCount);
   *match.add_teama() = Describe(first);
   *match.add_teamb() = second ? Describe(*second) : MakeBot(first, match.teama(0));
+  const auto found = [&](const Seeker& seeker) {
+    return FoundPlayer{seeker.isTryAgain, WornTitle(*_services.players.Find(seeker.playerId))};
+  };
+  const std::array players{found(first), second ? found(*second) : FoundPlayer()};
   const char* method = second ? kind.method : kind.botMethod;
 
   json::Value message =
@@ -284,7 +288,7 @@ core::Task<> Matchmaker::Start(Seeker first, std::optional<Seeker> second, int32
     const protos::CreateMatchResponse created = co_await Create(room->serverId, method, match);
     if (created.code() == TarrowCodes::OK) {
       message = FoundMatchMessage(match, created, {room->host, room->port, room->region},
-                                  {first.isTryAgain, second && second->isTryAgain});
+                                  players);
       if (match::MatchType::IsTournamentMatch(kind.matchType))
         for (const std::string& id : {first.playerId, second ? second->playerId : first.playerId})
           _tournamentMatches[id] = {match.matchid(), *room};

@@ -118,6 +118,19 @@ TEST_F(MatchmakerTest, SpreadsMatchesByFreeRoomsAndSendsBothPlayersThere) {
   EXPECT_EQ(deck["racquet"], first.remote->matches[0].teama(0).items(1).id());
 }
 
+TEST_F(MatchmakerTest, OpponentsSeeTheTitleThatSomebodyWears) {
+  MatchServer server("g1", "127.0.0.1", _brokers);
+  PlayerClient ann(_backend->Port()), bob(_backend->Port());
+  Report("g1", "2", {});
+  WaitForServers(ann, 1);
+  ann.Ask("metagame.titlesHandler.unequipTitle");
+  ann.Find();
+  bob.Find();
+  const json::Value found = ann.Next();
+  EXPECT_FALSE(found["teamA"][0].Contains("equippedTitle"));
+  EXPECT_EQ(found["teamB"][0]["equippedTitle"]["localizationKey"], "player_title_ace");
+}
+
 TEST_F(MatchmakerTest, ServersGetNoMatchOnceTheyAreToldToEnd) {
   MatchServer first("g1", "127.0.0.1", _brokers), second("g2", "127.0.0.2", _brokers);
   PlayerClient ann(_backend->Port()), bob(_backend->Port());
