@@ -11,7 +11,7 @@ constexpr std::array AllIcons{&MatchIcons, &PrizeIcons,  &LeagueIcons, &SignIcon
 constexpr std::array AllShapes{&GearShapes, &BadgeShapes, &PortraitShapes};
 
 constexpr std::pair<std::string_view, Tone> NamedTones[] = {
-    {"gold", Tone::Gold},     {"silver", Tone::Silver}, {"bronze", Tone::Bronze}, {"platinum", Tone::Silver},
+    {"gold", Tone::Gold},     {"silver", Tone::Silver}, {"bronze", Tone::Bronze}, {"platinum", Tone::Teal},
     {"king", Tone::Violet},   {"common", Tone::Common}, {"rare", Tone::Rare},     {"epic", Tone::Epic},
     {"unique", Tone::Unique}, {"red", Tone::Red},       {"blue", Tone::Blue},     {"green", Tone::Green},
     {"orange", Tone::Orange}, {"violet", Tone::Violet}, {"pink", Tone::Pink},     {"grey", Tone::Grey},
