@@ -194,9 +194,9 @@ void MatchmakingView::BuildSheet() {
   _clock->color = Rgb(0xFFD23A);
   _clock->type = Image::Type::Filled;
   _seconds = &theme::CreateText(*_clockHolder, "", theme::Strong(Color::White, 48));
-  Text& starts = CreateLocalizedText(*_stringPlace, "matchmaking_starts_in",
-                                     theme::Plain(theme::Pale, 36).At(Align::Right));
-  theme::Pin(starts, {1, 1}, {-325, -34}, {320, 70});
+  _startsIn = &CreateLocalizedText(*_stringPlace, "matchmaking_starts_in",
+                                   theme::Plain(theme::Pale, 36).At(Align::Right));
+  theme::Pin(*_startsIn, {1, 1}, {-325, -34}, {320, 70});
   _stringPlace->GetObject().SetActive(false);
 }
 
@@ -336,6 +336,10 @@ void MatchmakingView::UpdateCountdown() {
   _seconds->SetText(std::to_string(static_cast<int32_t>(std::ceil(left))));
   CountingDown(left, _clock->fillAmount);
   if (_matchStartingTime > 0) return;
+  // Until the server knows both players' strings, and the court stands.
+  _clockHolder->GetObject().SetActive(false);
+  Localizer::ApplyLocalization(_startsIn.Get(), Localizer::Localize("match_preparing"));
+  theme::Pin(*_startsIn, {1, 1}, {-253, -34}, {420, 70});
   const auto counted = std::exchange(_counting, std::nullopt);
   counted->Complete();
 }

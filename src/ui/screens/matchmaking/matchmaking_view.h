@@ -62,7 +62,7 @@ class MatchmakingView : public CanvasView {
 
   core::Ref<RectTransform> _halves, _stringPlace;
   core::Ref<Image> _sheet, _versus, _prize, _capPill, _clockHolder, _clock;
-  core::Ref<Text> _textSearching, _dots, _textFound, _seconds, _estimatedTimeValue, _prizeAmount;
+  core::Ref<Text> _textSearching, _dots, _textFound, _startsIn, _seconds, _estimatedTimeValue, _prizeAmount;
   core::Ref<RectTransform> _estimatedTime;
   core::Ref<OpponentReel> _reel;
   core::Ref<CharacterPicture> _player;
