@@ -38,6 +38,7 @@ struct ShopTabTest : HubTest {
   void Open(Section section) {
     ShowShop(*hub, section);
     t.Step(1);
+    Ask("metagame.playerHandler.getPlayer");  // what the hub has asked for is answered by then
   }
   void Buy(const char* goods, const char* popup) {
     t.Click(goods);
