@@ -15,6 +15,7 @@
 #include "ui/kit/localization/localizer.h"
 #include "ui/kit/localized_widgets.h"
 #include "ui/screens/cards/player_cards.h"
+#include "ui/screens/common/champion_card.h"
 #include "ui/screens/common/character_picture.h"
 #include "ui/screens/common/info_popup.h"
 #include "ui/screens/common/wallet.h"
@@ -29,26 +30,15 @@ namespace ui {
 using core::Color;
 using theme::ButtonStyle;
 
-static constexpr float kWidth = 919, kBorder = 8;
-
 CharacterDeckView& CharacterDeckView::Create(const Fill& color) {
-  Fill ground = color;
-  for (Fill::Stop& stop : ground.stops) stop.color = core::Lerp(stop.color, theme::Night, 0.4f);
-  auto& view = ScreenView::Create<CharacterDeckView>("CharacterDeckView", Surface(ground));
+  auto& view = ScreenView::Create<CharacterDeckView>("CharacterDeckView", ChampionCard::Ground(color));
   view._compareButton = &view.AddHeaderButton("Compare", "swap", view.CompareClicked);
-  RectTransform& room = RectTransform::Create("Room", &view.Content());
-  room.Fill();
-  room.GetObject().Add<Column>(StackStyle{.padding = {0, 40, 0, 16}, .align = 0});
+  const ChampionCard page = ChampionCard::Create(view.Content());
+  view._portrait = &page.Portrait;
+  view._character = &page.Character;
+  view.BuildPortrait();
 
-  Surface light = theme::Panel;
-  Image& card = theme::CreatePanel(room, {}, light.Round(52).Border(kBorder));
-  card.GetObject().name = "Card";
-  card.GetRect().SetHints({.preferred = {kWidth, -1}, .givesWay = true});
-  card.GetObject().Add<Column>(
-      StackStyle{.spacing = 22, .padding = {kBorder, 40, kBorder, kBorder}, .stretch = true});
-  view.BuildPortrait(card);
-
-  RectTransform& rest = RectTransform::Create("Rest", &card.GetTransform());
+  RectTransform& rest = RectTransform::Create("Rest", &page.Card.GetTransform());
   rest.GetObject().Add<Column>(StackStyle{.spacing = 22, .padding = Padding::Sides(36, 0), .stretch = true});
   view.BuildFacts(rest);
   RectTransform& attributes = RectTransform::Create("Attributes", &rest);
@@ -61,23 +51,14 @@ CharacterDeckView& CharacterDeckView::Create(const Fill& color) {
   }
   view.BuildProgress(rest);
 
-  view._buttons = &UpgradeButtons::Create(rest, card, {0, 390});
+  view._buttons = &UpgradeButtons::Create(rest, page.Card, {0, 390});
   theme::RectOf(view._buttons->Upgrade()).SetHints({.flexible = {1, -1}});
   view._selectButton = &CreateTextButton(rest, "Select", "champion_menu_select");
   view._selectButton->Clicked.Add<&CharacterDeckView::SelectClicked>(&view);
   return view;
 }
 
-void CharacterDeckView::BuildPortrait(theme::Parent card) {
-  _portrait = &theme::CreatePanel(card, {kWidth, 760}, Surface().Round(46, 0));
-  _portrait->GetObject().name = "Portrait";
-  _portrait->GetRect().SetHints({.least = {-1, 340}, .givesWay = true});
-  Image& glow = theme::CreateIcon(*_portrait, "glow");
-  glow.GetRect().Fill(40, 0, 40, 0);
-  glow.color = Color::White.WithAlpha(0.7f);
-  _character = &CharacterPicture::Create(*_portrait, {kWidth - 2 * kBorder, 760}, {1.02f, 1.96f});
-  theme::RectOf(*_character).Fill();
-
+void CharacterDeckView::BuildPortrait() {
   Image& level = theme::CreatePanel(*_portrait, {}, theme::LevelPlate);
   level.GetObject().name = "Level";
   theme::Pin(level, {0, 1}, {90, -74}, {132, 100});

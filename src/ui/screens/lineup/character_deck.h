@@ -48,7 +48,7 @@ class CharacterDeckView : public ScreenView {
   FormToggleView& FormToggle() const { return *_formToggle; }
 
  private:
-  void BuildPortrait(theme::Parent card);
+  void BuildPortrait();
   void BuildFacts(theme::Parent card);
   void BuildProgress(theme::Parent card);
   void SetupAttributes(const CharacterDeckInfo& info);

@@ -17,6 +17,7 @@
 #include "ui/kit/localization/localizer.h"
 #include "ui/kit/localized_widgets.h"
 #include "ui/screens/cards/buy_with_wildcards.h"
+#include "ui/screens/common/champion_card.h"
 #include "ui/screens/common/character_picture.h"
 #include "ui/screens/common/guide_popup.h"
 #include "ui/screens/feature_clients.h"
@@ -33,7 +34,6 @@ using theme::ButtonStyle;
 
 namespace {
 
-constexpr float kWidth = 919, kBorder = 8;
 constexpr size_t kMaxAttributes = 4;
 
 Image& CreateHoldButton(theme::Parent parent, std::string name, core::Event<bool>*& held) {
@@ -49,24 +49,15 @@ Image& CreateHoldButton(theme::Parent parent, std::string name, core::Event<bool
 }  // namespace
 
 SignatureMoveShardsProgressView& SignatureMoveShardsProgressView::Create(const Fill& color) {
-  Fill ground = color;
-  for (Fill::Stop& stop : ground.stops) stop.color = core::Lerp(stop.color, theme::Night, 0.4f);
-  auto& view =
-      ScreenView::Create<SignatureMoveShardsProgressView>("SignatureMoveShardsProgressView", Surface(ground));
+  auto& view = ScreenView::Create<SignatureMoveShardsProgressView>("SignatureMoveShardsProgressView",
+                                                                   ChampionCard::Ground(color));
   view.AddHeaderButton("Info", "info", view.InfoClicked);
-  RectTransform& room = RectTransform::Create("Room", &view.Content());
-  room.Fill();
-  room.GetObject().Add<Column>(StackStyle{.padding = {0, 40, 0, 16}, .align = 0});
+  const ChampionCard page = ChampionCard::Create(view.Content());
+  view._portrait = &page.Portrait;
+  view._character = &page.Character;
+  view.BuildPortrait();
 
-  Surface light = theme::Panel;
-  Image& card = theme::CreatePanel(room, {}, light.Round(52).Border(kBorder));
-  card.GetObject().name = "Card";
-  card.GetRect().SetHints({.preferred = {kWidth, -1}, .givesWay = true});
-  card.GetObject().Add<Column>(
-      StackStyle{.spacing = 22, .padding = {kBorder, 40, kBorder, kBorder}, .stretch = true});
-  view.BuildPortrait(card);
-
-  RectTransform& rest = RectTransform::Create("Rest", &card.GetTransform());
+  RectTransform& rest = RectTransform::Create("Rest", &page.Card.GetTransform());
   rest.GetObject().Add<Column>(StackStyle{.spacing = 18, .padding = Padding::Sides(36, 0), .stretch = true});
   view.BuildProgress(rest);
   view._attributeGrid = &RectTransform::Create("Attributes", &rest);
@@ -83,16 +74,7 @@ SignatureMoveShardsProgressView& SignatureMoveShardsProgressView::Create(const F
   return view;
 }
 
-void SignatureMoveShardsProgressView::BuildPortrait(theme::Parent card) {
-  _portrait = &theme::CreatePanel(card, {kWidth, 760}, Surface().Round(46, 0));
-  _portrait->GetObject().name = "Portrait";
-  _portrait->GetRect().SetHints({.least = {-1, 340}, .givesWay = true});
-  Image& glow = theme::CreateIcon(*_portrait, "glow");
-  glow.GetRect().Fill(40, 0, 40, 0);
-  glow.color = Color::White.WithAlpha(0.7f);
-  _character = &CharacterPicture::Create(*_portrait, {kWidth - 2 * kBorder, 760}, {1.02f, 1.96f});
-  theme::RectOf(*_character).Fill();
-
+void SignatureMoveShardsProgressView::BuildPortrait() {
   Image& level = theme::CreatePanel(*_portrait, {}, theme::LevelPlate);
   level.GetObject().name = "Level";
   theme::Pin(level, {0, 1}, {164, -74}, {280, 100});

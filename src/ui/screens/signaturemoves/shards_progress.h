@@ -59,7 +59,7 @@ class SignatureMoveShardsProgressView : public ScreenView {
   FormToggleView& FormToggle() const { return *_formToggle; }
 
  private:
-  void BuildPortrait(theme::Parent card);
+  void BuildPortrait();
   void BuildProgress(theme::Parent card);
   void BuildUpgrade(theme::Parent card);
   void SetupAttributes(const SignatureMoveInfo& info);

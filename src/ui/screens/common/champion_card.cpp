@@ -1,0 +1,38 @@
+#include "ui/screens/common/champion_card.h"
+
+#include "engine/ui/layout.h"
+#include "ui/screens/common/character_picture.h"
+
+namespace ui {
+
+Surface ChampionCard::Ground(const Fill& color) {
+  Fill ground = color;
+  for (Fill::Stop& stop : ground.stops) stop.color = core::Lerp(stop.color, theme::Night, 0.4f);
+  return Surface(ground);
+}
+
+ChampionCard ChampionCard::Create(RectTransform& content) {
+  constexpr float width = 919, border = 8, height = 760;
+  RectTransform& room = RectTransform::Create("Room", &content);
+  room.Fill();
+  room.GetObject().Add<Column>(StackStyle{.padding = {0, 40, 0, 16}, .align = 0});
+
+  Surface light = theme::Panel;
+  Image& card = theme::CreatePanel(room, {}, light.Round(52).Border(border));
+  card.GetObject().name = "Card";
+  card.GetRect().SetHints({.preferred = {width, -1}, .givesWay = true});
+  card.GetObject().Add<Column>(
+      StackStyle{.spacing = 22, .padding = {border, 40, border, border}, .stretch = true});
+
+  Image& portrait = theme::CreatePanel(card, {width, height}, Surface().Round(46, 0));
+  portrait.GetObject().name = "Portrait";
+  portrait.GetRect().SetHints({.least = {-1, 340}, .givesWay = true});
+  Image& glow = theme::CreateIcon(portrait, "glow");
+  glow.GetRect().Fill(40, 0, 40, 0);
+  glow.color = core::Color::White.WithAlpha(0.7f);
+  auto& character = CharacterPicture::Create(portrait, {width - 2 * border, height}, {1.02f, 1.96f});
+  theme::RectOf(character).Fill();
+  return {card, portrait, character};
+}
+
+}  // namespace ui
