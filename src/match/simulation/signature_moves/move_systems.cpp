@@ -1,5 +1,6 @@
 #include "match/simulation/signature_moves/move_systems.h"
 
+#include "match/model/components/gameplay_attributes_component.h"
 #include "match/model/components/rules_component.h"
 #include "match/model/components/stamina_component.h"
 #include "match/model/game_context.h"
@@ -7,12 +8,26 @@
 #include "match/model/game_state_context.h"
 #include "match/model/game_state_matcher.h"
 #include "match/simulation/ball/ball_trajectory_helper.h"
+#include "match/simulation/config/gameplay_attributes.h"
 #include "match/simulation/config/rules.h"
 
 namespace match::moves {
 
 using G = GameMatcher;
 using S = GameStateMatcher;
+
+BonusSystem::BonusSystem(Contexts& contexts, ecs::Holding<GameEntity> move)
+    : _players(contexts.game.GetGroup(G::AllOf(G::GameplayAttributes, move))) {}
+
+void BonusSystem::Execute() {
+  for (const GameEntity& player : _players) {
+    GameplayAttributes& attributes = *player.gameplayAttributes().CharacterAttributes;
+    if (IsTriggered(player))
+      attributes.UpdateMoveBonuses([&] { Raise(player, attributes); });
+    else
+      attributes.ResetMoveBonuses();
+  }
+}
 
 StrokeTriggerSystem::StrokeTriggerSystem(Contexts& contexts, ecs::Holding<GameEntity> move)
     : _points(contexts.gameState.GetGroup(S::AllOf(S::Score, S::Rules).NoneOf(S::Point))),

@@ -14,6 +14,19 @@ class Rules;
 // Systems that several moves have. A move derives its own from them.
 namespace match::moves {
 
+// Raises a player's attributes while his move is triggered. Attributes don't travel: also what only the
+// server has begun or ended begins or ends here. What Raise() leaves out stays as it has set it before.
+class BonusSystem : public ecs::IExecuteSystem {
+ public:
+  BonusSystem(Contexts& contexts, ecs::Holding<GameEntity> move);
+  void Execute() final;
+
+ private:
+  virtual void Raise(const GameEntity& player, GameplayAttributes& attributes) = 0;
+
+  const ecs::Group<GameEntity> _players;
+};
+
 // Shows each of the player's strokes to the move once. The flag in its component says that it has seen it.
 class StrokeTriggerSystem : public ecs::IExecuteSystem {
  public:

@@ -6,6 +6,7 @@
 #include "match/model/game_state_context.h"
 #include "match/model/game_state_matcher.h"
 #include "match/simulation/config/gameplay_attributes.h"
+#include "match/simulation/signature_moves/move_systems.h"
 #include "match/simulation/signature_moves/moves.h"
 
 // A point won with few strokes of one's own makes volleys and feet better for the next one.

@@ -6,6 +6,7 @@
 #include "match/model/game_state_context.h"
 #include "match/model/game_state_matcher.h"
 #include "match/simulation/config/gameplay_attributes.h"
+#include "match/simulation/signature_moves/move_systems.h"
 #include "match/simulation/signature_moves/moves.h"
 
 // An ace makes feet and volleys better for some points.

@@ -4,6 +4,7 @@
 #include "match/model/game_matcher.h"
 #include "match/model/input_context.h"
 #include "match/simulation/config/gameplay_attributes.h"
+#include "match/simulation/signature_moves/move_systems.h"
 #include "match/simulation/signature_moves/moves.h"
 
 // The more tired the opponent, the faster the player and the harder his forehand.

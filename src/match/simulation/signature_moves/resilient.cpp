@@ -6,6 +6,7 @@
 #include "match/model/game_state_context.h"
 #include "match/model/game_state_matcher.h"
 #include "match/simulation/config/gameplay_attributes.h"
+#include "match/simulation/signature_moves/move_systems.h"
 #include "match/simulation/signature_moves/moves.h"
 
 // After a point with many strokes of one's own, backhand and feet are better for the next one.

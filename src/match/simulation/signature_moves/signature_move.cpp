@@ -2,7 +2,6 @@
 
 #include "engine/core/numbers.h"
 #include "match/model/components/clock_component.h"
-#include "match/model/components/gameplay_attributes_component.h"
 #include "match/model/components/owner_component.h"
 #include "match/model/components/player_component.h"
 #include "match/model/components/rally_player_stroke_counter_component.h"
@@ -19,7 +18,6 @@
 #include "match/model/game_state_entity.h"
 #include "match/model/input_context.h"
 #include "match/netcode/messages/signature_move_match_stats.h"
-#include "match/simulation/config/gameplay_attributes.h"
 #include "match/simulation/random_util.h"
 
 namespace match::moves {
@@ -85,19 +83,6 @@ void PlayStart(GameEntity& player, SmSfxType sound) {
 }
 
 void ShowEffects(GameEntity& player) { player.ReplaceSignatureMoveVfx(true, false); }
-
-BonusSystem::BonusSystem(Contexts& contexts, ecs::Holding<GameEntity> move)
-    : _players(contexts.game.GetGroup(GameMatcher::AllOf(GameMatcher::GameplayAttributes, move))) {}
-
-void BonusSystem::Execute() {
-  for (const GameEntity& player : _players) {
-    GameplayAttributes& attributes = *player.gameplayAttributes().CharacterAttributes;
-    if (IsTriggered(player))
-      attributes.UpdateMoveBonuses([&] { Raise(player, attributes); });
-    else
-      attributes.ResetMoveBonuses();
-  }
-}
 
 bool AwaitsFirstStroke(const GameEntity& player) {
   return player.rallyPlayerStrokeCounter().count == 0 && !player.hasStroking();

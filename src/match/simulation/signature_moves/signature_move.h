@@ -3,7 +3,6 @@
 #include "engine/core/vector.h"
 #include "match/ecs/group.h"
 #include "match/ecs/matcher.h"
-#include "match/ecs/system.h"
 #include "match/model/court_serve_side.h"
 #include "match/model/sm_sfx_trigger_type.h"
 #include "match/model/sm_sfx_type.h"
@@ -16,7 +15,6 @@ class Contexts;
 class GameEntity;
 class GameStateEntity;
 class InputContext;
-class GameplayAttributes;
 }  // namespace match
 
 // What the signature moves share. Each move has a file of its own with its systems: one decides when the move
@@ -60,19 +58,6 @@ bool IsNewStroke(const GameEntity& player, const GameEntity& ball, bool& judged)
 // stacks.
 void PlayStart(GameEntity& player, SmSfxType sound);
 void ShowEffects(GameEntity& player);
-
-// Raises a player's attributes while his move is triggered. Attributes don't travel: also what only the
-// server has begun or ended begins or ends here. What Raise() leaves out stays as it has set it before.
-class BonusSystem : public ecs::IExecuteSystem {
- public:
-  BonusSystem(Contexts& contexts, ecs::Holding<GameEntity> move);
-  void Execute() final;
-
- private:
-  virtual void Raise(const GameEntity& player, GameplayAttributes& attributes) = 0;
-
-  const ecs::Group<GameEntity> _players;
-};
 
 // From a serve's or its retry's beginning until the player swings. Client and server agree on this, while the
 // server's news of a serve's end reaches a client late.

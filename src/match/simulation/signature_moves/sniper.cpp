@@ -12,6 +12,7 @@
 #include "match/simulation/ball/ball_trajectory_helper.h"
 #include "match/simulation/config/gameplay_attributes.h"
 #include "match/simulation/config/rules.h"
+#include "match/simulation/signature_moves/move_systems.h"
 #include "match/simulation/signature_moves/moves.h"
 
 // Each stroke onto a line strengthens forehand and backhand. Some of that is lost with every point.

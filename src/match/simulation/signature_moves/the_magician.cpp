@@ -12,6 +12,7 @@
 #include "match/simulation/config/gameplay_attributes.h"
 #include "match/simulation/config/official_review.h"
 #include "match/simulation/config/rules.h"
+#include "match/simulation/signature_moves/move_systems.h"
 #include "match/simulation/signature_moves/moves.h"
 #include "match/simulation/trajectory/new_rudara_ball_trajectory.h"
 

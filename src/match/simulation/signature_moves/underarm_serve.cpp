@@ -8,6 +8,7 @@
 #include "match/model/game_state_matcher.h"
 #include "match/model/input_context.h"
 #include "match/simulation/config/gameplay_attributes.h"
+#include "match/simulation/signature_moves/move_systems.h"
 #include "match/simulation/signature_moves/moves.h"
 
 // Now and then a spot behind the baseline is offered to the server. Who tosses the ball there serves
