@@ -1,5 +1,7 @@
 #include "match/simulation/signature_moves/move_systems.h"
 
+#include "engine/core/numbers.h"
+#include "match/model/components/deck_power_component.h"
 #include "match/model/components/gameplay_attributes_component.h"
 #include "match/model/components/rules_component.h"
 #include "match/model/components/stamina_component.h"
@@ -60,6 +62,31 @@ DeficitSystem::DeficitSystem(Contexts& contexts, ecs::Holding<GameEntity> move)
 void DeficitSystem::Execute() {
   for (const GameStateEntity& score : _scores)
     for (GameEntity& player : _players) Judge(player, ScoreDeficit(player, score));
+}
+
+DeckTriggerSystem::DeckTriggerSystem(Contexts& contexts, ecs::Holding<GameEntity> move, bool ofStrongest)
+    : _ofStrongest(ofStrongest),
+      _serves(contexts.gameState.GetGroup(S::AnyOf(S::Serve, S::RetryServe))),
+      _decks(contexts.game.GetGroup(G::AllOf(G::Player, G::DeckPower))),
+      _undecided(contexts.game.GetGroup(
+          G::AllOf(move, G::DeckPower, G::SignatureMoveMatchStats).NoneOf(G::SignatureMoveTrigger))) {}
+
+void DeckTriggerSystem::Execute() {
+  if (_serves.IsEmpty()) return;
+  for (GameEntity& player : _undecided) {
+    const bool isRight = HasStrongestDeck(player) == _ofStrongest;
+    player.AddSignatureMoveTrigger(isRight, 1);
+    if (isRight) CountTrigger(player);
+  }
+}
+
+bool DeckTriggerSystem::HasStrongestDeck(const GameEntity& player) const {
+  const float own = player.deckPower().DeckPower;
+  for (const GameEntity& other : _decks) {
+    const float power = other.deckPower().DeckPower;
+    if (power > own && !core::Approximately(power, own)) return false;
+  }
+  return true;
 }
 
 StaminaTriggerSystem::StaminaTriggerSystem(Contexts& contexts, ecs::Holding<GameEntity> move)

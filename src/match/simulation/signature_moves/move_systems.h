@@ -85,6 +85,21 @@ class DeficitCleanUpSystem : public DeficitSystem {
   }
 };
 
+// Decides once, at the first serve: the trigger stays unset in the whole match if the player has the wrong deck.
+class DeckTriggerSystem : public ecs::IExecuteSystem {
+ public:
+  // Of the strongest deck, which both players may have, or of a weaker one.
+  DeckTriggerSystem(Contexts& contexts, ecs::Holding<GameEntity> move, bool ofStrongest);
+  void Execute() final;
+
+ private:
+  bool HasStrongestDeck(const GameEntity& player) const;
+
+  const bool _ofStrongest;
+  const ecs::Group<GameStateEntity> _serves;
+  const ecs::Group<GameEntity> _decks, _undecided;
+};
+
 // Begins as soon as the player has stamina.
 class StaminaTriggerSystem : public ecs::IExecuteSystem {
  public:

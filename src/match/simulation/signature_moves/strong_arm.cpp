@@ -1,10 +1,5 @@
-#include "engine/core/numbers.h"
-#include "match/model/components/deck_power_component.h"
 #include "match/model/components/strong_arm_component.h"
-#include "match/model/game_context.h"
 #include "match/model/game_matcher.h"
-#include "match/model/game_state_context.h"
-#include "match/model/game_state_matcher.h"
 #include "match/simulation/config/gameplay_attributes.h"
 #include "match/simulation/signature_moves/move_systems.h"
 #include "match/simulation/signature_moves/moves.h"
@@ -15,36 +10,12 @@ namespace match::moves {
 namespace {
 
 using G = GameMatcher;
-using S = GameStateMatcher;
 using enum StrokeType;
 
-// Decides once, at the first serve: with the stronger deck the trigger stays unset.
-class StrongArmTriggerSystem : public ecs::IExecuteSystem {
+class StrongArmTriggerSystem : public DeckTriggerSystem {
  public:
   explicit StrongArmTriggerSystem(Contexts& contexts)
-      : _serves(contexts.gameState.GetGroup(S::AnyOf(S::Serve, S::RetryServe))),
-        _decks(contexts.game.GetGroup(G::AllOf(G::Player, G::DeckPower))),
-        _unjudged(contexts.game.GetGroup(G::AllOf(G::StrongArm, G::DeckPower, G::SignatureMoveMatchStats)
-                                             .NoneOf(G::SignatureMoveTrigger))) {}
-
-  void Execute() override {
-    if (_serves.IsEmpty()) return;
-    for (GameEntity& player : _unjudged) {
-      const bool isWeaker = !core::Approximately(player.deckPower().DeckPower, StrongestDeck());
-      player.AddSignatureMoveTrigger(isWeaker, 1);
-      if (isWeaker) CountTrigger(player);
-    }
-  }
-
- private:
-  float StrongestDeck() const {
-    float strongest = 0;
-    for (const GameEntity& player : _decks) strongest = std::max(strongest, player.deckPower().DeckPower);
-    return strongest;
-  }
-
-  const ecs::Group<GameStateEntity> _serves;
-  const ecs::Group<GameEntity> _decks, _unjudged;
+      : DeckTriggerSystem(contexts, G::StrongArm, /*ofStrongest=*/false) {}
 };
 
 class StrongArmSystem : public BonusSystem {
