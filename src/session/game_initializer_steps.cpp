@@ -11,11 +11,11 @@
 #include "foundation/client/monitor_factory.h"
 #include "foundation/device/store.h"
 #include "foundation/modules/gdpr_helper.h"
-#include "liveops/api/automated_navigation.h"
 #include "liveops/api/liveops_tools.h"
 #include "liveops/api/mailbox.h"
 #include "liveops/api/promotional_video_cache.h"
 #include "liveops/api/rudara_ads.h"
+#include "liveops/automated_navigation.h"
 #include "metagame/inventory/card_trade_clients.h"
 #include "metagame/inventory/player_inventory_cache.h"
 #include "metagame/inventory/string_trade_manager.h"
@@ -162,7 +162,7 @@ void GameInitializer::InitializeAnalytics() {
 }
 
 void GameInitializer::InitializeAutomatedNavigation() {
-  _services->AutomatedNavigation = std::make_shared<liveops::NullAutomatedNavigation>();
+  _services->AutomatedNavigation = std::make_shared<liveops::AutomatedNavigation>();
 }
 
 static core::Task<> LoadRemoteAssets(std::shared_ptr<assets::ItemAssetsFactory> items,

@@ -24,10 +24,4 @@ class IAutomatedNavigation {
   virtual void SetNavigations(Requests requests) = 0;              // in place of those before
 };
 
-class NullAutomatedNavigation final : public IAutomatedNavigation {
- public:
-  void Execute(const metagame::NavigationData&) override {}
-  void SetNavigations(Requests) override {}
-};
-
 }  // namespace liveops

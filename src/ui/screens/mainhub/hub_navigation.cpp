@@ -20,20 +20,20 @@ namespace {
 struct Place {
   std::string_view Category, Target;
   MainHubTab Tab;
-  void (*Open)(const HubContext& hub) = nullptr;  // once the tab shows
+  void (*Open)(const HubContext& hub, bool wasShown) = nullptr;  // once the tab shows
 };
 using Section = ShopViewController::Section;
 template <Section section>
-void ShowSection(const HubContext& hub) {
+void ShowSection(const HubContext& hub, bool wasShown) {
   if (const auto shop = hub.Hub->GetViewControllerByType<ShopViewController>())
-    shop->ScrollTo(section, /*atOnce=*/true);
+    shop->ScrollTo(section, /*atOnce=*/!wasShown);
 }
 template <MetagameEventType Type>
-void OpenEvent(const HubContext& hub) {
+void OpenEvent(const HubContext& hub, bool) {
   hub.Hub->GetViewControllerByType<EventsViewController>()->PresentEventByType(Type);
 }
 template <class T, void (T::*Action)()>
-void Open(const HubContext& hub) {
+void Open(const HubContext& hub, bool) {
   (hub.Home->Part<T>().*Action)();
 }
 
@@ -56,7 +56,7 @@ constexpr Place kPlaces[] = {
     {"features", "luckycanmachine", MainHubTab::MainMenu,
      Open<TowerOfFortuneButton, &TowerOfFortuneButton::TryOpenTowerOfFortunePopup>},
     {"features", "settings", MainHubTab::MainMenu,
-     [](const HubContext&) { ToCome("CreateSettingsViewController"); }},
+     [](const HubContext&, bool) { ToCome("CreateSettingsViewController"); }},
     {"features", "tournament", MainHubTab::Events, OpenEvent<MetagameEventType::Tournament>},
     {"features", "bullseye", MainHubTab::Events, OpenEvent<MetagameEventType::Bullseye>},
     {"features", "gacha", MainHubTab::Events, OpenEvent<MetagameEventType::Gacha>},
@@ -77,8 +77,9 @@ class HubNavigation final : public liveops::INavigationRequest {
   void Navigate(const std::string&) override {
     if (!_hub) return;
     if (_place.Category == "store") _hub->Services->Analytics->EnteredStore("Wallet");
-    _hub->Hub->Show(_place.Tab, [hub = _hub, open = _place.Open, arrived = _callback] {
-      if (hub && open) open(*hub);
+    const bool wasShown = _hub->Hub->IsShown(_place.Tab);
+    _hub->Hub->Show(_place.Tab, [hub = _hub, open = _place.Open, arrived = _callback, wasShown] {
+      if (hub && open) open(*hub, wasShown);
       if (arrived) arrived();
     });
   }

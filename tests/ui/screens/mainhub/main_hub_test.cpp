@@ -1,5 +1,6 @@
 #include "ui/screens/mainhub/main_hub.h"
 
+#include "liveops/api/automated_navigation.h"
 #include "ui/screens/mainhub/hub_test.h"
 
 namespace ui {
@@ -54,6 +55,23 @@ TEST_F(MainHubTest, TheBackKeyClosesWhatHidesTheHub) {
   t.Until([&] { return t.Shown("BattlePassView") && !t.Shown("MainHubView"); });
   hub->OnApplicationBackKeyPressed();
   t.Until([&] { return !t.Shown("BattlePassView") && t.Shown("MainHubView"); });
+}
+
+TEST_F(MainHubTest, NamesLeadToItsPlaces) {
+  const auto go = [&](const char* category, const char* target) {
+    services->AutomatedNavigation->Execute({category, target});
+    t.Step(1);
+  };
+  hub->PresentViewController(MakeScreen("Popup"));
+  go("store", "gems");
+  EXPECT_TRUE(hub->IsShown(MainHubTab::Shop));
+  EXPECT_FALSE(hub->Presenting());
+  go("Features", "home");  // nobody knows it
+  EXPECT_TRUE(hub->IsShown(MainHubTab::Shop));
+  go("features", "home");
+  EXPECT_TRUE(hub->IsShown(MainHubTab::MainMenu));
+  go("features", "dailychallenges");
+  EXPECT_TRUE(t.Shown("BattlePassView"));
 }
 
 }  // namespace

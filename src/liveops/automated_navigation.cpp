@@ -1,0 +1,15 @@
+#include "liveops/automated_navigation.h"
+
+namespace liveops {
+
+void AutomatedNavigation::Execute(const metagame::NavigationData& data) {
+  const auto found = std::ranges::find_if(_navigationRequests, [&](const auto& request) {
+    const metagame::NavigationData place = request->GetNavigationData();
+    return place.Category == data.Category && place.Target == data.Target;
+  });
+  if (found == _navigationRequests.end()) return;
+  const std::shared_ptr<INavigationRequest> request = *found;  // the menus may change on the way
+  request->Navigate(data.Target);
+}
+
+}  // namespace liveops

@@ -1,0 +1,17 @@
+#pragma once
+
+#include "liveops/api/automated_navigation.h"
+
+namespace liveops {
+
+// Knows no place until the menus are there.
+class AutomatedNavigation final : public IAutomatedNavigation {
+ public:
+  void Execute(const metagame::NavigationData& data) override;
+  void SetNavigations(Requests requests) override { _navigationRequests = std::move(requests); }
+
+ private:
+  Requests _navigationRequests;
+};
+
+}  // namespace liveops
