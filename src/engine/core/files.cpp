@@ -37,6 +37,12 @@ void ReplaceFile(const std::filesystem::path& path, std::string_view content) {
   Fail("write", path);
 }
 
+bool IsPlainFileName(std::string_view name) {
+  const auto isOdd = [](uint8_t c) { return c < ' ' || c == '/' || c == '\\' || c == ':'; };
+  return !name.empty() && name.size() <= 200 && name != "." && name != ".." &&
+         std::ranges::none_of(name, isOdd);
+}
+
 std::optional<std::string> ReadFile(const std::filesystem::path& path) {
   std::error_code error;
   if (!std::filesystem::exists(path, error)) return std::nullopt;

@@ -6,6 +6,9 @@ namespace core {
 // whole. Only this user may read it.
 void ReplaceFile(const std::filesystem::path& path, std::string_view content);
 
+// Whether a name from outside may stand for a file: it leads to no other folder.
+bool IsPlainFileName(std::string_view name);
+
 // None when there is no such file.
 std::optional<std::string> ReadFile(const std::filesystem::path& path);
 

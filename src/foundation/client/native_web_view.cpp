@@ -23,14 +23,19 @@ static std::string Resolve(const std::string& page, const std::string& link) {
   return (folder < host ? place : place.substr(0, folder)) + "/" + link;
 }
 
+std::optional<WebViewMessage> WebViewMessage::Parse(const std::string& url) {
+  const auto link = Link::Parse(url);
+  if (!link) return std::nullopt;
+  WebViewMessage message{url, link->scheme, link->host + link->path, {}};
+  for (const auto& [name, value] : link->query) message.Args.try_emplace(name, value);
+  return message;
+}
+
 void PageFetcher::Follow(const std::string& to) {
   const std::string url = Resolve(Url(), to);
-  const auto link = Link::Parse(url);
-  if (link && std::ranges::find(settings.schemes, link->scheme) != settings.schemes.end()) {
-    WebViewMessage message{url, link->scheme, link->host + link->path, {}};
-    for (const auto& [name, value] : link->query) message.Args.try_emplace(name, value);
-    return MessageReceived(message);
-  }
+  const auto message = WebViewMessage::Parse(url);
+  if (message && std::ranges::find(settings.schemes, message->Scheme) != settings.schemes.end())
+    return MessageReceived(*message);
   if (!IsWebAddress(url)) return;  // pages have no business with other programs
   if (settings.externalLinks)
     OpenInBrowser(url);

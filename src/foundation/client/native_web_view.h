@@ -2,6 +2,7 @@
 
 #include "engine/core/color.h"
 #include "engine/core/event.h"
+#include "engine/core/ordered_map.h"
 #include "engine/core/scene_object.h"
 #include "engine/device/address_opener.h"
 
@@ -10,7 +11,9 @@ namespace foundation {
 // What a page tells the game, as an address of one of the game's own schemes.
 struct WebViewMessage {
   std::string RawMessage, Scheme, Path;
-  std::map<std::string, std::string> Args;
+  core::OrderedMap<std::string, std::string> Args;
+
+  static std::optional<WebViewMessage> Parse(const std::string& url);
 };
 
 // The system's component that shows web pages over the game, in the rectangle of a host object.

@@ -1,0 +1,48 @@
+#pragma once
+
+#include "engine/core/event.h"
+#include "engine/core/object.h"
+#include "engine/core/ordered_map.h"
+#include "platform/pages/web_view_controller.h"
+#include "platform/popups/popup_profile.h"
+
+namespace platform {
+
+// What a popup's button asks of the game: popuptool://features?target=inbox has the name "features".
+struct PopupAction {
+  std::string Scheme, Name;
+  core::OrderedMap<std::string, std::string> Metadata;
+};
+
+struct ShowSuccessArgs {
+  std::string PopupId;
+  std::vector<OfferData> Offers;
+};
+
+// Shows popups that operators have made, one at a time, when the game allows it.
+class IPopupTool : public core::Object {
+ public:
+  core::Event<const ShowSuccessArgs&> OnShowSuccess;
+  core::Event<const std::string& /*popupId*/, const std::string& /*error*/> OnPopupShowError;
+
+  // `impression` says to analytics who asked.
+  virtual void ShowPopup(const std::string& popupId, const std::string& impression = {}) = 0;
+  virtual void HidePopup() = 0;
+  virtual void UpdatePopupList(const std::vector<std::string>& popupIds) = 0;  // downloads them
+  virtual void RetryPopups() = 0;                                              // those that wait
+  virtual bool IsPopupDownloaded(const std::string& popupId) const = 0;
+};
+
+// How the game takes part.
+struct PTConfig {
+  std::function<void(const PopupAction& action)> callToAction;
+  std::function<bool()> mayShowPopups;
+  std::function<std::string()> getCurrentLanguageId;
+  std::function<void()> onReady;                          // a popup is there, and no other one on its way
+  std::shared_ptr<IWebViewController> webViewController;  // null: pages show in the system's web view
+  std::vector<std::string> popupIds;                      // to be downloaded from the start
+  float delayToClose = -1, delayToCloseAfterCTA = -1;     // in seconds; below 0: as the view needs it
+  bool clearCache = true;                                 // pages that nobody asks for are deleted
+};
+
+}  // namespace platform

@@ -1,0 +1,37 @@
+#include "platform/popups/offer_supplies.h"
+
+#include "engine/core/engine_test.h"
+#include "engine/core/files.h"
+#include "engine/core/folders.h"
+#include "foundation/security/crypto.h"
+
+namespace platform {
+namespace {
+
+struct OfferSuppliesTest : core::EngineTest {
+  const std::filesystem::path folder = core::Folders::Data() / "supplies";
+  const OffersDataSynchronizer supplies{folder};
+  ~OfferSuppliesTest() override { std::filesystem::remove_all(folder); }
+};
+
+TEST_F(OfferSuppliesTest, OutliveTheProgram) {
+  EXPECT_FALSE(supplies.LoadSharedOfferDataResource("welcome"));
+  supplies.SaveSharedOfferDataResource({"welcome", "s", 5, 4});
+  supplies.SaveSharedOfferDataResource({"welcome", "s", 5, 3});
+  EXPECT_EQ(OffersDataSynchronizer(folder).LoadSharedOfferDataResource("welcome"), 3);
+  const auto file = core::ReadFile(folder / "offers" / "product_data" / "welcome.txt");
+  EXPECT_EQ(foundation::FromBase64(*file), R"({"sku":"s","initial_supply":"5","supply":"3"})");
+}
+
+TEST_F(OfferSuppliesTest, DamagedOrForeignFilesSayNothing) {
+  supplies.SaveSharedOfferDataResource({"a", "", 1, 1});
+  for (const char* content : {"", "%", "W10=", "eyJzdXBwbHkiOiJ4In0="}) {  // the last two: [], {"supply":"x"}
+    core::ReplaceFile(folder / "offers" / "product_data" / "a.txt", content);
+    EXPECT_FALSE(supplies.LoadSharedOfferDataResource("a")) << content;
+  }
+  supplies.SaveSharedOfferDataResource({"../../outside", "", 1, 1});
+  EXPECT_FALSE(std::filesystem::exists(folder / "outside.txt"));
+}
+
+}  // namespace
+}  // namespace platform
