@@ -5,6 +5,7 @@
 #include "backend/refusal.h"
 #include "configuration/runtime_configuration.h"
 #include "engine/core/fields.h"
+#include "engine/core/text.h"
 #include "foundation/time/date_extensions.h"
 #include "metagame/model/items/item_names.h"
 
@@ -106,11 +107,17 @@ bool Wallet::HasPremium(const Clock& clock) const {
   return premium.IsObject() && time("startsAt") <= clock.Now() && clock.Now() <= time("endsAt");
 }
 
+metagame::PlayerTrophies Wallet::Trophies() const {
+  return {static_cast<int32_t>(Balance("trophies")), static_cast<int32_t>(Balance("maxTrophies"))};
+}
+
+const metagame::TourConfig& Wallet::BagTour(const Services& services) const {
+  return services.documents.Configs().TourConfig->GetBagTour(Trophies());
+}
+
 const metagame::TourConfig& Wallet::HighestTour(const Services& services) const {
   const metagame::MetagameTourConfigs& tours = *services.documents.Configs().TourConfig;
-  return HasOpenedGrandTour(services)
-             ? tours.GetFinalTour(true)
-             : tours.GetHighestTourFromTrophies(static_cast<int32_t>(Balance("maxTrophies")), false);
+  return HasOpenedGrandTour(services) ? tours.GetFinalTour(true) : tours.GetReachedTour(Trophies());
 }
 
 bool Wallet::HasOpenedGrandTour(const Services& services) const {
@@ -148,20 +155,6 @@ namespace {
 
 json::Value EntryOf(std::string_view id, int32_t quantity) {
   return json::Object({{"id", id}, {"quantity", quantity}});
-}
-
-json::Value EntriesOf(const metagame::PackReward& reward) {
-  json::Value entries = json::Array();
-  for (const auto& part : reward.ConvertToNewRewardsModel()) {
-    json::Value entry = EntryOf(part->Id, part->Quantity);
-    if (const auto* bag = std::get_if<metagame::BagRewardMetadata>(part->Metadata.get()))
-      entry.Set("metadata", json::Object({{"chestRerolls", bag->ChestRerolls}}));
-    if (const auto level = reward.ItemsLevel.find(part->Id); level != reward.ItemsLevel.end())
-      entry.Set("metadata", json::Object({{"level", level->second}}));
-    entries.Add(entry);
-  }
-  for (const auto& [id, quantity] : reward.SignatureMoves) entries.Add(EntryOf(id, quantity));
-  return entries;
 }
 
 int32_t MetadataOf(const json::Value& entry, std::string_view key) {
@@ -229,11 +222,10 @@ std::optional<metagame::WildcardCapResult> CapWildcards(const std::string& boost
 
 json::Value Wallet::Grant(Services& services, const metagame::PackReward& reward, std::string_view origin) {
   metagame::PackReward complete = reward;
-  if (complete.ChestsTourId().empty()) complete.ChestsTour = HighestTour(services).TourId;
-  complete.Chests.clear();  // in the order in which clients put them into their list
-  for (const std::string& subtype : reward.OrderedChests())
-    complete.Chests[subtype] = reward.Chests.at(subtype);
-  return Grant(services, EntriesOf(complete), origin);
+  if (core::IsBlank(complete.ChestsTourId())) complete.ChestsTour = BagTour(services).TourId;
+  json::Value entries = json::Array();
+  for (const auto& entry : complete.Entries()) entries.Add(entry->ToJson());
+  return Grant(services, entries, origin);
 }
 
 json::Value Wallet::Grant(Services& services, const json::Value& entries, std::string_view origin) {
@@ -256,8 +248,7 @@ json::Value Wallet::Grant(Services& services, const json::Value& entries, std::s
       // A bag told already what becomes of them when it opened.
       auto cap = metagame::WildcardCapResultParser::TryParse(entry["metadata"]);
       if (!cap && (cap = CapWildcards(id, quantity, inventory, services)))
-        entry.Set("metadata", json::Object({{std::string(metagame::WildcardCapResultParser::MetadataKey),
-                                             json::From(*cap, {.omitNull = true})}}));
+        entry.Set("metadata", metagame::WildcardCapResultParser::ToMetadata(*cap));
       inventory.EarnBooster(id, cap ? cap->Stored : quantity);
       hasShards |= metagame::MetagameBoostersConfig::IsSMShard(configs.BoostersConfig->GetBoosterType(id));
       if (cap && cap->Conversion && cap->Conversion->Card)

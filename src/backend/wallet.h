@@ -4,6 +4,7 @@
 
 namespace metagame {
 struct PackReward;
+struct PlayerTrophies;
 struct TourConfig;
 }  // namespace metagame
 
@@ -28,6 +29,8 @@ class Wallet {
   void Claim(std::string_view what);  // once: Refusal the next time
   void ForgetClaims(std::string_view prefix, size_t without);  // but the latest ones
   bool HasPremium(const Clock& clock) const;
+  metagame::PlayerTrophies Trophies() const;
+  const metagame::TourConfig& BagTour(const Services& services) const;      // of bags that he is given
   const metagame::TourConfig& HighestTour(const Services& services) const;  // that he has reached
   bool HasOpenedGrandTour(const Services& services) const;                  // with a single character
   void CapTrophies(int64_t mostOfACharacter);                               // who loses what he has beyond it

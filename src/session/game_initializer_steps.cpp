@@ -140,13 +140,9 @@ void GameInitializer::InitializeMailBox() { _services->Mailbox = std::make_share
 
 void GameInitializer::InitializeRewarder() {
   _services->RewardConfigs = std::make_shared<metagame::RewardConfigRetriever>(_services->Configs);
-  _services->Caches->PlayerTitlesCache->SetRewardConfigs(
-      [configs = _services->RewardConfigs](const metagame::RewardConfig& title) {
-        configs->AddConfig(title);
-      });
   const metagame::RewarderServices rewarders{*_services->Caches, _services->Configs, _root->Configuration};
   _services->PlayerRewarder = std::make_shared<metagame::PlayerRewarder>(rewarders, _services->RewardConfigs);
-  _services->RewardClaimer = std::make_shared<metagame::RewardClaimer>(rewarders);
+  _services->RewardClaimer = std::make_shared<metagame::RewardClaimer>(_services->PlayerRewarder);
 }
 
 void GameInitializer::InitializeAnalytics() {

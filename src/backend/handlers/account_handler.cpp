@@ -69,7 +69,6 @@ void AddAccountHandler(Routes& routes, Services& services) {
             wallet.Claim("accountLink");
             metagame::PackReward prize;
             prize.Chests["gold"] = 1;
-            prize.ChestsTour = wallet.HighestTour(services).TourId;
             wallet.Grant(services, prize, "accountLink");
           }
           return json::Object({{"pendingChests", player.data["chests"]["pendingChests"]}});

@@ -70,7 +70,7 @@ void AddGiftHandler(Routes& routes, Services& services) {
     Wallet wallet(player);
     wallet.Claim("compensation/" + id);
     auto reward = json::Read<PackReward>(compensation, json::Complete, "compensations/" + id);
-    if (reward.ChestsTour.empty()) reward.ChestsTour = wallet.HighestTour(services).TourId;
+    if (reward.ChestsTour.empty()) reward.ChestsTour = wallet.BagTour(services).TourId;
     const json::Value granted = wallet.Grant(services, reward, "ps");
     json::Value bags = json::Array();
     for (const auto& [type, count] : reward.Chests)

@@ -32,12 +32,6 @@ constexpr int64_t kSeason = 28 * 86400, kFirstSeason = 1736121600;  // 6 January
 int64_t SeasonOf(int64_t time) { return (time - kFirstSeason) / kSeason; }
 int64_t SecondsOf(const std::string& time) { return foundation::SecondsSinceStringDateWithMillis(time); }
 
-// For whom bags are filled: by what he has now, not by his best.
-std::string TourOf(Services& services, Player& player) {
-  const auto trophies = static_cast<int32_t>(Wallet(player).Balance("trophies"));
-  return services.documents.Configs().TourConfig->GetHighestTourFromTrophies(trophies, false).TourId;
-}
-
 json::Value Save(Player& player, const Bank& bank) {
   json::Value saved = json::From(bank);
   player.data.Set("piggyBank", saved);
@@ -47,7 +41,7 @@ json::Value Save(Player& player, const Bank& bank) {
 Bank EmptyBank(Services& services, Player& player, int32_t level, int32_t resets) {
   return {.level = level,
           .resets = resets,
-          .tourID = TourOf(services, player),
+          .tourID = Wallet(player).BagTour(services).TourId,
           .startedAt = Clock::ToText(services.clock.Now())};
 }
 
@@ -68,9 +62,8 @@ json::Value CurrentPiggyBank(Services& services, Player& player) {
 json::Value FillPiggyBank(Services& services, Player& player, const std::string& bagType) {
   const metagame::MetagamePiggyBankConfig& config = *services.documents.Configs().PiggyBankConfig;
   const metagame::MetagameTourConfigs& tours = *services.documents.Configs().TourConfig;
-  const auto maxTrophies = static_cast<int32_t>(Wallet(player).Balance("maxTrophies"));
   const bool hasReachedTour =
-      tours.GetHighestTourFromTrophies(maxTrophies, false) >= tours.GetTourById(config.MinTourID);
+      tours.GetReachedTour(Wallet(player).Trophies()) >= tours.GetTourById(config.MinTourID);
   Bank bank = Load(services, player);
   if (hasReachedTour && config.IsValidChest(bagType) && bank.level <= config.GetMaxLevel()) {
     const int32_t full = config.GetConfig(bank.tourID, bank.level).MaxPoints;

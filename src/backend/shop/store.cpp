@@ -28,9 +28,8 @@ std::string PackIdOf(const json::Value& entry) { return json::ToText(entry["pack
 std::string OfferIdOf(const json::Value& entry) { return json::ToText(entry["id"]); }
 
 // Whose packs he is sold.
-std::string TourOf(const Services& services, Player& player) {
-  const auto maxTrophies = static_cast<int32_t>(Wallet(player).Balance("maxTrophies"));
-  return services.documents.Configs().TourConfig->GetHighestTourFromTrophies(maxTrophies, false).TourId;
+const std::string& ShopTour(const Services& services, Player& player) {
+  return services.documents.Configs().TourConfig->GetReachedTour(Wallet(player).Trophies()).TourId;
 }
 
 Purchases DealsOf(Player& player) { return {player, "deals"}; }
@@ -82,7 +81,7 @@ json::Value CardsOfTheDay(Services& services, Player& player, const json::Value&
     const std::string_view rarity = DrawnRarity(deal);
     if (rarity.empty() || cards.Contains(PackIdOf(deal))) continue;
     auto known = CardsInBags(services, metagame::MetagameItemRarityExtensions::GetRarity(rarity),
-                             TourOf(services, player));
+                             ShopTour(services, player));
     std::erase_if(known, [&](const metagame::ItemConfig* card) { return taken.contains(card->Id); });
     if (known.empty()) continue;
     const std::string& card = known[services.random.Next() % known.size()]->Id;
@@ -197,7 +196,7 @@ json::Value Purchases::Count(const json::Value& entries,
 
 json::Value StoreFor(Services& services, Player& player) {
   json::Value store = services.documents.Content("store");
-  store.Set("tourPack", store["tourPacks"][TourOf(services, player)]);
+  store.Set("tourPack", store["tourPacks"][ShopTour(services, player)]);
   const json::Value outfitPrices = store["outfitPrices"];
   for (const std::string_view key : kOwnOffers) store.Remove(key);
   for (const char* key :
@@ -295,7 +294,7 @@ void Purchase::Pay(const metagame::BuyInfo& price, bool useGems) {
 }
 
 const metagame::PurchasePackData& Purchase::FindPack(const std::string& id) const {
-  const std::string tour = TourOf(_services, _player);
+  const std::string& tour = ShopTour(_services, _player);
   for (const auto* tours : {&_stock.Coins, &_stock.Bags})
     if (const auto packs = tours->find(tour); packs != tours->end())
       if (const auto pack = packs->second.find(id); pack != packs->second.end()) return *pack->second;

@@ -195,7 +195,7 @@ void MetagamePlayerCache::UpdateTrophies(int32_t trophies) {
 }
 
 const TourConfig& MetagamePlayerCache::HighestUnlockedTour() const {
-  return _configs.tours->GetHighestTourFromTrophies(_profile.MaxTrophies, false);
+  return _configs.tours->GetReachedTour({_profile.Trophies, _profile.MaxTrophies});
 }
 
 bool MetagamePlayerCache::HasUnlockedTour(std::string_view tourId) const {
@@ -203,7 +203,7 @@ bool MetagamePlayerCache::HasUnlockedTour(std::string_view tourId) const {
 }
 
 const std::string& MetagamePlayerCache::GetChestSuitableTourID() const {
-  return _configs.tours->GetHighestTourFromTrophies(_profile.Trophies, false).TourId;
+  return _configs.tours->GetBagTour({_profile.Trophies, _profile.MaxTrophies}).TourId;
 }
 
 std::vector<std::string> MetagamePlayerCache::TourOrder() const {

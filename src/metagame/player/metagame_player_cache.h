@@ -118,8 +118,7 @@ class MetagamePlayerCache : public IMetagamePlayerCache {
   void UpdateTrophies(int32_t trophies);
   const TourConfig& HighestUnlockedTour() const;
   bool HasUnlockedTour(std::string_view tourId) const;
-  // For whom bags are filled: by what he has now, not by his best.
-  const std::string& GetChestSuitableTourID() const;
+  const std::string& GetChestSuitableTourID() const;  // of bags that he is given
   std::vector<std::string> TourOrder() const;
   float GetSlowdownFactor(int32_t trophies) const;
   float SlowdownFactor() const { return GetSlowdownFactor(_profile.MaxTrophies); }

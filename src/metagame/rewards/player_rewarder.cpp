@@ -1,7 +1,8 @@
 #include "metagame/rewards/player_rewarder.h"
 
 #include "configuration/runtime_configuration.h"
-#include "engine/core/json.h"
+#include "engine/core/log.h"
+#include "engine/core/text.h"
 #include "metagame/caches/player_tokens_cache.h"
 #include "metagame/events/bullseye_cache.h"
 #include "metagame/events/metagame_events_cache.h"
@@ -18,21 +19,6 @@ namespace metagame {
 namespace {
 
 constexpr std::string_view kTowerOfFortuneFallbackCurrency = "TowerOfFortuneFallbackCurrency";
-
-// All wildcards have been added. Those above their cap have become something else.
-void Reconcile(const MetagameCacheCollection& caches,
-               const std::vector<std::pair<std::string, WildcardCapResult>>& results) {
-  if (results.empty()) return;
-  WildcardCapReconciler::Reconcile(results, *caches.PlayerBoosterInventoryCache, *caches.PlayerInventoryCache,
-                                   *caches.PlayerCache, true);
-  caches.PlayerInventoryCache->NotifyObservers();
-}
-
-void AddTokens(const RewarderServices& services, const PackReward::Amounts& tokens) {
-  if (!tokens.empty() &&
-      services.Configuration->RemoteConfiguration().TicketsRefactorConfiguration.TokensEnable)
-    services.Caches.PlayerTokensCache->AddTokenReward(tokens);
-}
 
 // A move comes with its character.
 void EarnSignatureMove(const RewarderServices& services, const std::string& id, int32_t levels) {
@@ -51,9 +37,10 @@ RewarderNotFoundException::RewarderNotFoundException(RewardCategory category)
 
 PlayerRewarder::PlayerRewarder(RewarderServices services, std::shared_ptr<RewardConfigRetriever> configs)
     : _services(std::move(services)), _configs(configs) {
-  _services.Caches.PlayerTitlesCache->SetRewardConfigs([configs](const RewardConfig& title) {
-    if (!configs->HasRewardConfig(title.Id)) configs->AddConfig(title);
-  });
+  if (_services.Caches.PlayerTitlesCache)
+    _services.Caches.PlayerTitlesCache->SetRewardConfigs([configs](const RewardConfig& title) {
+      if (!configs->HasRewardConfig(title.Id)) configs->AddConfig(title);
+    });
 }
 
 void PlayerRewarder::ClaimRewards(const RewardList& rewards) const {
@@ -69,8 +56,14 @@ void PlayerRewarder::ClaimReward(const RewardConfig& config, const RewardBase& r
     case SoftCurrencyRewardCategory: return caches.PlayerCache->AddSoftCurrency(quantity);
     case HardCurrencyRewardCategory: return caches.PlayerCache->AddHardCurrency(quantity);
     case BullseyeTicketRewardCategory: return caches.EventsCache->BullseyeCache()->AddTickets(quantity);
-    case TokenRewardCategory: return AddTokens(_services, {{config.Id, quantity}});
-    case ItemRewardCategory: return caches.PlayerInventoryCache->EarnItem(config.Id, quantity);
+    case TokenRewardCategory:
+      if (_services.Configuration->RemoteConfiguration().TicketsRefactorConfiguration.TokensEnable)
+        caches.PlayerTokensCache->AddTokenReward({{config.Id, quantity}});
+      return;
+    case ItemRewardCategory: {
+      const auto* const card = std::get_if<ItemRewardMetadata>(reward.Metadata.get());
+      return caches.PlayerInventoryCache->EarnItem(config.Id, quantity, card ? card->Level : 0);
+    }
     case SkinRewardCategory: caches.PlayerInventoryCache->EarnSkin(config.Id); return;
     case SignatureMoveRewardCategory: return EarnSignatureMove(_services, config.Id, quantity);
     case TitleRewardCategory:
@@ -80,7 +73,7 @@ void PlayerRewarder::ClaimReward(const RewardConfig& config, const RewardBase& r
     case BoosterRewardCategory:
     case SignatureMoveShardRewardCategory:
       caches.PlayerBoosterInventoryCache->IncreaseBoosterAmount(config.Id, quantity);
-      if (const WildcardCapResult* cap = reward.WildcardCap()) Reconcile(caches, {{config.Id, *cap}});
+      if (const WildcardCapResult* cap = reward.WildcardCap()) CorrectWildcards({{config.Id, *cap}});
       return;
     case BagRewardCategory: {
       const BagRewardConfig& bag = config.Bag();
@@ -98,6 +91,14 @@ void PlayerRewarder::ClaimReward(const RewardConfig& config, const RewardBase& r
   throw RewarderNotFoundException(config.Category);
 }
 
+void PlayerRewarder::CorrectWildcards(const WildcardCapResultParser::ByBooster& results) const {
+  if (results.empty()) return;
+  const MetagameCacheCollection& caches = _services.Caches;
+  WildcardCapReconciler::Reconcile(results, *caches.PlayerBoosterInventoryCache, *caches.PlayerInventoryCache,
+                                   *caches.PlayerCache, true);
+  caches.PlayerInventoryCache->NotifyObservers();
+}
+
 std::shared_ptr<Reward> PlayerRewarder::GetRewardData(const RewardBase& reward) const {
   return std::make_shared<Reward>(reward, _configs->GetRewardConfig(reward.Id));
 }
@@ -108,21 +109,27 @@ RewardExtensions::Rewards PlayerRewarder::GetRewardsData(const RewardList& rewar
   return data;
 }
 
-ClaimedReward RewardClaimer::ClaimReward(const PackReward& given) const {
-  const PackReward reward = given;  // offers drop their outfits as soon as the player has them
-  const MetagameCacheCollection& caches = _services.Caches;
-  caches.PlayerCache->AddCurrencyRewards(reward.HardCurrency, reward.SoftCurrency);
-  caches.EventsCache->BullseyeCache()->AddTickets(reward.BullseyeTickets);
-  caches.BagCache->AddReward(reward);
-  AddTokens(_services, reward.Tickets);
-  for (const auto& [id, levels] : reward.SignatureMoves) EarnSignatureMove(_services, id, levels);
-  ClaimedReward claimed{reward, caches.PlayerInventoryCache->AddReward(reward)};
-  caches.PlayerBoosterInventoryCache->AddReward(reward);
-  std::vector<std::pair<std::string, WildcardCapResult>> results;
-  for (const auto& [id, metadata] : reward.BoosterMetadata)
-    if (const auto* cap = std::get_if<WildcardCapResult>(metadata.get())) results.emplace_back(id, *cap);
-  Reconcile(caches, results);
+ClaimedReward RewardClaimer::ClaimReward(const PackReward& given, const json::Value& answer) const {
+  const RewarderServices& services = _rewarder->_services;
+  const MetagamePlayerCache& player = *services.Caches.PlayerCache;
+  ClaimedReward claimed{given, {}};  // offers drop their outfits as soon as the player has them
+  PackReward& reward = claimed.PackReward;
+  for (const auto& [id, result] : WildcardCapResultParser::FromAnswer(answer))
+    reward.BoosterMetadata[id] = std::make_shared<const RewardMetadata>(result);
+  if (!reward.Chests.empty() && core::IsBlank(reward.ChestsTourId()))
+    reward.ChestsTour = player.GetChestSuitableTourID();
+  for (auto skin = reward.Skins.rbegin(); skin != reward.Skins.rend(); ++skin)
+    if (!services.Caches.PlayerInventoryCache->HasSkin(*skin)) claimed.NewSkins.push_back(*skin);
+  for (const auto& entry : reward.Entries()) try {
+      _rewarder->ClaimRewards({entry});
+    } catch (const core::Error& error) {
+      logging::Error(error, "Reward {id} can't be shown before the next login", {entry->Id});
+    }
   return claimed;
+}
+
+void RewardClaimer::CorrectWildcards(const json::Value& answer) const {
+  _rewarder->CorrectWildcards(WildcardCapResultParser::FromAnswer(answer));
 }
 
 ClaimedReward RewardClaimer::ClaimRewards(
@@ -132,7 +139,7 @@ ClaimedReward RewardClaimer::ClaimRewards(
   for (const auto& [id, metadata] : metadataByRewardId)
     if (const auto cap = WildcardCapResultParser::TryParse(metadata))
       reward.BoosterMetadata[id] = std::make_shared<RewardMetadata>(*cap);
-  const MetagameConfigCollection& documents = *_services.Documents;
+  const MetagameConfigCollection& documents = *_rewarder->_services.Documents;
   for (const auto& [id, wide] : rewards) {
     const auto amount = static_cast<int32_t>(wide);
     if (id == RewardIds::kSoftCurrencyRewardId || id == kTowerOfFortuneFallbackCurrency)

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "metagame/caches/metagame_cache_collection.h"
-#include "metagame/model/rewards/pack_reward.h"
+#include "metagame/caches/reward_claimer.h"
 #include "metagame/model/rewards/reward_config_retriever.h"
 
 namespace configuration {
@@ -30,24 +30,27 @@ class PlayerRewarder final {
   PlayerRewarder(RewarderServices services, std::shared_ptr<RewardConfigRetriever> configs);
 
   void ClaimRewards(const RewardList& rewards) const;  // an error ends it; what came before stays
+  void CorrectWildcards(const WildcardCapResultParser::ByBooster& results) const;  // of those that he has been given
 
   // For screens. An unknown id is a RewardConfigNotFoundException.
   std::shared_ptr<Reward> GetRewardData(const RewardBase& reward) const;
   RewardExtensions::Rewards GetRewardsData(const RewardList& rewards) const;
 
  private:
+  friend class RewardClaimer;
   void ClaimReward(const RewardConfig& config, const RewardBase& reward) const;
 
   const RewarderServices _services;
   const std::shared_ptr<const RewardConfigRetriever> _configs;
 };
 
-// The same for packs, offers and milestones.
-class RewardClaimer final {
+// The same for packs, offers and milestones. What this version of the game doesn't know is logged, and left out.
+class RewardClaimer final : public IRewardClaimer {
  public:
-  explicit RewardClaimer(RewarderServices services) : _services(std::move(services)) {}
+  explicit RewardClaimer(std::shared_ptr<const PlayerRewarder> rewarder) : _rewarder(std::move(rewarder)) {}
 
-  ClaimedReward ClaimReward(const PackReward& reward) const;
+  ClaimedReward ClaimReward(const PackReward& reward, const json::Value& answer = {}) const override;
+  void CorrectWildcards(const json::Value& answer) const override;
 
   // By id, as the tower of fortune has them; unknown ones count for nothing. Metadata: what the back end says of
   // wildcards that exceed their cap.
@@ -55,7 +58,7 @@ class RewardClaimer final {
                              const core::OrderedMap<std::string, json::Value>& metadataByRewardId = {}) const;
 
  private:
-  const RewarderServices _services;
+  const std::shared_ptr<const PlayerRewarder> _rewarder;
 };
 
 }  // namespace metagame

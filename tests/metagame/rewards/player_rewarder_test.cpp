@@ -122,11 +122,13 @@ TEST_F(PlayerRewarderTest, CachesHaveWhatTheBackEndGave) {
   const json::Value answer = json::Object({{"rewardContent", wallet.Grant(*services, reward)}});
   const RewardList content = RewardBase::GetRewardContentFromJson(answer, "rewardContent");
 
-  const PlayerRewarder rewarder(one, std::make_shared<RewardConfigRetriever>(documents));
-  rewarder.ClaimRewards(content);
+  const auto rewarderOf = [&](const RewarderServices& client) {
+    return std::make_shared<PlayerRewarder>(client, std::make_shared<RewardConfigRetriever>(documents));
+  };
+  rewarderOf(one)->ClaimRewards(content);
   for (const auto& entry : content)
     if (entry->Id == wildcard) reward.BoosterMetadata[wildcard] = entry->Metadata;
-  RewardClaimer(other).ClaimReward(reward);
+  RewardClaimer(rewarderOf(other)).ClaimReward(reward);
 
   EXPECT_EQ(one.Caches.PlayerBoosterInventoryCache->PendingWildcardCapNudges.size(), 1);
   const auto expected = Has(Load());

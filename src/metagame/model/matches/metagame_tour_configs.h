@@ -34,6 +34,10 @@ struct TourConfig {
   std::weak_ordering operator<=>(const TourConfig& other) const { return TourNumber <=> other.TourNumber; }
 };
 
+struct PlayerTrophies {
+  int32_t Now = 0, Best = 0;
+};
+
 class MetagameTourConfigs {
  public:
   explicit MetagameTourConfigs(std::function<bool()> isGrandTourEnabled = [] { return false; })
@@ -49,6 +53,14 @@ class MetagameTourConfigs {
   const TourConfig& GetTourByNumber(int32_t number) const;
   const TourConfig& GetHighestTourFromTrophies(int32_t trophies, bool includeGrandTour) const;
   const TourConfig& GetFinalTour(bool includeGrandTour) const;
+  // A player's tour. Bags that he is given are filled for what he has now; what he is sold, and may do, follows his
+  // best.
+  const TourConfig& GetBagTour(PlayerTrophies trophies) const {
+    return GetHighestTourFromTrophies(trophies.Now, false);
+  }
+  const TourConfig& GetReachedTour(PlayerTrophies trophies) const {
+    return GetHighestTourFromTrophies(trophies.Best, false);
+  }
   bool TourExists(std::string_view id) const;
   bool IsListed(std::string_view id) const;  // also the grand tour while it is off
   int32_t OfficialToursCount() const;

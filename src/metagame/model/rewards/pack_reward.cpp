@@ -74,28 +74,71 @@ MetagameBagPrize PackReward::AsBagPrize() const {
   return prize;
 }
 
-RewardList PackReward::ConvertToNewRewardsModel() const {
-  RewardList rewards;
-  const auto add = [&](std::string_view id, int32_t quantity,
-                       std::shared_ptr<const RewardMetadata> metadata = nullptr) {
+namespace {
+
+class PackEntries {
+ public:
+  explicit PackEntries(const PackReward& pack) : _pack(pack) {
+    if (pack.HardCurrency > 0) Add(RewardIds::kHardCurrencyRewardId, pack.HardCurrency);
+    if (pack.SoftCurrency > 0) Add(RewardIds::kSoftCurrencyRewardId, pack.SoftCurrency);
+    if (pack.BullseyeTickets > 0) Add(RewardIds::kBullseyeTicketRewardId, pack.BullseyeTickets);
+  }
+
+  void Add(std::string_view id, int32_t quantity, std::shared_ptr<const RewardMetadata> metadata = nullptr) {
     rewards.push_back(
         std::make_shared<RewardBase>(RewardBase{std::string(id), quantity, std::move(metadata)}));
-  };
-  if (HardCurrency > 0) add(RewardIds::kHardCurrencyRewardId, HardCurrency);
-  if (SoftCurrency > 0) add(RewardIds::kSoftCurrencyRewardId, SoftCurrency);
-  if (BullseyeTickets > 0) add(RewardIds::kBullseyeTicketRewardId, BullseyeTickets);
-  for (const auto& [id, quantity] : Items) add(id, quantity);
-  for (const auto& [id, quantity] : Boosters) {
-    const auto metadata = BoosterMetadata.find(id);
-    add(id, quantity, metadata == BoosterMetadata.end() ? nullptr : metadata->second);
   }
-  for (const auto& [subtype, quantity] : Chests)
-    add(BagRewardConfig::CreateBagRewardId(BagConfigType::MatchBag, ChestsTourId(), subtype), quantity,
-        std::make_shared<RewardMetadata>(BagRewardMetadata{ChestsRerolls}));
-  for (const auto& [kind, quantity] : Tickets) add(kind, quantity);
+  void AddAll(const PackReward::Amounts& amounts) {
+    for (const auto& [id, quantity] : amounts) Add(id, quantity);
+  }
+  void AddBags(const std::string& subtype, int32_t quantity) {
+    Add(BagRewardConfig::CreateBagRewardId(BagConfigType::MatchBag, _pack.ChestsTourId(), subtype), quantity,
+        std::make_shared<RewardMetadata>(BagRewardMetadata{_pack.ChestsRerolls}));
+  }
+  void AddBoosters() {
+    for (const auto& [id, quantity] : _pack.Boosters) {
+      const auto metadata = _pack.BoosterMetadata.find(id);
+      Add(id, quantity, metadata == _pack.BoosterMetadata.end() ? nullptr : metadata->second);
+    }
+  }
+
+  RewardList rewards;
+
+ private:
+  const PackReward& _pack;
+};
+
+}  // namespace
+
+RewardList PackReward::ConvertToNewRewardsModel() const {
+  PackEntries entries(*this);
+  entries.AddAll(Items);
+  entries.AddBoosters();
+  for (const auto& [subtype, quantity] : Chests) entries.AddBags(subtype, quantity);
+  entries.AddAll(Tickets);
   for (const auto* ids : {&Skins, &Titles})
-    for (const std::string& id : *ids) add(id, 1);
-  return rewards;
+    for (const std::string& id : *ids) entries.Add(id, 1);
+  return std::move(entries.rewards);
+}
+
+// A signature move brings its character, if he is new, before cards of his can be among the others. Of several
+// outfits the first one is worn in the end. Wildcards come last: what becomes of surplus ones depends on the cards.
+RewardList PackReward::Entries() const {
+  PackEntries entries(*this);
+  for (const std::string& subtype : OrderedChests()) entries.AddBags(subtype, Chests.at(subtype));
+  entries.AddAll(Tickets);
+  entries.AddAll(SignatureMoves);
+  for (const auto& [id, quantity] : std::map(Items.begin(), Items.end())) {
+    const auto level = ItemsLevel.find(id);
+    entries.Add(id, quantity,
+                level == ItemsLevel.end()
+                    ? nullptr
+                    : std::make_shared<RewardMetadata>(ItemRewardMetadata{level->second}));
+  }
+  for (auto skin = Skins.rbegin(); skin != Skins.rend(); ++skin) entries.Add(*skin, 1);
+  entries.AddBoosters();
+  for (const std::string& title : Titles) entries.Add(title, 1);
+  return std::move(entries.rewards);
 }
 
 RewardList ClaimedReward::ConvertToNewRewardsModel() const {

@@ -46,9 +46,13 @@ struct PackReward {
   void ExchangeExpiredTokensForSoftCurrency(const std::function<bool(const std::string& kind)>& isAvailable,
                                             const MetagameTokensConfig& tokens);
 
+  // All that it gives, one by one, as the back end and clients both give it: who gets two new champions has their
+  // decks in the same places on both sides, and his bags in the same order.
+  RewardList Entries() const;
+
   static std::vector<BagItemPrize> AsBagItemPrize(const Amounts& amounts);
   MetagameBagPrize AsBagPrize() const;
-  RewardList ConvertToNewRewardsModel() const;
+  RewardList ConvertToNewRewardsModel() const;  // for screens, which show levels and signature moves elsewhere
 
  private:
   static BagItemPrize First(const Amounts& amounts);

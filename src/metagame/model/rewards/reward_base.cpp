@@ -11,6 +11,8 @@ struct Entry {
   json::Value metadata;
 };
 
+constexpr const char *kRerolls = "chestRerolls", *kLevel = "level";
+
 }  // namespace
 }  // namespace metagame
 
@@ -31,12 +33,26 @@ RewardList RewardBase::GetRewardContentFromJson(const json::Value& data, std::st
     auto reward = std::make_shared<RewardBase>(RewardBase{entry.id, entry.quantity, nullptr});
     if (const auto cap = WildcardCapResultParser::TryParse(entry.metadata))
       reward->Metadata = std::make_shared<RewardMetadata>(*cap);
-    else if (const json::Value& rerolls = entry.metadata["chestRerolls"]; rerolls.IsNumber())
+    else if (const json::Value& rerolls = entry.metadata[kRerolls]; rerolls.IsNumber())
       reward->Metadata =
           std::make_shared<RewardMetadata>(BagRewardMetadata{static_cast<int32_t>(rerolls.Int())});
+    else if (const json::Value& level = entry.metadata[kLevel]; level.IsNumber())
+      reward->Metadata =
+          std::make_shared<RewardMetadata>(ItemRewardMetadata{static_cast<int32_t>(level.Int())});
     rewards.push_back(std::move(reward));
   }
   return rewards;
+}
+
+json::Value RewardBase::ToJson() const {
+  json::Value entry = json::Object({{"id", Id}, {"quantity", Quantity}});
+  if (const WildcardCapResult* const cap = WildcardCap())
+    entry.Set("metadata", WildcardCapResultParser::ToMetadata(*cap));
+  else if (const auto* const bag = std::get_if<BagRewardMetadata>(Metadata.get()))
+    entry.Set("metadata", json::Object({{kRerolls, bag->ChestRerolls}}));
+  else if (const auto* const item = std::get_if<ItemRewardMetadata>(Metadata.get()))
+    entry.Set("metadata", json::Object({{kLevel, item->Level}}));
+  return entry;
 }
 
 }  // namespace metagame

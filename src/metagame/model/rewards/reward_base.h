@@ -15,7 +15,10 @@ inline constexpr std::string_view kSoftCurrencyRewardId = "softCurrency",
 struct BagRewardMetadata {
   int32_t ChestRerolls = 0;
 };
-using RewardMetadata = std::variant<WildcardCapResult, BagRewardMetadata>;
+struct ItemRewardMetadata {
+  int32_t Level = 0;  // of a card that is new to the player
+};
+using RewardMetadata = std::variant<WildcardCapResult, BagRewardMetadata, ItemRewardMetadata>;
 
 struct RewardBase;
 using RewardList = std::vector<std::shared_ptr<RewardBase>>;
@@ -31,6 +34,7 @@ struct RewardBase {
 
   // The list under the key, with one entry an id. A missing list is empty.
   static RewardList GetRewardContentFromJson(const json::Value& data, std::string_view rewardsKey);
+  json::Value ToJson() const;  // as such lists have it
 };
 
 }  // namespace metagame

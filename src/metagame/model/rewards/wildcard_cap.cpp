@@ -3,8 +3,18 @@
 #include "engine/core/fields.h"
 #include "engine/core/log.h"
 
+namespace {
+
+struct BoosterReward {
+  std::string boosterId;
+  json::Value metadata;
+};
+
+}  // namespace
+
 using enum json::Mark;
 
+FIELDS(BoosterReward, {"boosterId", &R::boosterId}, {"metadata", &R::metadata})
 FIELDS(metagame::WildcardCapCardConversion, {"cardId", &R::CardId, Optional}, {"qty", &R::Qty})
 FIELDS(metagame::WildcardCapConversion, {"card", &R::Card, Optional},
        {"goldFallback", &R::GoldFallback, Optional})
@@ -26,6 +36,21 @@ std::optional<WildcardCapResult> WildcardCapResultParser::TryParse(const json::V
                    "cap conversion");
     return {};
   }
+}
+
+json::Value WildcardCapResultParser::ToMetadata(const WildcardCapResult& result) {
+  return json::Object({{std::string(MetadataKey), json::From(result, {.omitNull = true})}});
+}
+
+WildcardCapResultParser::ByBooster WildcardCapResultParser::FromAnswer(const json::Value& answer) {
+  ByBooster results;
+  const json::Value& boosters = answer["boostersReward"];
+  if (boosters.IsNull()) return results;
+  for (auto& [id, metadata] :
+       json::Read<std::vector<BoosterReward>>(boosters, json::Lenient, "boostersReward"))
+    if (auto result = TryParse(metadata); result && !id.empty())
+      results.emplace_back(std::move(id), std::move(*result));
+  return results;
 }
 
 ItemRarity WildcardCapRarity::FromServer(int32_t serverRarity) {

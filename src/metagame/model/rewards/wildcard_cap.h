@@ -36,6 +36,11 @@ struct WildcardCapResultParser {
 
   // From a reward's metadata. A wrong report is logged and counts as none: the reward itself is good.
   static std::optional<WildcardCapResult> TryParse(const json::Value& metadata);
+  static json::Value ToMetadata(const WildcardCapResult& result);
+
+  // By booster, from the answer to whatever brought a pack: {"boostersReward": [{"boosterId", "metadata"}]}.
+  using ByBooster = std::vector<std::pair<std::string, WildcardCapResult>>;
+  static ByBooster FromAnswer(const json::Value& answer);
 };
 
 // Asks a player whose wildcards reached the cap to spend some.
