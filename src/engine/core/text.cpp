@@ -20,6 +20,12 @@ bool EqualsIgnoringCase(std::string_view a, std::string_view b) {
   return std::ranges::equal(a, b, {}, Lower, Lower);
 }
 
+size_t FindIgnoringCase(std::string_view text, std::string_view part, size_t from) {
+  if (from > text.size()) return text.npos;
+  const auto found = std::ranges::search(text.substr(from), part, {}, Lower, Lower);
+  return found.empty() && !part.empty() ? text.npos : found.begin() - text.begin();
+}
+
 std::vector<std::string_view> Split(std::string_view text, char separator) {
   std::vector<std::string_view> parts;
   for (;;) {

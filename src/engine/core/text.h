@@ -5,6 +5,7 @@ namespace core {
 std::string_view Trim(std::string_view text);                     // white space off both ends
 bool IsBlank(std::string_view text);                              // empty or white space only
 bool EqualsIgnoringCase(std::string_view a, std::string_view b);  // ASCII letters
+size_t FindIgnoringCase(std::string_view text, std::string_view part, size_t from = 0);  // npos: not there
 
 std::vector<std::string_view> Split(std::string_view text, char separator);  // keeps empty parts
 std::string Replace(std::string_view text, std::string_view part, std::string_view by);

@@ -37,6 +37,7 @@ class CssBox : public CssBoxProperties {
   const List& Boxes() const { return _boxes; }  // those inside, as they stand in the page
   const std::string& Text() const { return _text; }
   const std::vector<CssRect>& Words() const { return _boxWords; }  // of its own text
+  std::string WordsText() const;                                   // with a space where there was any
 
   bool IsTag(std::string_view name) const { return _tag && _tag->Name == name; }
   bool IsBlock() const { return Display == "block"; }

@@ -121,8 +121,8 @@ class CssBoxProperties {
 
  protected:
   void InheritStyle(const CssBoxProperties& parent);
-  // Once its style is complete. `parent` may be null.
-  void ResolveFont(const CssBoxProperties* parent, const CssValueParser& values);
+  // Finds the font once the style is complete, and makes lengths absolute that boxes inside take over.
+  void Resolve(const CssBoxProperties& parent, const CssValueParser& values);
 
  private:
   RFont _actualFont;

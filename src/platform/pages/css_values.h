@@ -11,28 +11,15 @@ struct CssCanvas {
 
 enum class CssUnit : uint8_t { None, Ems, Pixels, Ex, Inches, Centimeters, Milimeters, Points, Picas };
 
-// One length as a style has it. Viewport units are none of its units: CssValueParser knows those.
-class CssLength {
- public:
+// One length as a style has it. Views and percentages are for CssValueParser.
+struct CssLength {
   explicit CssLength(std::string_view length);
+  // All in a text that have a unit.
+  static std::vector<std::string_view> FindAll(std::string_view text);
 
-  double Number() const { return _number; }  // of a percentage the fraction
-  CssUnit Unit() const { return _unit; }
-  bool IsPercentage() const { return _isPercentage; }
-  bool HasError() const { return _hasError; }
-
-  // Of lengths in em.
-  CssLength ConvertEmToPoints(double emSize) const { return ConvertEm(emSize, "pt"); }
-  CssLength ConvertEmToPixels(double pixelFactor) const { return ConvertEm(pixelFactor, "px"); }
-
-  std::string ToString() const;  // nothing for what has an error
-
- private:
-  CssLength ConvertEm(double factor, std::string_view unit) const;
-
-  double _number = 0;
-  CssUnit _unit = CssUnit::None;
-  bool _isPercentage = false, _hasError = false;
+  double Number = 0;  // of a percentage the fraction
+  CssUnit Unit = CssUnit::None;
+  bool IsPercentage = false, HasError = false;
 };
 
 // What the values of styles mean. Bad input is 0, or nothing.
@@ -43,16 +30,15 @@ class CssValueParser {
   struct LengthOptions {
     double hundredPercent = 0, emFactor = 0;
     std::string_view defaultUnit = {};
-    bool fontAdjust = false;    // a px is three quarters of a point
-    bool returnPoints = false;  // pt stay as they are
+    bool isFontSize = false;  // in points: pt stay as they are, a px is three quarters of one
   };
   double ParseLength(std::string_view length, const LengthOptions& options) const;  // in pixels
 
   static double ParseNumber(std::string_view number, double hundredPercent);
-  static double ParsePlainNumber(std::string_view length);  // without regard to its unit; 50% is 0.5
+  static double ParsePlainNumber(std::string_view length);  // without its unit; 50% is 0.5
   static bool IsValidLength(std::string_view value);        // a loose test: any two letters are a unit
 
-  // #rgb, #rrggbb, rgb(r, g, b) and rgba(r, g, b, a), all from 0 to 255. There are no names of colours.
+  // #rgb, #rrggbb, rgb(r, g, b) and rgba(r, g, b, a), each from 0 to 255. Colours have no names here.
   static std::optional<core::Color> TryGetColor(std::string_view text);
 
  private:

@@ -153,6 +153,9 @@ TEST(Text, Pieces) {
   EXPECT_EQ(Join(Split("a,,b", ','), "; "), "a; ; b");
   EXPECT_EQ(Replace("aaa", "aa", "b"), "ba");
   EXPECT_EQ(Trim("\t a b \n"), "a b");
+  EXPECT_EQ(FindIgnoringCase("a </Style>", "</STYLE>"), 2u);
+  EXPECT_EQ(FindIgnoringCase("abab", "B", 2), 3u);
+  EXPECT_EQ(FindIgnoringCase("ab", "abc"), std::string_view::npos);
   EXPECT_EQ(ParseNumber<int>("+12"), 12);
   for (const char* wrong : {"", "+", "+-1", "1 ", "99999999999"})
     EXPECT_FALSE(ParseNumber<int>(wrong)) << wrong;

@@ -1,0 +1,37 @@
+#pragma once
+
+#include "engine/core/ordered_map.h"
+
+namespace platform {
+
+// What a rule's selector asks of the elements around.
+struct CssBlockSelectorItem {
+  std::string Class;
+  bool DirectParent = false;  // of the element that the part to its right means
+  bool operator==(const CssBlockSelectorItem&) const = default;
+};
+
+// A rule of a style sheet.
+struct CssBlock {
+  using PropertyMap = core::OrderedMap<std::string, std::string>;
+
+  std::string Class;  // the selector's last part: "p", ".title", "#price", "div.box" or "*"
+  PropertyMap Properties;
+  std::vector<CssBlockSelectorItem> Selectors;  // the parts before it, from the last to the first
+  bool Hover = false;                           // only while a finger is over the element
+};
+
+// The rules of style sheets, by their Class.
+class CssData {
+ public:
+  static const CssData& Default();  // how elements look when nobody says otherwise
+
+  // Rules without Selectors come first. One with the selector of another adds to that.
+  const std::vector<CssBlock>& GetCssBlock(std::string_view className) const;
+  void AddCssBlock(CssBlock block);
+
+ private:
+  std::map<std::string, std::vector<CssBlock>, std::less<>> _blocks;
+};
+
+}  // namespace platform

@@ -1,0 +1,10 @@
+#pragma once
+
+namespace platform {
+
+inline constexpr std::string_view kHtmlSpaces = " \t\r\n\f\v";
+
+// "&amp;", "&#38;" and "&#x26;" are a "&". What nobody knows stays as it is; "&nbsp;" is a plain space.
+std::string DecodeHtml(std::string_view text);
+
+}  // namespace platform
