@@ -14,7 +14,7 @@
 namespace backend {
 
 using namespace std::chrono_literals;
-using Clock = std::chrono::steady_clock;
+using SteadyClock = std::chrono::steady_clock;
 using net::Frame;
 
 constexpr auto kSilence = 30s;  // clients send a heartbeat every three seconds
@@ -61,8 +61,8 @@ class ChannelServer::Worker : public std::enable_shared_from_this<Worker> {
   uint16_t Port() const { return _port; }
 
   void Send(Session session, Frame frame, double delay) {
-    const auto due =
-        Clock::now() + std::chrono::duration_cast<Clock::duration>(std::chrono::duration<double>(delay));
+    const auto due = SteadyClock::now() +
+                     std::chrono::duration_cast<SteadyClock::duration>(std::chrono::duration<double>(delay));
     {
       std::lock_guard lock(_lock);
       _outgoing.emplace(due, Outgoing{session, std::move(frame)});
@@ -77,7 +77,7 @@ class ChannelServer::Worker : public std::enable_shared_from_this<Worker> {
   };
   struct Client {
     std::unique_ptr<net::FrameStream> stream;
-    Clock::time_point heard = Clock::now();
+    SteadyClock::time_point heard = SteadyClock::now();
     bool isEnding = false;
     bool hasLeft = false;
     bool hasMore = false;   // than its turn allowed
@@ -86,10 +86,10 @@ class ChannelServer::Worker : public std::enable_shared_from_this<Worker> {
 
   void Run() {
     while (!_isStopping) {
-      auto next = Clock::now() + 1s;
+      auto next = SteadyClock::now() + 1s;
       {
         std::lock_guard lock(_lock);
-        while (!_outgoing.empty() && _outgoing.begin()->first <= Clock::now()) {
+        while (!_outgoing.empty() && _outgoing.begin()->first <= SteadyClock::now()) {
           const Outgoing outgoing = std::move(_outgoing.extract(_outgoing.begin()).mapped());
           const auto client = _clients.find(outgoing.session);
           if (client == _clients.end()) continue;
@@ -103,7 +103,7 @@ class ChannelServer::Worker : public std::enable_shared_from_this<Worker> {
       }
       for (auto client = _clients.begin(); client != _clients.end();)
         if (Advance(client->first, client->second)) {
-          if (MayTake(client->second) && client->second.hasMore) next = Clock::now();
+          if (MayTake(client->second) && client->second.hasMore) next = SteadyClock::now();
           ++client;
         } else {
           Post([session = client->first](Worker& self) { self._onClosed(session); });
@@ -113,7 +113,7 @@ class ChannelServer::Worker : public std::enable_shared_from_this<Worker> {
       std::vector<pollfd> files{{_wake, POLLIN, 0}, {_listener, POLLIN, 0}};
       for (const auto& [session, client] : _clients)
         files.push_back({client.hasLeft ? -1 : client.stream->Socket(), client.stream->Events(), 0});
-      const auto pause = std::chrono::ceil<std::chrono::milliseconds>(next - Clock::now());
+      const auto pause = std::chrono::ceil<std::chrono::milliseconds>(next - SteadyClock::now());
       poll(files.data(), files.size(), std::max(0, static_cast<int>(pause.count())));
       eventfd_t count;
       eventfd_read(_wake, &count);
@@ -156,7 +156,7 @@ class ChannelServer::Worker : public std::enable_shared_from_this<Worker> {
     constexpr int mostFrames = 100;  // then it is somebody else's turn
     const size_t unsent = client.stream->unsent.size();
     Transmit(client);
-    if (client.stream->unsent.size() < unsent) client.heard = Clock::now();
+    if (client.stream->unsent.size() < unsent) client.heard = SteadyClock::now();
     client.hasMore = false;
     for (int frames = 0; MayTake(client); ++frames) {
       if (frames == mostFrames) {
@@ -165,7 +165,7 @@ class ChannelServer::Worker : public std::enable_shared_from_this<Worker> {
       }
       auto frame = client.stream->Take(kLargestFromClients);
       if (!frame) break;
-      client.heard = Clock::now();
+      client.heard = SteadyClock::now();
       switch (frame->kind) {
         case Frame::Kind::Handshake:
         case Frame::Kind::Heartbeat: client.stream->Send({frame->kind}); break;
@@ -179,7 +179,7 @@ class ChannelServer::Worker : public std::enable_shared_from_this<Worker> {
     }
     if (client.hasLeft) return client.isServed || client.hasMore;
     if (!client.stream->HasSentAll()) Transmit(client);
-    return !(client.isEnding && client.stream->HasSentAll()) && Clock::now() - client.heard < kSilence;
+    return !(client.isEnding && client.stream->HasSentAll()) && SteadyClock::now() - client.heard < kSilence;
   } catch (const core::Error&) {
     return false;
   }
@@ -214,7 +214,7 @@ class ChannelServer::Worker : public std::enable_shared_from_this<Worker> {
   const int _wake = eventfd(0, EFD_NONBLOCK | EFD_CLOEXEC);
   uint16_t _port = 0;
   std::mutex _lock;
-  std::multimap<Clock::time_point, Outgoing> _outgoing;
+  std::multimap<SteadyClock::time_point, Outgoing> _outgoing;
   std::vector<Session> _served;  // their requests, since the last turn
   const size_t _mostClients = MostClients();
   std::map<Session, Client> _clients;

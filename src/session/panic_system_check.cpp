@@ -10,12 +10,12 @@ namespace session {
 
 using foundation::PanicSystem;
 using platform::ConfigSource;
-using platform::ConfigurationManager;
 
 // Never what this device remembers: an old notice would come back.
-static core::Task<json::Value> Fetch(std::shared_ptr<ConfigurationManager> configuration, std::string scope,
-                                     core::CancelToken token, std::shared_ptr<bool> hasAnswer) {
-  ConfigurationManager::Names names{scope};
+static core::Task<json::Value> Fetch(std::shared_ptr<platform::ConfigurationManager> configuration,
+                                     std::string scope, core::CancelToken token,
+                                     std::shared_ptr<bool> hasAnswer) {
+  platform::ConfigurationManager::Names names{scope};
   platform::GetScopesArguments arguments;
   arguments.CancellationToken = std::move(token);
   const auto result =
@@ -25,11 +25,11 @@ static core::Task<json::Value> Fetch(std::shared_ptr<ConfigurationManager> confi
   co_return found ? found->RawScope : json::Value();
 }
 
-void PanicSystemCheck::Run(std::shared_ptr<ConfigurationManager> configuration) {
+void PanicSystemCheck::Run(std::shared_ptr<platform::ConfigurationManager> configuration) {
   if (!_isDone && configuration) Refresh(std::move(configuration)).Forget();
 }
 
-core::Task<> PanicSystemCheck::Refresh(std::shared_ptr<ConfigurationManager> configuration) {
+core::Task<> PanicSystemCheck::Refresh(std::shared_ptr<platform::ConfigurationManager> configuration) {
   const auto hasAnswer = std::make_shared<bool>(false);
   const auto system = core::Make<PanicSystem>(
       [configuration, hasAnswer](std::string_view scope, core::CancelToken token) {

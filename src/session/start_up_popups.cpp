@@ -31,7 +31,7 @@ using Make = ui::GenericPopupFactory;
 
 namespace {
 
-constexpr const char* kMetagame = "metagame";
+constexpr const char* kRequester = "metagame";
 
 void Open(const std::string& url) {
   foundation::EngineUrlOpener(device::MakeAddressOpener()).OpenUrl(url);
@@ -80,20 +80,20 @@ void StartUpPopups::Present(const LoadFailed& failure) {
     case LoadError::Banned: return PresentBannedUntilPopup(failure.Payload);
     case LoadError::Resync:
       core::Preferences::SetInt("is_forced_resync_migration", 1);
-      return _around.Services->ConnectionUiHandler->RetryUnseen(kMetagame, _around.RestartGame);
+      return _around.Services->ConnectionUiHandler->RetryUnseen(kRequester, _around.RestartGame);
     case LoadError::Server: return PresentServerErrorPopup(failure.Code);
   }
 }
 
 void StartUpPopups::PresentServerErrorPopup(const std::string& errorCode) {
-  _around.Services->ConnectionUiHandler->PresentServerError(kMetagame, _around.Reconnect);
+  _around.Services->ConnectionUiHandler->PresentServerError(kRequester, _around.Reconnect);
   _around.Analytics->ServerError(errorCode);
 }
 void StartUpPopups::PresentConnectionFailurePopup() {
-  _around.Services->ConnectionUiHandler->PresentConnectionError(kMetagame, _around.Reconnect);
+  _around.Services->ConnectionUiHandler->PresentConnectionError(kRequester, _around.Reconnect);
 }
 void StartUpPopups::PresentKickedPopup() {
-  _around.Services->ConnectionUiHandler->PresentConnectionError(kMetagame, _around.Reconnect);
+  _around.Services->ConnectionUiHandler->PresentConnectionError(kRequester, _around.Reconnect);
   _around.Analytics->KickedFromMetagame();
 }
 void StartUpPopups::PresentLoadAssetBundleError() {

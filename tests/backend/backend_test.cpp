@@ -27,7 +27,7 @@
 
 namespace backend {
 
-class BackendTest : public testing::Test {
+class BackendTest : public ::testing::Test {
  protected:
   BackendTest() {
     std::filesystem::remove_all(_folder);

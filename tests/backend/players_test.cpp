@@ -9,7 +9,7 @@
 
 namespace backend {
 
-class PlayersTest : public testing::Test {
+class PlayersTest : public ::testing::Test {
  protected:
   PlayersTest() {
     std::filesystem::remove_all(_folder);

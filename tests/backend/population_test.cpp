@@ -10,7 +10,7 @@
 
 namespace backend {
 
-struct PopulationTest : testing::Test {
+struct PopulationTest : ::testing::Test {
   const Documents documents{core::Folders::Content() / "metagame"};
   const Controls controls{core::Folders::Data() / "none.json"};
   const Clock clock{controls};

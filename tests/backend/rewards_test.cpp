@@ -15,7 +15,7 @@ using metagame::ItemConfig;
 using metagame::ItemRarity;
 using Boosters = metagame::MetagameBoostersConfig;
 
-class RewardsTest : public testing::Test {
+class RewardsTest : public ::testing::Test {
  protected:
   RewardsTest() {
     std::filesystem::remove_all(_folder);

@@ -35,7 +35,7 @@ class EchoRemote final : public BaseRemote {
 
 enum class Transport { Nats, Grpc };
 
-class ClusterTest : public testing::TestWithParam<Transport> {
+class ClusterTest : public ::testing::TestWithParam<Transport> {
  protected:
   static void SetUpTestSuite() { _brokers = new Brokers(core::Folders::Data() / "cluster_test"); }
   static void TearDownTestSuite() { delete std::exchange(_brokers, nullptr); }
@@ -123,7 +123,7 @@ TEST_P(ClusterTest, ServersLeaveWhileTheyAreCalled) {
   for (const auto& call : calls) EXPECT_THROW(core::RunUntilEnded(call), TarrowException);
 }
 
-INSTANTIATE_TEST_SUITE_P(All, ClusterTest, testing::Values(Transport::Nats, Transport::Grpc));
+INSTANTIATE_TEST_SUITE_P(All, ClusterTest, ::testing::Values(Transport::Nats, Transport::Grpc));
 
 using ClusterFaultsTest = ClusterTest;
 

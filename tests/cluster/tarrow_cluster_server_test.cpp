@@ -12,7 +12,7 @@
 
 namespace cluster {
 
-class TarrowClusterServerTest : public testing::Test {
+class TarrowClusterServerTest : public ::testing::Test {
  protected:
   TarrowClusterServerTest() { foundation::EngineMainThreadDispatcher::Initialize(); }
 

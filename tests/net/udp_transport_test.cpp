@@ -25,7 +25,7 @@ struct NoLatencyMonitor final : match::ILatencyMonitor {
 };
 
 // Real sockets on this machine, on a free port.
-class UdpTransport : public testing::Test {
+class UdpTransport : public ::testing::Test {
  protected:
   void Listen() {
     server.Configure(config);

@@ -232,9 +232,6 @@ void RudaraAnalytics::ReceivePositionWaitTime(std::span<const int32_t> milliseco
 }
 
 static std::string FixedStep() { return core::FormatNumber(core::Time::FixedDelta(), "F3"); }
-static std::string_view QualityName() {
-  return foundation::QualityWrapper::QualityName(foundation::QualityWrapper::Level());
-}
 void RudaraAnalytics::GameplayFramerate(std::span<const float> samples) {
   Log("GameplayFramerate", [&] {
     const float sum = std::accumulate(samples.begin(), samples.end(), 0.f);
@@ -245,7 +242,7 @@ void RudaraAnalytics::GameplayFramerate(std::span<const float> samples) {
          {"FPSMin", samples.empty() ? std::numeric_limits<float>::max() : std::ranges::min(samples)},
          {"FPSSamples", SampleText(samples)},
          {"Tour", _intMemory.Get("tour")},
-         {"Quality", QualityName()}});
+         {"Quality", foundation::QualityWrapper::LevelName()}});
   });
 }
 
@@ -258,7 +255,7 @@ void RudaraAnalytics::FramerateHistogram(std::string_view source, int32_t min, i
                          {"FrameTimeMax", max},
                          {"BucketSize", bucketSize},
                          {"Histogram", histogram},
-                         {"Quality", QualityName()},
+                         {"Quality", foundation::QualityWrapper::LevelName()},
                          {"Tour", source == "gamePlay" ? _intMemory.Get("tour") : 0}});
   });
 }

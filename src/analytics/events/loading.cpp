@@ -10,10 +10,6 @@
 
 namespace analytics {
 
-static std::string_view QualityName() {
-  return foundation::QualityWrapper::QualityName(foundation::QualityWrapper::Level());
-}
-
 // Milliseconds; a start or an end that was never reported shows as the largest or smallest number.
 static int32_t CalculateDuration(std::optional<double> start, std::optional<double> finish) {
   using Limits = std::numeric_limits<int32_t>;
@@ -198,7 +194,9 @@ void RudaraAnalytics::RemoteConfigDownloaded() { Log("RemoteConfigDownloaded"); 
 
 void RudaraAnalytics::OpenViewDuration(std::string_view source, float milliseconds) {
   Log("OpenViewDuration", [&] {
-    return json::Object({{"Source", source}, {"Duration", milliseconds}, {"Quality", QualityName()}});
+    return json::Object({{"Source", source},
+                         {"Duration", milliseconds},
+                         {"Quality", foundation::QualityWrapper::LevelName()}});
   });
 }
 

@@ -64,7 +64,7 @@ std::shared_ptr<const animation::Controller> Movements() {
 }
 
 // Seen from afar only: far fewer corners than a player has.
-render::Mesh Figure() {
+render::Mesh RefereeBody() {
   const Skeleton& pose = BindPose();
   const auto at = [&](Joint joint) { return pose[size_t(joint)].position; };
   render::Solids solids;
@@ -124,7 +124,7 @@ render::Mesh Chair() {
 }  // namespace
 
 SceneObject& CreateLineReferee(core::Transform* parent) {
-  static const auto figure = std::make_shared<render::Mesh>(Figure());
+  static const auto figure = std::make_shared<render::Mesh>(RefereeBody());
   static const auto chair = std::make_shared<render::Mesh>(Chair());
   static const auto material = std::make_shared<render::Material>();
   SceneObject& referee = SceneObject::Create("LineReferee", parent);

@@ -4,9 +4,6 @@
 #include "engine/core/fields.h"
 #include "metagame/model/items/metagame_boosters_config.h"
 
-FIELDS(ui::CharacterDetailsAdjustment, {"xPosition", &R::xPosition}, {"yPosition", &R::yPosition},
-       {"flipped", &R::flipped})
-
 FIELDS(assets::IItemAsset, {"_itemId", &R::ItemId}, {"_itemNameKey", &R::ItemNameKey},
        {"_itemSpriteAssetName", &R::ItemSpriteAssetName},
        {"_itemBackgroundSpriteAssetName", &R::ItemBackgroundSpriteAssetName})

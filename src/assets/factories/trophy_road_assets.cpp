@@ -13,7 +13,7 @@ FIELDS(assets::PlacementColorsCollection, {"placements", &R::Placements})
 
 namespace assets {
 
-constexpr const char* kFallbackArena = "NewYork";
+constexpr const char* kFallbackTour = "NewYork";
 
 TrophyRoadAssetsFactory::TrophyRoadAssetsFactory(std::shared_ptr<IAssetBundleLibrary> library)
     : RemoteBundleAssetsFactory(library, {"trophyroadassetbundle"}), _bundles(std::move(library)) {}
@@ -24,7 +24,7 @@ std::shared_ptr<const TrophyRoadTourAssets> TrophyRoadAssetsFactory::GetTourAsse
   if (!bundle) return nullptr;
   if (auto known = bundle->LoadAsset<TrophyRoadTourAssets>(std::string(arena))) return known;
   logging::Warning("The trophy road has no colours for {arena}", {arena});
-  return bundle->LoadAsset<TrophyRoadTourAssets>(kFallbackArena);
+  return bundle->LoadAsset<TrophyRoadTourAssets>(kFallbackTour);
 }
 
 std::shared_ptr<const TrophyRoadFeatureImages> TrophyRoadAssetsFactory::GetFeatureImages() const {

@@ -17,7 +17,7 @@ json::Value TextOr(const json::Value& value, const char* none = "") {
   return value.IsText() ? value : json::Value(none);
 }
 
-json::Value Describe(const Player& player) {
+json::Value DescribeFriend(const Player& player) {
   return json::Object({{"publicId", player.id},
                        {"providerUserId", TextOr(player.data["accounts"]["facebook"])},
                        {"name", TextOr(player.data["name"])},
@@ -42,7 +42,7 @@ void Ask(Services& services, Player& asker, Player& asked) {
   if (!FriendRequestsOf(asked).Add(asker.id))
     throw Refusal(TarrowCodes::NotModified, "you have asked already");
   services.push(asked.id, "metagame.friendsHandler.friendRequestReceived",
-                json::Object({{"payload", Describe(asker)}}));
+                json::Object({{"payload", DescribeFriend(asker)}}));
 }
 
 // Null for somebody of the population, who never answers.
@@ -76,7 +76,7 @@ void AddFriendHandler(Routes& routes, Services& services, Matchmaker& matchmaker
     for (const std::string& id : FriendsOf(player).All()) {
       const Player* one = FindPlayer(services, id);
       if (!one || toSkip-- > 0) continue;
-      json::Value row = Describe(*one);
+      json::Value row = DescribeFriend(*one);
       row.Set("clubId", ClubIdOf(*one));
       row.Set("status", matchmaker.StatusOf(id));
       row.Set("mute", FriendMatchesMutedUntil(*one) > services.clock.Now());
@@ -109,7 +109,7 @@ void AddFriendHandler(Routes& routes, Services& services, Matchmaker& matchmaker
   routes.Add("metagame.friendsHandler.listFriendRequests", [&](const Request& request) {
     json::Value requests = json::Array();
     for (const std::string& id : FriendRequestsOf(request.Asker()).All())
-      if (const Player* asker = FindPlayer(services, id)) requests.Add(Describe(*asker));
+      if (const Player* asker = FindPlayer(services, id)) requests.Add(DescribeFriend(*asker));
     return json::Object({{"requests", requests}});
   });
 

@@ -12,7 +12,7 @@ namespace {
 
 constexpr const char* kChallenges = "friendMatches";
 
-json::Value Describe(const Player& player) {
+json::Value DescribeSide(const Player& player) {
   json::Value member = json::Object({{"publicId", player.id}});
   for (const char* key : {"providerUserId", "name", "providerUserPicURL"})
     member.Set(key, player.data[key].IsText() ? player.data[key] : json::Value(""));
@@ -71,8 +71,8 @@ void AddFriendMatchHandler(Routes& routes, Services& services, Matchmaker& match
                       {"tourId", tourId},
                       {"allowAllStrings", wish.Bool("allowAllStrings")},
                       {"joined", json::Array({player.id})},
-                      {"teamA", Describe(player)},
-                      {"teamB", Describe(*opponent)}});
+                      {"teamA", DescribeSide(player)},
+                      {"teamB", DescribeSide(*opponent)}});
     // The latest between the two counts.
     for (Player* one : {&player, opponent}) {
       const std::string& other = one == &player ? opponent->id : player.id;

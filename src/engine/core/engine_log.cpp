@@ -8,7 +8,7 @@ namespace core {
 namespace {
 
 using List = Listeners<std::string_view, std::string_view, LogType>;
-List& All() {
+List& LogListeners() {
   static auto* listeners = new List;
   return *listeners;
 }
@@ -25,11 +25,11 @@ void WriteToLog(LogType type, std::string_view message) noexcept {
 
 void EngineLog::Write(LogType type, std::string_view message, std::string_view stackTrace) noexcept try {
   WriteToLog(type, message);
-  All().Call(message, stackTrace, type);
+  LogListeners().Call(message, stackTrace, type);
 } catch (const std::exception& error) {
   logging::Error(error, "A listener of the engine's log failed");
 }
 
-Connection EngineLog::Listen(Listener listener) { return All().Add(std::move(listener)); }
+Connection EngineLog::Listen(Listener listener) { return LogListeners().Add(std::move(listener)); }
 
 }  // namespace core

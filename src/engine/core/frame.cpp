@@ -67,7 +67,7 @@ void RunPhase(Phase phase) {
 }
 
 // Sums of many short frames fall short of a whole step by their rounding errors.
-constexpr double kRounding = 1e-6;
+constexpr double kStepRounding = 1e-6;
 
 }  // namespace
 
@@ -142,7 +142,7 @@ void Frame::RunOne(double seconds, double gameSeconds) {
   RunPhase(Phase::Input);
   RunPhase(Phase::Dispatch);
   loop.sinceFixed += gameSeconds;
-  while (loop.sinceFixed >= Time::FixedDelta() * (1 - kRounding)) {
+  while (loop.sinceFixed >= Time::FixedDelta() * (1 - kStepRounding)) {
     loop.sinceFixed = std::max(0.0, loop.sinceFixed - Time::FixedDelta());
     Time::_fixedNow += Time::FixedDelta();
     Time::_now = Time::_fixedNow;

@@ -5,7 +5,7 @@ namespace {
 
 constexpr double kInfinity = std::numeric_limits<double>::infinity();
 constexpr double kNaN = std::numeric_limits<double>::quiet_NaN();
-constexpr double kPi = std::numbers::pi;
+constexpr double kExactPi = std::numbers::pi;
 
 // ln 2 and π/2 in two parts; the first has trailing zeros, so that small multiples of it are exact.
 constexpr double kLn2High = 6.93147180369123816490e-01, kLn2Low = 1.90821492927058770002e-10;
@@ -56,7 +56,7 @@ double SmallLog(double s) { return 2 * s * Polynomial(kLog, s * s); }
 
 // The angle less a whole number of quarter turns, and that number modulo 4.
 double Quadrant(double angle, int& quarter) {
-  const double turns = std::nearbyint(angle * (2 / kPi));
+  const double turns = std::nearbyint(angle * (2 / kExactPi));
   quarter = static_cast<int>(std::fmod(turns, 4.0)) & 3;
   return (angle - turns * kHalfPiHigh) - turns * kHalfPiLow;
 }
@@ -123,7 +123,7 @@ double Tan(double angle) { return Sin(angle) / Cos(angle); }
 double Atan(double x) {
   if (std::isnan(x)) return x;
   if (x < 0) return -Atan(-x);
-  if (x > 1) return kPi / 2 - Atan(1 / x);
+  if (x > 1) return kExactPi / 2 - Atan(1 / x);
   // Turn by the nearest of five known angles; what is left is at most 1/8 and converges fast.
   static constexpr double kAngles[] = {0, 0.24497866312686414, 0.46364760900080609, 0.64350110879328437,
                                        0.78539816339744828};
@@ -139,12 +139,12 @@ double Atan2(double y, double x) {
   double angle = 0;
   if (upper != 0 || side != 0) {
     if (std::isinf(upper) && std::isinf(side)) {
-      angle = kPi / 4;
+      angle = kExactPi / 4;
     } else {
-      angle = upper > side ? kPi / 2 - Atan(side / upper) : Atan(upper / side);
+      angle = upper > side ? kExactPi / 2 - Atan(side / upper) : Atan(upper / side);
     }
   }
-  if (std::signbit(x)) angle = kPi - angle;
+  if (std::signbit(x)) angle = kExactPi - angle;
   return std::copysign(angle, y);
 }
 

@@ -7,7 +7,7 @@ struct Graves {
   std::mutex mutex;
   std::vector<std::unique_ptr<Object>> objects;
 };
-Graves& All() {
+Graves& AllGraves() {
   static auto* graves = new Graves;
   return *graves;
 }
@@ -16,13 +16,13 @@ Graves& All() {
 void Graveyard::Bury(Object* object) {
   if (!object) return;
   object->EndLife();
-  Graves& graves = All();
+  Graves& graves = AllGraves();
   std::lock_guard lock(graves.mutex);
   graves.objects.emplace_back(object);
 }
 
 void Graveyard::Empty() {
-  Graves& graves = All();
+  Graves& graves = AllGraves();
   // A destructor may bury what it owned: go on until nothing is left.
   for (;;) {
     std::vector<std::unique_ptr<Object>> objects;

@@ -12,7 +12,7 @@ struct Resource {
   std::shared_ptr<void> made;
 };
 using Key = std::pair<std::type_index, std::string>;
-std::map<Key, Resource>& All() {
+std::map<Key, Resource>& AllResources() {
   static auto* resources = new std::map<Key, Resource>;
   return *resources;
 }
@@ -28,12 +28,12 @@ std::optional<std::string> Resources::Text(std::string_view address) {
 
 void Resources::ProvideAny(std::type_index type, std::string address,
                            std::function<std::shared_ptr<void>()> make) {
-  All().insert_or_assign(Key(type, std::move(address)), Resource{std::move(make), nullptr});
+  AllResources().insert_or_assign(Key(type, std::move(address)), Resource{std::move(make), nullptr});
 }
 
 std::shared_ptr<void> Resources::LoadAny(std::type_index type, std::string_view address) {
-  const auto found = All().find(Key(type, address));
-  if (found == All().end()) return nullptr;
+  const auto found = AllResources().find(Key(type, address));
+  if (found == AllResources().end()) return nullptr;
   Resource& resource = found->second;
   if (!resource.made) resource.made = resource.make();
   return resource.made;

@@ -13,7 +13,7 @@ std::array<Waiting, 3>& AllWaiting() {
   return *waiting;
 }
 // Sums of many short frames fall short of round numbers by their rounding errors.
-constexpr double kRounding = 1e-6;
+constexpr double kWaitRounding = 1e-6;
 
 }  // namespace
 
@@ -22,10 +22,10 @@ Wait NextFixedStep() { return Wait(Wait::For::FixedStep); }
 Wait EndOfFrame() { return Wait(Wait::For::EndOfFrame); }
 Wait Until(std::function<bool()> condition) { return Wait(Wait::For::Frame, std::move(condition)); }
 Wait Seconds(double seconds) {
-  return Until([end = Time::Now() + seconds - kRounding] { return Time::Now() >= end; });
+  return Until([end = Time::Now() + seconds - kWaitRounding] { return Time::Now() >= end; });
 }
 Wait RealSeconds(double seconds) {
-  return Until([end = Time::UnscaledNow() + seconds - kRounding] { return Time::UnscaledNow() >= end; });
+  return Until([end = Time::UnscaledNow() + seconds - kWaitRounding] { return Time::UnscaledNow() >= end; });
 }
 
 Routine CallAfter(double seconds, std::function<void()> function) {

@@ -7,7 +7,7 @@ struct Loaded {
   std::vector<std::unique_ptr<Scene>> scenes;
   Scene* active = nullptr;
 };
-Loaded& All() {
+Loaded& AllLoaded() {
   static auto* loaded = new Loaded;
   return *loaded;
 }
@@ -18,36 +18,36 @@ Scene::~Scene() {
 }
 
 Scene& Scene::Create(std::string name) {
-  auto& scenes = ::core::All().scenes;
+  auto& scenes = AllLoaded().scenes;
   scenes.emplace_back(new Scene(std::move(name)));
   return *scenes.back();
 }
 
 Scene& Scene::Active() {
-  Loaded& loaded = ::core::All();
+  Loaded& loaded = AllLoaded();
   if (!loaded.active) loaded.active = loaded.scenes.empty() ? &Create("Main") : loaded.scenes.front().get();
   return *loaded.active;
 }
 
 Scene* Scene::Find(std::string_view name) {
-  for (const auto& scene : ::core::All().scenes)
+  for (const auto& scene : AllLoaded().scenes)
     if (scene->_name == name) return scene.get();
   return nullptr;
 }
 
 std::vector<Scene*> Scene::All() {
   std::vector<Scene*> all;
-  for (const auto& scene : ::core::All().scenes) all.push_back(scene.get());
+  for (const auto& scene : AllLoaded().scenes) all.push_back(scene.get());
   return all;
 }
 
 void Scene::MakeActive() {
   const std::vector<Scene*> loaded = All();  // without those that are being unloaded
-  if (std::ranges::find(loaded, this) != loaded.end()) ::core::All().active = this;
+  if (std::ranges::find(loaded, this) != loaded.end()) AllLoaded().active = this;
 }
 
 void Scene::Unload() {
-  Loaded& loaded = ::core::All();
+  Loaded& loaded = AllLoaded();
   const auto place = std::ranges::find(loaded.scenes, this, [](const auto& scene) { return scene.get(); });
   if (place == loaded.scenes.end()) return;  // a callback of its own unloading
   std::unique_ptr<Scene> scene = std::move(*place);
@@ -71,7 +71,7 @@ void Scene::Take(SceneObject& object) {
 
 std::vector<SceneObject*> Scene::AllObjects(Including which) {
   std::vector<SceneObject*> all;
-  for (const auto& scene : ::core::All().scenes)
+  for (const auto& scene : AllLoaded().scenes)
     for (Transform& root : scene->_roots) root.GetObject().AddTree(all, which);
   return all;
 }

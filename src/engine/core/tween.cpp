@@ -7,18 +7,18 @@
 namespace core {
 
 namespace {
-std::vector<std::unique_ptr<Tween>>& All() {
+std::vector<std::unique_ptr<Tween>>& AllTweens() {
   static auto* tweens = new std::vector<std::unique_ptr<Tween>>;
   return *tweens;
 }
-constexpr double kRounding = 1e-6;  // of sums of many short frames
+constexpr double kTweenRounding = 1e-6;  // of sums of many short frames
 }  // namespace
 
 Tween& Tween::Begin(std::unique_ptr<Tween> tween, const Object& target) {
   tween->_target = target.GetLife();
   tween->_createdIn = Time::FrameCount();
-  All().push_back(std::move(tween));
-  return *All().back();
+  AllTweens().push_back(std::move(tween));
+  return *AllTweens().back();
 }
 
 Tween& Tween::Run(const Object& target, float seconds, std::function<void(float)> apply) {
@@ -83,12 +83,12 @@ double Tween::Length() const {
 // Callbacks may kill the tween or its target at any point: nothing more is called then.
 void Tween::MoveTo(double elapsed) {
   const double time = elapsed - _delay;
-  if (time + kRounding < 0 || _hasEnded) return;
+  if (time + kTweenRounding < 0 || _hasEnded) return;
   if (!std::exchange(_hasStarted, true) && _onStart) _onStart();
 
   const double duration = Duration();
-  const bool ends = duration <= 0 || elapsed + kRounding >= Length();
-  const int round = ends ? std::max(1, _rounds) - 1 : static_cast<int>((time + kRounding) / duration);
+  const bool ends = duration <= 0 || elapsed + kTweenRounding >= Length();
+  const int round = ends ? std::max(1, _rounds) - 1 : static_cast<int>((time + kTweenRounding) / duration);
   while (_round < round && IsWanted()) {
     Show(_round, duration);
     ++_round;
@@ -146,7 +146,7 @@ void Tween::Advance() {
 }
 
 void Tween::AdvanceAll() {
-  auto& tweens = All();
+  auto& tweens = AllTweens();
   const size_t count = tweens.size();
   bool someEnded = false;
   for (size_t i = 0; i < count; ++i) {
@@ -161,8 +161,8 @@ void Tween::AdvanceAll() {
 
 int Tween::ForEach(const std::function<bool(const Tween&)>& isMeant, void (Tween::*action)()) {
   int count = 0;
-  for (size_t i = 0; i < All().size(); ++i) {
-    Tween* tween = All()[i].get();
+  for (size_t i = 0; i < AllTweens().size(); ++i) {
+    Tween* tween = AllTweens()[i].get();
     if (!tween || !tween->IsWanted() || tween->_hasEnded || !isMeant(*tween)) continue;
     (tween->*action)();
     ++count;
@@ -190,7 +190,7 @@ Sequence& Sequence::Create(const Object& target) {
 }
 
 Sequence& Sequence::Insert(double start, Tween& tween) {
-  auto& tweens = All();  // most likely the newest
+  auto& tweens = AllTweens();  // most likely the newest
   const auto place =
       std::find_if(tweens.rbegin(), tweens.rend(), [&](const auto& t) { return t.get() == &tween; });
   if (place == tweens.rend() || &tween == this)
@@ -226,7 +226,7 @@ void Sequence::Apply(float progress) {
   const double position = double{progress} * _duration;
   const double from = std::exchange(_position, position);
   if (position >= from) {
-    for (size_t i = 0; i < _parts.size() && IsWanted() && _parts[i].start <= position + kRounding; ++i)
+    for (size_t i = 0; i < _parts.size() && IsWanted() && _parts[i].start <= position + kTweenRounding; ++i)
       if (_parts[i].tween->IsWanted()) _parts[i].tween->MoveTo(position - _parts[i].start);
   } else {
     for (size_t i = _parts.size(); i-- > 0;)

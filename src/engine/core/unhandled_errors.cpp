@@ -9,7 +9,7 @@ namespace {
 
 std::terminate_handler handlerBefore = nullptr;
 
-Listeners<const std::exception&>& All() {
+Listeners<const std::exception&>& ErrorListeners() {
   static auto* listeners = new Listeners<const std::exception&>;
   return *listeners;
 }
@@ -18,10 +18,10 @@ void Tell() {
   try {
     if (std::current_exception()) throw;
   } catch (const std::exception& error) {
-    return All().Call(error);
+    return ErrorListeners().Call(error);
   } catch (...) {
   }
-  All().Call(Error("unknown exception"));
+  ErrorListeners().Call(Error("unknown exception"));
 }
 
 [[noreturn]] void End() {
@@ -36,7 +36,7 @@ void Tell() {
 Connection UnhandledErrors::Listen(std::function<void(const std::exception& error)> listener) {
   static const bool isInstalled = (handlerBefore = std::set_terminate(End)) != nullptr;
   static_cast<void>(isInstalled);
-  return All().Add(std::move(listener));
+  return ErrorListeners().Add(std::move(listener));
 }
 
 }  // namespace core

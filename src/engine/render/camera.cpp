@@ -23,25 +23,25 @@ core::Event<Camera&>& Camera::AnyAfterRendering() {
 }
 
 namespace {
-std::vector<Camera*>& Running() {
+std::vector<Camera*>& RunningCameras() {
   static std::vector<Camera*> running;
   return running;
 }
 }  // namespace
 
 void Camera::OnEnable() {
-  Running().push_back(this);
+  RunningCameras().push_back(this);
   Screen::Attach(*this);
 }
 void Camera::OnDisable() {
-  std::erase(Running(), this);
+  std::erase(RunningCameras(), this);
   Screen::Detach(*this);
 }
 
 Camera* Camera::Main() {
   const auto isMain = [](const Camera* camera) { return camera->GetObject().tag == "MainCamera"; };
-  const auto found = std::ranges::find_if(Running(), isMain);
-  return found == Running().end() ? nullptr : *found;
+  const auto found = std::ranges::find_if(RunningCameras(), isMain);
+  return found == RunningCameras().end() ? nullptr : *found;
 }
 
 Vector2 Camera::PixelSize() const {

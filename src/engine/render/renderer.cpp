@@ -12,7 +12,7 @@ using core::Vector3;
 
 namespace {
 
-std::vector<Renderer*>& Running() {
+std::vector<Renderer*>& RunningRenderers() {
   static std::vector<Renderer*> running;
   return running;
 }
@@ -27,7 +27,7 @@ Bounds Transformed(const Bounds& bounds, const Matrix4x4& m) {
            std::abs(m(2, 0)) * e.x + std::abs(m(2, 1)) * e.y + std::abs(m(2, 2)) * e.z}};
 }
 
-std::span<Renderer* const> Renderer::All() { return Running(); }
+std::span<Renderer* const> Renderer::All() { return RunningRenderers(); }
 
 Renderer::Renderer(const Renderer& other)
     : core::Behaviour(other),
@@ -43,15 +43,15 @@ Renderer::~Renderer() { Renderer::OnDisable(); }
 
 void Renderer::OnEnable() {
   if (_slot != SIZE_MAX) return;
-  _slot = Running().size();
-  Running().push_back(this);
+  _slot = RunningRenderers().size();
+  RunningRenderers().push_back(this);
 }
 
 void Renderer::OnDisable() {
   if (_slot == SIZE_MAX) return;
-  Running().back()->_slot = _slot;
-  Running()[_slot] = Running().back();
-  Running().pop_back();
+  RunningRenderers().back()->_slot = _slot;
+  RunningRenderers()[_slot] = RunningRenderers().back();
+  RunningRenderers().pop_back();
   _slot = SIZE_MAX;
 }
 

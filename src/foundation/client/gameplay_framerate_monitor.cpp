@@ -6,11 +6,11 @@ namespace foundation {
 
 using core::Time;
 
-constexpr float kDuration = 30, kInterval = 0.2f;  // seconds of game time
+constexpr float kMeasuredTime = 30, kInterval = 0.2f;  // seconds of game time
 
 GameplayFramerateMonitor::GameplayFramerateMonitor(ResultHandler<Result> resultHandler)
     : _resultHandler(std::move(resultHandler)) {
-  _samples.reserve(size_t(kDuration / kInterval) + 2);
+  _samples.reserve(size_t(kMeasuredTime / kInterval) + 2);
 }
 
 void GameplayFramerateMonitor::Start(std::string source) {
@@ -34,7 +34,7 @@ void GameplayFramerateMonitor::Complete() {
 }
 
 core::Routine GameplayFramerateMonitor::Sample() {
-  float left = kDuration, untilSample = 0, sum = 0;
+  float left = kMeasuredTime, untilSample = 0, sum = 0;
   int frames = 0;
   while (true) {
     untilSample -= Time::Delta();

@@ -13,6 +13,7 @@ class QualityWrapper {
   static std::string_view QualityName(int32_t level);  // the nearest level's
 
   static int32_t Level();  // "high" until someone chose another
+  static std::string_view LevelName() { return QualityName(Level()); }
   static void SetQuality(int32_t level);
   static inline core::Event<> QualityChanged;
 

@@ -26,14 +26,14 @@ namespace metagame {
 
 namespace {
 
-using Provider = MetagameSyncProviderType;
+using AccountProvider = MetagameSyncProviderType;
 
-constexpr std::pair<Provider, std::string_view> kAccountKeys[] = {
-    {Provider::MetagameSyncProviderGameCenter, "gamecenter"},
-    {Provider::MetagameSyncProviderFacebook, "facebook"},
-    {Provider::MetagameSyncProviderGooglePlay, "googleplay"},
-    {Provider::MetagameSyncProviderAppleId, "appleid"},
-    {Provider::MetagameSyncProviderGoogleSignIn, "googlesignin"}};
+constexpr std::pair<AccountProvider, std::string_view> kAccountKeys[] = {
+    {AccountProvider::MetagameSyncProviderGameCenter, "gamecenter"},
+    {AccountProvider::MetagameSyncProviderFacebook, "facebook"},
+    {AccountProvider::MetagameSyncProviderGooglePlay, "googleplay"},
+    {AccountProvider::MetagameSyncProviderAppleId, "appleid"},
+    {AccountProvider::MetagameSyncProviderGoogleSignIn, "googlesignin"}};
 
 // In the order of MetagamePlayerCache::Seen. Installations remember them by these names.
 constexpr std::string_view kSeenEvents[] = {"cap_level_popup",
@@ -96,7 +96,7 @@ void MetagamePlayerCache::UpdateCache(const json::Value& data) {
   std::optional<metagame::ReengagementData> reengagement = _reengagement;
   if (const json::Value& section = data["reengagement"]; !section.IsNull())
     reengagement = ReadReengagement(section);
-  std::map<Provider, std::string> accounts;
+  std::map<AccountProvider, std::string> accounts;
   for (const auto& [provider, key] : kAccountKeys)
     if (const json::Value& id = data["accounts"][key]; !id.IsNull()) accounts[provider] = id.Text();
 
@@ -244,7 +244,7 @@ const std::string& MetagamePlayerCache::GetSyncProviderId(MetagameSyncProviderTy
 }
 
 void MetagamePlayerCache::SetSyncProviderId(MetagameSyncProviderType provider, std::string id) {
-  if (provider != Provider::MetagameSyncProviderNull) _accounts[provider] = std::move(id);
+  if (provider != AccountProvider::MetagameSyncProviderNull) _accounts[provider] = std::move(id);
   NotifyObservers();
 }
 

@@ -19,7 +19,7 @@ static analytics::RecoveryAccount Facts(const PlayerRecoveryInfo& account) {
 
 static bool IsUnknownPlayer(const std::string& code) { return code.find("400") != std::string::npos; }
 
-static void Report(std::string message) {
+static void ReportFailure(std::string message) {
   platform::ObservabilityToolsWrapper::LogError(std::move(message), {});
 }
 
@@ -62,7 +62,7 @@ core::Task<SyncLogin> MetagameSyncClient::Login(Type type) {
   } else if (!login.IsCancelled) {
     _analytics->AccountProviderLoginFailed(NameOf(provider), id, provider.Is.CanLogin, provider.IsEnabled(),
                                            login.Error);
-    Report("Failed to login with " + std::string(provider.Is.Name) + ": " + login.Error);
+    ReportFailure("Failed to login with " + std::string(provider.Is.Name) + ": " + login.Error);
   }
   co_return login;
 }
@@ -94,8 +94,8 @@ core::Task<SyncResult> MetagameSyncClient::LookUp(Provider& provider, const char
   if (!purpose && IsUnknownPlayer(code)) co_return {.Code = code};
   if (purpose && provider.Is.LogoutOnLookupFailure && IsUnknownPlayer(code)) provider.Logout();
   _analytics->AccountProviderGetPlayerFailed(NameOf(provider), id, code);
-  Report("Failed to " + std::string(purpose ? purpose : "sync account") + " with " + provider.Is.Name +
-         ". Error Code: " + code);
+  ReportFailure("Failed to " + std::string(purpose ? purpose : "sync account") + " with " + provider.Is.Name +
+                ". Error Code: " + code);
   co_return {.Code = code};
 }
 
@@ -134,7 +134,8 @@ core::Task<SyncResult> MetagameSyncClient::SyncAccount(Type type, bool requestPr
 core::Task<SyncResult> MetagameSyncClient::Link(Provider& provider, bool requestPrize) {
   const auto linked = co_await provider.SyncPlayer(requestPrize);
   if (linked.Error) {
-    Report("Failed to sync player with " + std::string(provider.Is.Name) + ". Error Code: " + *linked.Error);
+    ReportFailure("Failed to sync player with " + std::string(provider.Is.Name) +
+                  ". Error Code: " + *linked.Error);
     co_return {.Code = *linked.Error};
   }
   const std::string id = provider.GetLoggedId();
@@ -157,7 +158,7 @@ core::Task<SyncResult> MetagameSyncClient::ForceRecoverAccount(Type type) {
   if (login.IsCancelled) co_return {.Outcome = SyncOutcome::Cancelled};
   if (!login.IsLogged) {
     failed(login.Error);
-    Report("Failed to login force recover account with " + std::string(provider.Is.Name));
+    ReportFailure("Failed to login force recover account with " + std::string(provider.Is.Name));
     co_return {.Code = login.Error};
   }
   SyncResult result = co_await LookUp(provider, "force recover account");

@@ -9,7 +9,7 @@
 
 namespace {
 
-struct Answer {
+struct PiggyBankAnswer {
   int32_t points = 0, level = 0, resets = 0;
   std::string tourID, startedAt, expiresAt;
 };
@@ -18,8 +18,8 @@ constexpr std::string_view LastSeen = "LastSeenPiggyBank";
 
 }  // namespace
 
-FIELDS(Answer, {"points", &R::points}, {"level", &R::level}, {"resets", &R::resets}, {"tourID", &R::tourID},
-       {"startedAt", &R::startedAt}, {"expiresAt", &R::expiresAt})
+FIELDS(PiggyBankAnswer, {"points", &R::points}, {"level", &R::level}, {"resets", &R::resets},
+       {"tourID", &R::tourID}, {"startedAt", &R::startedAt}, {"expiresAt", &R::expiresAt})
 
 namespace metagame {
 
@@ -27,7 +27,7 @@ void MetagamePiggyBankCache::UpdateCache(const json::Value& data) {
   const json::Value bank = data["piggyBank"];
   _isInitialized = bank.IsObject();
   if (!_isInitialized) return;
-  const Answer answer = json::Read<Answer>(bank, json::Complete, "piggy bank");
+  const PiggyBankAnswer answer = json::Read<PiggyBankAnswer>(bank, json::Complete, "piggy bank");
   _bank = {.Score = answer.points,
            .Level = answer.level,
            .Resets = answer.resets,

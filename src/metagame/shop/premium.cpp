@@ -9,7 +9,7 @@ namespace {
 struct Period {
   std::string startsAt, endsAt, type;
 };
-struct Answer {
+struct PremiumAnswer {
   bool ownedByAnotherAccount = false, purchaseBlocked = false;
   std::optional<Period> premium;
 };
@@ -21,7 +21,7 @@ constexpr std::string_view Names[] = {"weekly", "weekly_free_trial", "monthly"};
 using json::Optional;
 
 FIELDS(Period, {"startsAt", &R::startsAt}, {"endsAt", &R::endsAt}, {"type", &R::type, Optional})
-FIELDS(Answer, {"ownedByAnotherAccount", &R::ownedByAnotherAccount, Optional},
+FIELDS(PremiumAnswer, {"ownedByAnotherAccount", &R::ownedByAnotherAccount, Optional},
        {"purchaseBlocked", &R::purchaseBlocked, Optional}, {"premium", &R::premium, Optional})
 
 namespace metagame {
@@ -38,7 +38,7 @@ PremiumType PremiumTypeExtensions::ToPremiumType(std::string_view text) {
 
 void MetagamePremiumCache::UpdateCache(const json::Value& data) {
   if (data.IsNull()) return;
-  const Answer answer = json::Read<Answer>(data, json::Complete, "premium");
+  const PremiumAnswer answer = json::Read<PremiumAnswer>(data, json::Complete, "premium");
   if (answer.premium) {
     const int64_t start = foundation::SecondsSinceStringDateWithMillis(answer.premium->startsAt);
     End = foundation::SecondsSinceStringDateWithMillis(answer.premium->endsAt);

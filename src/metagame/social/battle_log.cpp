@@ -10,11 +10,11 @@
 namespace metagame {
 namespace {
 
-struct Reward {
+struct MatchReward {
   int32_t softCurrency = 0, trophies = 0;
 };
 struct Member : BattleLogPlayer {
-  Reward reward;
+  MatchReward reward;
 };
 struct Match {
   std::vector<Member> winnerTeam, loserTeam;
@@ -38,7 +38,8 @@ FIELDS(metagame::BattleLogBooster, {"id", &R::Id}, {"amountAvailable", &R::Amoun
 FIELDS(metagame::BattleLogSignatureMove, {"id", &R::Id, Optional}, {"level", &R::Level, Optional})
 FIELDS(metagame::BattleLogPlayerClub, {"name", &R::Name, Optional}, {"badge", &R::Badge, Optional},
        {"division", &R::Division, Optional})
-FIELDS(metagame::Reward, {"softCurrency", &R::softCurrency, Optional}, {"trophies", &R::trophies, Optional})
+FIELDS(metagame::MatchReward, {"softCurrency", &R::softCurrency, Optional},
+       {"trophies", &R::trophies, Optional})
 FIELDS(metagame::Member, {"publicId", &R::Id}, {"tourId", &R::TourId}, {"name", &R::Name},
        {"vipTier", &R::VipTier}, {"trophies", &R::Trophies, Optional}, {"items", &R::Deck},
        {"reward", &R::reward, Optional}, {"club", &R::Club, Optional}, {"boosters", &R::Boosters},

@@ -12,9 +12,9 @@
 namespace presentation {
 
 using match::GameEntity;
+using match::SoundEventType;
 using G = match::GameMatcher;
 using S = match::GameStateMatcher;
-using enum match::SoundEventType;
 
 namespace {
 constexpr int32_t kMinRallyCount = 6;
@@ -26,13 +26,12 @@ RallyLengthSounds::RallyLengthSounds(match::Contexts& contexts)
       _audiences(contexts.game.GetGroup(G::Audience)),
       _rallies(contexts.game.GetGroup(G::RallyStrokeCounter)) {}
 
-void RallyLengthSounds::Request(std::initializer_list<match::SoundEventType> types,
-                                int32_t leastStrokes) const {
+void RallyLengthSounds::Request(std::initializer_list<SoundEventType> types, int32_t leastStrokes) const {
   for (const GameEntity& audience : _audiences)
     for (const GameEntity& rally : _rallies) {
       const int32_t strokes = rally.rallyStrokeCounter().Count;
       if (strokes < leastStrokes) continue;
-      for (const match::SoundEventType type : types)
+      for (const SoundEventType type : types)
         CreateSoundRequest(_contexts.game, type, audience.audience().gameObject.Get())
             .AddSingleIntParameter(strokes);
     }
@@ -45,14 +44,14 @@ StrokeCounterOneShotResetSoundRequestSystem::StrokeCounterOneShotResetSoundReque
       _retries(contexts.gameState.GetGroup(S::RetryServe)) {}
 
 void StrokeCounterOneShotResetSoundRequestSystem::Execute() {
-  if (!_starts.IsEmpty() || !_retries.IsEmpty()) _sounds.Request({StrokeCounterOneShotRTCP});
+  if (!_starts.IsEmpty() || !_retries.IsEmpty()) _sounds.Request({SoundEventType::StrokeCounterOneShotRTCP});
 }
 
 StrokeCounterResetSoundRequestSystem::StrokeCounterResetSoundRequestSystem(match::Contexts& contexts)
     : ReactiveSystem(contexts.gameState, {S::Intermission.Added()}), _sounds(contexts) {}
 
 void StrokeCounterResetSoundRequestSystem::ExecuteOn(const std::vector<match::GameStateEntity*>& states) {
-  for (size_t i = 0; i < states.size(); ++i) _sounds.Request({StrokeCounterRTCP});
+  for (size_t i = 0; i < states.size(); ++i) _sounds.Request({SoundEventType::StrokeCounterRTCP});
 }
 
 StrokeCounterStrokeSoundRequestSystem::StrokeCounterStrokeSoundRequestSystem(match::Contexts& contexts)
@@ -61,7 +60,8 @@ StrokeCounterStrokeSoundRequestSystem::StrokeCounterStrokeSoundRequestSystem(mat
 void StrokeCounterStrokeSoundRequestSystem::Execute() {
   for (uint32_t i = 0; i < _collisions.Count(); ++i)
     if (std::bernoulli_distribution(kRallyCheerChance)(_random))
-      _sounds.Request({StrokeCounterRTCP, StrokeCounterOneShotRTCP}, kMinRallyCount);
+      _sounds.Request({SoundEventType::StrokeCounterRTCP, SoundEventType::StrokeCounterOneShotRTCP},
+                      kMinRallyCount);
 }
 
 }  // namespace presentation

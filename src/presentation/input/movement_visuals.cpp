@@ -17,17 +17,18 @@ using core::Vector3;
 
 namespace {
 
-constexpr Color kWhite = Color::White, kGreen{0.61f, 0.94f, 0.25f};
-constexpr float kHeight = 0.02f;  // over the ground
+constexpr Color kPlainWhite = Color::White, kGreen{0.61f, 0.94f, 0.25f};
+constexpr float kVisualHeight = 0.02f;  // over the ground
 
 // Grows or shrinks, fades, and switches itself off.
 void Play(SceneObject& marker, Vector3 place, float seconds, float fromSize, float toSize) {
-  marker.GetTransform().SetPosition({place.x, kHeight, place.z});
+  marker.GetTransform().SetPosition({place.x, kVisualHeight, place.z});
   marker.SetActive(true);
   core::Tween::KillAll(marker);
   core::Tween::Run(marker, seconds, [&marker, fromSize, toSize](float t) {
     marker.GetTransform().SetLocalScale(Vector3::One * core::Lerp(fromSize, toSize, t));
-    marker.Get<render::MeshRenderer>()->OwnMaterial().SetColor("_Color", kWhite.WithAlpha(1 - t * t * t));
+    marker.Get<render::MeshRenderer>()->OwnMaterial().SetColor("_Color",
+                                                               kPlainWhite.WithAlpha(1 - t * t * t));
   }).OnEnd([&marker] { marker.SetActive(false); });
 }
 
@@ -38,12 +39,13 @@ std::shared_ptr<render::Mesh> Arrow() {
       return Vector2{x * std::cos(turn) + z * std::sin(turn), z * std::cos(turn) - x * std::sin(turn)};
     };
     const std::array points{at(-0.12f, 0.58f), at(0, 0.46f), at(0.12f, 0.58f)};
-    return ground::Line(points, 0.05f, kWhite);
+    return ground::Line(points, 0.05f, kPlainWhite);
   };
   constexpr float quarter = core::kPi / 2;
   return ground::Joined({ground::Disc({0.34f, 0.34f}, kGreen.WithAlpha(0.1f), kGreen.WithAlpha(0.5f), 0),
-                         ground::Ring(0.31f, 0.36f, kGreen), ground::Disc({0.07f, 0.07f}, kWhite, kWhite, 1),
-                         chevron(0), chevron(quarter), chevron(2 * quarter), chevron(3 * quarter)});
+                         ground::Ring(0.31f, 0.36f, kGreen),
+                         ground::Disc({0.07f, 0.07f}, kPlainWhite, kPlainWhite, 1), chevron(0),
+                         chevron(quarter), chevron(2 * quarter), chevron(3 * quarter)});
 }
 
 }  // namespace
@@ -68,8 +70,8 @@ void MovementLineVisual::TurnOff() { GetObject().SetActive(false); }
 void MovementLineVisual::SetSourceAndTarget(Vector3 source, Vector3 target) {
   _source = source;
   _target = target;
-  GetObject().Get<render::LineRenderer>()->points = {{source.x, kHeight, source.z},
-                                                     {target.x, kHeight, target.z}};
+  GetObject().Get<render::LineRenderer>()->points = {{source.x, kVisualHeight, source.z},
+                                                     {target.x, kVisualHeight, target.z}};
   TurnOn();
 }
 
@@ -87,9 +89,10 @@ void MovementInputFeedbackVisual::Awake() {
     marker.SetActive(false);
     return &marker;
   };
-  _tapFeedback =
-      add("Tap", ground::Joined({ground::Disc({0.5f, 0.5f}, kWhite.WithAlpha(0), kWhite.WithAlpha(0.35f), 0),
-                                 ground::Ring(0.45f, 0.5f, kWhite)}));
+  _tapFeedback = add(
+      "Tap",
+      ground::Joined({ground::Disc({0.5f, 0.5f}, kPlainWhite.WithAlpha(0), kPlainWhite.WithAlpha(0.35f), 0),
+                      ground::Ring(0.45f, 0.5f, kPlainWhite)}));
   _moveFeedback = add("Arrow", Arrow());
 }
 

@@ -13,7 +13,7 @@ using core::Vector3;
 
 namespace {
 
-constexpr float kLength = 3.5f, kHeight = 0.05f;
+constexpr float kLength = 3.5f, kHelperHeight = 0.05f;
 constexpr float kSwipe = 0.5f, kRound = 1.1f;  // seconds
 
 render::LineRenderer& CreateLine(core::Transform& parent, float width, Color tail, Color head, int order) {
@@ -60,7 +60,8 @@ void SwipeHelper::SetFeet(Vector3 position) { _start = GetTransform().ToLocal(po
 void SwipeHelper::Update() {
   _time = std::fmod(_time + core::Time::Delta() * _speed, kRound);
   const float way = core::SmoothStep(0, 1, _time / kSwipe);
-  const Vector3 start{_start.x, kHeight, _start.z}, head = Lerp(start, {0, kHeight, kLength}, way);
+  const Vector3 start{_start.x, kHelperHeight, _start.z},
+      head = Lerp(start, {0, kHelperHeight, kLength}, way);
   _finger->SetLocalPosition(head);
   for (const auto& line : {_edge, _line}) line->points = {start, Lerp(start, head, 0.5f), head};
 }

@@ -17,7 +17,7 @@ using core::Vector3;
 
 namespace {
 
-constexpr float kHeight = 0.2f;  // above the court
+constexpr float kTrailHeight = 0.2f;  // above the court
 constexpr int kSteps = 24;
 constexpr float kTimeToFullPlump = 1.2f, kMaxPlump = 2;  // seconds, and times the width
 constexpr float kReturnDelay = 0.2f, kLongestReturn = 1, kReturnPerMetre = 0.5f;
@@ -115,7 +115,7 @@ Vector3 SwipeLineTrail::OnCourt(core::Vector2 pixel) const {
   if (!camera) return {};
   const core::Ray ray = camera->ViewportToRay(ToViewport(pixel));
   if (core::Approximately(ray.direction.y, 0)) return ray.origin;
-  return ray.origin + ray.direction * ((kHeight - ray.origin.y) / ray.direction.y);
+  return ray.origin + ray.direction * ((kTrailHeight - ray.origin.y) / ray.direction.y);
 }
 
 void SwipeLineTrail::SetSwipePosition(core::Vector2 position, core::Vector2 startPosition) {

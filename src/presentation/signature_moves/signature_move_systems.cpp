@@ -31,7 +31,7 @@ using G = match::GameMatcher;
 
 namespace {
 
-constexpr auto Power = match::SmSfxType::Power, Agility = match::SmSfxType::Agility;
+constexpr auto PowerSound = match::SmSfxType::Power, AgilitySound = match::SmSfxType::Agility;
 constexpr int Burst = MoveVisual::Burst, Wisp = MoveVisual::Wisp, Trail = MoveVisual::Trail,
               Ghosts = MoveVisual::Ghosts, Usual = Burst | Wisp | Trail;
 
@@ -93,8 +93,8 @@ const MoveVisual kMoves[] = {
     {MOVE(FlyingThroughTheField)},
     {MOVE(CantKeepUp), MOST(cantKeepUp, MaxStack), .LightCourt = LightNoMansLand},
     {MOVE(CantTouchThis), MOST(cantTouchThis, MaxStack), .LightCourt = LightServiceBoxes},
-    {MOVE(BackOnMyFeet), .Sound = Agility, MOST(backOnMyFeet, MaxPointDiference)},
-    {MOVE(PutOnAShow), .Sound = Agility},
+    {MOVE(BackOnMyFeet), .Sound = AgilitySound, MOST(backOnMyFeet, MaxPointDiference)},
+    {MOVE(PutOnAShow), .Sound = AgilitySound},
     {MOVE(OneHitOnePoint), MOST(oneHitOnePoint, MaxPointDiference)},
     {MOVE(Hotshot)},
     {MOVE(Relentless)},
@@ -102,7 +102,7 @@ const MoveVisual kMoves[] = {
     {MOVE(Unstoppable), MOST(unstoppable, MaxStack), .LightCourt = LightOtherSide},
     {MOVE(Focused), PERCENTS},
     {MOVE(Sniper), MOST(sniper, MaxStack), .LightCourt = LightLines},
-    {MOVE(NetRusher), .Sound = Agility},
+    {MOVE(NetRusher), .Sound = AgilitySound},
     {MOVE(EdgeStriker), MOST(edgeStriker, MaxStack)},
     {MOVE(TheClutchPerformer), .Parts = Usual | Ghosts},
     {MOVE(SteadyHand)},
@@ -114,7 +114,7 @@ const MoveVisual kMoves[] = {
     {MOVE(GoldenBoy), .Parts = Wisp | Trail, PERCENTS},
     {MOVE(ThePioneer)},
     {MOVE(Smash360), .Parts = Burst | Wisp},
-    {MOVE(TheBastion), .Sound = Agility, .Parts = Usual | Ghosts, MOST(theBastion, MaxStack)},
+    {MOVE(TheBastion), .Sound = AgilitySound, .Parts = Usual | Ghosts, MOST(theBastion, MaxStack)},
     {MOVE(TheRockstar), MOST(theRockstar, MaxStack)},
 };
 

@@ -102,7 +102,7 @@ void PaintBush(Drawing& d, const Tone&, uint32_t) {
   d.Paint(Path().Circle({-12, -14}, 19), Rgb(0x9BE87A), 0.5f);
 }
 
-constexpr Shape Table[] = {
+constexpr Shape kBadgeShapes[] = {
     {"badge", PaintShield, Tone::Red},
     {"club", PaintShield, Tone::Red},
     {"shield", PaintShield, Tone::Blue},
@@ -168,7 +168,7 @@ constexpr Icon Leagues[] = {
 
 }  // namespace
 
-const std::span<const Shape> BadgeShapes = Table;
+const std::span<const Shape> BadgeShapes = kBadgeShapes;
 const std::span<const Icon> LeagueIcons = Leagues;
 
 }  // namespace ui::art

@@ -8,7 +8,7 @@ namespace {
 using core::Color;
 using theme::Rgb;
 
-constexpr Icon Table[] = {
+constexpr Icon kEffectIcons[] = {
     {"rays",
      [](Drawing& d) {
        for (int i = 0; i < 14; ++i) {
@@ -58,6 +58,6 @@ constexpr Icon Table[] = {
 
 }  // namespace
 
-const std::span<const Icon> EffectIcons = Table;
+const std::span<const Icon> EffectIcons = kEffectIcons;
 
 }  // namespace ui::art

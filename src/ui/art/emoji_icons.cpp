@@ -29,7 +29,7 @@ void PaintOpenMouth(Drawing& d, const Path& mouth) {
   d.Line(mouth, 5, Ink);
 }
 
-constexpr Icon Table[] = {
+constexpr Icon kEmojiIcons[] = {
     {"emoji_smile",
      [](Drawing& d) {
        PaintFace(d);
@@ -117,6 +117,6 @@ constexpr Icon Table[] = {
 
 }  // namespace
 
-const std::span<const Icon> EmojiIcons = Table;
+const std::span<const Icon> EmojiIcons = kEmojiIcons;
 
 }  // namespace ui::art

@@ -42,10 +42,11 @@ void PaintFootball(Drawing& d) {
       dark);
 }
 
-constexpr Icon Table[] = {{"target", PaintTarget}, {"barrel", PaintBarrel}, {"football", PaintFootball}};
+constexpr Icon kEventIcons[] = {
+    {"target", PaintTarget}, {"barrel", PaintBarrel}, {"football", PaintFootball}};
 
 }  // namespace
 
-const std::span<const Icon> EventIcons = Table;
+const std::span<const Icon> EventIcons = kEventIcons;
 
 }  // namespace ui::art

@@ -156,7 +156,7 @@ void PaintPiggyBank(Drawing& d, const Tone& tone, uint32_t) {
 
 constexpr Tone kPink{Rgb(0xFFB6CB), Rgb(0xE8608C), Rgb(0xB83A66), Rgb(0xA82A58)};
 
-constexpr Shape Table[] = {
+constexpr Shape kGearShapes[] = {
     {"racket", PaintRacket, Tone::Red},      {"bag", PaintBag, Tone::Silver},
     {"shoe", PaintShoe, Tone::Serve},        {"shoes", PaintShoe, Tone::Serve},
     {"grip", PaintGrip, Tone::Grey},         {"wristband", PaintWristband, Tone::Forehand},
@@ -172,6 +172,6 @@ constexpr Shape Table[] = {
 
 }  // namespace
 
-const std::span<const Shape> GearShapes = Table;
+const std::span<const Shape> GearShapes = kGearShapes;
 
 }  // namespace ui::art

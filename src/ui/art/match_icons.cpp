@@ -47,7 +47,7 @@ Path SpeedArc() {
   return path;
 }
 
-constexpr Icon Table[] = {
+constexpr Icon kMatchIcons[] = {
     {"bolt",
      [](Drawing& d) {
        PaintBolt(d, {Rgb(0xFFF07A), Rgb(0xFFC81E)}, Rgb(0x7A4300));
@@ -198,6 +198,6 @@ constexpr Icon Table[] = {
 
 }  // namespace
 
-const std::span<const Icon> MatchIcons = Table;
+const std::span<const Icon> MatchIcons = kMatchIcons;
 
 }  // namespace ui::art

@@ -18,7 +18,7 @@ void Pattern::Paint(Drawing& d) const {
   d.Pop();
 }
 
-static constexpr Pattern Table[] = {
+static constexpr Pattern kPatterns[] = {
     {"PatternBag", "M-32 -12H32L40 42H-40ZM-18 -12Q-18 -42 0 -42Q18 -42 18 -12"},
     {"PatternBooster", "M10 -44L-26 8H0L-10 44L26 -8H0Z"},
     {"PatternCard", "M-24 -38H24Q32 -38 32 -30V30Q32 38 24 38H-24Q-32 38 -32 30V-30Q-32 -38 -24 -38Z", 45},
@@ -31,6 +31,6 @@ static constexpr Pattern Table[] = {
     {"PatternTitles", "M-38 30L-44 -18L-22 0L0 -34L22 0L44 -18L38 30Z"},
 };
 
-const std::span<const Pattern> Patterns = Table;
+const std::span<const Pattern> Patterns = kPatterns;
 
 }  // namespace ui::art

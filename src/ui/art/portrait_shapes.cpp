@@ -119,7 +119,7 @@ void PaintShardOf(Drawing& d, const Portrait& who) {
   d.Pop();
 }
 
-constexpr Shape Table[] = {
+constexpr Shape kPortraitShapes[] = {
     {"signature", PaintSignature, Tone::Blue}, {"portrait", PaintPortrait, Tone::Blue},
     {"character", PaintPortrait, Tone::Blue},  {"player", PaintPortrait, Tone::Blue},
     {"avatar", PaintPortrait, Tone::Blue},
@@ -127,7 +127,7 @@ constexpr Shape Table[] = {
 
 }  // namespace
 
-const std::span<const Shape> PortraitShapes = Table;
+const std::span<const Shape> PortraitShapes = kPortraitShapes;
 
 void ProvidePortrait(std::string_view name, const Portrait& portrait) {
   const auto provide = [&](const char* kind, void (*paint)(Drawing&, const Portrait&)) {

@@ -81,7 +81,7 @@ void PaintChest(Drawing& d, void (*paint)(Drawing&)) {
   d.Pop();
 }
 
-constexpr Icon Table[] = {
+constexpr Icon kPrizeIcons[] = {
     {"coin", PaintCoin},
     {"coins", [](Drawing& d) { PaintHeap(d, PaintCoin); }},
     {"coin_pile",
@@ -196,6 +196,6 @@ constexpr Icon Table[] = {
 
 }  // namespace
 
-const std::span<const Icon> PrizeIcons = Table;
+const std::span<const Icon> PrizeIcons = kPrizeIcons;
 
 }  // namespace ui::art

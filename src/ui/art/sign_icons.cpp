@@ -49,7 +49,7 @@ constexpr Sign Plain[] = {
     {"link", "M-6 8L8 -6M-2 -16L8 -26A13 13 0 0 1 27 -8L17 2M2 16L-8 26A13 13 0 0 1 -27 8L-17 -2", 9},
 };
 
-constexpr Icon Table[] = {
+constexpr Icon kSignIcons[] = {
     {"question",
      [](Drawing& d) {
        d.Line("M-17 -17Q-16 -34 1 -34Q19 -33 18 -17Q17 -7 6 -1Q0 3 0 11", 13, Color::White);
@@ -109,10 +109,7 @@ constexpr Icon Table[] = {
      [](Drawing& d) {
        d.Line(Path().Circle({0, 0}, 34), 9, Color::White).Line("M0 0L12 7", 8, Color::White);
      }},
-    {"clock_hand",
-     [](Drawing& d) {
-       d.Line("M0 0V-20", 8, Color::White);
-     }},
+    {"clock_hand", [](Drawing& d) { d.Line("M0 0V-20", 8, Color::White); }},
     {"history",
      [](Drawing& d) {
        d.PaintAndLine(Path().Circle({0, 0}, 38), {Color::White, Rgb(0xDCE7FA)}, 9, Rgb(0x1779E8));
@@ -212,6 +209,6 @@ constexpr Icon Table[] = {
 }  // namespace
 
 const std::span<const Sign> Signs = Plain;
-const std::span<const Icon> SignIcons = Table;
+const std::span<const Icon> SignIcons = kSignIcons;
 
 }  // namespace ui::art

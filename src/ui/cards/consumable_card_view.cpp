@@ -13,26 +13,31 @@ using theme::Tone;
 
 namespace {
 
-enum class Foot : uint8_t { None, State, Slot, Quantity, Earned, Amount };  // State: also "for ever"
+// State: also "for ever".
+enum class ConsumableFoot : uint8_t { None, State, Slot, Quantity, Earned, Amount };
 
-struct KindParts {
+struct ConsumableParts {
   ConsumableCardKind kind;
   bool name, tags, attributes;
-  Foot foot;
+  ConsumableFoot foot;
 };
-using enum ConsumableCardKind;
-constexpr bool yes = true, no = false;
-constexpr KindParts kKinds[] = {
-    // name, tags, attributes
-    {DeckInternal, yes, yes, no, Foot::State}, {Attributes, yes, yes, yes, Foot::State},
-    {Booster, yes, yes, no, Foot::Quantity},   {DeckPopup, no, yes, no, Foot::State},
-    {DeckPopupInfo, no, no, no, Foot::None},   {DeckHome, yes, no, no, Foot::State},
-    {DeckHomeSmall, no, no, no, Foot::Slot},   {BagOpening, no, no, no, Foot::None},
-    {Summary, yes, no, no, Foot::Earned},      {TowerOfFortuneSummary, no, no, no, Foot::Amount},
-    {Profile, yes, no, no, Foot::None},        {MatchLog, no, no, no, Foot::None},
-    {MatchMaking, yes, yes, no, Foot::State},  {Shop, yes, no, no, Foot::Quantity},
-    {ShopInner, no, no, no, Foot::None},       {TournamentBag, yes, no, no, Foot::Quantity},
-};
+const ConsumableParts& PartsOf(ConsumableCardKind kind) {
+  using enum ConsumableCardKind;
+  using Foot = ConsumableFoot;
+  constexpr bool yes = true, no = false;
+  static constexpr ConsumableParts kinds[] = {
+      // name, tags, attributes
+      {DeckInternal, yes, yes, no, Foot::State}, {Attributes, yes, yes, yes, Foot::State},
+      {Booster, yes, yes, no, Foot::Quantity},   {DeckPopup, no, yes, no, Foot::State},
+      {DeckPopupInfo, no, no, no, Foot::None},   {DeckHome, yes, no, no, Foot::State},
+      {DeckHomeSmall, no, no, no, Foot::Slot},   {BagOpening, no, no, no, Foot::None},
+      {Summary, yes, no, no, Foot::Earned},      {TowerOfFortuneSummary, no, no, no, Foot::Amount},
+      {Profile, yes, no, no, Foot::None},        {MatchLog, no, no, no, Foot::None},
+      {MatchMaking, yes, yes, no, Foot::State},  {Shop, yes, no, no, Foot::Quantity},
+      {ShopInner, no, no, no, Foot::None},       {TournamentBag, yes, no, no, Foot::Quantity},
+  };
+  return *std::ranges::find(kinds, kind, &ConsumableParts::kind);
+}
 
 }  // namespace
 
@@ -53,7 +58,8 @@ void ConsumableCardView::OnCloned(const core::Copies& copies) {
 }
 
 void ConsumableCardView::Setup(ConsumableCardKind kind, ConsumableCardInfo card) {
-  const KindParts& parts = *std::ranges::find(kKinds, kind, &KindParts::kind);
+  using enum ConsumableCardKind;
+  const ConsumableParts& parts = PartsOf(kind);
   _card = std::move(card);
   Reset(_card.Sprite, (_card.Background   ? *_card.Background
                        : kind == DeckHome ? Tone::Stamina
@@ -66,15 +72,15 @@ void ConsumableCardView::Setup(ConsumableCardKind kind, ConsumableCardInfo card)
   if (parts.tags) ShowTag();
   if (parts.attributes && _card.IsConsumable) ShowAttributes();
   switch (parts.foot) {
-    case Foot::None: break;
-    case Foot::State: ShowState(); break;
-    case Foot::Slot: ShowSlot(); break;
-    case Foot::Quantity: UpdateQuantity(_card.Quantity); break;
-    case Foot::Earned:
+    case ConsumableFoot::None: break;
+    case ConsumableFoot::State: ShowState(); break;
+    case ConsumableFoot::Slot: ShowSlot(); break;
+    case ConsumableFoot::Quantity: UpdateQuantity(_card.Quantity); break;
+    case ConsumableFoot::Earned:
       ShowFoot(
           LocalizedString((_card.ShowQuantityPrefix ? "+" : "") + core::FormatNumber(_card.Quantity, "N0")));
       break;
-    case Foot::Amount: ShowFoot(_card.AmountText); break;
+    case ConsumableFoot::Amount: ShowFoot(_card.AmountText); break;
   }
   Arrange(_attributes.Get(), 70);
 }

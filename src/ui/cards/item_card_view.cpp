@@ -23,41 +23,46 @@ enum class Numbers : uint8_t {
   Values,
   All
 };  // of attributes; All: icons of worthless ones, too
-enum class Foot : uint8_t { None, Progress, Words, Level, SmallLevel, Copies, Name, Champion };
+enum class ItemFoot : uint8_t { None, Progress, Words, Level, SmallLevel, Copies, Name, Champion };
 
-struct KindParts {
+struct ItemParts {
   ItemCardKind kind;
   bool isNew, isEquipped, upgradeTag, name;
   Numbers attributes;
-  Foot foot;
+  ItemFoot foot;
   bool levelCap = false, star = false;
   const char *footKey = nullptr, *lockedKey = nullptr;
 };
-using enum ItemCardKind;
-constexpr bool yes = true, no = false;
-constexpr KindParts kKinds[] = {
-    // new, equipped, may call for an upgrade, name
-    {DeckInternal, yes, yes, yes, yes, Numbers::Values, Foot::Progress, yes},
-    {DeckInternalLocked, no, no, yes, no, Numbers::None, Foot::Words, no, no, "card_locked",
-     "card_unlocks_at"},
-    {DeckPopup, yes, yes, yes, no, Numbers::All, Foot::Progress, yes},
-    {DeckPopupInfo, no, no, yes, no, Numbers::Icons, Foot::Level},
-    {DeckHome, yes, no, yes, yes, Numbers::Icons, Foot::Progress, yes},
-    {Champion, yes, yes, yes, yes, Numbers::None, Foot::Champion, no, yes},
-    {InUseChampion, no, no, no, yes, Numbers::None, Foot::Champion, no, yes, nullptr,
-     "character_already_in_use_locked"},
-    {EarlyAccessLockedChampion, no, no, no, yes, Numbers::None, Foot::None, no, no, nullptr,
-     "early_access_card_locked"},
-    {LockedChampion, no, no, no, yes, Numbers::None, Foot::None, no, no, nullptr, "card_unlocks_at"},
-    {NotAvailableChampion, no, no, no, yes, Numbers::None, Foot::None, no, no, nullptr, "card_not_available"},
-    {Shop, yes, no, no, yes, Numbers::Icons, Foot::Progress},
-    {BagOpening, yes, no, yes, no, Numbers::Values, Foot::Progress},
-    {Summary, yes, no, yes, yes, Numbers::Icons, Foot::Copies},
-    {Profile, no, no, no, no, Numbers::Icons, Foot::Level, no, yes},
-    {MatchLog, no, no, no, no, Numbers::None, Foot::SmallLevel, no, yes},
-    {TowerOfFortuneItem, no, no, no, no, Numbers::None, Foot::Name},
-    {Upgrade, no, no, yes, yes, Numbers::Icons, Foot::Progress, yes},
-};
+const ItemParts& PartsOf(ItemCardKind kind) {
+  using enum ItemCardKind;
+  using Foot = ItemFoot;
+  constexpr bool yes = true, no = false;
+  static constexpr ItemParts kinds[] = {
+      // new, equipped, may call for an upgrade, name
+      {DeckInternal, yes, yes, yes, yes, Numbers::Values, Foot::Progress, yes},
+      {DeckInternalLocked, no, no, yes, no, Numbers::None, Foot::Words, no, no, "card_locked",
+       "card_unlocks_at"},
+      {DeckPopup, yes, yes, yes, no, Numbers::All, Foot::Progress, yes},
+      {DeckPopupInfo, no, no, yes, no, Numbers::Icons, Foot::Level},
+      {DeckHome, yes, no, yes, yes, Numbers::Icons, Foot::Progress, yes},
+      {Champion, yes, yes, yes, yes, Numbers::None, Foot::Champion, no, yes},
+      {InUseChampion, no, no, no, yes, Numbers::None, Foot::Champion, no, yes, nullptr,
+       "character_already_in_use_locked"},
+      {EarlyAccessLockedChampion, no, no, no, yes, Numbers::None, Foot::None, no, no, nullptr,
+       "early_access_card_locked"},
+      {LockedChampion, no, no, no, yes, Numbers::None, Foot::None, no, no, nullptr, "card_unlocks_at"},
+      {NotAvailableChampion, no, no, no, yes, Numbers::None, Foot::None, no, no, nullptr,
+       "card_not_available"},
+      {Shop, yes, no, no, yes, Numbers::Icons, Foot::Progress},
+      {BagOpening, yes, no, yes, no, Numbers::Values, Foot::Progress},
+      {Summary, yes, no, yes, yes, Numbers::Icons, Foot::Copies},
+      {Profile, no, no, no, no, Numbers::Icons, Foot::Level, no, yes},
+      {MatchLog, no, no, no, no, Numbers::None, Foot::SmallLevel, no, yes},
+      {TowerOfFortuneItem, no, no, no, no, Numbers::None, Foot::Name},
+      {Upgrade, no, no, yes, yes, Numbers::Icons, Foot::Progress, yes},
+  };
+  return *std::ranges::find(kinds, kind, &ItemParts::kind);
+}
 
 void SetActive(const core::Behaviour& part, bool active) { part.GetObject().SetActive(active); }
 
@@ -93,7 +98,8 @@ void ItemCardView::OnCloned(const core::Copies& copies) {
   for (auto* part : {&_parts.Attributes, &_parts.UpgradeTag, &_parts.Star, &_parts.Cap}) copies.Follow(*part);
 }
 void ItemCardView::Setup(ItemCardKind kind, ItemCardInfo card) {
-  const KindParts& parts = *std::ranges::find(kKinds, kind, &KindParts::kind);
+  using enum ItemCardKind;
+  const ItemParts& parts = PartsOf(kind);
   _card = std::move(card);
   _card.IsNew &= parts.isNew;
   _card.IsEquipped &= parts.isEquipped;
@@ -111,17 +117,19 @@ void ItemCardView::Setup(ItemCardKind kind, ItemCardInfo card) {
     ShowFoot(isStarter ? Localizer::Localize("starter_card_title") : Localizer::Localize(key, {_card.Level}));
   };
   switch (parts.foot) {
-    case Foot::None: break;
-    case Foot::Progress: ShowProgress(); break;
-    case Foot::Words: ShowFoot(Localizer::Localize(parts.footKey)); break;
-    case Foot::Level: showLevel("level_label"); break;
-    case Foot::SmallLevel:  // on small cards
+    case ItemFoot::None: break;
+    case ItemFoot::Progress: ShowProgress(); break;
+    case ItemFoot::Words: ShowFoot(Localizer::Localize(parts.footKey)); break;
+    case ItemFoot::Level: showLevel("level_label"); break;
+    case ItemFoot::SmallLevel:  // on small cards
       showLevel("level_small_label");
       theme::CaptionOf(Progress()).SetSize(64);
       break;
-    case Foot::Copies: ShowFoot(LocalizedString("x" + core::FormatNumber(_card.CopiesEarned, "N0"))); break;
-    case Foot::Name: ShowFoot(_card.Name); break;
-    case Foot::Champion: ShowChampion(); break;
+    case ItemFoot::Copies:
+      ShowFoot(LocalizedString("x" + core::FormatNumber(_card.CopiesEarned, "N0")));
+      break;
+    case ItemFoot::Name: ShowFoot(_card.Name); break;
+    case ItemFoot::Champion: ShowChampion(); break;
   }
   if (kind == DeckPopup) ShowName(Localizer::Localize("level_label", {_card.Level}));
   if (parts.levelCap) ShowLevelCap(kind == DeckPopup || kind == Upgrade);

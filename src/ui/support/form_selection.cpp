@@ -10,7 +10,7 @@ namespace support {
 
 namespace theme = ui::theme;
 
-static std::string TextOf(const std::string& key) { return ui::Localizer::Localize(key).Text; }
+static std::string LocalizedTextOf(const std::string& key) { return ui::Localizer::Localize(key).Text; }
 
 static core::SceneObject& AddColumn(core::Transform& parent, std::string name, float spacing) {
   core::SceneObject& column = ui::RectTransform::Create(std::move(name), &parent).GetObject();
@@ -23,20 +23,20 @@ ZendeskFormSelectionView& ZendeskFormSelectionView::Create(core::Transform& pare
   object.SetActive(false);
   auto& view = object.Add<ZendeskFormSelectionView>();
   core::Transform& column = object.GetTransform();
-  theme::CreateText(column, TextOf("usdk_form_label"), theme::Strong(theme::Ink, 38).Wrapped());
+  theme::CreateText(column, LocalizedTextOf("usdk_form_label"), theme::Strong(theme::Ink, 38).Wrapped());
   view._forms = &DropdownField::Create(column, "category");
   view._forms->SetInteractible(false);
   view._connections.push_back(
       view._forms->OnValueChanged.Add([&view](int32_t index) { view.FormChosen(index); }));
-  view._validation =
-      &theme::CreateText(column, TextOf("usdk_required_field_label"), theme::Plain(theme::Rgb(0xD9303E)));
+  view._validation = &theme::CreateText(column, LocalizedTextOf("usdk_required_field_label"),
+                                        theme::Plain(theme::Rgb(0xD9303E)));
   view._fields = &AddColumn(column, "fields", 20);
   return view;
 }
 
 void ZendeskFormSelectionView::SetForms(const std::vector<SupportForm>& forms) {
   std::vector<std::string> texts;
-  for (const SupportForm& form : forms) texts.push_back(TextOf(form.Label));
+  for (const SupportForm& form : forms) texts.push_back(LocalizedTextOf(form.Label));
   _forms->SetOptions(texts);
 }
 
@@ -55,10 +55,10 @@ void ZendeskFormSelectionView::AddField(const SupportField& field) {
   const auto tell = [this, id = field.Id](const Answer& answer) { FieldChanged(id, answer); };
   if (field.Type == FieldType::Dropdown) {
     // The question itself is the first entry: nothing chosen yet.
-    std::vector<std::string> texts{TextOf(field.Label)};
+    std::vector<std::string> texts{LocalizedTextOf(field.Label)};
     std::vector<Answer> values{std::nullopt};
     for (const auto& [value, label] : field.Options) {
-      texts.push_back(TextOf(label));
+      texts.push_back(LocalizedTextOf(label));
       values.emplace_back(value);
     }
     auto& dropdown = DropdownField::Create(column, "answer");
@@ -66,7 +66,7 @@ void ZendeskFormSelectionView::AddField(const SupportField& field) {
     _connections.push_back(dropdown.OnValueChanged.Add(
         [tell, values = std::move(values)](int32_t index) { tell(values.at(static_cast<size_t>(index))); }));
   } else {
-    theme::CreateText(column, TextOf(field.Label), theme::Strong(theme::Ink, 36).Wrapped());
+    theme::CreateText(column, LocalizedTextOf(field.Label), theme::Strong(theme::Ink, 36).Wrapped());
     if (field.Type == FieldType::Checkbox) {
       ui::Toggle& toggle = theme::CreateSwitch(column);
       toggle.SetOn(false);
@@ -83,7 +83,7 @@ void ZendeskFormSelectionView::AddField(const SupportField& field) {
     }
   }
   if (!field.Description.empty())
-    theme::CreateText(column, TextOf(field.Description), theme::Plain(theme::SoftInk, 30).Wrapped());
+    theme::CreateText(column, LocalizedTextOf(field.Description), theme::Plain(theme::SoftInk, 30).Wrapped());
 }
 
 ZendeskFormSelectionModel::ZendeskFormSelectionModel(ISupportSdk& sdk, ZendeskFormSelectionView& view)

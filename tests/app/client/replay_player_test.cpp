@@ -21,7 +21,7 @@ namespace {
 using G = match::GameMatcher;
 using metagame::PostReplayScreen;
 
-struct ReplayPlayerTest : testing::Test {
+struct ReplayPlayerTest : ::testing::Test {
   struct Analytics final : match::IReplayAnalytics {
     void ReplayEnded(int32_t wrongRallies, bool hasFinished, const std::string&,
                      const std::string&) override {

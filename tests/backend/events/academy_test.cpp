@@ -10,7 +10,7 @@
 
 namespace backend {
 
-class AcademyTest : public testing::Test {
+class AcademyTest : public ::testing::Test {
  protected:
   AcademyTest() {
     std::filesystem::remove_all(_folder);

@@ -14,7 +14,7 @@
 
 namespace backend {
 
-class HttpServicesTest : public testing::Test {
+class HttpServicesTest : public ::testing::Test {
  protected:
   HttpServicesTest() { std::filesystem::remove_all(_folder); }
 

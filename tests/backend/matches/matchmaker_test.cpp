@@ -52,7 +52,7 @@ struct MatchServer {
   cluster::TarrowCluster cluster;
 };
 
-class MatchmakerTest : public testing::Test {
+class MatchmakerTest : public ::testing::Test {
  protected:
   MatchmakerTest() {
     std::filesystem::remove_all(_folder / "players");

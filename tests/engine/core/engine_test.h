@@ -10,7 +10,7 @@ namespace core {
 
 // For tests that use scenes, routines, tweens, time, preferences or the data folder: each begins at second 0
 // with nothing loaded and nothing remembered.
-struct EngineTest : testing::Test {
+struct EngineTest : ::testing::Test {
   EngineTest() {
     std::string folder = (std::filesystem::temp_directory_path() / "rudara-XXXXXX").string();
     if (!mkdtemp(folder.data())) throw std::runtime_error("no temporary folder: " + folder);

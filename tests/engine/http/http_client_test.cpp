@@ -34,7 +34,7 @@ TEST(HttpClientDeathTest, WhatWasSentLastLeavesBeforeTheProgramEnds) {
     Send({.url = url, .method = "POST", .body = "goodbye"}).Forget();
     std::exit(0);
   };
-  EXPECT_EXIT(sendAndEnd(), testing::ExitedWithCode(0), "");  // though nobody answers
+  EXPECT_EXIT(sendAndEnd(), ::testing::ExitedWithCode(0), "");  // though nobody answers
 
   const int client = accept4(server, nullptr, nullptr, 0);
   std::array<char, 1000> bytes;

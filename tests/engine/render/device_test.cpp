@@ -34,7 +34,7 @@ std::array<int, 4> PixelAt(RenderTarget& target, int x, int y) {
   return {int(pixel[0]), int(pixel[1]), int(pixel[2]), int(pixel[3])};
 }
 
-class DeviceTest : public testing::Test {
+class DeviceTest : public ::testing::Test {
  protected:
   Device device{{.title = "test"}};
 };

@@ -16,7 +16,7 @@ using core::SceneObject;
 using core::Vector2;
 using core::Vector3;
 
-class RenderSceneTest : public testing::Test {
+class RenderSceneTest : public ::testing::Test {
  protected:
   ~RenderSceneTest() override { core::Frame::Reset(); }
 };

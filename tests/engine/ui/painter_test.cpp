@@ -19,7 +19,7 @@ std::shared_ptr<Sprite> HalfDisc() {  // its right half is green, the left one c
 }
 
 // 100 x 100 pixels, one unit each, the origin in the lower left corner.
-class PainterTest : public testing::Test {
+class PainterTest : public ::testing::Test {
  protected:
   void Paint(const std::function<void()>& draw) {
     painter.Begin(picture, {0, 0, 100, 100}, Color::Black);

@@ -21,9 +21,9 @@ Color Hex(std::string_view hex) { return *Color::ParseHex(hex); }
 struct Paint {
   Color light, dark, base, line;
 };
-const Paint Green{Hex("#9BEF2F"), Hex("#3DB818"), Hex("#23800C"), Hex("#1A6A0A")};
-const Paint Blue{Hex("#4CC2FF"), Hex("#1779E8"), Hex("#0B4FA8"), Hex("#0B4FA8")};
-const Paint Red{Hex("#FF7B7B"), Hex("#D9303E"), Hex("#8E1424"), Hex("#8E1424")};
+const Paint GreenPaint{Hex("#9BEF2F"), Hex("#3DB818"), Hex("#23800C"), Hex("#1A6A0A")};
+const Paint BluePaint{Hex("#4CC2FF"), Hex("#1779E8"), Hex("#0B4FA8"), Hex("#0B4FA8")};
+const Paint RedPaint{Hex("#FF7B7B"), Hex("#D9303E"), Hex("#8E1424"), Hex("#8E1424")};
 const Color Navy = Hex("#0A2358"), Ink = Hex("#0B1F4B"), Night = Hex("#06183F");
 
 void ProvideSprites() {
@@ -143,8 +143,9 @@ void BuildPopup(Canvas& canvas) {
   PutSurface(panel, {0, 565}, {985, 154},
              Surface({Hex("#2F7BFF"), Hex("#164FB8")}).Round(44, 0).Gloss(0.14f));
   Title(PutText(panel, {0, 565}, {760, 130}, "TOURNAMENT WON!", 76, Color::White));
-  Image& close = PutSurface(panel, {476, 620}, {96, 96},
-                            Surface({Red.light, Red.dark}, 28).Base(10, Red.base).Gloss(0.25f));
+  Image& close =
+      PutSurface(panel, {476, 620}, {96, 96},
+                 Surface({RedPaint.light, RedPaint.dark}, 28).Base(10, RedPaint.base).Gloss(0.25f));
   PutSprite(close, {}, 64, "cross");
 
   PutSprite(panel, {0, 786}, 330, "trophy");
@@ -165,8 +166,8 @@ void BuildPopup(Canvas& canvas) {
   bar.filling = Surface({Hex("#FFE14A"), Hex("#F58A12")}, 24).Gloss(0.35f);
   bar.previous = 0.7f;
 
-  PutButton(panel, {-237, -480}, {426, 140}, Blue, "SHARE");
-  PutButton(panel, {237, -480}, {426, 140}, Green, "CLAIM");
+  PutButton(panel, {-237, -480}, {426, 140}, BluePaint, "SHARE");
+  PutButton(panel, {237, -480}, {426, 140}, GreenPaint, "CLAIM");
   Image& chip = PutSurface(panel, {0, -312}, {330, 60}, Surface(Night.WithAlpha(0.72f), 30));
   PutSprite(chip, {-122, 0}, 50, "clock");
   PutText(chip, {20, 0}, {220, 50}, "2h 14m left", 32, Color::White);

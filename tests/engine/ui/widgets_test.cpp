@@ -11,7 +11,7 @@ using core::Color;
 using core::Vector2;
 
 template <class T>
-T& Put(core::Transform& parent, Vector2 at, Vector2 size) {
+T& PutWidget(core::Transform& parent, Vector2 at, Vector2 size) {
   RectTransform& rect = RectTransform::Create("widget", &parent);
   rect.SetOffset(at);
   rect.SetSize(size);
@@ -39,7 +39,7 @@ TEST_F(WidgetsTest, RectanglesFollowTheirParentAndKeepTheirOffset) {
 }
 
 TEST_F(WidgetsTest, TextsMeasureAndShrinkWithTheirRectangle) {
-  Text& text = Put<Text>(canvas.GetTransform(), {}, {1000, 60});
+  Text& text = PutWidget<Text>(canvas.GetTransform(), {}, {1000, 60});
   text.SetText("Tournament");
   const Vector2 natural = text.Measure();
   EXPECT_FLOAT_EQ(text.Layout().Scale(), 1);
@@ -72,19 +72,19 @@ TEST_F(WidgetsTest, MasksGroupsAndEffectsReachThePicture) {
     picture.Read();
   };
 
-  Image& window = Put<Image>(canvas.GetTransform(), {0, 300}, {200, 200});
+  Image& window = PutWidget<Image>(canvas.GetTransform(), {0, 300}, {200, 200});
   window.color = {1, 0, 0};
   window.GetObject().Add<RectMask>();
-  Image& wide = Put<Image>(window.GetTransform(), {0, 0}, {800, 100});
+  Image& wide = PutWidget<Image>(window.GetTransform(), {0, 0}, {800, 100});
   wide.color = {0, 1, 0};
   wide.GetObject().Add<Group>().alpha = 0.5f;
 
-  Image& disc = Put<Image>(canvas.GetTransform(), {0, -300}, {200, 200});
+  Image& disc = PutWidget<Image>(canvas.GetTransform(), {0, -300}, {200, 200});
   disc.surface = Surface(Color{0, 0, 1}, 100);
   disc.GetObject().Add<ShapeMask>();
-  Put<Image>(disc.GetTransform(), {}, {400, 400}).color = {1, 1, 0};
+  PutWidget<Image>(disc.GetTransform(), {}, {400, 400}).color = {1, 1, 0};
 
-  Text& text = Put<Text>(canvas.GetTransform(), {}, {400, 100});
+  Text& text = PutWidget<Text>(canvas.GetTransform(), {}, {400, 100});
   text.SetStyle({.font = &Font::Black(), .size = 100, .align = Align::Left});
   text.SetText("HH");
   Typing typing;

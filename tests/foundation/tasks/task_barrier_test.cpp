@@ -7,7 +7,7 @@
 using namespace foundation;
 
 namespace {
-struct TaskBarrierTest : testing::Test {
+struct TaskBarrierTest : ::testing::Test {
   std::unique_ptr<TaskBarrier> barrier = std::make_unique<TaskBarrier>(std::vector<std::string>{"a", "b"});
   std::string runs;
   void Add(char name) {

@@ -26,7 +26,7 @@ using Serializer = EntityNetworkSerializer;
 
 namespace {
 
-class SnapshotTest : public testing::Test {
+class SnapshotTest : public ::testing::Test {
  protected:
   std::vector<uint8_t> Snapshot(const GameEntity& entity) {
     ByteWriter writer;

@@ -12,8 +12,8 @@
 namespace metagame {
 namespace {
 
-struct Configuration final : configuration::ReleaseRuntimeConfiguration {
-  Configuration() {
+struct EventSwitches final : configuration::ReleaseRuntimeConfiguration {
+  EventSwitches() {
     _remote.ChampionBadge = {.Enabled = true, .MaxRefuseCountPerLevel = {{"1", 2}}};
     _remote.FreeKickConfiguration.Enabled = true;
     _remote.PopABarrelConfiguration.PopABarrelEnabled = true;
@@ -47,7 +47,7 @@ class EventCachesTest : public core::EngineTest {
   }
 
   const MetagameConfigCollection configs = MetagameConfigCollection::Offline();
-  const std::shared_ptr<Configuration> configuration = std::make_shared<Configuration>();
+  const std::shared_ptr<EventSwitches> configuration = std::make_shared<EventSwitches>();
   const std::shared_ptr<ClockAt> clock = std::make_shared<ClockAt>(kStart);
   const std::shared_ptr<LifetimeEvents> seen = std::make_shared<LifetimeEvents>();
   std::shared_ptr<MetagamePlayerCache> player;

@@ -16,7 +16,7 @@ namespace {
 using enum MetagameBagState;
 
 // Silver bags open within three hours, a gem saves six minutes.
-class MetagameBagCacheTest : public testing::Test {
+class MetagameBagCacheTest : public ::testing::Test {
  protected:
   MetagameBagCacheTest() {
     bags->UpdateConfig(json::Parse(R"({"content": {

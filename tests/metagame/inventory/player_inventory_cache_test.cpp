@@ -11,7 +11,7 @@ namespace metagame {
 namespace {
 
 // Three characters, the last one being another form of the first.
-class PlayerInventoryCacheTest : public testing::Test {
+class PlayerInventoryCacheTest : public ::testing::Test {
  protected:
   PlayerInventoryCacheTest() {
     json::Value items = json::Object();

@@ -15,7 +15,7 @@ namespace metagame {
 namespace {
 
 // Rare rackets that need 10 copies for their next level.
-class WildcardCapReconcilerTest : public testing::Test {
+class WildcardCapReconcilerTest : public ::testing::Test {
  protected:
   WildcardCapReconcilerTest() {
     json::Value items = json::Object();

@@ -13,7 +13,7 @@ namespace {
 
 using ConfigLoaderTest = core::EngineTest;
 
-json::Value Document(const char* hash, const char* content) {
+json::Value Served(const char* hash, const char* content) {
   return json::Object({{"code", "DOZ-200"}, {"msg", ""}, {"content", json::Parse(content)}, {"hash", hash}});
 }
 
@@ -22,8 +22,8 @@ TEST_F(ConfigLoaderTest, OnlyAUsableCopyIsNamedToTheBackEnd) {
   MetagameConfigLoader first(names);
   EXPECT_EQ(first.GetHash("shoes"), "");
   EXPECT_THROW(first.LoadLocalConfig("shoes"), core::Error);
-  first.LoadConfig("shoes", Document("abc", R"({"a":{"reach":1}})"));
-  first.LoadConfig("grips", Document("def", "{}"));
+  first.LoadConfig("shoes", Served("abc", R"({"a":{"reach":1}})"));
+  first.LoadConfig("grips", Served("def", "{}"));
   EXPECT_EQ(first.GetHash("shoes"), "");
   EXPECT_THROW(first.GetConfig("strings"), core::OutOfRange);
 
@@ -39,7 +39,7 @@ TEST_F(ConfigLoaderTest, OnlyAUsableCopyIsNamedToTheBackEnd) {
 TEST_F(ConfigLoaderTest, GameplayHashCoversWhatChangesAMatch) {
   MetagameConfigLoader loader({"characters"});
   const auto hashOf = [&](const char* hash, const char* content) {
-    loader.LoadConfig("characters", Document(hash, content));
+    loader.LoadConfig("characters", Served(hash, content));
     return loader.GetGameplayConfigHash();
   };
   const std::string hash = hashOf("1", R"({"a":{"metagame":{"tour":"Tour1","upgrades":[1]},"reach":1}})");
@@ -55,14 +55,14 @@ TEST_F(ConfigLoaderTest, GameplayHashIsTheSameForShippedAndDownloadedDocuments) 
     MetagameConfigLoader({}).LoadConfig(name, documents.Get(name, ""));
     EXPECT_EQ(MetagameConfigLoader::GetGameplayConfigHash(), shipped) << name;
   }
-  MetagameConfigLoader({}).LoadConfig("grips", Document("1", R"({"a":{"reach":1}})"));
+  MetagameConfigLoader({}).LoadConfig("grips", Served("1", R"({"a":{"reach":1}})"));
   EXPECT_NE(MetagameConfigLoader::GetGameplayConfigHash(), shipped);
 }
 
 TEST_F(ConfigLoaderTest, LaterDocumentsOverwriteEarlierOnes) {
   MetagameConfigLoader loader({});
-  loader.LoadConfig("a", Document("1", R"({"x":{"n":1},"y":{"n":1}})"));
-  loader.LoadConfig("b", Document("2", R"({"x":{"n":2},"z":5})"));
+  loader.LoadConfig("a", Served("1", R"({"x":{"n":1},"y":{"n":1}})"));
+  loader.LoadConfig("b", Served("2", R"({"x":{"n":2},"z":5})"));
   loader.LoadConfig("c", json::Object({{"hash", "3"}}));
   logging::Capture log;
   const json::Value merged = MetagameConfigHelper::MergeConfigs({"a", "b", "c"}, loader);

@@ -18,7 +18,7 @@ struct Configuration final : configuration::ReleaseRuntimeConfiguration {
   }
 };
 
-struct Inventory final : IPlayerInventoryCache {
+struct NoInventory final : IPlayerInventoryCache {
   const PlayerItemInfo* GetPlayerItemInfo(const std::string&) const override { return nullptr; }
   void AddItemAmount(const std::string&, int32_t) override {}
   bool EarnSkin(const std::string&) override { return true; }
@@ -114,7 +114,7 @@ TEST_F(BanksTest, OpeningBringsThePrizesAndTheNextLevel) {
         "items": [{"itemId": "card", "quantity": 4}]},
       "piggyBank": {"points": 0, "level": 2, "resets": 0, "tourID": "Tour3", "startedAt": "2023-11-14T00:00:00Z",
         "expiresAt": "1970-01-01T00:00:00Z"}}}}})");
-  const auto inventory = std::make_shared<Inventory>();
+  const auto inventory = std::make_shared<NoInventory>();
   const auto opened = Wait(MetagamePiggyBankClient(online.lanes, bank, player, inventory).Open());
   EXPECT_EQ(opened.Prizes.SoftCurrency(), 1500);
   EXPECT_EQ(std::pair(player->SoftCurrency(), player->HardCurrency()), std::pair(int64_t{1500}, 103));

@@ -8,7 +8,7 @@
 
 namespace net {
 
-struct MetagameClientHandlerTest : testing::Test,
+struct MetagameClientHandlerTest : ::testing::Test,
                                    ILoadingPresenter,
                                    IMetagameConnectionAnalytics,
                                    foundation::IClock {

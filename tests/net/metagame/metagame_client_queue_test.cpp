@@ -8,7 +8,7 @@
 
 namespace net {
 
-class MetagameClientQueueTest : public testing::Test {
+class MetagameClientQueueTest : public ::testing::Test {
  protected:
   MetagameClientQueueTest() { _tarrow->state = TarrowClientState::Connected; }
   void Answer(size_t index, const char* reply) {

@@ -18,7 +18,7 @@ class RecordingHandler final : public IMetagameClientHandler {
   void SetSkipPauseDisconnect(bool) override {}
 };
 
-class MetagameClientTest : public testing::Test {
+class MetagameClientTest : public ::testing::Test {
  protected:
   MetagameClientTest() { _client.SetHandler(_handler); }
 

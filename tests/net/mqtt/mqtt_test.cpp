@@ -14,7 +14,7 @@ namespace net {
 using namespace std::chrono_literals;
 
 // Plays the broker by hand.
-class MqttTest : public testing::Test {
+class MqttTest : public ::testing::Test {
  protected:
   MqttTest() {
     sockaddr_in address{};

@@ -9,7 +9,7 @@
 
 namespace net {
 
-class FrameStreamTest : public testing::Test {
+class FrameStreamTest : public ::testing::Test {
  protected:
   // A certificate of its own for this host, with its key.
   static void WriteCertificate(const char* address) {
@@ -82,7 +82,7 @@ TEST(FrameTest, BrokenBytesAreRefused) {
                                    std::string("\x07\0\0\0\x05\0\0\0\0\x01\0", 11),
                                    "\x07" + std::string(3, '\0') + "\x63" + std::string(6, '\0')}) {
     std::string broken = bytes;
-    EXPECT_THROW(Frame::Take(broken), core::Format) << testing::PrintToString(bytes);
+    EXPECT_THROW(Frame::Take(broken), core::Format) << ::testing::PrintToString(bytes);
   }
 }
 

@@ -11,7 +11,7 @@
 namespace net {
 
 // A front end in the test's hands, and a client that is connected to it.
-class TarrowClientTest : public testing::Test {
+class TarrowClientTest : public ::testing::Test {
  protected:
   TarrowClientTest() {
     sockaddr_in address{.sin_family = AF_INET, .sin_addr = {htonl(INADDR_LOOPBACK)}};

@@ -35,7 +35,8 @@ TEST(BackupPrefs, PairsKeysWithTheValuesThatCame) {
 }
 
 TEST(BackupPrefs, SurviveANewInstallation) {
-  const auto file = std::filesystem::path(testing::TempDir()) / ("backup_prefs." + std::to_string(getpid()));
+  const auto file =
+      std::filesystem::path(::testing::TempDir()) / ("backup_prefs." + std::to_string(getpid()));
   const auto use = [&](const std::filesystem::path& path) {
     BackupPrefs::Use(std::make_shared<KeyValueBackupPreferences>(device::MakeFileBackupManager(path)));
   };

@@ -9,7 +9,7 @@
 namespace platform {
 namespace {
 
-struct PlatformMetricsTest : testing::Test {
+struct PlatformMetricsTest : ::testing::Test {
   std::shared_ptr<RecordingLogger> logger = std::make_shared<RecordingLogger>();
   std::shared_ptr<PlatformMetrics> metrics =
       std::make_shared<PlatformMetrics>(Tags{{"platform", "Linux"}}, logger);

@@ -32,7 +32,7 @@ namespace {
 using core::Vector3;
 using match::GameEntity;
 using match::Team;
-using Type = match::AudienceAnimationType;
+using Reaction = match::AudienceAnimationType;
 
 struct ArenaTest : core::EngineTest {
   struct World : match::testing::MatchWorld {
@@ -106,7 +106,7 @@ TEST_F(ArenaTest, HearsOfEachTurnOfTheMatchOnce) {
 }
 
 TEST_F(ArenaTest, ThePublicApplaudsAndStandsUpAfterALongRally) {
-  for (const auto& [strokes, type] : {std::pair(6, Type::ClappingSit), {7, Type::ClappingStand}}) {
+  for (const auto& [strokes, type] : {std::pair(6, Reaction::ClappingSit), {7, Reaction::ClappingStand}}) {
     World world({"AudienceRequestSystems", "AudienceAnimationSystem"});
     core::SceneObject& stands = arena.GetInChildren<assets::Crowd>()->GetObject();
     const auto& people = stands.Get<assets::Crowd>()->Spectators();
@@ -126,18 +126,18 @@ TEST_F(ArenaTest, WhoApplaudsGoesOnUntilHeIsDone) {
   core::SceneObject& stands = arena.GetInChildren<assets::Crowd>()->GetObject();
   auto& audience = *stands.Get<AudienceManager>();
   const assets::Crowd::Spectator& one = stands.Get<assets::Crowd>()->Spectators().front();
-  const auto begin = [&](Type type, bool loop, bool restart) {
+  const auto begin = [&](Reaction type, bool loop, bool restart) {
     audience.TriggerAnimation({&type, 1}, 1, loop, restart);
     return one.own.firstFrame == assets::Crowd::Movement(size_t(type), 0).firstFrame;
   };
-  EXPECT_TRUE(begin(Type::ClappingSit, false, false));
-  EXPECT_FALSE(begin(Type::Leaning, false, false));
-  core::Frame::Step(assets::Crowd::Duration(size_t(Type::ClappingSit)) + 0.1);
-  EXPECT_TRUE(begin(Type::Leaning, false, false));
-  EXPECT_TRUE(begin(Type::Watching, true, false));  // for good: goes before what he does
+  EXPECT_TRUE(begin(Reaction::ClappingSit, false, false));
+  EXPECT_FALSE(begin(Reaction::Leaning, false, false));
+  core::Frame::Step(assets::Crowd::Duration(size_t(Reaction::ClappingSit)) + 0.1);
+  EXPECT_TRUE(begin(Reaction::Leaning, false, false));
+  EXPECT_TRUE(begin(Reaction::Watching, true, false));  // for good: goes before what he does
   core::Frame::Step(60);
-  EXPECT_FALSE(begin(Type::Leaning, false, false));
-  EXPECT_TRUE(begin(Type::Leaning, false, true));
+  EXPECT_FALSE(begin(Reaction::Leaning, false, false));
+  EXPECT_TRUE(begin(Reaction::Leaning, false, true));
 }
 
 TEST_F(ArenaTest, IsDecoratedBehindMenusOnly) {

@@ -68,7 +68,7 @@ TEST_F(MoveVisualsTest, RequestsWaitForTheTriggerAndTicksThatAreRepeatedShowNoth
   EXPECT_FALSE(player.hasSignatureMoveAudioTrigger());  // whoever asked has asked for it himself
 }
 
-struct Screen : IGameplayViewController {
+struct MoveScreen : IGameplayViewController {
   bool GameplayLoaded() const override { return isLoaded; }
   void ShowEmoji(int32_t, const std::string&, int32_t, int32_t) override {}
   void ShowSpeech(int32_t, const std::string&, int32_t, int32_t) override {}
@@ -77,7 +77,7 @@ struct Screen : IGameplayViewController {
 };
 
 TEST_F(MoveVisualsTest, AreSeenAndHeardOnceTheMatchIs) {
-  const auto screen = std::make_shared<Screen>();
+  const auto screen = std::make_shared<MoveScreen>();
   world.contexts.game.CreateEntity().AddGameplayViewController(screen);
   player.AddTheBastion(1.2f, 20);
   SetStacks(1);

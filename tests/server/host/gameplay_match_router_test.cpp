@@ -150,7 +150,7 @@ struct BrokenSystem final : ecs::IExecuteSystem {
   void Execute() override { throw std::runtime_error("broken"); }
 };
 
-class GameplayMatchRouterTest : public testing::Test {
+class GameplayMatchRouterTest : public ::testing::Test {
  protected:
   static const match::ServerMatchContent& Content() {
     static const auto content = match::ServerMatchContent::Load("content");

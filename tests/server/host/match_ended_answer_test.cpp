@@ -9,7 +9,7 @@
 namespace server {
 namespace {
 
-class MatchEndedAnswerTest : public testing::Test {
+class MatchEndedAnswerTest : public ::testing::Test {
  protected:
   MatchEndedAnswerTest() {
     match.P1.PlayerId = "ann";

@@ -9,7 +9,7 @@
 namespace server {
 namespace {
 
-class GameplayConduvoClientTest : public testing::Test {
+class GameplayConduvoClientTest : public ::testing::Test {
  protected:
   // What the scheduler was told, in short: "ready 2" for a status, "ping 1" for a ping.
   std::vector<std::string> Reports() {

@@ -10,7 +10,7 @@ namespace {
 
 constexpr const char* kCharacter = "53172691-7421-4652-81ea-b91be4bd8fe5";
 
-class ServerMatchmakingDataFactoryTest : public testing::Test {
+class ServerMatchmakingDataFactoryTest : public ::testing::Test {
  protected:
   ServerMatchmakingDataFactoryTest() {
     _arg.set_matchid("m1");

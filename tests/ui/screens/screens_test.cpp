@@ -25,7 +25,7 @@ std::vector<ListedScreen> AllScreens() {
   return all;
 }
 
-struct ScreensTest : core::EngineTest, testing::WithParamInterface<ListedScreen> {
+struct ScreensTest : core::EngineTest, ::testing::WithParamInterface<ListedScreen> {
   ScreensTest() {
     art::ProvideIcons();
     Localization::SetPreferredLanguageAsync("en").Forget();  // which says what others there are
@@ -74,7 +74,7 @@ TEST_P(ScreensTest, HasRoomForItsTextsReachableButtonsAndAnEnd) {
   }
 }
 
-INSTANTIATE_TEST_SUITE_P(All, ScreensTest, testing::ValuesIn(AllScreens()),
+INSTANTIATE_TEST_SUITE_P(All, ScreensTest, ::testing::ValuesIn(AllScreens()),
                          [](const auto& test) { return std::string(test.param.Name); });
 
 }  // namespace

@@ -8,7 +8,7 @@
 namespace render {
 
 namespace {
-animation::Running<CameraBrain>& Running() {
+animation::Running<CameraBrain>& RunningBrains() {
   static auto& running = *new animation::Running<CameraBrain>;
   return running;
 }
@@ -22,13 +22,13 @@ core::Event<CameraBrain&>& CameraBrain::AnyUpdated() {
 void CameraBrain::OnEnable() {
   animation::Steps::Get();  // poses are corrected before cameras look at them
   static const core::Connection step = core::Frame::Add(core::Phase::Camera, "camera rig", [] {
-    Running().ForEach([](CameraBrain& brain) { brain.Advance(core::Time::Delta()); });
+    RunningBrains().ForEach([](CameraBrain& brain) { brain.Advance(core::Time::Delta()); });
   });
-  Running().Add(*this);
+  RunningBrains().Add(*this);
 }
 
 void CameraBrain::OnDisable() {
-  Running().Remove(*this);
+  RunningBrains().Remove(*this);
   _shown = nullptr;
   _left = 0;
 }
@@ -65,7 +65,8 @@ void CameraBrain::Advance(float seconds) {
   _left = std::max(0.f, _left - std::max(0.f, seconds));
   _state = best->State();
   if (IsBlending())
-    _state = Blend(_from ? _from->State() : _fromState, _state, core::Evaluate(_ease, 1 - _left / _seconds));
+    _state =
+        BlendStates(_from ? _from->State() : _fromState, _state, core::Evaluate(_ease, 1 - _left / _seconds));
   core::Transform& place = GetTransform();
   place.SetPosition(_state.FinalPosition());
   place.SetRotation(_state.FinalOrientation());

@@ -23,7 +23,7 @@ struct CameraState {
   core::Vector3 FinalPosition() const { return position + positionCorrection; }
   core::Quaternion FinalOrientation() const { return orientation * orientationCorrection; }
 };
-CameraState Blend(const CameraState& from, const CameraState& to, float t);
+CameraState BlendStates(const CameraState& from, const CameraState& to, float t);
 
 enum class CameraStage : uint8_t { Body, Aim, Noise, Finalize };
 

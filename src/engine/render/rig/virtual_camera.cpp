@@ -8,13 +8,13 @@ using core::Quaternion;
 using core::Vector3;
 
 namespace {
-std::vector<VirtualCamera*>& Running() {
+std::vector<VirtualCamera*>& RunningVirtualCameras() {
   static std::vector<VirtualCamera*> running;
   return running;
 }
 }  // namespace
 
-CameraState Blend(const CameraState& from, const CameraState& to, float t) {
+CameraState BlendStates(const CameraState& from, const CameraState& to, float t) {
   CameraState mixed = t < 0.5f ? from : to;
   mixed.position = Lerp(from.position, to.position, t);
   mixed.positionCorrection = Lerp(from.positionCorrection, to.positionCorrection, t);
@@ -32,15 +32,15 @@ float Damped(float way, float damping, float seconds) {
 }
 Vector3 Damped(Vector3 way, float damping, float seconds) { return way * Damped(1.f, damping, seconds); }
 
-std::span<VirtualCamera* const> VirtualCamera::All() { return Running(); }
+std::span<VirtualCamera* const> VirtualCamera::All() { return RunningVirtualCameras(); }
 
 void VirtualCamera::OnEnable() {
   static uint64_t count = 0;
   _since = ++count;
   _isCut = true;
-  Running().push_back(this);
+  RunningVirtualCameras().push_back(this);
 }
-void VirtualCamera::OnDisable() { std::erase(Running(), this); }
+void VirtualCamera::OnDisable() { std::erase(RunningVirtualCameras(), this); }
 
 void VirtualCamera::OnCloned(const core::Copies& copies) {
   copies.Follow(follow);
@@ -93,7 +93,7 @@ void MixingCamera::Advance(float seconds, float aspect) {
     camera->Advance(seconds, aspect);
     if (weight <= 0) continue;
     sum += weight;
-    _state = sum == weight ? camera->State() : Blend(_state, camera->State(), weight / sum);
+    _state = sum == weight ? camera->State() : BlendStates(_state, camera->State(), weight / sum);
   }
 }
 

@@ -40,12 +40,12 @@ void RunResyncs(const Replay& replay, int32_t recordedTick, Contexts& contexts) 
         CreateResyncInput(contexts.input, player->Id);
 }
 
-int32_t& GlobalTick(Contexts& contexts) { return contexts.game.globalClockEntity()->clock().Tick; }
+int32_t& ClockTick(Contexts& contexts) { return contexts.game.globalClockEntity()->clock().Tick; }
 
 }  // namespace
 
 void ServerReplayInputSystem::Execute() {
-  const int32_t recordedTick = GlobalTick(_contexts) - kDelayTicks;
+  const int32_t recordedTick = ClockTick(_contexts) - kDelayTicks;
   RunResyncs(*_replay, recordedTick, _contexts);
   for (const Replay::Input& input : _replay->Inputs) {
     if (input.tick != recordedTick) continue;
@@ -63,7 +63,7 @@ void ServerReplayInputSystem::Execute() {
 }
 
 void ServerReplayInputMessageSystem::Execute() {
-  const int32_t recordedTick = GlobalTick(_contexts) - kDelayTicks;
+  const int32_t recordedTick = ClockTick(_contexts) - kDelayTicks;
   RunResyncs(*_replay, recordedTick, _contexts);
   for (const Replay::ReceivedInputs& received : _replay->MessageHistory) {
     if (received.tick != recordedTick) continue;
@@ -97,7 +97,7 @@ void ServerReplaySnapshotApplySystem::Execute() {
   if (!_ended.IsEmpty()) _stats->MarkFinished();
   const int64_t end =
       int64_t{_lastRecordedTick} + core::SecondsToTicks(kLongestEnd, _contexts.time.FixedStep);
-  if (_ended.IsEmpty() && GlobalTick(_contexts) > end) ForceRecordedOutcome();
+  if (_ended.IsEmpty() && ClockTick(_contexts) > end) ForceRecordedOutcome();
   if (_rallies.IsEmpty()) return;
   const int32_t rally = (*_rallies.begin()).rallyCounter().Rally;
   if (std::exchange(_lastSeenRally, rally) != rally) Apply(rally);
@@ -120,7 +120,7 @@ void ServerReplaySnapshotApplySystem::Apply(int32_t rally) {
 
 void ServerReplaySnapshotApplySystem::AlignGlobalClock(int32_t recordedTick) {
   const int64_t target = int64_t{recordedTick} + kDelayTicks;
-  int32_t& tick = GlobalTick(_contexts);
+  int32_t& tick = ClockTick(_contexts);
   if (std::abs(tick - target) > kClockDriftToleranceTicks) tick = static_cast<int32_t>(target);
 }
 

@@ -55,7 +55,7 @@ BoosterType TypeOf(std::string_view text) {
   return found == types.end() ? UNKNOWN : found->second;
 }
 
-BoosterConfig Read(const std::string& id, const json::Value& value) {
+BoosterConfig ReadBooster(const std::string& id, const json::Value& value) {
   const auto booster = json::Read<Booster>(value, json::Strict, id);
   BoosterConfig config{.Id = id,
                        .Name = booster.name,
@@ -76,7 +76,7 @@ void MetagameBoostersConfig::UpdateConfig(const json::Value& data) {
   for (const json::Member& member : data.At("content").Members()) {
     if (!member.value.IsObject()) continue;
     try {
-      _boosters.insert_or_assign(member.key, Read(member.key, member.value));
+      _boosters.insert_or_assign(member.key, ReadBooster(member.key, member.value));
     } catch (const std::exception& error) {
       platform::ObservabilityToolsWrapper::RecordException(error, {{"boosterId", member.key}});
     }

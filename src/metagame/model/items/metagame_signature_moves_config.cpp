@@ -9,7 +9,7 @@ namespace {
 struct Upgrade {
   int32_t requiredShards = INT32_MAX;
 };
-struct Metagame {
+struct MoveMetagame {
   std::string name, characterItemID, shardID, linkedTo;
   SignatureMoveType type = SignatureMoveType::None;
   std::vector<Upgrade> upgrades;
@@ -27,7 +27,7 @@ struct Metadata {
   std::vector<int32_t> attributeLevels;
 };
 struct Move {
-  Metagame metagame;
+  MoveMetagame metagame;
   std::vector<SignatureMovePhysics> physics;
   std::optional<Metadata> metadata;
 };
@@ -64,8 +64,9 @@ FIELDS(metagame::SignatureMovePhysics, {json::BaseFields<metagame::PhysicsItemIn
        {"minBallScoreToActivate", &R::MinBallScoreToActivate, Optional},
        {"minBallScoreIgnoresScoreBuff", &R::MinBallScoreIgnoresScoreBuff, Optional})
 FIELDS(metagame::Upgrade, {"requiredShards", &R::requiredShards, Optional})
-FIELDS(metagame::Metagame, {"name", &R::name, Optional}, {"characterItemID", &R::characterItemID, Optional},
-       {"shardID", &R::shardID, Optional}, {"linkedTo", &R::linkedTo, Optional}, {"type", &R::type, Optional},
+FIELDS(metagame::MoveMetagame, {"name", &R::name, Optional},
+       {"characterItemID", &R::characterItemID, Optional}, {"shardID", &R::shardID, Optional},
+       {"linkedTo", &R::linkedTo, Optional}, {"type", &R::type, Optional},
        {"upgrades", &R::upgrades, Optional})
 FIELDS(metagame::Center, {"x", &R::x, Optional}, {"z", &R::z, Optional})
 FIELDS(metagame::Target, {"center", &R::center, Optional}, {"scale", &R::scale, Optional})
@@ -79,7 +80,7 @@ namespace metagame {
 
 namespace {
 
-SignatureMoveConfig Read(const std::string& id, const json::Value& value) {
+SignatureMoveConfig ReadMove(const std::string& id, const json::Value& value) {
   auto move = json::Read<Move>(value, json::Complete, id);
   SignatureMoveConfig config{.Id = id,
                              .CharacterItemId = std::move(move.metagame.characterItemID),
@@ -157,7 +158,7 @@ void MetagameSignatureMovesConfig::UpdateConfig(const json::Value& data) {
   core::OrderedMap<std::string, SignatureMoveConfig> moves;
   std::set<std::string> characters;
   for (const json::Member& member : data.At("content").Members()) {
-    SignatureMoveConfig move = Read(member.key, member.value);
+    SignatureMoveConfig move = ReadMove(member.key, member.value);
     if (!characters.insert(move.CharacterItemId).second)
       throw core::DuplicateKey("character " + move.CharacterItemId + " has two signature moves");
     moves.insert_or_assign(member.key, std::move(move));

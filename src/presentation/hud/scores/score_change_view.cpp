@@ -26,7 +26,7 @@ namespace {
 // The course of the animation, in seconds at an intermission of one second.
 constexpr float kOpaque = 0.3f, kNewScore = 0.4f, kEnd = 2;
 constexpr float kClear = 1.4f, kGone = 1.7f;  // the next serve wants to see the court
-constexpr float kPlateWidth = 620, kPlateHeight = 300;
+constexpr float kChangeWidth = 620, kChangeHeight = 300;
 constexpr float kOuterEdge = 582;  // beyond the picture's
 constexpr size_t kNobody = 2;
 
@@ -44,7 +44,7 @@ const ScoreColorCode& NewScoreColors() {
 GameplayScoreChangeView& GameplayScoreChangeView::Create(core::Transform& parent) {
   RectTransform& rect = RectTransform::Create("GameplayScoreChangeView", &parent);
   rect.SetAnchors({0, 0.5f}, {1, 0.5f});
-  rect.SetSizeDelta({0, kPlateHeight * 2});
+  rect.SetSizeDelta({0, kChangeHeight * 2});
   rect.SetOffset({0, 260});
   rect.GetObject().Add<ui::Group>().takesTouches = false;
   auto& view = rect.GetObject().Add<GameplayScoreChangeView>();
@@ -61,8 +61,8 @@ GameplayScoreChangeView::Side GameplayScoreChangeView::CreateSide(bool isVisitor
                             .Base(14, tone.foot)
                             .Gloss(0.18f)
                             .Shadow(30, 16);
-  ui::Image& plate = theme::CreatePanel(*this, {kPlateWidth, kPlateHeight}, surface);
-  theme::Place(plate, {isVisitor ? 262.f : -262.f, 0}, {kPlateWidth, kPlateHeight});
+  ui::Image& plate = theme::CreatePanel(*this, {kChangeWidth, kChangeHeight}, surface);
+  theme::Place(plate, {isVisitor ? 262.f : -262.f, 0}, {kChangeWidth, kChangeHeight});
   Side side;
   side.plate = &plate.GetRect();
   const float inwards = isVisitor ? -1 : 1;
@@ -121,7 +121,7 @@ void GameplayScoreChangeView::SetupClubInfo(const Club& player, const Club& oppo
     if (!*club) continue;
     auto& label = ui::ClubBadgeAndNameView::Create(*side->plate);
     label.SetupClubInfo((*club)->Name, (*club)->Badge);
-    theme::Place(label, {side == &_sides[0] ? -280.f : 280.f, -kPlateHeight / 2 - 16}, {310, 60});
+    theme::Place(label, {side == &_sides[0] ? -280.f : 280.f, -kChangeHeight / 2 - 16}, {310, 60});
     theme::RectOf(label).SetPivot({side == &_sides[0] ? 0.f : 1.f, 0.5f});
     theme::RectOf(label).FitContent(true, false);  // from its outer end inwards
   }
@@ -168,7 +168,7 @@ void GameplayScoreChangeView::Show(size_t winner, float time) {
     _sides[i].score->look.outlineColor = NewScoreColors().GetBorderColor(age);
     const float large = winner == kNobody ? 1 : isWinner ? 1.06f : 0.94f;
     _sides[i].plate->SetLocalScale({large, large, 1});
-    _sides[i].plate->SetOffset({side * (kOuterEdge - kPlateWidth / 2 * large + (1 - in) * 700), 0});
+    _sides[i].plate->SetOffset({side * (kOuterEdge - kChangeWidth / 2 * large + (1 - in) * 700), 0});
   }
 }
 

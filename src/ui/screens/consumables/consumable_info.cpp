@@ -22,14 +22,14 @@ namespace ui {
 using metagame::ItemType;
 using metagame::PlayerInventoryCache;
 
-static const PlayerInventoryCache& InventoryOf(const Services& services) {
+static const PlayerInventoryCache& InventoryIn(const Services& services) {
   return *services->Caches->PlayerInventoryCache;
 }
 
 assets::Look RacketWith(const Services& services, const std::string& stringId) {
   std::vector<std::string> parts{stringId};
   for (const ItemType type : {ItemType::GRIP, ItemType::RACKET})
-    if (const auto* part = InventoryOf(services).ActiveDeck().TryGetItemInfo(type))
+    if (const auto* part = InventoryIn(services).ActiveDeck().TryGetItemInfo(type))
       parts.push_back(part->ItemId);
   return services->ItemAssets->GetLook(parts, "");
 }
@@ -109,11 +109,11 @@ ConsumableInfoViewController::ConsumableInfoViewController(const Services& servi
   view.Packs().Clicked.Add<&ConsumableInfoViewController::OnPack>(this);
   // What lasts for ever isn't sold.
   const bool isConsumable = _services->Configs->ItemsConfig->GetItemConfig(_options.ItemId).IsConsumable();
-  if (isConsumable && !InventoryOf(_services).IsUnlimited(_options.ItemId))
+  if (isConsumable && !InventoryIn(_services).IsUnlimited(_options.ItemId))
     view.Packs().Setup(GetConsumablesInfo(_services, _options.ItemId), CopiesOwned());
   ShowCopies(CopiesOwned());
   if (_services->Configuration->RemoteConfiguration().EnableFavoriteStrings &&
-      InventoryOf(_services).HasItem(_options.ItemId))
+      InventoryIn(_services).HasItem(_options.ItemId))
     view.SetFavorite(IsFavorite());
 }
 
@@ -123,16 +123,16 @@ void ConsumableInfoViewController::Present() {
 }
 
 int32_t ConsumableInfoViewController::CopiesOwned() const {
-  return InventoryOf(_services).GetCopiesOwned(_options.ItemId);
+  return InventoryIn(_services).GetCopiesOwned(_options.ItemId);
 }
 
 bool ConsumableInfoViewController::IsFavorite() const {
-  const auto* owned = InventoryOf(_services).GetPlayerItemInfo(_options.ItemId);
+  const auto* owned = InventoryIn(_services).GetPlayerItemInfo(_options.ItemId);
   return owned && owned->IsFavorite();
 }
 
 void ConsumableInfoViewController::ShowCopies(int32_t copies) {
-  const bool isUnlimited = InventoryOf(_services).IsUnlimited(_options.ItemId);
+  const bool isUnlimited = InventoryIn(_services).IsUnlimited(_options.ItemId);
   TView().SetupQuantity(copies, isUnlimited);
   if (_options.Equipped)
     TView().SetupEquipButton(*_options.Equipped == _options.ItemId, isUnlimited || copies > 0);
@@ -145,7 +145,7 @@ void ConsumableInfoViewController::OnEquip() {
 }
 
 void ConsumableInfoViewController::OnFavorite() {
-  const auto before = InventoryOf(_services).GetFavorites();
+  const auto before = InventoryIn(_services).GetFavorites();
   const auto client = CreateItemClient(_services);
   (IsFavorite() ? client->UnmarkItemFavorite(_options.ItemId) : client->MarkItemFavorite(_options.ItemId))
       .Forget();

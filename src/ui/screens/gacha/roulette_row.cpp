@@ -10,7 +10,7 @@ namespace ui {
 
 namespace {
 
-constexpr float kCard = 315, kSpacing = 20, kDoor = 493, kCardsPerSecond = 8;
+constexpr float kPrizeCard = 315, kSpacing = 20, kDoor = 493, kCardsPerSecond = 8;
 
 // Slowly off, then fast, and long until they rest; none swings beyond its end.
 const core::Curve& SpinCurve() {
@@ -35,7 +35,7 @@ GachaRouletteRowNoveltyPresenter& GachaRouletteRowNoveltyPresenter::Create(theme
   inside.GetObject().Add<RectMask>();
 
   RectTransform& strip = RectTransform::Create("Cards", &inside.GetTransform());
-  strip.SetSize({3 * kCard + 2 * kSpacing, kCard});
+  strip.SetSize({3 * kPrizeCard + 2 * kSpacing, kPrizeCard});
   strip.GetObject().Add<RectMask>();
   row._carousel = &strip.GetObject().Add<HorizontalCarousel>();
   row._carousel->Spacing = kSpacing;
@@ -60,8 +60,10 @@ void GachaRouletteRowNoveltyPresenter::SetupCards(const Services& services,
   _services = services;
   _prizes = std::move(prizes);
   _cards = _carousel->SetupCards<GachaPrizeCardView>(
-      [](RectTransform& parent) -> GachaPrizeCardView& { return GachaPrizeCardView::Create(parent, kCard); },
-      kCard);
+      [](RectTransform& parent) -> GachaPrizeCardView& {
+        return GachaPrizeCardView::Create(parent, kPrizeCard);
+      },
+      kPrizeCard);
   _nextCard = 0;
   for (const auto& card : _cards) Show(*card, _prizes->Random());
   _featuredCard = _cards[1];

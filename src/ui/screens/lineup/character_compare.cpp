@@ -14,17 +14,17 @@
 
 namespace ui {
 
-constexpr float kHalf = 428;
+constexpr float kSideWidth = 428;
 
 CharacterButtonView& CharacterButtonView::Create(theme::Parent parent, const Services& services,
                                                  const std::string& characterId) {
   const assets::ItemAssetsFactory& assets = *services->ItemAssets;
   const assets::CharacterItemAsset& character = *assets.GetCharacterItemAsset(characterId);
   const Fill color = character.IsLegendary ? LegendFill : Fill::Of(character.Color, 45);
-  Image& card = theme::CreatePanel(parent, {kHalf, 400}, Surface(color, 32).Border(6).Shadow(12, 8));
+  Image& card = theme::CreatePanel(parent, {kSideWidth, 400}, Surface(color, 32).Border(6).Shadow(12, 8));
   card.takesTouches = false;
-  auto& picture = CharacterPicture::Create(card, {kHalf - 40, 330}, CharacterPicture::Bust);
-  theme::Pin(picture, {0.5f, 1}, {0, -171}, {kHalf - 40, 330});
+  auto& picture = CharacterPicture::Create(card, {kSideWidth - 40, 330}, CharacterPicture::Bust);
+  theme::Pin(picture, {0.5f, 1}, {0, -171}, {kSideWidth - 40, 330});
   picture.Setup(assets.GetLook(std::array{characterId}, {}), /*forceLookAt=*/true);
   Image& strip = theme::CreatePanel(card, {}, Surface(theme::Night.WithAlpha(0.72f)).Round(0, 26));
   strip.takesTouches = false;

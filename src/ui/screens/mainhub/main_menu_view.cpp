@@ -25,7 +25,7 @@ struct PlaceRow {
   Vector2 anchor;
 };
 constexpr Vector2 kUpperLeft{0, 1}, kUpperRight{1, 1}, kBottom{0.5f, 0};
-constexpr PlaceRow kPlaces[] = {
+constexpr PlaceRow kPlaceRows[] = {
     {HomePlace::TrophyRoad, 40, 240, 749, 172, kUpperLeft},
     {HomePlace::Inbox, 813, 250, 124, 124, kUpperRight},
     {HomePlace::InviteFriend, 961, 250, 124, 124, kUpperRight},
@@ -81,8 +81,8 @@ MainMenuView& MainMenuView::Create() {
   view._bottomPanel = &CreateFilling("Bottom", whole);
   view._bottomPanel->GetObject().Add<foundation::SafeArea>().bottom.enabled = true;
 
-  view._places.resize(std::size(kPlaces));
-  for (const PlaceRow& row : kPlaces) {
+  view._places.resize(std::size(kPlaceRows));
+  for (const PlaceRow& row : kPlaceRows) {
     const bool isAbove = row.anchor != kBottom;
     RectTransform& outer = RectTransform::Create(std::string(core::Name(row.place)),
                                                  isAbove ? view._topPanel.Get() : view._bottomPanel.Get());
@@ -118,7 +118,7 @@ RectTransform& MainMenuView::BagPlace(int32_t index) const {
 }
 
 void MainMenuView::HideUITillAfter1stMatch(bool hide) {
-  for (const PlaceRow& row : kPlaces) {
+  for (const PlaceRow& row : kPlaceRows) {
     const bool stays = row.place == HomePlace::Character || row.place == HomePlace::TrophyCounter ||
                        row.place == HomePlace::Downloading || row.place == HomePlace::Play;
     Place(row.place).GetObject().SetActive(stays || !hide);
@@ -129,7 +129,7 @@ void MainMenuView::HideUITillAfter1stMatch(bool hide) {
 
 void MainMenuView::PrepareForAnimation() {
   core::Tween::KillAll(*this);
-  for (const PlaceRow& row : kPlaces) {
+  for (const PlaceRow& row : kPlaceRows) {
     const bool moves = row.place != HomePlace::Character && row.place != HomePlace::Downloading &&
                        row.place != HomePlace::TrophyCounter && row.place != HomePlace::TrophyRoad &&
                        row.place != HomePlace::Offer && row.place != HomePlace::LeftOffer;

@@ -16,7 +16,7 @@ using metagame::CharacterItemState;
 
 namespace {
 
-constexpr float kCardWidth = 190, kHeight = 270, kSeconds = 0.3f, kUnselectedAlpha = 0.7f;
+constexpr float kCardWidth = 190, kStripHeight = 270, kSeconds = 0.3f, kUnselectedAlpha = 0.7f;
 
 }  // namespace
 
@@ -89,7 +89,7 @@ CharacterRankingSelectorView& CharacterRankingSelectorView::Create(theme::Parent
   RectTransform& strip = RectTransform::Create("Strip", &rect);  // keeps its height while the view folds
   strip.SetAnchors({0, 1}, {1, 1});
   strip.SetPivot({0.5f, 1});
-  strip.SetSizeDelta({0, kHeight});
+  strip.SetSizeDelta({0, kStripHeight});
   view._scroller = &RewardsScroller::Create(strip, kCardWidth);
   FoldTo(rect, 0, false);
   return view;
@@ -109,7 +109,7 @@ core::Behaviour& CharacterRankingSelectorView::CreateCard(const Services& servic
   const std::string& id = _options[index];
   RectTransform& cell = RectTransform::Create(id, &holder);
   auto& group = cell.GetObject().Add<Group>();
-  ItemCardView& card = ItemCardView::Create(cell, {kCardWidth, kHeight - 16});
+  ItemCardView& card = ItemCardView::Create(cell, {kCardWidth, kStripHeight - 16});
   const bool isOwned = services->Caches->PlayerInventoryCache->GetPlayerItemInfo(id) != nullptr;
   card.Setup(isOwned ? ItemCardKind::Champion : ItemCardKind::NotAvailableChampion, PlayerCard(services, id));
   card.SetupClickCallback([this, id] { HandleCardClicked(id); });
@@ -150,7 +150,7 @@ void CharacterRankingSelectorView::FocusOnCharacter(const std::string& character
 }
 
 void CharacterRankingSelectorView::SetExpanded(bool expanded, bool animate) {
-  FoldTo(theme::RectOf(*this), expanded ? kHeight : 0, animate);
+  FoldTo(theme::RectOf(*this), expanded ? kStripHeight : 0, animate);
 }
 
 float CharacterRankingSelectorView::GetScrollNormalized() const {

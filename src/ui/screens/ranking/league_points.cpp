@@ -27,7 +27,7 @@ const Look& LookOf(LeaguePointsType type) {
   return looks[size_t(type)];
 }
 
-constexpr float kHeight = 1640, kNumberWidth = 190;
+constexpr float kPopupHeight = 1640, kNumberWidth = 190;
 
 // On the right end of a row; the loser's is the last one.
 Text& AddNumber(theme::Parent row, int column, const theme::Lettering& lettering) {
@@ -42,7 +42,8 @@ Text& AddNumber(theme::Parent row, int column, const theme::Lettering& lettering
 
 LeaguePointsInfoPopupView& LeaguePointsInfoPopupView::Create(LeaguePointsType type, bool hasFaq) {
   const Look& look = LookOf(type);
-  auto& view = PopupView::Create<LeaguePointsInfoPopupView>("LeaguePointsInfoPopupView", look.Title, kHeight);
+  auto& view =
+      PopupView::Create<LeaguePointsInfoPopupView>("LeaguePointsInfoPopupView", look.Title, kPopupHeight);
   view._type = type;
   RectTransform& column = RectTransform::Create("Column", &view.Panel());
   column.Fill(44, 44, 44, HeaderHeight + 30);

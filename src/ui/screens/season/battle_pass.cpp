@@ -19,7 +19,7 @@
 
 namespace ui {
 
-using Self = BattlePassViewController;
+using BattlePass = BattlePassViewController;
 
 BattlePassViewController::BattlePassViewController(const Services& services, Season season,
                                                    std::shared_ptr<IWalletViewController> wallet,
@@ -31,11 +31,11 @@ BattlePassViewController::BattlePassViewController(const Services& services, Sea
       _initialTab(initialTab),
       _look(LoadSeasonAssets(services, _season->Season.CustomizationAsset)) {
   BattlePassView& view = TView();
-  view.BackClicked.Add<&Self::Close>(this);
-  view.SkipClicked.Add<&Self::ConfirmSkipRewards>(this);
-  view.BuyProPassClicked.Add<&Self::OnBuyProPass>(this);
-  view.Updated.Add<&Self::OnUpdate>(this);
-  view.Tabs().TabClicked.Add<&Self::OnTab>(this);
+  view.BackClicked.Add<&BattlePass::Close>(this);
+  view.SkipClicked.Add<&BattlePass::ConfirmSkipRewards>(this);
+  view.BuyProPassClicked.Add<&BattlePass::OnBuyProPass>(this);
+  view.Updated.Add<&BattlePass::OnUpdate>(this);
+  view.Tabs().TabClicked.Add<&BattlePass::OnTab>(this);
   BattlePassProgressBarView& bar = view.ProgressBar();
   bar.Own(bar.Progressed.Add([sounds = services->MetagameAudio] { sounds->PlayBattlePassToastProgress(); }));
   bar.Own(bar.BadgeChanged.Add([sounds = services->MetagameAudio] { sounds->PlayBattlePassLevelUp(); }));
@@ -150,7 +150,7 @@ void BattlePassViewController::ConfirmSkipRewards() {
                           Localizer::Localize("last_chance_to_claim_rewards", {_season->Season.Numeration})},
                          Make::CreateCancelButton(Localizer::Localize("popup_button_no")),
                          Make::CreateConfirmButton(Localizer::Localize("replay_skip_button"),
-                                                   [self = core::Ref<Self>(this)] {
+                                                   [self = core::Ref<BattlePass>(this)] {
                                                      if (self) self->SkipAndClose();
                                                    }),
                          Make::CreateCloseButton());
@@ -163,7 +163,8 @@ void BattlePassViewController::SkipAndClose() {
 }
 
 std::shared_ptr<BattlePassViewController> CreateBattlePassViewController(
-    const Services& services, std::shared_ptr<IWalletViewController> wallet, Self::TabOption initialTab) {
+    const Services& services, std::shared_ptr<IWalletViewController> wallet,
+    BattlePass::TabOption initialTab) {
   auto pass = core::Make<BattlePassViewController>(services, services->Caches->SeasonCache->CurrentSeason(),
                                                    wallet, initialTab);
   pass->AddTab(CreateRewardTrackTab(services, wallet), "RewardTrackTab");
@@ -174,7 +175,7 @@ std::shared_ptr<BattlePassViewController> CreateBattlePassViewController(
 std::shared_ptr<BattlePassViewController> CreatePendingSeasonBattlePassViewController(
     const Services& services, std::shared_ptr<IWalletViewController> wallet) {
   auto pass = core::Make<BattlePassViewController>(services, services->Caches->SeasonCache->PreviousSeason(),
-                                                   nullptr, Self::TabOption::Rewards);
+                                                   nullptr, BattlePass::TabOption::Rewards);
   pass->AddTab(CreateRewardTrackTab(services, std::move(wallet)), "");
   pass->SetupPendingSeason();
   return pass;

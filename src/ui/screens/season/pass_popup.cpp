@@ -21,7 +21,7 @@ using theme::Pin;
 
 namespace {
 
-constexpr float kLeft = 48, kTextWidth = 560, kNameWidth = 480;
+constexpr float kTextLeft = 48, kTextWidth = 560, kNameWidth = 480;
 constexpr float kLine = 72, kBetween = 6, kContents = 392;
 constexpr float kAbove = 220;  // for the close button and the heading
 
@@ -186,7 +186,7 @@ void BattlePassPopupView::BuildCard() {
   const auto text = [&](theme::Lettering lettering, float above, float lineHeight) -> Text* {
     Text& made = theme::CreateText(border, "", lettering.At(Align::Left));
     made.GetRect().SetAnchors({0, 1}, {0, 1});
-    made.GetRect().SetOffsets({kLeft, -above - lineHeight}, {kLeft + kNameWidth, -above});
+    made.GetRect().SetOffsets({kTextLeft, -above - lineHeight}, {kTextLeft + kNameWidth, -above});
     return &made;
   };
   _number = text(theme::Caption(theme::Tone::Violet, 42), 34, 52);
@@ -199,7 +199,7 @@ void BattlePassPopupView::BuildCard() {
   _contents->SetAnchors({0, 1}, {0, 1});
   _contents->SetPivot({0, 1});
   _contents->SetSize({kTextWidth, kLine});
-  _contents->SetOffset({kLeft, -kContents});
+  _contents->SetOffset({kTextLeft, -kContents});
   _contents->FitContent(false, true);
   _contents->GetObject().Add<Column>(StackStyle{.stretch = true});
   Customize({});

@@ -25,7 +25,7 @@ namespace ui {
 using metagame::Deck;
 using metagame::NavigationData;
 using metagame::Quest;
-using Self = QuestRedirectHandler;
+using Redirects = QuestRedirectHandler;
 
 namespace {
 
@@ -42,12 +42,12 @@ NavigationData StringsStore() { return {"store", "strings"}; }
 }  // namespace
 
 // Events are open only now and then.
-struct Self::Row {
+struct Redirects::Row {
   std::string_view TemplateId, Category, Target;
   bool IsEvent = false;
   Redirection Prepare = nullptr;  // decides itself
 };
-const Self::Row Self::kRedirects[] = {
+const Redirects::Row Redirects::kRedirects[] = {
     {"PlayMatches", "features", "home"},
     {"WinMatches", "features", "home"},
     {"WinMatchesInTour", "features", "home"},
@@ -63,31 +63,31 @@ const Self::Row Self::kRedirects[] = {
     {"PlayGachaMatches", "features", "gacha", true},
     {"PlayPopABarrelMatches", "features", "popabarrel", true},
     {"PlayFreeKickMatches", "features", "freekick", true},
-    {.TemplateId = "ForceOpenChests", .Prepare = &Self::ToChests},
-    {.TemplateId = "SpeedUpChests", .Prepare = &Self::ToChests},
-    {.TemplateId = "OpenChests", .Prepare = &Self::ToChests},
-    {.TemplateId = "PlayMatchesWithCharacter", .Prepare = &Self::WithCharacter},
-    {.TemplateId = "WinMatchesWithCharacter", .Prepare = &Self::WithCharacter},
-    {.TemplateId = "PlayMatchesWithSkin", .Prepare = &Self::WithSkin},
-    {.TemplateId = "WinMatchesWithSkin", .Prepare = &Self::WithSkin},
-    {.TemplateId = "ScorePointsWithStrokes", .Prepare = &Self::WithStroke},
-    {.TemplateId = "PlayMatchesWithString", .Prepare = &Self::WithString},
-    {.TemplateId = "WinMatchesWithString", .Prepare = &Self::WithString},
-    {.TemplateId = "WinRalliesWithStringSkill", .Prepare = &Self::WithStringSkill},
-    {.TemplateId = "UseEnergyDrinkInMatches", .Prepare = &Self::WithEnergyDrink},
+    {.TemplateId = "ForceOpenChests", .Prepare = &Redirects::ToChests},
+    {.TemplateId = "SpeedUpChests", .Prepare = &Redirects::ToChests},
+    {.TemplateId = "OpenChests", .Prepare = &Redirects::ToChests},
+    {.TemplateId = "PlayMatchesWithCharacter", .Prepare = &Redirects::WithCharacter},
+    {.TemplateId = "WinMatchesWithCharacter", .Prepare = &Redirects::WithCharacter},
+    {.TemplateId = "PlayMatchesWithSkin", .Prepare = &Redirects::WithSkin},
+    {.TemplateId = "WinMatchesWithSkin", .Prepare = &Redirects::WithSkin},
+    {.TemplateId = "ScorePointsWithStrokes", .Prepare = &Redirects::WithStroke},
+    {.TemplateId = "PlayMatchesWithString", .Prepare = &Redirects::WithString},
+    {.TemplateId = "WinMatchesWithString", .Prepare = &Redirects::WithString},
+    {.TemplateId = "WinRalliesWithStringSkill", .Prepare = &Redirects::WithStringSkill},
+    {.TemplateId = "UseEnergyDrinkInMatches", .Prepare = &Redirects::WithEnergyDrink},
 };
 
-const Self::Row* Self::FindRow(const Quest& quest) {
+const Redirects::Row* Redirects::FindRow(const Quest& quest) {
   const auto row = std::ranges::find(kRedirects, quest.BaseTemplateId(), &Row::TemplateId);
   return row == std::end(kRedirects) ? nullptr : &*row;
 }
 
-bool Self::CanRedirect(const Quest& quest) const {
+bool Redirects::CanRedirect(const Quest& quest) const {
   return _services->Configuration->RemoteConfiguration().EnableQuestNavigation && !quest.Claimed &&
          !quest.Completed() && !quest.Rerolled && !quest.Expired(*_services->Clock) && FindRow(quest);
 }
 
-void Self::Redirect(const Quest& quest, const std::function<void()>& closeSeasonScreen) {
+void Redirects::Redirect(const Quest& quest, const std::function<void()>& closeSeasonScreen) {
   if (!CanRedirect(quest)) return;
   const Row& row = *FindRow(quest);
   Destination destination;
@@ -104,13 +104,13 @@ void Self::Redirect(const Quest& quest, const std::function<void()>& closeSeason
   services->AutomatedNavigation->Execute(*destination);
 }
 
-bool Self::CanRedirectPointsBag(const metagame::MetagameVictoryBag& bag) const {
+bool Redirects::CanRedirectPointsBag(const metagame::MetagameVictoryBag& bag) const {
   return _services->Configuration->RemoteConfiguration().EnableQuestNavigation &&
          bag.Points < bag.PointsToUnlock;
 }
 
-void Self::RedirectPointsBag(const metagame::MetagameVictoryBag& bag,
-                             const std::function<void()>& closeSeasonScreen) {
+void Redirects::RedirectPointsBag(const metagame::MetagameVictoryBag& bag,
+                                  const std::function<void()>& closeSeasonScreen) {
   if (!CanRedirectPointsBag(bag)) return;
   const Services services = _services;
   const NavigationData home = Home();
@@ -119,13 +119,13 @@ void Self::RedirectPointsBag(const metagame::MetagameVictoryBag& bag,
   services->AutomatedNavigation->Execute(home);
 }
 
-void Self::ShowMessage(std::string_view key) const {
+void Redirects::ShowMessage(std::string_view key) const {
   _services->Wireframe->ShowMessage(Localizer::Localize(key).Text);
 }
 
 // Bags
 
-Self::Destination Self::ToChests(const Quest&) {
+Redirects::Destination Redirects::ToChests(const Quest&) {
   const metagame::MetagameBagCache& bags = *_services->Caches->BagCache;
   if (bags.EmptyMatchBagSlots() == std::ssize(bags.MatchBags())) {
     ShowMessage("overlay_empty_match_bag");
@@ -138,13 +138,13 @@ Self::Destination Self::ToChests(const Quest&) {
 // Characters
 
 // The form that he prefers, if it has decks.
-std::string Self::FormOf(const std::string& characterId) const {
+std::string Redirects::FormOf(const std::string& characterId) const {
   const metagame::PlayerInventoryCache& inventory = *_services->Caches->PlayerInventoryCache;
   const std::string form = inventory.GetPreferredForm(characterId);
   return form.empty() || inventory.GetDecksByCharacter(form).empty() ? characterId : form;
 }
 
-const Deck* Self::FindEquippableDeck(std::string_view formId) const {
+const Deck* Redirects::FindEquippableDeck(std::string_view formId) const {
   const metagame::PlayerInventoryCache& inventory = *_services->Caches->PlayerInventoryCache;
   const auto selected = inventory.GetSelectedDeckAndTabIndex(formId).first;
   if (!selected || !selected->Locked) return selected.get();
@@ -153,7 +153,7 @@ const Deck* Self::FindEquippableDeck(std::string_view formId) const {
   return open == decks.end() ? nullptr : open->get();
 }
 
-const Deck* Self::TryEquipForm(const std::string& formId) {
+const Deck* Redirects::TryEquipForm(const std::string& formId) {
   const Deck& active = _services->Caches->PlayerInventoryCache->ActiveDeck();
   if (active.CharacterItemId() == formId) return &active;
   const Deck* const deck = FindEquippableDeck(formId);
@@ -164,7 +164,7 @@ const Deck* Self::TryEquipForm(const std::string& formId) {
   return deck;
 }
 
-bool Self::EquipCharacter(const std::string& characterId) {
+bool Redirects::EquipCharacter(const std::string& characterId) {
   const metagame::ItemConfigCollection& items = *_services->Configs->ItemsConfig;
   const metagame::PlayerInventoryCache& inventory = *_services->Caches->PlayerInventoryCache;
   const std::string primary(items.ResolvePrimary(characterId));
@@ -173,7 +173,7 @@ bool Self::EquipCharacter(const std::string& characterId) {
          TryEquipForm(FormOf(primary));
 }
 
-Self::Destination Self::WithCharacter(const Quest& quest) {
+Redirects::Destination Redirects::WithCharacter(const Quest& quest) {
   const std::string character = ParameterOf(quest, "playerCharacter");
   if (character.empty()) return Home();
   const std::string_view primary = _services->Configs->ItemsConfig->ResolvePrimary(character);
@@ -185,7 +185,7 @@ Self::Destination Self::WithCharacter(const Quest& quest) {
   return Home();
 }
 
-Self::Destination Self::WithSkin(const Quest& quest) {
+Redirects::Destination Redirects::WithSkin(const Quest& quest) {
   const std::string skin = ParameterOf(quest, "playerSkin");
   const metagame::SkinConfigCollection& skins = *_services->Configs->SkinsConfig;
   const metagame::PlayerInventoryCache& inventory = *_services->Caches->PlayerInventoryCache;
@@ -212,7 +212,7 @@ static float GetStat(Deck deck, AttributeIdentifierType type,
 }
 
 // Who plays stays when nobody is better.
-std::string Self::GetBestCharacterFor(std::string_view stroke) const {
+std::string Redirects::GetBestCharacterFor(std::string_view stroke) const {
   using enum AttributeIdentifierType;
   constexpr std::pair<std::string_view, AttributeIdentifierType> strokes[] = {
       {"serve", SERVE}, {"forehand", FOREHAND}, {"backhand", BACKHAND}, {"volley", VOLLEY}};
@@ -235,7 +235,7 @@ std::string Self::GetBestCharacterFor(std::string_view stroke) const {
   return best;
 }
 
-Self::Destination Self::WithStroke(const Quest& quest) {
+Redirects::Destination Redirects::WithStroke(const Quest& quest) {
   const std::string best = GetBestCharacterFor(ParameterOf(quest, "playerStrokeType"));
   if (!best.empty() && EquipCharacter(best)) ShowMessage("quest_redirect_lineup_updated");
   return Home();
@@ -243,14 +243,14 @@ Self::Destination Self::WithStroke(const Quest& quest) {
 
 // Strings and drinks
 
-bool Self::HasString(const std::string& itemId) const {
+bool Redirects::HasString(const std::string& itemId) const {
   const metagame::ItemConfigCollection& items = *_services->Configs->ItemsConfig;
   const metagame::PlayerInventoryCache& inventory = *_services->Caches->PlayerInventoryCache;
   return items.HasItem(itemId) && items.GetItemConfig(itemId).IsString() &&
          (inventory.GetCopiesOwned(itemId) > 0 || inventory.IsUnlimited(itemId));
 }
 
-void Self::EquipString(const std::string& itemId) {
+void Redirects::EquipString(const std::string& itemId) {
   const auto* equipped =
       _services->Caches->PlayerInventoryCache->ActiveDeck().TryGetItemInfo(metagame::ItemType::STRING);
   if (!equipped || equipped->ItemId != itemId)
@@ -258,7 +258,7 @@ void Self::EquipString(const std::string& itemId) {
   ShowMessage("quest_redirect_lineup_updated");
 }
 
-Self::Destination Self::WithString(const Quest& quest) {
+Redirects::Destination Redirects::WithString(const Quest& quest) {
   const std::string string = ParameterOf(quest, "playerString");
   if (HasString(string)) {
     EquipString(string);
@@ -268,7 +268,7 @@ Self::Destination Self::WithString(const Quest& quest) {
   return StringsStore();
 }
 
-Self::Destination Self::WithStringSkill(const Quest& quest) {
+Redirects::Destination Redirects::WithStringSkill(const Quest& quest) {
   using enum AttributeIdentifierType;
   constexpr std::pair<std::string_view, AttributeIdentifierType> skills[] = {
       {"critical", CRITICAL_BUFF}, {"long_catch", LONG_CATCH}, {"quick_catch", QUICK_CATCH}};
@@ -297,7 +297,7 @@ Self::Destination Self::WithStringSkill(const Quest& quest) {
   return StringsStore();
 }
 
-Self::Destination Self::WithEnergyDrink(const Quest&) {
+Redirects::Destination Redirects::WithEnergyDrink(const Quest&) {
   const std::string id(metagame::MetagameBoostersConfig::kEnergyDrinkBoosterId);
   const metagame::BoosterInfo drink = (*_services->Caches->PlayerBoosterInventoryCache)[id];
   if (drink.Quantity < 1) {

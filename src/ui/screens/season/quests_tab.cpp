@@ -29,11 +29,12 @@ namespace ui {
 
 using metagame::MetagameBagPrize;
 using metagame::MetagameQuestsCache;
-using Self = QuestsTabItemViewController;
+using QuestsTab = QuestsTabItemViewController;
 
-constexpr const char *kLocation = "QuestsView", *kVideoReroll = "questRerollVideoAds";
+constexpr const char *kQuestsLocation = "QuestsView", *kVideoReroll = "questRerollVideoAds";
 
-Self::QuestsTabItemViewController(const Services& services, std::shared_ptr<IWalletViewController> wallet)
+QuestsTab::QuestsTabItemViewController(const Services& services,
+                                       std::shared_ptr<IWalletViewController> wallet)
     : BattlePassTab(QuestsTabItemView::Create()),
       _services(services),
       _wallet(std::move(wallet)),
@@ -43,25 +44,27 @@ Self::QuestsTabItemViewController(const Services& services, std::shared_ptr<IWal
              {[handler = _redirects](const auto& quest) { return handler->CanRedirect(quest); },
               [handler = _redirects](const auto& bag) { return handler->CanRedirectPointsBag(bag); }}) {
   QuestsTabItemView& view = TView();
-  view.Updated.Add<&Self::OnUpdate>(this);
-  view.ClaimClicked.Add<&Self::OnClaimClicked>(this);
-  view.SwapClicked.Add<&Self::OnSwapClicked>(this);
-  view.CardClicked.Add<&Self::OnCardClicked>(this);
+  view.Updated.Add<&QuestsTab::OnUpdate>(this);
+  view.ClaimClicked.Add<&QuestsTab::OnClaimClicked>(this);
+  view.SwapClicked.Add<&QuestsTab::OnSwapClicked>(this);
+  view.CardClicked.Add<&QuestsTab::OnCardClicked>(this);
   view.Own(
       view.PlayProgressSound.Add([sounds = services->MetagameAudio] { sounds->PlayBattlePassBadges(); }));
 }
 
-Self::~QuestsTabItemViewController() {
+QuestsTab::~QuestsTabItemViewController() {
   _cancel.Cancel();
   _shown.Cancel();
   if (_tickets) _tickets->GetObject().Destroy();
 }
 
-LocalizedString Self::GetName() const { return Localizer::Localize("quests_label"); }
+LocalizedString QuestsTab::GetName() const { return Localizer::Localize("quests_label"); }
 
-void Self::UpdateCount() { Tab->SetupNotification(_services->Caches->QuestsCache->CountQuestsToClaim()); }
+void QuestsTab::UpdateCount() {
+  Tab->SetupNotification(_services->Caches->QuestsCache->CountQuestsToClaim());
+}
 
-void Self::Present() {
+void QuestsTab::Present() {
   const metagame::MetagameCacheCollection& caches = *_services->Caches;
   const liveops::IRudaraAds& ads = *_services->Ads;
   _shown = core::CancelSource();
@@ -85,13 +88,13 @@ void Self::Present() {
   }));
 }
 
-void Self::Dismiss() {
+void QuestsTab::Dismiss() {
   _observing.clear();
   _shown.Cancel();
 }
 
 // A bag comes without anybody saying so, and the next day's quests must be asked for.
-void Self::OnUpdate() {
+void QuestsTab::OnUpdate() {
   const MetagameQuestsCache& quests = *_services->Caches->QuestsCache;
   if (quests.Expired() && !quests.WaitingForRefresh) _services->Clients->Quests->TryRefreshQuests().Forget();
   const metagame::MetagameVictoryBag* bag = _services->Caches->BagCache->ClosestToOpenVictoryBag();
@@ -100,27 +103,27 @@ void Self::OnUpdate() {
   if (std::exchange(_isBagOnCooldown, isBagOnCooldown) != isBagOnCooldown) Refresh();
 }
 
-void Self::Refresh() {
+void QuestsTab::Refresh() {
   UpdateCount();
   if (!_claimInProgressSet.empty()) return;
   Setup();
   _services->Caches->QuestsCache->SetQuestSeen();
 }
 
-void Self::Setup() {
+void QuestsTab::Setup() {
   std::vector<QuestsSectionDescriptor> sections = _cards.Sections();
   for (QuestsSectionDescriptor& section : sections)
     for (QuestCardData& card : section.Quests) card.IsLoading |= _swapping.contains(card.Id);
   TView().SetupQuests(std::move(sections));
 }
 
-void Self::ShowMessage(std::string_view key) const {
+void QuestsTab::ShowMessage(std::string_view key) const {
   _services->Wireframe->ShowMessage(Localizer::Localize(key).Text);
 }
 
-void Self::OnCardClicked(const QuestCardData& card) {
+void QuestsTab::OnCardClicked(const QuestCardData& card) {
   if (!_claimInProgressSet.empty()) return;
-  if (card.NeedsPass) return Pass->BuyProPass(kLocation);
+  if (card.NeedsPass) return Pass->BuyProPass(kQuestsLocation);
   const auto close = [pass = Pass] { pass->Close(); };
   const metagame::MetagameVictoryBag* bag = _services->Caches->BagCache->ClosestToOpenVictoryBag();
   if (card.Id == QuestCards::kVictoryBag && bag) return _redirects->RedirectPointsBag(*bag, close);
@@ -130,17 +133,17 @@ void Self::OnCardClicked(const QuestCardData& card) {
 
 // Claiming
 
-void Self::OnClaimClicked(const QuestCardData& card, core::Vector2 place) {
+void QuestsTab::OnClaimClicked(const QuestCardData& card, core::Vector2 place) {
   if (_claimInProgressSet.contains(card.Id)) return;
-  if (card.NeedsPass) return Pass->BuyProPass(kLocation);
+  if (card.NeedsPass) return Pass->BuyProPass(kQuestsLocation);
   if (card.Claim == QuestCardData::Button::Off) return ShowMessage("quest_blocked_by_end_season");
   (card.Id == QuestCards::kVictoryBag ? ClaimVictoryBag(place) : ClaimQuest(card.Id, place)).Forget();
 }
 
-core::Completion Self::BeginClaim(const std::string& id) {
+core::Completion QuestsTab::BeginClaim(const std::string& id) {
   _claimInProgressSet.insert(id);
   TView().TurnClaimButtonOff(id);
-  return core::Completion([self = core::Ref<Self>(this), id] {
+  return core::Completion([self = core::Ref<QuestsTab>(this), id] {
     if (!self || !self->View()) return;  // with the session
     self->_claimInProgressSet.erase(id);
     if (self->_claimInProgressSet.empty())
@@ -149,13 +152,13 @@ core::Completion Self::BeginClaim(const std::string& id) {
   });
 }
 
-void Self::Gains::Add(const MetagameBagPrize& bag) {
+void QuestsTab::Gains::Add(const MetagameBagPrize& bag) {
   HardCurrency += bag.HardCurrency;
   SoftCurrency += bag.SoftCurrency();
   for (const metagame::BagItemPrize& ticket : bag.Tickets) Tickets[ticket.Id] += ticket.Quantity;
 }
 
-core::Task<> Self::ClaimQuest(std::string id, core::Vector2 place) {
+core::Task<> QuestsTab::ClaimQuest(std::string id, core::Vector2 place) {
   const auto quest = _services->Caches->QuestsCache->GetQuestById(id);
   if (!quest || !quest->Claimable()) co_return;
   const core::Completion ending = BeginClaim(id);
@@ -163,9 +166,9 @@ core::Task<> Self::ClaimQuest(std::string id, core::Vector2 place) {
   const auto client = _services->Clients->Quests;
   metagame::MetagameQuestsClient::Claim claim;
   if (quest->IsFromPreviousSeason(Pass->GetSeason()->Id()))
-    claim.Confirmed = client->ClaimQuestFromAnotherSeason(id, quest->SeasonId, kLocation);
+    claim.Confirmed = client->ClaimQuestFromAnotherSeason(id, quest->SeasonId, kQuestsLocation);
   else
-    claim = client->ClaimQuest(id, kLocation);
+    claim = client->ClaimQuest(id, kQuestsLocation);
 
   // Bags can't be opened before the back end knows of them. All else is the player's at once.
   metagame::PackReward reward = quest->Rewards.Reward;
@@ -194,7 +197,7 @@ core::Task<> Self::ClaimQuest(std::string id, core::Vector2 place) {
   CreateSeasonClient(_services)->UpdateSeasons().Forget();
 }
 
-core::Task<> Self::ClaimVictoryBag(core::Vector2 place) {
+core::Task<> QuestsTab::ClaimVictoryBag(core::Vector2 place) {
   const metagame::MetagameCacheCollection& caches = *_services->Caches;
   if (caches.BagCache->AvailableVictoryChests() < 1) co_return;
   const core::Completion ending = BeginClaim(std::string(QuestCards::kVictoryBag));
@@ -220,7 +223,7 @@ core::Task<> Self::ClaimVictoryBag(core::Vector2 place) {
   co_await flying;
 }
 
-core::Task<> Self::Fly(Gains gains, core::Vector2 place) {
+core::Task<> QuestsTab::Fly(Gains gains, core::Vector2 place) {
   const metagame::MetagamePlayerCache& player = *_services->Caches->PlayerCache;
   if (_wallet && gains.HardCurrency > 0)
     _wallet->RunGemsAnimation(player.HardCurrency() - gains.HardCurrency, gains.HardCurrency, place);
@@ -240,7 +243,7 @@ core::Task<> Self::Fly(Gains gains, core::Vector2 place) {
   co_await flight;
 }
 
-void Self::ShowAcquiredTickets(const metagame::PackReward::Amounts& tickets, core::Vector2 place) {
+void QuestsTab::ShowAcquiredTickets(const metagame::PackReward::Amounts& tickets, core::Vector2 place) {
   const metagame::PlayerTokensCache& tokens = *_services->Caches->PlayerTokensCache;
   for (const auto& [kind, amount] : tickets) {
     const auto sprite = _services->ItemAssets->GetItemSprite(kind);
@@ -252,32 +255,32 @@ void Self::ShowAcquiredTickets(const metagame::PackReward::Amounts& tickets, cor
 
 // Swapping
 
-void Self::OnSwapClicked(const QuestCardData& card) {
+void QuestsTab::OnSwapClicked(const QuestCardData& card) {
   if (card.Swap == QuestCardData::Button::Off) return RerollQuestOff(card.Id);
   const MetagameQuestsCache& quests = *_services->Caches->QuestsCache;
   const int32_t freeADay = quests.MaxNumberOfRerolls();
   const bool isFree = quests.RerollCount < freeADay;
   const auto popup =
       CreateQuestsRerollPopupViewController(card.Name, isFree ? std::optional(freeADay) : std::nullopt);
-  popup->TView().Own(popup->Confirmed.Add([self = core::Ref<Self>(this), id = card.Id, isFree] {
+  popup->TView().Own(popup->Confirmed.Add([self = core::Ref<QuestsTab>(this), id = card.Id, isFree] {
     if (self) (isFree ? self->RerollQuest(id) : self->RerollQuestWithAd(id)).Forget();
   }));
   Pass->PresentViewController(popup);
 }
 
 // While a quest is being swapped, a circle turns over it.
-core::Task<> Self::RerollQuest(std::string id) {
-  const core::Task<> swapping = _services->Clients->Quests->RerollQuest(id, kLocation).WithoutValue();
+core::Task<> QuestsTab::RerollQuest(std::string id) {
+  const core::Task<> swapping = _services->Clients->Quests->RerollQuest(id, kQuestsLocation).WithoutValue();
   Refresh();
   co_await swapping.Ended();
   if (swapping.HasFailed()) ShowMessage("quests_reroll_unavailable");
   Refresh();
 }
 
-core::Task<> Self::RerollQuestWithAd(std::string id) {
+core::Task<> QuestsTab::RerollQuestWithAd(std::string id) {
   _swapping.insert(id);
   Refresh();
-  const core::Completion ending([self = core::Ref<Self>(this), id] {
+  const core::Completion ending([self = core::Ref<QuestsTab>(this), id] {
     if (!self) return;
     self->_swapping.erase(id);
     self->Refresh();
@@ -294,7 +297,7 @@ core::Task<> Self::RerollQuestWithAd(std::string id) {
   }
 }
 
-void Self::RerollQuestOff(const std::string& id) const {
+void QuestsTab::RerollQuestOff(const std::string& id) const {
   const MetagameQuestsCache& quests = *_services->Caches->QuestsCache;
   const auto quest = quests.GetQuestById(id);
   const bool isOnlyVideoMissing =
@@ -303,7 +306,7 @@ void Self::RerollQuestOff(const std::string& id) const {
   ShowMessage(isOnlyVideoMissing ? "alert_no_video_available" : "quests_reroll_unavailable");
 }
 
-core::Task<> Self::TurnRerollWithAdsOnWhenVideoLoads(core::CancelToken cancel) {
+core::Task<> QuestsTab::TurnRerollWithAdsOnWhenVideoLoads(core::CancelToken cancel) {
   for (bool couldReroll = _services->Ads->CanRerollQuestWithAds(); !cancel.IsCancelled();) {
     co_await core::Delay(1);
     const bool canReroll = _services->Ads->CanRerollQuestWithAds();

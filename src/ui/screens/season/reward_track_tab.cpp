@@ -19,7 +19,7 @@ namespace ui {
 
 using metagame::PackReward;
 using metagame::PlayerSeason;
-using Self = RewardTrackTabItemViewController;
+using RewardTrackTab = RewardTrackTabItemViewController;
 
 static TrackPrizeState GetPrizeState(const metagame::RewardTrack& track, int32_t index) {
   const metagame::RewardTrackMilestone* next = track.NextClaimableMilestone();
@@ -28,26 +28,28 @@ static TrackPrizeState GetPrizeState(const metagame::RewardTrack& track, int32_t
   return next && index > next->Index ? TrackPrizeState::Ready : TrackPrizeState::Unlocked;
 }
 
-Self::RewardTrackTabItemViewController(const Services& services,
-                                       std::shared_ptr<IWalletViewController> wallet)
+RewardTrackTab::RewardTrackTabItemViewController(const Services& services,
+                                                 std::shared_ptr<IWalletViewController> wallet)
     : BattlePassTab(RewardTrackTabItemView::Create()),
       _services(services),
       _wallet(std::move(wallet)),
       _rewards(core::Make<RewardHandler>(services)),
       _prizes(core::Make<TrackPrizeDataFactory>(services)) {
   RewardTrackTabItemView& view = TView();
-  view.PrizeClicked.Add<&Self::OnClaimPrizeClicked>(this);
-  view.ExtraPrizeClicked.Add<&Self::OnClaimExtraPrizeClicked>(this);
+  view.PrizeClicked.Add<&RewardTrackTab::OnClaimPrizeClicked>(this);
+  view.ExtraPrizeClicked.Add<&RewardTrackTab::OnClaimExtraPrizeClicked>(this);
   view.Own(
       view.TierUnlocked.Add([sounds = services->MetagameAudio] { sounds->PlayBattlePassLevelUnlock(); }));
 }
-Self::~RewardTrackTabItemViewController() { _cancel.Cancel(); }
+RewardTrackTab::~RewardTrackTabItemViewController() { _cancel.Cancel(); }
 
-LocalizedString Self::GetName() const { return Localizer::Localize("rewards"); }
+LocalizedString RewardTrackTab::GetName() const { return Localizer::Localize("rewards"); }
 
-void Self::UpdateCount() { Tab->SetupNotification(Pass->GetSeason()->RewardsTrack.CountClaimableRewards()); }
+void RewardTrackTab::UpdateCount() {
+  Tab->SetupNotification(Pass->GetSeason()->RewardsTrack.CountClaimableRewards());
+}
 
-void Self::Present() {
+void RewardTrackTab::Present() {
   _rewards->Bind(*Pass, _wallet, theme::RectOf(TView()).WorldRect().Center());
   _observing.push_back(
       _services->Caches->SeasonCache->AddCacheObserverCallback([this](const auto&) { Setup(); }, true));
@@ -61,7 +63,7 @@ void Self::Present() {
 }
 
 // What is new is shown once.
-void Self::Setup() {
+void RewardTrackTab::Setup() {
   using enum RewardTrackTabItemView::News;
   PlayerSeason& season = *Pass->GetSeason();
   const auto isNew = [&](std::string_view event) {
@@ -75,7 +77,7 @@ void Self::Setup() {
 }
 
 // Both tracks have the same levels.
-TrackData Self::BuildTrack() const {
+TrackData RewardTrackTab::BuildTrack() const {
   const metagame::RewardsTrack& its = Pass->GetSeason()->RewardsTrack;
   TrackData track{.LastClaimed = its.LastClaimedMilestone(),
                   .LastUnlocked = its.LastUnlockedMilestoneIndex(),
@@ -103,13 +105,13 @@ TrackData Self::BuildTrack() const {
   return track;
 }
 
-int32_t Self::GetRerolls(const PackReward& reward) const {
+int32_t RewardTrackTab::GetRerolls(const PackReward& reward) const {
   return reward.Chests.empty() ? 0 : _services->Configs->BagsConfig->GetChestsRerolls(reward);
 }
 
 // Claiming
 
-void Self::OnClaimPrizeClicked(const TrackItemData& item, bool isPremium) {
+void RewardTrackTab::OnClaimPrizeClicked(const TrackItemData& item, bool isPremium) {
   using enum TrackPrizeState;
   const PackReward& reward = isPremium ? item.PremiumReward : item.FreeReward;
   const TrackPrizeState state = isPremium ? item.PremiumState : item.FreeState;
@@ -127,7 +129,7 @@ void Self::OnClaimPrizeClicked(const TrackItemData& item, bool isPremium) {
   _services->Analytics->ClickedDialogs("RewardTrack", "Chest", item.Index);
 }
 
-void Self::OnClaimExtraPrizeClicked() {
+void RewardTrackTab::OnClaimExtraPrizeClicked() {
   const metagame::RewardsTrack& track = Pass->GetSeason()->RewardsTrack;
   const PackReward reward = track.ExtraTrack.NextClaimableMilestone()->Rewards;
   if (track.CanClaimNextExtraMilestone()) {
@@ -138,7 +140,7 @@ void Self::OnClaimExtraPrizeClicked() {
   if (!reward.Chests.empty()) ShowTooltip(TView().PlaceOverExtra(), reward);
 }
 
-core::Task<> Self::Claim(Track track) {
+core::Task<> RewardTrackTab::Claim(Track track) {
   const auto client = CreateSeasonClient(_services);
   const auto season = Pass->GetSeason();
   TView().SetInteractable(false);
@@ -159,11 +161,11 @@ core::Task<> Self::Claim(Track track) {
   co_await shown;
 }
 
-void Self::ShowMessage(std::string_view key) const {
+void RewardTrackTab::ShowMessage(std::string_view key) const {
   _services->Wireframe->ShowMessage(Localizer::Localize(key).Text);
 }
 
-void Self::ShowTooltip(RectTransform* over, const PackReward& reward) const {
+void RewardTrackTab::ShowTooltip(RectTransform* over, const PackReward& reward) const {
   const auto* bag = _services->Configs->BagsConfig->GetMatchBagConfigWithType(reward.ChestReward().Id);
   if (!over || !bag) return;
   CreateTooltipBagContentView(*over, bag->GetSummary(reward.ChestsTourId()), GetRerolls(reward),

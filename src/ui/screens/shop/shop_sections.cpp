@@ -12,11 +12,11 @@ namespace {
 
 using Place = ShopSections::Place;
 
-struct Row {
+struct SectionRow {
   Place At;
   ShopSectionPlans (*Plan)(const ShopRef& shop);
 };
-constexpr Row kRows[] = {
+constexpr SectionRow kRows[] = {
     {Place::ForcedAdsDisclaimer, PlanRemoveAds},
     {Place::GemUpsell, PlanGemUpsell},
     {Place::PiggyBank, PlanPiggyBank},
@@ -39,7 +39,7 @@ constexpr Row kRows[] = {
 };
 
 // One that fails takes none of the others with it.
-ShopSectionPlans Ask(const Row& row, const ShopRef& shop) {
+ShopSectionPlans Ask(const SectionRow& row, const ShopRef& shop) {
   try {
     return row.Plan(shop);
   } catch (const std::exception& error) {
@@ -75,7 +75,7 @@ std::shared_ptr<ShopSection> ShopSections::Provide(Place place, ShopSectionPlan 
 void ShopSections::Refresh() {
   const auto& ordering = _shop->Hub->Services->Configuration->RemoteConfiguration().PlayerStoreOrdering;
   std::vector<Held> sections;
-  for (const Row& row : kRows)
+  for (const SectionRow& row : kRows)
     for (ShopSectionPlan& plan : Ask(row, _shop))
       sections.push_back({row.At, Provide(row.At, std::move(plan))});
   std::ranges::stable_sort(sections, {},

@@ -8,6 +8,7 @@
 #include "match/assembly/client/match_factory.h"
 #include "match/assembly/client/match_presentation.h"
 #include "match/assembly/local/local_match_factory.h"
+#include "match/assembly/shipped_content.h"
 #include "match/netcode/client/fake_game_client.h"
 #include "match/netcode/messages/equipped_messages.h"
 #include "match/netcode/messages/join_messages.h"
@@ -18,11 +19,6 @@
 
 namespace match {
 namespace {
-
-const LocalMatchContent& Content() {
-  static const auto content = LocalMatchContent::Load("content");
-  return content;
-}
 
 // Everything around a match, writing down what it is asked for.
 struct Surroundings final : IMatchScreen,
@@ -95,7 +91,7 @@ struct MatchHandlerTest : public ::testing::Test {
   }
 
   void Handle(MatchData match, std::shared_ptr<GameplayClient> client) {
-    static const MatchFactory factory{ClientMatchContent(Content().Server)};
+    static const MatchFactory factory{ClientMatchContent(ShippedContent().Server)};
     handler = core::Make<MatchHandler>(factory.CreateClientMatch({.Match = std::move(match),
                                                                   .PublicId = "ann",
                                                                   .Client = std::move(client),
@@ -117,9 +113,9 @@ TEST_F(MatchHandlerTest, LeadsAMatchFromItsStartThroughTheResult) {
   options.Seed = 4;
   options.Player.PlayerId = "ann";
   options.Player.Name = "Ann";
-  options.Opponent = CreateLocalOpponent(Content(), "tutorial");
+  options.Opponent = CreateLocalOpponent(ShippedContent(), "tutorial");
   options.Opponent.Name = "Bot";
-  const auto server = CreateLocalMatch(Content(), std::move(options));
+  const auto server = CreateLocalMatch(ShippedContent(), std::move(options));
   server->Connect([&](const MatchData& match) { Handle(match, server->Client()); });
   for (int frame = 0; frame < 20; ++frame) core::Frame::Step();
   ASSERT_TRUE(handler);
@@ -154,7 +150,7 @@ struct MatchConnectionTest : MatchHandlerTest {
     match.P1 = {.Id = 2, .PlayerId = "bob", .Team = Team::A};
     match.P2 = {.Id = 1, .PlayerId = "ann", .Team = Team::B};
     for (PlayerGameplayProfile* profile : {&match.P1, &match.P2})
-      profile->AttributesWrapper = Content().Server.Gameplay->Presets.Get("average");
+      profile->AttributesWrapper = ShippedContent().Server.Gameplay->Presets.Get("average");
     const auto client = std::make_shared<GameplayClient>(ConnectionInfo(), transport);
     client->Connect("token", nullptr, nullptr, nullptr, false);
     Join();

@@ -9,7 +9,7 @@
 namespace match {
 namespace {
 
-struct ReportedMatchResultsTest : testing::Test {
+struct ReportedMatchResultsTest : ::testing::Test {
   ReportedMatchResultsTest() {
     match.MatchId = result.MatchId = "m1";
     match.P1 = {.Id = 1, .PlayerId = "ann", .Team = Team::A};

@@ -20,7 +20,7 @@ namespace match {
 namespace {
 
 // Plays a game to its end: strikes each ball when it comes, into the middle of the target.
-class BullseyeMatchTest : public testing::Test, public IMinigameServer {
+class BullseyeMatchTest : public ::testing::Test, public IMinigameServer {
  protected:
   void SendJoined() override { heard += "joined "; }
   void SendStateChangeGameState(int32_t turn, int32_t score, int32_t ballsLeft) override {

@@ -10,6 +10,7 @@
 #include "match/assembly/factory/sandbox_match.h"
 #include "match/assembly/local/local_match_factory.h"
 #include "match/assembly/local/local_match_results.h"
+#include "match/assembly/shipped_content.h"
 #include "match/model/components/clock_component.h"
 #include "match/model/components/position_component.h"
 #include "match/model/components/score_component.h"
@@ -25,11 +26,6 @@
 namespace match {
 namespace {
 
-const LocalMatchContent& Content() {
-  static const auto content = LocalMatchContent::Load("content");
-  return content;
-}
-
 struct LocalMatchTest : public ::testing::Test {
   void SetUp() override { core::Frame::Reset(); }
   void TearDown() override {
@@ -42,18 +38,18 @@ struct LocalMatchTest : public ::testing::Test {
     LocalMatchOptions options;
     options.Seed = seed;
     options.Player.PlayerId = "ann";
-    options.Player.AttributesWrapper = Content().Server.Gameplay->Presets.Get("maximum");
-    options.Opponent = CreateLocalOpponent(Content(), "tutorial");
+    options.Player.AttributesWrapper = ShippedContent().Server.Gameplay->Presets.Get("maximum");
+    options.Opponent = CreateLocalOpponent(ShippedContent(), "tutorial");
     return options;
   }
   void Begin(int32_t seed) {
-    match = CreateLocalMatch(Content(), Options(seed));
+    match = CreateLocalMatch(ShippedContent(), Options(seed));
     Connect();
   }
   void Connect() {
     match->Client()->OnMatchEnded([this](const MatchEndedMessage& message) { ended = message; });
     match->Connect([this](const MatchData& data) {
-      static const MatchFactory factory{ClientMatchContent(Content().Server)};
+      static const MatchFactory factory{ClientMatchContent(ShippedContent().Server)};
       ClientMatch::Settings settings = match->ClientSettings(data);
       settings.Services.Provide<ISwipeSource>(player);
       settings.Services.Provide<ICourtView>(std::make_shared<testing::FakeCourtView>());
@@ -134,8 +130,8 @@ TEST_F(LocalMatchTest, ReplaysAreWatched) {
   const logging::Capture log;
   const auto replay = std::make_shared<Replay>(testing::RecordBotMatch(1));
   match = core::Make<LocalMatch>(
-      Content().Server,
-      ReplayMatchSettings(Content().Server, *Content().Items, replay,
+      ShippedContent().Server,
+      ReplayMatchSettings(ShippedContent().Server, *ShippedContent().Items, replay,
                           std::make_shared<ReplayDivergenceStats>(), TerrainType::Hard),
       nullptr);
   Connect();
@@ -158,11 +154,11 @@ TEST_F(LocalMatchTest, SandboxesAreWatched) {
     one->Id = first ? 1 : 2;
     one->Team = first ? Team::A : Team::B;
     one->PlayerId = first ? "ann" : "ben";
-    one->AttributesWrapper = Content().Server.Gameplay->Presets.Get("average");
+    one->AttributesWrapper = ShippedContent().Server.Gameplay->Presets.Get("average");
   }
   const auto script = std::make_shared<Replay>();
-  match = core::Make<LocalMatch>(Content().Server, SandboxMatchSettings(data, script, TerrainType::Hard),
-                                 nullptr);
+  match = core::Make<LocalMatch>(ShippedContent().Server,
+                                 SandboxMatchSettings(data, script, TerrainType::Hard), nullptr);
   Connect();
   core::Frame::Step(1.0 / 60, 5);
   match->Server()->SendStartGame();  // no rally does it here
@@ -192,7 +188,7 @@ TEST_F(LocalMatchTest, AGuidedMatchIsWonAndPaidByTheTutorial) {
     answered(ReadTutorialReward(json::Parse(
         R"({"reward": {"trophies": 7, "softCurrency": 300, "chest": {"position": 2, "subType": "wood"}}})")));
   });
-  match = CreateOnboardLocalMatch(Content(), std::move(options), config);
+  match = CreateOnboardLocalMatch(ShippedContent(), std::move(options), config);
   match->Server()
       ->Contexts()
       .gameState.GetGroup(GameStateMatcher::StartWithoutRally)
@@ -215,7 +211,7 @@ TEST_F(LocalMatchTest, AGuidedMatchIsWonAndPaidByTheTutorial) {
 TEST_F(LocalMatchTest, TheScoreTutorialGivesTimeForTheFirstStroke) {
   auto config = OnboardLocalServerMatchConfiguration::GetFakeMatchConfig();
   config.ExtraFreezeTime = 3;
-  match = CreateScoreTutorialMatch(Content(), Options(4), config);
+  match = CreateScoreTutorialMatch(ShippedContent(), Options(4), config);
   match->Connect([](const MatchData&) {});
   GameEntity& ann = match->Server()->Contexts().game.GetEntitiesWithPlayer(1).Single();
   const auto until = [](const std::function<bool()>& holds) {
@@ -236,7 +232,7 @@ TEST_F(LocalMatchTest, IsCancelledWhenItsResultIsRefused) {
     answered(std::nullopt);
   };
   player->isPlaying = false;
-  match = CreateLocalMatch(Content(), std::move(options));
+  match = CreateLocalMatch(ShippedContent(), std::move(options));
   Connect();
   bool cancelled = false;
   const logging::Capture log;

@@ -23,7 +23,7 @@ struct Recorder : ecs::IExecuteSystem, ecs::ICleanupSystem {
   bool throws = false;
 };
 
-class GameLoopTest : public testing::Test {
+class GameLoopTest : public ::testing::Test {
  protected:
   void SetUp() override { core::Frame::Reset(); }
   void TearDown() override { core::Frame::Reset(); }

@@ -16,7 +16,7 @@ json::Value Player(const char* id) {
       "swipeAssistConfig": {"maxIterations": 4}, "equippedTitle": {"id": "t1", "border": {"spriteName": "gold"}}})");
 }
 
-struct LocalGameplayMatchFactoryTest : testing::Test {
+struct LocalGameplayMatchFactoryTest : ::testing::Test {
   MatchmakingData Create() {
     message.Set("teamA", json::Array({ann}));
     message.Set("teamB", json::Array({bob}));

@@ -10,7 +10,7 @@
 namespace match {
 namespace {
 
-class LoopbackTest : public testing::Test {
+class LoopbackTest : public ::testing::Test {
  protected:
   void RunPass() {
     for (auto& action : std::exchange(later, {})) action();

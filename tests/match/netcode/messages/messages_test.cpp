@@ -18,7 +18,7 @@ namespace {
 
 using Bytes = std::vector<uint8_t>;
 
-Bytes Written(const IGameplayMessage& message) {
+Bytes BytesOf(const IGameplayMessage& message) {
   ByteWriter writer;
   writer.Write(message);
   return writer.ToArray();
@@ -32,7 +32,7 @@ TEST(Messages, PacketsOfKnownBytes) {
   EXPECT_EQ(bytes(GameplayMsg::Healthcheck, NullMessage()), (Bytes{0x70, 0x17}));
   EXPECT_EQ(bytes(GameplayMsg::LatencyLevel, LatencyLevelMessage(LatencyLevel::HighLatency, 2)),
             (Bytes{0x7a, 0x17, 1, 0, 0, 0, 2, 0, 0, 0}));
-  EXPECT_EQ(Written(MatchEndedMessage()), (Bytes{0, 0}));
+  EXPECT_EQ(BytesOf(MatchEndedMessage()), (Bytes{0, 0}));
 }
 
 PrepareMatchMessage Preparation() {
@@ -65,11 +65,11 @@ MatchEndedMessage Ending() {
 }
 
 TEST(Messages, AnEndedMatchArrivesWhole) {
-  const Bytes bytes = Written(Ending());
+  const Bytes bytes = BytesOf(Ending());
   ByteReader reader(bytes);
   const auto read = reader.ReadMessage<MatchEndedMessage>();
   EXPECT_TRUE(reader.EndOfData());
-  EXPECT_EQ(Written(read), bytes);
+  EXPECT_EQ(BytesOf(read), bytes);
 
   const auto& winner = read.Result.at("zoe");
   const auto& loser = read.Result.at("adam");
@@ -89,7 +89,7 @@ TEST(Messages, AReplaysScoresTravelInHalfTheBits) {
   ReplayMatchEndedMessage message;
   message.scores = {{Team(1), 40000}, {Team(2), 3}};
   message.forfeited = {{Team(2), true}};
-  const Bytes bytes = Written(message);
+  const Bytes bytes = BytesOf(message);
   const auto read = ByteReader(bytes).ReadMessage<ReplayMatchEndedMessage>();
   EXPECT_EQ(read.scores.at(Team(1)), -25536);
   EXPECT_EQ(read.forfeited, (core::OrderedMap<Team, bool>{{Team(1), false}, {Team(2), true}}));
@@ -97,7 +97,7 @@ TEST(Messages, AReplaysScoresTravelInHalfTheBits) {
 
 // Whatever a peer sends ends in a message or in a PacketError, and takes no more memory than it has sent.
 template <class T>
-class AnyMessage : public testing::Test {
+class AnyMessage : public ::testing::Test {
  protected:
   static T Example() { return {}; }
 };
@@ -109,16 +109,16 @@ template <>
 MatchEndedMessage AnyMessage<MatchEndedMessage>::Example() {
   return Ending();
 }
-using Types = testing::Types<JoinMatchMessage, JoinSpectatorMessage, GameplayErrorMessage, LeftMatchMessage,
-                             PrepareMatchMessage, StartGameMessage, EquippingMessage, EquippedMessage,
-                             MatchRejoinCheckResponseMessage, LatencyLevelMessage,
-                             GameplayFeaturesCheatMessage, BullseyeJoinedMessage, BullseyeGameStateMessage,
-                             BullseyeEndMatchMessage, MatchEndedMessage, ReplayMatchEndedMessage>;
+using Types = ::testing::Types<JoinMatchMessage, JoinSpectatorMessage, GameplayErrorMessage, LeftMatchMessage,
+                               PrepareMatchMessage, StartGameMessage, EquippingMessage, EquippedMessage,
+                               MatchRejoinCheckResponseMessage, LatencyLevelMessage,
+                               GameplayFeaturesCheatMessage, BullseyeJoinedMessage, BullseyeGameStateMessage,
+                               BullseyeEndMatchMessage, MatchEndedMessage, ReplayMatchEndedMessage>;
 TYPED_TEST_SUITE(AnyMessage, Types);
 
 TYPED_TEST(AnyMessage, CutAnywhereIsAnError) {
-  const Bytes bytes = Written(this->Example());
-  EXPECT_EQ(Written(ByteReader(bytes).ReadMessage<TypeParam>()), bytes);
+  const Bytes bytes = BytesOf(this->Example());
+  EXPECT_EQ(BytesOf(ByteReader(bytes).ReadMessage<TypeParam>()), bytes);
   for (size_t length = 0; length < bytes.size(); ++length) {
     EXPECT_THROW(ByteReader(std::span(bytes).first(length)).template ReadMessage<TypeParam>(), PacketError)
         << length;

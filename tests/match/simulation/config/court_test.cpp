@@ -1,21 +1,16 @@
 #include <gtest/gtest.h>
 
-#include "configuration/runtime_configuration.h"
 #include "engine/core/log.h"
 #include "match/simulation/config/content_reader.h"
 #include "match/simulation/config/gameplay_content.h"
 #include "match/simulation/config/official_review.h"
 #include "match/simulation/config/rules.h"
+#include "match/simulation/match_world.h"
 
 using namespace match;
+using match::testing::Content;
 
 namespace {
-
-std::shared_ptr<const GameplayContent> Content() {
-  static const auto content = GameplayContent::Load(
-      "content/gameplay", std::make_shared<configuration::ReleaseRuntimeConfiguration>());
-  return content;
-}
 
 const std::vector<ServingPlayer> kPlayers = {{1, Team::A}, {2, Team::B}};
 

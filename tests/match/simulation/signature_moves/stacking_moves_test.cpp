@@ -3,7 +3,7 @@
 namespace match::testing {
 namespace {
 
-const core::Vector2 kDeep(0, 9), kShort(2, 4), kBaseline(0, 11), kBack(0, -9);
+const core::Vector2 kDeep(0, 9), kShort(2, 4), kBaseline(0, 11), kFarEnd(0, -9);
 
 TEST(CantKeepUp, StacksWithEachStrokeIntoNoMansLandUntilThePointIsOver) {
   MoveWorld world;
@@ -15,11 +15,11 @@ TEST(CantKeepUp, StacksWithEachStrokeIntoNoMansLandUntilThePointIsOver) {
   EXPECT_EQ(world.Stacks(), 1);
   EXPECT_EQ(world.player.signatureMoveAudioTrigger().SfxTriggerType, SmSfxTriggerType::Start);
   EXPECT_TRUE(world.player.hasSignatureMoveVfx());
-  world.StrikeTo(2, kBack);
+  world.StrikeTo(2, kFarEnd);
   EXPECT_EQ(world.Stacks(), 1);
   world.StrikeTo(1, kShort);
   EXPECT_EQ(world.Stacks(), 1);
-  world.StrikeTo(2, kBack);
+  world.StrikeTo(2, kFarEnd);
   world.StrikeTo(1, kBaseline);
   EXPECT_EQ(world.Stacks(), 2);
   EXPECT_EQ(world.player.signatureMoveAudioTrigger().SfxTriggerType, SmSfxTriggerType::Stack);
@@ -27,7 +27,7 @@ TEST(CantKeepUp, StacksWithEachStrokeIntoNoMansLandUntilThePointIsOver) {
   EXPECT_FLOAT_EQ(world.Attributes().BackhandAttributes().Power, 1.1f);
 
   for (int strokes = 0; strokes < 3; ++strokes) {
-    world.StrikeTo(2, kBack);
+    world.StrikeTo(2, kFarEnd);
     world.StrikeTo(1, kDeep);
   }
   EXPECT_EQ(world.Stacks(), 4);
@@ -50,10 +50,10 @@ TEST(CantTouchThis, StacksWithEachStrokeIntoTheServiceBoxes) {
   world.Step(3);
   EXPECT_EQ(world.Stacks(), 1);
   world.Serve(false);
-  world.StrikeTo(2, kBack);
+  world.StrikeTo(2, kFarEnd);
   world.StrikeTo(1, kDeep);
   EXPECT_EQ(world.Stacks(), 1);
-  world.StrikeTo(2, kBack);
+  world.StrikeTo(2, kFarEnd);
   world.StrikeTo(1, kShort);
   EXPECT_EQ(world.Stacks(), 2);
   EXPECT_EQ(world.Counted(), 2);
@@ -74,7 +74,7 @@ TEST(EdgeStriker, StacksBehindTheBaselineAndEndsInsideTheCourt) {
   const float baseline = world.rules->GetCourtProperties().SinglesCourtRect().YMax();
 
   world.StrikeTo(1, kDeep, 0, baseline + 1);
-  world.StrikeTo(2, kBack);
+  world.StrikeTo(2, kFarEnd);
   world.StrikeTo(1, kDeep, 0, baseline - 0.05f);
   world.Step(3);
   EXPECT_EQ(world.Stacks(), 2);
@@ -82,7 +82,7 @@ TEST(EdgeStriker, StacksBehindTheBaselineAndEndsInsideTheCourt) {
   EXPECT_FLOAT_EQ(world.Attributes().ForehandAttributes().Power, 1.2f);
   EXPECT_FLOAT_EQ(world.Attributes().BackhandAttributes().Power, 1.4f);
 
-  world.StrikeTo(2, kBack);
+  world.StrikeTo(2, kFarEnd);
   world.StrikeTo(1, kDeep, 0, baseline - 2);
   EXPECT_FALSE(world.player.hasSignatureMoveTrigger());
   EXPECT_EQ(world.Attributes().ForehandAttributes().Power, 1);

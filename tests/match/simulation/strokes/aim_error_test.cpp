@@ -12,7 +12,7 @@ using Intersecting = PolarGaussianErrorStrokeIntersectionStrategy;
 
 namespace {
 
-class AimError : public testing::Test {
+class AimError : public ::testing::Test {
  protected:
   const GameplayConfig config{
       GameplayContent::Load("content/gameplay",

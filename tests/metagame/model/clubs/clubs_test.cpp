@@ -5,18 +5,15 @@
 #include "metagame/model/clubs/club_competition_configs.h"
 #include "metagame/model/clubs/club_search_filter.h"
 #include "metagame/model/clubs/metagame_clubs_config.h"
+#include "metagame/model/shipped_document.h"
 
 namespace metagame {
 namespace {
 
-json::Value Shipped(const std::string& name) {
-  return json::Object({{"content", json::ParseFile("content/metagame/" + name + ".json")}});
-}
-
 TEST(ClubsTest, RanksSayWhoMayDoWhat) {
   using enum ClubMemberRole;
   MetagameClubsConfig clubs;
-  json::Value document = Shipped("clubs");
+  json::Value document = ShippedDocument("clubs");
   clubs.UpdateConfig(document);
   EXPECT_TRUE(clubs.GetRolePermissions(Owner).CanRemove(SubLeader));
   EXPECT_TRUE(clubs.GetRolePermissions(SubLeader).Approve);
@@ -39,7 +36,7 @@ TEST(ClubsTest, RanksSayWhoMayDoWhat) {
 
 TEST(ClubsTest, TheClubLeagueHasItsDivisionsInOrder) {
   MetagameClubLeagueConfig league;
-  league.UpdateConfig(Shipped("club_league"));
+  league.UpdateConfig(ShippedDocument("club_league"));
   EXPECT_EQ(league.Duration, std::chrono::hours(168));
   EXPECT_EQ(league.OrderedLeagues.front().Division, "beginner");
   EXPECT_EQ(league.OrderedLeagues.back().PromoteRegion, 0);
@@ -51,7 +48,7 @@ TEST(ClubsTest, TheClubLeagueHasItsDivisionsInOrder) {
 
 TEST(ClubsTest, ClubSlamDivisionsFollowEachOther) {
   MetagameClubSlamConfig slam;
-  slam.UpdateConfig(Shipped("club_slam"));
+  slam.UpdateConfig(ShippedDocument("club_slam"));
   EXPECT_EQ(slam.GetDivisionInfo("junior2").levelCap, 9);
   EXPECT_EQ(slam.GetNextDivision(slam.GetDivisionInfo("rookie3"))->internalName, "junior1");
   EXPECT_EQ(slam.GetNextDivision(slam.GetLastDivision()), nullptr);

@@ -6,19 +6,16 @@
 #include "metagame/model/items/metagame_boosters_config.h"
 #include "metagame/model/items/metagame_signature_moves_config.h"
 #include "metagame/model/matches/metagame_tour_configs.h"
+#include "metagame/model/shipped_document.h"
 
 namespace metagame {
 namespace {
 
-json::Value Document(const std::string& name) {
-  return json::Object({{"content", json::ParseFile("content/metagame/" + name + ".json")}});
-}
-
 TEST(ItemConfigsTest, BoostersHaveTypesAndEffects) {
   MetagameTourConfigs tours;
-  tours.UpdateConfig(Document("tours"));
+  tours.UpdateConfig(ShippedDocument("tours"));
   MetagameBoostersConfig boosters;
-  boosters.UpdateConfig(Document("boosters"));
+  boosters.UpdateConfig(ShippedDocument("boosters"));
   EXPECT_TRUE(boosters.IsEquipable(MetagameBoostersConfig::kEnergyDrinkBoosterId));
   EXPECT_EQ(
       boosters.GetBoosterConfig(MetagameBoostersConfig::kEnergyDrinkBoosterId)->Effect("staminaIncrement"),

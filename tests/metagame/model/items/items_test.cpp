@@ -11,17 +11,14 @@
 #include "metagame/model/items/item_names.h"
 #include "metagame/model/items/physics_aggregator.h"
 #include "metagame/model/metagame_config_collection.h"
+#include "metagame/model/shipped_document.h"
 
 namespace metagame {
 namespace {
 
 using match::PlayerItem;
 
-json::Value Document(const std::string& name) {
-  return json::Object({{"hash", "h"}, {"content", json::ParseFile("content/metagame/" + name + ".json")}});
-}
-
-const ItemConfigCollection& Shipped() {
+const ItemConfigCollection& ShippedItems() {
   static const auto items = MetagameConfigCollection::Offline().ItemsConfig;
   return *items;
 }
@@ -30,7 +27,7 @@ const ItemConfigCollection& Shipped() {
 std::vector<PlayerItem> Lineup(bool starter, int32_t level) {
   std::vector<PlayerItem> lineup;
   for (const core::EnumMember& type : core::Members<ItemType>()) {
-    for (const ItemConfig* item : Shipped().GetAllItemsOfType(static_cast<ItemType>(type.value))) {
+    for (const ItemConfig* item : ShippedItems().GetAllItemsOfType(static_cast<ItemType>(type.value))) {
       if (item->IsEquipment() && item->IsStarterItem() != starter) continue;
       lineup.push_back({item->Id, item->IsString() ? 0 : level, item->MetagameInfo.Type});
       break;
@@ -50,7 +47,7 @@ TEST(ItemsTest, ShippedLineupsReachFromTheWeakestToTheStrongestPlayer) {
   for (const auto& [lineup, preset, tolerance] : cases) {
     SCOPED_TRACE(preset);
     ASSERT_EQ(lineup.size(), 8);
-    const match::AttributesWrapper player = PhysicsAggregator(Shipped()).Aggregate(lineup);
+    const match::AttributesWrapper player = PhysicsAggregator(ShippedItems()).Aggregate(lineup);
     const match::AttributesWrapper expected = presets.Get(preset);
     using enum AttributeIdentifierType;
     for (const auto type : {SPEED, STAMINA, SERVE, VOLLEY, FOREHAND, BACKHAND}) {
@@ -65,7 +62,7 @@ TEST(ItemsTest, ShippedLineupsReachFromTheWeakestToTheStrongestPlayer) {
 }
 
 TEST(ItemsTest, ShippedCardsEndAtTheSameLevel) {
-  for (const auto& [id, card] : Shipped().GetConfigs()) {
+  for (const auto& [id, card] : ShippedItems().GetConfigs()) {
     if (!card.MetagameInfo.HasUpgrades()) continue;
     EXPECT_EQ(card.GetDisplayMaxLevel(), 12) << id;
     EXPECT_GT(card.GetPhysics(card.GetMaxLevel()).GetAttributePhysics(card.RelevantAttributes()[0]).Power,
@@ -203,9 +200,9 @@ TEST(ItemsTest, RaritiesHaveNamesInDocuments) {
 
 TEST(ItemsTest, DecksGetStrongerWithTheirCards) {
   MetagameAttributesConfig attributes;
-  attributes.UpdateConfig(Document("attributes"));
+  attributes.UpdateConfig(ShippedDocument("attributes"));
   const auto power = [&](const std::vector<PlayerItem>& lineup) {
-    return ItemAttributeHelper::GetDeckPower(lineup, Shipped(), attributes);
+    return ItemAttributeHelper::GetDeckPower(lineup, ShippedItems(), attributes);
   };
   EXPECT_GT(power(Lineup(true, 0)), 100);
   EXPECT_GT(power(Lineup(false, 10)), 1.7f * power(Lineup(true, 0)));

@@ -3,19 +3,16 @@
 #include "engine/core/json.h"
 #include "metagame/model/leagues/metagame_leagues_config.h"
 #include "metagame/model/matches/metagame_tour_configs.h"
+#include "metagame/model/shipped_document.h"
 
 namespace metagame {
 namespace {
 
-json::Value Document(const std::string& name) {
-  return json::Object({{"content", json::ParseFile("content/metagame/" + name + ".json")}});
-}
-
 TEST(LeaguesTest, ToursOpenTheLeaguesOfEvents) {
   MetagameEventsConfig events;
-  events.UpdateConfig(Document("events"));
+  events.UpdateConfig(ShippedDocument("events"));
   MetagameTourConfigs tours;
-  tours.UpdateConfig(Document("tours"));
+  tours.UpdateConfig(ShippedDocument("tours"));
   const auto isLowest = [&](const char* league, const char* tour) {
     return events.IsLowestLeagueFromAvailable(league, tours, tours.GetTourById(tour));
   };

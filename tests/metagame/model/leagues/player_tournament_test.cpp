@@ -8,7 +8,7 @@
 namespace metagame {
 namespace {
 
-struct PlayerTournamentTest : testing::Test {
+struct PlayerTournamentTest : ::testing::Test {
   // Rounds run from 1000 to 2000 and from 3000 to 4000, their results are settled 100 later.
   PlayerTournament Make(const char* brackets, const char* rewardRounds = "{}") {
     const auto round = [](const char* type, int64_t start) {

@@ -9,7 +9,7 @@
 namespace metagame {
 namespace {
 
-struct TournamentTest : testing::Test {
+struct TournamentTest : ::testing::Test {
   TournamentTest() {
     events.UpdateConfig(json::Object({{"content", json::ParseFile("content/metagame/events.json")}}));
     tours.UpdateConfig(json::ParseFile("content/metagame/tours.json"));

@@ -3,18 +3,15 @@
 #include "engine/core/json.h"
 #include "metagame/model/matches/metagame_matches_config.h"
 #include "metagame/model/matches/metagame_tour_configs.h"
+#include "metagame/model/shipped_document.h"
 
 namespace metagame {
 namespace {
 
-json::Value Document(const std::string& name) {
-  return json::Object({{"content", json::ParseFile("content/metagame/" + name + ".json")}});
-}
-
 TEST(MatchConfigsTest, MatchesKnowTheirLengthAndWhoMayGiveUp) {
   MetagameMatchesConfig shipped;
   EXPECT_EQ(shipped.GetPointsToWinMatch("botMatch", "Tour1"), 7);
-  shipped.UpdateConfig(Document("matches"));
+  shipped.UpdateConfig(ShippedDocument("matches"));
   EXPECT_EQ(shipped.GetPointsToWinMatch("botMatch", "Tour1"), 5);
   EXPECT_EQ(shipped.GetPointsToWinMatch("botMatch", "Tour2"), 7);
   EXPECT_TRUE(shipped.IsDisconnectionForfeitAllowed("clubSlamMatchExpanded"));

@@ -12,7 +12,7 @@
 namespace metagame {
 namespace {
 
-struct BagsConfigTest : testing::Test {
+struct BagsConfigTest : ::testing::Test {
   BagsConfigTest() {
     items.UpdateConfig(json::Parse(R"({"content": {
       "string": {"physics": [], "metagame": {"type": 7, "rarity": 0, "category": 4, "upgrades": []}},

@@ -23,7 +23,7 @@ std::string CoinPack(std::string_view id, int gems, int coins) {
               R"("softCurrency": )" + std::to_string(coins));
 }
 
-struct ShopStockTest : testing::Test {
+struct ShopStockTest : ::testing::Test {
   ShopStockTest() {
     const auto products = std::make_shared<MetagameShopConfig>();
     products->UpdateConfig(

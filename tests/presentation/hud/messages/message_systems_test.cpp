@@ -286,7 +286,7 @@ TEST(MessageSystemsTest, TheUmpireCallsAServeThatNeverCame) {
   }
 }
 
-struct StrokeLabelsTest : testing::Test {
+struct StrokeLabelsTest : ::testing::Test {
   World world{"StrokeTypeIndicatorSystem"};
   Labels labels;
   StrokeLabelsTest() {

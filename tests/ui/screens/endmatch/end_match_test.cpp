@@ -19,7 +19,7 @@ namespace {
 using match::EndMatchPlayerResult;
 
 // Every match ends with an offer.
-struct Videos final : liveops::NullRudaraAds {
+struct EndMatchVideos final : liveops::NullRudaraAds {
   bool CanEndMatchAds(const metagame::TourConfig&, bool) override { return true; }
   int32_t GetEndMatchAdsPrize(const metagame::TourConfig&, bool wonMatch) const override {
     return wonMatch ? 100 : 40;
@@ -37,7 +37,7 @@ struct WithRematch final : EndMatchViewControllerBase {
 struct EndMatchTest : core::EngineTest {
   EndMatchTest() {
     art::ProvideIcons();
-    services->Ads = std::make_shared<Videos>();
+    services->Ads = std::make_shared<EndMatchVideos>();
     ended.TourId = "Tour1";
     ended.Player.PlayerId = player.PublicId = "ann";
     ended.Opponent.PlayerId = opponent.PublicId = "bob";

@@ -94,7 +94,7 @@ struct Order {
   Strings shown, summary;
 };
 
-struct BagOrderTest : BagRevealTest, testing::WithParamInterface<int> {};
+struct BagOrderTest : BagRevealTest, ::testing::WithParamInterface<int> {};
 
 const std::vector<Order>& Orders() {
   static const std::vector<BagItemPrizeData> cards{Title(), Card("a", 3), FullWildcard(), Card("b", 2, true)};
@@ -135,7 +135,7 @@ TEST_P(BagOrderTest, EachPrizeShowsOnceAndInItsPlace) {
   EXPECT_EQ(scene.summary, order.summary);
   EXPECT_EQ(scene.remaining, 0u);
 }
-INSTANTIATE_TEST_SUITE_P(All, BagOrderTest, testing::Range(0, 5));
+INSTANTIATE_TEST_SUITE_P(All, BagOrderTest, ::testing::Range(0, 5));
 
 // However somebody taps, and whatever the film does meanwhile.
 TEST_F(BagRevealTest, AnyOrderOfTapsLeadsToTheEnd) {

@@ -14,7 +14,7 @@
 namespace ui {
 namespace {
 
-using Type = metagame::PlayerMaxedCardTradeOptionType;
+using Trade = metagame::PlayerMaxedCardTradeOptionType;
 
 struct PrismBagTest : core::EngineTest {
   PrismBagTest() {
@@ -24,8 +24,8 @@ struct PrismBagTest : core::EngineTest {
     bag = CreatePrismBagOpenViewController(
         services, {.ResourceId = items.GetAllItemsOfType(metagame::ItemType::RACKET)[1]->Id,
                    .ResourceQuantity = 40,
-                   .Options = {{"coins", "", 900, Type::TradeOptionSoftCurrency},
-                               {"gems", "", 5, Type::TradeOptionHardCurrency}}});
+                   .Options = {{"coins", "", 900, Trade::TradeOptionSoftCurrency},
+                               {"gems", "", 5, Trade::TradeOptionHardCurrency}}});
     selecting = bag->OptionSelected.Add([this](const std::string& id) { log += id + " "; });
     finishing = bag->Finished.Add([this] { log += "finished"; });
     screen->PresentViewController(bag);

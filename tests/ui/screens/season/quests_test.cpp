@@ -150,14 +150,14 @@ TEST_F(QuestsTabTest, AQuestOfTheSeasonBeforeMayBeRefusedOnce) {
 }
 
 // Each video is watched to its end.
-struct Videos final : liveops::NullRudaraAds {
+struct SwapVideos final : liveops::NullRudaraAds {
   core::Task<std::string> RerollQuest() override { return core::Task<std::string>::Completed("impression"); }
   bool IsQuestRerollWithAdsEnabled() const override { return true; }
   bool CanRerollQuestWithAds() const override { return true; }
 };
 
 TEST_F(QuestsTabTest, VideosPayForMoreSwaps) {
-  services->Ads = std::make_shared<Videos>();
+  services->Ads = std::make_shared<SwapVideos>();
   Show();
   services->Caches->QuestsCache->RerollCount = services->Caches->QuestsCache->MaxNumberOfRerolls();
   const auto hardest = Quests().GetIncompleteQuests().front()->Id;

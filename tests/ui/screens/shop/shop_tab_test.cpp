@@ -251,13 +251,13 @@ TEST_F(ShopTabTest, AGiftOfABagAndCoinsIsClaimedOnce) {
   EXPECT_EQ(Stock()["itemPacks"][0]["purchaseCount"].Int(), 1);
 }
 
-struct Videos final : liveops::NullRudaraAds {
+struct PackVideos final : liveops::NullRudaraAds {
   bool CanClaimDailyAdPack() const override { return true; }
   core::Task<> ClaimDailyPack() override { return core::Task<>::Completed(); }
 };
 
 TEST_F(ShopTabTest, AVideoBringsAPackOnceTheGiftIsGone) {
-  services->Ads = std::make_shared<Videos>();
+  services->Ads = std::make_shared<PackVideos>();
   json::Value stock = Stock();
   stock.Set("itemPacksValidUntil", "2099-01-01T00:00:00Z");  // not shortly before other deals come
   services->Caches->PlayerShopCache->RefreshCache(stock);

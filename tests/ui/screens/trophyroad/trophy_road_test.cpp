@@ -18,7 +18,7 @@
 namespace ui {
 namespace {
 
-using State = metagame::TrophyRoadMarkerState;
+using MarkerState = metagame::TrophyRoadMarkerState;
 
 // The sample's player has 412 trophies and had 431 at his best.
 struct TrophyRoadTest : HubTest {
@@ -55,14 +55,14 @@ TEST_F(TrophyRoadTest, ClimbsToWhatTheLastMatchesBroughtAndOnlyOnce) {
 
   core::RunUntilEnded(road->UpdateData());  // after which home asks no more
   services->Caches->CharacterTrophyCache->AddTrophies(43);
-  EXPECT_EQ(Marker(450).LastState, State::Locked);
+  EXPECT_EQ(Marker(450).LastState, MarkerState::Locked);
   Open();
   const float lowest = Position();
   t.Step(1);
   EXPECT_TRUE(IsOpening());
   t.Until([&] { return !IsOpening(); }, 20);
   EXPECT_LT(Position(), lowest - 2000);
-  EXPECT_EQ(Marker(450).LastState, State::Achieved);
+  EXPECT_EQ(Marker(450).LastState, MarkerState::Achieved);
   EXPECT_EQ(t.Read("TrophyBubble"), "455");
 
   t.Step(0.5);
@@ -81,12 +81,12 @@ TEST_F(TrophyRoadTest, GivesAPrizeOnceAndForGood) {
   const int32_t coins = services->Caches->PlayerCache->SoftCurrency();
   t.Click("Marker360/Claim");
   t.Step(0.3);
-  EXPECT_EQ(Marker(360).State, State::Claimed);
+  EXPECT_EQ(Marker(360).State, MarkerState::Claimed);
   EXPECT_EQ(services->Caches->PlayerCache->SoftCurrency(), coins) << "it ticks itself first";
   Await([&] { return services->Caches->PlayerCache->SoftCurrency() == coins + 300; });
 
   core::RunUntilEnded(road->UpdateData());
-  EXPECT_EQ(Marker(360).State, State::Claimed);
+  EXPECT_EQ(Marker(360).State, MarkerState::Claimed);
 }
 
 TEST_F(TrophyRoadTest, APrizeComesEvenIfTheRoadHasClosedMeanwhile) {
@@ -108,8 +108,8 @@ TEST_F(TrophyRoadTest, APrizeThatIsRefusedStaysOpen) {
                                                           json::Object({{"id", Marker(360).UniqueID}})));
   const int32_t coins = services->Caches->PlayerCache->SoftCurrency();
   t.Click("Marker360/Claim");
-  EXPECT_EQ(Marker(360).State, State::Claimed);
-  Await([&] { return Marker(360).State == State::Achieved; });
+  EXPECT_EQ(Marker(360).State, MarkerState::Claimed);
+  Await([&] { return Marker(360).State == MarkerState::Achieved; });
   t.Step(1);
   EXPECT_EQ(services->Caches->PlayerCache->SoftCurrency(), coins);
   t.Click("Close");

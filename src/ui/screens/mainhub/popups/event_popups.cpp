@@ -18,7 +18,7 @@
 
 namespace ui {
 
-static const configuration::RemoteConfiguration& Remote(const HubContext& hub) {
+static const configuration::RemoteConfiguration& RemoteOf(const HubContext& hub) {
   return hub.Services->Configuration->RemoteConfiguration();
 }
 
@@ -29,7 +29,7 @@ static std::optional<metagame::FeaturedString> FindFeaturedString(const HubConte
   std::ranges::stable_sort(strings, std::ranges::greater(), &metagame::FeaturedString::Priority);
   const auto found = std::ranges::find_if(strings, [&](const metagame::FeaturedString& string) {
     return string.ShouldShow(*hub.LifetimeEvents, hub.Services->Caches->PlayerCache->IsShopUnlocked(),
-                             Remote(hub).FeaturedStringsConfiguration, *hub.Services->Clock) &&
+                             RemoteOf(hub).FeaturedStringsConfiguration, *hub.Services->Clock) &&
            IsBundleReady(hub, string.CustomizationBundleName);
   });
   return found == strings.end() ? std::nullopt : std::optional(*found);
@@ -56,7 +56,7 @@ core::Task<> ShowFeaturedString(const HubContext& hub) {
 constexpr const char* kSaleLastShown = "blackFridayPopupLastShown";
 
 static std::string StoreLink(const HubContext& hub) {
-  return metagame::ExternalStoreLink(Remote(hub).ExternalStoreConfiguration,
+  return metagame::ExternalStoreLink(RemoteOf(hub).ExternalStoreConfiguration,
                                      hub.Services->Caches->PlayerCache->PublicId());
 }
 
@@ -64,7 +64,7 @@ bool IsSaleDue(const HubContext& hub) {
   const auto dayOf = [](int64_t seconds) {
     return core::DateTime::FromUnixSeconds(seconds).ToLocal().Date();
   };
-  return Remote(hub).BlackFridayPopupConfiguration.Enabled && !StoreLink(hub).empty() &&
+  return RemoteOf(hub).BlackFridayPopupConfiguration.Enabled && !StoreLink(hub).empty() &&
          dayOf(hub.LifetimeEvents->GetLongData(kSaleLastShown)) != dayOf(hub.Services->Clock->Now());
 }
 
@@ -76,7 +76,7 @@ core::Task<> ShowSale(const HubContext& hub) {
   MarkSaleSeen(hub);
   const auto analytics = hub.Services->Analytics;
   const auto popup =
-      CreateBlackFridayPopupViewController(Remote(hub).BlackFridayPopupConfiguration.MaxDiscountPercent);
+      CreateBlackFridayPopupViewController(RemoteOf(hub).BlackFridayPopupConfiguration.MaxDiscountPercent);
   popup->TView().Own(popup->GoesToStore.Add([analytics, link = StoreLink(hub)] {
     analytics->BlackFridayPopupClickedGoToExternalStoreButton();
     device::MakeAddressOpener()->Open(link);

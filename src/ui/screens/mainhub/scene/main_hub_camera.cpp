@@ -15,7 +15,7 @@ namespace ui {
 
 using core::SceneObject;
 using core::Vector3;
-using View = MainHubCameraView;
+using CameraView = MainHubCameraView;
 
 namespace {
 
@@ -24,17 +24,17 @@ constexpr float kHips = 1.043f, kFieldOfView = 30, kBlendTime = 0.6f;
 
 // Seen from the champion's hips, as he looks at the camera.
 struct ViewRow {
-  View view;
+  CameraView view;
   float distance, height;  // metres, from the ground
   float heading;           // degrees around him
   float hips;              // where they show on the screen, 0 to 1 from the top
 };
 constexpr ViewRow kViews[] = {
-    {View::MainMenu, 9.2f, 0.9f, 0, 0.5f},  // but see Frame
-    {View::Deck, 11, 1.1f, 0, 0.27f},       {View::Shop, 14, 2.2f, 24, 0.6f},
-    {View::Inbox, 14, 2.2f, -24, 0.6f},     {View::Events, 16, 4, 12, 0.7f},
-    {View::TourSelection, 30, 12, 0, 0.5f}, {View::Skins, 6, 1.2f, 0, 0.5f},
-    {View::TourUnlock, 30, 12, 0, 0.62f},
+    {CameraView::MainMenu, 9.2f, 0.9f, 0, 0.5f},  // but see Frame
+    {CameraView::Deck, 11, 1.1f, 0, 0.27f},       {CameraView::Shop, 14, 2.2f, 24, 0.6f},
+    {CameraView::Inbox, 14, 2.2f, -24, 0.6f},     {CameraView::Events, 16, 4, 12, 0.7f},
+    {CameraView::TourSelection, 30, 12, 0, 0.5f}, {CameraView::Skins, 6, 1.2f, 0, 0.5f},
+    {CameraView::TourUnlock, 30, 12, 0, 0.62f},
 };
 
 struct TiltShift {
@@ -62,7 +62,7 @@ MainHubCamera& MainHubCamera::Create(bool sways) {
   rig._mixingCamera = &SceneObject::Create("Views", &place).Add<render::MixingCamera>();
   for (const ViewRow& row : kViews) rig.AddView(row.view);
   if (sways) rig._mainMenuBody->GetObject().Add<BiasUpdateBehaviour>();
-  rig._mixingCamera->SetWeight(size_t(View::MainMenu), 1);
+  rig._mixingCamera->SetWeight(size_t(CameraView::MainMenu), 1);
   rig.Frame();
   Canvas::ScreenChanged.Add<&MainHubCamera::Frame>(&rig);
   foundation::QualityWrapper::QualityChanged.Add<&MainHubCamera::UpdateBlurs>(&rig);
@@ -70,7 +70,7 @@ MainHubCamera& MainHubCamera::Create(bool sways) {
   return rig;
 }
 
-void MainHubCamera::AddView(View view) {
+void MainHubCamera::AddView(CameraView view) {
   const ViewRow& row = kViews[size_t(view)];
   SceneObject& object = SceneObject::Create(std::string(core::Name(view)), &_mixingCamera->GetTransform());
   auto& camera = object.Add<render::VirtualCamera>();
@@ -83,11 +83,11 @@ void MainHubCamera::AddView(View view) {
   auto& aim = object.Add<render::Composer>();
   aim.screenY = row.hips;
   aim.damping = 0;
-  if (view == View::MainMenu) {
+  if (view == CameraView::MainMenu) {
     _mainMenuBody = &body;
     _mainMenuAim = &aim;
   }
-  if (view == View::TourUnlock) _tourUnlockBody = &body;
+  if (view == CameraView::TourUnlock) _tourUnlockBody = &body;
 }
 
 // On the home screen his feet stand on the plate with his name, however high the screen is.
@@ -95,7 +95,7 @@ void MainHubCamera::Frame() {
   constexpr float plate = 914, low = 2000, high = 2436;  // layout units; from the lower edge
   const float height = Canvas::ScreenSize().y;
   const float distance = core::LerpUnclamped(10.6f, 9.2f, std::min((height - low) / (high - low), 1.5f));
-  const float eyes = kViews[size_t(View::MainMenu)].height;
+  const float eyes = kViews[size_t(CameraView::MainMenu)].height;
   const float half = std::tan(kFieldOfView / 2 * core::kDegreesToRadians);
   const float covered = Canvas::SafeArea().y + height / 2;
   const float feetShow = std::atan((2 * (plate + covered) / height - 1) * half);
@@ -104,7 +104,7 @@ void MainHubCamera::Frame() {
   _mainMenuAim->screenY = 0.5f - std::tan(feetShow + feet + hips) / half / 2;
 }
 
-void MainHubCamera::Show(View view) {
+void MainHubCamera::Show(CameraView view) {
   if (_blendTween) _blendTween->Kill();
   std::array<float, std::size(kViews)> from;
   for (size_t i = 0; i < from.size(); ++i) from[i] = _mixingCamera->GetWeight(i);
@@ -113,17 +113,17 @@ void MainHubCamera::Show(View view) {
          for (size_t i = 0; i < from.size(); ++i)
            _mixingCamera->SetWeight(i, core::LerpUnclamped(from[i], i == size_t(view) ? 1.f : 0.f, progress));
        }).Eased(core::Ease::OutCubic);
-  _showsCharacter = view != View::TourSelection && view != View::TourUnlock;
+  _showsCharacter = view != CameraView::TourSelection && view != CameraView::TourUnlock;
   if (_showsCharacter) ChangeTopHierarchy(true);
-  if (view == View::MainMenu) AnimateTiltShiftBlur(kMainBlur.start, kMainBlur.range);
-  if (view == View::Deck) AnimateTiltShiftBlur(kDeckBlur.start, kDeckBlur.range);
+  if (view == CameraView::MainMenu) AnimateTiltShiftBlur(kMainBlur.start, kMainBlur.range);
+  if (view == CameraView::Deck) AnimateTiltShiftBlur(kDeckBlur.start, kDeckBlur.range);
   SetCameraActive(true);
 }
 
 void MainHubCamera::FlyAround(float seconds) {
   constexpr float turn = 28;  // degrees to either side
   ChangeTopHierarchy(false);
-  Show(View::TourUnlock);
+  Show(CameraView::TourUnlock);
   _blendTween->Complete();
   _flight = &core::Tween::Run(*this, seconds, [this](float progress) {
                _tourUnlockBody->heading = core::LerpUnclamped(-turn, turn, progress);
@@ -132,7 +132,7 @@ void MainHubCamera::FlyAround(float seconds) {
 
 void MainHubCamera::StopFlying() {
   if (_flight) _flight->Kill();
-  Show(View::MainMenu);
+  Show(CameraView::MainMenu);
   _blendTween->Complete();
   SetCameraActive(false);
 }

@@ -12,7 +12,7 @@
 namespace ui {
 
 // A bag that nobody packs for the player's tour isn't sold there.
-static std::vector<ShopBagsInfo> GetCellsInfo(const ShopContext& shop) {
+static std::vector<ShopBagsInfo> BagsForSale(const ShopContext& shop) {
   const Services& services = shop.Hub->Services;
   const std::string& tour = services->Caches->PlayerCache->HighestUnlockedTour().TourId;
   std::vector<ShopBagsInfo> infos;
@@ -28,14 +28,14 @@ static std::vector<ShopBagsInfo> GetCellsInfo(const ShopContext& shop) {
 }
 
 ShopSectionPlans PlanBags(const ShopRef& shop) {
-  if (GetCellsInfo(*shop).empty()) return {};
+  if (BagsForSale(*shop).empty()) return {};
   const int32_t tour = shop->Hub->Services->Caches->PlayerCache->HighestUnlockedTour().TourNumber;
   return {PlanGrid<ShopBagsViewCell>(
       shop,
       {.Title = Localizer::Localize("shop_section_bags_title"),
        .Subtitle = Localizer::Localize("shop_section_bags_description", {tour})},
       {.Name = "ShopBagsView",
-       .GetCellsInfo = GetCellsInfo,
+       .GetCellsInfo = BagsForSale,
        .Clicked = [shop](const ShopBagsInfo& bag, ShopBagsViewCell&, core::Vector2 position) {
          shop->Purchases->OfferBag(bag, position);
        }})};

@@ -10,7 +10,7 @@
 
 namespace ui {
 
-static std::vector<ShopCoinsInfo> GetCellsInfo(const ShopContext& shop) {
+static std::vector<ShopCoinsInfo> CoinsForSale(const ShopContext& shop) {
   const Services& services = shop.Hub->Services;
   const metagame::MetagamePlayerShopCache& cache = *services->Caches->PlayerShopCache;
   const auto& discount = services->Configuration->RemoteConfiguration().CurrencyProgressiveDiscount;
@@ -39,7 +39,7 @@ ShopSectionPlans PlanCoins(const ShopRef& shop) {
       shop, {.Title = Localizer::Localize("shop_section_coins_title")},
       {.Name = "ShopCoinsView",
        .CellHeight = ShopCardsGridView::MoneyHeight,
-       .GetCellsInfo = GetCellsInfo,
+       .GetCellsInfo = CoinsForSale,
        .Clicked = [shop](const ShopCoinsInfo& pack, ShopCoinsViewCell&, core::Vector2 position) {
          shop->Purchases->OfferCoins(pack, position);
        }})};

@@ -77,7 +77,7 @@ bool OffersAdPack(const Services& services) {
          shop.TimeLeft() > pack.MinTimeBeforeDailyDealsExpireInSeconds;
 }
 
-std::vector<ShopCardsInfo> GetCellsInfo(const ShopContext& shop) {
+std::vector<ShopCardsInfo> CardsForSale(const ShopContext& shop) {
   const Services& services = shop.Hub->Services;
   const metagame::MetagameConfigCollection& configs = *services->Configs;
   const metagame::TourConfig& highest = services->Caches->PlayerCache->HighestUnlockedTour();
@@ -126,7 +126,7 @@ ShopSectionPlans PlanDeals(const ShopRef& shop) {
        .Subtitle = Localizer::Localize("shop_section_deals_description"),
        .TimeLeft = [cache] { return cache->TimeLeft(); }},
       {.Name = "ShopCardsView",
-       .GetCellsInfo = GetCellsInfo,
+       .GetCellsInfo = CardsForSale,
        .Clicked = [shop](const ShopCardsInfo& deal, ShopDealCardsViewCell&,
                          core::Vector2 position) { Open(shop, deal, position); },
        .IsDisabled = [](const ShopContext& shop) { return shop.IsStockOld(); }})};

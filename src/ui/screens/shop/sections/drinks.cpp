@@ -20,7 +20,7 @@ namespace {
 constexpr const char* kEnergyDrink = "80bfff08-a660-4aca-9287-5eb0b7ad3f96";
 
 // One for each kind that has packs.
-std::vector<ShopConsumableGoods> GetCellsInfo(const ShopContext& shop) {
+std::vector<ShopConsumableGoods> DrinksForSale(const ShopContext& shop) {
   const Services& services = shop.Hub->Services;
   const metagame::TourConfig& highest = services->Caches->PlayerCache->HighestUnlockedTour();
   std::vector<ShopConsumableGoods> infos;
@@ -63,7 +63,7 @@ ShopSectionPlans PlanDrinks(const ShopRef& shop) {
   return {PlanGrid<ShopConsumableGoodsCell>(
       shop, {.Title = Localizer::Localize("shop_section_boosters_title")},
       {.Name = "ShopBoostersView",
-       .GetCellsInfo = GetCellsInfo,
+       .GetCellsInfo = DrinksForSale,
        .Clicked = [hub = shop->Hub](const ShopConsumableGoods& drink, ShopConsumableGoodsCell&,
                                     core::Vector2) { Open(hub, drink); }})};
 }

@@ -19,14 +19,14 @@ namespace {
 
 using metagame::PurchasePackData;
 
-constexpr float kHeight = 400;
+constexpr float kUpsellHeight = 400;
 
 // Gems that are cheaper for a while.
 class ShopGemUpsellView : public RegularView {
  public:
   static ShopGemUpsellView& Create() {
     RectTransform& rect = RectTransform::Create("ShopGemUpsellView", nullptr);
-    rect.SetSize({ShopSection::Width, kHeight});
+    rect.SetSize({ShopSection::Width, kUpsellHeight});
     auto& view = rect.GetObject().Add<ShopGemUpsellView>();
     Image& border = theme::CreatePanel(rect, {}, Surface(theme::Tone::Gold.Fill(), 52).Shadow(0, 12));
     border.GetRect().Fill();
@@ -109,7 +109,7 @@ ShopSectionPlans PlanGemUpsell(const ShopRef& shop) {
                        .Subtitle = Localizer::Localize("shop_arena_offer_timer"),
                        .Tone = theme::Tone::Orange,
                        .TimeLeft = [upsell, clock] { return upsell->TimeLeft(*clock); }},
-           .Height = kHeight,
+           .Height = kUpsellHeight,
            .Create = [shop, pack = upsell->Pack] {
              return core::Task<ViewController::Pointer>::Completed(
                  core::Make<ShopGemUpsellViewController>(shop, pack));

@@ -13,7 +13,7 @@
 
 namespace ui {
 
-static std::vector<ShopGemsInfo> GetCellsInfo(const ShopContext& shop) {
+static std::vector<ShopGemsInfo> GemsForSale(const ShopContext& shop) {
   const Services& services = shop.Hub->Services;
   const metagame::ShopStock& stock = services->Caches->PlayerShopCache->Stock();
   const auto& discount = services->Configuration->RemoteConfiguration().CurrencyProgressiveDiscount;
@@ -54,7 +54,7 @@ ShopSectionPlans PlanGems(const ShopRef& shop) {
       shop, {.Title = Localizer::Localize("shop_section_gems_title")},
       {.Name = "ShopGemsView",
        .CellHeight = ShopCardsGridView::MoneyHeight,
-       .GetCellsInfo = GetCellsInfo,
+       .GetCellsInfo = GemsForSale,
        .Clicked =
            [shop](const ShopGemsInfo& pack, ShopGemsViewCell&, core::Vector2 position) {
              const auto& gems = shop->Hub->Services->Caches->PlayerShopCache->Stock().Gems;

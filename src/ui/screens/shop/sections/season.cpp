@@ -21,14 +21,14 @@ namespace {
 
 using metagame::PlayerSeason;
 
-constexpr float kHeight = 616, kWidth = 580, kMiddle = 330;  // of the texts
+constexpr float kSeasonHeight = 616, kWidth = 580, kMiddle = 330;  // of the texts
 
 // The pro pass, with the player's champion. It leads to its popup.
 class ShopSeasonCardView : public RegularView {
  public:
   static ShopSeasonCardView& Create(const SeasonAssets& look, const theme::Tone& tone) {
     RectTransform& rect = RectTransform::Create("ShopSeasonCardView", nullptr);
-    rect.SetSize({ShopSection::Width, kHeight});
+    rect.SetSize({ShopSection::Width, kSeasonHeight});
     auto& view = rect.GetObject().Add<ShopSeasonCardView>();
     Image& border = theme::CreatePanel(rect, {}, Surface(core::Color::White, 52).Shadow(0, 12));
     border.GetRect().Fill();
@@ -149,7 +149,7 @@ ShopSectionPlans PlanSeason(const ShopRef& shop) {
                        .Tone = tone,
                        .Ink = colors.TitleColor,
                        .SubtitleInk = colors.SubtitleColor},
-           .Height = kHeight,
+           .Height = kSeasonHeight,
            .Create = [hub, season, look, tone] {
              return core::Task<ViewController::Pointer>::Completed(
                  core::Make<ShopSeasonCardViewController>(hub, *season, *look, tone));

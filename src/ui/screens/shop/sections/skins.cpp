@@ -31,7 +31,7 @@ static ShopSkinCardsInfo Describe(const Services& services, const metagame::Skin
 }
 
 // Those that the player doesn't have, and first those that his champions can wear.
-static std::vector<ShopSkinCardsInfo> GetCellsInfo(const ShopContext& shop) {
+static std::vector<ShopSkinCardsInfo> SkinsForSale(const ShopContext& shop) {
   const Services& services = shop.Hub->Services;
   std::vector<ShopSkinCardsInfo> infos;
   for (const auto& [id, pack] : services->Caches->PlayerShopCache->Stock().SelectedSkins)
@@ -47,7 +47,7 @@ static std::vector<ShopSkinCardsInfo> GetCellsInfo(const ShopContext& shop) {
 
 ShopSectionPlans PlanSkins(const ShopRef& shop) {
   const auto cache = shop->Hub->Services->Caches->PlayerShopCache;
-  const std::vector<ShopSkinCardsInfo> skins = GetCellsInfo(*shop);
+  const std::vector<ShopSkinCardsInfo> skins = SkinsForSale(*shop);
   if (skins.empty()) return {};
   for (const ShopSkinCardsInfo& skin : skins)
     if (!skin.Look) HasBundle(shop, shop->Hub->Services->ItemAssets->GetItemBundleName(skin.SkinId));
@@ -57,7 +57,7 @@ ShopSectionPlans PlanSkins(const ShopRef& shop) {
        .Subtitle = Localizer::Localize("skins_refreshes_in"),
        .TimeLeft = [cache] { return cache->TimeLeft(); }},
       {.Name = "ShopSkinCardsView",
-       .GetCellsInfo = GetCellsInfo,
+       .GetCellsInfo = SkinsForSale,
        .Clicked =
            [hub = shop->Hub](const ShopSkinCardsInfo& skin, ShopSkinCardsViewCell&, core::Vector2) {
              hub->Hub->PresentViewController(CreateSkinPreviewViewController(

@@ -20,7 +20,7 @@ namespace {
 const std::string kRookieString(metagame::ItemConfigCollection::ROOKIE_STRING_ID);
 
 // Those that have packs. A beginner's strings are sold only to players who run short of them, and come first.
-std::vector<ShopConsumableGoods> GetCellsInfo(const ShopContext& shop) {
+std::vector<ShopConsumableGoods> StringsForSale(const ShopContext& shop) {
   const Services& services = shop.Hub->Services;
   const metagame::PlayerInventoryCache& inventory = *services->Caches->PlayerInventoryCache;
   const int32_t few = services->Configuration->RemoteConfiguration().NylonStringsThreshold;
@@ -71,11 +71,11 @@ void Open(const ShopRef& shop, const std::string& itemId) {
 }  // namespace
 
 ShopSectionPlans PlanStrings(const ShopRef& shop) {
-  if (GetCellsInfo(*shop).empty()) return {};
+  if (StringsForSale(*shop).empty()) return {};
   return {PlanGrid<ShopConsumableGoodsCell>(
       shop, {.Title = Localizer::Localize("shop_section_strings_title")},
       {.Name = "ShopConsumablesView",
-       .GetCellsInfo = GetCellsInfo,
+       .GetCellsInfo = StringsForSale,
        .Clicked = [shop](const ShopConsumableGoods& string, ShopConsumableGoodsCell&, core::Vector2) {
          Open(shop, string.ItemId);
        }})};
