@@ -13,16 +13,12 @@ Inventory::Inventory(Player& player, const Services& services) : _player(player)
   static_cast<InventoryRecord&>(*this) = json::Read<InventoryRecord>(data, json::Lenient, "inventory");
   boosters = json::Read<decltype(boosters)>(data["boosters"], json::Lenient, "inventory/boosters");
   characters = data["characters"].IsObject() ? data["characters"] : json::Object();
-  UpdateLocks();
+  Rules().UpdateLocks(decks, Wallet(_player).HasPremium(_services.clock));
 }
 
-// Subscribers have more decks of each character.
-void Inventory::UpdateLocks() {
-  const bool hasAll = Wallet(_player).HasPremium(_services.clock);
-  std::map<std::string, int32_t> tabs;
-  for (metagame::DeckRecord& deck : decks)
-    deck.locked =
-        tabs[deck.character]++ >= _services.documents.Configs().PlayerConfig->InitialDecksQty && !hasAll;
+metagame::DeckRules Inventory::Rules() const {
+  const metagame::MetagameConfigCollection& configs = _services.documents.Configs();
+  return metagame::DeckRules::Of(configs.PlayerConfig.get(), configs.PremiumConfig.get());
 }
 
 void Inventory::Save() {
@@ -45,8 +41,7 @@ void Inventory::Save() {
 // What everybody has of a type.
 static std::string FirstCard(const metagame::ItemConfigCollection& cards, match::ItemType type) {
   if (type == match::ItemType::CHARACTER) return cards.GetAllItemsOfType(type).at(0)->Id;
-  if (type == match::ItemType::STRING) return std::string(metagame::ItemConfigCollection::ROOKIE_STRING_ID);
-  return cards.GetStarterItemByType(type).Id;
+  return std::string(metagame::DeckRules::StarterCard(type, cards));
 }
 
 metagame::DeckRecord* Inventory::ActiveDeck() {
@@ -83,33 +78,17 @@ void Inventory::Earn(const std::string& itemId, int32_t quantity, int32_t level)
   if (!isNew || !config.IsCharacter()) return;
   if (!characters.Contains(id))
     characters.Set(id, json::Object({{"id", id}, {"trophies", 0}, {"maxTrophies", 0}, {"star", false}}));
-  AddDecks(id);
-}
-
-void Inventory::AddDecks(const std::string& characterId) {
-  if (std::ranges::count(decks, characterId, &metagame::DeckRecord::character) > 0) return;
-  const metagame::MetagameConfigCollection& configs = _services.documents.Configs();
-  const int32_t count = configs.PlayerConfig->InitialDecksQty + configs.PremiumConfig->ExtraDecksQty;
-  for (int32_t tab = 0; tab < count; ++tab) {
-    metagame::DeckRecord& deck = decks.emplace_back();
-    deck.position = static_cast<int32_t>(decks.size()) - 1;
-    deck.selected = tab == 0;
-    deck.capByCharacter = true;
-    deck.name = "tournament_deck_number";
-    for (const core::EnumMember& member : core::Members<match::ItemType>()) {
-      const auto type = static_cast<match::ItemType>(member.value);
-      deck[type] = type == match::ItemType::CHARACTER ? characterId : FirstCard(*configs.ItemsConfig, type);
-    }
-  }
-  UpdateLocks();
+  if (std::ranges::count(decks, id, &metagame::DeckRecord::character) > 0) return;
+  std::ranges::move(Rules().NewDecks(id, decks.size(), Wallet(_player).HasPremium(_services.clock), cards),
+                    std::back_inserter(decks));
 }
 
 void Inventory::EarnSkin(const std::string& skinId) {
   if (!skins.insert(skinId).second) return;
   metagame::DeckRecord* const deck = ActiveDeck();
-  const std::string& character =
-      _services.documents.Configs().SkinsConfig->GetSkinConfig(skinId).EquippableItemId;
-  if (deck && deck->character == character) lastSkins[character] = deck->skin = skinId;
+  const metagame::SkinConfig& skin = _services.documents.Configs().SkinsConfig->GetSkinConfig(skinId);
+  if (deck && metagame::DeckRules::CanWear(deck->character, skin))
+    lastSkins[deck->character] = deck->skin = skinId;
 }
 
 void Inventory::EarnBooster(const std::string& boosterId, int32_t quantity) {

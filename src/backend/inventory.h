@@ -2,7 +2,7 @@
 
 #include "backend/players.h"
 #include "match/model/player_item.h"
-#include "metagame/model/items/inventory_record.h"
+#include "metagame/model/items/deck_rules.h"
 #include "metagame/model/items/metagame_boosters_config.h"
 
 namespace backend {
@@ -35,8 +35,7 @@ class Inventory : public metagame::InventoryRecord {
   void Save();
 
  private:
-  void AddDecks(const std::string& characterId);
-  void UpdateLocks();
+  metagame::DeckRules Rules() const;
 
   Player& _player;
   const Services& _services;

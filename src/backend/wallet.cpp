@@ -289,6 +289,17 @@ json::Value Wallet::Grant(Services& services, const json::Value& entries, std::s
   return granted;
 }
 
+json::Value BoostersReward(const Services& services, const json::Value& granted) {
+  json::Value boosters = json::Array();
+  for (const json::Value& entry : granted.Items()) {
+    if (!services.documents.Configs().BoostersConfig->IsValidBooster(entry.At("id").Text())) continue;
+    json::Value booster = json::Object({{"boosterId", entry["id"]}, {"boosterAmount", entry["quantity"]}});
+    if (!entry["metadata"].IsNull()) booster.Set("metadata", entry["metadata"]);
+    boosters.Add(std::move(booster));
+  }
+  return boosters;
+}
+
 void Wallet::AddPendingBag(std::string_view id, int32_t quantity, int32_t rerolls, std::string_view origin,
                            const Services& services) {
   const std::string_view type = metagame::BagRewardConfig::ExtractBagSubtype(id),

@@ -56,4 +56,8 @@ class Wallet {
   Player& _player;
 };
 
+// The boosters of what was granted. Answers to whatever brings a pack tell clients under "boostersReward" what became
+// of wildcards above their cap.
+json::Value BoostersReward(const Services& services, const json::Value& granted);
+
 }  // namespace backend

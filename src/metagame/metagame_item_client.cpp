@@ -15,6 +15,15 @@ core::Task<> MetagameItemClient::Ask(const std::string& route, const json::Value
   return _services.queue->RequestAsync("metagame." + route, parameters).WithoutValue();
 }
 
+// The back end would refuse it, and the game start anew.
+static void Require(bool isAllowed, const std::string& otherwise) {
+  if (!isAllowed) throw core::InvalidOperation(otherwise);
+}
+
+void MetagameItemClient::RequireOpen(int32_t deckId) const {
+  Require(!_services.caches->PlayerInventoryCache->GetDecks().at(deckId)->Locked, "this deck is closed");
+}
+
 json::Value MetagameItemClient::OfDeck(int32_t deckId) const {
   const PlayerInventoryCache& inventory = *_services.caches->PlayerInventoryCache;
   return json::Object({{"deck", deckId},
@@ -35,6 +44,7 @@ core::Task<> MetagameItemClient::EquipItem(const std::string& itemId, std::strin
                                            std::optional<int32_t> deckId, bool isAutomatic) {
   PlayerInventoryCache& inventory = *_services.caches->PlayerInventoryCache;
   const int32_t deck = deckId.value_or(inventory.ActiveDeckId());
+  Require(inventory.CanEquip(itemId, deck), "this deck doesn't take card " + itemId);
   json::Value wish = OfDeck(deck);
   wish.Set("itemId", itemId);
   ReportEquipped(itemId, location, isAutomatic, deck);
@@ -45,28 +55,35 @@ core::Task<> MetagameItemClient::EquipItem(const std::string& itemId, std::strin
 core::Task<> MetagameItemClient::EquipSkin(const std::string& skinId, std::string_view location,
                                            std::optional<int32_t> deckId) {
   PlayerInventoryCache& inventory = *_services.caches->PlayerInventoryCache;
-  json::Value wish = OfDeck(deckId.value_or(inventory.ActiveDeckId()));
+  const int32_t deck = deckId.value_or(inventory.ActiveDeckId());
+  Require(inventory.CanWear(skinId, deck), "nobody in this deck wears outfit " + skinId);
+  json::Value wish = OfDeck(deck);
   wish.Set("skinId", skinId);
   _services.analytics->EquippedNewSkin(skinId, location);
-  inventory.EquipSkin(skinId, deckId);
+  inventory.EquipSkin(skinId, deck);
   return Ask("itemHandler.equipSkin", wish);
 }
 
 core::Task<> MetagameItemClient::CopyDeck(std::span<const std::string> itemIds, int32_t deckId,
                                           std::string_view location) {
+  PlayerInventoryCache& inventory = *_services.caches->PlayerInventoryCache;
+  for (const std::string& id : itemIds)
+    Require(inventory.CanEquip(id, deckId), "this deck doesn't take card " + id);
   json::Value wish = OfDeck(deckId);
   wish.Set("itemIds", json::From(std::vector(itemIds.begin(), itemIds.end())));
   for (const std::string& id : itemIds) ReportEquipped(id, location, true, deckId);
-  _services.caches->PlayerInventoryCache->EquipManyItems(itemIds, deckId);
+  inventory.EquipManyItems(itemIds, deckId);
   return Ask("itemHandler.copyCharacterDeck", wish);
 }
 
 core::Task<> MetagameItemClient::EquipDeck(int32_t deckId) {
+  RequireOpen(deckId);
   _services.caches->PlayerInventoryCache->EquipDeck(deckId);
   return Ask("itemHandler.equipCharacterDeck", OfDeck(deckId));
 }
 
 core::Task<> MetagameItemClient::SelectDeck(int32_t deckId) {
+  RequireOpen(deckId);
   const json::Value wish = OfDeck(deckId);
   _services.caches->PlayerInventoryCache->ChangeDefaultDeckByCharacter(wish["characterId"].Text(), deckId);
   return Ask("itemHandler.selectCharacterDeck", wish);

@@ -12,8 +12,8 @@ class RudaraAnalytics;
 namespace metagame {
 
 // What the player does with his cards, decks and boosters. The caches change at once. They stay so when the back
-// end refuses, until the next login; the task tells who wants to know. Wherever no deck is named, it is the active
-// one.
+// end refuses, until the next login; the task tells who wants to know. What it would surely refuse, since decks don't
+// allow it, is an error, and nothing has changed. Wherever no deck is named, it is the active one.
 class MetagameItemClient {
  public:
   struct Services {
@@ -52,6 +52,7 @@ class MetagameItemClient {
  private:
   core::Task<> Ask(const std::string& route, const json::Value& parameters) const;
   json::Value OfDeck(int32_t deckId) const;
+  void RequireOpen(int32_t deckId) const;
   void ReportEquipped(const std::string& itemId, std::string_view location, bool isAutomatic,
                       int32_t deckId) const;
 

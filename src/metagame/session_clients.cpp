@@ -84,8 +84,8 @@ std::shared_ptr<const SessionClients> CreateSessionClients(const ClientSources& 
       core::Make<MetagameBattleRequestsClient>(made->Matchmaking, caches.BattleRequestsCache);
   CreateClubClients(*made, sources);
   made->Quests = std::make_shared<MetagameQuestsClient>(MetagameQuestsClient::Services{
-      sources.Client, sources.Queue, caches.QuestsCache, caches.PlayerCache, caches.PlayerInventoryCache,
-      caches.BagCache, caches.SeasonCache, caches.PlayerTokensCache, sources.Analytics});
+      sources.Client, sources.Queue, caches.QuestsCache, caches.PlayerCache, caches.BagCache, caches.SeasonCache,
+      caches.PlayerTokensCache, sources.Rewards, sources.Analytics});
 
   caches.EventsCache->SetClient(
       std::make_shared<MetagameEventsClient>(sources.Queue, sources.Client, caches.RegionCache));

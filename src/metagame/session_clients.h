@@ -27,6 +27,7 @@ namespace metagame {
 class AchievementsManager;
 class GameStatsManager;
 class IChatClient;
+class IRewardClaimer;
 class MetagameBattleRequestsClient;
 class MetagameCheerUpBagClient;
 class MetagameClubClient;
@@ -70,6 +71,7 @@ struct ClientSources {
   std::shared_ptr<const configuration::IClientConfigProvider> ClientConfig;
   std::shared_ptr<analytics::RudaraAnalytics> Analytics;
   std::shared_ptr<const foundation::IClock> Clock;
+  std::shared_ptr<const IRewardClaimer> Rewards;
 };
 
 // Also gives the caches that ask the back end themselves their clients.

@@ -22,6 +22,7 @@
 #include "metagame/events/metagame_providers_collection.h"
 #include "metagame/player/metagame_player_cache.h"
 #include "metagame/player/player.h"
+#include "metagame/rewards/player_rewarder.h"
 #include "metagame/session_clients.h"
 #include "net/metagame/metagame_async_client.h"
 #include "net/metagame/metagame_client.h"
@@ -425,6 +426,7 @@ void GameInitializer::OnLoaded(const LoadedSession& loaded) {
 }
 
 void GameInitializer::CreateClients() {
+  InitializeRewarder();
   const auto matches = std::make_shared<match::LocalGameplayMatchFactory>(
       *_services->Configs, [](const std::string& name) { return ui::Localizer::Localize(name).Text; });
   _services->Clients =
@@ -438,7 +440,8 @@ void GameInitializer::CreateClients() {
                                                              .Configuration = _root->Configuration,
                                                              .ClientConfig = _root->ClientConfigProvider,
                                                              .Analytics = _analytics,
-                                                             .Clock = _services->Clock});
+                                                             .Clock = _services->Clock,
+                                                             .Rewards = _services->RewardClaimer});
 }
 
 void GameInitializer::OnLoadFailed(const LoadFailed& failure) {

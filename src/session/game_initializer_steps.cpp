@@ -70,7 +70,6 @@ constexpr GameInitializer::Step GameInitializer::kSteps[] = {
     {"InitializePings", &GameInitializer::InitializePings},
     {"InitializeQualitySettings", kToCome},
     {"InitializeMailBox", &GameInitializer::InitializeMailBox},
-    {"InitializeRewarder", &GameInitializer::InitializeRewarder},
     {"InitializeAnalytics", &GameInitializer::InitializeAnalytics},
     {"InitializeAutomatedNavigation", &GameInitializer::InitializeAutomatedNavigation},
     {"InitializeInGameAds", kToCome},

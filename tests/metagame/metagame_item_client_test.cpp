@@ -10,6 +10,7 @@
 #include "metagame/player/player.h"
 #include "metagame/progress/trophy_road_cache.h"
 #include "metagame/session_caches.h"
+#include "metagame/shop/premium.h"
 
 namespace metagame {
 
@@ -28,8 +29,10 @@ class MetagameItemClientTest : public CardOwnerTest {
         CreateCaches({.Player = std::make_shared<Player>("server", player->accessToken, player->id),
                       .Documents = configs,
                       .Configuration = configuration,
-                      .Clock = std::make_shared<foundation::SystemClock>(),
+                      .Clock = std::shared_ptr<const foundation::IClock>(std::shared_ptr<void>(),
+                                                                         &backend->GetServices().clock),
                       .Queue = player->lanes}));
+    loaded->PremiumCache->UpdateCache(Ask("premiumHandler.getPlayerPremium"));
     UpdatePlayerCache(*loaded, Ask("playerHandler.getPlayer")["player"]);
     UpdateShopCache(*loaded, Ask("gemStoreHandler.getPlayerStore"));
     UpdateInventoryCache(*loaded, Ask("itemHandler.getInventory")["inventory"]);
@@ -72,6 +75,32 @@ TEST_F(MetagameItemClientTest, WhatPlayersChangeIsThereAfterTheNextLogin) {
   Wait(client->BuyItemWithWildcard(racket, 4));
   EXPECT_EQ(Describe(*Login()), Describe(*caches));
   EXPECT_EQ(decks[1]->Name, "Clay");
+  EXPECT_TRUE(log.Lines().empty());
+}
+
+TEST_F(MetagameItemClientTest, ThePassEndsWhileItsLastDeckPlays) {
+  const logging::Capture log;
+  backend::Services& services = backend->GetServices();
+  player->account->data.Set("premium", json::Object({{"startsAt", services.clock.TextIn(-60)},
+                                                     {"endsAt", services.clock.TextIn(60)},
+                                                     {"type", "weekly"}}));
+  *caches = *Login();
+  const PlayerInventoryCache& inventory = *caches->PlayerInventoryCache;
+  const std::string other(inventory.ActiveDeck().CharacterItemId());
+  const auto decks = inventory.GetDecksByCharacter(champion);
+  Wait(client->EquipDeck(decks.back()->Id));
+  services.clock.Move(120);
+  caches->PremiumCache->NoticeTime();
+  EXPECT_EQ(inventory.ActiveDeckId(), decks.front()->Id);
+  EXPECT_TRUE(decks.front()->Selected);
+  Wait(client->EquipItem(racket, "lineup"));
+  EXPECT_EQ(Describe(*Login()), Describe(*caches));
+
+  // What the back end would refuse, it isn't asked.
+  EXPECT_THROW(client->EquipItem(racket, "lineup", decks.back()->Id), core::InvalidOperation);
+  EXPECT_THROW(client->EquipDeck(decks.back()->Id), core::InvalidOperation);
+  EXPECT_THROW(client->EquipItem(other, "lineup"), core::InvalidOperation);
+  EXPECT_EQ(Describe(*Login()), Describe(*caches));
   EXPECT_TRUE(log.Lines().empty());
 }
 

@@ -3,7 +3,9 @@
 #include "backend/events/event_calendar.h"
 #include "backend/refusal.h"
 #include "backend/wallet.h"
+#include "configuration/runtime_configuration.h"
 #include "engine/core/fields.h"
+#include "metagame/model/metagame_config_collection.h"
 
 namespace backend {
 namespace {
@@ -148,7 +150,23 @@ PackReward SeasonTrack::ClaimNext(std::string_view track) {
     reward = _track.ClaimNextExtraMilestone();
   }
   Save();
+  reward.ExchangeExpiredTokensForSoftCurrency([&](const std::string& kind) { return CanUse(kind); },
+                                              *_services.documents.Configs().TokensConfig);
   return reward;
+}
+
+// As his client knows it. Seasons have no tokens of their own.
+bool SeasonTrack::CanUse(std::string_view token) const {
+  const auto& remote = _services.documents.Configuration()->RemoteConfiguration();
+  const auto runs = [&](const char* type) {
+    return FindEvent(_services, type).start <= _services.clock.Now();
+  };
+  if (token == "pop_a_barrel") return remote.PopABarrelConfiguration.PopABarrelEnabled && runs("pop_a_barrel");
+  if (token == "free_kick") return remote.FreeKickConfiguration.Enabled && runs("free_kick");
+  const metagame::MetagameTourConfigs& tours = *_services.documents.Configs().TourConfig;
+  return token == "gacha_academy" && remote.GachaConfiguration.Enabled && runs("gacha") &&
+         tours.GetTourById(remote.GachaConfiguration.TourIdToUnlock) <=
+             tours.GetReachedTour(Wallet(_player).Trophies());
 }
 
 void SeasonTrack::SkipPending() {

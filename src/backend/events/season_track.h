@@ -22,6 +22,7 @@ class SeasonTrack {
  private:
   json::Value Milestones() const;
   json::Value State() const;
+  bool CanUse(std::string_view token) const;
   void Save();
 
   Player& _player;

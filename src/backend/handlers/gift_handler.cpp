@@ -21,18 +21,6 @@ json::Value Entries(const std::vector<std::string>& ids, const char* id) {
   return entries;
 }
 
-// Boosters with what became of those above their cap, as they were granted.
-json::Value Boosters(const PackReward& reward, const json::Value& granted) {
-  json::Value entries = json::Array();
-  for (const json::Value& entry : granted.Items()) {
-    if (!reward.Boosters.contains(entry.At("id").Text())) continue;
-    json::Value booster = json::Object({{"boosterId", entry["id"]}, {"boosterAmount", entry["quantity"]}});
-    if (!entry["metadata"].IsNull()) booster.Set("metadata", entry["metadata"]);
-    entries.Add(booster);
-  }
-  return entries;
-}
-
 }  // namespace
 
 // What players are given beside the game.
@@ -80,7 +68,7 @@ void AddGiftHandler(Routes& routes, Services& services) {
                          {"softCurrencyDelta", reward.SoftCurrency},
                          {"noReward", reward.NoReward},
                          {"itemsReward", Entries(reward.Items, "itemId", "itemAmount")},
-                         {"boostersReward", Boosters(reward, granted)},
+                         {"boostersReward", BoostersReward(services, granted)},
                          {"chestsReward", bags},
                          {"skinsReward", Entries(reward.Skins, "skinId")},
                          {"titlesReward", Entries(reward.Titles, "titleId")},

@@ -15,6 +15,7 @@ namespace backend {
 
 using foundation::TarrowCodes;
 using metagame::DeckRecord;
+using metagame::DeckRules;
 using metagame::PlayerItemInfo;
 
 namespace {
@@ -38,10 +39,11 @@ DeckRecord& DeckOf(Inventory& inventory, const Request& request) {
 
 void Equip(Inventory& inventory, DeckRecord& deck, const std::string& itemId, const Services& services) {
   CardOf(inventory, itemId);
-  const metagame::ItemType type =
-      services.documents.Configs().ItemsConfig->GetItemConfig(itemId).MetagameInfo.Type;
-  deck[type] = itemId;
-  if (type == metagame::ItemType::CHARACTER) deck.skin = inventory.lastSkins[itemId];
+  const metagame::ItemConfig& card = services.documents.Configs().ItemsConfig->GetItemConfig(itemId);
+  if (!DeckRules::CanHold(deck.character, card))
+    throw Refusal(TarrowCodes::Forbidden, "this champion has decks of his own");
+  deck[card.MetagameInfo.Type] = itemId;
+  if (card.IsCharacter()) deck.skin = inventory.lastSkins[itemId];
 }
 
 void Select(Inventory& inventory, const DeckRecord& selected) {
@@ -75,11 +77,14 @@ void AddDecks(Routes& routes, Services& services) {
          for (const std::string& id : request.parameters.Texts("itemIds"))
            Equip(inventory, deck, id, services);
        });
-  edit("metagame.itemHandler.equipSkin", [](Inventory& inventory, DeckRecord& deck, const Request& request) {
+  edit("metagame.itemHandler.equipSkin", [&](Inventory& inventory, DeckRecord& deck, const Request& request) {
     const std::string& skin = request.parameters.Text("skinId");
     const bool isOwnLook = skin.empty() || foundation::IsEmptyUuid(skin);
     if (!isOwnLook && !inventory.skins.contains(skin))
       throw Refusal(TarrowCodes::NotFound, "the player has no such skin");
+    if (!isOwnLook &&
+        !DeckRules::CanWear(deck.character, services.documents.Configs().SkinsConfig->GetSkinConfig(skin)))
+      throw Refusal(TarrowCodes::Forbidden, "the outfit is somebody else's");
     inventory.lastSkins[deck.character] = deck.skin = skin;
   });
   edit("metagame.itemHandler.equipCharacterDeck", [](Inventory& inventory, DeckRecord& deck, const Request&) {

@@ -18,11 +18,7 @@ void AddSeasonHandler(Routes& routes, Services& services) {
     auto season = SeasonTrack::Find(player, services, request.parameters.Text("instanceId"));
     const metagame::PackReward reward = season.ClaimNext(request.parameters.Text("track"));
     const json::Value granted = Wallet(player).Grant(services, reward, "season");
-    json::Value boosters = json::Array();  // what became of wildcards
-    for (const json::Value& entry : granted.Items())
-      if (!entry["metadata"]["wildcardCapResult"].IsNull())
-        boosters.Add(json::Object({{"boosterId", entry["id"]}, {"metadata", entry["metadata"]}}));
-    return json::Object({{"reward", granted}, {"boostersReward", boosters}});
+    return json::Object({{"reward", granted}, {"boostersReward", BoostersReward(services, granted)}});
   });
   routes.Add("metagame.seasonHandler.skipPendingMilestones", [&](const Request& request) {
     SeasonTrack::Find(request.Asker(), services, request.parameters.Text("instanceId")).SkipPending();
@@ -48,7 +44,9 @@ void AddSeasonHandler(Routes& routes, Services& services) {
       const json::Value granted = Wallet(player).Grant(services, quest.Rewards.Reward, "quest");
       if (SeasonTrack season(player, services); !quest.IsFromPreviousSeason(season.Id()))
         season.AddPoints(quest.Rewards.RewardTrackPoints);
-      return json::Object({{"reward", granted}, {"pendingChests", player.data["chests"]["pendingChests"]}});
+      return json::Object({{"reward", granted},
+                           {"boostersReward", BoostersReward(services, granted)},
+                           {"pendingChests", player.data["chests"]["pendingChests"]}});
     });
 }
 

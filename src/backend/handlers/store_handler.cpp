@@ -22,7 +22,7 @@ void AddShop(Routes& routes, Services& services) {
   const auto add = [&](const char* method, auto buy) {
     routes.Add(std::string("metagame.gemStoreHandler.") + method, [&services, buy](const Request& request) {
       Purchase purchase(services, request.Asker());
-      return buy(purchase, request);
+      return purchase.Answer(buy(purchase, request));
     });
   };
   add("buyPack", [](Purchase& purchase, const Request& request) {
@@ -81,8 +81,9 @@ void AddOffers(Routes& routes, Services& services) {
   });
   routes.Add("metagame.rollingOfferHandler.purchaseRollingOffer", [&](const Request& request) {
     const std::string milestone = request.parameters.Text("milestoneID");
-    Purchase(services, request.Asker()).BuyMilestone(request.parameters.Text("RollingOfferID"), milestone);
-    return json::Object({{"unlocked_milestone_id", milestone}});
+    Purchase purchase(services, request.Asker());
+    purchase.BuyMilestone(request.parameters.Text("RollingOfferID"), milestone);
+    return purchase.Answer(json::Object({{"unlocked_milestone_id", milestone}}));
   });
 }
 

@@ -98,7 +98,7 @@ static void GiveBag(Services& services, Player& player, const std::string& tourI
 
 // The fee changes hands here and nowhere else. Winners hear of the whole prize.
 static void RewardTourMatch(Services& services, Player& player, const metagame::TourConfig& tour, bool hasWon,
-                            int32_t score, protos::MatchEndedPlayer& result) {
+                            protos::MatchEndedPlayer& result) {
   const auto followGrandTour = [&] {
     if (GrandTourSeason::IsOn(services)) GrandTour(player, services).FollowTrophies();
   };
@@ -120,7 +120,6 @@ static void RewardTourMatch(Services& services, Player& player, const metagame::
   if (hasWon) wallet.Add("softCurrency", tour.Prize);
   result.set_softcurrencydelta(hasWon ? tour.Prize : static_cast<int32_t>(fee));
   if (hasWon) GiveBag(services, player, tour.TourId, result);
-  FillCoinsPiggyBank(services, player, tour.TourId, score);
   if (const auto offer = hasWon ? protos::PurchasePack() : OfferAfterDefeat(services, player, tour.TourId);
       !offer.packid().empty())
     *result.mutable_doubledefeatpack() = offer;
@@ -165,6 +164,18 @@ static void RewardTournamentMatch(Services& services, Player& player, const Matc
   AddLeaguePoints(services, player, LeaguePoints(services, "tournament", league, hasWon), result);
 }
 
+// The tour, or the event's league, by which a match fills the coins piggy bank. Empty: it doesn't.
+static std::string CoinsRateOf(Services& services, Player& player, const metagame::TourConfig& tour,
+                               EndedMatchKind kind) {
+  if (kind == EndedMatchKind::Tour) return tour.TourId;
+  if (kind == EndedMatchKind::Blitz) return Blitz(services, player).League();
+  if (kind == EndedMatchKind::Tournament) {
+    const Tournaments tournament(services, player);
+    return tournament.HasSignedUp() ? tournament.League() : "";
+  }
+  return services.documents.Configs().TourConfig->GetReachedTour(Wallet(player).Trophies()).TourId;
+}
+
 static void Reward(Services& services, Player& player, const MatchEndedArg& match,
                    const MatchEndedTeamPlayer& reported, bool hasWon, EndedMatchKind kind,
                    protos::MatchEndedPlayer& result) {
@@ -179,8 +190,10 @@ static void Reward(Services& services, Player& player, const MatchEndedArg& matc
           : highest;
   CountMatch(player.data, hasWon, hasWon && kind == EndedMatchKind::Tour ? tour.Prize : 0);
   Consume(services, player, reported, result);
+  if (const std::string rate = CoinsRateOf(services, player, tour, kind); !rate.empty())
+    FillCoinsPiggyBank(services, player, rate, score);
   if (kind == EndedMatchKind::Tour)
-    RewardTourMatch(services, player, tour, hasWon, score, result);
+    RewardTourMatch(services, player, tour, hasWon, result);
   else if (kind == EndedMatchKind::ClubSlam)
     RewardClubSlamMatch(services, player, reported.tourid(), hasWon, result);
   else if (kind == EndedMatchKind::Tournament)

@@ -12,6 +12,7 @@
 #include "metagame/model/items/item_names.h"
 #include "metagame/model/metagame_config_collection.h"
 #include "metagame/model/shop/metagame_piggy_bank_config.h"
+#include "metagame/model/shop/rolling_offer.h"
 #include "protos/match_ended.pb.h"
 
 namespace backend {
@@ -283,6 +284,16 @@ Purchase::Purchase(Services& services, Player& player)
   _stock.Update(StoreFor(services, player));
 }
 
+json::Value Purchase::Answer(json::Value answer) const {
+  if (!_boosters.Items().empty()) answer.Set("boostersReward", _boosters);
+  return answer;
+}
+
+void Purchase::Give(const metagame::PackReward& reward) {
+  const json::Value boosters = BoostersReward(_services, _wallet.Grant(_services, reward));
+  for (const json::Value& booster : boosters.Items()) _boosters.Add(booster);
+}
+
 void Purchase::Pay(const metagame::BuyInfo& price, bool useGems) {
   if (price.Currency() == metagame::BuyInfo::CurrencyType::Iap)
     throw Refusal(TarrowCodes::Forbidden, "that is sold for money");
@@ -314,14 +325,14 @@ void Purchase::BuyPack(const std::string& id) {
         std::ranges::all_of(skins, [&](const std::string& skin) { return inventory.skins.contains(skin); }))
       throw Refusal(TarrowCodes::Forbidden, "the player has this outfit");
     Pay(pack.BuyInfo, false);
-    _wallet.Grant(_services, pack.Reward);
+    Give(pack.Reward);
     return;
   }
   if (!deal->IsAvailable()) throw Refusal(TarrowCodes::Forbidden, "the player has bought all of it");
   const metagame::PackReward goods = deal->Goods();
   const bool isOwned = Inventory(_player, _services).items.contains(goods.ItemReward().Id);
   _wallet.Pay("hardCurrency", deal->ItemCost(isOwned));
-  _wallet.Grant(_services, goods);
+  Give(goods);
   DealsOf(_player).Set(id, deal->UpdateBoughtItem().PurchaseCount);
   DailyQuests(_player, _services).Count({{"BuyItems"}});
 }
@@ -333,7 +344,7 @@ void Purchase::BuyOffer(const std::string& id, bool useGems) {
       if (offer->Id != id) continue;
       if (!offer->CanPurchase(_services.clock)) throw Refusal(TarrowCodes::Forbidden, "the offer has ended");
       Pay(offer->Pack->BuyInfo, useGems);
-      _wallet.Grant(_services, offer->Reward());
+      Give(offer->Reward());
       OffersOf(_player).Set(id, offer->PurchaseCount + 1);
       return;
     }
@@ -344,29 +355,23 @@ json::Value Purchase::BuyTemporaryPack(const std::string& id) {
   const json::Value pack = _player.data["temporaryPack"];
   if (pack.IsNull() || OfferIdOf(pack) != id) throw Refusal(TarrowCodes::NotFound, "there is no such offer");
   Pay(json::Read<metagame::BuyInfo>(pack["buyInfo"]), false);
-  _wallet.Grant(_services, json::Read<metagame::PackReward>(pack["reward"]));
+  Give(json::Read<metagame::PackReward>(pack["reward"]));
   _player.data.Remove("temporaryPack");
   return pack;
 }
 
 void Purchase::BuyMilestone(const std::string& rollingOfferId, const std::string& milestoneId) {
   const json::Value offers = RollingOffersFor(_services, _player);
-  const json::Value* offer = FindById(offers, rollingOfferId);
-  if (!offer || foundation::SecondsSinceStringDate(json::ToText((*offer)["end"])) <= _services.clock.Now())
-    throw Refusal(TarrowCodes::NotFound, "there is no such offer");
-  const json::Value milestones = offer->At("milestones");
-  const auto isLeft = [](const json::Value& milestone) {
-    const json::Value limit = milestone["maxPurchases"], count = milestone["purchaseCount"];
-    return (count.IsNull() ? 0 : count.Int()) < (limit.IsNull() ? 1 : limit.Int());
-  };
-  const auto current = std::ranges::find_if(milestones.Items(), isLeft);
-  if (current == milestones.Items().end() || OfferIdOf(*current) != milestoneId)
+  const json::Value* const found = FindById(offers, rollingOfferId);
+  if (!found) throw Refusal(TarrowCodes::NotFound, "there is no such offer");
+  const metagame::RollingOffer offer(*found, _services.clock);
+  if (offer.RemainingTime(_services.clock) == 0) throw Refusal(TarrowCodes::NotFound, "the offer has ended");
+  const metagame::Offer* const current = offer.GetCurrentMilestone();
+  if (!current || current->Id != milestoneId)
     throw Refusal(TarrowCodes::Forbidden, "another milestone comes first");
-  const auto pack = metagame::PurchasePackData::Read((*current)["packInfo"]);
-  Pay(pack.BuyInfo, false);
-  _wallet.Grant(_services, pack.Reward);
-  Purchases bought = MilestonesOf(_player, rollingOfferId);
-  bought.Set(milestoneId, bought.Of(milestoneId) + 1);
+  Pay(current->Pack->BuyInfo, false);
+  Give(current->Reward());
+  MilestonesOf(_player, rollingOfferId).Set(milestoneId, current->PurchaseCount + 1);
 }
 
 // Some packs hold what he has gathered, which only now is counted.
@@ -381,7 +386,7 @@ json::Value Purchase::GiveGoods(const metagame::PurchasePackData& pack, const js
     badges.Claim(/*hasPaid=*/true);
     return json::Object({{"hardCurrency", _wallet.Balance("hardCurrency") - gems}});
   }
-  _wallet.Grant(_services, pack.Reward);
+  Give(pack.Reward);
   return reward;
 }
 
@@ -441,7 +446,7 @@ void Purchase::BuyMissingCards(const std::string& itemId) {
   _wallet.Pay("hardCurrency", gems);
   metagame::PackReward cards;
   cards.Items[id] = missing;
-  _wallet.Grant(_services, cards);
+  Give(cards);
 }
 
 void Purchase::ConvertGemsToPayCoins(int32_t coins) {

@@ -58,7 +58,10 @@ class Purchase {
   void BuyMissingCards(const std::string& itemId);  // for the card's next level
   void ConvertGemsToPayCoins(int32_t coins);
 
+  json::Value Answer(json::Value answer = json::Object()) const;  // with the boosters that he got, if any
+
  private:
+  void Give(const metagame::PackReward& reward);
   json::Value GiveGoods(const metagame::PurchasePackData& pack, const json::Value& reward);
   const metagame::PurchasePackData& FindPack(const std::string& id) const;
 
@@ -66,6 +69,7 @@ class Purchase {
   Player& _player;
   Wallet _wallet;
   metagame::ShopStock _stock;
+  json::Value _boosters = json::Array();
 };
 
 }  // namespace backend

@@ -5,7 +5,6 @@
 #include "foundation/time/clock.h"
 #include "foundation/time/date_extensions.h"
 #include "metagame/model/rewards/metagame_bags_config.h"
-#include "metagame/model/rewards/pack_reward.h"
 
 namespace metagame {
 namespace {
@@ -227,12 +226,6 @@ void MetagameBagCache::InsertPendingChest(std::string type, std::string tourId, 
   const auto index = static_cast<int32_t>(_bags.pending.size());
   _bags.pending.push_back(MetagameMatchBag::Pending(index, std::move(type), std::move(tourId)));
   _bags.pending.back().Rerolls = rerolls;
-}
-
-void MetagameBagCache::AddReward(const PackReward& reward) {
-  for (const std::string& type : reward.OrderedChests())
-    for (int32_t i = reward.Chests.at(type); i > 0; --i)
-      InsertPendingChest(type, reward.ChestsTourId(), reward.ChestsRerolls);
 }
 
 std::vector<std::string> MetagameBagCache::GetAllBagTypesToReceive() const {

@@ -10,7 +10,6 @@ class IRuntimeConfiguration;
 namespace metagame {
 
 class MetagameBagsConfig;
-struct PackReward;
 
 // All bags of the player: in the places that matches fill, for victories, free ones, those that were given and
 // wait to be shown, and those whose opening was interrupted. Only what is said to tell its observers does so.
@@ -74,7 +73,6 @@ class MetagameBagCache final : public IMetagameBagCache {
   std::optional<MetagameMatchBag> DequePendingBag(RewardOrigin origin);
   void UpdatePendingChests(const json::Value& chests);  // all of them, as a list; null: none
   void InsertPendingChest(std::string type, std::string tourId, int32_t rerolls);
-  void AddReward(const PackReward& reward);
 
   // Interrupted openings.
   const MetagameOpeningBag* NextOpeningBagInQueue() const {

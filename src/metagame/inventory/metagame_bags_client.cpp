@@ -1,9 +1,7 @@
 #include "metagame/inventory/metagame_bags_client.h"
 
-#include "configuration/runtime_configuration.h"
 #include "foundation/time/date_extensions.h"
 #include "metagame/caches/player_cache.h"
-#include "metagame/inventory/wildcard_cap_reconciler.h"
 #include "net/metagame/request_options.h"
 
 namespace metagame {
@@ -14,23 +12,6 @@ json::Value Opening(std::string_view id) { return json::Object({{"openingChestId
 
 int64_t TimeOf(const json::Value& answer, std::string_view key) {
   return foundation::SecondsSinceStringDate(answer.At(key).Text());
-}
-
-void Credit(const MetagameBagPrize& prize, const MetagameBagsClient::Caches& caches, bool hasTokens) {
-  caches.player->AddHardCurrency(prize.HardCurrency);
-  caches.player->AddSoftCurrency(prize.SoftCurrency());
-  caches.player->NotifyObservers();
-  caches.inventory->UpdateInventoryWithBagPrize(prize);
-  caches.boosters->UpdateCacheWithBagPrize(prize);
-  for (const BagItemPrize& ticket : prize.Tickets)
-    if (hasTokens) caches.tokens->AddTokenReward({{ticket.Id, ticket.Quantity}});
-
-  std::vector<std::pair<std::string, WildcardCapResult>> capped;
-  for (const auto& reward : prize.RewardContent)
-    if (const WildcardCapResult* cap = reward->WildcardCap()) capped.emplace_back(reward->Id, *cap);
-  constexpr bool countsCoins = false;  // they are in the prize's
-  WildcardCapReconciler::Reconcile(capped, *caches.boosters, *caches.inventory, *caches.player, countsCoins);
-  caches.inventory->NotifyObservers();
 }
 
 }  // namespace
@@ -104,16 +85,6 @@ core::Task<BagItemPrize> MetagameBagsClient::RerollItem(std::string openingChest
   const json::Value answer =
       co_await _queue->RequestAsync("metagame.chestHandler.rerollItem", wish, net::kRecovers);
   co_return BagItemPrize{answer.At("itemID").Text(), static_cast<int32_t>(answer.At("quantity").Int())};
-}
-
-core::Task<> MetagameBagsClient::ApplyOpeningChestRewards(MetagameBagPrize prize) {
-  const Caches caches = _caches;
-  caches.inventory->HoldItemUnlockedEvents();
-  Credit(prize, caches, _configuration->RemoteConfiguration().TicketsRefactorConfiguration.TokensEnable);
-  const core::Task<> applied = ApplyOpeningChestRewards(prize.Id);
-  co_await applied.Ended();
-  caches.inventory->ReleaseItemUnlockedEvents();
-  co_await applied;
 }
 
 core::Task<> MetagameBagsClient::ApplyOpeningChestRewards(std::string openingChestId) {

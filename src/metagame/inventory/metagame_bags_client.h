@@ -1,11 +1,8 @@
 #pragma once
 
-#include "metagame/caches/player_tokens_cache.h"
 #include "metagame/caches/premium_cache.h"
 #include "metagame/caches/season_cache.h"
 #include "metagame/inventory/metagame_bag_cache.h"
-#include "metagame/inventory/player_booster_inventory_cache.h"
-#include "metagame/inventory/player_inventory_cache.h"
 #include "net/metagame/metagame_async_client.h"
 
 namespace metagame {
@@ -21,9 +18,6 @@ class MetagameBagsClient {
   struct Caches {
     std::shared_ptr<MetagameBagCache> bags;
     std::shared_ptr<IMetagamePlayerCache> player;
-    std::shared_ptr<PlayerInventoryCache> inventory;
-    std::shared_ptr<PlayerBoosterInventoryCache> boosters;
-    std::shared_ptr<IPlayerTokensCache> tokens;
     std::shared_ptr<const IMetagamePremiumCacheReadonly> premium;
     std::shared_ptr<IMetagameSeasonCache> season;
   };
@@ -36,9 +30,8 @@ class MetagameBagsClient {
     MetagameBagPrize Prize;
   };
 
-  MetagameBagsClient(std::shared_ptr<net::IMetagameAsyncClientQueue> queue, Caches caches,
-                     std::shared_ptr<const configuration::IRuntimeConfiguration> configuration)
-      : _queue(std::move(queue)), _caches(std::move(caches)), _configuration(std::move(configuration)) {}
+  MetagameBagsClient(std::shared_ptr<net::IMetagameAsyncClientQueue> queue, Caches caches)
+      : _queue(std::move(queue)), _caches(std::move(caches)) {}
 
   core::Task<> UnlockBag(int32_t index);
   core::Task<> AddBagToQueue(int32_t index);  // it opens after the one that opens now
@@ -53,7 +46,6 @@ class MetagameBagsClient {
   // Another card in place of one.
   core::Task<BagItemPrize> RerollItem(std::string openingChestId, std::string itemId);
 
-  core::Task<> ApplyOpeningChestRewards(MetagameBagPrize prize);
   core::Task<> ApplyOpeningChestRewards(std::string openingChestId);  // the caches have them already
 
   core::Task<> TryRefreshBags();
@@ -62,7 +54,6 @@ class MetagameBagsClient {
  private:
   const std::shared_ptr<net::IMetagameAsyncClientQueue> _queue;
   const Caches _caches;
-  const std::shared_ptr<const configuration::IRuntimeConfiguration> _configuration;
   const std::shared_ptr<bool> _waitingForRefresh = std::make_shared<bool>(false);
 };
 

@@ -3,7 +3,6 @@
 #include "configuration/runtime_configuration.h"
 #include "engine/core/fields.h"
 #include "foundation/time/trusted_clock.h"
-#include "metagame/model/items/inventory_record.h"
 #include "metagame/model/metagame_config_collection.h"
 #include "metagame/model/rewards/pack_reward.h"
 
@@ -26,7 +25,7 @@ PlayerInventoryCache::PlayerInventoryCache(const MetagameConfigCollection& docum
       _unlockedEvents([this](const std::string& itemId) { OnItemUnlocked(itemId); }),
       _premiumChanged(_premium->AddCacheObserverCallback(
           [this](const IMetagamePremiumCacheReadonly&) { PremiumChanged(); }, true)) {
-  for (int32_t i = GetDeckQuantityByConfig(); i > 0; --i) AddEmptyDeck();
+  for (int32_t i = Rules().Count(); i > 0; --i) AddEmptyDeck();
 }
 
 void PlayerInventoryCache::UpdateCache(const json::Value& inventory) {
@@ -57,16 +56,9 @@ void PlayerInventoryCache::UpdateCache(const json::Value& inventory) {
   if (_decks.size() > document.decks.size()) _decks.resize(document.decks.size());
   for (const DeckRecord& data : document.decks) {
     while (std::ssize(_decks) <= data.position) AddEmptyDeck();
-    Deck& deck = *_decks[data.position];
     if (data.equipped) _activeDeckId = data.position;
-    for (auto& [type, slot] : deck.Items)  // what isn't held leaves the slot as it was
-      if (const auto card = _inventory.find(data[type]); card != _inventory.end()) slot = card->second;
-    if (data.skin != ZeroGuid) deck.Skin = data.skin;
-    deck.Name = data.name;
-    deck.Locked = data.locked;
-    deck.Selected = data.selected;
-    deck.CappedByCharacterLevel = data.capByCharacter;
-    deck.IsPersisted = true;
+    Fill(*_decks[data.position], data);
+    _decks[data.position]->IsPersisted = true;
   }
   if (_activeDeckId >= std::ssize(_decks)) _activeDeckId = 0;
   for (const auto& deck : _decks)  // slots that stayed have the cards' new records, too
@@ -351,7 +343,7 @@ bool PlayerInventoryCache::EarnSkin(const std::string& skinId) {
   if (!_ownedSkins.insert(skinId).second) return false;
   _unclaimedSkins.push_back(skinId);
   if (!_decks.empty() && _skinsConfig->HasSkin(skinId) &&
-      _skinsConfig->GetSkinConfig(skinId).EquippableItemId == ActiveDeck().CharacterItemId())
+      DeckRules::CanWear(ActiveDeck().CharacterItemId(), _skinsConfig->GetSkinConfig(skinId)))
     EquipSkin(skinId);
   else
     NotifyObservers();
@@ -373,21 +365,24 @@ Deck& PlayerInventoryCache::AddEmptyDeck() {
   return deck;
 }
 
+// What isn't held leaves its slot as it was.
+void PlayerInventoryCache::Fill(Deck& deck, const DeckRecord& data) const {
+  for (auto& [type, slot] : deck.Items)
+    if (const auto card = _inventory.find(data[type]); card != _inventory.end()) slot = card->second;
+  if (data.skin != ZeroGuid) deck.Skin = data.skin;
+  deck.Name = data.name;
+  deck.Locked = data.locked;
+  deck.Selected = data.selected;
+  deck.CappedByCharacterLevel = data.capByCharacter;
+}
+
+DeckRules PlayerInventoryCache::Rules() const { return DeckRules::Of(_playerConfig.get(), _premiumConfig.get()); }
+
 void PlayerInventoryCache::CreateInitialDecks(const std::string& characterId) {
   if (!GetDecksByCharacter(characterId).empty()) return;  // the back end was faster
-  for (int32_t tab = 0; tab < GetDeckQuantityByConfig(); ++tab) {
-    Deck& deck = AddEmptyDeck();
-    for (auto& [type, slot] : deck.Items) {
-      const std::string_view id = type == ItemType::CHARACTER ? std::string_view(characterId)
-                                  : type == ItemType::STRING
-                                      ? ItemConfigCollection::ROOKIE_STRING_ID
-                                      : std::string_view(_itemsConfig->GetStarterItemByType(type).Id);
-      if (const auto card = _inventory.find(id); card != _inventory.end()) slot = card->second;
-    }
-    deck.Locked = IsDeckLocked(tab);
-    deck.Name = "tournament_deck_number";
-    deck.CappedByCharacterLevel = true;
-  }
+  for (const DeckRecord& data :
+       Rules().NewDecks(characterId, _decks.size(), _premium->IsActive(), *_itemsConfig))
+    Fill(AddEmptyDeck(), data);
 }
 
 PlayerInventoryCache::Decks PlayerInventoryCache::GetDecksByCharacter(std::string_view characterId) const {
@@ -418,12 +413,16 @@ std::shared_ptr<Deck> PlayerInventoryCache::TryResolveFormDeck(std::string_view 
   return decks.empty() ? nullptr : decks[std::clamp(tab, 0, static_cast<int32_t>(decks.size()) - 1)];
 }
 
-int32_t PlayerInventoryCache::GetDeckQuantityByConfig() const {
-  return _playerConfig && _premiumConfig ? _playerConfig->InitialDecksQty + _premiumConfig->ExtraDecksQty : 5;
+bool PlayerInventoryCache::CanEquip(const std::string& itemId, int32_t deckId) const {
+  const Deck& deck = *_decks.at(deckId);
+  return !deck.Locked && HasItem(itemId) && DeckRules::CanHold(deck.CharacterItemId(), ConfigOf(itemId));
 }
 
-bool PlayerInventoryCache::IsDeckLocked(int32_t tab) const {
-  return _playerConfig && tab >= _playerConfig->InitialDecksQty && !_premium->IsActive();
+bool PlayerInventoryCache::CanWear(const std::string& skinId, int32_t deckId) const {
+  const Deck& deck = *_decks.at(deckId);
+  return !deck.Locked &&
+         (skinId.empty() || (HasSkin(skinId) && DeckRules::CanWear(deck.CharacterItemId(),
+                                                                   _skinsConfig->GetSkinConfig(skinId))));
 }
 
 bool PlayerInventoryCache::CharacterRequiresDeckToPersist(std::string_view characterId) const {
@@ -498,10 +497,18 @@ void PlayerInventoryCache::UpdateDeckCappedByCharacter(const std::string& charac
 }
 
 void PlayerInventoryCache::PremiumChanged() {
-  for (const ItemConfig* character : GetAllCharacters()) {
-    const Decks decks = GetDecksByCharacter(character->Id);
-    for (int32_t tab = _playerConfig ? _playerConfig->InitialDecksQty : 5; tab < std::ssize(decks); ++tab)
-      decks[tab]->Locked = IsDeckLocked(tab);
+  std::vector<DeckRecord> decks;
+  for (const auto& deck : _decks) {
+    DeckRecord& data = decks.emplace_back();
+    data.character = deck->CharacterItemId();
+    data.equipped = deck->Id == _activeDeckId;
+    data.selected = deck->Selected;
+  }
+  Rules().UpdateLocks(decks, _premium->IsActive());
+  for (size_t i = 0; i < decks.size(); ++i) {
+    _decks[i]->Locked = decks[i].locked;
+    _decks[i]->Selected = decks[i].selected;
+    if (decks[i].equipped) _activeDeckId = static_cast<int32_t>(i);
   }
   NotifyObservers();
 }

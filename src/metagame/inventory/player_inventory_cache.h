@@ -6,6 +6,7 @@
 #include "metagame/caches/premium_cache.h"
 #include "metagame/model/items/character_item_state.h"
 #include "metagame/model/items/deck.h"
+#include "metagame/model/items/deck_rules.h"
 
 namespace metagame {
 
@@ -96,8 +97,11 @@ class PlayerInventoryCache final : public IPlayerInventoryCache {
   int32_t GetEquippedDeckTabIndex() const { return GetDeckTabIndex(_activeDeckId); }
   // The deck of another form that stands in a tab, or in the nearest that it has.
   std::shared_ptr<Deck> TryResolveFormDeck(std::string_view formId, int32_t tab) const;
-  int32_t GetDeckQuantityByConfig() const;  // of each character
-  bool IsDeckLocked(int32_t tab) const;     // subscribers have more decks
+  int32_t GetDeckQuantityByConfig() const { return Rules().Count(); }  // of each character
+  bool IsDeckLocked(int32_t tab) const { return !Rules().IsOpen(tab, _premium->IsActive()); }
+  // The back end refuses anything else.
+  bool CanEquip(const std::string& itemId, int32_t deckId) const;
+  bool CanWear(const std::string& skinId, int32_t deckId) const;  // empty: his own look
   bool CharacterRequiresDeckToPersist(std::string_view characterId) const;
   void MarkDecksAsPersisted(std::span<const int32_t> deckIds);  // tells nobody
 
@@ -117,7 +121,9 @@ class PlayerInventoryCache final : public IPlayerInventoryCache {
  private:
   const ItemConfig& ConfigOf(std::string_view itemId) const;
   bool IsOfType(const std::string& itemId, std::optional<ItemType> type) const;
+  DeckRules Rules() const;
   Deck& AddEmptyDeck();
+  void Fill(Deck& deck, const DeckRecord& data) const;
   void CreateInitialDecks(const std::string& characterId);
   void Replace(Card card);
   void MirrorPrimaryLevelToSecondary(const std::string& primaryId);

@@ -1,11 +1,6 @@
 #include "metagame/player/player_gifts.h"
 
-#include "configuration/runtime_configuration.h"
 #include "engine/core/fields.h"
-#include "metagame/inventory/metagame_bag_cache.h"
-#include "metagame/inventory/player_booster_inventory_cache.h"
-#include "metagame/inventory/player_inventory_cache.h"
-#include "metagame/inventory/wildcard_cap_reconciler.h"
 #include "metagame/player/metagame_player_cache.h"
 
 namespace metagame {
@@ -28,13 +23,6 @@ core::Task<int32_t> MetagameTrackingClient::SendGetGemsForTracking() {
 }
 
 namespace {
-
-using WildcardCaps = std::vector<std::pair<std::string, WildcardCapResult>>;
-
-struct Compensation {
-  PackReward Reward;
-  WildcardCaps Caps;
-};
 
 template <class T>
 T ReadOr(const json::Value& value, T otherwise) {
@@ -60,9 +48,8 @@ std::vector<std::string> ReadIds(const json::Value& answer, std::string_view lis
   return ids;
 }
 
-Compensation ReadCompensation(const json::Value& answer) {
-  Compensation result;
-  PackReward& reward = result.Reward;
+PackReward ReadCompensation(const json::Value& answer) {
+  PackReward reward;
   reward.HardCurrency = ReadOr(answer["hardCurrencyDelta"], 0);
   reward.SoftCurrency = ReadOr(answer["softCurrencyDelta"], 0);
   reward.NoReward = ReadOr(answer["noReward"], false);
@@ -75,20 +62,13 @@ Compensation ReadCompensation(const json::Value& answer) {
     ++reward.Chests[bag.At("chestType").Text()];
     reward.ChestsTour = bag.At("chestTour").Text();
   }
-  for (const json::Value& booster : ItemsOf(answer, "boostersReward"))
-    if (const auto cap = WildcardCapResultParser::TryParse(booster["metadata"])) {
-      const std::string& id = booster.At("boosterId").Text();
-      result.Caps.emplace_back(id, *cap);
-      reward.BoosterMetadata[id] = std::make_shared<const RewardMetadata>(*cap);
-    }
-  return result;
+  return reward;
 }
 
 }  // namespace
 
 core::Task<std::optional<PackReward>> MetagameSupportClient::ClaimRewards(std::string claimId) {
-  const Caches caches = _caches;
-  const auto configuration = _configuration;
+  const auto rewards = _rewards;
   const json::Value wish = json::Object({{"claimId", claimId}});
   net::MetagameClientQueueRequestOptions options;
   options.CustomErrorHandlingStrategy = [](const net::MetagameClientErrorResponse& error) {
@@ -96,23 +76,14 @@ core::Task<std::optional<PackReward>> MetagameSupportClient::ClaimRewards(std::s
     return error.Code == foundation::TarrowCodes::AlreadyClaimed ? None : Recover;
   };
   const auto request = _queue->RequestAsync("metagame.claimsHandler.claimReward", wish, options);
-  Compensation compensation;
+  PackReward reward;
   try {
-    compensation = co_await net::ReadAnswer(request, ReadCompensation);
+    reward = co_await net::ReadAnswer(request, ReadCompensation);
   } catch (const net::MetagameClientResponseException& error) {
     if (error.Code() != foundation::TarrowCodes::AlreadyClaimed) throw;
     co_return std::nullopt;
   }
-  const PackReward& reward = compensation.Reward;
-  if (configuration->RemoteConfiguration().TicketsRefactorConfiguration.TokensEnable)
-    caches.Tokens->AddTokenReward(reward.Tickets);
-  caches.Player->AddCurrencyRewards(reward.HardCurrency, reward.SoftCurrency);
-  caches.Inventory->AddReward(reward);
-  caches.Boosters->AddReward(reward);
-  caches.Bags->AddReward(reward);
-  WildcardCapReconciler::Reconcile(compensation.Caps, *caches.Boosters, *caches.Inventory, *caches.Player,
-                                   true);
-  co_return reward;
+  co_return rewards->ClaimReward(reward, request.Get()).PackReward;
 }
 
 }  // namespace metagame

@@ -45,7 +45,9 @@ core::Task<> Confirm(Services services, const char* route, json::Value parameter
     services.player->AddCurrencyRewards(-reward.HardCurrency, -reward.SoftCurrency);
     for (const auto& [kind, amount] : reward.Tickets) services.tokens->Consume(amount, kind);
   }
-  services.bags->UpdatePendingChests(claiming.Get()["pendingChests"]);
+  const json::Value answer = claiming.Get();
+  services.bags->UpdatePendingChests(answer["pendingChests"]);
+  services.rewards->CorrectWildcards(answer);
   services.analytics->QuestsClaimReward(*quest);
 }
 
@@ -117,10 +119,9 @@ core::Task<QuestPtr> MetagameQuestsClient::RerollQuestWithAd(std::string id, std
 void MetagameQuestsClient::Grant(Quest& quest, std::string_view location) {
   _services.quests->Claim(quest);
   if (quest.IsPremium()) _services.analytics->SubscriptionUsePremiumQuestPerk(location, quest);
-  const PackReward& reward = quest.Rewards.Reward;
-  _services.player->AddCurrencyRewards(reward.HardCurrency, reward.SoftCurrency);
-  _services.inventory->AddReward(reward);
-  _services.tokens->AddTokenReward(reward.Tickets);
+  PackReward reward = quest.Rewards.Reward;
+  reward.Chests.clear();  // they come with the answer
+  _services.rewards->ClaimReward(reward);
 }
 
 MetagameQuestsClient::Claim MetagameQuestsClient::ClaimQuest(const std::string& id,

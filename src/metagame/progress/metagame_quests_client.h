@@ -1,6 +1,6 @@
 #pragma once
 
-#include "metagame/inventory/player_inventory_cache.h"
+#include "metagame/caches/reward_claimer.h"
 #include "metagame/progress/metagame_quests_cache.h"
 #include "net/metagame/request_lanes.h"
 
@@ -20,10 +20,10 @@ class MetagameQuestsClient final {
     std::shared_ptr<net::IMetagameClientQueue> queue;
     std::shared_ptr<MetagameQuestsCache> quests;
     std::shared_ptr<MetagamePlayerCache> player;
-    std::shared_ptr<PlayerInventoryCache> inventory;
     std::shared_ptr<MetagameBagCache> bags;
     std::shared_ptr<MetagameSeasonCache> seasons;
     std::shared_ptr<IPlayerTokensCache> tokens;
+    std::shared_ptr<const IRewardClaimer> rewards;
     std::shared_ptr<analytics::RudaraAnalytics> analytics;
   };
   explicit MetagameQuestsClient(Services services);

@@ -1,19 +1,7 @@
 #include "metagame/progress/metagame_season_client.h"
 
-#include "engine/core/fields.h"
 #include "foundation/time/clock.h"
 #include "net/metagame/request_options.h"
-
-namespace {
-
-struct BoosterReward {
-  std::string boosterId;
-  json::Value metadata;
-};
-
-}  // namespace
-
-FIELDS(BoosterReward, {"boosterId", &R::boosterId}, {"metadata", &R::metadata})
 
 namespace metagame {
 
@@ -48,7 +36,7 @@ core::Task<ClaimedReward> MetagameSeasonClient::ClaimNextExtraMilestone(Season s
 core::Task<ClaimedReward> MetagameSeasonClient::ClaimNextMilestone(std::string seasonId,
                                                                    std::string_view track,
                                                                    PackReward reward) {
-  const RewardClaimer claimReward = _services.claimReward;
+  const auto rewards = _services.rewards;  // this client may be gone when the answer comes
   _services.seasons->NotifyObservers();
   reward.ExchangeExpiredTokensForSoftCurrency(
       [&](const std::string& kind) { return _services.tokens->CheckTokenAvailability(kind); },
@@ -56,13 +44,7 @@ core::Task<ClaimedReward> MetagameSeasonClient::ClaimNextMilestone(std::string s
   const json::Value wish = json::Object({{"instanceId", seasonId}, {"track", std::string(track)}});
   const json::Value answer =
       co_await _services.queue->RequestAsync("metagame.seasonHandler.claimNextMilestone", wish, net::kMayFail);
-
-  for (const auto& booster :
-       json::Read<std::vector<BoosterReward>>(answer["boostersReward"], json::Lenient, "boostersReward"))
-    if (const auto capped = WildcardCapResultParser::TryParse(booster.metadata);
-        capped && !booster.boosterId.empty())
-      reward.BoosterMetadata[booster.boosterId] = std::make_shared<const RewardMetadata>(*capped);
-  co_return claimReward(reward);
+  co_return rewards->ClaimReward(reward, answer);
 }
 
 core::Task<> MetagameSeasonClient::SkipPendingMilestones(Season season) {

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "metagame/caches/reward_claimer.h"
 #include "metagame/progress/metagame_season_cache.h"
 #include "net/metagame/request_lanes.h"
 
@@ -11,14 +12,13 @@ class MetagameTokensConfig;
 class MetagameSeasonClient final {
  public:
   using Season = std::shared_ptr<PlayerSeason>;
-  using RewardClaimer = std::function<ClaimedReward(const PackReward& reward)>;  // gives it to the player
 
   struct Services {
     std::shared_ptr<net::IMetagameClientQueue> queue;
     std::shared_ptr<MetagameSeasonCache> seasons;
     std::shared_ptr<const IPlayerTokensCache> tokens;
     std::shared_ptr<const MetagameTokensConfig> tokensConfig;
-    RewardClaimer claimReward;
+    std::shared_ptr<const IRewardClaimer> rewards;
   };
   explicit MetagameSeasonClient(Services services) : _services(std::move(services)) {}
 

@@ -47,7 +47,12 @@ void MetagamePremiumCache::UpdateCache(const json::Value& data) {
   }
   PremiumOwnedByAnotherAccount = answer.ownedByAnotherAccount;
   IsPurchaseBlocked = answer.purchaseBlocked;
+  _wasActive = IsActive();
   NotifyObservers();
+}
+
+void MetagamePremiumCache::NoticeTime() {
+  if (std::exchange(_wasActive, IsActive()) != _wasActive) NotifyObservers();
 }
 
 bool MetagamePremiumCache::IsActive() const {

@@ -28,6 +28,7 @@ class MetagamePremiumCache final : public IMetagamePremiumCacheReadonly {
       : _clock(std::move(clock)), _config(std::move(config)), _configuration(std::move(configuration)) {}
 
   void UpdateCache(const json::Value& data);
+  void NoticeTime();  // now and then: its beginning and its end tell the observers, too
 
   int64_t Start = 0, End = 0;  // Unix seconds; both belong to it
   PremiumType Type = PremiumType::Null;
@@ -47,6 +48,7 @@ class MetagamePremiumCache final : public IMetagamePremiumCacheReadonly {
   const std::shared_ptr<const foundation::IClock> _clock;
   const std::shared_ptr<const MetagamePremiumConfig> _config;
   const std::shared_ptr<const configuration::IRuntimeConfiguration> _configuration;
+  bool _wasActive = false;  // when the observers were told
 };
 
 class MetagamePremiumClient final {

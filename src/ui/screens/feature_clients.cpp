@@ -37,10 +37,8 @@ std::shared_ptr<MetagameBagsClient> CreateBagsClient(const Services& services) {
   const MetagameCacheCollection& caches = *services->Caches;
   return std::make_shared<MetagameBagsClient>(
       services->ClientQueue,
-      MetagameBagsClient::Caches{caches.BagCache, caches.PlayerCache, caches.PlayerInventoryCache,
-                                 caches.PlayerBoosterInventoryCache, caches.PlayerTokensCache,
-                                 caches.PremiumCache, caches.SeasonCache},
-      services->Configuration);
+      MetagameBagsClient::Caches{caches.BagCache, caches.PlayerCache, caches.PremiumCache,
+                                 caches.SeasonCache});
 }
 
 std::shared_ptr<MetagameItemClient> CreateItemClient(const Services& services) {
@@ -100,7 +98,7 @@ std::shared_ptr<MetagameSeasonClient> CreateSeasonClient(const Services& service
   const MetagameCacheCollection& caches = *services->Caches;
   return std::make_shared<MetagameSeasonClient>(
       MetagameSeasonClient::Services{services->ClientQueue, caches.SeasonCache, caches.PlayerTokensCache,
-                                     services->Configs->TokensConfig, ClaimerOf(services)});
+                                     services->Configs->TokensConfig, services->RewardClaimer});
 }
 
 std::shared_ptr<MetagameShopClient> CreateShopClient(const Services& services) {

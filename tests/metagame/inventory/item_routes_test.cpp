@@ -60,6 +60,7 @@ TEST_F(ItemRoutesTest, DecksAndCardsChangeOnBothSidesAlike) {
   ExpectRefused("equipItem", json::Object({{"itemId", racket}, {"deck", decks[4]->Id}}));
   ExpectRefused("equipItem", with("itemId", "none"));
   ExpectRefused("equipItem", json::Object({{"itemId", racket}, {"deck", 1000}}));
+  ExpectRefused("equipItem", json::Object({{"itemId", champion}, {"deck", 0}}));  // another champion's
   ExpectRefused("upgradeItem", json::Object({{"itemId", ItemConfigCollection::ROOKIE_STRING_ID}}));
   player->account->data.Set("premium", json::Object({{"startsAt", "2020-01-01T00:00:00.000Z"},
                                                      {"endsAt", "2100-01-01T00:00:00.000Z"}}));

@@ -8,7 +8,6 @@
 #include "metagame/model/items/item_config_collection.h"
 #include "metagame/model/items/metagame_boosters_config.h"
 #include "metagame/model/rewards/metagame_bags_config.h"
-#include "metagame/model/rewards/pack_reward.h"
 
 namespace metagame {
 namespace {
@@ -97,10 +96,7 @@ TEST_F(MetagameBagCacheTest, GivenBagsWaitForTheirOccasion) {
   cache.UpdateCache(
       Document(places, R"(, "pendingChests": [)" + given + R"("league"}, )" + given + R"("quest"}],
       "openingChestQueue": [{"openingChestId": "o", "contentType": "free", "rerollsLeft": 0, "reward": {}}])"));
-  PackReward reward;
-  reward.Chests = {{"silver", 2}};
-  reward.ChestsTour = "Tour1";
-  cache.AddReward(reward);
+  cache.InsertPendingChest("silver", "Tour1", 0);
   EXPECT_EQ(cache.GetAllBagTypesToReceive(), (std::vector<std::string>{"sponsor", "king", "silver"}));
   EXPECT_EQ(cache.NextPendingBag(RewardOrigin::Quest).first, 1);
   EXPECT_EQ(cache.DequePendingBag(RewardOrigin::Quest)->RewardOrigin, RewardOrigin::Quest);

@@ -6,11 +6,16 @@
 #include "configuration/runtime_configuration.h"
 #include "engine/core/log.h"
 #include "foundation/time/clock.h"
-#include "metagame/caches/player_cache.h"
+#include "metagame/caches/player_tokens_cache.h"
 #include "metagame/fake_caches.h"
+#include "metagame/inventory/player_booster_inventory_cache.h"
+#include "metagame/inventory/player_inventory_cache.h"
 #include "metagame/model/metagame_config_collection.h"
 #include "metagame/model/rewards/pack_reward.h"
 #include "metagame/online_player.h"
+#include "metagame/player/metagame_player_cache.h"
+#include "metagame/player/player.h"
+#include "metagame/real_claimer.h"
 
 namespace metagame {
 namespace {
@@ -36,23 +41,35 @@ class MetagameBagsClientTest : public OnlineTest {
 
   // As after a start of the game.
   void Restart() {
-    const auto configs = MetagameConfigCollection::Offline();
     const auto configuration = std::make_shared<configuration::ReleaseRuntimeConfiguration>();
-    money = std::make_shared<FakePlayer>();
-    money->coins = backend::Wallet(*player->account).Balance("softCurrency");
-    money->gems = backend::Wallet(*player->account).Balance("hardCurrency");
+    money = std::make_shared<MetagamePlayerCache>(
+        std::make_shared<Player>("server", player->accessToken, player->id),
+        std::make_shared<NullLifetimeEvents>(),
+        MetagamePlayerCache::Configs{configs.TourConfig, configs.PacksConfig, nullptr}, configuration);
+    const backend::Wallet wallet(*player->account);
+    money->UpdateCurrencyRewards(int32_t(wallet.Balance("hardCurrency")), wallet.Balance("softCurrency"));
     const auto premium = std::make_shared<FakePremium>();
-    caches = {std::make_shared<MetagameBagCache>(configs.BagsConfig, configuration, clock),
-              money,
-              std::make_shared<PlayerInventoryCache>(configs, premium, configuration),
-              std::make_shared<PlayerBoosterInventoryCache>(configs.BoostersConfig, configs.ItemsConfig),
-              std::make_shared<PlayerTokensCache>(),
-              premium,
+    inventory = std::make_shared<PlayerInventoryCache>(configs, premium, configuration);
+    const auto boosters =
+        std::make_shared<PlayerBoosterInventoryCache>(configs.BoostersConfig, configs.ItemsConfig);
+    caches = {std::make_shared<MetagameBagCache>(configs.BagsConfig, configuration, clock), money, premium,
               season};
-    caches.inventory->UpdateCache(player->account->data["inventory"]);
-    caches.boosters->UpdateCache(player->account->data["inventory"]);
+    inventory->UpdateCache(player->account->data["inventory"]);
+    boosters->UpdateCache(player->account->data["inventory"]);
     caches.bags->UpdateCache(player->account->data["chests"]);
-    client = std::make_unique<MetagameBagsClient>(player->queue, caches, configuration);
+    client = std::make_unique<MetagameBagsClient>(player->queue, caches);
+    rewarder = MakeRewarder({.PlayerCache = money,
+                             .PlayerInventoryCache = inventory,
+                             .PlayerBoosterInventoryCache = boosters,
+                             .BagCache = caches.bags,
+                             .PlayerTokensCache = std::make_shared<PlayerTokensCache>()},
+                            configs, configuration);
+  }
+
+  // As screens do it: what was in the bag is the player's once he has seen it.
+  void Take(const MetagameBagPrize& prize) {
+    rewarder->ClaimRewards(prize.RewardContent);
+    Wait(client->ApplyOpeningChestRewards(prize.Id));
   }
 
   void GiveBags(std::initializer_list<const char*> types) {
@@ -86,21 +103,24 @@ class MetagameBagsClientTest : public OnlineTest {
 
   // Both sides count alike.
   void ExpectTheSameAsTheBackend() {
-    const json::Value inventory = player->account->data["inventory"];
-    PlayerInventoryCache cards(MetagameConfigCollection::Offline(), caches.premium,
+    const json::Value file = player->account->data["inventory"];
+    PlayerInventoryCache cards(configs, caches.premium,
                                std::make_shared<configuration::ReleaseRuntimeConfiguration>());
-    cards.UpdateCache(inventory);
-    EXPECT_EQ(cards.Inventory().size(), caches.inventory->Inventory().size());
+    cards.UpdateCache(file);
+    EXPECT_EQ(cards.Inventory().size(), inventory->Inventory().size());
     for (const auto& [id, card] : cards.Inventory())
-      EXPECT_EQ(card->CopiesOwned, caches.inventory->GetCopiesOwned(id)) << id;
-    EXPECT_EQ(cards.GetDecks().size(), caches.inventory->GetDecks().size());
-    EXPECT_EQ(money->coins, backend::Wallet(*player->account).Balance("softCurrency"));
-    EXPECT_EQ(money->gems, backend::Wallet(*player->account).Balance("hardCurrency"));
+      EXPECT_EQ(card->CopiesOwned, inventory->GetCopiesOwned(id)) << id;
+    EXPECT_EQ(cards.GetDecks().size(), inventory->GetDecks().size());
+    EXPECT_EQ(money->SoftCurrency(), backend::Wallet(*player->account).Balance("softCurrency"));
+    EXPECT_EQ(money->HardCurrency(), backend::Wallet(*player->account).Balance("hardCurrency"));
   }
 
+  const MetagameConfigCollection configs = MetagameConfigCollection::Offline();
   std::unique_ptr<OnlinePlayer> player;
   std::shared_ptr<const foundation::IClock> clock = std::make_shared<foundation::SystemClock>();
-  std::shared_ptr<FakePlayer> money;
+  std::shared_ptr<MetagamePlayerCache> money;
+  std::shared_ptr<PlayerInventoryCache> inventory;
+  std::shared_ptr<const PlayerRewarder> rewarder;
   std::shared_ptr<Season> season = std::make_shared<Season>();
   MetagameBagsClient::Caches caches;
   std::unique_ptr<MetagameBagsClient> client;
@@ -155,9 +175,9 @@ TEST_F(MetagameBagsClientTest, ABagCountsOnceAndComesBackUntilItWasShown) {
   EXPECT_EQ(interrupted->RerollsLeft, 0);  // as many as the tour allows
   const MetagameBagPrize shown = interrupted->Reward;
   EXPECT_EQ(shown.Items[0].Id, card.Id);
-  const int64_t coins = money->coins;
-  Wait(client->ApplyOpeningChestRewards(shown));
-  EXPECT_EQ(money->coins, coins + drawn.BaseSoftCurrency);
+  const int64_t coins = money->SoftCurrency();
+  Take(shown);
+  EXPECT_EQ(money->SoftCurrency(), coins + drawn.BaseSoftCurrency);
   ExpectTheSameAsTheBackend();
   Wait(client->ApplyOpeningChestRewards(shown.Id));  // the first answer was lost
   ExpectTheSameAsTheBackend();
@@ -167,14 +187,14 @@ TEST_F(MetagameBagsClientTest, ABagCountsOnceAndComesBackUntilItWasShown) {
 
 TEST_F(MetagameBagsClientTest, FreeBagsAndGivenOnes) {
   for (int32_t i = caches.bags->AvailableFreeChests(); i > 0; --i)
-    Wait(client->ApplyOpeningChestRewards(Wait(client->CollectFreeChest())));
+    Take(Wait(client->CollectFreeChest()));
   EXPECT_EQ(caches.bags->AvailableFreeChests(), 0);
   ExpectRefused("metagame.chestHandler.openFreeChest", json::Object());
   ExpectRefused("metagame.chestHandler.openVictoryChest", json::Object());  // no points yet
   backend::Player& account = *player->account;
   backend::AddVictoryPoints(account, backend->GetServices(), "Tour1", 30);
   caches.bags->UpdateCache(account.data["chests"]);
-  Wait(client->ApplyOpeningChestRewards(Wait(client->CollectVictoryChest())));
+  Take(Wait(client->CollectVictoryChest()));
   EXPECT_EQ(season->score, 20);
   EXPECT_EQ(backend::SeasonTrack(account, backend->GetServices()).Answer()["rewardsTrack"]["score"], 20);
   ExpectRefused("metagame.chestHandler.openVictoryChest", json::Object());
@@ -182,13 +202,13 @@ TEST_F(MetagameBagsClientTest, FreeBagsAndGivenOnes) {
   PackReward reward;
   reward.Chests = {{"king", 1}, {"gold", 1}};
   backend::Wallet(account).Grant(backend->GetServices(), reward, "quest");
-  caches.bags->AddReward(reward);  // clients have them in the same order
+  RewardClaimer(rewarder).ClaimReward(reward);
   for (const char* type : {"gold", "king"}) {
     const auto bag = Wait(client->CollectPendingChest(RewardOrigin::Quest));
     ASSERT_TRUE(bag);
     EXPECT_EQ(bag->Bag.Type, type);
     EXPECT_EQ(bag->Prize.HardCurrency > 0, bag->Bag.Type == "king");
-    Wait(client->ApplyOpeningChestRewards(bag->Prize));
+    Take(bag->Prize);
   }
   EXPECT_FALSE(Wait(client->CollectPendingChest(RewardOrigin::Quest)));
   ExpectTheSameAsTheBackend();
@@ -208,7 +228,7 @@ TEST_F(MetagameBagsClientTest, TheTutorialOpensTheFirstBagOnce) {
   Wait(client->TryRefreshBags());
   EXPECT_EQ(States(), (std::vector{BAG_EMPTY, BAG_READY_TO_OPEN, BAG_EMPTY, BAG_EMPTY}));
   EXPECT_EQ(caches.bags->MatchBags()[1].Type, "tutorial");
-  Wait(client->ApplyOpeningChestRewards(prize));
+  Take(prize);
 }
 
 }  // namespace metagame

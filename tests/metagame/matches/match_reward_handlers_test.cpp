@@ -1,11 +1,14 @@
 #include "metagame/matches/match_reward_handlers.h"
 
 #include "analytics/rudara_analytics.h"
+#include "backend/events/event_calendar.h"
 #include "backend/matches/match_results.h"
 #include "backend/wallet.h"
 #include "configuration/runtime_configuration.h"
 #include "match/assembly/data/match_data.h"
+#include "metagame/events/blitz.h"
 #include "metagame/events/champion_badge.h"
+#include "metagame/events/metagame_events_cache.h"
 #include "metagame/inventory/metagame_bag_cache.h"
 #include "metagame/inventory/player_booster_inventory_cache.h"
 #include "metagame/inventory/player_inventory_cache.h"
@@ -16,6 +19,7 @@
 #include "metagame/progress/character_trophy_cache.h"
 #include "metagame/progress/metagame_season_cache.h"
 #include "metagame/session_caches.h"
+#include "metagame/shop/coins_piggy_bank.h"
 #include "platform/api/recording_analytics.h"
 #include "protos/match_ended.pb.h"
 #include "server/host/match_ended_answer.h"
@@ -30,12 +34,18 @@ class MatchRewardHandlersTest : public OnlineTest {
     for (const ItemConfig* card : configs->ItemsConfig->GetAllItemsOfType(ItemType::STRING))
       if (card->Id != ItemConfigCollection::ROOKIE_STRING_ID) string = card->Id;
     StartBackend();
+    backend::Clock& time = backend->GetServices().clock;
+    clock = std::shared_ptr<const foundation::IClock>(std::shared_ptr<void>(), &time);
+    time.Move(std::max<int64_t>(0, backend::FindEvent(backend->GetServices(), "blitz").start - time.Now()));
     me = std::make_unique<OnlinePlayer>(*backend);
     backend::Wallet(*me->account)
         .Grant(backend->GetServices(),
                PackReward{.HardCurrency = 100, .Items = {{string, 9}}, .Boosters = {{drink, 5}}});
-    me->account->data.Set("numberOfWins", 5);
+    me->account->data.Set("numberOfWins", 20);
     caches = Login();
+    const auto blitz = caches->EventsCache->BlitzCache();
+    blitz->UpdateClient(std::make_shared<MetagameBlitzClient>(me->lanes));
+    Wait(blitz->SignUpOnBlitz());
   }
 
   // What a client knows after a login.
@@ -50,6 +60,7 @@ class MatchRewardHandlersTest : public OnlineTest {
     UpdateShopCache(*loaded, Ask("gemStoreHandler.getPlayerStore"));
     UpdateInventoryCache(*loaded, Ask("itemHandler.getInventory")["inventory"]);
     loaded->SeasonCache->UpdateCache(Ask("seasonHandler.getSeasons"));
+    Wait(loaded->CoinsPiggyBankCache->Get());
     return loaded;
   }
   json::Value Ask(const std::string& route) const {
@@ -76,6 +87,7 @@ class MatchRewardHandlersTest : public OnlineTest {
     add("season", known.SeasonCache->CurrentSeason()->RewardsTrack.Score);
     add("victories", known.BagCache->ClosestToOpenVictoryBag()->Points);
     add("badge", known.ChampionBadgeCache->Current().HardCurrency);
+    add("bank", known.CoinsPiggyBankCache->Value()->SoftCurrency);
     for (const MetagameMatchBag& bag : known.BagCache->MatchBags())
       text += bag.Type + " " + bag.TourId + ", ";
     return text;
@@ -115,7 +127,7 @@ class MatchRewardHandlersTest : public OnlineTest {
   std::string string;
   const std::shared_ptr<const MetagameConfigCollection> configs =
       std::make_shared<const MetagameConfigCollection>(MetagameConfigCollection::Offline());
-  const std::shared_ptr<const foundation::IClock> clock = std::make_shared<foundation::SystemClock>();
+  std::shared_ptr<const foundation::IClock> clock;
   const std::shared_ptr<match::MatchData> match = std::make_shared<match::MatchData>();
   const std::shared_ptr<platform::RecordingAnalytics> events =
       std::make_shared<platform::RecordingAnalytics>();

@@ -3,6 +3,7 @@
 #include "configuration/runtime_configuration.h"
 #include "engine/core/log.h"
 #include "foundation/values/string_extensions.h"
+#include "metagame/caches/player_tokens_cache.h"
 #include "metagame/fake_caches.h"
 #include "metagame/inventory/metagame_bag_cache.h"
 #include "metagame/inventory/player_booster_inventory_cache.h"
@@ -12,6 +13,7 @@
 #include "metagame/player/metagame_player_cache.h"
 #include "metagame/player/metagame_profile_client.h"
 #include "metagame/player/player.h"
+#include "metagame/real_claimer.h"
 
 namespace metagame {
 namespace {
@@ -21,25 +23,25 @@ class PlayerGiftsTest : public OnlineTest {
   struct Me {
     explicit Me(backend::Backend& backend)
         : online(backend), configs(backend.GetServices().documents.Configs()) {
-      caches.Player = std::make_shared<MetagamePlayerCache>(
+      caches.PlayerCache = std::make_shared<MetagamePlayerCache>(
           std::make_shared<Player>("server", online.accessToken, online.id),
           std::make_shared<NullLifetimeEvents>(),
           MetagamePlayerCache::Configs{configs.TourConfig, configs.PacksConfig, nullptr}, configuration);
-      caches.Inventory = std::make_shared<PlayerInventoryCache>(configs, premium, configuration);
-      caches.Boosters =
+      caches.PlayerInventoryCache = std::make_shared<PlayerInventoryCache>(configs, premium, configuration);
+      caches.PlayerBoosterInventoryCache =
           std::make_shared<PlayerBoosterInventoryCache>(configs.BoostersConfig, configs.ItemsConfig);
-      caches.Bags = std::make_shared<MetagameBagCache>(configs.BagsConfig, configuration,
+      caches.BagCache = std::make_shared<MetagameBagCache>(configs.BagsConfig, configuration,
                                                        std::make_shared<foundation::SystemClock>());
-      caches.Tokens = core::Make<PlayerTokensCache>();
+      caches.PlayerTokensCache = core::Make<PlayerTokensCache>();
       Load();
     }
     void Load() {
       const json::Value player =
           Wait(online.queue->RequestAsync("metagame.playerHandler.getPlayer"))["player"];
-      caches.Player->UpdateCache(player);
-      caches.Inventory->UpdateCache(player.At("inventory"));
-      caches.Boosters->UpdateCache(player.At("inventory"));
-      caches.Bags->UpdateCache(player.At("chests"));
+      caches.PlayerCache->UpdateCache(player);
+      caches.PlayerInventoryCache->UpdateCache(player.At("inventory"));
+      caches.PlayerBoosterInventoryCache->UpdateCache(player.At("inventory"));
+      caches.BagCache->UpdateCache(player.At("chests"));
     }
     std::string CodeOf(const core::Task<json::Value>& request) const {
       EXPECT_TRUE(Until([&] { return request.IsEnded(); }));
@@ -60,7 +62,7 @@ class PlayerGiftsTest : public OnlineTest {
     std::shared_ptr<FakePremium> premium = std::make_shared<FakePremium>(false);
     OnlinePlayer online;
     const MetagameConfigCollection& configs;
-    MetagameSupportClient::Caches caches;
+    MetagameCacheCollection caches;
     mutable json::Value refusal;
   };
 
@@ -77,16 +79,16 @@ TEST_F(PlayerGiftsTest, ACompensationIsGivenOnceAndBothSidesAgree) {
                                                  "boosters": {")" +
                       rare + R"(": 3}}})",
                   "compensations"));
-  MetagameSupportClient client(me.online.queue, me.caches, me.configuration);
-  const int64_t coins = me.caches.Player->SoftCurrency();
+  MetagameSupportClient client(me.online.queue, MakeClaimer(me.caches, me.configs, me.configuration));
+  const int64_t coins = me.caches.PlayerCache->SoftCurrency();
   const auto reward = Wait(client.ClaimRewards("sorry"));
   ASSERT_TRUE(reward);
   EXPECT_EQ(reward->Chests.at("gold"), 2);
   EXPECT_FALSE(Wait(client.ClaimRewards("sorry"))) << "it had been claimed";
 
   const auto state = [&] {
-    return std::tuple(me.caches.Player->SoftCurrency() - coins, (*me.caches.Boosters)[rare].Quantity,
-                      me.caches.Bags->GetAllBagTypesToReceive());
+    return std::tuple(me.caches.PlayerCache->SoftCurrency() - coins, (*me.caches.PlayerBoosterInventoryCache)[rare].Quantity,
+                      me.caches.BagCache->GetAllBagTypesToReceive());
   };
   const auto before = state();
   EXPECT_EQ(std::get<0>(before), 500);
@@ -96,10 +98,10 @@ TEST_F(PlayerGiftsTest, ACompensationIsGivenOnceAndBothSidesAgree) {
 
 TEST_F(PlayerGiftsTest, WhoAllowsTrackingGetsGemsOnce) {
   Me me(*backend);
-  MetagameTrackingClient client(me.online.queue, me.caches.Player);
+  MetagameTrackingClient client(me.online.queue, me.caches.PlayerCache);
   EXPECT_EQ(Wait(client.SendGetGemsForTracking()), 20);
   EXPECT_EQ(Wait(client.SendGetGemsForTracking()), 0);
-  EXPECT_EQ(me.caches.Player->HardCurrency(), 120);
+  EXPECT_EQ(me.caches.PlayerCache->HardCurrency(), 120);
 }
 
 TEST_F(PlayerGiftsTest, ABannedPlayerLearnsWhyAndHowLong) {
@@ -121,21 +123,21 @@ TEST_F(PlayerGiftsTest, WhoComesBackAfterTwoWeeksFindsACharacter) {
   Me me(*backend);
   EXPECT_EQ(me.CodeOf(me.LogIn()), "");
   me.Load();
-  EXPECT_FALSE(me.caches.Player->IsInReengagementFlow());
+  EXPECT_FALSE(me.caches.PlayerCache->IsInReengagementFlow());
   backend->GetServices().clock.Move(14 * 86400);
   EXPECT_EQ(me.CodeOf(me.LogIn()), "");
   me.Load();
-  ASSERT_TRUE(me.caches.Player->ReengagementData());
-  EXPECT_TRUE(me.caches.Player->ReengagementData()->IsReengagementFirstSession);
-  const std::string champion = me.caches.Player->ReengagementData()->WelcomeBackCharacterData->ChampionID;
-  EXPECT_FALSE(me.caches.Inventory->HasItem(champion));
+  ASSERT_TRUE(me.caches.PlayerCache->ReengagementData());
+  EXPECT_TRUE(me.caches.PlayerCache->ReengagementData()->IsReengagementFirstSession);
+  const std::string champion = me.caches.PlayerCache->ReengagementData()->WelcomeBackCharacterData->ChampionID;
+  EXPECT_FALSE(me.caches.PlayerInventoryCache->HasItem(champion));
 
-  MetagameReengagementClient client(me.online.queue, me.caches.Player);
+  MetagameReengagementClient client(me.online.queue, me.caches.PlayerCache);
   Wait(client.ClaimWelcomeBackRewards());
-  EXPECT_TRUE(me.caches.Player->ReengagementData()
+  EXPECT_TRUE(me.caches.PlayerCache->ReengagementData()
                   ->WelcomeBackCharacterData->IsReengagementWelcomeBackCharacterClaimed);
   me.Load();
-  EXPECT_TRUE(me.caches.Inventory->HasItem(champion));
+  EXPECT_TRUE(me.caches.PlayerInventoryCache->HasItem(champion));
   const auto again = client.ClaimWelcomeBackRewards();
   ASSERT_TRUE(Until([&] { return again.IsEnded(); }));
   EXPECT_TRUE(again.HasFailed());
@@ -148,10 +150,10 @@ TEST_F(PlayerGiftsTest, AProfileIsTheSameFromBothSides) {
   const auto titles = core::Make<MetagamePlayerTitlesCache>(me.online.queue);
   const auto profile = [&](Me& reader, const std::string& id, const ProfileMatch& match = {}) {
     MetagameProfileClient client(reader.online.queue,
-                                 {.Player = reader.caches.Player,
+                                 {.Player = reader.caches.PlayerCache,
                                   .Titles = titles,
-                                  .Inventory = reader.caches.Inventory,
-                                  .Boosters = reader.caches.Boosters,
+                                  .Inventory = reader.caches.PlayerInventoryCache,
+                                  .Boosters = reader.caches.PlayerBoosterInventoryCache,
                                   .Premium = reader.premium,
                                   .LeagueType = [] { return ""; },
                                   .Club = [] { return std::nullopt; }},

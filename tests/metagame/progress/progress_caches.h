@@ -4,12 +4,14 @@
 #include "analytics/player_facts.h"
 #include "analytics/rudara_analytics.h"
 #include "metagame/fake_caches.h"
+#include "metagame/inventory/player_booster_inventory_cache.h"
 #include "metagame/model/metagame_config_collection.h"
 #include "metagame/online_player.h"
 #include "metagame/player/player.h"
 #include "metagame/progress/metagame_quests_client.h"
 #include "metagame/progress/metagame_season_client.h"
 #include "metagame/progress/trophy_road_cache.h"
+#include "metagame/real_claimer.h"
 #include "platform/api/recording_analytics.h"
 
 namespace metagame {
@@ -30,17 +32,21 @@ struct ProgressCaches {
         road(core::Make<TrophyRoadCache>(
             TrophyRoadCache::Services{player, characters, configs.TourConfig, seen, configuration, clock},
             std::make_shared<MetagameTrophyRoadClient>(queue))),
-        questsClient(MetagameQuestsClient::Services{online.client, queue, quests, player, inventory, bags,
-                                                    seasons, tokens, analytics}),
-        seasonClient({queue, seasons, tokens, configs.TokensConfig, [this](const PackReward& reward) {
-                        player->AddCurrencyRewards(reward.HardCurrency, reward.SoftCurrency);
-                        return ClaimedReward{reward, inventory->AddReward(reward)};
-                      }}) {}
+        rewards(MakeClaimer({.PlayerCache = player,
+                             .PlayerInventoryCache = inventory,
+                             .PlayerBoosterInventoryCache = boosters,
+                             .BagCache = bags,
+                             .PlayerTokensCache = tokens},
+                            configs, configuration)),
+        questsClient(MetagameQuestsClient::Services{online.client, queue, quests, player, bags, seasons, tokens,
+                                                    rewards, analytics}),
+        seasonClient({queue, seasons, tokens, configs.TokensConfig, rewards}) {}
 
   core::Task<> Load() {
     const json::Value answer = co_await queue->RequestAsync("metagame.playerHandler.getPlayer");
     player->UpdateCache(answer["player"]);
     inventory->UpdateCache(answer["player"]["inventory"]);
+    boosters->UpdateCache(answer["player"]["inventory"]);
     characters->UpdateCache(answer["player"]["inventory"]);
     co_await road->UpdateData();
     co_await questsClient.GetQuests();
@@ -71,6 +77,8 @@ struct ProgressCaches {
   const std::shared_ptr<PlayerTokensCache> tokens = std::make_shared<PlayerTokensCache>();
   const std::shared_ptr<PlayerInventoryCache> inventory =
       std::make_shared<PlayerInventoryCache>(configs, premium, configuration);
+  const std::shared_ptr<PlayerBoosterInventoryCache> boosters =
+      std::make_shared<PlayerBoosterInventoryCache>(configs.BoostersConfig, configs.ItemsConfig);
   const std::shared_ptr<CharacterTrophyCache> characters =
       std::make_shared<CharacterTrophyCache>(inventory, configs.ItemsConfig);
   const std::shared_ptr<MetagamePlayerCache> player;
@@ -78,6 +86,7 @@ struct ProgressCaches {
   const std::shared_ptr<MetagameSeasonCache> seasons;
   const std::shared_ptr<MetagameQuestsCache> quests;
   const std::shared_ptr<TrophyRoadCache> road;
+  const std::shared_ptr<const RewardClaimer> rewards;
   MetagameQuestsClient questsClient;
   MetagameSeasonClient seasonClient;
 };

@@ -188,10 +188,20 @@ TEST_F(ProgressTest, AFinishedQuestOutlivesItsSeason) {
 }
 
 TEST_F(ProgressTest, TheSeasonsMilestonesAreClaimedInTheirOrder) {
+  ChangeDocument("season", [](json::Value& season) {
+    json::Value rewards = season["rewards"], changed = json::Array();
+    for (json::Value reward : rewards.Items()) {
+      if (reward.Contains("chests")) reward.Set("tickets", json::Object({{"season_token", 2}}));
+      changed.Add(reward);
+    }
+    season.Set("rewards", changed);
+  });
   OnlinePlayer online(*backend);
   ProgressCaches caches(online, Clock());
   backend::Wallet wallet(*online.account);
   for (int match = 0; match < 26; ++match) Win(online);  // 182 points: two milestones
+  ASSERT_GE(wallet.Balance("maxTrophies"), 300);
+  wallet.Add("trophies", 290 - wallet.Balance("trophies"));
   Wait(caches.Load());
   const auto season = caches.seasons->CurrentSeason();
   EXPECT_EQ(season->RewardsTrack.Score, 2);
@@ -199,7 +209,16 @@ TEST_F(ProgressTest, TheSeasonsMilestonesAreClaimedInTheirOrder) {
   const int64_t coins = wallet.Balance("softCurrency");
   EXPECT_EQ(Wait(caches.seasonClient.ClaimNextFreeMilestone(season)).PackReward.SoftCurrency, 200);
   EXPECT_EQ(wallet.Balance("softCurrency"), coins + 200);
-  EXPECT_TRUE(Wait(caches.seasonClient.ClaimNextFreeMilestone(season)).PackReward.Chests.contains("silver"));
+  const PackReward second = Wait(caches.seasonClient.ClaimNextFreeMilestone(season)).PackReward;
+  EXPECT_TRUE(second.Chests.contains("silver"));
+  // He has fallen back from the third tour, and nobody takes the tokens.
+  const MetagameMatchBag* const bag = caches.bags->NextPendingBag(RewardOrigin::ProPass).second;
+  ASSERT_TRUE(bag);
+  EXPECT_EQ(bag->TourId, "Tour2");
+  EXPECT_EQ(online.account->data["chests"]["pendingChests"][0]["tour"].Text(), "Tour2");
+  EXPECT_EQ(second.SoftCurrency, 40);
+  EXPECT_EQ(wallet.Balance("softCurrency"), coins + 240);
+  EXPECT_EQ(caches.player->SoftCurrency(), wallet.Balance("softCurrency"));
   EXPECT_FALSE(Wait(caches.seasonClient.ClaimNextFreeMilestone(season)).HasRewards());  // nothing is sent
 
   // A subscriber gets at once what he has reached.
@@ -209,7 +228,7 @@ TEST_F(ProgressTest, TheSeasonsMilestonesAreClaimedInTheirOrder) {
   caches.premium->isActive = true;
   caches.seasons->UnlockPremiumTrack();
   EXPECT_EQ(Wait(caches.seasonClient.ClaimNextPremiumMilestone(season)).PackReward.SoftCurrency, 1000);
-  EXPECT_EQ(wallet.Balance("softCurrency"), coins + 1200);
+  EXPECT_EQ(wallet.Balance("softCurrency"), coins + 1240);
 
   backend->GetServices().clock.Move(28 * 86400);
   caches.seasonClient.RefreshSeason();

@@ -78,7 +78,10 @@ class PlayerRewarderTest : public core::EngineTest {
     const MetagameCacheCollection& caches = client.Caches;
     std::map<std::string, int64_t> has{{"coins", caches.PlayerCache->SoftCurrency()},
                                        {"gems", caches.PlayerCache->HardCurrency()}};
-    for (const auto& [id, card] : caches.PlayerInventoryCache->Inventory()) has[id] = card->CopiesOwned;
+    for (const auto& [id, card] : caches.PlayerInventoryCache->Inventory()) {
+      has[id] = card->CopiesOwned;
+      has[id + " level"] = card->Level;
+    }
     for (const auto& [id, booster] : caches.PlayerBoosterInventoryCache->PlayerBoosters())
       if (booster.Quantity > 0) has[id] = booster.Quantity;
     for (const auto& [id, move] : caches.SignatureMoveCache->GetPlayerSignatureMoves())
@@ -87,8 +90,15 @@ class PlayerRewarderTest : public core::EngineTest {
     for (const auto& title : caches.PlayerTitlesCache->OwnedTitles()) ++has[title.Id];
     while (const auto bag = caches.BagCache->DequePendingBag(RewardOrigin::Unknown))
       ++has[bag->Type + " " + bag->TourId + " rerolls " + std::to_string(bag->Rerolls)];
-    has["decks"] = static_cast<int64_t>(caches.PlayerInventoryCache->GetDecks().size());
     return has;
+  }
+  // Whose the decks are, and the bags, in their order.
+  static std::string Order(const RewarderServices& client) {
+    std::string order;
+    for (const auto& deck : client.Caches.PlayerInventoryCache->GetDecks())
+      order += std::string(deck->CharacterItemId()) + (deck->Locked ? " closed\n" : "\n");
+    for (const std::string& bag : client.Caches.BagCache->GetAllBagTypesToReceive()) order += bag + "\n";
+    return order;
   }
 
   const std::filesystem::path _folder = core::Folders::Data() / "rewarder_test";
@@ -112,12 +122,20 @@ TEST_F(PlayerRewarderTest, CachesHaveWhatTheBackEndGave) {
   for (const auto& [id, item] : documents->ItemsConfig->GetConfigs())
     if (!item.IsCharacter() && !item.IsStarterItem() && reward.Items.size() < 3) reward.Items[id] = 2;
   reward.Boosters = {{wildcard, 5}, {std::string(MetagameBoostersConfig::kEnergyDrinkBoosterId), 1}};
-  reward.Chests["gold"] = 2;
-  reward.ChestsTour = "Tour2";
+  // Two new champions, in another order than theirs.
+  std::set<std::string, std::greater<>> champions;
+  for (const ItemConfig* champion : documents->ItemsConfig->GetAllItemsOfType(ItemType::CHARACTER))
+    if (!one.Caches.PlayerInventoryCache->HasItem(champion->Id)) champions.insert(champion->Id);
+  for (const std::string& champion : champions)
+    if (reward.Items.size() < 5) reward.Items[champion] = 1;
+  reward.ItemsLevel[reward.Items.begin()->first] = 2;
+  reward.Chests = {{"silver", 1}, {"gold", 2}};
   reward.ChestsRerolls = 1;
-  const auto newMove = std::ranges::find_if(
-      documents->SignatureMovesConfig->SignatureMoveCollection(),
-      [&](auto& move) { return !one.Caches.PlayerInventoryCache->HasItem(move.second.CharacterItemId); });
+  const auto newMove =
+      std::ranges::find_if(documents->SignatureMovesConfig->SignatureMoveCollection(), [&](auto& move) {
+        const std::string& character = move.second.CharacterItemId;
+        return !one.Caches.PlayerInventoryCache->HasItem(character) && !reward.Items.contains(character);
+      });
   reward.SignatureMoves[newMove->first] = 2;  // and its character
   const json::Value answer = json::Object({{"rewardContent", wallet.Grant(*services, reward)}});
   const RewardList content = RewardBase::GetRewardContentFromJson(answer, "rewardContent");
@@ -131,6 +149,8 @@ TEST_F(PlayerRewarderTest, CachesHaveWhatTheBackEndGave) {
   RewardClaimer(rewarderOf(other)).ClaimReward(reward);
 
   EXPECT_EQ(one.Caches.PlayerBoosterInventoryCache->PendingWildcardCapNudges.size(), 1);
+  EXPECT_EQ(Order(one), Order(Load()));
+  EXPECT_EQ(Order(other), Order(Load()));
   const auto expected = Has(Load());
   EXPECT_EQ(expected.at(wildcard), 100);
   EXPECT_EQ(Has(one), expected);

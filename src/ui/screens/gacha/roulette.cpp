@@ -337,8 +337,13 @@ core::Task<> GachaRouletteViewController::DrawGachaPrize() {
 }
 
 core::Task<> GachaRouletteViewController::ShowRewards(std::vector<GachaPrize> prizes) {
-  const metagame::ClaimedReward claimed =
-      _services->RewardClaimer->ClaimReward(metagame::GachaPrizeExtensions::AsPackReward(prizes));
+  // Draw by draw, as the back end has given them.
+  metagame::ClaimedReward claimed{metagame::GachaPrizeExtensions::AsPackReward(prizes), {}};
+  for (const GachaPrize& prize : prizes)
+    std::ranges::move(_services->RewardClaimer
+                          ->ClaimReward(metagame::GachaPrizeExtensions::AsPackReward({&prize, 1}))
+                          .NewSkins,
+                      std::back_inserter(claimed.NewSkins));
   PackPresentation presentation{.Cancel = _leaving.Token()};
   if (_requestedPulls > 1)
     presentation.UngroupedPrizeOverride =

@@ -16,6 +16,7 @@
 #include "ui/screens/cards/player_cards.h"
 #include "ui/screens/common/wallet.h"
 #include "ui/screens/feature_clients.h"
+#include "ui/screens/lineup/character_deck.h"
 #include "ui/screens/lineup/upgrade_card.h"
 #include "ui/screens/trophyroad/star_champion_popups.h"
 
@@ -87,6 +88,7 @@ EquipCardViewController::EquipCardViewController(const Services& services,
       _wallet(std::move(wallet)),
       _options(std::move(options)) {
   TView().LevelCapInfoClicked.Add<&EquipCardViewController::OnLevelCapInfo>(this);
+  ViewControllerDismissed.Add<&EquipCardViewController::OnDismissed>(this);
   SetupAllCards();
 }
 
@@ -164,7 +166,7 @@ void EquipCardViewController::SetupOwnedCard(ItemCardView& view, const ItemConfi
 }
 
 void EquipCardViewController::OnCardClicked(const ItemConfig& item) {
-  if (item.IsCharacter() && _options.OnCharacter) return _options.OnCharacter(item);
+  if (item.IsCharacter()) return OpenChampion(item);
   const metagame::PlayerInventoryCache& inventory = *_services->Caches->PlayerInventoryCache;
   const auto deck = _options.Deck ? _options.Deck : inventory.GetDecks().at(size_t(inventory.ActiveDeckId()));
   const auto popup = CreateUpgradeCardViewController(
@@ -186,6 +188,23 @@ void EquipCardViewController::OnCardClicked(const ItemConfig& item) {
     view.Badge().DeactivateBadge();
     view.SetupGemUpgradeVisual(false);
   }
+}
+
+void EquipCardViewController::OpenChampion(const ItemConfig& champion) {
+  const metagame::PlayerInventoryCache& inventory = *_services->Caches->PlayerInventoryCache;
+  const std::string form = inventory.GetPreferredForm(champion.Id);
+  const auto deck = inventory.GetSelectedDeckAndTabIndex(form.empty() ? champion.Id : form).first;
+  if (!deck) return;
+  const auto page = CreateCharacterDeckViewController(_services, _wallet, deck);
+  _championPage = page;
+  PresentViewController(page);
+}
+
+// There he may have been upgraded, or chosen to play.
+void EquipCardViewController::OnDismissed(ViewController& screen) {
+  if (_championPage.lock().get() != &screen) return;
+  for (const auto& [id, view] : _itemIdToCell)
+    SetupOwnedCard(*view, _services->Configs->ItemsConfig->GetItemConfig(id));
 }
 
 void EquipCardViewController::OnEquipped(const std::string& itemId) {

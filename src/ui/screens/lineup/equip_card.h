@@ -24,7 +24,6 @@ struct EquipCardOptions {
   std::string_view CategoryNameKey = {};       // empty: what kind of cards these are
   bool OwnedFirst = false;
   std::function<void(const std::string& itemId)> OnSelect = nullptr;
-  std::function<void(const metagame::ItemConfig& champion)> OnCharacter = nullptr;  // in place of the popup
 };
 
 class EquipCardView : public ScreenView {
@@ -46,6 +45,7 @@ class EquipCardView : public ScreenView {
 };
 
 // All cards of one kind: those that the player has can be equipped and upgraded, the others say when they come.
+// Champions, who have decks of their own, open their pages.
 class EquipCardViewController : public ScreenViewController<EquipCardView> {
  public:
   EquipCardViewController(const Services& services, std::shared_ptr<IWalletViewController> wallet,
@@ -65,12 +65,15 @@ class EquipCardViewController : public ScreenViewController<EquipCardView> {
   void SetupAllCards();
   void SetupOwnedCard(ItemCardView& view, const metagame::ItemConfig& item);
   void OnCardClicked(const metagame::ItemConfig& item);
+  void OpenChampion(const metagame::ItemConfig& champion);
+  void OnDismissed(ViewController& screen);
   void OnEquipped(const std::string& itemId);
   void OnLevelCapInfo();
 
   const Services _services;
   const std::shared_ptr<IWalletViewController> _wallet;
   EquipCardOptions _options;
+  std::weak_ptr<ViewController> _championPage;
   std::map<std::string, core::Ref<ItemCardView>> _itemIdToCell;
 };
 

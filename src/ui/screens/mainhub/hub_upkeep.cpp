@@ -24,6 +24,7 @@
 #include "metagame/session_clients.h"
 #include "metagame/shop/metagame_player_shop_cache.h"
 #include "metagame/shop/metagame_shop_client.h"
+#include "metagame/shop/premium.h"
 #include "presentation/assembly/match_art.h"
 #include "presentation/hud/bad_connection_popup_view.h"
 #include "ui/framework/scene_wireframe.h"
@@ -131,6 +132,7 @@ core::Task<> HubUpkeep::RefreshClubCompetition() {
 void HubUpkeep::Update() {
   if (!_hub->Services->MetagameClient->IsConnected()) return;  // all of it is loaded anew after that
   const metagame::MetagameCacheCollection& caches = *_hub->Services->Caches;
+  caches.PremiumCache->NoticeTime();
   const bool isShopOld = caches.PlayerShopCache->Expired() || caches.PlayerShopCache->GemUpsellExpired();
   if (isShopOld && !_shop->WaitingForRefresh()) _shop->TryRefreshShop().Forget();
   if (caches.BagCache->Expired() && !_bags->WaitingForRefresh()) _bags->TryRefreshBags().Forget();

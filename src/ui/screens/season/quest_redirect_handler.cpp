@@ -144,24 +144,15 @@ std::string Redirects::FormOf(const std::string& characterId) const {
   return form.empty() || inventory.GetDecksByCharacter(form).empty() ? characterId : form;
 }
 
-const Deck* Redirects::FindEquippableDeck(std::string_view formId) const {
-  const metagame::PlayerInventoryCache& inventory = *_services->Caches->PlayerInventoryCache;
-  const auto selected = inventory.GetSelectedDeckAndTabIndex(formId).first;
-  if (!selected || !selected->Locked) return selected.get();
-  const auto decks = inventory.GetDecksByCharacter(formId);
-  const auto open = std::ranges::find_if(decks, [](const auto& deck) { return !deck->Locked; });
-  return open == decks.end() ? nullptr : open->get();
-}
-
 const Deck* Redirects::TryEquipForm(const std::string& formId) {
   const Deck& active = _services->Caches->PlayerInventoryCache->ActiveDeck();
   if (active.CharacterItemId() == formId) return &active;
-  const Deck* const deck = FindEquippableDeck(formId);
+  const auto deck = _services->Caches->PlayerInventoryCache->GetSelectedDeckAndTabIndex(formId).first;
   if (!deck) return nullptr;
   _services->Analytics->EquippedNewCard(formId, std::string(active.CharacterItemId()), kLocation, false,
                                         deck->Id);
   CreateItemClient(_services)->EquipDeck(deck->Id).Forget();
-  return deck;
+  return deck.get();
 }
 
 bool Redirects::EquipCharacter(const std::string& characterId) {
@@ -225,7 +216,7 @@ std::string Redirects::GetBestCharacterFor(std::string_view stroke) const {
   std::string best;
   float highest = std::numeric_limits<float>::lowest();
   for (const metagame::ItemConfig* character : inventory.GetAllCharacters()) {
-    const Deck* const deck = FindEquippableDeck(FormOf(character->Id));
+    const auto deck = inventory.GetSelectedDeckAndTabIndex(FormOf(character->Id)).first;
     if (!deck) continue;
     const float value = GetStat(*deck, known->second, *_services->Configs->AttributesConfig);
     if (value < highest || (value == highest && character->Id != playing)) continue;

@@ -43,7 +43,6 @@ class QuestRedirectHandler : public core::Object {
 
   bool EquipCharacter(const std::string& characterId);  // false: he can't play
   const metagame::Deck* TryEquipForm(const std::string& formId);
-  const metagame::Deck* FindEquippableDeck(std::string_view formId) const;
   std::string FormOf(const std::string& characterId) const;
   std::string GetBestCharacterFor(std::string_view stroke) const;
   bool HasString(const std::string& itemId) const;

@@ -7,6 +7,7 @@
 #include "metagame/caches/player_tokens_cache.h"
 #include "metagame/progress/metagame_quests_client.h"
 #include "metagame/progress/metagame_season_cache.h"
+#include "metagame/rewards/player_rewarder.h"
 #include "metagame/session_clients.h"
 #include "ui/screens/mainhub/hub_test.h"
 #include "ui/screens/online_screens.h"
@@ -25,9 +26,8 @@ struct QuestsTabTest : OnlineScreensTest {
     const auto clients = std::make_shared<metagame::SessionClients>();
     clients->Quests =
         std::make_shared<metagame::MetagameQuestsClient>(metagame::MetagameQuestsClient::Services{
-            online->client, online->queue, caches.QuestsCache, caches.PlayerCache,
-            caches.PlayerInventoryCache, caches.BagCache, caches.SeasonCache, caches.PlayerTokensCache,
-            services->Analytics});
+            online->client, online->queue, caches.QuestsCache, caches.PlayerCache, caches.BagCache,
+            caches.SeasonCache, caches.PlayerTokensCache, services->RewardClaimer, services->Analytics});
     former = std::exchange(services->Clients, clients);
   }
 
