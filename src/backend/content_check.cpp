@@ -51,6 +51,11 @@ constexpr std::pair<std::string_view, Trial> kTrials[] = {
        for (const json::Value& bot : settings.At("botSkills").Items())
          bot.At("fromTrophies").Int(), bot.At("skill").Text();
      }},
+    {"client_versions",
+     [](Player&, Services& services) {
+       const json::Value versions = services.documents.Content("client_versions");
+       versions.At("required").Text(), versions.At("latest").Text();
+     }},
     {"store",
      [](Player& player, Services& services) {
        Purchase(services, player);

@@ -63,8 +63,12 @@ std::vector<match::PlayerItem> Inventory::Lineup(int32_t levelCap) {
   }
   deck.CappedByCharacterLevel = active && active->capByCharacter;
   const int32_t ofCharacter = deck.GetCharDisplayLevelCap().value_or(0);
-  return deck.Cap(std::min(levelCap < 1 ? INT32_MAX : levelCap, ofCharacter < 1 ? INT32_MAX : ofCharacter))
-      .EquippedItems();
+  const int32_t cap =
+      std::min(levelCap < 1 ? INT32_MAX : levelCap, ofCharacter < 1 ? INT32_MAX : ofCharacter);
+  std::vector<match::PlayerItem> cards = deck.EquippedItems();
+  for (match::PlayerItem& card : cards)
+    card.Level = metagame::ItemLevelHelper::CapForMatch(configs.ItemsConfig->GetItemConfig(card.Id), card.Level, cap);
+  return cards;
 }
 
 void Inventory::Earn(const std::string& itemId, int32_t quantity, int32_t level) {

@@ -10,6 +10,7 @@ namespace backend {
 struct Session {
   uint64_t id = 0;
   std::string playerId, accessToken;
+  std::string clientVersion;  // as the login says it
 };
 
 // What a request brings: an object. Whatever is missing there, or isn't what it should be, is the asker's mistake.

@@ -137,6 +137,26 @@ TEST_F(RewardsTest, RewardsReachTheirPlaces) {
   EXPECT_EQ(Has().items.at(character).CopiesOwned, 0);
 }
 
+TEST_F(RewardsTest, CardsPlayAtTheLevelThatTheirChampionAllows) {
+  const auto& rackets =
+      services->documents.Configs().ItemsConfig->GetAllItemsOfType(metagame::ItemType::RACKET);
+  const ItemConfig& epic = **std::ranges::find_if(
+      rackets, [](const ItemConfig* racket) { return racket->MetagameInfo.Rarity == ItemRarity::EPIC; });
+  Grant(epic.Id, 1);
+  Inventory has = Has();
+  has.ActiveDeck()->racquet = epic.Id;
+  has.ActiveDeck()->capByCharacter = true;
+  const auto levelIn = [&](int32_t levelCap) {
+    const auto lineup = has.Lineup(levelCap);
+    return epic.GetDisplayLevel(std::ranges::find(lineup, epic.Id, &match::PlayerItem::Id)->Level);
+  };
+  EXPECT_EQ(epic.GetDisplayLevel(0), 5);
+  EXPECT_EQ(levelIn(0), 3) << "two more than his";
+  EXPECT_EQ(levelIn(2), 2);
+  has.ActiveDeck()->capByCharacter = false;
+  EXPECT_EQ(levelIn(0), 5);
+}
+
 TEST_F(RewardsTest, WinsBringBagsWhileAPlaceIsFree) {
   std::map<std::string, int32_t> won;
   const auto play = [&](int32_t number, bool wins) {

@@ -41,7 +41,7 @@ class GrandTour {
 
   void FollowTrophies();  // they have changed
   json::Value Claim(const json::Value& markerId, const json::Value& seasonId);
-  void CountStarChampionChange();  // a Refusal when he has had all of them
+  void CountStarChampionChange();  // a Refusal when he has had all of them, or may not choose at all
 
  private:
   void EndSeason();

@@ -68,7 +68,7 @@ SeasonTrack::SeasonTrack(Player& player, Services& services, int64_t cyclesAhead
   track.Set("milestones", Milestones());
   _track = RewardsTrack::Read(track, {});
   _hasPremium = Wallet(player).HasPremium(services.clock);
-  if (_hasPremium)  // a new subscriber gets what he has reached already
+  if (_hasPremium && cyclesAhead == 0)  // a new subscriber gets what he has reached already
     _track.PremiumTrack.LastUnlockedMilestoneIndex = _track.FreeTrack.LastUnlockedMilestoneIndex;
 }
 

@@ -18,12 +18,12 @@ class SeasonTrack {
   void AddPoints(int32_t points);
   metagame::PackReward ClaimNext(std::string_view track);  // Refusal when there is nothing to claim
   void SkipPending();
+  void Save();
 
  private:
   json::Value Milestones() const;
   json::Value State() const;
   bool CanUse(std::string_view token) const;
-  void Save();
 
   Player& _player;
   Services& _services;

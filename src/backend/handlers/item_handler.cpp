@@ -137,7 +137,8 @@ void AddStar(Routes& routes, Services& services) {
     const json::Value character = Inventory(request.Asker(), services).characters[star];
     if (character.IsNull()) throw Refusal(TarrowCodes::NotFound, "the player has no such champion");
     if (character["star"] == json::Value(true)) return json::Object();  // asked again: he has heard no answer
-    if (GrandTourSeason::IsOn(services)) GrandTour(request.Asker(), services).CountStarChampionChange();
+    if (!GrandTourSeason::IsOn(services)) throw Refusal(TarrowCodes::Forbidden, "no season is running");
+    GrandTour(request.Asker(), services).CountStarChampionChange();
     Inventory inventory(request.Asker(), services);  // after a season that may have ended just now
     inventory.SetStar(star);
     inventory.Save();

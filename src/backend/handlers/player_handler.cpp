@@ -6,6 +6,7 @@
 #include "backend/inventory.h"
 #include "backend/wallet.h"
 #include "engine/core/fields.h"
+#include "engine/core/text.h"
 #include "engine/core/utf8.h"
 #include "foundation/values/string_extensions.h"
 #include "metagame/model/metagame_config_collection.h"
@@ -34,6 +35,27 @@ static void RefuseBanned(const Player& player, const Services& services) {
                               {"reason", json::ToText(ban["reason"])},
                               {"appealURL", appeals.GetPlayerAppealURL(player.id)},
                               {"time", services.clock.NowInMilliseconds()}}));
+}
+
+// "2.10" is newer than "2.9.1".
+static std::vector<int32_t> NumbersOf(std::string_view version) {
+  std::vector<int32_t> numbers;
+  for (const std::string_view part : core::Split(version, '.'))
+    numbers.push_back(core::ParseNumber<int32_t>(part).value_or(0));
+  while (!numbers.empty() && numbers.back() == 0) numbers.pop_back();
+  return numbers;
+}
+
+// Operators name the newest build in client_versions.json, and the oldest that may still play.
+static bool IsOlderThan(const char* which, const Session& session, const Services& services) {
+  return NumbersOf(session.clientVersion) <
+         NumbersOf(services.documents.Content("client_versions").At(which).Text());
+}
+
+static void CheckVersion(const Request& request, const Services& services) {
+  request.session.clientVersion = json::ToText(request.parameters["clientVersion"]);
+  if (IsOlderThan("required", request.session, services))
+    throw Refusal(foundation::TarrowCodes::UpgradeRequired, "there is a newer version");
 }
 
 // Who comes back after a long time gets a character that he hasn't had, or copies of one, and some more.
@@ -131,6 +153,7 @@ void AddPlayerHandler(Routes& routes, Services& services) {
   };
 
   routes.Add("metagame.playerHandler.create", [&services, welcome](const Request& request) {
+    CheckVersion(request, services);
     const auto [player, accessToken] = services.players.Create();
     request.session.playerId = player.id;
     request.session.accessToken = accessToken;
@@ -141,6 +164,7 @@ void AddPlayerHandler(Routes& routes, Services& services) {
   });
 
   routes.Add("metagame.playerHandler.authenticate", [&services, welcome](const Request& request) {
+    CheckVersion(request, services);
     Player& player = request.Asker();
     RefuseBanned(player, services);
     Welcome(player, services);
@@ -227,8 +251,8 @@ void AddPlayerHandler(Routes& routes, Services& services) {
     return json::Object({{"isvalid", true}});
   });
 
-  routes.Add("metagame.playerHandler.checkVersion", [](const Request&) {
-    return json::Object({{"updateAvailable", false}});
+  routes.Add("metagame.playerHandler.checkVersion", [&services](const Request& request) {
+    return json::Object({{"updateAvailable", IsOlderThan("latest", request.session, services)}});
   });
 }
 

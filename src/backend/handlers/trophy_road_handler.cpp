@@ -56,6 +56,8 @@ void AddTrophyRoadHandler(Routes& routes, Services& services) {
     if (marker == markers.end()) throw Refusal(TarrowCodes::NotFound, "there is no such marker");
     if ((*marker)["trophyCount"].Int() > wallet.Balance("maxTrophies"))
       throw Refusal(TarrowCodes::Forbidden, "not enough trophies");
+    if ((*marker)["isPremium"] == json::Value(true) && !wallet.HasPremium(services.clock))
+      throw Refusal(TarrowCodes::Forbidden, "only for subscribers");
     wallet.Claim(ClaimOf(*marker));
     return json::Object({{"rewards", wallet.Grant(services, PrizesOf(*marker), "trophyRoad")}});
   });

@@ -1,10 +1,21 @@
 #include "backend/matches/match_history.h"
 
+#include "backend/events/event_calendar.h"
+#include "backend/inventory.h"
+#include "metagame/model/metagame_config_collection.h"
 #include "protos/match_ended.pb.h"
 
 namespace backend {
 
-static json::Value Describe(const protos::MatchEndedTeamPlayer& player,
+static bool IsStar(Services& services, const protos::MatchEndedTeamPlayer& player) {
+  Player* const account = services.players.Find(player.publicid());
+  return account && !player.items().empty() &&
+         Inventory(*account, services)
+                 .characters[services.documents.Configs().ItemsConfig->ResolvePrimary(player.items(0).id())]
+                            ["star"] == json::Value(true);
+}
+
+static json::Value Describe(Services& services, const protos::MatchEndedTeamPlayer& player, EndedMatchKind kind,
                             const protos::MatchEndedResponse& result) {
   json::Value items = json::Array(), boosters = json::Array();
   for (const auto& item : player.items())
@@ -21,6 +32,10 @@ static json::Value Describe(const protos::MatchEndedTeamPlayer& player,
        {"tourId", player.tourid()},
        {"vipTier", 0},
        {"trophies", player.trophies()},
+       {"isGrandTourMatch",
+        kind == EndedMatchKind::Tour &&
+            services.documents.Configs().TourConfig->GetTourById(player.tourid()).IsGrandTour()},
+       {"isStarChampion", IsStar(services, player)},
        {"items", items},
        {"boosters", boosters},
        {"signatureMove",
@@ -32,21 +47,27 @@ static json::Value Describe(const protos::MatchEndedTeamPlayer& player,
   return member;
 }
 
-void RememberMatch(Services& services, const protos::MatchEndedArg& match,
+void RememberMatch(Services& services, const protos::MatchEndedArg& match, EndedMatchKind kind,
                    const protos::MatchEndedResponse& result) {
   constexpr size_t most = 25;
   if (match.winnerteam().empty() || match.loserteam().empty()) return;
   const protos::MatchEndedTeamPlayer &winner = match.winnerteam(0), &loser = match.loserteam(0);
   json::Value forfeiters = json::Array();
   for (const std::string& id : match.forfeiterpublicids()) forfeiters.Add(id);
+  const std::string tournament =
+      kind == EndedMatchKind::Tournament ? FindEvent(services, "tournament").id : "";
+  const auto team = [&](const protos::MatchEndedTeamPlayer& player) {
+    return json::Array({Describe(services, player, kind, result)});
+  };
   const json::Value entry = json::Object({{"matchId", match.matchid()},
                                           {"createdAt", services.clock.TextIn(0)},
                                           {"replayUrl", match.replayurl()},
                                           {"winnerPoints", match.winnerpoints()},
                                           {"loserPoints", match.loserpoints()},
                                           {"forfeiters", forfeiters},
-                                          {"winnerTeam", json::Array({Describe(winner, result)})},
-                                          {"loserTeam", json::Array({Describe(loser, result)})}});
+                                          {"tournamentId", tournament},
+                                          {"winnerTeam", team(winner)},
+                                          {"loserTeam", team(loser)}});
   for (const std::string& id : {winner.publicid(), loser.publicid()}) {
     Player* const player = services.players.Find(id);
     if (!player) continue;

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "backend/services.h"
+#include "backend/matches/match_results.h"
 
 namespace protos {
 class MatchEndedArg;
@@ -10,7 +10,7 @@ class MatchEndedResponse;
 namespace backend {
 
 // Writes a match and what it has brought into the logs of those who have played it, which keep the latest.
-void RememberMatch(Services& services, const protos::MatchEndedArg& match,
+void RememberMatch(Services& services, const protos::MatchEndedArg& match, EndedMatchKind kind,
                    const protos::MatchEndedResponse& result);
 
 }  // namespace backend

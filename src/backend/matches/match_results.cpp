@@ -267,7 +267,7 @@ static protos::MatchEndedResponse Record(Services& services, const MatchEndedArg
   };
   add(match.winnerteam(), true);
   add(match.loserteam(), false);
-  RememberMatch(services, match, response);
+  RememberMatch(services, match, kind, response);
   return response;
 }
 

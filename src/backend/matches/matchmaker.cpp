@@ -12,6 +12,7 @@
 #include "foundation/security/unique_id.h"
 #include "foundation/values/string_extensions.h"
 #include "match/model/match_type.h"
+#include "metagame/model/items/item_level.h"
 #include "metagame/model/leagues/metagame_leagues_config.h"
 #include "metagame/model/matches/metagame_party_match_config.h"
 #include "metagame/model/metagame_config_collection.h"
@@ -362,7 +363,9 @@ void Matchmaker::AddCard(protos::TeamPlayer& player, const Seeker& seeker, const
   const bool isTooGood = card.IsString() && !seeker.allowAllStrings;
   protos::TeamPlayerItem& item = *player.add_items();
   item.set_id(isTooGood ? std::string(metagame::ItemConfigCollection::ROOKIE_STRING_ID) : id);
-  item.set_level(seeker.levelCap > 0 ? card.GetCappedLevel(level, seeker.levelCap) : level);
+  item.set_level(seeker.levelCap > 0
+                     ? metagame::ItemLevelHelper::CapForMatch(card, level, seeker.levelCap)
+                     : level);
 }
 
 void Matchmaker::Equip(protos::TeamPlayer& player, const Seeker& seeker, Player& account) const {

@@ -2,6 +2,7 @@
 
 #include "backend/draw.h"
 #include "backend/events/daily_quests.h"
+#include "backend/events/season_track.h"
 #include "backend/inventory.h"
 #include "backend/refusal.h"
 #include "backend/shop/champion_badges.h"
@@ -204,6 +205,10 @@ json::Value StoreFor(Services& services, Player& player) {
        {"specialPacks", "segmentedPacks", "dynamicRewardOffersPacks", "tourPack", "gemUpsellPack"})
     if (store.Contains(key)) store.Set(key, OffersFor(services, player, store[key]));
   store = WithTimes(store, services.clock);
+  // Clients ask anew once it has ended.
+  if (const json::Value until = store["gemUpsellPack"]["validUntil"];
+      until.IsText() && foundation::SecondsSinceStringDate(until.Text()) <= services.clock.Now())
+    store.Remove("gemUpsellPack");
   const json::Value cards = CardsOfTheDay(services, player, store);
   store.Set("itemPacks", WithCards(DealsOf(player).Count(store["itemPacks"], &PackIdOf), cards));
   AddOutfits(services, player, outfitPrices, store);
@@ -419,6 +424,7 @@ json::Value Purchase::ClaimOrder(const Order& order) {
                      json::Object({{"startsAt", runs ? premium.At("startsAt") : Clock::ToText(now)},
                                    {"endsAt", Clock::ToText(from + days.Int() * kDay)},
                                    {"type", pack.Metadata["premiumType"]}}));
+    SeasonTrack(_player, _services).Save();  // what the pass unlocks stays his, also on the season's last day
   }
   const auto count = [](Purchases purchases, const std::string& id) {
     purchases.Set(id, purchases.Of(id) + 1);

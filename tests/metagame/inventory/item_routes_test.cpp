@@ -69,6 +69,7 @@ TEST_F(ItemRoutesTest, DecksAndCardsChangeOnBothSidesAlike) {
 }
 
 TEST_F(ItemRoutesTest, OnlyTheStarPlaysHisCardsInFull) {
+  backend::Wallet(*player->account).Add("trophies", 300);  // before that nobody may choose
   Ask("changeStarChampion", json::Object({{"championID", champion}}), "starChampionHandler");
   const auto loaded = Loaded();
   for (const auto& deck : loaded->GetDecks())

@@ -1,4 +1,6 @@
+#include "backend/events/season_track.h"
 #include "backend/inventory.h"
+#include "backend/shop/store.h"
 #include "backend/wallet.h"
 #include "configuration/runtime_configuration.h"
 #include "metagame/progress/progress_caches.h"
@@ -236,6 +238,32 @@ TEST_F(ProgressTest, TheSeasonsMilestonesAreClaimedInTheirOrder) {
   EXPECT_EQ(caches.seasons->PreviousSeason()->Id(), season->Id());
   EXPECT_EQ(caches.seasons->PreviousSeason()->RewardsTrack.CountClaimableRewards(), 1);
   EXPECT_EQ(caches.seasons->CurrentSeason()->RewardsTrack.Score, 0);
+}
+
+TEST_F(ProgressTest, ThePassUnlocksWhatItsSeasonHasBrought) {
+  OnlinePlayer online(*backend);
+  backend::Services& services = backend->GetServices();
+  const auto reachMilestone = [&] {
+    services.Change([&] {
+      backend::SeasonTrack(*online.account, services).AddPoints(90);
+      return true;
+    });
+  };
+  const auto unlocked = [&](int64_t cyclesAhead) {
+    return backend::SeasonTrack(*online.account, services, cyclesAhead)
+        .Answer()["rewardsTrack"]["lastUnlockedMilestone"]["premium"];
+  };
+  reachMilestone();
+  services.clock.Move(28 * 86400);
+  reachMilestone();
+  services.Change([&] {
+    return backend::Purchase(services, *online.account)
+        .ClaimOrder({"order", "com.orvaneworks.courtfall.premium.weekly", "pass_weekly", ""});
+  });
+  EXPECT_EQ(unlocked(-1), -1);
+  EXPECT_EQ(unlocked(0), 0);
+  services.clock.Move(28 * 86400);
+  EXPECT_EQ(unlocked(-1), 0) << "the pass is over, what it unlocked is his";
 }
 
 TEST_F(ProgressTest, TrophiesOpenMarkersAsMatchesAreWon) {

@@ -55,11 +55,17 @@ TEST_F(BattleLogTest, BothPlayersFindTheirMatchAsTheyHaveSeenIt) {
 
   // It is asked for again after a while.
   match.set_matchid("match2");
+  match.mutable_winnerteam(0)->set_tourid("GrandTour");
   backend::RecordMatch(backend->GetServices(), match);
+  EXPECT_EQ(ann.account->data["matchHistory"][0]["winnerTeam"][0]["isGrandTourMatch"], true);
+  match.set_matchid("match3");
+  backend::RecordMatch(backend->GetServices(), match, backend::EndedMatchKind::Tournament);
   clock->now += 30;
   EXPECT_EQ(Wait(anns.GetBattleLogs()).size(), 1);
   clock->now += 1;
-  EXPECT_EQ(Wait(anns.GetBattleLogs()).size(), 2);
+  const auto all = Wait(anns.GetBattleLogs());
+  ASSERT_EQ(all.size(), 3);
+  EXPECT_TRUE(all[0].IsTournament() && !all[1].IsTournament());
 }
 
 }  // namespace metagame

@@ -32,4 +32,10 @@ ItemLevelResult ItemLevelHelper::CapLevelByDisplayValue(const PlayerItemInfo& in
   return result;
 }
 
+int32_t ItemLevelHelper::CapForMatch(const ItemConfig& config, int32_t level, int32_t displayLevelCap) {
+  return CapLevelByDisplayValue({.Level = level}, config, displayLevelCap, AttributeSelect::Regular, 1, false)
+             .DisplayLevel() -
+         config.MetagameInfo.BaseLevel;
+}
+
 }  // namespace metagame

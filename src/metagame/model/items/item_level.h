@@ -27,6 +27,9 @@ struct ItemLevelHelper {
                                                 std::optional<int32_t> displayLevelCap,
                                                 AttributeSelect select, int32_t baseLevel,
                                                 bool useStrictLevelCap);
+
+  // The level at which a match plays it, which players see in their lineup. It may lie below the card's first one.
+  static int32_t CapForMatch(const ItemConfig& config, int32_t level, int32_t displayLevelCap);
 };
 
 }  // namespace metagame

@@ -12,15 +12,15 @@ int32_t MetagameItemInfo::UnlockTourNumber() const {
 }
 
 MetagameItemUpgradeInfo MetagameItemInfo::GetMetagameItemUpgradeInfo(int32_t level) const {
-  return IsMaxLevel(level) ? MetagameItemUpgradeInfo() : Upgrades.at(level);
+  return IsMaxLevel(level) ? MetagameItemUpgradeInfo() : Upgrades[std::max(level, 0)];
 }
 
 int32_t MetagameItemInfo::GetCopiesForNextLevel(int32_t level) const {
-  return IsMaxLevel(level) ? -1 : Upgrades.at(level).Quantity;
+  return IsMaxLevel(level) ? -1 : Upgrades[std::max(level, 0)].Quantity;
 }
 
 bool MetagameItemInfo::IsUpgradeAvailable(int32_t level, int32_t copiesOwned) const {
-  return !IsMaxLevel(level) && copiesOwned >= Upgrades.at(level).Quantity;
+  return !IsMaxLevel(level) && copiesOwned >= GetCopiesForNextLevel(level);
 }
 
 int32_t MetagameItemInfo::GetCurrentMaxUpgradableLevel(int32_t level, int32_t copiesOwned) const {

@@ -34,6 +34,7 @@ struct MetagameItemInfo {
   int32_t GetMaxLevel() const { return static_cast<int32_t>(Upgrades.size()); }
   bool HasUpgrades() const { return !Upgrades.empty(); }
   bool IsMaxLevel(int32_t level) const { return level >= GetMaxLevel(); }
+  // Matches may play a card below its first level: it then needs what that one does.
   MetagameItemUpgradeInfo GetMetagameItemUpgradeInfo(int32_t level) const;  // nothing at the maximum
   int32_t GetCopiesForNextLevel(int32_t level) const;                       // -1 at the maximum
   bool IsUpgradeAvailable(int32_t level, int32_t copiesOwned) const;
