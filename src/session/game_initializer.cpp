@@ -340,11 +340,11 @@ void GameInitializer::CreateLoader() {
     return RecoverBackupAccount(player, services, analytics, timing, token);
   };
   services.ApplyRemoteConfiguration = [](const json::Value& remote) { ApplyRemoteSettings(remote); };
-  services.LoadRemoteBundles = [root = _root, wireframe = _services->Wireframe] {
+  services.LoadRemoteBundles = [root = _root, wireframe = _services->Wireframe](auto tours) {
     wireframe->ReplaceLoadProgress(std::make_shared<ui::LoadProgressCallback>(
         std::string(Progress::kLoadProgressEssentialDownload),
         [library = root->AssetBundleLibrary] { return library->EssentialRemoteBundlesProgress(); }));
-    return root->LoadRemoteBundles();
+    return root->LoadRemoteBundles(std::move(tours));
   };
   services.CreateWheelModule = [](const std::string&) {
     return std::make_shared<liveops::NullWheelModule>();

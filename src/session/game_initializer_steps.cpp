@@ -160,21 +160,10 @@ void GameInitializer::InitializeAutomatedNavigation() {
   _services->AutomatedNavigation = std::make_shared<liveops::AutomatedNavigation>();
 }
 
-static core::Task<> LoadRemoteAssets(std::shared_ptr<assets::ItemAssetsFactory> items,
-                                     std::shared_ptr<assets::TourAssetsCollection> tours,
-                                     std::vector<configuration::TourAssetsOverride> overrides) {
-  co_await items->LoadRemoteItems();
-  tours->Setup(std::move(overrides));
-}
-
 void GameInitializer::InitializeAssetsFactories() {
   const auto bundles = _services->AssetBundleLibrary;
-  _services->ItemAssets = core::Make<assets::ItemAssetsFactory>(bundles);
-  _services->TourAssets = core::Make<assets::TourAssetsCollection>(bundles, _services->Configs->TourConfig);
-  LoadRemoteAssets(
-      _services->ItemAssets, _services->TourAssets,
-      _root->Configuration->RemoteConfiguration().TourAssetsOverrideConfiguration.TourAssetsOverride)
-      .Forget();
+  _services->ItemAssets = _root->MatchArt->Items;
+  _services->TourAssets = _root->MatchArt->Tours;
   _services->BagAssets = core::Make<assets::BagAssetsRepository>(bundles);
   _services->BagAssets->Setup().Forget();
   _services->FeatureAssets = core::Make<assets::FeatureAssets>(bundles);
@@ -234,11 +223,9 @@ void GameInitializer::InitializeLiveopsTools() {
 void GameInitializer::InitializeMatchFactory() {
   _services->MatchFactory = _root->MatchFactory;
   _services->MatchArt = _root->MatchArt;
-  if (_root->MatchArt)
-    _arenaLoaded = _root->MatchArt->Arenas.Loaded.Add([configuration = _root->Configuration] {
-      presentation::ArenaVideoPlayerController::Choose(
-          configuration->RemoteConfiguration().ArenaVideoSettings);
-    });
+  _arenaLoaded = _root->MatchArt->Arenas.Loaded.Add([configuration = _root->Configuration] {
+    presentation::ArenaVideoPlayerController::Choose(configuration->RemoteConfiguration().ArenaVideoSettings);
+  });
   _services->HubRequests = std::make_shared<ui::MainHubRequests>();
   _services->MetagameSilence = std::make_shared<match::MetagameSilence>(
       std::make_shared<MetagameConnections>(_services, _handler),

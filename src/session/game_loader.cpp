@@ -198,23 +198,23 @@ core::Task<> GameLoader::LogIn(std::shared_ptr<Run> run) {
 core::Task<> GameLoader::LoadConfigs(std::shared_ptr<Run> run) {
   metagame::MetagameConfigCollection documents = co_await _configClient->GetMetagameConfigsAsync();
   run->Token.ThrowIfCancelled();
-  if (!_session.Configs) {
-    _session.Configs = std::make_shared<metagame::MetagameConfigCollection>(std::move(documents));
-    const metagame::CacheSources sources{.Player = _services.Player,
-                                         .Documents = *_session.Configs,
-                                         .Configuration = _services.Configuration,
-                                         .Clock = _session.Clock,
-                                         .Queue = _services.SessionQueue,
-                                         .Navigation = _services.Navigation};
-    _session.Caches = std::make_shared<MetagameCacheCollection>(metagame::CreateCaches(sources));
-    ReportChanges(*_session.Caches, _services.Analytics);
-    _session.Caches->PlayerShopCache->AddCacheObserverCallback<&GameLoader::OnShopCacheChanged>(this, true);
-  } else {  // whoever knows the cards, knows the new ones
-    if (documents.LocalGameplayConfigHash != _session.Configs->LocalGameplayConfigHash)
-      _session.Configs->ItemsConfig->ReplaceWith(std::move(*documents.ItemsConfig));
-    documents.ItemsConfig = _session.Configs->ItemsConfig;
-    *_session.Configs = std::move(documents);
-  }
+  if (_session.Configs) co_return TakeOver(std::move(documents));
+  _session.Configs = std::make_shared<metagame::MetagameConfigCollection>(std::move(documents));
+  const metagame::CacheSources sources{.Player = _services.Player,
+                                       .Documents = *_session.Configs,
+                                       .Configuration = _services.Configuration,
+                                       .Clock = _session.Clock,
+                                       .Queue = _services.SessionQueue,
+                                       .Navigation = _services.Navigation};
+  _session.Caches = std::make_shared<MetagameCacheCollection>(metagame::CreateCaches(sources));
+  ReportChanges(*_session.Caches, _services.Analytics);
+  _session.Caches->PlayerShopCache->AddCacheObserverCallback<&GameLoader::OnShopCacheChanged>(this, true);
+}
+
+// Screens may point to a card or a price of before.
+void GameLoader::TakeOver(metagame::MetagameConfigCollection newer) {
+  _session.Configs->TakeOver(newer);
+  _formerConfigs.push_back(std::make_shared<metagame::MetagameConfigCollection>(std::move(newer)));
 }
 
 core::Task<> GameLoader::LoadPlayer(std::shared_ptr<Run> run) {
@@ -285,7 +285,7 @@ core::Task<> GameLoader::LoadSections(std::shared_ptr<Run> run) {
   std::vector<core::Task<>> tasks{
       RunTask("load_player", LoadPlayer(run), run), RunTask("load_event_list", LoadEvents(run), run),
       RunTask("load_tower_of_fortune_provider_task", _services.Providers->Update(), run),
-      RunTask(kBundles, _services.LoadRemoteBundles(), run)};
+      RunTask(kBundles, _services.LoadRemoteBundles(_session.Configs->TourConfig), run)};
   if (_services.Configuration->RemoteConfiguration().LiveopsSDKConfiguration.SDKEnabled)
     tasks.push_back(RunTask("load_liveops_sdk_task", InitializeLiveopsSDK(run), run));
   const json::Value wish = json::Object({{"accessToken", _services.Player->AccessToken()}});
@@ -354,10 +354,12 @@ void GameLoader::OnShopCacheChanged(const metagame::MetagamePlayerShopCache& sho
 core::Task<> GameLoader::RefreshItemsConfig(std::set<std::string> unknownItems) {
   _isRefreshingItemsConfig = true;
   try {
-    const bool hasNew = co_await _configClient->RefreshItemsConfigAsync(_session.Configs->ItemsConfig);
+    metagame::MetagameConfigCollection newer{.ItemsConfig = std::make_shared<metagame::ItemConfigCollection>()};
+    const bool hasNew = co_await _configClient->RefreshItemsConfigAsync(newer.ItemsConfig);
     _itemsCheckedInItemsConfig.merge(unknownItems);
     if (hasNew) {
-      _session.Configs->LocalGameplayConfigHash = metagame::MetagameConfigLoader::GetGameplayConfigHash();
+      newer.LocalGameplayConfigHash = metagame::MetagameConfigLoader::GetGameplayConfigHash();
+      TakeOver(std::move(newer));
       _session.Caches->PlayerShopCache->NotifyObservers();
     }
   } catch (const core::Error&) {  // is in the log; the next change of the shop asks again

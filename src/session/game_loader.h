@@ -22,6 +22,7 @@ namespace metagame {
 class MetagameConfigClient;
 class MetagameEventsClient;
 class MetagameProvidersCollection;
+class MetagameTourConfigs;
 class Player;
 struct MetagameConfigCollection;
 }  // namespace metagame
@@ -77,7 +78,7 @@ class GameLoader final : public core::Object {
     std::function<core::Task<metagame::MetagameLoginClient::AgeRange>()> GetAgeInfo;  // -1 and -1: unknown
     std::function<core::Task<bool>()> RecoverBackup;  // true: there is an account now
     std::function<void(const json::Value&)> ApplyRemoteConfiguration;
-    std::function<core::Task<>()> LoadRemoteBundles;
+    std::function<core::Task<>(std::shared_ptr<const metagame::MetagameTourConfigs>)> LoadRemoteBundles;
     std::function<std::shared_ptr<liveops::IWheelModule>(const std::string& apiToken)> CreateWheelModule;
   };
 
@@ -98,6 +99,7 @@ class GameLoader final : public core::Object {
   core::Task<> LoadEvents(std::shared_ptr<Run> run);
   core::Task<> InitializeLiveopsSDK(std::shared_ptr<Run> run);                          // never fails
   core::Task<> RunTask(std::string name, core::Task<> task, std::shared_ptr<Run> run);  // notes its errors
+  void TakeOver(metagame::MetagameConfigCollection newer);
   void ApplySections(const Run& run);
   void OnShopCacheChanged(const metagame::MetagamePlayerShopCache& shop);
   core::Task<> RefreshItemsConfig(std::set<std::string> unknownItems);
@@ -107,6 +109,7 @@ class GameLoader final : public core::Object {
   metagame::MetagamePlayerClient _playerClient;
   const std::shared_ptr<const metagame::MetagameEventsClient> _eventsClient;
   LoadedSession _session;
+  std::vector<std::shared_ptr<const metagame::MetagameConfigCollection>> _formerConfigs;
   std::set<std::string> _itemsCheckedInItemsConfig;
   bool _isRefreshingItemsConfig = false;
 };

@@ -14,6 +14,7 @@ namespace foundation {
 class IKeyInputHandler;
 }
 namespace metagame {
+class MetagameTourConfigs;
 class MetagameViewNavigationCache;
 }
 namespace ui {
@@ -50,7 +51,8 @@ struct RootServices {
   // Art, matches, and links from outside
   std::shared_ptr<assets::IAssetBundleLibrary> AssetBundleLibrary;
   std::shared_ptr<assets::AssetBundleVariantManager> BundleVariants;
-  std::function<core::Task<>()> LoadRemoteBundles;
+  // After each login, whose tours these are.
+  std::function<core::Task<>(std::shared_ptr<const metagame::MetagameTourConfigs>)> LoadRemoteBundles;
   std::shared_ptr<const match::MatchFactory> MatchFactory;
   std::shared_ptr<presentation::MatchArt> MatchArt;
   std::shared_ptr<metagame::ExternalRequestHandler> ExternalRequestHandler;

@@ -18,9 +18,11 @@
 #include "foundation/device/native_popups.h"
 #include "foundation/device/store.h"
 #include "foundation/modules/gdpr_helper.h"
+#include "metagame/model/matches/metagame_tour_configs.h"
 #include "metagame/player/metagame_view_navigation_cache.h"
 #include "metagame/requests/external_request_handler.h"
 #include "platform/modules/backup_prefs.h"
+#include "presentation/assembly/match_art.h"
 #include "session/app_delegate.h"
 #include "session/configuration_manager.h"
 #include "session/game_initializer.h"
@@ -119,7 +121,9 @@ std::shared_ptr<RootServices> CreateSampleRoot() {
   root->InputHandler = std::make_shared<foundation::NullKeyInputHandler>();
   root->AssetBundleLibrary = bundles;
   root->BundleVariants = std::make_shared<assets::AssetBundleVariantManager>(bundles);
-  root->LoadRemoteBundles = [] { return core::Task<>::Completed(); };
+  root->MatchArt =
+      core::Make<presentation::MatchArt>(bundles, std::make_shared<const metagame::MetagameTourConfigs>());
+  root->LoadRemoteBundles = [art = root->MatchArt](auto tours) { return art->LoadRemote(std::move(tours), {}); };
   root->ExternalRequestHandler = core::Make<ExternalRequestHandler>(
       std::make_shared<NullReplayRequestHandler>(), std::make_shared<NullFriendInviteRequestHandler>(),
       std::make_shared<PromotionalEventRequestHandler>(), std::make_shared<PartyMatchRequestHandler>(),

@@ -4,8 +4,6 @@
 #include "assets/bundles/asset_bundle_library_factory.h"
 #include "assets/bundles/async_loader.h"
 #include "assets/factories/bag_assets_repository.h"
-#include "assets/factories/item_assets_factory.h"
-#include "assets/factories/tour_assets.h"
 #include "engine/core/folders.h"
 #include "metagame/caches/metagame_cache_collection.h"
 #include "metagame/model/metagame_config_collection.h"
@@ -13,6 +11,7 @@
 #include "metagame/player/player.h"
 #include "metagame/session_caches.h"
 #include "metagame/shop/metagame_player_shop_cache.h"
+#include "presentation/assembly/match_art.h"
 
 namespace session {
 
@@ -30,11 +29,11 @@ struct BackgroundDownloadsTest : analytics::ReportedEvents {
         core::Make<assets::AsyncLoader>(),
         {.Content = core::Folders::Content(), .Configuration = configuration});
     core::RunUntilEnded(library->LoadEssentials());
-    services->ItemAssets = core::Make<assets::ItemAssetsFactory>(library);
-    core::RunUntilEnded(services->ItemAssets->LoadRemoteItems());
+    presentation::MatchArt art(library, documents->TourConfig);
+    core::RunUntilEnded(art.LoadRemote(documents->TourConfig, {}));
+    services->ItemAssets = art.Items;
+    services->TourAssets = art.Tours;
     services->BagAssets = core::Make<assets::BagAssetsRepository>(library);
-    services->TourAssets = core::Make<assets::TourAssetsCollection>(library, documents->TourConfig);
-    services->TourAssets->Setup({});
     tags = GetBackgroundDownloadTags(services);
   }
   bool Has(const char* tag, const std::string& bundle) const {

@@ -10,6 +10,7 @@
 #include "metagame/events/metagame_providers_collection.h"
 #include "metagame/events/wheel_cache.h"
 #include "metagame/inventory/player_inventory_cache.h"
+#include "metagame/model/metagame_config_collection.h"
 #include "metagame/online_player.h"
 #include "metagame/player/metagame_player_cache.h"
 #include "metagame/player/player.h"
@@ -64,7 +65,7 @@ struct GameLoaderTest : metagame::OnlineTest {
     };
     services.RecoverBackup = [] { return core::Task<bool>::Completed(false); };
     services.ApplyRemoteConfiguration = [this](const json::Value& remote) { remoteConfiguration = remote; };
-    services.LoadRemoteBundles = [this]() -> core::Task<> {
+    services.LoadRemoteBundles = [this](const auto&) -> core::Task<> {
       if (hasBundles) return core::Task<>::Completed();
       const core::CompletionSource<> failed;
       failed.Fail(core::InvalidOperation("no manifest"));
@@ -119,6 +120,40 @@ TEST_F(GameLoaderTest, PlayersComeBackToWhatTheyHave) {
   SetCoins(78);
   EXPECT_EQ(Wait(loader->Load({})).Caches, caches);
   EXPECT_EQ(caches->PlayerCache->SoftCurrency(), 78);
+}
+
+TEST_F(GameLoaderTest, WhatOperatorsChangeHoldsAfterTheNextConnection) {
+  backend.reset();
+  CopyContent();
+  StartBackend();
+  const Connection connection(backend->Port());
+  const auto loader = Loader(connection);
+  const auto session = Wait(loader->Load({}));
+  const auto& moves = *session.Configs->SignatureMovesConfig;
+  const metagame::SignatureMoveConfig& shown = moves.SignatureMoveCollection().begin()->second;
+  const std::string id = shown.Id;
+  const std::vector<int32_t> price = shown.RequiredShards;
+
+  ChangeDocument("signature_moves", [&](json::Value& document) {
+    json::Value move = document[id], metagame = move["metagame"], upgrades = json::Array();
+    for (const int32_t shards : price) upgrades.Add(json::Object({{"requiredShards", shards + 1}}));
+    metagame.Set("upgrades", upgrades);
+    move.Set("metagame", metagame);
+    document.Set(id, move);
+  });
+  ChangeDocument("tours", [](json::Value& document) {
+    const json::Value former = document["tours"];
+    json::Value tours = json::Array();
+    for (json::Value tour : former.Items()) {
+      tour.Set("registrationFee", json::Object({{"value", 51}}));
+      tours.Add(tour);
+    }
+    document.Set("tours", tours);
+  });
+  for (int connections = 2; connections > 0; --connections) Wait(loader->Load({}));
+  EXPECT_EQ(moves.GetSignatureMoveConfig(id).RequiredShards.front(), price.front() + 1);
+  EXPECT_EQ(session.Caches->PlayerCache->HighestUnlockedTour().EntryFee, 51);
+  EXPECT_EQ(shown.RequiredShards, price) << "a screen may still point to it";
 }
 
 TEST_F(GameLoaderTest, PrizesOfTheLastSeasonCountOnce) {

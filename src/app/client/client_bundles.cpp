@@ -35,7 +35,7 @@ const std::shared_ptr<presentation::MatchArt>& ClientBundles::BuiltInArt() {
   return bundles->Art();
 }
 
-core::Task<> ClientBundles::Download() {
+core::Task<> ClientBundles::Download(std::shared_ptr<const metagame::MetagameTourConfigs> tours) {
   const configuration::RemoteConfiguration& remote = session::Settings()->RemoteConfiguration();
   _variants->RefreshRemoteConfiguration(remote.CustomizationAssetsConfiguration);
   _library->SetupBundleDeletion(remote.DeleteBundlesConfiguration);
@@ -45,7 +45,7 @@ core::Task<> ClientBundles::Download() {
   _library->DeleteOldBundles();
   _library->SetAllowDownloads(true);
   co_await _library->LoadEssentialRemoteBundles();
-  co_await _art->LoadRemote(remote.TourAssetsOverrideConfiguration.TourAssetsOverride);
+  co_await _art->LoadRemote(std::move(tours), remote.TourAssetsOverrideConfiguration.TourAssetsOverride);
   _library->LoadBundlesInBackground();
 }
 

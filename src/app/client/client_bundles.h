@@ -4,6 +4,9 @@
 #include "engine/core/error.h"
 #include "engine/core/task.h"
 
+namespace metagame {
+class MetagameTourConfigs;
+}
 namespace presentation {
 class MatchArt;
 }
@@ -26,7 +29,8 @@ class ClientBundles : public core::Object {
   static const std::shared_ptr<presentation::MatchArt>& BuiltInArt();
   // For the player's progress, whenever it changes.
   const std::shared_ptr<assets::AssetBundleVariantManager>& Variants() const { return _variants; }
-  core::Task<> Download();  // ends with what the game can't begin without; the rest comes meanwhile
+  // After a login, whose tours these are. Ends with what the game can't begin without; the rest comes meanwhile.
+  core::Task<> Download(std::shared_ptr<const metagame::MetagameTourConfigs> tours);
 
  private:
   const std::shared_ptr<assets::IAssetBundleLibrary> _library;

@@ -52,7 +52,7 @@ static std::shared_ptr<const session::RootServices> CreateRootServices(const Cli
 
   made->AssetBundleLibrary = root.Bundles()->Library();
   made->BundleVariants = root.Bundles()->Variants();
-  made->LoadRemoteBundles = [bundles = root.Bundles()] { return bundles->Download(); };
+  made->LoadRemoteBundles = [bundles = root.Bundles()](auto tours) { return bundles->Download(std::move(tours)); };
   made->MatchArt = root.Bundles()->Art();
   made->ExternalRequestHandler = root.Requests();
 

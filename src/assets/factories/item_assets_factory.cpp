@@ -54,16 +54,27 @@ bool ItemAssetsFactory::IsRemote(std::string_view itemId) const {
 
 // Characters
 
+const CharacterItemAsset& ItemAssetsFactory::GetCharacterItemAsset(std::string_view itemId) const {
+  static const CharacterItemAsset plain = [] {
+    CharacterItemAsset character;
+    character.Color = core::Gradient::Even(
+        std::array{core::Color::FromBytes(0x82, 0x91, 0xAE), core::Color::FromBytes(0x56, 0x65, 0x8A)});
+    return character;
+  }();
+  const auto character = _items.GetAssetById<CharacterItemAsset>(itemId);
+  return character ? *character : plain;
+}
+
 bool ItemAssetsFactory::IsCeremonyCharacter(std::string_view itemId) const {
   if (!_items.Is<CharacterItemAsset>(itemId)) return false;
-  const auto character = GetCharacterItemAsset(itemId);
-  return character->IsLegendary || character->IsSpecialGuest;
+  const CharacterItemAsset& character = GetCharacterItemAsset(itemId);
+  return character.IsLegendary || character.IsSpecialGuest;
 }
 
 // Legends are called by their last name.
 ui::LocalizedString ItemAssetsFactory::GetCharacterSurname(std::string_view itemId) const {
   ui::LocalizedString name = GetItemName(itemId);
-  if (!_items.Is<CharacterItemAsset>(itemId) || !GetCharacterItemAsset(itemId)->IsLegendary) return name;
+  if (!_items.Is<CharacterItemAsset>(itemId) || !GetCharacterItemAsset(itemId).IsLegendary) return name;
   const size_t space = name.Text.find(' ');
   const bool hasTwoParts = space != name.Text.npos && name.Text.find(' ', space + 1) == name.Text.npos;
   return ui::Localizer::Localize(hasTwoParts ? name.Text.substr(space + 1) : name.Text);
@@ -74,43 +85,34 @@ bool ItemAssetsFactory::IsCharacterBundleLoaded(std::string_view itemId) const {
 }
 
 std::shared_ptr<ui::Sprite> ItemAssetsFactory::GetCharacterSprite(std::string_view itemId) const {
-  const auto character = GetCharacterItemAsset(itemId);
-  return character && Loaded(character->ItemAssetBundleName())
-             ? ui::Sprites::Find(character->EndGameSpriteAssetName)
-             : nullptr;
+  const CharacterItemAsset& character = GetCharacterItemAsset(itemId);
+  return Loaded(character.ItemAssetBundleName()) ? ui::Sprites::Find(character.EndGameSpriteAssetName) : nullptr;
 }
 
 std::shared_ptr<ui::Sprite> ItemAssetsFactory::GetCharacterCardSprite(std::string_view itemId) const {
-  const auto character = GetCharacterItemAsset(itemId);
-  return character && !character->CharacterCardSpriteAssetName.empty() &&
-                 Loaded(character->ItemAssetBundleName())
-             ? ui::Sprites::Find(character->CharacterCardSpriteAssetName)
+  const CharacterItemAsset& character = GetCharacterItemAsset(itemId);
+  return !character.CharacterCardSpriteAssetName.empty() && Loaded(character.ItemAssetBundleName())
+             ? ui::Sprites::Find(character.CharacterCardSpriteAssetName)
              : nullptr;
 }
 
 SpritePromise ItemAssetsFactory::GetCharacterSpritePromise(std::string_view itemId) const {
-  const auto character = GetCharacterItemAsset(itemId);
-  return character ? Promise(character->ItemAssetBundleName(), character->CharacterCardSpriteAssetName)
-                   : nullptr;
+  const CharacterItemAsset& character = GetCharacterItemAsset(itemId);
+  return Promise(character.ItemAssetBundleName(), character.CharacterCardSpriteAssetName);
 }
 
 SpritePromise ItemAssetsFactory::GetCharacterItemLargeSpritePromise(std::string_view itemId) const {
-  const auto character = GetCharacterItemAsset(itemId);
-  return character ? Promise(character->ItemAssetBundleName(), character->CharacterLargeSpriteAssetName)
-                   : nullptr;
+  const CharacterItemAsset& character = GetCharacterItemAsset(itemId);
+  return Promise(character.ItemAssetBundleName(), character.CharacterLargeSpriteAssetName);
 }
 
 SpritePromise ItemAssetsFactory::GetCharacterUnlockSignatureSprite(std::string_view itemId) const {
-  const auto character = GetCharacterItemAsset(itemId);
-  if (!character) return nullptr;
-  const auto& move = character->CharacterSignatureMoveData;
+  const CharacterSignatureMoveData& move = GetCharacterItemAsset(itemId).CharacterSignatureMoveData;
   return Promise(move.SignatureMoveAssetBundle, move.UnlockSignatureSpriteAssetName);
 }
 
 SpritePromise ItemAssetsFactory::GetCharacterProgressSignatureSprite(std::string_view itemId) const {
-  const auto character = GetCharacterItemAsset(itemId);
-  if (!character) return nullptr;
-  const auto& move = character->CharacterSignatureMoveData;
+  const CharacterSignatureMoveData& move = GetCharacterItemAsset(itemId).CharacterSignatureMoveData;
   return Promise(move.SignatureMoveAssetBundle, move.ProgressSignatureSpriteAssetName);
 }
 

@@ -38,10 +38,8 @@ class ItemAssetsFactory : public core::Object {
   std::string GetItemBundleName(std::string_view itemId) const;
   bool IsRemote(std::string_view itemId) const;
 
-  // Characters
-  std::shared_ptr<const CharacterItemAsset> GetCharacterItemAsset(std::string_view itemId) const {
-    return _items.GetAssetById<CharacterItemAsset>(itemId);
-  }
+  // Characters. Who has no record yet gets a plain one; what is no character throws.
+  const CharacterItemAsset& GetCharacterItemAsset(std::string_view itemId) const;
   bool IsCeremonyCharacter(std::string_view itemId) const;  // legends and special guests
   ui::LocalizedString GetCharacterSurname(std::string_view itemId) const;
   bool IsCharacterBundleLoaded(std::string_view itemId) const;

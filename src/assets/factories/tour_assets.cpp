@@ -41,11 +41,13 @@ std::shared_ptr<AssetBundleWrapper> Loaded(IAssetBundleLibrary& library, std::st
 
 TourAssetsCollection::TourAssetsCollection(std::shared_ptr<IAssetBundleLibrary> library,
                                            std::shared_ptr<const metagame::MetagameTourConfigs> tourConfig)
-    : _library(std::move(library)), _tourConfig(std::move(tourConfig)) {
-  Setup({});
+    : _library(std::move(library)) {
+  Setup(std::move(tourConfig), {});
 }
 
-void TourAssetsCollection::Setup(std::vector<configuration::TourAssetsOverride> overrides) {
+void TourAssetsCollection::Setup(std::shared_ptr<const metagame::MetagameTourConfigs> tourConfig,
+                                 std::vector<configuration::TourAssetsOverride> overrides) {
+  _tourConfig = std::move(tourConfig);
   _tourAssetsOverride = std::move(overrides);
   _tourCourtMap.clear();
   _courts.clear();

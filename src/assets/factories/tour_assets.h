@@ -49,7 +49,8 @@ class TourAssetsCollection : public core::Object {
   TourAssetsCollection(std::shared_ptr<IAssetBundleLibrary> library,
                        std::shared_ptr<const metagame::MetagameTourConfigs> tourConfig);
   // After each login, once the remote items are there.
-  void Setup(std::vector<configuration::TourAssetsOverride> overrides);
+  void Setup(std::shared_ptr<const metagame::MetagameTourConfigs> tourConfig,
+             std::vector<configuration::TourAssetsOverride> overrides);
 
   std::shared_ptr<const TourCourtAssets> GetTourAssetsById(std::string_view tourId);  // never null
   // With what is on this device. An arena that has yet to come is fetched, and the fallback stands in for it.
@@ -70,7 +71,7 @@ class TourAssetsCollection : public core::Object {
   std::shared_ptr<const ArenaSceneCollection> LoadArena(const TourCourtAssets& court) const;
 
   const std::shared_ptr<IAssetBundleLibrary> _library;
-  const std::shared_ptr<const metagame::MetagameTourConfigs> _tourConfig;
+  std::shared_ptr<const metagame::MetagameTourConfigs> _tourConfig;
   std::vector<configuration::TourAssetsOverride> _tourAssetsOverride;
   std::map<std::string, Court, std::less<>> _courts;        // by their names
   std::map<std::string, Court, std::less<>> _tourCourtMap;  // found so far, by tour

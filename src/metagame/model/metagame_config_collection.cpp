@@ -59,6 +59,28 @@ void MetagameConfigCollection::UpdateConfigs(const IMetagameConfigLoader& config
   LocalGameplayConfigHash = MetagameConfigLoader::GetGameplayConfigHash();
 }
 
+void MetagameConfigCollection::TakeOver(MetagameConfigCollection& fresh) {
+  using All = MetagameConfigCollection;
+  constexpr std::tuple parts(
+      &All::TourConfig, &All::ItemsConfig, &All::SkinsConfig, &All::ShopConfig, &All::BagsConfig,
+      &All::LeaguesConfig, &All::PacksConfig, &All::BotsConfig, &All::EventsConfig, &All::QuestsConfig,
+      &All::RewardTrackConfig, &All::AttributesConfig, &All::PiggyBankConfig, &All::ChampionBadgeConfig,
+      &All::ClubsConfig, &All::ClubLeagueConfig, &All::ClubSlamConfig, &All::ChatConfig, &All::CheerUpBagConfig,
+      &All::PremiumConfig, &All::AdsConfig, &All::PlayerConfig, &All::MatchesConfig, &All::MaxedCardTradeConfig,
+      &All::BoostersConfig, &All::CoinsPiggyBankConfig, &All::SignatureMovesConfig, &All::TokensConfig,
+      &All::DeckRecommendationConfig, &All::PartyMatchConfig, &All::VersionConfig);
+  static_assert(sizeof(All) == std::tuple_size_v<decltype(parts)> * sizeof(TourConfig) + sizeof(std::string),
+                "a part is missing");
+  const auto take = [](auto& part, auto& newer) {
+    if (part && newer)
+      std::swap(*part, *newer);
+    else if (newer)
+      part = newer;
+  };
+  std::apply([&](auto... part) { (take(this->*part, fresh.*part), ...); }, parts);
+  LocalGameplayConfigHash = fresh.LocalGameplayConfigHash;
+}
+
 MetagameConfigCollection MetagameConfigCollection::Offline() {
   const DownloadableConfigs names = DownloadableConfigs::Load();
   MetagameConfigLoader loader({});

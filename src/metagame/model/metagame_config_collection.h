@@ -32,8 +32,7 @@ class IRuntimeConfiguration;
 
 namespace metagame {
 
-// The whole metagame configuration of one download. Whoever keeps a part of it shares it: the next download
-// makes a new collection.
+// The whole metagame configuration. A player's session has one, whose parts stay the same objects.
 struct MetagameConfigCollection {
   std::shared_ptr<MetagameTourConfigs> TourConfig;  // null unless tours are listed
   std::shared_ptr<ItemConfigCollection> ItemsConfig;
@@ -72,6 +71,10 @@ struct MetagameConfigCollection {
   void UpdateConfigs(const IMetagameConfigLoader& configLoader,
                      const DownloadableConfigs& downloadableConfigs,
                      std::shared_ptr<const configuration::IRuntimeConfiguration> configuration);
+
+  // Each part gets the content of its newer one, which has the former content from then on: keep it as long as
+  // anybody may point to that. Parts that the newer collection lacks stay as they are.
+  void TakeOver(MetagameConfigCollection& fresh);
 
   // From the documents that came with the program.
   static MetagameConfigCollection Offline();

@@ -11,9 +11,10 @@ MatchArt::MatchArt(const std::shared_ptr<assets::IAssetBundleLibrary>& library,
       Items(core::Make<assets::ItemAssetsFactory>(library)),
       Tours(core::Make<assets::TourAssetsCollection>(library, std::move(tours))) {}
 
-core::Task<> MatchArt::LoadRemote(std::vector<configuration::TourAssetsOverride> tours) {
+core::Task<> MatchArt::LoadRemote(std::shared_ptr<const metagame::MetagameTourConfigs> tours,
+                                  std::vector<configuration::TourAssetsOverride> overrides) {
   co_await Items->LoadRemoteItems();
-  Tours->Setup(std::move(tours));
+  Tours->Setup(std::move(tours), std::move(overrides));
 }
 
 }  // namespace presentation

@@ -17,14 +17,15 @@ class MetagameTourConfigs;
 
 namespace presentation {
 
-// The art that bundles bring and all matches share, and the arena that stands.
+// The art that bundles bring for matches and screens, and the arena that stands.
 class MatchArt : public core::Object {
  public:
-  // The built-in bundles must be loaded.
+  // The built-in bundles must be loaded. A login brings tours of its own.
   MatchArt(const std::shared_ptr<assets::IAssetBundleLibrary>& library,
            std::shared_ptr<const metagame::MetagameTourConfigs> tours);
   // After each login.
-  core::Task<> LoadRemote(std::vector<configuration::TourAssetsOverride> tours);
+  core::Task<> LoadRemote(std::shared_ptr<const metagame::MetagameTourConfigs> tours,
+                          std::vector<configuration::TourAssetsOverride> overrides);
 
   const std::shared_ptr<assets::IAssetBundleLibrary> Bundles;
   const std::shared_ptr<assets::ItemAssetsFactory> Items;

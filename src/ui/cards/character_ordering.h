@@ -24,7 +24,7 @@ struct CharacterOrdering {
                                                 const State& b) {
     const auto place = [&](const State& character) {
       return std::pair(character.Config->MetagameInfo.UnlockTourNumber(),
-                       items.GetCharacterItemAsset(character.ItemId())->Order);
+                       items.GetCharacterItemAsset(character.ItemId()).Order);
     };
     return place(a) <=> place(b);
   }

@@ -21,9 +21,7 @@ std::optional<DualCharacterForms> DualCharacterForms::Resolve(std::string_view c
                                                               const SpriteFor& spriteFor) {
   const std::string_view first = items.ResolvePrimary(characterId);
   const metagame::ItemConfig* second = items.GetSecondaryOf(first);
-  if (!second || !assets.Items().Is<assets::CharacterItemAsset>(first) ||
-      !assets.GetCharacterItemAsset(first)->IsDualCharacter)
-    return {};
+  if (!second || !assets.GetCharacterItemAsset(first).IsDualCharacter) return {};
   DualCharacterForms forms{spriteFor(first), spriteFor(second->Id)};
   return forms.FormA && forms.FormB ? std::optional(std::move(forms)) : std::nullopt;
 }

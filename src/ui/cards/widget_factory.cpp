@@ -113,8 +113,8 @@ void ShowItem(const Reward& reward, RewardCardInfo& card) {
   if (item.IsString()) card.Pattern = "PatternString";
   if (!item.IsCharacter()) return;
   card.Pattern = "PatternCharacter";
-  if (const auto character = reward.items.GetCharacterItemAsset(reward.Id()))
-    card.Background = character->IsLegendary ? LegendFill : Fill::Of(character->Color);
+  const assets::CharacterItemAsset& character = reward.items.GetCharacterItemAsset(reward.Id());
+  card.Background = character.IsLegendary ? LegendFill : Fill::Of(character.Color);
 }
 void ShowBooster(const Reward& reward, RewardCardInfo& card) {
   const auto booster = reward.items.Items().GetAssetById<assets::BoostersAsset>(reward.Id());

@@ -137,7 +137,6 @@ class OnlineMatchTest : public ClientTest {
   void Start() {
     game = nullptr;
     const auto root = session::CreateSampleRoot();
-    root->MatchArt = core::Make<presentation::MatchArt>(root->AssetBundleLibrary, MatchContent().Tours);
     root->ExternalRequestHandler->ReplayRequestHandler = std::make_shared<metagame::ReplayRequestHandler>();
     root->InputHandler = std::make_shared<foundation::KeyInputHandler>();
     requests = root->ExternalRequestHandler;

@@ -38,7 +38,7 @@ TEST_F(TourAssetsTest, AnArenaThatHasYetToComeIsFetchedWhileTheFallbackStandsInF
   TourAssetsCollection courts(library, tours);
   EXPECT_FALSE(courts.Contains("Tour1"));
   Load(*library, "remoteitemsassetbundle");
-  courts.Setup({});
+  courts.Setup(tours, {});
   EXPECT_TRUE(courts.Contains("Tour1"));
   EXPECT_EQ(courts.GetTourAssetsById("Tour1")->MainColor, core::Color(1, 0, 0));
   EXPECT_EQ(courts.GetSceneAssetBundleById("Tour1"), (Names{"docksassetbundle", "lakeassetbundle"}));
@@ -55,7 +55,7 @@ TEST_F(TourAssetsTest, OperatorsReplaceATourAndMissingOnesFallBack) {
   EXPECT_EQ(courts.GetTourAssetsById("Tour3"), fallback);
   EXPECT_EQ(courts.GetTourAssetsById("no tour"), fallback);
 
-  courts.Setup({{.AssetName = "Lake", .TourID = "Tour1"}, {.AssetName = "gone", .TourID = "Tour2"}});
+  courts.Setup(tours, {{.AssetName = "Lake", .TourID = "Tour1"}, {.AssetName = "gone", .TourID = "Tour2"}});
   EXPECT_EQ(courts.GetTourAssetsById("Tour1"), lake);
   EXPECT_EQ(courts.GetTourAssetsById("Tour2"), lake);
   courts.SetTourAssetsOverride("Tour2", "Docks");

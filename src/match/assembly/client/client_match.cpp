@@ -53,7 +53,8 @@ std::shared_ptr<GameplayConfig> CreateConfig(const ClientMatchContent& content,
   const auto config = std::make_shared<GameplayConfig>(
       content.Gameplay, settings.RemoteConfig, settings.Terrain,
       IntermissionParameters::Standard(settings.RemoteConfig.FixedDeltaTime));
-  config->BoostersConfig = content.Configs->BoostersConfig;
+  // Its own, as the server's match has: a login meanwhile may bring others.
+  config->BoostersConfig = std::make_shared<metagame::MetagameBoostersConfig>(*content.Configs->BoostersConfig);
 
   const SwipeScreen& screen = settings.Screen;
   config->SwipeTimeParameters.ScreenDpi(screen.Dpi);

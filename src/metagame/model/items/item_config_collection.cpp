@@ -24,17 +24,6 @@ void ItemConfigCollection::UpdateConfig(const json::Value& data) {
   }
   _hash = json::ToText(data["hash"]);
   _secondaryByPrimary = std::move(secondaryByPrimary);
-  Keep(std::move(items));
-}
-
-void ItemConfigCollection::ReplaceWith(ItemConfigCollection&& other) {
-  _hash = std::move(other._hash);
-  _secondaryByPrimary = std::move(other._secondaryByPrimary);
-  Keep(std::move(other._items));
-}
-
-void ItemConfigCollection::Keep(core::OrderedMap<std::string, ItemConfig> items) {
-  if (!_items.empty()) _formerItems.push_back(std::move(_items));
   _items = std::move(items);
   _itemsByType = ByType(_items);
   _itemsPerTour.clear();

@@ -12,13 +12,11 @@ class ItemConfigCollection {
   static constexpr std::string_view ROOKIE_STRING_ID = "33cdfa58-11a7-472b-a409-c3ce53375b6b";
 
   ItemConfigCollection() = default;
-  ItemConfigCollection(const ItemConfigCollection&) = delete;
-  ItemConfigCollection& operator=(const ItemConfigCollection&) = delete;
+  ItemConfigCollection(ItemConfigCollection&&) = default;  // cards stay where they are
+  ItemConfigCollection& operator=(ItemConfigCollection&&) = default;
 
-  // From {"hash", "content": {id: item}}. Nothing changes when any item is wrong. Whoever holds a former card may
-  // keep it.
+  // From {"hash", "content": {id: item}}. Nothing changes when any item is wrong.
   void UpdateConfig(const json::Value& data);
-  void ReplaceWith(ItemConfigCollection&& other);
 
   const std::string& Hash() const { return _hash; }
   const core::OrderedMap<std::string, ItemConfig>& GetConfigs() const { return _items; }
@@ -36,12 +34,10 @@ class ItemConfigCollection {
   std::string_view ResolvePrimary(std::string_view itemId) const;          // any other id as it is
 
  private:
-  void Keep(core::OrderedMap<std::string, ItemConfig> items);
   static std::map<ItemType, Items> ByType(const core::OrderedMap<std::string, ItemConfig>& items);
 
   std::string _hash;
   core::OrderedMap<std::string, ItemConfig> _items;
-  std::vector<core::OrderedMap<std::string, ItemConfig>> _formerItems;
   std::map<ItemType, Items> _itemsByType = ByType({});
   core::OrderedMap<std::string, Items> _itemsPerTour;
   core::OrderedMap<std::string, std::string> _secondaryByPrimary;

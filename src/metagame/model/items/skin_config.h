@@ -27,7 +27,8 @@ class SkinConfigCollection {
   using Skins = std::vector<const SkinConfig*>;
 
   SkinConfigCollection() = default;
-  SkinConfigCollection(const SkinConfigCollection&) = delete;
+  SkinConfigCollection(SkinConfigCollection&&) = default;  // skins stay where they are
+  SkinConfigCollection& operator=(SkinConfigCollection&&) = default;
 
   void UpdateConfig(const json::Value& data);
 

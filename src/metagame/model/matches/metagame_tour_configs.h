@@ -75,7 +75,7 @@ class MetagameTourConfigs {
   template <class Test>
   const TourConfig& Find(Test test) const;
 
-  const std::function<bool()> _isGrandTourEnabled;
+  std::function<bool()> _isGrandTourEnabled;
   std::vector<TourConfig> _tours;
   bool _hasGrandTour = false;  // as the last one, also while it is off
 };

@@ -46,7 +46,7 @@ ItemCardInfo CardOf(const Services& services, const PlayerItemInfo& owned) {
   const auto portrait = [&](std::string_view id) { return assets.GetCharacterSpritePromise(id); };
   card.Sprite = portrait(item.Id);
   card.Forms = DualCharacterForms::Resolve(item.Id, items, assets, portrait);
-  card.IsLegendaryChampion = assets.GetCharacterItemAsset(item.Id)->IsLegendary;
+  card.IsLegendaryChampion = assets.GetCharacterItemAsset(item.Id).IsLegendary;
   card.ChampionLevel = card.Level;
   return card;
 }

@@ -302,7 +302,7 @@ ViewController::Pointer MakeLineupDetails(const Services& services) {
     const ItemAttributes now = make.Attributes.GetItemAttributes(champion, 2);
     auto& details = CharacterLineupDetailsView::Create(ground);
     theme::RectOf(details).SetOffset({0, 530});
-    details.Setup(*make.Assets.GetCharacterItemAsset(champion.Id), 1234);
+    details.Setup(make.Assets.GetCharacterItemAsset(champion.Id), 1234);
     details.SetupAttributes(now, 1);
   });
 }

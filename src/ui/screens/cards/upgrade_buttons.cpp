@@ -46,9 +46,16 @@ UpgradeButtons& UpgradeButtons::Create(theme::Parent parent, theme::Parent toolt
 void UpgradeButtons::Setup(const Services& services, CardPurchase purchase) {
   _services = services;
   _purchase = std::move(purchase);
-  const metagame::ItemConfig& item = services->Configs->ItemsConfig->GetItemConfig(_purchase.ItemId);
-  const metagame::PlayerItemInfo& owned =
-      *services->Caches->PlayerInventoryCache->GetPlayerItemInfo(_purchase.ItemId);
+  _inventoryChanged =
+      services->Caches->PlayerInventoryCache->AddCacheObserverCallback([this](const auto&) { Show(); });
+}
+
+void UpgradeButtons::Show() {
+  const metagame::PlayerItemInfo* const card =
+      _services->Caches->PlayerInventoryCache->GetPlayerItemInfo(_purchase.ItemId);
+  if (!card) return;  // operators have taken it away
+  const metagame::PlayerItemInfo& owned = *card;
+  const metagame::ItemConfig& item = _services->Configs->ItemsConfig->GetItemConfig(_purchase.ItemId);
   const metagame::MetagameItemInfo& info = item.MetagameInfo;
   _state = info.IsMaxLevel(owned.Level)                              ? UpgradeState::MaxLevel
            : info.IsUpgradeAvailable(owned.Level, owned.CopiesOwned) ? UpgradeState::Possible
@@ -63,8 +70,8 @@ void UpgradeButtons::Setup(const Services& services, CardPurchase purchase) {
             "<sprite name=\"coin\"> " +
             core::FormatNumber(info.GetMetagameItemUpgradeInfo(owned.Level).SoftCurrencyCost, "N0")));
 
-  _currency = CreateUpgradeCurrencyViewData(services, item.Id);
-  _canUseGems = services->Configuration->RemoteConfiguration().PurchaseAnyCardWithGemsConfiguration.Enabled;
+  _currency = CreateUpgradeCurrencyViewData(_services, item.Id);
+  _canUseGems = _services->Configuration->RemoteConfiguration().PurchaseAnyCardWithGemsConfiguration.Enabled;
   const int32_t wildcards = _currency.WildCardInfo.Amount;
   _wildcardButton->GetObject().SetActive(_currency.IsVisible);
   _wildcardButton->Setup(_canUseGems);

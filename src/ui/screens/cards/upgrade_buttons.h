@@ -18,7 +18,7 @@ class UpgradeButtons : public core::Behaviour {
 
   core::Event<> Upgraded, BuyWithWildcardPresented, BuyCardsTooltipOpened;
 
-  void Setup(const Services& services, CardPurchase purchase);  // again whenever the card has changed
+  void Setup(const Services& services, CardPurchase purchase);
   void SetUpgradeVisible(bool visible);
   AnimatedButton& Upgrade() const { return *_upgradeButton; }
   void OpenWildcards();  // as a touch on their button does
@@ -30,6 +30,7 @@ class UpgradeButtons : public core::Behaviour {
   RectTransform& UseWildcardsButton() const;  // in the tooltip
 
  private:
+  void Show();
   void OnUpgrade();
   void OnWildcards();
   void OnGems();
@@ -40,6 +41,7 @@ class UpgradeButtons : public core::Behaviour {
   core::Ref<BuyCardsToolTipView> _buyCardsToolTipView;
   Services _services;
   CardPurchase _purchase;
+  core::Connection _inventoryChanged;
   UpgradeCurrencyViewData _currency;
   bool _canUseGems = false, _forceWildcardsTooltip = false, _isUpgrading = false;
   enum class UpgradeState : uint8_t { Possible, LacksCopies, MaxLevel } _state{};

@@ -19,7 +19,7 @@ constexpr float kSideWidth = 428;
 CharacterButtonView& CharacterButtonView::Create(theme::Parent parent, const Services& services,
                                                  const std::string& characterId) {
   const assets::ItemAssetsFactory& assets = *services->ItemAssets;
-  const assets::CharacterItemAsset& character = *assets.GetCharacterItemAsset(characterId);
+  const assets::CharacterItemAsset& character = assets.GetCharacterItemAsset(characterId);
   const Fill color = character.IsLegendary ? LegendFill : Fill::Of(character.Color, 45);
   Image& card = theme::CreatePanel(parent, {kSideWidth, 400}, Surface(color, 32).Border(6).Shadow(12, 8));
   card.takesTouches = false;

@@ -184,7 +184,7 @@ void CharacterDeckView::ShowMaxStats(bool shown) {
 }
 
 static Fill ColorOf(const Services& services, const metagame::Deck& deck) {
-  return Fill::Of(services->ItemAssets->GetCharacterItemAsset(deck.CharacterItemId())->Color, 45);
+  return Fill::Of(services->ItemAssets->GetCharacterItemAsset(deck.CharacterItemId()).Color, 45);
 }
 
 CharacterDeckViewController::CharacterDeckViewController(const Services& services,
@@ -230,7 +230,7 @@ void CharacterDeckViewController::Refresh() {
   const metagame::MetagameCacheCollection& caches = *_services->Caches;
   const std::string id = CharacterId(), form(_deck->CharacterItemId());
   const metagame::ItemConfig &item = items.GetItemConfig(id), &shown = items.GetItemConfig(form);
-  const assets::CharacterItemAsset& asset = *assets.GetCharacterItemAsset(form);
+  const assets::CharacterItemAsset& asset = assets.GetCharacterItemAsset(form);
   const int32_t level = caches.PlayerInventoryCache->GetPlayerItemInfo(id)->Level;
   const auto attributes = [&](int32_t at) {
     return _services->ItemAttributeFactory->GetItemRelevantAttributes(shown, at);
@@ -297,7 +297,7 @@ void CharacterDeckViewController::OnPlayStyle() {
                                          "PlayStylePopupView_AllAround", "PlayStylePopupView_ServeVolley",
                                          "PlayStylePopupView_CounterPuncher"};
   const auto style =
-      size_t(_services->ItemAssets->GetCharacterItemAsset(_deck->CharacterItemId())->PlayStyle);
+      size_t(_services->ItemAssets->GetCharacterItemAsset(_deck->CharacterItemId()).PlayStyle);
   if (style < std::size(popups)) PresentViewController(CreateBasicInfoPopupViewController(popups[style]));
 }
 
@@ -321,7 +321,7 @@ core::Task<> CharacterDeckViewController::OpenSignatureMove() {
 
 void CharacterDeckViewController::OnBio() {
   PresentViewController(CreateLegendChampionBioPopupViewController(
-      _services, *_services->ItemAssets->GetCharacterItemAsset(_deck->CharacterItemId())));
+      _services, _services->ItemAssets->GetCharacterItemAsset(_deck->CharacterItemId())));
 }
 
 // With whoever plays.

@@ -101,8 +101,8 @@ EquipChampionViewController::States SortSelectedAndStar(const Services& services
   };
   std::ranges::stable_sort(characters, [&](const CharacterItemState& a, const CharacterItemState& b) {
     if (const auto order = held(a) <=> held(b); order != 0) return order < 0;
-    if (const auto order = CharacterOrdering::CompareRarity(*assets.GetCharacterItemAsset(a.ItemId()),
-                                                            *assets.GetCharacterItemAsset(b.ItemId()));
+    if (const auto order = CharacterOrdering::CompareRarity(assets.GetCharacterItemAsset(a.ItemId()),
+                                                            assets.GetCharacterItemAsset(b.ItemId()));
         order != 0)
       return order < 0;
     if (const auto order = CharacterOrdering::CompareTrophiesDescending(trophies, a, b); order != 0)
@@ -174,8 +174,7 @@ void EquipChampionViewController::SetupView() {
   std::array<Count, 3> counts;
   const core::DateTime now = Now(_services);
   for (const CharacterItemState& character : SortSelectedAndStar(_services, std::move(characters))) {
-    const assets::CharacterItemAsset& asset =
-        *_services->ItemAssets->GetCharacterItemAsset(character.ItemId());
+    const assets::CharacterItemAsset& asset = _services->ItemAssets->GetCharacterItemAsset(character.ItemId());
     const Section section = asset.IsLegendary      ? Section::Legends
                             : asset.IsSpecialGuest ? Section::SpecialGuests
                                                    : Section::Unlocked;

@@ -37,7 +37,7 @@ LineupPopupView& LineupPopupView::Create() {
 
 void LineupPopupView::Setup(const Services& services, const metagame::Deck& deck) {
   const ItemAttributeData::Config& config = services->Configs->AttributesConfig;
-  _characterDetailsView->Setup(*services->ItemAssets->GetCharacterItemAsset(deck.CharacterItemId()),
+  _characterDetailsView->Setup(services->ItemAssets->GetCharacterItemAsset(deck.CharacterItemId()),
                                deck.GetDeckPower(*config), GetMoveLevel(services, deck.CharacterItemId()));
   _characterDetailsView->SetupAttributes(GetDeckAttributes(deck, config, metagame::AttributeSelect::Regular),
                                          services->Caches->PlayerCache->SlowdownFactor());

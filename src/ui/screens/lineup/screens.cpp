@@ -72,7 +72,7 @@ ViewController::Pointer MakeCap(const Services& services) {
 }
 
 ViewController::Pointer MakeBio(const Services& services) {
-  assets::CharacterItemAsset legend = *services->ItemAssets->GetCharacterItemAsset(
+  assets::CharacterItemAsset legend = services->ItemAssets->GetCharacterItemAsset(
       services->Configs->ItemsConfig->GetAllItemsOfType(ItemType::CHARACTER)[0]->Id);
   legend.IsLegendary = true;
   legend.CharacterLegendBioKey = legend.CharacterLargerDescriptionKey;

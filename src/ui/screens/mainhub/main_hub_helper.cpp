@@ -38,7 +38,6 @@ core::Task<> MainHubHelper::MainHubRequiredPreload() {
     characters.emplace_back(inventory.ActiveDeck().CharacterItemId());
   if (caches->PlayerCache->IsReengagementWelcomeBackCharacter())
     characters.push_back(caches->PlayerCache->ReengagementData()->WelcomeBackCharacterData->ChampionID);
-  co_await _services->ItemAssets->LoadRemoteItems();
   const auto loader = core::Make<assets::RemoteCharacterLoader>(
       _services->AssetBundleLibrary, *_services->ItemAssets, *_services->Configs->ItemsConfig);
   co_await loader->TryLoadRemoteCharactersAsync(characters);

@@ -97,16 +97,17 @@ OfferAssets OfferViewController::ColoredAs(OfferAssets assets) const {
   const bool isOfCharacter =
       _offer->ContentType() == CharacterOffer || _offer->ContentType() == CharacterUnlockedOffer;
   if (!isOfCharacter || _offer->Reward().Items.empty()) return assets;
-  const auto character = _services->ItemAssets->GetCharacterItemAsset(_offer->Reward().Items.begin()->first);
-  if (!character) return assets;
+  const std::string& item = _offer->Reward().Items.begin()->first;
+  if (!_services->ItemAssets->Items().Is<assets::CharacterItemAsset>(item)) return assets;
+  const assets::CharacterItemAsset& character = _services->ItemAssets->GetCharacterItemAsset(item);
   const core::Gradient& color =
-      _offer->Metadata.Customization.IsLimitedOffer ? character->LimitedEditionColor : character->Color;
+      _offer->Metadata.Customization.IsLimitedOffer ? character.LimitedEditionColor : character.Color;
   OfferAssets::LayoutCustomization& look = assets.OfferCustomization;
   if (color.Colors().size() > 1) {
     look.Background = color;
     look.DescriptionColor = core::Color::White;  // whichever colour that is
   }
-  if (character->IsLegendary) look.BackgroundPattern = "PatternCharacter";
+  if (character.IsLegendary) look.BackgroundPattern = "PatternCharacter";
   return assets;
 }
 

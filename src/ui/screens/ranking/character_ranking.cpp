@@ -47,8 +47,8 @@ std::weak_ordering CharacterRankingRoster::Compare(const CharacterItemState& a,
                                                    const CharacterItemState& b) const {
   const assets::ItemAssetsFactory& items = *_services->ItemAssets;
   if (const auto owned = IsOwned(b) <=> IsOwned(a); owned != 0) return owned;
-  if (const auto rarity = CharacterOrdering::CompareRarity(*items.GetCharacterItemAsset(a.ItemId()),
-                                                           *items.GetCharacterItemAsset(b.ItemId()));
+  if (const auto rarity = CharacterOrdering::CompareRarity(items.GetCharacterItemAsset(a.ItemId()),
+                                                           items.GetCharacterItemAsset(b.ItemId()));
       rarity != 0)
     return rarity;
   return CharacterOrdering::CompareCatalogOrder(items, a, b);

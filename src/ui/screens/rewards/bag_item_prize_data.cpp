@@ -70,9 +70,7 @@ BagItemPrizeData PrizeDataFactory::CreateItemPrizeData(const std::string& itemId
   if (!item.IsCharacter()) return prize;
 
   prize.PrizeType = PrizeTypeEnum::Character;
-  const auto character = assets.GetCharacterItemAsset(itemId);
-  if (!character) return prize;
-  prize.IsLegendaryChampion = character->IsLegendary;
+  prize.IsLegendaryChampion = assets.GetCharacterItemAsset(itemId).IsLegendary;
   if (!assets.IsCeremonyCharacter(itemId)) return prize;
   prize.CharacterEventSfx = core::Parse<CharacterEventSFX>(assets::Look::NameOfCharacter(itemId))
                                 .value_or(CharacterEventSFX::Default);

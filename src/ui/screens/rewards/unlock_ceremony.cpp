@@ -180,8 +180,8 @@ NewCharacterTimelinePlayer& NewCharacterTimelinePlayer::Create(theme::Parent par
                                                                const std::string& characterId,
                                                                const std::string& skinId) {
   const assets::ItemAssetsFactory& assets = *services->ItemAssets;
-  const auto character = assets.GetCharacterItemAsset(characterId);
-  const bool isSkin = !skinId.empty(), isLegend = character && character->IsLegendary && !isSkin;
+  const assets::CharacterItemAsset& character = assets.GetCharacterItemAsset(characterId);
+  const bool isSkin = !skinId.empty(), isLegend = character.IsLegendary && !isSkin;
   auto& ceremony = ui::Create<NewCharacterTimelinePlayer>(parent, "NewCharacter");
   ceremony.Build({isLegend ? theme::Tone::Gold : theme::Tone::Violet,
                   isSkin ? "prize_new_skin" : "prize_new_character", kCharacterSeconds},
@@ -192,8 +192,8 @@ NewCharacterTimelinePlayer& NewCharacterTimelinePlayer::Create(theme::Parent par
     ceremony._subtitle = assets.GetSkinName(skinId);
   else if (isLegend)
     ceremony._subtitle = assets.GetCharacterSurname(characterId);
-  else if (character)
-    ceremony._subtitle = Localizer::Localize(character->CharacterPlayStyleKey);
+  else
+    ceremony._subtitle = Localizer::Localize(character.CharacterPlayStyleKey);
   ceremony._hasOwnMusic = !isSkin && assets.IsCeremonyCharacter(characterId);
   if (ceremony._hasOwnMusic)
     ceremony._eventSfx = core::Parse<CharacterEventSFX>(assets::Look::NameOfCharacter(characterId))
@@ -205,9 +205,8 @@ NewCharacterTimelinePlayer& NewCharacterTimelinePlayer::Create(theme::Parent par
   StageView& stage = StageView::Create(ceremony.Body());
   ceremony._stage = &stage;
   std::vector<std::string> ids{characterId};
-  const metagame::ItemConfig* linked = character && character->IsDualCharacter
-                                           ? services->Configs->ItemsConfig->GetSecondaryOf(characterId)
-                                           : nullptr;
+  const metagame::ItemConfig* linked =
+      character.IsDualCharacter ? services->Configs->ItemsConfig->GetSecondaryOf(characterId) : nullptr;
   if (linked) ids.push_back(linked->Id);
   for (size_t i = 0; i < ids.size(); ++i) {
     auto& visual =

@@ -23,8 +23,7 @@ static constexpr float kWidth = 919;
 
 SignatureMoveProgressView& SignatureMoveProgressView::Create(const Services& services,
                                                              const SignatureMoveConfig& move) {
-  const auto champion = services->ItemAssets->GetCharacterItemAsset(move.CharacterItemId);
-  Fill ground = Fill::Of(champion->Color, 45);
+  Fill ground = Fill::Of(services->ItemAssets->GetCharacterItemAsset(move.CharacterItemId).Color, 45);
   for (Fill::Stop& stop : ground.stops) stop.color = core::Lerp(stop.color, theme::Night, 0.4f);
   auto& view = ScreenView::Create<SignatureMoveProgressView>("SignatureMoveProgressView", Surface(ground));
   view._page = &theme::CreateScrollColumn(view.Content()).content;
@@ -44,10 +43,10 @@ SignatureMoveProgressView& SignatureMoveProgressView::Create(const Services& ser
 void SignatureMoveProgressView::BuildPortrait(const Services& services, const SignatureMoveConfig& move,
                                               bool isOwned) {
   const assets::ItemAssetsFactory& assets = *services->ItemAssets;
-  const auto champion = assets.GetCharacterItemAsset(move.CharacterItemId);
+  const assets::CharacterItemAsset& champion = assets.GetCharacterItemAsset(move.CharacterItemId);
   Image& portrait = theme::CreatePanel(
       *_page, {kWidth, 640},
-      Surface(champion->IsLegendary ? LegendFill : Fill::Of(champion->Color, 45), 46).Border(8));
+      Surface(champion.IsLegendary ? LegendFill : Fill::Of(champion.Color, 45), 46).Border(8));
   theme::CreateIcon(portrait, "glow").GetRect().Fill(40, 0, 40, 0);
   auto& picture = CharacterPicture::Create(portrait, {kWidth - 16, 624}, {1.02f, 1.96f});
   theme::RectOf(picture).Fill(8, 8, 8, 8);

@@ -236,8 +236,8 @@ SignatureMoveInfo DescribeProgress(const Services& services, const SignatureMove
 }
 
 Fill ColorOf(const Services& services, const SignatureMoveConfig& move) {
-  const auto champion = services->ItemAssets->GetCharacterItemAsset(move.CharacterItemId);
-  return champion->IsLegendary ? LegendFill : Fill::Of(champion->Color, 45);
+  const assets::CharacterItemAsset& champion = services->ItemAssets->GetCharacterItemAsset(move.CharacterItemId);
+  return champion.IsLegendary ? LegendFill : Fill::Of(champion.Color, 45);
 }
 
 }  // namespace
@@ -251,12 +251,16 @@ SignatureMoveShardsProgressViewController::SignatureMoveShardsProgressViewContro
   TView().InfoClicked.Add<&Self::OnInfo>(this);
   TView().UpgradeClicked.Add<&Self::ShowExchangeWildshardsPopup>(this);
   TView().FormToggle().Toggled.Add<&Self::OnFormToggled>(this);
-  Setup();
+  TView().Own(_services->Caches->SignatureMoveCache->AddCacheObserverCallback([this](const auto&) { Setup(); }));
 }
 
 void SignatureMoveShardsProgressViewController::Setup() {
   const assets::ItemAssetsFactory& assets = *_services->ItemAssets;
-  const std::string& character = _smConfig->CharacterItemId;
+  const std::string character = _smConfig->CharacterItemId;
+  // Operators may have changed it.
+  if (const SignatureMoveConfig* const now =
+          _services->Configs->SignatureMovesConfig->GetSignatureMoveConfigByCharacterId(character))
+    _smConfig = now;
   SignatureMoveInfo info = DescribeProgress(_services, *_smConfig);
   info.Title = GetMoveTitle(*_smConfig);
   info.CharacterName = assets.GetItemName(character);
@@ -292,11 +296,8 @@ core::Task<> SignatureMoveShardsProgressViewController::UpgradeAutomatically() {
   const auto client = CreateSignatureMoveClient(_services);
   const metagame::RewardList rewards = co_await client->UpgradeAll();
   if (!self) co_return;
-  if (!rewards.empty()) {
-    Setup();
-    co_await ShowRewards(rewards);
-    if (!self) co_return;
-  }
+  if (!rewards.empty()) co_await ShowRewards(rewards);
+  if (!self) co_return;
   using Seen = metagame::MetagamePlayerCache::Seen;
   metagame::MetagamePlayerCache& player = *_services->Caches->PlayerCache;
   if (!_services->Caches->SignatureMoveCache->HasSignatureMove(_smConfig->Id) ||
@@ -334,10 +335,8 @@ core::Task<> SignatureMoveShardsProgressViewController::ExchangeWildshards() {
       CreateBuyWithWildshardsViewController(_services, std::make_shared<NullWalletViewController>(),
                                             std::string(moves.ResolvePrimary(_smConfig->Id)));
   const auto upgrades = std::make_shared<metagame::RewardList>();
-  popup->TView().Own(popup->Upgraded.Add([self, upgrades](const metagame::RewardList& rewards) {
-    *upgrades = rewards;
-    if (self) self->Setup();
-  }));
+  popup->TView().Own(
+      popup->Upgraded.Add([upgrades](const metagame::RewardList& rewards) { *upgrades = rewards; }));
   co_await PresentUntilClosed(core::Ref<ViewController>(this), popup);
   if (self && !upgrades->empty()) co_await ShowRewards(*upgrades);
 }
@@ -352,7 +351,6 @@ core::Task<> SignatureMoveShardsProgressViewController::Upgrade() {
   _upgradeInFlight = false;
   if (rewards.empty())
     co_return services->Wireframe->ShowMessage(Localizer::Localize("generic_request_error").Text);
-  Setup();
   co_await ShowRewards(rewards);
 }
 

@@ -67,7 +67,7 @@ auto TrophyRoadTourItemsAndFeatureView::Items() const -> std::vector<Entry> {
   const auto& inventory = _services->Caches->PlayerInventoryCache->Inventory();
   for (const metagame::ItemConfig* item : items->second) {
     if (item->IsString()) continue;
-    const auto character = item->IsCharacter() ? assets.GetCharacterItemAsset(item->Id) : nullptr;
+    const auto* character = item->IsCharacter() ? &assets.GetCharacterItemAsset(item->Id) : nullptr;
     const bool isOwned = inventory.contains(item->Id);
     entries.push_back(
         {.Item = character ? assets.GetCharacterSpritePromise(item->Id) : assets.GetItemSprite(item->Id),

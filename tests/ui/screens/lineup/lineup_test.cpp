@@ -1,5 +1,6 @@
 #include "ui/screens/lineup/lineup.h"
 
+#include "engine/core/log.h"
 #include "metagame/caches/metagame_cache_collection.h"
 #include "metagame/inventory/player_booster_inventory_cache.h"
 #include "metagame/inventory/player_inventory_cache.h"
@@ -124,6 +125,16 @@ TEST_F(LineupTest, AllChampionsLeadToTheirLineupsAndBack) {
           (*std::ranges::find_if(items.GetAllItemsOfType(ItemType::CHARACTER), isLocked))->Id);
   t.Step(0.5);
   EXPECT_TRUE(t.Shown("EquipChampionView"));
+}
+
+TEST_F(LineupTest, AChampionWhoseArtHasYetToComeStandsAmongTheOthers) {
+  const std::string newcomer = "0b0f8a52-8d43-4f6e-9a0c-5b2f6a1c7d10";
+  ChangeItems([&](json::Value& cards) { cards.Set(newcomer, cards[bruno]); });
+  const logging::Capture log;
+  Show();
+  hub->Show(MainHubTab::Champions);
+  t.Step(1);
+  EXPECT_TRUE(t.Shown("EquipChampionView/" + newcomer));
 }
 
 struct WildcardGuideTest : LineupTest {

@@ -11,30 +11,19 @@
 namespace ui {
 namespace {
 
-// Makes one character another form of the first.
-void Link(const ClientServices& services, const std::string& second, const std::string& first) {
-  json::Value items = json::Object();
-  for (const char* name :
-       {"characters", "racquets", "shoes", "grips", "coaches", "trainers", "exercises", "strings"}) {
-    const json::Value document = json::ParseFile("content/metagame/" + std::string(name) + ".json");
-    for (const json::Member& item : document.Members()) items.Set(item.key, item.value);
-  }
-  json::Value form = items[second], metagame = form["metagame"];
-  metagame.Set("linkedTo", first);
-  form.Set("metagame", metagame);
-  items.Set(second, form);
-  services.Configs->ItemsConfig->UpdateConfig(json::Object({{"hash", "h"}, {"content", items}}));
-  std::const_pointer_cast<assets::CharacterItemAsset>(services.ItemAssets->GetCharacterItemAsset(first))
-      ->IsDualCharacter = true;
-}
-
 TEST_F(HubTest, AChampionTurnsIntoHisOtherFormAndBack) {
   const metagame::PlayerInventoryCache& inventory = *services->Caches->PlayerInventoryCache;
   const std::string first(inventory.ActiveDeck().CharacterItemId());
   std::string second;
   for (const metagame::ItemConfig* character : inventory.GetAllCharacters())
     if (character->Id != first) second = character->Id;
-  Link(*services, second, first);
+  ChangeItems([&](json::Value& items) {
+    json::Value form = items[second], metagame = form["metagame"];
+    metagame.Set("linkedTo", first);
+    form.Set("metagame", metagame);
+    items.Set(second, form);
+  });
+  const_cast<assets::CharacterItemAsset&>(services->ItemAssets->GetCharacterItemAsset(first)).IsDualCharacter = true;
   Show();
   HubScene& scene = *hub->Context()->Scene;
   const presentation::CharacterMenuVisual* const usual = scene.Camera().Character();

@@ -54,11 +54,24 @@ struct HubTest : core::EngineTest {
     services->Wireframe->PresentViewController(hub);
     t.Step(2);
   }
+  // As a new login does after operators have changed the cards.
+  void ChangeItems(const std::function<void(json::Value& items)>& change) {
+    const std::vector<std::string> names = metagame::DownloadableConfigs::Load().ItemConfigs;
+    metagame::MetagameConfigLoader loader({});
+    for (const std::string& name : names) loader.LoadOfflineConfig(name);
+    json::Value document = metagame::MetagameConfigHelper::MergeConfigs(names, loader);
+    json::Value items = document["content"];
+    change(items);
+    document.Set("content", items);
+    formerItems.emplace_back().UpdateConfig(document);
+    std::swap(formerItems.back(), *services->Configs->ItemsConfig);
+  }
   static ViewController::Pointer MakeScreen(const char* name) {
     return core::Make<ViewControllerImplementation<CanvasView>>(
         Canvas::Create(name).GetObject().Add<CanvasView>());
   }
 
+  std::list<metagame::ItemConfigCollection> formerItems;  // the caches point to their cards
   const std::shared_ptr<ClientServices> services;
   const std::shared_ptr<FakeMatches> matches = std::make_shared<FakeMatches>();
   std::shared_ptr<MainHubViewController> hub;

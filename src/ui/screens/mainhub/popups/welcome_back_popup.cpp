@@ -185,7 +185,7 @@ std::string Controller::GetChampionToPlayWith() const {
   const Services& services = _hub->Services;
   auto characters = services->Caches->PlayerInventoryCache->GetAllCharacters();
   std::ranges::stable_sort(characters, {}, [&](const metagame::ItemConfig* character) {
-    const bool isLegendary = services->ItemAssets->GetCharacterItemAsset(character->Id)->IsLegendary;
+    const bool isLegendary = services->ItemAssets->GetCharacterItemAsset(character->Id).IsLegendary;
     return std::pair(!isLegendary, services->Caches->CharacterTrophyCache->GetTrophies(character->Id));
   });
   return characters.empty() ? "" : characters.front()->Id;

@@ -136,7 +136,7 @@ std::pair<HubScene::Forms, size_t> HubScene::FormsOf(const metagame::Deck& deck)
   const metagame::PlayerInventoryCache& inventory = *_hub->Services->Caches->PlayerInventoryCache;
   const std::string_view first = items.ResolvePrimary(deck.CharacterItemId());
   const metagame::ItemConfig* second = items.GetSecondaryOf(first);
-  if (!second || !_hub->Services->ItemAssets->GetCharacterItemAsset(first)->IsDualCharacter)
+  if (!second || !_hub->Services->ItemAssets->GetCharacterItemAsset(first).IsDualCharacter)
     return {{own}, 0};
   const bool isSecond = deck.CharacterItemId() == second->Id;
   const auto other =

@@ -15,7 +15,6 @@ namespace ui {
 static ShopSkinCardsInfo Describe(const Services& services, const metagame::SkinConfig& skin, int32_t price) {
   const assets::ItemAssetsFactory& assets = *services->ItemAssets;
   const std::string& character = skin.EquippableItemId;
-  const auto look = assets.GetCharacterItemAsset(character);
   ShopSkinCardsInfo info{
       .SkinId = skin.Id,
       .Title = assets.GetSkinName(skin.Id),
@@ -24,7 +23,7 @@ static ShopSkinCardsInfo Describe(const Services& services, const metagame::Skin
       .HasCharacter = services->Caches->PlayerInventoryCache->HasItem(character),
       .CharacterTour =
           services->Configs->ItemsConfig->GetItemConfig(character).MetagameInfo.UnlockTourNumber(),
-      .CharacterOrder = look ? look->Order : 0,
+      .CharacterOrder = assets.GetCharacterItemAsset(character).Order,
       .Sprite = assets.GetSkinSprite(skin.Id)};
   if (assets.IsSkinDownloaded(skin.Id)) info.Look = assets.GetLook(std::array{character}, skin.Id);
   return info;
