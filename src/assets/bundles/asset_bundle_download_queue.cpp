@@ -127,7 +127,7 @@ BundleTask AssetBundleDownloadQueue::Fetch(std::shared_ptr<Download> download, c
     if (!response.HasAnswer()) throw AssetBundleNetworkException(response.error);
     if (!response.IsSuccess()) throw AssetBundleNetworkException("HTTP " + std::to_string(response.status));
     bundle = Open(info, response.body);
-    co_await _cache->Store(info.Cached(), std::move(response.body));
+    co_await _cache->Store(info.Cached(), std::move(response.body), bundle);
   } catch (const core::Cancelled&) {
     throw;
   } catch (const std::exception& error) {
@@ -135,7 +135,6 @@ BundleTask AssetBundleDownloadQueue::Fetch(std::shared_ptr<Download> download, c
     core::Guarded("AssetBundleDownloadError", [&] { BundleDownloadError(report, error); });
     throw AssetBundleNetworkException(error.what());
   }
-  _cache->KeepFor(info.Cached(), bundle);
   finish();
   core::Guarded("AssetBundleDownloaded", [&] { BundleDownloaded(report); });
   co_return bundle;

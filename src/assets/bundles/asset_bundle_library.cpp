@@ -84,7 +84,9 @@ class AssetBundleLibrary final : public core::Object, public IAssetBundleLibrary
   }
 
   WrapperPtr GetLoadedAssetBundleWrapper(std::string_view name) override {
-    const StatePtr& state = Find(name).state;
+    const StatePtr state = Lookup(name).state;
+    if (!state) return nullptr;
+    _cleaner->OnAssetbundleRequested(state->AssetBundleInfo);
     return state->IsLoaded() ? state->AssetBundle : nullptr;
   }
 
@@ -206,7 +208,7 @@ class AssetBundleLibrary final : public core::Object, public IAssetBundleLibrary
     std::vector<core::Task<>> loads;
     for (const auto& [name, state] : States(_remoteBundles))
       if (state->AssetBundleInfo.IsEssential)
-        loads.push_back(LoadAssetBundle(name, BundleLoadIntent::Essential).WithoutValue());
+        loads.push_back(Need(LoadAssetBundleAsync(name, {}, BundleLoadIntent::Essential, true), state));
     return core::WhenAll(std::move(loads));
   }
   float EssentialRemoteBundlesProgress() const override {
@@ -314,6 +316,12 @@ class AssetBundleLibrary final : public core::Object, public IAssetBundleLibrary
     UnloadVariants(bundle);
     state->SetAssetBundleWrapper(wrapper);
     co_return wrapper;
+  }
+
+  // Also in an older version.
+  static core::Task<> Need(BundleTask load, StatePtr state) {
+    co_await load.Ended();
+    if (!state->IsLoaded()) load.Get();
   }
 
   BundleTask LoadBuiltIn(StatePtr state) {

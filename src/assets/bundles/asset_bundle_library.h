@@ -35,7 +35,8 @@ struct BundleVariant {
 inline const BundleVariant kPlainVariant{"unity3d", 999};
 
 // All bundles of the game, by name: those that came with the program, and those that the asset storage has.
-// A name without an extension means the active variant. Unknown names are a BundleNotFoundException.
+// A name without an extension means the active variant. Unknown names are a BundleNotFoundException, unless
+// something else is said.
 class IAssetBundleLibrary {
  public:
   virtual ~IAssetBundleLibrary() = default;
@@ -52,8 +53,8 @@ class IAssetBundleLibrary {
   // One after the other, in this order, with null for those that can't be had.
   virtual core::Task<std::vector<std::shared_ptr<AssetBundleWrapper>>> LoadAssetBundles(
       std::vector<std::string> bundleNames, BundleLoadIntent bundleLoadIntent) = 0;
-  virtual std::shared_ptr<AssetBundleWrapper> GetLoadedAssetBundleWrapper(
-      std::string_view name) = 0;  // or null
+  // Null: it isn't loaded, or nobody has one of that name.
+  virtual std::shared_ptr<AssetBundleWrapper> GetLoadedAssetBundleWrapper(std::string_view name) = 0;
   // From a bundle that may still have to come, and until then another one's.
   template <class T>
   std::shared_ptr<const T> LoadAssetOrDefault(std::string_view bundleName, std::string_view assetName,
@@ -129,7 +130,7 @@ class IAssetBundleLibrary {
   virtual void DeleteDeprecatedBundles() = 0;
   virtual void DeleteOldBundles() = 0;
   virtual void SetAllowDownloads(bool value) = 0;  // false also ends those that run
-  // Those without which the game can't go on. Ends when all have been tried.
+  // Those without which the game can't go on. Ends when all have been tried; fails when one can't be had.
   virtual core::Task<> LoadEssentialRemoteBundles() = 0;
   virtual float EssentialRemoteBundlesProgress() const = 0;
   virtual void LoadBundlesInBackground() = 0;  // over Wi-Fi only, one at a time

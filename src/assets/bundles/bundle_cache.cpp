@@ -1,6 +1,7 @@
 #include "assets/bundles/bundle_cache.h"
 
 #include "engine/core/files.h"
+#include "engine/core/log.h"
 
 namespace assets {
 
@@ -29,7 +30,10 @@ BundleCache::File* BundleCache::Find(const CachedAssetBundle& bundle) {
   const auto versions = _index.find(bundle.CacheName);
   if (versions == _index.end()) return nullptr;
   const auto file = versions->second.find(bundle.Hash);
-  return file == versions->second.end() ? nullptr : &file->second;
+  if (file == versions->second.end()) return nullptr;
+  if (file->second.size > 0 || !file->second.user.expired()) return &file->second;
+  versions->second.erase(file);
+  return nullptr;
 }
 
 std::optional<std::string> BundleCache::Read(const CachedAssetBundle& bundle) {
@@ -47,7 +51,7 @@ std::optional<std::string> BundleCache::Read(const CachedAssetBundle& bundle) {
   return content;
 }
 
-core::Task<> BundleCache::Store(CachedAssetBundle bundle, std::string content) {
+core::Task<> BundleCache::Store(CachedAssetBundle bundle, std::string content, std::weak_ptr<const void> user) {
   const std::string name(bundle.CacheName), hash(bundle.Hash);
   const uint64_t size = content.size();
   core::CompletionSource<> written;
@@ -62,8 +66,9 @@ core::Task<> BundleCache::Store(CachedAssetBundle bundle, std::string content) {
     }
   };
   _workers.Run(std::move(write));  // a slow disk holds up no frame
-  co_await task;
-  _index[name][hash] = {size, fs::file_time_type::clock::now(), {}};
+  co_await task.Ended();
+  if (task.HasFailed()) logging::Warning("{bundle} can't be stored, and comes anew after the next start", {name});
+  _index[name][hash] = {task.HasFailed() ? 0 : size, fs::file_time_type::clock::now(), std::move(user)};
   MakeRoom();
 }
 

@@ -14,7 +14,8 @@ class BundleCache : public core::Object {
 
   bool Holds(const CachedAssetBundle& bundle) { return Find(bundle) != nullptr; }
   std::optional<std::string> Read(const CachedAssetBundle& bundle);   // none when it isn't there any more
-  core::Task<> Store(CachedAssetBundle bundle, std::string content);  // fails when the disk is full, say
+  // What can't be written, because the disk is full, say, is held as long as the user lives.
+  core::Task<> Store(CachedAssetBundle bundle, std::string content, std::weak_ptr<const void> user = {});
   // It isn't deleted for its room as long as the user lives.
   void KeepFor(const CachedAssetBundle& bundle, std::weak_ptr<const void> user);
 
@@ -26,7 +27,7 @@ class BundleCache : public core::Object {
 
  private:
   struct File {
-    uint64_t size = 0;
+    uint64_t size = 0;  // 0: it couldn't be written
     std::filesystem::file_time_type usedAt;
     std::weak_ptr<const void> user;
   };

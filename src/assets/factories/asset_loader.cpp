@@ -5,7 +5,7 @@
 namespace assets {
 
 bool AssetLoader::AreAssetsLoaded(const metagame::Asset& asset) {
-  if (!_library->WillNeedLoad(asset.Bundle).NeedsLoad) return true;
+  if (!BundleExists(asset) || !_library->WillNeedLoad(asset.Bundle).NeedsLoad) return true;
   _library->LoadAssetBundle(asset.Bundle, BundleLoadIntent::ByDemand).Forget();
   return false;
 }

@@ -14,7 +14,7 @@ class AssetLoader : public core::Object {
   explicit AssetLoader(std::shared_ptr<IAssetBundleLibrary> library) : _library(std::move(library)) {}
 
   bool BundleExists(const metagame::Asset& asset) const { return _library->HasBundleDefinition(asset.Bundle); }
-  // False also begins to load it.
+  // False also begins to load it. Those of an unknown bundle are the default, which is there.
   bool AreAssetsLoaded(const metagame::Asset& asset);
 
   // Always completes. The default stands in the program's views.

@@ -69,7 +69,6 @@ std::shared_ptr<const BagMaterial> BagAssetsRepository::GetBagMaterialOverride(c
   const std::string& address = bag->BagMaterialOverrideAddress;
   if (address.empty()) return nullptr;
   if (auto builtIn = _library->BundleViewObjects()->LoadAsset<BagMaterial>(address)) return builtIn;
-  if (!_library->HasBundleDefinition(bag->TargetAssetBundle)) return nullptr;
   const auto bundle = _library->GetLoadedAssetBundleWrapper(bag->TargetAssetBundle);
   return bundle ? bundle->LoadAsset<BagMaterial>(address) : nullptr;
 }

@@ -21,10 +21,6 @@ SpritePromise ItemAssetsFactory::Promise(std::string bundle, std::string assetNa
                                             std::move(defaultName));
 }
 
-std::shared_ptr<AssetBundleWrapper> ItemAssetsFactory::Loaded(const std::string& bundle) const {
-  return _library->HasBundleDefinition(bundle) ? _library->GetLoadedAssetBundleWrapper(bundle) : nullptr;
-}
-
 // Any item
 
 ui::LocalizedString ItemAssetsFactory::GetItemName(std::string_view itemId) const {
@@ -81,17 +77,17 @@ ui::LocalizedString ItemAssetsFactory::GetCharacterSurname(std::string_view item
 }
 
 bool ItemAssetsFactory::IsCharacterBundleLoaded(std::string_view itemId) const {
-  return Loaded(GetItemBundleName(itemId)) != nullptr;
+  return _library->GetLoadedAssetBundleWrapper(GetItemBundleName(itemId)) != nullptr;
 }
 
 std::shared_ptr<ui::Sprite> ItemAssetsFactory::GetCharacterSprite(std::string_view itemId) const {
   const CharacterItemAsset& character = GetCharacterItemAsset(itemId);
-  return Loaded(character.ItemAssetBundleName()) ? ui::Sprites::Find(character.EndGameSpriteAssetName) : nullptr;
+  return _library->GetLoadedAssetBundleWrapper(character.ItemAssetBundleName()) ? ui::Sprites::Find(character.EndGameSpriteAssetName) : nullptr;
 }
 
 std::shared_ptr<ui::Sprite> ItemAssetsFactory::GetCharacterCardSprite(std::string_view itemId) const {
   const CharacterItemAsset& character = GetCharacterItemAsset(itemId);
-  return !character.CharacterCardSpriteAssetName.empty() && Loaded(character.ItemAssetBundleName())
+  return !character.CharacterCardSpriteAssetName.empty() && _library->GetLoadedAssetBundleWrapper(character.ItemAssetBundleName())
              ? ui::Sprites::Find(character.CharacterCardSpriteAssetName)
              : nullptr;
 }
@@ -125,7 +121,7 @@ ui::LocalizedString ItemAssetsFactory::GetSkinName(std::string_view skinId) cons
 }
 
 bool ItemAssetsFactory::IsSkinDownloaded(std::string_view skinId) const {
-  return Loaded(GetItemBundleName(skinId)) != nullptr;
+  return _library->GetLoadedAssetBundleWrapper(GetItemBundleName(skinId)) != nullptr;
 }
 
 SpritePromise ItemAssetsFactory::GetSkinSprite(std::string_view skinId) const {
@@ -155,7 +151,7 @@ int32_t ItemAssetsFactory::GetStringOrderForPurchase(std::string_view stringItem
 std::shared_ptr<ui::Sprite> ItemAssetsFactory::GetStringIconSprite(std::string_view itemId) const {
   const auto strings = _items.GetAssetById<StringsItemAsset>(itemId);
   if (!strings) return nullptr;
-  return ui::Sprites::Find(Loaded(strings->ItemAssetBundleName()) ? strings->ItemIconSpriteAssetName
+  return ui::Sprites::Find(_library->GetLoadedAssetBundleWrapper(strings->ItemAssetBundleName()) ? strings->ItemIconSpriteAssetName
                                                                   : strings->ItemIconSpriteLowResAssetName);
 }
 
@@ -217,7 +213,7 @@ EquippedVisualItemAssets ItemAssetsFactory::GetVisualItemAssets(std::span<const 
 
 void ItemAssetsFactory::Wear(Look& look, const std::string& bundle, std::string_view part) const {
   if (part.empty()) return;
-  if (const auto wrapper = Loaded(bundle))
+  if (const auto wrapper = _library->GetLoadedAssetBundleWrapper(bundle))
     if (const auto found = wrapper->LoadAsset<LookPart>(part)) look.Wear(*found);
 }
 

@@ -82,7 +82,6 @@ class ItemAssetsFactory : public core::Object {
 
  private:
   SpritePromise Promise(std::string bundle, std::string assetName, std::string defaultName = {}) const;
-  std::shared_ptr<AssetBundleWrapper> Loaded(const std::string& bundle) const;  // or null
   void Wear(Look& look, const std::string& bundle, std::string_view part) const;
 
   const std::shared_ptr<IAssetBundleLibrary> _library;

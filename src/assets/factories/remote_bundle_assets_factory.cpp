@@ -9,14 +9,12 @@ RemoteBundleAssetsFactory::RemoteBundleAssetsFactory(std::shared_ptr<IAssetBundl
     : _library(std::move(library)), _bundleNames(std::move(bundleNames)) {}
 
 std::shared_ptr<AssetBundleWrapper> RemoteBundleAssetsFactory::AssetBundle() const {
-  return _library->HasBundleDefinition(AssetBundleName())
-             ? _library->GetLoadedAssetBundleWrapper(AssetBundleName())
-             : nullptr;
+  return _library->GetLoadedAssetBundleWrapper(AssetBundleName());
 }
 
 bool RemoteBundleAssetsFactory::IsBundleDownloaded() const {
   return std::ranges::all_of(_bundleNames, [this](const std::string& name) {
-    return _library->HasBundleDefinition(name) && _library->GetLoadedAssetBundleWrapper(name);
+    return _library->GetLoadedAssetBundleWrapper(name) != nullptr;
   });
 }
 
@@ -42,8 +40,7 @@ core::Task<bool> RemoteBundleAssetsFactory::LoadBundleAsync(core::CancelToken ca
 
 void RemoteBundleAssetsFactory::Unload() {
   for (const std::string& name : _bundleNames)
-    if (_library->HasBundleDefinition(name))
-      if (const auto bundle = _library->GetLoadedAssetBundleWrapper(name)) bundle->Unload();
+    if (const auto bundle = _library->GetLoadedAssetBundleWrapper(name)) bundle->Unload();
 }
 
 void RemoteBundleAssetsFactory::OnFailed() {

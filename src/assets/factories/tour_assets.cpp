@@ -33,10 +33,6 @@ void Report(const std::string& problem) {
   platform::ObservabilityToolsWrapper::RecordException(core::OutOfRange(problem));
 }
 
-std::shared_ptr<AssetBundleWrapper> Loaded(IAssetBundleLibrary& library, std::string_view bundle) {
-  return library.HasBundleDefinition(bundle) ? library.GetLoadedAssetBundleWrapper(bundle) : nullptr;
-}
-
 }  // namespace
 
 TourAssetsCollection::TourAssetsCollection(std::shared_ptr<IAssetBundleLibrary> library,
@@ -52,7 +48,7 @@ void TourAssetsCollection::Setup(std::shared_ptr<const metagame::MetagameTourCon
   _tourCourtMap.clear();
   _courts.clear();
   Add(*_library->BundleRudaraCourtObjects());
-  if (const auto remote = Loaded(*_library, kRemoteTours)) Add(*remote);
+  if (const auto remote = _library->GetLoadedAssetBundleWrapper(kRemoteTours)) Add(*remote);
 }
 
 void TourAssetsCollection::Add(AssetBundleWrapper& bundle) {
@@ -95,7 +91,7 @@ std::shared_ptr<const TourCourtAssets> TourAssetsCollection::GetTourAssetsById(s
 
 std::shared_ptr<const ArenaSceneCollection> TourAssetsCollection::LoadArena(
     const TourCourtAssets& court) const {
-  const auto bundle = Loaded(*_library, court.ArenaAssetBundle);
+  const auto bundle = _library->GetLoadedAssetBundleWrapper(court.ArenaAssetBundle);
   return bundle ? bundle->LoadAsset<ArenaSceneCollection>(court.ArenaAssets) : nullptr;
 }
 

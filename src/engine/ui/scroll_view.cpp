@@ -7,7 +7,7 @@ namespace ui {
 using core::Vector2;
 
 namespace {
-constexpr float SwingBackTime = 0.1f, LeastSpeed = 5;
+constexpr float LeastSpeed = 5;
 }
 
 RectTransform* ScrollView::Content() const {
@@ -128,7 +128,7 @@ void ScrollView::OnDrag(const Pointer& pointer) {
 bool ScrollView::OnWheel(Vector2 notches) {
   // A mouse has one wheel, for either way.
   const Vector2 way{notches.x - (vertical ? 0 : notches.y), -notches.y}, end = End();
-  const Vector2 to = Position() + way * WheelStep;
+  const Vector2 to = Position() + way * (WheelStep * wheelSensitivity);
   const Vector2 inside{core::Clamp(to.x, 0, end.x), core::Clamp(to.y, 0, end.y)};
   if (inside == Position()) return false;
   Stop();
@@ -147,7 +147,7 @@ void ScrollView::Glide(float Vector2::*axis, Vector2 end, float delta, Vector2& 
   float &at = position.*axis, &speed = _velocity.*axis;
   const float inside = core::Clamp(at, 0, end.*axis);
   if (at != inside) {
-    at = elastic ? core::SmoothDamp(at, inside, speed, SwingBackTime, delta) : inside;
+    at = elastic ? core::SmoothDamp(at, inside, speed, swingBack, delta) : inside;
     if (std::abs(at - inside) < 0.5f && std::abs(speed) < LeastSpeed) {
       at = inside;
       speed = 0;

@@ -17,14 +17,18 @@ class ScrollView : public core::Behaviour, public DragHandler {
         horizontal(other.horizontal),
         vertical(other.vertical),
         elastic(other.elastic),
+        swingBack(other.swingBack),
         glides(other.glides),
         slowing(other.slowing),
+        wheelSensitivity(other.wheelSensitivity),
         _content(other._content) {}
 
   bool horizontal = false, vertical = true;
   bool elastic = true;     // may be pulled beyond its ends, and swings back
+  float swingBack = 0.1f;  // for about so many seconds
   bool glides = true;      // goes on when it is let go
   float slowing = 0.135f;  // what is left of its speed after a second
+  float wheelSensitivity = 1;
 
   RectTransform& GetRect() const { return static_cast<RectTransform&>(GetTransform()); }
   RectTransform* Content() const;

@@ -58,4 +58,17 @@ core::Tween& DoMoveTo(HorizontalCarousel& carousel, float position, float durati
   return core::TweenTo(carousel, carousel.Position, position, duration);
 }
 
+core::Tween& DoMove(HorizontalCarousel& carousel, float amount, float duration) {
+  return DoMoveTo(carousel, carousel.Position + amount, duration);
+}
+
+core::Tween& DoShuffle(HorizontalCarousel& carousel, int cards, float duration) {
+  return DoMove(carousel, static_cast<float>(cards) * carousel.ShuffleDistance(), duration);
+}
+
+core::Tween& DoSpeed(HorizontalCarousel& carousel, float targetSpeed, float duration) {
+  carousel.AutoCircling = true;
+  return core::TweenTo(carousel, carousel.Speed, targetSpeed, duration);
+}
+
 }  // namespace ui

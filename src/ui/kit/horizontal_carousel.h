@@ -54,5 +54,8 @@ class HorizontalCarousel : public core::Behaviour {
 };
 
 core::Tween& DoMoveTo(HorizontalCarousel& carousel, float position, float duration);
+core::Tween& DoMove(HorizontalCarousel& carousel, float amount, float duration);
+core::Tween& DoShuffle(HorizontalCarousel& carousel, int cards, float duration);
+core::Tween& DoSpeed(HorizontalCarousel& carousel, float targetSpeed, float duration);  // moves by itself from now on
 
 }  // namespace ui

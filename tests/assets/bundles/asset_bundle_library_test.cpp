@@ -64,6 +64,36 @@ TEST_F(AssetBundleLibraryTest, DamagedBundlesAreTriedAgainAndNeverKept) {
   EXPECT_EQ(TakeDownloads(), Names{"docks"});
 }
 
+TEST_F(AssetBundleLibraryTest, NobodyGetsInWithoutTheEssentialBundles) {
+  Publish();
+  const auto library = Start();
+  const std::string whole = *core::ReadFile(Published("itemsassetbundle.unity3d"));
+  const logging::Capture log;
+  core::ReplaceFile(Published("itemsassetbundle.unity3d"), "{");
+  EXPECT_THROW(Wait(library->LoadEssentialRemoteBundles()), AssetBundleNetworkException);
+  core::ReplaceFile(Published("itemsassetbundle.unity3d"), whole);
+  Wait(library->LoadEssentialRemoteBundles());
+
+  // Who plays already goes on with what he has.
+  Write("itemsassetbundle/new", R"({"New": {"type": "Card"}})");
+  Publish();
+  library->SetupRemoteAssetBundleCollection(Wait(RemoteBundleManifestLoader(library).LoadManifestAsync()));
+  ASSERT_TRUE(library->WillNeedDownload("itemsassetbundle.unity3d"));
+  StopBackend();
+  Wait(library->LoadEssentialRemoteBundles());
+}
+
+TEST_F(AssetBundleLibraryTest, WhatCannotBeStoredIsUsedAllTheSame) {
+  Publish();
+  const auto library = Start();
+  core::ReplaceFile(core::Folders::Data() / "cache/bundles/docksassetbundle.unity3d", "in the way");
+  const logging::Capture log;
+  EXPECT_TRUE(Load(*library, "docksassetbundle.unity3d"));
+  EXPECT_TRUE(Load(*library, "docksassetbundle.unity3d"));
+  EXPECT_EQ(downloads, Names{"docks"});
+  EXPECT_TRUE(failures.empty());
+}
+
 TEST_F(AssetBundleLibraryTest, UrgentDownloadsGoFirstAndFailedOnesLast) {
   Publish();
   settings.BundleDownloadQueueConfiguration = {.Enabled = true, .MaxConcurrentDownload = 1, .MaxRetries = 1};
@@ -164,6 +194,7 @@ TEST_F(AssetBundleLibraryTest, NamesWithoutExtensionMeanThePlayersVariant) {
   library->SetActiveVariants({{"hd", 0}, kPlainVariant});
   const auto docks = library->GetLoadedAssetBundleWrapper("docksassetbundle");
   EXPECT_EQ(docks, library->GetLoadedAssetBundleWrapper("docksassetbundle.unity3d"));
+  EXPECT_EQ(library->GetLoadedAssetBundleWrapper("nobodysassetbundle"), nullptr);
   EXPECT_THROW(library->WillNeedLoad("nobodysassetbundle"), BundleNotFoundException);
 
   docks->Unload();

@@ -45,7 +45,7 @@ ShopViewController::ShopViewController(const HubRef& hub)
   _context->StringTrade = core::Make<StringTrade>(_context);
   _context->Sections = core::Make<ShopSections>(_context);
   const configuration::RemoteConfiguration& remote = hub->Services->Configuration->RemoteConfiguration();
-  TView().UpdateStoreScrollsConfigs(remote.StoreScrollingConfiguration.DecelerationRate);
+  TView().UpdateStoreScrollsConfigs(remote.StoreScrollingConfiguration);
   TView().Updated.Add<&ShopViewController::Update>(this);
   TView().TabClicked.Add<&ShopViewController::ChangeTo>(this);
   TView().ScrollingChanged.Add<&ShopViewController::OnScrollingChanged>(this);

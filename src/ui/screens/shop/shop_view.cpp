@@ -1,5 +1,6 @@
 #include "ui/screens/shop/shop_view.h"
 
+#include "configuration/shop_settings.h"
 #include "engine/ui/layout.h"
 #include "ui/kit/list_area.h"
 #include "ui/kit/localization/localizer.h"
@@ -99,6 +100,10 @@ void ShopView::ShowTabsBar(bool isShown) {
 
 void ShopView::ShowSeasonalBadge(bool isShown) { _seasonalBadge->SetActive(isShown); }
 
-void ShopView::UpdateStoreScrollsConfigs(float deceleration) { _list->slowing = deceleration; }
+void ShopView::UpdateStoreScrollsConfigs(const configuration::StoreScrollingConfiguration& scrolling) {
+  _list->swingBack = scrolling.Elasticity;
+  _list->slowing = scrolling.DecelerationRate;
+  _list->wheelSensitivity = scrolling.ScrollSensitivity;
+}
 
 }  // namespace ui

@@ -4,6 +4,10 @@
 #include "metagame/model/shop/offer.h"
 #include "ui/framework/view.h"
 
+namespace configuration {
+struct StoreScrollingConfiguration;
+}
+
 namespace ui {
 
 class ShopSection;
@@ -27,7 +31,7 @@ class ShopView : public RegularView, public ListDelegate {
   void ShowTab(Tab tab);
   void ShowTabsBar(bool isShown);
   void ShowSeasonalBadge(bool isShown);
-  void UpdateStoreScrollsConfigs(float deceleration);
+  void UpdateStoreScrollsConfigs(const configuration::StoreScrollingConfiguration& scrolling);
 
   int GetNumberOfCells(RecyclingList&) override { return static_cast<int>(_sections.size()); }
   float GetCellViewSize(RecyclingList&, int index) override;

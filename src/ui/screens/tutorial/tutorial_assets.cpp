@@ -4,7 +4,6 @@
 #include "assets/bundles/asset_bundle_wrapper.h"
 #include "assets/factories/item_assets_factory.h"
 #include "configuration/runtime_configuration.h"
-#include "engine/core/guard.h"
 
 FIELDS(ui::TutorialAssets, {"characterAvatar", &R::CharacterAvatar},
        {"characterFullbody", &R::CharacterFullbody}, {"characterId", &R::CharacterId},
@@ -16,11 +15,9 @@ std::shared_ptr<const TutorialAssets> GetTutorialAssets(const Services& services
   assets::IAssetBundleLibrary& library = *services->AssetBundleLibrary;
   const auto& settings = services->Configuration->RemoteConfiguration().TutorialConfiguration;
   std::shared_ptr<const TutorialAssets> coach;
-  if (settings.EnableCustomization && !settings.CustomizationBundleName.empty())
-    core::Guarded("TutorialAssets " + settings.CustomizationAssetName, [&] {
-      if (const auto bundle = library.GetLoadedAssetBundleWrapper(settings.CustomizationBundleName))
-        coach = bundle->LoadAsset<TutorialAssets>(settings.CustomizationAssetName);
-    });
+  if (settings.EnableCustomization)
+    if (const auto bundle = library.GetLoadedAssetBundleWrapper(settings.CustomizationBundleName))
+      coach = bundle->LoadAsset<TutorialAssets>(settings.CustomizationAssetName);
   if (!coach) coach = library.BundleViewObjects()->LoadAsset<TutorialAssets>("DefaultCoachTutorialAssets");
   return coach ? coach : std::make_shared<const TutorialAssets>();
 }
