@@ -8,8 +8,8 @@ void AddPlatformServices(httplib::Server& server, const std::filesystem::path& d
                          const std::filesystem::path& content, const Controls& controls, const Clock& clock) {
   const auto platform = std::make_shared<const Platform>(Platform{
       data, content / "platform", controls, clock, std::make_shared<Accounts>(data / "accounts", clock)});
-  for (const auto add :
-       {AddAccountService, AddCloudSaveService, AddConfigurationService, AddEventService, AddProviderService})
+  for (const auto add : {AddAccountService, AddCloudSaveService, AddConfigurationService, AddEventService,
+                         AddProviderService, AddSupportService})
     add(server, platform);
 }
 

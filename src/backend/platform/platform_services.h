@@ -26,6 +26,7 @@ void AddCloudSaveService(httplib::Server& server, const SharedPlatform& platform
 void AddConfigurationService(httplib::Server& server, const SharedPlatform& platform);
 void AddEventService(httplib::Server& server, const SharedPlatform& platform);
 void AddProviderService(httplib::Server& server, const SharedPlatform& platform);
+void AddSupportService(httplib::Server& server, const SharedPlatform& platform);
 
 // Data and content are those of the whole back end.
 void AddPlatformServices(httplib::Server& server, const std::filesystem::path& data,

@@ -1,14 +1,29 @@
 #include "ui/support/support_window.h"
 
-#include "engine/core/files.h"
+#include "engine/core/environment.h"
+#include "engine/core/fields.h"
 #include "engine/core/folders.h"
-#include "engine/core/json.h"
+#include "engine/core/ordered_map.h"
 #include "engine/core/preferences.h"
 #include "engine/core/text.h"
+#include "engine/http/http_client.h"
 #include "engine/ui/layout.h"
 #include "engine/ui/scroll_view.h"
 #include "ui/kit/localization/localizer.h"
-#include "ui/theme/widgets.h"
+#include "ui/kit/localized_widgets.h"
+
+namespace support {
+namespace {
+
+// Their texts' keys.
+struct HelpSection {
+  std::string title, answer;
+};
+
+}  // namespace
+}  // namespace support
+
+FIELDS(support::HelpSection, {"title", &R::title}, {"answer", &R::answer})
 
 namespace support {
 
@@ -41,15 +56,27 @@ void SupportWindow::Initialise(const SupportAccount&) {
   _canvas = &canvas;
   theme::CreatePanel(canvas, {}, theme::Backdrop).GetRect().Fill();
 
-  const theme::PopupFrame help = theme::CreatePopup(canvas, TextOf("usdk_help_center"), 700);
+  const theme::PopupFrame help = theme::CreatePopup(canvas, TextOf("usdk_help_center"), 1640);
   _helpCenter = &help.panel.GetObject();
   _helpCenter->name = "HelpCenter";
   AddClose<&SupportWindow::Close>(help.panel, this);
-  theme::Place(theme::CreateText(help.panel, TextOf("usdk_message"), theme::Strong(theme::Ink, 52)), {0, 60},
-               {880, 120});
+  const auto [answers, sections] = theme::CreateScrollColumn(help.panel);
+  theme::RectOf(answers).Fill(40, 230, 40, 180);
+  const auto file = core::Folders::Content() / "help_center.json";
+  const auto texts =
+      json::Read<core::OrderedMap<std::string, HelpSection>>(json::ParseFile(file), json::Strict, file.string());
+  for (const auto& [id, text] : texts) {
+    ui::Image& section = theme::CreatePanel(sections, {}, theme::Row);
+    section.GetObject().name = id;
+    section.GetObject().Add<ui::Column>(
+        ui::StackStyle{.spacing = 12, .padding = ui::Padding::Sides(32, 24), .stretch = true});
+    ui::CreateLocalizedText(section, text.title, theme::Strong(theme::Ink, 48).At(ui::Align::Left));
+    ui::CreateLocalizedText(section, text.answer, theme::Plain(theme::Ink).At(ui::Align::Left));
+    _sections[core::ParseNumber<int64_t>(id).value()] = &section.GetObject();
+  }
   ui::Button& contact = theme::CreateButton(help.panel, TextOf("usdk_contact_us"), theme::ButtonStyle::Green);
   contact.GetObject().name = "contact";
-  theme::Place(contact, {0, -180}, {560, theme::ButtonHeight});
+  theme::Pin(contact, {0.5f, 0}, {0, 130}, {560, theme::ButtonHeight});
   contact.Clicked.Add<&SupportWindow::OpenSupport>(this);
 
   const theme::PopupFrame ticket = theme::CreatePopup(canvas, TextOf("usdk_contact_us"), 1900);
@@ -77,7 +104,9 @@ void SupportWindow::Initialise(const SupportAccount&) {
   InitialiseSuccess();
 }
 
-void SupportWindow::OpenHelpCenter(std::optional<int64_t>) {
+void SupportWindow::OpenHelpCenter(std::optional<int64_t> sectionId) {
+  const bool isKnown = sectionId && _sections.contains(*sectionId);
+  for (const auto& [id, section] : _sections) section->SetActive(!isKnown || id == *sectionId);
   _canvas->GetObject().SetActive(true);
   HelpCenterWindowChanged(true);
 }
@@ -127,6 +156,7 @@ bool SupportWindow::IsComplete() const {
 }
 
 void SupportWindow::Send() {
+  if (_isSending) return;
   if (!IsComplete()) return _notice->SetText(TextOf("usdk_required_field_label"));
   TicketSubmissionRequest();
   Preferences::SetText(kName, _name->Value());
@@ -134,19 +164,29 @@ void SupportWindow::Send() {
   json::Value fields = json::Object();
   for (const auto& [id, answer] : _fields)
     fields.Set(std::to_string(id), answer ? json::Value(*answer) : json::Value());
-  try {
-    const auto file = core::Folders::Data() / "support_tickets.json";
-    const auto before = core::ReadFile(file);
-    json::Value tickets = before ? json::Parse(*before, file.string()) : json::Array();
-    tickets.Add(json::Object({{"form", _formId},
-                              {"name", _name->Value()},
-                              {"email", _email->Value()},
-                              {"message", _message->Value()},
-                              {"fields", fields}}));
-    core::ReplaceFile(file, json::Write(tickets, 2));
-  } catch (const std::exception& error) {
-    _notice->SetText(error.what());
-    return TicketSubmissionFailed(error.what());
+  Deliver(json::Write(json::Object({{"form", _formId},
+                                    {"name", _name->Value()},
+                                    {"email", _email->Value()},
+                                    {"message", _message->Value()},
+                                    {"fields", fields}})))
+      .Forget();
+}
+
+core::Task<> SupportWindow::Deliver(std::string ticket) {
+  const core::Ref<SupportWindow> self = this;
+  _isSending = true;
+  _notice->SetText("");
+  http::Request request{.url = core::Environment::At("platform").Url() + "/support/tickets",
+                        .method = "POST",
+                        .headers = {{"Content-Type", "application/json"}},
+                        .body = std::move(ticket),
+                        .timeout = 30};
+  const http::Response answer = co_await http::Send(std::move(request));
+  if (!self) co_return;
+  _isSending = false;
+  if (!answer.IsSuccess()) {  // his words stay, to be sent again
+    _notice->SetText(TextOf("generic_request_error"));
+    co_return TicketSubmissionFailed(answer.HasAnswer() ? "HTTP " + std::to_string(answer.status) : answer.error);
   }
   _message->SetValue("");
   _notice->SetText(TextOf("usdk_sent"));

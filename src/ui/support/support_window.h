@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/core/task.h"
 #include "engine/ui/canvas.h"
 #include "ui/support/support_sdk.h"
 
@@ -10,8 +11,8 @@ class Text;
 
 namespace support {
 
-// Stands in for the outside service, with plain windows of its own. Tickets end in a file of this
-// installation, support_tickets.json, where they wait for somebody to read them.
+// Stands in for the outside service, with plain windows of its own. The help centre's sections stand in
+// content/help_center.json; tickets go to the back end.
 class SupportWindow final : public ISupportSdk {
  public:
   SupportWindow() = default;
@@ -39,16 +40,19 @@ class SupportWindow final : public ISupportSdk {
   void OpenSupport() { ShowSupport(true); }
   void Close();
   void Send();
+  core::Task<> Deliver(std::string ticket);
   bool IsComplete() const;
 
   core::Ref<ui::Canvas> _canvas;
   core::Ref<core::SceneObject> _helpCenter, _support;
+  std::map<int64_t, core::Ref<core::SceneObject>> _sections;
   core::Ref<ui::RectTransform> _panels;
   core::Ref<ui::InputField> _name, _email, _message;
   core::Ref<ui::Text> _notice;
   std::map<int64_t, Answer> _fields;
   std::vector<int64_t> _required;
   int64_t _formId = -1;
+  bool _isSending = false;
 };
 
 }  // namespace support

@@ -1,19 +1,17 @@
 #include "ui/support/customer_support.h"
 
-#include "engine/core/engine_test.h"
-#include "engine/core/files.h"
-#include "engine/core/folders.h"
-#include "engine/core/json.h"
+#include "configuration/remote_configuration.h"
+#include "engine/core/environment.h"
 #include "engine/core/log.h"
-#include "engine/core/preferences.h"
 #include "engine/ui/driver.h"
+#include "metagame/online_player.h"
 #include "ui/kit/localization/localization.h"
 #include "ui/support/support_window.h"
 
 namespace support {
 namespace {
 
-struct SupportTest : core::EngineTest {
+struct SupportTest : metagame::OnlineTest {
   std::vector<std::string> events;
   ZendeskSupportProvider::SendEvent sendEvent = [this](const std::string& event, const auto& parameters) {
     std::string text = event.substr(std::string("Qel_CUSTOMER_SUPPORT_").size());
@@ -63,19 +61,27 @@ TEST_F(SupportTest, APlayerWritesATicket) {
     t.Click(std::string("content/") + input);
     t.Type(input);
   }
+  core::Environment::Set("platform", {"platform.localhost", 1});  // nobody is there
   t.Click("Support/send");
+  ASSERT_TRUE(Until([&] { return events.size() == 2; }));
+  EXPECT_TRUE(TakeEvents()[1].starts_with("SUBMIT_TICKET_FAILED form=13384396719633 error="));
+  StartBackend();
+  core::Environment::Set("platform", {"platform.localhost", backend->PlatformPort()});
+  t.Click("Support/send");
+  t.Click("Support/send");  // once is enough
+  ASSERT_TRUE(Until([&] { return events.size() == 2; }));
   EXPECT_EQ(TakeEvents(), (Events{"SUBMIT_TICKET_REQUEST form=13384396719633",
                                   "SUBMIT_TICKET_SUCCESS form=13384396719633"}));
 
-  const json::Value tickets = json::ParseFile(core::Folders::Data() / "support_tickets.json");
-  ASSERT_EQ(tickets.Size(), 1u);
-  const json::Value& fields = tickets[0]["fields"];
+  // A line for each ticket.
+  const json::Value ticket = json::ParseFile(core::Folders::Data() / "backend/support_tickets.jsonl");
+  const json::Value& fields = ticket["fields"];
   EXPECT_EQ(fields["13265149769745"].Text(), "bug_chat");
   EXPECT_EQ(fields["13331346209041"].Text(), "24/12/26");
   EXPECT_TRUE(fields.At("13279795529745").IsNull()) << "how often it happens wasn't answered";
   EXPECT_EQ(fields["12709291207185"].Text(), "34.0");
   EXPECT_EQ(fields["12709316592529"].Text(), "0") << "there is no graphics card here";
-  EXPECT_EQ(tickets[0]["message"].Text(), "message");
+  EXPECT_EQ(ticket["message"].Text(), "message");
 
   // Next time he is known, and may start anew.
   t.Click("Support/close");
@@ -85,6 +91,25 @@ TEST_F(SupportTest, APlayerWritesATicket) {
   t.Click("IdentityReset/reset");
   EXPECT_FALSE(t.Shown("Support"));
   EXPECT_EQ(window->GetUserName(), "");
+}
+
+TEST_F(SupportTest, QuestionsAreAnsweredWhereTheyArise) {
+  CustomerSupport support(CustomerSupportConfiguration(), makeSdk, sendEvent);
+  support.Initialize();
+  const configuration::RemoteConfiguration settings;
+  ui::Driver t;
+  const std::string league = settings.LeaguePointsConfiguration.FaqSectionId;
+  for (const std::string& section :
+       {league, settings.GachaConfiguration.GachaFaqSectionId, settings.BullseyeFaqSectionId,
+        settings.TournamentFaqSectionId}) {
+    support.ShowHelpCenterSection(std::stoll(section));
+    t.Step();
+    EXPECT_TRUE(t.Shown("HelpCenter/" + section));
+    EXPECT_EQ(t.Shown("HelpCenter/" + league), section == league);
+  }
+  support.ShowHelpCenter();
+  t.Step();
+  EXPECT_TRUE(t.Shown("HelpCenter/" + league));
 }
 
 TEST_F(SupportTest, AnotherCategoryForgetsTheAnswers) {
