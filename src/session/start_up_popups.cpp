@@ -8,6 +8,7 @@
 #include "engine/core/text.h"
 #include "foundation/network/url_opener.h"
 #include "foundation/time/clock.h"
+#include "foundation/values/string_extensions.h"
 #include "metagame/chat/ban_info.h"
 #include "metagame/player/metagame_sync_client.h"
 #include "metagame/player/player.h"
@@ -56,7 +57,6 @@ LocalizedString BannedUntil(const BanInfo& ban) {
 }
 
 // Of several parts joined by "-", the first.
-std::string ShortId(const std::string& publicId) { return publicId.substr(0, publicId.find('-')); }
 
 }  // namespace
 
@@ -118,7 +118,7 @@ void StartUpPopups::PresentBannedUntilPopup(const json::Value& payload) {
       {hasReason ? LocalizedString(ban.Reason()) : Localizer::Localize("dsa_default_ban_reason")});
   if (ban.IsPermanentBan())
     reason = Join(reason, "\n",
-                  Localizer::Localize("profile_player_id", {ShortId(_around.Player->PublicId())}));
+                  Localizer::Localize("profile_player_id", {foundation::GetShortId(_around.Player->PublicId())}));
   popup->UpdateAdditionalText(reason);
   // Links, since the popup stays while he reads.
   ui::GenericPopupView::Buttons links{Make::CreateLabelButton(Localizer::Localize("settings_cc_label"),

@@ -19,6 +19,16 @@ void Text::SetStyle(const TextStyle& style) {
   Changed();
 }
 
+void Text::SetScale(float scale) {
+  if (std::exchange(_scale, scale) != scale) Changed();
+}
+
+TextStyle Text::ScaledStyle() const {
+  TextStyle style = _style;
+  if (_scale != 1) style.size = std::trunc(style.size * _scale);
+  return style;
+}
+
 void Text::Changed() {
   _room = {-1, -1};
   _measuredFor = -1;
@@ -28,7 +38,7 @@ void Text::Changed() {
 const TextLayout& Text::Layout() const {
   const core::Vector2 room = Area().Size();
   if (room.x != _room.x || room.y != _room.y) {
-    _layout = TextLayout(_writing, _style, room);
+    _layout = TextLayout(_writing, ScaledStyle(), room);
     _room = room;
   }
   return _layout;
@@ -36,7 +46,7 @@ const TextLayout& Text::Layout() const {
 
 core::Vector2 Text::Measure(float width) const {
   if (width != _measuredFor) {
-    _measured = TextLayout(_writing, _style, {width, std::numeric_limits<float>::infinity()}).Size();
+    _measured = TextLayout(_writing, ScaledStyle(), {width, std::numeric_limits<float>::infinity()}).Size();
     _measuredFor = width;
   }
   return _measured;

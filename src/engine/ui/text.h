@@ -25,6 +25,8 @@ class Text : public Visual {
   void SetSize(float size) { Change(&TextStyle::size, size); }
   void SetFont(Font& font) { Change(&TextStyle::font, &font); }
   void SetAlign(Align align) { Change(&TextStyle::align, align); }
+  // Of the style's size, for languages whose letters are denser.
+  void SetScale(float scale);
   void SetVerticalAlign(VerticalAlign align) { Change(&TextStyle::verticalAlign, align); }
   void SetWrap(TextStyle::Wrap wrap) { Change(&TextStyle::wrap, wrap); }
 
@@ -42,6 +44,7 @@ class Text : public Visual {
 
  private:
   void Write(std::string_view text, bool prepared, bool fromRight);
+  TextStyle ScaledStyle() const;
   void Changed();
   template <class T>
   void Change(T TextStyle::*field, std::type_identity_t<T> value) {
@@ -52,6 +55,7 @@ class Text : public Visual {
 
   Writing _writing;
   TextStyle _style;
+  float _scale = 1;
   mutable TextLayout _layout;
   mutable core::Vector2 _room{-1, -1};
   mutable core::Vector2 _measured;

@@ -506,7 +506,7 @@ void MatchPresentation::CreateServeAreaGlow(MatchBuildContext& context) {
 }
 
 void MatchPresentation::SetupAdditiveAudience(MatchBuildContext& context) {
-  auto& audience = *_arena->GetInChildren<AudienceManager>();
+  auto& audience = *_arena->GetInChildren<AudienceManager>(core::Including::Inactive);
   context.Build.Contexts.game.CreateEntity().AddAudience(&audience, &audience.GetObject());
 }
 

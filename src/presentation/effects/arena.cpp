@@ -3,7 +3,8 @@
 #include "assets/factories/tour_assets.h"
 #include "assets/procedural/crowd.h"
 #include "engine/render/light.h"
-#include "foundation/client/quality_wrapper.h"
+#include "foundation/client/scene/scene_visibility.h"
+#include "foundation/client/scene/static_batching.h"
 #include "presentation/aim/net_visual.h"
 #include "presentation/characters/character_light_toggle.h"
 #include "presentation/effects/arena_show.h"
@@ -33,34 +34,42 @@ core::SceneObject& CreateArena(const assets::ArenaSceneCollection& arenaAssets, 
   assets::CourtLook look = arenaAssets;
   look.Surface = SurfaceOf(terrain);
   core::SceneObject& arena = assets::CreateCourt(look);
-  arena.tag = "GameplayArena";
+  arena.tag = foundation::ArenaStaticBatching::kArenaTag;
   auto& sun = core::SceneObject::Create("Sun", &arena.GetTransform()).Add<render::Light>();
   sun.SetTowards(render::Light::StandardDirection);
   auto& front = core::SceneObject::Create("MenuLight", &arena.GetTransform()).Add<render::Light>();
   front.SetTowards({-0.3f, 0.55f, -0.78f});
   arena.Add<CharacterLightToggle>(front, sun);
   ColorCorrector::Create(arena, sun);
-  arena.GetInChildren<assets::Crowd>()->GetObject().Add<AudienceManager>();
+  core::SceneObject& people = arena.GetInChildren<assets::Crowd>()->GetObject();
+  people.Add<AudienceManager>();
   CourtLinesVisual::Create(arena);
   NetVisual::Create(arena);
-  ArenaVideoPlayerController::Create(arena);
+  core::SceneObject& screens = ArenaVideoPlayerController::Create(arena).GetObject();
 
   core::SceneObject& props = core::SceneObject::Create("Props", &arena.GetTransform());
   if (arenaAssets.StandLights > 0) AddStandLights(props.GetTransform(), arenaAssets.StandLights, 0.3f);
   if (arenaAssets.Mats.size() > 1) CourtMats::Create(props.GetTransform(), arenaAssets.Mats);
   AddPennants(props.GetTransform()).SetActive(false);
+  arena.Add<foundation::ArenaStaticBatching>();
+
+  // Operators know these ids.
+  people.Add<foundation::RemoteConfigObjectDisabler>(1);
+  screens.Add<foundation::RemoteConfigObjectDisabler>(2);
+  for (const auto& [name, id] : {std::pair("StandLights", 3), std::pair("Mats", 4)})
+    if (const core::Transform* part = props.GetTransform().Find(name))
+      part->GetObject().Add<foundation::RemoteConfigObjectDisabler>(id);
   return arena;
 }
 
 void TurnArena(core::SceneObject& arena, match::HalfCourtSide nearEnd) {
-  const float angle = nearEnd == match::HalfCourtSide::Positive ? 180 : 0;
-  arena.GetTransform().SetRotation(core::Quaternion::Euler(0, angle, 0));
+  arena.Get<foundation::ArenaStaticBatching>()->SetFlip(nearEnd == match::HalfCourtSide::Positive);
 }
 
 void ResetVisuals(core::SceneObject& arena, bool inMenu) {
   if (ScoreVisual* board = arena.GetInChildren<ScoreVisual>()) board->ResetDisplays();
   arena.Get<CourtLinesVisual>()->SetGameplayVisual();  // somebody may have left during a review
-  auto& people = *arena.GetInChildren<AudienceManager>();
+  auto& people = *arena.GetInChildren<AudienceManager>(core::Including::Inactive);
   people.TriggerAnimation(inMenu ? people.menuIdleTracks : people.gameplayIdleTracks, 1, inMenu, true);
   auto& light = *arena.Get<CharacterLightToggle>();
   inMenu ? light.ToggleToMenuLight() : light.ToggleToGameplayLight();

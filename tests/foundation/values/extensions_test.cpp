@@ -3,6 +3,7 @@
 #include "engine/core/error.h"
 #include "engine/core/log.h"
 #include "foundation/time/date_extensions.h"
+#include "foundation/values/collections.h"
 #include "foundation/values/string_extensions.h"
 
 using namespace foundation;
@@ -14,6 +15,19 @@ TEST(StringExtensions, Texts) {
   EXPECT_EQ(ToUnixTimeSeconds("1969-12-31T23:59:59.5Z"), -1);
   EXPECT_EQ(ToUnixTimeSeconds(""), -62135596800);
   EXPECT_THROW(ToUnixTimeSeconds("soon"), core::Format);
+}
+
+ENUM(Stage, int32_t, Last = 9, First = 2, Second = 4)
+
+TEST(Collections, EnumerationsGoRoundByTheirValues) {
+  for (const auto& [from, to] : {std::pair(Stage::First, Stage::Second),
+                                 {Stage::Second, Stage::Last},
+                                 {Stage::Last, Stage::First}}) {
+    EXPECT_EQ(Next(from), to);
+    EXPECT_EQ(Prev(to), from);
+  }
+  EXPECT_EQ(Next(Stage(3)), Stage::First);
+  EXPECT_EQ(Prev(Stage(3)), Stage::Last);
 }
 
 TEST(DateExtensions, ReadWhatTheBackEndWrites) {

@@ -5,6 +5,7 @@
 #include "engine/core/engine_test.h"
 #include "engine/core/scene.h"
 #include "engine/render/camera.h"
+#include "foundation/client/quality_wrapper.h"
 #include "match/model/components/arena_animation_visual_component.h"
 #include "match/model/components/audience_component.h"
 #include "match/model/components/court_lines_visual_component.h"
@@ -138,6 +139,16 @@ TEST_F(ArenaTest, WhoApplaudsGoesOnUntilHeIsDone) {
   core::Frame::Step(60);
   EXPECT_FALSE(begin(Reaction::Leaning, false, false));
   EXPECT_TRUE(begin(Reaction::Leaning, false, true));
+}
+
+TEST_F(ArenaTest, WeakDevicesAreSparedWhatOperatorsChoose) {
+  auto& hidden = foundation::QualityWrapper::QualitySettingsConfig.DisableArenaObjectsList;
+  hidden = {1};
+  core::Frame::Step(0.1);
+  hidden.clear();
+  ResetVisuals(arena, true);
+  EXPECT_FALSE(arena.GetInChildren<assets::Crowd>(core::Including::Inactive)->GetObject().IsActive());
+  EXPECT_TRUE(arena.GetTransform().Find("VideoScreens")->GetObject().IsActive());
 }
 
 TEST_F(ArenaTest, IsDecoratedBehindMenusOnly) {

@@ -10,6 +10,7 @@
 #include "ui/kit/localization/localization_data.h"
 #include "ui/kit/localization/localization_support.h"
 #include "ui/kit/localization/selected_language_cache.h"
+#include "ui/kit/localization/smart_text.h"
 #include "ui/kit/localization/token_formatter.h"
 
 namespace ui {
@@ -87,6 +88,7 @@ FormattedLocalizedString Localizer::Format(const core::SceneObject* host, const 
 
 void Localizer::ApplyLocalization(Text* widget, const FormattedLocalizedString& formatted) {
   if (!Suits(widget, formatted, EFormattedFor::RichText)) return;
+  widget->SetScale(SmartTextInitializer::GetFontScale());
   const LocalizationData& settings = LocalizationData::Get();
   if (settings.languageSpecificSupportEnabled && LocalizationSupport::IsRightToLeft(formatted.Language))
     widget->SetPrepared(formatted.Text, true);

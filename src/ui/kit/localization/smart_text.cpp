@@ -37,15 +37,17 @@ bool SmartTextInitializer::HasFallbackFont(LanguageEnum language) { return FileF
 
 void SmartTextInitializer::Init() {
   const LanguageEnum language = Localization::GetSelectedLanguageEnum();
-  const bool hasFallback = HasFallbackFont(language);
-  _font = hasFallback ? &FontFor(language) : nullptr;
-  _fontScale = hasFallback ? 0.85f : 1;
+  _font = HasFallbackFont(language) ? &FontFor(language) : nullptr;
+}
+
+float SmartTextInitializer::GetFontScale() {
+  return HasFallbackFont(Localization::GetSelectedLanguageEnum()) ? 0.85f : 1;
 }
 
 void SmartTextInitializer::InitSmartText(Text& text) {
   if (!_font) return;
   text.SetFont(*_font);
-  text.SetSize(std::trunc(text.Style().size * _fontScale));
+  text.SetScale(GetFontScale());
 }
 
 }  // namespace ui

@@ -5,19 +5,18 @@
 
 namespace ui {
 
-// In languages whose letters are denser or not in the game's own fonts, texts are set in the system's fonts
-// and a little smaller. Texts keep what they were made with when the language changes.
+// In languages whose letters are denser or not in the game's own fonts, localized texts are a little smaller, and
+// smart texts are set in the system's fonts, too.
 class SmartTextInitializer {
  public:
-  static void Init();                                 // for the selected language
-  static float GetFontScale() { return _fontScale; }  // 1 in languages that need none of this
+  static void Init();  // the fonts for the selected language; smart texts keep those that they were made with
+  static float GetFontScale();  // 1 in languages that need none of this
   static bool HasFallbackFont(LanguageEnum language);
 
   static void InitSmartText(Text& text);
 
  private:
   static inline Font* _font = nullptr;
-  static inline float _fontScale = 1;
 };
 
 class SmartText : public Text {

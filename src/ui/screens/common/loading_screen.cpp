@@ -8,6 +8,7 @@
 #include "engine/core/tween.h"
 #include "engine/ui/canvas.h"
 #include "foundation/modules/player_profile.h"
+#include "foundation/values/string_extensions.h"
 #include "platform/modules/observability_tools_wrapper.h"
 #include "ui/kit/localization/localizer.h"
 #include "ui/theme/widgets.h"
@@ -90,7 +91,7 @@ LoadingView& LoadingView::Create() {
 
 void LoadingView::ShowPlayerId() {
   const std::string id = foundation::PlayerProfile::PlayerId();
-  _playerId->SetText(id.empty() ? "" : Localizer::Localize("profile_player_id", {id}).Text);
+  _playerId->SetText(id.empty() ? "" : Localizer::Localize("profile_player_id", {foundation::GetShortId(id)}).Text);
 }
 
 // An evening on the centre court.

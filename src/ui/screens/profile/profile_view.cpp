@@ -214,9 +214,8 @@ void ProfileView::Setup(const Services& services, const MetagamePlayerProfile& p
            {_clientVersion.Get(), whose.IsOwn},
            {_reportPlayerLink.Get(), !whose.IsOwn}})
     part->GetObject().SetActive(shown);
-  // Nobody reads out more than its beginning.
   Localizer::ApplyLocalization(&theme::CaptionOf(*_playerId), "profile_player_id",
-                               {whose.PlayerId.substr(0, whose.PlayerId.find('-'))});
+                               {foundation::GetShortId(whose.PlayerId)});
   _clientVersion->SetText(
       assets::ClientDetails(services->AssetBundleLibrary).FormattedVersionAndBuildNumber());
   _playerTitleContainer->GetObject().SetActive(false);

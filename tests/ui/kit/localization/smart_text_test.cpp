@@ -3,6 +3,7 @@
 #include "engine/core/engine_test.h"
 #include "engine/ui/canvas.h"
 #include "ui/kit/localization/localization.h"
+#include "ui/kit/localization/localizer.h"
 
 namespace ui {
 namespace {
@@ -17,22 +18,36 @@ struct SmartTextTest : core::EngineTest {
     Localization::SetPreferredLanguageAsync(language).Forget();
     SmartTextInitializer::Init();
   }
-  static SmartText& Create() { return RectTransform::Create("Text", nullptr).GetObject().Add<SmartText>(); }
+  template <class T>
+  static T& Create() {
+    T& text = RectTransform::Create("Text", nullptr).GetObject().Add<T>();
+    text.SetText("44");
+    return text;
+  }
+  static float HeightOf(const Text& text) { return text.Measure().y; }
 };
 
 TEST_F(SmartTextTest, IsSmallerInLanguagesWithDenseLetters) {
   Select("en");
-  const SmartText& english = Create();
-  EXPECT_EQ(english.Style().size, 44);
+  const SmartText& english = Create<SmartText>();
+  const float height = HeightOf(english);
   Select("ar");
   EXPECT_FLOAT_EQ(SmartTextInitializer::GetFontScale(), 0.85f);
-  const SmartText& arabic = Create();
-  EXPECT_EQ(arabic.Style().size, 37);
+  const SmartText& arabic = Create<SmartText>();
   EXPECT_NE(arabic.Style().font, nullptr);
-  EXPECT_EQ(core::Instantiate(arabic).Style().size, 37);
+  EXPECT_EQ(HeightOf(core::Instantiate(arabic)), HeightOf(arabic));
   EXPECT_EQ(english.Style().font, nullptr);
+  EXPECT_EQ(HeightOf(english), height);
+
+  // Whatever is localized follows the language.
+  Text& localized = Create<Text>();
+  const LocalizedString words("44");
+  Localizer::ApplyLocalization(&localized, words);
+  EXPECT_FLOAT_EQ(HeightOf(localized), height * 37 / 44);
   Select("en");
   EXPECT_EQ(SmartTextInitializer::GetFontScale(), 1);
+  Localizer::ApplyLocalization(&localized, words);
+  EXPECT_EQ(HeightOf(localized), height);
 }
 
 }  // namespace
