@@ -4,6 +4,7 @@
 #include "engine/core/log.h"
 #include "foundation/time/date_extensions.h"
 #include "foundation/values/collections.h"
+#include "foundation/values/range.h"
 #include "foundation/values/string_extensions.h"
 
 using namespace foundation;
@@ -28,6 +29,13 @@ TEST(Collections, EnumerationsGoRoundByTheirValues) {
   }
   EXPECT_EQ(Next(Stage(3)), Stage::First);
   EXPECT_EQ(Prev(Stage(3)), Stage::Last);
+}
+
+TEST(Range, HoldsBothItsEndsUnlessItIsTheWrongWayRound) {
+  const Range<double> wide{0, 5}, narrow{1, 2}, wrong{2, 1};
+  EXPECT_TRUE(narrow.ContainsValue(2) && wide.ContainsRange(narrow) && narrow.IsInsideRange(wide));
+  EXPECT_FALSE(narrow.ContainsRange(wide) || wrong.IsValid() || wrong.ContainsValue(1) || wrong.IsInsideRange(wide));
+  EXPECT_EQ(wide.ToString(), "[0, 5]");
 }
 
 TEST(DateExtensions, ReadWhatTheBackEndWrites) {

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "foundation/values/range.h"
 #include "match/model/bot_movement_decision_type.h"
 #include "match/model/bot_receive_serve_decision_type.h"
 
@@ -71,9 +72,7 @@ class BotMovementConfig : public BotConfig<BotMovementDecisionType> {
 // Where it aims and how well it hits.
 class BotStrokeConfig : public BotConfig<BotStrokeDecisionType> {
  public:
-  struct Range {
-    double Minimum = 0, Maximum = 0;
-  };
+  using Range = foundation::Range<double>;
 
   BotStrokeConfig() = default;
   explicit BotStrokeConfig(const ContentReader& in);
