@@ -167,6 +167,11 @@ void GameInitializer::InitializeAssetsFactories() {
   _services->BagAssets = core::Make<assets::BagAssetsRepository>(bundles);
   _services->BagAssets->Setup().Forget();
   _services->FeatureAssets = core::Make<assets::FeatureAssets>(bundles);
+  const metagame::MetagamePlayerShopCache& shop = *_services->Caches->PlayerShopCache;
+  assets::FeatureAssets::Packs gems, coins;
+  for (const auto& [id, pack] : shop.Stock().Gems) gems[id] = pack->Reward.HardCurrency;
+  for (const auto& [id, pack] : shop.ShopCoins()) coins[id] = pack->Reward.SoftCurrency;
+  _services->FeatureAssets->SetupCurrencies(gems, coins);
 }
 
 void GameInitializer::PrepareWhatComesNext() {

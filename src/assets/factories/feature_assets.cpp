@@ -81,17 +81,20 @@ SpritePromise FeatureAssets::GetSurpriseAsset() {
   return _surpriseIcon;
 }
 
-FeatureAssets::Sprite FeatureAssets::GetCoinsSprite(int32_t value) {
-  return ui::Sprites::Find(value < 100     ? "coin"
-                           : value < 1000  ? "coins"
-                           : value < 20000 ? "coin_pile"
-                                           : "coin_chest");
+FeatureAssets::Sprite FeatureAssets::GetPile(const Piles& piles, int32_t value) {
+  const auto next = piles.upper_bound(value);
+  return ui::Sprites::Find((next == piles.begin() ? next : std::prev(next))->second);
 }
-FeatureAssets::Sprite FeatureAssets::GetGemsSprite(int32_t value) {
-  return ui::Sprites::Find(value < 10     ? "gem"
-                           : value < 100  ? "gems"
-                           : value < 1000 ? "gem_pile"
-                                          : "gem_chest");
+FeatureAssets::Sprite FeatureAssets::GetCoinsSprite(int32_t value) { return GetPile(_coins, value); }
+FeatureAssets::Sprite FeatureAssets::GetGemsSprite(int32_t value) { return GetPile(_gems, value); }
+
+void FeatureAssets::SetupCurrencies(const Packs& gems, const Packs& coins) const {
+  for (const auto& [packs, piles] : {std::pair(&gems, &_gems), std::pair(&coins, &_coins)}) {
+    Piles found;
+    for (const auto& [id, amount] : *packs)
+      if (const auto cell = GetShopCell(id)) found[amount] = cell->SpriteAddress;
+    if (!found.empty()) *piles = std::move(found);
+  }
 }
 
 }  // namespace assets

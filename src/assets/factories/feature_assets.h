@@ -49,11 +49,18 @@ class FeatureAssets : public core::Object {
   Sprite GetBadgeBackgroundSprite(std::string_view background) const;
   SpritePromise GetTitleAsset();  // all titles have the same
   SpritePromise GetSurpriseAsset();
-  // More of them lie in a larger pile.
+  // As in the largest pack of the shop that they reach.
   static Sprite GetCoinsSprite(int32_t value);
   static Sprite GetGemsSprite(int32_t value);
+  using Packs = std::map<std::string, int32_t>;  // how much is in them, by id
+  void SetupCurrencies(const Packs& gems, const Packs& coins) const;
 
  private:
+  using Piles = std::map<int32_t, std::string>;  // pictures, by the amount from which on they show
+  static inline Piles _gems{{0, "gem"}, {10, "gems"}, {100, "gem_pile"}, {1000, "gem_chest"}};
+  static inline Piles _coins{{0, "coin"}, {100, "coins"}, {1000, "coin_pile"}, {20000, "coin_chest"}};
+  static Sprite GetPile(const Piles& piles, int32_t value);
+
   const std::shared_ptr<IAssetBundleLibrary> _library;
   std::shared_ptr<const SeasonTierAssetsCollection> _tiers;
   std::shared_ptr<const CardRarityAssetsCollection> _rarities;

@@ -22,6 +22,12 @@ TEST_F(LibraryTest, FeaturesHaveAPictureForWhateverTheyAreAsked) {
   EXPECT_EQ(features.GetBadgeIconSprite("from_tomorrow"), sprite("club_badge_1"));
   EXPECT_EQ(features.GetBadgeBackgroundSprite("white"), sprite("silver_badge"));
   EXPECT_EQ(features.GetTitleAsset(), features.GetTitleAsset());
+
+  // One that has no picture yet changes nothing.
+  features.SetupCurrencies({{"gems500", 500}, {"gems80", 80}, {"from_tomorrow", 600}}, {});
+  for (const auto& [gems, picture] : {std::pair(1, "gem_pair"), {499, "gem_pair"}, {500, "gems"}, {9000, "gems"}})
+    EXPECT_EQ(FeatureAssets::GetGemsSprite(gems), sprite(picture)) << gems;
+  EXPECT_EQ(FeatureAssets::GetCoinsSprite(50), sprite("coin"));
 }
 
 }  // namespace
