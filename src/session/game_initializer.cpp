@@ -48,6 +48,7 @@
 #include "ui/kit/localization/localizer.h"
 #include "ui/screens/account/email_login_popup.h"
 #include "ui/screens/common/basic_view_controller_factory.h"
+#include "ui/screens/mainhub/hub_matches.h"
 #include "ui/sound/metagame_audio_collection.h"
 #include "ui/support/connection_ui_handler.h"
 #include "ui/support/customer_support.h"
@@ -422,6 +423,9 @@ void GameInitializer::OnLoaded(const LoadedSession& loaded) {
     _analytics->AllPlayerCards();
     _analytics->UserInventory();
     _analytics->StoreContents();
+    // Until he has landed somewhere the start itself leads him into it.
+    if (!_isLoading && !_session.RunningMatch.IsNull())
+      _services->Matches->Rejoin(std::exchange(_session.RunningMatch, {})).Forget();
   }
 }
 

@@ -50,6 +50,7 @@
 #include "ui/screens/common/quest_banner.h"
 #include "ui/screens/common/social_share.h"
 #include "ui/screens/common/start_up_popups.h"
+#include "ui/screens/mainhub/hub_matches.h"
 #include "ui/screens/mainhub/main_hub_helper.h"
 #include "ui/screens/mainhub/popups/main_hub_requests.h"
 #include "ui/screens/season/battle_pass_state.h"
@@ -232,6 +233,7 @@ void GameInitializer::InitializeMatchFactory() {
     presentation::ArenaVideoPlayerController::Choose(configuration->RemoteConfiguration().ArenaVideoSettings);
   });
   _services->HubRequests = std::make_shared<ui::MainHubRequests>();
+  _services->Matches = _root->CreateMatches(_services);
   _services->MetagameSilence = std::make_shared<match::MetagameSilence>(
       std::make_shared<MetagameConnections>(_services, _handler),
       [configuration = _root->Configuration] {
@@ -304,38 +306,38 @@ void GameInitializer::HandleGDPRFlowIfNeeded() {
 
 void GameInitializer::HandleGameInitializationFlow() { HandleDefaultFlow().Forget(); }
 
-// He lands where he is awaited, then in the main hub.
+// A match that still runs, what is left of the lessons, then home, match, home.
 core::Task<> GameInitializer::HandleDefaultFlow() {
-  const core::CancelToken session = _resync.Token();
-  const metagame::MetagameCacheCollection& caches = *_services->Caches;
-  core::Task<> first;
-  if (_root->PlayTutorial && !caches.TutorialCache->HasFinishedOnboarding())
-    first = _root->PlayTutorial(_services);
-  else if (!_session.RunningMatch.IsNull() && _root->RejoinMatch)
-    first = _root->RejoinMatch(_services, std::exchange(_session.RunningMatch, {}));
-  if (first) {
+  const ui::Services services(_services);
+  if (const json::Value running = std::exchange(_session.RunningMatch, {}); !running.IsNull()) {
     EndLoading();
-    co_await first.Ended();
-    if (session.IsCancelled()) co_return;
+    const core::Task<> match = services->Matches->Rejoin(running);
+    co_await match.Ended();
+  }
+  if (_root->CreateLessons && !services->Caches->TutorialCache->HasFinishedOnboarding()) {
+    EndLoading();
+    const core::Task<> lessons = services->Matches->Play(_root->CreateLessons(services));
+    co_await lessons.Ended();
   }
   _mainHubHelper = core::Make<ui::MainHubHelper>(_services, _root->StartupLoadingTime, _root->CreateMainHub);
-  const core::Task<> shown = _mainHubHelper->PresentMainHubAsync(session);
-  co_await shown.Ended();
-  if (session.IsCancelled()) co_return;
-  if (shown.HasFailed()) {
-    shown.Forget();
-    co_return _popups->PresentInitializationErrorPopup();
+  while (!_resync.IsCancelled()) {
+    const core::Task<> next = services->Matches->NextWayHome();  // he may leave again at once
+    const core::Task<> shown = _mainHubHelper->PresentMainHubAsync(_resync.Token());
+    if (!shown.IsEnded() && !_isLoading) services->Wireframe->PresentLoadingView(kMainMenuOrRejoinMatchLoad);
+    co_await shown.Ended();
+    if (_resync.IsCancelled()) co_return;
+    if (shown.HasFailed()) {
+      shown.Forget();
+      co_return _popups->PresentInitializationErrorPopup();
+    }
+    EndLoading();
+    co_await next;
   }
-  EndLoading();
-  if (!first || !first.HasFailed()) co_return;
-  first.Forget();  // the log says why
-  _services->Wireframe->ShowMessage(ui::Localizer::Localize("match_connection_error").Text);
 }
 
 void GameInitializer::EndLoading() {
-  if (!std::exchange(_isLoading, false)) return;
   _services->Wireframe->DismissLoading(kMainMenuOrRejoinMatchLoad);
-  _analytics->UpdateLoadingState(false);
+  if (std::exchange(_isLoading, false)) _analytics->UpdateLoadingState(false);
 }
 
 }  // namespace session

@@ -1,6 +1,5 @@
 #pragma once
 
-#include "engine/core/json.h"
 #include "engine/core/task.h"
 #include "ui/framework/client_services.h"
 
@@ -57,9 +56,9 @@ struct RootServices {
   std::shared_ptr<presentation::MatchArt> MatchArt;
   std::shared_ptr<metagame::ExternalRequestHandler> ExternalRequestHandler;
 
-  // What awaits a player before the main hub. Both end when he comes back from there; null: nothing.
-  std::function<core::Task<>(const ui::Services&)> PlayTutorial;
-  std::function<core::Task<>(const ui::Services&, json::Value match)> RejoinMatch;  // that he has left
+  std::function<std::shared_ptr<ui::IHubMatches>(const ui::Services&)> CreateMatches;
+  // What a new player needs to learn before he first comes home. Null: nothing.
+  std::function<std::function<core::Task<>()>(const ui::Services&)> CreateLessons;
   // Where players are between matches.
   std::function<std::shared_ptr<ui::ViewController>(const ui::Services&)> CreateMainHub;
 };

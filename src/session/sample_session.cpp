@@ -33,6 +33,7 @@
 #include "ui/framework/scene_wireframe.h"
 #include "ui/kit/localization/remote_assets_client.h"
 #include "ui/screens/common/basic_view_controller_factory.h"
+#include "ui/screens/mainhub/hub_matches.h"
 #include "ui/screens/sample_services.h"
 #include "ui/screens/screen_list.h"
 #include "ui/sound/metagame_audio_collection.h"
@@ -128,6 +129,7 @@ std::shared_ptr<RootServices> CreateSampleRoot() {
       std::make_shared<NullReplayRequestHandler>(), std::make_shared<NullFriendInviteRequestHandler>(),
       std::make_shared<PromotionalEventRequestHandler>(), std::make_shared<PartyMatchRequestHandler>(),
       core::Make<ClubInfoRequestHandler>());
+  root->CreateMatches = [](const ui::Services&) { return std::make_shared<ui::NoMatches>(); };
   root->CreateMainHub = [](const ui::Services&) { return ui::ShownBy([] {}, nullptr); };
   return root;
 }

@@ -32,12 +32,22 @@
 #include "session/sample_session.h"
 #include "ui/framework/view_controller.h"
 #include "ui/kit/localization/localization.h"
+#include "ui/screens/mainhub/hub_matches.h"
 #include "ui/theme/widgets.h"
 
 namespace session {
 
 // A game whose main screen has one button, which starts it anew.
 struct GameTest : metagame::OnlineTest {
+  struct Matches final : ui::NoMatches {
+    explicit Matches(GameTest& test) : test(test) {}
+    core::Task<> Rejoin(json::Value match) override {
+      test.rejoined += match["matchId"].Text();
+      return test.backFromMatch.GetTask();
+    }
+    GameTest& test;
+  };
+
   GameTest() {
     platform::BackupPrefs::Use(nullptr);  // this test's own
     render::Screen::SetResolution(540, 1170);
@@ -79,10 +89,7 @@ struct GameTest : metagame::OnlineTest {
          .BundlesUrl = core::Environment::At("objectStorage").Url() + "/content/{0}/{1}/assetbundles_url.txt",
          .Configuration = root->Configuration});
     core::RunUntilEnded(root->AssetBundleLibrary->LoadEssentials());
-    root->RejoinMatch = [this](const ui::Services&, const json::Value& match) {
-      rejoined = match["matchId"].Text();
-      return backFromMatch.GetTask();
-    };
+    root->CreateMatches = [this](const ui::Services&) { return std::make_shared<Matches>(*this); };
     root->CreateMainHub = [this](const ui::Services& services) {
       hubServices = services;
       auto& view = ui::Canvas::Create("Hub").GetObject().Add<ui::CanvasView>();
@@ -231,8 +238,9 @@ TEST_F(GameTest, WhoHasLeftAMatchComesBackToItOnce) {
   t.Click("Hub/Restart");
   ASSERT_TRUE(Until([&] { return rejoined == "m1" && !t.Shown("LoadingView"); }));
   EXPECT_FALSE(t.Shown("Hub"));
-  backFromMatch.Fail(core::InvalidOperation("the match is over"));
-  ASSERT_TRUE(Until([&] { return IsPlaying() && t.Shown("ShortLivedMessage"); }));
+  backFromMatch.Complete();
+  ASSERT_TRUE(Until([&] { return IsPlaying(); }));
+  EXPECT_EQ(rejoined, "m1");
 }
 
 TEST_F(GameTest, ANewInstallationOffersTheAccountOfTheBackup) {

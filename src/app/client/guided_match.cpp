@@ -5,7 +5,6 @@
 #include "app/client/client_matches.h"
 #include "app/client/played_match.h"
 #include "engine/core/delay.h"
-#include "engine/core/frame.h"
 #include "match/assembly/local/local_match_factory.h"
 #include "match/assembly/local/local_match_results.h"
 #include "match/assembly/local/onboard_match_handler.h"
@@ -172,12 +171,6 @@ static std::optional<MatchLesson> NextLesson(const metagame::PlayerTutorialCache
   return std::nullopt;
 }
 
-// A session that starts over takes them along, or they would cover the next one.
-FirstLessons::FirstLessons(const ui::Services& services)
-    : _services(services), _watch(core::Frame::Add(core::Phase::Dispatch, "lessons", [this] {
-        if (!_services) _match = nullptr;
-      })) {}
-
 core::Task<> FirstLessons::Play() {
   if (_services->Caches->PlayerCache->TotalMatches() > 0) co_return;  // he knows how, whatever he was taught
   std::optional<MatchLesson> last;
@@ -199,10 +192,8 @@ core::Task<> FirstLessons::Play() {
 }
 
 void ProvideLessons(session::RootServices& root) {
-  root.PlayTutorial = [lessons =
-                           std::make_shared<std::shared_ptr<FirstLessons>>()](const ui::Services& services) {
-    *lessons = core::Make<FirstLessons>(services);
-    return (*lessons)->Play();
+  root.CreateLessons = [](const ui::Services& services) {
+    return [lessons = core::Make<FirstLessons>(services)] { return lessons->Play(); };
   };
 }
 

@@ -54,7 +54,7 @@ class GuidedMatch final : public core::Object {
 // The lessons that a new player still needs, one after the other.
 class FirstLessons final : public core::Object {
  public:
-  explicit FirstLessons(const ui::Services& services);
+  explicit FirstLessons(const ui::Services& services) : _services(services) {}
 
   core::Task<> Play();  // until he has learned them all
   const std::shared_ptr<GuidedMatch>& Match() const { return _match; }
@@ -62,7 +62,6 @@ class FirstLessons final : public core::Object {
  private:
   const ui::Services _services;
   std::shared_ptr<GuidedMatch> _match;
-  const core::Connection _watch;
 };
 
 // Lets new players have them before they first come home.

@@ -4,24 +4,23 @@
 #include "app/client/auto_player.h"
 #include "app/client/client_matches.h"
 #include "app/client/replay_player.h"
-#include "assets/bundles/asset_bundle_library.h"
-#include "assets/factories/downloader.h"
 #include "assets/factories/remote_character_loader.h"
-#include "assets/factories/tour_assets.h"
 #include "engine/core/delay.h"
 #include "engine/core/log.h"
+#include "engine/ui/canvas.h"
 #include "match/model/contexts.h"
 #include "metagame/caches/metagame_cache_collection.h"
 #include "metagame/matchmaking/match_info_client.h"
-#include "metagame/model/matches/metagame_tour_configs.h"
 #include "metagame/model/metagame_config_collection.h"
 #include "metagame/player/metagame_player_cache.h"
 #include "metagame/requests/external_request_handler.h"
+#include "metagame/session_clients.h"
 #include "net/metagame/metagame_async_client.h"
 #include "presentation/assembly/match_art.h"
 #include "session/root_services.h"
 #include "ui/framework/scene_wireframe.h"
 #include "ui/kit/localization/localizer.h"
+#include "ui/screens/common/tour_loader.h"
 #include "ui/screens/endmatch/end_match.h"
 #include "ui/screens/mainhub/main_hub.h"
 #include "ui/screens/mainhub/popups/main_hub_requests.h"
@@ -33,81 +32,124 @@
 
 namespace app {
 
+namespace {
+
+// Takes the hub's place. What is still presented there, because an answer came late, isn't seen.
+class NoScreen final : public ui::ViewControllerImplementation<ui::CanvasView> {
+ public:
+  NoScreen()
+      : ViewControllerImplementation(ui::Canvas::Create("NoScreen").GetObject().Add<ui::CanvasView>()) {}
+
+ protected:
+  void Present() override { SetActiveStateTo(false); }
+};
+
+}  // namespace
+
 // Links come at any time. They do nothing while he plays.
 class HubMatches::ReplayLinks final : public metagame::IReplayPlayer {
  public:
-  struct Link {
-    std::string Url, OwnerId;
-    metagame::PostReplayScreen Next;
-  };
   explicit ReplayLinks(HubMatches* matches) : _matches(matches) {}
 
   void PlayReplay(const std::string& url, const std::string& ownerId, Fail,
                   metagame::PostReplayScreen next) override {
-    if (!_matches || _matches->IsAway()) return;
-    Pending = {url, ownerId, next};
-    _matches->ReplayRequested();
+    if (!_matches) return;
+    _matches->Go([=, matches = _matches.Get()] { return matches->WatchReplay(url, ownerId, next); }).Forget();
   }
-  std::optional<Link> Pending;
 
  private:
   const core::Ref<HubMatches> _matches;
 };
 
 HubMatches::HubMatches(const ui::Services& services, bool playsItself)
-    : _services(services),
-      _requests(services->ExternalRequestHandler),
-      _playsItself(playsItself),
-      _links(std::make_shared<ReplayLinks>(this)) {
-  _requests->ReplayRequestHandler->SetReplayHandler(_links);
-}
+    : _services(services), _playsItself(playsItself), _links(std::make_shared<ReplayLinks>(this)) {}
 
 HubMatches::~HubMatches() {
   if (const auto searching = _searching.lock()) searching->Close();
 }
 
-core::Task<> HubMatches::Play(ui::MatchSearch search) { return _away = PlayMatches(std::move(search)); }
+// The way out and home
 
-core::Task<> HubMatches::PlayMatches(ui::MatchSearch search) {
-  const json::Value running = co_await FindRunningMatch();
-  const char* const failure = running.IsNull() ? "match_not_found" : "match_connection_error";
-  const core::Task<> played = PlaySeries(std::move(search), running);
-  co_await played.Ended();
-  if (!played.HasFailed() || !_services) co_return;
-  played.Forget();  // the log says why
-  _services->Wireframe->ShowMessage(ui::Localizer::Localize(failure).Text);
+core::Task<> HubMatches::Go(Elsewhere elsewhere) {
+  if (IsAway()) co_return;
+  _elsewhere = std::move(elsewhere);
+  const core::Task<> gone = _elsewhere();
+  co_await gone.Ended();
+  gone.Forget();
+  _elsewhere = nullptr;
+  if (!_isHubOpen) std::exchange(_wayHome, {}).Complete();
+}
+
+// Whoever sends him away may be a part of the hub.
+core::Task<> HubMatches::LeaveHub() {
+  co_await core::RealDelay(0);
+  if (_services && std::exchange(_isHubOpen, false))
+    _services->Wireframe->PresentViewController(core::Make<NoScreen>());
+}
+
+core::Task<> HubMatches::LeaveHubFor(const Elsewhere& elsewhere) {
+  const core::Task<> left = LeaveHub();
+  co_await left;
+  const core::Task<> gone = elsewhere();
+  co_await gone;
+}
+
+core::Task<> HubMatches::Play(Elsewhere elsewhere) {
+  return Go([this, elsewhere = std::move(elsewhere)] { return LeaveHubFor(elsewhere); });
+}
+
+void HubMatches::OnHome() {
+  _isHubOpen = true;
+  metagame::IReplayRequestHandler& replays = *_services->ExternalRequestHandler->ReplayRequestHandler;
+  replays.SetReplayHandler(_links);  // those that came before the first hub have waited for it
+  if (!IsAway() && replays.HasPendingReplay()) replays.PlayPendingReplay(nullptr);
+}
+
+// Matches
+
+core::Task<> HubMatches::Play(ui::MatchSearch search) {
+  return Go([this, search = std::move(search)] { return FindMatch(search); });
 }
 
 core::Task<> HubMatches::Rejoin(json::Value match) {
-  const auto running = metagame::RejoinMatchInfo::Read(match, _services->Caches->PlayerCache->PublicId());
-  const ui::HubPlace place = ui::MatchKind::Of(running.MatchType).Place;
-  ui::MatchSearch search =
-      ui::MatchSearch::OfTour(_services, _services->Configs->TourConfig->GetTourById(running.TourId));
-  search.TourId = running.TourId;  // perhaps a court of clubs
-  search.IsTryAgain = running.IsTryAgain;
-  co_await PlaySeries(std::move(search), std::move(match));
-  if (_services) _services->HubRequests->NextPlace = place;
+  return Go([this, match = std::move(match)] { return PlaySeries(std::nullopt, match); });
 }
 
-// With all rematches.
-core::Task<> HubMatches::PlaySeries(ui::MatchSearch search, json::Value running) {
-  Rematch next = co_await PlayOnce(std::move(search), running);
-  while (next) {
-    const ui::MatchSearch rematch = *std::move(next);
-    next = co_await PlayOnce(rematch, json::Value());
-  }
-}
-
-// Null: there is none, or nobody knows.
-core::Task<json::Value> HubMatches::FindRunningMatch() const {
+// A match that he has left and that still runs comes first.
+core::Task<> HubMatches::FindMatch(ui::MatchSearch search) {
   metagame::MetagameMatchInfoClient client(_services->ClientQueue);
   const auto asked = client.GetMatchInfo(_services->Caches->PlayerCache->PublicId());
   co_await asked.Ended();
-  co_return !asked.HasFailed() && asked.Get() ? asked.Get()->MatchmakingData : json::Value();
+  const bool isRunning = !asked.HasFailed() && !asked.IsCancelled() && asked.Get();
+  const core::Task<> played =
+      PlaySeries(std::move(search), isRunning ? asked.Get()->MatchmakingData : json::Value());
+  co_await played;
 }
 
-// The running match, or the one that is searched for. Ends with the rematch that follows.
-core::Task<HubMatches::Rematch> HubMatches::PlayOnce(ui::MatchSearch search, json::Value running) {
+// With all rematches.
+core::Task<> HubMatches::PlaySeries(Search search, json::Value running) {
+  core::Task<Search> next = PlayOnce(std::move(search), std::move(running));
+  co_await next.Ended();
+  while (!next.HasFailed() && !next.IsCancelled() && next.Get()) {
+    next = PlayOnce(next.Get(), json::Value());
+    co_await next.Ended();
+  }
+  if (!next.HasFailed() && !next.IsCancelled()) co_return;
+  next.Forget();  // the log says why
+  if (_services)
+    _services->Wireframe->ShowMessage(ui::Localizer::Localize("match_connection_error").Text);
+}
+
+core::Task<HubMatches::Entry> HubMatches::Return(ui::Services services, json::Value running) {
+  const auto info = metagame::RejoinMatchInfo::Read(running, services->Caches->PlayerCache->PublicId());
+  auto found = metagame::FoundMatch::Read(running, info.TourId, *services->Clients->Matchmaking.Factory);
+  const auto entering = ui::EnterMatch(services, std::move(found));
+  co_return Entry{co_await entering, info.IsTryAgain};
+}
+
+// The running match, or the one that is searched for: also when the former can't be joined any more. Ends with the
+// rematch that follows.
+core::Task<HubMatches::Search> HubMatches::PlayOnce(Search search, json::Value running) {
   const ui::Services services = _services;
   const auto frame = core::Make<ui::MatchFrame>(services->Configuration);
   struct Closing {
@@ -116,46 +158,50 @@ core::Task<HubMatches::Rematch> HubMatches::PlayOnce(ui::MatchSearch search, jso
       if (Frame) Frame->Close();
     }
   } closing{frame};
-  const core::Task<> arena =
-      services->AssetBundleLibrary
-          ->LoadAssetBundles(services->MatchArt->Tours->GetSceneAssetBundleById(search.TourId),
-                             assets::BundleLoadIntent::ByDemand)
-          .Ended();
-  ui::MatchmakingViewController::Match found;
-  if (running.IsNull()) {
+  std::optional<Entry> entry;
+  if (!running.IsNull()) {
+    frame->PresentLoading(ui::MatchFrame::Build);
+    const core::Task<Entry> returning = Return(services, std::move(running));
+    co_await returning.Ended();
+    if (!search || (!returning.HasFailed() && !returning.IsCancelled())) entry = returning.Get();
+    returning.Forget();
+    if (!entry) frame->DismissLoading(ui::MatchFrame::Build);
+  }
+  if (!entry) {
     _searching = frame;
-    const auto searching = ui::FindOpponent(services, *frame, search);
-    found = co_await searching;
+    const auto searching = ui::FindOpponent(services, *frame, *search);
+    const ui::MatchmakingViewController::Match found = co_await searching;
     _searching.reset();
     if (!found) co_return std::nullopt;
+    entry = {*found, search->IsTryAgain};
   }
+
   frame->PresentLoading(ui::MatchFrame::Build);
-  co_await arena;
-  const auto entered = found ? core::Task<match::ClientMatch::Settings>::Completed(*std::move(found))
-                             : ui::RejoinMatch(services, running);
-  co_await entered.Ended();
+  const ui::MatchKind& kind = ui::MatchKind::Of(entry->Match.Match.MatchType);
+  const core::Task<bool> court = ui::LoadTour(nullptr, services, *services->MatchArt->Tours,
+                                              entry->Match.Match.TourId, ui::TourDownloadReason::Match);
+  co_await court.Ended();  // without it another one stands in
+  const core::Task<> leaving = LeaveHub();
+  co_await leaving;
+  services->HubRequests->NextPlace = kind.Place;
+
   core::Task<> left;  // the match alone holds its source: should both end now, nobody waits any more
+  const auto client = entry->Match.Client;
   try {
-    match::ClientMatch::Settings settings = entered.Get();
-    const auto client = settings.Client;
-    try {
-      const core::CompletionSource<> source;
-      left = source.GetTask();
-      _match = ui::StartMatch(
-          services, frame, std::move(settings), [source] { source.Complete(); }, search.IsTryAgain);
-    } catch (const core::Error&) {
-      client->Disconnect();
-      throw;
-    }
+    const core::CompletionSource<> source;
+    left = source.GetTask();
+    _match = ui::StartMatch(
+        services, frame, std::move(entry->Match), [source] { source.Complete(); }, entry->IsTryAgain);
   } catch (const core::Error& error) {
-    search.Reports->Failed(error.what());
+    client->Disconnect();
+    if (search) search->Reports->Failed(error.what());
     throw;
   }
   closing.Frame = nullptr;  // the match closes it
   if (_playsItself) _autoPlayer = std::make_unique<AutoPlayer>(_match->Match().Contexts());
   co_await left;
   co_await core::RealDelay(0);  // the match's own screens say so: they must not end under their feet
-  Rematch next = _match->Rematch();
+  Search next = _match->Rematch();
   _autoPlayer = nullptr;
   _match = nullptr;
   co_return next;
@@ -163,57 +209,50 @@ core::Task<HubMatches::Rematch> HubMatches::PlayOnce(ui::MatchSearch search, jso
 
 void ProvideMatches(session::RootServices& root, bool playsItself) {
   root.MatchFactory = std::shared_ptr<const match::MatchFactory>(std::shared_ptr<void>(), &ClientMatches());
-  // Before there is a hub nobody else has them.
-  const auto beforeHub = std::make_shared<std::shared_ptr<HubMatches>>();
-  root.RejoinMatch = [=](const ui::Services& services, json::Value running) {
-    *beforeHub = core::Make<HubMatches>(services, playsItself);
-    return (*beforeHub)->Rejoin(std::move(running));
+  root.CreateMatches = [=](const ui::Services& services) {
+    return core::Make<HubMatches>(services, playsItself);
   };
-  root.CreateMainHub = [=](const ui::Services& services) {
-    *beforeHub = nullptr;
-    return ui::CreateMainHubViewController(services, core::Make<HubMatches>(services, playsItself),
-                                           services->MatchArt);
+  root.CreateMainHub = [](const ui::Services& services) {
+    return ui::CreateMainHubViewController(services, services->MatchArt);
   };
 }
 
 // Replays
 
-bool HubMatches::HasPendingReplay() const {
-  return _links->Pending || _requests->ReplayRequestHandler->HasPendingReplay();
-}
+constexpr const char* kReplay = "replay";  // who asks for the loading screen
 
-core::Task<> HubMatches::PlayPendingReplay() {
-  const std::shared_ptr<ReplayLinks> links = _links;
-  if (!links->Pending) _requests->ReplayRequestHandler->PlayPendingReplay(nullptr);
-  const auto link = std::exchange(links->Pending, std::nullopt);
-  return _away = link ? WatchReplay(link->Url, link->OwnerId, link->Next) : core::Task<>::Completed();
-}
-
-// The court and both players, also in outfits that this installation hasn't had.
-static core::Task<bool> LoadArt(ui::Services services, match::MatchData match) {
+// Both players, also in outfits that this installation hasn't had, and the court. Then the hub makes room.
+core::Task<bool> HubMatches::PrepareReplay(match::MatchData match) {
+  const ui::Services services = _services;
   std::vector<std::string> items;
   for (const match::PlayerGameplayProfile* player : match.Profiles())
     for (const match::PlayerItem& item : player->EquippedItems) items.push_back(item.Id);
   const auto characters = core::Make<assets::RemoteCharacterLoader>(
       services->AssetBundleLibrary, *services->ItemAssets, *services->Configs->ItemsConfig);
-  if (!co_await characters->TryLoadRemoteCharactersAsync(std::move(items)) || !services) co_return false;
-  co_return co_await core::Make<assets::Downloader>(
-      services->MatchArt->Tours->GetSceneAssetBundleById(match.TourId), services->AssetBundleLibrary)
-      ->StartDownload();
+  const core::Task<bool> dressing = characters->TryLoadRemoteCharactersAsync(std::move(items));
+  if (!co_await dressing) co_return false;
+
+  const core::Ref<ui::ViewController> hub = services->Wireframe->CurrentNonLoadingViewController();
+  const core::Task<bool> court = ui::LoadTour(hub, services, *services->MatchArt->Tours, match.TourId,
+                                              ui::TourDownloadReason::Replay);
+  if (!court.IsEnded() && hub->Presenting()) services->Wireframe->DismissLoading(kReplay);  // it covers the popup
+  if (!co_await court) throw core::Cancelled("he doesn't want to wait");
+  const core::Task<> leaving = LeaveHub();
+  co_await leaving;
+  co_return true;
 }
 
 core::Task<> HubMatches::WatchReplay(std::string url, std::string ownerId, metagame::PostReplayScreen next) {
-  constexpr const char* requester = "replay";
   const ui::Services services = _services;
   const auto wireframe = services->Wireframe;
-  wireframe->PresentLoadingView(requester);
+  wireframe->PresentLoadingView(kReplay);
   _replay = core::Make<ReplayPlayer>(ReplayPlayer::Surroundings{
       .Cache = services->Caches->ReplayCache,
       .Analytics = std::make_shared<analytics::MatchReports>(services->Analytics),
       .Sounds = services->MetagameAudio,
       .Art = services->MatchArt,
       .Share = services->SocialShare,
-      .LoadArt = [services](const match::MatchData& match) { return app::LoadArt(services, match); },
+      .LoadArt = [this](const match::MatchData& match) { return PrepareReplay(match); },
       .CreateEnd =
           [services](ui::EndedMatch match) {
             return core::Make<ui::EndReplayMatchViewController>(services, std::move(match));
@@ -225,18 +264,18 @@ core::Task<> HubMatches::WatchReplay(std::string url, std::string ownerId, metag
     ended = source.GetTask();
     const auto end = [source] { source.Complete(); };
     _replayEvents.push_back(_replay->Left.Add([end](auto) { end(); }));
-    _replayEvents.push_back(_replay->Shown.Add([wireframe] { wireframe->DismissLoading(requester); }));
+    _replayEvents.push_back(_replay->Shown.Add([wireframe] { wireframe->DismissLoading(kReplay); }));
     _replay->PlayReplay(url, ownerId, end, next);
   }
   co_await ended;
   co_await core::RealDelay(0);
   _replayEvents.clear();
   _replay = nullptr;
-  wireframe->DismissLoading(requester);
+  wireframe->DismissLoading(kReplay);
   if (!services) co_return;
   services->MetagameAudio->SetMusicVolume(1);
-  const bool isSocial = next == metagame::PostReplayScreen::Social;
-  services->HubRequests->NextPlace = {isSocial ? ui::MainHubTab::Social : ui::MainHubTab::MainMenu};
+  if (!_isHubOpen && next == metagame::PostReplayScreen::Social)
+    services->HubRequests->NextPlace = {ui::MainHubTab::Social};
 }
 
 }  // namespace app

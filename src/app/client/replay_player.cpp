@@ -50,6 +50,7 @@ core::Task<> ReplayPlayer::PlayOnceLoaded(std::shared_ptr<const match::Replay> r
   const auto loaded =
       _around.LoadArt ? _around.LoadArt(replay->MatchData) : core::Task<bool>::Completed(true);
   co_await loaded.Ended();
+  if (loaded.IsCancelled()) co_return fail ? fail() : void();  // nobody wants to see it any more
   try {
     if (!loaded.Get()) throw core::InvalidOperation("its court or its players can't be had now");
     _url = url;

@@ -145,7 +145,7 @@ core::Task<> MetagameTournamentClient::ExpireTournamentTryAgain() const {
 }
 
 core::Task<> MetagameTournamentClient::NextQualificationResults() {
-  _isSubscribed = true;
+  if (std::exchange(_isSubscribed, true)) _queue->UnsubscribeFromPush(kQualificationRoute);
   return _queue->SubscribeToPush(kQualificationRoute).WithoutValue();
 }
 

@@ -79,7 +79,8 @@ class MetagameTournamentClient final {
                                  const PlayerTournamentMetadata& metadata) const;
   core::Task<json::Value> RefreshAsync(const std::string& bracketId, const std::string& tournamentId) const;
   core::Task<> ExpireTournamentTryAgain() const;
-  core::Task<> NextQualificationResults();  // ends when a round has been settled
+  // Ends when a round has been settled. Whoever asked before is told no more.
+  core::Task<> NextQualificationResults();
 
  private:
   const std::shared_ptr<net::IMetagameAsyncClientQueue> _queue;

@@ -63,6 +63,7 @@ namespace ui {
 
 class BattlePassStateHandler;
 class IBasicViewControllerFactory;
+class IHubMatches;
 class ISceneWireframe;
 class ItemAttributeFactory;
 class MetagameAudioCollection;
@@ -107,6 +108,7 @@ struct ClientServices : core::Object {
   std::shared_ptr<const match::MatchFactory> MatchFactory;
   std::shared_ptr<presentation::MatchArt> MatchArt;
   std::shared_ptr<match::MetagameSilence> MetagameSilence;  // what rests during them
+  std::shared_ptr<IHubMatches> Matches;                     // the way into them and home
   std::shared_ptr<MainHubRequests> HubRequests;             // what follows them at home
 
   // The program and the world around it

@@ -6,6 +6,7 @@
 #include "app/client/client_bundles.h"
 #include "app/client/client_matches.h"
 #include "app/client/client_test.h"
+#include "app/client/hub_matches.h"
 #include "app/client/played_match.h"
 #include "engine/core/dispatch_queue.h"
 #include "engine/ui/driver.h"
@@ -146,10 +147,12 @@ TEST_F(FirstLessonsTest, NewPlayersLearnToPlayBeforeTheyComeHome) {
 }
 
 TEST_F(FirstLessonsTest, LessonsEndWithTheirSession) {
-  lessons->Play().Forget();
+  const core::Ref<FirstLessons> played = lessons;
+  services->Matches = core::Make<HubMatches>(services.get());
+  services->Matches->Play([lessons = std::exchange(lessons, nullptr)] { return lessons->Play(); }).Forget();
   t.Until([&] { return t.Shown("CoachOverlayView"); }, 5);
   services = nullptr;
-  t.Until([&] { return !t.Shown("CoachOverlayView") && !lessons->Match(); });
+  t.Until([&] { return !t.Shown("CoachOverlayView") && !played; });
 }
 
 }  // namespace

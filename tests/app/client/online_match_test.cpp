@@ -42,7 +42,6 @@
 #include "session/sample_session.h"
 #include "ui/art/icons.h"
 #include "ui/kit/localization/localization.h"
-#include "ui/screens/mainhub/hub_matches.h"
 #include "ui/screens/mainhub/main_hub.h"
 #include "ui/screens/mainhub/popups/main_hub_present_request_pool.h"
 #include "ui/sound/metagame_audio_collection.h"
@@ -202,6 +201,7 @@ class OnlineMatchTest : public ClientTest {
     ASSERT_TRUE(Until([&] { return t.Shown("EndMatchView/Continue"); }));
     t.Step(0.5);
   }
+  HubMatches& Matches() const { return dynamic_cast<HubMatches&>(*game->Session()->Services()->Matches); }
   const metagame::MetagameCacheCollection& Caches() const { return *game->Session()->Services()->Caches; }
   const metagame::PlayerProfile& Player() const { return Caches().PlayerCache->Profile(); }
   backend::Player& Account() {
@@ -232,7 +232,7 @@ TEST_F(OnlineMatchTest, ThirtyInARowLeaveNothingBehind) {
   for (int round = 0; round < 30; ++round) {
     SCOPED_TRACE(round);
     Enter();
-    const core::Ref<ui::OnlineMatch> match(dynamic_cast<HubMatches&>(*hub->Context()->Matches).Match().get());
+    const core::Ref<ui::OnlineMatch> match(Matches().Match().get());
     if (round == 29) watch();  // does nothing now
     GiveUp();
     t.Click("EndMatchView/Continue");
@@ -331,7 +331,7 @@ TEST_F(SeasonedPlayersMatchTest, ASearchIsCancelledAndTheNextLeadsIntoAMatchWith
   t.Click("MatchStrings/Equip");
   EXPECT_NE(string(), before);
   ASSERT_TRUE(Until([&] { return IsPlaying(); }));
-  const auto& matches = dynamic_cast<HubMatches&>(*hub->Context()->Matches);
+  const auto& matches = Matches();
   EXPECT_EQ(matches.Match()->Match().LocalPlayer().EquippedItems.back().Id, string());
   GiveUp();
   t.Click("EndMatchView/Continue");
@@ -419,7 +419,7 @@ TEST_F(OnlineMatchTest, ALinkLeadsIntoAMatchWithWhomeverElseHasIt) {
   ASSERT_TRUE(Until([&] { return search.IsEnded(); }));
   search.Get().Client->SendReadyForMatch();
   ASSERT_TRUE(Until([&] { return IsPlaying(); }));
-  const auto& match = dynamic_cast<HubMatches&>(*hub->Context()->Matches).Match()->Match();
+  const auto& match = Matches().Match()->Match();
   EXPECT_EQ(match.Match().MatchType, "partyMatch");
 }
 
@@ -454,7 +454,7 @@ TEST_F(BlitzTest, SignsUpAndPlaysFromTheListOfEvents) {
   answer(json::Object());
   t.Click("BlitzMainView/Play");
   ASSERT_TRUE(Until([&] { return IsPlaying(); }));
-  const auto& match = dynamic_cast<HubMatches&>(*hub->Context()->Matches).Match()->Match();
+  const auto& match = Matches().Match()->Match();
   EXPECT_EQ(match.Match().MatchType, "blitzMatch");
   Start();  // in the middle of it
   ASSERT_TRUE(Until([&] { return IsPlaying(); }));

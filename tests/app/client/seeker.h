@@ -74,7 +74,9 @@ struct Seeker {
     const auto services = this->services;
     const json::Value answer =
         co_await services->ClientQueue->RequestAsync("metagame.matchInfoHandler.getMatchInfo");
-    co_return co_await ui::RejoinMatch(services, answer["match"]);
+    const metagame::FoundMatch running =
+        metagame::FoundMatch::Read(answer["match"], "Tour1", *services->Clients->Matchmaking.Factory);
+    co_return co_await ui::EnterMatch(services, running);
   }
 
   std::string id;

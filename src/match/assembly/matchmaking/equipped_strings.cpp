@@ -6,6 +6,11 @@
 
 namespace match {
 
+std::string StringOf(const PlayerGameplayProfile& profile) {
+  const auto string = std::ranges::find(profile.EquippedItems, ItemType::STRING, &PlayerItem::Type);
+  return string == profile.EquippedItems.end() ? "" : string->Id;
+}
+
 std::optional<PlayerGameplayProfile> WithString(const PlayerGameplayProfile& profile,
                                                 const std::string& itemId, const std::string& packId,
                                                 const metagame::ItemConfigCollection& itemConfigs) {

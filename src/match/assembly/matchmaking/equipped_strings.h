@@ -10,6 +10,8 @@ class ItemConfigCollection;
 // Players may change their string between joining and the start.
 namespace match {
 
+std::string StringOf(const PlayerGameplayProfile& profile);  // empty: none
+
 // The player with this string instead of theirs, and the attributes that it gives them; without an id they
 // keep the one they have. None when there is no such string.
 std::optional<PlayerGameplayProfile> WithString(const PlayerGameplayProfile& profile,

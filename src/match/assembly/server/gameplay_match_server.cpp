@@ -4,6 +4,7 @@
 #include "engine/core/ref.h"
 #include "foundation/metrics/metrics_reporters.h"
 #include "match/assembly/factory/replay_match.h"
+#include "match/assembly/matchmaking/equipped_strings.h"
 #include "match/model/components/boosters_component.h"
 #include "match/model/components/clock_component.h"
 #include "match/model/components/received_input_server_timestamp_component.h"
@@ -27,13 +28,6 @@ namespace {
 constexpr std::string_view kTimeout = "timeout", kForceEquip = "force equip", kStart = "start",
                            kFirstForfeits = "first forfeits", kSecondForfeits = "second forfeits",
                            kEveryoneLeft = "everyone left";
-
-const PlayerItem* FindString(const PlayerGameplayProfile& profile) {
-  const PlayerItem* string = nullptr;
-  for (const PlayerItem& item : profile.EquippedItems)
-    if (item.Type == ItemType::STRING) string = &item;
-  return string;
-}
 
 int32_t OwnerOf(const InputPayload& input) {
   return std::visit(
@@ -152,10 +146,7 @@ void GameplayMatchServer::ReceivedJoinMatch(int32_t connectionId, bool consumabl
     SendPrepareMatch();
     _timers.Kill(kTimeout);
   }
-  if (!_choices.contains(profile->Id)) {
-    const PlayerItem* string = FindString(*profile);
-    _choices[profile->Id] = {string ? string->Id : "", ""};
-  }
+  if (!_choices.contains(profile->Id)) _choices[profile->Id] = {StringOf(*profile), ""};
 }
 
 void GameplayMatchServer::SendPrepareMatch() {
@@ -176,6 +167,8 @@ void GameplayMatchServer::SendPrepareMatch() {
 void GameplayMatchServer::ReceivedEquipped(int32_t connectionId, const EquippingMessage& choice) {
   const PlayerGameplayProfile* profile = FindPlayer(connectionId, "ReceivedEquipped");
   if (!profile || choice.PlayerId != profile->Id) return;
+  // Too late, or he has missed the answer: he plays with what he has.
+  if (_equipped) return SendTo(connectionId, {GameplayMsg::Equipped, StringsInPlay<EquippedMessage>()});
   // Only strings that exist: anything else would leave both players without an answer.
   if (!choice.ItemId.empty() && !_host->WithString(*profile, choice.ItemId, choice.PackId)) {
     logging::Warning("{playerId} chose {itemId}, which is no string", {profile->PlayerId, choice.ItemId});
@@ -185,27 +178,32 @@ void GameplayMatchServer::ReceivedEquipped(int32_t connectionId, const Equipping
   logging::Information(
       "ReceivedEquipped connId={connectionId}, playerId={playerId}, matchId={matchId}, itemId={itemId}",
       {connectionId, profile->PlayerId, Match().MatchId, choice.ItemId});
-  if (!_equipped)
-    _timers.Start(kForceEquip, _times.ConsumableOfferTolerance, [this] { ForceEquipConsumable(); });
+  _timers.Start(kForceEquip, _times.ConsumableOfferTolerance, [this] { ForceEquipConsumable(); });
 }
 
 void GameplayMatchServer::ForceEquipConsumable() {
   _equipped = true;
   _timers.Kill(kForceEquip);
-  EquippedMessage message;
   for (const PlayerGameplayProfile* profile : Match().Profiles()) {
     const auto choice = _choices.find(profile->Id);
     if (choice == _choices.end()) {
-      const PlayerItem* string = FindString(*profile);
-      _choices[profile->Id] = {string ? string->Id : "", ""};
+      _choices[profile->Id] = {StringOf(*profile), ""};
     } else if (!profile->IsBot()) {
       if (auto changed = _host->WithString(*profile, choice->second.ItemId, choice->second.PackId))
         _match->ReplaceProfile(*std::move(changed));
     }
-    message.PlayerItemIds[profile->Id] = _choices.at(profile->Id).ItemId;
-    message.PlayerPackIds[profile->Id] = _choices.at(profile->Id).PackId;
   }
-  SendToPlayers({GameplayMsg::Equipped, message});
+  SendToPlayers({GameplayMsg::Equipped, StringsInPlay<EquippedMessage>()});
+}
+
+template <class Message>
+Message GameplayMatchServer::StringsInPlay() const {
+  Message message;
+  for (const auto& [gameId, choice] : _choices) {
+    message.PlayerItemIds[gameId] = choice.ItemId;
+    message.PlayerPackIds[gameId] = choice.PackId;
+  }
+  return message;
 }
 
 // Starting
@@ -241,10 +239,11 @@ void GameplayMatchServer::SetPaused(bool paused) {
 }
 
 void GameplayMatchServer::StartMatch() {
-  _started = true;
+  _timers.Complete(kForceEquip);  // nobody changes his string any more
+  _started = _equipped = true;
   _timers.Kill(kTimeout);  // replays start without players
   if (!_waitingRejoinChecks.empty())
-    _host->Send({GameplayMsg::MatchRejoinCheck, RejoinCheckResponse()},
+    _host->Send({GameplayMsg::MatchRejoinCheck, StringsInPlay<MatchRejoinCheckResponseMessage>()},
                 std::exchange(_waitingRejoinChecks, {}));
   _match->Loop().Start();
 }
@@ -262,18 +261,9 @@ void GameplayMatchServer::ReceiveMatchRejoinCheck(int32_t connectionId) {
       "matchStarted={matchStarted}",
       {connectionId, profile->PlayerId, Match().MatchId, _started});
   if (_started)
-    SendTo(connectionId, {GameplayMsg::MatchRejoinCheck, RejoinCheckResponse()});
+    SendTo(connectionId, {GameplayMsg::MatchRejoinCheck, StringsInPlay<MatchRejoinCheckResponseMessage>()});
   else if (std::ranges::find(_waitingRejoinChecks, connectionId) == _waitingRejoinChecks.end())
     _waitingRejoinChecks.push_back(connectionId);
-}
-
-MatchRejoinCheckResponseMessage GameplayMatchServer::RejoinCheckResponse() const {
-  MatchRejoinCheckResponseMessage response;
-  for (const auto& [gameId, choice] : _choices) {
-    response.PlayerItemIds[gameId] = choice.ItemId;
-    response.PlayerPackIds[gameId] = choice.PackId;
-  }
-  return response;
 }
 
 void GameplayMatchServer::PreparingMatch(int32_t connectionId) {

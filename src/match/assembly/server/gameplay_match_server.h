@@ -114,7 +114,8 @@ class GameplayMatchServer final : public core::Object, public IGameplayMatchServ
   void SendPrepareMatch();
   void StartMatch();
   void ForceEquipConsumable();
-  MatchRejoinCheckResponseMessage RejoinCheckResponse() const;
+  template <class Message>
+  Message StringsInPlay() const;
   std::string_view ForfeitTimer(int16_t gameId) const;
   void ForfeitAbsentPlayer(int16_t gameId);
   void EndByDisconnection();

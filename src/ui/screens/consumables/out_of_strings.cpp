@@ -57,10 +57,6 @@ std::string GetRecommendedStringId(const Services& services) {
   return recommended;
 }
 
-bool OutOfAnyStringsImpl::IsLacking(const Services& services) {
-  return !services->Caches->PlayerInventoryCache->HasStringsToPlay();
-}
-
 // What it looks like
 
 OutOfStringsPopupView& OutOfStringsPopupView::Create() {
@@ -204,9 +200,8 @@ core::Task<> OutOfStringsPopupViewController::Buy(std::string itemId) {
   analytics->BuyConsumable(itemId, quantity, price, kBuySource, isNew);
   analytics->GemsVariation(-price, kBuySource);
   CreateItemClient(_services)->EquipItem(itemId, kBuySource, _deck->Id).Forget();
-  Close([self = core::Ref<OutOfStringsPopupViewController>(this)] {
-    if (self) self->Bought();
-  });
+  _hasBought = true;
+  Close();
 }
 
 std::shared_ptr<OutOfStringsPopupViewController> CreateOutOfStringsPopupViewController(

@@ -42,7 +42,7 @@ class OutOfStringsPopupViewController : public PopupViewController<OutOfStringsP
   OutOfStringsPopupViewController(const Services& services, std::shared_ptr<IWalletViewController> wallet,
                                   std::string location, std::shared_ptr<const metagame::Deck> deck);
 
-  core::Event<> Bought;  // and equipped; once the popup has gone. `Closed` comes first
+  bool HasBought() const { return _hasBought; }  // and equipped what he plays with now
 
  protected:
   void Dismiss() override;
@@ -61,15 +61,11 @@ class OutOfStringsPopupViewController : public PopupViewController<OutOfStringsP
   const std::shared_ptr<const metagame::Deck> _deck;
   const std::string _recommended;
   std::string _ranOut, _confirming;
+  bool _hasBought = false;
 };
 
 // What the player would probably buy: the dearest that he can pay, or one that he has. Empty: none is for sale.
 std::string GetRecommendedStringId(const Services& services);
-
-// Asked before each match.
-struct OutOfAnyStringsImpl {
-  static bool IsLacking(const Services& services);
-};
 
 std::shared_ptr<OutOfStringsPopupViewController> CreateOutOfStringsPopupViewController(
     const Services& services, std::shared_ptr<IWalletViewController> wallet, std::string location,

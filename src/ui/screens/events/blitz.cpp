@@ -10,7 +10,6 @@
 #include "metagame/inventory/player_inventory_cache.h"
 #include "metagame/model/leagues/metagame_leagues_config.h"
 #include "metagame/model/metagame_config_collection.h"
-#include "presentation/assembly/match_art.h"
 #include "ui/framework/scene_wireframe.h"
 #include "ui/kit/date_countdown.h"
 #include "ui/kit/fx/fx_action_player.h"
@@ -20,15 +19,10 @@
 #include "ui/kit/localized_widgets.h"
 #include "ui/screens/common/character_picture.h"
 #include "ui/screens/common/remote_download_popup.h"
-#include "ui/screens/common/tour_loader.h"
 #include "ui/screens/common/wallet.h"
-#include "ui/screens/consumables/out_of_strings.h"
-#include "ui/screens/mainhub/hub_matches.h"
 #include "ui/screens/mainhub/main_hub.h"
 #include "ui/screens/mainhub/match_entry.h"
 #include "ui/screens/matchmaking/match_search.h"
-#include "ui/screens/matchmaking/match_strings.h"
-#include "ui/sound/metagame_audio_collection.h"
 
 namespace ui {
 
@@ -140,53 +134,18 @@ void BlitzMainViewController::Back() {
   });
 }
 
-// The session may end while it waits, and the screen with it.
-
 core::Task<> BlitzMainViewController::Play() {
   if (std::exchange(_isBusy, true)) co_return;
-  const core::Ref<BlitzMainViewController> self = this;
   const core::Task<> signUp = BlitzOf(_hub)->SignUpOnBlitz();
   co_await signUp.Ended();
-  if (!self) co_return;
-  _isBusy = false;
   if (!IsOpen()) co_return;
-  if (signUp.HasFailed())
-    co_return _hub->Services->Wireframe->ShowMessage(Localizer::Localize("generic_request_error").Text);
-  RetryMatch();
-}
-
-core::Task<> BlitzMainViewController::RequestMatch() {
-  const core::Ref<BlitzMainViewController> self = this;
-  const Services services = _hub->Services;
-  if (_isBusy || ShowNegativeGems(*_hub, *this)) co_return;
-  if (OutOfAnyStringsImpl::IsLacking(services)) co_return OfferStrings();
-  _isBusy = true;
-  const core::Task<bool> arena = LoadTour(core::Ref<ViewController>(this), services, *_hub->Art->Tours,
-                                          Blitz().TourID, TourDownloadReason::Match);
-  co_await arena.Ended();
-  if (!self) co_return;
+  if (signUp.HasFailed()) {
+    _hub->Services->Wireframe->ShowMessage(Localizer::Localize("generic_request_error").Text);
+  } else {
+    const core::Task<> match = SetOut(*_hub, MatchSearch::OfBlitz(_hub->Services, Blitz()));
+    co_await match.Ended();
+  }
   _isBusy = false;
-  if (!IsOpen() || arena.HasFailed() || arena.IsCancelled() || !arena.Get()) co_return;
-  auto replacedString = PrepareStringForMatch(services, "BlitzMatchmaking auto-equip");
-  if (!replacedString) co_return OfferStrings();
-
-  services->MetagameAudio->PlayButtonPlay();
-  services->MetagameAudio->SetMusicState(MusicState::SearchingForOpponent);
-  _isBusy = true;
-  SetActiveStateTo(false);
-  MatchSearch search = MatchSearch::OfBlitz(services, Blitz());
-  search.ReplacedStringId = *std::move(replacedString);
-  const core::Task<> match = _hub->Matches->Play(std::move(search));
-  const core::Task<> playing = _hub->Hub->HideDuring(match);
-  co_await playing.Ended();
-  if (!self || !services) co_return;
-  services->MetagameAudio->SetMusicState(MusicState::Events);
-  _isBusy = false;
-  if (View()) SetActiveStateTo(true);
-}
-
-void BlitzMainViewController::OfferStrings() {
-  ui::OfferStrings(*_hub, *this, "Blitz")->Bought.Add<&BlitzMainViewController::RetryMatch>(this);
 }
 
 core::Task<> OpenBlitz(HubRef hub, std::shared_ptr<metagame::EventItem> event) {

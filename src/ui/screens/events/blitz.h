@@ -52,9 +52,6 @@ class BlitzMainViewController : public ScreenViewController<BlitzMainView> {
  private:
   void PlayButtonClicked() { Play().Forget(); }
   core::Task<> Play();
-  core::Task<> RequestMatch();
-  void RetryMatch() { RequestMatch().Forget(); }
-  void OfferStrings();
   bool IsOpen() const { return View() && !_isClosing; }
   const metagame::BlitzData& Blitz() const;
   core::Task<> CountDown();

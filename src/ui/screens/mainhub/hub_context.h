@@ -16,7 +16,6 @@ class MatchArt;
 namespace ui {
 
 class HubScene;
-class IHubMatches;
 class IWalletViewController;
 class MainHubPresentRequestPool;
 class MainHubViewController;
@@ -31,7 +30,6 @@ struct HubContext : core::Object {
   std::shared_ptr<HubScene> Scene;         // arena, champion and camera behind it
   std::shared_ptr<IWalletViewController> Wallet;
   std::shared_ptr<MainHubPresentRequestPool> Popups;
-  std::shared_ptr<IHubMatches> Matches;
   std::shared_ptr<presentation::MatchArt> Art;  // arenas
   std::shared_ptr<assets::RemoteCharacterLoader> Characters;
   std::shared_ptr<metagame::IMetagameLifetimeEvents> LifetimeEvents;  // what this player has been shown

@@ -14,9 +14,9 @@
 #include "metagame/requests/external_request_handler.h"
 #include "metagame/session_clients.h"
 #include "ui/screens/common/to_come.h"
-#include "ui/screens/mainhub/hub_matches.h"
 #include "ui/screens/mainhub/main_hub.h"
 #include "ui/screens/mainhub/main_menu.h"
+#include "ui/screens/mainhub/match_entry.h"
 #include "ui/screens/mainhub/popups/popup_sequence.h"
 #include "ui/screens/matchmaking/match_search.h"
 
@@ -120,8 +120,7 @@ void HubLinks::JoinPartyMatch() {
   if (!info) return;
   if (const auto* config = _hub->Services->Configs->PartyMatchConfig->GetConfig(info->ConfigName))
     info->PartyMatchConfig = std::make_shared<metagame::PartyMatchConfig>(*config);
-  if (info->IsValid())
-    _hub->Hub->HideDuring(_hub->Matches->Play(MatchSearch::OfParty(_hub->Services, *info))).Forget();
+  if (info->IsValid()) SetOut(*_hub, MatchSearch::OfParty(_hub->Services, *info)).Forget();
 }
 
 }  // namespace ui

@@ -35,13 +35,12 @@
 
 namespace ui {
 
-MainHubViewController::MainHubViewController(const Services& services, std::shared_ptr<IHubMatches> matches,
+MainHubViewController::MainHubViewController(const Services& services,
                                              std::shared_ptr<presentation::MatchArt> art)
     : TabBarViewController(MainHubView::Create()), _context(core::Make<HubContext>()) {
   const auto caches = services->Caches;
   _context->Services = services;
   _context->Hub = this;
-  _context->Matches = std::move(matches);
   _context->Art = std::move(art);
   _context->Token = _cancel.Token();
   _context->Wallet = CreateWalletViewController(services);
@@ -55,7 +54,6 @@ MainHubViewController::MainHubViewController(const Services& services, std::shar
       services->Configuration->RemoteConfiguration().UpdateFrequencyConfiguration.MainHubView);
   TView().Updated.Add<&MainHubViewController::OnUpdate>(this);
   TView().TabIndexChanged.Add<&MainHubViewController::OnTabSelected>(this);
-  _context->Matches->ReplayRequested.Add<&MainHubViewController::PlayPendingReplay>(this);
   ViewControllerDismissed.Add<&MainHubViewController::PresentEnqueuedViewController>(this);
   _context->Characters->AllRemoteCharactersReady.Add<&MainHubViewController::OnAllRemoteCharactersReady>(
       this);
@@ -65,9 +63,8 @@ MainHubViewController::MainHubViewController(const Services& services, std::shar
 MainHubViewController::~MainHubViewController() = default;
 
 std::shared_ptr<MainHubViewController> CreateMainHubViewController(
-    const Services& services, std::shared_ptr<IHubMatches> matches,
-    std::shared_ptr<presentation::MatchArt> art) {
-  return core::Make<MainHubViewController>(services, std::move(matches), std::move(art));
+    const Services& services, std::shared_ptr<presentation::MatchArt> art) {
+  return core::Make<MainHubViewController>(services, std::move(art));
 }
 
 HubRef MainHubViewController::Context() const { return _context; }
@@ -105,13 +102,8 @@ void MainHubViewController::Present() {
   _links = core::Make<HubLinks>(_context);
   _accounts = core::Make<AccountConflicts>(_context);
   GoToNextPlace();
-  if (_context->Matches->HasPendingReplay()) PlayPendingReplay();
+  services->Matches->OnHome();
   ReportLoaded(services);
-}
-
-core::Task<> MainHubViewController::WatchPendingReplay() {
-  co_await HideDuring(_context->Matches->PlayPendingReplay());
-  GoToNextPlace();
 }
 
 void MainHubViewController::GoToNextPlace() {
@@ -220,7 +212,7 @@ void MainHubViewController::OnTabSelected(int32_t index) {
 }
 
 void MainHubViewController::OnApplicationBackKeyPressed() {
-  if (_isAway) return;
+  if (_context->Services->Matches->IsAway()) return;  // what he plays hears that key itself
   if (const auto goBack = _backKeyOverride; goBack && !Presenting()) return goBack();
   TabBarViewController::OnApplicationBackKeyPressed();
 }
@@ -271,15 +263,6 @@ void MainHubViewController::DisplayScreens(bool visible) {
   ShownViewController()->Controller().SetActiveStateTo(visible);
   TView().DisplayMainHubTabBar(visible);
   _context->Wallet->SetVisible(visible);
-}
-
-core::Task<> MainHubViewController::HideDuring(core::Task<> elsewhere) {
-  ToggleVisibility(false);
-  _isAway = true;
-  co_await elsewhere.Ended();
-  elsewhere.Forget();
-  _isAway = false;
-  ToggleVisibility(true, true);
 }
 
 core::Task<> MainHubViewController::ShowBagOpening(

@@ -23,8 +23,7 @@ ENUM(MainHubTab, int32_t, Social, Shop, MainMenu, Champions, Events)
 // shows one screen at a time over itself; others wait for their turn.
 class MainHubViewController final : public TabBarViewController<MainHubView> {
  public:
-  MainHubViewController(const Services& services, std::shared_ptr<IHubMatches> matches,
-                        std::shared_ptr<presentation::MatchArt> art);
+  MainHubViewController(const Services& services, std::shared_ptr<presentation::MatchArt> art);
   ~MainHubViewController() override;
 
   core::Event<MainHubTab> TabIndexChanged;
@@ -49,7 +48,6 @@ class MainHubViewController final : public TabBarViewController<MainHubView> {
   // What shows of it.
   void ToggleVisibility(bool visible, bool animate = false);  // all, as for a match
   void DisplayScreens(bool visible);                          // tabs, buttons and money, but not the arena
-  core::Task<> HideDuring(core::Task<> elsewhere);
   // Opens a bag without the hub around it. Its coins and gems then fly from a place to the wallet.
   core::Task<> ShowBagOpening(BagData bag, std::function<core::Task<metagame::MetagameBagPrize>()> collect,
                               core::Vector2 origin);
@@ -72,8 +70,6 @@ class MainHubViewController final : public TabBarViewController<MainHubView> {
   void EnterTab(MainHubTab tab);
   core::Task<> ShowPendingTabAfterRemoteCharacters();
   void SetupWallet();
-  void PlayPendingReplay() { WatchPendingReplay().Forget(); }
-  core::Task<> WatchPendingReplay();
   void GoToNextPlace();
   void OnTabSelected(int32_t index);
   void OnAllRemoteCharactersReady();
@@ -93,11 +89,9 @@ class MainHubViewController final : public TabBarViewController<MainHubView> {
   };
   std::optional<PendingTab> _pendingTab;  // waits for characters
   std::function<void()> _backKeyOverride;
-  bool _isAway = false;  // during a match, which hears the back key itself
 };
 
 std::shared_ptr<MainHubViewController> CreateMainHubViewController(
-    const Services& services, std::shared_ptr<IHubMatches> matches,
-    std::shared_ptr<presentation::MatchArt> art);
+    const Services& services, std::shared_ptr<presentation::MatchArt> art);
 
 }  // namespace ui

@@ -13,6 +13,7 @@
 #include "metagame/player/metagame_player_cache.h"
 #include "ui/kit/localization/localizer.h"
 #include "ui/kit/popup/generic_popup.h"
+#include "ui/screens/mainhub/hub_matches.h"
 #include "ui/screens/mainhub/main_hub.h"
 #include "ui/screens/mainhub/popups/popup_sequence.h"
 
@@ -48,7 +49,10 @@ void MainMenuViewController::Present() {
     _hub->Hub->TabItem(MainHubTab::MainMenu).Jump();
   }
   services->Caches->CurrentScreen->Set(kMainMenuViewControllerId);
-  _popups->Begin(std::exchange(_lifecycleState, LifecycleState::TabTransition));
+  // Another tab comes at once: what greets him waits until he is here to see it.
+  const std::optional<HubPlace>& next = services->HubRequests->NextPlace;
+  if (!next || next->Tab == MainHubTab::MainMenu)
+    _popups->Begin(std::exchange(_lifecycleState, LifecycleState::TabTransition));
 }
 
 void MainMenuViewController::Dismiss() {
@@ -86,16 +90,13 @@ void MainMenuViewController::OnUpdate() {
   for (const auto& part : _parts) part->Update();
 }
 
-void MainMenuViewController::GotFocus() {
-  IsStartingMatch = false;
-  _popups->TryPresentDeferredTriggers();
-}
+void MainMenuViewController::GotFocus() { _popups->TryPresentDeferredTriggers(); }
 void MainMenuViewController::OnMainHubModalDismissed(ViewController&) {
   _popups->TryPresentDeferredTriggers();
 }
 
 bool MainMenuViewController::IsBusyPresenting() const {
-  return IsStartingMatch || (HasFocus && (_popups->IsRunning() || _popups->HasPendingGatedShowActions()));
+  return _hub->Services->Matches->IsAway() || (HasFocus && (_popups->IsRunning() || _popups->HasPendingGatedShowActions()));
 }
 
 void MainMenuViewController::Back() {

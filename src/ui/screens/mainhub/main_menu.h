@@ -32,7 +32,6 @@ class MainMenuViewController final : public TabBarItemViewController<MainMenuVie
 
   PopupSequence& Popups() const { return *_popups; }
   const core::CancelToken& Token() const { return _token.Token(); }  // until home is left, or comes again
-  bool IsStartingMatch = false;
   bool IsBusyPresenting() const;  // something is about to show
 
   static LifecycleState State() { return _lifecycleState; }

@@ -1,34 +1,110 @@
 #include "ui/screens/mainhub/match_entry.h"
 
+#include "configuration/runtime_configuration.h"
 #include "metagame/caches/metagame_cache_collection.h"
 #include "metagame/inventory/player_inventory_cache.h"
+#include "metagame/metagame_item_client.h"
+#include "metagame/model/metagame_config_collection.h"
 #include "metagame/player/metagame_player_cache.h"
+#include "presentation/assembly/match_art.h"
+#include "ui/framework/present_until_closed.h"
 #include "ui/kit/localization/localizer.h"
 #include "ui/kit/popup/generic_popup.h"
+#include "ui/kit/screen_view.h"
+#include "ui/screens/common/tour_loader.h"
 #include "ui/screens/consumables/out_of_strings.h"
+#include "ui/screens/feature_clients.h"
+#include "ui/screens/mainhub/hub_matches.h"
+#include "ui/screens/mainhub/hub_tabs.h"
 #include "ui/screens/mainhub/main_hub.h"
+#include "ui/screens/matchmaking/match_search.h"
+#include "ui/screens/matchmaking/match_strings.h"
 #include "ui/screens/shop/shop.h"
+#include "ui/sound/metagame_audio_collection.h"
 
 namespace ui {
 
-bool ShowNegativeGems(const HubContext& hub, ViewController& screen) {
-  if (hub.Services->Caches->PlayerCache->HardCurrency() >= 0) return false;
-  const GenericPopupStyle style{Localizer::Localize("negative_gems_popup_title"),
-                                Localizer::Localize("negative_gems_popup_description")};
-  PopupUtil::PresentPopup(screen, style, Localizer::Localize("go_to_shop_button"), [hub = hub.Hub] {
-    if (hub) ShowShop(*hub, ShopViewController::Section::Gems);
-  });
-  return true;
+namespace {
+
+// The screen over the hub from which the player sets out; null: he does so from the hub itself.
+ViewController::Pointer ScreenOver(const HubContext& hub) {
+  const ViewController::Pointer& shown = hub.Hub->PresentedViewController();
+  return shown && dynamic_cast<ScreenView*>(shown->View()) ? shown : nullptr;
 }
 
-std::shared_ptr<OutOfStringsPopupViewController> OfferStrings(const HubContext& hub, ViewController& screen,
-                                                              std::string location) {
-  const metagame::PlayerInventoryCache& inventory = *hub.Services->Caches->PlayerInventoryCache;
-  auto popup =
-      CreateOutOfStringsPopupViewController(hub.Services, hub.Wallet, std::move(location),
-                                            inventory.GetDecks().at(size_t(inventory.ActiveDeckId())));
-  screen.PresentViewController(popup);
-  return popup;
+ViewController& Front(const HubContext& hub) {
+  const ViewController::Pointer screen = ScreenOver(hub);
+  return screen ? *screen : *hub.Hub;
+}
+
+void ShowNegativeGems(const HubContext& hub) {
+  const GenericPopupStyle style{Localizer::Localize("negative_gems_popup_title"),
+                                Localizer::Localize("negative_gems_popup_description")};
+  PopupUtil::PresentPopup(Front(hub), style, Localizer::Localize("go_to_shop_button"), [hub = hub.Hub] {
+    if (hub) ShowShop(*hub, ShopViewController::Section::Gems);
+  });
+}
+
+// Some matches are played with the simplest string by everybody.
+void EquipRookieString(const Services& services) {
+  const std::string rookie(metagame::ItemConfigCollection::ROOKIE_STRING_ID);
+  const metagame::Deck& deck = services->Caches->PlayerInventoryCache->ActiveDeck();
+  if (deck[metagame::ItemType::STRING]->ItemId != rookie)
+    CreateItemClient(services)->EquipItem(rookie, "PartyMatchMatchmaking").Forget();
+}
+
+void PlaySearchMusic(const Services& services, const MatchSearch& search) {
+  MusicState music = MusicState::SearchingForOpponent;
+  if (search.Mode == &metagame::MatchmakingMode::Default) {
+    const auto& sounds = services->Configuration->RemoteConfiguration().SoundConfiguration;
+    const bool isGrand = services->Configs->TourConfig->GetTourById(search.TourId).IsGrandTour();
+    music = core::Parse<MusicState>(isGrand ? sounds.GrandTourMatchmakingMusic : sounds.TourMatchmakingMusic)
+                .value_or(MusicState::Unchanged);
+  }
+  if (music != MusicState::Unchanged) services->MetagameAudio->SetMusicState(music);
+}
+
+}  // namespace
+
+bool OwesGems(const Services& services) { return services->Caches->PlayerCache->HardCurrency() < 0; }
+
+core::Task<> SetOut(const HubContext& hub, MatchSearch search) {
+  const Services services = hub.Services;
+  const core::CancelToken token = hub.Token;
+  if (services->Matches->IsAway()) co_return;
+  if (OwesGems(services)) co_return ShowNegativeGems(hub);
+  const core::Task<bool> characters = hub.Hub->EnsureRemoteCharactersReadyAsync();
+  if (!co_await characters) co_return;
+  const core::Task<bool> court = LoadTour(core::Ref<ViewController>(hub.Hub), services, *hub.Art->Tours,
+                                          search.TourId, TourDownloadReason::Match);
+  if (!co_await court || token.IsCancelled() || services->Matches->IsAway()) co_return;
+
+  if (!search.UsesUpStrings) EquipRookieString(services);
+  auto replacedString = PrepareStringForMatch(services, search.AutoEquipLocation);
+  if (!replacedString) {
+    const metagame::PlayerInventoryCache& inventory = *services->Caches->PlayerInventoryCache;
+    const auto offer =
+        CreateOutOfStringsPopupViewController(services, hub.Wallet, search.OutOfStringsLocation,
+                                              inventory.GetDecks().at(size_t(inventory.ActiveDeckId())));
+    const core::Task<> closed = PresentUntilClosed(core::Ref<ViewController>(&Front(hub)), offer);
+    co_await closed;
+    if (offer->HasBought()) SetOut(hub, std::move(search)).Forget();
+    co_return;
+  }
+  search.ReplacedStringId = *std::move(replacedString);
+
+  services->MetagameAudio->PlayButtonPlay();
+  PlaySearchMusic(services, search);
+  search.Reports->SetsOut();
+  const core::Ref<ViewController> screen = ScreenOver(hub).get();
+  hub.Hub->ToggleVisibility(false);
+  if (screen) screen->SetActiveStateTo(false);
+  const core::Task<> away = services->Matches->Play(std::move(search));
+  co_await away.Ended();  // a match takes the hub along, and this with it
+  if (token.IsCancelled()) co_return;
+  hub.Hub->ToggleVisibility(true, /*animate=*/true);
+  if (screen) screen->SetActiveStateTo(true);
+  PlayTabMusic(hub, MainHubTab(hub.Hub->ShownIndex()));
 }
 
 }  // namespace ui

@@ -1,16 +1,17 @@
 #pragma once
 
+#include "engine/core/task.h"
 #include "ui/screens/mainhub/hub_context.h"
 
 namespace ui {
 
-class ViewController;
-class OutOfStringsPopupViewController;
+struct MatchSearch;
 
-// What keeps players from matches of all kinds. A popup over the screen says so, and what to do about it.
-bool ShowNegativeGems(const HubContext& hub, ViewController& screen);  // false: he owes none
-// Its `Bought` comes once he has strings again.
-std::shared_ptr<OutOfStringsPopupViewController> OfferStrings(const HubContext& hub, ViewController& screen,
-                                                              std::string location);
+bool OwesGems(const Services& services);
+
+// From the hub into whatever is searched for. First everything that may keep a player from a match: gems that he owes,
+// champions and court that aren't downloaded, strings that ran out. A popup says so, and what to do about it. The hub is
+// hidden while he looks for an opponent, with the screen over it in which he began, and shows again if he gives up.
+core::Task<> SetOut(const HubContext& hub, MatchSearch search);
 
 }  // namespace ui

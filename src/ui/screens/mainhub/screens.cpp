@@ -7,11 +7,9 @@
 #include "metagame/player/player_tutorial_cache.h"
 #include "presentation/assembly/match_art.h"
 #include "ui/screens/lineup/champions.h"
-#include "ui/screens/mainhub/hub_matches.h"
 #include "ui/screens/mainhub/main_hub.h"
 #include "ui/screens/mainhub/popups/main_hub_present_request_pool.h"
 #include "ui/screens/mainhub/sample_hub.h"
-#include "ui/screens/matchmaking/match_search.h"
 #include "ui/screens/screen_list.h"
 #include "ui/screens/shop/shop.h"
 #include "ui/screens/trophyroad/star_champion_widgets.h"
@@ -19,12 +17,6 @@
 namespace ui {
 
 namespace {
-
-struct NoMatches final : IHubMatches {
-  core::Task<> Play(MatchSearch) override { return core::Task<>::Completed(); }
-  bool HasPendingReplay() const override { return false; }
-  core::Task<> PlayPendingReplay() override { return core::Task<>::Completed(); }
-};
 
 // Its arena ends with the hub.
 struct SampleArt final : presentation::MatchArt {
@@ -34,7 +26,7 @@ struct SampleArt final : presentation::MatchArt {
 
 std::shared_ptr<MainHubViewController> CreateHub(const Services& services) {
   const auto hub = CreateMainHubViewController(
-      services, std::make_shared<NoMatches>(),
+      services,
       core::Make<SampleArt>(services->AssetBundleLibrary, services->Configs->TourConfig));
   hub->Context()->Popups->Popups = {};  // nothing covers it
   return hub;

@@ -1,19 +1,24 @@
 #include "ui/screens/match/enter_match.h"
 
+#include "match/assembly/client/match_handler.h"
+#include "match/assembly/matchmaking/equipped_strings.h"
+#include "match/netcode/messages/equipped_messages.h"
 #include "match/netcode/messages/join_messages.h"
 #include "match/netcode/messages/prepare_match_message.h"
 #include "metagame/caches/metagame_cache_collection.h"
-#include "metagame/matchmaking/match_info_client.h"
 #include "metagame/model/clubs/club_slam_court.h"
 #include "metagame/player/metagame_player_cache.h"
 #include "metagame/player/player.h"
-#include "metagame/session_clients.h"
 
 namespace ui {
 
+using match::GameplayClient;
+
+namespace {
+
 // Ends once the server has told what the match is like.
-static core::Task<match::PrepareMatchMessage> Join(match::GameplayClient& client,
-                                                   const std::string& accessToken, bool choosesString) {
+core::Task<match::PrepareMatchMessage> Join(GameplayClient& client, const std::string& accessToken,
+                                            bool hasOffer) {
   core::CompletionSource<match::PrepareMatchMessage> prepared;
   client.OnMatchCancelled([prepared] { prepared.Cancel(); });
   client.Connect(
@@ -22,38 +27,96 @@ static core::Task<match::PrepareMatchMessage> Join(match::GameplayClient& client
       [prepared](const match::GameplayErrorMessage& error) {
         prepared.Fail(core::InvalidOperation("the match server refused: " + error.Message));
       },
-      choosesString);
+      hasOffer);
   return prepared.GetTask();
 }
 
-core::Task<match::ClientMatch::Settings> EnterMatch(
-    metagame::FoundMatch found, std::string publicId, std::string accessToken,
-    std::shared_ptr<const metagame::MetagameConfigCollection> configs, bool choosesString) {
-  const match::PrepareMatchMessage prepared = co_await Join(*found.Client, accessToken, choosesString);
+match::ClientMatch::Settings Describe(const metagame::FoundMatch& found,
+                                      const match::PrepareMatchMessage& prepared, std::string publicId,
+                                      const metagame::MetagameConfigCollection& configs) {
   match::ClientMatch::Settings settings;
-  settings.Match = match::MatchDataFactory::CreateMatchData(found.Data, prepared, *configs->MatchesConfig);
-  settings.PublicId = publicId;
+  settings.Match = match::MatchDataFactory::CreateMatchData(found.Data, prepared, *configs.MatchesConfig);
+  settings.PublicId = std::move(publicId);
   settings.Client = found.Client;
   settings.RemoteConfig = found.RemoteConfig;
   settings.RemoteConfig.Store();
   using Courts = metagame::ClubSlamCourtExtensions;
   const std::string& tourId = settings.Match.TourId;
   settings.Terrain = Courts::IsClubSlamCourt(tourId) ? Courts::GetTerrainType(tourId)
-                                                     : configs->TourConfig->GetTerrainTypeByTourId(tourId);
+                                                     : configs.TourConfig->GetTerrainTypeByTourId(tourId);
+  return settings;
+}
+
+struct Equipped {
+  GameplayClient::StringChoices Items, Packs;  // of both players
+};
+
+// Until both sides agree on their strings a lost connection is joined again, a few times.
+std::array<core::Connection, 2> Hold(const std::shared_ptr<GameplayClient>& client,
+                                     const core::CompletionSource<Equipped>& equipped) {
+  const auto fail = [equipped] {
+    equipped.Fail(core::InvalidOperation("the connection to the match server is lost"));
+  };
+  return {client->OnUnableToReconnectHandler.Add(fail),
+          client->OnConnectErrorHandler.Add([fail, client = core::Ref<GameplayClient>(client.get())] {
+            if (client && client->JoinMatchConnectionRetries() <= match::MatchHandler::MaximumConnectionRetries)
+              client->Reconnect();
+            else
+              fail();
+          })};
+}
+
+}  // namespace
+
+core::Task<match::ClientMatch::Settings> EnterMatch(
+    metagame::FoundMatch found, std::string publicId, std::string accessToken,
+    std::shared_ptr<const metagame::MetagameConfigCollection> configs) {
+  const match::PrepareMatchMessage prepared =
+      co_await Join(*found.Client, accessToken, /*hasOffer=*/false);
+  co_return Describe(found, prepared, std::move(publicId), *configs);
+}
+
+core::Task<match::ClientMatch::Settings> EnterMatch(Services services, metagame::FoundMatch found,
+                                                    StringChooser choose, bool hasOffer) {
+  const auto client = found.Client;
+  const auto configs = services->Configs;
+  match::EquippingMessage choice;
+  choice.AccessToken = services->Caches->PlayerCache->GetPlayer().AccessToken();
+
+  // The opponent may be faster: then the server decides while this player joins or chooses.
+  const core::CompletionSource<Equipped> source;
+  const core::Task<Equipped> equipped = source.GetTask();
+  client->OnEquipped([source](const auto& items, const auto& packs) { source.Complete({items, packs}); });
+
+  const match::PrepareMatchMessage prepared = co_await Join(*client, choice.AccessToken, hasOffer);
+  match::ClientMatch::Settings settings =
+      Describe(found, prepared, services->Caches->PlayerCache->PublicId(), *configs);
+  client->OnMatchCancelled([source] { source.Cancel(); });
+  const auto held = Hold(client, source);
+
+  // The server answers also who asks again.
+  const match::PlayerGameplayProfile& player = *settings.Match.FindProfile(settings.PublicId);
+  choice.MatchId = settings.Match.MatchId;
+  choice.PlayerId = player.Id;
+  const auto before = prepared.ConsumableIds.find(player.Id);
+  choice.ItemId = before == prepared.ConsumableIds.end() ? match::StringOf(player) : before->second;
+  const auto chosen = std::make_shared<std::optional<match::EquippingMessage>>();
+  const auto tell = [chosen, client = core::Ref<GameplayClient>(client.get())] {
+    if (*chosen && client) client->Equipped(**chosen);
+  };
+  const core::Connection back = client->OnReconnectedHandler.Add(tell);
+  const core::Task<std::string> choosing =
+      choose ? choose(settings) : core::Task<std::string>::Completed(choice.ItemId);
+  choosing.Then([=](const core::Task<std::string>& string) mutable {
+    if (string.HasFailed() || string.IsCancelled()) return void(source.Fail(string.Error()));
+    choice.ItemId = string.Get();
+    *chosen = choice;
+    tell();
+  });
+
+  const auto [items, packs] = co_await equipped;
+  match::UpdateMatchdata(settings.Match, items, packs, *configs->ItemsConfig);
   co_return settings;
-}
-
-core::Task<match::ClientMatch::Settings> EnterMatch(const Services& services, metagame::FoundMatch found,
-                                                    bool choosesString) {
-  const metagame::Player& player = services->Caches->PlayerCache->GetPlayer();
-  return EnterMatch(std::move(found), player.PublicId(), player.AccessToken(), services->Configs,
-                    choosesString);
-}
-
-core::Task<match::ClientMatch::Settings> RejoinMatch(Services services, json::Value match) {
-  const auto running = metagame::RejoinMatchInfo::Read(match, services->Caches->PlayerCache->PublicId());
-  return EnterMatch(
-      services, metagame::FoundMatch::Read(match, running.TourId, *services->Clients->Matchmaking.Factory));
 }
 
 }  // namespace ui

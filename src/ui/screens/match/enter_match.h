@@ -11,10 +11,14 @@ namespace ui {
 // ready. As cancelled: the server has given it up.
 core::Task<match::ClientMatch::Settings> EnterMatch(
     metagame::FoundMatch found, std::string publicId, std::string accessToken,
-    std::shared_ptr<const metagame::MetagameConfigCollection> configs, bool choosesString = false);
-core::Task<match::ClientMatch::Settings> EnterMatch(const Services& services, metagame::FoundMatch found,
-                                                    bool choosesString = false);
-// The same for a match that the player has left and that still runs, as the back end tells of it.
-core::Task<match::ClientMatch::Settings> RejoinMatch(Services services, json::Value match);
+    std::shared_ptr<const metagame::MetagameConfigCollection> configs);
+
+// Once a player has joined he may choose another string: ends with its id. The match is only there during the call.
+using StringChooser = std::function<core::Task<std::string>(const match::ClientMatch::Settings& match)>;
+
+// The same for a player of this session, also into a match that he has left. It ends once the server has told with
+// which strings both play, which may be before he has chosen. `hasOffer`: both get some time for that.
+core::Task<match::ClientMatch::Settings> EnterMatch(Services services, metagame::FoundMatch found,
+                                                    StringChooser choose = nullptr, bool hasOffer = false);
 
 }  // namespace ui

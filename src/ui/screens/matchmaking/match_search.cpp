@@ -36,8 +36,10 @@ namespace {
 
 class TourReports final : public MatchSearchReports {
  public:
-  TourReports(Analytics analytics, int32_t tour) : _analytics(std::move(analytics)), _tour(tour) {}
+  TourReports(Analytics analytics, const metagame::TourConfig& tour)
+      : _analytics(std::move(analytics)), _tour(tour.TourNumber), _winTrophies(tour.WinTrophies) {}
 
+  void SetsOut() override { _analytics->PressedEnterTour(0, _tour, _winTrophies); }
   void Requested() override { _analytics->EnteredMatchmaking(_tour); }
   void NotRequested(std::string_view code, std::string_view) override { Failed(code); }
   void PressedCancel() override { _analytics->PressedCancelMatchmaking(_tour); }
@@ -58,7 +60,7 @@ class TourReports final : public MatchSearchReports {
 
  private:
   const Analytics _analytics;
-  const int32_t _tour;
+  const int32_t _tour, _winTrophies;
 };
 
 // Nobody looks for a friend: his match is there.
@@ -123,6 +125,7 @@ class PartyReports final : public MatchSearchReports {
   PartyReports(Analytics analytics, metagame::PartyMatchInfo party)
       : _analytics(std::move(analytics)), _party(std::move(party)) {}
 
+  void SetsOut() override { _analytics->RequestedEnterPartyMatch(_party); }
   void Requested() override { _analytics->EnteredPartyMatchMatchmaking(_party); }
   void NotRequested(std::string_view code, std::string_view) override { Failed(code); }
   void PressedCancel() override { _analytics->PressedCancelPartyMatchMatchmaking(_party); }
@@ -185,7 +188,7 @@ MatchSearch MatchSearch::OfTour(const Services& services, const metagame::TourCo
   const bool isCoins = tour.EntryPaymentMethod == metagame::MatchPaymentMethod::SoftCurrency;
   return {.TourId = tour.TourId,
           .Keys = json::Object({{"paymentMethod", core::Name(tour.EntryPaymentMethod)}}),
-          .Reports = std::make_shared<TourReports>(services->Analytics, tour.TourNumber),
+          .Reports = std::make_shared<TourReports>(services->Analytics, tour),
           .EntryFee = isCoins ? tour.EntryFee : 0,
           .Prize = tour.Prize,
           .LevelCap = tour.CapLevel,
@@ -203,7 +206,9 @@ MatchSearch MatchSearch::OfBlitz(const Services& services, const metagame::Blitz
   const std::string league = services->Caches->EventsCache->BlitzCache()->GetBlitzLeague();
   return {.TourId = blitz.TourID,
           .Mode = &MatchmakingMode::Blitz,
-          .LevelCap = services->Configs->EventsConfig->GetCapLevel(league)};
+          .LevelCap = services->Configs->EventsConfig->GetCapLevel(league),
+          .OutOfStringsLocation = "Blitz",
+          .AutoEquipLocation = "BlitzMatchmaking auto-equip"};
 }
 
 MatchSearch MatchSearch::OfClubSlam(const Services& services, metagame::ClubSlamCourt court,
@@ -226,7 +231,9 @@ MatchSearch MatchSearch::OfParty(const Services& services, const metagame::Party
           .Reports = std::make_shared<PartyReports>(services->Analytics, party),
           .LevelCap = party.IsValid() ? party.PartyMatchConfig->LevelCap : 0,
           .ChoosesString = allStrings,
-          .UsesUpStrings = allStrings};
+          .UsesUpStrings = allStrings,
+          .OutOfStringsLocation = "Party Match",
+          .AutoEquipLocation = "PartyMatchMaking"};
 }
 
 MatchSearch MatchSearch::OfTournament(const Services& services,

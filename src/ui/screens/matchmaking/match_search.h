@@ -27,6 +27,7 @@ struct FoundOpponent {
 class MatchSearchReports {
  public:
   virtual ~MatchSearchReports() = default;
+  virtual void SetsOut() {}  // nothing keeps him from it
   virtual void Requested() {}
   virtual void NotRequested(std::string_view /*code*/, std::string_view /*message*/) {}
   virtual void PressedCancel() {}
@@ -55,6 +56,8 @@ struct MatchSearch {
   int32_t ReservedGems = 0;         // which the match will cost
   bool IsTryAgain = false;          // of a tournament's round
   bool CanBeCancelled = true;
+  // Names this kind of match in reports on strings that ran out, and on those that took their place.
+  const char *OutOfStringsLocation = "Tour Selection", *AutoEquipLocation = "Matchmaking auto-equip";
 
   static MatchSearch OfTour(const Services& services, const metagame::TourConfig& tour);
   static MatchSearch OfFriend(const Services& services, std::string tourId, metagame::FoundMatch match);

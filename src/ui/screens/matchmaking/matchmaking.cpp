@@ -10,14 +10,11 @@
 #include "liveops/api/liveops_tools.h"
 #include "match/assembly/matchmaking/booster_util.h"
 #include "match/assembly/matchmaking/equipped_strings.h"
-#include "match/netcode/messages/equipped_messages.h"
 #include "metagame/caches/metagame_cache_collection.h"
 #include "metagame/inventory/player_inventory_cache.h"
-#include "metagame/model/items/item_config_collection.h"
 #include "metagame/model/metagame_config_collection.h"
 #include "metagame/player/metagame_player_cache.h"
 #include "metagame/player/metagame_player_titles_cache.h"
-#include "metagame/player/player.h"
 #include "metagame/progress/trophy_road_cache.h"
 #include "metagame/session_clients.h"
 #include "net/metagame/metagame_async_client.h"
@@ -255,29 +252,35 @@ void MatchmakingViewController::OnApplicationPause(bool pause) {
 }
 
 core::Task<match::ClientMatch::Settings> MatchmakingViewController::Enter(metagame::FoundMatch found) {
-  const Services services = _services;
   const auto reports = _search.Reports;
-  const FoundOpponent opponent(found, services->Caches->PlayerCache->PublicId());
+  const FoundOpponent opponent(found, _services->Caches->PlayerCache->PublicId());
   TView().HideCancelForever();
   reports->Found(opponent);
-  const core::Task<match::ClientMatch::Settings> joined = EnterMatch(services, found, _search.UsesUpStrings);
-  co_await joined.Ended();
-  if (joined.HasFailed()) reports->Failed(ErrorOf(joined.WithoutValue()).Msg);
-  match::ClientMatch::Settings match = joined.Get();
-  // From now on a lost connection is joined again, or the match is over for him.
-  const core::Ref<MatchmakingViewController> self = this;
-  match.Client->OnMatchCancelled([self] {
-    if (self) self->OnMatchCancelled();
-  });
-  const core::Connection lost = match.Client->OnUnableToReconnectHandler.Add([self] {
-    if (self) self->Leave("match_connection_error").Forget();
-  });
-  reports->Entered(opponent);
-  co_await PresentOpponent(match);
-  co_await TView().CountDown(static_cast<float>(match.Match.Delay));
-  if (_strings) _strings->SetStarting();
-  co_await Equip(match);
+  const StringChooser choose = [self = core::Ref<MatchmakingViewController>(this),
+                               opponent](const match::ClientMatch::Settings& match) {
+    if (!self) return core::CompletionSource<std::string>().GetTask();  // cancelled
+    self->_search.Reports->Entered(opponent);
+    return self->ChooseString(match);
+  };
+  const core::Task<match::ClientMatch::Settings> entered =
+      EnterMatch(_services, std::move(found), choose, _search.UsesUpStrings);
+  co_await entered.Ended();
+  if (entered.HasFailed()) reports->Failed(ErrorOf(entered.WithoutValue()).Msg);
+  const match::ClientMatch::Settings& match = entered.Get();
+  const std::string string = match::StringOf(PlayersOf(match).first);
+  if (_services->Caches->PlayerInventoryCache->GetPlayerItemInfo(string))
+    _services->Caches->PlayerInventoryCache->EquipItem(string, _search.DeckId);
   co_return match;
+}
+
+// While the time for it runs down.
+core::Task<std::string> MatchmakingViewController::ChooseString(const match::ClientMatch::Settings& match) {
+  const auto delay = static_cast<float>(match.Match.Delay);
+  co_await PresentOpponent(match);
+  co_await TView().CountDown(delay);
+  if (_strings) _strings->SetStarting();
+  const metagame::PlayerItemInfo* string = PlayersDeck()->TryGetItemInfo(metagame::ItemType::STRING);
+  co_return string ? string->ItemId : "";
 }
 
 core::Task<> MatchmakingViewController::PresentOpponent(const match::ClientMatch::Settings& match) {
@@ -308,31 +311,6 @@ core::Task<> MatchmakingViewController::PresentOpponent(const match::ClientMatch
   return TView().ShowOpponent(std::move(self), std::move(other),
                               _services->ItemAssets->GetLook(ItemIdsOf(opponent), opponent.EquippedSkin), own,
                               others, _services->Caches->PlayerCache->SlowdownFactor());
-}
-
-// Tells the server with which string he plays, and hears with which both do.
-core::Task<> MatchmakingViewController::Equip(match::ClientMatch::Settings& match) {
-  using Strings = match::GameplayClient::StringChoices;
-  const std::shared_ptr<metagame::PlayerInventoryCache> inventory = _services->Caches->PlayerInventoryCache;
-  const auto items = _services->Configs->ItemsConfig;
-  const int32_t id = match.Match.FindProfile(match.PublicId)->Id;
-  core::CompletionSource<std::pair<Strings, Strings>> equipped;
-  const auto choices = equipped.GetTask();
-  match.Client->OnEquipped([equipped = std::move(equipped)](const Strings& strings, const Strings& packs) {
-    equipped.Complete({strings, packs});
-  });
-  match::EquippingMessage choice;
-  choice.MatchId = match.Match.MatchId;
-  choice.AccessToken = _services->Caches->PlayerCache->GetPlayer().AccessToken();
-  choice.PlayerId = id;
-  if (const metagame::PlayerItemInfo* string = PlayersDeck()->TryGetItemInfo(metagame::ItemType::STRING))
-    choice.ItemId = string->ItemId;
-  match.Client->Equipped(choice);
-  const auto [strings, packs] = co_await choices;
-  match::UpdateMatchdata(match.Match, strings, packs, *items);
-  const auto own = strings.find(id);
-  if (own != strings.end() && inventory->GetPlayerItemInfo(own->second))
-    inventory->EquipItem(own->second, _search.DeckId);
 }
 
 void MatchmakingViewController::OnMatchCancelled() {

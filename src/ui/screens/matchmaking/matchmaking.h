@@ -44,7 +44,7 @@ class MatchmakingViewController final : public ViewControllerImplementation<Matc
   core::Task<metagame::FoundMatch> RequestMatch();
   core::Task<match::ClientMatch::Settings> Enter(metagame::FoundMatch found);
   core::Task<> PresentOpponent(const match::ClientMatch::Settings& match);
-  core::Task<> Equip(match::ClientMatch::Settings& match);
+  core::Task<std::string> ChooseString(const match::ClientMatch::Settings& match);
   void Cancel() { CancelMatch().Forget(); }
   core::Task<> CancelMatch();
   void OnMatchCancelled();                     // by the server

@@ -172,6 +172,14 @@ TEST_F(MatchServer, AppliesBothChoicesOfStringsOnceAndOnlyStrings) {
   EXPECT_EQ(server->Match().P1.EquippedItems.at(0).Id, "string of gold");
   server->Update(10);
   EXPECT_EQ(host->Sent(), "");
+
+  // He has missed the answer, and asks again.
+  choice.ItemId = "string of silver";
+  server->ReceivedEquipped(12, choice);
+  EXPECT_EQ(host->Sent(), "12:1500 ");
+  ByteReader reader(host->last->Body());
+  EXPECT_EQ(reader.ReadMessage<EquippedMessage>().PlayerItemIds.at(1), "string of gold");
+  EXPECT_NE(server->Match().P2.EquippedItems.at(0).Id, "string of silver");
 }
 
 TEST_F(MatchServer, RelaysOnlyTheSendersOwnInputs) {

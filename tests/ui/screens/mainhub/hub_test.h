@@ -20,14 +20,13 @@
 
 namespace ui {
 
-struct FakeMatches final : IHubMatches {
+struct FakeMatches final : NoMatches {
   core::Task<> Play(MatchSearch search) override {
     played.push_back(search.TourId);
     match = core::CompletionSource<>();
     return match.GetTask();
   }
-  bool HasPendingReplay() const override { return false; }
-  core::Task<> PlayPendingReplay() override { return core::Task<>::Completed(); }
+  bool IsAway() const override { return !played.empty() && !match.GetTask().IsEnded(); }
 
   std::vector<std::string> played;
   core::CompletionSource<> match;
@@ -40,6 +39,7 @@ struct HubTest : core::EngineTest {
     Localization::SetPreferredLanguageAsync("en").Forget();
     render::Screen::SetResolution(1125, 2436);
     services->Caches->PlayerCache->SetSeen(metagame::MetagamePlayerCache::Seen::SignatureMoveTutorial);
+    services->Matches = matches;
   }
   ~HubTest() override {
     services->Wireframe->Destroy();
@@ -48,7 +48,7 @@ struct HubTest : core::EngineTest {
 
   void Show() {
     hub = CreateMainHubViewController(
-        services, matches,
+        services,
         core::Make<presentation::MatchArt>(services->AssetBundleLibrary, services->Configs->TourConfig));
     hub->Context()->Popups->Popups = {};  // what greets players would cover it
     services->Wireframe->PresentViewController(hub);

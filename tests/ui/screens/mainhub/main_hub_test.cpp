@@ -2,6 +2,7 @@
 
 #include "liveops/api/automated_navigation.h"
 #include "ui/screens/mainhub/hub_test.h"
+#include "ui/screens/mainhub/match_entry.h"
 
 namespace ui {
 namespace {
@@ -40,8 +41,8 @@ TEST_F(MainHubTest, ScreensOverItWaitForTheirTurn) {
   for (const auto& screen : {first, third}) screen->Destroy();
 }
 
-TEST_F(MainHubTest, MakesRoomForAMatchAndIsThereAfterIt) {
-  hub->HideDuring(matches->Play({.TourId = "Tour1"})).Forget();
+TEST_F(MainHubTest, MakesRoomForASearchAndIsThereAfterIt) {
+  SetOut(*hub->Context(), {.TourId = "Tour1"}).Forget();
   EXPECT_FALSE(t.Shown("MainHubView"));
   EXPECT_FALSE(t.Shown("WalletView"));
   hub->OnApplicationBackKeyPressed();

@@ -3,7 +3,6 @@
 #include "analytics/rudara_analytics.h"
 #include "assets/factories/bag_assets_repository.h"
 #include "assets/factories/item_assets_factory.h"
-#include "assets/factories/tour_assets.h"
 #include "configuration/runtime_configuration.h"
 #include "configuration/volatile_preferences.h"
 #include "liveops/api/rudara_ads.h"
@@ -16,27 +15,20 @@
 #include "metagame/player/metagame_player_cache.h"
 #include "metagame/player/player_tutorial_cache.h"
 #include "metagame/progress/trophy_road_cache.h"
-#include "presentation/assembly/match_art.h"
 #include "ui/framework/scene_wireframe.h"
 #include "ui/kit/animated_button.h"
 #include "ui/kit/localization/localized_string_extensions.h"
 #include "ui/kit/localization/localizer.h"
 #include "ui/kit/popup/generic_popup.h"
-#include "ui/screens/common/tour_loader.h"
-#include "ui/screens/consumables/out_of_strings.h"
 #include "ui/screens/lineup/champions.h"
 #include "ui/screens/mainhub/home/match_bags.h"
-#include "ui/screens/mainhub/hub_matches.h"
 #include "ui/screens/mainhub/main_hub.h"
 #include "ui/screens/mainhub/main_menu.h"
 #include "ui/screens/mainhub/match_entry.h"
-#include "ui/screens/mainhub/scene/hub_scene.h"
 #include "ui/screens/matchmaking/match_search.h"
-#include "ui/screens/matchmaking/match_strings.h"
 #include "ui/screens/offers/remove_ads_popup.h"
 #include "ui/screens/rewards/bag_slots_full.h"
 #include "ui/screens/shop/shop.h"
-#include "ui/sound/metagame_audio_collection.h"
 #include "ui/theme/widgets.h"
 
 namespace ui {
@@ -80,8 +72,7 @@ void PlayButton::CallAttention() {
 
 void PlayButton::PlayCallback() {
   const auto caches = _hub->Services->Caches;
-  if (!IsEnabled() || _hub->Home->IsStartingMatch || caches->TutorialCache->IsUnlockChampionTutorialActive())
-    return;
+  if (!IsEnabled() || caches->TutorialCache->IsUnlockChampionTutorialActive()) return;
   if (caches->PlayerInventoryCache->ShouldShowStartItemEquippedPopup(/*ignoreHasSeen=*/true) &&
       caches->PlayerCache->OnboardingTutorialFinished())
     return OfferBetterItems();
@@ -117,19 +108,14 @@ const metagame::TourConfig& PlayButton::TourToPlay() const {
   return *tour;
 }
 
-core::Task<> PlayButton::ContinuePlayFlow() {
-  const Services services = _hub->Services;
+void PlayButton::DoPlayCallback() {
+  const Services& services = _hub->Services;
   services->Analytics->PressedPlayOnMainMenu();
   if (configuration::VolatilePreferences::Current().WaitingForIapResponse())
-    co_return services->Wireframe->ShowMessage(
+    return services->Wireframe->ShowMessage(
         Localizer::Localize("popup_iap_response_error_description").Text);
-  if (ShowNegativeGems(*_hub, *_hub->Hub)) co_return;
-  const core::CancelToken token = _hub->Home->Token();
-  const std::string tour = TourToPlay().TourId;
-  const core::Task<bool> arena = LoadTour(core::Ref<ViewController>(_hub->Hub), services, *_hub->Art->Tours,
-                                          tour, TourDownloadReason::Match);
-  if (!co_await arena || token.IsCancelled() || _hub->Home->IsStartingMatch) co_return;
-  if (ShowMissingCoins() || ShowFullBagsPopup() || ShowRemoveAdsPopup()) co_return;
+  // Who owes gems hears of nothing else.
+  if (!OwesGems(services) && (ShowMissingCoins() || ShowFullBagsPopup() || ShowRemoveAdsPopup())) return;
   StartMatch();
 }
 
@@ -200,39 +186,8 @@ void PlayButton::ConfirmOpeningBag() {
   _hub->Hub->PresentViewController(popup);
 }
 
-core::Task<> PlayButton::StartMatchmaking() {
-  if (std::exchange(_hub->Home->IsStartingMatch, true)) co_return;
-  const core::Task<bool> characters = _hub->Hub->EnsureRemoteCharactersReadyAsync();
-  co_await characters.Ended();
-  const bool areReady = !characters.HasFailed() && !characters.IsCancelled() && characters.Get();
-  const auto replacedString =
-      areReady ? PrepareStringForMatch(_hub->Services, "Matchmaking auto-equip") : std::nullopt;
-  if (!replacedString) {
-    _hub->Home->IsStartingMatch = false;
-    if (areReady)
-      OfferStrings(*_hub, *_hub->Hub, "Tour Selection")->Bought.Add<&PlayButton::StartMatch>(this);
-    co_return;
-  }
-  const metagame::TourConfig& tour = TourToPlay();
-  _hub->Services->MetagameAudio->PlayButtonPlay();
-  _hub->Services->Analytics->PressedEnterTour(tour);
-  const core::Task<> match = PlayMatch(tour, *replacedString);
-  co_await _hub->Hub->HideDuring(match);
-}
-
-core::Task<> PlayButton::PlayMatch(const metagame::TourConfig& tour, std::string replacedStringId) {
-  const auto& sounds = _hub->Services->Configuration->RemoteConfiguration().SoundConfiguration;
-  const std::string& music =
-      tour.IsGrandTour() ? sounds.GrandTourMatchmakingMusic : sounds.TourMatchmakingMusic;
-  if (const auto state = core::Parse<MusicState>(music); state && *state != MusicState::Unchanged)
-    _hub->Services->MetagameAudio->SetMusicState(*state);
-  MatchSearch search = MatchSearch::OfTour(_hub->Services, tour);
-  search.ReplacedStringId = std::move(replacedStringId);
-  const core::Task<> match = _hub->Matches->Play(std::move(search));
-  co_await match.Ended();
-  _hub->Home->IsStartingMatch = false;
-  _hub->Services->MetagameAudio->SetMusicStateIfNeeded(MusicState::MainMenu);
-  match.Forget();
+void PlayButton::StartMatch() {
+  SetOut(*_hub, MatchSearch::OfTour(_hub->Services, TourToPlay())).Forget();
 }
 
 }  // namespace ui

@@ -1,6 +1,5 @@
 #pragma once
 
-#include "engine/core/task.h"
 #include "ui/screens/mainhub/home/home_part.h"
 
 namespace metagame {
@@ -24,17 +23,14 @@ class PlayButton final : public HomePart {
   bool IsEnabled() const;
   void CallAttention();
   void OfferBetterItems();
-  void DoPlayCallback() { ContinuePlayFlow().Forget(); }
+  void DoPlayCallback();
   const metagame::TourConfig& TourToPlay() const;
-  core::Task<> ContinuePlayFlow();
   bool ShowMissingCoins();
   bool ShowFullBagsPopup();
   bool ShowRemoveAdsPopup();
   void GoToStore();
   void ConfirmOpeningBag();
-  void StartMatch() { StartMatchmaking().Forget(); }
-  core::Task<> StartMatchmaking();
-  core::Task<> PlayMatch(const metagame::TourConfig& tour, std::string replacedStringId);
+  void StartMatch();
 
   const core::Ref<AnimatedButton> _buttonPlay;
 };

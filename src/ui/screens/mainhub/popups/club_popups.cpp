@@ -9,6 +9,7 @@
 #include "ui/kit/localization/localizer.h"
 #include "ui/kit/popup/generic_popup.h"
 #include "ui/screens/mainhub/hub_links.h"
+#include "ui/screens/mainhub/hub_matches.h"
 #include "ui/screens/mainhub/main_hub.h"
 #include "ui/screens/mainhub/main_menu.h"
 #include "ui/screens/mainhub/popups/main_hub_present_request_pool.h"
@@ -60,7 +61,7 @@ core::Task<> Accept(const HubContext& hub, std::string clubId) {
   co_await accepting.Ended();
   if (accepting.HasFailed()) co_return ShowError(hub.Services, accepting.Error());
   ReportJoinedByInvitation(hub, clubId).Forget();
-  if (!hub.Hub->Presenting() && hub.Home->HasFocus && !hub.Home->IsStartingMatch)
+  if (!hub.Hub->Presenting() && hub.Home->HasFocus && !hub.Services->Matches->IsAway())
     hub.Hub->Show(MainHubTab::Social);
 }
 

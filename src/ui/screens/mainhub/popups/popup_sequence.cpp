@@ -9,6 +9,7 @@
 #include "metagame/inventory/player_booster_inventory_cache.h"
 #include "metagame/player/metagame_player_cache.h"
 #include "metagame/requests/external_request_handler.h"
+#include "ui/screens/mainhub/hub_matches.h"
 #include "ui/screens/mainhub/main_hub.h"
 #include "ui/screens/mainhub/main_menu.h"
 
@@ -40,8 +41,11 @@ void PopupSequence::Begin(LifecycleState state) {
   Continue();
 }
 
-bool PopupSequence::IsMatchPending() const {
-  return _hub->Services->ExternalRequestHandler->PartyMatchRequestHandler->HasPendingPartyMatch();
+// Also by a link that has brought him here.
+bool PopupSequence::IsLeavingHub() const {
+  const metagame::ExternalRequestHandler& links = *_hub->Services->ExternalRequestHandler;
+  return _hub->Services->Matches->IsAway() || links.PartyMatchRequestHandler->HasPendingPartyMatch() ||
+         links.ReplayRequestHandler->HasPendingReplay();
 }
 
 // A tutorial, or what greets somebody who comes back after a long time.
@@ -52,11 +56,11 @@ bool PopupSequence::IsKeptForOthers() const {
 
 void PopupSequence::Continue() {
   _callPresentNextPopup = false;
-  if (IsMatchPending() || IsKeptForOthers()) {
+  if (IsLeavingHub() || IsKeptForOthers()) {
     _isPresenting = true;
     if (_hub->Services->Caches->PlayerCache->IsReengagementFirstSession())
       _hub->Popups->MarkPopupsAsSeenForReengagement();
-    if (!IsMatchPending() && _hub->Services->Caches->PlayerCache->IsReengagementWelcomeBackCharacter())
+    if (!IsLeavingHub() && _hub->Services->Caches->PlayerCache->IsReengagementWelcomeBackCharacter())
       _hub->Popups->PresentAny({ReengagementWelcomeBackCharacterPopup});
     _isRunning = _isPresenting = false;
     return;
@@ -91,9 +95,8 @@ void PopupSequence::End() {
 }
 
 bool PopupSequence::CanPresentDeferredTriggers() const {
-  const MainMenuViewController& home = *_hub->Home;
-  return home.HasFocus && !_isRunning && !_hub->Hub->Presenting() && !home.IsStartingMatch &&
-         !HasPendingGatedShowActions();
+  return _hub->Home->HasFocus && !_isRunning && !_hub->Hub->Presenting() &&
+         !_hub->Services->Matches->IsAway() && !HasPendingGatedShowActions();
 }
 
 bool PopupSequence::TryPresent(MainHubTrigger trigger) {
@@ -107,7 +110,7 @@ bool PopupSequence::TryPresent(MainHubTrigger trigger) {
 }
 
 void PopupSequence::TryPresentUnlessKept(MainHubTrigger trigger) {
-  if (!IsMatchPending() && !IsKeptForOthers()) TryPresent(trigger);
+  if (!IsLeavingHub() && !IsKeptForOthers()) TryPresent(trigger);
 }
 
 // Whatever gave him the wildcards may be about to show them.

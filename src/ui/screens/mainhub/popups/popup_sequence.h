@@ -31,7 +31,7 @@ class PopupSequence : public core::Object {
   bool TryPresent(MainHubTrigger trigger);
   void TryPresentUnlessKept(MainHubTrigger trigger);
   void OnWildcardCapReached();
-  bool IsMatchPending() const;
+  bool IsLeavingHub() const;
   bool IsKeptForOthers() const;
   void Continue();
   void OnPopupPresentationFinished();

@@ -80,9 +80,13 @@ bool HubScene::IsArenaLoaded() const {
 
 // Another one stands in for it until it is there.
 core::Task<> HubScene::FetchArena() {
-  std::vector<std::string> bundles = _hub->Art->Tours->GetSceneAssetBundleById(_tourId);
-  co_await _hub->Services->AssetBundleLibrary->LoadAssetBundles(std::move(bundles),
-                                                                assets::BundleLoadIntent::ByDemand);
+  const core::Task<> loading =
+      _hub->Services->AssetBundleLibrary
+          ->LoadAssetBundles(_hub->Art->Tours->GetSceneAssetBundleById(_tourId),
+                             assets::BundleLoadIntent::ByDemand)
+          .Ended();
+  if (loading.IsEnded()) co_return;  // who follows shows it at once
+  co_await loading;
   ShowNewArena().Forget();
 }
 

@@ -1,0 +1,9 @@
+#include "ui/screens/mainhub/hub_matches.h"
+
+#include "ui/screens/matchmaking/match_search.h"
+
+namespace ui {
+
+core::Task<> NoMatches::Play(MatchSearch) { return core::Task<>::Completed(); }
+
+}  // namespace ui
