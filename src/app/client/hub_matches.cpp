@@ -112,6 +112,7 @@ core::Task<> HubMatches::Play(ui::MatchSearch search) {
 }
 
 core::Task<> HubMatches::Rejoin(json::Value match) {
+  if (match["matchId"] == _unreachable) return core::Task<>::Completed();
   return Go([this, match = std::move(match)] { return PlaySeries(std::nullopt, match); });
 }
 
@@ -161,11 +162,14 @@ core::Task<HubMatches::Search> HubMatches::PlayOnce(Search search, json::Value r
   std::optional<Entry> entry;
   if (!running.IsNull()) {
     frame->PresentLoading(ui::MatchFrame::Build);
+    const json::Value matchId = running["matchId"];
     const core::Task<Entry> returning = Return(services, std::move(running));
     co_await returning.Ended();
-    if (!search || (!returning.HasFailed() && !returning.IsCancelled())) entry = returning.Get();
+    const bool hasFailed = returning.HasFailed() || returning.IsCancelled();
+    _unreachable = hasFailed ? matchId : json::Value();
+    if (!hasFailed || !search) entry = returning.Get();
     returning.Forget();
-    if (!entry) frame->DismissLoading(ui::MatchFrame::Build);
+    frame->DismissLoading(ui::MatchFrame::Build);
   }
   if (!entry) {
     _searching = frame;

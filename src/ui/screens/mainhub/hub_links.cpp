@@ -14,6 +14,7 @@
 #include "metagame/requests/external_request_handler.h"
 #include "metagame/session_clients.h"
 #include "ui/screens/common/to_come.h"
+#include "ui/screens/mainhub/hub_matches.h"
 #include "ui/screens/mainhub/main_hub.h"
 #include "ui/screens/mainhub/main_menu.h"
 #include "ui/screens/mainhub/match_entry.h"
@@ -43,8 +44,10 @@ void HubLinks::OnInvitationsChanged() { _hub->Home->Popups().TryPresentDeferredT
 
 // Links into the menus
 
-void HubLinks::OnDeepLinkNavigationRequest(const metagame::NavigationData& place) {
-  const Services& services = _hub->Services;
+// Whoever follows a link has hidden the game meanwhile, which ends his search for a match.
+core::Task<> HubLinks::FollowWhenHome(metagame::NavigationData place) {
+  const Services services = _hub->Services;
+  while (services->Matches->IsAway()) co_await core::Delay(0);
   try {
     if (_hub->Hub->Presenting()) {
       _hub->Hub->DismissPresentedViewController(true);

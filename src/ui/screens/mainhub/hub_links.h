@@ -1,11 +1,8 @@
 #pragma once
 
 #include "engine/core/task.h"
+#include "metagame/requests/navigation_data.h"
 #include "ui/screens/mainhub/hub_context.h"
-
-namespace metagame {
-struct NavigationData;
-}
 
 namespace ui {
 
@@ -16,7 +13,8 @@ class HubLinks : public core::Object {
   explicit HubLinks(const HubRef& hub);
 
  private:
-  void OnDeepLinkNavigationRequest(const metagame::NavigationData& place);
+  void OnDeepLinkNavigationRequest(const metagame::NavigationData& place) { FollowWhenHome(place).Forget(); }
+  core::Task<> FollowWhenHome(metagame::NavigationData place);
   void TryPresentRequestedClubInfo();
   core::Task<> PresentRequestedClubInfoWhenHubIsFree();
   bool IsHubFreeForClubInfo() const;
