@@ -9,8 +9,8 @@ set(RUDARA_UNITS
     metagame/model
     match/serializer match/assembly/data match/netcode match/bullseye match/assembly
     protos cluster net/stream net/tarrow net/metagame net/mqtt net/storage net/metrics net server/config server/host server/remote
-    metagame/caches metagame/requests liveops/api metagame/regions analytics metagame/inventory metagame/player metagame/clubs metagame/chat metagame/reports metagame/progress metagame/shop metagame/tower
-    metagame/events metagame/matchmaking metagame/social metagame/rewards metagame metagame/matches assets/bundles assets backend
+    metagame/caches metagame/requests liveops/api metagame/regions analytics metagame/inventory metagame/player metagame/clubs metagame/chat metagame/reports metagame/progress metagame/tower
+    metagame/events metagame/shop metagame/matchmaking metagame/social metagame/rewards metagame metagame/matches assets/bundles assets backend
     presentation modes ui/theme ui/art ui/sound ui/framework ui/kit assets/factories ui/cards ui/support ui/screens liveops devtools session app)
 
 # The stand-in for the host engine.
@@ -78,11 +78,11 @@ unit(metagame/player USES metagame/inventory analytics TEST_LIBS backend metagam
 unit(metagame/clubs USES metagame/player TEST_LIBS backend)
 unit(metagame/reports USES platform/api platform/modules)
 unit(metagame/progress USES metagame/player metagame/inventory TEST_LIBS backend metagame_rewards)
-unit(metagame/shop USES metagame/player metagame/inventory TEST_LIBS backend metagame_rewards)
 unit(metagame/events USES metagame/tower metagame/progress metagame/regions liveops/api TEST_LIBS backend)
+unit(metagame/shop USES metagame/events TEST_LIBS backend metagame_rewards)
 unit(metagame/matchmaking USES metagame/regions match/assembly net TEST_LIBS backend)
 unit(metagame/social USES metagame/clubs metagame/matchmaking TEST_LIBS backend)
-unit(metagame/rewards USES metagame/events metagame/shop TEST_LIBS backend)
+unit(metagame/rewards USES metagame/shop TEST_LIBS backend)
 unit(metagame/chat USES metagame/clubs net/mqtt TEST_LIBS backend)
 unit(metagame USES metagame/rewards metagame/matchmaking metagame/social metagame/chat metagame/regions match/netcode TEST_LIBS backend)
 unit(metagame/matches USES metagame TEST_LIBS backend server_host)

@@ -226,18 +226,28 @@ std::set<std::string> MetagamePlayerShopCache::UnknownRewardItems() const {
   return unknown;
 }
 
-void MetagamePlayerShopCache::UpdateBoughtOffer(const Offer& offer) {
-  for (const Offers* offers :
-       {&_stock.RemoteOffers, &_stock.DynamicRewardOffers, &_stock.SpecialOffers, &_stock.ArenaOffers})
-    for (const auto& known : *offers)
-      if (known.get() == &offer) ++known->PurchaseCount;
-}
-
-void MetagamePlayerShopCache::UpdateBoughtPack(std::string_view packId) {
+template <class Matches>
+std::shared_ptr<Offer> MetagamePlayerShopCache::FindOfferThat(Matches matches) const {
   for (const Offers* offers :
        {&_stock.RemoteOffers, &_stock.DynamicRewardOffers, &_stock.SpecialOffers, &_stock.ArenaOffers})
     for (const auto& offer : *offers)
-      if (offer->Pack->Id == packId) return UpdateBoughtOffer(*offer);
+      if (matches(*offer)) return offer;
+  return nullptr;
+}
+
+std::shared_ptr<const Offer> MetagamePlayerShopCache::FindOffer(std::string_view id) const {
+  return FindOfferThat([&](const Offer& offer) { return offer.Id == id; });
+}
+
+void MetagamePlayerShopCache::UpdateBoughtOffer(std::string_view id) {
+  if (const auto offer = FindOfferThat([&](const Offer& offer) { return offer.Id == id; }))
+    ++offer->PurchaseCount;
+}
+
+void MetagamePlayerShopCache::UpdateBoughtPack(std::string_view packId) {
+  if (const auto offer = FindOfferThat([&](const Offer& offer) { return offer.Pack->Id == packId; }))
+    ++offer->PurchaseCount;
+  if (_stock.GemUpsell && _stock.GemUpsell->Pack->Id == packId) _stock.GemUpsell = nullptr;
 }
 
 static bool IsOpen(const foundation::StoreOrder& order) {

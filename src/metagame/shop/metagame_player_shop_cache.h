@@ -68,8 +68,9 @@ class MetagamePlayerShopCache final : public MetagameCache<MetagamePlayerShopCac
   ShownOffers DynamicRewardOffers() const { return Displayable(_stock.DynamicRewardOffers); }
   ShownOffers AvailableOffersWithHook(HookType hook, ShopTabType tab) const;
   std::set<std::string> UnknownRewardItems() const;  // of all offers: this client knows too few items
-  void UpdateBoughtOffer(const Offer& offer);
-  void UpdateBoughtPack(std::string_view packId);  // the offer that has it, if there is one
+  std::shared_ptr<const Offer> FindOffer(std::string_view id) const;  // also one that can't be shown; null: none
+  void UpdateBoughtOffer(std::string_view id);
+  void UpdateBoughtPack(std::string_view packId);  // whatever is offered with it, if anything is
   std::shared_ptr<const Offer> AddRemotePack(const json::Value& data);  // null: it can't be shown
   void AddCharacterUnlockedPacks(const json::Value& answer) { _stock.AddCharacterUnlockedPacks(answer); }
   void AddArenaOffer(const match::MatchEndArenaOfferMessage& message) { _stock.AddArenaOffer(message); }
@@ -114,6 +115,8 @@ class MetagamePlayerShopCache final : public MetagameCache<MetagamePlayerShopCac
   Payment Pay(const BuyInfo& price, bool useGems);
 
  private:
+  template <class Matches>
+  std::shared_ptr<Offer> FindOfferThat(Matches matches) const;
   const ShopPacks& OfHighestTour(const core::OrderedMap<std::string, ShopPacks>& packs) const;
   ShownOffers Displayable(const Offers& offers) const;
   void SeenAllPopups(HookType hook);

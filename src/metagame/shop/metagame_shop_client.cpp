@@ -3,8 +3,16 @@
 #include "configuration/volatile_preferences.h"
 #include "engine/core/fields.h"
 #include "foundation/security/unique_id.h"
+#include "metagame/events/champion_badge.h"
+#include "metagame/inventory/player_inventory_cache.h"
 #include "metagame/player/player.h"
+#include "metagame/progress/metagame_season_cache.h"
 #include "metagame/shop/coins_piggy_bank.h"
+#include "metagame/shop/one_time_offer_cache.h"
+#include "metagame/shop/piggy_bank.h"
+#include "metagame/shop/premium.h"
+#include "metagame/shop/rolling_offer.h"
+#include "net/metagame/failure.h"
 #include "net/metagame/request_options.h"
 
 namespace metagame {
@@ -20,15 +28,17 @@ struct Sold {
   PackReward reward;
 };
 
+bool IsRefusal(std::string_view code) {
+  using foundation::TarrowCodes;
+  constexpr std::string_view refusals[] = {TarrowCodes::AlreadyClaimed, TarrowCodes::NotFound,
+                                           TarrowCodes::Forbidden, TarrowCodes::UnprocessableEntity};
+  return std::ranges::find(refusals, code) != std::end(refusals);
+}
+
 // A refusal changes nothing. Without an answer nobody knows what has happened.
 auto UnlessRefused(MetagameErrorHandlingStrategy whenUnanswered) {
   return [whenUnanswered](const net::MetagameClientErrorResponse& error) {
-    using foundation::TarrowCodes;
-    constexpr std::string_view refusals[] = {TarrowCodes::AlreadyClaimed, TarrowCodes::NotFound,
-                                             TarrowCodes::Forbidden, TarrowCodes::UnprocessableEntity};
-    return std::ranges::find(refusals, error.Code) == std::end(refusals)
-               ? whenUnanswered
-               : MetagameErrorHandlingStrategy::None;
+    return IsRefusal(error.Code) ? MetagameErrorHandlingStrategy::None : whenUnanswered;
   };
 }
 
@@ -46,7 +56,7 @@ core::Task<json::Value> MetagameShopClient::Request(std::string_view method, con
 }
 
 json::Value MetagameShopClient::WithToken(std::string_view key, json::Value wish) const {
-  const std::string& token = _services.player->GetPlayer().AccessToken();
+  const std::string& token = Player().GetPlayer().AccessToken();
   if (!token.empty()) wish.Set(key, token);
   return wish;
 }
@@ -58,7 +68,7 @@ core::Task<json::Value> MetagameShopClient::UpdateShop() const {
 }
 
 core::Task<> MetagameShopClient::RefreshShop() {
-  const auto shop = _services.shop;
+  const auto shop = _services.caches->PlayerShopCache;
   const auto store = UpdateShop();
   co_await store.Ended();
   if (!store.HasFailed() && !store.IsCancelled()) shop->RefreshCache(store.Get());
@@ -66,18 +76,16 @@ core::Task<> MetagameShopClient::RefreshShop() {
 
 core::Task<> MetagameShopClient::TryRefreshShop() {
   const auto self = shared_from_this();
-  LoadingShop();
   _waitingForRefresh = true;
   const net::MetagameClientQueueRequestOptions options{.MaxRetries = 3};
   const json::Value store =
       co_await _services.queue->RequestAsync(std::string(GetPlayerStore), WithToken("AccessToken"), options);
-  _services.shop->RefreshCache(store);
+  Shop().RefreshCache(store);
   _waitingForRefresh = false;
-  LoadedShop();
 }
 
 core::Task<> MetagameShopClient::GetNewCharacterUnlockedOffer(const std::string& characterId) {
-  const auto shop = _services.shop;
+  const auto shop = _services.caches->PlayerShopCache;
   const json::Value wish = WithToken("accessToken", json::Object({{"characterId", characterId}}));
   const json::Value answer = co_await Request("getNewCharacterUnlockedOffer", wish);
   shop->AddCharacterUnlockedPacks(answer);
@@ -85,79 +93,81 @@ core::Task<> MetagameShopClient::GetNewCharacterUnlockedOffer(const std::string&
 
 // Packs
 
-void MetagameShopClient::Credit(const PackReward& reward) {
-  _services.player->AddCurrencyRewards(reward.HardCurrency, reward.SoftCurrency);
-  _services.inventory->AddReward(reward);
-  _services.boosters->AddReward(reward);
+core::Task<json::Value> MetagameShopClient::Pay(const PurchasePackData& pack) {
+  const auto request = Request("buyPack", ItemId(pack.Id));
+  Player().RemoveHardCurrency(pack.BuyInfo.HardCurrency);
+  return request;
+}
+
+core::Task<json::Value> MetagameShopClient::Give(PackReward goods, core::Task<json::Value> request) {
+  const auto rewards = _services.rewards;
+  rewards->ClaimReward(goods);
+  Shop().NotifyObservers();
+  const json::Value answer = co_await request;
+  rewards->CorrectWildcards(answer);
+  co_return answer;
 }
 
 core::Task<> MetagameShopClient::Buy(const ShopPacks& packs, const std::string& packId) {
   const auto pack = packs.at(packId);
-  const auto request = Request("buyPack", ItemId(packId));
-  _services.player->RemoveHardCurrency(pack->BuyInfo.HardCurrency);
-  Credit(pack->Reward);
-  TransactionFinished();
-  return request.WithoutValue();
+  return Give(pack->Reward, Pay(*pack)).WithoutValue();
 }
 
 core::Task<> MetagameShopClient::BuySkinWithId(const std::string& packId) {
-  return Buy(_services.shop->Stock().Skins, packId);
+  return Buy(Shop().Stock().Skins, packId);
 }
 
 core::Task<> MetagameShopClient::BuyConsumableWithId(const std::string& packId) {
-  return Buy(_services.shop->Stock().Consumables, packId);
+  return Buy(Shop().Stock().Consumables, packId);
 }
 
 core::Task<> MetagameShopClient::BuyBoosterWithId(const std::string& packId) {
-  return Buy(_services.shop->Stock().Boosters, packId);
+  return Buy(Shop().Stock().Boosters, packId);
 }
 
 core::Task<> MetagameShopClient::BuyCoinsPackWithId(const std::string& packId) {
-  return Buy(_services.shop->ShopCoins(), packId);
+  return Buy(Shop().ShopCoins(), packId);
 }
 
 core::Task<> MetagameShopClient::BuyHardCurrencyTicketPackWithId(const std::string& packId) {
-  return Buy(_services.shop->Stock().Tickets, packId);
+  return Buy(Shop().Stock().Tickets, packId);
 }
 
 core::Task<> MetagameShopClient::BuyHardCurrencyBullseyeTicketPackWithId(const std::string& packId) {
   const auto self = shared_from_this();
-  const auto pack = _services.shop->Stock().BullseyeTickets.at(packId);
-  co_await Buy(_services.shop->Stock().BullseyeTickets, packId);
-  PackReward tickets;
-  tickets.BullseyeTickets = pack->Reward.BullseyeTickets;
-  _services.claimReward(tickets);
+  const auto pack = Shop().Stock().BullseyeTickets.at(packId);
+  const json::Value answer = co_await Pay(*pack);
+  _services.rewards->ClaimReward(pack->Reward, answer);
+  Shop().NotifyObservers();
 }
 
 // Deals
 
 core::Task<> MetagameShopClient::BuyCardWithId(std::string dealId) {
   const auto self = shared_from_this();
-  const PlayerStoreDeal deal = _services.shop->GetStoreItem(dealId);
+  const PlayerStoreDeal deal = Shop().GetStoreItem(dealId);
   const std::string card = deal.Goods().ItemReward().Id;
-  const bool isOwned = !deal.IsGift() && _services.inventory->HasItem(card);
+  const auto isOwned = [&] { return _services.caches->PlayerInventoryCache->HasItem(card); };
+  const bool isNew = deal.IsGift() || !isOwned();
   const auto request = Request("buyPack", ItemId(dealId));
-  if (!isOwned) co_await request;
+  if (isNew) co_await request;
   PlayerStoreDeal bought = deal;
-  if (const PlayerStoreDeal* current = _services.shop->FindStoreItem(dealId)) {
+  if (const PlayerStoreDeal* current = Shop().FindStoreItem(dealId)) {
     bought = *current;  // others that were bought while the answer was on its way count for the price
-    _services.shop->UpdateBoughtStoreItem(dealId);
+    Shop().UpdateBoughtStoreItem(dealId);
   }
-  _services.player->RemoveHardCurrency(bought.ItemCost(_services.inventory->HasItem(card)));
-  _services.inventory->AddReward(bought.Goods());
-  if (isOwned) co_await request;
-  TransactionFinished();
+  Player().RemoveHardCurrency(bought.ItemCost(isOwned()));
+  co_await Give(bought.Goods(), request);
 }
 
 core::Task<std::optional<MetagameBagPrize>> MetagameShopClient::BuyGiftPackWithId(std::string dealId) {
   const auto self = shared_from_this();
-  const PackReward gift = _services.shop->GetStoreItem(dealId).Goods();
+  PackReward gift = Shop().GetStoreItem(dealId).Goods();
   const auto request = Request("buyPack", ItemId(dealId));
-  _services.shop->UpdateBoughtStoreItem(dealId);
-  Credit(gift);
-  TransactionFinished();
-  co_await request;
-  if (gift.Chests.empty()) co_return std::nullopt;
+  Shop().UpdateBoughtStoreItem(dealId);
+  const bool hasBag = !std::exchange(gift.Chests, {}).empty();  // which is opened at once
+  co_await Give(std::move(gift), request);
+  if (!hasBag) co_return std::nullopt;
   co_return co_await OpenBoughtBag();
 }
 
@@ -165,15 +175,15 @@ core::Task<std::optional<MetagameBagPrize>> MetagameShopClient::BuyGiftPackWithI
 
 core::Task<MetagameBagPrize> MetagameShopClient::BuyBagPackWithId(const std::string& packId) {
   const auto self = shared_from_this();
-  const auto pack = _services.shop->ShopBags().at(packId);
+  const auto pack = Shop().ShopBags().at(packId);
   const int32_t price = pack->BuyInfo.HardCurrency;
   net::MetagameClientQueueRequestOptions options;
   options.CustomErrorHandlingStrategy = UnlessRefused(MetagameErrorHandlingStrategy::Abort);
-  _services.player->RemoveHardCurrency(price);
+  Player().RemoveHardCurrency(price);
   const auto request =
       _services.queue->RequestAsync("metagame.gemStoreHandler.buyPack", ItemId(packId), options);
   co_await request.Ended();
-  if (request.HasFailed()) _services.player->AddCurrencyRewards(price, 0);
+  if (request.HasFailed()) Player().AddCurrencyRewards(price, 0);
   co_await request;
   co_return co_await OpenBoughtBag();
 }
@@ -183,7 +193,7 @@ core::Task<MetagameBagPrize> MetagameShopClient::OpenBoughtBag() {
   const auto request =
       _services.queue->RequestAsync("metagame.chestHandler.openPendingChest", json::Object(), net::kRecovers);
   MetagameBagPrize prize = co_await net::ReadAnswer(request, &MetagameBagPrize::Read);
-  TransactionFinished();
+  Shop().NotifyObservers();
   co_return prize;
 }
 
@@ -194,26 +204,25 @@ core::Task<MetagameShopClient::BoughtOffer> MetagameShopClient::BuyRemoteOfferWi
   const auto self = shared_from_this();
   const json::Value wish =
       json::Object({{"offerID", offer->Id}, {"packID", offer->Pack->Id}, {"forceGems", useGems}});
-  co_await Request("buyRemotePack", wish);
+  const json::Value answer = co_await Request("buyRemotePack", wish);
   BoughtOffer bought;
-  bought.Paid = _services.shop->Pay(offer->Pack->BuyInfo, useGems);
-  _services.shop->UpdateBoughtOffer(*offer);
-  bought.Reward = _services.claimReward(offer->Reward());
-  TransactionFinished();
+  bought.Paid = Shop().Pay(offer->Pack->BuyInfo, useGems);
+  Shop().UpdateBoughtOffer(offer->Id);
+  bought.Reward = _services.rewards->ClaimReward(offer->Reward(), answer);
+  Shop().NotifyObservers();
   co_return bought;
 }
 
 core::Task<MetagameShopClient::TemporaryPack> MetagameShopClient::BuyTemporaryPack(
     const std::string& offerId) {
-  const match::MatchEndOfferMessage& offer = _services.oneTimeOffer->GetOffer();
+  const match::MatchEndOfferMessage& offer = _services.caches->OneTimeOfferCache->GetOffer();
   if (offer.Id != offerId)
     throw core::InvalidOperation("trying to buy a one time offer " + offerId +
                                  " that is different from current offer " + offer.Id);
-  _services.player->AddCurrencyRewards(offer.HardCurrencyReward - offer.HardCurrencyCost,
-                                       int64_t{offer.SoftCurrencyReward} - offer.SoftCurrencyCost);
-  const auto request = Request("buyTemporaryPack", ItemId(offerId));
-  TransactionFinished();
-  return net::ReadAnswer(request, [](const json::Value& answer) {
+  Player().AddCurrencyRewards(-offer.HardCurrencyCost, -offer.SoftCurrencyCost);
+  const PackReward coins{.HardCurrency = offer.HardCurrencyReward, .SoftCurrency = offer.SoftCurrencyReward};
+  const auto answer = Give(coins, Request("buyTemporaryPack", ItemId(offerId)));
+  return net::ReadAnswer(answer, [](const json::Value& answer) {
     const Sold pack = json::Read<Sold>(answer["pack"], json::Complete, "pack");
     return TemporaryPack{pack.buyInfo, pack.reward};
   });
@@ -260,7 +269,8 @@ core::Task<MetagameShopClient::StorePurchase> MetagameShopClient::PurchaseSKUAsy
   purchase.TransactionId = order.TransactionId;
   const auto claim = ClaimOrder(order, MetagameErrorHandlingStrategy::Abort);
   co_await claim.Ended();
-  if (claim.HasFailed()) _services.shop->AddPendingOrders({order});
+  // Without an answer the next start asks for it.
+  if (IsRefusal(net::CodeOf(claim))) Shop().AddPendingOrders({order});
   purchase.Reward = (co_await claim).value_or(ClaimedReward());
   co_return purchase;
 }
@@ -283,37 +293,51 @@ core::Task<std::optional<ClaimedReward>> MetagameShopClient::ClaimOrder(
   const auto answer = _services.queue->RequestAsync("metagame.gemStoreHandler.claimOrder", wish, options);
   co_await answer.Ended();
   std::optional<ClaimedReward> claimed;
-  try {
-    claimed = _services.claimReward(json::Read<PackReward>(answer.Get()["reward"]));
-    _services.shop->UpdateBoughtPack(order.PackId);
-    if (_services.coinsBank && _services.coinsBank->PurchasePackID() == order.PackId)
-      _services.coinsBank->UpdateAfterClaim();
-    if (_services.badgeBought && _services.shop->Stock().ChampionBadges.contains(order.PackId))
-      _services.badgeBought();
-  } catch (const net::MetagameClientResponseException& error) {
-    if (error.Code() != foundation::TarrowCodes::AlreadyClaimed) throw;
-  }
+  if (net::CodeOf(answer) != foundation::TarrowCodes::AlreadyClaimed)
+    claimed = _services.rewards->ClaimReward(json::Read<PackReward>(answer.Get()["reward"]), answer.Get());
   VolatilePreferences::Current().MarkOrderClaimed(order.TransactionId);
   _services.store->Finish(order.TransactionId);
-  TransactionFinished();
+  if (claimed) co_await UpdateAfter(order);
+  Shop().NotifyObservers();
   co_return claimed;
 }
 
+// What a purchase for money changes beside the player's goods, whenever they are delivered: a line for each kind that
+// is sold.
+core::Task<> MetagameShopClient::UpdateAfter(StoreOrder order) const {
+  const auto self = shared_from_this();
+  const MetagameCacheCollection& caches = *_services.caches;
+  const std::string& pack = order.PackId;
+  Shop().UpdateBoughtPack(pack);
+  caches.RollingOfferCache->UpdateBoughtPack(pack);
+  if (Shop().Stock().ChampionBadges.contains(pack)) caches.ChampionBadgeCache->UpdateAfterClaim();
+  if (Shop().Stock().CoinsPiggyBanks.contains(pack)) caches.CoinsPiggyBankCache->UpdateAfterClaim();
+  if (Shop().Stock().Subscriptions.contains(pack)) {
+    MetagamePremiumClient premium(_services.queue, caches.PremiumCache, caches.SeasonCache);
+    const auto asking = premium.GetPremium();
+    co_await asking.Ended();
+  }
+  if (order.PackType == MetagamePiggyBankConfig::BagType) {
+    const auto store = UpdateShop();
+    co_await store.Ended();
+    if (!store.HasFailed() && !store.IsCancelled()) caches.PiggyBankCache->UpdateCache(store.Get());
+  }
+}
+
 core::Task<> MetagameShopClient::ConvertGemsToPayCoins(int32_t coins) {
-  _services.shop->Pay({.SoftCurrency = coins}, true);
-  _services.player->AddSoftCurrency(coins);
+  Shop().Pay({.SoftCurrency = coins}, true);
+  Player().AddSoftCurrency(coins);
   const auto request = Request("convertGemsToPayCoins", json::Object({{"coins", coins}}));
-  TransactionFinished();
+  Shop().NotifyObservers();
   return request.WithoutValue();
 }
 
 core::Task<> MetagameShopClient::BuyMissingCardsWithGems(const std::string& itemId, int32_t amount,
                                                          int32_t consumedGems) {
-  _services.inventory->EarnItem(itemId, amount);
-  _services.player->RemoveHardCurrency(consumedGems);
-  const auto request = Request("purchaseCardsWithGems", ItemId(itemId));
-  TransactionFinished();
-  return request.WithoutValue();
+  PackReward cards;
+  cards.Items[itemId] = amount;
+  Player().RemoveHardCurrency(consumedGems);
+  return Give(cards, Request("purchaseCardsWithGems", ItemId(itemId))).WithoutValue();
 }
 
 }  // namespace metagame

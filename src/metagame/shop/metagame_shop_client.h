@@ -1,39 +1,30 @@
 #pragma once
 
-#include "metagame/inventory/player_booster_inventory_cache.h"
-#include "metagame/inventory/player_inventory_cache.h"
+#include "metagame/caches/metagame_cache_collection.h"
+#include "metagame/caches/reward_claimer.h"
 #include "metagame/shop/metagame_player_shop_cache.h"
-#include "metagame/shop/one_time_offer_cache.h"
 #include "net/metagame/request_lanes.h"
 
 namespace metagame {
 
-class CoinsPiggyBankCache;
-
 // Loads the shop and buys, for money, coins, gems and tokens. Whoever buys for the latter has asked the
 // MetagamePurchaseBroker.
 //
-// What a purchase changes shows at once, before its answer, unless it says otherwise. Each task ends when the
-// back end has confirmed it; when it refuses, the game restarts and loads everything anew. An id that the shop
-// doesn't have is an error, and nothing has changed. Analytics hear of purchases from whoever buys.
+// What a purchase changes shows at once, before its answer, unless it says otherwise: the shop cache's observers hear
+// of each. Each task ends when the back end has confirmed it; when it refuses, the game restarts and loads everything
+// anew. An id that the shop doesn't have is an error, and nothing has changed. Analytics hear of purchases from whoever
+// buys.
 class MetagameShopClient final : public std::enable_shared_from_this<MetagameShopClient> {
  public:
   struct Services {
     std::shared_ptr<net::IMetagameClientQueue> queue;
-    std::shared_ptr<MetagamePlayerCache> player;
-    std::shared_ptr<MetagamePlayerShopCache> shop;
-    std::shared_ptr<MetagameOneTimeOfferCache> oneTimeOffer;
-    std::shared_ptr<PlayerInventoryCache> inventory;
-    std::shared_ptr<PlayerBoosterInventoryCache> boosters;
-    std::function<ClaimedReward(const PackReward&)> claimReward;  // into all caches
-    std::shared_ptr<foundation::IStore> store;                    // null: nothing is sold for money
-    std::shared_ptr<CoinsPiggyBankCache> coinsBank;               // empty again once it was bought; or null
-    std::function<void()> badgeBought;  // the champion badge, whose next level begins; or null
+    std::shared_ptr<const MetagameCacheCollection> caches;
+    std::shared_ptr<const IRewardClaimer> rewards;
+    std::shared_ptr<foundation::IStore> store;  // null: nothing is sold for money
   };
 
   explicit MetagameShopClient(Services services) : _services(std::move(services)) {}
 
-  core::Event<> LoadingShop, LoadedShop, TransactionFinished;
   bool WaitingForRefresh() const { return _waitingForRefresh; }
 
   core::Task<json::Value> UpdateShop() const;  // for the caches
@@ -45,7 +36,7 @@ class MetagameShopClient final : public std::enable_shared_from_this<MetagameSho
   core::Task<> BuyConsumableWithId(const std::string& packId);
   core::Task<> BuyBoosterWithId(const std::string& packId);
   core::Task<> BuyCoinsPackWithId(const std::string& packId);
-  // Whoever buys tokens adds them to their cache himself. Bullseye tickets are there after the answer.
+  // Bullseye tickets are there after the answer.
   core::Task<> BuyHardCurrencyTicketPackWithId(const std::string& packId);
   core::Task<> BuyHardCurrencyBullseyeTicketPackWithId(const std::string& packId);
 
@@ -70,8 +61,8 @@ class MetagameShopClient final : public std::enable_shared_from_this<MetagameSho
   };
   core::Task<TemporaryPack> BuyTemporaryPack(const std::string& offerId);  // the last match's
 
-  // For money. What it gives is the player's once the task ends. When the back end refuses an order, the money is
-  // taken all the same: the task fails, and the order is pending.
+  // For money. What it gives is the player's once the task ends, with all that comes with it. When the back end
+  // refuses an order, the money is taken all the same: the task fails, and the order is pending.
   struct StorePurchase {
     foundation::StoreOutcome Outcome = foundation::StoreOutcome::Failed;
     std::string TransactionId;  // the rest is of what was bought
@@ -88,10 +79,14 @@ class MetagameShopClient final : public std::enable_shared_from_this<MetagameSho
  private:
   core::Task<json::Value> Request(std::string_view method, const json::Value& wish);
   core::Task<> Buy(const ShopPacks& packs, const std::string& packId);
-  void Credit(const PackReward& reward);
+  core::Task<json::Value> Pay(const PurchasePackData& pack);
+  core::Task<json::Value> Give(PackReward goods, core::Task<json::Value> request);  // at once
   core::Task<std::optional<ClaimedReward>> ClaimOrder(foundation::StoreOrder order,
                                                       net::MetagameErrorHandlingStrategy whenUnanswered);
+  core::Task<> UpdateAfter(foundation::StoreOrder order) const;
   json::Value WithToken(std::string_view key, json::Value wish = json::Object()) const;
+  MetagamePlayerCache& Player() const { return *_services.caches->PlayerCache; }
+  MetagamePlayerShopCache& Shop() const { return *_services.caches->PlayerShopCache; }
 
   const Services _services;
   bool _waitingForRefresh = false;

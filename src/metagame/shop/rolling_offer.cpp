@@ -21,6 +21,18 @@ void MetagameRollingOfferCache::UpdateCache(const json::Value& data) {
     }
 }
 
+std::shared_ptr<RollingOffer> MetagameRollingOfferCache::Find(std::string_view id) const {
+  const auto offer = std::ranges::find(_offers, id, [](const auto& offer) { return std::string_view(offer->Id); });
+  return offer == _offers.end() ? nullptr : *offer;
+}
+
+void MetagameRollingOfferCache::UpdateBoughtPack(std::string_view packId) {
+  for (const auto& offer : _offers)
+    for (Offer& milestone : offer->Milestones)
+      if (milestone.Pack->Id == packId) ++milestone.PurchaseCount;
+  NotifyObservers();
+}
+
 std::vector<std::shared_ptr<RollingOffer>> MetagameRollingOfferCache::GetPrioritizedOffersByHook(
     HookType hook) const {
   std::vector<std::shared_ptr<RollingOffer>> shown;
@@ -48,8 +60,8 @@ core::Task<json::Value> MetagameRollingOfferClient::Fetch() {
   return _queue->RequestAsync("metagame.rollingOfferHandler.fetchRollingOffers", wish);
 }
 
-core::Task<std::string> MetagameRollingOfferClient::Purchase(const std::string& rollingOfferId,
-                                                             const std::string& milestoneId) {
+core::Task<MetagameRollingOfferClient::Unlocked> MetagameRollingOfferClient::Purchase(
+    const std::string& rollingOfferId, const std::string& milestoneId) {
   json::Value wish = json::Object();
   if (!_player->AccessToken().empty())
     wish = json::Object({{"AccessToken", _player->AccessToken()},
@@ -58,7 +70,7 @@ core::Task<std::string> MetagameRollingOfferClient::Purchase(const std::string& 
   // Whatever goes wrong, whoever asked loads the chain anew.
   return net::ReadAnswer(
       _queue->RequestAsync("metagame.rollingOfferHandler.purchaseRollingOffer", wish, net::kMayFail),
-      [](const json::Value& answer) { return json::ToText(answer["unlocked_milestone_id"]); });
+      [](const json::Value& answer) { return Unlocked{json::ToText(answer["unlocked_milestone_id"]), answer}; });
 }
 
 }  // namespace metagame

@@ -16,6 +16,8 @@ class MetagameRollingOfferCache final : public MetagameCache<MetagameRollingOffe
 
   // {"offers": […]}, or a single offer. The observers don't hear of it. What can't be read is logged.
   void UpdateCache(const json::Value& data);
+  std::shared_ptr<RollingOffer> Find(std::string_view id) const;  // null: there is none
+  void UpdateBoughtPack(std::string_view packId);                 // the step that has it is taken, if there is one
   // Those that can be shown now, the most important first.
   std::vector<std::shared_ptr<RollingOffer>> GetPrioritizedOffersByHook(HookType hook) const;
 
@@ -34,8 +36,12 @@ class MetagameRollingOfferClient final {
       : _queue(std::move(queue)), _player(std::move(player)) {}
 
   core::Task<json::Value> Fetch();  // for the cache
-  // Ends with the milestone that is paid for; when it is this one, whoever asked claims its reward.
-  core::Task<std::string> Purchase(const std::string& rollingOfferId, const std::string& milestoneId);
+  // Whoever asked claims the reward, if the milestone is his, and ticks it off.
+  struct Unlocked {
+    std::string MilestoneId;
+    json::Value Answer;
+  };
+  core::Task<Unlocked> Purchase(const std::string& rollingOfferId, const std::string& milestoneId);
 
  private:
   const std::shared_ptr<net::IMetagameClientQueue> _queue;

@@ -1,7 +1,6 @@
 #include "ui/screens/feature_clients.h"
 
 #include "metagame/clubs/metagame_club_cache.h"
-#include "metagame/events/champion_badge.h"
 #include "metagame/inventory/card_trade_clients.h"
 #include "metagame/inventory/metagame_bag_cache.h"
 #include "metagame/inventory/metagame_bags_client.h"
@@ -102,18 +101,8 @@ std::shared_ptr<MetagameSeasonClient> CreateSeasonClient(const Services& service
 }
 
 std::shared_ptr<MetagameShopClient> CreateShopClient(const Services& services) {
-  const MetagameCacheCollection& caches = *services->Caches;
   return std::make_shared<MetagameShopClient>(MetagameShopClient::Services{
-      .queue = services->ClientQueue,
-      .player = caches.PlayerCache,
-      .shop = caches.PlayerShopCache,
-      .oneTimeOffer = caches.OneTimeOfferCache,
-      .inventory = caches.PlayerInventoryCache,
-      .boosters = caches.PlayerBoosterInventoryCache,
-      .claimReward = ClaimerOf(services),
-      .store = services->Store,
-      .coinsBank = caches.CoinsPiggyBankCache,
-      .badgeBought = [badge = caches.ChampionBadgeCache] { badge->UpdateAfterClaim(); }});
+      services->ClientQueue, services->Caches, services->RewardClaimer, services->Store});
 }
 
 std::shared_ptr<MetagameSignatureMoveClient> CreateSignatureMoveClient(const Services& services) {

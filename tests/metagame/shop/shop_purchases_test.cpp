@@ -5,14 +5,20 @@
 #include "foundation/device/native_popups.h"
 #include "foundation/tasks/engine_main_thread_dispatcher.h"
 #include "metagame/fake_caches.h"
+#include "metagame/inventory/player_booster_inventory_cache.h"
+#include "metagame/inventory/player_inventory_cache.h"
 #include "metagame/model/metagame_config_collection.h"
 #include "metagame/online_player.h"
 #include "metagame/player/player.h"
+#include "metagame/progress/metagame_season_cache.h"
+#include "metagame/real_claimer.h"
 #include "metagame/shop/metagame_contextual_offers_client.h"
 #include "metagame/shop/metagame_purchase_broker.h"
 #include "metagame/shop/metagame_shop_client.h"
 #include "metagame/shop/metagame_token_client.h"
+#include "metagame/shop/one_time_offer_cache.h"
 #include "metagame/shop/piggy_bank.h"
+#include "metagame/shop/premium.h"
 #include "metagame/shop/rolling_offer.h"
 
 namespace metagame {
@@ -46,21 +52,23 @@ struct Caches {
         .checks = {.clock = std::make_shared<foundation::SystemClock>(),
                    .items = configs.ItemsConfig,
                    .isOwnedSkin = [this](const std::string& id) { return inventory->HasSkin(id); }}});
+    const auto clock = std::make_shared<foundation::SystemClock>();
+    const auto seen = std::make_shared<LifetimeEvents>();
+    const auto all = std::make_shared<MetagameCacheCollection>();
+    all->PlayerCache = player;
+    all->PlayerShopCache = shop;
+    all->PlayerInventoryCache = inventory;
+    all->PlayerBoosterInventoryCache = boosters;
+    all->PlayerTokensCache = tokens;
+    all->OneTimeOfferCache = oneTimeOffer;
+    all->RollingOfferCache = std::make_shared<MetagameRollingOfferCache>(OfferChecks{.clock = clock}, seen);
+    all->PremiumCache = premium;
+    all->SeasonCache = std::make_shared<MetagameSeasonCache>(MetagameSeasonCache::Services{
+        clock, seen, player, premium, configs.RewardTrackConfig, configuration});
     client = std::make_shared<MetagameShopClient>(MetagameShopClient::Services{
         .queue = queue,
-        .player = player,
-        .shop = shop,
-        .oneTimeOffer = oneTimeOffer,
-        .inventory = inventory,
-        .boosters = boosters,
-        .claimReward =
-            [this](const PackReward& reward) {
-              player->AddCurrencyRewards(reward.HardCurrency, reward.SoftCurrency);
-              boosters->AddReward(reward);
-              tokens->AddTokenReward(reward.Tickets);
-              bullseyeTickets += reward.BullseyeTickets;
-              return ClaimedReward{reward, inventory->AddReward(reward)};
-            },
+        .caches = all,
+        .rewards = MakeClaimer(*all, configs, configuration),
         .store = store});
     std::vector<foundation::StoreProduct> products;
     for (const auto& [sku, product] : configs.ShopConfig->Skus())
@@ -111,12 +119,13 @@ struct Caches {
       std::make_shared<PlayerBoosterInventoryCache>(configs.BoostersConfig, configs.ItemsConfig);
   const std::shared_ptr<PlayerTokensCache> tokens =
       core::Make<PlayerTokensCache>(std::make_shared<MetagameTokenClient>(queue));
+  const std::shared_ptr<MetagamePremiumCache> premium = std::make_shared<MetagamePremiumCache>(
+      std::make_shared<foundation::SystemClock>(), configs.PremiumConfig, configuration);
   const std::shared_ptr<MetagameOneTimeOfferCache> oneTimeOffer =
       std::make_shared<MetagameOneTimeOfferCache>(std::make_shared<foundation::SystemClock>());
   std::shared_ptr<MetagamePlayerCache> player;
   std::shared_ptr<MetagamePlayerShopCache> shop;
   std::shared_ptr<MetagameShopClient> client;
-  int32_t bullseyeTickets = 0;
 };
 
 class ShopPurchasesTest : public OnlineTest {
@@ -149,11 +158,7 @@ TEST_F(ShopPurchasesTest, BalancesAreTheSameAfterTheNextLogin) {
       [&] { return caches->BuyBag(any(caches->shop->ShopBags())->first); },
       [&] { return client.BuyConsumableWithId(any(stock.Consumables)->first); },
       [&] { return client.BuyBoosterWithId(any(stock.Boosters)->first); },
-      [&] {
-        const auto pack = any(stock.Tickets)->second;
-        caches->tokens->AddTokenReward(pack->Reward.Tickets);
-        return client.BuyHardCurrencyTicketPackWithId(pack->Id);
-      },
+      [&] { return client.BuyHardCurrencyTicketPackWithId(any(stock.Tickets)->first); },
       [&] {
         const auto deal = any(stock.Items);
         if (!deal->IsAvailable()) return core::Task<>::Completed();
@@ -316,6 +321,7 @@ TEST_F(ShopPurchasesTest, ThePassRunsForAsLongAsItWasPaid) {
   };
   EXPECT_FALSE(hasPass(0));
   buy("weekly", "pass_weekly");
+  EXPECT_TRUE(caches->premium->IsActive());
   EXPECT_TRUE(hasPass(6));
   EXPECT_FALSE(hasPass(8));
   buy("monthly", "pass_monthly");
@@ -337,6 +343,9 @@ TEST_F(ShopPurchasesTest, OffersForMoneyAreCountedAndEndAWhileAfterTheyWereFirst
 
   Wait(later.client->PurchaseSKUAsync(welcome->Pack->BuyInfo.Sku, welcome->Pack->Id));
   EXPECT_TRUE(later.shop->SpecialOffers()[0]->SoldOut());
+  const metagame::BuyInfo upsell = later.shop->Stock().GemUpsell->Pack->BuyInfo;
+  Wait(later.client->PurchaseSKUAsync(upsell.Sku, later.shop->Stock().GemUpsell->Pack->Id));
+  EXPECT_FALSE(later.shop->Stock().GemUpsell);
   Wait(caches->Load());
   Caches next(*online);
   Wait(next.Load());
@@ -388,9 +397,9 @@ TEST_F(ShopPurchasesTest, MilestonesOfRollingOffersFollowEachOther) {
     return offers.empty() ? "" : offers[0]->GetCurrentMilestone()->Id;
   };
   EXPECT_EQ(current(), "a");
-  EXPECT_EQ(Wait(client.Purchase("streak", "a")), "a");
+  EXPECT_EQ(Wait(client.Purchase("streak", "a")).MilestoneId, "a");
   EXPECT_EQ(current(), "b");
-  EXPECT_EQ(Wait(client.Purchase("streak", "b")), "b");
+  EXPECT_EQ(Wait(client.Purchase("streak", "b")).MilestoneId, "b");
   EXPECT_EQ(current(), "");
   EXPECT_EQ(backend::Wallet(*online->account).Balance("softCurrency"), 1070);
   logging::Capture log;

@@ -35,8 +35,7 @@ core::Task<bool> OfferGems(core::Ref<ViewController> over, const Services& servi
     const auto shown = rewards->ShowRewards(*bought, metagame::RewardOrigin::OutOfCurrencyOffer);
     co_await shown;
   } else {
-    const int32_t gems = session->Caches->PlayerCache->HardCurrency();
-    wallet->RunGemsAnimation(gems - pack.HardCurrency, pack.HardCurrency, position);
+    wallet->ShowGains(0, pack.HardCurrency, position);
   }
   co_return true;
 }

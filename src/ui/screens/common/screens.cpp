@@ -98,8 +98,7 @@ ViewController::Pointer MakeWallet(const Services& services) {
       _wallet->SetupCallbacks([] {}, [] {}, [] {});
       _wallet->AddOnView(TView());
       _wallet->TView().ShowTokens(true);
-      _wallet->RunCoinsAnimation(1000, 500, {});
-      _wallet->RunGemsAnimation(100, 20, {});
+      _wallet->ShowGains(500, 20, {});
     }
     const std::shared_ptr<WalletViewController> _wallet;
   };

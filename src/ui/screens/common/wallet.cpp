@@ -128,7 +128,7 @@ void WalletView::ScalePills(core::Tween& (*scale)(core::Transform& pill)) {
 }
 
 void WalletView::Fly(Counter counter, int64_t amount, int32_t delta, core::Vector2 origin,
-                     std::function<void()> landed, std::function<void()> completed) {
+                     std::function<void()> landed, core::Completion finished) {
   float timeLeft = 0;
   std::erase_if(_animators, [](const auto& ended) { return !ended; });
   for (const auto& other : _animators) timeLeft = std::max(timeLeft, other->GetAnimationTimeLeft());
@@ -142,10 +142,9 @@ void WalletView::Fly(Counter counter, int64_t amount, int32_t delta, core::Vecto
                                    if (self) self->SetAmount(counter, shown += share);
                                    landed();
                                  });
-  icons.SetCompletionCallback([=, &icons] {
+  icons.SetCompletionCallback([self, counter, amount, delta, &icons, finished = std::move(finished)] {
     if (self) self->SetAmount(counter, amount + delta);
     icons.GetObject().Destroy();
-    if (completed) completed();
   });
   icons.SetDelay(timeLeft / 2);
   counter == Gems ? icons.RunGems() : icons.RunCoins();
@@ -261,19 +260,16 @@ void WalletViewController::TryShowTokensBalance() {
 }
 void WalletViewController::TryHideTokensBalance() { TView().ShowTokens(false); }
 
-void WalletViewController::RunCoinsAnimation(int64_t coins, int32_t coinsDelta, core::Vector2 origin,
-                                             Action completed) {
-  if (coinsDelta == 0 || !View()) return;
-  TView().Fly(
-      WalletView::Coins, coins, coinsDelta, origin,
-      [audio = _services->MetagameAudio] { audio->PlayGoldEarn(); }, std::move(completed));
-}
-void WalletViewController::RunGemsAnimation(int32_t gems, int32_t gemsDelta, core::Vector2 origin,
-                                            Action completed) {
-  if (gemsDelta == 0 || !View()) return;
-  TView().Fly(
-      WalletView::Gems, gems, gemsDelta, origin, [audio = _services->MetagameAudio] { audio->PlayGemEarn(); },
-      std::move(completed));
+void WalletViewController::ShowGains(int32_t coins, int32_t gems, core::Vector2 place, core::Completion finished) {
+  if (!View()) return;
+  const metagame::MetagamePlayerCache& player = *_services->Caches->PlayerCache;
+  const auto audio = _services->MetagameAudio;
+  if (coins != 0)
+    TView().Fly(
+        WalletView::Coins, player.SoftCurrency() - coins, coins, place, [audio] { audio->PlayGoldEarn(); }, finished);
+  if (gems != 0)
+    TView().Fly(
+        WalletView::Gems, player.HardCurrency() - gems, gems, place, [audio] { audio->PlayGemEarn(); }, finished);
 }
 
 std::shared_ptr<WalletViewController> CreateWalletViewController(const Services& services,

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/core/completion.h"
 #include "engine/core/vector.h"
 #include "ui/framework/client_services.h"
 #include "ui/framework/view_controller.h"
@@ -15,15 +16,11 @@ class Image;
 class Row;
 class Sprite;
 
-// Lets what was just given fly to the counter that takes it. Places are those of the canvases' world, amounts
-// those before the gift.
+// Lets what the player has just got fly to the counters that take it. The place is one of the canvases' world.
 class ICurrencyAnimator {
  public:
   virtual ~ICurrencyAnimator() = default;
-  virtual void RunCoinsAnimation(int64_t coins, int32_t coinsDelta, core::Vector2 origin,
-                                 std::function<void()> completionCallback = nullptr) = 0;
-  virtual void RunGemsAnimation(int32_t gems, int32_t gemsDelta, core::Vector2 origin,
-                                std::function<void()> completionCallback = nullptr) = 0;
+  virtual void ShowGains(int32_t coins, int32_t gems, core::Vector2 place, core::Completion finished = {}) = 0;
 };
 
 // The bar with the player's coins, gems, trophies and tokens. Screens and popups say in Present() that they use it.
@@ -60,8 +57,7 @@ class IWalletViewController : public ICurrencyAnimator {
 // Of screens that have none.
 class NullWalletViewController final : public IWalletViewController {
  public:
-  void RunCoinsAnimation(int64_t, int32_t, core::Vector2, Action) override {}
-  void RunGemsAnimation(int32_t, int32_t, core::Vector2, Action) override {}
+  void ShowGains(int32_t, int32_t, core::Vector2, core::Completion) override {}
   float Height() const override { return 0; }
   void SetupCallbacks(Action, Action, Action) override {}
   void AddOnView(View&) override {}
@@ -96,9 +92,9 @@ class WalletView : public CanvasView {
   void ShowTokens(bool shown);
   void PlayEnterAnimation();
   void PlayLeaveAnimation();
-  // `landed` hears of every icon that arrives.
+  // From what there was to what there is now. `landed` hears of every icon that arrives.
   void Fly(Counter counter, int64_t amount, int32_t delta, core::Vector2 origin, std::function<void()> landed,
-           std::function<void()> completed);
+           core::Completion finished);
 
   void AddAsSubview(View* parentView, RelativeViewPlacement placement, float depthOffset) override;
 
@@ -121,10 +117,7 @@ class WalletViewController : public ViewControllerImplementation<WalletView>, pu
  public:
   WalletViewController(const Services& services, std::string tokenKind);
 
-  void RunCoinsAnimation(int64_t coins, int32_t coinsDelta, core::Vector2 origin,
-                         Action completed = nullptr) override;
-  void RunGemsAnimation(int32_t gems, int32_t gemsDelta, core::Vector2 origin,
-                        Action completed = nullptr) override;
+  void ShowGains(int32_t coins, int32_t gems, core::Vector2 place, core::Completion finished = {}) override;
   float Height() const override;
   void SetupCallbacks(Action openShopCoins, Action openShopGems, Action openRanking) override;
   void AddOnView(ui::View& view) override { Add({&view, false, true}); }

@@ -5,6 +5,7 @@
 #include "configuration/runtime_configuration.h"
 #include "engine/core/scene_object.h"
 #include "engine/ui/layout.h"
+#include "metagame/inventory/player_inventory_cache.h"
 #include "metagame/metagame_item_client.h"
 #include "metagame/player/metagame_player_cache.h"
 #include "metagame/shop/metagame_shop_client.h"

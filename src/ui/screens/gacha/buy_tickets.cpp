@@ -114,7 +114,6 @@ core::Task<> GachaBuyTicketsPopupViewController::Buy(GachaTicketPack pack, core:
   const GemsPromotion promotion{.Location = kind};
   const std::function<core::Task<>()> request = [this, pack, origin] {
     const auto buying = CreateShopClient(_services)->BuyHardCurrencyTicketPackWithId(pack.Pack->Id);
-    _services->Caches->PlayerTokensCache->AddTokenReward(pack.Pack->Reward.Tickets);
     TView().PlayBuySucceedAnim(GetGachaTicketAmount(), origin);  // nobody waits for the answer
     return buying;
   };

@@ -281,11 +281,7 @@ core::Task<> MainHubViewController::ShowBagOpening(
   monitor->Complete();
   monitor->Start(screen);
   if (opening.HasFailed() || opening.IsCancelled() || !opening.Get()) co_return;
-  const metagame::MetagameBagPrize& prize = *opening.Get();
-  const metagame::MetagamePlayerCache& player = *services->Caches->PlayerCache;
-  const int32_t coins = prize.SoftCurrency(), gems = prize.HardCurrency;
-  wallet->RunCoinsAnimation(player.SoftCurrency() - coins, coins, origin);
-  wallet->RunGemsAnimation(player.HardCurrency() - gems, gems, origin);
+  wallet->ShowGains(opening.Get()->SoftCurrency(), opening.Get()->HardCurrency, origin);
 }
 
 // Characters

@@ -207,17 +207,13 @@ analytics::PurchaseAnalyticsDTO ReportOf(const Services& services, const metagam
                                                            catalog::ImpressionKind::POPUP);
 }
 
-void FlyGems(const Services& services, IWalletViewController& wallet, int32_t gems, Vector2 origin) {
-  wallet.RunGemsAnimation(services->Caches->PlayerCache->HardCurrency() - gems, gems, origin);
-}
-
 void EndTaking(const Services& services, IWalletViewController& wallet, int32_t gems,
                const core::Ref<ChampionBadgePopupViewController>& popup) {
   services->Analytics->GemsVariation(gems, "ChampionBadge");
   if (popup)
     popup->ShowTaken(gems);
   else
-    FlyGems(services, wallet, gems, {});
+    wallet.ShowGains(0, gems, {});
 }
 
 // It goes on when the popup has closed.
@@ -342,7 +338,7 @@ void ChampionBadgePopupViewController::OnBuy() {
 
 void ChampionBadgePopupViewController::ShowTaken(int32_t gems) {
   TView().SetPurchaseLoading(false);
-  FlyGems(_services, *_wallet, gems, TView().Origin());
+  _wallet->ShowGains(0, gems, TView().Origin());
   TView().PlayUpgrade([this] { SetupView(); }, [this] { _isTaking = false; });
 }
 

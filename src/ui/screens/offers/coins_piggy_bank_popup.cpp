@@ -4,7 +4,6 @@
 #include "engine/core/format.h"
 #include "metagame/caches/metagame_cache_collection.h"
 #include "metagame/model/shop/offer.h"
-#include "metagame/player/metagame_player_cache.h"
 #include "metagame/shop/coins_piggy_bank.h"
 #include "ui/kit/localization/localizer.h"
 #include "ui/kit/localized_widgets.h"
@@ -92,12 +91,10 @@ void CoinsPiggyBankPopUpViewController::OnBuy() {
             metagame::ProductKind::SavingsBackpack, catalog::ImpressionKind::POPUP));
     _purchase->Failed.Add<&CoinsPiggyBankPopUpViewController::OnFailed>(this);
     _buying = _purchase->Succeeded.Add([this](const BasicPurchaseHandler::Purchase& bought) {
-      const int32_t coins = bought.Reward.PackReward.SoftCurrency;
-      const core::Ref<CoinsPiggyBankPopUpViewController> self = this;
-      _wallet->RunCoinsAnimation(_services->Caches->PlayerCache->SoftCurrency() - coins, coins,
-                                 TView().Origin(), [self] {
-                                   if (self) self->Close();
-                                 });
+      const core::Completion leaving([self = core::Ref<CoinsPiggyBankPopUpViewController>(this)] {
+        if (self) self->Close();
+      });
+      _wallet->ShowGains(bought.Reward.PackReward.SoftCurrency, 0, TView().Origin(), leaving);
       TView().SetPurchaseLoading(false);
     });
   }

@@ -8,6 +8,7 @@
 #include "metagame/model/metagame_config_collection.h"
 #include "metagame/player/metagame_player_cache.h"
 #include "metagame/shop/metagame_shop_client.h"
+#include "metagame/shop/one_time_offer_cache.h"
 #include "ui/kit/localization/localizer.h"
 #include "ui/kit/localized_widgets.h"
 #include "ui/kit/metagame_util.h"
@@ -142,8 +143,7 @@ void DoubleLossOfferViewController::Buy() {
   const auto buying = CreateShopClient(_services)->BuyTemporaryPack(_offer.Id);
   caches->OneTimeOfferCache->ResetOffer();
   Confirm(_services, buying, _tourId, _offer).Forget();
-  const int32_t coins = _offer.SoftCurrencyReward;
-  _wallet->RunCoinsAnimation(caches->PlayerCache->SoftCurrency() - coins, coins, TView().Origin());
+  _wallet->ShowGains(_offer.SoftCurrencyReward, 0, TView().Origin());
   Close();
 }
 

@@ -2,7 +2,6 @@
 
 #include "analytics/rudara_analytics.h"
 #include "metagame/caches/metagame_cache_collection.h"
-#include "metagame/player/metagame_player_cache.h"
 #include "metagame/shop/metagame_shop_client.h"
 #include "ui/screens/common/wallet.h"
 #include "ui/screens/feature_clients.h"
@@ -35,10 +34,8 @@ core::Task<> PresentPendingOrders(core::Ref<ViewController> over, Services servi
     delivered.Hard += money.Hard;
     delivered.Soft += money.Soft;
   }
-  const metagame::MetagamePlayerCache& player = *services->Caches->PlayerCache;
-  wallet->RunGemsAnimation(player.HardCurrency() - delivered.Hard, delivered.Hard, {});
-  wallet->RunCoinsAnimation(player.SoftCurrency() - delivered.Soft, delivered.Soft, {});
-  if (hasClaimed) client->TryRefreshShop().Forget();  // offers are counted
+  wallet->ShowGains(delivered.Soft, delivered.Hard, {});
+  if (hasClaimed) client->TryRefreshShop().Forget();
 }
 
 }  // namespace ui

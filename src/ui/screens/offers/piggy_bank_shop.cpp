@@ -43,7 +43,7 @@ void PiggyBankShopView::Setup(const Services& services) {
 }
 
 PiggyBankShopViewController::PiggyBankShopViewController(const Services& services)
-    : ViewControllerImplementation(PiggyBankShopView::Create()), _services(services) {
+    : ShopSectionViewController(PiggyBankShopView::Create()), _services(services) {
   TView().Setup(services);
   TView().PanelClicked.Add<&PiggyBankShopViewController::HandlePanelClick>(this);
   TView().BuyClicked.Add<&PiggyBankShopViewController::HandleBuy>(this);

@@ -1,8 +1,8 @@
 #pragma once
 
 #include "ui/framework/client_services.h"
-#include "ui/framework/view_controller.h"
 #include "ui/screens/offers/piggy_bank_widgets.h"
+#include "ui/screens/shop/shop_section.h"
 
 namespace ui {
 
@@ -26,9 +26,10 @@ class PiggyBankShopView : public RegularView {
 };
 
 // Its owner opens the popup, buys or explains. When the bank changes, it makes another one.
-class PiggyBankShopViewController : public ViewControllerImplementation<PiggyBankShopView> {
+class PiggyBankShopViewController : public ShopSectionViewController<PiggyBankShopView> {
  public:
   explicit PiggyBankShopViewController(const Services& services);
+  void UpdateCells() override {}
 
   core::Event<> OnPanelClick, OnBuyClicked, OnInfoClicked;
   core::Vector2 GetCurrencySpawnPoint() const;  // from where its coins fly

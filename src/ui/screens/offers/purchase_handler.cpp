@@ -156,7 +156,6 @@ core::Task<> OfferPurchaseHandler::Request() {
     if (useGems) purchase = co_await BuyWithCurrency(*useGems);
   }
   if (!purchase) co_return;
-  if (_milestone.Chain) _milestone.Chain->SetClaimed(_offer->Id);
   Succeeded(*purchase);
   co_await ShowRewards(purchase->Reward);
   FinishedPresenting();
@@ -264,15 +263,17 @@ core::Task<std::optional<Purchase>> OfferPurchaseHandler::UnlockMilestone() {
   const auto client = CreateRollingOfferClient(_services);
   const auto unlocking = client->Purchase(_milestone.Chain->Id, _offer->Id);
   co_await unlocking.Ended();
-  if (unlocking.HasFailed() || unlocking.IsCancelled() || unlocking.Get() != _offer->Id) {
+  if (unlocking.HasFailed() || unlocking.IsCancelled() || unlocking.Get().MilestoneId != _offer->Id) {
     Resync();
     Failed();
     co_return std::nullopt;
   }
   analytics.RollingOfferMilestonePurchaseSuccess(_milestone.Chain->Id, _offer->Id, _milestone.Number, "");
   analytics.ReceivedRewards(_offer->Reward(), core::Name(_offer->Kind));
+  _milestone.Chain->SetClaimed(_offer->Id);
+  _services->Caches->RollingOfferCache->NotifyObservers();
   co_return Purchase{.Outcome = StoreOutcome::Bought,
-                     .Reward = _services->RewardClaimer->ClaimReward(_offer->Reward())};
+                     .Reward = _services->RewardClaimer->ClaimReward(_offer->Reward(), unlocking.Get().Answer)};
 }
 
 core::Task<> OfferPurchaseHandler::ShowRewards(metagame::ClaimedReward reward) {

@@ -12,6 +12,7 @@
 #include "metagame/player/metagame_player_titles_cache.h"
 #include "metagame/rewards/player_rewarder.h"
 #include "metagame/shop/piggy_bank.h"
+#include "net/metagame/failure.h"
 #include "ui/framework/scene_wireframe.h"
 #include "ui/kit/localization/localizer.h"
 #include "ui/screens/common/notification_banners.h"
@@ -38,18 +39,6 @@ const metagame::WildcardCapResult* CapOf(const MetagameBagPrize& prize, std::str
   for (const auto& reward : prize.RewardContent)
     if (reward->Id == boosterId) return reward->WildcardCap();
   return nullptr;
-}
-
-// Of the back end's answer; empty for what went wrong here.
-std::string CodeOf(const std::exception_ptr& error) {
-  try {
-    std::rethrow_exception(error);
-  } catch (const net::MetagameClientResponseException& refusal) {
-    return std::string(refusal.Code());
-  } catch (const std::exception& fault) {
-    logging::Error(fault, "A bag can't be opened");
-    return "";
-  }
 }
 
 }  // namespace
@@ -190,7 +179,7 @@ core::Task<std::optional<MetagameBagPrize>> OpenBag(Services services, core::Ref
   co_await collected.Ended();
   if (!services) co_return std::nullopt;  // the game has started anew, and loads what it has
   if (collected.HasFailed()) {
-    services->Wireframe->ShowMessage(Localizer::Localize("generic_error", {CodeOf(collected.Error())}).Text);
+    services->Wireframe->ShowMessage(Localizer::Localize("generic_error", {net::CodeOf(collected)}).Text);
     co_return std::nullopt;
   }
   MetagameBagPrize prize = collected.Get();

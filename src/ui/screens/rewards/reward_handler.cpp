@@ -3,7 +3,6 @@
 #include "analytics/rudara_analytics.h"
 #include "metagame/inventory/metagame_bags_client.h"
 #include "metagame/model/metagame_config_collection.h"
-#include "metagame/player/metagame_player_cache.h"
 #include "metagame/rewards/player_rewarder.h"
 #include "ui/framework/present_until_closed.h"
 #include "ui/screens/feature_clients.h"
@@ -208,11 +207,7 @@ core::Task<> RewardHandler::ShowSignatureMoves(std::vector<std::string> moves) {
 }
 
 void RewardHandler::ShowCurrencies() {
-  const auto animator = _animator.lock();
-  if (!animator) return;
-  const metagame::MetagamePlayerCache& player = *_services->Caches->PlayerCache;
-  animator->RunGemsAnimation(player.HardCurrency() - _accumulated.Hard, _accumulated.Hard, _origin);
-  animator->RunCoinsAnimation(player.SoftCurrency() - _accumulated.Soft, _accumulated.Soft, _origin);
+  if (const auto animator = _animator.lock()) animator->ShowGains(_accumulated.Soft, _accumulated.Hard, _origin);
 }
 
 }  // namespace ui

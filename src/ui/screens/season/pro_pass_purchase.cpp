@@ -5,10 +5,8 @@
 #include "engine/ui/canvas.h"
 #include "metagame/caches/metagame_cache_collection.h"
 #include "metagame/model/metagame_config_collection.h"
-#include "metagame/progress/metagame_season_cache.h"
 #include "metagame/shop/metagame_player_shop_cache.h"
 #include "metagame/shop/premium.h"
-#include "net/metagame/metagame_async_client.h"
 #include "ui/kit/localized_widgets.h"
 #include "ui/screens/offers/offer_words.h"
 #include "ui/screens/rewards/prize_card.h"
@@ -20,7 +18,7 @@ using core::Vector3;
 
 namespace {
 
-// It goes on when the popup has closed: who pays gets the pro pass.
+// Another of his accounts may own the subscription that he paid for.
 class ProPassPurchaseHandler final : public BasicPurchaseHandler {
  public:
   using BasicPurchaseHandler::BasicPurchaseHandler;
@@ -29,12 +27,7 @@ class ProPassPurchaseHandler final : public BasicPurchaseHandler {
   core::Task<> Request() override {
     const std::optional<Purchase> purchase = co_await BuyForMoney();
     if (!purchase) co_return;
-    const auto premium = _services->Caches->PremiumCache;
-    const core::Task<bool> updating =
-        metagame::MetagamePremiumClient(_services->ClientQueue, premium, _services->Caches->SeasonCache)
-            .GetPremium();
-    co_await updating.Ended();
-    if (premium->IsActive()) {
+    if (_services->Caches->PremiumCache->IsActive()) {
       Succeeded(*purchase);
     } else {
       ShowPurchaseError();

@@ -8,7 +8,6 @@
 #include "metagame/caches/metagame_cache_collection.h"
 #include "metagame/caches/player_tokens_cache.h"
 #include "metagame/inventory/metagame_bags_client.h"
-#include "metagame/player/metagame_player_cache.h"
 #include "metagame/progress/metagame_quests_client.h"
 #include "metagame/progress/metagame_season_client.h"
 #include "metagame/session_clients.h"
@@ -224,11 +223,7 @@ core::Task<> QuestsTab::ClaimVictoryBag(core::Vector2 place) {
 }
 
 core::Task<> QuestsTab::Fly(Gains gains, core::Vector2 place) {
-  const metagame::MetagamePlayerCache& player = *_services->Caches->PlayerCache;
-  if (_wallet && gains.HardCurrency > 0)
-    _wallet->RunGemsAnimation(player.HardCurrency() - gains.HardCurrency, gains.HardCurrency, place);
-  if (_wallet && gains.SoftCurrency > 0)
-    _wallet->RunCoinsAnimation(player.SoftCurrency() - gains.SoftCurrency, gains.SoftCurrency, place);
+  if (_wallet) _wallet->ShowGains(gains.SoftCurrency, gains.HardCurrency, place);
   ShowAcquiredTickets(gains.Tickets, place);
   Pass->ProgressBarAnimationStarted();
   const core::Completion landing([pass = Pass] {

@@ -31,11 +31,10 @@ struct ShopGrid {
 };
 
 template <class Cell>
-class ShopCardsGridViewController : public ViewControllerImplementation<ShopCardsGridView>,
-                                    public IShopSectionViewController {
+class ShopCardsGridViewController : public ShopSectionViewController<ShopCardsGridView> {
  public:
   ShopCardsGridViewController(const ShopRef& shop, ShopGrid<Cell> grid)
-      : ViewControllerImplementation(ShopCardsGridView::Create(grid.Name, grid.CellHeight)),
+      : ShopSectionViewController(ShopCardsGridView::Create(grid.Name, grid.CellHeight)),
         _shop(shop),
         _grid(std::move(grid)) {
     UpdateCells();
@@ -82,8 +81,7 @@ template <class Cell>
 ShopSectionPlan PlanGrid(const ShopRef& shop, ShopHeading heading, ShopGrid<Cell> grid) {
   const float height = ShopCardsGridView::HeightOf(grid.GetCellsInfo(*shop).size(), grid.CellHeight);
   return {.Heading = std::move(heading), .Height = height, .Create = [shop, grid = std::move(grid)] {
-            return core::Task<ViewController::Pointer>::Completed(
-                core::Make<ShopCardsGridViewController<Cell>>(shop, grid));
+            return ShopSectionPlan::Made(core::Make<ShopCardsGridViewController<Cell>>(shop, grid));
           }};
 }
 

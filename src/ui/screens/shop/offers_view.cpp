@@ -2,6 +2,7 @@
 
 #include "analytics/rudara_analytics.h"
 #include "engine/core/scene_object.h"
+#include "metagame/caches/metagame_cache_collection.h"
 #include "metagame/shop/rolling_offer.h"
 #include "ui/screens/mainhub/main_hub.h"
 #include "ui/screens/mainhub/popups/offer_popups.h"
@@ -35,14 +36,26 @@ void ShopOffersView::AddRow(std::span<View* const> offers, float height) {
   theme::RectOf(*this).SetSize({ShopSection::Width, _height - Gap});
 }
 
-ShopOffersViewController::ShopOffersViewController(const ShopRef& shop, Offers offers,
-                                                   std::shared_ptr<metagame::RollingOffer> chain)
-    : ViewControllerImplementation(ShopOffersView::Create()), _shop(shop), _chain(std::move(chain)) {
+ShopOffersViewController::ShopOffersViewController(const ShopRef& shop, std::function<Offers()> find,
+                                                   std::string chainId)
+    : ShopSectionViewController(ShopOffersView::Create()),
+      _shop(shop),
+      _find(std::move(find)),
+      _chainId(std::move(chainId)) {
+  UpdateCells();
+}
+
+void ShopOffersViewController::UpdateCells() {
+  const Offers offers = _find();
+  if (offers.empty() || std::ranges::equal(offers, _offers, {}, &metagame::Offer::Pack, &Shown::Pack)) return;
+  for (const Shown& shown : std::exchange(_offers, {})) shown.Screen->Destroy();
+  TView().Clear();
   const std::span<const std::shared_ptr<const metagame::Offer>> all(offers);
   Add(all.first(1));
   size_t next = 1;
   for (; next + 1 < all.size(); next += 2) Add(all.subspan(next, 2));
   if (next < all.size()) Add(all.subspan(next));
+  if (_isPresented) Present();
 }
 
 void ShopOffersViewController::Add(std::span<const std::shared_ptr<const metagame::Offer>> row) {
@@ -68,17 +81,23 @@ ShopOffersViewController::Shown ShopOffersViewController::Make(std::shared_ptr<c
   // The shop sees by itself which offers are left.
   screen->Expired.Add<&ShopViewController::RefreshSoon>(_shop->Tab.Get());
   screen->SoldOut.Add<&ShopViewController::RefreshSoon>(_shop->Tab.Get());
-  TView().Own(screen->Clicked.Add([this, index = _offers.size()] { OnClicked(index); }));
-  return {offer, screen, core::Make<OfferDetails>(hub->Services, *screen, *hub->Hub), purchase};
+  return {.Offer = offer,
+          .Pack = offer->Pack,
+          .Screen = screen,
+          .Details = core::Make<OfferDetails>(hub->Services, *screen, *hub->Hub),
+          .Purchase = purchase,
+          .Clicked = screen->Clicked.Add([this, index = _offers.size()] { OnClicked(index); })};
 }
 
 void ShopOffersViewController::OnClicked(size_t index) {
   const HubRef& hub = _shop->Hub;
   const Shown& clicked = _offers[index];
   _shop->Impressions->SendAll();
-  if (_chain) {
+  if (!_chainId.empty()) {
     hub->Services->Analytics->ClickedOffer(*clicked.Offer, ShopContext::Location, kImpression);
-    return ShowRollingOfferPopup(*hub, _chain, ShopContext::Location, {});
+    const auto chain = hub->Services->Caches->RollingOfferCache->Find(_chainId);
+    if (chain) ShowRollingOfferPopup(*hub, chain, ShopContext::Location, {});
+    return;
   }
   // What costs no money is explained first.
   if (clicked.Offer->Pack->BuyInfo.Currency() != metagame::BuyInfo::CurrencyType::Iap)
@@ -90,10 +109,11 @@ void ShopOffersViewController::OnClicked(size_t index) {
 }
 
 void ShopOffersViewController::Present() {
+  _isPresented = true;
   for (const Shown& shown : _offers) {
     shown.Screen->PresentImplementation();
     const std::string key = std::string(core::Name(shown.Offer->Kind)) + "/" +
-                            (_chain ? _chain->Id + "/" : std::string()) + shown.Offer->UniqueId;
+                            (_chainId.empty() ? shown.Offer->UniqueId : _chainId + "/" + shown.Offer->Id);
     const auto report = [analytics = _shop->Hub->Services->Analytics,
                          offer = shown.Offer](const std::string& impressionId) {
       analytics->ShownOffer(*offer, ShopContext::Location, kImpression, impressionId);
@@ -103,6 +123,7 @@ void ShopOffersViewController::Present() {
 }
 
 void ShopOffersViewController::Dismiss() {
+  _isPresented = false;
   for (const Shown& shown : _offers) shown.Screen->DismissImplementation(true);
 }
 

@@ -4,10 +4,6 @@
 #include "ui/screens/shop/shop_context.h"
 #include "ui/screens/shop/shop_section.h"
 
-namespace metagame {
-class RollingOffer;
-}
-
 namespace ui {
 
 class OfferDetails;
@@ -21,18 +17,19 @@ class ShopOffersView : public RegularView {
   static ShopOffersView& Create();
 
   void AddRow(std::span<View* const> offers, float height);
+  void Clear() { _height = 0; }  // whose offers have ended
 
  private:
   float _height = 0;
 };
 
-class ShopOffersViewController : public ViewControllerImplementation<ShopOffersView> {
+class ShopOffersViewController : public ShopSectionViewController<ShopOffersView> {
  public:
   using Offers = metagame::MetagamePlayerShopCache::ShownOffers;
 
-  // Those of a chain lead to its popup.
-  ShopOffersViewController(const ShopRef& shop, Offers offers,
-                           std::shared_ptr<metagame::RollingOffer> chain = nullptr);
+  // Which they are now, it is asked again and again. Those of a chain lead to its popup.
+  ShopOffersViewController(const ShopRef& shop, std::function<Offers()> find, std::string chainId = {});
+  void UpdateCells() override;
   void Destroy() override;
 
  protected:
@@ -42,17 +39,21 @@ class ShopOffersViewController : public ViewControllerImplementation<ShopOffersV
  private:
   struct Shown {
     std::shared_ptr<const metagame::Offer> Offer;
+    std::shared_ptr<const metagame::PurchasePackData> Pack;  // an offer may get another one
     std::shared_ptr<OfferViewController> Screen;
     std::shared_ptr<OfferDetails> Details;
     std::shared_ptr<OfferPurchaseHandler> Purchase;
+    core::Connection Clicked;
   };
   void Add(std::span<const std::shared_ptr<const metagame::Offer>> row);
   Shown Make(std::shared_ptr<const metagame::Offer> offer, bool isAlone);
   void OnClicked(size_t index);
 
   const ShopRef _shop;
-  const std::shared_ptr<metagame::RollingOffer> _chain;
+  const std::function<Offers()> _find;
+  const std::string _chainId;
   std::vector<Shown> _offers;
+  bool _isPresented = false;
 };
 
 }  // namespace ui

@@ -95,7 +95,6 @@ void ShopViewController::Present() {
   observe(caches.SeasonCache);
   observe(caches.MaxedCardTradeCache);
   observe(caches.StringsTradeCache);
-  _observing.push_back(_context->Client->TransactionFinished.Add([this] { RefreshSoon(); }));
   _observing.push_back(
       configuration::VolatilePreferences::Current().IapStatusUpdated.Add([this](bool) { RefreshSoon(); }));
   const auto analytics = services->Analytics;

@@ -42,8 +42,7 @@ core::Task<> ShopPurchases::BuyCoins(core::Ref<ViewController> popup, ShopCoinsI
   const std::function<core::Task<>()> request = [&] {
     static_cast<ShopConfirmBuyCurrencyViewController&>(*popup).Close();
     core::Task<> buying = _shop->Client->BuyCoinsPackWithId(pack.cellId);
-    _shop->Hub->Wallet->RunCoinsAnimation(player->SoftCurrency() - pack.cellReward, pack.cellReward,
-                                          position);
+    _shop->Hub->Wallet->ShowGains(pack.cellReward, 0, position);
     return buying;
   };
   const GemsPromotion promotion{.Location = kLocation};
@@ -128,10 +127,8 @@ void ShopPurchases::BuyGems(std::shared_ptr<const metagame::PurchasePackData> pa
   _answer = _gems->Succeeded.Add(
       [this, kind, position](const metagame::MetagameShopClient::StorePurchase& purchase) {
         const int32_t gems = purchase.Reward.PackReward.HardCurrency;
-        const Services& services = _shop->Hub->Services;
-        _shop->Hub->Wallet->RunGemsAnimation(services->Caches->PlayerCache->HardCurrency() - gems, gems,
-                                             position);
-        services->Analytics->GemsVariation(
+        _shop->Hub->Wallet->ShowGains(0, gems, position);
+        _shop->Hub->Services->Analytics->GemsVariation(
             gems, kind == metagame::ProductKind::GemUpsell ? "GemsUpsellPackReward" : "GemsPackReward");
         _shop->Client->RefreshShop().Forget();
       });

@@ -4,7 +4,6 @@
 #include "liveops/api/rudara_ads.h"
 #include "metagame/caches/metagame_cache_collection.h"
 #include "metagame/model/rewards/bag_prize.h"
-#include "metagame/player/metagame_player_cache.h"
 #include "metagame/shop/metagame_player_shop_cache.h"
 #include "metagame/shop/metagame_shop_client.h"
 #include "ui/framework/scene_wireframe.h"
@@ -105,11 +104,7 @@ core::Task<> ShopRewards::ShowRest(PackReward gift, core::Vector2 position) {
     co_await shown;
     co_return;
   }
-  const metagame::MetagamePlayerCache& player = *hub->Services->Caches->PlayerCache;
-  if (gift.HasSoftCurrency())
-    hub->Wallet->RunCoinsAnimation(player.SoftCurrency() - gift.SoftCurrency, gift.SoftCurrency, position);
-  if (gift.HasHardCurrency())
-    hub->Wallet->RunGemsAnimation(player.HardCurrency() - gift.HardCurrency, gift.HardCurrency, position);
+  hub->Wallet->ShowGains(gift.SoftCurrency, gift.HardCurrency, position);
 }
 
 }  // namespace ui

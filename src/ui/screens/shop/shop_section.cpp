@@ -14,7 +14,7 @@ ShopSection::ShopSection(std::string name, ShopViewController& shop, ShopSection
 
 ShopSection::~ShopSection() {
   Dismiss();
-  if (_content) _content->Destroy();
+  if (_content) _content->Screen().Destroy();
   for (const auto& cell : {_original, _row})
     if (cell) cell->GetObject().Destroy();
 }
@@ -32,20 +32,20 @@ core::Task<> ShopSection::Build() {
 
 void ShopSection::Take(ShopSectionPlan::Content content) {
   _content = std::move(content);
-  _shop->TakeIn(*_content);
+  _shop->TakeIn(_content->Screen());
   if (_isShown) Place();
 }
 
 float ShopSection::Height() {
   float height = _plan.Height.value_or(0);
-  if (!_plan.Height && _content) height = RectTransform::Of(&_content->View()->GetTransform())->Size().y;
+  if (!_plan.Height && _content) height = RectTransform::Of(&_content->Screen().View()->GetTransform())->Size().y;
   return _plan.Heading.Title.Text.empty() ? height : ShopSectionHeader::Height + Spacing + height;
 }
 
 void ShopSection::Update(ShopSectionPlan plan) {
   _plan = std::move(plan);
   if (_header) _header->Setup(_plan.Heading);
-  if (auto* section = dynamic_cast<IShopSectionViewController*>(_content.get())) section->UpdateCells();
+  if (_content) _content->UpdateCells();
 }
 
 ListCell& ShopSection::ShowIn(RecyclingList& list, float scale) {
@@ -79,7 +79,7 @@ ListCell& ShopSection::ShowIn(RecyclingList& list, float scale) {
 
 void ShopSection::Place() {
   if (_loading) _loading->GetObject().Destroy();
-  View& view = *_content->View();
+  View& view = *_content->Screen().View();
   if (view.GetTransform().Parent() != _body.Get()) {
     view.AddAsSubview(_shop->View(), RelativeViewPlacement::SameLevel, 0);
     RectTransform& rect = *RectTransform::Of(&view.GetTransform());
@@ -91,13 +91,13 @@ void ShopSection::Place() {
     rect.SetSize(size);
   }
   if (std::exchange(_isPresenting, true)) return;
-  _content->PresentImplementation();
-  if (auto* section = dynamic_cast<IShopSectionViewController*>(_content.get())) section->TransitionEnter();
+  _content->Screen().PresentImplementation();
+  _content->TransitionEnter();
 }
 
 void ShopSection::Dismiss() {
   _isShown = false;
-  if (std::exchange(_isPresenting, false)) _content->DismissImplementation(true);
+  if (std::exchange(_isPresenting, false)) _content->Screen().DismissImplementation(true);
 }
 
 }  // namespace ui

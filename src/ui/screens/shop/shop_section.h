@@ -11,17 +11,28 @@ namespace ui {
 class LoadingCircle;
 class ShopViewController;
 
-// What a section's screen may do beside what all screens do.
+// The screen that a section shows.
 class IShopSectionViewController {
  public:
   virtual ~IShopSectionViewController() = default;
-  virtual void UpdateCells() {}      // the stock, or what the player has, isn't what it was
+  virtual ViewController& Screen() = 0;  // its view is a RegularView
+  // The stock, or what the player has, isn't what it was. Records that it was made with may be old by now: it looks up
+  // in the caches what it shows.
+  virtual void UpdateCells() = 0;
   virtual void TransitionEnter() {}  // as it comes into sight for the first time
+};
+
+// Their base.
+template <std::derived_from<RegularView> T>
+class ShopSectionViewController : public ViewControllerImplementation<T>, public IShopSectionViewController {
+ public:
+  using ViewControllerImplementation<T>::ViewControllerImplementation;
+  ViewController& Screen() final { return *this; }
 };
 
 // A section as it should stand in the shop now.
 struct ShopSectionPlan {
-  using Content = ViewController::Pointer;  // its view is a RegularView
+  using Content = std::shared_ptr<IShopSectionViewController>;
 
   std::string Key;  // of what it shows. With another one that is made anew
   metagame::ShopTabType Tab = metagame::ShopTabType::Default;
@@ -29,6 +40,8 @@ struct ShopSectionPlan {
   // Of its content, in units of a shop that is Width wide. None: that is made at once, and says it itself.
   std::optional<float> Height;
   std::function<core::Task<Content>()> Create;  // when it comes into sight
+
+  static core::Task<Content> Made(Content content) { return core::Task<Content>::Completed(std::move(content)); }
 };
 
 using ShopSectionPlans = std::vector<ShopSectionPlan>;
@@ -45,7 +58,7 @@ class ShopSection : public core::Object {
   core::Event<> Ended;  // its time
 
   const ShopSectionPlan& Plan() const { return _plan; }
-  ViewController* Content() const { return _content.get(); }
+  const IShopSectionViewController* Content() const { return _content.get(); }
   float Height();
   void Update(ShopSectionPlan plan);  // with the same key
 

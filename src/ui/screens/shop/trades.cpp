@@ -7,6 +7,7 @@
 #include "metagame/player/metagame_player_cache.h"
 #include "metagame/progress/metagame_season_cache.h"
 #include "metagame/shop/premium.h"
+#include "net/metagame/failure.h"
 #include "ui/framework/scene_wireframe.h"
 #include "ui/kit/localization/localizer.h"
 #include "ui/screens/common/gems_promotion.h"
@@ -22,20 +23,11 @@ namespace ui {
 
 namespace {
 
-struct Refused {
-  std::string Code, Reason;
-};
-
-Refused WhyFailed(const core::Task<>& request) {
-  try {
-    request.Get();
-  } catch (const net::MetagameClientResponseException& error) {
-    const net::MetagameClientErrorResponse& response = error.Response;
-    return {response.Code, "Error: code = " + response.Code + ", data = " + json::Write(response.Payload())};
-  } catch (const std::exception& error) {
-    return {"", error.what()};
-  }
-  return {};
+// For reports.
+std::string WhyFailed(const core::Task<>& request) {
+  if (!request.HasFailed()) return "";
+  const net::MetagameClientErrorResponse error = net::ErrorOf(request.Error());
+  return "Error: code = " + error.Code + ", data = " + json::Write(error.Payload());
 }
 
 }  // namespace
@@ -88,7 +80,7 @@ core::Task<> ShopTrade::OpenBag() {
   const core::Task<> opening = RequestBag();
   co_await opening.Ended();
   if (opening.IsCancelled()) co_return;
-  ReportBag(!opening.HasFailed(), WhyFailed(opening).Reason);
+  ReportBag(!opening.HasFailed(), WhyFailed(opening));
   if (opening.HasFailed()) co_return;
   if (_cache->TradeExpired()) co_return ShowExpiredMessage();
   const auto bag = CreatePrismBagOpenViewController(
@@ -109,9 +101,8 @@ core::Task<> ShopTrade::Take(core::Ref<PrismBagOpenViewController> bag, std::str
   co_await taking.Ended();
   if (!bag || taking.IsCancelled()) co_return;
   if (!taking.HasFailed()) co_return bag->OnConfirmationSuccess();
-  const Refused refused = WhyFailed(taking);
-  (*_shop->Hub->Services->Analytics.*Kind.Confirmation)(false, refused.Reason);
-  OnRefused(*bag, refused.Code);
+  (*_shop->Hub->Services->Analytics.*Kind.Confirmation)(false, WhyFailed(taking));
+  OnRefused(*bag, net::CodeOf(taking));
 }
 
 // The next one
@@ -145,7 +136,7 @@ core::Task<> ShopTrade::BuyRefresh(core::Ref<CardTradeInfoPopupViewController> p
       BuyWithGems(core::Ref<ViewController>(popup), services, cost, promotion, _shop->Hub->Wallet, request);
   co_await buying.Ended();
   if (buying.IsCancelled()) co_return;
-  if (buying.HasFailed()) co_return report(false, WhyFailed(buying.WithoutValue()).Reason);
+  if (buying.HasFailed()) co_return report(false, WhyFailed(buying.WithoutValue()));
   if (!buying.Get()) co_return;
   report(true, "");
   analytics->GemsVariation(cost, Kind.RefreshReason);

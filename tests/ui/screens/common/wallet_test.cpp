@@ -36,16 +36,14 @@ struct WalletTest : core::EngineTest {
 };
 
 TEST_F(WalletTest, CountsWhatFliesIn) {
-  services->Caches->PlayerCache->AddCurrencyRewards(20, 500);
-  std::string ended;
-  wallet->RunCoinsAnimation(1000, 500, {}, [&] { ended += "coins "; });
-  wallet->RunGemsAnimation(100, 20, {}, [&] { ended += "gems "; });
-  wallet->RunGemsAnimation(120, 0, {}, [&] { ended += "nothing "; });
+  services->Caches->PlayerCache->UpdateCurrencyRewards(120, 1500);
+  bool hasEnded = false;
+  wallet->ShowGains(500, 20, {}, core::Completion([&] { hasEnded = true; }));
   EXPECT_EQ(t.Read("WalletView/coin"), "1,000");
   EXPECT_EQ(t.Read("WalletView/gem"), "100");
   t.Until([&] { return t.Read("WalletView/coin") > "1,000"; });
   EXPECT_LT(t.Read("WalletView/coin"), "1,500");
-  t.Until([&] { return ended == "coins gems "; }, 6);
+  t.Until([&] { return hasEnded; }, 6);
   EXPECT_EQ(t.Read("WalletView/coin"), "1,500");
   EXPECT_EQ(t.Read("WalletView/gem"), "120");
 }
@@ -72,9 +70,9 @@ TEST_F(WalletTest, FollowsTheLastScreenThatUsesItAndEndsWithTheFirst) {
   wallet->RemoveFromView(screen->TView());
   core::Frame::Step();
   EXPECT_FALSE(t.Shown("WalletView"));
-  wallet->RunCoinsAnimation(1000, 500, {}, [&] { opened += "late"; });  // nobody is left to count
-  t.Step(4);
-  EXPECT_EQ(opened, "coins gems ");
+  bool hasEnded = false;
+  wallet->ShowGains(500, 0, {}, core::Completion([&] { hasEnded = true; }));
+  EXPECT_TRUE(hasEnded) << "nobody is left to count";
 }
 
 }  // namespace

@@ -3,6 +3,7 @@
 #include "engine/core/json.h"
 #include "metagame/caches/metagame_cache_collection.h"
 #include "metagame/player/metagame_player_cache.h"
+#include "metagame/shop/metagame_player_shop_cache.h"
 #include "ui/screens/mainhub/hub_test.h"
 #include "ui/screens/mainhub/main_menu.h"
 
@@ -75,10 +76,14 @@ TEST_F(PopupSequenceTest, APopupThatForgetsToSayThatItHasClosedHoldsUpNobody) {
 }
 
 TEST_F(PopupSequenceTest, AnOrderThatComesLaterWaitsUntilNothingElseGoesOn) {
+  const auto order = [&] {
+    due.insert(PendingOrders);
+    services->Caches->PlayerShopCache->AddPendingOrders({{}});
+    t.Step(0.1);
+  };
   due = {LeagueChange};
   Sequence().Begin(LifecycleState::ColdStart);
-  due.insert(PendingOrders);
-  Sequence().TryPresentPendingOrders();
+  order();
   EXPECT_EQ(shown, std::vector({LeagueChange}));
   Close();
   EXPECT_EQ(shown.back(), PendingOrders);
@@ -86,11 +91,13 @@ TEST_F(PopupSequenceTest, AnOrderThatComesLaterWaitsUntilNothingElseGoesOn) {
 
   const auto screen = MakeScreen("Over");
   hub->PresentViewController(screen);
-  due.insert(PendingOrders);
-  Sequence().TryPresentPendingOrders();
+  order();
   EXPECT_EQ(shown.size(), 2u);
   hub->DismissPresentedViewController(true);
   EXPECT_EQ(shown.size(), 3u);
+  Close();
+  order();
+  EXPECT_EQ(shown.size(), 4u);
 }
 
 TEST_F(PopupSequenceTest, WhoHasBeenAwayForLongIsNotToldAllThatHeMissed) {

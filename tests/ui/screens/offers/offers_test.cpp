@@ -3,6 +3,8 @@
 #include "engine/ui/button.h"
 #include "metagame/shop/coins_piggy_bank.h"
 #include "metagame/shop/metagame_player_shop_cache.h"
+#include "metagame/shop/piggy_bank.h"
+#include "metagame/shop/premium.h"
 #include "metagame/shop/rolling_offer.h"
 #include "ui/kit/popup/popup.h"
 #include "ui/screens/common/wallet.h"
@@ -85,17 +87,32 @@ TEST_F(OffersTest, AnOfferForMoneyIsBoughtOnceHoweverOftenItIsPressed) {
   EXPECT_EQ(Money(), has);
 }
 
-// The program ended between the payment and the goods.
-TEST_F(OffersTest, WhatWasPaidForIsDeliveredAtTheNextStart) {
-  const auto [gems, coins] = Money();
-  Wait(services->Store->Buy({"game", "transaction", "com.orvaneworks.courtfall.gems500", "gems500", ""}));
-  services->Caches->PlayerShopCache->AddPendingOrders(services->Store->Undelivered("game"));
+// The program ended between each payment and its goods.
+TEST_F(OffersTest, WhatWasPaidForIsDeliveredAtTheNextStartWithAllThatComesWithIt) {
+  const metagame::MetagameCacheCollection& caches = *services->Caches;
+  const auto chain = FetchRollingOffer();
+  LoadShop();
+  const int32_t gems = Money().first, bank = caches.PiggyBankCache->Current().Level;
+  const auto pay = [&](std::string product, const char* pack, const char* type = "") {
+    Wait(services->Store->Buy({"game", pack, "com.orvaneworks.courtfall." + product, pack, type}));
+  };
+  pay("gems500", "gems500");
+  pay("premium.weekly", "pass_weekly");
+  pay("streak1", "streak1-3");
+  pay("piggybank1", "piggyBank", "piggyBank");
+  caches.PlayerShopCache->AddPendingOrders(services->Store->Undelivered("game"));
   const auto delivering =
       PresentPendingOrders(screen.get(), services, std::make_shared<NullWalletViewController>());
-  ASSERT_TRUE(Until([&] { return Money().first == gems + 500; }));
-  SeeRewards(*screen);
-  ASSERT_TRUE(Until([&] { return delivering.IsEnded(); }));
+  ASSERT_TRUE(Until([&] {
+    t.Step(0.1);
+    if (t.Shown("BagOpenView/Background")) t.Get<Button>("BagOpenView/Background").Clicked();
+    return delivering.IsEnded();
+  }));
   EXPECT_TRUE(services->Store->Undelivered("game").empty());
+  EXPECT_GE(Money().first, gems + 500 + 150);
+  EXPECT_TRUE(caches.PremiumCache->IsActive());
+  EXPECT_EQ(chain->PurchaseCount(), 3);
+  EXPECT_EQ(caches.PiggyBankCache->Current().Level, bank + 1);
 }
 
 TEST_F(OffersTest, AnOfferThatIsOverGoes) {

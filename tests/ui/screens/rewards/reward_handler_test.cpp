@@ -14,17 +14,9 @@ namespace {
 using metagame::PackReward;
 using metagame::RewardOrigin;
 
-// Counts at once.
 struct Animator final : ICurrencyAnimator {
-  int64_t coins = -1, gems = -1;
   int32_t newCoins = 0;
-  void RunCoinsAnimation(int64_t before, int32_t delta, core::Vector2, std::function<void()>) override {
-    newCoins = delta;
-    coins = before + delta;
-  }
-  void RunGemsAnimation(int32_t before, int32_t delta, core::Vector2, std::function<void()>) override {
-    gems = before + delta;
-  }
+  void ShowGains(int32_t coins, int32_t, core::Vector2, core::Completion) override { newCoins = coins; }
 };
 
 class RewardHandlerTest : public OnlineScreensTest {
@@ -62,7 +54,6 @@ TEST_F(RewardHandlerTest, PlayersHaveWhatTheySawComeOutOfTheirBags) {
   EXPECT_GT(coins, 70);
   EXPECT_EQ(animator->newCoins, coins);  // exactly those that he saw
   const auto has = Has();
-  EXPECT_EQ(animator->coins, has.at("coins"));
   Load();
   EXPECT_EQ(has, Has());  // the back end agrees
 }

@@ -466,21 +466,34 @@ TEST_F(ShopTabTest, SectionsAreMadeOnceHoweverOftenSomebodyLooksAtThem) {
     t.Step(0.02);
     hub->Show(MainHubTab::Shop);
   }
-  std::map<Section, const ViewController*> seen;
+  std::map<Section, const IShopSectionViewController*> seen;
   for (int way = 0; way < 2; ++way)
     for (const Section section : {Section::SpecialOffers, Section::Season, Section::Deals, Section::Bags,
                                   Section::Consumables, Section::Gems, Section::Coins}) {
       Open(section);
-      const ViewController* content = Shop().Context()->Sections->Find(section)->Content();
+      const IShopSectionViewController* content = Shop().Context()->Sections->Find(section)->Content();
       ASSERT_TRUE(content) << core::Name(section);
       EXPECT_EQ(seen.emplace(section, content).first->second, content) << core::Name(section);
     }
 }
 
+TEST_F(ShopTabTest, AChainShowsItsNextStepOnceOneIsTaken) {
+  Open(Section::RollingOffers);
+  const std::string before = t.Read("RollingOffers/OfferContentsView");
+  services->Caches->RollingOfferCache->UpdateBoughtPack("streak1-1");
+  t.Step(0.1);
+  EXPECT_EQ(before + t.Read("RollingOffers/OfferContentsView"), "x100x10");
+}
+
+struct SlowContent final : ShopSectionViewController<RegularView> {
+  SlowContent() : ShopSectionViewController(RectTransform::Create("Content", nullptr).GetObject().Add<RegularView>()) {}
+  void UpdateCells() override {}
+};
+
 // A screen that must be downloaded first, and can't be the first time.
 TEST_F(ShopTabTest, WhatCouldntBeLoadedIsLoadedAtTheNextVisit) {
   Open(Section::Deals);
-  std::vector<core::CompletionSource<ViewController::Pointer>> loading;
+  std::vector<core::CompletionSource<ShopSectionPlan::Content>> loading;
   const auto create = [&] { return loading.emplace_back().GetTask(); };
   RecyclingList& list = CreateList(Canvas::Create("Other").GetTransform());
   const auto section = core::Make<ShopSection>(
@@ -495,9 +508,7 @@ TEST_F(ShopTabTest, WhatCouldntBeLoadedIsLoadedAtTheNextVisit) {
   section->ShowIn(list, 1);
   ASSERT_EQ(loading.size(), 2u);
   section->Dismiss();  // he has left before it came
-  RectTransform& view = RectTransform::Create("Content", nullptr);
-  loading[1].Complete(
-      core::Make<ViewControllerImplementation<RegularView>>(view.GetObject().Add<RegularView>()));
+  loading[1].Complete(core::Make<SlowContent>());
   EXPECT_FALSE(t.Shown("Slow/Body/Content"));
   section->ShowIn(list, 1);
   EXPECT_TRUE(t.Shown("Slow/Body/Content"));

@@ -182,7 +182,7 @@ core::Task<> FreeRewards::WatchCoinsVideo(core::Vector2 origin) {
   const int32_t coins = (co_await video).Amount;
   services->Wireframe->ShowMessage(Localizer::Localize("popup_coins_description", {coins}).Text);
   services->Analytics->CoinsVariation(coins, "Ads");
-  wallet->RunCoinsAnimation(services->Caches->PlayerCache->SoftCurrency() - coins, coins, origin);
+  wallet->ShowGains(coins, 0, origin);
 }
 
 core::Task<> FreeRewards::WatchStringsVideo() {

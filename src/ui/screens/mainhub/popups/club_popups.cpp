@@ -4,6 +4,7 @@
 #include "metagame/clubs/metagame_club_client.h"
 #include "metagame/player/metagame_player_cache.h"
 #include "metagame/session_clients.h"
+#include "net/metagame/failure.h"
 #include "net/metagame/metagame_client.h"
 #include "ui/framework/scene_wireframe.h"
 #include "ui/kit/localization/localizer.h"
@@ -30,22 +31,16 @@ void ReportJoinedFromCache(const Services& services) {
     ReportJoined(services, *club, club->MemberCount, services->Caches->ClubLeagueCache->CurrentLeague());
 }
 
-void ShowError(const Services& services, const std::exception_ptr& error) {
-  std::string code;
-  try {
-    std::rethrow_exception(error);
-  } catch (const net::MetagameClientResponseException& refusal) {
-    code = refusal.Code();
-  } catch (const std::exception&) {
-  }
-  const std::string_view key = metagame::ClubsErrorCodeParser::InvitationCodeToLocalizationKey(code);
+void ShowError(const Services& services, const core::Task<>& request) {
+  const std::string_view key =
+      metagame::ClubsErrorCodeParser::InvitationCodeToLocalizationKey(net::CodeOf(request));
   services->Wireframe->ShowMessage(Localizer::Localize(key).Text);
 }
 
 core::Task<> Decline(const HubContext& hub, std::string clubId) {
   const core::Task<> declining = hub.Services->Clients->Club->DeclineInvitation(std::move(clubId));
   co_await declining.Ended();
-  if (declining.HasFailed()) ShowError(hub.Services, declining.Error());
+  if (declining.HasFailed()) ShowError(hub.Services, declining);
 }
 
 core::Task<> ReportJoinedByInvitation(const HubContext& hub, std::string clubId) {
@@ -59,7 +54,7 @@ core::Task<> ReportJoinedByInvitation(const HubContext& hub, std::string clubId)
 core::Task<> Accept(const HubContext& hub, std::string clubId) {
   const core::Task<> accepting = hub.Services->Clients->Club->AcceptInvitation(clubId);
   co_await accepting.Ended();
-  if (accepting.HasFailed()) co_return ShowError(hub.Services, accepting.Error());
+  if (accepting.HasFailed()) co_return ShowError(hub.Services, accepting);
   ReportJoinedByInvitation(hub, clubId).Forget();
   if (!hub.Hub->Presenting() && hub.Home->HasFocus && !hub.Services->Matches->IsAway())
     hub.Hub->Show(MainHubTab::Social);

@@ -2,7 +2,6 @@
 
 #include "analytics/rudara_analytics.h"
 #include "configuration/runtime_configuration.h"
-#include "engine/core/log.h"
 #include "metagame/caches/metagame_cache_collection.h"
 #include "metagame/events/champion_badge.h"
 #include "metagame/inventory/player_inventory_cache.h"
@@ -10,12 +9,12 @@
 #include "metagame/shop/metagame_player_shop_cache.h"
 #include "metagame/shop/metagame_shop_client.h"
 #include "metagame/shop/piggy_bank.h"
+#include "net/metagame/failure.h"
 #include "net/metagame/metagame_async_client.h"
 #include "ui/framework/scene_wireframe.h"
 #include "ui/kit/localization/localizer.h"
 #include "ui/screens/common/gems_promotion.h"
 #include "ui/screens/common/wallet.h"
-#include "ui/screens/feature_clients.h"
 #include "ui/screens/mainhub/main_hub.h"
 #include "ui/screens/offers/champion_badge_popup.h"
 #include "ui/screens/offers/coins_piggy_bank_popup.h"
@@ -28,17 +27,6 @@
 namespace ui {
 
 using metagame::MetagamePiggyBankConfig;
-
-static std::string CodeOf(const std::exception_ptr& error) {
-  try {
-    std::rethrow_exception(error);
-  } catch (const net::MetagameClientResponseException& refusal) {
-    return std::string(refusal.Code());
-  } catch (const std::exception& fault) {
-    logging::Error(fault, "The piggy bank can't be opened");
-    return "";
-  }
-}
 
 // The popup
 
@@ -106,7 +94,7 @@ static core::Task<std::optional<metagame::MetagameBagPrize>> OpenBank(Services s
   co_await opening.Ended();
   if (opening.IsCancelled() || !services) co_return std::nullopt;
   if (opening.HasFailed()) {
-    const std::string code = CodeOf(opening.Error());
+    const std::string code = net::CodeOf(opening);
     player->AddHardCurrency(cost);
     analytics->PiggyBankClick("popup", location, false, code);
     services->Wireframe->ShowMessage(Localizer::Localize("generic_error", {code}).Text);
@@ -135,8 +123,8 @@ static core::Task<std::optional<metagame::MetagameBagPrize>> OpenOnScreen(HubRef
 core::Task<> BuyPiggyBank(HubRef hub, std::string location, core::Vector2 origin,
                           core::Ref<PiggyBankPopupViewController> popup) {
   const Services services = hub->Services;
-  const auto player = services->Caches->PlayerCache;
-  const int32_t missing = services->Caches->PiggyBankCache->GetCostToOpen() - player->HardCurrency();
+  const metagame::MetagameCacheCollection& caches = *services->Caches;
+  const int32_t missing = caches.PiggyBankCache->GetCostToOpen() - caches.PlayerCache->HardCurrency();
   if (missing > 0) {
     services->Analytics->PiggyBankClick("popup", location, false, "NotEnoughGems");
     const core::Ref<ViewController> over =
@@ -154,10 +142,7 @@ core::Task<> BuyPiggyBank(HubRef hub, std::string location, core::Vector2 origin
   if (!hub) co_return;
   hub->Hub->DisplayScreens(true);
   if (opening.HasFailed() || opening.IsCancelled() || !opening.Get()) co_return;
-  const metagame::MetagameBagPrize& prize = *opening.Get();
-  const int32_t coins = prize.SoftCurrency(), gems = prize.HardCurrency;
-  hub->Wallet->RunCoinsAnimation(player->SoftCurrency() - coins, coins, origin);
-  hub->Wallet->RunGemsAnimation(player->HardCurrency() - gems, gems, origin);
+  hub->Wallet->ShowGains(opening.Get()->SoftCurrency(), opening.Get()->HardCurrency, origin);
 }
 
 // For money
@@ -170,12 +155,6 @@ bool IsPiggyBankContextualOfferDue(const HubContext& hub) {
 }
 
 static core::Task<> ShowContents(HubRef hub, metagame::ClaimedReward reward, core::Completion) {
-  const auto client = CreateShopClient(hub->Services);
-  const core::Task<json::Value> shop = client->UpdateShop();
-  co_await shop.Ended();
-  if (!hub) co_return;
-  if (!shop.HasFailed() && !shop.IsCancelled())
-    hub->Services->Caches->PiggyBankCache->UpdateCache(shop.Get());
   const auto rewards = core::Make<RewardHandler>(hub->Services);
   rewards->Bind(*hub->Hub, hub->Wallet);
   const core::Task<> showing = rewards->ShowRewards(std::move(reward), metagame::RewardOrigin::Purchase);

@@ -10,6 +10,7 @@
 #include "metagame/player/metagame_player_cache.h"
 #include "metagame/requests/external_request_handler.h"
 #include "ui/screens/mainhub/hub_matches.h"
+#include "metagame/shop/metagame_player_shop_cache.h"
 #include "ui/screens/mainhub/main_hub.h"
 #include "ui/screens/mainhub/main_menu.h"
 
@@ -25,7 +26,8 @@ PopupSequence::PopupSequence(const HubRef& hub)
     : _hub(hub), _priorityTrigger(IPriorityTrigger::Create(Settings(hub))) {
   _hub->Popups->PresentationFinished.Add<&PopupSequence::OnPopupPresentationFinished>(this);
   _hub->Services->Caches->PlayerBoosterInventoryCache->WildcardCapReached
-      .Add<&PopupSequence::OnWildcardCapReached>(this);
+      .Add<&PopupSequence::PresentDeferredSoon>(this);
+  _hub->Services->Caches->PlayerShopCache->PendingOrdersChanged.Add<&PopupSequence::PresentDeferredSoon>(this);
 }
 
 void PopupSequence::Begin(LifecycleState state) {
@@ -113,8 +115,8 @@ void PopupSequence::TryPresentUnlessKept(MainHubTrigger trigger) {
   if (!IsLeavingHub() && !IsKeptForOthers()) TryPresent(trigger);
 }
 
-// Whatever gave him the wildcards may be about to show them.
-void PopupSequence::OnWildcardCapReached() {
+// Whatever has made one due may be about to show something itself.
+void PopupSequence::PresentDeferredSoon() {
   core::Delay(0).Then(this, [this, home = _hub->Home->Token()] {
     if (!home.IsCancelled()) TryPresentDeferredTriggers();
   });

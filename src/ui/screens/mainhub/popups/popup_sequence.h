@@ -19,7 +19,6 @@ class PopupSequence : public core::Object {
 
   // Popups that something else has made due: an order, an invitation, downloaded characters.
   void TryPresentDeferredTriggers();
-  void TryPresentPendingOrders() { TryPresent(MainHubTrigger::PendingOrders); }
 
   // Once all downloaded characters are there. Until then no popup comes of itself.
   void ShowAfterRemoteCharacters(std::function<void()> showAction);
@@ -30,7 +29,7 @@ class PopupSequence : public core::Object {
   bool CanPresentDeferredTriggers() const;
   bool TryPresent(MainHubTrigger trigger);
   void TryPresentUnlessKept(MainHubTrigger trigger);
-  void OnWildcardCapReached();
+  void PresentDeferredSoon();
   bool IsLeavingHub() const;
   bool IsKeptForOthers() const;
   void Continue();

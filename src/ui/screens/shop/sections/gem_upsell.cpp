@@ -77,24 +77,30 @@ class ShopGemUpsellView : public RegularView {
   core::Ref<PurchaseLoadingModal> _loading;
 };
 
-class ShopGemUpsellViewController : public ViewControllerImplementation<ShopGemUpsellView>,
-                                    public IShopSectionViewController {
+class ShopGemUpsellViewController : public ShopSectionViewController<ShopGemUpsellView> {
  public:
-  ShopGemUpsellViewController(const ShopRef& shop, std::shared_ptr<const PurchasePackData> pack)
-      : ViewControllerImplementation(ShopGemUpsellView::Create()), _shop(shop), _pack(std::move(pack)) {
+  explicit ShopGemUpsellViewController(const ShopRef& shop)
+      : ShopSectionViewController(ShopGemUpsellView::Create()), _shop(shop) {
     TView().Clicked.Add<&ShopGemUpsellViewController::Buy>(this);
-    TView().Setup(shop->Hub->Services, *_pack);
+    UpdateCells();
   }
-  void UpdateCells() override { TView().SetLoading(ShopPurchases::IsPaying()); }
+  void UpdateCells() override {
+    if (const auto upsell = Upsell()) TView().Setup(_shop->Hub->Services, *upsell->Pack);
+    TView().SetLoading(ShopPurchases::IsPaying());
+  }
 
  private:
+  std::shared_ptr<const metagame::GemUpsellData> Upsell() const {
+    return _shop->Hub->Services->Caches->PlayerShopCache->Stock().GemUpsell;
+  }
   void Buy() {
+    const auto upsell = Upsell();
+    if (!upsell) return;
     const core::Vector3 place = TView().GetTransform().Position();
-    _shop->Purchases->BuyGems(_pack, metagame::ProductKind::GemUpsell, {place.x, place.y});
+    _shop->Purchases->BuyGems(upsell->Pack, metagame::ProductKind::GemUpsell, {place.x, place.y});
   }
 
   const ShopRef _shop;
-  const std::shared_ptr<const PurchasePackData> _pack;
 };
 
 }  // namespace
@@ -104,16 +110,12 @@ ShopSectionPlans PlanGemUpsell(const ShopRef& shop) {
   const auto upsell = services->Caches->PlayerShopCache->Stock().GemUpsell;
   const auto clock = services->Clock;
   if (!upsell || upsell->TimeLeft(*clock) == 0 || !HasBundle(shop, "gemupsellassetbundle")) return {};
-  return {{.Key = upsell->Pack->Id,
-           .Heading = {.Title = Localizer::Localize("shop_gem_upsell_header_title"),
+  return {{.Heading = {.Title = Localizer::Localize("shop_gem_upsell_header_title"),
                        .Subtitle = Localizer::Localize("shop_arena_offer_timer"),
                        .Tone = theme::Tone::Orange,
                        .TimeLeft = [upsell, clock] { return upsell->TimeLeft(*clock); }},
            .Height = kUpsellHeight,
-           .Create = [shop, pack = upsell->Pack] {
-             return core::Task<ViewController::Pointer>::Completed(
-                 core::Make<ShopGemUpsellViewController>(shop, pack));
-           }}};
+           .Create = [shop] { return ShopSectionPlan::Made(core::Make<ShopGemUpsellViewController>(shop)); }}};
 }
 
 }  // namespace ui

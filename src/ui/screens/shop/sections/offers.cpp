@@ -13,23 +13,36 @@ namespace {
 
 using Offers = ShopOffersViewController::Offers;
 
-// The first one names it, and its clock runs. Another set of offers is another section.
-ShopSectionPlan PlanOffers(const ShopRef& shop, Offers offers,
-                           std::shared_ptr<metagame::RollingOffer> chain = nullptr) {
-  const auto first = offers[0];
-  const auto clock = shop->Hub->Services->Clock;
-  std::string key;
-  for (const auto& offer : offers) key += offer->UniqueId + "/";
+const metagame::MetagamePlayerShopCache& CacheOf(const ShopRef& shop) {
+  return *shop->Hub->Services->Caches->PlayerShopCache;
+}
+
+// The first one names it, and its clock runs.
+ShopSectionPlan PlanOffers(const ShopRef& shop, std::string key, std::function<Offers()> find,
+                           std::string chainId = {}) {
+  const auto first = find().at(0);
   return {.Key = std::move(key),
           .Tab = first->Metadata.StoreTab,
           .Heading = {.Title = Localized(first->Metadata.StoreTitle),
                       .Subtitle = Localizer::Localize("shop_arena_offer_timer"),
                       .Tone = theme::Tone::Orange,
-                      .TimeLeft = [first, clock] { return first->RemainingTime(*clock); }},
-          .Create = [shop, offers = std::move(offers), chain = std::move(chain)] {
-            return core::Task<ViewController::Pointer>::Completed(
-                core::Make<ShopOffersViewController>(shop, offers, chain));
+                      .TimeLeft = [first, clock = shop->Hub->Services->Clock] { return first->RemainingTime(*clock); }},
+          .Create = [shop, find = std::move(find), chainId = std::move(chainId)] {
+            return ShopSectionPlan::Made(core::Make<ShopOffersViewController>(shop, find, chainId));
           }};
+}
+
+// Another set of offers is another section.
+ShopSectionPlan PlanOffers(const ShopRef& shop, const Offers& offers) {
+  std::vector<std::string> ids;
+  std::string key;
+  for (const auto& offer : offers) key += ids.emplace_back(offer->Id) + "/";
+  return PlanOffers(shop, std::move(key), [shop, ids = std::move(ids)] {
+    Offers found;
+    for (const std::string& id : ids)
+      if (auto offer = CacheOf(shop).FindOffer(id)) found.push_back(std::move(offer));
+    return found;
+  });
 }
 
 Offers OnSale(const ShopRef& shop, Offers offers) {
@@ -40,7 +53,7 @@ Offers OnSale(const ShopRef& shop, Offers offers) {
 ShopSectionPlans PlanTogether(const ShopRef& shop, Offers offers) {
   offers = OnSale(shop, std::move(offers));
   if (offers.empty()) return {};
-  return {PlanOffers(shop, std::move(offers))};
+  return {PlanOffers(shop, offers)};
 }
 
 // Offers that look alike, end together and have the same title share a section.
@@ -58,12 +71,23 @@ ShopSectionPlans PlanGroups(const ShopRef& shop, Offers offers) {
     (found == groups.end() ? groups.emplace_back() : *found).push_back(offer);
   }
   ShopSectionPlans plans;
-  for (Offers& group : groups) plans.push_back(PlanOffers(shop, std::move(group)));
+  for (const Offers& group : groups) plans.push_back(PlanOffers(shop, group));
   return plans;
 }
 
-const metagame::MetagamePlayerShopCache& CacheOf(const ShopRef& shop) {
-  return *shop->Hub->Services->Caches->PlayerShopCache;
+// The next step of a chain, as the shop shows it.
+Offers NextStep(const ShopRef& shop, const std::string& chainId) {
+  const Services& services = shop->Hub->Services;
+  const auto chain = services->Caches->RollingOfferCache->Find(chainId);
+  const metagame::Offer* const milestone = chain ? chain->GetCurrentMilestone() : nullptr;
+  if (!milestone) return {};
+  const auto looks = core::Make<RollingOfferAssetsFactory>(services->AssetBundleLibrary);
+  const auto next = std::make_shared<metagame::Offer>(*milestone);
+  const metagame::Asset& look = chain->Metadata.Customization.Asset;
+  next->Metadata.Customization.Asset = looks->GetCustomizationFor(look, chain->PurchaseCount());
+  if (const std::string title = looks->GetTheme(look).StoreTitleKey; !title.empty())
+    next->Metadata.StoreTitle = {title, {}};
+  return {next};
 }
 
 }  // namespace
@@ -81,24 +105,15 @@ ShopSectionPlans PlanDynamicOffers(const ShopRef& shop) {
   return PlanGroups(shop, CacheOf(shop).DynamicRewardOffers());
 }
 
-// The next step of each chain. It leads to all of them.
+// One for each chain. It leads to all of its steps.
 ShopSectionPlans PlanRollingOffers(const ShopRef& shop) {
-  const Services& services = shop->Hub->Services;
-  const auto chains =
-      services->Caches->RollingOfferCache->GetPrioritizedOffersByHook(metagame::HookType::Store);
+  const auto chains = shop->Hub->Services->Caches->RollingOfferCache->GetPrioritizedOffersByHook(
+      metagame::HookType::Store);
   if (chains.empty() || !HasBundle(shop, RollingOfferAssetsFactory::kBundleName)) return {};
-  const auto looks = core::Make<RollingOfferAssetsFactory>(services->AssetBundleLibrary);
   ShopSectionPlans plans;
-  for (const auto& chain : chains) {
-    const metagame::Offer* const milestone = chain->GetCurrentMilestone();
-    if (!milestone) continue;
-    const auto next = std::make_shared<metagame::Offer>(*milestone);
-    const metagame::Asset& look = chain->Metadata.Customization.Asset;
-    next->Metadata.Customization.Asset = looks->GetCustomizationFor(look, chain->PurchaseCount());
-    if (const std::string title = looks->GetTheme(look).StoreTitleKey; !title.empty())
-      next->Metadata.StoreTitle = {title, {}};
-    plans.push_back(PlanOffers(shop, {next}, chain));
-  }
+  for (const auto& chain : chains)
+    if (chain->GetCurrentMilestone())
+      plans.push_back(PlanOffers(shop, chain->Id, [shop, id = chain->Id] { return NextStep(shop, id); }, chain->Id));
   return plans;
 }
 

@@ -42,17 +42,18 @@ class ShopOfferwallCardViewCell final : public ShopCardsGridViewCell<ShopOfferwa
   core::Connection _loading;
 };
 
-class ShopOfferwallViewController final : public ViewControllerImplementation<ShopCardsGridView> {
+class ShopOfferwallViewController final : public ShopSectionViewController<ShopCardsGridView> {
  public:
   using State = enum ShopOfferwallInfo::State;
 
   explicit ShopOfferwallViewController(const Services& services)
-      : ViewControllerImplementation(
+      : ShopSectionViewController(
             ShopCardsGridView::Create("ShopOfferwallCardView", ShopCardsGridView::MoneyHeight)),
         _services(services) {
     for (const auto& [name, wall] : services->Configuration->RemoteConfiguration().OfferwallConfiguration.Offerwalls)
       Add(services->Ads->CreateOfferwallPlacement(name), Describe(wall));
   }
+  void UpdateCells() override {}  // the walls tell by themselves
 
  private:
   ShopOfferwallInfo Describe(const configuration::Offerwall& wall) const {
@@ -103,8 +104,7 @@ ShopSectionPlans PlanOfferwall(const ShopRef& shop) {
                        .Subtitle = Localizer::Localize("shop_section_offerwall_description")},
            .Height = ShopCardsGridView::HeightOf(configuration.Offerwalls.size(), ShopCardsGridView::MoneyHeight),
            .Create = [services] {
-             return core::Task<ViewController::Pointer>::Completed(
-                 core::Make<ShopOfferwallViewController>(services));
+             return ShopSectionPlan::Made(core::Make<ShopOfferwallViewController>(services));
            }}};
 }
 

@@ -10,7 +10,7 @@
 
 namespace ui {
 
-static ViewController::Pointer Create(const HubRef& hub) {
+static std::shared_ptr<PiggyBankShopViewController> Create(const HubRef& hub) {
   const auto panel = CreatePiggyBankShopViewController(hub->Services);
   PiggyBankShopView& view = panel->TView();
   view.Own(panel->OnPanelClick.Add([hub] { ShowPiggyBankOffer(*hub, ShopContext::Location, {}); }));
@@ -37,7 +37,7 @@ ShopSectionPlans PlanPiggyBank(const ShopRef& shop) {
   return {{.Key = std::to_string(current.Level) + "/" + std::to_string(current.Score),
            .Heading = std::move(heading),
            .Height = PiggyBankShopView::Size.y,
-           .Create = [hub] { return core::Task<ViewController::Pointer>::Completed(Create(hub)); }}};
+           .Create = [hub] { return ShopSectionPlan::Made(Create(hub)); }}};
 }
 
 }  // namespace ui

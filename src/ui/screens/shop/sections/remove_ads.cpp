@@ -5,7 +5,6 @@
 
 namespace ui {
 
-// Only tells: whatever is bought for money ends them.
 static RegularView& CreateBanner() {
   RectTransform& rect = RectTransform::Create("ShopRemoveAdsBannerView", nullptr);
   rect.SetSize({ShopSection::Width, 200});
@@ -23,15 +22,19 @@ static RegularView& CreateBanner() {
   return rect.GetObject().Add<RegularView>();
 }
 
+// Only tells: whatever is bought for money ends them.
+class ShopRemoveAdsBannerViewController final : public ShopSectionViewController<RegularView> {
+ public:
+  ShopRemoveAdsBannerViewController() : ShopSectionViewController(CreateBanner()) {}
+  void UpdateCells() override {}
+};
+
 ShopSectionPlans PlanRemoveAds(const ShopRef& shop) {
   const Services& services = shop->Hub->Services;
   if (!services->Configuration->RemoteConfiguration().InterstitialAds.ShowRemoveAdsBanner ||
       !services->Ads->HasForcedAdsEnabled())
     return {};
-  return {{.Create = [] {
-    return core::Task<ViewController::Pointer>::Completed(
-        core::Make<ViewControllerImplementation<RegularView>>(CreateBanner()));
-  }}};
+  return {{.Create = [] { return ShopSectionPlan::Made(core::Make<ShopRemoveAdsBannerViewController>()); }}};
 }
 
 }  // namespace ui

@@ -102,12 +102,11 @@ class ShopSeasonCardView : public RegularView {
   core::Ref<CharacterPicture> _character;
 };
 
-class ShopSeasonCardViewController : public ViewControllerImplementation<ShopSeasonCardView>,
-                                     public IShopSectionViewController {
+class ShopSeasonCardViewController : public ShopSectionViewController<ShopSeasonCardView> {
  public:
   ShopSeasonCardViewController(const HubRef& hub, const PlayerSeason& season, const SeasonAssets& look,
                                const theme::Tone& tone)
-      : ViewControllerImplementation(ShopSeasonCardView::Create(look, tone)), _hub(hub) {
+      : ShopSectionViewController(ShopSeasonCardView::Create(look, tone)), _hub(hub) {
     TView().PurchaseClicked.Add<&ShopSeasonCardViewController::OfferPass>(this);
     TView().SetupSeason(season, hub->Services->Caches->PremiumCache->Perks());
     UpdateCells();
@@ -151,8 +150,7 @@ ShopSectionPlans PlanSeason(const ShopRef& shop) {
                        .SubtitleInk = colors.SubtitleColor},
            .Height = kSeasonHeight,
            .Create = [hub, season, look, tone] {
-             return core::Task<ViewController::Pointer>::Completed(
-                 core::Make<ShopSeasonCardViewController>(hub, *season, *look, tone));
+             return ShopSectionPlan::Made(core::Make<ShopSeasonCardViewController>(hub, *season, *look, tone));
            }}};
 }
 

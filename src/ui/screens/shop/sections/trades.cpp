@@ -9,11 +9,10 @@ namespace ui {
 
 namespace {
 
-class ShopMaxedCardTradeViewController final : public ViewControllerImplementation<ShopMaxedCardTradeView>,
-                                               public IShopSectionViewController {
+class ShopMaxedCardTradeViewController final : public ShopSectionViewController<ShopMaxedCardTradeView> {
  public:
   explicit ShopMaxedCardTradeViewController(std::shared_ptr<ShopTrade> trade)
-      : ViewControllerImplementation(ShopMaxedCardTradeView::Create(trade->Kind)), _trade(std::move(trade)) {
+      : ShopSectionViewController(ShopMaxedCardTradeView::Create(trade->Kind)), _trade(std::move(trade)) {
     TView().TradeClicked.Add<&ShopTrade::Open>(_trade.get());
     TView().RefreshClicked.Add<&ShopTrade::OpenBuyRefresh>(_trade.get());
     TView().InfoClicked.Add<&ShopTrade::ShowInfo>(_trade.get());
@@ -37,8 +36,7 @@ ShopSectionPlans Plan(const std::shared_ptr<ShopTrade>& trade, std::string_view 
                        .TimeLeft = [trade] { return trade->Cache().TimeLeft(); }},
            .Height = ShopMaxedCardTradeView::Height,
            .Create = [trade] {
-             return core::Task<ViewController::Pointer>::Completed(
-                 core::Make<ShopMaxedCardTradeViewController>(trade));
+             return ShopSectionPlan::Made(core::Make<ShopMaxedCardTradeViewController>(trade));
            }}};
 }
 

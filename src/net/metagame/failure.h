@@ -1,0 +1,16 @@
+#pragma once
+
+#include "net/metagame/request_lanes.h"
+
+namespace net {
+
+// Why a request has failed, as the server says it. Any other error has no code.
+MetagameClientErrorResponse ErrorOf(const std::exception_ptr& error);
+
+// Empty, too, for a task that hasn't failed.
+template <class T>
+std::string CodeOf(const core::Task<T>& task) {
+  return task.HasFailed() ? ErrorOf(task.Error()).Code : "";
+}
+
+}  // namespace net
