@@ -134,7 +134,7 @@ CardDiscountView& CardDiscountView::Create(theme::Parent card) {
 }
 
 void CardDiscountView::SetupDiscount(int32_t discountValue, bool isBestValue, int32_t cardDiscountGroup) {
-  static constexpr std::array groups{&Tone::Red, &Tone::Orange, &Tone::Violet, &Tone::Green};
+  static constexpr std::array groups{&Tone::Blue, &Tone::Red};  // as DiscountColorGroup has them
   const Tone& tone = isBestValue ? Tone::Gold : *groups[size_t(cardDiscountGroup) % groups.size()];
   const auto show = [&](size_t child, bool shown, const LocalizedString& text) {
     core::SceneObject& pill = GetTransform().Children()[child].GetObject();

@@ -77,10 +77,13 @@ std::vector<OfferCell> OfferContents(const Services& services, const metagame::O
     const int32_t count = reward.Chests.at(bag);
     if (count < 1) continue;
     const LocalizedString name = texts.FormatBagPrizeDescription(bag);
+    const bool isNamed = offer.Metadata.Customization.ShowBagDescription;
     cells.push_back(
         {.Id = canOpenBags ? bag : "",
          .Sprite = services->BagAssets->GetBagSpritePromise(services->BagAssets->GetBagAssetsByType(bag)),
-         .Text = count > 1 || isShort ? counted(count, name) : name});
+         .Text = !isNamed                ? LocalizedString("x" + core::FormatNumber(count, "N0"))
+                 : count > 1 || isShort ? counted(count, name)
+                                        : name});
   }
   for (const auto& [id, count] : reward.Items) {
     if (count < 1) continue;

@@ -1,5 +1,6 @@
 #include "ui/screens/offers/offer_details.h"
 
+#include "metagame/model/metagame_config_collection.h"
 #include "ui/screens/common/guide_popup.h"
 #include "ui/screens/common/info_popup.h"
 #include "ui/screens/common/to_come.h"
@@ -11,25 +12,21 @@
 namespace ui {
 
 OfferDetails::OfferDetails(const Services& services, IOfferViewController& offer, ViewController& screen)
-    : _services(services), _screen(&screen) {
-  offer.OpenedStringDetails.Add<&OfferDetails::ShowString>(this);
-  offer.OpenedSkinDetails.Add<&OfferDetails::ShowSkin>(this);
-  offer.OpenedWildcardDetails.Add<&OfferDetails::ShowWildcards>(this);
-  offer.OpenedShardDetails.Add<&OfferDetails::ShowShards>(this);
+    : OfferDetails(services, screen) {
+  offer.OpenedDetails.Add<&OfferDetails::Explain>(this);
 }
 
-void OfferDetails::ShowString(const std::string& itemId) {
-  _screen->PresentViewController(CreateConsumableSimpleInfoViewController(_services, itemId));
-}
-void OfferDetails::ShowSkin(const std::string& skinId) {
-  _screen->PresentViewController(CreateSkinPreviewViewController(
-      _services, std::make_shared<NullWalletViewController>(), skinId, /*canBuySkin=*/false));
-}
-void OfferDetails::ShowWildcards() {
-  _screen->PresentViewController(CreateBasicInfoPopupViewController("WildcardsInfoPopup"));
-}
-void OfferDetails::ShowShards() {
-  _screen->PresentViewController(CreateSignatureMoveInfoPopupViewController());
+void OfferDetails::Explain(const std::string& id) {
+  const metagame::MetagameConfigCollection& configs = *_services->Configs;
+  if (configs.SkinsConfig->HasSkin(id))
+    _screen->PresentViewController(CreateSkinPreviewViewController(
+        _services, std::make_shared<NullWalletViewController>(), id, /*canBuySkin=*/false));
+  else if (configs.ItemsConfig->HasItem(id))
+    _screen->PresentViewController(CreateConsumableSimpleInfoViewController(_services, id));
+  else if (metagame::MetagameBoostersConfig::IsWildcard(id))
+    _screen->PresentViewController(CreateBasicInfoPopupViewController("WildcardsInfoPopup"));
+  else if (metagame::MetagameBoostersConfig::IsSMShard(configs.BoostersConfig->GetBoosterTypeSafe(id)))
+    _screen->PresentViewController(CreateSignatureMoveInfoPopupViewController());
 }
 
 }  // namespace ui

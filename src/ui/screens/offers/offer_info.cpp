@@ -77,11 +77,17 @@ void OfferInfoViewController::OnFailed() { _offer->HideLoadingPurchase(); }
 std::shared_ptr<OfferInfoViewController> CreateOfferInfoViewController(
     const Services& services, std::shared_ptr<const metagame::Offer> offer,
     std::shared_ptr<IWalletViewController> wallet, std::string location, core::Completion finished) {
-  const auto purchase = std::make_shared<OfferPurchaseHandler>(services, offer, std::move(location),
+  const auto purchase = std::make_shared<OfferPurchaseHandler>(services, std::move(offer), std::move(location),
                                                                catalog::ImpressionKind::POPUP);
   purchase->FinishAfterwards(std::move(finished));
+  return CreateOfferInfoViewController(services, std::move(wallet), purchase);
+}
+
+std::shared_ptr<OfferInfoViewController> CreateOfferInfoViewController(
+    const Services& services, std::shared_ptr<IWalletViewController> wallet,
+    std::shared_ptr<OfferPurchaseHandler> purchase) {
   const auto screen =
-      core::Make<OfferViewController>(services, std::move(offer), OfferView::Layout::Popup, wallet);
+      core::Make<OfferViewController>(services, purchase->Offer(), OfferView::Layout::Popup, wallet);
   return core::Make<OfferInfoViewController>(services, screen, OfferView::PopupSize, std::move(wallet),
                                              purchase);
 }

@@ -52,5 +52,9 @@ class OfferInfoViewController : public PopupViewController<OfferInfoView> {
 std::shared_ptr<OfferInfoViewController> CreateOfferInfoViewController(
     const Services& services, std::shared_ptr<const metagame::Offer> offer,
     std::shared_ptr<IWalletViewController> wallet, std::string location, core::Completion finished = {});
+// Of a screen that shows the offer already, and has its handler.
+std::shared_ptr<OfferInfoViewController> CreateOfferInfoViewController(
+    const Services& services, std::shared_ptr<IWalletViewController> wallet,
+    std::shared_ptr<OfferPurchaseHandler> purchase);
 
 }  // namespace ui

@@ -93,6 +93,7 @@ void OfferViewController::Present() {
 
 // What is about a character has his colours.
 OfferAssets OfferViewController::ColoredAs(OfferAssets assets) const {
+  if (_offer->Metadata.Customization.HideIcon) assets.OfferCustomization.ThematicImage.clear();
   using enum metagame::OfferContentType;
   const bool isOfCharacter =
       _offer->ContentType() == CharacterOffer || _offer->ContentType() == CharacterUnlockedOffer;
@@ -141,13 +142,7 @@ void OfferViewController::HandleUpdate() {
 // What its contents show
 
 void OfferViewController::OnInfoClicked(const std::string& id) {
-  const metagame::MetagameConfigCollection& configs = *_services->Configs;
-  if (configs.SkinsConfig->HasSkin(id)) return OpenedSkinDetails(id);
-  if (configs.ItemsConfig->HasItem(id)) return OpenedStringDetails(id);
-  if (_offer->Reward().Chests.contains(id)) return ShowBag(id);
-  if (metagame::MetagameBoostersConfig::IsWildcard(id)) return OpenedWildcardDetails();
-  if (metagame::MetagameBoostersConfig::IsSMShard(configs.BoostersConfig->GetBoosterTypeSafe(id)))
-    OpenedShardDetails();
+  _offer->Reward().Chests.contains(id) ? ShowBag(id) : OpenedDetails(id);
 }
 
 void OfferViewController::ShowBag(const std::string& type) {

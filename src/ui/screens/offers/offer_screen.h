@@ -19,8 +19,7 @@ class IOfferViewController {
   core::Event<> Clicked, Closed;
   core::Event<> Expired, SoldOut;  // one of them, once: it shows nothing new from then on
   core::Event<> Shown;
-  core::Event<const std::string&> OpenedStringDetails, OpenedSkinDetails;
-  core::Event<> OpenedWildcardDetails, OpenedShardDetails;
+  core::Event<const std::string&> OpenedDetails;  // of something that is in it
 
   virtual void ShowLoadingPurchase() = 0;
   virtual void HideLoadingPurchase() = 0;

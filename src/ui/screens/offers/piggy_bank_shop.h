@@ -22,6 +22,7 @@ class PiggyBankShopView : public RegularView {
   core::Ref<Image> _background;
   core::Ref<PiggyBankMiniatureView> _piggyBankView;
   core::Ref<PiggyBankRewardsSummaryView> _rewardsSummaryView;
+  core::Ref<Text> _more;
   core::Ref<BuyButtonView> _buyButton;
 };
 

@@ -95,21 +95,34 @@ PiggyBankRewardsSummaryView& PiggyBankRewardsSummaryView::Create(theme::Parent p
   return view;
 }
 
-void PiggyBankRewardsSummaryView::Setup(const Services& services, const PiggyBankAssets& assets,
-                                        size_t mostCells) {
-  // Two kinds of strings may show, but not before the rarest cards.
-  static constexpr std::string_view FullLayoutPriority[] = {
-      PiggyBankRewardType::CharacterCard, PiggyBankRewardType::EpicCard,   PiggyBankRewardType::String,
-      PiggyBankRewardType::RareCard,      PiggyBankRewardType::CommonCard, PiggyBankRewardType::String,
-      PiggyBankRewardType::Soft,          PiggyBankRewardType::Hard};
-  const metagame::MetagamePiggyBankCache& bank = *services->Caches->PiggyBankCache;
-  const std::vector<PiggyBankReward>& rewards = bank.GetMaxRewards();
-  for (const std::string_view type : FullLayoutPriority)
+void PiggyBankRewardsSummaryView::Choose(const std::vector<PiggyBankReward>& rewards,
+                                         std::span<const std::string_view> types, size_t mostCells) {
+  for (const std::string_view type : types)
     for (size_t i = 0; i < rewards.size() && _rewards.size() < mostCells; ++i)
       if (rewards[i].Type == type && rewards[i].Amount > 0 && !std::ranges::count(_rewards, i)) {
         _rewards.push_back(i);
         break;
       }
+}
+
+void PiggyBankRewardsSummaryView::Setup(const Services& services, const PiggyBankAssets& assets,
+                                        size_t mostCells, bool isTaste) {
+  // Two kinds of strings may show.
+  using Type = PiggyBankRewardType;
+  static constexpr std::string_view FullLayoutPriority[] = {
+      Type::CharacterCard, Type::EpicCard, Type::String, Type::RareCard,
+      Type::CommonCard,    Type::String,   Type::Soft,   Type::Hard};
+  static constexpr std::string_view NotFullLayoutPriority[] = {
+      Type::String,   Type::CharacterCard, Type::EpicCard, Type::String,
+      Type::RareCard, Type::CommonCard,    Type::Soft,     Type::Hard};
+  static constexpr std::string_view Gems[] = {Type::Hard};
+  const metagame::MetagamePiggyBankCache& bank = *services->Caches->PiggyBankCache;
+  const std::vector<PiggyBankReward>& rewards = bank.GetMaxRewards();
+  if (isTaste) {
+    Choose(rewards, NotFullLayoutPriority, mostCells - 1);
+    Choose(rewards, Gems, mostCells);
+  }
+  Choose(rewards, isTaste ? NotFullLayoutPriority : FullLayoutPriority, mostCells);
   const bool isSingleRow = _rewards.size() <= 3;
   if (isSingleRow && mostCells > 3) _cell.y *= 1.4f;
   GetObject().Add<Grid>(GridStyle{.columns = 3, .cell = _cell, .spacing = {Gap, Gap}, .lastAlign = 0.5f});

@@ -56,12 +56,15 @@ class PiggyBankRewardsSummaryView : public core::Behaviour {
   static constexpr float Gap = 18;
   static PiggyBankRewardsSummaryView& Create(theme::Parent parent, core::Vector2 cell, bool showTitles);
 
-  // No more than `mostCells`, the most valuable ones first. A single row is half as high again.
-  void Setup(const Services& services, const PiggyBankAssets& assets, size_t mostCells);
+  // No more than `mostCells`, the most valuable ones first. A single row is half as high again. As a taste of what is
+  // in it, the last one are gems, if there are any.
+  void Setup(const Services& services, const PiggyBankAssets& assets, size_t mostCells, bool isTaste = false);
   // What is in it now, or what it can hold at most, in red.
   void ShowMaxRewards(const metagame::MetagamePiggyBankCache& bank, bool shown);
 
  private:
+  void Choose(const std::vector<metagame::PiggyBankReward>& rewards, std::span<const std::string_view> types,
+              size_t mostCells);
   void AddReward(const PiggyBankAssets::RewardAssets& assets, assets::SpritePromise icon,
                  const LocalizedString& title);
 

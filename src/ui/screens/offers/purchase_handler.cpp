@@ -10,6 +10,8 @@
 #include "metagame/rewards/player_rewarder.h"
 #include "metagame/shop/metagame_purchase_broker.h"
 #include "metagame/shop/rolling_offer.h"
+#include "net/metagame/failure.h"
+#include "platform/modules/observability_tools_wrapper.h"
 #include "ui/framework/scene_wireframe.h"
 #include "ui/kit/localization/localizer.h"
 #include "ui/kit/popup/generic_popup.h"
@@ -117,14 +119,20 @@ OfferPurchaseHandler::OfferPurchaseHandler(const Services& services,
       _milestone(std::move(milestone)) {}
 
 void OfferPurchaseHandler::ReportShown() {
+  if (!_analytics.ImpressionId.empty()) return;
   SetImpressionId(_services->Analytics->ShownOffer(*_offer, _location, _impressionKind));
+}
+void OfferPurchaseHandler::ReportClicked() {
+  _services->Analytics->ClickedOffer(*_offer, _location, _impressionKind);
+  _isClickReported = true;
 }
 void OfferPurchaseHandler::ReportClosed() {
   _services->Analytics->ClosedOffer(*_offer, _location, _impressionKind);
 }
 
 core::Task<> OfferPurchaseHandler::Request() {
-  _services->Analytics->ClickedOffer(*_offer, _location, _impressionKind);
+  if (!_isClickReported) ReportClicked();
+  _isClickReported = false;
   if (_offer->SoldOut()) {
     ShowMessage("offer_sold_out_error");
     co_return;
@@ -263,7 +271,18 @@ core::Task<std::optional<Purchase>> OfferPurchaseHandler::UnlockMilestone() {
   const auto client = CreateRollingOfferClient(_services);
   const auto unlocking = client->Purchase(_milestone.Chain->Id, _offer->Id);
   co_await unlocking.Ended();
-  if (unlocking.HasFailed() || unlocking.IsCancelled() || unlocking.Get().MilestoneId != _offer->Id) {
+  if (unlocking.IsCancelled()) co_return std::nullopt;  // with the session
+  const std::string unlocked = unlocking.HasFailed() ? "" : unlocking.Get().MilestoneId;
+  if (unlocked != _offer->Id) {
+    const auto error = unlocking.HasFailed() ? net::ErrorOf(unlocking.Error()) : net::MetagameClientErrorResponse();
+    platform::ObservabilityToolsWrapper::LogError("RollingOfferMilestonePurchaseFailed",
+                                                  {{"Type", "free"},
+                                                   {"InstanceID", _milestone.Chain->Id},
+                                                   {"ExpectedMilestoneNumber", std::to_string(_milestone.Number)},
+                                                   {"ExpectedMilestoneID", _offer->Id},
+                                                   {"ReceivedMilestoneID", unlocked},
+                                                   {"Error", error.Msg},
+                                                   {"ErrorCode", error.Code}});
     Resync();
     Failed();
     co_return std::nullopt;

@@ -83,10 +83,11 @@ class OfferPurchaseHandler final : public BasicPurchaseHandler {
   core::Event<> FinishedPresenting;  // all that was in it
   core::Event<> Resync;              // the back end is at another step: only a restart helps
 
-  const metagame::Offer& Offer() const { return *_offer; }
+  const std::shared_ptr<const metagame::Offer>& Offer() const { return _offer; }
   // Finishes once nobody wants this purchase any more, and all that was in it has been seen.
   void FinishAfterwards(core::Completion finished) { _finished = std::move(finished); }
-  void ReportShown() override;
+  void ReportShown() override;  // unless its owner has already: then he knows its impression
+  void ReportClicked();         // so does its purchase, unless its owner has already
   void ReportClosed() override;
 
  protected:
@@ -107,6 +108,7 @@ class OfferPurchaseHandler final : public BasicPurchaseHandler {
   const catalog::ImpressionKind _impressionKind;
   const OfferMilestone _milestone;
   core::Completion _finished;
+  bool _isClickReported = false;
 };
 
 std::shared_ptr<BasicPurchaseHandler> CreateBasicPurchaseHandler(const Services& services,

@@ -14,6 +14,7 @@
 #include "ui/kit/purchase_loading_modal.h"
 #include "ui/screens/common/wallet.h"
 #include "ui/screens/offers/offer_contents.h"
+#include "ui/screens/offers/offer_details.h"
 #include "ui/screens/offers/offer_words.h"
 #include "ui/screens/offers/purchase_handler.h"
 #include "ui/screens/offers/rolling_offer_assets.h"
@@ -201,6 +202,7 @@ RollingOfferPopupViewController::RollingOfferPopupViewController(
       _wallet(std::move(wallet)),
       _location(std::move(location)),
       _assets(core::Make<RollingOfferAssetsFactory>(services->AssetBundleLibrary)),
+      _details(core::Make<OfferDetails>(services, *this)),
       _current(_offer->PurchaseCount()) {
   const std::string title = _assets->GetTheme(_offer->Metadata.Customization.Asset).HomeTitleKey;
   TView().SetHeading(title.empty() ? Localized(_offer->Metadata.HomeTitle) : Localizer::Localize(title));
@@ -216,6 +218,7 @@ void RollingOfferPopupViewController::AddMilestone(int32_t index) {
   const metagame::Offer& offer = _offer->Milestones[size_t(index)];
   RollingOfferMilestoneView& view = TView().AddMilestone(index + 1);
   view.Contents().Setup(_services, OfferContents(_services, offer, false));
+  view.Contents().InfoClicked.Add<&OfferDetails::Explain>(_details.get());
   view.SetPrice(offer.Pack->BuyInfo, PriceOf(_services, offer.Pack->BuyInfo));
   view.SetState(index < _current    ? MilestoneState::Claimed
                 : index == _current ? MilestoneState::Available

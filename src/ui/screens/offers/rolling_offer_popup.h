@@ -16,6 +16,7 @@ class DateCountdown;
 class Image;
 class IWalletViewController;
 class OfferContentsView;
+class OfferDetails;
 class PurchaseLoadingModal;
 class RollingOfferAssetsFactory;
 
@@ -103,6 +104,7 @@ class RollingOfferPopupViewController : public PopupViewController<RollingOfferP
   const std::shared_ptr<IWalletViewController> _wallet;
   const std::string _location;
   const std::shared_ptr<RollingOfferAssetsFactory> _assets;
+  const std::shared_ptr<OfferDetails> _details;
   const RollingOfferAudioCollection _sounds;
   std::map<int32_t, core::Ref<RollingOfferMilestoneView>> _milestones;  // that show
   std::vector<core::Connection> _customizing;

@@ -1,5 +1,6 @@
 #include "ui/screens/shop/buy_button.h"
 
+#include "assets/factories/offer_texts.h"
 #include "engine/core/format.h"
 #include "engine/core/scene_object.h"
 #include "engine/ui/layout.h"
@@ -76,6 +77,14 @@ void BuyButtonView::Show(CurrencyType type, int32_t cost, std::string_view iapPr
   else
     ShowText(Localizer::Localize("buy_free_label"));
   Refresh();
+}
+
+void BuyButtonView::SetupDeal(int32_t gems, int32_t quantity) {
+  SetupBuyInfo(CurrencyType::Hard, gems);
+  if (quantity <= 1) return;
+  _icon->GetObject().SetActive(false);
+  ShowText(Localizer::Localize("daily_packs_quantity_price",
+                               {quantity, assets::OfferTexts::FormatPriceWithGemIcon(gems)}));
 }
 
 void BuyButtonView::SetupIapBuyInfo(core::Task<std::string> iapPrice) {

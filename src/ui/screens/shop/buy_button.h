@@ -21,6 +21,7 @@ class BuyButtonView : public AnimatedButton {
   void SetupBuyInfo(const metagame::BuyInfo& buyInfo, std::string_view iapPrice = {},
                     std::shared_ptr<Sprite> tokenAsset = nullptr);
   void SetupBuyInfo(CurrencyType type, int32_t cost) { Show(type, cost, {}, nullptr); }
+  void SetupDeal(int32_t gems, int32_t quantity);  // so many at once
   // Can't be clicked until the store has said its price.
   void SetupIapBuyInfo(core::Task<std::string> iapPrice);
 

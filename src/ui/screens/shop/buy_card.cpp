@@ -1,6 +1,7 @@
 #include "ui/screens/shop/buy_card.h"
 
 #include "analytics/rudara_analytics.h"
+#include "configuration/runtime_configuration.h"
 #include "metagame/caches/metagame_cache_collection.h"
 #include "metagame/inventory/player_inventory_cache.h"
 #include "metagame/model/metagame_config_collection.h"
@@ -14,6 +15,7 @@
 #include "ui/screens/common/wallet.h"
 #include "ui/screens/rewards/unlock_ceremony.h"
 #include "ui/screens/shop/buy_button.h"
+#include "ui/screens/shop/deals_cell.h"
 #include "ui/screens/shop/purchase_animations.h"
 #include "ui/screens/shop/shop_context.h"
 
@@ -27,7 +29,8 @@ ShopBuyCardViewController::ShopBuyCardViewController(const Services& services,
       _services(services),
       _wallet(std::move(wallet)),
       _client(std::move(client)),
-      _dealId(std::move(dealId)) {
+      _dealId(std::move(dealId)),
+      _cardId(_services->Caches->PlayerShopCache->GetStoreItem(_dealId).Goods().ItemReward().Id) {
   UpgradeCardView& view = TView();
   view.GetObject().name = "ShopBuyCardView";
   _note = &view.AddText("", theme::Strong(theme::GainInk, 42));
@@ -40,19 +43,20 @@ ShopBuyCardViewController::ShopBuyCardViewController(const Services& services,
 void ShopBuyCardViewController::Present() {
   _wallet->AddOnView(TView());
   _shopChanged = _services->Caches->PlayerShopCache->AddCacheObserverCallback(
-      [this](const metagame::MetagamePlayerShopCache& cache) {
-        if (!cache.FindStoreItem(_dealId)) return Close();
-        Refresh();
-      },
+      [this](const metagame::MetagamePlayerShopCache&) { FindDeal() ? Refresh() : Close(); },
       /*addOnly=*/true);
   PopupViewController::Present();
 }
 
-void ShopBuyCardViewController::Refresh() {
+const metagame::PlayerStoreDeal* ShopBuyCardViewController::FindDeal() const {
   const metagame::PlayerStoreDeal* deal = _services->Caches->PlayerShopCache->FindStoreItem(_dealId);
+  return deal && deal->Goods().ItemReward().Id == _cardId ? deal : nullptr;
+}
+
+void ShopBuyCardViewController::Refresh() {
+  const metagame::PlayerStoreDeal* deal = FindDeal();
   if (!deal) return;
-  const metagame::ItemConfig& item =
-      _services->Configs->ItemsConfig->GetItemConfig(deal->Goods().ItemReward().Id);
+  const metagame::ItemConfig& item = _services->Configs->ItemsConfig->GetItemConfig(_cardId);
   const auto& inventory = *_services->Caches->PlayerInventoryCache;
   const bool isOwned = inventory.HasItem(item.Id);
   UpgradeCardInfo info{
@@ -65,27 +69,28 @@ void ShopBuyCardViewController::Refresh() {
   TView().SetupCard(info, _services->Caches->PlayerCache->SlowdownFactor());
   TView().Buttons().GetObject().SetActive(false);
 
-  const int32_t quantity = deal->Quantity(), left = deal->RemainingPurchases();
-  const int32_t lacking = info.Card.CopiesForUpgrade - info.Card.CopiesOwned;
-  if (quantity > 1 && lacking > 0 && quantity >= lacking)
+  const int32_t left = deal->RemainingPurchases();
+  const bool isForUpgrade = IsPackForUpgrade(_services, *deal, info.Card);
+  if (isForUpgrade)
     Localizer::ApplyLocalization(_note.Get(), "daily_packs_upgrade_description");
   else
     Localizer::ApplyLocalization(_note.Get(), "segmented_offers_purchases_left", {left});
-  _note->GetObject().SetActive(left != 0);
-  _buyButton->SetupBuyInfo(BuyButtonView::CurrencyType::Hard, deal->ItemCost(isOwned));
-  if (quantity > 1)
-    Localizer::ApplyLocalization(&theme::CaptionOf(*_buyButton), "daily_packs_quantity_price",
-                                 {quantity, deal->ItemCost(isOwned)});
-  _buyButton->ToggleBuyButton(deal->IsAvailable() && !_isBuying);
+  _note->GetObject().SetActive(isForUpgrade || left > 0);
+  const bool showsQuantity =
+      _services->Configuration->RemoteConfiguration().DailyDealsConfiguration.NewDailyDealsEnabled;
+  _buyButton->SetupDeal(deal->ItemCost(isOwned), showsQuantity ? deal->Quantity() : 1);
+  const bool isOver = _services->Caches->PlayerShopCache->Expired();  // until the next ones are there
+  _buyButton->ToggleBuyButton(deal->IsAvailable() && !_isBuying && !isOver);
 }
 
 core::Task<> ShopBuyCardViewController::Buy() {
   const Services services = _services;
   const auto caches = services->Caches;
-  const metagame::PlayerStoreDeal* found = caches->PlayerShopCache->FindStoreItem(_dealId);
+  const metagame::PlayerStoreDeal* found = FindDeal();
   if (_isBuying || IsLeaving() || !found) co_return;
+  if (caches->PlayerShopCache->Expired()) co_return Refresh();
   const metagame::PlayerStoreDeal deal = *found;
-  const std::string card = deal.Goods().ItemReward().Id;
+  const std::string card = _cardId;
   const int32_t quantity = deal.Quantity();
   const bool isNew = !caches->PlayerInventoryCache->HasItem(card);
   const int32_t price = deal.ItemCost(!isNew);

@@ -4,6 +4,7 @@
 
 namespace metagame {
 class MetagameShopClient;
+struct PlayerStoreDeal;
 }
 
 namespace ui {
@@ -22,6 +23,7 @@ class ShopBuyCardViewController : public PopupViewController<UpgradeCardView> {
   void Present() override;
 
  private:
+  const metagame::PlayerStoreDeal* FindDeal() const;  // null: it is over
   void Refresh();
   void OnBuy() { Buy().Forget(); }
   core::Task<> Buy();
@@ -30,7 +32,7 @@ class ShopBuyCardViewController : public PopupViewController<UpgradeCardView> {
   const Services _services;
   const std::shared_ptr<IWalletViewController> _wallet;
   const std::shared_ptr<metagame::MetagameShopClient> _client;
-  const std::string _dealId;
+  const std::string _dealId, _cardId;  // other days sell other cards under this id
   core::Ref<Text> _note;
   core::Ref<BuyButtonView> _buyButton;
   core::Ref<ShopBuyCardAnimation> _animation;

@@ -2,6 +2,7 @@
 
 #include "engine/core/format.h"
 #include "engine/core/scene_object.h"
+#include "ui/cards/attribute_views.h"
 #include "ui/kit/localization/localizer.h"
 #include "ui/kit/metagame_util.h"
 
@@ -14,6 +15,10 @@ void ShopConsumableGoodsCell::Build(const theme::GoodsFrame& goods) {
   _owned->takesTouches = false;
   _owned->GetObject().name = "Owned";
   theme::CreateText(*_owned, "", theme::Strong(core::Color::White, 36)).GetRect().Fill(10, 0, 10, 0);
+  constexpr float size = 48;
+  for (size_t i = 0; i < MostSkills; ++i)
+    _skills[i] = &theme::Pin(CreateAttributeIcon(goods.frame, size), {0, 1},
+                             {38, -38 - float(i) * (size + 8)}, {size, size});
 }
 
 void ShopConsumableGoodsCell::SetupCell(ShopConsumableGoods info, bool disabled) {
@@ -21,6 +26,10 @@ void ShopConsumableGoodsCell::SetupCell(ShopConsumableGoods info, bool disabled)
   if (info.Sprite)
     _loading = info.Sprite->ApplyToCallback([this](const auto& sprite) { Picture().sprite = sprite; });
   theme::CaptionOf(*_owned).SetText(info.IsUnlimited ? "∞" : "x" + core::FormatNumber(info.Quantity, "N0"));
+  for (size_t i = 0; i < MostSkills; ++i) {
+    _skills[i]->GetObject().SetActive(i < info.Skills.size());
+    if (i < info.Skills.size()) ShowAttribute(*_skills[i], info.Skills[i]);
+  }
   const int32_t unlockTour = info.UnlockTour;
   ShopCardsGridViewCell::SetupCell(std::move(info), disabled);
   if (unlockTour > 0)

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "ui/cards/item_attribute_data.h"
 #include "ui/kit/localization/localized_string.h"
 #include "ui/screens/shop/cards_grid_cell.h"
 
@@ -13,6 +14,7 @@ struct ShopConsumableGoods {
   int32_t Quantity = 0;
   bool IsUnlimited = false;
   int32_t UnlockTour = 0;  // 0: it can be bought now
+  ItemAttributes Skills;   // beside the picture
 };
 
 class ShopConsumableGoodsCell : public ShopCardsGridViewCell<ShopConsumableGoods> {
@@ -27,7 +29,9 @@ class ShopConsumableGoodsCell : public ShopCardsGridViewCell<ShopConsumableGoods
   void Build(const theme::GoodsFrame& goods) override;
 
  private:
+  static constexpr size_t MostSkills = 4;
   core::Ref<Image> _owned;
+  std::array<core::Ref<Image>, MostSkills> _skills;
   core::Connection _loading;
 };
 

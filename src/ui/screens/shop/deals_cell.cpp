@@ -1,8 +1,11 @@
 #include "ui/screens/shop/deals_cell.h"
 
+#include "configuration/runtime_configuration.h"
 #include "engine/core/format.h"
 #include "engine/core/scene_object.h"
+#include "metagame/model/shop/player_store_deal.h"
 #include "ui/cards/card_widgets.h"
+#include "ui/cards/item_card_view.h"
 #include "ui/kit/localization/localizer.h"
 #include "ui/kit/metagame_util.h"
 
@@ -10,6 +13,12 @@ namespace ui {
 
 using theme::Tone;
 using DealKind = ShopCardsInfo::DealKind;
+
+bool IsPackForUpgrade(const Services& services, const metagame::PlayerStoreDeal& deal, const ItemCardInfo& card) {
+  const int32_t lacking = card.CopiesForUpgrade - card.CopiesOwned;
+  return services->Configuration->RemoteConfiguration().DailyDealsConfiguration.NewDailyDealsEnabled &&
+         deal.PurchaseCount == 0 && lacking > 0 && deal.Quantity() >= lacking;
+}
 
 void ShopDealCardsViewCell::Build(const theme::GoodsFrame& goods) {
   ShopCardsGridViewCell::Build(goods);
@@ -52,7 +61,7 @@ void ShopDealCardsViewCell::SetupCell(ShopCardsInfo info, bool disabled) {
 void ShopDealCardsViewCell::ShowPrice() {
   const ShopCardsInfo& info = CellInfo();
   if (info.Kind == DealKind::Card)
-    Price().SetupBuyInfo(BuyButtonView::CurrencyType::Hard, info.Price);
+    Price().SetupDeal(info.Price, info.ShowsQuantity ? info.Quantity : 1);
   else
     Price().SetupBuyInfo({});
   // Whoever touches what can't be bought hears why.

@@ -1,13 +1,19 @@
 #pragma once
 
 #include "metagame/model/items/metagame_item_info.h"
+#include "ui/framework/client_services.h"
 #include "ui/kit/localization/localized_string.h"
 #include "ui/screens/shop/cards_grid_cell.h"
+
+namespace metagame {
+struct PlayerStoreDeal;
+}
 
 namespace ui {
 
 class CardProgressBar;
 class CardTag;
+struct ItemCardInfo;
 
 // A deal of the day: a card for gems, or something for nothing.
 struct ShopCardsInfo {
@@ -24,8 +30,12 @@ struct ShopCardsInfo {
   int32_t CopiesOwned = 0, CopiesForUpgrade = 0;  // 0: there is nothing to upgrade
   bool IsNew = false;                             // the player doesn't have it
   bool IsSoldOut = false, IsPackForUpgrade = false;
+  bool ShowsQuantity = false;  // beside the price
   int32_t UnlockTour = 0;  // 0: it can be bought now
 };
+
+// Whether one purchase brings the card to its next level. Only where packs are sold as such.
+bool IsPackForUpgrade(const Services& services, const metagame::PlayerStoreDeal& deal, const ItemCardInfo& card);
 
 class ShopDealCardsViewCell : public ShopCardsGridViewCell<ShopCardsInfo> {
  public:

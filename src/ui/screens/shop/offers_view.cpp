@@ -1,6 +1,7 @@
 #include "ui/screens/shop/offers_view.h"
 
 #include "analytics/rudara_analytics.h"
+#include "configuration/runtime_configuration.h"
 #include "engine/core/scene_object.h"
 #include "metagame/caches/metagame_cache_collection.h"
 #include "metagame/shop/rolling_offer.h"
@@ -20,8 +21,15 @@ constexpr auto kImpression = catalog::ImpressionKind::STORE;
 ShopOffersView& ShopOffersView::Create() {
   RectTransform& rect = RectTransform::Create("ShopOffersView", nullptr);
   rect.SetSize({ShopSection::Width, 0});
-  return rect.GetObject().Add<ShopOffersView>();
+  auto& view = rect.GetObject().Add<ShopOffersView>();
+  view._ground = &theme::CreatePanel(rect, {}, Surface(theme::Night.WithAlpha(0.55f), 70));
+  view._ground->GetRect().Fill(-24, -24, -24, -24);
+  view._ground->takesTouches = false;
+  view.SetDark(false);
+  return view;
 }
+
+void ShopOffersView::SetDark(bool isDark) { _ground->GetObject().SetActive(isDark); }
 
 void ShopOffersView::AddRow(std::span<View* const> offers, float height) {
   float left = 0;
@@ -65,6 +73,8 @@ void ShopOffersViewController::Add(std::span<const std::shared_ptr<const metagam
     views.push_back(_offers.back().Screen->View());
   }
   TView().AddRow(views, row.size() == 1 ? OfferView::Size.y : OfferView::HalfSize.y);
+  TView().SetDark(_shop->Hub->Services->Configuration->RemoteConfiguration().EnableOffersRevamp &&
+                  std::ranges::all_of(row, [](const auto& offer) { return offer->IsRegularSpecialOffer(); }));
 }
 
 ShopOffersViewController::Shown ShopOffersViewController::Make(std::shared_ptr<const metagame::Offer> offer,
@@ -94,15 +104,16 @@ void ShopOffersViewController::OnClicked(size_t index) {
   const Shown& clicked = _offers[index];
   _shop->Impressions->SendAll();
   if (!_chainId.empty()) {
-    hub->Services->Analytics->ClickedOffer(*clicked.Offer, ShopContext::Location, kImpression);
+    clicked.Purchase->ReportClicked();
     const auto chain = hub->Services->Caches->RollingOfferCache->Find(_chainId);
     if (chain) ShowRollingOfferPopup(*hub, chain, ShopContext::Location, {});
     return;
   }
+  clicked.Purchase->ReportClicked();
   // What costs no money is explained first.
   if (clicked.Offer->Pack->BuyInfo.Currency() != metagame::BuyInfo::CurrencyType::Iap)
     return hub->Hub->PresentViewController(
-        CreateOfferInfoViewController(hub->Services, clicked.Offer, hub->Wallet, ShopContext::Location));
+        CreateOfferInfoViewController(hub->Services, hub->Wallet, clicked.Purchase));
   const core::Vector3 place = clicked.Screen->TView().GetTransform().Position();
   clicked.Purchase->Bind(*hub->Hub, hub->Wallet, {place.x, place.y});
   clicked.Purchase->RequestPurchase();

@@ -17,9 +17,11 @@ class ShopOffersView : public RegularView {
   static ShopOffersView& Create();
 
   void AddRow(std::span<View* const> offers, float height);
+  void SetDark(bool isDark);  // the ground behind them
   void Clear() { _height = 0; }  // whose offers have ended
 
  private:
+  core::Ref<Image> _ground;
   float _height = 0;
 };
 

@@ -18,6 +18,8 @@ ShopSectionHeader& ShopSectionHeader::Create(theme::Parent parent) {
   auto& header = strip.GetObject().Add<ShopSectionHeader>();
   header._plate = strip.GetTransform().Children()[0].GetObject().Get<Image>();
   header._title = header._plate->GetObject().GetInChildren<Text>();
+  header._picture = &theme::CreateIcon(*header._plate, "", 84);
+  header._picture->GetTransform().SetAsFirst();
   strip.GetObject().Add<Row>(StackStyle{.spacing = 16, .padding = {.right = 32}, .stretch = true});
 
   RectTransform& rest = RectTransform::Create("Rest", &strip.GetTransform());
@@ -34,6 +36,8 @@ ShopSectionHeader& ShopSectionHeader::Create(theme::Parent parent) {
 void ShopSectionHeader::Setup(ShopHeading heading) {
   _heading = std::move(heading);
   _plate->surface.fill = _heading.Tone.Fill();
+  _picture->GetObject().SetActive(!_heading.Picture.empty());
+  if (!_heading.Picture.empty()) _picture->sprite = Sprites::Find(_heading.Picture);
   const core::Color ink = _heading.Ink;
   const bool isDark = ink.r + ink.g + ink.b < 1.5f;  // then an outline would only thicken it
   theme::Dress(*_title, isDark ? theme::Strong(ink, 54) : theme::Title(54));

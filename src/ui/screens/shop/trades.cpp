@@ -49,7 +49,8 @@ bool ShopTrade::CanOfferPass() const {
 void ShopTrade::OfferPass() {
   const HubRef& hub = _shop->Hub;
   const auto popup =
-      CreateBattlePassConversionPopupViewController(hub->Services, {.Location = Kind.PassLocation});
+      CreateBattlePassConversionPopupViewController(
+          hub->Services, {.Location = Kind.PassLocation, .IsContextual = false, .MayStartFree = false});
   popup->WithPeriodicity();
   hub->Hub->PresentViewController(popup);
 }

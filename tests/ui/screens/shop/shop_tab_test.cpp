@@ -319,6 +319,31 @@ TEST_F(ShopTabTest, CardsOfTheDayGetDearerAsTheyAreBought) {
   EXPECT_EQ(StoredMoney().first, 356 - price);
 }
 
+// Each day sells other cards under the same ids.
+TEST_F(ShopTabTest, NobodyBuysACardOfYesterday) {
+  metagame::MetagamePlayerShopCache& shop = *services->Caches->PlayerShopCache;
+  Open(Section::Deals);
+  t.Click("ShopDealCardsViewCell[5]");
+  t.Step(1);
+  json::Value stock = Stock(), deals = json::Array({});
+  stock.Set("itemPacksValidUntil", "2020-01-01T00:00:00Z");
+  shop.RefreshCache(stock);
+  t.Click("ShopBuyCardView/Buy");
+  EXPECT_EQ(MoneyNow().first, 356);
+
+  const std::string other = shop.GetStoreItem("rare").Goods().ItemReward().Id;
+  for (json::Value deal : stock["itemPacks"].Items()) {
+    json::Value pack = deal["packInfo"], reward = pack["reward"];
+    if (pack["packId"] == json::Value("epic")) reward.Set("items", json::Object({{other, 1}}));
+    pack.Set("reward", reward);
+    deal.Set("packInfo", pack);
+    deals.Add(deal);
+  }
+  stock.Set("itemPacks", deals);
+  shop.RefreshCache(stock);
+  t.Until([&] { return !t.Shown("ShopBuyCardView"); });
+}
+
 TEST_F(ShopTabTest, StringsShowHowManyThereAreNow) {
   Open(Section::Consumables);
   EXPECT_EQ(t.Read("ShopConsumablesView/ShopConsumableGoodsCell[0]/Owned"), "x14");

@@ -34,17 +34,18 @@ ShopCardsInfo DescribeCard(const Services& services, const PlayerStoreDeal& deal
   const std::string id = deal.Goods().ItemReward().Id;
   const ItemCardInfo card = PlayerCard(services, id);
   const bool isOwned = services->Caches->PlayerInventoryCache->HasItem(id);
-  const int32_t quantity = deal.Quantity(), lacking = card.CopiesForUpgrade - card.CopiesOwned;
   return {.ItemId = id,
           .Title = card.Name,
           .Sprite = card.Sprite,
           .Price = deal.ItemCost(isOwned),
-          .Quantity = quantity,
+          .Quantity = deal.Quantity(),
           .Rarity = card.Rarity,
           .CopiesOwned = card.CopiesOwned,
           .CopiesForUpgrade = card.IsMaxLevel ? 0 : card.CopiesForUpgrade,
           .IsNew = !isOwned,
-          .IsPackForUpgrade = deal.PurchaseCount == 0 && quantity > 1 && lacking > 0 && quantity >= lacking};
+          .IsPackForUpgrade = IsPackForUpgrade(services, deal, card),
+          .ShowsQuantity =
+              services->Configuration->RemoteConfiguration().DailyDealsConfiguration.NewDailyDealsEnabled};
 }
 
 // Of several things the last one named here is shown: coins, gems, cards, a bag.

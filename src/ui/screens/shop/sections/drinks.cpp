@@ -5,7 +5,6 @@
 #include "metagame/model/metagame_config_collection.h"
 #include "metagame/player/metagame_player_cache.h"
 #include "metagame/shop/metagame_player_shop_cache.h"
-#include "ui/framework/scene_wireframe.h"
 #include "ui/kit/localization/localizer.h"
 #include "ui/screens/consumables/energy_drink_info.h"
 #include "ui/screens/mainhub/main_hub.h"
@@ -48,14 +47,6 @@ bool IsSold(const ShopRef& shop) {
          HasBundle(shop, "energydrinkassetbundle");
 }
 
-void Open(const HubRef& hub, const ShopConsumableGoods& drink) {
-  if (drink.UnlockTour > 0)
-    return hub->Services->Wireframe->ShowMessage(
-        Localizer::Localize("shop_item_locked_message", {drink.UnlockTour}).Text);
-  hub->Hub->PresentViewController(
-      CreateEnergyDrinkInfoPopupViewController(hub->Services, hub->Wallet, ShopContext::Location));
-}
-
 }  // namespace
 
 ShopSectionPlans PlanDrinks(const ShopRef& shop) {
@@ -64,8 +55,9 @@ ShopSectionPlans PlanDrinks(const ShopRef& shop) {
       shop, {.Title = Localizer::Localize("shop_section_boosters_title")},
       {.Name = "ShopBoostersView",
        .GetCellsInfo = DrinksForSale,
-       .Clicked = [hub = shop->Hub](const ShopConsumableGoods& drink, ShopConsumableGoodsCell&,
-                                    core::Vector2) { Open(hub, drink); }})};
+       .Clicked = [hub = shop->Hub](const ShopConsumableGoods&, ShopConsumableGoodsCell&, core::Vector2) {
+         ShowEnergyDrinkInfo(*hub->Hub, hub->Services, hub->Wallet, ShopContext::Location);
+       }})};
 }
 
 }  // namespace ui

@@ -1,7 +1,10 @@
+#include "assets/bundles/asset_bundle_library.h"
+#include "assets/factories/offer_texts.h"
 #include "foundation/time/clock.h"
 #include "metagame/caches/metagame_cache_collection.h"
 #include "metagame/shop/rolling_offer.h"
 #include "ui/kit/localization/localizer.h"
+#include "ui/screens/offers/offer_assets.h"
 #include "ui/screens/offers/offer_words.h"
 #include "ui/screens/offers/rolling_offer_assets.h"
 #include "ui/screens/shop/offers_view.h"
@@ -17,15 +20,27 @@ const metagame::MetagamePlayerShopCache& CacheOf(const ShopRef& shop) {
   return *shop->Hub->Services->Caches->PlayerShopCache;
 }
 
-// The first one names it, and its clock runs.
+// Until it is there, or if operators have chosen none: the game's own.
+OfferAssets::StoreCustomization LookOf(const ShopRef& shop, const metagame::Asset& asset) {
+  const Services& services = shop->Hub->Services;
+  const bool isThere = !asset.Empty() && services->AssetBundleLibrary->HasBundleDefinition(asset.Bundle) &&
+                       HasBundle(shop, asset.Bundle);
+  const auto look = isThere ? LoadOfferAssets(services, asset)->AssetOrDefault() : nullptr;
+  return (look ? *look : OfferAssets()).StoreSectionCustomization;
+}
+
+// The first one names it and says its look, and its clock runs.
 ShopSectionPlan PlanOffers(const ShopRef& shop, std::string key, std::function<Offers()> find,
                            std::string chainId = {}) {
   const auto first = find().at(0);
+  const OfferAssets::StoreCustomization look = LookOf(shop, first->Metadata.Customization.Asset);
   return {.Key = std::move(key),
           .Tab = first->Metadata.StoreTab,
           .Heading = {.Title = Localized(first->Metadata.StoreTitle),
                       .Subtitle = Localizer::Localize("shop_arena_offer_timer"),
-                      .Tone = theme::Tone::Orange,
+                      .Tone = {.light = look.TitleBackground.Evaluate(0), .dark = look.TitleBackground.Evaluate(1)},
+                      .Ink = look.TitleColor,
+                      .SubtitleInk = look.SubtitleColor,
                       .TimeLeft = [first, clock = shop->Hub->Services->Clock] { return first->RemainingTime(*clock); }},
           .Create = [shop, find = std::move(find), chainId = std::move(chainId)] {
             return ShopSectionPlan::Made(core::Make<ShopOffersViewController>(shop, find, chainId));
@@ -58,20 +73,19 @@ ShopSectionPlans PlanTogether(const ShopRef& shop, Offers offers) {
 
 // Offers that look alike, end together and have the same title share a section.
 ShopSectionPlans PlanGroups(const ShopRef& shop, Offers offers) {
-  const auto groupOf = [](const metagame::Offer& offer) {
+  const auto sectionOf = [](const metagame::Offer& offer) {
     const metagame::OfferMetadata& metadata = offer.Metadata;
     return std::tuple(metadata.StoreTab, metadata.Customization.Asset.Bundle,
                       metadata.Customization.Asset.Name, offer.ExpirationTime, metadata.StoreTitle.Key);
   };
-  std::vector<Offers> groups;
-  for (const auto& offer : OnSale(shop, std::move(offers))) {
-    if (!offer->Metadata.HasHook(metagame::HookType::Store)) continue;
-    const auto found = std::ranges::find_if(
-        groups, [&](const Offers& group) { return groupOf(*group[0]) == groupOf(*offer); });
-    (found == groups.end() ? groups.emplace_back() : *found).push_back(offer);
-  }
+  offers = OnSale(shop, std::move(offers));
+  std::erase_if(offers, [](const auto& offer) { return !offer->Metadata.HasHook(metagame::HookType::Store); });
   ShopSectionPlans plans;
-  for (const Offers& group : groups) plans.push_back(PlanOffers(shop, group));
+  for (const Offers& group :
+       assets::GroupOffers(std::span<const Offers::value_type>(offers), [&](const auto& first, const auto& other) {
+         return sectionOf(*first) == sectionOf(*other);
+       }))
+    plans.push_back(PlanOffers(shop, group));
   return plans;
 }
 

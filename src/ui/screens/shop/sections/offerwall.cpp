@@ -30,12 +30,13 @@ class ShopOfferwallCardViewCell final : public ShopCardsGridViewCell<ShopOfferwa
     Localizer::ApplyLocalization(&Name(), info.Title);
     if (info.Sprite)
       _loading = info.Sprite->ApplyToCallback([this](const auto& sprite) { Picture().sprite = sprite; });
-    const bool isReady = info.State == ShopOfferwallInfo::State::Ready;
-    Price().ShowWords(Localizer::Localize(isReady                                                ? "offerwall_open"
-                                          : info.State == ShopOfferwallInfo::State::Unavailable ? "offerwall_closed"
-                                                                                                 : "loading_label"),
-                      isReady ? theme::ButtonStyle::Green : theme::ButtonStyle::Grey);
     ShopCardsGridViewCell::SetupCell(std::move(info), disabled);
+    const auto state = CellInfo().State;
+    const bool isReady = state == ShopOfferwallInfo::State::Ready;
+    Price().ShowWords(Localizer::Localize(isReady                                            ? "offerwall_open"
+                                          : state == ShopOfferwallInfo::State::Unavailable ? "offerwall_closed"
+                                                                                             : "loading_label"),
+                      isReady ? theme::ButtonStyle::Green : theme::ButtonStyle::Grey);
   }
 
  private:

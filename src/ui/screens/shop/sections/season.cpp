@@ -23,7 +23,7 @@ using metagame::PlayerSeason;
 
 constexpr float kSeasonHeight = 616, kWidth = 580, kMiddle = 330;  // of the texts
 
-// The pro pass, with the player's champion. It leads to its popup.
+// The pro pass, with the season's champion or the player's. It leads to its popup.
 class ShopSeasonCardView : public RegularView {
  public:
   static ShopSeasonCardView& Create(const SeasonAssets& look, const theme::Tone& tone) {
@@ -39,9 +39,12 @@ class ShopSeasonCardView : public RegularView {
     panel.GetObject().Add<RectMask>();
 
     theme::Pin(theme::CreateIcon(panel, "glow"), {1, 0.5f}, {-190, 0}, {580, 580});
-    const core::Vector2 size{500, 540};
-    view._character = &CharacterPicture::Create(panel, size, {1.02f, 2.1f});
-    theme::Pin(*view._character, {1, 0}, {-158, size.y / 2}, size);
+    const core::Vector2 size{500, 540}, place{-158, size.y / 2};
+    if (look.Character.empty())
+      view._character =
+          &theme::Pin(CharacterPicture::Create(panel, size, {1.02f, 2.1f}), {1, 0}, place, size);
+    else
+      theme::Pin(theme::CreateIcon(panel, look.Character), {1, 0}, place, size);
 
     const auto text = [&](theme::Lettering lettering, core::Color color, float above) {
       lettering.style.leastScale = 0.5f;
@@ -54,6 +57,8 @@ class ShopSeasonCardView : public RegularView {
         text(theme::Strong(core::Color::White, 40), look.ShopCustomization.SubtitleColor, 60);
     view._seasonNumber->SetEnabled(look.ShopCustomization.ShowSeasonNumber);
     view._seasonName = text(theme::Title(68), look.TextColors.TitleTextColor, 122);
+    view._seasonName->SetEnabled(look.Logo.empty());
+    if (!look.Logo.empty()) theme::Pin(theme::CreateIcon(panel, look.Logo), {0, 1}, {kMiddle, -122}, {kWidth, 120});
     view._perks = &BattlePassPerksSummaryView::CreatePlates(panel);
     theme::Pin(*view._perks, {0, 1}, {kMiddle, -314}, {kWidth, 276});
 
@@ -82,6 +87,7 @@ class ShopSeasonCardView : public RegularView {
     Localizer::ApplyLocalization(_footnote.Get(), PriceMessage(services));
   }
   void SetupCharacter(const Services& services) {
+    if (!_character) return;  // the season has its own
     const metagame::Deck& deck = services->Caches->PlayerInventoryCache->ActiveDeck();
     _character->Setup(services->ItemAssets->GetLook(deck.ItemIds(), deck.Skin));
   }
@@ -145,6 +151,7 @@ ShopSectionPlans PlanSeason(const ShopRef& shop) {
   return {{.Key = season->Id() + (hasLook ? "" : "/plain"),
            .Heading = {.Title = Localizer::Localize("pro_pass_button"),
                        .Subtitle = Localizer::Localize("shop_pro_pass_description"),
+                       .Picture = colors.TitleSprite,
                        .Tone = tone,
                        .Ink = colors.TitleColor,
                        .SubtitleInk = colors.SubtitleColor},

@@ -4,6 +4,7 @@
 #include "metagame/inventory/player_inventory_cache.h"
 #include "metagame/model/metagame_config_collection.h"
 #include "metagame/shop/metagame_player_shop_cache.h"
+#include "ui/cards/item_attribute_factory.h"
 #include "ui/kit/localization/localizer.h"
 #include "ui/screens/consumables/consumable_info.h"
 #include "ui/screens/consumables/consumable_packs.h"
@@ -23,7 +24,9 @@ const std::string kRookieString(metagame::ItemConfigCollection::ROOKIE_STRING_ID
 std::vector<ShopConsumableGoods> StringsForSale(const ShopContext& shop) {
   const Services& services = shop.Hub->Services;
   const metagame::PlayerInventoryCache& inventory = *services->Caches->PlayerInventoryCache;
-  const int32_t few = services->Configuration->RemoteConfiguration().NylonStringsThreshold;
+  const configuration::RemoteConfiguration& remote = services->Configuration->RemoteConfiguration();
+  const int32_t few = remote.NylonStringsThreshold;
+  const bool showsSkills = remote.ShowStringSkillsInConsumableCard;
   std::vector<ShopConsumableGoods> infos;
   for (const metagame::ItemConfig* item :
        services->Configs->ItemsConfig->GetAllItemsOfType(metagame::ItemType::STRING)) {
@@ -35,7 +38,10 @@ std::vector<ShopConsumableGoods> StringsForSale(const ShopContext& shop) {
                      .Title = services->ItemAssets->GetItemName(item->Id),
                      .Sprite = services->ItemAssets->GetStringIconSpritePromise(item->Id),
                      .Quantity = owned,
-                     .IsUnlimited = isUnlimited});
+                     .IsUnlimited = isUnlimited,
+                     .Skills = showsSkills
+                                   ? services->ItemAttributeFactory->GetConsumableRelevantAttributes(*item)
+                                   : ItemAttributes()});
   }
   std::ranges::stable_partition(infos, [](const auto& info) { return info.ItemId == kRookieString; });
   return infos;
