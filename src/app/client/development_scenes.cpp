@@ -1,8 +1,23 @@
 #include "app/client/development_scenes.h"
 
+#include "app/client/client_matches.h"
 #include "app/client/online_delegate.h"
 #include "engine/core/error.h"
+#include "engine/core/fields.h"
 #include "engine/core/folders.h"
+#include "match/assembly/local/local_match.h"
+#include "metagame/model/items/item_config_collection.h"
+
+namespace app {
+
+struct PracticeDeck {
+  int32_t deckLevel = 0;
+  std::vector<std::string> deck;  // ids of cards
+};
+
+}  // namespace app
+
+FIELDS(app::PracticeDeck, {"deckLevel", &R::deckLevel}, {"deck", &R::deck})
 
 namespace app {
 
@@ -13,13 +28,31 @@ struct Scene {
   void (*Play)(const json::Value& fields, MatchWindowOptions options);
 };
 
+void Play(const MatchWindowOptions& options) {
+  options.Frames.empty() ? PlayInWindow(options) : SaveFrames(options);
+}
+
 // The player's program and a match server in one process.
-constexpr Scene kScenes[] = {{"OnlineScene", [](const json::Value& fields, MatchWindowOptions options) {
-                                OnlineDelegate root(OnlineScene::Read(fields));
-                                options.Match.TourId = root.TourId();
-                                options.Match.FindMatch = [&root] { return root.FindMatch(); };
-                                options.Frames.empty() ? PlayInWindow(options) : SaveFrames(options);
-                              }}};
+void PlayOnlineScene(const json::Value& fields, MatchWindowOptions options) {
+  OnlineDelegate root(OnlineScene::Read(fields));
+  options.Match.TourId = root.TourId();
+  options.Match.FindMatch = [&root] { return root.FindMatch(); };
+  Play(options);
+}
+
+// A minute alone with the ball machine.
+void PlayPracticeScene(const json::Value& fields, MatchWindowOptions options) {
+  const auto deck = json::Read<PracticeDeck>(fields, json::Strict, "PracticeScene");
+  const metagame::ItemConfigCollection& cards = *MatchContent().Items;
+  std::vector<match::PlayerItem>& items = options.Match.Practice.emplace();
+  for (const std::string& id : deck.deck) {
+    const metagame::ItemConfig& card = cards.GetItemConfig(id);
+    items.push_back({id, card.IsString() ? 0 : deck.deckLevel, card.MetagameInfo.Type});
+  }
+  Play(options);
+}
+
+constexpr Scene kScenes[] = {{"OnlineScene", PlayOnlineScene}, {"PracticeScene", PlayPracticeScene}};
 
 }  // namespace
 

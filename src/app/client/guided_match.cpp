@@ -11,7 +11,6 @@
 #include "match/model/contexts.h"
 #include "match/model/match_type.h"
 #include "metagame/caches/metagame_cache_collection.h"
-#include "metagame/inventory/player_inventory_cache.h"
 #include "metagame/matches/match_reward_handlers.h"
 #include "metagame/player/metagame_player_cache.h"
 #include "metagame/player/player_tutorial_cache.h"
@@ -22,6 +21,7 @@
 #include "ui/kit/localization/localizer.h"
 #include "ui/screens/endmatch/end_match.h"
 #include "ui/screens/feature_clients.h"
+#include "ui/screens/match/account_profile.h"
 #include "ui/screens/match/match_exits.h"
 #include "ui/screens/match/match_frame.h"
 #include "ui/screens/match/match_kinds.h"
@@ -41,23 +41,6 @@ struct LessonStep {
 LessonStep StepOf(MatchLesson lesson) {
   if (lesson == MatchLesson::Coach) return {Tutorials::V2GameplayStartupTutorial, 2};
   return {Tutorials::V2GameplayMatchTutorial, 0};
-}
-
-match::PlayerGameplayProfile DescribePlayer(const ui::Services& services) {
-  const metagame::MetagamePlayerCache& player = *services->Caches->PlayerCache;
-  const metagame::Deck& deck = services->Caches->PlayerInventoryCache->ActiveDeck();
-  match::PlayerGameplayProfile profile;
-  profile.PlayerId = player.PublicId();
-  profile.Name = player.HasAutoNamed() ? Localizer::Localize(player.TutorialName()).Text : player.Name();
-  profile.Trophies = player.Trophies();
-  profile.MaxTrophies = player.MaxTrophies();
-  profile.NumberOfMatches = player.TotalMatches();
-  profile.HardCurrency = player.HardCurrency();
-  profile.Mu = core::TruncToInt32(player.Profile().EloMu);
-  profile.Sigma = core::TruncToInt32(player.Profile().EloSigma);
-  profile.EquippedItems = deck.EquippedItems();
-  profile.EquippedSkin = deck.Skin;
-  return profile;
 }
 
 using Answered = std::function<void(std::optional<match::LocalMatchReward>)>;
@@ -104,7 +87,7 @@ GuidedMatch::GuidedMatch(const ui::Services& services, MatchLesson lesson, bool 
                                         std::move(exit))) {
   _frame->PresentLoading(ui::MatchFrame::Build);
   match::LocalMatchOptions local;
-  local.Player = DescribePlayer(services);
+  local.Player = ui::DescribePlayer(services);
   if (lesson == MatchLesson::FirstOpponent) local.BotLevel = "supereasy";  // the coach misses no ball
   local.Opponent.Name = Localizer::Localize(_config.BotName()).Text;
   local.Report = match::OnboardMatchResults(

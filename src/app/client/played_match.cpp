@@ -11,8 +11,11 @@
 #include "match/assembly/client/match_handler.h"
 #include "match/assembly/local/local_match_factory.h"
 #include "match/assembly/local/onboard_match_handler.h"
+#include "match/model/components/practice_score_component.h"
 #include "match/model/components/score_component.h"
 #include "match/model/contexts.h"
+#include "match/model/game_context.h"
+#include "match/model/game_matcher.h"
 #include "match/model/game_state_context.h"
 #include "match/model/game_state_matcher.h"
 #include "match/simulation/config/gameplay_content.h"
@@ -27,6 +30,7 @@
 #include "ui/kit/localization/localizer.h"
 #include "ui/screens/match/match_frame.h"
 #include "ui/screens/match/result_screen.h"
+#include "ui/screens/practice/practice.h"
 
 namespace app {
 
@@ -89,6 +93,8 @@ PlayedMatch::PlayedMatch(PlayedMatchOptions options)
   _frame->PresentLoading(_options.FindMatch ? ui::MatchFrame::Search : ui::MatchFrame::Build);
   if (_options.FindMatch)
     PlayOnline().Forget();
+  else if (_options.Practice)
+    PlayPractice();
   else if (_options.Lesson != MatchLesson::None)
     PlayGuided();
   else
@@ -118,7 +124,8 @@ match::PlayerGameplayProfile PlayedMatch::Player() const {
 
 match::ServerSignatureMove PlayedMatch::MoveOf(std::string_view character) const {
   constexpr int32_t level = 2;
-  for (const auto& [id, move] : MatchContent().Server.Configs->SignatureMovesConfig->SignatureMoveCollection())
+  for (const auto& [id, move] :
+       MatchContent().Server.Configs->SignatureMovesConfig->SignatureMoveCollection())
     if (_options.Move ? move.Type == *_options.Move : move.CharacterItemId == character) return {id, level};
   return {};
 }
@@ -140,6 +147,16 @@ void PlayedMatch::PlayGuided() {
       if (local) match::StartFirstRally(*local);
     });
   });
+}
+
+void PlayedMatch::PlayPractice() {
+  match::PlayerGameplayProfile player = Player();
+  player.EquippedItems = *_options.Practice;
+  player.AttributesWrapper =
+      metagame::PhysicsAggregator(*MatchContent().Items).Aggregate(player.EquippedItems);
+  _practice = core::Make<ui::Practice>(_services, _frame, ui::PracticeType::TimeTrial, std::move(player),
+                                       [this] { Left(); });
+  if (_options.PlaysItself) _autoPlayer = std::make_unique<AutoPlayer>(_practice->Match().Contexts());
 }
 
 void PlayedMatch::PlayLocally() {
@@ -213,12 +230,22 @@ PlayedMatch::~PlayedMatch() {
   _frame->Close();
 }
 
-match::Contexts* PlayedMatch::Contexts() const { return _shown.Match ? &_shown.Match->Contexts() : nullptr; }
+match::Contexts* PlayedMatch::Contexts() const {
+  if (_practice) return &_practice->Match().Contexts();
+  return _shown.Match ? &_shown.Match->Contexts() : nullptr;
+}
 
-bool PlayedMatch::HasEnded() const { return _frame->HasEnded(); }
+bool PlayedMatch::HasEnded() const {
+  return _practice ? !Contexts()->gameState.GetGroup(match::GameStateMatcher::PracticeEnded).IsEmpty()
+                   : _frame->HasEnded();
+}
 bool PlayedMatch::IsWon() const { return _result && _result->IsWon(); }
 
 std::string PlayedMatch::Score() const {
+  if (_practice) {
+    const auto scores = Contexts()->game.GetGroup(match::GameMatcher::PracticeScore);
+    return scores.IsEmpty() ? "" : std::to_string(scores.Single().practiceScore().Score);
+  }
   if (!_shown.Match) return {};
   using S = match::GameStateMatcher;
   const auto& score = _shown.Match->Contexts().gameState.GetGroup(S::Score).Single().score();

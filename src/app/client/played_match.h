@@ -22,6 +22,7 @@ class MatchArt;
 namespace ui {
 class MatchFrame;
 class MetagameAudioCollection;
+class Practice;
 class ResultScreen;
 }  // namespace ui
 
@@ -41,6 +42,7 @@ struct PlayedMatchOptions {
   bool PlaysItself = false;
   std::optional<match::SignatureMoveType> Move;  // of both players; none: their characters' own ones
   MatchLesson Lesson = MatchLesson::None;
+  std::optional<std::vector<match::PlayerItem>> Practice;  // alone with the ball machine, with these cards
   // Null: against a bot, in the player's own process.
   std::function<core::Task<match::ClientMatch::Settings>()> FindMatch;
   std::shared_ptr<analytics::RudaraAnalytics> Analytics;      // null: nothing is reported
@@ -69,6 +71,7 @@ class PlayedMatch : public core::Object {
   match::ServerSignatureMove MoveOf(std::string_view character) const;
   void PlayLocally();
   void PlayGuided();
+  void PlayPractice();
   core::Task<> PlayOnline();
   void Show(match::ClientMatch::Settings settings);
   class Navigation;
@@ -80,6 +83,7 @@ class PlayedMatch : public core::Object {
   ui::ShownMatch _shown;
   std::shared_ptr<ui::ResultScreen> _result;
   std::shared_ptr<match::IMatchHandler> _handler;
+  std::shared_ptr<ui::Practice> _practice;
   std::unique_ptr<AutoPlayer> _autoPlayer;
 };
 

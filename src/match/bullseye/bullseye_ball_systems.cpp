@@ -1,10 +1,8 @@
 #include "match/bullseye/bullseye_ball_systems.h"
 
 #include "match/bullseye/bullseye_ids.h"
-#include "match/ecs/remove_present.h"
 #include "match/model/bullseye_hit_result_type.h"
 #include "match/model/components/ball_component.h"
-#include "match/model/components/ball_machine_component.h"
 #include "match/model/components/bullseye_balls_left_component.h"
 #include "match/model/components/bullseye_machine_ball.h"
 #include "match/model/components/bullseye_match_setup_component.h"
@@ -12,9 +10,6 @@
 #include "match/model/components/bullseye_target_component.h"
 #include "match/model/components/clock_component.h"
 #include "match/model/components/flight_state_component.h"
-#include "match/model/components/player_component.h"
-#include "match/model/components/position_component.h"
-#include "match/model/components/rect_component.h"
 #include "match/model/components/rules_component.h"
 #include "match/model/contexts.h"
 #include "match/model/game_context.h"
@@ -23,6 +18,7 @@
 #include "match/model/game_state_matcher.h"
 #include "match/model/input_context.h"
 #include "match/model/input_matcher.h"
+#include "match/simulation/ball/ball_launch.h"
 #include "match/simulation/config/bullseye_match_setup.h"
 #include "match/simulation/config/gameplay_config.h"
 #include "match/simulation/config/rules.h"
@@ -57,21 +53,7 @@ void BullseyeMachineShotSystem::Shoot(GameEntity& machine, GameEntity& ball,
   if (_receiveInputs.IsEmpty())
     _contexts.input.CreateEntity().AddReceiveBallInput(state.clock().Tick, kBullseyePlayer, ball.ball().Id);
 
-  const Vector3 start = machine.position().Position + machine.ballMachine().SpawnPoint, velocity(0, 3, -30),
-                restitution(0.7f, 0.9f, 0.7f);
-  const RudaraCourtProperties& court = state.rules().Rules->CourtProperties();
-  const float netX = _config->TrajectoryMath->GetXAxisIntersectionX({0, 0, velocity.z}, start);
-  const float radius = ball.ball().RadiusInFlight;
-  ball.ReplaceFlightState(start, velocity, restitution, _config->WorldConstants, 1, radius,
-                          court.GetNetHeight(netX), court.GetVisibleNetBounds(), StrokeType::None,
-                          {radius, 1},
-                          {_config->Parameters.LetRestitution(), _config->Parameters.LetFriction()});
-  ball.ball().ParametricTime = 0;
-  ball.isInGame(true);
-  ball.ReplaceOwner(machine.player().Id);
-  ecs::RemovePresent(ball, {G::StrokeContact, G::ExpectedReceiver});
-  ball.isValidTrajectory(true);
-  ball.isLandInbounds(true);
+  LaunchBall(_contexts, ball, machine, {0, 3, -30}, *state.rules().Rules, *_config);
 }
 
 BullseyeBallHitResultSystem::BullseyeBallHitResultSystem(Contexts& contexts)
@@ -139,24 +121,6 @@ void BullseyeNoStrokeHitResultSystem::Execute() {
     const int32_t wait = core::CeilToInt32(0.5f / _contexts.time.FixedStep);
     _contexts.game.CreateEntity().AddBullseyeHitResult(
         state.clock().Tick + wait, BullseyeHitResultType::NoStroke, BullseyeHitTargetType::TargetC, 0, 0, {});
-  }
-}
-
-BullseyeInboundsUpdateSystem::BullseyeInboundsUpdateSystem(Contexts& contexts)
-    : _contexts(contexts),
-      _states(contexts.gameState.GetGroup(S::Rules)),
-      _players(contexts.game.GetGroup(G::Player)) {}
-
-void BullseyeInboundsUpdateSystem::Execute() {
-  for (const GameStateEntity& state : _states) {
-    const Rules& rules = *state.rules().Rules;
-    for (const GameEntity& player : _players) {
-      const int32_t id = player.player().Id;
-      for (GameStateEntity& area : _contexts.gameState.GetEntitiesWithInboundsArea(id))
-        area.rect().Value = rules.GetRallyInboundsRect(Team::A);
-      for (GameStateEntity& area : _contexts.gameState.GetEntitiesWithWalkArea(id))
-        area.rect().Value = rules.GetRallyWalkableArea(Team::A);
-    }
   }
 }
 

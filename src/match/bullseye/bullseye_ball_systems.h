@@ -3,6 +3,7 @@
 #include "engine/core/vector.h"
 #include "match/ecs/group.h"
 #include "match/ecs/system.h"
+#include "match/rules/flow/inbounds_update_system.h"
 
 namespace match {
 
@@ -60,16 +61,9 @@ class BullseyeNoStrokeHitResultSystem : public ecs::IExecuteSystem {
   const ecs::Group<InputEntity> _noStrokes;
 };
 
-// Everybody runs and aims as the player's team does in a rally.
-class BullseyeInboundsUpdateSystem : public ecs::IExecuteSystem {
+class BullseyeInboundsUpdateSystem final : public PracticeInboundsUpdateSystem {
  public:
-  explicit BullseyeInboundsUpdateSystem(Contexts& contexts);
-  void Execute() override;
-
- private:
-  Contexts& _contexts;
-  const ecs::Group<GameStateEntity> _states;
-  const ecs::Group<GameEntity> _players;
+  using PracticeInboundsUpdateSystem::PracticeInboundsUpdateSystem;
 };
 
 }  // namespace match

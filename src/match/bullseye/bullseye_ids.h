@@ -2,7 +2,7 @@
 
 namespace match {
 
-// The two players of a bullseye game.
-inline constexpr int16_t kBullseyePlayer = 1, kBullseyeMachine = 2;
+// Who plays a bullseye game, against the machine.
+inline constexpr int16_t kBullseyePlayer = 1;
 
 }  // namespace match

@@ -4,7 +4,7 @@
 
 namespace match {
 
-// A position on the play area, from 0 to 1.
+// A place in a half court, each way from −1 to 1.
 struct PositionPercentage {
   float X = 0, Y = 0;
 

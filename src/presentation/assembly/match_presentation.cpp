@@ -105,10 +105,6 @@ std::string_view TourOf(const MatchBuildContext& context) {
   return context.Match.TourId.empty() ? "TourPractice" : std::string_view(context.Match.TourId);
 }
 
-CameraMode FirstCameraMode(const MatchBuildContext& context, match::Team team) {
-  return team == context.Rules.GetFirstServerTeam() ? CameraMode::ServingCamera : CameraMode::RallyCamera;
-}
-
 // In what he has put on; who has no character of his own is one that the program knows by name.
 assets::Look LookOf(const PlayerGameplayProfile& profile, bool isLocal,
                     const assets::ItemAssetsFactory& items) {
@@ -202,6 +198,13 @@ MatchPresentation::MatchPresentation(std::shared_ptr<GameplayAssetsFactory> asse
                                      std::shared_ptr<MatchArt> art)
     : _assets(std::move(assets)), _art(std::move(art)) {}
 
+ui::CanvasView& MatchPresentation::Overlay() const { return _screen->TView(); }
+
+CameraMode MatchPresentation::FirstCameraMode(const MatchBuildContext& context) const {
+  return context.LocalPlayer.Team == context.Rules.GetFirstServerTeam() ? CameraMode::ServingCamera
+                                                                        : CameraMode::RallyCamera;
+}
+
 SceneObject& MatchPresentation::Pool(SceneObject& object) {
   _destructionPool.push_back(&object);
   return object;
@@ -263,7 +266,7 @@ void MatchPresentation::CreateCamera(MatchBuildContext& context) {
   const PlayerGameplayProfile& player = context.LocalPlayer;
   GameEntity& entity = context.Build.Contexts.game.CreateEntity();
   entity.AddGameplayCamera(false, &camera, context.Rules.GetOpposingTPosition(player.P0_w), player.P0_w,
-                           FirstCameraMode(context, player.Team));
+                           FirstCameraMode(context));
   entity.AddCameraImpulseSource(&Pool(_assets->CreateImpulseSource()));
 }
 
@@ -355,7 +358,7 @@ void MatchPresentation::CreateStringTypeIndicator(MatchBuildContext& context, in
 
 void MatchPresentation::Follow(GameEntity& indicator, int16_t playerId, core::Vector3 offset,
                                SceneObject& view) {
-  ui::RectTransform& screen = _screen->TView().Canvas().GetRect();
+  ui::RectTransform& screen = Overlay().Canvas().GetRect();
   view.GetTransform().SetParent(&screen, false);
   indicator.AddFollowPlayer(playerId, offset, &view, &screen, false);
 }
@@ -405,11 +408,11 @@ void MatchPresentation::SetupInitialGameplayCameraState(MatchBuildContext& conte
   _camera->Setup(match::CourtSide::DeuceCourt, context.Rules.GetHalfCourtSide(team));
   _camera->SetPlayerTransform(*player.rootTransform().Transform);
   _camera->SetOpponentTransform(*opponent.rootTransform().Transform);
-  _camera->SetMode(FirstCameraMode(context, team));
+  _camera->SetMode(FirstCameraMode(context));
   _camera->SetLookAt(context.Rules.GetOpposingTPosition(position));
   _camera->SetFollow(position);
   _camera->UpdateCamera();
-  SetupEndCamera(player, opponent);
+  if (opponent.hasCharacterVisual()) SetupEndCamera(player, opponent);
 }
 
 // Whoever wins celebrates for those who watched from behind the local player.
@@ -471,7 +474,7 @@ void MatchPresentation::CreateBallVisual(MatchBuildContext& context, GameEntity&
       visual.GetTransform().SetPosition(player.characterVisual().Visual->GetBallSlotOnHand());
   ball.AddBallSpeedVisual(&Pool(_assets->CreateBallSpeedVisual()));
   ball.AddBallVisual(&visual, visual.GetTransform().Position());
-  ball.AddWarpedParametricTime(0, 0, 0, 0, 0);
+  ball.ReplaceWarpedParametricTime(0, 0, 0, 0, 0);
   Pool(SceneObject::Create("GameplaySound").Add<GameplaySound>()).Setup(_sounds, visual.GetObject());
 }
 
@@ -511,7 +514,7 @@ void MatchPresentation::SetupAdditiveAudience(MatchBuildContext& context) {
 }
 
 core::Ref<SceneObject> MatchPresentation::CreateBadConnectionPopup() {
-  return &Pool(BadConnectionPopupView::Create(_screen->TView().GetTransform())).GetObject();
+  return &Pool(BadConnectionPopupView::Create(Overlay().GetTransform())).GetObject();
 }
 
 }  // namespace presentation

@@ -4,9 +4,13 @@
 #include "engine/core/ref.h"
 #include "engine/core/vector.h"
 #include "match/assembly/client/match_presentation.h"
+#include "match/model/camera_mode.h"
 
 namespace assets {
 struct Look;
+}
+namespace ui {
+class CanvasView;
 }
 
 namespace presentation {
@@ -64,6 +68,8 @@ class MatchPresentation : public core::Object, public match::IMatchPresentation 
   void DestroyGameplayObjects() override;
 
  protected:
+  virtual ui::CanvasView& Overlay() const;  // which signs lie on
+  virtual match::CameraMode FirstCameraMode(const match::MatchBuildContext& context) const;
   core::SceneObject& Pool(core::SceneObject& object);  // it goes with the match
   template <class T>
   T& Pool(T& behaviour) {

@@ -85,7 +85,7 @@ void MatchPresentation::CreateSwipeInput(MatchBuildContext& context) {
   swipe.AddTrajectoryVisual(&Pool(_assets->CreateTrajectoryVisual()));
   if (!context.Build.Config->Configuration.SwipeBar()) return;
   SwipeSpeedBar& bar = _assets->CreateSwipeSpeedBar();
-  bar.GetTransform().SetParent(&_screen->TView().GetTransform(), false);
+  bar.GetTransform().SetParent(&Overlay().GetTransform(), false);
   swipe.AddSwipeBarVisual(&bar);
 }
 

@@ -19,8 +19,8 @@ GameplayBasicView& GameplayBasicView::Create() {
   return view;
 }
 
-GameplayBasicViewController::GameplayBasicViewController(Surroundings surroundings)
-    : ViewControllerImplementation(GameplayBasicView::Create()), _around(std::move(surroundings)) {}
+GameplayBasicViewController::GameplayBasicViewController(GameplayBasicView& view, Surroundings surroundings)
+    : ViewControllerImplementation(view), _around(std::move(surroundings)) {}
 
 void GameplayBasicViewController::Present() {
   if (_around.Arena) ResetVisuals(*_around.Arena, false);

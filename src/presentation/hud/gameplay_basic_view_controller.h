@@ -41,7 +41,7 @@ class GameplayBasicViewController final : public ui::ViewControllerImplementatio
     core::Ref<core::SceneObject> Arena;                                           // may be null
     std::shared_ptr<metagame::IMetagameViewNavigationCache> ViewNavigationCache;  // may be null
   };
-  explicit GameplayBasicViewController(Surroundings surroundings);
+  GameplayBasicViewController(GameplayBasicView& view, Surroundings surroundings);
 
   core::Event<> OnBackClicked;
 

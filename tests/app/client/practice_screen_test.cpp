@@ -37,18 +37,17 @@ struct PracticeScreenTest : ClientTest {
   }
 
   ui::Driver t;
-  core::SceneObject& arena =
-      presentation::CreateArena({}, match::TerrainType::Hard);
+  core::SceneObject& arena = presentation::CreateArena({}, match::TerrainType::Hard);
   const std::shared_ptr<Told> told = std::make_shared<Told>();
   const std::shared_ptr<match::GameLoop> loop = CreateLoop();
   const std::shared_ptr<ui::SceneWireframe> wireframe = core::Make<ui::SceneWireframe>(
       std::make_shared<ui::BasicViewControllerFactory>(), std::make_shared<foundation::TaskBarrierFactory>());
-  const std::shared_ptr<Screen> screen =
-      core::Make<Screen>(Screen::Surroundings{.GameLoop = loop,
-                                              .SceneWireframe = wireframe,
-                                              .Analytics = told,
-                                              .Arena = &arena,
-                                              .ViewNavigationCache = told});
+  const std::shared_ptr<Screen> screen = core::Make<Screen>(
+      presentation::GameplayBasicView::Create(), Screen::Surroundings{.GameLoop = loop,
+                                                                      .SceneWireframe = wireframe,
+                                                                      .Analytics = told,
+                                                                      .Arena = &arena,
+                                                                      .ViewNavigationCache = told});
 };
 
 TEST_F(PracticeScreenTest, PracticeRunsWhileItsScreenIsPresented) {

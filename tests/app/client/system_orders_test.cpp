@@ -30,16 +30,27 @@ const Ids kToCome = {"BossModeGiantSimulationSystems",
                      "BullseyeSlowdownUpdateSystem",
                      "BullseyeTargetAnimSystem",
                      "BullseyeTargetHitFeedbackSystem",
-                     "FreeKickFixedUpdateSystems",
-                     "PopABarrelFixedUpdateSystems",
-                     "PracticeHitBallWatcherSystem",
-                     "PracticeSimulationSystems",
-                     "PracticeStrokeCleanupSystem",
-                     "PracticeStrokeCreateSystem",
-                     "PracticeSystems",
+                     "FreeKickSystems",
+                     "PopABarrelSystems",
+                     "PracticeAnalyticsCleanupSystem",
+                     "PracticeAnalyticsSystems",
+                     "PracticeFakeMatchBeginSystem",
+                     "PracticeNoStreakSystems",
+                     "PracticePointsBeginSystem",
+                     "PracticePointsCleanupSystem",
+                     "PracticePointsEndHandlerSystem",
+                     "PracticePointsEndSystem",
+                     "PracticePointsSetupSystem",
+                     "PracticePointsTargetSequenceSystem",
+                     "PracticeRoundChangeCleanUpSystem",
+                     "PracticeRoundStatsAccumulatorSystem",
+                     "PracticeShortLivedMessageRequestSystems",
+                     "PracticeStrokesSystems",
                      "SequenceSystems",
                      "TutorialOpponentMatchSystems",
-                     "TutorialPerformanceAnalyticsSystem"};
+                     "TutorialPerformanceAnalyticsSystem",
+                     "TutorialProgressUpdateSystems",
+                     "TutorialSystems"};
 
 // Run by other systems and by matches instead of a feature.
 const Ids kRunByOthers = {"BullseyeServerUpdateSystems",
@@ -49,9 +60,6 @@ const Ids kRunByOthers = {"BullseyeServerUpdateSystems",
                           "ServerPlayerSimulationSystems",
                           "ServerSimulationSystems",
                           "SimulationSystems"};
-
-// Written before the feature that is to run them.
-const Ids kWaiting = {"BallMachineVisualTrailSystem"};
 
 TEST(SystemOrders, NameWhatIsRegistered) {
   Ids ordered = kRunByOthers, registered;
@@ -74,8 +82,7 @@ TEST(SystemOrders, NameWhatIsRegistered) {
 
   for (const match::SystemId id : ordered)
     EXPECT_TRUE(registered.contains(id) || kToCome.contains(id)) << "no system is called " << id;
-  for (const match::SystemId id : registered)
-    EXPECT_NE(ordered.contains(id), kWaiting.contains(id)) << "nothing runs " << id;
+  for (const match::SystemId id : registered) EXPECT_TRUE(ordered.contains(id)) << "nothing runs " << id;
   for (const match::SystemId id : kToCome)
     EXPECT_TRUE(ordered.contains(id) && !registered.contains(id)) << "no longer to come: " << id;
 }

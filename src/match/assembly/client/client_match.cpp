@@ -108,8 +108,13 @@ ClientMatch::ClientMatch(const ClientMatchContent& content, Settings settings)
   ProvideUnlessThere<IGameplayAnalytics>(build.Services, nobody);
   ProvideUnlessThere<IConnectionAnalytics>(build.Services, nobody);
 
-  const auto rules = CreateOnlineRules(_match, build.Config->Court);
-  SetGameplayProfileInitialPositions(_match, *rules);
+  const bool isPractice = settings.BallMachine.has_value();
+  const auto createRules = [&] {
+    const auto& court = build.Config->Court;
+    return isPractice ? CreatePracticeRules(court) : CreateOnlineRules(_match, court);
+  };
+  const auto rules = createRules();
+  if (!isPractice) SetGameplayProfileInitialPositions(_match, *rules);
   MatchBuildContext context{build, _match, LocalPlayer(), Opponent(), *rules, *_configs, _isReplay};
   _contexts->game.CreateEntity().AddRuntimeConfig(content.Gameplay->Configuration, nullptr);
 
@@ -123,23 +128,25 @@ ClientMatch::ClientMatch(const ClientMatchContent& content, Settings settings)
   shown.CreateCamera(context);
 
   GameEntity& player = CreatePlayer(context, LocalPlayer());
-  GameEntity& opponent = CreatePlayer(context, Opponent());
+  GameEntity& opponent = CreateOpponent(context, settings.BallMachine);
   shown.CreateGameplayViewController(context, player, opponent);
   shown.CreateStrokeTypeIndicators(context, player, opponent);
   if (_isReplay)
     shown.SetupRemotePlayerVisual(context, player);
   else
     shown.SetupLocalPlayerVisual(context, player);
-  shown.SetupRemotePlayerVisual(context, opponent);
+  if (!isPractice) shown.SetupRemotePlayerVisual(context, opponent);
   shown.SetupInitialGameplayCameraState(context, player, opponent);
   shown.SetupGameplayScoreView(context);
-  CreateGameState(context);
+  GameStateEntity& state = CreateGameState(context, createRules());
+  if (isPractice) state.ReplaceRallyCounter(1, 1);  // it has begun
 
   shown.CreateGameplayAudioObjects(context);
   shown.CreateFootballCelebration(context);
   shown.SetupAudienceAudio(context);
 
   GameEntity& ball = CreateBall(build);
+  if (isPractice) ball.AddWarpedParametricTime(0, 0, 0, 0, 0);  // shown or not, targets are hit by it
   shown.CreateSignatureMoveCourt(context);
   shown.CreateBallVisual(context, ball);
   shown.SetupNetVisual(context);
@@ -181,13 +188,22 @@ GameEntity& ClientMatch::CreatePlayer(MatchBuildContext& context, const PlayerGa
   return player;
 }
 
-void ClientMatch::CreateGameState(MatchBuildContext& context) {
+GameEntity& ClientMatch::CreateOpponent(MatchBuildContext& context,
+                                        const std::optional<core::Vector3>& ballMachine) {
+  if (!ballMachine) return CreatePlayer(context, Opponent());
+  GameEntity& machine = CreateBallMachine(context.Build, *ballMachine);
+  _presentation->CreateBallMachineVisual(context, machine);
+  return machine;
+}
+
+GameStateEntity& ClientMatch::CreateGameState(MatchBuildContext& context, std::shared_ptr<Rules> rules) {
   constexpr int32_t kMatchesWithScoreHints = 3;
-  CreateGameStateEntity(_match, CreateOnlineRules(_match, context.Build.Config->Court), context.Build)
-      .isReplay(_isReplay);
+  GameStateEntity& state = CreateGameStateEntity(_match, std::move(rules), context.Build);
+  state.isReplay(_isReplay);
   _contexts->gameState.CreateEntity().isLocalGameState(true);
   if (!_isReplay && LocalPlayer().NumberOfMatches <= kMatchesWithScoreHints)
     _contexts->game.CreateEntity().isScoreErrorTutorial(true);
+  return state;
 }
 
 void ClientMatch::CreateSystems(const ClientMatchContent& content, ClientMatchKind kind, MatchBuild& build) {

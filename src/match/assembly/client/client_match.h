@@ -21,7 +21,9 @@ struct MetagameConfigCollection;
 
 namespace match {
 
+class GameStateEntity;
 class IMatchPresentation;
+class Rules;
 struct GameplayContent;
 struct MatchBuildContext;
 struct ServerMatchContent;
@@ -43,7 +45,8 @@ struct SwipeScreen {
 };
 
 // A player's side of a match: a world that predicts the server's, the loop that steps it and everything that
-// shows it. It rests until its loop is started.
+// shows it. It rests until its loop is started. Against a ball machine the world is all there is, and who made
+// the match adds to its entities what is to be hit.
 class ClientMatch final : public core::Object {
  public:
   struct Settings {
@@ -53,7 +56,8 @@ class ClientMatch final : public core::Object {
     GameplayRemoteConfig RemoteConfig;
     TerrainType Terrain = TerrainType::Hard;
     ClientMatchKind Kind = ClientMatchKind::Tour;
-    bool IsLocal = false;  // its server runs in this process: no connection to watch
+    std::optional<core::Vector3> BallMachine;  // where one stands that P1 plays against; none: P2 plays
+    bool IsLocal = false;                      // its server runs in this process: no connection to watch
     SwipeScreen Screen;
     std::shared_ptr<IMatchPresentation> Presentation;  // null: nobody watches
     core::Services Services;                           // analytics, and what the systems want besides
@@ -77,7 +81,8 @@ class ClientMatch final : public core::Object {
 
  private:
   GameEntity& CreatePlayer(MatchBuildContext& build, const PlayerGameplayProfile& profile);
-  void CreateGameState(MatchBuildContext& build);
+  GameEntity& CreateOpponent(MatchBuildContext& build, const std::optional<core::Vector3>& ballMachine);
+  GameStateEntity& CreateGameState(MatchBuildContext& build, std::shared_ptr<Rules> rules);
   void CreateSystems(const ClientMatchContent& content, ClientMatchKind kind, MatchBuild& build);
   void StartMonitoring(const MatchBuild& build, bool isLocal);
 

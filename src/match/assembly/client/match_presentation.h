@@ -33,6 +33,7 @@ class IMatchPresentation {
 
   // The players. A character adds CharacterVisual, CharacterIK and RootTransform to its player.
   virtual void CreateCharacterVisual(MatchBuildContext&, const PlayerGameplayProfile&, GameEntity&) {}
+  virtual void CreateBallMachineVisual(MatchBuildContext&, GameEntity& /*machine*/) {}  // it is the opponent
   // The screen over the match with all its parts, and the one for its end, still hidden.
   virtual void CreateGameplayViewController(MatchBuildContext&, GameEntity& /*player*/,
                                             GameEntity& /*opponent*/) {}

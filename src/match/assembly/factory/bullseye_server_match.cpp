@@ -47,16 +47,12 @@ PlayerGameplayProfile CreateProfile(const BullseyeMatchSetup& setup,
 }
 
 void CreatePlayers(const PlayerGameplayProfile& profile, const metagame::MetagameConfigCollection& configs,
-                   const Rules& rules, MatchBuild& build) {
+                   MatchBuild& build) {
   GameEntity& player = CreateBasePlayer(profile, {}, configs, build);
   player.AddBallScoreOverride(kBullseyePlayer, kBallScore);
   player.isRandomPolarIntersectionError(true);
   player.isPracticePlayer(true);
-
   CreateBallMachine(build).AddBullseyeMachineBall(0);
-  GameStateEntity& inbounds = build.Contexts.gameState.CreateEntity();
-  inbounds.AddInboundsArea(kBullseyeMachine);
-  inbounds.AddRect(rules.GetRallyInboundsRect(Team::A));
 }
 
 }  // namespace
@@ -79,9 +75,7 @@ std::shared_ptr<ServerGameLoop> CreateBullseyeServerMatch(const ServerMatchConte
   const BullseyeMatchSetup& usual = content.Gameplay->Bullseye;
   const auto setup = std::make_shared<BullseyeMatchSetup>(
       arg.IsContinue ? usual.ContinueRules(arg.PremiumMultiplier, arg.ExtraRounds) : usual);
-  const auto rules = std::make_shared<Rules>(
-      -1, std::make_unique<FixedServer>(kBullseyePlayer, Team::A), std::make_unique<AdDeuceServeSideRule>(),
-      std::make_unique<FixedCourtSideRule>(), build.Config->Court, false);
+  const auto rules = CreatePracticeRules(build.Config->Court);
   GameStateEntity& state = contexts->gameState.CreateEntity();
   state.AddRules(rules);
   state.AddClock(0);
@@ -95,7 +89,7 @@ std::shared_ptr<ServerGameLoop> CreateBullseyeServerMatch(const ServerMatchConte
 
   CreateBall(build);
   contexts->game.CreateEntity().AddBullseyeTarget(0, 0, 0);
-  CreatePlayers(CreateProfile(*setup, *configs.ItemsConfig, arg.PlayerDeck), configs, *rules, build);
+  CreatePlayers(CreateProfile(*setup, *configs.ItemsConfig, arg.PlayerDeck), configs, build);
 
   build.ReceiveStrategy = ReceiveStrategyWrapper::Create(*content.Systems, build);
   return std::make_shared<ServerGameLoop>(

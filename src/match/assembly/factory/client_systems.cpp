@@ -2,6 +2,59 @@
 
 namespace match {
 
+namespace {
+
+// One player against a ball machine, around what the minigame itself does.
+std::vector<SystemId> MinigameFixedUpdateSystems(SystemId minigame) {
+  return {"EarlyFixedSoundRequestSystems",
+          "EnableClockableSystem",
+          "ClockSystem",
+          "FixedTimerSystems",
+          "StrokeInputTimeoutCreateSystem",
+          "PlayerInputSystems",
+          "StrokeCollisionHolderCleanupSystem",
+          "BallStrokeContactVisualSystem",
+          "BallStrokeCollisionVisualTrailSystem",
+          "InputSpeedMeterSystems",
+          "PlayerVisualInputPositionSystem",
+          "PlayerVisualFakePositionInputSystem",
+          "TrajectoryTargetFixedFrameSystems",
+          "SwipeColorToTrajectorySystem",
+          "TrajectoryDrawSystem",
+          "SwipeVisualSystems",
+          "StrokeHapticFeedbackSystem",
+          "TouchFeedbackVisibilitySystem",
+          "SequenceSystems",
+          "GameplayShortLivedMessageShowSystem",
+          "GameplayShortLivedMessageRequestCleanupSystem",
+          "PracticeSimulationSystems",
+          "LocalBallSystem",
+          "MinigameEarlyMissSystem",
+          "MinigameStaminaConsumptionSystem",
+          "MinigameNoStrokeSystem",
+          minigame,
+          "LockedMovementTimeoutCreateSystem",
+          "LockedMovementRemoveSystem",
+          "BoosterVisualSystem",
+          "PracticeBallWarpParametricTimeSystem",
+          "BallShadeSystem",
+          "BallPhysicsVisualSystems",
+          "CharacterVisualAnimationSystems",
+          "RefereeMessageSystem",
+          "RefereeOfficialReviewMessageSystem",
+          "FixedSoundRequestSystems",
+          "SwipeCalibrationSystem",
+          "AimCleanupSystem",
+          "StrokeInputTimeoutCleanupSystem",
+          "SwipeCleanupSystem",
+          "InputCleanupSystem",
+          "StateCleanupSystem",
+          "FixedLateDestroySystem",
+          "DisableClockableSystem"};
+}
+
+}  // namespace
+
 void RegisterClientFeatures(SystemRegistry& registry) {
   static const FeatureOrder features[] = {
       // A regular match: reconciles with the server, simulates ahead of it, shows the result.
@@ -95,7 +148,6 @@ void RegisterClientFeatures(SystemRegistry& registry) {
         "SoundRequestSystems",
         "PracticeStrokeCleanupSystem",
         "PracticeStrokeCreateSystem",
-        "PracticeHitBallWatcherSystem",
         "ServeAreaVisualSystems",
         "SoundOutputSystem",
         "CrowdSoundsTimeoutSystem",
@@ -205,6 +257,10 @@ void RegisterClientFeatures(SystemRegistry& registry) {
         "StateCleanupSystem",
         "FixedLateDestroySystem",
         "DisableClockableSystem"}},
+
+      {"FreeKickFixedUpdateSystems", "Minigame Fixed Systems", MinigameFixedUpdateSystems("FreeKickSystems")},
+      {"PopABarrelFixedUpdateSystems", "Minigame Fixed Systems",
+       MinigameFixedUpdateSystems("PopABarrelSystems")},
 
       {"BullseyeClientUpdateSystems",
        "Bullseye Client Systems",

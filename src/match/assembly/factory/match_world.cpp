@@ -31,6 +31,13 @@ std::shared_ptr<Rules> CreateOnlineRules(const MatchData& match,
       std::make_unique<FixedCourtSideRule>(), std::move(court), match.IsAnyForfeitTypeAllowed());
 }
 
+std::shared_ptr<Rules> CreatePracticeRules(std::shared_ptr<const RudaraCourtProperties> court) {
+  constexpr int16_t playerId = 1;
+  return std::make_shared<Rules>(-1, std::make_unique<FixedServer>(playerId, Team::A),
+                                 std::make_unique<AdDeuceServeSideRule>(),
+                                 std::make_unique<FixedCourtSideRule>(), std::move(court), false);
+}
+
 GameStateEntity& CreateGameStateEntity(const MatchData& match, std::shared_ptr<Rules> rules,
                                        MatchBuild& build) {
   GameStateEntity& state = build.Contexts.gameState.CreateEntity();
@@ -63,12 +70,15 @@ GameEntity& CreateBall(MatchBuild& build) {
 
 GameEntity& CreateBallMachine(MatchBuild& build, core::Vector3 position) {
   constexpr core::Vector3 spawnPoint(0, 1.2f, 0);
-  constexpr int32_t playerId = 2;
   GameEntity& machine = build.Contexts.game.CreateEntity();
   machine.AddBallMachine(spawnPoint);
   machine.AddPosition(position);
   machine.AddInterpolation(0.2f);
-  machine.AddPlayer(playerId, {});
+  machine.AddPlayer(kBallMachineId, {});
+  machine.AddTeam(Team::B);
+  GameStateEntity& inbounds = build.Contexts.gameState.CreateEntity();
+  inbounds.AddInboundsArea(kBallMachineId);
+  inbounds.AddRect({});
   return machine;
 }
 

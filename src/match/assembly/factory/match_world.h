@@ -19,13 +19,19 @@ class Rules;
 std::shared_ptr<Rules> CreateOnlineRules(const MatchData& match,
                                          std::shared_ptr<const RudaraCourtProperties> court);
 
+// Of matches against a ball machine: no game ends by points.
+std::shared_ptr<Rules> CreatePracticeRules(std::shared_ptr<const RudaraCourtProperties> court);
+
 GameStateEntity& CreateGameStateEntity(const MatchData& match, std::shared_ptr<Rules> rules,
                                        MatchBuild& build);
 
 GameEntity& CreateBall(MatchBuild& build);
 
-// What throws balls in practice and minigames: the second player. Who shows it adds its visual.
-GameEntity& CreateBallMachine(MatchBuild& build, core::Vector3 position = {0, 0, 15});
+// What throws balls in practice and minigames: the second player, with the area where its balls land. Who
+// shows it adds its visual.
+inline constexpr int16_t kBallMachineId = 2;
+inline constexpr core::Vector3 kBallMachinePosition{0, 0, 15};
+GameEntity& CreateBallMachine(MatchBuild& build, core::Vector3 position = kBallMachinePosition);
 
 // The part of a player that client and server share.
 GameEntity& CreateBasePlayer(const PlayerGameplayProfile& profile, const MatchData& match,

@@ -165,6 +165,7 @@ void RegisterFlowSystems(SystemRegistry& registry) {
   AddSystem<ScoreUpdateSystem>(registry);
   AddSystem<PlayerScoreValidationSystem>(registry);
   AddSystem<InboundsUpdateSystem>(registry);
+  AddSystem<PracticeInboundsUpdateSystem>(registry);
 
   AddSystem<WinnerCounterSystem>(registry);
   AddSystem<StringSkillOccurrenceKeepSystem>(registry);

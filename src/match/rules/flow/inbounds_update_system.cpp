@@ -60,4 +60,23 @@ void InboundsUpdateSystem::Execute() {
   }
 }
 
+PracticeInboundsUpdateSystem::PracticeInboundsUpdateSystem(Contexts& contexts)
+    : _contexts(contexts),
+      _rules(contexts.gameState.GetGroup(GameStateMatcher::Rules)),
+      _players(contexts.game.GetGroup(GameMatcher::Player)) {}
+
+void PracticeInboundsUpdateSystem::Execute() {
+  for (const GameStateEntity& state : _rules) {
+    const Rules& rules = *state.rules().Rules;
+    for (const GameEntity& player : _players) {
+      const int32_t id = player.player().Id;
+      const Team team = player.isFakePlayer() || player.hasBallMachine() ? Team::B : Team::A;
+      for (GameStateEntity& area : _contexts.gameState.GetEntitiesWithInboundsArea(id))
+        area.rect().Value = rules.GetRallyInboundsRect(team);
+      for (GameStateEntity& area : _contexts.gameState.GetEntitiesWithWalkArea(id))
+        area.rect().Value = rules.GetRallyWalkableArea(team);
+    }
+  }
+}
+
 }  // namespace match

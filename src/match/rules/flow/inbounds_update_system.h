@@ -25,4 +25,16 @@ class InboundsUpdateSystem : public ecs::IExecuteSystem {
   const ecs::Group<GameEntity> _players;
 };
 
+// Without points and serves, everybody always runs and aims as in a rally.
+class PracticeInboundsUpdateSystem : public ecs::IExecuteSystem {
+ public:
+  explicit PracticeInboundsUpdateSystem(Contexts& contexts);
+  void Execute() override;
+
+ private:
+  Contexts& _contexts;
+  const ecs::Group<GameStateEntity> _rules;
+  const ecs::Group<GameEntity> _players;
+};
+
 }  // namespace match

@@ -36,6 +36,7 @@ class MatchFrame final : public core::Object, public match::IMatchScreen {
   void ShowMessage(std::string_view textKey, std::function<void()> closed = nullptr);
 
   void Present(ViewController::Pointer screen);  // until the match shows its own
+  const std::shared_ptr<SceneWireframe>& Wireframe() const { return _wireframe; }
 
   bool HasEnded() const { return _hasEnded; }
 

@@ -53,38 +53,46 @@ void HideClubsUntilUnlocked(match::MatchData& match, const Services& services) {
 
 }  // namespace
 
-ShownMatch ShownMatch::Build(match::ClientMatch::Settings settings, const Services& services,
-                             bool isTryAgain) {
-  match::MatchData& data = settings.Match;
-  const bool localIsFirst = data.P1.PlayerId == settings.PublicId;
-  DressForTeams(data, localIsFirst, services);
+std::shared_ptr<analytics::MatchReports> EquipMatch(match::ClientMatch::Settings& settings,
+                                                    const Services& services) {
+  const match::MatchData& data = settings.Match;
   if (const auto& caches = services->Caches) {
-    HideClubsUntilUnlocked(data, services);
     settings.Services.Provide<metagame::IMetagamePlayerCacheReadonly>(caches->PlayerCache);
     settings.Services.Provide<metagame::IPlayerTutorialCacheReadonly>(caches->TutorialCache);
     settings.Services.Provide<metagame::ITrophyRoadCache>(caches->TrophyRoadCache);
   } else {
-    const auto profile = std::make_shared<ProfileCaches>(localIsFirst ? data.P1 : data.P2);
+    const auto profile =
+        std::make_shared<ProfileCaches>(data.P1.PlayerId == settings.PublicId ? data.P1 : data.P2);
     settings.Services.Provide<metagame::IMetagamePlayerCacheReadonly>(profile);
     settings.Services.Provide<metagame::IPlayerTutorialCacheReadonly>(profile);
   }
 
-  ShownMatch shown;
-  shown.Reports = std::make_shared<analytics::MatchReports>(
+  const auto reports = std::make_shared<analytics::MatchReports>(
       services->Analytics ? services->Analytics : std::make_shared<analytics::RudaraAnalytics>(),
       std::make_shared<match::MatchData>(data), settings.PublicId);
-  shown.Reports->StartMatch(services->Configs->TourConfig->GetTourById(data.TourId).TourNumber, isTryAgain);
-  settings.Services.Provide<match::IGameplayAnalytics>(shown.Reports);
-  settings.Services.Provide<match::IConnectionAnalytics>(shown.Reports);
-  settings.Services.Provide<match::IStrokeAnalytics>(shown.Reports);
+  settings.Services.Provide<match::IGameplayAnalytics>(reports);
+  settings.Services.Provide<match::IConnectionAnalytics>(reports);
+  settings.Services.Provide<match::IStrokeAnalytics>(reports);
   if (services->Analytics) {
     settings.Services.Provide<analytics::RudaraAnalytics>(services->Analytics);
-    settings.Services.Provide<analytics::MatchReports>(shown.Reports);
+    settings.Services.Provide<analytics::MatchReports>(reports);
   }
 
   settings.Screen = {.Dpi = input::Input::Dpi(),
                      .Size = input::Input::ScreenSize(),
                      .Sensitivity = presentation::SwipeCalibrationViewController::ChosenSensitivity()};
+  return reports;
+}
+
+ShownMatch ShownMatch::Build(match::ClientMatch::Settings settings, const Services& services,
+                             bool isTryAgain) {
+  match::MatchData& data = settings.Match;
+  DressForTeams(data, data.P1.PlayerId == settings.PublicId, services);
+  if (services->Caches) HideClubsUntilUnlocked(data, services);
+
+  ShownMatch shown;
+  shown.Reports = EquipMatch(settings, services);
+  shown.Reports->StartMatch(services->Configs->TourConfig->GetTourById(data.TourId).TourNumber, isTryAgain);
   shown.DownloadPause = std::make_shared<assets::DownloadPause>(services->MatchArt->Bundles);
   shown.Presentation = std::make_shared<presentation::MatchPresentation>(
       std::make_shared<presentation::GameplayAssetsFactory>(), services->MatchArt);

@@ -14,6 +14,7 @@
 #include "ui/framework/present_until_closed.h"
 #include "ui/kit/localization/localizer.h"
 #include "ui/kit/popup/generic_popup.h"
+#include "ui/screens/events/mini_game_rewards.h"
 #include "ui/screens/feature_clients.h"
 #include "ui/screens/mainhub/main_hub.h"
 #include "ui/screens/rewards/bag_open_screen.h"
@@ -70,11 +71,8 @@ bool IsBullseyeRewardPending(const HubContext& hub) {
 }
 
 core::Task<> ShowBullseyeReward(const HubContext& hub) {
-  const metagame::MinigamePrize won = co_await hub.Services->Caches->EventsCache->MiniGameClaimReward();
-  const BagScreen screen(hub.Services, *hub.Hub, {won.RewardBagType, won.RewardBagType});
-  BagOpenViewController::Options options{.IsUpdatedCache = true, .Cancel = hub.Token};
-  const core::Task<metagame::MetagameBagPrize> shown = screen->ShowPrize(won.Prize, std::move(options));
-  co_await shown;
+  return ClaimAndPresentMiniGameRewards(hub.Services, core::Ref<ViewController>(hub.Hub), "",
+                                        /*playerDisconnected=*/false, hub.Token);
 }
 
 bool IsBossModeRewardPending(const HubContext& hub) {

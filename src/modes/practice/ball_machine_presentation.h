@@ -1,0 +1,48 @@
+#pragma once
+
+#include "presentation/assembly/match_presentation.h"
+
+namespace presentation {
+class GameplayBasicView;
+}
+
+namespace modes {
+
+class BallMachine;
+
+// Shows a match of one player and a ball machine: no score, no umpire, nobody who wins. Each kind of match puts its own
+// things on the view.
+class BallMachinePresentation : public presentation::MatchPresentation {
+ public:
+  using MatchPresentation::MatchPresentation;
+  using MatchPresentation::Pool;  // also for what a kind of match puts on the court
+
+  presentation::GameplayBasicView& View() const { return *_view; }
+
+  void CreateScoreVisualEntities(match::MatchBuildContext&) override {}
+  void CreateArenaAnimationVisualEntities(match::MatchBuildContext&) override {}
+  void CreateLineRefereeVisualEntities(match::MatchBuildContext&) override {}
+  void CreateBallMachineVisual(match::MatchBuildContext& context, match::GameEntity& machine) override;
+  void CreateGameplayViewController(match::MatchBuildContext& context, match::GameEntity& player,
+                                    match::GameEntity& machine) override;
+  void CreateStrokeTypeIndicators(match::MatchBuildContext&, match::GameEntity&,
+                                  match::GameEntity&) override {}
+  void SetupInitialGameplayCameraState(match::MatchBuildContext& context, match::GameEntity& player,
+                                       match::GameEntity& machine) override;
+  void SetupGameplayScoreView(match::MatchBuildContext&) override {}
+  void CreateSignatureMoveCourt(match::MatchBuildContext&) override {}
+  void CreateServeAreaGlow(match::MatchBuildContext&) override {}
+  void SetupUmpireVOGroup(match::MatchBuildContext&) override {}
+
+ protected:
+  virtual BallMachine& CreateBallMachine() const;
+  ui::CanvasView& Overlay() const override;
+  match::CameraMode FirstCameraMode(const match::MatchBuildContext&) const override {
+    return match::CameraMode::RallyCamera;
+  }
+
+ private:
+  core::Ref<presentation::GameplayBasicView> _view;
+};
+
+}  // namespace modes

@@ -1,0 +1,70 @@
+#include "modes/practice/practice_stroke_systems.h"
+
+#include "match/model/components/flight_state_component.h"
+#include "match/model/components/position_component.h"
+#include "match/model/components/practice_score_component.h"
+#include "match/model/components/stroke_contact_component.h"
+#include "match/model/components/stroke_info_component.h"
+#include "match/model/components/stroke_input_component.h"
+#include "match/model/contexts.h"
+#include "match/model/game_context.h"
+#include "match/model/game_matcher.h"
+#include "match/model/input_context.h"
+#include "match/model/input_matcher.h"
+#include "match/simulation/config/gameplay_config.h"
+#include "match/simulation/trajectory/new_rudara_ball_trajectory.h"
+
+namespace modes {
+
+using match::GameEntity;
+using StrokeMatcher = match::GameMatcher;
+
+PracticeStrokeCreateSystem::PracticeStrokeCreateSystem(match::Contexts& contexts,
+                                                       std::shared_ptr<const match::GameplayConfig> config)
+    : _game(contexts.game),
+      _config(std::move(config)),
+      _swings(contexts.game.GetGroup(
+          StrokeMatcher::AllOf(StrokeMatcher::StrokeInfo, StrokeMatcher::StrokeContact))),
+      _strokes(contexts.game.GetGroup(StrokeMatcher::PracticeStroke)) {}
+
+void PracticeStrokeCreateSystem::Execute() {
+  for (const GameEntity& player : _swings) {
+    GameEntity* stroke = _strokes.GetSingleEntity();
+    if (!stroke) stroke = &_game.CreateEntity();
+    stroke->ReplacePracticeStroke(
+        _config->SwipeTimeParameters.GetSpeedNormalizedWithTimeSwiping(player.strokeInfo().SwipeSpeed));
+  }
+}
+
+PracticeStrokeCleanupSystem::PracticeStrokeCleanupSystem(match::Contexts& contexts)
+    : _idleBalls(contexts.game.GetGroup(StrokeMatcher::Ball.NoneOf(StrokeMatcher::InGame))),
+      _strokes(contexts.game.GetGroup(StrokeMatcher::PracticeStroke)) {}
+
+void PracticeStrokeCleanupSystem::Execute() {
+  if (_idleBalls.IsEmpty()) return;
+  for (GameEntity& stroke : _strokes) stroke.Destroy();
+}
+
+PracticeHitBallWatcherSystem::PracticeHitBallWatcherSystem(match::Contexts& contexts)
+    : _game(contexts.game),
+      _inputs(contexts.input.GetGroup(match::InputMatcher::StrokeInput)),
+      _balls(contexts.game.GetGroup(StrokeMatcher::AllOf(StrokeMatcher::StrokeContact, StrokeMatcher::Ball))),
+      _scores(contexts.game.GetGroup(StrokeMatcher::PracticeScore)),
+      _players(contexts.game.GetGroup(StrokeMatcher::AllOf(StrokeMatcher::Player, StrokeMatcher::LocalPlayer,
+                                                           StrokeMatcher::Position))) {}
+
+void PracticeHitBallWatcherSystem::Execute() {
+  for (const match::InputEntity& input : _inputs)
+    for (const GameEntity& score : _scores)
+      for (const GameEntity& player : _players)
+        for (const GameEntity& ball : _balls) {
+          const match::ScoreVariables& stroke = ball.strokeContact().ScoreVariables;
+          _game.CreateEntity().AddPracticeHitBallEvent(
+              stroke.BallSpeedAtStrokePosition, input.strokeInput().InitialVelocity.Magnitude(),
+              stroke.StrokeDistance, stroke.BallHeight, stroke.BallRelativeHeight, player.position().Position,
+              ball.flightState().Trajectory().BouncePosition(1), ball.isLandInbounds(),
+              score.practiceScore().Score);
+        }
+}
+
+}  // namespace modes

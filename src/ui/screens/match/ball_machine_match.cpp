@@ -1,0 +1,39 @@
+#include "ui/screens/match/ball_machine_match.h"
+
+#include "analytics/analytics_adapters.h"
+#include "assets/bundles/download_pause.h"
+#include "engine/core/scene_object.h"
+#include "match/assembly/client/match_factory.h"
+#include "modes/practice/ball_machine_presentation.h"
+#include "presentation/assembly/match_art.h"
+#include "presentation/gameplay_assets_factory.h"
+#include "presentation/hud/gameplay_basic_view_controller.h"
+#include "ui/framework/scene_wireframe.h"
+#include "ui/screens/match/shown_match.h"
+
+namespace ui {
+
+BallMachineMatch BallMachineMatch::Build(match::ClientMatch::Settings settings, const Services& services,
+                                         std::shared_ptr<ISceneWireframe> wireframe,
+                                         std::shared_ptr<modes::BallMachinePresentation> presentation) {
+  BallMachineMatch built;
+  built.Presentation = presentation
+                           ? std::move(presentation)
+                           : std::make_shared<modes::BallMachinePresentation>(
+                                 std::make_shared<presentation::GameplayAssetsFactory>(), services->MatchArt);
+  settings.Presentation = built.Presentation;
+  const auto reports = EquipMatch(settings, services);
+  const auto pause = std::make_shared<assets::DownloadPause>(services->MatchArt->Bundles);
+  built.Match = services->MatchFactory->CreateClientMatch(std::move(settings));
+  built.Screen = core::Make<presentation::GameplayBasicViewController>(
+      built.Presentation->View(),
+      presentation::GameplayBasicViewController::Surroundings{
+          .GameLoop = std::shared_ptr<match::AbstractGameLoop>(built.Match, &built.Match->Loop()),
+          .SceneWireframe = std::move(wireframe),
+          .Analytics = reports,
+          .Arena = &services->MatchArt->Arenas.Arena()});
+  built.Screen->SetDestroyObjectsCallback([match = built.Match, pause] { match->Destroy(); });
+  return built;
+}
+
+}  // namespace ui

@@ -1,0 +1,128 @@
+#include "ui/screens/practice/practice.h"
+
+#include "engine/core/scene_object.h"
+#include "match/assembly/client/ball_machine_settings.h"
+#include "match/model/components/player_component.h"
+#include "match/model/contexts.h"
+#include "match/model/game_context.h"
+#include "match/model/game_matcher.h"
+#include "match/simulation/config/swipe_time_gameplay_parameters.h"
+#include "metagame/model/matches/metagame_tour_configs.h"
+#include "metagame/model/metagame_config_collection.h"
+#include "metagame/model/player/player_highscore.h"
+#include "modes/practice/ball_machine_commands_factory.h"
+#include "modes/practice/ball_machine_presentation.h"
+#include "modes/practice/ground_target_factory.h"
+#include "modes/practice/practice_views.h"
+#include "presentation/aim/ground_target_visual.h"
+#include "presentation/aim/target_hit_visual.h"
+#include "presentation/gameplay_assets_factory.h"
+#include "presentation/hud/gameplay_basic_view_controller.h"
+#include "presentation/input/swipe_calibration_view.h"
+#include "ui/framework/scene_wireframe.h"
+#include "ui/screens/match/match_frame.h"
+
+namespace ui {
+
+using match::GameEntity;
+using metagame::PlayerHighscore;
+using modes::PracticeTimeTrialView;
+
+namespace {
+
+BallMachineMatch BuildPractice(const Services& services, const MatchFrame& frame,
+                               match::PlayerGameplayProfile player) {
+  return BallMachineMatch::Build(match::BallMachineSettings(match::ClientMatchKind::Practice,
+                                                            std::move(player), kPracticeTour, *services->Configs),
+                                 services, frame.Wireframe());
+}
+
+}  // namespace
+
+Practice::Practice(const Services& services, std::shared_ptr<MatchFrame> frame, PracticeType type,
+                   match::PlayerGameplayProfile player, std::function<void()> exit)
+    : _services(services),
+      _frame(std::move(frame)),
+      _exit(std::move(exit)),
+      _built(BuildPractice(services, *_frame, std::move(player))) {
+  match::GameContext& game = Match().Contexts().game;
+  GameEntity& local = game.GetEntitiesWithPlayer(Match().LocalPlayer().Id).Single();
+  local.isRandomPolarIntersectionError(true);
+  local.isPracticePlayer(true);
+  CreateGroundTargets();
+  modes::BallMachineCommandsFactory(game, modes::BallMachineScript::Practice).AddCommands();
+
+  GameEntity& practice = CreatePracticeEntity();
+  type == PracticeType::TimeTrial ? SetupPracticeTimeTrial(practice) : SetupPracticeEndless(practice);
+  _frame->Present(_built.Screen);
+}
+
+Practice::~Practice() { _frame->Close(); }
+
+void Practice::CreateGroundTargets() {
+  const presentation::GameplayAssetsFactory assets;
+  match::GameContext& game = Match().Contexts().game;
+  modes::GroundTargetFactoryTargetHitPractice factory;
+  for (const match::GroundTargetParameters& parameters : factory.GenerateNextTarget()) {
+    presentation::GroundTargetVisual& target = _built.Presentation->Pool(assets.CreateGroundTarget());
+    target.SetupWithParameters(parameters);
+    game.CreateEntity().AddGroundTargetVisual(&target);
+  }
+  game.CreateEntity().AddTargetHitVisual(&_built.Presentation->Pool(assets.CreateTargetHitVisual()));
+}
+
+GameEntity& Practice::CreatePracticeEntity() {
+  GameEntity& practice = Match().Contexts().game.CreateEntity();
+  practice.AddPracticeScore(0, 0, 0);
+  practice.AddPracticeNoStrokeStreak(0);
+  practice.AddPracticeTargetMissStreak(0);
+  practice.isPracticeScoreOnTargetHit(true);
+  practice.AddPracticeEndViewPresent([this](int32_t score) { PresentEnd(score); }, [this] { Leave(); });
+  return practice;
+}
+
+void Practice::SetupPracticeTimeTrial(GameEntity& practice) {
+  constexpr float seconds = PracticeTimeTrialView::InitialTime;
+  practice.AddTimerDuration(core::SecondsToTicks(seconds, Match().Contexts().time.FixedStep), seconds);
+  auto& view = PracticeTimeTrialView::Create(_built.Screen->TView().GetTransform());
+  view.SetupHighscore(PlayerHighscore::GetHighscore());
+  practice.AddPracticeTimeTrialView(&view);
+  _clicks.push_back(_built.Screen->OnBackClicked.Add([view = core::Ref<PracticeTimeTrialView>(&view)] {
+    if (view) view->ExitClicked();
+  }));
+}
+
+void Practice::SetupPracticeEndless(GameEntity& practice) {
+  practice.AddTimerDuration(-1, 0);
+  auto& view = presentation::PracticeCalibrationView::Create(_built.Screen->TView().GetTransform());
+  const auto leave = [game = &Match().Contexts().game] {
+    GameEntity& event = game->CreateEntity();
+    event.AddPracticeExitEvent(0, 0, 0, 0, "PressedExit");
+    event.isPracticeValidEvent(true);
+  };
+  _clicks.push_back(view.BackClicked.Add(leave));
+  _clicks.push_back(_built.Screen->OnBackClicked.Add(leave));
+  view.AdjustSensitivityClicked.Add<&Practice::AdjustSensitivity>(this);
+}
+
+// What he chooses holds for his next swipe.
+void Practice::AdjustSensitivity() {
+  const auto slider = presentation::CreateSwipeCalibrationViewController(_services);
+  _clicks.push_back(slider->SensitivityUpdated.Add([game = &Match().Contexts().game](float offset) {
+    GameEntity* modifier = game->GetGroup(match::GameMatcher::SwipeModifier).GetSingleEntity();
+    (modifier ? *modifier : game->CreateEntity()).ReplaceSwipeModifier(offset + 1);
+  }));
+  _built.Screen->PresentViewController(slider);
+}
+
+void Practice::PresentEnd(int32_t score) {
+  const auto end = core::Make<modes::PracticeEndViewController>(score, PlayerHighscore::GetHighscore());
+  end->Closed.Add<&Practice::Leave>(this);
+  _built.Screen->PresentViewController(end);
+}
+
+void Practice::Leave() {
+  if (!std::exchange(_hasLeft, true)) _exit();
+}
+
+}  // namespace ui

@@ -1,0 +1,46 @@
+#pragma once
+
+#include "engine/core/enumeration.h"
+#include "engine/core/event.h"
+#include "ui/screens/match/ball_machine_match.h"
+
+namespace match {
+class GameEntity;
+}
+
+namespace ui {
+
+class MatchFrame;
+
+ENUM(PracticeType, int32_t, TimeTrial, SwipeCalibration)
+inline constexpr const char* kPracticeTour = "Tour1";
+
+// A player alone with the ball machine: a minute against his best score, or without end, to find out how sensitive
+// swipes should be. It shows in the frame, which it closes.
+class Practice final : public core::Object {
+ public:
+  // `exit` is called when he leaves: then the practice may end, but not within the call.
+  Practice(const Services& services, std::shared_ptr<MatchFrame> frame, PracticeType type,
+           match::PlayerGameplayProfile player, std::function<void()> exit);
+  ~Practice() override;
+
+  match::ClientMatch& Match() const { return *_built.Match; }
+
+ private:
+  match::GameEntity& CreatePracticeEntity();
+  void SetupPracticeTimeTrial(match::GameEntity& practice);
+  void SetupPracticeEndless(match::GameEntity& practice);
+  void CreateGroundTargets();
+  void PresentEnd(int32_t score);
+  void AdjustSensitivity();
+  void Leave();
+
+  const Services _services;
+  const std::shared_ptr<MatchFrame> _frame;
+  const std::function<void()> _exit;
+  const BallMachineMatch _built;
+  std::vector<core::Connection> _clicks;
+  bool _hasLeft = false;
+};
+
+}  // namespace ui
