@@ -15,6 +15,8 @@ using foundation::TarrowCodes;
 using metagame::MetagameBagState;
 using metagame::MetagameMatchBag;
 
+static constexpr std::string_view kTutorialBag = "tutorial";
+
 BagList::BagList(Player& player, const char* name) : _player(player), _name(name) {
   const json::Value bags = player.data.At("chests")[name];
   if (bags.IsArray()) assign(bags.Items().begin(), bags.Items().end());
@@ -42,6 +44,17 @@ void BagPlaces::SetTimes(const MetagameMatchBag& bag) {
                                      {"startUnlockingAt", Clock::ToText(bag.Queue.StartUnlockingAt)}}));
 }
 
+void BagPlaces::PutWon(int32_t index, const std::string& type, std::string_view tour, int32_t rerolls) {
+  Put(index, json::Object({{"occupied", true},
+                           {"tour", tour},
+                           {"tutorialId", type == kTutorialBag ? "v2_gameplay_match_tutorial" : ""},
+                           {"subType", type},
+                           {"isNew", true},
+                           {"lockedUntil", Clock::ToText(MetagameMatchBag::kLocked)},
+                           {"speedUpCount", 0},
+                           {"rerolls", rerolls}}));
+}
+
 void BagPlaces::Put(int32_t index, json::Value bag) {
   json::Value& place = (*this)[index];
   if (bag.IsNull()) bag = json::Object({{"occupied", false}});
@@ -58,8 +71,8 @@ static json::Value PrizesOf(const metagame::PackReward::Amounts& amounts, const 
 
 json::Value OpenBag(Player& player, Services& services, const metagame::BagConfig& bag,
                     std::string_view contentType, std::string_view tour, int32_t rerolls,
-                    const std::string& tutorial) {
-  metagame::PackReward reward = Draw(services, bag, bag.PrizePerTour.contains(tutorial) ? tutorial : tour);
+                    std::string_view place) {
+  metagame::PackReward reward = Draw(services, bag, place.empty() ? tour : place);
   reward.SoftCurrency =
       core::RoundToInt32(reward.SoftCurrency * PlayerLeague(player, services).Info().RewardMultiplier);
   Player trial = player;  // tells what becomes of wildcards
@@ -85,7 +98,7 @@ json::Value OpenBag(Player& player, Services& services, const MetagameMatchBag& 
   const metagame::MatchBagConfig* const config = bags.GetMatchBagConfigWithType(bag.Type);
   if (!config) throw Refusal(TarrowCodes::NotFound, "there are no bags " + bag.Type + " any more");
   return OpenBag(player, services, *config, bag.Type, bag.TourId,
-                 bags.GetChestsRerolls(bag.TourId, bag.Rerolls), bag.TutorialId);
+                 bags.GetChestsRerolls(bag.TourId, bag.Rerolls), config->PlaceOf(bag));
 }
 
 json::Value OpenMatchBag(Player& player, Services& services, int32_t index, bool isForced) {
@@ -110,12 +123,10 @@ json::Value OpenMatchBag(Player& player, Services& services, int32_t index, bool
   return OpenBag(player, services, bag);
 }
 
-constexpr const char* kTutorialBag = "tutorial";
-
 // Which bag a player's next win brings. The tutorial's is his while it waits for him to open one.
 static std::string NextWonBag(const Player& player, const Services& services) {
   const json::Value step = player.data["tutorials"]["v2_metagame_upgrade_tutorial"]["step"];
-  if (!step.IsNumber() || step.Int() < 1) return kTutorialBag;
+  if (!step.IsNumber() || step.Int() < 1) return std::string(kTutorialBag);
   const json::Value won = services.documents.Content("economy").At("wonBags");
   const int64_t wins = player.data.At("numberOfWins").Int(), every = won.At("special").At("every").Int();
   if (every > 0 && wins % every == 0) return won.At("special").At("type").Text();
@@ -131,16 +142,8 @@ std::optional<MetagameMatchBag> AddWonBag(Player& player, Services& services, st
   const metagame::MetagameConfigCollection& configs = services.documents.Configs();
   const bool hasRerolls =
       configs.PremiumConfig->PerksConfig.ShowBagReroll && Wallet(player).HasPremium(services.clock);
-  const std::string type = NextWonBag(player, services);
-  places.Put(free->BagIndex,
-             json::Object({{"occupied", true},
-                           {"tour", tour},
-                           {"tutorialId", type == kTutorialBag ? "v2_gameplay_match_tutorial" : ""},
-                           {"subType", type},
-                           {"isNew", true},
-                           {"lockedUntil", Clock::ToText(MetagameMatchBag::kLocked)},
-                           {"speedUpCount", 0},
-                           {"rerolls", hasRerolls ? configs.BagsConfig->GetMaxChestRerolls(tour) : 0}}));
+  places.PutWon(free->BagIndex, NextWonBag(player, services), tour,
+                hasRerolls ? configs.BagsConfig->GetMaxChestRerolls(tour) : 0);
   places.Save();
   return places.At(free->BagIndex);
 }

@@ -27,6 +27,8 @@ class BagPlaces : public BagList {
   }
   std::optional<metagame::MetagameMatchBag> Find(metagame::MetagameBagState state) const;  // the first one
   void SetTimes(const metagame::MetagameMatchBag& bag);                                    // of its opening
+  // Waits there to be unlocked.
+  void PutWon(int32_t index, const std::string& type, std::string_view tour, int32_t rerolls = 0);
   void Put(int32_t index, json::Value bag);  // null: the place is free again
 
  private:
@@ -34,10 +36,10 @@ class BagPlaces : public BagList {
 };
 
 // Opens a bag: what is inside isn't the player's before he has seen it. Until then it waits in his file, and every
-// start of the game shows it again. Returns what clients show; `place` is a tour or a tutorial.
+// start of the game shows it again. Returns what clients show. `place` names what it holds, if that isn't the tour.
 json::Value OpenBag(Player& player, Services& services, const metagame::BagConfig& bag,
                     std::string_view contentType, std::string_view tour, int32_t rerolls,
-                    const std::string& tutorial = {});
+                    std::string_view place = {});
 json::Value OpenBag(Player& player, Services& services, const metagame::MetagameMatchBag& bag);
 // The one in a place. Whoever doesn't want to wait pays.
 json::Value OpenMatchBag(Player& player, Services& services, int32_t index, bool isForced);

@@ -12,17 +12,12 @@ static json::Value OpenFirstBag(Player& player, Services& services, bool isForce
   return json::Object();
 }
 
-// Waits in its place to be unlocked. What is there already stays.
+// What is there already stays.
 static void PutBag(Player& player, const json::Value& bag, const Services& services) {
   BagPlaces places(player, services.clock);
   const auto position = json::Read<int32_t>(bag.At("position"));
   if (!places.At(position).IsEmpty) return;
-  places.Put(position, json::Object({{"occupied", true},
-                                     {"subType", bag.At("subType")},
-                                     {"tour", Wallet(player).HighestTour(services).TourId},
-                                     {"isNew", true},
-                                     {"speedUpCount", 0},
-                                     {"lockedUntil", Clock::ToText(metagame::MetagameMatchBag::kLocked)}}));
+  places.PutWon(position, bag.At("subType").Text(), Wallet(player).HighestTour(services).TourId);
   places.Save();
 }
 

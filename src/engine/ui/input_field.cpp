@@ -160,13 +160,13 @@ void InputField::PlaceCaret() {
   if (!caret || !text) return;
   const bool shows = std::fmod(core::Time::UnscaledNow() - _caretMoved, 1.0) < 0.5;
   if (caret->IsEnabled() != shows) caret->SetEnabled(shows);
-  const TextLayout& layout = text->Layout();
+  // Any letter shows where an empty field's words will begin.
+  const TextLayout first =
+      _characters.empty() ? TextLayout({.text = "x"}, text->Style(), text->Area().Size()) : TextLayout();
+  const TextLayout& layout = _characters.empty() ? first : text->Layout();
   const core::Vector2 middle = text->Area().Center();
-  core::Vector2 at = middle;
-  if (!layout.Lines().empty()) {
-    const TextLayout::Line& last = layout.Lines().back();
-    at = middle + core::Vector2{last.left + last.width, last.baseline + last.size * 0.36f};
-  }
+  const TextLayout::Line& last = layout.Lines().back();
+  core::Vector2 at = middle + core::Vector2{last.left + last.width, last.baseline + last.size * 0.36f};
   for (const TextLayout::Letter& letter : layout.Letters())
     if (letter.character == _caretAt) {
       at = middle + letter.pen + core::Vector2{0, letter.size * 0.36f};

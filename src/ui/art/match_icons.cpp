@@ -184,7 +184,9 @@ constexpr Icon kMatchIcons[] = {
      }},
     {"infinity",
      [](Drawing& d) {
-       d.Line("M0 0C-12 -24 -42 -22 -42 0C-42 22 -12 24 0 0C12 -24 42 -22 42 0C42 22 12 24 0 0Z", 12, Color::White);
+       constexpr const char* loops =
+           "M0 0C-12 -24 -42 -22 -42 0C-42 22 -12 24 0 0C12 -24 42 -22 42 0C42 22 12 24 0 0Z";
+       d.Line(loops, 23, theme::Navy).Line(loops, 11, Color::White);  // it stands on gold, too
      }},
     {"disc",
      [](Drawing& d) {

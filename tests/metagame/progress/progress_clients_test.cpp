@@ -86,6 +86,8 @@ TEST_F(ProgressClientsTest, TutorialsAreRecordedAtOnceAndRewardedLater) {
   Wait(finished);
   EXPECT_EQ(caches->log, "v2_gameplay_match_tutorial1 trophies10 coins200 gems0 trophies10 ");
   EXPECT_EQ(backend::Wallet(*player.account).Balance("softCurrency"), coins + 200);
+  EXPECT_EQ(player.account->data["chests"]["matchChests"][0]["tutorialId"],
+            json::Value("v2_gameplay_match_tutorial"));
 
   caches->log.clear();
   Wait(client.FinishTutorialUpgradeRacketStep());  // not yet

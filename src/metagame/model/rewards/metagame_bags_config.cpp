@@ -4,6 +4,7 @@
 #include "engine/core/numbers.h"
 #include "metagame/model/items/item_names.h"
 #include "metagame/model/rewards/pack_reward.h"
+#include "metagame/model/rewards/player_bags.h"
 #include "metagame/model/seasons/metagame_quests_config.h"
 
 namespace metagame {
@@ -75,6 +76,10 @@ BagSummary BagConfig::GetSummary(std::string_view tourId) const {
     summary.TotalPerRarity[rarity] = GetTotalItemsPerRarity(rarity, summary.TotalItems);
   }
   return summary;
+}
+
+const std::string& MatchBagConfig::PlaceOf(const MetagameMatchBag& bag) const {
+  return PrizePerTour.contains(bag.TutorialId) ? bag.TutorialId : bag.TourId;
 }
 
 int32_t VictoryBagConfig::GetQuestChestPoints(const MetagameQuestsConfig& quests,

@@ -11,6 +11,7 @@ namespace metagame {
 
 class ItemConfigCollection;
 class MetagameQuestsConfig;
+struct MetagameMatchBag;
 struct PackReward;
 
 // What somebody may expect of a bag.
@@ -33,6 +34,9 @@ struct BagConfig {
 struct MatchBagConfig : BagConfig {
   std::string SubType;
   int64_t SecondsToOpen = 0;
+
+  // Names what a player's bag of this kind holds: his tutorial's, or that of its tour.
+  const std::string& PlaceOf(const MetagameMatchBag& bag) const;
 };
 
 struct VictoryBagConfig : BagConfig {

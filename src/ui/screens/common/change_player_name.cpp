@@ -69,7 +69,9 @@ void ChangePlayerNameView::SetWaiting(bool isWaiting) {
 
 void ChangePlayerNameView::UpdateConfirmButton() {
   const bool isLongEnough = core::utf8::Utf16Length(Name()) >= size_t(MinNameLength);
-  _confirmButton->SetInteractable(!_isWaiting && isLongEnough && (_allowSameName || Name() != _originalName));
+  const bool canSave = isLongEnough && (_allowSameName || Name() != _originalName);
+  _confirmButton->SetInteractable(!_isWaiting && canSave);
+  theme::Dress(*_confirmButton, canSave ? theme::ButtonStyle::Green : theme::ButtonStyle::Grey);
 }
 
 ChangePlayerNameViewController::ChangePlayerNameViewController(const Services& services,

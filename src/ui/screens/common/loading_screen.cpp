@@ -73,7 +73,7 @@ LoadingView& LoadingView::Create() {
   auto& view = Canvas::Create("LoadingView", depth).GetObject().Add<LoadingView>();
   view._background = &RectTransform::Create("Background", &view.GetTransform());
   view.Paint({});
-  theme::Pin(theme::CreateText(view, "RUDARA", theme::GoldTitle(190)), {0.5f, 1}, {0, -330}, {1000, 240});
+  theme::Pin(theme::CreateText(view, "COURTFALL", theme::GoldTitle(190)), {0.5f, 1}, {0, -330}, {1000, 240});
   view._loadingMessageLabel = &theme::CreateText(view, "", theme::Strong(core::Color::White, 46).Wrapped());
   theme::Pin(*view._loadingMessageLabel, {0.5f, 0}, {0, 400}, {960, 130});
   view._loadingBar = &LoadingBarView::Create(view.GetTransform());

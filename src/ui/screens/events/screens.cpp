@@ -18,6 +18,7 @@ using metagame::MetagameEventType;
 
 // New accounts hear of events a little later. The blitz runs as at a weekend.
 void LoadEvents(metagame::MetagameEventsCache& events) {
+  if (!events.UnlockedEvents()) throw core::InvalidOperation("this player has no events yet");
   while (!events.TournamentCache()->IsAvailable() || !events.GachaCache()->IsAvailable() ||
          !events.BlitzCache()->IsAvailable()) {
     core::DispatchQueue::WaitForPost(std::chrono::milliseconds(1));

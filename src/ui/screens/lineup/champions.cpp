@@ -15,7 +15,7 @@ namespace ui {
 ChampionsViewController::ChampionsViewController(const HubRef& hub)
     : HubStage(hub, "ChampionsView"), _selectChampionTutorial(hub, *this) {
   _inventoryChanged = _hub->Services->Caches->PlayerInventoryCache->AddCacheObserverCallback(
-      [this](const auto&) { SetCardBadges(); }, /*addOnly=*/true);
+      [this](const auto&) { SetCardBadges(); });
 }
 
 LineupViewController* ChampionsViewController::Lineup() const {
@@ -23,7 +23,6 @@ LineupViewController* ChampionsViewController::Lineup() const {
 }
 
 void ChampionsViewController::Present() {
-  SetCardBadges();
   const std::string_view active =
       _hub->Services->Caches->PlayerInventoryCache->ActiveDeck().CharacterItemId();
   const std::string chosen = std::exchange(_selectedCharacterId, "");

@@ -73,10 +73,11 @@ void ComparePlayerView::AddScore(const PlayerComparison& comparison) {
 
 void ComparePlayerView::AddPlayer(RectTransform& row, const Services& services, const ComparedPlayer& player,
                                   bool hasWon) {
+  const metagame::Deck& deck = *player.Deck;
   Image& half = theme::CreatePanel(row, kHalf, AttributePanel);
   half.takesTouches = false;
   theme::Pin(PlayerPictureView::Create(half, 92), {0, 1}, {66, -66}, {92, 92})
-      .Setup(services, player.PictureUrl, player.VipTier, {}, player.Name);
+      .Setup(services, player.PictureUrl, player.VipTier, deck.CharacterItemId(), player.Name);
   Text& name = theme::CreateText(half, player.Name, theme::Strong(core::Color::White, 40).At(Align::Left));
   name.GetRect().SetAnchors({0, 1}, {1, 1});
   name.GetRect().SetOffsets({128, player.Trophies ? -70.f : -96.f}, {-16, player.Trophies ? -16.f : -36.f});
@@ -89,7 +90,6 @@ void ComparePlayerView::AddPlayer(RectTransform& row, const Services& services, 
     theme::Pin(trophies, {0, 1}, {128, -94}, {200, 50});
   }
 
-  const metagame::Deck& deck = *player.Deck;
   ItemCardView& champion = ItemCardView::Create(half, kChampion);
   theme::Pin(champion, {0, 0}, {16 + kChampion.x / 2, 30 + kChampion.y / 2}, kChampion);
   champion.Setup(ItemCardKind::MatchLog, CardOf(services, *deck[ItemType::CHARACTER]));

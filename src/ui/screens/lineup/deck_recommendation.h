@@ -22,6 +22,10 @@ class DeckRecommendationEngine {
   static std::vector<std::string> GetRecommendedDeckItems(const metagame::Deck& recommended,
                                                           const metagame::Deck& activeDeck);
 
+  static bool IsWorn(const metagame::Deck& recommended, const metagame::Deck& activeDeck) {
+    return GetRecommendedDeckItems(recommended, activeDeck).size() == 1;
+  }
+
   // What the player still has to upgrade for a deck to be as good as that.
   struct MissingUpgrades {
     int32_t Count = 0, Coins = 0;

@@ -127,7 +127,7 @@ DeckRecommendationView& DeckRecommendationView::Create() {
   view._deckStatsRoot = &RectTransform::Create("Stats", &view.Panel());
   view._deckStatsRoot->GetObject().Add<Grid>(
       GridStyle{.columns = 2, .cell = {456, 124}, .spacing = {12, 10}});
-  view.AddButton("Confirm", "deck_recommendation_apply_btn", view.ConfirmClicked, theme::ButtonStyle::Green);
+  view._confirmButton = &view.AddButton("Confirm", "", view.ConfirmClicked);
   return view;
 }
 
@@ -169,6 +169,12 @@ void DeckRecommendationView::ShowDeck(const Services& services, const DeckRecomm
     else if (isEquipped)
       view.UpdateEquippedState(true);
   }
+
+  const bool isWorn = DeckRecommendationEngine::IsWorn(deck, activeDeck);
+  _confirmButton->SetInteractable(!isWorn);
+  theme::Dress(*_confirmButton, isWorn ? theme::ButtonStyle::Grey : theme::ButtonStyle::Green);
+  Localizer::ApplyLocalization(&theme::CaptionOf(*_confirmButton),
+                               isWorn ? "card_equipped_label" : "deck_recommendation_apply_btn");
 
   const ItemAttributeData::Config& config = services->Configs->AttributesConfig;
   using enum metagame::AttributeSelect;
@@ -247,7 +253,7 @@ DeckRecommendationAnalyticsSession::TabStats DeckRecommendationViewController::S
   return {.Tab = std::string(_recommendedDecks[index].InternalName),
           .TabIndex = int32_t(index),
           .Power = GetRecommendedPower(_services, deck),
-          .IsCurrentDeck = DeckRecommendationEngine::GetRecommendedDeckItems(deck, CurrentDeck()).size() == 1,
+          .IsCurrentDeck = DeckRecommendationEngine::IsWorn(deck, CurrentDeck()),
           .MissingUpgrades = missing.Count,
           .MissingUpgradeCoins = missing.Coins};
 }

@@ -75,6 +75,7 @@ class DeckRecommendationView : public PopupView {
   core::Ref<RectTransform> _tabsHolder, _deckStatsRoot;
   core::Ref<Text> _explanationLabel;
   core::Ref<ProfileDeckView> _deckView;
+  core::Ref<AnimatedButton> _confirmButton;
   std::vector<core::Ref<UpgradeableAttributeView>> _statsList;
 };
 

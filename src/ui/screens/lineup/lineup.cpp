@@ -216,9 +216,14 @@ void LineupViewController::SetupDeckRecommendationBadge() {
   const metagame::MetagamePlayerCache& player = *_hub->Services->Caches->PlayerCache;
   const metagame::MetagameTourConfigs& tours = *_hub->Services->Configs->TourConfig;
   const std::string& from = _hub->Services->Configs->DeckRecommendationConfig->NotificationMinTour;
-  TView().SetupDeckRecommendationNewBadge(
-      !player.GetSeenCharacterDeckRecommendation(std::string(ActiveDeck().CharacterItemId())) &&
-      player.HighestUnlockedTour() >= tours.GetTourById(from));
+  const std::string character(ActiveDeck().CharacterItemId());
+  const bool isDue = !player.GetSeenCharacterDeckRecommendation(character) &&
+                     player.HighestUnlockedTour() >= tours.GetTourById(from);
+  const auto isWorn = [&] {
+    const DeckRecommendationEngine engine(_hub->Services, character);
+    return engine.IsWorn(*engine.GetRecommendation(DeckRecommendationStrategyKind::MaxPower), ActiveDeck());
+  };
+  TView().SetupDeckRecommendationNewBadge(isDue && !isWorn());
 }
 
 // The levels below which it makes a difference. The star's cards have no cap.

@@ -51,6 +51,7 @@ MainHubTabBarItemView& MainHubTabBarItemView::Create(core::Transform& bar, std::
   Localizer::ApplyLocalization(item._labelName.Get(), name);
 
   item._imageBadge = &theme::CreateBadge(rect, "");
+  item._imageBadge->GetObject().name = "Badge";
   theme::Place(*item._imageBadge, {50, 58}, {60, 60});
   item._textBadge = &theme::CaptionOf(*item._imageBadge);
   item._imageMsg = &quiet(theme::CreatePanel(rect, {}, theme::Tooltip));

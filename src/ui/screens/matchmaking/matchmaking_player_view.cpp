@@ -30,7 +30,9 @@ MatchmakingPlayerView& MatchmakingPlayerView::Create(theme::Parent parent, const
   RectTransform &upper = createRow(), &lower = createRow();
   view._upperRow = &upper;
   view._lowerRow = &lower;
-  auto& name = PlayerNameWithBadgeView::Create(upper, theme::Caption(side, 66).At(Align::Left));
+  theme::Lettering nameLettering = theme::Caption(side, 66).At(Align::Left);
+  nameLettering.style.leastScale = 0.4f;  // the longest must end before the stake
+  auto& name = PlayerNameWithBadgeView::Create(upper, nameLettering);
   theme::RectOf(name).FitContent(false, false);
   view._playerNameWithBadgeView = &theme::Pin(name, corner, {32 + 145, -52}, {290, 84});
   view._playerTitle = &text(panel, theme::Plain(theme::PaleGold, 32).At(Align::Left), 32, 107, 406);

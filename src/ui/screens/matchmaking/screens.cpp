@@ -21,8 +21,12 @@ constexpr int32_t kBet = 150;
 constexpr const char* kOpponentsCharacter = "a1127ba0-4f79-4043-a161-1a28bedfd336";
 
 MatchmakingPlayer Player() {
-  return {
-      .Name = "Robin", .VipTier = 1, .Trophies = 188, .TitleKey = "", .Bet = kBet, .SignatureMoveLevel = 2};
+  return {.Name = "Wilhelmina",
+          .VipTier = 1,
+          .Trophies = 188,
+          .TitleKey = "",
+          .Bet = kBet,
+          .SignatureMoveLevel = 2};
 }
 
 std::shared_ptr<Screen> MakeSearch(const Services& services) {

@@ -52,7 +52,7 @@ constexpr ProfileStatsEntry kStats[] = {
     {"profile_win_ratio", "chart",
      [](const auto& profile) {
        const float ratio = profile.WinRatio();
-       return (ratio == 1 ? "100" : core::FormatNumber(ratio * 100, "00.0")) + "%";
+       return core::FormatNumber(ratio * 100, ratio == 0 || ratio == 1 ? "0" : "00.0") + "%";
      }},
 };
 

@@ -116,6 +116,7 @@ QuestViewCell& QuestViewCell::Create(theme::Parent parent) {
   card._rewardsParent->SetOffset({kRewards, -102});
   card._rewardsParent->GetObject().Add<Row>(StackStyle{});
   for (auto& reward : card._rewards) reward = &QuestRewardVisual::Create(*card._rewardsParent);
+  ground.GetRect().Resized.Add<&QuestViewCell::PlaceRewards>(&card);  // a list widens its cells later
   card.BuildProgress();
   card.BuildButtons();
   card._loadingModal = &PurchaseLoadingModal::Create(card);
@@ -180,7 +181,6 @@ void QuestViewCell::Setup(const QuestCardData& quest) {
   Celebrate();
 }
 
-// Words end where the prizes begin.
 void QuestViewCell::SetupRewards() {
   const size_t groups = std::min(_quest.Rewards.size(), _rewards.size());
   float width = 0;
@@ -191,7 +191,13 @@ void QuestViewCell::SetupRewards() {
   const float scale = groups < 2 ? 1 : 1.2f - 0.1f * float(groups + 1);
   _rewardsParent->SetSize({std::max(width, 1.f), 130});
   _rewardsParent->SetLocalScale(core::Vector3::One * scale);
-  const float all = theme::RectOf(*this).Size().x, half = width * scale / 2;
+  PlaceRewards();
+}
+
+// Words end where the prizes begin.
+void QuestViewCell::PlaceRewards() {
+  const float all = theme::RectOf(*this).Size().x,
+              half = _rewardsParent->Size().x * _rewardsParent->LocalScale().x / 2;
   const float middle = std::min(kRewards, all - 20 - half);
   _rewardsParent->SetOffset({middle, -102});
   const float right = all - middle + half;

@@ -67,6 +67,7 @@ class QuestViewCell : public AnimatedButton {
   void BuildProgress();
   void BuildButtons();
   void SetupRewards();
+  void PlaceRewards();
   void Celebrate();
 
   QuestCardData _quest;

@@ -65,7 +65,12 @@ struct ChangePlayerNameTest : metagame::OnlineTest {
 
 TEST_F(ChangePlayerNameTest, TheFirstNameIsFreeAndTheNextTakesGems) {
   Open();
+  const auto caret = [&] { return t.Get<InputField>("Field").caret->GetTransform().LocalPosition(); };
+  const core::Vector3 empty = caret();
   Write("Al");
+  t.Press(input::Key::Home);
+  EXPECT_NEAR(Distance(caret(), empty), 0, 0.1f);  // it stood where the words began
+  t.Press(input::Key::End);
   EXPECT_FALSE(CanConfirm());
   Write(" M@ya! ");
   EXPECT_EQ(t.Read("Field"), "Mya");
@@ -101,8 +106,8 @@ TEST_F(ChangePlayerNameTest, ProposesTheNameThatHeHasElsewhere) {
                             .Build();
   const auto clients = std::make_shared<metagame::SessionClients>();
   clients->Sync = core::Make<metagame::MetagameSyncClient>(
-      metagame::IMetagameSyncProvider::Services{me->client, me->queue, platform, services->Caches->PlayerCache,
-                                                services->Configuration},
+      metagame::IMetagameSyncProvider::Services{me->client, me->queue, platform,
+                                                services->Caches->PlayerCache, services->Configuration},
       std::make_shared<metagame::Player>("server", me->accessToken, me->id), services->Analytics);
   services->Clients = clients;
   Open();

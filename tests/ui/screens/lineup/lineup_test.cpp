@@ -107,6 +107,7 @@ TEST_F(LineupTest, ChampionsAreUpgradedAndChosenOnTheirPages) {
 TEST_F(LineupTest, AllChampionsLeadToTheirLineupsAndBack) {
   player.SetSeen(metagame::MetagamePlayerCache::Seen::CapLevelPopup);
   Show();
+  EXPECT_TRUE(t.Shown("TabBar/Champions/Badge"));  // cards wait for him
   hub->Show(MainHubTab::Champions);
   t.Step(1);
   EXPECT_TRUE(t.Shown("TabBar"));
@@ -285,6 +286,9 @@ TEST_F(LineupTest, TheBestDeckTakesThePlaceOfTheOther) {
   t.Until([&] { return !t.Shown("DeckRecommendationView"); });
   EXPECT_EQ(inventory.ActiveDeck().ItemIds(), best.ItemIds());
   EXPECT_FALSE(t.Shown("BestDeck/CardBadge"));
+  t.Click("BestDeck");
+  t.Until([&] { return t.Shown("DeckRecommendationView"); });
+  EXPECT_FALSE(t.Get<Button>("DeckRecommendationView/Confirm").IsInteractable());  // he wears it
   EXPECT_EQ(StoredDeck()["racquet"], json::Value(best[ItemType::RACKET]->ItemId));
 }
 

@@ -68,5 +68,12 @@ TEST_F(BagPopupsTest, OffersWhatSuitsTheBag) {
   EXPECT_EQ(bags->GetCurrentMatchBagIndexByState(metagame::MetagameBagState::BAG_OPENING), 2);
 }
 
+// Players have some that name no tutorial.
+TEST_F(BagPopupsTest, TheFirstBagShowsWhatItHolds) {
+  bags->AddBagAtIndex(3, "tutorial", "Tour1");
+  Open(3);
+  EXPECT_EQ(t.Read("BagContentPanel"), "x4");
+}
+
 }  // namespace
 }  // namespace ui

@@ -85,8 +85,12 @@ void BagViewCell::SetupEmptyLayout() {
 }
 
 void BagViewCell::SetupLockedLayout(const Bag& bag, int64_t totalTimeToOpen, LockedWidgetVisibility widget) {
-  Show({Ground({Rgb(0x2B4A8E), Rgb(0x12295E)}, Rgb(0x5D7CC0)), 122, 124}, &bag);
+  const bool hasWidget = widget != LockedWidgetVisibility::DontShow;  // which hangs into the cell
+  Show({Ground({Rgb(0x2B4A8E), Rgb(0x12295E)}, Rgb(0x5D7CC0)), hasWidget ? 134.f : 122.f,
+        hasWidget ? 110.f : 124.f},
+       &bag);
   _labelTourName->GetObject().SetActive(true);
+  At(*_labelTourName, hasWidget ? 50 : 32, {215, 44});
   Localizer::ApplyLocalization(_labelTourName.Get(), ToUpper(bag.TourName));
   _labelTime->GetObject().SetActive(true);
   At(*_labelTime, 218, {215, 50});
