@@ -102,7 +102,7 @@ SceneObject& CreateCharacter(const Look& look, Transform* parent) {
     Helper(side + "ArmBendGoal_U", *joints[size_t(Joint::Spine2)], {right ? 0.6f : -0.6f, -0.45f, -0.35f});
     Helper(side + "WristBand_U", *joints[size_t(own(Joint::LeftLowerArm))], {0, -0.16f, 0});
   }
-  Helper("BallOnHips_U", *joints[size_t(Joint::Hips)], {look.LeftHanded ? -0.14f : 0.14f, -0.06f, 0.06f});
+  Helper("BallOnHips_U", *joints[size_t(Joint::Hips)], {look.LeftHanded ? -0.215f : 0.215f, -0.05f, 0.03f});
   Helper("Ball_JNT", *joints[size_t(look.LeftHanded ? Joint::RightHand : Joint::LeftHand)],
          {0, -0.07f, 0.03f});
 

@@ -55,6 +55,7 @@ struct Figure {
   const Skeleton& joints = BindPose();
   Solids solids{};
 
+  bool HasLongHair() const { return look.Style == HairStyle::Tail || look.Style == HairStyle::Bun; }
   Vector3 At(Joint joint) const { return joints[size_t(joint)].position; }
   void On(Joint joint) { solids.SetBone(uint8_t(joint)); }
 
@@ -192,6 +193,9 @@ struct Figure {
       Dab(e * 23, -7, 0.0255f, 0.037f, ink, 0, 0.003f);
       Dab(e * 23 - 3.5f, -3.2f, 0.0088f, 0.011f, white, 0, 0.005f);
       Dab(e * 23 + 2.5f, -12.5f, 0.0045f, 0.0055f, Flat(Color{0.75f, 0.72f, 0.72f, 1}), 0, 0.005f);
+      if (!HasLongHair()) continue;
+      Dab(e * 31.5f, -0.5f, 0.0105f, 0.003f, ink, e * -32, 0.003f);  // lashes
+      Dab(e * 32.5f, -5, 0.0105f, 0.003f, ink, e * -12, 0.003f);
     }
     On(Joint::Head);
     solids.Hull(
@@ -248,17 +252,20 @@ struct Figure {
   void Hair() {
     const Paint& hair = PaintNamed(look.Hair);
     const Vector3 head = At(Joint::Head), middle = head + HairCenter;
-    // Where it begins: forehead, sideburns, ears, nape.
-    const auto edge = [](float yaw) {
-      static constexpr std::array<std::pair<float, float>, 9> Line{
-          {{0, 25}, {48, 22}, {70, -10}, {80, -17}, {88, -12}, {97, 6}, {108, 2}, {128, -36}, {180, -40}}};
+    // Where it begins: forehead, sideburns, ears, nape. Long hair is combed back over the ears.
+    using Edge = std::pair<float, float>;
+    static constexpr Edge Short[] = {{0, 25}, {48, 22}, {70, -10},  {80, -17}, {88, -12},
+                                     {97, 6}, {108, 2}, {128, -36}, {180, -40}};
+    static constexpr Edge Long[] = {{0, 25}, {48, 22}, {97, 6}, {108, 2}, {128, -36}, {180, -40}};
+    const auto edge = [line = HasLongHair() ? std::span<const Edge>(Long)
+                                            : std::span<const Edge>(Short)](float yaw) {
       yaw = std::abs(yaw);
-      for (size_t i = 1; i < Line.size(); ++i)
-        if (yaw <= Line[i].first)
-          return Line[i - 1].second +
-                 (Line[i].second - Line[i - 1].second) *
-                     core::SmoothStep(0, 1, core::InverseLerp(Line[i - 1].first, Line[i].first, yaw));
-      return Line.back().second;
+      for (size_t i = 1; i < line.size(); ++i)
+        if (yaw <= line[i].first)
+          return line[i - 1].second +
+                 (line[i].second - line[i - 1].second) *
+                     core::SmoothStep(0, 1, core::InverseLerp(line[i - 1].first, line[i].first, yaw));
+      return line.back().second;
     };
     const auto band = [](float yaw) { return 33 - 7.5f * (1 - std::cos(yaw * core::kDegreesToRadians)); };
     const auto top = [](float) { return 90.f; };
@@ -275,7 +282,17 @@ struct Figure {
                 hair, 5);
         }
     } else {
-      Shell([&](float yaw) { return band(yaw) - 3; }, top, HairRadius * 1.05f, {0, 0.012f, -0.008f}, hair);
+      constexpr float radius = HairRadius * 1.05f;
+      constexpr Vector3 center{0, 0.012f, -0.008f};
+      Shell([&](float yaw) { return band(yaw) - 3; }, top, radius, center, hair);
+      std::vector<Vector3> streak;  // of light
+      for (int row = 0; row <= 3; ++row)
+        for (int i = 0; i <= 12; ++i) {
+          const float along = float(i) / 12, high = 6 * std::sin(along * core::kPi) * float(row) / 3;
+          streak.push_back(head + center +
+                           Direction(core::Lerp(-8, -62, along), 60 + high) * (radius + 0.002f));
+        }
+      solids.Sheet(streak, 4, false, head, Flat(Mixed(hair.lit, Color::White, 0.35f)));
     }
     if (!look.Band.empty())
       Shell([&](float yaw) { return band(yaw) - 15; }, band,
@@ -289,15 +306,12 @@ struct Figure {
                    Knob::Ball(head + Vector3{0.05f, 0.150f, 0.02f}, 0.07f)},
                   hair, 5);
     }
-    if (look.Style != HairStyle::Tail && look.Style != HairStyle::Bun) return;
+    if (!HasLongHair()) return;
 
-    for (const float e : {-1.f, 1.f}) {  // locks beside the face
-      const Vector3 a = middle + Direction(e * 66, 16) * (HairRadius * 0.93f),
-                    b = middle + Direction(e * 71, -14) * (HairRadius * 0.965f),
-                    c = middle + Direction(e * 66, -40) * (HairRadius * 0.95f);
-      solids.Hull({Knob::Ball(a, 0.038f), Knob::Ball(b, 0.029f)}, WithLine(hair, 0.6f));
-      solids.Hull({Knob::Ball(b, 0.029f), Knob::Ball(c, 0.008f)}, WithLine(hair, 0.6f));
-    }
+    for (const float e : {-1.f, 1.f})  // locks beside the ears
+      solids.Hull({Knob::Ball(middle + Direction(e * 74, 10) * (HairRadius * 0.96f), 0.026f),
+                   Knob::Ball(middle + Direction(e * 74, -24) * (HairRadius * 0.96f), 0.006f)},
+                  WithLine(hair, 0.6f));
     if (look.Style == HairStyle::Bun) {
       const Vector3 out = Direction(180, 58), knot = middle + out * (HairRadius * 1.28f);
       solids.Hull({Knob::Disc(knot - out * 0.07f, out, 0.06f), Knob::Disc(knot - out * 0.04f, out, 0.06f)},
@@ -322,8 +336,10 @@ struct Figure {
     const Paint& skin = PaintNamed(look.Skin);
     const Vector3 head = At(Joint::Head), neck = At(Joint::Neck);
     On(Joint::Neck);
-    solids.Hull({Knob::Ball(neck - Vector3::Up * 0.02f, 0.066f), Knob::Ball(head, 0.06f)},
-                Mixed(skin, {skin.shade, skin.shade, {}}, 0.4f));
+    const Paint shaded = Mixed(skin, {skin.shade, skin.shade, {}}, 0.4f);
+    solids.Hull({Knob::Ball(neck - Vector3::Up * 0.02f, 0.066f), Knob::Ball(head, 0.06f)}, shaded);
+    solids.Hull({Knob::Ball(neck + Vector3{0, -0.028f, 0.042f}, 0.062f)}, WithLine(shaded, 0),
+                6);  // the collar's opening
     On(Joint::Head);
     solids.Hull({Knob::Ball(head, HeadRadius), Knob::Ball(head + JawCenter, JawRadius)}, skin, 12);
     for (const float side : {-1.f, 1.f})

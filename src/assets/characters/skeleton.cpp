@@ -113,8 +113,9 @@ Skeleton Solve(const Stance& s, bool leftHanded) {
   at(Joint::Neck) = {neck, Slerp(at(Joint::Spine2).rotation, head, 0.5f)};
   at(Joint::Head) = {skull, head};
   at(Joint::Jaw) = {skull + head * Vector3{0, -0.088f, 0.155f}, head};  // the middle of the mouth
-  at(Joint::Hair0) = {skull + head * Vector3{0, 0.13f, -0.262f}, head};
-  at(Joint::Hair1) = {skull + head * Vector3{0, 0.025f, -0.317f}, head};
+  // Over the left shoulder, where it shows from the front, too.
+  at(Joint::Hair0) = {skull + head * Vector3{-0.13f, 0.13f, -0.262f}, head};
+  at(Joint::Hair1) = {skull + head * Vector3{-0.13f, 0.025f, -0.317f}, head};
 
   for (size_t i = 0; i < 2; ++i) {
     const float side = i ? 1.f : -1.f;

@@ -49,6 +49,8 @@ void ModelPicture::SetFraming(const Framing& framing) {
 Transform& ModelPicture::Stage() {
   if (!_stage) {
     _stage = &SceneObject::Create("Stage of " + GetObject().name);
+    _stage->GetTransform().SetLocalRotation(
+        core::Quaternion::Euler(0, 180, 0));  // its camera has the sun behind it
     _stage->SetActive(false);
   }
   return _stage->GetTransform();

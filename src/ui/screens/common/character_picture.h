@@ -85,7 +85,7 @@ class CharacterPicture : public ModelPicture {
 
  private:
   core::Ref<presentation::CharacterCustomization> _character;
-  float _heading = 0;
+  float _heading = -12;       // nobody stands quite straight
   bool _forceLookAt = false;  // follows his head
 };
 

@@ -204,6 +204,7 @@ NewCharacterTimelinePlayer& NewCharacterTimelinePlayer::Create(theme::Parent par
   ceremony._shadow->takesTouches = false;
   StageView& stage = StageView::Create(ceremony.Body());
   ceremony._stage = &stage;
+  stage.Stage().SetLocalRotation(core::Quaternion::Euler(0, 180, 0));  // the sun is behind the camera
   std::vector<std::string> ids{characterId};
   const metagame::ItemConfig* linked =
       character.IsDualCharacter ? services->Configs->ItemsConfig->GetSecondaryOf(characterId) : nullptr;
