@@ -34,7 +34,22 @@ Documents::Written Documents::FindFiles() const {
   return files;
 }
 
-Documents::Set Documents::Load() const {
+// Back ends of one process, as tests have them, share what was read last.
+std::shared_ptr<const Documents::Set> Documents::Load() const {
+  static std::mutex mutex;
+  static std::filesystem::path folder;
+  static Written written;
+  static std::shared_ptr<const Set> set;
+  const std::scoped_lock lock(mutex);
+  if (!set || folder != _folder || written != _written) {
+    set = std::make_shared<const Set>(Read());
+    folder = _folder;
+    written = _written;
+  }
+  return set;
+}
+
+Documents::Set Documents::Read() const {
   Set set;
   Loaded loaded;
   for (const auto& [name, written] : _written) {
@@ -66,7 +81,7 @@ void Documents::Refresh(const std::function<void()>& check) {
   Written written = FindFiles();
   if (written == _written) return;
   _written = std::move(written);
-  const Set former = _set;
+  const auto former = _set;
   try {
     _set = Load();
     check();
@@ -88,8 +103,8 @@ std::string Documents::ListChanges() const {
 }
 
 json::Value Documents::Get(const std::string& name, std::string_view knownHash) const {
-  const auto found = _set.documents.find(name);
-  if (found == _set.documents.end())
+  const auto found = _set->documents.find(name);
+  if (found == _set->documents.end())
     return json::Object({{"code", TarrowCodes::NotFound},
                          {"msg", "no document " + name},
                          {"content", json::Object()},
@@ -103,8 +118,8 @@ json::Value Documents::Get(const std::string& name, std::string_view knownHash) 
 }
 
 json::Value Documents::Content(const std::string& name) const {
-  const auto found = _set.documents.find(name);
-  return found == _set.documents.end() ? json::Object() : found->second.content;
+  const auto found = _set->documents.find(name);
+  return found == _set->documents.end() ? json::Object() : found->second.content;
 }
 
 }  // namespace backend

@@ -22,10 +22,10 @@ class Documents {
   json::Value Content(const std::string& name) const;  // an empty object when there is none
 
   // What the documents say that clients and match servers play by.
-  const metagame::MetagameConfigCollection& Configs() const { return *_set.configs; }
+  const metagame::MetagameConfigCollection& Configs() const { return *_set->configs; }
   // With the switches that clients have, too.
   std::shared_ptr<const configuration::IRuntimeConfiguration> Configuration() const {
-    return _set.configuration;
+    return _set->configuration;
   }
   // Takes over what has changed, unless the check throws; while a request is served, nothing does.
   void Refresh(const std::function<void()>& check);
@@ -43,12 +43,13 @@ class Documents {
   using Written = std::map<std::string, std::filesystem::file_time_type>;
 
   Written FindFiles() const;
-  Set Load() const;
+  std::shared_ptr<const Set> Load() const;
+  Set Read() const;
   std::string ListChanges() const;  // since all of them were in order
 
   const std::filesystem::path _folder;
   Written _written, _taken;  // as last seen, and as in use
-  Set _set;
+  std::shared_ptr<const Set> _set;
 };
 
 }  // namespace backend

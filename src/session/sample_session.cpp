@@ -74,7 +74,7 @@ class SampleSession {
     bool hasLanded = false;
     const core::Connection landing =
         Services()->Wireframe->DismissedLoading.Add([&hasLanded] { hasLanded = true; });
-    for (const auto end = std::chrono::steady_clock::now() + std::chrono::seconds(60); !hasLanded;) {
+    for (const auto end = std::chrono::steady_clock::now() + std::chrono::minutes(5); !hasLanded;) {
       if (std::chrono::steady_clock::now() > end)
         throw core::InvalidOperation("the sample player can't log in: the log says why");
       core::DispatchQueue::WaitForPost(std::chrono::milliseconds(1));

@@ -11,10 +11,10 @@
 #include "backend/wallet.h"
 #include "cluster/brokers.h"
 #include "cluster/tarrow_cluster_server.h"
-#include "engine/core/dispatch_queue.h"
 #include "engine/core/files.h"
 #include "engine/core/folders.h"
 #include "engine/core/log.h"
+#include "engine/core/until.h"
 #include "foundation/tasks/engine_main_thread_dispatcher.h"
 #include "metagame/model/items/item_config_collection.h"
 #include "metagame/model/metagame_config_collection.h"
@@ -26,6 +26,8 @@
 #include "protos/string_choice.pb.h"
 
 namespace backend {
+
+using core::testing::Until;
 
 class BackendTest : public ::testing::Test {
  protected:
@@ -47,15 +49,6 @@ class BackendTest : public ::testing::Test {
   }
 
   void Write(const char* file, std::string_view text) { core::ReplaceFile(_folder / file, text); }
-
-  static bool Until(const std::function<bool()>& holds) {
-    const auto end = std::chrono::steady_clock::now() + std::chrono::seconds(30);
-    while (!holds() && std::chrono::steady_clock::now() < end) {
-      core::DispatchQueue::WaitForPost(std::chrono::milliseconds(50));
-      core::DispatchQueue::Run();
-    }
-    return holds();
-  }
 
   void Connect(net::TarrowClient& client) {
     client.Connect("127.0.0.1", _port, "");

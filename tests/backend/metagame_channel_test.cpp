@@ -1,16 +1,18 @@
 #include <gtest/gtest.h>
 
 #include "backend/backend.h"
-#include "engine/core/dispatch_queue.h"
 #include "engine/core/engine_test.h"
 #include "engine/core/files.h"
 #include "engine/core/folders.h"
 #include "engine/core/log.h"
+#include "engine/core/until.h"
 #include "net/metagame/metagame_async_client.h"
 #include "net/metagame/metagame_client.h"
 #include "net/metagame/metagame_client_queue.h"
 
 namespace backend {
+
+using core::testing::Until;
 
 // Connects again after every loss and every failure, and lets the queue go on afterwards.
 class PersistentHandler final : public net::IMetagameClientHandler {
@@ -54,15 +56,6 @@ class MetagameChannelTest : public core::EngineTest {
     options.print = [this](const std::string& line) { _served.push_back(json::Parse(line)["route"].Text()); };
     _backend = std::make_unique<Backend>(options);
     _port = _backend->Port();
-  }
-
-  static bool Until(const std::function<bool()>& holds) {
-    const auto end = std::chrono::steady_clock::now() + std::chrono::seconds(30);
-    while (!holds() && std::chrono::steady_clock::now() < end) {
-      core::DispatchQueue::WaitForPost(std::chrono::milliseconds(20));
-      core::DispatchQueue::Run();
-    }
-    return holds();
   }
 
   const std::filesystem::path _folder = core::Folders::Data() / "metagame_channel_test";

@@ -2,20 +2,13 @@
 
 #include <gtest/gtest.h>
 
-#include "engine/core/dispatch_queue.h"
 #include "engine/core/json.h"
+#include "engine/core/until.h"
 #include "net/tarrow/tarrow_client.h"
 
 namespace backend {
 
-inline bool Until(const std::function<bool()>& holds) {
-  const auto end = std::chrono::steady_clock::now() + std::chrono::seconds(30);
-  while (!holds() && std::chrono::steady_clock::now() < end) {
-    core::DispatchQueue::WaitForPost(std::chrono::milliseconds(20));
-    core::DispatchQueue::Run();
-  }
-  return holds();
-}
+using core::testing::Until;
 
 // Somebody with an account, who remembers each message about a match.
 struct PlayerClient {

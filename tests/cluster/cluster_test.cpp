@@ -3,13 +3,15 @@
 #include "cluster/brokers.h"
 #include "cluster/etcd_client.h"
 #include "cluster/tarrow_cluster.h"
-#include "engine/core/dispatch_queue.h"
 #include "engine/core/folders.h"
 #include "engine/core/log.h"
+#include "engine/core/until.h"
 #include "protos/doc.pb.h"
 #include "protos/simple_response.pb.h"
 
 namespace cluster {
+
+using core::testing::Until;
 
 // Answers with what it was given.
 class EchoRemote final : public BaseRemote {
@@ -73,15 +75,6 @@ class ClusterTest : public ::testing::TestWithParam<Transport> {
     }
   };
 
-  static bool Until(const std::function<bool()>& holds) {
-    const auto end = std::chrono::steady_clock::now() + std::chrono::seconds(20);
-    while (!holds() && std::chrono::steady_clock::now() < end) {
-      core::DispatchQueue::WaitForPost(std::chrono::milliseconds(50));
-      core::DispatchQueue::Run();
-    }
-    return holds();
-  }
-
   static inline Brokers* _brokers = nullptr;
 };
 
@@ -119,7 +112,7 @@ TEST_P(ClusterTest, ServersLeaveWhileTheyAreCalled) {
   for (int i = 0; i < 100; ++i) calls.push_back(a.Call("b", "say"));
   const auto start = std::chrono::steady_clock::now();
   b.reset();
-  EXPECT_LT(std::chrono::steady_clock::now() - start, std::chrono::seconds(5));
+  EXPECT_LT(std::chrono::steady_clock::now() - start, std::chrono::milliseconds(patience));
   for (const auto& call : calls) EXPECT_THROW(core::RunUntilEnded(call), TarrowException);
 }
 

@@ -7,6 +7,7 @@
 #include "engine/core/engine_test.h"
 #include "engine/core/files.h"
 #include "engine/core/folders.h"
+#include "engine/core/until.h"
 #include "engine/http/http_client.h"
 #include "foundation/security/request_signer.h"
 #include "net/metagame/metagame_async_client.h"
@@ -19,13 +20,7 @@ namespace metagame {
 class OnlineTest : public core::EngineTest {
  protected:
   static bool Until(const std::function<bool()>& holds) {
-    for (const auto end = std::chrono::steady_clock::now() + std::chrono::seconds(30);
-         std::chrono::steady_clock::now() < end;) {
-      if (holds()) return true;
-      std::this_thread::sleep_for(std::chrono::milliseconds(1));
-      core::Frame::Step(0.01);
-    }
-    return false;
+    return core::testing::Until(holds, [] { core::Frame::Step(0.01); });
   }
   template <class T>
   static T Wait(const core::Task<T>& task) {

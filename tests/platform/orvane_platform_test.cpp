@@ -2,10 +2,10 @@
 #include "backend/http/http_service.h"
 #include "backend/platform/platform_services.h"
 #include "cluster/brokers.h"
-#include "engine/core/dispatch_queue.h"
 #include "engine/core/engine_test.h"
 #include "engine/core/environment.h"
 #include "engine/core/files.h"
+#include "engine/core/until.h"
 #include "engine/device/secret_store.h"
 #include "platform/accounts/player_profile_manager.h"
 #include "platform/api/recording_analytics.h"
@@ -66,11 +66,7 @@ struct OrvanePlatformTest : core::EngineTest {
     return json::Parse(event.substr(event.find('{')))["enabled_services"].Text();
   }
   void RunUntil(const std::function<bool()>& reached) {
-    for (int i = 0; i < 10'000 && !reached(); ++i) {
-      core::Frame::Step(0.1);
-      core::DispatchQueue::WaitForPost(std::chrono::milliseconds(1));
-    }
-    ASSERT_TRUE(reached());
+    ASSERT_TRUE(core::testing::Until(reached, [] { core::Frame::Step(0.1); }));
   }
 };
 

@@ -5,6 +5,7 @@
 #include "engine/core/environment.h"
 #include "engine/core/files.h"
 #include "engine/core/folders.h"
+#include "engine/core/until.h"
 #include "engine/device/secret_store.h"
 #include "foundation/device/native_popups.h"
 #include "platform/orvane_platform.h"
@@ -36,10 +37,7 @@ TEST_F(PanicSystemCheckTest, OperatorsReachPlayersThroughTheBackEnd) {
   const auto popups = std::make_shared<Popups>();
   PanicSystemCheck check(popups);
   check.Run(client.Current()->Configuration);
-  for (int i = 0; i < 5000 && popups->message.empty(); ++i) {
-    std::this_thread::sleep_for(std::chrono::milliseconds(1));
-    core::Frame::Step(0.001);
-  }
+  core::testing::Until([&] { return !popups->message.empty(); }, [] { core::Frame::Step(0.001); });
   EXPECT_EQ(popups->message, "Back at noon");
   core::Environment::Set("platform", usual);
 }

@@ -83,13 +83,15 @@ bool SoundEngine::LoadBank(const std::string& name) {
 void SoundEngine::LoadBank(const std::string& name, std::string_view text) {
   const auto bank = std::make_shared<const Bank>(Bank::Read(text, name));
   UnloadBank(name);
-  std::vector<std::shared_ptr<Loaded>> made;
-  for (const auto& [sound, values] : bank->Sounds) {
-    made.push_back(std::make_shared<Loaded>(values));
-    _sounds[IdOf(sound)] = made.back();
+  auto& [made, sounds] = _made[name];
+  if (made != text) {
+    made = text;
+    sounds.clear();
+    for (const auto& [sound, values] : bank->Sounds) sounds[IdOf(sound)] = std::make_shared<Loaded>(values);
   }
-  _banks[name] = {1, bank, std::jthread([made = std::move(made)](const std::stop_token& stop) {
-                    for (const auto& sound : made)
+  for (const auto& [id, sound] : sounds) _sounds[id] = sound;
+  _banks[name] = {1, bank, std::jthread([sounds = sounds](const std::stop_token& stop) {
+                    for (const auto& [id, sound] : sounds)
                       if (!stop.stop_requested()) sound->Made();
                   })};
   for (const auto& [event, values] : bank->Events) _events[IdOf(event)] = {bank, &values};

@@ -97,7 +97,10 @@ class SoundEngine : public core::Object {
     std::jthread making;
   };
   std::map<std::string, LoadedBank> _banks;
-  std::map<uint32_t, std::shared_ptr<Loaded>> _sounds;
+  using LoadedSounds = std::map<uint32_t, std::shared_ptr<Loaded>>;
+  LoadedSounds _sounds;
+  // What was made of each bank's text. It outlives the bank, which every match and session loads anew.
+  std::map<std::string, std::pair<std::string, LoadedSounds>> _made;
   std::map<uint32_t, std::shared_ptr<const Event>> _events;
   std::map<uint32_t, std::shared_ptr<const Dialogue>> _dialogues;
   std::map<uint32_t, std::map<uint32_t, std::map<std::string, float>>> _states;

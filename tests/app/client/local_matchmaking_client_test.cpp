@@ -4,6 +4,7 @@
 
 #include "app/server/server_delegate.h"
 #include "engine/core/engine_test.h"
+#include "engine/core/until.h"
 #include "match/netcode/messages/prepare_match_message.h"
 
 namespace app {
@@ -23,11 +24,7 @@ TEST_F(LocalMatchmakingClientTest, JoinsAMatchOfThisProcess) {
                                     metagame::MetagameConfigCollection::Offline(), localize),
                                 id, settings);
   const auto until = [](const std::function<bool()>& holds) {
-    for (int step = 0; step < 5000 && !holds(); ++step) {
-      core::Frame::StepFixed();
-      std::this_thread::sleep_for(std::chrono::milliseconds(1));
-    }
-    return holds();
+    return core::testing::Until(holds, [] { core::Frame::StepFixed(); });
   };
   const auto search =
       client.RequestMatch("Tour1", json::Object({{"paymentMethod", "SoftCurrency"}}), nullptr);

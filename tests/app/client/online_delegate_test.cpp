@@ -4,6 +4,7 @@
 #include "app/client/played_match.h"
 #include "engine/core/files.h"
 #include "engine/core/folders.h"
+#include "engine/core/until.h"
 
 namespace app {
 
@@ -16,11 +17,8 @@ TEST_F(OnlineDelegateTest, PlaysABotWithoutABackEndAlsoAfterTheConnectionWasLost
   options.FindMatch = [&] { return scene.FindMatch(); };
   const auto match = core::Make<PlayedMatch>(options);
   const auto until = [](const std::function<bool()>& holds) {
-    for (int step = 0; step < 20'000 && !holds(); ++step) {
-      core::Frame::StepFixed();
-      std::this_thread::sleep_for(std::chrono::microseconds(300));
-    }
-    return holds();
+    return core::testing::Until(
+        holds, [] { core::Frame::StepFixed(); }, std::chrono::microseconds(300));
   };
   ASSERT_TRUE(until([&] { return match->Contexts() && match->Score() != "0 : 0"; }));
   const std::string before = match->Score();

@@ -22,6 +22,7 @@
 #include "engine/core/folders.h"
 #include "engine/core/log.h"
 #include "engine/core/time.h"
+#include "engine/core/until.h"
 #include "engine/ui/driver.h"
 #include "foundation/client/key_input_handler.h"
 #include "foundation/modules/gdpr_helper.h"
@@ -164,16 +165,13 @@ class OnlineMatchTest : public ClientTest {
     matchmaking.Set("secondsUntilBot", seconds);
     core::ReplaceFile(content / "matchmaking.json", json::Write(matchmaking));
   }
-  bool Until(const std::function<bool()>& holds, int seconds = 20) {
-    const auto end = std::chrono::steady_clock::now() + std::chrono::seconds(seconds);
-    while (!holds()) {
-      if (std::chrono::steady_clock::now() > end) return false;
+  bool Until(const std::function<bool()>& holds) {
+    const auto step = [this] {
       backEnd->Update();
       core::Frame::Step(0.05);
       echo->Await();
-      std::this_thread::sleep_for(std::chrono::microseconds(200));  // what a packet takes
-    }
-    return true;
+    };
+    return core::testing::Until(holds, step, std::chrono::microseconds(200));  // what a packet takes
   }
   // By the player's clock, which elsewhere runs far ahead of the network's.
   double SecondsUntil(const std::function<bool()>& holds) {
@@ -471,7 +469,7 @@ TEST_F(OnlineMatchTest, WhoWasInAMatchIsBackInIt) {
   Enter();
   const auto score = [&] { return t.Read("player/score") + ":" + t.Read("opponent/score"); };
   const std::string nothing = score();
-  ASSERT_TRUE(Until([&] { return score() != nothing; }, 60));
+  ASSERT_TRUE(Until([&] { return score() != nothing; }));
   const std::string before = score();
   Start();
   EXPECT_LT(SecondsUntil([&] { return IsPlaying() && score() == before; }), 10);

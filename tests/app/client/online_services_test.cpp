@@ -5,14 +5,13 @@
 #include "engine/core/engine_test.h"
 #include "engine/core/environment.h"
 #include "engine/core/files.h"
+#include "engine/core/until.h"
 
 namespace app {
 
 struct OnlineServicesTest : core::EngineTest {
-  static bool Until(const std::function<bool()>& holds, int seconds = 30) {
-    const auto end = std::chrono::steady_clock::now() + std::chrono::seconds(seconds);
-    while (!holds() && std::chrono::steady_clock::now() < end) core::Frame::Run();
-    return holds();
+  static bool Until(const std::function<bool()>& holds) {
+    return core::testing::Until(holds, core::Frame::Run);
   }
 };
 

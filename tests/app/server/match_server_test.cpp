@@ -2,11 +2,11 @@
 #include "backend/backend.h"
 #include "backend/services.h"
 #include "cluster/brokers.h"
-#include "engine/core/dispatch_queue.h"
 #include "engine/core/engine_test.h"
 #include "engine/core/environment.h"
 #include "engine/core/files.h"
 #include "engine/core/log.h"
+#include "engine/core/until.h"
 #include "engine/http/http_client.h"
 #include "foundation/tasks/engine_main_thread_dispatcher.h"
 #include "match/assembly/client/client_match.h"
@@ -142,12 +142,7 @@ std::vector<std::string> ServerProgram(const cluster::Brokers& brokers,
 class MatchServerTest : public core::EngineTest {
  protected:
   static bool Until(const std::function<bool()>& holds) {
-    const auto end = std::chrono::steady_clock::now() + std::chrono::seconds(20);
-    while (!holds() && std::chrono::steady_clock::now() < end) {
-      core::Frame::Run();
-      core::DispatchQueue::WaitForPost(std::chrono::milliseconds(5));
-    }
-    return holds();
+    return core::testing::Until(holds, core::Frame::Run, std::chrono::milliseconds(5));
   }
 };
 

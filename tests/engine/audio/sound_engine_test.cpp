@@ -71,6 +71,20 @@ TEST_F(SoundEngineTest, SwitchesParametersAndPlacesShapeWhatIsHeard) {
   EXPECT_LT(Listen(0.1f).right, soft.right / 3);
 }
 
+TEST_F(SoundEngineTest, ABankLoadedAgainSoundsAsItReadsNow) {
+  constexpr std::string_view deep =
+      R"({"Sounds": {"Hit": {"Tones": [{"From": 100, "Seconds": 0.2, "Fall": 0}]}}})";
+  for (const auto& [text, turns] : {std::pair(Sounds, 400), {deep, 20}, {Sounds, 400}, {Sounds, 400}}) {
+    engine.UnloadBank("test");
+    EXPECT_FALSE(engine.IsEvent(IdOf("Hit")));
+    engine.LoadBank("test", text);
+    engine.Post(IdOf("Hit"));
+    EXPECT_NEAR(Listen(0.1f).turns, turns, 5);
+    engine.StopAll();
+    Listen(0.1f);
+  }
+}
+
 TEST_F(SoundEngineTest, ManySoundsAtOnceAreTurnedDownNotCut) {
   float most = 0;
   for (int count = 0; count < 20; ++count) engine.Post(IdOf("Hit"), &ball);

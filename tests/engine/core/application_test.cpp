@@ -7,6 +7,7 @@
 #include "engine/core/log.h"
 #include "engine/core/resources.h"
 #include "engine/core/scene.h"
+#include "engine/core/until.h"
 
 using namespace core;
 
@@ -56,13 +57,11 @@ TEST_F(Programs, SavePreferencesInTheBackground) {
     Preferences::SetInt("count", i);
     Preferences::Save();
   }
-  const auto end = std::chrono::steady_clock::now() + std::chrono::seconds(10);
   const auto saved = [&] {
     const auto text = ReadFile(Saved());
     return text ? json::Parse(*text)["count"] : json::Value();
   };
-  while (saved() != json::Value(99) && std::chrono::steady_clock::now() < end) std::this_thread::yield();
-  EXPECT_EQ(saved(), json::Value(99));
+  EXPECT_TRUE(core::testing::Until([&] { return saved() == json::Value(99); }));
 }
 
 TEST_F(Programs, KeepABrokenPreferencesFileAside) {

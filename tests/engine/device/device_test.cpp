@@ -5,6 +5,7 @@
 #include "engine/core/json.h"
 #include "engine/core/log.h"
 #include "engine/core/ref.h"
+#include "engine/core/until.h"
 #include "engine/device/address_opener.h"
 #include "engine/device/links.h"
 #include "engine/device/secret_store.h"
@@ -49,9 +50,7 @@ TEST_F(Devices, OpenAddressesOnly) {
        {"", "--help", "/etc/passwd", "file:///etc/passwd", "FILE:/x", "no scheme: x", "http"})
     EXPECT_FALSE(addresses->Open(refused)) << refused;
   EXPECT_TRUE(addresses->Open("https://example.org/?a=1&b=$(id) 'x'"));
-  const auto end = std::chrono::steady_clock::now() + std::chrono::seconds(10);
-  while (!std::filesystem::exists(opened) && std::chrono::steady_clock::now() < end)
-    std::this_thread::yield();
+  core::testing::Until([&] { return std::filesystem::exists(opened); });
   EXPECT_EQ(core::ReadFile(opened), "https://example.org/?a=1&b=$(id) 'x'|");
 }
 

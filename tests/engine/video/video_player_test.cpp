@@ -3,6 +3,7 @@
 #include "engine/core/engine_test.h"
 #include "engine/core/files.h"
 #include "engine/core/scene_object.h"
+#include "engine/core/until.h"
 #include "engine/video/video_decoder.h"
 
 namespace video {
@@ -15,11 +16,7 @@ std::string Film() { return core::ReadFile(kFile).value(); }
 struct VideoPlayerTest : core::EngineTest {
   // Waits for the worker as long as it takes.
   bool Until(const std::function<bool()>& isSo) {
-    for (int tries = 0; tries < 2000 && !isSo(); ++tries) {
-      core::Frame::Step(0.02);
-      std::this_thread::sleep_for(std::chrono::milliseconds(1));
-    }
-    return isSo();
+    return core::testing::Until(isSo, [] { core::Frame::Step(0.02); });
   }
   core::Color Shown() const { return player.texture->GetPixel(5, 5); }
   bool IsRed() const { return Shown().r > 0.8f && Shown().b < 0.2f; }

@@ -4,6 +4,7 @@
 #include "engine/core/engine_test.h"
 #include "engine/core/log.h"
 #include "engine/core/time.h"
+#include "engine/core/until.h"
 #include "metagame/regions/resilient_region_client.h"
 
 namespace metagame {
@@ -147,8 +148,7 @@ TEST_F(RegionClientTest, TheAsynchronousWayCountsTheBestHostAndEndsWithTheLastRe
 
 TEST(PingProbeTest, ThisMachineAnswers) {
   const PlatformPingProbe here("localhost"), nowhere("no-such-host.invalid");
-  for (int i = 0; i < 10000 && !(here.IsDone() && nowhere.IsDone()); ++i)
-    std::this_thread::sleep_for(std::chrono::milliseconds(1));
+  EXPECT_TRUE(core::testing::Until([&] { return here.IsDone() && nowhere.IsDone(); }));
   EXPECT_GE(here.TimeMs(), 1);
   EXPECT_LT(nowhere.TimeMs(), 0);
 }

@@ -7,6 +7,7 @@
 #include "engine/core/folders.h"
 #include "engine/core/json.h"
 #include "engine/core/log.h"
+#include "engine/core/until.h"
 
 namespace net {
 
@@ -77,11 +78,7 @@ TEST_F(NetMetricsTest, ReportsWaitForTheServer) {
   Sample(25000);
   NetMetricsSW::Stop(NetMetricsGameRoom::Gameplay);
   const auto until = [](const std::function<bool()>& holds) {
-    for (int i = 0; i < 10000 && !holds(); ++i) {
-      std::this_thread::sleep_for(std::chrono::milliseconds(1));
-      core::Frame::Step(0.001);
-    }
-    return holds();
+    return core::testing::Until(holds, [] { core::Frame::Step(0.001); });
   };
   ASSERT_TRUE(until([&] { return log.Contains("NetMetrics"); }));
 

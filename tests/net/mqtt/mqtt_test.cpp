@@ -5,12 +5,13 @@
 #include <sys/socket.h>
 #include <unistd.h>
 
-#include "engine/core/dispatch_queue.h"
 #include "engine/core/log.h"
+#include "engine/core/until.h"
 #include "net/stream/byte_stream.h"
 
 namespace net {
 
+using core::testing::Until;
 using namespace std::chrono_literals;
 
 // Plays the broker by hand.
@@ -60,15 +61,6 @@ class MqttTest : public ::testing::Test {
     std::string bytes;  // sent without reading: the client may hang up at once
     packet.AppendTo(bytes);
     EXPECT_EQ(send(broker->Socket(), bytes.data(), bytes.size(), 0), std::ssize(bytes));
-  }
-
-  static bool Until(const std::function<bool()>& holds) {
-    for (const auto end = std::chrono::steady_clock::now() + 30s; std::chrono::steady_clock::now() < end;) {
-      if (holds()) return true;
-      core::DispatchQueue::WaitForPost(2ms);
-      core::DispatchQueue::Run();
-    }
-    return false;
   }
 
   const int _listener = socket(AF_INET, SOCK_STREAM | SOCK_NONBLOCK | SOCK_CLOEXEC, 0);

@@ -5,7 +5,7 @@
 #include <sys/socket.h>
 #include <unistd.h>
 
-#include "engine/core/dispatch_queue.h"
+#include "engine/core/until.h"
 #include "net/tarrow/frame_stream.h"
 
 namespace net {
@@ -56,14 +56,7 @@ class TarrowClientTest : public ::testing::Test {
         [this, route](const TarrowError& error) { heard += route + ":" + error.Code + " "; });
   }
 
-  static void Until(const std::function<bool()>& holds) {
-    const auto end = std::chrono::steady_clock::now() + std::chrono::seconds(30);
-    while (!holds()) {
-      ASSERT_LT(std::chrono::steady_clock::now(), end);
-      core::DispatchQueue::WaitForPost(std::chrono::milliseconds(1));
-      core::DispatchQueue::Run();
-    }
-  }
+  static void Until(const std::function<bool()>& holds) { ASSERT_TRUE(core::testing::Until(holds)); }
   // What has been heard since, once it is this.
   void Expect(const std::string& expected) {
     Until([&] { return heard.size() >= expected.size(); });

@@ -3,10 +3,10 @@
 #include "backend/controls.h"
 #include "backend/http/http_service.h"
 #include "backend/platform/platform_services.h"
-#include "engine/core/dispatch_queue.h"
 #include "engine/core/engine_test.h"
 #include "engine/core/environment.h"
 #include "engine/core/files.h"
+#include "engine/core/until.h"
 #include "engine/device/secret_store.h"
 #include "platform/api/recording_analytics.h"
 #include "platform/api/recording_logger.h"
@@ -63,11 +63,7 @@ struct PlatformAccountManagerTest : core::EngineTest {
     core::ReplaceFile(core::Folders::Data() / "device-accounts.json", text);
   }
   static void RunUntil(const std::function<bool()>& reached) {
-    for (int i = 0; i < 10'000 && !reached(); ++i) {
-      core::Frame::Step(0.1);
-      core::DispatchQueue::WaitForPost(std::chrono::milliseconds(1));
-    }
-    ASSERT_TRUE(reached());
+    ASSERT_TRUE(core::testing::Until(reached, [] { core::Frame::Step(0.1); }));
   }
   template <class T>
   static T Await(const core::Task<T>& task) {

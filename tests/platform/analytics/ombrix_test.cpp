@@ -6,12 +6,12 @@
 #include "backend/platform/platform_services.h"
 #include "cluster/brokers.h"
 #include "engine/core/application.h"
-#include "engine/core/dispatch_queue.h"
 #include "engine/core/engine_test.h"
 #include "engine/core/environment.h"
 #include "engine/core/files.h"
 #include "engine/core/json.h"
 #include "engine/core/log.h"
+#include "engine/core/until.h"
 
 namespace platform {
 namespace {
@@ -62,10 +62,8 @@ struct OmbrixTest : core::EngineTest {
     return names;
   }
   void WaitFor(size_t events) const {
-    for (int i = 0; i < 1000 && Arrived().size() < events; ++i) {
-      core::Frame::Step(0);
-      core::DispatchQueue::WaitForPost(std::chrono::milliseconds(10));
-    }
+    EXPECT_TRUE(
+        core::testing::Until([&] { return Arrived().size() >= events; }, [] { core::Frame::Step(0); }));
   }
 };
 

@@ -1,9 +1,9 @@
 #include "platform/telemetry/platform_telemetry.h"
 
-#include "engine/core/dispatch_queue.h"
 #include "engine/core/engine_log.h"
 #include "engine/core/engine_test.h"
 #include "engine/core/log.h"
+#include "engine/core/until.h"
 #include "platform/api/recording_logger.h"
 #include "platform/api/recording_networking.h"
 
@@ -42,11 +42,7 @@ struct PlatformTelemetryTest : core::EngineTest {
 
   // The worker's part takes real time.
   void StepUntil(const std::function<bool()>& reached) {
-    for (int i = 0; i < 10'000 && !reached(); ++i) {
-      Frame::Step(0.1);
-      core::DispatchQueue::WaitForPost(std::chrono::milliseconds(1));
-    }
-    EXPECT_TRUE(reached());
+    EXPECT_TRUE(core::testing::Until(reached, [] { Frame::Step(0.1); }));
   }
   void StepUntilFlush() {
     StepUntil([this, before = flushes] { return flushes > before; });

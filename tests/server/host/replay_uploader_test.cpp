@@ -8,6 +8,7 @@
 #include "engine/core/environment.h"
 #include "engine/core/files.h"
 #include "engine/core/log.h"
+#include "engine/core/until.h"
 #include "server/remote/http_recorder.h"
 
 namespace server {
@@ -42,10 +43,7 @@ TEST_F(ReplayUploaderTest, ReplaysWaitWhileTheStorageIsAwayAlsoForTheNextServer)
   ReplayUploader uploader("replays", "key", "secret", folder);
   uploader.Upload("m1.qvr", [] { return std::vector<uint8_t>{'o', 'k'}; });
   const auto until = [](const std::function<bool()>& holds) {
-    while (!holds()) {
-      std::this_thread::sleep_for(std::chrono::milliseconds(1));
-      core::Frame::Step(0.1);
-    }
+    ASSERT_TRUE(core::testing::Until(holds, [] { core::Frame::Step(0.1); }));
   };
   until([&] { return core::ReadFile(folder / "m1.qvr") == "ok" && log.Lines().size() == 2; });
   storage.Take();

@@ -3,10 +3,10 @@
 #include <gtest/gtest.h>
 
 #include "cluster/brokers.h"
-#include "engine/core/dispatch_queue.h"
 #include "engine/core/folders.h"
 #include "engine/core/frame.h"
 #include "engine/core/log.h"
+#include "engine/core/until.h"
 #include "foundation/tasks/engine_main_thread_dispatcher.h"
 #include "protos/create_match.pb.h"
 #include "protos/create_match_response.pb.h"
@@ -60,13 +60,8 @@ class Backend final : public cluster::BaseRemote {
 };
 
 bool Until(const std::function<bool()>& holds) {
-  const auto end = std::chrono::steady_clock::now() + std::chrono::seconds(20);
-  while (!holds() && std::chrono::steady_clock::now() < end) {
-    core::DispatchQueue::WaitForPost(std::chrono::milliseconds(50));
-    core::DispatchQueue::Run();
-    core::Frame::Step(0.05);
-  }
-  return holds();
+  return core::testing::Until(
+      holds, [] { core::Frame::Step(0.05); }, std::chrono::milliseconds(50));
 }
 
 protos::CreateMatchArg Match(const std::string& id) {

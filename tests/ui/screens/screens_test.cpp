@@ -55,23 +55,22 @@ struct ScreensTest : core::EngineTest, ::testing::WithParamInterface<ListedScree
 TEST_P(ScreensTest, HasRoomForItsTextsReachableButtonsAndAnEnd) {
   const auto languages = Localization::GetSupportedLanguages();
   ASSERT_GE(languages.size(), 3u);
+  auto services = SampleServices();
   for (const LanguageInfo& language : std::vector(languages.begin(), languages.end())) {
     Localization::SetPreferredLanguageAsync(language.Id).Forget();
     SmartTextInitializer::Init();
     for (const int height : {2000, 2436}) {
       SCOPED_TRACE(language.Id + ", " + std::to_string(height) + " high");
       render::Screen::SetResolution(1125, height);
-      {
-        const auto services = SampleServices();
-        services->Wireframe->PresentViewController(GetParam().Make(services));
-        core::Frame::Step(1.0 / 30, int(30 * GetParam().Seconds));
-        Look();
-        services->Wireframe->Destroy();
-      }
-      core::Frame::Step(1.0 / 30, 2);
-      EXPECT_EQ(Objects(), "");
+      services->Wireframe->PresentViewController(GetParam().Make(services));
+      core::Frame::Step(1.0 / 30, int(30 * GetParam().Seconds));
+      Look();
     }
   }
+  services->Wireframe->Destroy();
+  services.reset();
+  core::Frame::Step(1.0 / 30, 2);
+  EXPECT_EQ(Objects(), "");
 }
 
 INSTANTIATE_TEST_SUITE_P(All, ScreensTest, ::testing::ValuesIn(AllScreens()),

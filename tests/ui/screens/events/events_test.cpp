@@ -1,6 +1,6 @@
 #include "ui/screens/events/events.h"
 
-#include "engine/core/dispatch_queue.h"
+#include "engine/core/until.h"
 #include "metagame/caches/metagame_cache_collection.h"
 #include "metagame/events/blitz.h"
 #include "metagame/events/gacha.h"
@@ -26,12 +26,7 @@ struct EventsTest : HubTest {
     }));
   }
   bool Until(const std::function<bool()>& holds) const {
-    for (const auto end = std::chrono::steady_clock::now() + std::chrono::seconds(10); !holds();) {
-      if (std::chrono::steady_clock::now() > end) return false;
-      core::DispatchQueue::WaitForPost(std::chrono::milliseconds(1));
-      core::Frame::Step(0.02);
-    }
-    return true;
+    return core::testing::Until(holds, [] { core::Frame::Step(0.02); });
   }
   void ShowEvents() {
     Show();

@@ -1,5 +1,6 @@
 #include "ui/screens/gacha/academy.h"
 
+#include "engine/core/until.h"
 #include "engine/ui/button.h"
 #include "engine/ui/driver.h"
 #include "engine/ui/enclosures.h"
@@ -25,14 +26,11 @@ struct AcademyTest : metagame::OnlineTest {
   }
   // Taps whatever comes between.
   void GoOnUntil(const std::function<bool()>& holds) {
-    const auto end = std::chrono::steady_clock::now() + std::chrono::seconds(30);
-    while (!holds() && std::chrono::steady_clock::now() < end) {
-      std::this_thread::sleep_for(std::chrono::milliseconds(1));
+    ASSERT_TRUE(core::testing::Until(holds, [&] {
       t.Step(0.1);
       if (t.Shown("BagOpenView/Background")) t.Get<Button>("BagOpenView/Background").Clicked();
       if (t.Shown("UnlockCeremonyView")) t.Get<UnlockCeremonyView>("UnlockCeremonyView").Clicked();
-    }
-    ASSERT_TRUE(holds());
+    }));
   }
 
   Driver t;
@@ -99,8 +97,7 @@ TEST_F(AcademyTest, TheFirstPullIsTheCoachs) {
   services->Wireframe->PresentViewController(screen);
   const auto isRead = [&] { return t.Shown("CoachOverlayView") && !t.Shown("TutorialOverlayView/Hand"); };
   const auto goOnUntil = [&](const std::function<bool()>& holds) {
-    for (int i = 0; i < 3000 && !holds(); ++i) t.Step();
-    ASSERT_TRUE(holds());
+    ASSERT_TRUE(core::testing::Until(holds, [&] { t.Step(); }));
   };
   goOnUntil([&] { return t.Shown("TutorialOverlayView/Hand"); });
   EXPECT_FALSE(t.Shown("GachaMainView/PullMany"));

@@ -3,6 +3,7 @@
 #include "engine/core/files.h"
 #include "engine/core/log.h"
 #include "engine/core/scene.h"
+#include "engine/core/until.h"
 #include "engine/ui/button.h"
 #include "metagame/inventory/metagame_bag_cache.h"
 #include "metagame/rewards/player_rewarder.h"
@@ -25,13 +26,13 @@ class RewardHandlerTest : public OnlineScreensTest {
 
   // Somebody who taps all the time.
   void TapThrough(const core::Task<>& task) {
-    for (int i = 0; i < 3000 && !task.IsEnded(); ++i) {
-      std::this_thread::sleep_for(std::chrono::milliseconds(1));
-      t.Step(0.1);
-      // At once: the screen may close any time.
-      if (t.Shown("BagOpenView/Background")) t.Get<Button>("BagOpenView/Background").Clicked();
-    }
-    ASSERT_TRUE(task.IsEnded());
+    ASSERT_TRUE(core::testing::Until([&] { return task.IsEnded(); },
+                                     [&] {
+                                       t.Step(0.1);
+                                       // At once: the screen may close any time.
+                                       if (t.Shown("BagOpenView/Background"))
+                                         t.Get<Button>("BagOpenView/Background").Clicked();
+                                     }));
   }
 
   const std::shared_ptr<Animator> animator = std::make_shared<Animator>();

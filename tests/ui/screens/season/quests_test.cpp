@@ -1,7 +1,7 @@
 #include "backend/events/daily_quests.h"
 #include "backend/events/season_track.h"
-#include "engine/core/dispatch_queue.h"
 #include "engine/core/format.h"
+#include "engine/core/until.h"
 #include "liveops/api/automated_navigation.h"
 #include "liveops/api/rudara_ads.h"
 #include "metagame/caches/player_tokens_cache.h"
@@ -71,11 +71,12 @@ struct QuestsTabTest : OnlineScreensTest {
   void ClaimBag() {
     t.Click("Claim");
     ASSERT_TRUE(Until([&] { return t.Shown("BagOpenView"); }));
-    for (int i = 0; i < 3000 && t.Shown("BagOpenView"); ++i) {
-      std::this_thread::sleep_for(std::chrono::milliseconds(1));
-      t.Step(0.1);
-      if (t.Shown("BagOpenView/Background")) t.Get<Button>("BagOpenView/Background").Clicked();
-    }
+    ASSERT_TRUE(core::testing::Until([&] { return !t.Shown("BagOpenView"); },
+                                     [&] {
+                                       t.Step(0.1);
+                                       if (t.Shown("BagOpenView/Background"))
+                                         t.Get<Button>("BagOpenView/Background").Clicked();
+                                     }));
   }
   const metagame::MetagameQuestsCache& Quests() const { return *services->Caches->QuestsCache; }
 
@@ -345,12 +346,7 @@ TEST_F(HubTest, NewQuestsComeToTheOpenPass) {
   metagame::MetagameQuestsCache& quests = *services->Caches->QuestsCache;
   quests.UpdateCache(json::Object(
       {{"lockedBySeasonChange", false}, {"rerollCount", 0}, {"activeQuests", json::Array({old.Write()})}}));
-  for (const auto end = std::chrono::steady_clock::now() + std::chrono::seconds(10);
-       quests.Expired() && std::chrono::steady_clock::now() < end;) {
-    core::DispatchQueue::WaitForPost(std::chrono::milliseconds(1));
-    t.Step();
-  }
-  EXPECT_FALSE(quests.Expired());
+  EXPECT_TRUE(core::testing::Until([&] { return !quests.Expired(); }, [&] { t.Step(); }));
   EXPECT_TRUE(t.Shown("BattlePassView"));
 }
 

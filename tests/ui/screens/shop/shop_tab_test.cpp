@@ -1,4 +1,5 @@
 #include "configuration/volatile_preferences.h"
+#include "engine/core/until.h"
 #include "liveops/api/rudara_ads.h"
 #include "metagame/caches/metagame_cache_collection.h"
 #include "metagame/inventory/card_trade_cache.h"
@@ -47,12 +48,7 @@ struct ShopTabTest : HubTest {
   }
   // The back end takes real time.
   void Await(const std::function<bool()>& holds) {
-    const auto end = std::chrono::steady_clock::now() + std::chrono::seconds(10);
-    while (!holds() && std::chrono::steady_clock::now() < end) {
-      std::this_thread::sleep_for(std::chrono::milliseconds(1));
-      t.Step(0.02);
-    }
-    ASSERT_TRUE(holds());
+    ASSERT_TRUE(core::testing::Until(holds, [&] { t.Step(0.02); }));
   }
   ui::Money MoneyNow() const {
     const metagame::MetagamePlayerCache& player = *services->Caches->PlayerCache;

@@ -3,6 +3,7 @@
 #include <gtest/gtest.h>
 
 #include "../mainhub/hub_test.h"
+#include "engine/core/until.h"
 #include "engine/ui/recycling_list.h"
 #include "metagame/caches/metagame_cache_collection.h"
 #include "metagame/model/leagues/ranking_entry.h"
@@ -35,11 +36,7 @@ struct TrophyRoadTest : HubTest {
   }
   // The back end answers in its own time.
   void Await(const std::function<bool()>& holds) {
-    for (int i = 0; i < 3000 && !holds(); ++i) {
-      std::this_thread::sleep_for(std::chrono::milliseconds(1));
-      t.Step();
-    }
-    ASSERT_TRUE(holds());
+    ASSERT_TRUE(core::testing::Until(holds, [&] { t.Step(); }));
   }
   float Position() const { return t.Get<RecyclingList>("RegularTours/Gate/Front").PositionAlong(); }
 

@@ -1,7 +1,7 @@
 #include "configuration/runtime_configuration.h"
-#include "engine/core/dispatch_queue.h"
 #include "engine/core/engine_test.h"
 #include "engine/core/tween.h"
+#include "engine/core/until.h"
 #include "engine/render/screen.h"
 #include "engine/ui/canvas.h"
 #include "engine/ui/driver.h"
@@ -104,11 +104,8 @@ TEST_F(GuidesTest, NewPlayersMaySkipTheLessons) {
   Pass(1);
   EXPECT_FALSE(hasRestarted);
   t.Click("GenericPopupView/Button2");
-  for (int i = 0; i < 2000 && !hasRestarted; ++i) {  // the back end has heard of it first
-    core::DispatchQueue::WaitForPost(std::chrono::milliseconds(1));
-    t.Step();
-  }
-  EXPECT_TRUE(hasRestarted);
+  EXPECT_TRUE(core::testing::Until([&] { return hasRestarted; },
+                                   [&] { t.Step(); }));  // the back end has heard of it first
 }
 
 TEST_F(GuidesTest, OnlyWhatIsBrightCanBeTouched) {
