@@ -27,11 +27,6 @@ namespace ui {
 
 using namespace metagame;
 
-static std::function<ClaimedReward(const PackReward&)> ClaimerOf(const Services& services) {
-  return
-      [claimer = services->RewardClaimer](const PackReward& reward) { return claimer->ClaimReward(reward); };
-}
-
 std::shared_ptr<MetagameBagsClient> CreateBagsClient(const Services& services) {
   const MetagameCacheCollection& caches = *services->Caches;
   return std::make_shared<MetagameBagsClient>(

@@ -3,6 +3,7 @@
 #include "assets/bundles/asset_bundle_library.h"
 #include "assets/bundles/bundle_server.h"
 #include "engine/core/environment.h"
+#include "metagame/model/matches/metagame_tour_configs.h"
 
 namespace app {
 
@@ -17,7 +18,7 @@ TEST_F(ClientBundlesTest, ShippedContentIsPublishedAndFetchedOnce) {
     const auto bundles = core::Make<ClientBundles>(true);
     const auto downloaded = bundles->Library()->AssetBundleDownloaded.Add(
         [&](const assets::AssetBundleDownload& download) { names.push_back(download.Name); });
-    Wait(bundles->Download());
+    Wait(bundles->Download(std::make_shared<metagame::MetagameTourConfigs>()));
     EXPECT_TRUE(bundles->Library()->LoadedEssentials());
     EXPECT_TRUE(bundles->Library()->GetLoadedAssetBundleWrapper("remoteitemsassetbundle.unity3d"));
     EXPECT_TRUE(Until([&] { return bundles->Library()->AllBackgroundDownloadsComplete(); }));

@@ -5,6 +5,7 @@
 #include "match/model/components/fixed_timer_component.h"
 #include "match/model/components/minigame_ball_machine_interval_component.h"
 #include "match/model/components/owner_component.h"
+#include "match/model/components/rect_component.h"
 #include "match/model/game_matcher.h"
 #include "match/model/timeout_matcher.h"
 #include "match/simulation/trajectory/new_rudara_ball_trajectory.h"
@@ -85,7 +86,7 @@ TEST_F(BallMachineSystemsTest, FollowsTheStroke) {
   world.Strike(1);
   world.Step();
   EXPECT_EQ(world.Waiting(), std::vector<int32_t>());
-  world.contexts.game.CreateEntity().AddStrokeCollision(1, 1);
+  world.contexts.game.CreateEntity().AddStrokeCollision(1, 1, 1);
   world.contexts.game.CreateEntity().AddBallMachineCommandDelay(5);
   world.Step();
   const float bounce = world.ball.flightState().Trajectory().TimeTillNthBounce(1);

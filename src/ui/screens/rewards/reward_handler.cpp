@@ -2,6 +2,7 @@
 
 #include "analytics/rudara_analytics.h"
 #include "metagame/inventory/metagame_bags_client.h"
+#include "metagame/inventory/player_inventory_cache.h"
 #include "metagame/model/metagame_config_collection.h"
 #include "metagame/rewards/player_rewarder.h"
 #include "ui/framework/present_until_closed.h"

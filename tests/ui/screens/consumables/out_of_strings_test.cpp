@@ -9,15 +9,13 @@ struct OutOfStringsTest : OnlineScreensTest {
   OutOfStringsTest() { LoadShop(); }
   void Open() {
     const auto& inventory = *services->Caches->PlayerInventoryCache;
-    const auto popup =
-        CreateOutOfStringsPopupViewController(services.get(), std::make_shared<NullWalletViewController>(),
-                                              "Blitz", inventory.GetDecks().at(inventory.ActiveDeckId()));
-    buying = popup->Bought.Add([this] { ++bought; });
+    popup = CreateOutOfStringsPopupViewController(
+        services.get(), std::make_shared<NullWalletViewController>(), "Blitz",
+        inventory.GetDecks().at(inventory.ActiveDeckId()));
     screen->PresentViewController(popup);
     t.Step(1);
   }
-  core::Connection buying;
-  int bought = 0;
+  std::shared_ptr<OutOfStringsPopupViewController> popup;
 };
 
 TEST_F(OutOfStringsTest, TwoClicksBuyStringsAndEquipThem) {
@@ -30,7 +28,7 @@ TEST_F(OutOfStringsTest, TwoClicksBuyStringsAndEquipThem) {
   t.Click("OutOfStringsPopupView/Choice/Buy");
   EXPECT_EQ(Has(), before);
   t.Click("OutOfStringsPopupView/Choice/Confirm");
-  ASSERT_TRUE(Until([&] { return bought > 0; }));
+  ASSERT_TRUE(Until([&] { return popup->HasBought(); }));
   EXPECT_FALSE(screen->Presenting());
   const auto has = Has();
   EXPECT_EQ(has.at("gems"), before.at("gems") - 20);

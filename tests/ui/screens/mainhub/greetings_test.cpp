@@ -53,8 +53,9 @@ struct GreetingsTest : metagame::OnlineTest {
   }
   // Without what greets there.
   void ComeHome() {
+    services->Matches = matches;
     hub = CreateMainHubViewController(
-        services, matches,
+        services,
         core::Make<presentation::MatchArt>(services->AssetBundleLibrary, services->Configs->TourConfig));
     MainHubPresentRequestPool& popups = *hub->Context()->Popups;
     const auto all = std::exchange(popups.Popups, {});

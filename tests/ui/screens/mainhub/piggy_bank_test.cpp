@@ -22,8 +22,9 @@ struct PiggyBankTest : PayingPlayerTest {
     });
     Load();
     services->Caches->PiggyBankCache->UpdateCache(Wait(CreateShopClient(services)->UpdateShop()));
+    services->Matches = std::make_shared<FakeMatches>();
     hub = CreateMainHubViewController(
-        services, std::make_shared<FakeMatches>(),
+        services,
         core::Make<presentation::MatchArt>(services->AssetBundleLibrary, services->Configs->TourConfig));
     hub->Context()->Home->Popups().Suppressed = true;
     services->Wireframe->PresentViewController(hub);

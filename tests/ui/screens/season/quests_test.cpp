@@ -2,6 +2,7 @@
 #include "backend/events/season_track.h"
 #include "engine/core/format.h"
 #include "engine/core/until.h"
+#include "engine/ui/layout.h"
 #include "liveops/api/automated_navigation.h"
 #include "liveops/api/rudara_ads.h"
 #include "metagame/caches/player_tokens_cache.h"
