@@ -5,6 +5,7 @@
 #include "foundation/device/native_popups.h"
 #include "foundation/tasks/engine_main_thread_dispatcher.h"
 #include "metagame/fake_caches.h"
+#include "metagame/inventory/metagame_bag_cache.h"
 #include "metagame/inventory/player_booster_inventory_cache.h"
 #include "metagame/inventory/player_inventory_cache.h"
 #include "metagame/model/metagame_config_collection.h"
@@ -60,6 +61,7 @@ struct Caches {
     all->PlayerInventoryCache = inventory;
     all->PlayerBoosterInventoryCache = boosters;
     all->PlayerTokensCache = tokens;
+    all->BagCache = std::make_shared<MetagameBagCache>(configs.BagsConfig, configuration, clock);
     all->OneTimeOfferCache = oneTimeOffer;
     all->RollingOfferCache = std::make_shared<MetagameRollingOfferCache>(OfferChecks{.clock = clock}, seen);
     all->PremiumCache = premium;

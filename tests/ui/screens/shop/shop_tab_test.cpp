@@ -324,8 +324,7 @@ TEST_F(ShopTabTest, NobodyBuysACardOfYesterday) {
   json::Value stock = Stock(), deals = json::Array({});
   stock.Set("itemPacksValidUntil", "2020-01-01T00:00:00Z");
   shop.RefreshCache(stock);
-  t.Click("ShopBuyCardView/Buy");
-  EXPECT_EQ(MoneyNow().first, 356);
+  EXPECT_FALSE(t.Get<Button>("ShopBuyCardView/Buy").IsInteractable());
 
   const std::string other = shop.GetStoreItem("rare").Goods().ItemReward().Id;
   for (json::Value deal : stock["itemPacks"].Items()) {
@@ -500,10 +499,10 @@ TEST_F(ShopTabTest, SectionsAreMadeOnceHoweverOftenSomebodyLooksAtThem) {
 
 TEST_F(ShopTabTest, AChainShowsItsNextStepOnceOneIsTaken) {
   Open(Section::RollingOffers);
-  const std::string before = t.Read("RollingOffers/OfferContentsView");
+  EXPECT_EQ(t.Read("RollingOffers/OfferContentsView"), "100");
   services->Caches->RollingOfferCache->UpdateBoughtPack("streak1-1");
   t.Step(0.1);
-  EXPECT_EQ(before + t.Read("RollingOffers/OfferContentsView"), "x100x10");
+  EXPECT_EQ(t.Read("RollingOffers/OfferContentsView"), "10");
 }
 
 struct SlowContent final : ShopSectionViewController<RegularView> {
