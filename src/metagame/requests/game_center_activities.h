@@ -5,7 +5,7 @@
 
 namespace metagame {
 
-// Links of game centres into the menus: courtfall://gamecenter/shop?id=gems, or the same on the game's web
+// Links of game centres into the menus: courtfall://gamecenter/store?id=gems, or the same on the game's web
 // host, leads to the shop's gems.
 class GameCenterActivities final : public IDeepLinkHandler {
  public:

@@ -1,6 +1,7 @@
 #include "ui/screens/mainhub/main_hub.h"
 
 #include "liveops/api/automated_navigation.h"
+#include "metagame/requests/external_request_handler.h"
 #include "ui/screens/mainhub/hub_test.h"
 #include "ui/screens/mainhub/match_entry.h"
 
@@ -63,9 +64,14 @@ TEST_F(MainHubTest, NamesLeadToItsPlaces) {
     services->AutomatedNavigation->Execute({category, target});
     t.Step(1);
   };
-  hub->PresentViewController(MakeScreen("Popup"));
-  go("store", "gems");
-  EXPECT_TRUE(hub->IsShown(MainHubTab::Shop));
+  for (const MainHubTab from : {MainHubTab::MainMenu, MainHubTab::Events, MainHubTab::Shop}) {
+    hub->Show(from);
+    t.Step(1);
+    hub->PresentViewController(MakeScreen("Popup"));
+    services->ExternalRequestHandler->DeepLinkNavigationRequest({"store", "gems"});
+    t.Step(1);
+    EXPECT_TRUE(hub->IsShown(MainHubTab::Shop)) << core::Name(from);
+  }
   EXPECT_FALSE(hub->Presenting());
   go("Features", "home");  // nobody knows it
   EXPECT_TRUE(hub->IsShown(MainHubTab::Shop));
