@@ -143,6 +143,7 @@ core::Task<> HubMatches::PlaySeries(Search search, json::Value running) {
 
 core::Task<HubMatches::Entry> HubMatches::Return(ui::Services services, json::Value running) {
   const auto info = metagame::RejoinMatchInfo::Read(running, services->Caches->PlayerCache->PublicId());
+  ui::MatchKind::Of(info.MatchType);  // an error for what can't be played
   auto found = metagame::FoundMatch::Read(running, info.TourId, *services->Clients->Matchmaking.Factory);
   const auto entering = ui::EnterMatch(services, std::move(found));
   co_return Entry{co_await entering, info.IsTryAgain};

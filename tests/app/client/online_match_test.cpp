@@ -27,6 +27,7 @@
 #include "foundation/client/key_input_handler.h"
 #include "foundation/modules/gdpr_helper.h"
 #include "match/assembly/local/local_match.h"
+#include "match/assembly/matchmaking/equipped_strings.h"
 #include "match/model/contexts.h"
 #include "match/netcode/input_message.h"
 #include "metagame/caches/metagame_cache_collection.h"
@@ -45,6 +46,7 @@
 #include "ui/kit/localization/localization.h"
 #include "ui/screens/mainhub/main_hub.h"
 #include "ui/screens/mainhub/popups/main_hub_present_request_pool.h"
+#include "ui/screens/shop/shop.h"
 #include "ui/sound/metagame_audio_collection.h"
 
 extern "C" size_t __sanitizer_get_current_allocated_bytes();
@@ -265,6 +267,7 @@ TEST_F(OnlineMatchTest, WinnersGetThePrizeAndLosersPay) {
   const core::Connection reported = analytics::RudaraAnalytics::OnEventSubmit.Add(
       [&](const analytics::EventInfo& event) { events.push_back(event.Name); });
   ASSERT_TRUE(Until([&] { return IsHome(); }));
+  EXPECT_FALSE(hub->GetViewControllerByType<ui::ShopViewController>());
   LetBotsCome(60);
   Seeker bob(backEnd->Port());
   auto search = bob.FindMatch();
@@ -296,6 +299,7 @@ TEST_F(OnlineMatchTest, WinnersGetThePrizeAndLosersPay) {
   ASSERT_TRUE(Until([&] { return !t.Shown("ComparePlayerView"); }));
   t.Click("EndMatchView/Continue");
   ASSERT_TRUE(Until([&] { return IsHome(); }));
+  EXPECT_TRUE(hub->GetViewControllerByType<ui::ShopViewController>());  // which his first match has opened
   for (const char* once : {"StartMatch", "GameplayLatency"})
     EXPECT_EQ(std::ranges::count(events, once), 1) << once;
   LetBotsCome(0);
@@ -480,18 +484,52 @@ TEST_F(OnlineMatchTest, WhoWasInAMatchIsBackInIt) {
   EXPECT_EQ(Account().data["numberOfLosses"].Int(), 1);
 }
 
-// This program knows no such match.
-TEST_F(OnlineMatchTest, AMatchThatCantBeRebuiltLeadsHomeWithAWord) {
+// This program knows no such match, or its server has died. The back end believes for an hour that it goes on.
+TEST_F(OnlineMatchTest, AMatchThatCantBeJoinedLeadsHomeWithAWordAndIntoTheNext) {
   ASSERT_TRUE(Until([&] { return IsHome(); }));
-  Enter();
-  const std::string id = Account().id;
-  json::Value running = backEnd->GetServices().matches.Of(id);
-  running.Set("matchType", "matchOfTomorrow");
-  backEnd->GetServices().matches.Enter(id, running);
-  Start();
-  ASSERT_TRUE(Until([&] { return t.Shown("ShortLivedMessage"); }));
-  EXPECT_EQ(t.Read("ShortLivedMessage"), "The match is over or can't be reached.");
-  EXPECT_TRUE(Until([&] { return IsHome(); }));
+  for (const auto& [key, value] :
+       {std::pair<const char*, json::Value>{"matchType", "matchOfTomorrow"}, {"port", cluster::FreePort()}}) {
+    SCOPED_TRACE(key);
+    Enter();
+    const std::string id = Account().id;
+    json::Value running = backEnd->GetServices().matches.Of(id);
+    running.Set(key, value);
+    backEnd->GetServices().matches.Enter(id, running);
+    Start();
+    ASSERT_LT(SecondsUntil([&] { return t.Shown("ShortLivedMessage"); }), 15);
+    EXPECT_EQ(t.Read("ShortLivedMessage"), "The match is over or can't be reached.");
+    ASSERT_TRUE(Until([&] { return IsHome(); }));
+    t.Step(2);
+    t.Click("content/Play");
+    ASSERT_LT(SecondsUntil([&] { return t.Shown("MatchmakingView"); }), 15);
+    ASSERT_TRUE(Until([&] { return IsPlaying(); }));
+    GiveUp();
+    t.Click("EndMatchView/Continue");
+    ASSERT_TRUE(Until([&] { return IsHome(); }));
+  }
+}
+
+// Both are told with which strings they play. Who has missed it hears it once he is back.
+TEST_F(OnlineMatchTest, WhoIsGoneWhileStringsAreChosenStillPlays) {
+  LetBotsCome(60);
+  Seeker ann(backEnd->Port()), bob(backEnd->Port());
+  core::CompletionSource<std::string> string;
+  std::shared_ptr<match::GameplayClient> connection;
+  ann.choose = [&](const match::ClientMatch::Settings& match) {
+    connection = match.Client;
+    return string.GetTask();
+  };
+  const auto hers = ann.FindMatch(), his = bob.FindMatch();
+  ASSERT_TRUE(Until([&] { return connection != nullptr; }));
+  connection->Disconnect();
+  ASSERT_TRUE(Until([&] { return his.IsEnded(); }));
+  EXPECT_FALSE(hers.IsEnded());
+  connection->Reconnect();
+  string.Complete(std::string(metagame::ItemConfigCollection::ROOKIE_STRING_ID));
+  ASSERT_TRUE(Until([&] { return hers.IsEnded(); }));
+  for (const std::string& player : {ann.id, bob.id})
+    EXPECT_EQ(match::StringOf(*hers.Get().Match.FindProfile(player)),
+              match::StringOf(*his.Get().Match.FindProfile(player)));
 }
 
 }  // namespace

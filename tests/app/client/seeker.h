@@ -67,7 +67,7 @@ struct Seeker {
     } while (rooms["ips"].Size() == 0);
     metagame::MatchmakingClient matchmaking(mode, services->Clients->Matchmaking);
     const metagame::FoundMatch found = co_await matchmaking.RequestMatch(tour, keys);
-    co_return co_await ui::EnterMatch(services, found);
+    co_return co_await ui::EnterMatch(services, found, choose);
   }
 
   core::Task<match::ClientMatch::Settings> RejoinMatch() {
@@ -79,6 +79,7 @@ struct Seeker {
     co_return co_await ui::EnterMatch(services, running);
   }
 
+  ui::StringChooser choose;  // null: he plays with what he has
   std::string id;
   const std::shared_ptr<ui::ClientServices> services = core::Make<ui::ClientServices>();
 
