@@ -15,7 +15,6 @@
 #include "ui/screens/consumables/out_of_strings.h"
 #include "ui/screens/feature_clients.h"
 #include "ui/screens/mainhub/hub_matches.h"
-#include "ui/screens/mainhub/hub_tabs.h"
 #include "ui/screens/mainhub/main_hub.h"
 #include "ui/screens/matchmaking/match_search.h"
 #include "ui/screens/matchmaking/match_strings.h"
@@ -93,6 +92,7 @@ core::Task<> SetOut(const HubContext& hub, MatchSearch search) {
   }
   search.ReplacedStringId = *std::move(replacedString);
 
+  const MusicState music = services->MetagameAudio->GetMusicState();
   services->MetagameAudio->PlayButtonPlay();
   PlaySearchMusic(services, search);
   search.Reports->SetsOut();
@@ -104,7 +104,7 @@ core::Task<> SetOut(const HubContext& hub, MatchSearch search) {
   if (token.IsCancelled()) co_return;
   hub.Hub->ToggleVisibility(true, /*animate=*/true);
   if (screen) screen->SetActiveStateTo(true);
-  PlayTabMusic(hub, MainHubTab(hub.Hub->ShownIndex()));
+  services->MetagameAudio->SetMusicStateIfNeeded(music);
 }
 
 }  // namespace ui
