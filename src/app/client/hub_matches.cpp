@@ -146,7 +146,8 @@ core::Task<HubMatches::Entry> HubMatches::Return(ui::Services services, json::Va
   ui::MatchKind::Of(info.MatchType);  // an error for what can't be played
   auto found = metagame::FoundMatch::Read(running, info.TourId, *services->Clients->Matchmaking.Factory);
   const auto entering = ui::EnterMatch(services, std::move(found));
-  co_return Entry{co_await entering, info.IsTryAgain};
+  match::ClientMatch::Settings match = co_await entering;
+  co_return Entry{std::move(match), info.IsTryAgain};
 }
 
 // The running match, or the one that is searched for: also when the former can't be joined any more. Ends with the

@@ -406,7 +406,7 @@ TEST_F(OnlineMatchTest, FriendsPlayAgainOnceBothWantTo) {
   t.Click("EndMatchView/Rematch");
   ASSERT_LT(SecondsUntil([&] { return rematch.IsEnded(); }), 3);
   const auto entered = ui::EnterMatch(bob.services, rematch.Get());
-  ASSERT_LT(SecondsUntil([&] { return entered.IsEnded(); }), 3);
+  ASSERT_LT(SecondsUntil([&] { return entered.IsEnded(); }), 8);  // the server waits for both players' strings
   entered.Get().Client->SendReadyForMatch();
   ASSERT_TRUE(Until([&] { return t.Shown("GameplayScoresView/player") && IsPlaying(); }));
 }

@@ -179,7 +179,7 @@ TEST_F(MatchServer, AppliesBothChoicesOfStringsOnceAndOnlyStrings) {
   EXPECT_EQ(host->Sent(), "12:1500 ");
   ByteReader reader(host->last->Body());
   EXPECT_EQ(reader.ReadMessage<EquippedMessage>().PlayerItemIds.at(1), "string of gold");
-  EXPECT_NE(server->Match().P2.EquippedItems.at(0).Id, "string of silver");
+  EXPECT_TRUE(server->Match().P2.EquippedItems.empty());
 }
 
 TEST_F(MatchServer, RelaysOnlyTheSendersOwnInputs) {
