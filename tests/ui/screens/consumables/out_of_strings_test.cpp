@@ -28,8 +28,8 @@ TEST_F(OutOfStringsTest, TwoClicksBuyStringsAndEquipThem) {
   t.Click("OutOfStringsPopupView/Choice/Buy");
   EXPECT_EQ(Has(), before);
   t.Click("OutOfStringsPopupView/Choice/Confirm");
-  ASSERT_TRUE(Until([&] { return popup->HasBought(); }));
-  EXPECT_FALSE(screen->Presenting());
+  ASSERT_TRUE(Until([&] { return !screen->Presenting(); }));
+  EXPECT_TRUE(popup->HasBought());
   const auto has = Has();
   EXPECT_EQ(has.at("gems"), before.at("gems") - 20);
   EXPECT_EQ(has.at(id), 10);
