@@ -104,7 +104,7 @@ unit(assets/factories USES assets/bundles assets metagame/caches ui/kit TEST_LIB
 unit(ui/cards USES assets/factories)
 unit(ui/support USES ui/kit LIBS ICU::uc TEST_LIBS backend)
 unit(presentation USES match/assembly net/storage ui/cards engine/audio engine/physics engine/video)
-unit(modes USES presentation)
+unit(modes USES presentation analytics)
 unit(ui/screens USES metagame metagame/matches analytics assets/bundles modes ui/support liveops/api TEST_LIBS session TEST_PROCESSES 4)
 
 unit(liveops USES liveops/api)

@@ -7,11 +7,18 @@
 #include "match/model/contexts.h"
 #include "match/model/game_context.h"
 #include "modes/practice/ball_machine.h"
+#include "modes/practice/ground_targets.h"
 #include "presentation/camera/gameplay_camera.h"
 #include "presentation/gameplay_assets_factory.h"
 #include "presentation/hud/gameplay_basic_view_controller.h"
 
 namespace modes {
+
+void BallMachinePresentation::CreateClientMatchObjects(match::MatchBuildContext& context) {
+  MatchPresentation::CreateClientMatchObjects(context);
+  _targets = std::make_shared<GroundTargets>(context.Build.Contexts.game);
+  context.Build.Services.Provide(_targets);
+}
 
 BallMachine& BallMachinePresentation::CreateBallMachine() const { return BallMachine::Create(); }
 

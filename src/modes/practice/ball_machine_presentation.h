@@ -9,6 +9,7 @@ class GameplayBasicView;
 namespace modes {
 
 class BallMachine;
+class GroundTargets;
 
 // Shows a match of one player and a ball machine: no score, no umpire, nobody who wins. Each kind of match puts its own
 // things on the view.
@@ -18,7 +19,9 @@ class BallMachinePresentation : public presentation::MatchPresentation {
   using MatchPresentation::Pool;  // also for what a kind of match puts on the court
 
   presentation::GameplayBasicView& View() const { return *_view; }
+  GroundTargets& Targets() const { return *_targets; }
 
+  void CreateClientMatchObjects(match::MatchBuildContext& context) override;
   void CreateScoreVisualEntities(match::MatchBuildContext&) override {}
   void CreateArenaAnimationVisualEntities(match::MatchBuildContext&) override {}
   void CreateLineRefereeVisualEntities(match::MatchBuildContext&) override {}
@@ -43,6 +46,7 @@ class BallMachinePresentation : public presentation::MatchPresentation {
 
  private:
   core::Ref<presentation::GameplayBasicView> _view;
+  std::shared_ptr<GroundTargets> _targets;
 };
 
 }  // namespace modes

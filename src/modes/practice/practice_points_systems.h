@@ -2,15 +2,90 @@
 
 #include "match/ecs/group.h"
 #include "match/ecs/system.h"
+#include "match/simulation/systems/system_registry.h"
 
+namespace analytics {
+class RudaraAnalytics;
+}
 namespace match {
 class Contexts;
 class GameEntity;
+class GameStateEntity;
+class TimeoutEntity;
+struct PracticePointsSetupComponent;
 }  // namespace match
 
+// A step of a lesson in which the player collects points with balls that land in targets. Its entity says how many,
+// what the machine throws and which targets there are. With a list of shares of the goal the targets change as he
+// reaches them.
 namespace modes {
 
-// Adds up what target hits are worth, in drills and against the clock.
+class GroundTargets;
+class ICoach;
+class OnboardHandler;
+
+// Explains it; the first ball comes once he has understood.
+class PracticePointsBeginSystem : public ecs::IExecuteSystem {
+ public:
+  PracticePointsBeginSystem(match::Contexts& contexts, std::shared_ptr<GroundTargets> targets,
+                            std::shared_ptr<ICoach> coach,
+                            std::shared_ptr<analytics::RudaraAnalytics> analytics);
+  void Execute() override;
+
+ private:
+  void Explain(const match::PracticePointsSetupComponent& setup);
+
+  match::Contexts& _contexts;
+  const std::shared_ptr<GroundTargets> _targets;
+  const std::shared_ptr<ICoach> _coach;
+  const std::shared_ptr<analytics::RudaraAnalytics> _analytics;  // may be null
+  const ecs::Group<match::GameStateEntity> _steps;
+  const ecs::Group<match::GameEntity> _players;
+};
+
+class PracticePointsSetupSystem : public ecs::IExecuteSystem {
+ public:
+  explicit PracticePointsSetupSystem(match::Contexts& contexts);
+  void Execute() override;
+
+ private:
+  match::Contexts& _contexts;
+  const ecs::Group<match::GameStateEntity> _steps;
+  const ecs::Group<match::GameEntity> _players, _progress;
+};
+
+// With the goal reached he walks back, and nobody moves him.
+class PracticePointsEndSystem : public ecs::IExecuteSystem {
+ public:
+  explicit PracticePointsEndSystem(match::Contexts& contexts);
+  void Execute() override;
+
+ private:
+  const ecs::Group<match::GameEntity> _scores, _players;
+  const ecs::Group<match::GameStateEntity> _steps;
+};
+
+class PracticePointsEndHandlerSystem : public ecs::IExecuteSystem {
+ public:
+  explicit PracticePointsEndHandlerSystem(match::Contexts& contexts);
+  void Execute() override;
+
+ private:
+  const ecs::Group<match::GameStateEntity> _steps, _handlers;
+};
+
+class PracticePointsCleanupSystem : public ecs::IExecuteSystem {
+ public:
+  PracticePointsCleanupSystem(match::Contexts& contexts, std::shared_ptr<GroundTargets> targets);
+  void Execute() override;
+
+ private:
+  const std::shared_ptr<GroundTargets> _targets;
+  const ecs::Group<match::GameStateEntity> _steps;
+  const ecs::Group<match::GameEntity> _garbage;
+};
+
+// Adds up what target hits are worth, also against the clock.
 class PracticePointsScoreSystem : public ecs::IExecuteSystem {
  public:
   explicit PracticePointsScoreSystem(match::Contexts& contexts);
@@ -19,5 +94,22 @@ class PracticePointsScoreSystem : public ecs::IExecuteSystem {
  private:
   const ecs::Group<match::GameEntity> _hits, _scores, _visuals;
 };
+
+class PracticePointsTargetSequenceSystem : public ecs::IExecuteSystem {
+ public:
+  PracticePointsTargetSequenceSystem(match::Contexts& contexts, std::shared_ptr<GroundTargets> targets);
+  void Execute() override;
+
+  // Those whose share the ratio has reached; the number of steps once it is 1.
+  static int32_t GetNextStepIndex(std::span<const float> steps, float ratio, int32_t current);
+
+ private:
+  match::Contexts& _contexts;
+  const std::shared_ptr<GroundTargets> _targets;
+  const ecs::Group<match::GameStateEntity> _steps, _sequences;
+  const ecs::Group<match::GameEntity> _scores;
+};
+
+void RegisterPracticePointsSystems(match::SystemRegistry& registry);
 
 }  // namespace modes

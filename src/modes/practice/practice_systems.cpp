@@ -1,10 +1,14 @@
 #include "modes/practice/practice_systems.h"
 
+#include "analytics/rudara_analytics.h"
 #include "match/model/components/ball_component.h"
 #include "match/model/components/practice_end_view_present_component.h"
+#include "match/model/components/practice_fake_match_setup_component.h"
 #include "match/model/contexts.h"
 #include "match/model/game_context.h"
 #include "match/model/game_matcher.h"
+#include "match/model/game_state_context.h"
+#include "match/model/game_state_matcher.h"
 #include "match/model/timeout_context.h"
 #include "match/model/timeout_matcher.h"
 #include "match/simulation/systems/add_system.h"
@@ -15,6 +19,9 @@
 #include "modes/practice/practice_stroke_systems.h"
 #include "modes/practice/practice_time_trial_systems.h"
 #include "modes/practice/stopwatch_systems.h"
+#include "modes/tutorial/coach.h"
+#include "modes/tutorial/sequence_systems.h"
+#include "ui/kit/localization/localizer.h"
 
 namespace modes {
 
@@ -47,6 +54,33 @@ void PracticeBeginSystem::Execute() {
     practice.isPracticeBeginning(false);
     practice.AddClock(0);
     practice.isClockable(true);
+  }
+}
+
+PracticeFakeMatchBeginSystem::PracticeFakeMatchBeginSystem(
+    match::Contexts& contexts, std::shared_ptr<ICoach> coach,
+    std::shared_ptr<analytics::RudaraAnalytics> analytics)
+    : _coach(std::move(coach)),
+      _analytics(std::move(analytics)),
+      _starts(contexts.gameState.GetGroup(match::GameStateMatcher::AllOf(
+          match::GameStateMatcher::PracticeFakeMatchSetup, match::GameStateMatcher::Start))) {}
+
+void PracticeFakeMatchBeginSystem::Execute() {
+  using ui::Localizer;
+  for (const match::GameStateEntity& start : _starts) {
+    const match::PracticeFakeMatchSetupComponent& setup = start.practiceFakeMatchSetup();
+    const int32_t points = setup.PointsToWin;
+    const auto understood = [callback = setup.Callback] {
+      if (callback) callback();
+    };
+    if (setup.FullMatch)
+      _coach->Say({Localizer::Localize("tutorial_dialog_match")}, understood);
+    else
+      _coach->Say({Localizer::Localize("tutorial_dialog_points_alternative"),
+                   Localizer::Localize("tutorial_dialog_points_explained", {points}),
+                   Localizer::Localize("tutorial_goal_points", {points})},
+                  understood);
+    if (_analytics) _analytics->TutorialTournamentFinalScreen();
   }
 }
 
@@ -99,11 +133,6 @@ void RegisterPracticeSystems(match::SystemRegistry& registry) {
         "PracticeAnalyticsCleanupSystem",
         "PracticeRoundChangeCleanUpSystem",
         "StopwatchUpdaterSystem"}},
-      {"PracticePointsSystems",
-       "Practice Points Systems",
-       {"PracticePointsBeginSystem", "PracticePointsSetupSystem", "PracticePointsEndSystem",
-        "PracticePointsEndHandlerSystem", "PracticePointsCleanupSystem", "PracticePointsScoreSystem",
-        "PracticePointsTargetSequenceSystem"}},
       {"PracticeTimeTrialSystems",
        "Practice Time Trial Systems",
        {"PracticeTimeTrialEndSystem", "PracticeTimeTrialViewSystem"}},
@@ -111,9 +140,18 @@ void RegisterPracticeSystems(match::SystemRegistry& registry) {
   RegisterFeatures(registry, features);
   RegisterBallMachineSystems(registry);
   RegisterMinigameSystems(registry);
+  RegisterPracticePointsSystems(registry);
+  RegisterSequenceSystems(registry);
   AddSystem<PracticeBeginSystem>(registry);
   AddSystem<StopwatchInitializerSystem>(registry);
   AddSystem<GroundTargetCollisionSystem>(registry);
+  AddSystem<PracticeFakeMatchBeginSystem>(
+      registry, [](match::MatchBuild& build) -> std::shared_ptr<PracticeFakeMatchBeginSystem> {
+        const auto coach = build.Services.Find<ICoach>();  // without him nobody begins one
+        if (!coach) return nullptr;
+        return std::make_shared<PracticeFakeMatchBeginSystem>(
+            build.Contexts, coach, build.Services.Find<analytics::RudaraAnalytics>());
+      });
   AddSystem<PracticeMissedBallSystem>(registry);
   AddSystem<TargetHitEventAnimationSystem>(registry);
   AddSystem<PracticeExitSystem>(registry);
@@ -122,7 +160,6 @@ void RegisterPracticeSystems(match::SystemRegistry& registry) {
   AddSystem<PracticeStrokeCreateSystem>(registry);
   AddSystem<PracticeStrokeCleanupSystem>(registry);
   AddSystem<PracticeHitBallWatcherSystem>(registry);
-  AddSystem<PracticePointsScoreSystem>(registry);
   AddSystem<PracticeTimeTrialEndSystem>(registry);
   AddSystem<PracticeTimeTrialViewSystem>(registry);
 }

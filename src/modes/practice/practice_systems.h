@@ -4,13 +4,19 @@
 #include "match/ecs/system.h"
 #include "match/simulation/systems/system_registry.h"
 
+namespace analytics {
+class RudaraAnalytics;
+}
 namespace match {
 class Contexts;
 class GameEntity;
+class GameStateEntity;
 class TimeoutEntity;
 }  // namespace match
 
 namespace modes {
+
+class ICoach;
 
 // Everything that drills, practice and minigames add to a match.
 void RegisterPracticeSystems(match::SystemRegistry& registry);
@@ -25,6 +31,19 @@ class PracticeBeginSystem : public ecs::IExecuteSystem {
   match::Contexts& _contexts;
   const ecs::Group<match::GameEntity> _new, _waiting, _balls;
   const ecs::Group<match::TimeoutEntity> _expired;
+};
+
+// Says what a first match is about, and goes on once the player has understood.
+class PracticeFakeMatchBeginSystem : public ecs::IExecuteSystem {
+ public:
+  PracticeFakeMatchBeginSystem(match::Contexts& contexts, std::shared_ptr<ICoach> coach,
+                               std::shared_ptr<analytics::RudaraAnalytics> analytics);
+  void Execute() override;
+
+ private:
+  const std::shared_ptr<ICoach> _coach;
+  const std::shared_ptr<analytics::RudaraAnalytics> _analytics;  // may be null
+  const ecs::Group<match::GameStateEntity> _starts;
 };
 
 // Who lets a ball pass is free for the next one.

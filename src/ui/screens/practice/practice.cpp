@@ -13,10 +13,8 @@
 #include "modes/practice/ball_machine_commands_factory.h"
 #include "modes/practice/ball_machine_presentation.h"
 #include "modes/practice/ground_target_factory.h"
+#include "modes/practice/ground_targets.h"
 #include "modes/practice/practice_views.h"
-#include "presentation/aim/ground_target_visual.h"
-#include "presentation/aim/target_hit_visual.h"
-#include "presentation/gameplay_assets_factory.h"
 #include "presentation/hud/gameplay_basic_view_controller.h"
 #include "presentation/input/swipe_calibration_view.h"
 #include "ui/framework/scene_wireframe.h"
@@ -32,9 +30,10 @@ namespace {
 
 BallMachineMatch BuildPractice(const Services& services, const MatchFrame& frame,
                                match::PlayerGameplayProfile player) {
-  return BallMachineMatch::Build(match::BallMachineSettings(match::ClientMatchKind::Practice,
-                                                            std::move(player), kPracticeTour, *services->Configs),
-                                 services, frame.Wireframe());
+  return BallMachineMatch::Build(
+      match::BallMachineSettings(match::ClientMatchKind::Practice, std::move(player), kPracticeTour,
+                                 *services->Configs),
+      services, frame.Wireframe());
 }
 
 }  // namespace
@@ -49,7 +48,7 @@ Practice::Practice(const Services& services, std::shared_ptr<MatchFrame> frame, 
   GameEntity& local = game.GetEntitiesWithPlayer(Match().LocalPlayer().Id).Single();
   local.isRandomPolarIntersectionError(true);
   local.isPracticePlayer(true);
-  CreateGroundTargets();
+  _built.Presentation->Targets().Show(modes::GroundTargetFactoryTargetHitPractice().GenerateNextTarget());
   modes::BallMachineCommandsFactory(game, modes::BallMachineScript::Practice).AddCommands();
 
   GameEntity& practice = CreatePracticeEntity();
@@ -58,18 +57,6 @@ Practice::Practice(const Services& services, std::shared_ptr<MatchFrame> frame, 
 }
 
 Practice::~Practice() { _frame->Close(); }
-
-void Practice::CreateGroundTargets() {
-  const presentation::GameplayAssetsFactory assets;
-  match::GameContext& game = Match().Contexts().game;
-  modes::GroundTargetFactoryTargetHitPractice factory;
-  for (const match::GroundTargetParameters& parameters : factory.GenerateNextTarget()) {
-    presentation::GroundTargetVisual& target = _built.Presentation->Pool(assets.CreateGroundTarget());
-    target.SetupWithParameters(parameters);
-    game.CreateEntity().AddGroundTargetVisual(&target);
-  }
-  game.CreateEntity().AddTargetHitVisual(&_built.Presentation->Pool(assets.CreateTargetHitVisual()));
-}
 
 GameEntity& Practice::CreatePracticeEntity() {
   GameEntity& practice = Match().Contexts().game.CreateEntity();

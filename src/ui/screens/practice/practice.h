@@ -30,7 +30,6 @@ class Practice final : public core::Object {
   match::GameEntity& CreatePracticeEntity();
   void SetupPracticeTimeTrial(match::GameEntity& practice);
   void SetupPracticeEndless(match::GameEntity& practice);
-  void CreateGroundTargets();
   void PresentEnd(int32_t score);
   void AdjustSensitivity();
   void Leave();

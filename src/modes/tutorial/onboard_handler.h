@@ -1,0 +1,33 @@
+#pragma once
+
+#include "metagame/model/player/tutorials.h"
+
+namespace match {
+class GameStateEntity;
+}
+
+namespace modes {
+
+// Numbers the steps of a lesson and reports those that are done.
+class OnboardHandler {
+ public:
+  using FinishStep = std::function<void(metagame::Tutorials tutorial, int32_t step)>;
+
+  explicit OnboardHandler(FinishStep finishStep) : _finishStep(std::move(finishStep)) {}
+
+  void AddStep(match::GameStateEntity& step);  // after those that were added before
+  void DisableStrongShotTutorial() {
+    _disableStrongShotTutorial = true;
+  }  // it counts as done with the points
+
+  void FinishTutorialStep(metagame::Tutorials tutorial, int32_t step) const { _finishStep(tutorial, step); }
+  void FinishPointsPractice() const;
+  void FinishStrongStrokesPractice() const;
+
+ private:
+  const FinishStep _finishStep;
+  int32_t _index = 0;
+  bool _disableStrongShotTutorial = false;
+};
+
+}  // namespace modes
