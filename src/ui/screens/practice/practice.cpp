@@ -81,6 +81,11 @@ void Practice::SetupPracticeTimeTrial(GameEntity& practice) {
 
 void Practice::SetupPracticeEndless(GameEntity& practice) {
   practice.AddTimerDuration(-1, 0);
+  constexpr int32_t forever = std::numeric_limits<int32_t>::max();
+  GameEntity& last = Match().Contexts().game.CreateEntity();  // the machine's script has an end
+  last.AddBallMachineCommand(forever);
+  last.AddBallMachineVelocity(core::Vector3{0, 3, -30});
+  last.AddBallMachineRepetitions(forever);
   auto& view = presentation::PracticeCalibrationView::Create(_built.Screen->TView().GetTransform());
   const auto leave = [game = &Match().Contexts().game] {
     GameEntity& event = game->CreateEntity();
