@@ -71,6 +71,12 @@ GameEntity* FirstCommand(const ecs::Group<GameEntity>& commands) {
   return first;
 }
 
+// Struck balls fly at the pace of the match, with the stroke's power.
+float StepsTillBounce(const match::Contexts& contexts, const GameEntity& ball, int bounce) {
+  const match::FlightStateComponent& flight = ball.flightState();
+  return flight.Trajectory().TimeTillNthBounce(bounce) / (flight.BallPower() * contexts.ScaledFixedStep());
+}
+
 struct RandomShot {
   Vector3 Target;
   float TimeToLand;
@@ -144,8 +150,7 @@ void BallMachineRequestCreateSystem::Execute() {
   constexpr int32_t afterBounce = 3;
   for (uint32_t request = 0; request < _machines.Count() * _collisions.Count(); ++request)
     for (const GameEntity& ball : _balls) {
-      const float bounce = ball.flightState().Trajectory().TimeTillNthBounce(1);
-      const int32_t ticks = core::TruncToInt32(bounce / _contexts.time.FixedStep) + afterBounce;
+      const int32_t ticks = core::TruncToInt32(StepsTillBounce(_contexts, ball, 1)) + afterBounce;
       RequestBall(_contexts, ball.ball().Id, _schedule.CalculateFixedTimer(ticks));
     }
 }
@@ -194,8 +199,13 @@ BallMachinePlayerStrokeFailSystem::BallMachinePlayerStrokeFailSystem(match::Cont
 
 void BallMachinePlayerStrokeFailSystem::Execute() {
   if (_machines.IsEmpty() || _expired.IsEmpty()) return;
-  for (GameEntity& player : _players)
+  for (GameEntity& player : _players) {
     ecs::RemovePresent(player, {BallMachineMatcher::StrokeContact, BallMachineMatcher::RecoverMovement});
+    if (player.isMinigamePlayer())
+      continue;  // there PracticeMissedBallSystem comes later and asks who missed it
+    if (player.hasReceiver()) player.RemoveReceiver();
+    player.isMissedStroke(false);
+  }
 }
 
 BallMachineSystem::BallMachineSystem(match::Contexts& contexts,
@@ -325,10 +335,8 @@ void BallMachineStrokeFailRequestCreateSystem::Schedule() {
 
 int32_t BallMachineStrokeFailRequestCreateSystem::GetTimeoutTicksDuration(const GameEntity& ball,
                                                                           float multiplier) const {
-  const match::NewRudaraBallTrajectory& flight = ball.flightState().Trajectory();
-  const float step = _contexts.time.FixedStep;
-  const int32_t second = core::SecondsToTicks(flight.TimeTillNthBounce(2) * multiplier, step);
-  return multiplier == 1 ? second : std::max(second, core::SecondsToTicks(flight.TimeTillNthBounce(1), step));
+  const int32_t second = core::RoundToInt32(StepsTillBounce(_contexts, ball, 2) * multiplier);
+  return multiplier == 1 ? second : std::max(second, core::RoundToInt32(StepsTillBounce(_contexts, ball, 1)));
 }
 
 BallMachineRequestCleanUpSystem::BallMachineRequestCleanUpSystem(match::Contexts& contexts)

@@ -2,6 +2,7 @@
 
 #include "analytics/rudara_analytics.h"
 #include "match/model/components/ball_component.h"
+#include "match/model/components/gameplay_tutorial_progress_visual_component.h"
 #include "match/model/components/movement_component.h"
 #include "match/model/components/onboard_handler_component.h"
 #include "match/model/components/player_component.h"

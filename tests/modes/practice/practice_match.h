@@ -15,6 +15,7 @@
 #include "match/simulation/trajectory/quadratic_drag_trajectory_math.h"
 #include "modes/practice/ball_machine_commands_factory.h"
 #include "modes/practice/practice_systems.h"
+#include "presentation/audio/gameplay_audio_objects.h"
 #include "presentation/presentation_systems.h"
 
 namespace modes::testing {
@@ -52,8 +53,11 @@ class PracticeMatch {
     }();
     match::PlayerGameplayProfile player{.PlayerId = "ann"};
     player.AttributesWrapper = content.Gameplay->Presets.Get("average");
-    return factory.CreateClientMatch(
-        match::BallMachineSettings(kind, std::move(player), "Tour1", *content.Configs));
+    auto settings = match::BallMachineSettings(kind, std::move(player), "Tour1", *content.Configs);
+    settings.Services.Provide(
+        std::make_shared<presentation::GameplayAudioObjects>(presentation::GameplayAudioObjects{
+            .ambianceAudioPlayer = presentation::ArenaAmbienceAudioCollection(match::ArenaSize())}));
+    return factory.CreateClientMatch(std::move(settings));
   }
 
   void Strike() {

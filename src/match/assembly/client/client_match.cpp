@@ -139,7 +139,10 @@ ClientMatch::ClientMatch(const ClientMatchContent& content, Settings settings)
   shown.SetupInitialGameplayCameraState(context, player, opponent);
   shown.SetupGameplayScoreView(context);
   GameStateEntity& state = CreateGameState(context, createRules());
-  if (isPractice) state.ReplaceRallyCounter(1, 1);  // it has begun
+  if (isPractice) {
+    state.RemoveScore();  // nobody wins; who counts points does it himself
+    state.ReplaceRallyCounter(1, 1);
+  }
 
   shown.CreateGameplayAudioObjects(context);
   shown.CreateFootballCelebration(context);
