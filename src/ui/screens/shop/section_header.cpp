@@ -20,6 +20,7 @@ ShopSectionHeader& ShopSectionHeader::Create(theme::Parent parent) {
   header._title = header._plate->GetObject().GetInChildren<Text>();
   header._picture = &theme::CreateIcon(*header._plate, "", 84);
   header._picture->GetTransform().SetAsFirst();
+  header._picture->GetRect().SetHints({.least = {104, 84}});
   strip.GetObject().Add<Row>(StackStyle{.spacing = 16, .padding = {.right = 32}, .stretch = true});
 
   RectTransform& rest = RectTransform::Create("Rest", &strip.GetTransform());
