@@ -34,6 +34,7 @@ PracticeTimeTrialView& PracticeTimeTrialView::Create(core::Transform& parent) {
   view._exitButton =
       &theme::Pin(theme::CreateIconButton<ui::AnimatedButton>(rect, "cross", theme::ButtonStyle::Red), {1, 1},
                   {-92, -150}, {104, 104});
+  view._exitButton->GetObject().name = "exit";
   view._exitButton->Clicked.Add<&PracticeTimeTrialView::ExitClicked>(&view);
   view.SetExitButtonEnabled(false);
   view.SetupTime(InitialTime);

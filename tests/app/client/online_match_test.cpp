@@ -46,6 +46,7 @@
 #include "ui/kit/localization/localization.h"
 #include "ui/screens/mainhub/main_hub.h"
 #include "ui/screens/mainhub/popups/main_hub_present_request_pool.h"
+#include "ui/screens/practice/play_practice.h"
 #include "ui/screens/shop/shop.h"
 #include "ui/sound/metagame_audio_collection.h"
 
@@ -406,7 +407,8 @@ TEST_F(OnlineMatchTest, FriendsPlayAgainOnceBothWantTo) {
   t.Click("EndMatchView/Rematch");
   ASSERT_LT(SecondsUntil([&] { return rematch.IsEnded(); }), 3);
   const auto entered = ui::EnterMatch(bob.services, rematch.Get());
-  ASSERT_LT(SecondsUntil([&] { return entered.IsEnded(); }), 8);  // the server waits for both players' strings
+  ASSERT_LT(SecondsUntil([&] { return entered.IsEnded(); }),
+            8);  // the server waits for both players' strings
   entered.Get().Client->SendReadyForMatch();
   ASSERT_TRUE(Until([&] { return t.Shown("GameplayScoresView/player") && IsPlaying(); }));
 }
@@ -482,6 +484,21 @@ TEST_F(OnlineMatchTest, WhoWasInAMatchIsBackInIt) {
   ASSERT_TRUE(Until([&] { return IsHome(); }));
   EXPECT_EQ(Player().Losses, 1);
   EXPECT_EQ(Account().data["numberOfLosses"].Int(), 1);
+}
+
+TEST_F(OnlineMatchTest, PracticeLeadsFromHomeAndBack) {
+  ASSERT_TRUE(Until([&] { return IsHome(); }));
+  const core::Ref<ui::ViewController> before(hub.Get());
+  for (const ui::PracticeType type : {ui::PracticeType::TimeTrial, ui::PracticeType::SwipeCalibration}) {
+    const bool isTimed = type == ui::PracticeType::TimeTrial;
+    const core::Task<> practice = ui::PlayPractice(hub, game->Session()->Services(), type);
+    const char* const way = isTimed ? "PracticeTimeTrialView/exit" : "PracticeCalibrationView/_buttonBack";
+    ASSERT_TRUE(Until([&] { return t.Shown(way) && !t.Shown("LoadingView"); })) << isTimed;
+    EXPECT_FALSE(before) << "the hub has ended";
+    t.Click(way);
+    ASSERT_TRUE(Until([&] { return practice.IsEnded() && IsHome(); })) << isTimed;
+  }
+  EXPECT_FALSE(Matches().IsAway());
 }
 
 // This program knows no such match, or its server has died. The back end believes for an hour that it goes on.

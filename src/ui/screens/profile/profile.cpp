@@ -24,6 +24,7 @@
 #include "ui/screens/lineup/deck_tabs.h"
 #include "ui/screens/lineup/profile_deck_view.h"
 #include "ui/screens/lineup/upgrade_card.h"
+#include "ui/screens/practice/play_practice.h"
 #include "ui/screens/profile/choose_title_popup.h"
 #include "ui/screens/profile/team_stats_popup.h"
 #include "ui/screens/season/pro_pass_popup.h"
@@ -136,7 +137,9 @@ void ProfileViewController::OnCopyId() {
   _services->Wireframe->ShowMessage(Localizer::Localize("profile_player_id_copy").Text);
 }
 
-void ProfileViewController::OnPractice() { ToCome("CreatePracticeTimeTrial"); }
+void ProfileViewController::OnPractice() {
+  PlayPractice(RootViewController, _services, PracticeType::TimeTrial).Forget();
+}
 
 void ProfileViewController::OnClub() {
   if (_profile->Club && _options.ClubInfoButtonEnabled) ToCome("CreateClubInfoPopupViewController");

@@ -1,0 +1,46 @@
+#include "ui/screens/practice/play_practice.h"
+
+#include "analytics/rudara_analytics.h"
+#include "engine/core/delay.h"
+#include "match/model/match_type.h"
+#include "metagame/model/matches/metagame_tour_configs.h"
+#include "metagame/model/metagame_config_collection.h"
+#include "ui/screens/common/tour_loader.h"
+#include "ui/screens/mainhub/hub_matches.h"
+#include "ui/screens/match/account_profile.h"
+#include "ui/screens/match/match_exits.h"
+#include "ui/screens/match/match_frame.h"
+#include "ui/screens/match/match_kinds.h"
+
+namespace ui {
+
+// Ends once he has left it.
+static core::Task<> PracticeAway(Services services, PracticeType type) {
+  const auto frame = core::Make<MatchFrame>(services->Configuration);
+  frame->PresentLoading(MatchFrame::Build);
+  core::Task<> left;  // the practice alone holds its source
+  std::shared_ptr<Practice> practice;
+  {
+    const core::CompletionSource<> source;
+    left = source.GetTask();
+    const auto exits = core::Make<MatchExits>(services, MatchKind::Of(match::MatchType::MatchTypeNormal),
+                                              [source] { source.Complete(); });
+    practice =
+        core::Make<Practice>(services, frame, type, DescribePlayer(services), [exits] { exits->Leave(); });
+  }
+  co_await left;
+  co_await core::RealDelay(0);  // its own screens say so: they must not end under their feet
+}
+
+core::Task<> PlayPractice(core::Ref<ViewController> screen, Services services, PracticeType type) {
+  services->Analytics->UpdateLoadingState(true);
+  const core::Task<bool> loading =
+      LoadTour(screen, services, *services->TourAssets, kPracticeTour, TourDownloadReason::Match);
+  co_await loading.Ended();
+  if (!services) co_return;
+  services->Analytics->UpdateLoadingState(false);
+  if (loading.HasFailed() || !loading.Get()) co_return;
+  co_await services->Matches->Play([services, type] { return PracticeAway(services, type); });
+}
+
+}  // namespace ui

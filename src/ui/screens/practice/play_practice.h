@@ -1,0 +1,13 @@
+#pragma once
+
+#include "engine/core/task.h"
+#include "ui/screens/practice/practice.h"
+
+namespace ui {
+
+class ViewController;
+
+// From a screen's button: has the court ready, leaves the hub, and ends once the player is back.
+core::Task<> PlayPractice(core::Ref<ViewController> screen, Services services, PracticeType type);
+
+}  // namespace ui
