@@ -80,8 +80,10 @@ void GroundTargetVisual::SetPoints(const GroundTargetParameters& parameters) {
   _textPoints = write(GetTransform(), {0, 0.01f, 0}, _colors.TextColor, 4);
   core::Transform& points = _textPoints->GetTransform();
   points.SetLocalRotation(core::Quaternion::Euler(90, 0, 0));
-  points.SetLocalScale(
-      {parameters.PointsScale / parameters.Scale.x, parameters.PointsScale / parameters.Scale.y, 1});
+  // Slim and long: seen from the other half the ground is short.
+  constexpr float width = 0.75f, length = 1.9f;
+  points.SetLocalScale({width * parameters.PointsScale / parameters.Scale.x,
+                        length * parameters.PointsScale / parameters.Scale.y, 1});
   constexpr float outline = 0.03f, drop = 0.06f;
   if (_colors.EnableOutline)
     for (const Vector2 way : {Vector2{-1, -1}, {-1, 1}, {1, -1}, {1, 1}})

@@ -108,6 +108,7 @@ void Practice::AdjustSensitivity() {
 }
 
 void Practice::PresentEnd(int32_t score) {
+  Match().Contexts().game.GetGroup(match::GameMatcher::BallMachine).Single().ReplaceBallMachineState(true);
   const auto end = core::Make<modes::PracticeEndViewController>(score, PlayerHighscore::GetHighscore());
   end->Closed.Add<&Practice::Leave>(this);
   _built.Screen->PresentViewController(end);
