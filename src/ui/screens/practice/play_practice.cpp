@@ -40,7 +40,8 @@ core::Task<> PlayPractice(core::Ref<ViewController> screen, Services services, P
   if (!services) co_return;
   services->Analytics->UpdateLoadingState(false);
   if (loading.HasFailed() || !loading.Get()) co_return;
-  co_await services->Matches->Play([services, type] { return PracticeAway(services, type); });
+  const IHubMatches::Elsewhere practice = [services, type] { return PracticeAway(services, type); };
+  co_await services->Matches->Play(practice);
 }
 
 }  // namespace ui
