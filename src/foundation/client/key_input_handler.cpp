@@ -1,5 +1,6 @@
 #include "foundation/client/key_input_handler.h"
 
+#include "engine/core/frame.h"
 #include "engine/input/input.h"
 #include "foundation/client/gamepad_input.h"
 
@@ -8,12 +9,18 @@ namespace foundation {
 using input::Input;
 
 void KeyInputHandler::Update() {
+  static bool isKept = false;
+  static const core::Connection step =
+      core::Frame::Add(core::Phase::EndOfFrame, "kept keys", [] { isKept = false; });
+  if (isKept) return;
   const input::Gamepad* gamepad = GamepadInput::Current();
   const bool isBack =
       Input::WasReleased(input::Key::Back) || (gamepad && gamepad->WasReleased(input::GamepadButton::East));
   // A copy: the handler may subscribe others.
   const auto handler = isBack ? EscapeKeyUp : Input::WasReleased(input::Key::Menu) ? MenuKeyUp : nullptr;
-  if (handler) handler();
+  if (!handler) return;
+  isKept = KeepsKeys;
+  handler();
 }
 
 void AndroidKeyInput::Subscribe(std::function<void()> onBackKeyPress, std::function<void()> onMenuKeyPress) {

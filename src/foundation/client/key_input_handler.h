@@ -13,6 +13,7 @@ class IKeyInputHandler {
 // Calls one of them a frame at most, "back" before "menu". A gamepad's right face button is "back" as well.
 class KeyInputHandler final : public IKeyInputHandler {
  public:
+  bool KeepsKeys = false;  // those that update later in a frame don't hear of a key that it has handled
   void Update() override;
 };
 

@@ -1,0 +1,226 @@
+#include "platform/pages/native_popup_renderer.h"
+
+#include "engine/core/log.h"
+#include "engine/core/text.h"
+#include "engine/core/time.h"
+#include "engine/ui/canvas.h"
+#include "engine/ui/image.h"
+#include "engine/ui/text.h"
+#include "engine/video/video_player.h"
+#include "foundation/time/trusted_clock.h"
+
+namespace platform {
+namespace {
+
+// Plays a GIF on its object's image.
+class GifController final : public core::Behaviour {
+ public:
+  explicit GifController(std::vector<render::AnimationFrame> frames) : _frames(std::move(frames)) {}
+
+ protected:
+  void Update() override {
+    _time += core::Time::Delta();
+    if (_time < _frames[_currentFrame].seconds) return;
+    _time = 0;
+    _currentFrame = (_currentFrame + 1) % _frames.size();
+    GetObject().Get<ui::Image>()->texture = _frames[_currentFrame].picture;
+  }
+
+ private:
+  const std::vector<render::AnimationFrame> _frames;
+  size_t _currentFrame = 0;
+  float _time = 0;
+};
+
+// Writes how long it is until a moment.
+class CountdownWriter final : public core::Behaviour {
+ public:
+  CountdownWriter(core::DateTime end, std::vector<core::Ref<ui::Text>> texts)
+      : _end(end), _texts(std::move(texts)) {}
+
+ protected:
+  void Update() override {
+    const auto left = std::chrono::floor<std::chrono::seconds>(_end - foundation::AppDateTime::UtcNow());
+    if (std::exchange(_shown, left) == left) return;
+    for (const auto& text : _texts) text->SetText(FormatTimer(left));
+  }
+
+ private:
+  std::optional<std::chrono::seconds> _shown;
+  const core::DateTime _end;
+  const std::vector<core::Ref<ui::Text>> _texts;
+};
+
+// Plays a video for as long as it shows.
+class PageVideo final : public core::Behaviour {
+ public:
+  explicit PageVideo(video::VideoPlayer& player) : _player(&player) {
+    Own(player.PrepareCompleted.Add([](video::VideoPlayer& ready) { ready.Play(); }));
+    Own(player.ErrorReceived.Add([](video::VideoPlayer& failed, const std::string& reason) {
+      logging::Warning("A page's video {source} can't be shown: {reason}", {failed.source, reason});
+    }));
+  }
+
+ protected:
+  void OnEnable() override { _player->Prepare(); }
+
+ private:
+  const core::Ref<video::VideoPlayer> _player;
+};
+
+ui::RectTransform& CreateFilling(std::string name, ui::RectTransform& parent) {
+  ui::RectTransform& rect = ui::RectTransform::Create(std::move(name), &parent);
+  rect.Fill();
+  return rect;
+}
+
+void AddVideo(ui::RectTransform& parent, const std::string& url) {
+  ui::RectTransform& panel = CreateFilling("Panel", parent);
+  auto& image = panel.GetObject().Add<ui::Image>();
+  image.takesTouches = false;
+  image.texture = std::make_shared<render::Texture>(1500, 800);
+  auto& player = panel.GetObject().Add<video::VideoPlayer>();
+  player.source = url;
+  player.texture = image.texture;
+  panel.GetObject().Add<PageVideo>(player);
+}
+
+// Limits keep the proportions, and that of the width comes last.
+core::Vector2 SizeOf(const ObjectConfig& object, core::Vector2 parent) {
+  const core::Vector2 wanted{object.X.Size.Within(parent.x), object.Y.Size.Within(parent.y)};
+  const core::Vector2 most{object.X.MaxSize.Within(parent.x), object.Y.MaxSize.Within(parent.y)};
+  core::Vector2 size = wanted;
+  if (most.y > 0 && most.y < wanted.y) size = {std::trunc(wanted.x / wanted.y * most.y), most.y};
+  if (most.x > 0 && most.x < wanted.x) size = {most.x, std::trunc(wanted.y / wanted.x * most.x)};
+  return size;
+}
+
+}  // namespace
+
+std::string FormatTimer(std::chrono::seconds left) {
+  using std::chrono::days, std::chrono::hours, std::chrono::minutes, std::chrono::seconds;
+  left = std::max(left - seconds(1), seconds(0));
+  std::string text;
+  const auto take = [&](auto unit, const char* name) {
+    if (const auto whole = left / unit; whole > 0) text += std::to_string(whole) + name;
+    left %= unit;
+  };
+  take(days(1), "d ");
+  take(hours(1), "h ");
+  take(minutes(1), "m ");
+  return text + std::to_string(left.count()) + "s";
+}
+
+core::SceneObject& NativePopupRenderer::RenderPopup(const std::list<ObjectConfig>& objects, CssCanvas view) {
+  ui::Canvas& canvas = ui::Canvas::Create("Popup canvas", _looks.SortingOrder);
+  canvas.GetObject().SetActive(false);
+  canvas.countsPixels = true;
+  canvas.GetObject().Add<ui::TouchArea>();
+
+  ui::RectTransform& page = ui::RectTransform::Create("Page", &canvas.GetRect());
+  const core::Vector2 size{float(view.Width), float(view.Height)};
+  page.SetSize(size);
+  canvas.Own(canvas.GetRect().Resized.Add([&canvas, &page, size] {
+    const core::Vector2 room = canvas.GetRect().Size();
+    page.SetLocalScale(core::Vector3::One * std::min(room.x / size.x, room.y / size.y));
+  }));
+  for (const ObjectConfig& object : objects) RenderObject(page, object);
+  return canvas.GetObject();
+}
+
+void NativePopupRenderer::RenderObject(ui::RectTransform& parent, const ObjectConfig& object) {
+  ui::RectTransform& rect =
+      ui::RectTransform::Create(object.TagName.empty() ? "object" : object.TagName, &parent);
+  const core::Vector2 room = parent.Size();
+  core::Vector2 size = SizeOf(object, room);
+  core::SceneObject& drawn = rect.GetObject();
+  if (object.Image) {
+    const std::vector<render::AnimationFrame>& frames = _pictures.at(object.Image->Location);
+    const std::shared_ptr<render::Texture>& picture = frames.front().picture;
+    drawn.Add<ui::Image>().texture = picture;
+    if (frames.size() > 1) drawn.Add<GifController>(frames);
+    if (object.Image->KeepRatio)
+      size.y = std::trunc(float(picture->Height()) / float(picture->Width()) * size.x);
+  }
+  rect.SetAnchors({0, 1}, {0, 1});
+  rect.SetSize(size);
+  rect.SetOffset({object.X.PlaceWithin(room.x, size.x) + size.x / 2,
+                  -object.Y.PlaceWithin(room.y, size.y) - size.y / 2});
+  rect.SetLocalRotation(core::Quaternion::AngleAxis(object.Rotation, core::Vector3::Forward));
+
+  if (object.Button) AddButton(drawn, *object.Button);
+  if (object.VideoUrl) AddVideo(rect, *object.VideoUrl);
+  if (object.Label) AddLabel(rect, *object.Label);
+  if (object.Custom) {
+    const std::string key = object.Custom->CustomRendererKey();
+    if (const auto found = _looks.CustomRenderers.find(key); found != _looks.CustomRenderers.end())
+      found->second(*object.Custom, rect);
+    else
+      logging::Error("Nothing draws a page's elements with the custom renderer \"{key}\"", {key});
+  }
+  for (const ObjectConfig& inside : object.Objects) RenderObject(rect, inside);
+}
+
+void NativePopupRenderer::AddButton(core::SceneObject& object, const ButtonConfig& config) {
+  ui::Button& button = _looks.AddButton(object);
+  if (!object.Get<ui::Image>()) object.Add<ui::TouchArea>();
+  if (config.Disabled) return button.SetInteractable(false);
+  std::string link = config.Event;
+  if (!config.Name.empty()) {
+    constexpr std::string_view kOffer = "trigger-offer-";
+    const auto offer = config.Name.starts_with(kOffer)
+                           ? core::ParseNumber<int32_t>(std::string_view(config.Name).substr(kOffer.size()))
+                           : std::nullopt;
+    if (!offer) return;
+    OfferButtons[*offer] = &button;
+    link = "popuptool://buyoffer?offerIndex=" + std::to_string(*offer);
+  }
+  button.Own(button.Clicked.Add([onClick = _onClick, link] { onClick(link); }));
+}
+
+void NativePopupRenderer::AddLabel(ui::RectTransform& parent, const LabelConfig& label) const {
+  std::vector<core::Ref<ui::Text>> texts;
+  const auto& shadow = label.TextShadow;
+  const core::Color shadowColor =
+      shadow ? CssValueParser::TryGetColor(shadow->Color).value_or(core::Color::Clear) : core::Color::Clear;
+  constexpr float kShadowWidth = 2;  // of each pixel in a style, in ours
+  if (shadow && !shadow->Outline && shadow->Size != core::Vector2()) {
+    ui::Text& below = AddText(parent, label, shadowColor);
+    below.GetRect().SetOffset(core::Vector2{shadow->Size.x, -shadow->Size.y} * kShadowWidth);
+    texts.push_back(&below);
+  }
+  ui::Text& text = AddText(parent, label, label.Color);
+  if (shadow && shadow->Outline) {
+    text.look.outline = kShadowWidth;
+    text.look.outlineColor = shadowColor;
+  }
+  texts.push_back(&text);
+  if (label.EndDateTime) text.GetObject().Add<CountdownWriter>(*label.EndDateTime, std::move(texts));
+}
+
+ui::Text& NativePopupRenderer::AddText(ui::RectTransform& parent, const LabelConfig& label,
+                                       core::Color color) const {
+  ui::RectTransform& rect = CreateFilling(label.EndDateTime ? "timer" : "label", parent);
+  ui::Text& text = rect.GetObject().Add<ui::Text>();
+  ui::TextStyle style;
+  const auto family = _looks.Fonts.find(label.Font.Family);
+  const auto font = family == _looks.Fonts.end() ? _looks.Fonts.find("default") : family;
+  if (font != _looks.Fonts.end()) style.font = font->second;
+  style.size = std::max(1.f, std::trunc(label.Font.Size));
+  style.wrap = ui::TextStyle::Wrap::Early;
+  style.leastScale = _looks.ShrinkLabels ? 0.1f : 1;
+  style.cut = false;
+  style.align = label.HorizontalAlignment;
+  style.verticalAlign = label.VerticalAlignment;
+  text.SetStyle(style);
+  text.SetTags(false);
+  text.look.fill = color;
+  if (label.Font.Bold) {  // there is no bolder font
+    text.look.outline = style.size / 40;
+    text.look.outlineColor = color;
+  }
+  text.SetText(label.Text);
+  return text;
+}
+
+}  // namespace platform

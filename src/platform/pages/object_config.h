@@ -1,0 +1,75 @@
+#pragma once
+
+#include "engine/core/date_time.h"
+#include "engine/ui/text_layout.h"
+#include "platform/pages/css_box.h"
+
+namespace platform {
+
+enum class LengthType : uint8_t { Percentage, Fixed };  // of the parent's length; pixels
+
+struct SizeLength {
+  LengthType Type = LengthType::Percentage;
+  float Length = -1;  // a share or pixels; below 0: not given
+
+  // "50%", "88vw" or "30vh". Other units don't count.
+  static SizeLength Parse(std::string_view text, CssCanvas view);
+  float Within(float parentLength) const;  // in whole pixels; 0 when not given
+};
+
+// An object's place across its parent, or down it.
+struct AxisConfig {
+  enum class Side : uint8_t { Start, Middle, End };
+  Side From = Side::Start;
+  float Offset = 0;  // from that side, as a share of the parent's length
+  SizeLength Size, MaxSize;
+
+  float PlaceWithin(float parentLength, float ownLength) const;  // in pixels from the start
+};
+
+struct ImageConfig {
+  std::string Location;    // a web address, or a file beside the page
+  bool KeepRatio = false;  // the picture decides how high its object is
+};
+
+struct ButtonConfig {
+  std::string Event;  // the link it follows
+  std::string Name;   // "trigger-offer-2" buys the second offer; others with a name do nothing
+  bool Disabled = false;
+};
+
+struct LabelConfig {
+  std::string Text;
+  std::optional<core::DateTime> EndDateTime;  // counts down to it instead, in UTC
+  RFont Font;
+  core::Color Color;
+  std::optional<RTextShadow> TextShadow;
+  ui::Align HorizontalAlignment = ui::Align::Left;
+  ui::VerticalAlign VerticalAlignment = ui::VerticalAlign::Top;
+};
+
+// What the program draws itself.
+struct CustomConfig {
+  HtmlTag Tag;
+  std::string InternalText;
+  std::string CustomRendererKey() const { return Tag.TryGetAttribute("custom-renderer"); }
+};
+
+// A rectangle of a page, and what it shows.
+struct ObjectConfig {
+  std::string TagName;  // empty for texts
+  AxisConfig X, Y;
+  float Rotation = 0;  // in degrees, counterclockwise
+  std::optional<ImageConfig> Image;
+  std::optional<std::string> VideoUrl;
+  std::optional<ButtonConfig> Button;
+  std::optional<LabelConfig> Label;
+  std::optional<CustomConfig> Custom;   // then it has nothing else
+  std::list<ObjectConfig> Objects;       // inside, the later ones in front
+};
+
+// What a page of the size of this view shows: simple elements, each at a place of its own. Nothing flows as it
+// does in a browser. Throws core::Format when it can't tell where something belongs.
+std::list<ObjectConfig> CreateObjectConfigs(const CssBox& page, CssCanvas view);
+
+}  // namespace platform
