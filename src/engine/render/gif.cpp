@@ -89,7 +89,8 @@ class GifReader {
   Area ReadPicture() {
     const size_t left = Word(), top = Word(), width = Word(), height = Word();
     const Area area{left, top, width, height};
-    if (left + width > _width || top + height > _height) throw core::Format("a picture is larger than the file says");
+    if (left + width > _width || top + height > _height)
+      throw core::Format("a picture is larger than the file says");
     const uint8_t flags = Byte();
     const std::vector<Pixel> own = flags & 0x80 ? Colors(flags) : std::vector<Pixel>();
     const std::vector<Pixel>& colors = own.empty() ? _colors : own;

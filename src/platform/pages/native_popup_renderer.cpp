@@ -114,7 +114,6 @@ std::string FormatTimer(std::chrono::seconds left) {
 core::SceneObject& NativePopupRenderer::RenderPopup(const std::list<ObjectConfig>& objects, CssCanvas view) {
   ui::Canvas& canvas = ui::Canvas::Create("Popup canvas", _looks.SortingOrder);
   canvas.GetObject().SetActive(false);
-  canvas.countsPixels = true;
   canvas.GetObject().Add<ui::TouchArea>();
 
   ui::RectTransform& page = ui::RectTransform::Create("Page", &canvas.GetRect());

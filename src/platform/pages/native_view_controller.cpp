@@ -37,7 +37,8 @@ core::Task<> NativeViewController::LoadPage(std::filesystem::path page) {
     const auto html = core::ReadFile(page);
     if (!html) throw core::InvalidOperation("there is no page " + page.filename().string());
     const CssCanvas view{render::Screen::Width(), render::Screen::Height()};
-    const auto tree = DomParser(view).GenerateCssTree(*html, view.Height < view.Width ? "landscape" : "portrait");
+    const auto tree =
+        DomParser(view).GenerateCssTree(*html, view.Height < view.Width ? "landscape" : "portrait");
     const std::list<ObjectConfig> objects = CreateObjectConfigs(*tree, view);
     CheckFonts(objects);
 

@@ -72,8 +72,7 @@ class ObjectReader {
     if (box.Tag()) {
       constexpr std::array<std::string_view, 13> kDrawn{"div", "a",  "p",      "span", "h1",    "h2",    "h3",
                                                         "h4",  "h5", "button", "img",  "timer", "source"};
-      if (std::ranges::find(kDrawn, box.Tag()->Name) != kDrawn.end())
-        made = &Add(ReadElement(box), parent);
+      if (std::ranges::find(kDrawn, box.Tag()->Name) != kDrawn.end()) made = &Add(ReadElement(box), parent);
     } else if (const std::string text = box.WordsText(); parent && !core::IsBlank(text)) {
       if (parent->Custom) {
         parent->Custom->InternalText = text;

@@ -64,8 +64,8 @@ struct ObjectConfig {
   std::optional<std::string> VideoUrl;
   std::optional<ButtonConfig> Button;
   std::optional<LabelConfig> Label;
-  std::optional<CustomConfig> Custom;   // then it has nothing else
-  std::list<ObjectConfig> Objects;       // inside, the later ones in front
+  std::optional<CustomConfig> Custom;  // then it has nothing else
+  std::list<ObjectConfig> Objects;     // inside, the later ones in front
 };
 
 // What a page of the size of this view shows: simple elements, each at a place of its own. Nothing flows as it

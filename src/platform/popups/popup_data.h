@@ -32,6 +32,8 @@ struct PopupData {
   std::string HashHtml;     // another one means another page
   std::string StartDate, EndDate;
 
+  bool IsOffer() const { return !Category.empty() && Category != Announcements; }
+
   // Dates without a zone are the device's. Those that nobody can read are no bounds.
   bool IsActive(core::DateTime utcNow) const;
 };

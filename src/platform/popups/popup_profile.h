@@ -2,18 +2,18 @@
 
 #include "platform/popups/offer_seller.h"
 #include "platform/popups/popup_events.h"
-#include "platform/popups/popup_service.h"
+#include "platform/popups/popup_resources.h"
 
 namespace platform {
 
 // What makes one popup tool differ from another. Each has everything for itself.
 struct PopupProfile {
   std::shared_ptr<PopupEvents> events;
-  std::filesystem::path folder;  // of pages, pictures and supplies
-  std::unique_ptr<PopupService> service;
-  std::unique_ptr<OfferSeller> seller;  // null: popups can't sell
-  bool nextAtRetry = false;             // the next popup waits for RetryPopups, not for the last one's end
-  bool linksReachGame = false;          // as actions, too
+  std::filesystem::path folder;                  // of pages, pictures and supplies
+  std::shared_ptr<IResourcesManager> resources;  // with its pages in that folder
+  std::shared_ptr<OfferSeller> seller;           // null: popups can't sell
+  bool nextAtRetry = false;     // the next popup waits for RetryPopups, not for the last one's end
+  bool linksReachGame = false;  // as actions, too
 };
 
 }  // namespace platform

@@ -3,6 +3,7 @@
 #include "engine/core/event.h"
 #include "engine/core/object.h"
 #include "engine/core/ordered_map.h"
+#include "engine/device/address_opener.h"
 #include "platform/pages/web_view_controller.h"
 #include "platform/popups/popup_profile.h"
 
@@ -33,7 +34,7 @@ class IPopupTool : public core::Object {
   virtual bool IsPopupDownloaded(const std::string& popupId) const = 0;
 };
 
-// How the game takes part.
+// How the game takes part. What isn't set isn't asked.
 struct PTConfig {
   std::function<void(const PopupAction& action)> callToAction;
   std::function<bool()> mayShowPopups;
@@ -41,8 +42,31 @@ struct PTConfig {
   std::function<void()> onReady;                          // a popup is there, and no other one on its way
   std::shared_ptr<IWebViewController> webViewController;  // null: pages show in the system's web view
   std::vector<std::string> popupIds;                      // to be downloaded from the start
-  float delayToClose = -1, delayToCloseAfterCTA = -1;     // in seconds; below 0: as the view needs it
-  bool clearCache = true;                                 // pages that nobody asks for are deleted
+  std::vector<std::string> gameSchemes;                   // of the maker's other apps: they are actions, too
+  std::shared_ptr<device::IAddressOpener> addressOpener = device::MakeAddressOpener();
+  float delayToClose = -1, delayToCloseAfterCTA = -1;  // in seconds; below 0: as the view needs it
+};
+
+class Scheduler;
+struct PopupContext;
+
+class PopupTool final : public IPopupTool {
+ public:
+  PopupTool(PopupProfile profile, PTConfig config);
+  ~PopupTool() override;
+
+  void ShowPopup(const std::string& popupId, const std::string& impression) override;
+  void HidePopup() override;
+  void UpdatePopupList(const std::vector<std::string>& popupIds) override;
+  void RetryPopups() override;
+  bool IsPopupDownloaded(const std::string& popupId) const override;
+
+ private:
+  void SetUp();
+  void OnResourcesDownloaded(const OnResourceDownloadedEventArgs& args);
+
+  const std::shared_ptr<PopupContext> _context;
+  std::unique_ptr<Scheduler> _scheduler;  // null: devices that are too old show no popups
 };
 
 }  // namespace platform

@@ -1,7 +1,7 @@
 #include "platform/pages/dom_parser.h"
 
-#include "engine/core/random.h"
 #include "engine/core/text.h"
+#include "platform/pages/damaged_page.h"
 
 namespace platform {
 namespace {
@@ -214,18 +214,8 @@ body {text-align: center; font-family: lato black; color: #0b1f4b} /* all */
 <p class="text">Three &amp; more&#x20;matches</p><!-- x --><table border=1><tr><td>1</td></tr></table>
 <button id="trigger-offer-1" disabled>{{price}}</button></div></body></html>)";
   core::SeededRandom random(7);
-  const auto upTo = [&](size_t count) { return size_t(random.Next()) % std::max<size_t>(1, count); };
   for (int i = 0; i < 2'000; ++i) {
-    std::string damaged = page;
-    for (size_t changes = 1 + upTo(8); changes > 0 && !damaged.empty(); --changes) {
-      const size_t at = upTo(damaged.size());
-      switch (upTo(4)) {
-        case 0: damaged.erase(at, upTo(40)); break;
-        case 1: damaged[at] = "<>{}:;\"'/@&#%.*- =\xC3\n"[upTo(21)]; break;
-        case 2: damaged.insert(at, damaged.substr(upTo(damaged.size()), upTo(60))); break;
-        default: damaged.resize(at + 1);
-      }
-    }
+    const std::string damaged = Damaged(page, random);
     EXPECT_TRUE(Page(damaged).root) << damaged;
   }
 }

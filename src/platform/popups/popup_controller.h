@@ -1,0 +1,61 @@
+#pragma once
+
+#include "engine/core/event.h"
+#include "platform/popups/offers_manager.h"
+#include "platform/popups/popup_tool.h"
+
+namespace platform {
+
+// What the popups of one tool share.
+struct PopupContext {
+  PopupProfile profile;
+  PTConfig config;                        // with a view, and delays that suit it
+  std::shared_ptr<OffersManager> offers;  // null: popups can't sell
+
+  bool MayShowPopups() const { return !config.mayShowPopups || config.mayShowPopups(); }
+};
+
+// One popup from its loading until it is gone: what its page's buttons say, it does.
+class PopupController : public core::Object {
+ public:
+  PopupController(std::shared_ptr<const PopupContext> context, std::shared_ptr<PopupData> popup)
+      : _context(std::move(context)), _popup(std::move(popup)) {}
+
+  core::Event<> OnLoad;
+  core::Event<> OnHide;                             // it is gone for good
+  core::Event<const std::string&> OnError;          // instead of OnLoad: why it can't show
+  core::Event<const PopupAction&> OnExecuteAction;  // for the game
+
+  PopupData& Data() const { return *_popup; }
+
+  void Load();
+  bool Show();  // false: there is nothing to show
+  void Hide();  // unless it isn't seen
+  bool WasShown() const { return _shownSince.has_value(); }
+  bool IsBuying() const { return _isBuying; }
+  bool SellsMore() const { return _sellsMore; }  // a next offer, after the one that was bought
+
+  // From the view, while this is the popup in it.
+  void OnMessageWasReceived(const foundation::WebViewMessage& message);
+  void OnExternalCloseCalled();
+  void OnPageLoaded();
+  void OnPageFailedToLoad(const std::string& reason);
+
+ private:
+  IWebViewController& View() const { return *_context->config.webViewController; }
+  void Send(std::string_view event, IAnalytics::Parameters parameters) const;
+  void SendDismissed(std::string_view reason) const;
+  void LoadIfNeeded();
+  void EndIn(float seconds);
+  void Buy(const foundation::WebViewMessage& message);
+  core::Task<> BuyOffer(size_t offer);
+  void OnOfferInAppProcessed(size_t offer, bool isSold);
+
+  const std::shared_ptr<const PopupContext> _context;
+  const std::shared_ptr<PopupData> _popup;
+  int32_t _retryCount = 0;
+  std::optional<double> _shownSince;
+  bool _isLoaded = false, _isBuying = false, _sellsMore = false;
+};
+
+}  // namespace platform

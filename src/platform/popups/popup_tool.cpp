@@ -1,0 +1,81 @@
+#include "platform/popups/popup_tool.h"
+
+#include "engine/core/log.h"
+#include "foundation/device/current_device.h"
+#include "platform/popups/scheduler.h"
+#include "platform/popups/web_view_controller.h"
+
+namespace platform {
+
+PopupTool::PopupTool(PopupProfile profile, PTConfig config)
+    : _context(std::make_shared<PopupContext>(PopupContext{std::move(profile), std::move(config), nullptr})) {
+  SetUp();
+}
+
+void PopupTool::SetUp() {
+  PopupProfile& own = _context->profile;
+  PTConfig& game = _context->config;
+  if (foundation::CurrentDevice().apiLevel <= 20) {
+    logging::Warning("This device is too old for popups");
+    return own.events->SendEvent("not-supported",
+                                 {{"system_version", foundation::CurrentDevice().systemVersion}});
+  }
+  std::error_code error;
+  std::filesystem::create_directories(own.folder, error);
+  if (error) {
+    logging::Error("There is no room for popups: {reason}", {error.message()});
+    return own.events->SendEvent("create-root-directory-failed", {{"exception", error.message()}});
+  }
+  const bool isNative = game.webViewController != nullptr;
+  if (!isNative) game.webViewController = core::Make<WebViewController>(own.events, game.gameSchemes);
+  if (game.delayToClose < 0) game.delayToClose = isNative ? 0 : 1;
+  if (game.delayToCloseAfterCTA < 0) game.delayToCloseAfterCTA = isNative ? 0 : 15;
+  if (own.seller) _context->offers = core::Make<OffersManager>(own);
+
+  if (game.getCurrentLanguageId) own.events->CurrentLanguage = game.getCurrentLanguageId();
+  own.events->CurrentChosenRenderer = game.webViewController->Name();
+  own.resources->OnResourceDownloaded.Add<&PopupTool::OnResourcesDownloaded>(this);
+  _scheduler = std::make_unique<Scheduler>(*this, _context);
+  own.events->SendEvent("sdk-initialized");
+  UpdatePopupList(game.popupIds);
+}
+
+PopupTool::~PopupTool() = default;
+
+void PopupTool::ShowPopup(const std::string& popupId, const std::string& impression) {
+  PopupEvents& events = *_context->profile.events;
+  events.SendEvent("impression-requested", {{"popup_id", popupId}, {"impression", impression}});
+  if (_context->config.getCurrentLanguageId) events.CurrentLanguage = _context->config.getCurrentLanguageId();
+  if (_scheduler) _scheduler->ShowPopup(popupId, impression);
+}
+
+void PopupTool::HidePopup() {
+  if (_scheduler) _scheduler->TryHidePopup();
+}
+
+void PopupTool::UpdatePopupList(const std::vector<std::string>& popupIds) {
+  if (!_scheduler) return;
+  _scheduler->AddKnownPopups(popupIds);
+  _context->profile.resources->UpdatePopupsToDownload(popupIds);
+}
+
+void PopupTool::RetryPopups() {
+  if (_scheduler) _scheduler->DequeueNextPopup();
+}
+
+bool PopupTool::IsPopupDownloaded(const std::string& popupId) const {
+  const auto& ids = _context->config.popupIds;
+  return _scheduler && std::ranges::find(ids, popupId) != ids.end() &&
+         _context->profile.resources->GetPopupDataById(popupId);
+}
+
+void PopupTool::OnResourcesDownloaded(const OnResourceDownloadedEventArgs& args) {
+  const PopupContext& context = *_context;
+  context.profile.events->SendEvent("popup-success", {{"popup_id", args.Data->Id}});
+  RetryPopups();
+  if (args.DownloadQueueCount > 0) return;
+  context.profile.events->SendEvent("get-popups-success");
+  if (context.config.onReady) context.config.onReady();
+}
+
+}  // namespace platform

@@ -1,0 +1,214 @@
+#include "platform/popups/scheduler.h"
+
+#include "engine/core/delay.h"
+#include "engine/core/log.h"
+#include "engine/core/time.h"
+
+namespace platform {
+
+Scheduler::Scheduler(const IPopupTool& tool, std::shared_ptr<const PopupContext> context)
+    : _tool(tool), _context(std::move(context)) {
+  const auto listen = [this](auto& event, auto handler) {
+    _fromView.push_back(event.Add([this, handler](const auto&... args) {
+      if (PopupController* popup = Controller()) (popup->*handler)(args...);
+    }));
+  };
+  listen(View().OnMessageReceived, &PopupController::OnMessageWasReceived);
+  listen(View().OnExternalCloseCalled, &PopupController::OnExternalCloseCalled);
+  listen(View().OnPageLoaded, &PopupController::OnPageLoaded);
+  listen(View().OnPageFailedToLoad, &PopupController::OnPageFailedToLoad);
+}
+
+Scheduler::~Scheduler() { View().Dispose(); }
+
+void Scheduler::AddKnownPopups(const std::vector<std::string>& popupIds) {
+  _knownPopups.insert(popupIds.begin(), popupIds.end());
+}
+
+void Scheduler::Send(std::string_view event, const std::string& popupId,
+                     IAnalytics::Parameters parameters) const {
+  parameters["popup_id"] = popupId;
+  _context->profile.events->SendEvent(event, std::move(parameters));
+}
+
+void Scheduler::Refuse(const std::string& popupId, const std::string& error) const {
+  if (!_tool.OnPopupShowError.HasHandlers()) return;
+  _tool.OnPopupShowError(popupId, error);
+  Send("show-popups-failed-callback-invoked", popupId, {{"reason", error}});
+}
+
+void Scheduler::ShowPopup(const std::string& popupId, const std::string& impression) {
+  const auto fail = [&](const std::string& reason, const std::string& error) {
+    logging::Error("The popup \"{popup}\" can't show: {reason}", {popupId, reason});
+    Send("show-popups-failed", popupId,
+         {{"reason", reason}, {"reload_triggered", "false"}, {"added_to_waiting_queue", "false"}});
+    Refuse(popupId, error);
+  };
+  const auto popup = _context->profile.resources->GetPopupDataById(popupId);
+  if (popup && _context->offers && !_context->offers->IsSupplyAvailable(*popup)) return;
+  if (popupId.empty()) return fail("null-popupid", "null-popupid");
+  if (!popup && !_knownPopups.contains(popupId)) return fail("unknown-popup-id", "invalid-popupid");
+  if (!VerifyPermissionToShowPopups(popupId)) return TellDisabled(popupId, impression);
+  const bool isCurrent = _current && _current->popupId == popupId;
+  if (_offersReady.contains(popupId) || (isCurrent && !_current->controller))
+    return fail("same-popup-requested", "same-popup-requested");
+  if (isCurrent)
+    return Send("show-popups-failed", popupId,
+                {{"reason", "popup-already-visible"}, {"impression", impression}});
+  if (!_current && _waiting.empty()) return LoadPopup(popupId);
+  EnqueueRequestToShowPopup(popupId, impression);
+  DequeueNextPopup();
+}
+
+bool Scheduler::VerifyPermissionToShowPopups(const std::string& popupId) {
+  if (_context->MayShowPopups()) return true;
+  // The current one goes, too, unless somebody is buying there.
+  if (const PopupController* shown = Controller(); shown && !shown->IsBuying()) {
+    const Current dropped = *std::exchange(_current, std::nullopt);
+    View().Dispose();
+    if (!shown->WasShown() && dropped.popupId != popupId) EnqueueRequestToShowPopup(dropped.popupId);
+  }
+  EnqueueRequestToShowPopup(popupId);
+  return false;
+}
+
+void Scheduler::TellDisabled(const std::string& popupId, const std::string& impression) const {
+  Send(
+      "show-popups-disabled", popupId,
+      {{"reason", "disabled-popup-by-game"}, {"added_to_waiting_queue", "true"}, {"impression", impression}});
+  Refuse(popupId, "disabled-popup-by-game");
+}
+
+void Scheduler::EnqueueRequestToShowPopup(const std::string& popupId, const std::string& impression) {
+  constexpr size_t kMostWaiting = 100;
+  const char* error = nullptr;
+  if (std::ranges::find(_waiting, popupId, &Waiting::popupId) != _waiting.end())
+    error = "popup-already-visible-and-duplicated-id-in-queue";
+  else if (_waiting.size() == kMostWaiting)
+    error = "popup-already-visible-and-max-queue";
+  if (!error) {
+    _waiting.push_back({popupId, core::Time::UnscaledNow()});
+    return Send("show-popups-enqueued", popupId, {{"impression", impression}});
+  }
+  Send("show-popups-failed", popupId,
+       {{"reason", error},
+        {"reload_triggered", "false"},
+        {"added_to_waiting_queue", "false"},
+        {"impression", impression}});
+  Refuse(popupId, error);
+}
+
+void Scheduler::DequeueNextPopup() {
+  if (_current || !_context->MayShowPopups()) return;
+  const auto next = std::ranges::find_if(_waiting, [this](const Waiting& waiting) {
+    return _context->profile.resources->GetPopupDataById(waiting.popupId) != nullptr;
+  });
+  if (next == _waiting.end()) return;
+  const std::string popupId = next->popupId;
+  char seconds[32];
+  std::snprintf(seconds, sizeof seconds, "%.5f", core::Time::UnscaledNow() - next->since);
+  _waiting.erase(next);
+  Send("show-popups-dequeued", popupId, {{"queue_time", seconds}});
+  _current = {popupId, nullptr};
+  core::Delay(0.5).Then(this, [this, popupId] {
+    _current.reset();
+    LoadPopup(popupId);
+  });
+}
+
+void Scheduler::LoadPopup(const std::string& popupId) {
+  const auto fail = [&](const char* reason, const char* isWaiting) {
+    Send("load-popup-failed", popupId, {{"reason", reason}, {"added_to_waiting_queue", isWaiting}});
+  };
+  if (!VerifyPermissionToShowPopups(popupId)) return fail("disabled-popup-by-game", "true");
+  const auto popup = _context->profile.resources->GetPopupDataById(popupId);
+  if (!popup) {  // as soon as it is here
+    Send("show-popups-failed", popupId,
+         {{"reason", "popup-not-initialized"},
+          {"reload_triggered", "false"},
+          {"added_to_waiting_queue", "true"}});
+    return EnqueueRequestToShowPopup(popupId);
+  }
+  if (popup->IsOffer() && !_context->offers) {
+    logging::Error("The popup {popup} sells something, but there is no seller", {popupId});
+    fail("null-offer-executor", "false");
+    return DequeueNextPopup();
+  }
+  if (popup->IsOffer() && !_offersReady.contains(popupId)) {
+    PrepareOffers(popup).Forget();
+    return DequeueNextPopup();  // the game may take its time
+  }
+  _current = {popupId, core::Make<PopupController>(_context, popup)};
+  PopupController& controller = *_current->controller;
+  controller.OnLoad.Add<&Scheduler::OnLoad>(this);
+  controller.OnHide.Add<&Scheduler::OnHide>(this);
+  controller.OnError.Add<&Scheduler::OnError>(this);
+  controller.OnExecuteAction.Add<&Scheduler::OnExecuteAction>(this);
+  controller.Load();
+}
+
+core::Task<> Scheduler::PrepareOffers(std::shared_ptr<PopupData> popup) {
+  _offersReady[popup->Id] = false;
+  std::string error;
+  try {
+    error = co_await _context->offers->PrepareOffers(popup);
+  } catch (const std::exception& failure) {
+    error = failure.what();
+  }
+  if (!error.empty()) {
+    _offersReady.erase(popup->Id);
+    Send("show-popups-failed", popup->Id,
+         {{"reason", error}, {"reload_triggered", "false"}, {"added_to_waiting_queue", "false"}});
+    Refuse(popup->Id, error);
+    co_return;
+  }
+  _offersReady[popup->Id] = true;
+  EnqueueRequestToShowPopup(popup->Id);
+  DequeueNextPopup();
+}
+
+void Scheduler::OnLoad() {
+  const Current loaded = *_current;
+  const PopupData& popup = loaded.controller->Data();
+  Send("load-popup-success", loaded.popupId);
+  if (_context->offers && !_context->offers->IsSupplyAvailable(popup)) return OnPopupWasClosed(true);
+  if (!VerifyPermissionToShowPopups(loaded.popupId)) return TellDisabled(loaded.popupId, "");
+  if (!loaded.controller->Show()) return OnError("page-failed-to-load");  // there is nothing on it
+  _tool.OnShowSuccess({loaded.popupId, popup.IsOffer() ? popup.Offers : std::vector<OfferData>()});
+  Send("show-popups-success", loaded.popupId, {{"impression", ""}});
+}
+
+void Scheduler::OnHide() {
+  const Current hidden = *_current;
+  OnPopupWasClosed(!_context->profile.nextAtRetry);
+  if (hidden.controller->SellsMore())
+    core::Delay(1.1).Then(this, [this, popupId = hidden.popupId] { ShowPopup(popupId, {}); });
+}
+
+void Scheduler::OnError(const std::string& error) {
+  const std::string popupId = _current->popupId;
+  logging::Error("The popup {popup} can't show: {reason}", {popupId, error});
+  Send("show-popups-failed", popupId,
+       {{"reason", error}, {"reload_triggered", "false"}, {"added_to_waiting_queue", "false"}});
+  OnPopupWasClosed(true);
+  Refuse(popupId, error);
+}
+
+void Scheduler::OnExecuteAction(const PopupAction& action) {
+  core::Delay(0.1).Then(this, [this, action] {
+    if (_context->config.callToAction) _context->config.callToAction(action);
+  });
+}
+
+void Scheduler::OnPopupWasClosed(bool goesOn) {
+  _offersReady.erase(_current->popupId);
+  _current.reset();
+  if (_waiting.empty()) View().Dispose();
+  if (goesOn) DequeueNextPopup();
+}
+
+void Scheduler::TryHidePopup() {
+  if (PopupController* shown = Controller()) shown->Hide();
+}
+
+}  // namespace platform

@@ -1,0 +1,276 @@
+#include "platform/popups/popup_tool.h"
+
+#include "engine/core/engine_test.h"
+#include "engine/core/files.h"
+#include "engine/core/text.h"
+#include "engine/ui/driver.h"
+#include "foundation/client/web_view.h"
+#include "platform/api/recording_analytics.h"
+#include "platform/pages/native_view_controller.h"
+#include "platform/popups/offer_supplies.h"
+
+namespace platform {
+namespace {
+
+struct PopupShelf final : IResourcesManager {
+  std::map<std::string, std::shared_ptr<PopupData>> Popups;
+  const std::filesystem::path Folder = core::Folders::Data();
+
+  void Add(PopupData popup) {
+    core::ReplaceFile(GetPopupHtmlPath(popup.Id), popup.Html);
+    const auto added = std::make_shared<PopupData>(std::move(popup));
+    Popups[added->Id] = added;
+    OnResourceDownloaded({added, 0});
+  }
+  void UpdatePopupsToDownload(const std::vector<std::string>&) override {}
+  std::shared_ptr<PopupData> GetPopupDataById(const std::string& id) const override {
+    const auto found = Popups.find(id);
+    return found == Popups.end() ? nullptr : found->second;
+  }
+  std::filesystem::path GetPopupHtmlPath(const std::string& id) const override {
+    return Folder / (id + ".html");
+  }
+  bool TransformPopup(const PopupData& popup, const std::map<std::string, std::string>& texts,
+                      int32_t) override {
+    std::string page = popup.Html;
+    for (const auto& [mark, text] : texts) page = core::Replace(page, mark, text);
+    core::ReplaceFile(GetPopupHtmlPath(popup.Id), page);
+    return true;
+  }
+};
+
+struct Till final : OfferSeller {
+  std::vector<bool> Valid{true};
+  bool Pays = true;
+  std::vector<std::string> Sales;
+
+  core::Task<std::vector<bool>> ValidateOffers(std::vector<std::string>) override {
+    return core::Task<std::vector<bool>>::Completed(Valid);
+  }
+  std::string GetLocalizedPriceFromSku(const std::string& sku) override {
+    return sku.empty() ? "" : "$ " + sku;
+  }
+  core::Task<bool> BuyOffer(OfferData offer, std::string metadata) override {
+    Sales.push_back(offer.Id + metadata);
+    return core::Task<bool>::Completed(Pays);
+  }
+};
+
+struct Browser final : device::IAddressOpener {
+  std::string Address;
+  bool Open(const std::string& address) override {
+    Address = address;
+    return true;
+  }
+};
+
+class PopupToolTest : public core::EngineTest {
+ protected:
+  PopupToolTest() { Start(); }
+
+  void Start() {
+    tool = nullptr;
+    PopupProfile profile{.events = std::make_shared<PopupEvents>("popuptool:", "1", analytics),
+                         .folder = core::Folders::Data(),
+                         .resources = shelf,
+                         .seller = till};
+    PTConfig config{
+        .callToAction = [this](const PopupAction& action) { actions.push_back(action.Name); },
+        .mayShowPopups = [this] { return mayShow; },
+        .webViewController = core::Make<NativeViewController>(PageLooks{.Fonts = {{"default", nullptr}}})};
+    config.addressOpener = browser;
+    tool = core::Make<PopupTool>(std::move(profile), std::move(config));
+    told = tool->OnPopupShowError.Add(
+        [this](const std::string& id, const std::string& error) { errors.push_back(id + " " + error); });
+  }
+
+  static PopupData Announcement(const std::string& id) {
+    PopupData popup;
+    popup.Id = id;
+    popup.Html = "<body><p style='height: 20%'>" + id + "</p><div style='top: 50%; height: 20%'>" +
+                 "<a href='popuptool://close'>x</a></div>";
+    return popup;
+  }
+  static PopupData Offer(const std::string& id, std::string_view category, int32_t count) {
+    PopupData popup = Announcement(id);
+    popup.Category = category;
+    popup.Metadata = "!";
+    for (int32_t i = 1; i <= count; ++i) {
+      const std::string number = std::to_string(i);
+      popup.Offers.push_back({id + number, number, category == PopupData::RollingOffer ? 0 : 1, 1});
+      popup.Html += "<h" + number + " style='top: " + number + "0%; height: 9%'><button id=trigger-offer-" +
+                    number + ">{{offer-price-" + number + "}}</button></h" + number + ">";
+    }
+    return popup;
+  }
+
+  std::string Shown() const { return driver.Shown("Popup canvas") ? driver.Read("Popup canvas/p") : ""; }
+  std::string ShownAfter(double seconds) {
+    for (double passed = 0; passed < seconds; passed += 0.05) driver.Step(0.05);
+    return Shown();
+  }
+  bool Reported(std::string_view event) const {
+    return std::ranges::any_of(analytics->Events,
+                               [&](const std::string& sent) { return sent.find(event) != sent.npos; });
+  }
+
+  const std::shared_ptr<PopupShelf> shelf = core::Make<PopupShelf>();
+  const std::shared_ptr<Till> till = std::make_shared<Till>();
+  const std::shared_ptr<Browser> browser = std::make_shared<Browser>();
+  const std::shared_ptr<RecordingAnalytics> analytics = std::make_shared<RecordingAnalytics>();
+  bool mayShow = true;
+  std::vector<std::string> actions, errors;
+  std::shared_ptr<PopupTool> tool;
+  core::Connection told;
+  ui::Driver driver;
+};
+
+TEST_F(PopupToolTest, PopupsShowOneAfterTheOther) {
+  for (const char* id : {"a", "b", "c"}) {
+    shelf->Add(Announcement(id));
+    tool->ShowPopup(id, "test");
+  }
+  EXPECT_EQ(ShownAfter(0.2), "a");
+  tool->ShowPopup("a", "");
+  for (const char* next : {"b", "c", ""}) {
+    driver.Click("div/a");
+    EXPECT_EQ(ShownAfter(0.4), "");
+    EXPECT_EQ(ShownAfter(0.4), next);
+  }
+  EXPECT_TRUE(errors.empty());
+  EXPECT_TRUE(Reported(R"(popuptool:popup-dismissed {"reason":"dismissed-by-close-button")"));
+}
+
+TEST_F(PopupToolTest, WaitsForTheDownloadAndForTheGame) {
+  tool->ShowPopup("late", "");
+  EXPECT_EQ(errors, std::vector<std::string>{"late invalid-popupid"});
+  tool->UpdatePopupList({"never", "late"});
+  tool->ShowPopup("never", "");  // keeps nobody else waiting
+  tool->ShowPopup("late", "");
+  shelf->Add(Announcement("late"));
+  ShownAfter(0.52);
+  mayShow = false;  // while it loads
+  EXPECT_EQ(ShownAfter(2), "");
+  tool->ShowPopup("late", "");
+  mayShow = true;
+  EXPECT_EQ(ShownAfter(2), "");
+  tool->RetryPopups();
+  EXPECT_EQ(ShownAfter(0.7), "late");
+  mayShow = false;
+  tool->HidePopup();
+  EXPECT_EQ(ShownAfter(0), "");
+}
+
+TEST_F(PopupToolTest, AFailedPopupKeepsNobodyWaitingAndMayBeAskedForAgain) {
+  PopupData broken = Announcement("broken"), empty = Announcement("empty");
+  broken.Html = "<body><img src=gone.png>";
+  empty.Html = "<body>";
+  for (const PopupData& popup : {broken, empty, Announcement("good")}) {
+    shelf->Add(popup);
+    tool->ShowPopup(popup.Id, "");
+  }
+  EXPECT_EQ(ShownAfter(3), "");  // three attempts
+  EXPECT_EQ(ShownAfter(2), "good");
+  EXPECT_EQ(errors, (std::vector<std::string>{"broken Unable to load local resource: gone.png",
+                                              "empty page-failed-to-load"}));
+  driver.Click("div/a");
+  shelf->Add(Announcement("broken"));
+  tool->ShowPopup("broken", "");
+  EXPECT_EQ(ShownAfter(1), "broken");
+}
+
+TEST_F(PopupToolTest, ButtonsLeadSomewhere) {
+  struct Case {
+    const char *link, *action, *event;
+  };
+  const Case cases[] = {{"popuptool://features?target=inbox", "features", "cta-popups-success"},
+                        {"popuptool://quit", "", "dismissed-by-close-button"},
+                        {"https://a.example/b?c=1&d=%20", "", "cta-popups-success"},
+                        {"POPUPTOOL:x", "", "invalid scheme"},
+                        {"other://app", "", "invalid scheme"}};
+  for (const auto& [link, action, event] : cases) {
+    PopupData popup = Announcement("links");
+    popup.Html = "<body><a href='" + std::string(link) + "'>Go</a><p>links</p>";
+    shelf->Add(popup);
+    tool->ShowPopup("links", "");
+    ShownAfter(1);
+    actions.clear();
+    analytics->Events.clear();
+    driver.Click("Page/a");
+    ShownAfter(0.5);
+    EXPECT_FALSE(driver.Shown("Popup canvas")) << link;
+    EXPECT_EQ(core::Join(actions, " "), action) << link;
+    EXPECT_TRUE(Reported(event)) << link;
+  }
+  EXPECT_EQ(browser->Address, "https://a.example/b?c=1&d=%20");
+}
+
+TEST_F(PopupToolTest, ALimitedOfferIsSoldOnce) {
+  shelf->Add(Offer("gems", PopupData::PersonalOffer, 1));
+  shelf->Add(Announcement("next"));
+  tool->ShowPopup("gems", "");
+  EXPECT_EQ(ShownAfter(1), "gems");
+  EXPECT_EQ(driver.Read("h1/button"), "$ 1");
+  tool->ShowPopup("next", "");
+
+  till->Pays = false;
+  driver.Click("h1/button");
+  EXPECT_EQ(ShownAfter(1), "gems");  // the player may try again
+  till->Pays = true;
+  driver.Click("h1/button");
+  EXPECT_EQ(ShownAfter(1), "next");
+  EXPECT_EQ(till->Sales, (std::vector<std::string>{"gems1!", "gems1!"}));
+  driver.Click("div/a");
+  ShownAfter(1);
+
+  Start();
+  tool->ShowPopup("gems", "");
+  EXPECT_EQ(ShownAfter(2), "");
+  EXPECT_EQ(OffersDataSynchronizer(core::Folders::Data()).LoadSharedOfferDataResource("gems1"), 0);
+}
+
+TEST_F(PopupToolTest, ShowsOnlyWhatTheGameSells) {
+  struct Case {
+    std::string_view category;
+    std::vector<bool> valid;
+    const char* shown;
+  };
+  using Data = PopupData;
+  const Case cases[] = {
+      {Data::PersonalOffer, {true}, "x"},           {Data::PersonalOffer, {false}, ""},
+      {Data::PersonalOffer, {true, true}, ""},      {Data::DecoyOffer, {true, true, true}, "x"},
+      {Data::DecoyOffer, {true, true, false}, ""},  {Data::RollingOffer, {false, true, true}, "x"},
+      {Data::RollingOffer, {true, false, true}, ""}};
+  for (const auto& [category, valid, shown] : cases) {
+    Start();
+    till->Valid = valid;
+    shelf->Add(Offer("x", category, int32_t(valid.size())));
+    tool->ShowPopup("x", "");
+    EXPECT_EQ(ShownAfter(1), shown) << category << " " << valid.size();
+  }
+  PopupData past = Offer("past", Data::PersonalOffer, 1);
+  past.EndDate = "2020-01-01T00:00:00Z";
+  till->Valid = {true};
+  Start();
+  shelf->Add(past);
+  tool->ShowPopup("past", "");
+  EXPECT_EQ(ShownAfter(1), "");
+}
+
+TEST_F(PopupToolTest, RollingOffersAreSoldInTheirOrder) {
+  till->Valid = {true, true};
+  shelf->Add(Offer("steps", PopupData::RollingOffer, 2));
+  tool->ShowPopup("steps", "");
+  ShownAfter(1);
+  EXPECT_FALSE(driver.Get<ui::Button>("h2/button").IsInteractable());
+  driver.Click("h1/button");
+  till->Valid = {false, true};
+  EXPECT_EQ(ShownAfter(3), "steps");
+  EXPECT_FALSE(driver.Get<ui::Button>("h1/button").IsInteractable());
+  driver.Click("h2/button");
+  EXPECT_EQ(ShownAfter(3), "");
+  EXPECT_EQ(till->Sales, (std::vector<std::string>{"steps1!", "steps2!"}));
+}
+
+}  // namespace
+}  // namespace platform
