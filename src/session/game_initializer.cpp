@@ -17,6 +17,7 @@
 #include "foundation/network/network_utils.h"
 #include "foundation/network/reconnection_strategy.h"
 #include "liveops/api/liveops_sdk.h"
+#include "match/assembly/client/metagame_silence.h"
 #include "match/assembly/matchmaking/local_gameplay_match_factory.h"
 #include "metagame/chat/i_chat_client.h"
 #include "metagame/events/metagame_providers_collection.h"
@@ -302,7 +303,8 @@ void GameInitializer::InitializeTarrowClient() {
     self->_analytics->RouteUnrecoverableError(request.Route, error.Msg, error.Code);
     ObservabilityToolsWrapper::AddSessionProperty("LastAbortRoute", request.Route);
     ObservabilityToolsWrapper::AddSessionProperty("LastAbortError", error.Msg + "/" + error.Code);
-    self->RestartGame();
+    const auto silence = self->_services->MetagameSilence;  // null: he hasn't been home yet
+    silence ? silence->Restart() : self->RestartGame();
   });
 
   CreateLoader();

@@ -80,7 +80,7 @@ SceneObject& CreateCharacter(const Look& look, Transform* parent) {
     rig.GetObject()
         .Add<animation::SpringBones>()
         .Add(*joints[size_t(Joint::Hair0)], {0, -0.105f, -0.055f})
-        .Add(*joints[size_t(Joint::Hair1)], {0, -0.23f, -0.01f});
+        .Add(*joints[size_t(Joint::Hair1)], {-0.05f, -0.28f, 0.05f});
 
   SceneObject& body = SceneObject::Create("Body", &character.GetTransform());
   auto& skin = body.Add<render::SkinnedMeshRenderer>();

@@ -327,7 +327,8 @@ struct Figure {
                 PaintNamed(look.Shirt));
     solids.Hull({Knob::Ball(first, 0.058f), Knob::Ball(second, 0.074f)}, hair, 5);
     On(Joint::Hair1);
-    const Vector3 third = second + Vector3{0, -0.13f, -0.01f}, tip = third + Vector3{0, -0.1f, 0};
+    const Vector3 third = second + Vector3{-0.03f, -0.16f, 0.03f},
+                  tip = third + Vector3{-0.02f, -0.12f, 0.02f};
     solids.Hull({Knob::Ball(second, 0.074f), Knob::Ball(third, 0.060f)}, hair, 5);
     solids.Hull({Knob::Ball(third, 0.060f), Knob::Ball(tip, 0.018f)}, hair, 5);
   }
@@ -338,8 +339,10 @@ struct Figure {
     On(Joint::Neck);
     const Paint shaded = Mixed(skin, {skin.shade, skin.shade, {}}, 0.4f);
     solids.Hull({Knob::Ball(neck - Vector3::Up * 0.02f, 0.066f), Knob::Ball(head, 0.06f)}, shaded);
-    solids.Hull({Knob::Ball(neck + Vector3{0, -0.028f, 0.042f}, 0.062f)}, WithLine(shaded, 0),
-                6);  // the collar's opening
+    // In the collar's opening.
+    solids.Hull({Knob::Ball(neck + Vector3{0, 0.05f, 0.042f}, 0.056f),
+                 Knob::Ball(neck + Vector3{0, -0.028f, 0.042f}, 0.062f)},
+                WithLine(shaded, 0), 6);
     On(Joint::Head);
     solids.Hull({Knob::Ball(head, HeadRadius), Knob::Ball(head + JawCenter, JawRadius)}, skin, 12);
     for (const float side : {-1.f, 1.f})

@@ -199,10 +199,11 @@ static void Reward(Services& services, Player& player, const MatchEndedArg& matc
   else if (kind == EndedMatchKind::Tournament)
     RewardTournamentMatch(services, player, match, hasWon, result);
   else
-    AddLeaguePoints(services, player,
-                    LeaguePoints(services, "tournament", PlayerLeague(player, services).EventLeague(), hasWon) *
-                        Blitz(services, player).Reward(),
-                    result);
+    AddLeaguePoints(
+        services, player,
+        LeaguePoints(services, "tournament", PlayerLeague(player, services).EventLeague(), hasWon) *
+            Blitz(services, player).Reward(),
+        result);
   AddVictoryPoints(player, services, tour.TourId, score);
   ChampionBadges(services, player).Fill(score);
   SeasonTrack(player, services)
@@ -271,9 +272,21 @@ static protos::MatchEndedResponse Record(Services& services, const MatchEndedArg
   return response;
 }
 
+// Players who were told that their match is off have loaded what they own without it.
+static void TellPlayers(const Services& services, const MatchEndedArg& match) {
+  for (const auto* team : {&match.winnerteam(), &match.loserteam()})
+    for (const MatchEndedTeamPlayer& player : *team)
+      services.push(player.publicid(), "metagame.onLateMatchResult", json::Object());
+}
+
 protos::MatchEndedResponse RecordMatch(Services& services, const MatchEndedArg& match, EndedMatchKind kind) {
+  const bool isLate = !services.matches.Runs(match.matchid());
   services.matches.End(match.matchid());
-  return services.Change([&] { return Record(services, match, kind); });
+  return services.Change([&] {
+    protos::MatchEndedResponse response = Record(services, match, kind);
+    if (isLate) TellPlayers(services, match);
+    return response;
+  });
 }
 
 }  // namespace backend

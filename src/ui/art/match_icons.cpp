@@ -186,7 +186,7 @@ constexpr Icon kMatchIcons[] = {
      [](Drawing& d) {
        constexpr const char* loops =
            "M0 0C-12 -24 -42 -22 -42 0C-42 22 -12 24 0 0C12 -24 42 -22 42 0C42 22 12 24 0 0Z";
-       d.Line(loops, 23, theme::Navy).Line(loops, 11, Color::White);  // it stands on gold, too
+       d.Push({}, 0.88f).Line(loops, 23, theme::Navy).Line(loops, 12, Color::White).Pop();  // on gold, too
      }},
     {"disc",
      [](Drawing& d) {

@@ -4,6 +4,9 @@
 #include "engine/core/dispatch_queue.h"
 #include "engine/core/guard.h"
 #include "engine/core/log.h"
+#include "match/model/contexts.h"
+#include "match/model/game_state_context.h"
+#include "match/model/game_state_matcher.h"
 #include "match/netcode/messages/bullseye_messages.h"
 #include "match/netcode/messages/match_ended_message.h"
 #include "match/netcode/messages/prepare_match_message.h"
@@ -110,7 +113,9 @@ void MatchHandler::ReconnectLater() {
 
 void MatchHandler::OnCancelled() {
   if (_matchEnded) return;
-  _around.Navigation->RequestPresentMatchWarning("match_server_canceled");
+  // What has been played to its end counts once the back end can be reached.
+  const bool isOver = !_match->Contexts().gameState.GetGroup(GameStateMatcher::EndGame).IsEmpty();
+  _around.Navigation->RequestPresentMatchWarning(isOver ? "match_result_delayed" : "match_server_canceled");
   Cancel();
 }
 

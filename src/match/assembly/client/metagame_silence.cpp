@@ -16,10 +16,18 @@ void MetagameSilence::End(const std::function<void()>& exit) {
     _connections->ListenToMetagame(true);
     _connections->ConnectChat(true);
     _connections->SetLiveopsToolsActive(true);
-    isLost = !_connections->IsInitialized() && !_connections->IsConnected();
-    if (_connections->IsInitialized()) _connections->Reconnect();
+    isLost = std::exchange(_restartsAfterwards, false) ||
+             (!_connections->IsInitialized() && !_connections->IsConnected());
+    if (!isLost && _connections->IsInitialized()) _connections->Reconnect();
   }
   if (const auto& leave = isLost ? _restart : exit) leave();
+}
+
+void MetagameSilence::Restart() {
+  if (_isSilent)
+    _restartsAfterwards = true;
+  else
+    _restart();
 }
 
 }  // namespace match

@@ -29,13 +29,14 @@ class MetagameSilence {
 
   void Begin();
   void End(const std::function<void()>& exit);  // when the metagame is lost the game starts over instead
+  void Restart();                               // the game: after the match, if there is one
 
  private:
   const std::shared_ptr<IMetagameConnections> _connections;
   const std::function<bool()> _isEnabled;
   const std::function<void()> _restart;
   int32_t _matches = 0;
-  bool _isSilent = false;
+  bool _isSilent = false, _restartsAfterwards = false;
 };
 
 }  // namespace match

@@ -223,14 +223,12 @@ void EndMatchViewControllerBase::OnEndMatchAdsButton() {
 ComparedPlayer EndMatchViewControllerBase::Describe(const PlayerGameplayProfile& player,
                                                     const Result& result) const {
   const auto& remote = _services->Configuration->RemoteConfiguration();
-  std::vector<metagame::BattleLogItem> items;
-  for (const match::PlayerItem& item : player.EquippedItems) items.push_back({item.Id, item.Level});
   ComparedPlayer compared{
       .Name = player.Name,
       .PictureUrl = player.ProviderUserPicUrl,
       .VipTier = player.VIPTier,
       .IsGrandTour = _services->Caches->TrophyRoadCache->IsCharacterTrophiesOnGrandTour(result.Trophies),
-      .Deck = BuildDeckFromBattleLogDeck(_services, items)};
+      .Deck = BuildDeck(_services, player)};
   if (ShowTrophies()) compared.Trophies = result.Trophies;
   const auto drink =
       std::ranges::find_if(result.Boosters, [&](const match::EndMatchConsumedBoosters& booster) {

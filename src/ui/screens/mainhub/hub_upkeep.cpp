@@ -35,6 +35,7 @@ namespace ui {
 namespace {
 
 constexpr const char* kOnSignatureMoveUpgradeAvailableRoute = "metagame.onSignatureMoveUpgradesAvailable";
+constexpr const char* kOnLateMatchResult = "metagame.onLateMatchResult";
 
 }  // namespace
 
@@ -51,6 +52,11 @@ HubUpkeep::HubUpkeep(const HubRef& hub)
         for (const json::Value& id : payload["signatureMoveIDs"].Items())
           if (id.IsText()) inventory->AvailableSignatureMoveUpgrades.insert(id.Text());
       });
+  // A new connection loads all that it has changed.
+  _hub->Services->MetagameClient->Subscribe(kOnLateMatchResult,
+                                            [services = _hub->Services](const json::Value&) {
+                                              if (services) services->MetagameClient->TryDisconnect();
+                                            });
   _hub->Services->Caches->PlayerInventoryCache->ItemUnlocked.Add<&HubUpkeep::OnItemUnlocked>(this);
   _hub->Services->Caches->EventsCache->SubscribeToPromotion();
   WatchConnection();
@@ -58,7 +64,8 @@ HubUpkeep::HubUpkeep(const HubRef& hub)
 
 HubUpkeep::~HubUpkeep() {
   if (_hub && _hub->Services)
-    _hub->Services->MetagameClient->Unsubscribe(kOnSignatureMoveUpgradeAvailableRoute);
+    for (const char* route : {kOnSignatureMoveUpgradeAvailableRoute, kOnLateMatchResult})
+      _hub->Services->MetagameClient->Unsubscribe(route);
   if (_connectionMonitor) _connectionMonitor->Destroy();
 }
 

@@ -69,6 +69,13 @@ std::shared_ptr<metagame::Deck> BuildDeckFromBattleLogDeck(const Services& servi
   return deck;
 }
 
+std::shared_ptr<metagame::Deck> BuildDeck(const Services& services,
+                                          const match::PlayerGameplayProfile& player) {
+  std::vector<metagame::BattleLogItem> items;
+  for (const match::PlayerItem& item : player.EquippedItems) items.push_back({item.Id, item.Level});
+  return BuildDeckFromBattleLogDeck(services, items);
+}
+
 // One of the two who played.
 class MatchLogSide : public core::Behaviour {
  public:
@@ -217,7 +224,8 @@ MatchLogViewCell& MatchLogViewCell::Create(theme::Parent parent) {
     theme::Dress(theme::CaptionOf(*label), theme::Strong(Color::White, 32));
   }
   cell._date = &theme::CreateText(foot, "", theme::Plain(theme::SoftInk, 32));
-  cell._date->GetRect().SetHints({.least = {90, 60}, .preferred = {120, 60}, .flexible = {1, -1}, .givesWay = true});
+  cell._date->GetRect().SetHints(
+      {.least = {90, 60}, .preferred = {120, 60}, .flexible = {1, -1}, .givesWay = true});
   cell._shareButton = &theme::CreateIconButton<AnimatedButton>(foot, "share");
   cell._shareButton->GetObject().name = "Share";
   cell.AddButton(*cell._shareButton, cell.ShareClicked);

@@ -25,6 +25,7 @@
 #include "ui/screens/common/wallet.h"
 #include "ui/screens/match/enter_match.h"
 #include "ui/screens/match/match_frame.h"
+#include "ui/screens/match_log/match_log_view.h"
 #include "ui/screens/matchmaking/match_strings.h"
 #include "ui/screens/season/quests_wheel.h"
 #include "ui/screens/signaturemoves/move_texts.h"
@@ -257,7 +258,7 @@ core::Task<match::ClientMatch::Settings> MatchmakingViewController::Enter(metaga
   TView().HideCancelForever();
   reports->Found(opponent);
   const StringChooser choose = [self = core::Ref<MatchmakingViewController>(this),
-                               opponent](const match::ClientMatch::Settings& match) {
+                                opponent](const match::ClientMatch::Settings& match) {
     if (!self) return core::CompletionSource<std::string>().GetTask();  // cancelled
     self->_search.Reports->Entered(opponent);
     return self->ChooseString(match);
@@ -290,8 +291,9 @@ core::Task<> MatchmakingViewController::PresentOpponent(const match::ClientMatch
       match.Match, *configs.BoostersConfig, *configs.TourConfig,
       _services->Configuration->RemoteConfiguration().BoostersConfiguration.Enabled);
   const auto lineupOf = [&](const PlayerGameplayProfile& of) {
+    const metagame::Deck deck = BuildDeck(_services, of)->Cap(_search.LevelCap);  // as results show it
     MatchmakingView::Lineup lineup{
-        GetDeckAttributes(*of.AttributesWrapper.Physics, configs.AttributesConfig)};
+        GetDeckAttributes(deck, configs.AttributesConfig, metagame::AttributeSelect::Regular)};
     for (const match::PlayerBooster& booster : of.Boosters)
       if (hasDrinks && configs.BoostersConfig->GetEnergyDrinkConfig(booster.BoosterId))
         lineup.EnergyDrinks = booster.InitialAmount;

@@ -42,5 +42,18 @@ TEST(MetagameSilence, EndsWithTheMatchAndStartsOverWithoutAMetagame) {
   }
 }
 
+TEST(MetagameSilence, ARestartWaitsForTheMatchesEnd) {
+  std::string story;
+  MetagameSilence silence(
+      std::make_shared<Connections>(), [] { return true; }, [&] { story += "restart "; });
+  silence.Begin();
+  silence.Restart();
+  EXPECT_EQ(story, "");
+  silence.End([&] { story += "exit "; });
+  EXPECT_EQ(story, "restart ");
+  silence.Restart();
+  EXPECT_EQ(story, "restart restart ");
+}
+
 }  // namespace
 }  // namespace match
