@@ -91,7 +91,7 @@ TEST_F(QuestsTabTest, AClaimedQuestsPointsFillTheBarAndOpenTheNextLevel) {
   Show();
   const int64_t coins = Has()["coins"];
   EXPECT_EQ(t.Read("Tab1/Badge"), "1");
-  EXPECT_GT(t.Get<Row>("Quest[1]/Card/Rewards").GetTransform().LocalPosition().x, 0);  // on the right
+  EXPECT_GT(t.Get<Row>("Quest[2]/Card/Rewards").GetTransform().LocalPosition().x, 0);  // on the right
   EXPECT_EQ(t.Read("BattlePassProgressBarView/bar"), "78 / 90");
   t.Click("Claim");
   ASSERT_TRUE(Until([&] { return t.Read("BattlePassProgressBarView/bar") == "8 / 90"; }));
