@@ -8,24 +8,24 @@
 
 namespace {
 
-struct Milestone {
+struct RollingMilestone {
   std::string id;
   int32_t maxPurchases = 1, purchaseCount = 0;
   json::Value packInfo;
 };
-struct Chain {
+struct RollingChain {
   std::string id, start, end;
   json::Value metadata = json::Object();
-  std::vector<Milestone> milestones;
+  std::vector<RollingMilestone> milestones;
 };
 
 }  // namespace
 
 using json::Optional;
 
-FIELDS(Milestone, {"id", &R::id, Optional}, {"maxPurchases", &R::maxPurchases, Optional},
+FIELDS(RollingMilestone, {"id", &R::id, Optional}, {"maxPurchases", &R::maxPurchases, Optional},
        {"purchaseCount", &R::purchaseCount, Optional}, {"packInfo", &R::packInfo})
-FIELDS(Chain, {"id", &R::id, Optional}, {"start", &R::start, Optional}, {"end", &R::end, Optional},
+FIELDS(RollingChain, {"id", &R::id, Optional}, {"start", &R::start, Optional}, {"end", &R::end, Optional},
        {"metadata", &R::metadata, Optional}, {"milestones", &R::milestones, Optional})
 
 namespace metagame {
@@ -34,35 +34,35 @@ namespace {
 
 using platform::Logger;
 
-constexpr std::string_view Bundle = "rollingofferassetbundle.unity3d";
-constexpr OfferMetadata::Defaults Defaults{.HomeTitleKey = "rolling_offer_title",
-                                           .StoreTitleKey = "rolling_offer_title"};
+constexpr std::string_view kRollingBundle = "rollingofferassetbundle.unity3d";
+constexpr OfferMetadata::Defaults kRollingDefaults{.HomeTitleKey = "rolling_offer_title",
+                                                   .StoreTitleKey = "rolling_offer_title"};
 
 // Looks of other bundles aren't made for these offers. Each one is reported once.
 Asset ThemeAssetFrom(const Asset& asset) {
-  if (!asset.Empty() && asset.Bundle == Bundle) return asset;
+  if (!asset.Empty() && asset.Bundle == kRollingBundle) return asset;
   static std::set<std::pair<std::string, std::string>> reported;
   if (!asset.Empty() && reported.emplace(asset.Bundle, asset.Name).second) {
-    const std::string message = "Rolling offer customization is not in " + std::string(Bundle) + ": " +
+    const std::string message = "Rolling offer customization is not in " + std::string(kRollingBundle) + ": " +
                                 asset.Name + " - " + asset.Bundle;
     Logger::LogError(message);
     platform::ObservabilityToolsWrapper::Log(message);
   }
-  return {std::string(Defaults.Bundle), ""};
+  return {std::string(kRollingDefaults.Bundle), ""};
 }
 
 }  // namespace
 
 RollingOffer::RollingOffer(const json::Value& data, const foundation::IClock& clock) {
-  const Chain chain = json::Read<Chain>(data, json::Complete, "rolling offer");
+  const auto chain = json::Read<RollingChain>(data, json::Complete, "rolling offer");
   const auto now = core::DateTime::FromUnixSeconds(clock.Now());
   Id = chain.id;
   Start = foundation::ParseStringDateWithDefault(chain.start, now).UnixSeconds();
   End = foundation::ParseStringDateWithDefault(chain.end, now + std::chrono::seconds(1)).UnixSeconds();
-  Metadata = OfferMetadata::Read(chain.metadata, Defaults);
+  Metadata = OfferMetadata::Read(chain.metadata, kRollingDefaults);
   Metadata.Customization.ContentType = OfferContentType::RollingOffer;
   Metadata.Customization.Asset = ThemeAssetFrom(Metadata.Customization.Asset);
-  for (const Milestone& milestone : chain.milestones) {
+  for (const RollingMilestone& milestone : chain.milestones) {
     Offer offer;
     offer.Kind = ProductKind::RollingOffer;
     offer.Id = milestone.id;
