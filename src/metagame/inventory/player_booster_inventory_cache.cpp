@@ -6,7 +6,6 @@
 #include "metagame/model/items/item_config_collection.h"
 #include "metagame/model/matches/metagame_tour_configs.h"
 #include "metagame/model/player/lifetime_events.h"
-#include "metagame/model/rewards/pack_reward.h"
 
 namespace metagame {
 
@@ -55,14 +54,6 @@ void PlayerBoosterInventoryCache::UpdateEquippedBooster(const std::string& boost
   for (auto& [id, booster] : _playerBoosters)
     if (_boostersConfig->GetBoosterTypeSafe(id) == type) booster.IsEquipped = isEquipped && id == boosterId;
   NotifyObservers();
-}
-
-void PlayerBoosterInventoryCache::UpdateCacheWithBagPrize(const MetagameBagPrize& prize) {
-  for (const BagItemPrize& booster : prize.Boosters) IncreaseBoosterAmount(booster.Id, booster.Quantity);
-}
-
-void PlayerBoosterInventoryCache::AddReward(const PackReward& reward) {
-  for (const auto& [id, quantity] : reward.Boosters) IncreaseBoosterAmount(id, quantity);
 }
 
 std::string_view PlayerBoosterInventoryCache::GetWildcardBoosterIdByItemId(std::string_view itemId) const {

@@ -14,8 +14,6 @@ namespace metagame {
 class Deck;
 class IMetagameLifetimeEvents;
 class ItemConfigCollection;
-struct MetagameBagPrize;
-struct PackReward;
 
 // The player's boosters: energy drinks, wildcards that stand for any card of a rarity, shards of signature
 // moves. One of each type can be equipped.
@@ -39,8 +37,6 @@ class PlayerBoosterInventoryCache final : public MetagameCache<PlayerBoosterInve
   const BoosterInfo* IncreaseBoosterAmount(const std::string& boosterId, int32_t quantity);
   void SetBoosterAmount(const std::string& boosterId, int32_t amount);  // tells nobody
   void UpdateEquippedBooster(const std::string& boosterId, bool isEquipped);
-  void UpdateCacheWithBagPrize(const MetagameBagPrize& prize);
-  void AddReward(const PackReward& reward);
 
   // The one that can be spent on a card; empty: none.
   std::string_view GetWildcardBoosterIdByItemId(std::string_view itemId) const;

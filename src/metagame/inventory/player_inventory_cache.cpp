@@ -4,7 +4,7 @@
 #include "engine/core/fields.h"
 #include "foundation/time/trusted_clock.h"
 #include "metagame/model/metagame_config_collection.h"
-#include "metagame/model/rewards/pack_reward.h"
+#include "metagame/model/rewards/bag_prize.h"
 
 namespace metagame {
 namespace {
@@ -128,17 +128,6 @@ void PlayerInventoryCache::EarnItem(const std::string& itemId, int32_t quantity,
 
 void PlayerInventoryCache::UpdateInventoryWithBagPrize(const MetagameBagPrize& prize) {
   for (const BagItemPrize& item : prize.Items) EarnItem(item.Id, item.Quantity);
-}
-
-std::vector<std::string> PlayerInventoryCache::AddReward(const PackReward& reward) {
-  for (const auto& [id, quantity] : std::map(reward.Items.begin(), reward.Items.end())) {
-    const auto level = reward.ItemsLevel.find(id);
-    EarnItem(id, quantity, level == reward.ItemsLevel.end() ? 0 : level->second);
-  }
-  std::vector<std::string> newSkins;
-  for (auto skin = reward.Skins.rbegin(); skin != reward.Skins.rend(); ++skin)
-    if (EarnSkin(*skin)) newSkins.push_back(*skin);
-  return newSkins;
 }
 
 void PlayerInventoryCache::AddItemAmount(const std::string& itemId, int32_t quantity) {

@@ -13,7 +13,6 @@ namespace metagame {
 class MetagameConfigCollection;
 struct MetagameBagPrize;
 struct MetagamePlayerConfig;
-struct PackReward;
 class MetagamePremiumConfig;
 class SkinConfigCollection;
 
@@ -41,7 +40,6 @@ class PlayerInventoryCache final : public IPlayerInventoryCache {
   void EarnItem(const std::string& itemId, int32_t quantity, int32_t level = 0) override;
   void Consume(const std::string& itemId, int32_t amount) { EarnItem(itemId, -amount); }
   void UpdateInventoryWithBagPrize(const MetagameBagPrize& prize);
-  std::vector<std::string> AddReward(const PackReward& reward);  // returns the skins that he hadn't had
   void AddItemAmount(const std::string& itemId, int32_t quantity) override;
   void UpdateItemAmount(const std::string& itemId, int32_t quantity);  // tells nobody, like AddItemAmount
   void UpgradeItem(const std::string& itemId);

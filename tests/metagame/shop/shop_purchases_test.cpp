@@ -67,10 +67,11 @@ struct Caches {
     all->PremiumCache = premium;
     all->SeasonCache = std::make_shared<MetagameSeasonCache>(MetagameSeasonCache::Services{
         clock, seen, player, premium, configs.RewardTrackConfig, configuration});
+    rewarder = MakeRewarder(*all, configs, configuration);
     client = std::make_shared<MetagameShopClient>(MetagameShopClient::Services{
         .queue = queue,
         .caches = all,
-        .rewards = MakeClaimer(*all, configs, configuration),
+        .rewards = std::make_shared<RewardClaimer>(rewarder),
         .store = store});
     std::vector<foundation::StoreProduct> products;
     for (const auto& [sku, product] : configs.ShopConfig->Skus())
@@ -91,9 +92,7 @@ struct Caches {
   // As screens do it: what was in the bag is the player's once he has seen it.
   core::Task<> BuyBag(std::string packId) {
     const MetagameBagPrize prize = co_await client->BuyBagPackWithId(packId);
-    player->AddCurrencyRewards(prize.HardCurrency, prize.SoftCurrency());
-    inventory->UpdateInventoryWithBagPrize(prize);
-    boosters->UpdateCacheWithBagPrize(prize);
+    rewarder->ClaimRewards(prize.RewardContent);
     const json::Value wish = json::Object({{"openingChestId", prize.Id}});
     co_await queue->RequestAsync("metagame.chestHandler.applyOpeningChestRewards", wish);
   }
@@ -127,6 +126,7 @@ struct Caches {
       std::make_shared<MetagameOneTimeOfferCache>(std::make_shared<foundation::SystemClock>());
   std::shared_ptr<MetagamePlayerCache> player;
   std::shared_ptr<MetagamePlayerShopCache> shop;
+  std::shared_ptr<const PlayerRewarder> rewarder;
   std::shared_ptr<MetagameShopClient> client;
 };
 
@@ -352,6 +352,13 @@ TEST_F(ShopPurchasesTest, OffersForMoneyAreCountedAndEndAWhileAfterTheyWereFirst
   Caches next(*online);
   Wait(next.Load());
   EXPECT_TRUE(next.shop->SpecialOffers().empty());
+}
+
+TEST_F(ShopPurchasesTest, GemsThatNobodyBoughtInTimeAreNotOfferedAgain) {
+  EXPECT_TRUE(caches->shop->Stock().GemUpsell);
+  backend->GetServices().clock.Move(3 * 86400);
+  Wait(caches->Load());
+  EXPECT_FALSE(caches->shop->Stock().GemUpsell);
 }
 
 TEST_F(ShopPurchasesTest, OffersAreMadeForTheMomentAndBoughtOnce) {

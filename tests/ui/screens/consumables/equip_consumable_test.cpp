@@ -89,6 +89,31 @@ TEST_F(EquipConsumableTest, WildcardsBecomeStrings) {
   ExpectTheBackEndAgrees();
 }
 
+TEST_F(EquipConsumableTest, ChampionsWildcardsLeadToPagesOfChampionsAndNoneIntoAnothersDeck) {
+  const std::string bruno = "769722e0-5795-4a8e-8ae3-0ef6a259a185", wildcard(Boosters::kWildcardCharacterId);
+  metagame::PackReward reward;
+  reward.Items[bruno] = 1;
+  reward.Boosters[wildcard] = 1;
+  Open(reward);
+  const metagame::PlayerInventoryCache& inventory = *services->Caches->PlayerInventoryCache;
+  const std::string before(inventory.ActiveDeck().CharacterItemId());
+  const int32_t deck = inventory.ActiveDeckId();
+  t.Click("EquipConsumableView/" + wildcard);
+  t.Click("WildcardDetailPopupView/Use");
+  t.Until([&] { return t.Shown("EquipCardView"); });
+  t.Step(1);
+  t.Click("EquipCardView/" + bruno);
+  t.Until([&] { return t.Shown("CharacterDeckView"); });
+  t.Step(1);
+  t.Click("CharacterDeckView/Select");
+  EXPECT_EQ(inventory.ActiveDeck().CharacterItemId(), bruno);
+  EXPECT_EQ(inventory.GetDecks()[size_t(deck)]->CharacterItemId(), before);
+  t.Click("CharacterDeckView/Back");
+  t.Until([&] { return !t.Shown("CharacterDeckView"); });
+  EXPECT_TRUE(t.Shown("EquipCardView/" + bruno));
+  ExpectTheBackEndAgrees();
+}
+
 TEST_F(EquipConsumableTest, AFilterLeavesStringsThatAreGoodForIt) {
   const auto open = [](const Services& session) {
     for (const ListedScreen& listed : ConsumableScreens.Screens)
