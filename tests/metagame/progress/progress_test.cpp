@@ -266,6 +266,27 @@ TEST_F(ProgressTest, ThePassUnlocksWhatItsSeasonHasBrought) {
   EXPECT_EQ(unlocked(-1), 0) << "the pass is over, what it unlocked is his";
 }
 
+TEST_F(ProgressTest, PremiumMarkersAreForSubscribers) {
+  ChangeDocument("trophy_road", [](json::Value& road) {
+    json::Value marker = road["markers"][0];
+    marker.Set("isPremium", true);
+    road.Set("markers", json::Array({marker}));
+  });
+  OnlinePlayer online(*backend);
+  backend::Wallet(*online.account).Add("trophies", 100);
+  MetagameTrophyRoadClient client(online.queue);
+  const std::string marker = Wait(client.Get(online.accessToken)).regularTours->markers.at(0).UID;
+  const auto claim = [&] {
+    return CodeOf(online.queue->RequestOffQueueAsync("metagame.trophyRoadHandler.claimMarker",
+                                                     json::Object({{"id", marker}})));
+  };
+  EXPECT_EQ(claim(), "DOZ-403");
+  online.account->data.Set("premium", json::Object({{"startsAt", "2020-01-01T00:00:00Z"},
+                                                    {"endsAt", "2100-01-01T00:00:00Z"},
+                                                    {"type", "monthly"}}));
+  EXPECT_EQ(claim(), "");
+}
+
 TEST_F(ProgressTest, TrophiesOpenMarkersAsMatchesAreWon) {
   OnlinePlayer online(*backend);
   ProgressCaches caches(online, Clock());
