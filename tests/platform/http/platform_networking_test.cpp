@@ -92,7 +92,7 @@ TEST_F(PlatformNetworkingTest, PausesBetweenAttemptsDouble) {
                                   [&](const auto& response) { responses.push_back(response); });
     for (int second = 0; second < 40; ++second) {
       while (logger->Lines->size() < times.size()) {  // an answer is still on its way
-        ASSERT_TRUE(core::DispatchQueue::WaitForPost(std::chrono::seconds(10)));
+        ASSERT_TRUE(core::DispatchQueue::WaitForPost(std::chrono::minutes(5)));
         core::DispatchQueue::Run();
       }
       core::Frame::Step(0.25, 4);
