@@ -206,7 +206,7 @@ bool Driver::StepUntil(const std::function<bool()>& holds, double seconds) const
     if (holds()) return true;
     Step();
   }
-  const auto end = std::chrono::steady_clock::now() + std::chrono::minutes(5);  // only what hangs
+  const auto end = std::chrono::steady_clock::now() + patience;
   while (!holds()) {
     if (std::chrono::steady_clock::now() >= end) return false;
     core::DispatchQueue::WaitForPost(std::chrono::milliseconds(10));

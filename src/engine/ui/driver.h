@@ -42,6 +42,9 @@ class Driver {
 
   static std::string PathOf(const core::SceneObject& object);
 
+  // How long answers from elsewhere may take, in real time: a machine may be slow, but what hangs must end.
+  std::chrono::seconds patience = std::chrono::minutes(5);
+
  private:
   static constexpr double Frame = 1.0 / 60;
   [[noreturn]] static void Fail(std::string_view path, std::string_view why);

@@ -61,6 +61,7 @@ TEST_F(ScreensTest, ClicksThatCannotLandSayWhy) {
   group.interactable = true;
   {
     const core::Completion block = Pointers::Block();
+    t.patience = {};
     EXPECT_EQ(Why([&] { t.Click("_play"); }), "_play can't be touched: touches are blocked");
     block.Finish();
   }
