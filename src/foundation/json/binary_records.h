@@ -27,7 +27,7 @@ struct BinaryClass {
 };
 
 std::string WriteBinaryRecord(const json::Value& record, const BinaryClass& type);
-// Null when the file is damaged, or holds a record of another class.
+// Null when the file holds a record of another class. A damaged one is a core::Error.
 json::Value ReadBinaryRecord(std::string_view file, const BinaryClass& type);
 
 // One record in one such file.

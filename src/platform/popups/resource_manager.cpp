@@ -1,0 +1,209 @@
+#include "platform/popups/resource_manager.h"
+
+#include "engine/core/files.h"
+#include "engine/core/log.h"
+#include "engine/core/text.h"
+#include "foundation/json/binary_records.h"
+#include "foundation/network/secure_networking.h"
+
+namespace platform {
+
+namespace {
+
+constexpr std::string_view kLibrary = "Mav.LiveopsPopupTool";
+constexpr foundation::BinaryClass kImageClass{"Mav.LiveopsPopupTool.Api.Response.ImageData", kLibrary},
+    kOfferClass{"Mav.LiveopsPopupTool.Api.Response.OfferJsonData", kLibrary};
+constexpr foundation::BinaryClass::Member kPopupMembers[] = {
+    {"image", foundation::BinaryClass::Record, &kImageClass},
+    {"images", foundation::BinaryClass::Array, &kImageClass},
+    {"offers", foundation::BinaryClass::Array, &kOfferClass},
+    {"backgroundImages", foundation::BinaryClass::Array, &kImageClass}};
+
+using CachedPopup = foundation::FileManager<PopupData>;
+CachedPopup MetadataIn(const std::filesystem::path& folder, const std::string& popupId) {
+  return CachedPopup(folder / (popupId + ".metadata"),
+                     {"Mav.LiveopsPopupTool.Api.Response.PopupJsonData", kLibrary, kPopupMembers});
+}
+
+constexpr const char* kPageFile = "index.html";
+constexpr const char* kDoneFile = "done.bin";  // the popup is here whole
+
+std::string FileNameOf(const RemoteImageData& image) {
+  return core::Replace(image.ImageName, "resources/", "");
+}
+
+std::string MarkOf(const RemoteImageData& image) {
+  return "{{" + (image.ImageKey.empty() ? "background-image" : image.ImageKey) + "}}";
+}
+
+bool CanShow(std::string_view category) {
+  return category.empty() || category == PopupData::Announcements || category == PopupData::PersonalOffer ||
+         category == PopupData::DecoyOffer;
+}
+
+}  // namespace
+
+ResourceManager::ResourceManager(std::shared_ptr<PopupEvents> events, std::unique_ptr<PopupService> service,
+                                 const std::filesystem::path& folder,
+                                 std::function<std::string()> getCurrentLanguage)
+    : _events(std::move(events)),
+      _service(std::move(service)),
+      _folder(folder / "_popuptool"),
+      _getCurrentLanguage(std::move(getCurrentLanguage)),
+      _supplies(folder) {}
+
+void ResourceManager::UpdatePopupsToDownload(const std::vector<std::string>& popupIds) {
+  for (const std::string& id : popupIds)
+    if (!id.empty() && _requested.insert(id).second) _queue.push_back(id);
+  if (!_isDownloading) DownloadQueue().Forget();
+}
+
+core::Task<> ResourceManager::DownloadQueue() {
+  _isDownloading = true;
+  while (!_queue.empty()) {
+    const std::string id = std::move(_queue.front());
+    _queue.pop_front();
+    std::shared_ptr<PopupData> popup;
+    std::string error;
+    try {
+      popup = co_await FetchPopup(id);
+    } catch (const std::exception& failure) {
+      error = failure.what();
+    }
+    const auto waiting = int32_t(_queue.size());
+    if (popup) {
+      _popups[id] = popup;
+      if (waiting == 0) ClearCache();
+      OnResourceDownloaded({popup, waiting});
+    } else {
+      logging::Error("The popup {popup} can't be downloaded: {reason}", {id, error});
+      _events->SendEvent("download-requested-failed", {{"popup_id", id}, {"reason", error}});
+      _requested.erase(id);
+      OnResourceErrorDownload({id, error, waiting});
+    }
+  }
+  _isDownloading = false;
+}
+
+core::Task<std::shared_ptr<PopupData>> ResourceManager::FetchPopup(std::string id) {
+  PopupData answer = co_await FetchPopupFromApi(id);
+  const auto popup = std::make_shared<PopupData>(std::move(answer));
+  if (!CanShow(popup->Category)) {
+    _events->SendEvent("unknown-popup-type-failed", {{"popup_id", id}, {"popup_category", popup->Category}});
+    throw core::InvalidOperation("nobody can show a popup of the category " + popup->Category);
+  }
+  for (const RemoteImageData& image : popup->Images)
+    if (!core::IsPlainFileName(FileNameOf(image)))
+      throw core::Argument("\"" + image.ImageName + "\" is no name for a picture");
+  if (IsDownloadNeeded(*popup)) co_await DownloadPopup(popup);
+  co_return popup;
+}
+
+core::Task<PopupData> ResourceManager::FetchPopupFromApi(std::string id) {
+  if (!core::IsPlainFileName(id)) throw core::Argument("\"" + id + "\" is no name for a popup");
+  _events->SendEvent("popup-download-request", {{"list_popup_id", id}});
+  const std::string language = _getCurrentLanguage ? _getCurrentLanguage() : "";
+  const std::vector<std::string> ids{id};
+  try {
+    PopupsData answer = co_await _service->GetPopupsById(ids, language);
+    const auto popup = std::ranges::find(answer.Popups, id, &PopupData::Id);
+    if (popup == answer.Popups.end()) throw core::InvalidOperation("Popups json data is empty");
+    co_return std::move(*popup);
+  } catch (const ApiError& error) {
+    _events->SendEvent("popup-download-request-failed", {{"status_code", std::to_string(error.StatusCode)},
+                                                         {"error", error.what()},
+                                                         {"exception", error.Exception}});
+    throw;
+  }
+}
+
+bool ResourceManager::IsDownloadNeeded(const PopupData& popup) const {
+  const std::filesystem::path folder = _folder / popup.Id;
+  const auto isHere = [&](const std::string& file) { return std::filesystem::exists(folder / file); };
+  const auto cached = isHere(kDoneFile) ? MetadataIn(folder, popup.Id).LoadFile() : std::nullopt;
+  return !cached || popup.HashHtml.empty() || cached->HashHtml != popup.HashHtml ||
+         !std::ranges::all_of(popup.Images, isHere, FileNameOf) ||
+         !std::ranges::all_of(popup.Offers, [this](const OfferData& offer) {
+           return _supplies.LoadSharedOfferDataResource(offer.Id).has_value();
+         });
+}
+
+core::Task<> ResourceManager::DownloadPopup(std::shared_ptr<const PopupData> popup) {
+  const std::filesystem::path folder = _folder / popup->Id;
+  std::error_code error;
+  std::filesystem::remove_all(folder, error);
+  if (!error) std::filesystem::create_directories(folder, error);
+  if (error) {
+    _events->SendEvent("create-root-directory-failed");
+    throw core::InvalidOperation("there is no room for it: " + error.message());
+  }
+  MetadataIn(folder, popup->Id).SaveFile(*popup);
+  for (const RemoteImageData& image : popup->Images) co_await DownloadImage(popup, image);
+  if (!SavePage(*popup, {}, 0))
+    throw core::InvalidOperation("Error while saving html file of popupId: " + popup->Id);
+  core::ReplaceFile(folder / kDoneFile, std::string(1, '\0'));
+  for (const OfferData& offer : popup->Offers) _supplies.SaveSharedOfferDataResource(offer);
+}
+
+core::Task<> ResourceManager::DownloadImage(std::shared_ptr<const PopupData> popup,
+                                            const RemoteImageData& image) {
+  const std::filesystem::path file = _folder / popup->Id / FileNameOf(image);
+  if (std::filesystem::exists(file)) co_return;  // one picture for two places
+  const http::Request request{.url = image.ImageUrl, .patience = 30};
+  const http::Response response = co_await foundation::SecureNetworking::Transport(request);
+  std::string error = response.HasAnswer() ? std::to_string(response.status) : response.error;
+  if (response.IsSuccess()) try {
+      core::ReplaceFile(file, response.body);
+      co_return;
+    } catch (const core::Error& failure) {
+      error = failure.what();
+    }
+  _events->SendEvent("image-download-failed", {{"image_url", image.ImageUrl},
+                                               {"image_key", image.ImageKey},
+                                               {"popup_id", popup->Id},
+                                               {"reason", error}});
+  throw core::InvalidOperation("Error while downloading resources of popup " + popup->Id + ": " + error);
+}
+
+bool ResourceManager::SavePage(const PopupData& popup, const std::map<std::string, std::string>& texts,
+                               int32_t order) const {
+  std::map<std::string, std::vector<std::string>> pictures;
+  for (const RemoteImageData& image : popup.Images) pictures[MarkOf(image)].push_back(FileNameOf(image));
+  std::string page = popup.Html;
+  for (const auto& [mark, names] : pictures)
+    page = core::Replace(page, mark, names[size_t(order) < names.size() ? size_t(order) : 0]);
+  for (const auto& [mark, text] : texts) page = core::Replace(page, mark, text);
+  try {
+    core::ReplaceFile(GetPopupHtmlPath(popup.Id), page + "\n");
+    return true;
+  } catch (const core::Error& error) {
+    logging::Error("The page of the popup {popup} can't be kept: {reason}", {popup.Id, error.what()});
+    _events->SendEvent("html-save-failed", {{"message", error.what()}, {"popup_id", popup.Id}});
+    return false;
+  }
+}
+
+bool ResourceManager::TransformPopup(const PopupData& popup, const std::map<std::string, std::string>& texts,
+                                     int32_t order) {
+  return _popups.contains(popup.Id) && SavePage(popup, texts, order);
+}
+
+std::shared_ptr<PopupData> ResourceManager::GetPopupDataById(const std::string& id) const {
+  const auto found = _popups.find(id);
+  return found == _popups.end() ? nullptr : found->second;
+}
+
+std::filesystem::path ResourceManager::GetPopupHtmlPath(const std::string& id) const {
+  return _folder / id / kPageFile;
+}
+
+void ResourceManager::ClearCache() const {
+  if (!ClearsCache) return;
+  std::error_code error;
+  for (const auto& entry : std::filesystem::directory_iterator(_folder, error))
+    if (entry.is_directory() && !_popups.contains(entry.path().filename().string()))
+      std::filesystem::remove_all(entry.path(), error);
+  if (error) logging::Warning("Old popups can't be deleted: {reason}", {error.message()});
+}
+
+}  // namespace platform

@@ -1,0 +1,49 @@
+#pragma once
+
+#include "platform/popups/offer_supplies.h"
+#include "platform/popups/popup_events.h"
+#include "platform/popups/popup_resources.h"
+#include "platform/popups/popup_service.h"
+
+namespace platform {
+
+// Downloads popups, one after the other. Each has a folder of its own, which serves until its page changes.
+class ResourceManager final : public IResourcesManager {
+ public:
+  ResourceManager(std::shared_ptr<PopupEvents> events, std::unique_ptr<PopupService> service,
+                  const std::filesystem::path& folder, std::function<std::string()> getCurrentLanguage);
+
+  // Whether folders go that no popup of this run needs.
+  bool ClearsCache = true;
+
+  // A popup whose download has failed may be asked for again, others come once.
+  void UpdatePopupsToDownload(const std::vector<std::string>& popupIds) override;
+  std::shared_ptr<PopupData> GetPopupDataById(const std::string& id) const override;
+  std::filesystem::path GetPopupHtmlPath(const std::string& id) const override;
+  bool TransformPopup(const PopupData& popup, const std::map<std::string, std::string>& texts,
+                      int32_t order) override;
+
+ private:
+  core::Task<> DownloadQueue();
+  core::Task<std::shared_ptr<PopupData>> FetchPopup(std::string id);
+  core::Task<PopupData> FetchPopupFromApi(std::string id);
+  core::Task<> DownloadPopup(std::shared_ptr<const PopupData> popup);
+  core::Task<> DownloadImage(std::shared_ptr<const PopupData> popup, const RemoteImageData& image);  // of it
+
+  bool IsDownloadNeeded(const PopupData& popup) const;
+  bool SavePage(const PopupData& popup, const std::map<std::string, std::string>& texts, int32_t order) const;
+  void ClearCache() const;
+
+  const std::shared_ptr<PopupEvents> _events;
+  const std::unique_ptr<PopupService> _service;
+  const std::filesystem::path _folder;
+  const std::function<std::string()> _getCurrentLanguage;
+  const OffersDataSynchronizer _supplies;
+
+  std::deque<std::string> _queue;
+  std::set<std::string> _requested;  // and not failed
+  std::map<std::string, std::shared_ptr<PopupData>> _popups;
+  bool _isDownloading = false;
+};
+
+}  // namespace platform

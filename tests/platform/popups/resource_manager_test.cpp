@@ -1,0 +1,171 @@
+#include "platform/popups/resource_manager.h"
+
+#include "engine/core/dispatch_queue.h"
+#include "engine/core/engine_test.h"
+#include "engine/core/files.h"
+#include "engine/core/text.h"
+#include "foundation/network/secure_networking.h"
+#include "platform/api/recording_analytics.h"
+
+namespace platform {
+namespace {
+
+using Net = foundation::SecureNetworking;
+
+// A service with the popups of `answer`, and pictures.
+class ResourceManagerTest : public core::EngineTest {
+ protected:
+  ResourceManagerTest() {
+    Net::Transport = [this](const http::Request& request) {
+      requests.push_back(request.url);
+      http::Response response;
+      response.status = status;
+      response.body = answer;
+      if (request.url.find("/popups?") == request.url.npos) {
+        response.status = request.url.ends_with(".png") ? 200 : 404;
+        response.body = "picture " + request.url;
+      }
+      return core::Task<http::Response>::Completed(response);
+    };
+    Start();
+  }
+  ~ResourceManagerTest() override { Net::Transport = original; }
+
+  void Start() {
+    requests.clear();
+    manager = core::Make<ResourceManager>(
+        std::make_shared<PopupEvents>("popuptool:", "1", analytics),
+        std::make_unique<ApiClient>("https://liveops.example:81/some/path", "p 1", 12), folder,
+        [] { return "en"; });
+    finished = manager->OnResourceDownloaded.Add([this](const auto& args) {
+      ends.push_back(args.Data->Id + " " + std::to_string(args.DownloadQueueCount));
+    });
+    failed = manager->OnResourceErrorDownload.Add(
+        [this](const auto& args) { ends.push_back(args.Id + ": " + args.ErrorMessage); });
+  }
+
+  // What became of these popups.
+  std::string Ask(const std::vector<std::string>& ids) {
+    ends.clear();
+    manager->UpdatePopupsToDownload(ids);
+    core::DispatchQueue::Run();
+    return core::Join(ends, ", ");
+  }
+
+  static std::string Popups(const std::string& id, const std::string& more) {
+    return R"({"popups":[{"id":")" + id + R"(","html":"<img src={{panel}}>{{price}}","hashHtml":"1f",)" +
+           more + "}]}";
+  }
+  static std::string Pictures(const std::string& name, const std::string& url = "http://pictures/a.png") {
+    return R"("images":[{"key":")" + name + R"(","url":")" + url + R"(","templateKey":"panel"}])";
+  }
+  std::string Page(const std::string& id) const {
+    return core::ReadFile(manager->GetPopupHtmlPath(id)).value_or("none");
+  }
+
+  const std::filesystem::path folder = core::Folders::Data();
+  const std::shared_ptr<RecordingAnalytics> analytics = std::make_shared<RecordingAnalytics>();
+  const decltype(Net::Transport) original = Net::Transport;
+  int32_t status = 200;
+  std::string answer;
+  std::vector<std::string> requests, ends;
+  std::shared_ptr<ResourceManager> manager;
+  core::Connection finished, failed;
+};
+
+TEST_F(ResourceManagerTest, APopupIsLoadedOnceAndServesUntilItsPageChanges) {
+  const std::string offers = R"(,"offers":[{"id":"gems","sku":"s","initialSupply":2,"supply":2}])";
+  answer = Popups("welcome", Pictures("resources/a.png") + offers);
+  EXPECT_EQ(Ask({"welcome", "", "welcome"}), "welcome 0");
+  EXPECT_EQ(requests,
+            (std::vector<std::string>{
+                "https://liveops.example:81/api/v1/games/12/popups?ids=welcome&language=en&playerId=p%201",
+                "http://pictures/a.png"}));
+  EXPECT_EQ(Page("welcome"), "<img src=a.png>{{price}}\n");
+  EXPECT_EQ(core::ReadFile(manager->GetPopupHtmlPath("welcome").parent_path() / "a.png"),
+            "picture http://pictures/a.png");
+  EXPECT_EQ(Ask({"welcome"}), "");
+
+  const OffersDataSynchronizer supplies(folder);
+  supplies.SaveSharedOfferDataResource({"gems", "s", 2, 1});  // one was bought
+  Start();
+  answer = Popups("welcome", Pictures("resources/a.png") + offers + R"(,"endDate":"2030-01-01")");
+  EXPECT_EQ(Ask({"welcome"}), "welcome 0");
+  EXPECT_EQ(requests.size(), 1) << "no picture";
+  EXPECT_EQ(manager->GetPopupDataById("welcome")->EndDate, "2030-01-01");
+  EXPECT_EQ(supplies.LoadSharedOfferDataResource("gems"), 1);
+
+  const std::filesystem::path own = manager->GetPopupHtmlPath("welcome").parent_path();
+  const std::function<void()> changes[] = {
+      [&] { answer = core::Replace(answer, "1f", "20"); },
+      [&] { std::filesystem::remove(own / "a.png"); },
+      [&] { std::filesystem::remove(own / "done.bin"); },
+      [&] { core::ReplaceFile(own / "welcome.metadata", "?"); },
+      [&] { std::filesystem::remove_all(folder / "offers"); },
+  };
+  for (size_t i = 0; i < std::size(changes); ++i) {
+    Start();
+    changes[i]();
+    EXPECT_EQ(Ask({"welcome"}), "welcome 0");
+    EXPECT_EQ(requests.size(), 2) << i;
+  }
+}
+
+TEST_F(ResourceManagerTest, WhatCantBeHadIsToldOnceAndMayBeAskedForAgain) {
+  struct Case {
+    int32_t status;
+    std::string id, answer, error;
+  };
+  const std::string wanted = Popups("a", Pictures("a.png"));
+  const Case cases[] = {
+      {404, "a", "", "response status code: 404. Should retry"},
+      {200, "a", "<html>", "exception occurred when parsing and processing response data"},
+      {200, "a", "{}", "Popups json data is empty"},
+      {200, "a", Popups("b", Pictures("a.png")), "Popups json data is empty"},
+      {200, "../a", Popups("../a", Pictures("a.png")), R"("../a" is no name for a popup)"},
+      {200, "a", Popups("a", Pictures("../../a.png")), R"("../../a.png" is no name for a picture)"},
+      {200, "a", Popups("a", Pictures("a.png", "http://gone")),
+       "Error while downloading resources of popup a: 404"},
+      {200, "a", Popups("a", R"("category":"CATEGORY_ROLLING_OFFER")"),
+       "nobody can show a popup of the category CATEGORY_ROLLING_OFFER"},
+  };
+  for (const Case& wrong : cases) {
+    Start();
+    status = wrong.status;
+    answer = wrong.answer;
+    EXPECT_EQ(Ask({wrong.id}), wrong.id + ": " + wrong.error);
+    EXPECT_FALSE(manager->GetPopupDataById(wrong.id));
+    status = 200;
+    answer = wanted;
+    EXPECT_EQ(Ask({"a"}), "a 0") << wrong.error;
+    std::filesystem::remove_all(folder / "_popuptool");
+  }
+  EXPECT_FALSE(std::filesystem::exists(folder / "a.png"));
+}
+
+TEST_F(ResourceManagerTest, PagesTellPricesAndTheNextOffersPicture) {
+  answer = Popups("a", R"("images":[{"key":"1.png","url":"http://p/1.png","templateKey":"panel"},
+                                    {"key":"2.png","url":"http://p/2.png","templateKey":"panel"}])");
+  EXPECT_FALSE(manager->TransformPopup(PopupData{.Id = "a"}, {}, 0));
+  Ask({"a"});
+  const PopupData popup = *manager->GetPopupDataById("a");
+  for (const auto& [order, picture] :
+       std::map<int32_t, std::string>{{-1, "1"}, {0, "1"}, {1, "2"}, {2, "1"}}) {
+    EXPECT_TRUE(manager->TransformPopup(popup, {{"{{price}}", "$ 2"}}, order));
+    EXPECT_EQ(Page("a"), "<img src=" + picture + ".png>$ 2\n");
+  }
+}
+
+TEST_F(ResourceManagerTest, PagesThatNobodyAsksForGo) {
+  answer = Popups("a", R"("offers":[{"id":"gems"}])");
+  Ask({"a"});
+  Start();
+  answer = Popups("b", Pictures("b.png"));
+  Ask({"b"});
+  EXPECT_EQ(Page("a"), "none");
+  EXPECT_NE(Page("b"), "none");
+  EXPECT_TRUE(OffersDataSynchronizer(folder).LoadSharedOfferDataResource("gems"));
+}
+
+}  // namespace
+}  // namespace platform
