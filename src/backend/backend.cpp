@@ -10,6 +10,7 @@
 #include "backend/http/time_service.h"
 #include "backend/matches/matchmaker.h"
 #include "backend/matches/room_scheduler.h"
+#include "backend/platform/game_door.h"
 #include "backend/platform/platform_services.h"
 #include "backend/remotes/remotes.h"
 #include "engine/core/guard.h"
@@ -62,7 +63,7 @@ class Backend::Implementation {
         _platformService(std::make_unique<HttpService>(
             _options.platform.host, _options.platform.port, [this](httplib::Server& server) {
               AddPlatformServices(server, _options.data, _options.content.parent_path(), _services.controls,
-                                  _services.clock);
+                                  _services.clock, _gameDoor);
             })) {
     CheckContent(_services);
     if (_options.hasChat) {
@@ -92,6 +93,8 @@ class Backend::Implementation {
                           _matchmaker->Servers().OnServer(action, server);
                         });
   }
+
+  ~Implementation() { _gameDoor->Close(); }  // or the web services would wait for this thread
 
   uint16_t Port() const { return _channel.Port(); }
   uint16_t RoomSchedulerPort() const { return _roomScheduler->Port(); }
@@ -174,6 +177,7 @@ class Backend::Implementation {
   const Options _options;
   Services _services;
   Routes _routes;
+  const std::shared_ptr<GameDoor> _gameDoor = std::make_shared<GameDoor>(_services, _routes);
   std::map<uint64_t, Session> _sessions;
   ChannelServer _channel;
   std::unique_ptr<HttpService> _roomScheduler, _objectStorage, _timeService, _countryService, _metricsService,

@@ -11,7 +11,7 @@ namespace backend {
 static json::Value FindScope(const Platform& platform, const std::string& name) {
   const auto isPlain = [](unsigned char c) { return std::isalnum(c) || c == '-' || c == '_'; };
   if (!std::ranges::all_of(name, isPlain)) return {};  // and no path
-  const std::filesystem::path file = platform.content / (name + ".json");
+  const std::filesystem::path file = platform.content / "platform" / (name + ".json");
   json::Value scope;
   try {
     if (const auto text = core::ReadFile(file)) scope = json::Parse(*text, file.string());

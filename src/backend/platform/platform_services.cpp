@@ -5,11 +5,12 @@
 namespace backend {
 
 void AddPlatformServices(httplib::Server& server, const std::filesystem::path& data,
-                         const std::filesystem::path& content, const Controls& controls, const Clock& clock) {
+                         const std::filesystem::path& content, const Controls& controls, const Clock& clock,
+                         std::shared_ptr<GameDoor> game) {
   const auto platform = std::make_shared<const Platform>(Platform{
-      data, content / "platform", controls, clock, std::make_shared<Accounts>(data / "accounts", clock)});
+      data, content, controls, clock, std::make_shared<Accounts>(data / "accounts", clock), std::move(game)});
   for (const auto add : {AddAccountService, AddCloudSaveService, AddConfigurationService, AddEventService,
-                         AddProviderService, AddSupportService})
+                         AddMailboxService, AddProviderService, AddSupportService})
     add(server, platform);
 }
 

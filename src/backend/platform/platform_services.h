@@ -9,14 +9,16 @@ namespace backend {
 class Accounts;
 class Clock;
 class Controls;
+class GameDoor;
 
 // What the platform's web services work with, on the server's threads.
 struct Platform {
   std::filesystem::path data;     // a service's own files
-  std::filesystem::path content;  // what operators write
+  std::filesystem::path content;  // what operators write, a folder for each service
   const Controls& controls;
   const Clock& clock;
   std::shared_ptr<Accounts> accounts;  // who players are, and whether a request is theirs
+  std::shared_ptr<GameDoor> game;      // for PlayerRoute; null: there is none
 };
 using SharedPlatform = std::shared_ptr<const Platform>;
 
@@ -25,11 +27,13 @@ void AddAccountService(httplib::Server& server, const SharedPlatform& platform);
 void AddCloudSaveService(httplib::Server& server, const SharedPlatform& platform);
 void AddConfigurationService(httplib::Server& server, const SharedPlatform& platform);
 void AddEventService(httplib::Server& server, const SharedPlatform& platform);
+void AddMailboxService(httplib::Server& server, const SharedPlatform& platform);
 void AddProviderService(httplib::Server& server, const SharedPlatform& platform);
 void AddSupportService(httplib::Server& server, const SharedPlatform& platform);
 
 // Data and content are those of the whole back end.
 void AddPlatformServices(httplib::Server& server, const std::filesystem::path& data,
-                         const std::filesystem::path& content, const Controls& controls, const Clock& clock);
+                         const std::filesystem::path& content, const Controls& controls, const Clock& clock,
+                         std::shared_ptr<GameDoor> game = nullptr);
 
 }  // namespace backend

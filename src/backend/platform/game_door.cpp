@@ -1,0 +1,43 @@
+#include "backend/platform/game_door.h"
+
+#include <future>
+
+#include "backend/platform/json_route.h"
+#include "backend/services.h"
+#include "engine/core/dispatch_queue.h"
+
+namespace backend {
+
+json::Value GameDoor::Enter(const std::function<json::Value()>& work) {
+  struct Visit {
+    std::atomic<bool> hasBegun = false;  // or never will
+    std::promise<json::Value> result;
+  };
+  const auto visit = std::make_shared<Visit>();
+  std::future<json::Value> result = visit->result.get_future();
+  core::DispatchQueue::Post([this, visit, &work] {
+    if (visit->hasBegun.exchange(true)) return;  // nobody waits any more
+    try {
+      visit->result.set_value(services.Change(work));
+    } catch (...) {
+      visit->result.set_exception(std::current_exception());
+    }
+    const std::lock_guard lock(_mutex);
+    _wake.notify_all();
+  });
+  std::unique_lock lock(_mutex);
+  _wake.wait_for(lock, std::chrono::seconds(10), [&] {
+    return _isClosed || result.wait_for(std::chrono::seconds(0)) == std::future_status::ready;
+  });
+  lock.unlock();
+  if (!visit->hasBegun.exchange(true)) throw HttpRefusal(503, "the back end is busy");
+  return result.get();
+}
+
+void GameDoor::Close() {
+  const std::lock_guard lock(_mutex);
+  _isClosed = true;
+  _wake.notify_all();
+}
+
+}  // namespace backend

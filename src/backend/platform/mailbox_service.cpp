@@ -1,0 +1,115 @@
+#include "backend/platform/player_route.h"
+#include "engine/core/date_time.h"
+#include "engine/core/files.h"
+#include "engine/core/log.h"
+
+namespace backend {
+
+namespace {
+
+struct Mail {
+  std::string id;  // its folder's name
+  json::Value content;
+};
+
+}  // namespace
+
+// Whatever else there is counts as news.
+static std::string_view TemplateOf(std::string_view kind) {
+  if (kind.starts_with("claim:")) return "main_template_claims";
+  return kind == "Community" ? "main_template_community" : "main_template_news";
+}
+
+static std::vector<Mail> ReadMails(const std::filesystem::path& folder) {
+  std::vector<Mail> mails;
+  std::error_code missing;
+  for (const auto& entry : std::filesystem::directory_iterator(folder, missing)) {
+    if (!entry.is_directory()) continue;
+    try {
+      json::Value content = json::ParseFile(entry.path() / "mail.json");
+      content.At("kind").Text();
+      mails.push_back({entry.path().filename(), std::move(content)});
+    } catch (const core::Error& error) {  // the others go on
+      logging::Error(error, "The mail in {folder} is left out", {entry.path().string()});
+    }
+  }
+  std::ranges::sort(mails, {}, &Mail::id);
+  return mails;
+}
+
+// When players got it, which must stay the same: as soon as there were both.
+static int64_t ReleaseOf(const json::Value& mail, const Player& player) {
+  const auto timeOf = [](const json::Value& text) {
+    const auto time = text.IsText() ? core::DateTime::Parse(text.Text()) : std::nullopt;
+    return time ? time->UnixSeconds() : 0;
+  };
+  return std::max(timeOf(player.data["createdAt"]), timeOf(mail["released"]));
+}
+
+// In the reader's language, else in English.
+static std::string In(const std::string& language, const json::Value& texts) {
+  const json::Value& text = texts[texts.Contains(language) ? language : "en"];
+  return text.IsText() ? text.Text() : "";
+}
+
+static std::string Card(const Mail& mail, const std::string& language) {
+  const auto& [id, content] = mail;
+  const bool isGift = content["kind"].Text().starts_with("claim:");
+  std::string card = R"(<div class="card"><table><tr>)";
+  if (const json::Value& picture = content["picture"]; picture.IsText())
+    card += R"(<td width="180"><img src="/mail/)" + id + "/" + picture.Text() + R"(" width="150"></td>)";
+  card += "<td><h2>" + In(language, content["title"]) + "</h2><p>" + In(language, content["line"]) + "</p></td>";
+  card += R"(<td width="250"><a )";
+  card += isGift ? R"(href="rudara-claim://)" + id + R"(">{{mail_claim}})"
+                 : R"(class="more" href="rudara-new://)" + id + R"(">{{mail_read}})";
+  return card + "</a></td></tr></table></div>";
+}
+
+// An article's address may end with the reader's language: "cup-es". Without that the question says it.
+static std::optional<std::string> FindArticle(const std::filesystem::path& folder, std::string id,
+                                              std::string language) {
+  if (!core::IsPlainFileName(id)) return std::nullopt;
+  if (const size_t end = id.rfind('-'); end != id.npos && !std::filesystem::exists(folder / id)) {
+    language = id.substr(end + 1);
+    id.resize(end);
+  }
+  if (core::IsPlainFileName(language))
+    if (auto text = core::ReadFile(folder / id / (language + ".html"))) return text;
+  return core::ReadFile(folder / id / "en.html");
+}
+
+// The inbox: news, gifts and what the community does. Each mail is a folder in content/mail, which operators may
+// change while players read. Everybody sees the same; who may claim what stands in the player's own file.
+void AddMailboxService(httplib::Server& server, const SharedPlatform& platform) {
+  const std::filesystem::path folder = platform->content / "mail";
+  const auto answer = [folder](httplib::Response& response, const std::string& body) {
+    const std::string styles = core::ReadFile(folder / "styles.css").value_or("");
+    response.set_content(
+        "<html><head><style>" + styles + "</style></head><body>" + body + "</body></html>", "text/html");
+  };
+
+  server.Get("/public/rudara/news", PlayerRoute(platform, [folder](const PlayerRequest& request) {
+               const Player& player = request.Named(request.http.get_param_value("player"));
+               json::Value list = json::Array();
+               for (const auto& [id, mail] : ReadMails(folder))
+                 list.Add(json::Object(
+                     {{"id", id}, {"type", mail["kind"]}, {"releaseEpoch", ReleaseOf(mail, player)}}));
+               return list;
+             }));
+  server.Get("/public/rudara/html", [=](const httplib::Request& request, httplib::Response& response) {
+    std::string cards;
+    for (const Mail& mail : ReadMails(folder))
+      if (TemplateOf(mail.content["kind"].Text()) == request.get_param_value("template"))
+        cards += Card(mail, request.get_param_value("language"));
+    answer(response, cards);
+  });
+  server.Get("/public/rudara/html/([^/]+)", [=](const httplib::Request& request, httplib::Response& response) {
+    if (const auto text = FindArticle(folder, request.matches[1], request.get_param_value("language")))
+      answer(response, *text + R"(<div class="foot"><a class="more" href="rudara-back://news">{{mail_back}}</a></div>)");
+    else
+      response.status = 404;
+  });
+  server.set_mount_point("/mail", folder);  // the pictures
+}
+
+}  // namespace backend

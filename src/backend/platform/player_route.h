@@ -1,0 +1,30 @@
+#pragma once
+
+#include "backend/platform/json_route.h"
+#include "backend/platform/platform_services.h"
+#include "backend/routes.h"
+#include "backend/services.h"
+
+// Only for .cpp files.
+namespace backend {
+
+// What a web service's route works with that reads or changes players' data.
+struct PlayerRequest {
+  const httplib::Request& http;
+  Services& services;
+  const Routes& routes;
+
+  // Whom the address or a parameter names. Anybody may name him: it doesn't say who asks.
+  Player& Named(const std::string& playerId) const;
+
+  // The payload that the game's own route answers him.
+  json::Value Ask(const std::string& route, Player& player, json::Value parameters) const;
+};
+
+// Like JsonRoute, but on the main thread, to which players belong, and in one change (Services::Change): if it
+// throws, everything is as before. A Refusal's code becomes the status: "DOZ-404" is 404. The controls' "answers"
+// hold for the address's path.
+httplib::Server::Handler PlayerRoute(const SharedPlatform& platform,
+                                     std::function<json::Value(const PlayerRequest&)> serve);
+
+}  // namespace backend

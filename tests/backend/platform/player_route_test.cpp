@@ -1,0 +1,108 @@
+#include "backend/platform/player_route.h"
+
+#include <future>
+
+#include "backend/backend.h"
+#include "backend/http/http_service.h"
+#include "backend/platform/game_door.h"
+#include "backend/wallet.h"
+#include "engine/core/dispatch_queue.h"
+#include "engine/core/engine_test.h"
+#include "engine/core/files.h"
+#include "engine/core/until.h"
+#include "foundation/network/tarrow_codes.h"
+
+namespace backend {
+namespace {
+
+struct WebOfPlayersTest : core::EngineTest {
+  const std::filesystem::path data = core::Folders::Data() / "backend";
+
+  static int64_t Coins(Services& services, const std::string& id) {
+    return Wallet::BalanceOf(*services.players.Find(id), "softCurrency");
+  }
+  // The status and the answer's body, while this thread goes on.
+  static std::pair<int, std::string> Get(uint16_t port, const std::string& path) {
+    auto answer = std::async(std::launch::async, [=] {
+      const auto result = httplib::Client("127.0.0.1", port).Get(path);
+      return result ? std::pair(result->status, result->body) : std::pair(0, std::string());
+    });
+    EXPECT_TRUE(core::testing::Until(
+        [&] { return answer.wait_for(std::chrono::seconds(0)) == std::future_status::ready; }));
+    return answer.get();
+  }
+};
+
+TEST_F(WebOfPlayersTest, ARouteChangesPlayersWhollyOrNotAtAll) {
+  Services services(data, core::Folders::Content() / "metagame", "default");
+  Routes routes;
+  routes.Add("coins", [](const Request& request) {
+    return json::Object({{"more", Wallet(request.Asker()).Add("softCurrency", request.parameters.Int("more"))}});
+  });
+  const std::string id = services.Change([&] { return services.players.Create().player.id; });
+  const auto door = std::make_shared<GameDoor>(services, routes);
+  const auto platform =
+      std::make_shared<const Platform>(Platform{data, {}, services.controls, services.clock, nullptr, door});
+  const HttpService service("127.0.0.1", 0, [&](httplib::Server& server) {
+    server.Get("/coins/([^/]+)/(.*)", PlayerRoute(platform, [](const PlayerRequest& request) {
+                 EXPECT_TRUE(core::DispatchQueue::IsMainThread());
+                 Player& player = request.Named(request.http.matches[1]);
+                 const json::Value answer = request.Ask("coins", player, json::Object({{"more", 5}}));
+                 if (const std::string code = request.http.matches[2]; !code.empty())
+                   throw Refusal(code, "not today");
+                 return answer;
+               }));
+  });
+  const std::string coins = "/coins/" + id + "/";
+  EXPECT_EQ(Get(service.Port(), coins), (std::pair(200, std::string(R"({"more":5})"))));
+  EXPECT_EQ(Get(service.Port(), coins + "DOZ-403").first, 403);
+  EXPECT_EQ(Get(service.Port(), coins + "DOZ-427").first, 409);  // claimed before
+  EXPECT_EQ(Get(service.Port(), "/coins/nobody/").first, 404);
+  core::ReplaceFile(data / "controls.json", R"({"answers":{")" + coins + R"(":{"code":"DOZ-503"}}})");
+  EXPECT_EQ(Get(service.Port(), coins).first, 503);
+  EXPECT_EQ(Coins(services, id), 1005);
+
+  // The program ends while somebody waits.
+  core::ReplaceFile(data / "controls.json", "{}");
+  auto late = std::async(std::launch::async, [&] {
+    return httplib::Client("127.0.0.1", service.Port()).Get(coins)->status;
+  });
+  core::DispatchQueue::WaitForPost(std::chrono::seconds(10));
+  door->Close();
+  EXPECT_EQ(late.get(), 503);
+  core::DispatchQueue::Run();
+  EXPECT_EQ(Coins(services, id), 1005);
+}
+
+TEST_F(WebOfPlayersTest, PlayersReadTheirMailInTheirLanguage) {
+  Backend backend({.data = data, .content = core::Folders::Content() / "metagame"});
+  Services& services = backend.GetServices();
+  const std::string id = services.Change([&] { return services.players.Create().player.id; });
+  const auto get = [&](const std::string& path) { return Get(backend.PlatformPort(), path); };
+
+  const auto [status, list] = get("/public/rudara/news?player=" + id);
+  std::map<std::string, std::string> types;
+  const json::Value mails = json::Parse(list);
+  for (const json::Value& mail : mails.Items()) {
+    types[mail["id"].Text()] = mail["type"].Text();
+    EXPECT_NEAR(double(mail["releaseEpoch"].Int()), double(services.clock.Now()), 60);
+  }
+  EXPECT_EQ(types, (std::map<std::string, std::string>{
+                       {"cup", "Community"}, {"gift-1", "claim:resource"}, {"welcome", "news"}}));
+  services.clock.Move(100'000);
+  EXPECT_EQ(get("/public/rudara/news?player=" + id).second, list);  // or it would be new again
+
+  const std::pair<const char*, const char*> pages[] = {
+      {"?template=main_template_claims&language=es", "<h2>Un regalo para ti</h2>"},
+      {"?template=main_template_news&language=xx", R"(href="rudara-new://welcome">)"},
+      {"/cup?language=en", "<h2>The community cup</h2>"},
+      {"/cup-es", "<h2>La copa de la comunidad</h2>"},
+      {"/cup?language=..%2Fwelcome%2Fen", "<h2>The community cup</h2>"}};
+  for (const auto& [path, part] : pages)
+    EXPECT_NE(get(std::string("/public/rudara/html") + path).second.find(part), std::string::npos) << path;
+  EXPECT_EQ(get("/public/rudara/html/..%2Fplatform").first, 404);
+  EXPECT_EQ(get("/mail/gift-1/gift.png").second.substr(1, 3), "PNG");
+}
+
+}  // namespace
+}  // namespace backend
