@@ -21,6 +21,7 @@ struct PlatformServiceHosts {
   std::string ExperimentsHost = "experiments." + Domain;
   std::string FriendsHost = "friends." + Domain;
   std::string LeaderboardsHost = "leaderboards." + Domain;
+  std::string LiveopsHost = "liveops." + Domain;
   std::string MailboxHost = "mailbox." + Domain;
   std::string PlayerJourneyHost = "player-journey." + Domain;
   std::string PlaytestHost = "playtest." + Domain;

@@ -142,7 +142,7 @@ core::Task<> ResourceManager::DownloadPopup(std::shared_ptr<const PopupData> pop
   if (!SavePage(*popup, {}, 0))
     throw core::InvalidOperation("Error while saving html file of popupId: " + popup->Id);
   core::ReplaceFile(folder / kDoneFile, std::string(1, '\0'));
-  for (const OfferData& offer : popup->Offers) _supplies.SaveSharedOfferDataResource(offer);
+  for (const OfferData& offer : popup->Offers) _supplies.TakeOver(offer);
 }
 
 core::Task<> ResourceManager::DownloadImage(std::shared_ptr<const PopupData> popup,

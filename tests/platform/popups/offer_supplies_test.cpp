@@ -23,6 +23,18 @@ TEST_F(OfferSuppliesTest, OutliveTheProgram) {
   EXPECT_EQ(foundation::FromBase64(*file), R"({"sku":"s","initial_supply":"5","supply":"3"})");
 }
 
+TEST_F(OfferSuppliesTest, WhatWasSoldHereStaysSold) {
+  const auto takeOver = [this](int32_t initialSupply, int32_t supply) {
+    supplies.TakeOver({"welcome", "s", initialSupply, supply});
+    return supplies.LoadSharedOfferDataResource("welcome");
+  };
+  EXPECT_EQ(takeOver(2, 2), 2);
+  supplies.SaveSharedOfferDataResource({"welcome", "s", 2, 1});
+  EXPECT_EQ(takeOver(2, 2), 1);
+  EXPECT_EQ(takeOver(2, 0), 0);  // and elsewhere
+  EXPECT_EQ(takeOver(3, 3), 3);  // there are more for everybody
+}
+
 TEST_F(OfferSuppliesTest, DamagedOrForeignFilesSayNothing) {
   supplies.SaveSharedOfferDataResource({"a", "", 1, 1});
   for (const char* content : {"", "%", "W10=", "eyJzdXBwbHkiOiJ4In0="}) {  // the last two: [], {"supply":"x"}
