@@ -71,7 +71,7 @@ void SupportWindow::Initialise(const SupportAccount&) {
     section.GetObject().Add<ui::Column>(
         ui::StackStyle{.spacing = 12, .padding = ui::Padding::Sides(32, 24), .stretch = true});
     ui::CreateLocalizedText(section, text.title, theme::Strong(theme::Ink, 48).At(ui::Align::Left));
-    ui::CreateLocalizedText(section, text.answer, theme::Plain(theme::Ink).At(ui::Align::Left));
+    ui::CreateLocalizedText(section, text.answer, theme::Plain(theme::Ink).At(ui::Align::Left).Wrapped());
     _sections[core::ParseNumber<int64_t>(id).value()] = &section.GetObject();
   }
   ui::Button& contact = theme::CreateButton(help.panel, TextOf("usdk_contact_us"), theme::ButtonStyle::Green);

@@ -75,9 +75,9 @@ TEST_F(AssetBundleLibraryTest, NobodyGetsInWithoutTheEssentialBundles) {
   Wait(library->LoadEssentialRemoteBundles());
 
   // Who plays already goes on with what he has.
-  Write("itemsassetbundle/new", R"({"New": {"type": "Card"}})");
-  Publish();
-  library->SetupRemoteAssetBundleCollection(Wait(RemoteBundleManifestLoader(library).LoadManifestAsync()));
+  AssetBundleCollection newer = Wait(RemoteBundleManifestLoader(library).LoadManifestAsync());
+  for (AssetBundleInfo& bundle : newer.assetBundlesInfo) bundle.HashString = "of tomorrow";
+  library->SetupRemoteAssetBundleCollection(newer);
   ASSERT_TRUE(library->WillNeedDownload("itemsassetbundle.unity3d"));
   StopBackend();
   Wait(library->LoadEssentialRemoteBundles());
