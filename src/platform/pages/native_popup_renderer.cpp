@@ -119,10 +119,12 @@ core::SceneObject& NativePopupRenderer::RenderPopup(const std::list<ObjectConfig
   ui::RectTransform& page = ui::RectTransform::Create("Page", &canvas.GetRect());
   const core::Vector2 size{float(view.Width), float(view.Height)};
   page.SetSize(size);
-  canvas.Own(canvas.GetRect().Resized.Add([&canvas, &page, size] {
+  const auto fit = [&canvas, &page, size] {
     const core::Vector2 room = canvas.GetRect().Size();
     page.SetLocalScale(core::Vector3::One * std::min(room.x / size.x, room.y / size.y));
-  }));
+  };
+  fit();
+  canvas.Own(canvas.GetRect().Resized.Add(fit));
   for (const ObjectConfig& object : objects) RenderObject(page, object);
   return canvas.GetObject();
 }
@@ -190,7 +192,7 @@ void NativePopupRenderer::AddLabel(ui::RectTransform& parent, const LabelConfig&
   }
   ui::Text& text = AddText(parent, label, label.Color);
   if (shadow && shadow->Outline) {
-    text.look.outline = kShadowWidth;
+    text.look.outline = shadow->Size.x * kShadowWidth;
     text.look.outlineColor = shadowColor;
   }
   texts.push_back(&text);

@@ -12,10 +12,9 @@ namespace platform {
 
 // How a program draws its pages.
 struct PageLooks {
-  std::map<std::string, ui::Font*, std::less<>>
-      Fonts;                 // by the families in pages; "default" is for all others
-  float SortingOrder = 0;    // their canvas' depth
-  bool ShrinkLabels = true;  // texts too long for their objects; else they stick out
+  std::map<std::string, ui::Font*> Fonts;  // by the families in pages; "default" is for all others
+  float SortingOrder = 0;                  // their canvas' depth
+  bool ShrinkLabels = true;                // texts too long for their objects; else they stick out
   // Makes an object one that can be pressed.
   std::function<ui::Button&(core::SceneObject& object)> AddButton =
       [](core::SceneObject& object) -> ui::Button& { return object.Add<ui::Button>(); };

@@ -18,6 +18,19 @@ static void ForEachObject(const std::list<ObjectConfig>& objects, const Visit& v
   }
 }
 
+// On any thread, as unpacking takes a while.
+static PagePictures::mapped_type ReadPicture(const std::string& file, const std::string& name) {
+  PagePictures::mapped_type frames = render::DecodeFrames(std::as_bytes(std::span(file)), name);
+  for (const render::AnimationFrame& frame : frames) {
+    frame.picture->filter = render::Filter::Smooth;
+    // Widgets expect colours that are darker where less of them shows.
+    const std::span<std::byte> bytes = frame.picture->Bytes();
+    for (size_t i = 0; i < bytes.size(); ++i)
+      if (i % 4 < 3) bytes[i] = std::byte(int(bytes[i]) * int(bytes[i | 3]) / 255);
+  }
+  return frames;
+}
+
 NativeViewController::NativeViewController(PageLooks looks) : _looks(std::move(looks)) {
   _keys.KeepsKeys = true;
   _keys.EscapeKeyUp = [this] { OnExternalCloseCalled(); };
@@ -95,7 +108,7 @@ core::Task<NativeViewController::Frames> NativeViewController::LoadPicture(std::
   const core::Task<Frames> frames = decoded.GetTask();
   auto decode = [file = std::move(*file), location, decoded = std::move(decoded)] {
     try {
-      decoded.Complete(render::DecodeFrames(std::as_bytes(std::span(file)), location));
+      decoded.Complete(ReadPicture(file, location));
     } catch (...) {
       decoded.Fail(std::current_exception());
     }

@@ -41,7 +41,6 @@ void PopupController::OnPageLoaded() {
 }
 
 void PopupController::OnPageFailedToLoad(const std::string& reason) {
-  logging::Warning("The page of the popup {popup} failed: {reason}", {_popup->Id, reason});
   constexpr int32_t kMostAttempts = 3;
   if (View().IsVisible()) return Hide();
   if (_retryCount == kMostAttempts) return OnError(reason.empty() ? "page-failed-to-load" : reason);
@@ -110,10 +109,11 @@ void PopupController::OnMessageWasReceived(const foundation::WebViewMessage& mes
 
 void PopupController::Buy(const foundation::WebViewMessage& message) {
   const auto index = message.Args.find("offerIndex");
-  const int32_t order = _popup->Category == PopupData::PersonalOffer ? 1
-                        : index == message.Args.end()                ? -1
+  const bool isPersonal = _popup->Category == PopupData::PersonalOffer;
+  const int32_t order = isPersonal                    ? 1
+                        : index == message.Args.end() ? -1
                                                       : core::ParseNumber<int32_t>(index->second).value_or(0);
-  IAnalytics::Parameters parameters{{"order_id", std::to_string(order)},
+  IAnalytics::Parameters parameters{{"order_id", std::to_string(isPersonal ? 0 : order)},
                                     {"popup_category", OffersManager::CategoryName(*_popup)}};
   if (order < 1 || size_t(order) > _popup->Offers.size()) {
     parameters["reason"] = "null-offer";

@@ -37,21 +37,22 @@ void Scheduler::Refuse(const std::string& popupId, const std::string& error) con
   Send("show-popups-failed-callback-invoked", popupId, {{"reason", error}});
 }
 
+void Scheduler::Fail(const std::string& popupId, const std::string& reason, const std::string& error) const {
+  logging::Error("The popup \"{popup}\" can't show: {reason}", {popupId, reason});
+  Send("show-popups-failed", popupId,
+       {{"reason", reason}, {"reload_triggered", "false"}, {"added_to_waiting_queue", "false"}});
+  Refuse(popupId, error);
+}
+
 void Scheduler::ShowPopup(const std::string& popupId, const std::string& impression) {
-  const auto fail = [&](const std::string& reason, const std::string& error) {
-    logging::Error("The popup \"{popup}\" can't show: {reason}", {popupId, reason});
-    Send("show-popups-failed", popupId,
-         {{"reason", reason}, {"reload_triggered", "false"}, {"added_to_waiting_queue", "false"}});
-    Refuse(popupId, error);
-  };
   const auto popup = _context->profile.resources->GetPopupDataById(popupId);
   if (popup && _context->offers && !_context->offers->IsSupplyAvailable(*popup)) return;
-  if (popupId.empty()) return fail("null-popupid", "null-popupid");
-  if (!popup && !_knownPopups.contains(popupId)) return fail("unknown-popup-id", "invalid-popupid");
+  if (popupId.empty()) return Fail(popupId, "null-popupid", "null-popupid");
+  if (!popup && !_knownPopups.contains(popupId)) return Fail(popupId, "unknown-popup-id", "invalid-popupid");
   if (!VerifyPermissionToShowPopups(popupId)) return TellDisabled(popupId, impression);
   const bool isCurrent = _current && _current->popupId == popupId;
-  if (_offersReady.contains(popupId) || (isCurrent && !_current->controller))
-    return fail("same-popup-requested", "same-popup-requested");
+  if (isCurrent ? !_current->controller : _offersReady.contains(popupId))
+    return Fail(popupId, "same-popup-requested", "same-popup-requested");
   if (isCurrent)
     return Send("show-popups-failed", popupId,
                 {{"reason", "popup-already-visible"}, {"impression", impression}});
@@ -66,6 +67,7 @@ bool Scheduler::VerifyPermissionToShowPopups(const std::string& popupId) {
   if (const PopupController* shown = Controller(); shown && !shown->IsBuying()) {
     const Current dropped = *std::exchange(_current, std::nullopt);
     View().Dispose();
+    _offersReady.erase(dropped.popupId);
     if (!shown->WasShown() && dropped.popupId != popupId) EnqueueRequestToShowPopup(dropped.popupId);
   }
   EnqueueRequestToShowPopup(popupId);
@@ -134,9 +136,14 @@ void Scheduler::LoadPopup(const std::string& popupId) {
     fail("null-offer-executor", "false");
     return DequeueNextPopup();
   }
-  if (popup->IsOffer() && !_offersReady.contains(popupId)) {
-    PrepareOffers(popup).Forget();
-    return DequeueNextPopup();  // the game may take its time
+  if (popup->IsOffer()) {
+    const auto ready = _offersReady.find(popupId);
+    if (ready == _offersReady.end()) {
+      _offersReady[popupId] = false;
+      PrepareOffers(popup).Forget();
+    }
+    if (ready == _offersReady.end() || !ready->second)
+      return DequeueNextPopup();  // others needn't wait for it
   }
   _current = {popupId, core::Make<PopupController>(_context, popup)};
   PopupController& controller = *_current->controller;
@@ -148,7 +155,6 @@ void Scheduler::LoadPopup(const std::string& popupId) {
 }
 
 core::Task<> Scheduler::PrepareOffers(std::shared_ptr<PopupData> popup) {
-  _offersReady[popup->Id] = false;
   std::string error;
   try {
     error = co_await _context->offers->PrepareOffers(popup);
@@ -157,9 +163,7 @@ core::Task<> Scheduler::PrepareOffers(std::shared_ptr<PopupData> popup) {
   }
   if (!error.empty()) {
     _offersReady.erase(popup->Id);
-    Send("show-popups-failed", popup->Id,
-         {{"reason", error}, {"reload_triggered", "false"}, {"added_to_waiting_queue", "false"}});
-    Refuse(popup->Id, error);
+    Fail(popup->Id, error, error);
     co_return;
   }
   _offersReady[popup->Id] = true;
@@ -187,11 +191,8 @@ void Scheduler::OnHide() {
 
 void Scheduler::OnError(const std::string& error) {
   const std::string popupId = _current->popupId;
-  logging::Error("The popup {popup} can't show: {reason}", {popupId, error});
-  Send("show-popups-failed", popupId,
-       {{"reason", error}, {"reload_triggered", "false"}, {"added_to_waiting_queue", "false"}});
   OnPopupWasClosed(true);
-  Refuse(popupId, error);
+  Fail(popupId, error, error);
 }
 
 void Scheduler::OnExecuteAction(const PopupAction& action) {

@@ -30,7 +30,8 @@ class Scheduler : public core::Object {
 
   IWebViewController& View() const { return *_context->config.webViewController; }
   void Send(std::string_view event, const std::string& popupId, IAnalytics::Parameters parameters = {}) const;
-  void Refuse(const std::string& popupId, const std::string& error) const;
+  void Fail(const std::string& popupId, const std::string& reason, const std::string& error) const;
+  void Refuse(const std::string& popupId, const std::string& error) const;  // tells who asked
   bool VerifyPermissionToShowPopups(const std::string& popupId);
   void TellDisabled(const std::string& popupId, const std::string& impression) const;
   void EnqueueRequestToShowPopup(const std::string& popupId, const std::string& impression = {});
@@ -50,7 +51,7 @@ class Scheduler : public core::Object {
   std::set<std::string> _knownPopups;
   std::deque<Waiting> _waiting;
   std::optional<Current> _current;
-  std::map<std::string, bool> _offersReady;  // false: the game hasn't answered yet
+  std::map<std::string, bool> _offersReady;  // of popups on their way; false: the game hasn't answered yet
   std::vector<core::Connection> _fromView;
 };
 

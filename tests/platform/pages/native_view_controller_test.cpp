@@ -72,6 +72,7 @@ TEST_F(NativeViewControllerTest, EverythingHasAPlaceOfItsOwn) {
     const ui::Driver t;
     const core::Rect shown = t.Find("Popup canvas/img").WorldRect(),
                      page = t.Find("Popup canvas/Page").WorldRect();
+    EXPECT_EQ(page.Size(), ui::Canvas::ScreenSize());
     const float pixel = page.width / 1000;
     EXPECT_NEAR((shown.x - page.x) / pixel, place.x, 0.01) << style;
     EXPECT_NEAR((page.YMax() - shown.YMax()) / pixel, place.y, 0.01) << style;

@@ -205,6 +205,22 @@ TEST_F(PopupToolTest, ButtonsLeadSomewhere) {
   EXPECT_EQ(browser->Address, "https://a.example/b?c=1&d=%20");
 }
 
+TEST_F(PopupToolTest, AnOfferThatHadToGoComesBack) {
+  shelf->Add(Offer("gems", PopupData::PersonalOffer, 1));
+  shelf->Add(Announcement("next"));
+  tool->ShowPopup("gems", "");
+  EXPECT_EQ(ShownAfter(1), "gems");
+  mayShow = false;
+  tool->ShowPopup("next", "");
+  EXPECT_EQ(ShownAfter(1), "");
+  mayShow = true;
+  tool->ShowPopup("gems", "");
+  EXPECT_EQ(ShownAfter(1), "next");
+  driver.Click("div/a");
+  EXPECT_EQ(ShownAfter(2), "gems");
+  EXPECT_EQ(driver.Read("h1/button"), "$ 1");
+}
+
 TEST_F(PopupToolTest, ALimitedOfferIsSoldOnce) {
   shelf->Add(Offer("gems", PopupData::PersonalOffer, 1));
   shelf->Add(Announcement("next"));

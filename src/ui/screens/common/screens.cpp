@@ -1,15 +1,21 @@
 #include "analytics/rudara_analytics.h"
 #include "assets/characters/look.h"
 #include "assets/factories/item_assets_factory.h"
+#include "engine/core/dispatch_queue.h"
+#include "engine/core/files.h"
+#include "engine/core/folders.h"
+#include "engine/core/text.h"
 #include "engine/ui/layout.h"
 #include "metagame/model/items/item_config_collection.h"
 #include "metagame/model/metagame_config_collection.h"
+#include "platform/pages/native_view_controller.h"
 #include "presentation/characters/character_menu_visual.h"
 #include "ui/framework/scene_wireframe.h"
 #include "ui/kit/animated_button.h"
 #include "ui/kit/loading_notice.h"
 #include "ui/kit/localization/localizer.h"
 #include "ui/kit/metagame_util.h"
+#include "ui/kit/page_looks.h"
 #include "ui/kit/popup/generic_popup.h"
 #include "ui/kit/screen_view.h"
 #include "ui/kit/web_page_view.h"
@@ -69,6 +75,26 @@ ViewController::Pointer MakeWebPage(const Services&) {
       <p>This week every match on the clay courts counts twice. Your first bag is on us.</p>
       <a href="rudara-claim://gift">Claim</a> <p>See you on court!</p>)");
   return ShownBy([page] { page->Show(false, 0); }, [page, canvas] { canvas->GetObject().Destroy(); });
+}
+
+// An operator's, with its pictures beside it as the download leaves them.
+ViewController::Pointer MakeOperatorsPopup(const Services&) {
+  using Options = std::filesystem::copy_options;
+  const auto folder = core::Folders::Data() / "popup";
+  std::filesystem::copy(core::Folders::Content() / "popups" / "well-played", folder,
+                        Options::recursive | Options::overwrite_existing);
+  std::string page = core::ReadFile(folder / "en.html").value();
+  for (const char* picture : {"panel", "green", "close", "shade", "bag"})
+    page = core::Replace(page, "{{" + std::string(picture) + "}}", std::string(picture) + ".png");
+  core::ReplaceFile(folder / "index.html", page);
+
+  const auto view = core::Make<platform::NativeViewController>(GamePageLooks());
+  view->Load(folder / "index.html");
+  while (view->IsLoading()) {
+    core::DispatchQueue::WaitForPost(std::chrono::seconds(1));
+    core::DispatchQueue::Run();
+  }
+  return ShownBy([view] { view->Show(); }, [view] { view->Dispose(); });
 }
 
 ViewController::Pointer MakeDownload(const Services&) {
@@ -262,6 +288,7 @@ constexpr ListedScreen kScreens[] = {
     {"RatingView", MakeRating, 2.5f},
     {"HelpCenter", MakeHelpCenter},
     {"WebPage", MakeWebPage},
+    {"OperatorsPopup", MakeOperatorsPopup},
 };
 
 }  // namespace
