@@ -15,7 +15,9 @@
 #include "modes/practice/ground_target_factory.h"
 #include "modes/practice/ground_targets.h"
 #include "modes/practice/practice_views.h"
+#include "presentation/gameplay_assets_factory.h"
 #include "presentation/hud/gameplay_basic_view_controller.h"
+#include "presentation/hud/messages/referee_message_view.h"
 #include "presentation/input/swipe_calibration_view.h"
 #include "ui/framework/scene_wireframe.h"
 #include "ui/screens/match/match_frame.h"
@@ -48,8 +50,15 @@ Practice::Practice(const Services& services, std::shared_ptr<MatchFrame> frame, 
   GameEntity& local = game.GetEntitiesWithPlayer(Match().LocalPlayer().Id).Single();
   local.isRandomPolarIntersectionError(true);
   local.isPracticePlayer(true);
+  // The machine's balls are so fast that nobody could aim at anything: here he is to learn it.
+  constexpr int32_t ballScore = 85;
+  local.AddBallScoreOverride(Match().LocalPlayer().Id, ballScore);
   _built.Presentation->Targets().Show(modes::GroundTargetFactoryTargetHitPractice().GenerateNextTarget());
   modes::BallMachineCommandsFactory(game, modes::BallMachineScript::Practice).AddCommands();
+
+  auto& umpire = _built.Presentation->Pool(presentation::GameplayAssetsFactory().CreateRefereeMessageView());
+  umpire.GetTransform().SetParent(&_built.Screen->TView().GetTransform(), false);
+  game.CreateEntity().AddRefereeMessageViewVisual(&umpire);
 
   GameEntity& practice = CreatePracticeEntity();
   type == PracticeType::TimeTrial ? SetupPracticeTimeTrial(practice) : SetupPracticeEndless(practice);
