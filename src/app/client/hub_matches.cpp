@@ -4,7 +4,6 @@
 #include "app/client/auto_player.h"
 #include "app/client/client_matches.h"
 #include "app/client/replay_player.h"
-#include "assets/factories/remote_character_loader.h"
 #include "engine/core/delay.h"
 #include "engine/core/log.h"
 #include "engine/ui/canvas.h"
@@ -20,6 +19,7 @@
 #include "session/root_services.h"
 #include "ui/framework/scene_wireframe.h"
 #include "ui/kit/localization/localizer.h"
+#include "ui/screens/common/character_loader.h"
 #include "ui/screens/common/tour_loader.h"
 #include "ui/screens/endmatch/end_match.h"
 #include "ui/screens/mainhub/main_hub.h"
@@ -233,15 +233,17 @@ core::Task<bool> HubMatches::PrepareReplay(match::MatchData match) {
   std::vector<std::string> items;
   for (const match::PlayerGameplayProfile* player : match.Profiles())
     for (const match::PlayerItem& item : player->EquippedItems) items.push_back(item.Id);
-  const auto characters = core::Make<assets::RemoteCharacterLoader>(
-      services->AssetBundleLibrary, *services->ItemAssets, *services->Configs->ItemsConfig);
-  const core::Task<bool> dressing = characters->TryLoadRemoteCharactersAsync(std::move(items));
-  if (!co_await dressing) co_return false;
-
   const core::Ref<ui::ViewController> hub = services->Wireframe->CurrentNonLoadingViewController();
+  const auto uncoverPopup = [&](const core::Task<bool>& loading) {
+    if (!loading.IsEnded() && hub->Presenting()) services->Wireframe->DismissLoading(kReplay);
+  };
+  const core::Task<bool> dressing =
+      ui::LoadCharacters(hub, services, std::move(items), ui::WhileDownloading::Cancel);
+  uncoverPopup(dressing);
+  if (!co_await dressing) throw core::Cancelled("he doesn't want to wait");
   const core::Task<bool> court = ui::LoadTour(hub, services, *services->MatchArt->Tours, match.TourId,
                                               ui::TourDownloadReason::Replay);
-  if (!court.IsEnded() && hub->Presenting()) services->Wireframe->DismissLoading(kReplay);  // it covers the popup
+  uncoverPopup(court);
   if (!co_await court) throw core::Cancelled("he doesn't want to wait");
   const core::Task<> leaving = LeaveHub();
   co_await leaving;

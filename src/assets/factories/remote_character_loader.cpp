@@ -46,16 +46,6 @@ std::vector<std::string> RemoteCharacterLoader::BundleNamesForCharacters(
   return names;
 }
 
-core::Task<bool> RemoteCharacterLoader::TryLoadRemoteCharactersAsync(
-    std::vector<std::string> characterItemIds) {
-  const std::vector<std::string> bundles = BundleNamesForCharacters(characterItemIds);
-  if (bundles.empty()) co_return true;
-  co_await _library->LoadAssetBundles(bundles, BundleLoadIntent::ByDemand);
-  const bool areLoaded = AreLoaded(bundles);
-  NotifyIfReady();
-  co_return areLoaded;
-}
-
 void RemoteCharacterLoader::StartBackgroundDownload() {
   if (_isRunning || AreAllRemoteCharactersReady()) return;
   _isRunning = true;
@@ -65,7 +55,12 @@ void RemoteCharacterLoader::StartBackgroundDownload() {
 core::Task<> RemoteCharacterLoader::LoadAll() {
   for (int attempt = 0; attempt < kBackgroundDownloadAttempts && !AreAllRemoteCharactersReady(); ++attempt) {
     if (attempt > 0) co_await core::Delay(kBackgroundDownloadRetryDelaySeconds);
-    co_await _library->LoadAssetBundles(_bundles, BundleLoadIntent::Background);
+    for (const std::string& bundle : _bundles) {
+      if (!_library->HasBundleDefinition(bundle)) continue;
+      const BundleTask load =
+          _library->LoadAssetBundleAsync(bundle, {}, BundleLoadIntent::Background, /*skipQueuePosition=*/false);
+      co_await load.Ended();
+    }
   }
   _isRunning = false;
   NotifyIfReady();

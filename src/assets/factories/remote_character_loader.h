@@ -28,9 +28,7 @@ class RemoteCharacterLoader : public core::Object {
     return BundleNamesForCharacters(characterItemIds).empty();
   }
 
-  // False when one can't be had now.
-  core::Task<bool> TryLoadRemoteCharactersAsync(std::vector<std::string> characterItemIds);
-  // All of them, unseen, with a few tries. Does nothing while it runs, nor after it has succeeded.
+  // All of them, unseen, behind all other downloads and with a few tries. Does nothing while it runs, nor after it has succeeded.
   void StartBackgroundDownload();
 
  private:

@@ -33,8 +33,6 @@ TEST_F(LibraryTest, CharactersComeUnseenAlsoWhenTheFirstTryFails) {
   const auto file = Published("zoraassetbundle.unity3d");
   const std::string whole = *core::ReadFile(file);
   core::ReplaceFile(file, whole.substr(1));
-  EXPECT_FALSE(Wait(loader.TryLoadRemoteCharactersAsync({mina, zora})));
-  failures.clear();
   loader.StartBackgroundDownload();
   loader.StartBackgroundDownload();
   EXPECT_TRUE(Until([&] { return failures.size() == 4; }));
@@ -42,7 +40,6 @@ TEST_F(LibraryTest, CharactersComeUnseenAlsoWhenTheFirstTryFails) {
   core::Frame::Step(1, 31);
   EXPECT_TRUE(Until([&] { return ready == 1; }));
   EXPECT_TRUE(loader.AreCharactersLoaded(std::array{zora}));
-  EXPECT_TRUE(Wait(loader.TryLoadRemoteCharactersAsync({zora})));
   EXPECT_EQ(ready, 1);
 }
 

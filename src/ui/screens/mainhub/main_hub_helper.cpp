@@ -1,15 +1,17 @@
 #include "ui/screens/mainhub/main_hub_helper.h"
 
-#include "assets/factories/item_assets_factory.h"
-#include "assets/factories/remote_character_loader.h"
+#include "configuration/runtime_configuration.h"
 #include "engine/core/log.h"
 #include "foundation/metrics/startup_loading_time_analytics.h"
 #include "metagame/caches/metagame_cache_collection.h"
 #include "metagame/inventory/player_inventory_cache.h"
-#include "metagame/model/metagame_config_collection.h"
+#include "metagame/model/matches/metagame_tour_configs.h"
 #include "metagame/player/metagame_player_cache.h"
+#include "metagame/progress/trophy_road_cache.h"
 #include "platform/modules/observability_tools_wrapper.h"
 #include "ui/framework/scene_wireframe.h"
+#include "ui/screens/common/character_loader.h"
+#include "ui/screens/common/tour_loader.h"
 #include "ui/sound/metagame_audio_collection.h"
 
 namespace ui {
@@ -38,9 +40,16 @@ core::Task<> MainHubHelper::MainHubRequiredPreload() {
     characters.emplace_back(inventory.ActiveDeck().CharacterItemId());
   if (caches->PlayerCache->IsReengagementWelcomeBackCharacter())
     characters.push_back(caches->PlayerCache->ReengagementData()->WelcomeBackCharacterData->ChampionID);
-  const auto loader = core::Make<assets::RemoteCharacterLoader>(
-      _services->AssetBundleLibrary, *_services->ItemAssets, *_services->Configs->ItemsConfig);
-  co_await loader->TryLoadRemoteCharactersAsync(characters);
+  const Services services = _services;
+  const core::Ref<ViewController> screen = services->Wireframe->CurrentViewController();
+  const core::Task<bool> loading = LoadCharacters(screen, services, characters, WhileDownloading::Wait);
+  co_await loading;
+  // Elsewhere another court stands in for his own until that has come.
+  if (!services || services->Configuration->RemoteConfiguration().BackgroundDownloadQueue.ArenaFallbackEnabled())
+    co_return;
+  const core::Task<bool> court = LoadTour(screen, services, *services->TourAssets,
+                                          caches->TrophyRoadCache->GetCurrentTour().TourId, TourDownloadReason::Match);
+  co_await court;
 }
 
 void MainHubHelper::PresentMainHub() {
