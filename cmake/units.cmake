@@ -4,7 +4,7 @@
 set(RUDARA_UNITS
     engine/core engine/http engine/render engine/video engine/ui engine/animation engine/audio engine/input engine/physics engine/device
     analytics/catalog foundation configuration foundation/client platform/api platform/modules platform/device platform/identity platform/http
-    platform/telemetry platform/logger platform/pages platform/popups platform
+    platform/telemetry platform/logger platform/pages platform/popups platform/rules platform
     match/ecs match/netcode/messages match/simulation/trajectory match/model match/simulation match/rules
     metagame/model
     match/serializer match/assembly/data match/netcode match/bullseye match/assembly
@@ -40,6 +40,7 @@ unit(platform/telemetry USES platform/http)
 unit(platform/logger USES platform/api foundation)
 unit(platform/pages USES foundation/client engine/video)  # mark-up, drawn like the game's own screens
 unit(platform/popups USES platform/pages platform/modules TEST_LIBS backend)
+unit(platform/rules USES platform/popups configuration TEST_LIBS backend)
 unit(platform USES platform/identity platform/telemetry platform/logger TEST_LIBS backend)
 
 # The match: no presentation, no screens, no metagame below this line until the next headline.

@@ -67,11 +67,14 @@ FIELDS(configuration::LiveopsSDKConfiguration, {"RudaraGameID", &R::RudaraGameID
        {"WheelConfiguration", &R::WheelConfiguration})
 FIELDS(configuration::LiveopsToolsConfiguration, {"LiveopsGameId", &R::LiveopsGameId}, {"ApiURL", &R::ApiURL},
        {"LogsEnabled", &R::LogsEnabled}, {"PauseOnApplicationPause", &R::PauseOnApplicationPause})
+FIELDS(configuration::FeatureFlag, {"Name", &R::Name}, {"Enable", &R::Enable})
+FIELDS(configuration::FeatureFlags, {"Flags", &R::Flags})
 FIELDS(configuration::PlayerJourneyConfiguration, {"Url", &R::Url}, {"PollingCooldown", &R::PollingCooldown},
        {"AutomaticStartPollingAfter", &R::AutomaticStartPollingAfter}, {"Enable", &R::Enable},
        {"ApiToken", &R::ApiToken}, {"RetryCount", &R::RetryCount},
        {"PopupRetryTimeout", &R::PopupRetryTimeout}, {"GameId", &R::GameId},
-       {"DaysCacheActions", &R::DaysCacheActions}, {"AnalyticsEventsEnabled", &R::AnalyticsEventsEnabled})
+       {"DaysCacheActions", &R::DaysCacheActions}, {"FeatureToogle", &R::FeatureToogle},
+       {"AnalyticsEventsEnabled", &R::AnalyticsEventsEnabled})
 FIELDS(configuration::RemoteActionsRule, {"enabled", &R::enabled})
 FIELDS(configuration::RemoteActionsAnalyticsSettings, {"enableDebug", &R::enableDebug},
        {"sendCounterInfo", &R::sendCounterInfo}, {"useSessionCount", &R::useSessionCount},
@@ -92,6 +95,16 @@ FIELDS(configuration::TournamentLeagueRecommendationConfiguration,
        {"TournamentLeagueRecommendation", &R::TournamentLeagueRecommendation})
 
 namespace configuration {
+
+bool FeatureFlags::IsEnabled(std::string_view name) const {
+  const auto flag = std::ranges::find(Flags.rbegin(), Flags.rend(), name, &FeatureFlag::Name);
+  return flag != Flags.rend() && flag->Enable;
+}
+
+bool RemoteActionsConfiguration::IsRuleEnabled(int32_t ruleId) const {
+  const auto rule = rules.find(std::to_string(ruleId));
+  return rule == rules.end() || rule->second.enabled;
+}
 
 std::string CharacterLevelLeagueRecommendation::GetLeagueTypeForLevel(int32_t maxCharacterLevel) const {
   const std::pair<std::string, int32_t>*fitting = nullptr, *highest = nullptr;

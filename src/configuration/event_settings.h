@@ -103,12 +103,22 @@ struct LiveopsToolsConfiguration {
   bool LogsEnabled = false, PauseOnApplicationPause = false;
 };
 
+struct FeatureFlag {
+  std::string Name;
+  bool Enable = false;
+};
+struct FeatureFlags {
+  std::vector<FeatureFlag> Flags;
+
+  bool IsEnabled(std::string_view name) const;  // the last one of this name decides; without any it isn't
+};
 struct PlayerJourneyConfiguration {
   std::string Url;
   int32_t PollingCooldown = 10, AutomaticStartPollingAfter = 900;
   bool Enable = true;
   std::string ApiToken;
   int32_t RetryCount = 3, PopupRetryTimeout = 15, GameId = 0, DaysCacheActions = 7;
+  FeatureFlags FeatureToogle{{{"automatic_polling_restart", true}, {"use_polling", true}}};
   std::vector<std::string> AnalyticsEventsEnabled;
 };
 
@@ -128,6 +138,8 @@ struct RemoteActionsConfiguration {
   RemoteActionsAnalyticsSettings analyticsSettings;
   bool enablePollingOfGetRules = false;
   int32_t timeToPollGetRulesInSeconds = 10;
+
+  bool IsRuleEnabled(int32_t ruleId) const;  // unless it is switched off
 };
 
 struct TournamentConfiguration {

@@ -55,6 +55,11 @@ core::Task<http::Response> SecureNetworking::Post(const Request& request) {
   return Transport(CreateRequest(request, "POST"));
 }
 
+core::Task<http::Response> SecureNetworking::Patch(const Request& request) {
+  SafeDateTime::Clock();
+  return Transport(CreateRequest(request, "PATCH"));
+}
+
 bool SecureNetworking::IsSuccess(const http::Response& response) {
   return response.IsSuccess() || response.status == 304;
 }

@@ -15,9 +15,10 @@ class SecureNetworking {
     std::string content = {};
   };
 
-  // Both start the trusted clock, if it isn't running.
+  // These start the trusted clock, if it isn't running.
   static core::Task<http::Response> Get(const Request& request);
   static core::Task<http::Response> Post(const Request& request);
+  static core::Task<http::Response> Patch(const Request& request);
 
   static http::Request CreateRequest(const Request& request, std::string method);
   static bool IsSuccess(const http::Response& response);  // "not modified" is one too
