@@ -1,13 +1,14 @@
 #include "metagame/events/mini_game_memory.h"
 
-#include <gtest/gtest.h>
-
+#include "engine/core/engine_test.h"
 #include "engine/core/preferences.h"
 
 namespace metagame {
 namespace {
 
-TEST(MiniGameMemory, OutlivesTheProgram) {
+using MiniGameMemory = core::EngineTest;
+
+TEST_F(MiniGameMemory, OutlivesTheProgram) {
   MinigamePendingXPHelper::ClearEventPendingXP("week");
   MinigamePendingXPHelper::IncrementEventPendingXP("week", 40);
   MinigamePendingXPHelper::IncrementEventPendingXP("week", 60);
