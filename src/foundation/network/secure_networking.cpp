@@ -41,6 +41,7 @@ http::Request SecureNetworking::CreateRequest(const Request& from, std::string m
     SetHeader(request.headers, "Authorization", "Basic " + ToBase64(from.login + ":" + from.password));
   for (const auto& [name, value] : from.headers) SetHeader(request.headers, name, value);
   request.body = from.content;
+  request.timeout = from.timeout;
   request.patience = 60;
   return request;
 }

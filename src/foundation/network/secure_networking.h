@@ -13,6 +13,7 @@ class SecureNetworking {
     std::optional<http::Headers> queryParameters = {};
     http::Headers headers = {};  // these replace our own
     std::string content = {};
+    double timeout = 0;  // in seconds; 0: none, as long as something comes
   };
 
   // These start the trusted clock, if it isn't running.

@@ -1,16 +1,28 @@
 #pragma once
 
-#include "platform/rules/rule_set.h"
+#include "configuration/event_settings.h"
+#include "foundation/json/binary_records.h"
+#include "platform/api/identification.h"
+#include "platform/rules/criteria.h"
+#include "platform/rules/rules_api.h"
 
 namespace platform {
 
-// What makes one rules engine differ from another.
+// What makes one rules engine differ from another. Each has everything for itself.
 struct RulesProfile {
-  std::string eventPrefix;                      // of its reports to analytics
-  std::filesystem::path folder;                 // one each: all write files of the same names
-  bool keepEarlyEvents = false;                 // until the first rules arrive; else they are dropped
-  std::function<bool(int32_t ruleId)> enabled;  // null: all are
-  std::function<void(const ApiConfig::Action& action)> custom;  // null: only popups happen, others just count
+  configuration::RemoteActionsConfiguration settings;
+  std::string playerId;  // as its service knows him
+  std::shared_ptr<const Identification> identification;
+  std::shared_ptr<IAnalytics> analytics;  // whose events it answers
+  std::string eventPrefix;                // of its own ones there
+  std::filesystem::path folder;           // one each: all write files of the same names
+  foundation::BinaryClass sessionFile;    // how it numbers its starts there
+  RulesApi::Ask ask;                      // null: there is no service
+  bool keepEarlyEvents = false;           // until the first rules arrive; else they are dropped
+  std::shared_ptr<ILiveOpsCriteriaFieldFetcher> fields;  // null: criteria can't ask the game
+  // What isn't a popup; its payload is filled in. Null: it is only reported, not counted.
+  std::function<void(const ApiConfig::Action& action)> custom;
+  std::function<void()> onRules;  // whenever some have arrived
 };
 
 }  // namespace platform

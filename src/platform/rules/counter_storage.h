@@ -1,0 +1,48 @@
+#pragma once
+
+#include "engine/core/ordered_map.h"
+
+namespace foundation {
+struct BinaryClass;
+}
+
+namespace platform {
+
+// How often each action happened in the last days and sessions. Also has counts of events, for as long as the
+// device keeps them: nobody counts new ones.
+class CounterStorage {
+ public:
+  struct Counter {
+    int64_t timeFrameValue = 0;  // the day since 1970, or the session
+    int64_t countValue = 0;
+  };
+  struct CounterHolder {
+    std::vector<Counter> sessions, days;  // newest first
+  };
+  using Holders = core::OrderedMap<std::string, CounterHolder>;
+
+  // Reads what stands in the folder. Day and session hold until the next start, also beyond midnight.
+  CounterStorage(const std::filesystem::path& folder, int64_t session, int64_t today = DaysSinceEpoch());
+  static int64_t DaysSinceEpoch();
+
+  void StoreAction(int32_t actionId);
+  // 0 days: only today. 1 session: only this one.
+  int64_t CountActionsOverDays(std::string_view actionId, int64_t days) const;
+  int64_t CountActionsOverSessions(std::string_view actionId, int64_t sessions) const;
+  int64_t CountEventsOverDays(std::string_view name, int64_t days) const;
+  int64_t CountEventsOverSessions(std::string_view name, int64_t sessions) const;
+
+  void Save() const;
+  const Holders& Actions() const { return _actions; }
+  const Holders& Events() const { return _events; }
+
+ private:
+  const std::filesystem::path _actionsFile, _eventsFile;
+  const int64_t _session, _today;
+  Holders _actions, _events;
+};
+
+// Counts the starts of a rules engine, in a file of that class in its folder.
+int32_t NextSession(const std::filesystem::path& folder, const foundation::BinaryClass& type);
+
+}  // namespace platform

@@ -1,0 +1,62 @@
+#pragma once
+
+#include "engine/core/json.h"
+#include "platform/rules/counter_storage.h"
+#include "platform/rules/rules_events.h"
+#include "platform/rules/trigger_listener.h"
+
+namespace platform {
+
+// What operators may ask the game in criteria and payloads. Null: there is no such thing.
+class ILiveOpsCriteriaFieldFetcher {
+ public:
+  virtual ~ILiveOpsCriteriaFieldFetcher() = default;
+  virtual json::Value Fetch(const std::string& description) = 0;       // a number, text or boolean
+  virtual json::Value FetchArray(const std::string& description) = 0;  // a list of these
+  virtual json::Value AutoFetch(const std::string& name) = 0;          // an object to look into: "~name.part"
+};
+
+// Finds what words stand for: "!event.Tour" the triggering event's parameter, "!random.percentage" chance,
+// "!counter.days.0.actions.7" how often action 7 happened today ("sessions" and "triggers" as well),
+// "!system.platform", "bundle" and "timestamp" what is so, "~x" and "*x" something of the game's, a list in the second
+// case. All others stand for themselves.
+class CriteriaFieldFetcher {
+ public:
+  CriteriaFieldFetcher(std::shared_ptr<ILiveOpsCriteriaFieldFetcher> game,  // null: the game has nothing
+                       std::string bundleId, const CounterStorage& counters, const RulesEvents& events)
+      : _game(std::move(game)), _bundleId(std::move(bundleId)), _counters(counters), _events(events) {}
+
+  // A number, boolean or text, null for nothing, or a list of these. None: there is no such thing.
+  std::optional<json::Value> Fetch(const std::string& description, const TriggerEvent& event) const;
+
+ private:
+  std::optional<json::Value> FetchInternal(std::string_view description, const TriggerEvent& event) const;
+  std::optional<json::Value> FetchCounter(std::string_view key) const;
+  std::optional<json::Value> FetchFromGame(const std::string& description) const;
+
+  const std::shared_ptr<ILiveOpsCriteriaFieldFetcher> _game;
+  const std::string _bundleId;
+  const CounterStorage& _counters;
+  const RulesEvents& _events;
+};
+
+// An expression that means nothing.
+class MalformedCriteriaException : public core::Error {
+ public:
+  using Error::Error;
+};
+
+// Works out expressions such as {"!event.Level", "$GEQ", "5"} or {"$LENGTH", "*friends", "$GT", "0"}.
+class CriteriaCalculator {
+ public:
+  CriteriaCalculator(const CriteriaFieldFetcher& fields, const RulesEvents& events)
+      : _fields(fields), _events(events) {}
+
+  bool Calculate(const TriggerEvent& event, const std::vector<std::string>& operation) const;
+
+ private:
+  const CriteriaFieldFetcher& _fields;
+  const RulesEvents& _events;
+};
+
+}  // namespace platform

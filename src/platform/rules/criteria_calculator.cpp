@@ -1,0 +1,162 @@
+#include "platform/rules/criteria.h"
+
+namespace platform {
+
+namespace {
+
+// The unary ones first.
+enum class CriteriaOperator : uint8_t {
+  Length,
+  Max,
+  Min,
+  GreaterThan,
+  LessThan,
+  GreaterThanOrEqual,
+  LessThanOrEqual,
+  Equal,
+  NotEqual,
+  Contains,
+  DoesNotContains
+};
+
+constexpr std::string_view kOperatorWords[] = {"$LENGTH", "$MAX", "$MIN", "$GT",       "$LT",       "$GEQ",
+                                               "$LEQ",    "$EQ",  "$NEQ", "$CONTAINS", "$NCONTAINS"};
+
+bool IsUnary(CriteriaOperator operation) { return operation < CriteriaOperator::GreaterThan; }
+
+// A field (null when it is empty), a list of them, or nothing. Results of comparisons are no fields.
+struct CriteriaOperand {
+  std::optional<json::Value> value;
+  bool isResult = false;
+
+  bool IsList() const { return value && value->IsArray(); }
+  const json::Value& Field(std::string_view side) const {
+    if (!value || value->IsArray() || isResult)
+      throw MalformedCriteriaException(std::string(side) + " operand should be a field");
+    return *value;
+  }
+};
+
+class CriteriaStacks {
+ public:
+  explicit CriteriaStacks(const RulesEvents& events) : _events(events) {}
+
+  void Push(CriteriaOperand operand) { _operands.push_back(std::move(operand)); }
+  void Push(CriteriaOperator operation) {
+    while (!_operators.empty() && IsUnary(_operators.back()) && !IsUnary(operation)) Resolve();
+    _operators.push_back(operation);
+  }
+  bool Finish() {
+    while (!_operators.empty()) Resolve();
+    if (_operands.size() != 1) throw MalformedCriteriaException("should have just one result operand");
+    if (!_operands[0].isResult) throw MalformedCriteriaException("should have bool result");
+    return _operands[0].value->Bool();
+  }
+
+ private:
+  using enum CriteriaOperator;
+
+  CriteriaOperand Pop() {
+    CriteriaOperand last = std::move(_operands.back());
+    _operands.pop_back();
+    return last;
+  }
+
+  void Resolve() {
+    const CriteriaOperator operation = _operators.back();
+    _operators.pop_back();
+    if (IsUnary(operation)) {
+      if (_operands.empty()) throw MalformedCriteriaException("unary operator requires at least one operand");
+      return Push({Reduce(operation, Pop())});
+    }
+    if (_operands.size() < 2)
+      throw MalformedCriteriaException("binary operator requires at least two operands");
+    const CriteriaOperand right = Pop(), left = Pop();
+    Push({json::Value(Holds(operation, left, right)), true});
+  }
+
+  json::Value Reduce(CriteriaOperator operation, const CriteriaOperand& operand) const {
+    constexpr const char* kNames[] = {"Length", "Max", "Min"};
+    if (!operand.IsList())
+      throw MalformedCriteriaException(kNames[size_t(operation)] +
+                                       std::string("operator requires an list operand"));
+    const json::Value& list = *operand.value;
+    if (operation == Length) return double(list.Size());
+    json::Value best = list.Size() ? list[0] : json::Value();
+    for (const json::Value& item : list.Items())
+      if (operation == Max ? IsGreater(item, best) : IsLess(item, best)) best = item;
+    return best;
+  }
+
+  bool Holds(CriteriaOperator operation, const CriteriaOperand& left, const CriteriaOperand& right) const {
+    if (operation == Contains || operation == DoesNotContains) {
+      if (!left.IsList()) throw MalformedCriteriaException("left operand should be a list");
+      const json::Value& wanted = right.Field("right");
+      const bool contains = std::ranges::any_of(
+          left.value->Items(), [&](const json::Value& item) { return AreEqual(item, wanted); });
+      return contains == (operation == Contains);
+    }
+    const json::Value &a = left.Field("left"), &b = right.Field("right");
+    switch (operation) {
+      case GreaterThan: return IsGreater(a, b);
+      case LessThan: return IsLess(a, b);
+      case GreaterThanOrEqual: return AreEqual(a, b) || IsGreater(a, b);
+      case LessThanOrEqual: return AreEqual(a, b) || IsLess(a, b);
+      case Equal: return AreEqual(a, b);
+      default: return !AreEqual(a, b);
+    }
+  }
+
+  bool IsGreater(const json::Value& left, const json::Value& right) const {
+    return Compare(left, right, ">") == std::partial_ordering::greater;
+  }
+  bool IsLess(const json::Value& left, const json::Value& right) const {
+    return Compare(left, right, "<") == std::partial_ordering::less;
+  }
+  bool AreEqual(const json::Value& left, const json::Value& right) const {
+    return Compare(left, right, "==") == std::partial_ordering::equivalent;
+  }
+
+  // Nothing is less than everything, but never the other way round.
+  std::partial_ordering Compare(const json::Value& left, const json::Value& right, const char* symbol) const {
+    if (left.IsNull()) return std::partial_ordering::unordered;
+    if (right.IsNull()) return std::partial_ordering::greater;
+    if (left.GetKind() == right.GetKind()) {
+      if (left.IsText()) return left.Text() <=> right.Text();
+      if (left.IsBool()) return left.Bool() <=> right.Bool();
+      return left.Real() <=> right.Real();
+    }
+    const auto typeOf = [](const json::Value& value) {
+      return value.IsText() ? "System.String" : value.IsBool() ? "System.Boolean" : "System.Double";
+    };
+    _events.SendEvent("ra:operation-type-mismatch", {{"operator", symbol},
+                                                     {"left_field_type", typeOf(left)},
+                                                     {"left_field_value", json::ToText(left)},
+                                                     {"right_field_type", typeOf(right)},
+                                                     {"right_field_value", json::ToText(right)}});
+    return std::partial_ordering::unordered;
+  }
+
+  const RulesEvents& _events;
+  std::vector<CriteriaOperator> _operators;
+  std::vector<CriteriaOperand> _operands;
+};
+
+}  // namespace
+
+bool CriteriaCalculator::Calculate(const TriggerEvent& event,
+                                   const std::vector<std::string>& operation) const {
+  CriteriaStacks stacks(_events);
+  for (const std::string& word : operation) {
+    if (word.size() < 2 || word[0] != '$') {
+      stacks.Push(CriteriaOperand{_fields.Fetch(word, event)});
+      continue;
+    }
+    const auto known = std::ranges::find(kOperatorWords, word);
+    if (known == std::end(kOperatorWords)) throw MalformedCriteriaException("unknown operator: " + word);
+    stacks.Push(CriteriaOperator(known - std::begin(kOperatorWords)));
+  }
+  return stacks.Finish();
+}
+
+}  // namespace platform

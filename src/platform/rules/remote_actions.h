@@ -1,0 +1,62 @@
+#pragma once
+
+#include "platform/popups/popup_tool.h"
+#include "platform/rules/rules_profile.h"
+
+namespace platform {
+
+// Answers what players do as operators want it: with a popup, or something else that the game knows.
+class RemoteActions final : public core::Object {
+ public:
+  RemoteActions(RulesProfile profile, core::Ref<IPopupTool> popupTool);  // null: popups can't show
+  ~RemoteActions() override;
+
+ private:
+  using Trigger = ApiConfig::Trigger;
+  using Rule = ApiConfig::Rule;
+  using Action = ApiConfig::Action;
+
+  void Initialize();
+  void Poll();
+  void TakeRules(const ApiConfig& rules);
+  void TakePopups(const std::vector<Action>& actions);
+  void UpdatePopupList();
+  void OnRulesFailed(const ApiError& error);
+  std::string RuleIds() const;
+
+  void OnEvent(const std::string& name, const AnalyticsParameters& parameters);
+  void HandleTrigger(const Trigger& trigger, const TriggerEvent& event);
+  bool Matches(const Trigger& trigger, const Rule& rule, const TriggerEvent& event) const;
+  void Execute(const Action& action, int32_t ruleId, const TriggerEvent& event);
+  void ExecutePopupAction(const Action& action, int32_t ruleId);
+  void ShowPopup(int32_t actionId, const std::string& popupId, int32_t ruleId);
+  void OnPopupShown(const ShowSuccessArgs& shown);
+  std::string PayloadEnrichment(const std::string& payload, const TriggerEvent& event) const;
+
+  void OnPause(bool isPaused);
+  void SaveCounters() const;
+
+  const RulesProfile _profile;
+  const RulesEvents _events;
+  const core::Ref<IPopupTool> _popupTool;
+
+  core::OrderedMap<std::string, Trigger> _triggers;  // by event
+  std::map<int32_t, ApiConfig::Criteria> _criteria;
+  core::OrderedMap<int32_t, Action> _actions;
+  core::OrderedMap<int32_t, std::string> _popupIds;  // of actions
+  bool _hasRules = false;
+
+  std::vector<TriggerEvent> _earlyEvents;
+  std::vector<std::string> _handled;              // events on whose account something is reported just now
+  std::map<int32_t, std::string> _waitingPopups;  // by their actions, which count once they show
+  double _lastSave = -1e9;
+
+  // Not before it is initialized.
+  std::optional<CounterStorage> _counters;
+  std::optional<CriteriaFieldFetcher> _fields;
+  std::optional<CriteriaCalculator> _calculator;
+  std::optional<RulesApi> _api;
+  std::optional<TriggerListener> _listener;
+};
+
+}  // namespace platform

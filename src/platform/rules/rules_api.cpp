@@ -1,0 +1,48 @@
+#include "platform/rules/rules_api.h"
+
+#include "engine/core/delay.h"
+#include "engine/core/fields.h"
+#include "engine/core/log.h"
+#include "foundation/network/secure_networking.h"
+#include "foundation/security/crypto.h"
+
+namespace platform {
+
+RulesApi::Ask RulesApi::ServiceOfGame(const std::string& address, const std::string& apiToken,
+                                      const std::string& bundleId, const std::string& playerId) {
+  if (apiToken.empty()) return nullptr;
+  return [request = foundation::SecureNetworking::Request{
+              .url = address,
+              .path = "api/v1/bundles/" + bundleId + "/rules",
+              .queryParameters = http::Headers{{"player_id", playerId}},
+              .headers = {{"Authorization", "Bearer " + foundation::ToBase64(apiToken)}},
+              .timeout = 5}] { return foundation::SecureNetworking::Get(request); };
+}
+
+void RulesApi::GetRules() {
+  if (!std::exchange(_isDownloading, true)) Download().Forget();
+}
+
+core::Task<> RulesApi::Download() {
+  http::Response response = co_await _ask();
+  for (double wait = 1; response.status < 200 || response.status >= 500; wait = std::min(wait * 2, 30.)) {
+    logging::Warning("The rules' service answers {status}: {reason}", {response.status, response.error});
+    co_await core::Delay(wait);
+    response = co_await _ask();
+  }
+  if (!response.IsSuccess()) {
+    const std::string reason =
+        "failed to get liveops remote action rules; status code: " + std::to_string(response.status);
+    OnFailure(ApiError(response.status, reason));
+    co_return;  // and stays "downloading"
+  }
+  _isDownloading = false;
+  try {
+    OnRules(json::Read<ApiConfig>(json::Parse(response.body, "rules")));
+  } catch (const std::exception& error) {
+    OnFailure(ApiError(response.status, "exception occurred when parsing and processing response data",
+                       error.what()));
+  }
+}
+
+}  // namespace platform
