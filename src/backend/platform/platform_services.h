@@ -30,6 +30,7 @@ void AddEventService(httplib::Server& server, const SharedPlatform& platform);
 void AddMailboxService(httplib::Server& server, const SharedPlatform& platform);
 void AddPopupService(httplib::Server& server, const SharedPlatform& platform);
 void AddProviderService(httplib::Server& server, const SharedPlatform& platform);
+void AddRuleService(httplib::Server& server, const SharedPlatform& platform);
 void AddSupportService(httplib::Server& server, const SharedPlatform& platform);
 
 // Data and content are those of the whole back end.

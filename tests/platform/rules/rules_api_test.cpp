@@ -1,0 +1,40 @@
+#include "platform/rules/rules_api.h"
+
+#include "backend/controls.h"
+#include "backend/http/http_service.h"
+#include "backend/platform/platform_services.h"
+#include "engine/core/engine_test.h"
+#include "engine/core/files.h"
+#include "engine/core/log.h"
+#include "engine/core/until.h"
+
+namespace platform {
+namespace {
+
+struct RulesApiTest : core::EngineTest {};
+
+TEST_F(RulesApiTest, GamesGetTheRulesAsSoonAsOperatorsHaveWrittenThem) {
+  const std::filesystem::path data = core::Folders::Data(), file = data / "liveops" / "rules.json";
+  const backend::Controls controls{data / "controls.json"};
+  const backend::Clock clock{controls};
+  const backend::HttpService service{"127.0.0.1", 0, [&](httplib::Server& server) {
+                                       backend::AddPlatformServices(server, data, data, controls, clock);
+                                     }};
+  std::filesystem::create_directories(file.parent_path());
+  core::ReplaceFile(file, R"({"triggers":[{"event_na)");
+
+  logging::Capture log;
+  RulesApi api(
+      RulesApi::ServiceOfGame("http://127.0.0.1:" + std::to_string(service.Port()), "token", "com.game", "me"));
+  std::string trigger;
+  const core::Connection onRules =
+      api.OnRules.Add([&](const ApiConfig& rules) { trigger = rules.triggers.at(0).event_name; });
+  api.GetRules();
+  const auto frame = [] { core::Frame::Step(0.1f); };
+  ASSERT_TRUE(core::testing::Until([&] { return log.Contains("503"); }, frame));
+  core::ReplaceFile(file, R"({"triggers":[{"event_name":"WonMatch"}]})");
+  EXPECT_TRUE(core::testing::Until([&] { return trigger == "WonMatch"; }, frame));
+}
+
+}  // namespace
+}  // namespace platform
