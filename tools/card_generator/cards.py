@@ -237,21 +237,21 @@ GEAR = {
         "SummitCamp"), TONES)],
 }
 
-# Name, tone of the picture, colours, skills, and what a player looks and sounds like with them.
+# Name, tone and sign of the picture, colours, skills, and what a player looks and sounds like with them.
 STRINGS = [
     ("Nylon", "silver", ("#EAF1FF", "#8FA6CF"), {}, {}),
-    ("DeepBreath", "blue", ("#54C8FF", "#1A7BE0"), {"staminaBuff": {"multiplier": 1.05}},
+    ("DeepBreath", "blue_stamina", ("#54C8FF", "#1A7BE0"), {"staminaBuff": {"multiplier": 1.05}},
      {"Strings": "sky", "Trail": "sky", "Splash": "Lightning", "StringSound": "Gladiator", "StringGhost": "sky"}),
-    ("ForehandWall", "red", ("#FF8A6B", "#CF3A3F"),
+    ("ForehandWall", "red_forehand", ("#FF8A6B", "#CF3A3F"),
      {"counterStroke": [{"strokeMask": 1, "errorRadiusMultiplier": 0.8}]}, {"Strings": "coral", "Trail": "coral"}),
-    ("BackhandWall", "green", ("#9BE08A", "#2F9A2A"),
+    ("BackhandWall", "green_backhand", ("#9BE08A", "#2F9A2A"),
      {"counterStroke": [{"strokeMask": 2, "errorRadiusMultiplier": 0.8}]}, {"Strings": "green", "Trail": "green"}),
-    ("ServeBreaker", "orange", ("#FFC46B", "#E06A1B"),
+    ("ServeBreaker", "orange_serve", ("#FFC46B", "#E06A1B"),
      {"counterStroke": [{"strokeMask": 8, "errorRadiusMultiplier": 0.8}]}, {"Strings": "copper", "Trail": "copper"}),
-    ("NetTamer", "violet", ("#C58BFF", "#7431D6"),
+    ("NetTamer", "violet_volley", ("#C58BFF", "#7431D6"),
      {"counterStroke": [{"strokeMask": 65536, "errorRadiusMultiplier": 0.8}]},
      {"Strings": "violet", "Trail": "violet"}),
-    ("Thunder", "gold", ("#FFE27A", "#E8920F"), {"criticalBuff": {"chance": 0.15, "multiplier": 1.25}},
+    ("Thunder", "gold_power", ("#FFE27A", "#E8920F"), {"criticalBuff": {"chance": 0.15, "multiplier": 1.25}},
      {"Strings": "gold", "Trail": "gold", "Splash": "Lightning", "StringGhost": "gold"}),
 ]
 

@@ -2,6 +2,7 @@
 
 #include <fribidi/fribidi.h>
 
+#include "engine/core/utf8.h"
 #include "engine/ui/markup.h"
 
 namespace ui {
@@ -42,6 +43,8 @@ class Composer {
  public:
   Composer(const Writing& writing, const TextStyle& style)
       : _style(style), _font(style.font ? *style.font : Font::Bold()), _marked(writing.text, writing.tags) {
+    if (style.capitals)
+      _marked.characters = core::utf8::Characters(core::utf8::ToUpper(core::utf8::Text(_marked.characters)));
     const std::u32string& text = _marked.characters;
     _advance.resize(text.size());
     const bool asItStands = writing.prepared && !IsUnprepared(text);

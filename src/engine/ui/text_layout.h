@@ -23,6 +23,7 @@ struct TextStyle {
   float size = 44;
   float spacing = 0;      // between letters, in layout units
   float lineSpacing = 1;  // times the font's line height
+  bool capitals = false;  // whatever is written
 
   // Too long a text first shrinks to this share of its size.
   float leastScale = 0.7f;

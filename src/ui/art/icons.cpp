@@ -53,11 +53,16 @@ const Shape* ShapeOf(std::string_view word) {
   return nullptr;
 }
 
-bool IsIcon(std::string_view word) {
+const Icon* IconOf(std::string_view word) {
   for (const auto* icons : AllIcons)
     for (const Icon& icon : *icons)
-      if (icon.name == word) return true;
-  return std::any_of(Signs.begin(), Signs.end(), [&](const Sign& sign) { return sign.name == word; });
+      if (icon.name == word) return &icon;
+  return nullptr;
+}
+
+bool IsIcon(std::string_view word) {
+  return IconOf(word) ||
+         std::any_of(Signs.begin(), Signs.end(), [&](const Sign& sign) { return sign.name == word; });
 }
 
 std::optional<Tone> ToneIn(std::span<const std::string> words) {
@@ -68,6 +73,16 @@ std::optional<Tone> ToneIn(std::span<const std::string> words) {
   return tone;
 }
 
+// A string carries the sign of what it is good for: "blue_stamina_string".
+std::shared_ptr<Sprite> WithSign(const Shape& shape, const Tone& tone, const Icon& sign) {
+  return std::make_shared<Sprite>(core::Vector2{100, 100}, [=, &shape, &sign](Drawing& d) {
+    shape.paint(d, tone, 0);
+    d.PaintAndLine(Path().Circle({0, 0}, 25), tone.Fill(), 5, core::Color::White).Push({}, 0.4f);
+    sign.paint(d);
+    d.Pop();
+  });
+}
+
 std::shared_ptr<Sprite> MakeOther(std::string_view name) {
   const std::vector<std::string> words = WordsOf(name);
   uint32_t kind = HashOf(name);
@@ -76,6 +91,9 @@ std::shared_ptr<Sprite> MakeOther(std::string_view name) {
     if (std::isdigit(uint8_t(word[0]))) std::from_chars(word.data(), word.data() + word.size(), kind);
   const auto paint = [&](const Shape& shape) {
     const Tone& usual = shape.varies ? AnyTones[kind % std::size(AnyTones)] : shape.tone;
+    if (shape.name == std::string_view("string"))
+      for (const std::string& word : words)
+        if (const Icon* sign = IconOf(word)) return WithSign(shape, tone.value_or(usual), *sign);
     return Painted(shape, tone.value_or(usual), kind);
   };
   // Several words may be one icon's name.

@@ -1,17 +1,21 @@
 #include "ui/art/icon.h"
 
-// White signs on buttons, tabs and strips; tinted where they should be quieter.
+// White signs on buttons, tabs and strips; tinted where they should be quieter. Larger ones have volume.
 
 namespace ui::art {
 namespace {
 
 using core::Color;
+using core::Vector2;
 using theme::Rgb;
 
 void PaintPerson(Drawing& d) {
   d.Paint(Path().Circle({0, -16}, 18), Color::White);
   d.Paint("M-34 36Q-34 8 0 8Q34 8 34 36Q34 40 28 40H-28Q-34 40 -34 36Z", Color::White);
 }
+
+const Fill kSignFill{Color::White, Rgb(0x9DB0D6)};
+constexpr Color kSignLine = Rgb(0x1D3060);
 
 void PaintLock(Drawing& d, const Fill& fill) {
   d.Line("M-16 -2V-16A16 16 0 0 1 16 -16V-2", 9, fill);
@@ -33,7 +37,6 @@ constexpr Sign Plain[] = {
     {"swap", "M-32 -15H32L18 -29M32 -15L18 -1M32 17H-32L-18 3M-32 17L-18 31", 9},
     {"play", "M-20 -30Q-20 -36 -14 -33L30 -5Q35 0 30 5L-14 33Q-20 36 -20 30Z", 5, true},
     {"pause", "M-14 -26V26M14 -26V26", 16},
-    {"home", "M0 -36L38 -2H26V32H-26V-2H-38Z", 5, true},
     {"chart", "M-24 28V8M0 28V-28M24 28V-8", 15},
     {"podium", "M-36 32V0H-13V-28H13V10H36V32Z", 5, true},
     {"edit", "M-30 30L-26 10L12 -28Q18 -34 24 -28L29 -23Q34 -17 28 -11L-10 26Z", 5, true},
@@ -74,27 +77,41 @@ constexpr Icon kSignIcons[] = {
     {"person", PaintPerson},
     {"people",
      [](Drawing& d) {
-       d.Push({22, 6}, 0.72f);
-       PaintPerson(d);
-       d.Pop();
-       d.Paint("M-46 38Q-46 2 -14 2Q18 2 18 38Z", Color::White);
-       d.Paint(Path().Circle({-14, -18}, 17), Color::White);
+       const auto person = [&d](Vector2 at, float scale) {
+         d.Push(at, scale).PaintAndLine("M-36 40Q-36 6 0 6Q36 6 36 40Z", kSignFill, 6, kSignLine);
+         d.PaintAndLine(Path().Circle({0, -14}, 19), kSignFill, 6, kSignLine).Pop();
+       };
+       person({22, -2}, 0.72f);
+       person({-12, 2}, 0.95f);
      }},
     {"shop",
      [](Drawing& d) {
-       d.Line("M-15 -16Q-15 -36 0 -36Q15 -36 15 -16", 8, Color::White);
-       d.Paint("M-34 -18H34L40 30Q40 36 34 36H-34Q-40 36 -40 30Z", Color::White);
+       d.Line("M-15 -14Q-15 -36 0 -36Q15 -36 15 -14", 15, kSignLine)
+           .Line("M-15 -14Q-15 -36 0 -36Q15 -36 15 -14", 6, Color::White);
+       d.PaintAndLine("M-33 -16H33L39 30Q39 37 32 37H-32Q-39 37 -39 30Z", kSignFill, 6, kSignLine);
+       d.Paint("M-36 8H36L37 16H-37Z", kSignLine, 0.25f)
+           .Paint(Path().Box({-9, 2, 18, 16}, 5), kSignLine, 0.8f);
+     }},
+    {"home",
+     [](Drawing& d) {
+       d.PaintAndLine("M-27 -4H27V36H-27Z", kSignFill, 6, kSignLine)
+           .Paint(Path().Box({-9, 10, 18, 25}, 4), kSignLine, 0.8f);
+       d.PaintAndLine("M0 -40L42 0H-42Z", {Color::White, Rgb(0xC6D3EC)}, 6, kSignLine);
      }},
     {"cards",
      [](Drawing& d) {
-       d.Push({-12, -3}, 1, -8).Paint(Path().Box({-21, -32, 42, 60}, 8), Color::White, 0.6f).Pop();
-       d.Push({12, 4}, 1, 6).Paint(Path().Box({-21, -32, 42, 60}, 8), Color::White).Pop();
+       d.Push({-13, -3}, 1, -10)
+           .PaintAndLine(Path().Box({-21, -33, 42, 62}, 8), Rgb(0x9DB0D6), 6, kSignLine)
+           .Pop();
+       d.Push({11, 3}, 1, 7).PaintAndLine(Path().Box({-22, -34, 44, 66}, 8), kSignFill, 6, kSignLine);
+       d.Paint(Path().Star({0, -1}, 5, 15, 7), kSignLine, 0.8f).Pop();
      }},
     {"events",
      [](Drawing& d) {
-       d.Paint(Path().Box({-36, -32, 72, 68}, 12), Color::White, 0.75f);
-       d.Paint("M-36 -12V-20Q-36 -32 -24 -32H24Q36 -32 36 -20V-12Z", Color::White);
-       d.Line("M-18 -40V-28M18 -40V-28", 8, Color::White);
+       d.PaintAndLine(Path().Box({-36, -30, 72, 67}, 11), kSignFill, 6, kSignLine);
+       d.Paint("M-33 -11V-18Q-33 -27 -24 -27H24Q33 -27 33 -18V-11Z", kSignLine, 0.7f);
+       d.Line("M-17 -39V-26M17 -39V-26", 13, kSignLine).Line("M-17 -38V-27M17 -38V-27", 6, Color::White);
+       d.Paint(Path().Star({0, 13}, 5, 17, 8), kSignLine, 0.8f);
      }},
     {"mail",
      [](Drawing& d) {

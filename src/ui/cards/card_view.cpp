@@ -30,7 +30,7 @@ void CardView::Build() {
   _face.LevelPlate = card.level.GetTransform().Parent()->GetObject().Get<Image>();
   _face.Progress = &CardProgressBar::Create(card.progress);
 
-  Image& locked = theme::CreatePanel(card.frame, {}, Surface(theme::Shade.WithAlpha(0.66f)).Round(26, 0));
+  Image& locked = theme::CreatePanel(card.frame, {}, Surface(theme::Shade.WithAlpha(0.12f)).Round(26, 0));
   locked.takesTouches = false;
   theme::Place(theme::CreateIcon(locked, "lock"), {0, 28}, {96, 96});
   _face.Locked = &locked;
@@ -125,7 +125,10 @@ void CardView::GreyOut() {
   _face.Body->GetObject().Get<Image>()->surface.fill = theme::Tone::Grey.Fill();
 }
 
+// The picture is only a shape.
 void CardView::ShowLocked(const LocalizedString& why) {
+  _face.Picture->color = theme::Rgb(0x22366F);
+  _face.Body->GetObject().Get<Image>()->surface.fill = {theme::Rgb(0x7F9BD6), theme::Rgb(0x3A56A0)};
   Localizer::ApplyLocalization(_face.LockedLabel.Get(), why);
   _face.Locked->GetObject().SetActive(true);
 }

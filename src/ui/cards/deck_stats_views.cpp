@@ -53,7 +53,7 @@ CharacterLineupDetailsView& CharacterLineupDetailsView::Create(theme::Parent par
   view._panel = &panel;
   theme::Pin(theme::CreateIcon(panel, "glow"), {0.25f, 0.5f}, {}, {560, 560});
   view._character = &theme::Pin(theme::CreateIcon(panel, ""), {0.25f, 0.5f}, {}, {420, 420});
-  view._title = &theme::Pin(theme::CreateTitle(panel, "", 72), {0.5f, 1}, {0, -80}, {900, 90});
+  view._title = &theme::Pin(theme::CreateText(panel, "", theme::Title(72)), {0.5f, 1}, {0, -80}, {900, 90});
   view._power = &theme::Pin(theme::CreatePill(panel, ""), {0.25f, 0}, {0, 110}, {300, 90});
   theme::Dress(theme::CaptionOf(*view._power), theme::Number(52));
   view._signatureMove =

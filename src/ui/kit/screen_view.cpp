@@ -3,7 +3,6 @@
 #include "engine/ui/layout.h"
 #include "foundation/client/safe_area.h"
 #include "ui/kit/animated_button.h"
-#include "ui/kit/localization/localized_string_extensions.h"
 #include "ui/kit/localization/localizer.h"
 #include "ui/theme/widgets.h"
 
@@ -32,6 +31,19 @@ void ScreenView::Build(const Surface& ground) {
   theme::RectOf(*_backButton).SetSize({theme::BackWidth, theme::LeastTouch});
 }
 
+Text& ScreenView::SetTitle(const LocalizedString& title) {
+  if (!_title) {
+    constexpr float height = 120;
+    _title = &theme::CreateText(*_content->Parent(), "", theme::Title().At(Align::Left).Capitals());
+    _title->GetRect().SetAnchors({0, 1}, {1, 1});
+    _title->GetRect().SetOffsets({theme::Margin, -HeaderHeight - height + 10},
+                                 {-theme::Margin, -HeaderHeight + 10});
+    _content->Fill(0, 0, 0, HeaderHeight + height);
+  }
+  Localizer::ApplyLocalization(_title.Get(), title);
+  return *_title;
+}
+
 void ScreenView::SetupAsPopup(std::string_view titleKey) {
   _buttons->SetAnchors({1, 1}, {1, 1});
   _buttons->SetPivot({1, 1});
@@ -40,10 +52,10 @@ void ScreenView::SetupAsPopup(std::string_view titleKey) {
   theme::RectOf(*_backButton).SetSize({theme::LeastTouch, theme::LeastTouch});
   _backButton->GetTransform().Children()[0].GetObject().Get<Image>()->sprite = Sprites::Find("cross");
 
-  Text& title = theme::CreateText(*_content->Parent(), "", theme::Title().At(Align::Left));
-  title.GetRect().SetAnchors({0, 1}, {1, 1});
-  title.GetRect().SetOffsets({theme::Margin, -kTop - 110}, {-theme::Margin - 120, -kTop + 10});
-  Localizer::ApplyLocalization(&title, ToUpper(Localizer::Localize(titleKey)));
+  SetTitle(Localizer::Localize(titleKey))
+      .GetRect()
+      .SetOffsets({theme::Margin, -kTop - 110}, {-theme::Margin - 120, -kTop + 10});
+  _content->Fill(0, 0, 0, HeaderHeight);
 }
 
 AnimatedButton& ScreenView::AddHeaderButton(std::string name, std::string_view icon, core::Event<>& clicked) {

@@ -9,13 +9,15 @@ namespace ui {
 
 class AnimatedButton;
 class Image;
+class Text;
+struct LocalizedString;
 
 // What most screens look like: a ground all over, a back button on the upper left, room for the wallet beside it,
 // and below both the screen's own widgets, where nothing covers them.
 //
 //   auto& view = ScreenView::Create<AcademyView>("AcademyView");
 //   view.AddHeaderButton("Help", "question", view.HelpClicked);
-//   CreateLocalizedText(view.Content(), "academy_title", theme::Title());
+//   view.SetTitle(Localizer::Localize("academy_title"));
 class ScreenView : public CanvasView {
  public:
   static constexpr float HeaderHeight = 200;
@@ -32,7 +34,9 @@ class ScreenView : public CanvasView {
   RectTransform& Content() const { return *_content; }
   Image& Ground() const { return *_ground; }
   RectTransform& HeaderButtons() const { return *_buttons; }
-  // For what lies over any screen: its name on the left, and a cross on the right in place of the back button.
+  // On the left, in capitals. The screen's own widgets begin below it.
+  Text& SetTitle(const LocalizedString& title);
+  // For what lies over any screen: its title on top, and a cross on the right in place of the back button.
   void SetupAsPopup(std::string_view titleKey);
   AnimatedButton& BackButton() const { return *_backButton; }
   AnimatedButton& AddHeaderButton(std::string name, std::string_view icon, core::Event<>& clicked);
@@ -42,6 +46,7 @@ class ScreenView : public CanvasView {
 
   core::Ref<RectTransform> _content, _buttons;
   core::Ref<Image> _ground;
+  core::Ref<Text> _title;
   core::Ref<AnimatedButton> _backButton;
 };
 

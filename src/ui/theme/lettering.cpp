@@ -37,7 +37,9 @@ Lettering Strong(core::Color color, float size) { return Black(size, color); }
 Lettering Plain(core::Color color, float size) { return {{.size = size}, {.fill = color}}; }
 
 void Dress(Text& text, const Lettering& lettering) {
-  text.SetStyle(lettering.style);
+  TextStyle style = lettering.style;
+  style.capitals |= text.Style().capitals;  // a button's words keep theirs
+  text.SetStyle(style);
   text.look = lettering.look;
 }
 

@@ -18,6 +18,10 @@ struct Lettering {
     style.align = align;
     return *this;
   }
+  Lettering& Capitals() {
+    style.capitals = true;
+    return *this;
+  }
   Lettering& Wrapped() {
     style.wrap = TextStyle::Wrap::Early;
     return *this;
@@ -31,7 +35,7 @@ Lettering Number(float size = 96);                                          // s
 Lettering Strong(core::Color color = core::Color::White, float size = 42);  // names, values
 Lettering Plain(core::Color color = core::Color::White, float size = 36);   // sentences, small print
 
-inline Lettering PopupText() { return Plain(SoftInk, 42).Wrapped(); }       // what popups explain
+inline Lettering PopupText() { return Plain(SoftInk, 42).Wrapped(); }  // what popups explain
 
 void Dress(Text& text, const Lettering& lettering);
 

@@ -121,7 +121,7 @@ namespace detail {
 
 RectTransform& CreateButtonBody(Parent parent, std::string_view text, const ButtonStyle& style) {
   Image& body = CreatePanel(parent, {426, ButtonHeight}, ButtonSurface(style));
-  CreateText(body, text, Caption(style)).GetRect().Fill(24, 8, 24, 8);
+  CreateText(body, text, Caption(style).Capitals()).GetRect().Fill(24, 8, 24, 8);
   return body.GetRect();
 }
 
@@ -187,7 +187,8 @@ void DressPill(Image& pill, const Tone& tone) {
   const core::Color middle = core::Lerp(tone.light, tone.dark, 0.5f);
   const bool isBright = 0.21f * middle.r + 0.72f * middle.g + 0.07f * middle.b > 0.6f;
   CaptionOf(pill).look =
-      (isBright ? Strong(core::Lerp(tone.line, Shade, 0.2f)) : Caption(tone, CaptionOf(pill).Style().size)).look;
+      (isBright ? Strong(core::Lerp(tone.line, Shade, 0.2f)) : Caption(tone, CaptionOf(pill).Style().size))
+          .look;
 }
 
 Image& CreateHeading(Parent parent, std::string_view text, const Tone& tone) {
@@ -200,7 +201,7 @@ Image& CreateHeading(Parent parent, std::string_view text, const Tone& tone) {
   name.GetRect().SetOffsets({0, 0}, {400, 0});
   name.GetObject().Add<ui::Row>(StackStyle{.padding = {.left = 36, .right = 54}});
   name.GetRect().FitContent(true, false);
-  CreateText(name, text, Title(54));
+  CreateText(name, text, Title(54).Capitals());
   return strip;
 }
 
@@ -215,7 +216,7 @@ Bar& CreateProgressBar(Parent parent, const Tone& tone) {
 
 Toggle& CreateTab(Parent parent, std::string_view text) {
   Image& tab = CreatePanel(parent, {330, LeastTouch}, TabOff);
-  CreateText(tab, text, Strong(Pale, 46)).GetRect().Fill(20, 0, 20, 0);
+  CreateText(tab, text, Strong(Pale, 46).Capitals()).GetRect().Fill(20, 0, 20, 0);
   return tab.GetObject().Add<Tab>();
 }
 

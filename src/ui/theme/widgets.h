@@ -51,7 +51,7 @@ Image& CreateStage(Parent parent, core::Vector2 size, const Surface& frame);
 // All over its parent.
 Text& CreateText(Parent parent, std::string_view text, const Lettering& lettering = Plain());
 inline Text& CreateTitle(Parent parent, std::string_view text, float size = 84) {
-  return CreateText(parent, text, Title(size));
+  return CreateText(parent, text, Title(size).Capitals());
 }
 
 // The words on a button, a label, a tab or another of these widgets.

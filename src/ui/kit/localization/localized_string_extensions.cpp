@@ -19,12 +19,20 @@ std::string ChangeCase(std::string_view text, LanguageEnum language, auto change
   UErrorCode error = U_ZERO_ERROR;
   const std::unique_ptr<UCaseMap, decltype(&ucasemap_close)> rules(
       ucasemap_open(GetCultureInfo(language).c_str(), 0, &error), ucasemap_close);
-  std::string changed(text.size() * 3, '\0');  // no letter grows more
-  const int32_t length = change(rules.get(), changed.data(), static_cast<int32_t>(changed.size()),
-                                text.data(), static_cast<int32_t>(text.size()), &error);
-  if (U_FAILURE(error)) return std::string(text);
-  changed.resize(length);
-  return changed;
+  std::string all;
+  while (!text.empty()) {  // what stands in a tag stays
+    const size_t open = text.find('<'), close = text.find('>', open);
+    const size_t tag = close == text.npos ? text.size() : open;
+    std::string changed(tag * 3, '\0');  // no letter grows more
+    const int32_t length = change(rules.get(), changed.data(), static_cast<int32_t>(changed.size()),
+                                  text.data(), static_cast<int32_t>(tag), &error);
+    if (U_FAILURE(error)) return all + std::string(text);
+    all.append(changed, 0, size_t(length));
+    if (tag == text.size()) break;
+    all += text.substr(tag, close + 1 - tag);
+    text.remove_prefix(close + 1);
+  }
+  return all;
 }
 
 }  // namespace

@@ -2,7 +2,6 @@
 
 #include "engine/ui/layout.h"
 #include "metagame/player/metagame_sync_client.h"
-#include "ui/kit/localization/localized_string_extensions.h"
 #include "ui/kit/localization/localizer.h"
 #include "ui/kit/localized_widgets.h"
 #include "ui/theme/widgets.h"
@@ -38,7 +37,7 @@ void AccountPopupView::Setup(const LocalizedString& title, const LocalizedString
   _warning->GetObject().SetActive(isWarning);
   const auto dress = [](AnimatedButton& button, const Answer& answer) {
     theme::Dress(button, answer.Style);
-    Localizer::ApplyLocalization(&theme::CaptionOf(button), ToUpper(Localizer::Localize(answer.TextKey)));
+    Localizer::ApplyLocalization(&theme::CaptionOf(button), answer.TextKey);
   };
   dress(*_left, left);
   dress(*_right, right);

@@ -10,7 +10,6 @@
 #include "presentation/hud/messages/capitals.h"
 #include "ui/kit/club_badge_view.h"
 #include "ui/kit/currency_animation_behaviour.h"
-#include "ui/kit/localization/localized_string_extensions.h"
 #include "ui/kit/localized_widgets.h"
 #include "ui/kit/metagame_util.h"
 #include "ui/screens/endmatch/rematch_button.h"
@@ -459,7 +458,7 @@ void EndMatchView::SetupEndMatchAdButtons(const LocalizedString& title, int32_t 
   button.OverrideOriginalScale(Vector3::One);
   Place(button, 404, 1690, {316, 106});
   Text& name = theme::CaptionOf(button);
-  Localizer::ApplyLocalization(&name, ToUpper(title));
+  Localizer::ApplyLocalization(&name, title);
   name.SetSize(36);
   name.GetRect().Fill(82, 50, 18, 8);
   theme::Pin(theme::CreateIcon(button, "play"), {0, 0.5f}, {48, 4}, {64, 64});

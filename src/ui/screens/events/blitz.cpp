@@ -76,7 +76,7 @@ void BlitzMainView::Fill() {
   theme::Pin(play, {0.5f, 0}, {0, 166}, {680, 196}).SoundType = ButtonSoundType::None;  // once it begins
   play.Clicked.Add<&BlitzMainView::PlayClicked>(this);
   theme::Dress(theme::CaptionOf(play), theme::Caption(theme::ButtonStyle::Green, 96));
-  Localizer::ApplyLocalization(&theme::CaptionOf(play), ToUpper(Localizer::Localize("home_play_button")));
+  Localizer::ApplyLocalization(&theme::CaptionOf(play), "home_play_button");
   Image& pill = theme::CreatePill(play, "", Tone::Gold);
   theme::Pin(pill, {0.5f, 1}, {0, 6}, {400, 66});
   _entryFee = &theme::CaptionOf(pill);

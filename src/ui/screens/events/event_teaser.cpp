@@ -7,7 +7,6 @@
 #include "metagame/model/metagame_config_collection.h"
 #include "ui/kit/fx/fx_action_player.h"
 #include "ui/kit/fx/fx_effects.h"
-#include "ui/kit/localization/localized_string_extensions.h"
 #include "ui/kit/localization/localizer.h"
 #include "ui/screens/common/character_picture.h"
 #include "ui/screens/mainhub/hub_stage.h"
@@ -48,7 +47,7 @@ EventTeaserView& EventTeaserView::Create() {
 
 void EventTeaserView::SetTexts(std::string_view header, std::string_view title,
                                const LocalizationArguments& message) {
-  Localizer::ApplyLocalization(_header.Get(), ToUpper(Localizer::Localize(header)));
+  Localizer::ApplyLocalization(_header.Get(), header);
   Localizer::ApplyLocalization(_title.Get(), title);
   Localizer::ApplyLocalization(_message.Get(), message);
 }

@@ -7,7 +7,6 @@
 #include "metagame/caches/metagame_cache_collection.h"
 #include "metagame/events/metagame_events_cache.h"
 #include "ui/framework/scene_wireframe.h"
-#include "ui/kit/localization/localized_string_extensions.h"
 #include "ui/kit/localization/localizer.h"
 #include "ui/kit/vertical_scroll_rect_fade.h"
 #include "ui/screens/events/event_kinds.h"
@@ -31,7 +30,7 @@ EventsListingView& EventsListingView::Create() {
 void EventsListingView::AddHeading(std::string_view titleKey, const theme::Tone& tone, size_t count) {
   Image& heading = theme::CreateHeading(*_list, "", tone);
   heading.takesTouches = false;
-  Localizer::ApplyLocalization(&theme::CaptionOf(heading), ToUpper(Localizer::Localize(titleKey)));
+  Localizer::ApplyLocalization(&theme::CaptionOf(heading), titleKey);
   Text& number =
       theme::CreateText(heading, std::to_string(count), theme::Strong(theme::PaleGold, 50).At(Align::Right));
   number.GetRect().Fill(800, 0, 36, 0);

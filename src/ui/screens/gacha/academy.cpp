@@ -16,7 +16,6 @@
 #include "ui/kit/fx/fx_action_player.h"
 #include "ui/kit/fx/fx_effects.h"
 #include "ui/kit/horizontal_carousel.h"
-#include "ui/kit/localization/localized_string_extensions.h"
 #include "ui/kit/localization/localizer.h"
 #include "ui/kit/localized_widgets.h"
 #include "ui/screens/common/info_popup.h"
@@ -194,14 +193,11 @@ void GachaMainView::ToggleBuyTicketButton(bool available) {
 }
 
 void GachaMainView::UpdatePullButtons(int32_t entryFee, int32_t multiPullCount, bool canAffordSinglePull) {
-  const auto label = [](int32_t pulls) {
-    return ToUpper(Localizer::Localize("gacha_pulls_button_label", {pulls}));
-  };
-  Localizer::ApplyLocalization(_singlePullLabel.Get(), label(1));
+  Localizer::ApplyLocalization(_singlePullLabel.Get(), "gacha_pulls_button_label", {1});
   _singlePullCost->SetText(std::to_string(entryFee));
   theme::Dress(*_singlePull, canAffordSinglePull ? ButtonStyle::Blue : ButtonStyle::Grey);
   _multiPull->GetObject().SetActive(multiPullCount > 1);
-  Localizer::ApplyLocalization(_multiPullLabel.Get(), label(multiPullCount));
+  Localizer::ApplyLocalization(_multiPullLabel.Get(), "gacha_pulls_button_label", {multiPullCount});
   _multiPullCost->SetText(std::to_string(entryFee * multiPullCount));
   theme::RectOf(*_singlePull)
       .SetOffset({multiPullCount > 1 ? -267.f : 0.f, theme::RectOf(*_singlePull).Offset().y});

@@ -12,7 +12,6 @@
 #include "net/metagame/metagame_async_client.h"
 #include "ui/framework/present_until_closed.h"
 #include "ui/framework/scene_wireframe.h"
-#include "ui/kit/localization/localized_string_extensions.h"
 #include "ui/kit/localization/localizer.h"
 #include "ui/kit/localized_widgets.h"
 #include "ui/screens/common/video_player_view.h"
@@ -40,7 +39,7 @@ void CreateAcademyGround(theme::Parent screen, float centre) {
 
 Text& CreateAcademyTitle(theme::Parent parent) {
   Text& title = theme::CreateTitle(parent, "");
-  Localizer::ApplyLocalization(&title, ToUpper(Localizer::Localize("ace_academy_title")));
+  Localizer::ApplyLocalization(&title, "ace_academy_title");
   return title;
 }
 

@@ -28,17 +28,9 @@ static constexpr int kColumns = 3;
 
 EquipCardView& EquipCardView::Create() {
   auto& view = ScreenView::Create<EquipCardView>("EquipCardView");
-  RectTransform& heading = RectTransform::Create("Heading", &view.Content());
-  heading.SetAnchors({0, 1}, {1, 1});
-  heading.SetOffsets({theme::Margin, -96}, {-theme::Margin, 0});
-  view._categoryName = &theme::CreateText(heading, "", theme::Title(64).At(Align::Left));
-  view._categoryName->GetRect().Fill(0, 0, 220, 0);
   view._categoryCompletionLabel =
-      &theme::CreateText(heading, "", theme::Strong(theme::PaleGold, 46).At(Align::Right));
-
-  RectTransform& rest = RectTransform::Create("Rest", &view.Content());
-  rest.Fill(0, 0, 0, 110);
-  const theme::ScrollColumn scroll = theme::CreateScrollColumn(rest);
+      &theme::CreateText(view.SetTitle({}), "", theme::Strong(theme::PaleGold, 46).At(Align::Right));
+  const theme::ScrollColumn scroll = theme::CreateScrollColumn(view.Content());
   scroll.content.GetObject().Get<Column>()->SetStyle(
       {.spacing = 30, .padding = {36, 60, 36, 30}, .stretch = true});
   Image& message = theme::CreatePanel(scroll.content, {1045, 96}, Surface(theme::Night.WithAlpha(0.6f), 24));
@@ -56,7 +48,7 @@ EquipCardView& EquipCardView::Create() {
 }
 
 void EquipCardView::SetupCardsCategory(const LocalizedString& name, int32_t owned, int32_t total) {
-  Localizer::ApplyLocalization(_categoryName.Get(), name);
+  SetTitle(name);
   _categoryCompletionLabel->SetText(std::to_string(owned) + "/" + std::to_string(total));
 }
 

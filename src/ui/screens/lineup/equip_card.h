@@ -39,7 +39,7 @@ class EquipCardView : public ScreenView {
   void PlayCardsPopUpAnimation(float initialDelay);
 
  private:
-  core::Ref<Text> _categoryName, _categoryCompletionLabel, _levelCapMessage;
+  core::Ref<Text> _categoryCompletionLabel, _levelCapMessage;
   core::Ref<RectTransform> _cardsHolder;
   core::Ref<ScrollView> _scroll;
 };

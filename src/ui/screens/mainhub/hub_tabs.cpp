@@ -4,7 +4,6 @@
 #include "metagame/caches/metagame_cache_collection.h"
 #include "metagame/events/metagame_events_cache.h"
 #include "metagame/events/tournament_cache.h"
-#include "ui/kit/localization/localized_string_extensions.h"
 #include "ui/kit/localization/localizer.h"
 #include "ui/screens/events/events.h"
 #include "ui/screens/lineup/champions.h"
@@ -22,7 +21,7 @@ ITabBarViewController::Tab CreateEmptyTab(const HubTabRow& row) {
   RectTransform& page = RectTransform::Create(std::string(row.NameKey), nullptr);
   page.Fill();
   theme::CreateBackground(page);
-  Text& title = theme::CreateTitle(page, ToUpper(Localizer::Localize(row.NameKey)).Text, 110);
+  Text& title = theme::CreateTitle(page, Localizer::Localize(row.NameKey).Text, 110);
   theme::Pin(title, {0.5f, 1}, {0, -286}, {960, 140});
   theme::Pin(theme::CreateIcon(page, row.Icon), {0.5f, 0.5f}, {0, 140}, {360, 360}).color =
       core::Color::White.WithAlpha(0.5f);

@@ -5,7 +5,6 @@
 #include "match/simulation/config/metagame_boosters_config.h"
 #include "metagame/caches/metagame_cache_collection.h"
 #include "metagame/inventory/player_inventory_cache.h"
-#include "ui/kit/localization/localized_string_extensions.h"
 #include "ui/kit/localization/localizer.h"
 #include "ui/screens/match_log/match_log_view.h"
 #include "ui/screens/profile/profile_hub.h"
@@ -44,7 +43,7 @@ ViewController::Pointer MakeLog(const Services& services) {
   const core::Ref<ProfileHubView> hub = &ProfileHubView::Create();
   hub->Canvas().depth = 10;
   hub->GetObject().SetActive(false);
-  for (const char* tab : {"profile_label", "match_history"}) hub->AddTab(ToUpper(Localizer::Localize(tab)));
+  for (const char* tab : {"profile_label", "match_history"}) hub->AddTab(Localizer::Localize(tab));
   hub->SelectTab(int32_t(ProfileTab::Matches));
   const core::Ref<MatchLogView> view = &MatchLogView::Create();
   view->GetTransform().SetParent(&hub->GetTabObject().GetTransform(), false);

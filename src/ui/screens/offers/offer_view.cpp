@@ -190,7 +190,7 @@ void OfferView::Update() {
 }
 
 void OfferView::SetHeading(const LocalizedString& heading) {
-  if (_headingTitle) Localizer::ApplyLocalization(_headingTitle.Get(), ToUpper(heading));
+  if (_headingTitle) Localizer::ApplyLocalization(_headingTitle.Get(), heading);
 }
 
 void OfferView::SetTitle(const LocalizedString& title) { Localizer::ApplyLocalization(_title.Get(), title); }

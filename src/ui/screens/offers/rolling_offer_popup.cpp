@@ -8,7 +8,6 @@
 #include "ui/framework/scene_wireframe.h"
 #include "ui/kit/animated_button.h"
 #include "ui/kit/date_countdown.h"
-#include "ui/kit/localization/localized_string_extensions.h"
 #include "ui/kit/localization/localizer.h"
 #include "ui/kit/localized_widgets.h"
 #include "ui/kit/purchase_loading_modal.h"
@@ -155,7 +154,7 @@ RollingOfferPopupView& RollingOfferPopupView::Create() {
 float RollingOfferPopupView::PlaceOf(size_t column) { return (float(column) - 1) * kColumn; }
 
 void RollingOfferPopupView::SetHeading(const LocalizedString& title) {
-  Localizer::ApplyLocalization(_heading.Get(), ToUpper(title));
+  Localizer::ApplyLocalization(_heading.Get(), title);
 }
 void RollingOfferPopupView::SetRemainingTime(int64_t seconds) { _countdown->SetRemainingTime(seconds); }
 void RollingOfferPopupView::SetLoading(bool isLoading) {

@@ -2,7 +2,6 @@
 
 #include "metagame/caches/metagame_cache_collection.h"
 #include "metagame/player/metagame_player_cache.h"
-#include "ui/kit/localization/localized_string_extensions.h"
 #include "ui/kit/localization/localizer.h"
 #include "ui/screens/common/wallet.h"
 #include "ui/screens/match_log/match_log.h"
@@ -32,16 +31,16 @@ void ProfileHubViewController::OnApplicationBackKeyPressed() {
 
 static std::shared_ptr<ProfileHubViewController> Create(const Services& services, ProfileOptions options,
                                                         ProfileTab tab) {
-  const auto name = [](std::string_view key) { return ToUpper(Localizer::Localize(key)); };
   const bool isOwn = options.PlayerId == services->Caches->PlayerCache->PublicId();
   auto hub = core::Make<ProfileHubViewController>(int32_t(tab));
   const auto wallet = CreateWalletViewController(services);
   hub->AttachViewController(wallet, RelativeViewPlacement::Above);
   wallet->AddHiddenOnView(hub->TView());  // it shows over what sells something
-  hub->AddTab(core::Make<ProfileViewController>(services, wallet, std::move(options)), name("profile_label"));
+  hub->AddTab(core::Make<ProfileViewController>(services, wallet, std::move(options)),
+              Localizer::Localize("profile_label"));
   hub->TView().SetTabBarActive(isOwn);
   if (!isOwn) return hub;
-  hub->AddTab(CreateMatchLogViewController(services, wallet), name("match_history"));
+  hub->AddTab(CreateMatchLogViewController(services, wallet), Localizer::Localize("match_history"));
   // Their third tab comes with CreateSettingsViewController.
   return hub;
 }

@@ -3,7 +3,7 @@
 #include "analytics/rudara_analytics.h"
 #include "configuration/runtime_configuration.h"
 #include "engine/core/preferences.h"
-#include "ui/kit/localized_widgets.h"
+#include "ui/kit/localization/localizer.h"
 #include "ui/screens/ranking/league_points.h"
 #include "ui/screens/ranking/league_ranking.h"
 #include "ui/screens/ranking/ranking.h"
@@ -12,9 +12,7 @@ namespace ui {
 
 LeagueHubView& LeagueHubView::Create(std::string_view titleKey) {
   auto& view = TabbedScreenView::Create<LeagueHubView>("LeagueHubView");
-  Text& title = CreateLocalizedText(view.Content(), titleKey, theme::Title());
-  title.GetRect().SetAnchors({0, 1}, {1, 1});
-  title.GetRect().SetOffsets({290, 10}, {-290, 130});  // beside the buttons
+  view.SetTitle(Localizer::Localize(titleKey));
   return view;
 }
 

@@ -118,7 +118,7 @@ core::Task<std::optional<RankingRows>> RankingViewController::LoadRows(std::stri
 }
 
 LocalizedString RegionRankingViewController::GetName() const {
-  LocalizedString name = ToUpper(Localizer::Localize("region_label"));
+  LocalizedString name = Localizer::Localize("region_label");
   if (!_countryCode.empty()) name.Text += " (" + core::utf8::ToUpper(_countryCode) + ")";
   return name;
 }

@@ -4,7 +4,6 @@
 #include "engine/ui/enclosures.h"
 #include "engine/ui/layout.h"
 #include "ui/kit/loading_notice.h"
-#include "ui/kit/localization/localized_string_extensions.h"
 #include "ui/kit/localization/localizer.h"
 #include "ui/kit/localized_widgets.h"
 #include "ui/kit/pinned_list.h"
@@ -135,7 +134,7 @@ void RankingView::SetupScopeTabs() {
   _scopeTabBar->GetObject().SetActive(true);
   for (const auto& [scope, key] : {std::pair(RankingScope::TotalTrophies, "trophies_label"),
                                    std::pair(RankingScope::Champions, "champions_tab_title")}) {
-    TabBarItemView& tab = TabBarItemView::Create(*_scopeTabBar, ToUpper(Localizer::Localize(key)));
+    TabBarItemView& tab = TabBarItemView::Create(*_scopeTabBar, Localizer::Localize(key));
     tab.GetObject().name = core::Name(scope);
     tab.Own(tab.Clicked.Add([this, scope] { ScopeClicked(scope); }));
     _scopeTabs[size_t(scope)] = &tab;

@@ -18,7 +18,6 @@
 #include "metagame/social/metagame_player_league_cache.h"
 #include "ui/framework/scene_wireframe.h"
 #include "ui/kit/animated_button.h"
-#include "ui/kit/localization/localized_string_extensions.h"
 #include "ui/kit/localization/localizer.h"
 #include "ui/kit/metagame_util.h"
 #include "ui/screens/common/wallet.h"
@@ -132,8 +131,7 @@ void BagContentView::SetupPrizeCapped(bool capped) {
 
 void BagContentView::SetupSpeedUp(int32_t minutes) {
   _speedUp->GetObject().SetActive(minutes > 0);
-  Localizer::ApplyLocalization(&theme::CaptionOf(*_speedUp),
-                               ToUpper(Localizer::Localize("label_speed_up_button", {minutes})));
+  Localizer::ApplyLocalization(&theme::CaptionOf(*_speedUp), "label_speed_up_button", {minutes});
 }
 void BagContentView::SetSpeedUpButtonEnabled(bool enabled) { _speedUp->SetInteractable(enabled); }
 

@@ -78,11 +78,9 @@ void BattlePassView::BuildHeader() {
   _timeText = &theme::CreateText(time, "", theme::Strong(Color::White, 36));
   Localizer::ApplyLocalization(_endsText.Get(), "ends_in");
   _time = &time.GetRect();
-  _buyProPass = &CreateTextButton(foot, "BuyProPass", "", theme::ButtonStyle::Orange);
-  Localizer::ApplyLocalization(&theme::CaptionOf(*_buyProPass),
-                               ToUpper(Localizer::Localize("pro_pass_button")));
+  _buyProPass = &CreateTextButton(foot, "BuyProPass", "pro_pass_button", theme::ButtonStyle::Orange);
   theme::RectOf(*_buyProPass).SetHints({.preferred = {300, 88}});
-  theme::CaptionOf(*_buyProPass).SetStyle(theme::Caption(theme::ButtonStyle::Orange, 44).style);
+  theme::CaptionOf(*_buyProPass).SetSize(44);
   _buyProPass->Clicked.Add<&BattlePassView::BuyProPassClicked>(this);
 }
 

@@ -159,7 +159,7 @@ void BattlePassPopupView::BuildCard() {
   Panel().GetObject().Get<Image>()->SetEnabled(false);
   Image& heading = theme::CreateHeading(Panel(), "", theme::Tone::Orange);
   Pin(heading, {0.5f, 1}, {0, -152}, {Width, 104});
-  Localizer::ApplyLocalization(&theme::CaptionOf(heading), ToUpper(Localizer::Localize("pro_pass_button")));
+  Localizer::ApplyLocalization(&theme::CaptionOf(heading), "pro_pass_button");
   _time = &DateCountdown::Create(heading.GetTransform(), 42);
   RectTransform& time = theme::RectOf(*_time);
   time.SetAnchors({1, 0.5f}, {1, 0.5f});

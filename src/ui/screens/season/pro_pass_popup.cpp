@@ -10,7 +10,6 @@
 #include "metagame/progress/metagame_season_cache.h"
 #include "metagame/shop/premium.h"
 #include "ui/framework/scene_wireframe.h"
-#include "ui/kit/localization/localized_string_extensions.h"
 #include "ui/kit/localization/localizer.h"
 #include "ui/kit/localized_widgets.h"
 #include "ui/kit/purchase_loading_modal.h"
@@ -125,7 +124,7 @@ LocalizedString OfferOfPass::ButtonText() const {
 
 void OfferOfPass::ApplyPricing() {
   Localizer::ApplyLocalization(_disclaimer.Get(), Disclaimer());
-  Localizer::ApplyLocalization(&theme::CaptionOf(*_purchaseButton), ToUpper(ButtonText()));
+  Localizer::ApplyLocalization(&theme::CaptionOf(*_purchaseButton), ButtonText());
   _trialBadge->GetObject().SetActive(IsTrial());
   Localizer::ApplyLocalization(&theme::CaptionOf(*_trialBadge), "n_days_free_trial",
                                {_pricing.FreeTrialDays});

@@ -135,7 +135,7 @@ void QuestViewCell::BuildProgress() {
 
 void QuestViewCell::BuildButtons() {
   _claimButton = &CreateSlotButton(*this, "Claim", {180, 76});
-  theme::CaptionOf(*_claimButton).SetStyle(theme::Caption(Tone::Green, 40).style);
+  theme::CaptionOf(*_claimButton).SetSize(40);
   Own(_claimButton->Clicked.Add([this] { ClaimClicked(*this); }));
   _swapButton = &theme::CreateIconButton<AnimatedButton>(*this, "refresh");
   _swapButton->GetObject().name = "Swap";
@@ -168,9 +168,8 @@ void QuestViewCell::Setup(const QuestCardData& quest) {
   _pointsText->SetText(std::to_string(quest.Points));
 
   _claimButton->GetObject().SetActive(quest.Claim != Hidden);
-  Localizer::ApplyLocalization(
-      &theme::CaptionOf(*_claimButton),
-      ToUpper(Localizer::Localize(quest.NeedsPass ? "premium_quest_subscribe_label" : "collect_reward")));
+  Localizer::ApplyLocalization(&theme::CaptionOf(*_claimButton),
+                               quest.NeedsPass ? "premium_quest_subscribe_label" : "collect_reward");
   theme::Dress(*_claimButton, quest.Claim == Off ? theme::ButtonStyle::Grey
                               : quest.NeedsPass  ? theme::ButtonStyle::Orange
                                                  : theme::ButtonStyle::Green);

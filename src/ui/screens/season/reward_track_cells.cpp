@@ -3,7 +3,6 @@
 #include "engine/core/format.h"
 #include "engine/core/tween.h"
 #include "engine/ui/enclosures.h"
-#include "ui/kit/localization/localized_string_extensions.h"
 #include "ui/kit/localization/localizer.h"
 #include "ui/kit/localized_widgets.h"
 
@@ -259,10 +258,8 @@ RewardTrackExtraPrizeCellView& RewardTrackExtraPrizeCellView::Create(theme::Pare
   view._descriptionLabel = text(theme::Caption(Tone::Violet, 48).Wrapped(), 32, 116);
   view._progressBar = &Pin(theme::CreateProgressBar(card, Tone::Gold), {0.5f, 0.5f}, {206, 0}, {560, 56});
   view._progressText = &theme::CreateText(*view._progressBar, "", theme::Caption(Tone::Violet, 38));
-  view._claimButton = &CreateTextButton(card, "ClaimExtra", "", theme::ButtonStyle::Green);
+  view._claimButton = &CreateTextButton(card, "ClaimExtra", "season_button_claim", theme::ButtonStyle::Green);
   Pin(*view._claimButton, {0.5f, 0}, {206, 84}, {420, 104});
-  Localizer::ApplyLocalization(&theme::CaptionOf(*view._claimButton),
-                               ToUpper(Localizer::Localize("season_button_claim")));
   view._claimButton->Clicked.Add<&RewardTrackExtraPrizeCellView::ClaimClicked>(&view);
   return view;
 }

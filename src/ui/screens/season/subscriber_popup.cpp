@@ -7,7 +7,6 @@
 #include "metagame/model/rewards/rewards_summary.h"
 #include "metagame/progress/metagame_season_cache.h"
 #include "metagame/shop/premium.h"
-#include "ui/kit/localization/localized_string_extensions.h"
 #include "ui/kit/localization/localizer.h"
 #include "ui/kit/localized_widgets.h"
 
@@ -43,9 +42,8 @@ void BattlePassInfoPopupView::Setup(const metagame::PremiumPerksConfig& perks,
 BattlePassSubscriberPopupView& BattlePassSubscriberPopupView::Create(std::string_view buttonKey) {
   auto& view = BattlePassPopupView::Create<BattlePassSubscriberPopupView>("BattlePassSubscriberPopupView");
   view.FitTo(0, 230);
-  AnimatedButton& button = CreateTextButton(view.Card(), "Continue", "", theme::ButtonStyle::Green);
+  AnimatedButton& button = CreateTextButton(view.Card(), "Continue", buttonKey, theme::ButtonStyle::Green);
   theme::Pin(button, {0.5f, 0}, {0, 124}, {640, theme::ButtonHeight});
-  Localizer::ApplyLocalization(&theme::CaptionOf(button), ToUpper(Localizer::Localize(buttonKey)));
   button.Clicked.Add<&BattlePassSubscriberPopupView::ContinueClicked>(&view);
   return view;
 }

@@ -5,7 +5,6 @@
 #include "ui/kit/date_countdown.h"
 #include "ui/kit/localization/localization.h"
 #include "ui/kit/localization/localization_support.h"
-#include "ui/kit/localization/localized_string_extensions.h"
 #include "ui/kit/localization/localizer.h"
 #include "ui/kit/metagame_util.h"
 
@@ -44,7 +43,7 @@ void ShopSectionHeader::Setup(ShopHeading heading) {
   theme::Dress(*_title, isDark ? theme::Strong(ink, 54) : theme::Title(54));
   _title->color = ink;
   _description->color = _heading.SubtitleInk;
-  Localizer::ApplyLocalization(_title.Get(), ToUpper(_heading.Title));
+  Localizer::ApplyLocalization(_title.Get(), _heading.Title);
   Localizer::ApplyLocalization(_description.Get(), _heading.Subtitle);
   const bool hasClock = _heading.TimeLeft != nullptr;
   _clock->GetObject().SetActive(hasClock);

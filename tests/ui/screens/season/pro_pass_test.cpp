@@ -64,10 +64,10 @@ TEST_F(ProPassTest, OperatorsChooseTheLook) {
     bool choosesPeriod;
     const char* button;
   } cases[] = {
-      {{.RevampEnabled = true, .IsWeeklyPurchase = true, .StartFreeTierEnabled = true}, true, false, "START FREE"},
-      {{.RevampEnabled = true, .IsWeeklyPurchase = true, .StartFreeTierEnabled = true}, false, false, "START NOW"},
-      {{}, true, true, "START NOW"},
-      {{.IsWeeklyPurchase = true}, true, false, "START NOW"},
+      {{.RevampEnabled = true, .IsWeeklyPurchase = true, .StartFreeTierEnabled = true}, true, false, "Start free"},
+      {{.RevampEnabled = true, .IsWeeklyPurchase = true, .StartFreeTierEnabled = true}, false, false, "Start now"},
+      {{}, true, true, "Start now"},
+      {{.IsWeeklyPurchase = true}, true, false, "Start now"},
   };
   for (const auto& [configuration, mayStartFree, choosesPeriod, button] : cases) {
     remote.ProPassContextualPopupConfiguration = configuration;

@@ -11,8 +11,8 @@
 #include "metagame/model/metagame_config_collection.h"
 #include "ui/framework/scene_wireframe.h"
 #include "ui/kit/animated_button.h"
-#include "ui/kit/localization/localized_string_extensions.h"
 #include "ui/kit/localization/localizer.h"
+#include "ui/kit/localized_widgets.h"
 #include "ui/kit/metagame_util.h"
 #include "ui/screens/feature_clients.h"
 #include "ui/screens/mainhub/main_hub.h"
@@ -27,10 +27,8 @@ constexpr float kBagSize = 104, kBagHeight = -132;  // of its middle, from the u
 
 FreeBags::FreeBags(const HubRef& hub, MainMenuView& home) : HomePart(hub) {
   RectTransform& place = home.Place(HomePlace::FreeBag);
-  auto& button =
-      theme::CreateButton<AnimatedButton>(place, ToUpper(Localizer::Localize("free_bags_label")).Text);
+  auto& button = CreateTextButton(place, "FreeBags", "free_bags_label");
   theme::RectOf(button).Fill();
-  button.GetObject().name = "FreeBags";
   button.GetObject().Get<Image>()->surface.Round(32);
   button.Clicked.Add<&FreeBags::OpenFreeBag>(this);
   _button = &button;

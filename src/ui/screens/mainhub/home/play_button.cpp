@@ -17,8 +17,8 @@
 #include "metagame/progress/trophy_road_cache.h"
 #include "ui/framework/scene_wireframe.h"
 #include "ui/kit/animated_button.h"
-#include "ui/kit/localization/localized_string_extensions.h"
 #include "ui/kit/localization/localizer.h"
+#include "ui/kit/localized_widgets.h"
 #include "ui/kit/popup/generic_popup.h"
 #include "ui/screens/lineup/champions.h"
 #include "ui/screens/mainhub/home/match_bags.h"
@@ -36,9 +36,7 @@ namespace ui {
 using Make = GenericPopupFactory;
 
 static AnimatedButton& CreatePlayButton(RectTransform& place) {
-  auto& button = theme::CreateButton<AnimatedButton>(
-      place, ToUpper(Localizer::Localize("home_play_button")).Text, theme::ButtonStyle::Green);
-  button.GetObject().name = "Play";
+  auto& button = CreateTextButton(place, "Play", "home_play_button", theme::ButtonStyle::Green);
   button.SoundType = ButtonSoundType::None;  // it sounds once there is a match to look for
   button.GetObject().Get<Image>()->surface.Round(44);
   theme::RectOf(button).Fill();
@@ -124,19 +122,19 @@ bool PlayButton::ShowMissingCoins() {
   if (TourToPlay().TourId == own.TourId) return false;
   const auto popup = core::Make<GenericPopupViewController>();
   const core::Ref<PlayButton> self = this;
-  popup->SetupTwoButtons({Localizer::Localize("buy_coins_title"),
-                          Localizer::Localize("home_entry_fee_missing", {own.EntryFee})},
-                         Make::CreateConfirmButton(Localizer::Localize("cell_dialog_play"),
-                                                   [self] {
-                                                     if (self) self->StartMatch();
-                                                   }),
-                         Make::CreateConfirmButton(
-                             Localizer::Localize("go_to_shop_button"),
-                             [self] {
-                               if (self) ShowShop(*self->_hub->Hub, ShopViewController::Section::Coins);
-                             },
-                             theme::ButtonStyle::Orange),
-                         Make::CreateCloseButton());
+  popup->SetupTwoButtons(
+      {Localizer::Localize("buy_coins_title"), Localizer::Localize("home_entry_fee_missing", {own.EntryFee})},
+      Make::CreateConfirmButton(Localizer::Localize("cell_dialog_play"),
+                                [self] {
+                                  if (self) self->StartMatch();
+                                }),
+      Make::CreateConfirmButton(
+          Localizer::Localize("go_to_shop_button"),
+          [self] {
+            if (self) ShowShop(*self->_hub->Hub, ShopViewController::Section::Coins);
+          },
+          theme::ButtonStyle::Orange),
+      Make::CreateCloseButton());
   _hub->Hub->PresentViewController(popup);
   return true;
 }

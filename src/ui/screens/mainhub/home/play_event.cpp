@@ -55,7 +55,7 @@ PlayEvent::PlayEvent(const HubRef& hub, MainMenuView& home) : HomePart(hub) {
   _button = &button;
   _icon = &theme::Pin(theme::CreateIcon(button, ""), {0, 0.5f}, {46, 0}, {52, 52});
   _countdown = &theme::CaptionOf(button);
-  theme::Dress(*_countdown, theme::Caption(theme::ButtonStyle::Orange, 40));
+  _countdown->SetStyle(theme::Caption(theme::ButtonStyle::Orange, 40).style);  // a time has no capitals
   _countdown->GetRect().Fill(76, 0, 24, 0);
 }
 

@@ -64,8 +64,7 @@ class ShopSeasonCardView : public RegularView {
 
     auto& start = CreateTextButton(border, "Start", "", theme::ButtonStyle::Orange);
     theme::Pin(start, {0, 0}, {kMiddle + 8, 88}, {kWidth, 100});
-    Localizer::ApplyLocalization(&theme::CaptionOf(start),
-                                 ToUpper(Localizer::Localize("season_start_pro_pass_now")));
+    Localizer::ApplyLocalization(&theme::CaptionOf(start), "season_start_pro_pass_now");
     start.Clicked.Add<&ShopSeasonCardView::PurchaseClicked>(&view);
     Image& plate = theme::CreatePanel(panel, {}, Surface(look.Line().WithAlpha(0.92f), 24));
     plate.takesTouches = false;
