@@ -22,4 +22,13 @@ inline json::Value BodyOf(const httplib::Request& request) {
   return json::Parse(request.body, request.path + "'s body");
 }
 
+// What operators may be writing just now: then clients are to ask again.
+inline json::Value OperatorsFile(const std::filesystem::path& file) {
+  try {
+    return json::ParseFile(file);
+  } catch (const core::Error& error) {
+    throw core::InvalidOperation(error.what());
+  }
+}
+
 }  // namespace backend

@@ -10,8 +10,8 @@ void AddPlatformServices(httplib::Server& server, const std::filesystem::path& d
   const auto platform = std::make_shared<const Platform>(Platform{
       data, content, controls, clock, std::make_shared<Accounts>(data / "accounts", clock), std::move(game)});
   for (const auto add :
-       {AddAccountService, AddCloudSaveService, AddConfigurationService, AddEventService, AddMailboxService,
-        AddPopupService, AddProviderService, AddRuleService, AddSupportService})
+       {AddAccountService, AddCloudSaveService, AddConfigurationService, AddEventService, AddJourneyService,
+        AddMailboxService, AddPopupService, AddProviderService, AddRuleService, AddSupportService})
     add(server, platform);
 }
 

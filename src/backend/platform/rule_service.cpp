@@ -7,11 +7,7 @@ namespace backend {
 void AddRuleService(httplib::Server& server, const SharedPlatform& platform) {
   server.Get("/api/v1/bundles/[^/]+/rules",
              JsonRoute([file = platform->content / "liveops" / "rules.json"](const httplib::Request&) {
-               try {
-                 return json::ParseFile(file);
-               } catch (const core::Error& error) {  // somebody is at it: clients ask again
-                 throw core::InvalidOperation(error.what());
-               }
+               return OperatorsFile(file);
              }));
 }
 

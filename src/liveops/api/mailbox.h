@@ -8,6 +8,18 @@ class Mailbox;
 
 namespace liveops {
 
+// How far the player and everybody together are in events that go on for days.
+struct JourneyStates {
+  struct Count {
+    std::string EventName, Counter;  // how often it happened, as text
+  };
+  struct Journey {
+    std::string JourneyId;
+    std::vector<Count> IndividualCounters, GlobalCounters;
+  };
+  std::vector<Journey> InstanceStates;
+};
+
 // The inbox: news, gifts to claim, and events of the community. Each is a page on the web; the game counts
 // what the player hasn't read.
 class IMailbox {
@@ -27,6 +39,7 @@ class IMailbox {
   virtual void ReadNews() = 0;
   virtual void ReadInbox() = 0;
   virtual void ReadEvents() = 0;
+  virtual void UpdateEventsTab(const JourneyStates& states) = 0;  // its page shows what operators count
 
   virtual void Initialize() = 0;
   virtual void RequestMetadata() = 0;
@@ -44,6 +57,7 @@ class NullMailbox final : public IMailbox {
   void ReadNews() override {}
   void ReadInbox() override {}
   void ReadEvents() override {}
+  void UpdateEventsTab(const JourneyStates&) override {}
   void Initialize() override {}
   void RequestMetadata() override {}
 };

@@ -1,7 +1,7 @@
 #include "platform/popups/popup_service.h"
 
-#include "engine/core/fields.h"
 #include "foundation/network/secure_networking.h"
+#include "platform/popups/service_answer.h"
 
 namespace platform {
 
@@ -21,15 +21,7 @@ core::Task<PopupsData> ApiClient::GetPopupsById(std::vector<std::string> popupId
                                                       .queryParameters = std::move(query),
                                                       .headers = {{"Accept", "application/json"}}};
   const http::Response response = co_await foundation::SecureNetworking::Get(request);
-  const int32_t status = response.status;
-  if (!response.HasAnswer()) throw ApiError(0, response.error);
-  if (!response.IsSuccess())
-    throw ApiError(status, "response status code: " + std::to_string(status) + ". Should retry");
-  try {
-    co_return json::Read<PopupsData>(json::Parse(response.body, "popups"));
-  } catch (const core::Error& error) {
-    throw ApiError(status, "exception occurred when parsing and processing response data", error.what());
-  }
+  co_return ReadServiceAnswer<PopupsData>(response, "popups");
 }
 
 }  // namespace platform

@@ -4,20 +4,10 @@
 #include "engine/core/engine_test.h"
 #include "engine/core/time.h"
 #include "platform/api/recording_analytics.h"
+#include "platform/rules/popup_screen.h"
 
 namespace platform {
 namespace {
-
-struct PopupScreen final : IPopupTool {
-  std::vector<std::string> Known, Asked;
-
-  void Show(const std::string& popupId) { OnShowSuccess({popupId, {}}); }
-  void ShowPopup(const std::string& popupId, const std::string&) override { Asked.push_back(popupId); }
-  void HidePopup() override {}
-  void UpdatePopupList(const std::vector<std::string>& popupIds) override { Known = popupIds; }
-  void RetryPopups() override {}
-  bool IsPopupDownloaded(const std::string&) const override { return true; }
-};
 
 struct RemoteActionsTest : core::EngineTest {
   const std::shared_ptr<RecordingAnalytics> analytics = std::make_shared<RecordingAnalytics>();

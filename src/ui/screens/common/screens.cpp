@@ -78,14 +78,15 @@ ViewController::Pointer MakeWebPage(const Services&) {
 }
 
 // An operator's, with its pictures beside it as the download leaves them.
-ViewController::Pointer MakeOperatorsPopup(const Services&) {
+ViewController::Pointer MakeOperatorsPopup(const std::string& id) {
   using Options = std::filesystem::copy_options;
-  const auto folder = core::Folders::Data() / "popup";
-  std::filesystem::copy(core::Folders::Content() / "popups" / "well-played", folder,
+  const auto folder = core::Folders::Data() / "popup" / id;
+  std::filesystem::create_directories(folder);
+  std::filesystem::copy(core::Folders::Content() / "popups" / id, folder,
                         Options::recursive | Options::overwrite_existing);
   std::string page = core::ReadFile(folder / "en.html").value();
-  for (const char* picture : {"panel", "green", "close", "shade", "bag"})
-    page = core::Replace(page, "{{" + std::string(picture) + "}}", std::string(picture) + ".png");
+  for (const auto& file : std::filesystem::directory_iterator(folder))
+    page = core::Replace(page, "{{" + file.path().stem().string() + "}}", file.path().filename().string());
   core::ReplaceFile(folder / "index.html", page);
 
   const auto view = core::Make<platform::NativeViewController>(GamePageLooks());
@@ -96,6 +97,8 @@ ViewController::Pointer MakeOperatorsPopup(const Services&) {
   }
   return ShownBy([view] { view->Show(); }, [view] { view->Dispose(); });
 }
+ViewController::Pointer MakeRulePopup(const Services&) { return MakeOperatorsPopup("well-played"); }
+ViewController::Pointer MakeJourneyPopup(const Services&) { return MakeOperatorsPopup("cup-half"); }
 
 ViewController::Pointer MakeDownload(const Services&) {
   auto& view = RemoteDownloadPopupView::Create({}, 34'500'000);
@@ -288,7 +291,8 @@ constexpr ListedScreen kScreens[] = {
     {"RatingView", MakeRating, 2.5f},
     {"HelpCenter", MakeHelpCenter},
     {"WebPage", MakeWebPage},
-    {"OperatorsPopup", MakeOperatorsPopup},
+    {"OperatorsPopup", MakeRulePopup},
+    {"JourneyPopup", MakeJourneyPopup},
 };
 
 }  // namespace

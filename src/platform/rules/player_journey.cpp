@@ -1,0 +1,162 @@
+#include "platform/rules/player_journey.h"
+
+#include "engine/core/delay.h"
+#include "engine/core/dispatch_queue.h"
+#include "engine/core/fields.h"
+#include "engine/core/guard.h"
+#include "engine/core/log.h"
+#include "engine/core/text.h"
+
+namespace platform {
+
+static AnalyticsParameters ReportOf(const ApiError& error) {
+  return {{"statusCode", std::to_string(error.StatusCode)},
+          {"error", error.what()},
+          {"exception", error.Exception}};
+}
+
+PlayerJourney::PlayerJourney(JourneyProfile profile)
+    : _profile(std::move(profile)), _analytics(_profile), _api(_profile) {
+  if (const char* const problem = FindProblem()) {
+    if (_profile.settings.Enable) logging::Error("There are no journeys: {reason}", {problem});
+    _profile.analytics->SendEvent("player-journey:sdk-initialization-error", {{"error_message", problem}});
+  } else {
+    Initialize();
+  }
+}
+
+const char* PlayerJourney::FindProblem() const {
+  return !_profile.settings.Enable ? "player journey sdk disabled by config"
+         : !_profile.popupTool     ? "popup tool is null"
+         : !_profile.subscribe     ? "Metagame Client is null"
+                                   : nullptr;
+}
+
+void PlayerJourney::Initialize() {
+  if (!_profile.settings.FeatureToogle.IsEnabled("automatic_polling_restart"))
+    _analytics.SendEvent("player-journey:automatic-polling-restart-disabled-by-config");
+  _executor.emplace(_profile, _api, _analytics);
+  _listener.emplace(_profile.analytics, [self = core::Ref<PlayerJourney>(this)](
+                                            const std::string& name, const AnalyticsParameters& parameters) {
+    if (self) self->OnEvent(name, parameters);
+  });
+  EnableApiRequests();
+  _pushes = _profile.subscribe("vezoduvivezazovod.playerjourney.clientpush",
+                               [self = core::Ref<PlayerJourney>(this)](const json::Value& state) {
+                                 core::Guarded("a journey's news", [&] {
+                                   if (self) self->TakeFirst(json::Read<PlayerJourneyState>(state));
+                                 });
+                               });
+  _profile.analytics->SendEvent("player-journey:registering-routes");
+  core::DispatchQueue::Post([self = core::Ref<PlayerJourney>(this)] {
+    if (self) self->Poll(true);
+  });
+  _analytics.SendEvent("player-journey:sdk-initialized");
+}
+
+PlayerJourney::~PlayerJourney() {
+  if (!_executor) return;
+  _listener.reset();
+  _executor->Save();
+  _pushes.Disconnect();
+  _profile.analytics->SendEvent("player-journey:unregistering-routes");
+  _analytics.SendEvent("player-journey:dispose-sdk");
+}
+
+void PlayerJourney::Poll(bool eligibility) {
+  if (_isNetworkAvailable) GetState(eligibility).Forget();
+  if (_profile.settings.FeatureToogle.IsEnabled("use_polling"))
+    core::Delay(std::max(_profile.settings.PollingCooldown, 1)).Then(this, [this] { Poll(false); });
+}
+
+core::Task<> PlayerJourney::GetState(bool eligibility) {
+  try {
+    TakeFirst(co_await _api.GetPlayerJourneys(eligibility));
+  } catch (const ApiError& error) {
+    logging::Warning("failed to sync state journeys: {reason}", {error.what()});
+    _analytics.SendEvent("player-journey:sync-state-failed", ReportOf(error));
+  }
+}
+
+void PlayerJourney::TakeFirst(const PlayerJourneyState& state) {
+  Sync(state);
+  if (const auto onReady = std::exchange(_profile.onReady, nullptr)) onReady();
+}
+
+void PlayerJourney::Sync(const PlayerJourneyState& state) {
+  _executor->TakeState(state);
+  if (state.events) _triggers = *state.events;
+  OnSyncComplete(state);
+
+  const auto& flags = _profile.settings.FeatureToogle;
+  if (!flags.IsEnabled("send_analytics")) return;
+  AnalyticsParameters parameters;
+  if (flags.IsEnabled("list_sync_parameters")) {
+    std::vector<std::string> actions;
+    for (const auto& action : state.actions)
+      actions.push_back("ActionId:" + action.actionID + " Payload:" + action.payload +
+                        " Type:" + action.actionType + " Execute:" + (action.execute ? "True" : "False"));
+    parameters["ListEvents"] = state.events ? core::Join(*state.events, ",") : "null";
+    parameters["ListActions"] = core::Join(actions, ",");
+  }
+  _analytics.SendEvent("player-journey:sync-state-success", parameters);
+}
+
+void PlayerJourney::EnableApiRequests() {
+  if (!_executor) return;
+  _isNetworkAvailable = true;
+  _api.Resume();
+  ProcessQueue().Forget();
+  SendApiEvent("player-journey:api-calls-enabled");
+}
+
+void PlayerJourney::DisableApiRequests() {
+  if (!_executor) return;
+  _isNetworkAvailable = false;
+  _api.Pause();
+  if (_profile.settings.FeatureToogle.IsEnabled("automatic_polling_restart"))
+    core::Delay(_profile.settings.AutomaticStartPollingAfter).Then(this, [this] { EnableApiRequests(); });
+  SendApiEvent("player-journey:api-calls-disabled");
+}
+
+void PlayerJourney::SendApiEvent(const std::string& name) const {
+  _analytics.SendEvent(
+      name, {{"player_public_id", _profile.playerId}, {"game_id", std::to_string(_profile.settings.GameId)}});
+}
+
+void PlayerJourney::OnEvent(const std::string& name, const AnalyticsParameters& parameters) {
+  if (std::ranges::find(_triggers, name) == _triggers.end()) return;
+  // What is reported of evaluations would go round for ever.
+  if (_isEvaluating && name.starts_with("player-journey:")) return;
+  _queue.push_back({name, parameters});
+  ProcessQueue().Forget();
+}
+
+// One event. The next goes when it is answered, or when it happens.
+core::Task<> PlayerJourney::ProcessQueue() {
+  if (!_isNetworkAvailable || _queue.empty()) co_return;
+  const TriggerEvent event = std::move(_queue.front());
+  _queue.pop_front();
+  const core::Task<PlayerJourneyState> evaluation = _api.Evaluate(event);
+  const auto quietly = [this](auto&& report) {
+    const bool before = std::exchange(_isEvaluating, true);
+    core::Guarded("a journey's event", report);
+    _isEvaluating = before;
+  };
+  quietly([&] { _analytics.SendEvent("player-journey:send-evaluate-request"); });
+  co_await evaluation.Ended();
+  quietly([&] {
+    try {
+      const PlayerJourneyState& state = evaluation.Get();
+      _analytics.SendEvent("player-journey:evaluate-request-success",
+                           {{"has-actions-to-execute", state.actions.empty() ? "false" : "true"}});
+      Sync(state);
+    } catch (const ApiError& error) {
+      logging::Warning("failed to evaluate trigger parameters: {reason}", {error.what()});
+      _analytics.SendEvent("player-journey:evaluate-request-failed", ReportOf(error));
+    }
+  });
+  ProcessQueue().Forget();
+}
+
+}  // namespace platform

@@ -1,0 +1,47 @@
+#pragma once
+
+#include "platform/rules/popup_action_executor.h"
+
+namespace platform {
+
+// Tells a service what players do on the journeys that operators have planned, and shows the popups that wait for them
+// there. Without a service it does nothing.
+class PlayerJourney final : public core::Object {
+ public:
+  explicit PlayerJourney(JourneyProfile profile);
+  ~PlayerJourney() override;
+
+  core::Event<const PlayerJourneyState&> OnSyncComplete;  // there is news
+
+  bool IsNetworkAvailable() const { return _isNetworkAvailable; }
+  void EnableApiRequests();
+  void DisableApiRequests();  // until they are enabled again, or for a while
+
+ private:
+  const char* FindProblem() const;
+  void Initialize();
+  void Poll(bool eligibility);
+  core::Task<> GetState(bool eligibility);
+  void TakeFirst(const PlayerJourneyState& state);
+  void Sync(const PlayerJourneyState& state);
+
+  void OnEvent(const std::string& name, const AnalyticsParameters& parameters);
+  core::Task<> ProcessQueue();
+  void SendApiEvent(const std::string& name) const;
+
+  JourneyProfile _profile;
+  const PlayerJourneyAnalytics _analytics;
+  PlayerJourneyApi _api;
+  bool _isNetworkAvailable = false;
+
+  std::vector<std::string> _triggers;
+  std::deque<TriggerEvent> _queue;
+  bool _isEvaluating = false;
+
+  // Not before it is initialized.
+  std::optional<PopupActionExecutor> _executor;
+  core::Connection _pushes;
+  std::optional<TriggerListener> _listener;
+};
+
+}  // namespace platform
