@@ -100,11 +100,7 @@ TEST_F(ServerClusterTest, AServerThatDiesTakesOnlyItsOwnMatchAlong) {
   };
   const auto play = [&](Playing& one) {
     auto search = one.player.FindMatch();
-    ASSERT_TRUE(pass([&] {
-      _backend->GetServices().clock.Move(1);  // nobody else comes, so a bot does
-      _backend->Update();
-      return search.IsEnded();
-    }));
+    ASSERT_TRUE(pass([&] { return search.IsEnded(); }));  // beginners meet bots
     one.match = std::move(search).Take();
     EXPECT_EQ(one.match.Match.P1.PlayerId, one.player.id);
     EXPECT_TRUE(one.match.Match.P2.IsBot());

@@ -150,6 +150,10 @@ void WalletView::Fly(Counter counter, int64_t amount, int32_t delta, core::Vecto
   counter == Gems ? icons.RunGems() : icons.RunCoins();
 }
 
+bool WalletView::IsCounting() const {
+  return std::ranges::any_of(_animators, [](const auto& icons) { return bool(icons); });
+}
+
 void WalletView::AddAsSubview(View* parentView, RelativeViewPlacement placement, float depthOffset) {
   _parentView = parentView;
   // Over its screen, and below whatever that shows over itself.
@@ -264,12 +268,19 @@ void WalletViewController::ShowGains(int32_t coins, int32_t gems, core::Vector2 
   if (!View()) return;
   const metagame::MetagamePlayerCache& player = *_services->Caches->PlayerCache;
   const auto audio = _services->MetagameAudio;
+  // Meanwhile the player may have spent some of it, or the back end taken it back.
+  const core::Completion counted(
+      [self = core::Ref<WalletViewController>(this), finished = std::move(finished)] {
+        if (self && self->View() && !self->TView().IsCounting()) self->ForceUpdateView();
+      });
   if (coins != 0)
     TView().Fly(
-        WalletView::Coins, player.SoftCurrency() - coins, coins, place, [audio] { audio->PlayGoldEarn(); }, finished);
+        WalletView::Coins, player.SoftCurrency() - coins, coins, place, [audio] { audio->PlayGoldEarn(); },
+        counted);
   if (gems != 0)
     TView().Fly(
-        WalletView::Gems, player.HardCurrency() - gems, gems, place, [audio] { audio->PlayGemEarn(); }, finished);
+        WalletView::Gems, player.HardCurrency() - gems, gems, place, [audio] { audio->PlayGemEarn(); },
+        counted);
 }
 
 std::shared_ptr<WalletViewController> CreateWalletViewController(const Services& services,

@@ -95,6 +95,7 @@ class WalletView : public CanvasView {
   // From what there was to what there is now. `landed` hears of every icon that arrives.
   void Fly(Counter counter, int64_t amount, int32_t delta, core::Vector2 origin, std::function<void()> landed,
            core::Completion finished);
+  bool IsCounting() const;  // something still flies here
 
   void AddAsSubview(View* parentView, RelativeViewPlacement placement, float depthOffset) override;
 

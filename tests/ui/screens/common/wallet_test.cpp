@@ -48,6 +48,17 @@ TEST_F(WalletTest, CountsWhatFliesIn) {
   EXPECT_EQ(t.Read("WalletView/gem"), "120");
 }
 
+TEST_F(WalletTest, WhatIsTakenBackWhileItFliesDoesntCount) {
+  services->Caches->PlayerCache->UpdateCurrencyRewards(120, 1500);
+  bool hasEnded = false;
+  wallet->ShowGains(500, 20, {}, core::Completion([&] { hasEnded = true; }));
+  t.Until([&] { return t.Read("WalletView/coin") > "1,000"; });
+  services->Caches->PlayerCache->UpdateCurrencyRewards(100, 1000);
+  t.Until([&] { return hasEnded; }, 6);
+  EXPECT_EQ(t.Read("WalletView/coin"), "1,000");
+  EXPECT_EQ(t.Read("WalletView/gem"), "100");
+}
+
 TEST_F(WalletTest, FollowsTheLastScreenThatUsesItAndEndsWithTheFirst) {
   t.Click("WalletView/coin");
   EXPECT_EQ(opened, "coins ");
