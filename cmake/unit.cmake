@@ -57,6 +57,13 @@ if(RUDARA_TESTS)
   _precompiled(test_header GTest::gtest ${CMAKE_SOURCE_DIR}/src/std.h <gtest/gtest.h>)
 endif()
 
+# test_environment(<test> [<variable>=<value>...]): it runs until it hangs, and the player's own data stays out of reach.
+# Searching threads' dynamic storage for leaks, the sanitizer now and then takes garbage for an address.
+function(test_environment test)
+  set(environment RUDARA_DATA=${CMAKE_BINARY_DIR}/test_data/${test} ASAN_OPTIONS=intercept_tls_get_addr=0 ${ARGN})
+  set_tests_properties(${test} PROPERTIES TIMEOUT 3600 ENVIRONMENT "${environment}")
+endfunction()
+
 function(unit folder)
   cmake_parse_arguments(arg "" "TEST_PROCESSES" "USES;LIBS;TEST_LIBS" ${ARGN})
   string(REPLACE "/" "_" name ${folder})
@@ -98,9 +105,7 @@ function(unit folder)
         endif()
         math(EXPR index "${number} - 1")
         add_test(NAME ${test} COMMAND ${name}_tests --gtest_brief=1 WORKING_DIRECTORY ${CMAKE_SOURCE_DIR})
-        # The player's own data stays out of reach.
-        set_tests_properties(${test} PROPERTIES TIMEOUT 3600 ENVIRONMENT
-          "RUDARA_DATA=${CMAKE_BINARY_DIR}/test_data/${test};GTEST_TOTAL_SHARDS=${processes};GTEST_SHARD_INDEX=${index}")
+        test_environment(${test} GTEST_TOTAL_SHARDS=${processes} GTEST_SHARD_INDEX=${index})
       endforeach()
     endif()
   endif()

@@ -119,7 +119,7 @@ if(RUDARA_TESTS)
   add_test(NAME rudara_plays_a_match COMMAND rudara --headless --seed 3 WORKING_DIRECTORY ${CMAKE_SOURCE_DIR})
   add_test(NAME rudara_draws_its_screens COMMAND rudara shot all WORKING_DIRECTORY ${CMAKE_SOURCE_DIR})
   foreach(test rudara_plays_a_match rudara_draws_its_screens)
-    set_tests_properties(${test} PROPERTIES TIMEOUT 3600 ENVIRONMENT "RUDARA_DATA=${CMAKE_BINARY_DIR}/test_data/${test}")
+    test_environment(${test})
   endforeach()
   # The longest ones start first.
   set_tests_properties(ui_screens_1 ui_screens_2 ui_screens_3 ui_screens_4 app session backend rudara_draws_its_screens

@@ -131,6 +131,7 @@ class OnlineMatchTest : public ClientTest {
     defines.conduvoUrl = "http://127.0.0.1:" + std::to_string(backEnd->RoomSchedulerPort());
     defines.conduvoUpdateInterval = 1;
     defines.maxNumberOfMatches = 50;
+    defines.matchAbortTimeout = 300;  // of the game's time, while players connect in the network's
     defines.AWSS3AccessKey = defines.AWSS3SecretKey = "key";
     matchServer = core::Make<ServerDelegate>(defines, ServerDelegate::Mode::Cluster);
 
