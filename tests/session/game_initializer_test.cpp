@@ -318,10 +318,12 @@ TEST_F(GameTest, ALostConnectionMendsItselfAndRefillsWhatScreensHold) {
   ASSERT_TRUE(Until([&] { return t.Shown("GenericPopupView"); }));
   StartServices();
   backend->GetServices().players.Find(id)->data.Set("balances", json::Object({{"softCurrency", 77}}));
+  backend->GetServices().matches.Enter(id, json::Object({{"matchId", "m1"}}));
   t.Step(1);
   t.Click("GenericPopupView/Button1");
   ASSERT_TRUE(Until([&] { return IsPlaying() && caches->PlayerCache->SoftCurrency() == 77; }));
   EXPECT_EQ(hubServices->Caches, caches);
+  EXPECT_EQ(rejoined, "m1");
 }
 
 }  // namespace session

@@ -76,6 +76,7 @@ core::Task<> HubMatches::Go(Elsewhere elsewhere) {
   const core::Task<> gone = _elsewhere();
   co_await gone.Ended();
   gone.Forget();
+  if (!_isHubOpen) co_await core::RealDelay(0);  // what he leaves is there until the frame ends
   _elsewhere = nullptr;
   if (!_isHubOpen) std::exchange(_wayHome, {}).Complete();
 }
@@ -137,8 +138,7 @@ core::Task<> HubMatches::PlaySeries(Search search, json::Value running) {
   }
   if (!next.HasFailed() && !next.IsCancelled()) co_return;
   next.Forget();  // the log says why
-  if (_services)
-    _services->Wireframe->ShowMessage(ui::Localizer::Localize("match_connection_error").Text);
+  if (_services) _services->Wireframe->ShowMessage(ui::Localizer::Localize("match_connection_error").Text);
 }
 
 core::Task<HubMatches::Entry> HubMatches::Return(ui::Services services, json::Value running) {
@@ -241,8 +241,8 @@ core::Task<bool> HubMatches::PrepareReplay(match::MatchData match) {
       ui::LoadCharacters(hub, services, std::move(items), ui::WhileDownloading::Cancel);
   uncoverPopup(dressing);
   if (!co_await dressing) throw core::Cancelled("he doesn't want to wait");
-  const core::Task<bool> court = ui::LoadTour(hub, services, *services->MatchArt->Tours, match.TourId,
-                                              ui::TourDownloadReason::Replay);
+  const core::Task<bool> court =
+      ui::LoadTour(hub, services, *services->MatchArt->Tours, match.TourId, ui::TourDownloadReason::Replay);
   uncoverPopup(court);
   if (!co_await court) throw core::Cancelled("he doesn't want to wait");
   const core::Task<> leaving = LeaveHub();

@@ -58,7 +58,7 @@ class HubMatches final : public core::Object, public ui::IHubMatches {
   const std::shared_ptr<ReplayLinks> _links;
   bool _isHubOpen = false;
   core::CompletionSource<> _wayHome;
-  json::Value _unreachable;                  // the match that he couldn't join again: only PLAY tries once more
+  json::Value _unreachable;  // the match that he couldn't join again: only PLAY tries once more
   std::weak_ptr<ui::MatchFrame> _searching;  // in which he looks for a match
   std::shared_ptr<ui::OnlineMatch> _match;
   std::unique_ptr<AutoPlayer> _autoPlayer;

@@ -29,7 +29,7 @@ class IHubMatches {
 
   virtual bool IsAway() const = 0;  // from the search on
 
-  virtual void OnHome() = 0;                 // a hub shows
+  virtual void OnHome() = 0;               // a hub shows
   virtual core::Task<> NextWayHome() = 0;  // ends when the next one is wanted
 };
 

@@ -49,10 +49,7 @@ void MainMenuViewController::Present() {
     _hub->Hub->TabItem(MainHubTab::MainMenu).Jump();
   }
   services->Caches->CurrentScreen->Set(kMainMenuViewControllerId);
-  // Another tab comes at once: what greets him waits until he is here to see it.
-  const std::optional<HubPlace>& next = services->HubRequests->NextPlace;
-  if (!next || next->Tab == MainHubTab::MainMenu)
-    _popups->Begin(std::exchange(_lifecycleState, LifecycleState::TabTransition));
+  if (_popups->Begin(_lifecycleState)) _lifecycleState = LifecycleState::TabTransition;
 }
 
 void MainMenuViewController::Dismiss() {
@@ -96,7 +93,8 @@ void MainMenuViewController::OnMainHubModalDismissed(ViewController&) {
 }
 
 bool MainMenuViewController::IsBusyPresenting() const {
-  return _hub->Services->Matches->IsAway() || (HasFocus && (_popups->IsRunning() || _popups->HasPendingGatedShowActions()));
+  return _hub->Services->Matches->IsAway() ||
+         (HasFocus && (_popups->IsRunning() || _popups->HasPendingGatedShowActions()));
 }
 
 void MainMenuViewController::Back() {

@@ -32,7 +32,7 @@ class MainMenuViewController final : public TabBarItemViewController<MainMenuVie
 
   PopupSequence& Popups() const { return *_popups; }
   const core::CancelToken& Token() const { return _token.Token(); }  // until home is left, or comes again
-  bool IsBusyPresenting() const;  // something is about to show
+  bool IsBusyPresenting() const;                                     // something is about to show
 
   static LifecycleState State() { return _lifecycleState; }
   static void SetRegainFocus() { _lifecycleState = LifecycleState::RegainFocus; }

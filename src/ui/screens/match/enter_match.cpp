@@ -57,13 +57,14 @@ std::array<core::Connection, 2> Hold(const std::shared_ptr<GameplayClient>& clie
   const auto fail = [equipped] {
     equipped.Fail(core::InvalidOperation("the connection to the match server is lost"));
   };
-  return {client->OnUnableToReconnectHandler.Add(fail),
-          client->OnConnectErrorHandler.Add([fail, client = core::Ref<GameplayClient>(client.get())] {
-            if (client && client->JoinMatchConnectionRetries() <= match::MatchHandler::MaximumConnectionRetries)
-              client->Reconnect();
-            else
-              fail();
-          })};
+  return {
+      client->OnUnableToReconnectHandler.Add(fail),
+      client->OnConnectErrorHandler.Add([fail, client = core::Ref<GameplayClient>(client.get())] {
+        if (client && client->JoinMatchConnectionRetries() <= match::MatchHandler::MaximumConnectionRetries)
+          client->Reconnect();
+        else
+          fail();
+      })};
 }
 
 }  // namespace
@@ -71,8 +72,7 @@ std::array<core::Connection, 2> Hold(const std::shared_ptr<GameplayClient>& clie
 core::Task<match::ClientMatch::Settings> EnterMatch(
     metagame::FoundMatch found, std::string publicId, std::string accessToken,
     std::shared_ptr<const metagame::MetagameConfigCollection> configs) {
-  const match::PrepareMatchMessage prepared =
-      co_await Join(*found.Client, accessToken, /*hasOffer=*/false);
+  const match::PrepareMatchMessage prepared = co_await Join(*found.Client, accessToken, /*hasOffer=*/false);
   co_return Describe(found, prepared, std::move(publicId), *configs);
 }
 

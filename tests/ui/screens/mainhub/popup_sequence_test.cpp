@@ -110,6 +110,26 @@ TEST_F(PopupSequenceTest, WhoHasBeenAwayForLongIsNotToldAllThatHeMissed) {
   EXPECT_TRUE(due.empty());
 }
 
+TEST_F(PopupSequenceTest, NoneComesWhereThePlayerDoesNotSeeIt) {
+  due = {PendingOrders, LeagueChange};
+  services->Matches->Play(MatchSearch{.TourId = "Tour1"}).Forget();
+  Sequence().Begin(LifecycleState::ColdStart);
+  services->Caches->PlayerShopCache->AddPendingOrders({{}});
+  EXPECT_TRUE(shown.empty());
+  matches->match.Complete();
+
+  services->HubRequests->NextPlace = {MainHubTab::Champions};
+  hub = CreateMainHubViewController(services, hub->Context()->Art);
+  hub->Context()->Popups->Popups = kPopups;
+  services->Wireframe->PresentViewController(hub);
+  t.Step(1);
+  EXPECT_TRUE(hub->IsShown(MainHubTab::Champions));
+  EXPECT_TRUE(shown.empty());
+  hub->Show(MainHubTab::MainMenu);
+  t.Step(1);
+  EXPECT_EQ(shown, std::vector({PendingOrders}));
+}
+
 TEST_F(PopupSequenceTest, BelongsToTheHomeScreen) {
   due = {LeagueChange, Rating};
   Sequence().Begin(LifecycleState::ColdStart);

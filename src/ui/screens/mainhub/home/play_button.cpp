@@ -110,8 +110,7 @@ void PlayButton::DoPlayCallback() {
   const Services& services = _hub->Services;
   services->Analytics->PressedPlayOnMainMenu();
   if (configuration::VolatilePreferences::Current().WaitingForIapResponse())
-    return services->Wireframe->ShowMessage(
-        Localizer::Localize("popup_iap_response_error_description").Text);
+    return services->Wireframe->ShowMessage(Localizer::Localize("popup_iap_response_error_description").Text);
   // Who owes gems hears of nothing else.
   if (!OwesGems(services) && (ShowMissingCoins() || ShowFullBagsPopup() || ShowRemoveAdsPopup())) return;
   StartMatch();
@@ -184,8 +183,6 @@ void PlayButton::ConfirmOpeningBag() {
   _hub->Hub->PresentViewController(popup);
 }
 
-void PlayButton::StartMatch() {
-  SetOut(*_hub, MatchSearch::OfTour(_hub->Services, TourToPlay())).Forget();
-}
+void PlayButton::StartMatch() { SetOut(*_hub, MatchSearch::OfTour(_hub->Services, TourToPlay())).Forget(); }
 
 }  // namespace ui

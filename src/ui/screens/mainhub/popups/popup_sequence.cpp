@@ -9,8 +9,8 @@
 #include "metagame/inventory/player_booster_inventory_cache.h"
 #include "metagame/player/metagame_player_cache.h"
 #include "metagame/requests/external_request_handler.h"
-#include "ui/screens/mainhub/hub_matches.h"
 #include "metagame/shop/metagame_player_shop_cache.h"
+#include "ui/screens/mainhub/hub_matches.h"
 #include "ui/screens/mainhub/main_hub.h"
 #include "ui/screens/mainhub/main_menu.h"
 
@@ -27,11 +27,13 @@ PopupSequence::PopupSequence(const HubRef& hub)
   _hub->Popups->PresentationFinished.Add<&PopupSequence::OnPopupPresentationFinished>(this);
   _hub->Services->Caches->PlayerBoosterInventoryCache->WildcardCapReached
       .Add<&PopupSequence::PresentDeferredSoon>(this);
-  _hub->Services->Caches->PlayerShopCache->PendingOrdersChanged.Add<&PopupSequence::PresentDeferredSoon>(this);
+  _hub->Services->Caches->PlayerShopCache->PendingOrdersChanged.Add<&PopupSequence::PresentDeferredSoon>(
+      this);
 }
 
-void PopupSequence::Begin(LifecycleState state) {
-  if (_isRunning) return;
+bool PopupSequence::Begin(LifecycleState state) {
+  if (_isRunning) return true;
+  if (IsLeavingHome()) return false;
   _state = state;
   _presentedPopupCount = 0;
   _isMandatoryOnly = false;
@@ -41,12 +43,15 @@ void PopupSequence::Begin(LifecycleState state) {
   _mandatoryConsumingTriggers.assign(mandatory.begin(), mandatory.end());
   _isRunning = true;
   Continue();
+  return true;
 }
 
-// Also by a link that has brought him here.
-bool PopupSequence::IsLeavingHub() const {
+// For a match, also by a link that has brought him here, or for the tab that comes at once.
+bool PopupSequence::IsLeavingHome() const {
   const metagame::ExternalRequestHandler& links = *_hub->Services->ExternalRequestHandler;
-  return _hub->Services->Matches->IsAway() || links.PartyMatchRequestHandler->HasPendingPartyMatch() ||
+  const std::optional<HubPlace>& next = _hub->Services->HubRequests->NextPlace;
+  return _hub->Services->Matches->IsAway() || (next && next->Tab != MainHubTab::MainMenu) ||
+         links.PartyMatchRequestHandler->HasPendingPartyMatch() ||
          links.ReplayRequestHandler->HasPendingReplay();
 }
 
@@ -58,11 +63,11 @@ bool PopupSequence::IsKeptForOthers() const {
 
 void PopupSequence::Continue() {
   _callPresentNextPopup = false;
-  if (IsLeavingHub() || IsKeptForOthers()) {
+  if (IsLeavingHome() || IsKeptForOthers()) {
     _isPresenting = true;
     if (_hub->Services->Caches->PlayerCache->IsReengagementFirstSession())
       _hub->Popups->MarkPopupsAsSeenForReengagement();
-    if (!IsLeavingHub() && _hub->Services->Caches->PlayerCache->IsReengagementWelcomeBackCharacter())
+    if (!IsLeavingHome() && _hub->Services->Caches->PlayerCache->IsReengagementWelcomeBackCharacter())
       _hub->Popups->PresentAny({ReengagementWelcomeBackCharacterPopup});
     _isRunning = _isPresenting = false;
     return;
@@ -97,8 +102,8 @@ void PopupSequence::End() {
 }
 
 bool PopupSequence::CanPresentDeferredTriggers() const {
-  return _hub->Home->HasFocus && !_isRunning && !_hub->Hub->Presenting() &&
-         !_hub->Services->Matches->IsAway() && !HasPendingGatedShowActions();
+  return _hub->Home->HasFocus && !_isRunning && !_hub->Hub->Presenting() && !IsLeavingHome() &&
+         !HasPendingGatedShowActions();
 }
 
 bool PopupSequence::TryPresent(MainHubTrigger trigger) {
@@ -112,7 +117,7 @@ bool PopupSequence::TryPresent(MainHubTrigger trigger) {
 }
 
 void PopupSequence::TryPresentUnlessKept(MainHubTrigger trigger) {
-  if (!IsLeavingHub() && !IsKeptForOthers()) TryPresent(trigger);
+  if (!IsKeptForOthers()) TryPresent(trigger);
 }
 
 // Whatever has made one due may be about to show something itself.

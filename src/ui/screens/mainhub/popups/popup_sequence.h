@@ -13,7 +13,7 @@ class PopupSequence : public core::Object {
 
   core::Event<> Finished;
 
-  void Begin(LifecycleState state);  // nothing while it runs
+  bool Begin(LifecycleState state);  // false: the player doesn't stay to see them. Nothing while it runs
   bool IsRunning() const { return _isRunning; }
   bool Suppressed = false;  // by tutorials: none comes
 
@@ -30,7 +30,7 @@ class PopupSequence : public core::Object {
   bool TryPresent(MainHubTrigger trigger);
   void TryPresentUnlessKept(MainHubTrigger trigger);
   void PresentDeferredSoon();
-  bool IsLeavingHub() const;
+  bool IsLeavingHome() const;
   bool IsKeptForOthers() const;
   void Continue();
   void OnPopupPresentationFinished();
