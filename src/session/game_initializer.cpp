@@ -17,6 +17,7 @@
 #include "foundation/network/network_utils.h"
 #include "foundation/network/reconnection_strategy.h"
 #include "liveops/api/liveops_sdk.h"
+#include "liveops/api/liveops_tools.h"
 #include "match/assembly/client/metagame_silence.h"
 #include "match/assembly/matchmaking/local_gameplay_match_factory.h"
 #include "metagame/chat/i_chat_client.h"
@@ -541,6 +542,7 @@ void GameInitializer::OnApplicationPause(bool pause) {
   const auto client = _services->MetagameClient;
   if (client) client->Handler()->OnApplicationPause(*client, pause);
   if (_regionClient) _regionClient->OnApplicationPause(pause);
+  if (_services->LiveopsTools) _services->LiveopsTools->OnApplicationPause(pause);
 }
 
 void GameInitializer::OnApplicationQuit() {
@@ -554,6 +556,7 @@ void GameInitializer::Destroy() {
   _resync.Cancel();
   _connection.Cancel();
   try {
+    if (_services->LiveopsTools) _services->LiveopsTools->Dispose();
     _popups->Close();
     _services->ConnectionUiHandler->DismissConnectionErrorPopup();
     _services->Wireframe->Destroy();

@@ -17,6 +17,9 @@ class MetagameClientQueue;
 struct NetworkError;
 }  // namespace net
 
+namespace platform {
+class OfferSeller;
+}
 namespace ui {
 class MainHubHelper;
 }
@@ -93,6 +96,7 @@ class GameInitializer final : public core::Object {
   void InitializeNotificationBanners();
   void InitializeClientFactory();
   void InitializeStore();
+  void InitializeLiveopsPopupOfferExecutor();
   void InitializeLiveopsTools();
   void InitializeMatchFactory();
   void InitializePromotionalEventHandler();
@@ -128,6 +132,7 @@ class GameInitializer final : public core::Object {
   LoadedSession _session;
   std::shared_ptr<metagame::IMetagameRegionClient> _regionClient;
   std::shared_ptr<ui::MainHubHelper> _mainHubHelper;
+  std::shared_ptr<platform::OfferSeller> _popupOffers;
   std::shared_ptr<metagame::StringTradeManager> _stringTrade;  // null where operators want none
   int64_t _startTime = 0;
 };

@@ -11,11 +11,12 @@
 #include "foundation/client/monitor_factory.h"
 #include "foundation/device/store.h"
 #include "foundation/modules/gdpr_helper.h"
-#include "liveops/api/liveops_tools.h"
 #include "liveops/api/mailbox.h"
 #include "liveops/api/promotional_video_cache.h"
 #include "liveops/api/rudara_ads.h"
 #include "liveops/automated_navigation.h"
+#include "liveops/popup_offer_executor.h"
+#include "liveops/rudara_liveops_tools.h"
 #include "metagame/inventory/card_trade_clients.h"
 #include "metagame/inventory/player_inventory_cache.h"
 #include "metagame/inventory/string_trade_manager.h"
@@ -82,7 +83,7 @@ constexpr GameInitializer::Step GameInitializer::kSteps[] = {
     {"InitializeWidgetsFactory", &GameInitializer::InitializeWidgetsFactory},
     {"InitializeNotificationBanners", &GameInitializer::InitializeNotificationBanners},
     {"InitializePromotionalVideoCache", &GameInitializer::InitializePromotionalVideoCache},
-    {"InitializeLiveopsPopupOfferExecutor", kToCome},
+    {"InitializeLiveopsPopupOfferExecutor", &GameInitializer::InitializeLiveopsPopupOfferExecutor},
     {"InitializeLiveopsTools", &GameInitializer::InitializeLiveopsTools},
     {"InitializeMatchFactory", &GameInitializer::InitializeMatchFactory},
     {"InitializeNotifications", kToCome},
@@ -222,8 +223,13 @@ void GameInitializer::InitializePromotionalVideoCache() {
   _services->PromotionalVideoCache = std::make_shared<liveops::NullPromotionalVideoCache>();
 }
 
+void GameInitializer::InitializeLiveopsPopupOfferExecutor() {
+  _popupOffers = std::make_shared<liveops::LiveopsPopupOfferExecutor>(_services);
+}
+
 void GameInitializer::InitializeLiveopsTools() {
-  _services->LiveopsTools = std::make_shared<liveops::NullLiveopsTools>();
+  _services->LiveopsTools = core::Make<liveops::RudaraLiveopsTools>(_services, _popupOffers);
+  _services->LiveopsTools->Initialize();
 }
 
 void GameInitializer::InitializeMatchFactory() {

@@ -13,14 +13,15 @@
 
 namespace ui {
 
-// Whoever is asked for money, pays.
+// Whoever is asked for money, pays, unless he has thought better of it.
 struct Payer final : foundation::INativePopupHandler {
   void Show(const std::string&, const std::string&, std::vector<std::string>,
             std::function<void(int32_t)> onClosed) override {
     ++asked;
-    onClosed(0);
+    onClosed(pays ? 0 : 1);
   }
   int asked = 0;
+  bool pays = true;
 };
 
 inline std::shared_ptr<foundation::IStore> OpenStore(const metagame::MetagameConfigCollection& configs,

@@ -1,0 +1,117 @@
+#include "liveops/rudara_liveops_tools.h"
+
+#include "analytics/rudara_analytics.h"
+#include "configuration/client_config.h"
+#include "configuration/runtime_configuration.h"
+#include "engine/core/folders.h"
+#include "engine/ui/font.h"
+#include "liveops/api/automated_navigation.h"
+#include "metagame/caches/metagame_cache_collection.h"
+#include "metagame/player/metagame_player_cache.h"
+#include "metagame/requests/social_share.h"
+#include "platform/http/platform_service_hosts.h"
+#include "platform/orvane_platform.h"
+#include "platform/pages/native_view_controller.h"
+#include "platform/popups/resource_manager.h"
+#include "platform/service_url.h"
+#include "ui/kit/animated_button.h"
+#include "ui/kit/localization/localization.h"
+#include "ui/screens/mainhub/hub_matches.h"
+
+namespace liveops {
+
+namespace {
+
+// What a popup's button leads to.
+void ExecutePopupAction(const ui::ClientServices& services, const platform::PopupAction& action) {
+  if (action.Name == "invitefriend") return services.SocialShare->ShareFriendBattleInvite();
+  const auto target = action.Metadata.begin();
+  services.AutomatedNavigation->Execute({action.Name, target == action.Metadata.end() ? "" : target->second});
+}
+
+std::shared_ptr<platform::IWebViewController> CreateView() {
+  platform::PageLooks looks{
+      .Fonts = {{"lato black", &ui::Font::Black()}, {"default", &ui::Font::Bold()}},
+      .SortingOrder = 32767,
+      .AddButton = [](core::SceneObject& object) -> ui::Button& { return object.Add<ui::AnimatedButton>(); }};
+  return core::Make<platform::NativeViewController>(std::move(looks));
+}
+
+}  // namespace
+
+std::function<void()> LiveopsSendStartupAnalyticsWrapper::GetCompletionCallbackForModule(
+    LiveopsModuleType module) {
+  _modulesStartupState.emplace_back(module, false);
+  return [self = shared_from_this(), module] { self->OnModuleStartupComplete(module); };
+}
+
+void LiveopsSendStartupAnalyticsWrapper::OnModuleStartupComplete(LiveopsModuleType module) {
+  std::vector<std::string> modules;
+  bool areAllThere = true;
+  for (auto& [known, hasStarted] : _modulesStartupState) {
+    hasStarted = hasStarted || known == module;
+    areAllThere = areAllThere && hasStarted;
+    modules.emplace_back(core::Name(known));
+  }
+  if (!_services || !areAllThere || std::exchange(_analyticsSent, true)) return;
+  _services->Analytics->SendLiveopsModulesStartupComplete(modules);
+}
+
+RudaraLiveopsTools::RudaraLiveopsTools(const ui::Services& services,
+                                       std::shared_ptr<platform::OfferSeller> popupOffers)
+    : _services(services) {
+  const auto& settings = services->Configuration->RemoteConfiguration().LiveopsToolsConfiguration;
+  const std::string address = settings.ApiURL.empty()
+                                  ? platform::ServiceUrl(platform::PlatformServiceHosts().LiveopsHost)
+                                  : settings.ApiURL;
+  const auto language = [] { return ui::Localization::GetSelectedLanguageId(); };
+  const std::filesystem::path folder = core::Folders::Data();
+  const auto& ownPlatform = services->OrvanePlatform;
+  const auto events = std::make_shared<platform::PopupEvents>("popuptool:", "2.3.0-alpha.2",
+                                                              ownPlatform ? ownPlatform->Analytics : nullptr);
+  auto service = std::make_unique<platform::ApiClient>(address, services->Caches->PlayerCache->PublicId(),
+                                                       settings.LiveopsGameId);
+  platform::PopupProfile profile{
+      .events = events,
+      .folder = folder,
+      .resources = core::Make<platform::ResourceManager>(events, std::move(service), folder, language),
+      .seller = std::move(popupOffers)};
+
+  const auto startup = std::make_shared<LiveopsSendStartupAnalyticsWrapper>(services);
+  platform::PTConfig config{.callToAction =
+                                [services](const platform::PopupAction& action) {
+                                  if (services) ExecutePopupAction(*services, action);
+                                },
+                            .mayShowPopups = [self = core::Ref<const RudaraLiveopsTools>(
+                                                  this)] { return self && self->MayShowPopups(); },
+                            .getCurrentLanguageId = language,
+                            .onReady = startup->GetCompletionCallbackForModule(LiveopsModuleType::PopupTool)};
+  if (services->ClientConfig->Config().Liveops.useNativeRenderer) config.webViewController = CreateView();
+  _popupTool = core::Make<platform::PopupTool>(std::move(profile), std::move(config));
+}
+
+bool RudaraLiveopsTools::MayShowPopups() const {
+  return !_isBlocked && _services && !_services->Matches->IsAway();
+}
+
+void RudaraLiveopsTools::UnblockPopups() {
+  _isBlocked = false;
+  if (_popupTool) _popupTool->RetryPopups();
+}
+
+void RudaraLiveopsTools::SetToolsActive(bool active) {
+  if (active) {
+    if (_onPauseRestorePopupBlocker) _isBlocked = false;
+    return;
+  }
+  _onPauseRestorePopupBlocker = !_isBlocked;
+  if (_popupTool) _popupTool->HidePopup();
+  BlockPopups();
+}
+
+void RudaraLiveopsTools::OnApplicationPause(bool pause) {
+  const auto& settings = _services->Configuration->RemoteConfiguration().LiveopsToolsConfiguration;
+  if (settings.PauseOnApplicationPause) SetToolsActive(!pause);
+}
+
+}  // namespace liveops

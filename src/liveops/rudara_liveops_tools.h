@@ -1,0 +1,50 @@
+#pragma once
+
+#include "engine/core/enumeration.h"
+#include "liveops/api/liveops_tools.h"
+#include "platform/popups/popup_tool.h"
+#include "ui/framework/client_services.h"
+
+namespace liveops {
+
+ENUM(LiveopsModuleType, int32_t, PopupTool, RemoteActions, PlayerJourney)
+
+// Tells analytics once that all modules have started.
+class LiveopsSendStartupAnalyticsWrapper final
+    : public std::enable_shared_from_this<LiveopsSendStartupAnalyticsWrapper> {
+ public:
+  explicit LiveopsSendStartupAnalyticsWrapper(const ui::Services& services) : _services(services) {}
+  std::function<void()> GetCompletionCallbackForModule(LiveopsModuleType module);  // which it then waits for
+
+ private:
+  void OnModuleStartupComplete(LiveopsModuleType module);
+
+  const ui::Services _services;
+  std::vector<std::pair<LiveopsModuleType, bool>> _modulesStartupState;  // true: it has started
+  bool _analyticsSent = false;
+};
+
+// The popups that operators send. They show at home, unless a screen there blocks them.
+class RudaraLiveopsTools final : public core::Object, public ILiveopsTools {
+ public:
+  RudaraLiveopsTools(const ui::Services& services, std::shared_ptr<platform::OfferSeller> popupOffers);
+
+  void Initialize() override { BlockPopups(); }
+  void Dispose() override { _popupTool = nullptr; }
+  void SetToolsActive(bool active) override;
+  void OnApplicationPause(bool pause) override;
+  void BlockPopups() override { _isBlocked = true; }
+  void UnblockPopups() override;
+
+  platform::IPopupTool* PopupTool() const { return _popupTool.get(); }  // null when disposed of
+
+ private:
+  bool MayShowPopups() const;
+
+  const ui::Services _services;
+  std::shared_ptr<platform::IPopupTool> _popupTool;
+  bool _isBlocked = false;
+  bool _onPauseRestorePopupBlocker = false;  // they were allowed before
+};
+
+}  // namespace liveops

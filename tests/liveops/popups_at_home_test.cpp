@@ -1,0 +1,139 @@
+#include "backend/controls.h"
+#include "backend/http/http_service.h"
+#include "backend/platform/platform_services.h"
+#include "engine/core/environment.h"
+#include "engine/core/files.h"
+#include "liveops/popup_offer_executor.h"
+#include "liveops/rudara_liveops_tools.h"
+#include "ui/screens/mainhub/hub_test.h"
+#include "ui/screens/offers/paying_player.h"
+
+namespace liveops {
+namespace {
+
+// A player at home, and operators who have written popups.
+class PopupsAtHomeTest : public ui::HubTest {
+ protected:
+  PopupsAtHomeTest() {
+    for (const char* id : {"a", "b", "c"}) Write(id, "", "<a href='popuptool://close'>x</a>");
+    Write("sale",
+          R"("category":"CATEGORY_PERSONAL_OFFER","offers":[{"id":"welcome","initialSupply":1,"supply":1,
+                     "sku":"com.orvaneworks.courtfall.welcome"}])",
+          "<button id='trigger-offer-1'>{{offer-price-1}}</button>");
+    Write("invitation", "", "<a href='popuptool://features?target=dailychallenges'>Go</a>");
+    foundation::EngineMainThreadDispatcher::Initialize();
+    core::Environment::Set("platform", {"platform.localhost", service.Port()});
+
+    services->Store = ui::OpenStore(*services->Configs, payer);
+    Start();
+    Show();
+  }
+
+  void Write(const std::string& id, const std::string& about, const std::string& button) {
+    const auto folder = content / "popups" / id;
+    std::filesystem::create_directories(folder);
+    core::ReplaceFile(folder / "popup.json", "{" + about + "}");
+    core::ReplaceFile(folder / "en.html", "<body><p style='height: 20%'>" + id +
+                                              "</p><div style='top: 50%; height: 20%'>" + button + "</div>");
+  }
+  void Start() {
+    tools = core::Make<RudaraLiveopsTools>(services, std::make_shared<LiveopsPopupOfferExecutor>(services));
+    services->LiveopsTools = tools;
+  }
+
+  void Ask(const std::vector<std::string>& ids) {
+    tools->PopupTool()->UpdatePopupList(ids);
+    for (const std::string& id : ids) tools->PopupTool()->ShowPopup(id);
+  }
+  std::string Shown() const { return t.Shown("Popup canvas") ? t.Read("Popup canvas/p") : ""; }
+  void WaitFor(const std::string& popup) const {
+    t.Until([&] { return Shown() == popup; }, 10);
+  }
+
+  const std::filesystem::path content = core::Folders::Data() / "content";
+  const backend::Controls controls{content / "controls.json"};
+  const backend::Clock clock{controls};
+  const backend::HttpService service{
+      "127.0.0.1", 0, [this](httplib::Server& server) {
+        backend::AddPlatformServices(server, core::Folders::Data() / "services", content, controls, clock);
+      }};
+  const std::shared_ptr<ui::Payer> payer = std::make_shared<ui::Payer>();
+  std::shared_ptr<RudaraLiveopsTools> tools;
+};
+
+TEST_F(PopupsAtHomeTest, ShowOneAfterTheOther) {
+  Ask({"a", "b", "c"});
+  WaitFor("a");
+  for (const char* next : {"b", "c", ""}) {
+    t.Click("Popup canvas/a");
+    t.Step(0.45);
+    EXPECT_EQ(Shown(), "");
+    WaitFor(next);
+  }
+}
+
+TEST_F(PopupsAtHomeTest, WaitForTheHomeScreen) {
+  matches->Play(ui::MatchSearch{}).Forget();
+  Ask({"a"});
+  tools->UnblockPopups();  // something has closed over the match
+  t.Step(5);
+  EXPECT_EQ(Shown(), "");
+  matches->match.Complete();
+  tools->UnblockPopups();
+  WaitFor("a");
+  tools->SetToolsActive(false);
+  EXPECT_EQ(Shown(), "");
+  Ask({"b"});
+  tools->SetToolsActive(false);  // paused meanwhile
+  tools->SetToolsActive(true);
+  t.Step(2);
+  EXPECT_EQ(Shown(), "") << "until a screen unblocks them";
+  tools->UnblockPopups();
+  WaitFor("b");
+}
+
+TEST_F(PopupsAtHomeTest, LeadIntoTheGame) {
+  Ask({"invitation"});
+  WaitFor("invitation");
+  t.Click("Popup canvas/a");
+  t.Until([&] { return t.Shown("BattlePassView"); });
+}
+
+TEST_F(PopupsAtHomeTest, SellALimitedOfferOnce) {
+  const auto gems = [this] { return services->Caches->PlayerCache->HardCurrency(); };
+  const int32_t before = gems();
+  Ask({"sale"});
+  WaitFor("sale");
+  Ask({"a"});
+  EXPECT_EQ(t.Read("Popup canvas/button"), "$1.99");
+  payer->pays = false;
+  t.Click("Popup canvas/button");
+  t.Until([&] { return payer->asked == 1 && Shown() == "sale"; });
+  EXPECT_EQ(gems(), before);
+
+  payer->pays = true;
+  t.Click("Popup canvas/button");
+  t.Until([&] { return t.Shown("BagOpenView"); });
+  EXPECT_GE(gems(), before + 500);
+  t.Until([&] {
+    EXPECT_NE(Shown(), "a") << "over his rewards";
+    if (t.Shown("BagOpenView/Background")) t.Get<ui::Button>("BagOpenView/Background").Clicked();
+    return !hub->Presenting();
+  });
+  WaitFor("a");
+  t.Click("Popup canvas/a");
+
+  for (const bool isRestarted : {false, true}) {
+    if (isRestarted) Start();
+    Ask({"sale"});
+    Ask({"b"});
+    WaitFor("b");  // who waits behind it
+    t.Click("Popup canvas/a");
+    t.Step(2);
+    EXPECT_EQ(Shown(), "");
+  }
+  EXPECT_EQ(payer->asked, 2);
+}
+
+}  // namespace
+}  // namespace liveops
