@@ -94,6 +94,12 @@ bool RudaraLiveopsTools::MayShowPopups() const {
   return !_isBlocked && _services && !_services->Matches->IsAway();
 }
 
+// One that shows may stay, but not over a match that somebody else has called him to.
+void RudaraLiveopsTools::BlockPopups() {
+  _isBlocked = true;
+  if (_popupTool && _services->Matches && _services->Matches->IsAway()) _popupTool->HidePopup();
+}
+
 void RudaraLiveopsTools::UnblockPopups() {
   _isBlocked = false;
   if (_popupTool) _popupTool->RetryPopups();

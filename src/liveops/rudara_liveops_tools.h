@@ -33,7 +33,7 @@ class RudaraLiveopsTools final : public core::Object, public ILiveopsTools {
   void Dispose() override { _popupTool = nullptr; }
   void SetToolsActive(bool active) override;
   void OnApplicationPause(bool pause) override;
-  void BlockPopups() override { _isBlocked = true; }
+  void BlockPopups() override;
   void UnblockPopups() override;
 
   platform::IPopupTool* PopupTool() const { return _popupTool.get(); }  // null when disposed of

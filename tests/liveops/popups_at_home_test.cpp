@@ -90,6 +90,10 @@ TEST_F(PopupsAtHomeTest, WaitForTheHomeScreen) {
   EXPECT_EQ(Shown(), "") << "until a screen unblocks them";
   tools->UnblockPopups();
   WaitFor("b");
+
+  matches->Play(ui::MatchSearch{}).Forget();  // a friend calls
+  tools->BlockPopups();
+  EXPECT_EQ(Shown(), "");
 }
 
 TEST_F(PopupsAtHomeTest, LeadIntoTheGame) {
