@@ -108,7 +108,7 @@ unit(presentation USES match/assembly net/storage ui/cards engine/audio engine/p
 unit(modes USES presentation analytics)
 unit(ui/screens USES metagame metagame/matches analytics assets/bundles modes ui/support liveops/api TEST_LIBS session TEST_PROCESSES 4)
 
-unit(liveops USES ui/screens platform/popups TEST_LIBS session)
+unit(liveops USES ui/screens platform/popups platform/rules TEST_LIBS session)
 unit(session USES analytics ui/screens platform backend liveops)
 unit(app USES session ui/screens metagame/matches metagame/matchmaking server/remote backend platform)
 program(rudara app)

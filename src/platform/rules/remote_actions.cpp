@@ -115,11 +115,10 @@ void RemoteActions::TakeRules(const ApiConfig& rules) {
   _events.SendEvent("ra:get-rules-success",
                     {{"player_public_id", _profile.playerId}, {"rule_ids", RuleIds()}});
   UpdatePopupList();
-  if (_profile.onRules) _profile.onRules();
-
   _hasRules = true;
   for (const TriggerEvent& early : std::exchange(_earlyEvents, {}))
     OnEvent(early.EventName, early.Parameters);
+  if (_profile.onRules) _profile.onRules();
 }
 
 void RemoteActions::TakePopups(const std::vector<Action>& actions) {
