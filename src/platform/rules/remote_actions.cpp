@@ -90,6 +90,7 @@ void RemoteActions::Initialize() {
   _api->OnFailure.Add<&RemoteActions::OnRulesFailed>(this);
   if (_popupTool) _popupTool->OnShowSuccess.Add<&RemoteActions::OnPopupShown>(this);
   core::Application::PauseChanged.Add<&RemoteActions::OnPause>(this);
+  core::Application::Quitting.Add<&RemoteActions::SaveCounters>(this);
   _listener.emplace(_profile.analytics, [self = core::Ref<RemoteActions>(this)](
                                             const std::string& name, const AnalyticsParameters& parameters) {
     if (self) self->OnEvent(name, parameters);

@@ -161,6 +161,9 @@ TEST_F(RemoteActionsTest, CountsAreKeptWhenThePlayerLeaves) {
     core::Application::PauseChanged(true);
     EXPECT_EQ(kept(), expected);
   }
+  Send("E");
+  core::Application::Quitting();
+  EXPECT_EQ(kept(), 4);
 }
 
 TEST_F(RemoteActionsTest, NothingHappensWhenItIsSwitchedOffOrGone) {
