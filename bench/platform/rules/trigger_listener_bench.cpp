@@ -2,22 +2,24 @@
 
 #include "../../engine/core/allocations.h"
 #include "engine/core/folders.h"
+#include "platform/rules/player_journey.h"
+#include "platform/rules/popup_screen.h"
 #include "platform/rules/remote_actions.h"
 
 namespace platform {
 namespace {
 
-// Tells nobody but the rules.
+// Tells nobody but rules and journeys.
 struct ListenedAnalytics final : IAnalytics {
-  std::shared_ptr<IAnalyticsLogger> logger;
+  std::vector<std::shared_ptr<IAnalyticsLogger>> loggers;
 
   void SendEvent(const std::string& eventId, const Parameters& parameters = {},
                  bool oneTime = false) override {
-    if (logger) logger->LogEvent(eventId, parameters, oneTime);
+    for (const auto& logger : loggers) logger->LogEvent(eventId, parameters, oneTime);
   }
   void SetIdentifier(const std::string&, const std::string&) override {}
-  void AddLogger(std::shared_ptr<IAnalyticsLogger> added) override { logger = std::move(added); }
-  void RemoveLogger(const std::shared_ptr<IAnalyticsLogger>&) override { logger = nullptr; }
+  void AddLogger(std::shared_ptr<IAnalyticsLogger> added) override { loggers.push_back(std::move(added)); }
+  void RemoveLogger(const std::shared_ptr<IAnalyticsLogger>& logger) override { std::erase(loggers, logger); }
   core::Task<> TriggerAllEventsUpload() override { return core::Task<>::Completed(); }
   void AddTrackingConsentListener(std::function<void(bool)>) override {}
 };
@@ -27,7 +29,8 @@ void EventWithoutRules(benchmark::State& state) {
   const auto folder = std::filesystem::temp_directory_path() / "rudara_rules_bench";
   std::filesystem::create_directories(folder);
   const auto analytics = std::make_shared<ListenedAnalytics>();
-  json::Value triggers = json::Array();
+  json::Value triggers = json::Array(), events = json::Array();
+  for (int i = 0; i < 40; ++i) events.Add("Journey" + std::to_string(i));
   for (int i = 0; i < 40; ++i)
     triggers.Add(json::Object({{"event_name", "Event" + std::to_string(i)}, {"rules", json::Array()}}));
   RulesProfile profile;
@@ -40,7 +43,14 @@ void EventWithoutRules(benchmark::State& state) {
   };
   profile.settings.enabled = true;
   {
+    const auto popups = core::Make<PopupScreen>();
+    JourneyProfile journeys{.folder = folder, .analytics = analytics, .popupTool = popups};
+    journeys.subscribe = [&](const std::string&, const auto& take) {
+      take(json::Object({{"events", events}}));
+      return core::Connection();
+    };
     const auto engine = core::Make<RemoteActions>(std::move(profile), nullptr);
+    const auto journey = core::Make<PlayerJourney>(std::move(journeys));
     const std::string event = "ui:screen-transition-finished";
     const AnalyticsParameters parameters{{"a", "1"}, {"b", "2"}};
     const int64_t before = Allocations();

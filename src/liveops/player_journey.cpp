@@ -1,0 +1,49 @@
+#include "liveops/player_journey.h"
+
+#include "configuration/runtime_configuration.h"
+#include "engine/core/folders.h"
+#include "metagame/caches/metagame_cache_collection.h"
+#include "metagame/player/metagame_player_cache.h"
+#include "net/metagame/i_metagame_client.h"
+#include "platform/orvane_platform.h"
+
+namespace liveops {
+
+namespace {
+
+class JourneyPushes final : public core::Connection::Link {
+ public:
+  JourneyPushes(std::shared_ptr<net::IMetagameClient> client, std::string route,
+                std::function<void(const json::Value&)> take)
+      : _client(std::move(client)), _route(std::move(route)) {
+    _client->Subscribe(_route, std::move(take));
+  }
+  void Disconnect() override { _client->Unsubscribe(_route); }
+
+ private:
+  const std::shared_ptr<net::IMetagameClient> _client;
+  const std::string _route;
+};
+
+}  // namespace
+
+std::shared_ptr<platform::PlayerJourney> CreatePlayerJourney(
+    const ui::Services& services, std::string address, const std::shared_ptr<platform::IPopupTool>& popupTool,
+    std::function<void()> onReady) {
+  const auto& ownPlatform = services->OrvanePlatform;
+  if (!ownPlatform || !ownPlatform->Analytics) return nullptr;
+  platform::JourneyProfile profile;
+  profile.settings = services->Configuration->RemoteConfiguration().PlayerJourneyConfiguration;
+  profile.playerId = services->Caches->PlayerCache->PublicId();
+  profile.address = profile.settings.Url.empty() ? std::move(address) : profile.settings.Url;
+  profile.folder = core::Folders::Data();
+  profile.analytics = ownPlatform->Analytics;
+  profile.popupTool = popupTool.get();
+  profile.subscribe = [client = services->MetagameClient](const std::string& route, auto take) {
+    return core::Connection(std::make_shared<JourneyPushes>(client, route, std::move(take)));
+  };
+  profile.onReady = std::move(onReady);
+  return core::Make<platform::PlayerJourney>(std::move(profile));
+}
+
+}  // namespace liveops

@@ -1,0 +1,14 @@
+#pragma once
+
+#include "platform/rules/player_journey.h"
+#include "ui/framework/client_services.h"
+
+namespace liveops {
+
+// Takes the player on the journeys that operators have planned. `address` is their service's, unless operators name
+// another. Null without analytics: nobody would hear what players do.
+std::shared_ptr<platform::PlayerJourney> CreatePlayerJourney(
+    const ui::Services& services, std::string address, const std::shared_ptr<platform::IPopupTool>& popupTool,
+    std::function<void()> onReady);
+
+}  // namespace liveops
