@@ -11,12 +11,12 @@
 #include "foundation/client/monitor_factory.h"
 #include "foundation/device/store.h"
 #include "foundation/modules/gdpr_helper.h"
-#include "liveops/api/mailbox.h"
 #include "liveops/api/promotional_video_cache.h"
 #include "liveops/api/rudara_ads.h"
 #include "liveops/automated_navigation.h"
 #include "liveops/popup_offer_executor.h"
 #include "liveops/rudara_liveops_tools.h"
+#include "liveops/rudara_mailbox.h"
 #include "metagame/inventory/card_trade_clients.h"
 #include "metagame/inventory/player_inventory_cache.h"
 #include "metagame/inventory/string_trade_manager.h"
@@ -33,7 +33,9 @@
 #include "metagame/shop/metagame_player_shop_cache.h"
 #include "net/metagame/i_metagame_client.h"
 #include "net/metagame/metagame_async_client.h"
+#include "platform/http/platform_service_hosts.h"
 #include "platform/modules/observability_tools_wrapper.h"
+#include "platform/service_url.h"
 #include "presentation/assembly/match_art.h"
 #include "presentation/effects/arena_video_player_controller.h"
 #include "session/app_delegate.h"
@@ -47,6 +49,7 @@
 #include "ui/cards/widget_factory.h"
 #include "ui/framework/load_progress.h"
 #include "ui/framework/scene_wireframe.h"
+#include "ui/kit/localization/localization.h"
 #include "ui/kit/localization/localizer.h"
 #include "ui/screens/common/quest_banner.h"
 #include "ui/screens/common/social_share.h"
@@ -137,7 +140,13 @@ void GameInitializer::InitializePings() {
   _regionClient->StartPinging(_services->Caches->RegionCache);
 }
 
-void GameInitializer::InitializeMailBox() { _services->Mailbox = std::make_shared<liveops::NullMailbox>(); }
+void GameInitializer::InitializeMailBox() {
+  std::string address = foundation::Mailbox::ServiceAddress();
+  if (address.empty()) address = platform::ServiceUrl(platform::PlatformServiceHosts().MailboxHost);
+  _services->Mailbox = core::Make<liveops::RudaraMailbox>(liveops::RudaraMailbox::Options{
+      _root->Configuration, _services->Clock, ui::Localization::GetSelectedLanguageId(), std::move(address)});
+  _services->Mailbox->Initialize();
+}
 
 void GameInitializer::InitializeRewarder() {
   _services->RewardConfigs = std::make_shared<metagame::RewardConfigRetriever>(_services->Configs);

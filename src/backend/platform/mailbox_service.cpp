@@ -58,7 +58,8 @@ static std::string Card(const Mail& mail, const std::string& language) {
   std::string card = R"(<div class="card"><table><tr>)";
   if (const json::Value& picture = content["picture"]; picture.IsText())
     card += R"(<td width="180"><img src="/mail/)" + id + "/" + picture.Text() + R"(" width="150"></td>)";
-  card += "<td><h2>" + In(language, content["title"]) + "</h2><p>" + In(language, content["line"]) + "</p></td>";
+  card +=
+      "<td><h2>" + In(language, content["title"]) + "</h2><p>" + In(language, content["line"]) + "</p></td>";
   card += R"(<td width="250"><a )";
   card += isGift ? R"(href="rudara-claim://)" + id + R"(">{{mail_claim}})"
                  : R"(class="more" href="rudara-new://)" + id + R"(">{{mail_read}})";
@@ -84,8 +85,8 @@ void AddMailboxService(httplib::Server& server, const SharedPlatform& platform) 
   const std::filesystem::path folder = platform->content / "mail";
   const auto answer = [folder](httplib::Response& response, const std::string& body) {
     const std::string styles = core::ReadFile(folder / "styles.css").value_or("");
-    response.set_content(
-        "<html><head><style>" + styles + "</style></head><body>" + body + "</body></html>", "text/html");
+    response.set_content("<html><head><style>" + styles + "</style></head><body>" + body + "</body></html>",
+                         "text/html");
   };
 
   server.Get("/public/rudara/news", PlayerRoute(platform, [folder](const PlayerRequest& request) {
@@ -103,9 +104,12 @@ void AddMailboxService(httplib::Server& server, const SharedPlatform& platform) 
         cards += Card(mail, request.get_param_value("language"));
     answer(response, cards);
   });
-  server.Get("/public/rudara/html/([^/]+)", [=](const httplib::Request& request, httplib::Response& response) {
+  server.Get("/public/rudara/html/([^/]+)", [=](const httplib::Request& request,
+                                                httplib::Response& response) {
     if (const auto text = FindArticle(folder, request.matches[1], request.get_param_value("language")))
-      answer(response, *text + R"(<div class="foot"><a class="more" href="rudara-back://news">{{mail_back}}</a></div>)");
+      answer(
+          response,
+          *text + R"(<div class="foot"><a class="more" href="rudara-back://news">{{mail_back}}</a></div>)");
     else
       response.status = 404;
   });

@@ -27,7 +27,8 @@ static void ObeyControls(const Controls& controls, const std::string& path) {
   const json::Value answer = controls.Answer(path);
   if (const json::Value& delay = answer["delay"]; delay.IsNumber())
     std::this_thread::sleep_for(std::chrono::duration<double>(delay.Real()));
-  if (answer.Contains("code")) throw HttpRefusal(StatusOf(answer["code"].Text()), json::ToText(answer["msg"]));
+  if (answer.Contains("code"))
+    throw HttpRefusal(StatusOf(answer["code"].Text()), json::ToText(answer["msg"]));
 }
 
 httplib::Server::Handler PlayerRoute(const SharedPlatform& platform,

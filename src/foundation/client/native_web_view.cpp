@@ -31,8 +31,10 @@ std::optional<WebViewMessage> WebViewMessage::Parse(const std::string& url) {
   return message;
 }
 
+std::string PageFetcher::Complete(const std::string& link) const { return Resolve(Url(), link); }
+
 void PageFetcher::Follow(const std::string& to) {
-  const std::string url = Resolve(Url(), to);
+  const std::string url = Complete(to);
   const auto message = WebViewMessage::Parse(url);
   if (message && std::ranges::find(settings.schemes, message->Scheme) != settings.schemes.end())
     return MessageReceived(*message);

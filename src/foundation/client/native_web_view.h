@@ -23,7 +23,7 @@ class INativeWebView : public core::Object {
     core::Ref<core::SceneObject> host;
     std::vector<std::string> schemes;  // their addresses are messages
     bool spinner = false, bounces = false, zooms = false, horizontalScrollbar = false,
-         verticalScrollbar = false, externalLinks = false, backButton = false;
+         verticalScrollbar = false, externalLinks = false, backButton = false, hearsBackKey = true;
     core::Color background = core::Color::Clear;
     int32_t alpha = 1;
   };
@@ -60,6 +60,7 @@ class PageFetcher : public INativeWebView {
   bool IsShown = false;
 
   void Follow(const std::string& link);  // a message, or the next page
+  std::string Complete(const std::string& link) const;  // which may leave out what it has in common with the page
 
   void Load(const std::string& url) override;
   void LoadHtml(const std::string& html) override { ShowPage(Html = html); }

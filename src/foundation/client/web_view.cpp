@@ -106,6 +106,10 @@ WebView::Builder& WebView::Builder::WithOptions(std::initializer_list<Options> o
   _settings.backButton = all & EnableBackButton;
   return *this;
 }
+WebView::Builder& WebView::Builder::WithBackKey(bool heard) {
+  _settings.hearsBackKey = heard;
+  return *this;
+}
 WebView::Builder& WebView::Builder::WithBackgroundColor(core::Color color) {
   _settings.background = color;
   return *this;

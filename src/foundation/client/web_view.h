@@ -63,6 +63,7 @@ class WebView::Builder {
   Builder& WithSupportedSchemes(const std::vector<std::string>& schemes);
   Builder& WithJavascriptParameters(std::map<std::string, std::string> parameters);
   Builder& WithOptions(std::initializer_list<Options> options);
+  Builder& WithBackKey(bool heard);  // false: the screen around the page has it
   Builder& WithBackgroundColor(core::Color color);
   Builder& WithCacheEnabled(bool enabled);
   std::shared_ptr<WebView> Build() const;

@@ -2,6 +2,7 @@
 
 #include "engine/core/fields.h"
 #include "metagame/player/metagame_player_cache.h"
+#include "net/metagame/request_options.h"
 
 namespace metagame {
 
@@ -70,12 +71,7 @@ PackReward ReadCompensation(const json::Value& answer) {
 core::Task<std::optional<PackReward>> MetagameSupportClient::ClaimRewards(std::string claimId) {
   const auto rewards = _rewards;
   const json::Value wish = json::Object({{"claimId", claimId}});
-  net::MetagameClientQueueRequestOptions options;
-  options.CustomErrorHandlingStrategy = [](const net::MetagameClientErrorResponse& error) {
-    using enum net::MetagameErrorHandlingStrategy;
-    return error.Code == foundation::TarrowCodes::AlreadyClaimed ? None : Recover;
-  };
-  const auto request = _queue->RequestAsync("metagame.claimsHandler.claimReward", wish, options);
+  const auto request = _queue->RequestAsync("metagame.claimsHandler.claimReward", wish, net::kMayFail);
   PackReward reward;
   try {
     reward = co_await net::ReadAnswer(request, ReadCompensation);

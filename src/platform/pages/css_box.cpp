@@ -52,6 +52,13 @@ std::unique_ptr<CssBox> CssBox::CreateBlock() {
   return box;
 }
 
+std::unique_ptr<CssBox> CssBox::CreateTwin() const {
+  std::unique_ptr<CssBox> twin(new CssBox);
+  static_cast<CssBoxProperties&>(*twin) = *this;
+  twin->_tag = _tag;
+  return twin;
+}
+
 std::string CssBox::GetAttribute(std::string_view name) const {
   return _tag ? _tag->TryGetAttribute(name) : "";
 }

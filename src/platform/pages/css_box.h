@@ -22,6 +22,8 @@ struct CssRect {
   bool HasSpaceBefore = false, HasSpaceAfter = false;
 };
 
+struct CssBoxLayout;
+
 // An element of a page, or a run of text in it. Boxes own those inside.
 class CssBox : public CssBoxProperties {
  public:
@@ -50,10 +52,13 @@ class CssBox : public CssBoxProperties {
 
   std::optional<RTextShadow> TextShadows() const;  // its own, or that of the next box around it
 
+  std::shared_ptr<CssBoxLayout> Layout;  // made by the first one
+
  private:
   friend class DomParser;
   CssBox() = default;
   static CssBox& Append(std::unique_ptr<CssBox> box, CssBox& parent);
+  std::unique_ptr<CssBox> CreateTwin() const;  // the same element once more, with nothing in it
   void ParseToWords();
 
   CssBox* _parentBox = nullptr;

@@ -14,9 +14,18 @@ class DomParser {
   // Of the page's @media blocks those for `media` count: "landscape", "portrait", or "all" of them.
   std::unique_ptr<CssBox> GenerateCssTree(std::string_view html, std::string_view media) const;
 
+  // For pages that are laid out: lifts blocks out of the inline boxes around them, and puts what stands beside a block
+  // into one of its own.
+  void CorrectNesting(CssBox& root) const;
+
  private:
   void CascadeApplyStyles(CssBox& box, const CssData& styles) const;
   static void CorrectTextBoxes(CssBox& box);
+  static void CorrectLineBreaks(CssBox& box);
+  static bool HoldsBlock(const CssBox& box);
+  static void LiftBlocksOut(CssBox& box);
+  CssBox& AppendBlock(CssBox& box) const;
+  void PutInlinesIntoBlocks(CssBox& box) const;
 
   const CssValueParser _values;
 };

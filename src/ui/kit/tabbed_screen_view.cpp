@@ -29,4 +29,12 @@ void TabbedScreenView::AddTab(const LocalizedString& name) {
   _tabs.emplace_back(&tab);
 }
 
+void TabbedScreenView::SetBadge(int32_t tab, int32_t count) {
+  core::Ref<Image>& badge = _badges[tab];
+  if (!badge && count > 0) badge = &theme::CreateBadge(*_tabs.at(size_t(tab)), "");
+  if (!badge) return;
+  badge->GetObject().SetActive(count > 0);
+  theme::CaptionOf(*badge).SetText(std::to_string(count));
+}
+
 }  // namespace ui

@@ -18,6 +18,7 @@ class TabbedScreenView : public ScreenView, public ITabBarSelector {
   }
 
   void AddTab(const LocalizedString& name);
+  void SetBadge(int32_t tab, int32_t count);  // how much is new there; 0: no badge
   void SetTabBarActive(bool active);  // without it the page takes its place
   void SelectTab(int32_t index) override { _tabs.at(size_t(index))->SetSelected(true); }
   void DeselectTab(int32_t index) override { _tabs.at(size_t(index))->SetSelected(false); }
@@ -28,6 +29,7 @@ class TabbedScreenView : public ScreenView, public ITabBarSelector {
 
   core::Ref<RectTransform> _tabBar, _page;
   std::vector<core::Ref<TabBarItemView>> _tabs;
+  std::map<int32_t, core::Ref<Image>> _badges;
 };
 
 }  // namespace ui

@@ -1,11 +1,14 @@
 #include "ui/kit/web_page_view.h"
 
 #include "engine/core/frame.h"
+#include "engine/core/json.h"
+#include "engine/core/log.h"
 #include "engine/core/routine.h"
 #include "engine/core/time.h"
 #include "engine/ui/enclosures.h"
 #include "engine/ui/scroll_view.h"
-#include "ui/kit/web_page.h"
+#include "platform/pages/picture_loading.h"
+#include "ui/kit/page_area.h"
 #include "ui/theme/widgets.h"
 
 namespace ui {
@@ -24,19 +27,20 @@ static core::Routine Fade(core::Ref<Group> group, float to, float duration) {
 
 WebPageView::WebPageView(Settings settings) : PageFetcher(std::move(settings)) {
   if (!this->settings.host) return;
-  Image& panel = theme::CreatePanel(this->settings.host->GetTransform(), {}, theme::Panel);
-  panel.GetRect().Fill();
+  RectTransform& panel = RectTransform::Create("WebPage", &this->settings.host->GetTransform());
+  panel.Fill();
   _panel = &panel.GetObject();
-  _panel->name = "WebPage";
+  if (this->settings.background.a > 0) _panel->Add<Image>().surface = Surface(this->settings.background);
   _panel->Add<Group>().alpha = 0;
   _panel->SetActive(false);
   const theme::ScrollColumn column = theme::CreateScrollColumn(panel);
-  theme::RectOf(column.view).Fill(theme::Margin, theme::Margin, theme::Margin, theme::Margin);
+  theme::RectOf(column.view).Fill(theme::Margin, 0, theme::Margin, 0);
   column.view.elastic = this->settings.bounces;
-  _content = &column.content;
+  _page = &RectTransform::Create("Page", &column.content).GetObject().Add<PageArea>();
+  _page->LinkClicked.Add<&WebPageView::Follow>(this);
   _keys.EscapeKeyUp = [this] { OnBackKey(); };
   _keysStep = core::Frame::Add(core::Phase::Update, "web page's keys", [this] {
-    if (IsShown) _keys.Update();
+    if (IsShown && this->settings.hearsBackKey) _keys.Update();
   });
 }
 
@@ -56,26 +60,60 @@ void WebPageView::OnBackKey() {
     ShouldClose();
 }
 
+// "main({…});" with the texts as JSON.
+static json::Value TextsIn(std::string_view script) try {
+  constexpr std::string_view call = "main(";
+  const size_t end = script.rfind(')');
+  if (!script.starts_with(call) || end == script.npos) return {};
+  const json::Value parameters =
+      json::Parse(script.substr(call.size(), end - call.size()), "the page's parameters");
+  const json::Value& texts = parameters["langDict"];
+  return texts.IsText() ? json::Parse(texts.Text(), "the page's texts") : json::Value();
+} catch (const core::Format& error) {
+  logging::Error(error, "A web page goes without its texts");
+  return {};
+}
+
+// What has no text stays as it stands.
+static std::string WithTexts(std::string_view html, const json::Value& texts) {
+  std::string page;
+  for (size_t open; (open = html.find("{{")) != html.npos;) {
+    const size_t close = html.find("}}", open);
+    if (close == html.npos) break;
+    const json::Value& text = texts[html.substr(open + 2, close - open - 2)];
+    page += html.substr(0, open);
+    page += text.IsText() ? std::string_view(text.Text()) : html.substr(open, close + 2 - open);
+    html.remove_prefix(close + 2);
+  }
+  return page.append(html);
+}
+
+void WebPageView::EvaluateJavaScript(const std::string& script,
+                                     std::function<void(const std::string&)> onDone) {
+  const json::Value texts = TextsIn(script);
+  if (texts.IsObject() && _html.find("{{") != _html.npos) Draw(WithTexts(_html, texts));
+  onDone(texts.IsObject() ? "0" : "1");
+}
+
 void WebPageView::ShowPage(const std::string& html) {
-  if (!_content) return;
-  _links.clear();
-  for (core::Transform& old : _content->Children()) {
-    old.GetObject().SetActive(false);
-    old.GetObject().Destroy();
-  }
-  for (const PagePart& part : ReadWebPage(html)) {
-    if (part.kind == PagePart::Kind::Link) {
-      Button& link = theme::CreateButton(*_content, part.text);
-      link.GetObject().name = part.text;
-      _links.push_back(link.Clicked.Add([this, address = part.address] { Follow(address); }));
-      continue;
-    }
-    const theme::Lettering lettering =
-        part.kind == PagePart::Kind::Heading ? theme::Strong(theme::Ink, 56) : theme::Plain(theme::Ink, 40);
-    Text& text = theme::CreateText(*_content, "", theme::Lettering(lettering).At(Align::Left).Wrapped());
-    text.SetTags(false);
-    text.SetText(part.text);
-  }
+  _pictures.clear();
+  Draw(_html = html);
+}
+
+void WebPageView::Draw(const std::string& html) {
+  if (!_page) return;
+  _page->SetHtml(html);
+  for (const std::string& location : _page->PictureLocations())
+    if (_pictures.insert(location).second) LoadPicture(location).Forget();
+}
+
+core::Task<> WebPageView::LoadPicture(std::string location) {
+  const std::string address = Complete(location);
+  const auto loading = platform::LoadPictureFile(address, {});
+  const std::string file = co_await loading;
+  const auto decoding = platform::DecodePicture(_workers, file, address);
+  const platform::PictureFrames frames = co_await decoding;
+  if (_page) _page->SetPicture(location, frames.front().picture);
 }
 
 void WebPageView::FadeTo(float alpha, bool fade, float duration) {

@@ -1,13 +1,16 @@
 #pragma once
 
+#include "engine/core/task.h"
+#include "engine/core/workers.h"
 #include "foundation/client/key_input_handler.h"
 #include "foundation/client/native_web_view.h"
 
 namespace ui {
 
-class RectTransform;
+class PageArea;
 
-// Shows web pages in the game's own looks: their words, and their links as buttons. Scripts don't run.
+// Shows web pages without a browser, drawn like the game's own screens (platform/pages). Scripts don't run: what the
+// game hands to the page's function "main" as "langDict" are the texts that the page names as {{key}}.
 class WebPageView final : public foundation::PageFetcher {
  public:
   explicit WebPageView(Settings settings);
@@ -15,20 +18,22 @@ class WebPageView final : public foundation::PageFetcher {
 
   void Show(bool fade, float duration) override;
   void Hide(bool fade, float duration) override;
-  void EvaluateJavaScript(const std::string&, std::function<void(const std::string&)> onDone) override {
-    onDone("1");
-  }
+  void EvaluateJavaScript(const std::string& script, std::function<void(const std::string&)> onDone) override;
 
  protected:
   void ShowPage(const std::string& html) override;
 
  private:
+  void Draw(const std::string& html);
+  core::Task<> LoadPicture(std::string location);
   void OnBackKey();
   void FadeTo(float alpha, bool fade, float duration);
 
+  std::string _html;                // without the texts
+  std::set<std::string> _pictures;  // that were asked for
+  core::Workers _workers;           // unpack pictures
   core::Ref<core::SceneObject> _panel;
-  core::Ref<RectTransform> _content;
-  std::vector<core::Connection> _links;
+  core::Ref<PageArea> _page;
   core::Ref<core::RunningRoutine> _fading;
   foundation::KeyInputHandler _keys;
   core::Connection _keysStep;

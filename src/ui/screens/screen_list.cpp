@@ -4,11 +4,11 @@ namespace ui {
 
 std::span<const ScreenFolder* const> ScreenFolders() {
   static constexpr const ScreenFolder* folders[] = {
-      &AccountScreens,    &CardScreens,    &CommonScreens,      &ConsumableScreens, &EndMatchScreens,
-      &EventScreens,      &GachaScreens,   &HubPopupScreens,    &LineupScreens,     &MainHubScreens,
-      &MatchLogScreens,   &MatchScreens,   &MatchmakingScreens, &OfferScreens,      &ProfileScreens,
-      &RankingScreens,    &RewardScreens,  &SeasonScreens,      &ShopScreens,       &SignatureMoveScreens,
-      &TrophyRoadScreens, &TutorialScreens};
+      &AccountScreens,       &CardScreens,       &CommonScreens,   &ConsumableScreens,  &EndMatchScreens,
+      &EventScreens,         &GachaScreens,      &HubPopupScreens, &InboxScreens,       &LineupScreens,
+      &MainHubScreens,       &MatchLogScreens,   &MatchScreens,    &MatchmakingScreens, &OfferScreens,
+      &ProfileScreens,       &RankingScreens,    &RewardScreens,   &SeasonScreens,      &ShopScreens,
+      &SignatureMoveScreens, &TrophyRoadScreens, &TutorialScreens};
   return folders;
 }
 

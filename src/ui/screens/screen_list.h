@@ -21,9 +21,9 @@ struct ScreenFolder {
 
 // One for each folder, defined in its screens.cpp and named in ScreenFolders.
 extern const ScreenFolder AccountScreens, CardScreens, CommonScreens, ConsumableScreens, EndMatchScreens,
-    EventScreens, GachaScreens, HubPopupScreens, LineupScreens, MainHubScreens, MatchLogScreens, MatchScreens,
-    MatchmakingScreens, OfferScreens, ProfileScreens, RankingScreens, RewardScreens, SeasonScreens,
-    ShopScreens, SignatureMoveScreens, TrophyRoadScreens, TutorialScreens;
+    EventScreens, GachaScreens, HubPopupScreens, InboxScreens, LineupScreens, MainHubScreens, MatchLogScreens,
+    MatchScreens, MatchmakingScreens, OfferScreens, ProfileScreens, RankingScreens, RewardScreens,
+    SeasonScreens, ShopScreens, SignatureMoveScreens, TrophyRoadScreens, TutorialScreens;
 
 // All screens there are, for `./play shot` and for the test that looks at each of them.
 std::span<const ScreenFolder* const> ScreenFolders();

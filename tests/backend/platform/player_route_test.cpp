@@ -37,7 +37,8 @@ TEST_F(WebOfPlayersTest, ARouteChangesPlayersWhollyOrNotAtAll) {
   Services services(data, core::Folders::Content() / "metagame", "default");
   Routes routes;
   routes.Add("coins", [](const Request& request) {
-    return json::Object({{"more", Wallet(request.Asker()).Add("softCurrency", request.parameters.Int("more"))}});
+    return json::Object(
+        {{"more", Wallet(request.Asker()).Add("softCurrency", request.parameters.Int("more"))}});
   });
   const std::string id = services.Change([&] { return services.players.Create().player.id; });
   const auto door = std::make_shared<GameDoor>(services, routes);
@@ -64,9 +65,8 @@ TEST_F(WebOfPlayersTest, ARouteChangesPlayersWhollyOrNotAtAll) {
 
   // The program ends while somebody waits.
   core::ReplaceFile(data / "controls.json", "{}");
-  auto late = std::async(std::launch::async, [&] {
-    return httplib::Client("127.0.0.1", service.Port()).Get(coins)->status;
-  });
+  auto late = std::async(std::launch::async,
+                         [&] { return httplib::Client("127.0.0.1", service.Port()).Get(coins)->status; });
   core::DispatchQueue::WaitForPost(std::chrono::seconds(10));
   door->Close();
   EXPECT_EQ(late.get(), 503);

@@ -69,8 +69,8 @@ ViewController::Pointer MakeHelpCenter(const Services&) {
 
 ViewController::Pointer MakeWebPage(const Services&) {
   const core::Ref<Canvas> canvas = &Canvas::Create("Page", 9000);
-  const auto page =
-      core::Make<WebPageView>(foundation::INativeWebView::Settings{.host = &canvas->GetObject()});
+  const auto page = core::Make<WebPageView>(
+      foundation::INativeWebView::Settings{.host = &canvas->GetObject(), .background = core::Color::White});
   page->LoadHtml(R"(<h1>Welcome to the club</h1>
       <p>This week every match on the clay courts counts twice. Your first bag is on us.</p>
       <a href="rudara-claim://gift">Claim</a> <p>See you on court!</p>)");

@@ -8,7 +8,6 @@
 #include "metagame/requests/social_share.h"
 #include "ui/kit/localization/localized_string_extensions.h"
 #include "ui/kit/localization/localizer.h"
-#include "ui/screens/common/to_come.h"
 #include "ui/screens/mainhub/home/home_tile.h"
 #include "ui/screens/mainhub/main_hub.h"
 #include "ui/screens/mainhub/main_menu.h"
@@ -54,12 +53,13 @@ void NavigationButtons::SetupInboxButton() {
 }
 
 void NavigationButtons::OpenInboxFromButton() {
-  OpenInbox("None");
+  OpenInbox(InboxTab::None);
   _hub->Services->Analytics->ClickedInbox("MainScreen");
 }
 
-void NavigationButtons::OpenInbox(std::string_view) {
-  _hub->Home->Popups().ShowAfterRemoteCharacters([] { ToCome("CreateInboxHubViewController"); });
+void NavigationButtons::OpenInbox(InboxTab tab) {
+  _hub->Home->Popups().ShowAfterRemoteCharacters(
+      [hub = _hub, tab] { hub->Hub->PresentViewController(CreateInboxHubViewController(hub, tab)); });
 }
 
 void NavigationButtons::OnInviteFriend() { _hub->Services->SocialShare->ShareFriendBattleInvite(); }

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "ui/screens/inbox/inbox_hub.h"
 #include "ui/screens/mainhub/home/home_part.h"
 
 namespace ui {
@@ -13,14 +14,14 @@ class NavigationButtons final : public HomePart {
   NavigationButtons(const HubRef& hub, MainMenuView& home);
   void Present() override;
 
-  void OpenInbox() { OpenInbox("Inbox"); }
-  void OpenInboxNews() { OpenInbox("News"); }
-  void OpenCommunityEvents() { OpenInbox("Events"); }
+  void OpenInbox() { OpenInbox(InboxTab::Inbox); }
+  void OpenInboxNews() { OpenInbox(InboxTab::News); }
+  void OpenCommunityEvents() { OpenInbox(InboxTab::Events); }
 
  private:
   void SetupInboxButton();
   void OpenInboxFromButton();
-  void OpenInbox(std::string_view tab);
+  void OpenInbox(InboxTab tab);
   void OnInviteFriend();
   void OpenBattleLog();
 

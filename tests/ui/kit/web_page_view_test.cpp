@@ -1,38 +1,13 @@
-#include "ui/kit/web_page.h"
+#include "ui/kit/web_page_view.h"
 
 #include "engine/core/engine_test.h"
 #include "engine/ui/canvas.h"
 #include "engine/ui/driver.h"
 #include "foundation/client/web_view.h"
-#include "ui/kit/web_page_view.h"
 
 namespace ui {
 
-static void PrintTo(const PagePart& part, std::ostream* out) {
-  *out << int(part.kind) << " \"" << part.text << "\" " << part.address;
-}
-
 namespace {
-
-TEST(WebPage, ReadsAsAPersonWouldReadIt) {
-  using enum PagePart::Kind;
-  const std::pair<std::string_view, std::vector<PagePart>> cases[] = {
-      {"", {}},
-      {"<!DOCTYPE html><html><head><title>x</title><style>a > b {}</style></head><body>Hi", {{Text, "Hi"}}},
-      {"<p>One\n  <b>strong</b> word<p class='a>b'>Two<br/>Three",
-       {{Text, "One strong word"}, {Text, "Two"}, {Text, "Three"}}},
-      {"<H1>5 &lt; 6 &amp;&nbsp;&#8364;&#x20AC;</H1>AT&T &unknown; 3 < 4",
-       {{Heading, "5 < 6 & €€"}, {Text, "AT&T &unknown; 3 < 4"}}},
-      {"See <a target=_blank href=\"rudara-claim://gift?id=1&amp;x=2\"><img alt=\"your gift\"></a>!",
-       {{Text, "See"}, {Link, "your gift", "rudara-claim://gift?id=1&x=2"}, {Text, "!"}}},
-      {"<script>if (a</b) main('</p>');</script><!-- <p>no -->yes<a href=#top>up</a>",
-       {{Text, "yes"}, {Text, "up"}}},
-      {"<script>never ends", {}},
-      {"cut <a href=\"off", {{Text, "cut"}}},
-      {"<p / = =>a</p", {{Text, "a"}}},
-  };
-  for (const auto& [html, parts] : cases) EXPECT_EQ(ReadWebPage(html), parts) << html;
-}
 
 using WebPageViewTest = core::EngineTest;
 

@@ -1,0 +1,61 @@
+#pragma once
+
+#include "foundation/modules/mailbox.h"
+#include "liveops/api/mailbox.h"
+
+namespace configuration {
+class IRuntimeConfiguration;
+}
+namespace foundation {
+class IClock;
+}
+
+namespace liveops {
+
+// The inbox as the mailbox service has it.
+class RudaraMailbox final : public core::Object, public IMailbox {
+ public:
+  struct Options {
+    std::shared_ptr<const configuration::IRuntimeConfiguration> Configuration;
+    std::shared_ptr<const foundation::IClock> Clock;
+    std::string LanguageId;
+    std::string Address;  // the service's
+  };
+  explicit RudaraMailbox(Options options);
+
+  std::shared_ptr<foundation::Mailbox> News() const override { return _news; }
+  std::shared_ptr<foundation::Mailbox> Inbox() const override { return _inbox; }
+  std::shared_ptr<foundation::Mailbox> Events() const override { return _events; }
+
+  int32_t UnreadNewsCount() const override;
+  int32_t UnreadInboxCount() const override;
+  int32_t UnreadEventsCount() const override;
+  int32_t UnreadCount() const override {
+    return UnreadNewsCount() + UnreadInboxCount() + UnreadEventsCount();
+  }
+
+  void ReadNews() override { Read(Kind::News); }
+  void ReadInbox() override { Read(Kind::Inbox); }
+  void ReadEvents() override { Read(Kind::Events); }
+  void UpdateEventsTab(const JourneyStates& states) override;
+
+  void Initialize() override;
+  void RequestMetadata() override;
+
+ private:
+  using Mails = std::vector<foundation::Mailbox::Mail>;
+  enum class Kind : uint8_t { News, Inbox, Events };
+
+  std::shared_ptr<foundation::Mailbox> CreateMailbox(foundation::Mailbox::Parameters parameters) const;
+  Kind KindOf(const std::string& mailType) const;
+  Mails Unread(Kind kind) const;
+  void Read(Kind kind);
+  void TellOfUpdate(const Mails&) { UpdatedMetadata(); }
+
+  const Options _options;
+  const std::shared_ptr<foundation::Mailbox> _mailbox, _news, _inbox;
+  std::shared_ptr<foundation::Mailbox> _events;
+  bool _initialized = false;
+};
+
+}  // namespace liveops

@@ -1,0 +1,272 @@
+#include "platform/pages/css_layout.h"
+
+#include "engine/core/text.h"
+#include "engine/core/utf8.h"
+
+namespace platform {
+
+using core::Vector2;
+
+namespace {
+
+bool IsOneOf(std::string_view text, std::initializer_list<std::string_view> names) {
+  return std::ranges::find(names, text) != names.end();
+}
+bool IsNone(const CssBox& box) { return box.Display == "none"; }
+bool IsBlockLike(const CssBox& box) {
+  return IsOneOf(box.Display, {"block", "list-item", "table", "inline-table", "table-cell"});
+}
+bool HasLength(std::string_view length) { return !IsOneOf(length, {"", "auto", "none"}); }
+
+bool ContainsInlinesOnly(const CssBox& box) {
+  return std::ranges::all_of(box.Boxes(),
+                             [](const auto& child) { return child->IsInline() || IsNone(*child); });
+}
+
+// Which stands above a box.
+const CssBox* GetPreviousSibling(const CssBox& box) {
+  if (!box.ParentBox()) return nullptr;
+  const CssBox* previous = nullptr;
+  for (const auto& sibling : box.ParentBox()->Boxes()) {
+    if (sibling.get() == &box) break;
+    if (!IsNone(*sibling) && !IsOneOf(sibling->Position, {"absolute", "fixed"})) previous = sibling.get();
+  }
+  return previous;
+}
+
+const CssBox* LastChild(const CssBox& box) {
+  const CssBox* last = nullptr;
+  for (const auto& child : box.Boxes())
+    if (!IsNone(*child)) last = child.get();
+  return last;
+}
+
+std::string MarkerOf(const CssBox& item) {
+  const std::string style = core::utf8::ToLower(item.ListStyleType);
+  if (style == "disc") return "•";
+  if (style == "circle") return "o";
+  if (style == "square") return "♠";
+  const CssBox& list = *item.ParentBox();
+  const bool isReversed = !list.GetAttribute("reversed").empty();
+  const auto isItem = [](const auto& box) { return box->Display == "list-item"; };
+  const int step = isReversed ? -1 : 1;
+  int index = core::ParseNumber<int>(list.GetAttribute("start"))
+                  .value_or(isReversed ? int(std::ranges::count_if(list.Boxes(), isItem)) : 1);
+  for (const auto& sibling : list.Boxes()) {
+    if (sibling.get() == &item) break;
+    if (isItem(sibling)) index += step;
+  }
+  const std::string number = std::to_string(index);
+  return (style == "decimal-leading-zero" && number.size() == 1 ? "0" + number : number) + ".";
+}
+
+}  // namespace
+
+const CssBox& ContainingBlock(const CssBox& box) {
+  const CssBox* around = &box;
+  while (around->ParentBox()) {
+    around = around->ParentBox();
+    if (IsOneOf(around->Display, {"block", "list-item", "table", "table-cell"})) break;
+  }
+  return *around;
+}
+
+float CssLayoutEngine::Length(const std::string& length, float hundredPercent, const CssBox& box) const {
+  return float(
+      _values.ParseLength(length, {.hundredPercent = hundredPercent, .emFactor = box.ActualFont().Height()}));
+}
+float CssLayoutEngine::HeightOf(const CssBox& box) const {
+  return HasLength(box.Height) ? Length(box.Height, box.Layout->Size.y, box) : 0;
+}
+
+void CssLayoutEngine::ResolveSides(CssBox& box) const {
+  CssBoxLayout& layout = *box.Layout;
+  const auto length = [&](const std::string& text) { return Length(text, layout.Size.x, box); };
+  const auto border = [&](const std::string& width, const std::string& style) -> float {
+    if (IsOneOf(style, {"", "none", "hidden"})) return 0;
+    if (width == "thin") return 1;
+    return width == "medium" ? 2 : width == "thick" ? 4 : length(width);
+  };
+  layout.Margin = {length(box.MarginTop), length(box.MarginRight), length(box.MarginBottom),
+                   length(box.MarginLeft)};
+  layout.Padding = {length(box.PaddingTop), length(box.PaddingRight), length(box.PaddingBottom),
+                    length(box.PaddingLeft)};
+  layout.Border = {
+      border(box.BorderTopWidth, box.BorderTopStyle), border(box.BorderRightWidth, box.BorderRightStyle),
+      border(box.BorderBottomWidth, box.BorderBottomStyle), border(box.BorderLeftWidth, box.BorderLeftStyle)};
+}
+
+// Words keep their measures from one layout to the next.
+void CssLayoutEngine::Prepare(CssBox& box, const Pictures& pictures) {
+  if (IsNone(box)) return;
+  if (!box.Layout) {
+    box.Layout = std::make_shared<CssBoxLayout>();
+    CssBoxLayout& layout = *box.Layout;
+    const RFont& font = box.ActualFont();
+    // Alone it might count as nothing.
+    layout.WordSpacing = _graphics.Measure("n n", font)->Width - _graphics.Measure("nn", font)->Width;
+    if (box.WordSpacing != "normal") layout.WordSpacing += Length(box.WordSpacing, 1, box);
+    for (const CssRect& word : box.Words()) {
+      CssPlacedWord placed{.OwnerBox = &box, .Word = &word, .Height = _graphics.LineHeight(font)};
+      if (!placed.IsLineBreak()) {
+        placed.Text = _graphics.Measure(word.Text, font);
+        placed.Width = placed.Text->Width;
+      }
+      if (word.HasSpaceAfter) placed.SpaceAfter = layout.WordSpacing;
+      layout.Words.push_back(std::move(placed));
+    }
+    if (box.IsTag("img")) layout.Words.push_back({.OwnerBox = &box, .SpaceAfter = layout.WordSpacing});
+  }
+  CssBoxLayout& layout = *box.Layout;
+  layout.Location = layout.Size = {};
+  layout.CollapsedMarginTop = 0;
+  layout.LineBoxes.clear();
+  layout.Rectangles.clear();
+  layout.FirstHostingLineBox = layout.LastHostingLineBox = nullptr;
+  if (const auto found = pictures.find(box.Src()); found != pictures.end()) layout.Picture = found->second;
+  ResolveSides(box);
+  for (const auto& child : box.Boxes()) Prepare(*child, pictures);
+}
+
+Vector2 CssLayoutEngine::PerformLayout(CssBox& root, float width, const Pictures& pictures) {
+  _pageSize = {};
+  Prepare(root, pictures);
+  root.Layout->Size.x = width;
+  LayOut(root);
+  return _pageSize;
+}
+
+void CssLayoutEngine::LayOut(CssBox& box) {
+  if (IsNone(box)) return;
+  CssBoxLayout& layout = *box.Layout;
+  if (box.IsTag("hr"))
+    LayOutRule(box);
+  else if (IsBlockLike(box))
+    LayOutBlock(box);
+  layout.SetBottom(std::max(layout.Bottom(), layout.Location.y + HeightOf(box)));
+  if (box.Display == "list-item" && box.ListStyleType != "none") PlaceMarker(box);
+  _pageSize = {std::max(_pageSize.x, layout.Right()), std::max(_pageSize.y, layout.Bottom())};
+}
+
+void CssLayoutEngine::LayOutBlock(CssBox& box) {
+  CssBoxLayout& layout = *box.Layout;
+  const CssBoxLayout& around = *ContainingBlock(box).Layout;
+  if (box.Display != "table-cell") {
+    float width = around.ClientWidth();
+    if (box.Display != "table" && HasLength(box.Width)) width = Length(box.Width, width, box);
+    layout.Size.x = width;
+    ResolveSides(box);
+    layout.Size.x = width - layout.Margin.Left - layout.Margin.Right;
+
+    if (box.Position == "fixed") {
+      layout.Location = {Length(box.Left, around.Size.x, box), Length(box.Top, around.Size.y, box)};
+    } else {
+      const CssBox* const previous = GetPreviousSibling(box);
+      const float above = previous ? previous->Layout->Bottom()
+                                   : (box.ParentBox() ? box.ParentBox()->Layout->ClientTop() : 0);
+      layout.Location = {around.ClientLeft() + layout.Margin.Left, above + MarginTopCollapse(box, previous)};
+    }
+    layout.Size.y = 0;
+  }
+  if (IsOneOf(box.Display, {"table", "inline-table"})) return LayOutTable(box);
+  if (ContainsInlinesOnly(box)) return CreateLineBoxes(box);
+
+  for (const auto& child : box.Boxes()) LayOut(*child);
+  // The last one's margin reaches out of the box where nothing lies between them.
+  const CssBox* const last = LastChild(box);
+  const CssBox* const parent = box.ParentBox();
+  float margin = 0;
+  if (parent && LastChild(*parent) == &box && parent->Layout->Margin.Bottom < 0.1f) {
+    margin = last->Layout->Margin.Bottom;
+    if (box.Height == "auto") margin = std::max(margin, layout.Margin.Bottom);
+  }
+  layout.SetBottom(std::max(layout.Bottom(),
+                            last->Layout->Bottom() + margin + layout.Padding.Bottom + layout.Border.Bottom));
+}
+
+float CssLayoutEngine::MarginTopCollapse(CssBox& box, const CssBox* previous) const {
+  CssBoxLayout& layout = *box.Layout;
+  float margin = layout.Margin.Top;
+  if (previous) {
+    margin = layout.CollapsedMarginTop = std::max(previous->Layout->Margin.Bottom, margin);
+  } else if (box.ParentBox()) {
+    const CssBoxLayout& parent = *box.ParentBox()->Layout;
+    const float between =
+        std::max({layout.Padding.Top, layout.Padding.Bottom, parent.Padding.Top, parent.Padding.Bottom});
+    if (between < 0.1f)
+      margin = std::max(0.f, margin - std::max(parent.Margin.Top, parent.CollapsedMarginTop));
+  }
+  return margin < 0.1f && box.IsTag("hr") ? float(box.ActualFont().Height()) * 1.1f : margin;
+}
+
+void CssLayoutEngine::LayOutRule(CssBox& rule) {
+  CssBoxLayout& layout = *rule.Layout;
+  const CssBoxLayout& around = *ContainingBlock(rule).Layout;
+  const CssBox* const previous = GetPreviousSibling(rule);
+  const float above = previous ? previous->Layout->Bottom() : rule.ParentBox()->Layout->ClientTop();
+  layout.Location = {around.ClientLeft() + layout.Margin.Left, above + MarginTopCollapse(rule, previous)};
+  layout.Size.x = around.ClientWidth() - layout.Margin.Left - layout.Margin.Right;
+  if (HasLength(rule.Width)) layout.Size.x = Length(rule.Width, layout.Size.x, rule);
+  layout.Size.y = std::max({HeightOf(rule), layout.Border.Top + layout.Border.Bottom, 2.f});
+}
+
+void CssLayoutEngine::PlaceMarker(CssBox& item) {
+  CssBoxLayout& layout = *item.Layout;
+  constexpr float kGap = 5;
+  if (!layout.Marker) {
+    layout.MarkerText = CssRect{MarkerOf(item)};
+    const auto text = _graphics.Measure(layout.MarkerText->Text, item.ActualFont());
+    layout.Marker = CssPlacedWord{.OwnerBox = &item,
+                                  .Word = &*layout.MarkerText,
+                                  .Text = text,
+                                  .Width = text->Width,
+                                  .Height = _graphics.LineHeight(item.ActualFont())};
+  }
+  layout.Marker->Left = layout.Location.x - layout.Marker->Width - kGap;
+  layout.Marker->Top = layout.Location.y + layout.Padding.Top;
+}
+
+CssLayoutEngine::ContentWidth CssLayoutEngine::GetMinMaxWidth(const CssBox& box) const {
+  if (IsNone(box)) return {};
+  const CssBoxLayout& layout = *box.Layout;
+  ContentWidth width;
+  float line = 0;
+  for (const CssPlacedWord& word : layout.Words) {
+    width.Least = std::max(width.Least, word.Width);
+    line += word.Width + (&word == &layout.Words.back() ? 0 : word.SpaceAfter);
+  }
+  for (const auto& child : box.Boxes()) {
+    if (IsNone(*child)) continue;
+    const ContentWidth inside = GetMinMaxWidth(*child);
+    const CssSides& margin = child->Layout->Margin;
+    width.Least = std::max(width.Least, inside.Least + margin.Left + margin.Right);
+    const float most = inside.Most + margin.Left + margin.Right;
+    if (child->IsInline()) {
+      if (line > 0 && !child->Layout->Words.empty()) line += layout.WordSpacing;
+      line += most;
+    } else {
+      width.Most = std::max({width.Most, line, most});
+      line = 0;
+    }
+  }
+  width.Most = std::max(width.Most, line);
+  if (box.WhiteSpace == "nowrap") width.Least = std::max(width.Least, width.Most);
+  const float sides = layout.Border.Left + layout.Padding.Left + layout.Padding.Right + layout.Border.Right;
+  return {width.Least + sides, width.Most + sides};
+}
+
+void MoveBox(CssBox& box, Vector2 way) {
+  if (IsNone(box)) return;
+  CssBoxLayout& layout = *box.Layout;
+  const auto move = [way](CssPlacedWord& word) {
+    word.Left += way.x;
+    word.Top += way.y;
+  };
+  std::ranges::for_each(layout.Words, move);
+  if (layout.Marker) move(*layout.Marker);
+  for (core::Rect& rect : layout.Rectangles) rect = {rect.x + way.x, rect.y + way.y, rect.width, rect.height};
+  layout.Location += way;
+  for (const auto& child : box.Boxes()) MoveBox(*child, way);
+}
+
+}  // namespace platform

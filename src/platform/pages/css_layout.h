@@ -1,0 +1,106 @@
+#pragma once
+
+#include "platform/pages/css_box.h"
+#include "platform/pages/page_graphics.h"
+
+namespace platform {
+
+struct CssSides {
+  float Top = 0, Right = 0, Bottom = 0, Left = 0;
+};
+
+struct CssLineBox;
+
+// A word, or a picture, where it stands on the page.
+struct CssPlacedWord {
+  CssBox* OwnerBox = nullptr;
+  const CssRect* Word = nullptr;  // null: a picture
+  std::shared_ptr<const PageText> Text;
+  float Left = 0, Top = 0, Width = 0, Height = 0;
+  float SpaceAfter = 0;
+
+  bool IsImage() const { return !Word; }
+  bool IsLineBreak() const { return Word && Word->Text == "\n"; }
+  float Right() const { return Left + Width; }
+  float Bottom() const { return Top + Height; }
+};
+
+// One line of a block.
+struct CssLineBox {
+  std::vector<CssPlacedWord*> Words;
+  std::vector<std::pair<CssBox*, core::Rect>> Rectangles;  // what each inline box takes up on it
+};
+
+// What layout finds out about a box, all in pixels.
+struct CssBoxLayout {
+  CssSides Margin, Border, Padding;
+  float WordSpacing = 0, CollapsedMarginTop = 0;
+
+  core::Vector2 Location, Size;  // with its borders and paddings
+  float Right() const { return Location.x + Size.x; }
+  float Bottom() const { return Location.y + Size.y; }
+  void SetRight(float right) { Size.x = right - Location.x; }
+  void SetBottom(float bottom) { Size.y = bottom - Location.y; }
+  core::Rect Bounds() const { return {Location.x, Location.y, Size.x, Size.y}; }
+  float ClientLeft() const { return Location.x + Border.Left + Padding.Left; }
+  float ClientRight() const { return Right() - Border.Right - Padding.Right; }
+  float ClientTop() const { return Location.y + Border.Top + Padding.Top; }
+  float ClientBottom() const { return Bottom() - Border.Bottom - Padding.Bottom; }
+  float ClientWidth() const { return ClientRight() - ClientLeft(); }
+
+  std::vector<CssPlacedWord> Words;    // its own; measured once
+  std::list<CssLineBox> LineBoxes;     // of a block that has words in it
+  std::vector<core::Rect> Rectangles;  // of an inline box, one on each of its lines
+  const CssLineBox *FirstHostingLineBox = nullptr, *LastHostingLineBox = nullptr;
+
+  std::optional<CssRect> MarkerText;  // of a list's item
+  std::optional<CssPlacedWord> Marker;
+  std::shared_ptr<render::Texture> Picture;
+};
+
+// Gives the boxes of a page their places. Inline boxes must not hold blocks: see DomParser::CorrectNesting.
+class CssLayoutEngine {
+ public:
+  CssLayoutEngine(const PageGraphics& graphics, const CssValueParser& values)
+      : _graphics(graphics), _values(values) {}
+
+  using Pictures = std::map<std::string, std::shared_ptr<render::Texture>>;  // by their location
+  core::Vector2 PerformLayout(CssBox& root, float width,
+                              const Pictures& pictures);  // returns the page's size
+
+ private:
+  friend class CssLayoutEngineTable;
+  void Prepare(CssBox& box, const Pictures& pictures);
+  void ResolveSides(CssBox& box) const;
+  float Length(const std::string& length, float hundredPercent, const CssBox& box) const;
+  float HeightOf(const CssBox& box) const;  // that its style asks for
+
+  void LayOut(CssBox& box);
+  void LayOutBlock(CssBox& box);
+  void LayOutRule(CssBox& rule);
+  void LayOutTable(CssBox& table);
+  float MarginTopCollapse(CssBox& box, const CssBox* previous) const;
+  void PlaceMarker(CssBox& item);
+
+  // Of what is inside a box: with a line for each word, and without any break.
+  struct ContentWidth {
+    float Least = 0, Most = 0;
+  };
+  ContentWidth GetMinMaxWidth(const CssBox& box) const;
+
+  struct Flow;
+  void CreateLineBoxes(CssBox& block);
+  void FlowBox(Flow& flow, CssBox& box) const;
+  void FlowWord(Flow& flow, CssBox& box, CssPlacedWord& word) const;
+  static void BreakLine(Flow& flow);
+  void MeasurePicture(CssPlacedWord& word) const;
+
+  const PageGraphics& _graphics;
+  const CssValueParser& _values;
+  core::Vector2 _pageSize;
+};
+
+const CssBox& ContainingBlock(const CssBox& box);  // the root's is the root
+void MoveBox(CssBox& box, core::Vector2 way);      // with everything in it
+
+}  // namespace platform

@@ -1,0 +1,241 @@
+#include "platform/pages/css_layout.h"
+
+// How words flow into lines.
+namespace platform {
+
+using core::Vector2;
+
+// Where the next word would stand.
+struct CssLayoutEngine::Flow {
+  const CssBox& Block;
+  float StartX, LimitRight;
+  float X, Y, MaxBottom;
+  CssLineBox* Line;
+  float Opened = 0;      // room for the left sides of inline boxes that have no word yet
+  bool HasSpace = true;  // before it: at a line's start there is nothing to be parted from
+};
+
+namespace {
+
+float LeftSpacing(const CssBoxLayout& layout) {
+  return layout.Margin.Left + layout.Border.Left + layout.Padding.Left;
+}
+float RightSpacing(const CssBoxLayout& layout) {
+  return layout.Margin.Right + layout.Border.Right + layout.Padding.Right;
+}
+
+void MoveLine(CssLineBox& line, float way) {
+  for (CssPlacedWord* word : line.Words) word->Left += way;
+  for (auto& [box, rect] : line.Rectangles) rect.x += way;
+}
+
+void AlignLine(const CssBox& block, CssLineBox& line) {
+  if (line.Words.empty()) return;
+  const CssBoxLayout& layout = *block.Layout;
+  const CssPlacedWord& last = *line.Words.back();
+  const float room = layout.ClientRight() - last.Right();
+  if (block.TextAlign == "right") {
+    MoveLine(line, std::max(0.f, room));
+  } else if (block.TextAlign == "center") {
+    MoveLine(line, std::max(0.f, room / 2));
+  } else if (block.TextAlign == "justify" && &line != &layout.LineBoxes.back() && line.Words.size() > 1) {
+    const float gap = std::max(0.f, room) / float(line.Words.size() - 1);
+    for (size_t i = 1; i < line.Words.size(); ++i) line.Words[i]->Left += gap * float(i);
+  }
+}
+
+void Mirror(std::span<CssPlacedWord* const> words) {
+  if (words.empty()) return;
+  const float sum = words.front()->Left + words.back()->Right();
+  for (CssPlacedWord* word : words) word->Left = sum - word->Right();
+}
+
+// What reads from the right: the whole line, or single boxes on it.
+void ApplyRightToLeft(const CssBox& block, const CssLineBox& line) {
+  if (block.Direction == "rtl") return Mirror(line.Words);
+  const auto& words = line.Words;
+  for (size_t first = 0; first < words.size();) {
+    size_t end = first + 1;
+    while (end < words.size() && words[end]->OwnerBox == words[first]->OwnerBox) ++end;
+    if (words[first]->OwnerBox->Direction == "rtl") Mirror(std::span(words).subspan(first, end - first));
+    first = end;
+  }
+}
+
+void ShiftLetters(const CssLineBox& line) {
+  for (CssPlacedWord* word : line.Words) {
+    if (word->OwnerBox->VerticalAlign == "sub") word->Top += word->Height * 0.5f;
+    if (word->OwnerBox->VerticalAlign == "super") word->Top -= word->Height * 0.2f;
+  }
+}
+
+void Enclose(CssLineBox& line, CssBox& box, const core::Rect& rect) {
+  const auto found = std::ranges::find(line.Rectangles, &box, &std::pair<CssBox*, core::Rect>::first);
+  if (found == line.Rectangles.end()) {
+    line.Rectangles.emplace_back(&box, rect);
+    return;
+  }
+  core::Rect& all = found->second;
+  all = core::Rect::MinMax(std::min(all.x, rect.x), std::min(all.y, rect.y),
+                           std::max(all.XMax(), rect.XMax()), std::max(all.YMax(), rect.YMax()));
+}
+
+// What the box of a word, and the inline boxes around that, take up on the line.
+void UpdateRectangles(CssLineBox& line, const CssPlacedWord& word) {
+  core::Rect rect{word.Left, word.Top, word.Width, word.Height};
+  for (CssBox* box = word.OwnerBox; box && box->IsInline(); box = box->ParentBox()) {
+    const CssBoxLayout& layout = *box->Layout;
+    const bool isImage = word.IsImage() && box == word.OwnerBox;  // its height has its sides
+    if (isImage || &line == layout.FirstHostingLineBox) {
+      rect.x -= layout.Border.Left + layout.Padding.Left;
+      rect.width += layout.Border.Left + layout.Padding.Left;
+    }
+    if (isImage || &line == layout.LastHostingLineBox)
+      rect.width += layout.Border.Right + layout.Padding.Right;
+    if (!isImage) {
+      rect.y -= layout.Border.Top + layout.Padding.Top;
+      rect.height += layout.Border.Top + layout.Padding.Top + layout.Padding.Bottom + layout.Border.Bottom;
+    }
+    Enclose(line, *box, rect);
+  }
+}
+
+}  // namespace
+
+void CssLayoutEngine::CreateLineBoxes(CssBox& block) {
+  CssBoxLayout& layout = *block.Layout;
+  CssLineBox& first = layout.LineBoxes.emplace_back();
+  const float left = layout.ClientLeft(), top = layout.ClientTop();
+  Flow flow{.Block = block,
+            .StartX = left,
+            .LimitRight = layout.ClientRight(),
+            .X = left + Length(block.TextIndent, layout.Size.x, block),
+            .Y = top,
+            .MaxBottom = top,
+            .Line = &first};
+  FlowBox(flow, block);
+  for (CssLineBox& line : layout.LineBoxes) {
+    AlignLine(block, line);
+    ApplyRightToLeft(block, line);
+    ShiftLetters(line);
+    for (const CssPlacedWord* word : line.Words) UpdateRectangles(line, *word);
+    for (const auto& [box, rect] : line.Rectangles) box->Layout->Rectangles.push_back(rect);
+  }
+  layout.SetBottom(flow.MaxBottom + layout.Padding.Bottom + layout.Border.Bottom);
+  const float height = HeightOf(block);
+  if (height > 0 && block.Overflow == "hidden" && layout.Size.y > height) layout.Size.y = height;
+}
+
+void CssLayoutEngine::FlowBox(Flow& flow, CssBox& box) const {
+  for (const auto& child : box.Boxes()) {
+    if (child->Display == "none") continue;
+    CssBoxLayout& layout = *child->Layout;
+    const bool isAbsolute = child->Position == "absolute" || child->Position == "fixed";
+    const Flow before = flow;
+    if (!isAbsolute) {
+      flow.X += LeftSpacing(layout);
+      flow.Opened += LeftSpacing(layout);
+    }
+    const float startX = flow.X;
+
+    if (!layout.Words.empty()) {
+      const bool startsWithSpace = layout.Words.front().Word && layout.Words.front().Word->HasSpaceBefore;
+      if (startsWithSpace && !std::exchange(flow.HasSpace, true)) flow.X += layout.WordSpacing;
+      // Words that stay together move to the next line together.
+      if (child->WhiteSpace == "nowrap" && flow.X > flow.StartX) {
+        float end = flow.X;
+        for (const CssPlacedWord& word : layout.Words) end += word.Width + word.SpaceAfter;
+        if (end - layout.Words.back().SpaceAfter > flow.LimitRight) BreakLine(flow);
+      }
+      for (CssPlacedWord& word : layout.Words) FlowWord(flow, *child, word);
+    } else if (!child->Text().empty()) {  // nothing but white space
+      if (!std::exchange(flow.HasSpace, true)) flow.X += layout.WordSpacing;
+    } else {
+      FlowBox(flow, *child);
+    }
+
+    if (child->IsInline() && child->Text().empty() && !child->IsTag("img")) {
+      const float width =
+          child->Width == "auto" ? 0 : Length(child->Width, flow.LimitRight - flow.StartX, *child);
+      if (flow.Line == before.Line && flow.X - startX < width) flow.X = startX + width;
+      flow.MaxBottom = std::max(flow.MaxBottom, before.Y + HeightOf(*child));
+    }
+    if (isAbsolute) {  // the others go on as if it weren't there
+      for (CssPlacedWord& word : layout.Words) {
+        word.Left += layout.Margin.Left;
+        word.Top += layout.Margin.Top;
+      }
+      flow.X = before.X;
+      flow.Opened = before.Opened;
+      flow.HasSpace = before.HasSpace;
+      flow.MaxBottom = before.MaxBottom;
+    } else {
+      flow.X += RightSpacing(layout);
+    }
+  }
+}
+
+void CssLayoutEngine::BreakLine(Flow& flow) {
+  flow.X = flow.StartX + flow.Opened;
+  flow.Y = flow.MaxBottom;
+  flow.HasSpace = true;
+  flow.Line = &flow.Block.Layout->LineBoxes.emplace_back();
+}
+
+void CssLayoutEngine::FlowWord(Flow& flow, CssBox& box, CssPlacedWord& word) const {
+  if (word.IsImage()) MeasurePicture(word);
+  if (box.LineHeight != "normal") {
+    // As much of it as a line of words takes up.
+    constexpr float kShare = 0.9f;
+    flow.MaxBottom = std::max(flow.MaxBottom, flow.Y + Length(box.LineHeight, 0, box) * kShare);
+  }
+  const bool isSpace = word.Word && core::IsBlank(word.Word->Text);
+  const bool mayBreak =
+      box.WhiteSpace != "nowrap" && box.WhiteSpace != "pre" && !(box.WhiteSpace == "pre-wrap" && isSpace);
+  const float end = flow.X + word.Width + RightSpacing(*box.Layout);
+  constexpr float kRounding = 0.01f;
+  if (word.IsLineBreak()) {
+    flow.MaxBottom = std::max(flow.MaxBottom, flow.Y + word.Height);
+    return BreakLine(flow);
+  }
+  if (mayBreak && end > flow.LimitRight + kRounding && !flow.Line->Words.empty()) BreakLine(flow);
+
+  word.Left = flow.X;
+  word.Top = flow.Y;
+  flow.Line->Words.push_back(&word);
+  for (CssBox* around = &box; around != &flow.Block; around = around->ParentBox()) {
+    CssBoxLayout& layout = *around->Layout;
+    if (!layout.FirstHostingLineBox) layout.FirstHostingLineBox = flow.Line;
+    layout.LastHostingLineBox = flow.Line;
+  }
+  flow.X = word.Right() + word.SpaceAfter;
+  flow.MaxBottom = std::max(flow.MaxBottom, word.Bottom());
+  flow.Opened = 0;
+  flow.HasSpace = word.SpaceAfter > 0;
+}
+
+// By its style, and in its own proportions where that leaves a side open.
+void CssLayoutEngine::MeasurePicture(CssPlacedWord& word) const {
+  const CssBox& box = *word.OwnerBox;
+  const CssBoxLayout& layout = *box.Layout;
+  const float room = ContainingBlock(box).Layout->Size.x;
+  const Vector2 own = layout.Picture
+                          ? Vector2{float(layout.Picture->Width()), float(layout.Picture->Height())}
+                          : Vector2{1.14f, 1};  // of the empty frame that stands for it
+  const auto given = [&](const std::string& text) {
+    const CssLength length(text);
+    return length.Number > 0 && (length.IsPercentage || length.Unit == CssUnit::Pixels)
+               ? Length(text, room, box)
+               : 0;
+  };
+  const float width = given(box.Width), height = CssLength(box.Height).IsPercentage ? 0 : given(box.Height);
+  word.Width = width > 0 ? width : height > 0 ? height * own.x / own.y : layout.Picture ? own.x : 20;
+  word.Height = height > 0 ? height : word.Width * own.y / own.x;
+  if (const float most = given(box.MaxWidth); most > 0 && word.Width > most) {
+    if (height == 0) word.Height *= most / word.Width;
+    word.Width = most;
+  }
+  word.Height += layout.Border.Top + layout.Padding.Top + layout.Padding.Bottom + layout.Border.Bottom;
+}
+
+}  // namespace platform

@@ -1,0 +1,193 @@
+#include "ui/screens/inbox/inbox.h"
+
+#include "analytics/rudara_analytics.h"
+#include "assets/bundles/asset_bundle_library.h"
+#include "assets/factories/item_assets_factory.h"
+#include "configuration/runtime_configuration.h"
+#include "engine/core/guard.h"
+#include "engine/core/log.h"
+#include "engine/core/text.h"
+#include "foundation/client/web_view.h"
+#include "foundation/modules/mailbox.h"
+#include "liveops/api/mailbox.h"
+#include "metagame/model/metagame_config_collection.h"
+#include "metagame/player/player_gifts.h"
+#include "metagame/rewards/player_rewarder.h"
+#include "net/metagame/metagame_async_client.h"
+#include "ui/framework/scene_wireframe.h"
+#include "ui/kit/loading_notice.h"
+#include "ui/kit/localization/data_loader.h"
+#include "ui/kit/localization/localization.h"
+#include "ui/kit/localization/localizer.h"
+#include "ui/screens/rewards/reward_handler.h"
+
+namespace ui {
+
+using foundation::WebView;
+
+InboxView& InboxView::Create() {
+  RectTransform& whole = RectTransform::Create("InboxView", nullptr);
+  whole.Fill();
+  auto& view = whole.GetObject().Add<InboxView>();
+  view._content = &RectTransform::Create("Page", &whole);
+  view._content->Fill();
+  view._notice = &LoadingNotice::Create(whole);
+  view._notice->RetryClicked.Add<&InboxView::RefreshClicked>(&view);
+  return view;
+}
+
+void InboxView::ShowLoading() { _notice->ShowLoading(); }
+void InboxView::ShowPage() { _notice->Hide(); }
+void InboxView::ShowError() { _notice->ShowConnectionError(); }
+void InboxView::ShowDisabled() { _notice->ShowMessage(Localizer::Localize("inbox_disabled")); }
+
+std::string TextsForPages(const Services& services) {
+  json::Value texts = json::Object();
+  if (const LanguageData* all =
+          DataHolder::LanguagesContainer.TryGetLanguage(Localization::GetSelectedLanguageId()))
+    for (const auto& [key, text] : *all) texts.Set(key, text);
+  const auto add = [&](const std::string& id) { texts.Set(id, services->ItemAssets->GetItemName(id).Text); };
+  for (const auto& [id, item] : services->Configs->ItemsConfig->GetConfigs()) add(id);
+  for (const auto& [id, booster] : services->Configs->BoostersConfig->GetAllBoosters()) add(id);
+  return json::Write(texts);
+}
+
+InboxViewController::InboxViewController(const Services& services, const InboxPage& page,
+                                         std::shared_ptr<const std::string> texts,
+                                         std::shared_ptr<ICurrencyAnimator> wallet)
+    : TabBarItemViewController(InboxView::Create()),
+      _services(services),
+      _page(page),
+      _texts(std::move(texts)),
+      _wallet(std::move(wallet)),
+      _rewards(core::Make<RewardHandler>(services)) {
+  TView().RefreshClicked.Add<&InboxViewController::OpenMainPage>(this);
+}
+InboxViewController::~InboxViewController() {
+  _leaving.Cancel();
+  Close();
+}
+
+void InboxViewController::SetupInitialPath(const std::string& path) {
+  _initialPath = path;
+  std::string language = Localization::GetSelectedLanguageId();
+  std::ranges::transform(language, language.begin(), [](uint8_t c) { return std::tolower(c); });
+  if (!core::IsBlank(path) && language != "en-us") _initialPath += "-" + language;
+}
+
+void InboxViewController::Present() {
+  _rewards->Bind(*RootViewController, _wallet, TView().Content().WorldRect().Center());
+  if (WebView::IsSupported() && _page.IsEnabled(_services->Configuration->RemoteConfiguration()))
+    OpenMainPage();
+  else
+    TView().ShowDisabled();
+}
+
+// Afresh: from the list there is no way back.
+void InboxViewController::OpenMainPage() {
+  Close();
+  _webView = WebView::Builder()
+                 .WithHostObject(TView().Content().GetObject())
+                 .WithSupportedSchemes({"rudara-claim", "rudara-new", "rudara-back"})
+                 .WithOptions({WebView::EnableBounceEffect, WebView::OpenLinksInExternalBrowser})
+                 .WithBackKey(false)
+                 .WithBackgroundColor(core::Color::Clear)
+                 .WithJavascriptParameters({{"langDict", *_texts}})
+                 .WithCacheEnabled(true)
+                 .Build();
+  _webView->OnMessageReceived.Add<&InboxViewController::OnMessage>(this);
+  _webView->OnPageLoad.Add<&InboxViewController::OnPageLoaded>(this);
+  _webView->OnPageLoadFail.Add<&InboxViewController::OnPageFailed>(this);
+  _webView->Open();
+  Load(std::exchange(_initialPath, ""));
+}
+
+void InboxViewController::Load(const std::string& path) {
+  const auto mailbox = (*_services->Mailbox.*_page.Mailbox)();
+  if (!mailbox) return TView().ShowDisabled();
+  _webView->Hide();
+  TView().ShowLoading();
+  _webView->Load(mailbox->GetMainHtmlUri() + path, mailbox->GetParams());
+}
+
+void InboxViewController::Close() {
+  if (const auto page = std::exchange(_webView, nullptr)) page->Close();
+}
+
+bool InboxViewController::GoBack() {
+  if (!_webView || !_webView->CanGoBack()) return false;
+  _webView->GoBack();
+  return true;
+}
+
+void InboxViewController::OnPageLoaded(const std::string&) {
+  TView().ShowPage();
+  _webView->Show(true, 0.1f);
+  (*_services->Mailbox.*_page.Read)();
+}
+
+void InboxViewController::OnPageFailed(const std::string&) {
+  _webView->Hide();
+  TView().ShowError();
+  (*_services->Mailbox.*_page.Read)();
+}
+
+void InboxViewController::OnMessage(const foundation::WebViewMessage& message) {
+  if (message.Scheme == "rudara-claim") {
+    ClaimRewards(message.Path).Forget();
+  } else if (message.Scheme == "rudara-back") {
+    GoBack();
+  } else {
+    _services->Analytics->ClickedNews(message.Path);
+    Load("/" + message.Path);
+  }
+}
+
+// Shows what a claim has brought, outfits with the art that they need.
+static core::Task<> PresentReward(Services services, std::shared_ptr<RewardHandler> rewards,
+                                  metagame::PackReward reward, core::CancelToken leaving) {
+  std::vector<std::string> bundles;
+  for (const std::string& skin : reward.Skins)
+    if (!services->ItemAssets->IsSkinDownloaded(skin))
+      bundles.push_back(services->ItemAssets->GetItemBundleName(skin));
+  const auto downloads =
+      services->AssetBundleLibrary->LoadAssetBundles(bundles, assets::BundleLoadIntent::CacheLoad);
+  co_await downloads;
+  leaving.ThrowIfCancelled();
+  const bool showsTitles = services->Configuration->RemoteConfiguration().PlayerTitlesConfiguration.Enabled;
+  if (!reward.Titles.empty() && !showsTitles) co_return;
+  const core::Task<> shown = rewards->ShowRewards({reward, reward.Skins},
+                                                  metagame::RewardOrigin::PlayerSupport, {.Cancel = leaving});
+  co_await shown;
+}
+
+core::Task<> InboxViewController::ClaimRewards(std::string id) {
+  if (!_claimsClicked.insert(id).second) co_return;  // it is under way, or was
+  const core::Ref<InboxViewController> self = this;
+  const Services services = _services;
+  services->Analytics->ClickedClaim(id);
+  _webView->Hide();
+  TView().ShowLoading();
+
+  const auto claim =
+      metagame::MetagameSupportClient(services->ClientQueue, services->RewardClaimer).ClaimRewards(id);
+  co_await claim.Ended();
+  const char* message = "claim_reward_failed";
+  if (claim.HasFailed()) {
+    claim.Forget();
+  } else if (const auto& reward = claim.Get(); !reward) {
+    message = "claim_reward_already_claimed";
+  } else {
+    message = "claim_reward_claimed";
+    if (!self) co_return;  // he has left, and it is his all the same
+    const core::Task<> shown = PresentReward(services, _rewards, *reward, _leaving.Token());
+    co_await shown.Ended();
+    shown.Forget();  // what can't be shown is his, too
+  }
+  if (!self) co_return;
+  services->Wireframe->ShowMessage(Localizer::Localize(message).Text, [self] {
+    if (self && self->_webView) self->OpenMainPage();
+  });
+}
+
+}  // namespace ui

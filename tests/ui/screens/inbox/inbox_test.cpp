@@ -1,0 +1,78 @@
+#include "foundation/client/web_view.h"
+#include "liveops/api/mailbox.h"
+#include "metagame/inventory/player_booster_inventory_cache.h"
+#include "ui/kit/web_page_view.h"
+#include "ui/screens/inbox/inbox_hub.h"
+#include "ui/screens/mainhub/hub_test.h"
+
+namespace ui {
+namespace {
+
+struct InboxTest : HubTest {
+  InboxTest() {
+    foundation::WebView::CreateNative = [this](const auto& settings) {
+      return page = core::Make<WebPageView>(settings);
+    };
+    Show();
+  }
+  ~InboxTest() override { foundation::WebView::CreateNative = original; }
+
+  void Open(InboxTab tab) {
+    hub->DismissPresentedViewController(true);
+    hub->PresentViewController(inbox = CreateInboxHubViewController(hub->Context(), tab));
+    WaitForPage();
+  }
+  void WaitForPage() {
+    t.Until([&] { return page && page->IsShown; });
+    t.Step(0.2);
+  }
+  std::array<int64_t, 3> Has() const {
+    const auto& caches = *services->Caches;
+    const auto& boosters = caches.PlayerBoosterInventoryCache->PlayerBoosters();
+    const auto drink = boosters.find("80bfff08-a660-4aca-9287-5eb0b7ad3f96");
+    return {caches.PlayerCache->SoftCurrency(), caches.PlayerCache->HardCurrency(),
+            drink == boosters.end() ? 0 : drink->second.Quantity};
+  }
+  void Claim(const char* answer) {
+    t.Click("WebPage/CLAIM");
+    t.Until([&] {
+      for (const char* next : {"BagOpenView/CustomButton", "BagOpenView/Background"})
+        if (t.Shown(next)) t.Get<Button>(next).Clicked();
+      return t.Shown("ShortLivedMessage");
+    });
+    EXPECT_EQ(t.Read("ShortLivedMessage"), answer);
+    t.Until([&] { return !t.Shown("ShortLivedMessage"); }, 10);
+    WaitForPage();
+  }
+
+  const decltype(foundation::WebView::CreateNative) original = foundation::WebView::CreateNative;
+  std::shared_ptr<WebPageView> page;
+  std::shared_ptr<InboxHubViewController> inbox;
+};
+
+TEST_F(InboxTest, AGiftIsClaimedOnce) {
+  t.Until([&] { return services->Mailbox->UnreadInboxCount() == 1; });
+  const auto before = Has();
+  Open(InboxTab::None);  // where something waits
+  EXPECT_EQ(services->Mailbox->UnreadInboxCount(), 0);
+  Claim("It's yours!");
+  const std::array<int64_t, 3> more{before[0] + 500, before[1] + 20, before[2] + 1};
+  EXPECT_EQ(Has(), more);
+  Open(InboxTab::Inbox);
+  Claim("You already have this one.");
+  EXPECT_EQ(Has(), more);
+}
+
+TEST_F(InboxTest, TheBackKeyLeadsFromAnArticleToTheListAndHome) {
+  Open(InboxTab::News);
+  t.Click("WebPage/READ");
+  WaitForPage();
+  EXPECT_TRUE(t.Shown("WebPage/BACK"));
+  hub->OnApplicationBackKeyPressed();
+  t.Until([&] { return t.Shown("WebPage/READ"); });
+  hub->OnApplicationBackKeyPressed();
+  t.Until([&] { return !t.Shown("InboxHubView"); });
+}
+
+}  // namespace
+}  // namespace ui
