@@ -28,23 +28,24 @@ bool IsConnected(const MetagameSyncClient& sync) {
   return sync.IsLogged(kFacebook) && sync.IsSynced(kFacebook);
 }
 
-// Of whom the back end hasn't heard yet.
-std::vector<std::string> NewFacebookFriends(const Services& services) {
+// Anew: all of them. Otherwise those of whom the back end hasn't heard yet.
+std::vector<std::string> FacebookFriends(const Services& services, bool anew) {
   if (!IsConnected(*services.Sync)) return {};
   std::vector<std::string> ids =
       dynamic_cast<const MetagameSyncFacebookProvider&>(services.Sync->GetProviderByType(kFacebook))
           .FriendIds();
   std::erase_if(ids, [&](const std::string& id) {
-    return services.Friends->IsFacebookFriend(id) || id == services.Player->GetSyncProviderId(kFacebook);
+    return (!anew && services.Friends->IsFacebookFriend(id)) ||
+           id == services.Player->GetSyncProviderId(kFacebook);
   });
   return ids;
 }
 
 core::Task<> LoadRanking(std::shared_ptr<const Services> services) {
-  services->Friends->FriendListClear();
   try {
     const LeaderboardData ranking = co_await MetagameRankingClient(services->Queue, services->Player)
                                         .GetGlobalRankingAroundPlayer(RankingType::GlobalTrophies);
+    services->Friends->FriendListClear();
     services->Friends->FriendListUpdate(ranking.Players, LocalPlayer(*services->Player));
   } catch (const net::MetagameClientResponseException&) {  // is in the log
   }
@@ -52,17 +53,17 @@ core::Task<> LoadRanking(std::shared_ptr<const Services> services) {
 
 core::Task<> Load(std::shared_ptr<const Services> services, bool resetCache) {
   const auto friends = services->Friends;
-  if (resetCache) friends->FriendListClear();
   if (services->Configuration->GlobalFriends()) co_return co_await LoadRanking(services);
 
-  const std::vector<std::string> providerIds = NewFacebookFriends(*services);
+  const std::vector<std::string> providerIds = FacebookFriends(*services, resetCache);
   json::Value ids = json::Array();
   for (const std::string& id : providerIds) ids.Add(id);
-  const int32_t offset = friends->FriendListLoadCount();
+  const int32_t offset = resetCache ? 0 : friends->FriendListLoadCount();
   const json::Value wish = json::Object({{"providerUserIds", ids}, {"offset", offset}});
   const auto read = [&](const json::Value& answer) {
     const json::Value& page = answer["friends"];
     const bool isEmpty = !page.IsArray() || page.Size() == 0;
+    if (resetCache) friends->FriendListClear();  // only now: screens show it
     if (!isEmpty) {
       friends->FriendListUpdate(page, offset, LocalPlayer(*services->Player));
       friends->ProviderFriendListUpdate(providerIds);

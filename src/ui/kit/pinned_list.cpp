@@ -27,7 +27,8 @@ void PinnedList::JumpToOwnRow(bool animated) {
 
 void PinnedList::LateUpdate() {
   const bool isAbove = _ownRow && *_ownRow < _list->FirstVisible();
-  const bool isAway = isAbove || (_ownRow && _list->LastVisible() >= 0 && *_ownRow > _list->LastVisible());
+  const bool isAway =
+      (isAbove && pinsAbove) || (_ownRow && _list->LastVisible() >= 0 && *_ownRow > _list->LastVisible());
   _pinned->GetObject().SetActive(isAway);
   if (!isAway) return;
   const float edge = isAbove ? 1 : 0;

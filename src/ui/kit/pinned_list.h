@@ -19,6 +19,7 @@ class PinnedList : public core::Behaviour {
 
   RecyclingList& GetScroll() const { return *_list; }
   RectTransform& Pinned() const { return *_pinned; }
+  bool pinsAbove = true;  // false: only at the lower edge
 
   void SetOwnRow(std::optional<int> row);   // none: there is nothing to pin
   void JumpToOwnRow(bool animated = true);  // to the middle

@@ -6,6 +6,7 @@
 #include "engine/ui/layout.h"
 #include "engine/ui/pointers.h"
 #include "ui/kit/localization/localizer.h"
+#include "ui/kit/localized_widgets.h"
 
 namespace ui {
 
@@ -40,6 +41,26 @@ TooltipView& TooltipView::Create(theme::Parent explained, float width) {
   tip.GetObject().SetActive(false);
   Pointers::Pressed.Add<&TooltipView::OnPressed>(&view);
   return view;
+}
+
+TooltipView& TooltipView::CreateOutside(theme::Parent screen, const core::Transform& explained, float width) {
+  RectTransform& place = RectTransform::Create("TooltipPlace", &screen.transform);
+  place.SetSize({0, 40});
+  place.SetPosition(explained.Position());
+  TooltipView& tooltip = Create(place, width);
+  tooltip.Own(
+      tooltip.Hidden.Add([place = core::Ref<core::Transform>(&place)] { place->GetObject().Destroy(); }));
+  return tooltip;
+}
+
+void TooltipView::AddChoices(std::span<const Choice> choices) {
+  for (const Choice& choice : choices) {
+    AnimatedButton& button = CreateTextButton(*_tooltip, choice.TextKey, choice.TextKey);
+    button.Own(button.Clicked.Add([this, choose = choice.Choose] {
+      Hide();
+      choose();
+    }));
+  }
 }
 
 void TooltipView::Setup(const LocalizedString& text) {

@@ -17,12 +17,20 @@ struct Pointer;
 class TooltipView : public core::Behaviour {
  public:
   static TooltipView& Create(theme::Parent explained, float width = 560);
+  // For what stands in a list, which would cut it off at its edges: on the screen around that.
+  static TooltipView& CreateOutside(theme::Parent screen, const core::Transform& explained,
+                                    float width = 560);
 
   core::Event<> Hidden;  // before it ends
 
   void Setup(const LocalizedString& text);
   void SetupHeader(std::shared_ptr<Sprite> icon, const theme::Tone& tone, const LocalizedString& name);
   RectTransform& Bubble() const { return theme::RectOf(*_tooltip); }  // for more than words
+  struct Choice {
+    const char* TextKey;
+    std::function<void()> Choose;
+  };
+  void AddChoices(std::span<const Choice> choices);  // a button for each
   void AddIgnoreTouch(core::Transform& transform) { _ignoreTouch.emplace_back(&transform); }
 
   void Show(std::function<void()> callback = nullptr);

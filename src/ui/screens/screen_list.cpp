@@ -9,6 +9,11 @@ std::span<const ScreenFolder* const> ScreenFolders() {
       &MainHubScreens,       &MatchLogScreens,   &MatchScreens,    &MatchmakingScreens, &OfferScreens,
       &ProfileScreens,       &RankingScreens,    &RewardScreens,   &SeasonScreens,      &ShopScreens,
       &SignatureMoveScreens, &TrophyRoadScreens, &TutorialScreens};
+      &AccountScreens,  &CardScreens,       &CommonScreens,      &ConsumableScreens, &EndMatchScreens,
+      &EventScreens,    &GachaScreens,      &HubPopupScreens,    &LineupScreens,     &MainHubScreens,
+      &MatchLogScreens, &MatchScreens,      &MatchmakingScreens, &OfferScreens,      &ProfileScreens,
+      &RankingScreens,  &RewardScreens,     &SeasonScreens,      &ShopScreens,       &SignatureMoveScreens,
+      &SocialScreens,   &TrophyRoadScreens, &TutorialScreens};
   return folders;
 }
 

@@ -24,6 +24,9 @@ extern const ScreenFolder AccountScreens, CardScreens, CommonScreens, Consumable
     EventScreens, GachaScreens, HubPopupScreens, InboxScreens, LineupScreens, MainHubScreens, MatchLogScreens,
     MatchScreens, MatchmakingScreens, OfferScreens, ProfileScreens, RankingScreens, RewardScreens,
     SeasonScreens, ShopScreens, SignatureMoveScreens, TrophyRoadScreens, TutorialScreens;
+    EventScreens, GachaScreens, HubPopupScreens, LineupScreens, MainHubScreens, MatchLogScreens, MatchScreens,
+    MatchmakingScreens, OfferScreens, ProfileScreens, RankingScreens, RewardScreens, SeasonScreens,
+    ShopScreens, SignatureMoveScreens, SocialScreens, TrophyRoadScreens, TutorialScreens;
 
 // All screens there are, for `./play shot` and for the test that looks at each of them.
 std::span<const ScreenFolder* const> ScreenFolders();

@@ -10,6 +10,7 @@
 #include "ui/screens/mainhub/main_hub.h"
 #include "ui/screens/mainhub/main_menu.h"
 #include "ui/screens/shop/shop.h"
+#include "ui/screens/social/social_hub.h"
 
 namespace ui {
 
@@ -31,6 +32,10 @@ void ShowSection(const HubContext& hub, bool wasShown) {
 template <MetagameEventType Type>
 void OpenEvent(const HubContext& hub, bool) {
   hub.Hub->GetViewControllerByType<EventsViewController>()->PresentEventByType(Type);
+}
+template <SocialTab Tab>
+void ShowSocialTab(const HubContext& hub, bool) {
+  hub.Hub->GetViewControllerByType<SocialHubViewController>()->GoTo(Tab);
 }
 template <class T, void (T::*Action)()>
 void Open(const HubContext& hub, bool) {
@@ -63,7 +68,7 @@ constexpr Place kPlaces[] = {
     {"features", "popabarrel", MainHubTab::Events, OpenEvent<MetagameEventType::PopABarrel>},
     {"features", "freekick", MainHubTab::Events, OpenEvent<MetagameEventType::FreeKick>},
     {"features", "clubslam", MainHubTab::Social},
-    {"features", "friends", MainHubTab::Social},
+    {"features", "friends", MainHubTab::Social, ShowSocialTab<SocialTab::Friends>},
     {"features", "home", MainHubTab::MainMenu},
     {"features", "champions", MainHubTab::Champions},
     {"features", "lineup", MainHubTab::Champions},

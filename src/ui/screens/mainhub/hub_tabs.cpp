@@ -4,39 +4,22 @@
 #include "metagame/caches/metagame_cache_collection.h"
 #include "metagame/events/metagame_events_cache.h"
 #include "metagame/events/tournament_cache.h"
-#include "ui/kit/localization/localizer.h"
 #include "ui/screens/events/events.h"
 #include "ui/screens/lineup/champions.h"
 #include "ui/screens/mainhub/main_menu.h"
 #include "ui/screens/shop/locked_shop.h"
+#include "ui/screens/social/social_hub.h"
 #include "ui/sound/metagame_audio_collection.h"
-#include "ui/theme/widgets.h"
 
 namespace ui {
-
-namespace {
-
-// Says where the player is, and that there will be more.
-ITabBarViewController::Tab CreateEmptyTab(const HubTabRow& row) {
-  RectTransform& page = RectTransform::Create(std::string(row.NameKey), nullptr);
-  page.Fill();
-  theme::CreateBackground(page);
-  Text& title = theme::CreateTitle(page, Localizer::Localize(row.NameKey).Text, 110);
-  theme::Pin(title, {0.5f, 1}, {0, -286}, {960, 140});
-  theme::Pin(theme::CreateIcon(page, row.Icon), {0.5f, 0.5f}, {0, 140}, {360, 360}).color =
-      core::Color::White.WithAlpha(0.5f);
-  Text& note = theme::CreateText(page, "", theme::Strong(theme::Pale, 60));
-  Localizer::ApplyLocalization(&note, "feature_to_come");
-  theme::Pin(note, {0.5f, 0.5f}, {0, -120}, {960, 100});
-  return core::Make<TabBarItemViewController<RegularView>>(page.GetObject().Add<RegularView>());
-}
-
-}  // namespace
 
 const HubTabRow& RowOf(MainHubTab tab) {
   using enum MainHubCameraView;
   static constexpr HubTabRow rows[] = {
-      {"people", "tab_social_label", Inbox, true, nullptr},
+      {"people", "tab_social_label", Inbox, true,
+       [](const HubRef& hub) -> ITabBarViewController::Tab {
+         return core::Make<SocialHubViewController>(hub);
+       }},
       {"shop", "tab_shop_label", Shop, true, CreateShopTab},
       {"home", "tab_home_label", MainMenu, false,
        [](const HubRef& hub) -> ITabBarViewController::Tab {
@@ -52,10 +35,7 @@ const HubTabRow& RowOf(MainHubTab tab) {
   return rows[size_t(tab)];
 }
 
-ITabBarViewController::Tab CreateHubTab(MainHubTab tab, const HubRef& hub) {
-  const HubTabRow& row = RowOf(tab);
-  return row.Create ? row.Create(hub) : CreateEmptyTab(row);
-}
+ITabBarViewController::Tab CreateHubTab(MainHubTab tab, const HubRef& hub) { return RowOf(tab).Create(hub); }
 
 void PlayTabMusic(const HubContext& hub, MainHubTab tab) {
   using enum MusicState;

@@ -10,7 +10,7 @@ struct HubTabRow {
   std::string_view Icon, NameKey;
   MainHubCameraView Camera;
   bool WaitsForCharacters;
-  ITabBarViewController::Tab (*Create)(const HubRef& hub);  // null: nobody has built it yet
+  ITabBarViewController::Tab (*Create)(const HubRef& hub);
 };
 const HubTabRow& RowOf(MainHubTab tab);
 ITabBarViewController::Tab CreateHubTab(MainHubTab tab, const HubRef& hub);

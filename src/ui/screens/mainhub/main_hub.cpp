@@ -12,6 +12,7 @@
 #include "metagame/player/metagame_player_cache.h"
 #include "metagame/player/metagame_player_client.h"
 #include "metagame/player/metagame_view_navigation_cache.h"
+#include "metagame/requests/external_request_handler.h"
 #include "ui/kit/localization/localized_string_extensions.h"
 #include "ui/kit/localization/localizer.h"
 #include "ui/screens/common/remote_download_popup.h"
@@ -107,7 +108,10 @@ void MainHubViewController::Present() {
 }
 
 void MainHubViewController::GoToNextPlace() {
-  const auto place = std::exchange(_context->Services->HubRequests->NextPlace, std::nullopt);
+  const Services& services = _context->Services;
+  const auto place = std::exchange(services->HubRequests->NextPlace, std::nullopt);
+  if (!place && services->ExternalRequestHandler->FriendInviteRequestHandler->HasPendingInvite())
+    return Show(MainHubTab::Social);  // which answers it
   if (!place || IsShown(place->Tab)) return;
   Show(place->Tab, [hub = HubRef(_context), event = place->Event] {
     if (const auto events = std::dynamic_pointer_cast<EventsViewController>(hub->Hub->ShownViewController()))

@@ -117,7 +117,7 @@ void MatchLogViewController::CompareClicked(const BattleLogEntry& entry) {
 }
 
 void MatchLogViewController::OpponentClicked(const BattleLogEntry& entry, const core::Transform& name) {
-  std::vector<MatchLogView::Choice> choices{
+  std::vector<TooltipView::Choice> choices{
       {"match_history_see_profile", [this, entry] { OpenProfile(entry); }}};
   if (ShouldDisplayAddFriend(entry))
     choices.push_back({"match_history_add_friend", [this, entry] {

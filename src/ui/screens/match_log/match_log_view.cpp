@@ -18,7 +18,6 @@
 #include "ui/kit/localization/localizer.h"
 #include "ui/kit/localized_widgets.h"
 #include "ui/kit/metagame_util.h"
-#include "ui/kit/tooltip_view.h"
 #include "ui/screens/cards/player_cards.h"
 #include "ui/screens/common/player_title.h"
 #include "ui/screens/lineup/profile_deck_view.h"
@@ -313,21 +312,9 @@ void MatchLogView::TransitionEnter() {
   }
 }
 
-// Beside the list, which would cut it off at its edges.
-void MatchLogView::OpenTooltip(const core::Transform& name, std::span<const Choice> choices) {
-  RectTransform& place = RectTransform::Create("TooltipPlace", &GetTransform());
-  place.SetSize({0, 40});
-  place.SetPosition(name.Position());
-  TooltipView& tooltip = TooltipView::Create(place, 480);
-  tooltip.Own(
-      tooltip.Hidden.Add([place = core::Ref<core::Transform>(&place)] { place->GetObject().Destroy(); }));
-  for (const Choice& choice : choices) {
-    AnimatedButton& button = CreateTextButton(tooltip.Bubble(), choice.TextKey, choice.TextKey);
-    button.Own(button.Clicked.Add([&tooltip, choose = choice.Choose] {
-      tooltip.Hide();
-      choose();
-    }));
-  }
+void MatchLogView::OpenTooltip(const core::Transform& name, std::span<const TooltipView::Choice> choices) {
+  TooltipView& tooltip = TooltipView::CreateOutside(*this, name, 480);
+  tooltip.AddChoices(choices);
   tooltip.Show();
 }
 

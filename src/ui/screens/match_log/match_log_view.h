@@ -4,6 +4,7 @@
 #include "metagame/social/battle_log.h"
 #include "ui/framework/client_services.h"
 #include "ui/framework/view.h"
+#include "ui/kit/tooltip_view.h"
 #include "ui/theme/widgets.h"
 
 namespace match {
@@ -66,11 +67,7 @@ class MatchLogView : public RegularView, public ListDelegate {
   void TransitionEnter();  // its matches come in one after the other
 
   // What the player can do about an opponent, over his name.
-  struct Choice {
-    const char* TextKey;
-    std::function<void()> Choose;
-  };
-  void OpenTooltip(const core::Transform& name, std::span<const Choice> choices);
+  void OpenTooltip(const core::Transform& name, std::span<const TooltipView::Choice> choices);
 
   int GetNumberOfCells(RecyclingList&) override { return int(_entries.size()); }
   float GetCellViewSize(RecyclingList&, int) override { return MatchLogViewCell::Height; }

@@ -1,0 +1,129 @@
+#include "ui/screens/social/friends_tab.h"
+
+#include "analytics/rudara_analytics.h"
+#include "metagame/caches/metagame_cache_collection.h"
+#include "metagame/player/metagame_player_cache.h"
+#include "metagame/player/player_tutorial_cache.h"
+#include "metagame/requests/external_request_handler.h"
+#include "metagame/requests/social_share.h"
+#include "metagame/session_clients.h"
+#include "metagame/social/metagame_friends_client.h"
+#include "net/metagame/metagame_async_client.h"
+#include "ui/framework/scene_wireframe.h"
+#include "ui/kit/localization/localizer.h"
+#include "ui/screens/common/to_come.h"
+#include "ui/screens/mainhub/main_hub.h"
+#include "ui/screens/profile/profile_hub.h"
+#include "ui/screens/social/friend_requests_popup.h"
+
+namespace ui {
+
+using metagame::PlayerOnlineStatus;
+
+FriendsTabViewController::FriendsTabViewController(const HubRef& hub)
+    : SocialHubTab(FriendsTabView::Create()), _hub(hub) {
+  FriendsTabView& view = TView();
+  view.Updated.Add<&FriendsTabViewController::OnUpdate>(this);
+  view.InviteClicked.Add<&FriendsTabViewController::OnInvite>(this);
+  view.RequestsClicked.Add<&FriendsTabViewController::OnRequests>(this);
+  view.FriendClicked.Add<&FriendsTabViewController::OnFriend>(this);
+  view.PlayClicked.Add<&FriendsTabViewController::OnPlay>(this);
+}
+
+std::shared_ptr<FriendsTabViewController> CreateFriendsTabViewController(const HubRef& hub) {
+  return core::Make<FriendsTabViewController>(hub);
+}
+
+LocalizedString FriendsTabViewController::GetName() const { return Localizer::Localize("friends"); }
+
+void FriendsTabViewController::Present() {
+  const Services& services = _hub->Services;
+  const metagame::MetagameCacheCollection& caches = *services->Caches;
+  Show();
+  _observing.push_back(
+      caches.FriendsCache->AddCacheObserverCallback([this](const auto&) { _isOutdated = true; }));
+  if (!services->Clients) return;
+  const auto friends = services->Clients->Friends;
+  friends->FriendListLoad(/*resetCache=*/true).Forget();
+  friends->UpdateFriendRequestsList().Forget();
+  services->Analytics->EnteredFriendsTab(
+      int32_t(caches.FriendsCache->GetFriendList().size()), friends->IsFacebookConnected(),
+      caches.PlayerCache->GetSyncProviderId(
+          metagame::MetagameSyncProviderType::MetagameSyncProviderFacebook));
+  FollowInvite().Forget();
+}
+
+void FriendsTabViewController::Dismiss() { _observing.clear(); }
+
+void FriendsTabViewController::OnUpdate() {
+  if (std::exchange(_isOutdated, false)) Show();
+}
+
+void FriendsTabViewController::Show() {
+  const Services& services = _hub->Services;
+  const metagame::MetagameFriendsCache& friends = *services->Caches->FriendsCache;
+  FriendsTabView::Content content{.Online = friends.GetOnlineFriendList(),
+                                  .Leaderboard = friends.GetLeaderboardFriendList(),
+                                  .PlayerId = services->Caches->PlayerCache->PublicId(),
+                                  .FriendsCount = int32_t(friends.GetFriendList().size()),
+                                  .RequestsCount = int32_t(friends.FriendRequests().size())};
+  for (const Friend& one : content.Leaderboard)
+    if (friends.IsFacebookFriend(one.ProviderUserId)) content.FacebookFriends.insert(one.PublicID);
+  TView().Setup(services, std::move(content));
+}
+
+// Others' links make the player ask them, unless they have asked him.
+core::Task<> FriendsTabViewController::FollowInvite() {
+  const Services services = _hub->Services;
+  const auto invites = services->ExternalRequestHandler->FriendInviteRequestHandler;
+  if (!invites->HasPendingInvite()) co_return;
+  const std::string inviter = invites->GetPendingInvite();
+  invites->ClearPendingInvite();
+  if (inviter == services->Caches->PlayerCache->PublicId()) co_return;
+  const char* said = "social_friend_request_sent";
+  try {
+    co_await services->Clients->Friends->CreateFriendRequestFromRequester(inviter);
+  } catch (const net::MetagameClientResponseException& error) {
+    said = metagame::MetagameFriendsClient::ErrorTextKey(error);
+  }
+  services->Wireframe->ShowMessage(Localizer::Localize(said).Text);
+}
+
+void FriendsTabViewController::OnInvite() { _hub->Services->SocialShare->ShareFriendBattleInvite(); }
+
+void FriendsTabViewController::OnRequests() {
+  RootViewController->PresentViewController(CreateFriendRequestsPopupViewController(_hub->Services));
+}
+
+void FriendsTabViewController::OnFriend(const Friend& who, const core::Transform& place) {
+  const Services& services = _hub->Services;
+  std::vector<TooltipView::Choice> choices{
+      {"match_history_see_profile", [this, id = who.PublicID] { SeeProfile(id); }}};
+  if (who.PublicID != services->Caches->PlayerCache->PublicId() &&
+      !services->Caches->FriendsCache->IsFacebookFriend(who.ProviderUserId))
+    choices.push_back({"social_friends_remove", [this, id = who.PublicID] { Remove(id).Forget(); }});
+  TView().Offer(place, who.PublicID, choices);
+}
+
+core::Task<> FriendsTabViewController::Remove(std::string friendId) {
+  const Services services = _hub->Services;
+  co_await services->Clients->Friends->RemoveFriend(friendId);  // and the new list comes by itself
+  services->Analytics->FriendRemoved(friendId);
+}
+
+void FriendsTabViewController::SeeProfile(const std::string& playerId) {
+  RootViewController->PresentViewController(
+      CreateProfilePopupHubViewController(_hub->Services, {.PlayerId = playerId}));
+}
+
+void FriendsTabViewController::OnPlay(const Friend& who, const core::Transform& place) {
+  const metagame::MetagameCacheCollection& caches = *_hub->Services->Caches;
+  const auto explain = [&](const char* key) { TView().Explain(place, Localizer::Localize(key, {who.Name})); };
+  if (who.Status == PlayerOnlineStatus::Offline) return explain("social_friends_play_offline");
+  if (who.Status != PlayerOnlineStatus::Online) return explain("social_friends_play_match");
+  if (who.Mute) return explain("social_friends_play_mute");
+  if (!caches.TutorialCache->HasFinishedOnboarding()) return explain("social_friends_play_tutorial");
+  ToCome("CreateFriendlyMatchPopupViewController");
+}
+
+}  // namespace ui

@@ -1,0 +1,69 @@
+#pragma once
+
+#include "engine/ui/recycling_list.h"
+#include "metagame/caches/friends_cache.h"
+#include "ui/framework/client_services.h"
+#include "ui/framework/view.h"
+#include "ui/kit/localization/localized_string.h"
+#include "ui/kit/tooltip_view.h"
+
+namespace ui {
+
+class FacebookViewCell;
+class FriendViewCell;
+class PinnedList;
+class PlayerRowView;
+
+// Friends who are online, then all of them by trophies, with the player among them.
+class FriendsTabView : public RegularView, public ListDelegate {
+ public:
+  static FriendsTabView& Create();
+
+  core::Event<> Updated;  // each frame
+  core::Event<> InviteClicked, RequestsClicked, FacebookClicked;
+  // And where to say more about him.
+  core::Event<const metagame::FriendInfo&, const core::Transform&> FriendClicked, PlayClicked;
+
+  struct Content {
+    std::vector<metagame::FriendInfo> Online, Leaderboard;
+    std::set<std::string> FacebookFriends;  // public ids
+    std::string PlayerId;
+    int32_t FriendsCount = 0, RequestsCount = 0;
+    bool OffersFacebook = false;
+  };
+  void Setup(const Services& services, Content content);
+  void SetConnectingFacebook(bool isConnecting);  // meanwhile its button is away
+  void Explain(const core::Transform& place, const LocalizedString& text);
+  void Offer(const core::Transform& place, const std::string& about,
+             std::span<const TooltipView::Choice> choices);  // once, while it shows
+
+  int GetNumberOfCells(RecyclingList&) override;
+  float GetCellViewSize(RecyclingList&, int index) override;
+  ListCell* GetCellView(RecyclingList& list, int index, int) override;
+
+ protected:
+  void Update() override;
+
+ private:
+  friend class FriendViewCell;
+  friend class FacebookViewCell;
+  int HeadingIndex() const { return int(_content.Online.size()); }
+  const metagame::FriendInfo* FriendAt(int index) const;  // null: another row
+  bool IsFacebookLarge() const { return _content.Leaderboard.size() <= 3; }
+  void JumpToPlayer();
+
+  Services _services;
+  Content _content;
+  bool _isConnectingFacebook = false;
+  core::Ref<Text> _online, _notice;
+  core::Ref<Image> _requestsBadge, _heading;  // the heading stays while its part of the list shows
+  core::Ref<PinnedList> _list;
+  core::Ref<PlayerRowView> _ownRow;
+  core::Ref<FriendViewCell> _friendCell;  // to copy, like the next ones
+  core::Ref<ListCell> _headingCell;
+  core::Ref<FacebookViewCell> _facebookCell;
+  core::Ref<TooltipView> _tooltip;
+  std::string _tooltipAbout;
+};
+
+}  // namespace ui

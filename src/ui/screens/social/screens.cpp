@@ -1,0 +1,76 @@
+#include "metagame/caches/metagame_cache_collection.h"
+#include "metagame/player/metagame_player_cache.h"
+#include "metagame/session_clients.h"
+#include "metagame/social/metagame_friends_client.h"
+#include "net/metagame/metagame_async_client.h"
+#include "ui/screens/mainhub/main_hub.h"
+#include "ui/screens/mainhub/sample_hub.h"
+#include "ui/screens/screen_list.h"
+#include "ui/screens/social/friend_requests_popup.h"
+
+namespace ui {
+
+namespace {
+
+// After the back end has said that there are none.
+void AddSampleFriends(MainHubViewController& hub) {
+  const Services& services = hub.Context()->Services;
+  core::RunUntilEnded(services->Clients->Friends->UpdateFriendRequestsList());
+  struct Sample {
+    const char *Name, *Status;
+    int32_t Trophies;
+  };
+  const auto describe = [](std::span<const Sample> samples) {
+    json::Value people = json::Array();
+    for (const Sample& one : samples)
+      people.Add(json::Object({{"publicId", one.Name},
+                               {"providerUserId", ""},
+                               {"clubId", ""},
+                               {"name", one.Name},
+                               {"profilePicture", ""},
+                               {"status", one.Status},
+                               {"mute", false},
+                               {"trophies", one.Trophies}}));
+    return people;
+  };
+  static constexpr Sample friends[] = {{"Livia", "online", 2'140},      {"Ostrowski", "playing", 1'960},
+                                       {"Mirela", "online", 1'120},     {"Tarek", "offline", 2'410},
+                                       {"NetCordNina", "offline", 870}, {"Bo", "offline", 640},
+                                       {"Ferreira", "offline", 515},    {"Kaito", "offline", 480}},
+                          strangers[] = {{"Amara", "online", 1'310}, {"Sliceking", "online", 940}};
+  const auto& caches = *services->Caches;
+  const auto& player = *caches.PlayerCache;
+  caches.FriendsCache->FriendListUpdate(describe(friends), 0,
+                                        {.PublicID = player.PublicId(),
+                                         .Name = player.Name(),
+                                         .Status = metagame::PlayerOnlineStatus::Online,
+                                         .Trophies = player.Trophies()});
+  caches.FriendsCache->FriendRequestUpdate(describe(strangers));
+}
+
+ViewController::Pointer MakeFriends(const Services& services) {
+  return MakeHubAnd(services, [](MainHubViewController& hub) {
+    hub.Show(MainHubTab::Social);
+    AddSampleFriends(hub);
+  });
+}
+ViewController::Pointer MakeNoFriends(const Services& services) {
+  return MakeHubAnd(services, [](MainHubViewController& hub) { hub.Show(MainHubTab::Social); });
+}
+ViewController::Pointer MakeRequests(const Services& services) {
+  return MakeHubAnd(services, [](MainHubViewController& hub) {
+    hub.Show(MainHubTab::Social);
+    AddSampleFriends(hub);
+    hub.PresentViewController(CreateFriendRequestsPopupViewController(hub.Context()->Services));
+  });
+}
+
+constexpr ListedScreen kScreens[] = {{"FriendsTabView", MakeFriends, 2},
+                                     {"NoFriendsView", MakeNoFriends, 2},
+                                     {"FriendRequestsPopupView", MakeRequests, 2}};
+
+}  // namespace
+
+constinit const ScreenFolder SocialScreens{"social", kScreens, false, /*HasScene=*/true};
+
+}  // namespace ui

@@ -1,0 +1,156 @@
+#include "ui/screens/social/social_hub.h"
+
+#include "analytics/rudara_analytics.h"
+#include "assets/bundles/asset_bundle_library.h"
+#include "configuration/runtime_configuration.h"
+#include "engine/ui/layout.h"
+#include "metagame/caches/metagame_cache_collection.h"
+#include "metagame/clubs/metagame_club_client.h"
+#include "metagame/model/clubs/metagame_clubs_config.h"
+#include "metagame/model/metagame_config_collection.h"
+#include "metagame/player/metagame_player_cache.h"
+#include "metagame/session_clients.h"
+#include "ui/screens/mainhub/hub_stage.h"
+#include "ui/screens/mainhub/main_hub.h"
+#include "ui/screens/mainhub/scene/hub_scene.h"
+#include "ui/screens/mainhub/scene/main_hub_camera.h"
+#include "ui/screens/social/social_tabs.h"
+#include "ui/theme/widgets.h"
+
+namespace ui {
+
+SocialHubView& SocialHubView::Create() {
+  RectTransform& whole = RectTransform::Create("SocialHubView", nullptr);
+  whole.Fill();
+  auto& view = whole.GetObject().Add<SocialHubView>();
+  RectTransform& room = CreateStageRoom(whole);
+  view._tabBar = &RectTransform::Create("Tabs", &room);
+  view._tabBar->SetAnchors({0, 1}, {1, 1});
+  view._tabBar->SetOffsets({theme::Margin, -theme::LeastTouch}, {-theme::Margin, 0});
+  view._tabBar->GetObject().Add<Row>(StackStyle{.spacing = theme::Gap});
+  view._page = &RectTransform::Create("Page", &room);
+  view.CleanupTabs();
+  return view;
+}
+
+TabBarItemView& SocialHubView::AddTab(const LocalizedString& name) {
+  const auto index = int32_t(_tabs.size());
+  TabBarItemView& tab = TabBarItemView::Create(*_tabBar, name);
+  tab.GetObject().name = "Tab" + std::to_string(index);
+  theme::RectOf(tab).SetHints({.flexible = {1, -1}});
+  tab.Own(tab.Clicked.Add([this, index] { TabClicked(index); }));
+  _tabs.emplace_back(&tab);
+  const bool hasChoice = _tabs.size() > 1;
+  _tabBar->GetObject().SetActive(hasChoice);
+  _page->Fill(0, 0, 0, hasChoice ? theme::LeastTouch + theme::Gap : 0);
+  return tab;
+}
+
+void SocialHubView::CleanupTabs() {
+  for (const core::Ref<TabBarItemView>& tab : std::exchange(_tabs, {})) tab->GetObject().Destroy();
+  _tabBar->GetObject().SetActive(false);
+  _page->Fill();
+}
+
+SocialHubViewController::SocialHubViewController(const HubRef& hub)
+    : Base(SocialHubView::Create()), _hub(hub) {
+  TView().TabClicked.Add<&SocialHubViewController::OnTab>(this);
+}
+
+SocialState SocialHubViewController::GetCurrentSocialState() const {
+  using enum SocialState;
+  const Services& services = _hub->Services;
+  const metagame::MetagameClubsConfig& config = *services->Configs->ClubsConfig;
+  const metagame::MetagameClubCache& clubs = *services->Caches->ClubCache;
+  if (services->Configuration->FeatureToggle.IsSocialOnlyFriends) return OnlyFriends;
+  if (!config.Enabled) return ClubsDisabled;
+  if (!services->Caches->PlayerCache->HasUnlockedTour(config.UnlocksOnTourId)) return ClubsLocked;
+  if (!clubs.IsInAClub()) return NotInAClub;
+  if (!clubs.IsClubSlamVisible()) return InAClub_NoClubSlam;
+  return services->AssetBundleLibrary->WillNeedDownload("clubslamassetbundle")
+             ? InAClub_ClubSlam_NoBundle
+             : InAClub_ClubSlam_BundleDownloaded;
+}
+
+bool SocialHubViewController::AreClubsAvailable() const {
+  using enum SocialState;
+  const SocialState state = GetCurrentSocialState();
+  return state != ClubsDisabled && state != ClubsLocked && state != OnlyFriends;
+}
+
+void SocialHubViewController::Present() {
+  const Services& services = _hub->Services;
+  const metagame::MetagameClubCache& clubs = *services->Caches->ClubCache;
+  if (clubs.ClubSummary() && !clubs.Club() && services->Clients)
+    services->Clients->Club->GetPlayerClub().Forget();  // the tabs can do without
+  UpdateTabs();
+  _clubChanged = clubs.AddCacheObserverCallback([this](const auto&) { UpdateTabs(); }, /*addOnly=*/true);
+  _hub->Scene->Camera().SetCameraActive(false);
+  services->Analytics->StartMarker("SocialHubView");
+}
+
+// Dismiss alone also runs when the tabs are changed.
+void SocialHubViewController::DismissImplementation(bool shouldDismissAttached) {
+  _hub->Services->Analytics->StopMarker("SocialHubView");
+  _clubChanged = {};
+  Base::DismissImplementation(shouldDismissAttached);
+  _currentState = SocialState::Undefined;
+  if (_hub->Scene) _hub->Scene->Camera().SetCameraActive(true);
+}
+
+void SocialHubViewController::UpdateTabs() {
+  if (const SocialState state = GetCurrentSocialState(); state != _currentState) UpdateSocialState(state);
+}
+
+void SocialHubViewController::UpdateSocialState(SocialState state) {
+  const bool keepsPlace = _currentState != SocialState::Undefined;  // he is looking at it
+  const int32_t place = ShownIndex();
+  CleanupViewControllers();
+  TView().CleanupTabs();
+  _currentState = state;
+  AddTabs(state);
+  const auto initial = std::ranges::find(_rows, InitialTab(state, *_hub), &SocialTabRow::Tab);
+  const auto first = initial == _rows.end() ? 0 : int32_t(initial - _rows.begin());
+  const int32_t shown = keepsPlace && size_t(place) < _rows.size() ? place : first;
+  PlayMusic(shown);
+  ShowInitial(shown);
+
+  if (_rows.size() == 1) return;  // what announces clubs is seen here, too
+  metagame::MetagameClubCache& clubs = *_hub->Services->Caches->ClubCache;
+  if (AreClubsAvailable() && !clubs.HasSeenClubOutPopup()) clubs.SetHasSeenClubOutPopup(true);
+  if (clubs.IsInAClub()) clubs.SetHasSeenApplicationApprovedPopup(true);
+}
+
+void SocialHubViewController::AddTabs(SocialState state) {
+  _rows = TabsOf(state);
+  for (const SocialTabRow& row : _rows) {
+    const auto tab = row.Create(_hub);
+    tab->RootViewController = _hub->Hub.Get();
+    TabBarItemView& item = TView().AddTab(tab->GetName());
+    AddViewController(tab);
+    tab->SetupTabItemView(item);
+  }
+}
+
+void SocialHubViewController::OnTab(int32_t index) {
+  const metagame::ClubSummary* const club = _hub->Services->Caches->ClubCache->ClubSummary();
+  _hub->Services->Analytics->SocialTabSelected(_rows.at(size_t(index)).Event, club ? club->Id : "NotInAClub");
+  if (index != ShownIndex()) Show(index);
+}
+
+void SocialHubViewController::Show(int32_t index) {
+  if (index != ShownIndex()) PlayMusic(index);
+  Base::Show(index);
+}
+
+void SocialHubViewController::GoTo(SocialTab tab) {
+  const auto found = std::ranges::find(_rows, tab, &SocialTabRow::Tab);
+  if (found != _rows.end()) Show(int32_t(found - _rows.begin()));
+}
+
+void SocialHubViewController::PlayMusic(int32_t index) {
+  const auto& tab = dynamic_cast<const ISocialHubTabBarItemViewController&>(*ViewControllerAtIndex(index));
+  _hub->Services->MetagameAudio->SetMusicStateIfNeeded(tab.GetMusicForTab());
+}
+
+}  // namespace ui

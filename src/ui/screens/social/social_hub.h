@@ -1,0 +1,56 @@
+#pragma once
+
+#include "ui/screens/social/social_tabs.h"
+
+namespace ui {
+
+// One page needs no button.
+class SocialHubView : public RegularView, public ITabBarSelector {
+ public:
+  static SocialHubView& Create();
+
+  core::Event<int32_t> TabClicked;
+
+  TabBarItemView& AddTab(const LocalizedString& name);
+  void CleanupTabs();
+  void SelectTab(int32_t index) override { _tabs.at(size_t(index))->SetSelected(true); }
+  void DeselectTab(int32_t index) override { _tabs.at(size_t(index))->SetSelected(false); }
+  core::SceneObject& GetTabObject() override { return _page->GetObject(); }
+
+ private:
+  core::Ref<RectTransform> _tabBar, _page;
+  std::vector<core::Ref<TabBarItemView>> _tabs;
+};
+
+// The hub's tab for friends and clubs. Which pages it has depends on the player's club.
+class SocialHubViewController final : public TabBarViewController<SocialHubView>,
+                                      public ITabBarItemViewController {
+ public:
+  explicit SocialHubViewController(const HubRef& hub);
+
+  ViewController& Controller() override { return *this; }
+
+  SocialState GetCurrentSocialState() const;
+  bool AreClubsAvailable() const;
+  void UpdateTabs();  // after a change of what the state depends on
+  void Show(int32_t index) override;
+  void DismissImplementation(bool shouldDismissAttached) override;
+  void GoTo(SocialTab tab);  // nothing happens when it isn't there
+
+ protected:
+  void Present() override;
+
+ private:
+  using Base = ui::TabBarViewController<SocialHubView>;
+  void UpdateSocialState(SocialState state);
+  void AddTabs(SocialState state);
+  void OnTab(int32_t index);
+  void PlayMusic(int32_t index);
+
+  const HubRef _hub;
+  SocialState _currentState = SocialState::Undefined;
+  std::vector<SocialTabRow> _rows;  // of the tabs that there are
+  core::Connection _clubChanged;
+};
+
+}  // namespace ui

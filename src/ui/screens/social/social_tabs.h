@@ -1,0 +1,39 @@
+#pragma once
+
+#include "ui/kit/localization/localized_string.h"
+#include "ui/kit/tab_bar.h"
+#include "ui/screens/mainhub/hub_context.h"
+#include "ui/sound/metagame_audio_collection.h"
+
+namespace ui {
+
+// What the player finds there.
+ENUM(SocialState, int32_t, Undefined, ClubsDisabled, ClubsLocked, NotInAClub, InAClub_NoClubSlam,
+     InAClub_ClubSlam_NoBundle, InAClub_ClubSlam_BundleDownloaded, OnlyFriends)
+ENUM(SocialTab, int32_t, Undefined, Chat, ClubsCreate, Friends, Clubs, ClubSlam)
+
+// A page of the social hub. Its maker stands in social_tabs.cpp.
+class ISocialHubTabBarItemViewController : public ITabBarItemViewController {
+ public:
+  virtual LocalizedString GetName() const = 0;
+  virtual MusicState GetMusicForTab() const { return MusicState::News; }
+  virtual void SetupTabItemView(TabBarItemView& /*item*/) {}  // for badges: theme::CreateBadge(item, "3")
+};
+template <class T>
+class SocialHubTab : public ViewControllerImplementation<T>, public ISocialHubTabBarItemViewController {
+ public:
+  using ViewControllerImplementation<T>::ViewControllerImplementation;
+  ViewController& Controller() override { return *this; }
+};
+
+struct SocialTabRow {
+  SocialTab Tab = SocialTab::Undefined;
+  std::string_view Event;  // names it in statistics
+  std::shared_ptr<ISocialHubTabBarItemViewController> (*Create)(const HubRef& hub) = nullptr;
+};
+// In their order, as far as somebody has built them.
+std::vector<SocialTabRow> TabsOf(SocialState state);
+// Which of them shows first.
+SocialTab InitialTab(SocialState state, const HubContext& hub);
+
+}  // namespace ui
