@@ -32,20 +32,20 @@ FIELDS(ExperiencePoints, NAME(SuccessfulBarrelHitXP), NAME(SuccessfulBombHitXP))
 FIELDS(PopABarrelMissedRewardConfiguration, NAME(NotDiscountedRewards), NAME(LoseRewardsPercentage))
 FIELDS(GoldenClockLevelAdjustments, NAME(EntryCostHardCurrency), NAME(EntryCostSKU), NAME(MatchTimeSeconds))
 FIELDS(GoldenClockOptions, NAME(SingleClockOption), NAME(ManyClocksOption))
-FIELDS(SpawnedBarrel, NAME(SpawnInterval), NAME(QueuePosition), NAME(HitPoints), NAME(RespawnTick))
+FIELDS(SpawnedBarrel, NAME(SpawnInterval), NAME(HitPoints), NAME(QueuePosition), NAME(RespawnTick))
 FIELDS(PopABarrelMetadata, NAME(Level), NAME(ConsumedBoosters), NAME(SpawnedBarrels), NAME(EquippedString),
-       NAME(CurrentInterval), NAME(ShotIndex), NAME(MaximumStamina), NAME(CurrentStamina),
+       NAME(ShotIndex), NAME(CurrentInterval), NAME(CurrentStamina), NAME(MaximumStamina),
        NAME(StartRoundStamina))
 FIELDS(PopABarrelStats, NAME(BarrelsPerPosition), NAME(BarrelsPerTemplate), NAME(BarrelsPerTemplatePosition))
-FIELDS(PopABarrelResult, NAME(PoppedBarrels), NAME(MissedBalls), NAME(MissedBombs),
-       NAME(SuccessfulBarrelHits), NAME(SuccessfulBombs), NAME(MissedRewardsInBarrelTrack),
+FIELDS(PopABarrelResult, NAME(PoppedBarrels), NAME(SuccessfulBarrelHits), NAME(MissedBalls),
+       NAME(SuccessfulBombs), NAME(MissedBombs), NAME(MissedRewardsInBarrelTrack),
        NAME(BrokenBarrelByBombCount), NAME(BombsOnOpponentCourt), NAME(BombsOnPlayerCourt), NAME(Stats))
 FIELDS(PopABarrelCoordinate, NAME(X), NAME(Y))
 FIELDS(PopABarrelTrajectory, NAME(InitialPosition), NAME(InitialVelocity))
 FIELDS(PopABarrelBrokenBarrel, NAME(SpawnInterval), NAME(BarrelQueueIndex), NAME(BarrelTemplate),
        NAME(Position))
-FIELDS(PopABarrelProjectileTrajectory, NAME(Trajectory), NAME(TargetCoordinates), NAME(BrokenBarrel),
-       NAME(SuccessfulHit), NAME(ReceivedBall), NAME(Interval), NAME(ShotQueueIndex))
+FIELDS(PopABarrelProjectileTrajectory, NAME(SuccessfulHit), NAME(ReceivedBall), NAME(Interval),
+       NAME(ShotQueueIndex), NAME(Trajectory), NAME(TargetCoordinates), NAME(BrokenBarrel))
 FIELDS(PopABarrelValidation, NAME(Trajectories))
 FIELDS(PopABarrelMatchData, NAME(MatchId), NAME(BallDamage), NAME(GameplayIntervals), NAME(BombTemplate),
        NAME(BombBoxTemplate), NAME(ExperiencePoints), NAME(GameTicks), NAME(Metadata), NAME(Result),
@@ -85,8 +85,20 @@ std::pair<bool, int32_t> PopABarrelGameplayInterval::GetIsNextShotBomb() {
   return {BombShotQueue[position], static_cast<int32_t>(position)};
 }
 
+int32_t PopABarrelMissedRewardConfiguration::LostOf(std::string_view kind, int32_t amount) const {
+  const bool isSafe = std::ranges::find(NotDiscountedRewards, kind) != NotDiscountedRewards.end();
+  return isSafe ? 0 : core::TruncToInt32(LoseRewardsPercentage * static_cast<float>(amount));
+}
+
 PopABarrelMatchData PopABarrelMatchData::Read(const json::Value& data) {
-  return json::Read<PopABarrelMatchData>(data, json::Lenient, "pop-a-barrel match");
+  auto match = json::Read<PopABarrelMatchData>(data, json::Lenient, "pop-a-barrel match");
+  for (const auto& interval : match.GameplayIntervals)
+    std::erase_if(interval->BarrelConfigurations, [](const PopABarrelBarrelConfiguration& place) {
+      if (!place.BarrelTemplateQueue.empty()) return false;
+      logging::Warning("Pop-a-barrel: no barrel stands at {place}", {place.Position.ToString()});
+      return true;
+    });
+  return match;
 }
 
 float PopABarrelMatchData::CalculateTotalGameTime() const {

@@ -10,7 +10,7 @@ namespace match {
 
 struct BombTemplate {
   int32_t BarrelExplosion = 0;
-  float LaunchMultiplier = 0;
+  float LaunchMultiplier = 1;
 };
 
 struct BombBoxTemplate {
@@ -22,8 +22,10 @@ struct ExperiencePoints {
 };
 
 struct PopABarrelMissedRewardConfiguration {
-  std::vector<std::string> NotDiscountedRewards;
-  float LoseRewardsPercentage = 0;
+  std::vector<std::string> NotDiscountedRewards;  // by their kinds' names, as documents write them
+  float LoseRewardsPercentage = 0;                // the share that a missed bomb takes
+
+  int32_t LostOf(std::string_view kind, int32_t amount) const;
 };
 
 // More time, for a price.

@@ -13,6 +13,8 @@
 #include "match/model/timeout_matcher.h"
 #include "match/simulation/systems/add_system.h"
 #include "modes/minigames/minigame_systems.h"
+#include "modes/pop_a_barrel/collision_systems.h"
+#include "modes/pop_a_barrel/pop_a_barrel_systems.h"
 #include "modes/practice/ball_machine_systems.h"
 #include "modes/practice/ground_target_systems.h"
 #include "modes/practice/practice_points_systems.h"
@@ -85,11 +87,20 @@ void PracticeFakeMatchBeginSystem::Execute() {
 }
 
 PracticeMissedBallSystem::PracticeMissedBallSystem(match::Contexts& contexts)
-    : _expired(ExpiredBallRequests(contexts)),
-      _receivers(contexts.game.GetGroup(PracticeMatcher::Receiver.NoneOf(PracticeMatcher::StrokeContact))) {}
+    : _contexts(contexts),
+      _expired(ExpiredBallRequests(contexts)),
+      _receivers(contexts.game.GetGroup(PracticeMatcher::Receiver.NoneOf(PracticeMatcher::StrokeContact))),
+      _bombs(contexts.game.GetGroup(PracticeMatcher::AllOf(PracticeMatcher::Ball, PracticeMatcher::Bomb))),
+      _launches(contexts.game.GetGroup(PracticeMatcher::BallMachineLaunch)) {}
 
 void PracticeMissedBallSystem::Execute() {
-  if (_expired.IsEmpty()) return;
+  if (_expired.IsEmpty() || _receivers.IsEmpty()) return;
+  for (GameEntity& ball : _bombs) {
+    ExplodeBomb(_contexts.game, ball);
+    if (!_launches.IsEmpty()) continue;  // it is the next ball already
+    ball.isVisible(false);
+    ball.isInGame(false);
+  }
   for (GameEntity& player : _receivers) player.RemoveReceiver();
 }
 
@@ -140,6 +151,7 @@ void RegisterPracticeSystems(match::SystemRegistry& registry) {
   RegisterFeatures(registry, features);
   RegisterBallMachineSystems(registry);
   RegisterMinigameSystems(registry);
+  RegisterPopABarrelSystems(registry);
   RegisterPracticePointsSystems(registry);
   RegisterSequenceSystems(registry);
   AddSystem<PracticeBeginSystem>(registry);

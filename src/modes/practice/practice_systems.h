@@ -46,15 +46,16 @@ class PracticeFakeMatchBeginSystem : public ecs::IExecuteSystem {
   const ecs::Group<match::GameStateEntity> _starts;
 };
 
-// Who lets a ball pass is free for the next one.
+// Who lets a ball pass is free for the next one. A bomb explodes then.
 class PracticeMissedBallSystem : public ecs::IExecuteSystem {
  public:
   explicit PracticeMissedBallSystem(match::Contexts& contexts);
   void Execute() override;
 
  private:
+  match::Contexts& _contexts;
   const ecs::Group<match::TimeoutEntity> _expired;
-  const ecs::Group<match::GameEntity> _receivers;
+  const ecs::Group<match::GameEntity> _receivers, _bombs, _launches;
 };
 
 class PracticeExitSystem : public ecs::IExecuteSystem {

@@ -36,4 +36,25 @@ class FreeKickAudioCollection : private ui::SoundPlayer {
   core::Ref<core::SceneObject> _source;
 };
 
+// Wherever the player stands.
+class PopABarrelAudioCollection : private ui::SoundPlayer {
+ public:
+  PopABarrelAudioCollection() : SoundPlayer("modes") {}
+  void PlaySoundtrackAndAmbience() const {
+    PostEvent("PlayPopABarrelSoundtrack");
+    PostEvent("PlayPopABarrelAmbience");
+  }
+  void StopSoundtrackAndAmbience() const {
+    StopEvent("PlayPopABarrelSoundtrack");
+    StopEvent("PlayPopABarrelAmbience");
+  }
+  void PlayBarrelSpawn() const { PostEvent("PlayBarrelSpawn"); }
+  void PlayBarrelHit() const { PostEvent("PlayBarrelHit"); }
+  void PlayBarrelBreak() const { PostEvent("PlayBarrelBreak"); }
+  void PlayBarrelExplosion() const { PostEvent("PlayBarrelExplosion"); }
+  void PlayLaunchBomb() const { PostEvent("PlayLaunchBomb"); }
+  void PlayBombBounce() const { PostEvent("PlayBombBounce"); }
+  void PlayBombExplode() const { PostEvent("PlayBombExplode"); }
+};
+
 }  // namespace presentation

@@ -3,6 +3,7 @@
 #include "engine/core/engine_test.h"
 #include "match/assembly/client/ball_machine_settings.h"
 #include "match/assembly/client/match_factory.h"
+#include "match/assembly/factory/match_world.h"
 #include "match/assembly/factory/server_match.h"
 #include "match/model/components/clock_component.h"
 #include "match/model/components/stroke_contact_component.h"
@@ -23,7 +24,8 @@ namespace modes::testing {
 // A match against a ball machine that nobody sees, stepped by hand. Tests add what it is to be about.
 class PracticeMatch {
  public:
-  explicit PracticeMatch(match::ClientMatchKind kind) : match(Create(kind)) {}
+  explicit PracticeMatch(match::ClientMatchKind kind, core::Vector3 machine = match::kBallMachinePosition)
+      : match(Create(kind, machine)) {}
 
   match::GameContext& Game() const { return match->Contexts().game; }
   match::GameEntity& Player() const { return Game().GetEntitiesWithPlayer(1).Single(); }
@@ -43,7 +45,7 @@ class PracticeMatch {
   const std::shared_ptr<match::ClientMatch> match;
 
  private:
-  static std::shared_ptr<match::ClientMatch> Create(match::ClientMatchKind kind) {
+  static std::shared_ptr<match::ClientMatch> Create(match::ClientMatchKind kind, core::Vector3 machine) {
     static const auto content = match::ServerMatchContent::Load("content");
     static const auto factory = [] {
       match::MatchFactory made{match::ClientMatchContent(content)};
@@ -54,6 +56,7 @@ class PracticeMatch {
     match::PlayerGameplayProfile player{.PlayerId = "ann"};
     player.AttributesWrapper = content.Gameplay->Presets.Get("average");
     auto settings = match::BallMachineSettings(kind, std::move(player), "Tour1", *content.Configs);
+    settings.BallMachine = machine;
     settings.Services.Provide(
         std::make_shared<presentation::GameplayAudioObjects>(presentation::GameplayAudioObjects{
             .ambianceAudioPlayer = presentation::ArenaAmbienceAudioCollection(match::ArenaSize())}));

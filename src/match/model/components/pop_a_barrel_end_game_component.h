@@ -4,17 +4,10 @@ namespace match {
 
 class GameEntity;
 class PopABarrelGameState;
-}  // namespace match
-namespace modes {
-class PopABarrelGameplayHUDViewController;
-}
-namespace match {
 
 struct PopABarrelEndGameComponent {
   bool GameTimeFinished = false;
-  std::function<void(std::shared_ptr<PopABarrelGameState>,
-                     std::shared_ptr<modes::PopABarrelGameplayHUDViewController>)>
-      EndMatchCallback;
+  std::function<void(std::shared_ptr<PopABarrelGameState>)> EndMatchCallback;
   int32_t EndMatchTick = 0;
   float EndMatchTimeoutSeconds = 0;
 

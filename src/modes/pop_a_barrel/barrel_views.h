@@ -1,0 +1,57 @@
+#pragma once
+
+#include "engine/core/behaviour.h"
+#include "modes/pop_a_barrel/pop_a_barrel_interfaces.h"
+
+namespace render {
+class ParticleSystem;
+}
+
+// What stands on the court of a pop-a-barrel match. Without a picture it is there to be hit all the same.
+namespace modes {
+
+inline constexpr int kObjectColliderLayer = 9;  // of what balls break or blow up
+
+class PopABarrelBarrelView : public core::Behaviour, public IPopABarrelBarrelView {
+ public:
+  static PopABarrelBarrelView& Create();  // unseen until it gets its first hit points
+
+  void SetGoldenClock(bool goldenClockMatch);
+  void SetPosition(core::Vector3 position) override;
+  void SetScale(core::Vector3 scale) override;
+  void SetBarrelType(std::string_view barrelType) override;
+  void SetHitPoints(int32_t currentHitPoints, int32_t totalHitPoints, bool bombBreak,
+                    bool barrelSpawn) override;
+  bool IsColliderOwner(const physics::Collider& collider) const override;
+
+ private:
+  core::Ref<core::SceneObject> _barrelObject, _colliderObject;
+};
+
+// Where bombs belong.
+class PopABarrelBombBoxView : public core::Behaviour, public IPopABarrelBombBoxView {
+ public:
+  static PopABarrelBombBoxView& Create();
+
+  void PlayExplosion() override;
+  void SetPosition(core::Vector3 position) override;
+  bool IsColliderOwner(const physics::Collider& collider) const override;
+
+ private:
+  core::Ref<core::SceneObject> _colliderObject;
+  core::Ref<render::ParticleSystem> _bombHit;
+};
+
+core::SceneObject& CreatePopABarrelBomb();  // which the ball becomes
+
+class PopABarrelBombView : public core::Behaviour {
+ public:
+  static PopABarrelBombView& Create();
+
+  void PlayExplosion(core::Vector3 position);  // one at a time
+
+ private:
+  core::Ref<render::ParticleSystem> _bombExplosion;
+};
+
+}  // namespace modes

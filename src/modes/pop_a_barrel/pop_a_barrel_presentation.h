@@ -1,0 +1,15 @@
+#pragma once
+
+#include "modes/practice/ball_machine_presentation.h"
+
+namespace modes {
+
+// Its machine also throws bombs, and it has music of its own.
+class PopABarrelPresentation final : public BallMachinePresentation {
+ public:
+  using BallMachinePresentation::BallMachinePresentation;
+  void SetupAudienceAudio(match::MatchBuildContext& context) override;
+  void CreateBallVisual(match::MatchBuildContext& context, match::GameEntity& ball) override;
+};
+
+}  // namespace modes

@@ -1,0 +1,36 @@
+#pragma once
+
+#include "modes/pop_a_barrel/pop_a_barrel_match.h"
+#include "ui/screens/match/ball_machine_match.h"
+
+namespace match {
+struct PlayerGameplayProfile;
+struct PopABarrelMatchData;
+}  // namespace match
+
+namespace ui {
+
+class MatchFrame;
+inline constexpr const char* kPopABarrelTour = "PopABarrel";  // whose arena it has
+
+// A match against barrels, from its first tick or from where its player left it. It shows in the frame, which it
+// closes.
+class PopABarrelMatch final : public core::Object {
+ public:
+  using Callback = modes::PopABarrelSetup::Callback;
+
+  // `track` is told now and then how the match stands, `finish` once that it is over. Then it may end, but not within
+  // the call.
+  PopABarrelMatch(const Services& services, std::shared_ptr<MatchFrame> frame,
+                  match::PopABarrelMatchData record, match::PlayerGameplayProfile player, int32_t initialXp,
+                  Callback track, Callback finish);
+  ~PopABarrelMatch() override;
+
+  match::ClientMatch& Match() const { return *_built.Match; }
+
+ private:
+  const std::shared_ptr<MatchFrame> _frame;
+  const BallMachineMatch _built;
+};
+
+}  // namespace ui
