@@ -26,7 +26,11 @@ constexpr std::pair<std::string_view, Trial> kTrials[] = {
     {"grand_tour", [](Player& player, Services& services) { GrandTour(player, services).Current(); }},
     {"player_leagues", [](Player& player, Services& services) { PlayerLeague(player, services).Ranking(); }},
     {"tournaments", [](Player& player, Services& services) { Tournaments(services, player).Answer(); }},
-    {"minigames", [](Player& player, Services& services) { Minigame::Join(services, player); }},
+    {"minigames",
+     [](Player& player, Services& services) {
+       Minigame::Join(services, player);
+       Minigame(services, player, "pop_a_barrel").Start();
+     }},
     {"academy", [](Player& player, Services& services) { Academy(services, player).Instance(); }},
     {"economy",
      [](Player& player, Services& services) {

@@ -2,6 +2,7 @@
 
 #include "backend/services.h"
 #include "backend/wallet.h"
+#include "configuration/runtime_configuration.h"
 #include "engine/core/fields.h"
 #include "metagame/model/items/deck.h"
 #include "metagame/model/metagame_config_collection.h"
@@ -67,7 +68,8 @@ std::vector<match::PlayerItem> Inventory::Lineup(int32_t levelCap) {
       std::min(levelCap < 1 ? INT32_MAX : levelCap, ofCharacter < 1 ? INT32_MAX : ofCharacter);
   std::vector<match::PlayerItem> cards = deck.EquippedItems();
   for (match::PlayerItem& card : cards)
-    card.Level = metagame::ItemLevelHelper::CapForMatch(configs.ItemsConfig->GetItemConfig(card.Id), card.Level, cap);
+    card.Level =
+        metagame::ItemLevelHelper::CapForMatch(configs.ItemsConfig->GetItemConfig(card.Id), card.Level, cap);
   return cards;
 }
 
@@ -99,6 +101,19 @@ void Inventory::EarnBooster(const std::string& boosterId, int32_t quantity) {
   metagame::BoosterInfo& booster =
       boosters.try_emplace(boosterId, metagame::BoosterInfo{boosterId}).first->second;
   booster.Quantity = std::max(booster.Quantity + quantity, 0);
+}
+
+std::optional<int32_t> Inventory::UseUp(const std::string& id, int32_t quantity) {
+  const auto use = [&](int32_t& held) { return held = std::max(held - std::max(quantity, 0), 0); };
+  if (const auto booster = boosters.find(id); booster != boosters.end()) return use(booster->second.Quantity);
+  const metagame::ItemConfigCollection& cards = *_services.documents.Configs().ItemsConfig;
+  const auto card = items.find(id);
+  if (card == items.end() || !cards.HasItem(id) || !cards.GetItemConfig(id).IsConsumable())
+    return std::nullopt;
+  const bool isUnlimited =
+      id == metagame::ItemConfigCollection::ROOKIE_STRING_ID &&
+      _services.documents.Configuration()->RemoteConfiguration().UnlimitedNylonStringsConfiguration.Enabled;
+  return isUnlimited ? card->second.CopiesOwned : use(card->second.CopiesOwned);
 }
 
 void Inventory::SetStar(std::string_view characterId) {

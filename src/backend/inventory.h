@@ -24,6 +24,8 @@ class Inventory : public metagame::InventoryRecord {
   void Earn(const std::string& itemId, int32_t quantity, int32_t level = 0);  // new characters bring decks
   void EarnSkin(const std::string& skinId);  // worn at once by whom it fits, if he is in the active deck
   void EarnBooster(const std::string& boosterId, int32_t quantity);
+  // Of a booster or string that he played with; what is left. None: he has none of it, or it doesn't wear out.
+  std::optional<int32_t> UseUp(const std::string& id, int32_t quantity = 1);
 
   void SetStar(std::string_view characterId);  // his level doesn't cap his other cards
   void PassStar();  // to the active deck's character, if he has won more than the star ever had

@@ -2,8 +2,11 @@
 
 #include "backend/events/daily_quests.h"
 #include "backend/events/event_calendar.h"
+#include "backend/events/pop_a_barrel.h"
+#include "backend/inventory.h"
 #include "backend/refusal.h"
 #include "backend/wallet.h"
+#include "configuration/runtime_configuration.h"
 #include "engine/core/fields.h"
 #include "foundation/values/generators.h"
 #include "metagame/model/case_converter.h"
@@ -13,20 +16,34 @@
 namespace backend {
 
 using foundation::TarrowCodes;
+using Amounts = core::OrderedMap<std::string, int32_t>;
 
-constexpr const char* kTypes[] = {"pop_a_barrel", "free_kick"};
+constexpr const char *kPopABarrel = "pop_a_barrel", *kTypes[] = {kPopABarrel, "free_kick"};
 
 // Clients name prizes by their kind, the wallet by their id.
 static std::string IdOf(const metagame::MilestoneReward& reward, std::string_view tour) {
   using enum metagame::RewardKind;
+  if (!reward.FixedRewardID.empty()) return reward.FixedRewardID;
   switch (reward.RewardKind) {
     case Coins: return "softCurrency";
     case Gems: return "hardCurrency";
     case Chest:
       return metagame::BagRewardConfig::CreateBagRewardId(metagame::BagConfigType::MatchBag, tour,
                                                           reward.RewardGroup);
-    default: return reward.FixedRewardID;
+    case ItemCommon:
+    case ItemRare:
+    case ItemEpic: return std::string(metagame::RewardKindToType(reward.RewardKind));
+    case EnergyDrinks: return std::string(metagame::MetagameBoostersConfig::kEnergyDrinkBoosterId);
+    case DoubleSPs: return std::string(metagame::MetagameBoostersConfig::kDoubleSPBoosterId);
+    default: return reward.RewardGroup;  // a string, champion or outfit
   }
+}
+
+static json::Value EntriesOf(const std::vector<metagame::MilestoneReward>& rewards, std::string_view tour) {
+  json::Value entries = json::Array();
+  for (const metagame::MilestoneReward& reward : rewards)
+    entries.Add(json::Object({{"id", IdOf(reward, tour)}, {"quantity", reward.Amount}}));
+  return entries;
 }
 
 Minigame::Minigame(Services& services, Player& player, const std::string& type)
@@ -36,8 +53,15 @@ Minigame::Minigame(Services& services, Player& player, const std::string& type)
   _state = player.data["minigames"][type];
   const std::string event = FindEvent(services, type).id;
   if (!_state.IsObject() || _state["event"] != json::Value(event)) {
-    _state = json::Object({{"event", event}, {"points", 0}, {"claimed", 0}});
-    Wallet(player).Add(type, _rules.At("firstTickets").Int());
+    json::Value next = json::Object({{"event", event}, {"points", 0}, {"claimed", 0}});
+    for (const char* part : {"match", "finished"})  // of one that goes on meanwhile
+      if (!_state[part].IsNull()) next.Set(part, _state[part]);
+    _state = std::move(next);
+  }
+  if (const int64_t today = services.clock.Now() / 86400; _state["day"] != json::Value(today)) {
+    _state.Set("day", today);
+    Wallet wallet(player);
+    wallet.Add(type, std::max<int64_t>(_rules.At("dailyTickets").Int() - wallet.Balance(type), 0));
     Save();
   }
   _progression.CurrentXP = static_cast<int32_t>(_state.At("points").Int());
@@ -70,48 +94,140 @@ json::Value Minigame::Template() const {
 json::Value Minigame::Start() {
   const std::string level = std::to_string(_progression.GetPlayerLevel());
   Wallet(_player).Pay(_type, _rules.At("entryTokensPerLevel").At(level).Int());
-  _state.Set("match", json::Object({{"matchId", foundation::GuidGenerator().GenerateId()}}));
-  Save();
-  return Rejoin();
+  return Open(_type == kPopABarrel ? PopABarrelMatch(_rules.At(_type)) : json::Object());
 }
 
-json::Value Minigame::Rejoin() const {
-  if (_state["match"].IsNull()) return json::Object();
+json::Value Minigame::Continue(int32_t extraRounds) {
+  if (_state["finished"]["mayContinue"] != json::Value(true))
+    throw Refusal(TarrowCodes::Forbidden, "there is no match to prolong");
+  const match::GoldenClockLevelAdjustments clock = GoldenClockOf(_rules.At(_type), extraRounds);
+  Wallet(_player).Pay("hardCurrency", clock.EntryCostHardCurrency);
+  json::Value match = GoldenClockMatch(_rules.At(_type), clock);
+  match.Set("price", clock.EntryCostHardCurrency);
+  return Open(std::move(match));
+}
+
+json::Value Minigame::Open(json::Value match) {
+  match.Set("matchId", foundation::GuidGenerator().GenerateId());
+  match.Set("startedAt", _services.clock.Now());
+  if (_type == kPopABarrel) {
+    const std::vector<match::PlayerItem> cards = Inventory(_player, _services).Lineup(0);
+    const auto string = std::ranges::find(cards, match::ItemType::STRING, &match::PlayerItem::Type);
+    match.Set("metadata", json::Object({{"equippedString", string == cards.end() ? "" : string->Id},
+                                        {"currentStamina", -1}}));  // his own
+    match::PopABarrelMatchData::Read(match);                        // an operator's mistake costs no ticket
+  }
+  _state.Set("match", std::move(match));
+  _state.Remove("finished");
+  Save();
   return json::Object({{"matchData", _state["match"]}});
 }
 
-void Minigame::Track(const json::Value& report) {
+// A player who comes back after his match has ended hasn't heard how.
+json::Value Minigame::Rejoin() {
+  const json::Value finished = _state["finished"];
+  if (finished.IsObject())
+    return json::Object({{"matchData", finished["match"]}, {"finishedMatch", finished["answer"]}});
   json::Value match = _state["match"];
-  if (match.IsNull()) throw Refusal(TarrowCodes::NotFound, "no match is open");
+  if (match.IsNull()) return json::Object();
+  // His client counts anew what he uses from now on.
+  match.Set("usedBefore", match["metadata"]["consumedBoosters"]);
+  _state.Set("match", match);
+  Save();
+  return json::Object({{"matchData", std::move(match)}});
+}
+
+// The match as a report changes it.
+json::Value Minigame::Reported(const json::Value& report) const {
+  json::Value match = _state["match"];
   for (const char* part : {"result", "validation", "metadata", "gameTicks"})
     if (report.Contains(part)) match.Set(part, report[part]);
-  _state.Set("match", match);
+  if (_type != kPopABarrel) return match;
+  try {
+    json::Value metadata = match["metadata"];
+    auto used = json::Read<Amounts>(match["usedBefore"], json::Lenient, "usedBefore");
+    const auto reported =
+        json::Read<Amounts>(metadata["consumedBoosters"], json::Lenient, "consumedBoosters");
+    for (const auto& [id, count] : reported) used[id] += std::max(count, 0);
+    metadata.Set("consumedBoosters", json::From(used));
+    metadata.Set("equippedString", _state["match"]["metadata"]["equippedString"]);
+    match.Set("metadata", std::move(metadata));
+    match::PopABarrelMatchData::Read(match);  // who comes back must be able to
+    return match;
+  } catch (const core::Error& error) {
+    throw Refusal(TarrowCodes::BadRequest, error.what());
+  }
+}
+
+void Minigame::Track(const json::Value& report) {
+  if (_state["match"].IsNull()) throw Refusal(TarrowCodes::NotFound, "no match is open");
+  _state.Set("match", Reported(report));
   Save();
 }
 
 json::Value Minigame::Finish(const json::Value& report) {
-  const json::Value match = _state["match"], finished = _state["finished"], id = report["matchId"];
+  const json::Value id = report["matchId"];
   // A client that hasn't heard the answer asks again.
-  if (!id.IsNull() && finished["matchId"] == id) return json::Object({{"finishedMatch", finished["answer"]}});
-  if (match.IsNull() || match["matchId"] != id) throw Refusal(TarrowCodes::NotFound, "this match isn't open");
+  if (!id.IsNull() && _state["finished"]["match"]["matchId"] == id) return Finished();
+  if (_state["match"].IsNull() || _state["match"]["matchId"] != id)
+    throw Refusal(TarrowCodes::NotFound, "this match isn't open");
 
-  const json::Value result = report["result"], weights = Rule("points");
+  const json::Value match = Reported(report);
+  const bool isPopABarrel = _type == kPopABarrel,
+             isProlonged = match["goldenClockMatch"] == json::Value(true);
+  json::Value answer = isPopABarrel ? FinishPopABarrel(match) : FinishFreeKick(match["result"]);
+  _state.Set("points", _progression.CurrentXP + answer["matchXP"].Int());
+  json::Value left = json::Object({{"goldenClockMatch", isProlonged}});
+  for (const char* part : {"matchId", "metadata"}) left.Set(part, match[part]);
+  _state.Set("finished", json::Object({{"match", std::move(left)},
+                                       {"answer", std::move(answer)},
+                                       {"mayContinue", isPopABarrel && !isProlonged}}));
+  _state.Remove("match");
+  Save();
+  const std::string played = "Play" + metagame::CaseConverter::ToPascalCase(_type) + "Matches";
+  if (!isProlonged) DailyQuests(_player, _services).Count({{played}});
+  return Finished();
+}
+
+json::Value Minigame::Finished() const {
+  const json::Value answer = _state["finished"]["answer"];
+  return json::Object(
+      {{"finishedMatch", answer}, {"boostersReward", BoostersReward(_services, answer["matchRewards"])}});
+}
+
+json::Value Minigame::FinishFreeKick(const json::Value& result) const {
   const int64_t most = Rule("maximumPoints").Int();
+  const json::Value weights = Rule("points");
   int64_t points = 0;
   for (const auto& [counter, weight] : weights.Members())
     if (result[counter].GetKind() == json::Kind::Int)
       points += std::clamp<int64_t>(result[counter].Int(), 0, most) * weight.Int();
-  points = std::min(points, most);
+  return json::Object({{"matchXP", std::min(points, most)},
+                       {"matchRewards", json::Array()},
+                       {"freeKickData", json::Object({{"goals", result["goals"]}})}});
+}
 
-  json::Value answer = json::Object({{"matchXP", points}, {"matchRewards", json::Array()}});
-  if (_type == "free_kick") answer.Set("freeKickData", json::Object({{"goals", result["goals"]}}));
-  _state.Set("points", _progression.CurrentXP + points);
-  _state.Set("finished", json::Object({{"matchId", id}, {"answer", answer}}));
-  _state.Remove("match");
-  Save();
-  const std::string played = "Play" + metagame::CaseConverter::ToPascalCase(_type) + "Matches";
-  DailyQuests(_player, _services).Count({{played}});
-  return json::Object({{"finishedMatch", answer}});
+json::Value Minigame::FinishPopABarrel(const json::Value& match) {
+  const std::string string = match["metadata"]["equippedString"].Text();
+  PopABarrelOutcome outcome =
+      PopABarrelOutcome::Of(match, match["result"], _services.clock.Now() - match["startedAt"].Int());
+  for (metagame::MilestoneReward& reward : outcome.Loot)
+    if (reward.RewardKind == metagame::RewardKind::Strings) reward.FixedRewardID = string;
+
+  const auto& remote = _services.documents.Configuration()->RemoteConfiguration().PopABarrelConfiguration;
+  Inventory inventory(_player, _services);
+  if (remote.StringsEnabled && match["goldenClockMatch"] != json::Value(true)) inventory.UseUp(string);
+  for (const auto& [id, count] : json::Read<Amounts>(match["metadata"]["consumedBoosters"]))
+    inventory.UseUp(id, count);
+  inventory.Save();
+
+  Wallet wallet(_player);
+  const json::Value won =
+      wallet.Grant(_services, EntriesOf(outcome.Loot, wallet.HighestTour(_services).TourId), "minigame");
+  outcome.Data.HardCurrencyCost = static_cast<int32_t>(match["price"].IsNull() ? 0 : match["price"].Int());
+  return json::Object({{"matchXP", outcome.XP},
+                       {"matchRewards", won},
+                       {"popABarrelData", json::From(outcome.Data, {.naming = json::Naming::LowerCamel})}});
 }
 
 json::Value Minigame::ClaimUpTo(int32_t points) {
@@ -123,8 +239,8 @@ json::Value Minigame::ClaimUpTo(int32_t points) {
   for (const metagame::MinigameMilestone& milestone : _progression.Milestones) {
     if (milestone.Claimed || milestone.RequiredXP > points) continue;
     claimed = milestone.RequiredXP;
-    for (const metagame::MilestoneReward& reward : milestone.Rewards)
-      rewards.Add(json::Object({{"id", IdOf(reward, tour)}, {"quantity", reward.Amount}}));
+    const json::Value entries = EntriesOf(milestone.Rewards, tour);
+    for (const json::Value& entry : entries.Items()) rewards.Add(entry);
   }
   if (rewards.Size() == 0) throw Refusal(TarrowCodes::AlreadyClaimed, "there is nothing to claim");
   _state.Set("claimed", claimed);

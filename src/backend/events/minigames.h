@@ -10,25 +10,31 @@ class Minigame {
  public:
   Minigame(Services& services, Player& player, const std::string& type);  // Refusal for an unknown type
 
-  // At his first visit of all events that run: tickets, and everything from the start.
+  // In all events that run: each day brings tickets, each event begins from the start.
   static void Join(Services& services, Player& player);
 
-  json::Value Template() const;  // as clients read it
-  json::Value Start();           // for tokens; an open match is lost
+  json::Value Template() const;               // as clients read it
+  json::Value Start();                        // for tokens; an open match is lost
+  json::Value Continue(int32_t extraRounds);  // the last one, for gems
   void Track(const json::Value& report);
-  json::Value Rejoin() const;  // nothing when no match is open
+  json::Value Rejoin();  // nothing when there is no match
   json::Value Finish(const json::Value& report);
   json::Value ClaimUpTo(int32_t points);  // what it brought
 
  private:
   json::Value Rule(std::string_view name) const { return _rules.At(_type).At(name); }
   void Save();
+  json::Value Open(json::Value match);
+  json::Value Reported(const json::Value& report) const;
+  json::Value FinishFreeKick(const json::Value& result) const;
+  json::Value FinishPopABarrel(const json::Value& match);
+  json::Value Finished() const;
 
   Services& _services;
   Player& _player;
   const std::string _type;
   const json::Value _rules;
-  json::Value _state;  // {"event", "points", "claimed", "match", "finished"}
+  json::Value _state;  // {"event", "points", "claimed", "day", "match", "finished"}
   metagame::MinigameProgression _progression;
 };
 

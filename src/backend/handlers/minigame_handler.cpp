@@ -19,7 +19,7 @@ void AddMinigameHandler(Routes& routes, Services& services) {
   routes.Add(handler + "startMatch", [&](const Request& request) {
     const json::Value isContinue = request.parameters["isContinue"];
     if (isContinue.IsBool() && isContinue.Bool())
-      throw Refusal(foundation::TarrowCodes::Forbidden, "matches can't be prolonged");
+      return Asked(services, request).Continue(request.parameters.Int("extraRounds"));
     return Asked(services, request).Start();
   });
   routes.Add(handler + "trackProgress", [&](const Request& request) {

@@ -16,7 +16,6 @@
 #include "backend/shop/piggy_banks.h"
 #include "backend/shop/store.h"
 #include "backend/wallet.h"
-#include "configuration/runtime_configuration.h"
 #include "metagame/model/leagues/metagame_leagues_config.h"
 #include "protos/match_ended.pb.h"
 
@@ -47,26 +46,15 @@ static void CountMatch(json::Value& player, bool hasWon, int32_t earned) {
 static void Consume(Services& services, Player& player, const MatchEndedTeamPlayer& reported,
                     protos::MatchEndedPlayer& result) {
   Inventory inventory(player, services);
-  for (const protos::MatchEndedBooster& booster : reported.boosters()) {
-    const auto held = inventory.boosters.find(booster.id());
-    if (held == inventory.boosters.end() || booster.amountconsumed() < 1) continue;
-    held->second.Quantity = std::max(held->second.Quantity - booster.amountconsumed(), 0);
-    *result.add_boosters() = booster;
-  }
-  const metagame::ItemConfigCollection& cards = *services.documents.Configs().ItemsConfig;
-  for (const protos::MatchEndedTeamPlayerItem& item : reported.items()) {
-    const auto held = inventory.items.find(item.id());
-    if (held == inventory.items.end() || !cards.HasItem(item.id()) ||
-        !cards.GetItemConfig(item.id()).IsConsumable())
-      continue;
-    const bool isUnlimited =
-        item.id() == metagame::ItemConfigCollection::ROOKIE_STRING_ID &&
-        services.documents.Configuration()->RemoteConfiguration().UnlimitedNylonStringsConfiguration.Enabled;
-    if (!isUnlimited) held->second.CopiesOwned = std::max(held->second.CopiesOwned - 1, 0);
-    protos::MatchEndedPlayerItem& left = *result.add_items();
-    left.set_id(item.id());
-    left.set_quantity(held->second.CopiesOwned);
-  }
+  for (const protos::MatchEndedBooster& booster : reported.boosters())
+    if (booster.amountconsumed() > 0 && inventory.UseUp(booster.id(), booster.amountconsumed()))
+      *result.add_boosters() = booster;
+  for (const protos::MatchEndedTeamPlayerItem& item : reported.items())
+    if (const auto left = inventory.UseUp(item.id())) {
+      protos::MatchEndedPlayerItem& string = *result.add_items();
+      string.set_id(item.id());
+      string.set_quantity(*left);
+    }
   inventory.Save();
 }
 

@@ -29,11 +29,11 @@ TEST_F(MinigamesTest, MatchesBringPointsAndPointsBringPrizesOnce) {
   const std::string event = cache.Instance()->EventItem->Id;
 
   const int64_t coins = balance("softCurrency");
-  json::Value report =
-      json::Parse(R"({"result": {"successfulBarrelHits": 50, "successfulBombs": 2, "goals": 9}})");
+  json::Value report = json::Parse(R"({"result": {"successfulBarrelHits": 50, "successfulBombs": 2}})");
   report.Set("matchId", Ask(player, "startMatch")["matchData"]["matchId"]);
   Ask(player, "trackProgress", json::Parse(R"({"gameTicks": 7})"));
   EXPECT_EQ(Ask(player, "rejoinMatch")["matchData"]["gameTicks"].Int(), 7);
+  backend->GetServices().clock.Move(90);
   for (int answer = 0; answer < 2; ++answer)  // the first may have been lost
     EXPECT_EQ(Ask(player, "finishMatch", report)["finishedMatch"]["matchXP"].Int(), 110);
   cache.UpdateCache(Ask(player, "getMinigameTemplate"));
@@ -52,7 +52,7 @@ TEST_F(MinigamesTest, MatchesBringPointsAndPointsBringPrizesOnce) {
   EXPECT_NE(cache.Instance()->EventItem->Id, event);
   EXPECT_TRUE(cache.IsAvailable());
   EXPECT_EQ(cache.Instance()->PlayerProgression.CurrentXP, 0);
-  EXPECT_EQ(balance("pop_a_barrel"), 5);
+  EXPECT_EQ(balance("pop_a_barrel"), 3);
 }
 
 }  // namespace metagame

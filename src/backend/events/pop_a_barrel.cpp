@@ -1,0 +1,134 @@
+#include "backend/events/pop_a_barrel.h"
+
+#include "backend/refusal.h"
+#include "engine/core/fields.h"
+#include "match/model/pop_a_barrel_game_state.h"
+
+namespace backend {
+
+using foundation::TarrowCodes;
+using match::PopABarrelGameState;
+
+// At each place the same barrels take turns, but another one begins.
+static json::Value BarrelsOf(const json::Value& match, size_t interval) {
+  const json::Value barrels = match.At("barrels"), positions = match.At("barrelPositions");
+  json::Value places = json::Array();
+  for (size_t place = 0; place < positions.Size(); ++place) {
+    json::Value queue = json::Array();
+    for (size_t turn = 0; turn < barrels.Size(); ++turn)
+      queue.Add(barrels[(place + interval + turn) % barrels.Size()]);
+    places.Add(json::Object({{"position", positions[place]}, {"barrelTemplateQueue", queue}}));
+  }
+  return places;
+}
+
+static json::Value MatchOf(const json::Value& rules, const json::Value& durations) {
+  const json::Value described = rules.At("match"), points = rules.At("points");
+  json::Value intervals = json::Array();
+  for (size_t i = 0; i < durations.Size(); ++i)
+    intervals.Add(json::Object({{"duration", durations[i]},
+                                {"bombShotQueue", described.At("bombShotQueue")},
+                                {"ballMachineConfiguration", described.At("ballMachineConfiguration")},
+                                {"barrelConfigurations", BarrelsOf(described, i)}}));
+  json::Value match = json::Object(
+      {{"gameplayIntervals", std::move(intervals)},
+       {"experiencePoints", json::Object({{"successfulBarrelHitXP", points.At("successfulBarrelHits")},
+                                          {"successfulBombHitXP", points.At("successfulBombs")}})}});
+  for (const char* part : {"ballDamage", "bombTemplate", "bombBoxTemplate", "missedRewardConfiguration"})
+    match.Set(part, described.At(part));
+  return match;
+}
+
+json::Value PopABarrelMatch(const json::Value& rules) {
+  json::Value match = MatchOf(rules, rules.At("match").At("intervals"));
+  match.Set("goldenClockOptions", rules.At("match").At("goldenClockOptions"));
+  match.Set("shouldOfferGoldenClock", true);
+  return match;
+}
+
+match::GoldenClockLevelAdjustments GoldenClockOf(const json::Value& rules, int32_t extraRounds) {
+  if (extraRounds != 1 && extraRounds != 2)
+    throw Refusal(TarrowCodes::BadRequest, "there is no golden clock for so many rounds");
+  const auto options = json::Read<match::GoldenClockOptions>(rules.At("match").At("goldenClockOptions"),
+                                                             json::Lenient, "goldenClockOptions");
+  return extraRounds == 1 ? options.SingleClockOption : options.ManyClocksOption;
+}
+
+json::Value GoldenClockMatch(const json::Value& rules, const match::GoldenClockLevelAdjustments& clock) {
+  json::Value match =
+      MatchOf(rules, json::Array({core::FormatNumber(clock.MatchTimeSeconds, "0.###") + "s"}));
+  match.Set("goldenClockMatch", true);
+  return match;
+}
+
+static void Doubt(bool isTooMuch) {
+  if (isTooMuch) throw Refusal(TarrowCodes::Forbidden, "no match can end like this");
+}
+
+// No more balls than the machine can have thrown, and no barrel broken with fewer hits than it takes.
+static void Check(const PopABarrelGameState& state, int64_t seconds) {
+  const match::PopABarrelResult& result = state.Result;
+  float quickest = std::numeric_limits<float>::max();
+  for (const auto& interval : state.GameplayIntervals)
+    quickest = std::min(quickest, interval->BallMachineConfiguration.MinimumLaunchIntervalSeconds);
+  const double balls = 1 + std::min<double>(seconds, state.TotalGameTime) / std::max(quickest, 0.1f);
+  Doubt(result.SuccessfulBarrelHits < 0 || result.SuccessfulBombs < 0 ||
+        double(result.SuccessfulBarrelHits) + result.SuccessfulBombs > balls);
+  int64_t hits = 0;
+  for (const std::string& popped : result.PoppedBarrels) {
+    const match::PopABarrelBarrelTemplate* const barrel = state.FindTemplate(popped);
+    Doubt(!barrel);
+    hits += (barrel->HitPoints + state.BallDamage - 1) / std::max(state.BallDamage, 1);
+  }
+  Doubt(hits > result.SuccessfulBarrelHits);
+}
+
+// Each bomb on his side takes its share of what the barrels before it have left him.
+static std::vector<metagame::MilestoneReward> LootOf(const PopABarrelGameState& state) {
+  const match::PopABarrelResult& result = state.Result;
+  std::vector<metagame::MilestoneReward> loot;
+  for (int32_t barrel = -1; barrel < std::ssize(result.PoppedBarrels); ++barrel) {
+    if (barrel >= 0) {
+      const match::PopABarrelBarrelRewards& won =
+          state.FindTemplate(result.PoppedBarrels[size_t(barrel)])->Rewards;
+      const metagame::RewardKind kind = metagame::GetRewardKind(won.RewardKind, won.RewardGroup);
+      const auto same = std::ranges::find_if(loot, [&](const metagame::MilestoneReward& one) {
+        return one.RewardKind == kind && one.RewardGroup == won.RewardGroup;
+      });
+      if (same != loot.end())
+        same->Amount += won.Amount;
+      else
+        loot.push_back({.Amount = won.Amount, .RewardKind = kind, .RewardGroup = won.RewardGroup});
+    }
+    for (auto bombs = std::ranges::count(result.MissedRewardsInBarrelTrack, barrel); bombs > 0; --bombs)
+      for (metagame::MilestoneReward& one : loot)
+        one.Amount -=
+            state.MissedRewardConfiguration.LostOf(metagame::RewardKindToType(one.RewardKind), one.Amount);
+  }
+  return loot;
+}
+
+PopABarrelOutcome PopABarrelOutcome::Of(const json::Value& match, const json::Value& result,
+                                        int64_t seconds) {
+  PopABarrelGameState state(match::PopABarrelMatchData::Read(match), 0, 0);
+  try {
+    state.Result = json::Read<match::PopABarrelResult>(result, json::Lenient, "result");
+  } catch (const core::Error& error) {
+    throw Refusal(TarrowCodes::BadRequest, error.what());
+  }
+  Check(state, seconds);
+  const int32_t xp = state.CalculateMatchXp(), golden = state.GoldenClockMatch ? 1 : 0;
+  metagame::PopABarrelData data{
+      .PopABarrelResult = state.Result,
+      .TotalDuration = golden ? 0 : state.TotalGameTime,
+      .MatchId = state.MatchId.ToString(),
+      .GoldenTime = golden ? state.TotalGameTime : 0,
+      .BombHitXP = state.Result.SuccessfulBombs * state.ExperiencePoints.SuccessfulBombHitXP,
+      .BarrelHitXP = state.Result.SuccessfulBarrelHits * state.ExperiencePoints.SuccessfulBarrelHitXP,
+      .PointsGoldenClock = golden * xp,
+      .GoldenClockMatchCount = golden};
+  data.BarrelBreakXP = xp - data.BombHitXP - data.BarrelHitXP;
+  return {xp, LootOf(state), std::move(data)};
+}
+
+}  // namespace backend

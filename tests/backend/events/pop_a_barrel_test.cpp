@@ -1,0 +1,122 @@
+#include <gtest/gtest.h>
+
+#include "backend/events/minigames.h"
+#include "backend/inventory.h"
+#include "backend/refusal.h"
+#include "backend/wallet.h"
+#include "engine/core/folders.h"
+#include "match/model/pop_a_barrel_match_data.h"
+#include "metagame/model/metagame_config_collection.h"
+
+namespace backend {
+
+class PopABarrelTest : public ::testing::Test {
+ protected:
+  PopABarrelTest() {
+    std::filesystem::remove_all(_folder);
+    services = std::make_unique<Services>(_folder, core::Folders::Content() / "metagame", "test");
+    player = &services->players.Create().player;
+  }
+  Minigame Game() { return Minigame(*services, *player, "pop_a_barrel"); }
+  int64_t Balance(const char* id) const { return Wallet::BalanceOf(*player, id); }
+  std::string String() { return Inventory(*player, *services).ActiveDeck()->string; }
+  static json::Value ReportOf(const json::Value& match, const char* result) {
+    return json::Object({{"matchId", match["matchId"]}, {"result", json::Parse(result)}});
+  }
+
+  const std::filesystem::path _folder = core::Folders::Data() / "pop_a_barrel_test";
+  std::unique_ptr<Services> services;
+  Player* player = nullptr;
+};
+
+TEST_F(PopABarrelTest, WhatBarrelsHeldIsThePlayersButForWhatBombsTake) {
+  const json::Value match = Game().Start()["matchData"];
+  const auto record = match::PopABarrelMatchData::Read(match);
+  EXPECT_EQ(record.CalculateTotalGameTime(), 90);
+  EXPECT_EQ(record.GameplayIntervals.at(1)->BarrelConfigurations.size(), 5);
+  EXPECT_LT(record.Metadata.CurrentStamina, 0);  // his own
+  EXPECT_EQ(Balance("pop_a_barrel"), 2);
+
+  services->clock.Move(92);
+  const int64_t coins = Balance("softCurrency"), gems = Balance("hardCurrency");
+  const json::Value report = ReportOf(match, R"({"successfulBarrelHits": 8, "successfulBombs": 2,
+      "poppedBarrels": ["coins", "gems", "coins", "strings"], "missedRewardsInBarrelTrack": [-1, 1, 2]})");
+  for (int answer = 0; answer < 2; ++answer) {  // the first may have been lost
+    const json::Value finished = Game().Finish(report)["finishedMatch"];
+    EXPECT_EQ(finished["matchXP"].Int(), 8 * 2 + 2 * 5 + 4 + 10 + 4 + 6);
+    EXPECT_EQ(finished["matchRewards"].Size(), 3);
+    EXPECT_EQ(Balance("softCurrency"), coins + 15);  // 20, half of it, 20 more, half of that
+    EXPECT_EQ(Balance("hardCurrency"), gems + 1);    // is safe
+  }
+  EXPECT_EQ(Game().Rejoin()["finishedMatch"]["matchXP"].Int(), 50);
+}
+
+TEST_F(PopABarrelTest, ForgedResultsBringNothing) {
+  const json::Value match = Game().Start()["matchData"];
+  services->clock.Move(30);
+  const json::Value before = player->data["balances"];
+  for (const char* result : {
+           R"({"successfulBarrelHits": 500})",
+           R"({"successfulBarrelHits": 22})",
+           R"({"successfulBarrelHits": -400, "successfulBombs": 401})",
+           R"({"successfulBarrelHits": 2, "poppedBarrels": ["gems"]})",
+           R"({"successfulBarrelHits": 9, "poppedBarrels": ["diamonds"]})",
+           R"({"successfulBarrelHits": "many", "poppedBarrels": 7})",
+       })
+    EXPECT_THROW(Game().Finish(ReportOf(match, result)), Refusal) << result;
+  EXPECT_EQ(player->data["balances"], before);
+}
+
+TEST_F(PopABarrelTest, WhoComesBackPlaysOnAndPaysForAllThatHeUsed) {
+  constexpr const char* drink = "80bfff08-a660-4aca-9287-5eb0b7ad3f96";
+  Wallet(*player).Grant(*services, json::Array({json::Object({{"id", drink}, {"quantity", 5}})}));
+  const int32_t drinks = Inventory(*player, *services).boosters.at(drink).Quantity;
+  const json::Value match = Game().Start()["matchData"];
+  json::Value report = ReportOf(match, R"({"successfulBarrelHits": 3})");
+  report.Set("gameTicks", 700);
+  report.Set("metadata", json::Object({{"consumedBoosters", json::Object({{drink, 1}})}, {"level", 0}}));
+  Game().Track(report);
+  for (int visit = 0; visit < 2; ++visit) {
+    const auto left = match::PopABarrelMatchData::Read(Game().Rejoin()["matchData"]);
+    EXPECT_EQ(left.GameTicks, 700);
+    EXPECT_EQ(left.Result.SuccessfulBarrelHits, 3);
+    EXPECT_EQ(left.Metadata.EquippedString, String());
+    EXPECT_EQ(left.Metadata.ConsumedBoosters.at(drink), 1);
+  }
+  EXPECT_THROW(Game().Track(json::Object({{"metadata", json::Object({{"shotIndex", "x"}})}})), Refusal);
+  services->clock.Move(92);
+  Game().Finish(report);
+  EXPECT_EQ(Inventory(*player, *services).boosters.at(drink).Quantity, drinks - 2);
+}
+
+TEST_F(PopABarrelTest, AGoldenClockProlongsAMatchOnce) {
+  Wallet(*player).Add("hardCurrency", 100);
+  EXPECT_THROW(Game().Continue(1), Refusal);
+  const json::Value first = Game().Start()["matchData"];
+  Game().Finish(ReportOf(first, "{}"));
+  EXPECT_THROW(Game().Continue(3), Refusal);
+  const int64_t gems = Balance("hardCurrency"), tickets = Balance("pop_a_barrel");
+  const json::Value match = Game().Continue(2)["matchData"];
+  const auto record = match::PopABarrelMatchData::Read(match);
+  EXPECT_EQ(record.CalculateTotalGameTime(), 120);
+  EXPECT_TRUE(record.GoldenClockMatch && !record.ShouldOfferGoldenClock);
+  EXPECT_EQ(Balance("hardCurrency"), gems - 35);
+  EXPECT_EQ(Balance("pop_a_barrel"), tickets);
+  Game().Finish(ReportOf(match, "{}"));
+  EXPECT_THROW(Game().Continue(1), Refusal);
+}
+
+TEST_F(PopABarrelTest, EachDayFillsTheTicketsUpToThree) {
+  const auto tickets = [&] {
+    Minigame::Join(*services, *player);
+    return std::pair(Balance("pop_a_barrel"), Balance("free_kick"));
+  };
+  EXPECT_EQ(tickets(), std::pair(int64_t(3), int64_t(3)));
+  Game().Start();
+  Wallet(*player).Add("free_kick", 4);
+  EXPECT_EQ(tickets(), std::pair(int64_t(2), int64_t(7)));
+  services->clock.Move(86400);
+  EXPECT_EQ(tickets(), std::pair(int64_t(3), int64_t(7)));
+}
+
+}  // namespace backend
