@@ -4,16 +4,31 @@ namespace ui {
 
 std::span<const ScreenFolder* const> ScreenFolders() {
   static constexpr const ScreenFolder* folders[] = {
-      &AccountScreens,       &CardScreens,       &CommonScreens,   &ConsumableScreens,  &EndMatchScreens,
-      &EventScreens,         &GachaScreens,      &HubPopupScreens, &InboxScreens,       &LineupScreens,
-      &MainHubScreens,       &MatchLogScreens,   &MatchScreens,    &MatchmakingScreens, &OfferScreens,
-      &ProfileScreens,       &RankingScreens,    &RewardScreens,   &SeasonScreens,      &ShopScreens,
-      &SignatureMoveScreens, &TrophyRoadScreens, &TutorialScreens};
-      &AccountScreens,  &CardScreens,       &CommonScreens,      &ConsumableScreens, &EndMatchScreens,
-      &EventScreens,    &GachaScreens,      &HubPopupScreens,    &LineupScreens,     &MainHubScreens,
-      &MatchLogScreens, &MatchScreens,      &MatchmakingScreens, &OfferScreens,      &ProfileScreens,
-      &RankingScreens,  &RewardScreens,     &SeasonScreens,      &ShopScreens,       &SignatureMoveScreens,
-      &SocialScreens,   &TrophyRoadScreens, &TutorialScreens};
+      &AccountScreens,
+      &CardScreens,
+      &CommonScreens,
+      &ConsumableScreens,
+      &EndMatchScreens,
+      &EventScreens,
+      &GachaScreens,
+      &HubPopupScreens,
+      &InboxScreens,
+      &LineupScreens,
+      &MainHubScreens,
+      &MatchLogScreens,
+      &MatchScreens,
+      &MatchmakingScreens,
+      &OfferScreens,
+      &ProfileScreens,
+      &RankingScreens,
+      &RewardScreens,
+      &SeasonScreens,
+      &ShopScreens,
+      &SignatureMoveScreens,
+      &SocialScreens,
+      &TrophyRoadScreens,
+      &TutorialScreens,
+  };
   return folders;
 }
 

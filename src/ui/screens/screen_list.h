@@ -20,13 +20,30 @@ struct ScreenFolder {
 };
 
 // One for each folder, defined in its screens.cpp and named in ScreenFolders.
-extern const ScreenFolder AccountScreens, CardScreens, CommonScreens, ConsumableScreens, EndMatchScreens,
-    EventScreens, GachaScreens, HubPopupScreens, InboxScreens, LineupScreens, MainHubScreens, MatchLogScreens,
-    MatchScreens, MatchmakingScreens, OfferScreens, ProfileScreens, RankingScreens, RewardScreens,
-    SeasonScreens, ShopScreens, SignatureMoveScreens, TrophyRoadScreens, TutorialScreens;
-    EventScreens, GachaScreens, HubPopupScreens, LineupScreens, MainHubScreens, MatchLogScreens, MatchScreens,
-    MatchmakingScreens, OfferScreens, ProfileScreens, RankingScreens, RewardScreens, SeasonScreens,
-    ShopScreens, SignatureMoveScreens, SocialScreens, TrophyRoadScreens, TutorialScreens;
+extern const ScreenFolder AccountScreens;
+extern const ScreenFolder CardScreens;
+extern const ScreenFolder CommonScreens;
+extern const ScreenFolder ConsumableScreens;
+extern const ScreenFolder EndMatchScreens;
+extern const ScreenFolder EventScreens;
+extern const ScreenFolder GachaScreens;
+extern const ScreenFolder HubPopupScreens;
+extern const ScreenFolder InboxScreens;
+extern const ScreenFolder LineupScreens;
+extern const ScreenFolder MainHubScreens;
+extern const ScreenFolder MatchLogScreens;
+extern const ScreenFolder MatchScreens;
+extern const ScreenFolder MatchmakingScreens;
+extern const ScreenFolder OfferScreens;
+extern const ScreenFolder ProfileScreens;
+extern const ScreenFolder RankingScreens;
+extern const ScreenFolder RewardScreens;
+extern const ScreenFolder SeasonScreens;
+extern const ScreenFolder ShopScreens;
+extern const ScreenFolder SignatureMoveScreens;
+extern const ScreenFolder SocialScreens;
+extern const ScreenFolder TrophyRoadScreens;
+extern const ScreenFolder TutorialScreens;
 
 // All screens there are, for `./play shot` and for the test that looks at each of them.
 std::span<const ScreenFolder* const> ScreenFolders();
