@@ -2,6 +2,7 @@
 
 #include "app/client/client_matches.h"
 #include "app/client/online_delegate.h"
+#include "backend/events/pop_a_barrel.h"
 #include "engine/core/error.h"
 #include "engine/core/fields.h"
 #include "engine/core/folders.h"
@@ -52,7 +53,21 @@ void PlayPracticeScene(const json::Value& fields, MatchWindowOptions options) {
   Play(options);
 }
 
-constexpr Scene kScenes[] = {{"OnlineScene", PlayOnlineScene}, {"PracticeScene", PlayPracticeScene}};
+// A match against barrels, as operators have set it up; with extra rounds the one that a golden clock adds.
+void PlayPopABarrelScene(const json::Value& fields, MatchWindowOptions options) {
+  const json::Value rules =
+      json::ParseFile(core::Folders::Content() / "metagame/minigames.json").At("pop_a_barrel");
+  const auto rounds = json::Read<int32_t>(fields.At("extraRounds"));
+  json::Value match = rounds > 0 ? backend::GoldenClockMatch(rules, backend::GoldenClockOf(rules, rounds))
+                                 : backend::PopABarrelMatch(rules);
+  match.Set("metadata", json::Object({{"currentStamina", -1}}));
+  options.Match.Barrels = match::PopABarrelMatchData::Read(match);
+  Play(options);
+}
+
+constexpr Scene kScenes[] = {{"OnlineScene", PlayOnlineScene},
+                             {"PracticeScene", PlayPracticeScene},
+                             {"PopABarrelScene", PlayPopABarrelScene}};
 
 }  // namespace
 

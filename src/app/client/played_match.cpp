@@ -11,6 +11,8 @@
 #include "match/assembly/client/match_handler.h"
 #include "match/assembly/local/local_match_factory.h"
 #include "match/assembly/local/onboard_match_handler.h"
+#include "match/model/components/pop_a_barrel_end_game_component.h"
+#include "match/model/components/pop_a_barrel_game_state_component.h"
 #include "match/model/components/practice_score_component.h"
 #include "match/model/components/score_component.h"
 #include "match/model/contexts.h"
@@ -18,6 +20,7 @@
 #include "match/model/game_matcher.h"
 #include "match/model/game_state_context.h"
 #include "match/model/game_state_matcher.h"
+#include "match/model/pop_a_barrel_game_state.h"
 #include "match/simulation/config/gameplay_content.h"
 #include "metagame/model/items/item_config_collection.h"
 #include "metagame/model/items/metagame_boosters_config.h"
@@ -30,6 +33,7 @@
 #include "ui/kit/localization/localizer.h"
 #include "ui/screens/match/match_frame.h"
 #include "ui/screens/match/result_screen.h"
+#include "ui/screens/popabarrel/pop_a_barrel_match.h"
 #include "ui/screens/practice/practice.h"
 
 namespace app {
@@ -95,6 +99,8 @@ PlayedMatch::PlayedMatch(PlayedMatchOptions options)
     PlayOnline().Forget();
   else if (_options.Practice)
     PlayPractice();
+  else if (_options.Barrels)
+    PlayBarrels();
   else if (_options.Lesson != MatchLesson::None)
     PlayGuided();
   else
@@ -157,6 +163,12 @@ void PlayedMatch::PlayPractice() {
   _practice = core::Make<ui::Practice>(_services, _frame, ui::PracticeType::TimeTrial, std::move(player),
                                        [this] { Left(); });
   if (_options.PlaysItself) _autoPlayer = std::make_unique<AutoPlayer>(_practice->Match().Contexts());
+}
+
+void PlayedMatch::PlayBarrels() {
+  _barrels = core::Make<ui::PopABarrelMatch>(_services, _frame, *_options.Barrels, Player(), 0, nullptr,
+                                             [this](const auto&) { Left(); });
+  if (_options.PlaysItself) _autoPlayer = std::make_unique<AutoPlayer>(_barrels->Match().Contexts());
 }
 
 void PlayedMatch::PlayLocally() {
@@ -232,12 +244,20 @@ PlayedMatch::~PlayedMatch() {
 
 match::Contexts* PlayedMatch::Contexts() const {
   if (_practice) return &_practice->Match().Contexts();
+  if (_barrels) return &_barrels->Match().Contexts();
   return _shown.Match ? &_shown.Match->Contexts() : nullptr;
 }
 
 bool PlayedMatch::HasEnded() const {
-  return _practice ? !Contexts()->gameState.GetGroup(match::GameStateMatcher::PracticeEnded).IsEmpty()
-                   : _frame->HasEnded();
+  using S = match::GameStateMatcher;
+  if (_practice) return !Contexts()->gameState.GetGroup(S::PracticeEnded).IsEmpty();
+  if (_barrels)
+    return !Contexts()
+                ->gameState.GetGroup(S::PopABarrelEndGame)
+                .Single()
+                .popABarrelEndGame()
+                .EndMatchCallback;
+  return _frame->HasEnded();
 }
 bool PlayedMatch::IsWon() const { return _result && _result->IsWon(); }
 
@@ -245,6 +265,10 @@ std::string PlayedMatch::Score() const {
   if (_practice) {
     const auto scores = Contexts()->game.GetGroup(match::GameMatcher::PracticeScore);
     return scores.IsEmpty() ? "" : std::to_string(scores.Single().practiceScore().Score);
+  }
+  if (_barrels) {
+    const auto& match = Contexts()->gameState.GetGroup(match::GameStateMatcher::PopABarrelGameState).Single();
+    return std::to_string(match.popABarrelGameState().State->CalculateMatchXp());
   }
   if (!_shown.Match) return {};
   using S = match::GameStateMatcher;

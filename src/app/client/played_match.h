@@ -4,6 +4,7 @@
 #include "engine/core/event.h"
 #include "engine/core/task.h"
 #include "match/assembly/client/match_navigation.h"
+#include "match/model/pop_a_barrel_match_data.h"
 #include "match/model/signature_move_type.h"
 #include "ui/screens/match/shown_match.h"
 
@@ -22,6 +23,7 @@ class MatchArt;
 namespace ui {
 class MatchFrame;
 class MetagameAudioCollection;
+class PopABarrelMatch;
 class Practice;
 class ResultScreen;
 }  // namespace ui
@@ -43,6 +45,7 @@ struct PlayedMatchOptions {
   std::optional<match::SignatureMoveType> Move;  // of both players; none: their characters' own ones
   MatchLesson Lesson = MatchLesson::None;
   std::optional<std::vector<match::PlayerItem>> Practice;  // alone with the ball machine, with these cards
+  std::optional<match::PopABarrelMatchData> Barrels;       // likewise, against these
   // Null: against a bot, in the player's own process.
   std::function<core::Task<match::ClientMatch::Settings>()> FindMatch;
   std::shared_ptr<analytics::RudaraAnalytics> Analytics;      // null: nothing is reported
@@ -72,6 +75,7 @@ class PlayedMatch : public core::Object {
   void PlayLocally();
   void PlayGuided();
   void PlayPractice();
+  void PlayBarrels();
   core::Task<> PlayOnline();
   void Show(match::ClientMatch::Settings settings);
   class Navigation;
@@ -84,6 +88,7 @@ class PlayedMatch : public core::Object {
   std::shared_ptr<ui::ResultScreen> _result;
   std::shared_ptr<match::IMatchHandler> _handler;
   std::shared_ptr<ui::Practice> _practice;
+  std::shared_ptr<ui::PopABarrelMatch> _barrels;
   std::unique_ptr<AutoPlayer> _autoPlayer;
 };
 

@@ -4,19 +4,24 @@
 #include "modes/pop_a_barrel/pop_a_barrel_interfaces.h"
 
 namespace render {
+class MeshFilter;
 class ParticleSystem;
-}
+}  // namespace render
 
 // What stands on the court of a pop-a-barrel match. Without a picture it is there to be hit all the same.
 namespace modes {
 
+class BarrelSign;
+struct BarrelType;
+
 inline constexpr int kObjectColliderLayer = 9;  // of what balls break or blow up
 
+// Hangs over the court and swings a little.
 class PopABarrelBarrelView : public core::Behaviour, public IPopABarrelBarrelView {
  public:
   static PopABarrelBarrelView& Create();  // unseen until it gets its first hit points
 
-  void SetGoldenClock(bool goldenClockMatch);
+  void SetGoldenClock(bool goldenClockMatch);  // before its type
   void SetPosition(core::Vector3 position) override;
   void SetScale(core::Vector3 scale) override;
   void SetBarrelType(std::string_view barrelType) override;
@@ -24,8 +29,19 @@ class PopABarrelBarrelView : public core::Behaviour, public IPopABarrelBarrelVie
                     bool barrelSpawn) override;
   bool IsColliderOwner(const physics::Collider& collider) const override;
 
+ protected:
+  void Update() override;
+
  private:
+  void GrowIn();
+  void Shudder();
+
   core::Ref<core::SceneObject> _barrelObject, _colliderObject;
+  core::Ref<render::MeshFilter> _shape;
+  core::Ref<BarrelSign> _sign;
+  core::Ref<render::ParticleSystem> _spawn, _hit, _break, _bombBreak;
+  const BarrelType* _type = nullptr;
+  bool _goldenClockMatch = false;
 };
 
 // Where bombs belong.

@@ -1,0 +1,81 @@
+#include "modes/pop_a_barrel/barrel_sign.h"
+
+#include "engine/core/numbers.h"
+#include "engine/core/scene_object.h"
+#include "engine/core/time.h"
+#include "engine/render/effects.h"
+#include "engine/render/recorder.h"
+#include "engine/ui/sprite.h"
+#include "ui/theme/colors.h"
+
+namespace modes {
+
+using core::Color;
+using core::Rect;
+using ui::theme::Rgb;
+
+static constexpr float kIconSize = 0.62f, kFront = -0.5f, kBarWidth = 1, kBarHeight = 0.17f,
+                       kBarAbove = 0.78f;
+
+void BarrelSign::SetIcon(std::string_view name) { _icon = ui::Sprites::Find(name); }
+
+int32_t BarrelSign::PiecesOf(int32_t totalHitPoints) {
+  constexpr float hitPointsOfOne = 0.01f;
+  constexpr int32_t most = 8;
+  const int32_t pieces = core::RoundToInt32(static_cast<float>(totalHitPoints) * hitPointsOfOne);
+  return pieces > most ? 1 : std::max(pieces, 1);
+}
+
+void BarrelSign::SetHitPoints(int32_t current, int32_t total) {
+  _pieces = PiecesOf(total);
+  _left = core::Clamp01(float(current) / float(std::max(total, 1)));
+}
+
+void BarrelSign::Fill() { _shown = _left; }
+
+void BarrelSign::Update() {
+  constexpr float pace = 3;  // of the whole bar, a second
+  _shown = core::MoveTowards(_shown, _left, pace * core::Time::Delta());
+}
+
+core::Bounds BarrelSign::WorldBounds() const {
+  return {GetTransform().Position(), core::Vector3::One * (kBarAbove + kBarHeight)};
+}
+
+// Flat before the barrel, turned to the player.
+void BarrelSign::AddQuad(render::Recorder& recorder, Rect place, Rect part, Color color) const {
+  for (const auto& [x, y] : {std::pair(0.f, 0.f), {0.f, 1.f}, {1.f, 0.f}, {1.f, 1.f}})
+    recorder.Corners().push_back(
+        {GetTransform().ToWorld({place.x + x * place.width, place.y + y * place.height, kFront}),
+         {part.x + x * part.width, part.y + y * part.height},
+         color.Bytes()});
+}
+
+void BarrelSign::Draw(render::Recorder& recorder) const {
+  constexpr float border = 0.025f, gap = 0.02f, weak = 0.34f, worn = 0.67f;
+  constexpr int pixels = 128;
+  const auto add = [&](float x, float width, float inset, Color color) {
+    AddQuad(recorder, {x, kBarAbove + inset, width, kBarHeight - 2 * inset}, {0, 0, 1, 1}, color);
+  };
+  add(-kBarWidth / 2 - border, kBarWidth + 2 * border, 0, Rgb(0x08163C));
+  const Color color = _pieces == 1 && _left >= 1 ? Rgb(0xFF5A4A)
+                      : _left <= weak            ? Rgb(0xFF5A4A)
+                      : _left <= worn            ? Rgb(0xFFB52E)
+                                                 : Rgb(0x62E04E);
+  const float width = (kBarWidth - gap * float(_pieces - 1)) / float(_pieces);
+  for (int32_t i = 0; i < _pieces; ++i) {
+    const float x = -kBarWidth / 2 + float(i) * (width + gap);
+    const auto filled = [&](float share) { return core::Clamp01(share * float(_pieces) - float(i)) * width; };
+    add(x, width, border, Rgb(0x2A3A66));
+    if (filled(_shown) > 0) add(x, filled(_shown), border, Color::White);  // what was lost just now
+    if (filled(_left) > 0) add(x, filled(_left), border, color);
+  }
+  recorder.AddQuads(*this, GetTransform().Position(), render::CoveringGlow());
+  if (!_icon) return;
+  const ui::Picture picture = _icon->ForWidth(pixels);
+  const float height = kIconSize * _icon->Size().y / _icon->Size().x;
+  AddQuad(recorder, {-kIconSize / 2, -height / 2, kIconSize, height}, picture.part, Color::White);
+  recorder.AddQuads(*this, GetTransform().Position(), render::CoveringGlow(), picture.texture);
+}
+
+}  // namespace modes
