@@ -58,7 +58,7 @@ void CssBoxPainter::Paint(const CssBox& box) const {
 }
 
 void CssBoxPainter::PaintInlineBoxes(const CssLineBox& line) const {
-  if (line.Words.empty() || !_graphics.IsVisible(BoundsOf(line))) return;
+  if (line.Rectangles.empty() || !_graphics.IsVisible(BoundsOf(line))) return;
   const auto isHidden = [](const CssBox& box) { return box.Visibility != "visible"; };
   // Those around come after those inside, which are to be seen before them.
   for (size_t i = line.Rectangles.size(); i-- > 0;) {

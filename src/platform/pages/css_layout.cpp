@@ -125,6 +125,7 @@ void CssLayoutEngine::Prepare(CssBox& box, const Pictures& pictures) {
   layout.FirstHostingLineBox = layout.LastHostingLineBox = nullptr;
   if (const auto found = pictures.find(box.Src()); found != pictures.end()) layout.Picture = found->second;
   ResolveSides(box);
+  if (box.IsTag("img")) MeasurePicture(layout.Words.front());  // tables ask for it before it flows
   for (const auto& child : box.Boxes()) Prepare(*child, pictures);
 }
 

@@ -166,6 +166,8 @@ void CssLayoutEngine::FlowBox(Flow& flow, CssBox& box) const {
         word.Top += layout.Margin.Top;
       }
       flow.X = before.X;
+      flow.Y = before.Y;
+      flow.Line = before.Line;
       flow.Opened = before.Opened;
       flow.HasSpace = before.HasSpace;
       flow.MaxBottom = before.MaxBottom;

@@ -4,9 +4,9 @@
 #include "engine/core/frame.h"
 #include "engine/core/log.h"
 #include "engine/core/text.h"
-#include "engine/http/http_client.h"
 #include "engine/render/screen.h"
 #include "platform/pages/dom_parser.h"
+#include "platform/pages/picture_loading.h"
 
 namespace platform {
 
@@ -16,19 +16,6 @@ static void ForEachObject(const std::list<ObjectConfig>& objects, const Visit& v
     visit(object);
     ForEachObject(object.Objects, visit);
   }
-}
-
-// On any thread, as unpacking takes a while.
-static PagePictures::mapped_type ReadPicture(const std::string& file, const std::string& name) {
-  PagePictures::mapped_type frames = render::DecodeFrames(std::as_bytes(std::span(file)), name);
-  for (const render::AnimationFrame& frame : frames) {
-    frame.picture->filter = render::Filter::Smooth;
-    // Widgets expect colours that are darker where less of them shows.
-    const std::span<std::byte> bytes = frame.picture->Bytes();
-    for (size_t i = 0; i < bytes.size(); ++i)
-      if (i % 4 < 3) bytes[i] = std::byte(int(bytes[i]) * int(bytes[i | 3]) / 255);
-  }
-  return frames;
 }
 
 NativeViewController::NativeViewController(PageLooks looks) : _looks(std::move(looks)) {
@@ -93,28 +80,10 @@ void NativeViewController::CheckFonts(const std::list<ObjectConfig>& objects) co
 
 core::Task<NativeViewController::Frames> NativeViewController::LoadPicture(std::string location,
                                                                            std::filesystem::path folder) {
-  std::optional<std::string> file;
-  if (location.starts_with("http://") || location.starts_with("https://")) {
-    http::Request request;
-    request.url = location;
-    http::Response response = co_await http::Send(std::move(request));
-    if (response.IsSuccess()) file = std::move(response.body);
-  } else if (core::IsPlainFileName(location)) {
-    file = core::ReadFile(folder / location);
-  }
-  if (!file) throw core::InvalidOperation("Unable to load local resource: " + location);
-
-  core::CompletionSource<Frames> decoded;
-  const core::Task<Frames> frames = decoded.GetTask();
-  auto decode = [file = std::move(*file), location, decoded = std::move(decoded)] {
-    try {
-      decoded.Complete(ReadPicture(file, location));
-    } catch (...) {
-      decoded.Fail(std::current_exception());
-    }
-  };
-  _workers.Run(std::move(decode));
-  co_return co_await frames;
+  const auto loading = LoadPictureFile(location, std::move(folder));
+  std::string file = co_await loading;
+  const auto decoding = DecodePicture(_workers, std::move(file), location);
+  co_return co_await decoding;
 }
 
 void NativeViewController::Show() {

@@ -5,6 +5,19 @@
 
 namespace platform {
 
+// On any thread, as unpacking takes a while.
+static PictureFrames ReadPicture(const std::string& file, const std::string& name) {
+  PictureFrames frames = render::DecodeFrames(std::as_bytes(std::span(file)), name);
+  for (const render::AnimationFrame& frame : frames) {
+    frame.picture->filter = render::Filter::Smooth;
+    // Widgets expect colours that are darker where less of them shows.
+    const std::span<std::byte> bytes = frame.picture->Bytes();
+    for (size_t i = 0; i < bytes.size(); ++i)
+      if (i % 4 < 3) bytes[i] = std::byte(int(bytes[i]) * int(bytes[i | 3]) / 255);
+  }
+  return frames;
+}
+
 core::Task<std::string> LoadPictureFile(std::string location, std::filesystem::path folder) {
   std::optional<std::string> file;
   if (location.starts_with("http://") || location.starts_with("https://")) {
@@ -24,7 +37,7 @@ core::Task<PictureFrames> DecodePicture(core::Workers& workers, std::string file
   const core::Task<PictureFrames> frames = decoded.GetTask();
   workers.Run([file = std::move(file), name = std::move(name), decoded = std::move(decoded)] {
     try {
-      decoded.Complete(render::DecodeFrames(std::as_bytes(std::span(file)), name));
+      decoded.Complete(ReadPicture(file, name));
     } catch (...) {
       decoded.Fail(std::current_exception());
     }

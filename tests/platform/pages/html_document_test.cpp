@@ -2,6 +2,7 @@
 
 #include <gtest/gtest.h>
 
+#include "platform/pages/damaged_page.h"
 #include "platform/pages/text_graphics.h"
 
 namespace platform {
@@ -73,6 +74,18 @@ TEST(HtmlDocument, OnlyWhatIsInSightIsDrawn) {
   graphics.Visible = {0, 990, 96, 20};
   page.PerformPaint(graphics);
   EXPECT_EQ(graphics.Calls, (Calls{"49 0 980", "50 0 1000"}));
+}
+
+// Whatever somebody sends, it is drawn or left out.
+TEST(HtmlDocument, SurvivesDamagedPages) {
+  const std::string page =
+      R"(<html><head><style>td {width: 20%; padding: 3px} .a {position: absolute; left: 5%}
+</style></head><body dir=rtl><ol start=3><li>one</li><li>two <i>x<div class=a>y</div>z</i></li></ol><hr width=50%>
+<table border=1 width=100%><col span=2><tr><td colspan=2 rowspan=3>a b<table><tr><td>c</td></tr></table></td></tr>
+<tr><td nowrap>d <img src=a.png height=40></td></tr></table><pre>e  f
+g</pre><a href="x://y"><p style="text-align: justify">h i j</p></a><br><br></body></html>)";
+  core::SeededRandom random(11);
+  for (int i = 0; i < 2'000; ++i) Draw(Damaged(page, random), float(random.Next() % 300));
 }
 
 TEST(HtmlDocument, LinksKnowTheirPlaces) {
