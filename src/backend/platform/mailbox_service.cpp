@@ -60,7 +60,7 @@ static std::string Card(const Mail& mail, const std::string& language) {
     card += R"(<td width="180"><img src="/mail/)" + id + "/" + picture.Text() + R"(" width="150"></td>)";
   card +=
       "<td><h2>" + In(language, content["title"]) + "</h2><p>" + In(language, content["line"]) + "</p></td>";
-  card += R"(<td width="250"><a )";
+  card += R"(<td width="274"><a )";
   card += isGift ? R"(href="rudara-claim://)" + id + R"(">{{mail_claim}})"
                  : R"(class="more" href="rudara-new://)" + id + R"(">{{mail_read}})";
   return card + "</a></td></tr></table></div>";
@@ -83,9 +83,13 @@ static std::optional<std::string> FindArticle(const std::filesystem::path& folde
 // change while players read. Everybody sees the same; who may claim what stands in the player's own file.
 void AddMailboxService(httplib::Server& server, const SharedPlatform& platform) {
   const std::filesystem::path folder = platform->content / "mail";
-  const auto answer = [folder](httplib::Response& response, const std::string& body) {
+  const auto answer = [folder](const httplib::Request& request, httplib::Response& response,
+                               const std::string& body) {
     const std::string styles = core::ReadFile(folder / "styles.css").value_or("");
-    response.set_content("<html><head><style>" + styles + "</style></head><body>" + body + "</body></html>",
+    const bool readsFromRight = request.get_param_value("language").starts_with("ar");
+    response.set_content("<html><head><style>" + styles + "</style></head><body" +
+                             (readsFromRight ? " dir=\"rtl\" align=\"right\"" : "") + ">" + body +
+                             "</body></html>",
                          "text/html");
   };
 
@@ -102,13 +106,13 @@ void AddMailboxService(httplib::Server& server, const SharedPlatform& platform) 
     for (const Mail& mail : ReadMails(folder))
       if (TemplateOf(mail.content["kind"].Text()) == request.get_param_value("template"))
         cards += Card(mail, request.get_param_value("language"));
-    answer(response, cards);
+    answer(request, response, cards);
   });
   server.Get("/public/rudara/html/([^/]+)", [=](const httplib::Request& request,
                                                 httplib::Response& response) {
     if (const auto text = FindArticle(folder, request.matches[1], request.get_param_value("language")))
       answer(
-          response,
+          request, response,
           *text + R"(<div class="foot"><a class="more" href="rudara-back://news">{{mail_back}}</a></div>)");
     else
       response.status = 404;
