@@ -7,6 +7,7 @@
 #include "ui/kit/localization/localized_string_extensions.h"
 #include "ui/kit/localization/localizer.h"
 #include "ui/screens/common/wallet.h"
+#include "ui/screens/mainhub/main_hub.h"
 #include "ui/screens/mainhub/scene/hub_scene.h"
 #include "ui/screens/mainhub/scene/main_hub_camera.h"
 #include "ui/sound/metagame_audio_collection.h"
@@ -45,6 +46,8 @@ void InboxHubViewController::Present() {
   const Services& services = _hub->Services;
   services->FpsMonitor->Start("inbox");
   services->MetagameAudio->SetMusicStateIfNeeded(MusicState::News);
+  _hub->Hub->DisplayScreens(false);  // nothing of it shows behind the inbox, but for the money
+  _hub->Wallet->SetVisible(true);
   _hub->Wallet->AddOnView(TView());
   _hub->Scene->Camera().SetCameraActive(false);
   _updates = services->Mailbox->UpdatedMetadata.Add([this] { UpdateBadges(); });
@@ -60,7 +63,10 @@ void InboxHubViewController::Present() {
 
 void InboxHubViewController::Dismiss() {
   _updates = {};
-  if (_hub && _hub->Scene) _hub->Scene->Camera().SetCameraActive(true);
+  if (_hub && _hub->Scene) {
+    _hub->Scene->Camera().SetCameraActive(true);
+    _hub->Hub->DisplayScreens(true);
+  }
   TabBarViewController::Dismiss();
   if (!_hub) return;
   _hub->Services->MetagameAudio->SetMusicStateIfNeeded(MusicState::MainMenu);
