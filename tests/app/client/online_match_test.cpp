@@ -326,13 +326,15 @@ TEST_F(SeasonedPlayersMatchTest, ASearchIsCancelledAndTheNextLeadsIntoAMatchWith
   LetBotsCome(0);
   t.Step(2);
   t.Click("content/Play");
-  ASSERT_TRUE(Until([&] { return t.Shown("MatchStrings/Equip"); }));
+  ASSERT_TRUE(Until([&] { return t.Shown("MatchStrings/AllStrings"); }));
   EXPECT_FALSE(t.Shown("MatchmakingView/Sheet/Cancel"));
   const auto string = [&] {
     return Caches().PlayerInventoryCache->ActiveDeck()[match::ItemType::STRING]->ItemId;
   };
   const std::string before = string();
-  t.Click("MatchStrings/Equip");
+  t.Click("MatchStrings/AllStrings");
+  t.Step(1);
+  t.Click("EquipStringPopupView/Cards[0]/Choice[1]/Equip");
   EXPECT_NE(string(), before);
   ASSERT_TRUE(Until([&] { return IsPlaying(); }));
   const auto& matches = Matches();
