@@ -46,4 +46,17 @@ std::shared_ptr<platform::PlayerJourney> CreatePlayerJourney(
   return core::Make<platform::PlayerJourney>(std::move(profile));
 }
 
+JourneyStates JourneyStatesOf(const platform::PlayerJourneyState& state) {
+  const auto counts = [](const std::vector<platform::PlayerJourneyState::Counter>& counters) {
+    std::vector<JourneyStates::Count> all;
+    for (const auto& [event, count] : counters) all.push_back({event, count});
+    return all;
+  };
+  JourneyStates states;
+  for (const auto& journey : state.instanceStates)
+    states.InstanceStates.push_back(
+        {journey.journeyId, counts(journey.individualCounters), counts(journey.globalCounters)});
+  return states;
+}
+
 }  // namespace liveops

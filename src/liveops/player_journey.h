@@ -1,5 +1,6 @@
 #pragma once
 
+#include "liveops/api/mailbox.h"
 #include "platform/rules/player_journey.h"
 #include "ui/framework/client_services.h"
 
@@ -10,5 +11,8 @@ namespace liveops {
 std::shared_ptr<platform::PlayerJourney> CreatePlayerJourney(
     const ui::Services& services, std::string address, const std::shared_ptr<platform::IPopupTool>& popupTool,
     std::function<void()> onReady);
+
+// What the inbox wants to know of it.
+JourneyStates JourneyStatesOf(const platform::PlayerJourneyState& state);
 
 }  // namespace liveops

@@ -6,6 +6,7 @@
 #include "engine/core/folders.h"
 #include "engine/ui/font.h"
 #include "liveops/api/automated_navigation.h"
+#include "liveops/player_journey.h"
 #include "metagame/caches/metagame_cache_collection.h"
 #include "metagame/player/metagame_player_cache.h"
 #include "metagame/requests/social_share.h"
@@ -88,6 +89,20 @@ RudaraLiveopsTools::RudaraLiveopsTools(const ui::Services& services,
                             .onReady = startup->GetCompletionCallbackForModule(LiveopsModuleType::PopupTool)};
   if (services->ClientConfig->Config().Liveops.useNativeRenderer) config.webViewController = CreateView();
   _popupTool = core::Make<platform::PopupTool>(std::move(profile), std::move(config));
+
+  _playerJourney =
+      CreatePlayerJourney(services, address, _popupTool,
+                          startup->GetCompletionCallbackForModule(LiveopsModuleType::PlayerJourney));
+  if (_playerJourney) _playerJourney->OnSyncComplete.Add<&RudaraLiveopsTools::UpdateEventsTab>(this);
+}
+
+void RudaraLiveopsTools::Dispose() {
+  _playerJourney = nullptr;
+  _popupTool = nullptr;
+}
+
+void RudaraLiveopsTools::UpdateEventsTab(const platform::PlayerJourneyState& state) {
+  if (_services && _services->Mailbox) _services->Mailbox->UpdateEventsTab(JourneyStatesOf(state));
 }
 
 bool RudaraLiveopsTools::MayShowPopups() const {
@@ -108,11 +123,13 @@ void RudaraLiveopsTools::UnblockPopups() {
 void RudaraLiveopsTools::SetToolsActive(bool active) {
   if (active) {
     if (_onPauseRestorePopupBlocker) _isBlocked = false;
+    if (_playerJourney && !_playerJourney->IsNetworkAvailable()) _playerJourney->EnableApiRequests();
     return;
   }
   _onPauseRestorePopupBlocker = !_isBlocked;
   if (_popupTool) _popupTool->HidePopup();
   BlockPopups();
+  if (_playerJourney) _playerJourney->DisableApiRequests();
 }
 
 void RudaraLiveopsTools::OnApplicationPause(bool pause) {

@@ -3,6 +3,7 @@
 #include "engine/core/enumeration.h"
 #include "liveops/api/liveops_tools.h"
 #include "platform/popups/popup_tool.h"
+#include "platform/rules/player_journey.h"
 #include "ui/framework/client_services.h"
 
 namespace liveops {
@@ -24,13 +25,14 @@ class LiveopsSendStartupAnalyticsWrapper final
   bool _analyticsSent = false;
 };
 
-// The popups that operators send. They show at home, unless a screen there blocks them.
+// The popups that operators send, and the journeys on which players meet them. Popups show at home, unless a screen
+// there blocks them.
 class RudaraLiveopsTools final : public core::Object, public ILiveopsTools {
  public:
   RudaraLiveopsTools(const ui::Services& services, std::shared_ptr<platform::OfferSeller> popupOffers);
 
   void Initialize() override { BlockPopups(); }
-  void Dispose() override { _popupTool = nullptr; }
+  void Dispose() override;
   void SetToolsActive(bool active) override;
   void OnApplicationPause(bool pause) override;
   void BlockPopups() override;
@@ -40,9 +42,11 @@ class RudaraLiveopsTools final : public core::Object, public ILiveopsTools {
 
  private:
   bool MayShowPopups() const;
+  void UpdateEventsTab(const platform::PlayerJourneyState& state);
 
   const ui::Services _services;
   std::shared_ptr<platform::IPopupTool> _popupTool;
+  std::shared_ptr<platform::PlayerJourney> _playerJourney;  // null without analytics
   bool _isBlocked = false;
   bool _onPauseRestorePopupBlocker = false;  // they were allowed before
 };

@@ -49,7 +49,7 @@ void PlayerJourney::Initialize() {
                                });
   _profile.analytics->SendEvent("player-journey:registering-routes");
   core::DispatchQueue::Post([self = core::Ref<PlayerJourney>(this)] {
-    if (self) self->Poll(true);
+    if (self) self->Poll().Forget();
   });
   _analytics.SendEvent("player-journey:sdk-initialized");
 }
@@ -63,10 +63,12 @@ PlayerJourney::~PlayerJourney() {
   _analytics.SendEvent("player-journey:dispose-sdk");
 }
 
-void PlayerJourney::Poll(bool eligibility) {
-  if (_isNetworkAvailable) GetState(eligibility).Forget();
-  if (_profile.settings.FeatureToogle.IsEnabled("use_polling"))
-    core::Delay(std::max(_profile.settings.PollingCooldown, 1)).Then(this, [this] { Poll(false); });
+core::Task<> PlayerJourney::Poll() {
+  for (bool eligibility = true;; eligibility = false) {
+    if (_isNetworkAvailable) GetState(eligibility).Forget();
+    if (!_profile.settings.FeatureToogle.IsEnabled("use_polling")) co_return;
+    co_await core::Delay(std::max(_profile.settings.PollingCooldown, 1));
+  }
 }
 
 core::Task<> PlayerJourney::GetState(bool eligibility) {
@@ -115,8 +117,13 @@ void PlayerJourney::DisableApiRequests() {
   _isNetworkAvailable = false;
   _api.Pause();
   if (_profile.settings.FeatureToogle.IsEnabled("automatic_polling_restart"))
-    core::Delay(_profile.settings.AutomaticStartPollingAfter).Then(this, [this] { EnableApiRequests(); });
+    EnableApiRequestsLater().Forget();
   SendApiEvent("player-journey:api-calls-disabled");
+}
+
+core::Task<> PlayerJourney::EnableApiRequestsLater() {
+  co_await core::Delay(_profile.settings.AutomaticStartPollingAfter);
+  EnableApiRequests();
 }
 
 void PlayerJourney::SendApiEvent(const std::string& name) const {

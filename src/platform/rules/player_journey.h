@@ -20,7 +20,8 @@ class PlayerJourney final : public core::Object {
  private:
   const char* FindProblem() const;
   void Initialize();
-  void Poll(bool eligibility);
+  core::Task<> Poll();
+  core::Task<> EnableApiRequestsLater();
   core::Task<> GetState(bool eligibility);
   void TakeFirst(const PlayerJourneyState& state);
   void Sync(const PlayerJourneyState& state);

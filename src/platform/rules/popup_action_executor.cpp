@@ -181,8 +181,9 @@ void PopupActionExecutor::ShowPopup() {
   Report("player-journey:popup-id-send-to-popup-tool", next);
 }
 
-void PopupActionExecutor::ShowPopupLater() {
-  core::Delay(_profile.settings.PopupRetryTimeout).Then(this, [this] { ShowPopup(); });
+core::Task<> PopupActionExecutor::ShowPopupLater() {
+  co_await core::Delay(_profile.settings.PopupRetryTimeout);
+  ShowPopup();
 }
 
 // Whoever asked for it: it was to be shown. Null: it wasn't.
@@ -204,7 +205,7 @@ void PopupActionExecutor::OnPopupShown(const ShowSuccessArgs& shown) {
   EnqueueConfirmAction(action);
   Save();
   ConfirmPopupAction().Forget();
-  ShowPopupLater();
+  ShowPopupLater().Forget();
 }
 
 void PopupActionExecutor::OnPopupShowError(const std::string& popupId, const std::string& error) {
@@ -227,7 +228,7 @@ void PopupActionExecutor::OnPopupShowError(const std::string& popupId, const std
     action->RetryCount = ++retries;
     _queue.push_back(*action);
   }
-  ShowPopupLater();
+  ShowPopupLater().Forget();
 }
 
 void PopupActionExecutor::EnqueueConfirmAction(const PopupAction& action) {
@@ -282,7 +283,8 @@ core::Task<> PopupActionExecutor::ConfirmPopupAction() {
   }
   Save();
   if (refusal && refusal->StatusCode < 500) co_return;
-  core::Delay(_profile.settings.PopupRetryTimeout).Then(this, [this] { ConfirmPopupAction().Forget(); });
+  co_await core::Delay(_profile.settings.PopupRetryTimeout);
+  ConfirmPopupAction().Forget();
 }
 
 void PopupActionExecutor::Report(const std::string& event, const PopupAction& action) const {

@@ -28,7 +28,7 @@ class PopupActionExecutor final : public core::Object {
   void Execute(const PopupAction& action);
 
   void ShowPopup();  // the next one
-  void ShowPopupLater();
+  core::Task<> ShowPopupLater();
   void OnPopupShown(const ShowSuccessArgs& shown);
   void OnPopupShowError(const std::string& popupId, const std::string& error);
   PopupAction* FindShown(const std::string& popupId);
