@@ -31,7 +31,7 @@ namespace {
 
 int64_t JourneyCount(const Player& player, const std::string& journey) {
   const json::Value& count = player.data["journeys"][journey]["count"];
-  return count.IsNumber() ? count.Int() : 0;
+  return count.IsNumber() ? int64_t(count.Real()) : 0;
 }
 
 bool IsJourneyActionConfirmed(const Player& player, const std::string& journey, const std::string& action) {
