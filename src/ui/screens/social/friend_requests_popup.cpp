@@ -64,7 +64,7 @@ class FriendRequestCellView : public ListCell {
 FriendRequestsPopupView& FriendRequestsPopupView::Create() {
   constexpr float foot = 200, margin = 40;
   auto& view =
-      PopupView::Create<FriendRequestsPopupView>("FriendRequestsPopupView", "social_friend_requests", 1500);
+      PopupView::Create<FriendRequestsPopupView>("FriendRequestsPopupView", "social_friends_requests", 1500);
   RectTransform& room = RectTransform::Create("Requests", &view.Panel());
   room.Fill(margin, foot, margin, HeaderHeight + margin);
   view._list = &CreateList(room);

@@ -42,7 +42,7 @@ void FriendsTabViewController::Present() {
   Show();
   _observing.push_back(
       caches.FriendsCache->AddCacheObserverCallback([this](const auto&) { _isOutdated = true; }));
-  if (!services->Clients) return;
+  if (!services->Clients || !services->Clients->Friends) return;
   const auto friends = services->Clients->Friends;
   friends->FriendListLoad(/*resetCache=*/true).Forget();
   friends->UpdateFriendRequestsList().Forget();

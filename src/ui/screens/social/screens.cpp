@@ -13,8 +13,7 @@ namespace ui {
 namespace {
 
 // After the back end has said that there are none.
-void AddSampleFriends(MainHubViewController& hub) {
-  const Services& services = hub.Context()->Services;
+void AddSampleFriends(const Services& services) {
   core::RunUntilEnded(services->Clients->Friends->UpdateFriendRequestsList());
   struct Sample {
     const char *Name, *Status;
@@ -51,18 +50,15 @@ void AddSampleFriends(MainHubViewController& hub) {
 ViewController::Pointer MakeFriends(const Services& services) {
   return MakeHubAnd(services, [](MainHubViewController& hub) {
     hub.Show(MainHubTab::Social);
-    AddSampleFriends(hub);
+    AddSampleFriends(hub.Context()->Services);
   });
 }
 ViewController::Pointer MakeNoFriends(const Services& services) {
   return MakeHubAnd(services, [](MainHubViewController& hub) { hub.Show(MainHubTab::Social); });
 }
 ViewController::Pointer MakeRequests(const Services& services) {
-  return MakeHubAnd(services, [](MainHubViewController& hub) {
-    hub.Show(MainHubTab::Social);
-    AddSampleFriends(hub);
-    hub.PresentViewController(CreateFriendRequestsPopupViewController(hub.Context()->Services));
-  });
+  AddSampleFriends(services);
+  return CreateFriendRequestsPopupViewController(services);
 }
 
 constexpr ListedScreen kScreens[] = {{"FriendsTabView", MakeFriends, 2},
