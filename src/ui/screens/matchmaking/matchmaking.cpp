@@ -17,6 +17,7 @@
 #include "metagame/player/metagame_player_titles_cache.h"
 #include "metagame/progress/trophy_road_cache.h"
 #include "metagame/session_clients.h"
+#include "net/metagame/failure.h"
 #include "net/metagame/metagame_async_client.h"
 #include "net/metagame/metagame_client.h"
 #include "ui/cards/item_attribute_factory.h"
@@ -35,17 +36,6 @@ namespace ui {
 using match::PlayerGameplayProfile;
 
 namespace {
-
-net::MetagameClientErrorResponse ErrorOf(const core::Task<>& task) {
-  try {
-    task.Get();
-  } catch (const net::MetagameClientResponseException& error) {
-    return error.Response;
-  } catch (const std::exception& error) {
-    return {"", error.what(), {}};
-  }
-  return {};
-}
 
 const char* ReasonOf(std::string_view code) {
   if (code == foundation::TarrowCodes::UnprocessableEntity) return "match_not_affordable";
@@ -177,7 +167,7 @@ core::Task<> MatchmakingViewController::Run() {
     const core::Task<metagame::FoundMatch> search = RequestMatch();
     co_await search.Ended();
     if (search.IsCancelled()) co_return Leave("").Forget();
-    if (search.HasFailed()) co_return Leave(ReasonOf(ErrorOf(search.WithoutValue()).Code)).Forget();
+    if (search.HasFailed()) co_return Leave(ReasonOf(net::CodeOf(search))).Forget();
     found = search.Get();
   }
   _hasFound = true;
@@ -216,7 +206,7 @@ core::Task<metagame::FoundMatch> MatchmakingViewController::RequestMatch() {
   co_await search.Ended();
   _lost = {};
   if (search.HasFailed()) {
-    const auto error = ErrorOf(search.WithoutValue());
+    const auto error = net::ErrorOf(search.Error());
     _search.Reports->NotRequested(error.Code, error.Msg);
   } else if (!search.IsCancelled() &&
              core::Time::UnscaledNow() - begin >= remote.VibrateOnMatchFoundAfterElapsedTime) {
@@ -232,7 +222,7 @@ core::Task<> MatchmakingViewController::CancelMatch() {
   const core::Task<> cancelled = _matchmaking->CancelMatch();
   co_await cancelled.Ended();
   if (!cancelled.HasFailed()) co_return;
-  const std::string code = ErrorOf(cancelled).Code;
+  const std::string code = net::CodeOf(cancelled);
   const bool isRefused = code.find("400") != std::string::npos;
   if (!isRefused) _search.Reports->Failed(code);
   if (!isRefused && code.find("404") != std::string::npos)
@@ -266,7 +256,7 @@ core::Task<match::ClientMatch::Settings> MatchmakingViewController::Enter(metaga
   const core::Task<match::ClientMatch::Settings> entered =
       EnterMatch(_services, std::move(found), choose, _search.UsesUpStrings);
   co_await entered.Ended();
-  if (entered.HasFailed()) reports->Failed(ErrorOf(entered.WithoutValue()).Msg);
+  if (entered.HasFailed()) reports->Failed(net::ErrorOf(entered.Error()).Msg);
   const match::ClientMatch::Settings& match = entered.Get();
   const std::string string = match::StringOf(PlayersOf(match).first);
   if (_services->Caches->PlayerInventoryCache->GetPlayerItemInfo(string))
