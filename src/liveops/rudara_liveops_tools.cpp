@@ -7,6 +7,7 @@
 #include "engine/ui/font.h"
 #include "liveops/api/automated_navigation.h"
 #include "liveops/player_journey.h"
+#include "liveops/remote_actions.h"
 #include "metagame/caches/metagame_cache_collection.h"
 #include "metagame/player/metagame_player_cache.h"
 #include "metagame/requests/social_share.h"
@@ -89,7 +90,9 @@ RudaraLiveopsTools::RudaraLiveopsTools(const ui::Services& services,
                             .onReady = startup->GetCompletionCallbackForModule(LiveopsModuleType::PopupTool)};
   if (services->ClientConfig->Config().Liveops.useNativeRenderer) config.webViewController = CreateView();
   _popupTool = core::Make<platform::PopupTool>(std::move(profile), std::move(config));
-
+  _remoteActions =
+      CreateRemoteActions(services, address, _popupTool,
+                          startup->GetCompletionCallbackForModule(LiveopsModuleType::RemoteActions));
   _playerJourney =
       CreatePlayerJourney(services, address, _popupTool,
                           startup->GetCompletionCallbackForModule(LiveopsModuleType::PlayerJourney));
@@ -98,6 +101,7 @@ RudaraLiveopsTools::RudaraLiveopsTools(const ui::Services& services,
 
 void RudaraLiveopsTools::Dispose() {
   _playerJourney = nullptr;
+  _remoteActions = nullptr;
   _popupTool = nullptr;
 }
 

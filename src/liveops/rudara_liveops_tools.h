@@ -6,6 +6,10 @@
 #include "platform/rules/player_journey.h"
 #include "ui/framework/client_services.h"
 
+namespace platform {
+class RemoteActions;
+}
+
 namespace liveops {
 
 ENUM(LiveopsModuleType, int32_t, PopupTool, RemoteActions, PlayerJourney)
@@ -25,8 +29,8 @@ class LiveopsSendStartupAnalyticsWrapper final
   bool _analyticsSent = false;
 };
 
-// The popups that operators send, and the journeys on which players meet them. Popups show at home, unless a screen
-// there blocks them.
+// The popups that operators send, and the rules and journeys by which they answer what players do. Popups show at home,
+// unless a screen there blocks them.
 class RudaraLiveopsTools final : public core::Object, public ILiveopsTools {
  public:
   RudaraLiveopsTools(const ui::Services& services, std::shared_ptr<platform::OfferSeller> popupOffers);
@@ -47,6 +51,7 @@ class RudaraLiveopsTools final : public core::Object, public ILiveopsTools {
   const ui::Services _services;
   std::shared_ptr<platform::IPopupTool> _popupTool;
   std::shared_ptr<platform::PlayerJourney> _playerJourney;  // null without analytics
+  std::shared_ptr<platform::RemoteActions> _remoteActions;  // likewise
   bool _isBlocked = false;
   bool _onPauseRestorePopupBlocker = false;  // they were allowed before
 };

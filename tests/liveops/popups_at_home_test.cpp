@@ -5,6 +5,9 @@
 #include "engine/core/files.h"
 #include "liveops/popup_offer_executor.h"
 #include "liveops/rudara_liveops_tools.h"
+#include "platform/api/identification.h"
+#include "platform/api/recording_analytics.h"
+#include "platform/orvane_platform.h"
 #include "ui/screens/mainhub/hub_test.h"
 #include "ui/screens/offers/paying_player.h"
 
@@ -21,6 +24,8 @@ class PopupsAtHomeTest : public ui::HubTest {
                      "sku":"com.orvaneworks.courtfall.welcome"}])",
           "<button id='trigger-offer-1'>{{offer-price-1}}</button>");
     Write("invitation", "", "<a href='popuptool://features?target=dailychallenges'>Go</a>");
+    std::filesystem::create_directories(content / "liveops");
+    core::ReplaceFile(content / "liveops" / "rules.json", "{}");
     foundation::EngineMainThreadDispatcher::Initialize();
     core::Environment::Set("platform", {"platform.localhost", service.Port()});
 
@@ -137,6 +142,48 @@ TEST_F(PopupsAtHomeTest, SellALimitedOfferOnce) {
     EXPECT_EQ(Shown(), "");
   }
   EXPECT_EQ(payer->asked, 2);
+}
+
+// As much of a platform as hears what players do.
+struct ListeningPlatform final : platform::IOrvanePlatform {
+  ListeningPlatform() {
+    Analytics = analytics;
+    const auto identification = std::make_shared<platform::Identification>();
+    identification->BundleId = "com.game";
+    Identification = identification;
+  }
+  void Dispose() override {}
+  const std::shared_ptr<platform::RecordingAnalytics> analytics =
+      std::make_shared<platform::RecordingAnalytics>();
+};
+
+// With the rules that come with the game.
+TEST_F(PopupsAtHomeTest, CongratulateOnTheThirdMatchOfADay) {
+  Write("well-played", "", "<a href='popuptool://close'>x</a>");
+  core::ReplaceFile(content / "liveops" / "rules.json",
+                    core::ReadFile(core::Folders::Content() / "liveops" / "rules.json").value());
+  const auto platform = std::make_shared<ListeningPlatform>();
+  services->OrvanePlatform = platform;
+  for (int match = 1; match <= 5; ++match) {
+    if (match % 2) {  // another start
+      tools->Dispose();
+      t.Step(0.1);
+      Start();
+      t.Until([&, known = platform->analytics->Events.size()] {
+        const auto& events = platform->analytics->Events;
+        return std::any_of(events.begin() + known, events.end(), [](const std::string& event) {
+          return event.starts_with("ra:get-rules-success");
+        });
+      });
+    }
+    platform->analytics->SendEvent("MatchFinished", {{"MatchCount", std::to_string(match)}});
+    if (match == 3) {
+      WaitFor("well-played");
+      t.Click("Popup canvas/a");
+    }
+    t.Step(3);
+    EXPECT_EQ(Shown(), "") << match;
+  }
 }
 
 }  // namespace
