@@ -119,6 +119,11 @@ core::Task<> HubMatches::Rejoin(json::Value match) {
 
 // A match that he has left and that still runs comes first.
 core::Task<> HubMatches::FindMatch(ui::MatchSearch search) {
+  if (search.Match) {  // that is the one
+    const core::Task<> played = PlaySeries(std::move(search), json::Value());
+    co_await played;
+    co_return;
+  }
   metagame::MetagameMatchInfoClient client(_services->ClientQueue);
   const auto asked = client.GetMatchInfo(_services->Caches->PlayerCache->PublicId());
   co_await asked.Ended();
@@ -147,7 +152,14 @@ core::Task<HubMatches::Entry> HubMatches::Return(ui::Services services, json::Va
   auto found = metagame::FoundMatch::Read(running, info.TourId, *services->Clients->Matchmaking.Factory);
   const auto entering = ui::EnterMatch(services, std::move(found));
   match::ClientMatch::Settings match = co_await entering;
-  co_return Entry{std::move(match), info.IsTryAgain};
+  ui::MatchTerms terms{.IsTryAgain = info.IsTryAgain};
+  const json::Value& agreed = info.RejoinFriendMatchConfig;
+  if (agreed["levelCap"].IsNumber() && agreed["allowAllStrings"].IsBool()) {
+    const int64_t cap = agreed["levelCap"].Int();  // more than any card has: none
+    if (cap <= services->Configs->ItemsConfig->GetMaximumLevelAnItemMayHave()) terms.LevelCap = int32_t(cap);
+    terms.AllowsStrings = agreed["allowAllStrings"].Bool();
+  }
+  co_return Entry{std::move(match), terms};
 }
 
 // The running match, or the one that is searched for: also when the former can't be joined any more. Ends with the
@@ -179,7 +191,7 @@ core::Task<HubMatches::Search> HubMatches::PlayOnce(Search search, json::Value r
     const ui::MatchmakingViewController::Match found = co_await searching;
     _searching.reset();
     if (!found) co_return std::nullopt;
-    entry = {*found, search->IsTryAgain};
+    entry = {*found, search->Terms()};
   }
 
   frame->PresentLoading(ui::MatchFrame::Build);
@@ -197,7 +209,7 @@ core::Task<HubMatches::Search> HubMatches::PlayOnce(Search search, json::Value r
     const core::CompletionSource<> source;
     left = source.GetTask();
     _match = ui::StartMatch(
-        services, frame, std::move(entry->Match), [source] { source.Complete(); }, entry->IsTryAgain);
+        services, frame, std::move(entry->Match), [source] { source.Complete(); }, entry->Terms);
   } catch (const core::Error& error) {
     client->Disconnect();
     if (search) search->Reports->Failed(error.what());

@@ -41,7 +41,7 @@ class HubMatches final : public core::Object, public ui::IHubMatches {
 
   struct Entry {
     match::ClientMatch::Settings Match;
-    bool IsTryAgain = false;
+    ui::MatchTerms Terms;
   };
   using Search = std::optional<ui::MatchSearch>;
   core::Task<> FindMatch(ui::MatchSearch search);

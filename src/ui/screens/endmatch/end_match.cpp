@@ -35,6 +35,7 @@ EndedMatch EndedMatch::Of(const ShownMatch& match) {
           .Opponent = match.Match->Opponent(),
           .TourId = match.Match->Match().TourId,
           .RematchCount = match.Match->Match().RematchCount,
+          .Terms = match.Terms,
           .Client = &match.Match->Client(),
           .Camera = match.Presentation->EndCamera()};
 }
@@ -289,7 +290,13 @@ std::vector<std::string> FriendsEndMatchViewController::AnimationTracks() const 
 }
 
 void FriendsEndMatchViewController::OnRematchFound(const metagame::FoundMatch& match) {
-  Rematch(MatchSearch::OfFriend(_services, _match.TourId, match));
+  Rematch(MatchSearch::OfFriend(_services, _match.TourId, match, _match.Terms));
+}
+
+// Without a cap: more than any card has.
+int32_t FriendsEndMatchViewController::LevelCap() const {
+  return _match.Terms.LevelCap > 0 ? _match.Terms.LevelCap
+                                   : _services->Configs->ItemsConfig->GetMaximumLevelAnItemMayHave() + 1;
 }
 
 void EndReplayMatchViewController::SetupResultsView(const Result& player, const Result& opponent,

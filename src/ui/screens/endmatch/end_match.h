@@ -136,6 +136,7 @@ class FriendsEndMatchViewController : public PartyMatchEndMatchViewController {
  protected:
   bool RematchEnabled() const override { return true; }
   bool FriendRematch() const override { return true; }
+  int32_t LevelCap() const override;
   Tracks AnimationTracks() const override;
   void OnRematchFound(const metagame::FoundMatch& match) override;
 };

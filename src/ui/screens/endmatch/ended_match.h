@@ -2,6 +2,7 @@
 
 #include "match/assembly/data/player_gameplay_profile.h"
 #include "ui/framework/client_services.h"
+#include "ui/screens/match/match_terms.h"
 
 namespace match {
 class GameplayClient;
@@ -21,6 +22,7 @@ struct EndedMatch {
   match::PlayerGameplayProfile Player, Opponent;
   std::string TourId;
   int32_t RematchCount = 0;
+  MatchTerms Terms;
   core::Ref<match::GameplayClient> Client;         // null: nothing is heard of the opponent any more
   core::Ref<presentation::EndMatchCamera> Camera;  // null: nobody celebrates
 };

@@ -20,13 +20,14 @@
 #include "ui/screens/mainhub/match_entry.h"
 #include "ui/screens/mainhub/popups/popup_sequence.h"
 #include "ui/screens/matchmaking/match_search.h"
+#include "ui/screens/social/friendly_match_popup.h"
 
 namespace ui {
 
 using metagame::ClubDeepLinkResult;
 using metagame::ClubInfoDeepLinkGate;
 
-HubLinks::HubLinks(const HubRef& hub) : _hub(hub) {
+HubLinks::HubLinks(const HubRef& hub) : _hub(hub), _challenges(core::Make<FriendChallenges>(hub)) {
   metagame::ExternalRequestHandler& requests = *hub->Services->ExternalRequestHandler;
   requests.DeepLinkNavigationRequest.Add<&HubLinks::OnDeepLinkNavigationRequest>(this);
   requests.ConsumePendingLink();

@@ -6,6 +6,8 @@
 
 namespace ui {
 
+class FriendChallenges;
+
 // Follows what reaches players from outside while the hub shows: links into the menus, to clubs and to matches with
 // others, and invitations. Requests that came earlier waited for it.
 class HubLinks : public core::Object {
@@ -22,6 +24,7 @@ class HubLinks : public core::Object {
   void JoinPartyMatch();
 
   const HubRef _hub;
+  const std::shared_ptr<FriendChallenges> _challenges;
   bool _isWaitingToPresentClubInfo = false;
 };
 

@@ -25,9 +25,9 @@ static void ReportLatency(const Services& services, match::GameplayClient& clien
 }
 
 OnlineMatch::OnlineMatch(const Services& services, std::shared_ptr<MatchFrame> frame,
-                         match::ClientMatch::Settings settings, Action exit, bool isTryAgain)
+                         match::ClientMatch::Settings settings, Action exit, const MatchTerms& terms)
     : _frame(std::move(frame)),
-      _shown(ShownMatch::Build(std::move(settings), services, isTryAgain)),
+      _shown(ShownMatch::Build(std::move(settings), services, terms)),
       _exits(
           core::Make<MatchExits>(services, MatchKind::Of(_shown.Match->Match().MatchType), std::move(exit))) {
   const MatchKind& kind = MatchKind::Of(_shown.Match->Match().MatchType);
@@ -44,7 +44,7 @@ OnlineMatch::OnlineMatch(const Services& services, std::shared_ptr<MatchFrame> f
                                          .Configs = services->Configs,
                                          .Analytics = services->Analytics,
                                          .Clock = services->Clock,
-                                         .IsTryAgain = isTryAgain}),
+                                         .IsTryAgain = terms.IsTryAgain}),
           .Refresh = std::make_shared<PostMatchRefresh>(services),
           .Analytics = _shown.Reports});
   _frame->Show(_shown, _handler, endMatch);
@@ -58,11 +58,11 @@ OnlineMatch::~OnlineMatch() {
 
 std::shared_ptr<OnlineMatch> StartMatch(const Services& services, std::shared_ptr<MatchFrame> frame,
                                         match::ClientMatch::Settings settings, OnlineMatch::Action exit,
-                                        bool isTryAgain) {
+                                        const MatchTerms& terms) {
   MatchKind::Of(settings.Match.MatchType);  // before anything is built
   const auto client = settings.Client;
   auto match =
-      core::Make<OnlineMatch>(services, std::move(frame), std::move(settings), std::move(exit), isTryAgain);
+      core::Make<OnlineMatch>(services, std::move(frame), std::move(settings), std::move(exit), terms);
   client->SendReadyForMatch();
   ReportLatency(services, *client, match->Match().Match());
   return match;

@@ -16,7 +16,7 @@ class OnlineMatch final : public core::Object {
   using Action = std::function<void()>;
 
   OnlineMatch(const Services& services, std::shared_ptr<MatchFrame> frame,
-              match::ClientMatch::Settings settings, Action exit, bool isTryAgain);
+              match::ClientMatch::Settings settings, Action exit, const MatchTerms& terms);
   ~OnlineMatch() override;
 
   match::ClientMatch& Match() const { return *_shown.Match; }
@@ -34,6 +34,6 @@ class OnlineMatch final : public core::Object {
 // whichever way he leaves it: then the match may end, but not within the call. What can't be played is a core::Error.
 std::shared_ptr<OnlineMatch> StartMatch(const Services& services, std::shared_ptr<MatchFrame> frame,
                                         match::ClientMatch::Settings settings, OnlineMatch::Action exit,
-                                        bool isTryAgain = false);
+                                        const MatchTerms& terms = {});
 
 }  // namespace ui

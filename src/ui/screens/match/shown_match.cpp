@@ -85,14 +85,16 @@ std::shared_ptr<analytics::MatchReports> EquipMatch(match::ClientMatch::Settings
 }
 
 ShownMatch ShownMatch::Build(match::ClientMatch::Settings settings, const Services& services,
-                             bool isTryAgain) {
+                             const MatchTerms& terms) {
   match::MatchData& data = settings.Match;
   DressForTeams(data, data.P1.PlayerId == settings.PublicId, services);
   if (services->Caches) HideClubsUntilUnlocked(data, services);
 
   ShownMatch shown;
+  shown.Terms = terms;
   shown.Reports = EquipMatch(settings, services);
-  shown.Reports->StartMatch(services->Configs->TourConfig->GetTourById(data.TourId).TourNumber, isTryAgain);
+  shown.Reports->StartMatch(services->Configs->TourConfig->GetTourById(data.TourId).TourNumber,
+                            terms.IsTryAgain);
   shown.DownloadPause = std::make_shared<assets::DownloadPause>(services->MatchArt->Bundles);
   shown.Presentation = std::make_shared<presentation::MatchPresentation>(
       std::make_shared<presentation::GameplayAssetsFactory>(), services->MatchArt);

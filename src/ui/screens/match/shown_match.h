@@ -2,6 +2,7 @@
 
 #include "match/assembly/client/client_match.h"
 #include "ui/framework/client_services.h"
+#include "ui/screens/match/match_terms.h"
 
 namespace analytics {
 class MatchReports;
@@ -26,10 +27,11 @@ struct ShownMatch {
   std::shared_ptr<presentation::MatchPresentation> Presentation;
   std::shared_ptr<analytics::MatchReports> Reports;
   std::shared_ptr<assets::DownloadPause> DownloadPause;
+  MatchTerms Terms;
 
   // Of the services it takes match factory and art, documents, and the analytics, which may be null.
   static ShownMatch Build(match::ClientMatch::Settings settings, const Services& services,
-                          bool isTryAgain = false);
+                          const MatchTerms& terms = {});
 };
 
 }  // namespace ui

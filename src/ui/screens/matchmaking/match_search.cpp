@@ -195,10 +195,14 @@ MatchSearch MatchSearch::OfTour(const Services& services, const metagame::TourCo
           .ChoosesString = services->Caches->PlayerCache->HighestUnlockedTour().TourNumber > 1};
 }
 
-MatchSearch MatchSearch::OfFriend(const Services& services, std::string tourId, metagame::FoundMatch match) {
+MatchSearch MatchSearch::OfFriend(const Services& services, std::string tourId, metagame::FoundMatch match,
+                                  const MatchTerms& agreed) {
   return {.TourId = std::move(tourId),
           .Match = std::move(match),
           .Reports = std::make_shared<FriendReports>(services->Analytics),
+          .LevelCap = agreed.LevelCap,
+          .ChoosesString = agreed.AllowsStrings,
+          .UsesUpStrings = agreed.AllowsStrings,
           .CanBeCancelled = false};
 }
 

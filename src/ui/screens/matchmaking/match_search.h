@@ -4,6 +4,7 @@
 #include "metagame/model/clubs/club_slam_court.h"
 #include "metagame/model/matches/metagame_tour_configs.h"
 #include "ui/framework/client_services.h"
+#include "ui/screens/match/match_terms.h"
 
 namespace metagame {
 struct BlitzData;
@@ -59,8 +60,11 @@ struct MatchSearch {
   // Names this kind of match in reports on strings that ran out, and on those that took their place.
   const char *OutOfStringsLocation = "Tour Selection", *AutoEquipLocation = "Matchmaking auto-equip";
 
+  MatchTerms Terms() const { return {IsTryAgain, LevelCap, UsesUpStrings}; }
+
   static MatchSearch OfTour(const Services& services, const metagame::TourConfig& tour);
-  static MatchSearch OfFriend(const Services& services, std::string tourId, metagame::FoundMatch match);
+  static MatchSearch OfFriend(const Services& services, std::string tourId, metagame::FoundMatch match,
+                              const MatchTerms& agreed);
   static MatchSearch OfBlitz(const Services& services, const metagame::BlitzData& blitz);
   static MatchSearch OfClubSlam(const Services& services, metagame::ClubSlamCourt court,
                                 bool hasDoublePoints);

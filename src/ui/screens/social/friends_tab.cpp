@@ -11,10 +11,10 @@
 #include "net/metagame/metagame_async_client.h"
 #include "ui/framework/scene_wireframe.h"
 #include "ui/kit/localization/localizer.h"
-#include "ui/screens/common/to_come.h"
 #include "ui/screens/mainhub/main_hub.h"
 #include "ui/screens/profile/profile_hub.h"
 #include "ui/screens/social/friend_requests_popup.h"
+#include "ui/screens/social/friendly_match_popup.h"
 
 namespace ui {
 
@@ -123,7 +123,7 @@ void FriendsTabViewController::OnPlay(const Friend& who, const core::Transform& 
   if (who.Status != PlayerOnlineStatus::Online) return explain("social_friends_play_match");
   if (who.Mute) return explain("social_friends_play_mute");
   if (!caches.TutorialCache->HasFinishedOnboarding()) return explain("social_friends_play_tutorial");
-  ToCome("CreateFriendlyMatchPopupViewController");
+  RootViewController->PresentViewController(CreateFriendlyMatchPopupViewController(_hub, who));
 }
 
 }  // namespace ui

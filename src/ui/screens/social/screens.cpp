@@ -7,6 +7,7 @@
 #include "ui/screens/mainhub/sample_hub.h"
 #include "ui/screens/screen_list.h"
 #include "ui/screens/social/friend_requests_popup.h"
+#include "ui/screens/social/friendly_match_popup.h"
 
 namespace ui {
 
@@ -61,9 +62,22 @@ ViewController::Pointer MakeRequests(const Services& services) {
   return CreateFriendRequestsPopupViewController(services);
 }
 
+// Of a friend who plays on his own terms.
+template <bool IsAnswer>
+ViewController::Pointer MakeFriendlyMatch(const Services& services) {
+  return MakeHubAnd(services, [](MainHubViewController& hub) {
+    std::optional<metagame::BattleRequestInfo> challenge;
+    if (IsAnswer) challenge = {.MatchId = "1", .LevelCap = 5, .TourId = "Tour3"};
+    hub.PresentViewController(CreateFriendlyMatchPopupViewController(
+        hub.Context(), {.PublicID = "Livia", .Name = "Livia", .Trophies = 2'140}, challenge));
+  });
+}
+
 constexpr ListedScreen kScreens[] = {{"FriendsTabView", MakeFriends, 2},
                                      {"NoFriendsView", MakeNoFriends, 2},
-                                     {"FriendRequestsPopupView", MakeRequests, 2}};
+                                     {"FriendRequestsPopupView", MakeRequests, 2},
+                                     {"FriendlyMatchPopupView", MakeFriendlyMatch<false>, 2},
+                                     {"FriendlyMatchChallenge", MakeFriendlyMatch<true>, 2}};
 
 }  // namespace
 

@@ -1,0 +1,449 @@
+#include "ui/screens/social/friendly_match_popup.h"
+
+#include "analytics/rudara_analytics.h"
+#include "assets/factories/remote_character_loader.h"
+#include "configuration/runtime_configuration.h"
+#include "engine/core/delay.h"
+#include "engine/core/format.h"
+#include "engine/ui/layout.h"
+#include "metagame/caches/metagame_cache_collection.h"
+#include "metagame/model/metagame_config_collection.h"
+#include "metagame/player/metagame_player_cache.h"
+#include "metagame/session_clients.h"
+#include "metagame/social/metagame_friends_cache.h"
+#include "metagame/social/metagame_friends_client.h"
+#include "net/metagame/metagame_async_client.h"
+#include "presentation/assembly/match_art.h"
+#include "ui/framework/present_until_closed.h"
+#include "ui/framework/scene_wireframe.h"
+#include "ui/kit/loading_circle.h"
+#include "ui/kit/localization/localizer.h"
+#include "ui/kit/localized_widgets.h"
+#include "ui/screens/common/player_row.h"
+#include "ui/screens/common/remote_download_popup.h"
+#include "ui/screens/common/tour_loader.h"
+#include "ui/screens/mainhub/hub_matches.h"
+#include "ui/screens/mainhub/main_hub.h"
+#include "ui/screens/mainhub/match_entry.h"
+#include "ui/screens/matchmaking/match_search.h"
+
+namespace ui {
+
+using metagame::BattleRequestInfo;
+
+namespace {
+
+constexpr float kPopupRoom = theme::PopupWidth - 2 * 64;
+constexpr double kSecondsBetweenChallenges = 2;
+
+RectTransform& CreatePopupRow(PopupView& view, const char* name, float height) {
+  RectTransform& row = RectTransform::Create(name, &view.Panel());
+  row.SetSize({kPopupRoom, height});
+  row.GetObject().Add<Row>(StackStyle{.spacing = 32});
+  return row;
+}
+
+// Each name stands for one tour.
+std::vector<FriendlyMatchPopupView::Tour> ToursForFriends(const Services& services) {
+  const configuration::FriendlyMatchConfiguration& config =
+      services->Configuration->RemoteConfiguration().FriendlyMatchConfiguration;
+  std::vector<FriendlyMatchPopupView::Tour> tours;
+  const auto add = [&](const std::string& id, const std::string& nameKey) {
+    if (!std::ranges::count(tours, nameKey, &FriendlyMatchPopupView::Tour::NameKey))
+      tours.push_back({id, nameKey});
+  };
+  for (const configuration::FriendlyMatchTourConfig& tour : config.ExtraTours)
+    add(tour.TourId, tour.TourNameKey);
+  if (config.RegularTours)
+    for (const metagame::TourConfig& tour : services->Configs->TourConfig->GetTours(false))
+      if (!metagame::MetagameTourConfigs::IsPracticeTour(tour.TourId)) add(tour.TourId, tour.TourNameKey);
+  return tours;
+}
+
+}  // namespace
+
+// Settings
+
+FriendlyMatchSettingsView& FriendlyMatchSettingsView::Create(theme::Parent parent, std::string name,
+                                                             std::string_view titleKey) {
+  Image& row = theme::CreatePanel(parent, {kPopupRoom, 112}, theme::Row);
+  row.GetObject().name = std::move(name);
+  row.takesTouches = false;
+  auto& settings = row.GetObject().Add<FriendlyMatchSettingsView>();
+  CreateLocalizedText(row, titleKey, theme::Strong(theme::Ink, 40).At(Align::Left))
+      .GetRect()
+      .Fill(28, 0, 520, 0);
+  settings._option = &theme::CreateText(row, "", theme::Strong(theme::Ink, 40));
+  settings._option->GetObject().name = "Option";
+  theme::Pin(*settings._option, {1, 0.5f}, {-260, 0}, {270, 90});
+  const auto arrow = [&](const char* arrowName, const char* icon, float x, int32_t step) {
+    auto& button = theme::CreateIconButton<AnimatedButton>(row, icon);
+    button.GetObject().name = arrowName;
+    button.Own(button.Clicked.Add([&settings, step] { settings.Select(settings._curSel + step); }));
+    return &theme::Pin(button, {1, 0.5f}, {x, 4}, {96, 84});
+  };
+  settings._prev = arrow("Prev", "back", -452, -1);
+  settings._next = arrow("Next", "next", -68, 1);
+  return settings;
+}
+
+void FriendlyMatchSettingsView::Setup(std::vector<LocalizedString> options, int32_t selected, bool active) {
+  _options = std::move(options);
+  Select(selected);
+  SetActive(active);
+}
+
+void FriendlyMatchSettingsView::SetActive(bool active) {
+  for (const core::Ref<AnimatedButton>& arrow : {_prev, _next}) arrow->GetObject().SetActive(active);
+}
+
+void FriendlyMatchSettingsView::Select(int32_t option) {
+  _curSel = std::clamp(option, 0, std::max(0, int32_t(_options.size()) - 1));
+  Localizer::ApplyLocalization(_option.Get(),
+                               _options.empty() ? LocalizedString() : _options[size_t(_curSel)]);
+}
+
+// The view
+
+FriendlyMatchPopupView& FriendlyMatchPopupView::Create() {
+  auto& view = PopupView::Create<FriendlyMatchPopupView>("FriendlyMatchPopupView", "social_friendly_match");
+  view._opponent = &PlayerRowView::Create(view.Panel());
+  theme::RectOf(*view._opponent).SetSize({kPopupRoom, PlayerRowView::Height});
+  const auto setting = [&](const char* name, const char* key) {
+    return &FriendlyMatchSettingsView::Create(view.Panel(), name, key);
+  };
+  view._maxCardLevel = setting("MaxCardLevel", "social_friendly_match_max_card_level");
+  view._tour = setting("Tour", "social_friendly_match_tour");
+  view._strings = setting("Strings", "social_friendly_match_strings");
+
+  RectTransform& muting = CreatePopupRow(view, "Muting", 84);
+  CreateLocalizedText(muting, "social_friendly_match_mute", theme::Plain(theme::SoftInk, 38).At(Align::Left))
+      .GetRect()
+      .SetHints({.preferred = {10, 84}, .flexible = {1, -1}});
+  view._mute = &theme::CreateSwitch(muting);
+  view._mute->SetOn(false);
+  view._muting = &muting.GetObject();
+
+  const auto button = [&](RectTransform& row, const char* name, const char* key, float width,
+                          core::Event<>& clicked, const theme::ButtonStyle& style) {
+    AnimatedButton& made = CreateTextButton(row, name, key, style);
+    theme::RectOf(made).SetSize({width, theme::ButtonHeight});
+    made.Own(made.Clicked.Add([&clicked] { clicked(); }));
+  };
+  RectTransform& request = CreatePopupRow(view, "Request", theme::ButtonHeight);
+  button(request, "Send", "social_friendly_match_send", 640, view.SendClicked, theme::ButtonStyle::Green);
+  view._request = &request.GetObject();
+  RectTransform& response = CreatePopupRow(view, "Response", theme::ButtonHeight);
+  button(response, "Refuse", "social_friend_match_refuse", 400, view.RefuseClicked, theme::ButtonStyle::Red);
+  button(response, "Accept", "social_friend_match_accept", 400, view.AcceptClicked,
+         theme::ButtonStyle::Green);
+  view._response = &response.GetObject();
+
+  view._waiting = &CreatePopupRow(view, "Waiting", theme::ButtonHeight);
+  LoadingCircle::Create(*view._waiting, 84).color = theme::Ink;
+  theme::CreateText(*view._waiting, "", theme::Strong(theme::Ink, 42));
+  return view;
+}
+
+void FriendlyMatchPopupView::Setup(const Services& services, const metagame::FriendInfo& opponent,
+                                   std::vector<Tour> tours, int32_t highestLevel) {
+  _tours = std::move(tours);
+  _highestLevel = highestLevel;
+  _opponent->Setup(services, {.Name = opponent.Name,
+                              .PictureUrl = opponent.ProfilePicture,
+                              .Score = core::FormatNumber(opponent.Trophies, "N0")});
+  Localizer::ApplyLocalization(_waiting->Children()[1].GetObject().Get<Text>(),
+                               "social_friendly_match_waiting", {opponent.Name});
+}
+
+void FriendlyMatchPopupView::SetupCreating(int32_t fixedLevel) {
+  _isCreating = true;
+  _fixedLevel = std::min(fixedLevel, _highestLevel);
+  SetupOptions({_tours.empty() ? "" : _tours.front().Id, {.LevelCap = _fixedLevel}});
+}
+
+void FriendlyMatchPopupView::SetupResponding(const Proposal& proposal) {
+  _isCreating = false;
+  SetupOptions(proposal);
+}
+
+void FriendlyMatchPopupView::SetupOptions(const Proposal& proposal) {
+  std::vector<LocalizedString> levels{Localizer::Localize("social_friendly_match_no_cap")}, tours;
+  for (int32_t level = 1; level <= _highestLevel; ++level)
+    levels.push_back(Localizer::Localize("level_small_label", {level}));
+  for (const Tour& tour : _tours) tours.push_back(Localizer::Localize(tour.NameKey));
+  const int32_t level = proposal.Terms.LevelCap > _highestLevel ? 0 : proposal.Terms.LevelCap;
+  const auto tour = std::ranges::find(_tours, proposal.TourId, &Tour::Id);
+  _maxCardLevel->Setup(std::move(levels), level, false);
+  _tour->Setup(std::move(tours), tour == _tours.end() ? 0 : int32_t(tour - _tours.begin()), false);
+  _strings->Setup({Localizer::Localize("social_friendly_match_all_strings"),
+                   Localizer::Localize("social_friendly_match_only_nylon")},
+                  proposal.Terms.AllowsStrings ? 0 : 1, false);
+  SetWaiting(false);
+}
+
+void FriendlyMatchPopupView::SetWaiting(bool isWaiting) {
+  _request->SetActive(_isCreating && !isWaiting);
+  _response->SetActive(!_isCreating && !isWaiting);
+  _muting->SetActive(!_isCreating && !isWaiting);
+  _waiting->GetObject().SetActive(isWaiting);
+  const bool canChoose = _isCreating && !isWaiting;
+  _maxCardLevel->SetActive(canChoose && _fixedLevel <= 0);
+  _tour->SetActive(canChoose && _tours.size() > 1);
+  _strings->SetActive(canChoose);
+}
+
+FriendlyMatchPopupView::Proposal FriendlyMatchPopupView::GetProposal() const {
+  return {_tours.empty() ? "" : _tours[size_t(_tour->CurSel())].Id,
+          {.LevelCap = _maxCardLevel->CurSel(), .AllowsStrings = _strings->CurSel() == 0}};
+}
+
+bool FriendlyMatchPopupView::IsMuted() const { return _mute->IsOn(); }
+
+// The controller
+
+static metagame::MetagameBattleRequestsClient& ChallengesOf(const HubRef& hub) {
+  return *hub->Services->Clients->BattleRequests;
+}
+
+FriendlyMatchPopupViewController::FriendlyMatchPopupViewController(const HubRef& hub,
+                                                                   metagame::FriendInfo opponent,
+                                                                   std::optional<BattleRequestInfo> challenge)
+    : PopupViewController(FriendlyMatchPopupView::Create()),
+      _hub(hub),
+      _opponent(std::move(opponent)),
+      _challenge(std::move(challenge)),
+      _matchId(_challenge ? _challenge->MatchId : "") {
+  const Services& services = hub->Services;
+  FriendlyMatchPopupView& view = TView();
+  view.SendClicked.Add<&FriendlyMatchPopupViewController::OnSend>(this);
+  view.AcceptClicked.Add<&FriendlyMatchPopupViewController::OnAccept>(this);
+  view.RefuseClicked.Add<&FriendlyMatchPopupViewController::OnRefuse>(this);
+  ChallengesOf(hub).ReceivedCancel.Add<&FriendlyMatchPopupViewController::OnCancelled>(this);
+  view.Setup(services, _opponent, ToursForFriends(services),
+             services->Configs->ItemsConfig->GetMaximumLevelAnItemMayHave());
+  if (_challenge)
+    view.SetupResponding({_challenge->TourId,
+                          {.LevelCap = _challenge->LevelCap, .AllowsStrings = _challenge->AllowAllStrings}});
+  else
+    view.SetupCreating(
+        services->Configuration->RemoteConfiguration().FriendlyMatchConfiguration.FixedLevelCap);
+}
+
+std::shared_ptr<FriendlyMatchPopupViewController> CreateFriendlyMatchPopupViewController(
+    const HubRef& hub, metagame::FriendInfo opponent, std::optional<BattleRequestInfo> challenge) {
+  return core::Make<FriendlyMatchPopupViewController>(hub, std::move(opponent), std::move(challenge));
+}
+
+void FriendlyMatchPopupViewController::Present() {
+  PopupViewController::Present();
+  const Services& services = _hub->Services;
+  if (!_challenge)
+    services->Analytics->EnteredFriendMatchCreatePopup(
+        _opponent.PublicID, services->Caches->FriendsCache->IsFacebookFriend(_opponent.ProviderUserId));
+}
+
+// However it ends, nobody waits for a match any more that nobody would play.
+void FriendlyMatchPopupViewController::Destroy() {
+  if (!std::exchange(_matchId, "").empty() && _hub && _hub->Services) ChallengesOf(_hub).CancelWaitForMatch();
+  PopupViewController::Destroy();
+}
+
+void FriendlyMatchPopupViewController::Report(
+    void (analytics::RudaraAnalytics::*report)(const analytics::FriendMatchInvitation&)) const {
+  const Services& services = _hub->Services;
+  const FriendlyMatchPopupView::Proposal proposal = TView().GetProposal();
+  (*services->Analytics.*
+   report)({.SenderId = _opponent.PublicID,
+            .IsFacebookFriend = services->Caches->FriendsCache->IsFacebookFriend(_opponent.ProviderUserId),
+            .MatchId = _matchId,
+            .TourId = proposal.TourId,
+            .LevelCap = proposal.Terms.LevelCap,
+            .AllowAllStrings = proposal.Terms.AllowsStrings});
+}
+
+void FriendlyMatchPopupViewController::SetBusy(bool isBusy) {
+  _isBusy = isBusy;
+  TView().SetupCloseButton(!isBusy);
+}
+
+// Both need them before they say yes: the match begins at once.
+core::Task<bool> FriendlyMatchPopupViewController::LoadAssets() {
+  const Services services = _hub->Services;
+  const core::Ref<ViewController> self(this);
+  const core::Task<bool> characters = DownloadBehindPopup(
+      self, core::Make<assets::Downloader>(_hub->Characters->MissingBundles(), services->AssetBundleLibrary));
+  if (!co_await characters) co_return false;
+  const std::string tourId = TView().GetProposal().TourId;
+  const core::Task<bool> court =
+      LoadTour(self, services, *_hub->Art->Tours, tourId, TourDownloadReason::Match);
+  co_return co_await court;
+}
+
+core::Task<> FriendlyMatchPopupViewController::Send() {
+  const Services services = _hub->Services;
+  SetBusy(true);
+  TView().SetWaiting(true);
+  const core::Task<bool> loading = LoadAssets();
+  if (co_await loading) {
+    const auto [tourId, terms] = TView().GetProposal();
+    const int32_t highest = services->Configs->ItemsConfig->GetMaximumLevelAnItemMayHave();
+    const int32_t levelCap = terms.LevelCap > 0 ? terms.LevelCap : highest + 1;
+    ChallengesOf(_hub).WaitForMatch().Then(this, [this](const auto& match) { OnFound(match); });
+    services->Analytics->FriendMatchInvitationSent(
+        levelCap, terms.AllowsStrings, tourId,
+        services->Caches->FriendsCache->IsFacebookFriend(_opponent.ProviderUserId));
+    const core::Task<BattleRequestInfo> sending =
+        ChallengesOf(_hub).SendRequestMatch(_opponent.PublicID, levelCap, tourId, terms.AllowsStrings);
+    co_await sending.Ended();
+    SetBusy(false);
+    if (!sending.HasFailed() && !sending.IsCancelled()) {
+      _matchId = sending.Get().MatchId;
+      services->Wireframe->ShowMessage(Localizer::Localize("social_friend_match_request_sent").Text);
+      co_return;
+    }
+    ChallengesOf(_hub).CancelWaitForMatch();
+  }
+  SetBusy(false);
+  TView().SetWaiting(false);
+}
+
+core::Task<> FriendlyMatchPopupViewController::Accept() {
+  const Services services = _hub->Services;
+  SetBusy(true);
+  TView().SetWaiting(true);
+  Report(&analytics::RudaraAnalytics::FriendMatchInvitationAccepted);
+  if (TView().IsMuted()) Mute().Forget();
+  const core::Task<bool> loading = LoadAssets();
+  const bool isReady = co_await loading;
+  if (isReady) {
+    ChallengesOf(_hub).WaitForMatch().Then(this, [this](const auto& match) { OnFound(match); });
+    const core::Task<> accepting = ChallengesOf(_hub).SendAcceptRequest(_matchId);
+    co_await accepting.Ended();
+    SetBusy(false);
+    if (!accepting.HasFailed() && !accepting.IsCancelled()) co_return;
+  }
+  SetBusy(false);
+  services->Wireframe->ShowMessage(Localizer::Localize("friend_invite_canceled").Text);
+  if (isReady)
+    Close();
+  else
+    OnRefuse();
+}
+
+void FriendlyMatchPopupViewController::OnRefuse() {
+  Report(&analytics::RudaraAnalytics::FriendMatchInvitationRejected);
+  if (TView().IsMuted()) Mute().Forget();
+  ChallengesOf(_hub).SendCancelRequest(_matchId).Forget();
+  Close();
+}
+
+void FriendlyMatchPopupViewController::Back() {
+  if (!_isBusy) Withdraw().Forget();
+}
+
+core::Task<> FriendlyMatchPopupViewController::Withdraw() {
+  Report(&analytics::RudaraAnalytics::FriendMatchInvitationCancelled);
+  if (!_matchId.empty()) {
+    SetBusy(true);
+    const core::Task<> cancelling = ChallengesOf(_hub).SendCancelRequest(_matchId);
+    co_await cancelling.Ended();
+    SetBusy(false);
+    if (cancelling.HasFailed()) co_return;  // he may try again
+  }
+  Close();
+}
+
+// For today; also whoever has challenged him meanwhile.
+core::Task<> FriendlyMatchPopupViewController::Mute() {
+  const auto client = _hub->Services->Clients->BattleRequests;
+  const std::string answered = _matchId;
+  Report(&analytics::RudaraAnalytics::FriendMatchInvitationMute);
+  const core::Task<> muting = client->MuteFriendlyMatches();
+  co_await muting.Ended();
+  if (muting.HasFailed()) co_return;
+  for (const BattleRequestInfo& other : std::vector(client->GetRequests()))
+    if (other.MatchId != answered) client->SendCancelRequest(other.MatchId).Forget();
+}
+
+void FriendlyMatchPopupViewController::OnCancelled(const std::optional<BattleRequestInfo>& challenge) {
+  if (_matchId.empty() || !challenge || challenge->MatchId != _matchId) return;
+  _hub->Services->Wireframe->ShowMessage(Localizer::Localize("friend_invite_canceled").Text);
+  Close();
+}
+
+void FriendlyMatchPopupViewController::OnFound(const core::Task<metagame::FoundMatch>& match) {
+  if (match.HasFailed() || match.IsCancelled()) return;
+  const auto [tourId, terms] = TView().GetProposal();
+  _matchId.clear();
+  Close([hub = _hub, search = MatchSearch::OfFriend(_hub->Services, tourId, match.Get(), terms)] {
+    if (hub) SetOut(*hub, search).Forget();
+  });
+}
+
+// His friend wouldn't know that he has gone.
+void FriendlyMatchPopupViewController::OnApplicationPause(bool pause) {
+  PopupViewController::OnApplicationPause(pause);
+  if (!pause) Back();
+}
+
+// Whoever challenges the player
+
+FriendChallenges::FriendChallenges(const HubRef& hub) : _hub(hub) {
+  if (!hub->Services->Clients) return;
+  metagame::MetagameBattleRequestsClient& client = ChallengesOf(hub);
+  client.ReceivedRequest.Add<&FriendChallenges::OnReceived>(this);
+  // His own, for which nobody waits here any more.
+  for (const BattleRequestInfo& own : hub->Services->Caches->BattleRequestsCache->GetWaitingBattles())
+    client.SendCancelRequest(own.MatchId).Forget();
+  ShowAll().Forget();
+}
+
+void FriendChallenges::OnReceived(const BattleRequestInfo& challenge) {
+  const Services& services = _hub->Services;
+  const metagame::BattleTeamMemberInfo& sender = challenge.OpponentTeam();
+  services->Analytics->FriendMatchInvitationReceived(
+      {.SenderId = sender.PublicId,
+       .IsFacebookFriend = services->Caches->FriendsCache->IsFacebookFriend(sender.ProviderUserId),
+       .MatchId = challenge.MatchId,
+       .TourId = challenge.TourId,
+       .LevelCap = challenge.LevelCap,
+       .AllowAllStrings = challenge.AllowAllStrings});
+  ShowAll().Forget();
+}
+
+std::optional<BattleRequestInfo> FriendChallenges::Next() const {
+  const std::string& player = _hub->Services->Caches->PlayerCache->PublicId();
+  for (const BattleRequestInfo& challenge : ChallengesOf(_hub).GetRequests())
+    if (!std::ranges::count(challenge.Joined, player)) return challenge;
+  return std::nullopt;
+}
+
+core::Task<> FriendChallenges::ShowAll() {
+  if (std::exchange(_isShowing, true)) co_return;
+  const Services services = _hub->Services;
+  const core::CancelToken token = _hub->Token;
+  while (!token.IsCancelled()) {
+    while (services->Matches->IsAway()) co_await core::Delay(0, token);
+    const std::optional<BattleRequestInfo> challenge = Next();
+    if (!challenge) break;
+    const core::Task<> updating = services->Clients->Friends->UpdateFriendListIfNecessary();
+    co_await updating.Ended();
+    const metagame::BattleTeamMemberInfo& sender = challenge->OpponentTeam();
+    const metagame::FriendInfo* known = services->Caches->FriendsCache->FriendGet(sender.PublicId);
+    const auto popup = CreateFriendlyMatchPopupViewController(
+        _hub,
+        known ? *known
+              : metagame::FriendInfo{.PublicID = sender.PublicId,
+                                     .ProviderUserId = sender.ProviderUserId,
+                                     .ProfilePicture = sender.ImageUrl,
+                                     .Name = sender.Name},
+        challenge);
+    const core::Task<> closed = PresentUntilClosed(core::Ref<ViewController>(_hub->Hub), popup);
+    co_await closed;
+    co_await core::Delay(kSecondsBetweenChallenges, token);
+  }
+  _isShowing = false;
+}
+
+}  // namespace ui

@@ -1,0 +1,128 @@
+#pragma once
+
+#include "engine/core/task.h"
+#include "metagame/caches/friends_cache.h"
+#include "metagame/social/metagame_battle_requests_client.h"
+#include "ui/kit/localization/localized_string.h"
+#include "ui/kit/popup/popup.h"
+#include "ui/screens/mainhub/hub_context.h"
+#include "ui/screens/match/match_terms.h"
+#include "ui/theme/widgets.h"
+
+namespace analytics {
+struct FriendMatchInvitation;
+}
+
+namespace ui {
+
+class PlayerRowView;
+class Toggle;
+
+// One of several options, with an arrow to either side.
+class FriendlyMatchSettingsView : public core::Behaviour {
+ public:
+  static FriendlyMatchSettingsView& Create(theme::Parent parent, std::string name, std::string_view titleKey);
+
+  void Setup(std::vector<LocalizedString> options, int32_t selected, bool active);
+  void SetActive(bool active);  // false: it only tells
+  int32_t CurSel() const { return _curSel; }
+
+ private:
+  void Select(int32_t option);
+
+  core::Ref<Text> _option;
+  core::Ref<AnimatedButton> _prev, _next;
+  std::vector<LocalizedString> _options;
+  int32_t _curSel = 0;
+};
+
+// What two friends play: one of them proposes it, the other agrees or doesn't.
+class FriendlyMatchPopupView : public PopupView {
+ public:
+  static FriendlyMatchPopupView& Create();
+
+  core::Event<> SendClicked, AcceptClicked, RefuseClicked;
+
+  struct Tour {
+    std::string Id, NameKey;
+  };
+  struct Proposal {
+    std::string TourId;
+    MatchTerms Terms;
+  };
+  void Setup(const Services& services, const metagame::FriendInfo& opponent, std::vector<Tour> tours,
+             int32_t highestLevel);
+  // `fixedLevel`: operators have chosen it for all. 0: they haven't
+  void SetupCreating(int32_t fixedLevel);
+  void SetupResponding(const Proposal& proposal);
+  void SetWaiting(bool isWaiting);  // nothing can be changed then
+
+  Proposal GetProposal() const;
+  bool IsMuted() const;
+
+ private:
+  void SetupOptions(const Proposal& proposal);
+
+  bool _isCreating = true;
+  int32_t _fixedLevel = 0, _highestLevel = 0;
+  std::vector<Tour> _tours;
+  core::Ref<PlayerRowView> _opponent;
+  core::Ref<FriendlyMatchSettingsView> _maxCardLevel, _tour, _strings;
+  core::Ref<core::SceneObject> _request, _response, _muting;
+  core::Ref<Toggle> _mute;
+  core::Ref<RectTransform> _waiting;
+};
+
+class FriendlyMatchPopupViewController final : public PopupViewController<FriendlyMatchPopupView> {
+ public:
+  // With the challenge that the player answers; without one he makes his own.
+  FriendlyMatchPopupViewController(const HubRef& hub, metagame::FriendInfo opponent,
+                                   std::optional<metagame::BattleRequestInfo> challenge);
+
+  void Destroy() override;
+
+ protected:
+  void Present() override;
+  void Back() override;
+  void OnApplicationPause(bool pause) override;
+
+ private:
+  void OnSend() { Send().Forget(); }
+  void OnAccept() { Accept().Forget(); }
+  void OnRefuse();
+  core::Task<> Send();
+  core::Task<> Accept();
+  core::Task<> Withdraw();
+  core::Task<> Mute();
+  core::Task<bool> LoadAssets();
+  void OnCancelled(const std::optional<metagame::BattleRequestInfo>& challenge);
+  void OnFound(const core::Task<metagame::FoundMatch>& match);
+  void SetBusy(bool isBusy);  // meanwhile he can't leave
+  void Report(void (analytics::RudaraAnalytics::*report)(const analytics::FriendMatchInvitation&)) const;
+
+  const HubRef _hub;
+  const metagame::FriendInfo _opponent;
+  const std::optional<metagame::BattleRequestInfo> _challenge;
+  std::string _matchId;  // of the challenge that stands; empty: none does
+  bool _isBusy = false;
+};
+
+std::shared_ptr<FriendlyMatchPopupViewController> CreateFriendlyMatchPopupViewController(
+    const HubRef& hub, metagame::FriendInfo opponent,
+    std::optional<metagame::BattleRequestInfo> challenge = std::nullopt);
+
+// Shows the player who challenges him, over any tab and one at a time.
+class FriendChallenges : public core::Object {
+ public:
+  explicit FriendChallenges(const HubRef& hub);
+
+ private:
+  void OnReceived(const metagame::BattleRequestInfo& challenge);
+  core::Task<> ShowAll();
+  std::optional<metagame::BattleRequestInfo> Next() const;
+
+  const HubRef _hub;
+  bool _isShowing = false;
+};
+
+}  // namespace ui

@@ -1,0 +1,98 @@
+#include "engine/core/environment.h"
+#include "liveops/api/automated_navigation.h"
+#include "metagame/online_player.h"
+#include "ui/screens/mainhub/hub_test.h"
+
+namespace ui {
+namespace {
+
+// Two players of the same back end: one sits here, the other only talks to it.
+struct FriendsTabTest : HubTest {
+  FriendsTabTest() : other(core::Environment::At("metagame").port) {
+    other.client->Subscribe("metagame.matchmakingHandler.friendMatchRequest",
+                            [this](const json::Value& message) { challenge = message["payload"]; });
+    other.client->Subscribe("metagame.matchmakingHandler.friendMatchCancelled",
+                            [this](const json::Value&) { ++withdrawn; });
+  }
+
+  bool Until(const std::function<bool()>& holds) const {
+    return core::testing::Until(holds, [] { core::Frame::Step(0.02); });
+  }
+  json::Value Ask(const char* route, json::Value parameters) {
+    const auto answer =
+        other.queue->RequestAsync("metagame.friendsHandler." + std::string(route), std::move(parameters));
+    EXPECT_TRUE(Until([&] { return answer.IsEnded(); }));
+    return answer.Get();
+  }
+  std::string Me() const { return services->Caches->PlayerCache->PublicId(); }
+  void ShowFriends() {
+    Show();
+    t.Click("TabBar/Social");
+  }
+  void Befriend() {
+    Ask("createFriendRequest", json::Object({{"friendPublicID", Me()}}));
+    ASSERT_TRUE(Until([&] { return t.Shown("Requests/badge") || t.Read("Requests") != ""; }));
+    t.Click("FriendsTabView/Requests");
+    ASSERT_TRUE(Until([&] { return t.Shown("FriendRequestsPopupView/Accept"); }));
+    t.Click("FriendRequestsPopupView/Accept");
+    t.Click("FriendRequestsPopupView/Close");
+    ASSERT_TRUE(Until([&] { return t.Shown("FriendCell[0]/Play"); }));
+  }
+
+  metagame::OnlinePlayer other;
+  json::Value challenge;
+  int withdrawn = 0;
+};
+
+TEST_F(FriendsTabTest, WhoAsksIsAFriendOnceHeIsAcceptedAndCanBeChallenged) {
+  ShowFriends();
+  Befriend();
+  t.Click("FriendCell[0]/Play");
+  for (int level = 0; level < 5; ++level) t.Click("MaxCardLevel/Next");
+  t.Click("Strings/Next");
+  t.Click("FriendlyMatchPopupView/Send");
+  ASSERT_TRUE(Until([&] { return !challenge.IsNull(); }));
+  EXPECT_EQ(challenge["levelCap"].Int(), 5);
+  EXPECT_FALSE(challenge["allowAllStrings"].Bool());
+
+  // Leaving withdraws it, once.
+  ASSERT_TRUE(Until([&] { return t.Shown("FriendlyMatchPopupView/Close"); }));
+  t.Click("FriendlyMatchPopupView/Close");
+  ASSERT_TRUE(Until([&] { return withdrawn == 1 && !t.Shown("FriendlyMatchPopupView"); }));
+  t.Click("FriendCell[0]/Play");
+  t.Click("FriendlyMatchPopupView/Close");
+  ASSERT_TRUE(Until([&] { return !t.Shown("FriendlyMatchPopupView"); }));
+  EXPECT_EQ(withdrawn, 1);
+}
+
+TEST_F(FriendsTabTest, ChallengesShowOverAnyTabUntilTheyAreAnsweredOrWithdrawn) {
+  ShowFriends();
+  Befriend();
+  t.Click("TabBar/Shop");
+  const auto beChallenged = [&] {
+    const json::Value sent = Ask("createFriendMatch", json::Object({{"friendPublicId", Me()},
+                                                                    {"pings", json::Object()},
+                                                                    {"levelCap", 3},
+                                                                    {"tourId", "Tour2"},
+                                                                    {"allowAllStrings", true}}));
+    EXPECT_TRUE(Until([&] { return t.Shown("FriendlyMatchPopupView/Accept"); }));
+    return sent["friendMatchId"];
+  };
+  beChallenged();
+  EXPECT_EQ(t.Read("MaxCardLevel/Option"), "Lv 3");
+  EXPECT_FALSE(t.Shown("MaxCardLevel/Next"));
+  t.Click("FriendlyMatchPopupView/Refuse");
+  EXPECT_TRUE(Until([&] { return withdrawn == 1 && !t.Shown("FriendlyMatchPopupView"); }));
+
+  Ask("cancelFriendMatch", json::Object({{"matchId", beChallenged()}}));
+  EXPECT_TRUE(Until([&] { return !t.Shown("FriendlyMatchPopupView"); }));
+}
+
+TEST_F(FriendsTabTest, TheLinkToFriendsOpensThem) {
+  Show();
+  services->AutomatedNavigation->Execute({"features", "friends"});
+  EXPECT_TRUE(Until([&] { return t.Shown("FriendsTabView/Invite"); }));
+}
+
+}  // namespace
+}  // namespace ui
