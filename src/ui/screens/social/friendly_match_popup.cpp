@@ -390,7 +390,7 @@ void FriendlyMatchPopupViewController::OnApplicationPause(bool pause) {
 // Whoever challenges the player
 
 FriendChallenges::FriendChallenges(const HubRef& hub) : _hub(hub) {
-  if (!hub->Services->Clients) return;
+  if (!hub->Services->Clients || !hub->Services->Clients->BattleRequests) return;
   metagame::MetagameBattleRequestsClient& client = ChallengesOf(hub);
   client.ReceivedRequest.Add<&FriendChallenges::OnReceived>(this);
   // His own, for which nobody waits here any more.

@@ -2,6 +2,7 @@
 
 #include "analytics/rudara_analytics.h"
 #include "metagame/caches/metagame_cache_collection.h"
+#include "metagame/inventory/metagame_bag_cache.h"
 #include "metagame/player/metagame_player_cache.h"
 #include "metagame/player/player_tutorial_cache.h"
 #include "metagame/requests/external_request_handler.h"
@@ -11,7 +12,9 @@
 #include "net/metagame/metagame_async_client.h"
 #include "ui/framework/scene_wireframe.h"
 #include "ui/kit/localization/localizer.h"
+#include "ui/screens/account/account_popup.h"
 #include "ui/screens/mainhub/main_hub.h"
+#include "ui/screens/mainhub/popups/reward_popups.h"
 #include "ui/screens/profile/profile_hub.h"
 #include "ui/screens/social/friend_requests_popup.h"
 #include "ui/screens/social/friendly_match_popup.h"
@@ -26,6 +29,7 @@ FriendsTabViewController::FriendsTabViewController(const HubRef& hub)
   view.Updated.Add<&FriendsTabViewController::OnUpdate>(this);
   view.InviteClicked.Add<&FriendsTabViewController::OnInvite>(this);
   view.RequestsClicked.Add<&FriendsTabViewController::OnRequests>(this);
+  view.FacebookClicked.Add<&FriendsTabViewController::OnFacebook>(this);
   view.FriendClicked.Add<&FriendsTabViewController::OnFriend>(this);
   view.PlayClicked.Add<&FriendsTabViewController::OnPlay>(this);
 }
@@ -67,6 +71,10 @@ void FriendsTabViewController::Show() {
                                   .PlayerId = services->Caches->PlayerCache->PublicId(),
                                   .FriendsCount = int32_t(friends.GetFriendList().size()),
                                   .RequestsCount = int32_t(friends.FriendRequests().size())};
+  if (services->Clients && services->Clients->Friends) {
+    const metagame::MetagameFriendsClient& client = *services->Clients->Friends;
+    content.OffersFacebook = client.IsFacebookEnabled() && !client.IsFacebookConnected();
+  }
   for (const Friend& one : content.Leaderboard)
     if (friends.IsFacebookFriend(one.ProviderUserId)) content.FacebookFriends.insert(one.PublicID);
   TView().Setup(services, std::move(content));
@@ -90,6 +98,44 @@ core::Task<> FriendsTabViewController::FollowInvite() {
 }
 
 void FriendsTabViewController::OnInvite() { _hub->Services->SocialShare->ShareFriendBattleInvite(); }
+
+core::Task<> FriendsTabViewController::ConnectFacebook() {
+  using enum metagame::SyncOutcome;
+  const Services services = _hub->Services;
+  const auto sync = services->Clients->Sync;
+  const auto& facebook =
+      sync->GetProviderByType(metagame::MetagameSyncProviderType::MetagameSyncProviderFacebook);
+  TView().SetConnectingFacebook(true);
+  const core::Task<metagame::SyncResult> connecting = services->Clients->Friends->ConnectAndSyncFacebook();
+  co_await connecting.Ended();
+  TView().SetConnectingFacebook(false);
+  _isOutdated = true;
+  const metagame::SyncResult result =
+      connecting.HasFailed() || connecting.IsCancelled() ? metagame::SyncResult() : connecting.Get();
+  const auto report = [&](bool isSuccess, bool isNew) {
+    services->Analytics->SyncWithFacebook("friends", isSuccess, isNew);
+  };
+  switch (result.Outcome) {
+    case Cancelled: co_return;
+    case Found: co_return services->Clients->Friends->FriendListLoad(/*resetCache=*/true).Forget();
+    case Linked:
+      report(true, true);
+      services->Caches->BagCache->UpdatePendingChests(result.Reply["pendingChests"]);
+      services->Clients->Friends->FriendListLoad(/*resetCache=*/true).Forget();
+      co_return ShowPendingBags(*_hub).Forget();
+    case Conflict:
+    case MultipleAccounts:
+      report(true, false);
+      for (const metagame::PlayerRecoveryInfo& account : result.Accounts)
+        _hub->Hub->PresentViewController(
+            CreateSyncAccountConfirmationPopup(facebook, account, sync, services->RestartGame));
+      co_return;
+    default:
+      report(false, false);
+      _hub->Hub->PresentViewController(CreateSyncAccountErrorPopup(
+          facebook, Localizer::Localize("popup_sync_account_duplicate_error_message", {"Facebook"})));
+  }
+}
 
 void FriendsTabViewController::OnRequests() {
   RootViewController->PresentViewController(CreateFriendRequestsPopupViewController(_hub->Services));

@@ -23,6 +23,8 @@ class FriendsTabViewController final : public SocialHubTab<FriendsTabView> {
   void OnUpdate();
   core::Task<> FollowInvite();
   void OnInvite();
+  void OnFacebook() { ConnectFacebook().Forget(); }
+  core::Task<> ConnectFacebook();
   void OnRequests();
   void OnFriend(const Friend& who, const core::Transform& place);
   void OnPlay(const Friend& who, const core::Transform& place);

@@ -81,7 +81,7 @@ bool SocialHubViewController::AreClubsAvailable() const {
 void SocialHubViewController::Present() {
   const Services& services = _hub->Services;
   const metagame::MetagameClubCache& clubs = *services->Caches->ClubCache;
-  if (clubs.ClubSummary() && !clubs.Club() && services->Clients)
+  if (clubs.ClubSummary() && !clubs.Club())
     services->Clients->Club->GetPlayerClub().Forget();  // the tabs can do without
   UpdateTabs();
   _clubChanged = clubs.AddCacheObserverCallback([this](const auto&) { UpdateTabs(); }, /*addOnly=*/true);
