@@ -19,6 +19,7 @@
 #include "ui/kit/loading_circle.h"
 #include "ui/kit/localization/localizer.h"
 #include "ui/kit/localized_widgets.h"
+#include "ui/kit/metagame_util.h"
 #include "ui/screens/common/player_row.h"
 #include "ui/screens/common/remote_download_popup.h"
 #include "ui/screens/common/tour_loader.h"
@@ -38,7 +39,7 @@ constexpr double kSecondsBetweenChallenges = 2;
 
 RectTransform& CreatePopupRow(PopupView& view, const char* name, float height) {
   RectTransform& row = RectTransform::Create(name, &view.Panel());
-  row.SetSize({kPopupRoom, height});
+  row.SetHints({.least = {kPopupRoom, height}, .preferred = {kPopupRoom, height}});
   row.GetObject().Add<Row>(StackStyle{.spacing = 32});
   return row;
 }
@@ -48,15 +49,14 @@ std::vector<FriendlyMatchPopupView::Tour> ToursForFriends(const Services& servic
   const configuration::FriendlyMatchConfiguration& config =
       services->Configuration->RemoteConfiguration().FriendlyMatchConfiguration;
   std::vector<FriendlyMatchPopupView::Tour> tours;
-  const auto add = [&](const std::string& id, const std::string& nameKey) {
-    if (!std::ranges::count(tours, nameKey, &FriendlyMatchPopupView::Tour::NameKey))
-      tours.push_back({id, nameKey});
+  const auto add = [&](const std::string& id, const LocalizedString& name) {
+    if (!std::ranges::count(tours, name, &FriendlyMatchPopupView::Tour::Name)) tours.push_back({id, name});
   };
   for (const configuration::FriendlyMatchTourConfig& tour : config.ExtraTours)
-    add(tour.TourId, tour.TourNameKey);
+    add(tour.TourId, Localizer::Localize(tour.TourNameKey));
   if (config.RegularTours)
     for (const metagame::TourConfig& tour : services->Configs->TourConfig->GetTours(false))
-      if (!metagame::MetagameTourConfigs::IsPracticeTour(tour.TourId)) add(tour.TourId, tour.TourNameKey);
+      if (!tour.IsPractice) add(tour.TourId, MetagameUtil::GetTourLabel(tour.TourNumber));
   return tours;
 }
 
@@ -171,7 +171,7 @@ void FriendlyMatchPopupView::SetupOptions(const Proposal& proposal) {
   std::vector<LocalizedString> levels{Localizer::Localize("social_friendly_match_no_cap")}, tours;
   for (int32_t level = 1; level <= _highestLevel; ++level)
     levels.push_back(Localizer::Localize("level_small_label", {level}));
-  for (const Tour& tour : _tours) tours.push_back(Localizer::Localize(tour.NameKey));
+  for (const Tour& tour : _tours) tours.push_back(tour.Name);
   const int32_t level = proposal.Terms.LevelCap > _highestLevel ? 0 : proposal.Terms.LevelCap;
   const auto tour = std::ranges::find(_tours, proposal.TourId, &Tour::Id);
   _maxCardLevel->Setup(std::move(levels), level, false);
@@ -285,7 +285,8 @@ core::Task<> FriendlyMatchPopupViewController::Send() {
   SetBusy(true);
   TView().SetWaiting(true);
   const core::Task<bool> loading = LoadAssets();
-  if (co_await loading) {
+  const bool isReady = co_await loading;
+  if (isReady) {
     const auto [tourId, terms] = TView().GetProposal();
     const int32_t highest = services->Configs->ItemsConfig->GetMaximumLevelAnItemMayHave();
     const int32_t levelCap = terms.LevelCap > 0 ? terms.LevelCap : highest + 1;

@@ -44,7 +44,8 @@ class FriendlyMatchPopupView : public PopupView {
   core::Event<> SendClicked, AcceptClicked, RefuseClicked;
 
   struct Tour {
-    std::string Id, NameKey;
+    std::string Id;
+    LocalizedString Name;
   };
   struct Proposal {
     std::string TourId;

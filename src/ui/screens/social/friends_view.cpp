@@ -113,7 +113,9 @@ class FacebookViewCell : public ListCell {
     panel.GetRect().Fill();
     panel.GetObject().Add<Column>(
         StackStyle{.spacing = 20, .padding = Padding::Sides(40, 20), .align = 0.5f});
-    theme::CreateIcon(panel, "people", 160).GetObject().name = "Picture";
+    Image& picture = theme::CreateIcon(panel, "people", 160);
+    picture.GetObject().name = "Picture";
+    picture.GetRect().SetHints({.least = {160, 160}, .preferred = {160, 160}});
     Text& description =
         CreateLocalizedText(panel, "social_facebook_description", theme::Strong(theme::Pale, 42).Wrapped());
     description.GetObject().name = "Description";
@@ -123,7 +125,7 @@ class FacebookViewCell : public ListCell {
     Localizer::ApplyLocalization(&present, "facebook_connect_header",
                                  {"A0FF00", Localizer::Localize("bag_sponsor_name")});
     AnimatedButton& connect = CreateTextButton(panel, "Facebook", "social_facebook_connect");
-    theme::RectOf(connect).SetSize({560, 104});
+    theme::RectOf(connect).SetHints({.least = {560, 104}, .preferred = {560, 104}});
     auto& cell = rect.GetObject().Add<FacebookViewCell>();
     cell.View = &view;
     return cell;

@@ -68,6 +68,7 @@ ViewController::Pointer MakeFriendlyMatch(const Services& services) {
   return MakeHubAnd(services, [](MainHubViewController& hub) {
     std::optional<metagame::BattleRequestInfo> challenge;
     if (IsAnswer) challenge = {.MatchId = "1", .LevelCap = 5, .TourId = "Tour3"};
+    hub.ToggleVisibility(false);  // it would be covered
     hub.PresentViewController(CreateFriendlyMatchPopupViewController(
         hub.Context(), {.PublicID = "Livia", .Name = "Livia", .Trophies = 2'140}, challenge));
   });
