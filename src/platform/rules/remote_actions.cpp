@@ -95,13 +95,15 @@ void RemoteActions::Initialize() {
                                             const std::string& name, const AnalyticsParameters& parameters) {
     if (self) self->OnEvent(name, parameters);
   });
-  Poll();
+  Poll().Forget();
 }
 
-void RemoteActions::Poll() {
+core::Task<> RemoteActions::Poll() {
   _api->GetRules();
-  if (_profile.settings.enablePollingOfGetRules)
-    core::Delay(std::max(_profile.settings.timeToPollGetRulesInSeconds, 1)).Then(this, [this] { Poll(); });
+  while (_profile.settings.enablePollingOfGetRules) {
+    co_await core::Delay(std::max(_profile.settings.timeToPollGetRulesInSeconds, 1));
+    _api->GetRules();
+  }
 }
 
 void RemoteActions::TakeRules(const ApiConfig& rules) {

@@ -17,7 +17,7 @@ class RemoteActions final : public core::Object {
   using Action = ApiConfig::Action;
 
   void Initialize();
-  void Poll();
+  core::Task<> Poll();
   void TakeRules(const ApiConfig& rules);
   void TakePopups(const std::vector<Action>& actions);
   void UpdatePopupList();

@@ -149,6 +149,7 @@ TEST_F(RemoteActionsTest, TheServiceIsAskedUntilItAnswers) {
   EXPECT_EQ(executed.size(), 1);
   Send("E");  // half a document and a refusal change nothing
   EXPECT_EQ(executed.size(), 2);
+  core::Frame::Reset();  // the session ends, and nobody waits any more
 }
 
 TEST_F(RemoteActionsTest, CountsAreKeptWhenThePlayerLeaves) {
