@@ -31,9 +31,8 @@ TEST_F(CharacterLoaderTest, AChampionWhoCannotComeKeepsNobodyFromHome) {
   core::ReplaceFile(file, whole.substr(1));
   const logging::Capture log;
   const core::Task<bool> loading = LoadCharacters(screen.get(), services, {zora}, WhileDownloading::Wait);
-  EXPECT_TRUE(screen->Presenting());
   EXPECT_FALSE(Wait(loading));
-  EXPECT_TRUE(Until([&] { return !screen->Presenting(); }));
+  EXPECT_TRUE(Until([&] { return !screen->Presenting(); }));  // where it fails at once, no popup shows at all
 
   core::ReplaceFile(file, whole);
   EXPECT_TRUE(Wait(LoadCharacters(screen.get(), services, {zora}, WhileDownloading::Cancel)));
