@@ -32,7 +32,7 @@
 #include "match/model/swipe_buffer.h"
 #include "match/simulation/ball/ball_trajectory_helper.h"
 #include "match/simulation/config/gameplay_config.h"
-#include "match/simulation/config/metagame_boosters_config.h"
+#include "match/simulation/config/i_metagame_boosters_config.h"
 #include "match/simulation/config/rules.h"
 #include "match/simulation/systems/add_system.h"
 #include "match/simulation/trajectory/new_rudara_ball_trajectory.h"

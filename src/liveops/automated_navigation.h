@@ -1,6 +1,6 @@
 #pragma once
 
-#include "liveops/api/automated_navigation.h"
+#include "liveops/api/i_automated_navigation.h"
 
 namespace liveops {
 

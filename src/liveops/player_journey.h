@@ -1,6 +1,6 @@
 #pragma once
 
-#include "liveops/api/mailbox.h"
+#include "liveops/api/i_mailbox.h"
 #include "platform/rules/player_journey.h"
 #include "ui/framework/client_services.h"
 

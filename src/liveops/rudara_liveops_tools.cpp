@@ -5,12 +5,12 @@
 #include "configuration/runtime_configuration.h"
 #include "engine/core/folders.h"
 #include "engine/ui/font.h"
-#include "liveops/api/automated_navigation.h"
+#include "liveops/api/i_automated_navigation.h"
 #include "liveops/player_journey.h"
 #include "liveops/remote_actions.h"
 #include "metagame/caches/metagame_cache_collection.h"
 #include "metagame/player/metagame_player_cache.h"
-#include "metagame/requests/social_share.h"
+#include "metagame/requests/i_social_share.h"
 #include "platform/http/platform_service_hosts.h"
 #include "platform/orvane_platform.h"
 #include "platform/pages/native_view_controller.h"
@@ -18,7 +18,7 @@
 #include "platform/service_url.h"
 #include "ui/kit/animated_button.h"
 #include "ui/kit/localization/localization.h"
-#include "ui/screens/mainhub/hub_matches.h"
+#include "ui/screens/mainhub/i_hub_matches.h"
 
 namespace liveops {
 

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "foundation/modules/mailbox.h"
-#include "liveops/api/mailbox.h"
+#include "liveops/api/i_mailbox.h"
 
 namespace configuration {
 class IRuntimeConfiguration;

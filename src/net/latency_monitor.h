@@ -1,7 +1,7 @@
 #pragma once
 
 #include "engine/core/routine.h"
-#include "match/netcode/messages/latency_monitor.h"
+#include "match/netcode/messages/i_latency_monitor.h"
 
 namespace net {
 

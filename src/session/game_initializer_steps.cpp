@@ -54,7 +54,7 @@
 #include "ui/screens/common/quest_banner.h"
 #include "ui/screens/common/social_share.h"
 #include "ui/screens/common/start_up_popups.h"
-#include "ui/screens/mainhub/hub_matches.h"
+#include "ui/screens/mainhub/i_hub_matches.h"
 #include "ui/screens/mainhub/main_hub_helper.h"
 #include "ui/screens/mainhub/popups/main_hub_requests.h"
 #include "ui/screens/season/battle_pass_state.h"

@@ -33,7 +33,7 @@
 #include "ui/framework/scene_wireframe.h"
 #include "ui/kit/localization/remote_assets_client.h"
 #include "ui/screens/common/basic_view_controller_factory.h"
-#include "ui/screens/mainhub/hub_matches.h"
+#include "ui/screens/mainhub/i_hub_matches.h"
 #include "ui/screens/sample_services.h"
 #include "ui/screens/screen_list.h"
 #include "ui/sound/metagame_audio_collection.h"
@@ -124,7 +124,9 @@ std::shared_ptr<RootServices> CreateSampleRoot() {
   root->BundleVariants = std::make_shared<assets::AssetBundleVariantManager>(bundles);
   root->MatchArt =
       core::Make<presentation::MatchArt>(bundles, std::make_shared<const metagame::MetagameTourConfigs>());
-  root->LoadRemoteBundles = [art = root->MatchArt](auto tours) { return art->LoadRemote(std::move(tours), {}); };
+  root->LoadRemoteBundles = [art = root->MatchArt](auto tours) {
+    return art->LoadRemote(std::move(tours), {});
+  };
   root->ExternalRequestHandler = core::Make<ExternalRequestHandler>(
       std::make_shared<NullReplayRequestHandler>(), std::make_shared<NullFriendInviteRequestHandler>(),
       std::make_shared<PromotionalEventRequestHandler>(), std::make_shared<PartyMatchRequestHandler>(),

@@ -2,7 +2,7 @@
 
 #include "analytics/analytics_adapters.h"
 #include "analytics/reported_events.h"
-#include "match/simulation/config/metagame_boosters_config.h"
+#include "match/simulation/config/i_metagame_boosters_config.h"
 #include "match/simulation/match_world.h"
 
 namespace analytics {

@@ -1,5 +1,5 @@
 #include "foundation/modules/mailbox.h"
-#include "liveops/api/mailbox.h"
+#include "liveops/api/i_mailbox.h"
 #include "liveops/rudara_liveops_tools.h"
 #include "platform/orvane_platform.h"
 #include "ui/screens/mainhub/hub_test.h"

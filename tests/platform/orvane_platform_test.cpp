@@ -8,8 +8,8 @@
 #include "engine/core/until.h"
 #include "engine/device/secret_store.h"
 #include "platform/accounts/player_profile_manager.h"
+#include "platform/api/i_user_report.h"
 #include "platform/api/recording_analytics.h"
-#include "platform/api/user_report.h"
 #include "platform/configuration/configuration_manager.h"
 #include "platform/orvane_platform_builder.h"
 

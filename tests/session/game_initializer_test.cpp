@@ -32,7 +32,7 @@
 #include "session/sample_session.h"
 #include "ui/framework/view_controller.h"
 #include "ui/kit/localization/localization.h"
-#include "ui/screens/mainhub/hub_matches.h"
+#include "ui/screens/mainhub/i_hub_matches.h"
 #include "ui/theme/widgets.h"
 
 namespace session {

@@ -5,7 +5,7 @@
 #include "match/assembly/factory/server_match.h"
 #include "match/netcode/match_relay.h"
 #include "match/netcode/messages/packet.h"
-#include "match/rules/gameplay_match_server.h"
+#include "match/rules/i_gameplay_match_server.h"
 #include "match/rules/match_end.h"
 #include "match/simulation/config/content_reader.h"
 #include "match/simulation/config/gameplay_content.h"

@@ -3,7 +3,7 @@
 #include "match/assembly/client/client_match.h"
 #include "metagame/requests/replay_request_handler.h"
 #include "ui/framework/client_services.h"
-#include "ui/screens/mainhub/hub_matches.h"
+#include "ui/screens/mainhub/i_hub_matches.h"
 #include "ui/screens/matchmaking/match_search.h"
 
 namespace session {

@@ -7,7 +7,7 @@
 #include "match/netcode/replay/replay_serializer.h"
 #include "metagame/matches/replay_client.h"
 #include "metagame/model/metagame_config_loader.h"
-#include "metagame/requests/social_share.h"
+#include "metagame/requests/i_social_share.h"
 #include "ui/kit/localization/localizer.h"
 #include "ui/kit/short_lived_message_view.h"
 

@@ -12,7 +12,7 @@
 #include "match/model/timeout_entity.h"
 #include "match/rules/bot/bot_config.h"
 #include "match/rules/flow/flight_end.h"
-#include "match/rules/gameplay_match_server.h"
+#include "match/rules/i_gameplay_match_server.h"
 #include "match/rules/match_end.h"
 #include "match/simulation/config/content_reader.h"
 #include "match/simulation/config/gameplay_content.h"

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "engine/core/gradient.h"
-#include "match/simulation/config/metagame_boosters_config.h"
+#include "match/simulation/config/i_metagame_boosters_config.h"
 #include "ui/kit/character_details_adjustment.h"
 
 namespace assets {

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "engine/core/ordered_map.h"
-#include "metagame/caches/character_trophy_cache.h"
+#include "metagame/caches/i_character_trophy_cache.h"
 #include "metagame/inventory/player_inventory_cache.h"
 
 namespace metagame {

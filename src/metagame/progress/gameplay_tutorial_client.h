@@ -1,7 +1,7 @@
 #pragma once
 
 #include "metagame/caches/bag_cache.h"
-#include "metagame/caches/character_trophy_cache.h"
+#include "metagame/caches/i_character_trophy_cache.h"
 #include "metagame/caches/player_cache.h"
 #include "metagame/caches/tutorial_cache.h"
 #include "net/metagame/request_lanes.h"

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "metagame/caches/trophy_road_cache.h"
+#include "metagame/caches/i_trophy_road_cache.h"
 #include "metagame/model/seasons/grand_tour_season.h"
 #include "metagame/player/metagame_player_cache.h"
 #include "metagame/progress/character_trophy_cache.h"

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "metagame/reports/user_reports.h"
-#include "platform/api/user_report.h"
+#include "platform/api/i_user_report.h"
 
 namespace metagame {
 

@@ -1,7 +1,7 @@
 #pragma once
 
+#include "metagame/caches/i_trophy_road_cache.h"
 #include "metagame/caches/player_cache.h"
-#include "metagame/caches/trophy_road_cache.h"
 #include "metagame/model/asset.h"
 #include "net/metagame/request_lanes.h"
 

@@ -2,7 +2,7 @@
 
 #include "platform/api/account_errors.h"
 #include "platform/api/analytics.h"
-#include "platform/api/platform_telemetry.h"
+#include "platform/api/i_platform_telemetry.h"
 #include "platform/api/provider_type.h"
 
 namespace platform {

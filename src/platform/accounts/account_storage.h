@@ -1,7 +1,7 @@
 #pragma once
 
-#include "platform/api/platform_logger.h"
-#include "platform/api/platform_telemetry.h"
+#include "platform/api/i_platform_logger.h"
+#include "platform/api/i_platform_telemetry.h"
 #include "platform/api/player_account.h"
 #include "platform/login/login_provider.h"
 

@@ -4,8 +4,8 @@
 #include "platform/accounts/account_storage.h"
 #include "platform/api/account_options.h"
 #include "platform/api/device_record.h"
+#include "platform/api/i_platform_networking.h"
 #include "platform/api/identification.h"
-#include "platform/api/platform_networking.h"
 #include "platform/login/login_controller.h"
 
 namespace platform {

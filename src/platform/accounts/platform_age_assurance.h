@@ -2,8 +2,8 @@
 
 #include "engine/core/enumeration.h"
 #include "engine/core/task.h"
+#include "platform/api/i_platform_logger.h"
 #include "platform/api/identification.h"
-#include "platform/api/platform_logger.h"
 #include "platform/api/result.h"
 
 namespace platform {

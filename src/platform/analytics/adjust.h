@@ -1,6 +1,6 @@
 #pragma once
 
-#include "platform/api/platform_logger.h"
+#include "platform/api/i_platform_logger.h"
 
 namespace platform {
 

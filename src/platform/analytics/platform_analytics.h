@@ -2,9 +2,9 @@
 
 #include "platform/analytics/analytics_loggers.h"
 #include "platform/analytics/ombrix.h"
+#include "platform/api/i_platform_logger.h"
+#include "platform/api/i_platform_telemetry.h"
 #include "platform/api/identification.h"
-#include "platform/api/platform_logger.h"
-#include "platform/api/platform_telemetry.h"
 #include "platform/api/service_options.h"
 #include "platform/api/tracking_transparency.h"
 

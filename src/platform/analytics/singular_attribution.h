@@ -2,7 +2,7 @@
 
 #include "engine/core/event.h"
 #include "platform/analytics/singular_analytics.h"
-#include "platform/api/platform_logger.h"
+#include "platform/api/i_platform_logger.h"
 
 namespace platform {
 

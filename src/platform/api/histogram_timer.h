@@ -1,6 +1,6 @@
 #pragma once
 
-#include "platform/api/platform_telemetry.h"
+#include "platform/api/i_platform_telemetry.h"
 
 namespace platform {
 

@@ -2,7 +2,7 @@
 
 #include "engine/core/enumeration.h"
 #include "engine/core/json.h"
-#include "platform/api/platform_networking.h"
+#include "platform/api/i_platform_networking.h"
 
 namespace platform {
 

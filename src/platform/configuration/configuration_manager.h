@@ -3,9 +3,9 @@
 #include "engine/device/network.h"
 #include "platform/api/config_scope.h"
 #include "platform/api/device_record.h"
+#include "platform/api/i_platform_networking.h"
+#include "platform/api/i_platform_telemetry.h"
 #include "platform/api/identification.h"
-#include "platform/api/platform_networking.h"
-#include "platform/api/platform_telemetry.h"
 #include "platform/api/platform_threading.h"
 #include "platform/api/service_options.h"
 

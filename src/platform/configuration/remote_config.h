@@ -3,8 +3,8 @@
 #include "foundation/time/clock.h"
 #include "platform/api/application_events.h"
 #include "platform/api/device_record.h"
+#include "platform/api/i_platform_networking.h"
 #include "platform/api/identification.h"
-#include "platform/api/platform_networking.h"
 #include "platform/api/service_options.h"
 
 namespace platform {

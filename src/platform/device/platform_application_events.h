@@ -2,7 +2,7 @@
 
 #include "platform/api/analytics.h"
 #include "platform/api/application_events.h"
-#include "platform/api/platform_logger.h"
+#include "platform/api/i_platform_logger.h"
 
 namespace platform {
 

@@ -4,7 +4,7 @@
 #include "foundation/device/preferences_provider.h"
 #include "platform/api/analytics.h"
 #include "platform/api/device_record.h"
-#include "platform/api/platform_logger.h"
+#include "platform/api/i_platform_logger.h"
 
 namespace platform {
 

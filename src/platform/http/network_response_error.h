@@ -1,7 +1,7 @@
 #pragma once
 
-#include "platform/api/platform_logger.h"
-#include "platform/api/platform_networking.h"
+#include "platform/api/i_platform_logger.h"
+#include "platform/api/i_platform_networking.h"
 
 namespace http {
 struct Response;

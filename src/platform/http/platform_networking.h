@@ -1,9 +1,9 @@
 #pragma once
 
 #include "platform/api/device_record.h"
+#include "platform/api/i_platform_networking.h"
+#include "platform/api/i_platform_telemetry.h"
 #include "platform/api/identification.h"
-#include "platform/api/platform_networking.h"
-#include "platform/api/platform_telemetry.h"
 #include "platform/api/platform_threading.h"
 #include "platform/api/player_account.h"
 #include "platform/http/platform_service_hosts.h"

@@ -1,7 +1,7 @@
 #pragma once
 
+#include "platform/api/i_platform_telemetry.h"
 #include "platform/api/identification.h"
-#include "platform/api/platform_telemetry.h"
 
 namespace platform {
 

@@ -1,8 +1,8 @@
 #pragma once
 
+#include "platform/api/i_platform_logger.h"
+#include "platform/api/i_platform_networking.h"
 #include "platform/api/identification.h"
-#include "platform/api/platform_logger.h"
-#include "platform/api/platform_networking.h"
 #include "platform/api/player_account.h"
 #include "platform/login/login_provider.h"
 

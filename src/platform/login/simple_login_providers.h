@@ -1,8 +1,8 @@
 #pragma once
 
 #include "platform/api/account_options.h"
+#include "platform/api/i_platform_logger.h"
 #include "platform/api/identification.h"
-#include "platform/api/platform_logger.h"
 #include "platform/login/login_provider.h"
 
 namespace platform {

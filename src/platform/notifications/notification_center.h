@@ -1,7 +1,7 @@
 #pragma once
 
+#include "platform/api/i_platform_logger.h"
 #include "platform/api/notification_options.h"
-#include "platform/api/platform_logger.h"
 
 namespace platform {
 

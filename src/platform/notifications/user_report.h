@@ -1,10 +1,10 @@
 #pragma once
 
 #include "platform/api/device_record.h"
+#include "platform/api/i_platform_logger.h"
+#include "platform/api/i_platform_networking.h"
+#include "platform/api/i_user_report.h"
 #include "platform/api/identification.h"
-#include "platform/api/platform_logger.h"
-#include "platform/api/platform_networking.h"
-#include "platform/api/user_report.h"
 
 namespace platform {
 

@@ -3,8 +3,8 @@
 #include "engine/core/task.h"
 #include "engine/core/workers.h"
 #include "foundation/client/key_input_handler.h"
+#include "platform/pages/i_web_view_controller.h"
 #include "platform/pages/native_popup_renderer.h"
-#include "platform/pages/web_view_controller.h"
 
 namespace platform {
 

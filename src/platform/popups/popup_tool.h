@@ -4,7 +4,7 @@
 #include "engine/core/object.h"
 #include "engine/core/ordered_map.h"
 #include "engine/device/address_opener.h"
-#include "platform/pages/web_view_controller.h"
+#include "platform/pages/i_web_view_controller.h"
 #include "platform/popups/popup_profile.h"
 
 namespace platform {

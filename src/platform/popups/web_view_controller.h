@@ -1,6 +1,6 @@
 #pragma once
 
-#include "platform/pages/web_view_controller.h"
+#include "platform/pages/i_web_view_controller.h"
 #include "platform/popups/popup_events.h"
 
 namespace platform {

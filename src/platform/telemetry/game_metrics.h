@@ -2,7 +2,7 @@
 
 #include "engine/core/enumeration.h"
 #include "engine/core/event.h"
-#include "platform/api/platform_logger.h"
+#include "platform/api/i_platform_logger.h"
 #include "platform/telemetry/telemetry_options.h"
 
 namespace platform {

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "engine/core/ordered_map.h"
-#include "platform/api/platform_logger.h"
+#include "platform/api/i_platform_logger.h"
 #include "platform/telemetry/instruments.h"
 
 namespace platform {

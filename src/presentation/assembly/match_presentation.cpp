@@ -31,7 +31,7 @@
 #include "match/simulation/config/court_terrain_properties.h"
 #include "match/simulation/config/gameplay_config.h"
 #include "match/simulation/config/rules.h"
-#include "metagame/caches/trophy_road_cache.h"
+#include "metagame/caches/i_trophy_road_cache.h"
 #include "metagame/caches/view_navigation_cache.h"
 #include "metagame/model/items/item_attribute_helper.h"
 #include "metagame/model/metagame_config_collection.h"

@@ -3,7 +3,7 @@
 #include "engine/core/event.h"
 #include "engine/core/ref.h"
 #include "engine/core/vector.h"
-#include "match/assembly/client/match_presentation.h"
+#include "match/assembly/client/i_match_presentation.h"
 #include "match/model/camera_mode.h"
 
 namespace assets {

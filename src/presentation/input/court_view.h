@@ -2,7 +2,7 @@
 
 #include "engine/core/object.h"
 #include "engine/core/ref.h"
-#include "match/rules/input/court_view.h"
+#include "match/rules/input/i_court_view.h"
 
 namespace presentation {
 

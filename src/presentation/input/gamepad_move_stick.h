@@ -1,6 +1,6 @@
 #pragma once
 
-#include "match/rules/input/court_view.h"
+#include "match/rules/input/i_court_view.h"
 
 namespace presentation {
 

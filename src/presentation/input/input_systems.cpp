@@ -2,7 +2,7 @@
 
 #include "match/netcode/client/gameplay_analytics.h"
 #include "match/netcode/client/gameplay_client.h"
-#include "match/rules/input/court_view.h"
+#include "match/rules/input/i_court_view.h"
 #include "match/simulation/systems/add_system.h"
 #include "presentation/input/input_speed_meter_systems.h"
 #include "presentation/input/input_throttle.h"

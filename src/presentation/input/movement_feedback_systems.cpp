@@ -21,7 +21,7 @@
 #include "match/model/game_state_matcher.h"
 #include "match/model/input_context.h"
 #include "match/model/input_matcher.h"
-#include "match/rules/input/court_view.h"
+#include "match/rules/input/i_court_view.h"
 #include "match/simulation/config/rules.h"
 #include "presentation/input/movement_visuals.h"
 #include "ui/kit/localization/localizer.h"
@@ -54,7 +54,7 @@ void PlayerVisualInputPositionSystem::Execute() {
 
 void PlayerVisualInputPositionSystem::ShowLines(const GameEntity& player,
                                                 MovementInputVisualSequence& sequence) {
-  constexpr float there = 0.1f;  // metres
+  constexpr float there = 0.1f;                                       // metres
   const Vector3 here = player.rootTransform().Transform->Position();  // a step late when a point begins
   const Vector3 target = player.hasMovement() ? player.movement().TargetPosition : here;
   const bool isKnown = !_running.IsEmpty() && IsFinite(target);

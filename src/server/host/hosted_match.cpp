@@ -7,8 +7,8 @@
 #include "match/model/contexts.h"
 #include "match/model/match_type.h"
 #include "match/netcode/replay/replay_serializer.h"
-#include "server/host/gameplay_match_remote.h"
 #include "server/host/gameplay_server.h"
+#include "server/host/i_gameplay_match_remote.h"
 #include "server/host/match_ended_answer.h"
 #include "server/host/replay_uploader.h"
 

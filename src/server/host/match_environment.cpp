@@ -1,7 +1,7 @@
 #include "server/host/match_environment.h"
 
 #include "engine/core/log.h"
-#include "server/host/gameplay_match_remote.h"
+#include "server/host/i_gameplay_match_remote.h"
 
 namespace server {
 

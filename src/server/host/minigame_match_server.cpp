@@ -7,8 +7,8 @@
 #include "match/netcode/messages/null_message.h"
 #include "match/netcode/messages/prepare_match_message.h"
 #include "protos/bullseye_match_ended_result.pb.h"
-#include "server/host/gameplay_match_remote.h"
 #include "server/host/gameplay_server.h"
+#include "server/host/i_gameplay_match_remote.h"
 
 namespace server {
 

@@ -3,8 +3,8 @@
 #include "cluster/base_remote.h"
 #include "cluster/tarrow_cluster_server.h"
 #include "engine/core/ref.h"
-#include "server/host/gameplay_match_remote.h"
 #include "server/host/gameplay_match_remote_handler.h"
+#include "server/host/i_gameplay_match_remote.h"
 #include "server/remote/server_matchmaking_data_factory.h"
 
 namespace protos {

@@ -1,8 +1,8 @@
 #pragma once
 
 #include "engine/core/ref.h"
-#include "server/host/gameplay_match_remote.h"
 #include "server/host/gameplay_match_remote_handler.h"
+#include "server/host/i_gameplay_match_remote.h"
 #include "server/remote/server_matchmaking_data_factory.h"
 
 namespace protos {

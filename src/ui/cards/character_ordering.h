@@ -1,7 +1,7 @@
 #pragma once
 
 #include "assets/factories/item_assets_factory.h"
-#include "metagame/caches/character_trophy_cache.h"
+#include "metagame/caches/i_character_trophy_cache.h"
 #include "metagame/model/items/character_item_state.h"
 
 namespace ui {

@@ -3,7 +3,7 @@
 #include "engine/core/frame.h"
 #include "engine/core/object.h"
 #include "match/model/remote_state_context.h"
-#include "match/rules/gameplay_match_server.h"
+#include "match/rules/i_gameplay_match_server.h"
 #include "match/rules/match_end.h"
 #include "match/rules/rules_systems.h"
 #include "match/simulation/match_world.h"

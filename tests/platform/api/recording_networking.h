@@ -1,7 +1,7 @@
 #pragma once
 
 #include "engine/core/dispatch_queue.h"
-#include "platform/api/platform_networking.h"
+#include "platform/api/i_platform_networking.h"
 
 namespace platform {
 

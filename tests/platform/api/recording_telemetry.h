@@ -1,7 +1,7 @@
 #pragma once
 
 #include "engine/core/error.h"
-#include "platform/api/platform_telemetry.h"
+#include "platform/api/i_platform_telemetry.h"
 
 namespace platform {
 

@@ -3,7 +3,7 @@
 #include "engine/ui/driver.h"
 #include "engine/ui/enclosures.h"
 #include "match/model/player_booster.h"
-#include "match/simulation/config/metagame_boosters_config.h"
+#include "match/simulation/config/i_metagame_boosters_config.h"
 #include "presentation/hud/hold_to_reveal_handler.h"
 #include "presentation/hud/skills/booster_preferences.h"
 #include "presentation/hud/skills/energy_drink_button_view.h"

@@ -16,8 +16,8 @@
 #include "protos/bullseye_match_ended_result.pb.h"
 #include "protos/create_match_response.pb.h"
 #include "protos/match_ended.pb.h"
-#include "server/host/gameplay_match_remote.h"
 #include "server/host/gameplay_server.h"
+#include "server/host/i_gameplay_match_remote.h"
 #include "server/host/replay_uploader.h"
 
 namespace server {

@@ -2,8 +2,8 @@
 
 #include "configuration/runtime_configuration.h"
 #include "engine/core/scene_object.h"
+#include "match/assembly/client/i_match_presentation.h"
 #include "match/assembly/client/match_build_context.h"
-#include "match/assembly/client/match_presentation.h"
 #include "match/assembly/factory/match_world.h"
 #include "match/assembly/factory/server_match.h"
 #include "match/model/contexts.h"
@@ -54,7 +54,8 @@ std::shared_ptr<GameplayConfig> CreateConfig(const ClientMatchContent& content,
       content.Gameplay, settings.RemoteConfig, settings.Terrain,
       IntermissionParameters::Standard(settings.RemoteConfig.FixedDeltaTime));
   // Its own, as the server's match has: a login meanwhile may bring others.
-  config->BoostersConfig = std::make_shared<metagame::MetagameBoostersConfig>(*content.Configs->BoostersConfig);
+  config->BoostersConfig =
+      std::make_shared<metagame::MetagameBoostersConfig>(*content.Configs->BoostersConfig);
 
   const SwipeScreen& screen = settings.Screen;
   config->SwipeTimeParameters.ScreenDpi(screen.Dpi);

@@ -3,11 +3,11 @@
 #include "match/assembly/client/client_match.h"
 #include "match/assembly/client/end_match_controller.h"
 #include "match/assembly/client/gameplay_handler.h"
+#include "match/assembly/client/i_post_match_refresh.h"
 #include "match/assembly/client/match_analytics.h"
 #include "match/assembly/client/match_navigation.h"
 #include "match/assembly/client/match_reward_handler.h"
 #include "match/assembly/client/match_screen.h"
-#include "match/assembly/client/post_match_refresh.h"
 
 namespace match {
 

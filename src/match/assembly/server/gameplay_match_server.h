@@ -6,7 +6,7 @@
 #include "match/netcode/messages/equipped_messages.h"
 #include "match/netcode/messages/match_ended_message.h"
 #include "match/netcode/messages/packet.h"
-#include "match/rules/gameplay_match_server.h"
+#include "match/rules/i_gameplay_match_server.h"
 #include "match/rules/match_end.h"
 
 namespace match {

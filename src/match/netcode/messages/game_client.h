@@ -2,7 +2,7 @@
 
 #include "engine/core/event.h"
 #include "match/netcode/messages/connection_info.h"
-#include "match/netcode/messages/latency_monitor.h"
+#include "match/netcode/messages/i_latency_monitor.h"
 #include "match/netcode/messages/network_reader.h"
 #include "match/netcode/messages/networking_error.h"
 #include "match/netcode/messages/packet.h"

@@ -17,7 +17,7 @@
 #include "match/model/timeout_matcher.h"
 #include "match/netcode/server/pre_inputs.h"
 #include "match/netcode/server/server_input_config.h"
-#include "match/simulation/config/metagame_boosters_config.h"
+#include "match/simulation/config/i_metagame_boosters_config.h"
 
 namespace match {
 

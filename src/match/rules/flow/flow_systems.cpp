@@ -27,7 +27,7 @@
 #include "match/rules/flow/start_rally_systems.h"
 #include "match/rules/flow/string_skill_systems.h"
 #include "match/rules/flow/winner_counter_system.h"
-#include "match/rules/gameplay_match_server.h"
+#include "match/rules/i_gameplay_match_server.h"
 #include "match/rules/replay_divergence_stats.h"
 #include "match/simulation/systems/add_system.h"
 

@@ -28,7 +28,7 @@
 #include "match/model/history_matcher.h"
 #include "match/model/timeout_context.h"
 #include "match/model/timeout_matcher.h"
-#include "match/rules/gameplay_match_server.h"
+#include "match/rules/i_gameplay_match_server.h"
 #include "match/rules/match_end.h"
 #include "match/simulation/config/court_terrain_properties.h"
 #include "match/simulation/config/rules.h"

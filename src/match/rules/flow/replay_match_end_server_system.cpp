@@ -6,7 +6,7 @@
 #include "match/model/game_state_context.h"
 #include "match/model/game_state_matcher.h"
 #include "match/netcode/messages/replay_match_ended_message.h"
-#include "match/rules/gameplay_match_server.h"
+#include "match/rules/i_gameplay_match_server.h"
 #include "match/rules/replay_divergence_stats.h"
 
 namespace match {

@@ -7,7 +7,7 @@
 #include "match/model/game_matcher.h"
 #include "match/model/game_state_context.h"
 #include "match/model/game_state_matcher.h"
-#include "match/rules/gameplay_match_server.h"
+#include "match/rules/i_gameplay_match_server.h"
 
 namespace match {
 

@@ -8,7 +8,7 @@
 #include "match/model/input_context.h"
 #include "match/model/input_matcher.h"
 #include "match/model/swipe_buffer.h"
-#include "match/rules/input/court_view.h"
+#include "match/rules/input/i_court_view.h"
 #include "match/simulation/config/gameplay_config.h"
 
 namespace match {

@@ -4,7 +4,7 @@
 #include "match/rules/input/automatic_input_systems.h"
 #include "match/rules/input/ball_score_systems.h"
 #include "match/rules/input/cleanup_systems.h"
-#include "match/rules/input/court_view.h"
+#include "match/rules/input/i_court_view.h"
 #include "match/rules/input/input_handler_system.h"
 #include "match/rules/input/player_input_creator_systems.h"
 #include "match/rules/input/player_move_input_creator_system.h"

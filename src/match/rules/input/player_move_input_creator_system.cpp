@@ -15,7 +15,7 @@
 #include "match/model/tap_to_move.h"
 #include "match/model/timeout_context.h"
 #include "match/model/timeout_matcher.h"
-#include "match/rules/input/court_view.h"
+#include "match/rules/input/i_court_view.h"
 
 namespace match {
 

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "engine/core/ordered_map.h"
-#include "match/simulation/config/metagame_boosters_config.h"
+#include "match/simulation/config/i_metagame_boosters_config.h"
 
 namespace json {
 class Value;

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "match/simulation/config/metagame_boosters_config.h"
+#include "match/simulation/config/i_metagame_boosters_config.h"
 #include "metagame/model/rewards/bag_prize_distribution.h"
 #include "metagame/model/rewards/reward_base.h"
 

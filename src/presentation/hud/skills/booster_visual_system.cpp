@@ -13,7 +13,7 @@
 #include "match/model/game_state_context.h"
 #include "match/model/game_state_matcher.h"
 #include "match/simulation/config/gameplay_config.h"
-#include "match/simulation/config/metagame_boosters_config.h"
+#include "match/simulation/config/i_metagame_boosters_config.h"
 #include "presentation/characters/character_gameplay_visual.h"
 #include "presentation/hud/i_gameplay_view_controller.h"
 #include "presentation/hud/skills/energy_drink_button.h"

@@ -4,7 +4,7 @@
 #include "engine/core/time.h"
 #include "foundation/client/gamepad_input.h"
 #include "match/model/player_booster.h"
-#include "match/simulation/config/metagame_boosters_config.h"
+#include "match/simulation/config/i_metagame_boosters_config.h"
 #include "presentation/hud/grayscale.h"
 #include "presentation/hud/skills/booster_preferences.h"
 #include "ui/theme/widgets.h"

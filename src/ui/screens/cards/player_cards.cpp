@@ -2,7 +2,7 @@
 
 #include "assets/factories/item_assets_factory.h"
 #include "configuration/runtime_configuration.h"
-#include "metagame/caches/character_trophy_cache.h"
+#include "metagame/caches/i_character_trophy_cache.h"
 #include "metagame/caches/metagame_cache_collection.h"
 #include "metagame/inventory/player_inventory_cache.h"
 #include "metagame/model/items/item_config_collection.h"

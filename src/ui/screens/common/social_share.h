@@ -1,6 +1,6 @@
 #pragma once
 
-#include "metagame/requests/social_share.h"
+#include "metagame/requests/i_social_share.h"
 #include "ui/framework/client_services.h"
 
 namespace ui {

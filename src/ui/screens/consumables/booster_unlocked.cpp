@@ -4,7 +4,7 @@
 #include "engine/core/tween.h"
 #include "engine/ui/layout.h"
 #include "foundation/client/quality_wrapper.h"
-#include "match/simulation/config/metagame_boosters_config.h"
+#include "match/simulation/config/i_metagame_boosters_config.h"
 #include "ui/kit/localization/localizer.h"
 #include "ui/kit/localized_widgets.h"
 #include "ui/kit/paginator.h"

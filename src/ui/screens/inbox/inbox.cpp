@@ -9,7 +9,7 @@
 #include "engine/core/text.h"
 #include "foundation/client/web_view.h"
 #include "foundation/modules/mailbox.h"
-#include "liveops/api/mailbox.h"
+#include "liveops/api/i_mailbox.h"
 #include "metagame/model/metagame_config_collection.h"
 #include "metagame/player/player_gifts.h"
 #include "metagame/rewards/player_rewarder.h"

@@ -3,7 +3,7 @@
 #include "analytics/rudara_analytics.h"
 #include "configuration/runtime_configuration.h"
 #include "foundation/client/monitor_factory.h"
-#include "liveops/api/mailbox.h"
+#include "liveops/api/i_mailbox.h"
 #include "ui/kit/localization/localized_string_extensions.h"
 #include "ui/kit/localization/localizer.h"
 #include "ui/screens/common/wallet.h"

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "match/simulation/config/metagame_boosters_config.h"
+#include "match/simulation/config/i_metagame_boosters_config.h"
 #include "ui/cards/consumable_card_view.h"
 #include "ui/cards/item_card_view.h"
 #include "ui/framework/client_services.h"

@@ -14,7 +14,7 @@
 #include "ui/screens/common/tour_loader.h"
 #include "ui/screens/consumables/out_of_strings.h"
 #include "ui/screens/feature_clients.h"
-#include "ui/screens/mainhub/hub_matches.h"
+#include "ui/screens/mainhub/i_hub_matches.h"
 #include "ui/screens/mainhub/main_hub.h"
 #include "ui/screens/matchmaking/match_search.h"
 #include "ui/screens/matchmaking/match_strings.h"

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "engine/core/task.h"
-#include "match/assembly/client/post_match_refresh.h"
+#include "match/assembly/client/i_post_match_refresh.h"
 #include "ui/framework/client_services.h"
 
 namespace ui {

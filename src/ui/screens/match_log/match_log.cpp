@@ -14,7 +14,7 @@
 #include "metagame/model/metagame_config_collection.h"
 #include "metagame/player/metagame_player_cache.h"
 #include "metagame/requests/external_request_handler.h"
-#include "metagame/requests/social_share.h"
+#include "metagame/requests/i_social_share.h"
 #include "metagame/session_clients.h"
 #include "metagame/social/metagame_friends_cache.h"
 #include "metagame/social/metagame_friends_client.h"

@@ -2,7 +2,7 @@
 #include "engine/core/scene_object.h"
 #include "engine/ui/canvas.h"
 #include "foundation/time/clock.h"
-#include "match/simulation/config/metagame_boosters_config.h"
+#include "match/simulation/config/i_metagame_boosters_config.h"
 #include "metagame/caches/metagame_cache_collection.h"
 #include "metagame/inventory/player_inventory_cache.h"
 #include "ui/kit/localization/localizer.h"

@@ -6,7 +6,7 @@
 #include "metagame/model/matches/metagame_tour_configs.h"
 #include "metagame/model/metagame_config_collection.h"
 #include "ui/screens/common/tour_loader.h"
-#include "ui/screens/mainhub/hub_matches.h"
+#include "ui/screens/mainhub/i_hub_matches.h"
 #include "ui/screens/match/account_profile.h"
 #include "ui/screens/match/match_exits.h"
 #include "ui/screens/match/match_frame.h"

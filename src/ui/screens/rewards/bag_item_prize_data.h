@@ -2,7 +2,7 @@
 
 #include "assets/factories/asset_promise.h"
 #include "match/assembly/data/player_title.h"
-#include "match/simulation/config/metagame_boosters_config.h"
+#include "match/simulation/config/i_metagame_boosters_config.h"
 #include "metagame/model/rewards/reward_base.h"
 #include "ui/cards/item_attribute_data.h"
 #include "ui/framework/client_services.h"

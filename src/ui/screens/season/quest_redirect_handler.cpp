@@ -3,7 +3,7 @@
 #include "analytics/rudara_analytics.h"
 #include "configuration/runtime_configuration.h"
 #include "foundation/time/clock.h"
-#include "liveops/api/automated_navigation.h"
+#include "liveops/api/i_automated_navigation.h"
 #include "metagame/caches/metagame_cache_collection.h"
 #include "metagame/clubs/metagame_club_cache.h"
 #include "metagame/events/gacha.h"

@@ -23,7 +23,7 @@
 #include "ui/screens/common/player_row.h"
 #include "ui/screens/common/remote_download_popup.h"
 #include "ui/screens/common/tour_loader.h"
-#include "ui/screens/mainhub/hub_matches.h"
+#include "ui/screens/mainhub/i_hub_matches.h"
 #include "ui/screens/mainhub/main_hub.h"
 #include "ui/screens/mainhub/match_entry.h"
 #include "ui/screens/matchmaking/match_search.h"

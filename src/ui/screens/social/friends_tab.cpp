@@ -6,7 +6,7 @@
 #include "metagame/player/metagame_player_cache.h"
 #include "metagame/player/player_tutorial_cache.h"
 #include "metagame/requests/external_request_handler.h"
-#include "metagame/requests/social_share.h"
+#include "metagame/requests/i_social_share.h"
 #include "metagame/session_clients.h"
 #include "metagame/social/metagame_friends_client.h"
 #include "net/metagame/metagame_async_client.h"

@@ -4,8 +4,8 @@
 
 #include "configuration/runtime_configuration.h"
 #include "engine/core/engine_test.h"
+#include "match/assembly/client/i_match_presentation.h"
 #include "match/assembly/client/match_build_context.h"
-#include "match/assembly/client/match_presentation.h"
 #include "match/assembly/factory/server_match.h"
 #include "match/model/contexts.h"
 #include "match/simulation/config/gameplay_config.h"

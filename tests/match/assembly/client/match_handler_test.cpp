@@ -4,9 +4,9 @@
 
 #include "engine/core/frame.h"
 #include "engine/core/log.h"
+#include "match/assembly/client/i_match_presentation.h"
 #include "match/assembly/client/match_build_context.h"
 #include "match/assembly/client/match_factory.h"
-#include "match/assembly/client/match_presentation.h"
 #include "match/assembly/local/local_match_factory.h"
 #include "match/assembly/shipped_content.h"
 #include "match/netcode/client/fake_game_client.h"

@@ -10,7 +10,7 @@
 #include "match/netcode/replay/replay_capture.h"
 #include "match/netcode/replay/replay_serializer.h"
 #include "match/netcode/replay/replay_snapshot_codec.h"
-#include "match/rules/gameplay_match_server.h"
+#include "match/rules/i_gameplay_match_server.h"
 #include "match/rules/replay_divergence_stats.h"
 #include "match/simulation/config/content_reader.h"
 #include "match/simulation/config/gameplay_content.h"

@@ -10,7 +10,7 @@
 #include "match/model/components/throw_input_component.h"
 #include "match/model/components/time_to_opponent_strike_input_component.h"
 #include "match/netcode/server/netcode_match.h"
-#include "match/simulation/config/metagame_boosters_config.h"
+#include "match/simulation/config/i_metagame_boosters_config.h"
 
 using namespace match;
 using namespace match::testing;

@@ -6,7 +6,7 @@
 #include "match/model/components/stroke_input_component.h"
 #include "match/model/game_matcher.h"
 #include "match/model/input_matcher.h"
-#include "match/rules/input/court_view.h"
+#include "match/rules/input/i_court_view.h"
 #include "match/rules/input/power_dump.h"
 #include "match/rules/input/stroke_analytics.h"
 #include "match/rules/input/swipe_source.h"

@@ -4,7 +4,7 @@
 #include "match/model/components/stamina_component.h"
 #include "match/rules/rules_systems.h"
 #include "match/rules/skills/booster_system.h"
-#include "match/simulation/config/metagame_boosters_config.h"
+#include "match/simulation/config/i_metagame_boosters_config.h"
 #include "match/simulation/match_world.h"
 
 namespace match::testing {

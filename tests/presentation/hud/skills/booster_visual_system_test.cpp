@@ -1,7 +1,7 @@
 #include "assets/characters/look.h"
 #include "engine/core/engine_test.h"
 #include "match/model/components/boosters_component.h"
-#include "match/simulation/config/metagame_boosters_config.h"
+#include "match/simulation/config/i_metagame_boosters_config.h"
 #include "match/simulation/match_world.h"
 #include "presentation/characters/character_gameplay_visual.h"
 #include "presentation/hud/hud_systems.h"

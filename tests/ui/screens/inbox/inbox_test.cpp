@@ -1,5 +1,5 @@
 #include "foundation/client/web_view.h"
-#include "liveops/api/mailbox.h"
+#include "liveops/api/i_mailbox.h"
 #include "metagame/inventory/player_booster_inventory_cache.h"
 #include "ui/kit/web_page_view.h"
 #include "ui/screens/inbox/inbox_hub.h"

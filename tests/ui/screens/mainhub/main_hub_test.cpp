@@ -1,6 +1,6 @@
 #include "ui/screens/mainhub/main_hub.h"
 
-#include "liveops/api/automated_navigation.h"
+#include "liveops/api/i_automated_navigation.h"
 #include "metagame/requests/external_request_handler.h"
 #include "ui/screens/mainhub/hub_test.h"
 #include "ui/screens/mainhub/match_entry.h"

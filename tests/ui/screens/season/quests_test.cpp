@@ -3,7 +3,7 @@
 #include "engine/core/format.h"
 #include "engine/core/until.h"
 #include "engine/ui/layout.h"
-#include "liveops/api/automated_navigation.h"
+#include "liveops/api/i_automated_navigation.h"
 #include "liveops/api/rudara_ads.h"
 #include "metagame/caches/player_tokens_cache.h"
 #include "metagame/progress/metagame_quests_client.h"

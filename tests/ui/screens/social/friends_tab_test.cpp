@@ -1,5 +1,5 @@
 #include "engine/core/environment.h"
-#include "liveops/api/automated_navigation.h"
+#include "liveops/api/i_automated_navigation.h"
 #include "metagame/online_player.h"
 #include "ui/screens/mainhub/hub_test.h"
 

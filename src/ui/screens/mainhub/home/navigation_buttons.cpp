@@ -2,10 +2,10 @@
 
 #include "analytics/rudara_analytics.h"
 #include "configuration/runtime_configuration.h"
-#include "liveops/api/mailbox.h"
+#include "liveops/api/i_mailbox.h"
 #include "metagame/caches/metagame_cache_collection.h"
 #include "metagame/player/metagame_player_cache.h"
-#include "metagame/requests/social_share.h"
+#include "metagame/requests/i_social_share.h"
 #include "ui/kit/localization/localized_string_extensions.h"
 #include "ui/kit/localization/localizer.h"
 #include "ui/screens/mainhub/home/home_tile.h"

@@ -1,4 +1,4 @@
-#include "ui/screens/mainhub/hub_matches.h"
+#include "ui/screens/mainhub/i_hub_matches.h"
 
 #include "ui/screens/matchmaking/match_search.h"
 

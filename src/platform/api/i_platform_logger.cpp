@@ -1,4 +1,4 @@
-#include "platform/api/platform_logger.h"
+#include "platform/api/i_platform_logger.h"
 
 #include "engine/core/utf8.h"
 
