@@ -77,7 +77,7 @@ void PracticePointsBeginSystem::Explain(const match::PracticePointsSetupComponen
     if (analytics) analytics->TutorialStartTrainingMatch();
   };
   const auto showGoal = [coach = _coach, analytics = _analytics, start, goal = setup.ScoreTarget] {
-    coach->Say({ui::Localizer::Localize("tutorial_goal_score", {goal})}, start);
+    coach->ShowGoal(ui::Localizer::Localize("tutorial_goal_score", {goal}), start);
     if (!analytics) return;
     analytics->SetOnboardMemory(2);
     analytics->TutorialLetsHitBallsScreen();

@@ -79,9 +79,10 @@ void PracticeFakeMatchBeginSystem::Execute() {
       _coach->Say({Localizer::Localize("tutorial_dialog_match")}, understood);
     else
       _coach->Say({Localizer::Localize("tutorial_dialog_points_alternative"),
-                   Localizer::Localize("tutorial_dialog_points_explained", {points}),
-                   Localizer::Localize("tutorial_goal_points", {points})},
-                  understood);
+                   Localizer::Localize("tutorial_dialog_points_explained", {points})},
+                  [coach = _coach, points, understood] {
+                    coach->ShowGoal(Localizer::Localize("tutorial_goal_points", {points}), understood);
+                  });
     if (_analytics) _analytics->TutorialTournamentFinalScreen();
   }
 }

@@ -22,6 +22,10 @@ struct PatientCoach final : ICoach {
     said += std::to_string(texts.size());
     understood = std::move(next);
   }
+  void ShowGoal(const ui::LocalizedString&, std::function<void()> next) override {
+    said += "g";
+    understood = std::move(next);
+  }
   std::string said;
   std::function<void()> understood;
 };
@@ -67,7 +71,7 @@ TEST_F(PracticePointsTest, LeadsFromTheCoachsWordsToTheGoalInRounds) {
   EXPECT_TRUE(player.isLockedMoveInput());
   Understand();
   Understand();
-  EXPECT_EQ(coach->said, "21");
+  EXPECT_EQ(coach->said, "2g");
   const auto requests = world.contexts.timeout.GetGroup(match::TimeoutMatcher::BallMachineRequest);
   EXPECT_TRUE(requests.Single().isUnlockedPlayerMovement());
 

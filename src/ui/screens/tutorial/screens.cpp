@@ -5,6 +5,7 @@
 #include "ui/kit/localized_widgets.h"
 #include "ui/screens/screen_list.h"
 #include "ui/screens/tutorial/coach_overlay.h"
+#include "ui/screens/tutorial/goal_card.h"
 #include "ui/screens/tutorial/swipe_lesson.h"
 #include "ui/screens/tutorial/tutorial_overlay.h"
 
@@ -59,11 +60,14 @@ ViewController::Pointer MakeSwipeLesson(const Services&) {
                                                Localizer::Localize("swipe_to_hit_the_ball"));
 }
 
+ViewController::Pointer MakeGoalCard(const Services&) {
+  return core::Make<GoalCardViewController>(Localizer::Localize("tutorial_goal_score", {1000}));
+}
+
 constexpr ListedScreen kScreens[] = {
-    {"CoachOverlayView", MakeCoach, 4},
-    {"CoachOverlayIntroView", MakeIntro, 3},
-    {"TutorialOverlayView", MakeOverlay, 3},
-    {"SwipeLessonView", MakeSwipeLesson, 0.8f},
+    {"CoachOverlayView", MakeCoach, 4},      {"CoachOverlayIntroView", MakeIntro, 3},
+    {"TutorialOverlayView", MakeOverlay, 3}, {"SwipeLessonView", MakeSwipeLesson, 0.8f},
+    {"GoalCardView", MakeGoalCard},
 };
 
 }  // namespace

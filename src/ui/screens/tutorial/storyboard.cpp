@@ -4,6 +4,7 @@
 #include "engine/core/tween.h"
 #include "engine/ui/canvas.h"
 #include "ui/screens/common/to_come.h"
+#include "ui/screens/tutorial/goal_card.h"
 #include "ui/screens/tutorial/swipe_lesson.h"
 
 namespace ui {
@@ -63,6 +64,14 @@ StoryboardPresenter& StoryboardPresenter::ThenExecute(Step step) {
   });
 }
 
+StoryboardPresenter& StoryboardPresenter::ThenEndWith(Step step) {
+  return ThenExecuteAndPause([this, step = std::move(step)] {
+    const Step last = step;  // it goes with the guide
+    Stop();
+    last();
+  });
+}
+
 StoryboardPresenter& StoryboardPresenter::Delay(float seconds) {
   return ThenExecuteAndPause(
       [this, seconds] { core::Sequence::Create(*this).Wait(seconds).Call([this] { Run(); }); });
@@ -79,6 +88,14 @@ StoryboardPresenter& StoryboardPresenter::ThenAskForSwipe(LocalizedString title,
     const auto lesson = core::Make<SwipeLessonViewController>(title, text);
     lesson->Learned.Add<&StoryboardPresenter::Run>(this);
     _host->PresentViewController(lesson);
+  });
+}
+
+StoryboardPresenter& StoryboardPresenter::ThenShowGoal(LocalizedString goal) {
+  return ThenExecuteAndPause([this, goal = std::move(goal)] {
+    const auto card = core::Make<GoalCardViewController>(goal);
+    card->Understood.Add<&StoryboardPresenter::Run>(this);
+    _host->PresentViewController(card);
   });
 }
 

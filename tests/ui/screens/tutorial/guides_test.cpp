@@ -9,6 +9,7 @@
 #include "ui/framework/scene_wireframe.h"
 #include "ui/kit/localized_widgets.h"
 #include "ui/screens/sample_services.h"
+#include "ui/screens/tutorial/match_coach.h"
 #include "ui/screens/tutorial/storyboard.h"
 #include "ui/screens/tutorial/tutorial_overlay.h"
 
@@ -71,6 +72,27 @@ TEST_F(GuidesTest, StepsFollowEachOtherAndWaitForThePlayer) {
   guide->Run();
   EXPECT_EQ(told, "abc");
   EXPECT_FALSE(guide || screen->Presenting() || StoryboardPresenter::ArePresentersActive());
+}
+
+TEST_F(GuidesTest, TheCoachOfAMatchExplainsAndSetsAGoal) {
+  MatchCoach coach(services);
+  coach.SpeakOver(*screen);
+  std::string told;
+  coach.Say({LocalizedString("One"), LocalizedString("Two")}, [&] {
+    told += "said";
+    coach.ShowGoal(LocalizedString("Three"), [&] { told += " go"; });
+  });
+  for (int message = 0; message < 2; ++message) {
+    Pass(1.5);
+    EXPECT_EQ(told, "");
+    t.Click("CoachOverlayView/Background");
+    Pass(1);
+  }
+  EXPECT_EQ(told, "said");
+  t.Click("GoalCardView/Ground");
+  Pass(1);
+  EXPECT_EQ(told, "said go");
+  EXPECT_FALSE(screen->Presenting());
 }
 
 TEST_F(GuidesTest, AGuideEndsWithItsScreen) {

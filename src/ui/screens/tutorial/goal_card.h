@@ -1,0 +1,41 @@
+#pragma once
+
+#include "engine/core/event.h"
+#include "ui/framework/view_controller.h"
+#include "ui/kit/localization/localized_string.h"
+
+namespace ui {
+
+class Text;
+
+// What a drill wants from the player. A tap anywhere lets him begin.
+class GoalCardView : public CanvasView {
+ public:
+  static GoalCardView& Create();
+
+  core::Event<> Clicked;
+
+  void Setup(const LocalizedString& goal);
+  void Appear();
+
+ private:
+  core::Ref<RectTransform> _card;
+  core::Ref<Text> _goal;
+};
+
+class GoalCardViewController final : public ViewControllerImplementation<GoalCardView> {
+ public:
+  explicit GoalCardViewController(const LocalizedString& goal);
+
+  core::Event<> Understood;  // it has gone
+
+ protected:
+  void Present() override { TView().Appear(); }
+
+ private:
+  void Leave();
+
+  bool _isLeaving = false;
+};
+
+}  // namespace ui

@@ -1,0 +1,17 @@
+#include "ui/screens/tutorial/match_coach.h"
+
+#include "ui/screens/tutorial/storyboard.h"
+
+namespace ui {
+
+void MatchCoach::Say(std::vector<LocalizedString> texts, std::function<void()> understood) {
+  auto& story = StoryboardPresenter::Begin(_services, *_screen);
+  for (LocalizedString& text : texts) story.ThenShowMessage({.Text = std::move(text)});
+  story.ThenEndWith(std::move(understood)).Run();
+}
+
+void MatchCoach::ShowGoal(const LocalizedString& goal, std::function<void()> understood) {
+  StoryboardPresenter::Begin(_services, *_screen).ThenShowGoal(goal).ThenEndWith(std::move(understood)).Run();
+}
+
+}  // namespace ui
