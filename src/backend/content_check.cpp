@@ -24,7 +24,7 @@ constexpr std::pair<std::string_view, Trial> kTrials[] = {
     {"season", [](Player& player, Services& services) { SeasonTrack(player, services).Answer(); }},
     {"daily_quests", [](Player& player, Services& services) { DailyQuests(player, services).Answer(); }},
     {"grand_tour", [](Player& player, Services& services) { GrandTour(player, services).Current(); }},
-    {"player_leagues", [](Player& player, Services& services) { PlayerLeague(player, services).Ranking(); }},
+    {"leagues", [](Player& player, Services& services) { PlayerLeague(player, services).Ranking(); }},
     {"tournaments", [](Player& player, Services& services) { Tournaments(services, player).Answer(); }},
     {"minigames",
      [](Player& player, Services& services) {

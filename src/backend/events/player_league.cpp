@@ -33,7 +33,7 @@ const json::Value* FindIn(const Player& player, const json::Value& leaderboardId
 PlayerLeague::PlayerLeague(Player& player, Services& services)
     : _player(player),
       _services(services),
-      _rules(services.documents.Content("player_leagues")),
+      _rules(services.documents.Content("leagues")),
       _league(player.data[kLeague]) {
   const auto& leagues = Leagues(services);
   const json::Value type = _league["type"], earnings = _league["earnings"];
@@ -65,7 +65,8 @@ void PlayerLeague::Enter(const std::string& type, const std::string& highestType
   _services.players.ForEach([&](const Player& other) {
     if (&other == &_player) return;
     for (const char* key : {kLeague, kFormerLeague})
-      if (const json::Value& id = other.data[key]["leaderboardId"]; id.IsText() && id.Text().starts_with(board))
+      if (const json::Value& id = other.data[key]["leaderboardId"];
+          id.IsText() && id.Text().starts_with(board))
         ++members[id.Text()];
   });
   int32_t room = 0;

@@ -10,8 +10,7 @@ struct LeagueInfoHolder;
 namespace backend {
 
 // The weekly league in which a player stands, among people and the population. Once its week is over he earns nothing
-// more there, until his client moves him on. content/metagame/leagues.json has the leagues, player_leagues.json what
-// only the back end needs to know of them.
+// more there, until his client moves him on.
 class PlayerLeague {
  public:
   PlayerLeague(Player& player, Services& services);  // a new player enters the easiest one
@@ -20,8 +19,9 @@ class PlayerLeague {
   const metagame::LeagueInfoHolder& Info() const;
   // Of somebody of the population, by his number.
   static const std::string& TypeOf(int32_t number, const Services& services);
-  const std::string& EventLeague() const;  // events have leagues of their own, each for a part of the weekly ones
-  json::Value Answer() const;              // as clients read it
+  const std::string& EventLeague()
+      const;                   // events have leagues of their own, each for a part of the weekly ones
+  json::Value Answer() const;  // as clients read it
   json::Value Ranking() const;
   int64_t AddPoints(int64_t points);  // for a match; returns how many count
   // Once the week is over: gives the prizes and enters the next league. Returns the ranking with which the old one

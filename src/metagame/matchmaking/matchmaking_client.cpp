@@ -1,5 +1,6 @@
 #include "metagame/matchmaking/matchmaking_client.h"
 
+#include "net/metagame/failure.h"
 #include "net/metagame/request_options.h"
 #include "platform/modules/logger.h"
 
@@ -24,8 +25,7 @@ constexpr const char *kRematchAccepted = "metagame.matchmakingHandler.rematchAcc
 
 bool Succeeded(const json::Value& message) {
   const json::Value& code = message["code"];
-  return code.IsText() &&
-         (code.Text().find("200") != std::string::npos || code.Text().find("201") != std::string::npos);
+  return code.IsText() && net::IsSuccess(code.Text());
 }
 
 std::string TextOf(const json::Value& value) { return value.IsText() ? value.Text() : ""; }

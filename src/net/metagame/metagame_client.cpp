@@ -1,12 +1,35 @@
 #include "net/metagame/metagame_client.h"
 
 #include "engine/core/ref.h"
-
+#include "net/metagame/failure.h"
 #include "platform/modules/observability_tools_wrapper.h"
 
 namespace net {
 
 using platform::ObservabilityToolsWrapper;
+
+namespace {
+
+void Tell(const JsonObject& reply, const SuccessCallback& success, const FailureCallback& failure) {
+  const std::string code = reply.Contains("code") ? reply["code"].Text() : "";
+  if (!IsSuccess(code)) {
+    if (failure) failure({code, reply["msg"].IsText() ? reply["msg"].Text() : "", reply});
+  } else if (success) {
+    const JsonObject* payload = reply.Find("payload");
+    success(!payload ? json::Object() : payload->IsObject() ? *payload : JsonObject());
+  }
+}
+
+JsonObject DataOf(const TarrowError& error) {
+  JsonObject data = json::Object();
+  if (!error.Metadata) return data;
+  JsonObject payload = json::Object();
+  for (const auto& [key, value] : *error.Metadata) payload.Set(key, value);
+  data.Set("payload", payload);
+  return data;
+}
+
+}  // namespace
 
 MetagameClient::MetagameClient(std::string host, int32_t port, std::shared_ptr<ITarrowClient> client,
                                std::shared_ptr<const foundation::IJsonProcessor> jsonProcessor,
@@ -91,11 +114,11 @@ void MetagameClient::RequestInternal(const std::string& route, const JsonObject&
   const auto end = [timing, className, memberName] { timing->RegisterMethodEnd(className, memberName); };
   if (!_link->Client()) return end();
 
-  // Runs one of the caller's callbacks, unless this client is gone by then.
-  const auto guarded = [link = core::Ref<FrameworkLink>(_link), route, end](auto handle) {
+  // Lets the caller know, unless this client is gone by then.
+  const auto guarded = [link = core::Ref<FrameworkLink>(_link), route, end](const auto& tell) {
     if (!link || !link->Client()) return end();
     try {
-      handle();
+      tell();
     } catch (const std::exception& error) {
       const FailedClientRequestException failed(route, error);
       ObservabilityToolsWrapper::RecordException(failed);
@@ -103,32 +126,17 @@ void MetagameClient::RequestInternal(const std::string& route, const JsonObject&
       throw failed;
     }
   };
-
   const auto onAnswer = [=, processor = _jsonProcessor](const std::string& text) {
     guarded([&] {
       const JsonObject reply = processor->DeserializeObject(text);
-      const std::string code = reply.Contains("code") ? reply["code"].Text() : "";
-      if (code.find("200") != std::string::npos || code.find("201") != std::string::npos) {
-        const JsonObject* payload = reply.Find("payload");
-        end();
-        if (success) success(!payload ? json::Object() : payload->IsObject() ? *payload : JsonObject());
-      } else {
-        const std::string msg = reply["msg"].IsText() ? reply["msg"].Text() : "";
-        end();
-        if (failure) failure({code, msg, reply});
-      }
+      end();
+      Tell(reply, success, failure);
     });
   };
   const auto onError = [=](const TarrowError& error) {
     guarded([&] {
-      JsonObject data = json::Object();
-      if (error.Metadata) {
-        JsonObject payload = json::Object();
-        for (const auto& [key, value] : *error.Metadata) payload.Set(key, value);
-        data.Set("payload", payload);
-      }
       end();
-      if (failure) failure({error.Code, error.Msg, data});
+      if (failure) failure({error.Code, error.Msg, DataOf(error)});
     });
   };
   _link->Client()->Request(route, parameters.IsNull() ? "" : json::Write(parameters), timeout, onAnswer,

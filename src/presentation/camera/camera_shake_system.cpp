@@ -20,9 +20,8 @@ CameraShakeSystem::CameraShakeSystem(match::Contexts& contexts)
       _sources(contexts.game.GetGroup(G::CameraImpulseSource)) {}
 
 float CameraShakeSystem::GetAmplitudeGainWithSpeed(StrokeType strokeType) {
-  const auto has = [&](StrokeType strength) { return (int32_t(strokeType) & int32_t(strength)) != 0; };
-  if (has(StrokeType::Strong) || has(StrokeType::SuperStrong)) return 0.8f;
-  return has(StrokeType::Medium) ? 0.3f : 0.01f;
+  if (IsStrongOrStronger(strokeType)) return 0.8f;
+  return IsMedium(strokeType) ? 0.3f : 0.01f;
 }
 
 void CameraShakeSystem::Execute() {

@@ -91,7 +91,8 @@ LoadingView& LoadingView::Create() {
 
 void LoadingView::ShowPlayerId() {
   const std::string id = foundation::PlayerProfile::PlayerId();
-  _playerId->SetText(id.empty() ? "" : Localizer::Localize("profile_player_id", {foundation::GetShortId(id)}).Text);
+  _playerId->SetText(
+      id.empty() ? "" : Localizer::Localize("profile_player_id", {foundation::GetShortId(id)}).Text);
 }
 
 // An evening on the centre court.
@@ -204,10 +205,17 @@ void LoadingViewController::Present() {
 }
 
 core::Task<> LoadingViewController::ChangeLoadingMessage() {
-  constexpr int32_t messages = 20;
   constexpr double seconds = 2.5;
-  for (int32_t index = core::SharedRandom::Range(0, messages); _isPresented; index = (index + 1) % messages) {
-    TView().SetupLoadingMessage(Localizer::Localize("loading_message_" + std::to_string(index + 1)));
+  std::vector<LocalizedString> messages;
+  while (true) {
+    const std::string key = "loading_message_" + std::to_string(messages.size() + 1);
+    const LocalizedString message = Localizer::Localize(key);
+    if (message.Text == key) break;  // that was the last one
+    messages.push_back(message);
+  }
+  if (messages.empty()) co_return;
+  for (size_t i = size_t(core::SharedRandom::Range(0, int32_t(messages.size()))); _isPresented; ++i) {
+    TView().SetupLoadingMessage(messages[i % messages.size()]);
     co_await core::RealDelay(seconds);
   }
 }

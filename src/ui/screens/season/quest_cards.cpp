@@ -10,6 +10,7 @@
 #include "metagame/player/metagame_player_cache.h"
 #include "metagame/progress/metagame_quests_cache.h"
 #include "metagame/shop/premium.h"
+#include "ui/cards/card_widgets.h"
 #include "ui/kit/localization/localizer.h"
 #include "ui/screens/common/quest_texts.h"
 
@@ -19,9 +20,8 @@ using metagame::Quest;
 
 namespace {
 
-constexpr core::Color kRegularColor = theme::Rgb(0x667080), kCoinColor = theme::Rgb(0xB8860B),
-                      kGemColor = theme::Rgb(0x13713A), kCharacterColor = theme::Rgb(0x5D3DF8),
-                      kRareColor = theme::Rgb(0xFF7903), kEpicColor = theme::Rgb(0xA705FF);
+constexpr core::Color kRegularColor = theme::SoftInk, kCoinColor = theme::Tone::Gold.foot,
+                      kGemColor = theme::Tone::Green.line;
 
 constexpr std::pair<std::string_view, std::string_view> kTypedIcons[] = {
     {"match", "trophy"},     {"bag", "bag"},       {"card", "cards"},    {"event", "events"},
@@ -38,12 +38,10 @@ assets::SpritePromise Ready(std::string_view icon) {
 }
 
 core::Color ColorOf(const metagame::ItemConfig& item) {
-  if (item.IsCharacter()) return kCharacterColor;
-  if (item.IsConsumable()) return kRegularColor;
+  if (item.IsCharacter()) return theme::Tone::Violet.dark;
   const metagame::ItemRarity rarity = item.MetagameInfo.Rarity;
-  return rarity == metagame::ItemRarity::RARE   ? kRareColor
-         : rarity == metagame::ItemRarity::EPIC ? kEpicColor
-                                                : kRegularColor;
+  return item.IsConsumable() || rarity == metagame::ItemRarity::COMMON ? kRegularColor
+                                                                       : RarityTone(rarity).dark;
 }
 
 }  // namespace

@@ -10,6 +10,7 @@
 #include "metagame/progress/metagame_season_cache.h"
 #include "metagame/rewards/player_rewarder.h"
 #include "metagame/session_clients.h"
+#include "ui/kit/localization/localizer.h"
 #include "ui/screens/mainhub/hub_test.h"
 #include "ui/screens/online_screens.h"
 #include "ui/screens/season/battle_pass.h"
@@ -307,6 +308,24 @@ TEST_F(QuestRedirectTest, TheLineupIsMadeReady) {
   for (const metagame::ItemConfig* character : Inventory().GetAllCharacters()) {
     const auto deck = Inventory().GetSelectedDeckAndTabIndex(character->Id).first;
     EXPECT_TRUE(!deck || volley(Inventory().ActiveDeck()) >= volley(*deck)) << character->Id;
+  }
+}
+
+// A kind of quest stands in several places: whoever adds one reads here what he forgot.
+TEST_F(QuestsTabTest, EveryKindOfQuestHasTextsAnIconAndAWay) {
+  const auto ways = core::Make<QuestRedirectHandler>(services.get());
+  const json::Value rules = backend->GetServices().documents.Content("daily_quests");
+  for (const json::Value& kind : rules.At("kinds").Items()) {
+    metagame::Quest quest;
+    quest.TemplateId = kind.At("templateId").Text();
+    quest.TargetScore = 1;
+    quest.ExpiresAtUnixTimestamp = services->Clock->Now() + 1000;
+    SCOPED_TRACE(quest.TemplateId);
+    for (const std::string& key :
+         {quest.NameKey(), quest.ShortDescriptionKey(), quest.ShortDescriptionKey() + "_singular"})
+      EXPECT_NE(Localizer::Localize(key, {1, 1}).Text, key) << "content/texts/en/quests.json";
+    EXPECT_NE(quest.IconType(*services->Configs->QuestsConfig, ""), "") << "content/metagame/quests.json";
+    EXPECT_TRUE(ways->CanRedirect(quest)) << "quest_redirect_handler.cpp";
   }
 }
 

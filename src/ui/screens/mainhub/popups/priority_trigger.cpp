@@ -9,6 +9,8 @@ namespace {
 using Names = std::vector<std::string>;
 using enum MainHubTrigger;
 
+// What counts without operators' lists. content/metagame/remote_config.json has some ("MainHubPresenterConfiguration"),
+// so it is there that the order changes.
 constexpr MainHubTrigger kColdStart[] = {
     TrophyRoad,
     GrandTourUnlocked,
