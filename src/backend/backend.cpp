@@ -46,7 +46,7 @@ class Backend::Implementation {
  public:
   explicit Implementation(Options options)
       : _options(std::move(options)),
-        _services(_options.data, _options.content, _options.stack),
+        _services(_options.data, _options.content, _options.stack, _options.waitsForDisk),
         _channel(
             _options.host, _options.port, _options.tls,
             [this](uint64_t session, const Frame& frame) { OnFrame(session, frame); },
@@ -74,14 +74,16 @@ class Backend::Implementation {
     AddHandlers(_routes, _services, *_matchmaker);
     _services.push = [this](const std::string& playerId, const std::string& route,
                             const json::Value& payload) {
-      for (const auto& [id, session] : _sessions)
-        if (session.playerId == playerId)
-          _channel.Send(id, {Frame::Kind::Push, 0, route, json::Write(payload)});
+      const auto sessions = _sessionsOf.find(playerId);
+      if (sessions == _sessionsOf.end()) return;
+      // Not before the answers whose changes aren't saved yet.
+      _services.WhenSaved([this, ids = sessions->second, route, text = json::Write(payload)] {
+        for (const uint64_t id : ids) _channel.Send(id, {Frame::Kind::Push, 0, route, text});
+      });
     };
     _services.findSession = [this](const std::string& playerId) -> const Session* {
-      const auto latest = std::find_if(_sessions.rbegin(), _sessions.rend(),
-                                       [&](const auto& entry) { return entry.second.playerId == playerId; });
-      return latest == _sessions.rend() ? nullptr : &latest->second;
+      const auto sessions = _sessionsOf.find(playerId);
+      return sessions == _sessionsOf.end() ? nullptr : &_sessions.at(*sessions->second.rbegin());
     };
     if (!_options.discovery) return;
     RegisterRemotes(_cluster, _services);
@@ -94,7 +96,10 @@ class Backend::Implementation {
                         });
   }
 
-  ~Implementation() { _gameDoor->Close(); }  // or the web services would wait for this thread
+  ~Implementation() {
+    core::Guarded("Saving the last changes", [&] { _services.Commit(); });
+    _gameDoor->Close();  // or the web services would wait for this thread
+  }
 
   uint16_t Port() const { return _channel.Port(); }
   uint16_t RoomSchedulerPort() const { return _roomScheduler->Port(); }
@@ -107,6 +112,7 @@ class Backend::Implementation {
     core::Guarded("Finding matches", [&] { _matchmaker->Update(); });
     if (_chat) core::Guarded("Starting the chat again", [&] { _chat->Revive(); });
     core::Guarded("Telling of tournaments", [&] { TellOfTournaments(); });
+    _services.players.Forget([&](const std::string& id) { return _sessionsOf.contains(id); });
   }
 
  private:
@@ -121,7 +127,19 @@ class Backend::Implementation {
 
   void OnClosed(uint64_t id) {
     const auto session = _sessions.extract(id);
-    if (session) _matchmaker->Forget(session.mapped().playerId);
+    if (!session) return;
+    _matchmaker->Forget(session.mapped().playerId);
+    Belong(id, session.mapped().playerId, "");
+  }
+
+  // From one player to another; empty: nobody.
+  void Belong(uint64_t session, const std::string& former, const std::string& playerId) {
+    if (former == playerId) return;
+    if (const auto sessions = _sessionsOf.find(former); sessions != _sessionsOf.end()) {
+      sessions->second.erase(session);
+      if (sessions->second.empty()) _sessionsOf.erase(sessions);
+    }
+    if (!playerId.empty()) _sessionsOf[playerId].insert(session);
   }
 
   void OnFrame(uint64_t id, const Frame& frame) {
@@ -133,7 +151,7 @@ class Backend::Implementation {
       parameters = ParametersOf(frame);
       answer = control.Contains("code")
                    ? control
-                   : _services.Change([&] { return Serve(session, frame.route, parameters); });
+                   : _services.ChangeWithOthers([&] { return Serve(session, frame.route, parameters); });
     } catch (const Refusal& refusal) {
       answer = json::Object({{"code", refusal.code}, {"msg", refusal.what()}});
       if (!refusal.payload.IsNull()) answer.Set("payload", refusal.payload);
@@ -152,8 +170,15 @@ class Backend::Implementation {
     if (frame.kind != Frame::Kind::Request || control["silent"] == json::Value(true)) return;
     answer.Remove("delay");
     const json::Value& delay = control["delay"];
-    _channel.Send(id, {Frame::Kind::Response, frame.id, "", json::Write(answer)},
-                  delay.IsNumber() ? delay.Real() : 0);
+    const auto send = [this, id, request = frame.id,
+                       seconds = delay.IsNumber() ? delay.Real() : 0](const json::Value& answer) {
+      _channel.Send(id, {Frame::Kind::Response, request, "", json::Write(answer)}, seconds);
+    };
+    _services.WhenSaved(
+        [send, answer] { send(answer); },
+        [send] {
+          send(json::Object({{"code", TarrowCodes::Internal}, {"msg", "nothing could be saved"}}));
+        });
   }
 
   json::Value Serve(Session& session, const std::string& route, const json::Value& parameters) {
@@ -163,14 +188,15 @@ class Backend::Implementation {
       if (!token.IsText() || token.Text().empty()) continue;
       const Player* player = _services.players.FindByToken(token.Text());
       if (!player) throw Refusal(TarrowCodes::Unauthorized, "unknown access token");
-      session.playerId = player->id;
+      Belong(session.id, std::exchange(session.playerId, player->id), player->id);
       session.accessToken = token.Text();
     }
     const auto* handler = _routes.Find(route);
+    const std::string asker = session.playerId;
     // Nothing is served there yet. A refusal would make clients start again.
     const json::Value payload =
-        handler ? (*handler)({session, _services.players.Find(session.playerId), parameters})
-                : json::Object();
+        handler ? (*handler)({session, _services.players.Find(asker), parameters}) : json::Object();
+    Belong(session.id, asker, session.playerId);  // a new account
     return json::Object({{"code", TarrowCodes::OK}, {"payload", payload}});
   }
 
@@ -179,6 +205,7 @@ class Backend::Implementation {
   Routes _routes;
   const std::shared_ptr<GameDoor> _gameDoor = std::make_shared<GameDoor>(_services, _routes);
   std::map<uint64_t, Session> _sessions;
+  std::unordered_map<std::string, std::set<uint64_t>> _sessionsOf;  // by player
   ChannelServer _channel;
   std::unique_ptr<HttpService> _roomScheduler, _objectStorage, _timeService, _countryService, _metricsService,
       _platformService;

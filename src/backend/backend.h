@@ -10,6 +10,7 @@ namespace backend {
 
 struct Options {
   std::filesystem::path data;     // players and controls
+  bool waitsForDisk = false;      // before an answer: it holds then even if the power fails
   std::filesystem::path content;  // configuration documents
   std::filesystem::path bundles;  // the content whose bundles clients download; empty: none
   std::string host = "127.0.0.1";

@@ -6,7 +6,7 @@
 
 namespace backend {
 
-// A list of bags in a player's file, with records as clients read them: "pendingChests", "freeChests" and so on.
+// A list of bags in a player's document, with records as clients read them: "pendingChests", "freeChests" and so on.
 class BagList : public std::vector<json::Value> {
  public:
   BagList(Player& player, const char* name);
@@ -35,7 +35,7 @@ class BagPlaces : public BagList {
   const Clock& _clock;
 };
 
-// Opens a bag: what is inside isn't the player's before he has seen it. Until then it waits in his file, and every
+// Opens a bag: what is inside isn't the player's before he has seen it. Until then it waits in his document, and every
 // start of the game shows it again. Returns what clients show. `place` names what it holds, if that isn't the tour.
 json::Value OpenBag(Player& player, Services& services, const metagame::BagConfig& bag,
                     std::string_view contentType, std::string_view tour, int32_t rerolls,

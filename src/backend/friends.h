@@ -4,7 +4,7 @@
 
 namespace backend {
 
-// A list of players' ids that stands in a player's file.
+// A list of players' ids that stands in a player's document.
 class PlayerList {
  public:
   PlayerList(Player& player, const char* key) : _player(player), _key(key) {}

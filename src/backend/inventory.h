@@ -9,7 +9,7 @@ namespace backend {
 
 struct Services;
 
-// A player's cards, decks, skins and boosters, as his file has them. Who only reads or equips them uses this
+// A player's cards, decks, skins and boosters, as his document has them. Who only reads or equips them uses this
 // directly; giving and taking is the Wallet's.
 class Inventory : public metagame::InventoryRecord {
  public:

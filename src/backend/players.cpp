@@ -2,13 +2,15 @@
 
 #include <random>
 
-#include "engine/core/files.h"
-#include "engine/core/guard.h"
+#include "backend/database.h"
+#include "backend/player_index.h"
 #include "engine/core/log.h"
 #include "foundation/security/crypto.h"
 #include "foundation/values/generators.h"
 
 namespace backend {
+
+constexpr size_t kMostIdle = 1000;  // in memory
 
 static std::string HashOf(std::string_view token) { return foundation::ToHex(foundation::Sha256(token)); }
 
@@ -16,52 +18,45 @@ static std::string HashOf(std::string_view token) { return foundation::ToHex(fou
 static constexpr const char *kFirst = "tokenHash", *kOthers = "otherTokenHashes",
                             *kOffered = "offeredTokenHash";
 
-static std::vector<std::string> TokenHashesOf(const json::Value& data) {
-  std::vector<std::string> hashes{data.At(kFirst).Text()};
-  if (const json::Value& others = data[kOthers]; others.IsArray())
-    for (const json::Value& hash : others.Items()) hashes.push_back(hash.Text());
-  if (const json::Value& offered = data[kOffered]; offered.IsText()) hashes.push_back(offered.Text());
-  return hashes;
+static json::Value SummaryOf(const json::Value& data) {
+  json::Value summary = json::Object();
+  for (const char* key : {"name", "providerUserPicURL", "winStreak", "clubId", "lastLogin"})
+    if (data.Contains(key)) summary.Set(key, data[key]);
+  if (const json::Value& trophies = data["balances"]["trophies"]; trophies.IsNumber())
+    summary.Set("balances", json::Object({{"trophies", trophies}}));
+  return summary;
 }
 
-Players::Players(std::filesystem::path folder, std::function<json::Value()> newPlayer)
-    : _folder(std::move(folder)), _newPlayer(std::move(newPlayer)) {
-  std::filesystem::create_directories(_folder);
-  for (const auto& file : std::filesystem::directory_iterator(_folder))
-    if (file.path().extension() == ".json") Read(file.path().stem());
+Players::Players(Database& database, std::function<json::Value()> newPlayer)
+    : _database(database),
+      _index(std::make_unique<PlayerIndex>(database)),
+      _newPlayer(std::move(newPlayer)) {}
+Players::~Players() = default;
+
+// Null when there is no such player.
+json::Value Players::Read(const std::string& id) const {
+  json::Value document;
+  _database.Run("SELECT document FROM players WHERE id = ?", {id},
+                [&](const Database::Row& row) { document = json::Parse(row.Text(0), "player " + id); });
+  return document;
 }
 
-Players::Entry* Players::Read(const std::string& id) {
-  // Ids come from outside and become part of a path.
-  if (id.empty() || !std::ranges::all_of(id, [](uint8_t c) { return std::isalnum(c) || c == '-'; }))
-    return nullptr;
-  std::error_code missing;
-  const auto written = std::filesystem::last_write_time(File(id), missing);
-  if (missing) {
-    _players.erase(id);
-    return nullptr;
-  }
-  const auto known = _players.find(id);
-  if (known != _players.end() && known->second.written == written) return &known->second;
+json::Value Players::Complete(json::Value document) const {
+  const json::Value newPlayer = _newPlayer();
+  for (const auto& [key, value] : newPlayer.Members())
+    if (!document.Contains(key)) document.Set(key, value);
+  if (const json::Value& inventory = newPlayer["inventory"];  // was there before the cards were
+      inventory.Contains("items") && !document["inventory"].Contains("items"))
+    document.Set("inventory", inventory);
+  return document;
+}
 
-  Entry entry{{id, {}}, written};
-  try {
-    entry.player.data = json::ParseFile(File(id));
-    for (const std::string& hash : TokenHashesOf(entry.player.data)) _idsByToken[hash] = id;
-    const json::Value newPlayer = _newPlayer();
-    for (const auto& [key, value] : newPlayer.Members())
-      if (!entry.player.data.Contains(key)) entry.player.data.Set(key, value);
-    if (const json::Value& inventory = newPlayer["inventory"];  // was there before the cards were
-        inventory.Contains("items") && !entry.player.data["inventory"].Contains("items"))
-      entry.player.data.Set("inventory", inventory);
-  } catch (const core::Error& error) {
-    logging::Error(error, "Unreadable player {file}", {File(id).string()});
-    if (known == _players.end()) return nullptr;
-    known->second.written = written;
-    known->second.isUnreadable = true;
-    return &known->second;
-  }
-  return &(_players[id] = std::move(entry));
+void Players::Store(const std::string& id, const json::Value& before, const json::Value& after) {
+  _database.Run(
+      "INSERT INTO players VALUES (?, 1, ?, ?) ON CONFLICT DO UPDATE SET "
+      "revision = revision + 1, summary = excluded.summary, document = excluded.document",
+      {id, json::Write(SummaryOf(after)), json::Write(after)});
+  _index->Update(id, before, after);
 }
 
 Players::Created Players::Create() {
@@ -75,28 +70,37 @@ Players::Created Players::Create() {
     const std::string number = std::to_string(10'000 + random() % 10'000);
     data.Set("name", "player" + number.substr(1));  // by which clients know that nobody has chosen it
   }
-  Entry& entry = _players[id] = {{id, std::move(data)}};
-  _idsByToken[HashOf(token)] = id;
+  Entry& entry = _known[id] = {{id, data}, {}, ++_uses};
   if (_isChanging)
-    _before.emplace(id, nullptr);
+    _before.emplace(id, Before());
   else
-    Write(entry);
+    Store(id, {}, entry.stored = data);
   return {entry.player, token};
 }
 
 Player* Players::Find(const std::string& id) {
-  // Once it belongs to a change, nobody exchanges it.
-  if (_before.contains(id)) return &_players.at(id).player;
-  Entry* entry = Read(id);
-  if (!entry) return nullptr;
-  if (_isChanging) _before.emplace(id, entry->player.data);
-  return &entry->player;
+  auto known = _known.find(id);
+  if (known == _known.end()) {
+    Entry entry{{id, {}}};
+    try {
+      entry.stored = Read(id);
+      if (entry.stored.IsNull()) return nullptr;
+      entry.player.data = Complete(entry.stored);
+    } catch (const core::Error& error) {
+      logging::Error(error, "Unreadable player {id}", {id});
+      return nullptr;
+    }
+    known = _known.emplace(id, std::move(entry)).first;
+  }
+  Entry& entry = known->second;
+  entry.lastUse = ++_uses;
+  if (_isChanging) _before.try_emplace(id, entry.player.data, entry.stored);
+  return &entry.player;
 }
 
 Player* Players::FindByToken(std::string_view accessToken) {
   const std::string hash = HashOf(accessToken);
-  const auto id = _idsByToken.find(hash);
-  Player* player = id == _idsByToken.end() ? nullptr : Find(id->second);
+  Player* player = Find(Index().FindByToken(hash));
   if (!player || !std::ranges::count(TokenHashesOf(player->data), hash)) return nullptr;
   if (_isChanging && player->data[kOffered] == json::Value(hash)) {
     json::Value others = player->data[kOthers].IsArray() ? player->data[kOthers] : json::Array();
@@ -113,22 +117,31 @@ Player* Players::FindLinked(std::string_view provider, const std::string& userId
 }
 
 std::vector<Player*> Players::FindLinked(std::string_view provider, const std::vector<std::string>& userIds) {
-  const std::set<std::string_view> wanted(userIds.begin(), userIds.end());
-  std::vector<std::string> ids;
-  for (const auto& [id, entry] : _players)
-    if (const json::Value& user = entry.player.data["accounts"][provider];
-        user.IsText() && wanted.contains(user.Text()))
-      ids.push_back(id);
   std::vector<Player*> found;
-  for (const std::string& id : ids)
-    if (Player* const player = Find(id)) found.push_back(player);
+  for (const std::string& userId : std::set(userIds.begin(), userIds.end()))
+    for (const std::string& id : Index().FindLinked(provider, userId))
+      if (Player* const player = Find(id)) found.push_back(player);
   return found;
+}
+
+std::optional<Player> Players::Summary(const std::string& id) const {
+  if (const auto known = _known.find(id); known != _known.end())
+    return Player{id, SummaryOf(known->second.player.data)};
+  std::optional<Player> summary;
+  _database.Run("SELECT summary FROM players WHERE id = ?", {id}, [&](const Database::Row& row) {
+    summary = Player{id, json::Parse(row.Text(0), "summary of " + id)};
+  });
+  return summary;
+}
+
+const PlayerIndex& Players::Index() {
+  if (_isChanging) Save();
+  return *_index;
 }
 
 std::string Players::OfferToken(Player& player) {
   const std::string token = foundation::RandomHex(32);
   player.data.Set(kOffered, HashOf(token));
-  _idsByToken[HashOf(token)] = player.id;
   return token;
 }
 
@@ -138,51 +151,83 @@ void Players::ForgetTokens(Player& player) {
   player.data.Remove(kOffered);
 }
 
-void Players::Write(Entry& entry) {
-  const std::filesystem::path file = File(entry.player.id);
-  if (std::exchange(entry.isUnreadable, false))  // somebody's work: he may want to mend it
-    std::filesystem::rename(file, file.string() + ".unreadable");
-  core::ReplaceFile(file, json::Write(entry.player.data, 2));
-  entry.written = std::filesystem::last_write_time(file);
+void Players::Save() {
+  for (const auto& [id, before] : _before) {
+    Entry& entry = _known.at(id);
+    if (entry.player.data == entry.stored) continue;
+    Store(id, entry.stored, entry.player.data);
+    entry.stored = entry.player.data;
+  }
 }
 
-void Players::BeginChange() { _isChanging = true; }
-
-void Players::Save() {
-  std::vector<std::string> saved;
-  try {
-    for (const auto& [id, before] : _before) {
-      Entry& entry = _players.at(id);
-      if (entry.player.data == before) continue;
-      Write(entry);
-      saved.push_back(id);
-    }
-  } catch (...) {
-    const auto before = _before;
-    TakeBack();
-    for (const std::string& id : saved)
-      if (!before.at(id).IsNull())
-        core::Guarded("Taking back a half-saved change", [&] { Write(_players.at(id)); });
-    throw;
-  }
+void Players::EndChange() {
   _before.clear();
   _isChanging = false;
 }
 
 void Players::TakeBack() {
   for (auto& [id, before] : _before) {
-    Entry& entry = _players.at(id);
-    if (before.IsNull()) {
-      std::error_code none;  // it has a file only when saving failed half-way
-      std::filesystem::remove(File(id), none);
-      _idsByToken.erase(entry.player.data[kFirst].Text());
-      _players.erase(id);
-    } else if (!(entry.player.data == before)) {
-      entry.player.data = std::move(before);
+    Entry& entry = _known.at(id);
+    entry.player.data = std::move(before.data);
+    entry.stored = std::move(before.stored);
+    if (entry.player.data.IsNull()) _known.erase(id);
+  }
+  EndChange();
+}
+
+void Players::FollowEdits() {
+  std::vector<std::pair<std::string, std::string>> edited;
+  _database.Run("SELECT id, document FROM edited", {},
+                [&](const Database::Row& row) { edited.emplace_back(row.Text(0), row.Text(1)); });
+  for (const auto& [id, formerly] : edited) {
+    json::Value before, after;
+    try {
+      if (!formerly.empty()) before = json::Parse(formerly, "player " + id);
+      after = Read(id);
+    } catch (const core::Error& error) {
+      logging::Error(error, "Unreadable player {id}: he goes on as he was", {id});
+      after = before;
+    }
+    if (after.IsNull())
+      _index->Update(id, before, after);
+    else
+      Store(id, before, after);
+    if (const auto known = _known.find(id); known != _known.end()) {
+      if (after.IsNull())
+        _known.erase(known);
+      else
+        known->second = {{id, Complete(after)}, after, known->second.lastUse};
     }
   }
-  _before.clear();
-  _isChanging = false;
+  if (!edited.empty()) _database.Run("DELETE FROM edited");
+}
+
+void Players::ReadAgain() {
+  for (auto known = _known.begin(); known != _known.end();) {
+    auto& [id, entry] = *known;
+    entry.stored = Read(id);
+    if (entry.stored.IsNull()) {
+      known = _known.erase(known);
+      continue;
+    }
+    entry.player.data = Complete(entry.stored);
+    ++known;
+  }
+}
+
+void Players::Forget(const std::function<bool(const std::string& id)>& isNeeded) {
+  if (_known.size() < 2 * kMostIdle) return;
+  std::vector<std::pair<uint64_t, std::string>> idle;
+  for (const auto& [id, entry] : _known)
+    if (!isNeeded(id)) idle.emplace_back(entry.lastUse, id);
+  if (idle.size() <= kMostIdle) return;
+  const auto latest = idle.end() - kMostIdle;
+  std::ranges::nth_element(idle, latest);
+  for (auto old = idle.begin(); old != latest; ++old) _known.erase(old->second);
+}
+
+void Players::TakeOver(const std::string& id, const json::Value& document) {
+  if (Read(id).IsNull()) Store(id, {}, document);
 }
 
 }  // namespace backend

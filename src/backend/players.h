@@ -4,19 +4,22 @@
 
 namespace backend {
 
+class Database;
+class PlayerIndex;
+
 // All that is known of one player. Handlers keep their own things under their own keys.
 struct Player {
   std::string id;  // public
   json::Value data;
 };
 
-// One JSON file a player, named after the public id. Operators may edit these files at any time. What changes
-// players runs inside Services::Change, which saves them or takes everything back.
+// A row each in the database, which operators may edit at any time. Whoever is asked for is read and stays in memory for
+// a while. What changes players runs inside Services::Change, which saves them or takes everything back.
 class Players {
  public:
-  // `newPlayer` says what players have from the start, and what files lack that were written before it
-  // existed.
-  Players(std::filesystem::path folder, std::function<json::Value()> newPlayer);
+  // `newPlayer` says what players have from the start, and what those lack that were written before it existed.
+  Players(Database& database, std::function<json::Value()> newPlayer);
+  ~Players();
 
   struct Created {
     Player& player;
@@ -29,38 +32,48 @@ class Players {
   // Whose account is linked to a login provider's player; null: nobody's.
   Player* FindLinked(std::string_view provider, const std::string& userId);
   std::vector<Player*> FindLinked(std::string_view provider, const std::vector<std::string>& userIds);
-
-  void ForEach(const std::function<void(const Player&)>& read) const {
-    for (const auto& [id, entry] : _players) read(entry.player);
-  }
+  // What anybody sees of him, without reading the rest: his name, picture, trophies, wins in a row, club and last visit.
+  std::optional<Player> Summary(const std::string& id) const;
+  const PlayerIndex& Index();  // knows also what the running change has done
 
   // For one more device of a player. Until it is used the next one replaces it.
   std::string OfferToken(Player& player);
   void ForgetTokens(Player& player);  // nobody gets in any more
 
-  void BeginChange();
-  void Save();      // everybody who changed since then
-  void TakeBack();  // everything that changed since then
+  void BeginChange() { _isChanging = true; }
+  void Save();      // everybody who has changed since then
+  void TakeBack();  // all of that, also when it is saved
+  void EndChange();
   bool IsChanging() const { return _isChanging; }
+
+  void FollowEdits();  // by others, to the database
+  void ReadAgain();    // what was saved is lost
+  // Lets go of those who were asked for longest ago. Not within a change.
+  void Forget(const std::function<bool(const std::string& id)>& isNeeded);
+
+  // From before there was a database: null when he is known already.
+  void TakeOver(const std::string& id, const json::Value& document);
 
  private:
   struct Entry {
     Player player;
-    std::filesystem::file_time_type written{};
-    bool isUnreadable = false;  // as edited last: the player goes on as he was
+    json::Value stored;  // as the database has him; null: not yet
+    uint64_t lastUse = 0;
   };
+  struct Before {  // the change
+    json::Value data, stored;
+  };
+  json::Value Read(const std::string& id) const;
+  json::Value Complete(json::Value document) const;
+  void Store(const std::string& id, const json::Value& before, const json::Value& after);
 
-  std::filesystem::path File(const std::string& id) const { return _folder / (id + ".json"); }
-  Entry* Read(const std::string& id);  // null when there is no such player
-  void Write(Entry& entry);
-
-  const std::filesystem::path _folder;
+  Database& _database;
+  const std::unique_ptr<PlayerIndex> _index;
   const std::function<json::Value()> _newPlayer;
-  std::map<std::string, Entry> _players;
-  std::map<std::string, std::string, std::less<>> _idsByToken;  // tokens only as hashes
+  std::unordered_map<std::string, Entry> _known;
+  uint64_t _uses = 0;
   bool _isChanging = false;
-  std::map<std::string, json::Value>
-      _before;  // of everybody found since the change began; null: created in it
+  std::map<std::string, Before> _before;  // of everybody found since the change began
 };
 
 }  // namespace backend

@@ -2,8 +2,9 @@
 
 #include <random>
 
-#include "backend/clubs/club_files.h"
+#include "backend/clubs/club_records.h"
 #include "backend/controls.h"
+#include "backend/database.h"
 #include "backend/documents.h"
 #include "backend/events/event_cycles.h"
 #include "backend/matches/current_matches.h"
@@ -22,19 +23,15 @@ void CheckContent(Services& services);  // see content_check.h
 
 // What handlers and remotes work with.
 struct Services {
-  Services(const std::filesystem::path& data, const std::filesystem::path& content, std::string stack)
-      : controls(data / "controls.json"),
-        documents(content),
-        players(data / "players", [this] { return WithTimes(documents.Content(controls.NewPlayer()), clock); }),
-        clubs(data / "clubs"),
-        events(data / "event_cycles.json"),
-        stack(std::move(stack)) {}
+  Services(const std::filesystem::path& data, const std::filesystem::path& content, std::string stack,
+           bool waitsForDisk = false);
 
   Controls controls;
   Clock clock{controls};
   Documents documents;
+  Database database;
   Players players;
-  ClubFiles clubs;      // see Clubs
+  ClubRecords clubs;    // see Clubs
   EventHistory events;  // see FindEvent
   Rooms rooms{clock};
   CurrentMatches matches{clock};
@@ -54,39 +51,57 @@ struct Services {
   template <class F>
   auto Change(F&& change) {
     if (players.IsChanging()) return change();
-    const Push send =
-        std::exchange(push, [this](const auto& playerId, const auto& route, const auto& payload) {
-          _afterwards.push_back([=, this] { push(playerId, route, payload); });
-        });
-    documents.Refresh([this] { CheckContent(*this); });
-    players.BeginChange();
     try {
-      auto result = change();
-      clubs.Save();
-      players.Save();
-      clubs.EndChange();
-      push = send;
-      for (const auto& act : std::exchange(_afterwards, {})) act();
+      auto result = Apply(change);
+      Commit();
       return result;
     } catch (...) {
-      clubs.TakeBack();
-      if (players.IsChanging()) players.TakeBack();
-      push = send;
-      _afterwards.clear();
+      EndEarly();
       throw;
     }
   }
 
-  // For what can't be taken back: happens once the change is saved.
-  void WhenSaved(std::function<void()> act) {
-    if (players.IsChanging())
-      _afterwards.push_back(std::move(act));
-    else
-      act();
+  // The same for what comes in numbers: all that waits in the dispatch queue is saved at once. WhenSaved says when.
+  template <class F>
+  auto ChangeWithOthers(F&& change) {
+    CommitSoon();
+    return Apply(change);
   }
 
+  // For what can't be taken back: happens once all changes until now are saved.
+  void WhenSaved(std::function<void()> act, std::function<void()> whenLost = {});
+
+  void Commit();  // now
+
  private:
-  std::vector<std::function<void()>> _afterwards;
+  struct Afterwards {
+    std::function<void()> act, whenLost;
+  };
+
+  template <class F>
+  auto Apply(F& change) {
+    BeginChange();
+    try {
+      auto result = change();
+      EndChange();
+      return result;
+    } catch (...) {
+      TakeBackChange();
+      throw;
+    }
+  }
+  void BeginChange();
+  void EndChange();
+  void TakeBackChange();
+  void CommitSoon();
+  void EndEarly() noexcept;
+  void Lose();
+
+  Push _send;                         // while a change pushes
+  std::vector<Afterwards> _ofChange;  // the one that runs
+  std::vector<Afterwards> _afterwards;
+  bool _willCommit = false;
+  const std::shared_ptr<Services*> _self = std::make_shared<Services*>(this);  // for what comes later
 };
 
 }  // namespace backend

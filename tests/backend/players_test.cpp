@@ -1,8 +1,10 @@
 #include "backend/players.h"
 
+#include "backend/player_index.h"
 #include "backend/refusal.h"
 #include "backend/services.h"
 #include "backend/wallet.h"
+#include "engine/core/dispatch_queue.h"
 #include "engine/core/files.h"
 #include "engine/core/folders.h"
 #include "engine/core/log.h"
@@ -12,31 +14,33 @@ namespace backend {
 class PlayersTest : public ::testing::Test {
  protected:
   PlayersTest() {
-    std::filesystem::remove_all(_folder);
-    std::filesystem::create_directories(_folder);
-    std::filesystem::copy("content/metagame", _folder / "content");
-    core::ReplaceFile(_folder / "content/new_player.json", R"({"balances":{"coins":10},"since":"<+1d>"})");
+    std::filesystem::remove_all(folder);
+    std::filesystem::create_directories(folder);
+    std::filesystem::copy("content/metagame", folder / "content");
+    core::ReplaceFile(folder / "content/new_player.json", R"({"balances":{"coins":10},"since":"<+1d>"})");
     Restart();
   }
-  void Restart() { services = std::make_unique<Services>(_folder, _folder / "content", "test"); }
-
-  // As an operator does, whose clock may be coarse.
-  void Edit(const std::string& id, std::string_view text) {
-    const auto file = _folder / "players" / (id + ".json");
-    const auto before = std::filesystem::last_write_time(file);
-    core::ReplaceFile(file, text);
-    std::filesystem::last_write_time(file, before + std::chrono::seconds(1));
+  void Restart() {
+    services.reset();
+    services = std::make_unique<Services>(folder, folder / "content", "test");
   }
-  int64_t Coins(const std::string& id) { return Wallet(*services->players.Find(id)).Balance("coins"); }
 
+  Players::Created Create() {
+    return services->Change([&] { return services->players.Create(); });
+  }
+  Player* Find(const std::string& id) {
+    return services->Change([&] { return services->players.Find(id); });
+  }
+  int64_t Coins(const std::string& id) { return Wallet(*Find(id)).Balance("coins"); }
+  // As operators do, with a program of their own.
+  void Edit(const std::string& sql) { Database(folder / "game.db", false).Run(sql); }
+
+  const std::filesystem::path folder = core::Folders::Data() / "players_test";
   std::unique_ptr<Services> services;
-
- private:
-  const std::filesystem::path _folder = core::Folders::Data() / "players_test";
 };
 
 TEST_F(PlayersTest, ChangesAreSavedTogetherOrNotAtAll) {
-  const std::string a = services->players.Create().player.id, b = services->players.Create().player.id;
+  const std::string a = Create().player.id, b = Create().player.id;
   std::string created, pushed;
   services->push = [&](const std::string& id, const std::string& route, const json::Value&) {
     pushed += route + id;
@@ -45,15 +49,18 @@ TEST_F(PlayersTest, ChangesAreSavedTogetherOrNotAtAll) {
     services->Change([&] {
       Wallet(*services->players.Find(a)).Pay("coins", 4);
       Wallet(*services->players.Find(b)).Add("coins", 4);
+      services->clubs.Set("club", json::Object({{"members", 2}}));
       services->push(b, "gift", {});
       created = services->players.Create().player.id;
+      services->players.Index();  // what is written already goes, too
       // A part of the same change.
       return services->Change([&] { return fails ? throw Refusal("DOZ-400", "no") : true; });
     });
   };
   EXPECT_THROW(give(true), Refusal);
   EXPECT_EQ(Coins(a) + 100 * Coins(b), 1010);
-  EXPECT_EQ(services->players.Find(created), nullptr);
+  EXPECT_EQ(Find(created), nullptr);
+  EXPECT_TRUE(services->clubs.Find("club").IsNull());
   EXPECT_EQ(pushed, "");
 
   give(false);
@@ -61,32 +68,111 @@ TEST_F(PlayersTest, ChangesAreSavedTogetherOrNotAtAll) {
   Restart();
   EXPECT_EQ(Coins(a) + 100 * Coins(b), 1406);
   EXPECT_EQ(Coins(created), 10);
+  EXPECT_EQ(services->clubs.Find("club")["members"], 2);
 }
 
-TEST_F(PlayersTest, OperatorsEditFilesWhileTheBackEndRuns) {
-  const auto [player, token] = services->players.Create();
-  const std::string id = player.id;
-  json::Value edited = player.data;
-  edited.Set("balances", json::Object({{"coins", 500}}));
-  edited.Remove("since");  // as in files older than what new players get
-  Edit(id, json::Write(edited));
-  EXPECT_EQ(Coins(id), 500);
-  EXPECT_EQ(services->players.FindByToken(token)->data["since"].Text().size(), 20u);
-
-  // A slip costs nobody his progress, and the operator finds his text again.
-  logging::Capture log;
-  Edit(id, "{\"balances\": oops");
-  EXPECT_EQ(Coins(id), 500);
-  EXPECT_TRUE(log.Contains("Unreadable player"));
-  services->Change([&] { return Wallet(*services->players.Find(id)).Add("coins", 1); });
-  const auto file = core::Folders::Data() / "players_test/players" / (id + ".json");
-  EXPECT_EQ(core::ReadFile(file.string() + ".unreadable"), "{\"balances\": oops");
+// One of them fails, and nobody hears of his own before all of them are there.
+TEST_F(PlayersTest, ChangesOfTheSameMomentAreSavedAtOnce) {
+  const std::string a = Create().player.id, b = Create().player.id;
+  std::string heard;
+  const auto pay = [&](const std::string& id, int64_t coins) {
+    services->ChangeWithOthers([&] {
+      Wallet wallet(*services->players.Find(id));
+      wallet.Add("coins", 1);
+      wallet.Pay("coins", coins);
+      return true;
+    });
+    services->WhenSaved([&heard, id] { heard += id; });
+  };
+  pay(a, 5);
+  EXPECT_THROW(pay(b, 50), Refusal);
+  pay(b, 1);
+  EXPECT_EQ(heard, "");
+  core::DispatchQueue::Run();
+  EXPECT_EQ(heard, a + b);
   Restart();
-  EXPECT_EQ(Coins(id), 501);
+  EXPECT_EQ(Coins(a) + 100 * Coins(b), 1006);
+}
 
-  std::filesystem::remove(file);
+TEST_F(PlayersTest, OperatorsEditPlayersWhileTheBackEndRuns) {
+  const auto [player, token] = Create();
+  const std::string id = player.id, other = Create().player.id;
+  const auto above = [&] { return services->players.Index().CountAbove(kTrophyBoard, 400); };
+  Edit(
+      "UPDATE players SET document = json_remove(json_set(document, '$.balances', json('{\"coins\": 500, "
+      "\"trophies\": 450}')), '$.since') WHERE id = '" +
+      id + "'");
+  EXPECT_EQ(Coins(id), 500);
+  EXPECT_EQ(services->players.FindByToken(token)->data["since"].Text().size(), 20u)
+      << "as who is older than it";
+  EXPECT_EQ(above(), 1);
+  EXPECT_THROW(Edit("UPDATE players SET document = '{\"balances\": oops'"), core::InvalidOperation);
+  EXPECT_EQ(Coins(id), 500);
+
+  services.reset();  // they may do so at any time
+  Edit("UPDATE players SET document = json_set(document, '$.balances.trophies', 3) WHERE id = '" + id + "'");
+  Restart();
+  EXPECT_EQ(Coins(id), 500);
+  EXPECT_EQ(above(), 0);
+  Edit("DELETE FROM players WHERE id = '" + id + "'");
+  EXPECT_EQ(Find(id), nullptr);
   EXPECT_EQ(services->players.FindByToken(token), nullptr);
-  EXPECT_EQ(services->players.Find("../content/new_player"), nullptr);
+  EXPECT_EQ(Coins(other), 10);
+}
+
+TEST_F(PlayersTest, FilesFromBeforeTheDatabaseAreTakenOver) {
+  services.reset();
+  std::filesystem::remove(folder / "game.db");
+  const auto write = [&](const char* file, const char* text) {
+    std::filesystem::create_directories((folder / file).parent_path());
+    core::ReplaceFile(folder / file, text);
+  };
+  write("players/ann.json", R"({"tokenHash": "a", "accounts": {"facebook": "7"}, "balances": {"coins": 7}})");
+  write("players/ben.json", "{oops");
+  write("clubs/club.json", R"({"name": "Aces"})");
+  logging::Capture log;
+  Restart();
+  EXPECT_TRUE(log.Contains("ben.json"));
+  EXPECT_EQ(services->players.FindLinked("facebook", "7"), Find("ann"));
+  EXPECT_EQ(Coins("ann"), 7);
+  EXPECT_EQ(services->clubs.Find("club")["name"], "Aces");
+  EXPECT_TRUE(std::filesystem::exists(folder / "players.old/ann.json"));
+  EXPECT_FALSE(std::filesystem::exists(folder / "clubs"));
+
+  services->Change([&] { return Wallet(*services->players.Find("ann")).Add("coins", 1); });
+  write("players/ben.json", R"({"balances": {"coins": 3}})");
+  write("players/ann.json", R"({"balances": {"coins": 0}})");  // as if its folder had come back
+  Restart();
+  EXPECT_EQ(Coins("ben"), 3);
+  EXPECT_EQ(Coins("ann"), 8);
+  EXPECT_FALSE(std::filesystem::exists(folder / "players"));
+}
+
+TEST_F(PlayersTest, RankingsCountHundredsAtOnce) {
+  std::vector<PlayerIndex::Place> places;
+  services->Change([&] {
+    for (const int64_t trophies : {0, 99, 100, 100, 150, 199, 200, 4000}) {
+      Player& player = services->players.Create().player;
+      player.data.Set("balances", json::Object({{"trophies", trophies}}));
+      places.push_back({trophies, player.id});
+    }
+    return true;
+  });
+  std::ranges::sort(places, std::greater());
+  const PlayerIndex& index = services->players.Index();
+  EXPECT_EQ(index.After(kTrophyBoard, {INT64_MAX, ""}, 100), places);
+  for (size_t i = 0; i < places.size(); ++i) {
+    EXPECT_EQ(index.CountBefore(kTrophyBoard, places[i]), int64_t(i));
+    const std::vector around(places.begin() + std::max<int64_t>(int64_t(i) - 1, 0),
+                             places.begin() + std::min(i + 2, places.size()));
+    auto found = index.Before(kTrophyBoard, places[i], 1);
+    found.push_back(places[i]);
+    std::ranges::copy(index.After(kTrophyBoard, places[i], 1), std::back_inserter(found));
+    EXPECT_EQ(found, around);
+  }
+  services->Change([&] { return Wallet(*services->players.Find(places[0].id)).Add("trophies", -3950); });
+  EXPECT_EQ(index.CountAbove(kTrophyBoard, 50), 6);
+  EXPECT_EQ(index.Total(kTrophyBoard), 898);
 }
 
 }  // namespace backend

@@ -4,7 +4,7 @@
 
 namespace backend {
 
-// A player's wish that his club makes the bag that he waits for open sooner. It is in his file until that bag opens
+// A player's wish that his club makes the bag that he waits for open sooner. It is in his document until that bag opens
 // or he leaves the club.
 class CheerRequest {
  public:

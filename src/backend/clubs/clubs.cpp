@@ -56,7 +56,7 @@ std::optional<Club> Clubs::Find(const std::string& id) const {
   club.Id = id;
   if (!number) club.Members.clear();
   for (const ClubMember& member : people.Members) {
-    const Player* const player = _services.players.Find(member.Id);
+    const auto player = _services.players.Summary(member.Id);
     if (!player || ClubIdOf(*player) != id) continue;
     club.AddMember(MemberOf(*player, member.Role));
     club.Trophies += club.Members.back().Trophies;
@@ -78,8 +78,10 @@ std::vector<metagame::ClubSummary> Clubs::Search(
     const std::function<bool(const metagame::ClubSummary&)>& test, size_t limit) const {
   std::vector<metagame::ClubSummary> found;
   const std::vector<std::string> files = _services.clubs.Ids();
-  for (const std::string& id : files)
-    if (const auto club = Find(id); club && found.size() < limit && test(*club)) found.push_back(*club);
+  for (const std::string& id : files) {
+    if (found.size() >= limit) break;
+    if (const auto club = Find(id); club && test(*club)) found.push_back(*club);
+  }
   for (int32_t number = 1; number <= Population::kClubs && found.size() < limit; ++number) {
     metagame::ClubSummary club = _services.population.ClubSummaryAt(number);
     if (!std::ranges::binary_search(files, club.Id) && test(club)) found.push_back(std::move(club));

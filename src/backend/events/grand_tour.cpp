@@ -1,5 +1,8 @@
 #include "backend/events/grand_tour.h"
 
+#include <ranges>
+
+#include "backend/player_index.h"
 #include "backend/refusal.h"
 #include "backend/wallet.h"
 #include "configuration/runtime_configuration.h"
@@ -16,7 +19,7 @@ constexpr double kPopulationShare = 0.2;  // of its trophies that are won anew i
 
 // The season
 
-GrandTourSeason::GrandTourSeason(const Services& services, int64_t cyclesAhead)
+GrandTourSeason::GrandTourSeason(Services& services, int64_t cyclesAhead)
     : _services(services),
       _event(FindEvent(services, "grand_tour", cyclesAhead)),
       _trophiesToOpen(services.documents.Configs().TourConfig->GetTourById(kGrandTour).MinTrophies) {
@@ -51,12 +54,18 @@ int64_t GrandTourSeason::TrophiesOf(int32_t inhabitant) const {
   return std::max<int64_t>(std::llround(beyond * kPopulationShare * _elapsed), 0);
 }
 
+int32_t GrandTourSeason::CountAbove(int64_t trophies) const {
+  const auto numbers = std::views::iota(1, Population::kSize + 1);
+  return *std::ranges::partition_point(numbers, [&](int32_t number) {
+    return TrophiesOf(number) > trophies;
+  }) - 1;
+}
+
 int32_t GrandTourSeason::RankOf(const Player& player) const {
   const int64_t trophies = TrophiesOf(player);
-  int32_t rank = 1;
-  _services.players.ForEach([&](const Player& other) { rank += TrophiesOf(other) > trophies; });
-  for (int32_t number = 1; number <= Population::kSize && TrophiesOf(number) > trophies; ++number) ++rank;
-  return rank;
+  const auto people =
+      static_cast<int32_t>(_services.players.Index().CountAbove(GrandTourBoard(_event.number), trophies));
+  return 1 + people + CountAbove(trophies);
 }
 
 json::Value GrandTourSeason::Markers() const {
@@ -112,7 +121,9 @@ void GrandTour::EndSeason() {
 
 void GrandTour::FollowTrophies() {
   const json::Value& most = _record["maxTrophies"];
-  _record.Set("maxTrophies", std::max(most.IsNumber() ? most.Int() : 0, _season.TrophiesOf(_player)));
+  const int64_t trophies = _season.TrophiesOf(_player);
+  _record.Set("trophies", trophies);  // for the ranking
+  _record.Set("maxTrophies", std::max(most.IsNumber() ? most.Int() : 0, trophies));
   Save();
 }
 
@@ -130,12 +141,11 @@ json::Value GrandTour::Describe(const GrandTourSeason& season) const {
                        {"minTrophiesToReset", season.TrophiesToOpen()},
                        {"starChampionChangeCount", _record["starChampionChanges"]},
                        {"starChampionChangeLimit", rules.At("starChampionChangeLimit")},
-                       {"grandTourCustomization",
-                        json::Object({{"assetBundleName", ""},
-                                      {"assetName", ""},
-                                      {"tourAsset", ""},
-                                      {"localizationKey", name},
-                                      {"seasonNumber", event.number}})}});
+                       {"grandTourCustomization", json::Object({{"assetBundleName", ""},
+                                                                {"assetName", ""},
+                                                                {"tourAsset", ""},
+                                                                {"localizationKey", name},
+                                                                {"seasonNumber", event.number}})}});
 }
 
 json::Value GrandTour::Current() const {

@@ -8,7 +8,7 @@ namespace backend {
 // tour; when it ends, these are gone. content/metagame/grand_tour.json has its prizes and names.
 class GrandTourSeason {
  public:
-  explicit GrandTourSeason(const Services& services, int64_t cyclesAhead = 0);
+  explicit GrandTourSeason(Services& services, int64_t cyclesAhead = 0);
 
   static bool IsOn(const Services& services);  // for everybody
   // Otherwise whoever has won most is the star champion.
@@ -18,11 +18,12 @@ class GrandTourSeason {
   int64_t TrophiesToOpen() const { return _trophiesToOpen; }
   int64_t TrophiesOf(const Player& player) const;
   int64_t TrophiesOf(int32_t inhabitant) const;  // of the population, the best first
+  int32_t CountAbove(int64_t trophies) const;    // how many of them have more
   int32_t RankOf(const Player& player) const;
   json::Value Markers() const;  // as clients read them, without what depends on the player
 
  private:
-  const Services& _services;
+  Services& _services;
   const CalendarEvent _event;
   const int64_t _trophiesToOpen;
   double _elapsed = 0;  // from 0 to 1

@@ -1,5 +1,6 @@
 #include "backend/events/player_league.h"
 
+#include "backend/player_index.h"
 #include "backend/wallet.h"
 #include "metagame/model/leagues/metagame_leagues_config.h"
 #include "metagame/model/metagame_config_collection.h"
@@ -8,7 +9,7 @@
 namespace backend {
 namespace {
 
-constexpr const char *kLeague = "league", *kFormerLeague = "formerLeague", *kCalendar = "player_league";
+constexpr const char *kLeague = "league", *kCalendar = "player_league";
 
 const std::vector<metagame::LeagueInfoHolder>& Leagues(const Services& services) {
   return services.documents.Configs().LeaguesConfig->LeaguesInfo();
@@ -19,13 +20,6 @@ double HeightOf(const metagame::LeagueInfoHolder& league,
                 const std::vector<metagame::LeagueInfoHolder>& all) {
   const auto index = std::ranges::find(all, league.Type, &metagame::LeagueInfoHolder::Type) - all.begin();
   return all.size() < 2 ? 0 : static_cast<double>(index) / static_cast<double>(all.size() - 1);
-}
-
-// Whoever has moved on still stands in the league that he has left.
-const json::Value* FindIn(const Player& player, const json::Value& leaderboardId) {
-  for (const char* key : {kLeague, kFormerLeague})
-    if (player.data[key]["leaderboardId"] == leaderboardId) return &player.data[key];
-  return nullptr;
 }
 
 }  // namespace
@@ -61,26 +55,15 @@ void PlayerLeague::Enter(const std::string& type, const std::string& highestType
   const int64_t week = FindEvent(_services, kCalendar).number;
   _league = json::Object({{"type", type}, {"maxLeagueType", highestType}, {"week", week}, {"earnings", 0}});
   const std::string board = type + "-" + std::to_string(week) + "-";
-  std::map<std::string, int32_t> members;  // by room: each week everybody comes here
-  _services.players.ForEach([&](const Player& other) {
-    if (&other == &_player) return;
-    for (const char* key : {kLeague, kFormerLeague})
-      if (const json::Value& id = other.data[key]["leaderboardId"];
-          id.IsText() && id.Text().starts_with(board))
-        ++members[id.Text()];
-  });
-  int32_t room = 0;
-  while (members[board + std::to_string(room)] >= Info().FullLeagueSize) ++room;
+  const int32_t room = _services.players.Index().FirstGroupBelow(Info().FullLeagueSize, board);
   _league.Set("leaderboardId", board + std::to_string(room));
   _player.data.Set(kLeague, _league);
 }
 
 std::vector<PlayerLeague::Row> PlayerLeague::Rows() const {
   std::vector<Row> rows;
-  _services.players.ForEach([&](const Player& player) {
-    if (const json::Value* league = FindIn(player, _league["leaderboardId"]))
-      rows.push_back({.earnings = league->At("earnings").Int(), .person = &player});
-  });
+  for (const auto& [id, record] : _services.players.Index().Group(_league["leaderboardId"].Text()))
+    rows.push_back({.earnings = record.At("earnings").Int(), .person = id});
 
   // The population fills the rest: in higher leagues those who stand higher.
   const auto& leagues = Leagues(_services);
@@ -113,7 +96,7 @@ const std::string& PlayerLeague::TypeOf(int32_t number, const Services& services
 
 int32_t PlayerLeague::Rank() const {
   const std::vector<Row> rows = Rows();
-  return static_cast<int32_t>(std::ranges::find(rows, &_player, &Row::person) - rows.begin()) + 1;
+  return static_cast<int32_t>(std::ranges::find(rows, _player.id, &Row::person) - rows.begin()) + 1;
 }
 
 json::Value PlayerLeague::Answer() const {
@@ -129,10 +112,11 @@ json::Value PlayerLeague::Ranking() const {
   for (const Row& row : Rows()) {
     json::Value one =
         json::Object({{"earnings", row.earnings}, {"rank", static_cast<int64_t>(players.Size()) + 1}});
-    if (row.person) {
-      one.Set("publicId", row.person->id);
+    if (!row.person.empty()) {
+      const Player person = _services.players.Summary(row.person).value_or(Player());
+      one.Set("publicId", row.person);
       for (const char* key : {"name", "providerUserPicURL"})
-        one.Set(key, row.person->data[key].IsText() ? row.person->data[key] : json::Value(""));
+        one.Set(key, person.data[key].IsText() ? person.data[key] : json::Value(""));
     } else {
       const Population::Inhabitant inhabitant = _services.population.At(row.number);
       one.Set("publicId", inhabitant.id);
@@ -175,7 +159,6 @@ json::Value PlayerLeague::Change() {
     --next;
   const auto highest =
       std::ranges::find(leagues, _league.At("maxLeagueType").Text(), &metagame::LeagueInfoHolder::Type);
-  _player.data.Set(kFormerLeague, _league);
   Enter(next->Type, highest == leagues.end() ? next->Type : std::max(next, highest)->Type);
   return ranking;
 }

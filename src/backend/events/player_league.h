@@ -31,8 +31,8 @@ class PlayerLeague {
  private:
   struct Row {
     int64_t earnings = 0;
-    const Player* person = nullptr;  // null: somebody of the population
-    int32_t number = 0;              // his
+    std::string person;  // his id; empty: somebody of the population
+    int32_t number = 0;  // his
   };
   CalendarEvent Week() const;
   std::vector<Row> Rows() const;  // the best first

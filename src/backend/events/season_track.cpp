@@ -117,7 +117,7 @@ json::Value SeasonTrack::Answer() const {
   return json::Object({{"season", _season}, {"rewardsTrack", track}});
 }
 
-// Only the seasons that can still be claimed stay in the player's file.
+// Only the seasons that can still be claimed stay in the player's document.
 void SeasonTrack::Save() {
   json::Value seasons = json::Object();
   for (const int64_t cyclesAhead : {-1, 0}) {
@@ -161,7 +161,8 @@ bool SeasonTrack::CanUse(std::string_view token) const {
   const auto runs = [&](const char* type) {
     return FindEvent(_services, type).start <= _services.clock.Now();
   };
-  if (token == "pop_a_barrel") return remote.PopABarrelConfiguration.PopABarrelEnabled && runs("pop_a_barrel");
+  if (token == "pop_a_barrel")
+    return remote.PopABarrelConfiguration.PopABarrelEnabled && runs("pop_a_barrel");
   if (token == "free_kick") return remote.FreeKickConfiguration.Enabled && runs("free_kick");
   const metagame::MetagameTourConfigs& tours = *_services.documents.Configs().TourConfig;
   return token == "gacha_academy" && remote.GachaConfiguration.Enabled && runs("gacha") &&

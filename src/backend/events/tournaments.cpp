@@ -1,6 +1,7 @@
 #include "backend/events/tournaments.h"
 
 #include "backend/events/player_league.h"
+#include "backend/player_index.h"
 #include "backend/refusal.h"
 #include "backend/shop/store.h"
 #include "configuration/runtime_configuration.h"
@@ -29,19 +30,11 @@ using foundation::TarrowCodes;
 
 namespace {
 
-constexpr const char *kTournament = "tournament", *kFormerTournament = "formerTournament";
+constexpr const char* kTournament = "tournament";
 
 TournamentRules ReadRules(const Services& services) {
   return json::Read<TournamentRules>(services.documents.Content("tournaments"), json::Complete,
                                      "tournaments");
-}
-
-// Whoever has signed up for the next one still stands in the last.
-std::optional<TournamentRecord> RecordOf(const Player& player, int64_t event) {
-  for (const char* key : {kTournament, kFormerTournament})
-    if (const json::Value& record = player.data[key]; record["event"] == json::Value(event))
-      return json::Read<TournamentRecord>(record, json::Lenient, key);
-  return std::nullopt;
 }
 
 }  // namespace
@@ -94,10 +87,8 @@ void Tournaments::Save() { _player.data.Set(kTournament, json::From(*_record)); 
 // Who plays
 
 std::vector<TournamentScore> Tournaments::ScoresOf(const Row& row, size_t round) const {
-  if (row.number == 0) {
-    const auto record = RecordOf(*_services.players.Find(row.id), _record->event);
-    return round < record->rounds.size() ? record->rounds[round].scores : std::vector<TournamentScore>();
-  }
+  if (row.number == 0)
+    return round < row.rounds.size() ? row.rounds[round].scores : std::vector<TournamentScore>();
   constexpr int32_t pointsToWin = 7;
   const CalendarEvent event = Event();
   const int64_t start = TimeOf(event, _rules.rounds[round].startHour),
@@ -119,12 +110,15 @@ std::vector<TournamentScore> Tournaments::ScoresOf(const Row& row, size_t round)
 // Of the qualification. In higher leagues the population's better players fill the group.
 std::vector<Tournaments::Row> Tournaments::Members(int32_t group) const {
   std::vector<Row> rows;
-  _services.players.ForEach([&](const Player& player) {
-    const auto record = RecordOf(player, _record->event);
-    if (!record || record->league != _record->league || record->group != group) return;
+  const std::string name = TournamentGroups(_record->event, _record->league) + std::to_string(group);
+  for (const auto& [id, rounds] : _services.players.Index().Group(name)) {
+    const Player person = _services.players.Summary(id).value_or(Player());
     rows.push_back(
-        {player.id, json::ToText(player.data["name"]), json::ToText(player.data["providerUserPicURL"])});
-  });
+        {.id = id,
+         .name = json::ToText(person.data["name"]),
+         .pictureUrl = json::ToText(person.data["providerUserPicURL"]),
+         .rounds = json::Read<std::vector<TournamentRoundRecord>>(rounds, json::Lenient, kTournament)});
+  }
   const auto leagues = static_cast<int32_t>(_rules.leagues.Size());
   int32_t league = 0;
   while (_rules.leagues[league]["type"] != json::Value(_record->league)) ++league;
@@ -133,7 +127,7 @@ std::vector<Tournaments::Row> Tournaments::Members(int32_t group) const {
     const int64_t next = _record->event * 97 + int64_t{group} * _rules.groupSize + place;
     const Population::Inhabitant inhabitant =
         _services.population.At(best + 1 + static_cast<int32_t>(next % range));
-    rows.push_back({inhabitant.id, inhabitant.name, "", {}, inhabitant.number});
+    rows.push_back({.id = inhabitant.id, .name = inhabitant.name, .number = inhabitant.number});
   }
   return rows;
 }
@@ -287,14 +281,8 @@ void Tournaments::SignUp(const std::string& type, bool useGems, const json::Valu
   Purchase(_services, _player)
       .Pay({.SoftCurrency = static_cast<int32_t>(rule.At("entryCost").Int())}, useGems);
 
-  std::map<int32_t, int32_t> members;  // by group
-  _services.players.ForEach([&](const Player& other) {
-    if (const auto record = RecordOf(other, event.number); record && record->league == type)
-      ++members[record->group];
-  });
-  int32_t group = 0;
-  while (members[group] >= _rules.groupSize) ++group;
-  _player.data.Set(kFormerTournament, _player.data[kTournament]);
+  const int32_t group =
+      _services.players.Index().FirstGroupBelow(_rules.groupSize, TournamentGroups(event.number, type));
   _record = TournamentRecord{.event = event.number,
                              .league = type,
                              .group = group,

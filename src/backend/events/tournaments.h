@@ -19,7 +19,7 @@ struct TournamentRoundRecord {
   std::optional<metagame::MatchResultSimplified> lastMatchResult;
 };
 
-// What his file says of a tournament for which he has signed up.
+// What his document says of a tournament for which he has signed up.
 struct TournamentRecord {
   int64_t event = 0;
   std::string league;
@@ -44,7 +44,7 @@ struct TournamentRules {
 };
 
 // The tournament that a player may enter, and the one for which he has signed up. He plays the qualification in a
-// group of people and of the population; the final joins the best of two groups. His own matches stand in his file,
+// group of people and of the population; the final joins the best of two groups. His own matches stand in his document,
 // all else is computed.
 class Tournaments {
  public:
@@ -78,7 +78,8 @@ class Tournaments {
   struct Row {
     std::string id, name, pictureUrl;
     std::vector<TournamentScore> scores;
-    int32_t number = 0;  // of somebody of the population; 0: a person
+    std::vector<TournamentRoundRecord> rounds;  // of a person
+    int32_t number = 0;                         // of somebody of the population; 0: a person
 
     int32_t Score() const;
     int32_t Balance() const;

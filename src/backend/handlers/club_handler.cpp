@@ -71,7 +71,7 @@ json::Value InvitationsOf(const Player& player) {
   return player.data[kInvitations].IsArray() ? player.data[kInvitations] : json::Array();
 }
 
-// Takes the invitation to a club out of a player's file. Returns whether there was one.
+// Takes the invitation to a club out of a player's document. Returns whether there was one.
 bool RemoveInvitation(Player& player, const std::string& clubId) {
   json::Value rest = json::Array();
   const json::Value all = InvitationsOf(player);
@@ -289,7 +289,7 @@ void AddSearchRoutes(Routes& routes, Services& services) {
 
 }  // namespace
 
-// Clubs: "clubId" in the player's file says in which he is.
+// Clubs: "clubId" in the player's document says in which he is.
 void AddClubHandler(Routes& routes, Services& services) {
   AddMembershipRoutes(routes, services);
   AddInvitationRoutes(routes, services);

@@ -24,7 +24,7 @@ const std::string& Opponent(const json::Value& challenge, const std::string& pla
   return first == playerId ? challenge.At("teamB")[0].At("publicId").Text() : first;
 }
 
-// Takes all challenges from the player's file that the test holds for, and returns the first.
+// Takes all challenges from the player's document that the test holds for, and returns the first.
 template <class Test>
 json::Value Remove(Player& player, Test test) {
   json::Value removed, rest = json::Array();
@@ -52,7 +52,7 @@ void Add(Player& player, const json::Value& challenge) {
 
 }  // namespace
 
-// Friends challenge each other. Both have the challenge in their files until one withdraws it, or both have joined.
+// Friends challenge each other. Both have the challenge in their documents until one withdraws it, or both have joined.
 void AddFriendMatchHandler(Routes& routes, Services& services, Matchmaker& matchmaker) {
   routes.Add("metagame.friendsHandler.createFriendMatch", [&](const Request& request) {
     Player& player = request.Asker();

@@ -49,7 +49,7 @@ void AddGiftHandler(Routes& routes, Services& services) {
     return json::Object({{"rewardContent", Wallet(player).Grant(services, present, "reengagement")}});
   });
 
-  // Operators write {"compensations": {"<id>": reward}} into the player's file.
+  // Operators write {"compensations": {"<id>": reward}} into the player's document.
   routes.Add("metagame.claimsHandler.claimReward", [&](const Request& request) {
     Player& player = request.Asker();
     const std::string id = request.parameters.Text("claimId");

@@ -21,7 +21,7 @@ static bool IsValidName(const std::string& name) {
          std::ranges::none_of(name, [](uint8_t c) { return c < ' ' || c == 0x7F; });
 }
 
-// Operators write {"ban": {"until", "reason"}} into the player's file.
+// Operators write {"ban": {"until", "reason"}} into the player's document.
 static void RefuseBanned(const Player& player, const Services& services) {
   const json::Value& ban = player.data["ban"];
   if (!ban.IsObject()) return;
@@ -235,7 +235,8 @@ void AddPlayerHandler(Routes& routes, Services& services) {
       answer.Set(currency, wallet.Balance(currency));
     if (const auto club = Clubs(services).Of(*player))
       answer.Set("club", json::Object({{"id", club->Id}, {"name", club->Name}, {"badge", club->Badge}}));
-    if (json::Value title = WornTitle(*player); !title.IsNull()) answer.Set("equippedTitle", std::move(title));
+    if (json::Value title = WornTitle(*player); !title.IsNull())
+      answer.Set("equippedTitle", std::move(title));
     return answer;
   });
 

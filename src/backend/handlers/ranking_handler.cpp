@@ -1,8 +1,11 @@
+#include <ranges>
+
 #include "backend/events/grand_tour.h"
 #include "backend/events/player_league.h"
 #include "backend/handlers/handlers.h"
 #include "backend/http/country_service.h"
 #include "backend/matches/matchmaker.h"
+#include "backend/player_index.h"
 #include "backend/wallet.h"
 
 namespace backend {
@@ -10,103 +13,119 @@ namespace {
 
 constexpr size_t kTop = 100, kNeighbours = 5;  // on either side
 
-struct Place {
-  int64_t trophies = 0;
-  const Player* person = nullptr;  // null: somebody of the population
-  int32_t number = 0;              // his
+using Place = PlayerIndex::Place;
+
+// Some of the population, the best first.
+struct RankedPopulation {
+  std::vector<int32_t> numbers;
+  std::function<int64_t(int32_t number)> trophiesOf;
+
+  size_t CountAbove(int64_t trophies) const {
+    const auto isAbove = [&](int32_t number) { return trophiesOf(number) > trophies; };
+    return std::ranges::partition_point(numbers, isAbove) - numbers.begin();
+  }
 };
 
-int64_t TrophiesOf(const Player& player, const std::string& characterId) {
-  if (characterId.empty()) return Wallet::BalanceOf(player, "trophies");
-  const json::Value& trophies = player.data["inventory"]["characters"][characterId]["trophies"];
-  return trophies.IsNumber() ? trophies.Int() : 0;
-}
-
-// Everybody, the best first. With a character: only who has won trophies with him; the population plays just one.
-std::vector<Place> Rank(const Services& services, const std::string& characterId, std::string_view country) {
-  std::vector<Place> places;
-  services.players.ForEach([&](const Player& player) {
-    if (const int64_t trophies = TrophiesOf(player, characterId);
-        !player.data.Contains("deletedAt") && (characterId.empty() || trophies > 0))
-      places.push_back({trophies, &player});
-  });
-  for (const int32_t number : services.population.Select(characterId, country))
-    places.push_back({Population::TrophiesOf(number), nullptr, number});
-  std::ranges::stable_sort(places, std::greater(), &Place::trophies);
-  return places;
-}
-
-// Everybody who has won something in the season.
-std::vector<Place> RankGrandTour(const Services& services) {
-  const GrandTourSeason season(services);
-  std::vector<Place> places;
-  services.players.ForEach([&](const Player& player) {
-    if (const int64_t trophies = season.TrophiesOf(player);
-        trophies > 0 && !player.data.Contains("deletedAt"))
-      places.push_back({trophies, &player});
-  });
-  for (int32_t number = 1; number <= Population::kSize && season.TrophiesOf(number) > 0; ++number)
-    places.push_back({season.TrophiesOf(number), nullptr, number});
-  std::ranges::stable_sort(places, std::greater(), &Place::trophies);
-  return places;
-}
-
-// Rankings and the weekly leagues.
+// Rankings of people among the population; of equals, people come first.
 class Board {
  public:
   Board(Services& services, const Matchmaker& matchmaker, const Request& request,
         std::string_view country = {})
-      : _services(services), _matchmaker(matchmaker), _self(request.Asker()) {
+      : _services(services), _matchmaker(matchmaker), _index(services.players.Index()) {
+    const Player& self = request.Asker();
     const json::Value& character = request.parameters["characterId"];
-    _characterId = character.IsText() ? character.Text() : "";
-    const bool isOfGrandTour = request.parameters["type"] == json::Value("globalgrandtour");
-    _places = isOfGrandTour ? RankGrandTour(services) : Rank(services, _characterId, country);
-    _selfIndex = std::ranges::find(_places, &_self, &Place::person) - _places.begin();
+    const std::string characterId = character.IsText() ? character.Text() : "";
+    if (request.parameters["type"] == json::Value("globalgrandtour")) {
+      const GrandTourSeason season(services);
+      _name = GrandTourBoard(season.Event().number);
+      _self = {season.TrophiesOf(self), self.id};
+      const auto playing = std::views::iota(1, season.CountAbove(0) + 1);
+      _population = {{playing.begin(), playing.end()},
+                     [season](int32_t number) { return season.TrophiesOf(number); }};
+    } else {
+      _name = characterId.empty() ? std::string(kTrophyBoard) : CharacterBoard(characterId);
+      const json::Value& ofCharacter = self.data["inventory"]["characters"][characterId]["trophies"];
+      _self = {characterId.empty()      ? Wallet::BalanceOf(self, "trophies")
+               : ofCharacter.IsNumber() ? ofCharacter.Int()
+                                        : 0,
+               self.id};
+      _population = {services.population.Select(characterId, country), Population::TrophiesOf};
+    }
+    _isRanked = _name == kTrophyBoard || _self.points > 0;
   }
 
   json::Value Top() const {
-    json::Value answer = json::Object({{"players", Rows(0, kTop)}});
-    if (_selfIndex < _places.size()) answer.Set("self", Row(_selfIndex));
+    std::vector<Entry> entries;
+    for (const Place& place : _index.After(_name, {INT64_MAX, ""}, kTop)) entries.push_back({place});
+    AddPopulation(entries, 0, kTop);
+    json::Value answer = json::Object({{"players", Rows(entries, 0, kTop, 1)}});
+    if (_isRanked) answer.Set("self", Row({_self}, RankOfSelf()));
     return answer;
   }
+
   json::Value AroundPlayer() const {
-    const bool isRanked = _selfIndex < _places.size();
-    return json::Object({{"players", isRanked ? Rows(_selfIndex - std::min(_selfIndex, kNeighbours),
-                                                     _selfIndex + kNeighbours + 1)
-                                              : json::Array()}});
+    if (!_isRanked) return json::Object({{"players", json::Array()}});
+    std::vector<Entry> entries{{_self}};
+    for (const Place& place : _index.Before(_name, _self, kNeighbours)) entries.push_back({place});
+    for (const Place& place : _index.After(_name, _self, kNeighbours)) entries.push_back({place});
+    const size_t above = _population.CountAbove(_self.points), first = above - std::min(above, kNeighbours);
+    AddPopulation(entries, first, above + kNeighbours);
+    const size_t own = std::ranges::find(entries, _self, &Entry::place) - entries.begin();
+    const size_t from = own - std::min(own, kNeighbours);
+    return json::Object(
+        {{"players", Rows(entries, from, own + kNeighbours + 1, RankOfSelf() - int64_t(own - from))}});
   }
 
  private:
-  json::Value Rows(size_t first, size_t end) const {
+  struct Entry {
+    Place place;
+    int32_t number = 0;  // of somebody of the population
+  };
+
+  int64_t RankOfSelf() const {
+    return 1 + _index.CountBefore(_name, _self) + int64_t(_population.CountAbove(_self.points));
+  }
+
+  void AddPopulation(std::vector<Entry>& entries, size_t first, size_t end) const {
+    for (size_t i = first; i < std::min(end, _population.numbers.size()); ++i) {
+      const int32_t number = _population.numbers[i];
+      entries.push_back({{_population.trophiesOf(number), ""}, number});
+    }
+    std::ranges::stable_sort(entries, std::greater(), &Entry::place);
+  }
+
+  json::Value Rows(const std::vector<Entry>& entries, size_t first, size_t end, int64_t rank) const {
     json::Value rows = json::Array();
-    for (size_t i = first; i < std::min(end, _places.size()); ++i) rows.Add(Row(i));
+    for (size_t i = first; i < std::min(end, entries.size()); ++i) rows.Add(Row(entries[i], rank++));
     return rows;
   }
-  json::Value Row(size_t index) const {
-    const Place& place = _places[index];
-    json::Value row = json::Object({{"rank", static_cast<int64_t>(index) + 1}, {"trophies", place.trophies}});
-    if (!place.person) {
-      const Population::Inhabitant inhabitant = _services.population.At(place.number);
+
+  json::Value Row(const Entry& entry, int64_t rank) const {
+    json::Value row = json::Object({{"rank", rank}, {"trophies", entry.place.points}});
+    if (entry.number > 0) {
+      const Population::Inhabitant inhabitant = _services.population.At(entry.number);
       row.Set("name", inhabitant.name);
       row.Set("publicId", inhabitant.id);
       row.Set("winStreak", inhabitant.winStreak);
       return row;
     }
-    const json::Value& data = place.person->data;
+    const std::string& id = entry.place.id;
+    const json::Value data = _services.players.Summary(id).value_or(Player()).data;
     for (const char* key : {"name", "providerUserPicURL"})
       row.Set(key, data[key].IsText() ? data[key] : json::Value(""));
-    row.Set("publicId", place.person->id);
+    row.Set("publicId", id);
     row.Set("winStreak", data["winStreak"].IsNumber() ? data["winStreak"] : json::Value(0));
-    row.Set("status", _matchmaker.StatusOf(place.person->id));
+    row.Set("status", _matchmaker.StatusOf(id));
     return row;
   }
 
   const Services& _services;
   const Matchmaker& _matchmaker;
-  const Player& _self;
-  std::string _characterId;
-  std::vector<Place> _places;
-  size_t _selfIndex = 0;
+  const PlayerIndex& _index;
+  std::string _name;
+  Place _self;
+  bool _isRanked = false;
+  RankedPopulation _population;
 };
 
 }  // namespace

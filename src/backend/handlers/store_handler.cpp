@@ -94,7 +94,7 @@ void AddBelongings(Routes& routes, Services& services) {
   routes.Add("metagame.coinsPiggyBankHandler.get",
              [](const Request& request) { return request.Asker().data["coinsPiggyBank"]; });
 
-  // A subscription stands in the player's file: {"startsAt", "endsAt", "type"}.
+  // A subscription stands in the player's document: {"startsAt", "endsAt", "type"}.
   routes.Add("metagame.premiumHandler.getPlayerPremium", [](const Request& request) {
     return json::Object({{"premium", request.Asker().data["premium"]}});
   });

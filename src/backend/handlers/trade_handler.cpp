@@ -22,7 +22,7 @@ struct Times {
   int32_t refresh = 0, premiumRefresh = 0, tolerance = 0;  // seconds
 };
 
-// A player's trade stands in his file as clients get it. Once an option is taken, it is locked until its time
+// A player's trade stands in his document as clients get it. Once an option is taken, it is locked until its time
 // is over or he buys the next one.
 class Trade {
  public:

@@ -107,7 +107,7 @@ bool Matchmaker::IsInTournamentMatch(const std::string& playerId) const {
          _servers.HasMatch(last->second.room);
 }
 
-// Between the search and the match he may have spent what it costs: then he hears so. A mistake in his file is no reason
+// Between the search and the match he may have spent what it costs: then he hears so. A mistake in his document is no reason
 // to let the others wait.
 bool Matchmaker::MayStillPlay(const Seeker& seeker) const {
   const auto tell = [&](std::string_view code, const char* reason) {
@@ -288,8 +288,7 @@ core::Task<> Matchmaker::Start(Seeker first, std::optional<Seeker> second, int32
     match.set_roomindex(room->index);
     const protos::CreateMatchResponse created = co_await Create(room->serverId, method, match);
     if (created.code() == TarrowCodes::OK) {
-      message = FoundMatchMessage(match, created, {room->host, room->port, room->region},
-                                  players);
+      message = FoundMatchMessage(match, created, {room->host, room->port, room->region}, players);
       if (match::MatchType::IsTournamentMatch(kind.matchType))
         for (const std::string& id : {first.playerId, second ? second->playerId : first.playerId})
           _tournamentMatches[id] = {match.matchid(), *room};
@@ -363,9 +362,8 @@ void Matchmaker::AddCard(protos::TeamPlayer& player, const Seeker& seeker, const
   const bool isTooGood = card.IsString() && !seeker.allowAllStrings;
   protos::TeamPlayerItem& item = *player.add_items();
   item.set_id(isTooGood ? std::string(metagame::ItemConfigCollection::ROOKIE_STRING_ID) : id);
-  item.set_level(seeker.levelCap > 0
-                     ? metagame::ItemLevelHelper::CapForMatch(card, level, seeker.levelCap)
-                     : level);
+  item.set_level(seeker.levelCap > 0 ? metagame::ItemLevelHelper::CapForMatch(card, level, seeker.levelCap)
+                                     : level);
 }
 
 void Matchmaker::Equip(protos::TeamPlayer& player, const Seeker& seeker, Player& account) const {

@@ -17,13 +17,23 @@ json::Value GameDoor::Enter(const std::function<json::Value()>& work) {
   std::future<json::Value> result = visit->result.get_future();
   core::DispatchQueue::Post([this, visit, &work] {
     if (visit->hasBegun.exchange(true)) return;  // nobody waits any more
+    const auto leave = [this, visit](const std::function<void(std::promise<json::Value>&)>& answer) {
+      answer(visit->result);
+      const std::lock_guard lock(_mutex);
+      _wake.notify_all();
+    };
     try {
-      visit->result.set_value(services.Change(work));
+      const json::Value result = services.ChangeWithOthers(work);
+      services.WhenSaved(
+          [=] { leave([&](auto& promise) { promise.set_value(result); }); },
+          [=] {
+            leave([](auto& promise) {
+              promise.set_exception(std::make_exception_ptr(HttpRefusal(503, "nothing could be saved")));
+            });
+          });
     } catch (...) {
-      visit->result.set_exception(std::current_exception());
+      leave([](auto& promise) { promise.set_exception(std::current_exception()); });
     }
-    const std::lock_guard lock(_mutex);
-    _wake.notify_all();
   });
   std::unique_lock lock(_mutex);
   _wake.wait_for(lock, std::chrono::seconds(10), [&] {

@@ -1,4 +1,5 @@
 #include "backend/platform/player_route.h"
+#include "backend/player_index.h"
 #include "engine/core/fields.h"
 
 namespace backend {
@@ -49,7 +50,7 @@ void SetInJourney(Player& player, const std::string& journey, const char* key, j
 }
 
 // Popups that he hasn't reached yet are named, too: his device has them in time.
-json::Value JourneyState(const JourneyPlans& plans, const Player& player, const Players& players) {
+json::Value JourneyState(const JourneyPlans& plans, const Player& player, Players& players) {
   json::Value events = json::Array(), actions = json::Array(), states = json::Array();
   std::set<std::string> known;
   for (const auto& [id, plan] : plans) {
@@ -62,8 +63,7 @@ json::Value JourneyState(const JourneyPlans& plans, const Player& player, const 
                                   {"actionType", "popup"},
                                   {"payload", json::Write(json::Object({{"id", step.popup}}))},
                                   {"execute", own >= step.count}}));
-    int64_t all = 0;
-    players.ForEach([&, &id = id](const Player& other) { all += JourneyCount(other, id); });
+    const int64_t all = players.Index().Total(JourneyBoard(id));
     const auto counters = [&, &plan = plan](int64_t count) {
       return json::Array({json::Object({{"eventName", plan.event}, {"counter", std::to_string(count)}})});
     };

@@ -1,0 +1,57 @@
+#include "backend/clubs/club_records.h"
+
+#include "backend/database.h"
+#include "engine/core/log.h"
+
+namespace backend {
+
+json::Value ClubRecords::Find(const std::string& id) const {
+  const auto club = _clubs.find(id);
+  return club == _clubs.end() ? json::Value() : club->second;
+}
+
+std::vector<std::string> ClubRecords::Ids() const {
+  std::vector<std::string> ids;
+  for (const auto& [id, club] : _clubs) ids.push_back(id);
+  return ids;
+}
+
+void ClubRecords::Set(const std::string& id, json::Value club) {
+  _before.emplace(id, Find(id));
+  if (club.IsNull())
+    _clubs.erase(id);
+  else
+    _clubs[id] = std::move(club);
+}
+
+void ClubRecords::Save() {
+  for (const auto& [id, before] : _before)
+    if (const json::Value club = Find(id); club.IsNull())
+      _database.Run("DELETE FROM clubs WHERE id = ?", {id});
+    else if (!(club == before))
+      _database.Run("INSERT OR REPLACE INTO clubs VALUES (?, ?)", {id, json::Write(club)});
+}
+
+void ClubRecords::TakeBack() {
+  for (auto& [id, before] : std::exchange(_before, {}))
+    if (before.IsNull())
+      _clubs.erase(id);
+    else
+      _clubs[id] = std::move(before);
+}
+
+void ClubRecords::ReadAgain() {
+  std::map<std::string, json::Value> clubs;
+  _database.Run("SELECT id, document FROM clubs", {}, [&](const Database::Row& row) {
+    const std::string id(row.Text(0));
+    try {
+      clubs.emplace(id, json::Parse(row.Text(1), "club " + id));
+    } catch (const core::Error& error) {
+      logging::Error(error, "Unreadable club {id}: it goes on as it was", {id});
+      if (const json::Value known = Find(id); !known.IsNull()) clubs.emplace(id, known);
+    }
+  });
+  _clubs = std::move(clubs);
+}
+
+}  // namespace backend

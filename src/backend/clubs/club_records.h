@@ -1,0 +1,30 @@
+#pragma once
+
+#include "engine/core/json.h"
+
+namespace backend {
+
+class Database;
+
+// What people have made of clubs: a row each in the database, which operators may edit at any time. A computed club has
+// one while people are in it. As players, clubs change inside Services::Change.
+class ClubRecords {
+ public:
+  explicit ClubRecords(Database& database) : _database(database) {}
+
+  json::Value Find(const std::string& id) const;  // null: none
+  std::vector<std::string> Ids() const;
+  void Set(const std::string& id, json::Value club);  // null removes it
+
+  void Save();      // what has changed
+  void TakeBack();  // what has changed since the change began, also when it is saved
+  void EndChange() { _before.clear(); }
+  void ReadAgain();  // somebody else has changed them, or what was saved is lost
+
+ private:
+  Database& _database;
+  std::map<std::string, json::Value> _clubs;   // all of them
+  std::map<std::string, json::Value> _before;  // of those that were changed
+};
+
+}  // namespace backend

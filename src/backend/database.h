@@ -1,0 +1,49 @@
+#pragma once
+
+#include "engine/core/error.h"
+
+struct sqlite3;
+struct sqlite3_stmt;
+
+namespace backend {
+
+// A SQLite file, which operators may open beside the back end.
+class Database {
+ public:
+  class Row {
+   public:
+    explicit Row(sqlite3_stmt* statement) : _statement(statement) {}
+    std::string_view Text(int column) const;  // until the next row; empty when there is nothing
+    int64_t Int(int column) const;
+
+   private:
+    sqlite3_stmt* const _statement;
+  };
+  using Value = std::variant<std::nullptr_t, int64_t, std::string_view>;
+
+  // Whoever waits for the disk loses nothing that was saved when the power fails; without, only the system's end does
+  // harm.
+  Database(const std::filesystem::path& file, bool waitsForDisk);
+  ~Database();
+
+  // A statement stays prepared: its text is a constant, and what changes comes as values for its question marks.
+  void Run(std::string_view sql, std::initializer_list<Value> values = {},
+           const std::function<void(const Row&)>& read = {});
+
+  // From Begin to Commit nobody else writes. A savepoint is a part of that which can be taken back alone.
+  void Begin();
+  void Commit();  // all of it, or a core::Error and nothing
+  void TakeBack();
+  bool IsInTransaction() const;
+
+  bool WasChangedByOthers();  // since the last time one asked; true at first
+
+ private:
+  void Expect(int result, std::initializer_list<int> wanted) const;
+
+  sqlite3* _file = nullptr;
+  std::unordered_map<std::string_view, sqlite3_stmt*> _statements;  // those that don't run just now
+  int64_t _version = -1;
+};
+
+}  // namespace backend

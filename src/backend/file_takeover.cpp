@@ -1,0 +1,55 @@
+#include "backend/file_takeover.h"
+
+#include "backend/database.h"
+#include "backend/players.h"
+#include "engine/core/log.h"
+
+namespace backend {
+
+using TakeFile = std::function<void(const std::string& id, const json::Value& document)>;
+
+static void TakeOverFolder(const std::filesystem::path& folder, Database& database, const TakeFile& take) {
+  if (!std::filesystem::is_directory(folder)) return;
+  const std::filesystem::path old = folder.string() + ".old";
+  std::filesystem::create_directories(old);
+  std::vector<std::filesystem::path> files, taken;
+  for (const auto& file : std::filesystem::directory_iterator(folder))
+    if (file.path().extension() == ".json") files.push_back(file.path());
+  if (!files.empty())
+    logging::Information("Taking over {count} files of {folder}", {files.size(), folder.string()});
+
+  // Ended half-way, it goes on with the files that are left.
+  const auto finish = [&] {
+    database.Commit();
+    for (const auto& file : std::exchange(taken, {})) std::filesystem::rename(file, old / file.filename());
+  };
+  database.Begin();
+  for (const auto& file : files) {
+    json::Value document;
+    try {
+      document = json::ParseFile(file);
+      if (!document.IsObject()) throw core::Format("this is no JSON object");
+    } catch (const core::Error& error) {
+      logging::Error(error, "Unreadable: {file}", {file.string()});
+      continue;
+    }
+    take(file.stem(), document);
+    taken.push_back(file);
+    if (taken.size() < 1000) continue;
+    finish();
+    database.Begin();
+  }
+  finish();
+  std::error_code stays;  // with what can't be read
+  std::filesystem::remove(folder, stays);
+}
+
+void TakeOverFiles(const std::filesystem::path& data, Database& database, Players& players) {
+  TakeOverFolder(data / "players", database,
+                 [&](const std::string& id, const json::Value& player) { players.TakeOver(id, player); });
+  TakeOverFolder(data / "clubs", database, [&](const std::string& id, const json::Value& club) {
+    database.Run("INSERT OR IGNORE INTO clubs VALUES (?, ?)", {id, json::Write(club)});
+  });
+}
+
+}  // namespace backend

@@ -1,0 +1,105 @@
+#include "backend/services.h"
+
+#include "backend/file_takeover.h"
+#include "engine/core/dispatch_queue.h"
+#include "engine/core/guard.h"
+
+namespace backend {
+
+Services::Services(const std::filesystem::path& data, const std::filesystem::path& content, std::string stack,
+                   bool waitsForDisk)
+    : controls(data / "controls.json"),
+      documents(content),
+      database(data / "game.db", waitsForDisk),
+      players(database, [this] { return WithTimes(documents.Content(controls.NewPlayer()), clock); }),
+      clubs(database),
+      events(data / "event_cycles.json"),
+      stack(std::move(stack)) {
+  TakeOverFiles(data, database, players);
+}
+
+void Services::BeginChange() {
+  documents.Refresh([this] { CheckContent(*this); });
+  if (!database.IsInTransaction()) {
+    database.Begin();
+    try {
+      if (database.WasChangedByOthers()) {
+        players.FollowEdits();
+        clubs.ReadAgain();
+      }
+    } catch (...) {
+      database.TakeBack();
+      throw;
+    }
+  }
+  database.Run("SAVEPOINT change");
+  players.BeginChange();
+  _send = std::exchange(push, [this](const auto& playerId, const auto& route, const auto& payload) {
+    WhenSaved([=, this] { push(playerId, route, payload); });
+  });
+}
+
+void Services::EndChange() {
+  clubs.Save();
+  players.Save();
+  database.Run("RELEASE change");
+  players.EndChange();
+  clubs.EndChange();
+  push = std::move(_send);
+  std::ranges::move(std::exchange(_ofChange, {}), std::back_inserter(_afterwards));
+}
+
+void Services::TakeBackChange() {
+  clubs.TakeBack();
+  players.TakeBack();
+  push = std::move(_send);
+  _ofChange.clear();
+  if (!database.IsInTransaction()) return Lose();  // a full disk ends it with all that others have changed
+  database.Run("ROLLBACK TO change");
+  database.Run("RELEASE change");
+}
+
+void Services::WhenSaved(std::function<void()> act, std::function<void()> whenLost) {
+  if (players.IsChanging())
+    _ofChange.push_back({std::move(act), std::move(whenLost)});
+  else if (database.IsInTransaction())
+    _afterwards.push_back({std::move(act), std::move(whenLost)});
+  else
+    act();
+}
+
+void Services::CommitSoon() {
+  if (std::exchange(_willCommit, true)) return;
+  core::DispatchQueue::Post([self = std::weak_ptr(_self)] {
+    const auto services = self.lock();
+    if (!services) return;
+    (*services)->_willCommit = false;
+    (*services)->Commit();
+  });
+}
+
+void Services::Commit() {
+  if (!database.IsInTransaction()) return;
+  try {
+    database.Commit();
+  } catch (...) {
+    Lose();
+    throw;
+  }
+  for (const Afterwards& one : std::exchange(_afterwards, {}))
+    core::Guarded("What follows a change", one.act);
+}
+
+void Services::EndEarly() noexcept {
+  core::Guarded("Saving what others have changed", [this] { Commit(); });
+}
+
+void Services::Lose() {
+  const std::vector<Afterwards> lost = std::exchange(_afterwards, {});
+  core::Guarded("Reading players again", [this] { players.ReadAgain(); });
+  core::Guarded("Reading clubs again", [this] { clubs.ReadAgain(); });
+  for (const Afterwards& one : lost)
+    if (one.whenLost) core::Guarded("What follows a lost change", one.whenLost);
+}
+
+}  // namespace backend
