@@ -4,6 +4,7 @@
 #include "engine/core/folders.h"
 #include "metagame/caches/metagame_cache_collection.h"
 #include "metagame/player/metagame_player_cache.h"
+#include "metagame/player/player.h"
 #include "net/metagame/i_metagame_client.h"
 #include "platform/orvane_platform.h"
 
@@ -35,6 +36,7 @@ std::shared_ptr<platform::PlayerJourney> CreatePlayerJourney(
   platform::JourneyProfile profile;
   profile.settings = services->Configuration->RemoteConfiguration().PlayerJourneyConfiguration;
   profile.playerId = services->Caches->PlayerCache->PublicId();
+  profile.accessToken = services->Caches->PlayerCache->GetPlayer().AccessToken();
   profile.address = profile.settings.Url.empty() ? std::move(address) : profile.settings.Url;
   profile.folder = core::Folders::Data();
   profile.analytics = ownPlatform->Analytics;

@@ -11,6 +11,7 @@
 #include "platform/analytics/platform_analytics.h"
 #include "platform/analytics/platform_singular.h"
 #include "platform/api/histogram_timer.h"
+#include "platform/api/player_headers.h"
 #include "platform/configuration/ab_test.h"
 #include "platform/configuration/configuration_manager.h"
 #include "platform/device/platform_player_consent.h"
@@ -74,8 +75,9 @@ OrvanePlatformBuilder& OrvanePlatformBuilder::WithNetworkingOptions(PlatformNetw
   _networkingOptions = options;
   return *this;
 }
-OrvanePlatformBuilder& OrvanePlatformBuilder::WithPlayer(std::string accountId) {
+OrvanePlatformBuilder& OrvanePlatformBuilder::WithPlayer(std::string accountId, std::string accessToken) {
   _playerAccountId = std::move(accountId);
+  _playerAccessToken = std::move(accessToken);
   return *this;
 }
 OrvanePlatformBuilder& OrvanePlatformBuilder::WithTelemetry(TelemetryOptions options) {
@@ -172,8 +174,8 @@ std::shared_ptr<OrvanePlatform> OrvanePlatformBuilder::BuildCore() const {
 
   const auto threading = std::make_shared<PlatformThreading>();
   const auto tracking = core::Make<TrackingTransparencyService>(*threading);
-  const auto identification =
-      core::Make<PlatformIdentification>(_platformOptions, _storagePath, player, tracking);
+  const auto identification = core::Make<PlatformIdentification>(
+      _platformOptions, _storagePath, player, tracking, DeviceIdentity{.deviceId = AndroidId()});
   const auto events = core::Make<PlatformApplicationEvents>();
   const auto device = core::Make<PlatformDeviceInfo>(*events, _graphics);
   const auto networking = core::Make<PlatformNetworking>(threading, _networkingOptions);
@@ -193,6 +195,7 @@ std::shared_ptr<OrvanePlatform> OrvanePlatformBuilder::BuildCore() const {
       std::make_shared<IdentificationAlternateInstrumentation>(*telemetry, identification);
   identification->Initialize();
   networking->Initialize(*identification, *device);
+  if (!_playerAccessToken.empty()) networking->SetPlatformHeader(PlayerTokenHeader, _playerAccessToken);
   networking->SetTelemetry(*telemetry);
 
   platform->Facebook = core::Make<Facebook>(logger->Extend());
@@ -200,6 +203,7 @@ std::shared_ptr<OrvanePlatform> OrvanePlatformBuilder::BuildCore() const {
   const auto accounts =
       std::make_shared<AccountStorage>(_secrets, identification->TenantId(), logger->Extend());
   accounts->TakeInLegacyFiles(_storagePath, *telemetry);
+  if (!_playerAccessToken.empty()) accounts->UseToken(player.AccountId, _playerAccessToken);
   FacebookOptions facebookOptions = _accountManagerOptions.FacebookOptions.value_or(FacebookOptions());
   if (!facebookOptions.InitializationHandler)
     facebookOptions.InitializationHandler = _accountManagerOptions.FacebookInitializationHandler;

@@ -37,7 +37,9 @@ class OrvanePlatformBuilder {
   OrvanePlatformBuilder& WithGraphics(GraphicsInfo graphics);
   OrvanePlatformBuilder& WithLoggerOptions(PlatformLoggerOptions options);
   OrvanePlatformBuilder& WithNetworkingOptions(PlatformNetworkingOptions options = {});
-  OrvanePlatformBuilder& WithPlayer(std::string accountId);  // a UUID
+  // Whom the game has logged in: his public id there, a UUID, and the token that opens his account. He wants a
+  // storage folder of his own.
+  OrvanePlatformBuilder& WithPlayer(std::string accountId, std::string accessToken = {});
   OrvanePlatformBuilder& WithTelemetry(TelemetryOptions options);
 
   // Further services.
@@ -73,7 +75,7 @@ class OrvanePlatformBuilder {
   const OrvanePlatformOptions _platformOptions;
   const std::shared_ptr<device::ISecretStore> _secrets;
   std::filesystem::path _storagePath;
-  std::string _playerAccountId;
+  std::string _playerAccountId, _playerAccessToken;
   GraphicsInfo _graphics;
   PlatformLoggerOptions _loggerOptions;
   PlatformNetworkingOptions _networkingOptions;

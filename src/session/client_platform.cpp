@@ -32,12 +32,13 @@ void ClientPlatform::End() {
   if (const auto platform = std::exchange(_current, nullptr)) platform->Dispose();
 }
 
-void ClientPlatform::OnLoggedIn(const std::string& publicId, platform::AskForEmail askForEmail) {
+void ClientPlatform::OnLoggedIn(const std::string& publicId, const std::string& accessToken,
+                                platform::AskForEmail askForEmail) {
   foundation::PlayerProfile::SetPlayerId(publicId);
   platform::ObservabilityToolsWrapper::SetPlayer(std::make_shared<LoggedInPlayer>(publicId));
   End();
   try {
-    _current = _setup.InitializePlatform(std::move(askForEmail)).first;
+    _current = _setup.InitializePlatform(publicId, accessToken, std::move(askForEmail)).first;
   } catch (const std::exception& error) {
     Report(error, "Could not initialize platform SDK");
   }

@@ -11,7 +11,8 @@ class ClientPlatform {
   explicit ClientPlatform(PlatformSetup setup);
   ~ClientPlatform();
 
-  void OnLoggedIn(const std::string& publicId, platform::AskForEmail askForEmail = nullptr);
+  void OnLoggedIn(const std::string& publicId, const std::string& accessToken,
+                  platform::AskForEmail askForEmail = nullptr);
   const PlatformSetup::Platform& Current() const { return _current; }  // may be null
   const std::shared_ptr<platform::AnalyticsModule>& Analytics() const { return _setup.Analytics(); }
 

@@ -401,9 +401,9 @@ void GameInitializer::OnLoaded(const LoadedSession& loaded) {
   _session = loaded;
   if (isFirst) {
     _root->ClientConfigProvider->DetachPlatform();
-    _platform.OnLoggedIn(_player->PublicId(), [wireframe = _services->Wireframe](const std::string&) {
-      return ui::AskForEmail(wireframe);
-    });
+    _platform.OnLoggedIn(
+        _player->PublicId(), _player->AccessToken(),
+        [wireframe = _services->Wireframe](const std::string&) { return ui::AskForEmail(wireframe); });
     _services->OrvanePlatform = _platform.Current();
     if (_platform.Current()) _analytics->SetSingular(_platform.Current()->Singular);
     InitializeConfigurationManager("post-login");

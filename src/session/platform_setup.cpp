@@ -63,10 +63,13 @@ PlatformSetup::Platform PlatformSetup::InitializeAgeAssurancePlatform() const {
   return Begin().WithAccountManagerOptions({.DisableAutomaticAuthentication = true}).Build();
 }
 
-std::pair<PlatformSetup::Platform, core::Task<>> PlatformSetup::InitializePlatform(AskForEmail askForEmail) const {
+std::pair<PlatformSetup::Platform, core::Task<>> PlatformSetup::InitializePlatform(
+    const std::string& publicId, const std::string& accessToken, AskForEmail askForEmail) const {
   const core::CompletionSource<> authenticated;
   OrvanePlatformBuilder builder = Begin();
-  builder.WithAccountManagerOptions({.AskForEmail = std::move(askForEmail)})
+  builder.WithPlayer(publicId, accessToken)
+      .WithCustomStoragePath(core::Folders::Data() / "players" / publicId)
+      .WithAccountManagerOptions({.AskForEmail = std::move(askForEmail)})
       .WithSingular()
       .WithTelemetry(Telemetry())
       .WithUserReport()

@@ -31,8 +31,11 @@ class PlatformSetup {
 
   // For the time before the login.
   Platform InitializeAgeAssurancePlatform() const;
-  // The full one. The task ends with the first result of the player's authentication, whatever it is.
-  std::pair<Platform, core::Task<>> InitializePlatform(platform::AskForEmail askForEmail) const;
+  // The full one, whose account is the player's: his public id and what he logs in with. The task ends with the
+  // first result of his authentication, whatever it is.
+  std::pair<Platform, core::Task<>> InitializePlatform(const std::string& publicId,
+                                                       const std::string& accessToken,
+                                                       platform::AskForEmail askForEmail) const;
 
  private:
   platform::OrvanePlatformBuilder Begin() const;

@@ -1,3 +1,4 @@
+#include "backend/bans.h"
 #include "backend/clubs/clubs.h"
 #include "backend/events/daily_quests.h"
 #include "backend/events/grand_tour.h"
@@ -10,7 +11,6 @@
 #include "engine/core/utf8.h"
 #include "foundation/values/string_extensions.h"
 #include "metagame/model/metagame_config_collection.h"
-#include "metagame/model/player/metagame_player_config.h"
 
 namespace backend {
 
@@ -19,22 +19,6 @@ static bool IsValidName(const std::string& name) {
   const size_t length = core::utf8::Length(name);
   return length >= shortest && length <= longest &&
          std::ranges::none_of(name, [](uint8_t c) { return c < ' ' || c == 0x7F; });
-}
-
-// Operators write {"ban": {"until", "reason"}} into the player's document.
-static void RefuseBanned(const Player& player, const Services& services) {
-  const json::Value& ban = player.data["ban"];
-  if (!ban.IsObject()) return;
-  const std::string until = json::ToText(ban["until"]);
-  const auto end = core::DateTime::Parse(until);
-  if (end && end->UnixSeconds() <= services.clock.Now()) return;
-  const metagame::AppealsConfiguration& appeals =
-      services.documents.Configs().PlayerConfig->AppealsConfiguration;
-  throw Refusal(foundation::TarrowCodes::Forbidden, "banned",
-                json::Object({{"bannedUntilDate", end ? until : "9999-12-31T00:00:00Z"},
-                              {"reason", json::ToText(ban["reason"])},
-                              {"appealURL", appeals.GetPlayerAppealURL(player.id)},
-                              {"time", services.clock.NowInMilliseconds()}}));
 }
 
 // "2.10" is newer than "2.9.1".

@@ -1,10 +1,12 @@
 #include "backend/platform/accounts.h"
 
 #include "backend/controls.h"
+#include "backend/platform/game_door.h"
 #include "backend/platform/json_route.h"
 #include "engine/core/files.h"
 #include "foundation/security/crypto.h"
 #include "foundation/security/uuid_validator.h"
+#include "platform/api/player_headers.h"
 
 namespace backend {
 
@@ -29,6 +31,12 @@ static json::Value Answer(json::Value account, const std::string& token = {}) {
 // How links.json names the players of a tenant at a provider.
 static std::string KeyOf(const std::string& tenantId, const std::string& provider) {
   return tenantId + " " + provider;
+}
+
+bool Accounts::IsPlayers(const std::string& id, const std::string& token) const {
+  const auto isHis = _game ? _game->IsPlayersToken(id, token) : std::nullopt;
+  if (isHis == false) throw HttpRefusal(401, "wrong token");
+  return isHis.has_value();
 }
 
 std::filesystem::path Accounts::FileOf(const std::string& id) const {
@@ -61,10 +69,11 @@ void Accounts::Save(json::Value account) const {
 }
 
 json::Value Accounts::Create(const std::string& id, const json::Value& wish) {
-  const std::lock_guard lock(_mutex);
   const json::Value& proposal = wish["securityToken"];
   const bool isProposed = proposal.IsText() && proposal.Text().size() >= 32;
   const std::string token = isProposed ? proposal.Text() : foundation::RandomHex(32);
+  const bool isPlayers = IsPlayers(id, token);
+  const std::lock_guard lock(_mutex);
   json::Value account = Find(id);
   if (account.IsNull()) {
     account = json::Object({{"tenantId", wish.At("tenantId").Text()},
@@ -73,17 +82,18 @@ json::Value Accounts::Create(const std::string& id, const json::Value& wish) {
                             {"lastLogin", _clock.TextIn(0)},
                             {"accountData", wish["accountData"]},
                             {"tokenHashes", json::Array()}});
-    AddToken(account, token);
+    if (!isPlayers) AddToken(account, token);
     Save(account);
-  } else if (!isProposed || !HasToken(account, token)) {
+  } else if (!isPlayers && (!isProposed || !HasToken(account, token))) {
     throw HttpRefusal(409, "the account exists");
   }
   return Answer(account, token);
 }
 
 void Accounts::Authenticate(const std::string& id, const json::Value& wish) {
-  const std::lock_guard lock(_mutex);
   const std::string& token = wish.At("securityToken").Text();
+  const bool isPlayers = IsPlayers(id, token);
+  const std::lock_guard lock(_mutex);
   json::Value account = Find(id);
   if (account.IsNull()) {  // whoever lost the files locks nobody out
     if (token.empty()) throw HttpRefusal(401, "wrong token");
@@ -91,8 +101,8 @@ void Accounts::Authenticate(const std::string& id, const json::Value& wish) {
                             {"id", id},
                             {"createdAt", _clock.TextIn(0)},
                             {"tokenHashes", json::Array()}});
-    AddToken(account, token);
-  } else if (account["tenantId"] != wish.At("tenantId") || !HasToken(account, token)) {
+    if (!isPlayers) AddToken(account, token);
+  } else if (!isPlayers && (account["tenantId"] != wish.At("tenantId") || !HasToken(account, token))) {
     throw HttpRefusal(401, "wrong token");
   }
   account.Set("lastLogin", _clock.TextIn(0));
@@ -106,26 +116,29 @@ json::Value Accounts::Get(const std::string& id) const {
 }
 
 json::Value Accounts::GetWithNewToken(const std::string& id) {
+  // Players' accounts have no tokens of their own. One that has was somebody else's before this was checked.
+  const bool mayBePlayers = _game && [&] {
+    const std::lock_guard lock(_mutex);
+    return Load(id)["tokenHashes"].Size() == 0;
+  }();
+  std::string token = mayBePlayers ? _game->OfferToken(id) : "";
   const std::lock_guard lock(_mutex);
-  const std::string token = foundation::RandomHex(32);
   json::Value account = Load(id);
-  AddToken(account, token);
-  Save(account);
+  if (token.empty()) {
+    token = foundation::RandomHex(32);
+    AddToken(account, token);
+    Save(account);
+  }
   return Answer(account, token);
 }
 
-std::optional<std::string> Accounts::CallerOf(const httplib::Request& request) const {
-  const std::lock_guard lock(_mutex);
-  const std::string id = request.get_header_value("Orvane-Platform-Player-Id");
-  if (id.empty()) return std::nullopt;
-  const json::Value account = Find(id);
-  const bool isHis =
-      account.IsObject() && HasToken(account, request.get_header_value("Orvane-Platform-Player-Token"));
-  return isHis ? std::optional(id) : std::nullopt;
-}
-
 void Accounts::Require(const httplib::Request& request, const std::string& accountId) const {
-  if (CallerOf(request) != accountId) throw HttpRefusal(401, "wrong token");
+  const std::string token = request.get_header_value(platform::PlayerTokenHeader);
+  const bool isNamed = request.get_header_value(platform::PlayerIdHeader) == accountId;
+  if (isNamed && IsPlayers(accountId, token)) return;
+  const std::lock_guard lock(_mutex);
+  const json::Value account = Find(accountId);
+  if (!isNamed || account.IsNull() || !HasToken(account, token)) throw HttpRefusal(401, "wrong token");
 }
 
 json::Value Accounts::Links() const {

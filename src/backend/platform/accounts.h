@@ -9,16 +9,20 @@ struct Request;
 namespace backend {
 
 class Clock;
+class GameDoor;
 
 // The platform's accounts, a JSON file each, and which login providers lead to them (links.json). Operators
 // may edit or delete the files at any time. What is refused throws a HttpRefusal. From any thread.
+//
+// An account with the id of a player of the game is his: what he logs in with there opens it, and nothing else.
 class Accounts {
  public:
   struct ProviderUser {  // a player at a login provider
     std::string tenantId, provider, userId;
   };
 
-  Accounts(std::filesystem::path folder, const Clock& clock) : _folder(std::move(folder)), _clock(clock) {}
+  Accounts(std::filesystem::path folder, const Clock& clock, std::shared_ptr<GameDoor> game = nullptr)
+      : _folder(std::move(folder)), _clock(clock), _game(std::move(game)) {}
 
   // The account, with a token of its own. Whoever repeats his request because the answer was lost proposes
   // the same token again; anybody else learns that the id is taken.
@@ -28,9 +32,8 @@ class Accounts {
   json::Value Get(const std::string& id) const;
   json::Value GetWithNewToken(const std::string& id);  // the older ones stay valid, for other devices
 
-  // The player that the request's headers name, if the token beside him is his account's.
-  std::optional<std::string> CallerOf(const httplib::Request& request) const;
-  void Require(const httplib::Request& request, const std::string& accountId) const;  // that he is the caller
+  // That the request's headers name this account, and a token that opens it.
+  void Require(const httplib::Request& request, const std::string& accountId) const;
 
   std::optional<std::string> FindLinked(const ProviderUser& user) const;  // an account's id
   void Link(const ProviderUser& user, const std::string& accountId);
@@ -38,6 +41,9 @@ class Accounts {
   json::Value ProvidersOf(const std::string& accountId) const;
 
  private:
+  // Whether the account is a player's; then the token must be his. Never asked with the accounts locked, for the
+  // game may be waiting for them.
+  bool IsPlayers(const std::string& id, const std::string& token) const;
   std::filesystem::path FileOf(const std::string& id) const;
   json::Value Find(const std::string& id) const;  // as it is stored; null when there is none
   json::Value Load(const std::string& id) const;
@@ -46,6 +52,7 @@ class Accounts {
 
   const std::filesystem::path _folder;
   const Clock& _clock;
+  const std::shared_ptr<GameDoor> _game;  // null: there are no players
   mutable std::recursive_mutex _mutex;
 };
 

@@ -44,6 +44,23 @@ json::Value GameDoor::Enter(const std::function<json::Value()>& work) {
   return result.get();
 }
 
+std::optional<bool> GameDoor::IsPlayersToken(const std::string& playerId, const std::string& token) {
+  const json::Value answer = Enter([&]() -> json::Value {
+    if (const Player* player = services.players.Find(playerId))
+      return services.players.FindByToken(token) == player;
+    return {};
+  });
+  return answer.IsNull() ? std::nullopt : std::optional(answer == json::Value(true));
+}
+
+std::string GameDoor::OfferToken(const std::string& playerId) {
+  const json::Value token = Enter([&]() -> json::Value {
+    Player* const player = services.players.Find(playerId);
+    return player ? services.players.OfferToken(*player) : "";
+  });
+  return token.Text();
+}
+
 void GameDoor::Close() {
   const std::lock_guard lock(_mutex);
   _isClosed = true;

@@ -19,6 +19,11 @@ class GameDoor {
   // main thread doesn't come to it, or the door has been closed, nothing happens and a HttpRefusal says so.
   json::Value Enter(const std::function<json::Value()>& work);
 
+  // Whether a player has the id, and logs in with the token. None: no player has it.
+  std::optional<bool> IsPlayersToken(const std::string& playerId, const std::string& token);
+  // For one more device of his. Empty: no player has the id.
+  std::string OfferToken(const std::string& playerId);
+
   // From the main thread, before the web services' threads are awaited.
   void Close();
 

@@ -85,10 +85,10 @@ void AddJourneyService(httplib::Server& server, const SharedPlatform& platform) 
   };
 
   server.Get("/api/v1/player/([^/]+)/journeys", PlayerRoute(platform, [=](const PlayerRequest& request) {
-               return stateOf(request, readPlans(), request.Named(request.http.matches[1]));
+               return stateOf(request, readPlans(), request.Asker());
              }));
   server.Post("/api/v1/evaluate/(.+)/sync", PlayerRoute(platform, [=](const PlayerRequest& request) {
-                Player& player = request.Named(BodyOf(request.http).At("player_id").Text());
+                Player& player = request.Asker();
                 const JourneyPlans plans = readPlans();
                 bool isThere = false;
                 for (const auto& [id, plan] : plans) {
@@ -107,7 +107,7 @@ void AddJourneyService(httplib::Server& server, const SharedPlatform& platform) 
   server.Patch("/api/v1/journey-instances/progress/(.+)",
                PlayerRoute(platform, [=](const PlayerRequest& request) {
                  const json::Value body = BodyOf(request.http);
-                 Player& player = request.Named(body.At("player_id").Text());
+                 Player& player = request.Asker();
                  for (const auto& [id, plan] : readPlans())
                    for (const JourneyPlan::Step& step : plan.steps) {
                      const std::string action = JourneyPlan::ActionId(id, step);

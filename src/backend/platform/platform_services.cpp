@@ -7,8 +7,9 @@ namespace backend {
 void AddPlatformServices(httplib::Server& server, const std::filesystem::path& data,
                          const std::filesystem::path& content, const Controls& controls, const Clock& clock,
                          std::shared_ptr<GameDoor> game) {
-  const auto platform = std::make_shared<const Platform>(Platform{
-      data, content, controls, clock, std::make_shared<Accounts>(data / "accounts", clock), std::move(game)});
+  const auto accounts = std::make_shared<Accounts>(data / "accounts", clock, game);
+  const auto platform =
+      std::make_shared<const Platform>(Platform{data, content, controls, clock, accounts, std::move(game)});
   for (const auto add :
        {AddAccountService, AddCloudSaveService, AddConfigurationService, AddEventService, AddJourneyService,
         AddMailboxService, AddPopupService, AddProviderService, AddRuleService, AddSupportService})

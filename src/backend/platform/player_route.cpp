@@ -1,13 +1,23 @@
 #include "backend/platform/player_route.h"
 
+#include "backend/bans.h"
 #include "backend/platform/game_door.h"
 #include "engine/core/text.h"
+#include "platform/api/player_headers.h"
 
 namespace backend {
 
 static int StatusOf(std::string_view code) {
   if (code == foundation::TarrowCodes::AlreadyClaimed) return 409;
   return core::ParseNumber<int>(code.substr(code.find('-') + 1)).value_or(500);
+}
+
+Player& PlayerRequest::Asker() const {
+  Player* const player = services.players.FindByToken(http.get_header_value(platform::PlayerTokenHeader));
+  if (!player || player->id != http.get_header_value(platform::PlayerIdHeader))
+    throw HttpRefusal(401, "log in first");
+  RefuseBanned(*player, services);
+  return *player;
 }
 
 Player& PlayerRequest::Named(const std::string& playerId) const {

@@ -14,6 +14,9 @@ struct PlayerRequest {
   Services& services;
   const Routes& routes;
 
+  // Who asks: the player whose id and token stand in the platform's headers, whatever else the request claims.
+  Player& Asker() const;
+
   // Whom the address or a parameter names. Anybody may name him: it doesn't say who asks.
   Player& Named(const std::string& playerId) const;
 

@@ -21,6 +21,11 @@ class AccountStorage {
   // Earlier versions kept one account, in plain files of this folder: takes it over, and deletes them.
   void TakeInLegacyFiles(const std::filesystem::path& folder, IPlatformTelemetry& telemetry) const;
 
+  // The game knows this player already: whatever is kept of his account, it opens with this token.
+  void UseToken(std::string accountId, std::string token) {
+    _given = {std::move(accountId), std::move(token)};
+  }
+
   // The token with which an account is created: always the same one, so that whoever was stopped before he had
   // the answer can ask again. None when it can't be kept, for then the account would soon be lost.
   std::optional<std::string> TokenForCreation(const std::string& accountId) const;
@@ -36,6 +41,7 @@ class AccountStorage {
   const std::shared_ptr<device::ISecretStore> _secrets;
   const std::string _tenantId;
   const std::shared_ptr<IPlatformLogger> _logger;
+  std::pair<std::string, std::string> _given;  // an account and its token
 };
 
 }  // namespace platform

@@ -2,6 +2,7 @@
 
 #include "engine/core/delay.h"
 #include "engine/core/text.h"
+#include "platform/api/player_headers.h"
 #include "platform/http/platform_service_hosts.h"
 #include "platform/service_url.h"
 
@@ -153,8 +154,7 @@ core::Task<> PlatformAccountManager::Authenticate(PlayerAccount account, Done do
 core::Task<> PlatformAccountManager::Fetch(std::string accountId, std::string securityToken, Done done) {
   NetworkRequest request = Request(HTTPMethod::Get, "/accounts/" + accountId);
   request.QueryParameters = {{"tenantId", _identification->TenantId()}};
-  request.Headers = {{"Orvane-Platform-Player-Token", securityToken},
-                     {"Orvane-Platform-Player-Id", accountId}};
+  request.Headers = {{PlayerTokenHeader, securityToken}, {PlayerIdHeader, accountId}};
   request.Options->OverridePlatformHeaders = true;
   const auto response = co_await _networkClient->SendRequestAsync<AccountResponse>(std::move(request));
   PlayerAccount account = response.Data.account;

@@ -28,7 +28,9 @@ PlatformDeviceInfo::PlatformDeviceInfo(ApplicationEvents& applicationEvents, Gra
 void PlatformDeviceInfo::Refresh() {
   const device::Information device = _read();
   System = {TypeOf(device.platform), device.systemVersion, device.memoryMegabytes, _graphics.deviceName, {}};
-  if (System.Platform == PlatformType::Android) System.Android = {device.apiLevel, "Desktop", device.model};
+  if (System.Platform == PlatformType::Android)
+    System.Android = {
+        .APILevel = device.apiLevel, .Brand = "Desktop", .Device = device.model, .AndroidId = _androidId};
   Region = {device.region, device.language, device.timeZone};
   Model = device.model;
   _processors = device.processors;
@@ -36,7 +38,6 @@ void PlatformDeviceInfo::Refresh() {
 
 std::vector<OrvaneApp> PlatformDeviceInfo::FetchInstalledOrvaneApps() const {
   std::vector<OrvaneApp> installed;
-  if (!_installedPackages) return installed;
   std::vector<std::string> names;
   for (const OrvaneApp& app : MavAppsInfo::Apps()) names.push_back(app.PackageName);
   for (const std::string& name : _installedPackages(names))

@@ -5,6 +5,7 @@
 #include "platform/api/analytics.h"
 #include "platform/api/application_events.h"
 #include "platform/api/device_record.h"
+#include "platform/device/device_files.h"
 #include "platform/device/orvane_app.h"
 
 namespace platform {
@@ -27,7 +28,8 @@ class PlatformDeviceInfo final : public DeviceRecord {
       std::function<std::vector<std::string>(const std::vector<std::string>& packageNames)>;
 
   PlatformDeviceInfo(ApplicationEvents& applicationEvents, GraphicsInfo graphics = {},
-                     Read read = device::Information::Read, InstalledPackages installedPackages = nullptr);
+                     Read read = device::Information::Read,
+                     InstalledPackages installedPackages = platform::InstalledPackages);
 
   std::vector<OrvaneApp> FetchInstalledOrvaneApps() const;
 
@@ -40,6 +42,7 @@ class PlatformDeviceInfo final : public DeviceRecord {
   const GraphicsInfo _graphics;
   const Read _read;
   const InstalledPackages _installedPackages;
+  const std::string _androidId = AndroidId();
   int32_t _processors = 1;
 };
 

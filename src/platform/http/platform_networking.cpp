@@ -7,6 +7,7 @@
 #include "engine/http/http_client.h"
 #include "engine/http/url.h"
 #include "platform/api/histogram_timer.h"
+#include "platform/api/player_headers.h"
 #include "platform/http/network_response_error.h"
 
 namespace platform {
@@ -16,9 +17,7 @@ namespace {
 constexpr const char* SDKVersionHeader = "Orvane-Platform-SDK-Version";
 constexpr const char* BundleIdHeader = "Orvane-Platform-Bundle-Id";
 constexpr const char* TenantIdHeader = "Orvane-Platform-Tenant-Id";
-constexpr const char* PlayerIdHeader = "Orvane-Platform-Player-Id";
 constexpr const char* RuntimePlatformHeader = "Orvane-Platform-Runtime-Platform";
-constexpr const char* PlayerTokenHeader = "Orvane-Platform-Player-Token";
 
 bool IsPlatformHeader(std::string_view name) {
   const auto names = {SDKVersionHeader, BundleIdHeader,        TenantIdHeader,

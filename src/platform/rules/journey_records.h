@@ -47,7 +47,7 @@ struct JourneyPopupAction {
 // What makes one journeys' client differ from another.
 struct JourneyProfile {
   configuration::PlayerJourneyConfiguration settings;
-  std::string playerId;                   // as its service knows him
+  std::string playerId, accessToken;      // as its service knows him
   std::string address;                    // of the service
   std::filesystem::path folder;           // one each: all write files of the same names
   std::shared_ptr<IAnalytics> analytics;  // whose events it answers

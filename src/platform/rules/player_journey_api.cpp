@@ -2,6 +2,7 @@
 
 #include "engine/http/url.h"
 #include "foundation/security/crypto.h"
+#include "platform/api/player_headers.h"
 #include "platform/popups/service_answer.h"
 
 FIELDS(platform::PlayerJourneyState::Action, {"actionID", &R::actionID}, {"payload", &R::payload},
@@ -29,6 +30,7 @@ core::Task<T> JourneyAnswer(core::Task<http::Response> request) {
 PlayerJourneyApi::PlayerJourneyApi(const JourneyProfile& profile)
     : _address(profile.address),
       _playerId(profile.playerId),
+      _accessToken(profile.accessToken),
       _authorization("Basic " + foundation::ToBase64(profile.settings.ApiToken)),
       _gameId(profile.settings.GameId) {}
 
@@ -39,7 +41,9 @@ SecureNetworking::Request PlayerJourneyApi::RequestTo(std::string path) const {
           .headers = {{"Authorization", _authorization},
                       {"Source", "SDK"},
                       {"Version", "2.1.3"},
-                      {"Platform", "Android"}}};
+                      {"Platform", "Android"},
+                      {PlayerIdHeader, _playerId},
+                      {PlayerTokenHeader, _accessToken}}};
 }
 
 core::Task<PlayerJourneyState> PlayerJourneyApi::GetPlayerJourneys(bool eligibility) const {

@@ -23,7 +23,7 @@ class PlayerJourneyApi {
  private:
   foundation::SecureNetworking::Request RequestTo(std::string path) const;
 
-  const std::string _address, _playerId, _authorization;
+  const std::string _address, _playerId, _accessToken, _authorization;
   const int32_t _gameId;
   bool _isPaused = false;
 };

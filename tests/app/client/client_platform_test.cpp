@@ -65,17 +65,15 @@ TEST_F(ClientPlatformTest, TheFullPlatformFollowsTheReducedOneAtTheLogin) {
   ASSERT_TRUE(client.Current());
   EXPECT_TRUE(client.Current()->AgeAssurance);
   EXPECT_FALSE(client.Current()->UserReport);
-  const std::string account = client.Current()->Identification->Player.AccountId;
+  const std::string device = client.Current()->Identification->DeviceId();
   const std::string id = "0f8fad5b-d9cb-469f-a165-70867728950e";
-  client.OnLoggedIn(id);
+  client.OnLoggedIn(id, "token");
   ASSERT_TRUE(client.Current());
   EXPECT_TRUE(client.Current()->UserReport);
-  // The installation's own: the game's account may be on other devices, too, whose accounts here would clash.
-  EXPECT_EQ(client.Current()->Identification->Player.AccountId, account);
-  EXPECT_NE(account, id);
+  EXPECT_EQ(client.Current()->Identification->Player.AccountId, id);
+  EXPECT_EQ(client.Current()->Identification->DeviceId(), device);
   EXPECT_EQ(foundation::PlayerProfile::PlayerId(), id);  // the support team's tickets name it
   const std::string reports = core::ReadFile(core::Folders::Data() / "crash_reports.jsonl").value();
-  const std::string device = client.Current()->Identification->DeviceId();
   EXPECT_NE(reports.find(R"("key":"FIU","value":")" + device), std::string::npos) << reports;
 }
 
@@ -83,14 +81,14 @@ TEST_F(ClientPlatformTest, TheGameGoesOnWithoutAPlatform) {
   const logging::Capture log;
   ClientPlatform client(PlatformSetup(nullptr, {}));  // no place for credentials
   EXPECT_FALSE(client.Current());
-  client.OnLoggedIn("0f8fad5b-d9cb-469f-a165-70867728950e");
+  client.OnLoggedIn("0f8fad5b-d9cb-469f-a165-70867728950e", "token");
   EXPECT_FALSE(client.Current());
 }
 
 TEST_F(ClientPlatformTest, AMatchPlaysWhileNoHostAnswers) {
   ui::art::ProvideIcons();
   ClientPlatform client(setup);
-  client.OnLoggedIn("0f8fad5b-d9cb-469f-a165-70867728950e");
+  client.OnLoggedIn("0f8fad5b-d9cb-469f-a165-70867728950e", "token");
   ui::Driver t;
   const PlayedMatch match({.Seed = 6});
   t.Until([&] { return t.Shown("GameplayScoresView") && !t.Shown("LoadingView"); });

@@ -11,6 +11,7 @@
 #include "engine/core/files.h"
 #include "engine/core/until.h"
 #include "foundation/network/tarrow_codes.h"
+#include "platform/api/player_headers.h"
 
 namespace backend {
 namespace {
@@ -22,9 +23,10 @@ struct WebOfPlayersTest : core::EngineTest {
     return Wallet::BalanceOf(*services.players.Find(id), "softCurrency");
   }
   // The status and the answer's body, while this thread goes on.
-  static std::pair<int, std::string> Get(uint16_t port, const std::string& path) {
+  static std::pair<int, std::string> Get(uint16_t port, const std::string& path,
+                                         const httplib::Headers& headers = {}) {
     auto answer = std::async(std::launch::async, [=] {
-      const auto result = httplib::Client("127.0.0.1", port).Get(path);
+      const auto result = httplib::Client("127.0.0.1", port).Get(path, headers);
       return result ? std::pair(result->status, result->body) : std::pair(0, std::string());
     });
     EXPECT_TRUE(core::testing::Until(
@@ -72,6 +74,36 @@ TEST_F(WebOfPlayersTest, ARouteChangesPlayersWhollyOrNotAtAll) {
   EXPECT_EQ(late.get(), 503);
   core::DispatchQueue::Run();
   EXPECT_EQ(Coins(services, id), 1005);
+}
+
+TEST_F(WebOfPlayersTest, OnlyHisTokenSaysWhoAsks) {
+  Services services(data, core::Folders::Content() / "metagame", "default");
+  const Routes routes;
+  const auto door = std::make_shared<GameDoor>(services, routes);
+  const auto shared =
+      std::make_shared<const Platform>(Platform{data, {}, services.controls, services.clock, nullptr, door});
+  const HttpService service("127.0.0.1", 0, [&](httplib::Server& server) {
+    server.Get("/me", PlayerRoute(shared, [](const PlayerRequest& request) {
+                 return json::Value(request.Asker().id);
+               }));
+  });
+  const auto [ana, anasToken] = services.Change([&] {
+    const auto [player, token] = services.players.Create();
+    return std::pair(player.id, token);
+  });
+  const std::string eve = services.Change([&] { return services.players.Create().player.id; });
+  const auto ask = [&](const std::string& id, const std::string& token) {
+    return Get(service.Port(), "/me", {{platform::PlayerIdHeader, id}, {platform::PlayerTokenHeader, token}});
+  };
+  EXPECT_EQ(ask(ana, anasToken), (std::pair(200, '"' + ana + '"')));
+  EXPECT_EQ(ask(eve, anasToken).first, 401);
+  EXPECT_EQ(ask(ana, "").first, 401);
+  EXPECT_EQ(Get(service.Port(), "/me").first, 401);
+  services.Change([&] {
+    services.players.Find(ana)->data.Set("ban", json::Object({{"reason", "bots"}}));
+    return true;
+  });
+  EXPECT_EQ(ask(ana, anasToken).first, 403);
 }
 
 TEST_F(WebOfPlayersTest, PlayersReadTheirMailInTheirLanguage) {

@@ -11,13 +11,17 @@ namespace {
 
 // A player's device, as far as journeys go.
 struct Traveller {
-  Traveller(backend::Backend& backend, const std::string& name, std::string playerId = {})
-      : id(std::move(playerId)) {
-    backend::Services& services = backend.GetServices();
-    if (id.empty()) id = services.Change([&] { return services.players.Create().player.id; });
+  Traveller(backend::Backend& backend, const std::string& name)
+      : Traveller(backend, name, backend.GetServices().Change([&] {
+          const auto [player, token] = backend.GetServices().players.Create();
+          return std::pair(player.id, token);
+        })) {}
+  Traveller(backend::Backend& backend, const std::string& name, std::pair<std::string, std::string> player)
+      : id(std::move(player.first)), accessToken(std::move(player.second)) {
     JourneyProfile profile;
     profile.settings.PollingCooldown = 5;
     profile.playerId = id;
+    profile.accessToken = accessToken;
     profile.address = "http://127.0.0.1:" + std::to_string(backend.PlatformPort());
     profile.folder = core::Folders::Data() / name;
     std::filesystem::create_directories(profile.folder);
@@ -38,7 +42,7 @@ struct Traveller {
 
   const std::shared_ptr<RecordingAnalytics> analytics = std::make_shared<RecordingAnalytics>();
   const std::shared_ptr<PopupScreen> popups = core::Make<PopupScreen>();
-  std::string id, route, own, all;
+  std::string id, accessToken, route, own, all;
   std::function<void(const json::Value&)> push;
   std::shared_ptr<PlayerJourney> journey;
   core::Connection news;
@@ -85,7 +89,7 @@ TEST_F(CountedJourneysTest, TheTenthWinShowsAPopupAndCountsForAll) {
     const json::Value& data = backend.GetServices().players.Find(winner.id)->data;
     return data["journeys"]["cup"]["confirmed"].Contains("cup-10");
   }));
-  Traveller again(backend, "again", winner.id);
+  Traveller again(backend, "again", {winner.id, winner.accessToken});
   ASSERT_TRUE(Until([&] { return again.own == "10"; }));
   core::Frame::Step(0.01f);
   EXPECT_TRUE(again.popups->Asked.empty());
