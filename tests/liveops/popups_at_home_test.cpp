@@ -168,8 +168,9 @@ TEST_F(PopupsAtHomeTest, CongratulateOnTheThirdMatchOfADay) {
     if (match % 2) {  // another start
       tools->Dispose();
       t.Step(0.1);
+      const size_t known = platform->analytics->Events.size();  // a quick answer is there before Start ends
       Start();
-      t.Until([&, known = platform->analytics->Events.size()] {
+      t.Until([&] {
         const auto& events = platform->analytics->Events;
         return std::any_of(events.begin() + known, events.end(), [](const std::string& event) {
           return event.starts_with("ra:get-rules-success");
