@@ -15,10 +15,11 @@ using Kind = UdpEvent::Kind;
 // Places of a server beside those for its matches. Whoever confirms nothing, whoever joins nothing and whoever
 // is told to leave has one of them.
 constexpr size_t kSparePlaces = 1024, kMostStrangers = 512, kFewPlaces = 256;
-constexpr uint32_t kConfirmWithin = 2000;
+constexpr uint32_t kConfirmWithin = 5000;  // who is far away, with packets lost, takes that long
 constexpr size_t kLargestPacketFromClients = 16 * 1024, kMostWaitingFromClients = 256 * 1024;
 constexpr int32_t kMostPacketsPerSecond = 1000;  // of a client; honest ones send some twenty
-constexpr uint32_t kResendDelay = 500;           // at most, and between two attempts to connect
+constexpr uint32_t kConnectDelay = 500;          // between two attempts
+constexpr uint32_t kResendDelay = 100;           // at most: all that follows a lost packet waits for it
 constexpr uint32_t kNever = 1u << 30;            // the library's own time-outs come too late for us
 constexpr uint32_t kGoodbyeTimeout = 100;        // for the whole endpoint
 
@@ -38,10 +39,10 @@ std::string AddressText(const ENetAddress& address) {
 struct Link {
   int32_t id = 0;
   bool isOpen = false;
-  uint32_t heard = 0;     // when the last datagram came
-  uint32_t deadline = 0;  // for connecting
-  uint32_t lost = 0;      // of the library's counter, which starts anew now and then
-  uint32_t second = 0;    // in which the latest packets came, and how many of them
+  uint32_t heard = 0;          // when the last datagram came
+  uint32_t deadline = 0;       // for connecting
+  std::vector<uint16_t> lost;  // packets that should have been confirmed by now
+  uint32_t second = 0;         // in which the latest packets came, and how many of them
   int32_t packets = 0;
   std::shared_ptr<ConnectionTraffic> traffic = std::make_shared<ConnectionTraffic>();
 };
@@ -67,7 +68,7 @@ int NoteSender(ENetHost* host, ENetEvent*) {
 
 double ConnectionTraffic::LossPercent() const {
   const auto lost = static_cast<double>(PacketsLost);
-  return lost > 0 ? 100 * lost / (static_cast<double>(PacketsSent) + lost) : 0;
+  return lost > 0 ? std::min(100 * lost / static_cast<double>(PacketsSent), 100.0) : 0;
 }
 
 void UdpEvent::FreePacket::operator()(_ENetPacket* packet) const { enet_packet_destroy(packet); }
@@ -205,7 +206,7 @@ class UdpEndpoint::Worker : public std::enable_shared_from_this<Worker> {
       return Report(
           {.kind = Kind::Disconnected, .connection = id, .code = int(DisconnectReason::ConnectionFailed)});
     }
-    AddLink(*peer, id).deadline = enet_time_get() + _config.MaxConnectionAttempt * kResendDelay;
+    AddLink(*peer, id).deadline = enet_time_get() + _config.MaxConnectionAttempt * kConnectDelay;
   }
 
   void Send(ENetPeer& peer, std::span<const uint8_t> bytes) {
@@ -342,10 +343,8 @@ class UdpEndpoint::Worker : public std::enable_shared_from_this<Worker> {
     _silent.clear();
     for (const auto& [id, peer] : _peers) {
       Link& link = *LinkOf(*peer);
-      LimitResendDelay(*peer);
+      WatchPackets(*peer, link);
       link.traffic->RoundTripTime = static_cast<int32_t>(peer->roundTripTime);
-      link.traffic->PacketsLost += peer->packetsLost - (peer->packetsLost < link.lost ? 0 : link.lost);
-      link.lost = peer->packetsLost;
       if (IsDue(link.isOpen ? link.heard + silence : link.deadline)) _silent.push_back(peer);
     }
     for (ENetPeer* peer : _silent) {
@@ -355,14 +354,21 @@ class UdpEndpoint::Worker : public std::enable_shared_from_this<Worker> {
     }
   }
 
-  // The library doubles the delay each time: after a short gap in the network nothing would arrive for
-  // seconds.
-  static void LimitResendDelay(ENetPeer& peer) {
+  // The library waits for a packet's confirmation before it sends it again, and longer each time: after a short gap
+  // in the network nothing would arrive for seconds. We don't wait, so what was sent again isn't always lost.
+  static void WatchPackets(ENetPeer& peer, Link& link) {
+    const uint32_t confirmedWithin = peer.roundTripTime + 4 * peer.roundTripTimeVariance + kResendDelay;
+    std::vector<uint16_t> lost;
     for (auto* node = enet_list_begin(&peer.sentReliableCommands);
          node != enet_list_end(&peer.sentReliableCommands); node = enet_list_next(node)) {
       auto* command = reinterpret_cast<ENetOutgoingCommand*>(node);
       command->roundTripTimeout = std::min(command->roundTripTimeout, kResendDelay);
+      const uint32_t age = (command->sendAttempts - 1) * kResendDelay + enet_time_get() - command->sentTime;
+      if (age > confirmedWithin) lost.push_back(command->reliableSequenceNumber);
     }
+    for (const uint16_t packet : lost)
+      if (std::ranges::find(link.lost, packet) == link.lost.end()) ++link.traffic->PacketsLost;
+    link.lost = std::move(lost);
   }
 
   Link& AddLink(ENetPeer& peer, int32_t id) {

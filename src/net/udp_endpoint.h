@@ -14,7 +14,7 @@ struct ConnectionTraffic {
   std::atomic<int64_t> PacketsReceived = 0, PacketsSent = 0, PacketsLost = 0;
   std::atomic<int32_t> RoundTripTime = 0;  // average, in milliseconds
 
-  double LossPercent() const;  // each lost packet was sent once more
+  double LossPercent() const;
 };
 
 struct UdpEvent {

@@ -19,9 +19,9 @@ OnlineServices::OnlineServices() {
   } catch (const core::Error& error) {
     throw core::InvalidOperation(error.what() + (": see " + log("rudara-backend.log").string()));
   }
-  _server = cluster::ChildProcess(
-      {"env", "RUDARA_SERVER_PORT=0", "COURT_FALL_CAPTURE_REPLAY_SNAPSHOTS=true", programs / "rudara-server"},
-      log("rudara-server.log"));
+  _server = cluster::ChildProcess({"env", "RUDARA_SERVER_PORT=0", "GAMEPLAY_DISCONNECT_TIMEOUT=1500",
+                                   "COURT_FALL_CAPTURE_REPLAY_SNAPSHOTS=true", programs / "rudara-server"},
+                                  log("rudara-server.log"));
 }
 
 }  // namespace app

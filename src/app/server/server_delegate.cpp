@@ -57,7 +57,7 @@ ServerDelegate::~ServerDelegate() {
 }
 
 void ServerDelegate::StartUdpServer() {
-  const auto timing = match::GameplayRemoteConfig::FromPreferences();
+  const auto timing = match::GameplayRemoteConfig::FromPreferences(match::GameplayRemoteConfig::Online());
   core::Time::SetFixedDelta(timing.FixedDeltaTime);
   core::Frame::SetMostFixedSteps(20);
   _simpleServer = core::Make<net::UdpServer>(RunLater);

@@ -16,6 +16,7 @@
 #include "match/simulation/trajectory/new_rudara_ball_trajectory.h"
 #include "presentation/audio/gameplay_vo_audio_collection.h"
 #include "presentation/audio/sound_requests.h"
+#include "presentation/ball/ball_warp_systems.h"
 #include "presentation/characters/character_gameplay_visual.h"
 
 namespace presentation {
@@ -40,7 +41,7 @@ void CelebrationAddSystem::Execute() {
       const float time = ball.warpedParametricTime().ParametricTime;
       const bool hasBounced = time > flight.TimeTillNthBounce(1);
       const auto strikers = _contexts.game.GetEntitiesWithPlayer(ball.owner().Id);
-      if (ball.isValidTrajectory()) {
+      if (LandsIn(ball)) {
         const bool isMissed = hasBounced && !ball.hasStrokeContact() && !_receivers.IsEmpty();
         if (!isMissed && time <= flight.TimeTillNthBounce(2)) continue;
         for (GameEntity& striker : strikers)

@@ -25,7 +25,7 @@ LineRefereeAnimationSystem::LineRefereeAnimationSystem(match::Contexts& contexts
       _invalidBalls(contexts.game.GetGroup(
           G::AllOf(G::Ball, G::FlightState, G::WarpedParametricTime, G::ExpectedReceiver)
               .AndAnyOf(G::StrokeContact, G::InGame)
-              .NoneOf(G::ValidTrajectory, G::CloseToLine))),
+              .NoneOf(G::ValidTrajectory, G::LandInbounds, G::CloseToLine))),
       _throws(contexts.game.GetGroup(G::AllOf(G::Clock, G::ThrowAnimation))),
       _localPlayers(contexts.game.GetGroup(G::AllOf(G::Player, G::Team).NoneOf(G::Remote))),
       _decidedPoints(contexts.gameState.GetGroup(
@@ -35,19 +35,11 @@ void LineRefereeAnimationSystem::Execute() {
   if (_lineReferees.IsEmpty()) return;
   const LineRefereeVisual& referees = *(*_lineReferees.begin()).lineRefereeVisual().Visual;
   for (const GameEntity& ball : _invalidBalls)
-    if (LandsOut(ball)) return referees.RunOutAnimation(WhoCalls(ball));
+    if (HasJustBounced(ball)) return referees.RunOutAnimation(WhoCalls(ball));
   if (!_decidedPoints.IsEmpty())
     referees.RunInAnimation();
   else if (!_throws.IsEmpty())
     referees.RunBeginServeAnimation();
-}
-
-bool LineRefereeAnimationSystem::LandsOut(const GameEntity& ball) const {
-  if (!HasJustBounced(ball)) return false;
-  for (const GameEntity& striker : _contexts.game.GetEntitiesWithPlayer(ball.owner().Id))
-    if (!striker.hasServer() || !ball.isLandInbounds() || !ball.flightState().Trajectory().IsLet())
-      return true;
-  return false;
 }
 
 int LineRefereeAnimationSystem::WhoCalls(const GameEntity& ball) const {

@@ -18,8 +18,7 @@ class LineRefereeAnimationSystem : public ecs::IExecuteSystem {
   void Execute() override;
 
  private:
-  bool LandsOut(const match::GameEntity& ball) const;  // in this step
-  int WhoCalls(const match::GameEntity& ball) const;   // a LineRefereeMask
+  int WhoCalls(const match::GameEntity& ball) const;  // a LineRefereeMask
 
   match::Contexts& _contexts;
   const ecs::Group<match::GameEntity> _lineReferees, _invalidBalls, _throws, _localPlayers;

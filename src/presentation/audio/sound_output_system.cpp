@@ -31,6 +31,7 @@
 #include "match/simulation/trajectory/new_rudara_ball_trajectory.h"
 #include "presentation/audio/dialog_event.h"
 #include "presentation/audio/gameplay_audio_objects.h"
+#include "presentation/ball/ball_warp_systems.h"
 #include "presentation/characters/character_gameplay_visual.h"
 
 namespace presentation {
@@ -237,7 +238,7 @@ TrajectoryState SoundOutputSystem::GetTrajectoryState() const {
   for (const GameEntity& ball : _balls) {
     if (ball.isCloseToLine())
       result = TrajectoryState::CloseToLine;
-    else if (!ball.isValidTrajectory())
+    else if (!LandsIn(ball))
       result = TrajectoryState::FarAway;
   }
   return result;

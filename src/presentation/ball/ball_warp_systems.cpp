@@ -36,35 +36,33 @@ float PowerOf(const GameEntity& ball, const match::Contexts& contexts) {
 void Show(WarpedParametricTimeComponent& warped, float seen, float next) {
   warped.LastFrameParametricTime = warped.ParametricTime;
   warped.ParametricTime = seen;
-  warped.NextFrameParametricTime = std::max(seen, next);
+  warped.NextFrameParametricTime = next;
 }
 
-// Where it was seen last.
+// Where it was seen last. It is never shown before its own time, so what lies ahead of that belongs to another flight.
 float Seen(const WarpedParametricTimeComponent& warped, float now) {
-  constexpr float mostAhead = 0.15f, mostBehind = 0.5f;  // beyond them this is another flight
+  constexpr float mostAhead = 0.15f;  // an opponent's stroke is known late
   const float seen = warped.NextFrameParametricTime;
-  if (seen <= now + mostAhead && seen >= now - mostBehind) return seen;
+  if (seen <= now + mostAhead) return seen;
   return now < mostAhead ? 0 : now;
 }
 
 // What bends the time changes during a flight, and an opponent's stroke is known one step late. Yet the ball
 // goes on from where it was seen and makes up for the difference bit by bit.
-void Advance(WarpedParametricTimeComponent& warped, float now, float next) {
-  constexpr float kept = 0.8f;  // of the difference, from step to step
-  const float seen = Seen(warped, now);
-  Show(warped, seen, next + (seen - now) * kept);
+void Advance(WarpedParametricTimeComponent& warped, float seen, float now, float next) {
+  constexpr float kept = 0.8f, fastest = 2;  // of the difference, from step to step; times its own pace
+  Show(warped, seen, std::clamp(next + (seen - now) * kept, seen, seen + (next - now) * fastest));
 }
 
 // Evenly to where the racket meets it, so that they come together. Who hasn't swung yet still may: it comes
-// to him ever slower.
-void FlyToRacket(WarpedParametricTimeComponent& warped, float now, float contact, const GameEntity& player,
-                 int32_t strokeTick) {
+// to him ever slower. One that was shown beyond his racket comes back to it.
+void FlyToRacket(WarpedParametricTimeComponent& warped, float seen, float power, float contact,
+                 const GameEntity& player, int32_t strokeTick) {
   constexpr int32_t swing = 2;
   const int32_t tick = player.clock().Tick, late = ShownLate(player);
   const int32_t hit = late + (player.hasStroking() ? player.stroking().CollisionTick
                                                    : std::max(strokeTick, tick + 1 - late) + swing);
-  const float seen = Seen(warped, std::min(now, contact));
-  Show(warped, seen, seen + (contact - seen) / float(std::max(hit - tick, 1)));
+  Show(warped, seen, seen + std::max((contact - seen) / float(std::max(hit - tick, 1)), -power));
 }
 
 float Tolerance(const GameEntity& ball, const match::GameplayRemoteConfig& remoteConfig, float step) {
@@ -91,34 +89,39 @@ void BallWarpParametricTimeSystem::Warp(GameEntity& ball) {
   const auto& curves = _config->BallVisualParameters;
   auto& warped = ball.warpedParametricTime();
   const float now = ball.ball().ParametricTime, power = PowerOf(ball, _contexts), next = now + power;
-  if (!ball.isInGame() && !ball.hasEstimatedStrokeContact()) return Advance(warped, now, next);
+  const float seen = Seen(warped, now);
+  if (!ball.isInGame() && !ball.hasEstimatedStrokeContact()) return Advance(warped, seen, now, next);
 
   const float freeze = FreezeTime(ball);
   for (const GameEntity& receiver : _receivers) WarpForReceiver(ball, receiver, freeze);
   if (!_receivers.IsEmpty()) return;
   for (const GameEntity& player : _stroking) {
-    if (player.hasStrokeContact()) return WarpForReceiver(ball, player, freeze);
     if (player.player().Id == ball.owner().Id) continue;
+    if (player.hasStrokeContact()) return WarpForReceiver(ball, player, freeze);
     // The opponent's stroke is over before his ball is known.
-    const float seen = warped.NextFrameParametricTime;
-    return Show(warped, seen, seen + (seen - warped.ParametricTime));
+    const float last = warped.NextFrameParametricTime;
+    return Show(warped, last, last + std::max(last - warped.ParametricTime, 0.f) / 2);
   }
-  warped.ParametricTimeOffset = now;
-  Advance(warped, curves.TranslatedBallParametricVisualTimeWithLatencyBeforeReceive(now, freeze),
-          curves.TranslatedBallParametricVisualTimeWithLatencyBeforeReceive(next, freeze));
+  // So slow from the start that the opponent's stroke will be known when it reaches him.
+  const float pace = ball.isLocal() && freeze > 0 ? freeze / (freeze + _wait * power) : 1;
+  warped.ParametricTimeOffset = now * pace;
+  _behind = now - now * pace;
+  Advance(warped, seen, curves.TranslatedBallParametricVisualTimeWithLatencyBeforeReceive(now * pace, freeze),
+          curves.TranslatedBallParametricVisualTimeWithLatencyBeforeReceive(next * pace, freeze));
 }
 
 void BallWarpParametricTimeSystem::WarpForReceiver(GameEntity& ball, const GameEntity& receiver,
-                                                   float freeze) const {
+                                                   float freeze) {
   const auto& curves = _config->BallVisualParameters;
   auto& warped = ball.warpedParametricTime();
   const float now = ball.ball().ParametricTime, power = PowerOf(ball, _contexts), next = now + power;
+  const float seen = Seen(warped, now);
   if (!receiver.hasStrokeContact()) {
     // It goes on from where it was shown when he received.
     const float received = warped.ParametricTimeOffset;
-    const float delay =
-        received - curves.TranslatedBallParametricVisualTimeWithLatencyBeforeReceive(received, freeze);
-    return Advance(warped, now - delay, next - delay);
+    const float delay = _behind + received -
+                        curves.TranslatedBallParametricVisualTimeWithLatencyBeforeReceive(received, freeze);
+    return Advance(warped, seen, now - delay, next - delay);
   }
   const float contact = float(receiver.strokeContact().TicksFromInitialPosition) * power;
   if (receiver.isMissedStroke()) {
@@ -128,10 +131,13 @@ void BallWarpParametricTimeSystem::WarpForReceiver(GameEntity& ball, const GameE
       return curves.TranslatedBallParametricVisualTimeWithLatencyAfterReceive(
           time, warped.ParametricTimeOffset, warped.StrokeMissOffset, freeze, contact, tolerance);
     };
-    return Advance(warped, after(now), after(next));
+    return Advance(warped, seen, after(now), after(next));
   }
   warped.StrokeMissOffset = now;
-  FlyToRacket(warped, now, contact, receiver, receiver.strokeContact().StrokeTick);
+  if (receiver.isRemote() && receiver.hasStroking())
+    _wait = std::max(
+        (now - contact) / power + float(receiver.stroking().CollisionTick - receiver.clock().Tick), 0.f);
+  FlyToRacket(warped, seen, power, contact, receiver, receiver.strokeContact().StrokeTick);
 }
 
 // When the ball reaches whoever is to receive it, along its flight.
@@ -176,9 +182,10 @@ void PracticeBallWarpParametricTimeSystem::Execute() {
 void PracticeBallWarpParametricTimeSystem::Warp(GameEntity& ball) {
   auto& warped = ball.warpedParametricTime();
   const float now = ball.ball().ParametricTime, power = PowerOf(ball, _contexts), next = now + power;
-  if (!ball.isInGame()) return Advance(warped, now, next);
+  const float seen = Seen(warped, now);
+  if (!ball.isInGame()) return Advance(warped, seen, now, next);
   if (ball.isLocal()) {
-    Advance(warped, now, next);
+    Advance(warped, seen, now, next);
     warped.ParametricTimeOffset = warped.StrokeMissOffset = now;
     return;
   }
@@ -186,15 +193,16 @@ void PracticeBallWarpParametricTimeSystem::Warp(GameEntity& ball) {
       power / _contexts.time.FixedStep * Tolerance(ball, *_remoteConfig, _contexts.time.FixedStep);
   const auto warpFor = [&](const GameEntity& player, const match::StrokeContactComponent& stroke) {
     const float contact = float(stroke.TicksFromInitialPosition) * power;
-    if (now <= contact + tolerance) return FlyToRacket(warped, now, contact, player, stroke.StrokeTick);
+    if (now <= contact + tolerance)
+      return FlyToRacket(warped, seen, power, contact, player, stroke.StrokeTick);
     const auto after = [&](float time) {
       return _config->BallVisualParameters.TranslatedBallParametricVisualTime(time, contact, tolerance);
     };
-    Advance(warped, after(now), after(next));
+    Advance(warped, seen, after(now), after(next));
   };
   for (const GameEntity& receiver : _receivers) warpFor(receiver, receiver.strokeContact());
   if (!_receivers.IsEmpty()) return;
-  if (!ball.hasStrokeContact() || _beforeCollision.IsEmpty()) return Advance(warped, now, next);
+  if (!ball.hasStrokeContact() || _beforeCollision.IsEmpty()) return Advance(warped, seen, now, next);
   for (const GameEntity& player : _beforeCollision) warpFor(player, ball.strokeContact());
 }
 
@@ -223,6 +231,8 @@ void BallEstimateStrokeContactResetSystem::Execute() {
 }
 
 int32_t ShownLate(const GameEntity& player) { return player.isRemote() ? 1 : 0; }
+
+bool LandsIn(const GameEntity& ball) { return ball.isValidTrajectory() || ball.isLandInbounds(); }
 
 bool HasJustBounced(const GameEntity& ball) {
   const auto& shown = ball.warpedParametricTime();

@@ -24,7 +24,7 @@ class BallWarpParametricTimeSystem : public ecs::IExecuteSystem {
 
  private:
   void Warp(match::GameEntity& ball);
-  void WarpForReceiver(match::GameEntity& ball, const match::GameEntity& receiver, float freeze) const;
+  void WarpForReceiver(match::GameEntity& ball, const match::GameEntity& receiver, float freeze);
   float GetFreezeReceiverParametricTime(const match::GameEntity& ball,
                                         const match::GameEntity& receiver) const;
   float FreezeTime(const match::GameEntity& ball) const;
@@ -33,6 +33,8 @@ class BallWarpParametricTimeSystem : public ecs::IExecuteSystem {
   const std::shared_ptr<const match::GameplayConfig> _config;
   const std::shared_ptr<const match::GameplayRemoteConfig> _remoteConfig;
   const ecs::Group<match::GameEntity> _receivers, _stroking, _balls;
+  float _wait = 0;    // how many steps too late the opponent's last stroke was known
+  float _behind = 0;  // how far the ball was shown late when he received it
 };
 
 // Against a machine or in practice nothing travels: a ball that the player hit keeps its own time.
@@ -74,6 +76,9 @@ class BallEstimateStrokeContactResetSystem : public ecs::IExecuteSystem {
 
 // In steps: an opponent's stroke, and the ball that comes of it, are known that much after they happened.
 int32_t ShownLate(const match::GameEntity& player);
+
+// Also one that falls over the net's edge, though nobody can receive it.
+bool LandsIn(const match::GameEntity& ball);
 
 // Whether the ball that the player sees has bounced for the first time in the match's last step.
 bool HasJustBounced(const match::GameEntity& ball);

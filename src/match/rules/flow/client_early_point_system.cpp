@@ -37,12 +37,14 @@ ClientEarlyPointSystem::ClientEarlyPointSystem(Contexts& contexts)
           S::Point, S::Fault, S::Let, S::Intermission, S::OfficialReview, S::NoReview, S::EndGame))),
       _rules(contexts.gameState.GetGroup(S::AllOf(S::GameState, S::Rules).NoneOf(S::EndGame))),
       _localReceivers(contexts.game.GetGroup(G::AllOf(G::Player, G::Receiver, G::LocalPlayer))),
-      _validBalls(contexts.game.GetGroup(G::AllOf(G::Owner, G::Ball, G::FlightState, G::WarpedParametricTime,
-                                                  G::ValidTrajectory, G::ExpectedReceiver)
-                                             .NoneOf(G::CloseToLine))),
+      // One that falls over the net's edge counts for the server, though nobody can receive it.
+      _validBalls(contexts.game.GetGroup(
+          G::AllOf(G::Owner, G::Ball, G::FlightState, G::WarpedParametricTime, G::ExpectedReceiver)
+              .AndAnyOf(G::ValidTrajectory, G::LandInbounds)
+              .NoneOf(G::CloseToLine))),
       _invalidBalls(contexts.game.GetGroup(
           G::AllOf(G::Owner, G::Ball, G::FlightState, G::WarpedParametricTime, G::ExpectedReceiver)
-              .NoneOf(G::ValidTrajectory, G::CloseToLine, G::Serving))) {}
+              .NoneOf(G::ValidTrajectory, G::LandInbounds, G::CloseToLine, G::Serving))) {}
 
 void ClientEarlyPointSystem::Execute() {
   for (GameStateEntity& local : _localStates) {

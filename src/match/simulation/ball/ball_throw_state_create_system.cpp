@@ -50,6 +50,7 @@ void BallThrowStateCreateSystem::Throw(GameEntity& ball, const GameEntity& throw
   ball.isValidTrajectory(false);
   ball.isLandInbounds(false);
   ball.isInGame(true);
+  ball.isThrow(true);  // nobody takes it for a stroke that landed out while the serve is on its way
   ball.isCloseToLine(false);
 
   const core::Vector3 hands = BallTrajectoryUtil::BallPositionOnPlayerHands(

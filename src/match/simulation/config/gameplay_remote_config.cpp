@@ -40,12 +40,19 @@ json::Value GameplayRemoteConfig::ToJson() const {
   return data;
 }
 
-GameplayRemoteConfig GameplayRemoteConfig::FromPreferences() {
+GameplayRemoteConfig GameplayRemoteConfig::Online() {
   GameplayRemoteConfig config;
-  for (const auto& field : kFields)
-    config.*field.value = core::Preferences::GetFloat(field.preference, config.*field.value);
+  config.GeneralLatencyTolerance = config.ReceiveLatencyTolerance = 1.2f;
   return config;
 }
+
+GameplayRemoteConfig GameplayRemoteConfig::FromPreferences(GameplayRemoteConfig usual) {
+  for (const auto& field : kFields)
+    usual.*field.value = core::Preferences::GetFloat(field.preference, usual.*field.value);
+  return usual;
+}
+
+GameplayRemoteConfig GameplayRemoteConfig::FromPreferences() { return FromPreferences({}); }
 
 void GameplayRemoteConfig::Store() const {
   for (const auto& field : kFields) core::Preferences::SetFloat(field.preference, this->*field.value);

@@ -22,7 +22,10 @@ struct GameplayRemoteConfig {
   explicit GameplayRemoteConfig(const json::Value& data);
   json::Value ToJson() const;
 
-  // What a match server is set to. Matches without a server take over what the last one with a server used.
+  // For match servers, whose players may be far away.
+  static GameplayRemoteConfig Online();
+  // What is stored, else the usual. Matches without a server take over what the last one with a server used.
+  static GameplayRemoteConfig FromPreferences(GameplayRemoteConfig usual);
   static GameplayRemoteConfig FromPreferences();
   void Store() const;  // once a match is found
 

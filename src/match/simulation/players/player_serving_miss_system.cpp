@@ -24,6 +24,7 @@ void PlayerServingMissSystem::Execute() {
     if (player.hasMovement()) player.RemoveMovement();
     for (GameEntity& ball : _balls) {
       ball.isInGame(false);
+      ball.isThrow(false);
       ball.RemoveStrokeContact();
       ball.RemoveServing();
       ball.RemoveOwner();

@@ -58,7 +58,7 @@ void RefereeMessageSystem::Call(const GameEntity& ball, IRefereeMessageView& ump
 
   const bool isServe = _contexts.game.GetEntitiesWithPlayer(ball.owner().Id).Single().hasServer();
   if (isServe && ball.isLandInbounds() && flight.IsLet()) return umpire.PlayLetAnimation();
-  if (ball.isValidTrajectory()) return;
+  if (LandsIn(ball)) return;
   if (isServe)
     umpire.PlayFaultAnimation();
   else if (flight.IsNet())
@@ -79,7 +79,7 @@ void RefereeOfficialReviewMessageSystem::Execute() {
   const int32_t verdictTick = (_config->IntermissionParameters.OfficialReviewTicks + 3) / 4;
   for (const GameStateEntity& review : _reviews)
     if (review.fixedTimer().Ticks == verdictTick)
-      for (const GameEntity& ball : _balls) Announce(ball.isValidTrajectory());
+      for (const GameEntity& ball : _balls) Announce(LandsIn(ball));
 }
 
 void RefereeOfficialReviewMessageSystem::Announce(bool isIn) {

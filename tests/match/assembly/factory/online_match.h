@@ -52,7 +52,7 @@ class Line {
   Line(const NetworkQuality& quality, int32_t seed) : _quality(quality), _random(seed) {}
 
   void Send(const Packet& packet, int32_t now) {
-    constexpr int32_t kResendAfter = 4;
+    constexpr int32_t kResendAfter = 2;
     if (std::exchange(_latestDeparture, now) != now) {
       int32_t arrival = now + _quality.Delay + _random.Next() % (_quality.Jitter + 1);
       while (_random.Next() % 100 < _quality.LossPercent) arrival += kResendAfter;
@@ -114,7 +114,7 @@ struct OnlineClient {
                const std::function<void(OnlineClient&, core::Services&)>& control)
       : id(playerId), match(data), contexts(match.TimeScale, match.Seed) {
     transport->connected = true;
-    const GameplayRemoteConfig remoteConfig;
+    const GameplayRemoteConfig remoteConfig = GameplayRemoteConfig::Online();
     RegisterClientFeatures(registry);
     RegisterSimulationFeatures(registry);
     RegisterSimulationSystems(registry);
@@ -184,6 +184,9 @@ class OnlineMatch {
   OnlineClient& Client(size_t index) { return _ends[index].client; }
   const ReplayOutcome& Outcome() const { return _listener->outcome; }
 
+  std::function<void(OnlineClient&)> AfterStep;             // of a client
+  std::function<bool(const InputPayload& input)> Swallows;  // what never reaches the server
+
   // Until everybody knows the result.
   void Play() {
     for (int32_t now = 0; now < 20'000; ++now) {
@@ -192,6 +195,18 @@ class OnlineMatch {
         return;
     }
     ADD_FAILURE() << "the match hasn't ended";
+  }
+
+  using Strokes = std::set<std::pair<int32_t, int32_t>>;  // by player and tick
+  const Strokes& StrokesMade() const { return _made; }
+  Strokes StrokesRefused() {
+    Strokes refused = _made;
+    const Replay replay =
+        ExtractReplay(_server.Contexts(), _server.Match(), GameplayRemoteConfig::Online(), Outcome());
+    for (const Replay::Input& input : replay.Inputs)
+      if (const auto* stroke = std::get_if<StrokeInputComponent>(&input.message))
+        refused.erase({stroke->OwnerId, stroke->SimulationTick});
+    return refused;
   }
 
   // Where a client was wrong, and about what. Nobody can predict a new rally or score before hearing of it.
@@ -215,7 +230,7 @@ class OnlineMatch {
   };
 
   ServerMatch::Settings ServerSettings(const MatchData& match) {
-    ServerMatch::Settings settings{.Match = match};
+    ServerMatch::Settings settings{.Match = match, .RemoteConfig = GameplayRemoteConfig::Online()};
     settings.Services.Provide<IGameplayMatchServer>(_listener);
     settings.Services.Provide<IMatchRelay>(_relay);
     settings.Services.Provide(std::make_shared<ReplayCapture>(ReplayCapture{.Snapshots = true}));
@@ -245,6 +260,10 @@ class OnlineMatch {
       for (const Packet& packet : end.up.Receive(now)) {
         ByteReader body(packet.Body());
         auto inputs = body.ReadMessage<InputMessage>();
+        if (Swallows) std::erase_if(inputs.Inputs, Swallows);
+        for (const InputPayload& input : inputs.Inputs)
+          if (const auto* stroke = std::get_if<size_t(InputMessageType::StrokeInput)>(&input))
+            _made.emplace(stroke->Input.OwnerId, stroke->Input.SimulationTick);
         _relay->OnInputs(inputs);
       }
     }
@@ -254,6 +273,7 @@ class OnlineMatch {
     OnlineClient& client = end.client;
     const int32_t before = client.Player().clock().Tick;
     client.Step();
+    if (AfterStep) AfterStep(client);
     if (!end.newsSince || RulesOf(client.contexts) != RulesOf(_server.Contexts())) return;
     for (int32_t tick = *end.newsSince; tick <= before; ++tick) client.unaware.insert(tick);
     end.newsSince.reset();
@@ -296,6 +316,7 @@ class OnlineMatch {
   const std::shared_ptr<MatchRelay> _relay = std::make_shared<MatchRelay>();
   const std::shared_ptr<HistoryKeeper> _history = std::make_shared<HistoryKeeper>();
   ServerMatch _server;
+  Strokes _made;
   const int32_t _longestHang;
   const struct NetworkQuality::Absence _absence;
   std::array<End, 2> _ends;

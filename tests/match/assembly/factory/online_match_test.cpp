@@ -32,6 +32,32 @@ TEST(OnlineMatch, ClientsPredictOverAPoorNetworkToo) {
     PlayAndExpectNoSurprises(seed, {.Delay = 2, .Jitter = 1, .LossPercent = 5});
 }
 
+// 300 to 350 ms each way, and every tenth packet lost.
+TEST(OnlineMatch, StrokesCountFromFarAway) {
+  size_t made = 0, refused = 0;
+  for (int32_t seed = 1; seed <= 50; ++seed) {
+    OnlineMatch match(MatchOfTwoPeople(seed), {.Delay = 6, .Jitter = 1, .LossPercent = 10}, LetPersonPlay);
+    match.Play();
+    made += match.StrokesMade().size();
+    refused += match.StrokesRefused().size();
+  }
+  EXPECT_GT(made, 500u);
+  EXPECT_LT(refused * 100, made);
+}
+
+// The toss has come, but the stroke is lost.
+TEST(OnlineMatch, AServeThatNeverComesIsAFaultBeforeItCostsThePoint) {
+  OnlineMatch match(MatchOfTwoPeople(1), {}, LetPersonPlay);
+  match.Swallows = [](const InputPayload& input) { return TypeOf(input) == InputMessageType::StrokeInput; };
+  const auto faults = match.Server().Contexts().gameState.GetGroup(GameStateMatcher::Fault);
+  std::string scoreAtFault;
+  match.AfterStep = [&](OnlineClient&) {
+    if (scoreAtFault.empty() && !faults.IsEmpty()) scoreAtFault = ScoreOf(match.Server().Contexts());
+  };
+  match.Play();
+  EXPECT_EQ(scoreAtFault, "0:0");
+}
+
 // Sends emojis at the start of the match, and notes whose he sees.
 class TalkativePerson : public testing::Person {
  public:
@@ -82,8 +108,8 @@ TEST(OnlineMatch, RunsAgainFromTheMessagesThatPeopleSent) {
   OnlineMatch match(MatchOfTwoPeople(1), {}, LetPersonPlay);
   match.Play();
   const ReplayOutcome& recorded = match.Outcome();
-  const auto replay = std::make_shared<Replay>(
-      ExtractReplay(match.Server().Contexts(), match.Server().Match(), GameplayRemoteConfig(), recorded));
+  const auto replay = std::make_shared<Replay>(ExtractReplay(
+      match.Server().Contexts(), match.Server().Match(), GameplayRemoteConfig::Online(), recorded));
   ASSERT_GT(replay->MessageHistory.size(), 10u);
   replay->Inputs.clear();
   const testing::Watched watched = testing::Watch(replay);
@@ -98,7 +124,7 @@ TEST(OnlineMatch, RunsAgainToTheBitAfterAPoorNetwork) {
     OnlineMatch match(MatchOfTwoPeople(seed), {.Delay = 2, .Jitter = 3, .LossPercent = 10}, LetPersonPlay);
     match.Play();
     const Replay replay = ExtractReplay(match.Server().Contexts(), match.Server().Match(),
-                                        GameplayRemoteConfig(), match.Outcome());
+                                        GameplayRemoteConfig::Online(), match.Outcome());
     ASSERT_GE(replay.Snapshots.size(), 3u);
     testing::ExpectSameCourse(replay);
   }
@@ -110,7 +136,7 @@ TEST(OnlineMatch, RunsAgainToTheBitAfterAPlayerWasAway) {
   match.Play();
   const Replay replay = *ReplaySerializer::Parse(
       ReplaySerializer::Serialize(ExtractReplay(match.Server().Contexts(), match.Server().Match(),
-                                                GameplayRemoteConfig(), match.Outcome())),
+                                                GameplayRemoteConfig::Online(), match.Outcome())),
       std::nullopt);
   ASSERT_EQ(replay.Resyncs.size(), 1u);
   testing::ExpectSameCourse(replay);

@@ -45,7 +45,7 @@ TEST_P(SignatureMovesMatchTest, ClientsPredictTheMoveAndReplaysRepeatIt) {
     played += HasCounted(match.Server());
     for (size_t i = 0; i < 2; ++i) EXPECT_EQ(match.Mispredictions(match.Client(i)), "");
     testing::ExpectSameCourse(ExtractReplay(match.Server().Contexts(), match.Server().Match(),
-                                            GameplayRemoteConfig(), match.Outcome()));
+                                            GameplayRemoteConfig::Online(), match.Outcome()));
   }
 }
 
