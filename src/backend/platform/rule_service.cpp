@@ -3,12 +3,13 @@
 
 namespace backend {
 
-// By what rules games answer what players do: liveops/rules.json, as operators wrote it.
+// By what rules games and the platform answer what players do: liveops/rules.json, as operators wrote it.
 void AddRuleService(httplib::Server& server, const SharedPlatform& platform) {
-  server.Get("/api/v1/bundles/[^/]+/rules",
-             JsonRoute([file = platform->content / "liveops" / "rules.json"](const httplib::Request&) {
-               return OperatorsFile(file);
-             }));
+  for (const char* asker : {"bundles", "tenants"})
+    server.Get(std::string("/api/v1/") + asker + "/[^/]+/rules",
+               JsonRoute([file = platform->content / "liveops" / "rules.json"](const httplib::Request&) {
+                 return OperatorsFile(file);
+               }));
 }
 
 }  // namespace backend

@@ -162,11 +162,13 @@ void RemoteActions::OnRulesFailed(const ApiError& error) {
   _events.SendEvent("ra:get-rules-failed", {{"statusCode", std::to_string(error.StatusCode)},
                                             {"error", error.what()},
                                             {"exception", error.Exception}});
+  _isRefused = error.StatusCode >= 300;
+  if (_isRefused) _earlyEvents.clear();  // nobody will ask for them
 }
 
 void RemoteActions::OnEvent(const std::string& name, const AnalyticsParameters& parameters) {
   if (!_hasRules) {
-    if (_profile.keepEarlyEvents) _earlyEvents.push_back({name, parameters});
+    if (_profile.keepEarlyEvents && !_isRefused) _earlyEvents.push_back({name, parameters});
     return;
   }
   const auto trigger = _triggers.find(name);

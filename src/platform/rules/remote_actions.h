@@ -44,7 +44,7 @@ class RemoteActions final : public core::Object {
   std::map<int32_t, ApiConfig::Criteria> _criteria;
   core::OrderedMap<int32_t, Action> _actions;
   core::OrderedMap<int32_t, std::string> _popupIds;  // of actions
-  bool _hasRules = false;
+  bool _hasRules = false, _isRefused = false;
 
   std::vector<TriggerEvent> _earlyEvents;
   std::vector<std::string> _handled;              // events on whose account something is reported just now

@@ -19,6 +19,30 @@ RulesApi::Ask RulesApi::ServiceOfGame(const std::string& address, const std::str
               .timeout = 5}] { return foundation::SecureNetworking::Get(request); };
 }
 
+static core::Task<http::Response> AskPlatform(std::shared_ptr<IPlatformNetworking> networking,
+                                              NetworkRequest request) {
+  const auto answer = co_await networking->SendRequestAsync<std::string>(std::move(request));
+  co_return {.status = answer.StatusCode,
+             .error = answer.Error ? answer.Error->Message : "",
+             .body = answer.RawData};
+}
+
+RulesApi::Ask RulesApi::ServiceOfPlatform(std::shared_ptr<IPlatformNetworking> networking,
+                                          std::string address,
+                                          std::shared_ptr<const Identification> identification,
+                                          std::function<NameValues()> parameters) {
+  if (!address.ends_with('/')) address += '/';
+  return [networking = std::move(networking), address = std::move(address),
+          identification = std::move(identification), parameters = std::move(parameters)] {
+    NetworkRequest request{.Method = HTTPMethod::Get,
+                           .Url = address + "api/v1/tenants/" + identification->TenantId() + "/rules",
+                           .QueryParameters = {{"player_id", identification->Player.AccountId}}};
+    if (parameters)
+      for (auto& parameter : parameters()) request.QueryParameters.push_back(std::move(parameter));
+    return AskPlatform(networking, std::move(request));
+  };
+}
+
 void RulesApi::GetRules() {
   if (!std::exchange(_isDownloading, true)) Download().Forget();
 }

@@ -2,6 +2,8 @@
 
 #include "engine/core/event.h"
 #include "engine/http/http_client.h"
+#include "platform/api/i_platform_networking.h"
+#include "platform/api/identification.h"
 #include "platform/popups/popup_service.h"
 #include "platform/rules/rule_set.h"
 
@@ -15,6 +17,12 @@ class RulesApi final : public core::Object {
   // The game's service, which tells players apart. Null without a token: then there is none.
   static Ask ServiceOfGame(const std::string& address, const std::string& apiToken,
                            const std::string& bundleId, const std::string& playerId);
+
+  // The platform's, which tells games apart. The networking repeats what fails, and so does this class around it.
+  // `parameters` are asked for each time: what else the service is to know.
+  static Ask ServiceOfPlatform(std::shared_ptr<IPlatformNetworking> networking, std::string address,
+                               std::shared_ptr<const Identification> identification,
+                               std::function<NameValues()> parameters = nullptr);
 
   explicit RulesApi(Ask ask) : _ask(std::move(ask)) {}
 

@@ -25,4 +25,11 @@ struct RulesProfile {
   std::function<void()> onRules;  // whenever some have arrived
 };
 
+// Of the platform's own engine, which shows its popups. Games may have one of theirs beside it. `address` is the
+// rules' service's, the folder the player's on this device; `parameters` as in RulesApi::ServiceOfPlatform.
+RulesProfile PlatformRulesProfile(std::shared_ptr<IPlatformNetworking> networking, const std::string& address,
+                                  std::shared_ptr<const Identification> identification,
+                                  std::shared_ptr<IAnalytics> analytics, std::filesystem::path folder,
+                                  std::function<NameValues()> parameters = nullptr);
+
 }  // namespace platform
