@@ -127,17 +127,21 @@ Population::Inhabitant Population::FindByName(const std::string& name, int32_t t
   return like;
 }
 
-// Of a type, among those that his trophies have brought him.
-static const metagame::ItemConfig& ChooseCard(const metagame::MetagameConfigCollection& configs,
-                                              ItemType type, int32_t number, int32_t level) {
-  const int32_t tour =
-      configs.TourConfig->GetHighestTourFromTrophies(Population::TrophiesOf(number), false).TourNumber;
+// Of a type: those that so many trophies bring, the starter card when there are none.
+static std::vector<const metagame::ItemConfig*> ReachedCards(
+    const metagame::MetagameConfigCollection& configs, ItemType type, int32_t trophies, int32_t level) {
+  const int32_t tour = configs.TourConfig->GetHighestTourFromTrophies(trophies, false).TourNumber;
   std::vector<const metagame::ItemConfig*> reached;
   for (const metagame::ItemConfig* item : configs.ItemsConfig->GetItemsByType().at(type))
     if (!item->IsStarterItem() && item->MetagameInfo.UnlockTourNumber() <= tour &&
         item->MetagameInfo.BaseLevel <= level && !configs.ItemsConfig->IsSecondary(item->Id))
       reached.push_back(item);
-  if (reached.empty()) return configs.ItemsConfig->GetStarterItemByType(type);
+  if (reached.empty()) reached.push_back(&configs.ItemsConfig->GetStarterItemByType(type));
+  return reached;
+}
+
+static const metagame::ItemConfig& ChooseCard(const std::vector<const metagame::ItemConfig*>& reached,
+                                              ItemType type, int32_t number) {
   return *reached[Choose(number, Choice::Card, reached.size(), static_cast<int32_t>(type))];
 }
 
@@ -146,7 +150,8 @@ std::vector<Population::Card> Population::DeckOf(const Inhabitant& inhabitant) c
   const int32_t level = CardLevel(_documents.Content("population").At("cardLevels"), inhabitant.trophies);
   std::vector<Card> deck;
   for (const auto& [type, items] : configs.ItemsConfig->GetItemsByType()) {
-    const metagame::ItemConfig& card = ChooseCard(configs, type, inhabitant.number, level);
+    const metagame::ItemConfig& card = ChooseCard(
+        ReachedCards(configs, type, TrophiesOf(inhabitant.number), level), type, inhabitant.number);
     deck.push_back({card.Id, card.GetCappedLevel(card.GetMaxLevel(), level)});
   }
   return deck;
@@ -156,13 +161,16 @@ std::vector<int32_t> Population::Select(std::string_view characterId, std::strin
   const json::Value world = _documents.Content("population");
   const json::Value &countries = world.At("countries"), &levels = world.At("cardLevels");
   std::vector<int32_t> numbers;
+  int32_t trophies = -1;  // of the last one: many have as many
+  std::vector<const metagame::ItemConfig*> characters;
   for (int32_t number = 1; number <= kSize; ++number) {
     if (!country.empty() && OneOf(countries, number, Choice::Country).At("code") != json::Value(country))
       continue;
-    if (!characterId.empty() &&
-        ChooseCard(_documents.Configs(), ItemType::CHARACTER, number, CardLevel(levels, TrophiesOf(number)))
-                .Id != characterId)
-      continue;
+    if (!characterId.empty()) {
+      if (const int32_t his = TrophiesOf(number); std::exchange(trophies, his) != his)
+        characters = ReachedCards(_documents.Configs(), ItemType::CHARACTER, his, CardLevel(levels, his));
+      if (ChooseCard(characters, ItemType::CHARACTER, number).Id != characterId) continue;
+    }
     numbers.push_back(number);
   }
   return numbers;
