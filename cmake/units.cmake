@@ -79,7 +79,7 @@ unit(metagame/player USES metagame/inventory analytics TEST_LIBS backend metagam
 unit(metagame/clubs USES metagame/player TEST_LIBS backend)
 unit(metagame/reports USES platform/api platform/modules)
 unit(metagame/progress USES metagame/player metagame/inventory TEST_LIBS backend metagame_rewards)
-unit(metagame/events USES metagame/tower metagame/progress metagame/regions liveops/api TEST_LIBS backend)
+unit(metagame/events USES metagame/tower metagame/progress metagame/regions liveops/api TEST_LIBS backend metagame_rewards)
 unit(metagame/shop USES metagame/events TEST_LIBS backend metagame_rewards)
 unit(metagame/matchmaking USES metagame/regions match/assembly net TEST_LIBS backend)
 unit(metagame/social USES metagame/clubs metagame/matchmaking TEST_LIBS backend)

@@ -92,7 +92,7 @@ class Backend::Implementation {
                         {_options.serverId, "metagame", json::Write(metadata), _options.host},
                         cluster::NativeLogLevel::Warn,
                         [this](cluster::ServiceDiscoveryAction action, const cluster::Server& server) {
-                          _matchmaker->Servers().OnServer(action, server);
+                          _matchmaker->OnServer(action, server);
                         });
   }
 

@@ -169,15 +169,12 @@ void CacheMaker::MakeEvents() {
       .events = documents.EventsConfig,
       .tours = documents.TourConfig,
       .player = made.PlayerCache,
-      .inventory = made.PlayerInventoryCache,
-      .tokens = made.PlayerTokensCache,
       .freeKickPass = made.FreeKickPassCache,
       .pay =
           [shop = made.PlayerShopCache](const BuyInfo& price, bool useGems) {
             const auto paid = shop->Pay(price, useGems);
             return MetagameEventsCache::Payment{paid.SoftCurrency, paid.HardCurrency};
-          },
-      .earnTitle = [titles = made.PlayerTitlesCache](const std::string& id) { titles->EarnTitle(id); }});
+          }});
   made.ChampionBadgeCache = core::Make<MetagameChampionBadgeCache>(
       MetagameChampionBadgeCache::Services{.clock = clock,
                                            .config = documents.ChampionBadgeConfig,

@@ -88,7 +88,7 @@ std::shared_ptr<const SessionClients> CreateSessionClients(const ClientSources& 
       caches.PlayerTokensCache, sources.Rewards, sources.Analytics});
 
   caches.EventsCache->SetClient(
-      std::make_shared<MetagameEventsClient>(sources.Queue, sources.Client, caches.RegionCache));
+      std::make_shared<MetagameEventsClient>(sources.Queue, sources.Client, caches.RegionCache), sources.Rewards);
   caches.EventsCache->BlitzCache()->UpdateClient(std::make_shared<MetagameBlitzClient>(sources.Queue));
   return made;
 }

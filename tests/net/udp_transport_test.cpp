@@ -240,30 +240,30 @@ TEST_F(UdpTransport, WhoFloodsTheServerIsCutOff) {
 TEST_F(UdpTransport, OnlyTheSilentAreDropped) {
   config.PingTimeout = 50;
   config.DisconnectTimeout = 1500;
-  Listen();
-  const auto idle = Client();
-  ASSERT_EQ(Connect(*idle), "connected");
+  UdpEndpoint host(config), idle(config);
+  ASSERT_TRUE(host.Listen(0));
+  std::vector<UdpEvent> events;
+  const auto hear = [&] { std::ranges::move(host.TakeEvents(), std::back_inserter(events)); };
+  idle.Connect("127.0.0.1", host.Port());
+  ASSERT_TRUE(core::testing::Until([&] { return events.size() == 1; }, hear));
 
-  const std::unique_ptr<ENetHost, void (*)(ENetHost*)> host(enet_host_create(nullptr, 1, 1, 0, 0),
-                                                            enet_host_destroy);
-  ENetAddress address{0, static_cast<uint16_t>(server.Port())};
+  const std::unique_ptr<ENetHost, void (*)(ENetHost*)> silent(enet_host_create(nullptr, 1, 1, 0, 0),
+                                                              enet_host_destroy);
+  ENetAddress address{0, host.Port()};
   enet_address_set_host(&address, "127.0.0.1");
-  enet_host_connect(host.get(), &address, 1, 0);
-  ENetEvent event;
-  Until([&] {
-    while (enet_host_service(host.get(), &event, 0) > 0) {
-      if (event.type == ENET_EVENT_TYPE_RECEIVE) enet_packet_destroy(event.packet);
-    }
-    return server.ConnectionPool().ConnectionsCount() == 2;
-  });
-
   const auto start = steady_clock::now();
-  Until([&] { return server.ConnectionPool().ConnectionsCount() == 1; }, {idle.get()});
-  const auto silence = steady_clock::now() - start;
-  EXPECT_GE(silence, 1480ms);
-  EXPECT_LT(silence, 4s) << "the library's own time-out takes 5 seconds at least";
-  EXPECT_EQ(server.ConnectionPool().Connections().at(0)->ConnectionId(), 1);
-  EXPECT_TRUE(idle->IsConnected());
+  enet_host_connect(silent.get(), &address, 1, 0);
+  ENetEvent event;
+  ASSERT_TRUE(core::testing::Until([&] { return events.size() == 2; },
+                                   [&] {
+                                     while (enet_host_service(silent.get(), &event, 0) > 0)
+                                       if (event.type == ENET_EVENT_TYPE_RECEIVE) enet_packet_destroy(event.packet);
+                                     hear();
+                                   }));
+  ASSERT_TRUE(core::testing::Until([&] { return events.size() == 3; }, hear));
+  EXPECT_EQ(events[2].connection, events[1].connection);
+  EXPECT_EQ(events[2].code, int(DisconnectReason::Timeout)) << "the library gives up for another reason, and later";
+  EXPECT_GE(steady_clock::now() - start, 1500ms);
 }
 
 TEST_F(UdpTransport, NobodyThereFailsAfterTheLastAttempt) {

@@ -104,7 +104,8 @@ void GrandTour::EndSeason() {
     record.Set("previous", Describe(ended));
     const json::Value markers = ended.Markers();
     for (const json::Value& marker : markers.Items()) {
-      if (marker["trophyCount"].Int() > _record.At("maxTrophies").Int() || wallet.HasClaimed(ClaimOf(marker)))
+      if (WhyNotClaim(marker, _record.At("maxTrophies").Int(), wallet, _services.clock) ||
+          wallet.HasClaimed(ClaimOf(marker)))
         continue;
       wallet.Claim(ClaimOf(marker));
       if (!prizes.IsArray()) prizes = json::Array();
@@ -173,9 +174,9 @@ json::Value GrandTour::Claim(const json::Value& markerId, const json::Value& sea
       markers.Items(), [&](const json::Value& marker) { return marker["UID"] == markerId; });
   if (marker == markers.Items().end() || seasonId != json::Value(_season.Event().id))
     throw Refusal(TarrowCodes::NotFound, "there is no such marker in this season");
-  if ((*marker)["trophyCount"].Int() > _record["maxTrophies"].Int())
-    throw Refusal(TarrowCodes::Forbidden, "not enough trophies");
   Wallet wallet(_player);
+  if (const char* reason = WhyNotClaim(*marker, _record["maxTrophies"].Int(), wallet, _services.clock))
+    throw Refusal(TarrowCodes::Forbidden, reason);
   wallet.Claim(ClaimOf(*marker));
   return wallet.Grant(_services, PrizesOf(*marker), "trophyRoad");
 }
@@ -192,6 +193,11 @@ void GrandTour::CountStarChampionChange() {
     throw Refusal(TarrowCodes::Forbidden, "the star champion can't change again in this season");
   _record.Set("starChampionChanges", changes + 1);
   Save();
+}
+
+const char* WhyNotClaim(const json::Value& marker, int64_t trophies, const Wallet& wallet, const Clock& clock) {
+  if (marker["trophyCount"].Int() > trophies) return "not enough trophies";
+  return marker["isPremium"] == json::Value(true) && !wallet.HasPremium(clock) ? "only for subscribers" : nullptr;
 }
 
 json::Value PrizesOf(const json::Value& marker) {

@@ -4,6 +4,8 @@
 
 namespace backend {
 
+class Wallet;
+
 // One season of the grand tour. In it counts what a player's characters have won beyond the trophies that open that
 // tour; when it ends, these are gone. content/metagame/grand_tour.json has its prizes and names.
 class GrandTourSeason {
@@ -55,7 +57,9 @@ class GrandTour {
   json::Value _record;  // {"season", "maxTrophies", "starChampionChanges", "previous", "prizes"}
 };
 
-// Prizes of a marker of either road, as entries for a Wallet.
+// Of a marker of either road: why who has reached so many trophies can't claim it; null: he can.
+const char* WhyNotClaim(const json::Value& marker, int64_t trophies, const Wallet& wallet, const Clock& clock);
+// Its prizes, as entries for a Wallet.
 json::Value PrizesOf(const json::Value& marker);
 
 }  // namespace backend

@@ -24,6 +24,14 @@ double HeightOf(const metagame::LeagueInfoHolder& league,
 
 }  // namespace
 
+int64_t LeaguePoints(const Services& services, const char* kind, std::string_view descriptor, bool hasWon) {
+  const json::Value matches = services.documents.Content("league_points").At(kind);
+  for (const json::Value& match : matches.Items())
+    if (match.At("matchDescriptor") == json::Value(descriptor))
+      return match.At(hasWon ? "winner" : "loser").Int();
+  return 0;
+}
+
 PlayerLeague::PlayerLeague(Player& player, Services& services)
     : _player(player),
       _services(services),
@@ -75,7 +83,14 @@ std::vector<PlayerLeague::Row> PlayerLeague::Rows() const {
   const CalendarEvent week = Week();
   const double elapsed = std::clamp(
       double(_services.clock.Now() - week.start) / static_cast<double>(week.end - week.start), 0.0, 1.0);
-  const double most = _rules.At("weeklyPoints").Real() * (1 + Info().Difficulty / 5.0) * elapsed;
+  // Their wins count for as much as those of the tour whose bags the league gives.
+  const auto worthOfWin = [&](const metagame::LeagueInfoHolder& league) {
+    const auto* const prize = league.RewardInfos.GetPositionsReward(1);
+    return prize ? double(LeaguePoints(_services, "tour", prize->ChestTourId, true)) : 0;
+  };
+  const double growth = std::max(worthOfWin(Info()) / std::max(worthOfWin(leagues.front()), 1.0), 1.0);
+  const double most =
+      _rules.At("weeklyPoints").Real() * (1 + Info().Difficulty / 5.0) * growth * elapsed;
   for (int32_t i = 0; static_cast<int32_t>(rows.size()) < size; ++i) {
     const int32_t number =
         std::max(last - range, 0) + 1 + static_cast<int32_t>((week.number * 7 + int64_t{i} * step) % range);

@@ -9,6 +9,9 @@ struct LeagueInfoHolder;
 
 namespace backend {
 
+// What a match is worth in leagues: by its tour, the league of its tournament, or the club's division.
+int64_t LeaguePoints(const Services& services, const char* kind, std::string_view descriptor, bool hasWon);
+
 // The weekly league in which a player stands, among people and the population. Once its week is over he earns nothing
 // more there, until his client moves him on.
 class PlayerLeague {

@@ -5,6 +5,7 @@
 #include "backend/wallet.h"
 #include "configuration/runtime_configuration.h"
 #include "engine/core/fields.h"
+#include "metagame/model/events/token_events.h"
 #include "metagame/model/metagame_config_collection.h"
 
 namespace backend {
@@ -157,17 +158,13 @@ PackReward SeasonTrack::ClaimNext(std::string_view track) {
 
 // As his client knows it. Seasons have no tokens of their own.
 bool SeasonTrack::CanUse(std::string_view token) const {
-  const auto& remote = _services.documents.Configuration()->RemoteConfiguration();
-  const auto runs = [&](const char* type) {
-    return FindEvent(_services, type).start <= _services.clock.Now();
-  };
-  if (token == "pop_a_barrel")
-    return remote.PopABarrelConfiguration.PopABarrelEnabled && runs("pop_a_barrel");
-  if (token == "free_kick") return remote.FreeKickConfiguration.Enabled && runs("free_kick");
   const metagame::MetagameTourConfigs& tours = *_services.documents.Configs().TourConfig;
-  return token == "gacha_academy" && remote.GachaConfiguration.Enabled && runs("gacha") &&
-         tours.GetTourById(remote.GachaConfiguration.TourIdToUnlock) <=
-             tours.GetReachedTour(Wallet(_player).Trophies());
+  const auto hasReached = [&](std::string_view tourId) {
+    return tours.GetTourById(tourId) <= tours.GetReachedTour(Wallet(_player).Trophies());
+  };
+  return metagame::IsEventOpen(token, _services.documents.Configuration()->RemoteConfiguration(), hasReached) &&
+         FindEvent(_services, token == "gacha_academy" ? "gacha" : std::string(token)).start <=
+             _services.clock.Now();
 }
 
 void SeasonTrack::SkipPending() {

@@ -4,6 +4,8 @@
 #include "backend/wallet.h"
 #include "engine/core/fields.h"
 #include "foundation/values/generators.h"
+#include "metagame/model/metagame_config_collection.h"
+#include "metagame/model/rewards/listed_prizes.h"
 #include "metagame/tower/tower_of_fortune.h"
 
 namespace backend {
@@ -58,20 +60,6 @@ std::vector<TowerOfFortuneReward> Deal(const Tower& tower, core::SeededRandom& r
   const int32_t bomb = tower.run.FloorFirstTryUsed ? kCards - 1 : random.Next() % kCards;
   cards[bomb] = {.Id = std::string(TowerOfFortuneReward::kBomb)};
   return cards;
-}
-
-// Returns what became of wildcards above their cap: [{"boosterId", "metadata"}].
-json::Value GrantPrizes(Services& services, Player& player,
-                        const metagame::TowerOfFortunePlayerStatus::Amounts& prizes) {
-  json::Value entries = json::Array(), boosters = json::Array();
-  for (const auto& [id, amount] : prizes)
-    entries.Add(json::Object(
-        {{"id", id == TowerOfFortuneReward::kFallbackCurrency ? "softCurrency" : id}, {"quantity", amount}}));
-  const json::Value granted = Wallet(player).Grant(services, entries, "towerOfFortune");
-  for (const json::Value& entry : granted.Items())
-    if (entry.Contains("metadata"))
-      boosters.Add(json::Object({{"boosterId", entry["id"]}, {"metadata", entry["metadata"]}}));
-  return boosters;
 }
 
 }  // namespace
@@ -140,8 +128,11 @@ void AddTowerHandler(Routes& routes, Services& services) {
     json::Value answer = json::Object();
     if (tower.run.GameState == Finished) return answer;
     const json::Value isLost = request.parameters["forceLoseRewards"];
-    if (tower.run.GameState == Playing && !(isLost.IsBool() && isLost.Bool()))
-      answer.Set("boostersReward", GrantPrizes(services, player, tower.run.Rewards));
+    if (tower.run.GameState == Playing && !(isLost.IsBool() && isLost.Bool())) {
+      const auto prizes = metagame::PackOf(tower.run.Rewards, services.documents.Configs());
+      const json::Value granted = Wallet(player).Grant(services, prizes, "towerOfFortune");
+      answer.Set("boostersReward", BoostersReward(services, granted));
+    }
     tower.run.Rewards.clear();
     tower.run.FinishedAt = core::DateTime::FromUnixSeconds(services.clock.Now());
     if (tower.run.InstanceId == tower.instance.Id)

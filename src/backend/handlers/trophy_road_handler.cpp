@@ -54,10 +54,8 @@ void AddTrophyRoadHandler(Routes& routes, Services& services) {
     const auto marker = std::ranges::find_if(
         markers, [&](const auto& marker) { return marker["UID"] == request.parameters["id"]; });
     if (marker == markers.end()) throw Refusal(TarrowCodes::NotFound, "there is no such marker");
-    if ((*marker)["trophyCount"].Int() > wallet.Balance("maxTrophies"))
-      throw Refusal(TarrowCodes::Forbidden, "not enough trophies");
-    if ((*marker)["isPremium"] == json::Value(true) && !wallet.HasPremium(services.clock))
-      throw Refusal(TarrowCodes::Forbidden, "only for subscribers");
+    if (const char* reason = WhyNotClaim(*marker, wallet.Balance("maxTrophies"), wallet, services.clock))
+      throw Refusal(TarrowCodes::Forbidden, reason);
     wallet.Claim(ClaimOf(*marker));
     return json::Object({{"rewards", wallet.Grant(services, PrizesOf(*marker), "trophyRoad")}});
   });

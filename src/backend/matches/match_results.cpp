@@ -58,16 +58,6 @@ static void Consume(Services& services, Player& player, const MatchEndedTeamPlay
   inventory.Save();
 }
 
-// What a match is worth in leagues: by its tour, the league of its tournament, or the club's division.
-static int64_t LeaguePoints(const Services& services, const char* kind, std::string_view descriptor,
-                            bool hasWon) {
-  const json::Value matches = services.documents.Content("league_points").At(kind);
-  for (const json::Value& match : matches.Items())
-    if (match.At("matchDescriptor") == json::Value(descriptor))
-      return match.At(hasWon ? "winner" : "loser").Int();
-  return 0;
-}
-
 static void AddLeaguePoints(Services& services, Player& player, int64_t points,
                             protos::MatchEndedPlayer& result) {
   result.set_leaguepoints(static_cast<int32_t>(PlayerLeague(player, services).AddPoints(points)));

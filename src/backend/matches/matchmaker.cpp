@@ -72,6 +72,17 @@ static bool IsPlayersFirst(const MatchKind& kind, const Player& player, const Se
              IntOf(services.documents.Content("remote_config")["ForcedBotMatches"]["Quantity"]);
 }
 
+// The matches of one that died can't be joined any more, and nobody will tell how they ended: their players are free.
+void Matchmaker::OnServer(cluster::ServiceDiscoveryAction action, const cluster::Server& server) {
+  _servers.OnServer(action, server);
+  if (action != cluster::ServiceDiscoveryAction::ServerRemoved) return;
+  std::erase_if(_serverOf, [&](const auto& entry) {
+    if (entry.second != server.id) return false;
+    _services.matches.End(entry.first);
+    return true;
+  });
+}
+
 int64_t Matchmaker::MillisecondsUntilBot() const {
   const json::Value& seconds = _services.documents.Content("matchmaking")["secondsUntilBot"];
   return seconds.IsNumber() ? std::llround(seconds.Real() * 1000) : 10'000;
@@ -289,6 +300,8 @@ core::Task<> Matchmaker::Start(Seeker first, std::optional<Seeker> second, int32
     const protos::CreateMatchResponse created = co_await Create(room->serverId, method, match);
     if (created.code() == TarrowCodes::OK) {
       message = FoundMatchMessage(match, created, {room->host, room->port, room->region}, players);
+      std::erase_if(_serverOf, [&](const auto& entry) { return !_services.matches.Runs(entry.first); });
+      _serverOf[match.matchid()] = room->serverId;
       if (match::MatchType::IsTournamentMatch(kind.matchType))
         for (const std::string& id : {first.playerId, second ? second->playerId : first.playerId})
           _tournamentMatches[id] = {match.matchid(), *room};

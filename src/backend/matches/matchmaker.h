@@ -28,7 +28,8 @@ class Matchmaker final : public core::Object {
   Matchmaker(Services& services, cluster::TarrowCluster& cluster)
       : _services(services), _cluster(cluster), _servers(services.rooms, services.clock) {}
 
-  MatchServers& Servers() { return _servers; }
+  const MatchServers& Servers() const { return _servers; }
+  void OnServer(cluster::ServiceDiscoveryAction action, const cluster::Server& server);  // of the cluster
   void Update();  // several times a second
 
   double Find(const MatchKind& kind, const Request& request);  // the seconds that it may take
@@ -89,6 +90,7 @@ class Matchmaker final : public core::Object {
   std::vector<Seeker> _waiting;
   std::map<std::string, Last> _last;  // matches by player
   std::map<std::string, TournamentMatch> _tournamentMatches;  // the last of each player
+  std::map<std::string, std::string> _serverOf;               // by match, of those that run
 };
 
 }  // namespace backend

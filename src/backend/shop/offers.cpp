@@ -1,6 +1,7 @@
 #include "backend/shop/offers.h"
 
 #include "backend/times.h"
+#include "backend/wallet.h"
 #include "engine/core/fields.h"
 #include "metagame/model/metagame_config_collection.h"
 #include "metagame/model/rewards/pack_reward.h"
@@ -11,17 +12,29 @@ namespace backend {
 
 namespace {
 
-constexpr double kGemsPerDollar = 80;
-
 std::string IdOf(const json::Value& offer) {
   return json::ToText(offer["id"].IsNull() ? offer["packInfo"]["packId"] : offer["id"]);
 }
 
-double GemsOf(const Services& services, const metagame::BuyInfo& price, double coinsPerGem) {
-  if (price.Sku.empty()) return price.HardCurrency + price.SoftCurrency / coinsPerGem;
+double MoneyOf(const Services& services, const std::string& sku) {
   const auto& products = services.documents.Configs().ShopConfig->Skus();
-  const auto product = products.find(price.Sku);
-  return product == products.end() ? 0 : std::ceil(product->second.Price) * kGemsPerDollar;
+  const auto product = products.find(sku);
+  return product == products.end() ? 0 : std::ceil(product->second.Price);
+}
+
+// What the same money buys: larger packs give more for it. Without one at that price the next smaller one counts.
+double GemsFor(double money, const Services& services, const json::Value& store) {
+  std::map<double, double> gemsByPrice;
+  for (const json::Value& pack : store.At("gemPacks").Items()) {
+    const json::Value& info = pack.At("packInfo");
+    gemsByPrice[MoneyOf(services, info.At("buyInfo").At("productSku").Text())] =
+        info.At("reward").At("hardCurrency").Real();
+  }
+  gemsByPrice.erase(0);
+  if (gemsByPrice.empty()) return 0;
+  auto pack = gemsByPrice.upper_bound(money);
+  if (pack != gemsByPrice.begin()) --pack;
+  return money * pack->second / pack->first;
 }
 
 double PriceOfBag(const json::Value& store, const std::string& tourId, const std::string& bag) {
@@ -35,10 +48,12 @@ double PriceOfBag(const json::Value& store, const std::string& tourId, const std
 
 }  // namespace
 
-double ValueOf(const Services& services, const json::Value& packInfo) {
+// How many times its price a pack is worth; 0 for a gift. All in gems, at the shop's own prices.
+static double ValueOf(const Services& services, const json::Value& packInfo, double coinsPerGem) {
   const json::Value store = services.documents.Content("store");
-  const double coinsPerGem = store.At("goldPerGem").Real();
-  const double price = GemsOf(services, json::Read<metagame::BuyInfo>(packInfo["buyInfo"]), coinsPerGem);
+  const auto cost = json::Read<metagame::BuyInfo>(packInfo["buyInfo"]);
+  const double price = cost.Sku.empty() ? cost.HardCurrency + cost.SoftCurrency / coinsPerGem
+                                        : GemsFor(MoneyOf(services, cost.Sku), services, store);
   if (price <= 0) return 0;
   const auto reward = json::Read<metagame::PackReward>(packInfo["reward"]);
   double worth = reward.HardCurrency + reward.SoftCurrency / coinsPerGem;
@@ -51,6 +66,27 @@ double ValueOf(const Services& services, const json::Value& packInfo) {
           factor != cards.FactorByRarity.end())
         worth += count * double{factor->second};
   return std::round(10 * worth / price) / 10;
+}
+
+const std::string& ShopTour(const Services& services, Player& player) {
+  return services.documents.Configs().TourConfig->GetReachedTour(Wallet(player).Trophies()).TourId;
+}
+
+double CoinsPerGem(const Services& services, std::string_view tour) {
+  const json::Value rate = services.documents.Content("store").At("goldPerGem");
+  return (rate.IsObject() ? rate.At(tour) : rate).Real();
+}
+
+json::Value WithCoinsOfTour(const Services& services, Player& player, json::Value packInfo) {
+  json::Value reward = packInfo["reward"];
+  const json::Value coins = reward["softCurrency"],
+                    rates = services.documents.Content("store").At("goldPerGem");
+  if (!coins.IsNumber() || !packInfo["buyInfo"]["productSku"].IsNull() || !rates.IsObject()) return packInfo;
+  const double growth =
+      rates.At(ShopTour(services, player)).Real() / rates.Members().front().value.Real();
+  reward.Set("softCurrency", std::llround(coins.Real() * growth));
+  packInfo.Set("reward", reward);
+  return packInfo;
 }
 
 json::Value OffersFor(Services& services, Player& player, json::Value offers, std::string_view end) {
@@ -71,13 +107,13 @@ json::Value OffersFor(Services& services, Player& player, json::Value offers, st
     }
     offers.Set(end, ends[id]);
   }
-  if (json::Value pack = offers["packInfo"]; pack.IsObject()) {
+  if (json::Value pack = WithCoinsOfTour(services, player, offers["packInfo"]); pack.IsObject()) {
     json::Value metadata = pack["metadata"].IsObject() ? pack["metadata"] : json::Object();
     if (!metadata.Contains("offerValue")) {
-      metadata.Set("offerValue", ValueOf(services, pack));
+      metadata.Set("offerValue", ValueOf(services, pack, CoinsPerGem(services, ShopTour(services, player))));
       pack.Set("metadata", metadata);
-      offers.Set("packInfo", pack);
     }
+    offers.Set("packInfo", pack);
   }
   return offers;
 }

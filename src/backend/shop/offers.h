@@ -4,13 +4,16 @@
 
 namespace backend {
 
+const std::string& ShopTour(const Services& services, Player& player);  // whose packs he is sold
+double CoinsPerGem(const Services& services, std::string_view tour);    // matches cost more in higher ones
+
+// Offers for gems name the first tour's coins: the pack as it is sold to this player.
+json::Value WithCoinsOfTour(const Services& services, Player& player, json::Value packInfo);
+
 // An offer, or a list of offers, as this player gets it. Where the document gives it a while from now ("<+2d>"),
 // that while begins when he first gets it. `end` is the member that says so.
 json::Value OffersFor(Services& services, Player& player, json::Value offers,
                       std::string_view end = "validUntil");
-
-// How many times its price a pack is worth; 0 for a gift. All in gems, at the shop's own prices.
-double ValueOf(const Services& services, const json::Value& packInfo);
 
 // The entry of a document that sells this pack, wherever it stands; null: none.
 const json::Value* FindPackEntry(const json::Value& document, std::string_view packId);

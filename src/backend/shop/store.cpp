@@ -29,11 +29,6 @@ constexpr int64_t kDay = 86400;
 std::string PackIdOf(const json::Value& entry) { return json::ToText(entry["packInfo"]["packId"]); }
 std::string OfferIdOf(const json::Value& entry) { return json::ToText(entry["id"]); }
 
-// Whose packs he is sold.
-const std::string& ShopTour(const Services& services, Player& player) {
-  return services.documents.Configs().TourConfig->GetReachedTour(Wallet(player).Trophies()).TourId;
-}
-
 Purchases DealsOf(Player& player) { return {player, "deals"}; }
 Purchases OffersOf(Player& player) { return {player, "offers"}; }
 
@@ -198,7 +193,9 @@ json::Value Purchases::Count(const json::Value& entries,
 
 json::Value StoreFor(Services& services, Player& player) {
   json::Value store = services.documents.Content("store");
-  store.Set("tourPack", store["tourPacks"][ShopTour(services, player)]);
+  const std::string& tour = ShopTour(services, player);
+  store.Set("tourPack", store["tourPacks"][tour]);
+  store.Set("goldPerGem", CoinsPerGem(services, tour));
   const json::Value outfitPrices = store["outfitPrices"];
   for (const std::string_view key : kOwnOffers) store.Remove(key);
   for (const char* key :
@@ -247,6 +244,7 @@ json::Value RollingOffersFor(Services& services, Player& player) {
 json::Value AddOffer(Services& services, Player& player, const std::string& id, const json::Value& offer) {
   json::Value made = WithTimes(offer, services.clock), offers = json::Array({});
   made.Set("id", id);
+  made.Set("packInfo", WithCoinsOfTour(services, player, made["packInfo"]));
   if (const json::Value known = player.data["contextualOffers"]; known.IsArray())
     for (const json::Value& other : known.Items()) {
       if (foundation::SecondsSinceStringDate(json::ToText(other["validUntil"])) <= services.clock.Now())

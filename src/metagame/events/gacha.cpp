@@ -2,6 +2,7 @@
 
 #include "engine/core/fields.h"
 #include "foundation/time/clock.h"
+#include "metagame/model/events/token_events.h"
 
 namespace metagame {
 
@@ -16,6 +17,12 @@ void MetagameGachaCache::UpdatePlayerGachaInformation(PlayerGachaInformation pla
   if (!_instance) return;
   _instance->PlayerGachaInformation = std::move(player);
   NotifyObservers();
+}
+
+bool MetagameGachaCache::IsAvailable() const {
+  const auto hasReached = [this](std::string_view tourId) { return _services.player->HasUnlockedTour(tourId); };
+  return IsRunningIn(0) &&
+         IsEventOpen(TokenKind(), _services.configuration->RemoteConfiguration(), hasReached);
 }
 
 bool MetagameGachaCache::IsRunningIn(int64_t seconds) const {

@@ -28,7 +28,7 @@ class MetagameGachaCache final : public MetagameCache<MetagameGachaCache>,
   void UpdatePlayerGachaInformation(PlayerGachaInformation player);
 
   const std::optional<metagame::GachaInstance>& GachaInstance() const { return _instance; }
-  bool IsAvailable() const { return IsUnlocked() && IsRunningIn(0); }
+  bool IsAvailable() const;
   bool CheckEventAvailability() const override { return IsAvailable(); }
   std::string TokenKind() const override { return "gacha_academy"; }
   bool IsUnlocked() const { return _services.player->HasUnlockedTour(Configuration().TourIdToUnlock); }

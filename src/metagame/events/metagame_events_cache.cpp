@@ -7,15 +7,15 @@
 #include "metagame/events/gacha.h"
 #include "metagame/events/minigame_cache.h"
 #include "metagame/model/matches/metagame_tour_configs.h"
+#include "metagame/model/rewards/listed_prizes.h"
 
 namespace metagame {
 
 using Events = std::vector<std::shared_ptr<EventItem>>;
 
-MetagameEventsCache::MetagameEventsCache(Services services, std::shared_ptr<MetagameEventsClient> client)
+MetagameEventsCache::MetagameEventsCache(Services services)
     : _services(std::move(services)),
       _enabledEventTypes(_services.configuration->RemoteConfiguration().GetEnabledEventTypes()),
-      _client(std::move(client)),
       _bullseye(core::Make<MetagameBullseyeCache>(MetagameBullseyeCache::Services{
           _services.player, _services.seen, _services.events, _services.tours, _services.clock})),
       _tournament(core::Make<MetagameTournamentCache>(
@@ -161,16 +161,8 @@ core::Task<> MetagameEventsCache::ExpireTournamentTryAgain() {
 
 // Prizes
 
-void MetagameEventsCache::Collect(const MetagameBagPrize& prize) {
-  const auto& settings = _services.configuration->RemoteConfiguration();
-  _services.player->AddCurrencyRewards(prize.HardCurrency, prize.SoftCurrency());
-  _services.inventory->UpdateInventoryWithBagPrize(prize);
-  if (settings.TicketsRefactorConfiguration.TokensEnable)
-    for (const BagItemPrize& ticket : prize.Tickets)
-      _services.tokens->AddTokenReward({{ticket.Id, ticket.Quantity}});
-  if (settings.PlayerTitlesConfiguration.Enabled)
-    for (const BagItemPrize& title : prize.Titles)
-      if (!title.Id.empty()) _services.earnTitle(title.Id);
+void MetagameEventsCache::Collect(const MetagameBagPrize& prize) const {
+  if (const auto rewards = _rewards.lock()) rewards->ClaimReward(PackOf(prize));
 }
 
 core::Task<TournamentPrize> MetagameEventsCache::ClaimTournamentRewards() {
@@ -189,7 +181,6 @@ core::Task<TournamentPrize> MetagameEventsCache::ClaimTournamentRewards() {
   };
   claimed.Prize = co_await net::ReadAnswer(_client->ClaimTournamentRewards(tournament->Id(), round), read);
   Collect(claimed.Prize);
-  _services.inventory->NotifyObservers();
   co_return claimed;
 }
 

@@ -1,8 +1,8 @@
 #pragma once
 
 #include "metagame/caches/player_tokens_cache.h"
+#include "metagame/caches/reward_claimer.h"
 #include "metagame/events/events_client.h"
-#include "metagame/inventory/player_inventory_cache.h"
 #include "metagame/model/shop/buy_info.h"
 
 namespace metagame {
@@ -21,16 +21,17 @@ class MetagameEventsCache final : public IMetagameEventsCache, public core::Obje
     std::shared_ptr<const MetagameEventsConfig> events;
     std::shared_ptr<const MetagameTourConfigs> tours;
     std::shared_ptr<MetagamePlayerCache> player;
-    std::shared_ptr<PlayerInventoryCache> inventory;
-    std::shared_ptr<IPlayerTokensCache> tokens;
     std::shared_ptr<MetagameFreeKickPassCache> freeKickPass;
     // With `useGems` they make up for missing coins. Returns what was paid.
     std::function<Payment(const BuyInfo& price, bool useGems)> pay;
-    std::function<void(const std::string& titleId)> earnTitle;
   };
-  explicit MetagameEventsCache(Services services, std::shared_ptr<MetagameEventsClient> client = nullptr);
+  explicit MetagameEventsCache(Services services);
 
-  void SetClient(std::shared_ptr<MetagameEventsClient> client) { _client = std::move(client); }
+  // The claimer knows this cache in turn: whoever gives it keeps it as long as the session lasts.
+  void SetClient(std::shared_ptr<MetagameEventsClient> client, std::weak_ptr<const IRewardClaimer> rewards) {
+    _client = std::move(client);
+    _rewards = std::move(rewards);
+  }
 
   const std::shared_ptr<metagame::EventsList>& EventsList() const override { return _list; }
   foundation::UniqueId RefreshToken() const override { return _refreshToken; }
@@ -71,11 +72,12 @@ class MetagameEventsCache final : public IMetagameEventsCache, public core::Obje
  private:
   core::Task<> RefreshEventOfType(MetagameEventType type, EventUpdated eventUpdated);
   core::Task<> RefreshAfterQualification();
-  void Collect(const MetagameBagPrize& prize);
+  void Collect(const MetagameBagPrize& prize) const;
 
   const Services _services;
   const std::vector<MetagameEventType> _enabledEventTypes;
   std::shared_ptr<MetagameEventsClient> _client;
+  std::weak_ptr<const IRewardClaimer> _rewards;
   std::shared_ptr<metagame::EventsList> _list;
   foundation::UniqueId _refreshToken;
   bool _refreshing = false;

@@ -3,6 +3,7 @@
 #include "configuration/runtime_configuration.h"
 #include "engine/core/fields.h"
 #include "foundation/time/clock.h"
+#include "metagame/model/events/token_events.h"
 
 namespace metagame {
 
@@ -24,8 +25,8 @@ bool MetagameMinigameCache::PlayerHasEnoughTicketsToPlay(const IPlayerTokensCach
   return _instance && tokens.GetAmountOf(TokenKind()) >= _instance->GetEntryTokenCostForCurrentLevel();
 }
 
-bool MetagamePopABarrelCache::IsEnabled() const {
-  return _configuration->RemoteConfiguration().PopABarrelConfiguration.PopABarrelEnabled;
+bool MetagameMinigameCache::IsEnabled() const {
+  return IsEventOpen(TokenKind(), _configuration->RemoteConfiguration(), {});
 }
 
 void MetagamePopABarrelCache::UpdateClaimedMilestoneRewards(int32_t milestoneXp) {
@@ -38,10 +39,6 @@ void MetagameFreeKickCache::UpdateCache(const json::Value& data) {
   MetagameMinigameCache::UpdateCache(data);
   _characterId = data["characterID"].IsText() ? data["characterID"].Text() : "";
   if (_pass && data.Contains("pass")) _pass->UpdateCache(data["pass"]);
-}
-
-bool MetagameFreeKickCache::IsEnabled() const {
-  return _configuration->RemoteConfiguration().FreeKickConfiguration.Enabled;
 }
 
 bool MetagameFreeKickCache::IsViewable() const {

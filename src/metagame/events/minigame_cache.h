@@ -25,7 +25,7 @@ class MetagameMinigameCache : public MetagameCache<MetagameMinigameCache>,
   void UpdateCache(const json::Value& data) override;
 
   const std::optional<MinigameInstance>& Instance() const { return _instance; }
-  virtual bool IsEnabled() const = 0;
+  bool IsEnabled() const;
   bool IsAvailable() const { return IsEnabled() && _instance && _instance->IsAvailable(*_clock); }
   bool CheckEventAvailability() const override { return IsAvailable(); }
   virtual bool IsOnFinal24Hours() const { return _instance && SecondsToEnd() <= 86400; }
@@ -46,7 +46,6 @@ class MetagamePopABarrelCache final : public MetagameMinigameCache {
   MetagamePopABarrelCache(Clock clock, Configuration configuration)
       : MetagameMinigameCache(std::move(clock), std::move(configuration)) {}
 
-  bool IsEnabled() const override;
   std::string TokenKind() const override { return "pop_a_barrel"; }
   void UpdateClaimedMilestoneRewards(int32_t milestoneXp);  // claimed are those up to it
 };
@@ -60,7 +59,6 @@ class MetagameFreeKickCache final : public MetagameMinigameCache {
   void UpdateCache(const json::Value& data) override;  // also tells the free kick pass
 
   const std::string& CharacterID() const { return _characterId; }  // who plays it
-  bool IsEnabled() const override;
   bool IsOnFinal24Hours() const override {
     return IsAvailable() && MetagameMinigameCache::IsOnFinal24Hours();
   }

@@ -12,13 +12,12 @@
 #include "metagame/inventory/signature_moves.h"
 #include "metagame/inventory/wildcard_cap_reconciler.h"
 #include "metagame/model/metagame_config_collection.h"
+#include "metagame/model/rewards/listed_prizes.h"
 #include "metagame/player/metagame_player_cache.h"
 #include "metagame/player/metagame_player_titles_cache.h"
 
 namespace metagame {
 namespace {
-
-constexpr std::string_view kTowerOfFortuneFallbackCurrency = "TowerOfFortuneFallbackCurrency";
 
 // A move comes with its character.
 void EarnSignatureMove(const RewarderServices& services, const std::string& id, int32_t levels) {
@@ -132,30 +131,9 @@ void RewardClaimer::CorrectWildcards(const json::Value& answer) const {
   _rewarder->CorrectWildcards(WildcardCapResultParser::FromAnswer(answer));
 }
 
-ClaimedReward RewardClaimer::ClaimRewards(
-    const core::OrderedMap<std::string, int64_t>& rewards,
-    const core::OrderedMap<std::string, json::Value>& metadataByRewardId) const {
-  PackReward reward;
-  for (const auto& [id, metadata] : metadataByRewardId)
-    if (const auto cap = WildcardCapResultParser::TryParse(metadata))
-      reward.BoosterMetadata[id] = std::make_shared<RewardMetadata>(*cap);
-  const MetagameConfigCollection& documents = *_rewarder->_services.Documents;
-  for (const auto& [id, wide] : rewards) {
-    const auto amount = static_cast<int32_t>(wide);
-    if (id == RewardIds::kSoftCurrencyRewardId || id == kTowerOfFortuneFallbackCurrency)
-      reward.SoftCurrency += amount;
-    else if (id == RewardIds::kHardCurrencyRewardId)
-      reward.HardCurrency += amount;
-    else if (documents.ItemsConfig->HasItem(id))
-      reward.Items[id] = amount;
-    else if (documents.SkinsConfig->HasSkin(id))
-      reward.Skins.push_back(id);
-    else if (documents.BoostersConfig->IsValidBooster(id))
-      reward.Boosters[id] = amount;
-    else if (documents.TokensConfig->HasToken(id))
-      reward.Tickets[id] = amount;
-  }
-  return ClaimReward(reward);
+ClaimedReward RewardClaimer::ClaimRewards(const core::OrderedMap<std::string, int64_t>& rewards,
+                                          const json::Value& answer) const {
+  return ClaimReward(PackOf(rewards, *_rewarder->_services.Documents), answer);
 }
 
 }  // namespace metagame

@@ -52,10 +52,9 @@ class RewardClaimer final : public IRewardClaimer {
   ClaimedReward ClaimReward(const PackReward& reward, const json::Value& answer = {}) const override;
   void CorrectWildcards(const json::Value& answer) const override;
 
-  // By id, as the tower of fortune has them; unknown ones count for nothing. Metadata: what the back end says of
-  // wildcards that exceed their cap.
+  // By id, as the tower of fortune has them.
   ClaimedReward ClaimRewards(const core::OrderedMap<std::string, int64_t>& rewards,
-                             const core::OrderedMap<std::string, json::Value>& metadataByRewardId = {}) const;
+                             const json::Value& answer = {}) const;
 
  private:
   const std::shared_ptr<const PlayerRewarder> _rewarder;

@@ -6,6 +6,7 @@
 #include "foundation/time/clock.h"
 #include "foundation/time/date_extensions.h"
 #include "metagame/model/matches/metagame_tour_configs.h"
+#include "metagame/model/rewards/listed_prizes.h"
 
 namespace {
 
@@ -137,8 +138,7 @@ OpenPiggyBankResponse OpenPiggyBankResponse::Read(const json::Value& answer) {
 
 core::Task<OpenPiggyBankResponse> MetagamePiggyBankClient::Open() {
   const auto bank = _bank;
-  const auto player = _player;
-  const auto inventory = _inventory;
+  const auto rewards = _rewards;
   // Without an answer nobody knows whether it is open: a new login will.
   net::MetagameClientQueueRequestOptions options;
   options.CustomErrorHandlingStrategy = [](const net::MetagameClientErrorResponse& error) {
@@ -148,8 +148,7 @@ core::Task<OpenPiggyBankResponse> MetagamePiggyBankClient::Open() {
   const auto request = _queue->RequestAsync("metagame.piggyBankHandler.open", json::Object(), options);
   const OpenPiggyBankResponse response = co_await net::ReadAnswer(request, &OpenPiggyBankResponse::Read);
   bank->UpdateCache(response.State);
-  player->AddCurrencyRewards(response.Prizes.HardCurrency, response.Prizes.SoftCurrency());
-  for (const BagItemPrize& item : response.Prizes.Items) inventory->EarnItem(item.Id, item.Quantity, 0);
+  rewards->ClaimReward(PackOf(response.Prizes));
   co_return response;
 }
 

@@ -2,7 +2,7 @@
 
 #include "configuration/runtime_configuration.h"
 #include "engine/core/task.h"
-#include "metagame/caches/inventory_cache.h"
+#include "metagame/caches/reward_claimer.h"
 #include "metagame/model/player/lifetime_events.h"
 #include "metagame/model/rewards/bag_prize.h"
 #include "metagame/model/shop/piggy_bank_contents.h"
@@ -96,12 +96,8 @@ class MetagamePiggyBankClient final {
  public:
   MetagamePiggyBankClient(std::shared_ptr<net::IMetagameClientQueue> queue,
                           std::shared_ptr<MetagamePiggyBankCache> bank,
-                          std::shared_ptr<MetagamePlayerCache> player,
-                          std::shared_ptr<IPlayerInventoryCache> inventory)
-      : _queue(std::move(queue)),
-        _bank(std::move(bank)),
-        _player(std::move(player)),
-        _inventory(std::move(inventory)) {}
+                          std::shared_ptr<const IRewardClaimer> rewards)
+      : _queue(std::move(queue)), _bank(std::move(bank)), _rewards(std::move(rewards)) {}
 
   // Whoever opens it has taken its price from the player's gems.
   core::Task<OpenPiggyBankResponse> Open();
@@ -109,8 +105,7 @@ class MetagamePiggyBankClient final {
  private:
   const std::shared_ptr<net::IMetagameClientQueue> _queue;
   const std::shared_ptr<MetagamePiggyBankCache> _bank;
-  const std::shared_ptr<MetagamePlayerCache> _player;
-  const std::shared_ptr<IPlayerInventoryCache> _inventory;
+  const std::shared_ptr<const IRewardClaimer> _rewards;
 };
 
 }  // namespace metagame

@@ -190,19 +190,15 @@ core::Task<> TowerOfFortuneProvider::FinishTowerOfFortune(Rewarder rewarder, boo
     status.ResetStatusOnNewInstance();
   _cacheChanged(*this);
 
-  core::OrderedMap<std::string, json::Value> metadata;
+  json::Value answer;
   try {
     const json::Value wish = json::Object({{"forceLoseRewards", forceLoseRewards}});
-    const json::Value answer = co_await _client->FinishTowerOfFortune(wish);
-    const json::Value boosters = answer["boostersReward"];
-    for (const json::Value& booster : boosters.IsArray() ? boosters.Items() : std::span<const json::Value>())
-      if (booster["boosterId"].IsText() && booster["metadata"].IsObject())
-        metadata.insert_or_assign(booster["boosterId"].Text(), booster["metadata"]);
+    answer = co_await _client->FinishTowerOfFortune(wish);
     Update(true).Forget();
   } catch (const TowerOfFortuneRequestError&) {
     // The game restarts right after this.
   }
-  rewarder(prizes, metadata);
+  rewarder(prizes, answer);
 }
 
 void TowerOfFortuneProvider::SetMetadataValue(std::string_view key, json::Value value) {

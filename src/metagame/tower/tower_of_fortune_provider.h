@@ -90,9 +90,8 @@ class TowerOfFortuneProvider final : public core::Object {
  public:
   using Rewards = TowerOfFortunePlayerStatus::Amounts;
   using Charger = std::function<core::Task<ChargerPaymentResponse>(const ChargerCurrency& cost)>;
-  // Metadata: what the back end says of wildcards that exceed their cap, by booster.
-  using Rewarder =
-      std::function<void(const Rewards& rewards, const core::OrderedMap<std::string, json::Value>& metadata)>;
+  // With the back end's answer to the end of the run; null when there was none.
+  using Rewarder = std::function<void(const Rewards& rewards, const json::Value& answer)>;
 
   explicit TowerOfFortuneProvider(TowerOfFortuneGame game)
       : _client(core::Make<TowerOfFortuneClient>(std::move(game))) {}

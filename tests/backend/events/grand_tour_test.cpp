@@ -6,13 +6,13 @@
 
 namespace backend {
 
-// With 920 trophies of one character, of which 800 open the tour.
+// With 1620 trophies of one character, of which 1500 open the tour.
 class GrandTourTest : public metagame::OnlineTest {
  protected:
   GrandTourTest() {
     StartBackend();
     player = std::make_unique<metagame::OnlinePlayer>(*backend);
-    Wallet(*player->account).Add("trophies", 920);
+    Wallet(*player->account).Add("trophies", 1620);
   }
   json::Value Ask(const std::string& route, const json::Value& wish = json::Object()) {
     return Wait(player->queue->RequestOffQueueAsync("metagame." + route, wish));
@@ -33,7 +33,7 @@ TEST_F(GrandTourTest, ASeasonCountsWhatIsWonBeyondItsBeginning) {
   EXPECT_EQ(Road()["regularTours"]["separateGrandTour"], true);
   const json::Value season = Road()["grandTourCurrent"];
   EXPECT_EQ(season["trophies"], 120);
-  EXPECT_EQ(season["minTrophiesToReset"], 800);
+  EXPECT_EQ(season["minTrophiesToReset"], 1500);
   const int64_t coins = Balance("softCurrency");
   EXPECT_EQ(Claim(season, 0), "");
   EXPECT_EQ(Claim(season, 0), "DOZ-427");
@@ -67,7 +67,7 @@ TEST_F(GrandTourTest, ItsEndGivesWhatWasReachedOnceAndTakesTheTrophies) {
 
   backend->GetServices().clock.Move(28 * 86400);
   const json::Value account = Ask("playerHandler.getPlayer")["player"];
-  EXPECT_EQ(account["trophies"], 800);
+  EXPECT_EQ(account["trophies"], 1500);
   EXPECT_EQ(account["hardCurrency"], gems) << "the road brings them";
   EXPECT_EQ(account["chests"]["pendingChests"].Size(), 5);
   const json::Value road = Road();

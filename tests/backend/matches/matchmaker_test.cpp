@@ -298,6 +298,24 @@ TEST_F(MatchmakerTest, NobodyLeavesAMatchThatIsBeingCreated) {
   EXPECT_EQ(cancel(), "DOZ-200");
 }
 
+TEST_F(MatchmakerTest, AMatchEndsWithItsServer) {
+  std::optional<MatchServer> server;
+  server.emplace("g1", "127.0.0.1", _brokers);
+  PlayerClient ann(_backend->Port()), bob(_backend->Port());
+  Report("g1", "8", {});
+  WaitForServers(ann, 1);
+  ann.Find();
+  bob.Find();
+  ann.Next();
+  const auto current = [&](PlayerClient& player) {
+    return player.Ask("metagame.matchInfoHandler.getMatchInfo")["payload"]["match"];
+  };
+  EXPECT_NE(current(ann), json::Object());
+  server.reset();
+  EXPECT_TRUE(Until([&] { return current(ann) == json::Object(); }));
+  EXPECT_EQ(current(bob), json::Object());
+}
+
 TEST_F(MatchmakerTest, NobodyPlaysTwoMatchesOfATournamentAtOnce) {
   MatchServer server("g1", "127.0.0.1", _brokers);
   core::ReplaceFile(_folder / "controls.json", "{}");

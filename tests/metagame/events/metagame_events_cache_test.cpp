@@ -11,9 +11,12 @@
 #include "metagame/events/free_kick_pass.h"
 #include "metagame/events/minigame_cache.h"
 #include "metagame/fake_caches.h"
+#include "metagame/inventory/player_booster_inventory_cache.h"
+#include "metagame/inventory/player_inventory_cache.h"
 #include "metagame/model/metagame_config_collection.h"
 #include "metagame/online_player.h"
 #include "metagame/player/player.h"
+#include "metagame/real_claimer.h"
 #include "protos/match_ended.pb.h"
 
 namespace metagame {
@@ -42,18 +45,20 @@ class MetagameEventsCacheTest : public OnlineTest {
             .events = configs.EventsConfig,
             .tours = configs.TourConfig,
             .player = player,
-            .inventory =
-                std::make_shared<PlayerInventoryCache>(configs, std::make_shared<FakePremium>(), configuration),
-            .tokens = tokens,
             .freeKickPass = core::Make<MetagameFreeKickPassCache>(seen),
             .pay =
                 [this](const BuyInfo& price, bool) {
                   player->AddCurrencyRewards(-price.HardCurrency, -price.SoftCurrency);
                   return MetagameEventsCache::Payment{price.SoftCurrency, price.HardCurrency};
-                },
-            .earnTitle = [](const std::string&) {}},
-        std::make_shared<MetagameEventsClient>(online->queue, online->client,
-                                               std::make_shared<MetagameRegionCache>()));
+                }});
+    rewards = MakeClaimer({.PlayerCache = player,
+                           .PlayerInventoryCache = std::make_shared<PlayerInventoryCache>(
+                               configs, std::make_shared<FakePremium>(), configuration),
+                           .PlayerBoosterInventoryCache = boosters},
+                          configs, configuration);
+    events->SetClient(std::make_shared<MetagameEventsClient>(online->queue, online->client,
+                                                             std::make_shared<MetagameRegionCache>()),
+                      rewards);
   }
   // What the back end answers from now on.
   void Answer(const char* route, const char* payload) {
@@ -66,11 +71,13 @@ class MetagameEventsCacheTest : public OnlineTest {
   const std::shared_ptr<configuration::IRuntimeConfiguration> configuration =
       std::make_shared<Configuration>();
   const std::shared_ptr<LifetimeEvents> seen = std::make_shared<LifetimeEvents>();
-  const std::shared_ptr<PlayerTokensCache> tokens = std::make_shared<PlayerTokensCache>();
+  const std::shared_ptr<PlayerBoosterInventoryCache> boosters =
+      std::make_shared<PlayerBoosterInventoryCache>(configs.BoostersConfig, configs.ItemsConfig);
   json::Value answers = json::Object();
   std::unique_ptr<OnlinePlayer> online;
   std::shared_ptr<MetagamePlayerCache> player;
   std::shared_ptr<MetagameEventsCache> events;
+  std::shared_ptr<const RewardClaimer> rewards;
 };
 
 }  // namespace
@@ -94,10 +101,12 @@ TEST_F(MetagameEventsCacheTest, ARefreshFetchesEachKindThatRuns) {
 
 TEST_F(MetagameEventsCacheTest, PrizesArePaidOnceTheyCanBeRead) {
   Answer("metagame.miniGameHandler.claimRewards",
-         R"({"rewardBagType": "king", "reward": {"softCurrency": 70, "hardCurrency": 3}})");
+         R"({"rewardBagType": "king", "reward": {"softCurrency": 70, "hardCurrency": 3, "boosters": [
+             {"boosterID": "80bfff08-a660-4aca-9287-5eb0b7ad3f96", "quantity": 2}]}})");
   const int64_t coins = player->SoftCurrency();
   EXPECT_EQ(Wait(events->MiniGameClaimReward()).RewardBagType, "king");
   EXPECT_EQ(player->SoftCurrency(), coins + 70);
+  EXPECT_EQ((*boosters)[std::string(MetagameBoostersConfig::kEnergyDrinkBoosterId)].Quantity, 2);
 
   Answer("metagame.eventsHandler.bullseyeClaimReward", "{}");
   const auto claim = events->BullseyeClaimReward(1, 0);
@@ -173,13 +182,17 @@ TEST_F(MetagameEventsCacheTest, ATournamentIsPlayedToItsEnd) {
   EXPECT_EQ(qualification.PlayerEntry().Score, 35);
   EXPECT_EQ(qualification.BurnedMatches, 1);
 
-  // The back end tells when the round is settled.
-  events->SubscribeToPromotion();
+  // The back end tells when the round is settled. However many home screens have listened, one asks.
+  int32_t asked = 0;
+  const core::Connection counting = online->lanes->OnRequestExecuted.Add(
+      [&](const auto& request) { asked += request.Route == "metagame.eventsHandler.getVisibleEvents"; });
+  for (int hub = 0; hub < 3; ++hub) events->SubscribeToPromotion();
   backend->Update();
   moveTo(41);
   services.clock.Move(1);
   backend->Update();
   ASSERT_TRUE(Until([&] { return tournaments.SignedTournament()->Brackets.size() == 2; }));
+  EXPECT_EQ(asked, 1);
   EXPECT_TRUE(tournaments.ShouldShowTournamentQualificationTransition());
   moveTo(43);
   for (int i = 0; i < 5; ++i) play(7, 0);

@@ -1,6 +1,8 @@
 #include "metagame/matches/match_reward_handlers.h"
 
 #include "analytics/rudara_analytics.h"
+#include "backend/clubs/club_contest.h"
+#include "backend/clubs/clubs.h"
 #include "backend/events/event_calendar.h"
 #include "backend/matches/match_results.h"
 #include "backend/wallet.h"
@@ -12,6 +14,7 @@
 #include "metagame/inventory/metagame_bag_cache.h"
 #include "metagame/inventory/player_booster_inventory_cache.h"
 #include "metagame/inventory/player_inventory_cache.h"
+#include "metagame/model/clubs/club_slam_court.h"
 #include "metagame/model/metagame_config_collection.h"
 #include "metagame/model/rewards/pack_reward.h"
 #include "metagame/online_player.h"
@@ -96,7 +99,7 @@ class MatchRewardHandlersTest : public OnlineTest {
   // A match as its server reports it, and tells its players.
   match::MatchEndedMessage Play(EndedMatchKind kind, bool wins, const std::string& matchId) {
     match->MatchId = matchId;
-    match->TourId = "Tour1";
+    match->TourId = tour;
     match->P1 = {.Id = 1, .PlayerId = me->id, .Team = match::Team::A};
     match->P2 = {.Id = 2, .PlayerId = "bot", .Team = match::Team::B};
     const match::MatchResult result{.MatchId = matchId,
@@ -118,13 +121,13 @@ class MatchRewardHandlersTest : public OnlineTest {
     drunk.set_amountconsumed(1);
     other.set_publicid("bot");
     other.set_botskill("easy");
-    for (auto* player : {&own, &other}) player->set_tourid("Tour1");
+    for (auto* player : {&own, &other}) player->set_tourid(tour);
     const protos::MatchEndedResponse answer = RecordMatch(backend->GetServices(), report, kind);
     return server::ReadMatchEndedAnswer(*match, result, answer);
   }
 
   const std::string drink{MetagameBoostersConfig::kEnergyDrinkBoosterId};
-  std::string string;
+  std::string string, tour = "Tour1";
   const std::shared_ptr<const MetagameConfigCollection> configs =
       std::make_shared<const MetagameConfigCollection>(MetagameConfigCollection::Offline());
   std::shared_ptr<const foundation::IClock> clock;
@@ -164,6 +167,35 @@ TEST_F(MatchRewardHandlersTest, ClientsTakeOverWhatTheBackEndGave) {
                                       [&](auto& sent) { return sent.starts_with("MatchFinished "); }),
                 event.empty() ? 0 : 1);
     }
+}
+
+TEST_F(MatchRewardHandlersTest, MatchesForTheClubBringTheSameOnBothSides) {
+  backend::Services& services = backend->GetServices();
+  const auto week = backend::ContestWeek::Next(backend::ContestKind::Slam, services.clock.Now());
+  services.clock.Move(std::max<int64_t>(week.start + 60 - services.clock.Now(), 0));
+  services.Change([&] {
+    Club club;
+    club.Id = "club";
+    club.Name = "Net Rushers";
+    club.Division = "beginner";
+    backend::Clubs(services).Join(club, *me->account);
+    return true;
+  });
+  caches = Login();
+  UpdateClubSlamLineupCache(*caches, Ask("clubSlamHandler.getClubSlamLineup"));
+  tour = ClubSlamCourtExtensions::GetTourId(ClubSlamCourt::Clay);
+  const auto reports = std::make_shared<analytics::RudaraAnalytics>(analytics::AnalyticsServices{
+      .Module = events,
+      .Configuration = std::make_shared<configuration::ReleaseRuntimeConfiguration>(),
+      .Clock = clock});
+  reports->SetMatchMemory(1, "match", "here", me->id, "bot");
+  ClubSlamMatchRewardHandler handler({match, caches, configs, reports, clock});
+  for (const bool wins : {false, true}) {  // the second one costs gems
+    const int64_t coins = caches->PlayerCache->SoftCurrency();
+    handler.HandleReward(Play(EndedMatchKind::ClubSlam, wins, wins ? "again" : "first"));
+    EXPECT_GT(caches->PlayerCache->SoftCurrency(), coins);
+    EXPECT_EQ(Describe(*caches), Describe(*Login()));
+  }
 }
 
 TEST_F(MatchRewardHandlersTest, GuidedMatchesBringTheirBagToWhoeverPlaysThem) {

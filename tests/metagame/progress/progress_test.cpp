@@ -67,9 +67,9 @@ TEST_F(ProgressTest, AMatchWonMovesQuestsAndTheirClaimMovesTheSeason) {
   const int64_t coins = wallet.Balance("softCurrency"), shown = caches.player->SoftCurrency();
   const auto claim = caches.questsClient.ClaimQuest(easy->Id, "QuestsView");
   EXPECT_EQ(claim.SeasonPoints, 10);
-  EXPECT_EQ(caches.player->SoftCurrency(), shown + 50);  // before the answer
+  EXPECT_EQ(caches.player->SoftCurrency(), shown + 100);  // before the answer
   Wait(claim.Confirmed);
-  EXPECT_EQ(wallet.Balance("softCurrency"), coins + 50);
+  EXPECT_EQ(wallet.Balance("softCurrency"), coins + 100);
   EXPECT_EQ(caches.ReportedEvents(),
             "DailyQuestsProgress DailyQuestsCompletion DailyQuestsProgress DailyQuestsProgress "
             "SeasonalQuestsProgress SeasonalQuestsProgress BattlePassProgress DailyQuestsClaimReward ");
@@ -201,12 +201,11 @@ TEST_F(ProgressTest, TheSeasonsMilestonesAreClaimedInTheirOrder) {
   OnlinePlayer online(*backend);
   ProgressCaches caches(online, Clock());
   backend::Wallet wallet(*online.account);
-  for (int match = 0; match < 26; ++match) Win(online);  // 182 points: two milestones
-  ASSERT_GE(wallet.Balance("maxTrophies"), 300);
-  wallet.Add("trophies", 290 - wallet.Balance("trophies"));
+  for (int match = 0; match < 18; ++match) Win(online);  // 126 points: two milestones
+  for (const int64_t trophies : {310, 290}) wallet.Add("trophies", trophies - wallet.Balance("trophies"));
   Wait(caches.Load());
   const auto season = caches.seasons->CurrentSeason();
-  EXPECT_EQ(season->RewardsTrack.Score, 2);
+  EXPECT_EQ(season->RewardsTrack.Score, 6);
 
   const int64_t coins = wallet.Balance("softCurrency");
   EXPECT_EQ(Wait(caches.seasonClient.ClaimNextFreeMilestone(season)).PackReward.SoftCurrency, 200);
@@ -272,13 +271,22 @@ TEST_F(ProgressTest, PremiumMarkersAreForSubscribers) {
     marker.Set("isPremium", true);
     road.Set("markers", json::Array({marker}));
   });
+  ChangeDocument("grand_tour", [](json::Value& tour) {
+    tour.Set("markers", json::Array({json::Object({{"trophyCount", 10}, {"isPremium", true}})}));
+  });
   OnlinePlayer online(*backend);
-  backend::Wallet(*online.account).Add("trophies", 100);
+  backend::Wallet(*online.account).Add("trophies", 1600);
   MetagameTrophyRoadClient client(online.queue);
-  const std::string marker = Wait(client.Get(online.accessToken)).regularTours->markers.at(0).UID;
+  const TrophyRoadProgressionStatus roads = Wait(client.Get(online.accessToken));
   const auto claim = [&] {
-    return CodeOf(online.queue->RequestOffQueueAsync("metagame.trophyRoadHandler.claimMarker",
-                                                     json::Object({{"id", marker}})));
+    const auto ask = [&](const char* route, const TrophyRoadPlayerProgressionStatus& road) {
+      return CodeOf(online.queue->RequestOffQueueAsync(
+          std::string("metagame.trophyRoadHandler.") + route,
+          json::Object({{"id", road.markers.at(0).UID}, {"instanceId", road.id}})));
+    };
+    const std::string code = ask("claimMarker", *roads.regularTours);
+    EXPECT_EQ(ask("claimGrandTourMarker", *roads.grandTourCurrent), code);
+    return code;
   };
   EXPECT_EQ(claim(), "DOZ-403");
   online.account->data.Set("premium", json::Object({{"startsAt", "2020-01-01T00:00:00Z"},
@@ -291,12 +299,12 @@ TEST_F(ProgressTest, TrophiesOpenMarkersAsMatchesAreWon) {
   OnlinePlayer online(*backend);
   ProgressCaches caches(online, Clock());
   backend::Wallet wallet(*online.account);
-  wallet.Add("trophies", 340);
+  wallet.Add("trophies", 420);
   Wait(caches.Load());
-  EXPECT_EQ(caches.player->Trophies(), 340);
+  EXPECT_EQ(caches.player->Trophies(), 420);
   EXPECT_EQ(caches.road->GetCurrentTour().TourId, "Tour3");
   const auto marker = caches.road->GetTourMarkers("Tour3").front();
-  EXPECT_EQ(marker->TrophyCount, 360);
+  EXPECT_EQ(marker->TrophyCount, 440);
   const int32_t before = caches.road->GetRegularToursMarkersAchieved();
 
   for (const auto state : {TrophyRoadMarkerState::Locked, TrophyRoadMarkerState::Achieved}) {
@@ -310,8 +318,8 @@ TEST_F(ProgressTest, TrophiesOpenMarkersAsMatchesAreWon) {
   const int64_t coins = wallet.Balance("softCurrency");
   const RewardList rewards = Wait(caches.road->ClaimMarkerAsync(marker));
   ASSERT_EQ(rewards.size(), 1);
-  EXPECT_EQ(rewards[0]->Quantity, 300);
-  EXPECT_EQ(wallet.Balance("softCurrency"), coins + 300);
+  EXPECT_EQ(rewards[0]->Quantity, 1200);
+  EXPECT_EQ(wallet.Balance("softCurrency"), coins + 1200);
   caches.road->CleanPresentation(caches.road->RegularToursProgress());
   EXPECT_EQ(marker->LastState, TrophyRoadMarkerState::Claimed);
 

@@ -14,6 +14,7 @@
 #include "metagame/fake_caches.h"
 #include "metagame/inventory/metagame_bag_cache.h"
 #include "metagame/inventory/player_booster_inventory_cache.h"
+#include "metagame/inventory/player_inventory_cache.h"
 #include "metagame/inventory/signature_moves.h"
 #include "metagame/model/metagame_config_collection.h"
 #include "metagame/player/metagame_player_titles_cache.h"
@@ -58,8 +59,6 @@ class PlayerRewarderTest : public core::EngineTest {
                                       .events = documents->EventsConfig,
                                       .tours = documents->TourConfig,
                                       .player = caches.PlayerCache,
-                                      .inventory = caches.PlayerInventoryCache,
-                                      .tokens = caches.PlayerTokensCache,
                                       .freeKickPass = core::Make<MetagameFreeKickPassCache>(seen)});
     backend::Inventory(*player, *services).Save();
     const json::Value& data = player->data;

@@ -18,14 +18,13 @@ struct Configuration final : configuration::ReleaseRuntimeConfiguration {
   }
 };
 
-struct NoInventory final : IPlayerInventoryCache {
-  const PlayerItemInfo* GetPlayerItemInfo(const std::string&) const override { return nullptr; }
-  void AddItemAmount(const std::string&, int32_t) override {}
-  bool EarnSkin(const std::string&) override { return true; }
-  void HoldItemUnlockedEvents() override {}
-  void ReleaseItemUnlockedEvents() override {}
-  void EarnItem(const std::string& id, int32_t quantity, int32_t) override { earned[id] += quantity; }
-  std::map<std::string, int32_t> earned;
+struct NotingClaimer final : IRewardClaimer {
+  ClaimedReward ClaimReward(const PackReward& reward, const json::Value&) const override {
+    claimed = reward;
+    return {reward, {}};
+  }
+  void CorrectWildcards(const json::Value&) const override {}
+  mutable PackReward claimed;
 };
 
 class BanksTest : public OnlineTest {
@@ -114,11 +113,11 @@ TEST_F(BanksTest, OpeningBringsThePrizesAndTheNextLevel) {
         "items": [{"itemId": "card", "quantity": 4}]},
       "piggyBank": {"points": 0, "level": 2, "resets": 0, "tourID": "Tour3", "startedAt": "2023-11-14T00:00:00Z",
         "expiresAt": "1970-01-01T00:00:00Z"}}}}})");
-  const auto inventory = std::make_shared<NoInventory>();
-  const auto opened = Wait(MetagamePiggyBankClient(online.lanes, bank, player, inventory).Open());
+  const auto rewards = std::make_shared<NotingClaimer>();
+  const auto opened = Wait(MetagamePiggyBankClient(online.lanes, bank, rewards).Open());
   EXPECT_EQ(opened.Prizes.SoftCurrency(), 1500);
-  EXPECT_EQ(std::pair(player->SoftCurrency(), player->HardCurrency()), std::pair(int64_t{1500}, 103));
-  EXPECT_EQ(inventory->earned["card"], 4);
+  EXPECT_EQ(std::pair(rewards->claimed.SoftCurrency, rewards->claimed.HardCurrency), std::pair(1500, 3));
+  EXPECT_EQ(rewards->claimed.Items, (PackReward::Amounts{{"card", 4}}));
   EXPECT_EQ(bank->Current().Level, 2);
 }
 

@@ -194,6 +194,17 @@ TEST_F(ShopPurchasesTest, BalancesAreTheSameAfterTheNextLogin) {
 }
 
 TEST_F(ShopPurchasesTest, DealsGetDearerUntilTheyAreSoldOutAndBeginAnewEachDay) {
+  ChangeDocument("store", [](json::Value& store) {
+    json::Value deals = json::Array();
+    for (json::Value deal : std::as_const(store).At("itemPacks").Items()) {
+      json::Value pack = deal["packInfo"];
+      if (pack["packId"] == "common")
+        pack.Set("metadata", json::Object({{"initialPurchasePrice", 2}, {"priceDeltaPerPurchase", 1}}));
+      deal.Set("packInfo", pack);
+      deals.Add(deal);
+    }
+    store.Set("itemPacks", deals);
+  });
   const auto gems = [&] { return caches->player->HardCurrency(); };
   const auto buy = [&](const std::string& deal) {
     const int32_t before = gems();
@@ -248,7 +259,7 @@ TEST_F(ShopPurchasesTest, WhatCantBeBoughtChangesNothing) {
   EXPECT_EQ(request("convertGemsToPayCoins", json::Object({{"coins", -5}})), "DOZ-400");
   EXPECT_EQ(request("convertGemsToPayCoins", json::Object({{"coins", 2'000'000'000}})), "DOZ-422");
   EXPECT_EQ(request("buyTemporaryPack", json::Object({{"itemID", "double_defeat"}})), "DOZ-404");
-  EXPECT_EQ(CodeOf(MetagamePiggyBankClient(caches->queue, nullptr, nullptr, nullptr).Open().WithoutValue()),
+  EXPECT_EQ(CodeOf(MetagamePiggyBankClient(caches->queue, nullptr, nullptr).Open().WithoutValue()),
             "DOZ-403");
   EXPECT_EQ(wallet(), before);
   EXPECT_THROW(caches->client->BuyConsumableWithId("nothing"), core::Error);
@@ -289,6 +300,43 @@ TEST_F(ShopPurchasesTest, WhatWasPaidWithMoneyArrivesOnce) {
   gems += 500;
   logging::Capture log;
   restart();
+}
+
+// The answer to the claim never came: after the next start he has what he paid for, and none of it twice.
+TEST_F(ShopPurchasesTest, WhatWasClaimedUnheardIsThereAfterTheNextStart) {
+  ChangeDocument("store", [](json::Value& store) {
+    store.Set("rollingOffers", json::Parse(R"([{"id": "streak", "end": "<+1d>", "milestones": [
+        {"id": "a", "packInfo": {"packId": "a", "buyInfo": {"productSku": "com.orvaneworks.courtfall.gems80"},
+         "reward": {"softCurrency": 70}}},
+        {"id": "b", "packInfo": {"packId": "b", "buyInfo": {}, "reward": {"hardCurrency": 5}}}]}])"));
+  });
+  const foundation::StoreOrder orders[] = {
+      {"game", "pass", "com.orvaneworks.courtfall.premium.weekly", "pass_weekly", ""},
+      {"game", "step", "com.orvaneworks.courtfall.gems80", "a", ""},
+      {"game", "bank", "com.orvaneworks.courtfall.piggybank1", "", std::string(MetagamePiggyBankConfig::BagType)}};
+  for (const foundation::StoreOrder& order : orders) {
+    Wait(caches->store->Buy(order));
+    Wait(caches->queue->RequestAsync("metagame.gemStoreHandler.claimOrder",
+                                     json::Object({{"transactionId", order.TransactionId},
+                                                   {"sku", order.Sku},
+                                                   {"packId", order.PackId},
+                                                   {"packType", order.PackType}})));
+  }
+  const json::Value paid = online->account->data;
+  EXPECT_EQ(paid["premium"]["type"], "weekly");
+  EXPECT_EQ(paid["purchases"]["rolling/streak"]["a"], 1);
+  EXPECT_EQ(paid["piggyBank"]["level"], 2);
+
+  logging::Capture log;
+  caches.emplace(*online);
+  Wait(caches->Load());
+  const auto balances = caches->Balances();
+  while (const auto pending = caches->shop->PopPendingOrder())
+    EXPECT_FALSE(Wait(caches->client->ClaimPendingOrder(*pending)));
+  EXPECT_EQ(caches->Balances(), balances);
+  EXPECT_TRUE(caches->store->Undelivered("game").empty());
+  for (const char* part : {"balances", "premium", "purchases", "piggyBank", "inventory"})
+    EXPECT_EQ(online->account->data[part], paid[part]) << part;
 }
 
 TEST_F(ShopPurchasesTest, NobodyGetsWhatHeHasntPaidFor) {
@@ -464,7 +512,7 @@ TEST_F(ShopPurchasesTest, ThePiggyBankHoldsTheSameOnBothSides) {
 
   caches->player->RemoveHardCurrency(bank->GetCostToOpen());
   const auto opened =
-      Wait(MetagamePiggyBankClient(caches->queue, bank, caches->player, caches->inventory).Open());
+      Wait(MetagamePiggyBankClient(caches->queue, bank, std::make_shared<RewardClaimer>(caches->rewarder)).Open());
   EXPECT_EQ(opened.Prizes.SoftCurrency(), coins);
   EXPECT_EQ(bank->Current().Level, 2);
   const auto balances = caches->Balances();

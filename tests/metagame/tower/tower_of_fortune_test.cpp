@@ -65,10 +65,10 @@ class TowerOfFortuneTest : public core::EngineTest {
     log += "pay " + std::to_string(cost.Amount) + " ";
     return core::Task<ChargerPaymentResponse>::Completed({.Success = cost.Amount < 50});
   };
-  TowerOfFortuneProvider::Rewarder rewarder = [this](const auto& prizes, const auto& metadata) {
+  TowerOfFortuneProvider::Rewarder rewarder = [this](const auto& prizes, const json::Value& told) {
     log += "granted ";
     for (const auto& [id, amount] : prizes) log += id + " " + std::to_string(amount) + " ";
-    for (const auto& [id, data] : metadata) log += id + " " + json::Write(data) + " ";
+    if (told == answer) log += "as answered ";
   };
 };
 
@@ -154,12 +154,12 @@ TEST_F(TowerOfFortuneTest, GrantsPrizesOnce) {
     std::string failing, expected;
   };
   const Case cases[] = {
-      {"Playing", false, "", "granted softCurrency 20 wildcard {\"cap\":1} "},
-      {"Playing", true, "", "granted wildcard {\"cap\":1} "},
-      {"Continue", false, "", "granted wildcard {\"cap\":1} "},
+      {"Playing", false, "", "granted softCurrency 20 as answered "},
+      {"Playing", true, "", "granted as answered "},
+      {"Continue", false, "", "granted as answered "},
       {"Playing", false, "finishTowerOfFortune", "granted softCurrency 20 restart"},
   };
-  answer = json::Parse(R"({"boostersReward": [{"boosterId": "wildcard", "metadata": {"cap": 1}}, 3]})");
+  answer = json::Parse(R"({"boostersReward": []})");
   code = "DOZ-403";
   for (const Case& c : cases) {
     failing.clear();

@@ -19,8 +19,10 @@ namespace ui {
 // Screens of a player whom a real back end knows.
 class OnlineScreensTest : public metagame::OnlineTest {
  protected:
-  OnlineScreensTest() {
+  // With documents of its own a test may change them.
+  explicit OnlineScreensTest(bool hasOwnContent = false) {
     art::ProvideIcons();
+    if (hasOwnContent) CopyContent();
     StartBackend();
     online = std::make_unique<metagame::OnlinePlayer>(*backend);
     services->ClientQueue = online->queue;

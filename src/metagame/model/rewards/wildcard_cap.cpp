@@ -3,18 +3,8 @@
 #include "engine/core/fields.h"
 #include "engine/core/log.h"
 
-namespace {
-
-struct BoosterReward {
-  std::string boosterId;
-  json::Value metadata;
-};
-
-}  // namespace
-
 using enum json::Mark;
 
-FIELDS(BoosterReward, {"boosterId", &R::boosterId}, {"metadata", &R::metadata})
 FIELDS(metagame::WildcardCapCardConversion, {"cardId", &R::CardId, Optional}, {"qty", &R::Qty})
 FIELDS(metagame::WildcardCapConversion, {"card", &R::Card, Optional},
        {"goldFallback", &R::GoldFallback, Optional})
@@ -45,11 +35,10 @@ json::Value WildcardCapResultParser::ToMetadata(const WildcardCapResult& result)
 WildcardCapResultParser::ByBooster WildcardCapResultParser::FromAnswer(const json::Value& answer) {
   ByBooster results;
   const json::Value& boosters = answer["boostersReward"];
-  if (boosters.IsNull()) return results;
-  for (auto& [id, metadata] :
-       json::Read<std::vector<BoosterReward>>(boosters, json::Lenient, "boostersReward"))
-    if (auto result = TryParse(metadata); result && !id.empty())
-      results.emplace_back(std::move(id), std::move(*result));
+  if (!boosters.IsArray()) return results;
+  for (const json::Value& booster : boosters.Items())  // what can't be read costs nobody his prize
+    if (const json::Value& id = booster["boosterId"]; id.IsText() && !id.Text().empty())
+      if (auto result = TryParse(booster["metadata"])) results.emplace_back(id.Text(), std::move(*result));
   return results;
 }
 

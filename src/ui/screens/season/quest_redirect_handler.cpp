@@ -13,6 +13,7 @@
 #include "metagame/events/tournament_cache.h"
 #include "metagame/inventory/metagame_bag_cache.h"
 #include "metagame/inventory/player_booster_inventory_cache.h"
+#include "metagame/inventory/player_inventory_cache.h"
 #include "metagame/metagame_item_client.h"
 #include "metagame/model/seasons/quest.h"
 #include "ui/cards/item_attribute_factory.h"

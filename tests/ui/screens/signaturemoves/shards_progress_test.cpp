@@ -11,6 +11,8 @@ using metagame::PackReward;
 using Seen = metagame::MetagamePlayerCache::Seen;
 
 struct ShardsProgressTest : OnlineScreensTest {
+  using OnlineScreensTest::OnlineScreensTest;
+
   const std::string carla = "53172691-7421-4652-81ea-b91be4bd8fe5", wild{WildShardBoosterId};
   const metagame::SignatureMoveConfig& move =
       *services->Configs->SignatureMovesConfig->GetSignatureMoveConfigByCharacterId(carla);
@@ -85,6 +87,46 @@ TEST_F(ShardsProgressTest, WildShardsLeadToTheHighestLevel) {
   Restart();
   EXPECT_EQ(owned.GetSignatureMoveLevel(move.Id), move.GetMaxLevel());
   EXPECT_EQ(Has()[move.ShardId] + Has()[wild], 0);
+}
+
+struct ChangedPriceTest : ShardsProgressTest {
+  ChangedPriceTest() : ShardsProgressTest(/*hasOwnContent=*/true) {}
+
+  // Operators change it, and the session loads its documents anew.
+  void Charge(int32_t shards) {
+    ChangeDocument("signature_moves", [&](json::Value& moves) {
+      json::Value changed = moves[move.Id], metagame = changed["metagame"];
+      json::Value upgrades = json::Array({json::Object({{"requiredShards", shards}})});
+      for (size_t level = 1; level < move.RequiredShards.size(); ++level) upgrades.Add(metagame["upgrades"][level]);
+      metagame.Set("upgrades", upgrades);
+      changed.Set("metagame", metagame);
+      moves.Set(move.Id, changed);
+    });
+    auto& newer = former.emplace_back(metagame::MetagameConfigCollection::Offline());
+    newer.SignatureMovesConfig->UpdateConfig(
+        json::Object({{"content", json::ParseFile(content / "signature_moves.json")}}));
+    std::const_pointer_cast<metagame::MetagameConfigCollection>(services->Configs)->TakeOver(newer);
+    Restart();
+  }
+  std::list<metagame::MetagameConfigCollection> former;
+};
+
+TEST_F(ChangedPriceTest, ShowsOnTheOpenPageAndIsPaid) {
+  services->Caches->PlayerCache->SetSeen(Seen::SignatureMoveTutorial);
+  GiveShards(wild, 60);
+  Open();
+  for (const int32_t price : {30, 25}) {
+    Charge(price);
+    EXPECT_EQ(t.Read("SignatureMoveShardsProgressView/Shards"), "0/" + std::to_string(price));
+  }
+  t.Click("SignatureMoveShardsProgressView/Upgrade");
+  t.Step(0.5);
+  t.Click("BuyWithWildcardsPopup/Buy");
+  Celebrate();
+  EXPECT_EQ(Has()[wild], 35);
+  Restart();
+  EXPECT_EQ(Has()[wild], 35);
+  EXPECT_EQ(owned.GetSignatureMoveLevel(move.Id), 0);
 }
 
 }  // namespace

@@ -94,7 +94,7 @@ void TowerOfFortuneButton::FinishPendingTowerOfFortune() {
   const auto claimer = _hub->Services->RewardClaimer;
   Tower()
       .FinishTowerOfFortune(
-          [claimer](const auto& rewards, const auto& metadata) { claimer->ClaimRewards(rewards, metadata); },
+          [claimer](const auto& rewards, const auto& answer) { claimer->ClaimRewards(rewards, answer); },
           /*forceLoseRewards=*/true)
       .Forget();
 }

@@ -6,6 +6,7 @@
 #include "metagame/events/champion_badge.h"
 #include "metagame/inventory/player_inventory_cache.h"
 #include "metagame/player/metagame_player_cache.h"
+#include "metagame/rewards/player_rewarder.h"
 #include "metagame/shop/metagame_player_shop_cache.h"
 #include "metagame/shop/metagame_shop_client.h"
 #include "metagame/shop/piggy_bank.h"
@@ -89,7 +90,7 @@ static core::Task<std::optional<metagame::MetagameBagPrize>> OpenBank(Services s
   const int32_t gems = player->HardCurrency();
   const int64_t coins = player->SoftCurrency();
   player->RemoveHardCurrency(cost);
-  metagame::MetagamePiggyBankClient client(services->ClientQueue, bank, player, caches->PlayerInventoryCache);
+  metagame::MetagamePiggyBankClient client(services->ClientQueue, bank, services->RewardClaimer);
   const core::Task<metagame::OpenPiggyBankResponse> opening = client.Open();
   co_await opening.Ended();
   if (opening.IsCancelled() || !services) co_return std::nullopt;

@@ -110,8 +110,8 @@ core::Task<> ShowTowerRewards(const HubContext& hub) {
 
   const auto won = std::make_shared<metagame::ClaimedReward>();
   const metagame::TowerOfFortuneProvider::Rewarder claim = [won, claimer = services->RewardClaimer](
-                                                               const auto& prizes, const auto& metadata) {
-    *won = claimer->ClaimRewards(prizes, metadata);
+                                                               const auto& prizes, const auto& answer) {
+    *won = claimer->ClaimRewards(prizes, answer);
   };
   co_await services->Providers->TowerOfFortune->FinishTowerOfFortune(claim, /*forceLoseRewards=*/false);
   const auto rewards = CreateRewardHandler(hub);
