@@ -4,20 +4,21 @@
 #include "configuration/client_config.h"
 #include "configuration/runtime_configuration.h"
 #include "engine/core/folders.h"
-#include "engine/ui/font.h"
 #include "liveops/api/i_automated_navigation.h"
 #include "liveops/player_journey.h"
 #include "liveops/remote_actions.h"
 #include "metagame/caches/metagame_cache_collection.h"
 #include "metagame/player/metagame_player_cache.h"
+#include "metagame/requests/external_request_handler.h"
 #include "metagame/requests/i_social_share.h"
 #include "platform/http/platform_service_hosts.h"
 #include "platform/orvane_platform.h"
 #include "platform/pages/native_view_controller.h"
 #include "platform/popups/resource_manager.h"
+#include "platform/popups/tool_log.h"
 #include "platform/service_url.h"
-#include "ui/kit/animated_button.h"
 #include "ui/kit/localization/localization.h"
+#include "ui/kit/page_looks.h"
 #include "ui/screens/mainhub/i_hub_matches.h"
 
 namespace liveops {
@@ -31,14 +32,6 @@ void ExecutePopupAction(const ui::ClientServices& services, const platform::Popu
   services.AutomatedNavigation->Execute({action.Name, target == action.Metadata.end() ? "" : target->second});
 }
 
-std::shared_ptr<platform::IWebViewController> CreateView() {
-  platform::PageLooks looks{
-      .Fonts = {{"lato black", &ui::Font::Black()}, {"default", &ui::Font::Bold()}},
-      .SortingOrder = 32767,
-      .AddButton = [](core::SceneObject& object) -> ui::Button& { return object.Add<ui::AnimatedButton>(); }};
-  return core::Make<platform::NativeViewController>(std::move(looks));
-}
-
 }  // namespace
 
 std::function<void()> LiveopsSendStartupAnalyticsWrapper::GetCompletionCallbackForModule(
@@ -48,6 +41,12 @@ std::function<void()> LiveopsSendStartupAnalyticsWrapper::GetCompletionCallbackF
 }
 
 void LiveopsSendStartupAnalyticsWrapper::OnModuleStartupComplete(LiveopsModuleType module) {
+  // Journeys may count the campaign whose link has started the game.
+  if (_services && module == LiveopsModuleType::PlayerJourney) {
+    const std::string link =
+        _services->ExternalRequestHandler->PromotionalEventRequestHandler->ConsumePromotionalEventRequest();
+    if (!link.empty()) _services->Analytics->OpenedPromotionalDeepLink(link);
+  }
   std::vector<std::string> modules;
   bool areAllThere = true;
   for (auto& [known, hasStarted] : _modulesStartupState) {
@@ -63,6 +62,7 @@ RudaraLiveopsTools::RudaraLiveopsTools(const ui::Services& services,
                                        std::shared_ptr<platform::OfferSeller> popupOffers)
     : _services(services) {
   const auto& settings = services->Configuration->RemoteConfiguration().LiveopsToolsConfiguration;
+  platform::ToolLog::IsEnabled = settings.LogsEnabled;
   const std::string address = settings.ApiURL.empty()
                                   ? platform::ServiceUrl(platform::PlatformServiceHosts().LiveopsHost)
                                   : settings.ApiURL;
@@ -88,7 +88,8 @@ RudaraLiveopsTools::RudaraLiveopsTools(const ui::Services& services,
                                                   this)] { return self && self->MayShowPopups(); },
                             .getCurrentLanguageId = language,
                             .onReady = startup->GetCompletionCallbackForModule(LiveopsModuleType::PopupTool)};
-  if (services->ClientConfig->Config().Liveops.useNativeRenderer) config.webViewController = CreateView();
+  if (services->ClientConfig->Config().Liveops.useNativeRenderer)
+    config.webViewController = core::Make<platform::NativeViewController>(ui::GamePageLooks());
   _popupTool = core::Make<platform::PopupTool>(std::move(profile), std::move(config));
   _remoteActions =
       CreateRemoteActions(services, address, _popupTool,

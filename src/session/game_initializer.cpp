@@ -281,6 +281,9 @@ void GameInitializer::InitializeTarrowClient() {
 
   const auto client = CreateMetagameClient(*_root->Configuration, _analytics, _root->ClientConfigProvider);
   client->SetHandler(_handler);
+  client->Subscribe("metagame.onLateMatchResult", [services = ui::Services(_services)](const json::Value&) {
+    if (services) LoadAnewAtHome(services).Forget();
+  });
   _queue = core::Make<net::MetagameClientQueue>(client);
   _services->MetagameClient = client;
   _services->ClientQueue =
@@ -368,6 +371,12 @@ void GameInitializer::OnDisconnected(net::IMetagameClient&, const net::NetworkEr
   _services->Wireframe->PresentLoadingView(kMetagame);
   if (_root->Configuration->RemoteConfiguration().EnableHoldRequestsWhileReconnecting)
     _queue->PauseRequests();
+}
+
+// A match that he was told was off has counted after all. A new connection brings what that has changed.
+core::Task<> GameInitializer::LoadAnewAtHome(ui::Services services) {
+  while (services && services->Matches && services->Matches->IsAway()) co_await core::Delay(0);
+  if (services) services->MetagameClient->TryDisconnect();
 }
 
 void GameInitializer::OnFailedToConnect(net::IMetagameClient&, const net::NetworkError*) {

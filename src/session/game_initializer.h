@@ -67,6 +67,7 @@ class GameInitializer final : public core::Object {
   void OnDisconnected(net::IMetagameClient& client, const net::NetworkError* error);
   void OnFailedToConnect(net::IMetagameClient& client, const net::NetworkError* error);
   void OnKicked(net::IMetagameClient& client);
+  static core::Task<> LoadAnewAtHome(ui::Services services);
   core::Task<> LoadMetagame(core::CancelToken token);
   void OnLoaded(const LoadedSession& loaded);
   void CreateClients();

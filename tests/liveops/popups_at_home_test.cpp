@@ -3,6 +3,8 @@
 #include "backend/platform/platform_services.h"
 #include "engine/core/environment.h"
 #include "engine/core/files.h"
+#include "engine/core/log.h"
+#include "engine/ui/canvas.h"
 #include "liveops/popup_offer_executor.h"
 #include "liveops/rudara_liveops_tools.h"
 #include "platform/api/identification.h"
@@ -142,6 +144,19 @@ TEST_F(PopupsAtHomeTest, SellALimitedOfferOnce) {
     EXPECT_EQ(Shown(), "");
   }
   EXPECT_EQ(payer->asked, 2);
+}
+
+TEST_F(PopupsAtHomeTest, SayWhyTheirOfferCannotBeBought) {
+  Write("forgery", R"("category":"CATEGORY_PERSONAL_OFFER","offers":[{"id":"x","sku":"x","supply":1}])",
+        "<button id='trigger-offer-1'>{{offer-price-1}}</button>");
+  const logging::Capture log;
+  Ask({"forgery"});
+  WaitFor("forgery");
+  t.Click("Popup canvas/button");
+  t.Until([&] { return Shown() == ""; });
+  WaitFor("forgery");
+  ASSERT_TRUE(t.Shown("ShortLivedMessage"));
+  EXPECT_EQ(ui::Canvas::FrontToBack().front()->GetObject().name, "ShortLivedMessage");
 }
 
 // As much of a platform as hears what players do.

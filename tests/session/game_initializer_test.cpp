@@ -45,6 +45,7 @@ struct GameTest : metagame::OnlineTest {
       test.rejoined += match["matchId"].Text();
       return test.backFromMatch.GetTask();
     }
+    bool IsAway() const override { return test.isAway; }
     GameTest& test;
   };
 
@@ -126,6 +127,7 @@ struct GameTest : metagame::OnlineTest {
   std::shared_ptr<AppDelegate> game;  // ends before what its screens hold
   ui::Services hubServices;
   std::string rejoined;  // the match that he was brought back to
+  bool isAway = false;   // in a match
   core::CompletionSource<> backFromMatch;
   core::Connection restart;
   ui::Driver t;
@@ -324,6 +326,33 @@ TEST_F(GameTest, ALostConnectionMendsItselfAndRefillsWhatScreensHold) {
   ASSERT_TRUE(Until([&] { return IsPlaying() && caches->PlayerCache->SoftCurrency() == 77; }));
   EXPECT_EQ(hubServices->Caches, caches);
   EXPECT_EQ(rejoined, "m1");
+}
+
+TEST_F(GameTest, AResultThatIsBookedLateReachesHimAtHome) {
+  game->StartGame();
+  ASSERT_TRUE(Until([&] { return IsPlaying(); }));
+  const auto caches = hubServices->Caches;
+  const std::string id = caches->PlayerCache->PublicId();
+  const auto book = [&](int32_t coins) {
+    backend::Services& services = backend->GetServices();
+    services.Change([&] {
+      services.players.Find(id)->data.Set("balances", json::Object({{"softCurrency", coins}}));
+      services.push(id, "metagame.onLateMatchResult", json::Object());
+      return true;
+    });
+  };
+  book(77);
+  EXPECT_TRUE(Until([&] { return IsPlaying() && caches->PlayerCache->SoftCurrency() == 77; }));
+
+  isAway = true;
+  book(78);
+  bool hasHeard = false;  // of that, and what was asked after it
+  hubServices->MetagameClient->HealthCheck([&] { hasHeard = true; }, nullptr);
+  EXPECT_TRUE(Until([&] { return hasHeard; }));
+  t.Step(1);
+  EXPECT_EQ(caches->PlayerCache->SoftCurrency(), 77);
+  isAway = false;
+  EXPECT_TRUE(Until([&] { return IsPlaying() && caches->PlayerCache->SoftCurrency() == 78; }));
 }
 
 }  // namespace session

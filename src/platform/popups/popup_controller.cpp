@@ -1,9 +1,9 @@
 #include "platform/popups/popup_controller.h"
 
 #include "engine/core/delay.h"
-#include "engine/core/log.h"
 #include "engine/core/text.h"
 #include "engine/core/time.h"
+#include "platform/popups/tool_log.h"
 
 namespace platform {
 
@@ -130,7 +130,7 @@ core::Task<> PopupController::BuyOffer(size_t offer) {
   try {
     isSold = co_await _context->offers->BuyOffer(_popup, offer);
   } catch (const std::exception& error) {
-    logging::Error("Nobody could buy {offer}: {reason}", {_popup->Offers[offer].Id, error.what()});
+    ToolLog::Error("Nobody could buy {offer}: {reason}", {_popup->Offers[offer].Id, error.what()});
   }
   OnOfferInAppProcessed(offer, isSold);
 }

@@ -1,8 +1,8 @@
 #include "platform/popups/popup_tool.h"
 
-#include "engine/core/log.h"
 #include "foundation/device/current_device.h"
 #include "platform/popups/scheduler.h"
+#include "platform/popups/tool_log.h"
 #include "platform/popups/web_view_controller.h"
 
 namespace platform {
@@ -16,14 +16,14 @@ void PopupTool::SetUp() {
   PopupProfile& own = _context->profile;
   PTConfig& game = _context->config;
   if (foundation::CurrentDevice().apiLevel <= 20) {
-    logging::Warning("This device is too old for popups");
+    ToolLog::Warning("This device is too old for popups");
     return own.events->SendEvent("not-supported",
                                  {{"system_version", foundation::CurrentDevice().systemVersion}});
   }
   std::error_code error;
   std::filesystem::create_directories(own.folder, error);
   if (error) {
-    logging::Error("There is no room for popups: {reason}", {error.message()});
+    ToolLog::Error("There is no room for popups: {reason}", {error.message()});
     return own.events->SendEvent("create-root-directory-failed", {{"exception", error.message()}});
   }
   const bool isNative = game.webViewController != nullptr;

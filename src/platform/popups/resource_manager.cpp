@@ -1,10 +1,10 @@
 #include "platform/popups/resource_manager.h"
 
 #include "engine/core/files.h"
-#include "engine/core/log.h"
 #include "engine/core/text.h"
 #include "foundation/json/binary_records.h"
 #include "foundation/network/secure_networking.h"
+#include "platform/popups/tool_log.h"
 
 namespace platform {
 
@@ -26,7 +26,7 @@ CachedPopup MetadataIn(const std::filesystem::path& folder, const std::string& p
 }
 
 constexpr const char* kPageFile = "index.html";
-constexpr const char* kDoneFile = "done.bin";  // the popup is here whole
+constexpr const char* kDoneFile = "done.bin";  // the popup is here whole, and was last needed then
 
 std::string FileNameOf(const RemoteImageData& image) {
   return core::Replace(image.ImageName, "resources/", "");
@@ -73,10 +73,13 @@ core::Task<> ResourceManager::DownloadQueue() {
     const auto waiting = int32_t(_queue.size());
     if (popup) {
       _popups[id] = popup;
+      std::error_code error;
+      std::filesystem::last_write_time(_folder / id / kDoneFile,
+                                       std::filesystem::file_time_type::clock::now(), error);
       if (waiting == 0) ClearCache();
       OnResourceDownloaded({popup, waiting});
     } else {
-      logging::Error("The popup {popup} can't be downloaded: {reason}", {id, error});
+      ToolLog::Error("The popup {popup} can't be downloaded: {reason}", {id, error});
       _events->SendEvent("download-requested-failed", {{"popup_id", id}, {"reason", error}});
       _requested.erase(id);
       OnResourceErrorDownload({id, error, waiting});
@@ -177,7 +180,7 @@ bool ResourceManager::SavePage(const PopupData& popup, const std::map<std::strin
     core::ReplaceFile(GetPopupHtmlPath(popup.Id), page + "\n");
     return true;
   } catch (const core::Error& error) {
-    logging::Error("The page of the popup {popup} can't be kept: {reason}", {popup.Id, error.what()});
+    ToolLog::Error("The page of the popup {popup} can't be kept: {reason}", {popup.Id, error.what()});
     _events->SendEvent("html-save-failed", {{"message", error.what()}, {"popup_id", popup.Id}});
     return false;
   }
@@ -197,13 +200,16 @@ std::filesystem::path ResourceManager::GetPopupHtmlPath(const std::string& id) c
   return _folder / id / kPageFile;
 }
 
+// Others may ask for theirs later in this run.
 void ResourceManager::ClearCache() const {
   if (!ClearsCache) return;
-  std::error_code error;
+  const auto longAgo = std::filesystem::file_time_type::clock::now() - std::chrono::days(30);
+  std::error_code error, neverDone;
   for (const auto& entry : std::filesystem::directory_iterator(_folder, error))
-    if (entry.is_directory() && !_popups.contains(entry.path().filename().string()))
+    if (entry.is_directory() && !_popups.contains(entry.path().filename().string()) &&
+        std::filesystem::last_write_time(entry.path() / kDoneFile, neverDone) < longAgo)
       std::filesystem::remove_all(entry.path(), error);
-  if (error) logging::Warning("Old popups can't be deleted: {reason}", {error.message()});
+  if (error) ToolLog::Warning("Old popups can't be deleted: {reason}", {error.message()});
 }
 
 }  // namespace platform

@@ -13,7 +13,7 @@ class ResourceManager final : public IResourcesManager {
   ResourceManager(std::shared_ptr<PopupEvents> events, std::unique_ptr<PopupService> service,
                   const std::filesystem::path& folder, std::function<std::string()> getCurrentLanguage);
 
-  // Whether folders go that no popup of this run needs.
+  // Whether folders go that nobody has needed for a month.
   bool ClearsCache = true;
 
   // A popup whose download has failed may be asked for again, others come once.

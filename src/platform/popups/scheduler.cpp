@@ -1,8 +1,8 @@
 #include "platform/popups/scheduler.h"
 
 #include "engine/core/delay.h"
-#include "engine/core/log.h"
 #include "engine/core/time.h"
+#include "platform/popups/tool_log.h"
 
 namespace platform {
 
@@ -38,7 +38,7 @@ void Scheduler::Refuse(const std::string& popupId, const std::string& error) con
 }
 
 void Scheduler::Fail(const std::string& popupId, const std::string& reason, const std::string& error) const {
-  logging::Error("The popup \"{popup}\" can't show: {reason}", {popupId, reason});
+  ToolLog::Error("The popup \"{popup}\" can't show: {reason}", {popupId, reason});
   Send("show-popups-failed", popupId,
        {{"reason", reason}, {"reload_triggered", "false"}, {"added_to_waiting_queue", "false"}});
   Refuse(popupId, error);
@@ -132,7 +132,7 @@ void Scheduler::LoadPopup(const std::string& popupId) {
     return EnqueueRequestToShowPopup(popupId);
   }
   if (popup->IsOffer() && !_context->offers) {
-    logging::Error("The popup {popup} sells something, but there is no seller", {popupId});
+    ToolLog::Error("The popup {popup} sells something, but there is no seller", {popupId});
     fail("null-offer-executor", "false");
     return DequeueNextPopup();
   }

@@ -1,9 +1,9 @@
 #include "platform/popups/web_view_controller.h"
 
 #include "engine/core/delay.h"
-#include "engine/core/log.h"
 #include "engine/ui/canvas.h"
 #include "foundation/client/web_view.h"
+#include "platform/popups/tool_log.h"
 
 namespace platform {
 
@@ -36,7 +36,7 @@ void WebViewController::Load(const std::filesystem::path& page) {
 void WebViewController::OnPageFinished(int32_t status, const std::string& address) {
   _isLoading = false;
   if (status != 200) {
-    logging::Warning("The page {page} answers {status}", {address, status});
+    ToolLog::Warning("The page {page} answers {status}", {address, status});
     return Fail(kUnknownError);
   }
   const uint32_t load = _load;

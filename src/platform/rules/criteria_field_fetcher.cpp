@@ -1,7 +1,7 @@
-#include "engine/core/log.h"
 #include "engine/core/shared_random.h"
 #include "engine/core/text.h"
 #include "foundation/time/trusted_clock.h"
+#include "platform/popups/tool_log.h"
 #include "platform/rules/criteria.h"
 
 namespace platform {
@@ -68,7 +68,7 @@ std::optional<json::Value> CriteriaFieldFetcher::FetchInternal(std::string_view 
     if (key == "bundle") return json::Value(_bundleId);
     if (key == "timestamp") return WholeNumber(foundation::AppDateTime::UtcNow().UnixSeconds());
   }
-  logging::Warning("Criteria ask for the unknown \"{field}\"", {description});
+  ToolLog::Warning("Criteria ask for the unknown \"{field}\"", {description});
   return std::nullopt;
 }
 
@@ -98,7 +98,7 @@ std::optional<json::Value> CriteriaFieldFetcher::FetchFromGame(const std::string
   for (size_t i = 1; i < path.size() && !value.IsNull(); ++i) {
     const json::Value* const member = value.Find(path[i]);
     if (!member) {
-      logging::Error("Criteria ask for {field}, which has no {part}", {description, path[i]});
+      ToolLog::Error("Criteria ask for {field}, which has no {part}", {description, path[i]});
       return std::nullopt;
     }
     value = json::Value(*member);

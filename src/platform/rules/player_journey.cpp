@@ -4,8 +4,8 @@
 #include "engine/core/dispatch_queue.h"
 #include "engine/core/fields.h"
 #include "engine/core/guard.h"
-#include "engine/core/log.h"
 #include "engine/core/text.h"
+#include "platform/popups/tool_log.h"
 
 namespace platform {
 
@@ -18,7 +18,7 @@ static AnalyticsParameters ReportOf(const ApiError& error) {
 PlayerJourney::PlayerJourney(JourneyProfile profile)
     : _profile(std::move(profile)), _analytics(_profile), _api(_profile) {
   if (const char* const problem = FindProblem()) {
-    if (_profile.settings.Enable) logging::Error("There are no journeys: {reason}", {problem});
+    if (_profile.settings.Enable) ToolLog::Error("There are no journeys: {reason}", {problem});
     _profile.analytics->SendEvent("player-journey:sdk-initialization-error", {{"error_message", problem}});
   } else {
     Initialize();
@@ -75,7 +75,7 @@ core::Task<> PlayerJourney::GetState(bool eligibility) {
   try {
     TakeFirst(co_await _api.GetPlayerJourneys(eligibility));
   } catch (const ApiError& error) {
-    logging::Warning("failed to sync state journeys: {reason}", {error.what()});
+    ToolLog::Warning("failed to sync state journeys: {reason}", {error.what()});
     _analytics.SendEvent("player-journey:sync-state-failed", ReportOf(error));
   }
 }
@@ -159,7 +159,7 @@ core::Task<> PlayerJourney::ProcessQueue() {
                            {{"has-actions-to-execute", state.actions.empty() ? "false" : "true"}});
       Sync(state);
     } catch (const ApiError& error) {
-      logging::Warning("failed to evaluate trigger parameters: {reason}", {error.what()});
+      ToolLog::Warning("failed to evaluate trigger parameters: {reason}", {error.what()});
       _analytics.SendEvent("player-journey:evaluate-request-failed", ReportOf(error));
     }
   });

@@ -5,6 +5,7 @@
 #include "engine/core/text.h"
 #include "foundation/json/binary_records.h"
 #include "foundation/time/trusted_clock.h"
+#include "platform/popups/tool_log.h"
 
 namespace platform {
 struct ConfirmActionFile {
@@ -92,7 +93,7 @@ void PopupActionExecutor::Save() const {
     try {
       isEmpty ? file.DeleteFile() : file.SaveFile(record);
     } catch (const std::exception& error) {
-      logging::Error("What journeys have shown can't be saved: {reason}", {error.what()});
+      ToolLog::Error("What journeys have shown can't be saved: {reason}", {error.what()});
     }
   };
   save(ConfirmFile(_profile.folder), ConfirmActionFile{{_confirmQueue.begin(), _confirmQueue.end()}},
@@ -129,7 +130,7 @@ std::optional<JourneyPopupAction> PopupActionExecutor::Convert(
     return PopupAction{
         .PopupId = json::ToText(payload["id"]), .Id = action.actionID, .Execute = action.execute};
   } catch (const core::Error& error) {
-    logging::Error("The journeys' action \"{action}\" can't be read: {reason}",
+    ToolLog::Error("The journeys' action \"{action}\" can't be read: {reason}",
                    {action.actionID, error.what()});
     _analytics.SendEvent("player-journey:action-conversion-error",
                          {{"action-executor", "popup-action-executor"}, {"error", error.what()}});
@@ -149,7 +150,7 @@ void PopupActionExecutor::UpdatePopupList() const {
 
 void PopupActionExecutor::Execute(const PopupAction& action) {
   if (action.PopupId.empty()) {
-    logging::Error("The journeys' action \"{action}\" has no popup", {action.Id});
+    ToolLog::Error("The journeys' action \"{action}\" has no popup", {action.Id});
     return _analytics.SendEvent("player-journey:popup-id-null-or-empty");
   }
   if (std::ranges::find(_confirmQueue, action) != _confirmQueue.end())
@@ -219,7 +220,7 @@ void PopupActionExecutor::OnPopupShowError(const std::string& popupId, const std
   if (error == "invalid-popupid" || error == "resources-not-available") {
     _analytics.SendEvent("player-journey:popup-cant-retry", {{"popup-id", popupId}, {"error", error}});
   } else if (retries >= _profile.settings.RetryCount) {
-    logging::Warning("The journeys' popup \"{popup}\" isn't tried again before the next start: {reason}",
+    ToolLog::Warning("The journeys' popup \"{popup}\" isn't tried again before the next start: {reason}",
                      {popupId, error});
     _showGivenUp.insert(action->Id);
     _analytics.SendEvent("player-journey:popup-retry-limit-reached",
@@ -268,6 +269,9 @@ core::Task<> PopupActionExecutor::ConfirmPopupAction() {
     co_await confirming;
   } catch (const ApiError& error) {
     refusal.emplace(error);
+  } catch (const core::Cancelled&) {  // nothing was sent: a later state names it again
+    _confirmInFlight.erase(action.Id);
+    throw;
   }
   _confirmInFlight.erase(action.Id);
   if (!refusal) {
@@ -278,7 +282,7 @@ core::Task<> PopupActionExecutor::ConfirmPopupAction() {
     if (refusal->StatusCode >= 500)
       _confirmQueue.push_back(action);
     else  // a later state may name it again
-      logging::Warning("error to confirm action actionId: {0} popupId: {1} StatusCode:{2} Description:{3}",
+      ToolLog::Warning("error to confirm action actionId: {0} popupId: {1} StatusCode:{2} Description:{3}",
                        {action.Id, action.PopupId, refusal->StatusCode, refusal->what()});
   }
   Save();

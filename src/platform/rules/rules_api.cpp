@@ -2,9 +2,9 @@
 
 #include "engine/core/delay.h"
 #include "engine/core/fields.h"
-#include "engine/core/log.h"
 #include "foundation/network/secure_networking.h"
 #include "foundation/security/crypto.h"
+#include "platform/popups/tool_log.h"
 
 namespace platform {
 
@@ -50,7 +50,7 @@ void RulesApi::GetRules() {
 core::Task<> RulesApi::Download() {
   http::Response response = co_await _ask();
   for (double wait = 1; response.status < 200 || response.status >= 500; wait = std::min(wait * 2, 30.)) {
-    logging::Warning("The rules' service answers {status}: {reason}", {response.status, response.error});
+    ToolLog::Warning("The rules' service answers {status}: {reason}", {response.status, response.error});
     co_await core::Delay(wait);
     response = co_await _ask();
   }

@@ -79,6 +79,7 @@
 #include "presentation/input/court_view.h"
 #include "presentation/input/gamepad_move_stick.h"
 #include "presentation/input/gesture_recognizer.h"
+#include "ui/cards/build_deck.h"
 #include "ui/cards/item_attribute_factory.h"
 #include "ui/kit/localization/localizer.h"
 
@@ -177,8 +178,11 @@ bool HasEnergyDrink(const PlayerGameplayProfile& player, const MatchBuildContext
 void ShowEquipment(GameplayScoresView& scores, const MatchBuildContext& context,
                    const assets::ItemAssetRepository& assets) {
   const metagame::MetagameConfigCollection& configs = context.Configs;
+  const metagame::Deck::Configuration configuration(context.Build.Config,
+                                                    &context.Build.Config->Configuration);
   const auto statsOf = [&](const PlayerGameplayProfile& player) {
-    return ui::GetDeckAttributes(*player.AttributesWrapper.Physics, configs.AttributesConfig);
+    return ui::GetDeckAttributes(*ui::BuildDeck(player.EquippedItems, configs.ItemsConfig, configuration),
+                                 configs.AttributesConfig, metagame::AttributeSelect::Regular);
   };
   for (const PlayerGameplayProfile* player : {&context.LocalPlayer, &context.Opponent}) {
     GameplayEquipmentView& equipment = scores.EquipmentOf(player == &context.LocalPlayer);

@@ -13,7 +13,7 @@ namespace ui {
 namespace {
 constexpr float kCome = 0.2f, kRest = 2, kGo = 0.4f;
 constexpr float kMaxWidth = 860;
-constexpr float kDepth = 1000;  // over everything but its successors
+constexpr float kDepth = 40000;  // over everything, what operators send included
 }  // namespace
 
 ShortLivedMessageView& ShortLivedMessageView::Create(std::string name, float height) {

@@ -156,14 +156,21 @@ TEST_F(ResourceManagerTest, PagesTellPricesAndTheNextOffersPicture) {
   }
 }
 
-TEST_F(ResourceManagerTest, PagesThatNobodyAsksForGo) {
+TEST_F(ResourceManagerTest, PagesThatNobodyAsksForGoInTime) {
   answer = Popups("a", R"("offers":[{"id":"gems"}])");
   Ask({"a"});
-  Start();
-  answer = Popups("b", Pictures("b.png"));
-  Ask({"b"});
-  EXPECT_EQ(Page("a"), "none");
-  EXPECT_NE(Page("b"), "none");
+  const auto popups = folder / "_popuptool";
+  for (const int days : {29, 31}) {
+    std::filesystem::last_write_time(popups / "a" / "done.bin",
+                                     std::filesystem::file_time_type::clock::now() - std::chrono::days(days));
+    std::filesystem::create_directories(popups / "half");
+    Start();
+    answer = Popups("b", Pictures("b.png"));
+    Ask({"b"});
+    EXPECT_EQ(Page("a") == "none", days == 31);
+    EXPECT_NE(Page("b"), "none");
+    EXPECT_FALSE(std::filesystem::exists(popups / "half"));
+  }
   EXPECT_TRUE(OffersDataSynchronizer(folder).LoadSharedOfferDataResource("gems"));
 }
 

@@ -150,6 +150,30 @@ TEST_F(PlayerJourneyTest, ARefusedConfirmationWaitsForTheNextState) {
   EXPECT_EQ(Count("PATCH"), 2);
 }
 
+TEST_F(PlayerJourneyTest, AConfirmationThatCouldNotBeSentIsSentWithTheNextState) {
+  answers["GET"].body = State(true);
+  Start();
+  journey->DisableApiRequests();
+  popups->Show("half");
+  EXPECT_EQ(Count("PATCH"), 0);
+  journey->EnableApiRequests();
+  push(json::Parse(State(true)));
+  EXPECT_EQ(Count("PATCH"), 1);
+}
+
+TEST_F(PlayerJourneyTest, EndsAllTheSameWhenItsFilesCannotBeWritten) {
+  answers["GET"].body = State(true);
+  answers["PATCH"].status = 503;  // both files are wanted
+  for (const char* file : {"pj_ConfirmActionFile.bin", "pj_ActionExecutedList.bin"})
+    std::filesystem::create_directories(profile.folder / file / "in the way");
+  const logging::Capture log;
+  Start();
+  popups->Show("half");
+  journey = nullptr;
+  EXPECT_TRUE(log.Contains("can't be saved"));
+  EXPECT_TRUE(analytics->Events.back().starts_with("player-journey:unregistering-routes"));
+}
+
 TEST_F(PlayerJourneyTest, PopupsThatFailAreTriedAgain) {
   answers["GET"].body = State(true);
   logging::Capture log;

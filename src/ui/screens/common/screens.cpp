@@ -84,7 +84,7 @@ ViewController::Pointer MakeOperatorsPopup(const std::string& id) {
   std::filesystem::create_directories(folder);
   std::filesystem::copy(core::Folders::Content() / "popups" / id, folder,
                         Options::recursive | Options::overwrite_existing);
-  std::string page = core::ReadFile(folder / "en.html").value();
+  std::string page = core::Replace(core::ReadFile(folder / "en.html").value(), "{{offer-price-1}}", "$1.99");
   for (const auto& file : std::filesystem::directory_iterator(folder))
     page = core::Replace(page, "{{" + file.path().stem().string() + "}}", file.path().filename().string());
   core::ReplaceFile(folder / "index.html", page);
@@ -99,6 +99,7 @@ ViewController::Pointer MakeOperatorsPopup(const std::string& id) {
 }
 ViewController::Pointer MakeRulePopup(const Services&) { return MakeOperatorsPopup("well-played"); }
 ViewController::Pointer MakeJourneyPopup(const Services&) { return MakeOperatorsPopup("cup-half"); }
+ViewController::Pointer MakeOfferPopup(const Services&) { return MakeOperatorsPopup("welcome"); }
 
 ViewController::Pointer MakeDownload(const Services&) {
   auto& view = RemoteDownloadPopupView::Create({}, 34'500'000);
@@ -293,6 +294,7 @@ constexpr ListedScreen kScreens[] = {
     {"WebPage", MakeWebPage},
     {"OperatorsPopup", MakeRulePopup},
     {"JourneyPopup", MakeJourneyPopup},
+    {"OfferPopup", MakeOfferPopup},
 };
 
 }  // namespace

@@ -15,6 +15,7 @@
 #include "presentation/assembly/match_presentation.h"
 #include "presentation/endmatch/end_match_camera.h"
 #include "presentation/hud/gameplay_view_controller.h"
+#include "ui/cards/build_deck.h"
 #include "ui/framework/scene_wireframe.h"
 #include "ui/kit/localization/localizer.h"
 #include "ui/kit/metagame_util.h"
@@ -22,7 +23,6 @@
 #include "ui/screens/lineup/compare_player_popup.h"
 #include "ui/screens/match/celebration.h"
 #include "ui/screens/match/shown_match.h"
-#include "ui/screens/match_log/match_log_view.h"
 #include "ui/screens/matchmaking/match_search.h"
 #include "ui/sound/metagame_audio_collection.h"
 
@@ -229,7 +229,7 @@ ComparedPlayer EndMatchViewControllerBase::Describe(const PlayerGameplayProfile&
       .PictureUrl = player.ProviderUserPicUrl,
       .VipTier = player.VIPTier,
       .IsGrandTour = _services->Caches->TrophyRoadCache->IsCharacterTrophiesOnGrandTour(result.Trophies),
-      .Deck = BuildDeck(_services, player)};
+      .Deck = BuildDeck(player.EquippedItems, _services->Configs->ItemsConfig, _services->Configuration)};
   if (ShowTrophies()) compared.Trophies = result.Trophies;
   const auto drink =
       std::ranges::find_if(result.Boosters, [&](const match::EndMatchConsumedBoosters& booster) {

@@ -3,6 +3,7 @@
 #include "analytics/rudara_analytics.h"
 #include "ui/screens/common/to_come.h"
 #include "ui/screens/events/events.h"
+#include "ui/screens/lineup/champions.h"
 #include "ui/screens/mainhub/home/match_bags.h"
 #include "ui/screens/mainhub/home/navigation_buttons.h"
 #include "ui/screens/mainhub/home/season_button.h"
@@ -20,7 +21,7 @@ namespace {
 
 struct Place {
   std::string_view Category, Target;
-  MainHubTab Tab;
+  std::optional<MainHubTab> Tab;                                 // none: it opens there by itself
   void (*Open)(const HubContext& hub, bool wasShown) = nullptr;  // once the tab shows
 };
 using Section = ShopViewController::Section;
@@ -67,11 +68,11 @@ constexpr Place kPlaces[] = {
     {"features", "gacha", MainHubTab::Events, OpenEvent<MetagameEventType::Gacha>},
     {"features", "popabarrel", MainHubTab::Events, OpenEvent<MetagameEventType::PopABarrel>},
     {"features", "freekick", MainHubTab::Events, OpenEvent<MetagameEventType::FreeKick>},
-    {"features", "clubslam", MainHubTab::Social},
+    {"features", "clubslam", MainHubTab::Social, ShowSocialTab<SocialTab::ClubSlam>},
     {"features", "friends", MainHubTab::Social, ShowSocialTab<SocialTab::Friends>},
     {"features", "home", MainHubTab::MainMenu},
     {"features", "champions", MainHubTab::Champions},
-    {"features", "lineup", MainHubTab::Champions},
+    {"features", "lineup", {}, [](const HubContext& hub, bool) { ShowLineup(*hub.Hub); }},
     {"features", "chests", MainHubTab::MainMenu, Open<MatchBags, &MatchBags::PresentOpeningMatchBag>},
 };
 
@@ -82,11 +83,12 @@ class HubNavigation final : public liveops::INavigationRequest {
   void Navigate(const std::string&) override {
     if (!_hub) return;
     if (_place.Category == "store") _hub->Services->Analytics->EnteredStore("Wallet");
-    const bool wasShown = _hub->Hub->IsShown(_place.Tab);
-    _hub->Hub->Show(_place.Tab, [hub = _hub, open = _place.Open, arrived = _callback, wasShown] {
+    const bool wasShown = _place.Tab && _hub->Hub->IsShown(*_place.Tab);
+    const auto arrive = [hub = _hub, open = _place.Open, arrived = _callback, wasShown] {
       if (hub && open) open(*hub, wasShown);
       if (arrived) arrived();
-    });
+    };
+    _place.Tab ? _hub->Hub->Show(*_place.Tab, arrive) : arrive();
   }
   void SetCallback(std::function<void()> callback) override { _callback = std::move(callback); }
   metagame::NavigationData GetNavigationData() const override {

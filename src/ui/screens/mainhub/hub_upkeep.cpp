@@ -35,7 +35,6 @@ namespace ui {
 namespace {
 
 constexpr const char* kOnSignatureMoveUpgradeAvailableRoute = "metagame.onSignatureMoveUpgradesAvailable";
-constexpr const char* kOnLateMatchResult = "metagame.onLateMatchResult";
 
 }  // namespace
 
@@ -52,11 +51,6 @@ HubUpkeep::HubUpkeep(const HubRef& hub)
         for (const json::Value& id : payload["signatureMoveIDs"].Items())
           if (id.IsText()) inventory->AvailableSignatureMoveUpgrades.insert(id.Text());
       });
-  // A new connection loads all that it has changed.
-  _hub->Services->MetagameClient->Subscribe(kOnLateMatchResult,
-                                            [services = _hub->Services](const json::Value&) {
-                                              if (services) services->MetagameClient->TryDisconnect();
-                                            });
   _hub->Services->Caches->PlayerInventoryCache->ItemUnlocked.Add<&HubUpkeep::OnItemUnlocked>(this);
   _hub->Services->Caches->EventsCache->SubscribeToPromotion();
   WatchConnection();
@@ -64,8 +58,7 @@ HubUpkeep::HubUpkeep(const HubRef& hub)
 
 HubUpkeep::~HubUpkeep() {
   if (_hub && _hub->Services)
-    for (const char* route : {kOnSignatureMoveUpgradeAvailableRoute, kOnLateMatchResult})
-      _hub->Services->MetagameClient->Unsubscribe(route);
+    _hub->Services->MetagameClient->Unsubscribe(kOnSignatureMoveUpgradeAvailableRoute);
   if (_connectionMonitor) _connectionMonitor->Destroy();
 }
 

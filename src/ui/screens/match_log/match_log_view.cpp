@@ -11,6 +11,7 @@
 #include "metagame/model/items/deck.h"
 #include "metagame/model/items/deck_orders.h"
 #include "metagame/model/metagame_config_collection.h"
+#include "ui/cards/build_deck.h"
 #include "ui/cards/item_attribute_factory.h"
 #include "ui/kit/club_badge_view.h"
 #include "ui/kit/list_area.h"
@@ -55,24 +56,9 @@ Text& CreateHeaderText(Image& header, Align align) {
 
 std::shared_ptr<metagame::Deck> BuildDeckFromBattleLogDeck(const Services& services,
                                                            std::span<const metagame::BattleLogItem> items) {
-  const auto& configs = services->Configs->ItemsConfig;
-  const auto deck = std::make_shared<metagame::Deck>(configs, services->Configuration);
-  std::set<metagame::ItemType> known;
-  for (const metagame::BattleLogItem& item : items) {
-    if (!configs->HasItem(item.Id)) continue;  // of another version
-    const metagame::ItemType type = configs->GetItemConfig(item.Id).MetagameInfo.Type;
-    if (known.insert(type).second)
-      deck->Items[type] = std::make_shared<metagame::PlayerItemInfo>(
-          metagame::PlayerItemInfo{.ItemId = item.Id, .Level = item.Level});
-  }
-  return deck;
-}
-
-std::shared_ptr<metagame::Deck> BuildDeck(const Services& services,
-                                          const match::PlayerGameplayProfile& player) {
-  std::vector<metagame::BattleLogItem> items;
-  for (const match::PlayerItem& item : player.EquippedItems) items.push_back({item.Id, item.Level});
-  return BuildDeckFromBattleLogDeck(services, items);
+  std::vector<match::PlayerItem> cards;
+  for (const metagame::BattleLogItem& item : items) cards.push_back({item.Id, item.Level});
+  return BuildDeck(cards, services->Configs->ItemsConfig, services->Configuration);
 }
 
 // One of the two who played.

@@ -7,9 +7,6 @@
 #include "ui/kit/tooltip_view.h"
 #include "ui/theme/widgets.h"
 
-namespace match {
-struct PlayerGameplayProfile;
-}
 namespace metagame {
 class Deck;
 struct PlayerItemInfo;
@@ -24,8 +21,6 @@ class MatchLogSide;
 // What somebody played with.
 std::shared_ptr<metagame::Deck> BuildDeckFromBattleLogDeck(const Services& services,
                                                            std::span<const metagame::BattleLogItem> items);
-std::shared_ptr<metagame::Deck> BuildDeck(const Services& services,
-                                          const match::PlayerGameplayProfile& player);
 
 // A match: who won, both lineups, and what it has brought.
 class MatchLogViewCell : public core::Behaviour {

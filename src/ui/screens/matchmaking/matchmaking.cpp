@@ -20,13 +20,13 @@
 #include "net/metagame/failure.h"
 #include "net/metagame/metagame_async_client.h"
 #include "net/metagame/metagame_client.h"
+#include "ui/cards/build_deck.h"
 #include "ui/cards/item_attribute_factory.h"
 #include "ui/framework/scene_wireframe.h"
 #include "ui/kit/localization/localizer.h"
 #include "ui/screens/common/wallet.h"
 #include "ui/screens/match/enter_match.h"
 #include "ui/screens/match/match_frame.h"
-#include "ui/screens/match_log/match_log_view.h"
 #include "ui/screens/matchmaking/match_strings.h"
 #include "ui/screens/season/quests_wheel.h"
 #include "ui/screens/signaturemoves/move_texts.h"
@@ -281,7 +281,8 @@ core::Task<> MatchmakingViewController::PresentOpponent(const match::ClientMatch
       match.Match, *configs.BoostersConfig, *configs.TourConfig,
       _services->Configuration->RemoteConfiguration().BoostersConfiguration.Enabled);
   const auto lineupOf = [&](const PlayerGameplayProfile& of) {
-    const metagame::Deck deck = BuildDeck(_services, of)->Cap(_search.LevelCap);  // as results show it
+    const metagame::Deck deck =  // as results show it
+        BuildDeck(of.EquippedItems, configs.ItemsConfig, _services->Configuration)->Cap(_search.LevelCap);
     MatchmakingView::Lineup lineup{
         GetDeckAttributes(deck, configs.AttributesConfig, metagame::AttributeSelect::Regular)};
     for (const match::PlayerBooster& booster : of.Boosters)

@@ -2,9 +2,9 @@
 #include "metagame/caches/metagame_cache_collection.h"
 #include "metagame/inventory/player_inventory_cache.h"
 #include "metagame/model/items/item_config_collection.h"
-#include "metagame/model/items/physics_aggregator.h"
 #include "metagame/model/metagame_config_collection.h"
 #include "metagame/player/metagame_player_cache.h"
+#include "ui/cards/build_deck.h"
 #include "ui/cards/item_attribute_factory.h"
 #include "ui/kit/localization/localizer.h"
 #include "ui/screens/matchmaking/match_strings.h"
@@ -62,8 +62,9 @@ ViewController::Pointer MakeFound(const Services& services) {
     if (item.Type != match::ItemType::STRING) item.Level = std::max(item.Level - 1, 0);
   }
   const auto lineupOf = [&](const std::vector<match::PlayerItem>& items) {
-    const auto physics = metagame::PhysicsAggregator(*services->Configs->ItemsConfig).AggregateItems(items);
-    return MatchmakingView::Lineup{GetDeckAttributes(physics, services->Configs->AttributesConfig)};
+    const auto shown = BuildDeck(items, services->Configs->ItemsConfig, services->Configuration);
+    return MatchmakingView::Lineup{
+        GetDeckAttributes(*shown, services->Configs->AttributesConfig, metagame::AttributeSelect::Regular)};
   };
   const MatchmakingView::Lineup own = lineupOf(deck.EquippedItems()), others = lineupOf(opponents);
   MatchmakingPlayer player = Player(), opponent{.Name = "Tarek", .Trophies = 203, .Bet = kBet};

@@ -219,6 +219,11 @@ TEST_F(MatchConnectionTest, EndsWithoutRewardsWhenTheServerCancelsOrSendsNoResul
   SetUp();
   transport->Receive({GameplayMsg::CancelMatch, NullMessage()});
   EXPECT_EQ(around->TakeLog(), "match_server_canceled sent -match_client -loading restart ");
+
+  SetUp();
+  handler->Match().Contexts().gameState.CreateEntity().AddEndGame(Team::A, {});  // its result can't be booked
+  transport->Receive({GameplayMsg::CancelMatch, NullMessage()});
+  EXPECT_EQ(around->TakeLog(), "match_result_delayed sent -match_client -loading restart ");
 }
 
 }  // namespace

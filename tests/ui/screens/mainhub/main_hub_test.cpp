@@ -71,6 +71,7 @@ TEST_F(MainHubTest, NamesLeadToItsPlaces) {
     services->ExternalRequestHandler->DeepLinkNavigationRequest({"store", "gems"});
     t.Step(1);
     EXPECT_TRUE(hub->IsShown(MainHubTab::Shop)) << core::Name(from);
+    EXPECT_TRUE(t.Shown("ShopGemsViewCell[0]")) << core::Name(from);
   }
   EXPECT_FALSE(hub->Presenting());
   go("Features", "home");  // nobody knows it
@@ -79,6 +80,11 @@ TEST_F(MainHubTest, NamesLeadToItsPlaces) {
   EXPECT_TRUE(hub->IsShown(MainHubTab::MainMenu));
   go("features", "dailychallenges");
   EXPECT_TRUE(t.Shown("BattlePassView"));
+  for (const char* from : {"home", "champions"}) {
+    go("features", from);
+    go("features", "lineup");
+    EXPECT_TRUE(t.Shown("LineupView")) << from;
+  }
 }
 
 }  // namespace
