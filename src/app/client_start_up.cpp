@@ -11,7 +11,7 @@
 #include "foundation/device/region.h"
 #include "foundation/modules/gdpr_helper.h"
 #include "foundation/tasks/engine_main_thread_dispatcher.h"
-#include "platform/api/identification.h"
+#include "platform/analytics/analytics_module.h"
 #include "platform/modules/observability_tools_wrapper.h"
 #include "platform/orvane_platform.h"
 
@@ -19,7 +19,9 @@ namespace app {
 
 static std::string FirstInstallId() {
   const auto platform = platform::OrvanePlatform::Registered();
-  return platform ? platform->Identification->DeviceId() : "";
+  const auto module =
+      platform ? std::dynamic_pointer_cast<platform::AnalyticsModule>(platform->Analytics) : nullptr;
+  return module ? module->FirstInstallId() : "";
 }
 
 static bool Lock(int file, std::chrono::milliseconds patience) {
@@ -46,7 +48,8 @@ void ClaimDataFolder(std::chrono::milliseconds patience) {
   }
   if (own == shared) return;
   std::filesystem::remove(own / services);
-  if (std::filesystem::exists(shared / services)) std::filesystem::copy_file(shared / services, own / services);
+  if (std::filesystem::exists(shared / services))
+    std::filesystem::copy_file(shared / services, own / services);
   core::Folders::SetData(own);
 }
 

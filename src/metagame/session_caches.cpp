@@ -232,7 +232,6 @@ void UpdatePlayerCache(const MetagameCacheCollection& caches, const json::Value&
   caches.PremiumCache->UpdateCache(player["premium"]);
   caches.TutorialCache->UpdateCache(player["tutorials"]);
   caches.SignatureMoveCache->UpdateCache(player["signatureMoves"]);
-  caches.LeagueCache->UpdateCache(player["league"]);
   caches.BattleRequestsCache->UpdateCache(player);
 }
 

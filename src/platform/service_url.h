@@ -6,7 +6,9 @@ namespace platform {
 
 // The address of one of the platform's web services, by its host.
 inline std::string ServiceUrl(const std::string& host) {
-  return core::Environment::Address{host, core::Environment::At("platform").port}.Url();
+  core::Environment::Address address = core::Environment::At("platform");
+  address.host = host;
+  return address.Url();
 }
 
 }  // namespace platform

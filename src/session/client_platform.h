@@ -11,6 +11,8 @@ class ClientPlatform {
   explicit ClientPlatform(PlatformSetup setup);
   ~ClientPlatform();
 
+  // Whom crash reports and the support speak of.
+  static void NamePlayer(const std::string& publicId);
   void OnLoggedIn(const std::string& publicId, const std::string& accessToken,
                   platform::AskForEmail askForEmail = nullptr);
   const PlatformSetup::Platform& Current() const { return _current; }  // may be null

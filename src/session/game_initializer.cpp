@@ -13,7 +13,6 @@
 #include "foundation/client/key_input_handler.h"
 #include "foundation/client/quality_wrapper.h"
 #include "foundation/json/json_processor.h"
-#include "foundation/modules/player_profile.h"
 #include "foundation/network/network_utils.h"
 #include "foundation/network/reconnection_strategy.h"
 #include "liveops/api/liveops_sdk.h"
@@ -111,13 +110,21 @@ net::MetagameConnectionSettings ConnectionSettings(const configuration::RemoteCo
               configuration::VolatilePreferences::Current().PreventBackgroundDisconnect()};
 }
 
-metagame::MetagameLoginClient::InstallationFacts Installation(const platform::AnalyticsModule& module) {
+metagame::MetagameLoginClient::InstallationFacts Installation(const platform::AnalyticsModule& module,
+                                                              const PlatformSetup::Platform& platform) {
   return {.AdId = platform::AnalyticsModule::AdId(),
           .ActivationDate = module.ActivationDate(),
           .FirstInstallId = module.FirstInstallId(),
+          .BundleId = platform ? platform->Identification->BundleId : "",
           .IsFirstSession = module.IsFirstSession(),
           .DeviceTier =
               std::string(foundation::QualityWrapper::QualityName(foundation::QualityWrapper::Level()))};
+}
+
+core::Task<std::string> FindBundles(std::shared_ptr<assets::IAssetBundleLibrary> library,
+                                    std::shared_ptr<foundation::IStartupLoadingTimeAnalytics> timing) {
+  const TimedStep step(timing, "MetagameLoginClient", "GetBundlesVersion");
+  co_return co_await library->GetBundlesStorageUrlAsync();
 }
 
 analytics::AssetBundleDownload Describe(const assets::AssetBundleDownload& download) {
@@ -164,7 +171,8 @@ GameInitializer::~GameInitializer() = default;
 void GameInitializer::Initialize() {
   const TimedStep step(_root->StartupLoadingTime, kClassName, "Initialize");
   _root->LoadingState->UpdateGameState({true});
-  foundation::PlayerProfile::SetPlayerId(_player->PublicId());
+  ClientPlatform::NamePlayer(_player->PublicId());
+  ObservabilityToolsWrapper::AddSessionProperty("GraphicsDeviceType", "OpenGLCore");
   InitializeWireframe();
   const auto& wireframe = _services->Wireframe;
   wireframe->Start(std::make_shared<ui::LoadProgressMap>());
@@ -339,8 +347,10 @@ void GameInitializer::CreateLoader() {
   services.SessionQueue = _queue;
   services.LoginClient = core::Make<metagame::MetagameLoginClient>(
       _services->MetagameClient,
-      [library = _root->AssetBundleLibrary] { return library->GetBundlesStorageUrlAsync(); },
-      [module] { return Installation(*module); });
+      [library = _root->AssetBundleLibrary, timing = _root->StartupLoadingTime] {
+        return FindBundles(library, timing);
+      },
+      [self, module] { return Installation(*module, self ? self->_platform.Current() : nullptr); });
   services.GetAgeInfo = [self] { return GetAgeInfo(self ? self->_platform.Current() : nullptr); };
   services.RecoverBackup = [player = _player, services = ui::Services(_services), analytics = _analytics,
                             timing = _root->StartupLoadingTime, token = _resync.Token()] {
@@ -425,6 +435,7 @@ void GameInitializer::OnLoaded(const LoadedSession& loaded) {
   wireframe->ReplaceLoadProgress(
       std::make_shared<CompletedLoadProgress>(std::string(Progress::kLoadProgressConfig)));
   wireframe->DismissLoading(kMetagame);
+  support::ConnectionUIHandler::ForgetWaits();
   _queue->ResumeRequests();  // those that waited for the connection, too
   metagame::RefreshInBackground(*_services->Clients, *loaded.Caches, _queue,
                                 _root->Configuration->RemoteConfiguration());
@@ -432,6 +443,8 @@ void GameInitializer::OnLoaded(const LoadedSession& loaded) {
   if (isFirst) {
     _loaded.Complete();
   } else {
+    ClientPlatform::NamePlayer(_player->PublicId());  // he may have found another account of his
+    if (configuration::VolatilePreferences::Current().WaitingForGDPRResponse) HandleGDPRFlowIfNeeded();
     _analytics->AllPlayerCards();
     _analytics->UserInventory();
     _analytics->StoreContents();
@@ -540,7 +553,20 @@ core::Task<> GameInitializer::WaitAndInitializeGame() {
   co_await language.Ended();
   language.Forget();  // if it failed, the texts that are here will do
   co_await _loaded.GetTask();
-  InitializeGame();
+  ObservabilityToolsWrapper::AddSessionProperty("Trophies",
+                                                std::to_string(_services->Caches->PlayerCache->Trophies()));
+  if (!SwitchToBoosterWording()) InitializeGame();
+}
+
+// Where operators call strings boosters, English does, too: the game starts anew with those texts.
+bool GameInitializer::SwitchToBoosterWording() const {
+  if (!_root->Configuration->RemoteConfiguration().StringsToBoosters.Enabled ||
+      ui::Localization::GetSelectedLanguageId() != "en")
+    return false;
+  ui::Localization::SetPreferredLanguageAsync(std::string(ui::kBoosterWording)).Forget();
+  _root->StartupLoadingTime->RegisterLoadingEnded();
+  RestartGame();
+  return true;
 }
 
 void GameInitializer::OnApplicationFocus(bool focus) { _services->Wireframe->OnApplicationFocus(focus); }

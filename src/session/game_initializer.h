@@ -84,6 +84,7 @@ class GameInitializer final : public core::Object {
   static constexpr void (GameInitializer::*kToCome)() = nullptr;  // a step that nobody has built yet
   static const Step kSteps[];
   core::Task<> WaitAndInitializeGame();
+  bool SwitchToBoosterWording() const;
   void InitializeGame();
   void SetApplicationConfigs();
   void InitializePings();

@@ -9,6 +9,7 @@
 #include "engine/core/log.h"
 #include "engine/device/address_opener.h"
 #include "foundation/client/monitor_factory.h"
+#include "foundation/client/session_cache.h"
 #include "foundation/device/store.h"
 #include "foundation/modules/gdpr_helper.h"
 #include "liveops/api/promotional_video_cache.h"
@@ -34,6 +35,7 @@
 #include "net/metagame/i_metagame_client.h"
 #include "net/metagame/metagame_async_client.h"
 #include "platform/http/platform_service_hosts.h"
+#include "platform/modules/logger.h"
 #include "platform/modules/observability_tools_wrapper.h"
 #include "platform/service_url.h"
 #include "presentation/assembly/match_art.h"
@@ -119,8 +121,8 @@ void GameInitializer::InitializeGame() {
 
 void GameInitializer::SetApplicationConfigs() {
   const RemoteConfiguration& remote = _root->Configuration->RemoteConfiguration();
-  logging::MinimumLevel =
-      logging::Level(std::clamp(remote.ApplicationLogLevel, 0, int32_t(logging::Level::Fatal)));
+  platform::Logger::EnabledLogLevel =
+      platform::LogLevel(std::clamp(remote.ApplicationLogLevel, 0, int32_t(platform::LogLevel::Fatal)));
   _analytics->AllowAnalyticsObservabilityLogs = remote.LogAnalyticsOnObservability;
 }
 
@@ -157,7 +159,7 @@ void GameInitializer::InitializeRewarder() {
 
 void GameInitializer::InitializeAnalytics() {
   const auto reports = std::make_shared<analytics::ServiceReports>(_analytics);
-  _services->FpsMonitor = foundation::MonitorFactory::CreateFramerateMonitor(reports);
+  _services->FpsMonitor = foundation::MonitorFactory::CreateHistogramMonitor(reports);
   _services->OpenViewMonitor = foundation::MonitorFactory::CreateOpenViewDurationMonitor(reports);
   if (_session.ExecutedRecoverAccount) _analytics->RecoverBackupSuccess();
   if (!std::exchange(_appDelegateState->AppOpenedSent, true)) _analytics->AppOpened();
@@ -283,7 +285,10 @@ void GameInitializer::LateInitialization() { _root->MetagameAudioPlayer->LateIni
 void GameInitializer::SetSessionMetadata() {
   const RemoteConfiguration& remote = _root->Configuration->RemoteConfiguration();
   const auto text = [](bool value) { return std::string(value ? "True" : "False"); };
-  const core::OrderedMap<std::string, std::string> metadata{
+  foundation::ISessionCache& session = *_services->Caches->SessionCache;
+  session.EvaluateQualityChanges();
+  core::OrderedMap<std::string, std::string>& metadata = session.SessionMetadata;
+  const core::OrderedMap<std::string, std::string> facts{
       {"ProgressionModel", "2.0"},
       {"LogLevel", std::to_string(remote.ApplicationLogLevel)},
       {"WheelEnabled", text(_root->Configuration->IsWheelEnabled())},
@@ -293,6 +298,7 @@ void GameInitializer::SetSessionMetadata() {
       {"QualityTestGroup", remote.QualitySettings.TestGroup},
       {"RestoredFromBackup", text(_player->IsRestoredFromBackup())},
       {"InterstitialAdsEnabled", text(remote.InterstitialAds.Enabled)}};
+  for (const auto& [key, value] : facts) metadata[key] = value;
   _analytics->SetSessionMetadata(metadata);
   for (const auto& [key, value] : metadata) ObservabilityToolsWrapper::AddSessionProperty(key, value);
 }
@@ -326,11 +332,13 @@ core::Task<> GameInitializer::HandleDefaultFlow() {
   const ui::Services services(_services);
   if (const json::Value running = std::exchange(_session.RunningMatch, {}); !running.IsNull()) {
     EndLoading();
+    _root->StartupLoadingTime->RegisterLoadingEnded();
     const core::Task<> match = services->Matches->Rejoin(running);
     co_await match.Ended();
   }
   if (_root->CreateLessons && !services->Caches->TutorialCache->HasFinishedOnboarding()) {
     EndLoading();
+    _root->StartupLoadingTime->StopMeasureTime();  // until the hub is made
     const core::Task<> lessons = services->Matches->Play(_root->CreateLessons(services));
     co_await lessons.Ended();
   }

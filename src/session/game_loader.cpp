@@ -4,6 +4,7 @@
 #include "configuration/runtime_configuration.h"
 #include "engine/core/delay.h"
 #include "engine/core/log.h"
+#include "foundation/client/session_cache.h"
 #include "foundation/network/tarrow_codes.h"
 #include "foundation/time/clock.h"
 #include "liveops/liveops_sdk_wrapper.h"
@@ -84,8 +85,10 @@ constexpr Section kSections[] = {
     {"load_club", "metagame.clubHandler.getPlayerClub", metagame::UpdateClubCache},
     {"load_club_competition_task", "metagame.clubHandler.getClubCompetitionStatus",
      metagame::UpdateClubCompetition},
-    {"load_club_slam_decks_task", "metagame.clubSlamHandler.getClubSlamLineup", metagame::UpdateClubSlamLineupCache},
-    {"load_club_slam_task", "metagame.clubSlamHandler.getClubSlamStatusForPlayer", metagame::UpdateClubSlamCache},
+    {"load_club_slam_decks_task", "metagame.clubSlamHandler.getClubSlamLineup",
+     metagame::UpdateClubSlamLineupCache},
+    {"load_club_slam_task", "metagame.clubSlamHandler.getClubSlamStatusForPlayer",
+     metagame::UpdateClubSlamCache},
 };
 
 core::Task<> Keep(core::Task<json::Value> request, json::Value& answer, std::shared_ptr<void> /*owner*/) {
@@ -107,7 +110,8 @@ struct GameLoader::Errors {
   core::OrderedMap<std::string, std::string> FailedTasks;
   std::vector<LoadFailed> All;
 
-  void Add(const std::string& task, LoadError reason, const std::string& code, const json::Value& payload = {}) {
+  void Add(const std::string& task, LoadError reason, const std::string& code,
+           const json::Value& payload = {}) {
     FailedTasks[task] = code;
     All.emplace_back(reason, code, payload);
   }
@@ -120,7 +124,8 @@ struct GameLoader::Run {
   core::CancelToken Token;
   GameLoader::Errors Errors;
   bool IsNewAccount = false;
-  std::shared_ptr<ui::LoadProgressMap> Progress = std::make_shared<ui::LoadProgressMap>("load_metagame_progress");
+  std::shared_ptr<ui::LoadProgressMap> Progress =
+      std::make_shared<ui::LoadProgressMap>("load_metagame_progress");
   json::Value Player, Match;
   std::map<std::string, json::Value, std::less<>> Answers;  // by section
   std::shared_ptr<metagame::EventsList> Events;             // null: not asked for
@@ -171,6 +176,8 @@ core::Task<> GameLoader::LogIn(std::shared_ptr<Run> run) {
   _session.ExecutedRecoverAccount = !player->HasServerAccount() && co_await _services.RecoverBackup();
   run->Token.ThrowIfCancelled();
   run->IsNewAccount = !player->HasServerAccount();
+  const TimedStep asking(_services.Timing, "MetagameLoginClient",
+                         run->IsNewAccount ? "CreatePlayer" : "AuthenticatePlayer");
   try {
     const auto login = run->IsNewAccount
                            ? _services.LoginClient->CreatePlayer(age)
@@ -180,6 +187,7 @@ core::Task<> GameLoader::LogIn(std::shared_ptr<Run> run) {
     player->Save(answer.AccessToken.empty() ? player->AccessToken() : answer.AccessToken,
                  answer.PublicId.empty() ? player->PublicId() : answer.PublicId);
     run->Token.ThrowIfCancelled();
+    _playerClient.TrackLoading(/*loadingStarted=*/true, /*loadingInterrupted=*/false);
     _session.Clock = std::make_shared<foundation::SafeClock>(answer.Time);
     _session.ServerStack = answer.ServerStack;
     _services.ApplyRemoteConfiguration(answer.RemoteConfigs);
@@ -206,7 +214,9 @@ core::Task<> GameLoader::LoadConfigs(std::shared_ptr<Run> run) {
                                        .Clock = _session.Clock,
                                        .Queue = _services.SessionQueue,
                                        .Navigation = _services.Navigation};
-  _session.Caches = std::make_shared<MetagameCacheCollection>(metagame::CreateCaches(sources));
+  MetagameCacheCollection caches = metagame::CreateCaches(sources);
+  caches.SessionCache = std::make_shared<foundation::SessionCache>();
+  _session.Caches = std::make_shared<MetagameCacheCollection>(std::move(caches));
   ReportChanges(*_session.Caches, _services.Analytics);
   _session.Caches->PlayerShopCache->AddCacheObserverCallback<&GameLoader::OnShopCacheChanged>(this, true);
 }
@@ -301,7 +311,9 @@ core::Task<> GameLoader::LoadSections(std::shared_ptr<Run> run) {
 }
 
 core::Task<> GameLoader::RunTask(std::string name, core::Task<> task, std::shared_ptr<Run> run) {
+  const auto& logs = _services.Configuration->RemoteConfiguration().GameLoaderDebugConfiguration;
   RudaraAnalytics::TrackTaskStart(name);
+  if (logs.EnableTaskStartedLogs) platform::ObservabilityToolsWrapper::Log(name + " task started");
   run->Progress->AddLoadProgress(std::make_shared<ui::ZeroLoadProgress>(name), 1);
   try {
     co_await task;
@@ -318,6 +330,7 @@ core::Task<> GameLoader::RunTask(std::string name, core::Task<> task, std::share
       run->Errors.Add(name, LoadError::Server, std::string(TarrowCodes::Internal));
   }
   RudaraAnalytics::TrackTaskFinish(name);
+  if (logs.EnableTaskDoneLogs) platform::ObservabilityToolsWrapper::Log(name + " task done");
 }
 
 void GameLoader::ApplySections(const Run& run) {
@@ -345,7 +358,8 @@ void GameLoader::ApplySections(const Run& run) {
 
 // The shop may sell cards that came after these documents.
 void GameLoader::OnShopCacheChanged(const metagame::MetagamePlayerShopCache& shop) {
-  if (_isRefreshingItemsConfig || !_services.Configuration->RemoteConfiguration().EnableItemsConfigRefresh) return;
+  if (_isRefreshingItemsConfig || !_services.Configuration->RemoteConfiguration().EnableItemsConfigRefresh)
+    return;
   std::set<std::string> unknown = shop.UnknownRewardItems();
   std::erase_if(unknown, [&](const std::string& id) { return _itemsCheckedInItemsConfig.contains(id); });
   if (!unknown.empty()) RefreshItemsConfig(std::move(unknown)).Forget();
@@ -354,7 +368,8 @@ void GameLoader::OnShopCacheChanged(const metagame::MetagamePlayerShopCache& sho
 core::Task<> GameLoader::RefreshItemsConfig(std::set<std::string> unknownItems) {
   _isRefreshingItemsConfig = true;
   try {
-    metagame::MetagameConfigCollection newer{.ItemsConfig = std::make_shared<metagame::ItemConfigCollection>()};
+    metagame::MetagameConfigCollection newer{.ItemsConfig =
+                                                 std::make_shared<metagame::ItemConfigCollection>()};
     const bool hasNew = co_await _configClient->RefreshItemsConfigAsync(newer.ItemsConfig);
     _itemsCheckedInItemsConfig.merge(unknownItems);
     if (hasNew) {

@@ -16,8 +16,7 @@ using namespace platform;
 
 // On the developers' own machines every start exports, and soon.
 static TelemetryOptions Telemetry() {
-  if (core::Environment::At("telemetry").host.ends_with("localhost"))
-    return {.FlushInterval = 1000, .SamplingRate = 1};
+  if (core::Environment::IsHere("metagame")) return {.FlushInterval = 1000, .SamplingRate = 1};
   return {.SamplingRate = 0.05};
 }
 

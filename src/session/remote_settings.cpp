@@ -14,13 +14,23 @@
 
 namespace session {
 
-const std::shared_ptr<configuration::IRuntimeConfiguration>& Settings() {
-  static const auto configuration = configuration::ShippedConfiguration(core::Folders::Content());
+static std::shared_ptr<configuration::IRuntimeConfiguration>& Current() {
+  static auto configuration = configuration::ShippedConfiguration(core::Folders::Content());
   return configuration;
+}
+const std::shared_ptr<configuration::IRuntimeConfiguration>& Settings() { return Current(); }
+
+configuration::DebugRuntimeConfiguration& PlayAsDeveloper() {
+  const auto own = std::make_shared<configuration::DebugRuntimeConfiguration>();
+  own->UpdateRemoteConfiguration(Settings()->RemoteConfiguration());
+  Current() = own;
+  return *own;
 }
 
 void ApplyRemoteSettings(const json::Value& remoteConfigs) try {
   Settings()->UpdateRemoteConfiguration(configuration::RemoteConfiguration::FromJson(remoteConfigs));
+  configuration::GoogleSignInConfiguration::SaveLastKnownEnabled(
+      Settings()->RemoteConfiguration().GoogleSignInConfiguration.Enabled);
   ApplyRemoteSettings();
 } catch (const core::Error& error) {
   logging::Error(error, "The remote settings can't be read: all stays as it was");

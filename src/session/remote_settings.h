@@ -1,8 +1,9 @@
 #pragma once
 
 namespace configuration {
+class DebugRuntimeConfiguration;
 class IRuntimeConfiguration;
-}
+}  // namespace configuration
 namespace json {
 class Value;
 }
@@ -11,6 +12,8 @@ namespace session {
 
 // The switches and tuning values of this process. Until a login they are as shipped.
 const std::shared_ptr<configuration::IRuntimeConfiguration>& Settings();
+// They are those of a developer, whose choices this installation keeps. Before anybody else asks for Settings().
+configuration::DebugRuntimeConfiguration& PlayAsDeveloper();
 
 // Takes over what operators set, as it comes with a login, also for this device: vibrations, the gamepad,
 // picture qualities, how far a finger moves before it drags. If it can't be read, all stays as it was.

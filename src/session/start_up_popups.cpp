@@ -3,7 +3,6 @@
 #include "analytics/rudara_analytics.h"
 #include "engine/core/date_time.h"
 #include "engine/core/delay.h"
-#include "engine/core/environment.h"
 #include "engine/core/preferences.h"
 #include "engine/core/text.h"
 #include "foundation/network/url_opener.h"
@@ -34,10 +33,7 @@ namespace {
 
 constexpr const char* kRequester = "metagame";
 
-void Open(const std::string& url) {
-  foundation::EngineUrlOpener(device::MakeAddressOpener()).OpenUrl(url);
-}
-void OpenPage(const std::string& path) { Open(core::Environment::At("web").Url() + path); }
+void Open(const std::string& url) { foundation::EngineUrlOpener(device::MakeAddressOpener()).OpenUrl(url); }
 
 LocalizedString Join(const LocalizedString& first, const char* between, const LocalizedString& second) {
   return {first.Text + between + second.Text, first.Language};
@@ -55,8 +51,6 @@ LocalizedString BannedUntil(const BanInfo& ban) {
   return Localizer::Localize("build_popup_banned_description",
                              {MetagameUtil::PrettyStringFromSecondsFull(ban.SecondsLeft())});
 }
-
-// Of several parts joined by "-", the first.
 
 }  // namespace
 
@@ -117,12 +111,13 @@ void StartUpPopups::PresentBannedUntilPopup(const json::Value& payload) {
       "dsa_reason_parameter",
       {hasReason ? LocalizedString(ban.Reason()) : Localizer::Localize("dsa_default_ban_reason")});
   if (ban.IsPermanentBan())
-    reason = Join(reason, "\n",
-                  Localizer::Localize("profile_player_id", {foundation::GetShortId(_around.Player->PublicId())}));
+    reason =
+        Join(reason, "\n",
+             Localizer::Localize("profile_player_id", {foundation::GetShortId(_around.Player->PublicId())}));
   popup->UpdateAdditionalText(reason);
   // Links, since the popup stays while he reads.
-  ui::GenericPopupView::Buttons links{Make::CreateLabelButton(Localizer::Localize("settings_cc_label"),
-                                                              [] { OpenPage("/fair-play"); })};
+  ui::GenericPopupView::Buttons links{Make::CreateLabelButton(
+      Localizer::Localize("settings_cc_label"), ui::OpenPage(device::MakeAddressOpener(), "fair-play"))};
   if (!ban.AppealURL().empty())
     links.push_back(Make::CreateLabelButton(Localizer::Localize("dsa_appeal_button"),
                                             [url = ban.AppealURL()] { Open(url); }));
@@ -171,12 +166,15 @@ void StartUpPopups::PresentUpdateRequiredPopup() {
 // The back end doesn't know this installation's account: he may find it again by whom he linked it to.
 void StartUpPopups::PresentResyncAccountPopup() {
   const auto sync = core::Make<metagame::MetagameSyncClient>(
-      metagame::IMetagameSyncProvider::Services{.Client = _around.Services->MetagameClient,
-                                                .Queue = std::make_shared<net::InitilizationMetagameClient>(
-                                                    _around.Services->MetagameClient),
-                                                .Platform = _around.GetPlatform(),
-                                                .Configuration = _around.Services->Configuration},
+      metagame::IMetagameSyncProvider::Services{
+          .Client = _around.Services->MetagameClient,
+          .Queue = std::make_shared<net::InitilizationMetagameClient>(_around.Services->MetagameClient),
+          .Platform = _around.GetPlatform(),
+          .Configuration = _around.Services->Configuration},
       _around.Player, _around.Analytics);
+  const auto client = _around.Services->MetagameClient;
+  if (!_handler) _handler = client->Handler();
+  client->SetHandler(std::make_shared<net::NullMetagameClientHandler>());
   const core::Ref<StartUpPopups> self(this);
   ui::GenericPopupView::Buttons buttons;
   for (const auto& provider : sync->Providers())
@@ -194,9 +192,10 @@ void StartUpPopups::PresentResyncAccountPopup() {
       },
       ButtonStyle::Orange));
   const auto popup = core::Make<ui::GenericPopupViewController>();
-  popup->SetupMultipleButtons(ui::ErrorPopupStyle(Localizer::Localize("popup_old_account_title"),
-                                                  Localizer::Localize("build_popup_unauthorized_description")),
-                              Make::CreateNullButton(), buttons);
+  popup->SetupMultipleButtons(
+      ui::ErrorPopupStyle(Localizer::Localize("popup_old_account_title"),
+                          Localizer::Localize("build_popup_unauthorized_description")),
+      Make::CreateNullButton(), buttons);
   Show(popup);
   _around.Analytics->Unauthorized();
 }
@@ -235,7 +234,8 @@ core::Task<bool> StartUpPopups::AskWhetherToPlayAs(const metagame::PlayerRecover
   popup->SetupTwoButtons(
       ui::ErrorPopupStyle(Localizer::Localize("popup_sync_account_title", {provider}),
                           LocalizedString(message.substr(0, message.find('\n')))),
-      Make::CreateCancelButton(Localizer::Localize("button_cancel_label"), [answer] { answer.Complete(false); }),
+      Make::CreateCancelButton(Localizer::Localize("button_cancel_label"),
+                               [answer] { answer.Complete(false); }),
       Make::CreateConfirmButton(Localizer::Localize("popup_button_yes"), [answer] { answer.Complete(true); }),
       Make::CreateCloseButton([answer] { answer.Complete(false); }));
   Show(popup);
@@ -245,6 +245,7 @@ core::Task<bool> StartUpPopups::AskWhetherToPlayAs(const metagame::PlayerRecover
 // With the account that he has now.
 void StartUpPopups::LogInAnew() {
   _around.Services->MetagameClient->Disconnect();
+  if (_handler) _around.Services->MetagameClient->SetHandler(std::exchange(_handler, nullptr));
   _around.Reconnect();
 }
 

@@ -3,6 +3,9 @@
 #include "session/game_loader.h"
 #include "ui/framework/client_services.h"
 
+namespace net {
+class IMetagameClientHandler;
+}
 namespace metagame {
 class MetagameSyncClient;
 struct PlayerRecoveryInfo;
@@ -33,7 +36,7 @@ class StartUpPopups final : public core::Object {
   void PresentConnectionFailurePopup();
   void PresentKickedPopup();
   void PresentInitializationErrorPopup();  // the game itself failed: it starts anew
-  void Show(const Popup& popup);  // in place of the one before
+  void Show(const Popup& popup);           // in place of the one before
   void Close();
 
  private:
@@ -51,6 +54,8 @@ class StartUpPopups final : public core::Object {
 
   const Surroundings _around;
   Popup _popup;
+  std::shared_ptr<net::IMetagameClientHandler>
+      _handler;  // hears of no connection while he chooses an account
 };
 
 }  // namespace session

@@ -153,9 +153,7 @@ TEST_F(PopupsAtHomeTest, SayWhyTheirOfferCannotBeBought) {
   Ask({"forgery"});
   WaitFor("forgery");
   t.Click("Popup canvas/button");
-  t.Until([&] { return Shown() == ""; });
-  WaitFor("forgery");
-  ASSERT_TRUE(t.Shown("ShortLivedMessage"));
+  t.Until([&] { return t.Shown("ShortLivedMessage") && Shown() == "forgery"; });
   EXPECT_EQ(ui::Canvas::FrontToBack().front()->GetObject().name, "ShortLivedMessage");
 }
 

@@ -21,7 +21,8 @@ TEST_F(RemoteSettings, ReachWhatTheyAreMeantFor) {
   ApplyRemoteSettings(json::Parse(R"({"EnableGamepad": false, "HapticsUsePackageHaptics": true, "Unknown": [],
       "HapticsUi": {"Enabled": false}, "QualitySettings": {"DisableArenaObjectsList": [7],
       "ResolutionSettings": {"HighResolution": {"ClampedResolution": 0.5}}},
-      "UIDragConfiguration": {"MmDragThreshold": 1}})"));
+      "UIDragConfiguration": {"MmDragThreshold": 1}, "GoogleSignInConfiguration": {"Enabled": true}})"));
+  EXPECT_TRUE(configuration::GoogleSignInConfiguration::LastKnownEnabled());  // before the next login, too
   EXPECT_FALSE(GamepadInput::Enabled);
   EXPECT_TRUE(HapticService::CanPlay());
   EXPECT_FALSE(HapticConfig::Current().UiEnabled);

@@ -5,9 +5,11 @@
 #include "engine/audio/sound_engine.h"
 #include "engine/core/application.h"
 #include "engine/core/environment.h"
+#include "engine/core/folders.h"
 #include "engine/core/log.h"
 #include "engine/core/time.h"
 #include "engine/device/device.h"
+#include "engine/device/links.h"
 #include "engine/http/url.h"
 #include "engine/input/input.h"
 #include "engine/input/window_events.h"
@@ -108,6 +110,7 @@ ClientRoot::ClientRoot(const MatchWindowOptions& options, bool isOnline)
   PrepareScreens(options.Width, options.Height);
   if (options.Frames.empty()) {
     _window.push_back(input::ListenToWindow());
+    foundation::FPSSettings::EvaluateAvailableRefreshRates(input::RefreshRates());
     _window.push_back(render::Screen::Start());
     audio::SoundEngine::Get().OpenOutput();
   }
@@ -131,6 +134,20 @@ ClientRoot::ClientRoot(const MatchWindowOptions& options, bool isOnline)
       [](bool isPaused) { audio::SoundEngine::Get().SetPaused(isPaused); }));
   _requests = CreateExternalRequests(_clientConfig);
   metagame::LinkListener(_requests, {.ReplayAddress = ReplayAddress}).Open(options.Link);
+}
+
+void ClientRoot::ListenToLinks(std::function<void()> restartGame) {
+  _links = core::Make<device::Links>(core::Folders::Data());
+  const metagame::LinkListener listener(
+      _requests,
+      {.ReplayAddress = ReplayAddress, .ReplayFailed = restartGame, .PartyMatchRequested = restartGame});
+  _opened = _links->Opened.Add([listener](const std::string& link) {
+    try {
+      listener.Open(link);
+    } catch (const core::Error& error) {
+      logging::Warning("The link {link} can't be followed: {reason}", {link, error.what()});
+    }
+  });
 }
 
 ClientRoot::~ClientRoot() {

@@ -7,6 +7,9 @@
 namespace configuration {
 class IRudaraPreferences;
 }
+namespace device {
+class Links;
+}
 namespace metagame {
 class ExternalRequestHandler;
 }
@@ -38,6 +41,9 @@ class ClientRoot {
   const std::shared_ptr<configuration::IRudaraPreferences>& Preferences() const { return _preferences; }
   const std::shared_ptr<metagame::ExternalRequestHandler>& Requests() const { return _requests; }
 
+  // From now on links that the player opens meanwhile reach his game, too. Some want it to start anew.
+  void ListenToLinks(std::function<void()> restartGame);
+
  private:
   render::Device _device;
   std::vector<core::Connection> _window;
@@ -47,6 +53,8 @@ class ClientRoot {
   std::shared_ptr<ui::MetagameAudioCollection> _sounds;
   std::shared_ptr<configuration::IRudaraPreferences> _preferences;
   std::shared_ptr<metagame::ExternalRequestHandler> _requests;
+  std::shared_ptr<device::Links> _links;
+  core::Connection _opened;
 };
 
 }  // namespace app

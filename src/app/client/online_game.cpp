@@ -52,7 +52,9 @@ static std::shared_ptr<const session::RootServices> CreateRootServices(const Cli
 
   made->AssetBundleLibrary = root.Bundles()->Library();
   made->BundleVariants = root.Bundles()->Variants();
-  made->LoadRemoteBundles = [bundles = root.Bundles()](auto tours) { return bundles->Download(std::move(tours)); };
+  made->LoadRemoteBundles = [bundles = root.Bundles()](auto tours) {
+    return bundles->Download(std::move(tours));
+  };
   made->MatchArt = root.Bundles()->Art();
   made->ExternalRequestHandler = root.Requests();
 
@@ -77,14 +79,18 @@ static void SavePictures(const MatchWindowOptions& options) {
 
 void PlayOnline(const MatchWindowOptions& options) {
   const OnlineServices services;
-  const ClientRoot root(options, true);
+  ClientRoot root(options, true);
   session::AppDelegate game(CreateRootServices(root, options.Match));
   game.StartGame();
+  root.ListenToLinks([game = core::Ref<session::AppDelegate>(&game)] {
+    if (game) game->RestartGame();
+  });
   if (options.Frames.empty())
     while (!core::Application::IsQuitting()) core::Frame::Run();
   else
     SavePictures(options);
   core::Application::SetPaused(true);  // who closes the window leaves the game as by hiding it
+  core::Application::End();
 }
 
 }  // namespace app

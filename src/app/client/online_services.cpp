@@ -6,6 +6,17 @@
 
 namespace app {
 
+// A back end that takes a free port names it once it has one.
+static uint16_t PortOf(const char* service, cluster::ChildProcess& backend) {
+  const auto end =
+      std::chrono::steady_clock::now() + std::chrono::minutes(1);  // only who hangs takes so long
+  while (backend.IsRunning() && std::chrono::steady_clock::now() < end) {
+    if (const uint16_t port = core::Environment::At(service).port) return port;
+    std::this_thread::sleep_for(std::chrono::milliseconds(10));
+  }
+  throw core::InvalidOperation("the back end doesn't start");
+}
+
 OnlineServices::OnlineServices() {
   const core::Environment::Address metagame = core::Environment::At("metagame");
   if (metagame.host != "127.0.0.1" || cluster::Answers(metagame.port)) return;
@@ -15,7 +26,7 @@ OnlineServices::OnlineServices() {
   try {
     // The metagame's port opens before those that the game asks first.
     for (const char* service : {"metagame", "objectStorage", "time", "country", "platform"})
-      _backend.WaitForPort(core::Environment::At(service).port, "the back end");
+      _backend.WaitForPort(PortOf(service, _backend), "the back end");
   } catch (const core::Error& error) {
     throw core::InvalidOperation(error.what() + (": see " + log("rudara-backend.log").string()));
   }

@@ -7,11 +7,13 @@
 #include "app/client/shots.h"
 #include "app/client_start_up.h"
 #include "app/headless/bot_match.h"
+#include "configuration/runtime_configuration.h"
 #include "engine/core/error.h"
+#include "engine/core/folders.h"
 #include "engine/core/text.h"
+#include "engine/device/links.h"
 #include "presentation/devtools/debug_hud_view.h"
-#include "presentation/devtools/power_dump_debug_visual.h"
-#include "presentation/devtools/reach_debug_draw.h"
+#include "session/remote_settings.h"
 
 namespace {
 
@@ -40,7 +42,8 @@ players share them, shows that one.
   --opponent NAME     with --headless: the second bot's level
   --json              with --headless: one line an event, for tools
   --debug LIST        for developers: numbers and shapes over the match. Any of AdjustedScore,RemoteConfigText,
-                      SwipeText,SignatureMove,CharacterSkill,BossStats, or All of these, Reach and PowerDump
+                      SwipeText,SignatureMove,CharacterSkill,BossStats, or All of these, Reach and PowerDump;
+                      --scene remembers the last two
   --help
 
 "shot" writes a picture of a screen and says where. "court" is the match; the name of a folder means all its
@@ -50,23 +53,27 @@ screens, "all" every one.
 struct Options {
   app::MatchWindowOptions Window;
   app::BotMatchOptions Bots;
-  std::string Scene;
+  std::string Scene, Debug;
   bool Online = false, Headless = false, Help = false;
 };
 
 void ShowForDevelopers(const std::string& list) {
+  bool showsReach = false, showsPowerDump = false;
   for (const std::string_view name : core::Split(list, ',')) {
     const auto section = core::ParseIgnoringCase<devtools::EnabledTextFlags>(name);
     if (section) {
       devtools::DebugHUDView::EnabledText |= *section;
     } else if (core::EqualsIgnoringCase(name, "Reach")) {
-      devtools::ReachDebugDraw::ReachGizmos = true;
+      showsReach = true;
     } else if (core::EqualsIgnoringCase(name, "PowerDump")) {
-      devtools::PowerDumpDebugVisual::ShowPowerDumpDebug = true;
+      showsPowerDump = true;
     } else {
       throw core::Argument("--debug doesn't know \"" + std::string(name) + "\", see ./play --help");
     }
   }
+  configuration::DebugRuntimeConfiguration& settings = session::PlayAsDeveloper();
+  settings.SetReachGizmos(showsReach);
+  settings.SetShowPowerDumpDebug(showsPowerDump);
 }
 
 Options Parse(std::span<char* const> arguments) {
@@ -131,7 +138,7 @@ Options Parse(std::span<char* const> arguments) {
     } else if (option == "--every") {
       options.Window.EverySeconds = number(0.0);
     } else if (option == "--debug") {
-      ShowForDevelopers(value());
+      options.Debug = value();
     } else {
       throw core::Argument("unknown option " + option + ", see ./play --help");
     }
@@ -186,8 +193,17 @@ int main(int argc, char** argv) try {
   if (options.Headless && options.Online)
     throw core::Argument("--headless plays two bots on this machine: leave out --online");
   if (options.Headless) return PlayHeadless(options.Bots);
+  const std::string& link = options.Window.Link;
+  if (!link.empty() && options.Window.Frames.empty() && device::Links::Send(core::Folders::Data(), link)) {
+    std::cout << "Your running game follows the link.\n";
+    return 0;
+  }
   if (options.Online) app::ClaimDataFolder();
   app::StartClientTools();
+  if (!options.Debug.empty())
+    ShowForDevelopers(options.Debug);
+  else if (!options.Scene.empty())
+    session::PlayAsDeveloper();
   if (!options.Scene.empty()) {
     app::PlayScene(options.Scene, options.Window);
     return 0;
@@ -197,8 +213,12 @@ int main(int argc, char** argv) try {
     app::SaveFrames(options.Window);
     return 0;
   }
+  if (options.Online) {
+    app::PlayOnline(options.Window);
+    return 0;
+  }
   try {
-    options.Online ? app::PlayOnline(options.Window) : app::PlayInWindow(options.Window);
+    app::PlayInWindow(options.Window);
     return 0;
   } catch (const core::InvalidOperation& error) {
     if (!options.Window.Replay.empty()) throw;

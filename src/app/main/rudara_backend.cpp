@@ -34,17 +34,21 @@ a free one.
 
 std::atomic<bool> isEnding = false;
 
+bool IsNumeric(const std::string& host) {
+  in_addr address;
+  return inet_pton(AF_INET, host.c_str(), &address) == 1;
+}
+
 // This installation's place for the service, for everybody else to read. Names are how others find it: then it
-// is for this machine.
+// listens where the metagame does.
 backend::Options::Place PlaceOf(const char* service) {
   auto address = core::Environment::At(service);
   if (address.port == 0) {
     address.port = cluster::FreePort();
     core::Environment::Set(service, address);
   }
-  in_addr numeric;
-  const bool isNumeric = inet_pton(AF_INET, address.host.c_str(), &numeric) == 1;
-  return {isNumeric ? address.host : "127.0.0.1", address.port};
+  if (!IsNumeric(address.host)) address.host = core::Environment::At("metagame").host;
+  return {IsNumeric(address.host) ? address.host : "127.0.0.1", address.port};
 }
 
 // Each player's connection is a file to the system, and it allows few until asked.

@@ -3,6 +3,7 @@
 #include "backend/http/httplib_server.h"
 #include "backend/http/object_storage_bundles.h"
 #include "backend/http/object_storage_files.h"
+#include "engine/core/environment.h"
 #include "engine/core/files.h"
 #include "foundation/security/crypto.h"
 
@@ -83,9 +84,10 @@ class ObjectStorage {
   // Tells a client of any build where the current bundles are, as it reaches this storage itself.
   void GetBundlesUrl(const httplib::Request& request, httplib::Response& response) const {
     if (!NameOf(request).starts_with("content/") || _bundles == 0) return Refuse(response, 404, "NoSuchKey");
-    response.set_header("x-amz-meta-assetbundle-url", "http://" + request.get_header_value("Host") +
-                                                          request.matches[1].str() + "/bundles/" +
-                                                          std::to_string(_bundles));
+    const bool isSecure = core::Environment::At("objectStorage").secure;  // by whoever stands before it
+    response.set_header("x-amz-meta-assetbundle-url",
+                        (isSecure ? "https://" : "http://") + request.get_header_value("Host") +
+                            request.matches[1].str() + "/bundles/" + std::to_string(_bundles));
   }
 
  private:
@@ -108,6 +110,9 @@ class ObjectStorage {
 
   // Of its content only the hash is looked at.
   bool IsSigned(const httplib::Request& request) const {
+    // Everybody knows the empty key: it is for this machine's own servers.
+    if (!_signer.HasKey() && !request.remote_addr.starts_with("127.") && request.remote_addr != "::1")
+      return false;
     const bool isAddress = request.has_param("X-Amz-Signature");
     std::string signedHeaders = request.get_param_value("X-Amz-SignedHeaders"),
                 time = request.get_param_value("X-Amz-Date");

@@ -8,7 +8,7 @@ namespace core {
 
 namespace {
 
-constexpr std::string_view kFile = "environment.json";
+constexpr std::string_view kFile = "environment.json", kMetagame = "metagame";
 
 json::Value Own() {
   const auto text = ReadFile(Folders::Data() / kFile);
@@ -30,7 +30,15 @@ Environment::Address Environment::At(std::string_view name) {
   if (port < 0 || port > UINT16_MAX)
     throw OutOfRange(std::string(kFile) + "/" + std::string(name) + ": " + std::to_string(port) +
                      " is no port");
-  return {found->At("host").Text(), static_cast<uint16_t>(port), (*found)["secure"] == json::Value(true)};
+  const json::Value& host = (*found)["host"];
+  return {host.IsNull() && name != kMetagame ? At(kMetagame).host : host.Text(), static_cast<uint16_t>(port),
+          (*found)["secure"] == json::Value(true)};
+}
+
+bool Environment::IsHere(std::string_view name) {
+  std::string host = At(name).host;
+  if (host.ends_with(".localhost")) host = At(kMetagame).host;
+  return host.starts_with("127.") || host == "localhost" || host == "0.0.0.0";
 }
 
 void Environment::Set(std::string_view name, const Address& address) {

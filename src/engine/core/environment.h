@@ -14,7 +14,10 @@ class Environment {
     friend bool operator==(const Address&, const Address&) = default;
   };
 
+  // A service whose entry names no host is where the metagame is.
   static Address At(std::string_view name);
+  // Whether it runs beside this program. Names under .localhost lead to the metagame's machine, too.
+  static bool IsHere(std::string_view name);
   // For this installation, now and later: a service that took a free port tells the others so.
   static void Set(std::string_view name, const Address& address);
 };

@@ -20,9 +20,7 @@ Network ConnectedNetwork() {
 }
 
 Network NetworkTo(std::string_view service) {
-  const std::string host = core::Environment::At(service).host;
-  const bool isThisDevice = host.starts_with("127.") || host == "localhost" || host.ends_with(".localhost");
-  return isThisDevice ? Network::WiFi : ConnectedNetwork();
+  return core::Environment::IsHere(service) ? Network::WiFi : ConnectedNetwork();
 }
 
 }  // namespace device

@@ -2,6 +2,9 @@
 
 #include <curl/curl.h>
 
+#include "engine/core/environment.h"
+#include "engine/http/url.h"
+
 namespace http {
 
 namespace {
@@ -26,6 +29,10 @@ class Transfer {
       Set(CURLOPT_POSTFIELDSIZE_LARGE, static_cast<curl_off_t>(_request.body.size()));
       Set(CURLOPT_POSTFIELDS, _request.body.c_str());
     }
+    if (const auto url = Url::Parse(_request.url); url && url->Host().ends_with(".localhost")) {
+      _place = curl_slist_append(nullptr, ("::" + core::Environment::At("metagame").host + ":").c_str());
+      Set(CURLOPT_CONNECT_TO, _place);
+    }
     AddHeader("Expect:");        // servers that don't know it would cost a second
     AddHeader("Content-Type:");  // no form, unless the headers say so
     for (const auto& [name, value] : _request.headers)
@@ -42,6 +49,7 @@ class Transfer {
   ~Transfer() {
     curl_easy_cleanup(_handle);
     curl_slist_free_all(_headers);
+    curl_slist_free_all(_place);
   }
   Transfer(const Transfer&) = delete;
 
@@ -93,7 +101,7 @@ class Transfer {
   core::CompletionSource<Response> _source;
   Response _response;
   CURL* const _handle = curl_easy_init();
-  curl_slist* _headers = nullptr;
+  curl_slist *_headers = nullptr, *_place = nullptr;  // where the server really is
 };
 
 // All requests share one thread and its open connections.

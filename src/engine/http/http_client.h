@@ -2,7 +2,7 @@
 
 #include "engine/core/task.h"
 
-// Requests to web servers. Names under .localhost are this machine.
+// Requests to web servers. Names under .localhost are services of the metagame's machine.
 namespace http {
 
 using Headers = std::vector<std::pair<std::string, std::string>>;

@@ -161,4 +161,12 @@ core::Connection ListenToWindow() {
   return core::Connection(std::make_shared<Listening>());
 }
 
+std::vector<int32_t> RefreshRates() {
+  std::vector<int32_t> rates;
+  SDL_DisplayMode mode;
+  for (int i = 0; i < SDL_GetNumDisplayModes(0); ++i)
+    if (SDL_GetDisplayMode(0, i, &mode) == 0) rates.push_back(mode.refresh_rate);
+  return rates;
+}
+
 }  // namespace input

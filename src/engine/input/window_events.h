@@ -8,4 +8,6 @@ namespace input {
 // Input; focus, minimising and closing to core::Application.
 [[nodiscard]] core::Connection ListenToWindow();
 
+std::vector<int32_t> RefreshRates();  // that its screen can show, a second
+
 }  // namespace input

@@ -20,6 +20,8 @@ class RequestSigner {
         _region(std::move(region)),
         _service(std::move(service)) {}
 
+  bool HasKey() const { return !_accessKey.empty() && !_secretKey.empty(); }
+
   // The time is of the form 20261218T110241Z.
   std::string Signature(const Request& request, const std::string& time) const;
   std::string Credential(const std::string& time) const;  // who signs, and for what

@@ -288,7 +288,7 @@ void MatchPresentation::CreateCharacterVisual(MatchBuildContext& context,
   player.AddRootTransform(&place);
   player.AddCharacterIK(visual.GetObject().Get<CharacterGameplayNonDominantHandIK>(),
                         visual.GetObject().Get<CharacterGameplayDominantHandIK>());
-  if (devtools::ReachDebugDraw::ReachGizmos)
+  if (context.Build.Config->Configuration.ReachGizmos())
     visual.GetObject().Add<devtools::ReachDebugDraw>().SetGameplayAttributes(
         player.gameplayAttributes().CharacterAttributes);
 }
@@ -324,7 +324,7 @@ void MatchPresentation::CreateGameplayViewController(MatchBuildContext& context,
   }
   if (devtools::DebugHUDView::EnabledText != devtools::EnabledTextFlags::None)
     game.CreateEntity().AddDebugHud(&devtools::DebugHUDView::Create(_screen->TView().GetTransform()));
-  if (devtools::PowerDumpDebugVisual::ShowPowerDumpDebug)
+  if (context.Build.Config->Configuration.ShowPowerDumpDebug())
     context.Build.Services.Provide(devtools::PowerDumpDebugVisual::Create(_screen->TView().GetTransform()));
 }
 

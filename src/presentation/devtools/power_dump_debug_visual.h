@@ -12,8 +12,6 @@ namespace devtools {
 // Shows for two seconds what each kind of power dump makes of the swipe.
 class PowerDumpDebugVisual : public core::Behaviour {
  public:
-  static inline bool ShowPowerDumpDebug = false;  // in all matches that begin from now on
-
   // What is told after the screen has gone is lost.
   static std::shared_ptr<match::IPowerDumpDebugLabel> Create(core::Transform& screen);
 

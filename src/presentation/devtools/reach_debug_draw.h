@@ -13,8 +13,6 @@ namespace devtools {
 // How far a character reaches, in shells around him: the distances at which strokes change.
 class ReachDebugDraw : public core::Behaviour {
  public:
-  static inline bool ReachGizmos = false;  // for the characters of all matches that begin from now on
-
   void SetGameplayAttributes(std::shared_ptr<const match::GameplayAttributes> attributes) {
     _attributes = std::move(attributes);
   }

@@ -1,5 +1,7 @@
 #include "server/host/replay_uploader.h"
 
+#include <arpa/inet.h>
+
 #include "engine/core/date_time.h"
 #include "engine/core/delay.h"
 #include "engine/core/environment.h"
@@ -42,10 +44,12 @@ ReplayUploader::ReplayUploader(const std::string& bucket, std::string accessKey,
     : _bucket(new Bucket{.signer = RequestSigner(std::move(accessKey), std::move(secretKey)),
                          .folder = std::move(folder)}) {
   const core::Environment::Address storage = core::Environment::At("objectStorage");
-  const bool isSecure = storage.port == 443;
-  _bucket->scheme = isSecure ? "https://" : "http://";
-  _bucket->host = bucket + "." + (storage.host == "127.0.0.1" ? "localhost" : storage.host);
-  if (!isSecure) _bucket->host += ":" + std::to_string(storage.port);
+  constexpr uint16_t https = 443;
+  _bucket->scheme = storage.secure || storage.port == https ? "https://" : "http://";
+  in_addr numeric;  // has no names below it
+  const bool isNumeric = inet_pton(AF_INET, storage.host.c_str(), &numeric) == 1;
+  _bucket->host = bucket + "." + (isNumeric ? "localhost" : storage.host);
+  if (storage.port != https) _bucket->host += ":" + std::to_string(storage.port);
 
   std::error_code missing;
   for (const auto& file : std::filesystem::directory_iterator(_bucket->folder, missing))

@@ -92,7 +92,7 @@ void ConnectionUIHandler::DismissConnectionErrorPopup() {
 
 core::Task<> ConnectionUIHandler::CallErrorCallbacks() {
   constexpr int32_t base = 1000, longest = 60'000;  // milliseconds
-  const int32_t delay = foundation::NetworkUtils::CalculateRetryBackoffInMs(_errorRetryCount, base, longest);
+  const int32_t delay = foundation::NetworkUtils::CalculateRetryBackoffInMs(_waits++, base, longest);
   _retryDelays.push_back(delay);
   if (delay > 0) co_await core::Delay(delay / 1000.0);
   ++_errorRetryCount;
@@ -106,7 +106,7 @@ void ConnectionUIHandler::CallAll() {
 }
 
 std::vector<int32_t> ConnectionUIHandler::GetAndResetRetryBackoff() {
-  _errorRetryCount = 0;
+  _errorRetryCount = _waits = 0;
   return std::exchange(_retryDelays, {});
 }
 

@@ -26,10 +26,15 @@ class ConnectionUIHandler : public core::Object {
   void PresentAssetBundleError(const std::string& requesterId, Callback retry);
   void PresentConnectionError(const std::string& requesterId, Callback retry);
   void PresentDisconnectedError(const std::string& requesterId, Callback leave);
-  void RetryUnseen(const std::string& requesterId, Callback retry);  // he needn't know, but it waits like the others
+  void RetryUnseen(const std::string& requesterId,
+                   Callback retry);  // he needn't know, but it waits like the others
 
   void CancelConnectionError(const std::string& requesterId);
   void DismissConnectionErrorPopup();
+
+  static void ForgetWaits() {
+    _waits = 0;
+  }  // all is loaded: should it fail again, the first retry comes at once
 
   // Of the whole process, for reports on how long loading took.
   static std::vector<int32_t> GetAndResetRetryBackoff();  // milliseconds, the oldest first
@@ -48,7 +53,7 @@ class ConnectionUIHandler : public core::Object {
   int32_t _supportAttempts = 0;  // popups since somebody succeeded
 
   static inline std::vector<int32_t> _retryDelays;
-  static inline int32_t _errorRetryCount = 0;
+  static inline int32_t _errorRetryCount = 0, _waits = 0;
 };
 
 }  // namespace support

@@ -171,7 +171,7 @@ class OnlineMatchTest : public ClientTest {
   }
   bool Until(const std::function<bool()>& holds) {
     const auto step = [this] {
-      backEnd->Update();
+      if (backEnd) backEnd->Update();
       core::Frame::Step(0.05);
       echo->Await();
     };
@@ -365,6 +365,32 @@ TEST_F(SeasonedPlayersMatchTest, PlayersFindMatchesAgainWhenTheBackEndIsBack) {
     return IsHome() && !t.Shown("GenericPopupView");
   }));
   Enter();
+}
+
+// It dies during a match. That is played to its end, and its result counts late.
+TEST_F(OnlineMatchTest, AMatchOutlivesTheBackEnd) {
+  ASSERT_TRUE(Until([&] { return IsHome(); }));
+  Enter();
+  backEnd.reset();
+  const double pause = core::Time::Now() + 45;
+  ASSERT_TRUE(Until([&] { return core::Time::Now() > pause || !IsPlaying(); }));
+  ASSERT_TRUE(IsPlaying());
+  t.Press(input::Key::Back);
+  ASSERT_TRUE(Until([&] { return t.Shown("GenericPopupView"); }));
+  t.Click("GenericPopupView/Button2");
+  ASSERT_TRUE(Until([&] { return !t.Shown("GameplayScoresView"); }));
+
+  backEnd.emplace(options);
+  std::string told;
+  ASSERT_TRUE(Until([&] {
+    if (t.Shown("ShortLivedMessage")) told = t.Read("ShortLivedMessage");
+    if (t.Shown("GenericPopupView/Button1")) t.Click("GenericPopupView/Button1");
+    return IsHome() && !told.empty();
+  }));
+  EXPECT_EQ(told, "The result of your match can't be booked right now. It counts as soon as it can.");
+  ASSERT_TRUE(Until([&] { return IsHome() && Player().Losses == 1; }));
+  EXPECT_EQ(Player().SoftCurrency, 950);
+  EXPECT_EQ(backend::Wallet(Account()).Balance("softCurrency"), 950);
 }
 
 // Two friends play, and one of them asks for more while the other still celebrates.

@@ -19,7 +19,7 @@ struct OnlineServicesTest : core::EngineTest {
 TEST_F(OnlineServicesTest, TwoWhoLookForAMatchMeet) {
   for (const char* service : {"metagame", "roomScheduler", "objectStorage", "netMetrics", "chat",
                               "chatHistory", "time", "country", "platform", "etcd", "nats"})
-    core::Environment::Set(service, {"127.0.0.1", cluster::FreePort()});
+    core::Environment::Set(service, {"127.0.0.1", 0});
   const char* usual = std::getenv("RUDARA_DATA");
   const std::string usualData = usual ? usual : "";
   setenv("RUDARA_DATA", core::Folders::Data().c_str(), 1);  // for the programs that it starts

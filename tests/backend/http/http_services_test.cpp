@@ -1,5 +1,7 @@
 #include <arpa/inet.h>
 #include <gtest/gtest.h>
+#include <ifaddrs.h>
+#include <net/if.h>
 #include <sys/socket.h>
 #include <unistd.h>
 
@@ -8,7 +10,9 @@
 #include "backend/http/time_service.h"
 #include "backend/matches/room_scheduler.h"
 #include "engine/core/dispatch_queue.h"
+#include "engine/core/environment.h"
 #include "engine/core/folders.h"
+#include "engine/http/http_client.h"
 #include "engine/http/url.h"
 #include "foundation/time/time_source.h"
 
@@ -102,6 +106,50 @@ TEST_F(HttpServicesTest, StorageKeepsFilesOfThoseWhoMaySign) {
   EXPECT_EQ(http.Get(address, asBucket)->body, "x");
   _clock.Move(100);
   EXPECT_EQ(http.Get(address, asBucket)->status, 403);
+}
+
+// An address of this machine under which others know it; empty: it has none.
+static std::string OutsideAddress() {
+  ifaddrs* all = nullptr;
+  getifaddrs(&all);
+  const std::unique_ptr<ifaddrs, void (*)(ifaddrs*)> addresses(all, freeifaddrs);
+  for (const ifaddrs* each = all; each; each = each->ifa_next) {
+    if (!each->ifa_addr || each->ifa_addr->sa_family != AF_INET || (each->ifa_flags & IFF_LOOPBACK)) continue;
+    char text[INET_ADDRSTRLEN];
+    return inet_ntop(AF_INET, &reinterpret_cast<sockaddr_in*>(each->ifa_addr)->sin_addr, text, sizeof text);
+  }
+  return "";
+}
+
+TEST_F(HttpServicesTest, StorageWithoutKeysIsForItsOwnMachine) {
+  const foundation::RequestSigner nobody("", "");
+  const auto storage = MakeObjectStorage("0.0.0.0", 0, _folder, nobody, _controls, _clock);
+  const std::string time = core::DateTime::FromUnixSeconds(_clock.Now()).Format("yyyyMMddTHHmmssZ");
+  const auto put = [&](const std::string& address) {
+    httplib::Client http(address, storage->Port());
+    const std::string host = address + ":" + std::to_string(storage->Port());
+    const std::string hash = foundation::RequestSigner::HashOf("x");
+    const foundation::RequestSigner::Request request{
+        "PUT", "/a/b", {}, {{"host", host}, {"x-amz-content-sha256", hash}, {"x-amz-date", time}}, hash};
+    httplib::Headers headers(request.headers.begin(), request.headers.end());
+    headers.emplace("Authorization", nobody.Authorization(request, time));
+    return http.Put("/a/b", headers, "x", "text/plain")->status;
+  };
+  EXPECT_EQ(put("127.0.0.1"), 200);
+  if (const std::string outside = OutsideAddress(); !outside.empty()) {
+    EXPECT_EQ(put(outside), 403);
+  }
+}
+
+TEST_F(HttpServicesTest, NamesUnderLocalhostLeadToTheMetagamesMachine) {
+  const auto storage = MakeObjectStorage("127.0.0.2", 0, _folder, {"", ""}, _controls, _clock);
+  const http::Request request{"http://texts.localhost:" + std::to_string(storage->Port()) + "/en"};
+  const core::Environment::Address usual = core::Environment::At("metagame");
+  core::Environment::Set("metagame", {"127.0.0.2", usual.port});
+  const http::Response there = core::RunUntilEnded(http::Send(request));
+  core::Environment::Set("metagame", usual);
+  EXPECT_EQ(there.status, 404);  // no news
+  EXPECT_FALSE(core::RunUntilEnded(http::Send(request)).HasAnswer());
 }
 
 TEST_F(HttpServicesTest, VideosThatNobodyHasMadeShowARally) {

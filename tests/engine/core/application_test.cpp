@@ -95,6 +95,11 @@ TEST_F(Programs, FindTheirServices) {
   EXPECT_EQ(Environment::At("metagame").Url("tcp"), "tcp://127.0.0.1:45678");
   EXPECT_EQ(Environment::At("matchServer").port, 3000);
   EXPECT_THROW(Environment::At("nobody"), OutOfRange);
+  EXPECT_TRUE(Environment::IsHere("platform"));
+  Environment::Set("metagame", {"203.0.113.5", 3250});
+  EXPECT_EQ(Environment::At("objectStorage").Url(), "http://203.0.113.5:9004");
+  EXPECT_EQ(Environment::At("roomScheduler").host, "127.0.0.1");
+  EXPECT_FALSE(Environment::IsHere("platform"));
 }
 
 TEST_F(Programs, LoadResourcesByAddress) {

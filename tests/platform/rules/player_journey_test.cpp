@@ -170,6 +170,7 @@ TEST_F(PlayerJourneyTest, EndsAllTheSameWhenItsFilesCannotBeWritten) {
   Start();
   popups->Show("half");
   journey = nullptr;
+  Step();
   EXPECT_TRUE(log.Contains("can't be saved"));
   EXPECT_TRUE(analytics->Events.back().starts_with("player-journey:unregistering-routes"));
 }

@@ -12,8 +12,12 @@ namespace {
 // Newer texts replace those that the program came with, key by key.
 void LoadBuiltAndDownloadedLanguage(const std::string& id) {
   LanguagesContainer& languages = DataHolder::LanguagesContainer;
-  languages.AddLanguage(id, FileProvider::ReadBuiltLanguage(id));
-  languages.AddLanguage(id, FileProvider::ReadDownloadedLanguage(id, DataHolder::MetaDataVersion));
+  std::vector<std::string> sources{id};
+  if (id == kBoosterWording) sources.insert(sources.begin(), "en");
+  for (const std::string& source : sources) {
+    languages.AddLanguage(id, FileProvider::ReadBuiltLanguage(source));
+    languages.AddLanguage(id, FileProvider::ReadDownloadedLanguage(source, DataHolder::MetaDataVersion));
+  }
 }
 
 // Chinese characters look different in each of these.

@@ -9,6 +9,9 @@ namespace ui {
 
 class ITokenFormatter;
 
+// English that calls strings boosters. What it lacks comes from "en".
+constexpr std::string_view kBoosterWording = "en-booster";
+
 // The language that the game speaks. A program selects one before it shows its first text.
 class Localization {
  public:

@@ -11,7 +11,7 @@ namespace ui {
 
 std::function<void()> OpenPage(std::shared_ptr<device::IAddressOpener> opener, std::string_view path) {
   return [opener = std::move(opener), path] {
-    opener->Open("https://" + core::Environment::At("links").host + "/" + std::string(path));
+    opener->Open(core::Environment::At("web").Url() + "/" + std::string(path));
   };
 }
 
@@ -26,11 +26,11 @@ UpdateVersionPopupViewController::UpdateVersionPopupViewController(const Options
                                       text(isPhoneOfApple ? "update_version_popup_message_ios"
                                                           : "update_version_popup_message_android")};
   using Make = GenericPopupFactory;
-  const auto update = [client = options.MetagameClient,
-                       open = OpenPage(options.AddressOpener,
-                                       isPhoneOfApple ? "store?platform=ios" : "store?platform=android")] {
+  const std::string store = "https://" + core::Environment::At("links").host +
+                            (isPhoneOfApple ? "/store?platform=ios" : "/store?platform=android");
+  const auto update = [client = options.MetagameClient, opener = options.AddressOpener, store] {
     if (client) client->Disconnect();
-    open();
+    opener->Open(store);
   };
   const auto later = [analytics = _analytics] { analytics->ClosedUpdateVersionPopup(); };
   SetupSingleButton(

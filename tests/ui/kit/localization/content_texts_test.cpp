@@ -5,6 +5,7 @@
 #include "engine/core/folders.h"
 #include "engine/core/json.h"
 #include "ui/kit/localization/file_provider.h"
+#include "ui/kit/localization/localization.h"
 
 namespace ui {
 namespace {
@@ -98,12 +99,15 @@ TEST(ContentTextsTest, TranslationsFitTheEnglishTexts) {
   };
   const auto english = TextsOf("en");
   const MetaData shipped = FileProvider::ReadBuiltMetaData().value();
-  for (const std::string& language : shipped.build_time_languages) {
+  std::vector<std::string> languages = shipped.build_time_languages;
+  languages.emplace_back(kBoosterWording);
+  for (const std::string& language : languages) {
     const auto translated = TextsOf(language);
     for (const auto& [key, text] : translated) {
       ASSERT_TRUE(english.contains(key)) << key << " in " << language << " has no English text";
       EXPECT_EQ(holesOf(text), holesOf(english.at(key))) << key << " in " << language;
     }
+    if (language == kBoosterWording) continue;
     for (const auto& [key, text] : english)  // no other language stands in for a missing text
       EXPECT_TRUE(translated.contains(key)) << key << " is missing in " << language;
   }

@@ -71,7 +71,7 @@ TEST_F(MainHubTest, NamesLeadToItsPlaces) {
     services->ExternalRequestHandler->DeepLinkNavigationRequest({"store", "gems"});
     t.Step(1);
     EXPECT_TRUE(hub->IsShown(MainHubTab::Shop)) << core::Name(from);
-    EXPECT_TRUE(t.Shown("ShopGemsViewCell[0]")) << core::Name(from);
+    t.Until([&] { return t.Shown("ShopGemsViewCell[0]"); });
   }
   EXPECT_FALSE(hub->Presenting());
   go("Features", "home");  // nobody knows it
@@ -80,6 +80,7 @@ TEST_F(MainHubTest, NamesLeadToItsPlaces) {
   EXPECT_TRUE(hub->IsShown(MainHubTab::MainMenu));
   go("features", "dailychallenges");
   EXPECT_TRUE(t.Shown("BattlePassView"));
+  services->Caches->PlayerCache->SetSeen(metagame::MetagamePlayerCache::Seen::CapLevelPopup);
   for (const char* from : {"home", "champions"}) {
     go("features", from);
     go("features", "lineup");
