@@ -22,6 +22,7 @@
 #include "modes/practice/practice_time_trial_systems.h"
 #include "modes/practice/stopwatch_systems.h"
 #include "modes/tutorial/coach.h"
+#include "modes/tutorial/court_lesson.h"
 #include "modes/tutorial/sequence_systems.h"
 #include "ui/kit/localization/localizer.h"
 
@@ -130,7 +131,7 @@ void RegisterPracticeSystems(match::SystemRegistry& registry) {
         "PracticeStrokesSystems",
         "PracticePointsSystems",
         "PracticeRoundStatsAccumulatorSystem",
-        "TutorialSystems",
+        "CourtLessonSystem",
         "PracticeFakeMatchBeginSystem",
         "PracticeTimeTrialSystems",
         "PracticeMissedBallSystem",
@@ -155,6 +156,7 @@ void RegisterPracticeSystems(match::SystemRegistry& registry) {
   RegisterPopABarrelSystems(registry);
   RegisterPracticePointsSystems(registry);
   RegisterSequenceSystems(registry);
+  RegisterCourtLesson(registry);
   AddSystem<PracticeBeginSystem>(registry);
   AddSystem<StopwatchInitializerSystem>(registry);
   AddSystem<GroundTargetCollisionSystem>(registry);

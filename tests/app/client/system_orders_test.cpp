@@ -40,8 +40,7 @@ const Ids kToCome = {"BossModeGiantSimulationSystems",
                      "PracticeStrokesSystems",
                      "TutorialOpponentMatchSystems",
                      "TutorialPerformanceAnalyticsSystem",
-                     "TutorialProgressUpdateSystems",
-                     "TutorialSystems"};
+                     "TutorialProgressUpdateSystems"};
 
 // Run by other systems and by matches instead of a feature.
 const Ids kRunByOthers = {"BullseyeServerUpdateSystems",

@@ -24,8 +24,11 @@ namespace modes::testing {
 // A match against a ball machine that nobody sees, stepped by hand. Tests add what it is to be about.
 class PracticeMatch {
  public:
-  explicit PracticeMatch(match::ClientMatchKind kind, core::Vector3 machine = match::kBallMachinePosition)
-      : match(Create(kind, machine)) {}
+  using Change = std::function<void(match::ClientMatch::Settings&)>;
+
+  explicit PracticeMatch(match::ClientMatchKind kind, core::Vector3 machine = match::kBallMachinePosition,
+                         const Change& change = nullptr)
+      : match(Create(kind, machine, change)) {}
 
   match::GameContext& Game() const { return match->Contexts().game; }
   match::GameEntity& Player() const { return Game().GetEntitiesWithPlayer(1).Single(); }
@@ -45,7 +48,8 @@ class PracticeMatch {
   const std::shared_ptr<match::ClientMatch> match;
 
  private:
-  static std::shared_ptr<match::ClientMatch> Create(match::ClientMatchKind kind, core::Vector3 machine) {
+  static std::shared_ptr<match::ClientMatch> Create(match::ClientMatchKind kind, core::Vector3 machine,
+                                                    const Change& change) {
     static const auto content = match::ServerMatchContent::Load("content");
     static const auto factory = [] {
       match::MatchFactory made{match::ClientMatchContent(content)};
@@ -60,6 +64,7 @@ class PracticeMatch {
     settings.Services.Provide(
         std::make_shared<presentation::GameplayAudioObjects>(presentation::GameplayAudioObjects{
             .ambianceAudioPlayer = presentation::ArenaAmbienceAudioCollection(match::ArenaSize())}));
+    if (change) change(settings);
     return factory.CreateClientMatch(std::move(settings));
   }
 

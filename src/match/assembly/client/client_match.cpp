@@ -2,10 +2,12 @@
 
 #include "configuration/runtime_configuration.h"
 #include "engine/core/scene_object.h"
+#include "engine/core/transform.h"
 #include "match/assembly/client/i_match_presentation.h"
 #include "match/assembly/client/match_build_context.h"
 #include "match/assembly/factory/match_world.h"
 #include "match/assembly/factory/server_match.h"
+#include "match/model/components/root_transform_component.h"
 #include "match/model/contexts.h"
 #include "match/model/game_context.h"
 #include "match/model/game_state_context.h"
@@ -130,6 +132,7 @@ ClientMatch::ClientMatch(const ClientMatchContent& content, Settings settings)
 
   GameEntity& player = CreatePlayer(context, LocalPlayer());
   GameEntity& opponent = CreateOpponent(context, settings.BallMachine);
+  if (settings.Coach) CreateCoach(context, *settings.Coach);
   shown.CreateGameplayViewController(context, player, opponent);
   shown.CreateStrokeTypeIndicators(context, player, opponent);
   if (_isReplay)
@@ -198,6 +201,14 @@ GameEntity& ClientMatch::CreateOpponent(MatchBuildContext& context,
   GameEntity& machine = CreateBallMachine(context.Build, *ballMachine);
   _presentation->CreateBallMachineVisual(context, machine);
   return machine;
+}
+
+void ClientMatch::CreateCoach(MatchBuildContext& context, const PlayerGameplayProfile& profile) {
+  GameEntity& coach = CreateBasePlayer(profile, _match, *_configs, context.Build);
+  coach.AddInterpolation(0.2f);
+  coach.isFakePlayer(true);
+  _presentation->CreateCharacterVisual(context, profile, coach);
+  if (coach.hasRootTransform()) coach.rootTransform().Transform->GetObject().SetActive(false);
 }
 
 GameStateEntity& ClientMatch::CreateGameState(MatchBuildContext& context, std::shared_ptr<Rules> rules) {

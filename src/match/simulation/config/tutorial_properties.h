@@ -8,7 +8,7 @@ namespace match {
 struct TutorialProperties {
   float minTimeToLand = 1.45f, maxTimeToLand = 1.5f;
 
-  float tapToMoveStep2PlayerMovePositionX = 3.2f;
+  float tapToMoveStep2PlayerMovePositionX = 2;
   float tapToMoveStep2ShotXDistance = 3.2f, tapToMoveStep2ShotDistanceFromNet = 11;
 
   core::Vector3 tapToMoveStep3ShotRight{3.5f, 0, -11.5f}, tapToMoveStep3ShotAtPlayer{0, 0, -11.5f},

@@ -1,0 +1,34 @@
+#pragma once
+
+#include "modes/tutorial/lesson_chapter.h"
+
+namespace modes {
+
+// Points against the coach, who serves and returns two balls at most, until the player has won two.
+class CoachMatchChapter final : public LessonChapter {
+ public:
+  using LessonChapter::LessonChapter;
+  core::Task<> Play() override;
+
+ protected:
+  void OnStep() override;
+
+ private:
+  match::GameEntity& Coach() const;
+  void TakePlaces() const;
+  void PreparePoint();
+  core::Task<bool> PlayPoint();  // has the player won it?
+  std::optional<bool> Result() const;
+
+  // What the coach does
+  void Serve();
+  void Return();
+  void Strike(core::Vector3 velocity, core::Vector3 target) const;
+  void Receive() const;
+  void RateSwipe() const;
+
+  bool _isRunning = false;  // a point
+  int32_t _returned = 0;
+};
+
+}  // namespace modes

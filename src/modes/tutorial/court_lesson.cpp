@@ -1,0 +1,75 @@
+#include "modes/tutorial/court_lesson.h"
+
+#include "match/model/contexts.h"
+#include "match/model/game_context.h"
+#include "match/model/game_matcher.h"
+#include "match/rules/input/i_court_view.h"
+#include "match/simulation/systems/add_system.h"
+#include "modes/practice/ground_targets.h"
+#include "modes/tutorial/coach_match_chapter.h"
+#include "modes/tutorial/lesson_screen.h"
+#include "modes/tutorial/running_chapter.h"
+#include "modes/tutorial/swipe_chapter.h"
+
+namespace modes {
+
+class CourtLessonSystem::Story final : public core::Object {
+ public:
+  Story(const LessonCourt& court, std::shared_ptr<const CourtLesson> lesson)
+      : _court(court), _lesson(std::move(lesson)) {}
+
+  void Step() {
+    if (!std::exchange(_hasBegun, true)) Tell().Forget();
+    if (const auto chapter = _chapter) chapter->Step();
+  }
+
+ private:
+  core::Task<> Tell() {
+    _court.Contexts.game.GetGroup(match::GameMatcher::LocalPlayer).Single().isPracticePlayer(true);
+    for (int32_t number = _lesson->FirstChapter; number < CourtLesson::Chapters; ++number) {
+      _chapter = Make(number);
+      const core::Task<> learned = _chapter->Play();
+      co_await learned;
+      _lesson->Learned(number);
+    }
+    _chapter = nullptr;
+    const core::Task<> praise = _lesson->Screen->Congratulate();
+    co_await praise;
+    _lesson->Finished();
+  }
+
+  std::shared_ptr<LessonChapter> Make(int32_t number) const {
+    if (number == 0) return core::Make<SwipeChapter>(_court);
+    if (number == 1) return core::Make<RunningChapter>(_court);
+    return core::Make<CoachMatchChapter>(_court);
+  }
+
+  const LessonCourt _court;
+  const std::shared_ptr<const CourtLesson> _lesson;
+  std::shared_ptr<LessonChapter> _chapter;
+  bool _hasBegun = false;
+};
+
+CourtLessonSystem::CourtLessonSystem(const LessonCourt& court, std::shared_ptr<const CourtLesson> lesson)
+    : _story(core::Make<Story>(court, std::move(lesson))) {}
+
+CourtLessonSystem::~CourtLessonSystem() = default;
+
+void CourtLessonSystem::Execute() { _story->Step(); }
+
+void RegisterCourtLesson(match::SystemRegistry& registry) {
+  match::AddSystem<CourtLessonSystem>(
+      registry, [](match::MatchBuild& build) -> std::shared_ptr<CourtLessonSystem> {
+        const auto lesson = build.Services.Find<CourtLesson>();
+        if (!lesson) return nullptr;
+        const LessonCourt court{.Contexts = build.Contexts,
+                                .Config = build.Config,
+                                .Targets = build.Services.Get<GroundTargets>(),
+                                .View = build.Services.Get<match::ICourtView>(),
+                                .Screen = lesson->Screen,
+                                .Analytics = build.Services.Find<analytics::RudaraAnalytics>()};
+        return std::make_shared<CourtLessonSystem>(court, lesson);
+      });
+}
+
+}  // namespace modes

@@ -1,0 +1,73 @@
+#include "modes/tutorial/lesson_chapter.h"
+
+#include "analytics/rudara_analytics.h"
+#include "match/ecs/remove_present.h"
+#include "match/model/components/flight_state_component.h"
+#include "match/model/components/owner_component.h"
+#include "match/model/components/player_component.h"
+#include "match/model/components/rules_component.h"
+#include "match/model/contexts.h"
+#include "match/model/game_context.h"
+#include "match/model/game_matcher.h"
+#include "match/model/game_state_context.h"
+#include "match/model/game_state_matcher.h"
+#include "presentation/ball/ball_warp_systems.h"
+
+namespace modes {
+
+using LessonMatcher = match::GameMatcher;
+
+// Whoever is resumed may wait for the next one.
+void LessonChapter::Step() {
+  OnStep();
+  std::exchange(_nextStep, {}).Complete();
+}
+
+core::Task<> LessonChapter::Wait(float seconds) {
+  for (int32_t left = Ticks(seconds); left > 0; --left) co_await NextStep();
+}
+
+int32_t LessonChapter::Ticks(float seconds) const {
+  return core::SecondsToTicks(seconds, _court.Contexts.time.FixedStep);
+}
+
+match::GameEntity& LessonChapter::Player() const {
+  return _court.Contexts.game.GetGroup(LessonMatcher::LocalPlayer).Single();
+}
+match::GameEntity& LessonChapter::Ball() const {
+  return _court.Contexts.game.GetGroup(LessonMatcher::Ball).Single();
+}
+const match::Rules& LessonChapter::Rules() const {
+  return *_court.Contexts.gameState.GetGroup(match::GameStateMatcher::Rules).Single().rules().Rules;
+}
+
+bool LessonChapter::HasStruckLast(const match::GameEntity& player) const {
+  const match::GameEntity& ball = Ball();
+  return ball.hasOwner() && ball.owner().Id == player.player().Id;
+}
+
+bool LessonChapter::HasLanded() const {
+  const match::GameEntity& ball = Ball();
+  return ball.hasFlightState() && HasStruckLast(Player()) && presentation::HasJustBounced(ball);
+}
+
+void LessonChapter::HelpToAim(int32_t ballScore) {
+  Player().ReplaceBallScoreOverride(Player().player().Id, ballScore);
+}
+
+void LessonChapter::Release(match::GameEntity& player) const {
+  ecs::RemovePresent(player,
+                     {LessonMatcher::StrokeContact, LessonMatcher::RecoverMovement, LessonMatcher::Receiver,
+                      LessonMatcher::Movement, LessonMatcher::PendingAutomaticWalk});
+  player.isMissedStroke(false);
+  player.isStroker(false);
+  player.isGiveUp(false);
+  player.isFlyBy(false);
+  player.isJogging(false);
+}
+
+void LessonChapter::Report(void (analytics::RudaraAnalytics::*event)()) const {
+  if (_court.Analytics) (*_court.Analytics.*event)();
+}
+
+}  // namespace modes

@@ -1,0 +1,36 @@
+#pragma once
+
+#include "modes/tutorial/lesson_chapter.h"
+
+namespace modes {
+
+// Balls come to where the player isn't. First he runs by himself, then he learns to choose his place.
+class RunningChapter final : public LessonChapter {
+ public:
+  using LessonChapter::LessonChapter;
+  core::Task<> Play() override;
+
+ protected:
+  void OnStep() override;
+
+ private:
+  enum class Outcome : uint8_t { Scored, Out, Missed };
+  struct Place {
+    core::Vector3 At, CameraPosition, CameraAngles;
+    float Reach;  // he is there
+  };
+
+  core::Task<Outcome> Throw(core::Vector3 target, float delay);
+  core::Task<> ReturnFromSideToSide();
+  core::Task<> Walk(core::Vector3 to);
+  core::Task<> ChoosePlace(Place place, std::string_view text);
+  core::Task<> WaitForTap(core::Vector3 place);
+  core::Task<> ReturnEverywhere();
+
+  float Baseline() const;  // of the player
+
+  enum class Freedom : uint8_t { None, Walks, AfterHisStroke };
+  Freedom _freedom = Freedom::None;
+};
+
+}  // namespace modes

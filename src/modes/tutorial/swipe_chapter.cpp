@@ -1,0 +1,83 @@
+#include "modes/tutorial/swipe_chapter.h"
+
+#include "analytics/rudara_analytics.h"
+#include "match/model/components/ball_component.h"
+#include "match/model/contexts.h"
+#include "match/model/game_context.h"
+#include "match/model/input_context.h"
+#include "match/model/input_matcher.h"
+#include "match/model/timeout_context.h"
+#include "match/model/timeout_matcher.h"
+#include "modes/practice/ball_machine_commands_factory.h"
+#include "modes/practice/ball_machine_systems.h"
+#include "modes/practice/ground_targets.h"
+#include "modes/tutorial/lesson_screen.h"
+
+namespace modes {
+
+using analytics::RudaraAnalytics;
+
+core::Task<> SwipeChapter::Explain() {
+  ILessonScreen& screen = *_court.Screen;
+  Report(&RudaraAnalytics::OnboardingV2_StartTutorial);
+  const core::Task<> welcome = screen.Welcome();
+  co_await welcome;
+  Report(&RudaraAnalytics::OnboardingV2_DismissCoachIntroduction);
+  const core::Task<> explanation = screen.Say("tutorial_v4_basic_swipe");
+  co_await explanation;
+  Report(&RudaraAnalytics::OnboardingV2_Gameplay_DismissCoachPopup);
+  const core::Task<> swipe = screen.AskForSwipe();
+  co_await swipe;
+  Report(&RudaraAnalytics::OnboardingV2_Gameplay_StrongShotStart);
+}
+
+core::Task<> SwipeChapter::Play() {
+  constexpr int32_t goal = 5;
+  constexpr float untilFirstBall = 2.1f, untilTargetsGo = 1.5f, untilNextChapter = 1.1f;  // seconds
+  Player().isLockedMoveInput(true);
+  HelpToAim(85);
+  const core::Task<> explanation = Explain();
+  co_await explanation;
+
+  ILessonScreen& screen = *_court.Screen;
+  screen.ShowHowToSwipe(true);
+  screen.ShowGoal("tutorial_v2_basic_swipe_objective", goal);
+  _court.Targets->Show(
+      FullMissesGroundTargetFactory(FullMissesGroundTargetFactory::Court::Cyclic).GenerateNextTarget());
+  BallMachineCommandsFactory(_court.Contexts.game, BallMachineScript::EndlessAngular).AddCommands();
+  RequestBall(_court.Contexts, Ball().ball().Id, Ticks(untilFirstBall));
+  for (int32_t hits = 0; hits < goal;) {
+    co_await NextStep();
+    if (HasLanded() && Ball().isLandInbounds())
+      screen.ShowScore(++hits);
+    else if (HasLanded() || HasMissed())
+      ThrowLater();
+  }
+
+  screen.ShowHowToSwipe(false);
+  _court.Contexts.timeout.CreateEntity().isBallMachineRequestCleanUp(true);
+  co_await Wait(untilTargetsGo);
+  _court.Targets->FadeAway();
+  co_await Wait(untilNextChapter);
+}
+
+// The machine would throw in this step.
+bool SwipeChapter::HasMissed() const {
+  using T = match::TimeoutMatcher;
+  return _court.Contexts.input.GetGroup(match::InputMatcher::StrokeInput).IsEmpty() &&
+         !_court.Contexts.timeout
+              .GetGroup(T::AllOf(T::BallMachineRequest, T::BallMachineStrokeFail, T::Expired))
+              .IsEmpty();
+}
+
+// Who has just failed gets his breath back.
+void SwipeChapter::ThrowLater() {
+  constexpr float pause = 1.5f;  // seconds
+  for (match::TimeoutEntity& request :
+       _court.Contexts.timeout.GetGroup(match::TimeoutMatcher::BallMachineRequest))
+    request.Destroy();
+  RequestBall(_court.Contexts, Ball().ball().Id, Ticks(pause));
+  Release(Player());
+}
+
+}  // namespace modes

@@ -1,0 +1,19 @@
+#pragma once
+
+#include "modes/tutorial/lesson_chapter.h"
+
+namespace modes {
+
+// A machine throws, and the player swipes until he has hit the far court often enough.
+class SwipeChapter final : public LessonChapter {
+ public:
+  using LessonChapter::LessonChapter;
+  core::Task<> Play() override;
+
+ private:
+  core::Task<> Explain();
+  bool HasMissed() const;
+  void ThrowLater();
+};
+
+}  // namespace modes

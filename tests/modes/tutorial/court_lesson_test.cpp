@@ -1,0 +1,128 @@
+#include "modes/tutorial/court_lesson.h"
+
+#include "match/assembly/client/i_match_presentation.h"
+#include "match/assembly/client/match_build_context.h"
+#include "match/model/components/position_component.h"
+#include "match/rules/input/i_court_view.h"
+#include "modes/practice/ground_targets.h"
+#include "modes/practice/practice_match.h"
+#include "modes/tutorial/lesson_screen.h"
+
+namespace modes {
+namespace {
+
+using core::Task;
+using core::Vector3;
+
+// Tells what happens, and taps everything away.
+struct ToldLesson final : ILessonScreen {
+  std::string told;
+  std::optional<Vector3> place;  // that is pointed at
+
+  Task<> Tell(std::string_view what) {
+    told += std::string(what) + " ";
+    return Task<>::Completed();
+  }
+  Task<> Welcome() override { return Tell("welcome"); }
+  Task<> Say(std::string_view text) override { return Tell(text); }
+  Task<> AskForSwipe() override { return Tell("swipe"); }
+  Task<> FadeOut() override { return Tell("dark"); }
+  Task<> FadeIn() override { return Tell("bright"); }
+  Task<> Congratulate() override { return Tell("end"); }
+  void ShowHowToSwipe(bool) override {}
+  void ShowGoal(std::string_view, int32_t goal) override { Tell("goal" + std::to_string(goal)).Get(); }
+  void ShowScore(int32_t score) override { Tell(std::to_string(score)).Get(); }
+  void RateSwipe(bool) override {}
+  void PointAt(Vector3 at, std::string_view) override {
+    place = at;
+    Tell("tap").Get();
+  }
+  void StopPointing() override { place.reset(); }
+  void LookFrom(Vector3, Vector3) override {}
+  void LookAsAlways() override {}
+};
+
+// Its pixels are metres, seen from above.
+struct SeenFromAbove final : match::ICourtView {
+  core::Ray ScreenPointToRay(core::Vector2 point) const override {
+    return {{point.x, 9, point.y}, Vector3::Down};
+  }
+  core::Vector2 WorldToScreenPoint(Vector3 point) const override { return {point.x, point.z}; }
+  Vector3 Forward() const override { return Vector3::Forward; }
+  Vector3 Right() const override { return Vector3::Right; }
+  std::optional<Vector3> PickGround(const core::Ray& ray, float) const override {
+    return Vector3{ray.origin.x, 0, ray.origin.z};
+  }
+};
+
+struct Court final : match::IMatchPresentation {
+  void CreateClientMatchObjects(match::MatchBuildContext& context) override {
+    context.Build.Services.Provide(std::make_shared<GroundTargets>(context.Build.Contexts.game));
+    context.Build.Services.Provide<match::ICourtView>(std::make_shared<SeenFromAbove>());
+  }
+};
+
+struct CourtLessonTest : core::EngineTest {
+  const std::shared_ptr<ToldLesson> screen = std::make_shared<ToldLesson>();
+  std::string learned;
+  bool hasFinished = false;
+
+  testing::PracticeMatch Begin(int32_t chapter) {
+    return testing::PracticeMatch(
+        match::ClientMatchKind::Practice, match::kBallMachinePosition,
+        [&](match::ClientMatch::Settings& match) {
+          match.Services.Provide(std::make_shared<CourtLesson>(
+              CourtLesson{.Screen = screen,
+                          .FirstChapter = chapter,
+                          .Learned = [this](int32_t number) { learned += std::to_string(number); },
+                          .Finished = [this] { hasFinished = true; }}));
+          match::PlayerGameplayProfile coach{.Id = 3, .Team = match::Team::B};
+          coach.AttributesWrapper = match.Match.P1.AttributesWrapper;
+          coach.P0_w = {0, 0, 12};
+          match.Coach = coach;
+          match.Presentation = std::make_shared<Court>();
+        });
+  }
+
+  bool Play(testing::PracticeMatch& match, double minutes) {
+    for (int step = 0; step < 20 * 60 * minutes && !hasFinished; ++step) {
+      if (screen->place)
+        match.match->Contexts().input.CreateEntity().AddTap({screen->place->x, screen->place->z, 0});
+      match.Step();
+    }
+    return hasFinished;
+  }
+};
+
+TEST_F(CourtLessonTest, LeadsFromTheFirstSwipeToTwoPointsAgainstTheCoach) {
+  testing::PracticeMatch match = Begin(0);
+  match.aim = Vector3{2, 0, 9};
+  EXPECT_TRUE(Play(match, 4));
+  EXPECT_EQ(learned, "012");
+  EXPECT_EQ(screen->told,
+            "welcome tutorial_v4_basic_swipe swipe goal5 1 2 3 4 5 "
+            "tutorial_v2_tap_to_move_intro tap tap "
+            "tutorial_v2_beginner_match_intro dark bright goal2 1 2 end ");
+}
+
+// Whoever goes on after a pause begins with the chapter that he hadn't finished.
+TEST_F(CourtLessonTest, IsPatientInEveryChapter) {
+  for (const int32_t chapter : {0, 1, 2}) {
+    testing::PracticeMatch match = Begin(chapter);
+    learned.clear();
+    hasFinished = false;
+    for (const std::optional<Vector3> aim :
+         {std::optional<Vector3>(), std::optional(Vector3{0, 0, 20}),
+          std::optional(Vector3{7, 0, 8})}) {  // not at all, too far, too wide
+      match.aim = aim;
+      EXPECT_FALSE(Play(match, 0.75));
+    }
+    EXPECT_EQ(learned, "");
+    match.aim = Vector3{-2, 0, 9};
+    EXPECT_TRUE(Play(match, 4)) << chapter;
+    EXPECT_EQ(learned, std::string("012").substr(chapter));
+  }
+}
+
+}  // namespace
+}  // namespace modes
