@@ -10,6 +10,7 @@
 #include "match/model/game_matcher.h"
 #include "match/model/game_state_context.h"
 #include "match/model/game_state_matcher.h"
+#include "ui/screens/tutorial/storyboard.h"
 
 namespace app {
 
@@ -38,7 +39,7 @@ void AutoPlayer::Move() {
   }
   if (--_rest > 0) return;
   const auto players = _contexts.game.GetGroup(G::AllOf(G::Player, G::LocalPlayer));
-  const auto opponents = _contexts.game.GetGroup(G::AllOf(G::Player).NoneOf(G::LocalPlayer));
+  const auto opponents = _contexts.game.GetGroup(G::Player.NoneOf(G::LocalPlayer, G::Invisible));
   if (players.IsEmpty() || opponents.IsEmpty() || !WantsToStrike(players.Single())) {
     _waits = 0;
     return;
@@ -78,6 +79,29 @@ void AutoPlayer::Aim(const match::GameEntity& player, const match::GameEntity& o
   const Vector2 way = (toPixels(target) - _from).Normalized() * length;
   _to = _from + Vector2{way.x * std::cos(turned) - way.y * std::sin(turned),
                         way.x * std::sin(turned) + way.y * std::cos(turned)};
+}
+
+AutoPupil::AutoPupil(Place place)
+    : _place(std::move(place)),
+      _step(core::Frame::Add(core::Phase::Dispatch, "automatic pupil", [this] { Move(); })) {}
+
+// Some words want a tap, others a swipe: he tries them in turn.
+void AutoPupil::Move() {
+  constexpr int finger = 901, pause = 70, length = 9;  // frames
+  const std::optional<Vector2> place = _place();
+  const bool isAsked = place || ui::StoryboardPresenter::ArePresentersActive();
+  _frame = isAsked || _frame > pause ? _frame + 1 : 0;
+  if (_frame < pause) return;
+  if (_frame == pause) {
+    const Vector2 screen = Input::ScreenSize();
+    _from = place.value_or(Vector2{screen.x / 2, screen.y * 0.4f});
+    _way = {0, !place && ++_gestures % 2 == 0 ? screen.y / 4 : 0};
+    return Input::ReportTouch(finger, TouchPhase::Began, _from);
+  }
+  const float share = float(_frame - pause) / length;
+  const bool isOver = _way.y == 0 || share >= 1;
+  Input::ReportTouch(finger, isOver ? TouchPhase::Ended : TouchPhase::Moved, _from + _way * share);
+  if (isOver) _frame = 0;
 }
 
 }  // namespace app

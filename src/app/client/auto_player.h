@@ -41,4 +41,20 @@ class AutoPlayer : public core::Object {
   double _waits = 0;         // seconds that he has seen what to do
 };
 
+// Does what a coach asks for: taps his words away, swipes as he shows, and taps where the court beckons.
+class AutoPupil : public core::Object {
+ public:
+  using Place = std::function<std::optional<core::Vector2>()>;  // on the court, in pixels; none: nowhere
+
+  explicit AutoPupil(Place place);
+
+ private:
+  void Move();
+
+  const Place _place;
+  core::Connection _step;
+  core::Vector2 _from, _way;
+  int _frame = 0, _gestures = 0;
+};
+
 }  // namespace app

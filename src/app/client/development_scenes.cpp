@@ -65,9 +65,16 @@ void PlayPopABarrelScene(const json::Value& fields, MatchWindowOptions options) 
   Play(options);
 }
 
+// What a new player sees first, from a chapter on.
+void PlayFirstLessonScene(const json::Value& fields, MatchWindowOptions options) {
+  options.Match.FirstLesson = json::Read<int32_t>(fields.At("chapter"));
+  Play(options);
+}
+
 constexpr Scene kScenes[] = {{"OnlineScene", PlayOnlineScene},
                              {"PracticeScene", PlayPracticeScene},
-                             {"PopABarrelScene", PlayPopABarrelScene}};
+                             {"PopABarrelScene", PlayPopABarrelScene},
+                             {"FirstLessonScene", PlayFirstLessonScene}};
 
 }  // namespace
 

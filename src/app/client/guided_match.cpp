@@ -2,8 +2,9 @@
 
 #include "analytics/analytics_adapters.h"
 #include "analytics/rudara_analytics.h"
+#include "app/client/auto_player.h"
 #include "app/client/client_matches.h"
-#include "app/client/played_match.h"
+#include "assets/bundles/asset_bundle_library.h"
 #include "engine/core/delay.h"
 #include "match/assembly/local/local_match_factory.h"
 #include "match/assembly/local/local_match_results.h"
@@ -15,6 +16,7 @@
 #include "metagame/player/metagame_player_cache.h"
 #include "metagame/player/player_tutorial_cache.h"
 #include "metagame/progress/gameplay_tutorial_client.h"
+#include "modes/tutorial/court_lesson.h"
 #include "presentation/assembly/match_presentation.h"
 #include "presentation/hud/gameplay_view_controller.h"
 #include "session/root_services.h"
@@ -25,6 +27,7 @@
 #include "ui/screens/match/match_exits.h"
 #include "ui/screens/match/match_frame.h"
 #include "ui/screens/match/match_kinds.h"
+#include "ui/screens/tutorial/first_lesson.h"
 #include "ui/screens/tutorial/storyboard.h"
 
 namespace app {
@@ -33,15 +36,6 @@ using metagame::Tutorials;
 using ui::Localizer;
 
 namespace {
-
-struct LessonStep {
-  Tutorials Tutorial;
-  int32_t Step;
-};
-LessonStep StepOf(MatchLesson lesson) {
-  if (lesson == MatchLesson::Coach) return {Tutorials::V2GameplayStartupTutorial, 2};
-  return {Tutorials::V2GameplayMatchTutorial, 0};
-}
 
 using Answered = std::function<void(std::optional<match::LocalMatchReward>)>;
 
@@ -56,43 +50,41 @@ Answered WithPatience(Answered answered) {
   return once;
 }
 
-core::Task<> FinishStep(ui::Services services, LessonStep step, Answered answered) {
+core::Task<> FinishMatchStep(ui::Services services, Answered answered) {
   const auto client = ui::CreateTutorialClient(services);
   const core::Task<json::Value> reward =
-      client->FinishTutorialStepWithReward(step.Tutorial, step.Step, /*useGems=*/false);
+      client->FinishTutorialStepWithReward(Tutorials::V2GameplayMatchTutorial, 0, /*useGems=*/false);
   co_await reward.Ended();
   if (reward.HasFailed() || reward.IsCancelled()) co_return answered(std::nullopt);
   answered(match::ReadTutorialReward(reward.Get()));
 }
 
-}  // namespace
-
-static match::OnboardLocalServerMatchConfiguration ConfigurationOf(const ui::Services& services,
-                                                                   MatchLesson lesson, bool isAnotherTry) {
-  using Configuration = match::OnboardLocalServerMatchConfiguration;
-  if (lesson == MatchLesson::Coach) return Configuration::GetShortMatchConfig();
-  auto config = Configuration::GetFullMatchConfig(services->Caches->PlayerCache->PublicId());
+match::OnboardLocalServerMatchConfiguration ConfigurationOf(const ui::Services& services, bool isAnotherTry) {
+  auto config = match::OnboardLocalServerMatchConfiguration::GetFullMatchConfig(
+      services->Caches->PlayerCache->PublicId());
   config.BotSkipScore = isAnotherTry;
   return config;
 }
 
-GuidedMatch::GuidedMatch(const ui::Services& services, MatchLesson lesson, bool isAnotherTry,
+}  // namespace
+
+GuidedMatch::GuidedMatch(const ui::Services& services, bool isAnotherTry, bool playsItself,
                          std::function<void()> exit)
     : _services(services),
-      _lesson(lesson),
       _isAnotherTry(isAnotherTry),
-      _config(ConfigurationOf(services, lesson, isAnotherTry)),
+      _playsItself(playsItself),
+      _config(ConfigurationOf(services, isAnotherTry)),
       _frame(core::Make<ui::MatchFrame>(services->Configuration)),
       _exits(core::Make<ui::MatchExits>(services, ui::MatchKind::Of(match::MatchType::MatchTypeNormal),
                                         std::move(exit))) {
   _frame->PresentLoading(ui::MatchFrame::Build);
   match::LocalMatchOptions local;
   local.Player = ui::DescribePlayer(services);
-  if (lesson == MatchLesson::FirstOpponent) local.BotLevel = "supereasy";  // the coach misses no ball
+  local.BotLevel = "supereasy";
   local.Opponent.Name = Localizer::Localize(_config.BotName()).Text;
   local.Report = match::OnboardMatchResults(
-      services->Caches->PlayerCache->SoftCurrency(), [services, lesson](Answered answered) {
-        if (services) FinishStep(services, StepOf(lesson), WithPatience(std::move(answered))).Forget();
+      services->Caches->PlayerCache->SoftCurrency(), [services](Answered answered) {
+        if (services) FinishMatchStep(services, WithPatience(std::move(answered))).Forget();
       });
   _local = match::CreateOnboardLocalMatch(MatchContent(), std::move(local), _config);
   _local->Connect(
@@ -100,11 +92,11 @@ GuidedMatch::GuidedMatch(const ui::Services& services, MatchLesson lesson, bool 
 }
 
 GuidedMatch::~GuidedMatch() {
+  _autoPlayer.reset();
+  _autoPupil.reset();
   if (_handler) _handler->Destroy();
   _frame->Close();
 }
-
-match::Contexts* GuidedMatch::Contexts() const { return _shown.Match ? &_shown.Match->Contexts() : nullptr; }
 
 void GuidedMatch::Show(match::ClientMatch::Settings settings) {
   _shown = ui::ShownMatch::Build(std::move(settings), _services);
@@ -115,16 +107,19 @@ void GuidedMatch::Show(match::ClientMatch::Settings settings) {
       .Analytics = _services->Analytics,
       .Clock = _services->Clock};
   const auto end = core::Make<ui::GuidedEndMatchViewController>(_services, ui::EndedMatch::Of(_shown));
-  match::MatchHandler::Surroundings around{
-      .Screen = _frame, .EndMatch = end, .Navigation = _exits, .Analytics = _shown.Reports};
-  if (_lesson == MatchLesson::Coach)
-    around.Rewards = std::make_shared<metagame::OnboardShortMatchRewardHandler>(rewards);
-  else
-    around.Rewards = std::make_shared<metagame::OnboardFullMatchRewardHandler>(rewards);
+  const match::MatchHandler::Surroundings around{
+      .Screen = _frame,
+      .EndMatch = end,
+      .Navigation = _exits,
+      .Rewards = std::make_shared<metagame::OnboardFullMatchRewardHandler>(rewards),
+      .Analytics = _shown.Reports};
   _handler = core::Make<match::OnboardMatchHandler>(_shown.Match, around);
   _frame->Show(_shown, _handler, end);
   match::SetupOnboardLocalClientMatch(_shown.Match->Contexts(), *_local, _config);
-  if (_lesson == MatchLesson::Coach) return Teach();
+  if (_playsItself) {
+    _autoPlayer = std::make_unique<AutoPlayer>(_shown.Match->Contexts());
+    _autoPupil = std::make_unique<AutoPupil>([] { return std::nullopt; });
+  }
   _frame->Introduce(_shown, [self = core::Ref<GuidedMatch>(this)] {
     if (self) self->Teach();
   });
@@ -132,51 +127,75 @@ void GuidedMatch::Show(match::ClientMatch::Settings settings) {
 
 // He serves once he has seen how.
 void GuidedMatch::Teach() {
-  const bool isFirst = _lesson == MatchLesson::Coach;
-  auto& story = ui::StoryboardPresenter::Begin(_services, *_shown.Presentation->Screen()).Delay(0.5f);
-  if (isFirst)
-    story.AfterIntro({.Text = Localizer::Localize("tutorial_v2_welcome_to_courtfall")}, /*canSkip=*/true);
-  else
-    story.ThenShowMessage({.Text = Localizer::Localize(_isAnotherTry ? "tutorial_match_defeat"
-                                                                     : "tutorial_v2_opponent_match_intro")});
-  story
+  ui::StoryboardPresenter::Begin(_services, *_shown.Presentation->Screen())
+      .Delay(0.5f)
+      .ThenExecute([services = _services] { services->Analytics->OnboardingV2_Match_CoachPopup(); })
+      .ThenShowMessage({.Text = Localizer::Localize(_isAnotherTry ? "tutorial_match_defeat"
+                                                                  : "tutorial_v2_opponent_match_intro")})
       .ThenAskForSwipe(Localizer::Localize("tutorial_v2_how_to_serve_title"),
                        Localizer::Localize("swipe_to_hit_the_ball"))
-      .ThenExecute([local = core::Ref<match::LocalMatch>(_local.get())] {
+      .ThenExecute([services = _services, local = core::Ref<match::LocalMatch>(_local.get())] {
+        services->Analytics->OnboardingV2_Match_Start();
         if (local) match::StartFirstRally(*local);
       })
       .Run();
 }
 
-static std::optional<MatchLesson> NextLesson(const metagame::PlayerTutorialCache& tutorials) {
-  for (const MatchLesson lesson : {MatchLesson::Coach, MatchLesson::FirstOpponent})
-    if (!tutorials.IsTutorialDone(StepOf(lesson).Tutorial)) return lesson;
-  return std::nullopt;
-}
-
-core::Task<> FirstLessons::Play() {
-  if (_services->Caches->PlayerCache->TotalMatches() > 0) co_return;  // he knows how, whatever he was taught
-  std::optional<MatchLesson> last;
-  while (_services) {
-    const auto lesson = NextLesson(*_services->Caches->TutorialCache);
-    if (!lesson) co_return;
-    core::Task<> left;  // the match alone holds its source
-    {
-      const core::CompletionSource<> source;
-      left = source.GetTask();
-      _match = core::Make<GuidedMatch>(_services, *lesson, /*isAnotherTry=*/last == lesson,
-                                       [source] { source.Complete(); });
-    }
-    co_await left;
-    co_await core::RealDelay(0);  // its own screens say so: they must not end under their feet
-    _match = nullptr;
-    last = lesson;
+core::Task<> MeetFirstOpponent(ui::Services services, bool playsItself) {
+  metagame::PlayerTutorialCache& tutorials = *services->Caches->TutorialCache;
+  core::Task<> left;  // the match alone holds its source
+  std::shared_ptr<GuidedMatch> match;
+  {
+    const core::CompletionSource<> source;
+    left = source.GetTask();
+    match = core::Make<GuidedMatch>(services, tutorials.LostOnboardingTutorialMatch, playsItself,
+                                    [source] { source.Complete(); });
   }
+  co_await left;
+  co_await core::RealDelay(0);  // its own screens say so: they must not end under their feet
+  if (services)
+    services->Caches->TutorialCache->LostOnboardingTutorialMatch =
+        !services->Caches->TutorialCache->IsTutorialDone(Tutorials::V2GameplayMatchTutorial);
 }
 
-void ProvideLessons(session::RootServices& root) {
-  root.CreateLessons = [](const ui::Services& services) {
-    return [lessons = core::Make<FirstLessons>(services)] { return lessons->Play(); };
+core::Task<> LearnOnCourt(ui::Services services, bool playsItself) {
+  const metagame::PlayerTutorialCache& tutorials = *services->Caches->TutorialCache;
+  constexpr auto startup = Tutorials::V2GameplayStartupTutorial;
+  // Who has played knows how, whatever he was taught.
+  if (tutorials.IsTutorialDone(startup) || services->Caches->PlayerCache->TotalMatches() > 0) co_return;
+  services->Analytics->GameplayTutorialCompletedInSingleSession(tutorials.GetTutorialStep(startup) == 0);
+  services->Analytics->DownloadedBytesInBackgroundDuringGameplayTutorial(
+      services->AssetBundleLibrary->AllBackgroundDownloadsComplete(),
+      services->AssetBundleLibrary->DownloadedBytes());
+  const auto frame = core::Make<ui::MatchFrame>(services->Configuration);
+  frame->PresentLoading(ui::MatchFrame::Build);
+  core::Task<> learned;
+  std::shared_ptr<ui::FirstLesson> lesson;
+  {
+    const core::CompletionSource<> source;
+    learned = source.GetTask();
+    modes::CourtLesson chapters{
+        .FirstChapter = tutorials.GetTutorialStep(startup),
+        .Learned =
+            [services](int32_t chapter) {
+              if (services) ui::CreateTutorialClient(services)->FinishTutorialStep(startup, chapter).Forget();
+            },
+        .Finished = [source] { source.Complete(); }};
+    lesson = core::Make<ui::FirstLesson>(services, frame, ui::DescribePlayer(services), std::move(chapters));
+  }
+  std::unique_ptr<AutoPlayer> player;
+  std::unique_ptr<AutoPupil> pupil;
+  if (playsItself) {
+    player = std::make_unique<AutoPlayer>(lesson->Match().Contexts());
+    pupil = std::make_unique<AutoPupil>([court = lesson.get()] { return court->PlaceToTap(); });
+  }
+  co_await learned;
+  co_await core::RealDelay(0);
+}
+
+void ProvideLessons(session::RootServices& root, bool playsItself) {
+  root.CreateLessons = [playsItself](const ui::Services& services) {
+    return [services, playsItself] { return LearnOnCourt(services, playsItself); };
   };
 }
 

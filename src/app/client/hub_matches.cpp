@@ -3,6 +3,7 @@
 #include "analytics/analytics_adapters.h"
 #include "app/client/auto_player.h"
 #include "app/client/client_matches.h"
+#include "app/client/guided_match.h"
 #include "app/client/replay_player.h"
 #include "engine/core/delay.h"
 #include "engine/core/log.h"
@@ -110,6 +111,12 @@ void HubMatches::OnHome() {
 
 core::Task<> HubMatches::Play(ui::MatchSearch search) {
   return Go([this, search = std::move(search)] { return FindMatch(search); });
+}
+
+core::Task<> HubMatches::PlayFirstOpponent() {
+  return Play([services = _services, playsItself = _playsItself] {
+    return MeetFirstOpponent(services, playsItself);
+  });
 }
 
 core::Task<> HubMatches::Rejoin(json::Value match) {

@@ -28,6 +28,7 @@ class HubMatches final : public core::Object, public ui::IHubMatches {
   core::Task<> Play(ui::MatchSearch search) override;
   core::Task<> Play(Elsewhere elsewhere) override;
   core::Task<> Rejoin(json::Value match) override;
+  core::Task<> PlayFirstOpponent() override;
   bool IsAway() const override { return _elsewhere != nullptr; }
   void OnHome() override;
   core::Task<> NextWayHome() override { return _wayHome.GetTask(); }

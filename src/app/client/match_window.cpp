@@ -140,8 +140,7 @@ void SaveFrames(const MatchWindowOptions& options) {
   foundation::FrameRateWrapper::SetFrameRate(foundation::FrameRateWrapper::Chosen());
   std::filesystem::create_directories(options.Frames);
   const auto sounds = std::make_shared<ui::MetagameAudioCollection>();
-  const std::shared_ptr<ReplayPlayer> replay =
-      options.Replay.empty() ? nullptr : Watch(options, sounds);
+  const std::shared_ptr<ReplayPlayer> replay = options.Replay.empty() ? nullptr : Watch(options, sounds);
   const auto analytics = core::Make<platform::AnalyticsModule>();
   PlayedMatchOptions played = options.Match;
   played.Analytics = CreateAnalytics(analytics);

@@ -6,10 +6,10 @@ namespace app {
 
 struct MatchWindowOptions {
   PlayedMatchOptions Match;
-  std::string Replay;                                      // a file, an address or a match's id: watched instead
-  bool FromSecondSide = false;                             // the replay, as its second player saw it
-  std::string Link;                                        // that brought the player here
-  std::filesystem::path Frames;                            // pictures go there, and no window opens
+  std::string Replay;            // a file, an address or a match's id: watched instead
+  bool FromSecondSide = false;   // the replay, as its second player saw it
+  std::string Link;              // that brought the player here
+  std::filesystem::path Frames;  // pictures go there, and no window opens
   double FirstFrame = 0, Seconds = 0, EverySeconds = 0.5;  // which; 0 seconds: to the match's end
   int Width = 540, Height = 1170;
 };

@@ -59,7 +59,7 @@ static std::shared_ptr<const session::RootServices> CreateRootServices(const Cli
   made->ExternalRequestHandler = root.Requests();
 
   ProvideMatches(*made, match.PlaysItself);
-  if (!match.PlaysItself) ProvideLessons(*made);
+  ProvideLessons(*made, match.PlaysItself);
   return made;
 }
 

@@ -28,6 +28,7 @@
 #include "metagame/model/items/physics_aggregator.h"
 #include "metagame/model/matches/metagame_tour_configs.h"
 #include "metagame/model/metagame_config_collection.h"
+#include "modes/tutorial/court_lesson.h"
 #include "presentation/assembly/match_art.h"
 #include "presentation/effects/arena_video_player_controller.h"
 #include "ui/kit/localization/localizer.h"
@@ -35,6 +36,7 @@
 #include "ui/screens/match/result_screen.h"
 #include "ui/screens/popabarrel/pop_a_barrel_match.h"
 #include "ui/screens/practice/practice.h"
+#include "ui/screens/tutorial/first_lesson.h"
 
 namespace app {
 
@@ -82,6 +84,8 @@ static std::shared_ptr<ui::ClientServices> CreateServices(const PlayedMatchOptio
   auto made = core::Make<ui::ClientServices>();
   made->MatchFactory = std::shared_ptr<const match::MatchFactory>(std::shared_ptr<void>(), &ClientMatches());
   made->MatchArt = options.Art ? options.Art : ClientBundles::BuiltInArt();
+  made->AssetBundleLibrary = made->MatchArt->Bundles;
+  made->ItemAssets = made->MatchArt->Items;
   made->Configs = MatchContent().Server.Configs;
   made->Configuration = MatchContent().Server.Gameplay->Configuration;
   made->Analytics = options.Analytics;
@@ -101,6 +105,8 @@ PlayedMatch::PlayedMatch(PlayedMatchOptions options)
     PlayPractice();
   else if (_options.Barrels)
     PlayBarrels();
+  else if (_options.FirstLesson)
+    PlayFirstLesson();
   else if (_options.Lesson != MatchLesson::None)
     PlayGuided();
   else
@@ -171,6 +177,16 @@ void PlayedMatch::PlayBarrels() {
   if (_options.PlaysItself) _autoPlayer = std::make_unique<AutoPlayer>(_barrels->Match().Contexts());
 }
 
+void PlayedMatch::PlayFirstLesson() {
+  modes::CourtLesson lesson{.FirstChapter = *_options.FirstLesson,
+                            .Learned = [](int32_t) {},
+                            .Finished = [this] { _hasLearned = true; }};
+  _lesson = core::Make<ui::FirstLesson>(_services, _frame, Player(), std::move(lesson));
+  if (!_options.PlaysItself) return;
+  _autoPlayer = std::make_unique<AutoPlayer>(_lesson->Match().Contexts());
+  _autoPupil = std::make_unique<AutoPupil>([this] { return _lesson->PlaceToTap(); });
+}
+
 void PlayedMatch::PlayLocally() {
   match::LocalMatchOptions local;
   local.Seed = _options.Seed;
@@ -238,6 +254,7 @@ void PlayedMatch::Show(match::ClientMatch::Settings settings) {
 
 PlayedMatch::~PlayedMatch() {
   _autoPlayer.reset();
+  _autoPupil.reset();
   if (_handler) _handler->Destroy();
   _frame->Close();
 }
@@ -245,6 +262,7 @@ PlayedMatch::~PlayedMatch() {
 match::Contexts* PlayedMatch::Contexts() const {
   if (_practice) return &_practice->Match().Contexts();
   if (_barrels) return &_barrels->Match().Contexts();
+  if (_lesson) return &_lesson->Match().Contexts();
   return _shown.Match ? &_shown.Match->Contexts() : nullptr;
 }
 
@@ -257,7 +275,7 @@ bool PlayedMatch::HasEnded() const {
                 .Single()
                 .popABarrelEndGame()
                 .EndMatchCallback;
-  return _frame->HasEnded();
+  return _lesson ? _hasLearned : _frame->HasEnded();
 }
 bool PlayedMatch::IsWon() const { return _result && _result->IsWon(); }
 

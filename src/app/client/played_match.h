@@ -21,6 +21,7 @@ namespace presentation {
 class MatchArt;
 }
 namespace ui {
+class FirstLesson;
 class MatchFrame;
 class MetagameAudioCollection;
 class PopABarrelMatch;
@@ -31,6 +32,7 @@ class ResultScreen;
 namespace app {
 
 class AutoPlayer;
+class AutoPupil;
 
 // In the order in which new players meet them: with their coach, whose points don't count, then guided
 // against an opponent.
@@ -45,6 +47,7 @@ struct PlayedMatchOptions {
   std::optional<match::SignatureMoveType> Move;  // of both players; none: their characters' own ones
   MatchLesson Lesson = MatchLesson::None;
   std::optional<std::vector<match::PlayerItem>> Practice;  // alone with the ball machine, with these cards
+  std::optional<int32_t> FirstLesson;                      // on the court, from this chapter on
   std::optional<match::PopABarrelMatchData> Barrels;       // likewise, against these
   // Null: against a bot, in the player's own process.
   std::function<core::Task<match::ClientMatch::Settings>()> FindMatch;
@@ -76,6 +79,7 @@ class PlayedMatch : public core::Object {
   void PlayGuided();
   void PlayPractice();
   void PlayBarrels();
+  void PlayFirstLesson();
   core::Task<> PlayOnline();
   void Show(match::ClientMatch::Settings settings);
   class Navigation;
@@ -89,7 +93,10 @@ class PlayedMatch : public core::Object {
   std::shared_ptr<match::IMatchHandler> _handler;
   std::shared_ptr<ui::Practice> _practice;
   std::shared_ptr<ui::PopABarrelMatch> _barrels;
+  std::shared_ptr<ui::FirstLesson> _lesson;
+  bool _hasLearned = false;
   std::unique_ptr<AutoPlayer> _autoPlayer;
+  std::unique_ptr<AutoPupil> _autoPupil;
 };
 
 }  // namespace app

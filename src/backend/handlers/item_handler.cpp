@@ -172,22 +172,8 @@ void AddCards(Routes& routes, Services& services) {
   });
 
   routes.Add("metagame.itemHandler.upgradeItem", [&](const Request& request) {
-    Player& player = request.Asker();
-    const metagame::ItemConfigCollection& cards = *services.documents.Configs().ItemsConfig;
-    Inventory inventory(player, services);
-    PlayerItemInfo& card =
-        CardOf(inventory, std::string(cards.ResolvePrimary(request.parameters.Text("itemId"))));
-    const metagame::MetagameItemInfo& info = cards.GetItemConfig(card.ItemId).MetagameInfo;
-    if (!info.IsUpgradeAvailable(card.Level, card.CopiesOwned))
-      throw Refusal(TarrowCodes::Forbidden, "the card can't be upgraded");
-    const metagame::MetagameItemUpgradeInfo price = info.GetMetagameItemUpgradeInfo(card.Level);
-
-    Purchase(services, player)
-        .Pay({.SoftCurrency = price.SoftCurrencyCost}, request.parameters["useGem"] == json::Value(true));
-    card.CopiesOwned -= price.Quantity;
-    ++card.Level;
-    inventory.Save();
-    DailyQuests(player, services).Count({{"UpgradeItems"}});
+    Purchase(services, request.Asker())
+        .UpgradeCard(request.parameters.Text("itemId"), request.parameters["useGem"] == json::Value(true));
     return json::Object();
   });
 

@@ -1,19 +1,45 @@
 #include "backend/bags.h"
 #include "backend/handlers/handlers.h"
+#include "backend/inventory.h"
+#include "backend/shop/store.h"
 #include "backend/wallet.h"
 #include "engine/core/fields.h"
+#include "metagame/model/player/tutorials.h"
 
 namespace backend {
 
-static json::Value OpenFirstBag(Player& player, Services& services, bool isForced) {
-  const BagPlaces places(player, services.clock);
+using metagame::TutorialExtensions;
+using metagame::Tutorials;
+
+namespace {
+
+std::optional<int32_t> FirstBag(const BagPlaces& places) {
   for (int32_t i = 0; i < std::ssize(places); ++i)
-    if (!places.At(i).IsEmpty) return OpenMatchBag(player, services, i, isForced);
-  return json::Object();
+    if (!places.At(i).IsEmpty) return i;
+  return std::nullopt;
+}
+
+json::Value OpenFirstBag(Player& player, Services& services, bool isForced) {
+  const auto index = FirstBag(BagPlaces(player, services.clock));
+  return index ? OpenMatchBag(player, services, *index, isForced) : json::Object();
+}
+
+// For those who don't stay to see it opened.
+void EmptyFirstBag(Player& player, Services& services) {
+  BagPlaces places(player, services.clock);
+  const auto index = FirstBag(places);
+  if (!index) return;
+  const metagame::MetagameMatchBag bag = places.At(*index);
+  places.Put(*index, nullptr);
+  places.Save();
+  Wallet(player).Grant(services, OpenBag(player, services, bag)["rewardContent"]);
+  BagList openings(player, "openingChestQueue");
+  openings.pop_back();
+  openings.Save();
 }
 
 // What is there already stays.
-static void PutBag(Player& player, const json::Value& bag, const Services& services) {
+void PutBag(Player& player, const json::Value& bag, const Services& services) {
   BagPlaces places(player, services.clock);
   const auto position = json::Read<int32_t>(bag.At("position"));
   if (!places.At(position).IsEmpty) return;
@@ -21,52 +47,85 @@ static void PutBag(Player& player, const json::Value& bag, const Services& servi
   places.Save();
 }
 
-// How far players are in the tutorials; some steps earn them something, once.
+int64_t StepOf(const Player& player, std::string_view tutorial) {
+  const json::Value known = player.data.At("tutorials")[tutorial]["step"];
+  return known.IsNumber() ? known.Int() : 0;
+}
+
+void SetStep(Player& player, const std::string& tutorial, int64_t step) {
+  json::Value tutorials = player.data.At("tutorials");
+  tutorials.Set(tutorial, json::Object({{"step", step}}));
+  player.data.Set("tutorials", std::move(tutorials));
+}
+
+// His first upgrade comes with the step that asks for it. Who has done it before keeps his coins.
+void UpgradeRacket(Player& player, Services& services) {
+  const std::string racket = TutorialExtensions::TUTORIAL_RACKET;
+  const Inventory inventory(player, services);
+  const auto owned = inventory.items.find(racket);
+  if (owned != inventory.items.end() && owned->second.Level == 0)
+    Purchase(services, player).UpgradeCard(racket, /*useGems=*/false);
+}
+
+// Some steps earn something, once.
+json::Value Reward(Player& player, Services& services, const std::string& tutorial, int64_t step) {
+  const std::string name = std::to_string(step), claim = "tutorial/" + tutorial + "/" + name;
+  const json::Value reward = services.documents.Content("tutorials")[tutorial][name];
+  Wallet wallet(player);
+  if (!reward.IsObject() || wallet.HasClaimed(claim)) return {};
+  wallet.Claim(claim);
+  for (const auto& [key, value] : reward.Members())
+    if (key == "chest")
+      PutBag(player, value, services);
+    else
+      wallet.Add(key, value.Int());
+  return reward;
+}
+
+}  // namespace
+
+// How far players are in the tutorials.
 void AddTutorialHandler(Routes& routes, Services& services) {
+  static const std::string upgrade = TutorialExtensions::GetTutorialId(Tutorials::V2MetagameUpgradeTutorial);
+
   routes.Add("metagame.playerHandler.finishTutorialStep", [&](const Request& request) {
     Player& player = request.Asker();
-    const json::Value &id = request.parameters["id"], &step = request.parameters["step"];
-    json::Value tutorials = player.data.At("tutorials");
+    const json::Value &idValue = request.parameters["id"], &stepValue = request.parameters["step"];
+    const json::Value tutorials = player.data.At("tutorials");
     constexpr size_t longestId = 100, mostTutorials = 200;
     constexpr int64_t mostSteps = 1000;
-    if (!id.IsText() || id.Text().size() > longestId || step.GetKind() != json::Kind::Int || step.Int() < 0 ||
-        step.Int() > mostSteps || (tutorials.Size() >= mostTutorials && !tutorials.Contains(id.Text())))
+    if (!idValue.IsText() || idValue.Text().size() > longestId || stepValue.GetKind() != json::Kind::Int ||
+        stepValue.Int() < 0 || stepValue.Int() > mostSteps ||
+        (tutorials.Size() >= mostTutorials && !tutorials.Contains(idValue.Text())))
       throw Refusal(foundation::TarrowCodes::BadRequest, "there is no such step of a tutorial");
-    const json::Value known = tutorials[id.Text()]["step"];
-    const int64_t highest = known.IsNumber() ? std::max(known.Int(), step.Int()) : step.Int();
-    tutorials.Set(id.Text(), json::Object({{"step", highest}}));
-    player.data.Set("tutorials", tutorials);
+    const std::string id = idValue.Text();
+    const int64_t step = stepValue.Int(), known = StepOf(player, id);
+    SetStep(player, id, std::max(known, step));
 
-    // One of them has players open their first bag.
-    const bool opensBag = id.Text() == "v2_metagame_upgrade_tutorial" && step.Int() == 1 &&
-                          !(known.IsNumber() && known.Int() >= 1);
-    json::Value answer =
-        opensBag ? OpenFirstBag(player, services, request.parameters["useGem"] == json::Value(true))
-                 : json::Object();
-    const std::string stepName = std::to_string(step.Int()), claim = "tutorial/" + id.Text() + "/" + stepName;
-    const json::Value reward = services.documents.Content("tutorials")[id.Text()][stepName];
-    if (Wallet wallet(player); !opensBag && reward.IsObject() && !wallet.HasClaimed(claim)) {
-      wallet.Claim(claim);
-      for (const auto& [key, value] : reward.Members())
-        if (key == "chest")
-          PutBag(player, value, services);
-        else
-          wallet.Add(key, value.Int());
-      answer.Set("reward", reward);
-    }
+    if (id == upgrade && step == 1 && known < 1)
+      return OpenFirstBag(player, services, request.parameters["useGem"] == json::Value(true));
+    if (id == upgrade && step == 2 && known < 2) UpgradeRacket(player, services);
+    json::Value answer = json::Object();
+    if (json::Value reward = Reward(player, services, id, step); !reward.IsNull())
+      answer.Set("reward", std::move(reward));
     return answer;
   });
 
-  routes.Add("metagame.playerHandler.skipOnboarding", [](const Request& request) {
+  // He gets what the others have once they are through.
+  routes.Add("metagame.playerHandler.skipOnboarding", [&](const Request& request) {
     Player& player = request.Asker();
     player.data.Set("hasSkippedOnboarding", true);
-    json::Value tutorials = player.data.At("tutorials");
-    for (const auto& [id, last] : {std::pair{"v2_gameplay_startup_tutorial", 3},
-                                   {"v2_metagame_upgrade_tutorial", 2},
-                                   {"v2_gameplay_match_tutorial", 1},
-                                   {"v2_metagame_wrapup_tutorial", 2}})
-      tutorials.Set(id, json::Object({{"step", last}}));
-    player.data.Set("tutorials", std::move(tutorials));
+    for (const auto& [tutorial, last] : {std::pair{Tutorials::V2GameplayStartupTutorial, 3},
+                                         {Tutorials::V2MetagameUpgradeTutorial, 2},
+                                         {Tutorials::V2GameplayMatchTutorial, 1},
+                                         {Tutorials::V2MetagameWrapupTutorial, 2}}) {
+      const std::string id = TutorialExtensions::GetTutorialId(tutorial);
+      for (int64_t step = StepOf(player, id) + 1; step <= last; ++step) {
+        if (id == upgrade) step == 1 ? EmptyFirstBag(player, services) : UpgradeRacket(player, services);
+        Reward(player, services, id, step);
+        SetStep(player, id, step);
+      }
+    }
     return json::Object();
   });
 }

@@ -435,6 +435,24 @@ json::Value Purchase::ClaimOrder(const Order& order) {
   return reward;
 }
 
+void Purchase::UpgradeCard(const std::string& itemId, bool useGems) {
+  const metagame::ItemConfigCollection& items = *_services.documents.Configs().ItemsConfig;
+  const std::string id(items.ResolvePrimary(itemId));
+  Inventory inventory(_player, _services);
+  const auto owned = inventory.items.find(id);
+  if (owned == inventory.items.end()) throw Refusal(TarrowCodes::NotFound, "the player has no card " + id);
+  metagame::PlayerItemInfo& card = owned->second;
+  const metagame::MetagameItemInfo& info = items.GetItemConfig(id).MetagameInfo;
+  if (!info.IsUpgradeAvailable(card.Level, card.CopiesOwned))
+    throw Refusal(TarrowCodes::Forbidden, "the card can't be upgraded");
+  const metagame::MetagameItemUpgradeInfo price = info.GetMetagameItemUpgradeInfo(card.Level);
+  Pay({.SoftCurrency = price.SoftCurrencyCost}, useGems);
+  card.CopiesOwned -= price.Quantity;
+  ++card.Level;
+  inventory.Save();
+  DailyQuests(_player, _services).Count({{"UpgradeItems"}});
+}
+
 void Purchase::BuyMissingCards(const std::string& itemId) {
   const metagame::ItemConfigCollection& items = *_services.documents.Configs().ItemsConfig;
   if (!items.HasItem(itemId)) throw Refusal(TarrowCodes::NotFound, "there is no such card");

@@ -56,6 +56,7 @@ class Purchase {
   // Gives him what he has paid for, once, and returns it as the pack's reward.
   json::Value ClaimOrder(const Order& order);
   void BuyMissingCards(const std::string& itemId);  // for the card's next level
+  void UpgradeCard(const std::string& itemId, bool useGems);  // for coins and copies
   void ConvertGemsToPayCoins(int32_t coins);
 
   json::Value Answer(json::Value answer = json::Object()) const;  // with the boosters that he got, if any

@@ -28,6 +28,8 @@ class PlayerTutorialCache final : public IPlayerTutorialCache {
   bool HasChangedNameInTutorial() const;
   bool HasFinishedClubSlamTutorial() const { return GetTutorialStep(Tutorials::ClubSlamTutorial) > 0; }
 
+  bool LostOnboardingTutorialMatch = false;  // he tries once more, and is helped
+
   // Screens set these while they present such a tutorial.
   bool ChampionsBadgeMainHubTutorialPresentationState = false,
        UnlockChampionTutorialPresentationState = false;

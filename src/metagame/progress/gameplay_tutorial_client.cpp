@@ -50,8 +50,9 @@ core::Task<json::Value> GameplayTutorialClient::FinishTutorialOpenBagStep(Tutori
   if (tutorial != Tutorials::V2MetagameUpgradeTutorial || !IsInUpgradeTutorial(0)) co_return json::Object();
   const auto player = _playerCache;
   const auto bags = _bagCache;
+  const int32_t gems = forceOpen ? bags->GetHardCurrencyAmountToForceOpen(index) : 0;  // it ripens meanwhile
   const json::Value prize = co_await Finish(tutorial, 0, forceOpen);
-  player->RemoveHardCurrency(bags->GetHardCurrencyAmountToForceOpen(index));
+  player->RemoveHardCurrency(gems);
   bags->CollectedPrize(index);
   co_return prize;
 }

@@ -18,6 +18,7 @@
 #include "modes/practice/ball_machine_systems.h"
 #include "modes/practice/ground_target_systems.h"
 #include "modes/practice/practice_points_systems.h"
+#include "modes/practice/practice_progress_system.h"
 #include "modes/practice/practice_stroke_systems.h"
 #include "modes/practice/practice_time_trial_systems.h"
 #include "modes/practice/stopwatch_systems.h"
@@ -135,7 +136,7 @@ void RegisterPracticeSystems(match::SystemRegistry& registry) {
         "PracticeFakeMatchBeginSystem",
         "PracticeTimeTrialSystems",
         "PracticeMissedBallSystem",
-        "TutorialProgressUpdateSystems",
+        "PracticeProgressSystem",
         "PracticeNoStreakSystems",
         "TargetHitEventAnimationSystem",
         "PracticeHitBallWatcherSystem",
@@ -155,6 +156,7 @@ void RegisterPracticeSystems(match::SystemRegistry& registry) {
   RegisterMinigameSystems(registry);
   RegisterPopABarrelSystems(registry);
   RegisterPracticePointsSystems(registry);
+  RegisterPracticeProgress(registry);
   RegisterSequenceSystems(registry);
   RegisterCourtLesson(registry);
   AddSystem<PracticeBeginSystem>(registry);

@@ -73,14 +73,13 @@ void CoachMatchChapter::TakePlaces() const {
     machine.isInvisible(true);
     if (machine.hasBallMachineVisual()) machine.ballMachineVisual().Visual->GetObject().SetActive(false);
   }
-  const GameEntity& coach = Coach();
+  GameEntity& coach = Coach();
+  coach.isInvisible(false);
   if (!coach.hasRootTransform()) return;
   core::Transform& place = *coach.rootTransform().Transform;
   place.GetObject().SetActive(true);
-  for (const GameEntity& camera : _court.Contexts.game.GetGroup(CoachMatcher::GameplayCamera)) {
+  for (const GameEntity& camera : _court.Contexts.game.GetGroup(CoachMatcher::GameplayCamera))
     camera.gameplayCamera().Interface->SetOpponentTransform(place);
-    camera.gameplayCamera().SetMode(match::CameraMode::ServingCamera);
-  }
 }
 
 void CoachMatchChapter::PreparePoint() {

@@ -8,6 +8,7 @@
 #include "modes/practice/ground_targets.h"
 #include "modes/tutorial/coach_match_chapter.h"
 #include "modes/tutorial/lesson_screen.h"
+#include "modes/tutorial/rolling_balls.h"
 #include "modes/tutorial/running_chapter.h"
 #include "modes/tutorial/swipe_chapter.h"
 
@@ -65,6 +66,7 @@ void RegisterCourtLesson(match::SystemRegistry& registry) {
         const LessonCourt court{.Contexts = build.Contexts,
                                 .Config = build.Config,
                                 .Targets = build.Services.Get<GroundTargets>(),
+                                .Balls = std::make_shared<RollingBalls>(build.Contexts.game),
                                 .View = build.Services.Get<match::ICourtView>(),
                                 .Screen = lesson->Screen,
                                 .Analytics = build.Services.Find<analytics::RudaraAnalytics>()};

@@ -11,6 +11,7 @@
 #include "match/model/game_matcher.h"
 #include "match/model/game_state_context.h"
 #include "match/model/game_state_matcher.h"
+#include "modes/tutorial/rolling_balls.h"
 #include "presentation/ball/ball_warp_systems.h"
 
 namespace modes {
@@ -49,6 +50,12 @@ bool LessonChapter::HasStruckLast(const match::GameEntity& player) const {
 bool LessonChapter::HasLanded() const {
   const match::GameEntity& ball = Ball();
   return ball.hasFlightState() && HasStruckLast(Player()) && presentation::HasJustBounced(ball);
+}
+
+bool LessonChapter::LandsAndRolls() const {
+  const bool hasLanded = HasLanded();
+  if (hasLanded) _court.Balls->Follow(Ball());
+  return hasLanded;
 }
 
 void LessonChapter::HelpToAim(int32_t ballScore) {

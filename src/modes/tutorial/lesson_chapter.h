@@ -18,12 +18,14 @@ namespace modes {
 
 class GroundTargets;
 class ILessonScreen;
+class RollingBalls;
 
 // What the chapters of a lesson work with.
 struct LessonCourt {
   match::Contexts& Contexts;
   std::shared_ptr<const match::GameplayConfig> Config;
   std::shared_ptr<GroundTargets> Targets;
+  std::shared_ptr<RollingBalls> Balls;  // that have landed
   std::shared_ptr<const match::ICourtView> View;
   std::shared_ptr<ILessonScreen> Screen;
   std::shared_ptr<analytics::RudaraAnalytics> Analytics;  // may be null
@@ -55,7 +57,8 @@ class LessonChapter : public core::Object {
   match::GameEntity& Ball() const;
   const match::Rules& Rules() const;
   bool HasStruckLast(const match::GameEntity& player) const;
-  bool HasLanded() const;  // the player's ball, in this step
+  bool HasLanded() const;      // the player's ball, in this step
+  bool LandsAndRolls() const;  // the same; the ball stays on the court
 
   void HelpToAim(int32_t ballScore);              // however fast the balls come
   void Release(match::GameEntity& player) const;  // from the last ball and whatever he was about to do

@@ -69,13 +69,13 @@ core::Task<> RunningChapter::Play() {
 }
 
 core::Task<> RunningChapter::ReturnFromSideToSide() {
-  constexpr int32_t goal = 2;  // in a row
+  constexpr int32_t goal = 2, enough = 8;  // hits in a row; balls, after which he goes on in any case
   const auto corner = [this](float side) {
     return Vector3{side * kShots.tapToMoveStep2PlayerMovePositionX, 0, Baseline()};
   };
   float side = -1;
   co_await Walk(corner(side));
-  for (int32_t hits = 0; hits < goal || side > 0;) {
+  for (int32_t ball = 0, hits = 0; ball < enough && (hits < goal || side > 0); ++ball) {
     const Vector3 across{-side * kShots.tapToMoveStep2ShotXDistance, 0,
                          -kShots.tapToMoveStep2ShotDistanceFromNet};
     const Outcome outcome = co_await Throw(across, 1);
@@ -133,7 +133,7 @@ core::Task<RunningChapter::Outcome> RunningChapter::Throw(Vector3 target, float 
 
   for (;;) {
     co_await NextStep();
-    if (HasLanded()) co_return Ball().isLandInbounds() ? Outcome::Scored : Outcome::Out;
+    if (LandsAndRolls()) co_return Ball().isLandInbounds() ? Outcome::Scored : Outcome::Out;
     if (player.isMissedStroke()) co_return Outcome::Missed;
     const GameEntity& ball = Ball();
     if (!ball.hasFlightState() ||

@@ -48,9 +48,10 @@ core::Task<> SwipeChapter::Play() {
   RequestBall(_court.Contexts, Ball().ball().Id, Ticks(untilFirstBall));
   for (int32_t hits = 0; hits < goal;) {
     co_await NextStep();
-    if (HasLanded() && Ball().isLandInbounds())
+    const bool hasLanded = LandsAndRolls();
+    if (hasLanded && Ball().isLandInbounds())
       screen.ShowScore(++hits);
-    else if (HasLanded() || HasMissed())
+    else if (hasLanded || HasMissed())
       ThrowLater();
   }
 

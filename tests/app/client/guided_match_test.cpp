@@ -82,77 +82,57 @@ TEST_F(GuidedMatch, BeginsOnceItsPlayersAreIntroduced) {
   }
 }
 
-// Nothing but the back end's word counts, so that a lesson is neither lost nor paid for twice.
-struct FirstLessonsTest : ClientTest {
-  FirstLessonsTest() {
+// A new account, from the first swipe to its name. On the courts he plays himself.
+struct NewPlayerTest : ClientTest {
+  NewPlayerTest() {
     ui::art::ProvideIcons();
     services->MatchFactory =
         std::shared_ptr<const match::MatchFactory>(std::shared_ptr<void>(), &ClientMatches());
     services->MatchArt = ClientBundles::BuiltInArt();
   }
-  void Learn() {
-    const auto until = [&](const char* screen, double seconds) {
-      t.Until([&] { return t.Shown(screen) && !t.Shown("LoadingView"); }, seconds);
-    };
-    until("CoachOverlayView", 12);
-    t.Step(3);
-    t.Click("CoachOverlayView/Background");
-    until("SwipeLessonView", 2);
-    t.Click("SwipeLessonView/Ground");  // not what was asked for
-    t.Step(1);
-    EXPECT_TRUE(t.Shown("SwipeLessonView"));
-    t.Drag("SwipeLessonView/Ground", {0, 400});
-    t.Step(1);
-    EXPECT_FALSE(t.Shown("SwipeLessonView"));
-    match::Contexts& match = *lessons->Match()->Contexts();
-    const AutoPlayer player(match);
-    const auto& ended = match.gameState.GetGroup(match::GameStateMatcher::EndGame);
+  metagame::PlayerTutorialCache& Tutorials() const { return *services->Caches->TutorialCache; }
+  void Until(const std::function<bool()>& holds, double seconds) {
     t.Until(
         [&] {
-          if (!ended.IsEmpty())
-            core::DispatchQueue::WaitForPost(std::chrono::milliseconds(5));  // the back end
-          return t.Shown("EndMatchView");
+          core::DispatchQueue::WaitForPost(std::chrono::milliseconds(0));  // the back end
+          return holds();
         },
-        900);
-    t.Step(5);
+        seconds);
   }
-  const metagame::PlayerTutorialCache& Tutorials() const { return *services->Caches->TutorialCache; }
 
   std::shared_ptr<ui::ClientServices> services = ui::SampleServices("new_player");
-  std::shared_ptr<FirstLessons> lessons = core::Make<FirstLessons>(services.get());
   ui::Driver t;
 };
 
-TEST_F(FirstLessonsTest, NewPlayersLearnToPlayBeforeTheyComeHome) {
+TEST_F(NewPlayerTest, LearnsOnTheCourtAndThenWinsHisFirstMatch) {
   const metagame::MetagamePlayerCache& player = *services->Caches->PlayerCache;
   const int64_t coins = player.SoftCurrency();
-  core::Task<> learned = lessons->Play();
-  Learn();
-  EXPECT_EQ(player.SoftCurrency(), coins + 50);
-  EXPECT_EQ(Tutorials().GetCurrentOnboardingTutorial(), metagame::Tutorials::V2GameplayMatchTutorial);
+  const core::Task<> learned = LearnOnCourt(services.get(), /*playsItself=*/true);
+  Until([&] { return learned.IsEnded(); }, 600);
+  EXPECT_EQ(Tutorials().GetCurrentOnboardingTutorial(), metagame::Tutorials::V2MetagameUpgradeTutorial);
+  Until([&] { return player.SoftCurrency() == coins + 50; }, 5);
+  EXPECT_TRUE(LearnOnCourt(services.get(), true).IsEnded());  // once is enough
 
-  lessons = core::Make<FirstLessons>(services.get());  // he had left the game
-  learned = lessons->Play();
-  Learn();
-  if (player.Trophies() == 0) {  // then he wins the next one in any case
+  constexpr auto match = metagame::Tutorials::V2GameplayMatchTutorial;
+  for (int attempt = 0; attempt < 2 && !Tutorials().IsTutorialDone(match); ++attempt) {
+    const core::Task<> played = MeetFirstOpponent(services.get(), true);
+    Until([&] { return t.Shown("EndMatchView"); }, 900);
+    t.Step(5);
     t.Click("EndMatchView/Continue");
-    Learn();
+    Until([&] { return played.IsEnded(); }, 5);
+    EXPECT_EQ(Tutorials().LostOnboardingTutorialMatch, !Tutorials().IsTutorialDone(match));
   }
   EXPECT_EQ(player.SoftCurrency(), coins + 250);
   EXPECT_EQ(player.Trophies(), 10);
-  EXPECT_FALSE(services->Caches->BagCache->MatchBags().front().IsEmpty);
-  t.Click("EndMatchView/Continue");
-  t.Until([&] { return learned.IsEnded(); });
-  EXPECT_TRUE(Tutorials().HasFinishedOnboarding());
 }
 
-TEST_F(FirstLessonsTest, LessonsEndWithTheirSession) {
-  const core::Ref<FirstLessons> played = lessons;
+TEST_F(NewPlayerTest, LessonsEndWithTheirSession) {
   services->Matches = core::Make<HubMatches>(services.get());
-  services->Matches->Play([lessons = std::exchange(lessons, nullptr)] { return lessons->Play(); }).Forget();
+  services->Matches->Play([services = ui::Services(services.get())] { return LearnOnCourt(services, false); })
+      .Forget();
   t.Until([&] { return t.Shown("CoachOverlayView"); }, 5);
   services = nullptr;
-  t.Until([&] { return !t.Shown("CoachOverlayView") && !played; });
+  t.Until([&] { return !t.Shown("CoachOverlayView"); });
 }
 
 }  // namespace

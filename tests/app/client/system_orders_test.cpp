@@ -37,10 +37,7 @@ const Ids kToCome = {"BossModeGiantSimulationSystems",
                      "PracticeRoundChangeCleanUpSystem",
                      "PracticeRoundStatsAccumulatorSystem",
                      "PracticeShortLivedMessageRequestSystems",
-                     "PracticeStrokesSystems",
-                     "TutorialOpponentMatchSystems",
-                     "TutorialPerformanceAnalyticsSystem",
-                     "TutorialProgressUpdateSystems"};
+                     "PracticeStrokesSystems"};
 
 // Run by other systems and by matches instead of a feature.
 const Ids kRunByOthers = {"BullseyeServerUpdateSystems",

@@ -76,10 +76,7 @@ struct CourtLessonTest : core::EngineTest {
                           .FirstChapter = chapter,
                           .Learned = [this](int32_t number) { learned += std::to_string(number); },
                           .Finished = [this] { hasFinished = true; }}));
-          match::PlayerGameplayProfile coach{.Id = 3, .Team = match::Team::B};
-          coach.AttributesWrapper = match.Match.P1.AttributesWrapper;
-          coach.P0_w = {0, 0, 12};
-          match.Coach = coach;
+          match.HasCoach = true;
           match.Presentation = std::make_shared<Court>();
         });
   }

@@ -132,7 +132,7 @@ ClientMatch::ClientMatch(const ClientMatchContent& content, Settings settings)
 
   GameEntity& player = CreatePlayer(context, LocalPlayer());
   GameEntity& opponent = CreateOpponent(context, settings.BallMachine);
-  if (settings.Coach) CreateCoach(context, *settings.Coach);
+  if (settings.HasCoach) CreateCoach(context);
   shown.CreateGameplayViewController(context, player, opponent);
   shown.CreateStrokeTypeIndicators(context, player, opponent);
   if (_isReplay)
@@ -203,11 +203,17 @@ GameEntity& ClientMatch::CreateOpponent(MatchBuildContext& context,
   return machine;
 }
 
-void ClientMatch::CreateCoach(MatchBuildContext& context, const PlayerGameplayProfile& profile) {
+void ClientMatch::CreateCoach(MatchBuildContext& context) {
+  constexpr int16_t id = 3;
+  PlayerGameplayProfile profile{.Id = id, .Team = Team::B};
+  profile.P0_w = {0, 0, 12};
+  profile.EquippedSkin = "Coach";
+  profile.AttributesWrapper = _content->Presets.Get("tutorialShortMatchBot");
   GameEntity& coach = CreateBasePlayer(profile, _match, *_configs, context.Build);
   coach.AddInterpolation(0.2f);
   coach.isFakePlayer(true);
   _presentation->CreateCharacterVisual(context, profile, coach);
+  coach.isInvisible(true);
   if (coach.hasRootTransform()) coach.rootTransform().Transform->GetObject().SetActive(false);
 }
 

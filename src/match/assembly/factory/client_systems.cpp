@@ -106,7 +106,6 @@ void RegisterClientFeatures(SystemRegistry& registry) {
         "RegularMatchVisualSystems",
         "RemoveDelayStrokeToleranceSystem",
         "FixedSoundRequestSystems",
-        "TutorialOpponentMatchSystems",
         "DebugHUDSystem",
         "AimCleanupSystem",
         "StrokeInputTimeoutCleanupSystem",
@@ -274,16 +273,15 @@ const ClientSystemLists& ClientSystemListsOf(ClientMatchKind kind) {
   static const std::vector<SystemId> late = {"BallMovementVisualSystem", "CharacterIKSystem"};
   static const std::vector<SystemId> postCamera = {"InputSpeedMeterPositionAndScaleSystem",
                                                    "LagIconPositionAndScaleSystem"};
-  static const std::vector<SystemId> guided = {"ClientUpdateSystems", "TutorialPerformanceAnalyticsSystem"};
   // In the order of ClientMatchKind.
   static const ClientSystemLists lists[] = {
       {{"ClientFixedUpdateSystems"}, {"ClientUpdateSystems"}, late, postCamera},
       {{"ClientFixedUpdateSystems"}, {"ClientUpdateSystems", "BossModeGiantSystems"}, late, postCamera},
       {{"ClientFixedUpdateSystems"}, {"ChangeCameraAnchorSystem", "ClientUpdateSystems"}, late, postCamera},
       {{"BullseyeClientFixedUpdateSystems"}, {"BullseyeClientUpdateSystems"}, late, postCamera},
-      {{"FreeKickFixedUpdateSystems"}, guided, late, postCamera},
-      {{"PopABarrelFixedUpdateSystems"}, guided, late, postCamera},
-      {{"PracticeFixedUpdateSystems"}, guided, late, postCamera},
+      {{"FreeKickFixedUpdateSystems"}, {"ClientUpdateSystems"}, late, postCamera},
+      {{"PopABarrelFixedUpdateSystems"}, {"ClientUpdateSystems"}, late, postCamera},
+      {{"PracticeFixedUpdateSystems"}, {"ClientUpdateSystems"}, late, postCamera},
   };
   return lists[static_cast<size_t>(kind)];
 }

@@ -193,13 +193,6 @@ void SetupOnboardLocalClientMatch(RudaraContexts& client, const LocalMatch& matc
   state.isOnboardShortMatch(config.IsShortMatch);
   state.isOnboardFullMatch(!config.IsShortMatch);
   OverrideBallScore(PlayerOf(client, match.Server()->Match().P1), config);
-
-  GameStateEntity& tutorial = client.gameState.CreateEntity();
-  tutorial.isTutorialOpponentMatch(true);
-  tutorial.isTutorialOpponentMatchStep1Setup(true);
-  tutorial.isStart(true);
-  tutorial.AddTutorialOpponentMatchServerGameState(
-      std::shared_ptr<GameStateContext>(match.Server(), &match.Server()->Contexts().gameState));
 }
 
 void StartFirstRally(const LocalMatch& match) {

@@ -5,6 +5,9 @@
 #include "metagame/inventory/player_inventory_cache.h"
 #include "metagame/metagame_item_client.h"
 #include "metagame/player/metagame_player_cache.h"
+#include "metagame/player/player_tutorial_cache.h"
+#include "metagame/progress/gameplay_tutorial_client.h"
+#include "metagame/shop/metagame_player_shop_cache.h"
 #include "metagame/shop/metagame_purchase_broker.h"
 #include "ui/cards/item_attribute_factory.h"
 #include "ui/framework/present_until_closed.h"
@@ -60,6 +63,19 @@ core::Task<> Report(Services services, CardPurchase purchase, core::Task<> upgra
   if (gems > 0) analytics.GemsVariation(-gems, "UpgradeCard");
 }
 
+// A new player's first one comes with the step of a lesson.
+core::Task<> AskForUpgrade(const Services& services, const std::string& id, int32_t coins, bool useGems) {
+  constexpr auto lesson = metagame::Tutorials::V2MetagameUpgradeTutorial;
+  const metagame::MetagameCacheCollection& caches = *services->Caches;
+  const bool isLesson = id == metagame::TutorialExtensions::TUTORIAL_RACKET &&
+                        caches.TutorialCache->GetCurrentOnboardingTutorial() == lesson &&
+                        caches.TutorialCache->GetTutorialStep(lesson) == 1;
+  if (!isLesson) return CreateItemClient(services)->UpgradeItem(id, useGems);
+  caches.PlayerShopCache->Pay({.SoftCurrency = coins}, useGems);
+  caches.PlayerInventoryCache->UpgradeItem(id);
+  return CreateTutorialClient(services)->FinishTutorialUpgradeRacketStep();
+}
+
 }  // namespace
 
 core::Task<bool> UpgradeCard(Services services, CardPurchase purchase) {
@@ -107,8 +123,7 @@ core::Task<bool> UpgradeCard(Services services, CardPurchase purchase) {
   }
 
   const ItemCardInfo before = PlayerCard(services, id);
-  const auto client = CreateItemClient(services);
-  Report(services, purchase, client->UpgradeItem(id, gems > 0), coins, gems).Forget();
+  Report(services, purchase, AskForUpgrade(services, id, coins, gems > 0), coins, gems).Forget();
   const core::Task<> celebrating =
       Celebrate(services, purchase, before, inventory.GetPlayerItemInfo(id)->Level);
   Refresh(purchase);

@@ -108,12 +108,12 @@ void ChangePlayerNameViewController::Present() {
                               _services->Caches->PlayerCache->Profile().NameChangeCount;
   if (Cost() > 0) _wallet->AddOnView(TView());
   TView().Setup(SelectName(), Cost(), freeChanges == 1,
-                _occasion == NameChangeOccasion::AfterSkippedTutorial);
+                _occasion == NameChangeOccasion::Newcomer);
   PopupViewController::Present();
 }
 
 void ChangePlayerNameViewController::Destroy() {
-  if (_services && _occasion == NameChangeOccasion::AfterSkippedTutorial)
+  if (_services && _occasion == NameChangeOccasion::Newcomer)
     _services->Caches->PlayerCache->SetSeen(
         metagame::MetagamePlayerCache::Seen::AfterSkipTutorialChangeNamePopup);
   PopupViewController::Destroy();

@@ -36,8 +36,8 @@ class ChangePlayerNameView : public PopupView {
   bool _allowSameName = false, _isWaiting = false;
 };
 
-// After a skipped tutorial the player may keep his name, and is asked once only.
-enum class NameChangeOccasion : uint8_t { Profile, AfterSkippedTutorial };
+// A newcomer may keep the name that he was given, and is asked once only.
+enum class NameChangeOccasion : uint8_t { Profile, Newcomer };
 
 class ChangePlayerNameViewController : public PopupViewController<ChangePlayerNameView> {
  public:

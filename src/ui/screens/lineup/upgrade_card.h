@@ -36,6 +36,7 @@ class UpgradeCardView : public PopupView {
   void SetupInfoOnlyCard(const ItemCardInfo& card, int32_t maxLevel);  // nothing can be done with it
   UpgradeButtons& Buttons() const { return *_buttons; }
   ItemCardView& Card() const { return *_cardCellView; }
+  AnimatedButton& EquipButton() const { return *_equipButton; }  // not there once it is equipped
 
  private:
   void SetupHeader(const ItemCardInfo& card, int32_t maxLevel);

@@ -26,6 +26,7 @@ class IHubMatches {
   virtual core::Task<> Play(Elsewhere elsewhere) = 0;
   // Back into a match that he has left and that still runs, as the back end tells of it.
   virtual core::Task<> Rejoin(json::Value match) = 0;
+  virtual core::Task<> PlayFirstOpponent() = 0;  // until a new player has beaten him, PLAY leads there
 
   virtual bool IsAway() const = 0;  // from the search on
 
@@ -38,6 +39,7 @@ struct NoMatches : IHubMatches {
   core::Task<> Play(MatchSearch search) override;
   core::Task<> Play(Elsewhere) override { return core::Task<>::Completed(); }
   core::Task<> Rejoin(json::Value) override { return core::Task<>::Completed(); }
+  core::Task<> PlayFirstOpponent() override { return core::Task<>::Completed(); }
   bool IsAway() const override { return false; }
   void OnHome() override {}
   core::Task<> NextWayHome() override { return _never.GetTask(); }

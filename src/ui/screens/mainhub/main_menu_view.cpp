@@ -120,7 +120,8 @@ RectTransform& MainMenuView::BagPlace(int32_t index) const {
 void MainMenuView::HideUITillAfter1stMatch(bool hide) {
   for (const PlaceRow& row : kPlaceRows) {
     const bool stays = row.place == HomePlace::Character || row.place == HomePlace::TrophyCounter ||
-                       row.place == HomePlace::Downloading || row.place == HomePlace::Play;
+                       row.place == HomePlace::Downloading || row.place == HomePlace::Play ||
+                       row.place == HomePlace::Bag1;
     Place(row.place).GetObject().SetActive(stays || !hide);
   }
   for (const auto& glow : _bagGlows) glow->GetObject().SetActive(!hide);

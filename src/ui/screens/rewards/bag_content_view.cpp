@@ -119,6 +119,10 @@ void BagContentView::SetupForShop(int32_t price) {
   _buy->GetObject().SetActive(true);
 }
 
+AnimatedButton& BagContentView::WayOn() const {
+  return _startUnlocking->GetObject().IsActive() ? *_startUnlocking : *_openNow;
+}
+
 void BagContentView::SetupLeagueBonus(const LocalizedString& bonus) {
   Localizer::ApplyLocalization(&theme::CaptionOf(*_leagueBonus), bonus);
   _leagueBonus->GetObject().SetActive(true);

@@ -29,6 +29,9 @@ class BagContentView : public PopupView {
   void SetupUnlockingInProgress(int64_t secondsLeft, int32_t gemCost);  // also as time passes
   void SetupForShop(int32_t price);
 
+  // To a locked bag's prizes, without paying if that's possible.
+  AnimatedButton& WayOn() const;
+
   void SetupLeagueBonus(const LocalizedString& bonus);
   void SetupPrizeCapped(bool capped);
   void SetupSpeedUp(int32_t minutes);  // 0: not now

@@ -3,14 +3,12 @@
 #include "engine/core/time.h"
 #include "engine/ui/canvas.h"
 #include "ui/kit/localization/localizer.h"
+#include "ui/screens/tutorial/swiping_hand.h"
 #include "ui/theme/widgets.h"
 
 namespace ui {
 
 using core::Vector2;
-
-constexpr float kWay = 760, kLowest = -560;                     // of the hand
-constexpr float kPress = 0.35f, kSwipe = 0.55f, kRound = 1.6f;  // seconds
 
 SwipeLessonView& SwipeLessonView::Create() {
   auto& view = Canvas::Create("SwipeLessonView").GetObject().Add<SwipeLessonView>();
@@ -23,16 +21,7 @@ SwipeLessonView& SwipeLessonView::Create() {
   view._text = &theme::CreateText(view, "", theme::Strong(core::Color::White, 56).Wrapped());
   theme::Pin(*view._text, {0.5f, 1}, {0, -580}, {960, 180});
 
-  Image& trail = theme::CreatePanel(
-      view, {}, Surface({theme::Tone::Gold.light, theme::Tone::Gold.light.WithAlpha(0)}, 40));
-  trail.takesTouches = false;
-  trail.color.a = 0.85f;
-  view._trail = &trail.GetRect();
-  view._trail->SetPivot({0.5f, 0});
-  view._hand = &RectTransform::Create("Hand", &view.GetTransform());
-  Image& hand = theme::CreateIcon(*view._hand, "hand", 300);
-  hand.takesTouches = false;
-  view.Update();
+  theme::RectOf(SwipingHand::Create(view)).SetOffset({0, -480});
   return view;
 }
 
@@ -41,17 +30,7 @@ void SwipeLessonView::Setup(const LocalizedString& title, const LocalizedString&
   Localizer::ApplyLocalization(_text.Get(), text);
 }
 
-void SwipeLessonView::Update() {
-  _time += core::Time::UnscaledDelta();
-  const float now = std::fmod(_time, kRound);
-  const float way = kWay * core::SmoothStep(0, 1, (now - kPress) / kSwipe);
-  const bool isPressed = now > kPress / 2;
-  _hand->SetOffset({70, kLowest + way - 90});
-  _hand->SetLocalScale(core::Vector3::One * (isPressed ? 0.9f : 1.f));
-  _trail->GetObject().SetActive(isPressed);
-  _trail->SetSize({80, 80 + way});
-  _trail->SetOffset({0, kLowest - 40});
-}
+void SwipeLessonView::Update() { _time += core::Time::UnscaledDelta(); }
 
 void SwipeLessonView::OnDrag(const Pointer& pointer) {
   constexpr float kEnough = 160;

@@ -7,7 +7,6 @@
 
 namespace ui {
 
-class RectTransform;
 class Text;
 
 // A hand that swipes upwards, until the player does the same. Taps help those who can't, after a while.
@@ -27,7 +26,6 @@ class SwipeLessonView : public CanvasView, public DragHandler, public PressHandl
 
  private:
   core::Ref<Text> _title, _text;
-  core::Ref<RectTransform> _hand, _trail;
   float _time = 0;
 };
 

@@ -26,6 +26,11 @@ struct FakeMatches final : NoMatches {
     match = core::CompletionSource<>();
     return match.GetTask();
   }
+  core::Task<> PlayFirstOpponent() override {
+    played.emplace_back("first opponent");
+    match = core::CompletionSource<>();
+    return match.GetTask();
+  }
   bool IsAway() const override { return !played.empty() && !match.GetTask().IsEnded(); }
 
   std::vector<std::string> played;

@@ -16,21 +16,24 @@
 #include "ui/screens/mainhub/home/season_button.h"
 #include "ui/screens/mainhub/home/tower_of_fortune_button.h"
 #include "ui/screens/mainhub/home/trophy_road_button.h"
+#include "ui/screens/tutorial/champion_badge_guide.h"
+#include "ui/screens/tutorial/newcomer_guide.h"
 
 namespace ui {
 
 // Whoever builds a part names it here.
 HomeParts CreateHomeParts(const HubRef& hub, MainMenuView& home) {
   return {
-      core::Make<Champion>(hub, home),          core::Make<TrophyRoadButton>(hub, home),
-      core::Make<PlayButton>(hub, home),        core::Make<MatchBags>(hub, home),
-      core::Make<FreeBags>(hub, home),          core::Make<SeasonButton>(hub, home),
-      core::Make<LeagueButton>(hub, home),      core::Make<ChampionBadgeButton>(hub, home),
-      core::Make<NavigationButtons>(hub, home), core::Make<MainHubWidgets>(hub, home),
-      core::Make<PlayEvent>(hub, home),         core::Make<TowerOfFortuneButton>(hub, home),
-      core::Make<FreeRewards>(hub, home),       core::Make<OfferButton>(hub, home),
-      core::Make<PiggyBankSlider>(hub, home),   core::Make<CoinsPiggyBankButton>(hub, home),
-      core::Make<EventTile>(hub, home),
+      core::Make<Champion>(hub, home),           core::Make<TrophyRoadButton>(hub, home),
+      core::Make<PlayButton>(hub, home),         core::Make<MatchBags>(hub, home),
+      core::Make<FreeBags>(hub, home),           core::Make<SeasonButton>(hub, home),
+      core::Make<LeagueButton>(hub, home),       core::Make<ChampionBadgeButton>(hub, home),
+      core::Make<NavigationButtons>(hub, home),  core::Make<MainHubWidgets>(hub, home),
+      core::Make<PlayEvent>(hub, home),          core::Make<TowerOfFortuneButton>(hub, home),
+      core::Make<FreeRewards>(hub, home),        core::Make<OfferButton>(hub, home),
+      core::Make<PiggyBankSlider>(hub, home),    core::Make<CoinsPiggyBankButton>(hub, home),
+      core::Make<EventTile>(hub, home),          core::Make<NewcomerGuide>(hub, home),
+      core::Make<ChampionBadgeGuide>(hub, home),
   };
 }
 

@@ -14,6 +14,8 @@
 #include "metagame/model/matches/metagame_tour_configs.h"
 #include "metagame/model/metagame_config_collection.h"
 #include "metagame/player/metagame_player_cache.h"
+#include "metagame/player/player_tutorial_cache.h"
+#include "metagame/progress/gameplay_tutorial_client.h"
 #include "metagame/shop/premium.h"
 #include "ui/framework/scene_wireframe.h"
 #include "ui/kit/localization/localizer.h"
@@ -150,11 +152,26 @@ struct OpenedMatchBag {
   }
 };
 
+using MatchBagPrize = metagame::MetagameBagsClient::MatchBagPrize;
+
+// A new player's first one comes with the step of a lesson.
+core::Task<MatchBagPrize> Ask(Services services, OpenedMatchBag bag) {
+  constexpr auto lesson = metagame::Tutorials::V2MetagameUpgradeTutorial;
+  const metagame::PlayerTutorialCache& tutorials = *services->Caches->TutorialCache;
+  if (tutorials.GetCurrentOnboardingTutorial() != lesson || tutorials.GetTutorialStep(lesson) > 0) {
+    const auto client = CreateBagsClient(services);
+    const core::Task<MatchBagPrize> collected = client->CollectBagPrize(bag.Index, bag.ForceOpen);
+    co_return co_await collected;
+  }
+  const auto client = CreateTutorialClient(services);
+  const core::Task<json::Value> opened = client->FinishTutorialOpenBagStep(lesson, bag.ForceOpen, bag.Index);
+  const json::Value prize = co_await opened;
+  co_return MatchBagPrize{metagame::MetagameBagPrize::Read(prize), bag.Cost};
+}
+
 core::Task<metagame::MetagameBagPrize> Collect(Services services, OpenedMatchBag bag) {
   const auto analytics = services->Analytics;
-  const auto client = CreateBagsClient(services);
-  const core::Task<metagame::MetagameBagsClient::MatchBagPrize> request =
-      client->CollectBagPrize(bag.Index, bag.ForceOpen);
+  const core::Task<MatchBagPrize> request = Ask(services, bag);
   co_await request.Ended();
   if (request.HasFailed() && bag.ForceOpen) {
     analytics->CancelBuyOpenBagNow(bag.Report(bag.Cost), "ServerError");

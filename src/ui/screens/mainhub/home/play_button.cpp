@@ -22,6 +22,7 @@
 #include "ui/kit/popup/generic_popup.h"
 #include "ui/screens/lineup/champions.h"
 #include "ui/screens/mainhub/home/match_bags.h"
+#include "ui/screens/mainhub/i_hub_matches.h"
 #include "ui/screens/mainhub/main_hub.h"
 #include "ui/screens/mainhub/main_menu.h"
 #include "ui/screens/mainhub/match_entry.h"
@@ -109,6 +110,10 @@ const metagame::TourConfig& PlayButton::TourToPlay() const {
 void PlayButton::DoPlayCallback() {
   const Services& services = _hub->Services;
   services->Analytics->PressedPlayOnMainMenu();
+  if (services->Caches->PlayerCache->TotalMatches() == 0 &&
+      services->Caches->TutorialCache->GetCurrentOnboardingTutorial() ==
+          metagame::Tutorials::V2GameplayMatchTutorial)
+    return services->Matches->PlayFirstOpponent().Forget();
   if (configuration::VolatilePreferences::Current().WaitingForIapResponse())
     return services->Wireframe->ShowMessage(Localizer::Localize("popup_iap_response_error_description").Text);
   // Who owes gems hears of nothing else.

@@ -40,7 +40,7 @@ bool IsNameMissing(const HubContext& hub) {
 }
 core::Task<> AskForName(const HubContext& hub) {
   return PresentUntilClosed(hub.Hub, CreateChangePlayerNameViewController(
-                                         hub.Services, hub.Wallet, NameChangeOccasion::AfterSkippedTutorial));
+                                         hub.Services, hub.Wallet, NameChangeOccasion::Newcomer));
 }
 
 bool IsRatingRequested(const HubContext& hub) {

@@ -1,0 +1,74 @@
+#include "modes/practice/practice_progress_system.h"
+
+#include "analytics/event_records.h"
+#include "analytics/rudara_analytics.h"
+#include "match/model/components/gameplay_tutorial_progress_visual_component.h"
+#include "match/model/components/practice_points_step_stats_component.h"
+#include "match/model/components/practice_score_component.h"
+#include "match/model/contexts.h"
+#include "match/model/game_context.h"
+#include "match/model/game_matcher.h"
+#include "match/model/game_state_context.h"
+#include "match/model/game_state_matcher.h"
+#include "match/simulation/systems/add_system.h"
+#include "presentation/hud/tutorial_progress_view.h"
+#include "ui/kit/localization/localizer.h"
+
+namespace modes {
+
+using ProgressMatcher = match::GameMatcher;
+
+PracticeProgressSystem::PracticeProgressSystem(match::Contexts& contexts,
+                                               std::shared_ptr<analytics::RudaraAnalytics> analytics)
+    : _analytics(std::move(analytics)),
+      _bars(contexts.game.GetGroup(ProgressMatcher::GameplayTutorialProgressVisual)),
+      _points(contexts.game.GetGroup(
+          ProgressMatcher::PracticeScore.NoneOf(ProgressMatcher::PracticeScoreOnStrongStroke))),
+      _shots(contexts.game.GetGroup(ProgressMatcher::AllOf(ProgressMatcher::PracticeScore,
+                                                           ProgressMatcher::PracticeScoreOnStrongStroke))),
+      _statistics(contexts.gameState.GetGroup(match::GameStateMatcher::PracticePointsStepStats)) {}
+
+void PracticeProgressSystem::Execute() {
+  constexpr int32_t pointsGoal = 1000, shotsGoal = 4;
+  const auto withHole = [](std::string_view key) { return ui::Localizer::Localize(key, {"{0}"}).Text; };
+  for (const match::GameEntity& bar : _bars) {
+    presentation::GameplayTutorialProgressView& view = *bar.gameplayTutorialProgressVisual().Instance;
+    for (const match::GameEntity& points : _points) {
+      const int32_t score = points.practiceScore().Score;
+      const bool hadPoints = std::exchange(_hasPoints, score >= pointsGoal);
+      if (!_hasPoints) view.GoalUpdate(score);
+      if (!_hasPoints || hadPoints) continue;
+      view.GoalComplete();
+      view.GoalSetup(shotsGoal, withHole("tutorial_progress_shots_label_single"),
+                     withHole("tutorial_progress_shots_label_multi"));
+      ReportPoints();
+    }
+    for (const match::GameEntity& shots : _shots)
+      view.GoalUpdate(std::min(shots.practiceScore().Score, shotsGoal));
+  }
+}
+
+void PracticeProgressSystem::ReportPoints() const {
+  if (!_analytics) return;
+  for (const match::GameStateEntity& entity : _statistics) {
+    const match::PracticePointsStepStatsComponent& step = entity.practicePointsStepStats();
+    const float speed = step.Strokes > 0 ? step.NormalizedStrokeSpeedAccumulator / float(step.Strokes) : 0;
+    _analytics->TutorialStepChanged(step.ElapsedTime, 0,
+                                    {.BallsHit = step.Hits,
+                                     .InCourtMisses = step.InCourtMisses,
+                                     .SideCourtMisses = step.SideCourtMisses,
+                                     .OutCourtMisses = step.OutOfCourtMisses - step.SideCourtMisses,
+                                     .SwipeMisses = step.MissedSwipes,
+                                     .NormalizedSwipeSpeed = speed,
+                                     .TotalStrokes = step.Strokes});
+  }
+}
+
+void RegisterPracticeProgress(match::SystemRegistry& registry) {
+  match::AddSystem<PracticeProgressSystem>(registry, [](match::MatchBuild& build) {
+    return std::make_shared<PracticeProgressSystem>(build.Contexts,
+                                                    build.Services.Find<analytics::RudaraAnalytics>());
+  });
+}
+
+}  // namespace modes

@@ -1,0 +1,39 @@
+#pragma once
+
+#include "engine/core/tween.h"
+#include "ui/framework/view.h"
+#include "ui/kit/localization/localized_string.h"
+
+namespace ui {
+class Group;
+class RectTransform;
+class Text;
+}  // namespace ui
+
+namespace modes {
+
+// What a drill asks for, and a ball for each time that it has to be done. They light up one by one; after the last one
+// they all go.
+class ScoreMarkersView : public ui::RegularView {
+ public:
+  static ScoreMarkersView& Create(core::Transform& parent);
+
+  void Setup(const ui::LocalizedString& objective, int32_t maxScore);
+  void IncreaseScore();
+  void SetScore(int32_t score);  // at once
+
+ private:
+  struct Marker {
+    core::Ref<ui::RectTransform> On, Off;
+  };
+  void LightUp(const Marker& marker);
+  void Leave();
+
+  core::Ref<ui::Group> _all;
+  core::Ref<ui::Text> _objective;
+  core::Ref<ui::RectTransform> _row;
+  std::vector<Marker> _markers;
+  int32_t _score = 0;
+};
+
+}  // namespace modes

@@ -1,0 +1,31 @@
+#pragma once
+
+#include "ui/screens/tutorial/home_guide.h"
+
+namespace metagame {
+class MetagameChampionBadgeCache;
+class PlayerTutorialCache;
+}  // namespace metagame
+
+namespace ui {
+
+class ChampionBadgePopupViewController;
+
+// Shows a player with his first champion badge where it is, and once he has opened it, what it is good for.
+class ChampionBadgeGuide final : public HomeGuide {
+ public:
+  ChampionBadgeGuide(const HubRef& hub, MainMenuView& home);
+  void Present() override;
+
+ private:
+  Hint Next() override;
+  bool KnowsBadge() const;
+  void Explain(ChampionBadgePopupViewController& popup);
+  void Finish();
+
+  MainMenuView& _home;
+  const std::shared_ptr<metagame::PlayerTutorialCache> _tutorials;
+  const std::shared_ptr<metagame::MetagameChampionBadgeCache> _badge;
+};
+
+}  // namespace ui

@@ -1,0 +1,49 @@
+#pragma once
+
+#include "ui/screens/mainhub/home/home_part.h"
+
+namespace analytics {
+class RudaraAnalytics;
+}
+
+namespace ui {
+
+class RectTransform;
+class TutorialOverlayViewController;
+class ViewController;
+
+// A guide that begins at home. It looks at what shows and points at what comes next, so whoever goes another way, or
+// comes back another day, is led on from where he is. Meanwhile no popups come.
+class HomeGuide : public HomePart {
+ public:
+  using HomePart::HomePart;
+  ~HomeGuide() override;
+
+ protected:
+  struct Hint {
+    core::Ref<RectTransform> Target;                          // null: he is busy
+    std::string_view Text = {};                               // empty: the hand says it all
+    void (analytics::RudaraAnalytics::*Reached)() = nullptr;  // reported once
+    bool BlocksBackground = true;
+    bool operator==(const Hint&) const = default;
+  };
+
+  virtual Hint Next() = 0;
+
+  void Begin();
+  void End();
+  bool IsRunning() const { return _overlay != nullptr; }
+  ViewController& Top() const;  // the last screen over the hub, or the hub itself
+  bool IsHomeOnTop() const;
+
+ private:
+  void Look();
+  void Show(const Hint& hint);
+
+  std::shared_ptr<TutorialOverlayViewController> _overlay;
+  core::Connection _looking;
+  Hint _shown;
+  std::vector<decltype(Hint::Reached)> _reported;
+};
+
+}  // namespace ui

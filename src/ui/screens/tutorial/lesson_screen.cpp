@@ -1,0 +1,177 @@
+#include "ui/screens/tutorial/lesson_screen.h"
+
+#include "engine/core/tween.h"
+#include "engine/render/camera.h"
+#include "engine/ui/canvas.h"
+#include "engine/ui/enclosures.h"
+#include "modes/practice/ball_machine_presentation.h"
+#include "modes/tutorial/score_markers.h"
+#include "modes/tutorial/tutorial_gameplay_camera.h"
+#include "presentation/camera/gameplay_camera.h"
+#include "presentation/gameplay_assets_factory.h"
+#include "presentation/hud/gameplay_basic_view_controller.h"
+#include "ui/kit/localization/localizer.h"
+#include "ui/screens/match/ball_machine_match.h"
+#include "ui/screens/tutorial/storyboard.h"
+#include "ui/screens/tutorial/swiping_hand.h"
+
+namespace ui {
+
+namespace {
+
+// Taps at a place on the court, from wherever that is seen.
+class TappingHand : public core::Behaviour {
+ public:
+  static TappingHand& Create(core::Transform& screen, presentation::GameplayCamera& camera) {
+    RectTransform& rect = RectTransform::Create("TappingHand", &screen);
+    auto& hand = rect.GetObject().Add<TappingHand>();
+    hand._camera = &camera;
+    Image& icon = theme::CreateIcon(rect, "hand", 220);
+    icon.takesTouches = false;
+    icon.GetRect().SetOffset({60, -110});
+    core::TweenLocalScale(icon.GetTransform(), core::Vector3::One * 0.85f, 0.4f)
+        .Eased(core::Ease::InOutSine)
+        .Looped(-1, core::Tween::Loop::BackAndForth);
+    rect.GetObject().SetActive(false);
+    return hand;
+  }
+  core::Vector3 Place;
+
+ protected:
+  void LateUpdate() override {
+    const core::Vector3 seen = _camera->ShownCamera().WorldToViewport(Place);
+    const core::Vector2 size = Canvas::ScreenSize();
+    RectTransform::Of(&GetTransform())->SetOffset({(seen.x - 0.5f) * size.x, (seen.y - 0.5f) * size.y});
+  }
+
+ private:
+  core::Ref<presentation::GameplayCamera> _camera;
+};
+
+}  // namespace
+
+void LessonScreen::ShowOver(const BallMachineMatch& match) {
+  _screen = match.Screen.get();
+  core::Transform& view = match.Screen->TView().GetTransform();
+  _camera = &match.Presentation->Pool(modes::TutorialGameplayCamera::Create(match.Presentation->Camera()));
+  _place = &match.Presentation->Pool(presentation::GameplayAssetsFactory().CreateTapToMove());
+  _markers = &modes::ScoreMarkersView::Create(view);
+  _hand = &TappingHand::Create(view, match.Presentation->Camera()).GetObject();
+
+  RectTransform& aside = RectTransform::Create("HowToSwipe", &view);
+  aside.SetAnchors({1, 0}, {1, 0});
+  aside.SetOffset({-150, 420});
+  aside.SetSize({});
+  aside.SetLocalScale(core::Vector3::One * 0.6f);
+  _howToSwipe = &aside.GetObject().Add<Group>();
+  _howToSwipe->takesTouches = false;
+  _howToSwipe->alpha = 0;
+  SwipingHand::Create(aside);
+
+  _rating = &theme::CreateText(view, "", theme::Title(92));
+  theme::Place(*_rating, {0, 330}, {1000, 130}).GetObject().SetActive(false);
+
+  Canvas& cover = Canvas::Create("LessonCover", 50);
+  match.Presentation->Pool(cover);
+  _darkness = &theme::CreatePanel(cover, {}, Surface(core::Color::Black));
+  _darkness->GetRect().Fill();
+  _darkness->color.a = 0;
+  _darkness->takesTouches = false;
+}
+
+// Words
+
+StoryboardPresenter& LessonScreen::Story() const { return StoryboardPresenter::Begin(_services, *_screen); }
+
+static core::Task<> Told(StoryboardPresenter& story) {
+  const core::CompletionSource<> source;  // the story alone holds it
+  story.ThenEndWith([source] { source.Complete(); }).Run();
+  return source.GetTask();
+}
+
+core::Task<> LessonScreen::Welcome() {
+  return Told(
+      Story()
+          .AfterIntro({.Text = Localizer::Localize("tutorial_v2_welcome_to_courtfall")}, /*canSkip=*/true)
+          .AfterIntro({.Text = Localizer::Localize("tutorial_v2_welcome_are_you_ready")}, true));
+}
+
+core::Task<> LessonScreen::Say(std::string_view text) {
+  return Told(Story().ThenShowMessage({.Text = Localizer::Localize(text), .CanRecover = true}));
+}
+
+core::Task<> LessonScreen::AskForSwipe() {
+  return Told(Story().ThenAskForSwipe(Localizer::Localize("tutorial_v2_learn_to_swipe"),
+                                      Localizer::Localize("tutorial_v2_learn_to_swipe_subtitle")));
+}
+
+core::Task<> LessonScreen::Congratulate() {
+  return Told(Story().ThenShowMessage({.Text = Localizer::Localize("tutorial_v2_beginner_match_won")}));
+}
+
+// Over the court
+
+void LessonScreen::ShowHowToSwipe(bool isShown) {
+  core::TweenTo(*_howToSwipe, _howToSwipe->alpha, isShown ? 1 : 0, 0.5f);
+}
+
+void LessonScreen::ShowGoal(std::string_view text, int32_t goal) {
+  _markers->Setup(Localizer::Localize(text, {goal}), goal);
+}
+void LessonScreen::ShowScore(int32_t) { _markers->IncreaseScore(); }
+
+void LessonScreen::RateSwipe(bool isFast) {
+  constexpr float change = 0.3f, stay = 1.2f;  // seconds
+  ShowHowToSwipe(!isFast);
+  Localizer::ApplyLocalization(_rating.Get(), isFast ? "tutorial_v2_good_swipe" : "tutorial_v2_swipe_faster");
+  theme::Dress(*_rating, isFast ? theme::GoldTitle(92) : theme::Title(92));
+  _rating->GetObject().SetActive(true);
+  core::Transform& words = _rating->GetTransform();
+  core::Tween::KillAll(*_rating);
+  words.SetLocalScale(core::Vector3::One * 0.01f);
+  core::Sequence::Create(*_rating)
+      .Append(core::TweenLocalScale(words, core::Vector3::One, change).Eased(core::Ease::OutBack))
+      .Wait(stay)
+      .Append(core::TweenLocalScale(words, core::Vector3::One * 0.01f, change))
+      .Call([words = _rating] { words->GetObject().SetActive(false); });
+}
+
+void LessonScreen::PointAt(core::Vector3 place, std::string_view text) {
+  _place->GetTransform().SetPosition(place);
+  _place->SetActive(true);
+  _hand->Get<TappingHand>()->Place = place;
+  _hand->SetActive(true);
+  if (text.empty()) return;
+  _hint = &Story().ThenShowFloatingMessage({.Text = Localizer::Localize(text), .HidesOverlay = true});
+  _hint->Run();
+}
+
+std::optional<core::Vector3> LessonScreen::Place() const {
+  return _place && _place->IsActive() ? std::optional(_place->GetTransform().Position()) : std::nullopt;
+}
+
+void LessonScreen::StopPointing() {
+  _place->SetActive(false);
+  _hand->SetActive(false);
+  if (_hint) _hint->Stop();
+}
+
+// The picture
+
+core::Task<> LessonScreen::Fade(float darkness) {
+  constexpr float seconds = 0.75f;
+  const core::CompletionSource<> source;
+  core::TweenTo(*_darkness, _darkness->color.a, darkness, seconds)
+      .Eased(core::Ease::InOutSine)
+      .OnEnd([source] { source.Complete(); });
+  return source.GetTask();
+}
+core::Task<> LessonScreen::FadeOut() { return Fade(1); }
+core::Task<> LessonScreen::FadeIn() { return Fade(0); }
+
+void LessonScreen::LookFrom(core::Vector3 position, core::Vector3 eulerAngles) {
+  _camera->TutorialCameraEnable(position, eulerAngles);
+}
+void LessonScreen::LookAsAlways() { _camera->TutorialCameraDisable(); }
+
+}  // namespace ui

@@ -1,0 +1,62 @@
+#pragma once
+
+#include "modes/tutorial/lesson_screen.h"
+#include "ui/framework/client_services.h"
+
+namespace core {
+class SceneObject;
+}
+namespace modes {
+class ScoreMarkersView;
+class TutorialGameplayCamera;
+}  // namespace modes
+
+namespace ui {
+
+struct BallMachineMatch;
+class Group;
+class Image;
+class RectTransform;
+class StoryboardPresenter;
+class Text;
+class ViewController;
+
+// The first lesson as its player sees it.
+class LessonScreen final : public core::Object, public modes::ILessonScreen {
+ public:
+  explicit LessonScreen(const Services& services) : _services(services) {}
+  void ShowOver(const BallMachineMatch& match);  // before it begins
+
+  std::optional<core::Vector3> Place() const;  // that it points at
+
+  core::Task<> Welcome() override;
+  core::Task<> Say(std::string_view text) override;
+  core::Task<> AskForSwipe() override;
+  core::Task<> FadeOut() override;
+  core::Task<> FadeIn() override;
+  core::Task<> Congratulate() override;
+  void ShowHowToSwipe(bool isShown) override;
+  void ShowGoal(std::string_view text, int32_t goal) override;
+  void ShowScore(int32_t score) override;
+  void RateSwipe(bool isFast) override;
+  void PointAt(core::Vector3 place, std::string_view text) override;
+  void StopPointing() override;
+  void LookFrom(core::Vector3 position, core::Vector3 eulerAngles) override;
+  void LookAsAlways() override;
+
+ private:
+  StoryboardPresenter& Story() const;
+  core::Task<> Fade(float darkness);
+
+  const Services _services;
+  core::Ref<ViewController> _screen;
+  core::Ref<modes::TutorialGameplayCamera> _camera;
+  core::Ref<modes::ScoreMarkersView> _markers;
+  core::Ref<Group> _howToSwipe;
+  core::Ref<Text> _rating;
+  core::Ref<Image> _darkness;
+  core::Ref<core::SceneObject> _place, _hand;
+  core::Ref<StoryboardPresenter> _hint;
+};
+
+}  // namespace ui

@@ -1,0 +1,138 @@
+#include "ui/screens/tutorial/newcomer_guide.h"
+
+#include "analytics/rudara_analytics.h"
+#include "foundation/time/clock.h"
+#include "metagame/caches/metagame_cache_collection.h"
+#include "metagame/inventory/metagame_bag_cache.h"
+#include "metagame/player/metagame_player_cache.h"
+#include "metagame/player/player_tutorial_cache.h"
+#include "metagame/progress/gameplay_tutorial_client.h"
+#include "ui/kit/localization/localizer.h"
+#include "ui/screens/common/change_player_name.h"
+#include "ui/screens/feature_clients.h"
+#include "ui/screens/lineup/champions.h"
+#include "ui/screens/lineup/equip_card.h"
+#include "ui/screens/lineup/lineup.h"
+#include "ui/screens/lineup/upgrade_card.h"
+#include "ui/screens/mainhub/home/play_button.h"
+#include "ui/screens/mainhub/main_hub.h"
+#include "ui/screens/mainhub/main_menu.h"
+#include "ui/screens/rewards/bag_content_view.h"
+#include "ui/screens/tutorial/storyboard.h"
+
+namespace ui {
+
+using analytics::RudaraAnalytics;
+using metagame::TutorialExtensions;
+using metagame::Tutorials;
+
+NewcomerGuide::NewcomerGuide(const HubRef& hub, MainMenuView& home)
+    : HomeGuide(hub), _home(home), _tutorials(hub->Services->Caches->TutorialCache) {}
+
+void NewcomerGuide::Present() {
+  const Tutorials current = _tutorials->GetCurrentOnboardingTutorial();
+  if (_hub->Services->Caches->PlayerCache->TotalMatches() == 0 &&
+      current >= Tutorials::V2MetagameUpgradeTutorial && current <= Tutorials::V2MetagameWrapupTutorial)
+    Begin();
+}
+
+NewcomerGuide::Hint NewcomerGuide::Next() {
+  constexpr auto upgrade = Tutorials::V2MetagameUpgradeTutorial;
+  switch (_tutorials->GetCurrentOnboardingTutorial()) {
+    case upgrade: return _tutorials->GetTutorialStep(upgrade) == 0 ? TowardsBag() : TowardsRacket();
+    case Tutorials::V2GameplayMatchTutorial: return TowardsMatch();
+    case Tutorials::V2MetagameWrapupTutorial:
+      if (!_isSayingGoodbye && IsHomeOnTop()) SayGoodbye();
+      return {};
+    default: End(); return {};
+  }
+}
+
+NewcomerGuide::Hint NewcomerGuide::TowardsHome() const {
+  return {&theme::RectOf(_hub->Hub->TabItem(MainHubTab::MainMenu))};
+}
+
+NewcomerGuide::Hint NewcomerGuide::TowardsBag() const {
+  ViewController& top = Top();
+  if (const auto* bag = dynamic_cast<BagContentViewController*>(&top))
+    return {&theme::RectOf(bag->TView().WayOn())};
+  if (&top != _hub->Hub.Get()) return {};
+  if (!_hub->Hub->IsShown(MainHubTab::MainMenu)) return TowardsHome();
+  const metagame::MetagameMatchBag& first = _hub->Services->Caches->BagCache->MatchBags().front();
+  const bool isOpening = first.GetBagState(*_hub->Services->Clock) == metagame::MetagameBagState::BAG_OPENING;
+  return {isOpening ? nullptr : &_home.BagPlace(0), "metagame_tutorial_dialog_bag",
+          &RudaraAnalytics::OnboardingV2_Metagame_BagCoachPopup};
+}
+
+NewcomerGuide::Hint NewcomerGuide::TowardsRacket() const {
+  ViewController& top = Top();
+  const std::string racket = TutorialExtensions::TUTORIAL_RACKET;
+  if (const auto* card = dynamic_cast<UpgradeCardViewController*>(&top)) {
+    if (card->ItemId() != racket) return {&theme::RectOf(card->TView().CloseButton())};
+    return {&theme::RectOf(card->TView().Buttons().Upgrade()), "metagame_tutorial_dialog_upgrade",
+            &RudaraAnalytics::OnboardingV2_Metagame_ItemClick};
+  }
+  if (const auto* grid = dynamic_cast<EquipCardViewController*>(&top)) {
+    ItemCardView* const card = grid->GetOwnedCardCell(racket);
+    return {&theme::RectOf(card ? static_cast<const core::Behaviour&>(*card) : grid->TView().BackButton()),
+            {},
+            &RudaraAnalytics::OnboardingV2_Metagame_ItemMenuClick};
+  }
+  if (&top != _hub->Hub.Get()) return {};
+  if (_hub->Hub->IsShown(MainHubTab::Champions))
+    if (const LineupViewController* lineup =
+            _hub->Hub->GetViewControllerByType<ChampionsViewController>()->Lineup())
+      return {&lineup->TView().Deck().GetCardTransform(metagame::ItemType::RACKET),
+              {},
+              &RudaraAnalytics::OnboardingV2_Metagame_ItemTabClick};
+  if (!_hub->Hub->IsShown(MainHubTab::MainMenu)) return TowardsHome();
+  return {&_home.Place(HomePlace::Character), "metagame_tutorial_dialog_better_equipment"};
+}
+
+NewcomerGuide::Hint NewcomerGuide::TowardsMatch() const {
+  ViewController& top = Top();
+  if (const auto* card = dynamic_cast<UpgradeCardViewController*>(&top)) {
+    const AnimatedButton& equip = card->TView().EquipButton();
+    return {&theme::RectOf(equip.GetObject().IsActiveSelf() ? equip : card->TView().CloseButton())};
+  }
+  if (const auto* screen = dynamic_cast<const ScreenView*>(top.View()))
+    return {&theme::RectOf(screen->BackButton())};
+  if (&top != _hub->Hub.Get()) return {};
+  if (_hub->Hub->IsShown(MainHubTab::MainMenu))
+    return {&theme::RectOf(_hub->Home->Part<PlayButton>().Button())};
+  const auto champions = _hub->Hub->GetViewControllerByType<ChampionsViewController>();
+  const bool isInLineup = _hub->Hub->IsShown(MainHubTab::Champions) && champions->Lineup();
+  return isInLineup ? Hint{&theme::RectOf(champions->TView().BackButton())} : TowardsHome();
+}
+
+// The end
+
+void NewcomerGuide::SayGoodbye() {
+  _isSayingGoodbye = true;
+  StoryboardPresenter::Begin(_hub->Services, *_hub->Hub)
+      .Delay(0.3f)
+      .ThenShowMessage({.Text = Localizer::Localize("metagame_tutorial_dialog_tutorial_over")})
+      .ThenShowMessage({.Text = Localizer::Localize("tutorial_dialog_tours")})
+      .ThenEndWith([self = core::Ref<NewcomerGuide>(this)] {
+        if (self) self->AskForName();
+      })
+      .Run();
+}
+
+void NewcomerGuide::AskForName() {
+  _hub->Services->Analytics->OnboardingV2_Metagame_DismissFinalCoachPopup();
+  const auto popup =
+      CreateChangePlayerNameViewController(_hub->Services, _hub->Wallet, NameChangeOccasion::Newcomer);
+  _named = popup->Closed.Add([this] { Finish(); });
+  _hub->Hub->PresentViewController(popup);
+}
+
+void NewcomerGuide::Finish() {
+  const Services services = _hub->Services;
+  for (const int32_t step : {0, 1})
+    CreateTutorialClient(services)->FinishTutorialStep(Tutorials::V2MetagameWrapupTutorial, step).Forget();
+  services->Analytics->TutorialCompleted();
+  services->Analytics->OnboardingV2_Metagame_NameRegistration();
+}
+
+}  // namespace ui

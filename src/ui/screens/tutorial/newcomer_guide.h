@@ -1,0 +1,34 @@
+#pragma once
+
+#include "ui/screens/tutorial/home_guide.h"
+
+namespace metagame {
+class PlayerTutorialCache;
+}
+
+namespace ui {
+
+// Leads a new player through his first minutes at home: he opens a bag, upgrades the racket that was in it, beats his
+// first opponent and says how he is called.
+class NewcomerGuide final : public HomeGuide {
+ public:
+  NewcomerGuide(const HubRef& hub, MainMenuView& home);
+  void Present() override;
+
+ private:
+  Hint Next() override;
+  Hint TowardsBag() const;
+  Hint TowardsRacket() const;
+  Hint TowardsMatch() const;
+  Hint TowardsHome() const;
+  void SayGoodbye();
+  void AskForName();
+  void Finish();
+
+  MainMenuView& _home;
+  const std::shared_ptr<metagame::PlayerTutorialCache> _tutorials;
+  core::Connection _named;
+  bool _isSayingGoodbye = false;
+};
+
+}  // namespace ui

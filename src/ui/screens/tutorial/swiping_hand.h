@@ -1,0 +1,24 @@
+#pragma once
+
+#include "engine/core/behaviour.h"
+#include "ui/theme/widgets.h"
+
+namespace ui {
+
+// A hand that swipes upwards, again and again. It stands at the lower end of its way.
+class SwipingHand : public core::Behaviour {
+ public:
+  // As long as a good swipe is, on phones. A longer one brings most balls behind the baseline.
+  static constexpr float Way = 570;
+
+  static SwipingHand& Create(theme::Parent parent);
+
+ protected:
+  void Update() override;
+
+ private:
+  core::Ref<RectTransform> _hand, _trail;
+  float _time = 0;
+};
+
+}  // namespace ui

@@ -1,0 +1,30 @@
+#pragma once
+
+#include "engine/input/input.h"
+#include "engine/ui/button.h"
+#include "engine/ui/canvas.h"
+#include "engine/ui/driver.h"
+
+namespace ui {
+
+// What a new player's finger does at home: it follows the hand, and taps away what only wants to be seen.
+inline void FollowGuide(Driver& t) {
+  for (const char* const shown :
+       {"CoachOverlayView/Background", "BagOpenView/Background", "UpgradeItemView/Background"})
+    if (t.Shown(shown)) return t.Get<Button>(shown).Clicked();
+  if (t.Shown("ChangePlayerNameView/Confirm")) {
+    t.Click("ChangePlayerNameView/Field");
+    t.Type("Newbie");
+    return t.Click("ChangePlayerNameView/Confirm");
+  }
+  if (!t.Shown("TutorialOverlayView/Hand")) return;
+  constexpr int finger = 7;
+  const core::Vector3 hand = t.Find("TutorialOverlayView/Hand").Position();
+  const core::Vector2 canvas = Canvas::ScreenSize(), window = input::Input::ScreenSize();
+  const core::Vector2 at{(hand.x / canvas.x + 0.5f) * window.x, (hand.y / canvas.y + 0.5f) * window.y};
+  input::Input::ReportTouch(finger, input::TouchPhase::Began, at);
+  t.Step(0.1);
+  input::Input::ReportTouch(finger, input::TouchPhase::Ended, at);
+}
+
+}  // namespace ui

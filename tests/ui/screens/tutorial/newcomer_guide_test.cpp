@@ -1,0 +1,86 @@
+#include <gtest/gtest.h>
+
+#include "../mainhub/hub_test.h"
+#include "engine/core/dispatch_queue.h"
+#include "guided_finger.h"
+#include "metagame/inventory/metagame_bag_cache.h"
+#include "metagame/inventory/player_inventory_cache.h"
+#include "metagame/player/player_tutorial_cache.h"
+#include "metagame/progress/gameplay_tutorial_client.h"
+#include "net/metagame/metagame_async_client.h"
+#include "ui/screens/feature_clients.h"
+
+namespace ui {
+namespace {
+
+using metagame::Tutorials;
+
+// He has just beaten the coach.
+struct NewcomerGuideTest : HubTest {
+  NewcomerGuideTest() : HubTest("new_player") {
+    for (const int32_t chapter : {0, 1, 2}) Learn(Tutorials::V2GameplayStartupTutorial, chapter);
+  }
+  void Learn(Tutorials tutorial, int32_t step) {
+    const core::Task<> told = CreateTutorialClient(services)->FinishTutorialStep(tutorial, step);
+    core::RunUntilEnded(told);
+  }
+  void FollowUntil(const std::function<bool()>& holds) {
+    t.Until(
+        [&] {
+          FollowGuide(t);
+          t.Step(0.5);
+          return holds();
+        },
+        240);
+  }
+  json::Value Stored(const char* part) {
+    const auto answer =
+        services->ClientQueue->RequestAsync("metagame.playerHandler.getPlayer", json::Object());
+    return core::RunUntilEnded(answer)[part];
+  }
+
+  metagame::MetagameCacheCollection& caches = *services->Caches;
+  metagame::PlayerTutorialCache& tutorials = *caches.TutorialCache;
+};
+
+TEST_F(NewcomerGuideTest, LeadsFromTheBagOverTheRacketToTheFirstMatch) {
+  const int64_t coins = caches.PlayerCache->SoftCurrency();
+  Show();
+  EXPECT_TRUE(t.Shown("TutorialOverlayView/Hand"));
+  EXPECT_THROW(t.Click("Play/Play"), core::Error) << "only the bag can be touched";
+  t.Click("Bag1/content/Cell");
+  t.Step(1);
+  t.Click("BagContentView/StartUnlocking");
+  t.Step(1);
+  t.Click("Bag1/content/Cell");  // who can't wait
+  t.Step(1);
+  t.Click("BagContentView/OpenNow");
+  FollowUntil([&] { return tutorials.GetCurrentOnboardingTutorial() == Tutorials::V2GameplayMatchTutorial; });
+
+  const metagame::PlayerItemInfo* const racket =
+      caches.PlayerInventoryCache->GetPlayerItemInfo(metagame::TutorialExtensions::TUTORIAL_RACKET);
+  ASSERT_TRUE(racket);
+  EXPECT_EQ(racket->Level, 1);
+  EXPECT_EQ(racket->CopiesOwned, 2);
+  EXPECT_EQ(caches.PlayerCache->SoftCurrency(), coins + 100 - 50);
+  EXPECT_EQ(Stored("balances")["softCurrency"], json::Value(coins + 50));
+
+  FollowUntil([&] { return !matches->played.empty(); });
+  EXPECT_EQ(matches->played, (std::vector<std::string>{"first opponent"}));
+  EXPECT_TRUE(racket->Equipped);
+}
+
+TEST_F(NewcomerGuideTest, EndsWithTheNameThatHeChooses) {
+  Learn(Tutorials::V2MetagameUpgradeTutorial, 0);
+  Learn(Tutorials::V2MetagameUpgradeTutorial, 1);
+  Learn(Tutorials::V2GameplayMatchTutorial, 0);
+  Show();
+  FollowUntil([&] { return tutorials.HasFinishedOnboarding(); });
+  t.Step(1);
+  EXPECT_EQ(caches.PlayerCache->Name(), "Newbie");
+  EXPECT_FALSE(t.Shown("TutorialOverlayView/Hand"));
+  EXPECT_EQ(Stored("tutorials")["v2_metagame_wrapup_tutorial"]["step"], json::Value(2));
+}
+
+}  // namespace
+}  // namespace ui
