@@ -16,6 +16,7 @@
 #include "ui/kit/localization/localizer.h"
 #include "ui/kit/metagame_util.h"
 #include "ui/kit/popup/generic_popup.h"
+#include "ui/screens/account/account_popup.h"
 #include "ui/screens/common/start_up_popups.h"
 #include "ui/support/connection_ui_handler.h"
 #include "ui/support/customer_support.h"
@@ -203,7 +204,8 @@ void StartUpPopups::PresentResyncAccountPopup() {
 core::Task<> StartUpPopups::RecoverAccount(std::shared_ptr<metagame::MetagameSyncClient> sync,
                                            metagame::MetagameSyncProviderType type) {
   const metagame::SyncResult found = co_await sync->ForceRecoverAccount(type);
-  const LocalizedString provider(sync->GetProviderByType(type).Is.Name);
+  const metagame::IMetagameSyncProvider& provider = sync->GetProviderByType(type);
+  const LocalizedString name = Localizer::Localize(provider.Is.Name);
   switch (found.Outcome) {
     case metagame::SyncOutcome::MultipleAccounts:
       for (const metagame::PlayerRecoveryInfo& account : found.Accounts) {
@@ -215,10 +217,10 @@ core::Task<> StartUpPopups::RecoverAccount(std::shared_ptr<metagame::MetagameSyn
       break;
     case metagame::SyncOutcome::Failed:
       _around.Services->Wireframe->ShowUIMessage(
-          Localizer::Localize("build_popup_unauthorized_error", {provider}).Text);
+          Localizer::Localize("build_popup_unauthorized_error", {name}).Text);
       break;
     case metagame::SyncOutcome::UnableToLogin:
-      _around.Services->Wireframe->ShowUIMessage(Localizer::Localize("overlay_login_message").Text);
+      _around.Services->Wireframe->ShowUIMessage(Localizer::Localize("overlay_login_message", {name}).Text);
       break;
     default: break;
   }
@@ -226,18 +228,10 @@ core::Task<> StartUpPopups::RecoverAccount(std::shared_ptr<metagame::MetagameSyn
 }
 
 core::Task<bool> StartUpPopups::AskWhetherToPlayAs(const metagame::PlayerRecoveryInfo& account,
-                                                   const LocalizedString& provider) {
+                                                   const metagame::IMetagameSyncProvider& provider) {
   const core::CompletionSource<bool> answer;
-  const std::string message =
-      Localizer::Localize("popup_sync_account_message", {account.Name, account.Trophies}).Text;
-  const auto popup = core::Make<ui::GenericPopupViewController>();
-  popup->SetupTwoButtons(
-      ui::ErrorPopupStyle(Localizer::Localize("popup_sync_account_title", {provider}),
-                          LocalizedString(message.substr(0, message.find('\n')))),
-      Make::CreateCancelButton(Localizer::Localize("button_cancel_label"),
-                               [answer] { answer.Complete(false); }),
-      Make::CreateConfirmButton(Localizer::Localize("popup_button_yes"), [answer] { answer.Complete(true); }),
-      Make::CreateCloseButton([answer] { answer.Complete(false); }));
+  const auto popup = ui::CreateSyncAccountConfirmationPopup(provider, account);
+  popup->Then([answer](bool agrees) { answer.Complete(agrees); });
   Show(popup);
   return answer.GetTask();
 }

@@ -7,13 +7,12 @@ namespace net {
 class IMetagameClientHandler;
 }
 namespace metagame {
+class IMetagameSyncProvider;
 class MetagameSyncClient;
 struct PlayerRecoveryInfo;
 }  // namespace metagame
 namespace ui {
-class GenericPopupViewController;
-struct GenericPopupStyle;
-struct LocalizedString;
+class ViewController;
 }  // namespace ui
 
 namespace session {
@@ -21,7 +20,7 @@ namespace session {
 // Tells the player why he can't play now. Each popup offers a way on: mostly to try again.
 class StartUpPopups final : public core::Object {
  public:
-  using Popup = std::shared_ptr<ui::GenericPopupViewController>;
+  using Popup = std::shared_ptr<ui::ViewController>;
   struct Surroundings {
     ui::Services Services;
     std::shared_ptr<metagame::Player> Player;
@@ -49,7 +48,7 @@ class StartUpPopups final : public core::Object {
   core::Task<> RecoverAccount(std::shared_ptr<metagame::MetagameSyncClient> sync,
                               metagame::MetagameSyncProviderType type);
   core::Task<bool> AskWhetherToPlayAs(const metagame::PlayerRecoveryInfo& account,
-                                      const ui::LocalizedString& provider);
+                                      const metagame::IMetagameSyncProvider& provider);
   void LogInAnew();
 
   const Surroundings _around;

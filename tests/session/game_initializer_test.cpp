@@ -30,8 +30,9 @@
 #include "platform/modules/backup_prefs.h"
 #include "session/app_delegate.h"
 #include "session/sample_session.h"
-#include "ui/framework/view_controller.h"
+#include "ui/framework/scene_wireframe.h"
 #include "ui/kit/localization/localization.h"
+#include "ui/screens/account/account_delete_popup.h"
 #include "ui/screens/mainhub/i_hub_matches.h"
 #include "ui/theme/widgets.h"
 
@@ -135,6 +136,28 @@ struct GameTest : metagame::OnlineTest {
  private:
   uint16_t _port = 0, _storagePort = 0;
 };
+
+TEST_F(GameTest, WhoDeletesHisAccountBeginsAnew) {
+  game->StartGame();
+  ASSERT_TRUE(Until([&] { return IsPlaying(); }));
+  const std::string former = hubServices->Caches->PlayerCache->PublicId();
+  hubServices->Preferences->EnableMusic(false);
+  hubServices->Wireframe->CurrentViewController()->PresentViewController(
+      ui::CreateAccountDeletePopupViewController(hubServices));
+  t.Step(1);
+  t.Click("AccountDeletePopupView/Proceed");
+  t.Step(1);
+  for (const char* loss : {"delete_account_progress", "delete_account_purchases", "delete_account_final"}) {
+    EXPECT_FALSE(t.Get<ui::Button>("AccountDeletePopupView/Delete").IsInteractable());
+    t.Click(loss);
+  }
+  t.Click("AccountDeletePopupView/Delete");
+  ASSERT_TRUE(Until([&] { return !t.Shown("AccountDeletePopupView") && IsPlaying(); }));
+  const metagame::MetagamePlayerCache& player = *hubServices->Caches->PlayerCache;
+  EXPECT_NE(player.PublicId(), former);
+  EXPECT_EQ(player.Trophies(), 0);
+  EXPECT_FALSE(hubServices->Preferences->GetMusicEnabled());  // this isn't the account's
+}
 
 TEST_F(GameTest, WhatTheGrandToursLastSeasonLeftCountsOnce) {
   game->StartGame();

@@ -123,6 +123,12 @@ void AddFriendMatchHandler(Routes& routes, Services& services, Matchmaker& match
     return json::Object();
   });
 
+  // Devices at fairs are handed on during a match: the next player must not be kept by it.
+  routes.Add("metagame.whiteLabelCheatsHandler.clearFriendsPlayerMatchRedis", [&](const Request& request) {
+    services.matches.Leave(request.Asker().id);
+    return json::Object();
+  });
+
   // For today.
   routes.Add("metagame.friendsHandler.muteFriendlyMatches", [&](const Request& request) {
     constexpr int64_t day = 86'400;

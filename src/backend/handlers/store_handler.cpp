@@ -3,6 +3,7 @@
 #include "backend/shop/champion_badges.h"
 #include "backend/shop/piggy_banks.h"
 #include "backend/shop/store.h"
+#include "engine/core/date_time.h"
 #include "engine/core/fields.h"
 
 namespace backend {
@@ -118,6 +119,11 @@ void AddRedemptionCodes(Routes& routes, Services& services) {
     const json::Value codes = services.documents.Content("redemption_codes");
     const json::Value* rewards = codes.Find(code);
     if (!rewards) throw Refusal(TarrowCodes::NotFound, "there is no such code");
+    if (const json::Value& until = (*rewards)["until"]; !until.IsNull()) {
+      const auto end = core::DateTime::Parse(until.Text());
+      if (!end || end->UnixSeconds() <= services.clock.Now())
+        throw Refusal(TarrowCodes::Forbidden, "this code isn't valid any more");
+    }
     wallet.Claim("code/" + code);
     json::Value given = json::Object();
     for (const char* currency : {"softCurrency", "hardCurrency"}) {

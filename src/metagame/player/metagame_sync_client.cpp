@@ -78,6 +78,46 @@ void MetagameSyncClient::Logout() {
     if (provider->IsLogged()) Logout(provider->Is.Type);
 }
 
+core::Task<std::string> MetagameSyncClient::GetTokenByProvider(Type type) {
+  return GetProviderByType(type).GetAccessToken();
+}
+
+std::shared_ptr<const void> MetagameSyncClient::TakeTurn() {
+  if (!_turn.expired()) return nullptr;
+  const auto turn = std::make_shared<const char>();
+  _turn = turn;
+  return turn;
+}
+
+core::Task<SyncResult> MetagameSyncClient::Connect(Type type, bool requestPrize, bool shouldLinkNew) {
+  const Provider& provider = GetProviderByType(type);
+  if (!provider.IsLogged()) {
+    if (!provider.Is.CanLogin) co_return {.Outcome = SyncOutcome::UnableToLogin};
+    const SyncLogin login = co_await Login(type);
+    if (login.IsCancelled) co_return {.Outcome = SyncOutcome::Cancelled};
+    if (!login.IsLogged) co_return {.Code = login.Error};
+  }
+  co_return co_await Synchronize(type, requestPrize, shouldLinkNew);
+}
+
+core::Task<SyncResult> MetagameSyncClient::Synchronize(Type type, bool requestPrize, bool shouldLinkNew) {
+  if (_services.PlayerCache->GetSyncProviderId(type).empty()) {
+    const SyncResult synced = co_await SyncAccount(type, requestPrize, shouldLinkNew);
+    if (synced.Outcome == SyncOutcome::Found)  // it was linked on another device
+      _services.PlayerCache->SetSyncProviderId(type, GetProviderByType(type).GetLoggedId());
+    co_return synced;
+  }
+  SyncResult result = co_await GetAccount(type, /*forced=*/true);
+  if (result.Outcome == SyncOutcome::Found) {
+    const std::string& owner = result.Accounts.at(0).PublicId;
+    if (owner.empty())
+      result.Outcome = SyncOutcome::Failed;
+    else if (owner != _player->PublicId())
+      result.Outcome = SyncOutcome::Conflict;
+  }
+  co_return result;
+}
+
 // Found, MultipleAccounts or Failed.
 core::Task<SyncResult> MetagameSyncClient::LookUp(Provider& provider, const char* purpose) {
   const auto found = co_await provider.GetPlayer();
@@ -173,5 +213,7 @@ core::Task<SyncResult> MetagameSyncClient::ForceRecoverAccount(Type type) {
 void MetagameSyncClient::RecoverAccount(const PlayerRecoveryInfo& account) {
   _player->SaveAfterRecoverAccount(account.AccessToken, account.PublicId, account.Name, account.Trophies);
 }
+
+void MetagameSyncClient::ForgetAccount() { _player->ClearAccountAndBackup(); }
 
 }  // namespace metagame

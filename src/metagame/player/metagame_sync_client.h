@@ -22,7 +22,7 @@ struct SyncResult {
 
 // Links the game account to login providers, and finds it again through them:
 //
-//   const SyncResult result = co_await sync->SyncAccount(type, true, true);
+//   const SyncResult result = co_await sync->Connect(type, true, true);
 //   if (result.Outcome == SyncOutcome::Conflict) …  // that player has another account: does he want it here?
 //   sync->RecoverAccount(result.Accounts[0]);       // then restart the game
 //
@@ -41,6 +41,14 @@ class MetagameSyncClient final : public core::Object {
   core::Task<SyncLogin> Login(MetagameSyncProviderType type);
   void Logout(MetagameSyncProviderType type);
   void Logout();  // from all
+  core::Task<std::string> GetTokenByProvider(
+      MetagameSyncProviderType type);  // empty: he isn't logged in there
+
+  // Logs in unless he is, then finds out whose game his login belongs to: Found is the current one.
+  core::Task<SyncResult> Connect(MetagameSyncProviderType type, bool requestPrize, bool shouldLinkNew);
+  core::Task<SyncResult> Synchronize(MetagameSyncProviderType type, bool requestPrize, bool shouldLinkNew);
+  // Whoever asks the player which game he wants keeps this meanwhile. Null: somebody else does.
+  std::shared_ptr<const void> TakeTurn();
 
   // Whose account it is. Unless forced, a linked one is known without asking the back end.
   core::Task<SyncResult> GetAccount(MetagameSyncProviderType type, bool forced = false);
@@ -49,6 +57,7 @@ class MetagameSyncClient final : public core::Object {
   // Logs in, and takes over the account when there is only one.
   core::Task<SyncResult> ForceRecoverAccount(MetagameSyncProviderType type);
   void RecoverAccount(const PlayerRecoveryInfo& account);  // is this installation's from now on
+  void ForgetAccount();                                    // nor is there a backup any more
 
  private:
   core::Task<SyncResult> LookUp(IMetagameSyncProvider& provider, const char* purpose);
@@ -58,6 +67,7 @@ class MetagameSyncClient final : public core::Object {
   const std::shared_ptr<Player> _player;
   const std::shared_ptr<analytics::RudaraAnalytics> _analytics;
   std::vector<std::shared_ptr<IMetagameSyncProvider>> _providers;
+  std::weak_ptr<const void> _turn;
 };
 
 }  // namespace metagame

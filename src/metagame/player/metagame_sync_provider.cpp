@@ -93,6 +93,12 @@ core::Task<IMetagameSyncProvider::Credential> IMetagameSyncProvider::RequestCred
   co_return *login.Value;
 }
 
+core::Task<std::string> IMetagameSyncProvider::GetAccessToken() {
+  if (!IsLogged()) co_return std::string();
+  const Credential credential = co_await RequestCredential();
+  co_return credential.Error ? std::string() : credential.Value->Token;
+}
+
 IMetagameSyncProvider::Answer<std::vector<PlayerRecoveryInfo>> IMetagameSyncProvider::GetPlayer() {
   if (*_isLookingUp) throw core::Cancelled();
   const Busy busy(_isLookingUp);
@@ -186,6 +192,11 @@ std::string MetagameSyncGooglePlayProvider::GetLoggedId() const {
 }
 std::string MetagameSyncGooglePlayProvider::GetUserName() const {
   return PlayGames() ? PlayGames()->UserName() : "";
+}
+
+core::Task<std::string> MetagameSyncGooglePlayProvider::GetAccessToken() {
+  if (!IsLogged()) return core::Task<std::string>::Completed();
+  return PlayGames()->RequestServerSideAccess({});
 }
 
 core::Task<SyncLogin> MetagameSyncGooglePlayProvider::LoginSilently() { return LogIn(true); }

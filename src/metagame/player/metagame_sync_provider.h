@@ -65,6 +65,7 @@ class IMetagameSyncProvider : public core::Object {
   virtual std::string GetLoggedId() const = 0;  // empty while he isn't
   virtual std::string GetUserName() const { return {}; }
   virtual void Logout() {}
+  virtual core::Task<std::string> GetAccessToken();  // proves who is logged in; empty: nobody is
 
   core::Task<SyncLogin> Login();  // the provider may show screens of its own
   // The accounts that belong to the player: one, or two of which he chooses one. While one look-up is on its way
@@ -107,6 +108,7 @@ class MetagameSyncGooglePlayProvider final : public IMetagameSyncProvider {
   bool IsLogged() const override;
   std::string GetLoggedId() const override;
   std::string GetUserName() const override;
+  core::Task<std::string> GetAccessToken() override;
   core::Task<SyncLogin> LoginSilently();  // without asking the player
 
  private:

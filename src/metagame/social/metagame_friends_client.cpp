@@ -113,27 +113,6 @@ bool MetagameFriendsClient::IsFacebookEnabled() const {
 }
 bool MetagameFriendsClient::IsFacebookConnected() const { return IsConnected(*_services->Sync); }
 
-core::Task<SyncResult> MetagameFriendsClient::ConnectAndSyncFacebook() {
-  const auto sync = _services->Sync;
-  const auto player = _services->Player;
-  if (!sync->IsLogged(kFacebook)) {
-    const SyncLogin login = co_await sync->Login(kFacebook);
-    if (login.IsCancelled) co_return {.Outcome = SyncOutcome::Cancelled};
-    if (!login.IsLogged) co_return {.Code = login.Error};
-  }
-  if (player->GetSyncProviderId(kFacebook).empty())
-    co_return co_await sync->SyncAccount(kFacebook, true, true);
-  SyncResult result = co_await sync->GetAccount(kFacebook, true);
-  if (result.Outcome == SyncOutcome::Found) {
-    const std::string& owner = result.Accounts.at(0).PublicId;
-    if (owner.empty())
-      result.Outcome = SyncOutcome::Failed;
-    else if (owner != player->PublicId())
-      result.Outcome = SyncOutcome::Conflict;
-  }
-  co_return result;
-}
-
 core::Task<> MetagameFriendsClient::CreateFriendRequest(std::string friendPublicId) {
   const auto services = _services;
   services->Friends->AddSendRequest(friendPublicId);

@@ -28,8 +28,6 @@ class MetagameFriendsClient {
 
   bool IsFacebookEnabled() const;
   bool IsFacebookConnected() const;
-  // Conflict and MultipleAccounts: the player chooses the account that he wants to have here.
-  core::Task<SyncResult> ConnectAndSyncFacebook();
 
   core::Task<> CreateFriendRequest(std::string friendPublicId);
   core::Task<> CreateFriendRequestFromRequester(std::string requesterPublicId);  // whose link he has followed

@@ -39,6 +39,7 @@ extern const ScreenFolder ProfileScreens;
 extern const ScreenFolder RankingScreens;
 extern const ScreenFolder RewardScreens;
 extern const ScreenFolder SeasonScreens;
+extern const ScreenFolder SettingsScreens;
 extern const ScreenFolder ShopScreens;
 extern const ScreenFolder SignatureMoveScreens;
 extern const ScreenFolder SocialScreens;

@@ -442,6 +442,61 @@ TEST_F(OnlineMatchTest, FriendsPlayAgainOnceBothWantTo) {
   ASSERT_TRUE(Until([&] { return t.Shown("GameplayScoresView/player") && IsPlaying(); }));
 }
 
+// What friends have agreed on holds in their rematch, too, and nobody wins or loses anything.
+TEST_F(SeasonedPlayersMatchTest, FriendsPlayWithCardsOfTheLevelThatTheyAgreedOn) {
+  ASSERT_TRUE(Until([&] { return IsHome(); }));
+  LetBotsCome(600);
+  Seeker bob(backEnd->Port());
+  auto search = bob.FindMatch();
+  const auto account = [&] { return backEnd->GetServices().players.Find(bob.id); };
+  ASSERT_TRUE(Until([&] { return !bob.id.empty() && account(); }));
+  backend::FriendsOf(Account()).Add(bob.id);
+  backend::FriendsOf(*account()).Add(Account().id);
+  const int64_t coins = Player().SoftCurrency;
+  const int32_t trophies = Player().Trophies;
+
+  const auto challenge = bob.services->ClientQueue->RequestAsync(
+      "metagame.friendsHandler.createFriendMatch", json::Object({{"friendPublicId", Account().id},
+                                                                 {"tourId", "Tour1"},
+                                                                 {"levelCap", 5},
+                                                                 {"allowAllStrings", true}}));
+  ASSERT_TRUE(Until([&] { return challenge.IsEnded() && t.Shown("FriendlyMatchPopupView/Accept"); }));
+  t.Step(1);
+  EXPECT_EQ(t.Read("MaxCardLevel/Option"), "Lv 5");
+  t.Click("FriendlyMatchPopupView/Accept");
+  ASSERT_TRUE(Until([&] { return search.IsEnded(); }));
+  match::ClientMatch::Settings his = std::move(search).Take();
+  const auto play = [&] {
+    his.Client->SendReadyForMatch();
+    ASSERT_TRUE(Until([&] { return t.Shown("GameplayScoresView/player") && IsPlaying(); }));
+    for (const std::string& id : {bob.id, Account().id})
+      for (const match::PlayerItem& card : his.Match.FindProfile(id)->EquippedItems) EXPECT_LE(card.Level, 5);
+    const match::PlayerGameplayProfile& player = *his.Match.FindProfile(bob.id);
+    ASSERT_TRUE(Until([&, tick = 0]() mutable {
+      his.Client->SendInputs(match::InputMessage({match::ForfeitInputComponent(++tick, player.Id)}));
+      return !t.Shown("GameplayScoresView/player");
+    }));
+    ASSERT_TRUE(Until([&] { return t.Shown("EndMatchView/Rematch"); }));
+  };
+  play();
+  metagame::MatchmakingClient matchmaking(metagame::MatchmakingMode::Default,
+                                          bob.services->Clients->Matchmaking);
+  const core::Task<metagame::FoundMatch> rematch = matchmaking.RequestRematch("Tour1", 5);
+  ASSERT_TRUE(Until([&] { return t.Shown("OpponentBalloon"); }));
+  t.Click("EndMatchView/Rematch");
+  ASSERT_LT(SecondsUntil([&] { return rematch.IsEnded(); }), 10);
+  const auto entered = ui::EnterMatch(bob.services, rematch.Get());
+  ASSERT_LT(SecondsUntil([&] { return entered.IsEnded(); }), 20);
+  his = entered.Get();
+  play();
+  t.Step(0.5);
+  t.Click("EndMatchView/Continue");
+  ASSERT_TRUE(Until([&] { return IsHome(); }));
+  EXPECT_EQ(Player().SoftCurrency, coins);
+  EXPECT_EQ(Player().Trophies, trophies);
+  EXPECT_EQ(backend::Wallet(Account()).Balance("softCurrency"), coins);
+}
+
 TEST_F(OnlineMatchTest, ALinkLeadsIntoAMatchWithWhomeverElseHasIt) {
   ASSERT_TRUE(Until([&] { return IsHome(); }));
   metagame::PartyMatchRequestHandler().SetPartyMatchRequest({.MatchCode = "ace", .ConfigName = "default"});

@@ -1,5 +1,6 @@
 #include "engine/animation/timeline.h"
 
+#include "engine/animation/timeline_loop_controller.h"
 #include "engine/core/engine_test.h"
 #include "engine/core/scene_object.h"
 
@@ -55,6 +56,22 @@ TEST_F(TimelineTest, AMarkerThatSetsTheTimeOrPausesEndsTheStep) {
   timeline.Play();
   Frame::Step(0.5);
   EXPECT_EQ(heard, "acd");
+}
+
+TEST_F(TimelineTest, ALoopGoesBackToItsFrameAndStartsWhatHasStopped) {
+  Play({{.name = "A", .markers = {Says(2.5, "a")}}}, 3);
+  Frame::Step(3);
+  ASSERT_FALSE(timeline.IsPlaying());
+  auto& loop = SceneObject::Create("Loop", &timeline.GetTransform()).Add<TimelineLoopController>();
+  loop.loopStartFrame = 120;
+  for (const double rate : {60., 0., -1.}) {  // 60 where none makes sense
+    loop.frameRate = rate;
+    loop.JumpToLoopFrame();
+    EXPECT_EQ(timeline.Time(), 2);
+    EXPECT_TRUE(timeline.IsPlaying());
+  }
+  Frame::Step(0.6);
+  EXPECT_EQ(heard, "aa");
 }
 
 TEST_F(TimelineTest, WhatIsBoundWhileItRestsTakesPart) {

@@ -78,14 +78,19 @@ TEST_F(TokensTest, TheBackEndKnowsThePlayersTokens) {
 class ShopRoutesTest : public ShopClientTest {};
 
 TEST_F(ShopRoutesTest, EachCodeBringsItsPrizeOnce) {
+  CopyContent();
+  ChangeDocument("redemption_codes", [](json::Value& codes) {
+    codes.Set("OVER", json::Object({{"softCurrency", 200}, {"until", "2020-05-01T00:00:00Z"}}));
+  });
   StartBackend();
   OnlinePlayer player(*backend);
   const auto cache = std::make_shared<FakePlayer>();
   MetagameRedeemCodeClient client(player.lanes, cache);
   std::string told;
   const auto redeem = [&](const char* code) {
-    return MessageOf(client.RedeemCode(
-        code, [&](int32_t coins, int32_t gems) { told = std::to_string(coins) + " " + std::to_string(gems); }));
+    return MessageOf(client.RedeemCode(code, [&](int32_t coins, int32_t gems) {
+      told = std::to_string(coins) + " " + std::to_string(gems);
+    }));
   };
   const backend::Wallet wallet(*player.account);
   const int64_t coins = wallet.Balance("softCurrency");
@@ -96,6 +101,7 @@ TEST_F(ShopRoutesTest, EachCodeBringsItsPrizeOnce) {
   told = "";
   EXPECT_TRUE(redeem("WELCOME").starts_with("DOZ-427"));
   EXPECT_TRUE(redeem("UNKNOWN").starts_with("DOZ-404"));
+  EXPECT_TRUE(redeem("OVER").starts_with("DOZ-403"));
   EXPECT_EQ(told, "");
   EXPECT_EQ(wallet.Balance("softCurrency"), coins + 500);
 }

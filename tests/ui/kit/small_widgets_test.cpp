@@ -5,7 +5,10 @@
 #include "engine/ui/canvas.h"
 #include "engine/ui/text.h"
 #include "ui/kit/attribute_displayer.h"
+#include "ui/kit/fx/fx_action_player.h"
+#include "ui/kit/fx/fx_effects.h"
 #include "ui/kit/sticky_scroll.h"
+#include "ui/kit/two_step_purchase.h"
 #include "ui/kit/uniform_font_scaler.h"
 
 namespace ui {
@@ -39,6 +42,31 @@ TEST(AttributeDisplayer, WritesValuesAsPlayersReadThem) {
 struct SmallWidgetsTest : core::EngineTest {
   Canvas& canvas = Canvas::Create("canvas");
 };
+
+// The first one leaves with its effect, if it has one, and the second is there at once.
+TEST_F(SmallWidgetsTest, AButtonGivesWayToTheOneThatConfirms) {
+  for (const bool hasEffect : {false, true}) {
+    RectTransform &buttons = RectTransform::Create("Buttons", &canvas.GetTransform()),
+                  &first = RectTransform::Create("First", &buttons),
+                  &second = RectTransform::Create("Second", &buttons);
+    buttons.GetObject().SetActive(false);
+    auto& steps = buttons.GetObject().Add<TwoStepPurchaseViewController>();
+    steps.FirstButton = &first;
+    steps.ConfirmationButton = &second;
+    if (hasEffect) {
+      auto& effect = buttons.GetObject().Add<FxActionPlayer>();
+      effect.AddAction({std::make_shared<FxScaleEffect>(), &first.GetObject(), 0.5});
+      steps.OutTransition = &effect;
+    }
+    buttons.GetObject().SetActive(true);
+    EXPECT_FALSE(second.GetObject().IsActive());
+    steps.ShowConfirmationButton();
+    EXPECT_TRUE(second.GetObject().IsActive());
+    EXPECT_EQ(first.GetObject().IsActive(), hasEffect);
+    core::Frame::Step(0.3, 3);
+    EXPECT_FALSE(first.GetObject().IsActive());
+  }
+}
 
 TEST_F(SmallWidgetsTest, TextsOfAGroupAreAsSmallAsTheOneThatShrank) {
   std::vector<core::Ref<Text>> texts;

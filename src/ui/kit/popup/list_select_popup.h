@@ -31,6 +31,7 @@ class ListSelectPopupList : public PopupView, public ICollectionViewDelegate {
 
  protected:
   void BuildList();
+  void RefreshCells() { _scroller->ReloadData(); }  // where they are
   // What all cells have in common. By default there is room for a text.
   virtual void BuildCell(ListSelectPopupViewCell& cell);
   virtual void Fill(ListSelectPopupViewCell& cell, int element) = 0;

@@ -1,7 +1,7 @@
 #include "ui/screens/account/account_popup.h"
 
 #include "engine/ui/layout.h"
-#include "metagame/player/metagame_sync_client.h"
+#include "metagame/player/metagame_sync_provider.h"
 #include "ui/kit/localization/localizer.h"
 #include "ui/kit/localized_widgets.h"
 #include "ui/theme/widgets.h"
@@ -56,7 +56,7 @@ void AccountPopupViewController::Answer(bool agrees) {
 
 void AccountPopupViewController::Destroy() {
   PopupViewController::Destroy();
-  if (const auto answer = std::exchange(_answer, std::nullopt)) Answered(*answer);
+  if (_answer && !std::exchange(_hasTold, true)) Answered(*_answer);
 }
 
 std::shared_ptr<AccountPopupViewController> CreateRestoreBackupPopupViewController(
@@ -74,19 +74,12 @@ std::shared_ptr<AccountPopupViewController> CreateRestoreBackupPopupViewControll
 }
 
 std::shared_ptr<AccountPopupViewController> CreateSyncAccountConfirmationPopup(
-    const metagame::IMetagameSyncProvider& provider, const metagame::PlayerRecoveryInfo& account,
-    std::shared_ptr<metagame::MetagameSyncClient> syncClient, std::function<void()> restartGame) {
+    const metagame::IMetagameSyncProvider& provider, const metagame::PlayerRecoveryInfo& account) {
   const auto popup = core::Make<AccountPopupViewController>("AccountSyncPopupView");
   popup->TView().Setup(
       Localizer::Localize("popup_sync_account_title", {Localizer::Localize(provider.Is.Name)}),
       Localizer::Localize("popup_sync_account_message", {account.Name, account.Trophies}), false,
       {"button_cancel_label", ButtonStyle::Red}, {"popup_button_yes", ButtonStyle::Blue});
-  popup->Then([type = provider.Is.Type, account, syncClient = std::move(syncClient),
-               restartGame = std::move(restartGame)](bool agrees) {
-    if (!agrees) return syncClient->Logout(type);
-    syncClient->RecoverAccount(account);
-    restartGame();
-  });
   return popup;
 }
 

@@ -4,7 +4,6 @@
 
 namespace metagame {
 class IMetagameSyncProvider;
-class MetagameSyncClient;
 struct PlayerRecoveryInfo;
 }  // namespace metagame
 
@@ -39,6 +38,7 @@ class AccountPopupViewController : public PopupViewController<AccountPopupView> 
 
   explicit AccountPopupViewController(std::string viewName);
   void Then(std::function<void(bool agrees)> act) { _acting = Answered.Add(std::move(act)); }
+  bool HasAgreed() const { return _answer.value_or(false); }
   void Destroy() override;
 
  protected:
@@ -49,6 +49,7 @@ class AccountPopupViewController : public PopupViewController<AccountPopupView> 
   void Answer(bool agrees);
 
   std::optional<bool> _answer;
+  bool _hasTold = false;
   core::Connection _acting;
 };
 
@@ -58,11 +59,9 @@ enum class RestoreBackupMessage : uint8_t { AskingToRecover, WarningAboutAccount
 std::shared_ptr<AccountPopupViewController> CreateRestoreBackupPopupViewController(
     RestoreBackupMessage message, const std::string& accountName, int32_t trophies);
 
-// A login provider has found another account: whether this installation takes it over. Then the game
-// restarts; a refusal logs the player out there.
+// A login provider has found another account: whether this installation takes it over.
 std::shared_ptr<AccountPopupViewController> CreateSyncAccountConfirmationPopup(
-    const metagame::IMetagameSyncProvider& provider, const metagame::PlayerRecoveryInfo& account,
-    std::shared_ptr<metagame::MetagameSyncClient> syncClient, std::function<void()> restartGame);
+    const metagame::IMetagameSyncProvider& provider, const metagame::PlayerRecoveryInfo& account);
 
 // Without a message of its own: that the player may try again.
 std::shared_ptr<GenericPopupViewController> CreateSyncAccountErrorPopup(

@@ -1,6 +1,10 @@
 #include "metagame/player/metagame_sync_client.h"
+#include "ui/screens/account/account_delete_popup.h"
 #include "ui/screens/account/account_popup.h"
 #include "ui/screens/account/email_login_popup.h"
+#include "ui/screens/account/login_screen.h"
+#include "ui/screens/account/redeem_code.h"
+#include "ui/screens/common/wallet.h"
 #include "ui/screens/screen_list.h"
 
 namespace ui {
@@ -24,10 +28,32 @@ ViewController::Pointer MakeSyncError(const Services&) {
 ViewController::Pointer MakeSync(const Services&) {
   return CreateSyncAccountConfirmationPopup(
       metagame::MetagameSyncGooglePlayProvider(metagame::IMetagameSyncProvider::Services()),
-      {"", "", "Carmen", 1240}, nullptr, nullptr);
+      {"", "", "Carmen", 1240});
 }
 
-ViewController::Pointer MakeEmailLogin(const Services&) { return core::Make<EmailLoginPopupViewController>(); }
+ViewController::Pointer MakeEmailLogin(const Services&) {
+  return core::Make<EmailLoginPopupViewController>();
+}
+
+ViewController::Pointer MakeLogin(const Services& services) {
+  return CreateLoginScreenViewController(services);
+}
+
+ViewController::Pointer MakeDeletion(const Services& services) {
+  return CreateAccountDeletePopupViewController(services);
+}
+ViewController::Pointer MakeDeletionChecklist(const Services& services) {
+  const auto popup = CreateAccountDeletePopupViewController(services);
+  popup->TView().PresentConfirmation();
+  return popup;
+}
+
+ViewController::Pointer MakeRedeemCode(const Services& services) {
+  return CreateRedeemCodeViewController(services, std::make_shared<NullWalletViewController>());
+}
+ViewController::Pointer MakeRedeemedCode(const Services&) {
+  return core::Make<RedeemCodeRewardViewController>(500, 10);
+}
 
 constexpr ListedScreen kScreens[] = {
     {"RestoreBackupPopupView", MakeRestoreBackup},
@@ -35,6 +61,11 @@ constexpr ListedScreen kScreens[] = {
     {"AccountSyncPopupView", MakeSync},
     {"AccountSyncError", MakeSyncError},
     {"EmailLoginPopupView", MakeEmailLogin},
+    {"LoginScreenView", MakeLogin},
+    {"AccountDeletePopupView", MakeDeletion},
+    {"AccountDeleteChecklist", MakeDeletionChecklist},
+    {"RedeemCodeView", MakeRedeemCode},
+    {"RedeemCodeRewardView", MakeRedeemedCode},
 };
 
 }  // namespace

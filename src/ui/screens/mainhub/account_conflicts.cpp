@@ -6,7 +6,7 @@
 #include "metagame/player/metagame_player_client.h"
 #include "metagame/player/metagame_sync_client.h"
 #include "metagame/session_clients.h"
-#include "ui/screens/account/account_popup.h"
+#include "ui/screens/account/connect_account.h"
 #include "ui/screens/feature_clients.h"
 #include "ui/screens/mainhub/main_hub.h"
 
@@ -38,12 +38,10 @@ core::Task<> AccountConflicts::Evaluate() {
 
 core::Task<> AccountConflicts::EvaluateGooglePlay() {
   const Services services = _hub->Services;
-  const auto sync = services->Clients->Sync;
   auto& provider = dynamic_cast<metagame::MetagameSyncGooglePlayProvider&>(
-      sync->GetProviderByType(MetagameSyncProviderGooglePlay));
-  const metagame::MetagamePlayerCache& player = *services->Caches->PlayerCache;
+      services->Clients->Sync->GetProviderByType(MetagameSyncProviderGooglePlay));
   if (!provider.IsEnabled() || provider.IsLogged() ||
-      player.GetSyncProviderId(MetagameSyncProviderGooglePlay).empty())
+      services->Caches->PlayerCache->GetSyncProviderId(MetagameSyncProviderGooglePlay).empty())
     co_return;
   const metagame::SyncLogin login = co_await provider.LoginSilently();
   if (!login.IsLogged) {
@@ -52,15 +50,7 @@ core::Task<> AccountConflicts::EvaluateGooglePlay() {
         provider.Is.CanLogin, provider.IsEnabled(), login.Error);
     co_return;
   }
-  const std::string& linked = player.GetSyncProviderId(MetagameSyncProviderGooglePlay);
-  if (linked.empty()) {
-    co_await Link(provider);
-  } else if (provider.GetLoggedId() == linked) {
-    CheckOverridePlayerName(provider);
-  } else {
-    const metagame::SyncResult found = co_await sync->GetAccount(provider.Is.Type, /*forced=*/true);
-    if (found.Outcome == SyncOutcome::Found) Offer(provider, found.Accounts.at(0));
-  }
+  co_await Compare(provider);
 }
 
 core::Task<> AccountConflicts::EvaluateGameCenter() {
@@ -69,53 +59,53 @@ core::Task<> AccountConflicts::EvaluateGameCenter() {
   IMetagameSyncProvider& provider = sync->GetProviderByType(MetagameSyncProviderGameCenter);
   if (core::Preferences::GetInt(kGameCenterShown) > 0 || !provider.IsEnabled() || !provider.IsLogged())
     co_return;
-  const metagame::MetagamePlayerCache& player = *services->Caches->PlayerCache;
-  const std::string& linked = player.GetSyncProviderId(MetagameSyncProviderGameCenter);
-  if (linked.empty()) co_return co_await Link(provider);
-  if (provider.GetLoggedId() == linked) co_return CheckOverridePlayerName(provider);
-  const std::pair asked(player.PublicId(), provider.GetLoggedId());
+  const std::pair asked(services->Caches->PlayerCache->PublicId(), provider.GetLoggedId());
   if (LookedUp() == asked) co_return;
-  const metagame::SyncResult found = co_await sync->GetAccount(provider.Is.Type, /*forced=*/true);
-  const bool isOther =
-      found.Outcome == SyncOutcome::MultipleAccounts ||
-      (found.Outcome == SyncOutcome::Found && found.Accounts.at(0).PublicId != player.PublicId());
+  const bool isOther = co_await Compare(provider);
   if (!isOther) LookedUp() = asked;
-  for (const metagame::PlayerRecoveryInfo& account : found.Accounts) Offer(provider, account);
 }
 
-core::Task<> AccountConflicts::Link(IMetagameSyncProvider& provider) {
-  const auto sync = _hub->Services->Clients->Sync;
-  const metagame::SyncResult linked =
-      co_await sync->SyncAccount(provider.Is.Type, /*requestPrize=*/false, /*shouldLinkNew=*/true);
-  if (linked.Outcome == SyncOutcome::Found || linked.Outcome == SyncOutcome::Linked)
-    CheckOverridePlayerName(provider);
-  else
-    for (const metagame::PlayerRecoveryInfo& account : linked.Accounts) Offer(provider, account);
+// Whether another game belongs to him there.
+core::Task<bool> AccountConflicts::Compare(const IMetagameSyncProvider& provider) {
+  const Services services = _hub->Services;
+  const auto sync = services->Clients->Sync;
+  SyncOutcome outcome = SyncOutcome::Found;
+  if (!sync->IsSynced(provider.Is.Type)) {
+    const auto comparing =
+        sync->Synchronize(provider.Is.Type, /*requestPrize=*/false, /*shouldLinkNew=*/true);
+    metagame::SyncResult result = co_await comparing;
+    outcome = result.Outcome;
+    if (outcome == SyncOutcome::Conflict || outcome == SyncOutcome::MultipleAccounts) {
+      Offer(provider.Is.Type, std::move(result.Accounts));
+      co_return true;
+    }
+  }
+  if (outcome == SyncOutcome::Found || outcome == SyncOutcome::Linked)
+    CreatePlayerClient(services).SetupPlayerName(provider.GetUserName());
+  co_return false;
 }
 
-void AccountConflicts::CheckOverridePlayerName(const IMetagameSyncProvider& provider) const {
-  CreatePlayerClient(_hub->Services).SetupPlayerName(provider.GetUserName());
-}
-
-void AccountConflicts::Offer(const IMetagameSyncProvider& provider,
-                             const metagame::PlayerRecoveryInfo& account) {
-  const Services& services = _hub->Services;
-  if (account.PublicId.empty() || account.PublicId == services->Caches->PlayerCache->PublicId()) return;
-  _found.push_back([hub = _hub, provider = core::Ref<const IMetagameSyncProvider>(&provider), account] {
-    const Services& services = hub->Services;
-    if (provider->Is.Type == MetagameSyncProviderGameCenter) core::Preferences::SetInt(kGameCenterShown, 1);
-    hub->Hub->PresentViewController(CreateSyncAccountConfirmationPopup(
-        *provider, account, services->Clients->Sync, services->RestartGame));
+void AccountConflicts::Offer(metagame::MetagameSyncProviderType type,
+                             std::vector<metagame::PlayerRecoveryInfo> accounts) {
+  std::erase_if(accounts, [player = _hub->Services->Caches->PlayerCache](const auto& account) {
+    return account.PublicId.empty() || account.PublicId == player->PublicId();
   });
-  if (_hub->Hub->IsShown(MainHubTab::MainMenu)) PresentFound();
+  _found.emplace_back(type, std::move(accounts));
+  if (_hub->Hub->IsShown(MainHubTab::MainMenu)) AskAll().Forget();
 }
 
 void AccountConflicts::OnTabChanged(MainHubTab tab) {
-  if (tab == MainHubTab::MainMenu) PresentFound();
+  if (tab == MainHubTab::MainMenu) AskAll().Forget();
 }
 
-void AccountConflicts::PresentFound() {
-  for (const auto& present : std::exchange(_found, {})) present();
+core::Task<> AccountConflicts::AskAll() {
+  const Services services = _hub->Services;
+  for (auto& [type, accounts] : std::exchange(_found, {})) {
+    if (type == MetagameSyncProviderGameCenter) core::Preferences::SetInt(kGameCenterShown, 1);
+    const auto choosing = ChooseAccount(services, core::Ref<ViewController>(_hub->Hub), type, accounts);
+    const AccountOutcome outcome = co_await choosing;
+    if (outcome == AccountOutcome::Switched) co_return services->RestartGame();
+  }
 }
 
 }  // namespace ui

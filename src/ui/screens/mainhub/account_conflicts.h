@@ -2,12 +2,8 @@
 
 #include "engine/core/event.h"
 #include "engine/core/task.h"
+#include "metagame/player/metagame_sync_provider.h"
 #include "ui/screens/mainhub/hub_context.h"
-
-namespace metagame {
-class IMetagameSyncProvider;
-struct PlayerRecoveryInfo;
-}  // namespace metagame
 
 namespace ui {
 
@@ -23,14 +19,15 @@ class AccountConflicts : public core::Object {
   core::Task<> Evaluate();
   core::Task<> EvaluateGooglePlay();
   core::Task<> EvaluateGameCenter();
-  core::Task<> Link(metagame::IMetagameSyncProvider& provider);
-  void CheckOverridePlayerName(const metagame::IMetagameSyncProvider& provider) const;
-  void Offer(const metagame::IMetagameSyncProvider& provider, const metagame::PlayerRecoveryInfo& account);
+  core::Task<bool> Compare(const metagame::IMetagameSyncProvider& provider);
+  void Offer(metagame::MetagameSyncProviderType type, std::vector<metagame::PlayerRecoveryInfo> accounts);
   void OnTabChanged(MainHubTab tab);
-  void PresentFound();
+  core::Task<> AskAll();
 
   const HubRef _hub;
-  std::vector<std::function<void()>> _found;  // offers, until the player is at home
+  // Until the player is at home.
+  std::vector<std::pair<metagame::MetagameSyncProviderType, std::vector<metagame::PlayerRecoveryInfo>>>
+      _found;
 };
 
 }  // namespace ui

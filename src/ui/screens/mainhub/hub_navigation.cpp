@@ -1,7 +1,6 @@
 #include "ui/screens/mainhub/hub_navigation.h"
 
 #include "analytics/rudara_analytics.h"
-#include "ui/screens/common/to_come.h"
 #include "ui/screens/events/events.h"
 #include "ui/screens/lineup/champions.h"
 #include "ui/screens/mainhub/home/match_bags.h"
@@ -10,6 +9,7 @@
 #include "ui/screens/mainhub/home/tower_of_fortune_button.h"
 #include "ui/screens/mainhub/main_hub.h"
 #include "ui/screens/mainhub/main_menu.h"
+#include "ui/screens/profile/profile_hub.h"
 #include "ui/screens/shop/shop.h"
 #include "ui/screens/social/social_hub.h"
 
@@ -62,7 +62,10 @@ constexpr Place kPlaces[] = {
     {"features", "luckycanmachine", MainHubTab::MainMenu,
      Open<TowerOfFortuneButton, &TowerOfFortuneButton::TryOpenTowerOfFortunePopup>},
     {"features", "settings", MainHubTab::MainMenu,
-     [](const HubContext&, bool) { ToCome("CreateSettingsViewController"); }},
+     [](const HubContext& hub, bool) {
+       hub.Hub->PresentViewController(
+           CreateProfilePopupHubViewController(hub.Services, ProfileTab::Settings));
+     }},
     {"features", "tournament", MainHubTab::Events, OpenEvent<MetagameEventType::Tournament>},
     {"features", "bullseye", MainHubTab::Events, OpenEvent<MetagameEventType::Bullseye>},
     {"features", "gacha", MainHubTab::Events, OpenEvent<MetagameEventType::Gacha>},

@@ -5,6 +5,7 @@
 #include "ui/kit/localization/localizer.h"
 #include "ui/screens/common/wallet.h"
 #include "ui/screens/match_log/match_log.h"
+#include "ui/screens/settings/settings.h"
 
 namespace ui {
 
@@ -41,7 +42,7 @@ static std::shared_ptr<ProfileHubViewController> Create(const Services& services
   hub->TView().SetTabBarActive(isOwn);
   if (!isOwn) return hub;
   hub->AddTab(CreateMatchLogViewController(services, wallet), Localizer::Localize("match_history"));
-  // Their third tab comes with CreateSettingsViewController.
+  hub->AddTab(CreateSettingsViewController(services, wallet), Localizer::Localize("settings_title"));
   return hub;
 }
 

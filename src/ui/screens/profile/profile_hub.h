@@ -10,7 +10,7 @@ class ProfileHubView : public TabbedScreenView {
   static ProfileHubView& Create();
 };
 
-// Everything about one player: his profile. The player himself also finds his matches here.
+// Everything about one player: his profile. The player himself also finds his matches and settings here.
 class ProfileHubViewController : public TabBarViewController<ProfileHubView> {
  public:
   explicit ProfileHubViewController(int32_t initialTab);
@@ -37,7 +37,7 @@ class ProfileHubViewController : public TabBarViewController<ProfileHubView> {
 std::shared_ptr<ProfileHubViewController> CreateProfilePopupHubViewController(const Services& services,
                                                                               ProfileOptions options);
 // The player's own.
-enum class ProfileTab : int32_t { Profile, Matches };
+enum class ProfileTab : int32_t { Profile, Matches, Settings };
 std::shared_ptr<ProfileHubViewController> CreateProfilePopupHubViewController(const Services& services,
                                                                               ProfileTab tab);
 

@@ -12,6 +12,7 @@
 #include "metagame/session_clients.h"
 #include "metagame/social/metagame_friends_cache.h"
 #include "metagame/social/metagame_friends_client.h"
+#include "metagame/social/metagame_white_label_client.h"
 #include "net/metagame/metagame_async_client.h"
 #include "presentation/assembly/match_art.h"
 #include "ui/framework/present_until_closed.h"
@@ -156,6 +157,8 @@ void FriendlyMatchPopupView::Setup(const Services& services, const metagame::Fri
                                "social_friendly_match_waiting", {opponent.Name});
 }
 
+void FriendlyMatchPopupView::HideTours() { _tour->GetObject().SetActive(false); }
+
 void FriendlyMatchPopupView::SetupCreating(int32_t fixedLevel) {
   _isCreating = true;
   _fixedLevel = std::min(fixedLevel, _highestLevel);
@@ -222,6 +225,7 @@ FriendlyMatchPopupViewController::FriendlyMatchPopupViewController(const HubRef&
   ChallengesOf(hub).ReceivedCancel.Add<&FriendlyMatchPopupViewController::OnCancelled>(this);
   view.Setup(services, _opponent, ToursForFriends(services),
              services->Configs->ItemsConfig->GetMaximumLevelAnItemMayHave());
+  if (!services->Configuration->RemoteConfiguration().EnableFriendlyMatchTourSelection) view.HideTours();
   if (_challenge)
     view.SetupResponding({_challenge->TourId,
                           {.LevelCap = _challenge->LevelCap, .AllowsStrings = _challenge->AllowAllStrings}});
@@ -232,6 +236,9 @@ FriendlyMatchPopupViewController::FriendlyMatchPopupViewController(const HubRef&
 
 std::shared_ptr<FriendlyMatchPopupViewController> CreateFriendlyMatchPopupViewController(
     const HubRef& hub, metagame::FriendInfo opponent, std::optional<BattleRequestInfo> challenge) {
+  if (hub->Services->Configuration->FeatureToggle.IsSocialOnlyFriends)
+    return core::Make<WhiteLabelFriendlyMatchPopupViewController>(hub, std::move(opponent),
+                                                                  std::move(challenge));
   return core::Make<FriendlyMatchPopupViewController>(hub, std::move(opponent), std::move(challenge));
 }
 
@@ -386,6 +393,22 @@ void FriendlyMatchPopupViewController::OnFound(const core::Task<metagame::FoundM
 void FriendlyMatchPopupViewController::OnApplicationPause(bool pause) {
   PopupViewController::OnApplicationPause(pause);
   if (!pause) Back();
+}
+
+void WhiteLabelFriendlyMatchPopupViewController::Present() {
+  FriendlyMatchPopupViewController::Present();
+  Prepare().Forget();
+}
+
+core::Task<> WhiteLabelFriendlyMatchPopupViewController::Prepare() {
+  const Services& services = _hub->Services;
+  SetBusy(true);
+  TView().SetWaiting(true);
+  metagame::MetagameWhiteLabelClient client(services->ClientQueue, services->Caches->PlayerCache);
+  const core::Task<> clearing = client.ClearFriendMatches();
+  co_await clearing.Ended();
+  TView().SetWaiting(false);
+  SetBusy(false);
 }
 
 // Whoever challenges the player

@@ -53,6 +53,7 @@ class FriendlyMatchPopupView : public PopupView {
   };
   void Setup(const Services& services, const metagame::FriendInfo& opponent, std::vector<Tour> tours,
              int32_t highestLevel);
+  void HideTours();  // the first one is played
   // `fixedLevel`: operators have chosen it for all. 0: they haven't
   void SetupCreating(int32_t fixedLevel);
   void SetupResponding(const Proposal& proposal);
@@ -74,7 +75,7 @@ class FriendlyMatchPopupView : public PopupView {
   core::Ref<RectTransform> _waiting;
 };
 
-class FriendlyMatchPopupViewController final : public PopupViewController<FriendlyMatchPopupView> {
+class FriendlyMatchPopupViewController : public PopupViewController<FriendlyMatchPopupView> {
  public:
   // With the challenge that the player answers; without one he makes his own.
   FriendlyMatchPopupViewController(const HubRef& hub, metagame::FriendInfo opponent,
@@ -86,6 +87,9 @@ class FriendlyMatchPopupViewController final : public PopupViewController<Friend
   void Present() override;
   void Back() override;
   void OnApplicationPause(bool pause) override;
+  void SetBusy(bool isBusy);  // meanwhile he can't leave
+
+  const HubRef _hub;
 
  private:
   void OnSend() { Send().Forget(); }
@@ -98,14 +102,24 @@ class FriendlyMatchPopupViewController final : public PopupViewController<Friend
   core::Task<bool> LoadAssets();
   void OnCancelled(const std::optional<metagame::BattleRequestInfo>& challenge);
   void OnFound(const core::Task<metagame::FoundMatch>& match);
-  void SetBusy(bool isBusy);  // meanwhile he can't leave
   void Report(void (analytics::RudaraAnalytics::*report)(const analytics::FriendMatchInvitation&)) const;
 
-  const HubRef _hub;
   const metagame::FriendInfo _opponent;
   const std::optional<metagame::BattleRequestInfo> _challenge;
   std::string _matchId;  // of the challenge that stands; empty: none does
   bool _isBusy = false;
+};
+
+// Of builds for friends alone.
+class WhiteLabelFriendlyMatchPopupViewController final : public FriendlyMatchPopupViewController {
+ public:
+  using FriendlyMatchPopupViewController::FriendlyMatchPopupViewController;
+
+ protected:
+  void Present() override;
+
+ private:
+  core::Task<> Prepare();
 };
 
 std::shared_ptr<FriendlyMatchPopupViewController> CreateFriendlyMatchPopupViewController(

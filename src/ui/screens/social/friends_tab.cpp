@@ -1,18 +1,19 @@
 #include "ui/screens/social/friends_tab.h"
 
 #include "analytics/rudara_analytics.h"
+#include "configuration/runtime_configuration.h"
 #include "metagame/caches/metagame_cache_collection.h"
-#include "metagame/inventory/metagame_bag_cache.h"
 #include "metagame/player/metagame_player_cache.h"
 #include "metagame/player/player_tutorial_cache.h"
 #include "metagame/requests/external_request_handler.h"
 #include "metagame/requests/i_social_share.h"
 #include "metagame/session_clients.h"
 #include "metagame/social/metagame_friends_client.h"
+#include "metagame/social/metagame_white_label_client.h"
 #include "net/metagame/metagame_async_client.h"
 #include "ui/framework/scene_wireframe.h"
 #include "ui/kit/localization/localizer.h"
-#include "ui/screens/account/account_popup.h"
+#include "ui/screens/account/connect_account.h"
 #include "ui/screens/mainhub/main_hub.h"
 #include "ui/screens/mainhub/popups/reward_popups.h"
 #include "ui/screens/profile/profile_hub.h"
@@ -34,7 +35,17 @@ FriendsTabViewController::FriendsTabViewController(const HubRef& hub)
   view.PlayClicked.Add<&FriendsTabViewController::OnPlay>(this);
 }
 
+void WhiteLabelFriendsTabViewController::Present() {
+  const Services& services = _hub->Services;
+  metagame::MetagameWhiteLabelClient(services->ClientQueue, services->Caches->PlayerCache)
+      .ClearFriendMatches()
+      .Forget();
+  FriendsTabViewController::Present();
+}
+
 std::shared_ptr<FriendsTabViewController> CreateFriendsTabViewController(const HubRef& hub) {
+  if (hub->Services->Configuration->FeatureToggle.IsSocialOnlyFriends)
+    return core::Make<WhiteLabelFriendsTabViewController>(hub);
   return core::Make<FriendsTabViewController>(hub);
 }
 
@@ -100,41 +111,21 @@ core::Task<> FriendsTabViewController::FollowInvite() {
 void FriendsTabViewController::OnInvite() { _hub->Services->SocialShare->ShareFriendBattleInvite(); }
 
 core::Task<> FriendsTabViewController::ConnectFacebook() {
-  using enum metagame::SyncOutcome;
+  using enum AccountOutcome;
   const Services services = _hub->Services;
-  const auto sync = services->Clients->Sync;
-  const auto& facebook =
-      sync->GetProviderByType(metagame::MetagameSyncProviderType::MetagameSyncProviderFacebook);
   TView().SetConnectingFacebook(true);
-  const core::Task<metagame::SyncResult> connecting = services->Clients->Friends->ConnectAndSyncFacebook();
-  co_await connecting.Ended();
+  const auto connecting =
+      ConnectAccount(services, core::Ref<ViewController>(_hub->Hub),
+                     metagame::MetagameSyncProviderType::MetagameSyncProviderFacebook, {.WantsPrize = true});
+  const AccountOutcome outcome = co_await connecting;
   TView().SetConnectingFacebook(false);
   _isOutdated = true;
-  const metagame::SyncResult result =
-      connecting.HasFailed() || connecting.IsCancelled() ? metagame::SyncResult() : connecting.Get();
-  const auto report = [&](bool isSuccess, bool isNew) {
-    services->Analytics->SyncWithFacebook("friends", isSuccess, isNew);
-  };
-  switch (result.Outcome) {
-    case Cancelled: co_return;
-    case Found: co_return services->Clients->Friends->FriendListLoad(/*resetCache=*/true).Forget();
-    case Linked:
-      report(true, true);
-      services->Caches->BagCache->UpdatePendingChests(result.Reply["pendingChests"]);
-      services->Clients->Friends->FriendListLoad(/*resetCache=*/true).Forget();
-      co_return ShowPendingBags(*_hub).Forget();
-    case Conflict:
-    case MultipleAccounts:
-      report(true, false);
-      for (const metagame::PlayerRecoveryInfo& account : result.Accounts)
-        _hub->Hub->PresentViewController(
-            CreateSyncAccountConfirmationPopup(facebook, account, sync, services->RestartGame));
-      co_return;
-    default:
-      report(false, false);
-      _hub->Hub->PresentViewController(CreateSyncAccountErrorPopup(
-          facebook, Localizer::Localize("popup_sync_account_duplicate_error_message", {"Facebook"})));
-  }
+  if (outcome != Refused)
+    services->Analytics->SyncWithFacebook("friends", outcome != Failed, outcome == Linked);
+  if (outcome == Switched) co_return services->RestartGame();
+  if (outcome != Kept && outcome != Linked) co_return;
+  services->Clients->Friends->FriendListLoad(/*resetCache=*/true).Forget();
+  if (outcome == Linked) ShowPendingBags(*_hub).Forget();
 }
 
 void FriendsTabViewController::OnRequests() {

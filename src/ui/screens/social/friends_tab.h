@@ -7,7 +7,7 @@
 namespace ui {
 
 // The social hub's tab for friends: who is online, how he stands among them, and how to get more of them.
-class FriendsTabViewController final : public SocialHubTab<FriendsTabView> {
+class FriendsTabViewController : public SocialHubTab<FriendsTabView> {
  public:
   explicit FriendsTabViewController(const HubRef& hub);
 
@@ -17,8 +17,12 @@ class FriendsTabViewController final : public SocialHubTab<FriendsTabView> {
   void Present() override;
   void Dismiss() override;
 
- private:
   using Friend = metagame::FriendInfo;
+  virtual void OnFriend(const Friend& who, const core::Transform& place);
+
+  const HubRef _hub;
+
+ private:
   void Show();
   void OnUpdate();
   core::Task<> FollowInvite();
@@ -26,14 +30,22 @@ class FriendsTabViewController final : public SocialHubTab<FriendsTabView> {
   void OnFacebook() { ConnectFacebook().Forget(); }
   core::Task<> ConnectFacebook();
   void OnRequests();
-  void OnFriend(const Friend& who, const core::Transform& place);
   void OnPlay(const Friend& who, const core::Transform& place);
   core::Task<> Remove(std::string friendId);
   void SeeProfile(const std::string& playerId);
 
-  const HubRef _hub;
   bool _isOutdated = false;  // one list makes the cache speak several times
   std::vector<core::Connection> _observing;
+};
+
+// Of builds for friends alone: there is nothing more to be said about them.
+class WhiteLabelFriendsTabViewController final : public FriendsTabViewController {
+ public:
+  using FriendsTabViewController::FriendsTabViewController;
+
+ protected:
+  void Present() override;
+  void OnFriend(const Friend&, const core::Transform&) override {}
 };
 
 std::shared_ptr<FriendsTabViewController> CreateFriendsTabViewController(const HubRef& hub);

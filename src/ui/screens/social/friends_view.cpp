@@ -6,6 +6,7 @@
 #include "ui/kit/localized_widgets.h"
 #include "ui/kit/pinned_list.h"
 #include "ui/kit/tooltip_view.h"
+#include "ui/screens/account/provider_mark.h"
 #include "ui/screens/common/player_row.h"
 
 namespace ui {
@@ -39,6 +40,15 @@ void SetCount(Image& heading, size_t friends) {
 
 }  // namespace
 
+template <class Cell>
+Cell& CreateFriendsTabCell(FriendsTabView& view, RectTransform& parent, std::string name) {
+  RectTransform& rect = RectTransform::Create(std::move(name), &parent);
+  rect.GetObject().SetActive(false);
+  auto& cell = rect.GetObject().Add<Cell>();
+  cell.View = &view;
+  return cell;
+}
+
 // Somebody in either part of the list.
 class FriendViewCell : public ListCell {
  public:
@@ -47,19 +57,15 @@ class FriendViewCell : public ListCell {
   core::Ref<FriendsTabView> View;
 
   static FriendViewCell& Create(FriendsTabView& view, RectTransform& parent) {
-    RectTransform& rect = RectTransform::Create("FriendCell", &parent);
-    rect.GetObject().SetActive(false);
-    PlayerRowView& row = PlayerRowView::Create(rect);
+    auto& cell = CreateFriendsTabCell<FriendViewCell>(view, parent, "FriendCell");
+    PlayerRowView& row = PlayerRowView::Create(cell);
     theme::RectOf(row).Fill();
     auto& play = theme::CreateIconButton<AnimatedButton>(row.Buttons(), "racket");
     play.GetObject().name = "Play";
     theme::RectOf(play).SetSize({124, 80});
-    Image& mark = theme::CreatePanel(row, {}, Surface(theme::Tone::Blue.Fill(), 22).Border(4));
-    mark.GetObject().name = "FacebookMark";
-    mark.takesTouches = false;
-    theme::CreateText(mark, "f", theme::Strong(core::Color::White, 34));
-    auto& cell = rect.GetObject().Add<FriendViewCell>();
-    cell.View = &view;
+    CreateProviderMark(row, metagame::MetagameSyncProviderType::MetagameSyncProviderFacebook, 44)
+        .GetObject()
+        .name = "FacebookMark";
     return cell;
   }
 
@@ -107,9 +113,8 @@ class FacebookViewCell : public ListCell {
   core::Ref<FriendsTabView> View;
 
   static FacebookViewCell& Create(FriendsTabView& view, RectTransform& parent) {
-    RectTransform& rect = RectTransform::Create("FacebookCell", &parent);
-    rect.GetObject().SetActive(false);
-    Image& panel = theme::CreatePanel(rect, {}, theme::DarkPanel);
+    auto& cell = CreateFriendsTabCell<FacebookViewCell>(view, parent, "FacebookCell");
+    Image& panel = theme::CreatePanel(cell, {}, theme::DarkPanel);
     panel.GetRect().Fill();
     panel.GetObject().Add<Column>(
         StackStyle{.spacing = 20, .padding = Padding::Sides(40, 20), .align = 0.5f});
@@ -126,8 +131,6 @@ class FacebookViewCell : public ListCell {
                                  {"A0FF00", Localizer::Localize("bag_sponsor_name")});
     AnimatedButton& connect = CreateTextButton(panel, "Facebook", "social_facebook_connect");
     theme::RectOf(connect).SetHints({.least = {560, 104}, .preferred = {560, 104}});
-    auto& cell = rect.GetObject().Add<FacebookViewCell>();
-    cell.View = &view;
     return cell;
   }
 

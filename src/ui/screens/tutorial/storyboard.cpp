@@ -3,8 +3,8 @@
 #include "engine/core/dispatch_queue.h"
 #include "engine/core/tween.h"
 #include "engine/ui/canvas.h"
-#include "ui/screens/common/to_come.h"
 #include "ui/screens/tutorial/goal_card.h"
+#include "ui/screens/account/login_screen.h"
 #include "ui/screens/tutorial/swipe_lesson.h"
 
 namespace ui {
@@ -118,7 +118,9 @@ void StoryboardPresenter::Present(const std::shared_ptr<CoachOverlayViewControll
   _host->PresentViewController(coach);
 }
 
-void StoryboardPresenter::PresentLoginScreen() { ToCome("CreateLoginScreenViewController"); }
+void StoryboardPresenter::PresentLoginScreen() {
+  _host->TopPresentedViewController().PresentViewController(CreateLoginScreenViewController(_services));
+}
 
 void StoryboardPresenter::Run() {
   const bool isFirst = !std::exchange(_hasBegun, true);

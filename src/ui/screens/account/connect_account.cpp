@@ -1,0 +1,104 @@
+#include "ui/screens/account/connect_account.h"
+
+#include "metagame/caches/metagame_cache_collection.h"
+#include "metagame/inventory/metagame_bag_cache.h"
+#include "metagame/player/metagame_player_client.h"
+#include "metagame/session_clients.h"
+#include "ui/framework/present_until_closed.h"
+#include "ui/framework/scene_wireframe.h"
+#include "ui/kit/localization/localizer.h"
+#include "ui/screens/account/account_popup.h"
+#include "ui/screens/feature_clients.h"
+
+namespace ui {
+
+using enum metagame::SyncOutcome;
+using metagame::MetagameSyncProviderType;
+using metagame::SyncResult;
+
+namespace {
+
+// An error is an outcome, too.
+core::Task<SyncResult> Settle(core::Task<SyncResult> connecting) {
+  co_await connecting.Ended();
+  if (connecting.HasFailed() || connecting.IsCancelled()) co_return SyncResult();
+  co_return connecting.Get();
+}
+
+bool HasNoGameThere(const SyncResult& result) { return result.Code.find("400") != std::string::npos; }
+
+LocalizedString Explain(const metagame::IMetagameSyncProvider& provider, const SyncResult& result) {
+  if (!result.Accounts.empty())
+    return Localizer::Localize("popup_sync_account_duplicate_error_message",
+                               {Localizer::Localize(provider.Is.Name)});
+  return HasNoGameThere(result) ? Localizer::Localize("sync_account_no_account_saved_error_message")
+                                : LocalizedString();
+}
+
+}  // namespace
+
+core::Task<AccountOutcome> ConnectAccount(Services services, core::Ref<ViewController> screen,
+                                          MetagameSyncProviderType type, ConnectWishes wishes) {
+  const auto sync = services->Clients->Sync;
+  const auto turn = sync->TakeTurn();
+  if (!turn) co_return AccountOutcome::Refused;
+  const metagame::IMetagameSyncProvider& provider = sync->GetProviderByType(type);
+
+  const core::Task<SyncResult> connecting = Settle(sync->Connect(type, wishes.WantsPrize, wishes.LinksNew));
+  SyncResult result = co_await connecting;
+  // Another try may help, but mustn't ask him to log in again.
+  if (result.Outcome == Failed && result.Accounts.empty() && !HasNoGameThere(result) && provider.IsLogged() &&
+      type != MetagameSyncProviderType::MetagameSyncProviderGoogleSignIn) {
+    const core::Task<SyncResult> again = Settle(sync->Synchronize(type, wishes.WantsPrize, wishes.LinksNew));
+    result = co_await again;
+  }
+  if (!services) co_return AccountOutcome::Refused;
+
+  switch (result.Outcome) {
+    case Found: co_return AccountOutcome::Kept;
+    case Linked:
+      CreatePlayerClient(services).SetupPlayerName(result.UserName);
+      services->Caches->BagCache->UpdatePendingChests(result.Reply["pendingChests"]);
+      co_return AccountOutcome::Linked;
+    case Cancelled: co_return AccountOutcome::Refused;
+    case Conflict:
+      if (!wishes.AsksBeforeSwitching) {
+        sync->RecoverAccount(result.Accounts.at(0));
+        co_return AccountOutcome::Switched;
+      }
+      [[fallthrough]];
+    case MultipleAccounts: {
+      const core::Task<AccountOutcome> choosing = ChooseAccount(services, screen, type, result.Accounts);
+      co_return co_await choosing;
+    }
+    case UnableToLogin:
+      services->Wireframe->ShowMessage(
+          Localizer::Localize("overlay_login_message", {Localizer::Localize(provider.Is.Name)}).Text);
+      co_return AccountOutcome::Failed;
+    case Failed:
+      if (screen)
+        screen->PresentViewController(CreateSyncAccountErrorPopup(provider, Explain(provider, result)));
+      co_return AccountOutcome::Failed;
+  }
+  co_return AccountOutcome::Failed;
+}
+
+core::Task<AccountOutcome> ChooseAccount(Services services, core::Ref<ViewController> screen,
+                                         MetagameSyncProviderType type,
+                                         std::vector<metagame::PlayerRecoveryInfo> accounts) {
+  const auto sync = services->Clients->Sync;
+  for (const metagame::PlayerRecoveryInfo& account : accounts) {
+    const auto question = CreateSyncAccountConfirmationPopup(sync->GetProviderByType(type), account);
+    const core::Task<> answered = PresentUntilClosed(screen, question);
+    co_await answered;
+    if (!screen) co_return AccountOutcome::Refused;  // it went without an answer
+    if (!question->HasAgreed()) continue;
+    sync->RecoverAccount(account);
+    co_return AccountOutcome::Switched;
+  }
+  sync->Logout(type);
+  if (services) services->Caches->PlayerCache->SetSyncProviderId(type, "");
+  co_return AccountOutcome::Refused;
+}
+
+}  // namespace ui

@@ -1,0 +1,40 @@
+#pragma once
+
+#include "metagame/player/metagame_player_cache.h"
+#include "ui/framework/client_services.h"
+#include "ui/kit/screen_view.h"
+
+namespace ui {
+
+// For who has played before: he logs in where his game is linked.
+class LoginScreenView : public ScreenView {
+ public:
+  static LoginScreenView& Create();
+
+  core::Event<metagame::MetagameSyncProviderType> ConnectClicked;
+
+  void AddProvider(metagame::MetagameSyncProviderType type, const std::string& nameKey);
+  void SetAllButtonsEnabled(bool enabled);
+
+ private:
+  core::Ref<RectTransform> _buttons;
+};
+
+class LoginScreenViewController final : public ViewControllerImplementation<LoginScreenView> {
+ public:
+  explicit LoginScreenViewController(const Services& services);
+
+ protected:
+  void Present() override;
+
+ private:
+  void OnBack();
+  void OnConnect(metagame::MetagameSyncProviderType type) { Connect(type).Forget(); }
+  core::Task<> Connect(metagame::MetagameSyncProviderType type);
+
+  const Services _services;
+};
+
+std::shared_ptr<LoginScreenViewController> CreateLoginScreenViewController(const Services& services);
+
+}  // namespace ui

@@ -1,0 +1,118 @@
+#include "engine/core/environment.h"
+#include "engine/core/files.h"
+#include "engine/core/text.h"
+#include "engine/ui/text.h"
+#include "liveops/api/i_automated_navigation.h"
+#include "metagame/online_player.h"
+#include "ui/kit/localization/localization.h"
+#include "ui/screens/account/login_screen.h"
+#include "ui/screens/mainhub/hub_test.h"
+
+namespace ui {
+namespace {
+
+struct SettingsTest : HubTest {
+  explicit SettingsTest(const std::string& player = "seasoned_player") : HubTest(player) {
+    services->RestartGame = [this] { ++restarts; };
+  }
+  void ShowSettings() {
+    Show();
+    services->AutomatedNavigation->Execute({"features", "settings"});
+    t.Until([&] { return t.Shown("SettingsView"); });
+    t.Step(1);
+  }
+  static void SignIn(const char* name) {  // on this device
+    const std::string account =
+        R"({"GooglePlayGames":{"id":"@","name":"@","token":"test:@","accessToken":"@"}})";
+    core::ReplaceFile(core::Folders::Data() / "device-accounts.json", core::Replace(account, "@", name));
+  }
+  std::string PopupText() const {
+    std::string all;
+    for (const Text* text : t.Find("GenericPopupView").GetObject().GetAllInChildren<Text>())
+      all += text->GetText() + "|";
+    return all;
+  }
+  int restarts = 0;
+};
+
+TEST_F(SettingsTest, AChoiceCountsOnceItsMenuIsLeft) {
+  ShowSettings();
+  t.Click("settings_language_label");
+  const auto languages = Localization::GetSupportedLanguages();
+  const auto spanish = std::ranges::find(languages, "es", &LanguageInfo::Id) - languages.begin();
+  t.Step(1);
+  t.Click("SettingsContextMenu/Close");
+  t.Until([&] { return !t.Shown("SettingsContextMenu"); });
+  EXPECT_EQ(restarts, 0);
+
+  t.Click("settings_language_label");
+  t.Step(1);
+  t.Click("SettingsContextMenu/Option" + std::to_string(spanish));
+  t.Step(1);
+  EXPECT_EQ(Localization::GetSelectedLanguageId(), "en");
+  t.Click("SettingsContextMenu/Close");
+  t.Until([&] { return restarts == 1; });
+  EXPECT_EQ(Localization::GetSelectedLanguageId(), "es");
+}
+
+TEST_F(SettingsTest, ACodeIsWorthSomethingOnce) {
+  ShowSettings();
+  const metagame::MetagamePlayerCache& player = *services->Caches->PlayerCache;
+  const int64_t coins = player.SoftCurrency(), gems = player.HardCurrency();
+  const auto enter = [&] {
+    t.Click("settings_redeem_code_label");
+    t.Step(1);
+    t.Click("RedeemCodeView/Field");
+    t.Type("welcome");
+    t.Click("RedeemCodeView/Apply");
+  };
+  enter();
+  t.Until([&] { return t.Shown("RedeemCodeRewardView/Collect"); }, 600);
+  t.Step(1);
+  t.Click("RedeemCodeRewardView/Collect");
+  t.Until([&] { return !t.Shown("RedeemCodeView"); }, 10);  // once all has arrived
+  EXPECT_EQ(player.SoftCurrency(), coins + 500);
+  EXPECT_EQ(player.HardCurrency(), gems + 10);
+  enter();
+  t.Until([&] { return t.Shown("GenericPopupView"); }, 600);
+  EXPECT_TRUE(PopupText().find("You have already used this code.") != std::string::npos) << PopupText();
+}
+
+struct NewPlayersSettingsTest : SettingsTest {
+  NewPlayersSettingsTest() : SettingsTest("new_player") {}
+};
+
+TEST_F(NewPlayersSettingsTest, TheFirstLinkBringsABagAndAName) {
+  SignIn("Ana");
+  ShowSettings();
+  EXPECT_EQ(t.Read("Google Play Games/Option"), "Link");
+  t.Click("SettingsView/Google Play Games");
+  t.Until([&] { return t.Read("Google Play Games/Option") == "Linked"; }, 600);
+  t.Until([&] { return services->Caches->PlayerCache->Name() == "Ana"; }, 600);
+}
+
+// Who has no game there is told so, and may try again.
+TEST_F(NewPlayersSettingsTest, TheLoginScreenFindsGamesAndMakesNone) {
+  SignIn("Ben");
+  Show();
+  const auto screen = CreateLoginScreenViewController(services);
+  hub->PresentViewController(screen);
+  t.Step(1);
+  t.Click("LoginScreenView/Google Play Games");
+  t.Until([&] { return t.Shown("GenericPopupView"); }, 600);
+  EXPECT_TRUE(PopupText().find("Nobody has linked a game") != std::string::npos) << PopupText();
+  t.Step(1);
+  t.Click("GenericPopupView/Button1");
+  t.Step(1);
+
+  metagame::OnlinePlayer ben(core::Environment::At("metagame").port);
+  const auto linking = ben.queue->RequestAsync(
+      "metagame.accountsHandler.linkGooglePlayAccount",
+      json::Object({{"providerUserId", "Ben"}, {"providerUserToken", "test:Ben"}, {"requestPrize", false}}));
+  t.Until([&] { return linking.IsEnded(); }, 600);
+  t.Click("LoginScreenView/Google Play Games");
+  t.Until([&] { return restarts == 1; }, 600);
+}
+
+}  // namespace
+}  // namespace ui
