@@ -59,6 +59,7 @@
 #include "ui/screens/mainhub/i_hub_matches.h"
 #include "ui/screens/mainhub/main_hub_helper.h"
 #include "ui/screens/mainhub/popups/main_hub_requests.h"
+#include "ui/screens/popabarrel/play_pop_a_barrel.h"
 #include "ui/screens/season/battle_pass_state.h"
 #include "ui/sound/metagame_audio_collection.h"
 
@@ -334,6 +335,11 @@ core::Task<> GameInitializer::HandleDefaultFlow() {
     EndLoading();
     _root->StartupLoadingTime->RegisterLoadingEnded();
     const core::Task<> match = services->Matches->Rejoin(running);
+    co_await match.Ended();
+  }
+  if (ui::IsPopABarrelMatchRunning()) {
+    EndLoading();
+    const core::Task<> match = ui::RejoinPopABarrel(services);
     co_await match.Ended();
   }
   if (_root->CreateLessons && !services->Caches->TutorialCache->HasFinishedOnboarding()) {

@@ -44,7 +44,6 @@ namespace {
 
 constexpr const char* kPlayersCharacter = "53172691-7421-4652-81ea-b91be4bd8fe5";
 constexpr const char* kOpponentsCharacter = "a1127ba0-4f79-4043-a161-1a28bedfd336";
-constexpr int32_t kEnergyDrinks = 3;
 
 // As strong as everybody in such matches, but with what the character can do besides.
 match::AttributesWrapper WithSkills(match::AttributesWrapper attributes, const char* character) {
@@ -57,6 +56,11 @@ match::AttributesWrapper WithSkills(match::AttributesWrapper attributes, const c
 std::vector<match::PlayerItem> StarterString() {
   return {
       {.Id = std::string(metagame::ItemConfigCollection::ROOKIE_STRING_ID), .Type = match::ItemType::STRING}};
+}
+
+std::vector<match::PlayerBooster> EnergyDrinks() {
+  constexpr int32_t amount = 3;
+  return {{std::string(metagame::MetagameBoostersConfig::kEnergyDrinkBoosterId), amount, 0}};
 }
 
 }  // namespace
@@ -172,7 +176,9 @@ void PlayedMatch::PlayPractice() {
 }
 
 void PlayedMatch::PlayBarrels() {
-  _barrels = core::Make<ui::PopABarrelMatch>(_services, _frame, *_options.Barrels, Player(), 0, nullptr,
+  match::PlayerGameplayProfile player = Player();
+  player.Boosters = EnergyDrinks();
+  _barrels = core::Make<ui::PopABarrelMatch>(_services, _frame, *_options.Barrels, std::move(player), 0, nullptr,
                                              [this](const auto&) { Left(); });
   if (_options.PlaysItself) _autoPlayer = std::make_unique<AutoPlayer>(_barrels->Match().Contexts());
 }
@@ -193,8 +199,7 @@ void PlayedMatch::PlayLocally() {
   local.TourId = _options.TourId;
   local.BotLevel = _options.BotLevel.empty() ? "easy" : _options.BotLevel;
   local.Player = Player();
-  local.Player.Boosters = {
-      {std::string(metagame::MetagameBoostersConfig::kEnergyDrinkBoosterId), kEnergyDrinks, 0}};
+  local.Player.Boosters = EnergyDrinks();
   local.Player.SignatureMove = MoveOf(kPlayersCharacter);
   local.ForfeitAllowed = true;
   local.Opponent = match::CreateLocalOpponent(MatchContent(), local.BotLevel);

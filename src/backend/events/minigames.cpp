@@ -83,7 +83,11 @@ void Minigame::Save() {
 }
 
 json::Value Minigame::Template() const {
-  json::Value answer = json::Object({{"playerProgression", json::From(_progression)},
+  metagame::MinigameProgression progression = _progression;  // whose cards show what is meant
+  const std::string& tour = Wallet(_player).HighestTour(_services).TourId;
+  for (metagame::MinigameMilestone& milestone : progression.Milestones)
+    for (metagame::MilestoneReward& reward : milestone.Rewards) reward.FixedRewardID = IdOf(reward, tour);
+  json::Value answer = json::Object({{"playerProgression", json::From(progression)},
                                      {"entryTokensPerLevel", _rules.At("entryTokensPerLevel")}});
   const json::Value events = VisibleEvents(_services).At("OngoingEvents");
   for (const json::Value& event : events.Items())

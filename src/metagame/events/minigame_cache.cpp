@@ -35,6 +35,11 @@ void MetagamePopABarrelCache::UpdateClaimedMilestoneRewards(int32_t milestoneXp)
     milestone.Claimed = milestone.RequiredXP <= milestoneXp;
 }
 
+void MetagamePopABarrelCache::EarnXP(int32_t xp) {
+  if (_instance) _instance->PlayerProgression.CurrentXP += xp;
+  NotifyObservers();
+}
+
 void MetagameFreeKickCache::UpdateCache(const json::Value& data) {
   MetagameMinigameCache::UpdateCache(data);
   _characterId = data["characterID"].IsText() ? data["characterID"].Text() : "";

@@ -48,6 +48,7 @@ class MetagamePopABarrelCache final : public MetagameMinigameCache {
 
   std::string TokenKind() const override { return "pop_a_barrel"; }
   void UpdateClaimedMilestoneRewards(int32_t milestoneXp);  // claimed are those up to it
+  void EarnXP(int32_t xp);
 };
 
 class MetagameFreeKickCache final : public MetagameMinigameCache {

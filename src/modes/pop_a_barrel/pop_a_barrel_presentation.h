@@ -10,6 +10,8 @@ class PopABarrelPresentation final : public BallMachinePresentation {
   using BallMachinePresentation::BallMachinePresentation;
   void SetupAudienceAudio(match::MatchBuildContext& context) override;
   void CreateBallVisual(match::MatchBuildContext& context, match::GameEntity& ball) override;
+  void CreateGameplayViewController(match::MatchBuildContext& context, match::GameEntity& player,
+                                    match::GameEntity& machine) override;
 };
 
 }  // namespace modes

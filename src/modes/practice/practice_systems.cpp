@@ -17,9 +17,14 @@
 #include "modes/pop_a_barrel/pop_a_barrel_systems.h"
 #include "modes/practice/ball_machine_systems.h"
 #include "modes/practice/ground_target_systems.h"
+#include "modes/practice/practice_analytics_systems.h"
+#include "modes/practice/practice_message_systems.h"
 #include "modes/practice/practice_points_systems.h"
 #include "modes/practice/practice_progress_system.h"
+#include "modes/practice/practice_round_stats_systems.h"
+#include "modes/practice/practice_streak_systems.h"
 #include "modes/practice/practice_stroke_systems.h"
+#include "modes/practice/practice_strong_shot_systems.h"
 #include "modes/practice/practice_time_trial_systems.h"
 #include "modes/practice/stopwatch_systems.h"
 #include "modes/tutorial/coach.h"
@@ -157,6 +162,10 @@ void RegisterPracticeSystems(match::SystemRegistry& registry) {
   RegisterPopABarrelSystems(registry);
   RegisterPracticePointsSystems(registry);
   RegisterPracticeProgress(registry);
+  RegisterPracticeStrongShotSystems(registry);
+  RegisterPracticeAnalyticsSystems(registry);
+  RegisterPracticeMessageSystems(registry);
+  RegisterPracticeStreakSystems(registry);
   RegisterSequenceSystems(registry);
   RegisterCourtLesson(registry);
   AddSystem<PracticeBeginSystem>(registry);
@@ -174,6 +183,8 @@ void RegisterPracticeSystems(match::SystemRegistry& registry) {
   AddSystem<PracticeExitSystem>(registry);
   AddSystem<TargetEventCleanupSystem>(registry);
   AddSystem<StopwatchUpdaterSystem>(registry);
+  AddSystem<PracticeRoundStatsAccumulatorSystem>(registry);
+  AddSystem<PracticeRoundChangeCleanUpSystem>(registry);
   AddSystem<PracticeStrokeCreateSystem>(registry);
   AddSystem<PracticeStrokeCleanupSystem>(registry);
   AddSystem<PracticeHitBallWatcherSystem>(registry);

@@ -71,25 +71,6 @@ bool AreEnergyDrinksAllowed(const MatchBuildContext& context) {
                                                       *context.Configs.TourConfig, enabled);
 }
 
-void CreateEnergyDrinkButton(GameplayView& screen, MatchBuildContext& context, const Sender& sender) {
-  const match::IMetagameBoostersConfig* boosters = context.Build.Config->BoostersConfig.get();
-  if (!boosters || !AreEnergyDrinksAllowed(context)) return;
-  for (const match::PlayerBooster& drink : context.LocalPlayer.Boosters) {
-    const match::BoosterConfig* config = boosters->GetEnergyDrinkConfig(drink.BoosterId);
-    if (!config) continue;
-    if (drink.InitialAmount <= drink.ConsumedAmount) return;
-    const auto button = core::Make<GameplayEnergyDrinkButtonViewController>(
-        GameplayEnergyDrinkButtonView::Create(screen.GetTransform()), screen.GetTransform(), *config);
-    button->Setup(drink, [sender, id = drink.BoosterId] {
-      sender.Send([&](match::InputEntity& input, int32_t tick, int32_t owner) {
-        input.AddBoosterInput(tick, id, owner);
-      });
-    });
-    context.Build.Contexts.game.CreateEntity().AddEnergyDrinkViewController(button);
-    return;
-  }
-}
-
 // Asks whether the player really wants to give the match up.
 std::shared_ptr<ui::ViewController> CreateForfeitPopup(const std::function<void()>& forfeit) {
   using Make = ui::GenericPopupFactory;
@@ -105,13 +86,34 @@ std::shared_ptr<ui::ViewController> CreateForfeitPopup(const std::function<void(
 
 }  // namespace
 
+void CreateEnergyDrinkButton(core::Transform& screen, GameplayCamera& camera, MatchBuildContext& context,
+                             const GameEntity& player) {
+  const match::IMetagameBoostersConfig* boosters = context.Build.Config->BoostersConfig.get();
+  if (!boosters || !AreEnergyDrinksAllowed(context)) return;
+  for (const match::PlayerBooster& drink : context.LocalPlayer.Boosters) {
+    const match::BoosterConfig* config = boosters->GetEnergyDrinkConfig(drink.BoosterId);
+    if (!config) continue;
+    if (drink.InitialAmount <= drink.ConsumedAmount) return;
+    const auto button = core::Make<GameplayEnergyDrinkButtonViewController>(
+        GameplayEnergyDrinkButtonView::Create(screen), screen, *config);
+    const Sender sender{context.Build.Contexts, player, &camera};
+    button->Setup(drink, [sender, id = drink.BoosterId] {
+      sender.Send([&](match::InputEntity& input, int32_t tick, int32_t owner) {
+        input.AddBoosterInput(tick, id, owner);
+      });
+    });
+    context.Build.Contexts.game.CreateEntity().AddEnergyDrinkViewController(button);
+    return;
+  }
+}
+
 void CreateMatchControls(GameplayViewController& screen, GameplayCamera& camera, MatchBuildContext& context,
                          const GameEntity& player) {
   CreateSkills(screen.TView().ScoresView(), context);
   if (context.IsReplay) return;
-  const Sender sender{context.Build.Contexts, player, &camera};
-  CreateEnergyDrinkButton(screen.TView(), context, sender);
+  CreateEnergyDrinkButton(screen.TView().GetTransform(), camera, context, player);
   if (!context.Match.ForfeitAllowed) return;
+  const Sender sender{context.Build.Contexts, player, &camera};
   const auto forfeit = [sender] {
     sender.Send(
         [](match::InputEntity& input, int32_t tick, int32_t owner) { input.AddForfeitInput(tick, owner); });

@@ -1,5 +1,8 @@
 #pragma once
 
+namespace core {
+class Transform;
+}
 namespace match {
 class GameEntity;
 struct MatchBuildContext;
@@ -9,6 +12,10 @@ namespace presentation {
 
 class GameplayCamera;
 class GameplayViewController;
+
+// The button of the local player's energy drinks, if he has brought some that the match allows.
+void CreateEnergyDrinkButton(core::Transform& screen, GameplayCamera& camera,
+                             match::MatchBuildContext& context, const match::GameEntity& player);
 
 // The signs of what both players can do, the local player's energy drinks and his way out. Nothing more is
 // sent once the camera is gone, which goes with the match.

@@ -7,16 +7,12 @@
 #include "match/assembly/loops/abstract_game_loop.h"
 #include "metagame/caches/view_navigation_cache.h"
 #include "presentation/effects/arena.h"
-#include "presentation/hud/skills/energy_drink_button_view.h"
 #include "ui/framework/scene_wireframe.h"
 
 namespace presentation {
 
 GameplayBasicView& GameplayBasicView::Create() {
-  auto& view = ui::Canvas::Create("GameplayBasicView").GetObject().Add<GameplayBasicView>();
-  view._energyDrinkButtonView = &GameplayEnergyDrinkButtonView::Create(view.GetTransform());
-  view._energyDrinkButtonView->GetObject().SetActive(false);
-  return view;
+  return ui::Canvas::Create("GameplayBasicView").GetObject().Add<GameplayBasicView>();
 }
 
 GameplayBasicViewController::GameplayBasicViewController(GameplayBasicView& view, Surroundings surroundings)

@@ -17,18 +17,10 @@ class ISceneWireframe;
 
 namespace presentation {
 
-class GameplayEnergyDrinkButtonView;
-
 // The bare screen over practice and the minigames, which put their own things on it.
 class GameplayBasicView : public ui::CanvasView {
  public:
   static GameplayBasicView& Create();
-
-  // Hidden until its controller displays it.
-  GameplayEnergyDrinkButtonView& EnergyDrinkButtonView() const { return *_energyDrinkButtonView; }
-
- private:
-  core::Ref<GameplayEnergyDrinkButtonView> _energyDrinkButtonView;
 };
 
 // Starts the game as it is presented, and ends it with its dismissal.

@@ -42,8 +42,31 @@ void PaintFootball(Drawing& d) {
       dark);
 }
 
-constexpr Icon kEventIcons[] = {
-    {"target", PaintTarget}, {"barrel", PaintBarrel}, {"football", PaintFootball}};
+void PaintBomb(Drawing& d) {
+  const Color line = Rgb(0x0B1022);
+  d.Line("M16 -22Q24 -42 38 -36", 7, line).Line("M16 -22Q24 -42 38 -36", 3.5f, Rgb(0xE9D7A8));
+  d.PaintAndLine(Path().Star({39, -35}, 7, 12, 5), {Rgb(0xFFF3A0), Rgb(0xFF6A1A)}, 2.5f, Rgb(0xA83200));
+  d.PaintAndLine("M6 -30L22 -22L16 -10L0 -18Z", Rgb(0x5A6684), 4, line);
+  d.Paint(Path().Circle({-6, 10}, 37), line);
+  d.PaintRound(Path().Circle({-6, 10}, 33), {-18, -4}, 60, {Rgb(0x6C7A9C), Rgb(0x151C34)});
+  d.Line("M-29 0A25 25 0 0 1 -16 -13", 5, Color::White, 0.75f);
+}
+
+void PaintBombBox(Drawing& d) {
+  const Color line = Rgb(0x5E1018);
+  d.PaintAndLine("M-40 -26L-28 -42H28L40 -26Z", Rgb(0x1B2138), 5, line);
+  d.PaintAndLine("M-40 -26H40V42H-40Z", {Rgb(0xF2655A), Rgb(0xB8232E)}, 5, line);
+  d.Line("M-32 -18V34M32 -18V34", 5, Rgb(0xFFC94A));
+  d.Push({0, 10}, 0.5f);
+  PaintBomb(d);
+  d.Pop();
+}
+
+constexpr Icon kEventIcons[] = {{"target", PaintTarget},
+                                {"barrel", PaintBarrel},
+                                {"football", PaintFootball},
+                                {"bomb", PaintBomb},
+                                {"bomb_box", PaintBombBox}};
 
 }  // namespace
 

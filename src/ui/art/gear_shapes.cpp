@@ -154,6 +154,24 @@ void PaintPiggyBank(Drawing& d, const Tone& tone, uint32_t) {
   d.PaintAndLine("M-21 -21A11 11 0 1 1 1 -21Z", {Rgb(0xFFE98E), Rgb(0xF5A800)}, 3, Rgb(0x9A5B00));
 }
 
+void PaintTicket(Drawing& d, const Tone& tone, core::Vector2 at, float scale, float degrees) {
+  d.Push(at, scale, degrees);
+  d.PaintAndLine("M-44 -24H44V-10A10 10 0 0 0 44 10V24H-44V10A10 10 0 0 0 -44 -10Z", tone.Fill(), 5, tone.foot);
+  d.Line("M-24 -18V-14M-24 -6V-2M-24 6V10M-24 17V18", 3.5f, tone.foot, 0.6f);
+  d.Paint(Path().Star({8, 1}, 5, 17, 8), tone.line);
+  d.Pop();
+}
+void PaintOneTicket(Drawing& d, const Tone& tone, uint32_t) { PaintTicket(d, tone, {}, 0.95f, -12); }
+void PaintTwoTickets(Drawing& d, const Tone& tone, uint32_t) {
+  PaintTicket(d, tone, {-4, -9}, 0.84f, -20);
+  PaintTicket(d, tone, {4, 10}, 0.84f, -4);
+}
+void PaintTicketPile(Drawing& d, const Tone& tone, uint32_t) {
+  PaintTicket(d, tone, {-6, -18}, 0.8f, -32);
+  PaintTicket(d, tone, {0, 2}, 0.8f, -12);
+  PaintTicket(d, tone, {6, 20}, 0.8f, 6);
+}
+
 constexpr Tone kPink{Rgb(0xFFB6CB), Rgb(0xE8608C), Rgb(0xB83A66), Rgb(0xA82A58)};
 
 constexpr Shape kGearShapes[] = {
@@ -167,7 +185,9 @@ constexpr Shape kGearShapes[] = {
     {"card", PaintCard, Tone::Epic},         {"wildcard", PaintCard, Tone::Epic},
     {"mystery", PaintMystery, Tone::Epic},   {"shard", PaintShard, Tone::Epic},
     {"token", PaintToken, Tone::Violet},     {"locked_string", PaintStringBed, Tone::Grey},
-    {"bank", PaintPiggyBank, kPink, false},
+    {"bank", PaintPiggyBank, kPink, false},  {"ticket", PaintOneTicket, Tone::Gold, false},
+    {"tickets", PaintTwoTickets, Tone::Gold, false},
+    {"ticket_pile", PaintTicketPile, Tone::Gold, false},
 };
 
 }  // namespace

@@ -100,6 +100,7 @@ std::shared_ptr<Sprite> MakeOther(std::string_view name) {
   for (size_t first = 0; first + 1 < words.size(); ++first) {
     std::string joined = words[first];
     for (size_t next = first + 1; next < words.size(); ++next) joined += "_" + words[next];
+    if (const Shape* shape = tone ? ShapeOf(joined) : nullptr) return paint(*shape);
     if (IsIcon(joined)) return Sprites::Find(joined);
   }
   for (auto word = words.rbegin(); word != words.rend(); ++word) {

@@ -34,12 +34,6 @@ void PaintTrophy(Drawing& d) {
   d.Pop();
 }
 
-void PaintTicket(Drawing& d) {
-  d.PaintAndLine("M-44 -24H44V-10A10 10 0 0 0 44 10V24H-44V10A10 10 0 0 0 -44 -10Z", Gold(), 5, GoldLine);
-  d.Line("M-24 -18V-14M-24 -6V-2M-24 6V10M-24 17V18", 3.5f, GoldLine, 0.6f);
-  d.Paint(Path().Star({8, 1}, 5, 17, 8), Rgb(0x8A4B00));
-}
-
 // A small heap: two behind, one before them.
 void PaintHeap(Drawing& d, void (*paint)(Drawing&)) {
   for (const auto& [at, scale] :
@@ -117,29 +111,6 @@ constexpr Icon kPrizeIcons[] = {
        }
      }},
     {"trophy", PaintTrophy},
-    {"ticket",
-     [](Drawing& d) {
-       d.Push({}, 0.95f, -12);
-       PaintTicket(d);
-       d.Pop();
-     }},
-    {"tickets",
-     [](Drawing& d) {
-       d.Push({-4, -9}, 0.84f, -20);
-       PaintTicket(d);
-       d.Pop().Push({4, 10}, 0.84f, -4);
-       PaintTicket(d);
-       d.Pop();
-     }},
-    {"ticket_pile",
-     [](Drawing& d) {
-       for (const auto& [at, turn] :
-            {std::pair(core::Vector2{-6, -18}, -32.f), {{0, 2}, -12.f}, {{6, 20}, 6.f}}) {
-         d.Push(at, 0.8f, turn);
-         PaintTicket(d);
-         d.Pop();
-       }
-     }},
     {"star",
      [](Drawing& d) {
        d.PaintAndLine(Path().Star({0, 3}, 5, 44, 21), {Rgb(0xFFF08A), Rgb(0xF0A800)}, 6, GoldLine);

@@ -4,11 +4,32 @@ namespace ui {
 
 std::span<const ScreenFolder* const> ScreenFolders() {
   static constexpr const ScreenFolder* folders[] = {
-      &AccountScreens, &CardScreens,          &CommonScreens,   &ConsumableScreens,  &EndMatchScreens,
-      &EventScreens,   &GachaScreens,         &HubPopupScreens, &InboxScreens,       &LineupScreens,
-      &MainHubScreens, &MatchLogScreens,      &MatchScreens,    &MatchmakingScreens, &OfferScreens,
-      &ProfileScreens, &RankingScreens,       &RewardScreens,   &SeasonScreens,      &SettingsScreens,
-      &ShopScreens,    &SignatureMoveScreens, &SocialScreens,   &TrophyRoadScreens,  &TutorialScreens,
+      &AccountScreens,
+      &CardScreens,
+      &CommonScreens,
+      &ConsumableScreens,
+      &EndMatchScreens,
+      &EventScreens,
+      &GachaScreens,
+      &HubPopupScreens,
+      &InboxScreens,
+      &LineupScreens,
+      &MainHubScreens,
+      &MatchLogScreens,
+      &MatchScreens,
+      &MatchmakingScreens,
+      &OfferScreens,
+      &PopABarrelScreens,
+      &ProfileScreens,
+      &RankingScreens,
+      &RewardScreens,
+      &SeasonScreens,
+      &SettingsScreens,
+      &ShopScreens,
+      &SignatureMoveScreens,
+      &SocialScreens,
+      &TrophyRoadScreens,
+      &TutorialScreens,
   };
   return folders;
 }

@@ -35,6 +35,7 @@ extern const ScreenFolder MatchLogScreens;
 extern const ScreenFolder MatchScreens;
 extern const ScreenFolder MatchmakingScreens;
 extern const ScreenFolder OfferScreens;
+extern const ScreenFolder PopABarrelScreens;
 extern const ScreenFolder ProfileScreens;
 extern const ScreenFolder RankingScreens;
 extern const ScreenFolder RewardScreens;

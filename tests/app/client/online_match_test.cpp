@@ -31,8 +31,11 @@
 #include "match/model/contexts.h"
 #include "match/netcode/input_message.h"
 #include "metagame/caches/metagame_cache_collection.h"
+#include "metagame/caches/player_tokens_cache.h"
 #include "metagame/events/blitz.h"
 #include "metagame/events/metagame_events_cache.h"
+#include "metagame/events/mini_game_memory.h"
+#include "metagame/events/minigame_cache.h"
 #include "metagame/inventory/player_inventory_cache.h"
 #include "metagame/player/metagame_player_cache.h"
 #include "metagame/requests/external_request_handler.h"
@@ -46,6 +49,8 @@
 #include "ui/kit/localization/localization.h"
 #include "ui/screens/mainhub/main_hub.h"
 #include "ui/screens/mainhub/popups/main_hub_present_request_pool.h"
+#include "ui/screens/popabarrel/main_menu.h"
+#include "ui/screens/popabarrel/play_pop_a_barrel.h"
 #include "ui/screens/practice/play_practice.h"
 #include "ui/screens/shop/shop.h"
 #include "ui/sound/metagame_audio_collection.h"
@@ -631,6 +636,72 @@ TEST_F(OnlineMatchTest, WhoIsGoneWhileStringsAreChosenStillPlays) {
   for (const std::string& player : {ann.id, bob.id})
     EXPECT_EQ(match::StringOf(*hers.Get().Match.FindProfile(player)),
               match::StringOf(*his.Get().Match.FindProfile(player)));
+}
+
+// A short one, in which nobody strikes.
+struct PopABarrelMatchTest : SeasonedPlayersMatchTest {
+  PopABarrelMatchTest() {
+    json::Value games = json::ParseFile(content / "minigames.json");
+    json::Value barrels = games["pop_a_barrel"], match = barrels["match"];
+    match.Set("intervals", json::Array({"8s"}));
+    barrels.Set("match", match);
+    games.Set("pop_a_barrel", barrels);
+    core::ReplaceFile(content / "minigames.json", json::Write(games));
+  }
+  const metagame::MetagamePopABarrelCache& Event() const { return *Caches().EventsCache->PopABarrelCache(); }
+  int64_t Tickets() { return backend::Wallet(Account()).Balance("pop_a_barrel"); }
+  bool IsInMenu() const { return t.Shown("PopABarrelMainMenuView/Play") && !t.Shown("LoadingView"); }
+  bool PlaysBarrels() const { return t.Shown("PopABarrelGameplayHUDView") && !t.Shown("LoadingView"); }
+  void EnterMenu() {
+    ASSERT_TRUE(Until([&] { return IsHome() && Event().IsAvailable(); }));
+    ui::OpenPopABarrel(*hub, game->Session()->Services());
+    ASSERT_TRUE(Until([&] { return IsInMenu(); }));
+    t.Step(2);
+  }
+};
+
+TEST_F(PopABarrelMatchTest, LeadsFromTheMenuThroughMoreTimeBackToIt) {
+  EnterMenu();
+  const int64_t tickets = Tickets();
+  const int32_t gems = Player().HardCurrency;
+  Caches().PlayerCache->SetSeen(metagame::MetagamePlayerCache::Seen::PopABarrelTutorial);
+  t.Click("PopABarrelMainMenuView/Play");
+  ASSERT_TRUE(Until([&] { return PlaysBarrels(); }));
+  EXPECT_EQ(Tickets(), tickets - 1);
+  EXPECT_EQ(Caches().PlayerTokensCache->GetAmountOf("pop_a_barrel"), tickets - 1);
+  ASSERT_TRUE(Until([&] { return t.Shown("PopABarrelMatchSummaryPopup/Clock1"); }));
+  t.Step(2);
+  t.Click("PopABarrelMatchSummaryPopup/Clock1/Buy");
+  ASSERT_TRUE(Until([&] { return !t.Shown("PopABarrelMatchSummaryPopup") && PlaysBarrels(); }));
+  EXPECT_EQ(Player().HardCurrency, gems - 20);
+  EXPECT_EQ(backend::Wallet(Account()).Balance("hardCurrency"), gems - 20);
+  ASSERT_TRUE(Until([&] { return t.Shown("PopABarrelMatchSummaryPopup/Collect"); }));
+  EXPECT_FALSE(t.Shown("PopABarrelMatchSummaryPopup/Clock1"));
+  t.Step(2);
+  t.Click("PopABarrelMatchSummaryPopup/Collect");
+  ASSERT_TRUE(Until([&] { return IsInMenu(); }));
+  EXPECT_FALSE(ui::IsPopABarrelMatchRunning());
+  EXPECT_EQ(Tickets(), tickets - 1);
+}
+
+// Killed in the middle of a match, and once more after its end: the answer was lost.
+TEST_F(PopABarrelMatchTest, WhoWasAwayComesBackToItOrHearsHowItEnded) {
+  EnterMenu();
+  const int64_t tickets = Tickets();
+  Caches().PlayerCache->SetSeen(metagame::MetagamePlayerCache::Seen::PopABarrelTutorial);
+  t.Click("PopABarrelMainMenuView/Play");
+  ASSERT_TRUE(Until([&] { return PlaysBarrels(); }));
+  Start();
+  ASSERT_TRUE(Until([&] { return PlaysBarrels(); }));
+  EXPECT_EQ(Tickets(), tickets - 1);
+  ASSERT_TRUE(Until([&] { return t.Shown("PopABarrelMatchSummaryPopup/Collect"); }));
+
+  metagame::MiniGameHelpers::SetRejoinMinigameMatch("pop_a_barrel", true);
+  const int64_t coins = Player().SoftCurrency;
+  Start();
+  ASSERT_TRUE(Until([&] { return IsInMenu(); }));
+  EXPECT_FALSE(ui::IsPopABarrelMatchRunning());
+  EXPECT_EQ(Player().SoftCurrency, coins);
 }
 
 }  // namespace

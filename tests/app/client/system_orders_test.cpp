@@ -30,14 +30,8 @@ const Ids kToCome = {"BossModeGiantSimulationSystems",
                      "BullseyeSlowdownUpdateSystem",
                      "BullseyeTargetAnimSystem",
                      "BullseyeTargetHitFeedbackSystem",
-                     "FreeKickSystems",
-                     "PracticeAnalyticsCleanupSystem",
-                     "PracticeAnalyticsSystems",
-                     "PracticeNoStreakSystems",
-                     "PracticeRoundChangeCleanUpSystem",
-                     "PracticeRoundStatsAccumulatorSystem",
-                     "PracticeShortLivedMessageRequestSystems",
-                     "PracticeStrokesSystems"};
+                     "FreeKickSystems"};
+
 
 // Run by other systems and by matches instead of a feature.
 const Ids kRunByOthers = {"BullseyeServerUpdateSystems",

@@ -16,9 +16,11 @@
 #include "ui/screens/common/to_come.h"
 #include "ui/screens/events/blitz.h"
 #include "ui/screens/events/event_teaser.h"
+#include "ui/screens/events/event_ticket_count.h"
 #include "ui/screens/gacha/academy.h"
-#include "ui/screens/gacha/event_cell.h"
+#include "ui/screens/gacha/featured_characters.h"
 #include "ui/screens/mainhub/main_hub.h"
+#include "ui/screens/popabarrel/main_menu.h"
 
 namespace ui {
 
@@ -50,12 +52,25 @@ void AddTournamentPicture(RectTransform& place, const HubContext& hub) {
 void AddBullseyePicture(RectTransform& place, const HubContext&) {
   AddProps(place, {{"target", {10, 6}, 330, 8}});
 }
+// Whose shards it promises.
 void AddGachaPicture(RectTransform& place, const HubContext& hub) {
-  GachaEventCellView::Create(place, hub.Services);
+  const metagame::MetagameGachaCache& gacha = *hub.Services->Caches->EventsCache->GachaCache();
+  if (gacha.GachaInstance() && gacha.GachaInstance()->CurrentLevel().HasValidCharacter()) {
+    auto& champions = GachaFeaturedCharactersView::Create(place);
+    constexpr core::Vector2 size = GachaFeaturedCharactersView::Size;
+    constexpr float scale = 0.335f;
+    theme::Pin(champions, {0.5f, 0}, {0, size.y * scale / 2}, size)
+        .GetTransform()
+        .SetLocalScale(core::Vector3::One * scale);
+    champions.SetFeaturedCharacters(hub.Services, gacha.GachaInstance()->CurrentLevel());
+  }
+  EventTicketCountView::Create(place, hub.Services, gacha.TokenKind(), "ticket");
 }
-void AddBarrelPicture(RectTransform& place, const HubContext&) {
+void AddBarrelPicture(RectTransform& place, const HubContext& hub) {
   AddProps(place,
            {{"barrel", {-86, -40}, 220, 6}, {"barrel", {92, -40}, 220, -6}, {"barrel", {4, 58}, 230, -14}});
+  const auto& barrels = *hub.Services->Caches->EventsCache->PopABarrelCache();
+  EventTicketCountView::Create(place, hub.Services, barrels.TokenKind(), "orange_ticket");
 }
 void AddBlitzPicture(RectTransform& place, const HubContext&) {
   AddProps(place, {{"bolt", {0, 0}, 340, -8}, {"ball", {84, -76}, 150, 0}});
@@ -93,8 +108,8 @@ ViewController::Pointer CreateBullseyeScreen(const HubRef& hub) {
 core::Task<> OpenGacha(HubRef hub, EventKind::Event) {
   return OpenAcademy(core::Ref<ViewController>(hub->Hub), hub->Services);
 }
-core::Task<> OpenPopABarrel(HubRef, EventKind::Event) {
-  ToCome("CreatePopABarrelMainMenuViewController");
+core::Task<> OpenBarrels(HubRef hub, EventKind::Event) {
+  OpenPopABarrel(*hub->Hub, hub->Services);
   return core::Task<>::Completed();
 }
 core::Task<> OpenFreeKick(HubRef, EventKind::Event) {
@@ -123,7 +138,7 @@ constexpr EventKind kKinds[] = {
     {MetagameEventType::PopABarrel, "Pop-a-Barrel", "event_pop_a_barrel_description", &Tone::Orange,
      AddBarrelPicture,
      [](const MetagameEventsCache& events) { return events.PopABarrelCache()->IsAvailable(); }, nullptr,
-     OpenPopABarrel},
+     OpenBarrels},
     {MetagameEventType::Blitz, "Tournament Blitz", "event_blitz_description", &Tone::Epic, AddBlitzPicture,
      [](const MetagameEventsCache& events) { return events.BlitzCache()->IsAvailable(); }, nullptr,
      OpenBlitz},

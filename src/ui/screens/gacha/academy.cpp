@@ -278,7 +278,7 @@ int32_t GachaMainViewController::PullsLeftForNextJackpot(int32_t pullsAfterJackp
       Gacha().CurrentTourConfig().GetClampedLevel(Gacha().PlayerGachaInformation.Level + 1);
   return std::max(next.MaxDraws - pullsAfterJackpot, 0);
 }
-bool GachaMainViewController::CanBuyTickets() const { return AreAcademyTicketsSold(_services); }
+bool GachaMainViewController::CanBuyTickets() const { return AreTicketsSold(_services, AcademyTickets); }
 
 void GachaMainViewController::Present() {
   GachaMainView& view = TView();
@@ -429,7 +429,7 @@ void GachaMainViewController::OnRouletteClosed() {
 }
 
 void GachaMainViewController::OpenBuyTicket(std::string_view refusalKey) {
-  if (CanBuyTickets()) return PresentViewController(CreateGachaBuyTicketsPopupViewController(_services));
+  if (CanBuyTickets()) return PresentViewController(CreateGachaBuyTicketsPopupViewController(_services, AcademyTickets));
   const bool isSoldOut =
       GachaOf(_services)->IsTicketPurchaseAvailable() && GachaOf(_services)->IsTicketPopupEnabled();
   _services->Wireframe->ShowMessage(

@@ -16,34 +16,47 @@
 
 namespace ui {
 
+constinit const TicketSales AcademyTickets{
+    "gacha_academy",
+    "gacha_academy",
+    "gacha_buy_tickets_description",
+    "",
+    [](const Services& services) {
+      return GachaOf(services)->IsTicketPurchaseAvailable() && GachaOf(services)->IsTicketPopupEnabled();
+    },
+    [](const Services& services) {
+      if (const auto& gacha = GachaOf(services)->GachaInstance())
+        services->Analytics->GachaTicketsBundlePopUpSeenEvent(*gacha);
+    }};
+
 // The fewest tickets first.
-static std::vector<GachaTicketPack> PacksOf(const Services& services) {
-  const std::string kind = GachaOf(services)->TokenKind();
+static std::vector<GachaTicketPack> PacksOf(const Services& services, const TicketSales& sales) {
+  const std::string kind(sales.Kind);
   std::vector<GachaTicketPack> packs;
   for (const auto& pack : services->Caches->PlayerShopCache->TicketsPacksByKind(kind))
-    packs.push_back({pack, pack->Reward.Tickets.at(kind), 0});
+    packs.push_back({pack, pack->Reward.Tickets.at(kind), nullptr});
   std::ranges::stable_sort(packs, {}, &GachaTicketPack::Tickets);
-  for (size_t i = 0; i < packs.size(); ++i) packs[i].Picture = static_cast<int32_t>(i);
+  for (int32_t i = 0; GachaTicketPack& pack : packs) pack.Picture = TicketSprite(i++, sales.Color);
   return packs;
 }
 
-bool AreAcademyTicketsSold(const Services& services) {
-  const metagame::MetagameGachaCache& gacha = *GachaOf(services);
-  return gacha.IsTicketPurchaseAvailable() && gacha.IsTicketPopupEnabled() &&
-         !services->Caches->PlayerShopCache->TicketsPacksByKind(gacha.TokenKind()).empty();
+bool AreTicketsSold(const Services& services, const TicketSales& sales) {
+  return sales.AreOpen(services) &&
+         !services->Caches->PlayerShopCache->TicketsPacksByKind(sales.Kind).empty();
 }
 
 void GachaBuyTicketCardView::SetupCell(GachaTicketPack pack, bool disabled) {
-  Picture().sprite = TicketSprite(pack.Picture);
+  Picture().sprite = pack.Picture;
   Name().SetText("+" + std::to_string(pack.Tickets));
   Price().SetupBuyInfo(BuyButtonView::CurrencyType::Hard, pack.Pack->BuyInfo.HardCurrency);
   ShopCardsGridViewCell::SetupCell(std::move(pack), disabled);
 }
 
-GachaBuyTicketsPopupView& GachaBuyTicketsPopupView::Create() {
-  auto& view = PopupView::Create<GachaBuyTicketsPopupView>("GachaBuyTicketsPopupView", "gacha_academy");
-  view.AddText("gacha_buy_tickets_description");
-  Image& owned = theme::CreateLabel(view.Panel(), "ticket", "");
+GachaBuyTicketsPopupView& GachaBuyTicketsPopupView::Create(const TicketSales& sales) {
+  auto& view = PopupView::Create<GachaBuyTicketsPopupView>("GachaBuyTicketsPopupView", sales.TitleKey);
+  view._ticket = TicketSprite(0, sales.Color);
+  view.AddText(sales.DescriptionKey);
+  Image& owned = theme::CreateLabel(view.Panel(), std::string(sales.Color) + "ticket", "");
   view._ticketNumberText = &theme::CaptionOf(owned);
   view._flyingCards = &ShopBuyConsumableAnimationManager::Create(*view._ticketNumberText);
   RectTransform& packs = RectTransform::Create("Packs", &view.Panel());
@@ -75,46 +88,45 @@ void GachaBuyTicketsPopupView::ToggleCardsInteractable(bool enable) {
 }
 
 void GachaBuyTicketsPopupView::PlayBuySucceedAnim(int32_t tickets, core::Vector2 origin) {
-  const ShopConsumableCellInfo card{.CardIcon = core::Make<assets::AssetPromise<Sprite>>(TicketSprite(0)),
+  const ShopConsumableCellInfo card{.CardIcon = core::Make<assets::AssetPromise<Sprite>>(_ticket),
                                     .CardBackground = {}};
   _flyingCards->CardsBuyStart(tickets, 0.5f, card, origin);
 }
 
 GachaBuyTicketsPopupViewController::GachaBuyTicketsPopupViewController(
-    const Services& services, std::shared_ptr<IWalletViewController> wallet)
-    : PopupViewController(GachaBuyTicketsPopupView::Create()),
+    const Services& services, const TicketSales& sales, std::shared_ptr<IWalletViewController> wallet)
+    : PopupViewController(GachaBuyTicketsPopupView::Create(sales)),
       _services(services),
+      _sales(sales),
       _wallet(std::move(wallet)) {
-  TView().UpdateTicketsInfo(GetGachaTicketAmount());
-  TView().SetupPacks(PacksOf(services));
+  TView().UpdateTicketsInfo(GetTicketAmount());
+  TView().SetupPacks(PacksOf(services, sales));
   TView().BuyClicked.Add<&GachaBuyTicketsPopupViewController::OnBuyTicketOffer>(this);
 }
 
-int32_t GachaBuyTicketsPopupViewController::GetGachaTicketAmount() const {
-  return _services->Caches->PlayerTokensCache->GetAmountOf(GachaOf(_services)->TokenKind());
+int32_t GachaBuyTicketsPopupViewController::GetTicketAmount() const {
+  return _services->Caches->PlayerTokensCache->GetAmountOf(_sales.Kind);
 }
 
 void GachaBuyTicketsPopupViewController::Present() {
   _wallet->AddStaticOnView(TView());
   PopupViewController::Present();
-  if (const auto& gacha = GachaOf(_services)->GachaInstance())
-    _services->Analytics->GachaTicketsBundlePopUpSeenEvent(*gacha);
+  if (_sales.ReportSeen) _sales.ReportSeen(_services);
 }
 
 core::Task<> GachaBuyTicketsPopupViewController::Buy(GachaTicketPack pack, core::Vector2 origin) {
   const auto say = [services = _services](std::string_view key) {
     services->Wireframe->ShowMessage(Localizer::Localize(key).Text);
   };
-  if (!AreAcademyTicketsSold(_services)) {
+  if (!AreTicketsSold(_services, _sales)) {
     Close();
     co_return say("unavailable_error");
   }
   TView().ToggleCardsInteractable(false);
-  const std::string kind = GachaOf(_services)->TokenKind();
-  const GemsPromotion promotion{.Location = kind};
+  const GemsPromotion promotion{.Location = _sales.Kind};
   const std::function<core::Task<>()> request = [this, pack, origin] {
     const auto buying = CreateShopClient(_services)->BuyHardCurrencyTicketPackWithId(pack.Pack->Id);
-    TView().PlayBuySucceedAnim(GetGachaTicketAmount(), origin);  // nobody waits for the answer
+    TView().PlayBuySucceedAnim(GetTicketAmount(), origin);  // nobody waits for the answer
     return buying;
   };
   try {
@@ -129,15 +141,15 @@ core::Task<> GachaBuyTicketsPopupViewController::Buy(GachaTicketPack pack, core:
     Close();
     co_return say("popup_iap_error_description");
   }
-  const auto packs = PacksOf(_services);
+  const auto packs = PacksOf(_services, _sales);
   if (packs.empty()) co_return Close();
   TView().ToggleCardsInteractable(true);
 }
 
 std::shared_ptr<GachaBuyTicketsPopupViewController> CreateGachaBuyTicketsPopupViewController(
-    const Services& services) {
+    const Services& services, const TicketSales& sales) {
   const auto wallet = CreateWalletViewController(services);
-  const auto popup = core::Make<GachaBuyTicketsPopupViewController>(services, wallet);
+  const auto popup = core::Make<GachaBuyTicketsPopupViewController>(services, sales, wallet);
   popup->AttachViewController(wallet, RelativeViewPlacement::Above);
   return popup;
 }

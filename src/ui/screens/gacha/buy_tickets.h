@@ -12,9 +12,19 @@ class IWalletViewController;
 class PurchaseLoadingModal;
 class ShopBuyConsumableAnimationManager;
 
+// An event that takes tickets, and sells them for gems.
+struct TicketSales {
+  std::string_view Kind, TitleKey, DescriptionKey;
+  std::string_view Color;                        // of its tickets, before their icons' names: "orange_"
+  bool (*AreOpen)(const Services& services);     // now
+  void (*ReportSeen)(const Services& services);  // null: nobody asks
+};
+extern const TicketSales AcademyTickets;
+
 struct GachaTicketPack {
   metagame::MetagamePlayerShopCache::Pack Pack;
-  int32_t Tickets = 0, Picture = 0;
+  int32_t Tickets = 0;
+  std::shared_ptr<Sprite> Picture;
 };
 
 class GachaBuyTicketCardView : public ShopCardsGridViewCell<GachaTicketPack> {
@@ -29,7 +39,7 @@ class GachaBuyTicketCardView : public ShopCardsGridViewCell<GachaTicketPack> {
 
 class GachaBuyTicketsPopupView : public PopupView {
  public:
-  static GachaBuyTicketsPopupView& Create();
+  static GachaBuyTicketsPopupView& Create(const TicketSales& sales);
 
   core::Event<const GachaTicketPack&, core::Vector2> BuyClicked;  // and where
 
@@ -39,16 +49,17 @@ class GachaBuyTicketsPopupView : public PopupView {
   void PlayBuySucceedAnim(int32_t tickets, core::Vector2 origin);  // to the new number owned
 
  private:
+  std::shared_ptr<Sprite> _ticket;
   core::Ref<Text> _ticketNumberText;
   core::Ref<RectTransform> _ticketCardHolder;
   core::Ref<ShopBuyConsumableAnimationManager> _flyingCards;
   std::vector<core::Ref<GachaBuyTicketCardView>> _ticketCardList;
 };
 
-// Sells the academy's tickets for gems.
 class GachaBuyTicketsPopupViewController : public PopupViewController<GachaBuyTicketsPopupView> {
  public:
-  GachaBuyTicketsPopupViewController(const Services& services, std::shared_ptr<IWalletViewController> wallet);
+  GachaBuyTicketsPopupViewController(const Services& services, const TicketSales& sales,
+                                     std::shared_ptr<IWalletViewController> wallet);
 
  protected:
   void Present() override;
@@ -56,14 +67,15 @@ class GachaBuyTicketsPopupViewController : public PopupViewController<GachaBuyTi
  private:
   void OnBuyTicketOffer(const GachaTicketPack& pack, core::Vector2 origin) { Buy(pack, origin).Forget(); }
   core::Task<> Buy(GachaTicketPack pack, core::Vector2 origin);
-  int32_t GetGachaTicketAmount() const;
+  int32_t GetTicketAmount() const;
 
   const Services _services;
+  const TicketSales& _sales;
   const std::shared_ptr<IWalletViewController> _wallet;
 };
 
-bool AreAcademyTicketsSold(const Services& services);
+bool AreTicketsSold(const Services& services, const TicketSales& sales);
 std::shared_ptr<GachaBuyTicketsPopupViewController> CreateGachaBuyTicketsPopupViewController(
-    const Services& services);
+    const Services& services, const TicketSales& sales);
 
 }  // namespace ui

@@ -21,9 +21,9 @@ const Tone& GachaTierTone(int32_t tier) {
   return tier >= 3 ? Tone::Unique : tier == 2 ? Tone::Epic : Tone::Common;
 }
 
-std::shared_ptr<Sprite> TicketSprite(int32_t amount) {
+std::shared_ptr<Sprite> TicketSprite(int32_t amount, std::string_view color) {
   static constexpr const char* names[] = {"ticket", "tickets", "ticket_pile"};
-  return Sprites::Find(names[amount >= 0 && amount < 3 ? amount : 0]);
+  return Sprites::Find(std::string(color) + names[amount >= 0 && amount < 3 ? amount : 0]);
 }
 
 bool GachaPrizeCardView::CanPresent(GachaPrizeType prizeType) {

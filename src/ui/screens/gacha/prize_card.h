@@ -35,6 +35,6 @@ class GachaPrizeCardView : public core::Behaviour {
 };
 
 // The more, the more of them show: from 0.
-std::shared_ptr<Sprite> TicketSprite(int32_t amount);
+std::shared_ptr<Sprite> TicketSprite(int32_t amount, std::string_view color = {});  // "orange_"
 
 }  // namespace ui

@@ -34,7 +34,7 @@ ViewController::Pointer MakeAcademy(const Services& services) {
 
 ViewController::Pointer MakeBuyTickets(const Services& services) {
   LoadAcademy(services);
-  return CreateGachaBuyTicketsPopupViewController(services);
+  return CreateGachaBuyTicketsPopupViewController(services, AcademyTickets);
 }
 
 ViewController::Pointer MakeInfo(const Services&) {

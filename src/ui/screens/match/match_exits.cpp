@@ -34,7 +34,8 @@ void MatchExits::PlayRematch(const MatchSearch& rematch) {
 
 void MatchExits::ExitMatch() {
   if (!_services->Ads->CanShowInterstitial()) return Leave();
-  constexpr auto mode = liveops::InterstitialExitMode::NormalMatch;
+  using enum liveops::InterstitialExitMode;
+  const auto mode = match::MatchType::IsPopABarrel(_kind.Type) ? PopABarrel : NormalMatch;
   _services->Ads->GetInterstitial(mode).Then(this, [this](const core::Task<>& shown) {
     try {
       shown.Get();

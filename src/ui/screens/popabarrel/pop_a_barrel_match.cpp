@@ -1,16 +1,23 @@
 #include "ui/screens/popabarrel/pop_a_barrel_match.h"
 
+#include "assets/factories/item_assets.h"
+#include "assets/factories/item_assets_factory.h"
 #include "configuration/runtime_configuration.h"
 #include "engine/core/scene_object.h"
 #include "match/assembly/client/ball_machine_settings.h"
+#include "match/model/contexts.h"
+#include "match/model/game_context.h"
 #include "match/model/match_type.h"
 #include "match/model/pop_a_barrel_game_state.h"
 #include "metagame/model/metagame_config_collection.h"
 #include "modes/pop_a_barrel/pop_a_barrel_presentation.h"
+#include "presentation/assembly/match_art.h"
 #include "presentation/gameplay_assets_factory.h"
 #include "presentation/hud/gameplay_basic_view_controller.h"
 #include "ui/framework/scene_wireframe.h"
 #include "ui/screens/match/match_frame.h"
+#include "ui/screens/popabarrel/hud.h"
+#include "ui/screens/popabarrel/in_game_rewards.h"
 
 namespace ui {
 
@@ -27,12 +34,38 @@ static BallMachineMatch BuildPopABarrel(const Services& services, const MatchFra
                                                       services->MatchArt));
 }
 
+// Whose name, string and stamina show.
+static std::shared_ptr<modes::IPopABarrelHUD> CreateHud(const Services& services,
+                                                        const BallMachineMatch& built) {
+  const auto hud = core::Make<PopABarrelGameplayHUDViewController>(built.Screen->TView().GetTransform());
+  const match::PlayerGameplayProfile& player = built.Match->LocalPlayer();
+  hud->TView().SetupName(player.Name);
+  const assets::ItemAssetRepository& items = services->MatchArt->Items->Items();
+  for (const match::PlayerItem& item : player.EquippedItems)
+    if (items.Is<assets::StringsItemAsset>(item.Id))
+      hud->TView().SetupString(*items.GetAssetById<assets::StringsItemAsset>(item.Id));
+  built.Match->Contexts().game.CreateEntity().AddStaminaVisual(&hud->TView());
+  return hud;
+}
+
+// Over the player's head.
+static std::shared_ptr<modes::IPopABarrelRewards> CreateRewards(
+    const BallMachineMatch& built, const match::PopABarrelMissedRewardConfiguration& missed) {
+  constexpr core::Vector3 above{0, 520, 0};
+  RectTransform& screen = built.Screen->TView().Canvas().GetRect();
+  const auto rewards = core::Make<PopABarrelPlayerBarrelRewardViewController>(screen, missed);
+  built.Match->Contexts().game.CreateEntity().AddFollowPlayer(
+      built.Match->LocalPlayer().Id, above, &rewards->TView().GetObject(), &screen, false);
+  return rewards;
+}
+
 PopABarrelMatch::PopABarrelMatch(const Services& services, std::shared_ptr<MatchFrame> frame,
                                  match::PopABarrelMatchData record, match::PlayerGameplayProfile player,
                                  int32_t initialXp, Callback track, Callback finish)
     : _frame(std::move(frame)), _built(BuildPopABarrel(services, *_frame, std::move(player))) {
   const configuration::PopABarrelConfiguration& config =
       services->Configuration->RemoteConfiguration().PopABarrelConfiguration;
+  const auto rewards = CreateRewards(_built, record.MissedRewardConfiguration);
   const modes::PopABarrelSetup setup{
       .State = std::make_shared<match::PopABarrelGameState>(std::move(record), initialXp,
                                                             config.RejoinBallLaunchSampleRate),
@@ -40,12 +73,16 @@ PopABarrelMatch::PopABarrelMatch(const Services& services, std::shared_ptr<Match
       .PendingAutomaticWalkBehaviourEnabled = config.PendingAutomaticWalkBehaviourEnabled,
       .EarlyMissedTimeoutMultiplier = config.EarlyMissedTimeoutMultiplier,
       .TrackMatchProgress = std::move(track),
-      .EndMatch = std::move(finish)};
+      .EndMatch = std::move(finish),
+      .HUD = CreateHud(services, _built),
+      .Rewards = rewards};
   modes::SetupPopABarrel(*_built.Match, setup,
                          _built.Presentation->Pool(core::SceneObject::Create("PopABarrel")).GetTransform());
   _frame->Present(_built.Screen);
 }
 
 PopABarrelMatch::~PopABarrelMatch() { _frame->Close(); }
+
+ViewController& PopABarrelMatch::Screen() const { return *_built.Screen; }
 
 }  // namespace ui

@@ -11,6 +11,7 @@ struct PopABarrelMatchData;
 namespace ui {
 
 class MatchFrame;
+class ViewController;
 inline constexpr const char* kPopABarrelTour = "PopABarrel";  // whose arena it has
 
 // A match against barrels, from its first tick or from where its player left it. It shows in the frame, which it
@@ -27,6 +28,7 @@ class PopABarrelMatch final : public core::Object {
   ~PopABarrelMatch() override;
 
   match::ClientMatch& Match() const { return *_built.Match; }
+  ViewController& Screen() const;
 
  private:
   const std::shared_ptr<MatchFrame> _frame;

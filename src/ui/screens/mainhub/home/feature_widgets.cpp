@@ -14,7 +14,6 @@
 #include "ui/kit/localization/localized_string_extensions.h"
 #include "ui/kit/localization/localizer.h"
 #include "ui/kit/metagame_util.h"
-#include "ui/screens/common/to_come.h"
 #include "ui/screens/gacha/academy.h"
 #include "ui/screens/mainhub/home/champion_badge_button.h"
 #include "ui/screens/mainhub/home/league_button.h"
@@ -22,6 +21,7 @@
 #include "ui/screens/mainhub/main_hub.h"
 #include "ui/screens/mainhub/main_menu.h"
 #include "ui/screens/mainhub/popups/piggy_bank_popups.h"
+#include "ui/screens/popabarrel/main_menu.h"
 
 namespace ui {
 
@@ -146,7 +146,7 @@ constexpr FeatureWidget kWidgets[] = {
     {"pop_a_barrel", [](const HubContext& hub) { return IsEventOpen(hub, PopABarrel(hub)); },
      [](const HubContext& hub) { return EventState(hub, PopABarrel(hub)); },
      [](const HubContext& hub) { return EventText(hub, PopABarrel(hub)); },
-     [](const HubContext&) { ToCome("CreatePopABarrelMainMenuViewController"); },
+     [](const HubContext& hub) { OpenPopABarrel(*hub.Hub, hub.Services); },
      [](const HubContext& hub) {
        return PopABarrel(hub).Instance()->PlayerProgression.ProgressionOnCurrentLevel();
      },

@@ -1,0 +1,76 @@
+#pragma once
+
+#include "match/ecs/group.h"
+#include "match/ecs/reactive_system.h"
+#include "match/model/game_entity.h"
+#include "match/simulation/systems/system_registry.h"
+
+namespace match {
+class Contexts;
+class GameContext;
+class GameStateEntity;
+}  // namespace match
+
+// A few words over the practice, which say what to do better.
+namespace modes {
+
+void RequestShortLivedMessage(match::GameContext& game, std::string_view textKey, int32_t ticks);
+// In the one step in which a ball that will land out is so far on its way that the player sees it.
+bool IsSeenToGoOut(const match::GameEntity& ball, float fixedStep);
+
+class PracticeSwipeFasterShortLivedMessageRequestSystem : public ecs::ReactiveSystem<match::GameEntity> {
+ public:
+  explicit PracticeSwipeFasterShortLivedMessageRequestSystem(match::Contexts& contexts);
+
+ protected:
+  void ExecuteOn(const std::vector<match::GameEntity*>& strokes) override;
+
+ private:
+  match::GameContext& _game;
+  const ecs::Group<match::GameEntity> _drills, _strokes, _swipers;
+};
+
+class PracticeBallOutShortLivedMessageRequestSystem : public ecs::IExecuteSystem {
+ public:
+  explicit PracticeBallOutShortLivedMessageRequestSystem(match::Contexts& contexts);
+  void Execute() override;
+
+ private:
+  match::Contexts& _contexts;
+  const ecs::Group<match::GameEntity> _switches, _balls;
+};
+
+class PracticeBallGroundTargetMissShortLivedMessageRequestSystem : public ecs::IExecuteSystem {
+ public:
+  explicit PracticeBallGroundTargetMissShortLivedMessageRequestSystem(match::Contexts& contexts);
+  void Execute() override;
+
+ private:
+  match::GameContext& _game;
+  const ecs::Group<match::GameEntity> _drills, _hits, _targets;
+};
+
+// What others want to be said as soon as a ball flies.
+class PracticeOnBallHitGenericShortLivedMessageRequestSystem : public ecs::IExecuteSystem {
+ public:
+  explicit PracticeOnBallHitGenericShortLivedMessageRequestSystem(match::Contexts& contexts);
+  void Execute() override;
+
+ private:
+  match::Contexts& _contexts;
+  const ecs::Group<match::GameStateEntity> _requests;
+  const ecs::Group<match::GameEntity> _balls;
+};
+
+class PracticeOnBallHitGenericShortLivedMessageRequestCleanUpSystem : public ecs::IExecuteSystem {
+ public:
+  explicit PracticeOnBallHitGenericShortLivedMessageRequestCleanUpSystem(match::Contexts& contexts);
+  void Execute() override;
+
+ private:
+  const ecs::Group<match::GameStateEntity> _requests;
+};
+
+void RegisterPracticeMessageSystems(match::SystemRegistry& registry);
+
+}  // namespace modes

@@ -1,0 +1,84 @@
+#include "modes/practice/practice_round_stats_systems.h"
+
+#include "match/model/components/owner_component.h"
+#include "match/model/components/practice_points_round_stats_component.h"
+#include "match/model/components/practice_points_step_stats_component.h"
+#include "match/model/components/stopwatch_component.h"
+#include "match/model/components/stroke_input_component.h"
+#include "match/model/components/target_hit_event_component.h"
+#include "match/model/contexts.h"
+#include "match/model/game_context.h"
+#include "match/model/game_matcher.h"
+#include "match/model/game_state_context.h"
+#include "match/model/game_state_matcher.h"
+#include "match/model/input_context.h"
+#include "match/model/input_matcher.h"
+#include "match/model/timeout_context.h"
+#include "match/model/timeout_matcher.h"
+#include "modes/practice/ball_machine_systems.h"
+#include "modes/practice/practice_message_systems.h"
+
+namespace modes {
+
+using match::GameEntity;
+using match::GameStateEntity;
+using RoundMatcher = match::GameMatcher;
+using RoundStateMatcher = match::GameStateMatcher;
+
+PracticeRoundStatsAccumulatorSystem::PracticeRoundStatsAccumulatorSystem(match::Contexts& contexts)
+    : _contexts(contexts),
+      _holders(contexts.gameState.GetGroup(RoundStateMatcher::AllOf(RoundStateMatcher::PracticePointsRoundStats,
+                                                                    RoundStateMatcher::PracticePointsStepStats))),
+      _hits(contexts.game.GetGroup(RoundMatcher::TargetHitEvent)),
+      _scores(contexts.game.GetGroup(
+          RoundMatcher::AllOf(RoundMatcher::PracticeScore, RoundMatcher::PracticeScoreOnTargetHit))),
+      _swings(contexts.game.GetGroup(RoundMatcher::AllOf(RoundMatcher::Player, RoundMatcher::StrokeContact))),
+      _balls(contexts.game.GetGroup(
+          RoundMatcher::AllOf(RoundMatcher::Ball, RoundMatcher::FlightState, RoundMatcher::Owner)
+              .NoneOf(RoundMatcher::LandInbounds))),
+      _expired(ExpiredBallRequests(contexts)),
+      _stopwatches(contexts.timeout.GetGroup(match::TimeoutMatcher::Stopwatch)),
+      _strokes(contexts.input.GetGroup(match::InputMatcher::StrokeInput)) {}
+
+void PracticeRoundStatsAccumulatorSystem::Execute() {
+  for (GameStateEntity& holder : _holders) {
+    Add(holder.practicePointsRoundStats());
+    Add(holder.practicePointsStepStats());
+    for (const match::TimeoutEntity& stopwatch : _stopwatches)
+      holder.practicePointsStepStats().ElapsedTime = stopwatch.stopwatch().ElapsedTime;
+  }
+}
+
+template <class Statistics>
+void PracticeRoundStatsAccumulatorSystem::Add(Statistics& statistics) const {
+  if (!_scores.IsEmpty())
+    for (const GameEntity& hit : _hits) switch (hit.targetHitEvent().TargetType) {
+        case match::GroundTargetType::Score: ++statistics.Hits; break;
+        case match::GroundTargetType::Trigger: ++statistics.InCourtMisses; break;
+        case match::GroundTargetType::Out: ++statistics.SideCourtMisses; break;
+      }
+  statistics.MissedSwipes += static_cast<int32_t>(_expired.Count() * _swings.Count());
+  for (const GameEntity& ball : _balls)
+    if (IsSeenToGoOut(ball, _contexts.time.FixedStep) &&
+        !_contexts.gameState.GetEntitiesWithInboundsArea(ball.owner().Id).IsEmpty())
+      ++statistics.OutOfCourtMisses;
+  for (const match::InputEntity& stroke : _strokes) {
+    statistics.NormalizedStrokeSpeedAccumulator += stroke.strokeInput().SwipeNormalizedSpeed;
+    ++statistics.Strokes;
+  }
+}
+
+PracticeRoundChangeCleanUpSystem::PracticeRoundChangeCleanUpSystem(match::Contexts& contexts)
+    : _changes(contexts.gameState.GetGroup(RoundStateMatcher::PracticeRoundChange)),
+      _holders(contexts.gameState.GetGroup(RoundStateMatcher::PracticePointsRoundStats)),
+      _retired(contexts.game.GetGroup(RoundMatcher::DelayedDestruction)) {}
+
+void PracticeRoundChangeCleanUpSystem::Execute() {
+  for (GameStateEntity& change : _changes) {
+    for (GameStateEntity& holder : _holders) holder.practicePointsRoundStats() = {};
+    for (GameEntity& target : _retired) target.Destroy();
+    change.Destroy();
+  }
+}
+
+}  // namespace modes

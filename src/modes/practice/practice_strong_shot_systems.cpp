@@ -1,0 +1,192 @@
+#include "modes/practice/practice_strong_shot_systems.h"
+
+#include "analytics/rudara_analytics.h"
+#include "engine/core/scene_object.h"
+#include "match/model/components/ball_component.h"
+#include "match/model/components/gameplay_tutorial_progress_visual_component.h"
+#include "match/model/components/onboard_handler_component.h"
+#include "match/model/components/practice_score_component.h"
+#include "match/model/components/practice_score_target_component.h"
+#include "match/model/components/practice_stroke_component.h"
+#include "match/model/components/practice_strong_shot_setup_component.h"
+#include "match/model/components/swipe_to_serve_visual_component.h"
+#include "match/model/components/target_hit_event_component.h"
+#include "match/model/contexts.h"
+#include "match/model/game_context.h"
+#include "match/model/game_matcher.h"
+#include "match/model/game_state_context.h"
+#include "match/model/game_state_matcher.h"
+#include "match/model/timeout_context.h"
+#include "match/simulation/systems/add_system.h"
+#include "modes/practice/ball_machine_commands_factory.h"
+#include "modes/practice/ball_machine_systems.h"
+#include "modes/practice/ground_targets.h"
+#include "modes/practice/practice_util.h"
+#include "modes/tutorial/coach.h"
+#include "modes/tutorial/onboard_handler.h"
+#include "presentation/hud/tutorial_progress_view.h"
+#include "presentation/input/swipe_helper.h"
+#include "ui/kit/localization/localizer.h"
+
+namespace modes {
+
+using match::GameEntity;
+using match::GameStateEntity;
+using StrongShotMatcher = match::GameMatcher;
+using StrongShotStepMatcher = match::GameStateMatcher;
+
+static ecs::Group<GameStateEntity> StartingStrongShotSteps(match::Contexts& contexts) {
+  return contexts.gameState.GetGroup(
+      StrongShotStepMatcher::AllOf(StrongShotStepMatcher::PracticeStrongShotSetup, StrongShotStepMatcher::Start));
+}
+
+PracticeStrokesBeginSystem::PracticeStrokesBeginSystem(match::Contexts& contexts,
+                                                       std::shared_ptr<GroundTargets> targets,
+                                                       std::shared_ptr<ICoach> coach,
+                                                       std::shared_ptr<analytics::RudaraAnalytics> analytics)
+    : _contexts(contexts),
+      _targets(std::move(targets)),
+      _coach(std::move(coach)),
+      _analytics(std::move(analytics)),
+      _steps(StartingStrongShotSteps(contexts)),
+      _guides(contexts.game.GetGroup(StrongShotMatcher::SwipeToServeVisual)) {}
+
+void PracticeStrokesBeginSystem::Execute() {
+  for (const GameStateEntity& step : _steps) {
+    ResetSwipeGuides();
+    Explain(step);
+    if (_analytics) _analytics->TutorialHitStrongShotsScreen();
+  }
+}
+
+void PracticeStrokesBeginSystem::ResetSwipeGuides() {
+  for (GameEntity& entity : _guides) {
+    match::SwipeToServeVisualComponent& guide = entity.swipeToServeVisual();
+    entity.isExpired(false);
+    entity.isVisible(false);
+    if (entity.hasFixedTimer()) entity.RemoveFixedTimer();
+    guide.TicksRemaining = 0;
+    guide.TicksCooldown = std::numeric_limits<int32_t>::max();
+    guide.Visual->GetObject().SetActive(false);
+  }
+}
+
+void PracticeStrokesBeginSystem::Explain(const GameStateEntity& step) {
+  constexpr int32_t goal = 4;  // as the coach says it
+  const match::PracticeStrongShotSetupComponent& setup = step.practiceStrongShotSetup();
+  const auto start = [&contexts = _contexts, targets = _targets, commands = setup.CommandsFactory,
+                      factory = setup.TargetFactory] {
+    constexpr float untilFirstBall = 2;  // seconds
+    commands->AddCommands();
+    for (const GameEntity& ball : contexts.game.GetGroup(StrongShotMatcher::Ball))
+      RequestBall(contexts, ball.ball().Id, core::TruncToInt32(untilFirstBall / contexts.time.FixedStep))
+          .isUnlockedPlayerMovement(true);
+    targets->Show(factory->GenerateNextTarget());
+  };
+  _coach->Say({ui::Localizer::Localize("tutorial_dialog_shots_alternative"),
+               ui::Localizer::Localize("tutorial_dialog_shots_explained")},
+              [coach = _coach, start] {
+                coach->ShowGoal(ui::Localizer::Localize("tutorial_goal_shots", {goal}), start);
+              });
+}
+
+PracticeStrokesSetupSystem::PracticeStrokesSetupSystem(match::Contexts& contexts)
+    : _contexts(contexts),
+      _steps(StartingStrongShotSteps(contexts)),
+      _progress(contexts.game.GetGroup(StrongShotMatcher::GameplayTutorialProgressVisual)) {}
+
+void PracticeStrokesSetupSystem::Execute() {
+  for (const GameStateEntity& step : _steps) {
+    const int32_t goal = step.practiceStrongShotSetup().ScoreTarget;
+    GameEntity& score = _contexts.game.CreateEntity();
+    score.isPracticeScoreOnStrongStroke(true);
+    score.AddClock(0);
+    score.AddPracticeScoreTarget(goal);
+    score.AddPracticeScore(0, 0, 0);
+    score.AddPracticeNoStrokeStreak(0);
+    score.AddPracticeTargetMissStreak(0);
+    const auto withHole = [](std::string_view key) { return ui::Localizer::Localize(key, {"{0}"}).Text; };
+    for (const GameEntity& progress : _progress)
+      progress.gameplayTutorialProgressVisual().Instance->GoalSetup(
+          goal, withHole("tutorial_progress_shots_label_single"),
+          withHole("tutorial_progress_shots_ongoing_label"));
+  }
+}
+
+PracticeStrokesEndSystem::PracticeStrokesEndSystem(match::Contexts& contexts)
+    : _scores(contexts.game.GetGroup(
+          StrongShotMatcher::AllOf(StrongShotMatcher::PracticeScore, StrongShotMatcher::PracticeScoreOnStrongStroke,
+                                   StrongShotMatcher::PracticeScoreTarget))),
+      _steps(contexts.gameState.GetGroup(StrongShotStepMatcher::AllOf(
+          StrongShotStepMatcher::PracticeStrongShotSetup, StrongShotStepMatcher::Current))),
+      _handlers(contexts.gameState.GetGroup(StrongShotStepMatcher::OnboardHandler)) {}
+
+void PracticeStrokesEndSystem::Execute() {
+  for (GameEntity& score : _scores) {
+    if (score.practiceScore().Score < score.practiceScoreTarget().Target) continue;
+    score.Destroy();
+    for (const GameStateEntity& handler : _handlers)
+      handler.onboardHandler().Value->FinishStrongStrokesPractice();
+    for (GameStateEntity& step : _steps) step.isFinished(true);
+  }
+}
+
+PracticeStrokesCleanupSystem::PracticeStrokesCleanupSystem(match::Contexts& contexts,
+                                                           std::shared_ptr<GroundTargets> targets)
+    : _targets(std::move(targets)),
+      _steps(contexts.gameState.GetGroup(StrongShotStepMatcher::AllOf(
+          StrongShotStepMatcher::PracticeStrongShotSetup, StrongShotStepMatcher::Finished))),
+      _garbage(contexts.game.GetGroup(
+          StrongShotMatcher::AnyOf(StrongShotMatcher::BallMachineCommand, StrongShotMatcher::PracticeScore)
+              .NoneOf(StrongShotMatcher::PracticeScoreOnTargetHit))) {}
+
+void PracticeStrokesCleanupSystem::Execute() {
+  if (_steps.IsEmpty()) return;
+  _targets->FadeAway();
+  for (GameEntity& entity : _garbage) entity.Destroy();
+}
+
+PracticeStrokesScoreSystem::PracticeStrokesScoreSystem(match::Contexts& contexts)
+    : _hits(contexts.game.GetGroup(StrongShotMatcher::TargetHitEvent)),
+      _scores(contexts.game.GetGroup(
+          StrongShotMatcher::AllOf(StrongShotMatcher::PracticeScore, StrongShotMatcher::PracticeScoreOnStrongStroke))),
+      _strokes(contexts.game.GetGroup(StrongShotMatcher::PracticeStroke)) {}
+
+void PracticeStrokesScoreSystem::Execute() {
+  for (const GameEntity& target : _hits)
+    for (const GameEntity& stroke : _strokes)
+      if (PracticeUtil::IsStrongShot(
+              PracticeUtil::GetStrokeStrength(stroke.practiceStroke().NormalizedSpeed)))
+        for (GameEntity& score : _scores) score.practiceScore().Score += target.targetHitEvent().BasePoints;
+}
+
+void RegisterPracticeStrongShotSystems(match::SystemRegistry& registry) {
+  using match::AddSystem;
+  using match::MatchBuild;
+  static const match::FeatureOrder features[] = {
+      {"PracticeStrokesSystems",
+       "Practice Strokes Systems",
+       {"PracticeStrokesBeginSystem", "PracticeStrokesSetupSystem", "PracticeStrokesEndSystem",
+        "PracticeStrokesCleanupSystem", "PracticeStrokesScoreSystem"}},
+  };
+  RegisterFeatures(registry, features);
+  // Without a coach nobody begins such a step.
+  AddSystem<PracticeStrokesBeginSystem>(
+      registry, [](MatchBuild& build) -> std::shared_ptr<PracticeStrokesBeginSystem> {
+        const auto coach = build.Services.Find<ICoach>();
+        const auto targets = build.Services.Find<GroundTargets>();
+        if (!coach || !targets) return nullptr;
+        return std::make_shared<PracticeStrokesBeginSystem>(
+            build.Contexts, targets, coach, build.Services.Find<analytics::RudaraAnalytics>());
+      });
+  AddSystem<PracticeStrokesSetupSystem>(registry);
+  AddSystem<PracticeStrokesEndSystem>(registry);
+  AddSystem<PracticeStrokesCleanupSystem>(
+      registry, [](MatchBuild& build) -> std::shared_ptr<PracticeStrokesCleanupSystem> {
+        const auto targets = build.Services.Find<GroundTargets>();
+        return targets ? std::make_shared<PracticeStrokesCleanupSystem>(build.Contexts, targets) : nullptr;
+      });
+  AddSystem<PracticeStrokesScoreSystem>(registry);
+}
+
+}  // namespace modes

@@ -1,0 +1,67 @@
+#pragma once
+
+#include "engine/core/task.h"
+#include "match/model/pop_a_barrel_match_data.h"
+#include "metagame/model/rewards/reward_base.h"
+#include "ui/framework/client_services.h"
+#include "ui/kit/popup/popup.h"
+
+namespace ui {
+
+class IWalletViewController;
+
+struct PopABarrelMatchSummary {
+  metagame::RewardList Loot;
+  int32_t EarnedXp = 0, TotalXp = 0;
+  std::optional<match::GoldenClockOptions> GoldenClock;  // none: the player has had his time
+};
+
+// What a match has brought, and what more time would cost.
+class PopABarrelMatchSummaryPopup : public PopupView {
+ public:
+  static PopABarrelMatchSummaryPopup& Create(const Services& services, const PopABarrelMatchSummary& match);
+
+  core::Event<> CollectClicked;
+  core::Event<int32_t> ClockClicked;  // how many rounds more
+
+  void SetInteractable(bool interactable);
+
+  static std::string TimeText(float seconds);  // "1", "1:30"
+
+ private:
+  void AddLoot(const Services& services, const metagame::RewardList& loot);
+  void AddPoints(int32_t earnedXp, int32_t totalXp);
+  void AddClocks(const match::GoldenClockOptions& clocks);
+
+  core::Ref<Group> _buttons;
+};
+
+// Closes once the player has collected, or has bought more time.
+class PopABarrelMatchSummaryViewController final : public PopupViewController<PopABarrelMatchSummaryPopup> {
+ public:
+  // `prolong` has the back end open a match for so many rounds more.
+  using Prolong = std::function<core::Task<>(int32_t extraRounds)>;
+  PopABarrelMatchSummaryViewController(const Services& services, const PopABarrelMatchSummary& match,
+                                       std::shared_ptr<IWalletViewController> wallet, Prolong prolong);
+
+ protected:
+  void Present() override;
+  void Back() override {}  // nobody leaves by mistake
+
+ private:
+  void OnCollectClick() { Close(); }
+  void OnClockClick(int32_t extraRounds) { BuyTime(extraRounds).Forget(); }
+  core::Task<> BuyTime(int32_t extraRounds);
+
+  const Services _services;
+  const std::optional<match::GoldenClockOptions> _clocks;
+  const std::shared_ptr<IWalletViewController> _wallet;
+  const Prolong _prolong;
+  double _clicksCountFrom = 0;
+};
+
+std::shared_ptr<PopABarrelMatchSummaryViewController> CreatePopABarrelMatchSummaryViewController(
+    const Services& services, const PopABarrelMatchSummary& match,
+    PopABarrelMatchSummaryViewController::Prolong prolong);
+
+}  // namespace ui

@@ -1,0 +1,62 @@
+#pragma once
+
+#include "engine/core/event.h"
+#include "metagame/model/minigames/minigame_progression.h"
+#include "ui/framework/client_services.h"
+#include "ui/theme/widgets.h"
+
+namespace ui {
+
+class AnimatedButton;
+class RewardsScroller;
+
+// A milestone on the way through an event: its prizes, the points that it takes, and the way to its neighbours' halves.
+class PopABarrelRewardTrackCell : public core::Behaviour {
+ public:
+  static constexpr float Height = 520;
+
+  // The way that belongs to it: its neighbours have the other halves.
+  struct Place {
+    int32_t MinimumXp = 0, UnlockXp = 0, MaximumXp = 0, LevelNumber = 1;
+    bool IsLevel = true, IsLast = false;
+
+    static Place Of(const metagame::MinigameProgression& track, size_t index);
+    bool IsStart() const { return MinimumXp == 0; }
+  };
+
+  static PopABarrelRewardTrackCell& Create(theme::Parent parent, const Place& place);
+  static float WidthFor(size_t rewards);
+
+  core::Event<> ClaimClicked;
+
+  void SetRewards(const Services& services, std::span<const metagame::MilestoneReward> rewards);
+  void SetCurrentXp(int32_t xp, bool claimed);
+
+ private:
+  Place _place;
+  core::Ref<Image> _card;
+  core::Ref<Bar> _firstHalf, _secondHalf;
+  core::Ref<Text> _levelText, _requiredXp;
+  core::Ref<AnimatedButton> _claimButton;
+  core::Ref<core::SceneObject> _checked, _locked, _fade;
+};
+
+// All of them side by side, from the start on.
+class PopABarrelRewardTrackScrollView : public core::Behaviour {
+ public:
+  static PopABarrelRewardTrackScrollView& Create(theme::Parent parent);  // all over it
+
+  core::Event<int32_t> ClaimClicked;  // the milestone's points
+
+  void SetupProgression(const Services& services, const metagame::MinigameProgression& progression);
+
+ private:
+  core::Behaviour& CreateCell(core::Transform& holder, size_t index);
+
+  Services _services;
+  metagame::MinigameProgression _track;  // with its start
+  core::Ref<RewardsScroller> _scroller;
+  std::vector<core::Ref<PopABarrelRewardTrackCell>> _cells;  // by index; null: not seen yet
+};
+
+}  // namespace ui
