@@ -328,7 +328,7 @@ void GameInitializer::HandleGDPRFlowIfNeeded() {
 
 void GameInitializer::HandleGameInitializationFlow() { HandleDefaultFlow().Forget(); }
 
-// A match that still runs, what is left of the lessons, then home, match, home.
+// A match or minigame that still runs, what is left of the lessons, then home, match, home.
 core::Task<> GameInitializer::HandleDefaultFlow() {
   const ui::Services services(_services);
   if (const json::Value running = std::exchange(_session.RunningMatch, {}); !running.IsNull()) {

@@ -47,6 +47,7 @@ class PlayerTokensCache final : public IPlayerTokensCache, public core::Object {
   explicit PlayerTokensCache(std::shared_ptr<IPlayerTokensClient> client = nullptr)
       : _client(std::move(client)) {}
 
+  void SetClient(std::shared_ptr<IPlayerTokensClient> client) { _client = std::move(client); }
   void SetAnalytics(Analytics analytics) override { _analytics = std::move(analytics); }
   core::Task<> UpdateData() override;
   void UpdateCache(const json::Value& data);  // {"PlayerTokens": [{"amount", "tokenKind"}]}
@@ -62,7 +63,7 @@ class PlayerTokensCache final : public IPlayerTokensCache, public core::Object {
   void Replace(const std::vector<PlayerToken>& tokens);
   void Log(int32_t delta, const std::string& kind) const;
 
-  const std::shared_ptr<IPlayerTokensClient> _client;
+  std::shared_ptr<IPlayerTokensClient> _client;
   Analytics _analytics;
   Amounts _amounts;
   std::map<std::string, std::shared_ptr<const IPlayerTokensAvailability>, std::less<>> _owners;

@@ -1,7 +1,5 @@
 #include "modes/practice/practice_message_systems.h"
 
-#include "match/model/components/ball_component.h"
-#include "match/model/components/flight_state_component.h"
 #include "match/model/components/gameplay_short_lived_message_request_component.h"
 #include "match/model/components/ground_target_visual_component.h"
 #include "match/model/components/owner_component.h"
@@ -16,7 +14,6 @@
 #include "match/model/game_state_matcher.h"
 #include "match/simulation/strokes/stroke_hint_util.h"
 #include "match/simulation/systems/add_system.h"
-#include "match/simulation/trajectory/new_rudara_ball_trajectory.h"
 #include "modes/practice/practice_util.h"
 #include "presentation/aim/ground_target_visual.h"
 #include "ui/kit/localization/localizer.h"
@@ -36,13 +33,6 @@ static void SayShortly(match::GameContext& game, std::string text, int32_t ticks
 
 void RequestShortLivedMessage(match::GameContext& game, std::string_view textKey, int32_t ticks) {
   SayShortly(game, ui::Localizer::Localize(textKey).Text, ticks);
-}
-
-bool IsSeenToGoOut(const GameEntity& ball, float fixedStep) {
-  constexpr float share = 0.8f;  // of the way to its bounce
-  if (ball.isLandInbounds()) return false;
-  const float due = share * ball.flightState().Trajectory().TimeTillNthBounce(1);
-  return core::SecondsToTicks(ball.ball().ParametricTime, fixedStep) == core::SecondsToTicks(due, fixedStep);
 }
 
 PracticeSwipeFasterShortLivedMessageRequestSystem::PracticeSwipeFasterShortLivedMessageRequestSystem(
@@ -75,7 +65,7 @@ PracticeBallOutShortLivedMessageRequestSystem::PracticeBallOutShortLivedMessageR
 void PracticeBallOutShortLivedMessageRequestSystem::Execute() {
   if (_switches.IsEmpty()) return;
   for (const GameEntity& ball : _balls) {
-    if (!IsSeenToGoOut(ball, _contexts.time.FixedStep)) continue;
+    if (!StrokeHintUtil::IsDue(_contexts, ball)) continue;
     for (const GameStateEntity& area : _contexts.gameState.GetEntitiesWithInboundsArea(ball.owner().Id)) {
       const match::StrokeHint hint = StrokeHintUtil::GetHint(ball, area.rect().Value);
       if (hint != match::StrokeHint::None)

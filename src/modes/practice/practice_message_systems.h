@@ -15,8 +15,6 @@ class GameStateEntity;
 namespace modes {
 
 void RequestShortLivedMessage(match::GameContext& game, std::string_view textKey, int32_t ticks);
-// In the one step in which a ball that will land out is so far on its way that the player sees it.
-bool IsSeenToGoOut(const match::GameEntity& ball, float fixedStep);
 
 class PracticeSwipeFasterShortLivedMessageRequestSystem : public ecs::ReactiveSystem<match::GameEntity> {
  public:

@@ -15,8 +15,8 @@
 #include "match/model/input_matcher.h"
 #include "match/model/timeout_context.h"
 #include "match/model/timeout_matcher.h"
+#include "match/simulation/strokes/stroke_hint_util.h"
 #include "modes/practice/ball_machine_systems.h"
-#include "modes/practice/practice_message_systems.h"
 
 namespace modes {
 
@@ -59,7 +59,7 @@ void PracticeRoundStatsAccumulatorSystem::Add(Statistics& statistics) const {
       }
   statistics.MissedSwipes += static_cast<int32_t>(_expired.Count() * _swings.Count());
   for (const GameEntity& ball : _balls)
-    if (IsSeenToGoOut(ball, _contexts.time.FixedStep) &&
+    if (match::StrokeHintUtil::IsDue(_contexts, ball) &&
         !_contexts.gameState.GetEntitiesWithInboundsArea(ball.owner().Id).IsEmpty())
       ++statistics.OutOfCourtMisses;
   for (const match::InputEntity& stroke : _strokes) {

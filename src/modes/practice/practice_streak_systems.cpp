@@ -119,15 +119,17 @@ void PracticeSwipeHelperTriggerSystem::Start() {
 }
 
 bool PracticeSwipeHelperTriggerSystem::HasNothingYet() const {
-  return std::ranges::any_of(_scores, [](const GameEntity& one) { return one.practiceScore().Score == 0; }) &&
-         std::ranges::any_of(_requests, [](const auto& one) { return one.fixedTimer().Ticks == 1; });
+  bool hasNothing = false, ballComes = false;
+  for (const GameEntity& score : _scores) hasNothing |= score.practiceScore().Score == 0;
+  for (const match::TimeoutEntity& request : _requests) ballComes |= request.fixedTimer().Ticks == 1;
+  return hasNothing && ballComes;
 }
 
 bool PracticeSwipeHelperTriggerSystem::HasSwipedWeakly() const {
-  return !_landings.IsEmpty() && !_strongDrills.IsEmpty() &&
-         std::ranges::any_of(_aims, [](const GameEntity& one) {
-           return !PracticeUtil::IsStrongShot(PracticeUtil::GetStrokeStrength(one.aim().NormalizedSpeed));
-         });
+  bool isWeak = false;
+  for (const GameEntity& swipe : _aims)
+    isWeak |= !PracticeUtil::IsStrongShot(PracticeUtil::GetStrokeStrength(swipe.aim().NormalizedSpeed));
+  return isWeak && !_landings.IsEmpty() && !_strongDrills.IsEmpty();
 }
 
 // After two in a row, then after each further one.

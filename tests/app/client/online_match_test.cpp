@@ -588,6 +588,12 @@ TEST_F(OnlineMatchTest, PracticeLeadsFromHomeAndBack) {
     ASSERT_TRUE(Until([&] { return practice.IsEnded() && IsHome(); })) << isTimed;
   }
   EXPECT_FALSE(Matches().IsAway());
+
+  ui::PlayPractice(hub, game->Session()->Services(), ui::PracticeType::TimeTrial).Forget();
+  ASSERT_TRUE(Until([&] { return t.Shown("PracticeTimeTrialView/exit"); }));
+  Start();  // a session takes with it what its player does
+  ASSERT_TRUE(Until([&] { return IsHome(); }));
+  EXPECT_FALSE(t.Shown("PracticeTimeTrialView"));
 }
 
 // This program knows no such match, or its server has died. The back end believes for an hour that it goes on.

@@ -32,7 +32,6 @@ const Ids kToCome = {"BossModeGiantSimulationSystems",
                      "BullseyeTargetHitFeedbackSystem",
                      "FreeKickSystems"};
 
-
 // Run by other systems and by matches instead of a feature.
 const Ids kRunByOthers = {"BullseyeServerUpdateSystems",
                           "FastForwardBallSystems",

@@ -3,6 +3,7 @@
 #include "match/model/components/practice_score_component.h"
 #include "match/model/game_matcher.h"
 #include "match/model/game_state_matcher.h"
+#include "match/model/stroke_strength.h"
 #include "match/model/timeout_matcher.h"
 #include "modes/practice/ball_machine_commands_factory.h"
 #include "modes/practice/ground_targets.h"
@@ -37,7 +38,7 @@ struct PracticePointsTest : core::EngineTest {
   const std::shared_ptr<PatientCoach> coach = std::make_shared<PatientCoach>();
   std::shared_ptr<GroundTargets> targets;
   match::testing::MatchWorld world{
-      {"SequenceSystems", "PracticePointsSystems"},
+      {"SequenceSystems", "PracticeStrokesSystems", "PracticePointsSystems"},
       7,
       [this](match::SystemRegistry& registry, core::Services& services) {
         RegisterPracticeSystems(registry);
@@ -90,6 +91,40 @@ TEST_F(PracticePointsTest, LeadsFromTheCoachsWordsToTheGoalInRounds) {
   EXPECT_EQ(reported, std::vector{0});
   EXPECT_EQ(Targets(), 0u);
   EXPECT_TRUE(world.contexts.game.GetGroup(G::AnyOf(G::PracticeScore, G::BallMachineCommand)).IsEmpty());
+}
+
+TEST_F(PracticePointsTest, OnlyStrongStrokesCountWhereTheyAreLearned) {
+  std::vector<int32_t> reported;
+  const auto handler =
+      std::make_shared<OnboardHandler>([&](metagame::Tutorials, int32_t step) { reported.push_back(step); });
+  match::GameStateEntity& step = world.contexts.gameState.CreateEntity();
+  step.AddOnboardHandler(handler);
+  step.AddPracticeStrongShotSetup(
+      2, std::make_shared<BallMachineCommandsFactory>(world.contexts.game, BallMachineScript::Points), false,
+      std::make_shared<GroundTargetFactoryStrongStrokePractice>(false));
+  step.isStart(true);
+  world.AddPlayer(1, {0, 0, -10});
+  world.AddBall(1, {0, 1, -11}, {0, 4, 20});
+  world.Step();
+  step.isStart(false);
+  step.isCurrent(true);
+  EXPECT_EQ(Targets(), 0u);
+  Understand();
+  Understand();
+  EXPECT_EQ(coach->said, "2g");
+  EXPECT_GT(Targets(), 0u);
+
+  match::GameEntity& stroke = world.contexts.game.CreateEntity();
+  match::GameEntity& hit = world.contexts.game.CreateEntity();
+  hit.AddTargetHitEvent({}, 1, match::StrokeStrength::Regular, match::GroundTargetType::Score);
+  stroke.AddPracticeStroke(0.75f);
+  world.Step(4);
+  EXPECT_EQ(world.contexts.game.GetGroup(G::PracticeScore).Single().practiceScore().Score, 0);
+  stroke.ReplacePracticeStroke(0.76f);
+  world.Step(3);
+  EXPECT_EQ(reported, std::vector{1});
+  EXPECT_TRUE(step.isFinished());
+  EXPECT_EQ(Targets(), 0u);
 }
 
 TEST_F(PracticePointsTest, SeveralSharesMayBePassedAtOnce) {

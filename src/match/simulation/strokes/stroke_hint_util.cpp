@@ -1,6 +1,8 @@
 #include "match/simulation/strokes/stroke_hint_util.h"
 
+#include "match/model/components/ball_component.h"
 #include "match/model/components/flight_state_component.h"
+#include "match/model/contexts.h"
 #include "match/model/game_entity.h"
 #include "match/simulation/trajectory/geometry_util.h"
 #include "match/simulation/trajectory/new_rudara_ball_trajectory.h"
@@ -39,6 +41,13 @@ std::string_view GetHintMessage(StrokeHint hint) {
     case StrokeHint::SwipeUpwards: return "gameplay_hint_swipe_upwards";
     default: return "gameplay_hint_swipe_shorter";
   }
+}
+
+bool IsDue(const Contexts& contexts, const GameEntity& ball) {
+  constexpr float share = 0.8f;  // of the way to its bounce
+  const FlightStateComponent& flight = ball.flightState();
+  const float due = share * flight.Trajectory().TimeTillNthBounce(1), now = ball.ball().ParametricTime;
+  return now >= due && now - flight.BallPower() * contexts.ScaledFixedStep() < due;
 }
 
 }  // namespace match::StrokeHintUtil

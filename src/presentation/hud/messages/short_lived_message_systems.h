@@ -3,9 +3,6 @@
 #include "match/ecs/group.h"
 #include "match/ecs/system.h"
 
-namespace core {
-struct Rect;
-}
 namespace match {
 class Contexts;
 class GameEntity;
@@ -20,18 +17,12 @@ class GameplayShortLivedMessageRequestSystem : public ecs::IExecuteSystem {
   explicit GameplayShortLivedMessageRequestSystem(match::Contexts& contexts);
   void Execute() override;
 
-  // `inbounds` is where the ball should have landed. May be empty.
-  const std::string& GetHint(const match::GameEntity& ball, const core::Rect& inbounds) const;
-
  private:
   bool IsOwnedByLocalPlayer(const match::GameEntity& ball) const;
-  bool IsTimeForHint(const match::GameEntity& ball) const;
 
   match::Contexts& _contexts;
   const ecs::Group<match::GameEntity> _outBalls;
   const ecs::Group<match::GameStateEntity> _firstMatches;
-  const std::string _none, _swipeShorterMessage, _swipeAimFurtherRightMessage, _swipeAimFurtherLeftMessage,
-      _swipeFartherMessage, _swipeUpwardsMessage;
 };
 
 // Shows what was asked for in the last step. The newest message takes the place of the one that still shows.

@@ -36,7 +36,7 @@ void MatchExits::ExitMatch() {
   if (!_services->Ads->CanShowInterstitial()) return Leave();
   using enum liveops::InterstitialExitMode;
   const auto mode = match::MatchType::IsPopABarrel(_kind.Type) ? PopABarrel : NormalMatch;
-  _services->Ads->GetInterstitial(mode).Then(this, [this](const core::Task<>& shown) {
+  _services->Ads->GetInterstitial(mode).Then(this, [this, mode](const core::Task<>& shown) {
     try {
       shown.Get();
     } catch (const core::Error& error) {

@@ -67,6 +67,8 @@ void PopABarrelGameplayHUDView::SetupTime(int32_t minutes, int32_t seconds) {
   _timeText->SetText(core::FormatPositional("{0:00}:{1:00}", {minutes, seconds}));
 }
 
+void PopABarrelGameplayHUDView::HideStringName() { _string->HideNames(); }
+
 void PopABarrelGameplayHUDView::UpdateScoreXp(int32_t xp) { _scoreText->SetText(std::to_string(xp)); }
 
 void PopABarrelGameplayHUDView::SetupHome(float maxStamina, float buffMultiplier, float rallyStamina) {
@@ -86,7 +88,10 @@ PopABarrelGameplayHUDViewController::PopABarrelGameplayHUDViewController(core::T
 // The match says so in every step, and may outlive its screen for a moment.
 void PopABarrelGameplayHUDViewController::SetupTime(float seconds) {
   const int32_t whole = std::max(core::TruncToInt32(std::floor(seconds)), 0);
-  if (std::exchange(_shownSeconds, whole) != whole && View()) TView().SetupTime(whole / 60, whole % 60);
+  const int32_t before = std::exchange(_shownSeconds, whole);
+  if (before == whole || !View()) return;
+  TView().SetupTime(whole / 60, whole % 60);
+  if (before > whole) TView().HideStringName();
 }
 void PopABarrelGameplayHUDViewController::UpdateScoreXp(int32_t xp) {
   if (std::exchange(_shownXp, xp) != xp && View()) TView().UpdateScoreXp(xp);

@@ -25,6 +25,7 @@ class PopABarrelGameplayHUDView : public RegularView, public presentation::IStam
   void SetupName(const std::string& playerName);
   void SetupString(const assets::StringsItemAsset& string);
   void SetupTime(int32_t minutes, int32_t seconds);
+  void HideStringName();  // the first ball comes
   void UpdateScoreXp(int32_t xp);
 
   void SetupHome(float maxStamina, float buffMultiplier, float rallyStamina) override;

@@ -43,7 +43,7 @@ static void CreateBarrels(RectTransform& room) {
   barrels.Fill();
   theme::Place(theme::CreateIcon(barrels, "rays"), {0, 20}, {1000, 1000}).color = theme::PaleGold.WithAlpha(0.3f);
   const float size = std::clamp(room.Size().y, least, 760.f) / 2;
-  for (const auto& [x, y, turn] : {std::tuple(-0.78f, -0.36f, 6.f), {0.78f, -0.36f, -6.f}, {0, 0.42f, -12.f}})
+  for (const auto& [x, y, turn] : {std::tuple(-0.62f, -0.42f, 6.f), {0.62f, -0.42f, -6.f}, {0, 0.44f, -12.f}})
     theme::Place(theme::CreateIcon(barrels, "barrel"), {x * size, y * size}, {size * 1.15f, size * 1.15f})
         .GetTransform()
         .SetLocalRotation(core::Quaternion::Euler({0, 0, turn}));
@@ -93,9 +93,9 @@ PopABarrelMainMenuView& PopABarrelMainMenuView::Create() {
   view._plus = &plus.GetObject();
   view._ticketsButton = &tickets;
 
-  auto& lineup = theme::Pin(theme::CreateIconButton<AnimatedButton>(content, "cards"), foot, {-400, 140},
-                            {190, 190});
+  auto& lineup = theme::Pin(theme::CreateButton<AnimatedButton>(content, ""), foot, {-400, 140}, {190, 190});
   lineup.GetObject().name = "Lineup";
+  theme::CreateIcon(lineup, "cards", 120);
   lineup.Clicked.Add<&PopABarrelMainMenuView::LineupClicked>(&view);
   AnimatedButton& play = theme::Pin(CreateTextButton(content, "Play", "pop_a_barrel_play", ButtonStyle::Green),
                                     foot, {106, 140}, {788, 190});
@@ -300,8 +300,7 @@ core::Task<> PopABarrelMainMenuViewController::ClaimMilestoneRewards(int32_t mil
   TView().SetupProgressionVisual(_services, Event().Instance()->PlayerProgression);
   if (!rewards.empty()) {
     _services->PlayerRewarder->ClaimRewards(rewards);
-    _services->Analytics->PopABarrelMilestoneClaimed(*Event().Instance(),
-                                                     _services->PlayerRewarder->GetRewardsData(rewards));
+    _services->Analytics->PopABarrelMilestoneClaimed(*Event().Instance(), rewards);
   }
   const core::Task<> shown = PresentPendingRewards(RewardOrigin::PopABarrelMilestone);
   co_await shown;
@@ -330,6 +329,7 @@ std::shared_ptr<PopABarrelMainMenuViewController> CreatePopABarrelMainMenuViewCo
     const Services& services) {
   if (!services->Caches->EventsCache->PopABarrelCache()->IsAvailable()) return nullptr;
   const auto wallet = CreateWalletViewController(services);
+  wallet->SetTrophyCountVisibility(false);
   const auto menu = core::Make<PopABarrelMainMenuViewController>(services, wallet);
   menu->AttachViewController(wallet, RelativeViewPlacement::Above);
   return menu;

@@ -301,13 +301,14 @@ core::Task<> PlayPopABarrel(core::Ref<ViewController> menu, Services services) {
       LoadTour(menu, services, *services->TourAssets, kPopABarrelTour, TourDownloadReason::Match);
   co_await loading.Ended();
   if (!services || loading.HasFailed() || !loading.Get()) co_return;
-  const auto game = core::Make<PopABarrelFactory>(services);
+  auto game = core::Make<PopABarrelFactory>(services);
   const core::Task<> starting = game->StartMatch(false, 0);
   co_await starting.Ended();
   if (!services) co_return;
   if (starting.HasFailed()) co_return ShowError(services, "unknown_error");
-  const IHubMatches::Elsewhere match = [game] { return game->Play(); };
-  co_await services->Matches->Play(match);
+  IHubMatches::Elsewhere match = [game = std::exchange(game, nullptr)] { return game->Play(); };
+  const core::Task<> away = services->Matches->Play(std::move(match));
+  co_await away;
 }
 
 bool IsPopABarrelMatchRunning() { return metagame::MiniGameHelpers::CanRejoinMinigameMatch(kPopABarrel); }

@@ -83,6 +83,7 @@ PopABarrelRewardTrackCell& PopABarrelRewardTrackCell::Create(theme::Parent paren
   };
   view._checked = sign("check");
   view._locked = sign("lock");
+  view._waiting = sign("gift");
 
   view._levelText = &theme::Pin(theme::CreateText(rect, "", theme::Strong(core::Color::White, 38)), {0.5f, 0},
                                 {0, 70}, {280, 46});
@@ -122,6 +123,7 @@ void PopABarrelRewardTrackCell::SetCurrentXp(int32_t xp, bool claimed) {
   _fade->SetActive(isReached && isDone && !_place.IsStart());
   _checked->SetActive(isReached && isDone);
   _locked->SetActive(!isReached);
+  _waiting->SetActive(isClaimable);
   _claimButton->GetObject().SetActive(isClaimable);
   _requiredXp->GetObject().SetActive(!isClaimable);
   _levelText->GetObject().SetActive(!isClaimable && (_place.IsLevel || claimed));

@@ -14,12 +14,11 @@
 
 namespace ui {
 
-// Ends once he has left it.
-static core::Task<> PracticeAway(Services services, PracticeType type) {
+// Ends once he has left it. The practice belongs to whoever sent him away: it ends with the session.
+static core::Task<> PracticeAway(Services services, PracticeType type, std::shared_ptr<Practice>& practice) {
   const auto frame = core::Make<MatchFrame>(services->Configuration);
   frame->PresentLoading(MatchFrame::Build);
   core::Task<> left;  // the practice alone holds its source
-  std::shared_ptr<Practice> practice;
   {
     const core::CompletionSource<> source;
     left = source.GetTask();
@@ -40,8 +39,11 @@ core::Task<> PlayPractice(core::Ref<ViewController> screen, Services services, P
   if (!services) co_return;
   services->Analytics->UpdateLoadingState(false);
   if (loading.HasFailed() || !loading.Get()) co_return;
-  const IHubMatches::Elsewhere practice = [services, type] { return PracticeAway(services, type); };
-  co_await services->Matches->Play(practice);
+  IHubMatches::Elsewhere practice = [services, type, practice = std::make_shared<std::shared_ptr<Practice>>()] {
+    return PracticeAway(services, type, *practice);
+  };
+  const core::Task<> away = services->Matches->Play(std::move(practice));
+  co_await away;
 }
 
 }  // namespace ui

@@ -4,6 +4,7 @@
 #include "match/model/game_matcher.h"
 #include "match/rules/rules_systems.h"
 #include "match/simulation/match_world.h"
+#include "match/simulation/strokes/stroke_hint_util.h"
 #include "match/simulation/trajectory/new_rudara_ball_trajectory.h"
 #include "presentation/gameplay_assets_factory.h"
 #include "presentation/hud/hud_systems.h"
@@ -27,7 +28,7 @@ struct HintsTest : core::EngineTest {
 
 // Texts show as their keys: no language is loaded.
 TEST_F(HintsTest, SayWhatWasWrongWithASwipe) {
-  const GameplayShortLivedMessageRequestSystem hints(world.contexts);
+  namespace Util = match::StrokeHintUtil;
   const core::Rect farHalf{-4, 0, 8, 12};
   const std::pair<core::Vector3, const char*> cases[] = {{{0, 6, -5}, "gameplay_hint_swipe_upwards"},
                                                          {{0, 3, 5}, "gameplay_hint_swipe_farther"},
@@ -35,7 +36,7 @@ TEST_F(HintsTest, SayWhatWasWrongWithASwipe) {
                                                          {{-9, 5, 14}, "gameplay_hint_aim_further_right"},
                                                          {{9, 5, 14}, "gameplay_hint_aim_further_left"}};
   for (const auto& [velocity, hint] : cases)
-    EXPECT_EQ(hints.GetHint(world.AddBall(1, {0, 1, -11}, velocity), farHalf), hint);
+    EXPECT_EQ(Util::GetHintMessage(Util::GetHint(world.AddBall(1, {0, 1, -11}, velocity), farHalf)), hint);
 }
 
 TEST_F(HintsTest, TheNewestTakesTheLastOnesPlace) {
