@@ -44,6 +44,7 @@ class FeatureAssets : public core::Object {
   // Null for a pack of which no bundle says anything.
   std::shared_ptr<const MetagameShopCell> GetShopCell(std::string_view packId) const;
   Sprite GetShopCellSprite(std::string_view packId) const;
+  const ClubsAssets& ClubBadges() const { return *_clubs; }
   // An unknown name, or an empty one: the first.
   Sprite GetBadgeIconSprite(std::string_view badgeIconName) const;
   Sprite GetBadgeBackgroundSprite(std::string_view background) const;

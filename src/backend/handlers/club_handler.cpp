@@ -1,5 +1,5 @@
 #include "backend/clubs/chat.h"
-#include "backend/clubs/club_contest.h"
+#include "backend/clubs/club_slam_cycle.h"
 #include "backend/handlers/handlers.h"
 #include "backend/wallet.h"
 #include "engine/core/fields.h"
@@ -341,7 +341,11 @@ void AddClubHandler(Routes& routes, Services& services) {
 
   routes.Add("metagame.clubHandler.getClub", [&](const Request& request) {
     const Club club = Clubs(services).At(request.parameters.Text("clubId"));
-    return json::Object({{"club", club.ToJson()}, {"league", LeagueOf(club, request.Asker(), services)}});
+    const Player& player = request.Asker();
+    return json::Object(
+        {{"club", club.ToJson()},
+         {"league", LeagueOf(club, player, services)},
+         {"clubSlam", json::Object({{"cycleInformation", SlamCycleOf(&club, player, services)}})}});
   });
   routes.Add("metagame.clubHandler.getPlayerClub", [&](const Request& request) {
     Player& player = request.Asker();

@@ -1,5 +1,5 @@
 #include "backend/bags.h"
-#include "backend/clubs/club_contest.h"
+#include "backend/clubs/club_slam_cycle.h"
 #include "backend/clubs/club_slam_day.h"
 #include "backend/handlers/handlers.h"
 #include "metagame/model/metagame_config_collection.h"
@@ -11,98 +11,16 @@ using metagame::Club;
 
 namespace {
 
-constexpr const char* kClaimed = "clubSlamClaimed";  // the last week whose bag the player has got
-
-std::string IdOf(int64_t week) { return "slam-" + std::to_string(week); }
-
-// What a place in a group brings; null: nothing.
-json::Value RewardsAt(int32_t rank, const std::string& division, const Services& services) {
-  const auto* const won = services.documents.Configs()
-                              .ClubLeagueConfig->GetClubLeagueDivisionSpec(division)
-                              .Rewards.GetPositionsReward(rank);
-  if (!won) return {};
-  json::Value chests = json::Object();
-  for (const auto& [type, count] : won->Chests) chests.Set(type, count);
-  return json::Object({{"rank", rank}, {"tourID", won->ChestTourId}, {"chests", chests}});
-}
-
-// Whether the player was in the club early enough for the rewards of a week.
-bool IsEligible(const Player& player, int64_t week, const Services& services) {
-  const auto threshold = std::chrono::duration_cast<std::chrono::seconds>(
-      services.documents.Configs().ClubSlamConfig->CycleRewardsJoinedAtThreshold);
-  const json::Value& joined = player.data["clubJoinedAt"];
-  return joined.IsNumber() && joined.Int() <= week + ContestWeek::kSeconds - threshold.count();
-}
-
-bool CanClaim(const ClubContest::Result& result, const Player& player, const Services& services) {
-  const json::Value& claimed = player.data[kClaimed];
-  return IsEligible(player, result.week, services) && (!claimed.IsNumber() || claimed.Int() < result.week);
-}
-
-json::Value ClubsOf(const ClubContest& contest, const Services& services) {
-  const auto& spec =
-      services.documents.Configs().ClubLeagueConfig->GetClubLeagueDivisionSpec(contest.Division());
-  const std::vector<ClubContest::Row> rows = contest.Standings();
-  json::Value clubs = json::Array();
-  for (const ClubContest::Row& row : rows) {
-    json::Value club =
-        json::Object({{"id", row.id},
-                      {"name", row.name},
-                      {"badge", row.badge},
-                      {"slamPoints", row.points},
-                      {"order", row.rank},
-                      {"rank", row.rank},
-                      {"deleted", false},
-                      {"result", row.rank <= spec.PromoteRegion                    ? "promoted"
-                                 : row.rank > std::ssize(rows) - spec.DemoteRegion ? "demoted"
-                                                                                   : "remain"}});
-    if (json::Value rewards = RewardsAt(row.rank, contest.Division(), services); !rewards.IsNull())
-      club.Set("rewards", std::move(rewards));
-    clubs.Add(std::move(club));
-  }
-  return clubs;
-}
-
-json::Value Describe(const ClubContest::Result& result, const Player& player, const Services& services) {
-  json::Value cycle = json::Object(
-      {{"result", result.isPromoted  ? "promoted"
-                  : result.isDemoted ? "demoted"
-                                     : "remain"},
-       {"cycleId", IdOf(result.week)},
-       {"groupId", result.division},
-       {"eligibleForRewards", CanClaim(result, player, services)},
-       {"rank", result.rank},
-       {"podiumSize", result.groupSize},
-       {"division", result.nextDivision},
-       {"topClub", json::Object({{"clubName", result.winnerName}, {"clubBadge", result.winnerBadge}})}});
-  if (json::Value rewards = RewardsAt(result.rank, result.division, services); !rewards.IsNull())
-    cycle.Set("rewards", std::move(rewards));
-  return cycle;
-}
-
 json::Value StatusOf(Player& player, Services& services) {
   const auto club = Clubs(services).Of(player);
-  const ContestWeek week = ContestWeek::Next(ContestKind::Slam, services.clock.Now());
-  const bool runs = club && services.clock.Now() >= week.start;
-  json::Value information = json::Object({{"division", ""},
-                                          {"status", runs ? "running" : "nocycle"},
-                                          {"startTime", Clock::ToText(week.start)},
-                                          {"endTime", Clock::ToText(week.End())}});
-  if (!club) return json::Object({{"cycleInformation", information}});
-  const ClubContest contest(services, ContestKind::Slam, *club);
-  information.Set("division", contest.Division());
-  if (const auto& result = contest.LastResult())
-    information.Set("previousCycle", Describe(*result, player, services));
-  if (!runs) return json::Object({{"cycleInformation", information}});
-  information.Set("cycleId", IdOf(week.start));
-  information.Set("groupId", contest.Division());
-  information.Set("eligibleToEarnPoints", IsEligible(player, week.start, services));
-  information.Set("clubs", ClubsOf(contest, services));
+  json::Value status =
+      json::Object({{"cycleInformation", SlamCycleOf(club ? &*club : nullptr, player, services)}});
+  if (!IsSlamRunning(services) || !club) return status;
   const ClubSlamDay today(services, player);
-  return json::Object({{"cycleInformation", information},
-                       {"playabilityInformation", json::Object({{"cooldownUntil", Clock::ToText(today.End())},
-                                                                {"courts", today.Courts()},
-                                                                {"decks", today.Lineups()}})}});
+  status.Set("playabilityInformation", json::Object({{"cooldownUntil", Clock::ToText(today.End())},
+                                                     {"courts", today.Courts()},
+                                                     {"decks", today.Lineups()}}));
+  return status;
 }
 
 }  // namespace
@@ -141,9 +59,9 @@ void AddClubSlamHandler(Routes& routes, Services& services) {
                                          .ClubLeagueConfig->GetClubLeagueDivisionSpec(result->division)
                                          .Rewards.GetPositionsReward(result->rank)
                                    : nullptr;
-    if (!won || won->Chests.empty() || !CanClaim(*result, player, services))
+    if (!won || won->Chests.empty() || !CanClaimSlam(*result, player, services))
       throw Refusal(TarrowCodes::Forbidden, "there is nothing to claim");
-    player.data.Set(kClaimed, result->week);
+    player.data.Set(kSlamClaimed, result->week);
     const json::Value bag = json::Object({{"occupied", true},
                                           {"subType", won->Chests.begin()->first},
                                           {"tour", won->ChestTourId},

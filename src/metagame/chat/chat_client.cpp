@@ -1,6 +1,7 @@
 #include "metagame/chat/chat_client.h"
 
 #include "engine/core/delay.h"
+#include "engine/core/guard.h"
 #include "engine/core/ref.h"
 #include "engine/http/http_client.h"
 #include "foundation/security/crypto.h"
@@ -44,31 +45,39 @@ void ChatClient::OnClubCacheChanged(const IMetagameClubCacheReadonly& club) {
 
 void ChatClient::Connect() {
   if (_disposed || IsConnected() || _clubId.empty() || !_metagameChatConfig->Enabled) return;
-  Authorize().Forget();
+  _connecting.Cancel();  // the last one counts: its password replaces all others
+  _connecting = core::CancelSource();
+  Authorize(_connecting.Token()).Forget();
 }
 
-core::Task<> ChatClient::Authorize() {
-  const std::string clubId = _clubId;
+core::Task<> ChatClient::Authorize(core::CancelToken token) {
   std::string password;
+  const core::Task<std::string> authorizing = _clubClient->AuthorizeInChat();
+  co_await authorizing.Ended();
+  if (token.IsCancelled()) co_return;
   try {
-    password = co_await _clubClient->AuthorizeInChat();
+    password = authorizing.Get();
   } catch (const net::MetagameClientResponseException& error) {
-    if (error.Code() != foundation::TarrowCodes::Forbidden) co_return;
+    if (error.Code() != foundation::TarrowCodes::Forbidden) {
+      TryAgain(token).Forget();
+      co_return;
+    }
     const auto ban = metagame::BanInfo::FromJson(error.Response.Payload());
     Logger::LogError((ban.IsChildBlocked() ? "Child blocked from chat: " : "Banned from chat with error: ") +
                      error.Code());
     _chatManager.BannedFromChat(ban);
     co_return;
   }
-  OnAuthorized(clubId, password);
+  _chatManager.AddObserver(&_chatListener);
+  ConnectToBroker(password, token).Forget();
 }
 
-void ChatClient::OnAuthorized(const std::string& clubId, const std::string& password) {
-  if (_disposed || IsConnected() || clubId != _clubId) return;  // much may have happened since he asked
-  _connecting.Cancel();
-  _connecting = core::CancelSource();
-  _chatManager.AddObserver(&_chatListener);
-  ConnectToBroker(password, _connecting.Token()).Forget();
+// The longer the chat can't be had, the less often it is asked for.
+core::Task<> ChatClient::TryAgain(core::CancelToken token) {
+  constexpr int32_t slowest = 10;
+  _nRefusals = std::min(_nRefusals + 1, slowest);
+  co_await core::RealDelay(_nRefusals * _metagameChatConfig->ReconnectionTimeoutInMs / 1000.0, token);
+  Connect();
 }
 
 core::Task<> ChatClient::ConnectToBroker(std::string password, core::CancelToken token) {
@@ -86,7 +95,7 @@ core::Task<> ChatClient::ConnectToBroker(std::string password, core::CancelToken
     }
     ++_nReconnectionAttempts;
   }
-  _nReconnectionAttempts = 0;
+  _nReconnectionAttempts = _nRefusals = 0;
   GetChatHistory(password);
 }
 
@@ -113,8 +122,16 @@ void ChatClient::OnClientLost() {
   Connect();
 }
 
+// What members' clients have sent; one that sends nonsense spoils only its own message.
+std::vector<ChatMessage> ChatClient::Read(const std::string& payload) const {
+  std::vector<ChatMessage> messages;
+  core::Guarded("chat message",
+                [&] { messages.push_back(ChatMessage::FromJson(payload, _playerCache->PublicId())); });
+  return messages;
+}
+
 bool ChatClient::OnMessageReceived(const net::PublishArrivedArgs& args) {
-  _chatManager.AddMessage({ChatMessage::FromJson(args.Payload, _playerCache->PublicId())});
+  _chatManager.AddMessage(Read(args.Payload));
   return true;
 }
 
@@ -142,8 +159,7 @@ void ChatClient::OnChatHistory(const std::string& text) {
   const json::Value history = json::Parse(text, "chat history");
   std::vector<ChatMessage> messages;
   for (const json::Value& entry : history.Items())  // the latest first
-    messages.insert(messages.begin(),
-                    ChatMessage::FromJson(entry.At("payload").Text(), _playerCache->PublicId()));
+    std::ranges::move(Read(entry.At("payload").Text()), std::inserter(messages, messages.begin()));
   _chatManager.AddMessage(std::move(messages));
   _chatManager.OnGetHistoryEnd();
 }

@@ -35,12 +35,13 @@ class ChatClient final : public BaseChatClient, public core::Object {
 
  private:
   void OnClubCacheChanged(const IMetagameClubCacheReadonly& club);
-  core::Task<> Authorize();
-  void OnAuthorized(const std::string& clubId, const std::string& password);
+  core::Task<> Authorize(core::CancelToken token);
+  core::Task<> TryAgain(core::CancelToken token);
   core::Task<> ConnectToBroker(std::string password, core::CancelToken token);
   core::Task<net::NetWorkState> Attempt(const std::string& password);
   void OnClientConnected();
   void OnClientLost();
+  std::vector<ChatMessage> Read(const std::string& payload) const;
   bool OnMessageReceived(const net::PublishArrivedArgs& args);
   void GetChatHistory(const std::string& password);
   void OnChatHistory(const std::string& text);
@@ -53,9 +54,9 @@ class ChatClient final : public BaseChatClient, public core::Object {
   const ChatEnvironmentData _environment;
   ChatListener _chatListener;
   std::shared_ptr<net::IMqtt> _client;
-  core::CancelSource _connecting;  // and fetching the history
+  core::CancelSource _connecting;  // from the password to the history
   std::string _clubId;
-  int32_t _nReconnectionAttempts = 0;  // failed ones since the last success
+  int32_t _nReconnectionAttempts = 0, _nRefusals = 0;  // since the last success
   bool _disposed = false;
 };
 

@@ -120,17 +120,20 @@ core::Task<> MetagameClubClient::UpdateClub(ClubSettings settings) {
 }
 
 core::Task<MetagameClubClient::ClubInfo> MetagameClubClient::GetClub(std::string clubId) {
-  return net::ReadAnswer(_services->Queue->RequestAsync("metagame.clubHandler.getClub",
-                                                        Naming("clubId", clubId), net::kMayFail),
-                         [services = _services](const json::Value& answer) {
-                           ClubInfo info{ClubParser(services->FriendsCache).ParseClub(answer.At("club")),
-                                         ClubLeague::Read(answer.At("league"))};
-                           if (services->ClubCache->ClubId() == info.Club.Id) {
-                             services->ClubCache->SetClub(info.Club);
-                             services->ClubLeagueCache->UpdateCache(answer.At("league"));
-                           }
-                           return info;
-                         });
+  return net::ReadAnswer(
+      _services->Queue->RequestAsync("metagame.clubHandler.getClub", Naming("clubId", clubId), net::kMayFail),
+      [services = _services](const json::Value& answer) {
+        ClubInfo info{ClubParser(services->FriendsCache).ParseClub(answer.At("club")),
+                      ClubLeague::Read(answer.At("league")),
+                      {}};
+        if (const json::Value& slam = answer["clubSlam"]["cycleInformation"]; slam.IsObject())
+          info.Slam = ClubSlamCycle::Read(slam);
+        if (services->ClubCache->ClubId() == info.Club.Id) {
+          services->ClubCache->SetClub(info.Club);
+          services->ClubLeagueCache->UpdateCache(answer.At("league"));
+        }
+        return info;
+      });
 }
 
 void MetagameClubClient::ReadPlayerClub(const json::Value& answer, MetagameClubCache& clubCache,
@@ -173,8 +176,8 @@ core::Task<std::vector<ClubSearchResult>> MetagameClubClient::GetRecommendedClub
                                .count();
   if (state->recommendedAt && now <= *state->recommendedAt + interval) co_return state->recommendations;
   state->recommendedAt = now;
-  const json::Value answer = co_await services->Queue->RequestAsync("metagame.clubHandler.getRecommendedClubs",
-                                                                    Naming("region", language));
+  const json::Value answer = co_await services->Queue->RequestAsync(
+      "metagame.clubHandler.getRecommendedClubs", Naming("region", language));
   state->recommendations = ParseClubs(ClubParser(services->FriendsCache), answer);
   co_return state->recommendations;
 }

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "metagame/clubs/club_league.h"
+#include "metagame/clubs/club_slam.h"
 #include "metagame/clubs/i_metagame_club_slam_client.h"
 #include "metagame/clubs/metagame_club_cache.h"
 #include "metagame/model/clubs/club_search_filter.h"
@@ -52,6 +53,7 @@ class MetagameClubClient {
   struct ClubInfo {
     metagame::Club Club;
     ClubLeague League;
+    ClubSlamCycle Slam;
   };
   core::Task<ClubInfo> GetClub(std::string clubId);
   core::Task<> GetPlayerClub();

@@ -8,9 +8,11 @@ namespace {
 using core::Color;
 using theme::Rgb;
 
+constexpr uint32_t kEmblems = 12;
+
 void PaintEmblem(Drawing& d, uint32_t kind) {
   const Fill white = Color::White;
-  switch (kind % 10) {
+  switch (kind % kEmblems) {
     case 0: d.Paint(Path().Star({0, 2}, 5, 30, 14), white); break;
     case 1: d.Line(Path().Ellipse({0, -9}, {15, 19}), 7, white).Line("M0 11V31", 8, white); break;
     case 2: d.Paint("M9 -31L-21 5H-3L-9 31L21 -6H4Z", white); break;
@@ -30,13 +32,22 @@ void PaintEmblem(Drawing& d, uint32_t kind) {
       for (int i = 0; i < 8; ++i) d.Push({}, 1, float(i) * 45).Line("M0 -23V-30", 7, white).Pop();
       break;
     case 9: d.Paint("M0 -32L24 4H12L28 26H5V34H-5V26H-28L-12 4H-24Z", white); break;
+    case 10:  // a paw
+      d.Paint("M0 -2C16 -2 26 14 24 24Q20 33 0 27Q-20 33 -24 24C-26 14 -16 -2 0 -2Z", white);
+      for (const float side : {-1.f, 1.f})
+        d.Paint(Path().Ellipse({side * 10, -20}, {7.5f, 11}), white)
+            .Paint(Path().Ellipse({side * 27, -6}, {7, 10}), white);
+      break;
+    case 11:  // an anchor
+      d.Line(Path().Circle({0, -25}, 6), 6, white)
+          .Line("M0 -18V30M-13 -9H13M-28 8Q-26 30 0 30Q26 30 28 8", 8, white)
+          .Paint("M-37 12L-28 -4L-17 12ZM37 12L28 -4L17 12Z", white);
+      break;
   }
 }
 
 void PaintShield(Drawing& d, const Tone& tone, uint32_t kind) {
-  const Path shield = "M-36 -40H36V8Q36 34 0 45Q-36 34 -36 8Z";
-  d.Line(shield, 10, theme::Navy, 0.4f).PaintAndLine(shield, tone.Fill(), 7, Color::White);
-  d.Paint("M-32 -36H32V-14Q0 -4 -32 -14Z", Color::White, 0.16f);
+  PaintShieldGround(d, tone);
   d.Push({0, 0}, 0.72f);
   PaintEmblem(d, kind);
   d.Pop();
@@ -47,7 +58,7 @@ void PaintLeague(Drawing& d, const Tone& tone, uint32_t) { PaintShield(d, tone, 
 void PaintTour(Drawing& d, const Tone& tone, uint32_t kind) {
   d.PaintAndLine(Path().Circle({0, 0}, 44), tone.Fill(), 7, Color::White);
   d.Push({0, 0}, 0.85f);
-  PaintEmblem(d, kind + 3);
+  PaintEmblem(d, (kind + 3) % 10);
   d.Pop();
 }
 
@@ -167,6 +178,12 @@ constexpr Icon Leagues[] = {
 };
 
 }  // namespace
+
+void PaintShieldGround(Drawing& d, const Tone& tone) {
+  const Path shield = "M-36 -40H36V8Q36 34 0 45Q-36 34 -36 8Z";
+  d.Line(shield, 10, theme::Navy, 0.4f).PaintAndLine(shield, tone.Fill(), 7, Color::White);
+  d.Paint("M-32 -36H32V-14Q0 -4 -32 -14Z", Color::White, 0.16f);
+}
 
 const std::span<const Shape> BadgeShapes = kBadgeShapes;
 const std::span<const Icon> LeagueIcons = Leagues;

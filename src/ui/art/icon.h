@@ -14,7 +14,7 @@ struct Icon {
   core::Vector2 size{100, 100};
 };
 extern const std::span<const Icon> MatchIcons, PrizeIcons, LeagueIcons, SignIcons, EmojiIcons, EffectIcons,
-    EventIcons;
+    EventIcons, FlagIcons;
 
 // White ones that are a single path, stroked or filled.
 struct Sign {
@@ -42,5 +42,7 @@ struct Shape {
   bool varies = true;  // with what else the name says; false where the colour has a meaning
 };
 extern const std::span<const Shape> GearShapes, BadgeShapes, PortraitShapes;
+
+void PaintShieldGround(Drawing& d, const Tone& tone);  // what a club's emblem stands on
 
 }  // namespace ui::art

@@ -7,7 +7,7 @@ namespace ui::art {
 namespace {
 
 constexpr std::array AllIcons{&MatchIcons, &PrizeIcons,  &LeagueIcons, &SignIcons,
-                              &EmojiIcons, &EffectIcons, &EventIcons};
+                              &EmojiIcons, &EffectIcons, &EventIcons,  &FlagIcons};
 constexpr std::array AllShapes{&GearShapes, &BadgeShapes, &PortraitShapes};
 
 constexpr std::pair<std::string_view, Tone> NamedTones[] = {

@@ -6,6 +6,7 @@ std::span<const ScreenFolder* const> ScreenFolders() {
   static constexpr const ScreenFolder* folders[] = {
       &AccountScreens,
       &CardScreens,
+      &ClubScreens,
       &CommonScreens,
       &ConsumableScreens,
       &EndMatchScreens,

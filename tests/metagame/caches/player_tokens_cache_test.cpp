@@ -34,8 +34,8 @@ TEST(PlayerTokensCacheTest, EveryChangeIsCountedReportedAndShown) {
   EXPECT_EQ(cache.GetTokens().size(), 2);
   EXPECT_EQ(reports, "a2 of 3, b4 of 0, a-6 of 5, unknown-1 of 0, ");
 
-  const json::Value twice = json::Parse(
-      R"({"PlayerTokens": [{"amount": 1, "tokenKind": "a"}, {"amount": 2, "tokenKind": "a"}]})");
+  const json::Value twice =
+      json::Parse(R"({"PlayerTokens": [{"amount": 1, "tokenKind": "a"}, {"amount": 2, "tokenKind": "a"}]})");
   EXPECT_THROW(cache.UpdateCache(twice), core::Error);
   EXPECT_EQ(cache.GetAmountOf("b"), 4);
 }

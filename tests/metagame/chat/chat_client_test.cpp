@@ -136,6 +136,24 @@ TEST_F(ChatClientTest, GivesUpOnABrokerThatHangsUp) {
   close(listener);
 }
 
+TEST_F(ChatClientTest, ComesBackOnceItIsLetInAndReadsPastNonsense) {
+  logging::Capture log;
+  StartBackend(true);
+  const auto controls = core::Folders::Data() / "backend/controls.json";
+  core::ReplaceFile(controls, R"({"answers":{"metagame.clubHandler.authorizeInChat":{"code":"DOZ-500"}}})");
+  Member ann(*backend, "club1");
+  ASSERT_TRUE(Until([&] { return log.Contains("authorizeInChat"); }));
+  EXPECT_FALSE(ann.client->IsConnected());
+  core::ReplaceFile(controls, "{}");
+  ASSERT_TRUE(Until([&] { return ann.client->IsConnected(); }));
+  backend->GetServices().chat->Say("club1", "this is no message");
+  metagame::ChatMessage message;
+  message.message = "but this is";
+  backend->GetServices().chat->Say("club1", message.ToJson());
+  Member late(*backend, "club1");
+  EXPECT_TRUE(Until([&] { return late.Heard("but this is"); }));
+}
+
 TEST_F(ChatClientTest, BannedPlayersLearnWhy) {
   logging::Capture log;
   StartBackend(true);

@@ -99,8 +99,8 @@ TEST_F(ClubCompetitionTest, EveryCourtOfTheSlamIsPlayedOnceADay) {
   Found(ann, "Net Rushers");
   MoveTo(week.start + 60);
   ann.clock->now = services.clock.Now();
-  const auto inventory =
-      std::make_shared<PlayerInventoryCache>(ann.configs, std::make_shared<FakePremium>(false), ann.configuration);
+  const auto inventory = std::make_shared<PlayerInventoryCache>(
+      ann.configs, std::make_shared<FakePremium>(false), ann.configuration);
   inventory->UpdateCache(ann.online.account->data["inventory"]);
   const auto slam = std::make_shared<MetagameClubSlamCache>(ann.clock, ann.configs.ClubSlamConfig, ann.seen);
   const auto lineups =
@@ -118,6 +118,8 @@ TEST_F(ClubCompetitionTest, EveryCourtOfTheSlamIsPlayedOnceADay) {
   EXPECT_EQ(lineups->ActiveDeckOf(0), inventory->GetDecks()[0]);
   refresh();
   EXPECT_EQ(slam->Status(), ClubSlamStatus::Running);
+  const MetagameClubClient::ClubInfo info = Wait(ann.client->GetClub(ann.club->ClubId()));
+  EXPECT_TRUE(info.Slam.GetPodiumClub(info.Club.Id));
   EXPECT_EQ(slam->CourtData().size(), 4);
   EXPECT_EQ(slam->CourtData().at(ClubSlamCourt::Clay).WinnerReward.SlamPoints, 30);
   EXPECT_TRUE(slam->ShouldShowDailyClubSlamHubBadge());

@@ -37,7 +37,7 @@ TEST(Icons, AreNeitherBlankNorCutOff) {
     EXPECT_LT(coverage.edges, 0.08f) << name;
   };
   for (const auto& icons :
-       {MatchIcons, PrizeIcons, LeagueIcons, SignIcons, EmojiIcons, EffectIcons, EventIcons})
+       {MatchIcons, PrizeIcons, LeagueIcons, SignIcons, EmojiIcons, EffectIcons, EventIcons, FlagIcons})
     for (const Icon& icon : icons) check(icon.name, icon.size, icon.paint);
   for (const Sign& sign : Signs)
     check(sign.name, {100, 100}, [&](Drawing& d) { d.Line(sign.path, sign.width, core::Color::White); });

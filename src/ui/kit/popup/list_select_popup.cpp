@@ -8,7 +8,7 @@ void ListSelectPopupList::BuildList() {
   constexpr float side = theme::Margin, foot = theme::Gap;
   _most = Panel().Size().y;
   _scroller = &CollectionView::Create(Panel());
-  _scroller->GetScroll().GetRect().Fill(side, foot, side, HeaderHeight + theme::Gap);
+  _scroller->GetScroll().GetRect().Fill(side, foot, side, HeaderHeight + theme::Gap + HeadHeight);
   _scroller->CellSize = CellViewSize;
   _scroller->Delegate = this;
   auto& cell = theme::CreatePanel(Panel(), {}, theme::Row).GetObject().Add<ListSelectPopupViewCell>();
@@ -23,7 +23,7 @@ void ListSelectPopupList::BuildCell(ListSelectPopupViewCell& cell) {
 void ListSelectPopupList::ReloadData() {
   _scroller->ReloadData();
   _scroller->GetScroll().SetPositionAlong(0);
-  _height = std::clamp(HeaderHeight + 2 * theme::Gap + _scroller->HeightOfAll(), _height, _most);
+  _height = std::clamp(HeaderHeight + HeadHeight + 2 * theme::Gap + _scroller->HeightOfAll(), _height, _most);
   Panel().SetSize({theme::PopupWidth, _height});
 }
 

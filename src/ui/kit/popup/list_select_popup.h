@@ -24,7 +24,9 @@ class ListSelectPopupViewCell : public AnimatedButton {
 // The list, whatever it is made of.
 class ListSelectPopupList : public PopupView, public ICollectionViewDelegate {
  public:
+  // Decided as it is made.
   core::Vector2 CellViewSize{0, 148};  // narrow ones stand side by side
+  float HeadHeight = 0;                // of what stands above the list
 
   void ReloadData();  // and goes to its start
   void SetupCell(CollectionView&, core::SceneObject& cell, int element) override;

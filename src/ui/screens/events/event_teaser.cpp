@@ -16,8 +16,17 @@ namespace ui {
 EventTeaserView& EventTeaserView::Create() {
   RectTransform& whole = RectTransform::Create("EventTeaserView", nullptr);
   whole.Fill();
+  return CreateIn(whole, CreateStageRoom(whole));
+}
+
+EventTeaserView& EventTeaserView::CreatePage() {
+  RectTransform& whole = RectTransform::Create("EventTeaserView", nullptr);
+  whole.Fill();
+  return CreateIn(whole, whole);
+}
+
+EventTeaserView& EventTeaserView::CreateIn(RectTransform& whole, RectTransform& room) {
   auto& view = whole.GetObject().Add<EventTeaserView>();
-  RectTransform& room = CreateStageRoom(whole);
   constexpr float panelHeight = 330;
 
   view._header = &theme::Pin(theme::CreateTitle(room, "", 110), {0.5f, 1}, {0, -110}, {1000, 130});
@@ -52,6 +61,18 @@ void EventTeaserView::SetTexts(std::string_view header, std::string_view title,
   Localizer::ApplyLocalization(_message.Get(), message);
 }
 
+void EventTeaserView::ShowAnyChampion(const Services& services) {
+  const metagame::ItemConfigCollection& items = *services->Configs->ItemsConfig;
+  auto characters = items.GetAllItemsOfType(metagame::ItemType::CHARACTER);
+  std::erase_if(characters, [&](const metagame::ItemConfig* character) {
+    return !services->ItemAssets->IsCharacterBundleLoaded(character->Id);
+  });
+  if (characters.empty()) return;
+  const auto any = size_t(core::SharedRandom::Range(0, int32_t(characters.size())));
+  _character->Setup(services->ItemAssets->GetLook(
+      assets::ItemAssetsFactory::OfferItems(characters[any]->Id, items, true), ""));
+}
+
 void EventTeaserView::TransitionEnter() { _transitionEnter->Play(); }
 
 EventTeaserViewController::EventTeaserViewController(const Services& services)
@@ -69,16 +90,7 @@ void EventTeaserViewController::SetUpComingSoon() {
 }
 
 void EventTeaserViewController::Present() {
-  const metagame::ItemConfigCollection& items = *_services->Configs->ItemsConfig;
-  auto characters = items.GetAllItemsOfType(metagame::ItemType::CHARACTER);
-  std::erase_if(characters, [&](const metagame::ItemConfig* character) {
-    return !_services->ItemAssets->IsCharacterBundleLoaded(character->Id);
-  });
-  if (!characters.empty()) {
-    const auto any = size_t(core::SharedRandom::Range(0, int32_t(characters.size())));
-    TView().Character().Setup(_services->ItemAssets->GetLook(
-        assets::ItemAssetsFactory::OfferItems(characters[any]->Id, items, true), ""));
-  }
+  TView().ShowAnyChampion(_services);
   TView().TransitionEnter();
 }
 

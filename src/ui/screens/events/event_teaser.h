@@ -12,17 +12,21 @@ namespace ui {
 
 class CharacterPicture;
 class FxActionPlayer;
+class RectTransform;
 class Text;
 
 class EventTeaserView : public RegularView {
  public:
   static EventTeaserView& Create();
+  static EventTeaserView& CreatePage();  // within another screen, which has a ground and leaves room
 
   void SetTexts(std::string_view header, std::string_view title, const LocalizationArguments& message);
-  CharacterPicture& Character() const { return *_character; }
+  void ShowAnyChampion(const Services& services);  // of those that are there
   void TransitionEnter();
 
  private:
+  static EventTeaserView& CreateIn(RectTransform& whole, RectTransform& room);
+
   core::Ref<Text> _header, _title, _message;
   core::Ref<CharacterPicture> _character;
   core::Ref<FxActionPlayer> _transitionEnter;

@@ -13,7 +13,7 @@
 #include "metagame/player/metagame_player_cache.h"
 #include "metagame/requests/external_request_handler.h"
 #include "metagame/session_clients.h"
-#include "ui/screens/common/to_come.h"
+#include "ui/screens/clubs/club_info_popup.h"
 #include "ui/screens/mainhub/i_hub_matches.h"
 #include "ui/screens/mainhub/main_hub.h"
 #include "ui/screens/mainhub/main_menu.h"
@@ -113,8 +113,16 @@ bool HubLinks::IsHubFreeForClubInfo() const {
        .isMainMenuBusy = _hub->Home->IsBusyPresenting()});
 }
 
-void ShowClub(const HubContext& hub, const std::string&, std::string_view, std::string_view) {
-  hub.Hub->Show(MainHubTab::Social, [] { ToCome("CreateClubInfoPopupViewController"); });
+static core::Task<> OpenClubInfo(core::Ref<MainHubViewController> hub, ClubInfoPopupBuilder::Wish wish) {
+  const auto builder = core::Make<ClubInfoPopupBuilder>(hub->Context()->Services);
+  const auto opening = builder->OpenPopup(hub, std::move(wish));
+  co_await opening;
+}
+
+void ShowClub(const HubContext& hub, const std::string& clubId, std::string_view location,
+              std::string_view sharedBy) {
+  const ClubInfoPopupBuilder::Wish wish{clubId, location, std::string(sharedBy)};
+  hub.Hub->Show(MainHubTab::Social, [hub = hub.Hub, wish] { OpenClubInfo(hub, wish).Forget(); });
 }
 
 // Matches with others. One that can't be joined is forgotten: popups would wait for it for ever.

@@ -195,6 +195,7 @@ MatchLogViewCell& MatchLogViewCell::Create(theme::Parent parent) {
   RectTransform& name = RectTransform::Create("Name", &cell._opponent->GetTransform());
   theme::Pin(name.GetObject().Add<TouchArea>(), {0.5f, 1}, {0, -10}, {500, theme::LeastTouch});
   auto& opponent = name.GetObject().Add<AnimatedButton>();
+  cell._opponentButton = &opponent;
   opponent.Own(opponent.Clicked.Add([&cell, &name] { cell.OpponentClicked(cell._logEntry, name); }));
 
   RectTransform& foot = RectTransform::Create("Foot", &panel.GetTransform());
@@ -215,12 +216,17 @@ MatchLogViewCell& MatchLogViewCell::Create(theme::Parent parent) {
   cell._shareButton->GetObject().name = "Share";
   cell.AddButton(*cell._shareButton, cell.ShareClicked);
   AnimatedButton& compare = CreateTextButton(foot, "Compare", "match_history_compare");
+  cell._compareButton = &compare;
   cell.AddButton(compare, cell.CompareClicked);
   cell._replayButton = &CreateTextButton(foot, "Replay", "match_history_replay", theme::ButtonStyle::Green);
   cell.AddButton(*cell._replayButton, cell.ReplayClicked);
+  cell._selectButton = &CreateTextButton(foot, "Select", "match_history_select", theme::ButtonStyle::Green);
+  cell.AddButton(*cell._selectButton, cell.SelectClicked);
+  cell._selectButton->GetObject().SetActive(false);
   theme::RectOf(*cell._shareButton).SetSize({100, 100});
   for (const auto& [button, tone] :
-       {std::pair(&compare, &Tone::Blue), std::pair(cell._replayButton.Get(), &Tone::Green)}) {
+       {std::pair(&compare, &Tone::Blue), std::pair(cell._replayButton.Get(), &Tone::Green),
+        std::pair(cell._selectButton.Get(), &Tone::Green)}) {
     theme::RectOf(*button).SetSize({204, 100});
     theme::Dress(theme::CaptionOf(*button), theme::Caption(*tone, 40));
     theme::CaptionOf(*button).GetRect().Fill(12, 8, 12, 8);
@@ -262,6 +268,13 @@ void MatchLogViewCell::Setup(const Services& services, const BattleLogEntry& ent
   }
   _replayButton->GetObject().SetActive(!entry.MatchReplayUrl.empty());
   _shareButton->GetObject().SetActive(!entry.MatchReplayUrl.empty());
+}
+
+void MatchLogViewCell::SetupCellToShareReplay() {
+  for (const auto& button : {_replayButton, _shareButton, _compareButton})
+    button->GetObject().SetActive(false);
+  _opponentButton->SetInteractable(false);
+  _selectButton->GetObject().SetActive(!_logEntry.MatchReplayUrl.empty());
 }
 
 MatchLogView& MatchLogView::Create() {
@@ -314,9 +327,11 @@ ListCell* MatchLogView::GetCellView(RecyclingList& list, int index, int) {
     match.CardClicked.Add<&MatchLogView::CardClicked>(this);
     match.DrinkClicked.Add<&MatchLogView::DrinkClicked>(this);
     match.OpponentClicked.Add<&MatchLogView::OpponentClicked>(this);
+    match.SelectClicked.Add<&MatchLogView::SelectClicked>(this);
   }
-  cell.GetTransform().Children()[0].GetObject().Get<MatchLogViewCell>()->Setup(_services,
-                                                                               _entries[size_t(index)]);
+  auto& match = WidgetOn<MatchLogViewCell>(cell);
+  match.Setup(_services, _entries[size_t(index)]);
+  if (sharesReplays) match.SetupCellToShareReplay();
   return &cell;
 }
 

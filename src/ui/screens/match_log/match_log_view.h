@@ -28,13 +28,14 @@ class MatchLogViewCell : public core::Behaviour {
   static constexpr float Height = 740;
   static MatchLogViewCell& Create(theme::Parent parent);
 
-  core::Event<const metagame::BattleLogEntry&> ReplayClicked, ShareClicked, CompareClicked;
+  core::Event<const metagame::BattleLogEntry&> ReplayClicked, ShareClicked, CompareClicked, SelectClicked;
   core::Event<const metagame::PlayerItemInfo&> CardClicked;  // of either lineup
   core::Event<> DrinkClicked;                                // likewise
   core::Event<const metagame::BattleLogEntry&, const core::Transform&>
       OpponentClicked;  // and where his name is
 
   void Setup(const Services& services, const metagame::BattleLogEntry& entry);
+  void SetupCellToShareReplay();  // it is only to be chosen, in place of all else that it offers
 
  private:
   void AddButton(AnimatedButton& button, core::Event<const metagame::BattleLogEntry&>& clicked);
@@ -43,7 +44,7 @@ class MatchLogViewCell : public core::Behaviour {
   core::Ref<Image> _header, _coins, _trophies;
   core::Ref<Text> _result, _score, _tour, _date;
   core::Ref<MatchLogSide> _player, _opponent;
-  core::Ref<AnimatedButton> _replayButton, _shareButton;
+  core::Ref<AnimatedButton> _replayButton, _shareButton, _compareButton, _selectButton, _opponentButton;
 };
 
 // The player's last matches, the latest first.
@@ -51,10 +52,12 @@ class MatchLogView : public RegularView, public ListDelegate {
  public:
   static MatchLogView& Create();
 
-  core::Event<const metagame::BattleLogEntry&> ReplayClicked, ShareClicked, CompareClicked;
+  core::Event<const metagame::BattleLogEntry&> ReplayClicked, ShareClicked, CompareClicked, SelectClicked;
   core::Event<const metagame::PlayerItemInfo&> CardClicked;
   core::Event<const metagame::BattleLogEntry&, const core::Transform&> OpponentClicked;
   core::Event<> DrinkClicked, RetryClicked;
+
+  bool sharesReplays = false;  // its matches are to be chosen
 
   void ShowLoading();
   void ShowConnectionError();

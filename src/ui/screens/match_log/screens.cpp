@@ -7,14 +7,13 @@
 #include "metagame/inventory/player_inventory_cache.h"
 #include "ui/kit/localization/localizer.h"
 #include "ui/screens/match_log/match_log_view.h"
+#include "ui/screens/match_log/sample_matches.h"
 #include "ui/screens/profile/profile_hub.h"
 #include "ui/screens/screen_list.h"
 
 namespace ui {
 
-namespace {
-
-ViewController::Pointer MakeLog(const Services& services) {
+std::vector<metagame::BattleLogEntry> SampleMatches(const Services& services) {
   metagame::BattleLogPlayer robin{.Name = "Robin", .Trophies = 412, .CoinsReward = 300, .TrophiesReward = 24};
   for (const auto& [type, card] : services->Caches->PlayerInventoryCache->ActiveDeck().Items)
     robin.Deck.push_back({card->ItemId, card->Level});
@@ -39,7 +38,12 @@ ViewController::Pointer MakeLog(const Services& services) {
   lost.Player.CoinsReward = 0;
   lost.Player.TrophiesReward = -18;
   std::swap(lost.PlayerTeamScore, lost.OpponentTeamScore);
+  return {won, lost, won, won};
+}
 
+namespace {
+
+ViewController::Pointer MakeLog(const Services& services) {
   const core::Ref<ProfileHubView> hub = &ProfileHubView::Create();
   hub->Canvas().depth = 10;
   hub->GetObject().SetActive(false);
@@ -50,7 +54,7 @@ ViewController::Pointer MakeLog(const Services& services) {
   return ShownBy(
       [=] {
         hub->GetObject().SetActive(true);
-        view->Setup(services, {won, lost, won, won});
+        view->Setup(services, SampleMatches(services));
       },
       [hub] { hub->GetObject().Destroy(); });
 }

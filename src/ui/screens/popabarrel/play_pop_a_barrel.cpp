@@ -12,6 +12,7 @@
 #include "metagame/events/mini_game_memory.h"
 #include "metagame/events/minigame_cache.h"
 #include "metagame/inventory/player_booster_inventory_cache.h"
+#include "metagame/inventory/player_inventory_cache.h"
 #include "metagame/model/items/metagame_boosters_config.h"
 #include "metagame/model/metagame_config_collection.h"
 #include "metagame/player/metagame_player_cache.h"

@@ -15,8 +15,9 @@
 #include "ui/kit/localization/localizer.h"
 #include "ui/kit/tooltip_view.h"
 #include "ui/screens/cards/player_cards.h"
+#include "ui/screens/clubs/club_info_popup.h"
+#include "ui/screens/clubs/user_reports_popup.h"
 #include "ui/screens/common/change_player_name.h"
-#include "ui/screens/common/to_come.h"
 #include "ui/screens/common/wallet.h"
 #include "ui/screens/consumables/consumable_info.h"
 #include "ui/screens/consumables/energy_drink_info.h"
@@ -42,7 +43,8 @@ ProfileViewController::ProfileViewController(const Services& services,
     : TabBarItemViewController(ProfileView::Create()),
       _services(services),
       _wallet(std::move(wallet)),
-      _options(std::move(options)) {
+      _options(std::move(options)),
+      _clubInfo(core::Make<ClubInfoPopupBuilder>(services)) {
   ProfileView& view = TView();
   view.ChangeNameClicked.Add<&ProfileViewController::OnChangeName>(this);
   view.EditTitleClicked.Add<&ProfileViewController::OnEditTitle>(this);
@@ -142,10 +144,14 @@ void ProfileViewController::OnPractice() {
 }
 
 void ProfileViewController::OnClub() {
-  if (_profile->Club && _options.ClubInfoButtonEnabled) ToCome("CreateClubInfoPopupViewController");
+  if (_profile->Club && _options.ClubInfoButtonEnabled)
+    _clubInfo->OpenPopup(RootViewController, {_profile->Club->Id, kLocation}).Forget();
 }
 
-void ProfileViewController::OnReport() { ToCome("CreateUserReportsPopupViewController"); }
+void ProfileViewController::OnReport() {
+  RootViewController->PresentViewController(
+      CreateUserReportsPopupViewController(_services, ReportedPlayer{_options.PlayerId, *_profile}));
+}
 
 void ProfileViewController::OnStats() {
   RootViewController->PresentViewController(CreateProfileTeamStatsViewController(_services, *_profile));

@@ -7,6 +7,7 @@
 
 namespace ui {
 
+class ClubInfoPopupBuilder;
 class IWalletViewController;
 
 struct ProfileOptions {
@@ -52,6 +53,7 @@ class ProfileViewController : public TabBarItemViewController<ProfileView> {
   const Services _services;
   const std::shared_ptr<IWalletViewController> _wallet;
   const ProfileOptions _options;
+  const std::shared_ptr<ClubInfoPopupBuilder> _clubInfo;
   std::optional<metagame::MetagamePlayerProfile> _profile;  // none: it hasn't come yet
   std::vector<core::Connection> _observing;
 };

@@ -63,55 +63,12 @@ std::vector<FriendlyMatchPopupView::Tour> ToursForFriends(const Services& servic
 
 }  // namespace
 
-// Settings
-
-FriendlyMatchSettingsView& FriendlyMatchSettingsView::Create(theme::Parent parent, std::string name,
-                                                             std::string_view titleKey) {
-  Image& row = theme::CreatePanel(parent, {kPopupRoom, 112}, theme::Row);
-  row.GetObject().name = std::move(name);
-  row.takesTouches = false;
-  auto& settings = row.GetObject().Add<FriendlyMatchSettingsView>();
-  CreateLocalizedText(row, titleKey, theme::Strong(theme::Ink, 40).At(Align::Left))
-      .GetRect()
-      .Fill(28, 0, 520, 0);
-  settings._option = &theme::CreateText(row, "", theme::Strong(theme::Ink, 40));
-  settings._option->GetObject().name = "Option";
-  theme::Pin(*settings._option, {1, 0.5f}, {-260, 0}, {270, 90});
-  const auto arrow = [&](const char* arrowName, const char* icon, float x, int32_t step) {
-    auto& button = theme::CreateIconButton<AnimatedButton>(row, icon);
-    button.GetObject().name = arrowName;
-    button.Own(button.Clicked.Add([&settings, step] { settings.Select(settings._curSel + step); }));
-    return &theme::Pin(button, {1, 0.5f}, {x, 4}, {96, 84});
-  };
-  settings._prev = arrow("Prev", "back", -452, -1);
-  settings._next = arrow("Next", "next", -68, 1);
-  return settings;
-}
-
-void FriendlyMatchSettingsView::Setup(std::vector<LocalizedString> options, int32_t selected, bool active) {
-  _options = std::move(options);
-  Select(selected);
-  SetActive(active);
-}
-
-void FriendlyMatchSettingsView::SetActive(bool active) {
-  for (const core::Ref<AnimatedButton>& arrow : {_prev, _next}) arrow->GetObject().SetActive(active);
-}
-
-void FriendlyMatchSettingsView::Select(int32_t option) {
-  _curSel = std::clamp(option, 0, std::max(0, int32_t(_options.size()) - 1));
-  Localizer::ApplyLocalization(_option.Get(),
-                               _options.empty() ? LocalizedString() : _options[size_t(_curSel)]);
-}
-
-// The view
-
 FriendlyMatchPopupView& FriendlyMatchPopupView::Create() {
   auto& view = PopupView::Create<FriendlyMatchPopupView>("FriendlyMatchPopupView", "social_friendly_match");
   view._opponent = &PlayerRowView::Create(view.Panel());
   theme::RectOf(*view._opponent).SetSize({kPopupRoom, PlayerRowView::Height});
   const auto setting = [&](const char* name, const char* key) {
-    return &FriendlyMatchSettingsView::Create(view.Panel(), name, key);
+    return &OptionRow::Create(view.Panel(), name, key);
   };
   view._maxCardLevel = setting("MaxCardLevel", "social_friendly_match_max_card_level");
   view._tour = setting("Tour", "social_friendly_match_tour");

@@ -4,6 +4,7 @@
 #include "metagame/caches/friends_cache.h"
 #include "metagame/social/metagame_battle_requests_client.h"
 #include "ui/kit/localization/localized_string.h"
+#include "ui/kit/option_row.h"
 #include "ui/kit/popup/popup.h"
 #include "ui/screens/mainhub/hub_context.h"
 #include "ui/screens/match/match_terms.h"
@@ -17,24 +18,6 @@ namespace ui {
 
 class PlayerRowView;
 class Toggle;
-
-// One of several options, with an arrow to either side.
-class FriendlyMatchSettingsView : public core::Behaviour {
- public:
-  static FriendlyMatchSettingsView& Create(theme::Parent parent, std::string name, std::string_view titleKey);
-
-  void Setup(std::vector<LocalizedString> options, int32_t selected, bool active);
-  void SetActive(bool active);  // false: it only tells
-  int32_t CurSel() const { return _curSel; }
-
- private:
-  void Select(int32_t option);
-
-  core::Ref<Text> _option;
-  core::Ref<AnimatedButton> _prev, _next;
-  std::vector<LocalizedString> _options;
-  int32_t _curSel = 0;
-};
 
 // What two friends play: one of them proposes it, the other agrees or doesn't.
 class FriendlyMatchPopupView : public PopupView {
@@ -69,7 +52,7 @@ class FriendlyMatchPopupView : public PopupView {
   int32_t _fixedLevel = 0, _highestLevel = 0;
   std::vector<Tour> _tours;
   core::Ref<PlayerRowView> _opponent;
-  core::Ref<FriendlyMatchSettingsView> _maxCardLevel, _tour, _strings;
+  core::Ref<OptionRow> _maxCardLevel, _tour, _strings;
   core::Ref<core::SceneObject> _request, _response, _muting;
   core::Ref<Toggle> _mute;
   core::Ref<RectTransform> _waiting;

@@ -286,11 +286,7 @@ void FriendsTabView::Explain(const core::Transform& place, const LocalizedString
 
 void FriendsTabView::Offer(const core::Transform& place, const std::string& about,
                            std::span<const TooltipView::Choice> choices) {
-  if (_tooltip && _tooltipAbout == about) return;
-  _tooltipAbout = about;
-  _tooltip = &TooltipView::CreateOutside(*this, place, 480);
-  _tooltip->AddChoices(choices);
-  _tooltip->Show();
+  _tooltip.Offer(*this, place, about, choices);
 }
 
 }  // namespace ui

@@ -5,7 +5,7 @@
 #include "ui/framework/client_services.h"
 #include "ui/framework/view.h"
 #include "ui/kit/localization/localized_string.h"
-#include "ui/kit/tooltip_view.h"
+#include "ui/kit/row_tooltip.h"
 
 namespace ui {
 
@@ -62,8 +62,7 @@ class FriendsTabView : public RegularView, public ListDelegate {
   core::Ref<FriendViewCell> _friendCell;  // to copy, like the next ones
   core::Ref<ListCell> _headingCell;
   core::Ref<FacebookViewCell> _facebookCell;
-  core::Ref<TooltipView> _tooltip;
-  std::string _tooltipAbout;
+  RowTooltip _tooltip;
 };
 
 }  // namespace ui

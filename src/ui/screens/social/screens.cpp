@@ -8,6 +8,7 @@
 #include "ui/screens/screen_list.h"
 #include "ui/screens/social/friend_requests_popup.h"
 #include "ui/screens/social/friendly_match_popup.h"
+#include "ui/screens/social/social_hub.h"
 
 namespace ui {
 
@@ -48,14 +49,19 @@ void AddSampleFriends(const Services& services) {
   caches.FriendsCache->FriendRequestUpdate(describe(strangers));
 }
 
+void ShowFriends(MainHubViewController& hub) {
+  hub.Show(MainHubTab::Social);
+  hub.GetViewControllerByType<SocialHubViewController>()->GoTo(SocialTab::Friends);
+}
+
 ViewController::Pointer MakeFriends(const Services& services) {
   return MakeHubAnd(services, [](MainHubViewController& hub) {
-    hub.Show(MainHubTab::Social);
+    ShowFriends(hub);
     AddSampleFriends(hub.Context()->Services);
   });
 }
 ViewController::Pointer MakeNoFriends(const Services& services) {
-  return MakeHubAnd(services, [](MainHubViewController& hub) { hub.Show(MainHubTab::Social); });
+  return MakeHubAnd(services, ShowFriends);
 }
 ViewController::Pointer MakeRequests(const Services& services) {
   AddSampleFriends(services);

@@ -53,8 +53,26 @@ void SocialHubView::CleanupTabs() {
 }
 
 SocialHubViewController::SocialHubViewController(const HubRef& hub)
-    : Base(SocialHubView::Create()), _hub(hub) {
+    : Base(SocialHubView::Create()),
+      _hub(hub),
+      _chat(hub->Services->Clients ? hub->Services->Clients->Chat : nullptr) {
   TView().TabClicked.Add<&SocialHubViewController::OnTab>(this);
+  if (!_chat) return;
+  _chat->AddObserver(this);
+  OnUnreadMessagesUpdate(_chat->GetUnreadMessagesCount());
+}
+
+SocialHubViewController::~SocialHubViewController() {
+  if (_chat) _chat->RemoveObserver(this);
+}
+
+void SocialHubViewController::OnUnreadMessagesUpdate(int32_t count) {
+  if (!_hub || !_hub->Hub || !_hub->Hub->View()) return;  // the hub is on its way out
+  MainHubTabBarItemView& button = _hub->Hub->TabItem(MainHubTab::Social);
+  if (count > 0)
+    button.ActivateBadge(std::to_string(count));
+  else
+    button.DeactivateBadge();
 }
 
 SocialState SocialHubViewController::GetCurrentSocialState() const {

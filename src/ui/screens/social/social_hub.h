@@ -1,5 +1,6 @@
 #pragma once
 
+#include "metagame/chat/i_chat_client.h"
 #include "ui/screens/social/social_tabs.h"
 
 namespace ui {
@@ -24,9 +25,11 @@ class SocialHubView : public RegularView, public ITabBarSelector {
 
 // The hub's tab for friends and clubs. Which pages it has depends on the player's club.
 class SocialHubViewController final : public TabBarViewController<SocialHubView>,
-                                      public ITabBarItemViewController {
+                                      public ITabBarItemViewController,
+                                      public metagame::IChatHistoryObserver {
  public:
   explicit SocialHubViewController(const HubRef& hub);
+  ~SocialHubViewController() override;
 
   ViewController& Controller() override { return *this; }
 
@@ -46,8 +49,10 @@ class SocialHubViewController final : public TabBarViewController<SocialHubView>
   void AddTabs(SocialState state);
   void OnTab(int32_t index);
   void PlayMusic(int32_t index);
+  void OnUnreadMessagesUpdate(int32_t count) override;  // of the club's chat
 
   const HubRef _hub;
+  const std::shared_ptr<metagame::IChatClient> _chat;  // null without any clients
   SocialState _currentState = SocialState::Undefined;
   std::vector<SocialTabRow> _rows;  // of the tabs that there are
   core::Connection _clubChanged;

@@ -3,22 +3,40 @@
 #include "metagame/caches/metagame_cache_collection.h"
 #include "metagame/clubs/metagame_club_slam_cache.h"
 #include "metagame/player/metagame_player_cache.h"
+#include "metagame/requests/external_request_handler.h"
+#include "ui/screens/clubs/chat_tab.h"
+#include "ui/screens/clubs/closed_tabs.h"
+#include "ui/screens/clubs/create_tab.h"
+#include "ui/screens/clubs/search_tab.h"
 #include "ui/screens/social/friends_tab.h"
 
 namespace ui {
 
 namespace {
 
+using Page = std::shared_ptr<ISocialHubTabBarItemViewController>;
+
+template <auto Create>
+Page Make(const HubRef& hub) {
+  return Create(hub);
+}
+Page MakeOfflineChat(const HubRef&) {
+  return core::Make<SocialTabPlaceHolderContentViewController>("chat_label");
+}
+Page MakeLockedChat(const HubRef&) {
+  return core::Make<SocialTabPlaceHolderContentViewController>("club_locked_tab");
+}
+
 // Without a maker: nobody has built it yet.
-constexpr SocialTabRow kFriends{SocialTab::Friends, "Friends",
-                                [](const HubRef&hub) -> std::shared_ptr<ISocialHubTabBarItemViewController> {
-                                  return CreateFriendsTabViewController(hub);
-                                }},
-    kSearch{SocialTab::Clubs, "SearchClubs"}, kCreate{SocialTab::ClubsCreate, "CreateClub"},
-    kChat{SocialTab::Chat, "ClubChat"}, kSlam{SocialTab::ClubSlam, "ClubSlam"},
-    kSlamDownload{SocialTab::ClubSlam, "ClubSlam"}, kOffline{SocialTab::Clubs, "ClubOffline"},
-    kOfflineChat{SocialTab::Chat, "ChatOffline"}, kLocked{SocialTab::Clubs, "LockedClub"},
-    kLockedChat{SocialTab::Chat, "LockedChat"};
+constexpr SocialTabRow kFriends{SocialTab::Friends, "Friends", Make<CreateFriendsTabViewController>},
+    kSearch{SocialTab::Clubs, "SearchClubs", Make<CreateSearchClubTabViewController>},
+    kCreate{SocialTab::ClubsCreate, "CreateClub", Make<CreateCreateClubTabViewController>},
+    kChat{SocialTab::Chat, "ClubChat", Make<CreateClubChatTabViewController>},
+    kSlam{SocialTab::ClubSlam, "ClubSlam"}, kSlamDownload{SocialTab::ClubSlam, "ClubSlam"},
+    kOffline{SocialTab::Clubs, "ClubOffline", Make<CreateClubsOfflineTabViewController>},
+    kOfflineChat{SocialTab::Chat, "ChatOffline", MakeOfflineChat},
+    kLocked{SocialTab::Clubs, "LockedClub", Make<CreateClubsLockedTabViewController>},
+    kLockedChat{SocialTab::Chat, "LockedChat", MakeLockedChat};
 
 std::vector<SocialTabRow> AllTabsOf(SocialState state) {
   using enum SocialState;
@@ -43,7 +61,8 @@ std::vector<SocialTabRow> TabsOf(SocialState state) {
 
 SocialTab InitialTab(SocialState state, const HubContext& hub) {
   using enum SocialState;
-  if (state == OnlyFriends) return SocialTab::Friends;
+  const auto& invites = hub.Services->ExternalRequestHandler->FriendInviteRequestHandler;
+  if (state == OnlyFriends || invites->HasPendingInvite()) return SocialTab::Friends;  // which answers it
   if (state < InAClub_NoClubSlam) return SocialTab::Clubs;
   const metagame::MetagameCacheCollection& caches = *hub.Services->Caches;
   if (state == InAClub_ClubSlam_BundleDownloaded &&

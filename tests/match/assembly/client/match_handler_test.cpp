@@ -9,6 +9,7 @@
 #include "match/assembly/client/match_factory.h"
 #include "match/assembly/local/local_match_factory.h"
 #include "match/assembly/shipped_content.h"
+#include "match/model/game_state_context.h"
 #include "match/netcode/client/fake_game_client.h"
 #include "match/netcode/messages/equipped_messages.h"
 #include "match/netcode/messages/join_messages.h"

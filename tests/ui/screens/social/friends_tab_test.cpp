@@ -28,6 +28,7 @@ struct FriendsTabTest : HubTest {
   void ShowFriends() {
     Show();
     t.Click("TabBar/Social");
+    t.Click("SocialHubView/Tabs/Tab2");
   }
   void Befriend() {
     Ask("createFriendRequest", json::Object({{"friendPublicID", Me()}}));

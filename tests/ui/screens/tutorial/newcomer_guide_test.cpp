@@ -39,7 +39,7 @@ struct NewcomerGuideTest : HubTest {
     return core::RunUntilEnded(answer)[part];
   }
 
-  metagame::MetagameCacheCollection& caches = *services->Caches;
+  const metagame::MetagameCacheCollection& caches = *services->Caches;
   metagame::PlayerTutorialCache& tutorials = *caches.TutorialCache;
 };
 

@@ -6,14 +6,18 @@
 #include "metagame/session_clients.h"
 #include "net/metagame/failure.h"
 #include "net/metagame/metagame_client.h"
+#include "ui/framework/present_until_closed.h"
 #include "ui/framework/scene_wireframe.h"
 #include "ui/kit/localization/localizer.h"
 #include "ui/kit/popup/generic_popup.h"
+#include "ui/screens/clubs/club_info_popup.h"
+#include "ui/screens/clubs/clubs_out_popup.h"
 #include "ui/screens/mainhub/hub_links.h"
 #include "ui/screens/mainhub/i_hub_matches.h"
 #include "ui/screens/mainhub/main_hub.h"
 #include "ui/screens/mainhub/main_menu.h"
 #include "ui/screens/mainhub/popups/main_hub_present_request_pool.h"
+#include "ui/screens/social/social_hub.h"
 
 namespace ui {
 
@@ -21,14 +25,9 @@ namespace {
 
 using theme::ButtonStyle;
 
-void ReportJoined(const Services& services, const metagame::ClubSummary& club, int32_t members,
-                  const metagame::ClubLeague* league) {
-  services->Analytics->ClubJoined(club.Id, club.Code(), club.Name, members, league ? league->Division : "",
-                                  league ? league->Rank : 0);
-}
 void ReportJoinedFromCache(const Services& services) {
   if (const metagame::ClubSummary* club = services->Caches->ClubCache->ClubSummary())
-    ReportJoined(services, *club, club->MemberCount, services->Caches->ClubLeagueCache->CurrentLeague());
+    ReportClubJoined(services, *club, services->Caches->ClubLeagueCache->CurrentLeague());
 }
 
 void ShowError(const Services& services, const core::Task<>& request) {
@@ -47,8 +46,7 @@ core::Task<> ReportJoinedByInvitation(const HubContext& hub, std::string clubId)
   const auto request = hub.Services->Clients->Club->GetClub(std::move(clubId));
   co_await request.Ended();
   if (request.HasFailed() || request.IsCancelled()) co_return ReportJoinedFromCache(hub.Services);
-  const auto& [club, league] = request.Get();
-  ReportJoined(hub.Services, club, int32_t(club.Members.size()), &league);
+  ReportClubJoined(hub.Services, request.Get().Club, &request.Get().League);
 }
 
 core::Task<> Accept(const HubContext& hub, std::string clubId) {
@@ -86,6 +84,21 @@ core::Task<Answer> Ask(const HubContext& hub, const GenericPopupStyle& style,
 }
 
 }  // namespace
+
+bool AreClubsNew(const HubContext& hub) {
+  return !hub.Services->Caches->ClubCache->HasSeenClubOutPopup() &&
+         hub.Hub->GetViewControllerByType<SocialHubViewController>()->AreClubsAvailable();
+}
+void MarkClubsSeen(const HubContext& hub) { hub.Services->Caches->ClubCache->SetHasSeenClubOutPopup(true); }
+
+core::Task<> ShowClubsUnlocked(const HubContext& hub) {
+  MarkClubsSeen(hub);
+  const auto popup = CreateClubsOutPopupViewController(hub.Services);
+  popup->TView().Own(popup->GoToClubs.Add([hub = hub.Hub] {
+    if (hub) hub->Show(MainHubTab::Social);
+  }));
+  return PresentUntilClosed(hub.Hub, popup);
+}
 
 bool IsClubApplicationApproved(const HubContext& hub) {
   const metagame::MetagameClubCache& clubs = *hub.Services->Caches->ClubCache;

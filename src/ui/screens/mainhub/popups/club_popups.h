@@ -4,6 +4,11 @@
 
 namespace ui {
 
+// The player has come far enough for clubs.
+bool AreClubsNew(const HubContext& hub);
+core::Task<> ShowClubsUnlocked(const HubContext& hub);
+void MarkClubsSeen(const HubContext& hub);
+
 // A club has taken the player in.
 bool IsClubApplicationApproved(const HubContext& hub);
 core::Task<> ShowClubApplicationApproved(const HubContext& hub);

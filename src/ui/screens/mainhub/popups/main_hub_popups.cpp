@@ -57,7 +57,7 @@ std::span<const MainHubPopup> MainHubPopups() {
       {PreviousSeasonRewards, Needed, ArePreviousSeasonRewardsDue, Show<ShowPreviousSeasonRewards>},
       {ChampionBadge, Needed, IsChampionBadgeDue, ShowChampionBadge},
       {MaxedCardTradeAvailable, Needed, IsCardTradeDue, Show<ShowCardTrade>},
-      {ClubsUnlocked, NotNeeded},
+      {ClubsUnlocked, NotNeeded, AreClubsNew, Show<ShowClubsUnlocked>, MarkClubsSeen},
       {ClubsApplicationApproved, NotNeeded, IsClubApplicationApproved, Show<ShowClubApplicationApproved>,
        [](const HubContext& hub) {
          hub.Services->Caches->ClubCache->SetHasSeenApplicationApprovedPopup(true);

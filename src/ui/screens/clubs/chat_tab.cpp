@@ -1,0 +1,316 @@
+#include "ui/screens/clubs/chat_tab.h"
+
+#include "analytics/rudara_analytics.h"
+#include "configuration/runtime_configuration.h"
+#include "engine/device/address_opener.h"
+#include "foundation/time/clock.h"
+#include "metagame/caches/metagame_cache_collection.h"
+#include "metagame/chat/i_chat_client.h"
+#include "metagame/clubs/metagame_cheer_up_bag_client.h"
+#include "metagame/clubs/metagame_club_cache.h"
+#include "metagame/model/clubs/metagame_chat_config.h"
+#include "metagame/model/clubs/metagame_clubs_config.h"
+#include "metagame/model/metagame_config_collection.h"
+#include "metagame/model/player/metagame_player_config.h"
+#include "metagame/player/metagame_player_cache.h"
+#include "metagame/requests/external_request_handler.h"
+#include "metagame/session_clients.h"
+#include "metagame/social/battle_log.h"
+#include "net/metagame/failure.h"
+#include "ui/framework/scene_wireframe.h"
+#include "ui/kit/localization/localizer.h"
+#include "ui/screens/clubs/cheer_up_requests_popup.h"
+#include "ui/screens/clubs/club_bar.h"
+#include "ui/screens/clubs/club_info_popup.h"
+#include "ui/screens/clubs/share_replay_popup.h"
+#include "ui/screens/clubs/user_reports_popup.h"
+#include "ui/screens/common/start_up_popups.h"
+#include "ui/screens/common/wallet.h"
+#include "ui/screens/profile/profile_hub.h"
+
+namespace ui {
+
+using metagame::ChatMessageType;
+
+ClubChatTabViewController::ClubChatTabViewController(const HubRef& hub)
+    : SocialHubTab(ClubChatTabView::Create()),
+      _hub(hub),
+      _chat(hub->Services->Clients->Chat),
+      _clubInfo(core::Make<ClubInfoPopupBuilder>(hub->Services)) {
+  using Self = ClubChatTabViewController;
+  ClubChatTabView& view = TView();
+  view.ClubInfoClicked.Add<&Self::OnClubInfo>(this);
+  view.MessageSent.Add<&Self::SendChatMessage>(this);
+  view.EmoticonSent.Add<&Self::SendChatEmoticon>(this);
+  view.ShareReplayClicked.Add<&Self::OnShareReplay>(this);
+  view.CheerUpRequestsClicked.Add<&Self::OnCheerUpRequests>(this);
+  view.AskCheerUpClicked.Add<&Self::OnAskCheerUp>(this);
+  view.OfflineClicked.Add<&Self::OnOffline>(this);
+  view.Messages().WatchClicked.Add<&Self::WatchReplay>(this);
+  view.Messages().CheerUpClicked.Add<&Self::OnCheerUp>(this);
+  view.Messages().MessageClicked.Add<&Self::OnMessage>(this);
+  view.Messages().AppealClicked.Add<&Self::OnAppeal>(this);
+  view.BannedView().AppealClicked.Add<&Self::OnBanAppeal>(this);
+  view.BannedView().CodeOfConductClicked.Add<&Self::OnCodeOfConduct>(this);
+  _chat->AddObserver(this);
+}
+
+ClubChatTabViewController::~ClubChatTabViewController() { _chat->RemoveObserver(this); }
+
+std::shared_ptr<ClubChatTabViewController> CreateClubChatTabViewController(const HubRef& hub) {
+  return core::Make<ClubChatTabViewController>(hub);
+}
+
+LocalizedString ClubChatTabViewController::GetName() const { return Localizer::Localize("chat_label"); }
+
+void ClubChatTabViewController::SetupTabItemView(TabBarItemView& item) {
+  _unread = &theme::CreateBadge(item, "");
+  OnUnreadMessagesUpdate(_chat->GetUnreadMessagesCount());
+}
+
+void ClubChatTabViewController::OnUnreadMessagesUpdate(int32_t count) {
+  if (!_unread) return;
+  _unread->GetObject().SetActive(count > 0);
+  theme::CaptionOf(*_unread).SetText(std::to_string(count));
+}
+
+// It hears of messages also while another tab shows.
+bool ClubChatTabViewController::IsShown() const { return View() && TView().GetObject().IsActive(); }
+
+void ClubChatTabViewController::Present() {
+  const Services& services = _hub->Services;
+  const metagame::MetagameCacheCollection& caches = *services->Caches;
+  const metagame::ClubSummary* const club = caches.ClubCache->ClubSummary();
+  TView().Setup({.MessageMaxLength = services->Configs->ChatConfig->MessageMaxLength,
+                 .SharesReplays = services->Configuration->RemoteConfiguration().EnableClubShareReplay,
+                 .IsNewClub = club && club->IsNew});
+  ShowClub();
+  TView().Messages().Setup(services, _chat);
+  TView().Messages().SetScrollToLastMessage();
+  SetupChat();
+  MarkAsRead();
+  _observing.push_back(caches.ClubCache->AddCacheObserverCallback(
+      [this](const auto&) {
+        ShowClub();
+        TView().Messages().UpdateList();  // who leads it may have changed
+      },
+      /*addOnly=*/true));
+  _observing.push_back(caches.CheerUpBagCache->AddCacheObserverCallback(
+      [this](const auto&) {
+        SetupCheerUps();
+        TView().Messages().UpdateRequests();
+      },
+      /*addOnly=*/true));
+  _observing.push_back(
+      caches.CheerUpBagCache->RequestCountChanged.Add([this] { TView().Messages().UpdateList(); }));
+  services->Clients->CheerUps->GetCheerUpRequests().Forget();
+}
+
+void ClubChatTabViewController::ShowClub() {
+  const metagame::MetagameClubCache& clubs = *_hub->Services->Caches->ClubCache;
+  if (!clubs.ClubSummary()) return;  // this tab is about to go
+  TView().InfoBar().Setup(*clubs.ClubSummary(), _hub->Services->Configs->ClubsConfig->Capacity);
+  TView().InfoBar().UpdateCount(clubs.Club() ? int32_t(clubs.Club()->Applications.size()) : 0);
+}
+
+void ClubChatTabViewController::SetupChat() {
+  using enum ClubChatTabView::State;
+  if (!IsShown()) return;
+  if (_chat->IsChildBlocked())
+    TView().SetState(ChildBlocked);
+  else if (_chat->IsBanned())
+    TView().SetState(Banned);
+  else
+    TView().SetState(_chat->IsConnected() ? Connected : Offline);
+  if (_chat->IsBanned()) TView().BannedView().Setup(*_chat->BanInfo());
+  TView().Messages().UpdateList();
+  SetupCheerUps();
+}
+
+void ClubChatTabViewController::SetupCheerUps() {
+  const Services& services = _hub->Services;
+  const metagame::MetagameCacheCollection& caches = *services->Caches;
+  TView().SetCheerUps(services,
+                      {.Own = caches.CheerUpBagCache->OwnCheerUpRequest(),
+                       .CanAsk = services->Configuration->RemoteConfiguration().EnableClubCheerUpBag,
+                       .IsBagOpening = caches.BagCache->HasAnyBagOpening(),
+                       .Requests = int32_t(caches.CheerUpBagCache->RequestsToCheerUp().size())});
+}
+
+void ClubChatTabViewController::OnAddMessage(const Message&) {
+  if (!IsShown()) return;
+  TView().Messages().UpdateList();
+  MarkAsRead();
+}
+
+void ClubChatTabViewController::OnGetHistoryEnd() {
+  if (IsShown()) TView().Messages().SetScrollToLastMessage();
+}
+
+// Others' clocks may run ahead.
+void ClubChatTabViewController::MarkAsRead() {
+  const auto& messages = _chat->GetChatMessages();
+  if (messages.empty()) return;
+  const int64_t latest = std::ranges::max_element(messages, {}, &Message::timestamp)->timestamp;
+  metagame::ChatUtils::SetLastSeenChatMessageTimestamp(
+      int32_t(std::clamp<int64_t>(latest, 0, _hub->Services->Clock->Now())));
+  _chat->ClearUnreadMessagesCount();
+}
+
+void ClubChatTabViewController::ShowMessage(std::string_view key) const {
+  _hub->Services->Wireframe->ShowMessage(Localizer::Localize(key).Text);
+}
+
+// What the player says
+
+void ClubChatTabViewController::ReportSent(std::string_view messageType) {
+  TView().Messages().SetScrollToLastMessage();
+  _hub->Services->Analytics->ClubChatMessageSent(_hub->Services->Caches->ClubCache->ClubId(), messageType);
+}
+
+void ClubChatTabViewController::SendChatMessage(const std::string& text) {
+  _chat->SendMessage(text);
+  ReportSent("Text");
+}
+
+void ClubChatTabViewController::SendChatEmoticon(const std::string& emoticonId) {
+  _chat->SendEmoticon(emoticonId);
+  ReportSent("Emoticon");
+}
+
+void ClubChatTabViewController::SendShareReplayMessage(const metagame::BattleLogEntry& match) {
+  _chat->SendReplay({.matchReplayUrl = match.MatchReplayUrl,
+                     .playerName = match.Player.Name,
+                     .opponentName = match.Opponent.Name,
+                     .tourId = match.Player.TourId,
+                     .playerScore = match.PlayerTeamScore,
+                     .opponentScore = match.OpponentTeamScore,
+                     .tourNumber = match.TourNumber,
+                     .victory = match.Victory});
+  ReportSent("Replay");
+}
+
+void ClubChatTabViewController::OnClubInfo() {
+  _clubInfo->OpenPopup(RootViewController, {_hub->Services->Caches->ClubCache->ClubId(), "Chat"}).Forget();
+}
+
+void ClubChatTabViewController::OnShareReplay() {
+  const auto popup = CreateShareReplayPopupViewController(_hub->Services);
+  popup->ReplaySelected.Add<&ClubChatTabViewController::SendShareReplayMessage>(this);
+  RootViewController->PresentViewController(popup);
+}
+
+void ClubChatTabViewController::OnAppeal() {
+  const Services& services = _hub->Services;
+  device::MakeAddressOpener()->Open(services->Configs->PlayerConfig->AppealsConfiguration.GetPlayerAppealURL(
+      services->Caches->PlayerCache->PublicId()));
+}
+
+void ClubChatTabViewController::OnBanAppeal() {
+  if (const auto ban = _chat->BanInfo()) device::MakeAddressOpener()->Open(ban->AppealURL());
+}
+
+void ClubChatTabViewController::OnCodeOfConduct() {
+  OpenPage(device::MakeAddressOpener(), "code-of-conduct")();
+}
+
+void ClubChatTabViewController::WatchReplay(const Message& message, AnimatedButton& button) {
+  button.SetInteractable(false);
+  _hub->Services->ExternalRequestHandler->ReplayRequestHandler->RequestReplay(
+      message.messageContent->matchReplayUrl, message.requestor.publicId,
+      [button = core::Ref<AnimatedButton>(&button)] {
+        if (button) button->SetInteractable(true);
+      },
+      metagame::PostReplayScreen::Social);
+}
+
+// Cheers
+
+static std::string CheerErrorOf(std::string_view code) {
+  return std::string(metagame::CheerUpErrorCodeParser::CodeToLocalizationKey(code));
+}
+
+core::Task<> ClubChatTabViewController::CreateCheerUpRequest() {
+  const Services services = _hub->Services;
+  const metagame::MetagameCacheCollection& caches = *services->Caches;
+  const int32_t slot =
+      caches.BagCache->GetCurrentMatchBagIndexByState(metagame::MetagameBagState::BAG_OPENING);
+  if (slot < 0) co_return ShowMessage("no_opening_bag_message");
+  const metagame::MetagameMatchBag bag = caches.BagCache->MatchBags()[size_t(slot)];
+  const core::Task<std::string> asking = services->Clients->CheerUps->CreateCheerUpRequest(slot);
+  co_await asking.Ended();
+  if (asking.HasFailed() || asking.IsCancelled()) co_return ShowMessage(CheerErrorOf(net::CodeOf(asking)));
+  _chat->SendCheerUpRequest(asking.Get());
+  TView().Messages().SetScrollToLastMessage();
+  services->Analytics->CheerUpRequestSent(caches.ClubCache->ClubId(), bag.TourId, bag.Type);
+}
+
+void ClubChatTabViewController::OnCheerUpRequests() {
+  const auto popup = CreateCheerUpRequestsPopupViewController(_hub->Services, _hub->Wallet);
+  popup->CheerUpClicked.Add<&ClubChatTabViewController::OnCheerUp>(this);
+  popup->CheerUpToAllClicked.Add<&ClubChatTabViewController::OnCheerUpToAll>(this);
+  RootViewController->PresentViewController(popup);
+}
+
+core::Task<> ClubChatTabViewController::SendCheerUp(std::string requestId, core::Vector2 origin) {
+  const HubRef hub = _hub;
+  const Services services = hub->Services;
+  const auto& requests = services->Caches->CheerUpBagCache->CheerUpRequests();
+  const auto known = requests.find(requestId);
+  const metagame::CheerUpRequestFullInfo request =
+      known == requests.end() ? metagame::CheerUpRequestFullInfo() : known->second;
+  const core::Task<int32_t> cheering = services->Clients->CheerUps->SendCheerUp(requestId);
+  co_await cheering.Ended();
+  if (cheering.HasFailed() || cheering.IsCancelled())
+    co_return ShowMessage(CheerErrorOf(net::CodeOf(cheering)));
+  services->Analytics->CheerUpSent(services->Caches->ClubCache->ClubId(), request.Tour, request.Type);
+  hub->Wallet->ShowGains(cheering.Get(), 0, origin);
+}
+
+core::Task<> ClubChatTabViewController::SendCheerUpToAll(core::Vector2 origin) {
+  const HubRef hub = _hub;
+  const Services services = hub->Services;
+  const core::Task<int32_t> cheering = services->Clients->CheerUps->SendCheerUpToAll();
+  co_await cheering.Ended();
+  if (cheering.HasFailed() || cheering.IsCancelled()) co_return;
+  services->Analytics->CheerUpSentToAll(services->Caches->ClubCache->ClubId(), cheering.Get());
+  hub->Wallet->ShowGains(cheering.Get(), 0, origin);
+}
+
+// What others have said
+
+void ClubChatTabViewController::OnMessage(const Message& message, const core::Transform& place) {
+  const Services& services = _hub->Services;
+  const metagame::ChatUser author = message.requestor;
+  const bool isMuted = services->Caches->ClubCache->IsPlayerMuted(author.publicId);
+  std::vector<TooltipView::Choice> choices{
+      {"match_history_see_profile",
+       [this, author] {
+         RootViewController->PresentViewController(
+             CreateProfilePopupHubViewController(_hub->Services, {.PlayerId = author.publicId}));
+       }},
+      {isMuted ? "club_unmute" : "club_mute",
+       [this, author, isMuted] { SetMuted(author, !isMuted).Forget(); }}};
+  if (services->Configs->ClubsConfig->ChatReportEnabled)
+    choices.push_back({"chat_report_message", [this, message] { ReportMessage(message); }});
+  TView().Offer(place, message.id, choices);
+}
+
+core::Task<> ClubChatTabViewController::SetMuted(metagame::ChatUser author, bool isMuted) {
+  const core::Task<bool> muting =
+      SetPlayerMuted(*RootViewController, _hub->Services, author.publicId, author.name, isMuted);
+  if (co_await muting) TView().Messages().UpdateList();
+}
+
+void ClubChatTabViewController::ReportMessage(const Message& message) {
+  const auto popup = CreateUserReportsPopupViewController(_hub->Services, message);
+  popup->TView().Own(
+      popup->Reported.Add([self = core::Ref<ClubChatTabViewController>(this), id = message.id] {
+        if (!self) return;
+        self->_hub->Services->Caches->ClubCache->ReportMessage(id);
+        self->TView().Messages().UpdateList();
+      }));
+  RootViewController->PresentViewController(popup);
+}
+
+}  // namespace ui

@@ -1,0 +1,83 @@
+#pragma once
+
+#include "engine/core/task.h"
+#include "metagame/chat/chat_manager.h"
+#include "ui/screens/clubs/chat_view.h"
+#include "ui/screens/social/social_tabs.h"
+
+namespace metagame {
+struct BattleLogEntry;
+}
+
+namespace ui {
+
+class ClubInfoPopupBuilder;
+
+// What the members of the player's club say to each other.
+class ClubChatTabViewController final : public SocialHubTab<ClubChatTabView>,
+                                        public metagame::IChatHistoryObserver {
+ public:
+  explicit ClubChatTabViewController(const HubRef& hub);
+  ~ClubChatTabViewController() override;
+
+  LocalizedString GetName() const override;
+  void SetupTabItemView(TabBarItemView& item) override;
+
+ protected:
+  void Present() override;
+  void Dismiss() override { _observing.clear(); }
+
+ private:
+  using Message = metagame::ChatMessage;
+
+  void ChatConnected() override { SetupChat(); }
+  void ChatDisconnected() override { SetupChat(); }
+  void BannedFromChat() override { SetupChat(); }
+  void OnAddMessage(const Message& latest) override;
+  void OnGetHistoryEnd() override;
+  void OnUnreadMessagesUpdate(int32_t count) override;
+
+  bool IsShown() const;
+  void SetupChat();
+  void SetupCheerUps();
+  void ShowClub();
+  void MarkAsRead();
+  void ShowMessage(std::string_view key) const;
+
+  void SendChatMessage(const std::string& text);
+  void SendChatEmoticon(const std::string& emoticonId);
+  void SendShareReplayMessage(const metagame::BattleLogEntry& match);
+  void ReportSent(std::string_view messageType);
+
+  void OnClubInfo();
+  void OnShareReplay();
+  void OnOffline() { ShowMessage("chat_offline_message"); }
+  void OnAppeal();
+  void OnBanAppeal();
+  void OnCodeOfConduct();
+  void WatchReplay(const Message& message, AnimatedButton& button);
+
+  void OnAskCheerUp() { CreateCheerUpRequest().Forget(); }
+  core::Task<> CreateCheerUpRequest();
+  void OnCheerUpRequests();
+  void OnCheerUp(const std::string& requestId, core::Vector2 origin) {
+    SendCheerUp(requestId, origin).Forget();
+  }
+  core::Task<> SendCheerUp(std::string requestId, core::Vector2 origin);
+  void OnCheerUpToAll(core::Vector2 origin) { SendCheerUpToAll(origin).Forget(); }
+  core::Task<> SendCheerUpToAll(core::Vector2 origin);
+
+  void OnMessage(const Message& message, const core::Transform& place);
+  core::Task<> SetMuted(metagame::ChatUser author, bool isMuted);
+  void ReportMessage(const Message& message);
+
+  const HubRef _hub;
+  const std::shared_ptr<metagame::IChatClient> _chat;
+  const std::shared_ptr<ClubInfoPopupBuilder> _clubInfo;
+  core::Ref<Image> _unread;  // on the tab's button
+  std::vector<core::Connection> _observing;
+};
+
+std::shared_ptr<ClubChatTabViewController> CreateClubChatTabViewController(const HubRef& hub);
+
+}  // namespace ui

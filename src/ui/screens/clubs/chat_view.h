@@ -1,0 +1,99 @@
+#pragma once
+
+#include "metagame/model/clubs/club.h"
+#include "ui/framework/view.h"
+#include "ui/kit/row_tooltip.h"
+#include "ui/screens/clubs/chat_list.h"
+
+namespace metagame {
+class BanInfo;
+}
+
+namespace ui {
+
+class ClubInfoBarView;
+class InputField;
+
+// Why a player may not chat, for how long, and what he can do about it.
+class ChatBannedView : public core::Behaviour {
+ public:
+  static ChatBannedView& Create(theme::Parent parent);
+
+  core::Event<> AppealClicked, CodeOfConductClicked;
+
+  void Setup(const metagame::BanInfo& ban);
+
+ protected:
+  void Update() override;
+
+ private:
+  std::shared_ptr<const metagame::BanInfo> _ban;
+  core::Ref<Text> _reason, _duration;
+};
+
+// The club above, what its members say, and below what the player can say to that.
+class ClubChatTabView : public RegularView {
+ public:
+  static ClubChatTabView& Create();
+
+  core::Event<> ClubInfoClicked, ShareReplayClicked, CheerUpRequestsClicked, AskCheerUpClicked;
+  core::Event<> OfflineClicked;  // instead of the others while nothing can be sent
+  core::Event<const std::string&> MessageSent, EmoticonSent;
+
+  ClubInfoBarView& InfoBar() const { return *_clubInfo; }
+  ChatTabViewScrollerDelegate& Messages() const { return *_messages; }
+  ChatBannedView& BannedView() const { return *_banned; }
+
+  struct Options {
+    int32_t MessageMaxLength = 0;
+    bool SharesReplays = false;
+    bool IsNewClub = false;
+  };
+  void Setup(const Options& options);
+  enum class State : uint8_t { Connected, Offline, Banned, ChildBlocked };
+  void SetState(State state);
+  struct CheerUps {
+    const metagame::CheerUpRequestFullInfo* Own = nullptr;  // null: he can ask
+    bool CanAsk = false, IsBagOpening = false;
+    int32_t Requests = 0;  // that he can cheer up
+  };
+  void SetCheerUps(const Services& services, const CheerUps& cheerUps);
+  void Offer(const core::Transform& place, const std::string& about,
+             std::span<const TooltipView::Choice> choices) {
+    _tooltip.Offer(*this, place, about, choices);
+  }
+
+ protected:
+  void Update() override;
+
+ private:
+  void BuildMessages();
+  void BuildButtons();
+  void AddButton(AnimatedButton& button, const core::Event<>& clicked);
+  void CallIfOnline(const core::Event<>& clicked) const {
+    (_state == State::Connected ? clicked : OfflineClicked)();
+  }
+  void OpenInput();
+  void CloseInput();
+  void SendMessage();
+  void OnSubmitted(const std::string&) { SendMessage(); }
+  void OnInputEnded(const std::string&);
+  void ShowEmoticons();
+  void Arrange();
+
+  State _state = State::Offline;
+  bool _isNewClub = false;
+  std::optional<double> _closesInputAt;
+  core::Ref<ClubInfoBarView> _clubInfo;
+  core::Ref<ChatTabViewScrollerDelegate> _messages;
+  core::Ref<ChatBannedView> _banned;
+  core::Ref<RectTransform> _foot, _buttons, _input, _cheerUps;
+  core::Ref<Image> _panel, _newClub, _notice;
+  core::Ref<InputField> _inputField;
+  core::Ref<AnimatedButton> _emoticonButton, _messageButton, _shareReplayButton, _askCheerUpButton,
+      _requestsButton;
+  core::Ref<OwnCheerUpRequestView> _ownRequest;
+  RowTooltip _tooltip;
+};
+
+}  // namespace ui

@@ -1,0 +1,20 @@
+#pragma once
+
+#include "ui/framework/client_services.h"
+#include "ui/theme/widgets.h"
+
+namespace ui {
+
+// Two champions, and between them a few words that invite into a club.
+class ClubCreateBanner : public core::Behaviour {
+ public:
+  static constexpr float Height = 220;
+  static ClubCreateBanner& Create(theme::Parent parent, std::string_view textKey);
+
+  void Setup(const Services& services);
+
+ private:
+  core::Ref<Image> _leftImage, _rightImage;
+};
+
+}  // namespace ui

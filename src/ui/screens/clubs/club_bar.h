@@ -1,0 +1,22 @@
+#pragma once
+
+#include "metagame/model/clubs/club.h"
+#include "ui/theme/widgets.h"
+
+namespace ui {
+
+// A club in one line: its badge and name, how many are in it, and its trophies.
+class ClubInfoBarView : public core::Behaviour {
+ public:
+  static constexpr float Height = 168;
+  static ClubInfoBarView& Create(theme::Parent parent);  // as wide as a layout makes it
+
+  void Setup(const metagame::ClubSummary& club, int32_t memberCapacity);
+  void UpdateCount(int32_t requests);  // of those who want to join
+
+ private:
+  core::Ref<Image> _badge, _trophies, _requests;
+  core::Ref<Text> _name, _members;
+};
+
+}  // namespace ui

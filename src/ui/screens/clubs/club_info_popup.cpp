@@ -1,0 +1,391 @@
+#include "ui/screens/clubs/club_info_popup.h"
+
+#include "analytics/rudara_analytics.h"
+#include "configuration/runtime_configuration.h"
+#include "engine/input/input.h"
+#include "foundation/time/clock.h"
+#include "metagame/caches/metagame_cache_collection.h"
+#include "metagame/clubs/metagame_club_slam_cache.h"
+#include "metagame/model/clubs/metagame_clubs_config.h"
+#include "metagame/model/metagame_config_collection.h"
+#include "metagame/player/metagame_player_cache.h"
+#include "metagame/requests/i_social_share.h"
+#include "metagame/session_clients.h"
+#include "metagame/social/metagame_friends_client.h"
+#include "net/metagame/failure.h"
+#include "ui/framework/scene_wireframe.h"
+#include "ui/kit/localization/localizer.h"
+#include "ui/kit/metagame_util.h"
+#include "ui/kit/popup/yes_no_popup.h"
+#include "ui/screens/clubs/applications_popup.h"
+#include "ui/screens/clubs/club_edit_popup.h"
+#include "ui/screens/clubs/request_join_popup.h"
+#include "ui/screens/clubs/user_reports_popup.h"
+#include "ui/screens/common/info_popup.h"
+#include "ui/screens/common/to_come.h"
+#include "ui/screens/profile/profile_hub.h"
+#include "ui/screens/ranking/league_points.h"
+
+namespace ui {
+
+using metagame::ClubMemberRole;
+using metagame::ClubsErrorCodeParser;
+using metagame::ClubSlamStatus;
+
+ClubInfoPopupViewController::ClubInfoPopupViewController(const Services& services, ClubInfo info)
+    : PopupViewController(ClubInfoPopupView::Create()), _services(services), _info(std::move(info)) {
+  using Self = ClubInfoPopupViewController;
+  ClubInfoPopupView& view = TView();
+  view.Updated.Add<&Self::UpdateClock>(this);
+  view.JoinClicked.Add<&Self::OnJoin>(this);
+  view.AcceptClicked.Add<&Self::OnAccept>(this);
+  view.DeclineClicked.Add<&Self::OnDecline>(this);
+  view.LeaveClicked.Add<&Self::OnLeave>(this);
+  view.EditClicked.Add<&Self::OnEdit>(this);
+  view.ApplicationsClicked.Add<&Self::OnApplications>(this);
+  view.CopyCodeClicked.Add<&Self::OnCopyCode>(this);
+  view.InviteClicked.Add<&Self::OnInvite>(this);
+  view.ReportClicked.Add<&Self::OnReport>(this);
+  view.LeagueClicked.Add<&Self::OnLeague>(this);
+  view.LeaguePointsClicked.Add<&Self::OnLeaguePoints>(this);
+  view.MemberClicked.Add<&Self::OnMember>(this);
+  Show();
+}
+
+std::shared_ptr<ClubInfoPopupViewController> CreateClubInfoPopupViewController(
+    const Services& services, metagame::MetagameClubClient::ClubInfo info) {
+  return core::Make<ClubInfoPopupViewController>(services, std::move(info));
+}
+
+// What it shows
+
+bool ClubInfoPopupViewController::IsOwnClub() const {
+  return _services->Caches->ClubCache->ClubId() == _info.Club.Id;
+}
+
+void ClubInfoPopupViewController::Show() {
+  const metagame::MetagameClubCache& clubs = *_services->Caches->ClubCache;
+  const metagame::MetagameClubsConfig& rules = *_services->Configs->ClubsConfig;
+  ClubInfoContent content{
+      .Club = _info.Club,
+      .Player = clubs.GetPlayerAsClubMember(clubs.GetPlayerRoleForClub(_info.Club)),
+      .Capacity = rules.Capacity,
+      .CanShareInvite = _services->Configuration->RemoteConfiguration().ClubInviteLinkConfiguration.Enabled,
+      .Standing = clubs.IsClubSlamVisible() ? StandingInSlam() : StandingInLeague()};
+  content.Permissions = rules.GetRolePermissions(content.Player.Role);
+  if (IsOwnClub())
+    for (const Member& member : _info.Club.Members)
+      if (clubs.IsPlayerMuted(member.Id)) content.MutedPlayers.insert(member.Id);
+  TView().Setup(_services, std::move(content));
+}
+
+void ClubInfoPopupViewController::ShowOwn() {
+  const metagame::MetagameCacheCollection& caches = *_services->Caches;
+  if (const metagame::Club* club = caches.ClubCache->Club()) _info.Club = *club;
+  if (const metagame::ClubLeague* league = caches.ClubLeagueCache->CurrentLeague()) _info.League = *league;
+  if (caches.ClubSlamCache->Cycle().Group) _info.Slam = caches.ClubSlamCache->Cycle();
+  Show();
+}
+
+core::Task<> ClubInfoPopupViewController::Reload() {
+  const auto loading = _services->Clients->Club->GetClub(_info.Club.Id);
+  co_await loading.Ended();
+  if (!loading.HasFailed() && !loading.IsCancelled()) _info = loading.Get();
+  Show();  // else what was there before
+}
+
+ClubStanding ClubInfoPopupViewController::StandingInLeague() const {
+  const metagame::ClubLeague& league = _info.League;
+  const auto& divisions = _services->Configs->ClubLeagueConfig->OrderedLeagues;
+  const auto division =
+      std::ranges::find(divisions, league.Division, &metagame::ClubLeagueDivisionSpec::Division);
+  ClubStanding standing{
+      .Division = league.Division,
+      .DivisionNameKey = division != divisions.end()
+                             ? division->NameKey
+                             : std::string(metagame::ClubLeagueDivisionSpec::NoLeagueNameKey),
+      .Ranking = Localizer::Localize("club_league_ranking_not_available")};
+  if (!league.IsInLeague) return standing;
+  standing.Ranking = Localizer::Localize("club_ranking", {league.Rank});
+  standing.Earnings = MetagameUtil::FormatBigNumber(league.Earnings, 2);
+  standing.HasMore = standing.HasLeaguePoints = true;
+  return standing;
+}
+
+ClubStanding ClubInfoPopupViewController::StandingInSlam() const {
+  ClubStanding standing{
+      .Division = _info.Club.Division,
+      .DivisionNameKey =
+          _services->Configs->ClubSlamConfig->GetDivisionInfo(_info.Club.Division).localizationKey,
+      .HasLeaguePoints = _info.League.IsInLeague};
+  const metagame::ClubSlamPodiumClub* const place = _info.Slam.GetPodiumClub(_info.Club.Id);
+  if (!place) return standing;
+  standing.Ranking = Localizer::Localize("club_ranking", {place->Rank});
+  standing.Earnings =
+      Localizer::Localize("club_slam_points_short", {MetagameUtil::FormatBigNumber(place->SlamPoints, 1)})
+          .Text;
+  standing.HasMore = true;
+  return standing;
+}
+
+void ClubInfoPopupViewController::UpdateClock() {
+  const int64_t now = _services->Clock->Now();
+  int64_t left = _info.League.IsInLeague ? _info.League.ValidUntilUnixTime - now : 0;
+  if (_services->Caches->ClubCache->IsClubSlamVisible()) {
+    const ClubSlamStatus status = _info.Slam.Status(now);
+    if (status == ClubSlamStatus::CalculatingResults)
+      return TView().SetClock(Localizer::Localize("club_slam_calculating_results"));
+    left = status == ClubSlamStatus::Running ? _info.Slam.RemainingTime(now) : 0;
+  }
+  TView().SetClock(left > 0 ? LocalizedString(MetagameUtil::PrettyStringFromSeconds(left))
+                            : Localizer::Localize("clubs_club_league_cycle_finished"));
+}
+
+void ClubInfoPopupViewController::ShowMessage(std::string_view key) const {
+  _services->Wireframe->ShowMessage(Localizer::Localize(key).Text);
+}
+
+// Coming and going. The social tab follows the cache.
+
+void ClubInfoPopupViewController::OnJoin() {
+  const auto popup = CreateClubRequestJoinPopupViewController(_services, _info.Club);
+  popup->Confirmed.Add<&ClubInfoPopupViewController::OnConfirmed>(this);
+  PresentViewController(popup);
+}
+
+core::Task<> ClubInfoPopupViewController::Apply(std::string message) {
+  TView().ShowLoading();
+  _services->Analytics->ClubApplicationSent(_info.Club.Id, !message.empty());
+  const auto applying = _services->Clients->Club->ApplyForMembership(_info.Club, message);
+  co_await applying.Ended();
+  if (applying.HasFailed() || applying.IsCancelled()) {
+    ShowMessage(ClubsErrorCodeParser::CodeToLocalizationKey(net::CodeOf(applying),
+                                                            {.InvalidText = "club_application_invalid_text",
+                                                             .NameTaken = "club_name_taken",
+                                                             .ClubNotFound = "club_not_found",
+                                                             .Conflict = "generic_request_error",
+                                                             .Default = "club_application_error"}));
+    Reload().Forget();
+  } else if (const auto& application = applying.Get()) {
+    _info.Club.AddApplication(*application);
+    Show();
+    PopupUtil::PresentPopup(*this,
+                            {Localizer::Localize("club_application_sent"),
+                             Localizer::Localize("club_application_sent_description")},
+                            Localizer::Localize("button_ok_label"));
+  } else {
+    OnJoined();
+  }
+}
+
+void ClubInfoPopupViewController::OnJoined() {
+  _services->Caches->ClubLeagueCache->UpdateClubLeague(_info.League);
+  ShowOwn();
+  ReportClubJoined(_services, _info.Club, &_info.League);
+}
+
+core::Task<> ClubInfoPopupViewController::Accept() {
+  TView().ShowLoading();
+  const core::Task<> accepting = _services->Clients->Club->AcceptInvitation(_info.Club.Id, _info.Club);
+  co_await accepting.Ended();
+  if (!accepting.HasFailed()) co_return OnJoined();
+  ShowMessage(ClubsErrorCodeParser::InvitationCodeToLocalizationKey(net::CodeOf(accepting)));
+  Reload().Forget();
+}
+
+core::Task<> ClubInfoPopupViewController::Decline() {
+  TView().ShowLoading();
+  const core::Task<> declining = _services->Clients->Club->DeclineInvitation(_info.Club.Id);
+  co_await declining.Ended();
+  if (!declining.HasFailed()) co_return Show();
+  ShowMessage(ClubsErrorCodeParser::InvitationCodeToLocalizationKey(net::CodeOf(declining)));
+  Reload().Forget();
+}
+
+core::Task<> ClubInfoPopupViewController::Leave() {
+  const metagame::MetagameCacheCollection& caches = *_services->Caches;
+  const bool isOwner = caches.ClubCache->GetPlayerRoleForClub(_info.Club) == ClubMemberRole::Owner;
+  const bool isLast = _info.Club.Members.size() < 2;
+  const core::Task<bool> answer =
+      AskYesOrNo(*this, {Localizer::Localize("club_leave_title"),
+                         Localizer::Localize(!isOwner ? "club_leave_description"
+                                             : isLast ? "club_leave_description_last_member"
+                                                      : "club_leave_description_owner")});
+  if (!co_await answer) co_return;
+  caches.ClubSlamCache->WriteDefaults();
+  _services->Analytics->ClubMemberLeft(_info.Club.Id, isOwner, isLast);
+  _services->Clients->Club->RemoveMember(caches.PlayerCache->PublicId()).Forget();
+  Close();
+}
+
+// The club itself
+
+void ClubInfoPopupViewController::OnEdit() {
+  const auto popup = CreateClubEditPopupViewController(_services);
+  popup->Edited.Add<&ClubInfoPopupViewController::ShowOwn>(this);
+  PresentViewController(popup);
+}
+
+void ClubInfoPopupViewController::OnApplications() {
+  const auto popup = CreateClubApplicationsPopupViewController(_services);
+  popup->Answered.Add<&ClubInfoPopupViewController::ShowOwn>(this);
+  PresentViewController(popup);
+}
+
+void ClubInfoPopupViewController::OnCopyCode() {
+  input::Input::TextCopied(_info.Club.Code());
+  ShowMessage("club_code_copied");
+}
+
+void ClubInfoPopupViewController::OnInvite() {
+  const metagame::MetagameCacheCollection& caches = *_services->Caches;
+  _services->Analytics->ClubShareClicked(_info.Club.Id, caches.PlayerCache->PublicId(),
+                                         core::Name(caches.ClubCache->GetPlayerRoleForClub(_info.Club)));
+  _services->SocialShare->ShareClubInvite(_info.Club.Id, _info.Club.Name);
+}
+
+void ClubInfoPopupViewController::OnReport() {
+  PresentViewController(CreateUserReportsPopupViewController(_services, _info.Club));
+}
+
+void ClubInfoPopupViewController::OnLeague() {
+  if (!_services->Caches->ClubCache->IsClubSlamVisible() && !_info.League.IsInLeague)
+    PresentViewController(CreateBasicInfoPopupViewController("ClubLeagueUnavailablePopupView"));
+  else
+    ToCome("CreateClubLeagueHubViewController");
+}
+
+void ClubInfoPopupViewController::OnLeaguePoints() {
+  PresentViewController(CreateLeaguePointsInfoPopupViewController(_services, LeaguePointsType::ClubLeague));
+}
+
+// Members
+
+void ClubInfoPopupViewController::OnMember(const Member& member, const core::Transform& place) {
+  const metagame::MetagameCacheCollection& caches = *_services->Caches;
+  const metagame::MetagameClubsConfig& rules = *_services->Configs->ClubsConfig;
+  const ClubMemberRole role = caches.ClubCache->GetPlayerRoleForClub(_info.Club);
+  std::vector<TooltipView::Choice> choices{
+      {"match_history_see_profile", [this, member] { SeeProfile(member); }}};
+  if (member.Id != caches.PlayerCache->PublicId()) {
+    if (IsOwnClub()) {
+      if (!caches.FriendsCache->IsFriend(member.Id))
+        choices.push_back({"match_history_add_friend", [this, member] { AddFriend(member).Forget(); }});
+      const bool isMuted = caches.ClubCache->IsPlayerMuted(member.Id);
+      choices.push_back({isMuted ? "club_unmute" : "club_mute",
+                         [this, member, isMuted] { SetMuted(member, !isMuted).Forget(); }});
+    }
+    if (role == ClubMemberRole::Owner && rules.SubLeaderEnabled && member.Role == ClubMemberRole::Member)
+      choices.push_back({"club_promote", [this, member] { Promote(member).Forget(); }});
+    if (role == ClubMemberRole::Owner && member.Role == ClubMemberRole::SubLeader)
+      choices.push_back({"club_demote", [this, member] { Demote(member).Forget(); }});
+    if (rules.GetRolePermissions(role).CanRemove(member.Role))
+      choices.push_back({"club_kick", [this, member] { Kick(member).Forget(); }});
+  }
+  TView().Offer(place, member.Id, choices);
+}
+
+core::Task<> ClubInfoPopupViewController::Kick(Member member) {
+  const core::Task<bool> answer = AskYesOrNo(
+      *this,
+      {Localizer::Localize("club_kick_title"), Localizer::Localize("club_kick_description", {member.Name})});
+  if (!co_await answer) co_return;
+  _services->Clients->Club->RemoveMember(member.Id).Forget();
+  _services->Analytics->ClubMemberKicked(_info.Club.Id);
+  ShowOwn();
+}
+
+// The new rank shows at once; a refusal takes it back.
+core::Task<> ClubInfoPopupViewController::Promote(Member member) {
+  const core::Task<> promoting = _services->Clients->Club->PromoteMember(member.Id);
+  ShowOwn();
+  co_await promoting.Ended();
+  if (!promoting.HasFailed()) co_return _services->Analytics->ClubMemberPromoted(_info.Club.Id, member.Id);
+  ShowMessage("generic_request_error");
+  ShowOwn();
+}
+
+core::Task<> ClubInfoPopupViewController::Demote(Member member) {
+  const core::Task<> demoting = _services->Clients->Club->DemoteMember(member.Id);
+  ShowOwn();
+  co_await demoting.Ended();
+  if (!demoting.HasFailed()) co_return _services->Analytics->ClubMemberDemoted(_info.Club.Id, member.Id);
+  ShowMessage("generic_request_error");
+  ShowOwn();
+}
+
+core::Task<> ClubInfoPopupViewController::SetMuted(Member member, bool isMuted) {
+  const core::Task<bool> muting = SetPlayerMuted(*this, _services, member.Id, member.Name, isMuted);
+  if (co_await muting) ShowOwn();
+}
+
+core::Task<> ClubInfoPopupViewController::AddFriend(Member member) {
+  const char* said = "social_friend_request_sent";
+  _services->Analytics->ClubAddMemberAsFriend(_info.Club.Id);
+  try {
+    co_await _services->Clients->Friends->CreateFriendRequest(member.Id);
+  } catch (const net::MetagameClientResponseException& error) {
+    said = metagame::MetagameFriendsClient::ErrorTextKey(error);
+  }
+  ShowMessage(said);
+}
+
+void ClubInfoPopupViewController::SeeProfile(const Member& member) {
+  PresentViewController(CreateProfilePopupHubViewController(
+      _services, {.PlayerId = member.Id, .ClubInfoButtonEnabled = false}));
+}
+
+// For other screens
+
+core::Task<std::string> ClubInfoPopupBuilder::OpenPopup(core::Ref<ViewController> over, Wish wish) {
+  if (std::exchange(_isOpen, true)) co_return "";
+  const auto loading = _services->Clients->Club->GetClub(wish.ClubId);
+  co_await loading.Ended();
+  if (loading.HasFailed() || loading.IsCancelled()) {
+    _isOpen = false;
+    const std::string code = net::CodeOf(loading);
+    const LocalizedString reason = Localizer::Localize(
+        ClubsErrorCodeParser::CodeToLocalizationKey(code, {.InvalidText = "club_info_invalid_text",
+                                                           .NameTaken = "club_name_taken",
+                                                           .ClubNotFound = "club_not_found",
+                                                           .Conflict = "generic_request_error",
+                                                           .Default = "generic_request_error"}));
+    _services->Wireframe->ShowMessage(Localizer::Localize("club_get_club_error_message", {reason}).Text);
+    co_return code;
+  }
+  if (!over) {
+    _isOpen = false;
+    co_return "";
+  }
+  const auto popup = CreateClubInfoPopupViewController(_services, loading.Get());
+  popup->Closed.Add<&ClubInfoPopupBuilder::OnClosed>(this);
+  over->PresentViewController(popup);
+  _services->Analytics->ClubInfoOpened(wish.ClubId, wish.Location, wish.SharedBy);
+  co_return "";
+}
+
+void ReportClubJoined(const Services& services, const metagame::ClubSummary& club,
+                      const metagame::ClubLeague* league) {
+  services->Analytics->ClubJoined(club.Id, club.Code(), club.Name, club.MemberCount,
+                                  league ? league->Division : "", league ? league->Rank : 0);
+}
+
+core::Task<bool> SetPlayerMuted(ViewController& over, Services services, std::string playerId,
+                                std::string name, bool isMuted) {
+  const core::Task<bool> answer = AskYesOrNo(
+      over, {Localizer::Localize(isMuted ? "mute_player" : "unmute_player", {name}),
+             Localizer::Localize(isMuted ? "block_communication" : "restore_communication", {name})});
+  if (!co_await answer) co_return false;
+  metagame::MetagameClubCache& clubs = *services->Caches->ClubCache;
+  if (isMuted) {
+    clubs.MutePlayer(playerId);
+    services->Analytics->ClubMemberMuted(clubs.ClubId(), playerId);
+  } else {
+    clubs.UnmutePlayer(playerId);
+    services->Analytics->ClubMemberUnmuted(clubs.ClubId(), playerId);
+  }
+  services->Wireframe->ShowMessage(Localizer::Localize(isMuted ? "player_muted" : "player_unmuted").Text);
+  co_return true;
+}
+
+}  // namespace ui

@@ -1,0 +1,87 @@
+#pragma once
+
+#include "engine/core/task.h"
+#include "metagame/clubs/metagame_club_client.h"
+#include "ui/screens/clubs/club_info_view.h"
+
+namespace ui {
+
+// One club, the player's own or any other: what he may do with it and with its members.
+class ClubInfoPopupViewController final : public PopupViewController<ClubInfoPopupView> {
+ public:
+  using ClubInfo = metagame::MetagameClubClient::ClubInfo;
+
+  ClubInfoPopupViewController(const Services& services, ClubInfo info);
+
+ private:
+  using Member = metagame::ClubMember;
+
+  void Show();     // as it is known
+  void ShowOwn();  // as the caches have it
+  core::Task<> Reload();
+  bool IsOwnClub() const;
+  ClubStanding StandingInLeague() const;
+  ClubStanding StandingInSlam() const;
+  void UpdateClock();
+  void ShowMessage(std::string_view key) const;
+
+  void OnJoin();
+  void OnConfirmed(const std::string& message) { Apply(message).Forget(); }
+  core::Task<> Apply(std::string message);
+  void OnAccept() { Accept().Forget(); }
+  core::Task<> Accept();
+  void OnDecline() { Decline().Forget(); }
+  core::Task<> Decline();
+  void OnLeave() { Leave().Forget(); }
+  core::Task<> Leave();
+  void OnJoined();
+  void OnEdit();
+  void OnApplications();
+  void OnCopyCode();
+  void OnInvite();
+  void OnReport();
+  void OnLeague();
+  void OnLeaguePoints();
+
+  void OnMember(const Member& member, const core::Transform& place);
+  core::Task<> Kick(Member member);
+  core::Task<> Promote(Member member);
+  core::Task<> Demote(Member member);
+  core::Task<> SetMuted(Member member, bool isMuted);
+  core::Task<> AddFriend(Member member);
+  void SeeProfile(const Member& member);
+
+  const Services _services;
+  ClubInfo _info;
+};
+
+std::shared_ptr<ClubInfoPopupViewController> CreateClubInfoPopupViewController(
+    const Services& services, metagame::MetagameClubClient::ClubInfo info);
+
+// Opens a club's popup for a screen, one at a time: further touches while it loads or shows do nothing.
+class ClubInfoPopupBuilder : public core::Object {
+ public:
+  explicit ClubInfoPopupBuilder(const Services& services) : _services(services) {}
+
+  struct Wish {
+    std::string ClubId;
+    std::string_view Location;  // from where, for reports
+    std::string SharedBy = {};
+  };
+  // Ends once it shows. Otherwise the player has been told why, and the result is the refusal's code.
+  core::Task<std::string> OpenPopup(core::Ref<ViewController> over, Wish wish);
+
+ private:
+  void OnClosed() { _isOpen = false; }
+
+  const Services _services;
+  bool _isOpen = false;  // or it loads
+};
+
+void ReportClubJoined(const Services& services, const metagame::ClubSummary& club,
+                      const metagame::ClubLeague* league);
+// Asks whether a member's words shall be hidden from now on, or seen again. True: so it is now.
+core::Task<bool> SetPlayerMuted(ViewController& over, Services services, std::string playerId,
+                                std::string name, bool isMuted);
+
+}  // namespace ui

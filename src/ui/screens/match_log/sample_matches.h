@@ -1,0 +1,11 @@
+#pragma once
+
+#include "metagame/social/battle_log.h"
+#include "ui/framework/client_services.h"
+
+namespace ui {
+
+// For the lists of screens: what a player's last matches may have been.
+std::vector<metagame::BattleLogEntry> SampleMatches(const Services& services);
+
+}  // namespace ui

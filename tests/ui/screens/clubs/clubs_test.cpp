@@ -1,0 +1,200 @@
+#include "configuration/runtime_configuration.h"
+#include "engine/core/until.h"
+#include "engine/ui/input_field.h"
+#include "engine/ui/recycling_list.h"
+#include "foundation/time/clock.h"
+#include "metagame/chat/base_chat_client.h"
+#include "metagame/clubs/metagame_club_client.h"
+#include "metagame/requests/external_request_handler.h"
+#include "metagame/session_clients.h"
+#include "ui/screens/mainhub/hub_test.h"
+
+namespace ui {
+namespace {
+
+using metagame::ChatMessageType;
+
+struct ClubScreensTest : HubTest {
+  ClubScreensTest() {
+    Until([&] { return !Clubs().IsInAClub(); });
+  }
+
+  bool Until(const std::function<bool()>& holds) const {
+    return core::testing::Until(holds, [] { core::Frame::Step(0.02); });
+  }
+  metagame::MetagameClubCache& Clubs() const { return *services->Caches->ClubCache; }
+  void SetGems(int32_t gems) const {
+    metagame::MetagamePlayerCache& player = *services->Caches->PlayerCache;
+    player.AddCurrencyRewards(gems - player.HardCurrency(), 0);
+  }
+  void Open(const char* tab) {
+    Show();
+    t.Click("TabBar/Social");
+    t.Click(std::string("SocialHubView/Tabs/") + tab);
+  }
+  void Name(const std::string& name) {
+    t.Get<InputField>("ClubForm/Name").SetValue("");
+    t.Click("ClubForm/Name");
+    t.Type(name);
+    t.Click("ClubForm/Send");
+  }
+};
+
+TEST_F(ClubScreensTest, AClubIsFoundedForGemsAndItsChatOpens) {
+  SetGems(24);
+  Open("Tab1");
+  Name("Ab");
+  EXPECT_TRUE(t.Shown("ClubForm/NameError"));  // which says how long it must be
+  EXPECT_FALSE(t.Shown("GemsPromotionView"));
+  Name("Net Nudgers");
+  ASSERT_TRUE(Until([&] { return t.Shown("GemsPromotionView") || t.Shown("GemsPlusPromotionView"); }));
+  EXPECT_FALSE(services->Clients->Club->WaitingForCreateClubResponse());
+  hub->DismissPresentedViewController();
+
+  SetGems(25);
+  const std::string taken =
+      core::RunUntilEnded(services->Clients->Club->GetRecommendedClubs("en")).front().Name;
+  Name(taken);
+  ASSERT_TRUE(Until([&] { return t.Shown("GenericPopupView"); }));
+  t.Click("GenericPopupView/Button1");
+  EXPECT_EQ(t.Get<InputField>("ClubForm/Name").Value(), taken);
+
+  Name("Net Nudgers");
+  ASSERT_TRUE(Until([&] { return t.Shown("ClubChatTabView"); }));
+  EXPECT_EQ(t.Read("ClubInfoBar/Name"), "Net Nudgers");
+  EXPECT_TRUE(t.Shown("NewClub"));
+  EXPECT_EQ(services->Caches->PlayerCache->HardCurrency(), 0);
+  t.Click("Buttons/Write");  // there is no chat in this back end: it says so
+  EXPECT_TRUE(t.Shown("ChatNotice"));
+  EXPECT_FALSE(t.Shown("Input/Message"));
+}
+
+TEST_F(ClubScreensTest, PlayersFindAClubJoinItAndLeave) {
+  Open("Tab0");
+  ASSERT_TRUE(Until([&] { return t.Shown("Clubs/list/Club[0]"); }));
+  t.Click("Search/Input");
+  t.Type("no club is called like this");
+  t.Click("Search/Find");
+  ASSERT_TRUE(Until([&] { return t.Shown("NotFound") && t.Shown("Clubs/list/Club[0]"); }));
+  t.Click("Search/Erase");
+  ASSERT_TRUE(Until([&] { return !t.Shown("NotFound") && t.Shown("Clubs/list/Club[0]"); }));
+  const std::string name = t.Read("Clubs/list/Club[0]/Name");
+  t.Click("Clubs/list/Club[0]");
+  ASSERT_TRUE(Until([&] { return t.Shown("ClubInfoPopupView/Join"); }));
+  EXPECT_FALSE(t.Shown("ClubInfoPopupView/Leave"));
+  t.Click("ClubInfoPopupView/Join");
+  t.Click("ClubRequestJoinPopupView/Confirm");
+  ASSERT_TRUE(Until([&] { return t.Shown("ClubInfoPopupView/Leave"); }));
+  EXPECT_EQ(Clubs().ClubSummary()->Name, name);
+
+  // A member, who may do little, leaves again.
+  EXPECT_FALSE(t.Shown("ClubInfoPopupView/Edit"));
+  t.Click("ClubInfoPopupView/Leave");
+  t.Click("GenericPopupView/Button2");
+  ASSERT_TRUE(Until([&] { return !Clubs().IsInAClub() && !t.Shown("ClubInfoPopupView"); }));
+  EXPECT_TRUE(t.Shown("ClubSearchTabView"));
+}
+
+TEST_F(ClubScreensTest, LinksShowAClubAsLongAsItIsThere) {
+  const std::string id = core::RunUntilEnded(services->Clients->Club->GetRecommendedClubs("en")).front().Id;
+  Show();
+  metagame::ClubInfoRequestHandler& links = *services->ExternalRequestHandler->ClubInfoRequestHandler;
+  links.ReceiveRequest({.ClubId = "00000000-gone"});
+  ASSERT_TRUE(Until([&] { return t.Shown("ShortLivedMessage"); }));
+  EXPECT_NE(t.Read("ShortLivedMessage").find("This club is gone"), std::string::npos);
+  links.ReceiveRequest({.ClubId = id});
+  EXPECT_TRUE(Until([&] { return t.Shown("ClubInfoPopupView/Join"); }));
+}
+
+// The player's club, with a chat that needs no broker.
+struct ClubChatTest : ClubScreensTest {
+  ClubChatTest() {
+    const metagame::MetagameCacheCollection& caches = *services->Caches;
+    chat = std::make_shared<metagame::MockChatClient>(caches.ClubCache, caches.PlayerCache,
+                                                      services->Configs->ChatConfig, services->Clock);
+    const_cast<metagame::SessionClients&>(*services->Clients).Chat = chat;
+    metagame::Club club;
+    club.Id = "club";
+    club.Name = "Net Ninjas";
+    club.AddMember({.Id = "tarek", .Name = "Tarek", .Role = metagame::ClubMemberRole::Owner});
+    club.AddMember(Clubs().GetPlayerAsClubMember(metagame::ClubMemberRole::Member));
+    Clubs().SetClub(club);
+    chat->Connect();
+  }
+  void Hear(ChatMessageType type, const std::string& text) {
+    metagame::ChatMessage message;
+    message.id = std::to_string(++said);
+    message.type = type;
+    message.message = text;
+    message.timestamp = services->Clock->Now();
+    message.requestor = {.publicId = "tarek", .name = "Tarek"};
+    if (type == ChatMessageType::ReplayMessage)
+      message.messageContent = std::make_shared<metagame::ReplayMessageContent>();
+    chat->GetChatMessages().push_back(message);
+  }
+  int Rows() const { return t.Get<RecyclingList>("ClubChatTabView/Messages/list").Count(); }
+  void OpenChat() {
+    Show();
+    t.Click("TabBar/Social");
+    t.Until([&] { return t.Shown("ClubChatTabView"); });
+  }
+
+  std::shared_ptr<metagame::MockChatClient> chat;
+  int said = 0;
+};
+
+TEST_F(ClubChatTest, MembersTalkAndNeedNotReadEverybody) {
+  OpenChat();
+  t.Click("Buttons/Write");
+  t.Type("  Who plays clay?  ");
+  t.Click("Input/Send");
+  ASSERT_EQ(Rows(), 1);
+  EXPECT_EQ(chat->GetChatMessages().back().message, "Who plays clay?");
+  t.Click("Buttons/Write");
+  t.Click("Input/Send");  // nothing
+  EXPECT_EQ(Rows(), 1);
+
+  Hear(ChatMessageType::UserMessage, "<size=900>I do!");  // shown as it is written
+  Hear(ChatMessageType::ReplayMessage, "");
+  Hear(ChatMessageType::EmoticonMessage, "emoji_laugh");
+  Hear(ChatMessageType::EmoticonMessage, "emoji of a later version");
+  Hear(ChatMessageType::CheerUpRequestMessage, "a bag that is open by now");
+  Hear(ChatMessageType::SystemMemberLeftMessage, "");
+  Hear(ChatMessageType::SystemApplicationReceivedMessage, "let me in");
+  chat->SendEmoticon("emoji_cool");
+  EXPECT_EQ(Rows(), 6);
+  EXPECT_EQ(t.Read("Message[1]/Words"), "<size=900>I do!");
+
+  t.Click("Message[1]/Balloon");
+  t.Click("club_mute");
+  t.Click("GenericPopupView/Button2");
+  t.Until([&] { return Rows() == 4; });  // his match and the notice stay
+  const metagame::MetagameCacheCollection& caches = *services->Caches;
+  const metagame::MetagameClubCache restarted(caches.PlayerCache, nullptr, services->Clock, nullptr);
+  EXPECT_TRUE(restarted.IsPlayerMuted("tarek"));
+  Clubs().UnmutePlayer("tarek");
+  chat->SendMessage("You are back!");
+  EXPECT_EQ(Rows(), 7);
+}
+
+TEST_F(ClubChatTest, AReportNeedsAReasonAndTerms) {
+  Hear(ChatMessageType::UserMessage, "rude words");
+  OpenChat();
+  t.Click("Message[0]/Balloon");
+  t.Click("chat_report_message");
+  t.Click("UserReportsPopupView/Send");
+  EXPECT_TRUE(t.Shown("UserReportsPopupView"));
+  t.Click("UserReportsPopupView/Explanation");
+  t.Type("He was rude to everybody");
+  t.Click("Terms/Accept");
+  t.Click("UserReportsPopupView/Send");  // without an address
+  t.Step(1);
+  EXPECT_TRUE(t.Shown("UserReportsPopupView"));
+  t.Click("UserReportsPopupView/Email");
+  t.Type("robin@example.com");
+  t.Click("UserReportsPopupView/Send");
+  EXPECT_TRUE(Until([&] { return !t.Shown("UserReportsPopupView"); }));  // sent or not, it has ended
+}
+
+}  // namespace
+}  // namespace ui
