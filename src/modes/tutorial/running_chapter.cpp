@@ -51,16 +51,16 @@ core::Task<> RunningChapter::Play() {
   co_await ReturnFromSideToSide();
 
   constexpr float beforeHeWalks = 0.25f;  // seconds
-  const Vector3 middle{0, 0, Baseline()};
+  const Vector3 middle{0, 0, Baseline()}, right{4, 0, -12}, left{-4, 0, -12};
   co_await Throw(kShots.tapToMoveStep3ShotRight, 1);
   co_await Wait(beforeHeWalks);
-  co_await Walk({4, 0, -12});
+  co_await Walk(right);
   const Place fromRight{middle, {2, 10, -27}, {24, 0, 0}, 0.5f};
   co_await ChoosePlace(fromRight, "tutorial_v2_tap_to_move_reposition");
   co_await Throw(kShots.tapToMoveStep3ShotAtPlayer, 0.54f);
   co_await Throw(kShots.tapToMoveStep3ShotLeft, 1);
   co_await Wait(beforeHeWalks);
-  co_await Walk({-4, 0, -12});
+  co_await Walk(left);
   const Place fromLeft{middle, {-6, 10, -28}, {20, 15, 0}, 0.5f};
   co_await ChoosePlace(fromLeft, "");
 
