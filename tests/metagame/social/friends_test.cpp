@@ -7,6 +7,7 @@
 #include "metagame/player/player.h"
 #include "metagame/social/metagame_battle_requests_client.h"
 #include "metagame/social/metagame_friends_client.h"
+#include "metagame/social/metagame_white_label_client.h"
 
 namespace metagame {
 
@@ -122,6 +123,14 @@ TEST_F(FriendsTest, FriendsAtFacebookHaveNamedEachOther) {
   EXPECT_EQ(load(ann, "f-ben"), 0);
   EXPECT_EQ(load(ben, "f-ann"), 1);
   EXPECT_EQ(load(ann, "f-ben"), 1);
+}
+
+TEST_F(FriendsTest, WhoTakesADeviceOverIsntKeptByTheMatchOfTheOneBefore) {
+  Somebody ana(*backend, "Ana", 0);
+  backend::CurrentMatches& matches = backend->GetServices().matches;
+  matches.Enter(ana.id);
+  Wait(MetagameWhiteLabelClient(ana.queue, ana.cache).ClearFriendMatches());
+  EXPECT_FALSE(matches.Plays(ana.id));
 }
 
 TEST_F(FriendsTest, FriendsChallengeEachOther) {

@@ -63,7 +63,7 @@ TEST_F(SmallWidgetsTest, AButtonGivesWayToTheOneThatConfirms) {
     steps.ShowConfirmationButton();
     EXPECT_TRUE(second.GetObject().IsActive());
     EXPECT_EQ(first.GetObject().IsActive(), hasEffect);
-    core::Frame::Step(0.3, 3);
+    core::Frame::Step(0.05, 20);
     EXPECT_FALSE(first.GetObject().IsActive());
   }
 }

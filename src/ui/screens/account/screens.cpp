@@ -4,7 +4,8 @@
 #include "ui/screens/account/email_login_popup.h"
 #include "ui/screens/account/login_screen.h"
 #include "ui/screens/account/redeem_code.h"
-#include "ui/screens/common/wallet.h"
+#include "ui/screens/mainhub/main_hub.h"
+#include "ui/screens/mainhub/sample_hub.h"
 #include "ui/screens/screen_list.h"
 
 namespace ui {
@@ -49,7 +50,10 @@ ViewController::Pointer MakeDeletionChecklist(const Services& services) {
 }
 
 ViewController::Pointer MakeRedeemCode(const Services& services) {
-  return CreateRedeemCodeViewController(services, std::make_shared<NullWalletViewController>());
+  return MakeHubAnd(services, [](MainHubViewController& hub) {
+    const HubRef context = hub.Context();
+    hub.PresentViewController(CreateRedeemCodeViewController(context->Services, context->Wallet));
+  });
 }
 ViewController::Pointer MakeRedeemedCode(const Services&) {
   return core::Make<RedeemCodeRewardViewController>(500, 10);

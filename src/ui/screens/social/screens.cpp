@@ -36,8 +36,8 @@ void AddSampleFriends(const Services& services) {
   };
   static constexpr Sample friends[] = {{"Livia", "online", 2'140},      {"Ostrowski", "playing", 1'960},
                                        {"Mirela", "online", 1'120},     {"Tarek", "offline", 2'410},
-                                       {"NetCordNina", "offline", 870}, {"Bo", "offline", 640},
-                                       {"Ferreira", "offline", 515},    {"Kaito", "offline", 480}},
+                                       {"NetCordNina", "offline", 370}, {"Bo", "offline", 340},
+                                       {"Ferreira", "offline", 215},    {"Kaito", "offline", 180}},
                           strangers[] = {{"Amara", "online", 1'310}, {"Sliceking", "online", 940}};
   const auto& caches = *services->Caches;
   const auto& player = *caches.PlayerCache;

@@ -4,9 +4,12 @@
 #include "engine/ui/text.h"
 #include "liveops/api/i_automated_navigation.h"
 #include "metagame/online_player.h"
+#include "metagame/player/metagame_sync_client.h"
+#include "metagame/session_clients.h"
 #include "ui/kit/localization/localization.h"
-#include "ui/screens/account/login_screen.h"
+#include "ui/kit/localization/localizer.h"
 #include "ui/screens/mainhub/hub_test.h"
+#include "ui/screens/tutorial/storyboard.h"
 
 namespace ui {
 namespace {
@@ -78,25 +81,31 @@ TEST_F(SettingsTest, ACodeIsWorthSomethingOnce) {
   EXPECT_TRUE(PopupText().find("You have already used this code.") != std::string::npos) << PopupText();
 }
 
-struct NewPlayersSettingsTest : SettingsTest {
-  NewPlayersSettingsTest() : SettingsTest("new_player") {}
-};
-
-TEST_F(NewPlayersSettingsTest, TheFirstLinkBringsABagAndAName) {
+TEST_F(SettingsTest, TheFirstLinkBringsABag) {
   SignIn("Ana");
   ShowSettings();
   EXPECT_EQ(t.Read("Google Play Games/Option"), "Link");
-  t.Click("SettingsView/Google Play Games");
-  t.Until([&] { return t.Read("Google Play Games/Option") == "Linked"; }, 600);
-  t.Until([&] { return services->Caches->PlayerCache->Name() == "Ana"; }, 600);
+  t.Click("Google Play Games/Option");  // in the line's middle there is help
+  t.Until([&] { return t.Shown("BagOpenView"); }, 600);
+  EXPECT_TRUE(
+      services->Clients->Sync->IsSynced(metagame::MetagameSyncProviderType::MetagameSyncProviderGooglePlay));
 }
+
+struct NewPlayersSettingsTest : SettingsTest {
+  NewPlayersSettingsTest() : SettingsTest("new_player") {}
+};
 
 // Who has no game there is told so, and may try again.
 TEST_F(NewPlayersSettingsTest, TheLoginScreenFindsGamesAndMakesNone) {
   SignIn("Ben");
   Show();
-  const auto screen = CreateLoginScreenViewController(services);
-  hub->PresentViewController(screen);
+  const CoachMessage welcome{.Text = Localizer::Localize("tap_to_continue")};
+  StoryboardPresenter::Begin(services, *hub).AfterIntro(welcome, /*canSkip=*/true).Run();
+  t.Until([&] { return t.Shown("RecoverAccount"); });
+  for (const char* step : {"RecoverAccount", "LoginScreenView/Back", "RecoverAccount"}) {
+    t.Step(1);
+    t.Click(step);
+  }
   t.Step(1);
   t.Click("LoginScreenView/Google Play Games");
   t.Until([&] { return t.Shown("GenericPopupView"); }, 600);

@@ -28,7 +28,7 @@ struct FriendsTabTest : HubTest {
   void ShowFriends() {
     Show();
     t.Click("TabBar/Social");
-    t.Click("SocialHubView/Tabs/Tab2");
+    t.Drag("SocialHubView/Tabs/Tab2", {});  // a touch
   }
   void Befriend() {
     Ask("createFriendRequest", json::Object({{"friendPublicID", Me()}}));
@@ -87,6 +87,23 @@ TEST_F(FriendsTabTest, ChallengesShowOverAnyTabUntilTheyAreAnsweredOrWithdrawn) 
 
   Ask("cancelFriendMatch", json::Object({{"matchId", beChallenged()}}));
   EXPECT_TRUE(Until([&] { return !t.Shown("FriendlyMatchPopupView"); }));
+}
+
+// Builds for friends alone have no other tabs, and nothing to say about friends but that one can play them.
+TEST_F(FriendsTabTest, SomeBuildsAreForFriendsAlone) {
+  auto& features =
+      std::const_pointer_cast<configuration::IRuntimeConfiguration>(services->Configuration)->FeatureToggle;
+  const configuration::FeatureToggle usual =
+      std::exchange(features, configuration::FeatureToggle::WhiteLabel());
+  Show();
+  t.Click("TabBar/Social");
+  Befriend();
+  t.Click("FriendCell[0]/PlayerNameWithBadge");
+  t.Step(1);
+  EXPECT_FALSE(t.Shown("Tooltip"));
+  t.Click("FriendCell[0]/Play");
+  EXPECT_TRUE(Until([&] { return t.Shown("FriendlyMatchPopupView/Send"); }));
+  features = usual;
 }
 
 TEST_F(FriendsTabTest, TheLinkToFriendsOpensThem) {
