@@ -1,5 +1,6 @@
 #include "backend/http/http_service.h"
 
+#include <arpa/inet.h>
 #include <poll.h>
 
 #include "backend/http/httplib_server.h"
@@ -55,7 +56,16 @@ class Connection final : public httplib::Stream {
     return count < 0 && errno == EAGAIN ? 0 : count;
   }
 
-  void get_remote_ip_and_port(std::string&, int&) const override {}
+  void get_remote_ip_and_port(std::string& ip, int& port) const override {
+    sockaddr_in caller{};
+    socklen_t size = sizeof caller;
+    char text[INET_ADDRSTRLEN];
+    if (getpeername(_socket, reinterpret_cast<sockaddr*>(&caller), &size) != 0 ||
+        !inet_ntop(AF_INET, &caller.sin_addr, text, sizeof text))
+      return;
+    ip = text;
+    port = ntohs(caller.sin_port);
+  }
   void get_local_ip_and_port(std::string&, int&) const override {}
   socket_t socket() const override { return _socket; }
 

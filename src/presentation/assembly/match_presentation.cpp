@@ -181,8 +181,10 @@ void ShowEquipment(GameplayScoresView& scores, const MatchBuildContext& context,
   const metagame::Deck::Configuration configuration(context.Build.Config,
                                                     &context.Build.Config->Configuration);
   const auto statsOf = [&](const PlayerGameplayProfile& player) {
-    return ui::GetDeckAttributes(*ui::BuildDeck(player.EquippedItems, configs.ItemsConfig, configuration),
-                                 configs.AttributesConfig, metagame::AttributeSelect::Regular);
+    const auto deck = ui::BuildDeck(player.EquippedItems, configs.ItemsConfig, configuration);
+    if (!deck->HasItemEquipped(match::ItemType::CHARACTER))  // he plays without cards
+      return ui::GetDeckAttributes(*player.AttributesWrapper.Physics, configs.AttributesConfig);
+    return ui::GetDeckAttributes(*deck, configs.AttributesConfig, metagame::AttributeSelect::Regular);
   };
   for (const PlayerGameplayProfile* player : {&context.LocalPlayer, &context.Opponent}) {
     GameplayEquipmentView& equipment = scores.EquipmentOf(player == &context.LocalPlayer);

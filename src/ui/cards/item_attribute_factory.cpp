@@ -16,13 +16,21 @@ using metagame::ItemAttributeHelper::RelevantAttributes;
 
 static constexpr float kMaxAttributeConsumable = 400;
 
-ItemAttributes GetDeckAttributes(const metagame::Deck& deck, ItemAttributeData::Config config,
-                                 metagame::AttributeSelect select) {
-  const metagame::ItemAttributeHelper::Values values = deck.GetDeckAttributesValues(*config, select);
+static ItemAttributes OfLineup(const metagame::ItemAttributeHelper::Values& values,
+                               const ItemAttributeData::Config& config) {
   ItemAttributes attributes;
   for (size_t i = 0; i < values.size(); ++i)
     attributes.emplace_back(config, RelevantAttributes[i], values[i], 0.f, true);
   return attributes;
+}
+
+ItemAttributes GetDeckAttributes(const match::PhysicsAttributes& deckPhysics,
+                                 ItemAttributeData::Config config) {
+  return OfLineup(metagame::ItemAttributeHelper::GetDeckAttributesValue(deckPhysics, *config), config);
+}
+ItemAttributes GetDeckAttributes(const metagame::Deck& deck, ItemAttributeData::Config config,
+                                 metagame::AttributeSelect select) {
+  return OfLineup(deck.GetDeckAttributesValues(*config, select), config);
 }
 
 ItemAttributeFactory::ItemAttributeFactory(

@@ -5,6 +5,7 @@
 #include "ui/cards/item_attribute_data.h"
 
 namespace match {
+struct PhysicsAttributes;
 struct StrokeAttributes;
 }  // namespace match
 namespace metagame {
@@ -18,7 +19,10 @@ enum class AttributeSelect : int32_t;
 
 namespace ui {
 
-// Of a whole lineup. They add up to the deck's power.
+// Of a whole lineup, as it plays.
+ItemAttributes GetDeckAttributes(const match::PhysicsAttributes& deckPhysics,
+                                 ItemAttributeData::Config config);
+// As its player sees it between matches. They add up to the deck's power.
 ItemAttributes GetDeckAttributes(const metagame::Deck& deck, ItemAttributeData::Config config,
                                  metagame::AttributeSelect select);
 

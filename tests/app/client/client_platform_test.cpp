@@ -13,6 +13,7 @@
 #include "engine/device/secret_store.h"
 #include "engine/ui/driver.h"
 #include "foundation/modules/player_profile.h"
+#include "platform/analytics/analytics_module.h"
 #include "platform/api/identification.h"
 #include "platform/orvane_platform.h"
 #include "ui/art/icons.h"
@@ -74,7 +75,9 @@ TEST_F(ClientPlatformTest, TheFullPlatformFollowsTheReducedOneAtTheLogin) {
   EXPECT_EQ(client.Current()->Identification->DeviceId(), device);
   EXPECT_EQ(foundation::PlayerProfile::PlayerId(), id);  // the support team's tickets name it
   const std::string reports = core::ReadFile(core::Folders::Data() / "crash_reports.jsonl").value();
-  EXPECT_NE(reports.find(R"("key":"FIU","value":")" + device), std::string::npos) << reports;
+  EXPECT_NE(reports.find(R"("key":"FIU","value":")" + client.Analytics()->FirstInstallId()),
+            std::string::npos)
+      << reports;
 }
 
 TEST_F(ClientPlatformTest, TheGameGoesOnWithoutAPlatform) {

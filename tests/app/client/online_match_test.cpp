@@ -387,9 +387,13 @@ TEST_F(OnlineMatchTest, AMatchOutlivesTheBackEnd) {
 
   backEnd.emplace(options);
   std::string told;
+  bool hasTriedAgain = false;
   ASSERT_TRUE(Until([&] {
     if (t.Shown("ShortLivedMessage")) told = t.Read("ShortLivedMessage");
-    if (t.Shown("GenericPopupView/Button1")) t.Click("GenericPopupView/Button1");
+    if (t.Shown("GenericPopupView/Button1") && !std::exchange(hasTriedAgain, true)) {
+      t.Step(1);
+      t.Click("GenericPopupView/Button1");
+    }
     return IsHome() && !told.empty();
   }));
   EXPECT_EQ(told, "The result of your match can't be booked right now. It counts as soon as it can.");

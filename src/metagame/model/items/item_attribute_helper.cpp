@@ -52,6 +52,12 @@ match::StrokeAttributes RelativeAttributes(const ItemConfig& string,
   return {RelativeAttribute(deck.Power, factor.Power), RelativeAttribute(deck.Accuracy, factor.Accuracy)};
 }
 
+Values GetDeckAttributesValue(const match::PhysicsAttributes& deckPhysics,
+                              const MetagameAttributesConfig& config) {
+  return ValuesOf(ItemType::CHARACTER, config,
+                  [&](AttributeIdentifierType type) { return deckPhysics.GetAttributePhysics(type); });
+}
+
 int32_t GetAttributeValue(match::StrokeAttributes physics, const AttributeConfiguration& configuration,
                           float increment) {
   const double power = Polynomial(physics.Power, configuration.PowerConstants);

@@ -36,6 +36,10 @@ match::StrokeAttributes RelativeAttributes(const ItemConfig& string,
                                            const match::PhysicsAttributes& deckPhysics,
                                            AttributeIdentifierType type);
 
+// Of a whole lineup, as it plays.
+Values GetDeckAttributesValue(const match::PhysicsAttributes& deckPhysics,
+                              const MetagameAttributesConfig& config);
+
 int32_t GetAttributeValue(match::StrokeAttributes physics, const AttributeConfiguration& configuration,
                           float increment);
 double Polynomial(double x, std::span<const double> constants);

@@ -78,14 +78,14 @@ TEST_F(MainHubTest, NamesLeadToItsPlaces) {
   EXPECT_TRUE(hub->IsShown(MainHubTab::Shop));
   go("features", "home");
   EXPECT_TRUE(hub->IsShown(MainHubTab::MainMenu));
-  go("features", "dailychallenges");
-  EXPECT_TRUE(t.Shown("BattlePassView"));
   services->Caches->PlayerCache->SetSeen(metagame::MetagamePlayerCache::Seen::CapLevelPopup);
   for (const char* from : {"home", "champions"}) {
     go("features", from);
     go("features", "lineup");
     EXPECT_TRUE(t.Shown("LineupView")) << from;
   }
+  go("features", "dailychallenges");
+  EXPECT_TRUE(t.Shown("BattlePassView"));
 }
 
 }  // namespace
