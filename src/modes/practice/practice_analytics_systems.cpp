@@ -46,7 +46,8 @@ PracticeEndTrainingAnalyticsSystem::PracticeEndTrainingAnalyticsSystem(
 void PracticeEndTrainingAnalyticsSystem::Execute() {
   for (const GameEntity& entity : _ends) {
     const match::PracticeEndEventComponent& end = entity.practiceEndEvent();
-    _analytics->TrainingCampEnd(end.ElapsedTime, end.TotalPoints, end.BallsWithPoints, end.BallsWithoutPoints);
+    _analytics->TrainingCampEnd(end.ElapsedTime, end.TotalPoints, end.BallsWithPoints,
+                                end.BallsWithoutPoints);
     _analytics->ResetPracticeMemory();
   }
 }
@@ -75,8 +76,8 @@ PracticeBallHitAnalyticsSystem::PracticeBallHitAnalyticsSystem(match::Contexts& 
       _balls(contexts.game.GetGroup(ReportMatcher::AllOf(ReportMatcher::Ball, ReportMatcher::Owner))),
       _records(contexts.game.GetGroup(ReportMatcher::PracticeHitBallEvent)),
       _hits(contexts.game.GetGroup(ReportMatcher::TargetHitEvent)),
-      _practices(contexts.game.GetGroup(
-          ReportMatcher::AllOf(ReportMatcher::PracticeScore, ReportMatcher::Clock))) {}
+      _practices(
+          contexts.game.GetGroup(ReportMatcher::AllOf(ReportMatcher::PracticeScore, ReportMatcher::Clock))) {}
 
 void PracticeBallHitAnalyticsSystem::Execute() {
   for (const GameEntity& player : _players)
@@ -116,8 +117,9 @@ void PracticeBallHitAnalyticsSystem::Send(GameEntity& record, const GameEntity& 
   _analytics->SetPracticeMemory(core::TruncToInt32(elapsed), score.Score, score.BallsIn, score.BallsOut);
 }
 
-PracticePointsTargetSequenceRoundChangeAnalyticsSystem::PracticePointsTargetSequenceRoundChangeAnalyticsSystem(
-    match::Contexts& contexts, std::shared_ptr<RudaraAnalytics> analytics)
+PracticePointsTargetSequenceRoundChangeAnalyticsSystem::
+    PracticePointsTargetSequenceRoundChangeAnalyticsSystem(match::Contexts& contexts,
+                                                           std::shared_ptr<RudaraAnalytics> analytics)
     : _analytics(std::move(analytics)),
       _changes(contexts.gameState.GetGroup(ReportStateMatcher::PracticeRoundChange)),
       _statistics(contexts.gameState.GetGroup(ReportStateMatcher::PracticePointsRoundStats)) {}

@@ -97,8 +97,8 @@ void PracticeBallGroundTargetMissShortLivedMessageRequestSystem::Execute() {
   }
 }
 
-PracticeOnBallHitGenericShortLivedMessageRequestSystem::PracticeOnBallHitGenericShortLivedMessageRequestSystem(
-    match::Contexts& contexts)
+PracticeOnBallHitGenericShortLivedMessageRequestSystem::
+    PracticeOnBallHitGenericShortLivedMessageRequestSystem(match::Contexts& contexts)
     : _contexts(contexts),
       _requests(contexts.gameState.GetGroup(
           match::GameStateMatcher::PracticeOnBallHitGenericShortLivedMessageRequest)),

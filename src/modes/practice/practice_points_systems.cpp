@@ -1,8 +1,5 @@
 #include "modes/practice/practice_points_systems.h"
 
-#include "analytics/rudara_analytics.h"
-#include "match/model/components/ball_component.h"
-#include "match/model/components/gameplay_tutorial_progress_visual_component.h"
 #include "match/model/components/movement_component.h"
 #include "match/model/components/onboard_handler_component.h"
 #include "match/model/components/player_component.h"
@@ -19,13 +16,8 @@
 #include "match/model/game_state_context.h"
 #include "match/model/game_state_matcher.h"
 #include "match/model/timeout_context.h"
-#include "match/simulation/systems/add_system.h"
-#include "modes/practice/ball_machine_commands_factory.h"
-#include "modes/practice/ball_machine_systems.h"
-#include "modes/practice/ground_targets.h"
-#include "modes/tutorial/coach.h"
+#include "modes/practice/practice_steps.h"
 #include "modes/tutorial/onboard_handler.h"
-#include "presentation/hud/tutorial_progress_view.h"
 #include "ui/kit/localization/localizer.h"
 
 namespace modes {
@@ -67,12 +59,7 @@ void PracticePointsBeginSystem::Execute() {
 void PracticePointsBeginSystem::Explain(const match::PracticePointsSetupComponent& setup) {
   if (_analytics) _analytics->SetOnboardingStartMemory();
   const auto start = [&contexts = _contexts, analytics = _analytics, commands = setup.CommandsFactory] {
-    constexpr float untilFirstBall = 2;  // seconds
-    for (const GameEntity& ball : contexts.game.GetGroup(PointsMatcher::Ball)) {
-      commands->AddCommands();
-      RequestBall(contexts, ball.ball().Id, core::TruncToInt32(untilFirstBall / contexts.time.FixedStep))
-          .isUnlockedPlayerMovement(true);
-    }
+    StartBallMachine(contexts, *commands);
     contexts.timeout.CreateEntity().AddStopwatch(false, false, 0, 0);
     if (analytics) analytics->TutorialStartTrainingMatch();
   };
@@ -90,26 +77,15 @@ void PracticePointsBeginSystem::Explain(const match::PracticePointsSetupComponen
 PracticePointsSetupSystem::PracticePointsSetupSystem(match::Contexts& contexts)
     : _contexts(contexts),
       _steps(StartingPointsSteps(contexts)),
-      _players(contexts.game.GetGroup(PointsMatcher::Player.NoneOf(PointsMatcher::BallMachine))),
-      _progress(contexts.game.GetGroup(PointsMatcher::GameplayTutorialProgressVisual)) {}
+      _players(contexts.game.GetGroup(PointsMatcher::Player.NoneOf(PointsMatcher::BallMachine))) {}
 
 void PracticePointsSetupSystem::Execute() {
   constexpr int32_t ballScore = 90;  // he is helped
   for (const GameStateEntity& step : _steps) {
-    const int32_t goal = step.practicePointsSetup().ScoreTarget;
-    GameEntity& score = _contexts.game.CreateEntity();
-    score.isPracticeScoreOnTargetHit(true);
-    score.AddClock(0);
-    score.AddPracticeScoreTarget(goal);
-    score.AddPracticeScore(0, 0, 0);
-    score.AddPracticeNoStrokeStreak(0);
-    score.AddPracticeTargetMissStreak(0);
+    AddStepScore(_contexts, step.practicePointsSetup().ScoreTarget, "tutorial_progress_score_ongoing_label",
+                 "tutorial_progress_score_done_label")
+        .isPracticeScoreOnTargetHit(true);
     for (GameEntity& player : _players) player.ReplaceBallScoreOverride(player.player().Id, ballScore);
-    const auto withHole = [](std::string_view key) { return ui::Localizer::Localize(key, {"{0}"}).Text; };
-    for (const GameEntity& progress : _progress)
-      progress.gameplayTutorialProgressVisual().Instance->GoalSetup(
-          goal, withHole("tutorial_progress_score_ongoing_label"),
-          withHole("tutorial_progress_score_done_label"));
   }
 }
 
@@ -212,7 +188,6 @@ int32_t PracticePointsTargetSequenceSystem::GetNextStepIndex(std::span<const flo
 
 void RegisterPracticePointsSystems(match::SystemRegistry& registry) {
   using match::AddSystem;
-  using match::MatchBuild;
   static const match::FeatureOrder features[] = {
       {"PracticePointsSystems",
        "Practice Points Systems",
@@ -221,27 +196,13 @@ void RegisterPracticePointsSystems(match::SystemRegistry& registry) {
         "PracticePointsTargetSequenceSystem"}},
   };
   RegisterFeatures(registry, features);
-  // Without a coach nobody begins such a step.
-  AddSystem<PracticePointsBeginSystem>(
-      registry, [](MatchBuild& build) -> std::shared_ptr<PracticePointsBeginSystem> {
-        const auto coach = build.Services.Find<ICoach>();
-        const auto targets = build.Services.Find<GroundTargets>();
-        if (!coach || !targets) return nullptr;
-        return std::make_shared<PracticePointsBeginSystem>(build.Contexts, targets, coach,
-                                                           build.Services.Find<analytics::RudaraAnalytics>());
-      });
+  AddExplainingSystem<PracticePointsBeginSystem>(registry);
   AddSystem<PracticePointsSetupSystem>(registry);
   AddSystem<PracticePointsEndSystem>(registry);
   AddSystem<PracticePointsEndHandlerSystem>(registry);
-  const auto withTargets = [&]<class System>(std::type_identity<System>) {
-    AddSystem<System>(registry, [](MatchBuild& build) -> std::shared_ptr<System> {
-      const auto targets = build.Services.Find<GroundTargets>();
-      return targets ? std::make_shared<System>(build.Contexts, targets) : nullptr;
-    });
-  };
-  withTargets(std::type_identity<PracticePointsCleanupSystem>());
+  AddTargetSystem<PracticePointsCleanupSystem>(registry);
   AddSystem<PracticePointsScoreSystem>(registry);
-  withTargets(std::type_identity<PracticePointsTargetSequenceSystem>());
+  AddTargetSystem<PracticePointsTargetSequenceSystem>(registry);
 }
 
 }  // namespace modes

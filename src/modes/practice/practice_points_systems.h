@@ -51,7 +51,7 @@ class PracticePointsSetupSystem : public ecs::IExecuteSystem {
  private:
   match::Contexts& _contexts;
   const ecs::Group<match::GameStateEntity> _steps;
-  const ecs::Group<match::GameEntity> _players, _progress;
+  const ecs::Group<match::GameEntity> _players;
 };
 
 // With the goal reached he walks back, and nobody moves him.

@@ -27,8 +27,8 @@ using RoundStateMatcher = match::GameStateMatcher;
 
 PracticeRoundStatsAccumulatorSystem::PracticeRoundStatsAccumulatorSystem(match::Contexts& contexts)
     : _contexts(contexts),
-      _holders(contexts.gameState.GetGroup(RoundStateMatcher::AllOf(RoundStateMatcher::PracticePointsRoundStats,
-                                                                    RoundStateMatcher::PracticePointsStepStats))),
+      _holders(contexts.gameState.GetGroup(RoundStateMatcher::AllOf(
+          RoundStateMatcher::PracticePointsRoundStats, RoundStateMatcher::PracticePointsStepStats))),
       _hits(contexts.game.GetGroup(RoundMatcher::TargetHitEvent)),
       _scores(contexts.game.GetGroup(
           RoundMatcher::AllOf(RoundMatcher::PracticeScore, RoundMatcher::PracticeScoreOnTargetHit))),

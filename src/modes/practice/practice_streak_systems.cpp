@@ -90,14 +90,15 @@ void PracticeTargetMissResetSystem::Execute() {
 PracticeSwipeHelperTriggerSystem::PracticeSwipeHelperTriggerSystem(match::Contexts& contexts)
     : _startDelay(core::SecondsToTicks(0.6f, contexts.time.FixedStep)),
       _ended(EndedLocalGames(contexts)),
-      _requests(contexts.timeout.GetGroup(
-          StreakTimeoutMatcher::AllOf(StreakTimeoutMatcher::BallMachineRequest, StreakTimeoutMatcher::FixedTimer)
-              .NoneOf(StreakTimeoutMatcher::Paused))),
+      _requests(
+          contexts.timeout.GetGroup(StreakTimeoutMatcher::AllOf(StreakTimeoutMatcher::BallMachineRequest,
+                                                                StreakTimeoutMatcher::FixedTimer)
+                                        .NoneOf(StreakTimeoutMatcher::Paused))),
       _helpers(contexts.game.GetGroup(StreakMatcher::SwipeToServeVisual.NoneOf(
           StreakMatcher::FixedTimer, StreakMatcher::Expired, StreakMatcher::Paused))),
       _scores(contexts.game.GetGroup(StreakMatcher::PracticeScore)),
-      _landings(
-          contexts.game.GetGroup(StreakMatcher::AnyOf(StreakMatcher::TargetHitEvent, StreakMatcher::TargetMissEvent))),
+      _landings(contexts.game.GetGroup(
+          StreakMatcher::AnyOf(StreakMatcher::TargetHitEvent, StreakMatcher::TargetMissEvent))),
       _strongDrills(contexts.game.GetGroup(
           StreakMatcher::AllOf(StreakMatcher::PracticeScore, StreakMatcher::PracticeScoreOnStrongStroke))),
       _targetDrills(contexts.game.GetGroup(
@@ -169,8 +170,8 @@ PracticeSwipeHelperPresentSystem::PracticeSwipeHelperPresentSystem(match::Contex
           StreakMatcher::AllOf(StreakMatcher::SwipeToServeVisual, StreakMatcher::Expired))),
       _visible(contexts.game.GetGroup(
           StreakMatcher::AllOf(StreakMatcher::SwipeToServeVisual, StreakMatcher::Visible))),
-      _balls(contexts.game.GetGroup(
-          StreakMatcher::AllOf(StreakMatcher::Ball, StreakMatcher::FlightState, StreakMatcher::StrokeContact))),
+      _balls(contexts.game.GetGroup(StreakMatcher::AllOf(StreakMatcher::Ball, StreakMatcher::FlightState,
+                                                         StreakMatcher::StrokeContact))),
       _cameras(contexts.game.GetGroup(StreakMatcher::GameplayCamera)),
       _strongDrills(contexts.game.GetGroup(
           StreakMatcher::AllOf(StreakMatcher::PracticeScore, StreakMatcher::PracticeScoreOnStrongStroke))),
@@ -214,8 +215,8 @@ void PracticeSwipeHelperPresentSystem::Hide() {
 void PracticeSwipeHelperPresentSystem::Place(GameEntity& helper) const {
   for (const GameEntity& ball : _balls)
     for (const GameEntity& camera : _cameras) {
-      core::Vector3 place = Lerp(ball.flightState().Trajectory().BouncePosition(1),
-                                 ball.strokeContact().StrokePoint, 0.5f);
+      core::Vector3 place =
+          Lerp(ball.flightState().Trajectory().BouncePosition(1), ball.strokeContact().StrokePoint, 0.5f);
       core::Vector3 way = camera.gameplayCamera().Interface->Camera().GetTransform().Forward();
       place.y = way.y = 0;
       core::Transform& guide = helper.swipeToServeVisual().Visual->GetTransform();

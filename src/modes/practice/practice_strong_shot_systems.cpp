@@ -1,9 +1,6 @@
 #include "modes/practice/practice_strong_shot_systems.h"
 
-#include "analytics/rudara_analytics.h"
 #include "engine/core/scene_object.h"
-#include "match/model/components/ball_component.h"
-#include "match/model/components/gameplay_tutorial_progress_visual_component.h"
 #include "match/model/components/onboard_handler_component.h"
 #include "match/model/components/practice_score_component.h"
 #include "match/model/components/practice_score_target_component.h"
@@ -17,14 +14,9 @@
 #include "match/model/game_state_context.h"
 #include "match/model/game_state_matcher.h"
 #include "match/model/timeout_context.h"
-#include "match/simulation/systems/add_system.h"
-#include "modes/practice/ball_machine_commands_factory.h"
-#include "modes/practice/ball_machine_systems.h"
-#include "modes/practice/ground_targets.h"
+#include "modes/practice/practice_steps.h"
 #include "modes/practice/practice_util.h"
-#include "modes/tutorial/coach.h"
 #include "modes/tutorial/onboard_handler.h"
-#include "presentation/hud/tutorial_progress_view.h"
 #include "presentation/input/swipe_helper.h"
 #include "ui/kit/localization/localizer.h"
 
@@ -36,8 +28,8 @@ using StrongShotMatcher = match::GameMatcher;
 using StrongShotStepMatcher = match::GameStateMatcher;
 
 static ecs::Group<GameStateEntity> StartingStrongShotSteps(match::Contexts& contexts) {
-  return contexts.gameState.GetGroup(
-      StrongShotStepMatcher::AllOf(StrongShotStepMatcher::PracticeStrongShotSetup, StrongShotStepMatcher::Start));
+  return contexts.gameState.GetGroup(StrongShotStepMatcher::AllOf(
+      StrongShotStepMatcher::PracticeStrongShotSetup, StrongShotStepMatcher::Start));
 }
 
 PracticeStrokesBeginSystem::PracticeStrokesBeginSystem(match::Contexts& contexts,
@@ -76,11 +68,7 @@ void PracticeStrokesBeginSystem::Explain(const GameStateEntity& step) {
   const match::PracticeStrongShotSetupComponent& setup = step.practiceStrongShotSetup();
   const auto start = [&contexts = _contexts, targets = _targets, commands = setup.CommandsFactory,
                       factory = setup.TargetFactory] {
-    constexpr float untilFirstBall = 2;  // seconds
-    commands->AddCommands();
-    for (const GameEntity& ball : contexts.game.GetGroup(StrongShotMatcher::Ball))
-      RequestBall(contexts, ball.ball().Id, core::TruncToInt32(untilFirstBall / contexts.time.FixedStep))
-          .isUnlockedPlayerMovement(true);
+    StartBallMachine(contexts, *commands);
     targets->Show(factory->GenerateNextTarget());
   };
   _coach->Say({ui::Localizer::Localize("tutorial_dialog_shots_alternative"),
@@ -91,32 +79,19 @@ void PracticeStrokesBeginSystem::Explain(const GameStateEntity& step) {
 }
 
 PracticeStrokesSetupSystem::PracticeStrokesSetupSystem(match::Contexts& contexts)
-    : _contexts(contexts),
-      _steps(StartingStrongShotSteps(contexts)),
-      _progress(contexts.game.GetGroup(StrongShotMatcher::GameplayTutorialProgressVisual)) {}
+    : _contexts(contexts), _steps(StartingStrongShotSteps(contexts)) {}
 
 void PracticeStrokesSetupSystem::Execute() {
-  for (const GameStateEntity& step : _steps) {
-    const int32_t goal = step.practiceStrongShotSetup().ScoreTarget;
-    GameEntity& score = _contexts.game.CreateEntity();
-    score.isPracticeScoreOnStrongStroke(true);
-    score.AddClock(0);
-    score.AddPracticeScoreTarget(goal);
-    score.AddPracticeScore(0, 0, 0);
-    score.AddPracticeNoStrokeStreak(0);
-    score.AddPracticeTargetMissStreak(0);
-    const auto withHole = [](std::string_view key) { return ui::Localizer::Localize(key, {"{0}"}).Text; };
-    for (const GameEntity& progress : _progress)
-      progress.gameplayTutorialProgressVisual().Instance->GoalSetup(
-          goal, withHole("tutorial_progress_shots_label_single"),
-          withHole("tutorial_progress_shots_ongoing_label"));
-  }
+  for (const GameStateEntity& step : _steps)
+    AddStepScore(_contexts, step.practiceStrongShotSetup().ScoreTarget,
+                 "tutorial_progress_shots_label_single", "tutorial_progress_shots_ongoing_label")
+        .isPracticeScoreOnStrongStroke(true);
 }
 
 PracticeStrokesEndSystem::PracticeStrokesEndSystem(match::Contexts& contexts)
-    : _scores(contexts.game.GetGroup(
-          StrongShotMatcher::AllOf(StrongShotMatcher::PracticeScore, StrongShotMatcher::PracticeScoreOnStrongStroke,
-                                   StrongShotMatcher::PracticeScoreTarget))),
+    : _scores(contexts.game.GetGroup(StrongShotMatcher::AllOf(StrongShotMatcher::PracticeScore,
+                                                              StrongShotMatcher::PracticeScoreOnStrongStroke,
+                                                              StrongShotMatcher::PracticeScoreTarget))),
       _steps(contexts.gameState.GetGroup(StrongShotStepMatcher::AllOf(
           StrongShotStepMatcher::PracticeStrongShotSetup, StrongShotStepMatcher::Current))),
       _handlers(contexts.gameState.GetGroup(StrongShotStepMatcher::OnboardHandler)) {}
@@ -148,8 +123,8 @@ void PracticeStrokesCleanupSystem::Execute() {
 
 PracticeStrokesScoreSystem::PracticeStrokesScoreSystem(match::Contexts& contexts)
     : _hits(contexts.game.GetGroup(StrongShotMatcher::TargetHitEvent)),
-      _scores(contexts.game.GetGroup(
-          StrongShotMatcher::AllOf(StrongShotMatcher::PracticeScore, StrongShotMatcher::PracticeScoreOnStrongStroke))),
+      _scores(contexts.game.GetGroup(StrongShotMatcher::AllOf(
+          StrongShotMatcher::PracticeScore, StrongShotMatcher::PracticeScoreOnStrongStroke))),
       _strokes(contexts.game.GetGroup(StrongShotMatcher::PracticeStroke)) {}
 
 void PracticeStrokesScoreSystem::Execute() {
@@ -162,7 +137,6 @@ void PracticeStrokesScoreSystem::Execute() {
 
 void RegisterPracticeStrongShotSystems(match::SystemRegistry& registry) {
   using match::AddSystem;
-  using match::MatchBuild;
   static const match::FeatureOrder features[] = {
       {"PracticeStrokesSystems",
        "Practice Strokes Systems",
@@ -170,22 +144,10 @@ void RegisterPracticeStrongShotSystems(match::SystemRegistry& registry) {
         "PracticeStrokesCleanupSystem", "PracticeStrokesScoreSystem"}},
   };
   RegisterFeatures(registry, features);
-  // Without a coach nobody begins such a step.
-  AddSystem<PracticeStrokesBeginSystem>(
-      registry, [](MatchBuild& build) -> std::shared_ptr<PracticeStrokesBeginSystem> {
-        const auto coach = build.Services.Find<ICoach>();
-        const auto targets = build.Services.Find<GroundTargets>();
-        if (!coach || !targets) return nullptr;
-        return std::make_shared<PracticeStrokesBeginSystem>(
-            build.Contexts, targets, coach, build.Services.Find<analytics::RudaraAnalytics>());
-      });
+  AddExplainingSystem<PracticeStrokesBeginSystem>(registry);
   AddSystem<PracticeStrokesSetupSystem>(registry);
   AddSystem<PracticeStrokesEndSystem>(registry);
-  AddSystem<PracticeStrokesCleanupSystem>(
-      registry, [](MatchBuild& build) -> std::shared_ptr<PracticeStrokesCleanupSystem> {
-        const auto targets = build.Services.Find<GroundTargets>();
-        return targets ? std::make_shared<PracticeStrokesCleanupSystem>(build.Contexts, targets) : nullptr;
-      });
+  AddTargetSystem<PracticeStrokesCleanupSystem>(registry);
   AddSystem<PracticeStrokesScoreSystem>(registry);
 }
 

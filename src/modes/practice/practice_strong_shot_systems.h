@@ -48,7 +48,6 @@ class PracticeStrokesSetupSystem : public ecs::IExecuteSystem {
  private:
   match::Contexts& _contexts;
   const ecs::Group<match::GameStateEntity> _steps;
-  const ecs::Group<match::GameEntity> _progress;
 };
 
 class PracticeStrokesEndSystem : public ecs::IExecuteSystem {

@@ -36,6 +36,7 @@
 #include "metagame/events/metagame_events_cache.h"
 #include "metagame/events/mini_game_memory.h"
 #include "metagame/events/minigame_cache.h"
+#include "metagame/inventory/metagame_bag_cache.h"
 #include "metagame/inventory/player_inventory_cache.h"
 #include "metagame/player/metagame_player_cache.h"
 #include "metagame/requests/external_request_handler.h"
@@ -648,12 +649,13 @@ TEST_F(OnlineMatchTest, WhoIsGoneWhileStringsAreChosenStillPlays) {
               match::StringOf(*his.Get().Match.FindProfile(player)));
 }
 
-// A short one, in which nobody strikes.
+// A short one, in which nobody strikes. One hit would break any barrel.
 struct PopABarrelMatchTest : SeasonedPlayersMatchTest {
   PopABarrelMatchTest() {
     json::Value games = json::ParseFile(content / "minigames.json");
     json::Value barrels = games["pop_a_barrel"], match = barrels["match"];
     match.Set("intervals", json::Array({"8s"}));
+    match.Set("ballDamage", 400);
     barrels.Set("match", match);
     games.Set("pop_a_barrel", barrels);
     core::ReplaceFile(content / "minigames.json", json::Write(games));
@@ -692,6 +694,42 @@ TEST_F(PopABarrelMatchTest, LeadsFromTheMenuThroughMoreTimeBackToIt) {
   ASSERT_TRUE(Until([&] { return IsInMenu(); }));
   EXPECT_FALSE(ui::IsPopABarrelMatchRunning());
   EXPECT_EQ(Tickets(), tickets - 1);
+}
+
+// Who comes back has all that he had broken before.
+TEST_F(PopABarrelMatchTest, ItsLootIsThePlayersAtOnceAndAtTheNextLogin) {
+  const auto possessions = [&] {
+    const metagame::PlayerInventoryCache& cards = *Caches().PlayerInventoryCache;
+    std::map<std::string, int64_t> all{{"coins", Player().SoftCurrency}, {"gems", Player().HardCurrency}};
+    for (const auto& [id, card] : cards.Inventory()) all[id] = card->CopiesOwned;
+    all["bags"] = Caches().BagCache->HasPendingChest();
+    return all;
+  };
+  EnterMenu();
+  Caches().PlayerCache->SetSeen(metagame::MetagamePlayerCache::Seen::PopABarrelTutorial);
+  const auto before = possessions();
+  t.Click("PopABarrelMainMenuView/Play");
+  ASSERT_TRUE(Until([&] { return PlaysBarrels(); }));
+  {
+    json::Value all = Account().data["minigames"], barrels = all["pop_a_barrel"], match = barrels["match"];
+    match.Set("result",
+              json::Object({{"poppedBarrels", json::Array({"coins", "strings", "cards", "gems", "bag"})},
+                            {"successfulBarrelHits", 5}}));
+    barrels.Set("match", match);
+    all.Set("pop_a_barrel", barrels);
+    Account().data.Set("minigames", all);
+  }
+  backEnd->GetServices().clock.Move(30);
+  Start();
+  ASSERT_TRUE(Until([&] { return t.Shown("PopABarrelMatchSummaryPopup/Collect"); }));
+  const auto after = possessions();
+  EXPECT_EQ(after.at("coins"), before.at("coins") + 20);
+  EXPECT_EQ(after.at("gems"), before.at("gems") + 1);
+  EXPECT_TRUE(after.at("bags"));
+  EXPECT_EQ(Event().Instance()->PlayerProgression.CurrentXP, 5 * 2 + 4 + 6 + 6 + 10 + 12);
+  Start();
+  ASSERT_TRUE(Until([&] { return IsHome(); }));
+  EXPECT_EQ(possessions(), after);
 }
 
 // Killed in the middle of a match, and once more after its end: the answer was lost.

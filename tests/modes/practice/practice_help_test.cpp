@@ -77,14 +77,13 @@ TEST_F(PracticeHelpTest, BallsThatGoOutBringAWordEach) {
 
 // What a round has counted is reported as it ends, and the next one begins with nothing.
 struct PracticeReportsTest : analytics::ReportedEvents {
-  match::testing::MatchWorld world{
-      {"PracticeRoundStatsAccumulatorSystem", "PracticeAnalyticsSystems", "PracticeAnalyticsCleanupSystem",
-       "PracticeRoundChangeCleanUpSystem"},
-      7,
-      [this](match::SystemRegistry& registry, core::Services& services) {
-        RegisterPracticeSystems(registry);
-        services.Provide(analytics);
-      }};
+  match::testing::MatchWorld world{{"PracticeRoundStatsAccumulatorSystem", "PracticeAnalyticsSystems",
+                                    "PracticeAnalyticsCleanupSystem", "PracticeRoundChangeCleanUpSystem"},
+                                   7,
+                                   [this](match::SystemRegistry& registry, core::Services& services) {
+                                     RegisterPracticeSystems(registry);
+                                     services.Provide(analytics);
+                                   }};
 };
 
 TEST_F(PracticeReportsTest, EachRoundCountsForItself) {

@@ -16,18 +16,18 @@
 
 namespace ui {
 
-constinit const TicketSales AcademyTickets{
-    "gacha_academy",
-    "gacha_academy",
-    "gacha_buy_tickets_description",
-    "",
-    [](const Services& services) {
-      return GachaOf(services)->IsTicketPurchaseAvailable() && GachaOf(services)->IsTicketPopupEnabled();
-    },
-    [](const Services& services) {
-      if (const auto& gacha = GachaOf(services)->GachaInstance())
-        services->Analytics->GachaTicketsBundlePopUpSeenEvent(*gacha);
-    }};
+constinit const TicketSales AcademyTickets{"gacha_academy",
+                                           "gacha_academy",
+                                           "gacha_buy_tickets_description",
+                                           "",
+                                           [](const Services& services) {
+                                             return GachaOf(services)->IsTicketPurchaseAvailable() &&
+                                                    GachaOf(services)->IsTicketPopupEnabled();
+                                           },
+                                           [](const Services& services) {
+                                             if (const auto& gacha = GachaOf(services)->GachaInstance())
+                                               services->Analytics->GachaTicketsBundlePopUpSeenEvent(*gacha);
+                                           }};
 
 // The fewest tickets first.
 static std::vector<GachaTicketPack> PacksOf(const Services& services, const TicketSales& sales) {
@@ -36,7 +36,7 @@ static std::vector<GachaTicketPack> PacksOf(const Services& services, const Tick
   for (const auto& pack : services->Caches->PlayerShopCache->TicketsPacksByKind(kind))
     packs.push_back({pack, pack->Reward.Tickets.at(kind), nullptr});
   std::ranges::stable_sort(packs, {}, &GachaTicketPack::Tickets);
-  for (int32_t i = 0; GachaTicketPack& pack : packs) pack.Picture = TicketSprite(i++, sales.Color);
+  for (int32_t i = 0; GachaTicketPack & pack : packs) pack.Picture = TicketSprite(i++, sales.Color);
   return packs;
 }
 

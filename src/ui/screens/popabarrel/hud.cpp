@@ -30,9 +30,9 @@ PopABarrelGameplayHUDView& PopABarrelGameplayHUDView::Create(core::Transform& pa
   // The same plate as in any match, with points in place of the score.
   panel(theme::HudPlate(false), left, {272, -middle}, {544, plateHeight});
   panel(theme::HudScorePlate(false), left, {482, -middle}, {124, plateHeight});
-  view._nameText = &theme::Pin(
-      theme::CreateText(rect, "", theme::Caption(theme::Tone::Player, 40).At(Align::Left)), left,
-      {214, -middle}, {340, 60});
+  view._nameText =
+      &theme::Pin(theme::CreateText(rect, "", theme::Caption(theme::Tone::Player, 40).At(Align::Left)), left,
+                  {214, -middle}, {340, 60});
   view._nameText->SetTags(false);
   view._scoreText =
       &theme::Pin(theme::CreateText(rect, "0", theme::Number(64)), left, {482, 14 - middle}, {112, 66});
@@ -51,7 +51,8 @@ PopABarrelGameplayHUDView& PopABarrelGameplayHUDView::Create(core::Transform& pa
 
   Image& time = panel(theme::HudPlate(true), right, {-160, -middle}, {320, plateHeight});
   theme::Pin(theme::CreateIcon(time, "clock"), {0, 0.5f}, {86, 0}, {72, 72});
-  view._timeText = &theme::Pin(theme::CreateText(time, "", theme::Number(64)), {0, 0.5f}, {212, 0}, {170, 84});
+  view._timeText =
+      &theme::Pin(theme::CreateText(time, "", theme::Number(64)), {0, 0.5f}, {212, 0}, {170, 84});
   view._timeText->GetObject().name = "time";
   return view;
 }

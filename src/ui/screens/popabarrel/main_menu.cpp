@@ -15,8 +15,8 @@
 #include "metagame/rewards/player_rewarder.h"
 #include "ui/framework/scene_wireframe.h"
 #include "ui/kit/date_countdown.h"
-#include "ui/kit/localized_widgets.h"
 #include "ui/kit/localization/localizer.h"
+#include "ui/kit/localized_widgets.h"
 #include "ui/kit/purchase_loading_modal.h"
 #include "ui/screens/common/guide_popup.h"
 #include "ui/screens/common/wallet.h"
@@ -41,7 +41,8 @@ static void CreateBarrels(RectTransform& room) {
   constexpr float least = 380;  // below that they would stand on the words
   RectTransform& barrels = RectTransform::Create("Barrels", &room);
   barrels.Fill();
-  theme::Place(theme::CreateIcon(barrels, "rays"), {0, 20}, {1000, 1000}).color = theme::PaleGold.WithAlpha(0.3f);
+  theme::Place(theme::CreateIcon(barrels, "rays"), {0, 20}, {1000, 1000}).color =
+      theme::PaleGold.WithAlpha(0.3f);
   const float size = std::clamp(room.Size().y, least, 760.f) / 2;
   for (const auto& [x, y, turn] : {std::tuple(-0.62f, -0.42f, 6.f), {0.62f, -0.42f, -6.f}, {0, 0.44f, -12.f}})
     theme::Place(theme::CreateIcon(barrels, "barrel"), {x * size, y * size}, {size * 1.15f, size * 1.15f})
@@ -67,13 +68,14 @@ PopABarrelMainMenuView& PopABarrelMainMenuView::Create() {
   room.Fill(0, panelAt + panel / 2, 0, head);
   CreateBarrels(room);
 
-  Image& level = theme::Pin(
-      theme::CreatePanel(content, {}, Surface(Tone::Gold.Fill(), 36).Gloss(0.35f).Shadow(10, 8)), foot,
-      {0, panelAt}, {1000, panel});
+  Image& level =
+      theme::Pin(theme::CreatePanel(content, {}, Surface(Tone::Gold.Fill(), 36).Gloss(0.35f).Shadow(10, 8)),
+                 foot, {0, panelAt}, {1000, panel});
   const theme::Lettering dark = theme::Strong(theme::GoldInk, 46);
   view._level = &theme::Pin(theme::CreateText(level, "", theme::Lettering(dark).At(Align::Left)), {0, 0.5f},
                             {190, 0}, {300, 70});
-  view._progress = &theme::Pin(theme::CreateProgressBar(level, Tone::Orange), {0.5f, 0.5f}, {40, 0}, {380, 52});
+  view._progress =
+      &theme::Pin(theme::CreateProgressBar(level, Tone::Orange), {0.5f, 0.5f}, {40, 0}, {380, 52});
   view._points = &theme::Pin(theme::CreateText(level, "", theme::Lettering(dark).At(Align::Right)), {1, 0.5f},
                              {-150, 0}, {240, 70});
 
@@ -87,7 +89,8 @@ PopABarrelMainMenuView& PopABarrelMainMenuView::Create() {
   tickets.GetObject().name = "Tickets";
   tickets.Clicked.Add<&PopABarrelMainMenuView::TicketsClicked>(&view);
   theme::Place(theme::CreateIcon(tickets, "orange_ticket"), {-170, 0}, {110, 110});
-  view._tickets = &theme::Place(theme::CreateText(tickets, "", theme::Caption(Tone::Blue, 56)), {-20, 0}, {210, 80});
+  view._tickets =
+      &theme::Place(theme::CreateText(tickets, "", theme::Caption(Tone::Blue, 56)), {-20, 0}, {210, 80});
   Image& plus = theme::CreatePanel(tickets, {}, theme::ButtonSurface(Tone::Green, 22));
   theme::Place(theme::CreateIcon(theme::Place(plus, {187, 2}, {76, 76}), "plus"), {}, {48, 48});
   view._plus = &plus.GetObject();
@@ -97,13 +100,14 @@ PopABarrelMainMenuView& PopABarrelMainMenuView::Create() {
   lineup.GetObject().name = "Lineup";
   theme::CreateIcon(lineup, "cards", 120);
   lineup.Clicked.Add<&PopABarrelMainMenuView::LineupClicked>(&view);
-  AnimatedButton& play = theme::Pin(CreateTextButton(content, "Play", "pop_a_barrel_play", ButtonStyle::Green),
-                                    foot, {106, 140}, {788, 190});
+  AnimatedButton& play =
+      theme::Pin(CreateTextButton(content, "Play", "pop_a_barrel_play", ButtonStyle::Green), foot, {106, 140},
+                 {788, 190});
   play.Clicked.Add<&PopABarrelMainMenuView::PlayClicked>(&view);
   theme::Place(theme::CaptionOf(play), {-120, 4}, {480, 110});
   theme::Place(theme::CreateIcon(play, "orange_ticket"), {200, 4}, {110, 110});
-  view._cost = &theme::Place(theme::CreateText(play, "", theme::Caption(Tone::Green, 64).At(Align::Left)), {320, 4},
-                             {110, 90});
+  view._cost = &theme::Place(theme::CreateText(play, "", theme::Caption(Tone::Green, 64).At(Align::Left)),
+                             {320, 4}, {110, 90});
   view._loadingModal = &PurchaseLoadingModal::Create(content);
   return view;
 }
@@ -196,8 +200,8 @@ void PopABarrelMainMenuViewController::ShowTickets() {
 void PopABarrelMainMenuViewController::Present() {
   _wallet->AddStaticOnView(TView());
   _observing.clear();
-  _observing.push_back(_services->Caches->PlayerTokensCache->AddCacheObserverCallback(
-      [this](const auto&) { ShowTickets(); }));
+  _observing.push_back(
+      _services->Caches->PlayerTokensCache->AddCacheObserverCallback([this](const auto&) { ShowTickets(); }));
   _observing.push_back(Event().AddCacheObserverCallback([this](const auto&) { ShowTickets(); }));
   if (std::exchange(_hasEntered, true)) return;
   _services->Analytics->PressedEnterPopABarrel(*Event().Instance());

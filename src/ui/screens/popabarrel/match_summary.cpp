@@ -8,8 +8,8 @@
 #include "metagame/player/metagame_player_cache.h"
 #include "ui/cards/widget_factory.h"
 #include "ui/framework/scene_wireframe.h"
-#include "ui/kit/localized_widgets.h"
 #include "ui/kit/localization/localizer.h"
+#include "ui/kit/localized_widgets.h"
 #include "ui/kit/rewards_scroller.h"
 #include "ui/screens/common/gems_promotion.h"
 #include "ui/screens/common/wallet.h"
@@ -37,9 +37,9 @@ PopABarrelMatchSummaryPopup& PopABarrelMatchSummaryPopup::Create(const Services&
   buttons.FitContent(true, true);
   view._buttons = &buttons.GetObject().Add<Group>();
   if (mayGoOn) view.AddClocks(*match.GoldenClock);
-  AnimatedButton& collect =
-      CreateTextButton(buttons, "Collect", mayGoOn ? "pop_a_barrel_leave_and_collect" : "pop_a_barrel_collect",
-                       mayGoOn ? theme::ButtonStyle::Blue : theme::ButtonStyle::Green);
+  AnimatedButton& collect = CreateTextButton(
+      buttons, "Collect", mayGoOn ? "pop_a_barrel_leave_and_collect" : "pop_a_barrel_collect",
+      mayGoOn ? theme::ButtonStyle::Blue : theme::ButtonStyle::Green);
   theme::RectOf(collect).SetHints({.preferred = {560, theme::ButtonHeight}});
   collect.Clicked.Add<&PopABarrelMatchSummaryPopup::CollectClicked>(&view);
   return view;
@@ -50,7 +50,9 @@ void PopABarrelMatchSummaryPopup::AddLoot(const Services& services, const metaga
   Image& shelf = theme::CreatePanel(Panel(), {kSummaryWidth, height}, theme::DarkPanel);
   shelf.GetRect().SetHints({.least = {kSummaryWidth, height}});
   if (loot.empty()) {
-    CreateLocalizedText(shelf, "pop_a_barrel_no_loot", theme::Strong(theme::Pale, 42)).GetRect().Fill(40, 0, 40, 0);
+    CreateLocalizedText(shelf, "pop_a_barrel_no_loot", theme::Strong(theme::Pale, 42))
+        .GetRect()
+        .Fill(40, 0, 40, 0);
     return;
   }
   RewardsScroller& scroller = RewardsScroller::Create(shelf.GetTransform(), cell);

@@ -146,8 +146,8 @@ core::Task<State> PopABarrelFactory::PlayMatch() {
     if (self) self->TrackMatch(*state);
   };
   try {
-    _match = core::Make<PopABarrelMatch>(_services, frame, std::move(record), std::move(player), earned, track,
-                                         [source](const State& state) { source.Complete(state); });
+    _match = core::Make<PopABarrelMatch>(_services, frame, std::move(record), std::move(player), earned,
+                                         track, [source](const State& state) { source.Complete(state); });
   } catch (...) {
     frame->Close();
     throw;

@@ -12,6 +12,7 @@
 #include "metagame/model/metagame_config_collection.h"
 #include "modes/pop_a_barrel/pop_a_barrel_presentation.h"
 #include "presentation/assembly/match_art.h"
+#include "presentation/audio/mode_audio_collections.h"
 #include "presentation/gameplay_assets_factory.h"
 #include "presentation/hud/gameplay_basic_view_controller.h"
 #include "ui/framework/scene_wireframe.h"
@@ -54,8 +55,8 @@ static std::shared_ptr<modes::IPopABarrelRewards> CreateRewards(
   constexpr core::Vector3 above{0, 520, 0};
   RectTransform& screen = built.Screen->TView().Canvas().GetRect();
   const auto rewards = core::Make<PopABarrelPlayerBarrelRewardViewController>(screen, missed);
-  built.Match->Contexts().game.CreateEntity().AddFollowPlayer(
-      built.Match->LocalPlayer().Id, above, &rewards->TView().GetObject(), &screen, false);
+  built.Match->Contexts().game.CreateEntity().AddFollowPlayer(built.Match->LocalPlayer().Id, above,
+                                                              &rewards->TView().GetObject(), &screen, false);
   return rewards;
 }
 
@@ -81,7 +82,10 @@ PopABarrelMatch::PopABarrelMatch(const Services& services, std::shared_ptr<Match
   _frame->Present(_built.Screen);
 }
 
-PopABarrelMatch::~PopABarrelMatch() { _frame->Close(); }
+PopABarrelMatch::~PopABarrelMatch() {
+  presentation::PopABarrelAudioCollection().StopSoundtrackAndAmbience();
+  _frame->Close();
+}
 
 ViewController& PopABarrelMatch::Screen() const { return *_built.Screen; }
 

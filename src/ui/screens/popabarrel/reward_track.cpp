@@ -87,8 +87,8 @@ PopABarrelRewardTrackCell& PopABarrelRewardTrackCell::Create(theme::Parent paren
 
   view._levelText = &theme::Pin(theme::CreateText(rect, "", theme::Strong(core::Color::White, 38)), {0.5f, 0},
                                 {0, 70}, {280, 46});
-  view._requiredXp =
-      &theme::Pin(theme::CreateText(rect, "", theme::Strong(theme::PaleGold, 34)), {0.5f, 0}, {0, 26}, {280, 42});
+  view._requiredXp = &theme::Pin(theme::CreateText(rect, "", theme::Strong(theme::PaleGold, 34)), {0.5f, 0},
+                                 {0, 26}, {280, 42});
   Localizer::ApplyLocalization(view._requiredXp.Get(), "experience_points_label", {place.UnlockXp});
   view._claimButton = &theme::Pin(CreateTextButton(rect, "Claim", "claim", theme::ButtonStyle::Green),
                                   {0.5f, 0}, {0, 48}, {260, 96});
@@ -104,8 +104,8 @@ void PopABarrelRewardTrackCell::SetRewards(const Services& services,
                                            std::span<const MilestoneReward> rewards) {
   constexpr float room = 200, least = 220;
   for (size_t i = 0; i < rewards.size() && rewards.size() <= 3; ++i) {
-    SquareCardView& card = services->WidgetFactory->GetSquareRewardCard(*_card, GetRewardId(rewards[i]),
-                                                                        rewards[i].Amount);
+    SquareCardView& card =
+        services->WidgetFactory->GetSquareRewardCard(*_card, GetRewardId(rewards[i]), rewards[i].Amount);
     const float at = (float(i) - float(rewards.size() - 1) / 2) * room;
     theme::Place(card, {at, 0}, {least, least}).GetTransform().SetSiblingIndex(0);
   }
@@ -140,7 +140,8 @@ PopABarrelRewardTrackScrollView& PopABarrelRewardTrackScrollView::Create(theme::
   view._scroller = &RewardsScroller::Create(rect, PopABarrelRewardTrackCell::WidthFor(1));
   view._scroller->GetScroll().spacing = 0;  // the way goes on from cell to cell
   view._scroller->SetCellSizeGetter([&view](int index) {
-    return PopABarrelRewardTrackCell::WidthFor(index == 0 ? 1 : view._track.Milestones[size_t(index)].Rewards.size());
+    return PopABarrelRewardTrackCell::WidthFor(
+        index == 0 ? 1 : view._track.Milestones[size_t(index)].Rewards.size());
   });
   return view;
 }
@@ -167,8 +168,7 @@ void PopABarrelRewardTrackScrollView::SetupProgression(const Services& services,
 
 core::Behaviour& PopABarrelRewardTrackScrollView::CreateCell(core::Transform& holder, size_t index) {
   const MinigameMilestone& milestone = _track.Milestones[index];
-  auto& cell =
-      PopABarrelRewardTrackCell::Create(holder, PopABarrelRewardTrackCell::Place::Of(_track, index));
+  auto& cell = PopABarrelRewardTrackCell::Create(holder, PopABarrelRewardTrackCell::Place::Of(_track, index));
   if (milestone.Type == "empty") {
     for (core::Transform& part : cell.GetTransform().Children()) part.GetObject().SetActive(false);
     return cell;

@@ -34,7 +34,8 @@ ViewController::Pointer MakeTutorial(const Services& services) {
   return core::Make<PopABarrelTutorialViewController>(services);
 }
 
-ViewController::Pointer MakeSummary(const Services& services, std::optional<match::GoldenClockOptions> clocks) {
+ViewController::Pointer MakeSummary(const Services& services,
+                                    std::optional<match::GoldenClockOptions> clocks) {
   const auto reward = [](const char* id, int32_t quantity) {
     return std::make_shared<metagame::RewardBase>(id, quantity);
   };
