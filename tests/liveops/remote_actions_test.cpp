@@ -29,7 +29,7 @@ TEST_F(GameActionsTest, OffersAreForSaleAtHomeAndInTheShop) {
     t.Until([&] { return !offers(metagame::HookType::Store).empty(); });
     t.Step(1);
     for (const auto place : {metagame::HookType::Home, metagame::HookType::Store})
-      EXPECT_EQ(offers(place), "60 gems: 1500");
+      EXPECT_EQ(offers(place), "60 gems: 6000");
   }
 }
 

@@ -169,14 +169,14 @@ TEST_F(GameTest, WhatTheGrandToursLastSeasonLeftCountsOnce) {
   };
   backend::Services& services = backend->GetServices();
   backend::Wallet wallet(*services.players.Find(hubServices->Caches->PlayerCache->PublicId()));
-  wallet.Add("trophies", 1010);
+  wallet.Add("trophies", 1710);
   begin();
   EXPECT_EQ(hubServices->Caches->TrophyRoadCache->GrandTourProgress().Trophies, 210);
 
   services.clock.Move(28 * 86400);
   begin();
   const auto& has = *hubServices->Caches->PlayerCache;
-  EXPECT_EQ(has.Trophies(), 800);
+  EXPECT_EQ(has.Trophies(), 1500);
   EXPECT_TRUE(hubServices->Caches->BagCache->HasPendingChest());
   const auto season = hubServices->Caches->TrophyRoadCache->PreviousGrandTourSeason();
   ASSERT_TRUE(season && season->ClaimedMarkers);
