@@ -1,6 +1,7 @@
 #include "engine/core/environment.h"
 #include "liveops/api/i_automated_navigation.h"
 #include "metagame/online_player.h"
+#include "metagame/requests/external_request_handler.h"
 #include "ui/screens/mainhub/hub_test.h"
 
 namespace ui {
@@ -87,6 +88,20 @@ TEST_F(FriendsTabTest, ChallengesShowOverAnyTabUntilTheyAreAnsweredOrWithdrawn) 
 
   Ask("cancelFriendMatch", json::Object({{"matchId", beChallenged()}}));
   EXPECT_TRUE(Until([&] { return !t.Shown("FriendlyMatchPopupView"); }));
+}
+
+TEST_F(FriendsTabTest, WhoComesByAFriendsLinkAsksHimAndBothAreFriendsOnceHeAgrees) {
+  const auto invites = std::make_shared<metagame::FriendInviteRequestHandler>();
+  invites->ReceiveInvite(other.id);
+  const metagame::ExternalRequestHandler& former = *services->ExternalRequestHandler;
+  services->ExternalRequestHandler = core::Make<metagame::ExternalRequestHandler>(
+      former.ReplayRequestHandler, invites, former.PromotionalEventRequestHandler,
+      former.PartyMatchRequestHandler, former.ClubInfoRequestHandler);
+  Show();
+  EXPECT_TRUE(Until([&] { return Ask("listFriendRequests", json::Object())["requests"].Size() == 1; }));
+  EXPECT_FALSE(t.Shown("FriendCell[0]/Play"));
+  Ask("acceptFriendRequests", json::Object({{"friendsPublicIds", json::Array({Me()})}}));
+  EXPECT_TRUE(Until([&] { return t.Shown("FriendCell[0]/Play"); }));
 }
 
 // Builds for friends alone have no other tabs, and nothing to say about friends but that one can play them.
