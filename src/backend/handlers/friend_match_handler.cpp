@@ -125,7 +125,8 @@ void AddFriendMatchHandler(Routes& routes, Services& services, Matchmaker& match
 
   // Devices at fairs are handed on during a match: the next player must not be kept by it.
   routes.Add("metagame.whiteLabelCheatsHandler.clearFriendsPlayerMatchRedis", [&](const Request& request) {
-    services.matches.Leave(request.Asker().id);
+    const std::string& player = request.Asker().id;
+    if (services.matches.Of(player).Contains("rejoinFriendMatchConfig")) services.matches.Leave(player);
     return json::Object();
   });
 

@@ -128,9 +128,13 @@ TEST_F(FriendsTest, FriendsAtFacebookHaveNamedEachOther) {
 TEST_F(FriendsTest, WhoTakesADeviceOverIsntKeptByTheMatchOfTheOneBefore) {
   Somebody ana(*backend, "Ana", 0);
   backend::CurrentMatches& matches = backend->GetServices().matches;
-  matches.Enter(ana.id);
-  Wait(MetagameWhiteLabelClient(ana.queue, ana.cache).ClearFriendMatches());
-  EXPECT_FALSE(matches.Plays(ana.id));
+  for (const bool isAmongFriends : {false, true}) {
+    json::Value match = json::Object({{"matchId", "m"}});
+    if (isAmongFriends) match.Set("rejoinFriendMatchConfig", json::Object());
+    matches.Enter(ana.id, match);
+    Wait(MetagameWhiteLabelClient(ana.queue, ana.cache).ClearFriendMatches());
+    EXPECT_EQ(matches.Plays(ana.id), !isAmongFriends);
+  }
 }
 
 TEST_F(FriendsTest, FriendsChallengeEachOther) {

@@ -59,6 +59,11 @@ void RedeemCodeView::OnRedeemCodeClick() {
   RedeemClicked(core::utf8::ToUpper(core::Trim(_redeemCodeInputField->Value())));
 }
 
+// Once up, it stays there: the button doesn't jump away from under the finger.
+void RedeemCodeView::Update() {
+  if (InputField::KeyboardArea().height > 0) StayAboveKeyboard();
+}
+
 void RedeemCodeView::ShowLoading() { _loading->ShowLoading(); }
 void RedeemCodeView::HideLoading() { _loading->HideLoading(); }
 

@@ -21,7 +21,7 @@ class RedeemCodeView : public PopupView {
   void HideLoading();
 
  protected:
-  void Update() override { StayAboveKeyboard(); }
+  void Update() override;
 
  private:
   void OnRedeemCodeValueChanged(const std::string& value);
