@@ -48,9 +48,11 @@ TEST(OnlineMatch, StrokesCountFromFarAway) {
 // The toss has come, but the stroke is lost.
 TEST(OnlineMatch, AServeThatNeverComesIsAFaultBeforeItCostsThePoint) {
   OnlineMatch match(MatchOfTwoPeople(1), {}, LetPersonPlay);
-  match.Swallows = [](const InputPayload& input) { return TypeOf(input) == InputMessageType::StrokeInput; };
   const auto faults = match.Server().Contexts().gameState.GetGroup(GameStateMatcher::Fault);
   std::string scoreAtFault;
+  match.Swallows = [&](const InputPayload& input) {
+    return scoreAtFault.empty() && TypeOf(input) == InputMessageType::StrokeInput;
+  };
   match.AfterStep = [&](OnlineClient&) {
     if (scoreAtFault.empty() && !faults.IsEmpty()) scoreAtFault = ScoreOf(match.Server().Contexts());
   };
