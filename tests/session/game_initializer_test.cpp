@@ -34,6 +34,7 @@
 #include "ui/kit/localization/localization.h"
 #include "ui/screens/account/account_delete_popup.h"
 #include "ui/screens/mainhub/i_hub_matches.h"
+#include "ui/screens/profile/profile_hub.h"
 #include "ui/theme/widgets.h"
 
 namespace session {
@@ -137,11 +138,34 @@ struct GameTest : metagame::OnlineTest {
   uint16_t _port = 0, _storagePort = 0;
 };
 
+TEST_F(GameTest, AnotherLanguageStartsTheGameAnewOnceItsMenuIsLeft) {
+  game->StartGame();
+  ASSERT_TRUE(Until([&] { return IsPlaying(); }));
+  const ui::Services first = hubServices;
+  first->Wireframe->CurrentViewController()->PresentViewController(
+      ui::CreateProfilePopupHubViewController(first, ui::ProfileTab::Settings));
+  t.Step(1);
+  t.Click("settings_music_label");
+  const auto languages = ui::Localization::GetSupportedLanguages();
+  const auto spanish = std::ranges::find(languages, "es", &ui::LanguageInfo::Id) - languages.begin();
+  for (const std::string& option : {std::string("Close"), "Option" + std::to_string(spanish)}) {
+    EXPECT_EQ(ui::Localization::GetSelectedLanguageId(), "en");
+    t.Click("settings_language_label");
+    t.Step(1);
+    t.Click("SettingsContextMenu/" + option);
+    t.Step(1);
+  }
+  ASSERT_TRUE(first);
+  t.Click("SettingsContextMenu/Close");
+  ASSERT_TRUE(Until([&] { return !first && IsPlaying(); }));
+  EXPECT_EQ(ui::Localization::GetSelectedLanguageId(), "es");
+  EXPECT_FALSE(hubServices->Preferences->GetMusicEnabled());
+}
+
 TEST_F(GameTest, WhoDeletesHisAccountBeginsAnew) {
   game->StartGame();
   ASSERT_TRUE(Until([&] { return IsPlaying(); }));
   const std::string former = hubServices->Caches->PlayerCache->PublicId();
-  hubServices->Preferences->EnableMusic(false);
   hubServices->Wireframe->CurrentViewController()->PresentViewController(
       ui::CreateAccountDeletePopupViewController(hubServices));
   t.Step(1);
@@ -156,7 +180,6 @@ TEST_F(GameTest, WhoDeletesHisAccountBeginsAnew) {
   const metagame::MetagamePlayerCache& player = *hubServices->Caches->PlayerCache;
   EXPECT_NE(player.PublicId(), former);
   EXPECT_EQ(player.Trophies(), 0);
-  EXPECT_FALSE(hubServices->Preferences->GetMusicEnabled());  // this isn't the account's
 }
 
 TEST_F(GameTest, WhatTheGrandToursLastSeasonLeftCountsOnce) {

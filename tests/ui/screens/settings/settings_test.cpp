@@ -6,7 +6,6 @@
 #include "metagame/online_player.h"
 #include "metagame/player/metagame_sync_client.h"
 #include "metagame/session_clients.h"
-#include "ui/kit/localization/localization.h"
 #include "ui/kit/localization/localizer.h"
 #include "ui/screens/mainhub/hub_test.h"
 #include "ui/screens/tutorial/storyboard.h"
@@ -37,26 +36,6 @@ struct SettingsTest : HubTest {
   }
   int restarts = 0;
 };
-
-TEST_F(SettingsTest, AChoiceCountsOnceItsMenuIsLeft) {
-  ShowSettings();
-  t.Click("settings_language_label");
-  const auto languages = Localization::GetSupportedLanguages();
-  const auto spanish = std::ranges::find(languages, "es", &LanguageInfo::Id) - languages.begin();
-  t.Step(1);
-  t.Click("SettingsContextMenu/Close");
-  t.Until([&] { return !t.Shown("SettingsContextMenu"); });
-  EXPECT_EQ(restarts, 0);
-
-  t.Click("settings_language_label");
-  t.Step(1);
-  t.Click("SettingsContextMenu/Option" + std::to_string(spanish));
-  t.Step(1);
-  EXPECT_EQ(Localization::GetSelectedLanguageId(), "en");
-  t.Click("SettingsContextMenu/Close");
-  t.Until([&] { return restarts == 1; });
-  EXPECT_EQ(Localization::GetSelectedLanguageId(), "es");
-}
 
 TEST_F(SettingsTest, ACodeIsWorthSomethingOnce) {
   ShowSettings();
