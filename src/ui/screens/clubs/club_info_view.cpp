@@ -164,6 +164,7 @@ void ClubInfoPopupView::BuildActions() {
   AnimatedButton& applications =
       add("Applications", "", ApplicationsClicked, ButtonStyle::Orange,
           [](const Content& c) { return c.Permissions.Approve && !c.Club.Applications.empty(); });
+  theme::RectOf(applications).SetHints({.least = {220, 100}, .preferred = {220, 100}, .flexible = {1, -1}});
   _applications = &theme::CaptionOf(applications);
   add("Invite", "social_friends_invite", InviteClicked, ButtonStyle::Green, [](const Content& c) {
     return c.CanShareInvite && metagame::ClubMemberRoleExtensions::IsClubMember(c.Player.Role);

@@ -8,6 +8,7 @@
 #include "metagame/requests/external_request_handler.h"
 #include "metagame/session_clients.h"
 #include "ui/screens/mainhub/hub_test.h"
+#include "ui/screens/social/social_hub.h"
 
 namespace ui {
 namespace {
@@ -27,10 +28,11 @@ struct ClubScreensTest : HubTest {
     metagame::MetagamePlayerCache& player = *services->Caches->PlayerCache;
     player.AddCurrencyRewards(gems - player.HardCurrency(), 0);
   }
-  void Open(const char* tab) {
+  void Open(SocialTab tab) {
     Show();
     t.Click("TabBar/Social");
-    t.Click(std::string("SocialHubView/Tabs/") + tab);
+    hub->GetViewControllerByType<SocialHubViewController>()->GoTo(tab);
+    t.Step(0.5);
   }
   void Name(const std::string& name) {
     t.Get<InputField>("ClubForm/Name").SetValue("");
@@ -42,14 +44,15 @@ struct ClubScreensTest : HubTest {
 
 TEST_F(ClubScreensTest, AClubIsFoundedForGemsAndItsChatOpens) {
   SetGems(24);
-  Open("Tab1");
+  Open(SocialTab::ClubsCreate);
   Name("Ab");
   EXPECT_TRUE(t.Shown("ClubForm/NameError"));  // which says how long it must be
   EXPECT_FALSE(t.Shown("GemsPromotionView"));
   Name("Net Nudgers");
-  ASSERT_TRUE(Until([&] { return t.Shown("GemsPromotionView") || t.Shown("GemsPlusPromotionView"); }));
+  ASSERT_TRUE(Until([&] { return t.Shown("GemsPromotionView/Close"); }));
   EXPECT_FALSE(services->Clients->Club->WaitingForCreateClubResponse());
-  hub->DismissPresentedViewController();
+  t.Click("GemsPromotionView/Close");
+  ASSERT_TRUE(Until([&] { return !t.Shown("GemsPromotionView"); }));
 
   SetGems(25);
   const std::string taken =
@@ -70,7 +73,7 @@ TEST_F(ClubScreensTest, AClubIsFoundedForGemsAndItsChatOpens) {
 }
 
 TEST_F(ClubScreensTest, PlayersFindAClubJoinItAndLeave) {
-  Open("Tab0");
+  Open(SocialTab::Clubs);
   ASSERT_TRUE(Until([&] { return t.Shown("Clubs/list/Club[0]"); }));
   t.Click("Search/Input");
   t.Type("no club is called like this");
@@ -166,6 +169,7 @@ TEST_F(ClubChatTest, MembersTalkAndNeedNotReadEverybody) {
   EXPECT_EQ(t.Read("Message[1]/Words"), "<size=900>I do!");
 
   t.Click("Message[1]/Balloon");
+  t.Step(0.5);
   t.Click("club_mute");
   t.Click("GenericPopupView/Button2");
   t.Until([&] { return Rows() == 4; });  // his match and the notice stay
@@ -181,6 +185,7 @@ TEST_F(ClubChatTest, AReportNeedsAReasonAndTerms) {
   Hear(ChatMessageType::UserMessage, "rude words");
   OpenChat();
   t.Click("Message[0]/Balloon");
+  t.Step(0.5);
   t.Click("chat_report_message");
   t.Click("UserReportsPopupView/Send");
   EXPECT_TRUE(t.Shown("UserReportsPopupView"));
