@@ -33,18 +33,20 @@ json::Value PlayerRequest::Ask(const std::string& route, Player& player, json::V
 }
 
 // What developers want to be answered in place of the truth, and when.
-static void ObeyControls(const Controls& controls, const std::string& path) {
+static std::optional<json::Value> WantedAnswer(const Controls& controls, const std::string& path) {
   const json::Value answer = controls.Answer(path);
   if (const json::Value& delay = answer["delay"]; delay.IsNumber())
     std::this_thread::sleep_for(std::chrono::duration<double>(delay.Real()));
-  if (answer.Contains("code"))
-    throw HttpRefusal(StatusOf(answer["code"].Text()), json::ToText(answer["msg"]));
+  if (!answer.Contains("code")) return std::nullopt;
+  const int status = StatusOf(answer["code"].Text());
+  if (status / 100 != 2) throw HttpRefusal(status, json::ToText(answer["msg"]));
+  return answer["payload"].IsNull() ? json::Object() : answer["payload"];
 }
 
 httplib::Server::Handler PlayerRoute(const SharedPlatform& platform,
                                      std::function<json::Value(const PlayerRequest&)> serve) {
   return JsonRoute([platform, serve = std::move(serve)](const httplib::Request& request) {
-    ObeyControls(platform->controls, request.path);
+    if (auto wanted = WantedAnswer(platform->controls, request.path)) return *std::move(wanted);
     const auto& game = platform->game;
     if (!game) throw HttpRefusal(404, "there are no players here");
     try {

@@ -61,8 +61,10 @@ TEST_F(WebOfPlayersTest, ARouteChangesPlayersWhollyOrNotAtAll) {
   EXPECT_EQ(Get(service.Port(), coins + "DOZ-403").first, 403);
   EXPECT_EQ(Get(service.Port(), coins + "DOZ-427").first, 409);  // claimed before
   EXPECT_EQ(Get(service.Port(), "/coins/nobody/").first, 404);
-  core::ReplaceFile(data / "controls.json", R"({"answers":{")" + coins + R"(":{"code":"DOZ-503"}}})");
+  core::ReplaceFile(data / "controls.json", R"({"answers":{")" + coins + R"(":{"code":"DOZ-503"},")" + coins +
+                                                R"(DOZ-403":{"code":"DOZ-200","payload":{"more":9}}}})");
   EXPECT_EQ(Get(service.Port(), coins).first, 503);
+  EXPECT_EQ(Get(service.Port(), coins + "DOZ-403"), (std::pair(200, std::string(R"({"more":9})"))));
   EXPECT_EQ(Coins(services, id), 1005);
 
   // The program ends while somebody waits.
