@@ -11,6 +11,7 @@ class Adjust;
 class Audiences;
 class CloudSaveClient;
 class ConfigurationManager;
+class DeepLinkService;
 class Facebook;
 class Identification;
 class IdentificationAlternateInstrumentation;
@@ -66,6 +67,7 @@ class IOrvanePlatform {
   std::shared_ptr<platform::Audiences> Audiences;
   std::shared_ptr<platform::NotificationCenter> NotificationCenter;
   std::shared_ptr<PlatformSingular> Singular;
+  std::shared_ptr<DeepLinkService> DeepLink;
   std::shared_ptr<ConfigurationManager> Configuration;
   std::shared_ptr<platform::RemoteConfig> RemoteConfig;
   std::shared_ptr<platform::ABTest> ABTest;

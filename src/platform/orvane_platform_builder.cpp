@@ -3,6 +3,7 @@
 #include "engine/core/folders.h"
 #include "engine/core/log.h"
 #include "engine/core/text.h"
+#include "engine/device/links.h"
 #include "foundation/security/uuid_validator.h"
 #include "platform/accounts/platform_age_assurance.h"
 #include "platform/accounts/player_profile_manager.h"
@@ -20,6 +21,7 @@
 #include "platform/identity/facebook.h"
 #include "platform/identity/identification_alternate_instrumentation.h"
 #include "platform/identity/platform_identification.h"
+#include "platform/links/deep_link_service.h"
 #include "platform/login/facebook_provider.h"
 #include "platform/login/google_play_games_provider.h"
 #include "platform/login/google_sign_in_provider.h"
@@ -108,6 +110,10 @@ OrvanePlatformBuilder& OrvanePlatformBuilder::WithAnalytics(const std::string& o
 }
 OrvanePlatformBuilder& OrvanePlatformBuilder::WithAudience(AudienceOptions options) {
   _audience = std::move(options);
+  return *this;
+}
+OrvanePlatformBuilder& OrvanePlatformBuilder::WithDeepLink(core::Ref<device::Links> links) {
+  _deepLink = links;
   return *this;
 }
 OrvanePlatformBuilder& OrvanePlatformBuilder::WithLiveOps(LiveOpsOptions options) {
@@ -269,6 +275,7 @@ void OrvanePlatformBuilder::AddServices(OrvanePlatform& platform, Services& enab
                                   {PlatformService::Adjust, &Builder::AddAdjust},
                                   {PlatformService::Singular, &Builder::AddSingular},
                                   {PlatformService::Notifications, &Builder::AddNotificationCenter},
+                                  {PlatformService::DeepLink, &Builder::AddDeepLink},
                                   {PlatformService::UserReport, &Builder::AddUserReport},
                                   {PlatformService::AgeAssurance, &Builder::AddAgeAssurance},
                                   {PlatformService::Configuration, &Builder::AddConfiguration},
@@ -339,6 +346,27 @@ bool OrvanePlatformBuilder::AddNotificationCenter(OrvanePlatform& platform) cons
   return true;
 }
 
+bool OrvanePlatformBuilder::AddDeepLink(OrvanePlatform& platform) const {
+  if (!_deepLink) return false;
+  DeepLinkConfig config = DeepLinkConfig::Load();
+  if (!config.IsConfigValid()) {
+    platform.Logger->LogError(
+        "[DeepLink] Deeplink Universal Domain is empty, please provide it in the DeepLinkConfig asset.");
+    return false;
+  }
+  platform.DeepLink = core::Make<DeepLinkService>(
+      std::move(config),
+      DeepLinkService::Services{.Logger = platform.Logger->Extend(),
+                                .NetworkClient = platform.NetworkClient,
+                                .Identification = platform.Identification,
+                                .DeviceInfo = platform.DeviceInfo,
+                                .TrackingTransparency = platform.TrackingTransparency,
+                                .Preferences = std::make_shared<foundation::PreferencesProvider>(),
+                                .Singular = platform.Singular,
+                                .Links = *_deepLink});
+  return true;
+}
+
 bool OrvanePlatformBuilder::AddUserReport(OrvanePlatform& platform) const {
   if (!_hasUserReport) return false;
   platform.UserReport = core::Make<UserReport>(platform.Logger->Extend(), platform.NetworkClient,
@@ -355,9 +383,13 @@ bool OrvanePlatformBuilder::AddAgeAssurance(OrvanePlatform& platform) const {
 
 bool OrvanePlatformBuilder::AddConfiguration(OrvanePlatform& platform) const {
   if (!_configuration) return false;
-  const ConfigurationManager::Services services{platform.NetworkClient, platform.Identification,
-                                                platform.DeviceInfo,    platform.Singular,
-                                                platform.Threading,     _secrets};
+  const ConfigurationManager::Services services{platform.NetworkClient,
+                                                platform.Identification,
+                                                platform.DeviceInfo,
+                                                platform.Singular,
+                                                platform.DeepLink,
+                                                platform.Threading,
+                                                _secrets};
   platform.Configuration = core::Make<ConfigurationManager>(*_configuration, services, *platform.Telemetry,
                                                             platform.Logger->Extend());
   platform.Configuration->Initialize();

@@ -11,6 +11,10 @@
 #include "platform/orvane_platform.h"
 #include "platform/telemetry/telemetry_options.h"
 
+namespace device {
+class Links;
+}
+
 namespace platform {
 
 // Puts the platform together. The core services are always there, the others when asked for, in any order:
@@ -49,6 +53,8 @@ class OrvanePlatformBuilder {
   OrvanePlatformBuilder& WithAnalytics(const std::string& ombrixAppId, AnalyticsOptions options);
   OrvanePlatformBuilder& WithAudience(AudienceOptions options);  // needs the live operations' account
   OrvanePlatformBuilder& WithConfiguration(ConfigurationOptions options);
+  // `links` are those that the player opens; null: he opens none. Needs a domain in "DeepLinkConfig".
+  OrvanePlatformBuilder& WithDeepLink(core::Ref<device::Links> links);
   OrvanePlatformBuilder& WithLiveOps(LiveOpsOptions options);
   OrvanePlatformBuilder& WithNotificationCenter(NotificationCenterOptions options);
   OrvanePlatformBuilder& WithRemoteConfig(RemoteConfigOptions options);
@@ -66,6 +72,7 @@ class OrvanePlatformBuilder {
   bool AddAudiences(OrvanePlatform& platform) const;
   bool AddSingular(OrvanePlatform& platform) const;
   bool AddNotificationCenter(OrvanePlatform& platform) const;
+  bool AddDeepLink(OrvanePlatform& platform) const;
   bool AddUserReport(OrvanePlatform& platform) const;
   bool AddAdjust(OrvanePlatform& platform) const;
   void AddRemoteConfig(OrvanePlatform& platform) const;
@@ -92,6 +99,7 @@ class OrvanePlatformBuilder {
   std::optional<LiveOpsOptions> _liveOps;
   std::optional<NotificationCenterOptions> _notifications;
   std::optional<RemoteConfigOptions> _remoteConfig;
+  std::optional<core::Ref<device::Links>> _deepLink;
   bool _hasAgeAssurance = false, _hasSingular = false, _hasUserReport = false;
 };
 

@@ -151,7 +151,10 @@ TEST_F(BackendTest, TokenDecidesWhoAsks) {
       "DOZ-200");
   EXPECT_EQ(Ask(stranger, "metagame.playerHandler.getPlayer")["payload"]["player"]["publicId"], id);
   EXPECT_EQ(_printed.find(token), std::string::npos);
-  EXPECT_EQ(core::ReadFile(_folder / "players" / (id + ".json"))->find(token), std::string::npos);
+  for (const auto& file : std::filesystem::recursive_directory_iterator(_folder)) {
+    if (!file.is_regular_file()) continue;
+    EXPECT_EQ(core::ReadFile(file.path())->find(token), std::string::npos) << file.path();
+  }
 }
 
 TEST_F(BackendTest, DocumentsComeOnlyWhenTheyAreNew) {

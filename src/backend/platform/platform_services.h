@@ -28,6 +28,7 @@ void AddCloudSaveService(httplib::Server& server, const SharedPlatform& platform
 void AddConfigurationService(httplib::Server& server, const SharedPlatform& platform);
 void AddEventService(httplib::Server& server, const SharedPlatform& platform);
 void AddJourneyService(httplib::Server& server, const SharedPlatform& platform);
+void AddLinkService(httplib::Server& server, const SharedPlatform& platform);
 void AddMailboxService(httplib::Server& server, const SharedPlatform& platform);
 void AddPopupService(httplib::Server& server, const SharedPlatform& platform);
 void AddProviderService(httplib::Server& server, const SharedPlatform& platform);

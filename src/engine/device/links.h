@@ -11,7 +11,8 @@ class Links : public core::Object {
   explicit Links(std::filesystem::path folder, std::string launchLink = "");
   ~Links() override;
 
-  const std::string& LaunchLink() const { return _launchLink; }  // empty when none started the program
+  // The one that started the program. Empty when there was none, or somebody has followed it.
+  std::string TakeLaunchLink() { return std::exchange(_launchLink, {}); }
   core::Event<std::string> Opened;                               // at the start of a frame
 
   static bool Send(const std::filesystem::path& folder,

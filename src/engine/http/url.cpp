@@ -45,6 +45,8 @@ std::string Url::Host() const {
   return host;
 }
 
+std::string Url::Path() const { return Part(_handle.get(), CURLUPART_PATH); }
+
 void Url::AddToQuery(std::string_view name, std::string_view value) {
   const std::string parameter = PercentEncoded(name) + "=" + PercentEncoded(value);
   curl_url_set(Of(_handle.get()), CURLUPART_QUERY, parameter.c_str(), CURLU_APPENDQUERY);

@@ -6,6 +6,7 @@
 #include "platform/analytics/platform_singular.h"
 #include "platform/configuration/configuration_api_exception.h"
 #include "platform/http/platform_service_hosts.h"
+#include "platform/links/deep_link_service.h"
 #include "platform/service_url.h"
 
 namespace platform {
@@ -138,11 +139,17 @@ NameValues ConfigurationManager::Filters(const Names& names, const GetScopesArgu
                         {"systemMemorySize", std::to_string(device.System.TotalMemorySize)},
                         {"gpuName", device.System.GPUName},
                         {"platform", "android"}};
-  if (const auto& singular = _services.singular) {
-    filters.emplace_back("attributionSource", singular->AttributionSource());
-    filters.emplace_back("attributionCampaign", singular->AttributionCampaignName());
-    filters.emplace_back("attributionCampaignId", singular->AttributionCampaignId());
-    filters.emplace_back("attributionCreative", singular->AttributionCreative());
+  const auto& singular = _services.singular;
+  const auto install = _services.deepLink ? _services.deepLink->InstallAttribution() : std::nullopt;
+  if (singular || install) {  // the links' service may know better
+    const auto add = [&](const char* name, const std::string& known, auto value) {
+      filters.emplace_back(name, known.empty() && singular ? std::invoke(value, *singular) : known);
+    };
+    const DeepLinkInstallAttribution known = install.value_or(DeepLinkInstallAttribution());
+    add("attributionSource", known.Network, &PlatformSingular::AttributionSource);
+    add("attributionCampaign", known.TrackerCampaignName, &PlatformSingular::AttributionCampaignName);
+    add("attributionCampaignId", known.TrackerCampaignId, &PlatformSingular::AttributionCampaignId);
+    add("attributionCreative", "", &PlatformSingular::AttributionCreative);
   }
   for (const auto& filter : arguments.AppFilters) {
     const auto same = std::ranges::find(filters, filter.first, &NameValues::value_type::first);

@@ -15,6 +15,7 @@ class ISecretStore;
 
 namespace platform {
 
+class DeepLinkService;
 class PlatformSingular;
 
 // Named parts ("scopes") of the game's remote configuration. What the service answers is kept on this device,
@@ -29,6 +30,7 @@ class ConfigurationManager final : public core::Object {
     std::shared_ptr<const Identification> identification;
     std::shared_ptr<const DeviceRecord> device;
     std::shared_ptr<const PlatformSingular> singular;  // may be null
+    std::shared_ptr<const DeepLinkService> deepLink;   // likewise
     std::shared_ptr<PlatformThreading> threading;
     std::shared_ptr<device::ISecretStore> cache;
     std::function<device::Network()> network = [] { return device::NetworkTo("platform"); };

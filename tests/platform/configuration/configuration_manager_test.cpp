@@ -23,7 +23,7 @@ struct ConfigurationManagerTest : core::EngineTest {
 
   std::shared_ptr<ConfigurationManager> MakeManager() {
     const ConfigurationManager::Services services{
-        networking, identification, std::make_shared<DeviceRecord>(), nullptr,
+        networking, identification, std::make_shared<DeviceRecord>(), nullptr, nullptr,
         threading,  cache,          [this] { return network; }};
     return core::Make<ConfigurationManager>(options, services, telemetry, MakeNullPlatformLogger());
   }

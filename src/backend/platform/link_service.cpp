@@ -1,0 +1,278 @@
+#include "backend/controls.h"
+#include "backend/http/httplib_server.h"
+#include "backend/platform/accounts.h"
+#include "backend/platform/json_route.h"
+#include "backend/platform/platform_services.h"
+#include "engine/core/files.h"
+#include "engine/core/utf8.h"
+#include "foundation/security/crypto.h"
+
+namespace backend {
+
+namespace {
+
+constexpr int64_t kDay = 86'400;
+
+// Short links, links from one game to another ("click"), campaigns, installs, and what each device did: a folder each,
+// a file for each of them. Operators may delete any.
+class LinkFiles {
+ public:
+  explicit LinkFiles(std::filesystem::path folder) : _folder(std::move(folder)) {}
+
+  std::mutex Mutex;  // of whoever reads to write
+
+  json::Value Find(const char* kind, const std::string& id) const {  // null: there is none
+    const auto text = core::IsPlainFileName(id) ? core::ReadFile(FileOf(kind, id)) : std::nullopt;
+    return text ? json::Parse(*text, FileOf(kind, id).string()) : json::Value();
+  }
+  json::Value At(const char* kind, const std::string& id) const {
+    json::Value found = Find(kind, id);
+    if (found.IsNull()) throw HttpRefusal(404, std::string("no such ") + kind);
+    return found;
+  }
+  void Save(const char* kind, const std::string& id, const json::Value& value) const {
+    std::filesystem::create_directories(_folder / kind);
+    core::ReplaceFile(FileOf(kind, id), json::Write(value, 2));
+  }
+  void Delete(const char* kind, const std::string& id) const { std::filesystem::remove(FileOf(kind, id)); }
+
+  std::string NewId(const char* kind) const {  // short enough to be typed
+    constexpr std::string_view letters = "ABCDEFGHJKLMNPQRSTUVWXYZabcdefghijkmnopqrstuvwxyz23456789";
+    std::array<uint8_t, 10> random;
+    std::string id;
+    do {
+      foundation::FillRandom(random);
+      id.clear();
+      for (const uint8_t byte : random) id += letters[byte % letters.size()];
+    } while (std::filesystem::exists(FileOf(kind, id)));
+    return id;
+  }
+
+ private:
+  std::filesystem::path FileOf(const char* kind, const std::string& id) const {
+    return _folder / kind / (id + ".json");
+  }
+
+  const std::filesystem::path _folder;
+};
+
+std::string HashedId(const std::string& text) {
+  return foundation::ToHex(foundation::Sha256(text)).substr(0, 32);
+}
+
+// Null when it can't be told from others: who refuses to be tracked has an id of zeros.
+std::string DeviceIdOf(const json::Value& device) {
+  for (const char* kind : {"aid", "gaid"})
+    if (const std::string id = json::ToText(device[kind]); id.find_first_not_of("0- ") != id.npos)
+      return HashedId(kind + (" " + core::utf8::ToLower(id)));
+  return {};
+}
+
+json::Value DeviceOf(const httplib::Request& request) {
+  json::Value device = json::Object();
+  for (const char* key : {"aid", "gaid"}) device.Set(key, request.get_param_value(key));
+  return device;
+}
+
+// The service's own address is deep-link.<domain>, that of links links.<domain>.
+std::string LinksHost(const httplib::Request& request) {
+  constexpr std::string_view own = "deep-link.";
+  const std::string host = request.get_header_value("Host");
+  return host.starts_with(own) ? "links." + host.substr(own.size()) : host;
+}
+
+std::string PortOf(const std::string& host) {
+  const size_t colon = host.rfind(':');
+  return colon == host.npos ? "" : host.substr(colon);
+}
+
+bool IsHostName(const std::string& text) {
+  return !text.empty() &&
+         std::ranges::all_of(text, [](uint8_t c) { return std::isalnum(c) || c == '-' || c == '.'; });
+}
+
+int64_t SecondsIn(const json::Value& wish, int64_t otherwise) {
+  constexpr int64_t longest = 365 * kDay;
+  const int64_t seconds = wish.IsNumber() ? int64_t(std::clamp<double>(wish.Real(), 0, longest)) : 0;
+  return seconds > 0 ? seconds : otherwise;
+}
+
+}  // namespace
+
+static void AddDeepLinks(httplib::Server& server, const SharedPlatform& platform,
+                         const std::shared_ptr<LinkFiles>& files) {
+  server.Post(
+      "/deeplink", JsonRoute([platform, files](const httplib::Request& request) {
+        const json::Value wish = BodyOf(request);
+        const std::string creator = wish.At("player_account_id").Text(), domain = wish.At("domain").Text();
+        platform->accounts->Require(request, creator);  // whoever opens it is told whose it is
+        if (!IsHostName(domain)) throw HttpRefusal(400, "the domain is no host's name");
+        const std::lock_guard lock(files->Mutex);
+        const std::string id = files->NewId("link");
+        const json::Value link = json::Object(
+            {{"short_id", id},
+             {"action_id", wish.At("action_id").Text()},
+             {"creator_account_id", creator},
+             {"platform_project_id", wish["platform_project_id"]},
+             {"platform_environment", wish["platform_environment"]},
+             {"domain", domain},
+             {"payload", wish.At("payload").Text()},
+             {"short_link", "http://" + domain + PortOf(request.get_header_value("Host")) + "/go/" + id},
+             {"expiration_timestamp",
+              platform->clock.Now() + SecondsIn(wish["seconds_to_expire"], 30 * kDay)}});
+        files->Save("link", id, link);
+        return json::Object({{"deep_link", link}});
+      }));
+  server.Get("/deeplink/([^/]+)", JsonRoute([platform, files](const httplib::Request& request) {
+               const std::string id = request.matches[1];
+               const json::Value link = files->At("link", id);
+               if (link.At("expiration_timestamp").Int() < platform->clock.Now()) {
+                 files->Delete("link", id);
+                 throw HttpRefusal(404, "the link has expired");
+               }
+               return json::Object({{"deep_link", link}});
+             }));
+}
+
+static void AddClickLinks(httplib::Server& server, const SharedPlatform& platform,
+                          const std::shared_ptr<LinkFiles>& files) {
+  server.Post("/cross-promo/campaign", JsonRoute([platform, files](const httplib::Request& request) {
+                const json::Value wish = BodyOf(request);
+                const std::string id = files->NewId("campaign");
+                const json::Value campaign =
+                    json::Object({{"id", id},
+                                  {"target_tenant_id", wish.At("target_tenant_id").Text()},
+                                  {"source_tenant_id", wish.At("source_tenant_id").Text()},
+                                  {"mmp_click_url_template", wish["mmp_click_url"]},
+                                  {"mmp_view_url_template", wish["mmp_view_url"]},
+                                  {"timestamp", platform->clock.Now()},
+                                  {"metadata", wish["metadata"]}});
+                files->Save("campaign", id, campaign);
+                return json::Object({{"campaign", campaign}});
+              }));
+  // A campaign that nobody has written down is named after the game that it leads to.
+  server.Post("/cross-promo/click-link", JsonRoute([platform, files](const httplib::Request& request) {
+                const json::Value wish = BodyOf(request);
+                const std::string campaignId = wish.At("campaign_id").Text(), id = files->NewId("click");
+                const std::string source = request.get_header_value("Orvane-Platform-Tenant-Id");
+                const json::Value campaign = files->Find("campaign", campaignId);
+                const std::string host = request.get_header_value("Host"),
+                                  address = "http://" + LinksHost(request) + "/go/" + id;
+                const json::Value link = json::Object(
+                    {{"id", id},
+                     {"campaign_id", campaignId},
+                     {"target_tenant_id",
+                      campaign.IsNull() ? json::Value(campaignId + ":" + source.substr(source.find(':') + 1))
+                                        : campaign["target_tenant_id"]},
+                     {"source_tenant_id", source},
+                     {"metadata", wish["metadata"].IsObject() ? wish["metadata"] : json::Object()},
+                     {"source_device", wish["source_device"]},
+                     {"mmp_click_url", address},
+                     {"mmp_view_url", "http://" + host + "/view/" + id},
+                     {"expires_at", platform->clock.Now() + SecondsIn(wish["expires_in_seconds"], 7 * kDay)},
+                     {"short_url", address}});
+                files->Save("click", id, link);
+                return json::Object({{"click_link", link}});
+              }));
+  server.Get("/cross-promo/click-link/([^/]+)", JsonRoute([files](const httplib::Request& request) {
+               return json::Object({{"click_link", files->At("click", request.matches[1])}});
+             }));
+
+  // What a device saw or opened last, for each game.
+  const auto note = [platform, files](const char* what) {
+    return JsonRoute([platform, files, what](const httplib::Request& request) {
+      const std::string id = request.matches[1];
+      if (!files->Find("link", id).IsNull()) return json::Object();  // the game itself opens these
+      const json::Value link = files->At("click", id);
+      const std::string device = DeviceIdOf(link["source_device"]);
+      if (device.empty()) return json::Object();
+      const std::lock_guard lock(files->Mutex);
+      json::Value all = files->Find("device", device), noted = all[what];
+      if (!all.IsObject()) all = json::Object();
+      if (!noted.IsObject()) noted = json::Object();
+      noted.Set(link.At("target_tenant_id").Text(), id);
+      all.Set(what, noted);
+      files->Save("device", device, all);
+      return json::Object();
+    });
+  };
+  server.Get("/go/([^/]+)", note("opened"));
+  server.Get("/view/([^/]+)", note("seen"));
+}
+
+static void AddInstalls(httplib::Server& server, const SharedPlatform& platform,
+                        const std::shared_ptr<LinkFiles>& files) {
+  server.Post(
+      "/install", JsonRoute([platform, files](const httplib::Request& request) {
+        const json::Value wish = BodyOf(request), info = wish["client_install_info"];
+        const std::string tenant = wish.At("tenant_id").Text(), device = DeviceIdOf(wish["device"]);
+        const std::string id = HashedId(tenant + " " + core::utf8::ToLower(info.At("install_id").Text()));
+        const std::lock_guard lock(files->Mutex);
+        if (const json::Value known = files->Find("install", id); !known.IsNull())
+          return json::Object({{"install", known}});  // the first answer was lost
+        json::Value onDevice = files->Find("device", device), link;
+        if (!onDevice.IsObject()) onDevice = json::Object();
+        if (const json::Value clicked = onDevice["opened"][tenant]; clicked.IsText())
+          link = files->Find("click", clicked.Text());
+        if (!link.IsNull() && link.At("expires_at").Int() < platform->clock.Now()) link = {};
+        const json::Value install = json::Object({{"Id", id},
+                                                  {"device", wish["device"]},
+                                                  {"client_install_info", info},
+                                                  {"tenant_id", tenant},
+                                                  {"account_id", wish["account_id"]},
+                                                  {"timestamp", platform->clock.Now()},
+                                                  {"attribution", nullptr},
+                                                  {"cross_promo_click_link", link}});
+        files->Save("install", id, install);
+        if (!device.empty()) {
+          json::Value installs = onDevice["installs"].IsArray() ? onDevice["installs"] : json::Array();
+          installs.Add(id);
+          onDevice.Set("installs", installs);
+          files->Save("device", device, onDevice);
+        }
+        return json::Object({{"install", install}});
+      }));
+  server.Post("/install/attribution", JsonRoute([files](const httplib::Request& request) {
+                const json::Value wish = BodyOf(request);
+                const std::string id = HashedId(wish.At("tenant_id").Text() + " " + wish.At("fiu").Text());
+                const std::lock_guard lock(files->Mutex);
+                json::Value install = files->At("install", id);
+                install.Set("attribution",
+                            json::Object({{"network", wish["network"]},
+                                          {"tracker_campaign_id", wish["tracker_campaign_id"]},
+                                          {"tracker_campaign_name", wish["tracker_campaign_name"]}}));
+                files->Save("install", id, install);
+                return json::Object();
+              }));
+  server.Get("/installs", JsonRoute([files](const httplib::Request& request) {
+               const std::lock_guard lock(files->Mutex);
+               json::Value installs = json::Array();
+               const json::Value known = files->Find("device", DeviceIdOf(DeviceOf(request)))["installs"];
+               if (known.IsArray())
+                 for (const json::Value& id : known.Items())
+                   if (json::Value install = files->Find("install", id.Text()); !install.IsNull())
+                     installs.Add(std::move(install));
+               return json::Object({{"installs", installs}});
+             }));
+  server.Delete("/installs", JsonRoute([files](const httplib::Request& request) {
+                  const std::lock_guard lock(files->Mutex);
+                  const std::string device = DeviceIdOf(DeviceOf(request));
+                  json::Value all = files->Find("device", device);
+                  const json::Value known = all["installs"];
+                  if (!known.IsArray()) return json::Object();
+                  for (const json::Value& id : known.Items()) files->Delete("install", id.Text());
+                  all.Remove("installs");
+                  files->Save("device", device, all);
+                  return json::Object();
+                }));
+}
+
+// Links that carry data into games, and those that lead players from one game to another.
+void AddLinkService(httplib::Server& server, const SharedPlatform& platform) {
+  const auto files = std::make_shared<LinkFiles>(platform->data / "links");
+  AddDeepLinks(server, platform, files);
+  AddClickLinks(server, platform, files);
+  AddInstalls(server, platform, files);
+}
+
+}  // namespace backend

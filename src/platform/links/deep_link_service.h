@@ -1,0 +1,120 @@
+#pragma once
+
+#include "engine/core/ref.h"
+#include "foundation/device/preferences_provider.h"
+#include "platform/api/device_record.h"
+#include "platform/api/i_platform_logger.h"
+#include "platform/api/identification.h"
+#include "platform/api/tracking_transparency.h"
+#include "platform/links/deep_link_api.h"
+
+namespace device {
+class Links;
+}
+
+namespace platform {
+
+class PlatformSingular;
+
+// Whose links are the game's own: the resource "DeepLinkConfig".
+struct DeepLinkConfig {
+  std::vector<std::string> Domains;
+
+  static DeepLinkConfig Load();
+  std::string DefaultDomain() const { return Domains.empty() ? "" : Domains.front(); }
+  bool IsConfigValid() const { return !Domains.empty(); }
+};
+
+// Short links that carry data into the game, on whatever device they are opened:
+//
+//   const auto link = co_await links->GenerateLink("invite", Invite{token});   // link.Value().ShortLink
+//   _invites = links->Subscribe<Invite>("invite", [](const Invite& invite) { ... });
+//   links->GetSessionParameter<Invite>("invite");                              // one that came earlier
+//
+// It also reports, once, that the game was installed here, and what is known of where the player came from.
+class DeepLinkService final : public core::Object {
+ public:
+  struct Services {
+    std::shared_ptr<IPlatformLogger> Logger;
+    std::shared_ptr<IPlatformNetworking> NetworkClient;
+    std::shared_ptr<const platform::Identification> Identification;
+    std::shared_ptr<const DeviceRecord> DeviceInfo;
+    std::shared_ptr<ITrackingTransparency> TrackingTransparency;
+    std::shared_ptr<foundation::IPreferencesProvider> Preferences;
+    std::shared_ptr<PlatformSingular> Singular;  // may be null
+    core::Ref<device::Links> Links;              // that the player opens; null: none come
+  };
+  DeepLinkService(DeepLinkConfig config, Services services);
+
+  core::Event<const DeepLink&> OnDeepLink;  // each that has come, once the service has explained it
+  core::Event<const DeepLinkInstallAttribution&> OnInstallAttribution;
+  core::Event<> OnInstallEventSent;
+
+  const std::optional<DeepLinkInstallAttribution>& InstallAttribution() const { return _attribution; }
+
+  // As long as the connection lives.
+  template <class T>
+  core::Connection Subscribe(std::string actionId, std::function<void(const T&)> callback) {
+    return OnDeepLink.Add([logger = _services.Logger, actionId = std::move(actionId),
+                           callback = std::move(callback)](const DeepLink& link) {
+      if (link.ActionId != actionId) return;
+      try {
+        callback(link.Payload<T>());
+      } catch (const std::exception& error) {
+        logger->LogError(error, "Failed to deserialize deep link payload for action '" + actionId +
+                                    "'; subscriber callback not invoked.");
+      }
+    });
+  }
+
+  // What the latest link for that brought in this run.
+  template <class T>
+  std::optional<T> GetSessionParameter(const std::string& actionId) const {
+    const auto link = _sessionLinks.find(actionId);
+    if (link != _sessionLinks.end()) try {
+        return link->second.Payload<T>();
+      } catch (const std::exception& error) {
+        _services.Logger->LogError(
+            error, "Failed to deserialize session parameter for action '" + actionId + "'; returning null.");
+      }
+    return std::nullopt;
+  }
+
+  // On the default domain, for as long as the service likes, unless said otherwise.
+  struct LinkOptions {
+    std::optional<std::string> Domain;
+    int32_t SecondsToExpire = 0;
+  };
+  template <class T>
+  core::Task<Result<DeepLink>> GenerateLink(std::string actionId, const T& payload,
+                                            LinkOptions options = {}) {
+    return Generate(std::move(actionId), json::Write(json::From(payload)), std::move(options));
+  }
+
+  core::Task<Result<>> DeleteInstalls();  // that the service knows of this device
+
+ private:
+  void OnDeeplink(const std::string& url);
+  core::Task<> ProcessDeepLink(std::string shortId);
+  core::Task<Result<DeepLink>> Generate(std::string actionId, std::string payload, LinkOptions options);
+
+  void ReportInstall();
+  core::Task<> SendInstallEvent();
+  void OnSingularAttributionChanged();
+  core::Task<> TrySendInstallAttribution();
+  void LoadPersistedInstallAttribution();
+  void SaveInstallAttribution(const DeepLinkInstallAttribution& attribution);
+  bool InstallEventAlreadySent() const;
+  DeepLinkInstallAttribution SingularsAttribution() const;  // empty texts while it knows nothing
+  std::string Fiu() const;
+  int64_t ElapsedSinceFirstOpenMs() const;
+
+  const DeepLinkConfig _config;
+  const Services _services;
+  const DeepLinkApi _api;
+  std::map<std::string, DeepLink> _sessionLinks;  // by action
+  std::optional<DeepLinkInstallAttribution> _attribution;
+  bool _isSendingAttribution = false;
+};
+
+}  // namespace platform
