@@ -189,6 +189,7 @@ void MetagameClubCache::Keep(const char* key, Ids& ids, Ids now) {
   for (const std::string& id : ids) text += (text.empty() ? "" : ",") + id;
   core::Preferences::SetText(key, text);
   core::Preferences::Save();
+  NotifyObservers();
 }
 
 void MetagameClubCache::MutePlayer(const std::string& playerId) {

@@ -92,7 +92,7 @@ void ClubChatTabViewController::Present() {
   _observing.push_back(caches.ClubCache->AddCacheObserverCallback(
       [this](const auto&) {
         ShowClub();
-        TView().Messages().UpdateList();  // who leads it may have changed
+        TView().Messages().UpdateList();  // others may lead it, be muted
       },
       /*addOnly=*/true));
   _observing.push_back(caches.CheerUpBagCache->AddCacheObserverCallback(
@@ -289,27 +289,18 @@ void ClubChatTabViewController::OnMessage(const Message& message, const core::Tr
          RootViewController->PresentViewController(
              CreateProfilePopupHubViewController(_hub->Services, {.PlayerId = author.publicId}));
        }},
-      {isMuted ? "club_unmute" : "club_mute",
-       [this, author, isMuted] { SetMuted(author, !isMuted).Forget(); }}};
+      {isMuted ? "club_unmute" : "club_mute", [this, author, isMuted] {
+         SetPlayerMuted(*RootViewController, _hub->Services, author.publicId, author.name, !isMuted).Forget();
+       }}};
   if (services->Configs->ClubsConfig->ChatReportEnabled)
     choices.push_back({"chat_report_message", [this, message] { ReportMessage(message); }});
   TView().Offer(place, message.id, choices);
 }
 
-core::Task<> ClubChatTabViewController::SetMuted(metagame::ChatUser author, bool isMuted) {
-  const core::Task<bool> muting =
-      SetPlayerMuted(*RootViewController, _hub->Services, author.publicId, author.name, isMuted);
-  if (co_await muting) TView().Messages().UpdateList();
-}
-
 void ClubChatTabViewController::ReportMessage(const Message& message) {
   const auto popup = CreateUserReportsPopupViewController(_hub->Services, message);
-  popup->TView().Own(
-      popup->Reported.Add([self = core::Ref<ClubChatTabViewController>(this), id = message.id] {
-        if (!self) return;
-        self->_hub->Services->Caches->ClubCache->ReportMessage(id);
-        self->TView().Messages().UpdateList();
-      }));
+  popup->TView().Own(popup->Reported.Add(
+      [clubs = _hub->Services->Caches->ClubCache, id = message.id] { clubs->ReportMessage(id); }));
   RootViewController->PresentViewController(popup);
 }
 

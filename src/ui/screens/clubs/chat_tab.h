@@ -68,7 +68,6 @@ class ClubChatTabViewController final : public SocialHubTab<ClubChatTabView>,
   core::Task<> SendCheerUpToAll(core::Vector2 origin);
 
   void OnMessage(const Message& message, const core::Transform& place);
-  core::Task<> SetMuted(metagame::ChatUser author, bool isMuted);
   void ReportMessage(const Message& message);
 
   const HubRef _hub;

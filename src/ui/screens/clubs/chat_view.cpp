@@ -20,8 +20,8 @@ using theme::ButtonStyle;
 namespace {
 
 // The buttons' rows from below, and where the messages end without and with the upper one.
-constexpr float kButtonsBottom = 44, kButtonsHeight = 132, kCheersBottom = 204, kCheersHeight = 116;
-constexpr float kMessagesBottom = 200, kMessagesBottomWithCheers = 344;
+constexpr float kButtonsBottom = 56, kButtonsHeight = 132, kCheersBottom = 212, kCheersHeight = 116;
+constexpr float kMessagesBottom = 208, kMessagesBottomWithCheers = 350;
 
 // How far the messages are scrolled, for as long as somebody scrolls.
 class ClubChatScrollbarAnimator : public core::Behaviour {
@@ -179,10 +179,10 @@ void ClubChatTabView::BuildButtons() {
   _requestsButton = &CreateTextButton(*_cheerUps, "CheerUpRequests", "", ButtonStyle::Red);
   fixed(*_requestsButton, 321);
   AddButton(*_requestsButton, CheerUpRequestsClicked);
-  for (const auto& button : {_askCheerUpButton, _requestsButton}) {
-    theme::Dress(theme::CaptionOf(*button), theme::Caption(ButtonStyle::Blue, 42));
+  theme::Dress(theme::CaptionOf(*_askCheerUpButton), theme::Caption(ButtonStyle::Blue, 42));
+  theme::Dress(theme::CaptionOf(*_requestsButton), theme::Caption(ButtonStyle::Red, 42));
+  for (const auto& button : {_askCheerUpButton, _requestsButton})
     theme::CaptionOf(*button).GetRect().Fill(14, 6, 14, 6);
-  }
 
   _buttons = row("Buttons", kButtonsBottom, kButtonsHeight);
   _emoticonButton = &theme::CreateIconButton<AnimatedButton>(*_buttons, "smiley", ButtonStyle::Orange);

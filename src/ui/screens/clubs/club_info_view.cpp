@@ -1,5 +1,6 @@
 #include "ui/screens/clubs/club_info_view.h"
 
+#include "engine/core/format.h"
 #include "engine/core/time.h"
 #include "engine/ui/layout.h"
 #include "foundation/time/clock.h"
@@ -275,7 +276,7 @@ ListCell* ClubInfoPopupView::GetCellView(RecyclingList& list, int index, int) {
                                  : Localizer::Localize(
                                        "club_member_details",
                                        {RoleOf(member), MetagameUtil::PrettyStringFromSeconds(away)}),
-             .Score = std::to_string(member.Trophies),
+             .Score = core::FormatNumber(member.Trophies, "N0"),
              .Room = isMuted ? 70.f : 0.f,
              .IsPlayer = isPlayer});
   return &cell;

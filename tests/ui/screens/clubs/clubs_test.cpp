@@ -177,6 +177,7 @@ TEST_F(ClubChatTest, MembersTalkAndNeedNotReadEverybody) {
   const metagame::MetagameClubCache restarted(caches.PlayerCache, nullptr, services->Clock, nullptr);
   EXPECT_TRUE(restarted.IsPlayerMuted("tarek"));
   Clubs().UnmutePlayer("tarek");
+  EXPECT_EQ(Rows(), 6);
   chat->SendMessage("You are back!");
   EXPECT_EQ(Rows(), 7);
 }
