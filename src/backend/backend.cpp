@@ -1,5 +1,6 @@
 #include "backend/backend.h"
 
+#include "backend/bans.h"
 #include "backend/channel_server.h"
 #include "backend/clubs/chat.h"
 #include "backend/events/tournaments.h"
@@ -49,7 +50,9 @@ class Backend::Implementation {
         _services(_options.data, _options.content, _options.stack, _options.waitsForDisk),
         _channel(
             _options.host, _options.port, _options.tls,
-            [this](uint64_t session, const Frame& frame) { OnFrame(session, frame); },
+            [this](uint64_t session, uint32_t address, const Frame& frame) {
+              OnFrame(session, address, frame);
+            },
             [this](uint64_t session) { OnClosed(session); }),
         _roomScheduler(
             MakeRoomScheduler(_options.roomScheduler.host, _options.roomScheduler.port, _services.rooms)),
@@ -66,6 +69,8 @@ class Backend::Implementation {
                                   _services.clock, _gameDoor);
             })) {
     CheckContent(_services);
+    for (const std::string& host : {_options.host, _options.platform.host})
+      if (!host.starts_with("127.")) _services.controls.OpenToOthers();
     if (_options.hasChat) {
       _chat = std::make_unique<Chat>(_options.data / "chat", _options.chat, _options.chatHistory,
                                      _services.clock);
@@ -112,6 +117,7 @@ class Backend::Implementation {
     core::Guarded("Finding matches", [&] { _matchmaker->Update(); });
     if (_chat) core::Guarded("Starting the chat again", [&] { _chat->Revive(); });
     core::Guarded("Telling of tournaments", [&] { TellOfTournaments(); });
+    _channel.LimitStrangers(_services.controls.MostStrangers());
     _services.players.Forget([&](const std::string& id) { return _sessionsOf.contains(id); });
   }
 
@@ -139,12 +145,15 @@ class Backend::Implementation {
       sessions->second.erase(session);
       if (sessions->second.empty()) _sessionsOf.erase(sessions);
     }
-    if (!playerId.empty()) _sessionsOf[playerId].insert(session);
+    if (playerId.empty()) return;
+    _sessionsOf[playerId].insert(session);
+    _channel.Trust(session);
   }
 
-  void OnFrame(uint64_t id, const Frame& frame) {
+  void OnFrame(uint64_t id, uint32_t address, const Frame& frame) {
     Session& session = _sessions[id];
     session.id = id;
+    session.address = address;
     const json::Value control = _services.controls.Answer(frame.route);
     json::Value parameters = json::Object(), answer;
     try {
@@ -183,6 +192,7 @@ class Backend::Implementation {
 
   json::Value Serve(Session& session, const std::string& route, const json::Value& parameters) {
     // Only a token says who asks.
+    bool isVisit = false;
     for (const char* key : {"accessToken", "AccessToken"}) {
       const json::Value& token = parameters[key];
       if (!token.IsText() || token.Text().empty()) continue;
@@ -190,14 +200,36 @@ class Backend::Implementation {
       if (!player) throw Refusal(TarrowCodes::Unauthorized, "unknown access token");
       Belong(session.id, std::exchange(session.playerId, player->id), player->id);
       session.accessToken = token.Text();
+      isVisit = true;
     }
-    const auto* handler = _routes.Find(route);
     const std::string asker = session.playerId;
+    Player* const player = _services.players.Find(asker);
+    if (player) RefuseBanned(*player, _services);
+    const auto* handler = _routes.Find(route);
     // Nothing is served there yet. A refusal would make clients start again.
-    const json::Value payload =
-        handler ? (*handler)({session, _services.players.Find(asker), parameters}) : json::Object();
+    const json::Value payload = handler ? (*handler)({session, player, parameters}) : json::Object();
     Belong(session.id, asker, session.playerId);  // a new account
+    if (player && isVisit) NoteVisit(*player);
+    if (player && player->data.Contains("deletedAt")) LeaveAlone(player->id);
     return json::Object({{"code", TarrowCodes::OK}, {"payload", payload}});
+  }
+
+  // Whoever comes back after a long time gets a present, by whichever request he comes.
+  void NoteVisit(Player& player) const {
+    constexpr int64_t day = 86'400;
+    const json::Value& last = player.data["lastLogin"];
+    if (!last.IsNumber() || _services.clock.Now() - last.Int() > day)
+      player.data.Set("lastLogin", _services.clock.Now());
+  }
+
+  // Nobody is this player any more.
+  void LeaveAlone(const std::string& playerId) {
+    const auto sessions = _sessionsOf.extract(playerId);
+    if (!sessions) return;
+    for (const uint64_t id : sessions.mapped()) {
+      _sessions.at(id).playerId.clear();
+      _sessions.at(id).accessToken.clear();
+    }
   }
 
   const Options _options;

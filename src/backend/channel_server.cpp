@@ -70,6 +70,12 @@ class ChannelServer::Worker : public std::enable_shared_from_this<Worker> {
     eventfd_write(_wake, 1);
   }
 
+  void Trust(Session session) {
+    std::lock_guard lock(_lock);
+    _trusted.push_back(session);
+  }
+  void LimitStrangers(int64_t ofAddress) { _mostStrangers = ofAddress; }
+
  private:
   struct Outgoing {
     Session session;
@@ -77,6 +83,8 @@ class ChannelServer::Worker : public std::enable_shared_from_this<Worker> {
   };
   struct Client {
     std::unique_ptr<net::FrameStream> stream;
+    uint32_t address = 0;
+    bool isStranger = true;
     SteadyClock::time_point heard = SteadyClock::now();
     bool isEnding = false;
     bool hasLeft = false;
@@ -96,6 +104,8 @@ class ChannelServer::Worker : public std::enable_shared_from_this<Worker> {
           client->second.stream->Send(outgoing.frame);
           client->second.isEnding |= outgoing.frame.kind == Frame::Kind::Kick;
         }
+        for (const Session session : std::exchange(_trusted, {}))
+          if (const auto client = _clients.find(session); client != _clients.end()) Know(client->second);
         for (const Session session : std::exchange(_served, {}))
           if (const auto client = _clients.find(session); client != _clients.end())
             client->second.isServed = false;
@@ -106,8 +116,7 @@ class ChannelServer::Worker : public std::enable_shared_from_this<Worker> {
           if (MayTake(client->second) && client->second.hasMore) next = SteadyClock::now();
           ++client;
         } else {
-          Post([session = client->first](Worker& self) { self._onClosed(session); });
-          client = _clients.erase(client);
+          client = Drop(client);
         }
 
       std::vector<pollfd> files{{_wake, POLLIN, 0}, {_listener, POLLIN, 0}};
@@ -123,11 +132,23 @@ class ChannelServer::Worker : public std::enable_shared_from_this<Worker> {
   }
 
   void Accept() {
-    for (int socket; (socket = accept4(_listener, nullptr, nullptr, SOCK_NONBLOCK | SOCK_CLOEXEC)) >= 0;) {
+    while (true) {
+      sockaddr_in from{};
+      socklen_t size = sizeof from;
+      const int socket =
+          accept4(_listener, reinterpret_cast<sockaddr*>(&from), &size, SOCK_NONBLOCK | SOCK_CLOEXEC);
+      if (socket < 0) return;
+      const auto strangers = _strangers.find(from.sin_addr.s_addr);
+      const bool isFlood = strangers != _strangers.end() && strangers->second >= _mostStrangers;
+      if (isFlood || (_clients.size() >= _mostClients && !HangUpOnTheMostSilent())) {
+        close(socket);
+        continue;
+      }
       const int on = 1;
       setsockopt(socket, IPPROTO_TCP, TCP_NODELAY, &on, sizeof on);
-      if (_clients.size() >= _mostClients) HangUpOnTheMostSilent();
       Client& client = _clients[++_lastSession];
+      client.address = from.sin_addr.s_addr;
+      ++_strangers[client.address];
       client.stream = std::make_unique<net::FrameStream>(socket, _tls);
       client.stream->mostReceived = kLargestFromClients + sizeof(uint32_t);
     }
@@ -140,11 +161,26 @@ class ChannelServer::Worker : public std::enable_shared_from_this<Worker> {
     return std::max<size_t>(files.rlim_cur / 2, 1);
   }
 
-  void HangUpOnTheMostSilent() {
-    const auto client =
-        std::ranges::min_element(_clients, {}, [](const auto& other) { return other.second.heard; });
+  // Of those who haven't logged in. False: there are only players.
+  bool HangUpOnTheMostSilent() {
+    const auto client = std::ranges::min_element(_clients, {}, [](const auto& other) {
+      return std::pair(!other.second.isStranger, other.second.heard);
+    });
+    if (client == _clients.end() || !client->second.isStranger) return false;
+    Drop(client);
+    return true;
+  }
+
+  std::map<Session, Client>::iterator Drop(std::map<Session, Client>::iterator client) {
+    Know(client->second);
     Post([session = client->first](Worker& self) { self._onClosed(session); });
-    _clients.erase(client);
+    return _clients.erase(client);
+  }
+
+  void Know(Client& client) {
+    if (!std::exchange(client.isStranger, false)) return;
+    const auto strangers = _strangers.find(client.address);
+    if (--strangers->second == 0) _strangers.erase(strangers);
   }
 
   static bool MayTake(const Client& client) {
@@ -172,7 +208,9 @@ class ChannelServer::Worker : public std::enable_shared_from_this<Worker> {
         case Frame::Kind::Request:
         case Frame::Kind::Notify:
           client.isServed = true;
-          Post([session, frame = std::move(*frame)](Worker& self) { self.Serve(session, frame); });
+          Post([session, address = client.address, frame = std::move(*frame)](Worker& self) {
+            self.Serve(session, address, frame);
+          });
           break;
         default: return false;
       }
@@ -192,8 +230,8 @@ class ChannelServer::Worker : public std::enable_shared_from_this<Worker> {
   }
 
   // On the main thread.
-  void Serve(Session session, const Frame& frame) {
-    core::Guarded("a client's request", [&] { _onFrame(session, frame); });
+  void Serve(Session session, uint32_t address, const Frame& frame) {
+    core::Guarded("a client's request", [&] { _onFrame(session, address, frame); });
     {
       std::lock_guard lock(_lock);
       _served.push_back(session);
@@ -215,9 +253,12 @@ class ChannelServer::Worker : public std::enable_shared_from_this<Worker> {
   uint16_t _port = 0;
   std::mutex _lock;
   std::multimap<SteadyClock::time_point, Outgoing> _outgoing;
-  std::vector<Session> _served;  // their requests, since the last turn
+  std::vector<Session> _served;   // their requests, since the last turn
+  std::vector<Session> _trusted;  // since the last turn
   const size_t _mostClients = MostClients();
   std::map<Session, Client> _clients;
+  std::map<uint32_t, int64_t> _strangers;  // how many, by address
+  std::atomic<int64_t> _mostStrangers = INT64_MAX;
   Session _lastSession = 0;
   std::atomic<bool> _isStopping = false;
   std::thread _thread;
@@ -238,5 +279,9 @@ void ChannelServer::Send(Session session, Frame frame, double delay) {
 }
 
 void ChannelServer::Kick(Session session) { _worker->Send(session, {Frame::Kind::Kick}, 0); }
+
+void ChannelServer::Trust(Session session) { _worker->Trust(session); }
+
+void ChannelServer::LimitStrangers(int64_t ofAddress) { _worker->LimitStrangers(ofAddress); }
 
 }  // namespace backend

@@ -5,11 +5,12 @@
 namespace backend {
 
 // The players' side of the metagame: accepts their clients' connections, on a thread of its own. The
-// callbacks come on the main thread.
+// callbacks come on the main thread. Who floods it with connections takes them from his own address.
 class ChannelServer {
  public:
   using Session = uint64_t;
-  using OnFrame = std::function<void(Session, const net::Frame&)>;  // requests and notifications
+  // Requests and notifications, with the address that they come from.
+  using OnFrame = std::function<void(Session, uint32_t address, const net::Frame&)>;
   using OnClosed = std::function<void(Session)>;
 
   // Port 0 takes a free one. Throws core::InvalidOperation when the port can't be had.
@@ -21,6 +22,8 @@ class ChannelServer {
   // After so many seconds. To a session that is gone: nothing happens.
   void Send(Session session, net::Frame frame, double delay = 0);
   void Kick(Session session);
+  void Trust(Session session);             // a player has logged in: he stays, however many others come
+  void LimitStrangers(int64_t ofAddress);  // who haven't logged in
 
  private:
   class Worker;

@@ -23,13 +23,18 @@ json::Value Controls::Read() const {
   return _content;
 }
 
-int64_t Controls::Number(std::string_view key) const {
+int64_t Controls::Number(std::string_view key, int64_t otherwise) const {
   const json::Value number = Read()[key];
-  return number.IsNumber() ? static_cast<int64_t>(number.Real()) : 0;
+  return number.IsNumber() ? static_cast<int64_t>(number.Real()) : otherwise;
 }
 
 int64_t Controls::ClockOffset() const { return Number("clock"); }
 int64_t Controls::DownloadSpeed() const { return Number("downloadSpeed"); }
+int64_t Controls::MostStrangers() const { return Number("connectionsWithoutLogin", 500); }
+int64_t Controls::MostNewAccounts() const { return Number("newAccountsAnHour", 200); }
+bool Controls::AllowsStandInLogins() const {
+  return !_isOpen || Read()["standInLogins"] == json::Value(true);
+}
 std::string Controls::NewPlayer() const {
   const json::Value name = Read()["newPlayer"];
   return name.IsText() ? name.Text() : "new_player";

@@ -5,12 +5,14 @@
 
 namespace backend {
 
-// What developers and tests change while the back end runs: controls.json in its data folder, read whenever
+// What operators, developers and tests change while the back end runs: controls.json in its data folder, read whenever
 // it has changed. Everything is optional.
 //
 //   {"clock": 86400,                                        // seconds that the back end's time runs ahead
 //    "downloadSpeed": 2000,                                 // bytes a second from the object storage
 //    "newPlayer": "seasoned_player",                        // as which document's player accounts begin
+//    "connectionsWithoutLogin": 500, "newAccountsAnHour": 200,  // from one address
+//    "standInLogins": true,                                 // see AllowsStandInLogins
 //    "answers": {"metagame.shopHandler.buy": {
 //      "code": "DOZ-500", "msg": "", "payload": {},         // in place of the real answer
 //      "delay": 1.5,                                        // seconds
@@ -25,15 +27,22 @@ class Controls {
   json::Value Scope(std::string_view name) const;    // null when nothing is set
   int64_t DownloadSpeed() const;                     // 0: as fast as it goes
   std::string NewPlayer() const;                     // the document's name
+  int64_t MostStrangers() const;                     // connected from one address, without a login
+  int64_t MostNewAccounts() const;                   // in an hour, from one address
+  // Login providers stand in here: whoever knows somebody's id there gets his account. On one machine that does no harm;
+  // once others can connect, an operator has to allow it.
+  bool AllowsStandInLogins() const;
+  void OpenToOthers() { _isOpen = true; }
 
  private:
   json::Value Read() const;
-  int64_t Number(std::string_view key) const;
+  int64_t Number(std::string_view key, int64_t otherwise = 0) const;
 
   std::filesystem::path _file;
   mutable std::mutex _lock;
   mutable std::filesystem::file_time_type _readAt{};
   mutable json::Value _content;
+  std::atomic<bool> _isOpen = false;
 };
 
 // The one time for everything that ends or repeats.

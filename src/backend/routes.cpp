@@ -22,6 +22,21 @@ int32_t Parameters::Int(const char* key) const {
   return static_cast<int32_t>(number);
 }
 
+static bool IsNestedDeeper(const json::Value& value, int levels) {
+  if (levels == 0) return value.Size() > 0;
+  const auto isDeeper = [&](const json::Value& part) { return IsNestedDeeper(part, levels - 1); };
+  if (value.IsArray()) return std::ranges::any_of(value.Items(), isDeeper);
+  return value.IsObject() && std::ranges::any_of(value.Members(), isDeeper, &json::Member::value);
+}
+
+const json::Value& Keepable(const json::Value& sent) {
+  constexpr int mostLevels = 32;
+  constexpr size_t largest = 64 * 1024;
+  if (IsNestedDeeper(sent, mostLevels) || json::Write(sent).size() > largest)
+    throw Refusal(TarrowCodes::BadRequest, "this is too much to keep");
+  return sent;
+}
+
 std::vector<std::string> Parameters::Texts(const char* key) const {
   std::vector<std::string> texts;
   std::set<std::string_view> known;

@@ -11,6 +11,7 @@ struct Session {
   uint64_t id = 0;
   std::string playerId, accessToken;
   std::string clientVersion;  // as the login says it
+  uint32_t address = 0;       // from which he has connected
 };
 
 // What a request brings: an object. Whatever is missing there, or isn't what it should be, is the asker's mistake.
@@ -27,6 +28,9 @@ class Parameters final : public json::Value {
  private:
   const json::Value& Get(const char* key, json::Kind kind) const;
 };
+
+// For what players send and the back end keeps as it is: a Refusal when it is too large, or nested too deep.
+const json::Value& Keepable(const json::Value& sent);
 
 // A request from a player's client.
 struct Request {

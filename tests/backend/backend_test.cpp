@@ -157,6 +157,57 @@ TEST_F(BackendTest, TokenDecidesWhoAsks) {
   }
 }
 
+TEST_F(BackendTest, WhoIsShutOutHearsItAtHisNextRequest) {
+  net::TarrowClient client;
+  Connect(client);
+  const std::string id = Ask(client, "metagame.playerHandler.create")["payload"]["playerPublicID"].Text();
+  Services& services = _backend->GetServices();
+  const auto ban = [&](int64_t seconds) {
+    services.Change([&] {
+      services.players.Find(id)->data.Set("ban", json::Object({{"until", services.clock.TextIn(seconds)}}));
+      return true;
+    });
+    return Ask(client, "metagame.playerHandler.getPlayer")["code"];
+  };
+  EXPECT_EQ(ban(60), "DOZ-403");
+  EXPECT_EQ(ban(-60), "DOZ-200");
+  EXPECT_EQ(Ask(client, "metagame.accountsHandler.deleteAccountRequest")["code"], "DOZ-200");
+  EXPECT_EQ(Ask(client, "metagame.playerHandler.getPlayer")["code"], "DOZ-401");
+}
+
+TEST_F(BackendTest, OneAddressHasItsLimitsAndPlayersStay) {
+  Write("controls.json", R"({"connectionsWithoutLogin": 3, "newAccountsAnHour": 1})");
+  _backend->Update();
+  net::TarrowClient player;
+  Connect(player);
+  EXPECT_EQ(Ask(player, "metagame.playerHandler.create")["code"], "DOZ-200");
+  std::array<net::TarrowClient, 5> strangers;
+  for (net::TarrowClient& stranger : strangers) stranger.Connect("127.0.0.1", _port, "");
+  const auto count = [&](net::TarrowClientState state) {
+    return std::ranges::count_if(strangers, [&](const auto& one) { return one.State() == state; });
+  };
+  EXPECT_TRUE(Until([&] {
+    return count(net::TarrowClientState::Connected) == 3 && count(net::TarrowClientState::Inited) == 2;
+  }));
+  EXPECT_EQ(Ask(player, "metagame.playerHandler.getPlayer")["code"], "DOZ-200");
+  EXPECT_EQ(Ask(player, "metagame.playerHandler.create")["code"], "DOZ-429");
+}
+
+TEST_F(BackendTest, LoginsThatNobodyProvesNeedLeaveOnceOthersCanConnect) {
+  net::TarrowClient client;
+  Connect(client);
+  Ask(client, "metagame.playerHandler.create");
+  const auto link = [&] {
+    const json::Value login = json::Object({{"providerUserId", "7"}, {"providerUserToken", "test:7"}});
+    return Ask(client, "metagame.accountsHandler.linkFacebookAccount", login)["code"];
+  };
+  EXPECT_EQ(link(), "DOZ-200");
+  _backend->GetServices().controls.OpenToOthers();
+  EXPECT_EQ(link(), "DOZ-403");
+  Write("controls.json", R"({"standInLogins": true})");
+  EXPECT_EQ(link(), "DOZ-200");
+}
+
 TEST_F(BackendTest, DocumentsComeOnlyWhenTheyAreNew) {
   net::TarrowClient client;
   Connect(client);

@@ -160,6 +160,16 @@ TEST_F(CheatingPeerTest, NonsenseIsRefusedAndBreaksNothing) {
     }
 }
 
+// Else his next login would find a document that nobody can read, or that stops everybody for seconds.
+TEST_F(CheatingPeerTest, WhatIsKeptOfPlayersHasItsSize) {
+  const auto track = [&](const std::string& metadata) {
+    const std::string match = R"({"gameType": "free_kick", "gameTicks": )" + metadata + "}";
+    return Ask("metagame.miniGameHandler.trackProgress", json::Parse(match));
+  };
+  EXPECT_EQ(track(std::string(40, '[') + std::string(40, ']')), "DOZ-400");
+  EXPECT_EQ(track('"' + std::string(70'000, 'x') + '"'), "DOZ-400");
+}
+
 TEST_F(CheatingPeerTest, NothingIsHadForNothing) {
   Player& other = services->players.Create().player;
   const json::Value before = player->data["balances"];

@@ -5,6 +5,7 @@
 #include "backend/events/pop_a_barrel.h"
 #include "backend/inventory.h"
 #include "backend/refusal.h"
+#include "backend/routes.h"
 #include "backend/wallet.h"
 #include "configuration/runtime_configuration.h"
 #include "engine/core/fields.h"
@@ -164,12 +165,14 @@ json::Value Minigame::Reported(const json::Value& report) const {
 }
 
 void Minigame::Track(const json::Value& report) {
+  Keepable(report);
   if (_state["match"].IsNull()) throw Refusal(TarrowCodes::NotFound, "no match is open");
   _state.Set("match", Reported(report));
   Save();
 }
 
 json::Value Minigame::Finish(const json::Value& report) {
+  Keepable(report);
   const json::Value id = report["matchId"];
   // A client that hasn't heard the answer asks again.
   if (!id.IsNull() && _state["finished"]["match"]["matchId"] == id) return Finished();

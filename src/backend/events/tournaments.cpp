@@ -3,6 +3,7 @@
 #include "backend/events/player_league.h"
 #include "backend/player_index.h"
 #include "backend/refusal.h"
+#include "backend/routes.h"
 #include "backend/shop/store.h"
 #include "configuration/runtime_configuration.h"
 #include "engine/core/fields.h"
@@ -286,7 +287,7 @@ void Tournaments::SignUp(const std::string& type, bool useGems, const json::Valu
   _record = TournamentRecord{.event = event.number,
                              .league = type,
                              .group = group,
-                             .metadata = metadata.IsObject() ? metadata : json::Object(),
+                             .metadata = metadata.IsObject() ? Keepable(metadata) : json::Object(),
                              .rounds = {{}}};
   Save();
 }

@@ -22,7 +22,10 @@ constexpr Provider kProviders[] = {{"Facebook", "facebook"},
                                    {"AppleID", "appleid"},
                                    {"GoogleSignIn", "googlesignin"}};
 
-std::string ProvenUserId(const Request& request, const char* key = "providerUserId") {
+std::string ProvenUserId(const Services& services, const Request& request,
+                         const char* key = "providerUserId") {
+  if (!services.controls.AllowsStandInLogins())
+    throw Refusal(TarrowCodes::Forbidden, "this server takes no logins of others");
   const std::string userId = request.parameters.Text(key);
   if (!IsTokenOf(userId, request.parameters.Text("providerUserToken")))
     throw Refusal(TarrowCodes::Unauthorized, "the provider's token is of somebody else");
@@ -39,7 +42,7 @@ void AddAccountHandler(Routes& routes, Services& services) {
         std::string("metagame.accountsHandler.getPlayerCredentialsWith") + provider.name,
         [&services, &provider](const Request& request) {
           Player* const player =
-              services.players.FindLinked(provider.key, ProvenUserId(request, provider.lookUpKey));
+              services.players.FindLinked(provider.key, ProvenUserId(services, request, provider.lookUpKey));
           if (!player) throw Refusal(TarrowCodes::BadRequest, "no account is linked to this player");
           const bool isHere = player == request.player;  // his device has a token already
           const json::Value account =
@@ -55,7 +58,7 @@ void AddAccountHandler(Routes& routes, Services& services) {
         std::string("metagame.accountsHandler.link") + provider.name + "Account",
         [&services, key](const Request& request) {
           Player& player = request.Asker();
-          const std::string userId = ProvenUserId(request);
+          const std::string userId = ProvenUserId(services, request);
           const Player* const owner = services.players.FindLinked(key, userId);
           if (owner && owner != &player)
             throw Refusal(TarrowCodes::Conflict, "another account is linked to this player");

@@ -1,4 +1,3 @@
-#include "backend/bans.h"
 #include "backend/clubs/clubs.h"
 #include "backend/events/daily_quests.h"
 #include "backend/events/grand_tour.h"
@@ -136,21 +135,29 @@ void AddPlayerHandler(Routes& routes, Services& services) {
                          {"serverStack", services.stack}});
   };
 
-  routes.Add("metagame.playerHandler.create", [&services, welcome](const Request& request) {
-    CheckVersion(request, services);
-    const auto [player, accessToken] = services.players.Create();
-    request.session.playerId = player.id;
-    request.session.accessToken = accessToken;
-    json::Value answer = welcome();
-    answer.Set("playerAccessToken", accessToken);
-    answer.Set("playerPublicID", player.id);
-    return answer;
-  });
+  struct NewAccounts {
+    int64_t hour = 0;
+    std::map<uint32_t, int64_t> byAddress;
+  };
+  routes.Add("metagame.playerHandler.create",
+             [&services, welcome, made = std::make_shared<NewAccounts>()](const Request& request) {
+               CheckVersion(request, services);
+               if (const int64_t hour = services.clock.Now() / 3600; std::exchange(made->hour, hour) != hour)
+                 made->byAddress.clear();
+               if (++made->byAddress[request.session.address] > services.controls.MostNewAccounts())
+                 throw Refusal(foundation::TarrowCodes::TooManyRequests, "too many accounts begin there");
+               const auto [player, accessToken] = services.players.Create();
+               request.session.playerId = player.id;
+               request.session.accessToken = accessToken;
+               json::Value answer = welcome();
+               answer.Set("playerAccessToken", accessToken);
+               answer.Set("playerPublicID", player.id);
+               return answer;
+             });
 
   routes.Add("metagame.playerHandler.authenticate", [&services, welcome](const Request& request) {
     CheckVersion(request, services);
     Player& player = request.Asker();
-    RefuseBanned(player, services);
     Welcome(player, services);
     json::Value answer = welcome();
     answer.Set("newPlayerAccessToken", "");  // the old one stays

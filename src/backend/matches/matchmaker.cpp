@@ -93,7 +93,7 @@ int64_t Matchmaker::MillisecondsUntilBot() const {
 void Matchmaker::CheckEntry(const Seeker& seeker, Player& player) const {
   if (match::MatchType::IsTournamentMatch(seeker.kind->matchType)) {
     // Of two at once, only the better one would count.
-    if (IsInTournamentMatch(player.id)) throw Refusal(TarrowCodes::Forbidden, "your last match still runs");
+    if (IsInMatch(player.id)) throw Refusal(TarrowCodes::Forbidden, "your last match still runs");
     Tournaments(_services, player).CheckMatch(seeker.isTryAgain);
   }
   if (match::MatchType::IsClubSlamMatch(seeker.kind->matchType)) {
@@ -112,9 +112,10 @@ void Matchmaker::CheckEntry(const Seeker& seeker, Player& player) const {
     throw Refusal(TarrowCodes::UnprocessableEntity, "not enough coins for this tour");
 }
 
-bool Matchmaker::IsInTournamentMatch(const std::string& playerId) const {
-  const auto last = _tournamentMatches.find(playerId);
-  return last != _tournamentMatches.end() && _services.matches.Runs(last->second.id) &&
+bool Matchmaker::IsInMatch(const std::string& playerId) const {
+  if (_beginning.contains(playerId)) return true;
+  const auto last = _lastMatches.find(playerId);
+  return last != _lastMatches.end() && _services.matches.Runs(last->second.id) &&
          _servers.HasMatch(last->second.room);
 }
 
@@ -142,7 +143,8 @@ bool Matchmaker::MayStillPlay(const Seeker& seeker) const {
 std::optional<Matchmaker::Seeker> Matchmaker::TakeOpponent(const Seeker& seeker) {
   while (true) {
     const auto found = std::ranges::find_if(_waiting, [&](const Seeker& other) {
-      return other.kind == seeker.kind && other.tour == seeker.tour && other.code == seeker.code;
+      return !other.isBusy && other.kind == seeker.kind && other.tour == seeker.tour &&
+             other.code == seeker.code;
     });
     if (found == _waiting.end()) return std::nullopt;
     Seeker opponent = std::move(*found);
@@ -186,16 +188,22 @@ double Matchmaker::Find(const MatchKind& kind, const Request& request) {
   }
   Forget(seeker.playerId);
   _services.matches.Leave(seeker.playerId);  // which he has given up
-  if (IsPlayersFirst(kind, request.Asker(), _services)) {
-    Start(std::move(seeker), std::nullopt, 0).Forget();
-    return 0;
-  }
-  if (auto opponent = TakeOpponent(seeker)) {
+  seeker.wantsBot = IsPlayersFirst(kind, request.Asker(), _services);
+  return Seek(std::move(seeker)) ? 0 : static_cast<double>(MillisecondsUntilBot()) / 1000;
+}
+
+// Whoever begins one match after the other would take all rooms: the next one waits until the last room is free.
+bool Matchmaker::Seek(Seeker seeker) {
+  seeker.isBusy = IsInMatch(seeker.playerId);
+  std::optional<Seeker> opponent;
+  if (!seeker.isBusy && !seeker.wantsBot) opponent = TakeOpponent(seeker);
+  if (opponent)
     Start(*std::move(opponent), std::move(seeker), 0).Forget();
-    return 0;
-  }
-  _waiting.push_back(std::move(seeker));
-  return static_cast<double>(MillisecondsUntilBot()) / 1000;
+  else if (!seeker.isBusy && seeker.wantsBot)
+    Start(seeker, std::nullopt, seeker.rematchCount).Forget();
+  else
+    return _waiting.push_back(std::move(seeker)), false;
+  return true;
 }
 
 void Matchmaker::Forget(const std::string& playerId) {
@@ -225,14 +233,19 @@ void Matchmaker::Play(const FriendMatch& match, const Session& first, const Sess
 }
 
 void Matchmaker::Update() {
+  const auto take = [&](const std::function<bool(const Seeker&)>& test) {
+    const auto rest = std::stable_partition(_waiting.begin(), _waiting.end(), std::not_fn(test));
+    std::vector<Seeker> taken(std::make_move_iterator(rest), std::make_move_iterator(_waiting.end()));
+    _waiting.erase(rest, _waiting.end());
+    std::erase_if(taken, [&](const Seeker& seeker) { return !MayStillPlay(seeker); });
+    return taken;
+  };
+  for (Seeker& free : take([&](const Seeker& one) { return one.isBusy && !IsInMatch(one.playerId); }))
+    Seek(std::move(free));
   const int64_t patience = _services.clock.NowInMilliseconds() - MillisecondsUntilBot();
-  const auto tooLong = std::stable_partition(_waiting.begin(), _waiting.end(), [&](const Seeker& seeker) {
-    return seeker.since > patience || !seeker.kind->botMethod;
-  });
-  std::vector<Seeker> alone(std::make_move_iterator(tooLong), std::make_move_iterator(_waiting.end()));
-  _waiting.erase(tooLong, _waiting.end());
-  for (Seeker& seeker : alone)
-    if (MayStillPlay(seeker)) Start(std::move(seeker), std::nullopt, 0).Forget();
+  for (Seeker& alone :
+       take([&](const Seeker& one) { return !one.isBusy && one.since <= patience && one.kind->botMethod; }))
+    Start(std::move(alone), std::nullopt, 0).Forget();
 }
 
 void Matchmaker::Rematch(const std::string& playerId) {
@@ -244,7 +257,11 @@ void Matchmaker::Rematch(const std::string& playerId) {
     throw Refusal(TarrowCodes::Forbidden, "this kind of match has no rematch");
   CheckEntry(mine.self, *_services.players.Find(playerId));
   if (mine.opponentId.empty()) {
-    Start(mine.self, std::nullopt, mine.rematchCount + 1).Forget();
+    Seeker again = mine.self;
+    again.rematchCount = mine.rematchCount + 1;
+    again.wantsBot = true;
+    Forget(playerId);
+    Seek(std::move(again));
     return;
   }
   const auto theirs = _last.find(mine.opponentId);
@@ -293,7 +310,9 @@ core::Task<> Matchmaker::Start(Seeker first, std::optional<Seeker> second, int32
 
   json::Value message =
       json::Object({{"code", TarrowCodes::Maintenance}, {"msg", "no match server has room"}});
-  std::set<std::string> failed;
+  std::set<std::string> failed, both{first.playerId};
+  if (second) both.insert(second->playerId);
+  _beginning.insert(both.begin(), both.end());
   while (const auto room = _servers.Reserve(first.region, failed)) {
     match.set_matchid(foundation::UniqueId::Generate().ToString());
     match.set_roomindex(room->index);
@@ -302,15 +321,14 @@ core::Task<> Matchmaker::Start(Seeker first, std::optional<Seeker> second, int32
       message = FoundMatchMessage(match, created, {room->host, room->port, room->region}, players);
       std::erase_if(_serverOf, [&](const auto& entry) { return !_services.matches.Runs(entry.first); });
       _serverOf[match.matchid()] = room->serverId;
-      if (match::MatchType::IsTournamentMatch(kind.matchType))
-        for (const std::string& id : {first.playerId, second ? second->playerId : first.playerId})
-          _tournamentMatches[id] = {match.matchid(), *room};
+      for (const std::string& id : both) _lastMatches[id] = {match.matchid(), *room};
       break;
     }
     logging::Error("{server} could not create a match: {code} {msg}",
                    {room->serverId, created.code(), created.msg()});
     failed.insert(room->serverId);
   }
+  for (const std::string& id : both) _beginning.erase(id);
   json::Value running = message;  // as who has left it hears of it
   if (&kind == &kFriendMatch)
     running.Set("rejoinFriendMatchConfig",

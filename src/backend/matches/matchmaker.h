@@ -57,6 +57,9 @@ class Matchmaker final : public core::Object {
     int32_t levelCap = 0;         // of cards, as players see them; 0: none
     bool allowAllStrings = true;  // else all play with the simplest
     std::string character;        // with whom he plays; empty: as in his active deck
+    int32_t rematchCount = 0;
+    bool wantsBot = false;  // the same as before
+    bool isBusy = false;    // his last match still runs
   };
   struct Last {
     Seeker self;
@@ -65,13 +68,14 @@ class Matchmaker final : public core::Object {
     bool wantsRematch = false;
   };
 
-  struct TournamentMatch {
+  struct RunningMatch {
     std::string id;
     MatchServers::Room room;
   };
 
   void CheckEntry(const Seeker& seeker, Player& player) const;
-  bool IsInTournamentMatch(const std::string& playerId) const;  // also when he has left it
+  bool IsInMatch(const std::string& playerId) const;  // also when he has left it
+  bool Seek(Seeker seeker);                           // false: he waits
   bool MayStillPlay(const Seeker& seeker) const;
   std::optional<Seeker> TakeOpponent(const Seeker& seeker);  // of those who wait
   core::Task<> Start(Seeker first, std::optional<Seeker> second, int32_t rematchCount);
@@ -88,9 +92,10 @@ class Matchmaker final : public core::Object {
   cluster::TarrowCluster& _cluster;
   MatchServers _servers;
   std::vector<Seeker> _waiting;
-  std::map<std::string, Last> _last;  // matches by player
-  std::map<std::string, TournamentMatch> _tournamentMatches;  // the last of each player
-  std::map<std::string, std::string> _serverOf;               // by match, of those that run
+  std::map<std::string, Last> _last;                 // matches by player
+  std::map<std::string, RunningMatch> _lastMatches;  // by player
+  std::set<std::string> _beginning;                  // whose match is being created
+  std::map<std::string, std::string> _serverOf;      // by match, of those that run
 };
 
 }  // namespace backend

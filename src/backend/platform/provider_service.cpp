@@ -8,7 +8,9 @@
 namespace backend {
 
 // A provider's player as the request claims him.
-static Accounts::ProviderUser Claimed(const httplib::Request& request, const json::Value& claim) {
+static Accounts::ProviderUser Claimed(const Controls& controls, const httplib::Request& request,
+                                      const json::Value& claim) {
+  if (!controls.AllowsStandInLogins()) throw HttpRefusal(403, "this server takes no logins of others");
   const std::string userId = claim.At("providerUserId").Text();
   if (!IsTokenOf(userId, claim.At("providerUserToken").Text()))
     throw HttpRefusal(401, "the provider's token is of somebody else");
@@ -26,7 +28,7 @@ void AddProviderService(httplib::Server& server, const SharedPlatform& platform)
   server.Get(linked, JsonRoute([platform, &accounts, answer](const httplib::Request& request) {
                json::Value claim = json::Object();
                for (const auto& [name, value] : request.params) claim.Set(name, value);
-               const auto id = accounts.FindLinked(Claimed(request, claim));
+               const auto id = accounts.FindLinked(Claimed(platform->controls, request, claim));
                if (!id) throw HttpRefusal(404, "no account is linked to this player");
                return answer(accounts.GetWithNewToken(*id));
              }));
@@ -34,7 +36,7 @@ void AddProviderService(httplib::Server& server, const SharedPlatform& platform)
                 const json::Value claim = BodyOf(request);
                 const std::string id = claim.At("accountId").Text();
                 accounts.Require(request, id);
-                accounts.Link(Claimed(request, claim), id);
+                accounts.Link(Claimed(platform->controls, request, claim), id);
                 return answer(accounts.GetWithNewToken(id));
               }));
   server.Put(linked, JsonRoute([platform, &accounts, answer](const httplib::Request& request) {

@@ -11,7 +11,7 @@ namespace foundation {
 static void AppendTags(std::string& out, const IMetricsReporter::Tags& tags) {
   for (const auto& [key, value] : tags) {
     if (!out.empty()) out += ',';
-    out += key + ":" + value;
+    out.append(key).append(1, ':').append(value);
   }
 }
 
@@ -36,17 +36,57 @@ StatsdMetricsReporter::StatsdMetricsReporter(const std::string& host, int32_t po
   }
 }
 
-StatsdMetricsReporter::~StatsdMetricsReporter() { close(_socket); }
+StatsdMetricsReporter::~StatsdMetricsReporter() {
+  Send();
+  close(_socket);
+}
 
-void StatsdMetricsReporter::Send(std::string_view key, const Tags& tags, double value,
-                                 const char* kind) const {
-  char number[32];
-  const auto end = std::to_chars(number, std::end(number), value).ptr;
-  std::string all = _constantTags;
+void StatsdMetricsReporter::ReportCount(std::string_view key, const Tags& tags, double value) {
+  std::string all;
   AppendTags(all, tags);
+  const std::lock_guard lock(_lock);
+  _counts[{std::string(key), std::move(all)}] += value;
+  SendInTime();
+}
+
+void StatsdMetricsReporter::Add(std::string_view key, const Tags& tags, double value, const char* kind) {
+  std::string all;
+  AppendTags(all, tags);
+  const std::lock_guard lock(_lock);
+  Append(key, all, value, kind);
+  SendInTime();
+}
+
+void StatsdMetricsReporter::Append(std::string_view key, std::string_view tags, double value,
+                                   const char* kind) {
+  constexpr size_t largestDatagram = 1400;  // that passes any network whole
+  char number[400];
+  const auto end = std::to_chars(number, std::end(number), value, std::chars_format::fixed).ptr;
   std::string line = _prefix + std::string(key) + ":" + std::string(number, end) + "|" + kind;
-  if (!all.empty()) line += "|#" + all;
-  [[maybe_unused]] const auto sent = send(_socket, line.data(), line.size(), MSG_NOSIGNAL);
+  if (!tags.empty() || !_constantTags.empty()) line += "|#" + _constantTags;
+  if (!tags.empty()) line.append(_constantTags.empty() ? "" : ",").append(tags);
+  if (!_datagram.empty() && _datagram.size() + 1 + line.size() > largestDatagram) SendDatagram();
+  if (!_datagram.empty()) _datagram += '\n';
+  _datagram += line;
+}
+
+void StatsdMetricsReporter::SendInTime() {
+  const auto now = std::chrono::steady_clock::now();
+  if (now - _sent < std::chrono::seconds(1)) return;
+  _sent = now;
+  Send();
+}
+
+void StatsdMetricsReporter::Send() {
+  for (const auto& [counted, value] : _counts) Append(counted.first, counted.second, value, "c");
+  _counts.clear();
+  SendDatagram();
+}
+
+void StatsdMetricsReporter::SendDatagram() {
+  if (_datagram.empty()) return;
+  [[maybe_unused]] const auto sent = send(_socket, _datagram.data(), _datagram.size(), MSG_NOSIGNAL);
+  _datagram.clear();
 }
 
 }  // namespace foundation

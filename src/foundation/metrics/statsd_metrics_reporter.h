@@ -4,27 +4,34 @@
 
 namespace foundation {
 
-// Sends metrics to a statsd daemon, with tags: one datagram each, which may get lost.
+// Sends metrics to a statsd daemon, with tags, once a second: many in one datagram, which may get lost. Counts of the
+// same thing are added up.
 class StatsdMetricsReporter final : public IMetricsReporter {
  public:
   StatsdMetricsReporter(const std::string& host, int32_t port, std::string prefix, const Tags& constantTags);
-  ~StatsdMetricsReporter() override;
+  ~StatsdMetricsReporter() override;  // sends the rest
 
-  void ReportCount(std::string_view key, const Tags& tags, double value) override {
-    Send(key, tags, value, "c");
-  }
+  void ReportCount(std::string_view key, const Tags& tags, double value) override;
   void ReportGauge(std::string_view key, const Tags& tags, double value) override {
-    Send(key, tags, value, "g");
+    Add(key, tags, value, "g");
   }
   void ReportSummary(std::string_view key, const Tags& tags, double value) override {
-    Send(key, tags, value, "ms");
+    Add(key, tags, value, "ms");
   }
 
  private:
-  void Send(std::string_view key, const Tags& tags, double value, const char* kind) const;
+  void Add(std::string_view key, const Tags& tags, double value, const char* kind);
+  void Append(std::string_view key, std::string_view tags, double value, const char* kind);
+  void SendInTime();
+  void Send();
+  void SendDatagram();
 
   std::string _prefix, _constantTags;
   int _socket = -1;
+  std::mutex _lock;
+  std::map<std::pair<std::string, std::string>, double> _counts;  // by key and tags
+  std::string _datagram;
+  std::chrono::steady_clock::time_point _sent = std::chrono::steady_clock::now();
 };
 
 }  // namespace foundation

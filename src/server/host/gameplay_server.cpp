@@ -12,17 +12,6 @@ using match::MatchTags;
 using match::NetworkingError;
 using match::NetworkMessage;
 
-namespace {
-
-void CountHandled(MatchTags tags, GameplayMsg code, int32_t status, const std::string& error) {
-  tags.AddTag("messageType", std::string(GetMsgName(code)));
-  tags.AddTag("statusCode", std::to_string(status));
-  tags.AddTag("error", error);
-  MetricsReporters::ReportCount("vessa_game_handlers", tags.MetricTags, 1);
-}
-
-}  // namespace
-
 GameplayServer::GameplayServer(std::shared_ptr<match::IServer> server,
                                match::NetworkingConfig connectionConfig,
                                const match::GameplayRemoteConfig& remoteConfig)
@@ -49,6 +38,23 @@ void GameplayServer::Update() {
   } catch (const std::exception& error) {
     logging::Error(error, "Error on gameplay server update");
   }
+  ReportHandled();
+}
+
+void GameplayServer::ReportHandled() {
+  for (auto& [handled, count] : std::exchange(_handled, {})) {
+    count.tags.AddTag("messageType", std::string(GetMsgName(handled.code)));
+    count.tags.AddTag("statusCode", std::to_string(handled.status));
+    count.tags.AddTag("error", handled.error);
+    MetricsReporters::ReportCount("vessa_game_handlers", count.tags.MetricTags,
+                                  static_cast<double>(count.messages));
+  }
+}
+
+void GameplayServer::CountHandled(const Handled& handled) {
+  const auto [count, isFirst] = _handled.try_emplace(handled);
+  if (isFirst) count->second.tags = TagsFor(handled.connection);
+  ++count->second.messages;
 }
 
 void GameplayServer::Stop() {
@@ -64,7 +70,7 @@ void GameplayServer::SetupMatchTags(TagsOf getTags) {
 void GameplayServer::RegisterHandler(GameplayMsg code, Handler handler) {
   const auto counted = [this, code, handler = std::move(handler)](const NetworkMessage& message) {
     HandlerResult result = handler(message);
-    CountHandled(TagsFor(message.Conn->ConnectionId()), code, result.first, result.second);
+    CountHandled({message.Conn->ConnectionId(), code, result.first, result.second});
     return result;
   };
   _server->RegisterHandler(code, counted);
@@ -111,7 +117,8 @@ void GameplayServer::OnDataError(ConnectionPtr connection, const NetworkingError
 
 void GameplayServer::OnUnknownMessageType(ConnectionPtr connection, const NetworkingError& error) {
   const MatchTags tags = TagsFor(connection->ConnectionId());
-  CountHandled(tags, static_cast<GameplayMsg>(error.Code), error.Code, "unknown_message_type");
+  CountHandled(
+      {connection->ConnectionId(), static_cast<GameplayMsg>(error.Code), error.Code, "unknown_message_type"});
   const platform::FieldEnricher enricher(tags.LoggingTags);
   const logging::Scope scope(enricher);
   logging::Error("Unknown message type received by game server");

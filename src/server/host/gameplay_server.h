@@ -42,8 +42,25 @@ class GameplayServer final : public core::Object {
   void OnDataError(ConnectionPtr connection, const match::NetworkingError& error);
   void OnUnknownMessageType(ConnectionPtr connection, const match::NetworkingError& error);
 
+  void ReportHandled();
+
+  // Messages since the last update: a flood of them is counted once.
+  struct Handled {
+    int32_t connection = 0;
+    match::GameplayMsg code{};
+    int32_t status = 0;
+    std::string error;
+    auto operator<=>(const Handled&) const = default;
+  };
+  struct Count {
+    match::MatchTags tags;
+    int64_t messages = 0;
+  };
+  void CountHandled(const Handled& handled);
+
   const std::shared_ptr<match::IServer> _server;
   TagsOf _getTags;
+  std::map<Handled, Count> _handled;
 };
 
 }  // namespace server

@@ -56,8 +56,8 @@ TEST_F(ServerClusterTest, MatchesGoWhereThereIsRoomAndServersComeAndGo) {
   ASSERT_TRUE(Until([&] { return GetRooms().All().size() == 2; }));
 
   SetNewPlayer("seasoned_player");  // beginners meet bots
-  PlayerClient ann(_backend->Port()), bob(_backend->Port());
   const auto findMatch = [&] {
+    PlayerClient ann(_backend->Port()), bob(_backend->Port());
     ann.Find();
     bob.Find();
     const json::Value found = ann.Next();

@@ -55,7 +55,7 @@ struct MatchServer {
 class MatchmakerTest : public ::testing::Test {
  protected:
   MatchmakerTest() {
-    std::filesystem::remove_all(_folder / "players");
+    std::filesystem::remove(_folder / "game.db");
     core::ReplaceFile(_folder / "controls.json", R"({"newPlayer": "seasoned_player"})");
     Options options;
     options.data = _folder;
@@ -77,6 +77,7 @@ class MatchmakerTest : public ::testing::Test {
     for (const PlayerClient* player : players)
       _backend->GetServices().players.Find(player->id)->data.Set("numberOfWins", 3);
   }
+  void End(const json::Value& found) { _backend->GetServices().matches.End(json::ToText(found["matchId"])); }
   void WaitForServers(PlayerClient& asker, size_t count) {
     EXPECT_TRUE(Until([&] {
       const json::Value answer = asker.Ask("metagame.matchmakingHandler.getRoomsForPing");
@@ -104,6 +105,7 @@ TEST_F(MatchmakerTest, SpreadsMatchesByFreeRoomsAndSendsBothPlayersThere) {
     const json::Value found = ann.Next();
     EXPECT_EQ(found, bob.Next());
     hosts.push_back(found["code"] == "DOZ-200" ? found["ip"].Text() : found["code"].Text());
+    End(found);
   }
   EXPECT_EQ(hosts, (std::vector<std::string>{"127.0.0.2", "127.0.0.1", "127.0.0.2", "DOZ-503"}));
   ASSERT_EQ(first.remote->matches.size(), 1u);
@@ -171,7 +173,13 @@ TEST_F(MatchmakerTest, WhoeverStaysAlonePlaysABot) {
   }
   EXPECT_TRUE(isMember) << json::Write(bot);
   EXPECT_TRUE(found["teamB"].Items()[0]["swipeAssistConfig"].IsNull());
+  Report("g1", "8", {"0"});
   ann.Ask("metagame.matchmakingHandler.rematch");
+  ann.Ask("metagame.matchmakingHandler.rematch");
+  _backend->Update();
+  EXPECT_EQ(server.remote->matches.size(), 1u) << "nobody takes one room after the other";
+  End(found);
+  _backend->Update();
   EXPECT_EQ(ann.Next()["rematchCount"], 1);
   EXPECT_EQ(server.remote->matches.size(), 2u);
 }
@@ -183,8 +191,9 @@ TEST_F(MatchmakerTest, WhoeverMayNotPlayIsToldWhenHeSearchesAndWhenTheMatchIsMad
   WaitForServers(ann, 1);
   Players& players = _backend->GetServices().players;
   const auto find = [](PlayerClient& player, const char* tour, const char* route = "matchmakingHandler") {
-    return player.Ask("metagame." + std::string(route) + ".find" + (*route == 'm' ? "" : "ClubSlam") + "Match",
-                      json::Object({{"tour", tour}}))["code"];
+    return player.Ask(
+        "metagame." + std::string(route) + ".find" + (*route == 'm' ? "" : "ClubSlam") + "Match",
+        json::Object({{"tour", tour}}))["code"];
   };
   const auto hasCoins = [&](const PlayerClient& player, int64_t coins) {
     players.Find(player.id)->data.Set(
@@ -228,9 +237,8 @@ TEST_F(MatchmakerTest, WhoseFileHasAMistakeStopsNobodyElse) {
   Report("g1", "8", {});
   WaitForServers(ann, 1);
   const auto search = [&](PlayerClient& player) {
-    EXPECT_EQ(
-        player.Ask("metagame.matchmakingHandler.findMatch", json::Object({{"tour", "Tour1"}}))["code"],
-        "DOZ-200");
+    EXPECT_EQ(player.Ask("metagame.matchmakingHandler.findMatch", json::Object({{"tour", "Tour1"}}))["code"],
+              "DOZ-200");
   };
   const auto waitForBots = [&] {
     _backend->GetServices().clock.Move(9);
@@ -260,7 +268,8 @@ TEST_F(MatchmakerTest, FirstMatchesAreAgainstBotsAndDontWait) {
   PlayerClient ann(_backend->Port()), bob(_backend->Port());
   Report("g1", "8", {});
   WaitForServers(ann, 1);
-  const auto isBot = [](const json::Value& found) {
+  const auto isBot = [&](const json::Value& found) {
+    End(found);
     return found["teamB"][0]["publicId"] == std::string(foundation::kEmptyUuid);
   };
   ann.Find();
@@ -341,8 +350,7 @@ TEST_F(MatchmakerTest, NobodyPlaysTwoMatchesOfATournamentAtOnce) {
   };
   play();
   EXPECT_EQ(find(), "DOZ-403");
-  ann.Find();  // another kind of match doesn't end this one
-  ann.Next();
+  ann.Find();  // another kind of match doesn't end this one, but waits
   EXPECT_EQ(find(), "DOZ-403");
   protos::MatchEndedArg result;
   result.set_matchid(server.remote->matches.at(0).matchid());
@@ -426,7 +434,7 @@ TEST_F(MatchmakerTest, RematchNeedsBothAndAServerThatWorks) {
   EXPECT_EQ(rematch["rematchCount"], 1);
 
   // Bob asks again, and Ann leaves without an answer.
-  _backend->GetServices().matches.End(rematch["matchId"].Text());
+  End(rematch);
   ann.heard.clear();
   bob.heard.clear();
   bob.Ask("metagame.matchmakingHandler.rematch");

@@ -14,21 +14,21 @@ TEST(StatsdMetricsReporter, SendsLinesThatTheDaemonReads) {
   ASSERT_EQ(bind(daemon, reinterpret_cast<sockaddr*>(&address), size), 0);
   getsockname(daemon, reinterpret_cast<sockaddr*>(&address), &size);
   const auto received = [&] {
-    char line[200];
-    return std::string(line, std::max<ssize_t>(recv(daemon, line, sizeof line, MSG_DONTWAIT), 0));
+    char lines[2000];
+    return std::string(lines, std::max<ssize_t>(recv(daemon, lines, sizeof lines, MSG_DONTWAIT), 0));
   };
 
   MetricsReporters::ReportCount("nobody", {}, 1);
   MetricsReporters::AddMetricReporter(std::make_shared<StatsdMetricsReporter>(
       "127.0.0.1", ntohs(address.sin_port), "rudara..", IMetricsReporter::Tags{{"game", "rudara"}}));
-  MetricsReporters::ReportCount("joined", {{"a", "1"}, {"b", "2"}}, 3);
-  EXPECT_EQ(received(), "rudara.joined:3|c|#game:rudara,a:1,b:2");
+  for (int i = 0; i < 1000; ++i) MetricsReporters::ReportCount("joined", {{"a", "1"}, {"b", "2"}}, 3);
   MetricsReporters::ReportGauge("rooms", {}, 0.5);
-  EXPECT_EQ(received(), "rudara.rooms:0.5|g|#game:rudara");
   MetricsReporters::ReportTimer(false, "r", "rpc", "TRW-504", std::chrono::microseconds(2));
-  EXPECT_EQ(received(),
-            "rudara.response_time_ns:2000|ms|#game:rudara,code:TRW-504,route:r,status:fail,type:rpc");
   MetricsReporters::Terminate();
+  EXPECT_EQ(received(),
+            "rudara.rooms:0.5|g|#game:rudara\n"
+            "rudara.response_time_ns:2000|ms|#game:rudara,code:TRW-504,route:r,status:fail,type:rpc\n"
+            "rudara.joined:3000|c|#game:rudara,a:1,b:2");
   close(daemon);
 }
 

@@ -432,6 +432,7 @@ TEST_F(GameplayMatchRouterTest, CountsWhatPeopleDoUnderTheirMatch) {
   transport->Join(1, "m", "annm");
   transport->OnUnknownMessageTypeErrorHandler(transport->FindConnection(1), match::NetworkingError(77, ""));
   transport->Drop(1);
+  server->Update();
   const std::string match = " matchEnded=False matchType=normalMatch ";
   EXPECT_EQ(
       counted,
