@@ -87,10 +87,15 @@ class SampleSession {
 
  private:
   static backend::Options StartBackend(const std::string& player) {
-    backend::Options options{.data = core::Folders::Data() / "backend",
+    // Tests may have one of their own beside it, whose controls hold for both.
+    const std::filesystem::path controls = core::Folders::Data() / "backend" / "controls.json";
+    backend::Options options{.data = core::Folders::Data() / "sample_backend",
                              .content = core::Folders::Content() / "metagame"};
-    std::filesystem::create_directories(options.data);
-    core::ReplaceFile(options.data / "controls.json", json::Write(json::Object({{"newPlayer", player}})));
+    for (const auto& folder : {options.data, controls.parent_path()})
+      std::filesystem::create_directories(folder);
+    core::ReplaceFile(controls, json::Write(json::Object({{"newPlayer", player}})));
+    std::filesystem::remove(options.data / "controls.json");
+    std::filesystem::create_symlink(std::filesystem::absolute(controls), options.data / "controls.json");
     return options;
   }
 

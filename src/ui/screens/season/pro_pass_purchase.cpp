@@ -57,11 +57,13 @@ std::shared_ptr<BasicPurchaseHandler> CreateProPassPurchaseHandler(const Service
   const auto known = PackOf(services, sku);
   const metagame::PurchasePackData pack =
       known ? *known : metagame::PurchasePackData{.BuyInfo = {.Sku = sku}};
-  return std::make_shared<ProPassPurchaseHandler>(
-      services, BasicPurchaseHandler::Product{sku, pack.Id, {}},
-      analytics::PurchaseAnalyticsDTO::FromPurchasePack(pack, PriceOf(services, pack.BuyInfo), location,
-                                                        metagame::ProductKind::Subscription,
-                                                        catalog::ImpressionKind::POPUP, impressionId));
+  auto analytics = analytics::PurchaseAnalyticsDTO::FromPurchasePack(
+      pack, PriceOf(services, pack.BuyInfo), location, metagame::ProductKind::Subscription,
+      catalog::ImpressionKind::POPUP, impressionId);
+  const bool isTrial = sku == services->Configs->PremiumConfig->Pricing.WeeklyFreeTrialProductSku();
+  if (isTrial) analytics.RevenueType = catalog::RevenueType::FREE;  // no first payment yet
+  return std::make_shared<ProPassPurchaseHandler>(services, BasicPurchaseHandler::Product{sku, pack.Id, {}},
+                                                  std::move(analytics));
 }
 
 // The celebration

@@ -125,7 +125,8 @@ void ShopPurchases::BuyGems(std::shared_ptr<const metagame::PurchasePackData> pa
   _gems->SetImpressionId(_shop->Impressions->IdFor(pack->Id));
   _gems->Bind(*_shop->Hub->Hub, _shop->Hub->Wallet, position);
   _answer = _gems->Succeeded.Add(
-      [this, kind, position](const metagame::MetagameShopClient::StorePurchase& purchase) {
+      [this, kind, position, id = pack->Id](const metagame::MetagameShopClient::StorePurchase& purchase) {
+        _shop->Hub->Services->Analytics->BuyGems(id, kLocation);
         const int32_t gems = purchase.Reward.PackReward.HardCurrency;
         _shop->Hub->Wallet->ShowGains(0, gems, position);
         _shop->Hub->Services->Analytics->GemsVariation(

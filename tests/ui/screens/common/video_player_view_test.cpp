@@ -19,8 +19,8 @@ TEST_F(VideoPlayerViewTest, PlaysOnceAndKeepsACopyForTimesWithoutTheStorage) {
   core::ReplaceFile(content / "videos/rally.mp4",
                     core::ReadFile("tests/engine/video/red_then_blue.mp4").value());
   Publish();
-  core::Environment::Set("objectStorage", {"127.0.0.1", backend->ObjectStoragePort()});
   const auto services = SampleServices();
+  core::Environment::Set("objectStorage", {"127.0.0.1", backend->ObjectStoragePort()});
   const auto ground = core::Make<GenericPopupViewController>();
   services->Wireframe->PresentViewController(ground);
   for (const bool hasStorage : {true, false}) {

@@ -151,7 +151,7 @@ TEST_F(GreetingsTest, AnInvitationIsAskedAboutOnceAndAcceptedLeadsToTheClubs) {
       Wait(ann.client->CreateClub({.Name = "Net Rushers", .Badge = "badge-crown-blue", .Language = "en-US"}));
   Load();
   const metagame::MetagameCacheCollection& caches = *services->Caches;
-  const auto clients = std::make_shared<metagame::SessionClients>();
+  const auto clients = std::const_pointer_cast<metagame::SessionClients>(services->Clients);
   clients->Club = std::make_shared<metagame::MetagameClubClient>(
       metagame::MetagameClubClient::Services{.Queue = me->queue,
                                              .Client = me->client,
@@ -162,7 +162,6 @@ TEST_F(GreetingsTest, AnInvitationIsAskedAboutOnceAndAcceptedLeadsToTheClubs) {
                                              .ClubsConfig = services->Configs->ClubsConfig,
                                              .Clock = services->Clock,
                                              .Configuration = services->Configuration});
-  services->Clients = clients;
   Wait(ann.client->InvitePlayer(me->id));
   ASSERT_TRUE(Until([&] { return caches.ClubCache->LatestInvitation(); }));
   ComeHomeTo(ClubInvitation);

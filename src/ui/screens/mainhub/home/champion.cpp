@@ -1,6 +1,8 @@
 #include "ui/screens/mainhub/home/champion.h"
 
+#include "analytics/rudara_analytics.h"
 #include "assets/factories/item_assets_factory.h"
+#include "foundation/time/clock.h"
 #include "metagame/caches/metagame_cache_collection.h"
 #include "metagame/inventory/player_inventory_cache.h"
 #include "metagame/progress/character_trophy_cache.h"
@@ -65,6 +67,14 @@ void Champion::SetupTrophyCounterView() {
                             caches->TrophyRoadCache->IsCharacterTrophiesOnGrandTour(trophies));
 }
 
-void Champion::HandleCenterButtonClick() { ShowLineup(*_hub->Hub); }
+void Champion::HandleCenterButtonClick() {
+  constexpr int64_t pause = 5;  // seconds; he may tap as often as he likes
+  const int64_t now = _hub->Services->Clock->Now();
+  if (now - _lastClickReported >= pause) {
+    _lastClickReported = now;
+    _hub->Services->Analytics->ClickedCenterMainMenu();
+  }
+  ShowLineup(*_hub->Hub);
+}
 
 }  // namespace ui

@@ -33,6 +33,7 @@ class Champion final : public HomePart {
   void HandleCenterButtonClick();
 
   const core::Ref<TrophyCounterView> _trophyCounterView;
+  int64_t _lastClickReported = 0;
 };
 
 }  // namespace ui
