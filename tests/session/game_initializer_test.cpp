@@ -32,6 +32,7 @@
 #include "session/sample_session.h"
 #include "ui/framework/scene_wireframe.h"
 #include "ui/kit/localization/localization.h"
+#include "ui/kit/localization/localizer.h"
 #include "ui/screens/account/account_delete_popup.h"
 #include "ui/screens/mainhub/i_hub_matches.h"
 #include "ui/screens/profile/profile_hub.h"
@@ -326,6 +327,21 @@ TEST_F(GameTest, WhatOperatorsSwitchHoldsFromTheNextLogin) {
   t.Step();
   ASSERT_TRUE(Until([&] { return IsPlaying(); }));
   EXPECT_FALSE(hasDrinks());
+}
+
+TEST_F(GameTest, WhereStringsAreBoostersEnglishSaysSo) {
+  backend.reset();
+  CopyContent();
+  ChangeDocument("remote_config", [](json::Value& settings) {
+    settings.Set("StringsToBoosters", json::Object({{"Enabled", true}}));
+  });
+  StartServices();
+  game->StartGame();
+  ASSERT_TRUE(Until([&] { return IsPlaying(); }));
+  EXPECT_EQ(ui::Localization::GetSelectedLanguageId(), ui::kBoosterWording);
+  EXPECT_EQ(ui::Localizer::Localize("card_string").Text, "Boosters");
+  EXPECT_EQ(ui::Localizer::Localize("button_ok_label").Text, "OK");
+  ui::Localization::SetPreferredLanguageAsync("en").Forget();
 }
 
 TEST_F(GameTest, CachesHearWhatOthersDo) {
