@@ -14,22 +14,22 @@ namespace presentation {
 using match::GameEntity;
 using G = match::GameMatcher;
 
-bool HasJustMetNet(const GameEntity& ball, float scaledFixedStep) {
+bool HasJustMetNet(const GameEntity& ball) {
   const auto& flight = ball.flightState();
   if (!flight.IsLet() && flight.CrossNet()) return false;
-  const float elapsed = ball.warpedParametricTime().ParametricTime - flight.Trajectory().CrossNetTime();
-  return elapsed > 0 && elapsed < flight.BallPower() * scaledFixedStep;
+  const auto& shown = ball.warpedParametricTime();
+  const float atNet = flight.Trajectory().CrossNetTime();
+  return atNet >= shown.LastFrameParametricTime && atNet < shown.ParametricTime;
 }
 
 NetHitVisualSystem::NetHitVisualSystem(match::Contexts& contexts)
-    : _contexts(contexts),
-      _flying(contexts.game.GetGroup(
+    : _flying(contexts.game.GetGroup(
           G::AllOf(G::FlightState, G::BallVisual, G::WarpedParametricTime).NoneOf(G::Physics))),
       _visuals(contexts.game.GetGroup(G::NetHitVisual)) {}
 
 void NetHitVisualSystem::Execute() {
   for (const GameEntity& ball : _flying) {
-    if (!HasJustMetNet(ball, _contexts.ScaledFixedStep())) continue;
+    if (!HasJustMetNet(ball)) continue;
     const auto& trajectory = ball.flightState().Trajectory();
     for (const GameEntity& net : _visuals)
       net.netHitVisual().Visual->SetHit(trajectory.PositionAtTime(trajectory.CrossNetTime()));

@@ -17,11 +17,10 @@ class NetHitVisualSystem : public ecs::IExecuteSystem {
   void Execute() override;
 
  private:
-  match::Contexts& _contexts;
   const ecs::Group<match::GameEntity> _flying, _visuals;
 };
 
 // Whether the ball that the player sees has met the net within the last of the match's steps.
-bool HasJustMetNet(const match::GameEntity& ball, float scaledFixedStep);
+bool HasJustMetNet(const match::GameEntity& ball);
 
 }  // namespace presentation

@@ -24,7 +24,6 @@ LineRefereeAnimationSystem::LineRefereeAnimationSystem(match::Contexts& contexts
       _lineReferees(contexts.game.GetGroup(G::LineRefereeVisual)),
       _invalidBalls(contexts.game.GetGroup(
           G::AllOf(G::Ball, G::FlightState, G::WarpedParametricTime, G::ExpectedReceiver)
-              .AndAnyOf(G::StrokeContact, G::InGame)
               .NoneOf(G::ValidTrajectory, G::LandInbounds, G::CloseToLine))),
       _throws(contexts.game.GetGroup(G::AllOf(G::Clock, G::ThrowAnimation))),
       _localPlayers(contexts.game.GetGroup(G::AllOf(G::Player, G::Team).NoneOf(G::Remote))),

@@ -45,7 +45,7 @@ void BallSoundRequestSystem::Execute() {
   for (const GameEntity& ball : _flying) {
     const auto& flight = ball.flightState();
     const auto& trajectory = flight.Trajectory();
-    if (!HasJustMetNet(ball, _contexts.ScaledFixedStep())) continue;
+    if (!HasJustMetNet(ball)) continue;
     const core::Vector3 velocity = trajectory.VelocityAtTime(trajectory.CrossNetTime());
     const core::Vector3 normal =
         flight.IsLet() ? trajectory.GetCollision()->Hit.normal : core::Vector3{0, 0, 1};

@@ -6,6 +6,7 @@
 #include "metagame/caches/view_navigation_cache.h"
 #include "presentation/hud/expressions/gameplay_emoji_panel_view_controller.h"
 #include "presentation/hud/scores/score_change_view.h"
+#include "presentation/input/gesture_recognizer.h"
 
 namespace presentation {
 
@@ -55,6 +56,7 @@ void GameplayViewController::OnApplicationBackKeyPressed() {
 void GameplayViewController::HideChangeScoreView() { TView().ScoreChangeView().Hide(); }
 
 void GameplayViewController::OnMatchEnded() {
+  GestureRecognizer::SetCursorSuppressed(false);  // whoever plays by gamepad chooses what comes next
   HideScores();
   TView().ScoresView().HideForfeit();
   _forfeitCallback = nullptr;

@@ -218,8 +218,11 @@ TEST_F(SoundRequestsTest, TheNetIsHeardOnceWhenTheBallTouchesIt) {
     ball.AddWarpedParametricTime(0, 0, 0, 0, 0);
     const auto& flight = ball.flightState();
     std::string requests;
+    auto& shown = ball.warpedParametricTime();
     for (int step = 0; step < 20; ++step) {
-      ball.warpedParametricTime().ParametricTime += world.contexts.time.FixedStep;
+      shown.LastFrameParametricTime = shown.ParametricTime;
+      shown.ParametricTime +=
+          world.contexts.time.FixedStep * (step % 3 == 0 ? 1.8f : 0.6f);  // as it catches up
       requests += world.Requests();
     }
     EXPECT_EQ(requests, flight.IsLet() ? "BallHit NetStripe" : flight.CrossNet() ? "" : "BallHit Net") << up;

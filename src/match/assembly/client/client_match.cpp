@@ -119,7 +119,10 @@ ClientMatch::ClientMatch(const ClientMatchContent& content, Settings settings)
   const auto rules = createRules();
   if (!isPractice) SetGameplayProfileInitialPositions(_match, *rules);
   MatchBuildContext context{build, _match, LocalPlayer(), Opponent(), *rules, *_configs, _isReplay};
-  _contexts->game.CreateEntity().AddRuntimeConfig(content.Gameplay->Configuration, nullptr);
+  const auto& configuration = content.Gameplay->Configuration;
+  _contexts->game.CreateEntity().AddRuntimeConfig(
+      configuration,
+      std::shared_ptr<const configuration::FeatureToggle>(configuration, &configuration->FeatureToggle));
 
   IMatchPresentation& shown = *_presentation;
   shown.CreateClientMatchObjects(context);

@@ -106,7 +106,7 @@ ServerMatch::ServerMatch(const ServerMatchContent& content, Settings settings)
   GameStateEntity& state = CreateGameStateEntity(_match, rules, build);
   state.isReplay(settings.Kind != ServerMatchKind::Tour);
   if (settings.Kind != ServerMatchKind::Sandbox) {
-    state.AddBotRules(std::make_shared<BotRules>(content.BotAreas));
+    state.AddBotRules(std::make_shared<BotRules>(content.BotAreas, build.Config->Court));
     state.isStartGame(true);
   }
   _contexts->timeout.CreateEntity().AddTimeoutsHealth(0, 0, 0, 0);

@@ -1,10 +1,8 @@
 #include "match/netcode/client/game_state_client_system.h"
 
-#include "match/ecs/remove_present.h"
 #include "match/ecs/spare.h"
 #include "match/model/components/clock_component.h"
 #include "match/model/components/game_state_remote_state_component.h"
-#include "match/model/components/point_component.h"
 #include "match/model/components/score_component.h"
 #include "match/model/contexts.h"
 #include "match/model/game_state_context.h"
@@ -13,6 +11,7 @@
 #include "match/model/remote_state_matcher.h"
 #include "match/netcode/apply_serve_state.h"
 #include "match/netcode/client/gameplay_client.h"
+#include "match/rules/flow/client_game_state_systems.h"
 
 namespace match {
 
@@ -42,43 +41,16 @@ void GameStateClientSystem::Execute() {
         state.gameStateRemoteState().SimulationTick < oldest->gameStateRemoteState().SimulationTick)
       oldest = &state;
   if (!oldest) return;
-  for (GameStateEntity& entity : _gameStates) OverwriteGameState(entity, oldest->gameStateRemoteState());
+  for (GameStateEntity& entity : _gameStates) TakeOver(entity, oldest->gameStateRemoteState());
   oldest->isProcessed(true);
 }
 
-void GameStateClientSystem::OverwriteGameState(GameStateEntity& entity,
-                                               const GameStateRemoteStateComponent& record) {
-  using S = GameStateMatcher;
+void GameStateClientSystem::TakeOver(GameStateEntity& entity, const GameStateRemoteStateComponent& record) {
   entity.clock().Tick = record.SimulationTick;
   ApplyServeState(entity, record);
-
-  if (!record.Point)
-    ecs::RemovePresent(entity, {S::Point});
-  else if (entity.hasPoint())  // told of already
-    entity.point() = {record.ScoringTeam, record.IsFootballGoal};
-  else
-    entity.AddPoint(record.ScoringTeam, record.IsFootballGoal);
-
-  entity.isFault(record.Fault);
-  entity.isLet(record.Let && !record.RetryServe);
-  entity.isOfficialReview(record.OfficialReview);
-  entity.isNoReview(record.NoReview);
-  entity.isIntermission(record.Intermission);
+  OverwriteGameState(entity, record);
   entity.isCleared(record.Cleared);
   entity.ReplaceRallyCounter(record.Rally, record.OfficialRally);
-
-  if (record.GameEnded)
-    entity.ReplaceEndGame(record.WinnerTeam, record.ForfeitIds);
-  else
-    ecs::RemovePresent(entity, {S::EndGame});
-  if (record.StartRally)
-    entity.ReplaceStartRally(record.ServerId);
-  else
-    ecs::RemovePresent(entity, {S::StartRally});
-  if (record.RetryServe)
-    entity.ReplaceRetryServe(record.ServingTimesTried, record.Let);
-  else
-    ecs::RemovePresent(entity, {S::RetryServe});
 
   ScoreComponent& score = entity.score();
   if (score.ScoreTeamA != record.ScoreTeamA || score.ScoreTeamB != record.ScoreTeamB)

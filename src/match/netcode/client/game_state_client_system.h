@@ -20,7 +20,7 @@ class GameStateClientSystem : public ecs::IExecuteSystem {
 
  private:
   void CreateGameState(const GameStateRemoteStateComponent& record);
-  static void OverwriteGameState(GameStateEntity& entity, const GameStateRemoteStateComponent& record);
+  static void TakeOver(GameStateEntity& entity, const GameStateRemoteStateComponent& record);
 
   const std::shared_ptr<GameplayClient> _client;
   Contexts& _contexts;

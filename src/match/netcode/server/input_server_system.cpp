@@ -6,6 +6,7 @@
 #include "match/model/components/match_stats_invalid_tick_component.h"
 #include "match/model/components/owner_component.h"
 #include "match/model/components/received_input_server_timestamp_component.h"
+#include "match/model/components/stroke_contact_component.h"
 #include "match/model/components/team_component.h"
 #include "match/model/contexts.h"
 #include "match/model/game_context.h"
@@ -68,7 +69,11 @@ void InputServerSystem::Execute() {
     return (player.hasReceiver() || player.hasServing()) && !_strokableFlights.IsEmpty() &&
            InputTickValid(input.SimulationTick, input.OwnerId);
   };
-  Judge<StrokeInput>(kStroke, mayStrike);
+  Judge<StrokeInput>(kStroke, [&](const GameEntity& player, const StrokeInputComponent& input) {
+    constexpr int32_t mostEarly = 3;  // ticks; for clients that are just being corrected
+    return mayStrike(player, input) && (!player.hasStrokeContact() || input.SimulationTick + mostEarly >=
+                                                                          player.strokeContact().StrokeTick);
+  });
   Judge<NoStrokeInput>(kNoStroke, mayStrike);
 
   Judge<MoveInput>(kMove, [&](const GameEntity& player, const MoveInputComponent& input) {

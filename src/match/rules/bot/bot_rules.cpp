@@ -1,6 +1,7 @@
 #include "match/rules/bot/bot_rules.h"
 
 #include "match/simulation/config/content_reader.h"
+#include "match/simulation/config/rudara_court_properties.h"
 
 namespace match {
 
@@ -49,6 +50,10 @@ HalfCourtSide BotRules::OpponentsHalf(Team team) const {
 
 const Rect& BotRules::GetServiceReceiverWalkableArea(int32_t scoreA, int32_t scoreB, Team team) const {
   return Own(team).ReceiveServeWalk[static_cast<size_t>(_serveSideRule.GetServeSide(scoreA, scoreB))];
+}
+
+const Rect& BotRules::GetServeReceiveWalkableArea(int32_t scoreA, int32_t scoreB, Team team) const {
+  return _court->GetServiceReceiverWalkArea(_serveSideRule.GetServeSide(scoreA, scoreB), OpponentsHalf(team));
 }
 
 Rect BotRules::GetLeftStripeRect(Team team) const {

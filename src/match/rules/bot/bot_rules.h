@@ -4,6 +4,8 @@
 
 namespace match {
 
+class RudaraCourtProperties;
+
 class ContentReader;
 
 // The areas that bots aim at and walk in, for the half they lie on. Loaded once, shared by every match.
@@ -25,9 +27,13 @@ class BotCourtCoverageProperties {
 // Gives each bot its areas: those it aims at lie on the opponent's half, those it walks in on its own.
 class BotRules {
  public:
-  explicit BotRules(std::shared_ptr<const BotCourtCoverageProperties> areas) : _areas(std::move(areas)) {}
+  BotRules(std::shared_ptr<const BotCourtCoverageProperties> areas,
+           std::shared_ptr<const RudaraCourtProperties> court)
+      : _areas(std::move(areas)), _court(std::move(court)) {}
 
   const core::Rect& GetServiceReceiverWalkableArea(int32_t scoreA, int32_t scoreB, Team team) const;
+  // Where whoever receives the bot's serve may walk.
+  const core::Rect& GetServeReceiveWalkableArea(int32_t scoreA, int32_t scoreB, Team team) const;
   const core::Rect& GetRandomWalkableArea(Team team) const { return Own(team).RallyWalk; }
   const core::Rect& GetBaselineArea(Team team) const { return Own(team).Baseline; }
   // Kept with the aiming areas, although the bot walks there: the data file knows.
@@ -36,6 +42,7 @@ class BotRules {
   const core::Rect& GetLeftPerimeterRect(Team team) const { return Opponents(team).LeftPerimeter; }
   const core::Rect& GetRightPerimeterRect(Team team) const { return Opponents(team).RightPerimeter; }
   const core::Rect& GetBackPerimeterRect(Team team) const { return Opponents(team).BackPerimeter; }
+  const core::Rect& GetFrontPerimeterRect(Team team) const { return Opponents(team).FrontPerimeter; }
   const core::Rect& GetLeftBaselineCornerArea(Team team) const { return Opponents(team).LeftBaselineCorner; }
   const core::Rect& GetRightBaselineCornerArea(Team team) const {
     return Opponents(team).RightBaselineCorner;
@@ -55,6 +62,7 @@ class BotRules {
   }
 
   std::shared_ptr<const BotCourtCoverageProperties> _areas;
+  std::shared_ptr<const RudaraCourtProperties> _court;
   AdDeuceServeSideRule _serveSideRule;
   FixedCourtSideRule _halfCourtSideRules;
 };

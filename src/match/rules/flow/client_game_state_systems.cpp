@@ -21,14 +21,7 @@ ClientGameStateSystem::ClientGameStateSystem(Contexts& contexts)
           RemoteStateMatcher::GameStateRemoteState, RemoteStateMatcher::Processed))),
       _localStates(contexts.gameState.GetGroup(S::LocalGameState)) {}
 
-void ClientGameStateSystem::Execute() {
-  for (const RemoteStateEntity& remote : _remoteStates)
-    for (GameStateEntity& local : _localStates) OverwriteGameState(local, remote.gameStateRemoteState());
-}
-
-// What stays keeps its component and is written in place: only what comes and goes is an event.
-void ClientGameStateSystem::OverwriteGameState(GameStateEntity& local,
-                                               const GameStateRemoteStateComponent& remote) {
+static void OverwriteServe(GameStateEntity& local, const GameStateRemoteStateComponent& remote) {
   if (!remote.Serve) {
     ecs::RemovePresent(local, {S::Serve});
   } else if (local.hasServe()) {
@@ -36,42 +29,68 @@ void ClientGameStateSystem::OverwriteGameState(GameStateEntity& local,
   } else {
     local.AddServe(remote.ServeServerId, remote.ServeDuration);
   }
+}
 
+void ClientGameStateSystem::Execute() {
+  for (const RemoteStateEntity& remote : _remoteStates)
+    for (GameStateEntity& local : _localStates) {
+      OverwriteServe(local, remote.gameStateRemoteState());
+      OverwriteGameState(local, remote.gameStateRemoteState());
+    }
+}
+
+void OverwriteGameState(GameStateEntity& state, const GameStateRemoteStateComponent& remote) {
   if (!remote.Point) {
-    ecs::RemovePresent(local, {S::Point});
-  } else if (local.hasPoint()) {
-    local.point().ScoringTeam = remote.ScoringTeam;
+    ecs::RemovePresent(state, {S::Point});
+  } else if (state.hasPoint()) {
+    state.point() = {remote.ScoringTeam, remote.IsFootballGoal};
   } else {
-    local.AddPoint(remote.ScoringTeam, remote.IsFootballGoal);
+    state.AddPoint(remote.ScoringTeam, remote.IsFootballGoal);
   }
 
-  local.isFault(remote.Fault);
-  local.isLet(remote.Let && !remote.RetryServe);
-  local.isOfficialReview(remote.OfficialReview);
-  local.isNoReview(remote.NoReview);
-  local.isIntermission(remote.Intermission);
+  state.isFault(remote.Fault);
+  state.isLet(remote.Let && !remote.RetryServe);
+  state.isOfficialReview(remote.OfficialReview);
+  state.isNoReview(remote.NoReview);
+  state.isIntermission(remote.Intermission);
 
   if (remote.GameEnded) {
-    local.ReplaceEndGame(remote.WinnerTeam, remote.ForfeitIds);
+    state.ReplaceEndGame(remote.WinnerTeam, remote.ForfeitIds);
   } else {
-    ecs::RemovePresent(local, {S::EndGame});
+    ecs::RemovePresent(state, {S::EndGame});
   }
 
   if (!remote.StartRally) {
-    ecs::RemovePresent(local, {S::StartRally});
-  } else if (local.hasStartRally()) {
-    local.startRally().ServerId = remote.ServerId;
+    ecs::RemovePresent(state, {S::StartRally});
+  } else if (state.hasStartRally()) {
+    state.startRally().ServerId = remote.ServerId;
   } else {
-    local.AddStartRally(remote.ServerId);
+    state.AddStartRally(remote.ServerId);
   }
 
   if (!remote.RetryServe) {
-    ecs::RemovePresent(local, {S::RetryServe});
-  } else if (local.hasRetryServe()) {
-    local.retryServe() = {remote.ServingTimesTried, remote.Let};
+    ecs::RemovePresent(state, {S::RetryServe});
+  } else if (state.hasRetryServe()) {
+    state.retryServe() = {remote.ServingTimesTried, remote.Let};
   } else {
-    local.AddRetryServe(remote.ServingTimesTried, remote.Let);
+    state.AddRetryServe(remote.ServingTimesTried, remote.Let);
   }
+}
+
+ClientRetryServeSystem::ClientRetryServeSystem(Contexts& contexts)
+    : ReactiveSystem(contexts.gameState, {S::RetryServe.AddedOrRemoved()}),
+      _localStates(contexts.gameState.GetGroup(S::LocalGameState)) {}
+
+bool ClientRetryServeSystem::Filter(GameStateEntity& entity) { return entity.isGameState(); }
+
+void ClientRetryServeSystem::ExecuteOn(const std::vector<GameStateEntity*>& predicted) {
+  for (const GameStateEntity* state : predicted)
+    for (GameStateEntity& local : _localStates) {
+      if (state->hasRetryServe())
+        local.ReplaceRetryServe(state->retryServe().TimesTried, state->retryServe().IsLet);
+      else
+        ecs::RemovePresent(local, {S::RetryServe});
+    }
 }
 
 ClientFlagMirrorSystem::ClientFlagMirrorSystem(Contexts& contexts, ecs::Holding<GameStateEntity> flag)

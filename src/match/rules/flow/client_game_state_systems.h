@@ -10,6 +10,10 @@ class GameStateEntity;
 class RemoteStateEntity;
 struct GameStateRemoteStateComponent;
 
+// What both entities of a client take over from the server. What stays keeps its component and is written in place:
+// only what comes and goes is an event.
+void OverwriteGameState(GameStateEntity& state, const GameStateRemoteStateComponent& remote);
+
 // The client shows the entity with LocalGameState. It follows the server's states and, between them, the
 // client's own prediction on the entity with GameState.
 
@@ -20,9 +24,20 @@ class ClientGameStateSystem : public ecs::IExecuteSystem {
   void Execute() override;
 
  private:
-  static void OverwriteGameState(GameStateEntity& local, const GameStateRemoteStateComponent& remote);
-
   const ecs::Group<RemoteStateEntity> _remoteStates;
+  const ecs::Group<GameStateEntity> _localStates;
+};
+
+// Takes over a serve that is tried again. Clients hear of it from the server: this is for matches without one.
+class ClientRetryServeSystem : public ecs::ReactiveSystem<GameStateEntity> {
+ public:
+  explicit ClientRetryServeSystem(Contexts& contexts);
+
+ protected:
+  bool Filter(GameStateEntity& entity) override;
+  void ExecuteOn(const std::vector<GameStateEntity*>& predicted) override;
+
+ private:
   const ecs::Group<GameStateEntity> _localStates;
 };
 

@@ -9,6 +9,7 @@
 #include "match/model/game_matcher.h"
 #include "match/model/game_state_context.h"
 #include "match/model/game_state_matcher.h"
+#include "match/rules/skills/character_buff_reset_systems.h"
 #include "match/simulation/config/rules.h"
 
 namespace match {
@@ -20,37 +21,20 @@ using M = GameMatcher;
 void ResetPlayer(GameEntity& player, core::Vector3 position) {
   player.ReplacePosition(position);
   player.ReplaceInterpolation(1);
-  ecs::RemovePresent(player, {M::Movement,
-                              M::RecoverMovement,
-                              M::BallReception,
-                              M::LetReception,
-                              M::ResponseTime,
-                              M::Serving,
-                              M::LockedMovement,
-                              M::Jogging,
-                              M::PendingAutomaticWalk,
-                              M::Stroking,
-                              M::Stroked,
-                              M::MissedStroke,
-                              M::GiveUp,
-                              M::FlyBy,
-                              M::StrokeContact,
-                              M::ScoreBuff,
-                              M::CharacterScoreBuff,
-                              M::CharacterCounterBuff,
-                              M::QuickCatch,
-                              M::BallScoreOverride,
-                              M::PowerBuff,
-                              M::CharacterCriticalBuff,
-                              M::CharacterSpinBuff,
-                              M::PendingCharacterSpinBuff,
-                              M::LongCatchBoost});
+  ecs::RemovePresent(player, {M::Movement,       M::RecoverMovement, M::BallReception,
+                              M::LetReception,   M::ResponseTime,    M::Serving,
+                              M::LockedMovement, M::Jogging,         M::PendingAutomaticWalk,
+                              M::Stroking,       M::Stroked,         M::MissedStroke,
+                              M::GiveUp,         M::FlyBy,           M::StrokeContact,
+                              M::ScoreBuff,      M::QuickCatch,      M::BallScoreOverride,
+                              M::PowerBuff,      M::LongCatchBoost});
+  RemoveCharacterBuffs(player);
 }
 
 void ResetBall(GameEntity& ball) {
   ecs::RemovePresent(ball, {M::FlightState, M::Owner, M::InGame, M::ValidTrajectory, M::LandInbounds,
                             M::CloseToLine, M::Let, M::Service, M::EstimatedStroke, M::StrokeContact,
-                            M::ExpectedReceiver, M::EstimatedStrokeContact, M::Serving});
+                            M::ExpectedReceiver, M::EstimatedStrokeContact, M::Serving, M::Throw});
 }
 
 }  // namespace

@@ -12,6 +12,7 @@
 #include "match/model/game_matcher.h"
 #include "match/model/game_state_context.h"
 #include "match/model/game_state_matcher.h"
+#include "match/rules/skills/character_buff_reset_systems.h"
 #include "match/simulation/config/rules.h"
 
 namespace match {
@@ -25,8 +26,8 @@ void OrderRally(GameStateEntity& state) {
 
 void ForgetLastServe(GameEntity& player) {
   using M = GameMatcher;
-  ecs::RemovePresent(player,
-                     {M::Stroker, M::Receiver, M::ScoreBuff, M::CharacterScoreBuff, M::CharacterCounterBuff});
+  ecs::RemovePresent(player, {M::Stroker, M::Receiver, M::ScoreBuff});
+  RemoveCharacterBuffs(player);
 }
 
 }  // namespace

@@ -12,15 +12,11 @@
 
 namespace match {
 
-namespace {
-
 void RemoveCharacterBuffs(GameEntity& player) {
   using M = GameMatcher;
   ecs::RemovePresent(player, {M::CharacterScoreBuff, M::CharacterCounterBuff, M::CharacterCriticalBuff,
                               M::CharacterSpinBuff, M::PendingCharacterSpinBuff});
 }
-
-}  // namespace
 
 CharacterBuffResetOnReceive::CharacterBuffResetOnReceive(Contexts& contexts)
     : _contexts(contexts), _receiveInputs(contexts.input.GetGroup(InputMatcher::ReceiveBallInput)) {}

@@ -10,6 +10,9 @@ class GameEntity;
 class GameStateEntity;
 class InputEntity;
 
+// All that the character's skills give a player for a stroke.
+void RemoveCharacterBuffs(GameEntity& player);
+
 // Ends what the character's skills gave a player for their last stroke.
 class CharacterBuffResetOnReceive : public ecs::IExecuteSystem {
  public:

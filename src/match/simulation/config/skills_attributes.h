@@ -66,7 +66,16 @@ struct StaminaBuffAttributes : ISkillAttribute {
 class CatchSkillAttributes : public ISkillAttribute {
  public:
   void IncreaseUsage() { _pointer = std::min(_pointer + 1, std::max<int32_t>(0, Count() - 1)); }
-  void ResetUsage() { _pointer = 0; }
+  void ResetUsage() {
+    _pointer = 0;
+    _receives.clear();
+  }
+  // A client may play a receive again after a correction: what it used up then doesn't count.
+  void BeginReceive(int32_t tick) {
+    for (; !_receives.empty() && _receives.back().first >= tick; _receives.pop_back())
+      _pointer = _receives.back().second;
+    _receives.emplace_back(tick, _pointer);
+  }
 
   float Value() const final { return _multipliers.empty() ? 0 : _multipliers.front(); }
   float Chance() const final { return 1; }
@@ -79,6 +88,7 @@ class CatchSkillAttributes : public ISkillAttribute {
 
   std::vector<float> _multipliers;
   int32_t _pointer = 0;
+  std::vector<std::pair<int32_t, int32_t>> _receives;  // by tick: the pointer before each one of this rally
 };
 
 // Runs faster to balls that would be out of reach.

@@ -30,7 +30,7 @@ void AddMoveFeature(SystemRegistry& registry, ecs::Holding<GameEntity> move, Sys
 }
 
 float NormalizeBuff(float maxValue, float maxStack, float currentStack) {
-  return currentStack == 0 ? 1 : (maxValue - 1) / maxStack * currentStack + 1;
+  return currentStack == 0 || maxStack <= 0 ? 1 : (maxValue - 1) / maxStack * currentStack + 1;
 }
 
 float StacksOf(const GameEntity& player) {

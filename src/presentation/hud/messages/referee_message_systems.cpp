@@ -54,11 +54,11 @@ bool RefereeMessageSystem::IsServeMissed() {
 void RefereeMessageSystem::Call(const GameEntity& ball, IRefereeMessageView& umpire) const {
   if (!HasJustBounced(ball)) return;
   const match::NewRudaraBallTrajectory& flight = ball.flightState().Trajectory();
-  umpire.PointAt(flight.BouncePosition(1));
-
   const bool isServe = _contexts.game.GetEntitiesWithPlayer(ball.owner().Id).Single().hasServer();
-  if (isServe && ball.isLandInbounds() && flight.IsLet()) return umpire.PlayLetAnimation();
-  if (LandsIn(ball)) return;
+  const bool isLet = isServe && ball.isLandInbounds() && flight.IsLet();
+  if (!isLet && LandsIn(ball)) return;
+  umpire.PointAt(flight.BouncePosition(1));
+  if (isLet) return umpire.PlayLetAnimation();
   if (isServe)
     umpire.PlayFaultAnimation();
   else if (flight.IsNet())

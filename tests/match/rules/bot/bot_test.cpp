@@ -25,7 +25,8 @@ ContentReader Levels() {
   return ContentReader(json::ParseFile("content/metagame/bots.json"), "bots.json").At("botsPerSkill");
 }
 std::shared_ptr<const BotRules> Areas() {
-  return std::make_shared<BotRules>(std::make_shared<BotCourtCoverageProperties>(Bots().At("areas")));
+  return std::make_shared<BotRules>(std::make_shared<BotCourtCoverageProperties>(Bots().At("areas")),
+                                    nullptr);
 }
 BotProfile Bot(std::string_view level) { return {2, Levels().At(level)}; }
 

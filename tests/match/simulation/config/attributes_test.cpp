@@ -173,6 +173,15 @@ TEST(Skills, CatchesWeakenWithEachUse) {
   EXPECT_FALSE(QuickCatchAttributes({0.6f}).HasEffect(0.1f));
 }
 
+TEST(Skills, AReceivePlayedAgainUsesUpNothingMore) {
+  QuickCatchAttributes quickCatch({0.5f, 0.6f, 0.7f});
+  for (const int32_t tick : {10, 30, 10, 30}) {  // corrected after the second one
+    quickCatch.BeginReceive(tick);
+    EXPECT_EQ(quickCatch.GetUnableToSwingMultiplier(), tick == 10 ? 0.5f : 0.6f);
+    quickCatch.IncreaseUsage();
+  }
+}
+
 TEST(Skills, ScreensSeeEachSkillAsItIs) {
   CharacterSkillsAttributes skills;
   skills.Counters.emplace_back(StrokeType::Backhand | StrokeType::Forehand, 0.8f, 1.f, true, false, false);
