@@ -51,6 +51,12 @@ void Wallet::Owe(std::string_view currency, int64_t amount) {
   _player.data.Set("debts", std::move(debts));
 }
 
+int64_t Wallet::Charge(std::string_view currency, int64_t price) {
+  const int64_t change = Add(currency, -price);
+  Owe(currency, price + change);
+  return change;
+}
+
 int64_t Wallet::Add(std::string_view currency, int64_t amount) {
   if (currency == "trophies") amount = AddToCharacter(amount);
   if (const json::Value& debt = _player.data["debts"][currency]; amount > 0 && !debt.IsNull()) {

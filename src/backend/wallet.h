@@ -22,11 +22,12 @@ class Wallet {
   // "softCurrency", "hardCurrency", "trophies" and so on.
   static int64_t BalanceOf(const Player& player, std::string_view currency);
   int64_t Balance(std::string_view currency) const { return BalanceOf(_player, currency); }
-  int64_t Add(std::string_view currency, int64_t amount);  // returns the change; a loss ends at zero
-  void Owe(std::string_view currency, int64_t amount);     // taken from what he gets next
-  void Pay(std::string_view currency, int64_t price);      // Refusal when there isn't enough
+  int64_t Add(std::string_view currency, int64_t amount);    // returns the change; a loss ends at zero
+  void Owe(std::string_view currency, int64_t amount);       // taken from what he gets next
+  int64_t Charge(std::string_view currency, int64_t price);  // owes what is missing; returns the change
+  void Pay(std::string_view currency, int64_t price);        // Refusal when there isn't enough
   bool HasClaimed(std::string_view what) const;
-  void Claim(std::string_view what);  // once: Refusal the next time
+  void Claim(std::string_view what);                           // once: Refusal the next time
   void ForgetClaims(std::string_view prefix, size_t without);  // but the latest ones
   bool HasPremium(const Clock& clock) const;
   metagame::PlayerTrophies Trophies() const;

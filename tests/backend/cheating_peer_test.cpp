@@ -1,3 +1,4 @@
+#include "backend/clubs/club_slam_day.h"
 #include "backend/handlers/handlers.h"
 #include "backend/matches/matchmaker.h"
 #include "engine/core/engine_test.h"
@@ -168,6 +169,16 @@ TEST_F(CheatingPeerTest, WhatIsKeptOfPlayersHasItsSize) {
   };
   EXPECT_EQ(track(std::string(40, '[') + std::string(40, ']')), "DOZ-400");
   EXPECT_EQ(track('"' + std::string(70'000, 'x') + '"'), "DOZ-400");
+}
+
+TEST_F(CheatingPeerTest, WhoPlaysInTheSlamRestsThoughTheLineupChanges) {
+  ClubSlamDay day(*services, *player);
+  const std::string played = day.BeginMatch();
+  day.AddLineup();
+  day.Equip(1);
+  day.Play(metagame::ClubSlamCourt::Clay, true);
+  EXPECT_EQ(day.Lineups()[0]["deck_state"], "Unavailable") << played;
+  EXPECT_EQ(day.Lineups()[1]["deck_state"], "Available");
 }
 
 TEST_F(CheatingPeerTest, NothingIsHadForNothing) {

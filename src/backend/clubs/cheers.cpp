@@ -16,7 +16,7 @@ static constexpr const char* kKey = "cheerUpRequest";
 
 std::optional<CheerRequest> CheerRequest::Of(Services& services, Player& player) {
   const json::Value data = player.data[kKey];
-  if (!data.IsObject()) return std::nullopt;
+  if (!data.IsObject() || data.Contains("isClosed")) return std::nullopt;
   const auto opening = BagPlaces(player, services.clock).Find(MetagameBagState::BAG_OPENING);
   // Another bag may be in its place.
   const int64_t age = services.clock.Now() - data.At("createdAt").Int();
@@ -32,11 +32,13 @@ CheerRequest CheerRequest::Create(Services& services, Player& player, int32_t sl
   const auto opening = BagPlaces(player, services.clock).Find(MetagameBagState::BAG_OPENING);
   if (!opening || opening->BagIndex != slot)
     throw Refusal(TarrowCodes::ExpiredCheerUpRequest, "this bag isn't being unlocked");
+  const json::Value& former = player.data[kKey];
   CheerRequest request(services, player,
                        json::Object({{"id", foundation::UniqueId::Generate().ToString()},
                                      {"slot", slot},
                                      {"createdAt", services.clock.Now()},
-                                     {"cheeredBy", json::Array()}}));
+                                     {"cheeredBy", former["slot"] == json::Value(slot) ? former["cheeredBy"]
+                                                                                       : json::Array()}}));
   player.data.Set(kKey, request._data);
   request.Tell("requestCreated", [&](const Player& member) {
     return json::Object({{"request", request.ToJson(member)}});
@@ -91,11 +93,36 @@ int64_t CheerRequest::Cheer(Player& member) {
     return json::Object({{"requests", json::Array({summary})}});
   });
   if (bag.UnlockAt <= _services.clock.Now()) End();
-  return Wallet(member).Add("softCurrency", cheer.At("coins").Int());
+  return Wallet(member).Add("softCurrency", CoinsFor(member, cheer));
+}
+
+// A day's cheers bring so many coins and no more.
+int64_t CheerRequest::CoinsFor(Player& member, const json::Value& cheer) const {
+  constexpr const char* earned = "cheerCoins";
+  const int64_t day = _services.clock.Now() / 86'400;
+  const json::Value known = member.data[earned];
+  const int64_t today = known["day"] == json::Value(day) ? known.At("coins").Int() : 0;
+  const int64_t coins = std::clamp<int64_t>(cheer.At("coinsADay").Int() - today, 0, cheer.At("coins").Int());
+  member.data.Set(earned, json::Object({{"day", day}, {"coins", today + coins}}));
+  return coins;
+}
+
+void CheerRequest::Forget(Player& player, int32_t slot) {
+  if (player.data[kKey]["slot"] == json::Value(slot)) player.data.Remove(kKey);
+}
+
+void CheerRequest::Leave() {
+  _data.Set("isClosed", true);
+  _player.data.Set(kKey, _data);
+  TellOfEnd();
 }
 
 void CheerRequest::End() {
   _player.data.Remove(kKey);
+  TellOfEnd();
+}
+
+void CheerRequest::TellOfEnd() const {
   Tell("requestDeleted", [&](const Player&) { return json::Object({{"requestId", Id()}}); });
 }
 

@@ -139,6 +139,11 @@ void ClubSlamDay::CheckCourt(ClubSlamCourt court) const {
     throw Refusal(TarrowCodes::Forbidden, "there aren't enough gems");
 }
 
+std::string ClubSlamDay::BeginMatch() {
+  Set("playing", EquippedCharacter());
+  return EquippedCharacter();
+}
+
 ClubSlamDay::Reward ClubSlamDay::Play(ClubSlamCourt court, bool hasWon) {
   const json::Value before = CourtOf(court), rules = Rules();
   if (before["state"] == json::Value("Unavailable")) return {};  // he has played several matches at once
@@ -150,7 +155,8 @@ ClubSlamDay::Reward ClubSlamDay::Play(ClubSlamCourt court, bool hasWon) {
   Set("courts", courts);
   if (hasWon || isAgain) {  // else he may try again with the same character
     json::Value resting = Data().At("resting");
-    resting.Add(EquippedCharacter());
+    const json::Value playing = Data()["playing"];
+    resting.Add(playing.IsText() ? playing : json::Value(EquippedCharacter()));
     Set("resting", resting);
   }
   const json::Value reward = rules.At("matchReward").At(hasWon ? "winner" : "loser");

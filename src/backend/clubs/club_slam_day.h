@@ -22,6 +22,7 @@ class ClubSlamDay {
   std::string EquippedCharacter() const;  // empty: none
 
   void CheckCourt(metagame::ClubSlamCourt court) const;  // Refusal when he can't play there
+  std::string BeginMatch();                              // returns who plays, whatever becomes of the lineup
   struct Reward {
     int32_t coins = 0, gems = 0, points = 0;  // the gems are what another try costs
   };

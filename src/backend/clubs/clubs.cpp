@@ -125,7 +125,7 @@ void Clubs::Join(Club& club, Player& player) {
 void Clubs::Leave(Player& player, const Player* remover) {
   const std::string id = ClubIdOf(player);
   if (id.empty()) return;
-  if (auto request = CheerRequest::Of(_services, player)) request->End();
+  if (auto request = CheerRequest::Of(_services, player)) request->Leave();
   auto club = Find(id);
   player.data.Remove("clubId");
   if (_services.chat)

@@ -122,6 +122,7 @@ void AddMatchBags(Routes& routes, Services& services) {
     Player& player = request.Asker();
     const int32_t index = PositionIn(BagPlaces(player, services.clock), request);
     if (auto cheers = CheerRequest::Of(services, player); cheers && cheers->IsFor(index)) cheers->End();
+    CheerRequest::Forget(player, index);
     const bool isForced = request.parameters["forceOpen"] == json::Value(true);
     const json::Value opening = OpenMatchBag(player, services, index, isForced);
     if (isForced) DailyQuests(player, services).Count({{"ForceOpenChests"}});

@@ -111,7 +111,7 @@ static void RewardClubSlamMatch(Services& services, Player& player, const std::s
   const auto reward = ClubSlamDay(services, player)
                           .Play(metagame::ClubSlamCourtExtensions::GetCourtFromTourId(tourId), hasWon);
   result.set_softcurrencydelta(static_cast<int32_t>(Wallet(player).Add("softCurrency", reward.coins)));
-  result.set_hardcurrencydelta(static_cast<int32_t>(Wallet(player).Add("hardCurrency", -reward.gems)));
+  result.set_hardcurrencydelta(static_cast<int32_t>(Wallet(player).Charge("hardCurrency", reward.gems)));
   AddLeaguePoints(services, player, LeaguePoints(services, "clubSlam", club->Division, hasWon), result);
   ClubContest contest(services, ContestKind::Slam, std::move(*club));
   contest.Add(player.id, reward.points);
@@ -136,7 +136,7 @@ static void RewardTournamentMatch(Services& services, Player& player, const Matc
   if (Tournaments tournament(services, player); tournament.HasSignedUp()) {
     league = tournament.League();
     const int32_t gems = tournament.EndMatch(ResultOf(match, hasWon));
-    result.set_hardcurrencydelta(static_cast<int32_t>(Wallet(player).Add("hardCurrency", -gems)));
+    result.set_hardcurrencydelta(static_cast<int32_t>(Wallet(player).Charge("hardCurrency", gems)));
     if (hasWon) GiveBag(services, player, tournament.BagTour(), result);
   }
   AddLeaguePoints(services, player, LeaguePoints(services, "tournament", league, hasWon), result);

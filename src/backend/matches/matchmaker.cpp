@@ -91,12 +91,13 @@ int64_t Matchmaker::MillisecondsUntilBot() const {
 // Refuses who may not play there, or can't pay for it. The first tour takes what there is, so that everybody has a
 // match to play.
 void Matchmaker::CheckEntry(const Seeker& seeker, Player& player) const {
-  if (match::MatchType::IsTournamentMatch(seeker.kind->matchType)) {
-    // Of two at once, only the better one would count.
-    if (IsInMatch(player.id)) throw Refusal(TarrowCodes::Forbidden, "your last match still runs");
-    Tournaments(_services, player).CheckMatch(seeker.isTryAgain);
-  }
-  if (match::MatchType::IsClubSlamMatch(seeker.kind->matchType)) {
+  const bool isOfTournament = match::MatchType::IsTournamentMatch(seeker.kind->matchType),
+             isOfClubSlam = match::MatchType::IsClubSlamMatch(seeker.kind->matchType);
+  // Of two at once, only the better one would count.
+  if ((isOfTournament || isOfClubSlam) && IsInMatch(player.id))
+    throw Refusal(TarrowCodes::Forbidden, "your last match still runs");
+  if (isOfTournament) Tournaments(_services, player).CheckMatch(seeker.isTryAgain);
+  if (isOfClubSlam) {
     if (!ClubSlamCourtExtensions::IsClubSlamCourt(seeker.tour))
       throw Refusal(TarrowCodes::BadRequest, "there is no such court");
     ClubSlamDay(_services, player).CheckCourt(ClubSlamCourtExtensions::GetCourtFromTourId(seeker.tour));
@@ -167,7 +168,7 @@ double Matchmaker::Find(const MatchKind& kind, const Request& request) {
   CheckEntry(seeker, request.Asker());
   seeker.levelCap = _services.documents.Configs().TourConfig->GetTourById(seeker.tour).CapLevel;
   if (match::MatchType::IsClubSlamMatch(kind.matchType))
-    seeker.character = ClubSlamDay(_services, request.Asker()).EquippedCharacter();
+    seeker.character = ClubSlamDay(_services, request.Asker()).BeginMatch();
   if (match::MatchType::IsPartyMatch(kind.matchType)) {
     const metagame::PartyMatchConfig* const party =
         _services.documents.Configs().PartyMatchConfig->GetConfig(TextOf(parameters["configName"]));

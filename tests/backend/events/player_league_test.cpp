@@ -38,7 +38,9 @@ TEST_F(PlayerLeagueTest, WhoPlaysRisesAndGetsBagsWhenTheWeekIsOver) {
   EXPECT_EQ(change["pendingChests"][0]["subType"], "platinum");
   EXPECT_EQ(Ask(ann, "leagueHandler.changeLeague")["pendingChests"].Size(), 1) << "once";
 
-  // She counts in the old league still; who hasn't played gets nothing, and can't fall below the first one.
+  services.clock.Move(7 * 86400);
+  Ask(ann, "leagueHandler.changeLeague");
+  // However far she has gone on, she counts in the old league still; who hasn't played gets nothing, and can't fall below the first one.
   const json::Value others = Ask(ben, "leagueHandler.changeLeague");
   EXPECT_EQ(others["players"][0]["publicId"], ann.id);
   EXPECT_EQ(others["playerLeague"]["type"], "beginner");

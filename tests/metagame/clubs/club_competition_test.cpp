@@ -132,6 +132,7 @@ TEST_F(ClubCompetitionTest, EveryCourtOfTheSlamIsPlayedOnceADay) {
       backend::Player& account = *services.players.Find(ann.online.id);
       backend::ClubSlamDay today(services, account);
       today.CheckCourt(ClubSlamCourt::Clay);
+      today.BeginMatch();
       const auto reward = today.Play(ClubSlamCourt::Clay, hasWon);
       backend::ClubContest(services, backend::ContestKind::Slam, *backend::Clubs(services).Of(account))
           .Add(account.id, reward.points);
@@ -208,9 +209,12 @@ TEST_F(ClubCompetitionTest, MembersCheerABagOn) {
   EXPECT_TRUE(Until([&] { return anns.bags->MatchBags()[1].UnlockAt == opensAt - 600; }));
   EXPECT_EQ(Wait(bobs.client.SendCheerUpToAll()), 0);  // once each
 
-  // It ends with the membership.
+  // It ends with the membership, and doesn't begin anew with the next one.
   Wait(ann.client->RemoveMember(ann.online.id));
   EXPECT_TRUE(Until([&] { return bobs.cache->CheerUpRequests().empty(); }));
+  Wait(ann.client->ApplyForMembership(Wait(ann.client->GetClub(bob.club->ClubId())).Club, ""));
+  const std::string again = Wait(anns.client.CreateCheerUpRequest(1));
+  EXPECT_THROW(Wait(bobs.client.SendCheerUp(again)), net::MetagameClientResponseException);
 }
 
 }  // namespace metagame
