@@ -404,8 +404,8 @@ TEST_F(BackendTest, MatchServersGetDocumentsAndReportEachMatchOnce) {
     const auto& players = result.payload().players();
     const auto &winner = players.at(match.winnerteam(0).publicid()),
                &loser = players.at(match.loserteam(0).publicid());
-    EXPECT_EQ(winner.softcurrencydelta(), isFirst ? 300 : 0);
-    EXPECT_EQ(winner.softcurrency() - loser.softcurrency(), 300);  // each has paid 150
+    EXPECT_EQ(winner.softcurrencydelta(), isFirst ? 330 : 0);
+    EXPECT_EQ(winner.softcurrency() - loser.softcurrency(), 330);  // each has paid 150
     EXPECT_EQ(loser.softcurrencydelta(), isFirst ? -150 : 0);
     EXPECT_EQ(winner.trophies(), 125);
     EXPECT_EQ(loser.trophies(), 105);

@@ -12,6 +12,7 @@ namespace backend {
 namespace {
 
 constexpr int64_t kHour = 3600;
+constexpr const char* kWildShard = "bd6b35f0-e318-4458-8ced-f1c1d8ab116f";
 
 // Somebody who wins half of his matches, opens every bag, claims everything and spends no money. He improves the cards
 // that he plays with as soon as he can, but keeps what three matches cost.
@@ -22,7 +23,10 @@ class Career {
     AddSeasonHandler(_routes, services);
     AddTrophyRoadHandler(_routes, services);
     services.Change([&] {
-      _id = services.players.Create().player.id;
+      Player& player = services.players.Create().player;
+      _id = player.id;
+      // Until he has learnt to improve cards, each win brings the lesson's bag.
+      player.data.Set("tutorials", json::Object({{"v2_metagame_upgrade_tutorial", json::Object({{"step", 2}})}}));
       return true;
     });
   }
@@ -117,9 +121,8 @@ class Career {
         Ask("trophyRoadHandler.claimMarker", json::Object({{"id", marker["UID"]}}));
   }
 
-  // The cheapest next level in his lineup, which has the best card of each type; then those of others.
+  // What he can pay for: the cheapest level of the best card of each type, then of any other.
   bool Improve() {
-    static const std::string mode = std::getenv("MODE") ? std::getenv("MODE") : "any";
     const metagame::ItemConfigCollection& cards = *_services.documents.Configs().ItemsConfig;
     Inventory inventory(*_player, _services);
     Wallet wallet(*_player);
@@ -139,12 +142,11 @@ class Career {
         continue;
       const std::pair its(info.BaseLevel + card.Level < best[info.Type],
                           info.GetMetagameItemUpgradeInfo(card.Level).SoftCurrencyCost);
-      if (mode == "any" && its.second > budget) continue;
-      if (next && its >= rank) continue;
+      if (its.second > budget || (next && its >= rank)) continue;
       rank = its;
       next = &card;
     }
-    if (!next || rank.second > budget) return false;
+    if (!next) return false;
     next->CopiesOwned -= infoOf(*next).GetMetagameItemUpgradeInfo(next->Level).Quantity;
     ++next->Level;
     inventory.Save();
@@ -161,25 +163,25 @@ class Career {
 
 }  // namespace
 
-// The documents together must give him a reason to play in the third month.
-TEST(Economy, WhoPlaysEveryDayGetsOn) {
+// The documents together give him a reason to play in the third month, too.
+TEST(Economy, WhoPlaysFiveMatchesADayGetsOn) {
   const std::filesystem::path folder = core::Folders::Data() / "economy_test";
-  const char* content = std::getenv("ECONOMY");
-  for (const int seed : {1, 2}) {
   std::filesystem::remove_all(folder);
-  Services services(folder, content ? std::filesystem::path(content) : core::Folders::Content() / "metagame", "test");
-  services.random = core::SeededRandom(seed);
-  constexpr int64_t monday = 1'799'625'600;
+  Services services(folder, core::Folders::Content() / "metagame", "test");
+  services.random = core::SeededRandom(1);
+  constexpr int64_t monday = 1'801'440'000;  // a season begins
   services.clock.Move(monday - services.clock.Now());
   Career career(services);
-  int idle[3] = {};
+  int32_t idleDays = 0;  // in the third month
   for (int day = 0; day < 90; ++day) {
     career.PlayDay();
-    idle[day / 30] += !career.improvedToday;
-    if (day == 27) std::printf("shards %d ", career.CopiesOf("bd6b35f0-e318-4458-8ced-f1c1d8ab116f"));
+    idleDays += day >= 60 && !career.improvedToday;
+    if (day != 27) continue;
+    const auto& moves = services.documents.Configs().SignatureMovesConfig->SignatureMoveCollection();
+    EXPECT_GE(career.CopiesOf(kWildShard), moves.begin()->second.RequiredShards.front());
   }
-  std::printf("idle %d %d %d, without fee %d of %d\n", idle[0], idle[1], idle[2], career.withoutFee, career.matches);
-  }
+  EXPECT_LE(idleDays, 10);
+  EXPECT_LE(career.withoutFee, career.matches / 10);
 }
 
 }  // namespace backend

@@ -36,7 +36,7 @@ TEST_F(PopulationTest, EverybodyHasHisPlaceAndAProperName) {
 
 TEST_F(PopulationTest, DecksAreWhatTheirTrophiesAllow) {
   const auto& items = *documents.Configs().ItemsConfig;
-  for (const auto& [trophies, level] : {std::pair(0, 1), {600, 6}, {900, 8}, {1950, 10}, {3000, 12}}) {
+  for (const auto& [trophies, level] : {std::pair(0, 1), {1000, 6}, {1600, 8}, {2300, 10}, {3000, 12}}) {
     const auto deck = population.DeckOf(population.At(std::max(1, Population::CountAbove(trophies))));
     ASSERT_EQ(deck.size(), core::Members<match::ItemType>().size());
     EXPECT_TRUE(items.GetItemConfig(deck[0].id).IsCharacter());

@@ -22,6 +22,11 @@ class RewardsTest : public ::testing::Test {
     services = std::make_unique<Services>(_folder, core::Folders::Content() / "metagame", "test");
     services->random = core::SeededRandom(7);
     player = &services->players.Create().player;
+    // The lessons are behind him, and their bag is open.
+    player->data.Set("tutorials", json::Object({{"v2_metagame_upgrade_tutorial", json::Object({{"step", 2}})}}));
+    BagPlaces places(*player, services->clock);
+    places.Put(0, nullptr);
+    places.Save();
   }
   const ItemConfig& Card(const std::string& id) {
     return services->documents.Configs().ItemsConfig->GetItemConfig(id);
@@ -69,8 +74,8 @@ TEST_F(RewardsTest, BagsHoldWhatPlayersWerePromised) {
   }
   EXPECT_NEAR(double(coins) / bags, 140, 2);
   // The tenth card makes up for what rounding took from each rarity.
-  EXPECT_NEAR(drawn[ItemRarity::UNIQUE], 0.06 * 10 * bags, 60);
-  EXPECT_NEAR(drawn[ItemRarity::EPIC], 0.02 * 10 * bags, 50);
+  EXPECT_NEAR(drawn[ItemRarity::UNIQUE], 0.03 * 10 * bags, 50);
+  EXPECT_NEAR(drawn[ItemRarity::EPIC], 0.03 * 10 * bags, 50);
 }
 
 TEST_F(RewardsTest, SurplusWildcardsBecomeCopies) {

@@ -202,7 +202,7 @@ TEST_F(MatchmakerTest, WhoeverMayNotPlayIsToldWhenHeSearchesAndWhenTheMatchIsMad
   const struct {
     int64_t coins;
     const char *tour, *code;
-  } cases[] = {{5000, "Tour4", "DOZ-403"},  // from 600 trophies
+  } cases[] = {{5000, "Tour4", "DOZ-403"},  // from 1000 trophies
                {5000, "TourClubSlamHard1", "DOZ-403"},
                {5000, "Tour99", "DOZ-403"},
                {399, "Tour3", "DOZ-422"},

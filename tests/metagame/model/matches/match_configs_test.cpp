@@ -38,8 +38,8 @@ TEST(MatchConfigsTest, ToursAreFoundByTrophiesAndKnowTheirCourts) {
   } cases[] = {{0, "Tour1", "Tour1"},
                {99, "Tour1", "Tour1"},
                {100, "Tour2", "Tour2"},
-               {650, "Tour4", "Tour4"},
-               {800, "Tour4", "GrandTour"}};
+               {1000, "Tour4", "Tour4"},
+               {1500, "Tour4", "GrandTour"}};
   for (const auto& [trophies, official, any] : cases) {
     EXPECT_EQ(tours.GetHighestTourFromTrophies(trophies, false).TourId, official);
     EXPECT_EQ(tours.GetHighestTourFromTrophies(trophies, true).TourId, any);

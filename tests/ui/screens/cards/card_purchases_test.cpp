@@ -77,7 +77,7 @@ TEST_F(CardPurchasesTest, GemsMakeUpForMissingCoins) {
   const metagame::MetagamePurchaseBroker broker(
       services->Caches->PlayerCache, services->Caches->PlayerShopCache, services->Caches->PlayerTokensCache);
   const int32_t gems = broker.CalculateCurrencyValues(price).GemsCost;
-  EXPECT_EQ(gems, 2);
+  EXPECT_EQ(gems, 1);
 
   const auto refusing = UpgradeCard(services, Of(id));
   t.Step();

@@ -68,8 +68,8 @@ struct ShopTabTest : HubTest {
 TEST_F(ShopTabTest, CoinsCostGemsAtOnceAndForGood) {
   Open(Section::Coins);
   Buy("ShopCoinsViewCell[0]", "ShopConfirmBuyCurrencyView");
-  EXPECT_EQ(MoneyNow(), ui::Money(306, 13480));
-  EXPECT_EQ(StoredMoney(), ui::Money(306, 13480));
+  EXPECT_EQ(MoneyNow(), ui::Money(306, 16480));
+  EXPECT_EQ(StoredMoney(), ui::Money(306, 16480));
   t.Until([&] { return !t.Shown("ShopConfirmBuyCurrencyView"); });
 }
 

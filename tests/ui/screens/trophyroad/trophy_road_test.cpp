@@ -21,7 +21,7 @@ namespace {
 
 using MarkerState = metagame::TrophyRoadMarkerState;
 
-// The sample's player has 412 trophies and had 431 at his best.
+// The sample's player has 562 trophies and had 606 at his best.
 struct TrophyRoadTest : HubTest {
   void Open() {
     if (!hub) Show();
@@ -51,16 +51,16 @@ TEST_F(TrophyRoadTest, ClimbsToWhatTheLastMatchesBroughtAndOnlyOnce) {
   t.Until([&] { return !t.Shown("TrophyRoadMainView"); });
 
   core::RunUntilEnded(road->UpdateData());  // after which home asks no more
-  services->Caches->CharacterTrophyCache->AddTrophies(43);
-  EXPECT_EQ(Marker(450).LastState, MarkerState::Locked);
+  services->Caches->CharacterTrophyCache->AddTrophies(93);
+  EXPECT_EQ(Marker(650).LastState, MarkerState::Locked);
   Open();
   const float lowest = Position();
   t.Step(1);
   EXPECT_TRUE(IsOpening());
   t.Until([&] { return !IsOpening(); }, 20);
   EXPECT_LT(Position(), lowest - 2000);
-  EXPECT_EQ(Marker(450).LastState, MarkerState::Achieved);
-  EXPECT_EQ(t.Read("TrophyBubble"), "455");
+  EXPECT_EQ(Marker(650).LastState, MarkerState::Achieved);
+  EXPECT_EQ(t.Read("TrophyBubble"), "655");
 
   t.Step(0.5);
   t.Click("Close");
@@ -76,14 +76,14 @@ TEST_F(TrophyRoadTest, GivesAPrizeOnceAndForGood) {
   t.Until([&] { return !IsOpening(); }, 10);
   t.Step(0.1);
   const int32_t coins = services->Caches->PlayerCache->SoftCurrency();
-  t.Click("Marker360/Claim");
+  t.Click("Marker440/Claim");
   t.Step(0.3);
-  EXPECT_EQ(Marker(360).State, MarkerState::Claimed);
+  EXPECT_EQ(Marker(440).State, MarkerState::Claimed);
   EXPECT_EQ(services->Caches->PlayerCache->SoftCurrency(), coins) << "it ticks itself first";
-  Await([&] { return services->Caches->PlayerCache->SoftCurrency() == coins + 300; });
+  Await([&] { return services->Caches->PlayerCache->SoftCurrency() == coins + 1200; });
 
   core::RunUntilEnded(road->UpdateData());
-  EXPECT_EQ(Marker(360).State, MarkerState::Claimed);
+  EXPECT_EQ(Marker(440).State, MarkerState::Claimed);
 }
 
 TEST_F(TrophyRoadTest, APrizeComesEvenIfTheRoadHasClosedMeanwhile) {
@@ -91,9 +91,9 @@ TEST_F(TrophyRoadTest, APrizeComesEvenIfTheRoadHasClosedMeanwhile) {
   t.Until([&] { return !IsOpening(); }, 10);
   t.Step(0.1);
   const int32_t coins = services->Caches->PlayerCache->SoftCurrency();
-  t.Click("Marker360/Claim");
+  t.Click("Marker440/Claim");
   hub->DismissPresentedViewController(/*forceDestroy=*/true);
-  Await([&] { return services->Caches->PlayerCache->SoftCurrency() == coins + 300; });
+  Await([&] { return services->Caches->PlayerCache->SoftCurrency() == coins + 1200; });
 }
 
 // It has been claimed on another device meanwhile. The queue restarts the game then, if it can.
@@ -102,11 +102,11 @@ TEST_F(TrophyRoadTest, APrizeThatIsRefusedStaysOpen) {
   t.Until([&] { return !IsOpening(); }, 10);
   t.Step(0.1);
   core::RunUntilEnded(services->ClientQueue->RequestAsync("metagame.trophyRoadHandler.claimMarker",
-                                                          json::Object({{"id", Marker(360).UniqueID}})));
+                                                          json::Object({{"id", Marker(440).UniqueID}})));
   const int32_t coins = services->Caches->PlayerCache->SoftCurrency();
-  t.Click("Marker360/Claim");
-  EXPECT_EQ(Marker(360).State, MarkerState::Claimed);
-  Await([&] { return Marker(360).State == MarkerState::Achieved; });
+  t.Click("Marker440/Claim");
+  EXPECT_EQ(Marker(440).State, MarkerState::Claimed);
+  Await([&] { return Marker(440).State == MarkerState::Achieved; });
   t.Step(1);
   EXPECT_EQ(services->Caches->PlayerCache->SoftCurrency(), coins);
   t.Click("Close");
@@ -117,7 +117,7 @@ TEST_F(TrophyRoadTest, ShowsANewToursArenaUntilThePlayerHasSeenEnough) {
   Show();
   const auto scene = hub->Context()->Scene;
   core::RunUntilEnded(road->UpdateData());                   // after which home asks no more
-  services->Caches->CharacterTrophyCache->AddTrophies(200);  // to Tour4
+  services->Caches->CharacterTrophyCache->AddTrophies(440);  // to Tour4
   road->NotifyObservers();
   const std::string own = scene->MainHubTourId();
   EXPECT_EQ(own, "Tour4");
@@ -168,12 +168,12 @@ TEST_F(TrophyRoadTest, WidensATourBesideItsMarkers) {
 TEST_F(TrophyRoadTest, FriendsOnTheWayLeadToTheRankingOfAllOfThem) {
   const auto& self = *services->Caches->PlayerCache;
   services->Caches->FriendsCache->FriendListUpdate(
-      {{.Trophies = 391, .Name = "Ines", .PublicId = "ines"}},
+      {{.Trophies = 512, .Name = "Ines", .PublicId = "ines"}},
       {.PublicID = self.PublicId(), .Trophies = self.Trophies()});
   Open();
   t.Until([&] { return !IsOpening(); }, 10);
   t.Step(0.1);
-  t.Click("Marker360/Friends/SocialBubble/Bubble");
+  t.Click("Marker440/Friends/SocialBubble/Bubble");
   t.Until([&] { return t.Shown("TrophyRoadRankingView"); }, 4);
   Await([&] { return t.Shown("TrophyRoadRankingView/RankingViewCell"); });
   t.Click("TrophyRoadRankingView/Close");
@@ -187,10 +187,10 @@ TEST_F(TrophyRoadTest, TabsLeadFromOneRoadToTheOther) {
   t.Until([&] { return !road->GrandTourProgress().PresentationDirty; }, 10);
   t.Step(0.1);
   EXPECT_TRUE(t.Shown("BannerGrandTour"));
-  EXPECT_FALSE(t.Shown("Marker360"));
+  EXPECT_FALSE(t.Shown("Marker440"));
   t.Click("FrontContent/RegularTours");
   t.Until([&] { return !IsOpening(); }, 10);
-  EXPECT_TRUE(t.Shown("Marker360"));
+  EXPECT_TRUE(t.Shown("Marker440"));
   EXPECT_FALSE(t.Shown("BannerGrandTour"));
 }
 
