@@ -26,7 +26,8 @@ class Career {
       Player& player = services.players.Create().player;
       _id = player.id;
       // Until he has learnt to improve cards, each win brings the lesson's bag.
-      player.data.Set("tutorials", json::Object({{"v2_metagame_upgrade_tutorial", json::Object({{"step", 2}})}}));
+      player.data.Set("tutorials",
+                      json::Object({{"v2_metagame_upgrade_tutorial", json::Object({{"step", 2}})}}));
       return true;
     });
   }
@@ -68,7 +69,8 @@ class Career {
   void PlayMatch() {
     const metagame::MetagameConfigCollection& configs = _services.documents.Configs();
     const metagame::TourConfig& highest = Wallet(*_player).HighestTour(_services);
-    const metagame::TourConfig* tour = &highest;  // or the best that he can pay for; the first one takes what there is
+    // Or the best that he can pay for. The first one takes what there is.
+    const metagame::TourConfig* tour = &highest;
     for (const metagame::TourConfig& each : configs.TourConfig->GetTours(true))
       if (!each.IsPractice && each <= highest &&
           (each.EntryFee <= Coins() || configs.TourConfig->IsPracticeTour(each.TourId)))
@@ -98,7 +100,8 @@ class Career {
     if (const auto bag = BagPlaces(*_player, _services.clock).Find(BAG_COLLECT))
       open("openMatchChest", json::Object({{"position", bag->BagIndex}}));
     while (!BagList(*_player, "pendingChests").empty()) open("openPendingChest");
-    for (const char* recurring : {"openFreeChest", "openVictoryChest"}) UntilRefused([&] { open(recurring); });
+    for (const char* recurring : {"openFreeChest", "openVictoryChest"})
+      UntilRefused([&] { open(recurring); });
     const BagPlaces places(*_player, _services.clock);
     if (const auto next = places.Find(BAG_READY_TO_OPEN); next && !places.Find(BAG_OPENING))
       Ask("chestHandler.startUnlockingMatchChest", json::Object({{"position", next->BagIndex}}));

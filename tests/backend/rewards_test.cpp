@@ -23,7 +23,8 @@ class RewardsTest : public ::testing::Test {
     services->random = core::SeededRandom(7);
     player = &services->players.Create().player;
     // The lessons are behind him, and their bag is open.
-    player->data.Set("tutorials", json::Object({{"v2_metagame_upgrade_tutorial", json::Object({{"step", 2}})}}));
+    player->data.Set("tutorials",
+                     json::Object({{"v2_metagame_upgrade_tutorial", json::Object({{"step", 2}})}}));
     BagPlaces places(*player, services->clock);
     places.Put(0, nullptr);
     places.Save();

@@ -257,12 +257,14 @@ TEST_F(UdpTransport, OnlyTheSilentAreDropped) {
   ASSERT_TRUE(core::testing::Until([&] { return events.size() == 2; },
                                    [&] {
                                      while (enet_host_service(silent.get(), &event, 0) > 0)
-                                       if (event.type == ENET_EVENT_TYPE_RECEIVE) enet_packet_destroy(event.packet);
+                                       if (event.type == ENET_EVENT_TYPE_RECEIVE)
+                                         enet_packet_destroy(event.packet);
                                      hear();
                                    }));
   ASSERT_TRUE(core::testing::Until([&] { return events.size() == 3; }, hear));
   EXPECT_EQ(events[2].connection, events[1].connection);
-  EXPECT_EQ(events[2].code, int(DisconnectReason::Timeout)) << "the library gives up for another reason, and later";
+  EXPECT_EQ(events[2].code, int(DisconnectReason::Timeout))
+      << "the library gives up for another reason, and later";
   EXPECT_GE(steady_clock::now() - start, 1500ms);
 }
 

@@ -195,9 +195,11 @@ void GrandTour::CountStarChampionChange() {
   Save();
 }
 
-const char* WhyNotClaim(const json::Value& marker, int64_t trophies, const Wallet& wallet, const Clock& clock) {
+const char* WhyNotClaim(const json::Value& marker, int64_t trophies, const Wallet& wallet,
+                        const Clock& clock) {
   if (marker["trophyCount"].Int() > trophies) return "not enough trophies";
-  return marker["isPremium"] == json::Value(true) && !wallet.HasPremium(clock) ? "only for subscribers" : nullptr;
+  return marker["isPremium"] == json::Value(true) && !wallet.HasPremium(clock) ? "only for subscribers"
+                                                                               : nullptr;
 }
 
 json::Value PrizesOf(const json::Value& marker) {

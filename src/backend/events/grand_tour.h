@@ -58,7 +58,8 @@ class GrandTour {
 };
 
 // Of a marker of either road: why who has reached so many trophies can't claim it; null: he can.
-const char* WhyNotClaim(const json::Value& marker, int64_t trophies, const Wallet& wallet, const Clock& clock);
+const char* WhyNotClaim(const json::Value& marker, int64_t trophies, const Wallet& wallet,
+                        const Clock& clock);
 // Its prizes, as entries for a Wallet.
 json::Value PrizesOf(const json::Value& marker);
 

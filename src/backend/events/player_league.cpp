@@ -89,8 +89,7 @@ std::vector<PlayerLeague::Row> PlayerLeague::Rows() const {
     return prize ? double(LeaguePoints(_services, "tour", prize->ChestTourId, true)) : 0;
   };
   const double growth = std::max(worthOfWin(Info()) / std::max(worthOfWin(leagues.front()), 1.0), 1.0);
-  const double most =
-      _rules.At("weeklyPoints").Real() * (1 + Info().Difficulty / 5.0) * growth * elapsed;
+  const double most = _rules.At("weeklyPoints").Real() * (1 + Info().Difficulty / 5.0) * growth * elapsed;
   for (int32_t i = 0; static_cast<int32_t>(rows.size()) < size; ++i) {
     const int32_t number =
         std::max(last - range, 0) + 1 + static_cast<int32_t>((week.number * 7 + int64_t{i} * step) % range);

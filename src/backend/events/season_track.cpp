@@ -162,7 +162,8 @@ bool SeasonTrack::CanUse(std::string_view token) const {
   const auto hasReached = [&](std::string_view tourId) {
     return tours.GetTourById(tourId) <= tours.GetReachedTour(Wallet(_player).Trophies());
   };
-  return metagame::IsEventOpen(token, _services.documents.Configuration()->RemoteConfiguration(), hasReached) &&
+  return metagame::IsEventOpen(token, _services.documents.Configuration()->RemoteConfiguration(),
+                               hasReached) &&
          FindEvent(_services, token == "gacha_academy" ? "gacha" : std::string(token)).start <=
              _services.clock.Now();
 }

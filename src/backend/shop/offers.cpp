@@ -82,8 +82,7 @@ json::Value WithCoinsOfTour(const Services& services, Player& player, json::Valu
   const json::Value coins = reward["softCurrency"],
                     rates = services.documents.Content("store").At("goldPerGem");
   if (!coins.IsNumber() || !packInfo["buyInfo"]["productSku"].IsNull() || !rates.IsObject()) return packInfo;
-  const double growth =
-      rates.At(ShopTour(services, player)).Real() / rates.Members().front().value.Real();
+  const double growth = rates.At(ShopTour(services, player)).Real() / rates.Members().front().value.Real();
   reward.Set("softCurrency", std::llround(coins.Real() * growth));
   packInfo.Set("reward", reward);
   return packInfo;

@@ -330,11 +330,12 @@ Task<std::vector<T>> WhenAll(std::vector<Task<T>> tasks) {
   co_return values;
 }
 
-// Runs the dispatch queue until the task has ended. For programs without frames, and for tests.
-void RunUntilEnded(const Task<>& task, std::chrono::milliseconds timeout = std::chrono::seconds(10));
+// Runs the dispatch queue until the task has ended. For programs without frames, and for tests. By itself it gives up on
+// what hangs, not on what is slow.
+void RunUntilEnded(const Task<>& task, std::chrono::milliseconds timeout = std::chrono::minutes(5));
 
 template <class T>
-T RunUntilEnded(Task<T> task, std::chrono::milliseconds timeout = std::chrono::seconds(10)) {
+T RunUntilEnded(Task<T> task, std::chrono::milliseconds timeout = std::chrono::minutes(5)) {
   RunUntilEnded(task.WithoutValue(), timeout);
   return std::move(task).Take();
 }

@@ -20,7 +20,9 @@ void MetagameGachaCache::UpdatePlayerGachaInformation(PlayerGachaInformation pla
 }
 
 bool MetagameGachaCache::IsAvailable() const {
-  const auto hasReached = [this](std::string_view tourId) { return _services.player->HasUnlockedTour(tourId); };
+  const auto hasReached = [this](std::string_view tourId) {
+    return _services.player->HasUnlockedTour(tourId);
+  };
   return IsRunningIn(0) &&
          IsEventOpen(TokenKind(), _services.configuration->RemoteConfiguration(), hasReached);
 }

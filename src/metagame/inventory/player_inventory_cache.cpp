@@ -126,10 +126,6 @@ void PlayerInventoryCache::EarnItem(const std::string& itemId, int32_t quantity,
   NotifyObservers();
 }
 
-void PlayerInventoryCache::UpdateInventoryWithBagPrize(const MetagameBagPrize& prize) {
-  for (const BagItemPrize& item : prize.Items) EarnItem(item.Id, item.Quantity);
-}
-
 void PlayerInventoryCache::AddItemAmount(const std::string& itemId, int32_t quantity) {
   _inventory.at(itemId)->CopiesOwned += quantity;
 }

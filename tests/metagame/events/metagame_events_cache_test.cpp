@@ -36,21 +36,19 @@ class MetagameEventsCacheTest : public OnlineTest {
     player = std::make_shared<MetagamePlayerCache>(
         std::make_shared<Player>("server", online->accessToken, online->id), seen,
         MetagamePlayerCache::Configs{configs.TourConfig, configs.PacksConfig, nullptr}, configuration);
-    events = core::Make<MetagameEventsCache>(
-        MetagameEventsCache::Services{
-            .clock = std::shared_ptr<const foundation::IClock>(std::shared_ptr<void>(),
-                                                               &backend->GetServices().clock),
-            .configuration = configuration,
-            .seen = seen,
-            .events = configs.EventsConfig,
-            .tours = configs.TourConfig,
-            .player = player,
-            .freeKickPass = core::Make<MetagameFreeKickPassCache>(seen),
-            .pay =
-                [this](const BuyInfo& price, bool) {
-                  player->AddCurrencyRewards(-price.HardCurrency, -price.SoftCurrency);
-                  return MetagameEventsCache::Payment{price.SoftCurrency, price.HardCurrency};
-                }});
+    events = core::Make<MetagameEventsCache>(MetagameEventsCache::Services{
+        .clock =
+            std::shared_ptr<const foundation::IClock>(std::shared_ptr<void>(), &backend->GetServices().clock),
+        .configuration = configuration,
+        .seen = seen,
+        .events = configs.EventsConfig,
+        .tours = configs.TourConfig,
+        .player = player,
+        .freeKickPass = core::Make<MetagameFreeKickPassCache>(seen),
+        .pay = [this](const BuyInfo& price, bool) {
+          player->AddCurrencyRewards(-price.HardCurrency, -price.SoftCurrency);
+          return MetagameEventsCache::Payment{price.SoftCurrency, price.HardCurrency};
+        }});
     rewards = MakeClaimer({.PlayerCache = player,
                            .PlayerInventoryCache = std::make_shared<PlayerInventoryCache>(
                                configs, std::make_shared<FakePremium>(), configuration),

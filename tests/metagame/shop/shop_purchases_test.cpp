@@ -69,10 +69,7 @@ struct Caches {
         clock, seen, player, premium, configs.RewardTrackConfig, configuration});
     rewarder = MakeRewarder(*all, configs, configuration);
     client = std::make_shared<MetagameShopClient>(MetagameShopClient::Services{
-        .queue = queue,
-        .caches = all,
-        .rewards = std::make_shared<RewardClaimer>(rewarder),
-        .store = store});
+        .queue = queue, .caches = all, .rewards = std::make_shared<RewardClaimer>(rewarder), .store = store});
     std::vector<foundation::StoreProduct> products;
     for (const auto& [sku, product] : configs.ShopConfig->Skus())
       products.push_back({sku, product.LocalizedPrice});
@@ -313,7 +310,8 @@ TEST_F(ShopPurchasesTest, WhatWasClaimedUnheardIsThereAfterTheNextStart) {
   const foundation::StoreOrder orders[] = {
       {"game", "pass", "com.orvaneworks.courtfall.premium.weekly", "pass_weekly", ""},
       {"game", "step", "com.orvaneworks.courtfall.gems80", "a", ""},
-      {"game", "bank", "com.orvaneworks.courtfall.piggybank1", "", std::string(MetagamePiggyBankConfig::BagType)}};
+      {"game", "bank", "com.orvaneworks.courtfall.piggybank1", "",
+       std::string(MetagamePiggyBankConfig::BagType)}};
   for (const foundation::StoreOrder& order : orders) {
     Wait(caches->store->Buy(order));
     Wait(caches->queue->RequestAsync("metagame.gemStoreHandler.claimOrder",
@@ -511,8 +509,8 @@ TEST_F(ShopPurchasesTest, ThePiggyBankHoldsTheSameOnBothSides) {
   EXPECT_EQ(bank->Current().Score, points);
 
   caches->player->RemoveHardCurrency(bank->GetCostToOpen());
-  const auto opened =
-      Wait(MetagamePiggyBankClient(caches->queue, bank, std::make_shared<RewardClaimer>(caches->rewarder)).Open());
+  const auto opened = Wait(
+      MetagamePiggyBankClient(caches->queue, bank, std::make_shared<RewardClaimer>(caches->rewarder)).Open());
   EXPECT_EQ(opened.Prizes.SoftCurrency(), coins);
   EXPECT_EQ(bank->Current().Level, 2);
   const auto balances = caches->Balances();

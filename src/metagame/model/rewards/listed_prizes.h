@@ -10,6 +10,7 @@ struct MetagameConfigCollection;
 PackReward PackOf(const MetagameBagPrize& prize);
 
 // By id, as the tower of fortune has them. Ids that no document knows count for nothing.
-PackReward PackOf(const core::OrderedMap<std::string, int64_t>& amounts, const MetagameConfigCollection& documents);
+PackReward PackOf(const core::OrderedMap<std::string, int64_t>& amounts,
+                  const MetagameConfigCollection& documents);
 
 }  // namespace metagame

@@ -97,7 +97,8 @@ struct ChangedPriceTest : ShardsProgressTest {
     ChangeDocument("signature_moves", [&](json::Value& moves) {
       json::Value changed = moves[move.Id], metagame = changed["metagame"];
       json::Value upgrades = json::Array({json::Object({{"requiredShards", shards}})});
-      for (size_t level = 1; level < move.RequiredShards.size(); ++level) upgrades.Add(metagame["upgrades"][level]);
+      for (size_t level = 1; level < move.RequiredShards.size(); ++level)
+        upgrades.Add(metagame["upgrades"][level]);
       metagame.Set("upgrades", upgrades);
       changed.Set("metagame", metagame);
       moves.Set(move.Id, changed);
