@@ -1,3 +1,4 @@
+#include "after_lessons.h"
 #include "backend/bags.h"
 #include "backend/draw.h"
 #include "backend/inventory.h"
@@ -22,12 +23,7 @@ class RewardsTest : public ::testing::Test {
     services = std::make_unique<Services>(_folder, core::Folders::Content() / "metagame", "test");
     services->random = core::SeededRandom(7);
     player = &services->players.Create().player;
-    // The lessons are behind him, and their bag is open.
-    player->data.Set("tutorials",
-                     json::Object({{"v2_metagame_upgrade_tutorial", json::Object({{"step", 2}})}}));
-    BagPlaces places(*player, services->clock);
-    places.Put(0, nullptr);
-    places.Save();
+    testing::EndLessons(*player, *services);
   }
   const ItemConfig& Card(const std::string& id) {
     return services->documents.Configs().ItemsConfig->GetItemConfig(id);

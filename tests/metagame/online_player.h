@@ -2,6 +2,7 @@
 
 #include <gtest/gtest.h>
 
+#include "../backend/after_lessons.h"
 #include "backend/backend.h"
 #include "backend/services.h"
 #include "engine/core/engine_test.h"
@@ -95,14 +96,14 @@ class OnlineTest : public core::EngineTest {
   std::unique_ptr<backend::Backend> backend;
 };
 
-// A new player and his connection.
+// A player who has just had his first lessons, and his connection.
 struct OnlinePlayer {
   explicit OnlinePlayer(backend::Backend& backend) : OnlinePlayer(backend.Port()) {
     account = backend.GetServices().players.Find(id);
+    backend::testing::EndLessons(*account, backend.GetServices());
   }
   explicit OnlinePlayer(uint16_t port)  // of a back end elsewhere
-      : client(core::Make<net::MetagameClient>("127.0.0.1", port,
-                                               std::make_shared<net::TarrowClient>(),
+      : client(core::Make<net::MetagameClient>("127.0.0.1", port, std::make_shared<net::TarrowClient>(),
                                                std::make_shared<foundation::SimpleJsonProcessor>(), 0)),
         lanes(core::Make<net::MetagameClientQueue>(client)),
         queue(net::MetagameAsyncClientQueueFactory::CreateMetagameAsyncClientQueue(client, lanes)) {

@@ -65,9 +65,9 @@ void PlayPopABarrelScene(const json::Value& fields, MatchWindowOptions options) 
   Play(options);
 }
 
-// What a new player sees first, from a chapter on.
+// What a new player sees first, or other chapters.
 void PlayFirstLessonScene(const json::Value& fields, MatchWindowOptions options) {
-  options.Match.FirstLesson = json::Read<int32_t>(fields.At("chapter"));
+  options.Match.FirstLesson = json::Read<std::vector<modes::CourtChapter>>(fields.At("chapters"));
   Play(options);
 }
 

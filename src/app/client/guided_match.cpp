@@ -141,61 +141,64 @@ void GuidedMatch::Teach() {
       .Run();
 }
 
-core::Task<> MeetFirstOpponent(ui::Services services, bool playsItself) {
-  metagame::PlayerTutorialCache& tutorials = *services->Caches->TutorialCache;
+FirstLessons::~FirstLessons() = default;
+
+core::Task<> FirstLessons::MeetFirstOpponent() {
+  metagame::PlayerTutorialCache& tutorials = *_services->Caches->TutorialCache;
   core::Task<> left;  // the match alone holds its source
-  std::shared_ptr<GuidedMatch> match;
   {
     const core::CompletionSource<> source;
     left = source.GetTask();
-    match = core::Make<GuidedMatch>(services, tutorials.LostOnboardingTutorialMatch, playsItself,
-                                    [source] { source.Complete(); });
+    _match = core::Make<GuidedMatch>(_services, tutorials.LostOnboardingTutorialMatch, _playsItself,
+                                     [source] { source.Complete(); });
   }
   co_await left;
   co_await core::RealDelay(0);  // its own screens say so: they must not end under their feet
-  if (services)
-    services->Caches->TutorialCache->LostOnboardingTutorialMatch =
-        !services->Caches->TutorialCache->IsTutorialDone(Tutorials::V2GameplayMatchTutorial);
+  _match = nullptr;
+  if (_services)
+    _services->Caches->TutorialCache->LostOnboardingTutorialMatch =
+        !_services->Caches->TutorialCache->IsTutorialDone(Tutorials::V2GameplayMatchTutorial);
 }
 
-core::Task<> LearnOnCourt(ui::Services services, bool playsItself) {
-  const metagame::PlayerTutorialCache& tutorials = *services->Caches->TutorialCache;
+core::Task<> FirstLessons::LearnOnCourt() {
+  const metagame::PlayerTutorialCache& tutorials = *_services->Caches->TutorialCache;
   constexpr auto startup = Tutorials::V2GameplayStartupTutorial;
   // Who has played knows how, whatever he was taught.
-  if (tutorials.IsTutorialDone(startup) || services->Caches->PlayerCache->TotalMatches() > 0) co_return;
-  services->Analytics->GameplayTutorialCompletedInSingleSession(tutorials.GetTutorialStep(startup) == 0);
-  services->Analytics->DownloadedBytesInBackgroundDuringGameplayTutorial(
-      services->AssetBundleLibrary->AllBackgroundDownloadsComplete(),
-      services->AssetBundleLibrary->DownloadedBytes());
-  const auto frame = core::Make<ui::MatchFrame>(services->Configuration);
+  if (tutorials.IsTutorialDone(startup) || _services->Caches->PlayerCache->TotalMatches() > 0) co_return;
+  _services->Analytics->GameplayTutorialCompletedInSingleSession(tutorials.GetTutorialStep(startup) == 0);
+  _services->Analytics->DownloadedBytesInBackgroundDuringGameplayTutorial(
+      _services->AssetBundleLibrary->AllBackgroundDownloadsComplete(),
+      _services->AssetBundleLibrary->DownloadedBytes());
+  const auto frame = core::Make<ui::MatchFrame>(_services->Configuration);
   frame->PresentLoading(ui::MatchFrame::Build);
   core::Task<> learned;
-  std::shared_ptr<ui::FirstLesson> lesson;
   {
     const core::CompletionSource<> source;
     learned = source.GetTask();
-    modes::CourtLesson chapters{
-        .FirstChapter = tutorials.GetTutorialStep(startup),
-        .Learned =
-            [services](int32_t chapter) {
-              if (services) ui::CreateTutorialClient(services)->FinishTutorialStep(startup, chapter).Forget();
-            },
-        .Finished = [source] { source.Complete(); }};
-    lesson = core::Make<ui::FirstLesson>(services, frame, ui::DescribePlayer(services), std::move(chapters));
+    const auto tell = [services = _services](modes::CourtChapter chapter) {
+      if (services)
+        ui::CreateTutorialClient(services)->FinishTutorialStep(startup, int32_t(chapter)).Forget();
+    };
+    modes::CourtLesson chapters{.Chapters = modes::CourtLesson::From(tutorials.GetTutorialStep(startup)),
+                                .Learned = tell,
+                                .Finished = [source] { source.Complete(); }};
+    _court =
+        core::Make<ui::FirstLesson>(_services, frame, ui::DescribePlayer(_services), std::move(chapters));
   }
-  std::unique_ptr<AutoPlayer> player;
-  std::unique_ptr<AutoPupil> pupil;
-  if (playsItself) {
-    player = std::make_unique<AutoPlayer>(lesson->Match().Contexts());
-    pupil = std::make_unique<AutoPupil>([court = lesson.get()] { return court->PlaceToTap(); });
+  if (_playsItself) {
+    _autoPlayer = std::make_unique<AutoPlayer>(_court->Match().Contexts());
+    _autoPupil = std::make_unique<AutoPupil>([this] { return _court->PlaceToTap(); });
   }
   co_await learned;
   co_await core::RealDelay(0);
+  _autoPupil = nullptr;
+  _autoPlayer = nullptr;
+  _court = nullptr;
 }
 
 void ProvideLessons(session::RootServices& root, bool playsItself) {
   root.CreateLessons = [playsItself](const ui::Services& services) {
-    return [services, playsItself] { return LearnOnCourt(services, playsItself); };
+    return [lessons = core::Make<FirstLessons>(services, playsItself)] { return lessons->LearnOnCourt(); };
   };
 }
 

@@ -14,6 +14,7 @@ namespace session {
 struct RootServices;
 }
 namespace ui {
+class FirstLesson;
 class MatchExits;
 class MatchFrame;
 }  // namespace ui
@@ -48,9 +49,25 @@ class GuidedMatch final : public core::Object {
   std::unique_ptr<AutoPupil> _autoPupil;
 };
 
-// Both end once the player has left.
-core::Task<> LearnOnCourt(ui::Services services, bool playsItself);  // what he hasn't learned yet
-core::Task<> MeetFirstOpponent(ui::Services services, bool playsItself);
+// What a new player is taught away from home, for as long as somebody holds this.
+class FirstLessons final : public core::Object {
+ public:
+  explicit FirstLessons(const ui::Services& services, bool playsItself = false)
+      : _services(services), _playsItself(playsItself) {}
+  ~FirstLessons() override;
+
+  // Both end once he has left.
+  core::Task<> LearnOnCourt();  // what he hasn't learned yet
+  core::Task<> MeetFirstOpponent();
+
+ private:
+  const ui::Services _services;
+  const bool _playsItself;
+  std::shared_ptr<ui::FirstLesson> _court;
+  std::shared_ptr<GuidedMatch> _match;
+  std::unique_ptr<AutoPlayer> _autoPlayer;
+  std::unique_ptr<AutoPupil> _autoPupil;
+};
 
 // Lets new players learn to play before they first come home.
 void ProvideLessons(session::RootServices& root, bool playsItself);

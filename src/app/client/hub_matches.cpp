@@ -114,9 +114,8 @@ core::Task<> HubMatches::Play(ui::MatchSearch search) {
 }
 
 core::Task<> HubMatches::PlayFirstOpponent() {
-  return Play([services = _services, playsItself = _playsItself] {
-    return MeetFirstOpponent(services, playsItself);
-  });
+  return Play(
+      [lessons = core::Make<FirstLessons>(_services, _playsItself)] { return lessons->MeetFirstOpponent(); });
 }
 
 core::Task<> HubMatches::Rejoin(json::Value match) {

@@ -184,8 +184,8 @@ void PlayedMatch::PlayBarrels() {
 }
 
 void PlayedMatch::PlayFirstLesson() {
-  modes::CourtLesson lesson{.FirstChapter = *_options.FirstLesson,
-                            .Learned = [](int32_t) {},
+  modes::CourtLesson lesson{.Chapters = *_options.FirstLesson,
+                            .Learned = [](modes::CourtChapter) {},
                             .Finished = [this] { _hasLearned = true; }};
   _lesson = core::Make<ui::FirstLesson>(_services, _frame, Player(), std::move(lesson));
   if (!_options.PlaysItself) return;

@@ -6,6 +6,7 @@
 #include "match/assembly/client/match_navigation.h"
 #include "match/model/pop_a_barrel_match_data.h"
 #include "match/model/signature_move_type.h"
+#include "modes/tutorial/court_lesson.h"
 #include "ui/screens/match/shown_match.h"
 
 namespace match {
@@ -47,8 +48,8 @@ struct PlayedMatchOptions {
   std::optional<match::SignatureMoveType> Move;  // of both players; none: their characters' own ones
   MatchLesson Lesson = MatchLesson::None;
   std::optional<std::vector<match::PlayerItem>> Practice;  // alone with the ball machine, with these cards
-  std::optional<int32_t> FirstLesson;                      // on the court, from this chapter on
-  std::optional<match::PopABarrelMatchData> Barrels;       // likewise, against these
+  std::optional<std::vector<modes::CourtChapter>> FirstLesson;  // with the coach, on the court
+  std::optional<match::PopABarrelMatchData> Barrels;            // likewise, against these
   // Null: against a bot, in the player's own process.
   std::function<core::Task<match::ClientMatch::Settings>()> FindMatch;
   std::shared_ptr<analytics::RudaraAnalytics> Analytics;      // null: nothing is reported

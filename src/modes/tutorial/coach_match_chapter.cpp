@@ -6,16 +6,13 @@
 #include "match/model/components/ball_component.h"
 #include "match/model/components/ball_machine_visual_component.h"
 #include "match/model/components/ball_physics_component.h"
-#include "match/model/components/ball_visual_component.h"
 #include "match/model/components/clock_component.h"
 #include "match/model/components/flight_state_component.h"
-#include "match/model/components/gameplay_camera_component.h"
 #include "match/model/components/movement_component.h"
 #include "match/model/components/owner_component.h"
 #include "match/model/components/player_component.h"
 #include "match/model/components/position_component.h"
 #include "match/model/components/rect_component.h"
-#include "match/model/components/root_transform_component.h"
 #include "match/model/components/stroke_contact_component.h"
 #include "match/model/components/stroke_input_component.h"
 #include "match/model/contexts.h"
@@ -28,7 +25,6 @@
 #include "modes/practice/ball_machine.h"
 #include "modes/tutorial/lesson_screen.h"
 #include "presentation/ball/ball_physics.h"
-#include "presentation/camera/i_gameplay_camera.h"
 
 namespace modes {
 
@@ -36,10 +32,6 @@ using analytics::RudaraAnalytics;
 using core::Vector3;
 using match::GameEntity;
 using CoachMatcher = match::GameMatcher;
-
-GameEntity& CoachMatchChapter::Coach() const {
-  return _court.Contexts.game.GetGroup(CoachMatcher::FakePlayer).Single();
-}
 
 core::Task<> CoachMatchChapter::Play() {
   constexpr int32_t pointsToWin = 2, ballScore = 90;
@@ -67,19 +59,13 @@ core::Task<> CoachMatchChapter::Play() {
   Report(&RudaraAnalytics::OnboardingV2_Gameplay_TwoPointsEnd);
 }
 
-// The machine has gone, and the coach stands at the other end.
+// The machine has gone.
 void CoachMatchChapter::TakePlaces() const {
   for (GameEntity& machine : _court.Contexts.game.GetGroup(CoachMatcher::BallMachine)) {
     machine.isInvisible(true);
     if (machine.hasBallMachineVisual()) machine.ballMachineVisual().Visual->GetObject().SetActive(false);
   }
-  GameEntity& coach = Coach();
-  coach.isInvisible(false);
-  if (!coach.hasRootTransform()) return;
-  core::Transform& place = *coach.rootTransform().Transform;
-  place.GetObject().SetActive(true);
-  for (const GameEntity& camera : _court.Contexts.game.GetGroup(CoachMatcher::GameplayCamera))
-    camera.gameplayCamera().Interface->SetOpponentTransform(place);
+  ShowCoach();
 }
 
 void CoachMatchChapter::PreparePoint() {

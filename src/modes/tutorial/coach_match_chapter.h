@@ -14,7 +14,6 @@ class CoachMatchChapter final : public LessonChapter {
   void OnStep() override;
 
  private:
-  match::GameEntity& Coach() const;
   void TakePlaces() const;
   void PreparePoint();
   core::Task<bool> PlayPoint();  // has the player won it?

@@ -1,5 +1,6 @@
 #include "modes/tutorial/court_lesson.h"
 
+#include "engine/core/error.h"
 #include "match/model/contexts.h"
 #include "match/model/game_context.h"
 #include "match/model/game_matcher.h"
@@ -8,11 +9,18 @@
 #include "modes/practice/ground_targets.h"
 #include "modes/tutorial/coach_match_chapter.h"
 #include "modes/tutorial/lesson_screen.h"
+#include "modes/tutorial/placing_chapter.h"
 #include "modes/tutorial/rolling_balls.h"
 #include "modes/tutorial/running_chapter.h"
 #include "modes/tutorial/swipe_chapter.h"
 
 namespace modes {
+
+std::vector<CourtChapter> CourtLesson::From(int32_t first) {
+  std::vector<CourtChapter> chapters{CourtChapter::Swipe, CourtChapter::Run, CourtChapter::BeatCoach};
+  chapters.erase(chapters.begin(), chapters.begin() + std::clamp(first, 0, int32_t(chapters.size())));
+  return chapters;
+}
 
 class CourtLessonSystem::Story final : public core::Object {
  public:
@@ -27,11 +35,11 @@ class CourtLessonSystem::Story final : public core::Object {
  private:
   core::Task<> Tell() {
     _court.Contexts.game.GetGroup(match::GameMatcher::LocalPlayer).Single().isPracticePlayer(true);
-    for (int32_t number = _lesson->FirstChapter; number < CourtLesson::Chapters; ++number) {
-      _chapter = Make(number);
+    for (const CourtChapter chapter : _lesson->Chapters) {
+      _chapter = Make(chapter);
       const core::Task<> learned = _chapter->Play();
       co_await learned;
-      _lesson->Learned(number);
+      _lesson->Learned(chapter);
     }
     _chapter = nullptr;
     const core::Task<> praise = _lesson->Screen->Congratulate();
@@ -39,10 +47,14 @@ class CourtLessonSystem::Story final : public core::Object {
     _lesson->Finished();
   }
 
-  std::shared_ptr<LessonChapter> Make(int32_t number) const {
-    if (number == 0) return core::Make<SwipeChapter>(_court);
-    if (number == 1) return core::Make<RunningChapter>(_court);
-    return core::Make<CoachMatchChapter>(_court);
+  std::shared_ptr<LessonChapter> Make(CourtChapter chapter) const {
+    switch (chapter) {
+      case CourtChapter::Swipe: return core::Make<SwipeChapter>(_court);
+      case CourtChapter::Run: return core::Make<RunningChapter>(_court);
+      case CourtChapter::BeatCoach: return core::Make<CoachMatchChapter>(_court);
+      case CourtChapter::Place: return core::Make<PlacingChapter>(_court);
+    }
+    throw core::OutOfRange("there is no such chapter");
   }
 
   const LessonCourt _court;

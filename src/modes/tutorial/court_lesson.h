@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/core/enumeration.h"
 #include "match/ecs/system.h"
 #include "match/simulation/systems/system_registry.h"
 
@@ -10,18 +11,20 @@ class RudaraAnalytics;
 namespace modes {
 
 class ILessonScreen;
-class LessonChapter;
 struct LessonCourt;
 
-// A new player's first lesson: how to swipe, how to run, two points against the coach. A match has it whose services
-// have one of these.
-struct CourtLesson {
-  static constexpr int32_t Chapters = 3;
+// What can be learned on the court: to swipe, to run, to win two points against the coach. New players learn these, in
+// this order. To place a ball is a chapter for who wants more.
+ENUM(CourtChapter, int32_t, Swipe, Run, BeatCoach, Place)
 
+// A match is a lesson when its services have one of these.
+struct CourtLesson {
   std::shared_ptr<ILessonScreen> Screen;
-  int32_t FirstChapter = 0;                      // that he hasn't learned yet
-  std::function<void(int32_t chapter)> Learned;  // each once
-  std::function<void()> Finished;                // may not end the match within the call
+  std::vector<CourtChapter> Chapters;
+  std::function<void(CourtChapter chapter)> Learned;  // each once
+  std::function<void()> Finished;                     // may not end the match within the call
+
+  static std::vector<CourtChapter> From(int32_t first);  // of a new player's
 };
 
 class CourtLessonSystem : public ecs::IExecuteSystem {

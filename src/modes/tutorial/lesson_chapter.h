@@ -55,6 +55,10 @@ class LessonChapter : public core::Object {
 
   match::GameEntity& Player() const;
   match::GameEntity& Ball() const;
+  match::GameEntity& Coach() const;
+  void ShowCoach() const;
+  // The next thing that the machine does, after the delay: it throws once. Whatever it had in mind is forgotten.
+  void Throw(core::Vector3 velocity, float delay) const;
   const match::Rules& Rules() const;
   bool HasStruckLast(const match::GameEntity& player) const;
   bool HasLanded() const;      // the player's ball, in this step

@@ -13,14 +13,11 @@
 #include "match/model/game_matcher.h"
 #include "match/model/input_context.h"
 #include "match/model/input_matcher.h"
-#include "match/model/timeout_context.h"
-#include "match/model/timeout_matcher.h"
 #include "match/rules/input/i_court_view.h"
 #include "match/simulation/config/gameplay_config.h"
 #include "match/simulation/config/rules.h"
 #include "match/simulation/config/tutorial_properties.h"
 #include "match/simulation/trajectory/new_rudara_ball_trajectory.h"
-#include "modes/practice/ball_machine_systems.h"
 #include "modes/practice/ground_targets.h"
 #include "modes/tutorial/lesson_screen.h"
 
@@ -52,13 +49,13 @@ core::Task<> RunningChapter::Play() {
 
   constexpr float beforeHeWalks = 0.25f;  // seconds
   const Vector3 middle{0, 0, Baseline()}, right{4, 0, -12}, left{-4, 0, -12};
-  co_await Throw(kShots.tapToMoveStep3ShotRight, 1);
+  co_await PlayBall(kShots.tapToMoveStep3ShotRight, 1);
   co_await Wait(beforeHeWalks);
   co_await Walk(right);
   const Place fromRight{middle, {2, 10, -27}, {24, 0, 0}, 0.5f};
   co_await ChoosePlace(fromRight, "tutorial_v2_tap_to_move_reposition");
-  co_await Throw(kShots.tapToMoveStep3ShotAtPlayer, 0.54f);
-  co_await Throw(kShots.tapToMoveStep3ShotLeft, 1);
+  co_await PlayBall(kShots.tapToMoveStep3ShotAtPlayer, 0.54f);
+  co_await PlayBall(kShots.tapToMoveStep3ShotLeft, 1);
   co_await Wait(beforeHeWalks);
   co_await Walk(left);
   const Place fromLeft{middle, {-6, 10, -28}, {20, 15, 0}, 0.5f};
@@ -78,7 +75,7 @@ core::Task<> RunningChapter::ReturnFromSideToSide() {
   for (int32_t ball = 0, hits = 0; ball < enough && (hits < goal || side > 0); ++ball) {
     const Vector3 across{-side * kShots.tapToMoveStep2ShotXDistance, 0,
                          -kShots.tapToMoveStep2ShotDistanceFromNet};
-    const Outcome outcome = co_await Throw(across, 1);
+    const Outcome outcome = co_await PlayBall(across, 1);
     hits = outcome == Outcome::Scored ? hits + 1 : 0;
     side = -side;
     co_await Walk(corner(side));
@@ -91,7 +88,7 @@ core::Task<> RunningChapter::ReturnEverywhere() {
   _freedom = Freedom::AfterHisStroke;
   for (const Vector3 target : {kShots.tapToMoveStep3ShotSubStep0, kShots.tapToMoveStep3ShotSubStep1,
                                kShots.tapToMoveStep3ShotSubStep2, kShots.tapToMoveStep3ShotSubStep3}) {
-    co_await Throw(target, untilThrow);
+    co_await PlayBall(target, untilThrow);
     if (!Player().isFlyBy()) {
       co_await Wait(pause);
       continue;
@@ -116,21 +113,14 @@ void RunningChapter::OnStep() {
   }
 }
 
-core::Task<RunningChapter::Outcome> RunningChapter::Throw(Vector3 target, float delay) {
-  match::Contexts& contexts = _court.Contexts;
-  GameEntity& player = Player();
-  for (match::TimeoutEntity& request : contexts.timeout.GetGroup(match::TimeoutMatcher::BallMachineRequest))
-    request.Destroy();  // the last ball's
-  const GameEntity& machine = contexts.game.GetGroup(match::GameMatcher::BallMachine).Single();
+core::Task<RunningChapter::Outcome> RunningChapter::PlayBall(Vector3 target, float delay) {
+  const GameEntity& player = Player();
+  const GameEntity& machine = _court.Contexts.game.GetGroup(match::GameMatcher::BallMachine).Single();
   const Vector3 from = machine.position().Position + machine.ballMachine().SpawnPoint;
-  GameEntity& command = contexts.game.CreateEntity();
-  command.AddBallMachineCommand(0);
-  command.AddBallMachineRepetitions(1);
-  command.AddBallMachineVelocity(_court.Config->TrajectoryMath->GetWorldSpaceInitialVelocity(
-      *_court.Config->WorldConstants, from, target, (kShots.minTimeToLand + kShots.maxTimeToLand) / 2));
-  RequestBall(contexts, Ball().ball().Id, Ticks(delay));
-  co_await Wait(delay + 2 * contexts.time.FixedStep);
-
+  Throw(_court.Config->TrajectoryMath->GetWorldSpaceInitialVelocity(
+            *_court.Config->WorldConstants, from, target, (kShots.minTimeToLand + kShots.maxTimeToLand) / 2),
+        delay);
+  co_await Wait(delay + 2 * _court.Contexts.time.FixedStep);
   for (;;) {
     co_await NextStep();
     if (LandsAndRolls()) co_return Ball().isLandInbounds() ? Outcome::Scored : Outcome::Out;

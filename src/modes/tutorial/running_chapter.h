@@ -20,7 +20,7 @@ class RunningChapter final : public LessonChapter {
     float Reach;  // he is there
   };
 
-  core::Task<Outcome> Throw(core::Vector3 target, float delay);
+  core::Task<Outcome> PlayBall(core::Vector3 target, float delay);
   core::Task<> ReturnFromSideToSide();
   core::Task<> Walk(core::Vector3 to);
   core::Task<> ChoosePlace(Place place, std::string_view text);

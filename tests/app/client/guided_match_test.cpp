@@ -107,15 +107,16 @@ struct NewPlayerTest : ClientTest {
 TEST_F(NewPlayerTest, LearnsOnTheCourtAndThenWinsHisFirstMatch) {
   const metagame::MetagamePlayerCache& player = *services->Caches->PlayerCache;
   const int64_t coins = player.SoftCurrency();
-  const core::Task<> learned = LearnOnCourt(services.get(), /*playsItself=*/true);
+  FirstLessons lessons(services.get(), /*playsItself=*/true);
+  const core::Task<> learned = lessons.LearnOnCourt();
   Until([&] { return learned.IsEnded(); }, 600);
   EXPECT_EQ(Tutorials().GetCurrentOnboardingTutorial(), metagame::Tutorials::V2MetagameUpgradeTutorial);
   Until([&] { return player.SoftCurrency() == coins + 50; }, 5);
-  EXPECT_TRUE(LearnOnCourt(services.get(), true).IsEnded());  // once is enough
+  EXPECT_TRUE(lessons.LearnOnCourt().IsEnded());  // once is enough
 
   constexpr auto match = metagame::Tutorials::V2GameplayMatchTutorial;
   for (int attempt = 0; attempt < 2 && !Tutorials().IsTutorialDone(match); ++attempt) {
-    const core::Task<> played = MeetFirstOpponent(services.get(), true);
+    const core::Task<> played = lessons.MeetFirstOpponent();
     Until([&] { return t.Shown("EndMatchView"); }, 900);
     t.Step(5);
     t.Click("EndMatchView/Continue");
@@ -128,7 +129,8 @@ TEST_F(NewPlayerTest, LearnsOnTheCourtAndThenWinsHisFirstMatch) {
 
 TEST_F(NewPlayerTest, LessonsEndWithTheirSession) {
   services->Matches = core::Make<HubMatches>(services.get());
-  services->Matches->Play([services = ui::Services(services.get())] { return LearnOnCourt(services, false); })
+  services->Matches
+      ->Play([lessons = core::Make<FirstLessons>(services.get())] { return lessons->LearnOnCourt(); })
       .Forget();
   t.Until([&] { return t.Shown("CoachOverlayView"); }, 5);
   services = nullptr;

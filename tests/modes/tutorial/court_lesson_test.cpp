@@ -67,14 +67,14 @@ struct CourtLessonTest : core::EngineTest {
   std::string learned;
   bool hasFinished = false;
 
-  testing::PracticeMatch Begin(int32_t chapter) {
+  testing::PracticeMatch Begin(std::vector<CourtChapter> chapters) {
     return testing::PracticeMatch(
         match::ClientMatchKind::Practice, match::kBallMachinePosition,
         [&](match::ClientMatch::Settings& match) {
           match.Services.Provide(std::make_shared<CourtLesson>(
               CourtLesson{.Screen = screen,
-                          .FirstChapter = chapter,
-                          .Learned = [this](int32_t number) { learned += std::to_string(number); },
+                          .Chapters = std::move(chapters),
+                          .Learned = [this](CourtChapter chapter) { learned += core::Name(chapter); },
                           .Finished = [this] { hasFinished = true; }}));
           match.HasCoach = true;
           match.Presentation = std::make_shared<Court>();
@@ -92,20 +92,19 @@ struct CourtLessonTest : core::EngineTest {
 };
 
 TEST_F(CourtLessonTest, LeadsFromTheFirstSwipeToTwoPointsAgainstTheCoach) {
-  testing::PracticeMatch match = Begin(0);
+  testing::PracticeMatch match = Begin(CourtLesson::From(0));
   match.aim = Vector3{2, 0, 9};
   EXPECT_TRUE(Play(match, 4));
-  EXPECT_EQ(learned, "012");
+  EXPECT_EQ(learned, "SwipeRunBeatCoach");
   EXPECT_EQ(screen->told,
             "welcome tutorial_v4_basic_swipe swipe goal5 1 2 3 4 5 "
             "tutorial_v2_tap_to_move_intro tap tap "
             "tutorial_v2_beginner_match_intro dark bright goal2 1 2 end ");
 }
 
-// Whoever goes on after a pause begins with the chapter that he hadn't finished.
 TEST_F(CourtLessonTest, IsPatientInEveryChapter) {
-  for (const int32_t chapter : {0, 1, 2}) {
-    testing::PracticeMatch match = Begin(chapter);
+  for (const CourtChapter chapter : {CourtChapter::Swipe, CourtChapter::BeatCoach, CourtChapter::Place}) {
+    testing::PracticeMatch match = Begin({chapter});
     learned.clear();
     hasFinished = false;
     for (const std::optional<Vector3> aim :
@@ -115,10 +114,19 @@ TEST_F(CourtLessonTest, IsPatientInEveryChapter) {
       EXPECT_FALSE(Play(match, 0.75));
     }
     EXPECT_EQ(learned, "");
-    match.aim = Vector3{-2, 0, 9};
-    EXPECT_TRUE(Play(match, 4)) << chapter;
-    EXPECT_EQ(learned, std::string("012").substr(chapter));
+    match.aim = Vector3{2, 0, 9};
+    if (chapter == CourtChapter::Place) {
+      EXPECT_FALSE(Play(match, 0.5)) << "the second ball goes to the other side";
+      match.aim = Vector3{-2, 0, 9};
+    }
+    EXPECT_TRUE(Play(match, 4)) << core::Name(chapter);
   }
+}
+
+// He learns it in matches if not here.
+TEST_F(CourtLessonTest, LetsNobodyStayForEverWhoCantRunYet) {
+  testing::PracticeMatch match = Begin({CourtChapter::Run});
+  EXPECT_TRUE(Play(match, 4));
 }
 
 }  // namespace

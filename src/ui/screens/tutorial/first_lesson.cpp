@@ -27,8 +27,9 @@ class ChapterFrameRates final : public core::Object {
       _analytics->LogOnboardingStagePerformance(chapter, _least, _most, int32_t(_sum / _frames));
     _sum = _frames = 0;
   }
-  void OnLearned(int32_t chapter) {
-    if (chapter < 2) Report(chapter == 0 ? "BasicSwipe" : "TapToMove");
+  void OnLearned(modes::CourtChapter chapter) {
+    if (chapter == modes::CourtChapter::Swipe) Report("BasicSwipe");
+    if (chapter == modes::CourtChapter::Run) Report("TapToMove");
   }
 
  private:
@@ -67,7 +68,8 @@ FirstLesson::FirstLesson(const Services& services, std::shared_ptr<MatchFrame> f
       _screen(core::Make<LessonScreen>(services)),
       _built([&] {
         lesson.Screen = _screen;
-        lesson.Learned = [rates = _frameRates, tell = std::move(lesson.Learned)](int32_t chapter) {
+        lesson.Learned = [rates = _frameRates,
+                          tell = std::move(lesson.Learned)](modes::CourtChapter chapter) {
           rates->OnLearned(chapter);
           tell(chapter);
         };

@@ -3,8 +3,8 @@
 #include "engine/core/dispatch_queue.h"
 #include "engine/core/tween.h"
 #include "engine/ui/canvas.h"
-#include "ui/screens/tutorial/goal_card.h"
 #include "ui/screens/account/login_screen.h"
+#include "ui/screens/tutorial/goal_card.h"
 #include "ui/screens/tutorial/swipe_lesson.h"
 
 namespace ui {

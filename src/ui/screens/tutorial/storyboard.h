@@ -25,7 +25,7 @@ class StoryboardPresenter : public core::Object {
   StoryboardPresenter& ThenExecuteAndPause(Step step);
   StoryboardPresenter& ThenShowMessage(CoachMessage message);  // until it is tapped away
   StoryboardPresenter& AfterIntro(CoachMessage message, bool canSkip);
-  StoryboardPresenter& ThenShowGoal(LocalizedString goal);       // the same, on a card
+  StoryboardPresenter& ThenShowGoal(LocalizedString goal);  // the same, on a card
   StoryboardPresenter& ThenAskForSwipe(LocalizedString title, LocalizedString text);
   // Stays until somebody calls Run.
   StoryboardPresenter& ThenShowFloatingMessage(CoachMessage message);

@@ -84,10 +84,10 @@ void TutorialOverlayView::Hide() {
 // Screens move in, lists scroll: a hand that chased its target would look lost.
 bool TutorialOverlayView::HasSettled(const RectTransform& target) {
   constexpr int kFramesAtRest = 3;
+  constexpr float kNothing = 0.5f;  // what moves less looks still; buttons may pulse
   if (_framesAtRest >= kFramesAtRest) return true;
-  const core::Rect place = target.WorldRect();
-  const bool rests = _lastPlace && (place.Min() - _lastPlace->Min()).Magnitude() < 0.01f &&
-                     (place.Max() - _lastPlace->Max()).Magnitude() < 0.01f;
+  const Vector2 place = target.WorldRect().Center();
+  const bool rests = _lastPlace && Distance(place, *_lastPlace) < kNothing;
   _framesAtRest = rests ? _framesAtRest + 1 : 0;
   _lastPlace = place;
   return _framesAtRest >= kFramesAtRest;

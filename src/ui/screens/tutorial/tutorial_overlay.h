@@ -62,7 +62,7 @@ class TutorialOverlayView : public CanvasView {
 
   TutorialOverlayConfig _config;
   bool _isShown = false, _isTalking = false;
-  std::optional<core::Rect> _lastPlace;  // of the target, while it is still on its way
+  std::optional<core::Vector2> _lastPlace;  // of the target, while it is still on its way
   int _framesAtRest = 0;
   float _darkness = 0;
 

@@ -12,10 +12,11 @@ inline void FollowGuide(Driver& t) {
   for (const char* const shown :
        {"CoachOverlayView/Background", "BagOpenView/Background", "UpgradeItemView/Background"})
     if (t.Shown(shown)) return t.Get<Button>(shown).Clicked();
-  if (t.Shown("ChangePlayerNameView/Confirm")) {
+  if (t.Shown("ChangePlayerNameView/Field")) {
     t.Click("ChangePlayerNameView/Field");
     t.Type("Newbie");
-    return t.Click("ChangePlayerNameView/Confirm");
+    t.Click("ChangePlayerNameView/Confirm");
+    return t.Until([&] { return !t.Shown("ChangePlayerNameView"); }, 10);
   }
   if (!t.Shown("TutorialOverlayView/Hand")) return;
   constexpr int finger = 7;

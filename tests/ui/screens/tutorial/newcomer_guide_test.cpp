@@ -24,6 +24,12 @@ struct NewcomerGuideTest : HubTest {
     const core::Task<> told = CreateTutorialClient(services)->FinishTutorialStep(tutorial, step);
     core::RunUntilEnded(told);
   }
+  void Touch(std::string_view widget) {  // once nothing else can be touched
+    t.Until([&] { return t.Shown("TutorialOverlayView/Hand"); }, 5);
+    t.Step(0.2);
+    t.Click(widget);
+    t.Step(0.5);
+  }
   void FollowUntil(const std::function<bool()>& holds) {
     t.Until(
         [&] {
@@ -36,7 +42,7 @@ struct NewcomerGuideTest : HubTest {
   json::Value Stored(const char* part) {
     const auto answer =
         services->ClientQueue->RequestAsync("metagame.playerHandler.getPlayer", json::Object());
-    return core::RunUntilEnded(answer)[part];
+    return core::RunUntilEnded(answer)["player"][part];
   }
 
   const metagame::MetagameCacheCollection& caches = *services->Caches;
@@ -46,15 +52,14 @@ struct NewcomerGuideTest : HubTest {
 TEST_F(NewcomerGuideTest, LeadsFromTheBagOverTheRacketToTheFirstMatch) {
   const int64_t coins = caches.PlayerCache->SoftCurrency();
   Show();
-  EXPECT_TRUE(t.Shown("TutorialOverlayView/Hand"));
+  t.Until([&] { return t.Shown("TutorialOverlayView/Hand"); });
   EXPECT_THROW(t.Click("Play/Play"), core::Error) << "only the bag can be touched";
-  t.Click("Bag1/content/Cell");
-  t.Step(1);
-  t.Click("BagContentView/StartUnlocking");
-  t.Step(1);
-  t.Click("Bag1/content/Cell");  // who can't wait
-  t.Step(1);
-  t.Click("BagContentView/OpenNow");
+  Touch("Bag1/content/Cell");
+  Touch("BagContentView/StartUnlocking");
+  t.Until([&] { return !t.Shown("BagContentView"); });
+  t.Step(0.2);
+  t.Click("Bag1/content/Cell");  // he can't wait
+  Touch("BagContentView/OpenNow");
   FollowUntil([&] { return tutorials.GetCurrentOnboardingTutorial() == Tutorials::V2GameplayMatchTutorial; });
 
   const metagame::PlayerItemInfo* const racket =
@@ -63,7 +68,7 @@ TEST_F(NewcomerGuideTest, LeadsFromTheBagOverTheRacketToTheFirstMatch) {
   EXPECT_EQ(racket->Level, 1);
   EXPECT_EQ(racket->CopiesOwned, 2);
   EXPECT_EQ(caches.PlayerCache->SoftCurrency(), coins + 100 - 50);
-  EXPECT_EQ(Stored("balances")["softCurrency"], json::Value(coins + 50));
+  EXPECT_EQ(Stored("softCurrency"), json::Value(coins + 50));
 
   FollowUntil([&] { return !matches->played.empty(); });
   EXPECT_EQ(matches->played, (std::vector<std::string>{"first opponent"}));
@@ -71,7 +76,9 @@ TEST_F(NewcomerGuideTest, LeadsFromTheBagOverTheRacketToTheFirstMatch) {
 }
 
 TEST_F(NewcomerGuideTest, EndsWithTheNameThatHeChooses) {
-  Learn(Tutorials::V2MetagameUpgradeTutorial, 0);
+  const auto opened = CreateTutorialClient(services)->FinishTutorialOpenBagStep(
+      Tutorials::V2MetagameUpgradeTutorial, /*forceOpen=*/true, 0);
+  core::RunUntilEnded(opened);
   Learn(Tutorials::V2MetagameUpgradeTutorial, 1);
   Learn(Tutorials::V2GameplayMatchTutorial, 0);
   Show();

@@ -1,0 +1,18 @@
+#pragma once
+
+#include "modes/tutorial/lesson_chapter.h"
+
+namespace modes {
+
+// The coach stands on one side, and the ball has to go to the other: first right, then left.
+class PlacingChapter final : public LessonChapter {
+ public:
+  using LessonChapter::LessonChapter;
+  core::Task<> Play() override;
+
+ private:
+  void TakePlaces(int32_t point) const;
+  core::Task<bool> PlayBall();  // has it landed there?
+};
+
+}  // namespace modes

@@ -1,0 +1,16 @@
+#pragma once
+
+#include "backend/bags.h"
+
+namespace backend::testing {
+
+// A player who has been through his first lessons: nothing waits for him, in a bag or elsewhere.
+inline void EndLessons(Player& player, const Services& services) {
+  player.data.Set("tutorials", json::Parse(R"({"v2_metagame_upgrade_tutorial": {"step": 2},
+                                               "v2_metagame_wrapup_tutorial": {"step": 2}})"));
+  BagPlaces places(player, services.clock);
+  places.Put(0, nullptr);
+  places.Save();
+}
+
+}  // namespace backend::testing
