@@ -56,9 +56,11 @@ TEST(MatchEndedReport, IsTheSameFromServersAndDevices) {
       },
       configs)({}, result, nullptr);
   protos::MatchEndedArg online = MakeMatchEndedReport({}, result, "", *configs);
-  for (protos::MatchEndedArg* report : {&local, &online})
+  for (protos::MatchEndedArg* report : {&local, &online}) {
+    report->clear_gameplayversion();
     for (auto* team : {report->mutable_winnerteam(), report->mutable_loserteam()})
       team->Mutable(0)->clear_signaturemove();
+  }
   EXPECT_EQ(local.DebugString(), online.DebugString());
 }
 

@@ -2,11 +2,10 @@
 
 #include "engine/core/fields.h"
 #include "engine/core/log.h"
-#include "foundation/values/string_extensions.h"
 #include "match/assembly/data/offer_metadata.h"
+#include "match/assembly/server/match_report.h"
 #include "match/assembly/server/played_result.h"
 #include "match/netcode/messages/gameplay_version.h"
-#include "metagame/model/items/item_attribute_helper.h"
 #include "metagame/model/metagame_config_collection.h"
 
 namespace match {
@@ -53,13 +52,6 @@ FIELDS(match::ReportedPlayer, {"tourId", &R::tourId}, {"newTourPackValidUntil", 
        {"hardCurrency", &R::hardCurrency}, {"mu", &R::mu}, {"sigma", &R::sigma},
        {"softCurrency", &R::softCurrency}, {"forfeited", &R::forfeited}, {"newTourPack", &R::newTourPack},
        {"doubleDefeatPack", &R::doubleDefeatPack}, {"matchChest", &R::matchChest})
-FIELDS(match::FootballGoals, {"goals", &R::Goals}, {"goalsScore", &R::GoalsScore})
-FIELDS(match::IndividualMatchStats, {"serverWinner", &R::ServerWinner}, {"volleyWinner", &R::VolleyWinner},
-       {"backhandWinner", &R::BackhandWinner}, {"forehandWinner", &R::ForehandWinner},
-       {"longcatchWonRally", &R::LongcatchWonRally}, {"quickCatchWonRally", &R::QuickCatchWonRally},
-       {"powerBuffWonRally", &R::PowerBuffWonRally}, {"staminaBefore", &R::StaminaBefore},
-       {"staminaConsumed", &R::StaminaConsumed})
-
 namespace match {
 
 namespace {
@@ -67,97 +59,6 @@ namespace {
 using Configs = std::shared_ptr<const metagame::MetagameConfigCollection>;
 
 constexpr const char* kRoute = "metagame.localMatchesHandler.matchEnded";
-
-template <class List, class Convert>
-json::Value ListOf(const List& list, Convert convert) {
-  json::Value array = json::Array();
-  for (const auto& item : list) array.Add(convert(item));
-  return array;
-}
-
-json::Value InvalidInputsOf(const IndividualMatchStats& stats) {
-  return json::Object({{"validInputCount", stats.ValidInputCount},
-                       {"invalidInputCount", stats.InvalidInputCount},
-                       {"invalidTickMin", stats.InvalidTickMin},
-                       {"invalidTickMinClientTick", stats.InvalidTickMinClientTick},
-                       {"invalidTickMax", stats.InvalidTickMax},
-                       {"invalidTickMaxClientTick", stats.InvalidTickMaxClientTick},
-                       {"invalidTickMean", stats.InvalidTickMean},
-                       {"invalidTickFirstValue", stats.InvalidTickFirstValue},
-                       {"invalidTickFirstClientTick", stats.InvalidTickFirstClientTick},
-                       {"invalidTickLastValue", stats.InvalidTickLastValue},
-                       {"invalidTickLastClientTick", stats.InvalidTickLastClientTick}});
-}
-
-json::Value ToJson(const PlayerGameplayProfile& player, const MatchResult& result, const FootballGoals& goals,
-                   const metagame::MetagameConfigCollection& configs) {
-  const auto power = metagame::ItemAttributeHelper::GetGearValues(player.EquippedItems, *configs.ItemsConfig,
-                                                                  *configs.AttributesConfig);
-  const auto played = std::ranges::find(result.End.Players, player.Id, &MatchEnd::PlayerResult::Id);
-  const IndividualMatchStats stats =
-      played != result.End.Players.end() ? played->Stats : IndividualMatchStats();
-
-  json::Value items = ListOf(player.EquippedItems, [](const PlayerItem& item) {
-    return json::Object({{"id", item.Id}, {"level", item.Level}});
-  });
-  items.Add(json::Object(
-      {{"id", player.EquippedSkin.empty() ? foundation::kEmptyUuid : std::string_view(player.EquippedSkin)},
-       {"level", 0}}));
-  json::Value json = json::Object(
-      {{"privateId", player.PlayerPrivateId},
-       {"publicId", player.PlayerId},
-       {"name", player.Name},
-       {"tourId", player.TourId},
-       {"trophies", player.Trophies},
-       {"items", items},
-       {"abGroups", ListOf(player.AbGroups, [](const std::string& group) { return json::Value(group); })},
-       {"consumablePackId", player.ConsumablePackId},
-       {"botSkill", player.BotSkill},
-       {"stats", json::From(stats)},
-       {"invalidInputStats", InvalidInputsOf(stats)},
-       {"paymentMethod", player.PaymentMethod},
-       {"boosters", ListOf(player.Boosters,
-                           [](const PlayerBooster& booster) {
-                             return json::Object({{"id", booster.BoosterId},
-                                                  {"amountAvailable", booster.InitialAmount},
-                                                  {"amountConsumed", booster.ConsumedAmount}});
-                           })},
-       {"footballGoals", json::From(goals)},
-       {"signatureMove", json::Object({{"id", foundation::kEmptyUuid}, {"level", 0}, {"triggerCount", 0}})},
-       {"playerServes", ListOf(result.End.Report.ServeHistory,
-                               [&](Team server) { return json::Value(server == player.Team); })},
-       {"power", json::Object({{"agility", core::TruncToInt32(power[0])},
-                               {"stamina", core::TruncToInt32(power[1])},
-                               {"serve", core::TruncToInt32(power[2])},
-                               {"volley", core::TruncToInt32(power[3])},
-                               {"forehand", core::TruncToInt32(power[4])},
-                               {"backhand", core::TruncToInt32(power[5])}})}});
-  if (player.Club)
-    json.Set("club", json::Object({{"name", player.Club->Name}, {"badge", player.Club->Badge}}));
-  return json;
-}
-
-json::Value ToJson(const MatchData& match, const MatchResult& result,
-                   const metagame::MetagameConfigCollection& configs) {
-  const auto [winnerGoals, loserGoals] = result.Goals.value_or(std::array<FootballGoals, 2>());
-  const ServerMatchReport& course = result.End.Report;
-  return json::Object(
-      {{"matchId", result.MatchId},
-       {"winnerPoints", result.WinnerPoints},
-       {"loserPoints", result.LoserPoints},
-       {"replayUrl", nullptr},
-       {"gameplayVersion", std::to_string(kGameplayVersion)},
-       {"forfeiterPublicIds",
-        ListOf(result.ForfeiterIds, [](const std::string& id) { return json::Value(id); })},
-       {"winnerTeam", json::Array({ToJson(result.Winner, result, winnerGoals, configs)})},
-       {"loserTeam", json::Array({ToJson(result.Loser, result, loserGoals, configs)})},
-       {"rematchCount", result.RematchCount},
-       {"isDisconnection", result.IsDisconnection},
-       {"isFootballMatch", match.FootballGameplay.has_value()},
-       {"winnerRallyPoints",
-        ListOf(course.ScoreHistory, [&](Team team) { return json::Value(team == result.Winner.Team); })},
-       {"rallyLengths", ListOf(course.RallyLengths, [](int32_t length) { return json::Value(length); })}});
-}
 
 void ReadOffer(const ReportedPack& pack, MatchEndOfferMessage& offer) {
   offer.Id = pack.PackID;
@@ -227,7 +128,10 @@ std::optional<MatchEndedMessage> ReadAnswer(const MatchData& match, const MatchR
 
 LocalMatchReport ReportedMatchResults(MetagameRequest request, Configs configs) {
   return [=](const MatchData& match, const MatchResult& result, const auto& answered) {
-    request(kRoute, ToJson(match, result, *configs), [=](const json::Value* payload) {
+    json::Value report = ReportOf(match, result, *configs);
+    report.Set("replayUrl", nullptr);
+    report.Set("gameplayVersion", std::to_string(kGameplayVersion));
+    request(kRoute, report, [=](const json::Value* payload) {
       answered(payload ? ReadAnswer(match, result, *payload) : std::nullopt);
     });
   };
