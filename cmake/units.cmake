@@ -4,11 +4,11 @@
 set(RUDARA_UNITS
     engine/core engine/http engine/render engine/video engine/ui engine/animation engine/audio engine/input engine/physics engine/device
     analytics/catalog foundation configuration foundation/client platform/api platform/modules platform/device platform/identity platform/http
-    platform/telemetry platform/logger platform/pages platform/popups platform/rules platform
+    platform/telemetry platform/logger platform/pages platform/popups platform/rules
     match/ecs match/netcode/messages match/simulation/trajectory match/model match/simulation match/rules
     metagame/model
     match/serializer match/assembly/data match/netcode match/bullseye match/assembly
-    protos cluster net/stream net/tarrow net/metagame net/mqtt net/storage net/metrics net server/config server/host server/remote
+    protos cluster net/stream net/tarrow net/metagame platform net/mqtt net/storage net/metrics net server/config server/host server/remote
     metagame/caches metagame/requests liveops/api metagame/regions analytics metagame/inventory metagame/player metagame/clubs metagame/chat metagame/reports metagame/progress metagame/tower
     metagame/events metagame/shop metagame/matchmaking metagame/social metagame/rewards metagame metagame/matches assets/bundles assets backend
     presentation modes ui/theme ui/art ui/sound ui/framework ui/kit assets/factories ui/cards ui/support ui/screens liveops devtools session app)
@@ -41,7 +41,6 @@ unit(platform/logger USES platform/api foundation)
 unit(platform/pages USES foundation/client engine/video)  # mark-up, drawn like the game's own screens
 unit(platform/popups USES platform/pages platform/modules TEST_LIBS backend)
 unit(platform/rules USES platform/popups configuration TEST_LIBS backend platform net_metagame)
-unit(platform USES platform/identity platform/telemetry platform/logger TEST_LIBS backend net_metagame)
 
 # The match: no presentation, no screens, no metagame below this line until the next headline.
 unit(match/ecs USES engine/core)
@@ -65,6 +64,7 @@ schemas(protos)
 unit(net/stream USES engine/core LIBS OpenSSL::SSL)
 unit(net/tarrow USES net/stream foundation)
 unit(net/metagame USES net/tarrow platform/modules)
+unit(platform USES platform/identity platform/telemetry platform/logger net/metagame TEST_LIBS backend)
 unit(net/mqtt USES net/stream)
 unit(metagame/caches USES metagame/model)
 unit(metagame/requests USES configuration)

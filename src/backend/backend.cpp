@@ -1,5 +1,7 @@
 #include "backend/backend.h"
 
+#include <ranges>
+
 #include "backend/bans.h"
 #include "backend/channel_server.h"
 #include "backend/clubs/chat.h"
@@ -13,9 +15,11 @@
 #include "backend/matches/room_scheduler.h"
 #include "backend/platform/game_door.h"
 #include "backend/platform/platform_services.h"
+#include "backend/platform/snake_case.h"
 #include "backend/remotes/remotes.h"
 #include "engine/core/guard.h"
 #include "engine/core/log.h"
+#include "net/metagame/failure.h"
 
 namespace backend {
 
@@ -82,13 +86,21 @@ class Backend::Implementation {
       const auto sessions = _sessionsOf.find(playerId);
       if (sessions == _sessionsOf.end()) return;
       // Not before the answers whose changes aren't saved yet.
-      _services.WhenSaved([this, ids = sessions->second, route, text = json::Write(payload)] {
-        for (const uint64_t id : ids) _channel.Send(id, {Frame::Kind::Push, 0, route, text});
+      _services.WhenSaved([this, ids = sessions->second, route, payload] {
+        for (const uint64_t id : ids) {
+          const auto session = _sessions.find(id);
+          const bool isPlatforms = session != _sessions.end() && session->second.isPlatforms;
+          _channel.Send(
+              id, {Frame::Kind::Push, 0, route, json::Write(isPlatforms ? ToSnakeCase(payload) : payload)});
+        }
       });
     };
     _services.findSession = [this](const std::string& playerId) -> const Session* {
       const auto sessions = _sessionsOf.find(playerId);
-      return sessions == _sessionsOf.end() ? nullptr : &_sessions.at(*sessions->second.rbegin());
+      if (sessions != _sessionsOf.end())
+        for (const uint64_t id : sessions->second | std::views::reverse)
+          if (const Session& session = _sessions.at(id); !session.isPlatforms) return &session;
+      return nullptr;
     };
     if (!_options.discovery) return;
     RegisterRemotes(_cluster, _services);
@@ -134,7 +146,7 @@ class Backend::Implementation {
   void OnClosed(uint64_t id) {
     const auto session = _sessions.extract(id);
     if (!session) return;
-    _matchmaker->Forget(session.mapped().playerId);
+    if (!session.mapped().isPlatforms) _matchmaker->Forget(session.mapped().playerId);
     Belong(id, session.mapped().playerId, "");
   }
 
@@ -154,10 +166,12 @@ class Backend::Implementation {
     Session& session = _sessions[id];
     session.id = id;
     session.address = address;
+    if (frame.kind == Frame::Kind::Handshake) return LogIn(session, frame);
     const json::Value control = _services.controls.Answer(frame.route);
     json::Value parameters = json::Object(), answer;
     try {
       parameters = ParametersOf(frame);
+      if (session.isPlatforms) parameters = FromSnakeCase(parameters);
       answer = control.Contains("code")
                    ? control
                    : _services.ChangeWithOthers([&] { return Serve(session, frame.route, parameters); });
@@ -179,9 +193,12 @@ class Backend::Implementation {
     if (frame.kind != Frame::Kind::Request || control["silent"] == json::Value(true)) return;
     answer.Remove("delay");
     const json::Value& delay = control["delay"];
-    const auto send = [this, id, request = frame.id,
+    const auto send = [this, id, request = frame.id, isPlatforms = session.isPlatforms,
                        seconds = delay.IsNumber() ? delay.Real() : 0](const json::Value& answer) {
-      _channel.Send(id, {Frame::Kind::Response, request, "", json::Write(answer)}, seconds);
+      _channel.Send(id,
+                    isPlatforms ? BareAnswer(request, answer)
+                                : Frame{Frame::Kind::Response, request, "", json::Write(answer)},
+                    seconds);
     };
     _services.WhenSaved(
         [send, answer] { send(answer); },
@@ -190,7 +207,33 @@ class Backend::Implementation {
         });
   }
 
+  // The platform's clients show whose they are when they connect. Without the player's token nobody serves them.
+  void LogIn(Session& session, const Frame& frame) {
+    const json::Value options = json::Parse(frame.body, "handshake");
+    if (!options["accountID"].IsText()) return;
+    session.isPlatforms = true;
+    _services.Change([&] {
+      const json::Value& token = options["securityToken"];
+      const Player* player = token.IsText() ? _services.players.FindByToken(token.Text()) : nullptr;
+      if (!player || player->id != options["accountID"].Text()) return false;
+      RefuseBanned(*player, _services);
+      Belong(session.id, std::exchange(session.playerId, player->id), player->id);
+      session.accessToken = token.Text();
+      return true;
+    });
+  }
+
+  static Frame BareAnswer(uint32_t request, const json::Value& answer) {
+    if (net::IsSuccess(answer["code"].Text()))
+      return {Frame::Kind::Response, request, "", json::Write(ToSnakeCase(answer["payload"]))};
+    const json::Value error = json::Object(
+        {{"code", answer["code"]}, {"msg", answer["msg"]}, {"metadata", ToSnakeCase(answer["payload"])}});
+    return {Frame::Kind::Error, request, "", json::Write(error)};
+  }
+
   json::Value Serve(Session& session, const std::string& route, const json::Value& parameters) {
+    if (session.isPlatforms && session.playerId.empty())
+      throw Refusal(TarrowCodes::Unauthorized, "log in first");
     // Only a token says who asks.
     bool isVisit = false;
     for (const char* key : {"accessToken", "AccessToken"}) {

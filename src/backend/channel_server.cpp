@@ -203,8 +203,11 @@ class ChannelServer::Worker : public std::enable_shared_from_this<Worker> {
       if (!frame) break;
       client.heard = SteadyClock::now();
       switch (frame->kind) {
-        case Frame::Kind::Handshake:
         case Frame::Kind::Heartbeat: client.stream->Send({frame->kind}); break;
+        case Frame::Kind::Handshake:
+          client.stream->Send({frame->kind});
+          if (frame->body.empty()) break;
+          [[fallthrough]];  // it says who connects
         case Frame::Kind::Request:
         case Frame::Kind::Notify:
           client.isServed = true;

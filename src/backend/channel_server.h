@@ -9,7 +9,7 @@ namespace backend {
 class ChannelServer {
  public:
   using Session = uint64_t;
-  // Requests and notifications, with the address that they come from.
+  // Requests, notifications and handshakes that say something, with the address that they come from.
   using OnFrame = std::function<void(Session, uint32_t address, const net::Frame&)>;
   using OnClosed = std::function<void(Session)>;
 

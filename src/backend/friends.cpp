@@ -41,6 +41,32 @@ bool PlayerList::Remove(std::string_view id) {
   return true;
 }
 
+std::vector<std::pair<std::string, int64_t>> PlayerTimes::All() const {
+  std::vector<std::pair<std::string, int64_t>> times;
+  if (const json::Value& all = _player.data[_key]; all.IsObject())
+    for (const auto& [id, time] : all.Members())
+      if (time.IsNumber()) times.emplace_back(id, time.Int());
+  return times;
+}
+
+int64_t PlayerTimes::Of(std::string_view id) const {
+  const json::Value& time = _player.data[_key][id];
+  return time.IsNumber() ? time.Int() : 0;
+}
+
+void PlayerTimes::Set(const std::string& id, int64_t time) {
+  json::Value all = _player.data[_key].IsObject() ? _player.data[_key] : json::Object();
+  all.Set(id, time);
+  _player.data.Set(_key, all);
+}
+
+void PlayerTimes::Remove(std::string_view id) {
+  if (Of(id) == 0) return;
+  json::Value all = _player.data[_key];
+  all.Remove(id);
+  _player.data.Set(_key, all);
+}
+
 int64_t FriendMatchesMutedUntil(const Player& player) {
   const json::Value& until = player.data[kMutedUntil];
   return until.IsNumber() ? until.Int() : 0;

@@ -20,9 +20,32 @@ class PlayerList {
   const char* const _key;
 };
 
+// Players' ids with a time each, in Unix seconds, that stand in a player's document.
+class PlayerTimes {
+ public:
+  PlayerTimes(Player& player, const char* key) : _player(player), _key(key) {}
+
+  std::vector<std::pair<std::string, int64_t>> All() const;
+  int64_t Of(std::string_view id) const;  // 0: he isn't there
+  void Set(const std::string& id, int64_t time);
+  void Remove(std::string_view id);
+
+ private:
+  Player& _player;
+  const char* const _key;
+};
+
 // Each friend stands in the other's file.
 inline PlayerList FriendsOf(Player& player) { return {player, "friends"}; }
 inline PlayerList FriendRequestsOf(Player& player) { return {player, "friendRequests"}; }  // to him
+inline PlayerList FriendInvitesOf(Player& player) { return {player, "friendInvites"}; }    // from him
+inline PlayerTimes FriendshipsOf(Player& player) { return {player, "friendsSince"}; }      // also former ones
+inline PlayerTimes BlocksOf(Player& player) { return {player, "blocked"}; }
+
+// Then neither can ask the other.
+inline bool IsBlocked(Player& one, Player& another) {
+  return BlocksOf(one).Of(another.id) != 0 || BlocksOf(another).Of(one.id) != 0;
+}
 
 // Until then he wants no challenges, in Unix seconds.
 int64_t FriendMatchesMutedUntil(const Player& player);

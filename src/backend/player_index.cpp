@@ -9,6 +9,8 @@ namespace backend {
 std::string CharacterBoard(std::string_view characterId) { return "trophies/" + std::string(characterId); }
 std::string GrandTourBoard(int64_t season) { return "grandTour/" + std::to_string(season); }
 std::string JourneyBoard(std::string_view journeyId) { return "journey/" + std::string(journeyId); }
+std::string ScoresBoard(std::string_view leaderboard) { return "scores/" + std::string(leaderboard); }
+std::string ScoreEndsBoard(std::string_view leaderboard) { return "scoreEnds/" + std::string(leaderboard); }
 std::string TournamentGroups(int64_t event, std::string_view league) {
   return "tournament/" + std::to_string(event) + "/" + std::string(league) + "/";
 }
@@ -48,6 +50,11 @@ static Boards BoardsOf(const json::Value& player) {
   for (const auto& [id, character] : MembersOf(player["inventory"]["characters"]))
     if (const int64_t trophies = PointsOf(character["trophies"]); trophies > 0)
       boards[CharacterBoard(id)] = trophies;
+
+  for (const auto& [name, entry] : MembersOf(player["leaderboards"])) {
+    boards[ScoresBoard(name)] = PointsOf(entry["score"]);
+    if (const int64_t end = PointsOf(entry["until"]); end > 0) boards[ScoreEndsBoard(name)] = end;
+  }
 
   const json::Value &season = player["grandTour"], &former = season["previous"];
   const auto addSeason = [&](const json::Value& number, const json::Value& trophies) {

@@ -48,6 +48,8 @@ constexpr std::string_view kTrophyBoard = "trophies";
 std::string CharacterBoard(std::string_view characterId);
 std::string GrandTourBoard(int64_t season);
 std::string JourneyBoard(std::string_view journeyId);
+std::string ScoresBoard(std::string_view leaderboard);     // that a game fills through the platform
+std::string ScoreEndsBoard(std::string_view leaderboard);  // when its scores end, those that do
 
 // Groups
 std::string TournamentGroups(int64_t event, std::string_view league);  // and the number

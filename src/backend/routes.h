@@ -12,6 +12,7 @@ struct Session {
   std::string playerId, accessToken;
   std::string clientVersion;  // as the login says it
   uint32_t address = 0;       // from which he has connected
+  bool isPlatforms = false;   // not the game's own client, but the platform's, beside it
 };
 
 // What a request brings: an object. Whatever is missing there, or isn't what it should be, is the asker's mistake.

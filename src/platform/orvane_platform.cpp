@@ -1,5 +1,6 @@
 #include "platform/orvane_platform.h"
 
+#include "platform/mailbox/mailbox_service.h"
 #include "platform/telemetry/platform_telemetry.h"
 
 namespace platform {
@@ -18,6 +19,7 @@ void OrvanePlatform::ResetState() {
 void OrvanePlatform::Dispose() {
   if (_registered == this) _registered = nullptr;
   Logger->LogDebug("[Orvane Platform] Disposing of Platform SDK");
+  if (Mailbox) Mailbox->Dispose();
   ApplicationEvents->Dispose();
   Telemetry->GameMetrics().UnregisterCallbacks();
 }

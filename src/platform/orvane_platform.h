@@ -9,16 +9,21 @@ namespace platform {
 class ABTest;
 class Adjust;
 class Audiences;
+class ClansCenter;
 class CloudSaveClient;
 class ConfigurationManager;
 class DeepLinkService;
 class Facebook;
+class FriendsService;
 class Identification;
 class IdentificationAlternateInstrumentation;
 class IPlatformNetworking;
 class IPlayGames;
 class ITrackingTransparency;
 class IUserReport;
+class LeaderboardsService;
+class MailboxService;
+class MetagameConnection;
 class NotificationCenter;
 class PlatformAccountManager;
 class PlatformAgeAssurance;
@@ -72,6 +77,11 @@ class IOrvanePlatform {
   std::shared_ptr<platform::RemoteConfig> RemoteConfig;
   std::shared_ptr<platform::ABTest> ABTest;
   std::shared_ptr<platform::Adjust> Adjust;
+  std::shared_ptr<ClansCenter> Clans;
+  std::shared_ptr<FriendsService> Friends;
+  std::shared_ptr<LeaderboardsService> Leaderboards;
+  std::shared_ptr<MailboxService> Mailbox;
+  std::shared_ptr<platform::MetagameConnection> MetagameConnection;
 
   OrvanePlatformExperimental Experimental() const { return {CloudSave, PlayerProfileManager, Singular}; }
 };

@@ -13,19 +13,24 @@
 #include "platform/analytics/platform_singular.h"
 #include "platform/api/histogram_timer.h"
 #include "platform/api/player_headers.h"
+#include "platform/clans/clans_center.h"
 #include "platform/configuration/ab_test.h"
 #include "platform/configuration/configuration_manager.h"
 #include "platform/device/platform_player_consent.h"
 #include "platform/device/tracking_transparency_service.h"
+#include "platform/friends/friends_service.h"
 #include "platform/http/platform_networking.h"
 #include "platform/identity/facebook.h"
 #include "platform/identity/identification_alternate_instrumentation.h"
 #include "platform/identity/platform_identification.h"
+#include "platform/leaderboards/leaderboards_service.h"
 #include "platform/links/deep_link_service.h"
 #include "platform/login/facebook_provider.h"
 #include "platform/login/google_play_games_provider.h"
 #include "platform/login/google_sign_in_provider.h"
 #include "platform/login/simple_login_providers.h"
+#include "platform/mailbox/mailbox_service.h"
+#include "platform/metagame/metagame_connection.h"
 #include "platform/notifications/notification_center.h"
 #include "platform/notifications/user_report.h"
 #include "platform/service_url.h"
@@ -116,12 +121,37 @@ OrvanePlatformBuilder& OrvanePlatformBuilder::WithDeepLink(core::Ref<device::Lin
   _deepLink = links;
   return *this;
 }
+OrvanePlatformBuilder& OrvanePlatformBuilder::WithClans(ClansOptions options) {
+  _clans = std::move(options);
+  return *this;
+}
+OrvanePlatformBuilder& OrvanePlatformBuilder::WithFriends(FriendsOptions options) {
+  _friends = std::move(options);
+  return *this;
+}
+OrvanePlatformBuilder& OrvanePlatformBuilder::WithMailbox(MailboxOptions options) {
+  _mailbox = std::move(options);
+  return *this;
+}
+OrvanePlatformBuilder& OrvanePlatformBuilder::WithLeaderboards() {
+  _hasLeaderboards = true;
+  return *this;
+}
 OrvanePlatformBuilder& OrvanePlatformBuilder::WithLiveOps(LiveOpsOptions options) {
   _liveOps = std::move(options);
   return *this;
 }
 OrvanePlatformBuilder& OrvanePlatformBuilder::WithConfiguration(ConfigurationOptions options) {
   _configuration = std::move(options);
+  return *this;
+}
+OrvanePlatformBuilder& OrvanePlatformBuilder::WithMetagameConnection(std::string host, int32_t port,
+                                                                     std::string stack,
+                                                                     MetagameConnectionOptions options) {
+  options.Host = std::move(host);
+  options.Port = port;
+  options.HandshakeParameters["stack"] = std::move(stack);
+  _metagameConnection = std::move(options);
   return *this;
 }
 OrvanePlatformBuilder& OrvanePlatformBuilder::WithNotificationCenter(NotificationCenterOptions options) {
@@ -274,11 +304,16 @@ void OrvanePlatformBuilder::AddServices(OrvanePlatform& platform, Services& enab
   constexpr Service services[] = {{PlatformService::Analytics, &Builder::AddAnalytics},
                                   {PlatformService::Adjust, &Builder::AddAdjust},
                                   {PlatformService::Singular, &Builder::AddSingular},
+                                  {PlatformService::Leaderboards, &Builder::AddLeaderboards},
                                   {PlatformService::Notifications, &Builder::AddNotificationCenter},
                                   {PlatformService::DeepLink, &Builder::AddDeepLink},
+                                  {PlatformService::Mailbox, &Builder::AddMailbox},
+                                  {PlatformService::Friends, &Builder::AddFriends},
                                   {PlatformService::UserReport, &Builder::AddUserReport},
                                   {PlatformService::AgeAssurance, &Builder::AddAgeAssurance},
                                   {PlatformService::Configuration, &Builder::AddConfiguration},
+                                  {PlatformService::MetagameConnection, &Builder::AddMetagameConnection},
+                                  {PlatformService::Clans, &Builder::AddClans},
                                   {PlatformService::Audience, &Builder::AddAudiences}};
   for (const auto& [id, add] : services)
     if ((this->*add)(platform)) enabled.push_back(id);
@@ -338,6 +373,15 @@ bool OrvanePlatformBuilder::AddAudiences(OrvanePlatform& platform) const {
   return true;
 }
 
+bool OrvanePlatformBuilder::AddLeaderboards(OrvanePlatform& platform) const {
+  if (!_hasLeaderboards) return false;
+  platform.Leaderboards =
+      std::make_shared<LeaderboardsService>(*platform.Account, platform.NetworkClient,
+                                            FilePersistency(_storagePath / "platform_leaderboard_cache.json"),
+                                            *platform.Telemetry, platform.Logger->Extend());
+  return true;
+}
+
 bool OrvanePlatformBuilder::AddNotificationCenter(OrvanePlatform& platform) const {
   if (!_notifications || !platform.Analytics) return false;
   platform.NotificationCenter =
@@ -393,6 +437,43 @@ bool OrvanePlatformBuilder::AddConfiguration(OrvanePlatform& platform) const {
   platform.Configuration = core::Make<ConfigurationManager>(*_configuration, services, *platform.Telemetry,
                                                             platform.Logger->Extend());
   platform.Configuration->Initialize();
+  return true;
+}
+
+bool OrvanePlatformBuilder::AddMailbox(OrvanePlatform& platform) const {
+  if (!_mailbox) return false;
+  platform.Mailbox = core::Make<MailboxService>(
+      MailboxService::Services{platform.NetworkClient, platform.Identification, platform.DeviceInfo,
+                               platform.ApplicationEvents, platform.Logger->Extend()},
+      *_mailbox, _storagePath);
+  return true;
+}
+
+bool OrvanePlatformBuilder::AddFriends(OrvanePlatform& platform) const {
+  if (!_friends || !platform.DeepLink) return false;
+  platform.Friends = core::Make<FriendsService>(
+      FriendsService::Services{platform.Account, platform.NetworkClient, platform.DeepLink,
+                               platform.Analytics, platform.Logger->Extend()},
+      *_friends);
+  return true;
+}
+
+bool OrvanePlatformBuilder::AddClans(OrvanePlatform& platform) const {
+  if (!_clans) return false;
+  platform.Clans = core::Make<ClansCenter>(
+      ClansCenter::Services{platform.Account, platform.Identification, platform.NetworkClient,
+                            platform.Analytics, platform.Logger->Extend()},
+      *_clans);
+  return true;
+}
+
+bool OrvanePlatformBuilder::AddMetagameConnection(OrvanePlatform& platform) const {
+  if (!_metagameConnection) return false;
+  platform.MetagameConnection = core::Make<MetagameConnection>(
+      *_metagameConnection,
+      MetagameConnection::Services{platform.Account, platform.Identification, platform.DeviceInfo,
+                                   platform.Logger->Extend()},
+      *platform.Telemetry);
   return true;
 }
 

@@ -52,10 +52,17 @@ class OrvanePlatformBuilder {
   OrvanePlatformBuilder& WithAgeAssurance();
   OrvanePlatformBuilder& WithAnalytics(const std::string& ombrixAppId, AnalyticsOptions options);
   OrvanePlatformBuilder& WithAudience(AudienceOptions options);  // needs the live operations' account
+  OrvanePlatformBuilder& WithClans(ClansOptions options);
   OrvanePlatformBuilder& WithConfiguration(ConfigurationOptions options);
   // `links` are those that the player opens; null: he opens none. Needs a domain in "DeepLinkConfig".
   OrvanePlatformBuilder& WithDeepLink(core::Ref<device::Links> links);
+  OrvanePlatformBuilder& WithFriends(FriendsOptions options);  // needs deep links
+  OrvanePlatformBuilder& WithLeaderboards();
   OrvanePlatformBuilder& WithLiveOps(LiveOpsOptions options);
+  OrvanePlatformBuilder& WithMailbox(MailboxOptions options = {});
+  // `stack` is the server's.
+  OrvanePlatformBuilder& WithMetagameConnection(std::string host, int32_t port, std::string stack,
+                                                MetagameConnectionOptions options = {});
   OrvanePlatformBuilder& WithNotificationCenter(NotificationCenterOptions options);
   OrvanePlatformBuilder& WithRemoteConfig(RemoteConfigOptions options);
   OrvanePlatformBuilder& WithSingular();
@@ -78,6 +85,11 @@ class OrvanePlatformBuilder {
   void AddRemoteConfig(OrvanePlatform& platform) const;
   bool AddAgeAssurance(OrvanePlatform& platform) const;
   bool AddConfiguration(OrvanePlatform& platform) const;
+  bool AddClans(OrvanePlatform& platform) const;
+  bool AddFriends(OrvanePlatform& platform) const;
+  bool AddLeaderboards(OrvanePlatform& platform) const;
+  bool AddMailbox(OrvanePlatform& platform) const;
+  bool AddMetagameConnection(OrvanePlatform& platform) const;
 
   const OrvanePlatformOptions _platformOptions;
   const std::shared_ptr<device::ISecretStore> _secrets;
@@ -95,12 +107,16 @@ class OrvanePlatformBuilder {
   std::optional<AdjustOptions> _adjust;
   std::optional<AnalyticsOptions> _analytics;
   std::optional<AudienceOptions> _audience;
+  std::optional<ClansOptions> _clans;
   std::optional<ConfigurationOptions> _configuration;
+  std::optional<FriendsOptions> _friends;
   std::optional<LiveOpsOptions> _liveOps;
+  std::optional<MailboxOptions> _mailbox;
+  std::optional<MetagameConnectionOptions> _metagameConnection;
   std::optional<NotificationCenterOptions> _notifications;
   std::optional<RemoteConfigOptions> _remoteConfig;
   std::optional<core::Ref<device::Links>> _deepLink;
-  bool _hasAgeAssurance = false, _hasSingular = false, _hasUserReport = false;
+  bool _hasAgeAssurance = false, _hasLeaderboards = false, _hasSingular = false, _hasUserReport = false;
 };
 
 }  // namespace platform

@@ -144,6 +144,14 @@ void Clubs::Leave(Player& player, const Player* remover) {
   Save(*club);
 }
 
+void Clubs::HandOver(Club& club, const Player& owner, const Player& successor) {
+  const bool hasSubLeaders = _services.documents.Configs().ClubsConfig->SubLeaderEnabled;
+  club.SetMemberRole(owner.id, hasSubLeaders ? ClubMemberRole::SubLeader : ClubMemberRole::Member);
+  club.SetMemberRole(successor.id, ClubMemberRole::Owner);
+  Save(club);
+  Tell(club.Id, ChatMessageType::SystemOwnerChangedMessage, &owner, &successor);
+}
+
 void Clubs::Tell(const std::string& clubId, ChatMessageType notice, const Player* requestor,
                  const Player* target, const std::string& message) const {
   if (!_services.chat) return;

@@ -21,6 +21,7 @@ class Clubs {
   void Save(const metagame::Club& club);  // what people may change of it; without people it ends
   void Join(metagame::Club& club, Player& player);
   void Leave(Player& player, const Player* remover = nullptr);  // the next in rank follows an owner
+  void HandOver(metagame::Club& club, const Player& owner, const Player& successor);
 
   // Tells the club's chat what has happened. Both may be null.
   void Tell(const std::string& clubId, metagame::ChatMessageType notice, const Player* requestor,

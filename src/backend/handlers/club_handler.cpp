@@ -6,6 +6,7 @@
 #include "engine/core/text.h"
 #include "engine/core/utf8.h"
 #include "foundation/security/unique_id.h"
+#include "foundation/security/uuid_validator.h"
 #include "metagame/model/clubs/club_badge.h"
 #include "metagame/model/metagame_config_collection.h"
 
@@ -303,8 +304,19 @@ void AddClubHandler(Routes& routes, Services& services) {
     return json::Object({{"password", services.chat->Authorize(player.id, club)}});
   });
 
+  // Some clients choose the club's id themselves. Who asks again, because the answer was lost, has it already.
   routes.Add("metagame.clubHandler.createClub", [&](const Request& request) {
     Player& player = request.Asker();
+    const json::Value& wish = request.parameters["clubId"];
+    if (!wish.IsNull()) {
+      const std::string id = request.parameters.Text("clubId");
+      if (!foundation::UUIDValidator::IsValidUUID(id)) throw Refusal(TarrowCodes::BadRequest, "no valid id");
+      if (const auto known = Clubs(services).Find(id)) {
+        if (const auto* owner = known->GetOwner(); owner && owner->Id == player.id)
+          return json::Object({{"clubId", id}});
+        throw Refusal(TarrowCodes::Conflict, "there is a club of this id");
+      }
+    }
     const metagame::MetagameConfigCollection& configs = services.documents.Configs();
     const metagame::MetagameClubsConfig& rules = *configs.ClubsConfig;
     if (!rules.Enabled ||
@@ -323,7 +335,7 @@ void AddClubHandler(Routes& routes, Services& services) {
       throw Refusal(TarrowCodes::NameTaken, "there is a club of this name");
     Wallet(player).Pay("hardCurrency", rules.CreateBuyInfo.HardCurrency);
     Wallet(player).Pay("softCurrency", rules.CreateBuyInfo.SoftCurrency);
-    club.Id = foundation::UniqueId::Generate().ToString();
+    club.Id = wish.IsText() ? wish.Text() : foundation::UniqueId::Generate().ToString();
     club.Division = kFirstDivision;
     club.CheerUpLastUpdate = core::DateTime::FromUnixSeconds(services.clock.Now());
     clubs.Join(club, player);

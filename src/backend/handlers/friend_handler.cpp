@@ -34,13 +34,17 @@ Player* FindPlayer(Services& services, const std::string& id) {
 void Befriend(Services& services, Player& player, Player& other) {
   for (const auto& [one, another] : {std::pair(&player, &other), std::pair(&other, &player)}) {
     FriendRequestsOf(*one).Remove(another->id);
-    if (FriendsOf(*one).Add(another->id)) services.push(one->id, kListUpdated, json::Object());
+    FriendInvitesOf(*one).Remove(another->id);
+    if (!FriendsOf(*one).Add(another->id)) continue;
+    FriendshipsOf(*one).Set(another->id, services.clock.Now());
+    services.push(one->id, kListUpdated, json::Object());
   }
 }
 
 void Ask(Services& services, Player& asker, Player& asked) {
   if (!FriendRequestsOf(asked).Add(asker.id))
     throw Refusal(TarrowCodes::NotModified, "you have asked already");
+  FriendInvitesOf(asker).Add(asked.id);
   services.push(asked.id, "metagame.friendsHandler.friendRequestReceived",
                 json::Object({{"payload", DescribeFriend(asker)}}));
 }
@@ -51,6 +55,7 @@ Player* FindStranger(Services& services, Player& player, const std::string& id) 
   if (other == &player || (!other && !Population::FindInhabitant(id)))
     throw Refusal(TarrowCodes::NotFound, "there is no such player");
   if (FriendsOf(player).Has(id)) throw Refusal(TarrowCodes::Conflict, "you are friends already");
+  if (other && IsBlocked(player, *other)) throw Refusal(TarrowCodes::Conflict, "one has blocked the other");
   return other;
 }
 
@@ -60,7 +65,7 @@ void Introduce(Services& services, Player& player, const std::vector<std::string
   if (own.empty()) return;
   PlayerList(player, "facebookFriends").Add(providerIds);
   for (Player* other : services.players.FindLinked("facebook", providerIds))
-    if (other != &player && PlayerList(*other, "facebookFriends").Has(own))
+    if (other != &player && !IsBlocked(player, *other) && PlayerList(*other, "facebookFriends").Has(own))
       Befriend(services, player, *other);
 }
 
@@ -126,7 +131,8 @@ void AddFriendHandler(Routes& routes, Services& services, Matchmaker& matchmaker
   };
   answer("metagame.friendsHandler.acceptFriendRequests", Befriend);
   answer("metagame.friendsHandler.refuseFriendRequests",
-         [](Services& services, const Player& player, const Player& asker) {
+         [](Services& services, const Player& player, Player& asker) {
+           FriendInvitesOf(asker).Remove(player.id);
            services.push(asker.id, "metagame.friendsHandler.friendRequestRefused",
                          json::Object({{"code", TarrowCodes::OK}, {"friendPublicId", player.id}}));
          });

@@ -24,6 +24,7 @@ httplib::Server::Handler JsonRoute(std::function<json::Value(const httplib::Requ
       response.status = status;
       answer =
           json::Object({{"code", CodeOf(status)}, {"message", error.what()}, {"details", json::Array()}});
+      answer.Set("reason", error.what());  // some clients look there
     };
     try {
       answer = serve(request);

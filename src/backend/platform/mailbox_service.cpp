@@ -1,4 +1,5 @@
 #include "backend/platform/player_route.h"
+#include "backend/wallet.h"
 #include "engine/core/date_time.h"
 #include "engine/core/files.h"
 #include "engine/core/log.h"
@@ -52,6 +53,25 @@ static std::string In(const std::string& language, const json::Value& texts) {
   return text.IsText() ? text.Text() : "";
 }
 
+// What waits for a player: {"<claim>": reward} in his document. A mail of that id says what it is about.
+static json::Value ClaimsOf(Player& player, const std::filesystem::path& folder) {
+  const std::vector<Mail> mails = ReadMails(folder);
+  json::Value claims = json::Array();
+  const json::Value waiting = player.data["compensations"];
+  if (!waiting.IsObject()) return claims;
+  for (const auto& [id, reward] : waiting.Members()) {
+    const auto mail = std::ranges::find(mails, id, &Mail::id);
+    const json::Value content = mail == mails.end() ? json::Value() : mail->content;
+    claims.Add(json::Object({{"id", id},
+                             {"type", content.IsNull() ? json::Value("claim:resource") : content["kind"]},
+                             {"releaseEpoch", ReleaseOf(content, player)},
+                             {"message", In("en", content["line"])},
+                             {"resources", reward},
+                             {"claimed", Wallet(player).HasClaimed("compensation/" + id)}}));
+  }
+  return claims;
+}
+
 static std::string Card(const Mail& mail, const std::string& language) {
   const auto& [id, content] = mail;
   const bool isGift = content["kind"].Text().starts_with("claim:");
@@ -93,14 +113,48 @@ void AddMailboxService(httplib::Server& server, const SharedPlatform& platform) 
                          "text/html");
   };
 
-  server.Get("/public/rudara/news", PlayerRoute(platform, [folder](const PlayerRequest& request) {
+  server.Get("/public/([^/]+)/news", PlayerRoute(platform, [folder](const PlayerRequest& request) {
                const Player& player = request.Named(request.http.get_param_value("player"));
+               const std::string language = request.http.get_param_value("language");
                json::Value list = json::Array();
                for (const auto& [id, mail] : ReadMails(folder))
-                 list.Add(json::Object(
-                     {{"id", id}, {"type", mail["kind"]}, {"releaseEpoch", ReleaseOf(mail, player)}}));
+                 list.Add(json::Object({{"id", id},
+                                        {"type", mail["kind"]},
+                                        {"releaseEpoch", ReleaseOf(mail, player)},
+                                        {"title", In(language, mail["title"])},
+                                        {"message", In(language, mail["line"])}}));
                return list;
              }));
+
+  // A player's own claims, by the platform's mailbox.
+  const auto asker = [](const PlayerRequest& request) -> Player& {
+    Player& player = request.Asker();
+    if (player.id != request.http.matches[1].str()) throw HttpRefusal(401, "these are somebody else's");
+    return player;
+  };
+  const auto success = json::Object({{"success", true}, {"message", ""}});
+  const std::string claims = "/games/[^/]+/players/([^/]+)/claims";
+  server.Get(claims, PlayerRoute(platform, [=](const PlayerRequest& request) {
+               return json::Object({{"claims", ClaimsOf(asker(request), folder)}});
+             }));
+  server.Put("/v2" + claims + "/([^/]+)/claim", PlayerRoute(platform, [=](const PlayerRequest& request) {
+               request.Ask("metagame.claimsHandler.claimReward", asker(request),
+                           json::Object({{"claimId", request.http.matches[2].str()}}));
+               return success;
+             }));
+  // Here the game has given the goods itself. Clients ask until they hear of a success.
+  server.Put(claims + "/([^/]+)/claim", PlayerRoute(platform, [=](const PlayerRequest& request) {
+               Player& player = asker(request);
+               const std::string id = request.http.matches[2], what = "compensation/" + id;
+               Wallet wallet(player);
+               if (player.data["compensations"][id].IsObject() && !wallet.HasClaimed(what))
+                 wallet.Claim(what);
+               return success;
+             }));
+  server.Post("/v2" + claims, PlayerRoute(platform, [=](const PlayerRequest& request) -> json::Value {
+                asker(request);
+                throw HttpRefusal(403, "only operators give presents");
+              }));
   server.Get("/public/rudara/html", [=](const httplib::Request& request, httplib::Response& response) {
     std::string cards;
     for (const Mail& mail : ReadMails(folder))

@@ -10,9 +10,10 @@ void AddPlatformServices(httplib::Server& server, const std::filesystem::path& d
   const auto accounts = std::make_shared<Accounts>(data / "accounts", clock, game);
   const auto platform =
       std::make_shared<const Platform>(Platform{data, content, controls, clock, accounts, std::move(game)});
-  for (const auto add : {AddAccountService, AddCloudSaveService, AddConfigurationService, AddEventService,
-                         AddJourneyService, AddLinkService, AddMailboxService, AddPopupService,
-                         AddProviderService, AddRuleService, AddSupportService})
+  for (const auto add :
+       {AddAccountService, AddClanService, AddCloudSaveService, AddConfigurationService, AddEventService,
+        AddFriendService, AddJourneyService, AddLeaderboardService, AddLinkService, AddMailboxService,
+        AddPopupService, AddProviderService, AddRuleService, AddSupportService})
     add(server, platform);
 }
 

@@ -24,10 +24,13 @@ using SharedPlatform = std::shared_ptr<const Platform>;
 
 // Each stands in a file of its own and adds its routes to the one port.
 void AddAccountService(httplib::Server& server, const SharedPlatform& platform);
+void AddClanService(httplib::Server& server, const SharedPlatform& platform);
 void AddCloudSaveService(httplib::Server& server, const SharedPlatform& platform);
 void AddConfigurationService(httplib::Server& server, const SharedPlatform& platform);
 void AddEventService(httplib::Server& server, const SharedPlatform& platform);
+void AddFriendService(httplib::Server& server, const SharedPlatform& platform);
 void AddJourneyService(httplib::Server& server, const SharedPlatform& platform);
+void AddLeaderboardService(httplib::Server& server, const SharedPlatform& platform);
 void AddLinkService(httplib::Server& server, const SharedPlatform& platform);
 void AddMailboxService(httplib::Server& server, const SharedPlatform& platform);
 void AddPopupService(httplib::Server& server, const SharedPlatform& platform);

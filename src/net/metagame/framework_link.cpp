@@ -18,7 +18,7 @@ void FrameworkLink::Begin(Mode mode) {
 
 void FrameworkLink::Attempt() {
   --_remainingAttempts;
-  _client->Connect(_host, _port, "");
+  _client->Connect(_host, _port, _handshake);
 }
 
 void FrameworkLink::Disconnect() {

@@ -18,8 +18,9 @@ class FrameworkLink final : public core::Object {
 
   void Connect() { Begin(Mode::Connecting); }
   void Reconnect() { Begin(Mode::Reconnecting); }
-  void Disconnect();  // quietly
-  void Dispose();     // the client is gone after that, and nothing happens any more
+  void SetHandshake(std::string options) { _handshake = std::move(options); }  // of the next connections
+  void Disconnect();                                                           // quietly
+  void Dispose();  // the client is gone after that, and nothing happens any more
 
   ITarrowClient* Client() const { return _client.get(); }  // null once disposed
   void OnStateChanged(TarrowNetWorkState state, const NetworkError* error);
@@ -30,6 +31,7 @@ class FrameworkLink final : public core::Object {
   void Attempt();
 
   const std::string _host;
+  std::string _handshake;
   const int32_t _port, _retries;
   std::shared_ptr<ITarrowClient> _client;
   core::Connection _stateChanges;

@@ -18,6 +18,8 @@ void MetagameClientQueueRequest::Cancel() {
   FailureCallback = nullptr;
   RemainingRetries = 0;
   ErrorStrategy = MetagameErrorHandlingStrategy::None;
+  CustomErrorStrategy = nullptr;
+  IsCancelled = true;
 }
 
 MetagameClientResponseException::MetagameClientResponseException(std::string route,
@@ -70,6 +72,7 @@ RequestLanes::Pending RequestLanes::Build(const std::string& route, const Option
   request->Timeout = options.Timeout.value_or(-1);
   request->ErrorStrategy = options.ErrorHandlingStrategy.value_or(usual);
   request->CustomErrorStrategy = options.CustomErrorHandlingStrategy;
+  request->MakeParameters = options.MakeParameters;
   request->SuccessCallback = std::move(success);
   request->FailureCallback = std::move(failure);
   return request;
@@ -99,6 +102,14 @@ int32_t RequestLanes::RequestOffQueue(const std::string& route, const Options& o
 
 void RequestLanes::Execute(const Pending& request) {
   if (!request->OnItsWay.expired()) return;
+  if (request->MakeParameters) try {
+      request->Parameters = request->MakeParameters();
+    } catch (const std::exception& error) {  // it would throw again
+      request->RemainingRetries = 0;
+      request->ErrorStrategy = Strategy::None;
+      request->CustomErrorStrategy = nullptr;
+      return Fail(request, {"", error.what(), {}});
+    }
   // The callbacks hold it: an answer that can't be read, or never comes, ends with them.
   const auto way = std::make_shared<char>();
   request->OnItsWay = way;
@@ -125,7 +136,12 @@ void RequestLanes::Succeed(const Pending& request, const JsonObject& payload) {
 
 void RequestLanes::Advance() {
   _queue.pop_front();
-  if (!_queue.empty() && !_isPaused) Execute(_queue.front());
+  SkipCancelled();
+  if (!_queue.empty() && !_isPaused) Execute(Pending(_queue.front()));
+}
+
+void RequestLanes::SkipCancelled() {
+  while (_skipsCancelled && !_queue.empty() && _queue.front()->IsCancelled) _queue.pop_front();
 }
 
 void RequestLanes::Fail(const Pending& request, const MetagameClientErrorResponse& error) {
@@ -143,8 +159,8 @@ void RequestLanes::Fail(const Pending& request, const MetagameClientErrorRespons
 }
 
 void RequestLanes::Handle(const Pending& request, const MetagameClientErrorResponse& error) {
-  Strategy strategy =
-      request->CustomErrorStrategy ? request->CustomErrorStrategy(error) : request->ErrorStrategy;
+  const auto custom = request->CustomErrorStrategy;  // it may cancel the request
+  Strategy strategy = custom ? custom(error) : request->ErrorStrategy;
   if (strategy == Strategy::Recover)
     strategy = !error.Msg.empty() || Has(error.Code, "500") || Has(error.Code, "400") ? Strategy::Abort
                                                                                       : Strategy::Retry;
@@ -179,6 +195,7 @@ void RequestLanes::PauseRequests() {
 
 void RequestLanes::ResumeRequests() {
   _isPaused = false;
+  SkipCancelled();
   const auto independent = _independentRequests;  // answers may come at once
   if (!_queue.empty()) Execute(Pending(_queue.front()));
   for (const auto& [index, request] : independent) Execute(request);
@@ -187,9 +204,16 @@ void RequestLanes::ResumeRequests() {
 void RequestLanes::CancelRequest(int32_t index) {
   if (const auto request = _independentRequests.find(index); request != _independentRequests.end())
     return request->second->Cancel();
-  for (const Pending& request : _queue)
-    if (request->Identifier == index) return request->Cancel();
+  const auto queued = std::ranges::find(_queue, index, &MetagameClientQueueRequest::Identifier);
+  if (queued == _queue.end()) return;
+  const Pending request = *queued;
+  request->Cancel();
+  if (!_skipsCancelled || !IsQueued(request)) return;
+  SkipCancelled();
+  if (!_queue.empty() && CanSend()) Execute(Pending(_queue.front()));
 }
+
+void RequestLanes::ClearQueue() { const auto forgotten = std::exchange(_queue, {}); }
 
 // Whoever waited is told, and may ask for something else.
 void RequestLanes::Dispose() {

@@ -20,6 +20,8 @@ struct MetagameClientQueueRequestOptions {
   std::optional<int32_t> Timeout;                                      // the usual one
   std::optional<MetagameErrorHandlingStrategy> ErrorHandlingStrategy;  // Abort in the queue, else None
   MetagameCustomErrorHandlingStrategy CustomErrorHandlingStrategy;     // decides instead, when there is one
+  // Makes the parameters whenever the request is sent, in place of those given. If it throws, the request fails.
+  std::function<JsonObject()> MakeParameters;
 };
 
 struct MetagameClientQueueRequest {
@@ -31,9 +33,10 @@ struct MetagameClientQueueRequest {
   int32_t RemainingRetries = 0;
   MetagameErrorHandlingStrategy ErrorStrategy{};
   MetagameCustomErrorHandlingStrategy CustomErrorStrategy;
+  std::function<JsonObject()> MakeParameters;
   net::SuccessCallback SuccessCallback;
   net::FailureCallback FailureCallback;
-  bool IsIndependent = false;
+  bool IsIndependent = false, IsCancelled = false;
   std::weak_ptr<void> OnItsWay;  // as long as an answer may come
   int32_t Attempts = 0;
 
@@ -123,7 +126,10 @@ class RequestLanes : public IMetagameClientQueue, public core::Object {
   bool IsPaused() const { return _isPaused; }
   void PauseRequests();
   void ResumeRequests();  // sends again what isn't on its way
-  void Dispose();         // forgets all requests, also those to come: they end as cancelled
+  void ClearQueue();      // whoever waits there ends as cancelled
+  // From now on the queue doesn't send what has been cancelled, nor wait for its answer.
+  void SkipCancelledRequests() { _skipsCancelled = true; }
+  void Dispose();  // forgets all requests, also those to come: they end as cancelled
 
  private:
   using Pending = std::shared_ptr<MetagameClientQueueRequest>;
@@ -138,12 +144,13 @@ class RequestLanes : public IMetagameClientQueue, public core::Object {
   void Handle(const Pending& request, const MetagameClientErrorResponse& error);
   bool IsQueued(const Pending& request) const { return !_queue.empty() && _queue.front() == request; }
   void Advance();  // from the queue's first request to the next
+  void SkipCancelled();
 
   std::shared_ptr<IRequestChannel> _channel;
   std::deque<Pending> _queue;  // the first is in progress
   std::map<int32_t, Pending> _independentRequests;
   int32_t _counter = 0;
-  bool _isPaused = false, _isDisposed = false;
+  bool _isPaused = false, _isDisposed = false, _skipsCancelled = false;
   int32_t _pauseCount = 0;
   AbortCallback _abortCallback;
 };

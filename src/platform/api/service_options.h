@@ -3,6 +3,10 @@
 #include "platform/api/analytics.h"
 #include "platform/api/result.h"
 
+namespace device {
+class IClipboard;
+}
+
 // What the platform's optional services are switched on with.
 namespace platform {
 
@@ -33,6 +37,26 @@ struct PlayerJourneyOptions {
 
 struct AudienceOptions {
   std::string ApiUrl;  // empty: by the environment
+};
+
+class ClanError;
+class ClansCenter;
+
+struct ClansOptions {
+  // The center, or why it knows nothing of the player: whenever somebody is authenticated.
+  std::function<void(ClansCenter* center, const ClanError* error)> Initialized;
+};
+
+struct FriendshipStarted;
+
+struct FriendsOptions {
+  std::function<void(const Result<FriendshipStarted>&)> OnInviteClaimed;  // a link has brought it
+  std::shared_ptr<device::IClipboard> Clipboard;                          // for links; null: there is none
+};
+
+struct MailboxOptions {
+  std::string MailboxProjectIdOverride;  // empty: the game's own
+  int32_t FlushInterval = 30000;         // milliseconds, until unanswered claims are sent again
 };
 
 struct PlaytestOptions {
@@ -70,7 +94,16 @@ struct MetagameClientOptions {
   int32_t ConnectionTimeout = 0;  // seconds
 };
 
+class MetagameServerError;
+struct QueuedRequestMetadata;
+
+struct QueuedRequestOptions {
+  bool ShouldHandleError = true;  // false: after a failure the queue goes on
+};
+
 struct MetagameConnectionOptions {
+  using ErrorHandler = std::function<void(const QueuedRequestMetadata&, const MetagameServerError&)>;
+
   std::string Host;
   int32_t Port = 0;
   std::map<std::string, std::string> HandshakeParameters;
@@ -79,6 +112,7 @@ struct MetagameConnectionOptions {
   int32_t ConnectionTimeoutInSeconds = 4;
   bool IsAutomaticReconnectionEnabled = true;
   bool RemoveCanceledQueuedRequests = false;
+  ErrorHandler CustomQueueServerErrorHandler;
 
   MetagameClientOptions ToMetagameClientOptions() const {
     return {.Host = Host,

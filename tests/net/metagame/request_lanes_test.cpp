@@ -176,6 +176,38 @@ TEST_F(RequestLanesTest, CancelledRequestsLetTheQueueGoOnSilently) {
   EXPECT_EQ(_heard, "");
 }
 
+TEST_F(RequestLanesTest, SomeQueuesDontWaitForWhatIsCancelled) {
+  _lanes.SkipCancelledRequests();
+  const int32_t first = Queue("a"), second = Queue("b");
+  Queue("c");
+  _lanes.CancelRequest(second);
+  EXPECT_EQ(_channel->Routes(), "a");
+  _lanes.CancelRequest(first);
+  EXPECT_EQ(_channel->Routes(), "ac");
+  _channel->Succeed(0);  // too late
+  EXPECT_EQ(_lanes.GetQueueSize(), 1u);
+  _channel->Succeed(1);
+  EXPECT_EQ(_heard, "c");
+}
+
+TEST_F(RequestLanesTest, ParametersAreMadeWhenTheyAreSent) {
+  int made = 0;
+  Queue("a");
+  Queue("b", {.MakeParameters = [&]() -> JsonObject {
+          ++made;
+          throw core::Error("nothing to send");
+        }});
+  const core::Task<JsonObject> waiting = _lanes.RequestAsync("c");
+  EXPECT_EQ(made, 0);
+  _channel->Succeed(0);
+  EXPECT_EQ(made, 1);
+  EXPECT_EQ(_channel->Routes(), "ac");
+  EXPECT_EQ(_heard, "!a");
+  _lanes.ClearQueue();
+  _channel->sent.clear();
+  EXPECT_TRUE(waiting.IsCancelled());
+}
+
 static core::Task<> AskAgainAndAgain(std::shared_ptr<RequestLanes> lanes) {
   for (int i = 0; i < 3; ++i) {
     const core::Task<> request = lanes->RequestAsync("a").WithoutValue();

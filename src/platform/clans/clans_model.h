@@ -1,0 +1,100 @@
+#pragma once
+
+#include "engine/core/enumeration.h"
+#include "engine/core/ordered_map.h"
+
+namespace platform {
+
+ENUM(PrivacySettings, int32_t, Public, Private)  // whoever wants to joins, or asks
+ENUM(JoinClanResult, int32_t, Approved, PendingApproval)
+ENUM(ClanType, int32_t, Owned, Approved, Banned, Denied, PendingApplications, PendingInvites)
+ENUM(ClanErrorType, int32_t, InitializationAlreadyTriggered, NotInitialized, ServerError, AppNotFound,
+     UserNotFound, InvalidInputData, MaxClansReached, ClanNotFound, Forbidden, MaxMembersReached,
+     AlreadyMember, RequestNotFound, AlreadyProcessed, MembershipNotFound, MaxLevelReached, MinLevelReached)
+
+class ClanError final : public core::Error {
+ public:
+  ClanError(ClanErrorType type, const std::string& reason) : Error(reason), Type(type) {}
+
+  ClanErrorType Type;
+
+  std::string ToString() const { return std::string(core::Name(Type)) + ": " + what(); }
+};
+
+using ClanMetadata = core::OrderedMap<std::string, std::string>;  // the game's own
+
+struct ClanMember {
+  int32_t MembershipLevel = 0;  // 0: owner
+  std::string MembershipLevelTitle, MemberID, MemberName, ApproverID, ApproverName;
+};
+
+// A clan as lists show it.
+struct ClanSummary {
+  std::string ClanID, ClanName;
+  int32_t MembershipCount = 0;
+  std::string Region, Description;  // searches leave them out
+  platform::PrivacySettings PrivacySettings{};
+  ClanMetadata Metadata;
+  int32_t MaxMembers = 0;
+};
+
+struct Clan {
+  std::string Id;  // the service's; a new clan gets one
+  std::string Name;
+  platform::PrivacySettings PrivacySettings{};
+  int32_t MembershipCount = 0;
+  std::string OwnerID, OwnerName;
+  std::vector<ClanMember> Roster;  // the owner first
+  ClanMetadata Metadata;
+  std::string Region, Description;
+  int32_t MaxMembers = 0;
+};
+
+struct ClanMembership {
+  std::string ClanID, ClanName;
+  int32_t ClanMemberCount = 0;
+  ClanMetadata Metadata;
+  std::string MembershipLevel;
+};
+
+struct ClanMembershipRequest {
+  std::string ClanID, Message, MemberID, MemberName;
+};
+
+struct ClanRecommendationFilter {
+  std::string Region, Description;  // empty: any
+  int32_t MaxResults = 0;           // 0: 20
+};
+
+struct PlayerClanInfo {
+  std::string Name, PublicID;
+};
+
+// A player as the clans' service knew him when he was last authenticated.
+struct ClansPlayer {
+  std::string PublicID, Name;
+  std::map<ClanType, std::vector<PlayerClanInfo>> Clans;
+  std::map<std::string, ClanMembership> Memberships;  // by the clan's id
+  ClanMetadata Metadata;
+
+  bool IsMember(const std::string& clanId) const { return Memberships.contains(clanId); }
+  bool IsOwner(const std::string& clanId) const {
+    const auto owned = Clans.find(ClanType::Owned);
+    return owned != Clans.end() &&
+           std::ranges::find(owned->second, clanId, &PlayerClanInfo::PublicID) != owned->second.end();
+  }
+};
+
+// The game's rules for clans.
+struct GameClanConfig {
+  int32_t CooldownAfterDeleteInSeconds = 0, CooldownAfterDenyInSeconds = 0, CooldownBeforeApply = 0,
+          CooldownBeforeInviteInSeconds = 0, MaxClansPerPlayer = 0, MaxMembers = 0, MaxPendingInvites = 0;
+  std::map<std::string, int32_t> MembershipLevels;
+  ClanMetadata Metadata;
+  int32_t MinLevelOffsetToDemoteMember = 0, MinLevelOffsetToPromoteMember = 0,
+          MinLevelOffsetToRemoveMember = 0, MinLevelToAcceptApplication = 0, MinLevelToCreateInvitation = 0,
+          MinLevelToRemoveMember = 0;
+  std::string Name, PublicID;
+};
+
+}  // namespace platform

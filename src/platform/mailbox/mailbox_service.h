@@ -1,0 +1,63 @@
+#pragma once
+
+#include "platform/api/application_events.h"
+#include "platform/mailbox/mailbox_api.h"
+#include "platform/mailbox/pending_claims_store.h"
+
+namespace platform {
+
+// The player's news, and goods that he can claim:
+//
+//   for (const Claim& claim : (co_await mailbox->GetUnclaimedClaims()).Value()) Show(claim);
+//   const auto claimed = co_await mailbox->ProcessClaim(claim.Id);
+//
+// A claim is on the disk before it is sent, and is sent again, also by later runs, until the service has answered: who
+// claims without a network gets his goods later.
+class MailboxService final : public core::Object {
+ public:
+  struct Services {
+    std::shared_ptr<IPlatformNetworking> NetworkClient;
+    std::shared_ptr<const platform::Identification> Identification;
+    std::shared_ptr<const DeviceRecord> DeviceInfo;
+    std::shared_ptr<platform::ApplicationEvents> ApplicationEvents;
+    std::shared_ptr<IPlatformLogger> Logger;
+  };
+  MailboxService(Services services, const MailboxOptions& options, std::filesystem::path storage);
+
+  core::Task<Result<std::vector<Mail>>> GetMails();
+  core::Task<Result<std::vector<Claim>>> GetClaims();
+  core::Task<Result<std::vector<Claim>>> GetUnclaimedClaims();  // without those on their way
+  core::Task<Result<>> MarkAsClaimed(std::string claimId) {     // the game has given the goods itself
+    return SendClaim(std::move(claimId), ClaimMethod::MarkAsClaimed);
+  }
+  core::Task<Result<>> ProcessClaim(std::string claimId) {  // the service gives them
+    return SendClaim(std::move(claimId), ClaimMethod::ProcessClaim);
+  }
+  core::Task<Result<std::vector<Claim>>> AddClaim(std::string message, json::Value resources,
+                                                  std::string sourceName, std::string sourceId);
+
+  void Dispose();  // nothing is sent again from now on
+
+ private:
+  template <class T>
+  core::Task<Result<T>> Reporting(core::Task<Result<T>> request);
+  void Report(const ExceptionPtr& error) const;
+  core::Task<Result<>> SendClaim(std::string claimId, ClaimMethod method);
+  core::Task<Result<>> Put(const std::string& claimId, ClaimMethod method) const;
+
+  void FollowPlayer(const PlatformPlayer& player);
+  void FlushNow();
+  core::Task<> FlushPendingClaims();
+  core::Task<> FlushPeriodically();
+
+  const Services _services;
+  const std::shared_ptr<const MailboxApi> _api;
+  const std::filesystem::path _storage;
+  const double _secondsBetweenFlushes;
+  std::string _accountId;
+  std::shared_ptr<PendingClaimsStore> _pendingClaims;  // that player's
+  core::CancelSource _end;
+  bool _isFlushing = false;
+};
+
+}  // namespace platform

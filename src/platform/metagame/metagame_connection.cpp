@@ -1,0 +1,209 @@
+#include "platform/metagame/metagame_connection.h"
+
+#include "engine/core/ref.h"
+#include "platform/accounts/platform_account_manager.h"
+#include "platform/metagame/metagame_client.h"
+
+namespace platform {
+
+using Strategy = net::MetagameErrorHandlingStrategy;
+
+static const char* const kNoCode = "TBD";  // callers know it by that
+
+static MetagameConnectionError Canceled() { return {kNoCode, "Connection was canceled."}; }
+
+static std::shared_ptr<IHistogram> RequestDuration(IPlatformTelemetry& telemetry) {
+  IPlatformMetrics* const metrics = telemetry.Metrics();
+  return metrics ? metrics->CreateHistogram("orvane.platform.sdk.metagame.request_duration",
+                                            "Metagame request duration in milliseconds", "ms")
+                 : nullptr;
+}
+
+MetagameConnection::MetagameConnection(MetagameConnectionOptions options, Services services,
+                                       IPlatformTelemetry& telemetry)
+    : QueueServerErrorHandler(options.CustomQueueServerErrorHandler),
+      _options(std::move(options)),
+      _services(std::move(services)),
+      _client(core::Make<MetagameClient>(_options.ToMetagameClientOptions(), _services.Identification,
+                                         _services.DeviceInfo, _services.Logger, RequestDuration(telemetry))),
+      _lanes(core::Make<net::RequestLanes>(_client)) {
+  _services.Logger->WithPrefix("[MetagameConnection]");
+  if (IPlatformMetrics* const metrics = telemetry.Metrics())
+    _disconnections = metrics->CreateCounter("orvane.platform.sdk.metagame.disconnections",
+                                             "Number of metagame disconnections");
+  if (_options.RemoveCanceledQueuedRequests) _lanes->SkipCancelledRequests();
+  _lanes->SetAbortCallback(
+      [client = core::Ref<MetagameClient>(_client)](const auto&, const auto&) { client->ForceDisconnect(); });
+  _events.push_back(_lanes->OnRequestExecuted.Add([logger = _services.Logger](const auto& request) {
+    logger->LogDebug("Requesting {0}", {request.ToString()});
+  }));
+  _events.push_back(_lanes->OnRequestError.Add(
+      [logger = _services.Logger](const auto& request, const std::string& message, const std::string& code) {
+        logger->LogWarning("Request {0} failed with error code {1} and message \"{2}\".",
+                           {request.ToString(), code, message});
+      }));
+  FollowClient();
+}
+
+MetagameConnection::~MetagameConnection() { _lanes->Dispose(); }
+
+void MetagameConnection::FollowClient() {
+  IPlatformLogger& logger = *_services.Logger;
+  _events.push_back(_client->OnConnected.Add([this, &logger] {
+    if (!_isListening) return;
+    logger.LogInfo("connected to host '{0}' on port '{1}'.", {_options.Host, _options.Port});
+    OnConnected();
+    _lanes->ResumeRequests();
+    EndAttempt(Result<>::Success());
+  }));
+  _events.push_back(_client->OnReconnected.Add([this, &logger] {
+    if (_isListening) {
+      logger.LogInfo("reconnected to server.");
+      OnReconnected();
+    }
+    _lanes->ResumeRequests();
+    EndAttempt(Result<>::Success());
+  }));
+  _events.push_back(_client->OnKicked.Add([this, &logger] {
+    if (!_isListening) return;
+    logger.LogInfo("kicked from server.");
+    OnKicked();
+  }));
+  _events.push_back(_client->OnDisconnected.Add([this, &logger](const net::NetworkError* why) {
+    std::optional<MetagameConnectionError> error;
+    if (why) error.emplace(why->Error, why->Description);
+    if (_isListening) {
+      if (error)
+        logger.LogInfo("disconnected from server due to error: {0}.", {error->ToString()});
+      else
+        logger.LogInfo("disconnected from server.");
+      OnDisconnected(error ? &*error : nullptr);
+    }
+    EndAttempt(Result<>::Error(error.value_or(Canceled())));
+  }));
+  _events.push_back(_client->OnFailedToConnect.Add([this, &logger](const net::NetworkError* why) {
+    const MetagameConnectionError error(why ? why->Error : kNoCode, why ? why->Description : "");
+    logger.LogInfo("failed to connected due to error: {0}.", {error.ToString()});
+    OnFailedToConnect(error);
+    EndAttempt(Result<>::Error(error));
+  }));
+}
+
+core::Task<Result<>> MetagameConnection::Connect(core::CancelToken token) {
+  const bool isAuthenticated = co_await Authenticate(token);
+  if (!isAuthenticated) {
+    const MetagameConnectionError error(
+        kNoCode, "Could not connect to Metagame server because authentication failed.");
+    OnFailedToConnect(error);
+    co_return Result<>::Error(error);
+  }
+  _isListening = true;
+  if (IsConnected()) co_return Result<>::Success();
+  core::CompletionSource<Result<>> source;
+  source.CancelWith(token);
+  const core::Task<Result<>> outcome = source.GetTask();
+  Attempt().Then([source = std::move(source)](const core::Task<Result<>>& attempt) {
+    if (!attempt.IsCancelled()) source.Complete(attempt.Get());
+  });
+  co_await outcome.Ended();
+  if (outcome.IsCancelled()) co_return Result<>::Error(Canceled());
+  co_return outcome.Get();
+}
+
+core::Task<bool> MetagameConnection::Authenticate(core::CancelToken token) {
+  PlatformAccountManager& accounts = *_services.Accounts;
+  if (accounts.IsAuthenticated()) co_return true;
+  core::CompletionSource<bool> source;
+  source.CancelWith(token);
+  const core::Task<bool> outcome = source.GetTask();
+  const core::Connection success = accounts.OnAuthenticated.Add([source] { source.Complete(true); });
+  const core::Connection failure = accounts.OnFailedToAuthenticate.Add(
+      [source = std::move(source)](const PlatformAccountError&) { source.Complete(false); });
+  if (accounts.AuthenticationStatus() == AuthenticationStatus::Unauthenticated)
+    accounts.CreateOrAuthenticate();
+  co_await outcome.Ended();
+  co_return !outcome.IsCancelled() && outcome.Get();
+}
+
+// Whoever connects meanwhile shares the outcome, and so does who comes while a lost connection is made anew.
+core::Task<Result<>> MetagameConnection::Attempt() {
+  if (_attempt) return _attempt->GetTask();
+  const core::Task<Result<>> outcome = _attempt.emplace().GetTask();
+  if (!_client->IsConnecting()) try {
+      _client->Connect(_services.Accounts->Account());
+    } catch (const core::Error& error) {  // no such port
+      EndAttempt(Result<>::Error(MetagameConnectionError(kNoCode, error.what())));
+    }
+  return outcome;
+}
+
+void MetagameConnection::EndAttempt(const Result<>& outcome) {
+  if (const auto attempt = std::exchange(_attempt, std::nullopt)) attempt->Complete(outcome);
+}
+
+void MetagameConnection::Disconnect(bool isForceful) {
+  if (_disconnections) _disconnections->Add(1);
+  if (isForceful) return _client->ForceDisconnect();
+  _client->Disconnect();
+  EndAttempt(Result<>::Error(Canceled()));
+}
+
+bool MetagameConnection::IsConnected() const { return _client->IsConnected(); }
+
+// ---- Requests ----
+
+template <class Answer>
+static std::pair<net::SuccessCallback, net::FailureCallback> CallbacksOf(const Answer& answer) {
+  return {[answer](const json::Value& reply) { answer(reply, nullptr); },
+          [answer](const net::MetagameClientErrorResponse& error) {
+            const MetagameServerError told(error);
+            answer({}, &told);
+          }};
+}
+
+void MetagameConnection::Send(const std::string& route, const json::Value& parameters, Answer answer) {
+  const auto [success, failure] = CallbacksOf(answer);
+  _lanes->RequestOffQueue(route, parameters, success, failure);
+}
+
+QueuedRequestMetadata MetagameConnection::Queue(const std::string& route,
+                                                std::function<json::Value()> parameters,
+                                                QueuedRequestOptions options, Answer answer) {
+  const auto metadata = std::make_shared<QueuedRequestMetadata>(0, route, options);
+  const auto [success, failure] = CallbacksOf(answer);
+  const net::MetagameClientQueueRequestOptions how{
+      .CustomErrorHandlingStrategy = [this, metadata](const auto& error) { return Handle(*metadata, error); },
+      .MakeParameters = std::move(parameters)};
+  metadata->Identifier = _lanes->Request(route, how, json::Object(), success, failure);
+  return *metadata;
+}
+
+// Any code but one that ends in three digits below 400, and any message.
+static bool IsCritical(const net::MetagameClientErrorResponse& error) {
+  constexpr size_t length = 3;
+  const std::string_view code = error.Code;
+  if (code.size() < length || !error.Msg.empty()) return true;
+  const std::string_view number = code.substr(code.size() - length);
+  return number.find_first_not_of("0123456789") != number.npos || number[0] >= '4';
+}
+
+Strategy MetagameConnection::Handle(const QueuedRequestMetadata& request,
+                                    const net::MetagameClientErrorResponse& error) {
+  if (const auto handler = QueueServerErrorHandler) {
+    handler(request, MetagameServerError(error));
+    return Strategy::None;
+  }
+  if (!request.Options.ShouldHandleError) return Strategy::None;
+  if (IsCritical(error)) _lanes->ClearQueue();
+  return Strategy::Abort;
+}
+
+void MetagameConnection::CancelQueuedRequest(int32_t identifier) { _lanes->CancelRequest(identifier); }
+
+void MetagameConnection::Listen(const std::string& route, std::function<void(const json::Value&)> callback) {
+  _client->Subscribe(route, std::move(callback));
+}
+
+void MetagameConnection::ClearRouteSubscriptions(const std::string& route) { _client->Unsubscribe(route); }
+
+}  // namespace platform

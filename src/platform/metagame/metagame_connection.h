@@ -1,0 +1,144 @@
+#pragma once
+
+#include "engine/core/fields.h"
+#include "net/metagame/request_lanes.h"
+#include "platform/api/i_platform_logger.h"
+#include "platform/api/i_platform_telemetry.h"
+#include "platform/api/result.h"
+#include "platform/api/service_options.h"
+
+namespace platform {
+
+class DeviceRecord;
+class Identification;
+class MetagameClient;
+class PlatformAccountManager;
+
+class MetagameConnectionError final : public core::Error {
+ public:
+  MetagameConnectionError(std::string code, const std::string& message)
+      : Error(message), Code(std::move(code)) {}
+  std::string ToString() const { return "MetagameConnectionError: Code=" + Code + ", Exception=" + what(); }
+
+  std::string Code;
+};
+
+// Why the server has refused a request, in its own words.
+class MetagameServerError final : public core::Error {
+ public:
+  explicit MetagameServerError(const net::MetagameClientErrorResponse& error)
+      : Error(error.Msg), Code(error.Code), Metadata(error.Data) {}
+
+  std::string Code;
+  json::Value Metadata;  // an object
+};
+
+struct QueuedRequestMetadata {
+  int32_t Identifier = 0;
+  std::string Route;
+  QueuedRequestOptions Options;
+};
+
+// A game's connection to its metagame server, in the name of the player's account:
+//
+//   const auto connected = co_await metagame->Connect();
+//   const auto prize = co_await metagame->Request<Prize>("shop.open", Bag{id});       // prize.Value()
+//   auto [metadata, reply] = metagame->QueueRequest<Prize>("shop.open", [=] { return Bag{id}; });
+//   metagame->Subscribe<Gift>("shop.gift", [](const Gift& gift) { ... });
+//
+// Queued requests go one at a time, in their order, others at once; without a connection both wait for one. Records
+// travel with their members in snake case. When a queued request fails, the server's state is in doubt: the queue is
+// emptied, which cancels whatever waited there, and the connection ends. Its options, or a QueueServerErrorHandler,
+// which hears of it instead, let the queue go on. Main thread.
+class MetagameConnection final : public core::Object {
+ public:
+  struct Services {
+    std::shared_ptr<PlatformAccountManager> Accounts;
+    std::shared_ptr<const platform::Identification> Identification;
+    std::shared_ptr<const DeviceRecord> DeviceInfo;
+    std::shared_ptr<IPlatformLogger> Logger;
+  };
+  MetagameConnection(MetagameConnectionOptions options, Services services, IPlatformTelemetry& telemetry);
+  ~MetagameConnection() override;
+
+  core::Event<> OnConnected, OnReconnected, OnKicked;
+  core::Event<const MetagameConnectionError*> OnDisconnected;  // null: it was asked for
+  core::Event<const MetagameConnectionError&> OnFailedToConnect;
+  MetagameConnectionOptions::ErrorHandler QueueServerErrorHandler;
+
+  // Authenticates the player first, if nobody has.
+  core::Task<Result<>> Connect(core::CancelToken token = {});
+  void Disconnect(bool isForceful = false);  // forceful: OnDisconnected tells
+  bool IsConnected() const;
+
+  template <class T = json::Value, class P = json::Value>
+  core::Task<Result<T>> Request(const std::string& route, const P& parameters = json::Object()) {
+    core::CompletionSource<Result<T>> source;
+    auto reply = source.GetTask();
+    Send(route, json::From(parameters, kSnakeCase), Completing<T>(std::move(source)));
+    return reply;
+  }
+
+  // The parameters are made when the request is sent.
+  template <class T = json::Value, std::invocable F>
+  std::pair<QueuedRequestMetadata, core::Task<Result<T>>> QueueRequest(const std::string& route, F parameters,
+                                                                       QueuedRequestOptions options = {}) {
+    core::CompletionSource<Result<T>> source;
+    auto reply = source.GetTask();
+    auto make = [parameters = std::move(parameters)]() mutable {
+      return json::From(parameters(), kSnakeCase);
+    };
+    return {Queue(route, std::move(make), options, Completing<T>(std::move(source))), std::move(reply)};
+  }
+  void CancelQueuedRequest(int32_t identifier);  // its task ends as cancelled
+
+  template <class T>
+  void Subscribe(const std::string& route, std::function<void(const T&)> callback) {
+    Listen(route, [route, callback = std::move(callback)](const json::Value& push) {
+      callback(json::Read<T>(push, kSnakeCase, route));
+    });
+  }
+  void ClearRouteSubscriptions(const std::string& route);
+  void ClearAllSubscriptions() {
+    _isListening = false;
+  }  // to the connection's own events, until the next Connect
+
+ private:
+  static constexpr json::Options kSnakeCase{.anyCase = true, .naming = json::Naming::Snake};
+  using Answer = std::function<void(const json::Value& reply, const MetagameServerError* error)>;
+
+  template <class T>
+  static Answer Completing(core::CompletionSource<Result<T>> source) {
+    return [source = std::move(source)](const json::Value& reply, const MetagameServerError* error) {
+      if (error) return void(source.Complete(Result<T>::Error(*error)));
+      try {
+        source.Complete(json::Read<T>(reply, kSnakeCase, "the reply"));
+      } catch (const core::Error& unreadable) {
+        source.Complete(Result<T>::Error(unreadable));
+      }
+    };
+  }
+
+  void Send(const std::string& route, const json::Value& parameters, Answer answer);
+  QueuedRequestMetadata Queue(const std::string& route, std::function<json::Value()> parameters,
+                              QueuedRequestOptions options, Answer answer);
+  void Listen(const std::string& route, std::function<void(const json::Value&)> callback);
+  net::MetagameErrorHandlingStrategy Handle(const QueuedRequestMetadata& request,
+                                            const net::MetagameClientErrorResponse& error);
+
+  core::Task<bool> Authenticate(core::CancelToken token);
+  core::Task<Result<>> Attempt();
+  void EndAttempt(const Result<>& outcome);
+  void FollowClient();
+
+  const MetagameConnectionOptions _options;
+  const Services _services;
+  const std::shared_ptr<MetagameClient> _client;
+  const std::shared_ptr<net::RequestLanes> _lanes;
+  std::shared_ptr<ICounter> _disconnections;  // null: nobody counts
+  std::optional<core::CompletionSource<Result<>>> _attempt;
+  bool _isListening = true;
+  std::vector<core::Connection> _events;
+};
+
+}  // namespace platform

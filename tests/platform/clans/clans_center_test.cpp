@@ -1,0 +1,119 @@
+#include "platform/clans/clans_center.h"
+
+#include "backend/wallet.h"
+#include "metagame/online_platform.h"
+#include "platform/api/recording_analytics.h"
+
+namespace platform {
+namespace {
+
+using metagame::OnlinePlatform;
+using metagame::OnlinePlayer;
+
+struct ClansTest : metagame::OnlineTest {
+  ClansTest() { StartBackend(); }
+
+  // Who has reached the second tour.
+  struct Member {
+    explicit Member(backend::Backend& backend)
+        : player(backend), analytics(std::make_shared<RecordingAnalytics>()) {
+      backend::Services& services = backend.GetServices();
+      services.Change([&] {
+        backend::Player& account = *services.players.Find(player.id);
+        backend::Wallet(account).Add("trophies", 3000);
+        account.data.Set("name", "Ana" + player.id.substr(0, 4));
+        return true;
+      });
+      platform = std::make_unique<OnlinePlatform>(backend, player, [this](auto& builder) {
+        builder.WithAnalytics("app", {.CustomAnalytics = analytics}).WithClans({});
+      });
+    }
+    ClansCenter& Clans() const { return *(*platform)->Clans; }
+
+    OnlinePlayer player;
+    std::shared_ptr<RecordingAnalytics> analytics;
+    std::unique_ptr<OnlinePlatform> platform;
+  };
+
+  int64_t Gems(const Member& member) const {
+    return backend::Wallet::BalanceOf(*backend->GetServices().players.Find(member.player.id), "hardCurrency");
+  }
+  template <class T>
+  static std::string ErrorOf(const Result<T>& result) {
+    const auto* const error = dynamic_cast<const ClanError*>(result.Exception().get());
+    return error ? std::string(core::Name(error->Type)) : "";
+  }
+  template <class T>
+  static std::string Ask(const core::Task<T>& task) {  // empty: it went well
+    return ErrorOf(Wait(task));
+  }
+};
+
+TEST_F(ClansTest, AClanOfTheServiceIsAClubOfTheGame) {
+  const Member ana(*backend), eve(*backend);
+  const int64_t before = Gems(ana);
+  const auto created = Wait(ana.Clans().CreateClan({.Name = "Aces high",
+                                                    .PrivacySettings = PrivacySettings::Private,
+                                                    .Region = "en-US",
+                                                    .Description = "Hi"}));
+  ASSERT_TRUE(created.IsSuccessful()) << created.Exception()->what();
+  const std::string id = created.Value().Id;
+  EXPECT_EQ(Gems(ana), before - 25);
+  const json::Value found = Wait(eve.player.queue->RequestAsync("metagame.clubHandler.searchClubs",
+                                                                json::Object({{"input", "aces h"}})));
+  EXPECT_EQ(found["clubs"][0]["id"], json::Value(id));
+
+  EXPECT_EQ(Wait(eve.Clans().JoinClan(id, "owner", "please")).Value(), JoinClanResult::PendingApproval);
+  EXPECT_EQ(Wait(eve.Clans().GetPlayerMembershipRequests(eve.player.id)).Value().at(0).Message, "please");
+  EXPECT_EQ(Wait(ana.Clans().GetClanMembershipRequests(id)).Value().at(0).MemberID, eve.player.id);
+  EXPECT_EQ(Ask(eve.Clans().ApproveMembership(id, eve.player.id)), "Forbidden");
+  EXPECT_EQ(Ask(ana.Clans().ApproveMembership(id, eve.player.id)), "");
+  EXPECT_EQ(Ask(ana.Clans().DenyMembership(id, eve.player.id)), "AlreadyProcessed");
+
+  EXPECT_EQ(Ask(ana.Clans().PromoteMember(id, eve.player.id)), "");
+  EXPECT_EQ(Ask(ana.Clans().PromoteMember(id, eve.player.id)), "MaxLevelReached");
+  const Clan clan = Wait(eve.Clans().GetClanById(id)).Value();
+  ASSERT_EQ(clan.Roster.size(), 2u);
+  EXPECT_EQ(clan.Roster[0].MemberID, ana.player.id);
+  EXPECT_EQ(clan.Roster[1].MembershipLevelTitle, "subleader");
+  EXPECT_EQ(clan.Roster[1].MembershipLevel, 2);
+  EXPECT_EQ(clan.MaxMembers, 30);
+
+  EXPECT_EQ(Ask(eve.Clans().TransferOwnership(id, eve.player.id)), "Forbidden");
+  EXPECT_EQ(Ask(ana.Clans().TransferOwnership(id, eve.player.id)), "");
+  EXPECT_EQ(Wait(eve.Clans().GetClanById(id)).Value().OwnerID, eve.player.id);
+  ana.analytics->Events.clear();
+  EXPECT_EQ(Ask(ana.Clans().LeaveClan(id)), "");
+  EXPECT_EQ(Ask(ana.Clans().LeaveClan(id)), "Forbidden");  // he isn't in it any more
+  ASSERT_EQ(ana.analytics->Events.size(), 2u);
+  EXPECT_TRUE(ana.analytics->Events[0].starts_with("Clans:MemberLeftClanSucceeded "))
+      << ana.analytics->Events[0];
+  EXPECT_TRUE(ana.analytics->Events[1].starts_with("Clans:MemberLeftClanFailed "));
+  EXPECT_EQ(Wait(ana.Clans().GetPlayerMemberships(eve.player.id)).Value().at(0).ClanID, id);
+}
+
+TEST_F(ClansTest, FailuresSayWhy) {
+  const Member ana(*backend);
+  EXPECT_EQ(Ask(ana.Clans().GetClanById("")), "Forbidden");
+  EXPECT_EQ(Ask(ana.Clans().GetClanById("nowhere")), "ClanNotFound");
+  EXPECT_EQ(Ask(ana.Clans().SearchClans(" ")), "InvalidInputData");
+  EXPECT_EQ(Ask(ana.Clans().GetPlayerMemberships("nobody")), "UserNotFound");
+  EXPECT_EQ(Ask(ana.Clans().CreateClan({.Name = "x"})), "InvalidInputData");
+  const auto open = Wait(ana.Clans().GetClanRecommendation({.MaxResults = 3}));
+  ASSERT_EQ(open.Value().size(), 3u);
+  EXPECT_EQ(Ask(ana.Clans().JoinClan(open.Value()[0].ClanID, "member", "")), "");
+  EXPECT_EQ(Ask(ana.Clans().JoinClan(open.Value()[1].ClanID, "member", "")), "MaxClansReached");
+  EXPECT_EQ(Ask(ana.Clans().RemoveMember(open.Value()[1].ClanID, "somebody")), "Forbidden");
+}
+
+TEST_F(ClansTest, EachPlayerIsKnownByHisOwnClans) {
+  const Member ana(*backend), eve(*backend);
+  ASSERT_TRUE(Until([&] { return ana.Clans().IsInitialized(); }));
+  EXPECT_EQ(ana.Clans().Player().PublicID, ana.player.id);
+  IOrvanePlatform& device = **ana.platform;
+  device.Account->SwitchToRemoteAccount(eve.player.id, eve.player.accessToken);
+  ASSERT_TRUE(Until([&] { return ana.Clans().Player().PublicID == eve.player.id; }));
+}
+
+}  // namespace
+}  // namespace platform

@@ -1,0 +1,127 @@
+#include "platform/leaderboards/leaderboards_service.h"
+
+#include "engine/core/log.h"
+#include "engine/core/text.h"
+#include "metagame/online_platform.h"
+
+namespace platform {
+
+struct RankedProfile {
+  std::string Name;
+};
+
+}  // namespace platform
+
+FIELDS(platform::RankedProfile, {"Name", &R::Name})
+
+namespace platform {
+namespace {
+
+using metagame::OnlinePlatform;
+using metagame::OnlinePlayer;
+
+struct LeaderboardsTest : metagame::OnlineTest {
+  LeaderboardsTest() { StartBackend(); }
+
+  static void WithBoards(OrvanePlatformBuilder& builder) {
+    builder.WithLeaderboards().WithNetworkingOptions({.ExponentialBackoffMaxAttempts = 1});
+  }
+  static int32_t StatusOf(const ExceptionPtr& error) {
+    const auto* const known = dynamic_cast<const LeaderboardException*>(error.get());
+    return known ? known->StatusCode : 0;
+  }
+  template <class Members>
+  static std::string Describe(const Members& members) {  // who has which place
+    std::string text;
+    for (const auto& member : members)
+      text += std::to_string(member.rank) + ":" + std::to_string(member.score) + " ";
+    return text;
+  }
+};
+
+TEST_F(LeaderboardsTest, TheGamesRankingCanBeSeenWithoutANetwork) {
+  const OnlinePlayer player(*backend);
+  OnlinePlatform device(*backend, player, WithBoards);
+  auto board = device->Leaderboards->Fetch<RankedProfile>("trophies");
+  EXPECT_FALSE(board.TryGetCachedTopEntities(2));
+  const auto top = Wait(board.FetchTopEntities(2));  // waits for the authentication, too
+  ASSERT_TRUE(top.IsSuccessful()) << top.Exception()->what();
+  EXPECT_EQ(Describe(top.Value()), "1:9000 2:8370 ");
+  EXPECT_NE(top.Value()[0].metadata.Name, "");
+  const std::string second = top.Value()[1].id;
+  const auto both = Wait(board.FetchEntities({player.id, second}));
+  EXPECT_EQ(both.Value().at(0).id, player.id);
+  EXPECT_EQ(both.Value().at(1).rank, 2);
+  EXPECT_EQ(Wait(board.FetchEntitiesAroundEntity(player.id, 5)).Value().size(), 5u);
+  for (const int32_t size : {0, 101}) EXPECT_FALSE(Wait(board.FetchTopEntities(size)).IsSuccessful());
+  EXPECT_EQ(StatusOf(Wait(board.UpsertScore(player.id, 9999)).Exception()), 403);
+
+  backend.reset();
+  device.Restart();
+  board = device->Leaderboards->Fetch<RankedProfile>("trophies");
+  const auto cached = board.TryGetCachedTopEntities(2);
+  ASSERT_TRUE(cached);
+  EXPECT_EQ(Describe(*cached), "1:9000 2:8370 ");
+  EXPECT_EQ(cached->front().metadata.Name, top.Value()[0].metadata.Name);
+  EXPECT_FALSE(device->Leaderboards->Fetch("trophies").TryGetCachedTopEntities(2));  // nobody has asked it so
+}
+
+TEST_F(LeaderboardsTest, GamesFillTheirOwn) {
+  const OnlinePlayer ana(*backend), eve(*backend);
+  OnlinePlatform first(*backend, ana, WithBoards), second(*backend, eve, WithBoards);
+  const auto anas = first->Leaderboards->Fetch("weekly race"),
+             eves = second->Leaderboards->Fetch("weekly race");
+  EXPECT_EQ(StatusOf(Wait(anas.FetchTopEntities(10)).Exception()), 404);  // nobody is there
+  EXPECT_EQ(Wait(anas.UpsertScore(ana.id, 50)).Value().rank, 1);
+  EXPECT_EQ(Wait(eves.UpsertScore(eve.id, 70, 3600)).Value().rank, 1);
+  EXPECT_EQ(anas.TryGetCachedEntity(ana.id)->score, 50);
+  EXPECT_EQ(Describe(Wait(anas.FetchTopEntities(10)).Value()), "1:70 2:50 ");
+  EXPECT_EQ(Describe(Wait(anas.FetchEntitiesAroundEntity(ana.id, 1)).Value()), "2:50 ");
+
+  EXPECT_EQ(StatusOf(Wait(eves.UpsertScore(ana.id, 0)).Exception()), 401);
+  EXPECT_EQ(StatusOf(Wait(eves.UpsertScore(eve.id, -1)).Exception()), 400);
+  backend->GetServices().clock.Move(3600);  // her score ends
+  EXPECT_EQ(Describe(Wait(anas.FetchTopEntities(10)).Value()), "1:50 ");
+}
+
+TEST_F(LeaderboardsTest, ACacheThatDoesntFitIsAMiss) {
+  const OnlinePlayer player(*backend);
+  OnlinePlatform device(*backend, player, WithBoards);
+  const std::filesystem::path file = device.Folder() / "player" / "platform_leaderboard_cache.json";
+  EXPECT_TRUE(Wait(device->Leaderboards->Fetch("trophies").FetchTopEntities(1)).IsSuccessful());
+  EXPECT_TRUE(
+      Wait(device->Leaderboards->Fetch<RankedProfile>("trophies").FetchTopEntities(1)).IsSuccessful());
+  const auto hasTop = [&] {
+    return std::pair(
+        device->Leaderboards->Fetch("trophies").TryGetCachedTopEntities(1).has_value(),
+        device->Leaderboards->Fetch<RankedProfile>("trophies").TryGetCachedTopEntities(1).has_value());
+  };
+  const std::string written = *core::ReadFile(file);
+  const json::Value entries = json::Parse(written);
+  EXPECT_EQ(entries.Size(), 2u);
+  EXPECT_TRUE(entries.Contains("1238217991")) << "files of earlier versions are known by the old keys";
+
+  // Names have become numbers: only who reads them minds.
+  core::ReplaceFile(file, core::Replace(written, R"("name":)", R"("name":[],"was":)"));
+  device.Restart();
+  EXPECT_EQ(hasTop(), std::pair(true, false));
+
+  core::ReplaceFile(file, "[" + written);
+  logging::Capture log;
+  device.Restart();
+  EXPECT_EQ(hasTop(), std::pair(false, false));
+
+  json::Value old = entries;
+  for (const auto& [key, entry] : entries.Members()) {
+    json::Value older = entry;
+    older.Set("WriteTime", "2026-01-01T00:00:00Z");
+    old.Set(key, older);
+  }
+  core::ReplaceFile(file, json::Write(old));
+  device.Restart();
+  EXPECT_EQ(hasTop(), std::pair(false, false));
+  EXPECT_EQ(core::ReadFile(file), "{}");
+}
+
+}  // namespace
+}  // namespace platform

@@ -1,0 +1,112 @@
+#include "platform/mailbox/mailbox_service.h"
+
+#include "backend/wallet.h"
+#include "engine/core/log.h"
+#include "metagame/online_platform.h"
+
+namespace platform {
+namespace {
+
+using metagame::OnlinePlatform;
+using metagame::OnlinePlayer;
+
+struct MailboxTest : metagame::OnlineTest {
+  MailboxTest() { StartBackend(); }
+
+  static void WithMailbox(OrvanePlatformBuilder& builder) {
+    builder.WithMailbox().WithNetworkingOptions({.ExponentialBackoffMaxAttempts = 1});
+  }
+  int64_t Coins(const std::string& id) const {
+    return backend::Wallet::BalanceOf(*backend->GetServices().players.Find(id), "softCurrency");
+  }
+  static int32_t StatusOf(const Result<>& result) {
+    const auto* const error = dynamic_cast<const MailboxException*>(result.Exception().get());
+    return error ? error->HttpStatusCode.value_or(0) : 0;
+  }
+  template <class T>
+  static std::string Ids(const Result<std::vector<T>>& list) {
+    std::string ids;
+    for (const T& one : list.Value()) ids += one.Id + " ";
+    return ids;
+  }
+};
+
+TEST_F(MailboxTest, WhatIsClaimedWithoutANetworkComesOnceLater) {
+  const OnlinePlayer player(*backend);
+  OnlinePlatform device(*backend, player, WithMailbox);
+  ASSERT_TRUE(Until([&] { return device->Account->IsAuthenticated(); }));
+  const auto mails = Wait(device->Mailbox->GetMails());
+  EXPECT_EQ(Ids(mails), "cup gift-1 welcome ");
+  EXPECT_EQ(mails.Value()[2].Title, "Welcome to the club!");
+  EXPECT_EQ(Ids(Wait(device->Mailbox->GetUnclaimedClaims())), "gift-1 ");
+  const int64_t before = Coins(player.id);
+
+  logging::Capture log;
+  backend.reset();
+  EXPECT_FALSE(Wait(device->Mailbox->ProcessClaim("gift-1")).IsSuccessful());
+  StartBackend();
+  core::Environment::Set("platform", {"platform.localhost", backend->PlatformPort()});
+  device.RestartKilled();
+  ASSERT_TRUE(Until([&] { return device->Account->IsAuthenticated(); }));
+  EXPECT_EQ(Ids(Wait(device->Mailbox->GetUnclaimedClaims())), "");  // it is on its way
+  EXPECT_EQ(Coins(player.id), before);
+  double waited = 0;
+  while (Coins(player.id) == before && waited < 60) {
+    core::Frame::Step(0.1);
+    waited += 0.1;
+    std::this_thread::yield();
+  }
+  ASSERT_TRUE(Until([&] { return Coins(player.id) == before + 500; }));
+
+  OnlinePlayer again(*backend);  // his game, whose own claim is the second
+  const auto login =
+      again.queue->RequestAsync("metagame.claimsHandler.claimReward",
+                                json::Object({{"accessToken", player.accessToken}, {"claimId", "gift-1"}}));
+  EXPECT_EQ(CodeOf(login), "DOZ-427");
+  EXPECT_EQ(StatusOf(Wait(device->Mailbox->ProcessClaim("gift-1"))), 409);
+  EXPECT_EQ(Coins(player.id), before + 500);
+}
+
+TEST_F(MailboxTest, ClaimsBelongToWhoeverMadeThem) {
+  const OnlinePlayer ana(*backend), eve(*backend);
+  OnlinePlatform device(*backend, ana, WithMailbox);
+  ASSERT_TRUE(Until([&] { return device->Account->IsAuthenticated(); }));
+  logging::Capture log;
+  core::ReplaceFile(core::Folders::Data() / "backend" / "controls.json",
+                    R"({"answers":{"/v2/games/courtfall:production/players/)" + ana.id +
+                        R"(/claims/gift-1/claim":{"code":"DOZ-503"}}})");
+  EXPECT_EQ(StatusOf(Wait(device->Mailbox->ProcessClaim("gift-1"))), 503);
+  device->Account->SwitchToRemoteAccount(eve.id, eve.accessToken);
+  ASSERT_TRUE(Until([&] { return device->Identification->Player.AccountId == eve.id; }));
+  core::Frame::Step(1, 70);
+  EXPECT_EQ(Ids(Wait(device->Mailbox->GetUnclaimedClaims())), "gift-1 ");
+  EXPECT_EQ(Coins(eve.id), 1000);
+
+  // The game has given these itself.
+  EXPECT_TRUE(Wait(device->Mailbox->MarkAsClaimed("gift-1")).IsSuccessful());
+  EXPECT_EQ(Ids(Wait(device->Mailbox->GetUnclaimedClaims())), "");
+  EXPECT_EQ(Coins(eve.id), 1000);
+  EXPECT_FALSE(Wait(device->Mailbox->ProcessClaim(" ")).IsSuccessful());
+  const auto gift =
+      Wait(device->Mailbox->AddClaim("for me", json::Object({{"hardCurrency", 1000}}), "me", "1"));
+  EXPECT_FALSE(gift.IsSuccessful());
+}
+
+TEST_F(MailboxTest, AClaimCountsOnceItIsOnTheDisk) {
+  const std::filesystem::path file = core::Folders::Data() / "claims" / "pending_claims.json";
+  std::filesystem::create_directories(file.parent_path());
+  const auto logger = MakeNullPlatformLogger();
+  PendingClaimsStore store(FilePersistency(file), logger);
+  EXPECT_TRUE(store.TryAdd("a", ClaimMethod::ProcessClaim));
+  EXPECT_TRUE(store.TryAdd("a", ClaimMethod::MarkAsClaimed));
+  EXPECT_TRUE(store.TryRemove("b"));
+  EXPECT_EQ(core::ReadFile(file), R"({"a":1})");
+  EXPECT_EQ(PendingClaimsStore(FilePersistency(file), logger).Claims(), store.Claims());
+  std::filesystem::remove_all(file.parent_path());
+  EXPECT_FALSE(store.TryAdd("b", ClaimMethod::ProcessClaim));
+  EXPECT_FALSE(store.TryRemove("a"));
+  EXPECT_EQ(store.Claims().size(), 1u);
+}
+
+}  // namespace
+}  // namespace platform
