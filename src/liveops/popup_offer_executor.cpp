@@ -52,9 +52,10 @@ class PopupPurchase final : public ui::BasicPurchaseHandler {
 
 }  // namespace
 
-core::Task<std::vector<bool>> LiveopsPopupOfferExecutor::ValidateOffers(std::vector<std::string> offerIds) {
+core::Task<std::vector<bool>> LiveopsPopupOfferExecutor::ValidateOffers(
+    std::shared_ptr<const platform::PopupData> popup) {
   if (!_services->Configuration->RemoteConfiguration().EnableLiveopsPopupOffers) return _never.GetTask();
-  return core::Task<std::vector<bool>>::Completed(std::vector<bool>(offerIds.size(), true));
+  return core::Task<std::vector<bool>>::Completed(std::vector<bool>(popup->Offers.size(), true));
 }
 
 std::string LiveopsPopupOfferExecutor::GetLocalizedPriceFromSku(const std::string& sku) {
@@ -62,7 +63,8 @@ std::string LiveopsPopupOfferExecutor::GetLocalizedPriceFromSku(const std::strin
   return price.empty() ? ui::Localizer::Localize("get").Text : price;
 }
 
-core::Task<bool> LiveopsPopupOfferExecutor::BuyOffer(platform::OfferData offer, std::string popupMetadata) {
+core::Task<bool> LiveopsPopupOfferExecutor::BuyOffer(std::shared_ptr<const platform::PopupData> popup,
+                                                     platform::OfferData offer) {
   const auto refuse = [&](const char* message, const char* reason) {
     _services->Wireframe->ShowMessage(ui::Localizer::Localize(message).Text);
     logging::Error("The popup's offer {offer} for {sku} can't be bought: {reason}",
@@ -76,9 +78,9 @@ core::Task<bool> LiveopsPopupOfferExecutor::BuyOffer(platform::OfferData offer, 
 
   auto analytics = analytics::PurchaseAnalyticsDTO::FromPopup(
       offer.Sku, GetLocalizedPriceFromSku(offer.Sku), "PopupTool", metagame::ProductKind::LiveOpsTool);
-  analytics.Metadata = ReadMetadata(popupMetadata);
+  analytics.Metadata = ReadMetadata(popup->Metadata);
   analytics.Metadata.Set("OfferId", offer.Id);
-  const ui::BasicPurchaseHandler::Product product{offer.Sku, offer.Id, std::move(popupMetadata)};
+  const ui::BasicPurchaseHandler::Product product{offer.Sku, offer.Id, popup->Metadata};
   return std::make_shared<PopupPurchase>(_services, product, std::move(analytics))->Buy(offer.Sku);
 }
 

@@ -10,9 +10,10 @@ class LiveopsPopupOfferExecutor final : public platform::OfferSeller {
  public:
   explicit LiveopsPopupOfferExecutor(const ui::Services& services) : _services(services) {}
 
-  core::Task<std::vector<bool>> ValidateOffers(std::vector<std::string> offerIds) override;
+  core::Task<std::vector<bool>> ValidateOffers(std::shared_ptr<const platform::PopupData> popup) override;
   std::string GetLocalizedPriceFromSku(const std::string& sku) override;
-  core::Task<bool> BuyOffer(platform::OfferData offer, std::string popupMetadata) override;
+  core::Task<bool> BuyOffer(std::shared_ptr<const platform::PopupData> popup,
+                            platform::OfferData offer) override;
 
  private:
   const ui::Services _services;

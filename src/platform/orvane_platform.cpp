@@ -1,6 +1,7 @@
 #include "platform/orvane_platform.h"
 
 #include "platform/mailbox/mailbox_service.h"
+#include "platform/offers/popup_offers.h"
 #include "platform/telemetry/platform_telemetry.h"
 
 namespace platform {
@@ -20,6 +21,7 @@ void OrvanePlatform::Dispose() {
   if (_registered == this) _registered = nullptr;
   Logger->LogDebug("[Orvane Platform] Disposing of Platform SDK");
   if (Mailbox) Mailbox->Dispose();
+  if (Popups) Popups->Dispose();
   ApplicationEvents->Dispose();
   Telemetry->GameMetrics().UnregisterCallbacks();
 }

@@ -25,6 +25,7 @@ class LeaderboardsService;
 class MailboxService;
 class MetagameConnection;
 class NotificationCenter;
+class OffersModule;
 class PlatformAccountManager;
 class PlatformAgeAssurance;
 class PlatformDeviceInfo;
@@ -33,6 +34,7 @@ class PlatformSingular;
 class PlatformTelemetry;
 class PlatformThreading;
 class PlayerProfileManager;
+class PopupOffers;
 class RemoteConfig;
 
 // The services that are offered as experimental.
@@ -73,6 +75,8 @@ class IOrvanePlatform {
   std::shared_ptr<platform::NotificationCenter> NotificationCenter;
   std::shared_ptr<PlatformSingular> Singular;
   std::shared_ptr<DeepLinkService> DeepLink;
+  std::shared_ptr<PopupOffers> Popups;
+  std::shared_ptr<OffersModule> Offers;  // there when the popups are
   std::shared_ptr<ConfigurationManager> Configuration;
   std::shared_ptr<platform::RemoteConfig> RemoteConfig;
   std::shared_ptr<platform::ABTest> ABTest;

@@ -33,6 +33,7 @@
 #include "platform/metagame/metagame_connection.h"
 #include "platform/notifications/notification_center.h"
 #include "platform/notifications/user_report.h"
+#include "platform/offers/popup_offers.h"
 #include "platform/service_url.h"
 #include "platform/telemetry/platform_telemetry.h"
 
@@ -156,6 +157,12 @@ OrvanePlatformBuilder& OrvanePlatformBuilder::WithMetagameConnection(std::string
 }
 OrvanePlatformBuilder& OrvanePlatformBuilder::WithNotificationCenter(NotificationCenterOptions options) {
   _notifications = std::move(options);
+  return *this;
+}
+OrvanePlatformBuilder& OrvanePlatformBuilder::WithPopupOffers(const PopupOffersOptions& options,
+                                                              std::shared_ptr<foundation::IStore> store) {
+  _popupOffers = std::make_shared<const PopupOffersOptions>(options);
+  _store = std::move(store);
   return *this;
 }
 OrvanePlatformBuilder& OrvanePlatformBuilder::WithSingular() {
@@ -314,6 +321,7 @@ void OrvanePlatformBuilder::AddServices(OrvanePlatform& platform, Services& enab
                                   {PlatformService::Configuration, &Builder::AddConfiguration},
                                   {PlatformService::MetagameConnection, &Builder::AddMetagameConnection},
                                   {PlatformService::Clans, &Builder::AddClans},
+                                  {PlatformService::PopupOffers, &Builder::AddPopupOffers},
                                   {PlatformService::Audience, &Builder::AddAudiences}};
   for (const auto& [id, add] : services)
     if ((this->*add)(platform)) enabled.push_back(id);
@@ -408,6 +416,23 @@ bool OrvanePlatformBuilder::AddDeepLink(OrvanePlatform& platform) const {
                                 .Preferences = std::make_shared<foundation::PreferencesProvider>(),
                                 .Singular = platform.Singular,
                                 .Links = *_deepLink});
+  return true;
+}
+
+bool OrvanePlatformBuilder::AddPopupOffers(OrvanePlatform& platform) const {
+  if (!_popupOffers) return false;
+  if (!_liveOps || !platform.Analytics) {
+    platform.Logger->LogError(
+        "PopupOffers will not be initialized due to missing {0}. Please provide it via the "
+        "OrvanePlatformBuilder.{1}() method",
+        {_liveOps ? "analytics" : "LiveOps config", _liveOps ? "WithAnalytics" : "WithLiveOps"});
+    return false;
+  }
+  const PopupOffers::Services services{platform.Analytics,        platform.NetworkClient,
+                                       platform.Identification,   platform.DeviceInfo,
+                                       platform.Logger->Extend(), _store};
+  platform.Popups = core::Make<PopupOffers>(*_liveOps, *_popupOffers, services, _storagePath);
+  platform.Offers = platform.Popups->Offers();
   return true;
 }
 

@@ -14,8 +14,13 @@
 namespace device {
 class Links;
 }
+namespace foundation {
+class IStore;
+}
 
 namespace platform {
+
+struct PopupOffersOptions;
 
 // Puts the platform together. The core services are always there, the others when asked for, in any order:
 //
@@ -64,6 +69,9 @@ class OrvanePlatformBuilder {
   OrvanePlatformBuilder& WithMetagameConnection(std::string host, int32_t port, std::string stack,
                                                 MetagameConnectionOptions options = {});
   OrvanePlatformBuilder& WithNotificationCenter(NotificationCenterOptions options);
+  // Needs analytics and the live operations' account. Null: popups sell nothing.
+  OrvanePlatformBuilder& WithPopupOffers(const PopupOffersOptions& options,
+                                         std::shared_ptr<foundation::IStore> store);
   OrvanePlatformBuilder& WithRemoteConfig(RemoteConfigOptions options);
   OrvanePlatformBuilder& WithSingular();
   OrvanePlatformBuilder& WithUserReport();
@@ -80,6 +88,7 @@ class OrvanePlatformBuilder {
   bool AddSingular(OrvanePlatform& platform) const;
   bool AddNotificationCenter(OrvanePlatform& platform) const;
   bool AddDeepLink(OrvanePlatform& platform) const;
+  bool AddPopupOffers(OrvanePlatform& platform) const;
   bool AddUserReport(OrvanePlatform& platform) const;
   bool AddAdjust(OrvanePlatform& platform) const;
   void AddRemoteConfig(OrvanePlatform& platform) const;
@@ -114,6 +123,8 @@ class OrvanePlatformBuilder {
   std::optional<MailboxOptions> _mailbox;
   std::optional<MetagameConnectionOptions> _metagameConnection;
   std::optional<NotificationCenterOptions> _notifications;
+  std::shared_ptr<const PopupOffersOptions> _popupOffers;
+  std::shared_ptr<foundation::IStore> _store;
   std::optional<RemoteConfigOptions> _remoteConfig;
   std::optional<core::Ref<device::Links>> _deepLink;
   bool _hasAgeAssurance = false, _hasLeaderboards = false, _hasSingular = false, _hasUserReport = false;

@@ -13,7 +13,7 @@ void AddPlatformServices(httplib::Server& server, const std::filesystem::path& d
   for (const auto add :
        {AddAccountService, AddClanService, AddCloudSaveService, AddConfigurationService, AddEventService,
         AddFriendService, AddJourneyService, AddLeaderboardService, AddLinkService, AddMailboxService,
-        AddPopupService, AddProviderService, AddRuleService, AddSupportService})
+        AddOfferService, AddPopupService, AddProviderService, AddRuleService, AddSupportService})
     add(server, platform);
 }
 

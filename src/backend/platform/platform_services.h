@@ -33,6 +33,7 @@ void AddJourneyService(httplib::Server& server, const SharedPlatform& platform);
 void AddLeaderboardService(httplib::Server& server, const SharedPlatform& platform);
 void AddLinkService(httplib::Server& server, const SharedPlatform& platform);
 void AddMailboxService(httplib::Server& server, const SharedPlatform& platform);
+void AddOfferService(httplib::Server& server, const SharedPlatform& platform);
 void AddPopupService(httplib::Server& server, const SharedPlatform& platform);
 void AddProviderService(httplib::Server& server, const SharedPlatform& platform);
 void AddRuleService(httplib::Server& server, const SharedPlatform& platform);

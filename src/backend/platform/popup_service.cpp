@@ -1,9 +1,14 @@
+#include "backend/platform/game_door.h"
 #include "backend/platform/json_route.h"
 #include "backend/platform/platform_services.h"
+#include "backend/platform/popup_files.h"
+#include "backend/services.h"
 #include "engine/core/files.h"
 #include "engine/core/log.h"
+#include "engine/core/text.h"
 #include "engine/http/url.h"
 #include "foundation/security/crypto.h"
+#include "platform/api/player_headers.h"
 
 namespace backend {
 
@@ -35,35 +40,47 @@ json::Value PicturesOf(const fs::path& folder, const std::string& page, const st
 }
 
 // As operators wrote it, in the player's language or in English. Null when nobody knows it.
-json::Value FindPopup(const fs::path& popups, const std::string& id, const std::string& language,
+json::Value FindPopup(const PopupFiles& popups, const std::string& id, const std::string& language,
                       const std::string& host) {
-  const fs::path folder = popups / id;
-  if (!core::IsPlainFileName(id) || !core::IsPlainFileName(language)) return {};
-  const auto about = core::ReadFile(folder / "popup.json");
-  if (!about) return {};
+  json::Value popup = popups.Read(id);
+  if (popup.IsNull() || !core::IsPlainFileName(language)) return {};
+  const fs::path folder = popups.Folder / id;
   auto page = core::ReadFile(folder / (language + ".html"));
   if (!page) page = core::ReadFile(folder / "en.html");
   if (!page) throw core::InvalidOperation("it has no page");
 
-  json::Value popup = json::Parse(*about, (folder / "popup.json").string());
   std::string contents = *page;
-  popup.Set("id", id);
-  popup.Set("html", *page);
+  popup.Set("html", core::Replace(*page, "{{endDate}}", json::ToText(popup["endDate"])));
   popup.Set("images", PicturesOf(folder, *page,
                                  "http://" + host + "/popups/" + http::PercentEncoded(id) + "/", contents));
   popup.Set("hashHtml", foundation::ToHex(foundation::Md5(contents)));  // another picture counts, too
-  if (const json::Value metadata = popup["metadata"]; metadata.IsObject())
-    popup.Set("metadata", json::Write(metadata));
   return popup;
+}
+
+// Of players whom the game knows: their own ones.
+json::Value WithSupplies(const SharedPlatform& platform, const httplib::Request& request,
+                         const json::Value& popups) {
+  const std::string token = request.get_header_value(platform::PlayerTokenHeader);
+  if (token.empty() || !platform->game) return popups;
+  return platform->game->Enter([&] {
+    Player* const player = platform->game->services.players.FindByToken(token);
+    if (!player) return popups;
+    json::Value own = json::Array();
+    for (json::Value popup : popups.Items()) {
+      popup.Set("offers", PopupFiles::OffersFor(*player, popup));
+      own.Add(popup);
+    }
+    return own;
+  });
 }
 
 }  // namespace
 
 // Popups that operators send: a folder each, with popup.json (category, dates, offers, metadata), a page in each
-// language, and its pictures.
+// language, and its pictures. The game's own popups and the platform's are the same ones.
 void AddPopupService(httplib::Server& server, const SharedPlatform& platform) {
-  const fs::path popups = platform->content / "popups";
-  server.Get("/api/v1/games/[0-9]+/popups", JsonRoute([popups](const httplib::Request& request) {
+  const PopupFiles popups(platform->content, platform->clock);
+  server.Get("/api/v1/games/[0-9]+/popups", JsonRoute([platform, popups](const httplib::Request& request) {
                json::Value found = json::Array();
                std::string language = request.get_param_value("language");
                if (language.empty()) language = "en";
@@ -75,14 +92,24 @@ void AddPopupService(httplib::Server& server, const SharedPlatform& platform) {
                  } catch (const std::exception& error) {
                    logging::Error("The popup {popup} can't be read: {reason}", {id, error.what()});
                  }
-               return json::Object({{"popups", found}});
+               return json::Object({{"popups", WithSupplies(platform, request, found)}});
+             }));
+  server.Get("/api/v1/games/[0-9]+/popups_tags", JsonRoute([popups](const httplib::Request&) {
+               std::map<std::string, json::Value> ids;
+               for (const json::Value& popup : popups.ReadAll())
+                 if (const json::Value tags = popup["tags"]; tags.IsArray())
+                   for (const json::Value& tag : tags.Items())
+                     ids.try_emplace(json::ToText(tag), json::Array()).first->second.Add(popup["id"]);
+               json::Value tags = json::Object();
+               for (const auto& [tag, list] : ids) tags.Set(tag, json::Object({{"ids", list}}));
+               return json::Object({{"tags", tags}});
              }));
   server.Get("/popups/([^/]+)/([^/]+)",
-             [popups](const httplib::Request& request, httplib::Response& response) {
+             [folder = popups.Folder](const httplib::Request& request, httplib::Response& response) {
                const std::string popup = request.matches[1], file = request.matches[2];
                const char* const type = PictureTypeOf(file);
                const auto picture = type && core::IsPlainFileName(popup) && core::IsPlainFileName(file)
-                                        ? core::ReadFile(popups / popup / file)
+                                        ? core::ReadFile(folder / popup / file)
                                         : std::nullopt;
                if (picture)
                  response.set_content(*picture, type);

@@ -118,9 +118,9 @@ json::Value WithCards(const json::Value& deals, const json::Value& cards) {
 }
 
 // What the document has beside the stock: offers that players get one by one.
-constexpr std::string_view kOwnOffers[] = {"tourPacks",        "rollingOffers",
-                                           "contextualOffers", "characterUnlockedPacks",
-                                           "doubleDefeatPack", "outfitPrices"};
+constexpr std::string_view kOwnOffers[] = {
+    "tourPacks",        "rollingOffers", "contextualOffers", "characterUnlockedPacks",
+    "doubleDefeatPack", "outfitPrices",  "popupPacks"};
 
 // All outfits are for sale at the price of their tier. The shop shows some that he hasn't got, each day others.
 void AddOutfits(Services& services, Player& player, const json::Value& prices, json::Value& store) {
@@ -190,6 +190,8 @@ json::Value Purchases::Count(const json::Value& entries,
   }
   return counted;
 }
+
+int64_t TimesBought(Player& player, const std::string& packId) { return OffersOf(player).Of(packId); }
 
 json::Value StoreFor(Services& services, Player& player) {
   json::Value store = services.documents.Content("store");
@@ -427,8 +429,8 @@ json::Value Purchase::ClaimOrder(const Order& order) {
   const auto count = [](Purchases purchases, const std::string& id) {
     purchases.Set(id, purchases.Of(id) + 1);
   };
-  if (!(*sold)["validUntil"].IsNull())
-    count(OffersOf(_player), (*sold)["id"].IsNull() ? pack.Id : OfferIdOf(*sold));
+  const bool isOffer = !(*sold)["validUntil"].IsNull() && !(*sold)["id"].IsNull();
+  count(OffersOf(_player), isOffer ? OfferIdOf(*sold) : pack.Id);
   if (rollingOffers.IsArray())
     for (const json::Value& chain : rollingOffers.Items())
       if (FindPackEntry(chain, pack.Id)) count(MilestonesOf(_player, OfferIdOf(chain)), OfferIdOf(*sold));

@@ -28,6 +28,9 @@ class Purchases {
   const std::string _kind;
 };
 
+// How often he has bought a pack or an offer, for whatever price.
+int64_t TimesBought(Player& player, const std::string& packId);
+
 // The shop as this player's client gets it.
 json::Value StoreFor(Services& services, Player& player);
 json::Value RollingOffersFor(Services& services, Player& player);
@@ -55,7 +58,7 @@ class Purchase {
   void BuyMilestone(const std::string& rollingOfferId, const std::string& milestoneId);
   // Gives him what he has paid for, once, and returns it as the pack's reward.
   json::Value ClaimOrder(const Order& order);
-  void BuyMissingCards(const std::string& itemId);  // for the card's next level
+  void BuyMissingCards(const std::string& itemId);            // for the card's next level
   void UpgradeCard(const std::string& itemId, bool useGems);  // for coins and copies
   void ConvertGemsToPayCoins(int32_t coins);
 

@@ -25,6 +25,7 @@ class IStore {
  public:
   virtual ~IStore() = default;
   virtual void SetProducts(std::vector<StoreProduct> products) = 0;
+  virtual const std::vector<StoreProduct>& Products() const = 0;
   // Owned is what was paid and hasn't been delivered yet.
   virtual core::Task<StoreOutcome> Buy(StoreOrder order) = 0;
   virtual std::vector<StoreOrder> Undelivered(std::string_view owner) const = 0;
@@ -37,6 +38,7 @@ class TestStore final : public IStore {
   explicit TestStore(std::shared_ptr<INativePopupHandler> popups) : _popups(std::move(popups)) {}
 
   void SetProducts(std::vector<StoreProduct> products) override { _products = std::move(products); }
+  const std::vector<StoreProduct>& Products() const override { return _products; }
   core::Task<StoreOutcome> Buy(StoreOrder order) override;
   std::vector<StoreOrder> Undelivered(std::string_view owner) const override;
   void Finish(const std::string& transactionId) override;

@@ -8,11 +8,11 @@ static bool Belongs(std::string_view host, std::string_view service) {
 }
 
 bool PlatformServiceHosts::IsPlatformHost(std::string_view host) const {
-  const auto services = {&AudienceHost,      &AuthenticationHost, &ChatAuthHost,     &ChatBrokerHost,
-                         &ChatHistoryHost,   &ClansHost,          &CloudSaveHost,    &ConfigurationHost,
-                         &DeepLinkHost,      &FriendsHost,        &LeaderboardsHost, &MailboxHost,
-                         &PlayerJourneyHost, &PlaytestHost,       &PushApiHost,      &StoreHost,
-                         &UserReportHost,    &WalletHost};
+  const auto services = {&AudienceHost,    &AuthenticationHost, &ChatAuthHost,     &ChatBrokerHost,
+                         &ChatHistoryHost, &ClansHost,          &CloudSaveHost,    &ConfigurationHost,
+                         &DeepLinkHost,    &FriendsHost,        &LeaderboardsHost, &MailboxHost,
+                         &OffersHost,      &PlayerJourneyHost,  &PlaytestHost,     &PopupsHost,
+                         &PushApiHost,     &StoreHost,          &UserReportHost,   &WalletHost};
   return std::ranges::any_of(services, [&](const std::string* service) { return Belongs(host, *service); });
 }
 

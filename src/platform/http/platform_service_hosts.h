@@ -23,8 +23,10 @@ struct PlatformServiceHosts {
   std::string LeaderboardsHost = "leaderboards." + Domain;
   std::string LiveopsHost = "liveops." + Domain;
   std::string MailboxHost = "mailbox." + Domain;
+  std::string OffersHost = "offers." + Domain;
   std::string PlayerJourneyHost = "player-journey." + Domain;
   std::string PlaytestHost = "playtest." + Domain;
+  std::string PopupsHost = "popups." + Domain;
   std::string PushApiHost = "push-api." + Domain;
   std::string StoreHost = "store." + Domain;
   std::string TelemetryHost = core::Environment::At("telemetry").host;

@@ -12,6 +12,8 @@ class IWebViewController : public core::Object {
   core::Event<> OnPageLoaded;                                        // it can be shown
   core::Event<const std::string&> OnPageFailedToLoad;                // and why
 
+  std::chrono::seconds Countdown{0};  // of the next page's timers that name no date
+
   virtual std::string_view Name() const = 0;  // as analytics know it
 
   virtual void Load(const std::filesystem::path& page) = 0;

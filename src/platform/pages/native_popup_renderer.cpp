@@ -32,22 +32,39 @@ class GifController final : public core::Behaviour {
   float _time = 0;
 };
 
-// Writes how long it is until a moment.
+// Writes how long a timer still runs.
 class CountdownWriter final : public core::Behaviour {
  public:
-  CountdownWriter(core::DateTime end, std::vector<core::Ref<ui::Text>> texts)
-      : _end(end), _texts(std::move(texts)) {}
+  CountdownWriter(const TimerConfig& timer, std::chrono::seconds countdown, core::SceneObject& element,
+                  std::vector<core::Ref<ui::Text>> texts)
+      : _timer(timer), _countdown(countdown), _element(&element), _texts(std::move(texts)) {}
 
  protected:
   void Update() override {
-    const auto left = std::chrono::floor<std::chrono::seconds>(_end - foundation::AppDateTime::UtcNow());
-    if (std::exchange(_shown, left) == left) return;
-    for (const auto& text : _texts) text->SetText(FormatTimer(left));
+    const std::chrono::seconds left = Left();
+    if (std::exchange(_shown, left) != left)
+      for (const auto& text : _texts)
+        text->SetText(_timer.IsPlain ? std::to_string(left.count()) : FormatTimer(left));
+    if (left.count() == 0 && _timer.HidesAtEnd) _element->SetActive(false);
   }
 
  private:
+  std::chrono::seconds Left() {
+    using std::chrono::seconds;
+    if (_timer.EndDateTime) {  // it says "0s" in its last second
+      const core::TimeSpan left = *_timer.EndDateTime - foundation::AppDateTime::UtcNow();
+      return std::max(std::chrono::floor<seconds>(left) - seconds(1), seconds(0));
+    }
+    if (!_start) _start = core::Time::UnscaledNow();
+    const double passed = core::Time::UnscaledNow() - *_start;
+    return std::max(_countdown - seconds(int64_t(passed)), seconds(0));
+  }
+
+  const TimerConfig _timer;
+  const std::chrono::seconds _countdown;
+  std::optional<double> _start;
   std::optional<std::chrono::seconds> _shown;
-  const core::DateTime _end;
+  const core::Ref<core::SceneObject> _element;
   const std::vector<core::Ref<ui::Text>> _texts;
 };
 
@@ -99,7 +116,6 @@ core::Vector2 SizeOf(const ObjectConfig& object, core::Vector2 parent) {
 
 std::string FormatTimer(std::chrono::seconds left) {
   using std::chrono::days, std::chrono::hours, std::chrono::minutes, std::chrono::seconds;
-  left = std::max(left - seconds(1), seconds(0));
   std::string text;
   const auto take = [&](auto unit, const char* name) {
     if (const auto whole = left / unit; whole > 0) text += std::to_string(whole) + name;
@@ -196,12 +212,16 @@ void NativePopupRenderer::AddLabel(ui::RectTransform& parent, const LabelConfig&
     text.look.outlineColor = shadowColor;
   }
   texts.push_back(&text);
-  if (label.EndDateTime) text.GetObject().Add<CountdownWriter>(*label.EndDateTime, std::move(texts));
+  if (!label.Timer) return;
+  if (label.Timer->EndDateTime || Countdown.count() > 0)
+    text.GetObject().Add<CountdownWriter>(*label.Timer, Countdown, parent.GetObject(), std::move(texts));
+  else if (label.Timer->HidesAtEnd)
+    parent.GetObject().SetActive(false);
 }
 
 ui::Text& NativePopupRenderer::AddText(ui::RectTransform& parent, const LabelConfig& label,
                                        core::Color color) const {
-  ui::RectTransform& rect = CreateFilling(label.EndDateTime ? "timer" : "label", parent);
+  ui::RectTransform& rect = CreateFilling(label.Timer ? "timer" : "label", parent);
   ui::Text& text = rect.GetObject().Add<ui::Text>();
   ui::TextStyle style;
   const auto family = _looks.Fonts.find(label.Font.Family);

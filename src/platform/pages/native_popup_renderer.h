@@ -25,7 +25,7 @@ struct PageLooks {
 // Pictures by their location.
 using PagePictures = std::map<std::string, std::vector<render::AnimationFrame>>;
 
-// A countdown: "1d 2h 5s". It says "0s" in its last second.
+// "1d 2h 5s".
 std::string FormatTimer(std::chrono::seconds left);
 
 // Puts a page's objects onto a canvas of its own.
@@ -39,6 +39,7 @@ class NativePopupRenderer {
   // page keeps its layout and is scaled.
   core::SceneObject& RenderPopup(const std::list<ObjectConfig>& objects, CssCanvas view);
 
+  std::chrono::seconds Countdown{0};  // of timers without a date; they begin when they show
   std::map<int32_t, core::Ref<ui::Button>> OfferButtons;  // by their numbers, from 1
 
  private:

@@ -57,6 +57,7 @@ core::Task<> NativeViewController::LoadPage(std::filesystem::path page) {
       if (self) self->OnClick(link);
     };
     NativePopupRenderer renderer(_looks, pictures, onClick);
+    renderer.Countdown = Countdown;
     core::SceneObject* const popup = objects.empty() ? nullptr : &renderer.RenderPopup(objects, view);
     Dispose();
     _popup = popup;

@@ -146,11 +146,12 @@ class ObjectReader {
     if (isButton) object.Button = ButtonConfig{box.HrefLink(), box.GetAttribute("id"), box.Disabled()};
     const auto isTimer = [](const auto& attribute) { return attribute.second == "timer"; };
     if ((tag.Name == "span" || tag.Name == "timer") && tag.HasAttribute("class") &&
-        std::ranges::any_of(tag.Attributes, isTimer))
-      if (const auto end = core::DateTime::Parse(tag.TryGetAttribute("endDateTime"))) {
-        object.Label = ReadLabel(box, "");
-        object.Label->EndDateTime = end;
-      }
+        std::ranges::any_of(tag.Attributes, isTimer)) {
+      object.Label = ReadLabel(box, "");
+      object.Label->Timer = TimerConfig{core::DateTime::Parse(tag.TryGetAttribute("endDateTime")),
+                                        tag.TryGetAttribute("timerFormat") == "seconds",
+                                        tag.TryGetAttribute("endTimeBehavior") == "hide"};
+    }
     return object;
   }
 

@@ -38,9 +38,16 @@ struct ButtonConfig {
   bool Disabled = false;
 };
 
+// Counts down to a moment, or for as long as the page's countdown takes.
+struct TimerConfig {
+  std::optional<core::DateTime> EndDateTime;  // in UTC
+  bool IsPlain = false;                       // "125" in place of "2m 5s"
+  bool HidesAtEnd = false;                    // its whole element
+};
+
 struct LabelConfig {
   std::string Text;
-  std::optional<core::DateTime> EndDateTime;  // counts down to it instead, in UTC
+  std::optional<TimerConfig> Timer;  // is written instead
   RFont Font;
   core::Color Color;
   std::optional<RTextShadow> TextShadow;

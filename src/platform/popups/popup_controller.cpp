@@ -27,6 +27,7 @@ void PopupController::Load() {
 
 void PopupController::LoadIfNeeded() {
   ++_retryCount;
+  View().Countdown = std::chrono::seconds(_popup->CloseBlockTimeInSeconds);
   View().Load(_context->profile.resources->GetPopupHtmlPath(_popup->Id));
 }
 
@@ -51,8 +52,12 @@ void PopupController::OnPageFailedToLoad(const std::string& reason) {
 bool PopupController::Show() {
   if (!View().IsInitialized()) return false;
   View().Show();
-  _shownSince = core::Time::UnscaledNow();
+  if (!_shownSince) _shownSince = core::Time::UnscaledNow();
   return true;
+}
+
+bool PopupController::CanClosePopup() const {
+  return !_shownSince || core::Time::UnscaledNow() - *_shownSince >= _popup->CloseBlockTimeInSeconds;
 }
 
 void PopupController::Hide() {
@@ -66,6 +71,7 @@ void PopupController::EndIn(float seconds) {
 }
 
 void PopupController::OnExternalCloseCalled() {
+  if (!CanClosePopup()) return;
   SendDismissed("dismissed-by-external-close");
   Hide();
 }
@@ -83,10 +89,14 @@ void PopupController::OnMessageWasReceived(const foundation::WebViewMessage& mes
   const PTConfig& config = _context->config;
   const bool isOwn = scheme == "popuptool", isWeb = scheme == "http" || scheme == "https";
   if (isOwn && (path == "close" || path == "quit")) {
+    if (!CanClosePopup()) return;
     SendDismissed("dismissed-by-close-button");
     return Hide();
   }
-  if (isOwn && path == "buyoffer" && _popup->IsOffer()) return Buy(message);
+  if (isOwn && path == "buyoffer" && _popup->IsOffer()) {
+    if (_context->profile.linksReachGame) OnExecuteAction({scheme, path, message.Args});
+    return Buy(message);
+  }
   const auto& others = config.gameSchemes;
   const bool isAction = isOwn || std::ranges::find(others, scheme) != others.end();
   if (isWeb || (isAction && !path.empty())) {

@@ -47,6 +47,7 @@ class PopupController : public core::Object {
   void SendDismissed(std::string_view reason) const;
   void LoadIfNeeded();
   void EndIn(float seconds);
+  bool CanClosePopup() const;
   void Buy(const foundation::WebViewMessage& message);
   core::Task<> BuyOffer(size_t offer);
   void OnOfferInAppProcessed(size_t offer, bool isSold);

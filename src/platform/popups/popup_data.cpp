@@ -24,5 +24,6 @@ FIELDS(platform::PopupData, {"id", &R::Id}, {"category", &R::Category}, {"html",
        {"image", &R::Image}, {"images", &R::Images}, {"offers", &R::Offers},
        {"backgroundImages", &R::BackgroundImages}, {"playerState", &R::PlayerState},
        {"metadata", &R::Metadata}, {"hashHtml", &R::HashHtml}, {"startDate", &R::StartDate},
-       {"endDate", &R::EndDate})
+       {"endDate", &R::EndDate}, {"offerId", &R::OfferId},
+       {"closeBlockTimeInSeconds", &R::CloseBlockTimeInSeconds})
 FIELDS(platform::PopupsData, {"popups", &R::Popups})

@@ -31,6 +31,8 @@ struct PopupData {
   std::string Metadata;     // goes to the game with each purchase
   std::string HashHtml;     // another one means another page
   std::string StartDate, EndDate;
+  std::string OfferId;                  // under which the offers' service has what it sells
+  int32_t CloseBlockTimeInSeconds = 0;  // for so long players can't close it
 
   bool IsOffer() const { return !Category.empty() && Category != Announcements; }
 

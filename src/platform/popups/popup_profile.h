@@ -13,7 +13,8 @@ struct PopupProfile {
   std::shared_ptr<IResourcesManager> resources;  // with its pages in that folder
   std::shared_ptr<OfferSeller> seller;           // null: popups can't sell
   bool nextAtRetry = false;     // the next popup waits for RetryPopups, not for the last one's end
-  bool linksReachGame = false;  // as actions, too
+  bool linksReachGame = false;  // as actions, too, and so does a tap on an offer
+  bool tellsDownloads = false;  // IsPopupDownloaded knows more than the popups of its configuration
 };
 
 }  // namespace platform

@@ -22,6 +22,8 @@ class IResourcesManager : public core::Object {
   core::Event<const OnResourceErrorDownloadEventArgs&> OnResourceErrorDownload;
 
   virtual void UpdatePopupsToDownload(const std::vector<std::string>& popupIds) = 0;
+  virtual void SetDownloadEnabled(bool enabled) = 0;  // what is on its way still comes
+  virtual void ResetCache() = 0;                      // knows no popup any more; their files stay
   virtual std::shared_ptr<PopupData> GetPopupDataById(
       const std::string& id) const = 0;  // null: not downloaded
   virtual std::filesystem::path GetPopupHtmlPath(const std::string& id) const = 0;

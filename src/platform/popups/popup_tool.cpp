@@ -35,6 +35,7 @@ void PopupTool::SetUp() {
   if (game.getCurrentLanguageId) own.events->CurrentLanguage = game.getCurrentLanguageId();
   own.events->CurrentChosenRenderer = game.webViewController->Name();
   own.resources->OnResourceDownloaded.Add<&PopupTool::OnResourcesDownloaded>(this);
+  own.resources->OnResourceErrorDownload.Add<&PopupTool::OnResourceErrorDownload>(this);
   _scheduler = std::make_unique<Scheduler>(*this, _context);
   own.events->SendEvent("sdk-initialized");
   UpdatePopupList(game.popupIds);
@@ -54,9 +55,44 @@ void PopupTool::HidePopup() {
 }
 
 void PopupTool::UpdatePopupList(const std::vector<std::string>& popupIds) {
+  UpdatePopupsToDownload({"unknown", popupIds});
+}
+
+void PopupTool::UpdatePopupsToDownload(const PopupListUpdate& update) {
+  _lists.Update(update);
+  Download(update.PopupIds);
+}
+
+void PopupTool::OverridePopupsToDownload(const PopupListUpdate& update) {
+  _lists.Override(update);
+  Download(update.PopupIds);
+}
+
+void PopupTool::RemovePopupsToDownload(const PopupListUpdate& update) { _lists.Remove(update); }
+
+std::vector<std::string> PopupTool::GetPopupListBySource(const std::string& source) const {
+  return _lists.GetPopupListBySource(source);
+}
+
+void PopupTool::RegistryOnDownloadCallback(const std::string& source, DownloadCallbacks callbacks) {
+  _lists.Registry(source, std::move(callbacks));
+}
+
+void PopupTool::Download(const std::vector<std::string>& popupIds) {
   if (!_scheduler) return;
   _scheduler->AddKnownPopups(popupIds);
   _context->profile.resources->UpdatePopupsToDownload(popupIds);
+}
+
+void PopupTool::ResetCachedPopups() {
+  _context->profile.resources->ResetCache();
+  Download(_lists.All());
+}
+
+void PopupTool::SetNetworkEnabled(bool enabled) {
+  if (!_scheduler) return;
+  _context->profile.resources->SetDownloadEnabled(enabled);
+  _scheduler->SetNetworkEnabled(enabled);
 }
 
 void PopupTool::RetryPopups() {
@@ -65,17 +101,22 @@ void PopupTool::RetryPopups() {
 
 bool PopupTool::IsPopupDownloaded(const std::string& popupId) const {
   const auto& ids = _context->config.popupIds;
-  return _scheduler && std::ranges::find(ids, popupId) != ids.end() &&
-         _context->profile.resources->GetPopupDataById(popupId);
+  const bool isKnown = _context->profile.tellsDownloads || std::ranges::find(ids, popupId) != ids.end();
+  return _scheduler && isKnown && _context->profile.resources->GetPopupDataById(popupId);
 }
 
 void PopupTool::OnResourcesDownloaded(const OnResourceDownloadedEventArgs& args) {
   const PopupContext& context = *_context;
   context.profile.events->SendEvent("popup-success", {{"popup_id", args.Data->Id}});
+  _lists.TellDownloaded(args.Data->Id);
   RetryPopups();
   if (args.DownloadQueueCount > 0) return;
   context.profile.events->SendEvent("get-popups-success");
   if (context.config.onReady) context.config.onReady();
+}
+
+void PopupTool::OnResourceErrorDownload(const OnResourceErrorDownloadEventArgs& args) {
+  _lists.TellError(args.Id, args.ErrorMessage);
 }
 
 }  // namespace platform

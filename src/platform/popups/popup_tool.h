@@ -5,6 +5,7 @@
 #include "engine/core/ordered_map.h"
 #include "engine/device/address_opener.h"
 #include "platform/pages/i_web_view_controller.h"
+#include "platform/popups/popup_lists.h"
 #include "platform/popups/popup_profile.h"
 
 namespace platform {
@@ -25,6 +26,7 @@ class IPopupTool : public core::Object {
  public:
   core::Event<const ShowSuccessArgs&> OnShowSuccess;
   core::Event<const std::string& /*popupId*/, const std::string& /*error*/> OnPopupShowError;
+  core::Event<const std::string& /*popupId*/> OnPopupClicked;  // the game is asked to do something
 
   // `impression` says to analytics who asked.
   virtual void ShowPopup(const std::string& popupId, const std::string& impression = {}) = 0;
@@ -61,11 +63,27 @@ class PopupTool final : public IPopupTool {
   void RetryPopups() override;
   bool IsPopupDownloaded(const std::string& popupId) const override;
 
+  // Without a network nothing is downloaded, and no popup begins to show. They wait.
+  void SetNetworkEnabled(bool enabled);
+
+  // Popups for somebody who has a list of his own. What leaves a list stays on the device.
+  void UpdatePopupsToDownload(const PopupListUpdate& update);
+  void OverridePopupsToDownload(const PopupListUpdate& update);
+  void RemovePopupsToDownload(const PopupListUpdate& update);
+  std::vector<std::string> GetPopupListBySource(const std::string& source) const;
+  void RegistryOnDownloadCallback(const std::string& source, DownloadCallbacks callbacks);
+
+  // Asks for all of them anew: the service may have others for the player now.
+  void ResetCachedPopups();
+
  private:
   void SetUp();
+  void Download(const std::vector<std::string>& popupIds);
   void OnResourcesDownloaded(const OnResourceDownloadedEventArgs& args);
+  void OnResourceErrorDownload(const OnResourceErrorDownloadEventArgs& args);
 
   const std::shared_ptr<PopupContext> _context;
+  PopupLists _lists;
   std::unique_ptr<Scheduler> _scheduler;  // null: devices that are too old show no popups
 };
 

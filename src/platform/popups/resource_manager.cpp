@@ -43,7 +43,7 @@ bool CanShow(std::string_view category) {
 
 }  // namespace
 
-ResourceManager::ResourceManager(std::shared_ptr<PopupEvents> events, std::unique_ptr<PopupService> service,
+ResourceManager::ResourceManager(std::shared_ptr<PopupEvents> events, std::shared_ptr<PopupService> service,
                                  const std::filesystem::path& folder,
                                  std::function<std::string()> getCurrentLanguage)
     : _events(std::move(events)),
@@ -58,9 +58,20 @@ void ResourceManager::UpdatePopupsToDownload(const std::vector<std::string>& pop
   if (!_isDownloading) DownloadQueue().Forget();
 }
 
+void ResourceManager::SetDownloadEnabled(bool enabled) {
+  _isDownloadEnabled = enabled;
+  if (!_isDownloading) DownloadQueue().Forget();
+}
+
+void ResourceManager::ResetCache() {
+  _queue.clear();
+  _requested.clear();
+  _popups.clear();
+}
+
 core::Task<> ResourceManager::DownloadQueue() {
   _isDownloading = true;
-  while (!_queue.empty()) {
+  while (_isDownloadEnabled && !_queue.empty()) {
     const std::string id = std::move(_queue.front());
     _queue.pop_front();
     std::shared_ptr<PopupData> popup;
@@ -98,7 +109,11 @@ core::Task<std::shared_ptr<PopupData>> ResourceManager::FetchPopup(std::string i
   for (const RemoteImageData& image : popup->Images)
     if (!core::IsPlainFileName(FileNameOf(image)))
       throw core::Argument("\"" + image.ImageName + "\" is no name for a picture");
-  if (IsDownloadNeeded(*popup)) co_await DownloadPopup(popup);
+  if (IsDownloadNeeded(*popup))
+    co_await DownloadPopup(popup);
+  else
+    SavePage(*popup, {}, 0);  // with today's dates
+  for (const OfferData& offer : popup->Offers) _supplies.TakeOver(offer);
   co_return popup;
 }
 
@@ -145,7 +160,6 @@ core::Task<> ResourceManager::DownloadPopup(std::shared_ptr<const PopupData> pop
   if (!SavePage(*popup, {}, 0))
     throw core::InvalidOperation("Error while saving html file of popupId: " + popup->Id);
   core::ReplaceFile(folder / kDoneFile, std::string(1, '\0'));
-  for (const OfferData& offer : popup->Offers) _supplies.TakeOver(offer);
 }
 
 core::Task<> ResourceManager::DownloadImage(std::shared_ptr<const PopupData> popup,

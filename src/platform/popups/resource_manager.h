@@ -10,7 +10,7 @@ namespace platform {
 // Downloads popups, one after the other. Each has a folder of its own, which serves until its page changes.
 class ResourceManager final : public IResourcesManager {
  public:
-  ResourceManager(std::shared_ptr<PopupEvents> events, std::unique_ptr<PopupService> service,
+  ResourceManager(std::shared_ptr<PopupEvents> events, std::shared_ptr<PopupService> service,
                   const std::filesystem::path& folder, std::function<std::string()> getCurrentLanguage);
 
   // Whether folders go that nobody has needed for a month.
@@ -18,7 +18,10 @@ class ResourceManager final : public IResourcesManager {
 
   // A popup whose download has failed may be asked for again, others come once.
   void UpdatePopupsToDownload(const std::vector<std::string>& popupIds) override;
+  void SetDownloadEnabled(bool enabled) override;
+  void ResetCache() override;
   std::shared_ptr<PopupData> GetPopupDataById(const std::string& id) const override;
+  const std::map<std::string, std::shared_ptr<PopupData>>& Popups() const { return _popups; }  // by id
   std::filesystem::path GetPopupHtmlPath(const std::string& id) const override;
   bool TransformPopup(const PopupData& popup, const std::map<std::string, std::string>& texts,
                       int32_t order) override;
@@ -35,7 +38,7 @@ class ResourceManager final : public IResourcesManager {
   void ClearCache() const;
 
   const std::shared_ptr<PopupEvents> _events;
-  const std::unique_ptr<PopupService> _service;
+  const std::shared_ptr<PopupService> _service;
   const std::filesystem::path _folder;
   const std::function<std::string()> _getCurrentLanguage;
   const OffersDataSynchronizer _supplies;
@@ -43,7 +46,7 @@ class ResourceManager final : public IResourcesManager {
   std::deque<std::string> _queue;
   std::set<std::string> _requested;  // and not failed
   std::map<std::string, std::shared_ptr<PopupData>> _popups;
-  bool _isDownloading = false;
+  bool _isDownloading = false, _isDownloadEnabled = true;
 };
 
 }  // namespace platform

@@ -49,6 +49,14 @@ void Scheduler::ShowPopup(const std::string& popupId, const std::string& impress
   if (popup && _context->offers && !_context->offers->IsSupplyAvailable(*popup)) return;
   if (popupId.empty()) return Fail(popupId, "null-popupid", "null-popupid");
   if (!popup && !_knownPopups.contains(popupId)) return Fail(popupId, "unknown-popup-id", "invalid-popupid");
+  if (!_isNetworkEnabled) {
+    Send("show-popups-failed", popupId,
+         {{"reason", "network-not-available"},
+          {"reload_triggered", "false"},
+          {"added_to_waiting_queue", "true"},
+          {"impression", impression}});
+    return EnqueueRequestToShowPopup(popupId, impression);
+  }
   if (!VerifyPermissionToShowPopups(popupId)) return TellDisabled(popupId, impression);
   const bool isCurrent = _current && _current->popupId == popupId;
   if (isCurrent ? !_current->controller : _offersReady.contains(popupId))
@@ -101,7 +109,7 @@ void Scheduler::EnqueueRequestToShowPopup(const std::string& popupId, const std:
 }
 
 void Scheduler::DequeueNextPopup() {
-  if (_current || !_context->MayShowPopups()) return;
+  if (_current || !_isNetworkEnabled || !_context->MayShowPopups()) return;
   const auto next = std::ranges::find_if(_waiting, [this](const Waiting& waiting) {
     return _context->profile.resources->GetPopupDataById(waiting.popupId) != nullptr;
   });
@@ -118,10 +126,19 @@ void Scheduler::DequeueNextPopup() {
   });
 }
 
+void Scheduler::SetNetworkEnabled(bool enabled) {
+  _isNetworkEnabled = enabled;
+  DequeueNextPopup();
+}
+
 void Scheduler::LoadPopup(const std::string& popupId) {
   const auto fail = [&](const char* reason, const char* isWaiting) {
     Send("load-popup-failed", popupId, {{"reason", reason}, {"added_to_waiting_queue", isWaiting}});
   };
+  if (!_isNetworkEnabled) {
+    fail("network-not-available", "true");
+    return EnqueueRequestToShowPopup(popupId);
+  }
   if (!VerifyPermissionToShowPopups(popupId)) return fail("disabled-popup-by-game", "true");
   const auto popup = _context->profile.resources->GetPopupDataById(popupId);
   if (!popup) {  // as soon as it is here
@@ -196,8 +213,9 @@ void Scheduler::OnError(const std::string& error) {
 }
 
 void Scheduler::OnExecuteAction(const PopupAction& action) {
-  core::Delay(0.1).Then(this, [this, action] {
+  core::Delay(0.1).Then(this, [this, popupId = _current->popupId, action] {
     if (_context->config.callToAction) _context->config.callToAction(action);
+    _tool.OnPopupClicked(popupId);
   });
 }
 

@@ -14,7 +14,8 @@ class Scheduler : public core::Object {
 
   void AddKnownPopups(const std::vector<std::string>& popupIds);  // their download has been asked for
   void ShowPopup(const std::string& popupId, const std::string& impression);
-  void DequeueNextPopup();  // if none shows and one can
+  void DequeueNextPopup();               // if none shows and one can
+  void SetNetworkEnabled(bool enabled);  // without, none begins to show
   void TryHidePopup();
 
  private:
@@ -49,6 +50,7 @@ class Scheduler : public core::Object {
   const IPopupTool& _tool;
   const std::shared_ptr<const PopupContext> _context;
   std::set<std::string> _knownPopups;
+  bool _isNetworkEnabled = true;
   std::deque<Waiting> _waiting;
   std::optional<Current> _current;
   std::map<std::string, bool> _offersReady;  // of popups on their way; false: the game hasn't answered yet

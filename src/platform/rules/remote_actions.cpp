@@ -96,15 +96,23 @@ void RemoteActions::Initialize() {
                                             const std::string& name, const AnalyticsParameters& parameters) {
     if (self) self->OnEvent(name, parameters);
   });
-  Poll().Forget();
+  Poll();
 }
 
-core::Task<> RemoteActions::Poll() {
+void RemoteActions::Poll() {
+  if (!_api) return;
   _api->GetRules();
-  while (_profile.settings.enablePollingOfGetRules) {
-    co_await core::Delay(std::max(_profile.settings.timeToPollGetRulesInSeconds, 1));
-    _api->GetRules();
-  }
+  if (_profile.onPoll) _profile.onPoll();
+  if (_profile.settings.enablePollingOfGetRules) PollLater().Forget();
+}
+
+core::Task<> RemoteActions::PollLater() {
+  _nextPoll.Cancel();
+  _nextPoll = core::CancelSource();
+  const auto waiting =
+      core::Delay(std::max(_profile.settings.timeToPollGetRulesInSeconds, 1), _nextPoll.Token());
+  co_await waiting;
+  Poll();
 }
 
 void RemoteActions::TakeRules(const ApiConfig& rules) {

@@ -11,13 +11,15 @@ class RemoteActions final : public core::Object {
   RemoteActions(RulesProfile profile, core::Ref<IPopupTool> popupTool);  // null: popups can't show
   ~RemoteActions() override;
 
+  void Poll();  // asks for the rules now, and from then on every so often
+
  private:
   using Trigger = ApiConfig::Trigger;
   using Rule = ApiConfig::Rule;
   using Action = ApiConfig::Action;
 
   void Initialize();
-  core::Task<> Poll();
+  core::Task<> PollLater();
   void TakeRules(const ApiConfig& rules);
   void TakePopups(const std::vector<Action>& actions);
   void UpdatePopupList();
@@ -50,6 +52,7 @@ class RemoteActions final : public core::Object {
   std::vector<std::string> _handled;              // events on whose account something is reported just now
   std::map<int32_t, std::string> _waitingPopups;  // by their actions, which count once they show
   double _lastSave = -1e9;
+  core::CancelSource _nextPoll;
 
   // Not before it is initialized.
   std::optional<CounterStorage> _counters;

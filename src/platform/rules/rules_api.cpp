@@ -4,6 +4,7 @@
 #include "engine/core/fields.h"
 #include "foundation/network/secure_networking.h"
 #include "foundation/security/crypto.h"
+#include "platform/popups/platform_requests.h"
 #include "platform/popups/tool_log.h"
 
 namespace platform {
@@ -17,14 +18,6 @@ RulesApi::Ask RulesApi::ServiceOfGame(const std::string& address, const std::str
               .queryParameters = http::Headers{{"player_id", playerId}},
               .headers = {{"Authorization", "Bearer " + foundation::ToBase64(apiToken)}},
               .timeout = 5}] { return foundation::SecureNetworking::Get(request); };
-}
-
-static core::Task<http::Response> AskPlatform(std::shared_ptr<IPlatformNetworking> networking,
-                                              NetworkRequest request) {
-  const auto answer = co_await networking->SendRequestAsync<std::string>(std::move(request));
-  co_return {.status = answer.StatusCode,
-             .error = answer.Error ? answer.Error->Message : "",
-             .body = answer.RawData};
 }
 
 RulesApi::Ask RulesApi::ServiceOfPlatform(std::shared_ptr<IPlatformNetworking> networking,

@@ -22,6 +22,7 @@ struct RulesProfile {
   std::shared_ptr<ILiveOpsCriteriaFieldFetcher> fields;  // null: criteria can't ask the game
   // What isn't a popup; its payload is filled in. Null: it is only reported, not counted.
   std::function<void(const ApiConfig::Action& action)> custom;
+  std::function<void()> onPoll;   // whenever rules are asked for
   std::function<void()> onRules;  // whenever some have arrived
 };
 

@@ -148,12 +148,27 @@ TEST_F(NativeViewControllerTest, ASecondLoadLeavesTheFirstAlone) {
 
 TEST_F(NativeViewControllerTest, CountsDown) {
   const std::pair<int64_t, const char*> cases[] = {
-      {90'062, "1d 1h 1m 1s"}, {3'601, "1h 0s"}, {86'399, "23h 59m 58s"}, {1, "0s"}, {-5, "0s"}};
+      {90'061, "1d 1h 1m 1s"}, {3'600, "1h 0s"}, {86'398, "23h 59m 58s"}, {0, "0s"}};
   for (const auto& [seconds, text] : cases) EXPECT_EQ(FormatTimer(std::chrono::seconds(seconds)), text);
   ASSERT_EQ(Load("<body><span class=timer endDateTime='2020-01-01T00:00:00Z'></span>"), "loaded");
   view->Show();
   core::Frame::Step();
   EXPECT_EQ(ui::Driver().Read("span/timer"), "0s");
+
+  view->Countdown = std::chrono::seconds(65);
+  ASSERT_EQ(Load("<body><p><span class=timer></span></p>"
+                 "<h1><span class=timer timerFormat=seconds endTimeBehavior=hide></span></h1>"),
+            "loaded");
+  core::Frame::Step(100);  // it hasn't begun
+  view->Show();
+  core::Frame::Step(0.5);
+  const ui::Driver t;
+  EXPECT_EQ(t.Read("p/span"), "1m 5s");
+  core::Frame::Step(1);
+  EXPECT_EQ(t.Read("h1/span"), "64");
+  core::Frame::Step(64);
+  EXPECT_FALSE(t.Shown("h1/span"));
+  EXPECT_EQ(t.Read("p/span"), "0s");
 }
 
 // Whatever somebody sends is drawn or refused.

@@ -14,6 +14,8 @@ namespace {
 
 struct PopupShelf final : IResourcesManager {
   std::map<std::string, std::shared_ptr<PopupData>> Popups;
+  std::vector<std::string> Wanted;
+  bool IsEnabled = true;
   const std::filesystem::path Folder = core::Folders::Data();
 
   void Add(PopupData popup) {
@@ -22,7 +24,9 @@ struct PopupShelf final : IResourcesManager {
     Popups[added->Id] = added;
     OnResourceDownloaded({added, 0});
   }
-  void UpdatePopupsToDownload(const std::vector<std::string>&) override {}
+  void UpdatePopupsToDownload(const std::vector<std::string>& popupIds) override { Wanted = popupIds; }
+  void SetDownloadEnabled(bool enabled) override { IsEnabled = enabled; }
+  void ResetCache() override { Popups.clear(); }
   std::shared_ptr<PopupData> GetPopupDataById(const std::string& id) const override {
     const auto found = Popups.find(id);
     return found == Popups.end() ? nullptr : found->second;
@@ -44,14 +48,14 @@ struct Till final : OfferSeller {
   bool Pays = true;
   std::vector<std::string> Sales;
 
-  core::Task<std::vector<bool>> ValidateOffers(std::vector<std::string>) override {
+  core::Task<std::vector<bool>> ValidateOffers(std::shared_ptr<const PopupData>) override {
     return core::Task<std::vector<bool>>::Completed(Valid);
   }
   std::string GetLocalizedPriceFromSku(const std::string& sku) override {
     return sku.empty() ? "" : "$ " + sku;
   }
-  core::Task<bool> BuyOffer(OfferData offer, std::string metadata) override {
-    Sales.push_back(offer.Id + metadata);
+  core::Task<bool> BuyOffer(std::shared_ptr<const PopupData> popup, OfferData offer) override {
+    Sales.push_back(offer.Id + popup->Metadata);
     return core::Task<bool>::Completed(Pays);
   }
 };
@@ -68,12 +72,15 @@ class PopupToolTest : public core::EngineTest {
  protected:
   PopupToolTest() { Start(); }
 
-  void Start() {
+  void Start(bool isPlatforms = false) {
     tool = nullptr;
     PopupProfile profile{.events = std::make_shared<PopupEvents>("popuptool:", "1", analytics),
                          .folder = core::Folders::Data(),
                          .resources = shelf,
-                         .seller = till};
+                         .seller = till,
+                         .nextAtRetry = isPlatforms,
+                         .linksReachGame = isPlatforms,
+                         .tellsDownloads = isPlatforms};
     PTConfig config{
         .callToAction = [this](const PopupAction& action) { actions.push_back(action.Name); },
         .mayShowPopups = [this] { return mayShow; },
@@ -203,6 +210,81 @@ TEST_F(PopupToolTest, ButtonsLeadSomewhere) {
     EXPECT_TRUE(Reported(event)) << link;
   }
   EXPECT_EQ(browser->Address, "https://a.example/b?c=1&d=%20");
+}
+
+TEST_F(PopupToolTest, ThePlatformsPopupsTellTheGameMore) {
+  Start(/*isPlatforms=*/true);
+  std::vector<std::string> clicked;
+  const core::Connection clicking =
+      tool->OnPopupClicked.Add([&](const std::string& popupId) { clicked.push_back(popupId); });
+  PopupData link = Announcement("link");
+  link.Html = "<body><a href='https://a.example/b'>Go</a><p>link</p>";
+  shelf->Add(link);
+  shelf->Add(Offer("gems", PopupData::PersonalOffer, 1));
+  EXPECT_TRUE(tool->IsPopupDownloaded("gems"));
+  tool->ShowPopup("link", "");
+  tool->ShowPopup("gems", "");
+  EXPECT_EQ(ShownAfter(1), "link");
+  driver.Click("Page/a");
+  EXPECT_EQ(ShownAfter(3), "");
+  tool->RetryPopups();
+  EXPECT_EQ(ShownAfter(2), "gems");
+  driver.Click("h1/button");
+  ShownAfter(1);
+  EXPECT_EQ(actions, (std::vector<std::string>{"a.example/b", "buyoffer"}));
+  EXPECT_EQ(clicked, (std::vector<std::string>{"link", "gems"}));
+}
+
+TEST_F(PopupToolTest, APopupMayStayForAWhile) {
+  PopupData popup = Announcement("a");
+  popup.CloseBlockTimeInSeconds = 65;
+  shelf->Add(popup);
+  tool->ShowPopup("a", "");
+  EXPECT_EQ(ShownAfter(1), "a");
+  for (const double wait : {1., 60.}) {
+    driver.Click("div/a");
+    driver.Press(input::Key::Back);
+    EXPECT_EQ(ShownAfter(wait), "a");
+  }
+  ShownAfter(5);
+  driver.Click("div/a");
+  EXPECT_EQ(ShownAfter(1), "");
+}
+
+TEST_F(PopupToolTest, WithoutANetworkPopupsWait) {
+  shelf->Add(Announcement("a"));
+  tool->SetNetworkEnabled(false);
+  EXPECT_FALSE(shelf->IsEnabled);
+  tool->ShowPopup("a", "");
+  tool->RetryPopups();
+  EXPECT_EQ(ShownAfter(2), "");
+  EXPECT_TRUE(Reported(R"("reason":"network-not-available")"));
+  tool->SetNetworkEnabled(true);
+  EXPECT_TRUE(shelf->IsEnabled);
+  EXPECT_EQ(ShownAfter(1), "a");
+}
+
+TEST_F(PopupToolTest, EachSourceHearsOfThePopupsOnItsList) {
+  std::vector<std::string> heard;
+  for (const char* source : {"journeys", "mail"})
+    tool->RegistryOnDownloadCallback(
+        source, {[&, source](const std::string& id) { heard.push_back(source + (" " + id)); },
+                 [&, source](const std::string& id, const std::string& error) {
+                   heard.push_back(source + (" " + id) + ": " + error);
+                 }});
+  tool->UpdatePopupsToDownload({"journeys", {"a", "b"}});
+  tool->UpdatePopupsToDownload({"journeys", {"c", "a", ""}});
+  tool->OverridePopupsToDownload({"mail", {"c"}});
+  tool->OverridePopupsToDownload({"mail", {"a", "d"}});
+  tool->RemovePopupsToDownload({"journeys", {"b"}});
+  EXPECT_EQ(tool->GetPopupListBySource("journeys"), (std::vector<std::string>{"a", "c"}));
+  for (const char* id : {"a", "b", "c"}) shelf->Add(Announcement(id));
+  shelf->OnResourceErrorDownload({"d", "gone", 0});
+  EXPECT_EQ(heard, (std::vector<std::string>{"journeys a", "mail a", "journeys c", "mail d: gone"}));
+
+  tool->ResetCachedPopups();
+  EXPECT_EQ(shelf->Wanted, (std::vector<std::string>{"a", "c", "d"}));
+  EXPECT_TRUE(shelf->Popups.empty());
 }
 
 TEST_F(PopupToolTest, AnOfferThatHadToGoComesBack) {

@@ -78,18 +78,25 @@ ViewController::Pointer MakeWebPage(const Services&) {
 }
 
 // An operator's, with its pictures beside it as the download leaves them.
-ViewController::Pointer MakeOperatorsPopup(const std::string& id) {
+ViewController::Pointer MakeOperatorsPopup(const std::string& id,
+                                           const std::vector<std::string>& prices = {}) {
   using Options = std::filesystem::copy_options;
   const auto folder = core::Folders::Data() / "popup" / id;
   std::filesystem::create_directories(folder);
   std::filesystem::copy(core::Folders::Content() / "popups" / id, folder,
                         Options::recursive | Options::overwrite_existing);
-  std::string page = core::Replace(core::ReadFile(folder / "en.html").value(), "{{offer-price-1}}", "$1.99");
+  const core::DateTime end = core::DateTime::Now() + std::chrono::hours(9) + std::chrono::minutes(12);
+  std::string page =
+      core::Replace(core::ReadFile(folder / "en.html").value(), "{{endDate}}", end.Format("O"));
+  for (size_t i = 0; i < prices.size(); ++i)
+    page = core::Replace(page, "{{offer-price-" + std::to_string(i + 1) + "}}", prices[i]);
   for (const auto& file : std::filesystem::directory_iterator(folder))
     page = core::Replace(page, "{{" + file.path().stem().string() + "}}", file.path().filename().string());
   core::ReplaceFile(folder / "index.html", page);
 
-  const auto view = core::Make<platform::NativeViewController>(GamePageLooks());
+  platform::PageLooks looks = GamePageLooks();
+  looks.ShrinkLabels = false;  // as the platform shows it: then it fits elsewhere, too
+  const auto view = core::Make<platform::NativeViewController>(std::move(looks));
   view->Load(folder / "index.html");
   while (view->IsLoading()) {
     core::DispatchQueue::WaitForPost(std::chrono::seconds(1));
@@ -99,7 +106,10 @@ ViewController::Pointer MakeOperatorsPopup(const std::string& id) {
 }
 ViewController::Pointer MakeRulePopup(const Services&) { return MakeOperatorsPopup("well-played"); }
 ViewController::Pointer MakeJourneyPopup(const Services&) { return MakeOperatorsPopup("cup-half"); }
-ViewController::Pointer MakeOfferPopup(const Services&) { return MakeOperatorsPopup("welcome"); }
+ViewController::Pointer MakeWelcomeOffer(const Services&) { return MakeOperatorsPopup("welcome", {"$1.99"}); }
+ViewController::Pointer MakeGemRush(const Services&) {
+  return MakeOperatorsPopup("gem-rush", {"$0.99", "R$ 24,90", "COL$ 44.900"});
+}
 
 ViewController::Pointer MakeDownload(const Services&) {
   auto& view = RemoteDownloadPopupView::Create({}, 34'500'000);
@@ -294,7 +304,8 @@ constexpr ListedScreen kScreens[] = {
     {"WebPage", MakeWebPage},
     {"OperatorsPopup", MakeRulePopup},
     {"JourneyPopup", MakeJourneyPopup},
-    {"OfferPopup", MakeOfferPopup},
+    {"welcome", MakeWelcomeOffer},
+    {"gem-rush", MakeGemRush},
 };
 
 }  // namespace

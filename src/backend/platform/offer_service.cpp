@@ -1,0 +1,90 @@
+#include "backend/platform/player_route.h"
+#include "backend/platform/popup_files.h"
+#include "backend/shop/offers.h"
+#include "engine/core/log.h"
+#include "foundation/security/unique_id.h"
+
+namespace backend {
+
+namespace {
+
+// A pack's reward as offers list it: amounts are currencies, all else are items of some kind.
+json::Value ContentOf(const json::Value& reward) {
+  json::Value currencies = json::Object(), items = json::Array();
+  const auto add = [&](const std::string& kind, const json::Value& id, const json::Value& quantity) {
+    items.Add(json::Object({{"itemInfoId", id}, {"type", kind}, {"quantity", quantity}}));
+  };
+  for (const auto& [kind, value] : reward.Members()) {
+    if (value.IsNumber()) currencies.Set(kind, value);
+    if (value.IsObject())
+      for (const auto& [id, quantity] : value.Members()) add(kind, id, quantity);
+    if (value.IsArray())
+      for (const json::Value& id : value.Items()) add(kind, id, 1);
+  }
+  return json::Object({{"currencies", currencies}, {"items", items}});
+}
+
+json::Value ProductsFor(const PlayerRequest& request, Player& player, const json::Value& popup) {
+  json::Value products = json::Array();
+  const json::Value store = request.services.documents.Content("store"),
+                    offers = PopupFiles::OffersFor(player, popup);
+  for (json::Value product : offers.Items()) {
+    const json::Value* const pack = FindPackEntry(store, json::ToText(product["id"]));
+    if (pack) {
+      product.Set("content", ContentOf(pack->At("packInfo").At("reward")));
+      products.Add(product);
+    } else {
+      logging::Error("The popup {popup} offers {pack}, which the store doesn't have",
+                     {json::ToText(popup["id"]), json::ToText(product["id"])});
+    }
+  }
+  return products;
+}
+
+json::Value DateOr(const json::Value& date, const char* otherwise) {
+  return json::ToText(date).empty() ? json::Value(otherwise) : date;
+}
+
+}  // namespace
+
+// What popups offer, for players whom the game knows, and the way on which they get it once they have paid.
+void AddOfferService(httplib::Server& server, const SharedPlatform& platform) {
+  const PopupFiles popups(platform->content, platform->clock);
+  server.Get(
+      "/api/v1/games/[0-9]+/offers", PlayerRoute(platform, [popups](const PlayerRequest& request) {
+        Player& player = request.Asker();
+        json::Value offers = json::Array();
+        for (const json::Value& popup : popups.ReadAll())
+          if (const json::Value id = popup["offerId"]; id.IsText() && !id.Text().empty())
+            offers.Add(json::Object({{"id", id},
+                                     {"enabled", true},
+                                     {"startDate", DateOr(popup["startDate"], "0001-01-01T00:00:00Z")},
+                                     {"endDate", DateOr(popup["endDate"], "9999-12-31T23:59:59Z")},
+                                     {"rawMetadata", popup["metadata"]},
+                                     {"deliveries", json::Array()},
+                                     {"products", ProductsFor(request, player, popup)}}));
+        return json::Object({{"traceId", foundation::UniqueId::Generate().ToString()}, {"offers", offers}});
+      }));
+  server.Post("/api/v1/players/([^/]+)/offers/([^/]+)/products/([^/]+)/confirm_purchase",
+              PlayerRoute(platform, [popups](const PlayerRequest& request) {
+                Player& player = request.Asker();
+                const auto& matches = request.http.matches;
+                if (player.id != matches[1].str()) throw HttpRefusal(403, "that is somebody else's purchase");
+                const json::Value transaction = BodyOf(request.http).At("storeTransactionId");
+                // He has paid: it doesn't matter any more whether the offer has ended.
+                for (const json::Value& popup : popups.ReadAll())
+                  if (popup["offerId"] == json::Value(matches[2].str()))
+                    for (const json::Value& product : popup["offers"].Items())
+                      if (product["id"] == json::Value(matches[3].str())) {
+                        request.Ask("metagame.gemStoreHandler.claimOrder", player,
+                                    json::Object({{"transactionId", transaction},
+                                                  {"sku", product["sku"]},
+                                                  {"packId", product["id"]},
+                                                  {"packType", ""}}));
+                        return json::Object();
+                      }
+                throw HttpRefusal(404, "there is no such offer");
+              }));
+}
+
+}  // namespace backend

@@ -1,0 +1,73 @@
+#include "platform/offers/offers_api.h"
+
+#include "engine/http/url.h"
+#include "platform/offers/algorithm.h"
+#include "platform/popups/service_answer.h"
+
+namespace platform {
+
+namespace {
+
+struct OffersAnswer {
+  std::string TraceId;
+  std::vector<Offer> Offers;
+};
+struct ConfirmPurchaseRequest {
+  std::string gameId, storeTransactionId;
+};
+
+std::optional<ApiError> ErrorOfOffers(const http::Response& response) {
+  if (!response.HasAnswer()) return ApiError(0, "response is null", response.error);
+  if (!response.IsSuccess()) return ApiError(response.status, response.error);
+  return std::nullopt;
+}
+
+}  // namespace
+}  // namespace platform
+
+FIELDS(platform::OffersAnswer, {"traceId", &R::TraceId}, {"offers", &R::Offers})
+FIELDS(platform::ConfirmPurchaseRequest, {"gameId", &R::gameId},
+       {"storeTransactionId", &R::storeTransactionId})
+
+namespace platform {
+
+core::Task<Result<std::vector<Offer>>> OffersAPI::GetOffers(std::string language) {
+  using Answer = Result<std::vector<Offer>>;
+  const auto asking = _requests.Get(_url, "offers", language, {}, {{"Authorization", _apiToken}});
+  const http::Response response = co_await asking;
+  if (const auto error = ErrorOfOffers(response)) co_return Answer::Error(*error);
+  try {
+    _offers = ReadServiceAnswer<OffersAnswer>(response, "offers").Offers;
+  } catch (const ApiError& error) {
+    co_return Answer::Error(error);
+  }
+  const std::vector<Offer> offers = *_offers;
+  OnOffers(offers);
+  co_return offers;
+}
+
+const Offer* OffersAPI::Find(const std::string& offerId) const {
+  if (!_offers) return nullptr;
+  return Algorithm::FindIf([&](const Offer& offer) { return offer.Id == offerId; }, *_offers);
+}
+
+core::Task<Result<>> OffersAPI::ConfirmPurchase(std::string offerId, std::string productId,
+                                                std::string transactionId) const {
+  if (transactionId.empty())
+    co_return Result<>::Error(ApiError(400, "transaction ID cannot be a null or empty value."));
+  NetworkRequest request{
+      .Method = HTTPMethod::Post,
+      .Url = _url + "/api/v1/players/" + http::PercentEncoded(_requests.Player->Player.AccountId) +
+             "/offers/" + http::PercentEncoded(offerId) + "/products/" + http::PercentEncoded(productId) +
+             "/confirm_purchase",
+      .Body = JsonBody(ConfirmPurchaseRequest{std::to_string(_requests.GameId), transactionId}),
+      .Headers = {{"Authorization", _apiToken}}};
+  const auto telling = AskPlatform(_requests.Networking, std::move(request));
+  const http::Response response = co_await telling;
+  constexpr int32_t kAlreadyConfirmed = 409;
+  const auto error = ErrorOfOffers(response);
+  if (!error || response.status == kAlreadyConfirmed) co_return Result<>::Success();
+  co_return Result<>::Error(*error);
+}
+
+}  // namespace platform

@@ -1,0 +1,54 @@
+#pragma once
+
+#include "platform/api/i_platform_logger.h"
+#include "platform/offers/offers_analytics.h"
+#include "platform/offers/offers_api.h"
+#include "platform/offers/popup_game_handler.h"
+#include "platform/popups/offer_supplies.h"
+
+namespace platform {
+
+// What the player is offered just now, for games that show it by themselves:
+//
+//   const auto offers = co_await platform->Offers->GetOffers();
+class OffersModule final : public core::Object {
+ public:
+  struct Services {
+    std::shared_ptr<OffersAPI> API;
+    std::shared_ptr<IPopupGameHandler> Game;  // null: nothing is for sale
+    std::function<std::string()> Language;
+    std::function<std::string(const std::string& sku)> PriceOf;  // empty: it can't be had
+    OffersDataSynchronizer Supplies;
+    OffersAnalytics Analytics;
+    std::shared_ptr<IPlatformLogger> Logger;
+  };
+  explicit OffersModule(Services services) : _services(std::move(services)) {}
+  static std::shared_ptr<OffersModule> Build(Services services);  // and reports how long that took
+
+  core::Event<const std::vector<Offer>&> OnOffersUpdated;
+  core::Event<> OnOffersReadyToRender;  // an attempt to get them has ended, however
+  core::Event<const Offer&, const std::string& /*reason*/> OnOfferNotValid;
+
+  const std::vector<Offer>& Offers() const { return _offers; }
+
+  // Those that he may have: there are some left, they have a price, and the game agrees. Where there is nothing new
+  // the former ones stay.
+  core::Task<Result<std::vector<Offer>>> GetOffers();
+
+  // For games that sell them by themselves: the player gets what he has paid for, once for each transaction.
+  core::Task<Result<>> ConfirmPurchase(const std::string& offerId, const std::string& productId,
+                                       const std::string& transactionId) const;
+
+ private:
+  struct ValidateOfferResponse {
+    bool Valid = true;
+    std::string Reason;
+  };
+  ValidateOfferResponse ValidateOffer(const Offer& offer) const;
+  ValidateOfferResponse ValidateProduct(const Offer::Product& product) const;
+
+  const Services _services;
+  std::vector<Offer> _offers;
+};
+
+}  // namespace platform

@@ -1,0 +1,18 @@
+#pragma once
+
+#include "platform/offers/offer.h"
+#include "platform/popups/popup_tool.h"
+
+namespace platform {
+
+// How a game takes part in the platform's popups and offers.
+class IPopupGameHandler {
+ public:
+  virtual ~IPopupGameHandler() = default;
+  virtual void ExecutePopupClickAction(const PopupAction& action) = 0;  // also of links and taps on offers
+  virtual bool MayGameShowPopups() = 0;
+  // Whether the player may be offered this. It comes without a popup when the game itself asks for offers.
+  virtual bool ValidatePopup(const PopupData* popup, const Offer& offer) = 0;
+};
+
+}  // namespace platform

@@ -1,0 +1,95 @@
+#pragma once
+
+#include "platform/api/device_record.h"
+#include "platform/api/service_options.h"
+#include "platform/offers/offers_module.h"
+#include "platform/offers/purchases.h"
+#include "platform/pages/native_popup_renderer.h"
+#include "platform/popups/popup_api.h"
+
+namespace platform {
+
+class RemoteActions;
+class ResourceManager;
+
+struct PopupOffersOptions {
+  std::shared_ptr<IPopupGameHandler> PopupGameHandler;  // null: popups show at any time, and sell nothing
+  PageLooks PopupLooks;                                 // their fonts, buttons and custom elements
+  std::map<std::string, std::string> RequestParams;     // what the services learn with every request
+};
+
+// The platform's popups: operators write them and say in the rules when they show, a game only switches them on:
+//
+//   builder.WithLiveOps({.GameId = 4}).WithPopupOffers({.PopupGameHandler = game}, store);
+//
+// They wait for one another, and for the game to allow them. What they offer is sold for money; the player has it
+// with the game's next login.
+class PopupOffers final : public core::Object {
+ public:
+  struct Services {
+    std::shared_ptr<IAnalytics> Analytics;
+    std::shared_ptr<IPlatformNetworking> NetworkClient;
+    std::shared_ptr<const platform::Identification> Identification;
+    std::shared_ptr<const DeviceRecord> DeviceInfo;
+    std::shared_ptr<IPlatformLogger> Logger;
+    std::shared_ptr<foundation::IStore> Store;  // null: nothing is for sale
+  };
+
+  // In the folder are the popups' files, and what the rules have counted.
+  PopupOffers(const LiveOpsOptions& liveOps, const PopupOffersOptions& options, Services services,
+              const std::filesystem::path& folder);
+  ~PopupOffers() override;
+  void Dispose();  // it shows and asks for nothing any more
+
+  core::Event<const std::map<std::string, PopupData>&>
+      OnPopupsDownloaded;                                        // all, as often as there are new ones
+  core::Event<const std::string& /*popupId*/> OnPopupDelivered;  // it shows
+  core::Event<const std::string& /*popupId*/> OnPopupClicked;
+  core::Event<const PopupOffersError&> OnPurchaseError;
+
+  // By their ids, as they are on this device. A PopupOffersError says that there is nothing yet.
+  Result<std::map<std::string, PopupData>> GetCachedPopups() const;
+  Result<std::map<std::string, Offer>> GetCachedOffers() const;
+
+  // Success: it shows as soon as it can.
+  Result<> TryShowingPopup(const PopupData& popup);
+  Result<> TryShowingPopupById(const std::string& popupId);
+
+  // From now on. Popups and offers are asked for anew, since they may depend on it; while that fails, the former stay.
+  core::Task<> UpdateRequestParams(std::map<std::string, json::Value> requestParams);
+
+  // For others that show popups, and for whoever wants to hear what was bought. Null when disposed of.
+  core::Ref<PopupTool> Tool() const { return _tool.get(); }
+  core::Ref<platform::Purchases> Purchases() const { return _purchases.get(); }  // also without a store
+  const std::shared_ptr<OffersModule>& Offers() const { return _offersModule; }
+
+ private:
+  void CreatePopupTool(const PopupOffersOptions& options, const std::filesystem::path& folder);
+  void CreateRules(const std::filesystem::path& folder);
+  std::function<std::string()> Language() const;  // the device's
+
+  void ReloadOffers();
+  void TakeSupplies(const std::vector<Offer>& offers) const;
+  void RetryPopupRendering();
+  void TellDownloaded();
+  void TellDelivered(const ShowSuccessArgs& shown);
+  void TellClicked(const std::string& popupId);
+  void TellPurchaseError(const PopupOffersError& error);
+  void SendEvent(const std::string& name, const AnalyticsParameters& parameters = {}) const;
+  AnalyticsParameters AboutPlayer() const;
+
+  const Services _services;
+  const std::shared_ptr<std::map<std::string, std::string>> _requestParams;
+  const OffersDataSynchronizer _supplies;
+  std::shared_ptr<PopupAPI> _popupApi;
+  std::shared_ptr<OffersAPI> _offersApi;
+  std::shared_ptr<platform::Purchases> _purchases;
+  std::shared_ptr<ResourceManager> _resources;
+  std::shared_ptr<PopupTool> _tool;
+  std::shared_ptr<OffersModule> _offersModule;
+  std::shared_ptr<RemoteActions> _rules;
+  core::Event<> _rulesPolled;
+  std::string _language;  // of the popups that are there
+};
+
+}  // namespace platform

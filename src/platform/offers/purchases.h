@@ -1,0 +1,60 @@
+#pragma once
+
+#include "foundation/device/store.h"
+#include "platform/api/i_platform_logger.h"
+#include "platform/offers/offers_api.h"
+#include "platform/offers/popup_game_handler.h"
+#include "platform/popups/offer_seller.h"
+
+namespace platform {
+
+// What a player has bought, and has by now.
+struct Purchase {
+  std::string Sku, OrderId, OfferId;
+  Offer::Product Product;  // with its content
+};
+
+// Why something went wrong with popups or offers.
+class PopupOffersError final : public core::Error {
+ public:
+  PopupOffersError(int32_t errorCode, const std::string& errorMessage)
+      : Error(errorMessage), ErrorCode(errorCode) {}
+  const int32_t ErrorCode;  // of HTTP, or a foundation::StoreOutcome
+  std::string ToString() const { return std::to_string(ErrorCode) + ": " + what(); }
+};
+
+// Sells for money what the platform's popups offer. What is paid stays an order of the device's store until the
+// offers' service has given the player what he bought, also over a crash.
+class Purchases final : public OfferSeller, public core::Object {
+ public:
+  Purchases(std::shared_ptr<foundation::IStore> store, std::shared_ptr<OffersAPI> offers,
+            std::shared_ptr<IPopupGameHandler> game, std::shared_ptr<IPlatformLogger> logger);
+
+  core::Event<const PopupOffersError&> OnPurchaseError;
+  core::Event<> OnDelivered;  // something; the service may have less of it now
+
+  // Hears of each purchase once. Who listens first hears of those that came before.
+  [[nodiscard]] core::Connection OnPurchaseSucceeded(std::function<void(const Purchase&)> listener);
+
+  core::Task<std::vector<bool>> ValidateOffers(std::shared_ptr<const PopupData> popup) override;
+  std::string GetLocalizedPriceFromSku(const std::string& sku) override;
+  core::Task<bool> BuyOffer(std::shared_ptr<const PopupData> popup, OfferData product) override;
+
+ private:
+  void TakeOffers(const std::vector<Offer>& offers);
+  const Offer::Product* Find(const std::string& offerId, const std::string& id, const std::string& sku) const;
+  void DeliverAll();
+  core::Task<> Deliver(foundation::StoreOrder order);
+  void Tell(const Purchase& purchase);
+
+  const std::shared_ptr<foundation::IStore> _store;
+  const std::shared_ptr<OffersAPI> _offers;
+  const std::shared_ptr<IPopupGameHandler> _game;
+  const std::shared_ptr<IPlatformLogger> _logger;
+  const core::CompletionSource<> _offersKnown;
+  std::set<std::string> _beingDelivered;  // transactions
+  core::Event<const Purchase&> _succeeded;
+  std::vector<Purchase> _untold;
+};
+
+}  // namespace platform
