@@ -6,42 +6,36 @@
 #include "engine/core/random.h"
 #include "metagame/model/metagame_config_collection.h"
 
-namespace backend {
-namespace {
-
-struct Record {  // in a club's file
-  int64_t week = 0;
-  std::map<std::string, int64_t> points;  // by member
-  std::optional<ClubContest::Result> result;
-
-  int64_t Sum() const {
-    int64_t sum = 0;
-    for (const auto& [member, won] : points) sum += won;
-    return sum;
-  }
-};
-
-}  // namespace
-}  // namespace backend
-
-FIELDS(backend::ClubContest::Result, {"week", &R::week}, {"points", &R::points}, {"rank", &R::rank},
-       {"groupSize", &R::groupSize}, {"division", &R::division}, {"nextDivision", &R::nextDivision},
-       {"winnerName", &R::winnerName}, {"winnerBadge", &R::winnerBadge}, {"isPromoted", &R::isPromoted},
-       {"isDemoted", &R::isDemoted})
-FIELDS(backend::Record, {"week", &R::week}, {"points", &R::points}, {"result", &R::result})
+FIELDS(backend::ClubContest::Result, {"week", &R::week}, {"points", &R::points}, {"group", &R::group},
+       {"members", &R::members}, {"rank", &R::rank}, {"groupSize", &R::groupSize}, {"division", &R::division},
+       {"nextDivision", &R::nextDivision}, {"winnerName", &R::winnerName}, {"winnerBadge", &R::winnerBadge},
+       {"isPromoted", &R::isPromoted}, {"isDemoted", &R::isDemoted})
+FIELDS(backend::ClubContest::Record, {"week", &R::week}, {"division", &R::division}, {"group", &R::group},
+       {"members", &R::members}, {"points", &R::points}, {"result", &R::result})
+FIELDS(backend::ContestGroup, {"size", &R::size}, {"promote", &R::promote}, {"demote", &R::demote})
 
 namespace backend {
 namespace {
 
 const char* KeyOf(ContestKind kind) { return kind == ContestKind::League ? "league" : "slam"; }
 
-Record ReadRecord(const json::Value& file, ContestKind kind) {
+ClubContest::Record ReadRecord(const json::Value& file, ContestKind kind) {
   const json::Value record = file.IsObject() ? file[KeyOf(kind)] : json::Value();
-  return record.IsObject() ? json::Read<Record>(record, json::Lenient, "contest") : Record();
+  return record.IsObject() ? json::Read<ClubContest::Record>(record, json::Lenient, "contest")
+                           : ClubContest::Record();
+}
+
+int32_t PeopleIn(const json::Value& file) {
+  const json::Value& members = file["members"];
+  return members.IsArray() ? static_cast<int32_t>(members.Size()) : 0;
+}
+
+const std::vector<metagame::ClubLeagueDivisionSpec>& DivisionsOf(const Services& services) {
+  return services.documents.Configs().ClubLeagueConfig->OrderedLeagues;
 }
 
 int32_t OrderOf(const std::string& division, const Services& services) {
-  const auto& divisions = services.documents.Configs().ClubLeagueConfig->OrderedLeagues;
+  const auto& divisions = DivisionsOf(services);
   const auto found = std::ranges::find(divisions, division, &metagame::ClubLeagueDivisionSpec::Division);
   return found == divisions.end() ? 0 : static_cast<int32_t>(found - divisions.begin());
 }
@@ -64,129 +58,231 @@ ContestWeek ContestWeek::Next(ContestKind kind, int64_t now) {
   return week.kind == kind ? week : ContestWeek{kind, week.End()};
 }
 
+int64_t ClubContest::Record::Sum() const {
+  int64_t sum = 0;
+  for (const auto& [member, won] : points) sum += won;
+  return sum;
+}
+
 ClubContest::ClubContest(Services& services, ContestKind kind, metagame::Club club)
     : _services(services), _club(std::move(club)), _week(ContestWeek::Next(kind, services.clock.Now())) {
   const json::Value file = _services.clubs.Find(_club.Id);
   if (file.IsNull()) return;  // nobody's
-  Record record = ReadRecord(file, kind);
-  _pointsWeek = record.week;
-  _points = std::move(record.points);
-  _result = std::move(record.result);
-  if (_pointsWeek != _week.start) Settle();
+  _record = ReadRecord(file, kind);
+  if (_record.division.empty()) _record.division = _club.Division;
+  if (_record.week != 0 && _record.week != _week.start) Settle();
+  if (_services.clock.Now() >= _week.start) Enter(PeopleIn(file));
+}
+
+ClubContest ClubContest::SeenBy(const Player& viewer, Services& services, ContestKind kind,
+                                const metagame::Club& club) {
+  if (Population::FindClub(club.Id) && services.clubs.Find(club.Id).IsNull())
+    if (auto own = Clubs(services).Of(viewer)) {
+      ClubContest contest(services, kind, *std::move(own));
+      const std::vector<Row> rows = contest.Standings();
+      if (std::ranges::find(rows, club.Id, &Row::id) != rows.end()) return contest;
+    }
+  return {services, kind, club};
+}
+
+ContestGroup ClubContest::Rules(const std::string& division) const {
+  if (_week.kind == ContestKind::Slam) {
+    auto group =
+        json::Read<ContestGroup>(_services.documents.Content("economy").At("clubSlam").At("group"));
+    group.size = std::max(group.size, 1);
+    return group;
+  }
+  const metagame::ClubLeagueDivisionSpec& spec = DivisionsOf(_services).at(OrderOf(division, _services));
+  return {spec.BucketSize, spec.PromoteRegion, spec.DemoteRegion};
+}
+
+int32_t ClubContest::StepAt(int32_t rank, int32_t groupSize) const {
+  const std::string& division = _record.week ? _record.division : _club.Division;
+  const ContestGroup group = Rules(division);
+  const int32_t order = OrderOf(division, _services);
+  if (rank <= group.promote) return order + 1 < std::ssize(DivisionsOf(_services)) ? 1 : 0;
+  return rank > groupSize - group.demote && order > 0 ? -1 : 0;
 }
 
 void ClubContest::Settle() {
-  if (_pointsWeek > 0) {
-    const auto& divisions = _services.documents.Configs().ClubLeagueConfig->OrderedLeagues;
-    const auto division =
-        std::ranges::find(divisions, _club.Division, &metagame::ClubLeagueDivisionSpec::Division);
-    const std::vector<Row> rows = StandingsAt(_pointsWeek, _pointsWeek + ContestWeek::kSeconds);
-    const Row own = *std::ranges::find(rows, _club.Id, &Row::id);
-    Result result{.week = _pointsWeek,
-                  .points = own.points,
-                  .rank = own.rank,
-                  .groupSize = static_cast<int32_t>(rows.size()),
-                  .division = _club.Division,
-                  .nextDivision = _club.Division,
-                  .winnerName = rows.front().name,
-                  .winnerBadge = rows.front().badge};
-    if (division != divisions.end() &&
-        !Population::FindClub(_club.Id)) {  // computed ones stay where they are
-      result.isPromoted = own.rank <= division->PromoteRegion && division + 1 != divisions.end();
-      result.isDemoted =
-          own.rank > result.groupSize - division->DemoteRegion && division != divisions.begin();
-      if (result.isPromoted) result.nextDivision = (division + 1)->Division;
-      if (result.isDemoted) result.nextDivision = (division - 1)->Division;
-    }
-    _club.Division = result.nextDivision;
-    _result = std::move(result);
+  const std::vector<Row> rows = StandingsAt(_record.week, _record.week + ContestWeek::kSeconds,
+                                            _record.division, _record.group);
+  const Row own = *std::ranges::find(rows, _club.Id, &Row::id);
+  const auto groupSize = static_cast<int32_t>(rows.size());
+  // Computed clubs stay where they are.
+  const int32_t step = Population::FindClub(_club.Id) ? 0 : StepAt(own.rank, groupSize);
+  _club.Division = DivisionsOf(_services).at(OrderOf(_record.division, _services) + step).Division;
+  _record = {.result = Result{.week = _record.week,
+                              .points = _record.Sum(),
+                              .group = _record.group,
+                              .members = _record.members,
+                              .rank = own.rank,
+                              .groupSize = groupSize,
+                              .division = _record.division,
+                              .nextDivision = _club.Division,
+                              .winnerName = rows.front().name,
+                              .winnerBadge = rows.front().badge,
+                              .isPromoted = step > 0,
+                              .isDemoted = step < 0}};
+  Save();
+}
+
+// Into the first group of its division that has room.
+void ClubContest::Enter(int32_t people) {
+  if (_record.week != _week.start) {
+    // The other contest's last week decides first where it plays.
+    const ContestKind other = _week.kind == ContestKind::Slam ? ContestKind::League : ContestKind::Slam;
+    _club.Division = ClubContest(_services, other, _club).Division();
+    std::map<int32_t, int32_t> taken;
+    for (const Entrant& entrant : Entrants(_week.start))
+      if (entrant.division == _club.Division) ++taken[entrant.group];
+    int32_t group = 1;
+    for (const int32_t size = Rules(_club.Division).size; taken[group] >= size;) ++group;
+    _record.week = _week.start;
+    _record.division = _club.Division;
+    _record.group = group;
+  } else if (people <= _record.members) {
+    return;
   }
-  _pointsWeek = _week.start;
-  _points.clear();
+  _record.members = people;
   Save();
 }
 
 void ClubContest::Save() {
   json::Value file = _services.clubs.Find(_club.Id);
   if (!Population::FindClub(_club.Id)) file.Set("division", _club.Division);
-  file.Set(KeyOf(_week.kind), json::From(Record{_pointsWeek, _points, _result}));
+  file.Set(KeyOf(_week.kind), json::From(_record));
   _services.clubs.Set(_club.Id, file);
 }
 
-int64_t ClubContest::PointsOf(const std::string& memberId) const {
-  const auto found = _points.find(memberId);
-  return found == _points.end() ? 0 : found->second;
-}
-
 void ClubContest::Add(const std::string& memberId, int64_t points) {
-  if (_services.clock.Now() < _week.start || _pointsWeek != _week.start) return;
-  _points[memberId] += points;
+  if (_record.week != _week.start) return;
+  _record.points[memberId] += points;
   Save();
 }
 
-ClubContest::Row ClubContest::Own() const {
-  const std::vector<Row> rows = Standings();
-  return *std::ranges::find(rows, _club.Id, &Row::id);
-}
-
-// A computed club wins its points evenly, the higher its division the more. People in it add theirs.
-ClubContest::Row ClubContest::Computed(int32_t number, int64_t week, int64_t time) const {
-  const metagame::ClubSummary club = _services.population.ClubSummaryAt(number);
-  const auto index = static_cast<int32_t>(week / ContestWeek::kSeconds);
-  const double inAll = (20 + 300 * core::SeededRandom(number * 1000 + index).NextDouble()) *
-                       (1 + OrderOf(club.Division, _services) / 4.0);
-  const double part = static_cast<double>(time - week) / ContestWeek::kSeconds;
-  const auto points = static_cast<int64_t>(inAll * std::clamp(part, 0.0, 1.0));
-  return {club.Id, club.Name, club.Badge, points + PeoplesPoints(club.Id, week)};
-}
-
-int64_t ClubContest::PeoplesPoints(const std::string& id, int64_t week) const {
-  const Record record = id == _club.Id ? Record{_pointsWeek, _points, _result}
-                                       : ReadRecord(_services.clubs.Find(id), _week.kind);
-  return record.week == week ? record.Sum() : 0;
-}
-
-std::vector<ClubContest::Row> ClubContest::Founded(int64_t week, const std::string* division) const {
-  std::vector<Row> rows;
+std::vector<ClubContest::Entrant> ClubContest::Entrants(int64_t week) const {
+  std::vector<Entrant> entrants;
   for (const std::string& id : _services.clubs.Ids()) {
-    const json::Value file = Population::FindClub(id) ? json::Value() : _services.clubs.Find(id);
-    if (file.IsNull()) continue;
-    const Record record =
-        id == _club.Id ? Record{_pointsWeek, _points, _result} : ReadRecord(file, _week.kind);
-    const bool isOver = record.result && record.result->week == week;
-    if (division && id != _club.Id &&
-        (isOver ? record.result->division : file.At("division").Text()) != *division)
-      continue;
-    const int64_t points = record.week == week ? record.Sum() : isOver ? record.result->points : 0;
-    rows.push_back({id, file.At("name").Text(), file.At("badge").Text(), points});
+    const Record record = id == _club.Id ? _record : ReadRecord(_services.clubs.Find(id), _week.kind);
+    if (record.week == week)
+      entrants.push_back({id, record.division, record.group, record.members, record.Sum()});
+    else if (const auto& result = record.result; result && result->week == week)
+      entrants.push_back({id, result->division, result->group, result->members, result->points});
   }
-  return rows;
+  return entrants;
 }
 
-// All founded clubs of the division, and as many computed ones as there is room for.
-std::vector<ClubContest::Row> ClubContest::StandingsAt(int64_t week, int64_t time) const {
-  const int32_t order = OrderOf(_club.Division, _services);
-  const auto size = static_cast<size_t>(
-      _services.documents.Configs().ClubLeagueConfig->OrderedLeagues.at(order).BucketSize);
-  std::vector<Row> rows = Founded(week, &_club.Division);
-  if (const auto own = Population::FindClub(_club.Id)) rows.push_back(Computed(*own, week, time));
+// How many members of a computed club count: as many as the largest club has that people have founded.
+int32_t ClubContest::StrengthBeside(const std::vector<Entrant>& entrants) const {
+  int32_t most = 0;
+  for (const Entrant& entrant : entrants)
+    if (!Population::FindClub(entrant.id)) most = std::max(most, entrant.members);
+  return most > 0 ? std::min(most, Population::kClubSize) : Population::kClubSize;
+}
 
-  // The computed clubs of the highest division come first.
-  const auto numbers = std::views::iota(1, Population::kClubs + 1);
-  int32_t number = *std::ranges::partition_point(numbers, [&](int32_t number) {
-    return OrderOf(_services.population.ClubSummaryAt(number).Division, _services) > order;
-  });
+// By Sunday the best member has 600 points, the last one next to none; in the league it is 1,500. Some clubs have a
+// better week than others.
+int64_t ClubContest::PointsOf(int32_t club, int32_t member, int64_t week, int64_t time) const {
+  const bool isSlam = _week.kind == ContestKind::Slam;
+  const double most = isSlam ? 600 : 1500, luck = isSlam ? 0.1 : 0.4;
+  const auto index = static_cast<int32_t>(week / ContestWeek::kSeconds);
+  const double fortune = 1 + luck * (2 * core::SeededRandom(club * 1000 + index).NextDouble() - 1);
+  const double part = static_cast<double>(time - week) / ContestWeek::kSeconds;
+  return static_cast<int64_t>(most * (1 - static_cast<double>(member) / Population::kClubSize) * fortune *
+                              std::clamp(part, 0.0, 1.0));
+}
+
+ClubContest::Row ClubContest::Computed(int32_t number, int64_t week, int64_t time, int32_t strength) const {
+  const metagame::ClubSummary club = _services.population.ClubSummaryAt(number);
+  Row row{club.Id, club.Name, club.Badge};
+  for (int32_t member = 0; member < strength; ++member) row.points += PointsOf(number, member, week, time);
+  return row;
+}
+
+// People in a computed club add their points to it.
+ClubContest::Row ClubContest::RowOf(const Entrant& entrant, int64_t week, int64_t time,
+                                    int32_t strength) const {
+  Row row;
+  if (const auto number = Population::FindClub(entrant.id)) {
+    row = Computed(*number, week, time, strength);
+  } else if (entrant.id == _club.Id) {
+    row = {_club.Id, _club.Name, _club.Badge};
+  } else {
+    const json::Value file = _services.clubs.Find(entrant.id);
+    row = {entrant.id, file.At("name").Text(), file.At("badge").Text()};
+  }
+  row.points += entrant.points;
+  return row;
+}
+
+std::vector<ClubContest::Entrant> ClubContest::Rivals(int64_t week, const std::string& division,
+                                                      int32_t group) const {
+  std::vector<Entrant> rivals = Entrants(week);
+  std::erase_if(rivals, [&](const Entrant& one) { return one.division != division || one.group != group; });
+  return rivals;
+}
+
+// People's clubs, and as many computed ones as there is room for.
+std::vector<ClubContest::Row> ClubContest::StandingsAt(int64_t week, int64_t time,
+                                                       const std::string& division, int32_t group) const {
+  const auto size = static_cast<size_t>(Rules(division).size);
+  const std::vector<Entrant> rivals = Rivals(week, division, group);
+  const int32_t strength = StrengthBeside(rivals);
+  std::vector<Row> rows;
+  for (const Entrant& rival : rivals) rows.push_back(RowOf(rival, week, time, strength));
+  const auto isIn = [&](const std::string& id) { return std::ranges::find(rows, id, &Row::id) != rows.end(); };
+  if (!isIn(_club.Id)) rows.push_back(RowOf(Entrant{.id = _club.Id}, week, time, strength));
+
+  // The computed clubs of the highest division come first. Each group has others, as far as there are enough.
+  const int32_t order = OrderOf(division, _services);
+  const auto firstBelow = [&](int32_t least) {
+    return *std::ranges::partition_point(std::views::iota(1, Population::kClubs + 1), [&](int32_t number) {
+      return OrderOf(_services.population.ClubSummaryAt(number).Division, _services) >= least;
+    });
+  };
+  const int32_t first = firstBelow(order + 1), spare = firstBelow(order) - first - static_cast<int32_t>(size);
+  int32_t number = first + (spare > 0 ? group * static_cast<int32_t>(size) % spare : 0);
   number = std::min(number, Population::kClubs - static_cast<int32_t>(size));
   for (; rows.size() < size; ++number)
-    if (Row row = Computed(number, week, time); row.id != _club.Id) rows.push_back(std::move(row));
+    if (Row row = Computed(number, week, time, strength); !isIn(row.id)) rows.push_back(std::move(row));
   Rank(rows);
   return rows;
 }
 
+std::vector<ClubContest::Row> ClubContest::Standings() const {
+  return StandingsAt(_week.start, _services.clock.Now(), _record.week ? _record.division : _club.Division,
+                     _record.group);
+}
+
+ClubContest::Row ClubContest::RowOf(const std::string& clubId) const {
+  const std::vector<Row> rows = Standings();
+  return *std::ranges::find(rows, clubId, &Row::id);
+}
+
+int64_t ClubContest::PointsOf(const std::string& memberId) const {
+  const auto number = Population::FindInhabitant(memberId);
+  if (!number) {
+    const auto found = _record.points.find(memberId);
+    return found == _record.points.end() ? 0 : found->second;
+  }
+  const int32_t club = (*number - 1) / Population::kClubSize + 1, member = (*number - 1) % Population::kClubSize;
+  if (!_strength) _strength = StrengthBeside(Rivals(_week.start, _record.division, _record.group));
+  return member < *_strength ? PointsOf(club, member, _week.start, _services.clock.Now()) : 0;
+}
+
 std::vector<ClubContest::Row> ClubContest::Everybody() const {
-  std::vector<Row> rows = Founded(_week.start, nullptr);
-  for (int32_t number = 1; number <= Population::kClubs; ++number)
-    rows.push_back(Computed(number, _week.start, _services.clock.Now()));
+  const int64_t now = _services.clock.Now();
+  const int64_t week = now >= _week.start ? _week.start : _week.start - 2 * ContestWeek::kSeconds;
+  const int64_t time = std::min(now, week + ContestWeek::kSeconds);
+  const std::vector<Entrant> entrants = Entrants(week);
+  const int32_t strength = StrengthBeside(entrants);
+  std::vector<Row> rows;
+  for (const Entrant& entrant : entrants) rows.push_back(RowOf(entrant, week, time, strength));
+  for (int32_t number = 1; number <= Population::kClubs; ++number) {
+    Row row = Computed(number, week, time, strength);
+    if (std::ranges::find(entrants, row.id, &Entrant::id) == entrants.end()) rows.push_back(std::move(row));
+  }
   Rank(rows);
   return rows;
 }

@@ -18,7 +18,12 @@ struct ContestWeek {
   static ContestWeek Next(ContestKind kind, int64_t now);  // or the one that runs
 };
 
-// How a club does in its group of such a contest. Its file has what its members have won. When the week is over, its
+// How many clubs play against each other, and how many of them go up and down.
+struct ContestGroup {
+  int32_t size = 0, promote = 0, demote = 0;
+};
+
+// How a club does in its group of such a contest. Its record has what its members have won. When the week is over, its
 // rank decides about its next division and its members' bags.
 class ClubContest {
  public:
@@ -29,39 +34,61 @@ class ClubContest {
   };
   // Of the last week that is over.
   struct Result {
-    int64_t week = 0, points = 0;
-    int32_t rank = 0, groupSize = 0;
+    int64_t week = 0, points = 0;  // that people have won
+    int32_t group = 0, members = 0, rank = 0, groupSize = 0;
     std::string division, nextDivision, winnerName, winnerBadge;
     bool isPromoted = false, isDemoted = false;
   };
+  struct Record {
+    int64_t week = 0;  // 0: it hasn't begun
+    std::string division;
+    int32_t group = 0, members = 0;         // among those of its division, from 1; the most that it had
+    std::map<std::string, int64_t> points;  // by member
+    std::optional<Result> result;
 
+    int64_t Sum() const;
+  };
+
+  // Once somebody asks for a club in a running week, it gets its rivals.
   ClubContest(Services& services, ContestKind kind, metagame::Club club);
+  // Rivals whom nobody plays are as strong as their group has them.
+  static ClubContest SeenBy(const Player& viewer, Services& services, ContestKind kind,
+                            const metagame::Club& club);
 
   const ContestWeek& Week() const { return _week; }
   const std::string& Division() const { return _club.Division; }
-  std::vector<Row> Standings() const {
-    return StandingsAt(_week.start, _services.clock.Now());
-  }  // the best first
-  Row Own() const;
-  std::vector<Row> Everybody() const;  // all clubs of the world
-  const std::optional<Result>& LastResult() const { return _result; }
+  int32_t Group() const { return _record.group; }
+  std::vector<Row> Standings() const;                         // the best first
+  Row RowOf(const std::string& clubId) const;                 // of one in this group
+  int32_t StepAt(int32_t rank, int32_t groupSize) const;      // where it leads: 1 a division up, −1 one down
+  std::vector<Row> Everybody() const;                         // all clubs of the world, or as the last week ended
+  const std::optional<Result>& LastResult() const { return _record.result; }
   int64_t PointsOf(const std::string& memberId) const;
   void Add(const std::string& memberId, int64_t points);  // nothing while there is no such contest
 
  private:
+  struct Entrant {  // a club in which people are
+    std::string id, division;
+    int32_t group = 0, members = 0;
+    int64_t points = 0;
+  };
   void Settle();
+  void Enter(int32_t people);
   void Save();
-  Row Computed(int32_t number, int64_t week, int64_t time) const;
-  int64_t PeoplesPoints(const std::string& id, int64_t week) const;
-  std::vector<Row> Founded(int64_t week, const std::string* division) const;  // null: of all divisions
-  std::vector<Row> StandingsAt(int64_t week, int64_t time) const;
+  ContestGroup Rules(const std::string& division) const;
+  std::vector<Entrant> Entrants(int64_t week) const;
+  int32_t StrengthBeside(const std::vector<Entrant>& entrants) const;
+  Row RowOf(const Entrant& entrant, int64_t week, int64_t time, int32_t strength) const;
+  Row Computed(int32_t number, int64_t week, int64_t time, int32_t strength) const;
+  int64_t PointsOf(int32_t club, int32_t member, int64_t week, int64_t time) const;
+  std::vector<Entrant> Rivals(int64_t week, const std::string& division, int32_t group) const;
+  std::vector<Row> StandingsAt(int64_t week, int64_t time, const std::string& division, int32_t group) const;
 
   Services& _services;
   metagame::Club _club;
   const ContestWeek _week;
-  int64_t _pointsWeek = 0;  // in which these were won
-  std::map<std::string, int64_t> _points;
-  std::optional<Result> _result;
+  Record _record;
+  mutable std::optional<int32_t> _strength;  // of computed clubs in its group
 };
 
 // How clubs and their members read it; of no club: that it is in none. "cycleChanged" until the player has heard of it.

@@ -7,16 +7,13 @@ namespace backend {
 namespace {
 
 std::string IdOf(int64_t week) { return "slam-" + std::to_string(week); }
+std::string GroupIdOf(const std::string& division, int32_t group) {
+  return division + "-" + std::to_string(group);
+}
 
-// What a place in a group brings; null: nothing.
 json::Value RewardsAt(int32_t rank, const std::string& division, const Services& services) {
-  const auto* const won = services.documents.Configs()
-                              .ClubLeagueConfig->GetClubLeagueDivisionSpec(division)
-                              .Rewards.GetPositionsReward(rank);
-  if (!won) return {};
-  json::Value chests = json::Object();
-  for (const auto& [type, count] : won->Chests) chests.Set(type, count);
-  return json::Object({{"rank", rank}, {"tourID", won->ChestTourId}, {"chests", chests}});
+  const SlamBag bag = SlamBagAt(rank, division, services);
+  return json::Object({{"rank", rank}, {"tourID", bag.tourId}, {"chests", json::Object({{bag.type, 1}})}});
 }
 
 // Whether the player was in the club early enough for the rewards of a week.
@@ -28,47 +25,48 @@ bool IsEligible(const Player& player, int64_t week, const Services& services) {
 }
 
 json::Value ClubsOf(const ClubContest& contest, const Services& services) {
-  const auto& spec =
-      services.documents.Configs().ClubLeagueConfig->GetClubLeagueDivisionSpec(contest.Division());
   const std::vector<ClubContest::Row> rows = contest.Standings();
   json::Value clubs = json::Array();
   for (const ClubContest::Row& row : rows) {
-    json::Value club =
-        json::Object({{"id", row.id},
-                      {"name", row.name},
-                      {"badge", row.badge},
-                      {"slamPoints", row.points},
-                      {"order", row.rank},
-                      {"rank", row.rank},
-                      {"deleted", false},
-                      {"result", row.rank <= spec.PromoteRegion                    ? "promoted"
-                                 : row.rank > std::ssize(rows) - spec.DemoteRegion ? "demoted"
-                                                                                   : "remain"}});
-    if (json::Value rewards = RewardsAt(row.rank, contest.Division(), services); !rewards.IsNull())
-      club.Set("rewards", std::move(rewards));
-    clubs.Add(std::move(club));
+    const int32_t step = contest.StepAt(row.rank, static_cast<int32_t>(rows.size()));
+    clubs.Add(json::Object({{"id", row.id},
+                            {"name", row.name},
+                            {"badge", row.badge},
+                            {"slamPoints", row.points},
+                            {"order", row.rank},
+                            {"rank", row.rank},
+                            {"deleted", false},
+                            {"result", step > 0 ? "promoted" : step < 0 ? "demoted" : "remain"},
+                            {"rewards", RewardsAt(row.rank, contest.Division(), services)}}));
   }
   return clubs;
 }
 
 json::Value Describe(const ClubContest::Result& result, const Player& player, const Services& services) {
-  json::Value cycle = json::Object(
+  return json::Object(
       {{"result", result.isPromoted  ? "promoted"
                   : result.isDemoted ? "demoted"
                                      : "remain"},
        {"cycleId", IdOf(result.week)},
-       {"groupId", result.division},
+       {"groupId", GroupIdOf(result.division, result.group)},
        {"eligibleForRewards", CanClaimSlam(result, player, services)},
        {"rank", result.rank},
        {"podiumSize", result.groupSize},
-       {"division", result.nextDivision},
-       {"topClub", json::Object({{"clubName", result.winnerName}, {"clubBadge", result.winnerBadge}})}});
-  if (json::Value rewards = RewardsAt(result.rank, result.division, services); !rewards.IsNull())
-    cycle.Set("rewards", std::move(rewards));
-  return cycle;
+       {"division", result.division},
+       {"topClub", json::Object({{"clubName", result.winnerName}, {"clubBadge", result.winnerBadge}})},
+       {"rewards", RewardsAt(result.rank, result.division, services)}});
 }
 
 }  // namespace
+
+SlamBag SlamBagAt(int32_t rank, const std::string& division, const Services& services) {
+  const json::Value bags = services.documents.Content("economy").At("clubSlam").At("bags");
+  const auto* const league = services.documents.Configs()
+                                 .ClubLeagueConfig->GetClubLeagueDivisionSpec(division)
+                                 .Rewards.GetPositionsReward(1);
+  return {bags[std::min(static_cast<size_t>(rank), bags.Size()) - 1].Text(),
+          league ? league->ChestTourId : "Tour1"};
+}
 
 bool CanClaimSlam(const ClubContest::Result& result, const Player& player, const Services& services) {
   const json::Value& claimed = player.data[kSlamClaimed];
@@ -87,13 +85,13 @@ json::Value SlamCycleOf(const metagame::Club* club, const Player& player, Servic
                                     {"startTime", Clock::ToText(week.start)},
                                     {"endTime", Clock::ToText(week.End())}});
   if (!club) return cycle;
-  const ClubContest contest(services, ContestKind::Slam, *club);
+  const ClubContest contest = ClubContest::SeenBy(player, services, ContestKind::Slam, *club);
   cycle.Set("division", contest.Division());
-  if (const auto& result = contest.LastResult())
+  if (const auto& result = contest.LastResult(); result && ClubIdOf(player) == club->Id)
     cycle.Set("previousCycle", Describe(*result, player, services));
   if (!runs) return cycle;
   cycle.Set("cycleId", IdOf(week.start));
-  cycle.Set("groupId", contest.Division());
+  cycle.Set("groupId", GroupIdOf(contest.Division(), contest.Group()));
   cycle.Set("eligibleToEarnPoints", IsEligible(player, week.start, services));
   cycle.Set("clubs", ClubsOf(contest, services));
   return cycle;

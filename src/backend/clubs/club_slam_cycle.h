@@ -9,6 +9,11 @@ inline constexpr const char* kSlamClaimed = "clubSlamClaimed";  // the last week
 bool IsSlamRunning(const Services& services);
 // How a club does in the slam, as clients read it. Null: there is none.
 json::Value SlamCycleOf(const metagame::Club* club, const Player& player, Services& services);
+// What each member of a club gets for its place in its group.
+struct SlamBag {
+  std::string type, tourId;
+};
+SlamBag SlamBagAt(int32_t rank, const std::string& division, const Services& services);
 bool CanClaimSlam(const ClubContest::Result& result, const Player& player, const Services& services);
 
 }  // namespace backend

@@ -33,7 +33,15 @@ ClubSlamDay::ClubSlamDay(Services& services, Player& player)
     Set("courts", json::Object());  // those that he has played on
     Set("resting", json::Array());  // characters that have played
   }
-  if (Data().At("lineups").Size() == 0) AddLineup();
+  if (Data().At("lineups").Size() > 0) return;
+  AddLineup();
+  Set("hasNews", true);
+}
+
+bool ClubSlamDay::TakeFirstNews() {
+  const bool isNews = Data()["hasNews"] == json::Value(true);
+  if (isNews) Set("hasNews", false);
+  return isNews;
 }
 
 void ClubSlamDay::Set(const char* key, const json::Value& value) {

@@ -15,7 +15,8 @@ class ClubSlamDay {
   json::Value Lineups() const;
   int64_t End() const { return (_day + 1) * 86'400; }
 
-  // Lineups. Each is a character of his own.
+  // Lineups. Each is a character of his own; the first one is there from the start, which is news once.
+  bool TakeFirstNews();
   json::Value AddLineup();
   void Equip(int32_t position);
   void SetCharacter(int32_t position, const std::string& characterId);

@@ -1,5 +1,6 @@
 #include "backend/events/daily_quests.h"
 
+#include "backend/clubs/club_slam_cycle.h"
 #include "backend/events/event_calendar.h"
 #include "backend/inventory.h"
 #include "backend/refusal.h"
@@ -116,7 +117,10 @@ std::vector<DailyQuests::Kind> DailyQuests::OpenKinds() const {
                   std::ranges::find(_active, kind.templateId, &Quest::TemplateId) == _active.end();
     if (!kind.minTourId.empty())
       isOpen &= tour >= _services.documents.Configs().TourConfig->GetTourById(kind.minTourId).TourNumber;
-    if (!kind.event.empty()) isOpen &= FindEvent(_services, kind.event).entryLimit > _services.clock.Now();
+    if (kind.event == "club_slam")
+      isOpen &= IsSlamRunning(_services) && !ClubIdOf(_player).empty();
+    else if (!kind.event.empty())
+      isOpen &= FindEvent(_services, kind.event).entryLimit > _services.clock.Now();
     for (auto& [name, value] : kind.parameters) {
       if (value == "<tour>") value = std::to_string(tour);
       if (value != "<owned>") continue;

@@ -44,8 +44,8 @@ json::Value LeagueOf(const Club& club, const Player& player, Services& services)
                          {"cycleStartedAt", Clock::ToText(week.start)},
                          {"validUntil", Clock::ToText(week.End())}});
   }
-  const ClubContest contest(services, ContestKind::League, club);
-  const ClubContest::Row own = contest.Own();
+  const ClubContest contest = ClubContest::SeenBy(player, services, ContestKind::League, club);
+  const ClubContest::Row own = contest.RowOf(club.Id);
   return json::Object(
       {{"notInLeagues", false},
        {"cycleChanged", ClubIdOf(player) == club.Id && IsNews(contest.LastResult(), player, kLeagueSeen)},
@@ -102,10 +102,10 @@ void AddClubContestHandler(Routes& routes, Services& services) {
   });
 
   routes.Add("metagame.clubLeagueHandler.getLeagueLeaderboard", [&](const Request& request) {
-    request.Asker();
     json::Value ranking = json::Array();
     const Club club = Clubs(services).At(request.parameters.Text("clubId"));
-    for (const ClubContest::Row& row : ClubContest(services, ContestKind::League, club).Standings())
+    const auto contest = ClubContest::SeenBy(request.Asker(), services, ContestKind::League, club);
+    for (const ClubContest::Row& row : contest.Standings())
       ranking.Add(json::Object({{"clubId", row.id},
                                 {"name", row.name},
                                 {"badge", row.badge},
@@ -116,9 +116,11 @@ void AddClubContestHandler(Routes& routes, Services& services) {
 
   // What the members have won for their club in both contests, by their rank in one.
   const auto contributions = [&services](const Request& request, ContestKind by) {
-    request.Asker();
     Club club = Clubs(services).At(request.parameters.Text("clubId"));
-    const ClubContest league(services, ContestKind::League, club), slam(services, ContestKind::Slam, club);
+    const auto contest = [&](ContestKind kind) {
+      return ClubContest::SeenBy(request.Asker(), services, kind, club);
+    };
+    const ClubContest league = contest(ContestKind::League), slam = contest(ContestKind::Slam);
     const ClubContest& first = by == ContestKind::League ? league : slam;
     std::ranges::stable_sort(club.Members, std::greater(),
                              [&](const auto& member) { return first.PointsOf(member.Id); });

@@ -31,7 +31,8 @@ void AddClubSlamHandler(Routes& routes, Services& services) {
              [&](const Request& request) { return StatusOf(request.Asker(), services); });
 
   routes.Add("metagame.clubSlamHandler.getClubSlamLineup", [&](const Request& request) {
-    return json::Object({{"playerDecks", ClubSlamDay(services, request.Asker()).Lineups()}});
+    ClubSlamDay today(services, request.Asker());
+    return json::Object({{"playerDecks", today.Lineups()}, {"automaticDeckCreation", today.TakeFirstNews()}});
   });
   routes.Add("metagame.clubSlamHandler.createClubSlamLineup", [&](const Request& request) {
     return json::Object({{"playerDeck", ClubSlamDay(services, request.Asker()).AddLineup()}});
@@ -55,16 +56,13 @@ void AddClubSlamHandler(Routes& routes, Services& services) {
     if (!club) throw Refusal(TarrowCodes::Forbidden, "you are in no club");
     const ClubContest contest(services, ContestKind::Slam, *club);
     const auto& result = contest.LastResult();
-    const auto* const won = result ? services.documents.Configs()
-                                         .ClubLeagueConfig->GetClubLeagueDivisionSpec(result->division)
-                                         .Rewards.GetPositionsReward(result->rank)
-                                   : nullptr;
-    if (!won || won->Chests.empty() || !CanClaimSlam(*result, player, services))
+    if (!result || !CanClaimSlam(*result, player, services))
       throw Refusal(TarrowCodes::Forbidden, "there is nothing to claim");
     player.data.Set(kSlamClaimed, result->week);
+    const SlamBag won = SlamBagAt(result->rank, result->division, services);
     const json::Value bag = json::Object({{"occupied", true},
-                                          {"subType", won->Chests.begin()->first},
-                                          {"tour", won->ChestTourId},
+                                          {"subType", won.type},
+                                          {"tour", won.tourId},
                                           {"isNew", true},
                                           {"speedUpCount", 0},
                                           {"todaySpeedUpCount", 0}});
@@ -74,7 +72,7 @@ void AddClubSlamHandler(Routes& routes, Services& services) {
          {"openChestPayload", OpenBag(player, services, metagame::MetagameMatchBag::Read(0, bag))}});
   });
 
-  // The whole world by its points of this week.
+  // The whole world by its points of this week, or of the last one.
   routes.Add("metagame.clubSlamHandler.getGlobalRanking", [&](const Request& request) {
     constexpr size_t leaders = 100, around = 5;
     const Club club = Clubs(services).At(request.parameters.Text("clubId"));
@@ -91,11 +89,12 @@ void AddClubSlamHandler(Routes& routes, Services& services) {
                                {"rank", rows[i].rank}}));
       return list;
     };
-    const size_t from = own < leaders ? leaders : std::max(own - around, leaders);
+    const bool isFar = own >= leaders && own < rows.size();
+    const size_t from = isFar ? std::max(own - around, leaders) : leaders;
     return json::Object(
         {{"globalRanking",
           json::Object({{"leaders", list(0, leaders)},
-                        {"aroundClub", own < leaders ? json::Array() : list(from, own + around + 1)},
+                        {"aroundClub", isFar ? list(from, own + around + 1) : json::Array()},
                         {"positionsBetween", static_cast<int64_t>(from - leaders)}})}});
   });
 }

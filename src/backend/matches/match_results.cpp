@@ -108,8 +108,12 @@ static void RewardClubSlamMatch(Services& services, Player& player, const std::s
                                 protos::MatchEndedPlayer& result) {
   auto club = Clubs(services).Of(player);
   if (!club || ContestWeek::At(services.clock.Now()).kind != ContestKind::Slam) return;
-  const auto reward = ClubSlamDay(services, player)
-                          .Play(metagame::ClubSlamCourtExtensions::GetCourtFromTourId(tourId), hasWon);
+  auto reward = ClubSlamDay(services, player)
+                    .Play(metagame::ClubSlamCourtExtensions::GetCourtFromTourId(tourId), hasWon);
+  const bool isDoubled = std::ranges::any_of(result.boosters(), [](const auto& booster) {
+    return booster.id() == metagame::MetagameBoostersConfig::kDoubleSPBoosterId;
+  });
+  if (isDoubled) reward.points *= 2;
   result.set_softcurrencydelta(static_cast<int32_t>(Wallet(player).Add("softCurrency", reward.coins)));
   result.set_hardcurrencydelta(static_cast<int32_t>(Wallet(player).Charge("hardCurrency", reward.gems)));
   AddLeaguePoints(services, player, LeaguePoints(services, "clubSlam", club->Division, hasWon), result);

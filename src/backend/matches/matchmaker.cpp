@@ -167,8 +167,13 @@ double Matchmaker::Find(const MatchKind& kind, const Request& request) {
                 parameters["isTryAgainMatch"] == json::Value(true)};
   CheckEntry(seeker, request.Asker());
   seeker.levelCap = _services.documents.Configs().TourConfig->GetTourById(seeker.tour).CapLevel;
-  if (match::MatchType::IsClubSlamMatch(kind.matchType))
+  if (match::MatchType::IsClubSlamMatch(kind.matchType)) {
     seeker.character = ClubSlamDay(_services, request.Asker()).BeginMatch();
+    if (const auto club = Clubs(_services).Of(request.Asker()))
+      seeker.levelCap =
+          _services.documents.Configs().ClubSlamConfig->GetDivisionInfo(club->Division).levelCap;
+    seeker.code = std::to_string(seeker.levelCap);  // the same for both
+  }
   if (match::MatchType::IsPartyMatch(kind.matchType)) {
     const metagame::PartyMatchConfig* const party =
         _services.documents.Configs().PartyMatchConfig->GetConfig(TextOf(parameters["configName"]));

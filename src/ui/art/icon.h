@@ -14,7 +14,7 @@ struct Icon {
   core::Vector2 size{100, 100};
 };
 extern const std::span<const Icon> MatchIcons, PrizeIcons, LeagueIcons, SignIcons, EmojiIcons, EffectIcons,
-    EventIcons, FlagIcons;
+    EventIcons, FlagIcons, SlamIcons;
 
 // White ones that are a single path, stroked or filled.
 struct Sign {

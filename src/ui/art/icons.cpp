@@ -6,8 +6,8 @@
 namespace ui::art {
 namespace {
 
-constexpr std::array AllIcons{&MatchIcons, &PrizeIcons,  &LeagueIcons, &SignIcons,
-                              &EmojiIcons, &EffectIcons, &EventIcons,  &FlagIcons};
+constexpr std::array AllIcons{&MatchIcons,  &PrizeIcons, &LeagueIcons, &SignIcons, &EmojiIcons,
+                              &EffectIcons, &EventIcons, &FlagIcons,   &SlamIcons};
 constexpr std::array AllShapes{&GearShapes, &BadgeShapes, &PortraitShapes};
 
 constexpr std::pair<std::string_view, Tone> NamedTones[] = {

@@ -19,7 +19,6 @@
 
 namespace ui {
 
-using metagame::LeagueInfoHolder;
 using theme::Tone;
 
 namespace {
@@ -27,7 +26,7 @@ namespace {
 constexpr float kNormalHeight = 200, kCurrentLeagueHeight = 300, kLane = 170;
 
 // The name in its league's colours, its emblem, and what it adds to bags.
-Image& CreateCard(RectTransform& cell, const LeagueInfoHolder& league, bool isCurrent) {
+Image& CreateCard(RectTransform& cell, const LeagueLadder::League& league, bool isCurrent) {
   const Tone tone = LeagueTone(league.Type);
   Image& card = theme::CreatePanel(
       cell, {}, isCurrent ? Surface(tone.Fill(), 32).Border(6).Gloss(0.16f).Shadow(14, 8) : theme::DarkPanel);
@@ -40,10 +39,11 @@ Image& CreateCard(RectTransform& cell, const LeagueInfoHolder& league, bool isCu
     text.GetRect().SetAnchors({0, 1}, {1, 1});
     text.GetRect().SetOffsets({196, -from - height}, {-right, -from});
   };
-  const int32_t bonus = league.RewardBonusPercentage();
   Text& name = theme::CreateText(card, "", theme::Caption(tone, 56).At(Align::Left));
-  place(name, 24, 34, 70);
+  place(name, 24, league.BonusPercentage ? 34 : top - 35, 70);
   Localizer::ApplyLocalization(&name, ToUpper(Localizer::Localize(league.NameKey)));
+  if (!league.BonusPercentage) return card;
+  const int32_t bonus = *league.BonusPercentage;
   const core::Color ink = isCurrent ? core::Color::White : theme::Pale;
   place(CreateLocalizedText(card, bonus < 1 ? "league_perks_none" : "league_perks_per_chest",
                             theme::Plain(ink, 34).At(Align::Left)),
@@ -56,6 +56,22 @@ Image& CreateCard(RectTransform& cell, const LeagueInfoHolder& league, bool isCu
 
 }  // namespace
 
+LeagueLadder LeagueLadder::OfPlayer(const Services& services, std::string current) {
+  const auto cache = services->Caches->LeagueCache;
+  LeagueLadder ladder{.Current = std::move(current), .Place = cache->PlayerCurrentPosition()};
+  for (const metagame::LeagueInfoHolder& league : services->Configs->LeaguesConfig->LeaguesInfo()) {
+    ladder.Leagues.push_back({league.Type, league.NameKey, league.RewardBonusPercentage()});
+    if (league.Type == ladder.Current) ladder.Size = league.FullLeagueSize;
+  }
+  ladder.SecondsLeft = [cache] { return cache->LeagueSecondsLeft(); };
+  ladder.CreateWhose = [services](theme::Parent parent) -> core::Behaviour& {
+    auto& picture = PlayerPictureView::Create(parent, 128);
+    picture.SetupPlayer(services);
+    return picture;
+  };
+  return ladder;
+}
+
 LeagueDivisionsScrollView& LeagueDivisionsScrollView::Create(theme::Parent parent) {
   RectTransform& whole = RectTransform::Create("LeagueDivisionsScrollView", &parent.transform);
   whole.Fill();
@@ -64,14 +80,13 @@ LeagueDivisionsScrollView& LeagueDivisionsScrollView::Create(theme::Parent paren
   return view;
 }
 
-void LeagueDivisionsScrollView::Setup(const Services& services, std::string_view playerImageLeagueType,
-                                      std::string_view currentLeagueType) {
-  _services = services;
+void LeagueDivisionsScrollView::Setup(LeagueLadder ladder, std::string_view pictureLeagueType) {
+  _ladder = std::move(ladder);
   RectTransform& content = *_scroll->Content();
-  const auto& leagues = services->Configs->LeaguesConfig->LeaguesInfo();
+  const auto& leagues = _ladder.Leagues;
   for (auto next = leagues.rbegin(); next != leagues.rend(); ++next) {
-    const LeagueInfoHolder& league = *next;
-    const bool isCurrent = league.Type == currentLeagueType;
+    const LeagueLadder::League& league = *next;
+    const bool isCurrent = league.Type == _ladder.Current;
     RectTransform& cell = RectTransform::Create(league.Type, &content);
     cell.SetSize({900, isCurrent ? kCurrentLeagueHeight : kNormalHeight});
     // The way from league to league, with a stop at each.
@@ -91,21 +106,20 @@ void LeagueDivisionsScrollView::Setup(const Services& services, std::string_view
     foot.takesTouches = false;
     foot.GetRect().SetAnchors({0, 0}, {1, 0});
     foot.GetRect().SetOffsets({6, 6}, {-6, 94});
-    const int32_t place = services->Caches->LeagueCache->PlayerCurrentPosition();
     Text& rank = theme::CreateText(foot, "", theme::Strong(core::Color::White, 42).At(Align::Left));
     rank.GetRect().Fill(32, 0, 380, 0);
-    Localizer::ApplyLocalization(&rank, "league_your_place", {place, league.FullLeagueSize});
+    Localizer::ApplyLocalization(&rank, "league_your_place", {_ladder.Place, _ladder.Size});
+    if (!_ladder.SecondsLeft) continue;
     _time = &DateCountdown::Create(foot.GetTransform(), 42);
     theme::Pin(*_time, {1, 0.5f}, {-190, 0}, {340, 70});
   }
-  _player = &PlayerPictureView::Create(content, 128);
+  _player = &_ladder.CreateWhose(content);
   RectTransform& picture = theme::RectOf(*_player);
   SizeHints hints;
   hints.ignored = true;
   picture.SetHints(hints);
   picture.SetAnchors({0, 1}, {0, 1});
-  picture.SetOffset({kLane / 2 - 10, -HeightOf(playerImageLeagueType)});
-  _player->SetupPlayer(services);
+  picture.SetOffset({kLane / 2 - 10, -HeightOf(pictureLeagueType)});
   _scroll->SetPosition({0, 0});
 }
 
@@ -135,15 +149,14 @@ void LeagueDivisionsScrollView::AnimateChangeLeague(std::string_view toLeague) {
 }
 
 void LeagueDivisionsScrollView::Update() {
-  if (_time)
-    _time->SetRemainingTime(std::max<int64_t>(0, _services->Caches->LeagueCache->LeagueSecondsLeft()));
+  if (_time) _time->SetRemainingTime(std::max<int64_t>(0, _ladder.SecondsLeft()));
 }
 
 // All leagues
 
-LeagueDivisionsView& LeagueDivisionsView::Create() {
+LeagueDivisionsView& LeagueDivisionsView::Create(std::string_view titleKey) {
   auto& view = ScreenView::Create<LeagueDivisionsView>("LeagueDivisionsView");
-  Text& title = CreateLocalizedText(view.Content(), "league_perks_motivational", theme::Title(64).Wrapped());
+  Text& title = CreateLocalizedText(view.Content(), titleKey, theme::Title(64).Wrapped());
   title.GetRect().SetAnchors({0, 1}, {1, 1});
   title.GetRect().SetOffsets({180, 0}, {-60, 140});
   RectTransform& page = RectTransform::Create("Page", &view.Content());
@@ -152,25 +165,21 @@ LeagueDivisionsView& LeagueDivisionsView::Create() {
   return view;
 }
 
-LeagueDivisionsViewController::LeagueDivisionsViewController(const Services& services)
-    : ScreenViewController(LeagueDivisionsView::Create()), _services(services) {
-  const std::string& type = services->Caches->LeagueCache->GetCurrentLeague().Type;
-  TView().Divisions().Setup(services, type, type);
-}
-
-void LeagueDivisionsViewController::Present() {
-  TView().Divisions().ScrollToLeague(_services->Caches->LeagueCache->GetCurrentLeague().Type);
+LeagueDivisionsViewController::LeagueDivisionsViewController(std::string_view titleKey, LeagueLadder ladder)
+    : ScreenViewController(LeagueDivisionsView::Create(titleKey)), _current(ladder.Current) {
+  TView().Divisions().Setup(std::move(ladder), _current);
 }
 
 std::shared_ptr<LeagueDivisionsViewController> CreateLeagueDivisionsViewController(const Services& services) {
-  return core::Make<LeagueDivisionsViewController>(services);
+  return core::Make<LeagueDivisionsViewController>(
+      "league_perks_motivational",
+      LeagueLadder::OfPlayer(services, services->Caches->LeagueCache->GetCurrentLeague().Type));
 }
 
 // From one to another
 
-LeagueDivisionsPopupView& LeagueDivisionsPopupView::Create() {
-  auto& view = PopupView::Create<LeagueDivisionsPopupView>("LeagueDivisionsPopupView",
-                                                           "league_division_results", 1740);
+LeagueDivisionsPopupView& LeagueDivisionsPopupView::Create(std::string_view titleKey) {
+  auto& view = PopupView::Create<LeagueDivisionsPopupView>("LeagueDivisionsPopupView", titleKey, 1740);
   view._outcomeText = &theme::CreateText(view.Panel(), "");
   view._outcomeText->GetRect().SetAnchors({0, 1}, {1, 1});
   view._outcomeText->GetRect().SetOffsets({40, -HeaderHeight - 170}, {-40, -HeaderHeight - 30});
@@ -200,19 +209,19 @@ void LeagueDivisionsPopupView::AnimateOutcome() {
 }
 
 LeagueDivisionsPopupViewController::LeagueDivisionsPopupViewController(const Services& services,
-                                                                       std::string oldLeagueType,
-                                                                       std::string newLeagueType)
-    : PopupViewController(LeagueDivisionsPopupView::Create()),
+                                                                       std::string_view titleKey,
+                                                                       LeagueLadder ladder,
+                                                                       std::string oldLeagueType)
+    : PopupViewController(LeagueDivisionsPopupView::Create(titleKey)),
       _services(services),
       _oldLeagueType(std::move(oldLeagueType)),
-      _newLeagueType(std::move(newLeagueType)) {
-  const auto difficulty = [&](const std::string& type) {
-    const auto& leagues = services->Configs->LeaguesConfig->LeaguesInfo();
-    const auto found = std::ranges::find(leagues, type, &LeagueInfoHolder::Type);
-    return found == leagues.end() ? -1 : found->Difficulty;
+      _newLeagueType(ladder.Current) {
+  const auto height = [&](const std::string& type) {
+    const auto found = std::ranges::find(ladder.Leagues, type, &LeagueLadder::League::Type);
+    return found == ladder.Leagues.end() ? -1 : int32_t(found - ladder.Leagues.begin());
   };
-  TView().SetupOutcome(difficulty(_newLeagueType) - difficulty(_oldLeagueType));
-  TView().Divisions().Setup(services, _oldLeagueType, _newLeagueType);
+  TView().SetupOutcome(height(_newLeagueType) - height(_oldLeagueType));
+  TView().Divisions().Setup(std::move(ladder), _oldLeagueType);
 }
 
 void LeagueDivisionsPopupViewController::Present() {
@@ -226,8 +235,9 @@ void LeagueDivisionsPopupViewController::Present() {
 
 std::shared_ptr<LeagueDivisionsPopupViewController> CreateLeagueDivisionsPopupViewController(
     const Services& services, std::string oldLeagueType, std::string newLeagueType) {
-  return core::Make<LeagueDivisionsPopupViewController>(services, std::move(oldLeagueType),
-                                                        std::move(newLeagueType));
+  return core::Make<LeagueDivisionsPopupViewController>(
+      services, "league_division_results", LeagueLadder::OfPlayer(services, std::move(newLeagueType)),
+      std::move(oldLeagueType));
 }
 
 }  // namespace ui

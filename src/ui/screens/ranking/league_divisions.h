@@ -10,17 +10,30 @@ namespace ui {
 
 class DateCountdown;
 class LeagueDivisionCellView;
-class PlayerPictureView;
 class ScrollView;
 
-// The ladder of all leagues, the highest on top, with the player's picture beside the one in which he stands.
+// The leagues of players or of clubs, and who stands where.
+struct LeagueLadder {
+  struct League {
+    std::string Type, NameKey;
+    std::optional<int32_t> BonusPercentage = {};  // that it adds to bags; none: it isn't about that
+  };
+  std::vector<League> Leagues;  // the lowest first
+  std::string Current;
+  int32_t Place = 0, Size = 0;                                 // there
+  std::function<int64_t()> SecondsLeft;                        // null: it is over
+  std::function<core::Behaviour&(theme::Parent)> CreateWhose;  // his picture, or its badge: 128 high
+
+  static LeagueLadder OfPlayer(const Services& services, std::string current);
+};
+
+// The ladder, the highest league on top, with a picture of who stands there.
 class LeagueDivisionsScrollView : public core::Behaviour {
  public:
   static LeagueDivisionsScrollView& Create(theme::Parent parent);  // all over it
 
   // The picture may stand beside another league than his: he is about to move.
-  void Setup(const Services& services, std::string_view playerImageLeagueType,
-             std::string_view currentLeagueType);
+  void Setup(LeagueLadder ladder, std::string_view pictureLeagueType);
   void ScrollToLeague(std::string_view type);  // from the top, at which it begins
   void AnimateChangeLeague(std::string_view toLeague);
 
@@ -31,16 +44,16 @@ class LeagueDivisionsScrollView : public core::Behaviour {
   RectTransform& CellOf(std::string_view type) const;
   float HeightOf(std::string_view type) const;  // its middle, from the content's top
 
-  Services _services;
+  LeagueLadder _ladder;
   std::vector<std::pair<std::string, core::Ref<RectTransform>>> _cells;
   core::Ref<ScrollView> _scroll;
-  core::Ref<PlayerPictureView> _player;
+  core::Ref<core::Behaviour> _player;
   core::Ref<DateCountdown> _time;  // of his league
 };
 
 class LeagueDivisionsView : public ScreenView {
  public:
-  static LeagueDivisionsView& Create();
+  static LeagueDivisionsView& Create(std::string_view titleKey);
   LeagueDivisionsScrollView& Divisions() const { return *_divisions; }
 
  private:
@@ -50,18 +63,18 @@ class LeagueDivisionsView : public ScreenView {
 // What each league gives.
 class LeagueDivisionsViewController final : public ScreenViewController<LeagueDivisionsView> {
  public:
-  explicit LeagueDivisionsViewController(const Services& services);
+  LeagueDivisionsViewController(std::string_view titleKey, LeagueLadder ladder);
 
  protected:
-  void Present() override;
+  void Present() override { TView().Divisions().ScrollToLeague(_current); }
 
  private:
-  const Services _services;
+  const std::string _current;
 };
 
 class LeagueDivisionsPopupView : public PopupView {
  public:
-  static LeagueDivisionsPopupView& Create();
+  static LeagueDivisionsPopupView& Create(std::string_view titleKey);
 
   LeagueDivisionsScrollView& Divisions() const { return *_divisions; }
   void SetupOutcome(int32_t comparison);  // above 0: he has risen
@@ -72,11 +85,11 @@ class LeagueDivisionsPopupView : public PopupView {
   core::Ref<LeagueDivisionsScrollView> _divisions;
 };
 
-// Where the player goes from a league that is over.
+// Where the player or his club goes from a league that is over.
 class LeagueDivisionsPopupViewController final : public PopupViewController<LeagueDivisionsPopupView> {
  public:
-  LeagueDivisionsPopupViewController(const Services& services, std::string oldLeagueType,
-                                     std::string newLeagueType);
+  LeagueDivisionsPopupViewController(const Services& services, std::string_view titleKey, LeagueLadder ladder,
+                                     std::string oldLeagueType);
 
  protected:
   void Present() override;

@@ -24,14 +24,17 @@ LeagueHubViewController::LeagueHubViewController(const Services& services, std::
   TView().InfoClicked.Add<&LeagueHubViewController::OnInfo>(this);
 }
 
-void LeagueHubViewController::OnTab(int32_t index) {
-  _services->Analytics->SendLeaguePopupTabClicked(_events.at(size_t(index)));
-  if (index != ShownIndex()) Show(index);
+void LeagueHubViewController::ReportTab(const std::string& event) const {
+  _services->Analytics->SendLeaguePopupTabClicked(event);
 }
 
-void LeagueHubViewController::OnInfo() {
-  PresentViewController(
-      CreateLeaguePointsInfoPopupViewController(_services, LeaguePointsType::IndividualLeague));
+ViewController::Pointer LeagueHubViewController::CreateInfo() const {
+  return CreateLeaguePointsInfoPopupViewController(_services, LeaguePointsType::IndividualLeague);
+}
+
+void LeagueHubViewController::OnTab(int32_t index) {
+  ReportTab(_events.at(size_t(index)));
+  if (index != ShownIndex()) Show(index);
 }
 
 void LeagueHubViewController::OnApplicationBackKeyPressed() {

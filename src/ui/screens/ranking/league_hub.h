@@ -47,13 +47,17 @@ class LeagueHubViewController : public TabBarViewController<LeagueHubView> {
 
  protected:
   void Present() override { ShowInitial(_initialTab); }
+  // What hubs of other leagues have of their own.
+  virtual void ReportTab(const std::string& event) const;
+  virtual Pointer CreateInfo() const;
+
+  const Services _services;
 
  private:
   void OnTab(int32_t index);
-  void OnInfo();
+  void OnInfo() { PresentViewController(CreateInfo()); }
   void OnClose() { SelfDismiss(); }
 
-  const Services _services;
   const int32_t _initialTab;
   std::vector<std::string> _events;
 };

@@ -20,6 +20,20 @@ constexpr float kSeparator = 70, kStep = PlayerRowView::Height + 16;
 
 }  // namespace
 
+RectTransform& CreateLeagueLine(theme::Parent parent) {
+  RectTransform& line = RectTransform::Create("Line", &parent.transform);
+  theme::CreatePill(line, "").GetRect().Fill(0, 6, 0, 6);
+  return line;
+}
+
+void ShowLeagueLine(core::Transform& line, bool isPromotion) {
+  Image& pill = *line.Children()[0].GetObject().Get<Image>();
+  const theme::Tone& tone = isPromotion ? theme::Tone::Green : theme::Tone::Red;
+  pill.surface = theme::PillSurface(tone);
+  theme::Dress(theme::CaptionOf(pill), theme::Caption(tone, 36));
+  Localizer::ApplyLocalization(&theme::CaptionOf(pill), isPromotion ? "league_promotion" : "league_demotion");
+}
+
 const LeaguePlayerEntry* LeagueRows::At(int row) const {
   if (row == PromotionRow() || row == DemotionRow()) return nullptr;
   const int lines = (HasPromotion() && row > PromotionRow()) + (HasDemotion() && row > DemotionRow());
@@ -92,8 +106,8 @@ LeagueRankingScrollView& LeagueRankingScrollView::Create(theme::Parent parent) {
     return cell;
   };
   view._cell = &LeagueRankingViewCell::Create(hidden("LeagueRankingViewCell"), view);
-  RectTransform& separator = hidden("Separator");
-  theme::CreatePill(separator, "").GetRect().Fill(0, 6, 0, 6);
+  RectTransform& separator = CreateLeagueLine(whole);
+  separator.GetObject().SetActive(false);
   view._separator = &separator.GetObject().Add<ListCell>();
   view._list->GetScroll().SetDelegate(&view);
   view._touches = &view._list->GetScroll().GetObject().Add<Group>();
@@ -153,12 +167,7 @@ ListCell* LeagueRankingScrollView::GetCellView(RecyclingList& list, int row, int
     return &cell;
   }
   ListCell& cell = list.Take(*_separator);
-  const bool isPromotion = row == _rows.PromotionRow();
-  Image& pill = *cell.GetTransform().Children()[0].GetObject().Get<Image>();
-  const theme::Tone& tone = isPromotion ? theme::Tone::Green : theme::Tone::Red;
-  pill.surface = theme::PillSurface(tone);
-  theme::Dress(theme::CaptionOf(pill), theme::Caption(tone, 36));
-  Localizer::ApplyLocalization(&theme::CaptionOf(pill), isPromotion ? "league_promotion" : "league_demotion");
+  ShowLeagueLine(cell.GetTransform(), row == _rows.PromotionRow());
   return &cell;
 }
 

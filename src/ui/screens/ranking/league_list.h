@@ -7,6 +7,10 @@
 
 namespace ui {
 
+// A line in a list of places: above it stand those who go up, or below it those who go down.
+RectTransform& CreateLeagueLine(theme::Parent parent);
+void ShowLeagueLine(core::Transform& line, bool isPromotion);
+
 class Group;
 class LeagueRankingViewCell;
 class PinnedList;
