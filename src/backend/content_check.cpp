@@ -30,6 +30,9 @@ constexpr std::pair<std::string_view, Trial> kTrials[] = {
      [](Player& player, Services& services) {
        Minigame::Join(services, player);
        Minigame(services, player, "pop_a_barrel").Start();
+       Minigame freeKick(services, player, "free_kick");
+       freeKick.Start();
+       freeKick.DescribePass();
      }},
     {"academy", [](Player& player, Services& services) { Academy(services, player).Instance(); }},
     {"economy",

@@ -46,7 +46,9 @@ constexpr std::pair<std::string_view, const Kind*> kMembers[] = {
     {"itemsLevel", &kItem},
     {"boosters", &kBooster},
     {"fixedBoosters", &kBooster},
+    {"champions", &kItem},
     {"productSku", &kProduct},
+    {"paidProductSku", &kProduct},
 };
 
 void Check(const json::Value& value, const std::string& place, const Kind* kind, const Configs& configs) {

@@ -56,6 +56,7 @@
 #include "ui/screens/common/quest_banner.h"
 #include "ui/screens/common/social_share.h"
 #include "ui/screens/common/start_up_popups.h"
+#include "ui/screens/freekick/play_free_kick.h"
 #include "ui/screens/mainhub/i_hub_matches.h"
 #include "ui/screens/mainhub/main_hub_helper.h"
 #include "ui/screens/mainhub/popups/main_hub_requests.h"
@@ -340,6 +341,11 @@ core::Task<> GameInitializer::HandleDefaultFlow() {
   if (ui::IsPopABarrelMatchRunning()) {
     EndLoading();
     const core::Task<> match = ui::RejoinPopABarrel(services);
+    co_await match.Ended();
+  }
+  if (ui::IsFreeKickMatchRunning()) {
+    EndLoading();
+    const core::Task<> match = ui::RejoinFreeKick(services);
     co_await match.Ended();
   }
   if (_root->CreateLessons && !services->Caches->TutorialCache->HasFinishedOnboarding()) {

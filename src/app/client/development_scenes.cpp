@@ -2,12 +2,14 @@
 
 #include "app/client/client_matches.h"
 #include "app/client/online_delegate.h"
+#include "backend/events/free_kick.h"
 #include "backend/events/pop_a_barrel.h"
 #include "engine/core/error.h"
 #include "engine/core/fields.h"
 #include "engine/core/folders.h"
 #include "match/assembly/local/local_match.h"
 #include "metagame/model/items/item_config_collection.h"
+#include "ui/screens/freekick/free_kick_match.h"
 
 namespace app {
 
@@ -65,6 +67,19 @@ void PlayPopABarrelScene(const json::Value& fields, MatchWindowOptions options) 
   Play(options);
 }
 
+// All balls at the goal, or the lesson before them.
+void PlayFreeKickScene(const json::Value& fields, MatchWindowOptions options) {
+  if (json::Read<bool>(fields.At("lesson"))) {
+    options.Match.FreeKick = ui::FreeKickMatch::TutorialRecord("", false);
+  } else {
+    const json::Value rules =
+        json::ParseFile(core::Folders::Content() / "metagame/minigames.json").At("free_kick");
+    options.Match.FreeKick =
+        json::Read<metagame::FreeKickMatchData>(backend::FreeKickMatch(rules, ""), json::Lenient);
+  }
+  Play(options);
+}
+
 // What a new player sees first, or other chapters.
 void PlayFirstLessonScene(const json::Value& fields, MatchWindowOptions options) {
   options.Match.FirstLesson = json::Read<std::vector<modes::CourtChapter>>(fields.At("chapters"));
@@ -74,6 +89,7 @@ void PlayFirstLessonScene(const json::Value& fields, MatchWindowOptions options)
 constexpr Scene kScenes[] = {{"OnlineScene", PlayOnlineScene},
                              {"PracticeScene", PlayPracticeScene},
                              {"PopABarrelScene", PlayPopABarrelScene},
+                             {"FreeKickScene", PlayFreeKickScene},
                              {"FirstLessonScene", PlayFirstLessonScene}};
 
 }  // namespace

@@ -16,6 +16,7 @@
 #include "match/model/components/practice_score_component.h"
 #include "match/model/components/score_component.h"
 #include "match/model/contexts.h"
+#include "match/model/free_kick_game_state.h"
 #include "match/model/game_context.h"
 #include "match/model/game_matcher.h"
 #include "match/model/game_state_context.h"
@@ -28,10 +29,12 @@
 #include "metagame/model/items/physics_aggregator.h"
 #include "metagame/model/matches/metagame_tour_configs.h"
 #include "metagame/model/metagame_config_collection.h"
+#include "modes/free_kick/free_kick_hud.h"
 #include "modes/tutorial/court_lesson.h"
 #include "presentation/assembly/match_art.h"
 #include "presentation/effects/arena_video_player_controller.h"
 #include "ui/kit/localization/localizer.h"
+#include "ui/screens/freekick/free_kick_match.h"
 #include "ui/screens/match/match_frame.h"
 #include "ui/screens/match/result_screen.h"
 #include "ui/screens/popabarrel/pop_a_barrel_match.h"
@@ -109,6 +112,8 @@ PlayedMatch::PlayedMatch(PlayedMatchOptions options)
     PlayPractice();
   else if (_options.Barrels)
     PlayBarrels();
+  else if (_options.FreeKick)
+    PlayFreeKick();
   else if (_options.FirstLesson)
     PlayFirstLesson();
   else if (_options.Lesson != MatchLesson::None)
@@ -178,9 +183,20 @@ void PlayedMatch::PlayPractice() {
 void PlayedMatch::PlayBarrels() {
   match::PlayerGameplayProfile player = Player();
   player.Boosters = EnergyDrinks();
-  _barrels = core::Make<ui::PopABarrelMatch>(_services, _frame, *_options.Barrels, std::move(player), 0, nullptr,
-                                             [this](const auto&) { Left(); });
+  _barrels = core::Make<ui::PopABarrelMatch>(_services, _frame, *_options.Barrels, std::move(player), 0,
+                                             nullptr, [this](const auto&) { Left(); });
   if (_options.PlaysItself) _autoPlayer = std::make_unique<AutoPlayer>(_barrels->Match().Contexts());
+}
+
+void PlayedMatch::PlayFreeKick() {
+  const auto finish = [this](const auto& state, const auto& hud) {
+    _freeKickScore = std::to_string(state->Score);
+    hud->ShowEndGamePopup(state->Score, state->MaxScore, [this] { Left(); });
+  };
+  _freeKick = core::Make<ui::FreeKickMatch>(
+      _services, _frame, *_options.FreeKick, Player(),
+      ui::FreeKickMatch::Callbacks{.Finish = finish, .Learned = [this] { _hasLearned = true; }});
+  if (_options.PlaysItself) _autoPlayer = std::make_unique<AutoPlayer>(_freeKick->Match().Contexts());
 }
 
 void PlayedMatch::PlayFirstLesson() {
@@ -267,6 +283,7 @@ PlayedMatch::~PlayedMatch() {
 match::Contexts* PlayedMatch::Contexts() const {
   if (_practice) return &_practice->Match().Contexts();
   if (_barrels) return &_barrels->Match().Contexts();
+  if (_freeKick) return &_freeKick->Match().Contexts();
   if (_lesson) return &_lesson->Match().Contexts();
   return _shown.Match ? &_shown.Match->Contexts() : nullptr;
 }
@@ -280,6 +297,7 @@ bool PlayedMatch::HasEnded() const {
                 .Single()
                 .popABarrelEndGame()
                 .EndMatchCallback;
+  if (_freeKick) return _hasLearned || !_freeKickScore.empty();
   return _lesson ? _hasLearned : _frame->HasEnded();
 }
 bool PlayedMatch::IsWon() const { return _result && _result->IsWon(); }
@@ -293,6 +311,7 @@ std::string PlayedMatch::Score() const {
     const auto& match = Contexts()->gameState.GetGroup(match::GameStateMatcher::PopABarrelGameState).Single();
     return std::to_string(match.popABarrelGameState().State->CalculateMatchXp());
   }
+  if (_freeKick) return _freeKickScore;
   if (!_shown.Match) return {};
   using S = match::GameStateMatcher;
   const auto& score = _shown.Match->Contexts().gameState.GetGroup(S::Score).Single().score();

@@ -6,6 +6,7 @@
 #include "match/assembly/client/match_navigation.h"
 #include "match/model/pop_a_barrel_match_data.h"
 #include "match/model/signature_move_type.h"
+#include "metagame/model/minigames/free_kick.h"
 #include "modes/tutorial/court_lesson.h"
 #include "ui/screens/match/shown_match.h"
 
@@ -23,6 +24,7 @@ class MatchArt;
 }
 namespace ui {
 class FirstLesson;
+class FreeKickMatch;
 class MatchFrame;
 class MetagameAudioCollection;
 class PopABarrelMatch;
@@ -50,6 +52,7 @@ struct PlayedMatchOptions {
   std::optional<std::vector<match::PlayerItem>> Practice;  // alone with the ball machine, with these cards
   std::optional<std::vector<modes::CourtChapter>> FirstLesson;  // with the coach, on the court
   std::optional<match::PopABarrelMatchData> Barrels;            // likewise, against these
+  std::optional<metagame::FreeKickMatchData> FreeKick;          // likewise, at a goal
   // Null: against a bot, in the player's own process.
   std::function<core::Task<match::ClientMatch::Settings>()> FindMatch;
   std::shared_ptr<analytics::RudaraAnalytics> Analytics;      // null: nothing is reported
@@ -80,6 +83,7 @@ class PlayedMatch : public core::Object {
   void PlayGuided();
   void PlayPractice();
   void PlayBarrels();
+  void PlayFreeKick();
   void PlayFirstLesson();
   core::Task<> PlayOnline();
   void Show(match::ClientMatch::Settings settings);
@@ -94,6 +98,8 @@ class PlayedMatch : public core::Object {
   std::shared_ptr<match::IMatchHandler> _handler;
   std::shared_ptr<ui::Practice> _practice;
   std::shared_ptr<ui::PopABarrelMatch> _barrels;
+  std::shared_ptr<ui::FreeKickMatch> _freeKick;
+  std::string _freeKickScore;  // once it has ended
   std::shared_ptr<ui::FirstLesson> _lesson;
   bool _hasLearned = false;
   std::unique_ptr<AutoPlayer> _autoPlayer;

@@ -7,8 +7,8 @@
 #include "metagame/model/matches/metagame_tour_configs.h"
 #include "platform/modules/observability_tools_wrapper.h"
 
-FIELDS(assets::CourtLook, {"Place", &R::Place}, {"Stage", &R::Stage}, {"Wall", &R::Wall},
-       {"Seats", &R::Seats}, {"CrowdLight", &R::CrowdLight})
+FIELDS(assets::CourtLook, {"Football", &R::Football}, {"Place", &R::Place}, {"Stage", &R::Stage},
+       {"Wall", &R::Wall}, {"Seats", &R::Seats}, {"CrowdLight", &R::CrowdLight})
 FIELDS(assets::ArenaSceneCollection, {json::BaseFields<assets::CourtLook>()},
        {"StandLights", &R::StandLights}, {"Mats", &R::Mats},
        {"SignatureMoveIndicatorTintIntensity", &R::SignatureMoveIndicatorTintIntensity})
@@ -69,7 +69,8 @@ bool TourAssetsCollection::Contains(std::string_view tourId) const {
 }
 
 TourAssetsCollection::Court TourAssetsCollection::Resolve(std::string_view tourId) const {
-  const auto chosen = std::ranges::find(_tourAssetsOverride, tourId, &configuration::TourAssetsOverride::TourID);
+  const auto chosen =
+      std::ranges::find(_tourAssetsOverride, tourId, &configuration::TourAssetsOverride::TourID);
   if (chosen != _tourAssetsOverride.end()) {
     if (Court court = Find(chosen->AssetName)) return court;
     Report("Remote Config is trying to use TourAsset with name \"" + chosen->AssetName +

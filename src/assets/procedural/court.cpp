@@ -106,8 +106,24 @@ void AddGround(SceneObject& court, Surface surface) {
   renderer.receiveShadows = true;
 }
 
+// A half circle before the middle of either end.
+void AddGoalAreas(Solids& solids, Color color) {
+  constexpr float Radius = 3.4f, Width = 0.09f;
+  constexpr int Steps = 40;
+  for (const float side : {-1.f, 1.f})
+    for (int i = 0; i < Steps; ++i) {
+      const auto at = [&](int step, float radius) {
+        const float angle = core::kPi * float(step) / Steps;
+        return Vector3{side * radius * std::cos(angle), 0,
+                       side * (CourtHalfLength - radius * std::sin(angle))};
+      };
+      solids.Quad({{at(i, Radius - Width), at(i, Radius), at(i + 1, Radius), at(i + 1, Radius - Width)}},
+                  color);
+    }
+}
+
 // Lines belong to what they border, as in every call: the court's measures end at their outer edges.
-void AddLines(SceneObject& court, Surface surface) {
+void AddLines(SceneObject& court, Surface surface, bool isFootball) {
   const SurfaceColors& colors = ColorsOf(surface);
   Solids solids;
   constexpr float Width = 0.09f, BaseWidth = 0.14f, Mark = 0.3f;
@@ -127,6 +143,7 @@ void AddLines(SceneObject& court, Surface surface) {
     across(ServiceLine, Width, SinglesHalfWidth);
   }
   Strip(solids, -Width / 2, -ServiceLine, Width / 2, ServiceLine, colors.lines);
+  if (isFootball) AddGoalAreas(solids, colors.lines);
 
   auto material = MakeMaterial("Lines", render::Queue::Background + 1, 0);
   material->SetInt("_ZWrite", 0);
@@ -326,7 +343,7 @@ void AddCrowd(SceneObject& court, const CourtLook& look) {
 SceneObject& CreateCourt(const CourtLook& look, core::Transform* parent) {
   SceneObject& court = SceneObject::Create("Court", parent);
   AddGround(court, look.Surface);
-  AddLines(court, look.Surface);
+  AddLines(court, look.Surface, look.Football);
   AddNet(court);
   AddStands(court, look);
   AddCrowd(court, look);

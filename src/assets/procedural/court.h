@@ -18,6 +18,7 @@ inline float NetHeight(float x) { return 0.914f + (1.07f - 0.914f) * std::abs(x)
 // objects of their own.
 struct CourtLook {
   assets::Surface Surface = Surface::Hard;
+  bool Football = false;     // with goal areas
   std::string Place, Stage;  // words on the wall
   core::Color Wall = core::Color::FromBytes(0x17, 0x4A, 0xA8);
   core::Color Seats = core::Color::FromBytes(0x3A, 0x6B, 0xD0);

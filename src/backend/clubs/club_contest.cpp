@@ -87,8 +87,7 @@ ClubContest ClubContest::SeenBy(const Player& viewer, Services& services, Contes
 
 ContestGroup ClubContest::Rules(const std::string& division) const {
   if (_week.kind == ContestKind::Slam) {
-    auto group =
-        json::Read<ContestGroup>(_services.documents.Content("economy").At("clubSlam").At("group"));
+    auto group = json::Read<ContestGroup>(_services.documents.Content("economy").At("clubSlam").At("group"));
     group.size = std::max(group.size, 1);
     return group;
   }
@@ -105,8 +104,8 @@ int32_t ClubContest::StepAt(int32_t rank, int32_t groupSize) const {
 }
 
 void ClubContest::Settle() {
-  const std::vector<Row> rows = StandingsAt(_record.week, _record.week + ContestWeek::kSeconds,
-                                            _record.division, _record.group);
+  const std::vector<Row> rows =
+      StandingsAt(_record.week, _record.week + ContestWeek::kSeconds, _record.division, _record.group);
   const Row own = *std::ranges::find(rows, _club.Id, &Row::id);
   const auto groupSize = static_cast<int32_t>(rows.size());
   // Computed clubs stay where they are.
@@ -231,7 +230,9 @@ std::vector<ClubContest::Row> ClubContest::StandingsAt(int64_t week, int64_t tim
   const int32_t strength = StrengthBeside(rivals);
   std::vector<Row> rows;
   for (const Entrant& rival : rivals) rows.push_back(RowOf(rival, week, time, strength));
-  const auto isIn = [&](const std::string& id) { return std::ranges::find(rows, id, &Row::id) != rows.end(); };
+  const auto isIn = [&](const std::string& id) {
+    return std::ranges::find(rows, id, &Row::id) != rows.end();
+  };
   if (!isIn(_club.Id)) rows.push_back(RowOf(Entrant{.id = _club.Id}, week, time, strength));
 
   // The computed clubs of the highest division come first. Each group has others, as far as there are enough.
@@ -266,7 +267,8 @@ int64_t ClubContest::PointsOf(const std::string& memberId) const {
     const auto found = _record.points.find(memberId);
     return found == _record.points.end() ? 0 : found->second;
   }
-  const int32_t club = (*number - 1) / Population::kClubSize + 1, member = (*number - 1) % Population::kClubSize;
+  const int32_t club = (*number - 1) / Population::kClubSize + 1,
+                member = (*number - 1) % Population::kClubSize;
   if (!_strength) _strength = StrengthBeside(Rivals(_week.start, _record.division, _record.group));
   return member < *_strength ? PointsOf(club, member, _week.start, _services.clock.Now()) : 0;
 }

@@ -58,10 +58,10 @@ class ClubContest {
   const ContestWeek& Week() const { return _week; }
   const std::string& Division() const { return _club.Division; }
   int32_t Group() const { return _record.group; }
-  std::vector<Row> Standings() const;                         // the best first
-  Row RowOf(const std::string& clubId) const;                 // of one in this group
-  int32_t StepAt(int32_t rank, int32_t groupSize) const;      // where it leads: 1 a division up, −1 one down
-  std::vector<Row> Everybody() const;                         // all clubs of the world, or as the last week ended
+  std::vector<Row> Standings() const;                     // the best first
+  Row RowOf(const std::string& clubId) const;             // of one in this group
+  int32_t StepAt(int32_t rank, int32_t groupSize) const;  // where it leads: 1 a division up, −1 one down
+  std::vector<Row> Everybody() const;                     // all clubs of the world, or as the last week ended
   const std::optional<Result>& LastResult() const { return _record.result; }
   int64_t PointsOf(const std::string& memberId) const;
   void Add(const std::string& memberId, int64_t points);  // nothing while there is no such contest

@@ -36,7 +36,9 @@ json::Value ClubsOf(const ClubContest& contest, const Services& services) {
                             {"order", row.rank},
                             {"rank", row.rank},
                             {"deleted", false},
-                            {"result", step > 0 ? "promoted" : step < 0 ? "demoted" : "remain"},
+                            {"result", step > 0   ? "promoted"
+                                       : step < 0 ? "demoted"
+                                                  : "remain"},
                             {"rewards", RewardsAt(row.rank, contest.Division(), services)}}));
   }
   return clubs;

@@ -2,6 +2,7 @@
 
 #include "backend/events/daily_quests.h"
 #include "backend/events/event_calendar.h"
+#include "backend/events/free_kick.h"
 #include "backend/events/pop_a_barrel.h"
 #include "backend/inventory.h"
 #include "backend/refusal.h"
@@ -93,13 +94,22 @@ json::Value Minigame::Template() const {
   const json::Value events = VisibleEvents(_services).At("OngoingEvents");
   for (const json::Value& event : events.Items())
     if (event.At("Type").Text() == _type) answer.Set("eventItem", event);
+  if (_type == kPopABarrel) return answer;
+  answer.Set("characterID", Character());
+  answer.Set("pass", DescribePass());
   return answer;
+}
+
+// Whom everybody plays in this event.
+std::string Minigame::Character() const {
+  return FindEvent(_services, _type).ItsTurn(Rule("champions")).Text();
 }
 
 json::Value Minigame::Start() {
   const std::string level = std::to_string(_progression.GetPlayerLevel());
   Wallet(_player).Pay(_type, _rules.At("entryTokensPerLevel").At(level).Int());
-  return Open(_type == kPopABarrel ? PopABarrelMatch(_rules.At(_type)) : json::Object());
+  return Open(_type == kPopABarrel ? PopABarrelMatch(_rules.At(_type))
+                                   : FreeKickMatch(_rules.At(_type), Character()));
 }
 
 json::Value Minigame::Continue(int32_t extraRounds) {
@@ -147,7 +157,10 @@ json::Value Minigame::Reported(const json::Value& report) const {
   json::Value match = _state["match"];
   for (const char* part : {"result", "validation", "metadata", "gameTicks"})
     if (report.Contains(part)) match.Set(part, report[part]);
-  if (_type != kPopABarrel) return match;
+  if (_type != kPopABarrel) {
+    CountGoals(match);  // who comes back must be able to
+    return match;
+  }
   try {
     json::Value metadata = match["metadata"];
     auto used = json::Read<Amounts>(match["usedBefore"], json::Lenient, "usedBefore");
@@ -182,7 +195,7 @@ json::Value Minigame::Finish(const json::Value& report) {
   const json::Value match = Reported(report);
   const bool isPopABarrel = _type == kPopABarrel,
              isProlonged = match["goldenClockMatch"] == json::Value(true);
-  json::Value answer = isPopABarrel ? FinishPopABarrel(match) : FinishFreeKick(match["result"]);
+  json::Value answer = isPopABarrel ? FinishPopABarrel(match) : FinishFreeKick(match);
   _state.Set("points", _progression.CurrentXP + answer["matchXP"].Int());
   json::Value left = json::Object({{"goldenClockMatch", isProlonged}});
   for (const char* part : {"matchId", "metadata"}) left.Set(part, match[part]);
@@ -202,16 +215,39 @@ json::Value Minigame::Finished() const {
       {{"finishedMatch", answer}, {"boostersReward", BoostersReward(_services, answer["matchRewards"])}});
 }
 
-json::Value Minigame::FinishFreeKick(const json::Value& result) const {
-  const int64_t most = Rule("maximumPoints").Int();
-  const json::Value weights = Rule("points");
-  int64_t points = 0;
-  for (const auto& [counter, weight] : weights.Members())
-    if (result[counter].GetKind() == json::Kind::Int)
-      points += std::clamp<int64_t>(result[counter].Int(), 0, most) * weight.Int();
-  return json::Object({{"matchXP", std::min(points, most)},
+json::Value Minigame::FinishFreeKick(const json::Value& match) {
+  const int32_t goals = CountGoals(match);
+  FreeKickPass pass = Pass();
+  pass.Earn(goals);
+  _state.Set("pass", pass.State());
+  return json::Object({{"matchXP", goals * Rule("points").At("goals").Int()},
                        {"matchRewards", json::Array()},
-                       {"freeKickData", json::Object({{"goals", result["goals"]}})}});
+                       {"freeKickData", json::Object({{"goals", goals}})}});
+}
+
+FreeKickPass Minigame::Pass() const {
+  return FreeKickPass(Rule("pass"), _state["event"].Text(), _state["pass"]);
+}
+
+json::Value Minigame::DescribePass() const {
+  const std::string& tour = Wallet(_player).HighestTour(_services).TourId;
+  return Pass().Describe([&](const metagame::MilestoneReward& reward) { return IdOf(reward, tour); });
+}
+
+json::Value Minigame::ClaimPass(std::string_view instanceId, bool isPaid) {
+  FreeKickPass pass = Pass();
+  const std::vector<metagame::MilestoneReward> rewards = pass.Claim(instanceId, isPaid);
+  _state.Set("pass", pass.State());
+  Save();
+  Wallet wallet(_player);
+  return wallet.Grant(_services, EntriesOf(rewards, wallet.HighestTour(_services).TourId), "free_kick_pass");
+}
+
+void Minigame::UnlockPass(std::string_view sku) {
+  FreeKickPass pass = Pass();
+  pass.Unlock(sku);
+  _state.Set("pass", pass.State());
+  Save();
 }
 
 json::Value Minigame::FinishPopABarrel(const json::Value& match) {

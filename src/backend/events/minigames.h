@@ -5,6 +5,8 @@
 
 namespace backend {
 
+class FreeKickPass;
+
 // How far a player is in the event of a minigame that runs now. content/metagame/minigames.json has the rules.
 class Minigame {
  public:
@@ -21,12 +23,19 @@ class Minigame {
   json::Value Finish(const json::Value& report);
   json::Value ClaimUpTo(int32_t points);  // what it brought
 
+  // Free kick's pass, which begins anew with each event.
+  json::Value DescribePass() const;                                 // as clients read it
+  json::Value ClaimPass(std::string_view instanceId, bool isPaid);  // what it brought
+  void UnlockPass(std::string_view sku);                            // that was paid for
+
  private:
   json::Value Rule(std::string_view name) const { return _rules.At(_type).At(name); }
   void Save();
   json::Value Open(json::Value match);
   json::Value Reported(const json::Value& report) const;
-  json::Value FinishFreeKick(const json::Value& result) const;
+  std::string Character() const;
+  FreeKickPass Pass() const;
+  json::Value FinishFreeKick(const json::Value& match);
   json::Value FinishPopABarrel(const json::Value& match);
   json::Value Finished() const;
 
@@ -34,7 +43,7 @@ class Minigame {
   Player& _player;
   const std::string _type;
   const json::Value _rules;
-  json::Value _state;  // {"event", "points", "claimed", "day", "match", "finished"}
+  json::Value _state;  // {"event", "points", "claimed", "day", "match", "finished", "pass"}
   metagame::MinigameProgression _progression;
 };
 

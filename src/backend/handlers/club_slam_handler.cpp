@@ -92,10 +92,9 @@ void AddClubSlamHandler(Routes& routes, Services& services) {
     const bool isFar = own >= leaders && own < rows.size();
     const size_t from = isFar ? std::max(own - around, leaders) : leaders;
     return json::Object(
-        {{"globalRanking",
-          json::Object({{"leaders", list(0, leaders)},
-                        {"aroundClub", isFar ? list(from, own + around + 1) : json::Array()},
-                        {"positionsBetween", static_cast<int64_t>(from - leaders)}})}});
+        {{"globalRanking", json::Object({{"leaders", list(0, leaders)},
+                                         {"aroundClub", isFar ? list(from, own + around + 1) : json::Array()},
+                                         {"positionsBetween", static_cast<int64_t>(from - leaders)}})}});
   });
 }
 

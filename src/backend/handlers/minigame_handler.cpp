@@ -34,6 +34,16 @@ void AddMinigameHandler(Routes& routes, Services& services) {
     const auto points = request.parameters.Int("milestoneXP");
     return json::Object({{"rewards", Asked(services, request).ClaimUpTo(points)}});
   });
+  const auto freeKick = [&](const Request& request) {
+    return Minigame(services, request.Asker(), "free_kick");
+  };
+  routes.Add(handler + "getFreeKickPass",
+             [freeKick](const Request& request) { return freeKick(request).DescribePass(); });
+  routes.Add(handler + "claimFreeKickPassMilestone", [freeKick](const Request& request) {
+    const bool isPaid = request.parameters.Text("track") == "paid";
+    return json::Object(
+        {{"rewards", freeKick(request).ClaimPass(request.parameters.Text("instanceId"), isPaid)}});
+  });
 
   const std::string academy = "metagame.gachaHandler.";
   routes.Add(academy + "getAndPreparePlayerGacha", [&](const Request& request) {

@@ -2,6 +2,7 @@
 
 #include "backend/draw.h"
 #include "backend/events/daily_quests.h"
+#include "backend/events/minigames.h"
 #include "backend/events/season_track.h"
 #include "backend/inventory.h"
 #include "backend/refusal.h"
@@ -12,6 +13,7 @@
 #include "foundation/time/date_extensions.h"
 #include "metagame/model/items/item_names.h"
 #include "metagame/model/metagame_config_collection.h"
+#include "metagame/model/minigames/free_kick.h"
 #include "metagame/model/shop/metagame_piggy_bank_config.h"
 #include "metagame/model/shop/rolling_offer.h"
 #include "protos/match_ended.pb.h"
@@ -400,6 +402,11 @@ json::Value Purchase::ClaimOrder(const Order& order) {
   if (order.packType == metagame::MetagamePiggyBankConfig::BagType) {
     _player.data.Set("payer", true);
     return ClaimPiggyBank(_services, _player, order.sku);
+  }
+  if (order.packType == metagame::FreeKickPassDto::PackType) {
+    _player.data.Set("payer", true);
+    Minigame(_services, _player, "free_kick").UnlockPass(order.sku);  // which has begun anew, if it came late
+    return json::Object();
   }
   const json::Value store = _services.documents.Content("store");
   const json::Value rollingOffers = store["rollingOffers"], ownOffers = _player.data["contextualOffers"];

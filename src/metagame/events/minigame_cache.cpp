@@ -35,7 +35,7 @@ void MetagamePopABarrelCache::UpdateClaimedMilestoneRewards(int32_t milestoneXp)
     milestone.Claimed = milestone.RequiredXP <= milestoneXp;
 }
 
-void MetagamePopABarrelCache::EarnXP(int32_t xp) {
+void MetagameMinigameCache::EarnXP(int32_t xp) {
   if (_instance) _instance->PlayerProgression.CurrentXP += xp;
   NotifyObservers();
 }

@@ -31,6 +31,7 @@ class MetagameMinigameCache : public MetagameCache<MetagameMinigameCache>,
   virtual bool IsOnFinal24Hours() const { return _instance && SecondsToEnd() <= 86400; }
   int64_t SecondsToEnd() const;  // negative after it; 0 without an event
   bool PlayerHasEnoughTicketsToPlay(const IPlayerTokensCache& tokens) const;
+  void EarnXP(int32_t xp);
 
  protected:
   MetagameMinigameCache(Clock clock, Configuration configuration)
@@ -48,7 +49,6 @@ class MetagamePopABarrelCache final : public MetagameMinigameCache {
 
   std::string TokenKind() const override { return "pop_a_barrel"; }
   void UpdateClaimedMilestoneRewards(int32_t milestoneXp);  // claimed are those up to it
-  void EarnXP(int32_t xp);
 };
 
 class MetagameFreeKickCache final : public MetagameMinigameCache {

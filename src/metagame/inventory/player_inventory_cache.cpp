@@ -361,7 +361,9 @@ void PlayerInventoryCache::Fill(Deck& deck, const DeckRecord& data) const {
   deck.CappedByCharacterLevel = data.capByCharacter;
 }
 
-DeckRules PlayerInventoryCache::Rules() const { return DeckRules::Of(_playerConfig.get(), _premiumConfig.get()); }
+DeckRules PlayerInventoryCache::Rules() const {
+  return DeckRules::Of(_playerConfig.get(), _premiumConfig.get());
+}
 
 void PlayerInventoryCache::CreateInitialDecks(const std::string& characterId) {
   if (!GetDecksByCharacter(characterId).empty()) return;  // the back end was faster

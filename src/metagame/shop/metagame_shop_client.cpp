@@ -4,6 +4,7 @@
 #include "engine/core/fields.h"
 #include "foundation/security/unique_id.h"
 #include "metagame/events/champion_badge.h"
+#include "metagame/events/free_kick_pass.h"
 #include "metagame/inventory/player_inventory_cache.h"
 #include "metagame/player/player.h"
 #include "metagame/progress/metagame_season_cache.h"
@@ -315,6 +316,11 @@ core::Task<> MetagameShopClient::UpdateAfter(StoreOrder order) const {
   if (Shop().Stock().Subscriptions.contains(pack)) {
     MetagamePremiumClient premium(_services.queue, caches.PremiumCache, caches.SeasonCache);
     const auto asking = premium.GetPremium();
+    co_await asking.Ended();
+  }
+  if (order.PackType == FreeKickPassDto::PackType) {
+    MetagameFreeKickPassClient pass(_services.queue, caches.FreeKickPassCache);
+    const auto asking = pass.GetFreeKickPass();
     co_await asking.Ended();
   }
   if (order.PackType == MetagamePiggyBankConfig::BagType) {

@@ -1,8 +1,11 @@
 #include "modes/free_kick/free_kick_stages.h"
 
 #include "match/simulation/config/rudara_court_properties.h"
+#include "metagame/model/minigames/free_kick.h"
 
 namespace modes {
+
+using metagame::FreeKickObstacleData;
 
 namespace {
 
@@ -78,15 +81,15 @@ FreeKickObstaclePlacement Place(const FreeKickObstacleData& obstacle, const core
 
 }  // namespace
 
-std::vector<FreeKickStagePlacement> BuildFreeKickStages(std::span<const FreeKickStageData> stages,
+std::vector<FreeKickStagePlacement> BuildFreeKickStages(std::span<const metagame::FreeKickStageData> stages,
                                                         const match::RudaraCourtProperties& court) {
   std::vector<FreeKickStagePlacement> placements;
-  for (const FreeKickStageData& stage : stages) {
+  for (const metagame::FreeKickStageData& stage : stages) {
     FreeKickStagePlacement& placement = placements.emplace_back();
     for (const FreeKickObstacleData& obstacle : stage.Obstacles)
       placement.Obstacles.push_back(Place(obstacle, court.SinglesCourtRect()));
     if (!stage.Target) continue;
-    const FreeKickTargetData& target = *stage.Target;
+    const metagame::FreeKickTargetData& target = *stage.Target;
     placement.HasTarget = !target.MovingTarget && !target.Position.empty();
     std::tie(placement.TargetColumn, placement.TargetRow) = MapGoalGrid(target.Position);
     placement.MovingTarget = target.MovingTarget;
@@ -96,9 +99,25 @@ std::vector<FreeKickStagePlacement> BuildFreeKickStages(std::span<const FreeKick
   return placements;
 }
 
-int32_t CountScoredGoals(std::span<const std::string> outcomes) {
-  return static_cast<int32_t>(std::ranges::count_if(
-      outcomes, [](const std::string& outcome) { return outcome == "Goal" || outcome == "TargetGoal"; }));
+int32_t CountScoredGoals(std::span<const metagame::FreeKickBallResultData> balls) {
+  return static_cast<int32_t>(std::ranges::count_if(balls, [](const metagame::FreeKickBallResultData& ball) {
+    return ball.Outcome == "Goal" || ball.Outcome == "TargetGoal";
+  }));
+}
+
+FreeKickGoal FreeKickGoal::Of(const match::RudaraCourtProperties& court) {
+  const float half = court.FootballGoalSize() / 2, middle = court.SinglesCourtRect().Center().x;
+  return {middle - half, middle + half, court.SinglesCourtRect().YMax(), court.FootballGoalHeight()};
+}
+
+float FreeKickGoal::ColumnX(FreeKickGoalColumn column, float halfWidth) const {
+  if (column == FreeKickGoalColumn::Center) return (XMin + XMax) / 2;
+  return column == FreeKickGoalColumn::Left ? XMin + halfWidth : XMax - halfWidth;
+}
+
+float FreeKickGoal::RowY(FreeKickGoalRow row, float halfHeight) const {
+  if (row == FreeKickGoalRow::Center) return TopY / 2;
+  return row == FreeKickGoalRow::Bottom ? halfHeight : TopY - halfHeight;
 }
 
 }  // namespace modes

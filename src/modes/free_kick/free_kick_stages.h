@@ -6,31 +6,12 @@
 namespace match {
 class RudaraCourtProperties;
 }
+namespace metagame {
+struct FreeKickBallResultData;
+struct FreeKickStageData;
+}  // namespace metagame
 
 namespace modes {
-
-// A stage as the match's data describe it.
-
-struct FreeKickObstacleData {
-  std::string ObstacleType, Position;
-  bool HasMovement = false;
-  float MovementTime = 0;  // seconds
-  float SwingAngle = 0, VerticalDistance = 0;
-  bool InvertStart = false;
-  std::string MovementPattern, Direction;
-};
-
-struct FreeKickTargetData {
-  std::string Position;
-  bool MovingTarget = false;
-  float MovementTime = 0;
-  int32_t ScoreMultiplier = 0;
-};
-
-struct FreeKickStageData {
-  std::vector<FreeKickObstacleData> Obstacles;
-  std::optional<FreeKickTargetData> Target;
-};
 
 // Where everything of a stage stands.
 
@@ -63,10 +44,21 @@ struct FreeKickStagePlacement {
   int32_t TargetScoreMultiplier = 1;
 };
 
-std::vector<FreeKickStagePlacement> BuildFreeKickStages(std::span<const FreeKickStageData> stages,
+std::vector<FreeKickStagePlacement> BuildFreeKickStages(std::span<const metagame::FreeKickStageData> stages,
                                                         const match::RudaraCourtProperties& court);
 
-// Of the outcomes of the balls shot so far: the stage at which a match goes on.
-int32_t CountScoredGoals(std::span<const std::string> outcomes);
+// Of the balls shot so far: the stage at which a match goes on.
+int32_t CountScoredGoals(std::span<const metagame::FreeKickBallResultData> balls);
+
+// On the far baseline, from the ground up.
+struct FreeKickGoal {
+  float XMin = 0, XMax = 0, Z = 0, TopY = 0;
+
+  static FreeKickGoal Of(const match::RudaraCourtProperties& court);
+
+  // Where the middle of something stands in a cell.
+  float ColumnX(FreeKickGoalColumn column, float halfWidth) const;
+  float RowY(FreeKickGoalRow row, float halfHeight) const;
+};
 
 }  // namespace modes

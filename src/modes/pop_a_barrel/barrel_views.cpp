@@ -9,6 +9,7 @@
 #include "engine/render/effects.h"
 #include "engine/render/particles.h"
 #include "engine/render/solids.h"
+#include "modes/minigames/object_layers.h"
 #include "modes/pop_a_barrel/barrel_sign.h"
 #include "modes/pop_a_barrel/barrel_types.h"
 

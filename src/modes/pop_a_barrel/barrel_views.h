@@ -14,8 +14,6 @@ namespace modes {
 class BarrelSign;
 struct BarrelType;
 
-inline constexpr int kObjectColliderLayer = 9;  // of what balls break or blow up
-
 // Hangs over the court and swings a little.
 class PopABarrelBarrelView : public core::Behaviour, public IPopABarrelBarrelView {
  public:

@@ -25,6 +25,7 @@
 #include "match/model/pop_a_barrel_game_state.h"
 #include "match/simulation/trajectory/new_rudara_ball_trajectory.h"
 #include "metagame/model/minigames/minigame_progression.h"
+#include "modes/minigames/object_layers.h"
 #include "modes/pop_a_barrel/barrel_views.h"
 #include "presentation/ball/ball_visual.h"
 

@@ -3,6 +3,7 @@
 #include "assets/characters/look.h"
 #include "assets/factories/item_assets_factory.h"
 #include "assets/factories/tour_assets.h"
+#include "assets/procedural/football_goal.h"
 #include "configuration/app_preferences.h"
 #include "configuration/runtime_configuration.h"
 #include "engine/audio/sound_engine.h"
@@ -233,6 +234,17 @@ void MatchPresentation::CreateClientMatchObjects(MatchBuildContext& context) {
   context.Build.Services.Provide<match::IMoveStick>(std::make_shared<GamepadMoveStick>());
 }
 
+// One at either end, on the lines of the rules of football.
+static void AddGoals(const match::RudaraCourtProperties& court, core::Transform& parent) {
+  const core::Vector2 size{court.FootballGoalSize(), court.FootballGoalHeight()};
+  const core::Rect limits = court.CourtLimitsRect();
+  core::Transform& far = assets::CreateFootballGoal(size, &parent).GetTransform();
+  far.SetLocalPosition({0, 0, limits.YMax() - 2 * court.FootballGoalOffset()});
+  core::Transform& near = assets::CreateFootballGoal(size, &parent).GetTransform();
+  near.SetLocalPosition({0, 0, limits.YMin()});
+  near.SetLocalRotation(core::Quaternion::AngleAxis(180, core::Vector3::Up));
+}
+
 void MatchPresentation::CreateCourtVisualEntities(MatchBuildContext& context) {
   _art->Arenas.Load(_art->Tours->GetArenaAssetsById(TourOf(context)), context.Build.Config->Terrain->Type);
   _arena = &_art->Arenas.Arena();
@@ -242,6 +254,7 @@ void MatchPresentation::CreateCourtVisualEntities(MatchBuildContext& context) {
   if (context.IsReplay)
     context.Build.Services.Provide<IReplayArenaFlipper>(
         std::make_shared<ReplayArenaFlipper>(*_arena, context));
+  if (context.Match.FootballGameplay) AddGoals(*context.Build.Config->Court, _show->GetTransform());
   match::GameContext& game = context.Build.Contexts.game;
   game.CreateEntity().AddCourtLinesVisual(_arena->Get<CourtLinesVisual>());
   game.CreateEntity().AddOfficialReviewVisual(&Pool(_assets->CreateReviewCameraView()));

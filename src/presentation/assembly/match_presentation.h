@@ -70,6 +70,7 @@ class MatchPresentation : public core::Object, public match::IMatchPresentation 
  protected:
   virtual ui::CanvasView& Overlay() const;  // which signs lie on
   virtual match::CameraMode FirstCameraMode(const match::MatchBuildContext& context) const;
+  void CreateStrokeTypeIndicator(match::MatchBuildContext& context, int16_t playerId, core::Vector3 offset);
   core::SceneObject& Pool(core::SceneObject& object);  // it goes with the match
   template <class T>
   T& Pool(T& behaviour) {
@@ -87,7 +88,6 @@ class MatchPresentation : public core::Object, public match::IMatchPresentation 
   std::shared_ptr<const GameplayAudioObjects> _sounds;
 
  private:
-  void CreateStrokeTypeIndicator(match::MatchBuildContext& context, int16_t playerId, core::Vector3 offset);
   void CreateStringTypeIndicator(match::MatchBuildContext& context, int16_t playerId, core::Vector3 offset);
   void Follow(match::GameEntity& indicator, int16_t playerId, core::Vector3 offset, core::SceneObject& view);
   void CreateVisualEffects(match::MatchBuildContext& context, const match::GameEntity& player);

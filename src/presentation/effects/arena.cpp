@@ -32,7 +32,7 @@ assets::Surface SurfaceOf(match::TerrainType terrain) {
 
 core::SceneObject& CreateArena(const assets::ArenaSceneCollection& arenaAssets, match::TerrainType terrain) {
   assets::CourtLook look = arenaAssets;
-  look.Surface = SurfaceOf(terrain);
+  look.Surface = look.Football ? assets::Surface::Grass : SurfaceOf(terrain);
   core::SceneObject& arena = assets::CreateCourt(look);
   arena.tag = foundation::ArenaStaticBatching::kArenaTag;
   auto& sun = core::SceneObject::Create("Sun", &arena.GetTransform()).Add<render::Light>();

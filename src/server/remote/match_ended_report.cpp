@@ -14,8 +14,8 @@ namespace {
 void AddSignatureMove(protos::MatchEndedTeamPlayer& out, const match::PlayerGameplayProfile& player,
                       const match::MatchResult& result) {
   const auto played = std::ranges::find(result.End.Players, player.Id, &match::MatchEnd::PlayerResult::Id);
-  const auto stats = played != result.End.Players.end() ? played->SignatureMoveStats
-                                                        : match::SignatureMoveMatchStats();
+  const auto stats =
+      played != result.End.Players.end() ? played->SignatureMoveStats : match::SignatureMoveMatchStats();
   protos::MatchEndedSignatureMove& move = *out.mutable_signaturemove();
   move.set_id(player.SignatureMove.SignatureMoveId);
   move.set_level(player.SignatureMove.Level);

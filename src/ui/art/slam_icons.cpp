@@ -54,14 +54,10 @@ void PaintClubHouse(Drawing& d) {
 
 constexpr core::Vector2 kSlamCourt{440, 380}, kSlamFlag{290, 210};
 constexpr Icon kSlamIcons[] = {
-    {"slam_court_hard", PaintHardCourt, kSlamCourt},
-    {"slam_court_grass", PaintGrassCourt, kSlamCourt},
-    {"slam_court_clay", PaintClayCourt, kSlamCourt},
-    {"slam_court_football", PaintFootballCourt, kSlamCourt},
-    {"slam_flag_open", PaintOpenFlag, kSlamFlag},
-    {"slam_flag_again", PaintAgainFlag, kSlamFlag},
-    {"slam_flag_done", PaintDoneFlag, kSlamFlag},
-    {"park_bush", PaintParkBush},
+    {"slam_court_hard", PaintHardCourt, kSlamCourt}, {"slam_court_grass", PaintGrassCourt, kSlamCourt},
+    {"slam_court_clay", PaintClayCourt, kSlamCourt}, {"slam_court_football", PaintFootballCourt, kSlamCourt},
+    {"slam_flag_open", PaintOpenFlag, kSlamFlag},    {"slam_flag_again", PaintAgainFlag, kSlamFlag},
+    {"slam_flag_done", PaintDoneFlag, kSlamFlag},    {"park_bush", PaintParkBush},
     {"club_house", PaintClubHouse, {390, 200}},
 };
 

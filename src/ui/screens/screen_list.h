@@ -27,6 +27,7 @@ extern const ScreenFolder CommonScreens;
 extern const ScreenFolder ConsumableScreens;
 extern const ScreenFolder EndMatchScreens;
 extern const ScreenFolder EventScreens;
+extern const ScreenFolder FreeKickScreens;
 extern const ScreenFolder GachaScreens;
 extern const ScreenFolder HubPopupScreens;
 extern const ScreenFolder InboxScreens;

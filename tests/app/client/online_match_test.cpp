@@ -33,6 +33,7 @@
 #include "metagame/caches/metagame_cache_collection.h"
 #include "metagame/caches/player_tokens_cache.h"
 #include "metagame/events/blitz.h"
+#include "metagame/events/free_kick_pass.h"
 #include "metagame/events/metagame_events_cache.h"
 #include "metagame/events/mini_game_memory.h"
 #include "metagame/events/minigame_cache.h"
@@ -48,6 +49,8 @@
 #include "session/sample_session.h"
 #include "ui/art/icons.h"
 #include "ui/kit/localization/localization.h"
+#include "ui/screens/freekick/main_menu.h"
+#include "ui/screens/freekick/play_free_kick.h"
 #include "ui/screens/mainhub/main_hub.h"
 #include "ui/screens/mainhub/popups/main_hub_present_request_pool.h"
 #include "ui/screens/popabarrel/main_menu.h"
@@ -750,6 +753,77 @@ TEST_F(PopABarrelMatchTest, WhoWasAwayComesBackToItOrHearsHowItEnded) {
   ASSERT_TRUE(Until([&] { return IsInMenu(); }));
   EXPECT_FALSE(ui::IsPopABarrelMatchRunning());
   EXPECT_EQ(Player().SoftCurrency, coins);
+}
+
+// Of two balls, which nobody strikes.
+struct FreeKickOnlineTest : SeasonedPlayersMatchTest {
+  FreeKickOnlineTest() {
+    json::Value games = json::ParseFile(content / "minigames.json");
+    json::Value freeKick = games["free_kick"], match = freeKick["match"];
+    match.Set("totalBalls", 2);
+    freeKick.Set("match", match);
+    games.Set("free_kick", freeKick);
+    core::ReplaceFile(content / "minigames.json", json::Write(games));
+  }
+  const metagame::MetagameFreeKickCache& Event() const { return *Caches().EventsCache->FreeKickCache(); }
+  int64_t Tickets() { return backend::Wallet(Account()).Balance("free_kick"); }
+  bool IsInMenu() const { return t.Shown("FreeKickMainMenuView/Play") && !t.Shown("LoadingView"); }
+  bool Plays() const { return t.Shown("FreeKickGameplayHUDView") && !t.Shown("LoadingView"); }
+  void EnterMenu() {
+    ASSERT_TRUE(Until([&] { return IsHome() && Event().IsAvailable(); }));
+    ui::OpenFreeKick(*hub, game->Session()->Services());
+    ASSERT_TRUE(Until([&] { return IsInMenu(); }));
+    t.Step(2);
+  }
+  void End() {
+    ASSERT_TRUE(Until([&] { return t.Shown("EndGamePopup/Exit"); }));
+    t.Step(1);
+    t.Click("EndGamePopup/Exit");
+    ASSERT_TRUE(Until([&] { return IsInMenu(); }));
+    EXPECT_FALSE(ui::IsFreeKickMatchRunning());
+  }
+};
+
+TEST_F(FreeKickOnlineTest, WhoComesBackPlaysOnForTheSameTicket) {
+  EnterMenu();
+  const int64_t tickets = Tickets();
+  Caches().PlayerCache->SetSeen(metagame::MetagamePlayerCache::Seen::FreeKickTutorial);
+  t.Click("FreeKickMainMenuView/Play");
+  ASSERT_TRUE(Until([&] { return Plays(); }));
+  EXPECT_EQ(Caches().PlayerTokensCache->GetAmountOf("free_kick"), tickets - 1);
+  const auto reported = [&] { return Account().data["minigames"]["free_kick"]["match"]["result"]; };
+  ASSERT_TRUE(Until([&] { return reported()["scoreTracker"].Size() == 1; }));
+  {
+    json::Value all = Account().data["minigames"], freeKick = all["free_kick"], match = freeKick["match"];
+    match.Set("result",
+              json::Parse(R"({"goals": 2, "scoreTracker": [{"outcome": "TargetGoal", "score": 2}]})"));
+    freeKick.Set("match", match);
+    all.Set("free_kick", freeKick);
+    Account().data.Set("minigames", all);
+  }
+  Start();
+  ASSERT_TRUE(Until([&] { return Plays(); }));
+  End();
+  EXPECT_EQ(Tickets(), tickets - 1);
+  EXPECT_EQ(Caches().FreeKickPassCache->Pass()->Score, 2);
+  EXPECT_EQ(Account().data["minigames"]["free_kick"]["pass"]["score"], 2);
+}
+
+// Skipped, the lesson leads to the first match at once.
+TEST_F(FreeKickOnlineTest, BeginsWithALesson) {
+  EnterMenu();
+  const int64_t tickets = Tickets();
+  t.Click("FreeKickMainMenuView/Play");
+  ASSERT_TRUE(Until([&] { return t.Shown("FreeKickTutorialSkip/Skip") && !t.Shown("LoadingView"); }));
+  EXPECT_EQ(Tickets(), tickets);
+  t.Step(2);
+  t.Click("FreeKickTutorialSkip/Skip");
+  ASSERT_TRUE(Until([&] { return t.Shown("GenericPopupView/Button2"); }));
+  t.Step(1);
+  t.Click("GenericPopupView/Button2");
+  ASSERT_TRUE(Until([&] { return Plays(); }));
+  EXPECT_EQ(Tickets(), tickets - 1);
+  End();
 }
 
 }  // namespace

@@ -9,6 +9,7 @@
 #include "metagame/inventory/player_booster_inventory_cache.h"
 #include "metagame/inventory/player_inventory_cache.h"
 #include "metagame/model/metagame_config_collection.h"
+#include "metagame/model/minigames/free_kick.h"
 #include "metagame/online_player.h"
 #include "metagame/player/player.h"
 #include "metagame/progress/metagame_season_cache.h"
@@ -251,7 +252,7 @@ TEST_F(ShopPurchasesTest, WhatCantBeBoughtChangesNothing) {
                       .WithoutValue());
   };
   EXPECT_EQ(request("buyPack", json::Object({{"itemID", "nothing"}})), "DOZ-404");
-  EXPECT_EQ(request("buyPack", json::Object({{"itemID", "gems80"}})), "DOZ-404");  // sold for money
+  EXPECT_EQ(request("buyPack", json::Object({{"itemID", "gems80"}})), "DOZ-404");          // sold for money
   EXPECT_EQ(request("buyPack", json::Object({{"itemID", "outfit_" + skin}})), "DOZ-403");  // he has it
   EXPECT_EQ(request("convertGemsToPayCoins", json::Object({{"coins", -5}})), "DOZ-400");
   EXPECT_EQ(request("convertGemsToPayCoins", json::Object({{"coins", 2'000'000'000}})), "DOZ-422");
@@ -310,6 +311,7 @@ TEST_F(ShopPurchasesTest, WhatWasClaimedUnheardIsThereAfterTheNextStart) {
   const foundation::StoreOrder orders[] = {
       {"game", "pass", "com.orvaneworks.courtfall.premium.weekly", "pass_weekly", ""},
       {"game", "step", "com.orvaneworks.courtfall.gems80", "a", ""},
+      {"game", "goals", "com.orvaneworks.courtfall.freekickpass", "", std::string(FreeKickPassDto::PackType)},
       {"game", "bank", "com.orvaneworks.courtfall.piggybank1", "",
        std::string(MetagamePiggyBankConfig::BagType)}};
   for (const foundation::StoreOrder& order : orders) {
@@ -324,6 +326,7 @@ TEST_F(ShopPurchasesTest, WhatWasClaimedUnheardIsThereAfterTheNextStart) {
   EXPECT_EQ(paid["premium"]["type"], "weekly");
   EXPECT_EQ(paid["purchases"]["rolling/streak"]["a"], 1);
   EXPECT_EQ(paid["piggyBank"]["level"], 2);
+  EXPECT_EQ(paid["minigames"]["free_kick"]["pass"]["paidUnlocked"], true);
 
   logging::Capture log;
   caches.emplace(*online);
@@ -333,7 +336,7 @@ TEST_F(ShopPurchasesTest, WhatWasClaimedUnheardIsThereAfterTheNextStart) {
     EXPECT_FALSE(Wait(caches->client->ClaimPendingOrder(*pending)));
   EXPECT_EQ(caches->Balances(), balances);
   EXPECT_TRUE(caches->store->Undelivered("game").empty());
-  for (const char* part : {"balances", "premium", "purchases", "piggyBank", "inventory"})
+  for (const char* part : {"balances", "premium", "purchases", "piggyBank", "minigames", "inventory"})
     EXPECT_EQ(online->account->data[part], paid[part]) << part;
 }
 

@@ -4,9 +4,12 @@
 
 #include "match/simulation/config/content_reader.h"
 #include "match/simulation/config/rudara_court_properties.h"
+#include "metagame/model/minigames/free_kick.h"
 
 namespace modes {
 namespace {
+
+using metagame::FreeKickStageData;
 
 TEST(FreeKickStages, PlaceObstaclesAndTargets) {
   const auto court = match::RudaraCourtProperties::Load(
@@ -21,9 +24,9 @@ TEST(FreeKickStages, PlaceObstaclesAndTargets) {
   full.Obstacles[1].Position = "goalTopRight";
   full.Obstacles[1].MovementPattern = "lineTop";
   full.Obstacles[2].ObstacleType = "something new";
-  full.Target = {"goalBottomLeft", false, 0, 3};
+  full.Target = metagame::FreeKickTargetData{"goalBottomLeft", false, 0, 3};
   FreeKickStageData moving;
-  moving.Target = {"goalTopLeft", true, 2, 5};
+  moving.Target = metagame::FreeKickTargetData{"goalTopLeft", true, 2, 5};
 
   const auto stages = BuildFreeKickStages(std::array{full, moving, FreeKickStageData()}, *court);
   ASSERT_EQ(stages.size(), 3u);
@@ -44,8 +47,8 @@ TEST(FreeKickStages, PlaceObstaclesAndTargets) {
   EXPECT_TRUE(stages[1].MovingTarget);
   EXPECT_EQ(stages[2].TargetScoreMultiplier, 1);
 
-  const std::string outcomes[] = {"Goal", "TargetGoal", "Miss", "goal"};
-  EXPECT_EQ(CountScoredGoals(outcomes), 2);
+  const metagame::FreeKickBallResultData balls[] = {{"Goal"}, {"TargetGoal"}, {"Miss"}, {"goal"}};
+  EXPECT_EQ(CountScoredGoals(balls), 2);
 }
 
 }  // namespace

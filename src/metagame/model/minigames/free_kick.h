@@ -20,7 +20,7 @@ struct FreeKickObstacleData {
 };
 struct FreeKickStageData {
   std::vector<FreeKickObstacleData> Obstacles;
-  FreeKickTargetData Target;
+  std::optional<FreeKickTargetData> Target;
 };
 struct FreeKickBallPositionData {
   float X = 0, Y = 0;
@@ -59,6 +59,8 @@ struct FreeKickPassMilestoneDto {
 // Rewards for goals, with a second track for money. The back end's answers replace it; until the next one it is
 // changed here.
 struct FreeKickPassDto {
+  static constexpr std::string_view PackType = "free_kick_pass";  // of orders for the second track
+
   std::string InstanceId;
   int32_t Score = 0, LastClaimedFreeScore = 0, LastClaimedPaidScore = 0;
   bool PaidUnlocked = false;

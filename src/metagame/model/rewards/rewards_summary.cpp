@@ -1,6 +1,7 @@
 #include "metagame/model/rewards/rewards_summary.h"
 
 #include "metagame/model/items/item_config_collection.h"
+#include "metagame/model/items/item_names.h"
 #include "metagame/model/items/metagame_boosters_config.h"
 #include "metagame/model/rewards/metagame_bags_config.h"
 #include "metagame/model/rewards/pack_reward.h"
@@ -21,6 +22,11 @@ RewardsSummary::RewardsSummary(std::span<const PackReward> rewards, const ItemCo
       for (const BagItemPrize& ticket : bag.Tickets) TotalTickets += count * ticket.Quantity;
     }
     for (const auto& [id, amount] : reward.Items) {
+      if (const ItemRarity rarity = MetagameItemRarityExtensions::GetRarity(id);
+          rarity != ItemRarity::UNKNOWN) {
+        TotalPerRarity[rarity] += amount;  // still to be drawn
+        continue;
+      }
       const ItemConfig& item = items.GetItemConfig(id);
       (item.IsString() ? TotalStrings : TotalPerRarity[item.MetagameInfo.Rarity]) += amount;
     }

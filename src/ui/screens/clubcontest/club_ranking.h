@@ -16,7 +16,7 @@ class PinnedList;
 struct ClubRankingRow {
   enum class RowKind : uint8_t { Club, Promotion, Demotion, Skipped } Kind = RowKind::Club;
   std::string ClubId, Name, Badge;
-  int32_t Place = 0;    // 0: none yet
+  int32_t Place = 0;  // 0: none yet
   std::string Score;
   std::string BagType;  // for that place; empty: none
   bool IsOwn = false;

@@ -17,6 +17,7 @@
 #include "ui/screens/events/blitz.h"
 #include "ui/screens/events/event_teaser.h"
 #include "ui/screens/events/event_ticket_count.h"
+#include "ui/screens/freekick/main_menu.h"
 #include "ui/screens/gacha/academy.h"
 #include "ui/screens/gacha/featured_characters.h"
 #include "ui/screens/mainhub/main_hub.h"
@@ -75,8 +76,11 @@ void AddBarrelPicture(RectTransform& place, const HubContext& hub) {
 void AddBlitzPicture(RectTransform& place, const HubContext&) {
   AddProps(place, {{"bolt", {0, 0}, 340, -8}, {"ball", {84, -76}, 150, 0}});
 }
-void AddFreeKickPicture(RectTransform& place, const HubContext&) {
+void AddFreeKickPicture(RectTransform& place, const HubContext& hub) {
   AddProps(place, {{"football", {10, 4}, 310, 14}});
+  const auto& freeKick = *hub.Services->Caches->EventsCache->FreeKickCache();
+  if (freeKick.IsAvailable())
+    EventTicketCountView::Create(place, hub.Services, freeKick.TokenKind(), "green_ticket");
 }
 void AddBossPicture(RectTransform& place, const HubContext&) {
   AddProps(place, {{"crown", {10, 10}, 320, -8}});
@@ -112,8 +116,8 @@ core::Task<> OpenBarrels(HubRef hub, EventKind::Event) {
   OpenPopABarrel(*hub->Hub, hub->Services);
   return core::Task<>::Completed();
 }
-core::Task<> OpenFreeKick(HubRef, EventKind::Event) {
-  ToCome("CreateFreeKickMainViewController");
+core::Task<> OpenFootball(HubRef hub, EventKind::Event) {
+  OpenFreeKick(*hub->Hub, hub->Services);
   return core::Task<>::Completed();
 }
 core::Task<> OpenBossMode(HubRef, EventKind::Event) {
@@ -145,7 +149,7 @@ constexpr EventKind kKinds[] = {
     {MetagameEventType::FreeKick, "free_kick_event_name", "event_free_kick_description", &Tone::Stamina,
      AddFreeKickPicture,
      [](const MetagameEventsCache& events) { return events.FreeKickCache()->IsViewable(); }, nullptr,
-     OpenFreeKick},
+     OpenFootball},
     {MetagameEventType::BossMode, "boss_mode_event_name", "event_boss_mode_description", &kBoss,
      AddBossPicture, [](const MetagameEventsCache& events) { return events.BossModeCache()->IsAvailable(); },
      nullptr, OpenBossMode},

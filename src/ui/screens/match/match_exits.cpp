@@ -35,7 +35,9 @@ void MatchExits::PlayRematch(const MatchSearch& rematch) {
 void MatchExits::ExitMatch() {
   if (!_services->Ads->CanShowInterstitial()) return Leave();
   using enum liveops::InterstitialExitMode;
-  const auto mode = match::MatchType::IsPopABarrel(_kind.Type) ? PopABarrel : NormalMatch;
+  const auto mode = match::MatchType::IsPopABarrel(_kind.Type)          ? PopABarrel
+                    : _kind.Type == match::MatchType::MatchTypeFreeKick ? FreeKick
+                                                                        : NormalMatch;
   _services->Ads->GetInterstitial(mode).Then(this, [this, mode](const core::Task<>& shown) {
     try {
       shown.Get();

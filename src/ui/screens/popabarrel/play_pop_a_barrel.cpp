@@ -18,7 +18,6 @@
 #include "metagame/player/metagame_player_cache.h"
 #include "metagame/rewards/pending_rewards.h"
 #include "metagame/rewards/player_rewarder.h"
-#include "net/metagame/failure.h"
 #include "ui/framework/present_until_closed.h"
 #include "ui/framework/scene_wireframe.h"
 #include "ui/kit/localization/localizer.h"
@@ -30,6 +29,7 @@
 #include "ui/screens/match/match_exits.h"
 #include "ui/screens/match/match_frame.h"
 #include "ui/screens/match/match_kinds.h"
+#include "ui/screens/match/minigame_match.h"
 #include "ui/screens/matchmaking/match_strings.h"
 #include "ui/screens/popabarrel/match_summary.h"
 #include "ui/screens/popabarrel/pop_a_barrel_match.h"
@@ -51,22 +51,6 @@ void ShowError(const Services& services, std::string_view key) {
   services->Wireframe->ShowMessage(Localizer::Localize(key).Text);
 }
 
-// The back end has said no. Otherwise the request may have arrived and its answer is lost.
-template <class T>
-bool IsRefused(const core::Task<T>& request) {
-  return net::CodeOf(request).starts_with("DOZ-4");
-}
-
-// Without a connection requests wait for the next one, which comes only once the player has left the match.
-template <class T>
-core::Task<bool> EndsInTime(core::Task<T> request) {
-  constexpr double patience = 12;  // seconds
-  core::CompletionSource<bool> first;
-  request.Then([first] { first.Complete(true); });
-  core::RealDelay(patience).Then([first] { first.Complete(false); });
-  return first.GetTask();
-}
-
 // A match with all the time that its player buys. It lasts as long as he is away.
 class PopABarrelFactory final : public core::Object {
  public:
@@ -77,16 +61,11 @@ class PopABarrelFactory final : public core::Object {
   core::Task<> RejoinMatch();
 
  private:
-  metagame::MetagameEventsClient Client() const {
-    return {_services->ClientQueue, _services->MetagameClient, _services->Caches->RegionCache};
-  }
   metagame::MetagamePopABarrelCache& Event() const {
     return *_services->Caches->EventsCache->PopABarrelCache();
   }
   match::PlayerGameplayProfile GetProfile() const;
   core::Task<State> PlayMatch();
-  void TrackMatch(const match::PopABarrelGameState& state) const;
-  core::Task<std::optional<MinigameFinishedMatch>> FinishMatch(State state);
   void MatchFinished(const MinigameFinishedMatch& finished) const;
   void UpdateCaches(const MinigameFinishedMatch& finished, const match::PopABarrelGameState& state) const;
   core::Task<bool> ShowSummary(const match::PopABarrelGameState& state);
@@ -97,25 +76,10 @@ class PopABarrelFactory final : public core::Object {
   std::shared_ptr<MatchExits> _exits;
 };
 
-// The back end takes its price at once, so the caches do, too.
 core::Task<> PopABarrelFactory::StartMatch(bool isContinue, int32_t extraRounds) {
-  const auto starting = Client().MiniGameStart(std::string(kPopABarrel), isContinue, extraRounds);
-  co_await starting.Ended();
-  json::Value answer;
-  if (!starting.HasFailed()) {
-    answer = starting.Get();
-  } else {
-    logging::Error("[POPABARREL][START MATCH] {reason}", {net::ErrorOf(starting.Error()).Msg});
-    if (IsRefused(starting)) starting.Get();
-    const auto asking = Client().MiniGameRejoin(std::string(kPopABarrel));
-    answer = co_await asking;
-    if (answer.Contains("finishedMatch")) starting.Get();  // the one before: this one was never opened
-  }
-  _next = PopABarrelMatchData::Read(answer.At("matchData"));
-  metagame::MiniGameHelpers::SetRejoinMinigameMatch(kPopABarrel, true);
-  if (!isContinue)
-    _services->Caches->PlayerTokensCache->Consume(Event().Instance()->GetEntryTokenCostForCurrentLevel(),
-                                                  Event().TokenKind());
+  const auto opening = OpenMinigameMatch(_services, std::string(kPopABarrel), isContinue, extraRounds);
+  const json::Value match = co_await opening;
+  _next = PopABarrelMatchData::Read(match);
 }
 
 match::PlayerGameplayProfile PopABarrelFactory::GetProfile() const {
@@ -139,11 +103,10 @@ core::Task<State> PopABarrelFactory::PlayMatch() {
       Event().Instance() ? Event().Instance()->EventItem->Id : "");
   const core::CompletionSource<State> source;  // the match alone keeps it
   const core::Task<State> ended = source.GetTask();
-  const core::Ref<PopABarrelFactory> self(this);
   match::PlayerGameplayProfile player = GetProfile();
   PopABarrelMatchData record = *std::exchange(_next, std::nullopt);
-  const auto track = [self](const State& state) {
-    if (self) self->TrackMatch(*state);
+  const auto track = [services = _services](const State& state) {
+    TrackMinigameMatch(services, state->ProgressReport());
   };
   try {
     _match = core::Make<PopABarrelMatch>(_services, frame, std::move(record), std::move(player), earned,
@@ -155,26 +118,8 @@ core::Task<State> PopABarrelFactory::PlayMatch() {
   return ended;
 }
 
-void PopABarrelFactory::TrackMatch(const match::PopABarrelGameState& state) const {
-  Client().MiniGameTrackProgress(state.ProgressReport()).Forget();
-}
-
-// None: nobody knows what became of it.
-core::Task<std::optional<MinigameFinishedMatch>> PopABarrelFactory::FinishMatch(State state) {
-  if (Event().Instance()) state->Level = Event().Instance()->PlayerProgression.GetPlayerLevel();
-  const auto finishing = Client().MiniGameFinish(state->FinishReport());
-  const core::Task<bool> answered = EndsInTime(finishing);
-  const bool isAnswered = co_await answered;
-  if (!isAnswered) co_return std::nullopt;
-  if (!finishing.HasFailed()) co_return finishing.Get();
-  logging::Error("[POPABARRELMATCHFINISH] {reason}", {net::ErrorOf(finishing.Error()).Msg});
-  if (IsRefused(finishing)) metagame::MiniGameHelpers::SetRejoinMinigameMatch(kPopABarrel, false);
-  co_return std::nullopt;
-}
-
 // What the menu has to show.
 void PopABarrelFactory::MatchFinished(const MinigameFinishedMatch& finished) const {
-  metagame::MiniGameHelpers::SetRejoinMinigameMatch(kPopABarrel, false);
   if (Event().Instance())
     metagame::MinigamePendingXPHelper::IncrementEventPendingXP(Event().Instance()->EventItem->Id,
                                                                finished.MatchXP);
@@ -233,13 +178,12 @@ core::Task<> PopABarrelFactory::Play() {
     const core::Task<State> playing = PlayMatch();
     const State state = co_await playing;
     co_await core::RealDelay(0);  // the match says so itself
-    const auto finishing = FinishMatch(state);
+    if (Event().Instance()) state->Level = Event().Instance()->PlayerProgression.GetPlayerLevel();
+    const auto finishing = FinishMinigameMatch(services, std::string(kPopABarrel), state->FinishReport());
     const std::optional<MinigameFinishedMatch> finished = co_await finishing;
     if (!finished) {
-      ShowError(services, "bullseye_match_error");
       const auto exits = _exits;
-      // The next session asks what became of it.
-      co_return IsPopABarrelMatchRunning() && services->RestartGame ? exits->Cancel() : exits->Leave();
+      co_return LeaveUnfinishedMinigameMatch(services, kPopABarrel, *exits);
     }
     MatchFinished(*finished);
     UpdateCaches(*finished, *state);
@@ -260,23 +204,14 @@ core::Task<> PopABarrelFactory::RejoinMatch() {
   {
     const Closing closing{frame};
     frame->PresentLoading(MatchFrame::Build);
-    const auto asking = Client().MiniGameRejoin(std::string(kPopABarrel));
-    const core::Task<bool> answered = EndsInTime(asking);
-    const bool isAnswered = co_await answered;
-    const json::Value answer = isAnswered && !asking.HasFailed() ? asking.Get() : json::Value();
-    if (!answer.Contains("matchData")) {
-      // Only the back end can say that there is none: otherwise he is taken there with the next session.
-      const bool isOver = isAnswered && (!asking.HasFailed() || IsRefused(asking));
-      if (isOver) metagame::MiniGameHelpers::SetRejoinMinigameMatch(kPopABarrel, false);
-      services->HubRequests->NextPlace = {MainHubTab::Events};
-      co_return ShowError(services, isOver ? "match_server_canceled" : "unknown_error");
-    }
-    if (answer.Contains("finishedMatch")) {  // its loot has come with the login
+    const auto asking = FindLeftMinigameMatch(services, std::string(kPopABarrel));
+    const std::optional<LeftMinigameMatch> left = co_await asking;
+    if (!left) co_return;
+    if (left->Finished) {  // its loot has come with the login
       services->HubRequests->NextPlace = kPopABarrelMenu;
-      co_return MatchFinished(
-          json::Read<MinigameFinishedMatch>(answer.At("finishedMatch"), json::Lenient, "finished match"));
+      co_return MatchFinished(*left->Finished);
     }
-    _next = PopABarrelMatchData::Read(answer.At("matchData"));
+    _next = PopABarrelMatchData::Read(left->Data);
     services->Caches->PlayerBoosterInventoryCache->UpdateCache(
         std::exchange(_next->Metadata.ConsumedBoosters, {}));
     const core::Task<bool> arena =

@@ -2,16 +2,12 @@
 
 #include "analytics/rudara_analytics.h"
 #include "metagame/caches/metagame_cache_collection.h"
-#include "metagame/caches/player_tokens_cache.h"
-#include "metagame/model/metagame_config_collection.h"
-#include "metagame/model/rewards/metagame_bags_config.h"
 #include "metagame/progress/metagame_season_client.h"
 #include "metagame/shop/premium.h"
 #include "ui/framework/scene_wireframe.h"
 #include "ui/kit/localization/localizer.h"
-#include "ui/kit/tooltip_view.h"
 #include "ui/screens/feature_clients.h"
-#include "ui/screens/rewards/bag_content.h"
+#include "ui/screens/rewards/bag_tooltip.h"
 #include "ui/screens/rewards/reward_handler.h"
 #include "ui/sound/metagame_audio_collection.h"
 
@@ -87,8 +83,8 @@ TrackData RewardTrackTab::BuildTrack() const {
   for (size_t i = 0; i < std::min(free.size(), premium.size()); ++i)
     track.Rewards.push_back({.FreeReward = free[i].Rewards,
                              .PremiumReward = premium[i].Rewards,
-                             .FreeRerolls = GetRerolls(free[i].Rewards),
-                             .PremiumRerolls = GetRerolls(premium[i].Rewards),
+                             .FreeRerolls = GetBagRerolls(_services, free[i].Rewards),
+                             .PremiumRerolls = GetBagRerolls(_services, premium[i].Rewards),
                              .FreeState = GetPrizeState(its.FreeTrack, free[i].Index),
                              .PremiumState = GetPrizeState(its.PremiumTrack, premium[i].Index),
                              .Tier = std::max(free[i].Tier, premium[i].Tier),
@@ -103,10 +99,6 @@ TrackData RewardTrackTab::BuildTrack() const {
                  .Score = its.IsComplete() ? its.Score : 0,
                  .TargetScore = its.IsComplete() ? its.TargetScore() : 0};
   return track;
-}
-
-int32_t RewardTrackTab::GetRerolls(const PackReward& reward) const {
-  return reward.Chests.empty() ? 0 : _services->Configs->BagsConfig->GetChestsRerolls(reward);
 }
 
 // Claiming
@@ -125,7 +117,7 @@ void RewardTrackTab::OnClaimPrizeClicked(const TrackItemData& item, bool isPremi
   ShowMessage(state == Ready ? "season_claim_error_has_not_claimed_previous"
                              : "season_claim_error_not_enough_points");
   if (reward.Chests.empty()) return;
-  ShowTooltip(TView().PlaceOver(item, isPremium), reward);
+  ShowBagTooltip(TView().PlaceOver(item, isPremium), _services, reward);
   _services->Analytics->ClickedDialogs("RewardTrack", "Chest", item.Index);
 }
 
@@ -137,7 +129,7 @@ void RewardTrackTab::OnClaimExtraPrizeClicked() {
     return Claim(Track::Extra).Forget();
   }
   ShowMessage("season_claim_error_not_enough_points");
-  if (!reward.Chests.empty()) ShowTooltip(TView().PlaceOverExtra(), reward);
+  if (!reward.Chests.empty()) ShowBagTooltip(TView().PlaceOverExtra(), _services, reward);
 }
 
 core::Task<> RewardTrackTab::Claim(Track track) {
@@ -163,14 +155,6 @@ core::Task<> RewardTrackTab::Claim(Track track) {
 
 void RewardTrackTab::ShowMessage(std::string_view key) const {
   _services->Wireframe->ShowMessage(Localizer::Localize(key).Text);
-}
-
-void RewardTrackTab::ShowTooltip(RectTransform* over, const PackReward& reward) const {
-  const auto* bag = _services->Configs->BagsConfig->GetMatchBagConfigWithType(reward.ChestReward().Id);
-  if (!over || !bag) return;
-  CreateTooltipBagContentView(*over, bag->GetSummary(reward.ChestsTourId()), GetRerolls(reward),
-                              *_services->ItemAssets, *_services->Caches->PlayerTokensCache)
-      .Show();
 }
 
 std::shared_ptr<RewardTrackTabItemViewController> CreateRewardTrackTab(

@@ -33,11 +33,9 @@ class RewardTrackTabItemViewController final : public BattlePassTab<RewardTrackT
 
   void Setup();
   TrackData BuildTrack() const;
-  int32_t GetRerolls(const metagame::PackReward& reward) const;
   void OnClaimPrizeClicked(const TrackItemData& item, bool isPremium);
   void OnClaimExtraPrizeClicked();
   void ShowMessage(std::string_view key) const;
-  void ShowTooltip(RectTransform* over, const metagame::PackReward& reward) const;
   core::Task<> Claim(Track track);
 
   const Services _services;

@@ -4,6 +4,7 @@
 #include "assets/factories/feature_assets.h"
 #include "assets/factories/item_assets_factory.h"
 #include "assets/factories/required_bundles.h"
+#include "metagame/model/items/item_names.h"
 #include "metagame/model/items/metagame_boosters_config.h"
 #include "metagame/model/matches/metagame_tour_configs.h"
 #include "metagame/model/metagame_config_collection.h"
@@ -92,8 +93,13 @@ TrackPrizeData TrackPrizeDataFactory::SkinPrizeData(const std::string& skinId) c
 }
 
 TrackPrizeData TrackPrizeDataFactory::CardPrizeData(const BagItemPrize& item, TrackPrizeType type) const {
+  using Rarities = metagame::MetagameItemRarityExtensions;
+  const metagame::ItemRarity rarity = Rarities::GetRarity(item.Id);  // of a card that is still to be drawn
+  const LocalizedString name = rarity == metagame::ItemRarity::UNKNOWN
+                                   ? _services->ItemAssets->GetItemName(item.Id)
+                                   : Localizer::Localize(Rarities::GetNameKey(rarity));
   return {.Sprite = ResolveItemSprite(item.Id, type),
-          .Title = Counted(_services->ItemAssets->GetItemName(item.Id), item.Quantity),
+          .Title = Counted(name, item.Quantity),
           .HasBigSprite = true,
           .Type = type};
 }

@@ -506,7 +506,8 @@ TEST_F(ShopTabTest, AChainShowsItsNextStepOnceOneIsTaken) {
 }
 
 struct SlowContent final : ShopSectionViewController<RegularView> {
-  SlowContent() : ShopSectionViewController(RectTransform::Create("Content", nullptr).GetObject().Add<RegularView>()) {}
+  SlowContent()
+      : ShopSectionViewController(RectTransform::Create("Content", nullptr).GetObject().Add<RegularView>()) {}
   void UpdateCells() override {}
 };
 

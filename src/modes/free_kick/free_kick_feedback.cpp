@@ -1,0 +1,93 @@
+#include "modes/free_kick/free_kick_feedback.h"
+
+#include "match/model/components/follow_player_component.h"
+#include "match/model/components/free_kick_config_component.h"
+#include "match/model/components/free_kick_game_state_component.h"
+#include "match/model/components/free_kick_hud_component.h"
+#include "match/model/components/stroke_type_indicator_view_component.h"
+#include "match/model/contexts.h"
+#include "match/model/free_kick_game_state.h"
+#include "match/model/game_context.h"
+#include "match/model/game_matcher.h"
+#include "match/model/game_state_context.h"
+#include "match/model/game_state_matcher.h"
+#include "modes/free_kick/free_kick_hud.h"
+#include "presentation/hud/messages/message_views.h"
+
+namespace modes {
+
+using match::FreeKickBallOutcome;
+using FeedbackMatcher = match::GameMatcher;
+using FeedbackStateMatcher = match::GameStateMatcher;
+
+FreeKickHUDSystem::FreeKickHUDSystem(match::Contexts& contexts)
+    : _matches(contexts.gameState.GetGroup(FeedbackStateMatcher::AllOf(
+          FeedbackStateMatcher::FreeKickGameState, FeedbackStateMatcher::FreeKickConfig))),
+      _huds(contexts.game.GetGroup(FeedbackMatcher::FreeKickHUD)) {}
+
+void FreeKickHUDSystem::Execute() {
+  for (const match::GameStateEntity& match : _matches)
+    for (const match::GameEntity& hud : _huds) {
+      const match::FreeKickGameState& state = *match.freeKickGameState().State;
+      FreeKickGameplayHUDViewController& shown = *hud.freeKickHUD().HUDViewController;
+      if (std::exchange(_lastScore, state.Score) != state.Score)
+        shown.UpdateScore(state.Score, state.MaxScore);
+      if (std::exchange(_lastBallsLaunched, state.BallsLaunched) != state.BallsLaunched)
+        shown.UpdateBallsRemaining(state.BallsLaunched, match.freeKickConfig().TotalBalls);
+    }
+}
+
+FreeKickOutcomeIndicatorSystem::FreeKickOutcomeIndicatorSystem(match::Contexts& contexts)
+    : _matches(contexts.gameState.GetGroup(FeedbackStateMatcher::FreeKickGameState)),
+      _indicators(contexts.game.GetGroup(
+          FeedbackMatcher::AllOf(FeedbackMatcher::StrokeTypeIndicatorView, FeedbackMatcher::FollowPlayer))) {}
+
+static void Tell(presentation::IStrokeTypeIndicatorView& view, FreeKickBallOutcome outcome) {
+  switch (outcome) {
+    case FreeKickBallOutcome::Goal: return view.PlayGoalAnimation();
+    case FreeKickBallOutcome::TargetGoal: return view.PlayOnTargetAnimation();
+    case FreeKickBallOutcome::Miss: return view.PlayMissAnimation();
+    case FreeKickBallOutcome::Blocked: return view.PlayBlockedAnimation();
+    case FreeKickBallOutcome::None: return;
+  }
+}
+
+void FreeKickOutcomeIndicatorSystem::Execute() {
+  for (const match::GameStateEntity& match : _matches) {
+    const match::FreeKickGameState& state = *match.freeKickGameState().State;
+    const int32_t before = std::exchange(_lastBallsResolved, state.BallsResolved);
+    if (before < 0 || before == state.BallsResolved) continue;  // he has come back, or nothing has happened
+    for (match::GameEntity& indicator : _indicators) {
+      indicator.followPlayer().Lerp = false;
+      Tell(*indicator.strokeTypeIndicatorView().View, state.LastBallOutcome);
+    }
+  }
+}
+
+FreeKickAudioSystem::FreeKickAudioSystem(match::Contexts& contexts)
+    : _matches(contexts.gameState.GetGroup(FeedbackStateMatcher::FreeKickGameState)),
+      _source(&core::SceneObject::Create("FreeKickAudioSource")),
+      _sounds(*_source) {}
+
+FreeKickAudioSystem::~FreeKickAudioSystem() {
+  if (!_source) return;
+  _sounds.StopCrowdIdle();
+  _source->Destroy();
+}
+
+void FreeKickAudioSystem::Execute() {
+  for (const match::GameStateEntity& match : _matches) {
+    if (!std::exchange(_crowdStarted, true)) _sounds.PlayCrowdIdle();
+    const match::FreeKickGameState& state = *match.freeKickGameState().State;
+    if (std::exchange(_lastResolvedCount, state.BallsResolved) >= state.BallsResolved) continue;
+    switch (state.LastBallOutcome) {
+      case FreeKickBallOutcome::Goal: _sounds.PlayGoalRegular(); break;
+      case FreeKickBallOutcome::TargetGoal: _sounds.PlayGoalSpecial(); break;
+      case FreeKickBallOutcome::Miss: _sounds.PlayOut(); break;
+      case FreeKickBallOutcome::Blocked: _sounds.PlayBlock(); break;
+      case FreeKickBallOutcome::None: break;
+    }
+  }
+}
+
+}  // namespace modes

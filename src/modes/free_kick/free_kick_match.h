@@ -1,0 +1,41 @@
+#pragma once
+
+#include "engine/core/ref.h"
+#include "engine/core/vector.h"
+#include "metagame/model/minigames/free_kick.h"
+
+namespace core {
+class Transform;
+}
+namespace match {
+class ClientMatch;
+class FreeKickGameState;
+}  // namespace match
+
+namespace modes {
+
+class FreeKickGameplayHUDViewController;
+class IFreeKickTutorialView;
+
+// Where its ball machine stands: beside the goal.
+inline constexpr core::Vector3 kFreeKickMachine{4.115f, 0, 11.89f};
+
+struct FreeKickSetup {
+  using State = std::shared_ptr<match::FreeKickGameState>;
+  using HUDController = std::shared_ptr<FreeKickGameplayHUDViewController>;
+
+  metagame::FreeKickMatchData Match;
+  // All of these may be null.
+  std::function<void(State)> TrackMatchProgress;
+  std::function<void(State, HUDController)> EndMatch;
+  HUDController HUD;
+  core::Ref<IFreeKickTutorialView> Tutorial;
+  std::function<void()> TutorialCompleted;
+};
+
+// Makes a new match of ClientMatchKind::FreeKick the one that its data tell of, from its first ball or from where its
+// player left it. Goal and obstacles go below `court`.
+FreeKickSetup::State SetupFreeKick(match::ClientMatch& match, const FreeKickSetup& setup,
+                                   core::Transform& court);
+
+}  // namespace modes

@@ -1,0 +1,163 @@
+#include "modes/free_kick/free_kick_systems.h"
+
+#include "analytics/rudara_analytics.h"
+#include "engine/core/numbers.h"
+#include "match/ecs/remove_present.h"
+#include "match/model/components/ball_component.h"
+#include "match/model/components/ball_machine_state_component.h"
+#include "match/model/components/clock_component.h"
+#include "match/model/components/flight_state_component.h"
+#include "match/model/components/free_kick_config_component.h"
+#include "match/model/components/free_kick_end_game_component.h"
+#include "match/model/components/free_kick_game_state_component.h"
+#include "match/model/components/free_kick_hud_component.h"
+#include "match/model/components/free_kick_progress_tracking_component.h"
+#include "match/model/contexts.h"
+#include "match/model/free_kick_game_state.h"
+#include "match/model/game_context.h"
+#include "match/model/game_matcher.h"
+#include "match/model/game_state_context.h"
+#include "match/model/game_state_matcher.h"
+#include "match/model/timeout_context.h"
+#include "match/model/timeout_matcher.h"
+#include "match/simulation/systems/add_system.h"
+#include "modes/free_kick/free_kick_feedback.h"
+#include "modes/free_kick/free_kick_tutorial.h"
+#include "modes/free_kick/goal_detection.h"
+#include "modes/practice/ball_machine_systems.h"
+
+namespace modes {
+
+using match::GameEntity;
+using match::GameStateEntity;
+using FreeKickMatcher = match::GameMatcher;
+using FreeKickStateMatcher = match::GameStateMatcher;
+
+static void StopMachines(const ecs::Group<GameEntity>& machines) {
+  for (GameEntity& machine : machines) machine.ballMachineState().StopBallMachine = true;
+}
+
+FreeKickGameStateSystem::FreeKickGameStateSystem(match::Contexts& contexts)
+    : _contexts(contexts),
+      _matches(contexts.gameState.GetGroup(FreeKickStateMatcher::AllOf(
+          FreeKickStateMatcher::FreeKickGameState, FreeKickStateMatcher::FreeKickConfig,
+          FreeKickStateMatcher::FreeKickEndGame))),
+      _balls(contexts.game.GetGroup(FreeKickMatcher::Ball)),
+      _machines(contexts.game.GetGroup(FreeKickMatcher::BallMachineState)) {}
+
+void FreeKickGameStateSystem::Execute() {
+  for (GameStateEntity& match : _matches) {
+    match::FreeKickGameState& state = *match.freeKickGameState().State;
+    const match::FreeKickConfigComponent& config = match.freeKickConfig();
+    match.freeKickEndGame().AllBallsResolved = state.BallsResolved >= config.TotalBalls;
+    if (!std::exchange(state.IsInitializationFinished, true))
+      for (const GameEntity& ball : _balls)
+        RequestBall(_contexts, ball.ball().Id,
+                    core::SecondsToTicks(config.SecondsToBegin, _contexts.time.FixedStep));
+    if (state.BallsLaunched >= config.TotalBalls) StopMachines(_machines);
+  }
+}
+
+FreeKickPauseRequestsOnStrokeSystem::FreeKickPauseRequestsOnStrokeSystem(match::Contexts& contexts)
+    : _collisions(contexts.game.GetGroup(FreeKickMatcher::StrokeCollision)),
+      _requests(contexts.timeout.GetGroup(match::TimeoutMatcher::BallMachineRequest)) {}
+
+void FreeKickPauseRequestsOnStrokeSystem::Execute() {
+  if (_collisions.IsEmpty()) return;
+  for (match::TimeoutEntity& request : _requests) request.isPaused(true);
+}
+
+FreeKickBallStruckTagSystem::FreeKickBallStruckTagSystem(match::Contexts& contexts)
+    : _balls(
+          contexts.game.GetGroup(FreeKickMatcher::AllOf(FreeKickMatcher::Ball, FreeKickMatcher::FlightState)
+                                     .NoneOf(FreeKickMatcher::FreeKickStruckAt))),
+      _clocks(contexts.gameState.GetGroup(FreeKickStateMatcher::Clock)) {}
+
+void FreeKickBallStruckTagSystem::Execute() {
+  for (const GameStateEntity& clock : _clocks)
+    for (GameEntity& ball : _balls)
+      if (ball.flightState().StrokeType() != match::StrokeType::None)
+        ball.AddFreeKickStruckAt(clock.clock().Tick);
+}
+
+FreeKickBallLaunchSystem::FreeKickBallLaunchSystem(match::Contexts& contexts)
+    : _launches(contexts.game.GetGroup(FreeKickMatcher::BallMachineLaunch)),
+      _balls(contexts.game.GetGroup(
+          FreeKickMatcher::AllOf(FreeKickMatcher::Ball, FreeKickMatcher::FlightState))),
+      _machines(contexts.game.GetGroup(FreeKickMatcher::BallMachineState)),
+      _matches(contexts.gameState.GetGroup(FreeKickStateMatcher::AllOf(
+          FreeKickStateMatcher::FreeKickGameState, FreeKickStateMatcher::FreeKickConfig))) {}
+
+void FreeKickBallLaunchSystem::Execute() {
+  for (const GameStateEntity& match : _matches)
+    for (uint32_t launch = 0; launch < _launches.Count(); ++launch) {
+      const int32_t launched = ++match.freeKickGameState().State->BallsLaunched;
+      for (GameEntity& ball : _balls) {
+        ecs::RemovePresent(ball,
+                           {FreeKickMatcher::FreeKickBallResolution, FreeKickMatcher::FreeKickStruckAt});
+        ball.isFreeKickObstacleHit(false);
+        ball.isInvisible(false);  // one that nobody had heard of has just ended
+      }
+      if (launched >= match.freeKickConfig().TotalBalls) StopMachines(_machines);
+    }
+}
+
+FreeKickGameFinishedSystem::FreeKickGameFinishedSystem(match::Contexts& contexts)
+    : _matches(contexts.gameState.GetGroup(FreeKickStateMatcher::AllOf(
+          FreeKickStateMatcher::FreeKickGameState, FreeKickStateMatcher::FreeKickEndGame))),
+      _huds(contexts.game.GetGroup(FreeKickMatcher::FreeKickHUD)) {}
+
+void FreeKickGameFinishedSystem::Execute() {
+  for (GameStateEntity& match : _matches) {
+    match::FreeKickEndGameComponent& end = match.freeKickEndGame();
+    if (!end.AllBallsResolved) continue;
+    const GameEntity* const hud = _huds.GetSingleEntity();
+    if (const auto tell = std::exchange(end.EndMatchCallback, nullptr))
+      tell(match.freeKickGameState().State, hud ? hud->freeKickHUD().HUDViewController : nullptr);
+  }
+}
+
+FreeKickProgressTrackingSystem::FreeKickProgressTrackingSystem(match::Contexts& contexts)
+    : _matches(contexts.gameState.GetGroup(FreeKickStateMatcher::AllOf(
+          FreeKickStateMatcher::FreeKickGameState, FreeKickStateMatcher::FreeKickProgressTracking))) {}
+
+void FreeKickProgressTrackingSystem::Execute() {
+  for (GameStateEntity& match : _matches) {
+    const auto& state = match.freeKickGameState().State;
+    match::FreeKickProgressTrackingComponent& tracking = match.freeKickProgressTracking();
+    if (tracking.LastTrackedBallsResolved >= state->BallsResolved) continue;
+    tracking.LastTrackedBallsResolved = state->BallsResolved;
+    if (tracking.Callback) tracking.Callback(state);
+  }
+}
+
+void RegisterFreeKickSystems(match::SystemRegistry& registry) {
+  using match::AddSystem;
+  static const match::FeatureOrder features[] = {
+      {"FreeKickSystems",
+       "FreeKick Client Fixed Systems",
+       {"PracticeInboundsUpdateSystem", "StopwatchInitializerSystem", "PracticeFakeMatchBeginSystem",
+        "PracticeMissedBallSystem", "FreeKickGameStateSystem", "FreeKickPauseRequestsOnStrokeSystem",
+        "FreeKickBallStruckTagSystem", "FreeKickGoalDetectionSystem", "FreeKickAudioSystem",
+        "FreeKickBallLaunchSystem", "FreeKickHUDSystem", "FreeKickOutcomeIndicatorSystem",
+        "FreeKickGameFinishedSystem", "FreeKickProgressTrackingSystem", "FreeKickTutorialSystem",
+        "StopwatchUpdaterSystem"}},
+  };
+  RegisterFeatures(registry, features);
+  AddSystem<FreeKickGameStateSystem>(registry);
+  AddSystem<FreeKickPauseRequestsOnStrokeSystem>(registry);
+  AddSystem<FreeKickBallStruckTagSystem>(registry);
+  AddSystem<FreeKickGoalDetectionSystem>(registry);
+  AddSystem<FreeKickAudioSystem>(registry);
+  AddSystem<FreeKickBallLaunchSystem>(registry);
+  AddSystem<FreeKickHUDSystem>(registry);
+  AddSystem<FreeKickOutcomeIndicatorSystem>(registry);
+  AddSystem<FreeKickGameFinishedSystem>(registry);
+  AddSystem<FreeKickProgressTrackingSystem>(registry);
+  AddSystem<FreeKickTutorialSystem>(registry, [](match::MatchBuild& build) {
+    return std::make_shared<FreeKickTutorialSystem>(build.Contexts,
+                                                    build.Services.Find<analytics::RudaraAnalytics>());
+  });
+}
+
+}  // namespace modes

@@ -1,0 +1,15 @@
+#pragma once
+
+#include "ui/screens/common/guide_popup.h"
+
+namespace metagame {
+struct Tournament;
+}
+
+namespace ui {
+
+// What is different in a football tournament. Only the last page's button closes it.
+std::shared_ptr<GuidePopupViewController> CreateFootballTournamentRulesViewController(
+    const metagame::Tournament& tournament);
+
+}  // namespace ui

@@ -1,0 +1,346 @@
+#include "ui/screens/freekick/main_menu.h"
+
+#include "assets/factories/feature_assets.h"
+#include "assets/factories/item_assets_factory.h"
+#include "configuration/runtime_configuration.h"
+#include "engine/core/delay.h"
+#include "foundation/time/clock.h"
+#include "metagame/caches/metagame_cache_collection.h"
+#include "metagame/events/free_kick_pass.h"
+#include "metagame/events/metagame_events_cache.h"
+#include "metagame/events/minigame_cache.h"
+#include "metagame/rewards/player_rewarder.h"
+#include "net/metagame/metagame_async_client.h"
+#include "ui/framework/scene_wireframe.h"
+#include "ui/kit/date_countdown.h"
+#include "ui/kit/localization/localizer.h"
+#include "ui/kit/localized_widgets.h"
+#include "ui/kit/purchase_loading_modal.h"
+#include "ui/screens/common/character_picture.h"
+#include "ui/screens/common/wallet.h"
+#include "ui/screens/freekick/buy_pass_popup.h"
+#include "ui/screens/freekick/pass_panel.h"
+#include "ui/screens/freekick/pass_track.h"
+#include "ui/screens/freekick/play_free_kick.h"
+#include "ui/screens/gacha/buy_tickets.h"
+#include "ui/screens/rewards/bag_tooltip.h"
+#include "ui/screens/rewards/reward_handler.h"
+#include "ui/screens/season/battle_pass_progress_bar.h"
+#include "ui/screens/season/pro_pass_purchase.h"
+#include "ui/sound/metagame_audio_collection.h"
+
+namespace ui {
+
+using metagame::RewardOrigin;
+using theme::ButtonStyle;
+using theme::Tone;
+
+// The view
+
+FreeKickMainMenuView& FreeKickMainMenuView::Create() {
+  constexpr core::Vector2 foot{0.5f, 0};
+  constexpr float head = 420, footer = 300;
+  constexpr core::Vector2 kicker{620, 440};
+  auto& view = ScreenView::Create<FreeKickMainMenuView>("FreeKickMainMenuView");
+  view._tutorialButton = &view.AddHeaderButton("Tutorial", "question", view.TutorialClicked);
+  RectTransform& content = view.Content();
+
+  theme::Pin(theme::CreateIcon(content, "rays"), {1, 1}, {-270, -190}, {840, 840}).color =
+      core::Color::White.WithAlpha(0.16f);
+  view._kicker = &theme::Pin(CharacterPicture::Create(content, kicker, CharacterPicture::Bust), {1, 1},
+                             {-290, kicker.y / 2 - head}, kicker);
+  theme::Pin(theme::CreateIcon(content, "football"), {1, 1}, {-110, 70 - head}, {210, 210});
+  theme::Lettering title = theme::Title(104).Capitals().Wrapped();
+  title.style.lineSpacing = 0.84f;
+  title.style.leastScale = 0.5f;
+  theme::Pin(CreateLocalizedText(content, "free_kick_event_name", title.At(Align::Left)), {0, 1}, {320, -140},
+             {560, 230});
+  Image& chip = theme::Pin(theme::CreatePanel(content, {}, theme::Chip), {0, 1}, {275, -310}, {470, 68});
+  view._dateCountdown = &DateCountdown::Create(chip.GetTransform(), 36);
+  view._dateCountdown->SetLabel(Localizer::Localize("ends_in"));
+  Image& over = theme::Pin(theme::CreatePanel(content, {}, theme::PillSurface(Tone::Red)), {0, 1},
+                           {275, -310}, {470, 72});
+  CreateLocalizedText(over, "free_kick_event_over", theme::Caption(Tone::Red, 38));
+  view._entryOverPanel = &over.GetObject();
+  over.GetObject().SetActive(false);
+
+  RectTransform& pass = RectTransform::Create("Pass", &content);
+  pass.Fill(0, footer, 0, head);
+  view._passPanel = &FreeKickPassPanelView::Create(pass);
+
+  Image& ground = theme::CreatePanel(content, {}, Surface(theme::Night.WithAlpha(0.45f)));
+  ground.GetRect().SetAnchors({0, 0}, {1, 0});
+  ground.GetRect().SetOffsets({0, -200}, {0, footer});
+  auto& tickets = theme::Pin(theme::CreateButton<AnimatedButton>(content, "", ButtonStyle::Blue), foot,
+                             {-350, 150}, {340, 150});
+  tickets.GetObject().name = "Tickets";
+  tickets.Clicked.Add<&FreeKickMainMenuView::BuyTicketsClicked>(&view);
+  theme::Place(theme::CreateIcon(tickets, "green_ticket"), {-100, 2}, {110, 110});
+  view._playerTicketCountText =
+      &theme::Place(theme::CreateText(tickets, "", theme::Caption(Tone::Blue, 54)), {20, 2}, {120, 80});
+  Image& plus = theme::CreatePanel(tickets, {}, theme::ButtonSurface(Tone::Green, 22));
+  theme::Place(theme::CreateIcon(theme::Place(plus, {116, 2}, {70, 70}), "plus"), {}, {44, 44});
+  view._plus = &plus.GetObject();
+  view._buyTicketsButton = &tickets;
+
+  view._playButton = &theme::Pin(CreateTextButton(content, "Play", "free_kick_play", ButtonStyle::Green),
+                                 foot, {175, 150}, {660, 190});
+  view._playButton->Clicked.Add<&FreeKickMainMenuView::PlayClicked>(&view);
+  theme::Place(theme::CaptionOf(*view._playButton), {-110, 4}, {380, 110});
+  theme::Place(theme::CreateIcon(*view._playButton, "green_ticket"), {160, 4}, {110, 110});
+  view._ticketCostText =
+      &theme::Place(theme::CreateText(*view._playButton, "", theme::Caption(Tone::Green, 64).At(Align::Left)),
+                    {270, 4}, {90, 90});
+  view._loadingModal = &PurchaseLoadingModal::Create(content);
+  view.ApplyAssets({});
+  return view;
+}
+
+void FreeKickMainMenuView::SetupKicker(const assets::Look& look) { _kicker->Setup(look); }
+void FreeKickMainMenuView::ApplyAssets(const SeasonAssets& look) {
+  Ground().surface = Surface(Fill::Of(look.Background.Gradient));
+  _passPanel->ApplyAssets(look);
+}
+void FreeKickMainMenuView::SetTimer(int64_t seconds) {
+  _dateCountdown->SetRemainingTime(std::max<int64_t>(seconds, 0));
+}
+void FreeKickMainMenuView::SetEntryOverActive(bool isOver) {
+  _entryOverPanel->SetActive(isOver);
+  _dateCountdown->GetTransform().Parent()->GetObject().SetActive(!isOver);
+  _playButton->SetInteractable(!isOver);
+  _tutorialButton->SetInteractable(!isOver);
+}
+void FreeKickMainMenuView::SetTicketsOnSale(bool areOnSale) {
+  _buyTicketsButton->SetInteractable(areOnSale);
+  _plus->SetActive(areOnSale);
+}
+void FreeKickMainMenuView::SetPlayerTokenCount(int32_t tickets) {
+  _playerTicketCountText->SetText("x" + std::to_string(tickets));
+}
+void FreeKickMainMenuView::SetTokenCost(int32_t tickets) {
+  _ticketCostText->SetText(std::to_string(tickets));
+}
+void FreeKickMainMenuView::ShowLoading() { _loadingModal->ShowLoading(); }
+void FreeKickMainMenuView::HideLoading() { _loadingModal->HideLoading(); }
+
+// The screen
+
+static constexpr TicketSales kFreeKickTickets{
+    "free_kick",
+    "free_kick_tickets",
+    "free_kick_buy_tickets_description",
+    "green_",
+    [](const Services& services) { return services->Caches->EventsCache->FreeKickCache()->IsAvailable(); },
+    nullptr};
+
+FreeKickMainMenuViewController::FreeKickMainMenuViewController(const Services& services,
+                                                               std::shared_ptr<IWalletViewController> wallet)
+    : ScreenViewController(FreeKickMainMenuView::Create()),
+      _services(services),
+      _wallet(std::move(wallet)),
+      _rewards(core::Make<RewardHandler>(services)),
+      _prizes(core::Make<FreeKickTrackPrizeDataFactory>(services)) {
+  using Self = FreeKickMainMenuViewController;
+  FreeKickMainMenuView& view = TView();
+  view.PlayClicked.Add<&Self::HandlePlayClicked>(this);
+  view.TutorialClicked.Add<&Self::HandleReplayTutorialClicked>(this);
+  view.BuyTicketsClicked.Add<&Self::OpenBuyTickets>(this);
+  FreeKickPassPanelView& pass = view.PassPanel();
+  pass.BuyPassClicked.Add<&Self::OnBuyPassClicked>(this);
+  pass.RewardTrack().PrizeClicked.Add<&Self::OnPassCellTapped>(this);
+  pass.ProgressBar().AnimationFinished.Add<&Self::OnPassProgressShown>(this);
+  const auto sounds = services->MetagameAudio;
+  pass.Own(pass.ProgressBar().Progressed.Add([sounds] { sounds->PlayBattlePassToastProgress(); }));
+  pass.Own(pass.ProgressBar().BadgeChanged.Add([sounds] { sounds->PlayBattlePassLevelUnlock(); }));
+  pass.Own(pass.ProgressBar().BadgeClapped.Add([sounds] { sounds->PlayBattlePassBadges(); }));
+  pass.Own(pass.RewardTrack().TierUnlocked.Add([sounds] { sounds->PlayBattlePassLevelUnlock(); }));
+  const std::vector<std::string> kicker{Event().CharacterID()};
+  view.SetupKicker(services->ItemAssets->GetLook(kicker, ""));
+  _rewards->Bind(*this, _wallet);
+  _looking = LoadSeasonAssets(services, {"freekickassetbundle.unity3d", "FreeKickPassAssets"})
+                 ->ApplyToCallback([this](const auto& look) {
+                   if (!look) return;
+                   _look = look;
+                   TView().ApplyAssets(*look);
+                   if (_hasEntered) ShowPass();
+                 });
+}
+
+metagame::MetagameFreeKickCache& FreeKickMainMenuViewController::Event() const {
+  return *_services->Caches->EventsCache->FreeKickCache();
+}
+metagame::MetagameFreeKickPassCache& FreeKickMainMenuViewController::Pass() const {
+  return *_services->Caches->FreeKickPassCache;
+}
+void FreeKickMainMenuViewController::SayAloud(std::string_view key) const {
+  _services->Wireframe->ShowMessage(Localizer::Localize(key).Text);
+}
+
+void FreeKickMainMenuViewController::Present() {
+  _wallet->AddStaticOnView(TView());
+  _observing.clear();
+  const bool isFirst = !std::exchange(_hasEntered, true);
+  const auto& caches = *_services->Caches;
+  _observing.push_back(
+      caches.PlayerTokensCache->AddCacheObserverCallback([this](const auto&) { ShowTickets(); }));
+  _observing.push_back(Event().AddCacheObserverCallback([this](const auto&) { ShowTickets(); }));
+  _observing.push_back(Pass().AddCacheObserverCallback([this](const auto&) { ShowPass(); }));
+  if (!isFirst) return;
+  UpdateEventTimerAsync().Forget();
+  if (!IsFreeKickMatchRunning()) return;
+  TView().ShowLoading();
+  RejoinFreeKick(_services).Forget();
+}
+
+void FreeKickMainMenuViewController::Destroy() {
+  _closing.Cancel();
+  _observing.clear();
+  ScreenViewController::Destroy();
+}
+
+void FreeKickMainMenuViewController::ShowTickets() {
+  const auto& settings = _services->Configuration->RemoteConfiguration().FreeKickConfiguration;
+  const bool isOver = Event().IsEnded();
+  TView().SetEntryOverActive(isOver);
+  TView().SetTicketsOnSale(settings.TicketUpsellEnabled && !isOver);
+  TView().SetPlayerTokenCount(_services->Caches->PlayerTokensCache->GetAmountOf(Event().TokenKind()));
+  TView().SetTokenCost(Event().Instance()->GetEntryTokenCostForCurrentLevel());
+}
+
+// New tickets come at midnight.
+core::Task<> FreeKickMainMenuViewController::UpdateEventTimerAsync() {
+  constexpr int64_t day = 86400;
+  int64_t asked = -1;
+  while (View()) {
+    TView().SetTimer(Event().SecondsToEnd());
+    const int64_t today = _services->Clock->Now() / day;
+    if (std::exchange(asked, today) != today) _services->Caches->PlayerTokensCache->UpdateData().Forget();
+    co_await core::Delay(1, _closing.Token());
+  }
+}
+
+// The way into a match
+
+void FreeKickMainMenuViewController::HandlePlayClicked() {
+  if (!Event().IsAvailable()) return SayAloud("event_ended");
+  if (!Event().PlayerHasEnoughTicketsToPlay(*_services->Caches->PlayerTokensCache))
+    return SayAloud("free_kick_get_more_tickets");
+  Leave(&PlayFreeKick).Forget();
+}
+void FreeKickMainMenuViewController::HandleReplayTutorialClicked() {
+  if (!Event().IsAvailable()) return SayAloud("event_ended");
+  Leave(&PlayFreeKickTutorial).Forget();
+}
+
+core::Task<> FreeKickMainMenuViewController::Leave(Way way) {
+  if (_closing.IsCancelled() || std::exchange(_isBusy, true)) co_return;
+  TView().ShowLoading();
+  const core::Task<> playing = way(this, _services);
+  co_await playing.Ended();  // only without a match: else this screen is gone by then
+  _isBusy = false;
+  TView().HideLoading();
+}
+
+void FreeKickMainMenuViewController::OpenBuyTickets() {
+  if (AreTicketsSold(_services, kFreeKickTickets))
+    return PresentViewController(CreateGachaBuyTicketsPopupViewController(_services, kFreeKickTickets));
+  SayAloud("not_available_label");
+}
+
+// The pass
+
+void FreeKickMainMenuViewController::ShowPass() {
+  FreeKickPassPanelView& panel = TView().PassPanel();
+  panel.GetObject().SetActive(Pass().HasActivePass());
+  if (!Pass().HasActivePass()) return;
+  const metagame::FreeKickPassDto& pass = *Pass().Pass();
+  const int32_t seen = Pass().SeenReachedScore();
+  const BattlePassState state = FreeKickPassStateBuilder::Build(
+      Pass(), [&](int32_t tier) { return _services->FeatureAssets->GetTierBadge(tier); });
+  panel.SetProgress(pass.Score, Pass().FinalMilestoneScore());
+  panel.SetOnSale(!pass.PaidUnlocked && !Event().IsEnded());
+  if (!_animatedScore) panel.ProgressBar().SetupProgressBar(state);
+  if (_look)
+    panel.RewardTrack().Setup(_prizes, FreeKickPassRewardTrackBinder::Build(pass), *_look,
+                              state.UnlockedNewMilestone && !_animatedScore
+                                  ? RewardTrackTabItemView::News::Milestone
+                                  : RewardTrackTabItemView::News::None);
+  if (_animatedScore) return;
+  if (pass.Score <= seen) return Pass().MarkSeenReachedScore(pass.Score);
+  _animatedScore = pass.Score;
+  panel.ProgressBar().ProgressBarAnimationStarted();
+  panel.ProgressBar().ProgressBarAnimationCompleted(state);
+}
+
+void FreeKickMainMenuViewController::OnPassProgressShown() {
+  if (const auto score = std::exchange(_animatedScore, std::nullopt)) Pass().MarkSeenReachedScore(*score);
+}
+
+void FreeKickMainMenuViewController::OnPassCellTapped(const TrackItemData& item, bool isPaid) {
+  using enum TrackPrizeState;
+  if (isPaid && !Pass().Pass()->PaidUnlocked) return OnBuyPassClicked();
+  const metagame::PackReward& reward = isPaid ? item.PremiumReward : item.FreeReward;
+  switch (isPaid ? item.PremiumState : item.FreeState) {
+    case Unlocked: return SendPassClaim(isPaid).Forget();
+    case Claimed: return SayAloud("season_claim_error_already_claimed");
+    case Ready: return SayAloud("season_claim_error_has_not_claimed_previous");
+    case Locked: break;
+  }
+  SayAloud("season_claim_error_not_enough_points");
+  if (!reward.Chests.empty())
+    ShowBagTooltip(TView().PassPanel().RewardTrack().PlaceOver(item, isPaid), _services, reward);
+}
+
+// The prize counts as claimed at once; whatever the answer is, the pass comes anew with it.
+core::Task<> FreeKickMainMenuViewController::SendPassClaim(bool isPaid) {
+  if (std::exchange(_isClaiming, true)) co_return;
+  const std::string instance = Pass().Pass()->InstanceId;
+  Pass().ApplyClaimLocally(isPaid);
+  metagame::MetagameFreeKickPassClient client(_services->ClientQueue, _services->Caches->FreeKickPassCache);
+  const auto claiming = client.ClaimFreeKickPassMilestone(instance, isPaid);
+  co_await claiming.Ended();
+  _isClaiming = false;
+  if (claiming.HasFailed()) {
+    claiming.Forget();
+    co_return SayAloud("claim_reward_failed");
+  }
+  const auto rewards = metagame::RewardBase::GetRewardContentFromJson(claiming.Get(), "rewards");
+  if (rewards.empty()) co_return;
+  _services->PlayerRewarder->ClaimRewards(rewards);
+  const auto shown = _rewards->ShowRewardsAsync(
+      rewards, isPaid ? RewardOrigin::FreeKickPassPaidMilestone : RewardOrigin::FreeKickPassFreeMilestone,
+      _closing.Token());
+  co_await shown.Ended();
+  shown.Forget();
+}
+
+void FreeKickMainMenuViewController::OnBuyPassClicked() {
+  if (Event().IsEnded() || !Pass().HasActivePass() || Pass().Pass()->PaidUnlocked) return;
+  const auto popup = core::Make<BuyFreeKickPassPopupViewController>(_services);
+  popup->Bought.Add<&FreeKickMainMenuViewController::ShowPurchaseFeedback>(this);
+  PresentViewController(popup);
+}
+
+void FreeKickMainMenuViewController::ShowPurchaseFeedback() {
+  PresentViewController(CreateProPassPurchaseFeedBackViewController(
+      _services, "football", "free_kick_pass_purchase_feedback_1", "free_kick_pass_purchase_feedback_2"));
+}
+
+std::shared_ptr<FreeKickMainMenuViewController> CreateFreeKickMainMenuViewController(
+    const Services& services) {
+  if (!services->Caches->EventsCache->FreeKickCache()->IsViewable()) return nullptr;
+  const auto wallet = CreateWalletViewController(services);
+  wallet->SetTrophyCountVisibility(false);
+  const auto menu = core::Make<FreeKickMainMenuViewController>(services, wallet);
+  menu->AttachViewController(wallet, RelativeViewPlacement::Above);
+  return menu;
+}
+
+void OpenFreeKick(ViewController& over, const Services& services) {
+  if (const auto menu = CreateFreeKickMainMenuViewController(services))
+    over.PresentViewController(menu);
+  else
+    services->Wireframe->ShowMessage(Localizer::Localize("event_ended").Text);
+}
+
+}  // namespace ui

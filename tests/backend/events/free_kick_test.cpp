@@ -1,0 +1,102 @@
+#include "backend/events/free_kick.h"
+
+#include <gtest/gtest.h>
+
+#include "backend/events/minigames.h"
+#include "backend/refusal.h"
+#include "backend/wallet.h"
+#include "engine/core/folders.h"
+
+namespace backend {
+
+class FreeKickTest : public ::testing::Test {
+ protected:
+  FreeKickTest() {
+    std::filesystem::remove_all(_folder);
+    services = std::make_unique<Services>(_folder, core::Folders::Content() / "metagame", "test");
+    player = &services->players.Create().player;
+  }
+  Minigame Game() { return Minigame(*services, *player, "free_kick"); }
+  json::Value Pass() { return Game().DescribePass(); }
+  std::string Instance() { return Pass()["instanceId"].Text(); }
+  int64_t Coins() const { return Wallet::BalanceOf(*player, "softCurrency"); }
+  json::Value Report(const char* result) {
+    const json::Value match = Game().Start()["matchData"];
+    return json::Object({{"matchId", match["matchId"]}, {"result", json::Parse(result)}});
+  }
+  // Matches that end with as many goals as there are.
+  void Score(int matches) {
+    for (int i = 0; i < matches; ++i) {
+      Wallet(*player).Add("free_kick", 9);
+      Game().Finish(Report(R"({"goals": 29})"));
+    }
+  }
+
+  const std::filesystem::path _folder = core::Folders::Data() / "free_kick_test";
+  std::unique_ptr<Services> services;
+  Player* player = nullptr;
+  static constexpr const char* kSku = "com.orvaneworks.courtfall.freekickpass";
+};
+
+TEST_F(FreeKickTest, AMatchCountsOnceAndNoMoreThanItsTargetsAreWorth) {
+  const int64_t tickets = (Pass(), Wallet::BalanceOf(*player, "free_kick"));
+  const json::Value report = Report(R"({"goals": 500, "scoreTracker": [{"outcome": "Goal", "score": 500}]})");
+  EXPECT_EQ(Wallet::BalanceOf(*player, "free_kick"), tickets - 1);
+  for (int answer = 0; answer < 2; ++answer) {  // the first may have been lost
+    const json::Value finished = Game().Finish(report)["finishedMatch"];
+    EXPECT_EQ(finished["matchXP"], 29);
+    EXPECT_EQ(finished["freeKickData"]["goals"], 29);
+    EXPECT_EQ(Pass()["score"], 29);
+  }
+  EXPECT_EQ(Wallet::BalanceOf(*player, "free_kick"), tickets - 1);
+  for (const char* result : {R"({"goals": "many"})", R"({"scoreTracker": 7})", R"([])"})
+    EXPECT_THROW(Game().Finish(Report(result)), Refusal) << result;
+  EXPECT_EQ(Pass()["score"], 29);
+}
+
+TEST_F(FreeKickTest, WhoComesBackFindsWhatHeHadReported) {
+  json::Value report = Report(R"({"goals": 3, "scoreTracker": [{"outcome": "Goal", "score": 1},
+      {"outcome": "TargetGoal", "score": 2}]})");
+  report.Set("gameTicks", 640);
+  Game().Track(report);
+  const json::Value left = Game().Rejoin()["matchData"];
+  EXPECT_EQ(left["gameTicks"], 640);
+  EXPECT_EQ(left["result"]["scoreTracker"].Size(), 2);
+  EXPECT_EQ(left["stages"].Size(), 10);
+  EXPECT_FALSE(left["characterID"].Text().empty());
+}
+
+TEST_F(FreeKickTest, PrizesOfThePassComeInTheirOrderAndThoseOfThePaidLaneForMoney) {
+  EXPECT_THROW(Game().ClaimPass(Instance(), false), Refusal);  // nothing is reached
+  Score(1);
+  const int64_t coins = Coins();
+  Game().ClaimPass(Instance(), false);
+  EXPECT_EQ(Coins(), coins + 100);
+  EXPECT_EQ(Game().ClaimPass(Instance(), false).Size(), 1);
+  EXPECT_THROW(Game().ClaimPass(Instance(), false), Refusal);  // the third one takes more goals
+  EXPECT_THROW(Game().ClaimPass(Instance(), true), Refusal);
+  EXPECT_THROW(Game().UnlockPass("com.orvaneworks.courtfall.gems80"), Refusal);
+  Game().UnlockPass(kSku);
+  EXPECT_GT(Game().ClaimPass(Instance(), true).Size(), 0);
+  EXPECT_THROW(Game().ClaimPass("another", true), Refusal);
+  const json::Value milestones = Pass()["milestones"];
+  EXPECT_EQ(milestones.Items()[1]["freeClaimed"], true);
+  EXPECT_EQ(milestones.Items()[0]["paidClaimed"], true);
+  EXPECT_EQ(milestones.Items()[1]["paidClaimed"], false);
+  Score(9);
+  for (int prize = 2; prize < 10; ++prize) Game().ClaimPass(Instance(), false);
+  EXPECT_THROW(Game().ClaimPass(Instance(), false), Refusal);
+}
+
+TEST_F(FreeKickTest, EachEventHasAPassOfItsOwn) {
+  Score(1);
+  Game().UnlockPass(kSku);
+  const std::string first = Instance();
+  for (int day = 0; day < 60 && Instance() == first; ++day) services->clock.Move(86400);
+  const json::Value next = Pass();
+  EXPECT_NE(next["instanceId"].Text(), first);
+  EXPECT_EQ(next["score"], 0);
+  EXPECT_EQ(next["paidUnlocked"], false);
+}
+
+}  // namespace backend
