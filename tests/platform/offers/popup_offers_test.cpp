@@ -5,6 +5,7 @@
 #include "engine/ui/driver.h"
 #include "foundation/device/native_popups.h"
 #include "foundation/network/secure_networking.h"
+#include "foundation/tasks/engine_main_thread_dispatcher.h"
 #include "metagame/model/metagame_config_collection.h"
 #include "metagame/model/shop/metagame_shop_config.h"
 #include "metagame/online_platform.h"
@@ -37,6 +38,7 @@ struct Game final : IPopupGameHandler {
 // A player of a game that has switched the platform's popups on, with those that come with this game.
 struct PopupOffersTest : metagame::OnlineTest {
   void Start() {
+    foundation::EngineMainThreadDispatcher::Initialize();
     StartBackend();
     player = std::make_unique<OnlinePlayer>(*backend);
     Stock();
@@ -103,8 +105,8 @@ TEST_F(PopupOffersTest, TheSecondPackBringsWhatItSays) {
   const int64_t gems = Gems();
   Show("gem-rush");
   ASSERT_TRUE(Until([&] { return IsShown(); }));
-  EXPECT_EQ(t.Read("button[1]"), "$4.99");
-  t.Click("button[1]");
+  EXPECT_EQ(t.Read("div[2]/button"), "$4.99");
+  t.Click("div[2]/button");
   ASSERT_TRUE(Until([&] { return !bought.empty() && told.size() == 2; }));
   EXPECT_EQ(bought, std::vector<std::string>{"hardCurrency 650"});
   EXPECT_EQ(Gems(), gems + 650);
@@ -149,7 +151,7 @@ TEST_F(PopupOffersTest, APaymentSurvivesTheProgramsEnd) {
   Answer("/api/v1/players/" + player->id + "/offers/gem-rush/products/rush100/confirm_purchase", "DOZ-503");
   Show("gem-rush");
   ASSERT_TRUE(Until([&] { return IsShown(); }));
-  t.Click("button[0]");
+  t.Click("div[1]/button");
   ASSERT_TRUE(Until([&] { return !store->Undelivered("platform").empty() && !IsShown(); }));
   device->RestartKilled();
   Answer("", nullptr);
@@ -215,6 +217,7 @@ TEST_F(PopupOffersTest, NewPricesNeedNoNewPictures) {
     shop.Set("productSkus", skus);
   });
   ASSERT_TRUE(Until([&] {
+    backend->GetServices().Change([] { return json::Value(); });  // which takes over new documents
     Stock();
     return std::ranges::any_of(store->Products(), [](const foundation::StoreProduct& product) {
       return product.Sku.ends_with("welcome") && product.Price == "$2.99";

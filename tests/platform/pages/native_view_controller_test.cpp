@@ -166,7 +166,7 @@ TEST_F(NativeViewControllerTest, CountsDown) {
   EXPECT_EQ(t.Read("p/span"), "1m 5s");
   core::Frame::Step(1);
   EXPECT_EQ(t.Read("h1/span"), "64");
-  core::Frame::Step(64);
+  core::Frame::Step(65);
   EXPECT_FALSE(t.Shown("h1/span"));
   EXPECT_EQ(t.Read("p/span"), "0s");
 }

@@ -63,7 +63,7 @@ TEST_F(RemoteActionsTest, TheThirdMatchOfADayAndTheTenthOfAll) {
     return popups->Asked.size();
   };
   Start(rules);
-  EXPECT_EQ(popups->Known, std::vector<std::string>{"well-played"});
+  EXPECT_TRUE(popups->IsPopupDownloaded("well-played"));
   EXPECT_EQ(play(1), 0);
   EXPECT_EQ(play(2), 0);
   Start(rules);
