@@ -104,7 +104,7 @@ TEST_F(ServerClusterTest, AServerThatDiesTakesOnlyItsOwnMatchAlong) {
     one.match = std::move(search).Take();
     EXPECT_EQ(one.match.Match.P1.PlayerId, one.player.id);
     EXPECT_TRUE(one.match.Match.P2.IsBot());
-    EXPECT_EQ(one.match.RemoteConfig, match::GameplayRemoteConfig());
+    EXPECT_EQ(one.match.RemoteConfig, match::GameplayRemoteConfig::Online());
     match::GameplayClient& client = *one.match.Client;
     client.OnMatchStarted([&one](const match::StartGameMessage&) { one.hasStarted = true; });
     client.OnPlayerStateChange([&one](match::INetworkReader&) { ++one.states; });

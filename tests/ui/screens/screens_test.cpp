@@ -73,8 +73,11 @@ TEST_P(ScreensTest, HasRoomForItsTextsReachableButtonsAndAnEnd) {
   EXPECT_EQ(Objects(), "");
 }
 
-INSTANTIATE_TEST_SUITE_P(All, ScreensTest, ::testing::ValuesIn(AllScreens()),
-                         [](const auto& test) { return std::string(test.param.Name); });
+INSTANTIATE_TEST_SUITE_P(All, ScreensTest, ::testing::ValuesIn(AllScreens()), [](const auto& test) {
+  std::string name(test.param.Name);
+  std::ranges::replace(name, '-', '_');  // popups are called like their folders
+  return name;
+});
 
 }  // namespace
 }  // namespace ui

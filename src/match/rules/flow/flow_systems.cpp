@@ -129,7 +129,6 @@ void RegisterClientMirror(SystemRegistry& registry) {
   using S = GameStateMatcher;
   AddSystem<ClientGameStateSystem>(registry);
   AddSystem<ClientEarlyPointSystem>(registry);
-  AddSystem<ClientRetryServeSystem>(registry);
   const auto mirror = [&](SystemId id, std::initializer_list<ecs::Holding<GameStateEntity>> flags) {
     registry.Add(id, [flags = std::vector(flags)](MatchBuild& build) {
       auto mirrors = std::make_shared<ecs::Feature>();

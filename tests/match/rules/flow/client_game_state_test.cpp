@@ -5,6 +5,7 @@
 #include "match/model/components/retry_serve_component.h"
 #include "match/model/components/serve_component.h"
 #include "match/model/components/warped_parametric_time_component.h"
+#include "match/rules/flow/client_game_state_systems.h"
 #include "match/rules/rules_match.h"
 #include "match/simulation/trajectory/new_rudara_ball_trajectory.h"
 
@@ -61,6 +62,18 @@ TEST(ClientGameState, FollowsItsOwnPrediction) {
   match.gameState.isFault(false);
   match.Step();
   EXPECT_TRUE(match.local.isNoReview() && !match.local.isFault());
+}
+
+TEST(ClientGameState, CanFollowAServeThatIsTriedAgain) {
+  ClientMatch match;
+  ClientRetryServeSystem mirror(match.contexts);
+  match.gameState.ReplaceRetryServe(1, false);
+  mirror.Execute();
+  ASSERT_TRUE(match.local.hasRetryServe());
+  EXPECT_EQ(match.local.retryServe().TimesTried, 1);
+  match.gameState.RemoveRetryServe();
+  mirror.Execute();
+  EXPECT_FALSE(match.local.hasRetryServe());
 }
 
 // Player 1 strikes from the negative half; the client's own player 2 receives.
