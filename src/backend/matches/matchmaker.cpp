@@ -420,8 +420,11 @@ void Matchmaker::Equip(protos::TeamPlayer& player, const Seeker& seeker, Player&
     equipped.set_amountavailable(booster.Quantity);
   }
   player.mutable_signaturemove()->set_id(std::string(foundation::kEmptyUuid));
+  const auto& remote = _services.documents.Content("remote_config");
+  const bool hasMoves = remote["SignatureMovesConfiguration"]["Enabled"] != json::Value(false);
   const metagame::SignatureMoveConfig* move =
-      configs.SignatureMovesConfig->GetSignatureMoveConfigByCharacterId(player.items(0).id());
+      hasMoves ? configs.SignatureMovesConfig->GetSignatureMoveConfigByCharacterId(player.items(0).id())
+               : nullptr;
   if (const int32_t level = move ? inventory.SignatureMoveLevel(move->Id) : -1; level >= 0) {
     player.mutable_signaturemove()->set_id(move->Id);
     player.mutable_signaturemove()->set_level(level);
