@@ -26,8 +26,8 @@ struct ProPassTest : PayingPlayerTest {
 };
 
 TEST_F(ProPassTest, ThePassBringsAgainAsManyPrizesAsWereClaimed) {
-  Track().AddPoints(10 * 90);
-  Track().AddPoints(2 * 130);
+  Track().AddPoints(10 * 60);
+  Track().AddPoints(2 * 90);
   for (int level = 0; level < 12; ++level) Track().ClaimNext("free");
   Restart();
   const auto pass = CreateBattlePassViewController(services.get(), nullptr);
