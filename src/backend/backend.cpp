@@ -216,7 +216,6 @@ class Backend::Implementation {
       const json::Value& token = options["securityToken"];
       const Player* player = token.IsText() ? _services.players.FindByToken(token.Text()) : nullptr;
       if (!player || player->id != options["accountID"].Text()) return false;
-      RefuseBanned(*player, _services);
       Belong(session.id, std::exchange(session.playerId, player->id), player->id);
       session.accessToken = token.Text();
       return true;

@@ -206,13 +206,11 @@ ClansApi::ClansApi(std::shared_ptr<IPlatformNetworking> networking,
       _identification(std::move(identification)),
       _gate(std::move(gate)) {}
 
-Task<Result<json::Value>> ClansApi::Ask(HTTPMethod method, std::string path, json::Value body,
-                                        NameValues query) const {
+Task<Result<json::Value>> ClansApi::Ask(HTTPMethod method, std::string path, json::Value body) const {
   co_await _gate->Opened();
   NetworkRequest request{.Method = method,
                          .Url = ServiceUrl(PlatformServiceHosts().ClansHost) + "/games/" +
-                                http::PercentEncoded(_identification->TenantId()) + path,
-                         .QueryParameters = std::move(query)};
+                                http::PercentEncoded(_identification->TenantId()) + path};
   if (!body.IsNull()) request.Body = json::Write(body);
   const auto response = co_await _networking->SendRequestAsync<json::Value>(std::move(request));
   if (!response.Error && response.Data["success"] == json::Value(true)) co_return response.Data;
@@ -248,13 +246,13 @@ static Task<Result<>> WithoutClan(Task<Result<json::Value>> request) {
 Task<Result<ClansPlayer>> ClansApi::SyncPlayer() {
   const std::string path = "/players/" + http::PercentEncoded(Self());
   const auto asRead = [](const GameClanConfig& config) { return config; };
-  const auto config = co_await ReadingClans<GameClanConfig>(Ask(HTTPMethod::Get, ""), asRead);
+  const auto config = co_await ReadingClans<GameClanConfig>(Get(""), asRead);
   if (!config.IsSuccessful()) co_return Result<ClansPlayer>::Error(config.Exception());
   _config = config.Value();
   // Whoever is known already may be refused here: the next answer decides.
   const json::Value profile = json::Object({{"name", Self()}, {"metadata", json::Object()}});
   (void)co_await Ask(HTTPMethod::Put, path, profile);
-  co_return co_await ReadingClans<clans::Player>(Ask(HTTPMethod::Get, path), PlayerOf);
+  co_return co_await ReadingClans<clans::Player>(Get(path), PlayerOf);
 }
 
 json::Value ClansApi::BodyFor(const Clan& clan) const {
@@ -282,31 +280,32 @@ Task<Result<>> ClansApi::UpdateClan(Clan clan) const {
 }
 
 Task<Result<Clan>> ClansApi::GetClan(std::string clanId) const {
-  return ReadingClans<clans::Answer>(AskOfClan(HTTPMethod::Get, clanId), [config = _config](
-                                                                             const clans::Answer& clan) {
-    Clan made{.Id = clan.publicID,
-              .Name = clan.name,
-              .PrivacySettings = PrivacyOf(clan),
-              .MembershipCount = clan.membershipCount,
-              .OwnerID = clan.owner.publicID,
-              .OwnerName = clan.owner.name,
-              .Roster = {{0, "Owner", clan.owner.publicID, clan.owner.name}},
-              .Metadata = clan.metadata,
-              .Region = clan.region,
-              .Description = clan.description,
-              .MaxMembers = config.MaxMembers};
-    for (const clans::RosterMembership& member : clan.roster) {
-      const auto level = config.MembershipLevels.find(member.level);
-      const clans::Person approver = member.player.approver ? *member.player.approver : clans::Person();
-      made.Roster.push_back({level == config.MembershipLevels.end() ? 0 : level->second, member.level,
-                             member.player.publicID, member.player.name, approver.publicID, approver.name});
-    }
-    return made;
-  });
+  return ReadingClans<clans::Answer>(
+      AskOfClan(HTTPMethod::Get, clanId, "", {}), [config = _config](const clans::Answer& clan) {
+        Clan made{.Id = clan.publicID,
+                  .Name = clan.name,
+                  .PrivacySettings = PrivacyOf(clan),
+                  .MembershipCount = clan.membershipCount,
+                  .OwnerID = clan.owner.publicID,
+                  .OwnerName = clan.owner.name,
+                  .Roster = {{0, "Owner", clan.owner.publicID, clan.owner.name}},
+                  .Metadata = clan.metadata,
+                  .Region = clan.region,
+                  .Description = clan.description,
+                  .MaxMembers = config.MaxMembers};
+        for (const clans::RosterMembership& member : clan.roster) {
+          const auto level = config.MembershipLevels.find(member.level);
+          const clans::Person approver = member.player.approver ? *member.player.approver : clans::Person();
+          made.Roster.push_back({level == config.MembershipLevels.end() ? 0 : level->second, member.level,
+                                 member.player.publicID, member.player.name, approver.publicID,
+                                 approver.name});
+        }
+        return made;
+      });
 }
 
 Task<Result<std::vector<ClanSummary>>> ClansApi::SearchClans(std::string name) const {
-  return ReadingClans<clans::Found>(Ask(HTTPMethod::Get, "/clans/search", {}, {{"term", name}}),
+  return ReadingClans<clans::Found>(Get("/clans/search?term=" + http::PercentEncoded(name)),
                                     [most = _config.MaxMembers](const clans::Found& found) {
                                       std::vector<ClanSummary> summaries;
                                       for (const clans::Info& clan : found.clans)
@@ -359,12 +358,13 @@ Task<Result<JoinClanResult>> ClansApi::JoinClan(std::string clanId, std::string 
 Task<Result<bool>> ClansApi::LeaveClan(std::string clanId) const {
   if (clanId.empty())
     co_return Result<bool>::Error(ClanError(ClanErrorType::Forbidden, "Clan has invalid identifier"));
-  const auto self = co_await ReadingClans<clans::Player>(
-      Ask(HTTPMethod::Get, "/players/" + http::PercentEncoded(Self())), PlayerOf);
+  const auto self =
+      co_await ReadingClans<clans::Player>(Get("/players/" + http::PercentEncoded(Self())), PlayerOf);
   if (!self.IsSuccessful()) co_return Result<bool>::Error(self.Exception());
   const bool isOwner = self.Value().IsOwner(clanId);
-  const auto left = isOwner ? co_await WithoutClan(AskOfClan(HTTPMethod::Post, clanId, "/leave"))
-                            : co_await ChangeMembership(clanId, "delete", Self());
+  const Task<Result<>> leaving = isOwner ? WithoutClan(AskOfClan(HTTPMethod::Post, clanId, "/leave", {}))
+                                         : ChangeMembership(clanId, "delete", Self());
+  const Result<> left = co_await leaving;
   co_return left.IsSuccessful() ? Result<bool>(isOwner) : Result<bool>::Error(left.Exception());
 }
 
@@ -379,7 +379,7 @@ Task<Result<>> ClansApi::TransferOwnership(std::string clanId, std::string userI
 }
 
 Task<Result<std::vector<ClanMembership>>> ClansApi::GetMemberships(std::string userId) const {
-  return ReadingClans<clans::Player>(Ask(HTTPMethod::Get, "/players/" + http::PercentEncoded(userId)),
+  return ReadingClans<clans::Player>(Get("/players/" + http::PercentEncoded(userId)),
                                      [](const clans::Player& player) {
                                        std::vector<ClanMembership> memberships;
                                        for (const clans::Membership& one : player.memberships)
@@ -391,7 +391,7 @@ Task<Result<std::vector<ClanMembership>>> ClansApi::GetMemberships(std::string u
 
 Task<Result<std::vector<ClanMembershipRequest>>> ClansApi::GetRequestsOf(std::string userId) const {
   return ReadingClans<clans::Player>(
-      Ask(HTTPMethod::Get, "/players/" + http::PercentEncoded(userId)), [](const clans::Player& player) {
+      Get("/players/" + http::PercentEncoded(userId)), [](const clans::Player& player) {
         std::vector<ClanMembershipRequest> requests;
         for (const clans::Membership& one : player.memberships)
           if (one.IsPending())
@@ -401,13 +401,14 @@ Task<Result<std::vector<ClanMembershipRequest>>> ClansApi::GetRequestsOf(std::st
 }
 
 Task<Result<std::vector<ClanMembershipRequest>>> ClansApi::GetRequestsTo(std::string clanId) const {
-  return ReadingClans<clans::Answer>(AskOfClan(HTTPMethod::Get, clanId), [clanId](const clans::Answer& clan) {
-    std::vector<ClanMembershipRequest> requests;
-    for (const clans::RosterMembership& one : clan.memberships.pendingApplications)
-      requests.push_back(
-          {one.publicID.empty() ? clanId : one.publicID, one.message, one.player.publicID, one.player.name});
-    return requests;
-  });
+  return ReadingClans<clans::Answer>(
+      AskOfClan(HTTPMethod::Get, clanId, "", {}), [clanId](const clans::Answer& clan) {
+        std::vector<ClanMembershipRequest> requests;
+        for (const clans::RosterMembership& one : clan.memberships.pendingApplications)
+          requests.push_back({one.publicID.empty() ? clanId : one.publicID, one.message, one.player.publicID,
+                              one.player.name});
+        return requests;
+      });
 }
 
 }  // namespace platform

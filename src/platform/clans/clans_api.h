@@ -33,10 +33,12 @@ class ClansApi final : public core::Object {
   core::Task<Result<std::vector<ClanMembershipRequest>>> GetRequestsTo(std::string clanId) const;
 
  private:
-  core::Task<Result<json::Value>> Ask(HTTPMethod method, std::string path, json::Value body = {},
-                                      NameValues query = {}) const;
-  core::Task<Result<json::Value>> AskOfClan(HTTPMethod method, std::string clanId, std::string path = {},
-                                            json::Value body = {}) const;
+  core::Task<Result<json::Value>> Get(const std::string& path) const {
+    return Ask(HTTPMethod::Get, path, {});
+  }
+  core::Task<Result<json::Value>> Ask(HTTPMethod method, std::string path, json::Value body) const;
+  core::Task<Result<json::Value>> AskOfClan(HTTPMethod method, std::string clanId, std::string path,
+                                            json::Value body) const;
   json::Value BodyFor(const Clan& clan) const;
   std::string Self() const { return _identification->Player.AccountId; }
 

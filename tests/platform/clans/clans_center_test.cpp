@@ -20,7 +20,7 @@ struct ClansTest : metagame::OnlineTest {
       backend::Services& services = backend.GetServices();
       services.Change([&] {
         backend::Player& account = *services.players.Find(player.id);
-        backend::Wallet(account).Add("trophies", 3000);
+        for (const char* currency : {"trophies", "maxTrophies"}) backend::Wallet(account).Add(currency, 3000);
         account.data.Set("name", "Ana" + player.id.substr(0, 4));
         return true;
       });
@@ -108,7 +108,7 @@ TEST_F(ClansTest, FailuresSayWhy) {
 
 TEST_F(ClansTest, EachPlayerIsKnownByHisOwnClans) {
   const Member ana(*backend), eve(*backend);
-  ASSERT_TRUE(Until([&] { return ana.Clans().IsInitialized(); }));
+  ASSERT_TRUE(Until([&] { return ana.Clans().IsInitialized() && eve.Clans().IsInitialized(); }));
   EXPECT_EQ(ana.Clans().Player().PublicID, ana.player.id);
   IOrvanePlatform& device = **ana.platform;
   device.Account->SwitchToRemoteAccount(eve.player.id, eve.player.accessToken);

@@ -50,12 +50,7 @@ TEST_F(MailboxTest, WhatIsClaimedWithoutANetworkComesOnceLater) {
   ASSERT_TRUE(Until([&] { return device->Account->IsAuthenticated(); }));
   EXPECT_EQ(Ids(Wait(device->Mailbox->GetUnclaimedClaims())), "");  // it is on its way
   EXPECT_EQ(Coins(player.id), before);
-  double waited = 0;
-  while (Coins(player.id) == before && waited < 60) {
-    core::Frame::Step(0.1);
-    waited += 0.1;
-    std::this_thread::yield();
-  }
+  core::Frame::Step(0.5, 80);
   ASSERT_TRUE(Until([&] { return Coins(player.id) == before + 500; }));
 
   OnlinePlayer again(*backend);  // his game, whose own claim is the second
@@ -69,8 +64,9 @@ TEST_F(MailboxTest, WhatIsClaimedWithoutANetworkComesOnceLater) {
 
 TEST_F(MailboxTest, ClaimsBelongToWhoeverMadeThem) {
   const OnlinePlayer ana(*backend), eve(*backend);
-  OnlinePlatform device(*backend, ana, WithMailbox);
-  ASSERT_TRUE(Until([&] { return device->Account->IsAuthenticated(); }));
+  OnlinePlatform device(*backend, ana, WithMailbox), evesPhone(*backend, eve);
+  ASSERT_TRUE(
+      Until([&] { return device->Account->IsAuthenticated() && evesPhone->Account->IsAuthenticated(); }));
   logging::Capture log;
   core::ReplaceFile(core::Folders::Data() / "backend" / "controls.json",
                     R"({"answers":{"/v2/games/courtfall:production/players/)" + ana.id +
