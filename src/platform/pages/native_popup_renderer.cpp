@@ -208,7 +208,8 @@ void NativePopupRenderer::AddLabel(ui::RectTransform& parent, const LabelConfig&
   }
   ui::Text& text = AddText(parent, label, label.Color);
   if (shadow && shadow->Outline) {
-    text.look.outline = shadow->Size.x * kShadowWidth;
+    constexpr float kWidestOutline = 0.09f;  // of the letters: they may be small on this screen
+    text.look.outline = std::min(shadow->Size.x * kShadowWidth, label.Font.Size * kWidestOutline);
     text.look.outlineColor = shadowColor;
   }
   texts.push_back(&text);

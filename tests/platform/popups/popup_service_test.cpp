@@ -31,10 +31,10 @@ struct PopupServiceTest : core::EngineTest {
 
 TEST_F(PopupServiceTest, OperatorsWritePopupsAsFiles) {
   std::filesystem::create_directories(folder);
-  core::ReplaceFile(folder / "popup.json", R"({"category":"CATEGORY_PERSONAL_OFFER","metadata":{"a":1},
+  core::ReplaceFile(folder / "popup.json", R"({"category":"CATEGORY_PERSONAL_OFFER","metadata":{"a":1},"endDate":"<next day>","tags":["sale"],
     "offers":[{"id":"gems","sku":"s","initialSupply":1,"supply":1}]})");
   core::ReplaceFile(folder / "en.html", "<img src='{{a b}}'>Hello");
-  core::ReplaceFile(folder / "de.html", "Hallo");
+  core::ReplaceFile(folder / "de.html", "Bis {{endDate}}");
   core::ReplaceFile(folder / "a b.png", "picture");
   core::ReplaceFile(folder / "unused.png", "");
 
@@ -50,7 +50,12 @@ TEST_F(PopupServiceTest, OperatorsWritePopupsAsFiles) {
   EXPECT_EQ(Load(address + "/popups/sale%201/popup.json"), "404");
   EXPECT_EQ(Load(address + "/popups/..%2Fpopups%2Fsale%201/a%20b.png"), "404");
 
-  EXPECT_EQ(Ask({"sale 1"}, "de").Popups.at(0).Html, "Hallo");
+  EXPECT_EQ(Load(address + "/api/v1/games/4/popups_tags"), R"({"tags":{"sale":{"ids":["sale 1"]}}})");
+
+  const std::string html = Ask({"sale 1"}, "de").Popups.at(0).Html;
+  const auto end = core::DateTime::Parse(html.substr(html.find(' ') + 1));
+  ASSERT_TRUE(html.starts_with("Bis ") && end);
+  EXPECT_GT(*end, core::DateTime::Now());
   EXPECT_EQ(Ask({"sale 1"}, "fr").Popups.at(0).HashHtml, popup.HashHtml);
   core::ReplaceFile(folder / "a b.png", "another picture");
   EXPECT_NE(Ask({"sale 1"}).Popups.at(0).HashHtml, popup.HashHtml);

@@ -78,8 +78,8 @@ ViewController::Pointer MakeWebPage(const Services&) {
 }
 
 // An operator's, with its pictures beside it as the download leaves them.
-ViewController::Pointer MakeOperatorsPopup(const std::string& id,
-                                           const std::vector<std::string>& prices = {}) {
+ViewController::Pointer MakeOperatorsPopup(const std::string& id, const std::vector<std::string>& prices = {},
+                                           std::chrono::seconds countdown = {}) {
   using Options = std::filesystem::copy_options;
   const auto folder = core::Folders::Data() / "popup" / id;
   std::filesystem::create_directories(folder);
@@ -97,6 +97,7 @@ ViewController::Pointer MakeOperatorsPopup(const std::string& id,
   platform::PageLooks looks = GamePageLooks();
   looks.ShrinkLabels = false;  // as the platform shows it: then it fits elsewhere, too
   const auto view = core::Make<platform::NativeViewController>(std::move(looks));
+  view->Countdown = countdown;
   view->Load(folder / "index.html");
   while (view->IsLoading()) {
     core::DispatchQueue::WaitForPost(std::chrono::seconds(1));
@@ -108,7 +109,7 @@ ViewController::Pointer MakeRulePopup(const Services&) { return MakeOperatorsPop
 ViewController::Pointer MakeJourneyPopup(const Services&) { return MakeOperatorsPopup("cup-half"); }
 ViewController::Pointer MakeWelcomeOffer(const Services&) { return MakeOperatorsPopup("welcome", {"$1.99"}); }
 ViewController::Pointer MakeGemRush(const Services&) {
-  return MakeOperatorsPopup("gem-rush", {"$0.99", "R$ 24,90", "COL$ 44.900"});
+  return MakeOperatorsPopup("gem-rush", {"$0.99", "R$ 24,90", "COL$ 44.900"}, std::chrono::seconds(3));
 }
 
 ViewController::Pointer MakeDownload(const Services&) {
@@ -305,7 +306,7 @@ constexpr ListedScreen kScreens[] = {
     {"OperatorsPopup", MakeRulePopup},
     {"JourneyPopup", MakeJourneyPopup},
     {"welcome", MakeWelcomeOffer},
-    {"gem-rush", MakeGemRush},
+    {"gem-rush", MakeGemRush, 3.5f},
 };
 
 }  // namespace
