@@ -31,7 +31,9 @@ struct PopupServiceTest : core::EngineTest {
 
 TEST_F(PopupServiceTest, OperatorsWritePopupsAsFiles) {
   std::filesystem::create_directories(folder);
-  core::ReplaceFile(folder / "popup.json", R"({"category":"CATEGORY_PERSONAL_OFFER","metadata":{"a":1},"endDate":"<next day>","tags":["sale"],
+  core::ReplaceFile(
+      folder / "popup.json",
+      R"({"category":"CATEGORY_PERSONAL_OFFER","metadata":{"a":1},"endDate":"<next day>","tags":["sale"],
     "offers":[{"id":"gems","sku":"s","initialSupply":1,"supply":1}]})");
   core::ReplaceFile(folder / "en.html", "<img src='{{a b}}'>Hello");
   core::ReplaceFile(folder / "de.html", "Bis {{endDate}}");
