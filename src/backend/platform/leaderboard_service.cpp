@@ -95,8 +95,8 @@ class ScoreBoard final : public IBoard {
     for (bool areMore = true; areMore;) {
       areMore = false;
       for (const BoardPlace& end : _players.Index().Before(ScoreEndsBoard(name), {0, ""}, some))
-        if (end.points <= _now) {
-          Remove(*_players.Find(end.id));
+        if (Player* const player = end.points <= _now ? _players.Find(end.id) : nullptr) {
+          Remove(*player);
           areMore = true;
         }
     }
@@ -133,7 +133,7 @@ class ScoreBoard final : public IBoard {
     json::Value scores = ScoresOf(player);
     if (!scores.Contains(_name) && scores.Size() >= mostBoards)
       throw HttpRefusal(403, "on too many leaderboards");
-    const int64_t until = secondsToLive < 0 ? 0 : _now + secondsToLive;
+    const int64_t until = secondsToLive < 0 ? 0 : std::min<int64_t>(_now + secondsToLive, INT32_MAX);
     scores.Set(_name, json::Object({{"score", score}, {"until", until}}));
     player.data.Set(kScores, scores);
     const json::Value update = json::Object({{"publicID", player.id},

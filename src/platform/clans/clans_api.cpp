@@ -238,7 +238,7 @@ static auto ReadingClans(Task<Result<json::Value>> request, F use)
   }
 }
 
-static Task<Result<>> WithoutClan(Task<Result<json::Value>> request) {
+static Task<Result<>> ClanOutcome(Task<Result<json::Value>> request) {
   const Result<json::Value> answer = co_await request;
   co_return answer.IsSuccessful() ? Result<>::Success() : Result<>::Error(answer.Exception());
 }
@@ -248,7 +248,7 @@ Task<Result<ClansPlayer>> ClansApi::SyncPlayer() {
   const auto asRead = [](const GameClanConfig& config) { return config; };
   const auto config = co_await ReadingClans<GameClanConfig>(Get(""), asRead);
   if (!config.IsSuccessful()) co_return Result<ClansPlayer>::Error(config.Exception());
-  _config = config.Value();
+  *_config = config.Value();
   // Whoever is known already may be refused here: the next answer decides.
   const json::Value profile = json::Object({{"name", Self()}, {"metadata", json::Object()}});
   (void)co_await Ask(HTTPMethod::Put, path, profile);
@@ -268,7 +268,7 @@ json::Value ClansApi::BodyFor(const Clan& clan) const {
 Task<Result<Clan>> ClansApi::CreateClan(Clan clan) const {
   clan.Id = foundation::UniqueId::Generate().ToString();
   clan.OwnerID = Self();
-  clan.MaxMembers = _config.MaxMembers;
+  clan.MaxMembers = _config->MaxMembers;
   json::Value body = BodyFor(clan);
   body.Set("publicID", clan.Id);
   const auto created = co_await Ask(HTTPMethod::Post, "/clans", std::move(body));
@@ -276,7 +276,7 @@ Task<Result<Clan>> ClansApi::CreateClan(Clan clan) const {
 }
 
 Task<Result<>> ClansApi::UpdateClan(Clan clan) const {
-  return WithoutClan(AskOfClan(HTTPMethod::Put, clan.Id, "", BodyFor(clan)));
+  return ClanOutcome(AskOfClan(HTTPMethod::Put, clan.Id, "", BodyFor(clan)));
 }
 
 Task<Result<Clan>> ClansApi::GetClan(std::string clanId) const {
@@ -292,11 +292,11 @@ Task<Result<Clan>> ClansApi::GetClan(std::string clanId) const {
                   .Metadata = clan.metadata,
                   .Region = clan.region,
                   .Description = clan.description,
-                  .MaxMembers = config.MaxMembers};
+                  .MaxMembers = config->MaxMembers};
         for (const clans::RosterMembership& member : clan.roster) {
-          const auto level = config.MembershipLevels.find(member.level);
+          const auto level = config->MembershipLevels.find(member.level);
           const clans::Person approver = member.player.approver ? *member.player.approver : clans::Person();
-          made.Roster.push_back({level == config.MembershipLevels.end() ? 0 : level->second, member.level,
+          made.Roster.push_back({level == config->MembershipLevels.end() ? 0 : level->second, member.level,
                                  member.player.publicID, member.player.name, approver.publicID,
                                  approver.name});
         }
@@ -306,10 +306,10 @@ Task<Result<Clan>> ClansApi::GetClan(std::string clanId) const {
 
 Task<Result<std::vector<ClanSummary>>> ClansApi::SearchClans(std::string name) const {
   return ReadingClans<clans::Found>(Get("/clans/search?term=" + http::PercentEncoded(name)),
-                                    [most = _config.MaxMembers](const clans::Found& found) {
+                                    [config = _config](const clans::Found& found) {
                                       std::vector<ClanSummary> summaries;
                                       for (const clans::Info& clan : found.clans)
-                                        summaries.push_back(SummaryOf(clan, most));
+                                        summaries.push_back(SummaryOf(clan, config->MaxMembers));
                                       return summaries;
                                     });
 }
@@ -317,7 +317,7 @@ Task<Result<std::vector<ClanSummary>>> ClansApi::SearchClans(std::string name) c
 Task<Result<std::vector<ClanSummary>>> ClansApi::GetRecommendation(ClanRecommendationFilter filter) const {
   constexpr int32_t usualSize = 20;
   using Clans = Result<std::vector<ClanSummary>>;
-  json::Value body = json::Object({{"clanMaxPlayers", _config.MaxMembers}});
+  json::Value body = json::Object({{"clanMaxPlayers", _config->MaxMembers}});
   if (!filter.Region.empty()) body.Set("region", filter.Region);
   if (!filter.Description.empty()) body.Set("description", filter.Description);
   body.Set("size", filter.MaxResults > 0 ? filter.MaxResults : usualSize);
@@ -337,7 +337,7 @@ Task<Result<std::vector<ClanSummary>>> ClansApi::GetRecommendation(ClanRecommend
   }
   std::vector<ClanSummary> summaries;
   for (const clans::Recommended& clan : response.Data.clans) {
-    ClanSummary& summary = summaries.emplace_back(SummaryOf(clan, _config.MaxMembers));
+    ClanSummary& summary = summaries.emplace_back(SummaryOf(clan, _config->MaxMembers));
     summary.Region = clan.region.Text();
     summary.Description = clan.description.Text();
   }
@@ -362,19 +362,19 @@ Task<Result<bool>> ClansApi::LeaveClan(std::string clanId) const {
       co_await ReadingClans<clans::Player>(Get("/players/" + http::PercentEncoded(Self())), PlayerOf);
   if (!self.IsSuccessful()) co_return Result<bool>::Error(self.Exception());
   const bool isOwner = self.Value().IsOwner(clanId);
-  const Task<Result<>> leaving = isOwner ? WithoutClan(AskOfClan(HTTPMethod::Post, clanId, "/leave", {}))
+  const Task<Result<>> leaving = isOwner ? ClanOutcome(AskOfClan(HTTPMethod::Post, clanId, "/leave", {}))
                                          : ChangeMembership(clanId, "delete", Self());
   const Result<> left = co_await leaving;
   co_return left.IsSuccessful() ? Result<bool>(isOwner) : Result<bool>::Error(left.Exception());
 }
 
 Task<Result<>> ClansApi::ChangeMembership(std::string clanId, std::string what, std::string userId) const {
-  return WithoutClan(AskOfClan(HTTPMethod::Post, clanId, "/memberships/" + what,
+  return ClanOutcome(AskOfClan(HTTPMethod::Post, clanId, "/memberships/" + what,
                                json::Object({{"playerPublicID", userId}, {"requestorPublicID", Self()}})));
 }
 
 Task<Result<>> ClansApi::TransferOwnership(std::string clanId, std::string userId) const {
-  return WithoutClan(
+  return ClanOutcome(
       AskOfClan(HTTPMethod::Post, clanId, "/transfer-ownership", json::Object({{"playerPublicID", userId}})));
 }
 

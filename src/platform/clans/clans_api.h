@@ -13,7 +13,7 @@ class ClansApi final : public core::Object {
            std::shared_ptr<const AuthenticationGate> gate);
 
   core::Task<Result<ClansPlayer>> SyncPlayer();  // also learns the game's rules
-  const GameClanConfig& Config() const { return _config; }
+  const GameClanConfig& Config() const { return *_config; }
 
   core::Task<Result<Clan>> CreateClan(Clan clan) const;
   core::Task<Result<>> UpdateClan(Clan clan) const;
@@ -45,7 +45,7 @@ class ClansApi final : public core::Object {
   const std::shared_ptr<IPlatformNetworking> _networking;
   const std::shared_ptr<const Identification> _identification;
   const std::shared_ptr<const AuthenticationGate> _gate;
-  GameClanConfig _config;
+  const std::shared_ptr<GameClanConfig> _config = std::make_shared<GameClanConfig>();
 };
 
 }  // namespace platform
