@@ -196,7 +196,9 @@ void PlayedMatch::PlayFreeKick() {
   _freeKick = core::Make<ui::FreeKickMatch>(
       _services, _frame, *_options.FreeKick, Player(),
       ui::FreeKickMatch::Callbacks{.Finish = finish, .Learned = [this] { _hasLearned = true; }});
-  if (_options.PlaysItself) _autoPlayer = std::make_unique<AutoPlayer>(_freeKick->Match().Contexts());
+  if (!_options.PlaysItself) return;
+  _autoPlayer = std::make_unique<AutoPlayer>(_freeKick->Match().Contexts());
+  _autoPupil = std::make_unique<AutoPupil>([] { return std::nullopt; });
 }
 
 void PlayedMatch::PlayFirstLesson() {

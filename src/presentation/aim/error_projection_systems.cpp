@@ -31,7 +31,9 @@ using G = match::GameMatcher;
 using S = match::GameStateMatcher;
 
 LocalPlayerRandomPolarNetInboundsSystem::LocalPlayerRandomPolarNetInboundsSystem(match::Contexts& contexts)
-    : _contexts(contexts), _players(contexts.game.GetGroup(G::Player)) {}
+    : _contexts(contexts),
+      _players(contexts.game.GetGroup(G::Player)),
+      _freeKicks(contexts.gameState.GetGroup(S::FreeKickGameState)) {}
 
 void LocalPlayerRandomPolarNetInboundsSystem::Execute() {
   for (const GameEntity& player : _players) {
@@ -40,8 +42,9 @@ void LocalPlayerRandomPolarNetInboundsSystem::Execute() {
                            !_contexts.game.GetEntitiesWithSavedStrokeInput(id).IsEmpty();
     for (GameEntity& disc : _contexts.game.GetEntitiesWithLocalPlayerErrorVisual(id)) {
       RandomPolarNetVisual& visual = *disc.localPlayerErrorVisual().Visual;
-      if (!hasSwiped) visual.SetCourtInbounds(RandomPolarNetVisual::Everywhere);
-      if (hasSwiped)
+      const bool hasLines = hasSwiped && _freeKicks.IsEmpty();  // goals stand behind them
+      if (!hasLines) visual.SetCourtInbounds(RandomPolarNetVisual::Everywhere);
+      if (hasLines)
         for (const GameStateEntity& area : _contexts.gameState.GetEntitiesWithInboundsArea(id))
           visual.SetCourtInbounds(area.rect().Value);
     }

@@ -21,6 +21,7 @@ class LocalPlayerRandomPolarNetInboundsSystem : public ecs::IExecuteSystem {
  private:
   match::Contexts& _contexts;
   const ecs::Group<match::GameEntity> _players;
+  const ecs::Group<match::GameStateEntity> _freeKicks;
 };
 
 // ... what the net takes away ...

@@ -775,9 +775,10 @@ struct FreeKickOnlineTest : SeasonedPlayersMatchTest {
     ASSERT_TRUE(Until([&] { return IsInMenu(); }));
     t.Step(2);
   }
-  void End() {
+  void End(const char* score) {
     ASSERT_TRUE(Until([&] { return t.Shown("EndGamePopup/Exit"); }));
     t.Step(1);
+    EXPECT_EQ(t.Read("EndGamePopup/score"), score);
     t.Click("EndGamePopup/Exit");
     ASSERT_TRUE(Until([&] { return IsInMenu(); }));
     EXPECT_FALSE(ui::IsFreeKickMatchRunning());
@@ -803,7 +804,7 @@ TEST_F(FreeKickOnlineTest, WhoComesBackPlaysOnForTheSameTicket) {
   }
   Start();
   ASSERT_TRUE(Until([&] { return Plays(); }));
-  End();
+  End("2/29");
   EXPECT_EQ(Tickets(), tickets - 1);
   EXPECT_EQ(Caches().FreeKickPassCache->Pass()->Score, 2);
   EXPECT_EQ(Account().data["minigames"]["free_kick"]["pass"]["score"], 2);
@@ -823,7 +824,7 @@ TEST_F(FreeKickOnlineTest, BeginsWithALesson) {
   t.Click("GenericPopupView/Button2");
   ASSERT_TRUE(Until([&] { return Plays(); }));
   EXPECT_EQ(Tickets(), tickets - 1);
-  End();
+  End("0/29");
 }
 
 }  // namespace

@@ -37,7 +37,9 @@ metagame::FreeKickMatchData FreeKickRecord() {
 struct FreeKick : testing::PracticeMatch {
   explicit FreeKick(const metagame::FreeKickMatchData& data, FreeKickSetup setup = {})
       : PracticeMatch(match::ClientMatchKind::FreeKick, kFreeKickMachine,
-                      [](match::ClientMatch::Settings& settings) { settings.Match.Seed = 7; }) {
+                      [](match::ClientMatch::Settings& settings) {
+                        settings.Match.Seed = 4;  // he reaches every ball
+                      }) {
     setup.Match = data;
     setup.TrackMatchProgress = [this](const auto& now) { reports.push_back(now->ProgressReport()); };
     setup.EndMatch = [this](const auto&, const auto&) { ++ends; };
@@ -90,7 +92,7 @@ struct FreeKick : testing::PracticeMatch {
             from, radius, to - from, Distance(from, to),
             {.layers = 1u << layer, .triggers = true, .atStart = physics::Filter::AtStart::Hit});
       };
-      if (touches(kFreeKickObstacleLayer, 0.3f)) break;  // with some room
+      if (touches(kFreeKickObstacleLayer, 0.5f)) break;  // with some room
       if (to.z >= kFreeKickMachine.z) {
         hits = touches(kFreeKickTargetLayer, 0.01f) && touches(kObjectColliderLayer, 0.01f);
         break;

@@ -28,6 +28,7 @@ BuyFreeKickPassPopupView& BuyFreeKickPassPopupView::Create() {
   view._buyButton->SoundType = ButtonSoundType::ShopConfirm;
   view._buyButton->Clicked.Add<&BuyFreeKickPassPopupView::BuyClicked>(&view);
   view._loadingModal = &PurchaseLoadingModal::Create(view.Card());
+  view.SetHeading("free_kick_event_name");
   view.SetName(Localizer::Localize("free_kick_pass_name"));
   view.SetMessage(Localizer::Localize("free_kick_pass_description"));
   view.CloseOnBackgroundTouch();
@@ -73,6 +74,9 @@ BuyFreeKickPassPopupViewController::BuyFreeKickPassPopupViewController(const Ser
   view.SetRewardsSummary({rewards, *services->Configs->ItemsConfig, *services->Configs->BagsConfig});
   view.SetBuyPrice(PriceOf(services, {.Sku = _sku}));
   view.SetupCharacter(services);
+  _looking = LoadFreeKickPassAssets(services)->ApplyToCallback([&view](const auto& look) {
+    if (look) view.Customize(*look);
+  });
   view.BuyClicked.Add<&BuyFreeKickPassPopupViewController::OnBuy>(this);
   view.Updated.Add<&BuyFreeKickPassPopupViewController::ShowTime>(this);
   ShowTime();

@@ -50,7 +50,7 @@ class BuyFreeKickPassPopupViewController final : public PopupViewController<BuyF
   const std::string _instanceId, _sku;
   std::string _impressionId;
   std::shared_ptr<BasicPurchaseHandler> _purchase;
-  core::Connection _buying;
+  core::Connection _buying, _looking;
 };
 
 }  // namespace ui

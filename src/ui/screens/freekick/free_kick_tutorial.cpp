@@ -10,7 +10,7 @@
 #include "ui/kit/localization/localizer.h"
 #include "ui/kit/localized_widgets.h"
 #include "ui/kit/popup/yes_no_popup.h"
-#include "ui/screens/tutorial/match_coach.h"
+#include "ui/screens/tutorial/storyboard.h"
 #include "ui/screens/tutorial/swiping_hand.h"
 
 namespace ui {
@@ -22,9 +22,10 @@ FreeKickTutorialView& FreeKickTutorialView::Create(const Services& services, Vie
   rect.Fill();
   auto& view = rect.GetObject().Add<FreeKickTutorialView>();
   view._screen = &screen;
-  view._coach = core::Make<MatchCoach>(services);
-  view._coach->SpeakOver(screen);
-  view._scoreMarkerGroup = &modes::ScoreMarkersView::Create(rect);
+  view._services = services;
+  RectTransform& belowSkip = RectTransform::Create("Counter", &rect);
+  belowSkip.Fill(0, 0, 0, 90);
+  view._scoreMarkerGroup = &modes::ScoreMarkersView::Create(belowSkip);
 
   RectTransform& aside = RectTransform::Create("HowToSwipe", &rect);
   aside.SetAnchors({1, 0}, {1, 0});
@@ -51,17 +52,22 @@ void FreeKickTutorialView::OnDestroy() {
   if (_skipButton) _skipButton->Destroy();
 }
 
+// Below the goal that he speaks of.
 void FreeKickTutorialView::ShowCoachMessage(std::string_view localizationKey) {
-  _coach->Say({Localizer::Localize(localizationKey)}, [self = core::Ref<FreeKickTutorialView>(this)] {
-    if (self) self->_continueTapped = true;
-  });
+  StoryboardPresenter::Begin(_services, *_screen)
+      .ThenShowMessage({.Text = Localizer::Localize(localizationKey),
+                        .MessagePosition = CoachMessage::Position::Bottom,
+                        .HidesOverlay = true})
+      .ThenEndWith([self = core::Ref<FreeKickTutorialView>(this)] {
+        if (self) self->_continueTapped = true;
+      })
+      .Run();
 }
 
 void FreeKickTutorialView::ShowBallCounter(int32_t totalBalls, int32_t filledBalls) {
   _lastCounterValue = filledBalls;
   _scoreMarkerGroup->GetObject().SetActive(true);
-  _scoreMarkerGroup->Setup(Localizer::Localize("tutorial_v2_basic_swipe_objective", {totalBalls}),
-                           totalBalls);
+  _scoreMarkerGroup->Setup(Localizer::Localize("free_kick_tutorial_balls", {totalBalls}), totalBalls);
   _scoreMarkerGroup->SetScore(filledBalls);
 }
 

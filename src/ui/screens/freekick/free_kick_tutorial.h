@@ -11,7 +11,6 @@ class ScoreMarkersView;
 namespace ui {
 
 class Group;
-class MatchCoach;
 class ViewController;
 
 // Explains free kick over the match: the coach, a counter of balls, a hand that shows how to swipe, and a way past all
@@ -36,7 +35,7 @@ class FreeKickTutorialView final : public RegularView, public modes::IFreeKickTu
   void OnSkip() { AskToSkip().Forget(); }
   core::Task<> AskToSkip();
 
-  std::shared_ptr<MatchCoach> _coach;
+  Services _services;
   core::Ref<ViewController> _screen;
   core::Ref<modes::ScoreMarkersView> _scoreMarkerGroup;
   core::Ref<Group> _swipeHelper;

@@ -49,7 +49,7 @@ FreeKickMainMenuView& FreeKickMainMenuView::Create() {
       core::Color::White.WithAlpha(0.16f);
   view._kicker = &theme::Pin(CharacterPicture::Create(content, kicker, CharacterPicture::Bust), {1, 1},
                              {-290, kicker.y / 2 - head}, kicker);
-  theme::Pin(theme::CreateIcon(content, "football"), {1, 1}, {-110, 70 - head}, {210, 210});
+  theme::Pin(theme::CreateIcon(content, "football"), {1, 1}, {-110, 122 - head}, {200, 200});
   theme::Lettering title = theme::Title(104).Capitals().Wrapped();
   title.style.lineSpacing = 0.84f;
   title.style.leastScale = 0.5f;
@@ -157,13 +157,12 @@ FreeKickMainMenuViewController::FreeKickMainMenuViewController(const Services& s
   const std::vector<std::string> kicker{Event().CharacterID()};
   view.SetupKicker(services->ItemAssets->GetLook(kicker, ""));
   _rewards->Bind(*this, _wallet);
-  _looking = LoadSeasonAssets(services, {"freekickassetbundle.unity3d", "FreeKickPassAssets"})
-                 ->ApplyToCallback([this](const auto& look) {
-                   if (!look) return;
-                   _look = look;
-                   TView().ApplyAssets(*look);
-                   if (_hasEntered) ShowPass();
-                 });
+  _looking = LoadFreeKickPassAssets(services)->ApplyToCallback([this](const auto& look) {
+    if (!look) return;
+    _look = look;
+    TView().ApplyAssets(*look);
+    if (_hasEntered) ShowPass();
+  });
 }
 
 metagame::MetagameFreeKickCache& FreeKickMainMenuViewController::Event() const {

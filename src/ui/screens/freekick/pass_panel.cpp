@@ -35,6 +35,7 @@ FreeKickPassPanelView& FreeKickPassPanelView::Create(core::Transform& parent) {
   view._rewardTrack = &RewardTrackTabItemView::Create();
   view._rewardTrack->GetTransform().SetParent(&view._ground->GetTransform(), false);
   view._rewardTrack->SetNextBestPrizeVisible(false);
+  view._rewardTrack->SetPremiumTitle("free_kick_pass_lane");
   view.ApplyAssets({});
   return view;
 }

@@ -108,6 +108,10 @@ class LaneStates {
 
 }  // namespace
 
+SeasonAssetsPromise LoadFreeKickPassAssets(const Services& services) {
+  return LoadSeasonAssets(services, {"freekickassetbundle.unity3d", "FreeKickPassAssets"});
+}
+
 PackReward FreeKickPassPackRewardAdapter::FromDto(std::span<const FreeKickPassRewardDto> rewards) {
   PackReward pack{.NoReward = rewards.empty()};
   for (const FreeKickPassRewardDto& reward : rewards) ApplyOne(pack, reward);

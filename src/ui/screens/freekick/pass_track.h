@@ -11,6 +11,8 @@ class MetagameFreeKickPassCache;
 // Free kick's pass in the terms of a season's battle pass, whose widgets show it.
 namespace ui {
 
+SeasonAssetsPromise LoadFreeKickPassAssets(const Services& services);
+
 struct FreeKickPassPackRewardAdapter {
   static metagame::PackReward FromDto(std::span<const metagame::FreeKickPassRewardDto> rewards);
 };

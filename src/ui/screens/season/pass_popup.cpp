@@ -159,7 +159,8 @@ void BattlePassPopupView::BuildCard() {
   Panel().GetObject().Get<Image>()->SetEnabled(false);
   Image& heading = theme::CreateHeading(Panel(), "", theme::Tone::Orange);
   Pin(heading, {0.5f, 1}, {0, -152}, {Width, 104});
-  Localizer::ApplyLocalization(&theme::CaptionOf(heading), "pro_pass_button");
+  _heading = &theme::CaptionOf(heading);
+  SetHeading("pro_pass_button");
   _time = &DateCountdown::Create(heading.GetTransform(), 42);
   RectTransform& time = theme::RectOf(*_time);
   time.SetAnchors({1, 0.5f}, {1, 0.5f});
@@ -230,6 +231,9 @@ void BattlePassPopupView::SetSeason(const metagame::PlayerSeason& season) {
   Localizer::ApplyLocalization(_number.Get(),
                                ToUpper(Localizer::Localize("season_number", {season.Season.Numeration})));
   SetName(Localizer::Localize(season.Season.NameKey));
+}
+void BattlePassPopupView::SetHeading(std::string_view key) {
+  Localizer::ApplyLocalization(_heading.Get(), key);
 }
 void BattlePassPopupView::SetName(const LocalizedString& name) {
   Localizer::ApplyLocalization(_name.Get(), ToUpper(name));

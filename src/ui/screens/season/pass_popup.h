@@ -60,6 +60,7 @@ class BattlePassPopupView : public PopupView {
   void Customize(const SeasonAssets& look);
   void SetupCharacter(const Services& services);
   void SetSeason(const metagame::PlayerSeason& season);  // its name, and its number over it
+  void SetHeading(std::string_view key);
   void SetName(const LocalizedString& name);
   void SetMessage(const LocalizedString& message);
   void SetRemainingTime(int64_t seconds);
@@ -76,7 +77,7 @@ class BattlePassPopupView : public PopupView {
 
   core::Ref<RectTransform> _card, _contents, _character;
   core::Ref<Image> _ground;
-  core::Ref<Text> _number, _name, _message;
+  core::Ref<Text> _heading, _number, _name, _message;
   core::Ref<DateCountdown> _time;
 };
 

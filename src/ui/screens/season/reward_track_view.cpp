@@ -194,6 +194,10 @@ void RewardTrackTabItemView::OnEnable() {
 
 // The best prize ahead
 
+void RewardTrackTabItemView::SetPremiumTitle(std::string_view key) {
+  Localizer::ApplyLocalization(_premiumTitle.Get(), ToUpper(Localizer::Localize(key)));
+}
+
 void RewardTrackTabItemView::SetNextBestPrizeVisible(bool visible) {
   _showsNextBestPrize = visible;
   if (!visible) _nextBestPrizeView->GetObject().SetActive(false);

@@ -36,6 +36,7 @@ class RewardTrackTabItemView : public RegularView, public ListDelegate {
   enum class News : uint8_t { None, Premium, Milestone };
   void Setup(std::shared_ptr<const TrackPrizeDataFactory> prizes, TrackData track, const SeasonAssets& look,
              News news = News::None);
+  void SetPremiumTitle(std::string_view key);
   void SetNextBestPrizeVisible(bool visible);
   void SetInteractable(bool interactable) { _group->takesTouches = interactable; }
 

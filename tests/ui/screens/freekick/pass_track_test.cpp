@@ -4,6 +4,7 @@
 
 #include "metagame/events/free_kick_pass.h"
 #include "metagame/model/player/lifetime_events.h"
+#include "metagame/model/rewards/reward_config.h"
 
 namespace ui {
 namespace {
@@ -59,8 +60,10 @@ TEST(FreeKickPassTrackTest, FillsTheBarFromWhatHeHasSeen) {
 }
 
 TEST(FreeKickPassTrackTest, PrizesBecomeWhatThePlayerGets) {
+  const std::string bag =
+      metagame::BagRewardConfig::CreateBagRewardId(metagame::BagConfigType::MatchBag, "Tour2", "gold");
   const std::array rewards{metagame::FreeKickPassRewardDto{100, "coins", "", ""},
-                           metagame::FreeKickPassRewardDto{1, "chest", "gold", "match::Tour2::gold"},
+                           metagame::FreeKickPassRewardDto{1, "chest", "gold", bag},
                            metagame::FreeKickPassRewardDto{4, "common", "", ""},
                            metagame::FreeKickPassRewardDto{2, "token", "", "free_kick"}};
   const PackReward pack = FreeKickPassPackRewardAdapter::FromDto(rewards);
