@@ -102,13 +102,14 @@ ParticleSystem& CreateBurst(std::string name, core::Transform& place, Hue hue, i
   return burst;
 }
 
-// Flames that lick up around the body, the more and the larger the stronger the move is, and embers.
+// Flames that lick up behind the body, the more and the larger the stronger the move is, and embers.
 ParticleSystem& CreateWisp(std::string_view name, core::Transform& place, Hue hue) {
   ParticleSystem& wisp = CreateParticles(std::string(name), place, hue);
   wisp.rate = 10;
   wisp.lifetime = {0.8f, 1.2f};
   wisp.speed = {0.2f, 0.5f};
-  wisp.size = {0.7f, 1};
+  wisp.size = {0.35f, 0.5f};
+  wisp.GetTransform().SetLocalPosition({0, 0, -0.35f});
   wisp.sizeOverLife = core::Curve::Linear({{0, 0.5f}, {0.3f, 1}, {1, 0.2f}});
   wisp.radius = 0.6f;
   wisp.gravity = -1.6f;

@@ -32,7 +32,7 @@ void WordAnimation::PlayBesidePlayer(float width, bool onRight) {
 // He may run on towards the edge.
 float WordAnimation::ShiftOntoScreen() const {
   if (_width == 0) return 0;
-  constexpr float margin = 16;
+  constexpr float margin = 48;
   const float most = std::max(ui::Canvas::ScreenSize().x / 2 - margin - _width / 2, 0.f);
   const float middle = GetTransform().Parent()->Position().x + _place.x;
   return core::Clamp(middle, -most, most) - middle;

@@ -4,6 +4,9 @@
 #include "configuration/runtime_configuration.h"
 #include "engine/core/delay.h"
 #include "engine/core/fields.h"
+#include "engine/core/files.h"
+#include "engine/core/folders.h"
+#include "engine/core/format.h"
 #include "engine/core/shared_random.h"
 #include "engine/core/tween.h"
 #include "engine/ui/canvas.h"
@@ -18,15 +21,12 @@ namespace ui {
 using core::Vector2;
 
 struct LoadingBackground {
-  core::Color Sky = theme::Rgb(0x12408F), Horizon = theme::Rgb(0x7CCBFF), Court = theme::Rgb(0x2E7FE0),
-              Surround = theme::Rgb(0x174FB4);
-  std::string Portrait = "portrait_Maya";
+  std::string Picture = "loading_screen.jpg";  // of content/pictures, 1500 x 2200
 };
 
 }  // namespace ui
 
-FIELDS(ui::LoadingBackground, {"Sky", &R::Sky}, {"Horizon", &R::Horizon}, {"Court", &R::Court},
-       {"Surround", &R::Surround}, {"Portrait", &R::Portrait})
+FIELDS(ui::LoadingBackground, {"Picture", &R::Picture})
 
 namespace ui {
 
@@ -71,7 +71,8 @@ void LoadingBarView::ForceCompletion(std::function<void()> callback, float secon
 LoadingView& LoadingView::Create() {
   constexpr float depth = 8;
   auto& view = Canvas::Create("LoadingView", depth).GetObject().Add<LoadingView>();
-  view._background = &RectTransform::Create("Background", &view.GetTransform());
+  view._background = &theme::CreatePanel(view, {1950, 2860}, Surface(core::Color::White));
+  theme::Place(*view._background, {0, -210}, {1950, 2860});
   view.Paint({});
   theme::Pin(theme::CreateText(view, "COURTFALL", theme::GoldTitle(190)), {0.5f, 1}, {0, -330}, {1000, 240});
   view._loadingMessageLabel = &theme::CreateText(view, "", theme::Strong(core::Color::White, 46).Wrapped());
@@ -95,53 +96,10 @@ void LoadingView::ShowPlayerId() {
       id.empty() ? "" : Localizer::Localize("profile_player_id", {foundation::GetShortId(id)}).Text);
 }
 
-// An evening on the centre court.
 void LoadingView::Paint(const LoadingBackground& look) {
-  core::Transform& ground = *_background;
-  for (core::Transform& part : ground.Children()) {
-    part.GetObject().SetActive(false);
-    part.GetObject().Destroy();
-  }
-  const auto box = [&](const Surface& surface, Vector2 at, Vector2 size) {
-    theme::Place(theme::CreatePanel(ground, size, surface), at, size);
-  };
-  const auto plain = [](core::Color above, core::Color below) { return Surface(Fill(above, below)); };
-  constexpr float wide = 1800;
-  const auto light = [&](std::string_view icon, float size, float alpha) {
-    theme::Place(theme::CreateIcon(ground, icon), {0, 120}, {size, size}).color =
-        core::Color::White.WithAlpha(alpha);
-  };
-  box(plain(look.Sky, look.Horizon), {0, 700}, {wide, 1700});
-  light("rays", 2800, 0.25f);
-  // The stand, full of people.
-  constexpr int rows = 7, seats = 27;
-  constexpr core::Color shirts[] = {theme::Rgb(0xFFC94A), theme::Rgb(0xFF7B7B), theme::Rgb(0x9BEF2F),
-                                    theme::Rgb(0xBFD2F5), theme::Rgb(0x7CC8FF)};
-  box(plain(theme::Rgb(0x4458B0), theme::Rgb(0x222E6E)).Round(300, 0), {0, 60}, {wide, 560});
-  for (int row = 0; row < rows; ++row)
-    for (int seat = 0; seat < seats; ++seat) {
-      const core::Color& shirt = shirts[(row * 7 + seat * 3 + seat / 4) % std::size(shirts)];
-      box(Surface(Fill(core::Color{shirt.r, shirt.g, shirt.b, 0.75f}), 12),
-          {(float(seat) - seats / 2 + (row % 2 ? 0.5f : 0)) * 46, 240 - float(row) * 52}, {24, 24});
-    }
-  box(plain(theme::Rgb(0x123E95), theme::Rgb(0x0C2C70)), {0, -180}, {wide, 110});
-  // The court, seen from its baseline.
-  const auto darker = [](core::Color color) { return core::Lerp(color, theme::Night, 0.55f); };
-  box(plain(look.Surround, darker(look.Surround)), {0, -820}, {wide, 1180});
-  box(plain(look.Court, darker(look.Court)).Slant(420, -420), {0, -800}, {1230, 1140});
-  const Surface line = plain(core::Color::White, core::Color::White);
-  box(Surface(line).Slant(420, 420), {-610, -800}, {14, 1140});
-  box(Surface(line).Slant(-420, -420), {610, -800}, {14, 1140});
-  box(line, {0, -235}, {810, 8});
-  light("glow", 1300, 0.6f);
-  Image& star = theme::CreateIcon(ground, look.Portrait, 760);
-  theme::Place(star, {0, 60}, {760, 760});
-  // Behind the net.
-  constexpr core::Color mesh = theme::Rgb(0x0A2358, 0.62f), thread = theme::Rgb(0xFFFFFF, 0.22f);
-  box(plain(mesh, mesh), {0, -426}, {wide, 220});
-  for (int i = -15; i <= 15; ++i) box(plain(thread, thread), {float(i) * 40, -426}, {3, 220});
-  for (int i = 0; i < 5; ++i) box(plain(thread, thread), {0, -356 - float(i) * 40}, {wide, 3});
-  box(line, {0, -316}, {wide, 40});
+  if (!core::IsPlainFileName(look.Picture))
+    throw core::Format("LoadingBackground: \"" + look.Picture + "\" is no file name");
+  _background->texture = render::Texture::Load(core::Folders::Content() / "pictures" / look.Picture);
 }
 
 void LoadingView::ApplyCustomizationBundle(assets::AssetBundleWrapper& bundle) {

@@ -39,7 +39,7 @@ class LoadingBarView : public core::Behaviour {
   bool _forceCompletion = false;
 };
 
-// How the picture behind it looks, of the bundle that operators may exchange.
+// The picture behind it, of the bundle that operators may exchange.
 struct LoadingBackground;
 
 class LoadingView : public CanvasView {
@@ -61,7 +61,7 @@ class LoadingView : public CanvasView {
   void Paint(const LoadingBackground& background);
   void ShowPlayerId();
 
-  core::Ref<core::Transform> _background;
+  core::Ref<Image> _background;
   core::Ref<LoadingBarView> _loadingBar;
   core::Ref<Text> _loadingMessageLabel, _progressLabel, _version, _playerId;
 };

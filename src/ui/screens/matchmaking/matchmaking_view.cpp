@@ -143,8 +143,12 @@ void MatchmakingView::BuildPlayerHalf() {
   _prize = &PinAt(prize, 1, -187, kPrize, {295, 92});
   for (Image* later : {&versus, &prize}) later->GetObject().SetActive(false);
 
+  Image& strip = theme::CreatePanel(*_halves, {}, Surface(theme::Night.WithAlpha(0.7f)));
+  strip.takesTouches = false;
+  strip.GetRect().SetAnchors({0, 1}, {1, 1});
+  strip.GetRect().SetOffsets({0, -226}, {0, -134});
   auto& title = CreatePlace(*_halves, "Title").GetObject().Add<Row>(StackStyle{.align = 0});
-  theme::Pin(title, {0, 1}, {theme::Margin + 522, -212}, {1045, 90});  // below the wallet
+  theme::Pin(title, {0, 1}, {theme::Margin + 522, -180}, {1045, 90});  // below the wallet
   const theme::Lettering lettering = theme::Caption(Tone::Opponent, 66).At(Align::Left);
   _textSearching = &CreateLocalizedText(title, "matchmaking_finding_opponent_text", lettering);
   _dots = &theme::CreateText(title, "", lettering);
@@ -164,12 +168,15 @@ void MatchmakingView::BuildSheet() {
   edge.GetRect().SetOffsets({kCorner, -6}, {-kCorner, 0});
 
   auto& time = CreatePlace(*_sheet, "EstimatedTime").GetObject().Add<Column>();
-  _estimatedTime = &theme::RectOf(theme::Pin(time, {0.5f, 1}, {0, -274}, {900, 120}));
+  constexpr float kLarge = 1.4f;  // they have the sheet to themselves
+  _estimatedTime = &theme::RectOf(theme::Pin(time, {0.5f, 1}, {0, -250}, {900, 120}));
+  _estimatedTime->SetLocalScale(Vector3::One * kLarge);
   CreateLocalizedText(time, "matchmaking_estimated_time_label", theme::Plain(theme::Pale, 40));
   _estimatedTimeValue = &theme::CreateText(time, "", theme::Strong(Color::White, 60));
   _estimatedTime->GetObject().SetActive(false);
 
-  _quests = &theme::Pin(QuestsWheelView::Create(*_sheet), {0.5f, 1}, {0, -470}, QuestsWheelView::Size);
+  _quests = &theme::Pin(QuestsWheelView::Create(*_sheet), {0.5f, 1}, {0, -510}, QuestsWheelView::Size);
+  _quests->GetTransform().SetLocalScale(Vector3::One * 1.16f);  // as wide as the screen allows
 
   _cancelButton = &CreateTextButton(*_sheet, "Cancel", "popup_button_cancel", theme::ButtonStyle::Red);
   _cancelButton->SoundType = ButtonSoundType::Back;

@@ -7,14 +7,14 @@
 
 namespace ui {
 
-static constexpr ModelPicture::Framing kToTheKnees{0.43f, 2.02f};
+static constexpr ModelPicture::Framing kWhole{-0.05f, 2.05f};
 
 OpponentReel& OpponentReel::Create(theme::Parent parent) {
   RectTransform& place = RectTransform::Create("OpponentReel", &parent.transform);
   place.SetSize(Size);
   auto& reel = place.GetObject().Add<OpponentReel>();
   for (Portrait& portrait : reel._portraits)
-    portrait.Picture = &CharacterPicture::Create(place, Size, kToTheKnees);
+    portrait.Picture = &CharacterPicture::Create(place, Size, kWhole);
   reel._portraits[0].Height = Center;
   reel._portraits[1].Height = Top;
   for (const Portrait& portrait : reel._portraits) reel.Place(portrait);

@@ -34,7 +34,7 @@ constexpr theme::Tone ShopGoodsView::Light{theme::Rgb(0xF7FAFF), theme::Rgb(0xCF
 void ShopGoodsView::DressAsMoney(const theme::GoodsFrame& goods) {
   goods.frame.surface = theme::CardSurface(Light);
   goods.strip.color = core::Color::Clear;
-  theme::Dress(goods.name, theme::Number(60));
+  theme::Dress(goods.name, theme::Strong(theme::Ink, 60));
   theme::Pin(goods.picture, {0.5f, 0.68f}, {}, {196, 196});  // above the amount
 }
 

@@ -19,7 +19,7 @@ using CameraView = MainHubCameraView;
 
 namespace {
 
-constexpr Vector3 kCharacter{0, 0, -9};
+constexpr Vector3 kCharacter{1.5f, 0, -9};  // beside the middle line
 constexpr float kHips = 1.043f, kFieldOfView = 30, kBlendTime = 0.6f;
 
 // Seen from the champion's hips, as he looks at the camera.
