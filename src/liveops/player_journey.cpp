@@ -1,7 +1,9 @@
 #include "liveops/player_journey.h"
 
 #include "configuration/runtime_configuration.h"
+#include "engine/core/fields.h"
 #include "engine/core/folders.h"
+#include "engine/core/guard.h"
 #include "metagame/caches/metagame_cache_collection.h"
 #include "metagame/player/metagame_player_cache.h"
 #include "metagame/player/player.h"
@@ -15,9 +17,11 @@ namespace {
 class JourneyPushes final : public core::Connection::Link {
  public:
   JourneyPushes(std::shared_ptr<net::IMetagameClient> client, std::string route,
-                std::function<void(const json::Value&)> take)
+                platform::JourneyProfile::Take take)
       : _client(std::move(client)), _route(std::move(route)) {
-    _client->Subscribe(_route, std::move(take));
+    _client->Subscribe(_route, [take = std::move(take)](const json::Value& state) {
+      core::Guarded("a journey's news", [&] { take(json::Read<platform::PlayerJourneyState>(state)); });
+    });
   }
   void Disconnect() override { _client->Unsubscribe(_route); }
 
@@ -51,7 +55,7 @@ std::shared_ptr<platform::PlayerJourney> CreatePlayerJourney(
 JourneyStates JourneyStatesOf(const platform::PlayerJourneyState& state) {
   const auto counts = [](const std::vector<platform::PlayerJourneyState::Counter>& counters) {
     std::vector<JourneyStates::Count> all;
-    for (const auto& [event, count] : counters) all.push_back({event, count});
+    for (const auto& counter : counters) all.push_back({counter.eventName, counter.counter});
     return all;
   };
   JourneyStates states;

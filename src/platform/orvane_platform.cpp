@@ -1,5 +1,7 @@
 #include "platform/orvane_platform.h"
 
+#include "platform/journeys/player_journey_manager.h"
+#include "platform/links/cross_promo_service.h"
 #include "platform/mailbox/mailbox_service.h"
 #include "platform/offers/popup_offers.h"
 #include "platform/telemetry/platform_telemetry.h"
@@ -21,6 +23,8 @@ void OrvanePlatform::Dispose() {
   if (_registered == this) _registered = nullptr;
   Logger->LogDebug("[Orvane Platform] Disposing of Platform SDK");
   if (Mailbox) Mailbox->Dispose();
+  if (CrossPromo) CrossPromo->Dispose();
+  if (PlayerJourney) PlayerJourney->Dispose();
   if (Popups) Popups->Dispose();
   ApplicationEvents->Dispose();
   Telemetry->GameMetrics().UnregisterCallbacks();

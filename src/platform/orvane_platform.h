@@ -12,6 +12,7 @@ class Audiences;
 class ClansCenter;
 class CloudSaveClient;
 class ConfigurationManager;
+class CrossPromoService;
 class DeepLinkService;
 class Facebook;
 class FriendsService;
@@ -33,6 +34,7 @@ class PlatformPlayerConsent;
 class PlatformSingular;
 class PlatformTelemetry;
 class PlatformThreading;
+class PlayerJourneyManager;
 class PlayerProfileManager;
 class PopupOffers;
 class RemoteConfig;
@@ -77,6 +79,8 @@ class IOrvanePlatform {
   std::shared_ptr<DeepLinkService> DeepLink;
   std::shared_ptr<PopupOffers> Popups;
   std::shared_ptr<OffersModule> Offers;  // there when the popups are
+  std::shared_ptr<PlayerJourneyManager> PlayerJourney;
+  std::shared_ptr<CrossPromoService> CrossPromo;
   std::shared_ptr<ConfigurationManager> Configuration;
   std::shared_ptr<platform::RemoteConfig> RemoteConfig;
   std::shared_ptr<platform::ABTest> ABTest;

@@ -23,6 +23,8 @@
 #include "platform/identity/facebook.h"
 #include "platform/identity/identification_alternate_instrumentation.h"
 #include "platform/identity/platform_identification.h"
+#include "platform/journeys/cross_promo_adapters.h"
+#include "platform/journeys/player_journey_manager.h"
 #include "platform/leaderboards/leaderboards_service.h"
 #include "platform/links/deep_link_service.h"
 #include "platform/login/facebook_provider.h"
@@ -118,6 +120,12 @@ OrvanePlatformBuilder& OrvanePlatformBuilder::WithAudience(AudienceOptions optio
   _audience = std::move(options);
   return *this;
 }
+OrvanePlatformBuilder& OrvanePlatformBuilder::WithCrossPromo(
+    std::shared_ptr<foundation::IUrlOpener> urlOpener) {
+  _promotionOpener = urlOpener ? std::move(urlOpener)
+                               : std::make_shared<foundation::EngineUrlOpener>(device::MakeAddressOpener());
+  return *this;
+}
 OrvanePlatformBuilder& OrvanePlatformBuilder::WithDeepLink(core::Ref<device::Links> links) {
   _deepLink = links;
   return *this;
@@ -157,6 +165,10 @@ OrvanePlatformBuilder& OrvanePlatformBuilder::WithMetagameConnection(std::string
 }
 OrvanePlatformBuilder& OrvanePlatformBuilder::WithNotificationCenter(NotificationCenterOptions options) {
   _notifications = std::move(options);
+  return *this;
+}
+OrvanePlatformBuilder& OrvanePlatformBuilder::WithPlayerJourney(PlayerJourneyOptions options) {
+  _playerJourney = std::move(options);
   return *this;
 }
 OrvanePlatformBuilder& OrvanePlatformBuilder::WithPopupOffers(const PopupOffersOptions& options,
@@ -322,6 +334,8 @@ void OrvanePlatformBuilder::AddServices(OrvanePlatform& platform, Services& enab
                                   {PlatformService::MetagameConnection, &Builder::AddMetagameConnection},
                                   {PlatformService::Clans, &Builder::AddClans},
                                   {PlatformService::PopupOffers, &Builder::AddPopupOffers},
+                                  {PlatformService::PlayerJourney, &Builder::AddPlayerJourney},
+                                  {PlatformService::CrossPromo, &Builder::AddCrossPromo},
                                   {PlatformService::Audience, &Builder::AddAudiences}};
   for (const auto& [id, add] : services)
     if ((this->*add)(platform)) enabled.push_back(id);
@@ -433,6 +447,51 @@ bool OrvanePlatformBuilder::AddPopupOffers(OrvanePlatform& platform) const {
                                        platform.Logger->Extend(), _store};
   platform.Popups = core::Make<PopupOffers>(*_liveOps, *_popupOffers, services, _storagePath);
   platform.Offers = platform.Popups->Offers();
+  return true;
+}
+
+bool OrvanePlatformBuilder::AddPlayerJourney(OrvanePlatform& platform) const {
+  if (!_playerJourney) return false;
+  if (!platform.Popups) {
+    platform.Logger->LogError(
+        "PlayerJourney will not be initialized due to missing popups. Please provide them via the "
+        "OrvanePlatformBuilder.WithPopupOffers() method");
+    return false;
+  }
+  auto metagame = _playerJourney->PlayerJourneyMetagameAdapter;
+  if (!metagame && platform.MetagameConnection)
+    metagame = AdaptMetagameConnection(platform.MetagameConnection);
+  platform.PlayerJourney = core::Make<PlayerJourneyManager>(
+      *_liveOps, *_playerJourney,
+      PlayerJourneyManager::Services{.Analytics = platform.Analytics,
+                                     .NetworkClient = platform.NetworkClient,
+                                     .Identification = platform.Identification,
+                                     .DeviceInfo = platform.DeviceInfo,
+                                     .TrackingTransparency = platform.TrackingTransparency,
+                                     .Application = platform.ApplicationEvents.get(),
+                                     .Logger = platform.Logger->Extend(),
+                                     .Popups = platform.Popups->Tool().Get(),
+                                     .Metagame = std::move(metagame)},
+      _storagePath);
+  return true;
+}
+
+bool OrvanePlatformBuilder::AddCrossPromo(OrvanePlatform& platform) const {
+  if (!_promotionOpener) return false;
+  const auto& journeys = platform.PlayerJourney;
+  const auto& popups = platform.Popups;
+  platform.CrossPromo = core::Make<CrossPromoService>(
+      CrossPromoService::Services{.Logger = platform.Logger->Extend(),
+                                  .NetworkClient = platform.NetworkClient,
+                                  .DeviceInfo = platform.DeviceInfo,
+                                  .TrackingTransparency = platform.TrackingTransparency,
+                                  .Application = platform.ApplicationEvents.get(),
+                                  .DeepLink = platform.DeepLink,
+                                  .Analytics = platform.Analytics,
+                                  .UrlOpener = _promotionOpener},
+      _storagePath / "CrossPromoCache",
+      MakeCrossPromoEventAdapter(journeys, popups, platform.Logger->Extend()),
+      MakeCrossPromoActionDelegate(journeys, popups, platform.Logger->Extend()));
   return true;
 }
 

@@ -16,7 +16,8 @@ class Links;
 }
 namespace foundation {
 class IStore;
-}
+class IUrlOpener;
+}  // namespace foundation
 
 namespace platform {
 
@@ -59,6 +60,8 @@ class OrvanePlatformBuilder {
   OrvanePlatformBuilder& WithAudience(AudienceOptions options);  // needs the live operations' account
   OrvanePlatformBuilder& WithClans(ClansOptions options);
   OrvanePlatformBuilder& WithConfiguration(ConfigurationOptions options);
+  // Promotions come by journeys, if there are some. Null: the system opens their links.
+  OrvanePlatformBuilder& WithCrossPromo(std::shared_ptr<foundation::IUrlOpener> urlOpener = nullptr);
   // `links` are those that the player opens; null: he opens none. Needs a domain in "DeepLinkConfig".
   OrvanePlatformBuilder& WithDeepLink(core::Ref<device::Links> links);
   OrvanePlatformBuilder& WithFriends(FriendsOptions options);  // needs deep links
@@ -69,6 +72,7 @@ class OrvanePlatformBuilder {
   OrvanePlatformBuilder& WithMetagameConnection(std::string host, int32_t port, std::string stack,
                                                 MetagameConnectionOptions options = {});
   OrvanePlatformBuilder& WithNotificationCenter(NotificationCenterOptions options);
+  OrvanePlatformBuilder& WithPlayerJourney(PlayerJourneyOptions options);  // needs popup offers
   // Needs analytics and the live operations' account. Null: popups sell nothing.
   OrvanePlatformBuilder& WithPopupOffers(const PopupOffersOptions& options,
                                          std::shared_ptr<foundation::IStore> store);
@@ -89,6 +93,8 @@ class OrvanePlatformBuilder {
   bool AddNotificationCenter(OrvanePlatform& platform) const;
   bool AddDeepLink(OrvanePlatform& platform) const;
   bool AddPopupOffers(OrvanePlatform& platform) const;
+  bool AddPlayerJourney(OrvanePlatform& platform) const;
+  bool AddCrossPromo(OrvanePlatform& platform) const;
   bool AddUserReport(OrvanePlatform& platform) const;
   bool AddAdjust(OrvanePlatform& platform) const;
   void AddRemoteConfig(OrvanePlatform& platform) const;
@@ -123,8 +129,10 @@ class OrvanePlatformBuilder {
   std::optional<MailboxOptions> _mailbox;
   std::optional<MetagameConnectionOptions> _metagameConnection;
   std::optional<NotificationCenterOptions> _notifications;
+  std::optional<PlayerJourneyOptions> _playerJourney;
   std::shared_ptr<const PopupOffersOptions> _popupOffers;
-  std::shared_ptr<foundation::IStore> _store;
+  std::shared_ptr<foundation::IStore> _store;  // the device's
+  std::shared_ptr<foundation::IUrlOpener> _promotionOpener;
   std::optional<RemoteConfigOptions> _remoteConfig;
   std::optional<core::Ref<device::Links>> _deepLink;
   bool _hasAgeAssurance = false, _hasLeaderboards = false, _hasSingular = false, _hasUserReport = false;

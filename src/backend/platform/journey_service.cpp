@@ -1,6 +1,8 @@
+#include "backend/platform/link_files.h"
 #include "backend/platform/player_route.h"
 #include "backend/player_index.h"
 #include "engine/core/fields.h"
+#include "engine/core/text.h"
 
 namespace backend {
 
@@ -11,6 +13,7 @@ struct JourneyPlan {
   struct Step {
     int64_t count = 0;
     std::string popup;
+    std::string campaign;  // that it advertises; or none
   };
   std::string event;
   std::vector<Step> steps;
@@ -23,7 +26,7 @@ using JourneyPlans = core::OrderedMap<std::string, JourneyPlan>;
 
 }  // namespace
 }  // namespace backend
-FIELDS(backend::JourneyPlan::Step, {"count", &R::count}, {"popup", &R::popup})
+FIELDS(backend::JourneyPlan::Step, {"count", &R::count}, {"popup", &R::popup}, {"campaign", &R::campaign})
 FIELDS(backend::JourneyPlan, {"event", &R::event}, {"steps", &R::steps})
 
 namespace backend {
@@ -49,47 +52,147 @@ void SetInJourney(Player& player, const std::string& journey, const char* key, j
   player.data.Set("journeys", std::move(all));
 }
 
-// Popups that he hasn't reached yet are named, too: his device has them in time.
-json::Value JourneyState(const JourneyPlans& plans, const Player& player, Players& players) {
-  json::Value events = json::Array(), actions = json::Array(), states = json::Array();
-  std::set<std::string> known;
-  for (const auto& [id, plan] : plans) {
-    if (known.insert(plan.event).second) events.Add(plan.event);
-    const int64_t own = JourneyCount(player, id);
-    for (const JourneyPlan::Step& step : plan.steps)
-      if (const std::string action = JourneyPlan::ActionId(id, step);
-          !IsJourneyActionConfirmed(player, id, action))
-        actions.Add(json::Object({{"actionID", action},
-                                  {"actionType", "popup"},
-                                  {"payload", json::Write(json::Object({{"id", step.popup}}))},
-                                  {"execute", own >= step.count}}));
-    const int64_t all = players.Index().Total(JourneyBoard(id));
-    const auto counters = [&, &plan = plan](int64_t count) {
-      return json::Array({json::Object({{"eventName", plan.event}, {"counter", std::to_string(count)}})});
-    };
-    states.Add(json::Object(
-        {{"journeyId", id}, {"individualCounters", counters(own)}, {"globalCounters", counters(all)}}));
+// Promotions are for the platform's clients, which alone say for which tenant they ask.
+bool AsksForTenant(const httplib::Request& request) {
+  return request.has_header("Orvane-Platform-Tenant-Id");
+}
+
+// Those that concern who asks: a journey that only advertises doesn't count what games report.
+JourneyPlans PlansFor(const SharedPlatform& platform, bool hasPromotions) {
+  const auto file = platform->content / "liveops" / "journeys.json";
+  auto all = json::Read<JourneyPlans>(OperatorsFile(file), json::Lenient, "journeys.json");
+  if (hasPromotions) return all;
+  JourneyPlans plans;
+  for (auto& [id, plan] : all) {
+    const bool advertises =
+        std::erase_if(plan.steps, [](const auto& step) { return !step.campaign.empty(); });
+    if (!advertises || !plan.steps.empty()) plans.Add(id, std::move(plan));
   }
-  return json::Object({{"events", events}, {"actions", actions}, {"instanceStates", states}});
+  return plans;
+}
+
+// How far a player is, as who asks wants it.
+class JourneyAnswer {
+ public:
+  JourneyAnswer(const SharedPlatform& platform, const PlayerRequest& request)
+      : _platform(*platform), _request(request), _links(platform->data / "links") {}
+
+  // Pushes have numbers in place of names.
+  json::Value State(const JourneyPlans& plans, const Player& player, bool isPush = false) const {
+    json::Value events = json::Array(), actions = json::Array(), states = json::Array();
+    std::set<std::string> known;
+    for (const auto& [id, plan] : plans) {
+      if (known.insert(plan.event).second) events.Add(plan.event);
+      const int64_t own = JourneyCount(player, id);
+      int64_t reached = 0;
+      for (const JourneyPlan::Step& step : plan.steps) {
+        reached += own >= step.count;
+        const std::string action = JourneyPlan::ActionId(id, step);
+        if (IsJourneyActionConfirmed(player, id, action)) continue;
+        if (step.campaign.empty())  // also before he is there: then his device has the popup in time
+          actions.Add(Action(action, "popup", json::Object({{"id", step.popup}}), own >= step.count));
+        else if (own >= step.count)
+          actions.Add(Action(action, "crossPromoReward", Promotion(player, action, step), true));
+      }
+      const int64_t all = _request.services.players.Index().Total(JourneyBoard(id));
+      const auto counters = [&, &plan = plan](int64_t count) {
+        return json::Array({json::Object({{"eventName", plan.event}, {"counter", std::to_string(count)}})});
+      };
+      constexpr int partOf = 2;
+      states.Add(json::Object(
+          {{"journeyId", id},
+           {"state", isPush ? json::Value(partOf) : json::Value("STATE_PART_OF")},
+           {"currentStepIndex", std::clamp<int64_t>(reached, 0, std::max<int64_t>(plan.steps.size(), 1) - 1)},
+           {"individualCounters", counters(own)},
+           {"globalCounters", counters(all)}}));
+    }
+    return json::Object({{"events", events}, {"actions", actions}, {"instanceStates", states}});
+  }
+
+ private:
+  // Games and the platform differ in a letter.
+  static json::Value Action(const std::string& id, const char* type, const json::Value& payload,
+                            bool execute) {
+    return json::Object({{"actionID", id},
+                         {"actionId", id},
+                         {"actionType", type},
+                         {"payload", json::Write(payload)},
+                         {"execute", execute}});
+  }
+
+  // With a link that holds for the device on which he plays.
+  json::Value Promotion(const Player& player, const std::string& action,
+                        const JourneyPlan::Step& step) const {
+    const json::Value& data = player.data["journeyData"];
+    const json::Value device = json::Object({{"platform", json::ToText(data["platform_device_platform"])},
+                                             {"gaid", json::ToText(data["platform_gaid"])},
+                                             {"aid", json::ToText(data["platform_aid"])}});
+    const std::string id = HashedId(player.id + " " + action + " " + DeviceIdOf(device));
+    const json::Value link = _links.Find("click", id);
+    if (link.IsNull() || link.At("expires_at").Int() < _platform.clock.Now())
+      CreateClickLink(
+          _links, _platform.clock, _request.http,
+          {.id = id, .campaignId = step.campaign, .metadata = {}, .device = device, .expiresInSeconds = {}});
+    return json::Object({{"popupId", step.popup}, {"campaignId", step.campaign}, {"clickLinkId", id}});
+  }
+
+  const Platform& _platform;
+  const PlayerRequest& _request;
+  const LinkFiles _links;
+};
+
+json::Value JourneyConfig(const std::string& id, const JourneyPlan& plan) {
+  json::Value steps = json::Array();
+  for (const JourneyPlan::Step& step : plan.steps) {
+    const json::Value condition = json::Object(
+        {{"comparisonType", "GREATER_THAN_OR_EQUAL"}, {"targetValue", std::to_string(step.count)}});
+    const json::Value counter = json::Object({{"counterType", "INDIVIDUAL"},
+                                              {"eventName", plan.event},
+                                              {"groupBy", ""},
+                                              {"conditions", json::Array({condition})}});
+    const json::Value popup =
+        json::Object({{"actionId", JourneyPlan::ActionId(id, step)}, {"popupId", step.popup}});
+    steps.Add(json::Object({{"triggerEventName", plan.event},
+                            {"triggerConditions", json::Array()},
+                            {"counters", json::Array({counter})},
+                            {"rewards", ""},
+                            {"popup", popup}}));
+  }
+  return json::Object(
+      {{"journeyId", id}, {"journeyName", id}, {"steps", steps}, {"startDate", 0}, {"endDate", 0}});
 }
 
 }  // namespace
 
 // How far players are on the journeys that operators have planned, counted for each of them and for all together.
 void AddJourneyService(httplib::Server& server, const SharedPlatform& platform) {
-  const auto readPlans = [file = platform->content / "liveops" / "journeys.json"] {
-    return json::Read<JourneyPlans>(OperatorsFile(file), json::Lenient, "journeys.json");
-  };
-  const auto stateOf = [](const PlayerRequest& request, const JourneyPlans& plans, const Player& player) {
-    return JourneyState(plans, player, request.services.players);
-  };
-
-  server.Get("/api/v1/player/([^/]+)/journeys", PlayerRoute(platform, [=](const PlayerRequest& request) {
-               return stateOf(request, readPlans(), request.Asker());
+  server.Get("/api/v1/player/([^/]+)/journeys",
+             PlayerRoute(platform, [platform](const PlayerRequest& request) {
+               const JourneyPlans plans = PlansFor(platform, AsksForTenant(request.http));
+               return JourneyAnswer(platform, request).State(plans, request.Asker());
              }));
-  server.Post("/api/v1/evaluate/(.+)/sync", PlayerRoute(platform, [=](const PlayerRequest& request) {
+  server.Get("/api/v1/journeys/configs", PlayerRoute(platform, [platform](const PlayerRequest& request) {
+               request.Asker();
+               const std::string wanted = request.http.get_param_value("journey_ids");
+               const JourneyPlans plans = PlansFor(platform, AsksForTenant(request.http));
+               json::Value configs = json::Array();
+               for (const std::string_view id : core::Split(wanted, ','))
+                 if (const auto plan = plans.find(core::Trim(id)); plan != plans.end())
+                   configs.Add(JourneyConfig(plan->first, plan->second));
+               return json::Object({{"journeyConfigs", configs}});
+             }));
+  server.Patch("/api/v1/player/([^/]+)/data", PlayerRoute(platform, [](const PlayerRequest& request) {
+                 Player& player = request.Asker();
+                 json::Value data = player.data["journeyData"];
+                 if (!data.IsObject()) data = json::Object();
+                 const json::Value sent = BodyOf(request.http).At("data");
+                 for (const json::Member& member : sent.Members()) data.Set(member.key, member.value);
+                 player.data.Set("journeyData", Keepable(data));
+                 return json::Object();
+               }));
+  server.Post("/api/v1/evaluate/(.+)/sync", PlayerRoute(platform, [platform](const PlayerRequest& request) {
                 Player& player = request.Asker();
-                const JourneyPlans plans = readPlans();
+                const JourneyPlans plans = PlansFor(platform, AsksForTenant(request.http));
                 bool isThere = false;
                 for (const auto& [id, plan] : plans) {
                   if (plan.event != request.http.matches[1].str()) continue;
@@ -98,17 +201,18 @@ void AddJourneyService(httplib::Server& server, const SharedPlatform& platform) 
                   isThere = isThere || std::ranges::find(plan.steps, count, &JourneyPlan::Step::count) !=
                                            plan.steps.end();
                 }
-                const json::Value state = stateOf(request, plans, player);
+                const JourneyAnswer answer(platform, request);
                 // Should this answer be lost, he still learns of it.
                 if (isThere)
-                  request.services.push(player.id, "vezoduvivezazovod.playerjourney.clientpush", state);
-                return state;
+                  request.services.push(player.id, "vezoduvivezazovod.playerjourney.clientpush",
+                                        answer.State(plans, player, true));
+                return answer.State(plans, player);
               }));
   server.Patch("/api/v1/journey-instances/progress/(.+)",
-               PlayerRoute(platform, [=](const PlayerRequest& request) {
+               PlayerRoute(platform, [platform](const PlayerRequest& request) {
                  const json::Value body = BodyOf(request.http);
                  Player& player = request.Asker();
-                 for (const auto& [id, plan] : readPlans())
+                 for (const auto& [id, plan] : PlansFor(platform, true))
                    for (const JourneyPlan::Step& step : plan.steps) {
                      const std::string action = JourneyPlan::ActionId(id, step);
                      if (action != request.http.matches[1].str()) continue;

@@ -1,84 +1,17 @@
-#include "backend/controls.h"
-#include "backend/http/httplib_server.h"
 #include "backend/platform/accounts.h"
 #include "backend/platform/json_route.h"
+#include "backend/platform/link_files.h"
 #include "backend/platform/platform_services.h"
-#include "engine/core/files.h"
 #include "engine/core/utf8.h"
-#include "foundation/security/crypto.h"
 
 namespace backend {
 
 namespace {
 
-constexpr int64_t kDay = 86'400;
-
-// Short links, links from one game to another ("click"), campaigns, installs, and what each device did: a folder each,
-// a file for each of them. Operators may delete any.
-class LinkFiles {
- public:
-  explicit LinkFiles(std::filesystem::path folder) : _folder(std::move(folder)) {}
-
-  std::mutex Mutex;  // of whoever reads to write
-
-  json::Value Find(const char* kind, const std::string& id) const {  // null: there is none
-    const auto text = core::IsPlainFileName(id) ? core::ReadFile(FileOf(kind, id)) : std::nullopt;
-    return text ? json::Parse(*text, FileOf(kind, id).string()) : json::Value();
-  }
-  json::Value At(const char* kind, const std::string& id) const {
-    json::Value found = Find(kind, id);
-    if (found.IsNull()) throw HttpRefusal(404, std::string("no such ") + kind);
-    return found;
-  }
-  void Save(const char* kind, const std::string& id, const json::Value& value) const {
-    std::filesystem::create_directories(_folder / kind);
-    core::ReplaceFile(FileOf(kind, id), json::Write(value, 2));
-  }
-  void Delete(const char* kind, const std::string& id) const { std::filesystem::remove(FileOf(kind, id)); }
-
-  std::string NewId(const char* kind) const {  // short enough to be typed
-    constexpr std::string_view letters = "ABCDEFGHJKLMNPQRSTUVWXYZabcdefghijkmnopqrstuvwxyz23456789";
-    std::array<uint8_t, 10> random;
-    std::string id;
-    do {
-      foundation::FillRandom(random);
-      id.clear();
-      for (const uint8_t byte : random) id += letters[byte % letters.size()];
-    } while (std::filesystem::exists(FileOf(kind, id)));
-    return id;
-  }
-
- private:
-  std::filesystem::path FileOf(const char* kind, const std::string& id) const {
-    return _folder / kind / (id + ".json");
-  }
-
-  const std::filesystem::path _folder;
-};
-
-std::string HashedId(const std::string& text) {
-  return foundation::ToHex(foundation::Sha256(text)).substr(0, 32);
-}
-
-// Null when it can't be told from others: who refuses to be tracked has an id of zeros.
-std::string DeviceIdOf(const json::Value& device) {
-  for (const char* kind : {"aid", "gaid"})
-    if (const std::string id = json::ToText(device[kind]); id.find_first_not_of("0- ") != id.npos)
-      return HashedId(kind + (" " + core::utf8::ToLower(id)));
-  return {};
-}
-
 json::Value DeviceOf(const httplib::Request& request) {
   json::Value device = json::Object();
   for (const char* key : {"aid", "gaid"}) device.Set(key, request.get_param_value(key));
   return device;
-}
-
-// The service's own address is deep-link.<domain>, that of links links.<domain>.
-std::string LinksHost(const httplib::Request& request) {
-  constexpr std::string_view own = "deep-link.";
-  const std::string host = request.get_header_value("Host");
-  return host.starts_with(own) ? "links." + host.substr(own.size()) : host;
 }
 
 std::string PortOf(const std::string& host) {
@@ -89,12 +22,6 @@ std::string PortOf(const std::string& host) {
 bool IsHostName(const std::string& text) {
   return !text.empty() &&
          std::ranges::all_of(text, [](uint8_t c) { return std::isalnum(c) || c == '-' || c == '.'; });
-}
-
-int64_t SecondsIn(const json::Value& wish, int64_t otherwise) {
-  constexpr int64_t longest = 365 * kDay;
-  const int64_t seconds = wish.IsNumber() ? int64_t(std::clamp<double>(wish.Real(), 0, longest)) : 0;
-  return seconds > 0 ? seconds : otherwise;
 }
 
 }  // namespace
@@ -119,7 +46,7 @@ static void AddDeepLinks(httplib::Server& server, const SharedPlatform& platform
              {"payload", wish.At("payload").Text()},
              {"short_link", "http://" + domain + PortOf(request.get_header_value("Host")) + "/go/" + id},
              {"expiration_timestamp",
-              platform->clock.Now() + SecondsIn(wish["seconds_to_expire"], 30 * kDay)}});
+              platform->clock.Now() + SecondsIn(wish["seconds_to_expire"], 30 * LinkFiles::Day)}});
         files->Save("link", id, link);
         return json::Object({{"deep_link", link}});
       }));
@@ -150,28 +77,14 @@ static void AddClickLinks(httplib::Server& server, const SharedPlatform& platfor
                 files->Save("campaign", id, campaign);
                 return json::Object({{"campaign", campaign}});
               }));
-  // A campaign that nobody has written down is named after the game that it leads to.
   server.Post("/cross-promo/click-link", JsonRoute([platform, files](const httplib::Request& request) {
                 const json::Value wish = BodyOf(request);
-                const std::string campaignId = wish.At("campaign_id").Text(), id = files->NewId("click");
-                const std::string source = request.get_header_value("Orvane-Platform-Tenant-Id");
-                const json::Value campaign = files->Find("campaign", campaignId);
-                const std::string host = request.get_header_value("Host"),
-                                  address = "http://" + LinksHost(request) + "/go/" + id;
-                const json::Value link = json::Object(
-                    {{"id", id},
-                     {"campaign_id", campaignId},
-                     {"target_tenant_id",
-                      campaign.IsNull() ? json::Value(campaignId + ":" + source.substr(source.find(':') + 1))
-                                        : campaign["target_tenant_id"]},
-                     {"source_tenant_id", source},
-                     {"metadata", wish["metadata"].IsObject() ? wish["metadata"] : json::Object()},
-                     {"source_device", wish["source_device"]},
-                     {"mmp_click_url", address},
-                     {"mmp_view_url", "http://" + host + "/view/" + id},
-                     {"expires_at", platform->clock.Now() + SecondsIn(wish["expires_in_seconds"], 7 * kDay)},
-                     {"short_url", address}});
-                files->Save("click", id, link);
+                const json::Value link = CreateClickLink(*files, platform->clock, request,
+                                                         {.id = files->NewId("click"),
+                                                          .campaignId = wish.At("campaign_id").Text(),
+                                                          .metadata = wish["metadata"],
+                                                          .device = wish["source_device"],
+                                                          .expiresInSeconds = wish["expires_in_seconds"]});
                 return json::Object({{"click_link", link}});
               }));
   server.Get("/cross-promo/click-link/([^/]+)", JsonRoute([files](const httplib::Request& request) {

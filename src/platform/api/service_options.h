@@ -30,9 +30,13 @@ struct LiveOpsOptions {
   std::string ApiToken;
 };
 
+class IPlayerJourneyMetagameAdapter;
+
 struct PlayerJourneyOptions {
   int32_t PopupRetryTimeoutInSeconds = 15;
   int32_t ActionsCachingWindowInDays = 7;
+  // To a game's own metagame server; null: it has the platform's connection.
+  std::shared_ptr<IPlayerJourneyMetagameAdapter> PlayerJourneyMetagameAdapter;
 };
 
 struct AudienceOptions {

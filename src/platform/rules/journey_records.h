@@ -3,28 +3,41 @@
 #include "configuration/event_settings.h"
 #include "engine/core/date_time.h"
 #include "engine/core/event.h"
+#include "platform/popups/popup_service.h"
 #include "platform/popups/popup_tool.h"
 
-namespace json {
-class Value;
-}
-
 namespace platform {
+
+class IPlatformNetworking;
+
+enum class JourneyState : int32_t { Unknown, Eligible, PartOf, Finished };
+enum class PopupState : int32_t { NotMatchingConditions, ToBeShown };
 
 // What a journeys' service says of a player. The names are those of its JSON.
 struct PlayerJourneyState {
   struct Action {
+    static constexpr std::string_view Popup = "popup", CrossPromoReward = "crossPromoReward";
+
     std::string actionID;
-    std::string payload;     // JSON, as its type wants it
-    std::string actionType;  // "popup"
-    bool execute = false;    // now; else it is only made ready
+    std::string payload;  // JSON, as its type wants it
+    std::string actionType;
+    bool execute = false;  // now; else it is only made ready
   };
   struct Counter {
     std::string eventName, counter;  // how often it happened, as text
+    std::string groupBy, groupId;    // among whom, if not among all
+  };
+  struct PopupInstance {
+    std::string popupId, actionId, state;
+    PopupState ParsePopupState() const;
   };
   struct Journey {
     std::string journeyId;
+    std::string state;  // a name or a number
+    int32_t currentStepIndex = 0;
     std::vector<Counter> individualCounters, globalCounters;
+    std::vector<PopupInstance> popups;
+    JourneyState ParseJourneyState() const;
   };
 
   std::optional<std::vector<std::string>> events;  // those that it wants to hear of; none: as before
@@ -47,14 +60,18 @@ struct JourneyPopupAction {
 // What makes one journeys' client differ from another.
 struct JourneyProfile {
   configuration::PlayerJourneyConfiguration settings;
-  std::string playerId, accessToken;      // as its service knows him
-  std::string address;                    // of the service
+  std::string playerId, accessToken;  // as its service knows him
+  std::string address;                // of the service
+  // The platform's own client asks through the platform, whose service knows games by their tenants. It asks for the
+  // player's state when it is told to, and reports all that it does. Null: it is a game's.
+  std::shared_ptr<IPlatformNetworking> networking;
+  std::string tenantId;
   std::filesystem::path folder;           // one each: all write files of the same names
   std::shared_ptr<IAnalytics> analytics;  // whose events it answers
   core::Ref<IPopupTool> popupTool;
   // Hands over what the service sends unasked on a route, as long as the connection lives.
-  std::function<core::Connection(const std::string& route, std::function<void(const json::Value&)> take)>
-      subscribe;
+  using Take = std::function<void(const PlayerJourneyState&)>;
+  std::function<core::Connection(const std::string& route, Take take)> subscribe;
   std::function<void()> onReady;  // the first state is there
 };
 
@@ -64,15 +81,22 @@ class PlayerJourneyAnalytics {
   explicit PlayerJourneyAnalytics(const JourneyProfile& profile)
       : _analytics(profile.analytics),
         _enabled(profile.settings.AnalyticsEventsEnabled.begin(),
-                 profile.settings.AnalyticsEventsEnabled.end()) {}
+                 profile.settings.AnalyticsEventsEnabled.end()),
+        _reportsAll(profile.networking != nullptr) {}
 
   void SendEvent(const std::string& name, const AnalyticsParameters& parameters = {}) const {
-    if (_enabled.contains(name)) _analytics->SendEvent(name, parameters);
+    if (_reportsAll || _enabled.contains(name)) _analytics->SendEvent(name, parameters);
+  }
+  void SendFailure(const std::string& name, const ApiError& error) const {
+    SendEvent(name, {{"statusCode", std::to_string(error.StatusCode)},
+                     {"error", error.what()},
+                     {"exception", error.Exception}});
   }
 
  private:
   const std::shared_ptr<IAnalytics> _analytics;
   const std::set<std::string> _enabled;
+  const bool _reportsAll;
 };
 
 }  // namespace platform

@@ -2,18 +2,12 @@
 
 #include "engine/core/delay.h"
 #include "engine/core/dispatch_queue.h"
-#include "engine/core/fields.h"
+#include "engine/core/format.h"
 #include "engine/core/guard.h"
 #include "engine/core/text.h"
 #include "platform/popups/tool_log.h"
 
 namespace platform {
-
-static AnalyticsParameters ReportOf(const ApiError& error) {
-  return {{"statusCode", std::to_string(error.StatusCode)},
-          {"error", error.what()},
-          {"exception", error.Exception}};
-}
 
 PlayerJourney::PlayerJourney(JourneyProfile profile)
     : _profile(std::move(profile)), _analytics(_profile), _api(_profile) {
@@ -42,15 +36,16 @@ void PlayerJourney::Initialize() {
   });
   EnableApiRequests();
   _pushes = _profile.subscribe("vezoduvivezazovod.playerjourney.clientpush",
-                               [self = core::Ref<PlayerJourney>(this)](const json::Value& state) {
+                               [self = core::Ref<PlayerJourney>(this)](const PlayerJourneyState& state) {
                                  core::Guarded("a journey's news", [&] {
-                                   if (self) self->TakeFirst(json::Read<PlayerJourneyState>(state));
+                                   if (self) self->TakeFirst(state);
                                  });
                                });
   _profile.analytics->SendEvent("player-journey:registering-routes");
-  core::DispatchQueue::Post([self = core::Ref<PlayerJourney>(this)] {
-    if (self) self->Poll().Forget();
-  });
+  if (!_profile.networking)
+    core::DispatchQueue::Post([self = core::Ref<PlayerJourney>(this)] {
+      if (self) self->Poll().Forget();
+    });
   _analytics.SendEvent("player-journey:sdk-initialized");
 }
 
@@ -65,43 +60,94 @@ PlayerJourney::~PlayerJourney() {
 
 core::Task<> PlayerJourney::Poll() {
   for (bool eligibility = true;; eligibility = false) {
-    if (_isNetworkAvailable) GetState(eligibility).Forget();
+    if (_isNetworkAvailable) Refresh(eligibility).Forget();
     if (!_profile.settings.FeatureToogle.IsEnabled("use_polling")) co_return;
     co_await core::Delay(std::max(_profile.settings.PollingCooldown, 1));
   }
 }
 
-core::Task<> PlayerJourney::GetState(bool eligibility) {
+core::Task<Result<PlayerJourneyState>> PlayerJourney::Refresh(bool eligibility) {
   try {
-    TakeFirst(co_await _api.GetPlayerJourneys(eligibility));
+    const PlayerJourneyState state = co_await _api.GetPlayerJourneys(eligibility);
+    TakeFirst(state);
+    co_return state;
   } catch (const ApiError& error) {
     ToolLog::Warning("failed to sync state journeys: {reason}", {error.what()});
-    _analytics.SendEvent("player-journey:sync-state-failed", ReportOf(error));
+    _analytics.SendFailure("player-journey:sync-state-failed", error);
+    co_return Result<PlayerJourneyState>::Error(error);
   }
 }
 
 void PlayerJourney::TakeFirst(const PlayerJourneyState& state) {
+  const core::Ref<PlayerJourney> self = this;  // who hears of it may end this
   Sync(state);
+  if (!self) return;
   if (const auto onReady = std::exchange(_profile.onReady, nullptr)) onReady();
 }
 
 void PlayerJourney::Sync(const PlayerJourneyState& state) {
-  _executor->TakeState(state);
+  const core::Ref<PlayerJourney> self = this;
   if (state.events) _triggers = *state.events;
-  OnSyncComplete(state);
+  Execute(state);
+  if (self) OnSyncComplete(state);
+  if (!self) return;
 
   const auto& flags = _profile.settings.FeatureToogle;
   if (!flags.IsEnabled("send_analytics")) return;
   AnalyticsParameters parameters;
   if (flags.IsEnabled("list_sync_parameters")) {
+    const std::string_view text = _profile.networking
+                                      ? "ActionId={0}, Payload={1}, ActionType={2}, Execute={3}"
+                                      : "ActionId:{0} Payload:{1} Type:{2} Execute:{3}";
     std::vector<std::string> actions;
     for (const auto& action : state.actions)
-      actions.push_back("ActionId:" + action.actionID + " Payload:" + action.payload +
-                        " Type:" + action.actionType + " Execute:" + (action.execute ? "True" : "False"));
+      actions.push_back(
+          core::FormatPositional(text, {action.actionID, action.payload, action.actionType, action.execute}));
     parameters["ListEvents"] = state.events ? core::Join(*state.events, ",") : "null";
     parameters["ListActions"] = core::Join(actions, ",");
   }
   _analytics.SendEvent("player-journey:sync-state-success", parameters);
+}
+
+// Popups show by themselves. What else is due reaches whoever listens.
+void PlayerJourney::Execute(const PlayerJourneyState& state) {
+  const core::Ref<PlayerJourney> self = this;
+  _executor->TakeState(state);
+  for (const PlayerJourneyState::Action& action : state.actions)
+    if (self && action.execute && IsDue(action)) OnActionTriggered(action);
+}
+
+bool PlayerJourney::IsDue(const PlayerJourneyState::Action& action) const {
+  using Action = PlayerJourneyState::Action;
+  const AnalyticsParameters type{{"action-type", action.actionType}};
+  const char* problem = nullptr;
+  if (action.actionType.empty())
+    problem = "player-journey:action-type-null";
+  else if (action.actionType != Action::Popup && action.actionType != Action::CrossPromoReward)
+    problem = "player-journey:action-type-not-available";
+  else if (action.payload.empty())
+    problem = "player-journey:action-payload-null";
+  if (problem) {
+    ToolLog::Warning("Nothing can be done about the journeys' action \"{action}\": {reason}",
+                     {action.actionID, problem});
+    _analytics.SendEvent(problem, action.actionType.empty() ? AnalyticsParameters() : type);
+    return false;
+  }
+  if (action.actionType != Action::CrossPromoReward) return true;
+  std::string popupId;
+  try {
+    popupId = json::ToText(json::Parse(action.payload, "payload")["popupId"]);
+  } catch (const core::Error& error) {
+    ToolLog::Error("The journeys' action \"{action}\" can't be read: {reason}",
+                   {action.actionID, error.what()});
+  }
+  if (popupId.empty())
+    _analytics.SendEvent("player-journey:popup-id-null-or-empty");
+  else
+    _analytics.SendEvent(
+        "player-journey:action-executed",
+        {{"action-id", action.actionID}, {"action-type", "cross-promo-executed"}, {"popup-id", popupId}});
+  return true;
 }
 
 void PlayerJourney::EnableApiRequests() {
@@ -145,10 +191,11 @@ core::Task<> PlayerJourney::ProcessQueue() {
   const TriggerEvent event = std::move(_queue.front());
   _queue.pop_front();
   const core::Task<PlayerJourneyState> evaluation = _api.Evaluate(event);
-  const auto quietly = [this](auto&& report) {
+  const core::Ref<PlayerJourney> self = this;
+  const auto quietly = [this, self](auto&& report) {
     const bool before = std::exchange(_isEvaluating, true);
     core::Guarded("a journey's event", report);
-    _isEvaluating = before;
+    if (self) _isEvaluating = before;
   };
   quietly([&] { _analytics.SendEvent("player-journey:send-evaluate-request"); });
   co_await evaluation.Ended();
@@ -160,10 +207,10 @@ core::Task<> PlayerJourney::ProcessQueue() {
       Sync(state);
     } catch (const ApiError& error) {
       ToolLog::Warning("failed to evaluate trigger parameters: {reason}", {error.what()});
-      _analytics.SendEvent("player-journey:evaluate-request-failed", ReportOf(error));
+      _analytics.SendFailure("player-journey:evaluate-request-failed", error);
     }
   });
-  ProcessQueue().Forget();
+  if (self) ProcessQueue().Forget();
 }
 
 }  // namespace platform

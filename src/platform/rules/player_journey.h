@@ -1,5 +1,6 @@
 #pragma once
 
+#include "platform/api/result.h"
 #include "platform/rules/popup_action_executor.h"
 
 namespace platform {
@@ -12,6 +13,15 @@ class PlayerJourney final : public core::Object {
   ~PlayerJourney() override;
 
   core::Event<const PlayerJourneyState&> OnSyncComplete;  // there is news
+  core::Event<const PlayerJourneyState::Action&>
+      OnActionTriggered;  // one is due, as often as the service says so
+
+  bool IsInitialized() const { return _executor.has_value(); }  // false: it lacked something
+  const PlayerJourneyApi& Api() const { return _api; }
+  const PlayerJourneyAnalytics& Analytics() const { return _analytics; }
+
+  // Asks how far he is now. `eligibility`: also on new journeys.
+  core::Task<Result<PlayerJourneyState>> Refresh(bool eligibility = false);
 
   bool IsNetworkAvailable() const { return _isNetworkAvailable; }
   void EnableApiRequests();
@@ -22,9 +32,10 @@ class PlayerJourney final : public core::Object {
   void Initialize();
   core::Task<> Poll();
   core::Task<> EnableApiRequestsLater();
-  core::Task<> GetState(bool eligibility);
   void TakeFirst(const PlayerJourneyState& state);
   void Sync(const PlayerJourneyState& state);
+  void Execute(const PlayerJourneyState& state);
+  bool IsDue(const PlayerJourneyState::Action& action) const;
 
   void OnEvent(const std::string& name, const AnalyticsParameters& parameters);
   core::Task<> ProcessQueue();

@@ -1,17 +1,11 @@
 #include "platform/rules/player_journey_api.h"
 
 #include "engine/http/url.h"
+#include "foundation/network/secure_networking.h"
 #include "foundation/security/crypto.h"
 #include "platform/api/player_headers.h"
+#include "platform/popups/platform_requests.h"
 #include "platform/popups/service_answer.h"
-
-FIELDS(platform::PlayerJourneyState::Action, {"actionID", &R::actionID}, {"payload", &R::payload},
-       {"actionType", &R::actionType}, {"execute", &R::execute})
-FIELDS(platform::PlayerJourneyState::Counter, {"eventName", &R::eventName}, {"counter", &R::counter})
-FIELDS(platform::PlayerJourneyState::Journey, {"journeyId", &R::journeyId},
-       {"individualCounters", &R::individualCounters}, {"globalCounters", &R::globalCounters})
-FIELDS(platform::PlayerJourneyState, {"events", &R::events}, {"actions", &R::actions},
-       {"instanceStates", &R::instanceStates})
 
 namespace platform {
 
@@ -25,50 +19,81 @@ core::Task<T> JourneyAnswer(core::Task<http::Response> request) {
   co_return ReadServiceAnswer<T>(response, "journeys");
 }
 
+// What it says besides is nobody's business.
+core::Task<> JourneySuccess(core::Task<http::Response> request) {
+  const http::Response response = co_await request;
+  if (!response.IsSuccess()) ReadServiceAnswer<json::Value>(response, "journeys");
+}
+
 }  // namespace
 
 PlayerJourneyApi::PlayerJourneyApi(const JourneyProfile& profile)
     : _address(profile.address),
       _playerId(profile.playerId),
       _accessToken(profile.accessToken),
-      _authorization("Basic " + foundation::ToBase64(profile.settings.ApiToken)),
-      _gameId(profile.settings.GameId) {}
+      _apiToken(profile.settings.ApiToken),
+      _networking(profile.networking),
+      _game(_networking ? std::pair("tenant_id", json::Value(profile.tenantId))
+                        : std::pair("game_id", json::Value(profile.settings.GameId))) {}
 
-SecureNetworking::Request PlayerJourneyApi::RequestTo(std::string path) const {
+core::Task<http::Response> PlayerJourneyApi::Ask(HTTPMethod method, const std::string& path, NameValues query,
+                                                 const json::Value& body) const {
   if (_isPaused) throw core::Cancelled();
-  return {.url = _address,
-          .path = std::move(path),
-          .headers = {{"Authorization", _authorization},
-                      {"Source", "SDK"},
-                      {"Version", "2.1.3"},
-                      {"Platform", "Android"},
-                      {PlayerIdHeader, _playerId},
-                      {PlayerTokenHeader, _accessToken}}};
+  const std::string content = body.IsNull() ? "" : json::Write(body);
+  NameValues headers{
+      {"Authorization", "Basic " + (_networking ? _apiToken : foundation::ToBase64(_apiToken))},
+      {"Source", "SDK"},
+      {"Version", "2.1.3"},
+      {"Platform", "Android"}};
+  if (_networking) {
+    NetworkRequest request{.Method = method,
+                           .Url = _address + path,
+                           .QueryParameters = std::move(query),
+                           .Headers = std::move(headers)};
+    if (!content.empty()) request.Body = content;
+    return AskPlatform(_networking, std::move(request));
+  }
+  headers.emplace_back(PlayerIdHeader, _playerId);
+  headers.emplace_back(PlayerTokenHeader, _accessToken);
+  SecureNetworking::Request request{
+      .url = _address, .path = path, .headers = std::move(headers), .content = content};
+  if (!query.empty()) request.queryParameters = std::move(query);
+  return method == HTTPMethod::Get    ? SecureNetworking::Get(request)
+         : method == HTTPMethod::Post ? SecureNetworking::Post(request)
+                                      : SecureNetworking::Patch(request);
 }
 
 core::Task<PlayerJourneyState> PlayerJourneyApi::GetPlayerJourneys(bool eligibility) const {
-  SecureNetworking::Request request = RequestTo("/api/v1/player/" + _playerId + "/journeys");
-  request.queryParameters = {{"game_id", std::to_string(_gameId)},
-                             {"eligibility", eligibility ? "True" : "False"}};
-  return JourneyAnswer<PlayerJourneyState>(SecureNetworking::Get(request));
+  return JourneyAnswer<PlayerJourneyState>(
+      Ask(HTTPMethod::Get, "/api/v1/player/" + _playerId + "/journeys",
+          {{_game.first, json::ToText(_game.second)}, {"eligibility", eligibility ? "True" : "False"}}));
 }
 
 core::Task<PlayerJourneyState> PlayerJourneyApi::Evaluate(const TriggerEvent& event) const {
-  SecureNetworking::Request request =
-      RequestTo("/api/v1/evaluate/" + http::PercentEncoded(event.EventName) + "/sync");
   json::Value parameters = json::Object();
   for (const auto& [name, value] : event.Parameters) parameters.Set(name, value);
-  request.content = json::Write(
-      json::Object({{"game_id", _gameId}, {"player_id", _playerId}, {"event_parameters", parameters}}));
-  return JourneyAnswer<PlayerJourneyState>(SecureNetworking::Post(request));
+  return JourneyAnswer<PlayerJourneyState>(
+      Ask(HTTPMethod::Post, "/api/v1/evaluate/" + http::PercentEncoded(event.EventName) + "/sync", {},
+          json::Object(
+              {{_game.first, _game.second}, {"player_id", _playerId}, {"event_parameters", parameters}})));
 }
 
 core::Task<> PlayerJourneyApi::ConfirmAction(const std::string& actionId) const {
-  SecureNetworking::Request request =
-      RequestTo("/api/v1/journey-instances/progress/" + http::PercentEncoded(actionId));
-  request.content =
-      json::Write(json::Object({{"action_id", actionId}, {"game_id", _gameId}, {"player_id", _playerId}}));
-  return JourneyAnswer<json::Value>(SecureNetworking::Patch(request)).WithoutValue();
+  return JourneySuccess(
+      Ask(HTTPMethod::Patch, "/api/v1/journey-instances/progress/" + http::PercentEncoded(actionId), {},
+          json::Object({{"action_id", actionId}, {_game.first, _game.second}, {"player_id", _playerId}})));
+}
+
+core::Task<JourneyConfigs> PlayerJourneyApi::GetJourneyConfigs(
+    const std::vector<std::string>& journeyIds) const {
+  NameValues query;
+  for (const std::string& id : journeyIds) query.emplace_back("journey_ids", id);
+  return JourneyAnswer<JourneyConfigs>(Ask(HTTPMethod::Get, "/api/v1/journeys/configs", std::move(query)));
+}
+
+core::Task<> PlayerJourneyApi::UpdatePlayerData(const std::map<std::string, std::string>& data) const {
+  return JourneySuccess(Ask(HTTPMethod::Patch, "/api/v1/player/" + _playerId + "/data", {},
+                            json::Object({{_game.first, _game.second}, {"data", json::From(data)}})));
 }
 
 }  // namespace platform

@@ -1,7 +1,9 @@
 #pragma once
 
-#include "foundation/network/secure_networking.h"
+#include "engine/http/http_client.h"
+#include "platform/api/i_platform_networking.h"
 #include "platform/popups/popup_service.h"
+#include "platform/rules/journey_configs.h"
 #include "platform/rules/journey_records.h"
 #include "platform/rules/trigger_listener.h"
 
@@ -17,14 +19,20 @@ class PlayerJourneyApi {
   core::Task<PlayerJourneyState> Evaluate(const TriggerEvent& event) const;
   core::Task<> ConfirmAction(const std::string& actionId) const;
 
+  // The platform's service has these, too.
+  core::Task<JourneyConfigs> GetJourneyConfigs(const std::vector<std::string>& journeyIds) const;
+  core::Task<> UpdatePlayerData(const std::map<std::string, std::string>& data) const;
+
   void Pause() { _isPaused = true; }
   void Resume() { _isPaused = false; }
 
  private:
-  foundation::SecureNetworking::Request RequestTo(std::string path) const;
+  core::Task<http::Response> Ask(HTTPMethod method, const std::string& path, NameValues query,
+                                 const json::Value& body = {}) const;
 
-  const std::string _address, _playerId, _accessToken, _authorization;
-  const int32_t _gameId;
+  const std::string _address, _playerId, _accessToken, _apiToken;
+  const std::shared_ptr<IPlatformNetworking> _networking;
+  const std::pair<std::string, json::Value> _game;  // how the service tells it from others
   bool _isPaused = false;
 };
 

@@ -103,17 +103,24 @@ void PopupActionExecutor::Save() const {
 
 void PopupActionExecutor::TakeState(const PlayerJourneyState& state) {
   if (state.actions.empty()) return;
-  _popups.clear();
+  std::vector<PopupAction> popups;
   bool areDownloaded = true;
   for (const auto& action : state.actions) {
-    if (action.actionType != "popup") continue;
+    if (action.actionType != PlayerJourneyState::Action::Popup) continue;
     const auto popup = Convert(action);
     if (!popup) continue;
-    areDownloaded = areDownloaded && _profile.popupTool->IsPopupDownloaded(popup->PopupId);
-    _popups.push_back(*popup);
+    areDownloaded =
+        areDownloaded && _profile.popupTool && _profile.popupTool->IsPopupDownloaded(popup->PopupId);
+    popups.push_back(*popup);
   }
+  // One that still waits to show is confirmed, too, should the service no longer name it.
+  std::erase_if(_popups, [&](const PopupAction& popup) {
+    return !popup.Execute || _actionsExecuted.contains(popup.Id) ||
+           std::ranges::find(popups, popup) != popups.end();
+  });
+  _popups.insert(_popups.begin(), popups.begin(), popups.end());
   if (!areDownloaded) UpdatePopupList();
-  for (const PopupAction& popup : std::vector(_popups))
+  for (const PopupAction& popup : popups)
     if (popup.Execute)
       Execute(popup);
     else
@@ -141,7 +148,7 @@ std::optional<JourneyPopupAction> PopupActionExecutor::Convert(
 void PopupActionExecutor::UpdatePopupList() const {
   std::vector<std::string> popupIds;
   for (const PopupAction& popup : _popups) popupIds.push_back(popup.PopupId);
-  _profile.popupTool->UpdatePopupList(popupIds);
+  if (_profile.popupTool) _profile.popupTool->UpdatePopupList(popupIds);
   AnalyticsParameters parameters;
   if (_profile.settings.FeatureToogle.IsEnabled("send_update_popup_list_info"))
     parameters["list-update"] = TextOf(_popups);
@@ -217,7 +224,7 @@ void PopupActionExecutor::OnPopupShowError(const std::string& popupId, const std
   if (!_showRequestsAwaitingAnswer.erase(action->Id)) return;  // it was answered before
 
   int32_t& retries = _showRetries[action->Id];
-  if (error == "invalid-popupid" || error == "resources-not-available") {
+  if (_profile.settings.RetryCount < 0 || error == "invalid-popupid" || error == "resources-not-available") {
     _analytics.SendEvent("player-journey:popup-cant-retry", {{"popup-id", popupId}, {"error", error}});
   } else if (retries >= _profile.settings.RetryCount) {
     ToolLog::Warning("The journeys' popup \"{popup}\" isn't tried again before the next start: {reason}",

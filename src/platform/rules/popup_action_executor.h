@@ -43,7 +43,7 @@ class PopupActionExecutor final : public core::Object {
   const PlayerJourneyApi& _api;
   const PlayerJourneyAnalytics& _analytics;
 
-  std::vector<PopupAction> _popups;  // of the latest state that had some
+  std::vector<PopupAction> _popups;  // of the latest state that had some, and what still waits to show
   std::deque<PopupAction> _queue, _confirmQueue;
   std::map<std::string, ActionExecutedDetails> _actionsExecuted;  // by action, as are the others
   std::map<std::string, int32_t> _showRetries;

@@ -205,7 +205,7 @@ TEST_F(PopupOffersTest, NewPricesNeedNoNewPictures) {
   };
   startOwn();
   const auto isThere = [&] {
-    return own->GetPopupDataById("well-played") && Popups().GetCachedPopups().Value().size() == 3;
+    return own->GetPopupDataById("well-played") && Popups().GetCachedPopups().Value().size() == 4;
   };
   ASSERT_TRUE(Until(isThere));
   EXPECT_GT(pictures.size(), 10);
@@ -235,12 +235,12 @@ TEST_F(PopupOffersTest, NewPricesNeedNoNewPictures) {
 
 TEST_F(PopupOffersTest, WhatTheGameSaysOfThePlayerMayBringOtherPopups) {
   Start();
-  ASSERT_TRUE(Until([&] { return Popups().GetCachedPopups().Value().size() == 3; }));
+  ASSERT_TRUE(Until([&] { return Popups().GetCachedPopups().Value().size() == 4; }));
   int downloads = 0;
   const core::Connection downloading = Popups().OnPopupsDownloaded.Add([&](const auto&) { ++downloads; });
   Wait(Popups().UpdateRequestParams({{"level", 12}, {"pays", true}}));
   EXPECT_TRUE(Until([&] { return downloads == 1; }));
-  EXPECT_EQ(Popups().GetCachedPopups().Value().size(), 3);
+  EXPECT_EQ(Popups().GetCachedPopups().Value().size(), 4);
 
   Answer("/api/v1/games/4/offers", "DOZ-404");
   Wait(Popups().UpdateRequestParams({}));

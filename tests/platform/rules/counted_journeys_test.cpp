@@ -1,6 +1,7 @@
 #include "backend/backend.h"
 #include "backend/services.h"
 #include "engine/core/engine_test.h"
+#include "engine/core/fields.h"
 #include "engine/core/until.h"
 #include "platform/api/recording_analytics.h"
 #include "platform/rules/player_journey.h"
@@ -43,7 +44,7 @@ struct Traveller {
   const std::shared_ptr<RecordingAnalytics> analytics = std::make_shared<RecordingAnalytics>();
   const std::shared_ptr<PopupScreen> popups = core::Make<PopupScreen>();
   std::string id, accessToken, route, own, all;
-  std::function<void(const json::Value&)> push;
+  JourneyProfile::Take push;
   std::shared_ptr<PlayerJourney> journey;
   core::Connection news;
 };
@@ -65,7 +66,7 @@ TEST_F(CountedJourneysTest, TheTenthWinShowsAPopupAndCountsForAll) {
     EXPECT_EQ(id, winner.id);
     EXPECT_EQ(route, winner.route);
     ++pushes;
-    winner.push(state);
+    winner.push(json::Read<PlayerJourneyState>(state));
   };
   ASSERT_TRUE(Until([&] { return winner.own == "0"; }));
   EXPECT_EQ(winner.popups->Known, std::vector<std::string>{"cup-half"});

@@ -1,8 +1,9 @@
 #include "platform/rules/player_journey.h"
 
 #include "engine/core/engine_test.h"
-#include "engine/core/json.h"
+#include "engine/core/fields.h"
 #include "engine/core/log.h"
+#include "foundation/network/secure_networking.h"
 #include "platform/api/recording_analytics.h"
 #include "platform/rules/popup_screen.h"
 
@@ -19,7 +20,7 @@ struct PlayerJourneyTest : core::EngineTest {
   std::vector<http::Request> requests;
   std::map<std::string, http::Response> answers;                   // by method
   std::deque<core::CompletionSource<http::Response>> evaluations;  // that nobody has answered
-  std::function<void(const json::Value&)> push;
+  JourneyProfile::Take push;
   int32_t ready = 0;
   JourneyProfile profile;
   std::shared_ptr<PlayerJourney> journey;
@@ -40,7 +41,7 @@ struct PlayerJourneyTest : core::EngineTest {
     profile.folder = core::Folders::Data();
     profile.analytics = analytics;
     profile.popupTool = popups.get();
-    profile.subscribe = [this](const std::string&, std::function<void(const json::Value&)> take) {
+    profile.subscribe = [this](const std::string&, JourneyProfile::Take take) {
       push = std::move(take);
       return core::Connection();
     };
@@ -146,7 +147,7 @@ TEST_F(PlayerJourneyTest, ARefusedConfirmationWaitsForTheNextState) {
   popups->Show("half");
   Step(100);
   EXPECT_EQ(Count("PATCH"), 1);
-  push(json::Parse(State(true)));
+  push(json::Read<PlayerJourneyState>(json::Parse(State(true))));
   EXPECT_EQ(Count("PATCH"), 2);
 }
 
@@ -157,7 +158,7 @@ TEST_F(PlayerJourneyTest, AConfirmationThatCouldNotBeSentIsSentWithTheNextState)
   popups->Show("half");
   EXPECT_EQ(Count("PATCH"), 0);
   journey->EnableApiRequests();
-  push(json::Parse(State(true)));
+  push(json::Read<PlayerJourneyState>(json::Parse(State(true))));
   EXPECT_EQ(Count("PATCH"), 1);
 }
 
@@ -190,7 +191,7 @@ TEST_F(PlayerJourneyTest, PopupsThatFailAreTriedAgain) {
       if (popups->Asked.size() == before) break;
     }
     EXPECT_EQ(popups->Asked.size(), times) << error;
-    push(json::Parse(State(true)));
+    push(json::Read<PlayerJourneyState>(json::Parse(State(true))));
     Step();
     EXPECT_EQ(popups->Asked.size(), times == 1 ? 2 : times) << error;
   }

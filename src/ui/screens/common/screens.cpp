@@ -107,6 +107,7 @@ ViewController::Pointer MakeOperatorsPopup(const std::string& id, const std::vec
 }
 ViewController::Pointer MakeRulePopup(const Services&) { return MakeOperatorsPopup("well-played"); }
 ViewController::Pointer MakeJourneyPopup(const Services&) { return MakeOperatorsPopup("cup-half"); }
+ViewController::Pointer MakePromotion(const Services&) { return MakeOperatorsPopup("harborline"); }
 ViewController::Pointer MakeWelcomeOffer(const Services&) { return MakeOperatorsPopup("welcome", {"$1.99"}); }
 ViewController::Pointer MakeGemRush(const Services&) {
   return MakeOperatorsPopup("gem-rush", {"$0.99", "R$ 24,90", "COL$ 44.900"}, std::chrono::seconds(3));
@@ -305,6 +306,7 @@ constexpr ListedScreen kScreens[] = {
     {"WebPage", MakeWebPage},
     {"OperatorsPopup", MakeRulePopup},
     {"JourneyPopup", MakeJourneyPopup},
+    {"harborline", MakePromotion},
     {"welcome", MakeWelcomeOffer},
     {"gem-rush", MakeGemRush, 3.5f},
 };

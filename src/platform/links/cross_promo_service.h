@@ -1,0 +1,128 @@
+#pragma once
+
+#include "engine/core/ref.h"
+#include "foundation/network/url_opener.h"
+#include "platform/api/analytics.h"
+#include "platform/api/application_events.h"
+#include "platform/api/i_platform_logger.h"
+#include "platform/api/tracking_transparency.h"
+#include "platform/device/platform_device_info.h"
+#include "platform/links/deep_link_api.h"
+
+namespace platform {
+
+class DeepLinkService;
+
+// A promotion that is due: a popup, and where a click on it leads.
+struct CrossPromoTrigger {
+  std::string ClickLinkId, PopupId, ActionId;
+};
+
+// Who says that promotions are due, and what players do with their popups.
+class ICrossPromoEventSource : public core::Object {
+ public:
+  core::Event<const CrossPromoTrigger&> OnCrossPromoTriggered;
+  core::Event<const std::string& /*popupId*/> OnPopupDelivered, OnPopupClicked;
+};
+
+// Who shows popups, and tells whoever planned a promotion that it has been shown.
+class ICrossPromoActionDelegate : public core::Object {
+ public:
+  virtual core::Task<bool> ShowPopup(std::string popupId) = 0;
+  virtual core::Task<bool> ConfirmAction(std::string actionId) = 0;
+};
+
+// Advertises the maker's other games, and knows which of them the player has installed because of that. Operators plan
+// promotions as steps of journeys, which then show by themselves. A game may also advertise in its own way:
+//
+//   const auto link = co_await promotions->GenerateClickLink("harborline");
+//   promotions->OnView(link.Value());    // the player sees it
+//   promotions->OnClick(link.Value());   // leads him there
+//   _installs = promotions->OnCrossPromoInstall([](const std::vector<InstallEvent>& all) { ... });
+class CrossPromoService final : public core::Object {
+ public:
+  struct Services {
+    std::shared_ptr<IPlatformLogger> Logger;
+    std::shared_ptr<IPlatformNetworking> NetworkClient;
+    std::shared_ptr<const PlatformDeviceInfo> DeviceInfo;
+    std::shared_ptr<ITrackingTransparency> TrackingTransparency;
+    core::Ref<ApplicationEvents> Application;
+    std::shared_ptr<DeepLinkService> DeepLink;  // may be null
+    std::shared_ptr<IAnalytics> Analytics;      // may be null
+    std::shared_ptr<foundation::IUrlOpener> UrlOpener;
+  };
+
+  // What it knows is kept in the folder. Either of the others may be null.
+  CrossPromoService(Services services, std::filesystem::path folder,
+                    std::shared_ptr<ICrossPromoEventSource> eventSource,
+                    std::shared_ptr<ICrossPromoActionDelegate> actionDelegate);
+  void Dispose();
+
+  // Of the other games, those that came by a promotion. The listener hears of all whenever there is news, and at once
+  // when there are some.
+  [[nodiscard]] core::Connection OnCrossPromoInstall(
+      std::function<void(const std::vector<InstallEvent>&)> listener);
+  const std::vector<InstallEvent>& Installs() const {
+    return _installs;
+  }  // none until the service has answered
+
+  std::optional<CrossPromoClickLink> GetClickLink(const std::string& campaignId);  // one that is known
+  // That one, or a new one. With 0 it holds for as long as the service likes.
+  core::Task<Result<CrossPromoClickLink>> GenerateClickLink(std::string campaignId,
+                                                            std::map<std::string, std::string> metadata,
+                                                            int64_t expiresInSeconds);
+  core::Task<Result<CrossPromoClickLink>> GenerateClickLink(std::string campaignId) {
+    return GenerateClickLink(std::move(campaignId), std::map<std::string, std::string>(), 0);
+  }
+  void OnView(const CrossPromoClickLink& link);
+  void OnClick(const CrossPromoClickLink& link);
+  bool IsTargetAppInstalled(const CrossPromoClickLink& link) const;
+
+  core::Task<Result<std::vector<InstallEvent>>> FetchInstalls();
+  // As if the player had followed the link and installed that game.
+  core::Task<Result<InstallEvent>> SimulateTargetInstallEvent(CrossPromoClickLink link);
+  core::Task<Result<CrossPromoCampaign>> CreateCampaign(CreateCrossPromoCampaignRequest campaign);
+  void ClearCache();
+
+  void SetEventSource(std::shared_ptr<ICrossPromoEventSource> eventSource);
+  void SetActionDelegate(std::shared_ptr<ICrossPromoActionDelegate> actionDelegate) {
+    _actionDelegate = std::move(actionDelegate);
+  }
+
+ private:
+  using ClickLinks = std::map<std::string, CrossPromoClickLink>;
+
+  template <class T>
+  std::map<std::string, T> Load(const char* name) const;
+  template <class T>
+  void Save(const char* name, const std::map<std::string, T>& map) const;
+  void RemoveExpired(ClickLinks& links, const char* name) const;
+  platform::Device Device() const;
+
+  void UpdateInstalls();
+  void TakeInstalls(const std::vector<InstallEvent>& installs);
+  void UpdateInstalledApps();
+
+  void OnTriggered(const CrossPromoTrigger& trigger);
+  core::Task<> Promote(CrossPromoTrigger trigger);
+  core::Task<bool> UpdateClickLink(std::string clickLinkId, std::string popupId);
+  void TellDelivered(const std::string& popupId);
+  void TellClicked(const std::string& popupId);
+  core::Task<> TrackImpression(CrossPromoClickLink link);
+  void Report(const std::string& event, const AnalyticsParameters& parameters) const;
+
+  const Services _services;
+  const std::filesystem::path _folder;
+  const DeepLinkApi _api;
+  std::shared_ptr<ICrossPromoEventSource> _eventSource;
+  std::shared_ptr<ICrossPromoActionDelegate> _actionDelegate;
+
+  std::map<std::string, InstallEvent> _installEvents;  // by their ids
+  ClickLinks _linksByCampaign, _linksByPopup;
+  std::vector<InstallEvent> _installs;
+  core::Event<const std::vector<InstallEvent>&> _installed;
+  std::vector<OrvaneApp> _installedApps;
+  std::set<std::string> _beingPromoted, _promoted;  // actions
+};
+
+}  // namespace platform
