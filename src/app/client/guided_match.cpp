@@ -163,12 +163,12 @@ core::Task<> FirstLessons::MeetFirstOpponent() {
 core::Task<> FirstLessons::LearnOnCourt() {
   const metagame::PlayerTutorialCache& tutorials = *_services->Caches->TutorialCache;
   constexpr auto startup = Tutorials::V2GameplayStartupTutorial;
-  // Who has played knows how, whatever he was taught.
-  if (tutorials.IsTutorialDone(startup) || _services->Caches->PlayerCache->TotalMatches() > 0) co_return;
+  if (_services->Caches->PlayerCache->TotalMatches() > 0) co_return;  // who has played knows how
   _services->Analytics->GameplayTutorialCompletedInSingleSession(tutorials.GetTutorialStep(startup) == 0);
   _services->Analytics->DownloadedBytesInBackgroundDuringGameplayTutorial(
       _services->AssetBundleLibrary->AllBackgroundDownloadsComplete(),
       _services->AssetBundleLibrary->DownloadedBytes());
+  if (tutorials.IsTutorialDone(startup)) co_return;
   const auto frame = core::Make<ui::MatchFrame>(_services->Configuration);
   frame->PresentLoading(ui::MatchFrame::Build);
   core::Task<> learned;

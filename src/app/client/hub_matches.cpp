@@ -29,6 +29,7 @@
 #include "ui/screens/match/match_kinds.h"
 #include "ui/screens/match/online_match.h"
 #include "ui/screens/matchmaking/matchmaking.h"
+#include "ui/screens/tutorial/newcomer_guide.h"
 #include "ui/sound/metagame_audio_collection.h"
 
 namespace app {
@@ -102,9 +103,7 @@ core::Task<> HubMatches::Play(Elsewhere elsewhere) {
 
 void HubMatches::OnHome() {
   _isHubOpen = true;
-  metagame::IReplayRequestHandler& replays = *_services->ExternalRequestHandler->ReplayRequestHandler;
-  replays.SetReplayHandler(_links);  // those that came before the first hub have waited for it
-  if (!IsAway() && replays.HasPendingReplay()) replays.PlayPendingReplay(nullptr);
+  ListenToReplayLinks().Forget();
 }
 
 // Matches
@@ -244,6 +243,14 @@ void ProvideMatches(session::RootServices& root, bool playsItself) {
 // Replays
 
 constexpr const char* kReplay = "replay";  // who asks for the loading screen
+
+// Those that came before the first hub have waited for it, and go on waiting while a newcomer is led.
+core::Task<> HubMatches::ListenToReplayLinks() {
+  while (ui::NewcomerGuide::IsNeeded(_services)) co_await core::RealDelay(0);
+  metagame::IReplayRequestHandler& replays = *_services->ExternalRequestHandler->ReplayRequestHandler;
+  replays.SetReplayHandler(_links);
+  if (!IsAway() && replays.HasPendingReplay()) replays.PlayPendingReplay(nullptr);
+}
 
 // Both players, also in outfits that this installation hasn't had, and the court. Then the hub makes room.
 core::Task<bool> HubMatches::PrepareReplay(match::MatchData match) {

@@ -51,6 +51,7 @@ class HubMatches final : public core::Object, public ui::IHubMatches {
   static core::Task<Entry> Return(ui::Services services, json::Value running);
 
   class ReplayLinks;
+  core::Task<> ListenToReplayLinks();
   core::Task<> WatchReplay(std::string url, std::string ownerId, metagame::PostReplayScreen next);
   core::Task<bool> PrepareReplay(match::MatchData match);
 

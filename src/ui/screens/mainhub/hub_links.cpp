@@ -21,6 +21,7 @@
 #include "ui/screens/mainhub/popups/popup_sequence.h"
 #include "ui/screens/matchmaking/match_search.h"
 #include "ui/screens/social/friendly_match_popup.h"
+#include "ui/screens/tutorial/newcomer_guide.h"
 
 namespace ui {
 
@@ -28,17 +29,25 @@ using metagame::ClubDeepLinkResult;
 using metagame::ClubInfoDeepLinkGate;
 
 HubLinks::HubLinks(const HubRef& hub) : _hub(hub), _challenges(core::Make<FriendChallenges>(hub)) {
-  metagame::ExternalRequestHandler& requests = *hub->Services->ExternalRequestHandler;
+  Listen().Forget();
+}
+
+// While a newcomer is led, links stay where they wait: he may leave this hub for his first match.
+core::Task<> HubLinks::Listen() {
+  const Services services = _hub->Services;
+  while (NewcomerGuide::IsNeeded(services)) co_await core::Delay(0);
+  metagame::ExternalRequestHandler& requests = *services->ExternalRequestHandler;
   requests.DeepLinkNavigationRequest.Add<&HubLinks::OnDeepLinkNavigationRequest>(this);
   requests.ConsumePendingLink();
   requests.ClubInfoRequestHandler->ClubInfoRequested.Add<&HubLinks::TryPresentRequestedClubInfo>(this);
   TryPresentRequestedClubInfo();
   JoinPartyMatch();
+  if (!services->HubRequests->NextPlace && requests.FriendInviteRequestHandler->HasPendingInvite())
+    _hub->Hub->Show(MainHubTab::Social);  // which answers it
 
-  metagame::MetagameClubCache& clubs = *hub->Services->Caches->ClubCache;
+  metagame::MetagameClubCache& clubs = *services->Caches->ClubCache;
   clubs.PendingInvitationsChanged.Add<&HubLinks::OnInvitationsChanged>(this);
-  const auto clients = hub->Services->Clients;
-  if (clients && !clubs.IsInAClub()) clients->Club->GetInvitations().Forget();
+  if (services->Clients && !clubs.IsInAClub()) services->Clients->Club->GetInvitations().Forget();
 }
 
 void HubLinks::OnInvitationsChanged() { _hub->Home->Popups().TryPresentDeferredTriggers(); }

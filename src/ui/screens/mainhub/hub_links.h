@@ -15,6 +15,7 @@ class HubLinks : public core::Object {
   explicit HubLinks(const HubRef& hub);
 
  private:
+  core::Task<> Listen();
   void OnDeepLinkNavigationRequest(const metagame::NavigationData& place) { FollowWhenHome(place).Forget(); }
   core::Task<> FollowWhenHome(metagame::NavigationData place);
   void TryPresentRequestedClubInfo();

@@ -110,8 +110,6 @@ void MainHubViewController::Present() {
 void MainHubViewController::GoToNextPlace() {
   const Services& services = _context->Services;
   const auto place = std::exchange(services->HubRequests->NextPlace, std::nullopt);
-  if (!place && services->ExternalRequestHandler->FriendInviteRequestHandler->HasPendingInvite())
-    return Show(MainHubTab::Social);  // which answers it
   if (!place || IsShown(place->Tab)) return;
   Show(place->Tab, [hub = HubRef(_context), event = place->Event] {
     if (const auto events = std::dynamic_pointer_cast<EventsViewController>(hub->Hub->ShownViewController()))

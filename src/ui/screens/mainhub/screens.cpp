@@ -26,8 +26,7 @@ struct SampleArt final : presentation::MatchArt {
 
 std::shared_ptr<MainHubViewController> CreateHub(const Services& services) {
   const auto hub = CreateMainHubViewController(
-      services,
-      core::Make<SampleArt>(services->AssetBundleLibrary, services->Configs->TourConfig));
+      services, core::Make<SampleArt>(services->AssetBundleLibrary, services->Configs->TourConfig));
   hub->Context()->Popups->Popups = {};  // nothing covers it
   return hub;
 }
@@ -68,6 +67,24 @@ ViewController::Pointer MakeChampionGuide(const Services& services) {
     hub.Show(MainHubTab::Champions);
   });
 }
+
+// To somebody who has yet to play his first match.
+ViewController::Pointer MakeNewcomerGuide(const Services& services) {
+  metagame::MetagamePlayerCache& player = *services->Caches->PlayerCache;
+  player.IncreaseWins(-player.Profile().Wins);
+  player.IncreaseLosses(-player.Profile().Losses);
+  services->Caches->TutorialCache->SetTutorialStep("v2_metagame_upgrade_tutorial", 0);
+  return CreateHub(services);
+}
+// To somebody whose last match has brought him his first badge.
+ViewController::Pointer MakeBadgeGuide(const Services& services) {
+  services->Caches->ChampionBadgeCache->UpdateCache(
+      json::Object({{"championBadge", json::Parse(R"({"hardCurrency": 5, "level": 1, "tourID": "Tour1",
+          "refuseCount": 0, "usedLastChance": false, "expiresAt": "1970-01-01T00:00:00Z"})")}}));
+  services->Caches->TutorialCache->SetTutorialStep("champion_badge_tutorial", 1);
+  return CreateHub(services);
+}
+
 ViewController::Pointer MakeChampions(const Services& services) {
   return MakeHubAnd(services, [](MainHubViewController& hub) { hub.Show(MainHubTab::Champions); });
 }
@@ -107,6 +124,8 @@ constexpr ListedScreen kScreens[] = {
     {"LineupView", MakeLineup, 3},
     {"LineupLevelCapTutorial", MakeLineupGuide, 4},
     {"SelectChampionTutorial", MakeChampionGuide, 4},
+    {"NewcomerGuide", MakeNewcomerGuide, 4},
+    {"ChampionBadgeGuide", MakeBadgeGuide, 4},
     {"MainMenuWithWidgetsView", MakeHubWithWidgets, 2.5f},
     {"EquipChampionView", MakeChampions, 2},
     {"ChooseStarChampionView", MakeStarChampionChoice, 2},

@@ -6,7 +6,7 @@
 #include "ui/kit/localization/localizer.h"
 #include "ui/screens/feature_clients.h"
 #include "ui/screens/mainhub/main_hub.h"
-#include "ui/screens/mainhub/main_menu_view.h"
+#include "ui/screens/mainhub/main_menu.h"
 #include "ui/screens/offers/champion_badge_popup.h"
 #include "ui/screens/tutorial/storyboard.h"
 
@@ -23,7 +23,7 @@ ChampionBadgeGuide::ChampionBadgeGuide(const HubRef& hub, MainMenuView& home)
 // The match that brought it has told of it.
 void ChampionBadgeGuide::Present() {
   if (!_badge->HasBadge() || _tutorials->GetTutorialStep(kBadgeTutorial) != 1) return;
-  if (KnowsBadge()) return Finish();
+  if (KnowsBadge()) return Remember();
   if (_home.Place(HomePlace::ChampionBadge).GetObject().IsActiveSelf()) Begin();
 }
 
@@ -37,7 +37,8 @@ ChampionBadgeGuide::Hint ChampionBadgeGuide::Next() {
     Explain(*popup);
     return {};
   }
-  if (!IsHomeOnTop()) return {};
+  if (!IsHomeOnTop() || _hub->Home->IsBusyPresenting()) return {};
+  if (_tutorials->GetTutorialStep(kBadgeTutorial) == 1) Remember();
   return {.Target = &_home.Place(HomePlace::ChampionBadge),
           .Text = "tutorial_champion_badge_1",
           .BlocksBackground = false};
@@ -52,11 +53,10 @@ void ChampionBadgeGuide::Explain(ChampionBadgePopupViewController& popup) {
                           : Localizer::Localize("tutorial_champion_badge_2",
                                                 {badge.MinHardCurrency, badge.MaxHardCurrency})})
       .Run();
-  Finish();
   End();
 }
 
-void ChampionBadgeGuide::Finish() {
+void ChampionBadgeGuide::Remember() {
   CreateTutorialClient(_hub->Services)->FinishTutorialStep(kBadgeTutorial, 1).Forget();
 }
 

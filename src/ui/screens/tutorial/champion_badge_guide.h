@@ -11,7 +11,8 @@ namespace ui {
 
 class ChampionBadgePopupViewController;
 
-// Shows a player with his first champion badge where it is, and once he has opened it, what it is good for.
+// Shows a player with his first champion badge where it is, and once he has opened it, what it is good for. He may
+// leave it alone: then this doesn't come again.
 class ChampionBadgeGuide final : public HomeGuide {
  public:
   ChampionBadgeGuide(const HubRef& hub, MainMenuView& home);
@@ -21,7 +22,7 @@ class ChampionBadgeGuide final : public HomeGuide {
   Hint Next() override;
   bool KnowsBadge() const;
   void Explain(ChampionBadgePopupViewController& popup);
-  void Finish();
+  void Remember();
 
   MainMenuView& _home;
   const std::shared_ptr<metagame::PlayerTutorialCache> _tutorials;

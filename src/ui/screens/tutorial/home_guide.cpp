@@ -6,7 +6,6 @@
 #include "ui/screens/mainhub/i_hub_matches.h"
 #include "ui/screens/mainhub/main_hub.h"
 #include "ui/screens/mainhub/main_menu.h"
-#include "ui/screens/mainhub/popups/popup_sequence.h"
 #include "ui/screens/tutorial/tutorial_overlay.h"
 
 namespace ui {
@@ -20,7 +19,6 @@ bool HomeGuide::IsHomeOnTop() const {
 
 void HomeGuide::Begin() {
   if (IsRunning()) return;
-  _hub->Home->Popups().Suppressed = true;
   _shown = {};
   _overlay = CreateTutorialOverlayViewController(_hub->Services);
   _hub->Hub->AttachViewController(_overlay, RelativeViewPlacement::Above);
@@ -30,9 +28,8 @@ void HomeGuide::Begin() {
 void HomeGuide::End() {
   _looking = {};
   const auto overlay = std::exchange(_overlay, nullptr);
-  if (!overlay || !_hub || !_hub->Hub || !_hub->Home) return;  // the hub is being left
+  if (!overlay || !_hub || !_hub->Hub) return;  // the hub is being left
   _hub->Hub->DettachViewController(*overlay);
-  _hub->Home->Popups().Suppressed = false;
 }
 
 void HomeGuide::Look() {

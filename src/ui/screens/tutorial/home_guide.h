@@ -13,7 +13,7 @@ class TutorialOverlayViewController;
 class ViewController;
 
 // A guide that begins at home. It looks at what shows and points at what comes next, so whoever goes another way, or
-// comes back another day, is led on from where he is. Meanwhile no popups come.
+// comes back another day, is led on from where he is.
 class HomeGuide : public HomePart {
  public:
   using HomePart::HomePart;

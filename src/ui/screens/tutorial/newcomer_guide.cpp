@@ -17,6 +17,7 @@
 #include "ui/screens/mainhub/home/play_button.h"
 #include "ui/screens/mainhub/main_hub.h"
 #include "ui/screens/mainhub/main_menu.h"
+#include "ui/screens/mainhub/popups/popup_sequence.h"
 #include "ui/screens/rewards/bag_content_view.h"
 #include "ui/screens/tutorial/storyboard.h"
 
@@ -29,11 +30,17 @@ using metagame::Tutorials;
 NewcomerGuide::NewcomerGuide(const HubRef& hub, MainMenuView& home)
     : HomeGuide(hub), _home(home), _tutorials(hub->Services->Caches->TutorialCache) {}
 
+// Whoever has played does.
+bool NewcomerGuide::IsNeeded(const Services& services) {
+  const Tutorials current = services->Caches->TutorialCache->GetCurrentOnboardingTutorial();
+  return services->Caches->PlayerCache->TotalMatches() == 0 &&
+         current >= Tutorials::V2MetagameUpgradeTutorial && current <= Tutorials::V2MetagameWrapupTutorial;
+}
+
 void NewcomerGuide::Present() {
-  const Tutorials current = _tutorials->GetCurrentOnboardingTutorial();
-  if (_hub->Services->Caches->PlayerCache->TotalMatches() == 0 &&
-      current >= Tutorials::V2MetagameUpgradeTutorial && current <= Tutorials::V2MetagameWrapupTutorial)
-    Begin();
+  if (!IsNeeded(_hub->Services)) return;
+  _hub->Home->Popups().Suppressed = true;
+  Begin();
 }
 
 NewcomerGuide::Hint NewcomerGuide::Next() {
@@ -42,9 +49,15 @@ NewcomerGuide::Hint NewcomerGuide::Next() {
     case upgrade: return _tutorials->GetTutorialStep(upgrade) == 0 ? TowardsBag() : TowardsRacket();
     case Tutorials::V2GameplayMatchTutorial: return TowardsMatch();
     case Tutorials::V2MetagameWrapupTutorial:
-      if (!_isSayingGoodbye && IsHomeOnTop()) SayGoodbye();
+      if (_tutorials->HasChangedNameInTutorial())
+        FinishLastSteps();  // which broke off
+      else if (!_isSayingGoodbye && IsHomeOnTop())
+        SayGoodbye();
       return {};
-    default: End(); return {};
+    default:
+      _hub->Home->Popups().Suppressed = false;
+      End();
+      return {};
   }
 }
 
@@ -123,14 +136,15 @@ void NewcomerGuide::AskForName() {
   _hub->Services->Analytics->OnboardingV2_Metagame_DismissFinalCoachPopup();
   const auto popup =
       CreateChangePlayerNameViewController(_hub->Services, _hub->Wallet, NameChangeOccasion::Newcomer);
-  _named = popup->Closed.Add([this] { Finish(); });
+  _named = popup->Closed.Add([this] { FinishLastSteps(); });
   _hub->Hub->PresentViewController(popup);
 }
 
-void NewcomerGuide::Finish() {
+void NewcomerGuide::FinishLastSteps() {
+  constexpr auto wrapup = Tutorials::V2MetagameWrapupTutorial;
   const Services services = _hub->Services;
-  for (const int32_t step : {0, 1})
-    CreateTutorialClient(services)->FinishTutorialStep(Tutorials::V2MetagameWrapupTutorial, step).Forget();
+  for (int32_t step = _tutorials->GetTutorialStep(wrapup); step < 2; ++step)
+    CreateTutorialClient(services)->FinishTutorialStep(wrapup, step).Forget();
   services->Analytics->TutorialCompleted();
   services->Analytics->OnboardingV2_Metagame_NameRegistration();
 }

@@ -15,6 +15,9 @@ class NewcomerGuide final : public HomeGuide {
   NewcomerGuide(const HubRef& hub, MainMenuView& home);
   void Present() override;
 
+  // Until he knows his way, links wait.
+  static bool IsNeeded(const Services& services);
+
  private:
   Hint Next() override;
   Hint TowardsBag() const;
@@ -23,7 +26,7 @@ class NewcomerGuide final : public HomeGuide {
   Hint TowardsHome() const;
   void SayGoodbye();
   void AskForName();
-  void Finish();
+  void FinishLastSteps();
 
   MainMenuView& _home;
   const std::shared_ptr<metagame::PlayerTutorialCache> _tutorials;

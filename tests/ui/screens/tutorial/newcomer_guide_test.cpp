@@ -7,6 +7,7 @@
 #include "metagame/inventory/player_inventory_cache.h"
 #include "metagame/player/player_tutorial_cache.h"
 #include "metagame/progress/gameplay_tutorial_client.h"
+#include "metagame/requests/external_request_handler.h"
 #include "net/metagame/metagame_async_client.h"
 #include "ui/screens/feature_clients.h"
 
@@ -23,6 +24,13 @@ struct NewcomerGuideTest : HubTest {
   void Learn(Tutorials tutorial, int32_t step) {
     const core::Task<> told = CreateTutorialClient(services)->FinishTutorialStep(tutorial, step);
     core::RunUntilEnded(told);
+  }
+  void WinFirstMatch() {
+    const auto opened = CreateTutorialClient(services)->FinishTutorialOpenBagStep(
+        Tutorials::V2MetagameUpgradeTutorial, /*forceOpen=*/true, 0);
+    core::RunUntilEnded(opened);
+    Learn(Tutorials::V2MetagameUpgradeTutorial, 1);
+    Learn(Tutorials::V2GameplayMatchTutorial, 0);
   }
   void Touch(std::string_view widget) {  // once nothing else can be touched
     t.Until([&] { return t.Shown("TutorialOverlayView/Hand"); }, 5);
@@ -75,18 +83,32 @@ TEST_F(NewcomerGuideTest, LeadsFromTheBagOverTheRacketToTheFirstMatch) {
   EXPECT_TRUE(racket->Equipped);
 }
 
+struct ShopLink final : metagame::IDeepLinkHandler {
+  bool IsSupportedLink(const std::string&) const override { return true; }
+  metagame::NavigationData ConsumeLink(const std::string&) override { return {"store", "gems"}; }
+};
+
 TEST_F(NewcomerGuideTest, EndsWithTheNameThatHeChooses) {
-  const auto opened = CreateTutorialClient(services)->FinishTutorialOpenBagStep(
-      Tutorials::V2MetagameUpgradeTutorial, /*forceOpen=*/true, 0);
-  core::RunUntilEnded(opened);
-  Learn(Tutorials::V2MetagameUpgradeTutorial, 1);
-  Learn(Tutorials::V2GameplayMatchTutorial, 0);
+  WinFirstMatch();
+  metagame::ExternalRequestHandler& links = *services->ExternalRequestHandler;
+  links.AddDeepLinkHandler(std::make_shared<ShopLink>());
+  links.RequestDeepLink("rudara://shop");
   Show();
+  EXPECT_TRUE(links.HasPendingLink());
   FollowUntil([&] { return tutorials.HasFinishedOnboarding(); });
   t.Step(1);
+  EXPECT_TRUE(hub->IsShown(MainHubTab::Shop)) << "the link has waited";
   EXPECT_EQ(caches.PlayerCache->Name(), "Newbie");
   EXPECT_FALSE(t.Shown("TutorialOverlayView/Hand"));
   EXPECT_EQ(Stored("tutorials")["v2_metagame_wrapup_tutorial"]["step"], json::Value(2));
+}
+
+TEST_F(NewcomerGuideTest, AsksOnceForHisName) {
+  WinFirstMatch();
+  Learn(Tutorials::V2MetagameWrapupTutorial, 0);
+  Show();  // the game broke off before it could tell of the last step
+  t.Until([&] { return tutorials.HasFinishedOnboarding(); });
+  EXPECT_FALSE(t.Shown("CoachOverlayView"));
 }
 
 }  // namespace

@@ -1,0 +1,63 @@
+#include <gtest/gtest.h>
+
+#include "../mainhub/hub_test.h"
+#include "metagame/events/champion_badge.h"
+#include "metagame/model/player/tutorials.h"
+#include "metagame/player/player_tutorial_cache.h"
+
+namespace ui {
+namespace {
+
+// His last match has brought him a badge.
+struct ChampionBadgeGuideTest : HubTest {
+  void ShowWith(int32_t gems) {
+    services->Caches->ChampionBadgeCache->UpdateCache(
+        json::Object({{"championBadge",
+                       json::Object({{"hardCurrency", gems},
+                                     {"level", 1},
+                                     {"tourID", services->Caches->PlayerCache->HighestUnlockedTour().TourId},
+                                     {"usedLastChance", false},
+                                     {"refuseCount", 0}})}}));
+    tutorials.SetTutorialStep(metagame::TutorialExtensions::GetTutorialId(kTutorial), 1);
+    Show();
+  }
+  bool IsPointing() const { return t.Shown("TutorialOverlayView/Hand"); }
+
+  static constexpr auto kTutorial = metagame::Tutorials::ChampionBadgeTutorial;
+  metagame::PlayerTutorialCache& tutorials = *services->Caches->TutorialCache;
+};
+
+TEST_F(ChampionBadgeGuideTest, ShowsWhereItIsAndWhatItIsGoodFor) {
+  ShowWith(1);
+  t.Until([&] { return IsPointing(); });
+  hub->Show(MainHubTab::Shop);
+  t.Step(1);
+  EXPECT_FALSE(IsPointing());
+  hub->Show(MainHubTab::MainMenu);
+  t.Until([&] { return IsPointing(); });
+  t.Click("content/ChampionBadge");
+  t.Until([&] { return t.Shown("CoachOverlayView"); });
+  EXPECT_FALSE(IsPointing());
+  const metagame::ChampionBadge& badge = *services->Caches->ChampionBadgeCache->CurrentBadge();
+  EXPECT_EQ(t.Read("CoachOverlayView/Message"), "From " + std::to_string(badge.MinHardCurrency) +
+                                                    " gems on it is yours, " +
+                                                    std::to_string(badge.MaxHardCurrency) + " is the most.");
+  t.Step(3);
+  t.Click("CoachOverlayView/Background");
+  t.Until([&] { return !t.Shown("CoachOverlayView"); });
+  hub->DismissPresentedViewController(true);
+  t.Step(1);
+  EXPECT_FALSE(IsPointing());
+}
+
+TEST_F(ChampionBadgeGuideTest, ComesOnce) {
+  ShowWith(1);
+  t.Until([&] { return IsPointing(); });
+  EXPECT_EQ(tutorials.GetTutorialStep(kTutorial), 2);
+  Show();  // he has played meanwhile
+  t.Step(1);
+  EXPECT_FALSE(IsPointing());
+}
+
+}  // namespace
+}  // namespace ui
