@@ -1,5 +1,6 @@
 #include "analytics/analytics_adapters.h"
 
+#include "engine/core/fields.h"
 #include "match/model/match_type.h"
 
 namespace analytics {
@@ -22,6 +23,12 @@ void MatchReports::StartMatch(int32_t tourNumber, bool isTryAgain) {
     _analytics->SetMatchMemory(tourNumber, id, region, _localPlayer, opponent);
 }
 
+// By the rally's number; empty when there were none.
+template <class ByRally>
+static std::string TextOf(const ByRally& byRally) {
+  return byRally.empty() ? std::string() : json::Write(json::From(byRally));
+}
+
 void ReportFinishedMatch(const match::MatchData& match, std::string_view localPlayer,
                          const match::MatchEndedMessage& message,
                          const std::function<void(const FinishedMatch& finished, bool hasWon)>& report) {
@@ -32,11 +39,15 @@ void ReportFinishedMatch(const match::MatchData& match, std::string_view localPl
   if (player == message.Result.end() || opponent == message.Result.end()) return;
   const match::FootballMatchFinishedParameters football = message.BuildFootballMatchFinishedParameters(
       match.FootballGameplay.has_value(), player->first, opponent->first);
+  const match::SignatureMoveMatchStats& move = player->second.SignatureMoveMatchStats;
+  const std::string winners = TextOf(move.RallyResult), states = TextOf(move.RallyTrigger);
   report({.Player = own,
           .Opponent = other,
           .PlayerResult = player->second,
           .OpponentResult = opponent->second,
-          .Football = football.IsFootballMatch ? &football : nullptr},
+          .Football = football.IsFootballMatch ? &football : nullptr,
+          .PointWinners = winners,
+          .SignatureMoveStates = states},
          player->second.WonAgainst(opponent->second));
 }
 

@@ -77,6 +77,8 @@ class MatchReports final : public match::IMatchAnalytics,
                         std::string localPlayer = {})
       : _analytics(std::move(analytics)), _match(std::move(match)), _localPlayer(std::move(localPlayer)) {}
 
+  TextMap SessionMetadata;  // which reports of the device's performance carry
+
   void StartMatch(int32_t tourNumber, bool isTryAgain = false);  // from now on events say which match it is
   void HandleReward(const match::MatchEndedMessage& message) override;
 
@@ -112,7 +114,7 @@ class MatchReports final : public match::IMatchAnalytics,
   void StopMarker(const std::string& marker) override { _analytics->StopMarker(marker); }
   void LogGameplayStartDeviceMemory() override { _analytics->LogGameplayStartDeviceMemory(); }
   void SendTechnicalPerformanceTrackingData() override {
-    _analytics->SendTechnicalPerformanceTrackingData({});
+    _analytics->SendTechnicalPerformanceTrackingData(SessionMetadata);
   }
 
   void BallStateOverrideEvent(int32_t localTick, int32_t remoteTick, int32_t ownerId,

@@ -28,7 +28,8 @@ struct PlayerCollection {
   std::vector<std::string> Skins;
   std::string EquippedTitle;
   Counts Boosters, Tokens;
-  Counts SignatureMoves;  // their levels
+  std::function<std::string(std::string_view id)> BoosterName;  // as he reads it; null: as documents call it
+  Counts SignatureMoves;                                        // their levels
   Counts CharacterTrophies, CharacterMaxTrophies;
   int32_t EmptyBagSlots = 0, FreeBags = 0, PointsToVictoryBag = 0;
   bool IsBagOpening = false;

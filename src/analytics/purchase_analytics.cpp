@@ -125,6 +125,59 @@ PurchaseAnalyticsDTO PurchaseAnalyticsDTO::FromOffer(const metagame::Offer& offe
   return purchase;
 }
 
+PurchaseAnalyticsDTO PurchaseAnalyticsDTO::FromSubscription(
+    const std::string& sku, std::string_view priceText, std::string_view location, std::string_view clickType,
+    std::string_view popupKind, bool isAutoShow, bool isFree) {
+  const metagame::PurchasePackData pack{.NameKey = sku, .MinTour = "Tour1", .BuyInfo = {.Sku = sku}};
+  PurchaseAnalyticsDTO purchase = FromPurchasePack(
+      pack, priceText, location, metagame::ProductKind::Subscription, catalog::ImpressionKind::POPUP);
+  if (isFree) purchase.RevenueType = catalog::RevenueType::FREE;  // no first payment yet
+  purchase.Metadata =
+      json::Object({{"ClickType", clickType}, {"Kind", popupKind}, {"IsAutoShow", isAutoShow}});
+  return purchase;
+}
+
+PurchaseAnalyticsDTO PurchaseAnalyticsDTO::FromPiggyBank(std::string_view sku, std::string_view priceText,
+                                                         const PiggyBankOnSale& bank,
+                                                         std::string_view location) {
+  PurchaseAnalyticsDTO purchase = FromPopup(sku, priceText, location, metagame::ProductKind::PiggyBank);
+  for (const metagame::PiggyBankReward& reward : bank.Rewards)
+    if (reward.Type == metagame::PiggyBankRewardType::Hard)
+      purchase.CurrencyContent["HardCurrency"] += reward.Amount;
+    else if (reward.Type == metagame::PiggyBankRewardType::Soft)
+      purchase.CurrencyContent["SoftCurrency"] += reward.Amount;
+    else
+      purchase.ItemContent[reward.SubType.empty() ? reward.Type : reward.SubType] += reward.Amount;
+  purchase.Metadata = json::Object({{"Level", bank.Level},
+                                    {"IsFull", bank.IsFull},
+                                    {"PercentageFull", bank.PercentageFull},
+                                    {"BagType", bank.BagType},
+                                    {"CostToOpen", bank.CostToOpen}});
+  return purchase;
+}
+
+PurchaseAnalyticsDTO PurchaseAnalyticsDTO::FromCoinsPiggyBank(std::string_view sku,
+                                                              std::string_view priceText,
+                                                              const CoinsBankOnSale& bank,
+                                                              std::string_view location) {
+  PurchaseAnalyticsDTO purchase = FromPopup(sku, priceText, location, metagame::ProductKind::SavingsBackpack);
+  purchase.CurrencyContent = {{"SoftCurrency", bank.SoftCurrency}};
+  purchase.Metadata = json::Object({{"Multiplier", bank.Multiplier},
+                                    {"MaxedOut", bank.MaxedOut},
+                                    {"TimesBought", bank.TimesBought},
+                                    {"TemplateId", bank.PackId}});
+  return purchase;
+}
+
+PurchaseAnalyticsDTO PurchaseAnalyticsDTO::FromChampionsBadge(const metagame::PurchasePackData& pack,
+                                                              std::string_view priceText,
+                                                              std::string_view location, bool isLastChance) {
+  PurchaseAnalyticsDTO purchase = FromPurchasePack(
+      pack, priceText, location, metagame::ProductKind::ChampionBadge, catalog::ImpressionKind::POPUP);
+  purchase.Metadata.Set("WasLastChance", isLastChance);
+  return purchase;
+}
+
 PurchaseAnalyticsDTO PurchaseAnalyticsDTO::FromPopup(std::string_view sku, std::string_view priceText,
                                                      std::string_view location, metagame::ProductKind kind) {
   PurchaseAnalyticsDTO purchase;

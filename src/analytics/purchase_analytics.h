@@ -3,6 +3,7 @@
 #include "analytics/catalog/impression_metadata.h"
 #include "engine/core/json.h"
 #include "engine/core/ordered_map.h"
+#include "metagame/model/shop/metagame_piggy_bank_config.h"
 
 namespace metagame {
 struct Offer;
@@ -12,6 +13,19 @@ enum class ProductKind : int32_t;
 }  // namespace metagame
 
 namespace analytics {
+
+// What was in a bank when it was shown or sold.
+struct PiggyBankOnSale {
+  int32_t Level = 0, PercentageFull = 0, CostToOpen = 0;
+  bool IsFull = false;
+  std::string_view BagType;
+  std::vector<metagame::PiggyBankReward> Rewards;
+};
+struct CoinsBankOnSale {
+  int32_t SoftCurrency = 0, Multiplier = 0, TimesBought = 0;
+  bool MaxedOut = false;
+  std::string_view PackId;
+};
 
 // Something that can be bought, at one place of the screens. The same record goes from its showing to its
 // purchase. "Null" is what the evaluation expects of texts that aren't known.
@@ -37,6 +51,17 @@ struct PurchaseAnalyticsDTO {
   static PurchaseAnalyticsDTO FromOffer(const metagame::Offer& offer, std::string_view priceText,
                                         int64_t secondsRemaining, std::string_view location,
                                         catalog::ImpressionKind impressionKind);
+  // The pass, from one of its popups. `clickType` is the period that he chose.
+  static PurchaseAnalyticsDTO FromSubscription(const std::string& sku, std::string_view priceText,
+                                               std::string_view location, std::string_view clickType,
+                                               std::string_view popupKind, bool isAutoShow, bool isFree);
+  static PurchaseAnalyticsDTO FromPiggyBank(std::string_view sku, std::string_view priceText,
+                                            const PiggyBankOnSale& bank, std::string_view location);
+  static PurchaseAnalyticsDTO FromCoinsPiggyBank(std::string_view sku, std::string_view priceText,
+                                                 const CoinsBankOnSale& bank, std::string_view location);
+  static PurchaseAnalyticsDTO FromChampionsBadge(const metagame::PurchasePackData& pack,
+                                                 std::string_view priceText, std::string_view location,
+                                                 bool isLastChance);
   // Whatever a popup sells that is no pack: its contents and metadata are the caller's to fill.
   static PurchaseAnalyticsDTO FromPopup(std::string_view sku, std::string_view priceText,
                                         std::string_view location, metagame::ProductKind kind);

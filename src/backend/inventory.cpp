@@ -162,10 +162,19 @@ std::set<std::string> Inventory::UpgradableSignatureMoves() const {
   return upgradable;
 }
 
-json::Value WornTitle(const Player& player) {
-  if (const json::Value& titles = player.data["inventory"]["titles"]; titles.IsArray())
-    for (const json::Value& title : titles.Items())
-      if (title["isEquipped"] == json::Value(true)) return title;
+json::Value TitlesOf(const Player& player, const Services& services) {
+  const json::Value offered = services.documents.Content("titles")["titlesConfig"];
+  json::Value titles = json::Array();
+  if (const json::Value& owned = player.data["inventory"]["titles"]; owned.IsArray())
+    for (const json::Value& title : owned.Items())
+      if (offered.Contains(json::ToText(title["id"]))) titles.Add(title);
+  return titles;
+}
+
+json::Value WornTitle(const Player& player, const Services& services) {
+  const json::Value titles = TitlesOf(player, services);
+  for (const json::Value& title : titles.Items())
+    if (title["isEquipped"] == json::Value(true)) return title;
   return {};
 }
 

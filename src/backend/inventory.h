@@ -43,6 +43,8 @@ class Inventory : public metagame::InventoryRecord {
   const Services& _services;
 };
 
-json::Value WornTitle(const Player& player);  // null: none
+// Those that operators haven't taken out of the game.
+json::Value TitlesOf(const Player& player, const Services& services);
+json::Value WornTitle(const Player& player, const Services& services);  // null: none
 
 }  // namespace backend

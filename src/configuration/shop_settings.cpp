@@ -100,21 +100,34 @@ std::optional<core::Color> ProPassPopupConfiguration::GetCloseButtonIconColor() 
   return core::Color::ParseHex(CloseButtonIconColor);
 }
 
-int32_t PlayerStoreOrdering::GetShopSectionOrder(SectionScrollReversePriority section) const {
-  const auto number = static_cast<int32_t>(section);
-  if (!Enabled) return number;
-  int32_t place = -1, index = 0;
-  for (const std::string& name : ShopOrdering) {
-    const auto listed = ParseMember<SectionScrollReversePriority>(name);
-    if (!listed) {
+using Sections = std::optional<std::vector<SectionScrollReversePriority>>;  // none: a name is misspelt
+
+// The shop asks for each section whenever it has changed; what operators wrote is read, and complained about, once.
+static const Sections& SectionsOf(const std::vector<std::string>& names) {
+  static std::vector<std::string> known;
+  static Sections sections;
+  if (std::exchange(known, names) == names) return sections;
+  sections.emplace();
+  for (const std::string& name : names) {
+    const auto section = ParseMember<SectionScrollReversePriority>(name);
+    if (!section) {
       logging::Error("Failed to parse RemoteConfig for shop sections ordering. Invalid shop section {name}",
                      {name});
-      return number;
+      sections.reset();
+      break;
     }
-    if (place < 0 && *listed == section) place = index;
-    ++index;
+    sections->push_back(*section);
   }
-  return place >= 0 ? place : number + index;
+  return sections;
+}
+
+int32_t PlayerStoreOrdering::GetShopSectionOrder(SectionScrollReversePriority section) const {
+  const auto number = static_cast<int32_t>(section);
+  if (!Enabled || ShopOrdering.empty()) return number;
+  const Sections& sections = SectionsOf(ShopOrdering);
+  if (!sections) return number;
+  const auto place = std::ranges::find(*sections, section) - sections->begin();
+  return static_cast<int32_t>(place) + (place == std::ssize(*sections) ? number : 0);
 }
 
 }  // namespace configuration

@@ -1,11 +1,11 @@
 #include "net/udp_endpoint.h"
 
-#include <enet/enet.h>
 #include <poll.h>
 #include <sys/eventfd.h>
 #include <unistd.h>
 
 #include "engine/core/dispatch_queue.h"
+#include "net/udp_socket.h"
 
 namespace net {
 namespace {
@@ -29,20 +29,16 @@ constexpr uint8_t kAccepted = 1, kRefused = 0;
 // Whether the time, which wraps around, has come.
 bool IsDue(uint32_t time) { return static_cast<int32_t>(enet_time_get() - time) >= 0; }
 
-std::string AddressText(const ENetAddress& address) {
-  char text[64] = "";
-  enet_address_get_host_ip(&address, text, sizeof text);
-  return text;
-}
-
 // One connection, as the thread sees it.
 struct Link {
   int32_t id = 0;
   bool isOpen = false;
-  uint32_t heard = 0;          // when the last datagram came
-  uint32_t deadline = 0;       // for connecting
-  std::vector<uint16_t> lost;  // packets that should have been confirmed by now
-  uint32_t second = 0;         // in which the latest packets came, and how many of them
+  uint32_t heard = 0;     // when the last datagram came
+  uint32_t deadline = 0;  // for connecting, and for all addresses together
+  uint32_t allDeadline = 0;
+  std::vector<ENetAddress> others;  // of the server, to try when this one doesn't answer
+  std::vector<uint16_t> lost;       // packets that should have been confirmed by now
+  uint32_t second = 0;              // in which the latest packets came, and how many of them
   int32_t packets = 0;
   std::shared_ptr<ConnectionTraffic> traffic = std::make_shared<ConnectionTraffic>();
 };
@@ -195,18 +191,36 @@ class UdpEndpoint::Worker : public std::enable_shared_from_this<Worker> {
   }
 
   void Connect(int32_t id, const Call& call) {
-    ENetAddress address{};
-    address.port = call.port;
-    if (enet_address_set_host(&address, call.host.c_str()) != 0) {
+    std::vector<ENetAddress> addresses = AddressesOf(call.host, call.port);
+    if (addresses.empty()) {
       return Report(
           {.kind = Kind::Disconnected, .connection = id, .code = int(DisconnectReason::UnknownHost)});
     }
-    ENetPeer* peer = enet_host_connect(_host, &address, 1, 0);
+    Try(id, std::move(addresses), enet_time_get() + _config.MaxConnectionAttempt * kConnectDelay);
+  }
+
+  // The first of the addresses, for its share of the time.
+  void Try(int32_t id, std::vector<ENetAddress> addresses, uint32_t deadline) {
+    ENetPeer* peer = enet_host_connect(_host, &addresses.front(), 1, 0);
     if (!peer) {
       return Report(
           {.kind = Kind::Disconnected, .connection = id, .code = int(DisconnectReason::ConnectionFailed)});
     }
-    AddLink(*peer, id).deadline = enet_time_get() + _config.MaxConnectionAttempt * kConnectDelay;
+    Link& link = AddLink(*peer, id);
+    const uint32_t now = enet_time_get(), left = IsDue(deadline) ? 0 : deadline - now;
+    link.deadline = now + left / static_cast<uint32_t>(addresses.size());
+    link.allDeadline = deadline;
+    addresses.erase(addresses.begin());
+    link.others = std::move(addresses);
+  }
+
+  void FailToConnect(ENetPeer& peer) {
+    Link& link = *LinkOf(peer);
+    if (link.others.empty()) return RemoveLink(peer, DisconnectReason::ConnectionFailed);
+    const std::unique_ptr<Link> old(&link);
+    peer.data = nullptr;
+    _peers.erase(old->id);
+    Try(old->id, std::move(old->others), old->allDeadline);
   }
 
   void Send(ENetPeer& peer, std::span<const uint8_t> bytes) {
@@ -252,10 +266,8 @@ class UdpEndpoint::Worker : public std::enable_shared_from_this<Worker> {
         if (_isServer) Admit(peer);
         break;
       case ENET_EVENT_TYPE_DISCONNECT:
-        if (link) {
-          RemoveLink(peer, link->isOpen ? DisconnectReason::RemoteConnectionClose
-                                        : DisconnectReason::ConnectionFailed);
-        }
+        if (!link) break;
+        link->isOpen ? RemoveLink(peer, DisconnectReason::RemoteConnectionClose) : FailToConnect(peer);
         break;
       case ENET_EVENT_TYPE_NONE: break;
       case ENET_EVENT_TYPE_RECEIVE:
@@ -348,8 +360,7 @@ class UdpEndpoint::Worker : public std::enable_shared_from_this<Worker> {
       if (IsDue(link.isOpen ? link.heard + silence : link.deadline)) _silent.push_back(peer);
     }
     for (ENetPeer* peer : _silent) {
-      RemoveLink(*peer,
-                 LinkOf(*peer)->isOpen ? DisconnectReason::Timeout : DisconnectReason::ConnectionFailed);
+      LinkOf(*peer)->isOpen ? RemoveLink(*peer, DisconnectReason::Timeout) : FailToConnect(*peer);
       enet_peer_disconnect_now(peer, 0);  // it may still hear us
     }
   }

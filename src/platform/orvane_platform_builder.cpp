@@ -77,6 +77,11 @@ OrvanePlatformBuilder& OrvanePlatformBuilder::WithGraphics(GraphicsInfo graphics
   _graphics = std::move(graphics);
   return *this;
 }
+OrvanePlatformBuilder& OrvanePlatformBuilder::WithInstallation(std::string id, core::DateTime date) {
+  _installId = std::move(id);
+  _installed = date;
+  return *this;
+}
 OrvanePlatformBuilder& OrvanePlatformBuilder::WithLoggerOptions(PlatformLoggerOptions options) {
   _loggerOptions = options;
   return *this;
@@ -92,6 +97,11 @@ OrvanePlatformBuilder& OrvanePlatformBuilder::WithPlayer(std::string accountId, 
 }
 OrvanePlatformBuilder& OrvanePlatformBuilder::WithTelemetry(TelemetryOptions options) {
   _telemetryOptions = std::move(options);
+  return *this;
+}
+OrvanePlatformBuilder& OrvanePlatformBuilder::WithTrackingTransparencyOptions(
+    TrackingTransparencyOptions options) {
+  _tracking = std::move(options);
   return *this;
 }
 OrvanePlatformBuilder& OrvanePlatformBuilder::WithABTest(ABTestOptions options) {
@@ -228,9 +238,13 @@ std::shared_ptr<OrvanePlatform> OrvanePlatformBuilder::BuildCore() const {
   RequireUUID(player.AccountId);
 
   const auto threading = std::make_shared<PlatformThreading>();
-  const auto tracking = core::Make<TrackingTransparencyService>(*threading);
+  const auto tracking = core::Make<TrackingTransparencyService>(*threading, nullptr, _tracking);
   const auto identification = core::Make<PlatformIdentification>(
-      _platformOptions, _storagePath, player, tracking, DeviceIdentity{.deviceId = AndroidId()});
+      _platformOptions, _storagePath, player, tracking,
+      DeviceIdentity{.deviceId = AndroidId(),
+                     .legacyInstallId = _installId,
+                     .legacyFirstInstallId = _installId,
+                     .legacyFirstInstallTimestamp = _installed.UnixSeconds()});
   const auto events = core::Make<PlatformApplicationEvents>();
   const auto device = core::Make<PlatformDeviceInfo>(*events, _graphics);
   const auto networking = core::Make<PlatformNetworking>(threading, _networkingOptions);
@@ -321,10 +335,10 @@ void OrvanePlatformBuilder::AddServices(OrvanePlatform& platform, Services& enab
   };
   using Builder = OrvanePlatformBuilder;
   constexpr Service services[] = {{PlatformService::Analytics, &Builder::AddAnalytics},
-                                  {PlatformService::Adjust, &Builder::AddAdjust},
                                   {PlatformService::Singular, &Builder::AddSingular},
                                   {PlatformService::Leaderboards, &Builder::AddLeaderboards},
                                   {PlatformService::Notifications, &Builder::AddNotificationCenter},
+                                  {PlatformService::Adjust, &Builder::AddAdjust},
                                   {PlatformService::DeepLink, &Builder::AddDeepLink},
                                   {PlatformService::Mailbox, &Builder::AddMailbox},
                                   {PlatformService::Friends, &Builder::AddFriends},
@@ -343,13 +357,13 @@ void OrvanePlatformBuilder::AddServices(OrvanePlatform& platform, Services& enab
 }
 
 bool OrvanePlatformBuilder::AddAdjust(OrvanePlatform& platform) const {
-  if (!_adjust) return false;
+  if (!_adjust || !platform.Analytics) return false;
   platform.Adjust = std::make_shared<Adjust>(platform.Logger->Extend());
   return true;
 }
 
 void OrvanePlatformBuilder::AddRemoteConfig(OrvanePlatform& platform) const {
-  if (!_remoteConfig) return;
+  if (!_remoteConfig || !platform.Analytics) return;
   platform.RemoteConfig = core::Make<RemoteConfig>(*_remoteConfig, platform.Identification,
                                                    platform.DeviceInfo, *platform.ApplicationEvents);
   if (_abTest) platform.ABTest = core::Make<ABTest>(*_abTest, platform.RemoteConfig);

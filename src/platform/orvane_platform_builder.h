@@ -1,11 +1,13 @@
 #pragma once
 
+#include "engine/core/date_time.h"
 #include "foundation/modules/platform_service.h"
 #include "platform/accounts/platform_account_manager.h"
 #include "platform/api/account_options.h"
 #include "platform/api/notification_options.h"
 #include "platform/api/platform_options.h"
 #include "platform/api/service_options.h"
+#include "platform/api/tracking_transparency.h"
 #include "platform/device/platform_device_info.h"
 #include "platform/logger/platform_logger.h"
 #include "platform/orvane_platform.h"
@@ -45,16 +47,19 @@ class OrvanePlatformBuilder {
   OrvanePlatformBuilder& WithAuthenticationResultHandler(AuthenticationResultHandler handler);
   OrvanePlatformBuilder& WithCustomStoragePath(std::filesystem::path folder);
   OrvanePlatformBuilder& WithGraphics(GraphicsInfo graphics);
+  // As which the game's analytics know this installation. Without it the platform counts installations by itself.
+  OrvanePlatformBuilder& WithInstallation(std::string id, core::DateTime date);
   OrvanePlatformBuilder& WithLoggerOptions(PlatformLoggerOptions options);
   OrvanePlatformBuilder& WithNetworkingOptions(PlatformNetworkingOptions options = {});
   // Whom the game has logged in: his public id there, a UUID, and the token that opens his account. He wants a
   // storage folder of his own.
   OrvanePlatformBuilder& WithPlayer(std::string accountId, std::string accessToken = {});
   OrvanePlatformBuilder& WithTelemetry(TelemetryOptions options);
+  OrvanePlatformBuilder& WithTrackingTransparencyOptions(TrackingTransparencyOptions options);
 
   // Further services.
   OrvanePlatformBuilder& WithABTest(ABTestOptions options);  // needs the older remote configuration
-  OrvanePlatformBuilder& WithAdjust(AdjustOptions options);
+  OrvanePlatformBuilder& WithAdjust(AdjustOptions options);  // needs analytics
   OrvanePlatformBuilder& WithAgeAssurance();
   OrvanePlatformBuilder& WithAnalytics(const std::string& ombrixAppId, AnalyticsOptions options);
   OrvanePlatformBuilder& WithAudience(AudienceOptions options);  // needs the live operations' account
@@ -76,7 +81,7 @@ class OrvanePlatformBuilder {
   // Needs analytics and the live operations' account. Null: popups sell nothing.
   OrvanePlatformBuilder& WithPopupOffers(const PopupOffersOptions& options,
                                          std::shared_ptr<foundation::IStore> store);
-  OrvanePlatformBuilder& WithRemoteConfig(RemoteConfigOptions options);
+  OrvanePlatformBuilder& WithRemoteConfig(RemoteConfigOptions options);  // needs analytics
   OrvanePlatformBuilder& WithSingular();
   OrvanePlatformBuilder& WithUserReport();
 
@@ -109,7 +114,9 @@ class OrvanePlatformBuilder {
   const OrvanePlatformOptions _platformOptions;
   const std::shared_ptr<device::ISecretStore> _secrets;
   std::filesystem::path _storagePath;
-  std::string _playerAccountId, _playerAccessToken;
+  std::string _playerAccountId, _playerAccessToken, _installId;
+  core::DateTime _installed;
+  TrackingTransparencyOptions _tracking;
   GraphicsInfo _graphics;
   PlatformLoggerOptions _loggerOptions;
   PlatformNetworkingOptions _networkingOptions;

@@ -37,6 +37,7 @@
 #include "session/app_delegate.h"
 #include "session/configuration_manager.h"
 #include "session/panic_system_check.h"
+#include "session/platform_facebook.h"
 #include "session/player_collection.h"
 #include "session/player_facts.h"
 #include "session/recover_backup_account.h"
@@ -214,6 +215,10 @@ void GameInitializer::InitializeWireframe() {
       .LoadingState = _root->LoadingState,
       .Device = platform ? std::make_shared<analytics::DeviceAnalyticsInfo>(platform->DeviceInfo) : nullptr};
   ProvideCollections(reports, services);
+  _facebook = core::Make<foundation::FacebookAnalytics>(std::make_shared<PlatformFacebook>(
+      [self = core::Ref<GameInitializer>(this)] { return self ? self->_platform.Current() : nullptr; }));
+  _facebook->Init();
+  reports.Facebook = _facebook;
   _analytics = std::make_shared<RudaraAnalytics>(std::move(reports));
   _root->StartupLoadingTime->InjectAnalytics(_analytics);
   const auto& library = _root->AssetBundleLibrary;

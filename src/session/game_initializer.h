@@ -125,6 +125,7 @@ class GameInitializer final : public core::Object {
 
   ClientPlatform _platform;
   core::Connection _configChanged, _arenaLoaded;
+  std::shared_ptr<foundation::FacebookAnalytics> _facebook;
   std::shared_ptr<analytics::RudaraAnalytics> _analytics;
   std::shared_ptr<StartUpPopups> _popups;
   std::shared_ptr<net::MetagameClientHandler> _handler;

@@ -126,6 +126,7 @@ void GameInitializer::SetApplicationConfigs() {
   platform::Logger::EnabledLogLevel =
       platform::LogLevel(std::clamp(remote.ApplicationLogLevel, 0, int32_t(platform::LogLevel::Fatal)));
   _analytics->AllowAnalyticsObservabilityLogs = remote.LogAnalyticsOnObservability;
+  _facebook->DisableFbPurchaseLog = remote.DisableFbPurchaseLog;
 }
 
 void GameInitializer::InitializePings() {

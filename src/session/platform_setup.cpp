@@ -54,6 +54,8 @@ OrvanePlatformBuilder PlatformSetup::Begin() const {
   builder.WithGraphics(_graphics)
       .WithAnalytics("com-orvaneworks-courtfall", {.CustomAnalytics = _analytics})
       .WithConfiguration({.DisableFetchOnInit = true, .ShippedScopes = core::Folders::Content() / "platform"})
+      .WithInstallation(_analytics->FirstInstallId(),
+                        core::DateTime::Parse(_analytics->ActivationDate()).value_or(core::DateTime()))
       .WithAgeAssurance();
   return builder;
 }

@@ -2,6 +2,7 @@
 
 #include "analytics/player_facts.h"
 #include "analytics/rudara_analytics.h"
+#include "assets/factories/item_assets_factory.h"
 #include "foundation/time/clock.h"
 #include "metagame/caches/metagame_cache_collection.h"
 #include "metagame/caches/player_tokens_cache.h"
@@ -136,9 +137,11 @@ analytics::ClubSlamFacts ReadClubSlamFacts(const metagame::MetagameCacheCollecti
                 .status = std::string(core::Name(cycle.Status(now)))};
   if (hasCycle)
     facts.Info.cycle_time_progress_percent = std::lround(cycle.CycleTimeProgressPercent(now) * 100);
-  for (const metagame::ClubSlamLineup& lineup : lineups.UnlockedLineups()) {
-    facts.Info.all_player_decks.push_back(ConvertDeck(lineups.ActiveDeckOf(lineup.Position).get()));
-    if (facts.Info.cooldown == 0 && lineup.IsOnCooldown(now)) facts.Info.cooldown = lineup.CooldownUntil;
+  for (const auto& lineup : lineups.All()) {  // the chosen one is told by its place
+    facts.Info.all_player_decks.push_back(lineup ? ConvertDeck(lineups.ActiveDeckOf(lineup->Position).get())
+                                                 : catalog::PlayerDeck());
+    if (lineup && facts.Info.cooldown == 0 && lineup->IsOnCooldown(now))
+      facts.Info.cooldown = lineup->CooldownUntil;
   }
   if (lineups.HasLineup())
     facts.ActiveDeck = ConvertDeck(lineups.ActiveDeckOf(lineups.ActiveLineupId()).get());
@@ -193,7 +196,13 @@ void AddStanding(analytics::PlayerFacts& player, const metagame::MetagameCacheCo
 void ProvideCollections(analytics::AnalyticsServices& reports, const ui::Services& session) {
   const auto isLoggedIn = [session] { return session && session->Caches; };
   reports.Collection = [=] {
-    return isLoggedIn() ? ReadPlayerCollection(*session->Caches, session->Configs) : PlayerCollection();
+    if (!isLoggedIn()) return PlayerCollection();
+    PlayerCollection owned = ReadPlayerCollection(*session->Caches, session->Configs);
+    if (session->ItemAssets)
+      owned.BoosterName = [items = session->ItemAssets](std::string_view id) {
+        return items->GetItemName(id).Text;
+      };
+    return owned;
   };
   reports.Shop = [=] {
     return isLoggedIn() ? ReadShopFacts(*session->Caches, session->Configs) : analytics::ShopFacts();

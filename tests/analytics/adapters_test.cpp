@@ -35,12 +35,15 @@ TEST_F(AdaptersTest, TheResultOfAMatchIsTheLocalPlayers) {
   data->P2.PlayerId = "maya";
   MatchReports match(analytics, data, "maya");
   const auto finish = [&](int16_t mayas, int16_t ineses) {
-    match.HandleReward(match::MatchEndedMessage(
-        {{.PublicId = "ines", .Score = ineses}, {.PublicId = "maya", .Score = mayas}}));
+    match::EndMatchPlayerResult maya{.PublicId = "maya", .Score = mayas};
+    maya.SignatureMoveMatchStats = {.RallyResult = {{1, 2}, {2, 0}}, .RallyTrigger = {{1, 0.5f}}};
+    match.HandleReward(match::MatchEndedMessage({{.PublicId = "ines", .Score = ineses}, maya}));
     return events.at(events.size() - 2).Name;  // before "MatchFinished"
   };
   EXPECT_EQ(finish(5, 3), "WonMatch");
   EXPECT_EQ(finish(2, 5), "LostMatch");
+  EXPECT_EQ(events.back().Parameters["PointWinnerArray"], json::Value(R"({"1":2,"2":0})"));
+  EXPECT_EQ(events.back().Parameters["SignatureMoveStateArray"], json::Value(R"({"1":0.5})"));
   match.HandleReward({});  // a server without results
   EXPECT_EQ(events.size(), 8u);
 }

@@ -129,6 +129,20 @@ TEST_F(PlayerEventsTest, AnOfferIsKnownByItsImpressionUntilItIsBought) {
   EXPECT_EQ(purchase.Metadata["OfferId"].Text(), "welcome");
 }
 
+TEST_F(PlayerEventsTest, PurchasesTellWhatWasSpecialAboutThem) {
+  const auto bank = PurchaseAnalyticsDTO::FromPiggyBank(
+      "bank", "$2.99",
+      {.Level = 2, .PercentageFull = 80, .Rewards = {{"hard", "", 30}, {"string", "nylon", 4}}}, "Home");
+  EXPECT_EQ(bank.CurrencyContent, (PurchaseAnalyticsDTO::Amounts{{"HardCurrency", 30}}));
+  EXPECT_EQ(bank.ItemContent, (PurchaseAnalyticsDTO::Amounts{{"nylon", 4}}));
+  EXPECT_EQ(bank.Metadata["PercentageFull"], json::Value(80));
+  const auto trial =
+      PurchaseAnalyticsDTO::FromSubscription("week", "$4.99", "Home", "Weekly", "Popup", true, true);
+  EXPECT_EQ(trial.RevenueType, catalog::RevenueType::FREE);
+  EXPECT_EQ(trial.Price, 4.99);
+  EXPECT_EQ(json::Write(trial.Metadata), R"({"ClickType":"Weekly","Kind":"Popup","IsAutoShow":true})");
+}
+
 TEST_F(PlayerEventsTest, AScreenReportsItsGoodsOnceEachTimeThatItOpens) {
   ContentImpressionLog log;
   int32_t reports = 0;

@@ -38,12 +38,12 @@ class UdpTransport : public ::testing::Test {
   }
 
   // "connected" or the failure's code.
-  std::string Connect(UdpGameClient& client) {
+  std::string Connect(UdpGameClient& client, const std::string& host = "127.0.0.1") {
     std::string outcome;
     bool isKnown = false;  // to the server: the client may hear of it first
     const auto onConnected = server.OnConnectedHandler.Add([&](auto) { isKnown = true; });
     client.Connect(
-        {"127.0.0.1", server.Port()}, [&] { outcome = "connected"; },
+        {host, server.Port()}, [&] { outcome = "connected"; },
         [&](const NetworkingError& error) { outcome = std::to_string(error.Code); });
     Until([&] { return outcome == "connected" ? isKnown : !outcome.empty(); }, {&client});
     return outcome;
@@ -104,6 +104,33 @@ TEST_F(UdpTransport, CarriesMessagesBothWaysAndInOrder) {
   EXPECT_EQ(received, join.MatchId + "1 " + join.MatchId + "2 " + join.MatchId + "3 ");
   EXPECT_EQ(lost, "4[ReliableUdp] Player disconnected");
   Until([&] { return server.ConnectionPool().ConnectionsCount() == 0; });
+}
+
+TEST_F(UdpTransport, MatchesRunOverIPv6Too) {
+  const int probe = socket(AF_INET6, SOCK_DGRAM, 0);
+  const sockaddr_in6 local{.sin6_family = AF_INET6, .sin6_addr = IN6ADDR_LOOPBACK_INIT};
+  const bool hasIPv6 = bind(probe, reinterpret_cast<const sockaddr*>(&local), sizeof local) == 0;
+  close(probe);
+  if (!hasIPv6) GTEST_SKIP() << "this machine has none";
+  config.MaxConnections = 2;
+  Listen();
+  const auto join = server.OnConnectedHandler.Add([](auto connection) { connection->SetInMatch(true); });
+  std::string refused;
+  const auto onRefused = server.OnConnectErrorHandler.Add(
+      [&](int32_t, const NetworkingError& error) { refused = error.Message; });
+  const auto wide = Client(), plain = Client(), late = Client();
+  ASSERT_EQ(Connect(*wide, "::1"), "connected");
+  ASSERT_EQ(Connect(*plain), "connected");
+  int32_t answers = 0;
+  for (const auto& client : {wide.get(), plain.get()})
+    client->On<match::NullMessage>(GameplayMsg::Healthcheck, [&](const auto&) { ++answers; });
+  for (const auto& connection : server.ConnectionPool().Connections())
+    connection->Send(GameplayMsg::Healthcheck, match::NullMessage());
+  Until([&] { return answers == 2; }, {wide.get(), plain.get()});
+
+  EXPECT_EQ(Connect(*late, "::1"), std::to_string(int(DisconnectReason::ConnectionRejected)));
+  Until([&] { return !refused.empty(); });
+  EXPECT_TRUE(refused.ends_with(" ::1")) << refused;
 }
 
 TEST_F(UdpTransport, LeavingIsToldToTheOtherSideOnly) {

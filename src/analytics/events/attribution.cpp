@@ -86,7 +86,7 @@ void RudaraAnalytics::StartSession() {
 void RudaraAnalytics::AppOpened() {
   if (!_services.Module || !PlayerOrNobody().IsFirstSession) return;
   const bool hasSuffix = _services.Configuration->RemoteConfiguration().UseNewManualFirebaseEventsSuffix;
-  platform::FirebaseWrapper::LogEvent(hasSuffix ? "first_open_new" : "first_open");
+  platform::FirebaseWrapper::LogAnalyticsEvent(hasSuffix ? "first_open_new" : "first_open", json::Object());
 }
 
 }  // namespace analytics

@@ -49,6 +49,7 @@ static Counts BoostersOf(const match::PlayerGameplayProfile& profile) {
 }
 
 static std::string PowerUpName(const PlayerCollection& owned, std::string_view boosterId) {
+  if (owned.BoosterName) return owned.BoosterName(boosterId);
   const auto* booster =
       owned.Documents ? owned.Documents->BoostersConfig->GetBoosterConfig(boosterId) : nullptr;
   return booster ? booster->Name : std::string();
@@ -254,6 +255,7 @@ void RudaraAnalytics::SetFriendMatchMemory(int32_t tourNumber, std::string_view 
                                            std::string_view region, std::string_view playerGameId,
                                            std::string_view opponentPublicId) {
   StartMemory(tourNumber, "FriendMatch", matchId, region, playerGameId, opponentPublicId);
+  StartTimer("friendMatchmakingTimestamp");  // until he has entered it
 }
 
 void RudaraAnalytics::SetFriendMatchMemory(std::string_view tourId, int32_t tourNumber,

@@ -189,8 +189,13 @@ void RudaraAnalytics::ClaimFreeGift(int32_t coins, int32_t gems, std::string_vie
 }
 
 void RudaraAnalytics::StoreContents() {
-  Log("StoreContents", [&](const PlayerFacts& player) { return StoreKeys(player, Collection(), Shop()); });
-  for (const auto& [offer, group] : Shop().OfferGroups)
+  core::OrderedMap<std::string, std::string> groups;  // read where errors are caught
+  Log("StoreContents", [&](const PlayerFacts& player) {
+    const ShopFacts shop = Shop();
+    groups = shop.OfferGroups;
+    return StoreKeys(player, Collection(), shop);
+  });
+  for (const auto& [offer, group] : groups)
     Log("ABTestAttribution", [&] {
       return json::Object({{"name", offer}, {"version", "1"}, {"group", group}});
     });

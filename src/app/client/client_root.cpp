@@ -19,6 +19,7 @@
 #include "foundation/client/resolution_wrapper.h"
 #include "foundation/device/build_info.h"
 #include "foundation/device/current_device.h"
+#include "foundation/device/english_names.h"
 #include "foundation/time/trusted_clock.h"
 #include "metagame/requests/external_request_handler.h"
 #include "metagame/requests/game_center_activities.h"
@@ -78,7 +79,7 @@ void StartSupport(std::shared_ptr<platform::IAnalytics> analytics) {
 void StartConnectionReports(std::shared_ptr<platform::IAnalytics> analytics) {
   const device::Information& device = foundation::CurrentDevice();
   net::NetMetricsSW::Setup({.Url = core::Environment::At("netMetrics").Url(),
-                            .Language = device.language,
+                            .Language = foundation::EnglishLanguageName(device.language),
                             .Country = device.region,
                             .DeviceModel = device.model,
                             .Version = foundation::BuildInfo::AppVersion()},

@@ -39,7 +39,7 @@ void Play(const MatchWindowOptions& options) {
 void PlayOnlineScene(const json::Value& fields, MatchWindowOptions options) {
   OnlineDelegate root(OnlineScene::Read(fields));
   options.Match.TourId = root.TourId();
-  options.Match.FindMatch = [&root] { return root.FindMatch(); };
+  options.Match.FindMatch = [&root](ui::MatchFrame& frame) { return root.FindMatch(frame); };
   Play(options);
 }
 

@@ -1,14 +1,23 @@
 #include "app/client/online_delegate.h"
 
+#include "app/client/client_bundles.h"
+#include "app/client/client_matches.h"
 #include "app/client/local_matchmaking_client.h"
 #include "app/server/server_delegate.h"
+#include "assets/factories/item_assets_factory.h"
 #include "engine/core/fields.h"
 #include "foundation/security/unique_id.h"
 #include "foundation/values/string_extensions.h"
 #include "match/assembly/matchmaking/local_gameplay_match_factory.h"
+#include "match/simulation/config/serve_rules.h"
 #include "metagame/model/metagame_config_collection.h"
+#include "presentation/assembly/match_art.h"
+#include "ui/cards/build_deck.h"
+#include "ui/cards/item_attribute_factory.h"
 #include "ui/kit/localization/localizer.h"
 #include "ui/screens/match/enter_match.h"
+#include "ui/screens/match/match_frame.h"
+#include "ui/screens/matchmaking/matchmaking_view.h"
 
 using json::Optional;
 
@@ -16,12 +25,18 @@ FIELDS(app::OnlineScene::Player, {"name", &R::name}, {"skillLevel", &R::skillLev
        {"deckLevel", &R::deckLevel}, {"deck", &R::deck}, {"boosters", &R::boosters}, {"skin", &R::skin})
 FIELDS(app::OnlineScene, {"tourId", &R::tourId}, {"slowdownFactor", &R::slowdownFactor},
        {"emulateMatchmaking", &R::emulateMatchmaking}, {"matchmakingTime", &R::matchmakingTime},
-       {"playAsPlayerB", &R::playAsPlayerB}, {"player", &R::player}, {"bot", &R::bot})
+       {"playAsPlayerB", &R::playAsPlayerB}, {"pointsToWinMatch", &R::pointsToWinMatch},
+       {"alternateServe", &R::alternateServe}, {"fixedServingPlayer", &R::fixedServingPlayer},
+       {"arena", &R::arena}, {"player", &R::player}, {"bot", &R::bot})
 
 namespace app {
 
 OnlineScene OnlineScene::Read(const json::Value& fields) {
-  return json::Read<OnlineScene>(fields, json::Strict, "OnlineScene");
+  auto scene = json::Read<OnlineScene>(fields, json::Strict, "OnlineScene");
+  if (scene.pointsToWinMatch < 1) throw core::Argument("a match needs a point to win");
+  if (scene.fixedServingPlayer != 1 && scene.fixedServingPlayer != 2)
+    throw core::Argument("player 1 or 2 serves");
+  return scene;
 }
 
 namespace {
@@ -66,26 +81,84 @@ protos::CreateMatchArg BuildMatchmakingResponse(const OnlineScene& scene,
   return match;
 }
 
-std::shared_ptr<ServerDelegate> StartServer() {
+std::shared_ptr<ServerDelegate> StartServer(ServerDelegate::ChangeMatch changeMatch) {
   server::ServerDefines defines = server::ServerDefines::Get();
   defines.listenPort = 0;  // a free one
-  return core::Make<ServerDelegate>(defines, ServerDelegate::Mode::Standalone);
+  return core::Make<ServerDelegate>(defines, ServerDelegate::Mode::Standalone, std::move(changeMatch));
 }
 
 }  // namespace
+
+// The screen on which players wait for an opponent, of somebody without an account.
+class ShownSearch {
+ public:
+  ShownSearch(ui::MatchFrame& frame, const OnlineScene& scene) : _scene(scene) {
+    ui::MatchmakingView& view = _screen->TView();
+    view.SetupPlayer({.Name = scene.player.name}, LookOf(scene.player));
+    view.SetCharacterPool({LookOf(scene.player), LookOf(scene.bot)});
+    view.SetEstimatedTime(scene.matchmakingTime);
+    view.HideCancelForever();
+    frame.DismissLoading(ui::MatchFrame::Search);
+    frame.Present(_screen);
+  }
+
+  core::Task<> ShowOpponent(const match::ClientMatch::Settings& match) const {
+    const bool isFirst = match.Match.P1.PlayerId == match.PublicId;
+    const match::PlayerGameplayProfile &player = isFirst ? match.Match.P1 : match.Match.P2,
+                                       &opponent = isFirst ? match.Match.P2 : match.Match.P1;
+    return _screen->TView().ShowOpponent({.Name = player.Name}, {.Name = opponent.Name}, LookOf(_scene.bot),
+                                         LineupOf(player), LineupOf(opponent),
+                                         static_cast<float>(_scene.slowdownFactor));
+  }
+
+ private:
+  static assets::Look LookOf(const OnlineScene::Player& player) {
+    return ClientBundles::BuiltInArt()->Items->GetLook(player.deck, player.skin);
+  }
+  static ui::MatchmakingView::Lineup LineupOf(const match::PlayerGameplayProfile& player) {
+    const auto& configs = *MatchContent().Server.Configs;
+    const auto deck = ui::BuildDeck(player.EquippedItems, configs.ItemsConfig,
+                                    MatchContent().Server.Gameplay->Configuration);
+    return {ui::GetDeckAttributes(*deck, configs.AttributesConfig, metagame::AttributeSelect::Regular)};
+  }
+
+  using Screen = ui::ViewControllerImplementation<ui::MatchmakingView>;
+  const OnlineScene& _scene;
+  const std::shared_ptr<Screen> _screen = core::Make<Screen>(ui::MatchmakingView::Create());
+};
 
 OnlineDelegate::OnlineDelegate(OnlineScene scene)
     : _scene(std::move(scene)),
       _configCollection(std::make_shared<const metagame::MetagameConfigCollection>(
           metagame::MetagameConfigCollection::Offline())),
-      _server(StartServer()) {}
+      _server(StartServer([this](match::ServerMatch::Settings& match) {
+        ChangeMatch(match.Match, match.Terrain, match.Services);
+      })) {
+  if (!_scene.arena.empty() && !_configCollection->TourConfig->TourExists(_scene.arena))
+    throw core::Argument("there is no arena " + _scene.arena);
+}
 
 OnlineDelegate::~OnlineDelegate() {
   if (_gameplayClient) _gameplayClient->Disconnect();
   _server->End();
 }
 
-core::Task<match::ClientMatch::Settings> OnlineDelegate::FindMatch() {
+void OnlineDelegate::ChangeMatch(match::MatchData& match, match::TerrainType& terrain,
+                                 core::Services& services) const {
+  match.PointsToWinGame = _scene.pointsToWinMatch;
+  if (!_scene.alternateServe) {
+    const match::PlayerGameplayProfile& player =
+        match.P1.Id == _scene.fixedServingPlayer ? match.P1 : match.P2;
+    services.Provide(std::make_shared<match::ServingPlayer>(match::ServingPlayer{player.Id, player.Team}));
+  }
+  if (_scene.arena.empty()) return;
+  match.TourId = _scene.arena;
+  terrain = _configCollection->TourConfig->GetTerrainTypeByTourId(_scene.arena);
+}
+
+core::Task<match::ClientMatch::Settings> OnlineDelegate::FindMatch(ui::MatchFrame& frame) {
+  std::unique_ptr<ShownSearch> search;
+  if (_scene.emulateMatchmaking) search = std::make_unique<ShownSearch>(frame, _scene);
   const auto factory = std::make_shared<match::LocalGameplayMatchFactory>(
       *_configCollection, [](const std::string& name) { return ui::Localizer::Localize(name).Text; });
   const LocalMatchmakingClient::Settings settings{
@@ -99,7 +172,11 @@ core::Task<match::ClientMatch::Settings> OnlineDelegate::FindMatch() {
   const metagame::FoundMatch found = co_await matchmaking->RequestMatch(_scene.tourId, payment, nullptr);
   _gameplayClient = found.Client;
   _clientConnected = true;
-  co_return co_await ui::EnterMatch(found, kPublicId, kAccessToken, _configCollection);
+  match::ClientMatch::Settings match =
+      co_await ui::EnterMatch(found, kPublicId, kAccessToken, _configCollection);
+  ChangeMatch(match.Match, match.Terrain, match.Services);
+  if (search) co_await search->ShowOpponent(match);
+  co_return match;
 }
 
 void OnlineDelegate::DisconnectClient() {

@@ -7,10 +7,14 @@
 namespace metagame {
 struct MetagameConfigCollection;
 }
+namespace ui {
+class MatchFrame;
+}
 
 namespace app {
 
 class ServerDelegate;
+class ShownSearch;
 
 // A match of the scene "OnlineScene".
 struct OnlineScene {
@@ -23,9 +27,13 @@ struct OnlineScene {
   };
   std::string tourId = "Tour1";
   double slowdownFactor = 1;
-  bool emulateMatchmaking = false;  // the search takes its time
+  bool emulateMatchmaking = false;  // with the search's screen
   double matchmakingTime = 0;       // seconds
   bool playAsPlayerB = false;
+  int32_t pointsToWinMatch = 5;
+  bool alternateServe = true;
+  int16_t fixedServingPlayer = 1;  // otherwise: player 1 or 2
+  std::string arena;               // of another tour; empty: the tour's own
   Player player, bot;
 
   static OnlineScene Read(const json::Value& fields);
@@ -39,7 +47,7 @@ class OnlineDelegate : public core::Object {
   ~OnlineDelegate() override;
 
   const std::string& TourId() const { return _scene.tourId; }
-  core::Task<match::ClientMatch::Settings> FindMatch();  // once more for each match
+  core::Task<match::ClientMatch::Settings> FindMatch(ui::MatchFrame& frame);  // once more for each match
 
   // For those who look at how a match stands bad connections
   void DisconnectClient();
@@ -51,6 +59,9 @@ class OnlineDelegate : public core::Object {
   bool IsServerRunning() const;
 
  private:
+  // The scene's rules and place. Server and client must have the same.
+  void ChangeMatch(match::MatchData& match, match::TerrainType& terrain, core::Services& services) const;
+
   const OnlineScene _scene;
   const std::shared_ptr<const metagame::MetagameConfigCollection> _configCollection;
   const std::shared_ptr<ServerDelegate> _server;

@@ -231,7 +231,7 @@ void PlayedMatch::PlayLocally() {
 }
 
 core::Task<> PlayedMatch::PlayOnline() {
-  const core::Task<match::ClientMatch::Settings> found = _options.FindMatch();
+  const core::Task<match::ClientMatch::Settings> found = _options.FindMatch(*_frame);
   co_await found.Ended();
   try {
     match::ClientMatch::Settings settings = found.Get();

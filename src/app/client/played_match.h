@@ -54,7 +54,7 @@ struct PlayedMatchOptions {
   std::optional<match::PopABarrelMatchData> Barrels;            // likewise, against these
   std::optional<metagame::FreeKickMatchData> FreeKick;          // likewise, at a goal
   // Null: against a bot, in the player's own process.
-  std::function<core::Task<match::ClientMatch::Settings>()> FindMatch;
+  std::function<core::Task<match::ClientMatch::Settings>(ui::MatchFrame&)> FindMatch;
   std::shared_ptr<analytics::RudaraAnalytics> Analytics;      // null: nothing is reported
   std::shared_ptr<presentation::MatchArt> Art;                // null: what came with the program
   std::shared_ptr<const ui::MetagameAudioCollection> Sounds;  // null: the end is silent

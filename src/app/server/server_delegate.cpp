@@ -30,8 +30,9 @@ bool WaitUntil(const std::function<bool()>& holds, std::chrono::milliseconds atM
 
 }  // namespace
 
-ServerDelegate::ServerDelegate(server::ServerDefines defines, Mode mode)
+ServerDelegate::ServerDelegate(server::ServerDefines defines, Mode mode, ChangeMatch changeMatch)
     : _defines(std::move(defines)),
+      _changeMatch(std::move(changeMatch)),
       _metricTags{{"stack", _defines.stack}, {"pod_name", _defines.serverId}},
       _content(match::ServerMatchContent::Load(core::Folders::Content())),
       _mapState(core::Make<server::GameplayMatchMapState>()) {
@@ -141,7 +142,8 @@ void ServerDelegate::InitializeGameServer() {
 
 void ServerDelegate::OnConfigurationLoaded(const Configs& configs) {
   _configsUpToDate = true;
-  _remoteClient = server::GameplayMatchRemote::Create(_clusterInterface, configs);
+  _remoteClient =
+      server::GameplayMatchRemote::Create(_clusterInterface, configs, core::Folders::Data() / "results");
   CreateRouter(_remoteClient, configs);
   if (!server::GameplayMatchRemote::StartListening(_remoteClient, _router))
     return Fail("The back end's calls can't be taken");
@@ -202,6 +204,7 @@ void ServerDelegate::CreateRouter(std::shared_ptr<server::IGameplayMatchRemote> 
       .ReplayCapture = {.Snapshots = _defines.captureReplaySnapshots,
                         .InputStates = _defines.captureReplayInputStates},
       .MaxSpectators = _defines.maxSpectators,
+      .ChangeMatch = _changeMatch,
   };
   const server::MatchEnvironment environment{_server, std::move(remote), _replays};
   _router = core::Make<server::GameplayMatchRouter>(environment, _content, configs, settings);

@@ -27,7 +27,8 @@ class ServerDelegate final : public core::Object {
   enum class Mode : uint8_t { Cluster, Standalone };
 
   // Fails when the port is taken or the cluster can't be joined.
-  ServerDelegate(server::ServerDefines defines, Mode mode);
+  using ChangeMatch = std::function<void(match::ServerMatch::Settings&)>;  // of each, before it is created
+  ServerDelegate(server::ServerDefines defines, Mode mode, ChangeMatch changeMatch = nullptr);
   ~ServerDelegate() override;
 
   int32_t Port() const { return _simpleServer->Port(); }
@@ -60,6 +61,7 @@ class ServerDelegate final : public core::Object {
   void ForceUpdateConduvo();
 
   const server::ServerDefines _defines;
+  const ChangeMatch _changeMatch;
   const foundation::MetricsReporters::Tags _metricTags;
   const match::ServerMatchContent _content;
   std::shared_ptr<net::UdpServer> _simpleServer;

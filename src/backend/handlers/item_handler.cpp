@@ -181,6 +181,7 @@ void AddCards(Routes& routes, Services& services) {
     Inventory inventory(request.Asker(), services);
     inventory.Save();  // with the decks that are open now
     json::Value answer = request.Asker().data["inventory"];
+    if (answer.Contains("titles")) answer.Set("titles", TitlesOf(request.Asker(), services));
     answer.Set("smUpgradesAvailable", json::From(inventory.UpgradableSignatureMoves()));
     return json::Object({{"inventory", answer}});
   });

@@ -226,7 +226,7 @@ void AddPlayerHandler(Routes& routes, Services& services) {
       answer.Set(currency, wallet.Balance(currency));
     if (const auto club = Clubs(services).Of(*player))
       answer.Set("club", json::Object({{"id", club->Id}, {"name", club->Name}, {"badge", club->Badge}}));
-    if (json::Value title = WornTitle(*player); !title.IsNull())
+    if (json::Value title = WornTitle(*player, services); !title.IsNull())
       answer.Set("equippedTitle", std::move(title));
     return answer;
   });

@@ -309,7 +309,7 @@ core::Task<> Matchmaker::Start(Seeker first, std::optional<Seeker> second, int32
   *match.add_teama() = Describe(first);
   *match.add_teamb() = second ? Describe(*second) : MakeBot(first, match.teama(0));
   const auto found = [&](const Seeker& seeker) {
-    return FoundPlayer{seeker.isTryAgain, WornTitle(*_services.players.Find(seeker.playerId))};
+    return FoundPlayer{seeker.isTryAgain, WornTitle(*_services.players.Find(seeker.playerId), _services)};
   };
   const std::array players{found(first), second ? found(*second) : FoundPlayer()};
   const char* method = second ? kind.method : kind.botMethod;

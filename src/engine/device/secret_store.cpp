@@ -106,6 +106,11 @@ class SecretStore final : public ISecretStore {
     return Decrypt(_key, name, FromHex(stored->Text()));
   }
 
+  bool Contains(const std::string& name) override {
+    std::lock_guard lock(_mutex);
+    return _secrets.Contains(name);
+  }
+
   void Delete(const std::string& name) override {
     std::lock_guard lock(_mutex);
     Read();

@@ -3,6 +3,7 @@
 #include "engine/core/numbers.h"
 #include "engine/input/input.h"
 #include "engine/ui/canvas.h"
+#include "engine/ui/input_field.h"
 
 namespace foundation {
 
@@ -23,11 +24,9 @@ void KeyboardArea::Fit() {
   _lastKeyboardHeight = Input::KeyboardHeight();
   ui::RectTransform* rect = ui::RectTransform::Of(&GetTransform());
   if (!rect) return;
-  const float screenHeight = ui::Canvas::ScreenSize().y;
-  const float keyboard = _lastKeyboardHeight * screenHeight / Input::ScreenSize().y;
   // Where its lower edge would be without an offset.
   const float edge = rect->WorldRect().y - rect->OffsetMin().y;
-  const float offset = std::max(staticBottomOffset, -screenHeight / 2 - edge + keyboard);
+  const float offset = std::max(staticBottomOffset, ui::InputField::KeyboardArea().YMax() - edge);
   rect->SetOffsets({rect->OffsetMin().x, offset}, rect->OffsetMax());
 }
 

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "foundation/modules/auto_create_manager.h"
+#include "foundation/modules/singleton.h"
 
 namespace foundation {
 

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/core/enumeration.h"
+#include "engine/core/text.h"
 
 namespace foundation {
 
@@ -8,7 +9,8 @@ namespace detail {
 template <core::NamedEnum E>
 E Neighbour(E value, int step) {
   std::vector<uint64_t> values;
-  for (const core::EnumMember& member : core::Members<E>()) values.push_back(static_cast<uint64_t>(member.value));
+  for (const core::EnumMember& member : core::Members<E>())
+    values.push_back(static_cast<uint64_t>(member.value));
   std::ranges::sort(values);
   const auto count = std::ssize(values);
   const auto found = std::ranges::find(values, static_cast<uint64_t>(value));
@@ -28,10 +30,70 @@ E Prev(E value) {
   return detail::Neighbour(value, -1);
 }
 
+// Takes the first that matches out of a list; none: it stays as it is.
+template <class T, std::predicate<const T&> Matches>
+std::optional<T> GetAndRemove(std::vector<T>& list, Matches matches) {
+  const auto found = std::ranges::find_if(list, matches);
+  if (found == list.end()) return std::nullopt;
+  std::optional<T> taken = std::move(*found);
+  list.erase(found);
+  return taken;
+}
+
+inline void AddIfNotEmpty(std::vector<std::string>& list, std::string element) {
+  if (!core::IsBlank(element)) list.push_back(std::move(element));
+}
+
+// Adds to what is counted under the key. False: there is no place for it.
+template <class Counts, class Key>
+bool TryAddTo(Counts* counts, const Key& key, int32_t value) {
+  if (counts) (*counts)[key] += value;
+  return counts != nullptr;
+}
+
+// The entries whose values are accepted, in their order.
+template <class Map, class Accept>
+Map FilterValues(const Map& input, Accept accept) {
+  Map accepted;
+  for (const auto& [key, value] : input)
+    if (accept(value)) accepted[key] = value;
+  return accepted;
+}
+
+// Of the elements with the least value the first; null: there are none.
+template <std::ranges::forward_range List, class ComparedValue>
+auto* Min(List& list, ComparedValue comparedValue) {
+  const auto least = std::ranges::min_element(list, {}, comparedValue);
+  return least == std::ranges::end(list) ? nullptr : &*least;
+}
+
+// Makes a function that answers below, at or above 0 an order for algorithms and containers.
+template <class Compare>
+struct LambdaComparer {
+  Compare lambda;
+  template <class T>
+  bool operator()(const T& first, const T& second) const {
+    return lambda(first, second) < 0;
+  }
+};
+template <std::ranges::random_access_range List, class Compare>
+void Sort(List& list, Compare compareFunction) {
+  std::ranges::sort(list, LambdaComparer<Compare>{std::move(compareFunction)});
+}
+
+// Flags count as equal when they have one in common.
+template <class Mask>
+struct MaskEqualityComparer {
+  static bool Equals(Mask first, Mask second) {
+    return (static_cast<int64_t>(first) & static_cast<int64_t>(second)) > 0;
+  }
+};
+
 // The look that operators want at one place only; null: it looks there as elsewhere.
 template <std::ranges::forward_range Overrides, class Location>
 auto* GetOverrideCustomization(const Overrides& overrides, const Location& currentLocation) {
-  const auto found = std::ranges::find(overrides, currentLocation, [](const auto& one) { return one.OverrideLocation; });
+  const auto found =
+      std::ranges::find(overrides, currentLocation, [](const auto& one) { return one.OverrideLocation; });
   return found == std::ranges::end(overrides) ? nullptr : &*found;
 }
 

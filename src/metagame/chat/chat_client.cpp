@@ -159,7 +159,8 @@ void ChatClient::OnChatHistory(const std::string& text) {
   const json::Value history = json::Parse(text, "chat history");
   std::vector<ChatMessage> messages;
   for (const json::Value& entry : history.Items())  // the latest first
-    std::ranges::move(Read(entry.At("payload").Text()), std::inserter(messages, messages.begin()));
+    if (const json::Value& payload = entry["payload"]; payload.IsText())
+      std::ranges::move(Read(payload.Text()), std::inserter(messages, messages.begin()));
   _chatManager.AddMessage(std::move(messages));
   _chatManager.OnGetHistoryEnd();
 }

@@ -1,5 +1,6 @@
 #include "metagame/player/metagame_picture_client.h"
 
+#include "engine/core/worker_task.h"
 #include "engine/http/http_client.h"
 #include "engine/render/picture_size.h"
 #include "engine/render/texture.h"
@@ -10,6 +11,14 @@ namespace metagame {
 // Anybody can choose his picture: it mustn't cost others their memory.
 static constexpr size_t kMostBytes = 1 << 20;
 static constexpr int kMostPixels = 2048;  // in width and height
+
+// Unpacking a large one takes longer than a frame.
+static core::Task<std::shared_ptr<render::Texture>> Decode(std::string file, std::string name) {
+  static core::Workers workers;
+  return core::RunOn(workers, [file = std::move(file), name = std::move(name)] {
+    return render::Texture::Decode(std::as_bytes(std::span(file)), name);
+  });
+}
 
 static core::Task<PlayerPicture> Fetch(std::string baseUrl, std::string url, double timeout,
                                        core::CancelToken token, std::shared_ptr<PictureCache> cache,
@@ -34,14 +43,15 @@ static core::Task<PlayerPicture> Fetch(std::string baseUrl, std::string url, dou
     const auto size = render::PictureSize(file);
     if (size && std::max(size->first, size->second) > kMostPixels)
       throw core::Format("the picture is too large");
-    const auto picture = std::make_shared<ui::Sprite>(render::Texture::Decode(file, baseUrl));
+    const auto picture = std::make_shared<ui::Sprite>(co_await Decode(response.body, baseUrl));
     cache->UpdateCache(url, picture);
-    co_return picture;
+    placeholder = picture;
   } catch (const std::exception& error) {
     platform::Logger::LogError(
         "Failed to fetch player picture using the provided URL. Error: {error}. URL: {url}",
         {error.what(), baseUrl});
   }
+  token.ThrowIfCancelled();  // somebody else may be shown there by now
   co_return placeholder;
 }
 

@@ -35,10 +35,14 @@ struct TarrowLink::Connection {
   std::unique_ptr<FrameStream> stream;
   bool isReached = false, isOpen = false, isClosing = false;
   Clock::time_point deadline, lastReceived, lastHeartbeat;
+  Clock::time_point nextAt;  // an address that swallows everything leaves the others their share of the time
 
   // Begins with the next address. False when none is left.
   bool TryNext(const std::shared_ptr<TlsContext>& tls) {
     isReached = false;
+    int left = 0;
+    for (const addrinfo* address = next; address; address = address->ai_next) ++left;
+    if (left > 0) nextAt = Clock::now() + (deadline - Clock::now()) / left;
     for (stream.reset(); next; next = next->ai_next) {
       const int socket = ::socket(next->ai_family, SOCK_STREAM | SOCK_NONBLOCK | SOCK_CLOEXEC, 0);
       if (socket < 0) continue;
@@ -174,6 +178,7 @@ void TarrowLink::Step() {
     c.next = c.addresses.get();
     if (!c.TryNext(_tls)) throw core::InvalidOperation(c.reason);
   }
+  if (!c.isOpen && c.next && now >= c.nextAt && !c.TryNext(_tls)) throw core::InvalidOperation(c.reason);
   if (!c.isReached) {
     pollfd file{c.stream->Socket(), POLLOUT, 0};
     if (poll(&file, 1, 0) == 0) return;

@@ -3,6 +3,7 @@
 #include "engine/core/delay.h"
 #include "engine/core/text.h"
 #include "platform/api/player_headers.h"
+#include "platform/http/answer_failure.h"
 #include "platform/http/platform_service_hosts.h"
 #include "platform/service_url.h"
 
@@ -105,11 +106,9 @@ NetworkRequest PlatformAccountManager::Post(const std::string& route, json::Valu
 static std::optional<PlatformAccountError> ErrorOf(
     const NetworkResponse& response, const std::string& accountId,
     const char* unreadable = "Failed to deserialize server response. Account was not persisted.") {
-  if (response.Error)
-    return PlatformAccountError{response.StatusCode,
-                                response.Error->Message + " (" + std::to_string(response.StatusCode) + ")"};
-  if (response.DeserializationException || accountId.empty()) return PlatformAccountError{500, unreadable};
-  return std::nullopt;
+  auto failure = FailureOf(response, MissingAccount(accountId));
+  if (failure && !response.Error) failure = {500, unreadable};
+  return failure;
 }
 
 core::Task<> PlatformAccountManager::Create(std::string accountId, Done done) {

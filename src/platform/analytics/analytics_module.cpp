@@ -79,6 +79,7 @@ void AnalyticsModule::SetIdentifier(const std::string& key, const std::string& v
 
 void AnalyticsModule::OnPause(bool isPaused) {
   if (isPaused) core::Preferences::SetText(kLastSession, foundation::AppDateTime::UtcNow().Format());
+  core::Preferences::Save();  // a hidden program may be ended at any time
 }
 
 core::DateTime AnalyticsModule::LastSession() {

@@ -229,6 +229,7 @@ void ConfigurationManager::ReadCache(const Names& names, Found& found) const {
   for (const std::string& name : names) try {
       const auto stored = _services.cache->Get(CacheName(name));
       if (!stored) {
+        if (_services.cache->Contains(CacheName(name))) throw core::Format("it is damaged");
         AddError(found, "FileNotFound", "File not found. FileName:" + name, name, cache);
         continue;
       }

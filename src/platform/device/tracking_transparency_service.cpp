@@ -6,7 +6,9 @@
 
 namespace platform {
 
-TrackingTransparencyService::TrackingTransparencyService(PlatformThreading& threading, LookUp lookUp) {
+TrackingTransparencyService::TrackingTransparencyService(PlatformThreading& threading, LookUp lookUp,
+                                                         TrackingTransparencyOptions options)
+    : _options(std::move(options)) {
   if (!lookUp) {
     _status = TrackingTransparencyStatus::Denied;
     return;
@@ -30,8 +32,17 @@ void TrackingTransparencyService::Resolve(const core::Task<AdvertisingId>& lookU
     _advertisementId = found.id;
     if (!found.isTrackingLimited) _status = TrackingTransparencyStatus::Granted;
   }
+  Tell();
+}
+
+void TrackingTransparencyService::Tell() {
   for (const Listener& listener : std::exchange(_listeners, {}))
     core::Guarded("TrackingTransparency", [&] { listener(_status); });
+  if (!_options.AutoShowConsentPopup || _status == TrackingTransparencyStatus::Granted) return;
+  if (_options.CustomStoryboardName.empty())
+    AutoShowConsentPopup();
+  else
+    AutoShowConsentPopupWithCustomUI(_options.CustomStoryboardName);
 }
 
 }  // namespace platform

@@ -19,15 +19,19 @@ class TrackingTransparencyService final : public ITrackingTransparency, public c
   using LookUp = std::function<AdvertisingId()>;
 
   // Without a look-up the system has nothing for advertisers.
-  explicit TrackingTransparencyService(PlatformThreading& threading, LookUp lookUp = nullptr);
+  explicit TrackingTransparencyService(PlatformThreading& threading, LookUp lookUp = nullptr,
+                                       TrackingTransparencyOptions options = {});
 
   TrackingTransparencyStatus Status() const override { return _status; }
   const std::string& AdvertisementId() const override { return _advertisementId; }
   void OnStatusResolved(Listener listener) override;
+  void ShowPopup() override { Tell(); }
 
  private:
   void Resolve(const core::Task<AdvertisingId>& lookUp);
+  void Tell();
 
+  const TrackingTransparencyOptions _options;
   TrackingTransparencyStatus _status = TrackingTransparencyStatus::Pending;
   std::string _advertisementId{NoAdvertisementId};
   std::vector<Listener> _listeners;

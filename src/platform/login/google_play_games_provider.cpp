@@ -1,6 +1,7 @@
 #include "platform/login/google_play_games_provider.h"
 
 #include "engine/core/fields.h"
+#include "platform/http/answer_failure.h"
 #include "platform/http/platform_service_hosts.h"
 #include "platform/service_url.h"
 
@@ -17,12 +18,7 @@ core::Task<AccountResult<ExchangedTokenPayload>> GooglePlayGamesTokenExchanger::
                     {"code", authCode},
                     {"provider", ProviderTypes::ToCanonicalString(ProviderType::GooglePlayGames)}}));
   const auto response = co_await _networkClient->SendRequestAsync<ExchangedTokenPayload>(std::move(request));
-  const int32_t status = response.StatusCode;
-  if (response.Error)
-    co_return PlatformAccountError{status, response.Error->Message + " (" + std::to_string(status) + ")"};
-  if (response.DeserializationException)
-    co_return PlatformAccountError{status, std::string("Failed to deserialize the server response. Error=") +
-                                               response.DeserializationException->what()};
+  if (const auto failure = FailureOf(response)) co_return *failure;
   co_return response.Data;
 }
 

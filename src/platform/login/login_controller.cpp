@@ -2,6 +2,7 @@
 
 #include "engine/core/fields.h"
 #include "engine/core/text.h"
+#include "platform/http/answer_failure.h"
 #include "platform/http/platform_service_hosts.h"
 #include "platform/login/simple_login_providers.h"
 #include "platform/service_url.h"
@@ -124,17 +125,11 @@ core::Task<AccountResult<T>> LoginController::Ask(NetworkRequest request) const 
   const bool tellsStatus = request.Method != HTTPMethod::Put;
   request.Url = ServiceUrl(PlatformServiceHosts().AuthenticationHost) + request.Url;
   const auto response = co_await _networkClient->SendRequestAsync<T>(std::move(request));
-  const int32_t status = response.StatusCode;
-  if (response.Error) {
-    const std::string suffix = tellsStatus ? " (" + std::to_string(status) + ")" : "";
-    co_return PlatformAccountError{status, response.Error->Message + suffix};
-  }
-  std::string fault;
-  if (response.DeserializationException) fault = response.DeserializationException->what();
-  if constexpr (std::is_same_v<T, LinkedAccountResponse>)
-    if (response.Data.account.Id.empty()) fault = "there is no account";
-  if (!fault.empty())
-    co_return PlatformAccountError{status, "Failed to deserialize the server response. Error=" + fault};
+  if (response.Error && !tellsStatus)
+    co_return PlatformAccountError{response.StatusCode, response.Error->Message};
+  std::string_view missing;
+  if constexpr (std::is_same_v<T, LinkedAccountResponse>) missing = MissingAccount(response.Data.account.Id);
+  if (const auto failure = FailureOf(response, missing)) co_return *failure;
   co_return response.Data;
 }
 

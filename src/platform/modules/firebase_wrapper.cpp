@@ -107,9 +107,12 @@ void FirebaseWrapper::SafeLog(std::string message) {
 }
 
 void FirebaseWrapper::LogEvent(std::string eventName) {
-  if (!Config().EnableLogs) return;
-  WithSdk([eventName = std::move(eventName)](ICrashReportingSdk& sdk) {
-    sdk.LogEvent(eventName, json::Object());
+  if (Config().EnableLogs) LogAnalyticsEvent(std::move(eventName), json::Object());
+}
+
+void FirebaseWrapper::LogAnalyticsEvent(std::string eventName, json::Value parameters) {
+  WithSdk([eventName = std::move(eventName), parameters = std::move(parameters)](ICrashReportingSdk& sdk) {
+    sdk.LogEvent(eventName, parameters);
   });
 }
 

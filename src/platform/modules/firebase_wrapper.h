@@ -38,6 +38,8 @@ struct FirebaseWrapper {
   static void Log(std::string message);
   static void SafeLog(std::string message);  // also while logs are disabled
   static void LogEvent(std::string eventName);
+  static void LogAnalyticsEvent(std::string eventName,
+                                json::Value parameters);  // also while logs are disabled
   static void RecordException(const std::exception& exception, const Properties& properties = {});
   static void SetCrashlyticsKeyValue(std::string key, std::string value);
   static void SetPlayer(std::shared_ptr<const IPlayer> player);

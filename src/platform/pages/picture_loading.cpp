@@ -1,6 +1,7 @@
 #include "platform/pages/picture_loading.h"
 
 #include "engine/core/files.h"
+#include "engine/core/worker_task.h"
 #include "engine/http/http_client.h"
 
 namespace platform {
@@ -33,16 +34,8 @@ core::Task<std::string> LoadPictureFile(std::string location, std::filesystem::p
 }
 
 core::Task<PictureFrames> DecodePicture(core::Workers& workers, std::string file, std::string name) {
-  core::CompletionSource<PictureFrames> decoded;
-  const core::Task<PictureFrames> frames = decoded.GetTask();
-  workers.Run([file = std::move(file), name = std::move(name), decoded = std::move(decoded)] {
-    try {
-      decoded.Complete(ReadPicture(file, name));
-    } catch (...) {
-      decoded.Fail(std::current_exception());
-    }
-  });
-  return frames;
+  return core::RunOn(workers,
+                     [file = std::move(file), name = std::move(name)] { return ReadPicture(file, name); });
 }
 
 }  // namespace platform

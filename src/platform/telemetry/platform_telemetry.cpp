@@ -1,6 +1,7 @@
 #include "platform/telemetry/platform_telemetry.h"
 
 #include "engine/core/delay.h"
+#include "engine/core/guard.h"
 
 namespace platform {
 
@@ -45,6 +46,20 @@ PlatformTelemetry::PlatformTelemetry(TelemetryOptions options, const Identificat
   StartLoop();
 }
 
+// What a platform hadn't exported yet when it ended. The next one sends it: a restart of the session loses nothing.
+static std::vector<std::string>& LeftBodies() {
+  static std::vector<std::string> bodies;
+  return bodies;
+}
+
+PlatformTelemetry::~PlatformTelemetry() {
+  _loop.Cancel();
+  if (!IsEnabled()) return;
+  core::Guarded("Keeping metrics for the next platform", [this] {
+    if (Export left = Collector()(); !left.metrics.empty()) LeftBodies().push_back(std::move(left.body));
+  });
+}
+
 bool PlatformTelemetry::IsEnabled() const {
   return Options.SamplingRate <= 1 && _sampleSubject < Options.SamplingRate;
 }
@@ -82,6 +97,7 @@ std::function<PlatformTelemetry::Export()> PlatformTelemetry::Collector() const 
 
 void PlatformTelemetry::Flush(const core::Task<Export>& collected) {
   try {
+    for (std::string& body : std::exchange(LeftBodies(), {})) _client.SendFlush(std::move(body));
     const auto& [metrics, body] = collected.Get();
     if (metrics.empty()) return;
     _logger->LogInfo("Flushing {0} metrics.", {metrics.size()});

@@ -21,7 +21,7 @@ class PlatformTelemetry final : public IPlatformTelemetry, public core::Object {
                     std::shared_ptr<PlatformThreading> threading, std::shared_ptr<IPlatformLogger> logger,
                     PlatformType platformType,
                     const foundation::IRandomGenerator& randomGen = foundation::RandomGenerator());
-  ~PlatformTelemetry() override { _loop.Cancel(); }
+  ~PlatformTelemetry() override;
 
   TelemetryOptions Options;  // interval and rate may change at any time
 

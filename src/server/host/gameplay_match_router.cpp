@@ -145,6 +145,7 @@ protos::CreateMatchResponse GameplayMatchRouter::ReceivedCreateMatch(
     settings.Terrain = configs.TourConfig->GetTerrainTypeByTourId(settings.Match.TourId);
     settings.Services.Provide(std::make_shared<match::StuckMatchLimits>(_settings.StuckMatches));
     settings.Services.Provide(std::make_shared<match::ReplayCapture>(_settings.ReplayCapture));
+    if (_settings.ChangeMatch) _settings.ChangeMatch(settings);
     const auto match = core::Make<HostedMatch>(_environment, configs, _content, std::move(settings),
                                                _settings.Times, matchmaking.RoomIndex);
     Add(match);

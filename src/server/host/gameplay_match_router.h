@@ -25,6 +25,8 @@ class GameplayMatchRouter final : public core::Object, public IGameplayMatchRemo
     match::ReplayCapture ReplayCapture;
     int32_t MaxSpectators = 16;
     bool IsDevelopment = false;  // players may cancel their match
+    std::function<void(match::ServerMatch::Settings&)>
+        ChangeMatch;  // for development roots; null: as it was ordered
   };
 
   GameplayMatchRouter(MatchEnvironment environment, match::ServerMatchContent content,

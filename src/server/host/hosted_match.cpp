@@ -73,23 +73,39 @@ void HostedMatch::ReceivedInputs(int32_t connectionId, match::InputMessage& inpu
   _match->ReceivedInputs(connectionId, inputs);
 }
 
+// The last choice counts. Only the back end knows of strings outside the line-up, and it hears one question a player at
+// a time.
 bool HostedMatch::ReceivedEquipped(int32_t connectionId, const match::EquippingMessage& choice) {
-  if (choice.ItemId.empty() || HasString(FindPlayerId(connectionId), choice.ItemId)) {
+  const std::string playerId = FindPlayerId(connectionId);
+  if (const auto asked = _asked.find(playerId); asked != _asked.end())
+    asked->second = {connectionId, choice};
+  else if (playerId.empty() || _match->AreStringsFixed() || choice.ItemId.empty() ||
+           HasString(playerId, choice.ItemId))
     _match->ReceivedEquipped(connectionId, choice);
-    return true;
-  }
-  const auto answered = [self = core::Ref<HostedMatch>(this), connectionId, choice](bool isAllowed) {
+  else
+    AskForString(connectionId, choice);
+  return true;
+}
+
+void HostedMatch::AskForString(int32_t connectionId, const match::EquippingMessage& choice) {
+  const std::string playerId = FindPlayerId(connectionId);
+  _asked[playerId] = std::nullopt;
+  const auto answered = [self = core::Ref<HostedMatch>(this), playerId, connectionId,
+                         choice](bool isAllowed) {
     if (!self) return;
+    const std::optional<Choice> next = self->_asked.extract(playerId).mapped();
+    if (next) {
+      self->ReceivedEquipped(next->connectionId, next->message);
+      return;
+    }
     match::EquippingMessage allowed = choice;
     if (!isAllowed) {
-      logging::Warning("{playerId} may not play with {itemId}",
-                       {self->FindPlayerId(connectionId), choice.ItemId});
+      logging::Warning("{playerId} may not play with {itemId}", {playerId, choice.ItemId});
       allowed.ItemId.clear();  // he keeps the one he has, and nobody waits for him
     }
     self->_match->ReceivedEquipped(connectionId, allowed);
   };
-  _environment.Remote->CheckString(FindPlayerId(connectionId), choice.ItemId, answered);
-  return true;
+  _environment.Remote->CheckString(playerId, choice.ItemId, answered);
 }
 
 // As the match was created.
@@ -129,7 +145,7 @@ void HostedMatch::ReportResult(const MatchResult& match,
     if (isAbandoned) self->_environment.ReportCancelled(self->MatchId());  // nobody is left to cancel it for
   };
   _environment.Remote->MatchEnded(
-      _match->Match(), result, replay,
+      _match->Match(), result, _configs, replay,
       [self, answered, failed, result](const protos::MatchEndedResponse& response) {
         if (!self) return;
         std::optional<match::MatchEndedMessage> message;

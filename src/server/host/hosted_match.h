@@ -53,6 +53,7 @@ class HostedMatch final : public IBaseGameplayMatchServer, public match::IMatchH
 
  private:
   bool HasString(const std::string& playerId, const std::string& itemId) const;
+  void AskForString(int32_t connectionId, const match::EquippingMessage& choice);
   void Upload(const std::string& fileName, const match::MatchData& match, match::RudaraContexts& contexts,
               const match::ReplayOutcome& outcome);
   void UseUpSlamPoints(match::MatchResult& result) const;
@@ -63,6 +64,12 @@ class HostedMatch final : public IBaseGameplayMatchServer, public match::IMatchH
   const int32_t _roomIndex;
   const match::GameplayRemoteConfig _remoteConfig;
   std::map<int32_t, std::string> _playerIds;  // by connection
+  struct Choice {
+    int32_t connectionId;
+    match::EquippingMessage message;
+  };
+  std::map<std::string, std::optional<Choice>>
+      _asked;  // whose string is in question, and what he chose since
   bool _isReporting = false;
   const std::unique_ptr<match::GameplayMatchServer> _match;
 };

@@ -2,6 +2,9 @@
 
 #include "match/assembly/server/gameplay_match_server.h"
 
+namespace metagame {
+struct MetagameConfigCollection;
+}
 namespace protos {
 class BullseyeMatchEndedResult;
 class MatchEndedResponse;
@@ -17,9 +20,10 @@ class IGameplayMatchRemote {
 
   virtual ~IGameplayMatchRemote() = default;
 
-  // Where the report goes follows from the match's type.
+  // Where the report goes follows from the match's type. The documents are those that it was played with: newer
+  // ones may lack its cards.
   virtual void MatchEnded(const match::MatchData& match, const match::MatchResult& result,
-                          const std::string& replayUrl,
+                          const metagame::MetagameConfigCollection& configs, const std::string& replayUrl,
                           std::function<void(const protos::MatchEndedResponse&)> success,
                           Failure failure) = 0;
   virtual void MinigameMatchEnded(const std::string& playerId, const std::string& matchId, int32_t score,

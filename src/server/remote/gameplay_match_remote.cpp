@@ -1,6 +1,5 @@
 #include "server/remote/gameplay_match_remote.h"
 
-#include "engine/core/delay.h"
 #include "engine/core/log.h"
 #include "foundation/network/tarrow_codes.h"
 #include "match/model/match_type.h"
@@ -47,27 +46,12 @@ protos::CreateMatchResponse Guarded(const std::string& matchId, Function create)
   }
 }
 
-// The players have gone by now, but who has won gets his prize. The back end counts a match once, also when it
-// has heard of it before.
-core::Task<> ReportUntilHeard(std::weak_ptr<cluster::IClusterServerInterface> weakCluster,
-                              cluster::Route route, protos::MatchEndedArg report) {
-  constexpr double firstPause = 1, longestPause = 60, longest = 24 * 3600;
-  bool isHeard = false;
-  const std::function<void(const protos::MatchEndedResponse&)> heard = [&](const auto&) { isHeard = true; };
-  double waited = 0;
-  for (double pause = firstPause; !isHeard && waited < longest; pause = std::min(pause * 2, longestPause)) {
-    co_await core::RealDelay(pause);
-    waited += pause;
-    const GameplayMatchRemote::Cluster cluster = weakCluster.lock();
-    if (!cluster) break;
-    co_await cluster->RPC<protos::MatchEndedResponse>(route, report, heard, nullptr);
-  }
-}
-
 }  // namespace
 
-GameplayMatchRemote::GameplayMatchRemote(Cluster cluster, Configs configs)
-    : _cluster(std::move(cluster)), _serverMatchmakingDataFactory(configs), _configs(std::move(configs)) {
+GameplayMatchRemote::GameplayMatchRemote(Cluster cluster, Configs configs, std::filesystem::path folder)
+    : _cluster(std::move(cluster)),
+      _serverMatchmakingDataFactory(std::move(configs)),
+      _results(_cluster, std::move(folder)) {
   // Whether there are bots among the players is said by the players alone.
   for (const char* name : {"CreateMatch", "CreateBotMatch"}) Serve<&GameplayMatchRemote::CreateMatch>(name);
   for (const char* name : {"CreateTournamentMatch", "CreateTournamentBotMatch"})
@@ -94,11 +78,6 @@ bool GameplayMatchRemote::StartListening(const std::shared_ptr<GameplayMatchRemo
     logging::Error(error, "Failed to register tarrow server remotes!");
     return false;
   }
-}
-
-void GameplayMatchRemote::UpdateMetagameConfig(Configs configs) {
-  _serverMatchmakingDataFactory.UpdateMetagameConfig(configs);
-  _configs = std::move(configs);
 }
 
 using Answer = GameplayMatchRemote::Answer;
@@ -138,23 +117,19 @@ Answer GameplayMatchRemote::CreateMiniGameMatch(protos::CreateMiniGameMatchArg a
 }
 
 void GameplayMatchRemote::MatchEnded(const match::MatchData& match, const match::MatchResult& result,
+                                     const metagame::MetagameConfigCollection& configs,
                                      const std::string& replayUrl,
                                      std::function<void(const protos::MatchEndedResponse&)> success,
                                      Failure failure) {
   protos::MatchEndedArg report;
   try {
-    report = MakeMatchEndedReport(match, result, replayUrl, _configs);
-  } catch (const std::exception& error) {  // an item that the newest configuration doesn't have
+    report = MakeMatchEndedReport(match, result, replayUrl, configs);
+  } catch (const std::exception& error) {
     logging::Error(error, "The result of match {matchId} can't be reported", {result.MatchId});
     if (failure) failure(error);
     return;
   }
-  const auto route = cluster::Route::FromString(RouteOf(match.MatchType));
-  const auto failed = [cluster = _cluster, route, report, failure = std::move(failure)](const auto& error) {
-    ReportUntilHeard(cluster, route, report).Forget();
-    if (failure) failure(error);
-  };
-  _cluster->RPC<protos::MatchEndedResponse>(route, report, std::move(success), failed).Forget();
+  _results.Send(RouteOf(match.MatchType), report, std::move(success), std::move(failure));
 }
 
 void GameplayMatchRemote::MinigameMatchEnded(

@@ -5,6 +5,7 @@
 #include "engine/core/ref.h"
 #include "server/host/gameplay_match_remote_handler.h"
 #include "server/host/i_gameplay_match_remote.h"
+#include "server/remote/result_reports.h"
 #include "server/remote/server_matchmaking_data_factory.h"
 
 namespace protos {
@@ -14,23 +15,26 @@ class CreateMiniGameMatchArg;
 namespace server {
 
 // A match server's link to the back end: takes its calls as "gameRemote", and reports how matches ended.
-// Everything is asynchronous; nothing here waits on the main thread. A result that the back end can't take now
-// is reported until it does.
+// Everything is asynchronous; nothing here waits on the main thread.
 class GameplayMatchRemote final : public cluster::BaseRemote, public IGameplayMatchRemote {
  public:
   using Configs = ServerMatchmakingDataFactory::Configs;
   using Cluster = std::shared_ptr<cluster::IClusterServerInterface>;
 
-  static std::shared_ptr<GameplayMatchRemote> Create(Cluster cluster, Configs configs) {
+  // Results wait in the folder until the back end has heard them, also those of an earlier server.
+  static std::shared_ptr<GameplayMatchRemote> Create(Cluster cluster, Configs configs,
+                                                     std::filesystem::path folder) {
     return std::shared_ptr<GameplayMatchRemote>(
-        new GameplayMatchRemote(std::move(cluster), std::move(configs)));
+        new GameplayMatchRemote(std::move(cluster), std::move(configs), std::move(folder)));
   }
 
   // Offers the methods to the cluster, for the handler to serve; false when that fails. The handler may be
   // gone before this object is.
   static bool StartListening(const std::shared_ptr<GameplayMatchRemote>& remote,
                              core::Ref<IGameplayMatchRemoteHandler> handler);
-  void UpdateMetagameConfig(Configs configs);
+  void UpdateMetagameConfig(Configs configs) {
+    _serverMatchmakingDataFactory.UpdateMetagameConfig(std::move(configs));
+  }
 
   using Answer = core::Task<protos::CreateMatchResponse>;
   Answer CreateMatch(protos::CreateMatchArg arg);
@@ -42,7 +46,7 @@ class GameplayMatchRemote final : public cluster::BaseRemote, public IGameplayMa
   Answer CreateMiniGameMatch(protos::CreateMiniGameMatchArg arg);
 
   void MatchEnded(const match::MatchData& match, const match::MatchResult& result,
-                  const std::string& replayUrl,
+                  const metagame::MetagameConfigCollection& configs, const std::string& replayUrl,
                   std::function<void(const protos::MatchEndedResponse&)> success, Failure failure) override;
   void MinigameMatchEnded(const std::string& playerId, const std::string& matchId, int32_t score,
                           std::function<void(const protos::BullseyeMatchEndedResult&)> success,
@@ -52,12 +56,12 @@ class GameplayMatchRemote final : public cluster::BaseRemote, public IGameplayMa
                    std::function<void(bool isAllowed)> answered) override;
 
  private:
-  GameplayMatchRemote(Cluster cluster, Configs configs);
+  GameplayMatchRemote(Cluster cluster, Configs configs, std::filesystem::path folder);
   Answer Create(const protos::CreateMatchArg& arg, std::string_view matchType);
 
   const Cluster _cluster;
   ServerMatchmakingDataFactory _serverMatchmakingDataFactory;
-  Configs _configs;
+  ResultReports _results;
   core::Ref<IGameplayMatchRemoteHandler> _handler;
 };
 

@@ -15,7 +15,7 @@ std::optional<protos::CreateMatchResponse> LocalGameplayMatchRemote::ForceCreate
 }
 
 void LocalGameplayMatchRemote::MatchEnded(const match::MatchData&, const match::MatchResult&,
-                                          const std::string&,
+                                          const metagame::MetagameConfigCollection&, const std::string&,
                                           std::function<void(const protos::MatchEndedResponse&)> success,
                                           Failure) {
   if (success) success({});

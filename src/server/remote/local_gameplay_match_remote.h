@@ -26,7 +26,8 @@ class LocalGameplayMatchRemote final : public IGameplayMatchRemote {
     _gameplayMatchFactory.UpdateMetagameConfig(std::move(configs));
   }
 
-  void MatchEnded(const match::MatchData&, const match::MatchResult&, const std::string& replayUrl,
+  void MatchEnded(const match::MatchData&, const match::MatchResult&,
+                  const metagame::MetagameConfigCollection&, const std::string& replayUrl,
                   std::function<void(const protos::MatchEndedResponse&)> success, Failure) override;
   void MinigameMatchEnded(const std::string& playerId, const std::string& matchId, int32_t score,
                           std::function<void(const protos::BullseyeMatchEndedResult&)> success,

@@ -1,31 +1,17 @@
 #include "ui/support/customer_support.h"
 
-#include <unicode/uloc.h>
-
 #include "engine/core/files.h"
 #include "engine/core/text.h"
-#include "engine/core/utf8.h"
 #include "engine/device/network.h"
 #include "engine/render/device.h"
 #include "foundation/device/build_info.h"
 #include "foundation/device/current_device.h"
+#include "foundation/device/english_names.h"
 #include "foundation/modules/player_profile.h"
 #include "ui/support/support_window.h"
 
 namespace support {
 namespace {
-
-// "Austria" for "_AT", "German" for "de".
-std::string EnglishName(const std::string& locale, decltype(&uloc_getDisplayCountry) get) {
-  char16_t name[80];
-  UErrorCode error = U_ZERO_ERROR;
-  const int32_t length = get(locale.c_str(), "en", name, std::size(name), &error);
-  std::string text;
-  if (U_SUCCESS(error))
-    for (const char16_t letter : std::u16string_view(name, static_cast<size_t>(length)))
-      core::utf8::Append(text, letter);
-  return text;
-}
 
 std::string ReadLine(const std::filesystem::path& file) {
   return std::string(core::Trim(core::ReadFile(file).value_or("")));
@@ -85,8 +71,8 @@ std::map<int64_t, std::string> CustomerSupport::GetMetadata() {
       {12709256359953, foundation::BuildInfo::BuildNumber()},
       {12709209229969, std::string(core::Name(device.platform))},
       {12709291207185, std::to_string(device.apiLevel) + ".0"},
-      {12709374881169, EnglishName("_" + device.region, uloc_getDisplayCountry) + " (" + device.region + ")"},
-      {12805570941585, EnglishName(device.language, uloc_getDisplayLanguage)},
+      {12709374881169, foundation::EnglishCountryName(device.region) + " (" + device.region + ")"},
+      {12805570941585, foundation::EnglishLanguageName(device.language)},
       {12709293568401, device.model},
       {12709314978833, std::to_string(device.memoryMegabytes)},
       {12709316592529, std::to_string(screen ? screen->GetCard().memoryMegabytes : 0)},

@@ -9,6 +9,7 @@
 #include "engine/http/http_client.h"
 #include "engine/ui/layout.h"
 #include "engine/ui/scroll_view.h"
+#include "foundation/client/keyboard_area.h"
 #include "ui/kit/localization/localizer.h"
 #include "ui/kit/localized_widgets.h"
 
@@ -63,8 +64,8 @@ void SupportWindow::Initialise(const SupportAccount&) {
   const auto [answers, sections] = theme::CreateScrollColumn(help.panel);
   theme::RectOf(answers).Fill(40, 230, 40, 180);
   const auto file = core::Folders::Content() / "help_center.json";
-  const auto texts =
-      json::Read<core::OrderedMap<std::string, HelpSection>>(json::ParseFile(file), json::Strict, file.string());
+  const auto texts = json::Read<core::OrderedMap<std::string, HelpSection>>(json::ParseFile(file),
+                                                                            json::Strict, file.string());
   for (const auto& [id, text] : texts) {
     ui::Image& section = theme::CreatePanel(sections, {}, theme::Row);
     section.GetObject().name = id;
@@ -86,6 +87,7 @@ void SupportWindow::Initialise(const SupportAccount&) {
   AddClose<&SupportWindow::CloseSupportUI>(ticket.panel, this);
   const auto [view, content] = theme::CreateScrollColumn(ticket.panel);
   theme::RectOf(view).Fill(40, 40, 40, 180);
+  view.GetObject().Add<foundation::KeyboardArea>().staticBottomOffset = 40;
   _panels = &ui::RectTransform::Create("panels", &content);
   _panels->GetObject().Add<ui::Column>(ui::StackStyle{.spacing = theme::Gap, .stretch = true});
   const auto addInput = [&](std::string name, std::string_view hint) {
@@ -186,7 +188,8 @@ core::Task<> SupportWindow::Deliver(std::string ticket) {
   _isSending = false;
   if (!answer.IsSuccess()) {  // his words stay, to be sent again
     _notice->SetText(TextOf("generic_request_error"));
-    co_return TicketSubmissionFailed(answer.HasAnswer() ? "HTTP " + std::to_string(answer.status) : answer.error);
+    co_return TicketSubmissionFailed(answer.HasAnswer() ? "HTTP " + std::to_string(answer.status)
+                                                        : answer.error);
   }
   _message->SetValue("");
   _notice->SetText(TextOf("usdk_sent"));

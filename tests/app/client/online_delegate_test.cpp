@@ -5,6 +5,9 @@
 #include "engine/core/files.h"
 #include "engine/core/folders.h"
 #include "engine/core/until.h"
+#include "match/model/contexts.h"
+#include "match/model/game_state_context.h"
+#include "match/simulation/config/rules.h"
 
 namespace app {
 
@@ -14,7 +17,7 @@ TEST_F(OnlineDelegateTest, PlaysABotWithoutABackEndAlsoAfterTheConnectionWasLost
   const json::Value fields = json::ParseFile(core::Folders::Content() / "scenes/OnlineScene.json");
   OnlineDelegate scene(OnlineScene::Read(fields));
   PlayedMatchOptions options{.TourId = scene.TourId(), .PlaysItself = true};
-  options.FindMatch = [&] { return scene.FindMatch(); };
+  options.FindMatch = [&](ui::MatchFrame& frame) { return scene.FindMatch(frame); };
   const auto match = core::Make<PlayedMatch>(options);
   const auto until = [](const std::function<bool()>& holds) {
     return core::testing::Until(
@@ -25,6 +28,27 @@ TEST_F(OnlineDelegateTest, PlaysABotWithoutABackEndAlsoAfterTheConnectionWasLost
   scene.ForceClientDisconnection();
   EXPECT_TRUE(until([&] { return match->Score() != before; }));
   EXPECT_FALSE(match->HasEnded());
+}
+
+TEST_F(OnlineDelegateTest, TheSceneSaysHowLongAMatchIsAndWhoServes) {
+  json::Value fields = json::ParseFile(core::Folders::Content() / "scenes/OnlineScene.json");
+  for (const auto& [name, value] : {std::pair<const char*, json::Value>{"emulateMatchmaking", true},
+                                    {"matchmakingTime", 0.5},
+                                    {"pointsToWinMatch", 2},
+                                    {"alternateServe", false},
+                                    {"fixedServingPlayer", 2},
+                                    {"arena", "Tour2"}})
+    fields.Set(name, value);
+  OnlineDelegate scene(OnlineScene::Read(fields));
+  PlayedMatchOptions options{.TourId = scene.TourId(), .PlaysItself = true};
+  options.FindMatch = [&](ui::MatchFrame& frame) { return scene.FindMatch(frame); };
+  const auto match = core::Make<PlayedMatch>(options);
+  ASSERT_TRUE(core::testing::Until([&] { return match->Contexts() != nullptr; },
+                                   [] { core::Frame::StepFixed(); }, std::chrono::microseconds(300)));
+  const auto states = match->Contexts()->gameState.GetGroup(match::GameStateMatcher::Rules);
+  const match::Rules& rules = *states.Single().rules().Rules;
+  for (int32_t points = 0; points < 4; ++points) EXPECT_EQ(rules.GetServer(points, 0), 2);
+  EXPECT_EQ(rules.PointsToWinGame(), 2);
 }
 
 }  // namespace app

@@ -2,6 +2,7 @@
 
 #include <gtest/gtest.h>
 
+#include "foundation/tasks/callback_sequence.h"
 #include "foundation/tasks/request_canceler.h"
 
 using namespace foundation;
@@ -20,6 +21,26 @@ TEST(EventQueue, DeliversWhatItsActionAddsInTheSameCall) {
   queue.ExecuteQueue();
   EXPECT_EQ(seen, (std::vector{1, 2, 3}));
   EXPECT_THROW(EventQueue<int>(nullptr), core::Argument);
+}
+
+TEST(CallbackSequence, EachStepCallsTheNextOneWhenItIsDone) {
+  std::string steps;
+  CallbackSequence::Next later;
+  const auto sequence = CallbackSequence::Begin()
+                            ->Then([&](auto next) {
+                              steps += "a";
+                              later = next;
+                            })
+                            ->Then([&](auto next) {
+                              steps += "b";
+                              next();
+                            })
+                            ->Then([&](auto) { steps += "c"; });
+  sequence->Start();
+  EXPECT_EQ(steps, "a");
+  later();
+  EXPECT_EQ(steps, "abc");
+  EXPECT_THROW(sequence->InvokeNext(), core::InvalidOperation);
 }
 
 TEST(RequestCanceler, CancelsAllEachTimeButNoClientThatIsGone) {

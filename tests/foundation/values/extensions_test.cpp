@@ -2,8 +2,11 @@
 
 #include "engine/core/error.h"
 #include "engine/core/log.h"
+#include "engine/core/numbers.h"
 #include "foundation/time/date_extensions.h"
 #include "foundation/values/collections.h"
+#include "foundation/values/fixed_point.h"
+#include "foundation/values/random_extensions.h"
 #include "foundation/values/range.h"
 #include "foundation/values/string_extensions.h"
 
@@ -21,9 +24,8 @@ TEST(StringExtensions, Texts) {
 ENUM(Stage, int32_t, Last = 9, First = 2, Second = 4)
 
 TEST(Collections, EnumerationsGoRoundByTheirValues) {
-  for (const auto& [from, to] : {std::pair(Stage::First, Stage::Second),
-                                 {Stage::Second, Stage::Last},
-                                 {Stage::Last, Stage::First}}) {
+  for (const auto& [from, to] :
+       {std::pair(Stage::First, Stage::Second), {Stage::Second, Stage::Last}, {Stage::Last, Stage::First}}) {
     EXPECT_EQ(Next(from), to);
     EXPECT_EQ(Prev(to), from);
   }
@@ -31,10 +33,69 @@ TEST(Collections, EnumerationsGoRoundByTheirValues) {
   EXPECT_EQ(Prev(Stage(3)), Stage::Last);
 }
 
+TEST(Collections, ListsAndCountsAreChangedInOneStep) {
+  std::vector<int32_t> list{1, 4, 6};
+  const auto isEven = [](int32_t number) { return number % 2 == 0; };
+  EXPECT_EQ(GetAndRemove(list, isEven), 4);
+  EXPECT_EQ(list, (std::vector<int32_t>{1, 6}));
+  list = {1};
+  EXPECT_EQ(GetAndRemove(list, isEven), std::nullopt);
+
+  std::vector<std::string> texts;
+  for (const char* text : {"   ", "a", ""}) AddIfNotEmpty(texts, text);
+  EXPECT_EQ(texts, std::vector<std::string>{"a"});
+
+  std::map<std::string, int64_t> counts{{"k", 5}};
+  EXPECT_TRUE(TryAddTo(&counts, "k", 3) && TryAddTo(&counts, "new", 2));
+  EXPECT_FALSE(TryAddTo(static_cast<decltype(counts)*>(nullptr), "k", 1));
+  EXPECT_EQ(counts, (std::map<std::string, int64_t>{{"k", 8}, {"new", 2}}));
+  EXPECT_EQ(FilterValues(counts, [](int64_t count) { return count > 2; }).size(), 1u);
+}
+
+TEST(Collections, ComparersTellWhatComesFirst) {
+  std::vector<std::pair<int32_t, char>> ticks{{7, 'a'}, {3, 'b'}, {3, 'c'}};
+  const auto tickOf = [](const auto& entity) { return entity.first; };
+  EXPECT_EQ(Min(ticks, tickOf)->second, 'b');
+  Sort(ticks, [](const auto& first, const auto& second) { return second.first - first.first; });
+  EXPECT_EQ(ticks.front().second, 'a');
+  ticks.clear();
+  EXPECT_EQ(Min(ticks, tickOf), nullptr);
+  using Masks = MaskEqualityComparer<int32_t>;
+  EXPECT_TRUE(Masks::Equals(6, 3));
+  EXPECT_FALSE(Masks::Equals(4, 3) || Masks::Equals(0, 0));
+}
+
+TEST(FixedPoint, KeepsEightBitsOfTheFraction) {
+  const logging::Capture log;
+  const float infinite = std::numeric_limits<float>::infinity();
+  for (const auto& [value, fixed] : {std::pair(1.f, int64_t{256}),
+                                     {0.5f, 128},
+                                     {1 / 512.f, 0},
+                                     {3 / 512.f, 2},
+                                     {-1.5f, -384},
+                                     {infinite, 1},
+                                     {2e16f, 1}})
+    EXPECT_EQ(FixedPoint::ToFixed(value), fixed) << value;
+  EXPECT_EQ(log.Lines().size(), 2u);
+  EXPECT_EQ(FixedPoint::ToFloat(-1), -0.00390625f);
+}
+
+TEST(RandomExtensions, DrawInTheirOrder) {
+  core::SeededRandom random(7), same(7);
+  const float angle = static_cast<float>(same.NextDouble()) * 2 * core::kPi;
+  const auto distance = static_cast<float>(same.NextDouble());
+  const core::Vector2 point = RandomExtension::InsideUnitCircle(random);
+  EXPECT_NEAR(point.x, std::cos(angle) * distance, 1e-5f);
+  EXPECT_NEAR(point.y, std::sin(angle) * distance, 1e-5f);
+  const auto share = static_cast<float>(same.NextDouble());
+  EXPECT_FLOAT_EQ(RandomExtension::Range(random, 2, 10), 10 - 8 * share);
+}
+
 TEST(Range, HoldsBothItsEndsUnlessItIsTheWrongWayRound) {
   const Range<double> wide{0, 5}, narrow{1, 2}, wrong{2, 1};
   EXPECT_TRUE(narrow.ContainsValue(2) && wide.ContainsRange(narrow) && narrow.IsInsideRange(wide));
-  EXPECT_FALSE(narrow.ContainsRange(wide) || wrong.IsValid() || wrong.ContainsValue(1) || wrong.IsInsideRange(wide));
+  EXPECT_FALSE(narrow.ContainsRange(wide) || wrong.IsValid() || wrong.ContainsValue(1) ||
+               wrong.IsInsideRange(wide));
   EXPECT_EQ(wide.ToString(), "[0, 5]");
 }
 

@@ -43,6 +43,18 @@ TEST_F(MetagamePlayerTitlesCacheTest, OwnedTitlesAreWornOnBothSides) {
   Wait(titles->EquipTitle(rookie));
   EXPECT_EQ(titles->EquippedTitleId(), rookie);
   load();
+
+  // Operators take it out of the game. The player keeps it for the day on which it comes back.
+  json::Value inventory = player.account->data["inventory"], renamed = json::Array();
+  for (json::Value title : std::as_const(inventory)["titles"].Items()) {
+    title.Set("id", "not in the game");
+    renamed.Add(title);
+  }
+  inventory.Set("titles", renamed);
+  player.account->data.Set("inventory", inventory);
+  const json::Value answer = Wait(player.queue->RequestAsync("metagame.itemHandler.getInventory"));
+  EXPECT_EQ(answer["inventory"]["titles"].Size(), 0u);
+  EXPECT_GT(player.account->data["inventory"]["titles"].Size(), 0u);
   EXPECT_EQ(titles->EquippedTitleId(), rookie);
 }
 

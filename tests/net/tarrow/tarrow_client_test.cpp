@@ -7,6 +7,19 @@
 
 #include "engine/core/until.h"
 #include "net/tarrow/frame_stream.h"
+#include "net/tarrow/protocol_messages.h"
+#include "protos/simple_response.pb.h"
+
+namespace net {
+
+struct Greeting {
+  std::string name;
+  int32_t times = 0;
+};
+
+}  // namespace net
+
+FIELDS(net::Greeting, {"name", &R::name}, {"times", &R::times})
 
 namespace net {
 
@@ -108,6 +121,29 @@ TEST_F(TarrowClientTest, PushesReachEverySubscriberOfTheirRoute) {
   for (const char* route : {"old", "unknown", "news"}) Send({Frame::Kind::Push, 0, route, "1"});
   Send({Frame::Kind::Kick});
   Expect("a1 b1 Kicked Disconnected ");
+}
+
+TEST_F(TarrowClientTest, BodiesMayBeRecordsAndProtocolMessages) {
+  logging::Capture log;
+  Expect("Connected ");
+  OnRoute<Greeting>(*client, "greeting", [this](const Greeting& greeting) { heard += greeting.name + " "; });
+  Send({Frame::Kind::Push, 0, "greeting", "no greeting"});
+  Send({Frame::Kind::Push, 0, "greeting", R"({"name":"hello"})"});
+  Expect("hello ");
+  EXPECT_TRUE(log.Contains("greeting"));
+
+  Notify(*client, "greet", Greeting{"ann", 2});
+  EXPECT_EQ(Next().body, R"({"name":"ann","times":2})");
+
+  protos::SimpleResponse message;
+  message.set_code("DOZ-200");
+  const auto answered = [this](const protos::SimpleResponse& answer) { heard += answer.code() + " "; };
+  const auto failed = [this](const TarrowError& error) { heard += error.Code + " "; };
+  for (int i = 0; i < 2; ++i) Request<protos::SimpleResponse>(*client, "echo", message, answered, failed);
+  const std::string body = Next().body;
+  Send({Frame::Kind::Response, 1, "", body});
+  Send({Frame::Kind::Response, 2, "", "[]"});
+  Expect("DOZ-200 TRW-LIB-INT ");
 }
 
 }  // namespace net

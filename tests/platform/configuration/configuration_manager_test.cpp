@@ -65,6 +65,18 @@ TEST_F(ConfigurationManagerTest, TheLastAnswerServesWhenTheServiceIsAway) {
             "[InternetNotReachable:'Request failed. Exception: No RawData available, probably internet isn't "
             "reachable: refused']\n"
             "[FileNotFound:'File not found. FileName:other']");
+
+  const auto file = core::Folders::Data() / "secrets.json";
+  const std::string whole = *core::ReadFile(file);
+  json::Value damaged = json::Object();
+  const json::Value stored = json::Parse(whole);
+  for (const auto& [name, secret] : stored.Members()) damaged.Set(name, "00");
+  core::ReplaceFile(file, json::Write(damaged));
+  cache = device::MakeSecretStore(core::Folders::Data());
+  EXPECT_NE(Fetch({"client-config"}).find("DeserializationFailedOnDiskCache"), std::string::npos);
+  core::ReplaceFile(file, whole);
+  cache = device::MakeSecretStore(core::Folders::Data());
+
   identification->GameVersion = "1.1";  // what the old version was told may not fit
   EXPECT_NE(Fetch({"client-config"}).find("GameVersionDoesNotMatch"), std::string::npos);
 }

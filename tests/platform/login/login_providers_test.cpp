@@ -114,6 +114,23 @@ TEST_F(LoginProvidersTest, FacebookTellsWhyNobodyIsLoggedIn) {
   EXPECT_EQ(facebook->GetUserId(), "f-1");
 }
 
+// Such an account could be stored, and then no platform would start with it.
+TEST_F(LoginProvidersTest, AnAccountWithoutAProperIdIsNone) {
+  const auto networking = std::make_shared<RecordingNetworking>();
+  const auto provider = core::Make<TestProvider>();
+  LoginController controller(networking, std::make_shared<Identification>(), logger->Extend(),
+                             {{provider->Type, provider}});
+  const auto ask = [&](const std::string& id) {
+    networking->Answer.RawData =
+        json::Write(json::Object({{"account", json::Object({{"id", id}})}, {"providers", json::Array()}}));
+    const auto answer = controller.GetAccount(provider->Type);
+    core::Frame::Step(0.1);
+    return answer.Get().Error ? answer.Get().Error->Message : answer.Get().Value->Account.Id;
+  };
+  EXPECT_EQ(ask("7"), "Failed to deserialize the server response. Error=there is no account");
+  EXPECT_EQ(ask("7c9e6679-7425-40de-944b-e07fc1f90ae7"), "7c9e6679-7425-40de-944b-e07fc1f90ae7");
+}
+
 TEST_F(LoginProvidersTest, AnEmailAddressIsKeptUntilTheLogout) {
   std::filesystem::create_directories(core::Folders::Data() / "device");
   const ProviderStorage storage{device::MakeSecretStore(core::Folders::Data() / "device"), "dummy"};

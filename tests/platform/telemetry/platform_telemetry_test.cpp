@@ -34,6 +34,10 @@ struct PlatformTelemetryTest : core::EngineTest {
       stamp->reset();
   }
 
+  ~PlatformTelemetryTest() override {
+    if (telemetry) telemetry->Metrics()->GetDirtyMetrics();  // the next test has its own
+  }
+
   void Start(TelemetryOptions options) {
     telemetry = std::make_unique<PlatformTelemetry>(std::move(options), identification, events, networking,
                                                     threading, logger, PlatformType::Linux, Subject());
@@ -129,6 +133,16 @@ TEST_F(PlatformTelemetryTest, AFailedExportIsLoggedAndTheNextOneComes) {
   EXPECT_EQ(
       std::ranges::count(*logger->Lines, "WARN [Telemetry] The collector took no metrics: HTTP 503: busy"),
       1);
+}
+
+TEST_F(PlatformTelemetryTest, TheNextPlatformExportsWhatTheLastOneLeft) {
+  Start({.FlushInterval = 1000, .SamplingRate = 1});
+  telemetry->Metrics()->CreateCounter("strokes")->Add(3);
+  telemetry.reset();
+  EXPECT_TRUE(networking->Requests.empty());
+  Start({.FlushInterval = 1000, .SamplingRate = 1});
+  StepUntil([&] { return !networking->Requests.empty(); });
+  EXPECT_TRUE(Sent()[0].starts_with("strokes")) << Sent()[0];
 }
 
 TEST_F(PlatformTelemetryTest, MayEndWhileItExports) {

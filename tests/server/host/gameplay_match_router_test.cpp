@@ -90,7 +90,8 @@ struct Transport final : match::IServer, match::INetworkConnectionPool {
 };
 
 struct Remote final : IGameplayMatchRemote {
-  void MatchEnded(const match::MatchData& match, const match::MatchResult& result, const std::string&,
+  void MatchEnded(const match::MatchData& match, const match::MatchResult& result,
+                  const metagame::MetagameConfigCollection&, const std::string&,
                   std::function<void(const protos::MatchEndedResponse&)> success, Failure failure) override {
     reports += match.MatchId + (result.IsDisconnection ? " abandoned " : " ended ");
     for (const std::string& id : result.ForfeiterIds) reports += "by " + id + " ";
@@ -113,14 +114,19 @@ struct Remote final : IGameplayMatchRemote {
   }
   void CheckString(const std::string& playerId, const std::string& stringId,
                    std::function<void(bool)> answered) override {
-    answered(owned.contains({playerId, stringId}));
+    questions += stringId + " ";
+    const auto answer = [=, this] { answered(owned.contains({playerId, stringId})); };
+    isSlow ? void(waiting.push_back(answer)) : answer();
   }
   std::string Reports() { return std::exchange(reports, ""); }
 
   std::string reports;
   std::set<std::pair<std::string, std::string>> owned;  // strings, by player
   std::vector<std::string> strings;                     // of the match that ended last
-  int32_t consumed = 0;                                 // boosters
+  std::string questions;                                // for strings
+  std::vector<std::function<void()>> waiting;           // answers to them
+  bool isSlow = false;
+  int32_t consumed = 0;  // boosters
   bool isDown = false;
 };
 
@@ -358,6 +364,34 @@ TEST_F(GameplayMatchRouterTest, PlayersPlayWithStringsThatTheyHave) {
     router->Update(21);
     EXPECT_EQ(remote->strings, isHonest ? std::vector{anns} : std::vector<std::string>());
   }
+}
+
+TEST_F(GameplayMatchRouterTest, TheBackEndIsAskedForOneStringAPlayerAtATime) {
+  const auto configs = metagame::MetagameConfigCollection::Offline();
+  const auto& all = configs.ItemsConfig->GetAllItemsOfType(match::ItemType::STRING);
+  for (const auto* item : all) remote->owned.insert({"ann", item->Id});
+  remote->isSlow = true;
+  Create("m");
+  for (const int32_t id : {1, 2}) transport->Join(id, "m", id == 1 ? "annm" : "bobm");
+  const auto choose = [&](size_t index) {
+    match::EquippingMessage choice;
+    choice.MatchId = "m";
+    choice.AccessToken = "annm";
+    choice.PlayerId = 1;
+    choice.ItemId = all.at(index)->Id;
+    transport->Receive(1, GameplayMsg::Equipped, choice);
+  };
+  for (const size_t index : {0, 1, 2}) choose(index);
+  EXPECT_EQ(remote->questions, all.at(0)->Id + " ");
+  std::exchange(remote->waiting, {}).at(0)();
+  EXPECT_EQ(remote->questions, all.at(0)->Id + " " + all.at(2)->Id + " ");
+  std::exchange(remote->waiting, {}).at(0)();
+  router->Update(5);
+  choose(1);  // too late
+  EXPECT_TRUE(remote->waiting.empty());
+  for (const int32_t id : {1, 2}) transport->Drop(id);
+  router->Update(21);
+  EXPECT_EQ(remote->strings, std::vector{all.at(2)->Id});
 }
 
 TEST_F(GameplayMatchRouterTest, AFailureEndsOneMatchOnly) {

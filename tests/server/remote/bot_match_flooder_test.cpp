@@ -13,7 +13,8 @@ namespace server {
 namespace {
 
 struct Reports final : IGameplayMatchRemote {
-  void MatchEnded(const match::MatchData&, const match::MatchResult& result, const std::string& replayUrl,
+  void MatchEnded(const match::MatchData&, const match::MatchResult& result,
+                  const metagame::MetagameConfigCollection&, const std::string& replayUrl,
                   std::function<void(const protos::MatchEndedResponse&)> success, Failure) override {
     results[replayUrl] = result;
     success({});

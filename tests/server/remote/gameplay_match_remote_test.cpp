@@ -2,6 +2,8 @@
 
 #include <gtest/gtest.h>
 
+#include <fstream>
+
 #include "cluster/brokers.h"
 #include "engine/core/folders.h"
 #include "engine/core/frame.h"
@@ -90,7 +92,11 @@ TEST(GameplayMatchRemoteTest, BackEndAndMatchServerCallEachOther) {
       brokers.Discovery(), brokers.Nats(), cluster::GrpcConfig(), "g1", json::Object(),
       std::make_shared<foundation::SimpleJsonProcessor>(), cluster::ClusterSettings(),
       [&] { isReady = true; });
-  const auto remote = GameplayMatchRemote::Create(membership, metagame::MetagameConfigCollection::Offline());
+  const auto configs = metagame::MetagameConfigCollection::Offline();
+  const std::filesystem::path folder = core::Folders::Data() / "match_remote_results",
+                              later = core::Folders::Data() / "match_remote_left_results";
+  for (const auto& old : {folder, later}) std::filesystem::remove_all(old);
+  const auto remote = GameplayMatchRemote::Create(membership, configs, folder);
   const auto host = core::Make<Host>();
   ASSERT_TRUE(GameplayMatchRemote::StartListening(remote, host));
   ASSERT_FALSE(membership->Initialize());
@@ -133,7 +139,7 @@ TEST(GameplayMatchRemoteTest, BackEndAndMatchServerCallEachOther) {
   match::MatchResult result;
   result.MatchId = "b1";
   remote->MatchEnded(
-      blitz, result, "", [&](const auto&) { ++answers; }, nullptr);
+      blitz, result, configs, "", [&](const auto&) { ++answers; }, nullptr);
   remote->MatchCancelled(
       "c1", [&] { ++answers; }, nullptr);
   EXPECT_TRUE(Until([&] { return answers == 2; }));
@@ -149,14 +155,21 @@ TEST(GameplayMatchRemoteTest, BackEndAndMatchServerCallEachOther) {
   // Who has won gets his prize once the back end can take it.
   reason.clear();
   result.MatchId = "b2";
-  remote->MatchEnded(blitz, result, "", nullptr, failed);
-  EXPECT_TRUE(Until([&] { return backend->ended.size() == 2; }));
+  remote->MatchEnded(blitz, result, configs, "", nullptr, failed);
+  EXPECT_TRUE(Until([&] { return !reason.empty(); }));
+  std::filesystem::copy(folder, later);  // as a server leaves it that ends now
+  EXPECT_TRUE(Until([&] { return backend->ended.size() == 2 && std::filesystem::is_empty(folder); }));
   EXPECT_EQ(backend->refused, 3);
-  EXPECT_FALSE(reason.empty());
+
+  std::ofstream(later / "damaged.result") << "no result";
+  GameplayMatchRemote::Create(membership, configs, later);
+  EXPECT_TRUE(Until([&] { return backend->ended.size() == 3 && std::filesystem::is_empty(later); }));
+  EXPECT_EQ(backend->ended.back(), "b2");
+  EXPECT_TRUE(log.Contains("damaged.result"));
 
   reason.clear();
-  result.Winner.EquippedItems = {{"an item that has been taken out of the game"}};
-  remote->MatchEnded(blitz, result, "", nullptr, failed);
+  result.Winner.EquippedItems = {{"no item"}};
+  remote->MatchEnded(blitz, result, configs, "", nullptr, failed);
   EXPECT_FALSE(reason.empty());
 }
 

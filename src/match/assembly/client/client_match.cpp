@@ -114,7 +114,7 @@ ClientMatch::ClientMatch(const ClientMatchContent& content, Settings settings)
   const bool isPractice = settings.BallMachine.has_value();
   const auto createRules = [&] {
     const auto& court = build.Config->Court;
-    return isPractice ? CreatePracticeRules(court) : CreateOnlineRules(_match, court);
+    return isPractice ? CreatePracticeRules(court) : CreateOnlineRules(_match, court, build.Services);
   };
   const auto rules = createRules();
   if (!isPractice) SetGameplayProfileInitialPositions(_match, *rules);

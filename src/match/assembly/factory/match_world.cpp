@@ -13,14 +13,17 @@
 namespace match {
 
 std::shared_ptr<Rules> CreateOnlineRules(const MatchData& match,
-                                         std::shared_ptr<const RudaraCourtProperties> court) {
+                                         std::shared_ptr<const RudaraCourtProperties> court,
+                                         const core::Services& services) {
   const ServingPlayer p1{match.P1.Id, match.P1.Team}, p2{match.P2.Id, match.P2.Team};
   // The last in order serves first.
   std::vector<ServingPlayer> order = {p1, p2};
   if (match.ServeType.Server == match.P1.PlayerId) order = {p2, p1};
 
   std::unique_ptr<IServeRule> serveRule;
-  if (match.FootballGameplay)
+  if (const auto only = services.Find<ServingPlayer>())
+    serveRule = std::make_unique<FixedServer>(only->Id, only->Team);
+  else if (match.FootballGameplay)
     serveRule = std::make_unique<FootballLostPointServer>(match.Seed, 0, 0, order);
   else if (match.ServeType.Server)
     serveRule = std::make_unique<FixedAlternatedServer>(0, 0, 0, order);

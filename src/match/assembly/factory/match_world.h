@@ -16,8 +16,10 @@ class Rules;
 
 // The entities that every kind of match starts with, on client and server.
 
+// Who serves when and how long it takes. Services with a ServingPlayer let him serve throughout.
 std::shared_ptr<Rules> CreateOnlineRules(const MatchData& match,
-                                         std::shared_ptr<const RudaraCourtProperties> court);
+                                         std::shared_ptr<const RudaraCourtProperties> court,
+                                         const core::Services& services = {});
 
 // Of matches against a ball machine: no game ends by points.
 std::shared_ptr<Rules> CreatePracticeRules(std::shared_ptr<const RudaraCourtProperties> court);

@@ -102,7 +102,7 @@ ServerMatch::ServerMatch(const ServerMatchContent& content, Settings settings)
   clock.isGlobalClock(true);
   clock.AddMatchStartTimestamp(-1);
 
-  const auto rules = CreateOnlineRules(_match, build.Config->Court);
+  const auto rules = CreateOnlineRules(_match, build.Config->Court, build.Services);
   GameStateEntity& state = CreateGameStateEntity(_match, rules, build);
   state.isReplay(settings.Kind != ServerMatchKind::Tour);
   if (settings.Kind != ServerMatchKind::Sandbox) {

@@ -71,6 +71,7 @@ class GameplayMatchServer final : public core::Object, public IGameplayMatchServ
 
   const MatchData& Match() const { return _match->Match(); }
   RudaraContexts& Contexts() const { return _match->Contexts(); }
+  bool AreStringsFixed() const { return _equipped; }
   bool HasStarted() const { return _started; }
   bool HasEnded() const { return _ended; }
   bool CanBeDestroyed() const { return _destroyable; }

@@ -5,6 +5,8 @@
 #include "engine/ui/layout.h"
 #include "metagame/caches/metagame_cache_collection.h"
 #include "metagame/inventory/player_inventory_cache.h"
+#include "metagame/model/metagame_config_collection.h"
+#include "metagame/model/player/metagame_player_config.h"
 #include "metagame/player/metagame_picture_client.h"
 #include "metagame/player/metagame_player_cache.h"
 #include "ui/kit/animated_button.h"
@@ -21,8 +23,8 @@ PlayerPictureView& PlayerPictureView::Create(theme::Parent parent, float size) {
 
 static std::shared_ptr<Sprite> FaceFor(std::string_view name) {
   constexpr size_t faces = 40;
-  return Sprites::Find(name.empty() ? "avatar"
-                                    : "avatar_" + std::to_string(std::hash<std::string_view>()(name) % faces));
+  return Sprites::Find(
+      name.empty() ? "avatar" : "avatar_" + std::to_string(std::hash<std::string_view>()(name) % faces));
 }
 
 void PlayerPictureView::Setup(const Services& services, const std::string& pictureUrl, int32_t vipTier,
@@ -32,7 +34,9 @@ void PlayerPictureView::Setup(const Services& services, const std::string& pictu
   frame.surface.fill = (tone ? *tone : Tone::Common).Fill();
   _loading.Cancel();  // of whoever was shown here
   _loading = core::CancelSource();
-  const metagame::MetagamePictureClient client(services->Caches->PictureCache, "", FaceFor(name));
+  const auto& settings = services->Configs ? services->Configs->PlayerConfig : nullptr;
+  const metagame::MetagamePictureClient client(services->Caches->PictureCache,
+                                               settings ? settings->PictureAccessToken : "", FaceFor(name));
   frame.sprite = client.GetCachedPictureOrPlaceholder(pictureUrl);
   if (pictureUrl.empty() && !championId.empty())
     frame.sprite = services->ItemAssets->GetCharacterCardSprite(championId);

@@ -8,6 +8,7 @@
 #include "engine/ui/enclosures.h"
 #include "foundation/client/haptic_service.h"
 #include "foundation/network/tarrow_codes.h"
+#include "metagame/inventory/signature_moves.h"
 #include "metagame/rewards/player_rewarder.h"
 #include "net/metagame/metagame_async_client.h"
 #include "ui/framework/present_until_closed.h"
@@ -282,16 +283,18 @@ core::Task<> GachaRouletteViewController::PresentAsync() {
   OnDrawClicked();
 }
 
-core::Task<std::vector<metagame::GachaNewDrawEntryDTO>> GachaRouletteViewController::RequestDraws() {
+core::Task<metagame::GachaNewDrawResponseDTO> GachaRouletteViewController::RequestDraws() {
   metagame::MetagameGachaClient client(_services->ClientQueue, GachaOf(_services));
   if (_requestedPulls > 1) {
     const auto answer = client.RequestDrawGachaPrizesAsync(_requestedPulls, _leaving.Token());
-    co_return (co_await answer).Draws;
+    co_return co_await answer;
   }
   const auto answer = client.RequestDrawGachaPrizeAsync(_leaving.Token());
-  std::vector<metagame::GachaNewDrawEntryDTO> draws(1);
-  draws[0].MainPrize = co_await answer;
-  co_return draws;
+  const metagame::GachaPrizeDrawResponseDTO prize = co_await answer;
+  metagame::GachaNewDrawResponseDTO drawn;
+  drawn.Draws.emplace_back().MainPrize = prize;
+  drawn.InteractionId = prize.InteractionId;
+  co_return drawn;
 }
 
 core::Task<> GachaRouletteViewController::DrawGachaPrize() {
@@ -306,8 +309,9 @@ core::Task<> GachaRouletteViewController::DrawGachaPrize() {
     const auto request = RequestDraws();
     const core::Task<> preparing = _animations->PlayPrepareAsync(asked.ProgressAfterDraws(_requestedPulls));
     co_await preparing;
-    const auto draws = co_await request;
-    const RouletteDraw draw = PlanDraw(asked, _requestedPulls, draws, *_services->Caches->PlayerTokensCache);
+    const metagame::GachaNewDrawResponseDTO drawn = co_await request;
+    const RouletteDraw draw =
+        PlanDraw(asked, _requestedPulls, drawn.Draws, *_services->Caches->PlayerTokensCache);
     const auto& times =
         _services->Configuration->RemoteConfiguration().GachaConfiguration.NoveltyConfiguration;
     const core::Task<> playing =
@@ -315,8 +319,10 @@ core::Task<> GachaRouletteViewController::DrawGachaPrize() {
                                      : _requestedPulls > 1 ? times.MultiPullSpinSpeedMultiplier
                                                            : times.SinglePullSpinSpeedMultiplier);
     co_await playing;
+    const int32_t tickets =
+        _services->Caches->PlayerTokensCache->GetAmountOf(GachaOf(_services)->TokenKind());
     consume(draw.DrawsCharged);
-    const core::Task<> rewards = ShowRewards(draw.Prizes);
+    const core::Task<> rewards = ShowRewards(draw, drawn.InteractionId, tickets);
     co_await rewards;
     CloseView();
   } catch (const core::Cancelled&) {
@@ -335,14 +341,22 @@ core::Task<> GachaRouletteViewController::DrawGachaPrize() {
   }
 }
 
-core::Task<> GachaRouletteViewController::ShowRewards(std::vector<GachaPrize> prizes) {
+core::Task<> GachaRouletteViewController::ShowRewards(RouletteDraw draw, std::string interactionId,
+                                                      int32_t ticketsBefore) {
+  const std::vector<GachaPrize>& prizes = draw.Prizes;
   // Draw by draw, as the back end has given them.
   metagame::ClaimedReward claimed{metagame::GachaPrizeExtensions::AsPackReward(prizes), {}};
-  for (const GachaPrize& prize : prizes)
-    std::ranges::move(_services->RewardClaimer
-                          ->ClaimReward(metagame::GachaPrizeExtensions::AsPackReward({&prize, 1}))
-                          .NewSkins,
-                      std::back_inserter(claimed.NewSkins));
+  const metagame::GachaInstance academy = *GachaOf(_services)->GachaInstance();
+  for (const GachaPrize& prize : prizes) {
+    const int32_t levelBefore = _services->Caches->SignatureMoveCache->GetSignatureMoveLevel(prize.PrizeID);
+    std::ranges::move(
+        _services->RewardClaimer->ClaimReward(metagame::GachaPrizeExtensions::AsPackReward({&prize, 1}))
+            .NewSkins,
+        std::back_inserter(claimed.NewSkins));
+    _services->Analytics->GachaFinishedEvent(academy, {prize, interactionId}, draw.LastRow(), ticketsBefore,
+                                             levelBefore);
+    ticketsBefore -= academy.EntryFee();
+  }
   PackPresentation presentation{.Cancel = _leaving.Token()};
   if (_requestedPulls > 1)
     presentation.UngroupedPrizeOverride =

@@ -92,8 +92,8 @@ class GachaRouletteViewController : public ViewControllerImplementation<GachaRou
   core::Task<> PresentAsync();
   void OnDrawClicked() { DrawGachaPrize().Forget(); }
   core::Task<> DrawGachaPrize();
-  core::Task<> ShowRewards(std::vector<metagame::GachaPrize> prizes);
-  core::Task<std::vector<metagame::GachaNewDrawEntryDTO>> RequestDraws();
+  core::Task<> ShowRewards(RouletteDraw draw, std::string interactionId, int32_t ticketsBefore);
+  core::Task<metagame::GachaNewDrawResponseDTO> RequestDraws();
   void CloseView(std::string_view messageKey = {});
 
   const Services _services;

@@ -4,6 +4,7 @@
 #include "assets/bundles/download_pause.h"
 #include "assets/factories/tour_assets.h"
 #include "engine/input/input.h"
+#include "foundation/client/session_cache.h"
 #include "match/assembly/client/match_factory.h"
 #include "metagame/caches/metagame_cache_collection.h"
 #include "metagame/events/metagame_events_cache.h"
@@ -70,6 +71,7 @@ std::shared_ptr<analytics::MatchReports> EquipMatch(match::ClientMatch::Settings
   const auto reports = std::make_shared<analytics::MatchReports>(
       services->Analytics ? services->Analytics : std::make_shared<analytics::RudaraAnalytics>(),
       std::make_shared<match::MatchData>(data), settings.PublicId);
+  if (services->Caches) reports->SessionMetadata = services->Caches->SessionCache->SessionMetadata;
   settings.Services.Provide<match::IGameplayAnalytics>(reports);
   settings.Services.Provide<match::IConnectionAnalytics>(reports);
   settings.Services.Provide<match::IStrokeAnalytics>(reports);
@@ -99,7 +101,9 @@ ShownMatch ShownMatch::Build(match::ClientMatch::Settings settings, const Servic
   shown.Presentation = std::make_shared<presentation::MatchPresentation>(
       std::make_shared<presentation::GameplayAssetsFactory>(), services->MatchArt);
   settings.Presentation = shown.Presentation;
+  const std::string arena = services->MatchArt->Tours->GetTourAssetsById(data.TourId)->ArenaAssets;
   shown.Match = services->MatchFactory->CreateClientMatch(std::move(settings));
+  if (services->Analytics) services->Analytics->LogDeviceMemory("AfterCreateClientMatch", arena);
   return shown;
 }
 

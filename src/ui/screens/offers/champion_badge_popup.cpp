@@ -202,9 +202,8 @@ metagame::PurchasePackData PackOf(const Services& services) {
 
 analytics::PurchaseAnalyticsDTO ReportOf(const Services& services, const metagame::PurchasePackData& pack,
                                          std::string_view location) {
-  return analytics::PurchaseAnalyticsDTO::FromPurchasePack(pack, PriceOf(services, pack.BuyInfo), location,
-                                                           metagame::ProductKind::ChampionBadge,
-                                                           catalog::ImpressionKind::POPUP);
+  return analytics::PurchaseAnalyticsDTO::FromChampionsBadge(
+      pack, PriceOf(services, pack.BuyInfo), location, services->Caches->ChampionBadgeCache->IsLastChance());
 }
 
 void EndTaking(const Services& services, IWalletViewController& wallet, int32_t gems,

@@ -84,11 +84,16 @@ void CoinsPiggyBankPopUpViewController::OnBuy() {
   const auto pack = _services->Caches->PlayerShopCache->GetPackWithId(bank->PurchasePackID());
   if (!pack) return;
   if (!_purchase) {
-    _purchase = CreateBasicPurchaseHandler(
-        _services, *pack,
-        analytics::PurchaseAnalyticsDTO::FromPurchasePack(
-            *pack, PriceOf(_services, pack->BuyInfo), "CoinsPiggyBankPopUp",
-            metagame::ProductKind::SavingsBackpack, catalog::ImpressionKind::POPUP));
+    _purchase =
+        CreateBasicPurchaseHandler(_services, *pack,
+                                   analytics::PurchaseAnalyticsDTO::FromCoinsPiggyBank(
+                                       pack->BuyInfo.Sku, PriceOf(_services, pack->BuyInfo),
+                                       {.SoftCurrency = bank->Value() ? bank->Value()->SoftCurrency : 0,
+                                        .Multiplier = bank->GetMultiplier(),
+                                        .TimesBought = bank->Value() ? bank->Value()->TimesBought : 0,
+                                        .MaxedOut = bank->IsMaxedOut(),
+                                        .PackId = bank->PurchasePackID()},
+                                       "CoinsPiggyBankPopUp"));
     _purchase->Failed.Add<&CoinsPiggyBankPopUpViewController::OnFailed>(this);
     _buying = _purchase->Succeeded.Add([this](const BasicPurchaseHandler::Purchase& bought) {
       const core::Completion leaving([self = core::Ref<CoinsPiggyBankPopUpViewController>(this)] {

@@ -127,11 +127,23 @@ void PiggyBankPopupViewController::Present() {
   if (_mode == Mode::Offer && _impressionId.empty()) ReportOffer();
 }
 
+analytics::PurchaseAnalyticsDTO DescribePiggyBank(const Services& services, const std::string& sku,
+                                                  std::string_view location) {
+  const metagame::MetagamePiggyBankCache& bank = *services->Caches->PiggyBankCache;
+  return analytics::PurchaseAnalyticsDTO::FromPiggyBank(
+      sku, PriceOf(services, {.Sku = sku}),
+      {.Level = bank.Current().Level,
+       .PercentageFull = bank.GetPercentageFull(),
+       .CostToOpen = bank.GetCostToOpen(),
+       .IsFull = bank.IsFull(),
+       .BagType = metagame::MetagamePiggyBankConfig::BagType,
+       .Rewards = bank.GetCurrentRewards()},
+      location);
+}
+
 void PiggyBankPopupViewController::ReportOffer() {
-  const metagame::BuyInfo price{.Sku =
-                                    std::string(_services->Caches->PiggyBankCache->GetIAPByPiggyBankLevel())};
-  auto offer = analytics::PurchaseAnalyticsDTO::FromPopup(price.Sku, PriceOf(_services, price), _location,
-                                                          metagame::ProductKind::PiggyBank);
+  auto offer = DescribePiggyBank(
+      _services, std::string(_services->Caches->PiggyBankCache->GetIAPByPiggyBankLevel()), _location);
   _impressionId = _services->Analytics->ContentImpressionShown(offer);
 }
 

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "analytics/purchase_analytics.h"
 #include "metagame/model/shop/offer.h"
 #include "ui/framework/client_services.h"
 #include "ui/screens/common/guide_popup.h"
@@ -77,6 +78,10 @@ class PiggyBankPopupViewController : public PopupViewController<PiggyBankPopupVi
 std::shared_ptr<PiggyBankPopupViewController> CreatePiggyBankPopupViewController(
     const Services& services, std::shared_ptr<IWalletViewController> wallet, std::string location,
     PiggyBankPopupMode mode = PiggyBankPopupMode::Standard);
+
+// The bank as it is now, for reports on who sees and buys it.
+analytics::PurchaseAnalyticsDTO DescribePiggyBank(const Services& services, const std::string& sku,
+                                                  std::string_view location);
 
 // How the bank fills.
 std::shared_ptr<GuidePopupViewController> CreatePiggyBankTutorialPopupViewController();

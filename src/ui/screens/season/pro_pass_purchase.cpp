@@ -52,18 +52,15 @@ std::string WeeklyPassSku(const Services& services) {
 
 std::shared_ptr<BasicPurchaseHandler> CreateProPassPurchaseHandler(const Services& services,
                                                                    const std::string& sku,
-                                                                   const std::string& location,
-                                                                   const std::string& impressionId) {
-  const auto known = PackOf(services, sku);
-  const metagame::PurchasePackData pack =
-      known ? *known : metagame::PurchasePackData{.BuyInfo = {.Sku = sku}};
-  auto analytics = analytics::PurchaseAnalyticsDTO::FromPurchasePack(
-      pack, PriceOf(services, pack.BuyInfo), location, metagame::ProductKind::Subscription,
-      catalog::ImpressionKind::POPUP, impressionId);
+                                                                   const ProPassClick& click) {
   const bool isTrial = sku == services->Configs->PremiumConfig->Pricing.WeeklyFreeTrialProductSku();
-  if (isTrial) analytics.RevenueType = catalog::RevenueType::FREE;  // no first payment yet
-  return std::make_shared<ProPassPurchaseHandler>(services, BasicPurchaseHandler::Product{sku, pack.Id, {}},
-                                                  std::move(analytics));
+  auto analytics = analytics::PurchaseAnalyticsDTO::FromSubscription(
+      sku, PriceOf(services, {.Sku = sku}), click.Location, click.Period, click.PopupKind, click.IsAutoShow,
+      isTrial);
+  analytics.ImpressionId = click.ImpressionId;
+  const auto pack = PackOf(services, sku);
+  return std::make_shared<ProPassPurchaseHandler>(
+      services, BasicPurchaseHandler::Product{sku, pack ? pack->Id : "", {}}, std::move(analytics));
 }
 
 // The celebration

@@ -9,13 +9,17 @@ namespace ui {
 // The product that a player can have now: the first week may be free.
 std::string WeeklyPassSku(const Services& services);
 
+// Where the player decided to buy the pass, as it is reported.
+struct ProPassClick {
+  std::string_view Location, Period, PopupKind;
+  bool IsAutoShow = false;
+  std::string ImpressionId;
+};
+
 // Sells the pro pass. Once it has succeeded the player has all that comes with it.
-//
-//   _purchase = CreateProPassPurchaseHandler(services, WeeklyPassSku(services), "ShopBattlePassBanner");
 std::shared_ptr<BasicPurchaseHandler> CreateProPassPurchaseHandler(const Services& services,
                                                                    const std::string& sku,
-                                                                   const std::string& location,
-                                                                   const std::string& impressionId = {});
+                                                                   const ProPassClick& click);
 
 // The purchase of a pro pass is celebrated. It ends by itself.
 class ProPassPurchaseFeedBackView : public CanvasView {

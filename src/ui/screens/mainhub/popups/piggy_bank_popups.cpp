@@ -171,9 +171,7 @@ void ShowPiggyBankContextualOffer(const HubContext& hub, core::Completion finish
   shop->MarkPiggyBankOfferSeen(services->Caches->PiggyBankCache->Current().Level);
   const std::string type(MetagamePiggyBankConfig::BagType);
   const auto purchase = std::make_shared<BasicPurchaseHandler>(
-      services, BasicPurchaseHandler::Product{sku, type, type},
-      analytics::PurchaseAnalyticsDTO::FromPopup(sku, PriceOf(services, {.Sku = sku}), location,
-                                                 metagame::ProductKind::PiggyBank));
+      services, BasicPurchaseHandler::Product{sku, type, type}, DescribePiggyBank(services, sku, location));
   const core::Ref<PiggyBankPopupViewController> self(popup.get());
   PiggyBankPopupView& view = popup->TView();
   view.Own(popup->Purchased.Add([self, purchase] {

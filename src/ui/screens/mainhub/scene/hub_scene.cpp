@@ -1,5 +1,6 @@
 #include "ui/screens/mainhub/scene/hub_scene.h"
 
+#include "analytics/rudara_analytics.h"
 #include "assets/bundles/asset_bundle_library.h"
 #include "assets/factories/downloader.h"
 #include "assets/factories/item_assets_factory.h"
@@ -67,6 +68,9 @@ void HubScene::SetupTourScene(bool resetVisuals) {
   const metagame::MetagameTourConfigs& tours = *_hub->Services->Configs->TourConfig;
   const bool isNew =
       arenas.Load(_hub->Art->Tours->GetArenaAssetsById(_tourId), tours.GetTerrainTypeByTourId(_tourId));
+  if (isNew)
+    _hub->Services->Analytics->LogDeviceMemory("MainScreen",
+                                               _hub->Art->Tours->GetTourAssetsById(_tourId)->ArenaAssets);
   if (!isNew && !resetVisuals) return;
   presentation::TurnArena(arenas.Arena(), match::HalfCourtSide::Negative);
   presentation::ResetVisuals(arenas.Arena(), true);
@@ -80,11 +84,10 @@ bool HubScene::IsArenaLoaded() const {
 
 // Another one stands in for it until it is there.
 core::Task<> HubScene::FetchArena() {
-  const core::Task<> loading =
-      _hub->Services->AssetBundleLibrary
-          ->LoadAssetBundles(_hub->Art->Tours->GetSceneAssetBundleById(_tourId),
-                             assets::BundleLoadIntent::ByDemand)
-          .Ended();
+  const core::Task<> loading = _hub->Services->AssetBundleLibrary
+                                   ->LoadAssetBundles(_hub->Art->Tours->GetSceneAssetBundleById(_tourId),
+                                                      assets::BundleLoadIntent::ByDemand)
+                                   .Ended();
   if (loading.IsEnded()) co_return;  // who follows shows it at once
   co_await loading;
   ShowNewArena().Forget();
@@ -140,8 +143,7 @@ std::pair<HubScene::Forms, size_t> HubScene::FormsOf(const metagame::Deck& deck)
   const metagame::PlayerInventoryCache& inventory = *_hub->Services->Caches->PlayerInventoryCache;
   const std::string_view first = items.ResolvePrimary(deck.CharacterItemId());
   const metagame::ItemConfig* second = items.GetSecondaryOf(first);
-  if (!second || !_hub->Services->ItemAssets->GetCharacterItemAsset(first).IsDualCharacter)
-    return {{own}, 0};
+  if (!second || !_hub->Services->ItemAssets->GetCharacterItemAsset(first).IsDualCharacter) return {{own}, 0};
   const bool isSecond = deck.CharacterItemId() == second->Id;
   const auto other =
       inventory.TryResolveFormDeck(isSecond ? first : second->Id, inventory.GetDeckTabIndex(deck.Id));

@@ -1,0 +1,14 @@
+#pragma once
+
+#include "engine/core/enumeration.h"
+
+namespace foundation {
+
+ENUM(TargetPlatform, int32_t, Undefined, Android, iOS, LinuxGameServer)
+
+struct PlatformUtils {
+  static TargetPlatform
+  GetTargetPlatform();  // for which the game is built; Undefined on a developer's machine
+};
+
+}  // namespace foundation

@@ -1,0 +1,90 @@
+#pragma once
+
+#include "engine/core/application.h"
+#include "engine/core/guard.h"
+#include "engine/core/resources.h"
+#include "engine/core/scene.h"
+#include "engine/core/text.h"
+
+// Behaviours of which the program has one each:
+//
+//   class PopupToolRoot : public AutoCreateManager<PopupToolRoot> {};
+//   PopupToolRoot::Instance()->GetObject()
+namespace foundation {
+
+// Found among the loaded scenes.
+template <class T>
+class Singleton : public core::Behaviour {
+ public:
+  static T* Instance() {  // null: there is none
+    if (!_instance) _instance = core::Scene::FindFirst<T>(core::Including::Inactive);
+    return _instance.Get();
+  }
+  static void SetInstance(T* instance) { _instance = instance; }
+  static bool IsValid() { return bool(_instance); }  // without looking for it
+  static void Clear() { _instance = nullptr; }
+  static void Reset() {
+    if (_instance) _instance->GetObject().DestroyNow();
+  }
+
+ protected:
+  static std::string FullName() { return core::Replace(core::TypeName(typeid(T)), "::", "."); }
+
+ private:
+  static inline core::Ref<T> _instance;
+};
+
+// Made when it is first asked for. Null only once the program is ending.
+template <class T>
+class AutoCreateSingleton : public Singleton<T> {
+ public:
+  static T* Instance() {
+    Create();
+    return Singleton<T>::Instance();
+  }
+  static void Create() {
+    if (Singleton<T>::Instance() || core::Application::IsQuitting()) return;
+    core::SceneObject& object = core::SceneObject::Create(Singleton<T>::FullName());
+    Singleton<T>::SetInstance(&object.template Add<T>());
+  }
+};
+
+// Copied from the template that the resources have under its full name. Null when they have none.
+template <class T>
+class AutoLoadSingleton : public Singleton<T> {
+ public:
+  static T* Instance() {
+    Create();
+    return Singleton<T>::Instance();
+  }
+  static void Create() {
+    if (Singleton<T>::Instance() || core::Application::IsQuitting()) return;
+    const auto original = core::Resources::Load<core::SceneObject>(Singleton<T>::FullName());
+    if (!original || !original->template Get<T>()) return;
+    core::SceneObject& copy = core::Instantiate(*original);
+    copy.name = Singleton<T>::FullName();
+    Singleton<T>::SetInstance(copy.template Get<T>());
+  }
+};
+
+// Stays when scenes go, and refuses a second one.
+template <class Base>
+class Lasting : public Base {
+ protected:
+  void Awake() override {
+    if (Base::IsValid()) throw core::InvalidOperation("Duplicated manager");
+    constexpr std::string_view kScene = "Managers";
+    core::Scene::Active();  // stays the one that takes new objects
+    core::Scene* scene = core::Scene::Find(kScene);
+    if (!scene) scene = &core::Scene::Create(std::string(kScene));
+    scene->Take(this->GetObject());
+  }
+};
+template <class T>
+class Manager : public Lasting<Singleton<T>> {};
+template <class T>
+class AutoCreateManager : public Lasting<AutoCreateSingleton<T>> {};
+template <class T>
+class AutoLoadManager : public Lasting<AutoLoadSingleton<T>> {};
+
+}  // namespace foundation

@@ -1,0 +1,81 @@
+#include "server/remote/result_reports.h"
+
+#include "engine/core/delay.h"
+#include "engine/core/files.h"
+#include "engine/core/guard.h"
+#include "engine/core/log.h"
+#include "engine/http/url.h"
+#include "protos/match_ended.pb.h"
+
+namespace server {
+
+namespace {
+
+constexpr const char* kResultFile = ".result";  // the route in a line of its own, then the report
+
+void Forget(const std::filesystem::path& file) {
+  std::error_code none;
+  std::filesystem::remove(file, none);
+}
+
+core::Task<> ReportUntilHeard(std::weak_ptr<cluster::IClusterServerInterface> weakCluster,
+                              cluster::Route route, protos::MatchEndedArg report,
+                              std::filesystem::path file) {
+  constexpr double firstPause = 1, longestPause = 60, longest = 24 * 3600;
+  bool isHeard = false;
+  const std::function<void(const protos::MatchEndedResponse&)> heard = [&](const auto&) { isHeard = true; };
+  double waited = 0;
+  for (double pause = firstPause; !isHeard && waited < longest; pause = std::min(pause * 2, longestPause)) {
+    co_await core::RealDelay(pause);
+    waited += pause;
+    const ResultReports::Cluster cluster = weakCluster.lock();
+    if (!cluster) co_return;  // the next server goes on
+    co_await cluster->RPC<protos::MatchEndedResponse>(route, report, heard, nullptr);
+  }
+  Forget(file);
+}
+
+}  // namespace
+
+ResultReports::ResultReports(Cluster cluster, std::filesystem::path folder)
+    : _cluster(std::move(cluster)), _folder(std::move(folder)) {
+  std::error_code missing;
+  for (const auto& entry : std::filesystem::directory_iterator(_folder, missing)) {
+    if (entry.path().extension() != kResultFile) continue;
+    try {
+      const std::string text = core::ReadFile(entry.path()).value_or("");
+      const size_t line = text.find('\n');
+      protos::MatchEndedArg report;
+      if (line == text.npos || !report.ParseFromString(text.substr(line + 1)))
+        throw core::Format("it is damaged");
+      ReportUntilHeard(_cluster, cluster::Route::FromString(text.substr(0, line)), report, entry.path())
+          .Forget();
+    } catch (const std::exception& error) {
+      logging::Error(error, "The result in {file} is lost", {entry.path().string()});
+      Forget(entry.path());
+    }
+  }
+}
+
+void ResultReports::Send(const std::string& route, const protos::MatchEndedArg& report,
+                         std::function<void(const protos::MatchEndedResponse&)> success,
+                         std::function<void(const std::exception&)> failure) const {
+  const std::filesystem::path file = _folder / (http::PercentEncoded(report.matchid()) + kResultFile);
+  core::Guarded("Keeping a result until it is heard", [&] {
+    std::filesystem::create_directories(_folder);
+    core::ReplaceFile(file, route + "\n" + report.SerializeAsString());
+  });
+  const auto target = cluster::Route::FromString(route);
+  const auto heard = [file, success = std::move(success)](const protos::MatchEndedResponse& response) {
+    Forget(file);
+    if (success) success(response);
+  };
+  const auto failed = [cluster = std::weak_ptr(_cluster), target, report, file,
+                       failure = std::move(failure)](const std::exception& error) {
+    ReportUntilHeard(cluster, target, report, file).Forget();
+    if (failure) failure(error);
+  };
+  _cluster->RPC<protos::MatchEndedResponse>(target, report, heard, failed).Forget();
+}
+
+}  // namespace server

@@ -1,0 +1,29 @@
+#pragma once
+
+#include "ui/framework/view.h"
+
+namespace ui {
+
+// Lets something stand among the screens that belongs to an object elsewhere: it shows and ends with that object.
+class ChildDetachUpdater : public core::Behaviour {
+ public:
+  explicit ChildDetachUpdater(core::SceneObject* targetObject) : _targetObject(targetObject) {}
+
+ protected:
+  void Awake() override {
+    if (_targetObject) View::RootScene().Take(*_targetObject);
+  }
+  void OnEnable() override { Show(true); }
+  void OnDisable() override { Show(false); }
+  void OnDestroy() override {
+    if (_targetObject) _targetObject->Destroy();
+  }
+
+ private:
+  void Show(bool isActive) {
+    if (_targetObject) _targetObject->SetActive(isActive);
+  }
+  const core::Ref<core::SceneObject> _targetObject;
+};
+
+}  // namespace ui
