@@ -4,10 +4,12 @@
 #include <unistd.h>
 
 #include "backend/backend.h"
+#include "backend/clubs/clubs.h"
 #include "backend/services.h"
 #include "backend/wallet.h"
 #include "engine/core/dispatch_queue.h"
 #include "engine/core/folders.h"
+#include "foundation/security/unique_id.h"
 #include "net/tarrow/tarrow_client.h"
 
 namespace backend {
@@ -15,7 +17,7 @@ namespace {
 
 using Clock = std::chrono::steady_clock;
 
-constexpr int kPlayers = 100'000, kDevices = 30;
+constexpr int kPlayers = 100'000, kDevices = 30, kClubSize = 25;
 
 double Milliseconds(const std::function<void()>& work) {
   const auto start = Clock::now();
@@ -30,8 +32,8 @@ double ResidentMegabytes() {
   return static_cast<double>(resident) * getpagesize() / 1e6;
 }
 
-// A hundred thousand players as those of some weeks, in leagues of their own, a fifth of them in the grand tour. Made by
-// another process, so that this one's memory is the back end's.
+// A hundred thousand players as those of some weeks, in leagues and clubs of their own, a fifth of them in the grand
+// tour. Made by another process, so that this one's memory is the back end's.
 struct World {
   World() {
     const pid_t maker = fork();
@@ -51,6 +53,7 @@ struct World {
     Services services(folder, content, "bench");
     std::ofstream list(folder / "tokens");
     core::SeededRandom random(1);
+    metagame::Club club;
     for (int made = 0; made < kPlayers;) {
       services.Change([&] {
         for (int i = 0; i < 1000; ++i, ++made) {
@@ -62,6 +65,14 @@ struct World {
                                         {"maxLeagueType", "beginner"},
                                         {"week", 1},
                                         {"earnings", random.Next() % 1000}}));
+          if (made % kClubSize == 0) {
+            club = {};
+            club.Id = foundation::UniqueId::Generate().ToString();
+            club.Name = "Club " + std::to_string(made / kClubSize);
+            club.Division = "beginner";
+            club.AllowApplication = true;
+          }
+          Clubs(services).Join(club, player);
           if (made % (kPlayers / kDevices) == 0) list << token << '\n';
         }
         return true;
@@ -147,6 +158,9 @@ void ManyPlayers(benchmark::State& state) {
     measure("grandTour", "rankingHandler.getTopnGlobal", json::Object({{"type", "globalgrandtour"}}));
     measure("league", "leagueHandler.getTopnLeague");
     measure("trophyRoad", "trophyRoadHandler.getPlayerProgression");
+    measure("clubSearch", "clubHandler.searchClubs", json::Object({{"input", "club 399"}}));
+    measure("clubs", "clubHandler.getRecommendedClubs");
+    measure("ownClub", "clubHandler.getPlayerClub");
 
     // A change waits for the disk: one after the other, and all at once. New names, as the first is free.
     const size_t half = devices.size() / 2;

@@ -146,8 +146,10 @@ class Backend::Implementation {
   void OnClosed(uint64_t id) {
     const auto session = _sessions.extract(id);
     if (!session) return;
-    if (!session.mapped().isPlatforms) _matchmaker->Forget(session.mapped().playerId);
-    Belong(id, session.mapped().playerId, "");
+    const std::string& player = session.mapped().playerId;
+    Belong(id, player, "");
+    // He may be back already, by another connection.
+    if (!session.mapped().isPlatforms && !_services.findSession(player)) _matchmaker->Leave(player);
   }
 
   // From one player to another; empty: nobody.

@@ -10,6 +10,7 @@
 #include "backend/events/player_league.h"
 #include "backend/events/season_track.h"
 #include "backend/events/tournaments.h"
+#include "backend/shop/champion_badges.h"
 #include "backend/shop/store.h"
 
 namespace backend {
@@ -20,6 +21,7 @@ constexpr std::pair<std::string_view, Trial> kTrials[] = {
      [](Player& player, Services& services) {
        VisibleEvents(services);
        Blitz(services, player).Describe();
+       ChampionBadgeEvents(services);
      }},
     {"season", [](Player& player, Services& services) { SeasonTrack(player, services).Answer(); }},
     {"daily_quests", [](Player& player, Services& services) { DailyQuests(player, services).Answer(); }},

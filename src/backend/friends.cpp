@@ -67,6 +67,34 @@ void PlayerTimes::Remove(std::string_view id) {
   _player.data.Set(_key, all);
 }
 
+const std::string& OpponentIn(const json::Value& challenge, const std::string& playerId) {
+  const std::string& first = challenge.At("teamA")[0].At("publicId").Text();
+  return first == playerId ? challenge.At("teamB")[0].At("publicId").Text() : first;
+}
+
+json::Value TakeChallenges(Player& player, const std::function<bool(const json::Value& challenge)>& test) {
+  json::Value taken, rest = json::Array();
+  const json::Value all = player.data[kChallenges];
+  if (!all.IsArray()) return taken;
+  for (const json::Value& challenge : all.Items())
+    if (!test(challenge))
+      rest.Add(challenge);
+    else if (taken.IsNull())
+      taken = challenge;
+  if (!taken.IsNull()) player.data.Set(kChallenges, rest);
+  return taken;
+}
+
+bool EndChallenges(Player& player, Player& other) {
+  const auto end = [](Player& one, const Player& another) {
+    return !TakeChallenges(one, [&](const json::Value& challenge) {
+              return OpponentIn(challenge, one.id) == another.id;
+            }).IsNull();
+  };
+  const bool hadAny = end(player, other);
+  return end(other, player) || hadAny;
+}
+
 int64_t FriendMatchesMutedUntil(const Player& player) {
   const json::Value& until = player.data[kMutedUntil];
   return until.IsNumber() ? until.Int() : 0;

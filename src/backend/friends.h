@@ -47,6 +47,13 @@ inline bool IsBlocked(Player& one, Player& another) {
   return BlocksOf(one).Of(another.id) != 0 || BlocksOf(another).Of(one.id) != 0;
 }
 
+// Challenges to a match stand in both players' documents.
+inline constexpr const char* kChallenges = "friendMatches";
+const std::string& OpponentIn(const json::Value& challenge, const std::string& playerId);
+// Takes those from a player's document that the test holds for, and returns the first; null: there were none.
+json::Value TakeChallenges(Player& player, const std::function<bool(const json::Value& challenge)>& test);
+bool EndChallenges(Player& player, Player& other);  // all between the two; false: there were none
+
 // Until then he wants no challenges, in Unix seconds.
 int64_t FriendMatchesMutedUntil(const Player& player);
 void MuteFriendMatches(Player& player, int64_t until);

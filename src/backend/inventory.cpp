@@ -83,7 +83,11 @@ void Inventory::Earn(const std::string& itemId, int32_t quantity, int32_t level)
   card->second.LastDismissedGemBadgeLevel = -1;
   if (!isNew || !config.IsCharacter()) return;
   if (!characters.Contains(id))
-    characters.Set(id, json::Object({{"id", id}, {"trophies", 0}, {"maxTrophies", 0}, {"star", false}}));
+    characters.Set(id, json::Object({{"id", id},
+                                     {"trophies", 0},
+                                     {"maxTrophies", 0},
+                                     {"star", false},
+                                     {"earnedAt", _services.clock.Now()}}));
   if (std::ranges::count(decks, id, &metagame::DeckRecord::character) > 0) return;
   std::ranges::move(Rules().NewDecks(id, decks.size(), Wallet(_player).HasPremium(_services.clock), cards),
                     std::back_inserter(decks));

@@ -1,6 +1,10 @@
 #include "backend/clubs/club_slam_day.h"
+#include "backend/events/event_calendar.h"
 #include "backend/handlers/handlers.h"
 #include "backend/matches/matchmaker.h"
+#include "backend/shop/champion_badges.h"
+#include "backend/shop/store.h"
+#include "backend/wallet.h"
 #include "engine/core/engine_test.h"
 #include "engine/core/files.h"
 #include "engine/core/folders.h"
@@ -235,6 +239,61 @@ TEST_F(CheatingPeerTest, NothingIsHadForNothing) {
     EXPECT_EQ(Ask("metagame." + std::string(route), json::Parse(text)), code) << route << text;
   }
   EXPECT_EQ(player->data["balances"], before);
+}
+
+TEST_F(CheatingPeerTest, GemsOfABadgeArePaidForAsTheyWereOffered) {
+  const auto badge = [&] { return ChampionBadges(*services, *player); };
+  const auto state = [&](const char* key) { return player->data["championBadge"][key]; };
+  player->data.Set("numberOfWins", 10);
+  badge().Fill(1000);
+  badge().Claim("");
+  const auto pay = [&](const char* transaction) {
+    const json::Value before = player->data["balances"]["hardCurrency"];
+    const json::Value answer =
+        Ask("metagame.gemStoreHandler.claimOrder", json::Object({{"transactionId", transaction},
+                                                                 {"sku", "com.orvaneworks.courtfall.badge2"},
+                                                                 {"packId", "badge2"},
+                                                                 {"packType", ""}}));
+    if (answer.IsText()) return answer.Text();
+    return std::to_string(player->data["balances"]["hardCurrency"].Int() - before.Int());
+  };
+  EXPECT_EQ(pay("1"), "DOZ-403");  // it is empty
+  badge().Fill(1000);
+  const std::string full = std::to_string(state("hardCurrency").Int());
+  badge().UseLastChance();
+  badge().Fill(1);  // before the order comes
+  EXPECT_LT(state("hardCurrency").Int(), 20);
+  EXPECT_EQ(pay("1"), full);
+  EXPECT_EQ(state("hardCurrency"), 0);
+  EXPECT_EQ(pay("2"), "DOZ-403");
+}
+
+TEST_F(CheatingPeerTest, AFullPiggyBankOutlivesItsSeason) {
+  services->clock.Move(FindEvent(*services, "season", 1).start - 3600 - services->clock.Now());
+  json::Value bank = player->data["piggyBank"];
+  bank.Set("startedAt", services->clock.TextIn(-86'400));
+  bank.Set("points", 5);
+  bank.Set("level", 2);
+  const auto points = [&](const char* expiresAt) {
+    bank.Set("expiresAt", expiresAt ? json::Value(expiresAt) : json::Value(services->clock.TextIn(3600)));
+    player->data.Set("piggyBank", bank);
+    return Ask("metagame.gemStoreHandler.getPlayerStore")["piggyBank"]["points"];
+  };
+  services->clock.Move(7200);
+  EXPECT_EQ(points(nullptr), 5);
+  EXPECT_EQ(points("1970-01-01T00:00:00Z"), 0);  // one that isn't full begins anew with the season
+}
+
+TEST_F(CheatingPeerTest, WhatAMatchOffersEnds) {
+  player->data.Set("lossStreak", 2);
+  Wallet(*player).Add("hardCurrency", 1000);
+  const auto buy = [&](int64_t seconds) {
+    OfferAfterDefeat(*services, *player, "Tour1");
+    services->clock.Move(seconds);
+    return Ask("metagame.gemStoreHandler.buyTemporaryPack", json::Object({{"itemID", "double_defeat"}}));
+  };
+  EXPECT_EQ(buy(900), "DOZ-404");
+  EXPECT_TRUE(buy(599).IsObject());
 }
 
 }  // namespace

@@ -39,6 +39,11 @@ struct PlayerClient {
     heard.erase(heard.begin());
     return message;
   }
+  json::Value NextMatch() {  // passes over what else he hears
+    json::Value message = Next();
+    while (message.IsObject() && !message.Contains("matchId")) message = Next();
+    return message;
+  }
 
   net::TarrowClient client;
   std::string id, accessToken;

@@ -1,6 +1,12 @@
 #include <benchmark/benchmark.h>
 #include <malloc.h>
+#include <sys/prctl.h>
+#include <sys/wait.h>
 
+#include <csignal>
+
+#include "foundation/metrics/statsd_metrics_reporter.h"
+#include "match/netcode/messages/null_message.h"
 #include "server/remote/bot_server.h"
 #include "server/remote/local_gameplay_match_remote.h"
 
@@ -36,6 +42,72 @@ void MatchesPerCore(benchmark::State& state) {
   }
 }
 BENCHMARK(MatchesPerCore)->Arg(10)->Arg(100)->Arg(300)->Arg(1000)->Iterations(1)->Unit(benchmark::kSecond);
+
+// Strangers, in a process of their own, who say something all the time and come back when they are sent away.
+[[noreturn]] void Flood(uint16_t port, int strangers, int messagesASecond) {
+  prctl(PR_SET_PDEATHSIG, SIGKILL);
+  match::NetworkingConfig config;
+  config.MaxConnections = strangers;
+  net::UdpEndpoint endpoint(config);
+  std::set<int32_t> connected;
+  for (int i = 0; i < strangers; ++i) endpoint.Connect("127.0.0.1", port);
+  const match::Packet packet(match::GameplayMsg::ReadyForMatch, match::NullMessage());
+  constexpr std::chrono::milliseconds pause(10);
+  for (auto next = std::chrono::steady_clock::now();; std::this_thread::sleep_until(next += pause)) {
+    for (const net::UdpEvent& event : endpoint.TakeEvents()) {
+      if (event.kind == net::UdpEvent::Kind::Connected) connected.insert(event.connection);
+      if (event.kind != net::UdpEvent::Kind::Disconnected && event.kind != net::UdpEvent::Kind::Refused)
+        continue;
+      connected.erase(event.connection);
+      endpoint.Connect("127.0.0.1", port);
+    }
+    for (const int32_t stranger : connected)
+      for (int i = 0; i < messagesASecond / 100; ++i) endpoint.Send(stranger, packet);
+  }
+}
+
+// 300 matches in real time with metrics on, while strangers flood their server. The main thread's own time tells on a
+// busy machine what the wall clock can't.
+void MatchesAmongStrangers(benchmark::State& state) {
+  using Clock = std::chrono::steady_clock;
+  constexpr int kSeconds = 30;
+  const auto ownMilliseconds = [] {
+    timespec time{};
+    clock_gettime(CLOCK_THREAD_CPUTIME_ID, &time);
+    return static_cast<double>(time.tv_sec) * 1e3 + static_cast<double>(time.tv_nsec) / 1e6;
+  };
+  for (auto _ : state) {
+    BotServer host(std::make_shared<LocalGameplayMatchRemote>(metagame::MetagameConfigCollection::Offline()));
+    const pid_t strangers = fork();
+    if (strangers == 0) Flood(static_cast<uint16_t>(host.udp->Port()), 160, 900);
+    foundation::MetricsReporters::AddMetricReporter(std::make_shared<foundation::StatsdMetricsReporter>(
+        "127.0.0.1", 8125, "bench", foundation::IMetricsReporter::Tags()));
+    host.Flood(300);
+    double most = 0, mostOwn = 0, sum = 0;
+    int32_t guests = 0;
+    auto next = Clock::now();
+    for (int step = 0; step < kSeconds * 20; ++step) {
+      host.Flood(300);  // for those that have ended
+      const auto start = Clock::now();
+      const double before = ownMilliseconds();
+      host.Step();
+      const double own = ownMilliseconds() - before;
+      most = std::max(most, std::chrono::duration<double, std::milli>(Clock::now() - start).count());
+      mostOwn = std::max(mostOwn, own);
+      sum += own;
+      guests = std::max(guests, host.server->ConnectionPool().ConnectionsCount());
+      std::this_thread::sleep_until(next += std::chrono::milliseconds(50));
+    }
+    state.counters["strangers"] = guests;
+    state.counters["step_ms"] = sum / (kSeconds * 20);
+    state.counters["step_most_ms"] = most;
+    state.counters["step_most_own_ms"] = mostOwn;
+    foundation::MetricsReporters::Terminate();
+    kill(strangers, SIGKILL);
+    waitpid(strangers, nullptr, 0);
+  }
+}
+BENCHMARK(MatchesAmongStrangers)->Iterations(1)->Unit(benchmark::kSecond);
 
 // An hour of matches, one after the other. What the server holds at its end more than after ten minutes would
 // be a leak.

@@ -2,6 +2,7 @@
 
 #include "backend/database.h"
 #include "engine/core/log.h"
+#include "metagame/model/clubs/club.h"
 
 namespace backend {
 
@@ -16,8 +17,21 @@ std::vector<std::string> ClubRecords::Ids() const {
   return ids;
 }
 
+const metagame::Club& ClubRecords::Head(const std::string& id) const {
+  std::shared_ptr<const metagame::Club>& head = _heads[id];
+  if (!head) {
+    metagame::Club club = metagame::Club::Read(_clubs.at(id), true);
+    club.Id = id;
+    club.Members = {};
+    club.Applications = {};
+    head = std::make_shared<const metagame::Club>(std::move(club));
+  }
+  return *head;
+}
+
 void ClubRecords::Set(const std::string& id, json::Value club) {
   _before.emplace(id, Find(id));
+  _heads.erase(id);
   if (club.IsNull())
     _clubs.erase(id);
   else
@@ -33,11 +47,13 @@ void ClubRecords::Save() {
 }
 
 void ClubRecords::TakeBack() {
-  for (auto& [id, before] : std::exchange(_before, {}))
+  for (auto& [id, before] : std::exchange(_before, {})) {
+    _heads.erase(id);
     if (before.IsNull())
       _clubs.erase(id);
     else
       _clubs[id] = std::move(before);
+  }
 }
 
 void ClubRecords::ReadAgain() {
@@ -52,6 +68,7 @@ void ClubRecords::ReadAgain() {
     }
   });
   _clubs = std::move(clubs);
+  _heads.clear();
 }
 
 }  // namespace backend

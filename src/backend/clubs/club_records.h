@@ -2,6 +2,10 @@
 
 #include "engine/core/json.h"
 
+namespace metagame {
+struct Club;
+}
+
 namespace backend {
 
 class Database;
@@ -14,6 +18,8 @@ class ClubRecords {
 
   json::Value Find(const std::string& id) const;  // null: none
   std::vector<std::string> Ids() const;
+  // What people choose a club by, without its members and who asks to be one.
+  const metagame::Club& Head(const std::string& id) const;
   void Set(const std::string& id, json::Value club);  // null removes it
 
   void Save();      // what has changed
@@ -25,6 +31,8 @@ class ClubRecords {
   Database& _database;
   std::map<std::string, json::Value> _clubs;   // all of them
   std::map<std::string, json::Value> _before;  // of those that were changed
+  mutable std::unordered_map<std::string, std::shared_ptr<const metagame::Club>>
+      _heads;  // of those asked for
 };
 
 }  // namespace backend

@@ -75,6 +75,10 @@ bool CanClaimSlam(const ClubContest::Result& result, const Player& player, const
   return IsEligible(player, result.week, services) && (!claimed.IsNumber() || claimed.Int() < result.week);
 }
 
+bool MayEarnSlamPoints(const Player& player, const Services& services) {
+  return IsEligible(player, ContestWeek::Next(ContestKind::Slam, services.clock.Now()).start, services);
+}
+
 bool IsSlamRunning(const Services& services) {
   return services.clock.Now() >= ContestWeek::Next(ContestKind::Slam, services.clock.Now()).start;
 }
@@ -94,7 +98,7 @@ json::Value SlamCycleOf(const metagame::Club* club, const Player& player, Servic
   if (!runs) return cycle;
   cycle.Set("cycleId", IdOf(week.start));
   cycle.Set("groupId", GroupIdOf(contest.Division(), contest.Group()));
-  cycle.Set("eligibleToEarnPoints", IsEligible(player, week.start, services));
+  cycle.Set("eligibleToEarnPoints", MayEarnSlamPoints(player, services));
   cycle.Set("clubs", ClubsOf(contest, services));
   return cycle;
 }

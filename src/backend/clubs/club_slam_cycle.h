@@ -7,6 +7,8 @@ namespace backend {
 inline constexpr const char* kSlamClaimed = "clubSlamClaimed";  // the last week whose bag a player has got
 
 bool IsSlamRunning(const Services& services);
+// Who has joined his club too late for this week's bag earns none.
+bool MayEarnSlamPoints(const Player& player, const Services& services);
 // How a club does in the slam, as clients read it. Null: there is none.
 json::Value SlamCycleOf(const metagame::Club* club, const Player& player, Services& services);
 // What each member of a club gets for its place in its group.

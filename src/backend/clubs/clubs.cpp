@@ -74,18 +74,21 @@ std::optional<Club> Clubs::Of(const Player& player) const {
   return id.empty() ? std::nullopt : Find(id);
 }
 
-std::vector<metagame::ClubSummary> Clubs::Search(
-    const std::function<bool(const metagame::ClubSummary&)>& test, size_t limit) const {
+std::vector<metagame::ClubSummary> Clubs::Search(const std::function<bool(const Club&)>& test,
+                                                 size_t limit) const {
   std::vector<metagame::ClubSummary> found;
-  const std::vector<std::string> files = _services.clubs.Ids();
-  for (const std::string& id : files) {
+  const auto computed = [&](int32_t number) { return Club{_services.population.ClubSummaryAt(number)}; };
+  const std::vector<std::string> known = _services.clubs.Ids();
+  for (const std::string& id : known) {
     if (found.size() >= limit) break;
-    if (const auto club = Find(id); club && test(*club)) found.push_back(*club);
+    const auto number = Population::FindClub(id);
+    if (!test(number ? computed(*number) : _services.clubs.Head(id))) continue;
+    // Only now are its members asked for, who may be fewer, or more.
+    if (auto club = Find(id); club && test(*club)) found.push_back(std::move(*club));
   }
-  for (int32_t number = 1; number <= Population::kClubs && found.size() < limit; ++number) {
-    metagame::ClubSummary club = _services.population.ClubSummaryAt(number);
-    if (!std::ranges::binary_search(files, club.Id) && test(club)) found.push_back(std::move(club));
-  }
+  for (int32_t number = 1; number <= Population::kClubs && found.size() < limit; ++number)
+    if (Club club = computed(number); !std::ranges::binary_search(known, club.Id) && test(club))
+      found.push_back(std::move(club));
   return found;
 }
 

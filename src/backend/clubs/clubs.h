@@ -14,8 +14,8 @@ class Clubs {
   std::optional<metagame::Club> Find(const std::string& id) const;  // with all members
   metagame::Club At(const std::string& id) const;                   // Refusal when there is none
   std::optional<metagame::Club> Of(const Player& player) const;
-  // Those that the test holds for, people's clubs first.
-  std::vector<metagame::ClubSummary> Search(const std::function<bool(const metagame::ClubSummary&)>& test,
+  // Those that the test holds for, people's clubs first. It may get them without their members.
+  std::vector<metagame::ClubSummary> Search(const std::function<bool(const metagame::Club&)>& test,
                                             size_t limit) const;
 
   void Save(const metagame::Club& club);  // what people may change of it; without people it ends

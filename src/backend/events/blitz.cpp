@@ -2,6 +2,9 @@
 
 #include "backend/events/player_league.h"
 #include "backend/refusal.h"
+#include "backend/wallet.h"
+#include "metagame/model/matches/metagame_tour_configs.h"
+#include "metagame/model/metagame_config_collection.h"
 
 namespace backend {
 
@@ -19,10 +22,17 @@ Blitz::Blitz(Services& services, Player& player)
 
 json::Value Blitz::Describe() const {
   const std::string league = PlayerLeague(_player, _services).EventLeague();
+  json::Value blitz = json::Object({{"Id", _event.id}, {"TourID", _event.rule.At("tourId")}});
   const json::Value& reward = _event.rule.At("leagues").At(league).At("reward");
   const json::Value its =
       json::Object({{"Name", league}, {"Type", league}, {"EntryCost", 0}, {"Reward", reward}});
-  return json::Object({{"Id", _event.id}, {"TourID", _event.rule.At("tourId")}, {"BlitzLeague", its}});
+  if (HasReachedIt()) blitz.Set("BlitzLeague", its);  // without, clients don't offer it
+  return blitz;
+}
+
+bool Blitz::HasReachedIt() const {
+  return Wallet(_player).HighestTour(_services) >=
+         _services.documents.Configs().TourConfig->GetTourById(_event.rule.At("tourId").Text());
 }
 
 void Blitz::CheckThatItRuns() const {
@@ -31,6 +41,7 @@ void Blitz::CheckThatItRuns() const {
 
 const std::string& Blitz::SignUp() {
   CheckThatItRuns();
+  if (!HasReachedIt()) throw Refusal(TarrowCodes::Forbidden, "you haven't reached the blitz's tour");
   _league = PlayerLeague(_player, _services).EventLeague();
   _hasSignedUp = true;
   _player.data.Set(kBlitz, json::Object({{"event", _event.id}, {"league", _league}}));

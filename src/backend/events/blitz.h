@@ -4,13 +4,13 @@
 
 namespace backend {
 
-// Free matches of some days in a tour of their own, in which cards count up to the cap of the player's league. Its rule
-// in event_calendar.json says which tour, and how many times the league's usual points a win brings.
+// Free matches of some days in one tour, for those who have reached it. Cards count up to the cap of the player's
+// league. Its rule in event_calendar.json says which tour, and how many times the league's usual points a win brings.
 class Blitz {
  public:
   Blitz(Services& services, Player& player);
 
-  json::Value Describe() const;  // as clients read it, also before it begins
+  json::Value Describe() const;  // as clients read it, also before it begins; without a league he can't play
   const std::string& SignUp();   // before each match; returns his league
 
   // Of the league for which he has signed up.
@@ -19,6 +19,7 @@ class Blitz {
   int32_t Reward() const;
 
  private:
+  bool HasReachedIt() const;
   void CheckThatItRuns() const;
 
   Services& _services;

@@ -123,9 +123,11 @@ void AddMatchBags(Routes& routes, Services& services) {
     const int32_t index = PositionIn(BagPlaces(player, services.clock), request);
     if (auto cheers = CheerRequest::Of(services, player); cheers && cheers->IsFor(index)) cheers->End();
     CheerRequest::Forget(player, index);
-    const bool isForced = request.parameters["forceOpen"] == json::Value(true);
-    const json::Value opening = OpenMatchBag(player, services, index, isForced);
-    if (isForced) DailyQuests(player, services).Count({{"ForceOpenChests"}});
+    const bool isReady = BagPlaces(player, services.clock).At(index).GetBagState(services.clock) ==
+                         MetagameBagState::BAG_COLLECT;
+    const json::Value opening =
+        OpenMatchBag(player, services, index, request.parameters["forceOpen"] == json::Value(true));
+    if (!isReady) DailyQuests(player, services).Count({{"ForceOpenChests"}});
     return opening;
   });
 

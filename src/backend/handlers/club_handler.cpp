@@ -271,9 +271,9 @@ void AddSearchRoutes(Routes& routes, Services& services) {
     const int32_t first = std::clamp(nearest - neighbours / 2, 1, Population::kClubs - neighbours + 1);
     Clubs clubs(services);
     auto found = clubs.Search(
-        [&](const ClubSummary& club) {
+        [&](const Club& club) {
           return !Population::FindClub(club.Id) && club.AllowApplication && club.MemberCount < capacity &&
-                 clubs.At(club.Id).MinPlayerTrophies <= trophies;
+                 club.MinPlayerTrophies <= trophies;
         },
         founded);
     for (int32_t number = first; number < first + neighbours; ++number)

@@ -19,16 +19,15 @@ void AddEventHandler(Routes& routes, Services& services) {
   routes.Add("metagame.blitzHandler.signUpBlitz", [&](const Request& request) {
     return json::Object({{"League", Blitz(services, request.Asker()).SignUp()}});
   });
-  routes.Add("metagame.championBadgeHandler.getChampionBadgeInstances", [](const Request&) {
-    const json::Value none = json::Object({{"eventTypes", json::Object()}, {"events", json::Array()}});
-    return json::Object({{"championBadgeInstances", none}});
+  routes.Add("metagame.championBadgeHandler.getChampionBadgeInstances", [&](const Request&) {
+    return json::Object({{"championBadgeInstances", ChampionBadgeEvents(services)}});
   });
   // Orders bring their gems at once. Until then the device's store has them.
   routes.Add("metagame.championBadgeHandler.hasPendingChampionBadge", [](const Request&) {
     return json::Object({{"hasPendingChampionBadge", false}});
   });
   routes.Add("metagame.championBadgeHandler.claimFreeChampionBadge", [&](const Request& request) {
-    ChampionBadges(services, request.Asker()).Claim(/*hasPaid=*/false);
+    ChampionBadges(services, request.Asker()).Claim("");
     return json::Object();
   });
   routes.Add("metagame.championBadgeHandler.useLastChance", [&](const Request& request) {

@@ -142,8 +142,12 @@ void AddFriendHandler(Routes& routes, Services& services, Matchmaker& matchmaker
     const std::string id = request.parameters.Text("friendPublicId");
     if (!FriendsOf(player).Remove(id)) return json::Object();
     services.push(player.id, kListUpdated, json::Object());
-    if (Player* other = services.players.Find(id); other && FriendsOf(*other).Remove(player.id))
-      services.push(id, kListUpdated, json::Object());
+    Player* const other = services.players.Find(id);
+    if (!other) return json::Object();
+    if (EndChallenges(player, *other))
+      services.push(id, "metagame.matchmakingHandler.friendMatchCancelled",
+                    json::Object({{"payload", json::Object({{"cancellerPublicId", player.id}})}}));
+    if (FriendsOf(*other).Remove(player.id)) services.push(id, kListUpdated, json::Object());
     return json::Object();
   });
 }

@@ -10,8 +10,6 @@ using foundation::TarrowCodes;
 
 namespace {
 
-constexpr const char* kChallenges = "friendMatches";
-
 json::Value DescribeSide(const Player& player) {
   json::Value member = json::Object({{"publicId", player.id}});
   for (const char* key : {"providerUserId", "name", "providerUserPicURL"})
@@ -19,27 +17,8 @@ json::Value DescribeSide(const Player& player) {
   return json::Array({member});
 }
 
-const std::string& Opponent(const json::Value& challenge, const std::string& playerId) {
-  const std::string& first = challenge.At("teamA")[0].At("publicId").Text();
-  return first == playerId ? challenge.At("teamB")[0].At("publicId").Text() : first;
-}
-
-// Takes all challenges from the player's document that the test holds for, and returns the first.
-template <class Test>
-json::Value Remove(Player& player, Test test) {
-  json::Value removed, rest = json::Array();
-  const json::Value all = player.data[kChallenges];
-  for (const json::Value& challenge : all.Items())
-    if (!test(challenge))
-      rest.Add(challenge);
-    else if (removed.IsNull())
-      removed = challenge;
-  player.data.Set(kChallenges, rest);
-  return removed;
-}
-
-json::Value RemoveById(Player& player, const std::string& matchId) {
-  return Remove(player, [&](const json::Value& challenge) {
+json::Value TakeById(Player& player, const std::string& matchId) {
+  return TakeChallenges(player, [&](const json::Value& challenge) {
     return challenge["friendMatchId"] == json::Value(matchId);
   });
 }
@@ -74,11 +53,9 @@ void AddFriendMatchHandler(Routes& routes, Services& services, Matchmaker& match
                       {"teamA", DescribeSide(player)},
                       {"teamB", DescribeSide(*opponent)}});
     // The latest between the two counts.
-    for (Player* one : {&player, opponent}) {
-      const std::string& other = one == &player ? opponent->id : player.id;
-      Remove(*one, [&](const json::Value& former) { return Opponent(former, one->id) == other; });
-      Add(*one, challenge);
-    }
+    EndChallenges(player, *opponent);
+    Add(player, challenge);
+    Add(*opponent, challenge);
     services.push(opponent->id, "metagame.matchmakingHandler.friendMatchRequest",
                   json::Object({{"payload", challenge}}));
     return challenge;
@@ -87,15 +64,16 @@ void AddFriendMatchHandler(Routes& routes, Services& services, Matchmaker& match
   routes.Add("metagame.friendsHandler.friendMatchJoin", [&](const Request& request) {
     Player& player = request.Asker();
     const std::string matchId = request.parameters.Text("matchId");
-    json::Value challenge = RemoveById(player, matchId);
-    Player* opponent = challenge.IsNull() ? nullptr : services.players.Find(Opponent(challenge, player.id));
+    json::Value challenge = TakeById(player, matchId);
+    Player* opponent = challenge.IsNull() ? nullptr : services.players.Find(OpponentIn(challenge, player.id));
     if (!opponent) throw Refusal(TarrowCodes::NotFound, "your friend has withdrawn the challenge");
-    RemoveById(*opponent, matchId);
+    TakeById(*opponent, matchId);
+    if (matchmaker.IsInMatch(player.id)) throw Refusal(TarrowCodes::Forbidden, "your last match still runs");
 
     // Who has left the game, or plays with somebody else, joins again when he is back.
     const Session* other = services.findSession(opponent->id);
     const json::Value joined = challenge.At("joined");
-    if (other && !services.matches.Plays(opponent->id) &&
+    if (other && !services.matches.Plays(opponent->id) && !matchmaker.IsInMatch(opponent->id) &&
         std::ranges::count(joined.Items(), json::Value(opponent->id))) {
       const json::Value& region = request.parameters["region"];
       matchmaker.Play(
@@ -114,10 +92,10 @@ void AddFriendMatchHandler(Routes& routes, Services& services, Matchmaker& match
   routes.Add("metagame.friendsHandler.cancelFriendMatch", [&](const Request& request) {
     Player& player = request.Asker();
     const std::string matchId = request.parameters.Text("matchId");
-    const json::Value challenge = RemoveById(player, matchId);
-    Player* opponent = challenge.IsNull() ? nullptr : services.players.Find(Opponent(challenge, player.id));
+    const json::Value challenge = TakeById(player, matchId);
+    Player* opponent = challenge.IsNull() ? nullptr : services.players.Find(OpponentIn(challenge, player.id));
     if (!opponent) return json::Object();
-    RemoveById(*opponent, matchId);
+    TakeById(*opponent, matchId);
     services.push(opponent->id, "metagame.matchmakingHandler.friendMatchCancelled",
                   json::Object({{"payload", json::Object({{"cancellerPublicId", player.id}})}}));
     return json::Object();

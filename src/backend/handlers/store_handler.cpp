@@ -56,7 +56,10 @@ void AddShop(Routes& routes, Services& services) {
 void AddOffers(Routes& routes, Services& services) {
   routes.Add("metagame.gemStoreHandler.getNewCharacterUnlockedOffer", [&](const Request& request) {
     const std::string character = request.parameters.Text("characterId");
-    if (!Inventory(request.Asker(), services).characters.Contains(character)) return json::Object();
+    // Clients ask once they have him. Those whom players begin with aren't news.
+    constexpr int64_t day = 86'400;
+    const json::Value earnedAt = Inventory(request.Asker(), services).characters[character]["earnedAt"];
+    if (!earnedAt.IsNumber() || earnedAt.Int() + day < services.clock.Now()) return json::Object();
     const json::Value offers = services.documents.Content("store")["characterUnlockedPacks"];
     json::Value offer = offers[offers.Contains(character) ? character : "any"];
     if (offer.IsNull()) return json::Object();
@@ -66,6 +69,7 @@ void AddOffers(Routes& routes, Services& services) {
     reward.Set("items", items);
     pack.Set("reward", reward);
     offer.Set("packInfo", pack);
+    offer.Set("model", "characterUnlocked/" + character);
     return json::Object({{"characterUnlockedPack", AddOffer(services, request.Asker(), character, offer)}});
   });
   routes.Add("metagame.contextualOffersHandler.createContextualOffer", [&](const Request& request) {

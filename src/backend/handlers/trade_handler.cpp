@@ -276,10 +276,26 @@ void AddStringTrades(Routes& routes, Services& services) {
     if (isNew || (!trade.IsLocked() && !trade.IsOffered())) offer(trade, request.Asker());
     return trade.Save();
   });
-  routes.Add("metagame.stringTradeHandler.openPlayerStringTradeBag", [=](const Request& request) {
-    const Trade trade = tradeOf(request);
+  // What he is going to give isn't among what he is shown: another string takes its place.
+  routes.Add("metagame.stringTradeHandler.openPlayerStringTradeBag", [=, &services](const Request& request) {
+    Trade trade = tradeOf(request);
     trade.CheckOpen();
-    return trade.data;
+    const json::Value& given = request.parameters["stringToLoseID"];
+    const json::Value former = trade.data["tradeOptions"];
+    std::vector<const ItemConfig*> others = StringsInBags(services);
+    std::erase_if(others, [&](const ItemConfig* string) {
+      return given == json::Value(string->Id) ||
+             std::ranges::count(former.Items(), json::Value(string->Id),
+                                [](const json::Value& option) { return option["itemId"]; }) > 0;
+    });
+    json::Value options = json::Array();
+    for (json::Value option : former.Items()) {
+      if (option["itemId"] == given && !others.empty())
+        option.Set("itemId", others[services.random.Next() % others.size()]->Id);
+      options.Add(std::move(option));
+    }
+    trade.data.Set("tradeOptions", std::move(options));
+    return trade.Save();
   });
   routes.Add("metagame.stringTradeHandler.confirmPlayerStringTradeOption",
              [=, &services](const Request& request) {

@@ -12,8 +12,12 @@ void CurrentMatches::Enter(const std::string& playerId, const json::Value& match
   _running[match["matchId"].Text()] = _clock.Now();
 }
 
-void CurrentMatches::End(const std::string& matchId) {
+void CurrentMatches::End(const std::string& matchId, bool wasForfeited) {
   _running.erase(matchId);
+  if (wasForfeited) {
+    std::erase_if(_forfeited, [&](const auto& entry) { return _clock.Now() - entry.second > kLongestMatch; });
+    _forfeited[matchId] = _clock.Now();
+  }
   std::erase_if(_matches,
                 [&](const auto& entry) { return entry.second.match["matchId"] == json::Value(matchId); });
 }

@@ -9,16 +9,18 @@ class CurrentMatches {
  public:
   explicit CurrentMatches(const Clock& clock) : _clock(clock) {}
 
-  void Enter(const std::string& playerId, const json::Value& match = json::Object(),  // as its clients hear of it
+  void Enter(const std::string& playerId,
+             const json::Value& match = json::Object(),  // as its clients hear of it
              bool allowsAllStrings = true);
   void Leave(const std::string& playerId) { _matches.erase(playerId); }  // the match itself may go on
-  void End(const std::string& matchId);
+  void End(const std::string& matchId, bool wasForfeited = false);
 
   bool Plays(const std::string& playerId) const { return !_matches.empty() && Find(playerId); }
-  int64_t SecondsOf(const std::string& playerId) const;  // since he was told of it
-  json::Value Of(const std::string& playerId) const;  // an empty object: none that he could join again
+  int64_t SecondsOf(const std::string& playerId) const;      // since he was told of it
+  json::Value Of(const std::string& playerId) const;         // an empty object: none that he could join again
   bool AllowsAllStrings(const std::string& playerId) const;  // in his match
   bool Runs(const std::string& matchId) const;               // whoever is still in it
+  bool WasForfeited(const std::string& matchId) const { return _forfeited.contains(matchId); }
 
  private:
   struct Match {
@@ -29,8 +31,9 @@ class CurrentMatches {
   const Match* Find(const std::string& playerId) const;
 
   const Clock& _clock;
-  std::map<std::string, Match> _matches;    // by player
-  std::map<std::string, int64_t> _running;  // since when, by match
+  std::map<std::string, Match> _matches;      // by player
+  std::map<std::string, int64_t> _running;    // since when, by match
+  std::map<std::string, int64_t> _forfeited;  // when, those of the last hour
 };
 
 }  // namespace backend

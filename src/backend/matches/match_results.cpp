@@ -2,6 +2,7 @@
 
 #include "backend/bags.h"
 #include "backend/clubs/club_contest.h"
+#include "backend/clubs/club_slam_cycle.h"
 #include "backend/clubs/club_slam_day.h"
 #include "backend/events/blitz.h"
 #include "backend/events/grand_tour.h"
@@ -114,6 +115,7 @@ static void RewardClubSlamMatch(Services& services, Player& player, const std::s
     return booster.id() == metagame::MetagameBoostersConfig::kDoubleSPBoosterId;
   });
   if (isDoubled) reward.points *= 2;
+  if (!MayEarnSlamPoints(player, services)) reward.points = 0;  // as his client has told him
   result.set_softcurrencydelta(static_cast<int32_t>(Wallet(player).Add("softCurrency", reward.coins)));
   result.set_hardcurrencydelta(static_cast<int32_t>(Wallet(player).Charge("hardCurrency", reward.gems)));
   AddLeaguePoints(services, player, LeaguePoints(services, "clubSlam", club->Division, hasWon), result);
@@ -263,7 +265,7 @@ static void TellPlayers(const Services& services, const MatchEndedArg& match) {
 
 protos::MatchEndedResponse RecordMatch(Services& services, const MatchEndedArg& match, EndedMatchKind kind) {
   const bool isLate = !services.matches.Runs(match.matchid());
-  services.matches.End(match.matchid());
+  services.matches.End(match.matchid(), match.forfeiterpublicids_size() > 0);
   return services.Change([&] {
     protos::MatchEndedResponse response = Record(services, match, kind);
     if (isLate) TellPlayers(services, match);

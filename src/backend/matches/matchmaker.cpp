@@ -14,6 +14,7 @@
 #include "match/model/match_type.h"
 #include "metagame/model/items/item_level.h"
 #include "metagame/model/leagues/metagame_leagues_config.h"
+#include "metagame/model/matches/after_match.h"
 #include "metagame/model/matches/metagame_party_match_config.h"
 #include "metagame/model/metagame_config_collection.h"
 #include "protos/create_match.pb.h"
@@ -216,6 +217,11 @@ void Matchmaker::Forget(const std::string& playerId) {
   std::erase_if(_waiting, [&](const Seeker& seeker) { return seeker.playerId == playerId; });
 }
 
+void Matchmaker::Leave(const std::string& playerId) {
+  Forget(playerId);
+  if (!_services.matches.Plays(playerId)) CancelRematch(playerId);
+}
+
 void Matchmaker::Cancel(const std::string& playerId) {
   if (_services.matches.Plays(playerId)) throw Refusal(TarrowCodes::BadRequest, "your match has begun");
   Forget(playerId);
@@ -261,6 +267,11 @@ void Matchmaker::Rematch(const std::string& playerId) {
   // The other kinds count, cost and refuse each match by itself.
   if (mine.self.kind->foundRoute != std::string_view(MatchKinds().front().foundRoute))
     throw Refusal(TarrowCodes::Forbidden, "this kind of match has no rematch");
+  const auto match = _lastMatches.find(playerId);
+  if (mine.self.kind != &kFriendMatch &&
+      (mine.rematchCount >= metagame::kMostRematches ||
+       (match != _lastMatches.end() && _services.matches.WasForfeited(match->second.id))))
+    throw Refusal(TarrowCodes::Forbidden, "there is no further rematch");
   CheckEntry(mine.self, *_services.players.Find(playerId));
   if (mine.opponentId.empty()) {
     Seeker again = mine.self;
@@ -273,6 +284,8 @@ void Matchmaker::Rematch(const std::string& playerId) {
   const auto theirs = _last.find(mine.opponentId);
   if (theirs == _last.end() || theirs->second.opponentId != playerId)
     throw Refusal(TarrowCodes::NotFound, "the opponent plays with somebody else");
+  if (!_services.findSession(mine.opponentId)) throw Refusal(TarrowCodes::NotFound, "the opponent has left");
+  if (IsInMatch(playerId)) throw Refusal(TarrowCodes::Forbidden, "your last match still runs");
   if (theirs->second.wantsRematch) {
     if (!MayStillPlay(theirs->second.self))
       throw Refusal(TarrowCodes::NotFound, "the opponent can't play any more");
@@ -284,7 +297,7 @@ void Matchmaker::Rematch(const std::string& playerId) {
                  json::Object({{"code", TarrowCodes::OK}}));
 }
 
-// The opponent hears it whether or not one of them had asked: he may be about to.
+// That is the end of it for both. The opponent hears it whether or not one of them had asked: he may be about to.
 void Matchmaker::CancelRematch(const std::string& playerId) {
   if (_services.matches.Plays(playerId)) throw Refusal(TarrowCodes::BadRequest, "your match has begun");
   const auto found = _last.find(playerId);
@@ -292,6 +305,7 @@ void Matchmaker::CancelRematch(const std::string& playerId) {
   found->second.wantsRematch = false;
   const auto theirs = _last.find(found->second.opponentId);
   if (theirs == _last.end() || theirs->second.opponentId != playerId) return;
+  theirs->second.wantsRematch = false;
   const json::Value payload = json::Object({{"cancellerPublicId", playerId}});
   _services.push(found->second.opponentId, "metagame.matchmakingHandler.rematchCancelled",
                  json::Object({{"code", TarrowCodes::OK}, {"payload", payload}}));

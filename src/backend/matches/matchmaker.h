@@ -34,8 +34,10 @@ class Matchmaker final : public core::Object {
 
   double Find(const MatchKind& kind, const Request& request);  // the seconds that it may take
   void Forget(const std::string& playerId);                    // he doesn't look for a match any more
+  void Leave(const std::string& playerId);                     // he has gone
   void Cancel(const std::string& playerId);                    // the same, but refused once he has one
   const char* StatusOf(const std::string& playerId) const;     // as his friends see it: "online", "playing"
+  bool IsInMatch(const std::string& playerId) const;           // also when he has left it
   void Rematch(const std::string& playerId);                   // once the opponent wants it, too
   void CancelRematch(const std::string& playerId);
 
@@ -74,8 +76,7 @@ class Matchmaker final : public core::Object {
   };
 
   void CheckEntry(const Seeker& seeker, Player& player) const;
-  bool IsInMatch(const std::string& playerId) const;  // also when he has left it
-  bool Seek(Seeker seeker);                           // false: he waits
+  bool Seek(Seeker seeker);  // false: he waits
   bool MayStillPlay(const Seeker& seeker) const;
   std::optional<Seeker> TakeOpponent(const Seeker& seeker);  // of those who wait
   core::Task<> Start(Seeker first, std::optional<Seeker> second, int32_t rematchCount);

@@ -272,11 +272,11 @@ json::Value RecommendClans(const PlayerRequest& request) {
     return json::Object({{"Valid", !text.empty()}, {"String", text}});
   };
   const auto found = clubs.Search(
-      [&](const ClubSummary& club) {
+      [&](const Club& club) {
         return club.AllowApplication && club.MemberCount < capacity &&
                (region.empty() || club.Language == region) &&
                (description.empty() ||
-                core::utf8::ToLower(clubs.At(club.Id).Description).find(description) != std::string::npos);
+                core::utf8::ToLower(club.Description).find(description) != std::string::npos);
       },
       static_cast<size_t>(size));
   for (const ClubSummary& club : found) {

@@ -1,5 +1,6 @@
 #include "backend/shop/champion_badges.h"
 
+#include "backend/events/event_calendar.h"
 #include "backend/refusal.h"
 #include "backend/wallet.h"
 #include "metagame/model/matches/metagame_tour_configs.h"
@@ -9,11 +10,28 @@ namespace backend {
 
 using foundation::TarrowCodes;
 
-constexpr const char* kBadge = "championBadge";
+constexpr const char *kBadge = "championBadge", *kOffered = "championBadgeOffered";
+
+static CalendarEvent EventOf(const Services& services) { return FindEvent(services, "champion_badge"); }
+
+json::Value ChampionBadgeEvents(const Services& services) {
+  const CalendarEvent event = EventOf(services);
+  const json::Value type =
+      json::Object({{"HardCurrencyPerPointMultiplier", event.rule.At("gemsPerPointMultiplier")}});
+  const json::Value instance = json::Object({{"startTime", Clock::ToText(event.start)},
+                                             {"endTime", Clock::ToText(event.end - 1)},
+                                             {"eventType", "moreGems"}});
+  return json::Object(
+      {{"eventTypes", json::Object({{"moreGems", type}})}, {"events", json::Array({instance})}});
+}
 
 ChampionBadges::ChampionBadges(Services& services, Player& player) : _services(services), _player(player) {
-  if (const json::Value* badge = player.data.Find(kBadge))
-    _badge = metagame::PlayerChampionBadge::Read(*badge);
+  const auto read = [&](const char* key, auto& badge) {
+    if (const json::Value* const state = player.data.Find(key))
+      badge = metagame::PlayerChampionBadge::Read(*state);
+  };
+  read(kBadge, _badge);
+  read(kOffered, _offered);
 }
 
 const metagame::MetagameChampionBadgeConfig& ChampionBadges::Config() const {
@@ -29,9 +47,13 @@ json::Value ChampionBadges::Answer() const {
   return _badge && Config().Enabled() && !HasRefusedForGood() ? _badge->ToJson() : json::Value();
 }
 
-std::string ChampionBadges::Sku() const { return _badge ? _badge->Definition(Config()).ProductSKU : ""; }
-
-void ChampionBadges::Save() { _player.data.Set(kBadge, _badge->ToJson()); }
+void ChampionBadges::Save() {
+  _player.data.Set(kBadge, _badge->ToJson());
+  if (_offered)
+    _player.data.Set(kOffered, _offered->ToJson());
+  else
+    _player.data.Remove(kOffered);
+}
 
 void ChampionBadges::Fill(int32_t points) {
   if (!Config().Enabled() || _player.data["numberOfWins"].Int() < Config().MinWinCountOnboarding ||
@@ -39,10 +61,14 @@ void ChampionBadges::Fill(int32_t points) {
     return;
   const std::string& tour = Wallet(_player).HighestTour(_services).TourId;
   if (!_badge) _badge.emplace().BeginLevel(Config(), 0, tour);
-  // Until the next match he may still pay for what he has let go.
-  if (_badge->UsedLastChance) _badge->BeginLevel(Config(), _badge->Level, tour);
-  constexpr float multiplier = 1;  // there are no events for it
-  _badge->Fill(Config(), points, multiplier, _services.clock.Now());
+  if (_badge->UsedLastChance) {
+    if (!_badge->Definition(Config()).IsFree()) _offered = _badge;
+    _badge->BeginLevel(Config(), _badge->Level, tour);
+  }
+  const CalendarEvent event = EventOf(_services);
+  const int64_t now = _services.clock.Now();
+  const double multiplier = now < event.start ? 1 : event.rule.At("gemsPerPointMultiplier").Real();
+  _badge->Fill(Config(), points, static_cast<float>(multiplier), now);
   Save();
 }
 
@@ -52,15 +78,22 @@ void ChampionBadges::UseLastChance() {
   Save();
 }
 
-void ChampionBadges::Claim(bool hasPaid) {
+void ChampionBadges::Claim(const std::string& sku) {
   if (!_badge) throw Refusal(TarrowCodes::NotFound, "the player has no champion badge");
-  const metagame::ChampionBadge& badge = _badge->Definition(Config());
-  if (!hasPaid && (!badge.IsFree() || _badge->HardCurrency < badge.MinHardCurrency))
-    throw Refusal(TarrowCodes::Forbidden, "the badge has a price, or too few gems");
+  // An order may come after a match has begun the badge anew: he gets what he has paid for.
+  int32_t gems = 0;
+  for (const auto& badge : {_badge, _offered}) {
+    if (!badge) continue;
+    const metagame::ChampionBadge& its = badge->Definition(Config());
+    if (its.ProductSKU == sku && badge->HardCurrency >= its.MinHardCurrency)
+      gems = std::max(gems, badge->HardCurrency);
+  }
+  if (gems == 0) throw Refusal(TarrowCodes::Forbidden, "the badge has another price, or too few gems");
   Wallet wallet(_player);
-  wallet.Add("hardCurrency", _badge->HardCurrency);
+  wallet.Add("hardCurrency", gems);
   _badge->BeginLevel(Config(), _badge->Level + 1, wallet.HighestTour(_services).TourId);
   _badge->RefuseCount = 0;
+  _offered.reset();
   Save();
 }
 

@@ -1,5 +1,6 @@
 #include "backend/shop/piggy_banks.h"
 
+#include "backend/events/event_calendar.h"
 #include "backend/refusal.h"
 #include "backend/wallet.h"
 #include "engine/core/fields.h"
@@ -27,9 +28,6 @@ using metagame::PiggyBankRewardType;
 
 namespace {
 
-constexpr int64_t kSeason = 28 * 86400, kFirstSeason = 1736121600;  // 6 January 2025
-
-int64_t SeasonOf(int64_t time) { return (time - kFirstSeason) / kSeason; }
 int64_t SecondsOf(const std::string& time) { return foundation::SecondsSinceStringDateWithMillis(time); }
 
 json::Value Save(Player& player, const Bank& bank) {
@@ -48,8 +46,10 @@ Bank EmptyBank(Services& services, Player& player, int32_t level, int32_t resets
 Bank Load(Services& services, Player& player) {
   const Bank bank = json::Read<Bank>(player.data["piggyBank"], json::Complete, "piggy bank");
   const int64_t now = services.clock.Now(), expiresAt = SecondsOf(bank.expiresAt);
-  if (SeasonOf(SecondsOf(bank.startedAt)) != SeasonOf(now)) return EmptyBank(services, player, 1, 0);
-  if (expiresAt > 0 && expiresAt <= now) return EmptyBank(services, player, bank.level, bank.resets + 1);
+  if (expiresAt > now) return bank;  // a full one has its time, also when the season ends
+  if (SecondsOf(bank.startedAt) < FindEvent(services, "season").start)
+    return EmptyBank(services, player, 1, 0);
+  if (expiresAt > 0) return EmptyBank(services, player, bank.level, bank.resets + 1);
   return bank;
 }
 

@@ -12,6 +12,7 @@
 #include "engine/core/fields.h"
 #include "foundation/time/date_extensions.h"
 #include "metagame/model/items/item_names.h"
+#include "metagame/model/matches/after_match.h"
 #include "metagame/model/metagame_config_collection.h"
 #include "metagame/model/minigames/free_kick.h"
 #include "metagame/model/shop/metagame_piggy_bank_config.h"
@@ -22,6 +23,7 @@ namespace backend {
 
 using foundation::TarrowCodes;
 using metagame::ItemRarity;
+using metagame::kOneTimeOfferSeconds;
 using metagame::PlayerStoreDeal;
 
 namespace {
@@ -268,15 +270,18 @@ protos::PurchasePack OfferAfterDefeat(Services& services, Player& player, const 
   const json::Value prices = services.documents.Content("store")["doubleDefeatPack"];
   const json::Value gems = prices["hardCurrency"][tourId];
   if (player.data.At("lossStreak").Int() % 2 || gems.IsNull()) return offer;
+  constexpr int64_t minute = 60;  // until the player sees it
   const metagame::TourConfig& tour = services.documents.Configs().TourConfig->GetTourById(tourId);
   const int64_t coins = prices.At("entryFees").Int() * tour.EntryFee;
   offer.set_packid("double_defeat");
   offer.set_metadata(json::Write(json::Object({{"TourId", tourId}})));
   offer.mutable_buyinfo()->set_hardcurrency(static_cast<int32_t>(gems.Int()));
   offer.mutable_reward()->set_softcurrency(static_cast<int32_t>(coins));
-  player.data.Set("temporaryPack", json::Object({{"id", offer.packid()},
-                                                 {"buyInfo", json::Object({{"hardCurrency", gems}})},
-                                                 {"reward", json::Object({{"softCurrency", coins}})}}));
+  player.data.Set("temporaryPack",
+                  json::Object({{"id", offer.packid()},
+                                {"buyInfo", json::Object({{"hardCurrency", gems}})},
+                                {"reward", json::Object({{"softCurrency", coins}})},
+                                {"until", services.clock.Now() + kOneTimeOfferSeconds + minute}}));
   return offer;
 }
 
@@ -361,6 +366,8 @@ void Purchase::BuyOffer(const std::string& id, bool useGems) {
 json::Value Purchase::BuyTemporaryPack(const std::string& id) {
   const json::Value pack = _player.data["temporaryPack"];
   if (pack.IsNull() || OfferIdOf(pack) != id) throw Refusal(TarrowCodes::NotFound, "there is no such offer");
+  if (const json::Value& until = pack["until"]; !until.IsNumber() || until.Int() < _services.clock.Now())
+    throw Refusal(TarrowCodes::NotFound, "the offer has ended");
   Pay(json::Read<metagame::BuyInfo>(pack["buyInfo"]), false);
   Give(json::Read<metagame::PackReward>(pack["reward"]));
   _player.data.Remove("temporaryPack");
@@ -387,10 +394,7 @@ json::Value Purchase::GiveGoods(const metagame::PurchasePackData& pack, const js
     return json::Object({{"softCurrency", ClaimCoinsPiggyBank(_services, _player)}});
   if (FindPackEntry(_services.documents.Content("store")["championBadgePacks"], pack.Id)) {
     const int64_t gems = _wallet.Balance("hardCurrency");
-    ChampionBadges badges(_services, _player);
-    if (badges.Sku() != pack.BuyInfo.Sku)
-      throw Refusal(TarrowCodes::Forbidden, "his badge has another price");
-    badges.Claim(/*hasPaid=*/true);
+    ChampionBadges(_services, _player).Claim(pack.BuyInfo.Sku);
     return json::Object({{"hardCurrency", _wallet.Balance("hardCurrency") - gems}});
   }
   Give(pack.Reward);

@@ -26,8 +26,8 @@ core::Task<> CardTradeClient::Prepare(std::string route) {
                [waiting = _waitingForRefresh](bool) { *waiting = false; });
 }
 
-core::Task<> CardTradeClient::OpenBag(std::string route) {
-  return Apply(_queue->RequestAsync(route), _trade,
+core::Task<> CardTradeClient::OpenBag(std::string route, const json::Value& wish) {
+  return Apply(_queue->RequestAsync(route, wish), _trade,
                [trade = _trade](bool succeeded) { trade->SetInTradeProcess(succeeded); });
 }
 
@@ -96,7 +96,8 @@ core::Task<> MetagameStringTradeClient::PreparePlayerStringTrade() {
   return Prepare("metagame.stringTradeHandler.preparePlayerStringTrade");
 }
 core::Task<> MetagameStringTradeClient::OpenPlayerStringTradeBag() {
-  return OpenBag("metagame.stringTradeHandler.openPlayerStringTradeBag");
+  return OpenBag("metagame.stringTradeHandler.openPlayerStringTradeBag",
+                 json::Object({{"stringToLoseID", _strings->PlayerItemId()}}));
 }
 core::Task<> MetagameStringTradeClient::ConfirmPlayerStringTradeOption(const std::string& stringToLoseId,
                                                                        const std::string& tradeOptionId) {
@@ -106,8 +107,7 @@ core::Task<> MetagameStringTradeClient::ConfirmPlayerStringTradeOption(const std
     if (option.Id == tradeOptionId) before[option.ItemId] = _inventory->GetCopiesOwned(option.ItemId);
   const core::Task<> confirmed =
       Confirm("metagame.stringTradeHandler.confirmPlayerStringTradeOption",
-              json::Object({{"stringToLoseID", stringToLoseId}}), tradeOptionId,
-              net::kMayFail,
+              json::Object({{"stringToLoseID", stringToLoseId}}), tradeOptionId, net::kMayFail,
               [this] { _inventory->AddItemAmount(_trade->PlayerItemId(), -_trade->PlayerItemQuantity()); });
   // The game goes on after a refusal, so he has again what he had.
   confirmed.Then([inventory = _inventory, before = std::move(before)](const core::Task<>& task) {

@@ -26,7 +26,7 @@ class CardTradeClient {
         _player(std::move(player)) {}
 
   core::Task<> Prepare(std::string route);
-  core::Task<> OpenBag(std::string route);
+  core::Task<> OpenBag(std::string route, const json::Value& wish = json::Object());
   core::Task<> Confirm(std::string route, json::Value wish, const std::string& tradeOptionId,
                        const net::MetagameClientQueueRequestOptions& options,
                        const std::function<void()>& pay);

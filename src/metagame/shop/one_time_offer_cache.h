@@ -3,22 +3,23 @@
 #include "foundation/time/clock.h"
 #include "match/netcode/messages/match_end_offer_message.h"
 #include "metagame/caches/metagame_cache.h"
+#include "metagame/model/matches/after_match.h"
 
 namespace metagame {
 
 // What the last match has offered on its result screen, for ten minutes.
 class MetagameOneTimeOfferCache final : public MetagameCache<MetagameOneTimeOfferCache> {
  public:
-  static constexpr int64_t ValidSeconds = 600;
-
   explicit MetagameOneTimeOfferCache(std::shared_ptr<const foundation::IClock> clock)
       : _clock(std::move(clock)) {}
 
   void AddOneTimeOffer(const std::string& playedTourId, const match::MatchEndOfferMessage& offer) {
     _offer = {GetOfferTourId(playedTourId, offer), offer, _clock->Now()};
   }
-  bool HasValidOffer() const { return _offer && _clock->Now() - _offer->ReceivedAt < ValidSeconds; }
-  const std::string& GetTourId() const { return _offer.value().TourId; }  // these two: of an offer that is there
+  bool HasValidOffer() const { return _offer && _clock->Now() - _offer->ReceivedAt < kOneTimeOfferSeconds; }
+  const std::string& GetTourId() const {
+    return _offer.value().TourId;
+  }  // these two: of an offer that is there
   const match::MatchEndOfferMessage& GetOffer() const { return _offer.value().Data; }
   void ResetOffer() { _offer.reset(); }
   void UpdateCache() {

@@ -67,10 +67,24 @@ void GameplayServer::SetupMatchTags(TagsOf getTags) {
   ConnectionPool().SetupMatchTags(_getTags);
 }
 
+bool GameplayServer::IsIgnored(int32_t connection) const {
+  const auto refusals = _refusals.find(connection);
+  return refusals != _refusals.end() && refusals->second >= kPatience;
+}
+
 void GameplayServer::RegisterHandler(GameplayMsg code, Handler handler) {
   const auto counted = [this, code, handler = std::move(handler)](const NetworkMessage& message) {
-    HandlerResult result = handler(message);
-    CountHandled({message.Conn->ConnectionId(), code, result.first, result.second});
+    constexpr int32_t firstError = 400, tooMany = 429;
+    const int32_t connection = message.Conn->ConnectionId();
+    HandlerResult result(tooMany, "");
+    if (!IsIgnored(connection)) {
+      result = handler(message);
+      if (result.first < firstError)
+        _refusals.erase(connection);
+      else
+        ++_refusals[connection];
+    }
+    CountHandled({connection, code, result.first, result.second});
     return result;
   };
   _server->RegisterHandler(code, counted);
@@ -97,6 +111,7 @@ void GameplayServer::OnConnectError(int32_t connectionId, const NetworkingError&
 }
 
 void GameplayServer::OnDisconnected(ConnectionPtr connection) {
+  _refusals.erase(connection->ConnectionId());
   // Counted first: after that nobody knows the connection's match.
   MatchTags tags = TagsFor(connection->ConnectionId());
   tags.AddTag("status", "success");
@@ -106,6 +121,9 @@ void GameplayServer::OnDisconnected(ConnectionPtr connection) {
 }
 
 void GameplayServer::OnDataError(ConnectionPtr connection, const NetworkingError& error) {
+  if (IsIgnored(connection->ConnectionId())) return;
+  if (const int32_t id = connection->ConnectionId(); id != 0)  // else it is the socket's
+    _refusals[id] = kPatience;                                 // what else has come from him already
   MatchTags tags = TagsFor(connection->ConnectionId());
   tags.AddTag("code", std::to_string(error.Code));
   MetricsReporters::ReportCount("game_data_error", tags.MetricTags, 1);
@@ -116,6 +134,8 @@ void GameplayServer::OnDataError(ConnectionPtr connection, const NetworkingError
 }
 
 void GameplayServer::OnUnknownMessageType(ConnectionPtr connection, const NetworkingError& error) {
+  if (IsIgnored(connection->ConnectionId())) return;
+  _refusals[connection->ConnectionId()] = kPatience;
   const MatchTags tags = TagsFor(connection->ConnectionId());
   CountHandled(
       {connection->ConnectionId(), static_cast<GameplayMsg>(error.Code), error.Code, "unknown_message_type"});

@@ -58,9 +58,14 @@ class GameplayServer final : public core::Object {
   };
   void CountHandled(const Handled& handled);
 
+  // Each refusal is a line in the log. Whoever is refused all the time isn't listened to any more.
+  static constexpr int32_t kPatience = 100;
+  bool IsIgnored(int32_t connection) const;
+
   const std::shared_ptr<match::IServer> _server;
   TagsOf _getTags;
   std::map<Handled, Count> _handled;
+  std::unordered_map<int32_t, int32_t> _refusals;  // one after the other, by connection
 };
 
 }  // namespace server

@@ -1,6 +1,7 @@
 #include "backend/events/blitz.h"
 
 #include "backend/refusal.h"
+#include "backend/wallet.h"
 #include "engine/core/engine_test.h"
 #include "engine/core/folders.h"
 
@@ -19,6 +20,11 @@ TEST_F(BlitzTest, PlayersSignUpAtWeekendsAndStayInTheirLeague) {
   const auto blitz = [&] { return Blitz(*services, *services->players.Find(id)); };
   const int64_t toWednesday = (2 - (services->clock.Now() / 86400 + 3) % 7 + 7) % 7;
   services->clock.Move(toWednesday * 86400);
+  EXPECT_FALSE(blitz().Describe().Contains("BlitzLeague"));  // he hasn't reached its tour
+  services->clock.Move(3 * 86400);
+  EXPECT_THROW(blitz().SignUp(), Refusal);
+  services->clock.Move(-3 * 86400);
+  services->Change([&] { return Wallet(*services->players.Find(id)).Add("maxTrophies", 400); });
   EXPECT_THROW(blitz().SignUp(), Refusal);
   EXPECT_EQ(blitz().Describe().At("BlitzLeague").At("Type").Text(), "rookie");  // clients know it before
 

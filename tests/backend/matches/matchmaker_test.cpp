@@ -394,6 +394,14 @@ TEST_F(MatchmakerTest, FriendsPlayOnceBothHaveJoined) {
   EXPECT_EQ(found, ann.Next());
   EXPECT_EQ(join(*bob, request), "DOZ-404");
 
+  // It ends with the friendship.
+  challenge(ann, *bob);
+  const json::Value last = bob->Next();
+  ann.Ask("metagame.friendsHandler.removeFriend", json::Object({{"friendPublicId", bob->id}}));
+  EXPECT_EQ(join(*bob, last), "DOZ-404");
+  FriendsOf(*players.Find(ann.id)).Add(bob->id);
+  FriendsOf(*players.Find(bob->id)).Add(ann.id);
+
   // Who has left must join again.
   RecordMatch(_backend->GetServices(), [&] {
     protos::MatchEndedArg result;
@@ -408,7 +416,7 @@ TEST_F(MatchmakerTest, FriendsPlayOnceBothHaveJoined) {
   EXPECT_EQ(join(ann, second), "DOZ-200");
   bob->Ask("metagame.playerHandler.authenticate", json::Object({{"accessToken", token}}));
   EXPECT_EQ(join(*bob, second), "DOZ-200");
-  EXPECT_EQ(ann.Next(), bob->Next());
+  EXPECT_EQ(ann.NextMatch(), bob->NextMatch());
   EXPECT_EQ(server.remote->matches.size(), 2u);
 }
 
@@ -416,14 +424,20 @@ TEST_F(MatchmakerTest, RematchNeedsBothAndAServerThatWorks) {
   MatchServer broken("g1", "127.0.0.1", _brokers), sound("g2", "127.0.0.2", _brokers);
   broken.remote->isBroken = true;
   PlayerClient ann(_backend->Port()), bob(_backend->Port());
-  Report("g1", "8", {});
-  Report("g2", "2", {});
+  Report("g1", "20", {});
+  Report("g2", "8", {});
   WaitForServers(ann, 2);
   logging::Capture log;
   ann.Find();
   bob.Find();
-  EXPECT_EQ(ann.Next()["ip"], "127.0.0.2");
+  const json::Value first = ann.Next();
+  EXPECT_EQ(first["ip"], "127.0.0.2");
   bob.Next();
+  const auto ask = [](PlayerClient& player) {
+    return player.Ask("metagame.matchmakingHandler.rematch")["code"];
+  };
+  EXPECT_EQ(ask(ann), "DOZ-403");  // it still runs
+  End(first);
   ann.Ask("metagame.matchmakingHandler.rematch");
   ASSERT_TRUE(Until([&] { return !bob.heard.empty(); }));
   EXPECT_EQ(bob.heard[0].first, "rematchAccepted");
@@ -442,6 +456,35 @@ TEST_F(MatchmakerTest, RematchNeedsBothAndAServerThatWorks) {
   ann.Ask("metagame.matchmakingHandler.cancelRematch");
   ASSERT_TRUE(Until([&] { return !bob.heard.empty(); }));
   EXPECT_EQ(bob.heard[0].first, "rematchCancelled");
+
+  // The second is the last one.
+  ask(ann);
+  ask(bob);
+  const json::Value second = ann.NextMatch();
+  EXPECT_EQ(second["rematchCount"], 2);
+  EXPECT_EQ(bob.NextMatch(), second);
+  End(second);
+  EXPECT_EQ(ask(ann), "DOZ-403");
+
+  // There is none once somebody has forfeited, or left.
+  const auto play = [&](bool isForfeited) {
+    ann.Find();
+    bob.Find();
+    protos::MatchEndedArg result;
+    result.set_matchid(ann.NextMatch()["matchId"].Text());
+    bob.NextMatch();
+    if (isForfeited) result.add_forfeiterpublicids(bob.id);
+    RecordMatch(_backend->GetServices(), result);
+  };
+  play(/*isForfeited=*/true);
+  EXPECT_EQ(ask(ann), "DOZ-403");
+  play(/*isForfeited=*/false);
+  bob.heard.clear();
+  EXPECT_EQ(ask(ann), "DOZ-200");
+  ann.client.Disconnect();
+  ASSERT_TRUE(Until([&] { return bob.heard.size() == 2; }));
+  EXPECT_EQ(bob.heard[1].first, "rematchCancelled");
+  EXPECT_EQ(ask(bob), "DOZ-404");
 }
 
 }  // namespace

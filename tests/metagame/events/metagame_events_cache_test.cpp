@@ -233,7 +233,11 @@ TEST_F(MetagameEventsCacheTest, TheBackEndFillsTheChampionBadgeAsItsPlayerSeesIt
     return Wait(online->queue->RequestAsync("metagame.gemStoreHandler.getPlayerStore"))["championBadge"];
   };
   EXPECT_TRUE(stored().IsNull());
+  const backend::CalendarEvent event = backend::FindEvent(services, "champion_badge", 1);
+  services.clock.Move(event.start - 86'400 - services.clock.Now());
+  Wait(client.GetChampionBadgeInstances());
   for (int match = 1; match <= 7; ++match) {
+    if (match == 6) services.clock.Move(2 * 86'400);  // then each match brings twice as much
     protos::MatchEndedArg result;
     result.set_matchid(std::to_string(match));
     result.set_winnerpoints(5);
@@ -242,13 +246,13 @@ TEST_F(MetagameEventsCacheTest, TheBackEndFillsTheChampionBadgeAsItsPlayerSeesIt
     player->UpdateCache(Wait(online->queue->RequestAsync("metagame.playerHandler.getPlayer"))["player"]);
     badge->UpdateAfterMatch(5);
   }
-  EXPECT_EQ(badge->Current().HardCurrency, 25);  // after three wins
+  EXPECT_EQ(badge->Current().HardCurrency, 30);  // after three wins; it is full
   EXPECT_EQ(badge->Current().ToJson(), stored());
 
   const int32_t gems = player->HardCurrency();
   Wait(client.ClaimFreeChampionBadge());
-  EXPECT_EQ(player->HardCurrency(), gems + 25);
-  EXPECT_EQ(backend::Wallet(*online->account).Balance("hardCurrency"), gems + 25);
+  EXPECT_EQ(player->HardCurrency(), gems + 30);
+  EXPECT_EQ(backend::Wallet(*online->account).Balance("hardCurrency"), gems + 30);
   EXPECT_EQ(badge->Current().ToJson(), stored());
   EXPECT_EQ(CodeOf(client.ClaimFreeChampionBadge()), "DOZ-403");  // the next one has a price
 }

@@ -136,21 +136,24 @@ TEST_F(CardTradesTest, StringsAreTradedOnceThereAreEnough) {
   EXPECT_TRUE(trade->HasValidTrade() && trade->IsFeatureVisibleOnStore());
   EXPECT_EQ(trade->PlayerItemQuantity(), 6);
 
+  trade->SetPlayerItemId(trade->TradeOptions().at(0).ItemId);
+  const std::string given = trade->PlayerItemId();
+  Wait(client->OpenPlayerStringTradeBag());
+  for (const PlayerMaxedCardTradeOption& option : trade->TradeOptions()) EXPECT_NE(option.ItemId, given);
+  trade->SetPlayerItemId(strings);
   Wait(client->OpenPlayerStringTradeBag());
   const PlayerMaxedCardTradeOption option = trade->TradeOptions().at(0);
   const int32_t before = inventory->GetCopiesOwned(option.ItemId);
   Wait(client->ConfirmPlayerStringTradeOption(strings, option.Id));
-  const int32_t lost = option.ItemId == strings ? 3 : 6;
-  EXPECT_EQ(inventory->GetCopiesOwned(strings), 12 - lost);
-  EXPECT_EQ(CopiesOf(strings), 12 - lost);
-  if (option.ItemId != strings) {
-    EXPECT_EQ(inventory->GetCopiesOwned(option.ItemId), before + 3);
-  }
+  EXPECT_EQ(inventory->GetCopiesOwned(strings), 6);
+  EXPECT_EQ(CopiesOf(strings), 6);
+  EXPECT_EQ(inventory->GetCopiesOwned(option.ItemId), before + 3);
   EXPECT_TRUE(trade->StringTradeHidden());  // nothing left to give
 
   const logging::Capture log;
-  EXPECT_EQ(CodeOf(client->ConfirmPlayerStringTradeOption(strings, trade->TradeOptions().at(1).Id)), "DOZ-403");
-  EXPECT_EQ(inventory->GetCopiesOwned(strings), 12 - lost) << "one trade at a time";
+  EXPECT_EQ(CodeOf(client->ConfirmPlayerStringTradeOption(strings, trade->TradeOptions().at(1).Id)),
+            "DOZ-403");
+  EXPECT_EQ(inventory->GetCopiesOwned(strings), 6) << "one trade at a time";
 
   const std::string id = player->id;
   player.reset();
@@ -158,7 +161,7 @@ TEST_F(CardTradesTest, StringsAreTradedOnceThereAreEnough) {
   StartBackend();
   const json::Value& stored = backend->GetServices().players.Find(id)->data;
   EXPECT_EQ(stored["stringTrade"]["tradeClaims"].Int(), 1);
-  EXPECT_EQ(stored["inventory"]["items"][strings]["quantity"].Int(), 12 - lost);
+  EXPECT_EQ(stored["inventory"]["items"][strings]["quantity"].Int(), 6);
 }
 
 }  // namespace metagame

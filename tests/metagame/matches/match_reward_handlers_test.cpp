@@ -45,6 +45,7 @@ class MatchRewardHandlersTest : public OnlineTest {
         .Grant(backend->GetServices(),
                PackReward{.HardCurrency = 100, .Items = {{string, 9}}, .Boosters = {{drink, 5}}});
     me->account->data.Set("numberOfWins", 20);
+    backend::Wallet(*me->account).Add("maxTrophies", 400);
     caches = Login();
     const auto blitz = caches->EventsCache->BlitzCache();
     blitz->UpdateClient(std::make_shared<MetagameBlitzClient>(me->lanes));
@@ -196,6 +197,18 @@ TEST_F(MatchRewardHandlersTest, MatchesForTheClubBringTheSameOnBothSides) {
     EXPECT_GT(caches->PlayerCache->SoftCurrency(), coins);
     EXPECT_EQ(Describe(*caches), Describe(*Login()));
   }
+
+  const auto points = [&] {
+    return backend::ClubContest(services, backend::ContestKind::Slam,
+                                *backend::Clubs(services).Of(*me->account))
+        .PointsOf(me->id);
+  };
+  const int64_t before = points();
+  EXPECT_GT(before, 0);
+  me->account->data.Set("clubJoinedAt", week.End() - 3600);  // too late for this week
+  tour = ClubSlamCourtExtensions::GetTourId(ClubSlamCourt::Grass);
+  handler.HandleReward(Play(EndedMatchKind::ClubSlam, true, "late"));
+  EXPECT_EQ(points(), before);
 }
 
 TEST_F(MatchRewardHandlersTest, GuidedMatchesBringTheirBagToWhoeverPlaysThem) {

@@ -478,6 +478,18 @@ TEST_F(GameplayMatchRouterTest, CountsWhatPeopleDoUnderTheirMatch) {
           {"game_player_disconnected" + match + "status=success", 1}}));
 }
 
+TEST_F(GameplayMatchRouterTest, StrangersWhoNeverStopFillNoLog) {
+  logging::Capture log;
+  Create("m");
+  for (int i = 0; i < 1000; ++i) transport->Receive(1, GameplayMsg::ReadyForMatch, match::NullMessage());
+  EXPECT_LE(log.Lines().size(), 100u);
+  transport->Drop(1);
+  transport->Join(1, "m", "annm");  // who comes anew may join
+  EXPECT_TRUE(router->HasMatch("m"));
+  transport->Receive(1, GameplayMsg::ReadyForMatch, match::NullMessage());
+  EXPECT_LE(log.Lines().size(), 100u);
+}
+
 TEST_F(GameplayMatchRouterTest, WhoLeavesABotLosesToIt) {
   const auto& counted = Counted();
   match::MatchmakingData data = Matchmaking("m");

@@ -23,8 +23,9 @@ struct BotServer {
     const auto runLater = [](std::function<void()> action, float seconds) {
       core::Delay(seconds).Then([action = std::move(action)](const core::Task<>&) { action(); });
     };
-    server = std::make_shared<GameplayServer>(core::Make<net::UdpServer>(runLater), match::NetworkingConfig(),
-                                              match::GameplayRemoteConfig());
+    udp = core::Make<net::UdpServer>(runLater);
+    server =
+        std::make_shared<GameplayServer>(udp, match::NetworkingConfig(), match::GameplayRemoteConfig());
     server->Initialize(0);
     router = core::Make<GameplayMatchRouter>(MatchEnvironment{server, std::move(remote), std::move(replays)},
                                              match::ServerMatchContent::Load("content"), configs,
@@ -48,6 +49,7 @@ struct BotServer {
 
   const metagame::MetagameConfigCollection configs = metagame::MetagameConfigCollection::Offline();
   const std::shared_ptr<GameplayMatchMapState> mapState = core::Make<GameplayMatchMapState>();
+  std::shared_ptr<net::UdpServer> udp;
   std::shared_ptr<GameplayServer> server;
   std::shared_ptr<GameplayMatchRouter> router;
 };

@@ -6,6 +6,7 @@
 #include "metagame/caches/metagame_cache_collection.h"
 #include "metagame/inventory/player_inventory_cache.h"
 #include "metagame/matchmaking/matchmaking_client.h"
+#include "metagame/model/matches/after_match.h"
 #include "metagame/model/matches/metagame_tour_configs.h"
 #include "metagame/model/metagame_config_collection.h"
 #include "metagame/session_clients.h"
@@ -86,7 +87,7 @@ bool EndMatchRematch::CanRematch(const match::EndMatchPlayerResult& player,
                                  const match::EndMatchPlayerResult& opponent) const {
   const metagame::TourConfig* tour = Tour();
   if (!tour || _terms.IsBetweenFriends) return tour != nullptr;
-  return !player.Forfeited && !opponent.Forfeited && _match.RematchCount < RematchLimit &&
+  return !player.Forfeited && !opponent.Forfeited && _match.RematchCount < metagame::kMostRematches &&
          _services->Caches->PlayerInventoryCache->HasStringsToPlay() &&
          BrokerOf(_services).CanBuyOrCompleteWithHardCurrency(tour->EntryFee);
 }

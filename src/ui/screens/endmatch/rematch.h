@@ -45,7 +45,6 @@ class RematchUiRequestDispatcher {
 // Whether both players want the same match again. They have half a minute from the moment that the result stands.
 class EndMatchRematch final : public core::Object {
  public:
-  static constexpr int32_t RematchLimit = 2;  // one after the other
   static constexpr float RematchTimerLimit = 30;
 
   // Between friends it costs nothing, and there is no limit.

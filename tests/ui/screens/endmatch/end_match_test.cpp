@@ -151,7 +151,7 @@ TEST_F(EndMatchTest, ThereIsNoRematchAfterTwoOrWhenSomebodyGaveUp) {
     return t.Get<Button>("Rematch").IsInteractable();
   };
   EXPECT_TRUE(canRematch());
-  ended.RematchCount = EndMatchRematch::RematchLimit;
+  ended.RematchCount = metagame::kMostRematches;
   EXPECT_FALSE(canRematch());
   ended.RematchCount = 0;
   opponent.Forfeited = true;

@@ -165,12 +165,10 @@ TEST_F(OffersTest, WhatHasGatheredIsSoldAsItIs) {
     backend::Player& player = *online->account;
     player.data.Set("coinsPiggyBank", json::Object({{"softCurrency", 2340}, {"timesBought", 0}}));
     player.data.Set("numberOfWins", 50);
-    for (int match = 0; match < 4; ++match) {
-      backend::ChampionBadges badges(server, player);
-      badges.Fill(100);
-      if (badges.Sku().ends_with("badge2")) break;
-      badges.Claim(/*hasPaid=*/true);
-    }
+    backend::ChampionBadges badges(server, player);
+    badges.Fill(100);
+    badges.Claim("");  // the first is free
+    badges.Fill(100);
     return json::Value();
   });
   Wait(services->Caches->CoinsPiggyBankCache->Get());
@@ -197,11 +195,23 @@ TEST_F(OffersTest, WhatHasGatheredIsSoldAsItIs) {
 }
 
 TEST_F(OffersTest, ANewCharacterComesWithAnOfferOfHisCards) {
-  const std::string id = services->Caches->PlayerInventoryCache->GetAllCharacters().at(0)->Id;
   const auto client = CreateShopClient(services);
-  Wait(client->GetNewCharacterUnlockedOffer(id).WithoutValue());
   const auto& offers = services->Caches->PlayerShopCache->Stock().RemoteOffers;
-  const auto offer = std::ranges::find(offers, id, [](const auto& offer) { return offer->Id; });
+  const auto ask = [&](const std::string& id) {
+    Wait(client->GetNewCharacterUnlockedOffer(id).WithoutValue());
+    return std::ranges::find(offers, id, [](const auto& offer) { return offer->Id; });
+  };
+  const std::string first = services->Caches->PlayerInventoryCache->GetAllCharacters().at(0)->Id;
+  EXPECT_EQ(ask(first), offers.end());  // he has had her from the start
+  std::string id;
+  for (const auto* character : services->Configs->ItemsConfig->GetAllItemsOfType(match::ItemType::CHARACTER))
+    if (character->Id != first && !services->Configs->ItemsConfig->IsSecondary(character->Id))
+      id = character->Id;
+  backend->GetServices().Change([&] {
+    return backend::Wallet(*online->account)
+        .Grant(backend->GetServices(), json::Array({json::Object({{"id", id}, {"quantity", 1}})}));
+  });
+  const auto offer = ask(id);
   ASSERT_NE(offer, offers.end());
   const auto bought = Wait(client->BuyRemoteOfferWithCurrency(*offer, false));
   EXPECT_EQ(bought.Reward.PackReward.Items.at(id), 2);
