@@ -66,6 +66,15 @@ BENCHMARK(MatchesPerCore)->Arg(10)->Arg(100)->Arg(300)->Arg(1000)->Iterations(1)
   }
 }
 
+struct MessageCounter final : foundation::IMetricsReporter {
+  void ReportCount(std::string_view key, const Tags&, double value) override {
+    if (key == "vessa_game_handlers") messages += value;
+  }
+  void ReportGauge(std::string_view, const Tags&, double) override {}
+  void ReportSummary(std::string_view, const Tags&, double) override {}
+  double messages = 0;
+};
+
 // 300 matches in real time with metrics on, while strangers flood their server. The main thread's own time tells on a
 // busy machine what the wall clock can't.
 void MatchesAmongStrangers(benchmark::State& state) {
@@ -78,36 +87,39 @@ void MatchesAmongStrangers(benchmark::State& state) {
   };
   for (auto _ : state) {
     BotServer host(std::make_shared<LocalGameplayMatchRemote>(metagame::MetagameConfigCollection::Offline()));
+    const auto count = static_cast<int>(state.range(0));
     const pid_t strangers = fork();
-    if (strangers == 0) Flood(static_cast<uint16_t>(host.udp->Port()), 160, 900);
+    if (strangers == 0) Flood(static_cast<uint16_t>(host.udp->Port()), count, 900);
     foundation::MetricsReporters::AddMetricReporter(std::make_shared<foundation::StatsdMetricsReporter>(
         "127.0.0.1", 8125, "bench", foundation::IMetricsReporter::Tags()));
+    const auto counter = std::make_shared<MessageCounter>();
+    foundation::MetricsReporters::AddMetricReporter(counter);
     host.Flood(300);
-    double most = 0, mostOwn = 0, sum = 0;
+    std::vector<double> times, own;  // of each step, in milliseconds
     int32_t guests = 0;
     auto next = Clock::now();
-    for (int step = 0; step < kSeconds * 20; ++step) {
+    while (times.size() < kSeconds * 20) {
       host.Flood(300);  // for those that have ended
       const auto start = Clock::now();
       const double before = ownMilliseconds();
       host.Step();
-      const double own = ownMilliseconds() - before;
-      most = std::max(most, std::chrono::duration<double, std::milli>(Clock::now() - start).count());
-      mostOwn = std::max(mostOwn, own);
-      sum += own;
+      own.push_back(ownMilliseconds() - before);
+      times.push_back(std::chrono::duration<double, std::milli>(Clock::now() - start).count());
       guests = std::max(guests, host.server->ConnectionPool().ConnectionsCount());
       std::this_thread::sleep_until(next += std::chrono::milliseconds(50));
     }
     state.counters["strangers"] = guests;
-    state.counters["step_ms"] = sum / (kSeconds * 20);
-    state.counters["step_most_ms"] = most;
-    state.counters["step_most_own_ms"] = mostOwn;
+    state.counters["messages_a_second"] = counter->messages / kSeconds;
+    state.counters["step_ms"] =
+        std::accumulate(own.begin(), own.end(), 0.0) / static_cast<double>(own.size());
+    state.counters["step_most_ms"] = std::ranges::max(times);
+    state.counters["step_most_own_ms"] = std::ranges::max(own);
     foundation::MetricsReporters::Terminate();
     kill(strangers, SIGKILL);
     waitpid(strangers, nullptr, 0);
   }
 }
-BENCHMARK(MatchesAmongStrangers)->Iterations(1)->Unit(benchmark::kSecond);
+BENCHMARK(MatchesAmongStrangers)->Arg(0)->Arg(160)->Iterations(1)->Unit(benchmark::kSecond);
 
 // An hour of matches, one after the other. What the server holds at its end more than after ten minutes would
 // be a leak.
