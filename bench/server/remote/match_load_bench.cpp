@@ -1,4 +1,5 @@
 #include <benchmark/benchmark.h>
+#include <enet/enet.h>
 #include <malloc.h>
 #include <sys/prctl.h>
 #include <sys/wait.h>
@@ -43,26 +44,25 @@ void MatchesPerCore(benchmark::State& state) {
 }
 BENCHMARK(MatchesPerCore)->Arg(10)->Arg(100)->Arg(300)->Arg(1000)->Iterations(1)->Unit(benchmark::kSecond);
 
-// Strangers, in a process of their own, who say something all the time and come back when they are sent away.
-[[noreturn]] void Flood(uint16_t port, int strangers, int messagesASecond) {
+// Strangers, in a process of their own, who say something all the time and come back when they are sent away. They use
+// the network's library directly: our own client is too well-behaved.
+[[noreturn]] void Flood(uint16_t port, size_t strangers, int messagesASecond) {
   prctl(PR_SET_PDEATHSIG, SIGKILL);
-  match::NetworkingConfig config;
-  config.MaxConnections = strangers;
-  net::UdpEndpoint endpoint(config);
-  std::set<int32_t> connected;
-  for (int i = 0; i < strangers; ++i) endpoint.Connect("127.0.0.1", port);
+  ENetHost* const host = enet_host_create(nullptr, strangers, 1, 0, 0);
+  ENetAddress address{.host = 0, .port = port};
+  enet_address_set_host(&address, "127.0.0.1");
   const match::Packet packet(match::GameplayMsg::ReadyForMatch, match::NullMessage());
   constexpr std::chrono::milliseconds pause(10);
   for (auto next = std::chrono::steady_clock::now();; std::this_thread::sleep_until(next += pause)) {
-    for (const net::UdpEvent& event : endpoint.TakeEvents()) {
-      if (event.kind == net::UdpEvent::Kind::Connected) connected.insert(event.connection);
-      if (event.kind != net::UdpEvent::Kind::Disconnected && event.kind != net::UdpEvent::Kind::Refused)
-        continue;
-      connected.erase(event.connection);
-      endpoint.Connect("127.0.0.1", port);
+    ENetEvent event;
+    while (enet_host_service(host, &event, 0) > 0)
+      if (event.type == ENET_EVENT_TYPE_RECEIVE) enet_packet_destroy(event.packet);
+    for (ENetPeer& peer : std::span(host->peers, host->peerCount)) {
+      if (peer.state == ENET_PEER_STATE_DISCONNECTED) enet_host_connect(host, &address, 1, 0);
+      if (peer.state != ENET_PEER_STATE_CONNECTED) continue;
+      for (int i = 0; i < messagesASecond / 100; ++i)
+        enet_peer_send(&peer, 0, enet_packet_create(packet.Bytes().data(), packet.Bytes().size(), 0));
     }
-    for (const int32_t stranger : connected)
-      for (int i = 0; i < messagesASecond / 100; ++i) endpoint.Send(stranger, packet);
   }
 }
 
@@ -87,9 +87,8 @@ void MatchesAmongStrangers(benchmark::State& state) {
   };
   for (auto _ : state) {
     BotServer host(std::make_shared<LocalGameplayMatchRemote>(metagame::MetagameConfigCollection::Offline()));
-    const auto count = static_cast<int>(state.range(0));
     const pid_t strangers = fork();
-    if (strangers == 0) Flood(static_cast<uint16_t>(host.udp->Port()), count, 900);
+    if (strangers == 0) Flood(static_cast<uint16_t>(host.udp->Port()), state.range(0), 900);
     foundation::MetricsReporters::AddMetricReporter(std::make_shared<foundation::StatsdMetricsReporter>(
         "127.0.0.1", 8125, "bench", foundation::IMetricsReporter::Tags()));
     const auto counter = std::make_shared<MessageCounter>();
