@@ -14,6 +14,8 @@ struct Kind {
 };
 constexpr Kind kTour{"tour", [](const Configs& configs, std::string_view id) {
                        const auto& tours = *configs.TourConfig;
+                       if (tours.IsTournamentTour(id))
+                         tours.GetTerrainTypeByTourId(id);  // an error says why not
                        return tours.IsListed(id) || tours.IsClubSlamTour(id) || tours.IsTournamentTour(id);
                      }};
 // Random ones are named by their rarity.
@@ -37,6 +39,7 @@ constexpr std::pair<std::string_view, const Kind*> kMembers[] = {
     {"maxTour", &kTour},
     {"minTourId", &kTour},
     {"chestsTourId", &kTour},
+    {"matchBagTourId", &kTour},
     {"perTour", &kTour},
     {"maxRerollsPerTour", &kTour},
     {"tours", &kTour},

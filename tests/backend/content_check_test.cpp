@@ -21,6 +21,7 @@ TEST(ContentCheckTest, AMistakeInADocumentIsNamedAndChangesNothing) {
     const char *document, *place, *key, *mistake;
   } cases[] = {{"population", "clubNames", "first", "[]"},
                {"tournaments", "", "qualified", R"("half of them")"},
+               {"tournaments", "", "winnerTitle", R"("nobody's")"},
                {"economy", "wonBags", "sequence", "[]"},
                {"matchmaking", "", "botSkills", R"([{"fromTrophies": 0}])"}};
   for (const auto& [name, place, key, mistake] : cases) {

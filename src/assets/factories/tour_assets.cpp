@@ -117,7 +117,9 @@ std::string TourAssetsCollection::GetSkinOverride(std::string_view tourId, std::
                                                   int32_t team) {
   const auto& overrides = GetTourAssetsById(tourId)->SkinOverride;
   if (overrides.empty()) return {};
-  const auto settings = std::ranges::find(overrides, characterId, &SkinOverrideSettings::Character);
+  auto settings = std::ranges::find(overrides, characterId, &SkinOverrideSettings::Character);
+  if (settings == overrides.end())
+    settings = std::ranges::find(overrides, std::string_view(), &SkinOverrideSettings::Character);
   if (settings != overrides.end() && team >= 0 && size_t(team) < settings->TeamSkins.size())
     return settings->TeamSkins[size_t(team)];
   logging::Error("Failed to get skin override for character [{0}] using team [{1}]", {characterId, team});

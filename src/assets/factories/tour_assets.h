@@ -25,7 +25,7 @@ struct ArenaSceneCollection : CourtLook {
 
 // The outfits that a tour forces on a character, one for each team.
 struct SkinOverrideSettings {
-  std::string Character;  // by item
+  std::string Character;  // by item; empty: all that have none of their own
   std::vector<std::string> TeamSkins;
 };
 

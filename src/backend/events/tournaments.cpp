@@ -21,8 +21,11 @@ FIELDS(backend::TournamentRecord, {"event", &R::event}, {"league", &R::league}, 
        {"isTryAgain", &R::isTryAgain})
 FIELDS(backend::TournamentRules::Round, {"type", &R::type}, {"startHour", &R::startHour},
        {"endHour", &R::endHour}, {"limitHour", &R::limitHour})
+FIELDS(backend::TournamentRules::Tour, {"tourId", &R::tourId}, {"nameKey", &R::nameKey},
+       {"customization", &R::customization})
 FIELDS(backend::TournamentRules, {"tours", &R::tours}, {"matches", &R::matches}, {"groupSize", &R::groupSize},
-       {"qualified", &R::qualified}, {"rounds", &R::rounds}, {"finalPrizes", &R::finalPrizes},
+       {"qualified", &R::qualified}, {"minMatches", &R::minMatches}, {"rounds", &R::rounds},
+       {"finalPrizes", &R::finalPrizes}, {"winnerTitle", &R::winnerTitle, Optional},
        {"burnCost", &R::burnCost}, {"leagues", &R::leagues})
 
 namespace backend {
@@ -33,9 +36,21 @@ namespace {
 
 constexpr const char* kTournament = "tournament";
 
+const TournamentRules::Tour& TourOf(const TournamentRules& rules, const CalendarEvent& event) {
+  return rules.tours.at(event.number % rules.tours.size());
+}
+json::Value MetadataOf(const TournamentRules::Tour& tour) {
+  return json::Object({{"nameKey", tour.nameKey}, {"customization", tour.customization}});
+}
+
 TournamentRules ReadRules(const Services& services) {
-  return json::Read<TournamentRules>(services.documents.Content("tournaments"), json::Complete,
-                                     "tournaments");
+  auto rules =
+      json::Read<TournamentRules>(services.documents.Content("tournaments"), json::Complete, "tournaments");
+  // A title that nobody knows would show only once somebody wins it.
+  const json::Value titles = services.documents.Content("titles").At("titlesConfig");
+  if (!rules.winnerTitle.empty() && !titles.Contains(rules.winnerTitle))
+    throw core::Format("tournaments/winnerTitle: there is no title " + rules.winnerTitle);
+  return rules;
 }
 
 }  // namespace
@@ -76,8 +91,8 @@ bool Tournaments::IsOver() const {
 
 // Into the final, once the qualification is settled.
 void Tournaments::Advance() {
-  if (_record->rounds.size() != 1 || _record->rounds[0].scores.empty() || !IsSettled(0) ||
-      Rank(0) > _rules.qualified)
+  if (_record->rounds.size() != 1 || std::ssize(_record->rounds[0].scores) < _rules.minMatches ||
+      !IsSettled(0) || Rank(0) > _rules.qualified)
     return;
   _record->rounds.emplace_back();
   Save();
@@ -140,7 +155,9 @@ std::vector<Tournaments::Row> Tournaments::Standings(size_t round, int32_t group
   } else {
     for (const int32_t former : {2 * group, 2 * group + 1}) {
       const std::vector<Row> all = Standings(round - 1, former);
-      std::copy_n(all.begin(), std::min<size_t>(all.size(), _rules.qualified), std::back_inserter(rows));
+      const std::span best(all.data(), std::min<size_t>(all.size(), _rules.qualified));
+      std::ranges::copy_if(best, std::back_inserter(rows),
+                           [&](const Row& row) { return std::ssize(row.scores) >= _rules.minMatches; });
     }
   }
   for (Row& row : rows) row.scores = ScoresOf(row, round);
@@ -170,15 +187,15 @@ json::Value Tournaments::Describe(const CalendarEvent& event) const {
          {"startDate", Clock::ToText(TimeOf(event, round.startHour))},
          {"endDate", Clock::ToText(TimeOf(event, round.endHour))},
          {"limitDate", Clock::ToText(TimeOf(event, round.limitHour))},
-         {"spec", json::Object({{"minMatches", 1},
+         {"spec", json::Object({{"minMatches", _rules.minMatches},
                                 {"maxMatches", _rules.matches},
                                 {"qualifiedPercentage", double(_rules.qualified) / _rules.groupSize}})}}));
   for (json::Value league : _rules.leagues.Items()) {
     json::Value prizes = json::Array();
-    for (size_t i = 0; i < _rules.finalPrizes.size(); ++i) {
-      const json::Value prize = json::Object(
-          {{"softCurrency", std::llround(_rules.finalPrizes[i] * league.At("entryCost").Real())}});
-      const int64_t rank = static_cast<int64_t>(i) + 1;
+    for (int64_t rank = 1; rank <= std::ssize(_rules.finalPrizes); ++rank) {
+      const metagame::PackReward won = Prize(rank, league);
+      json::Value prize = json::Object({{"softCurrency", won.SoftCurrency}});
+      if (!won.Titles.empty()) prize.Set("playerTitle", won.Titles.front());
       prizes.Add(
           json::Object({{"startRank", rank}, {"endRank", rank}, {"minReward", prize}, {"maxReward", prize}}));
     }
@@ -187,8 +204,8 @@ json::Value Tournaments::Describe(const CalendarEvent& event) const {
     leagues.Add(league);
   }
   return json::Object({{"id", event.id},
-                       {"tourId", _rules.tours.at(event.number % _rules.tours.size())},
-                       {"metadata", json::Object()},
+                       {"tourId", TourOf(_rules, event).tourId},
+                       {"metadata", MetadataOf(TourOf(_rules, event))},
                        {"rounds", rounds},
                        {"leagues", leagues}});
 }
@@ -362,13 +379,27 @@ json::Value Tournaments::Claim(metagame::TournamentRoundType type) {
   if (_record->rounds[round].claimed) throw Refusal(TarrowCodes::AlreadyClaimed, "the prize was claimed");
   _record->rounds[round].claimed = true;
   Save();
-  const auto rank = static_cast<size_t>(Rank(round));
-  const double entries = rank <= _rules.finalPrizes.size() && !_record->rounds[round].scores.empty()
-                             ? _rules.finalPrizes[rank - 1]
-                             : 0;
-  const int64_t coins = std::llround(entries * LeagueRule(_record->league).At("entryCost").Real());
-  Wallet(_player).Add("softCurrency", coins);
-  return json::Object({{"reward", json::Object({{"softCurrency", coins}, {"hardCurrency", 0}})}});
+  metagame::PackReward prize;
+  if (!_record->rounds[round].scores.empty()) prize = Prize(Rank(round), LeagueRule(_record->league));
+  Wallet(_player).Grant(_services, prize, kTournament);
+  json::Value titles = json::Array();
+  for (const std::string& title : prize.Titles) titles.Add(title);
+  return json::Object(
+      {{"reward",
+        json::Object({{"softCurrency", prize.SoftCurrency}, {"hardCurrency", 0}, {"titles", titles}})}});
+}
+
+metagame::PackReward Tournaments::Prize(int64_t rank, const json::Value& league) const {
+  if (rank < 1 || rank > std::ssize(_rules.finalPrizes)) return {};
+  const double entries = _rules.finalPrizes[static_cast<size_t>(rank) - 1];
+  metagame::PackReward prize{.SoftCurrency =
+                                 static_cast<int32_t>(std::llround(entries * league.At("entryCost").Real()))};
+  if (rank == 1 && !_rules.winnerTitle.empty()) prize.Titles.push_back(_rules.winnerTitle);
+  return prize;
+}
+
+json::Value Tournaments::Metadata(const Services& services) {
+  return MetadataOf(TourOf(ReadRules(services), FindEvent(services, kTournament)));
 }
 
 int64_t Tournaments::CountSettledRounds(const Services& services) {

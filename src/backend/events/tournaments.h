@@ -3,6 +3,7 @@
 #include "backend/events/event_calendar.h"
 #include "backend/population.h"
 #include "metagame/model/leagues/player_tournament.h"
+#include "metagame/model/rewards/pack_reward.h"
 
 namespace backend {
 
@@ -36,10 +37,17 @@ struct TournamentRules {
     std::string type;
     int64_t startHour = 0, endHour = 0, limitHour = 0;  // the last one is when its results hold
   };
-  std::vector<std::string> tours;  // in turn
+  // Where one is played, and what it is called and looks like.
+  struct Tour {
+    std::string tourId, nameKey;
+    json::Value customization;
+  };
+  std::vector<Tour> tours;  // in turn
   int32_t matches = 0, groupSize = 0, qualified = 0;
+  int32_t minMatches = 0;  // that somebody must have played to go on
   std::vector<Round> rounds;
   std::vector<double> finalPrizes;  // by rank, as a multiple of what the entry costs
+  std::string winnerTitle;          // also for the first place; empty: none
   json::Value burnCost, leagues;    // as clients read them; the easiest league first
 };
 
@@ -71,6 +79,8 @@ class Tournaments {
   // Returns what another try has cost.
   int32_t EndMatch(const metagame::MatchResultSimplified& result);
 
+  // What the present tournament is called and looks like, as clients read it.
+  static json::Value Metadata(const Services& services);
   // How many rounds of all tournaments are settled by now.
   static int64_t CountSettledRounds(const Services& services);
 
@@ -92,6 +102,7 @@ class Tournaments {
   std::string BracketId(size_t round) const;
   json::Value Describe(const CalendarEvent& event) const;
   json::Value Describe(size_t round) const;
+  metagame::PackReward Prize(int64_t rank, const json::Value& league) const;  // of the final
   const json::Value& LeagueRule(const std::string& type) const;
 
   std::vector<Row> Standings(size_t round, int32_t group) const;  // the best first

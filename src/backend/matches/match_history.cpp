@@ -1,6 +1,6 @@
 #include "backend/matches/match_history.h"
 
-#include "backend/events/event_calendar.h"
+#include "backend/events/tournaments.h"
 #include "backend/inventory.h"
 #include "metagame/model/metagame_config_collection.h"
 #include "protos/match_ended.pb.h"
@@ -15,8 +15,8 @@ static bool IsStar(Services& services, const protos::MatchEndedTeamPlayer& playe
                             ["star"] == json::Value(true);
 }
 
-static json::Value Describe(Services& services, const protos::MatchEndedTeamPlayer& player, EndedMatchKind kind,
-                            const protos::MatchEndedResponse& result) {
+static json::Value Describe(Services& services, const protos::MatchEndedTeamPlayer& player,
+                            EndedMatchKind kind, const protos::MatchEndedResponse& result) {
   json::Value items = json::Array(), boosters = json::Array();
   for (const auto& item : player.items())
     items.Add(json::Object({{"id", item.id()}, {"level", item.level()}}));
@@ -54,20 +54,21 @@ void RememberMatch(Services& services, const protos::MatchEndedArg& match, Ended
   const protos::MatchEndedTeamPlayer &winner = match.winnerteam(0), &loser = match.loserteam(0);
   json::Value forfeiters = json::Array();
   for (const std::string& id : match.forfeiterpublicids()) forfeiters.Add(id);
-  const std::string tournament =
-      kind == EndedMatchKind::Tournament ? FindEvent(services, "tournament").id : "";
+  const bool isOfTournament = kind == EndedMatchKind::Tournament;
   const auto team = [&](const protos::MatchEndedTeamPlayer& player) {
     return json::Array({Describe(services, player, kind, result)});
   };
-  const json::Value entry = json::Object({{"matchId", match.matchid()},
-                                          {"createdAt", services.clock.TextIn(0)},
-                                          {"replayUrl", match.replayurl()},
-                                          {"winnerPoints", match.winnerpoints()},
-                                          {"loserPoints", match.loserpoints()},
-                                          {"forfeiters", forfeiters},
-                                          {"tournamentId", tournament},
-                                          {"winnerTeam", team(winner)},
-                                          {"loserTeam", team(loser)}});
+  json::Value entry =
+      json::Object({{"matchId", match.matchid()},
+                    {"createdAt", services.clock.TextIn(0)},
+                    {"replayUrl", match.replayurl()},
+                    {"winnerPoints", match.winnerpoints()},
+                    {"loserPoints", match.loserpoints()},
+                    {"forfeiters", forfeiters},
+                    {"tournamentId", isOfTournament ? FindEvent(services, "tournament").id : ""},
+                    {"winnerTeam", team(winner)},
+                    {"loserTeam", team(loser)}});
+  if (isOfTournament) entry.Set("tournamentMetadata", Tournaments::Metadata(services));
   for (const std::string& id : {winner.publicid(), loser.publicid()}) {
     Player* const player = services.players.Find(id);
     if (!player) continue;

@@ -1,6 +1,7 @@
 #include "metagame/events/tournament_cache.h"
 
 #include "metagame/model/matches/metagame_tour_configs.h"
+#include "net/metagame/request_options.h"
 
 namespace metagame {
 
@@ -18,6 +19,7 @@ void MetagameTournamentCache::UpdateCache(const json::Value& data) {
   if (const json::Value& tournament = data["signedTournament"]; !tournament.IsNull())
     signedUp = std::make_shared<PlayerTournament>(tournament, _services.player->PublicId(), _services.clock,
                                                   *_services.events);
+  if (signedUp && _signed && signedUp->Id() == _signed->Id()) signedUp->KeepBrackets(*_signed);
   _next = std::move(next);
   _signed = std::move(signedUp);
   NotifyObservers();
@@ -130,18 +132,22 @@ core::Task<json::Value> MetagameTournamentClient::SignUp(const std::string& leag
                                                          const PlayerTournamentMetadata& metadata) const {
   return _queue->RequestAsync(
       "metagame.eventsHandler.tournamentSignUp",
-      json::Object({{"league", league}, {"forceGems", forceGemsUsage}, {"metadata", metadata.Values}}));
+      json::Object({{"league", league}, {"forceGems", forceGemsUsage}, {"metadata", metadata.Values}}),
+      net::kMayFail);
 }
 
 core::Task<json::Value> MetagameTournamentClient::RefreshAsync(const std::string& bracketId,
                                                                const std::string& tournamentId) const {
   json::Value parameters = json::Object({{"tournamentId", tournamentId}});
   if (!bracketId.empty()) parameters.Set("bracketId", bracketId);
-  return _queue->RequestAsync("metagame.eventsHandler.getCurrentTournamentBracket", parameters);
+  return _queue->RequestAsync("metagame.eventsHandler.getCurrentTournamentBracket", parameters,
+                              net::kMayFail);
 }
 
 core::Task<> MetagameTournamentClient::ExpireTournamentTryAgain() const {
-  return _queue->RequestAsync("metagame.eventsHandler.expireTournamentTryAgain").WithoutValue();
+  return _queue
+      ->RequestAsync("metagame.eventsHandler.expireTournamentTryAgain", json::Object(), net::kMayFail)
+      .WithoutValue();
 }
 
 core::Task<> MetagameTournamentClient::NextQualificationResults() {

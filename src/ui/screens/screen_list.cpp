@@ -9,7 +9,7 @@ std::span<const ScreenFolder* const> ScreenFolders() {
       &InboxScreens,       &LineupScreens,     &MainHubScreens,    &MatchLogScreens, &MatchScreens,
       &MatchmakingScreens, &OfferScreens,      &PopABarrelScreens, &ProfileScreens,  &RankingScreens,
       &RewardScreens,      &SeasonScreens,     &SettingsScreens,   &ShopScreens,     &SignatureMoveScreens,
-      &SocialScreens,      &TrophyRoadScreens, &TutorialScreens,
+      &SocialScreens,      &TournamentScreens, &TrophyRoadScreens, &TutorialScreens,
   };
   return folders;
 }

@@ -46,6 +46,7 @@ extern const ScreenFolder SettingsScreens;
 extern const ScreenFolder ShopScreens;
 extern const ScreenFolder SignatureMoveScreens;
 extern const ScreenFolder SocialScreens;
+extern const ScreenFolder TournamentScreens;
 extern const ScreenFolder TrophyRoadScreens;
 extern const ScreenFolder TutorialScreens;
 

@@ -139,7 +139,13 @@ TEST_F(MetagameEventsCacheTest, ATournamentIsPlayedToItsEnd) {
   update();
   ASSERT_TRUE(tournaments.ShouldShowTournamentRegistration());
   const std::shared_ptr<Tournament> next = tournaments.NextTournament();
-  EXPECT_EQ(next->GetLeague("rookie")->GetReward(1, TournamentRoundType::Final).SoftCurrency, 1000);
+  const auto prize = [&](const char* league, int32_t rank) {
+    return next->GetLeague(league)->GetReward(rank, TournamentRoundType::Final);
+  };
+  EXPECT_EQ(prize("rookie", 1).SoftCurrency, 1000);
+  EXPECT_EQ(prize("rookie", 20).SoftCurrency, 25);
+  EXPECT_EQ(prize("junior", 1).SoftCurrency, 3000);
+  EXPECT_EQ(next->FirstRound()->MinMatches, 3);
 
   const int64_t coins = player->SoftCurrency();
   EXPECT_EQ(CodeOf(online->queue->RequestOffQueueAsync("metagame.eventsHandler.tournamentSignUp",
@@ -175,6 +181,7 @@ TEST_F(MetagameEventsCacheTest, ATournamentIsPlayedToItsEnd) {
   const std::string bracket = tournaments.SignedTournament()->LastBracket().BracketId;
   ASSERT_TRUE(Wait(events->RefreshTournamentAsync(bracket)));
   const TournamentBracket& qualification = tournaments.SignedTournament()->LastBracket();
+  update();  // which says nothing of the standings
   EXPECT_EQ(qualification.Players.size(), 20);
   EXPECT_EQ(qualification.PlayerEntry().Rank, 1);
   EXPECT_EQ(qualification.PlayerEntry().Score, 35);
@@ -198,7 +205,11 @@ TEST_F(MetagameEventsCacheTest, ATournamentIsPlayedToItsEnd) {
   update();
   EXPECT_TRUE(tournaments.ShouldShowTournamentRewardsTransition());
   const int64_t before = player->SoftCurrency();
-  EXPECT_EQ(Wait(events->ClaimTournamentRewards()).Prize.SoftCurrency(), 1000);
+  const MetagameBagPrize won = Wait(events->ClaimTournamentRewards()).Prize;
+  EXPECT_EQ(won.SoftCurrency(), 1000);
+  ASSERT_EQ(won.Titles.size(), 1);
+  EXPECT_EQ(won.Titles[0].Id, prize("rookie", 1).PlayerTitle);
+  EXPECT_EQ(online->account->data["inventory"]["titles"][0]["id"], json::Value(won.Titles[0].Id));
   EXPECT_EQ(player->SoftCurrency(), before + 1000);
   const auto again = events->ClaimTournamentRewards();
   EXPECT_NE(CodeOf(again), "");

@@ -48,7 +48,7 @@ const TournamentPlayerEntry& TournamentBracket::GetPlayer(std::string_view id) c
 }
 
 int32_t TournamentBracket::MatchNumber(bool isTryAgain) const {
-  return std::min(PlayerEntry().TotalMatches + !isTryAgain, Round.MaxMatches);
+  return std::min(OwnMatches() + !isTryAgain, Round.MaxMatches);
 }
 
 void TournamentBracket::UpdateData(const json::Value& data) {
@@ -62,6 +62,17 @@ void TournamentBracket::UpdateData(const json::Value& data) {
   Claimed = read.claimed;
   QualificationZoneSize = read.qualificationSize;
   TryAgainExpired = read.tryAgainExpired;
+}
+
+void TournamentBracket::TakeOver(const TournamentBracket& latest) {
+  Promoted = latest.Promoted;
+  Claimable = latest.Claimable;
+  Claimed = latest.Claimed;
+  QualificationZoneSize = latest.QualificationZoneSize;
+  MatchesPlayed = latest.MatchesPlayed;
+  BurnedMatches = latest.BurnedMatches;
+  SlotBurnedMatches = latest.SlotBurnedMatches;
+  TryAgainExpired = latest.TryAgainExpired;
 }
 
 void TournamentBracket::UpdateBracketPlayers(const json::Value& data) {
@@ -156,6 +167,16 @@ void PlayerTournament::AddBracket(const json::Value& data) {
     throw core::OutOfRange("tournament " + Id() + " has more brackets than rounds");
   Brackets.push_back(
       std::make_shared<TournamentBracket>(data, _playerId, Tournament.Rounds[Brackets.size()]));
+}
+
+void PlayerTournament::KeepBrackets(const PlayerTournament& former) {
+  for (auto& bracket : Brackets) {
+    const auto known = std::ranges::find(former.Brackets, bracket->BracketId,
+                                         [](const auto& each) { return each->BracketId; });
+    if (known == former.Brackets.end() || (*known)->Round.EndDate != bracket->Round.EndDate) continue;
+    (*known)->TakeOver(*bracket);
+    bracket = *known;
+  }
 }
 
 bool PlayerTournament::UpdateBracket(const json::Value& data) {

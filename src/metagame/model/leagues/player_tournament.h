@@ -41,17 +41,20 @@ struct TournamentBracket {
 
   const TournamentPlayerEntry& GetPlayer(std::string_view id) const;  // an empty one when he isn't there
   const TournamentPlayerEntry& PlayerEntry() const { return GetPlayer(_playerId); }
-  bool PlayedAllMatches() const { return PlayerEntry().TotalMatches >= Round.MaxMatches; }
+  bool PlayedAllMatches() const { return OwnMatches() >= Round.MaxMatches; }
   int32_t MatchNumber(bool isTryAgain) const;  // of Round.MaxMatches
   bool IsQualified(int32_t rank) const { return QualificationZoneSize >= rank; }
 
   void UpdateData(const json::Value& data);            // forgets the standings
+  void TakeOver(const TournamentBracket& latest);      // all but the standings
   void UpdateBracketPlayers(const json::Value& data);  // with the standings
   void UpdateTryAgainMatchInfo(const json::Value& data);
   void UpdatePlayerPosition();
   void ClaimedReward();
 
  private:
+  int32_t OwnMatches() const { return Players.empty() ? MatchesPlayed : PlayerEntry().TotalMatches; }
+
   const std::string _playerId;
 };
 
@@ -82,8 +85,9 @@ struct PlayerTournament {
   PlayerTournamentState State() const;
   bool HasMatchesAvailable() const;
 
-  void AddBracket(const json::Value& data);     // of the next round
-  bool UpdateBracket(const json::Value& data);  // false: it isn't his
+  void AddBracket(const json::Value& data);           // of the next round
+  void KeepBrackets(const PlayerTournament& former);  // with their standings: whoever shows them goes on
+  bool UpdateBracket(const json::Value& data);        // false: it isn't his
 
   bool BracketShouldBeClaimable(const TournamentBracket& bracket) const;
   TournamentBracket* GetLastUnclaimedBracket() const;  // or null

@@ -71,6 +71,14 @@ TourConfig Read(const json::Value& value, int32_t defaultNumber) {
           .UnlimitedTrophiesLayout = tour.unlimitedTrophiesLayout};
 }
 
+// A tournament's tour is named by its ground, and perhaps more: "TournamentClay", "TournamentHardTeamCup".
+TerrainType TerrainOfTournament(std::string_view tourId) {
+  const std::string_view rest = tourId.substr(std::string_view("Tournament").size());
+  for (const auto& [name, terrain] : core::Members<TerrainType>())
+    if (rest.starts_with(name)) return static_cast<TerrainType>(terrain);
+  return TerrainNamed(rest);
+}
+
 }  // namespace
 
 MatchPaymentMethod MatchPaymentMethodConverter::Convert(std::string_view currency) {
@@ -148,7 +156,7 @@ int32_t MetagameTourConfigs::OfficialToursCount() const {
 
 TerrainType MetagameTourConfigs::GetTerrainTypeByTourId(std::string_view id) const {
   if (IsClubSlamTour(id)) return ClubSlamCourtExtensions::GetTerrainType(id);
-  if (IsTournamentTour(id)) return TerrainNamed(id.substr(std::string_view("Tournament").size()));
+  if (IsTournamentTour(id)) return TerrainOfTournament(id);
   return GetTourById(id).Terrain;
 }
 

@@ -6,6 +6,8 @@
 #include "liveops/api/rudara_ads.h"
 #include "match/assembly/client/client_match.h"
 #include "metagame/caches/metagame_cache_collection.h"
+#include "metagame/events/metagame_events_cache.h"
+#include "metagame/events/tournament_cache.h"
 #include "metagame/events/wheel_cache.h"
 #include "metagame/model/metagame_config_collection.h"
 #include "metagame/player/metagame_player_cache.h"
@@ -24,6 +26,7 @@
 #include "ui/screens/match/celebration.h"
 #include "ui/screens/match/shown_match.h"
 #include "ui/screens/matchmaking/match_search.h"
+#include "ui/screens/tournament/match_panel.h"
 #include "ui/sound/metagame_audio_collection.h"
 
 namespace ui {
@@ -262,6 +265,15 @@ void EndMatchViewControllerBase::Exit() {
 void EndMatchViewController::Exit() {
   _services->Caches->WheelCache->UpdateWheelsAsync({}).Forget();
   EndMatchViewControllerBase::Exit();
+}
+
+TournamentEndMatchViewController::TournamentEndMatchViewController(const Services& services, EndedMatch match)
+    : EndMatchViewControllerBase(services, std::move(match)) {
+  const auto tournament = services->Caches->EventsCache->TournamentCache()->SignedTournament();
+  if (!tournament) return;  // it has ended during the match
+  auto& panel = TournamentMatchView::Create(TView().Track("ScoreAnimation"));
+  EndMatchView::Place(panel, 660, 770, TournamentMatchView::Size);
+  panel.Setup(services, *tournament, _match.Terms.IsTryAgain);
 }
 
 std::vector<std::string> GuidedEndMatchViewController::AnimationTracks() const {

@@ -93,10 +93,10 @@ class EndMatchViewController : public EndMatchViewControllerBase {
   void Exit() override;
 };
 
-// Of matches in tournaments: whoever wins gets a bag.
+// Of matches in tournaments: whoever wins gets a bag. It says which of the round's matches it was.
 class TournamentEndMatchViewController : public EndMatchViewControllerBase {
  public:
-  using EndMatchViewControllerBase::EndMatchViewControllerBase;
+  TournamentEndMatchViewController(const Services& services, EndedMatch match);
 
  protected:
   bool HasTournamentCap() const override { return true; }

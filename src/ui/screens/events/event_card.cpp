@@ -23,6 +23,7 @@ EventCardView& EventCardView::Create(theme::Parent parent, std::string_view name
   Image& panel = theme::CreatePanel(border, {}, Surface({tone.dark, deep}, corner - edge));
   panel.GetRect().Fill(edge, edge, edge, edge);
   panel.takesTouches = false;
+  view._ground = &panel;
 
   RectTransform& light = RectTransform::Create("Light", &panel.GetTransform());
   light.Fill();
@@ -45,7 +46,7 @@ EventCardView& EventCardView::Create(theme::Parent parent, std::string_view name
     Localizer::ApplyLocalization(&words, key);
     return words;
   };
-  text(nameKey, theme::Title(64), 26, 84);
+  view._name = &text(nameKey, theme::Title(64), 26, 84);
   text(descriptionKey, theme::Plain(core::Color::White.WithAlpha(0.9f), 36).Wrapped(), 114, 100);
 
   Image& shade = theme::CreatePanel(panel, {}, Surface(theme::Shade.WithAlpha(0.38f), corner - edge));
@@ -81,6 +82,11 @@ void EventCardView::SetCountdown(bool hasBegun, int64_t seconds) {
   _staticLabel->GetObject().SetActive(false);
   _countdown->SetLabel(Localizer::Localize(hasBegun ? "ends_in" : "starts_in"));
   _countdown->SetRemainingTime(seconds);
+}
+
+void EventCardView::SetLook(const LocalizedString& name, const Fill& ground) {
+  Localizer::ApplyLocalization(_name.Get(), name);
+  _ground->surface.fill = ground;
 }
 
 void EventCardView::SetMessage(const LocalizedString& text) {

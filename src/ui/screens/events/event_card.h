@@ -19,12 +19,14 @@ class EventCardView : public core::Behaviour {
   RectTransform& Picture() const { return *_picture; }  // 440 x 364, its lower edge that of the card
   void SetCountdown(bool hasBegun, int64_t seconds);    // to its end, or its beginning: then it has no button
   void SetMessage(const LocalizedString& text);         // in place of the countdown
+  void SetLook(const LocalizedString& name, const Fill& ground);  // of this very event
 
  private:
   core::Ref<RectTransform> _picture, _chip;
   core::Ref<core::SceneObject> _shade, _button;
   core::Ref<DateCountdown> _countdown;
-  core::Ref<Text> _staticLabel;
+  core::Ref<Text> _staticLabel, _name;
+  core::Ref<Image> _ground;
 };
 
 }  // namespace ui

@@ -22,6 +22,8 @@
 #include "ui/screens/gacha/featured_characters.h"
 #include "ui/screens/mainhub/main_hub.h"
 #include "ui/screens/popabarrel/main_menu.h"
+#include "ui/screens/tournament/event_card_look.h"
+#include "ui/screens/tournament/tournament.h"
 
 namespace ui {
 
@@ -86,18 +88,6 @@ void AddBossPicture(RectTransform& place, const HubContext&) {
   AddProps(place, {{"crown", {10, 10}, 320, -8}});
 }
 
-ViewController::Pointer CreateTournamentScreen(const HubRef& hub) {
-  const metagame::MetagameTournamentCache& tournaments =
-      *hub->Services->Caches->EventsCache->TournamentCache();
-  if (tournaments.UnlockedTournaments()) {
-    ToCome("CreateTournamentViewController");
-    return nullptr;
-  }
-  const auto teaser = core::Make<EventTeaserViewController>(hub->Services);
-  teaser->SetUpTournamentLocked(tournaments.MinTournamentTour());
-  return teaser;
-}
-
 ViewController::Pointer CreateBullseyeScreen(const HubRef& hub) {
   const metagame::MetagameBullseyeCache& bullseye = *hub->Services->Caches->EventsCache->BullseyeCache();
   if (bullseye.UnlockedBullseye()) {
@@ -131,7 +121,7 @@ constexpr EventKind kKinds[] = {
     {MetagameEventType::Tournament, "default_tournament", "event_tournament_description", &Tone::Violet,
      AddTournamentPicture,
      [](const MetagameEventsCache& events) { return events.TournamentCache()->IsAvailable(); },
-     CreateTournamentScreen, nullptr},
+     CreateTournamentViewController, nullptr, PrepareTournament, DressTournamentCard},
     {MetagameEventType::Bullseye, "Super Bullseye", "event_bullseye_description", &Tone::Red,
      AddBullseyePicture,
      [](const MetagameEventsCache& events) { return events.BullseyeCache()->IsAvailable(); },

@@ -11,6 +11,7 @@ class MetagameEventsCache;
 
 namespace ui {
 
+class EventCardView;
 class RectTransform;
 struct LocalizedString;
 
@@ -31,6 +32,10 @@ struct EventKind {
   // Its screen within the tab. Null: it hasn't been built yet, or opens over the hub.
   ViewController::Pointer (*CreateScreen)(const HubRef& hub);
   core::Task<> (*Open)(HubRef hub, Event event);
+  // Before its screen within the tab shows: has its art ready. False: the player doesn't go there.
+  core::Task<bool> (*Prepare)(HubRef hub) = nullptr;
+  // What this very event has of its own on its card.
+  void (*Dress)(EventCardView& card, const HubContext& hub, const metagame::EventItem& event) = nullptr;
 
   static const EventKind* Of(configuration::MetagameEventType type);  // null: none that players know
 };

@@ -38,8 +38,13 @@ EventsViewController::EventsViewController(const HubRef& hub) : HubStage(hub, "E
 
 EventsViewController::Shown EventsViewController::WhatShows() const {
   const MetagameEventsCache& events = *EventsOf(_hub);
-  const auto tournament = events.TournamentCache()->SignedTournament();
-  Shown shown{State::ListingEvents, events.RefreshToken(), tournament ? tournament->Id() : ""};
+  const auto& [next, signedUp] =
+      std::pair(events.TournamentCache()->NextTournament(), events.TournamentCache()->SignedTournament());
+  Shown shown{State::ListingEvents,
+              signedUp ? signedUp->Id() + "/" + std::to_string(signedUp->Brackets.size())
+              : next   ? next->Id
+                       : "",
+              events.RefreshToken()};
   if (!events.UnlockedEvents())
     shown.Now = State::Locked;
   else if (!events.EventsList() ||
@@ -80,11 +85,21 @@ void EventsViewController::PresentEvent(const Event& event, bool isFromHome) {
     return;
   }
   if (kind->Open) return kind->Open(_hub, event).Forget();
+  ShowEvent(kind, isFromHome).Forget();
+}
+
+core::Task<> EventsViewController::ShowEvent(const EventKind* kind, bool isFromHome) {
+  if (kind->Prepare) {
+    const core::Task<bool> preparing = kind->Prepare(_hub);
+    const bool isReady = co_await preparing;
+    if (!isReady || !_hub->Hub->IsShown(MainHubTab::Events)) co_return;
+  }
   const Pointer screen = kind->CreateScreen(_hub);
-  if (!screen) return;
+  if (!screen) co_return;
   _current = kind;
   _isFromHome = isFromHome;
-  ShowScreen(screen, /*isFullScreen=*/true);
+  _shown = WhatShows();
+  ShowScreen(screen, WayOut::TabsAndBack);
 }
 
 void EventsViewController::OnBack() {
@@ -102,25 +117,30 @@ void EventsViewController::PresentEventByType(configuration::MetagameEventType t
 void EventsViewController::UpdateViewController() {
   _shown = WhatShows();
   if (_current)
-    if (const Pointer screen = _current->CreateScreen(_hub)) return ShowScreen(screen, /*isFullScreen=*/true);
+    if (const Pointer screen = _current->CreateScreen(_hub)) return ShowScreen(screen, WayOut::TabsAndBack);
   _current = nullptr;
   if (_shown.Now == State::ListingEvents) {
     const auto listing = core::Make<EventsListingViewController>(_hub);
     listing->EventClicked.Add<&EventsViewController::OpenClicked>(this);
-    return ShowScreen(listing, /*isFullScreen=*/false);
+    return ShowScreen(listing, WayOut::Tabs);
   }
   const auto teaser = core::Make<EventTeaserViewController>(_hub->Services);
   if (_shown.Now == State::Locked)
     teaser->SetUpEventsLocked(EventsOf(_hub)->MinEventTour());
   else
     teaser->SetUpComingSoon();
-  ShowScreen(teaser, /*isFullScreen=*/false);
+  ShowScreen(teaser, WayOut::Tabs);
 }
 
 void EventsViewController::EventsChanged() {
   UpdateTabBarItem();
   const Shown now = WhatShows();
   if (!Screen() || now == _shown) return;
+  // An event's own screen goes on, whatever else is new.
+  if (_current && now.Now == _shown.Now && now.Tournament == _shown.Tournament) {
+    _shown = now;
+    return;
+  }
   const auto listing = std::dynamic_pointer_cast<EventsListingViewController>(Screen());
   if (!listing || now.Now != State::ListingEvents) return UpdateViewController();
   _shown = now;

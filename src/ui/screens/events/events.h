@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/core/task.h"
 #include "foundation/security/unique_id.h"
 #include "metagame/model/events/events_list.h"
 #include "ui/screens/mainhub/hub_stage.h"
@@ -30,11 +31,12 @@ class EventsViewController : public HubStage {
   // What the shown screen hangs on. Once it has changed, the screen is made anew.
   struct Shown {
     State Now = State::Locked;
+    std::string Tournament;  // and how many of its rounds the player has reached
     foundation::UniqueId RefreshToken;
-    std::string SignedTournament;
     bool operator==(const Shown&) const = default;
   };
   Shown WhatShows() const;
+  core::Task<> ShowEvent(const EventKind* kind, bool isFromHome);
   void UpdateViewController();
   void EventsChanged();
   void UpdateTabBarItem();

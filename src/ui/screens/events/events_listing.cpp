@@ -93,6 +93,7 @@ void EventsListingViewController::Add(std::string_view titleKey, const theme::To
     card.GetObject().name =
         std::string(event->Upcoming() ? "Upcoming" : "") + std::string(core::Name(event->Type));
     kind.AddPicture(card.Picture(), *_hub);
+    if (kind.Dress) kind.Dress(card, *_hub, *event);
     card.Own(card.Clicked.Add([self = core::Ref<EventsListingViewController>(this), event] {
       if (self) self->OnClicked(event);
     }));

@@ -2,6 +2,7 @@
 
 #include "metagame/model/leagues/tournament.h"
 #include "ui/kit/localization/localizer.h"
+#include "ui/screens/tournament/rules.h"
 
 namespace ui {
 
@@ -18,14 +19,6 @@ class FootballTournamentRulesViewController final : public GuidePopupViewControl
   void OnUnderstood() { Close(); }
   void Back() override {}
 };
-
-LocalizedString DescribeEnergyDrinks(const metagame::Tournament& tournament) {
-  const metagame::TournamentLeague* const lowest = tournament.GetMinimumEnergyDrinkLeague();
-  if (!lowest || tournament.IsEnergyDrinkAvailableOnAllLeagues())
-    return Localizer::Localize("tournaments_rules_energy_drink");
-  return Localizer::Localize("tournaments_rules_energy_drink_parameter",
-                             {Localizer::Localize(lowest->NameKey)});
-}
 
 }  // namespace
 

@@ -39,7 +39,7 @@ void ChampionsViewController::PresentEquipChampionView() {
   const auto grid = core::Make<EquipChampionViewController>(_hub->Services);
   grid->LineupOpened.Add<&ChampionsViewController::OpenLineup>(this);
   grid->StarChampionChoiceOpened.Add<&ChampionsViewController::PresentChooseStarChampionView>(this);
-  ShowScreen(grid, /*isFullScreen=*/false);
+  ShowScreen(grid, WayOut::Tabs);
   if (std::exchange(_showsStarButton, false)) grid->TView().ScrollToChangeButton();
   SuggestWildcards();
 }
@@ -61,7 +61,7 @@ void ChampionsViewController::OpenLineup(const std::string& characterId) {
 
 void ChampionsViewController::PresentLineupView(const std::string& characterId) {
   const auto lineup = core::Make<LineupViewController>(_hub, characterId);
-  ShowScreen(lineup, /*isFullScreen=*/true);
+  ShowScreen(lineup, WayOut::Back);
   if (_useWildcardsTutorial) _useWildcardsTutorial->OnLineupPresented(*lineup);
   lineup->CardSubViewClosed.Add<&ChampionsViewController::SuggestWildcards>(this);
   SuggestWildcards();
@@ -70,7 +70,7 @@ void ChampionsViewController::PresentLineupView(const std::string& characterId) 
 void ChampionsViewController::PresentChooseStarChampionView() {
   const auto choice = core::Make<ChooseStarChampionViewController>(_hub);
   choice->Changed.Add<&ChampionsViewController::PresentEquipChampionView>(this);
-  ShowScreen(choice, /*isFullScreen=*/true);
+  ShowScreen(choice, WayOut::Back);
 }
 
 void ChampionsViewController::StartUseWildcardsTutorial(UseWildcardsTutorial::Target target) {

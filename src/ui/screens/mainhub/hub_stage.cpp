@@ -42,20 +42,21 @@ HubStage::HubStage(const HubRef& hub, std::string name)
   TView().BackClicked.Add<&HubStage::GoBack>(this);
 }
 
-void HubStage::ShowScreen(Pointer screen, bool isFullScreen) {
+void HubStage::ShowScreen(Pointer screen, WayOut wayOut) {
   if (const Pointer before = std::exchange(_screen, nullptr)) DettachViewController(*before);
   if (!screen) return;
   _screen = screen;
   AttachViewController(std::move(screen), RelativeViewPlacement::Above);
-  TView().ShowBackButton(isFullScreen);
-  _hub->Hub->TView().DisplayMainHubTabBar(!isFullScreen);
-  // The back key leads out of what has the tabs below it; a full screen is left by its button alone.
-  _hub->Hub->SetBackKeyOverride(isFullScreen ? [] {} : std::function<void()>());
+  const bool hasButton = wayOut != WayOut::Tabs;
+  TView().ShowBackButton(hasButton);
+  _hub->Hub->TView().DisplayMainHubTabBar(wayOut != WayOut::Back);
+  // The back key leads out of what has the tabs alone below it; others are left by their button.
+  _hub->Hub->SetBackKeyOverride(hasButton ? [] {} : std::function<void()>());
   ScreenShown(*_screen);
 }
 
 void HubStage::Dismiss() {
-  ShowScreen(nullptr, false);
+  ShowScreen(nullptr, WayOut::Tabs);
   if (!_hub->Hub->View()) return;  // the game restarts
   _hub->Hub->TView().DisplayMainHubTabBar(true);
   _hub->Hub->SetBackKeyOverride(nullptr);

@@ -18,7 +18,7 @@ class HubStageView : public RegularView {
   core::Ref<AnimatedButton> _backButton;
 };
 
-// A tab of the hub that shows one screen at a time. Some need the whole room: they have a way back in place of the tabs.
+// A tab of the hub that shows one screen at a time.
 class HubStage : public TabBarItemViewController<HubStageView> {
  public:
   core::Event<ViewController&> ScreenShown;
@@ -26,9 +26,11 @@ class HubStage : public TabBarItemViewController<HubStageView> {
  protected:
   HubStage(const HubRef& hub, std::string name);
 
-  void ShowScreen(Pointer screen, bool isFullScreen);  // null: none
+  // What leads out of a screen: the hub's tabs, a back button in their place where it needs the whole room, or both.
+  enum class WayOut : uint8_t { Tabs, Back, TabsAndBack };
+  void ShowScreen(Pointer screen, WayOut wayOut);  // null: none
   const Pointer& Screen() const { return _screen; }
-  virtual void OnBack() = 0;  // out of a full one
+  virtual void OnBack() = 0;  // its button
 
   void Dismiss() override;
 

@@ -22,6 +22,7 @@
 #include "ui/screens/cards/player_cards.h"
 #include "ui/screens/common/player_title.h"
 #include "ui/screens/lineup/profile_deck_view.h"
+#include "ui/screens/tournament/tournament_assets.h"
 
 namespace ui {
 
@@ -238,6 +239,16 @@ void MatchLogViewCell::AddButton(AnimatedButton& button, core::Event<const Battl
   Own(button.Clicked.Add([this, &clicked] { clicked(_logEntry); }));
 }
 
+// Its colours and its name, in one line.
+void MatchLogViewCell::ShowTournament(const TournamentAssets& look) {
+  _header->surface = Surface(Fill::Of(look.BackgroundGradient)).Round(36, 0);
+  for (const auto& text : {_result, _score, _tour})
+    theme::Dress(*text, theme::Caption(Tone::Violet, 48).At(text->Style().align));
+  LocalizedString name = Localizer::Localize(look.Logo.LogoText);
+  std::ranges::replace(name.Text, '\n', ' ');
+  Localizer::ApplyLocalization(_tour.Get(), name);
+}
+
 void MatchLogViewCell::Setup(const Services& services, const BattleLogEntry& entry) {
   _logEntry = entry;
   const bool isSpecial = entry.IsTournament() || entry.IsClubSlam();
@@ -250,6 +261,12 @@ void MatchLogViewCell::Setup(const Services& services, const BattleLogEntry& ent
   Localizer::ApplyLocalization(_result.Get(), entry.Victory ? "victory_label" : "defeat_label");
   _score->SetText(std::to_string(entry.PlayerTeamScore) + " - " + std::to_string(entry.OpponentTeamScore));
   Localizer::ApplyLocalization(_tour.Get(), NameOf(entry));
+  _tournamentLook = {};
+  if (entry.IsTournament() && !entry.TournamentCustomization.Empty())
+    _tournamentLook = LoadTournamentAssets(services, entry.TournamentCustomization)
+                          ->ApplyToCallback([this](const auto& look) {
+                            if (look) ShowTournament(*look);
+                          });
   const bool showsTrophies =
       !isSpecial &&
       !services->Configuration->RemoteConfiguration().MatchmakingConfiguration.IsTrueSkillEnabled(

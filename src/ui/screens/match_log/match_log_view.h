@@ -14,6 +14,7 @@ struct PlayerItemInfo;
 
 namespace ui {
 
+struct TournamentAssets;
 class AnimatedButton;
 class LoadingNotice;
 class MatchLogSide;
@@ -39,10 +40,12 @@ class MatchLogViewCell : public core::Behaviour {
 
  private:
   void AddButton(AnimatedButton& button, core::Event<const metagame::BattleLogEntry&>& clicked);
+  void ShowTournament(const TournamentAssets& look);
 
   metagame::BattleLogEntry _logEntry;
   core::Ref<Image> _header, _coins, _trophies;
   core::Ref<Text> _result, _score, _tour, _date;
+  core::Connection _tournamentLook;
   core::Ref<MatchLogSide> _player, _opponent;
   core::Ref<AnimatedButton> _replayButton, _shareButton, _compareButton, _selectButton, _opponentButton;
 };

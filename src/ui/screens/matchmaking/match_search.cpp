@@ -10,6 +10,7 @@
 #include "metagame/model/metagame_config_collection.h"
 #include "metagame/player/metagame_player_cache.h"
 #include "metagame/requests/party_match_request_handler.h"
+#include "ui/screens/tournament/match_panel.h"
 
 namespace ui {
 
@@ -244,13 +245,22 @@ MatchSearch MatchSearch::OfTournament(const Services& services,
                                       std::shared_ptr<const metagame::PlayerTournament> tournament,
                                       bool isTryAgain, int32_t gems) {
   const std::string tourId = tournament->Tournament.TourId;
+  const int32_t levelCap = services->Configs->EventsConfig->GetCapLevel(tournament->LeagueType);
+  const auto dress = [services, tournament, isTryAgain](MatchmakingView& view) {
+    DressSearch(view, services, *tournament, isTryAgain);
+  };
   return {
       .TourId = tourId,
       .Mode = &MatchmakingMode::Tournament,
       .Keys = json::Object({{"isTryAgainMatch", isTryAgain}}),
       .Reports = std::make_shared<TournamentReports>(services->Analytics, std::move(tournament), isTryAgain),
+      .LevelCap = levelCap,
       .ReservedGems = gems,
-      .IsTryAgain = isTryAgain};
+      .IsTryAgain = isTryAgain,
+      .ShowsTrophies = false,
+      .Dress = dress,
+      .OutOfStringsLocation = "Tournament",
+      .AutoEquipLocation = "TournamentMatchmaking auto-equip"};
 }
 
 }  // namespace ui

@@ -14,6 +14,8 @@ struct PlayerTournament;
 
 namespace ui {
 
+class MatchmakingView;
+
 // Who was found, as it is reported.
 struct FoundOpponent {
   FoundOpponent(const metagame::FoundMatch& match, std::string_view playerId);
@@ -56,6 +58,8 @@ struct MatchSearch {
   std::string ReplacedStringId;     // that ran out just now: he may buy some more. Empty: none has
   int32_t ReservedGems = 0;         // which the match will cost
   bool IsTryAgain = false;          // of a tournament's round
+  bool ShowsTrophies = true;
+  std::function<void(MatchmakingView& view)> Dress;  // what this kind adds to the screen; may be null
   bool CanBeCancelled = true;
   // Names this kind of match in reports on strings that ran out, and on those that took their place.
   const char *OutOfStringsLocation = "Tour Selection", *AutoEquipLocation = "Matchmaking auto-equip";

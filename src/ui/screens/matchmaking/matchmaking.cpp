@@ -95,6 +95,13 @@ void MatchmakingViewController::Setup() {
   TView().Quests().SetDataFetcher([services = _services] { return GetQuestsAvailableToWheel(services); });
   if (deck.Cap(_search.LevelCap).Capped) TView().SetCapText("tour_cap_stats");
   if (!_search.CanBeCancelled) TView().HideCancelForever();
+  if (_search.Dress) _search.Dress(TView());
+}
+
+bool MatchmakingViewController::ShowsTrophies() const {
+  return _search.ShowsTrophies &&
+         !_services->Configuration->RemoteConfiguration().MatchmakingConfiguration.IsTrueSkillEnabled(
+             _search.TourId);
 }
 
 MatchmakingPlayer MatchmakingViewController::Player() const {
@@ -107,7 +114,7 @@ MatchmakingPlayer MatchmakingViewController::Player() const {
                            .IsGrandTour = caches->TrophyRoadCache->IsCharacterTrophiesOnGrandTour(trophies),
                            .Bet = _search.EntryFee,
                            .SignatureMoveLevel = GetMoveLevel(_services, PlayersDeck()->CharacterItemId())};
-  if (!remote.MatchmakingConfiguration.IsTrueSkillEnabled(_search.TourId)) player.Trophies = trophies;
+  if (ShowsTrophies()) player.Trophies = trophies;
   if (remote.PlayerTitlesConfiguration.Enabled)
     player.TitleKey =
         caches->PlayerTitlesCache->GetTitleLocalization(caches->PlayerTitlesCache->EquippedTitleId());
@@ -124,8 +131,7 @@ MatchmakingPlayer MatchmakingViewController::Opponent(const PlayerGameplayProfil
       .ShowsClub = clubsFrom.empty() || _services->Caches->PlayerCache->HasUnlockedTour(clubsFrom),
       .Club = opponent.Club,
       .Bet = _search.EntryFee};
-  if (!remote.MatchmakingConfiguration.IsTrueSkillEnabled(_search.TourId))
-    player.Trophies = opponent.Trophies;
+  if (ShowsTrophies()) player.Trophies = opponent.Trophies;
   if (remote.PlayerTitlesConfiguration.Enabled)
     player.TitleKey = opponent.EquippedPlayerTitle.LocalizationKey;
   if (remote.SignatureMovesConfiguration.Enabled && !opponent.SignatureMove.IsNull())

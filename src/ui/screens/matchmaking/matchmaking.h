@@ -35,6 +35,7 @@ class MatchmakingViewController final : public ViewControllerImplementation<Matc
 
  private:
   void Setup();
+  bool ShowsTrophies() const;
   MatchmakingPlayer Player() const;
   MatchmakingPlayer Opponent(const match::PlayerGameplayProfile& opponent) const;
   std::vector<assets::Look> BuildCharacterPool() const;

@@ -143,6 +143,10 @@ void MatchmakingView::BuildPlayerHalf() {
   _prize = &PinAt(prize, 1, -187, kPrize, {295, 92});
   for (Image* later : {&versus, &prize}) later->GetObject().SetActive(false);
 
+  _kindPlace = &CreatePlace(*_halves, "Kind");
+  _kindPlace->SetAnchors({0, 1}, {0, 1});
+  _kindPlace->SetSize({430, 190});
+  _kindPlace->SetOffset({theme::Margin + 215, -380});
   Image& strip = theme::CreatePanel(*_halves, {}, Surface(theme::Night.WithAlpha(0.7f)));
   strip.takesTouches = false;
   strip.GetRect().SetAnchors({0, 1}, {1, 1});
@@ -205,6 +209,10 @@ void MatchmakingView::BuildSheet() {
                                    theme::Plain(theme::Pale, 36).At(Align::Right));
   theme::Pin(*_startsIn, {1, 1}, {-325, -34}, {320, 70});
   _stringPlace->GetObject().SetActive(false);
+}
+
+void MatchmakingView::SetStatsBackgroundColor(Color color) {
+  _sheet->surface.fill = Fill(color, core::Lerp(color, theme::Shade, 0.75f));
 }
 
 void MatchmakingView::SetSheetHeight(float height) {
@@ -283,6 +291,8 @@ core::Task<> MatchmakingView::ShowOpponent(MatchmakingPlayer player, Matchmaking
   HideCancelForever();
   _estimatedTime->GetObject().SetActive(false);
   _quests->GetObject().SetActive(false);
+  auto& kind = _kindPlace->GetObject().Add<Group>();
+  core::TweenTo(kind, kind.alpha, 0, 0.25f);
   _playerView->Setup(player);
   _opponentView->Setup(opponent);
   const auto powerOf = [](const Lineup& lineup) {

@@ -32,7 +32,7 @@ class MatchmakingView : public CanvasView {
   void HideCancel(float seconds);
   void HideCancelForever();
   bool CancelButtonVisible() const;
-  void SetEstimatedTime(double seconds);  // nothing, unless there is some
+  void SetEstimatedTime(double seconds);                // nothing, unless there is some
   QuestsWheelView& Quests() const { return *_quests; }  // while he waits
 
   struct Lineup {
@@ -43,6 +43,9 @@ class MatchmakingView : public CanvasView {
   core::Task<> ShowOpponent(MatchmakingPlayer player, MatchmakingPlayer opponent, const assets::Look& look,
                             const Lineup& players, const Lineup& opponents, float slowdownFactor);
   RectTransform& StringPlace() const { return *_stringPlace; }  // below the lineups
+  // Beside the opponents that rush past, for what a kind of match adds. It goes once one is found.
+  RectTransform& KindPlace() const { return *_kindPlace; }
+  void SetStatsBackgroundColor(core::Color color);
   core::Task<> CountDown(float seconds);
 
   core::Task<> PlayExitSequenceAnimation();
@@ -60,7 +63,7 @@ class MatchmakingView : public CanvasView {
   void UpdateCountdown();
   void UpdateEstimatedTime();
 
-  core::Ref<RectTransform> _halves, _stringPlace;
+  core::Ref<RectTransform> _halves, _stringPlace, _kindPlace;
   core::Ref<Image> _sheet, _versus, _prize, _capPill, _clockHolder, _clock;
   core::Ref<Text> _textSearching, _dots, _textFound, _startsIn, _seconds, _estimatedTimeValue, _prizeAmount;
   core::Ref<RectTransform> _estimatedTime;

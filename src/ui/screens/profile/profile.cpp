@@ -35,8 +35,6 @@ namespace ui {
 using metagame::ItemType;
 using metagame::MetagamePlayerProfile;
 
-static constexpr std::string_view kLocation = "PlayerProfile";
-
 ProfileViewController::ProfileViewController(const Services& services,
                                              std::shared_ptr<IWalletViewController> wallet,
                                              ProfileOptions options)
@@ -81,11 +79,17 @@ void ProfileViewController::Load() {
   });
 }
 
+MetagamePlayerProfile ProfileViewController::Capped(MetagamePlayerProfile profile) const {
+  if (_options.LevelCap)
+    profile.ActiveDeck = std::make_shared<const metagame::Deck>(profile.ActiveDeck->Cap(_options.LevelCap));
+  return profile;
+}
+
 void ProfileViewController::Show(const MetagamePlayerProfile& profile) {
-  _profile = profile;
+  _profile = Capped(profile);
   const metagame::PlayerTutorialCache& tutorial = *_services->Caches->TutorialCache;
   const bool isOwn = IsLocalPlayer();
-  TView().Setup(_services, profile,
+  TView().Setup(_services, *_profile,
                 {.PlayerId = _options.PlayerId,
                  .IsOwn = isOwn,
                  .CanChangeName = isOwn && tutorial.HasChangedNameInTutorial(),
@@ -109,7 +113,7 @@ void ProfileViewController::Observe() {
 }
 
 void ProfileViewController::UpdateProfile() {
-  _profile = AskForProfile().Get();  // his own is always at hand
+  _profile = Capped(AskForProfile().Get());  // his own is always at hand
   TView().SetupHeader(_services, *_profile);
 }
 
@@ -145,7 +149,7 @@ void ProfileViewController::OnPractice() {
 
 void ProfileViewController::OnClub() {
   if (_profile->Club && _options.ClubInfoButtonEnabled)
-    _clubInfo->OpenPopup(RootViewController, {_profile->Club->Id, kLocation}).Forget();
+    _clubInfo->OpenPopup(RootViewController, {_profile->Club->Id, _options.Location}).Forget();
 }
 
 void ProfileViewController::OnReport() {
@@ -204,7 +208,7 @@ void ProfileViewController::CopyDeck(int32_t tab) {
   }
   const metagame::Deck& target = *inventory.GetDecksByCharacter(copied.CharacterItemId()).at(size_t(tab));
   const auto client = CreateItemClient(_services);
-  if (!foundation::IsMissingId(target.Skin)) client->EquipSkin("", kLocation, target.Id).Forget();
+  if (!foundation::IsMissingId(target.Skin)) client->EquipSkin("", _options.Location, target.Id).Forget();
   client->CopyDeck(copied.EquippedItemsIds(), target.Id, "Profile Copy Deck").Forget();
   TView().Deck().PlayPopUpAnimation(0);
   say("team_copied_to", {tab + 1});
@@ -225,8 +229,8 @@ void ProfileViewController::OnCard(ItemType type) {
   const metagame::Deck& deck = *_profile->ActiveDeck;
   const metagame::ItemConfig& config = _services->Configs->ItemsConfig->GetItemConfig(deck[type]->ItemId);
   if (type == ItemType::STRING)
-    RootViewController->PresentViewController(
-        CreateConsumableInfoViewController(_services, _wallet, {.ItemId = config.Id, .Location = kLocation}));
+    RootViewController->PresentViewController(CreateConsumableInfoViewController(
+        _services, _wallet, {.ItemId = config.Id, .Location = _options.Location}));
   else
     RootViewController->PresentViewController(
         CreateCardInfoViewController(DeckCard(_services, deck, type), config.GetDisplayMaxLevel()));
@@ -234,7 +238,7 @@ void ProfileViewController::OnCard(ItemType type) {
 
 void ProfileViewController::OnBooster(match::BoosterType type) {
   if (type != match::BoosterType::ENERGY_DRINK) return;
-  ShowEnergyDrinkInfo(*RootViewController, _services, _wallet, std::string(kLocation));
+  ShowEnergyDrinkInfo(*RootViewController, _services, _wallet, std::string(_options.Location));
 }
 
 }  // namespace ui

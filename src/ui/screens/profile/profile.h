@@ -14,6 +14,8 @@ struct ProfileOptions {
   std::string PlayerId;
   metagame::ProfileMatch Match = {};  // in which he was met; who was played by the machine is found by it
   bool ClubInfoButtonEnabled = true;
+  std::optional<int32_t> LevelCap = {};         // under which his lineup counts there
+  std::string_view Location = "PlayerProfile";  // in reports
 };
 
 // The profile of the player himself, which follows his caches, or of anybody else.
@@ -29,6 +31,7 @@ class ProfileViewController : public TabBarItemViewController<ProfileView> {
  private:
   bool IsLocalPlayer() const;
   core::Task<metagame::MetagamePlayerProfile> AskForProfile() const;
+  metagame::MetagamePlayerProfile Capped(metagame::MetagamePlayerProfile profile) const;
   void Load();
   void Show(const metagame::MetagamePlayerProfile& profile);
   void Observe();

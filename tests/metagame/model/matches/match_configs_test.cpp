@@ -53,6 +53,8 @@ TEST(MatchConfigsTest, ToursAreFoundByTrophiesAndKnowTheirCourts) {
 
   EXPECT_EQ(tours.GetTerrainTypeByTourId("Tour2"), TerrainType::Clay);
   EXPECT_EQ(tours.GetTerrainTypeByTourId("TournamentGrass"), TerrainType::Grass);
+  EXPECT_EQ(tours.GetTerrainTypeByTourId("TournamentClayFriends"), TerrainType::Clay);
+  EXPECT_THROW(tours.GetTerrainTypeByTourId("TournamentIce"), core::Format);
   EXPECT_EQ(tours.GetTerrainTypeByTourId("TourClubSlamFootball2"), TerrainType::Grass);
   EXPECT_EQ(tours.GetTerrainTypeByTourId("elsewhere"), TerrainType::Hard);
   EXPECT_THROW(tours.GetTerrainTypeByTourId("TourClubSlamIce"), core::Argument);

@@ -16,6 +16,7 @@
 #include "ui/screens/mainhub/popups/piggy_bank_popups.h"
 #include "ui/screens/mainhub/popups/reward_popups.h"
 #include "ui/screens/mainhub/popups/season_popups.h"
+#include "ui/screens/mainhub/popups/tournament_popups.h"
 #include "ui/screens/mainhub/popups/trade_popups.h"
 #include "ui/screens/mainhub/trophy_road_home.h"
 
@@ -47,10 +48,10 @@ std::span<const MainHubPopup> MainHubPopups() {
       {PendingChests, NeededAfterOnboarding, IsAnyBagPending, Show<ShowPendingBags>},
       {PendingBullseyeChests, Needed, IsBullseyeRewardPending, Show<ShowBullseyeReward>},
       {Rating, NotNeeded, IsRatingRequested, Show<AskForRating>},
-      {TournamentEvent, Needed},
+      {TournamentEvent, Needed, IsTournamentEventDue, Show<ShowTournamentEvent>, MarkTournamentEventSeen},
       {LeagueChange, NotNeeded, IsLeagueChangeDue, Show<ShowLeagueChange>},
       {LeagueRankUp, Needed, IsLeagueRankUpDue, Show<ShowLeagueRankUp>},
-      {TournamentTransition, Needed},
+      {TournamentTransition, Needed, IsTournamentTransitionDue, Show<ShowTournamentEnd>},
       {BullseyeIntro, Needed},
       {SeasonStart, NotNeeded, IsSeasonStartDue, Show<ShowSeasonStart>},
       {SeasonEnd, Needed, IsSeasonEndDue, Show<ShowSeasonEnd>},

@@ -1,0 +1,102 @@
+#include "ui/screens/tournament/prize_popup.h"
+
+#include "assets/factories/feature_assets.h"
+#include "assets/factories/item_assets_factory.h"
+#include "engine/ui/layout.h"
+#include "metagame/caches/metagame_cache_collection.h"
+#include "metagame/model/metagame_config_collection.h"
+#include "metagame/player/metagame_player_titles_cache.h"
+#include "ui/framework/scene_wireframe.h"
+#include "ui/kit/localization/localized_string_extensions.h"
+#include "ui/kit/localization/localizer.h"
+#include "ui/kit/metagame_util.h"
+#include "ui/screens/common/player_title.h"
+#include "ui/screens/common/wallet.h"
+#include "ui/screens/rewards/bag_content.h"
+
+namespace ui {
+
+using metagame::ItemRarity;
+using metagame::TournamentReward;
+
+TournamentBagContentView& TournamentBagContentView::Create() {
+  return PopupView::Create<TournamentBagContentView>("TournamentBagContentView", "bag_any_name");
+}
+
+void TournamentBagContentView::AddReward(RectTransform& row, const assets::SpritePromise& sprite,
+                                         const LocalizedString& name, int32_t quantity) {
+  Image& card = theme::CreatePanel(row, {250, 270}, theme::CardSurface(theme::Tone::Blue));
+  card.takesTouches = false;
+  Image& picture = theme::Place(theme::CreateIcon(card, ""), {0, 42}, {150, 150});
+  if (sprite)
+    _loading.push_back(sprite->ApplyToCallback([&picture](const auto& loaded) { picture.sprite = loaded; }));
+  theme::Place(theme::CreateText(card, MetagameUtil::FormatBigNumber(quantity, 1), theme::Number(60)),
+               {0, -54}, {230, 66});
+  Text& words = theme::CreateText(card, "", theme::Strong(core::Color::White, 28));
+  theme::Place(words, {0, -106}, {232, 36});
+  Localizer::ApplyLocalization(&words, name);
+}
+
+void TournamentBagContentView::Setup(const Services& services, const TournamentPrize& prize) {
+  const TournamentReward& reward = prize.Reward;
+  const auto look = prize.Look->AssetOrDefault();
+  const auto bag = services->BagAssets->GetTournamentBagAssets(
+      reward.Rank, prize.League.Type,
+      look ? std::span(look->CustomBagAssets) : std::span<const assets::TournamentBagAssets>(),
+      reward.BagType);
+  const std::string title =
+      bag && !bag->OverrideBagCellName.empty() ? bag->NameKey : "tournaments_prize_title";
+  SetTitle(Localizer::Localize(title, {MetagameUtil::FormatOrdinal(reward.Rank)}));
+  BagContentDescriptionView::Create(Panel()).Setup(
+      bag ? services->BagAssets->GetBagSpritePromise(bag) : nullptr, bag ? bag->BagDescriptionKey : "");
+  if (reward.TotalItems() > 0)
+    BagContentPanel::Create(Panel(), 870)
+        .Setup({.TotalLoot = reward.TotalItems(),
+                .RareNumber = reward.GetItemAmount(ItemRarity::RARE),
+                .EpicNumber = reward.GetItemAmount(ItemRarity::EPIC),
+                .UniqueNumber = reward.GetItemAmount(ItemRarity::UNIQUE)});
+
+  RectTransform& row = RectTransform::Create("Rewards", &Panel());
+  row.SetSize({870, 270});
+  row.FitContent(false, true);
+  row.GetObject().Add<Flow>(FlowStyle{.spacing = {18, 18}, .align = 0.5f});
+  using assets::FeatureAssets;
+  if (reward.SoftCurrency > 0)
+    AddReward(row, assets::Ready(FeatureAssets::GetCoinsSprite(reward.SoftCurrency)),
+              Localizer::Localize("prize_coins"), reward.SoftCurrency);
+  if (reward.HardCurrency > 0)
+    AddReward(row, assets::Ready(FeatureAssets::GetGemsSprite(reward.HardCurrency)),
+              Localizer::Localize("prize_gems"), reward.HardCurrency);
+  for (const auto& amounts : {reward.FixedItems, reward.Tickets})
+    for (const auto& [id, quantity] : amounts)
+      if (quantity > 0)
+        AddReward(row, services->ItemAssets->GetItemSprite(id), services->ItemAssets->GetItemName(id),
+                  quantity);
+
+  if (reward.PlayerTitle.empty()) return;
+  const match::PlayerTitle* const known =
+      services->Caches->PlayerTitlesCache->TryGetTitleConfig(reward.PlayerTitle);
+  match::PlayerTitle own{.Id = reward.PlayerTitle, .LocalizationKey = "title_player_titles"};
+  PlayerTitleView::Create(Panel()).Setup(known ? *known : own, /*enableTooltip=*/false);
+}
+
+TournamentRankingBagContentViewController::TournamentRankingBagContentViewController(
+    const Services& services, std::shared_ptr<IWalletViewController> wallet, const TournamentPrize& prize)
+    : PopupViewController(TournamentBagContentView::Create()), _wallet(std::move(wallet)) {
+  TView().Setup(services, prize);
+}
+
+void TournamentRankingBagContentViewController::Present() {
+  if (_wallet) _wallet->AddOnView(TView());
+  PopupViewController::Present();
+}
+
+void ShowTournamentPrize(ViewController& over, const Services& services,
+                         std::shared_ptr<IWalletViewController> wallet, const TournamentPrize& prize) {
+  if (!prize.Look->HasCompleted())
+    return services->Wireframe->ShowMessage(Localizer::Localize("downloading_sprite").Text);
+  over.PresentViewController(
+      core::Make<TournamentRankingBagContentViewController>(services, std::move(wallet), prize));
+}
+
+}  // namespace ui

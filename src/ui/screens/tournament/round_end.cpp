@@ -1,0 +1,268 @@
+#include "ui/screens/tournament/round_end.h"
+
+#include "configuration/runtime_configuration.h"
+#include "engine/ui/canvas.h"
+#include "engine/ui/enclosures.h"
+#include "engine/ui/layout.h"
+#include "foundation/client/safe_area.h"
+#include "metagame/caches/metagame_cache_collection.h"
+#include "metagame/events/metagame_events_cache.h"
+#include "metagame/model/leagues/league_utils.h"
+#include "metagame/model/leagues/metagame_leagues_config.h"
+#include "metagame/model/metagame_config_collection.h"
+#include "ui/kit/animated_button.h"
+#include "ui/kit/loading_notice.h"
+#include "ui/kit/localization/localized_string_extensions.h"
+#include "ui/kit/localization/localizer.h"
+#include "ui/kit/localized_widgets.h"
+#include "ui/kit/metagame_util.h"
+#include "ui/screens/tournament/ranking_list.h"
+#include "ui/screens/tournament/tournament_profile.h"
+#include "ui/support/customer_support.h"
+
+namespace ui {
+
+using metagame::RoundEndState;
+using metagame::TournamentBracket;
+using theme::Tone;
+
+// The ground
+
+TournamentTransitionView& TournamentTransitionView::Create() {
+  auto& view = ui::Canvas::Create("TournamentTransitionView").GetObject().Add<TournamentTransitionView>();
+  view._background = &theme::CreateBackground(view);
+  RectTransform& free = RectTransform::Create("Free", &view.GetTransform());
+  free.Fill();
+  free.GetObject().Add<foundation::SafeArea>().top.enabled = true;
+  RectTransform& head = RectTransform::Create("Head", &free);
+  head.SetAnchors({0, 1}, {1, 1});
+  head.SetOffsets({0, -Room + 30}, {0, 0});
+  view._headerView = &TournamentHeaderView::Create(head, TournamentPlace::TournamentReward);
+  view._headerView->Timeline().GetObject().SetActive(false);
+  return view;
+}
+
+void TournamentTransitionView::SetCustomization(const Services& services, const TournamentAssets& assets) {
+  const core::Color dark = assets.BackgroundGradient.Evaluate(1);
+  _background->surface = Surface(Fill(assets.BackgroundGradient.Evaluate(0), dark));
+  _headerView->SetCustomization(services, assets);
+}
+
+TournamentTransitionViewController::TournamentTransitionViewController(const Services& services,
+                                                                       const metagame::Tournament& tournament)
+    : ViewControllerImplementation(TournamentTransitionView::Create()) {
+  TView().Own(LoadTournamentAssets(services, tournament.CustomizationAsset)
+                  ->ApplyToCallback([this, services](const auto& look) {
+                    if (look) TView().SetCustomization(services, *look);
+                  }));
+}
+
+// Below its header. Screens on it bring no ground of their own.
+static RectTransform& CreateRoom(CanvasView& view) {
+  RectTransform& free = RectTransform::Create("Free", &view.GetTransform());
+  free.Fill();
+  auto& safe = free.GetObject().Add<foundation::SafeArea>();
+  safe.top.enabled = safe.bottom.enabled = true;
+  RectTransform& room = RectTransform::Create("Room", &free);
+  room.Fill(theme::Margin, 60, theme::Margin, TournamentTransitionView::Room);
+  return room;
+}
+
+static AnimatedButton& AddMainButton(RectTransform& room, const char* name, const char* textKey) {
+  AnimatedButton& button = CreateTextButton(room, name, textKey, theme::ButtonStyle::Green);
+  return theme::Pin(button, {0.5f, 0}, {0, 90}, {640, 160});
+}
+
+// The standings
+
+TournamentRoundEndView& TournamentRoundEndView::Create() {
+  constexpr float banner = 110, head = 130, foot = 210;
+  auto& view = ui::Canvas::Create("TournamentRoundEndView").GetObject().Add<TournamentRoundEndView>();
+  RectTransform& room = CreateRoom(view);
+  Image& panel = theme::CreatePanel(room, {}, Surface(theme::Rgb(0x0E337F), 44).Shadow(10, 8));
+  panel.GetRect().Fill(0, foot, 0, 0);
+  Image& band = theme::CreatePanel(panel, {}, theme::PanelHeader);
+  band.GetRect().SetAnchors({0, 1}, {1, 1});
+  band.GetRect().SetOffsets({0, -head}, {0, 0});
+  view._leagueIcon = &theme::Pin(theme::CreateIcon(band, ""), {0, 0.5f}, {74, 0}, {104, 104});
+  view._leagueName = &theme::CreateText(band, "", theme::Caption(Tone::Player, 50).At(Align::Left));
+  view._leagueName->GetRect().Fill(146, 0, 30, 0);
+  view._banner = &theme::CreatePanel(panel, {}, {});
+  view._banner->GetObject().name = "Banner";
+  view._banner->takesTouches = false;
+  view._banner->GetRect().SetAnchors({0, 1}, {1, 1});
+  view._banner->GetRect().SetOffsets({theme::Gap, -head - 16 - banner}, {-theme::Gap, -head - 16});
+  theme::CreateText(*view._banner, "").GetRect().Fill(24, 0, 24, 0);
+  RectTransform& list = RectTransform::Create("Ranking", &panel.GetTransform());
+  list.Fill(theme::Gap, 16, theme::Gap, head + banner + 32);
+  view._rankingScroll = &TournamentRankingScrollView::Create(list);
+  view._loadingView = &LoadingNotice::Create(list);
+  AddMainButton(room, "Continue", "end_match_continue")
+      .Clicked.Add<&TournamentRoundEndView::ContinueClicked>(&view);
+  return view;
+}
+
+void TournamentRoundEndView::Setup(const TournamentBracket& bracket, const metagame::TournamentLeague& league,
+                                   RoundEndState state) {
+  struct Banner {
+    const char* key;
+    const Tone* tone;
+  };
+  static constexpr Banner banners[] = {{"", nullptr},
+                                       {"tournaments_end_qualified", &Tone::Green},
+                                       {"tournaments_end_disqualified", &Tone::Red},
+                                       {"tournaments_end_final", &Tone::Gold}};
+  const Banner& banner = banners[size_t(state)];
+  _banner->GetObject().SetActive(banner.tone != nullptr);
+  if (banner.tone) {
+    _banner->surface = Surface(banner.tone->Fill(), 26).Gloss(0.2f);
+    theme::Dress(theme::CaptionOf(*_banner), theme::Caption(*banner.tone, 48));
+    Localizer::ApplyLocalization(&theme::CaptionOf(*_banner), banner.key);
+  }
+  _leagueIcon->sprite = Sprites::Find(metagame::LeagueUtils::GetLeague(league.Type).SpriteName);
+  Localizer::ApplyLocalization(
+      _leagueName.Get(), ToUpper(Localizer::Localize(
+                             metagame::TournamentRoundExtensions::GetBracketName(bracket.Round.RoundType),
+                             {Localizer::Localize(league.NameKey)})));
+}
+
+void TournamentRoundEndView::SetLoading(bool loading) {
+  _rankingScroll->GetObject().SetActive(!loading);
+  loading ? _loadingView->ShowLoading() : _loadingView->Hide();
+}
+
+TournamentRoundEndViewController::TournamentRoundEndViewController(
+    const Services& services, std::shared_ptr<metagame::PlayerTournament> tournament,
+    std::shared_ptr<TournamentBracket> bracket, RoundEndState state)
+    : ViewControllerImplementation(TournamentRoundEndView::Create()),
+      _services(services),
+      _tournament(std::move(tournament)),
+      _bracket(std::move(bracket)) {
+  TView().ContinueClicked.Add<&TournamentRoundEndViewController::Continue>(this);
+  TView().Ranking().CellClicked.Add<&TournamentRoundEndViewController::ShowProfile>(this);
+  TView().Ranking().TiedClicked.Add<&TournamentRoundEndViewController::OpenFaqTournamentRules>(this);
+  if (const metagame::TournamentLeague* league = _tournament->League())
+    TView().Setup(*_bracket, *league, state);
+}
+
+void TournamentRoundEndViewController::Present() {
+  UpdateView();
+  _bracket->Updated.Remove<&TournamentRoundEndViewController::UpdateView>(this);
+  _bracket->Updated.Add<&TournamentRoundEndViewController::UpdateView>(this);
+  _services->Caches->EventsCache->RefreshTournamentAsync(_bracket->BracketId).Forget();
+}
+
+void TournamentRoundEndViewController::Dismiss() {
+  _bracket->Updated.Remove<&TournamentRoundEndViewController::UpdateView>(this);
+}
+
+void TournamentRoundEndViewController::UpdateView() {
+  const bool hasPlayers = !_bracket->Players.empty();
+  TView().SetLoading(!hasPlayers);
+  if (!hasPlayers) return;
+  TView().Ranking().SetRanking(_services, TournamentRanking(*_bracket, _tournament->LeagueType));
+  TView().Ranking().JumpToPlayer(false);
+}
+
+void TournamentRoundEndViewController::Destroy() {
+  ViewControllerImplementation::Destroy();
+  if (!std::exchange(_hasClosed, true)) Closed.Raise();
+}
+
+void TournamentRoundEndViewController::ShowProfile(const metagame::TournamentPlayerEntry& entry) {
+  PresentViewController(CreateTournamentProfileViewController(
+      _services, _tournament, entry, _services->Configs->EventsConfig->GetCapLevel(_tournament->LeagueType)));
+}
+
+void TournamentRoundEndViewController::OpenFaqTournamentRules() {
+  support::DefaultCustomerSupport::ShowHelpCenterSection(
+      _services->Configuration->RemoteConfiguration().TournamentFaqSectionId);
+}
+
+// The prize
+
+TournamentRewardView& TournamentRewardView::Create() {
+  auto& view = ui::Canvas::Create("TournamentRewardView").GetObject().Add<TournamentRewardView>();
+  RectTransform& room = CreateRoom(view);
+  view._rank = &theme::Pin(theme::CreateText(room, "", theme::Strong(core::Color::White, 56)), {0.5f, 1},
+                           {0, -50}, {1000, 80});
+  view._place =
+      &theme::Pin(theme::CreateText(room, "", theme::GoldTitle(190)), {0.5f, 1}, {0, -180}, {900, 220});
+  RectTransform& stage = RectTransform::Create("Stage", &room);
+  stage.Fill(0, 210, 0, 290);
+  theme::Place(theme::CreateIcon(stage, "rays"), {}, {1500, 1500}).color =
+      core::Color::White.WithAlpha(0.16f);
+  view._glow = &theme::Place(theme::CreateIcon(stage, "glow"), {}, {900, 900});
+  view._bagImage = &theme::Place(theme::CreateIcon(stage, "bag"), {}, {520, 520});
+  AddMainButton(room, "Claim", "tournaments_claim").Clicked.Add<&TournamentRewardView::ClaimClicked>(&view);
+  return view;
+}
+
+void TournamentRewardView::SetRank(int32_t rank, RoundEndState state) {
+  Localizer::ApplyLocalization(_rank.Get(), state == RoundEndState::Qualified ? "tournaments_qualified_place"
+                                                                              : "tournaments_final_place");
+  _place->SetText(MetagameUtil::FormatOrdinal(rank));
+}
+
+void TournamentRewardView::SetBag(const assets::SpritePromise& bag) {
+  if (bag)
+    _loading = bag->ApplyToCallback([image = _bagImage](const auto& loaded) {
+      if (loaded) image->sprite = loaded;
+    });
+}
+
+void TournamentRewardView::SetCustomization(const TournamentAssets& assets) {
+  _glow->color = assets.RewardGlowColor.WithAlpha(0.7f);
+  _rank->look.fill = Fill(assets.RewardLabelsColor);
+}
+
+TournamentRewardViewController::TournamentRewardViewController(const Services& services,
+                                                               const metagame::TournamentLeague& league,
+                                                               std::shared_ptr<TournamentBracket> bracket,
+                                                               RoundEndState state,
+                                                               const TournamentAssetsPromise& look)
+    : ViewControllerImplementation(TournamentRewardView::Create()),
+      _services(services),
+      _league(league),
+      _bracket(std::move(bracket)),
+      _state(state),
+      _look(look) {
+  TView().ClaimClicked.Add<&TournamentRewardViewController::OnClaim>(this);
+  TView().Own(look->ApplyToCallback([this](const auto& assets) {
+    if (assets) TView().SetCustomization(*assets);
+    UpdateView();
+  }));
+}
+
+void TournamentRewardViewController::Present() {
+  UpdateView();
+  _bracket->Updated.Remove<&TournamentRewardViewController::UpdateView>(this);
+  _bracket->Updated.Add<&TournamentRewardViewController::UpdateView>(this);
+}
+
+void TournamentRewardViewController::Dismiss() {
+  _bracket->Updated.Remove<&TournamentRewardViewController::UpdateView>(this);
+}
+
+void TournamentRewardViewController::UpdateView() {
+  const int32_t rank = _bracket->PlayerEntry().Rank;
+  const auto look = _look->AssetOrDefault();
+  if (rank < 1) return;  // the standings are on their way
+  TView().SetRank(rank, _state);
+  const metagame::TournamentReward reward = _league.GetReward(rank, _bracket->Round.RoundType);
+  TView().SetBag(_services->BagAssets->GetBagSpritePromise(_services->BagAssets->GetTournamentBagAssets(
+      rank, _league.Type,
+      look ? std::span(look->CustomBagAssets) : std::span<const assets::TournamentBagAssets>(),
+      reward.BagType)));
+}
+
+void TournamentRewardViewController::OnClaim() {
+  if (!std::exchange(_isTaken, true)) SelfDismiss();
+}
+
+void TournamentRewardViewController::Destroy() {
+  ViewControllerImplementation::Destroy();
+  if (!std::exchange(_hasClosed, true)) Closed.Raise();
+}
+
+}  // namespace ui

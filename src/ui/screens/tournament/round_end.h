@@ -1,0 +1,122 @@
+#pragma once
+
+#include "metagame/model/leagues/player_tournament.h"
+#include "ui/framework/client_services.h"
+#include "ui/framework/view_controller.h"
+#include "ui/screens/tournament/tournament_header.h"
+
+namespace ui {
+
+class AnimatedButton;
+class LoadingNotice;
+class TournamentRankingScrollView;
+class TournamentRewardView;
+
+// The ground on which a round's end shows while the hub is hidden: the tournament's header, and room below.
+class TournamentTransitionView : public CanvasView {
+ public:
+  static TournamentTransitionView& Create();
+  void SetCustomization(const Services& services, const TournamentAssets& assets);
+  static constexpr float Room = 640;  // from the screen's upper edge on
+
+ private:
+  core::Ref<Image> _background;
+  core::Ref<TournamentHeaderView> _headerView;
+};
+// The back key means what lies on it.
+class TournamentTransitionViewController final
+    : public ViewControllerImplementation<TournamentTransitionView> {
+ public:
+  TournamentTransitionViewController(const Services& services, const metagame::Tournament& tournament);
+};
+
+// How a round has ended: the last standings, and what that means for the player.
+class TournamentRoundEndView : public CanvasView {
+ public:
+  static TournamentRoundEndView& Create();
+
+  core::Event<> ContinueClicked;
+
+  TournamentRankingScrollView& Ranking() const { return *_rankingScroll; }
+  void Setup(const metagame::TournamentBracket& bracket, const metagame::TournamentLeague& league,
+             metagame::RoundEndState state);
+  void SetLoading(bool loading);
+
+ private:
+  core::Ref<Image> _banner, _leagueIcon;
+  core::Ref<Text> _leagueName;
+  core::Ref<TournamentRankingScrollView> _rankingScroll;
+  core::Ref<LoadingNotice> _loadingView;
+};
+
+class TournamentRoundEndViewController final : public ViewControllerImplementation<TournamentRoundEndView> {
+ public:
+  TournamentRoundEndViewController(const Services& services,
+                                   std::shared_ptr<metagame::PlayerTournament> tournament,
+                                   std::shared_ptr<metagame::TournamentBracket> bracket,
+                                   metagame::RoundEndState state);
+
+  core::Event<> Closed;  // he goes on
+  void Destroy() override;
+
+ protected:
+  void Present() override;
+  void Dismiss() override;
+  void Back() override { SelfDismiss(); }
+
+ private:
+  void UpdateView();
+  void Continue() { SelfDismiss(); }
+  void ShowProfile(const metagame::TournamentPlayerEntry& entry);
+  void OpenFaqTournamentRules();
+
+  const Services _services;
+  const std::shared_ptr<metagame::PlayerTournament> _tournament;
+  const std::shared_ptr<metagame::TournamentBracket> _bracket;
+  bool _hasClosed = false;
+};
+
+// Which place he has reached, and the bag for it.
+class TournamentRewardView : public CanvasView {
+ public:
+  static TournamentRewardView& Create();
+
+  core::Event<> ClaimClicked;
+
+  void SetRank(int32_t rank, metagame::RoundEndState state);
+  void SetBag(const assets::SpritePromise& bag);
+  void SetCustomization(const TournamentAssets& assets);
+
+ private:
+  core::Ref<Image> _glow, _bagImage;
+  core::Ref<Text> _rank, _place;
+  core::Connection _loading;
+};
+
+class TournamentRewardViewController final : public ViewControllerImplementation<TournamentRewardView> {
+ public:
+  TournamentRewardViewController(const Services& services, const metagame::TournamentLeague& league,
+                                 std::shared_ptr<metagame::TournamentBracket> bracket,
+                                 metagame::RoundEndState state, const TournamentAssetsPromise& look);
+
+  core::Event<> Closed;
+  bool IsTaken() const { return _isTaken; }  // he wants it. Whoever shows this claims it
+  void Destroy() override;
+
+ protected:
+  void Present() override;
+  void Dismiss() override;
+
+ private:
+  void UpdateView();
+  void OnClaim();
+
+  const Services _services;
+  const metagame::TournamentLeague _league;
+  const std::shared_ptr<metagame::TournamentBracket> _bracket;
+  const metagame::RoundEndState _state;
+  const TournamentAssetsPromise _look;
+  bool _isTaken = false, _hasClosed = false;
+};
+
+}  // namespace ui

@@ -1,0 +1,75 @@
+#pragma once
+
+#include "engine/core/task.h"
+#include "metagame/model/leagues/player_tournament.h"
+#include "ui/framework/client_services.h"
+#include "ui/kit/tab_bar.h"
+#include "ui/theme/widgets.h"
+
+namespace ui {
+
+class LoadingNotice;
+class PlayerRowView;
+
+// A player's matches of one round in a grid, with their sum at its end.
+class TournamentScorecardView : public core::Behaviour {
+ public:
+  enum class ScoreCardState : uint8_t { Notag, Qualified, Disqualified, Soon };
+  static TournamentScorecardView& Create(theme::Parent parent);
+
+  void SetupRound(const metagame::TournamentRound& round);
+  void SetState(ScoreCardState state, bool isActive);  // active: the round in which he plays now
+  // `replaced`: the match whose result another one would replace; −1: none.
+  void UpdateRound(const metagame::TournamentRoundScoreCard& card, int32_t maxMatches, int32_t replaced = -1);
+
+  static ScoreCardState GetScoreCardTag(const metagame::TournamentBracket& bracket,
+                                        std::string_view playerId);
+
+ private:
+  Image& AddCell(RectTransform& row, const theme::Tone* tone, float alpha);
+
+  core::Ref<Text> _cardTitle, _cardRoundDatesLabel;
+  core::Ref<Image> _tag;
+  core::Ref<RectTransform> _cardCenter;
+  bool _isActive = false;
+};
+
+core::Task<metagame::TournamentScoreCard> AskForScoreCard(const Services& services,
+                                                          const metagame::PlayerTournament& tournament,
+                                                          const std::string& playerId);
+
+class TournamentScorecardHolderView : public RegularView {
+ public:
+  static TournamentScorecardHolderView& Create();
+
+  PlayerRowView& Player() const { return *_player; }
+  void ShowLoading();
+  void ShowError();
+  void Show(const metagame::TournamentScoreCard& card, const metagame::PlayerTournament& tournament,
+            std::string_view playerId);
+
+ private:
+  core::Ref<PlayerRowView> _player;
+  core::Ref<RectTransform> _cellsHolder;
+  core::Ref<LoadingNotice> _notice;
+};
+
+// The first page of a participant's profile: how he has played, round by round.
+class TournamentScorecardHolderViewController final
+    : public TabBarItemViewController<TournamentScorecardHolderView> {
+ public:
+  TournamentScorecardHolderViewController(const Services& services,
+                                          std::shared_ptr<const metagame::PlayerTournament> tournament,
+                                          metagame::TournamentPlayerEntry player);
+
+ protected:
+  void Present() override;
+
+ private:
+  const Services _services;
+  const std::shared_ptr<const metagame::PlayerTournament> _tournament;
+  const metagame::TournamentPlayerEntry _player;
+  bool _loaded = false;
+};
+
+}  // namespace ui

@@ -1,0 +1,230 @@
+#include "engine/core/dispatch_queue.h"
+#include "engine/core/frame.h"
+#include "engine/core/tween.h"
+#include "metagame/caches/metagame_cache_collection.h"
+#include "metagame/events/metagame_events_cache.h"
+#include "metagame/events/tournament_cache.h"
+#include "ui/kit/localization/localizer.h"
+#include "ui/screens/common/wallet.h"
+#include "ui/screens/events/events.h"
+#include "ui/screens/mainhub/main_hub.h"
+#include "ui/screens/mainhub/sample_hub.h"
+#include "ui/screens/matchmaking/match_search.h"
+#include "ui/screens/matchmaking/matchmaking_view.h"
+#include "ui/screens/screen_list.h"
+#include "ui/screens/tournament/custom_popups.h"
+#include "ui/screens/tournament/deck_selection.h"
+#include "ui/screens/tournament/event_popup.h"
+#include "ui/screens/tournament/match_panel.h"
+#include "ui/screens/tournament/prize_popup.h"
+#include "ui/screens/tournament/round_end.h"
+#include "ui/screens/tournament/sample_tournaments.h"
+#include "ui/screens/tournament/scorecards.h"
+#include "ui/screens/tournament/sign_up.h"
+#include "ui/screens/tournament/sign_up_confirmation.h"
+#include "ui/screens/tournament/team_cup.h"
+#include "ui/screens/tournament/tournament_profile.h"
+#include "ui/screens/tournament/tournament_view.h"
+#include "ui/screens/tournament/try_again.h"
+
+namespace ui {
+
+namespace {
+
+using metagame::TournamentRoundType;
+
+constexpr int32_t kCap = 6;
+
+enum class Look : uint8_t { Hard, Clay, Grass, TeamCup };
+SampleTournament SampleWith(Look look) {
+  switch (look) {
+    case Look::Clay: return {.Look = "ClayTournamentAssets", .TourId = "TournamentClay"};
+    case Look::Grass: return {.Look = "GrassTournamentAssets", .TourId = "TournamentGrass"};
+    case Look::TeamCup: return {.Look = "TeamCupTournamentAssets", .TourId = "TournamentHardTeamCup"};
+    default: return {};
+  }
+}
+
+// New accounts hear of events a little later.
+void AwaitTournaments(const Services& services) {
+  while (!services->Caches->EventsCache->TournamentCache()->IsAvailable()) {
+    core::DispatchQueue::WaitForPost(std::chrono::milliseconds(1));
+    core::Frame::Step(0.01);
+  }
+}
+std::shared_ptr<metagame::PlayerTournament> Enter(const Services& services,
+                                                  const SampleTournament& sample = {}, int32_t place = 9) {
+  AwaitTournaments(services);
+  return EnterTournament(services, sample, place);
+}
+std::shared_ptr<const metagame::Tournament> Offer(const Services& services,
+                                                  const SampleTournament& sample = {}) {
+  AwaitTournaments(services);
+  OfferTournament(services, sample);
+  return services->Caches->EventsCache->TournamentCache()->NextTournament();
+}
+
+void ShowTournament(MainHubViewController& hub) {
+  hub.Show(MainHubTab::Events);
+  hub.GetViewControllerByType<EventsViewController>()->PresentEventByType(
+      metagame::MetagameEventType::Tournament);
+}
+ViewController::Pointer ShowPlayed(const Services& services, const SampleTournament& sample) {
+  Enter(services, sample);
+  return MakeHubAnd(services, ShowTournament);
+}
+
+template <Look look>
+ViewController::Pointer MakeTournament(const Services& services) {
+  return ShowPlayed(services, SampleWith(look));
+}
+template <Look look>
+ViewController::Pointer MakeSignUp(const Services& services) {
+  Offer(services, SampleWith(look));
+  return MakeHubAnd(services, ShowTournament);
+}
+
+ViewController::Pointer MakePrizes(const Services& services) {
+  Enter(services);
+  return MakeHubAnd(services, [](MainHubViewController& hub) {
+    ShowTournament(hub);
+    hub.TView().GetObject().GetInChildren<TournamentView>()->PrizesClicked();
+  });
+}
+// His results wait for those of all others.
+ViewController::Pointer MakeWaiting(const Services& services) {
+  return ShowPlayed(services, {.Hour = SampleTournament::QualificationEnds});
+}
+ViewController::Pointer MakeOut(const Services& services) {
+  Enter(services, {.Hour = SampleTournament::QualificationIsSettled}, 14);
+  return MakeHubAnd(services, ShowTournament);
+}
+ViewController::Pointer MakeClosedSignUp(const Services& services) {
+  Offer(services, {.Hour = SampleTournament::FinalStarts});
+  return MakeHubAnd(services, ShowTournament);
+}
+
+ViewController::Pointer MakeRules(const Services& services) {
+  return CreateTournamentRulesViewController(services, "", *Offer(services));
+}
+ViewController::Pointer MakeTeamCupRules(const Services& services) {
+  return CreateTournamentRulesViewController(services, "teamCup", *Offer(services));
+}
+ViewController::Pointer MakeTeams(const Services& services) {
+  return core::Make<TollwinCupSelectTeamViewController>(services, SampleWith(Look::TeamCup).TourId);
+}
+ViewController::Pointer MakeConditions(const Services& services) {
+  return core::Make<TournamentCustomizedSignUpConfirmationPopupViewController>(
+      services,
+      GenericPopupStyle{Localizer::Localize("tournaments_confirm_sign_title", {"Rookie"}),
+                        Localizer::Localize("tournaments_confirm_sign_message", {"Rookie", "100 coins"})});
+}
+
+ViewController::Pointer MakePrize(const Services& services) {
+  const auto tournament = Offer(services);
+  const metagame::TournamentLeague& league = *tournament->GetLeague("junior");
+  return core::Make<TournamentRankingBagContentViewController>(
+      services, std::make_shared<NullWalletViewController>(),
+      TournamentPrize{league, league.GetReward(1, TournamentRoundType::Final),
+                      LoadTournamentAssets(services, tournament->CustomizationAsset)});
+}
+ViewController::Pointer MakeEventPopup(const Services& services) {
+  const auto tournament = Offer(services);
+  return core::Make<TournamentEventPopupViewController>(
+      services, std::make_shared<NullWalletViewController>(), tournament, *tournament->GetLeague("junior"));
+}
+
+ViewController::Pointer MakeProfile(const Services& services) {
+  const auto tournament = Enter(services);
+  return CreateTournamentProfileViewController(services, tournament, tournament->LastBracket().PlayerEntry(),
+                                               kCap);
+}
+ViewController::Pointer MakeDecks(const Services& services) {
+  return CreateTournamentDeckSelectionViewController(services, kCap);
+}
+
+ViewController::Pointer MakeTryAgain(const Services& services) {
+  const auto tournament = Enter(services);
+  const auto popup =
+      core::Make<TournamentTryAgainViewController>(services, *tournament, tournament->Brackets.back());
+  metagame::TournamentRoundScoreCard card{.RoundType = TournamentRoundType::Qualification,
+                                          .LowestScoreIndex = 1};
+  for (const auto& [own, others] : {std::pair{7, 4}, {2, 7}, {7, 5}, {5, 7}, {7, 0}}) {
+    card.Scores.push_back({int32_t(card.Scores.size()), own, others});
+    card.TotalScore += own;
+    card.OpponentTotalScore += others;
+  }
+  popup->TView().Scorecard().UpdateRound(card, tournament->LastBracket().Round.MaxMatches, 1);
+  return popup;
+}
+ViewController::Pointer MakeTryAgainAfterMatch(const Services&) {
+  return core::Make<TryAgainAfterMatchPopupViewController>(
+      metagame::MatchResultSimplified{.Player = {{"Wilhelmina", 5}}, .Opponent = {{"Tarek", 7}}}, 10);
+}
+
+// How a round ends, on its ground.
+template <metagame::RoundEndState state, int32_t place>
+ViewController::Pointer MakeRoundEnd(const Services& services) {
+  const bool isFinal = state == metagame::RoundEndState::Final;
+  const auto tournament =
+      Enter(services, {.Hour = isFinal ? SampleTournament::Ended : SampleTournament::QualificationIsSettled},
+            place);
+  const auto ground = core::Make<TournamentTransitionViewController>(services, tournament->Tournament);
+  core::Sequence::Create(ground->TView()).Wait(0.1).Call([=, on = core::Ref<ViewController>(ground.get())] {
+    on->PresentViewController(core::Make<TournamentRoundEndViewController>(
+        services, tournament, tournament->Brackets.back(), state));
+  });
+  return ground;
+}
+ViewController::Pointer MakeReward(const Services& services) {
+  const auto tournament = Enter(services, {.Hour = SampleTournament::Ended}, 1);
+  const auto ground = core::Make<TournamentTransitionViewController>(services, tournament->Tournament);
+  core::Sequence::Create(ground->TView()).Wait(0.1).Call([=, on = core::Ref<ViewController>(ground.get())] {
+    on->PresentViewController(core::Make<TournamentRewardViewController>(
+        services, *tournament->League(), tournament->Brackets.back(), metagame::RoundEndState::Final,
+        LoadTournamentAssets(services, tournament->Tournament.CustomizationAsset)));
+  });
+  return ground;
+}
+
+ViewController::Pointer MakeSearch(const Services& services) {
+  const auto screen = core::Make<ViewControllerImplementation<MatchmakingView>>(MatchmakingView::Create());
+  DressSearch(screen->TView(), services, *Enter(services), /*isTryAgain=*/false);
+  return screen;
+}
+
+constexpr ListedScreen kTournamentScreens[] = {
+    {"TournamentView", MakeTournament<Look::Hard>, 3},
+    {"TournamentViewClay", MakeTournament<Look::Clay>, 3},
+    {"TournamentViewGrass", MakeTournament<Look::Grass>, 3},
+    {"TournamentViewTeamCup", MakeTournament<Look::TeamCup>, 3},
+    {"TournamentPrizes", MakePrizes, 3},
+    {"TournamentWaiting", MakeWaiting, 3},
+    {"TournamentOut", MakeOut, 3},
+    {"TournamentSignUpView", MakeSignUp<Look::Hard>, 3},
+    {"TournamentSignUpViewClay", MakeSignUp<Look::Clay>, 3},
+    {"TournamentSignUpViewGrass", MakeSignUp<Look::Grass>, 3},
+    {"TournamentSignUpViewTeamCup", MakeSignUp<Look::TeamCup>, 3},
+    {"TournamentSignUpClosed", MakeClosedSignUp, 3},
+    {"TournamentRulesView", MakeRules},
+    {"TeamCupRules", MakeTeamCupRules},
+    {"TollwinCupSelectTeamView", MakeTeams},
+    {"TournamentCustomizedSignUpConfirmationPopupView", MakeConditions},
+    {"TournamentBagContentView", MakePrize},
+    {"TournamentEventPopupView", MakeEventPopup},
+    {"TournamentProfile", MakeProfile, 2},
+    {"TournamentDeckSelectionView", MakeDecks},
+    {"TournamentTryAgainView", MakeTryAgain},
+    {"TryAgainAfterMatchPopupView", MakeTryAgainAfterMatch},
+    {"TournamentRoundEndView", MakeRoundEnd<metagame::RoundEndState::Qualified, 5>, 2},
+    {"TournamentRoundEndOut", MakeRoundEnd<metagame::RoundEndState::Disqualified, 14>, 2},
+    {"TournamentRoundEndFinal", MakeRoundEnd<metagame::RoundEndState::Final, 1>, 2},
+    {"TournamentRewardView", MakeReward, 3},
+    {"TournamentMatchmaking", MakeSearch},
+};
+
+}  // namespace
+
+constinit const ScreenFolder TournamentScreens{"tournament", kTournamentScreens, false, /*HasScene=*/true};
+
+}  // namespace ui

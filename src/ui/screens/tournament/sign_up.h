@@ -1,0 +1,83 @@
+#pragma once
+
+#include "engine/core/task.h"
+#include "metagame/model/leagues/player_tournament.h"
+#include "ui/framework/view_controller.h"
+#include "ui/screens/mainhub/hub_context.h"
+#include "ui/screens/tournament/tournament_screen.h"
+
+namespace ui {
+
+class TournamentBlockerView;
+class TournamentLeagueSelectorView;
+class TournamentRewardPaginatorScroller;
+
+// The next tournament: in which league the player can take part, what that costs and what there is to win.
+class TournamentSignUpView : public TournamentScreenView {
+ public:
+  static TournamentSignUpView& Create();
+
+  core::Event<> SignUpClicked;
+
+  TournamentLeagueSelectorView& LeagueSelector() const { return *_leagueSelector; }
+  TournamentBlockerView& BlockedLeague() const { return *_blockedLeague; }
+  TournamentRewardPaginatorScroller& Prizes() const { return *_prizes; }
+
+  void SetEntry(int32_t entryCost, bool isForGems, int32_t capLevel);
+  void SetTime(const LocalizedString& text);
+  void SetState(metagame::TournamentState state);  // in place of the button, while nobody can sign up
+  void SetSignUpEnabled(bool enabled);
+
+ private:
+  void BuildPanel();
+  void BuildFoot();
+  void OnRound(metagame::TournamentRoundType round);
+
+  core::Ref<TournamentLeagueSelectorView> _leagueSelector;
+  core::Ref<TournamentBlockerView> _blockedLeague;
+  core::Ref<TournamentRewardPaginatorScroller> _prizes;
+  core::Ref<Image> _entryFeeIcon;
+  core::Ref<Text> _entryFee, _capLevel, _textRewardsDisclaimer, _timeLeft, _stateText;
+  core::Ref<AnimatedButton> _signUpButton;
+  core::Ref<core::SceneObject> _statePanel;
+};
+
+// Leads the player from his choice of a league into the tournament.
+class TournamentSignUpViewController final : public ViewControllerImplementation<TournamentSignUpView> {
+ public:
+  explicit TournamentSignUpViewController(const HubRef& hub);
+
+ protected:
+  void Present() override;
+  void Dismiss() override;
+
+ private:
+  void UpdateView();
+  LocalizedString TimeOf(const metagame::TournamentRound& round) const;
+  void SelectLeague(const std::string& type);
+  void UpdateLeague(const metagame::TournamentLeague& league);
+  std::vector<LocalizedString> GetBlockedLeagueText(const metagame::TournamentLeague& league) const;
+  void OnSignUp() { SignUp().Forget(); }
+  core::Task<> SignUp();
+  core::Task<> RequestSignUp();
+  core::Task<bool> Confirm();
+  // Whether he can pay: with coins, or also with gems for those that are missing. None: he can't, or doesn't want to.
+  core::Task<std::optional<bool>> CheckPayment();
+  LocalizedString GetTournamentEntryMessage() const;
+  void ShowReward(const metagame::TournamentReward& reward);
+  void ShowRules();
+
+  const HubRef _hub;
+  const Services _services;
+  const std::shared_ptr<const metagame::Tournament> _tournament;
+  const TournamentAssetsPromise _look;
+  const metagame::TournamentLeague* _selectedLeague = nullptr;  // of the tournament
+  bool _canEnter = false, _waitingForSignUp = false;
+  int64_t _shownSecond = 0;
+};
+
+// The league in which he would most likely take part. Null: nobody may enter any.
+const metagame::TournamentLeague* SuggestLeague(const Services& services,
+                                                const metagame::Tournament& tournament);
+
+}  // namespace ui

@@ -1,0 +1,42 @@
+#pragma once
+
+#include "engine/core/task.h"
+#include "ui/framework/client_services.h"
+#include "ui/kit/popup/generic_popup.h"
+
+namespace ui {
+
+class Toggle;
+
+// Asks whether to sign up, and wants the tournament's conditions to be accepted first. A link leads to them.
+class TournamentCustomizedSignUpConfirmationPopupView : public PopupView {
+ public:
+  static TournamentCustomizedSignUpConfirmationPopupView& Create(const GenericPopupStyle& question);
+
+  core::Event<> LinkClicked, ConfirmClicked;
+
+ private:
+  void UpdateConfirmButtons(bool isAccepted);
+
+  core::Ref<AnimatedButton> _confirm;
+};
+
+class TournamentCustomizedSignUpConfirmationPopupViewController final
+    : public PopupViewController<TournamentCustomizedSignUpConfirmationPopupView> {
+ public:
+  TournamentCustomizedSignUpConfirmationPopupViewController(const Services& services,
+                                                            const GenericPopupStyle& question);
+  bool IsConfirmed() const { return _isConfirmed; }  // once it has closed
+
+ private:
+  void OnLinkClicked();
+  void OnConfirm();
+
+  const Services _services;
+  bool _isConfirmed = false;
+};
+
+core::Task<bool> AskToAcceptConditions(core::Ref<ViewController> over, Services services,
+                                       GenericPopupStyle question);
+
+}  // namespace ui

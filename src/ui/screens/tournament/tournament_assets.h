@@ -1,0 +1,73 @@
+#pragma once
+
+#include "assets/factories/asset_promise.h"
+#include "assets/factories/bag_assets_repository.h"
+#include "engine/core/enumeration.h"
+#include "engine/core/gradient.h"
+#include "metagame/model/asset.h"
+#include "ui/framework/client_services.h"
+
+namespace assets {
+struct Look;
+}
+
+namespace ui {
+
+// Where a tournament's name or its champion may be another than elsewhere.
+ENUM(TournamentPlace, int32_t, NoOverride, TournamentEntry, EventPopup, MatchScreen, TournamentReward)
+
+// How a tournament looks on all its screens. Operators make such a record for each kind, which the tournament names.
+// What it leaves out is the game's own. Pictures are names and texts are keys; an empty one: none.
+struct TournamentAssets {
+  // Its name: a picture, or words whose last line is large.
+  struct LogoCustomizable {
+    TournamentPlace OverrideLocation = TournamentPlace::NoOverride;
+    std::string LogoImage, LogoText;
+  };
+  // Who stands beside it, in front of a light.
+  struct CharacterCustomizable {
+    TournamentPlace OverrideLocation = TournamentPlace::NoOverride;
+    std::string Character;  // his item; empty: the player's own champion
+    core::Color CharacterGlowColor;
+  };
+
+  TournamentAssets();  // the game's own
+  LogoCustomizable Logo;
+  CharacterCustomizable Character;
+  std::vector<LogoCustomizable> OverrideLogo;  // the first one of a place counts
+  std::vector<CharacterCustomizable> OverrideCharacter;
+  const LogoCustomizable& LogoAt(TournamentPlace place) const;
+  const CharacterCustomizable& CharacterAt(TournamentPlace place) const;
+
+  core::Gradient BackgroundGradient;  // of its header and its row in lists, from above
+  std::string OverlayImage;           // over that
+  std::string SmallLogoImage;         // beside its name, and for it where there is little room
+  core::Color StatsBackgroundColor;   // behind what two lineups are worth
+  bool HideMatchesCount = false;
+
+  core::Gradient TimelineActiveColor, TimelineInactiveColor;
+  core::Color TimelineFrameStroke, TimelineActiveTextColor, TimelineInactiveTextColor;
+
+  core::Color RewardGlowColor, RewardLabelsColor;
+  core::Gradient EventPopupBgColor;
+  bool HideEventTitleKey = false;
+  std::string CustomEventDescriptionKey;
+  std::vector<assets::TournamentBagAssets> CustomBagAssets;
+
+  // Popups of its own, by their names (custom_popups.h).
+  std::string RegisterPopup, RegisterConfirmationPopup, CustomRulesPopup;
+
+  // What must be here before a player signs up, and what is said meanwhile.
+  std::vector<std::string> RequiredAssetbundlesToDownload;
+  std::string DownloaderTitleKey, DownloaderHeadlineKey, DownloaderDescription;
+};
+
+using TournamentAssetsPromise = assets::AssetPromise<const TournamentAssets>::Pointer;
+
+// At once the game's own look, later the tournament's.
+TournamentAssetsPromise LoadTournamentAssets(const Services& services, const metagame::Asset& asset);
+
+// The champion who stands for it, as far as he is on this device.
+assets::Look ChampionOf(const Services& services, const TournamentAssets& assets, TournamentPlace place);
+
+}  // namespace ui

@@ -1,0 +1,138 @@
+#include "ui/screens/tournament/transition.h"
+
+#include "analytics/rudara_analytics.h"
+#include "engine/core/log.h"
+#include "metagame/caches/metagame_cache_collection.h"
+#include "metagame/events/metagame_events_cache.h"
+#include "metagame/events/tournament_cache.h"
+#include "net/metagame/failure.h"
+#include "ui/framework/present_until_closed.h"
+#include "ui/framework/scene_wireframe.h"
+#include "ui/kit/localization/localizer.h"
+#include "ui/screens/mainhub/main_hub.h"
+#include "ui/screens/mainhub/scene/hub_scene.h"
+#include "ui/screens/mainhub/scene/main_hub_camera.h"
+#include "ui/screens/rewards/bag_open_screen.h"
+#include "ui/screens/tournament/round_end.h"
+
+namespace ui {
+
+using metagame::PlayerTournament;
+using metagame::RoundEndState;
+using metagame::TournamentBracket;
+
+namespace {
+
+std::shared_ptr<TournamentBracket> Share(const PlayerTournament& tournament,
+                                         const TournamentBracket* bracket) {
+  const auto found =
+      std::ranges::find(tournament.Brackets, bracket, [](const auto& each) { return each.get(); });
+  return found == tournament.Brackets.end() ? nullptr : *found;
+}
+
+// It counts as seen as soon as it shows.
+void MarkSeen(const Services& services, const PlayerTournament& tournament, const TournamentBracket& bracket,
+              RoundEndState state) {
+  metagame::MetagameTournamentCache& cache = *services->Caches->EventsCache->TournamentCache();
+  const bool isOut = state == RoundEndState::Disqualified;
+  if (!isOut && state != RoundEndState::Qualified) return;
+  if (isOut)
+    cache.SeenTournamentDisqualificationTransition(tournament.Id());
+  else
+    cache.SeenTournamentQualificationTransition(tournament.Id());
+  services->Analytics->SeenTournamentRoundResult(tournament, bracket, isOut);
+}
+
+core::Task<> ShowRewards(Services services, core::Ref<ViewController> ground,
+                         std::shared_ptr<PlayerTournament> tournament,
+                         std::shared_ptr<TournamentBracket> bracket, RoundEndState state) {
+  const metagame::TournamentLeague* const league = tournament->League();
+  if (!league) co_return;
+  const TournamentAssetsPromise look =
+      LoadTournamentAssets(services, tournament->Tournament.CustomizationAsset);
+  const auto screen = core::Make<TournamentRewardViewController>(services, *league, bracket, state, look);
+  const core::Task<> taken = PresentUntilClosed(ground, screen);
+  co_await taken;
+  if (!services || !ground || !screen->IsTaken()) co_return;
+
+  const metagame::TournamentReward reward =
+      league->GetReward(std::max(bracket->PlayerEntry().Rank, 1), bracket->Round.RoundType);
+  const auto assets = look->AssetOrDefault();
+  const auto bag = services->BagAssets->GetTournamentBagAssets(
+      reward.Rank, league->Type,
+      assets ? std::span(assets->CustomBagAssets) : std::span<const assets::TournamentBagAssets>(),
+      reward.BagType);
+  const core::Task<metagame::TournamentPrize> claiming =
+      services->Caches->EventsCache->ClaimTournamentRewards();
+  co_await claiming.Ended();
+  if (!services) co_return;
+  if (claiming.HasFailed()) {  // it waits for the next time
+    services->Wireframe->ShowMessage(Localizer::Localize("generic_error", {net::CodeOf(claiming)}).Text);
+    co_return;
+  }
+  const metagame::TournamentPrize won = claiming.Get();
+  services->Analytics->OpenPendingBag(won.Prize, "TournamentBag");
+  services->Analytics->CollectedTournamentRewards(*tournament, *bracket, won.Prize);
+  if (!ground) co_return;
+  const BagScreen opening(services, *ground, BagData{.AssetBagType = bag ? bag->BagType : ""});
+  BagOpenViewController::Options options{.IsUpdatedCache = true, .ShowLeagueRewards = false};
+  const core::Task<metagame::MetagameBagPrize> shown = opening->ShowPrize(won.Prize, std::move(options));
+  co_await shown.Ended();
+}
+
+// True: the player goes on.
+core::Task<bool> ShowRoundEnd(Services services, core::Ref<ViewController> ground,
+                              std::shared_ptr<PlayerTournament> tournament) {
+  const metagame::MetagameTournamentCache& cache = *services->Caches->EventsCache->TournamentCache();
+  const bool hasRewards = cache.ShouldShowTournamentRewardsTransition();
+  std::shared_ptr<TournamentBracket> bracket;
+  RoundEndState state = RoundEndState::None;
+  if (hasRewards) {
+    bracket = Share(*tournament, tournament->GetLastUnclaimedBracket());
+    state = tournament->GetRoundEndStateForClaim();
+  } else if (cache.ShouldShowTournamentDisqualificationTransition()) {
+    bracket = tournament->Brackets.back();
+    state = RoundEndState::Disqualified;
+  } else if (cache.ShouldShowTournamentQualificationTransition()) {
+    bracket = Share(*tournament, &tournament->PromotedBracket());
+    state = RoundEndState::Qualified;
+  }
+  if (!bracket) co_return false;
+  MarkSeen(services, *tournament, *bracket, state);
+  const auto screen = core::Make<TournamentRoundEndViewController>(services, tournament, bracket, state);
+  const core::Task<> seen = PresentUntilClosed(ground, screen);
+  co_await seen;
+  if (hasRewards && services) {
+    const core::Task<> rewards = ShowRewards(services, ground, tournament, bracket, state);
+    co_await rewards.Ended();
+    rewards.Forget();
+  }
+  co_return state == RoundEndState::Qualified;
+}
+
+}  // namespace
+
+core::Task<> ShowTournamentTransition(HubRef hub) {
+  const Services services = hub->Services;
+  const core::CancelToken left = hub->Token;
+  const std::shared_ptr<PlayerTournament> tournament =
+      services->Caches->EventsCache->TournamentCache()->SignedTournament();
+  if (!tournament || tournament->Brackets.empty()) co_return;
+  const auto show = [hub, left](bool visible) {
+    if (left.IsCancelled()) return;
+    hub->Hub->DisplayScreens(visible);
+    // The tab of events has no arena behind it.
+    hub->Scene->Camera().SetCameraActive(visible && !hub->Hub->IsShown(MainHubTab::Events));
+  };
+  const auto ground = core::Make<TournamentTransitionViewController>(services, tournament->Tournament);
+  show(false);
+  hub->Hub->PresentViewController(ground);
+  const core::Task<bool> ending = ShowRoundEnd(services, core::Ref<ViewController>(ground.get()), tournament);
+  co_await ending.Ended();
+  const bool goesOn = !ending.HasFailed() && !ending.IsCancelled() && ending.Get();
+  ground->SelfDismiss();
+  show(true);
+  if (goesOn && !left.IsCancelled()) hub->Hub->Show(MainHubTab::Events);
+}
+
+}  // namespace ui

@@ -1,0 +1,164 @@
+#include "ui/screens/tournament/try_again.h"
+
+#include "analytics/rudara_analytics.h"
+#include "configuration/runtime_configuration.h"
+#include "engine/core/format.h"
+#include "engine/core/log.h"
+#include "metagame/caches/metagame_cache_collection.h"
+#include "metagame/events/metagame_events_cache.h"
+#include "metagame/events/tournament_cache.h"
+#include "metagame/model/player/lifetime_events.h"
+#include "metagame/player/metagame_player_cache.h"
+#include "ui/framework/present_until_closed.h"
+#include "ui/kit/animated_button.h"
+#include "ui/kit/localization/localizer.h"
+#include "ui/screens/common/wallet.h"
+#include "ui/screens/mainhub/main_hub.h"
+#include "ui/screens/tournament/scorecards.h"
+
+namespace ui {
+
+using metagame::MatchResultSimplified;
+using metagame::TournamentBracket;
+
+// Who may try again
+
+bool TournamentTryAgainManager::IsAskedAfterMatches() const {
+  return _hub->Services->Configuration->RemoteConfiguration()
+      .TournamentGroupConfiguration.TryAgainAfterMatchEnabled;
+}
+
+bool TournamentTryAgainManager::IsDefaultTryAgainButtonEnabled(const TournamentBracket& bracket) const {
+  return !IsAskedAfterMatches() && bracket.PlayedAllMatches();
+}
+
+bool TournamentTryAgainManager::ShowWaitingResultsForTryAgain(const TournamentBracket& bracket) const {
+  return IsAskedAfterMatches() && bracket.PlayedAllMatches() && !CanShowTryAgainAfterMatchPopup(bracket);
+}
+
+std::string TournamentTryAgainManager::SeenEventName(const TournamentBracket& bracket) {
+  return core::FormatPositional("tournamentTryAgainAfterMatchPopupSeen:{0}:{1}:{2}",
+                                {bracket.BracketId, bracket.MatchesPlayed, bracket.BurnedMatches});
+}
+
+bool TournamentTryAgainManager::CanShowTryAgainAfterMatchPopup(const TournamentBracket& bracket) const {
+  if (_isAsking || bracket.Round.Finished() || !IsAskedAfterMatches() || !bracket.LastMatchResult ||
+      bracket.TryAgainExpired)
+    return false;
+  const auto& [player, opponent] = *bracket.LastMatchResult;
+  // There is nothing better than a win to zero.
+  return player && opponent && (player->Score > 0 || opponent->Score > 0) && opponent->Score > 0 &&
+         !_hub->LifetimeEvents->HasSeen(SeenEventName(bracket));
+}
+
+core::Task<bool> TournamentTryAgainManager::ShowTryAgainAfterMatchPopupIfNeeded(
+    std::shared_ptr<metagame::PlayerTournament> tournament) {
+  const TournamentBracket& bracket = tournament->LastBracket();
+  if (!CanShowTryAgainAfterMatchPopup(bracket)) co_return false;
+  const Services services = _hub->Services;
+  const auto events = services->Caches->EventsCache;
+  const int32_t cost = events->TournamentCache()->CalculateNextTryAgainMatchCost(bracket);
+  const std::string seen = SeenEventName(bracket);
+  const auto popup = core::Make<TryAgainAfterMatchPopupViewController>(*bracket.LastMatchResult, cost);
+  _hub->Wallet->AddOnView(popup->TView());
+  _isAsking = true;
+  services->Analytics->TournamentTryAgainAfterMatchPopupSeen(*tournament, cost);
+  const core::Task<> closed = PresentUntilClosed(core::Ref<ViewController>(_hub->Hub), popup);
+  co_await closed;
+  _isAsking = false;
+  if (popup->IsConfirmed()) {
+    services->Analytics->TournamentTryAgainAccepted(*tournament, /*isAfterMatch=*/true, cost);
+    co_return true;
+  }
+  services->Analytics->TournamentTryAgainRejected(*tournament, cost);
+  _hub->LifetimeEvents->MarkSeen(seen);
+  const core::Task<> expired = events->ExpireTournamentTryAgain();
+  co_await expired.Ended();  // a failure is in the log
+  expired.Forget();
+  co_return false;
+}
+
+// After a match
+
+TryAgainAfterMatchPopupView& TryAgainAfterMatchPopupView::Create(const MatchResultSimplified& result,
+                                                                 int32_t gems) {
+  const bool hasWon = result.Player->Score > result.Opponent->Score;
+  auto& view = PopupView::Create<TryAgainAfterMatchPopupView>(
+      "TryAgainAfterMatchPopupView",
+      hasWon ? "try_again_by_match_slot_popup_title_win" : "try_again_by_match_slot_popup_title_lose");
+  Image& score = theme::CreatePanel(view.Panel(), {880, 190}, theme::DarkPanel);
+  score.GetObject().name = "Result";
+  score.takesTouches = false;
+  const auto side = [&](float x, const metagame::MatchResultPlayerSimplified& player,
+                        const theme::Tone& tone) {
+    theme::Place(theme::CreateText(score, player.Name, theme::Strong(core::Color::White, 42)), {x, -52},
+                 {400, 60});
+    theme::Place(theme::CreateText(score, core::FormatNumber(player.Score, "N0"), theme::Caption(tone, 96)),
+                 {x, 34}, {300, 110});
+  };
+  side(-220, *result.Player, theme::Tone::Player);
+  side(220, *result.Opponent, theme::Tone::Opponent);
+  theme::Place(theme::CreateText(score, ":", theme::Number(80)), {0, 34}, {60, 100});
+  view.AddText("tournaments_try_again_description");
+  AnimatedButton& confirm = view.AddButton("TryAgain", "", view.ConfirmClicked, theme::ButtonStyle::Green);
+  Localizer::ApplyLocalization(&theme::CaptionOf(confirm), "tournaments_try_again_cost",
+                               {core::FormatNumber(gems, "N0")});
+  view.AddButton("Keep", "tournaments_keep_result", view.CloseClicked, theme::ButtonStyle::Blue);
+  return view;
+}
+
+TryAgainAfterMatchPopupViewController::TryAgainAfterMatchPopupViewController(
+    const MatchResultSimplified& result, int32_t gems)
+    : PopupViewController(TryAgainAfterMatchPopupView::Create(result, gems)) {
+  TView().ConfirmClicked.Add<&TryAgainAfterMatchPopupViewController::OnConfirm>(this);
+}
+
+void TryAgainAfterMatchPopupViewController::OnConfirm() {
+  if (IsLeaving()) return;
+  _isConfirmed = true;
+  Close();
+}
+
+// After all matches
+
+TournamentTryAgainView& TournamentTryAgainView::Create(int32_t gems) {
+  auto& view = PopupView::Create<TournamentTryAgainView>("TournamentTryAgainView", "tournaments_try_again");
+  view.AddText("tournaments_try_again_worst_description");
+  view._scorecardView = &TournamentScorecardView::Create(view.Panel());
+  theme::RectOf(*view._scorecardView).SetSize({900, 260});
+  AnimatedButton& go = view.AddButton("TryAgain", "", view.TryAgainClicked, theme::ButtonStyle::Green);
+  Localizer::ApplyLocalization(&theme::CaptionOf(go), "tournaments_try_again_cost",
+                               {core::FormatNumber(gems, "N0")});
+  return view;
+}
+
+static int32_t CostOf(const Services& services, const TournamentBracket& bracket) {
+  return services->Caches->EventsCache->TournamentCache()->CalculateNextTryAgainMatchCost(bracket);
+}
+
+TournamentTryAgainViewController::TournamentTryAgainViewController(
+    const Services& services, const metagame::PlayerTournament& tournament,
+    std::shared_ptr<TournamentBracket> bracket)
+    : PopupViewController(TournamentTryAgainView::Create(CostOf(services, *bracket))),
+      _bracket(std::move(bracket)),
+      _cost(CostOf(services, *_bracket)) {
+  TView().TryAgainClicked.Add<&TournamentTryAgainViewController::OnTryAgain>(this);
+  TournamentScorecardView& card = TView().Scorecard();
+  card.SetupRound(_bracket->Round);
+  card.SetState(TournamentScorecardView::ScoreCardState::Notag, /*isActive=*/true);
+  card.UpdateRound({}, _bracket->Round.MaxMatches);
+  AskForScoreCard(services, tournament, services->Caches->PlayerCache->PublicId())
+      .Then(this, [this](const core::Task<metagame::TournamentScoreCard>& scores) {
+        if (scores.HasFailed() || scores.IsCancelled()) return;  // it stays empty
+        const metagame::TournamentRoundScoreCard& round = scores.Get().GetRound(_bracket->Round.RoundType);
+        TView().Scorecard().UpdateRound(round, _bracket->Round.MaxMatches, round.LowestScoreIndex);
+      });
+}
+
+void TournamentTryAgainViewController::OnTryAgain() {
+  Close([self = core::Ref<TournamentTryAgainViewController>(this)] {
+    if (self) self->TryAgain(self->_cost);
+  });
+}
+
+}  // namespace ui

@@ -1,0 +1,77 @@
+#pragma once
+
+#include "engine/core/task.h"
+#include "metagame/model/leagues/player_tournament.h"
+#include "ui/kit/popup/popup.h"
+#include "ui/screens/mainhub/hub_context.h"
+
+namespace ui {
+
+class TournamentScorecardView;
+
+// A match of a tournament may be played once more for gems, and its new result counts. Operators choose whether players
+// are asked after each match, or find a button once they have played all of them.
+class TournamentTryAgainManager : public core::Object {
+ public:
+  explicit TournamentTryAgainManager(const HubRef& hub) : _hub(hub) {}
+
+  bool IsDefaultTryAgainButtonEnabled(const metagame::TournamentBracket& bracket) const;
+  bool ShowWaitingResultsForTryAgain(const metagame::TournamentBracket& bracket) const;
+  bool CanShowTryAgainAfterMatchPopup(const metagame::TournamentBracket& bracket) const;
+  // True: the player wants to. False: he doesn't, or there is nothing to ask.
+  core::Task<bool> ShowTryAgainAfterMatchPopupIfNeeded(
+      std::shared_ptr<metagame::PlayerTournament> tournament);
+
+  static constexpr const char* ShopLocation = "TournamentContinueMatch";
+
+ private:
+  static std::string SeenEventName(const metagame::TournamentBracket& bracket);
+  bool IsAskedAfterMatches() const;
+
+  const HubRef _hub;
+  bool _isAsking = false;
+};
+
+// After a match: its result, and what another one costs.
+class TryAgainAfterMatchPopupView : public PopupView {
+ public:
+  static TryAgainAfterMatchPopupView& Create(const metagame::MatchResultSimplified& result, int32_t gems);
+
+  core::Event<> ConfirmClicked;
+};
+class TryAgainAfterMatchPopupViewController final : public PopupViewController<TryAgainAfterMatchPopupView> {
+ public:
+  TryAgainAfterMatchPopupViewController(const metagame::MatchResultSimplified& result, int32_t gems);
+  bool IsConfirmed() const { return _isConfirmed; }  // once it has closed
+
+ private:
+  void OnConfirm();
+  bool _isConfirmed = false;
+};
+
+// After all matches: what the player has reached so far, and which match another one would replace.
+class TournamentTryAgainView : public PopupView {
+ public:
+  static TournamentTryAgainView& Create(int32_t gems);
+
+  core::Event<> TryAgainClicked;
+  TournamentScorecardView& Scorecard() const { return *_scorecardView; }
+
+ private:
+  core::Ref<TournamentScorecardView> _scorecardView;
+};
+class TournamentTryAgainViewController final : public PopupViewController<TournamentTryAgainView> {
+ public:
+  TournamentTryAgainViewController(const Services& services, const metagame::PlayerTournament& tournament,
+                                   std::shared_ptr<metagame::TournamentBracket> bracket);
+
+  core::Event<int32_t> TryAgain;  // for so many gems
+
+ private:
+  void OnTryAgain();
+
+  const std::shared_ptr<metagame::TournamentBracket> _bracket;
+  const int32_t _cost;
+};
+
+}  // namespace ui

@@ -1,0 +1,85 @@
+#include "backend/events/tournaments.h"
+
+#include "backend/refusal.h"
+#include "backend/wallet.h"
+#include "engine/core/engine_test.h"
+#include "engine/core/files.h"
+#include "engine/core/folders.h"
+
+namespace backend {
+
+struct TournamentsTest : core::EngineTest {
+  TournamentsTest() {
+    const auto content = core::Folders::Data() / "metagame";
+    std::filesystem::copy(core::Folders::Content() / "metagame", content);
+    documents = content;
+    services = std::make_unique<Services>(core::Folders::Data() / "backend", content, "");
+    event = FindEvent(*services, "tournament", 1);
+    MoveTo(1);
+    id = services->Change([&] { return services->players.Create().player.id; });
+    Player& player = Find();
+    player.data.Set("league", json::Object({{"type", "junior1"}, {"earnings", 0}}));
+    Wallet(player).Add("maxTrophies", 700);
+  }
+  Player& Find() const { return *services->players.Find(id); }
+  Tournaments Of() const { return {*services, Find()}; }
+  void MoveTo(int64_t hour) const { services->clock.Move(event.start + hour * 3600 - services->clock.Now()); }
+  void SetBalance(const char* currency, int64_t amount) const {
+    Wallet wallet(Find());
+    wallet.Add(currency, amount - wallet.Balance(currency));
+  }
+  bool SignsUp(bool useGems) const {
+    return services->Change([&] {
+      try {
+        Of().SignUp("junior", useGems, {});
+        return true;
+      } catch (const Refusal&) {
+        return false;
+      }
+    });
+  }
+  void Win(int32_t matches) const {
+    for (int32_t i = 0; i < matches; ++i)
+      services->Change([&] {
+        Of().BeginMatch(false);
+        return Of().EndMatch({.Player = {{"", 7}}, .Opponent = {{"", 0}}});
+      });
+  }
+  size_t RoundsReached() const { return Of().Answer()["signedTournament"]["brackets"].Size(); }
+
+  std::filesystem::path documents;
+  std::unique_ptr<Services> services;
+  CalendarEvent event;
+  std::string id;
+};
+
+TEST_F(TournamentsTest, GemsMakeUpForMissingCoinsAndAllIsPaidOnce) {
+  SetBalance("softCurrency", 200);
+  SetBalance("hardCurrency", 20);
+  EXPECT_FALSE(SignsUp(/*useGems=*/false));
+  EXPECT_EQ(Wallet(Find()).Balance("softCurrency"), 200);
+  for (int i = 0; i < 2; ++i) {  // the answer may have been lost
+    EXPECT_TRUE(SignsUp(/*useGems=*/true));
+    EXPECT_EQ(Wallet(Find()).Balance("softCurrency"), 0);
+    EXPECT_EQ(Wallet(Find()).Balance("hardCurrency"), 15);
+  }
+}
+
+TEST_F(TournamentsTest, WhoHasPlayedTooLittleStaysBehind) {
+  SetBalance("softCurrency", 300);
+  ASSERT_TRUE(SignsUp(false));
+  Win(5);
+  MoveTo(42);
+  const auto file = documents / "tournaments.json";
+  const json::Value rules = json::ParseFile(file);
+  json::Value stricter = rules;
+  stricter.Set("minMatches", 6);
+  core::ReplaceFile(file, json::Write(stricter));
+  services->Change([] { return 0; });
+  EXPECT_EQ(RoundsReached(), 1);
+  core::ReplaceFile(file, json::Write(rules));
+  services->Change([] { return 0; });
+  EXPECT_EQ(RoundsReached(), 2);
+}
+
+}  // namespace backend

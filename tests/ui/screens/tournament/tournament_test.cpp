@@ -1,0 +1,164 @@
+#include "ui/screens/tournament/tournament.h"
+
+#include "engine/core/files.h"
+#include "engine/core/folders.h"
+#include "engine/core/until.h"
+#include "engine/ui/recycling_list.h"
+#include "foundation/time/clock.h"
+#include "metagame/events/metagame_events_cache.h"
+#include "metagame/events/tournament_cache.h"
+#include "ui/screens/events/events.h"
+#include "ui/screens/mainhub/hub_test.h"
+#include "ui/screens/mainhub/popups/tournament_popups.h"
+#include "ui/screens/tournament/ranking_list.h"
+#include "ui/screens/tournament/sample_tournaments.h"
+#include "ui/screens/tournament/transition.h"
+
+namespace ui {
+namespace {
+
+using metagame::MetagameEventType;
+
+struct TournamentTest : HubTest {
+  TournamentTest() {
+    EXPECT_TRUE(Until([&] { return Tournaments().IsAvailable(); }));
+  }
+  const metagame::MetagameTournamentCache& Tournaments() const {
+    return *services->Caches->EventsCache->TournamentCache();
+  }
+  bool Until(const std::function<bool()>& holds) const {
+    return core::testing::Until(holds, [] { core::Frame::Step(0.02); });
+  }
+  void WaitFor(const char* name) const {
+    ASSERT_TRUE(Until([&] { return t.Shown(name); })) << name;
+    t.Step(1);
+  }
+  void ShowTournament() {
+    Show();
+    t.Click("TabBar/Events");
+    t.Step(1);
+    hub->GetViewControllerByType<EventsViewController>()->PresentEventByType(MetagameEventType::Tournament);
+    t.Step(2);
+  }
+  // For sign-ups the back end needs a tournament that has begun, too. Its days aren't those of this machine.
+  void Control(json::Value controls = json::Object()) const {
+    const json::Value next =
+        services->Caches->EventsCache->EventsList()->EventDataMap.at(MetagameEventType::Tournament);
+    const auto start = core::DateTime::Parse(next["nextTournament"]["rounds"][0]["startDate"].Text()).value();
+    controls.Set("clock", start.UnixSeconds() + 3600 - core::DateTime::Now().UnixSeconds());
+    core::ReplaceFile(core::Folders::Data() / "backend/controls.json", json::Write(controls));
+  }
+};
+
+TEST_F(TournamentTest, APlayerChoosesHisTeamPaysAndIsIn) {
+  Control();
+  OfferTournament(services,
+                  {.Hour = 2, .Look = "TeamCupTournamentAssets", .TourId = "TournamentHardTeamCup"});
+  ShowTournament();
+  const int64_t coins = services->Caches->PlayerCache->SoftCurrency();
+  t.Click("TournamentSignUpView/SignUp");
+  WaitFor("GenericPopupView");
+  t.Click("GenericPopupView/Button2");
+  WaitFor("TollwinCupSelectTeamView");
+  t.Click("TollwinCupSelectTeamView/Blue");
+  t.Click("TollwinCupSelectTeamView/Red");
+  t.Click("TollwinCupSelectTeamView/Confirm");
+  WaitFor("TournamentView");
+  const auto tournament = Tournaments().SignedTournament();
+  ASSERT_TRUE(tournament);
+  EXPECT_EQ(tournament->GetPlayerTeamID(), 1);
+  EXPECT_EQ(services->Caches->PlayerCache->SoftCurrency(), coins - tournament->League()->EntryCost);
+  EXPECT_TRUE(Until([&] { return tournament->LastBracket().Players.size() == 20; }));
+}
+
+TEST_F(TournamentTest, ARefusedSignUpCostsNothingAndCanBeRepeated) {
+  OfferTournament(services, {.Hour = 2});
+  ShowTournament();
+  core::ReplaceFile(core::Folders::Data() / "backend/controls.json",
+                    R"({"answers": {"metagame.eventsHandler.tournamentSignUp": {"code": "DOZ-500"}}})");
+  const int64_t coins = services->Caches->PlayerCache->SoftCurrency();
+  for (int i = 0; i < 2; ++i) {
+    t.Click("TournamentSignUpView/SignUp");
+    WaitFor("GenericPopupView");
+    t.Click("GenericPopupView/Button2");
+    WaitFor("ShortLivedMessage");
+    t.Until([&] { return !t.Shown("ShortLivedMessage"); }, 20);
+  }
+  EXPECT_TRUE(t.Shown("TournamentSignUpView"));
+  EXPECT_EQ(services->Caches->PlayerCache->SoftCurrency(), coins);
+}
+
+TEST_F(TournamentTest, TheRowClimbsAfterAMatchAndEachTimeOnlyOnce) {
+  const auto tournament = EnterTournament(services, {}, 14);
+  ShowTournament();
+  const auto& list = t.Get<RecyclingList>("TournamentRankingScrollView/list");
+  for (const int32_t place : {9, 3}) {
+    MoveTo(*tournament, place, services);
+    t.Step(4);
+    const int row = TournamentRanking(tournament->LastBracket(), "rookie").PlayerRow();
+    EXPECT_EQ(row, place - 1);
+    EXPECT_TRUE(list.FirstVisible() <= row && row <= list.LastVisible()) << place;
+  }
+  EXPECT_EQ(tournament->LastBracket().PreviousPlayerPosition, 3);
+}
+
+TEST_F(TournamentTest, TheEndOfARoundIsToldOnce) {
+  EnterTournament(services, {.Hour = SampleTournament::FinalStarts}, 5);
+  Show();
+  const HubContext& context = *hub->Context();
+  ASSERT_TRUE(IsTournamentTransitionDue(context));
+  const core::Task<> shown = ShowTournamentTransition(&context);
+  WaitFor("TournamentRoundEndView");
+  t.Click("TournamentRoundEndView/Continue");
+  ASSERT_TRUE(Until([&] { return shown.IsEnded(); }));
+  EXPECT_TRUE(t.Shown("TabBar/Events"));
+  EXPECT_TRUE(hub->IsShown(MainHubTab::Events));  // there is more to play
+  EXPECT_FALSE(IsTournamentTransitionDue(context));
+}
+
+TEST_F(TournamentTest, ItsPopupGreetsOnceADay) {
+  OfferTournament(services, {.Hour = 2});
+  Show();
+  const HubContext& context = *hub->Context();
+  ASSERT_TRUE(IsTournamentEventDue(context));
+  ShowTournamentEvent(context).Forget();
+  WaitFor("TournamentEventPopupView");
+  EXPECT_FALSE(IsTournamentEventDue(context));
+  t.Click("TournamentEventPopupView/LetsGo");
+  ASSERT_TRUE(Until([&] { return hub->IsShown(MainHubTab::Events); }));
+}
+
+// Who goes on, by the standings and by how much each has played.
+TEST(TournamentRankingTest, TheZoneEndsWithSomebodyWhoHasPlayedEnough) {
+  const auto sizeOf = [](int32_t zone, std::initializer_list<int32_t> matches) {
+    std::vector<metagame::TournamentPlayerEntry> players;
+    for (const int32_t played : matches) players.push_back({.TotalMatches = played});
+    return TournamentRanking::GetQualificationSize(zone, players, 3);
+  };
+  EXPECT_EQ(sizeOf(3, {5, 5, 5, 5}), 3);
+  EXPECT_EQ(sizeOf(3, {5, 1, 3, 5}), 3);
+  EXPECT_EQ(sizeOf(3, {5, 1, 2, 5}), 1);
+  EXPECT_EQ(sizeOf(3, {0, 0}), 0);
+  EXPECT_EQ(sizeOf(9, {4, 4}), 2);
+}
+
+TEST(TournamentRankingTest, EqualResultsAreExplainedToOneOfTheTwo) {
+  TournamentRanking ranking;
+  for (const char* id : {"a", "b", "c", "d"}) ranking.Entries.push_back({.Id = id, .Score = 7, .Balance = 2});
+  const auto tied = [&](const char* player) {
+    ranking.PlayerEntry.Id = player;
+    std::string rows;
+    for (int row = 0; row < ranking.Count(); ++row)
+      if (ranking.IsPlayerCellTied(row)) rows += std::to_string(row);
+    return rows;
+  };
+  EXPECT_EQ(tied("a"), "1");  // he has nobody above him
+  EXPECT_EQ(tied("b"), "1");
+  EXPECT_EQ(tied("nobody"), "");
+  ranking.HasQualificationZone = true;
+  ranking.QualificationSize = 2;  // the line parts b and c
+  EXPECT_EQ(tied("c"), "4");
+}
+
+}  // namespace
+}  // namespace ui
