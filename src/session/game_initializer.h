@@ -6,6 +6,9 @@
 #include "session/game_loader.h"
 #include "ui/framework/client_services.h"
 
+namespace foundation {
+class FacebookAnalytics;
+}
 namespace metagame {
 class IMetagamePlayerCacheReadonly;
 class IMetagameRegionClient;

@@ -1,5 +1,6 @@
 #include "after_lessons.h"
 #include "backend/bags.h"
+#include "backend/clubs/club_contest.h"
 #include "backend/draw.h"
 #include "backend/inventory.h"
 #include "backend/matches/match_results.h"
@@ -230,6 +231,37 @@ TEST_F(RewardsTest, EachKindOfMatchGivesWhatItIsPlayedFor) {
     EXPECT_EQ(result.has_matchchest(), hasBag) << id;
   }
   EXPECT_EQ(player->data["numberOfWins"], json::Value(3));
+}
+
+TEST_F(RewardsTest, ABoosterDoublesAMatchsPointsForTheClub) {
+  const ContestWeek week =
+      ContestWeek::Next(ContestKind::Slam, services->clock.Now() + 2 * ContestWeek::kSeconds);
+  services->clock.Move(week.start + 60 - services->clock.Now());
+  Wallet(*player).Add("hardCurrency", 100);
+  const std::string booster(Boosters::kDoubleSPBoosterId);
+  Grant(booster, 1);
+  metagame::Club club;
+  club.Id = "club";
+  club.Name = "Net Rushers";
+  club.Division = "beginner";
+  Clubs(*services).Join(club, *player);
+  const auto play = [&](const char* court, bool wins) {
+    protos::MatchEndedArg match;
+    match.set_matchid(court + std::to_string(wins));
+    protos::MatchEndedTeamPlayer& reported = wins ? *match.add_winnerteam() : *match.add_loserteam();
+    reported.set_publicid(player->id);
+    reported.set_tourid(court);
+    protos::MatchEndedBooster& used = *reported.add_boosters();
+    used.set_id(booster);
+    used.set_amountconsumed(1);
+    return RecordMatch(*services, match, EndedMatchKind::ClubSlam).payload().players().at(player->id);
+  };
+  EXPECT_EQ(play("TourClubSlamHard1", true).slampointsdelta(), 60);
+  EXPECT_EQ(play("TourClubSlamClay", false).slampointsdelta(), 10);  // there was only one
+  const protos::MatchEndedPlayer again = play("TourClubSlamClay", true);
+  EXPECT_EQ(again.slampointsdelta(), 30);
+  EXPECT_EQ(again.slampoints(), 100);
+  EXPECT_EQ(again.hardcurrencydelta(), -10);
 }
 
 TEST_F(RewardsTest, CoinsSpentDuringAMatchDontEscapeItsFee) {

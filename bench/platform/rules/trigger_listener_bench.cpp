@@ -46,7 +46,7 @@ void EventWithoutRules(benchmark::State& state) {
     const auto popups = core::Make<PopupScreen>();
     JourneyProfile journeys{.folder = folder, .analytics = analytics, .popupTool = popups};
     journeys.subscribe = [&](const std::string&, const auto& take) {
-      take(json::Object({{"events", events}}));
+      take(json::Read<PlayerJourneyState>(json::Object({{"events", events}})));
       return core::Connection();
     };
     const auto engine = core::Make<RemoteActions>(std::move(profile), nullptr);

@@ -27,8 +27,13 @@ core::Task<> MetagameClubSlamClient::CreateLineup() {
 
 core::Task<> MetagameClubSlamClient::GetLineups() {
   const auto lineups = _lineupCache;
+  const auto analytics = _analytics;
   if (!_clubCache->IsInAClub()) co_return;
-  lineups->UpdateCache(co_await _queue->RequestOffQueueAsync("metagame.clubSlamHandler.getClubSlamLineup"));
+  const json::Value answer =
+      co_await _queue->RequestOffQueueAsync("metagame.clubSlamHandler.getClubSlamLineup");
+  lineups->UpdateCache(answer);
+  if (analytics && answer["automaticDeckCreation"] == json::Value(true))
+    analytics->CreatedClubSlamDeck("AutomaticDeckCreation");
 }
 
 void MetagameClubSlamClient::RefreshCycle(bool markPreviousCycleAsSeen) {

@@ -4,12 +4,12 @@ namespace ui {
 
 std::span<const ScreenFolder* const> ScreenFolders() {
   static constexpr const ScreenFolder* folders[] = {
-      &AccountScreens,     &CardScreens,       &ClubScreens,       &CommonScreens,   &ConsumableScreens,
-      &EndMatchScreens,    &EventScreens,      &FreeKickScreens,   &GachaScreens,    &HubPopupScreens,
-      &InboxScreens,       &LineupScreens,     &MainHubScreens,    &MatchLogScreens, &MatchScreens,
-      &MatchmakingScreens, &OfferScreens,      &PopABarrelScreens, &ProfileScreens,  &RankingScreens,
-      &RewardScreens,      &SeasonScreens,     &SettingsScreens,   &ShopScreens,     &SignatureMoveScreens,
-      &SocialScreens,      &TournamentScreens, &TrophyRoadScreens, &TutorialScreens,
+      &AccountScreens,       &CardScreens,        &ClubContestScreens, &ClubScreens,       &CommonScreens,
+      &ConsumableScreens,    &EndMatchScreens,    &EventScreens,       &FreeKickScreens,   &GachaScreens,
+      &HubPopupScreens,      &InboxScreens,       &LineupScreens,      &MainHubScreens,    &MatchLogScreens,
+      &MatchScreens,         &MatchmakingScreens, &OfferScreens,       &PopABarrelScreens, &ProfileScreens,
+      &RankingScreens,       &RewardScreens,      &SeasonScreens,      &SettingsScreens,   &ShopScreens,
+      &SignatureMoveScreens, &SocialScreens,      &TournamentScreens,  &TrophyRoadScreens, &TutorialScreens,
   };
   return folders;
 }

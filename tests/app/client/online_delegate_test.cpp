@@ -7,6 +7,7 @@
 #include "engine/core/until.h"
 #include "match/model/contexts.h"
 #include "match/model/game_state_context.h"
+#include "match/model/game_state_matcher.h"
 #include "match/simulation/config/rules.h"
 
 namespace app {

@@ -91,6 +91,86 @@ TEST_F(ClubCompetitionTest, ALeaguesWeekEndsOnceWithBagsAndANewDivision) {
   EXPECT_EQ(ann.club->CompetitionStatus().CurrentCompetitionEndTime, week.End() + 7 * kDay);
 }
 
+// What a member knows of the slam.
+struct SlamOf {
+  explicit SlamOf(ClubPlayer& player)
+      : inventory(std::make_shared<PlayerInventoryCache>(player.configs, std::make_shared<FakePremium>(false),
+                                                         player.configuration)),
+        cache(std::make_shared<MetagameClubSlamCache>(player.clock, player.configs.ClubSlamConfig,
+                                                      player.seen)),
+        lineups(std::make_shared<MetagameClubSlamLineupCache>(player.clock, cache, inventory,
+                                                              player.configs.ItemsConfig)),
+        client(player.online.queue, cache, lineups, player.club, nullptr),
+        _player(player) {
+    inventory->UpdateCache(player.online.account->data["inventory"]);
+  }
+  void Refresh() {
+    _player.clock->now = _player.services.clock.Now();
+    int changes = 0;
+    const auto heard = cache->AddCacheObserverCallback([&](const auto&) { ++changes; }, true);
+    client.RefreshCycle(false);
+    client.RefreshCycle(false);  // the first is on its way
+    EXPECT_TRUE(core::testing::Until([&] { return changes == 1; }, [] { core::Frame::Step(0.01); }));
+  }
+  const std::shared_ptr<PlayerInventoryCache> inventory;
+  const std::shared_ptr<MetagameClubSlamCache> cache;
+  const std::shared_ptr<MetagameClubSlamLineupCache> lineups;
+  MetagameClubSlamClient client;
+
+ private:
+  ClubPlayer& _player;
+};
+
+// Of those who found clubs alone, one wins every match of the week, and the other does nothing.
+TEST_F(ClubCompetitionTest, InASlamEverybodysWorkDecides) {
+  backend::Services& services = backend->GetServices();
+  const auto week = backend::ContestWeek::Next(backend::ContestKind::Slam, services.clock.Now() + 14 * kDay);
+  MoveTo(week.start - 2 * kDay);
+  ClubPlayer ann(*backend, "Ann", 500), idle(*backend, "Idle", 500);
+  Found(ann, "Net Rushers");
+  Found(idle, "Net Sleepers");
+  SlamOf anns(ann), idles(idle);
+  MoveTo(week.start + 60);
+  idles.Refresh();
+  for (int day = 0; day < 7; ++day) {
+    MoveTo(week.start + day * kDay + 120);
+    services.Change([&] {
+      for (const ClubSlamCourt court :
+           {ClubSlamCourt::Hard1, ClubSlamCourt::Hard2, ClubSlamCourt::Grass, ClubSlamCourt::Clay}) {
+        const auto reward = backend::ClubSlamDay(services, *ann.online.account).Play(court, true);
+        backend::ClubContest(services, backend::ContestKind::Slam,
+                             *backend::Clubs(services).Of(*ann.online.account))
+            .Add(ann.online.id, reward.points);
+      }
+      return true;
+    });
+  }
+  MoveTo(week.End() - 60);
+  anns.Refresh();
+  const ClubSlamGroup group = anns.cache->Cycle().Group.value();
+  ASSERT_EQ(group.Clubs.size(), 5u);
+  EXPECT_EQ(group.Clubs.front().Id, ann.club->ClubId());
+  EXPECT_EQ(group.Clubs.front().SlamPoints, 7 * 4 * 30);
+  EXPECT_GT(group.Clubs[1].SlamPoints, 400);  // somebody was after her
+  EXPECT_EQ(group.Clubs.back().Id, idle.club->ClubId());
+  EXPECT_EQ(group.ClubsWith(ClubSlamResult::Promoted).size(), 2u);
+
+  MoveTo(week.End() + 60);
+  anns.Refresh();
+  idles.Refresh();
+  const ClubSlamPreviousCycle won = anns.cache->PreviousCycle().value(),
+                              lost = idles.cache->PreviousCycle().value();
+  EXPECT_EQ(won.Result, ClubSlamResult::Promoted);
+  EXPECT_EQ(won.Division + "-" + anns.cache->CurrentDivision().internalName, "beginner-rookie1");
+  EXPECT_EQ(won.Rewards->BagType, "king");
+  EXPECT_EQ(won.TopClub->ClubName, "Net Rushers");
+  EXPECT_EQ(lost.RankPosition, 5);
+  EXPECT_EQ(lost.Result, ClubSlamResult::Remain);  // there is nothing below
+  EXPECT_EQ(lost.Rewards->BagType, "silver");
+  anns.Refresh();
+  EXPECT_EQ(anns.cache->CurrentDivision().internalName, "rookie1");  // once
+}
+
 TEST_F(ClubCompetitionTest, EveryCourtOfTheSlamIsPlayedOnceADay) {
   backend::Services& services = backend->GetServices();
   const auto week = backend::ContestWeek::Next(backend::ContestKind::Slam, services.clock.Now() + 14 * kDay);
@@ -98,25 +178,14 @@ TEST_F(ClubCompetitionTest, EveryCourtOfTheSlamIsPlayedOnceADay) {
   ClubPlayer ann(*backend, "Ann", 500);
   Found(ann, "Net Rushers");
   MoveTo(week.start + 60);
-  ann.clock->now = services.clock.Now();
-  const auto inventory = std::make_shared<PlayerInventoryCache>(
-      ann.configs, std::make_shared<FakePremium>(false), ann.configuration);
-  inventory->UpdateCache(ann.online.account->data["inventory"]);
-  const auto slam = std::make_shared<MetagameClubSlamCache>(ann.clock, ann.configs.ClubSlamConfig, ann.seen);
-  const auto lineups =
-      std::make_shared<MetagameClubSlamLineupCache>(ann.clock, slam, inventory, ann.configs.ItemsConfig);
-  MetagameClubSlamClient client(ann.online.queue, slam, lineups, ann.club, nullptr);
-  const auto refresh = [&] {
-    int changes = 0;
-    const auto heard = slam->AddCacheObserverCallback([&](const auto&) { ++changes; }, true);
-    client.RefreshCycle(false);
-    client.RefreshCycle(false);  // the first is on its way
-    EXPECT_TRUE(Until([&] { return changes == 1; }));
-  };
+  SlamOf anns(ann);
+  const auto& slam = anns.cache;
+  const auto& lineups = anns.lineups;
+  MetagameClubSlamClient& client = anns.client;
   Wait(client.GetLineups());
   ASSERT_TRUE(lineups->ActiveLineup());
-  EXPECT_EQ(lineups->ActiveDeckOf(0), inventory->GetDecks()[0]);
-  refresh();
+  EXPECT_EQ(lineups->ActiveDeckOf(0), anns.inventory->GetDecks()[0]);
+  anns.Refresh();
   EXPECT_EQ(slam->Status(), ClubSlamStatus::Running);
   const MetagameClubClient::ClubInfo info = Wait(ann.client->GetClub(ann.club->ClubId()));
   EXPECT_TRUE(info.Slam.GetPodiumClub(info.Club.Id));
@@ -138,7 +207,7 @@ TEST_F(ClubCompetitionTest, EveryCourtOfTheSlamIsPlayedOnceADay) {
           .Add(account.id, reward.points);
       return true;
     });
-    refresh();
+    anns.Refresh();
     return slam->CourtData().at(ClubSlamCourt::Clay).CourtState(ann.clock->now);
   };
   EXPECT_EQ(play(false), ClubSlamCourtState::TryAgain);
@@ -154,8 +223,7 @@ TEST_F(ClubCompetitionTest, EveryCourtOfTheSlamIsPlayedOnceADay) {
   ann.clock->now += kDay;
   EXPECT_FALSE(lineups->ActiveLineup()->IsOnCooldown(ann.clock->now));
   MoveTo(week.End() + 60);
-  ann.clock->now = services.clock.Now();
-  refresh();
+  anns.Refresh();
   EXPECT_EQ(slam->Status(), ClubSlamStatus::NoCycle);
   ASSERT_TRUE(slam->PreviousCycle());
   EXPECT_TRUE(slam->PreviousCycle()->EligibleForRewards);

@@ -138,7 +138,7 @@ TEST_F(PlatformJourneysTest, AnAdvertisementWaitsUntilItsServiceIsThere) {
   t.Step(1);
   EXPECT_FALSE(IsConfirmed("sister", "sister-3"));
   core::ReplaceFile(controls, "{}");
-  Wait((*device)->PlayerJourney->GetPlayerJourneys());
+  ASSERT_TRUE(Wait((*device)->PlayerJourney->GetPlayerJourneys()).IsSuccessful());
   ASSERT_TRUE(Until([&] { return IsConfirmed("sister", "sister-3"); }));
   EXPECT_EQ(shown, Texts{"harborline"});
 }

@@ -24,8 +24,7 @@ struct BotServer {
       core::Delay(seconds).Then([action = std::move(action)](const core::Task<>&) { action(); });
     };
     udp = core::Make<net::UdpServer>(runLater);
-    server =
-        std::make_shared<GameplayServer>(udp, match::NetworkingConfig(), match::GameplayRemoteConfig());
+    server = std::make_shared<GameplayServer>(udp, match::NetworkingConfig(), match::GameplayRemoteConfig());
     server->Initialize(0);
     router = core::Make<GameplayMatchRouter>(MatchEnvironment{server, std::move(remote), std::move(replays)},
                                              match::ServerMatchContent::Load("content"), configs,

@@ -154,6 +154,11 @@ void ClubRankingView::OnClub(int row) {
     ClubClicked(club);
 }
 
+// Where bags tell nothing more, they are a part of the row.
+void ClubRankingView::OnBag(int row) {
+  BagClicked.HasHandlers() ? BagClicked(_rows.at(size_t(row))) : OnClub(row);
+}
+
 float ClubRankingView::GetCellViewSize(RecyclingList&, int row) {
   return _rows.at(size_t(row)).Kind == RankingRowKind::Club ? kClubRow : kLineRow;
 }

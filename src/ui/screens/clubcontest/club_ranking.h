@@ -50,7 +50,7 @@ class ClubRankingView : public RegularView, public ListDelegate {
  private:
   friend class ClubRankingCell;
   void OnClub(int row);
-  void OnBag(int row) { BagClicked(_rows.at(size_t(row))); }
+  void OnBag(int row);
 
   Services _services;
   std::vector<ClubRankingRow> _rows;

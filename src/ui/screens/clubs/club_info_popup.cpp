@@ -17,12 +17,12 @@
 #include "ui/kit/localization/localizer.h"
 #include "ui/kit/metagame_util.h"
 #include "ui/kit/popup/yes_no_popup.h"
+#include "ui/screens/clubcontest/club_league_hub.h"
 #include "ui/screens/clubs/applications_popup.h"
 #include "ui/screens/clubs/club_edit_popup.h"
 #include "ui/screens/clubs/request_join_popup.h"
 #include "ui/screens/clubs/user_reports_popup.h"
 #include "ui/screens/common/info_popup.h"
-#include "ui/screens/common/to_come.h"
 #include "ui/screens/profile/profile_hub.h"
 #include "ui/screens/ranking/league_points.h"
 
@@ -252,7 +252,7 @@ void ClubInfoPopupViewController::OnLeague() {
   if (!_services->Caches->ClubCache->IsClubSlamVisible() && !_info.League.IsInLeague)
     PresentViewController(CreateBasicInfoPopupViewController("ClubLeagueUnavailablePopupView"));
   else
-    ToCome("CreateClubLeagueHubViewController");
+    ShowClubLeagueHub(this, _services, _info).Forget();
 }
 
 void ClubInfoPopupViewController::OnLeaguePoints() {

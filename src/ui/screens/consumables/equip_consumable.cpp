@@ -140,8 +140,9 @@ std::vector<EquipConsumableViewController::Card> EquipConsumableViewController::
   const metagame::PlayerBoosterInventoryCache& boosters = *_services->Caches->PlayerBoosterInventoryCache;
   const int32_t reached = _services->Caches->PlayerCache->HighestUnlockedTour().TourNumber;
   for (const auto& [id, booster] : configs.GetAllBoosters()) {
-    const bool isShown =
-        configs.IsEquipable(id) || (booster.Enabled && booster.Type == BoosterType::DOUBLE_SLAM_POINTS);
+    const bool isShown = booster.Type == BoosterType::DOUBLE_SLAM_POINTS
+                             ? booster.Enabled && _options.HasSlamPoints
+                             : configs.IsEquipable(id);
     if (!isShown || !boosters.PlayerBoosters().contains(id)) continue;
     Card card{ConsumableCardKind::Booster,
               {.Id = id,

@@ -19,6 +19,7 @@ struct EquipConsumableOptions {
   std::vector<const metagame::ItemConfig*> Items;  // the strings to choose from
   std::string Selected;                            // in the place that is to be filled; empty: none is
   bool HasBoosters = false, HasWildcards = false;
+  bool HasSlamPoints = true;          // among the boosters
   bool StartsAtStrings = true;        // not at the top
   bool SkipDescriptionPopup = false;  // a touch chooses a string at once
   std::function<void(const std::string& itemId)> OnSelect = nullptr;

@@ -276,6 +276,20 @@ TournamentEndMatchViewController::TournamentEndMatchViewController(const Service
   panel.Setup(services, *tournament, _match.Terms.IsTryAgain);
 }
 
+std::vector<std::string> ClubSlamEndMatchViewController::AnimationCoreTracks() const {
+  Tracks tracks = EndMatchViewControllerBase::AnimationCoreTracks();
+  *std::ranges::find(tracks, "RewardsAnimation") = "ClubSlamRewardsAnimation";
+  return tracks;
+}
+
+void ClubSlamEndMatchViewController::SetupResultsView(const Result& player, const Result& opponent,
+                                                      const EndMatchBag&) {
+  const bool hasDoublePoints =
+      std::ranges::find(player.Boosters, metagame::MetagameBoostersConfig::kDoubleSPBoosterId,
+                        &match::EndMatchConsumedBoosters::Id) != player.Boosters.end();
+  TView().SetupClubSlamMatchResultsView(player, opponent, hasDoublePoints);
+}
+
 std::vector<std::string> GuidedEndMatchViewController::AnimationTracks() const {
   return {"ScoreAnimation", "ContinueButtonAnimation", "PlayerAvatarAnimation", "RewardsAnimation"};
 }

@@ -104,6 +104,18 @@ class TournamentEndMatchViewController : public EndMatchViewControllerBase {
   bool ShowTrophies() const override { return false; }
 };
 
+// Of matches in the clubs' slam: points for the club.
+class ClubSlamEndMatchViewController final : public EndMatchViewControllerBase {
+ public:
+  using EndMatchViewControllerBase::EndMatchViewControllerBase;
+
+ protected:
+  bool AdsEnabled() const override { return false; }
+  bool ShowTrophies() const override { return false; }
+  Tracks AnimationCoreTracks() const override;
+  void SetupResultsView(const Result& player, const Result& opponent, const EndMatchBag& bag) override;
+};
+
 // Of a new player's guided matches: only what he has won.
 class GuidedEndMatchViewController final : public EndMatchViewControllerBase {
  public:

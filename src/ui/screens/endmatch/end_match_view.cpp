@@ -290,6 +290,22 @@ void EndMatchView::SetupNoRewardsResultsView(const Result& player, const Result&
   for (const char* track : {"PlayerAvatarAnimation", "ScoreAnimation"}) Track(track).SetOffset({0, -lower});
 }
 
+void EndMatchView::SetupClubSlamMatchResultsView(const Result& player, const Result& opponent,
+                                                 bool hasDoublePoints) {
+  SetupCommonResults(player, opponent);
+  RectTransform& track = Track("ClubSlamRewardsAnimation");
+  _slamPoints = &RewardCard::Create(track, "SlamPointsCard", "star", Tone::Gold);
+  _slamPoints->Amount().SetText(WithSign(player.SlamPointsDelta));
+  Localizer::ApplyLocalization(&_slamPoints->Foot(), "club_slam_points");
+  if (hasDoublePoints) theme::CreateBadge(*_slamPoints, "x2");
+  _coins->GetTransform().SetParent(&track, false);
+  _coins->Amount().SetText(WithSign(player.SoftCurrencyDelta));
+  _coins->Foot().SetText(player.PlayerName);
+  _coins->GetObject().SetActive(player.SoftCurrencyDelta > 0);
+  _leaguePoints->GetTransform().SetParent(&track, false);
+  _winStreak->GetObject().SetActive(false);
+}
+
 void EndMatchView::HideBag() { _bag->GetObject().SetActive(false); }
 void EndMatchView::HideCompareButton() { _compareButton->GetObject().SetActive(false); }
 
@@ -324,13 +340,10 @@ void EndMatchView::ArrangeCards(const std::vector<std::string>& tracks) {
   const bool hasStrip = _sides[0].strip || _sides[1].strip;
   const float top = hasStrip ? 1326 : 1290, height = 1686 - top;
   std::vector<core::Behaviour*> shown;
-  const auto add = [&](const char* track, const core::Ref<RewardCard>& card) {
-    if (std::ranges::find(tracks, track) != tracks.end() && card->GetObject().IsActiveSelf())
+  for (const auto& card : {_trophies, _slamPoints, _coins, _bag})
+    if (card && card->GetObject().IsActiveSelf() &&
+        std::ranges::find(tracks, card->GetTransform().Parent()->GetObject().name) != tracks.end())
       shown.push_back(card.Get());
-  };
-  add("PlayerTrophiesAnimation", _trophies);
-  add("RewardsAnimation", _coins);
-  add("RewardsAnimation", _bag);
   const auto inTheMiddle = [](const std::vector<core::Behaviour*>& row, float y, float high) {
     const float all = float(row.size()) * (width + gap) - gap;
     for (size_t i = 0; i < row.size(); ++i)

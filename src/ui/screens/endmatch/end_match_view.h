@@ -60,6 +60,8 @@ class EndMatchView final : public CanvasView {
   void SetupNormalMatchResultsView(const Result& player, const Result& opponent, bool playerIsOnGrandTour,
                                    bool opponentIsOnGrandTour, const EndMatchBag& bag);
   void SetupNoRewardsResultsView(const Result& player, const Result& opponent);
+  // The player's own coins, and his points for his club.
+  void SetupClubSlamMatchResultsView(const Result& player, const Result& opponent, bool hasDoublePoints);
   void HideBag();
   void HideCompareButton();
   void SetCoinAnimationEnabled(bool enabled) { _enableCoinsAnimation = enabled; }
@@ -126,7 +128,8 @@ class EndMatchView final : public CanvasView {
   std::shared_ptr<const animation::TimelineAsset> _endMatchAnimation;
   std::vector<std::pair<std::string, core::Ref<RectTransform>>> _tracks;
   std::array<Side, 2> _sides;  // the player's first
-  core::Ref<RewardCard> _trophies, _coins, _bag;
+  core::Ref<RewardCard> _trophies, _slamPoints, _coins,
+      _bag;                          // the second only after matches of the clubs' slam
   core::Ref<Text> _pool, _ownCoins;  // the second of who has lost
   core::Ref<Image> _winStreak, _leaguePoints, _particles;
   core::Ref<AnimatedButton> _compareButton, _continueButton, _adsButton;

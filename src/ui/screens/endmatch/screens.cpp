@@ -76,6 +76,7 @@ ViewController::Pointer MakeEndMatch(const Services& services) {
   EndMatchPlayerResult opponent{
       .PublicId = match.Opponent.PlayerId, .PlayerName = match.Opponent.Name, .Score = 5};
   player.LeaguePoints = 12;
+  player.SlamPointsDelta = 30;
   if (IsWon) {
     std::swap(player.Score, opponent.Score);
     player.Prize.BagType = "silver";
@@ -121,6 +122,7 @@ constexpr ListedScreen kScreens[] = {
     {"EndMatchChampionBadgeView", MakeWithChampionBadge, 7.6f},
     {"EndMatchCoinsPiggyBankView", MakeWithCoinsPiggyBank, 5.5f},
     {"TournamentEndMatchView", MakeEndMatch<TournamentEndMatchViewController, true, 0>, kSeconds},
+    {"ClubSlamEndMatchView", MakeEndMatch<ClubSlamEndMatchViewController, true, 100>, kSeconds},
     {"EndReplayMatchView", MakeEndMatch<EndReplayMatchViewController, false>, kSeconds},
     {"FriendsEndMatchView", MakeEndMatch<OfFriends, true>, kSeconds},
 };

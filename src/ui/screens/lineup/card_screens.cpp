@@ -23,6 +23,7 @@ ViewController::Pointer CreateCardScreen(const Services& services,
                                                 .Selected = selected,
                                                 .HasBoosters = true,
                                                 .HasWildcards = true,
+                                                .HasSlamPoints = !options.IsForSlam,
                                                 .StartsAtStrings = !options.BoosterClicked,
                                                 .OnSelect = std::move(options.OnSelect)});
   return CreateEquipCardViewController(services, std::move(wallet),

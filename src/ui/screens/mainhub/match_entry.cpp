@@ -79,12 +79,12 @@ core::Task<> SetOut(const HubContext& hub, MatchSearch search) {
   if (!co_await court || token.IsCancelled() || services->Matches->IsAway()) co_return;
 
   if (!search.UsesUpStrings) EquipRookieString(services);
-  auto replacedString = PrepareStringForMatch(services, search.AutoEquipLocation);
+  auto replacedString = PrepareStringForMatch(services, search.AutoEquipLocation, search.DeckId);
   if (!replacedString) {
     const metagame::PlayerInventoryCache& inventory = *services->Caches->PlayerInventoryCache;
-    const auto offer =
-        CreateOutOfStringsPopupViewController(services, hub.Wallet, search.OutOfStringsLocation,
-                                              inventory.GetDecks().at(size_t(inventory.ActiveDeckId())));
+    const auto offer = CreateOutOfStringsPopupViewController(
+        services, hub.Wallet, search.OutOfStringsLocation,
+        inventory.GetDecks().at(size_t(search.DeckId.value_or(inventory.ActiveDeckId()))));
     const core::Task<> closed = PresentUntilClosed(core::Ref<ViewController>(&Front(hub)), offer);
     co_await closed;
     if (offer->HasBought()) SetOut(hub, std::move(search)).Forget();

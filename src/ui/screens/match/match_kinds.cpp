@@ -41,7 +41,7 @@ const MatchKind& MatchKind::Of(std::string_view matchType) {
        {MainHubTab::Events, Event::Blitz}},
       {Type::MatchTypeClubSlam,
        Create<ClubSlamMatchRewardHandler>,
-       End<PartyMatchEndMatchViewController>,
+       End<ClubSlamEndMatchViewController>,
        {MainHubTab::Social}},
       {Type::MatchTypeFriend, Create<NoRewardsMatchRewardHandler>, End<FriendsEndMatchViewController>, home},
       {Type::MatchTypePartyMatch, Create<NoRewardsMatchRewardHandler>, End<PartyMatchEndMatchViewController>,

@@ -1,5 +1,6 @@
 #include "ui/screens/match_log/match_log_view.h"
 
+#include "assets/factories/club_slam_assets_factory.h"
 #include "assets/factories/item_assets_factory.h"
 #include "configuration/runtime_configuration.h"
 #include "engine/core/date_time.h"
@@ -37,12 +38,17 @@ constexpr float kWidth = 1045, kHeader = 92, kDeckScale = 0.475f, kDeckHeight = 
 std::string Signed(int32_t value) { return (value > 0 ? "+" : "") + core::FormatNumber(value, "N0"); }
 
 // Where it was played.
-LocalizedString NameOf(const BattleLogEntry& entry) {
+LocalizedString NameOf(const Services& services, const BattleLogEntry& entry) {
   using Courts = metagame::ClubSlamCourtExtensions;
   if (entry.IsTournament()) return Localizer::Localize("default_tournament");
-  if (entry.IsClubSlam())
-    return Localizer::Localize(
-        Courts::GetCourtLocalizationKey(Courts::GetCourtFromTourId(entry.Player.TourId)));
+  if (entry.IsClubSlam()) {
+    const std::string& court = entry.Player.TourId;
+    LocalizedString name =
+        Localizer::Localize(Courts::GetCourtLocalizationKey(Courts::GetCourtFromTourId(court)));
+    const assets::ClubSlamAssetsFactory art(services->AssetBundleLibrary);
+    name.Text = "<sprite name=\"" + art.GetMatchLogImageFromTourId(court) + "\"> " + name.Text;
+    return name;
+  }
   if (entry.Player.IsGrandTourMatch) return Localizer::Localize("grand_tour");
   return entry.TourNumber > 0 ? MetagameUtil::GetTourLabel(entry.TourNumber) : LocalizedString();
 }
@@ -260,7 +266,7 @@ void MatchLogViewCell::Setup(const Services& services, const BattleLogEntry& ent
   }
   Localizer::ApplyLocalization(_result.Get(), entry.Victory ? "victory_label" : "defeat_label");
   _score->SetText(std::to_string(entry.PlayerTeamScore) + " - " + std::to_string(entry.OpponentTeamScore));
-  Localizer::ApplyLocalization(_tour.Get(), NameOf(entry));
+  Localizer::ApplyLocalization(_tour.Get(), NameOf(services, entry));
   _tournamentLook = {};
   if (entry.IsTournament() && !entry.TournamentCustomization.Empty())
     _tournamentLook = LoadTournamentAssets(services, entry.TournamentCustomization)

@@ -1,7 +1,9 @@
 #include "ui/screens/matchmaking/match_search.h"
 
 #include "analytics/rudara_analytics.h"
+#include "foundation/time/clock.h"
 #include "metagame/caches/metagame_cache_collection.h"
+#include "metagame/clubs/metagame_club_slam_lineup_cache.h"
 #include "metagame/events/blitz.h"
 #include "metagame/events/metagame_events_cache.h"
 #include "metagame/model/leagues/metagame_leagues_config.h"
@@ -220,12 +222,23 @@ MatchSearch MatchSearch::OfClubSlam(const Services& services, metagame::ClubSlam
                                     bool hasDoublePoints) {
   const std::string tourId = metagame::ClubSlamCourtExtensions::GetTourId(court);
   json::Value keys = json::Object({{"tourId", tourId}});
-  constexpr const char* doublePoints = "d2adf654-3030-4144-bd2b-ae0418845471";
+  const std::string doublePoints(metagame::MetagameBoostersConfig::kDoubleSPBoosterId);
   if (hasDoublePoints) keys.Set("boosterIds", json::Object({{doublePoints, 1}}));
+  const metagame::MetagameCacheCollection& caches = *services->Caches;
+  const auto today = caches.ClubSlamCache->CourtData().find(court);
+  const bool isAgain =
+      today != caches.ClubSlamCache->CourtData().end() &&
+      today->second.CourtState(services->Clock->Now()) == metagame::ClubSlamCourtState::TryAgain;
+  const auto deck = caches.ClubSlamLineupCache->ActiveDeckOf(caches.ClubSlamLineupCache->ActiveLineupId());
   return {.TourId = tourId,
           .Mode = &MatchmakingMode::ClubSlam,
           .Keys = std::move(keys),
-          .Reports = std::make_shared<ClubSlamReports>(services->Analytics, court, hasDoublePoints)};
+          .Reports = std::make_shared<ClubSlamReports>(services->Analytics, court, hasDoublePoints),
+          .DeckId = deck ? std::optional(deck->Id) : std::nullopt,
+          .LevelCap = caches.ClubSlamCache->MatchLevelCap(),
+          .ReservedGems = isAgain ? today->second.TryAgainCost : 0,
+          .OutOfStringsLocation = "Club Slam",
+          .AutoEquipLocation = "ClubSlamMatchmaking auto-equip"};
 }
 
 MatchSearch MatchSearch::OfParty(const Services& services, const metagame::PartyMatchInfo& party) {

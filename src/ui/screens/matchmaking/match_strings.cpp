@@ -187,9 +187,11 @@ core::Task<> MatchStrings::BuyWithWildcard(std::string itemId) {
   Refresh();
 }
 
-std::optional<std::string> PrepareStringForMatch(const Services& services, std::string_view location) {
+std::optional<std::string> PrepareStringForMatch(const Services& services, std::string_view location,
+                                                 std::optional<int32_t> deckId) {
   const auto inventory = services->Caches->PlayerInventoryCache;
-  const metagame::PlayerItemInfo& string = *inventory->ActiveDeck()[ItemType::STRING];
+  const metagame::Deck& deck = *inventory->GetDecks().at(size_t(deckId.value_or(inventory->ActiveDeckId())));
+  const metagame::PlayerItemInfo& string = *deck[ItemType::STRING];
   if (!string.ItemId.empty() && !inventory->CannotConsume(string)) return "";
   const auto replacement =
       inventory->GetReplacementString([&](const std::string& id) -> std::optional<int32_t> {
@@ -198,7 +200,9 @@ std::optional<std::string> PrepareStringForMatch(const Services& services, std::
       });
   if (!replacement) return std::nullopt;
   const std::string replacedId = string.ItemId;
-  CreateItemClient(services)->EquipItem(replacement->ItemId, location, {}, /*isAutomatic=*/true).Forget();
+  CreateItemClient(services)
+      ->EquipItem(replacement->ItemId, location, deck.Id, /*isAutomatic=*/true)
+      .Forget();
   services->Wireframe->ShowMessage(
       Localizer::Localize("string_out_message", {services->ItemAssets->GetItemName(replacement->ItemId)})
           .Text);

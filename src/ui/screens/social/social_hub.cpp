@@ -24,6 +24,7 @@ SocialHubView& SocialHubView::Create() {
   whole.Fill();
   auto& view = whole.GetObject().Add<SocialHubView>();
   RectTransform& room = CreateStageRoom(whole);
+  view._ground = &whole.Children()[0];
   view._tabBar = &RectTransform::Create("Tabs", &room);
   view._tabBar->SetAnchors({0, 1}, {1, 1});
   view._tabBar->SetOffsets({theme::Margin, -theme::LeastTouch}, {-theme::Margin, 0});
@@ -50,6 +51,14 @@ void SocialHubView::CleanupTabs() {
   for (const core::Ref<TabBarItemView>& tab : std::exchange(_tabs, {})) tab->GetObject().Destroy();
   _tabBar->GetObject().SetActive(false);
   _page->Fill();
+}
+
+void SocialHubView::ShowBackdrop(RectTransform* backdrop) {
+  _ground->GetObject().SetActive(!backdrop);
+  if (!backdrop) return;
+  backdrop->SetParent(&GetTransform(), false);
+  backdrop->SetAsFirst();
+  backdrop->GetObject().SetActive(true);
 }
 
 SocialHubViewController::SocialHubViewController(const HubRef& hub)
@@ -85,7 +94,7 @@ SocialState SocialHubViewController::GetCurrentSocialState() const {
   if (!services->Caches->PlayerCache->HasUnlockedTour(config.UnlocksOnTourId)) return ClubsLocked;
   if (!clubs.IsInAClub()) return NotInAClub;
   if (!clubs.IsClubSlamVisible()) return InAClub_NoClubSlam;
-  return services->AssetBundleLibrary->WillNeedDownload("clubslamassetbundle")
+  return services->AssetBundleLibrary->WillNeedLoad("clubslamassetbundle").NeedsLoad
              ? InAClub_ClubSlam_NoBundle
              : InAClub_ClubSlam_BundleDownloaded;
 }

@@ -14,12 +14,15 @@ class SocialHubView : public RegularView, public ITabBarSelector {
 
   TabBarItemView& AddTab(const LocalizedString& name);
   void CleanupTabs();
+  void ShowBackdrop(
+      RectTransform* backdrop);  // behind everything, in place of the usual ground; null: that again
   void SelectTab(int32_t index) override { _tabs.at(size_t(index))->SetSelected(true); }
   void DeselectTab(int32_t index) override { _tabs.at(size_t(index))->SetSelected(false); }
   core::SceneObject& GetTabObject() override { return _page->GetObject(); }
 
  private:
   core::Ref<RectTransform> _tabBar, _page;
+  core::Ref<core::Transform> _ground;
   std::vector<core::Ref<TabBarItemView>> _tabs;
 };
 

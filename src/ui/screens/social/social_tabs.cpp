@@ -4,6 +4,8 @@
 #include "metagame/clubs/metagame_club_slam_cache.h"
 #include "metagame/player/metagame_player_cache.h"
 #include "metagame/requests/external_request_handler.h"
+#include "ui/screens/clubcontest/slam_download_tab.h"
+#include "ui/screens/clubcontest/slam_tab.h"
 #include "ui/screens/clubs/chat_tab.h"
 #include "ui/screens/clubs/closed_tabs.h"
 #include "ui/screens/clubs/create_tab.h"
@@ -32,7 +34,8 @@ constexpr SocialTabRow kFriends{SocialTab::Friends, "Friends", Make<CreateFriend
     kSearch{SocialTab::Clubs, "SearchClubs", Make<CreateSearchClubTabViewController>},
     kCreate{SocialTab::ClubsCreate, "CreateClub", Make<CreateCreateClubTabViewController>},
     kChat{SocialTab::Chat, "ClubChat", Make<CreateClubChatTabViewController>},
-    kSlam{SocialTab::ClubSlam, "ClubSlam"}, kSlamDownload{SocialTab::ClubSlam, "ClubSlam"},
+    kSlam{SocialTab::ClubSlam, "ClubSlam", Make<CreateClubSlamTabViewController>},
+    kSlamDownload{SocialTab::ClubSlam, "ClubSlam", Make<CreateClubSlamDownloadTabViewController>},
     kOffline{SocialTab::Clubs, "ClubOffline", Make<CreateClubsOfflineTabViewController>},
     kOfflineChat{SocialTab::Chat, "ChatOffline", MakeOfflineChat},
     kLocked{SocialTab::Clubs, "LockedClub", Make<CreateClubsLockedTabViewController>},

@@ -7,6 +7,7 @@
 #include "liveops/api/rudara_ads.h"
 #include "metagame/caches/metagame_cache_collection.h"
 #include "metagame/events/champion_badge.h"
+#include "metagame/model/matches/after_match.h"
 #include "metagame/player/metagame_player_cache.h"
 #include "ui/art/icons.h"
 #include "ui/framework/scene_wireframe.h"

@@ -1,22 +1,17 @@
 #include "backend/wallet.h"
-#include "engine/ui/button.h"
 #include "metagame/caches/metagame_cache_collection.h"
 #include "metagame/clubs/club_player.h"
 #include "metagame/inventory/metagame_bags_client.h"
 #include "metagame/inventory/player_inventory_cache.h"
 #include "metagame/metagame_item_client.h"
-#include "metagame/online_player.h"
 #include "metagame/player/metagame_player_cache.h"
-#include "metagame/player/player.h"
 #include "metagame/rewards/player_rewarder.h"
-#include "metagame/session_caches.h"
 #include "metagame/session_clients.h"
 #include "metagame/shop/rolling_offer.h"
 #include "ui/screens/feature_clients.h"
 #include "ui/screens/lineup/deck_recommendation.h"
-#include "ui/screens/mainhub/hub_test.h"
 #include "ui/screens/mainhub/main_menu.h"
-#include "ui/screens/mainhub/popups/main_hub_present_request_pool.h"
+#include "ui/screens/mainhub/online_hub_test.h"
 #include "ui/screens/mainhub/popups/popup_sequence.h"
 
 namespace ui {
@@ -24,69 +19,7 @@ namespace {
 
 using enum MainHubTrigger;
 
-// What greets players, with a real back end.
-struct GreetingsTest : metagame::OnlineTest {
-  GreetingsTest() {
-    art::ProvideIcons();
-    Localization::SetPreferredLanguageAsync("en").Forget();
-    render::Screen::SetResolution(1125, 2436);
-    StartBackend();
-    me = std::make_unique<metagame::OnlinePlayer>(*backend);
-    services->MetagameClient = me->client;
-    services->ClientQueue = me->queue;
-    const_cast<metagame::Player&>(services->Caches->PlayerCache->GetPlayer()).Save(me->accessToken, me->id);
-    std::const_pointer_cast<configuration::IRuntimeConfiguration>(services->Configuration)
-        ->UpdateRemoteConfiguration(
-            configuration::ShippedConfiguration(core::Folders::Content())->RemoteConfiguration());
-  }
-  ~GreetingsTest() override {
-    Until([&] { return me->lanes->GetQueueSize() == 0; });
-    services->Wireframe->Destroy();
-    Localization::Reset();
-  }
-
-  json::Value Load() {
-    const json::Value player = Wait(me->queue->RequestAsync("metagame.playerHandler.getPlayer"))["player"];
-    metagame::UpdatePlayerCache(*services->Caches, player);
-    metagame::UpdateInventoryCache(*services->Caches, player["inventory"]);
-    return player;
-  }
-  // Without what greets there.
-  void ComeHome() {
-    services->Matches = matches;
-    hub = CreateMainHubViewController(
-        services,
-        core::Make<presentation::MatchArt>(services->AssetBundleLibrary, services->Configs->TourConfig));
-    MainHubPresentRequestPool& popups = *hub->Context()->Popups;
-    const auto all = std::exchange(popups.Popups, {});
-    services->Wireframe->PresentViewController(hub);
-    t.Step(2);
-    popups.Popups = all;
-  }
-  void ComeHomeTo(MainHubTrigger popup) {
-    ComeHome();
-    MainHubPresentRequestPool& popups = *hub->Context()->Popups;
-    finished = 0;
-    finishing = popups.PresentationFinished.Add([this] { ++finished; });
-    EXPECT_TRUE(popups.Present(popup));
-  }
-  void SeeRewardsUntil(const std::function<bool()>& holds) {
-    ASSERT_TRUE(Until([&] {
-      t.Step(0.1);
-      for (const char* next : {"BagOpenView/CustomButton", "BagOpenView/Background"})
-        if (t.Shown(next)) t.Get<Button>(next).Clicked();
-      return holds();
-    }));
-  }
-
-  Driver t;
-  const std::shared_ptr<ClientServices> services = SampleServices("new_player");
-  const std::shared_ptr<FakeMatches> matches = std::make_shared<FakeMatches>();
-  std::unique_ptr<metagame::OnlinePlayer> me;
-  std::shared_ptr<MainHubViewController> hub;
-  core::Connection finishing;
-  int finished = 0;
-};
+struct GreetingsTest : OnlineHubTest {};
 
 TEST_F(GreetingsTest, InterruptedBagsOpenOnceAndThenThoseThatWait) {
   Load();

@@ -65,7 +65,11 @@ bool IsLeagueChangeDue(const HubContext& hub) {
   return caches.PlayerCache->IsShopUnlocked() && caches.LeagueCache->LeagueExpired();
 }
 
-core::Task<> ShowLeagueChange(const HubContext& context) {
+core::Task<> ShowLeagueChange(const HubContext& hub) { return ShowOnLeagueGround(hub, ChangeLeague); }
+
+core::Task<> ShowOnLeagueGround(
+    const HubContext& context,
+    core::Task<> (*change)(HubRef hub, std::shared_ptr<LeagueTransitionViewController> ground)) {
   const HubRef hub = &context;
   const auto show = [hub, left = hub->Token](bool visible) {
     if (left.IsCancelled()) return;
@@ -75,7 +79,7 @@ core::Task<> ShowLeagueChange(const HubContext& context) {
   const auto screen = core::Make<LeagueTransitionViewController>();
   show(false);
   hub->Hub->PresentViewController(screen);
-  const core::Task<> changing = ChangeLeague(hub, screen);
+  const core::Task<> changing = change(hub, screen);
   co_await changing.Ended();
   changing.Forget();
   screen->SelfDismiss();

@@ -5,6 +5,7 @@
 #include "metagame/shop/piggy_bank.h"
 #include "ui/screens/mainhub/popups/booster_popups.h"
 #include "ui/screens/mainhub/popups/champion_popups.h"
+#include "ui/screens/mainhub/popups/club_contest_popups.h"
 #include "ui/screens/mainhub/popups/club_popups.h"
 #include "ui/screens/mainhub/popups/event_popups.h"
 #include "ui/screens/mainhub/popups/grand_tour_popups.h"
@@ -63,14 +64,14 @@ std::span<const MainHubPopup> MainHubPopups() {
        [](const HubContext& hub) {
          hub.Services->Caches->ClubCache->SetHasSeenApplicationApprovedPopup(true);
        }},
-      {ClubLeagueChange, NotNeeded},
+      {ClubLeagueChange, NotNeeded, IsClubLeagueChangeDue, Show<ShowClubLeagueChange>},
       {BankruptOnLastMatch, Needed, IsPassForBankruptDue, Show<OfferPassToBankrupt>},
       {DailyQuestCompleted, Needed, IsPassForQuestDue, Show<OfferPassForQuest>},
-      {ClubSlamCycleChange, NotNeeded},
-      {ClubCompetitionAnnouncement, NotNeeded},
-      {ClubSlamTopClubPopup, NotNeeded},
+      {ClubSlamCycleChange, NotNeeded, IsClubSlamChangeDue, Show<ShowClubSlamChange>},
+      {ClubCompetitionAnnouncement, NotNeeded, IsClubContestNew, Show<AnnounceClubContest>},
+      {ClubSlamTopClubPopup, NotNeeded, IsSlamsTopClubDue, Show<ShowSlamsTopClub>},
       {FreeGameDay, Needed, IsFreeGameDay, Show<ShowFreeGameDay>},
-      {ClubEventAnnouncement, NotNeeded},
+      {ClubEventAnnouncement, NotNeeded, IsClubEventNew, Show<AnnounceClubEvent>},
       {TowerOfFortunePendingRewards, Needed, IsTowerRewardPending, Show<ShowTowerRewards>},
       {TowerOfFortuneFinalLevelReached, Needed},
       {CustomPopup, NotNeeded, IsCustomPopupDue, Show<ShowCustomPopup>},

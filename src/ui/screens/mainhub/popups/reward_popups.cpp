@@ -24,14 +24,13 @@ namespace ui {
 
 using metagame::RewardOrigin;
 
-// From where coins and gems fly to the wallet: the button of the tab that shows.
-static core::Vector2 Origin(const HubContext& hub) {
+core::Vector2 OriginOfGains(const HubContext& hub) {
   const core::Vector3 place = hub.Hub->TabItem(MainHubTab(hub.Hub->ShownIndex())).GetTransform().Position();
   return {place.x, place.y};
 }
 static std::shared_ptr<RewardHandler> CreateRewardHandler(const HubContext& hub) {
   const auto rewards = core::Make<RewardHandler>(hub.Services);
-  rewards->Bind(*hub.Hub, hub.Wallet, Origin(hub));
+  rewards->Bind(*hub.Hub, hub.Wallet, OriginOfGains(hub));
   return rewards;
 }
 
@@ -52,7 +51,7 @@ core::Task<> ShowInterruptedBags(const HubContext& hub) {
       return core::Task<metagame::MetagameBagPrize>::Completed(prize);
     };
     const BagData data{bag.ContentType, bag.ContentType, bag.RerollsLeft};
-    const core::Task<> opening = hub.Hub->ShowBagOpening(data, collect, Origin(hub));
+    const core::Task<> opening = hub.Hub->ShowBagOpening(data, collect, OriginOfGains(hub));
     co_await opening;
   }
   co_await ShowPendingBags(hub);

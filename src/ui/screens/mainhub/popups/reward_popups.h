@@ -5,6 +5,9 @@
 // What the player owns already and hasn't seen yet.
 namespace ui {
 
+// From where coins and gems fly to the wallet: the button of the tab that shows.
+core::Vector2 OriginOfGains(const HubContext& hub);
+
 // Bags whose opening was interrupted, and after them those that wait.
 bool IsAnyBagInterrupted(const HubContext& hub);
 core::Task<> ShowInterruptedBags(const HubContext& hub);

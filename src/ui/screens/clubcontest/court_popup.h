@@ -1,0 +1,74 @@
+#pragma once
+
+#include "assets/factories/club_slam_assets_factory.h"
+#include "engine/core/task.h"
+#include "ui/kit/popup/popup.h"
+#include "ui/screens/clubcontest/slam_court.h"
+#include "ui/screens/clubcontest/slam_lineup.h"
+
+namespace ui {
+
+class IWalletViewController;
+class Toggle;
+
+class ClubSlamCourtSelectPopupView : public PopupView {
+ public:
+  static ClubSlamCourtSelectPopupView& Create(const assets::CourtTypeCustomization& court);
+
+  core::Event<> PlayClicked, TryAgainClicked, SelectLineupClicked;
+  core::Event<bool> DoublePointsSwitched;
+
+  // A first match there, or another try for gems.
+  void SetupMatch(const metagame::ClubSlamCourtData& court, bool isTryAgain, bool showsCoins);
+  void SetupDeckButton(const SlamPlace& character);
+  void SetupButtonHeader(std::optional<int32_t> levelCap);  // above which his cards don't count in full
+  void SetupDoublePoints(std::optional<int32_t> owned, bool isOn);  // none: the switch isn't there
+  void ShowDoubleRewards(bool isDoubled);
+  void SetDoublePoints(bool isOn);
+
+ private:
+  core::Ref<ClubSlamRewardHolderView> _win, _loss, _again;
+  core::Ref<Image> _character, _levelCap, _doublePoints;
+  core::Ref<Text> _characterName, _owned, _footer;
+  core::Ref<Toggle> _switch;
+  core::Ref<AnimatedButton> _play, _tryAgain;
+};
+
+// A court of the slam before the match: who plays there, and for what.
+class ClubSlamCourtSelectPopupViewController final
+    : public PopupViewController<ClubSlamCourtSelectPopupView> {
+ public:
+  ClubSlamCourtSelectPopupViewController(const Services& services,
+                                         std::shared_ptr<IWalletViewController> wallet,
+                                         metagame::ClubSlamCourt court);
+
+  core::Event<metagame::ClubSlamCourt, bool> Played;  // once it has gone; true: for double points
+
+ protected:
+  void Present() override;
+  void Dismiss() override { _observing.clear(); }
+
+ private:
+  const metagame::ClubSlamCourtData& Court() const;
+  bool IsTryAgain() const;
+  void Refresh();
+  void OnSelectLineup();
+  void OnPlay();
+  void OnTryAgain() { TryAgain().Forget(); }
+  core::Task<> TryAgain();
+  void SayThatHeRests();
+
+  std::string_view ReasonAgainstDoublePoints() const;  // a text; empty: there is none
+  void OnDoublePoints(bool isOn) { SwitchDoublePoints(isOn).Forget(); }
+  core::Task<> SwitchDoublePoints(bool isOn);
+  void SetDoubled(bool isDoubled);
+
+  const Services _services;
+  const std::shared_ptr<IWalletViewController> _wallet;
+  const metagame::ClubSlamCourt _court;
+  const std::shared_ptr<SlamLineup> _lineup;
+  std::vector<core::Connection> _observing;
+  bool _isDoubled = false, _isExplaining = false;
+};
+
+}  // namespace ui

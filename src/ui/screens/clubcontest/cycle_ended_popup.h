@@ -1,0 +1,49 @@
+#pragma once
+
+#include "metagame/clubs/metagame_club_slam_client.h"
+#include "ui/framework/client_services.h"
+#include "ui/kit/popup/popup.h"
+#include "ui/screens/rewards/bag_content.h"
+
+namespace ui {
+
+// What a slam has brought the player's club, and himself.
+class ClubSlamCycleEndedPopupView : public PopupView {
+ public:
+  static ClubSlamCycleEndedPopupView& Create();
+
+  void SetupResult(metagame::ClubSlamResult result, std::string_view division,
+                   std::string_view divisionNameKey);
+  void SetupRewards(const ShopBagsInfo* bag);      // null: there are none for him
+  void SetupWarning(std::string_view warningKey);  // empty: none
+
+ private:
+  core::Ref<Text> _result, _division;
+  core::Ref<Image> _icon, _warning;
+  core::Ref<BagContentDescriptionView> _bag;
+  core::Ref<BagContentPanel> _content;
+};
+
+// Claims the player's bag while it shows, and can't be closed before that has been answered.
+class ClubSlamCycleEndedPopupViewController final : public PopupViewController<ClubSlamCycleEndedPopupView> {
+ public:
+  using Rewards = metagame::MetagameClubSlamClient::Rewards;
+
+  ClubSlamCycleEndedPopupViewController(const Services& services, metagame::ClubSlamPreviousCycle cycle);
+
+  const std::optional<Rewards>& Won() const { return _won; }  // to be opened once this has closed
+
+ protected:
+  void Present() override;
+  void Back() override;
+
+ private:
+  core::Task<> Claim();
+
+  const Services _services;
+  const metagame::ClubSlamPreviousCycle _cycle;
+  std::optional<Rewards> _won;
+  bool _hasClaimed = false, _isClaiming = false, _wantsToClose = false;
+};
+
+}  // namespace ui

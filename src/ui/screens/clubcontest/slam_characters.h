@@ -1,0 +1,82 @@
+#pragma once
+
+#include "ui/cards/item_attribute_data.h"
+#include "ui/kit/animated_button.h"
+#include "ui/kit/localization/localized_string.h"
+#include "ui/theme/widgets.h"
+
+namespace ui {
+
+class DeckPowerButton;
+class DeckStatsView;
+
+// A place of the slam's line-up, as screens show it.
+struct SlamPlace {
+  LocalizedString Name;
+  std::shared_ptr<Sprite> Picture;  // null: nobody plays there
+  ui::Fill Fill;                    // behind him
+  int32_t Level = 0;
+  bool IsActive = false, IsResting = false;
+  float Opacity = 1;
+  core::Color Border = core::Color::White;
+};
+
+class ClubSlamCharacterBarCharacterView : public AnimatedButton {
+ public:
+  static constexpr core::Vector2 Size{243, 356};
+  static ClubSlamCharacterBarCharacterView& Create(theme::Parent parent);
+
+  void Setup(const SlamPlace& place);
+
+ private:
+  core::Ref<Image> _card, _portrait, _tag;
+  core::Ref<core::SceneObject> _filled, _empty;
+  core::Ref<Text> _caption, _level, _resting;
+};
+
+// The champions who play the slam, one for each of its courts, and when those are back who have played today.
+class ClubSlamCharacterBarView : public core::Behaviour {
+ public:
+  static constexpr core::Vector2 Size{1045, 356};
+  static ClubSlamCharacterBarView& Create(theme::Parent parent);
+
+  core::Event<int32_t> CharacterClicked;
+  core::Event<> Ticked;  // each second: somebody may be back
+
+  void Setup(std::span<const SlamPlace> places, int64_t secondsOfRest);  // 0: nobody rests
+  void ToggleClicks(bool enabled);
+
+ protected:
+  void Update() override;
+
+ private:
+  std::vector<core::Ref<ClubSlamCharacterBarCharacterView>> _characters;
+  core::Ref<Image> _timeLeft;
+  float _sinceTick = 0;
+};
+
+// The one who plays next: what he can do with the deck that he has.
+struct SlamCharacter {
+  SlamPlace Place;
+  int32_t Power = 0;
+  std::optional<int32_t> MoveLevel;  // of his signature move; none: he has none
+  int64_t SecondsOfRest = 0;
+  ItemAttributes Attributes;
+  float SlowdownFactor = 1;
+};
+
+class CharacterDetailsView : public core::Behaviour {
+ public:
+  static constexpr core::Vector2 Size{1045, 564};
+  static CharacterDetailsView& Create(theme::Parent parent);
+
+  void Setup(const SlamCharacter& character);
+
+ private:
+  core::Ref<Image> _card, _portrait, _move, _rest;
+  core::Ref<Text> _name;
+  core::Ref<DeckPowerButton> _power;
+  core::Ref<DeckStatsView> _stats;
+};
+
+}  // namespace ui

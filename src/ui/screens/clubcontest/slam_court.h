@@ -1,0 +1,42 @@
+#pragma once
+
+#include "metagame/clubs/club_slam.h"
+#include "ui/kit/animated_button.h"
+#include "ui/kit/localization/localized_string.h"
+#include "ui/theme/widgets.h"
+
+namespace ui {
+
+// One of the day's courts in the slam's park. Its flag says what can be won there, or that it has been.
+class ClubSlamCourtView : public AnimatedButton {
+ public:
+  // As wide as 440 times its scale. The flag above it has one size everywhere.
+  static ClubSlamCourtView& Create(theme::Parent parent, metagame::ClubSlamCourt court,
+                                   std::string_view foreground, const LocalizedString& name, float scale);
+
+  metagame::ClubSlamCourt Court() const { return _court; }
+  void SetupCourt(const metagame::ClubSlamCourtData& court, int64_t now);
+
+ private:
+  metagame::ClubSlamCourt _court{};
+  core::Ref<Image> _flag;
+  core::Ref<Text> _header;
+};
+
+// What a match there brings, as one box.
+class ClubSlamRewardHolderView : public core::Behaviour {
+ public:
+  static constexpr core::Vector2 Size{420, 236};
+  static ClubSlamRewardHolderView& Create(theme::Parent parent, std::string name,
+                                          std::string_view captionKey);
+
+  void SetupView(const metagame::ClubSlamMatchReward& reward, bool softCurrencyRewardEnabled);
+  void SetSpBooster(bool isDoubled);
+
+ private:
+  core::Ref<Image> _coins, _doubled;
+  core::Ref<Text> _points;
+  int32_t _slamPoints = 0;
+};
+
+}  // namespace ui

@@ -1,0 +1,68 @@
+#include "ui/screens/clubcontest/slam_download_tab.h"
+
+#include "configuration/runtime_configuration.h"
+#include "engine/core/dispatch_queue.h"
+#include "ui/kit/loading_notice.h"
+#include "ui/kit/localization/localizer.h"
+#include "ui/screens/common/remote_download_popup.h"
+#include "ui/screens/mainhub/main_hub.h"
+#include "ui/screens/social/social_hub.h"
+
+namespace ui {
+
+static RegularView& CreateClubSlamDownloadTabView() {
+  RectTransform& whole = RectTransform::Create("ClubSlamDownloadTabView", nullptr);
+  whole.Fill();
+  return whole.GetObject().Add<RegularView>();
+}
+
+ClubSlamDownloadTabViewController::ClubSlamDownloadTabViewController(const HubRef& hub)
+    : SocialHubTab(CreateClubSlamDownloadTabView()),
+      _hub(hub),
+      _art(core::Make<assets::ClubSlamAssetsFactory>(hub->Services->AssetBundleLibrary)),
+      _notice(&LoadingNotice::Create(TView())) {
+  using Self = ClubSlamDownloadTabViewController;
+  _notice->RetryClicked.Add<&Self::Download>(this);
+  _art->AssetsReady.Add<&Self::OnReady>(this);
+  _art->DownloadFailed.Add<&Self::OnFailed>(this);
+  Download();
+}
+
+std::shared_ptr<ClubSlamDownloadTabViewController> CreateClubSlamDownloadTabViewController(
+    const HubRef& hub) {
+  return core::Make<ClubSlamDownloadTabViewController>(hub);
+}
+
+LocalizedString ClubSlamDownloadTabViewController::GetName() const {
+  return Localizer::Localize("club_slam_name");
+}
+
+void ClubSlamDownloadTabViewController::Download() {
+  _notice->ShowLoading();
+  _art->DownloadAssetBundle();
+}
+
+// He may hide the popup, and wait here.
+void ClubSlamDownloadTabViewController::Present() {
+  const bool waitsHere =
+      _hub->Services->Configuration->RemoteConfiguration().BackgroundDownloadQueue.ClubSlamFallback;
+  if (!waitsHere && _art->IsDownloadOngoing())
+    DownloadBehindPopup(RootViewController, *_art,
+                        {.Title = "download_club_slam_title",
+                         .Headline = {},
+                         .Description = "download_club_slam_description"},
+                        WhileDownloading::Hide)
+        .Forget();
+}
+
+// The social hub may still be making its tabs, of which this one then goes.
+void ClubSlamDownloadTabViewController::OnReady() {
+  core::DispatchQueue::Post([hub = _hub] {
+    if (hub && hub->Hub && hub->Hub->IsShown(MainHubTab::Social))
+      hub->Hub->GetViewControllerByType<SocialHubViewController>()->UpdateTabs();
+  });
+}
+
+void ClubSlamDownloadTabViewController::OnFailed() { _notice->ShowConnectionError(); }
+
+}  // namespace ui

@@ -1,0 +1,46 @@
+#pragma once
+
+#include "assets/factories/club_slam_assets_factory.h"
+#include "engine/core/task.h"
+#include "metagame/clubs/metagame_club_slam_lineup_cache.h"
+#include "ui/framework/client_services.h"
+#include "ui/framework/view_controller.h"
+#include "ui/screens/clubcontest/slam_characters.h"
+
+namespace ui {
+
+// The champions who play the slam, for all screens that show or choose them.
+class SlamLineup : public core::Object {
+ public:
+  // `location`: the screen, for reports. What is said of the line-up lies over it.
+  SlamLineup(const Services& services, ViewController& screen, std::string_view location);
+
+  metagame::MetagameClubSlamLineupCache& Cache() const { return *_cache; }
+  const std::optional<metagame::ClubSlamLineup>& Active() const { return _cache->ActiveLineup(); }
+  std::shared_ptr<metagame::Deck> ActiveDeck() const {  // null: nobody plays yet
+    return _cache->ActiveDeckOf(_cache->ActiveLineupId());
+  }
+  bool IsActiveResting() const;
+  SlamPlace ActivePlace() const { return PlaceAt(_cache->ActiveLineupId()); }
+
+  void Show(ClubSlamCharacterBarView& bar) const;
+  void Show(CharacterDetailsView& details) const;  // of the active one; nothing without him
+
+  // Into an empty place: the back end chooses a champion, who then plays next. False: nobody came, and the player
+  // knows why.
+  core::Task<bool> Fill(ClubSlamCharacterBarView& bar);
+
+ private:
+  SlamPlace PlaceAt(int32_t position) const;
+  int64_t SecondsOfRest(int32_t position) const;
+  void Explain(std::string_view titleKey, std::string_view textKey, bool isError);
+
+  const Services _services;
+  const core::Ref<ViewController> _screen;
+  const std::string_view _location;
+  const std::shared_ptr<metagame::MetagameClubSlamLineupCache> _cache;
+  const assets::CharacterBarAssets _looks;
+  bool _isExplaining = false;
+};
+
+}  // namespace ui

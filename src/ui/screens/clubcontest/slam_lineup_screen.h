@@ -1,0 +1,74 @@
+#pragma once
+
+#include "match/model/item_type.h"
+#include "ui/kit/screen_view.h"
+#include "ui/screens/clubcontest/slam_lineup.h"
+#include "ui/screens/mainhub/hub_context.h"
+
+namespace ui {
+
+class DeckTabBar;
+class FormToggleView;
+class ProfileDeckView;
+struct DeckRecommendationInfo;
+
+class ClubSlamLineupView : public ScreenView {
+ public:
+  static ClubSlamLineupView& Create();
+
+  core::Event<> BestDeckClicked, MoveClicked, LevelCapInfoClicked;
+
+  ClubSlamCharacterBarView& Bar() const { return *_bar; }
+  CharacterDetailsView& Details() const { return *_details; }
+  DeckTabBar& Tabs() const { return *_tabs; }
+  ProfileDeckView& Deck() const { return *_deck; }
+  FormToggleView& FormToggle() const { return *_formToggle; }
+  void SetupButtons(bool hasBestDeck, bool hasMove);
+  void SetupLevelCapMessage(std::optional<LocalizedString> message);  // none: all cards count in full
+
+ private:
+  core::Ref<ClubSlamCharacterBarView> _bar;
+  core::Ref<CharacterDetailsView> _details;
+  core::Ref<DeckTabBar> _tabs;
+  core::Ref<ProfileDeckView> _deck;
+  core::Ref<FormToggleView> _formToggle;
+  core::Ref<AnimatedButton> _bestDeck, _move;
+  core::Ref<Text> _levelCapMessage;
+};
+
+// The champions who play the slam, and their decks. Who has played today can't be exchanged until he has rested.
+class ClubSlamLineupViewController final : public ScreenViewController<ClubSlamLineupView> {
+ public:
+  ClubSlamLineupViewController(const HubRef& hub, int32_t position);  // an empty one is filled
+
+ protected:
+  void Present() override;
+  void Dismiss() override { _observing.clear(); }
+
+ private:
+  void Refresh();
+  void RefreshCharacters();
+  void OnCharacter(int32_t position);
+  void OnCard(match::ItemType type);
+  void OnInventory();
+  void OnTab(int32_t tab);
+  void OnLockedTab();
+  void OnFormToggled();
+  void OnBestDeck();
+  void OnMove() { OpenMove().Forget(); }
+  core::Task<> OpenMove();
+  void OnLevelCapInfo();
+
+  void ChooseChampion();
+  void OpenCards(match::ItemType type, bool boosterClicked);
+  void Equip(const std::string& itemId);
+  void SayThatHeRests();
+
+  const HubRef _hub;
+  const std::shared_ptr<SlamLineup> _lineup;
+  const int32_t _position;
+  std::vector<core::Connection> _observing;
+  bool _wasResting = false, _hasOpened = false;
+};
+
+}  // namespace ui

@@ -1,0 +1,169 @@
+#include "ui/screens/clubcontest/slam_tab.h"
+
+#include "analytics/rudara_analytics.h"
+#include "engine/core/log.h"
+#include "foundation/time/clock.h"
+#include "metagame/caches/metagame_cache_collection.h"
+#include "metagame/clubs/metagame_club_slam_client.h"
+#include "metagame/model/metagame_config_collection.h"
+#include "metagame/player/player_tutorial_cache.h"
+#include "metagame/session_clients.h"
+#include "ui/kit/localization/localizer.h"
+#include "ui/kit/popup/generic_popup.h"
+#include "ui/screens/clubcontest/club_league_hub.h"
+#include "ui/screens/clubcontest/court_popup.h"
+#include "ui/screens/clubcontest/slam_lineup_screen.h"
+#include "ui/screens/mainhub/main_hub.h"
+#include "ui/screens/mainhub/match_entry.h"
+#include "ui/screens/matchmaking/match_search.h"
+#include "ui/screens/social/social_hub.h"
+
+namespace ui {
+
+using metagame::ClubSlamStatus;
+
+ClubSlamTabViewController::ClubSlamTabViewController(const HubRef& hub)
+    : SocialHubTab(ClubSlamTabView::Create()),
+      _hub(hub),
+      _art(hub->Services->AssetBundleLibrary),
+      _lineup(core::Make<SlamLineup>(hub->Services, *this, "ClubSlamTab")),
+      _guide(core::Make<ClubSlamGuide>(hub, TView())) {
+  using Self = ClubSlamTabViewController;
+  ClubSlamTabView& view = TView();
+  view.Backdrop().GetObject().SetActive(false);
+  view.CourtClicked.Add<&Self::OnCourt>(this);
+  view.RulesClicked.Add<&Self::OnRules>(this);
+  view.Bar().CharacterClicked.Add<&Self::OnCharacter>(this);
+  view.Ticker().PodiumClicked.Add<&Self::OnPodium>(this);
+  view.Ticked.Add<&Self::UpdateTimes>(this);
+}
+
+std::shared_ptr<ClubSlamTabViewController> CreateClubSlamTabViewController(const HubRef& hub) {
+  return core::Make<ClubSlamTabViewController>(hub);
+}
+
+LocalizedString ClubSlamTabViewController::GetName() const { return Localizer::Localize("club_slam_name"); }
+
+void ClubSlamTabViewController::SetupTabItemView(TabBarItemView& item) {
+  _newMatches = &theme::CreateBadge(item, "!");
+  _newMatches->GetObject().SetActive(_hub->Services->Caches->ClubSlamCache->AnyCourtAvailableForMatches());
+}
+
+void ClubSlamTabViewController::Present() {
+  const Services& services = _hub->Services;
+  const metagame::MetagameCacheCollection& caches = *services->Caches;
+  services->Analytics->EnteredClubSlamTab();
+  ShowBackdrop(&TView().Backdrop());
+  _observing.clear();
+  _observing.push_back(caches.ClubSlamCache->AddCacheObserverCallback([this](const auto&) { Refresh(); }));
+  _observing.push_back(
+      _lineup->Cache().AddCacheObserverCallback([this](const auto&) { RefreshLineup(); }, /*addOnly=*/true));
+  _observing.push_back(_lineup->Cache().ActiveLineupChanged.Add([this](int32_t) { RefreshLineup(); }));
+  if (!_lineup->Cache().HasLineup()) services->Clients->ClubSlam->GetLineups().Forget();
+  if (caches.ClubSlamCache->ShouldShowNewClubSlamCycleBadge())
+    caches.ClubSlamCache->MarkCurrentCycleBadgeAsSeen();
+  if (caches.ClubSlamCache->ShouldShowDailyClubSlamHubBadge())
+    caches.ClubSlamCache->MarkDailyClubSlamHubBadgeAsSeen();
+}
+
+void ClubSlamTabViewController::Dismiss() {
+  _observing.clear();
+  ShowBackdrop(nullptr);
+  if (View()) TView().Backdrop().GetObject().SetActive(false);
+}
+
+void ClubSlamTabViewController::ShowBackdrop(RectTransform* backdrop) const {
+  if (auto* const social = dynamic_cast<SocialHubViewController*>(&TabBarViewController->Controller());
+      social && social->View())
+    social->TView().ShowBackdrop(backdrop);
+}
+
+void ClubSlamTabViewController::Refresh() {
+  const Services& services = _hub->Services;
+  const metagame::MetagameCacheCollection& caches = *services->Caches;
+  const metagame::MetagameClubSlamCache& slam = *caches.ClubSlamCache;
+  if (!caches.ClubCache->ClubSummary()) return;  // this tab is about to go
+  const metagame::MetagameClubSlamConfig& rules = *services->Configs->ClubSlamConfig;
+  const metagame::ClubSlamDivisionInfo& division = slam.CurrentDivision();
+  const auto nameOf = [](const metagame::ClubSlamDivisionInfo* other) {
+    return other ? std::string_view(other->localizationKey) : std::string_view();
+  };
+  _status = slam.Status();
+  ClubSlamTabView& view = TView();
+  view.Ticker().SetupClub(*caches.ClubCache->ClubSummary(), division.localizationKey);
+  view.Ticker().SetupLevelling(nameOf(rules.GetNextDivision(division)),
+                               nameOf(rules.GetPreviousDivision(division)));
+  view.Ticker().SetupCycle(slam.Cycle(), *_status);
+  view.SetupCourts(_art, slam.CourtData(), services->Clock->Now());
+  view.ShowStatus(services, *_status);
+  if (_newMatches) _newMatches->GetObject().SetActive(slam.AnyCourtAvailableForMatches());
+  RefreshLineup();
+  PlayGuideOnce();
+}
+
+void ClubSlamTabViewController::RefreshLineup() { _lineup->Show(TView().Bar()); }
+
+// The slam may end, courts open again, champions have rested.
+void ClubSlamTabViewController::UpdateTimes() {
+  const metagame::MetagameClubSlamCache& slam = *_hub->Services->Caches->ClubSlamCache;
+  if (slam.Status() != _status) Refresh();
+  const int64_t now = _hub->Services->Clock->Now();
+  TView().Ticker().SetRemainingTime(slam.Cycle().RemainingTime(now));
+  TView().SetupCourts(_art, slam.CourtData(), now);
+  RefreshLineup();
+}
+
+void ClubSlamTabViewController::PlayGuideOnce() {
+  if (_status == ClubSlamStatus::Running &&
+      !_hub->Services->Caches->TutorialCache->HasFinishedClubSlamTutorial())
+    _guide->Play();
+}
+
+void ClubSlamTabViewController::OnCourt(metagame::ClubSlamCourt court) {
+  if (_guide->GoOn() || _isSettingOut) return;
+  const auto popup = core::Make<ClubSlamCourtSelectPopupViewController>(_hub->Services, _hub->Wallet, court);
+  popup->Played.Add<&ClubSlamTabViewController::OnPlayed>(this);
+  _hub->Hub->PresentViewController(popup);
+}
+
+core::Task<> ClubSlamTabViewController::Play(metagame::ClubSlamCourt court, bool hasDoublePoints) {
+  const core::Ref<ClubSlamTabViewController> self = this;
+  const HubRef hub = _hub;
+  const Services services = hub->Services;
+  if (std::exchange(_isSettingOut, true)) co_return;
+  core::Task<> equipping = services->Clients->ClubSlam->EquipLineup(_lineup->Cache().ActiveLineupId());
+  co_await equipping.Ended();
+  if (!self) co_return;
+  _isSettingOut = false;
+  if (!hub || !hub->Hub) co_return;
+  if (equipping.HasFailed() || equipping.IsCancelled() || !_lineup->ActiveDeck()) {
+    logging::Error("A match of the club slam could not begin: nobody is ready to play.");
+    co_return PopupUtil::PresentPopup(*hub->Hub,
+                                      ErrorPopupStyle(Localizer::Localize("popup_title_error"),
+                                                      Localizer::Localize("club_slam_fail_equip_deck_error")),
+                                      Localizer::Localize("popup_button_ok"));
+  }
+  SetOut(*hub, MatchSearch::OfClubSlam(services, court, hasDoublePoints)).Forget();
+}
+
+void ClubSlamTabViewController::OnCharacter(int32_t position) {
+  if (_guide->GoOn()) return;
+  if (_lineup->Cache().All().at(size_t(position))) {
+    _lineup->Cache().EquipLineup(position);
+    _hub->Services->Analytics->SelectedClubSlamCharacter(position);
+  }
+  _hub->Hub->PresentViewController(core::Make<ClubSlamLineupViewController>(_hub, position));
+}
+
+void ClubSlamTabViewController::OnPodium() {
+  if (_guide->GoOn()) return;
+  const metagame::MetagameCacheCollection& caches = *_hub->Services->Caches;
+  const metagame::Club* const club = caches.ClubCache->Club();
+  if (!club) return;  // it is still being asked for
+  const metagame::ClubLeague* const league = caches.ClubLeagueCache->CurrentLeague();
+  ShowClubLeagueHub(_hub->Hub, _hub->Services,
+                    {*club, league ? *league : metagame::ClubLeague{}, caches.ClubSlamCache->Cycle()})
+      .Forget();
+}
+
+}  // namespace ui

@@ -1,0 +1,187 @@
+#include "ui/screens/clubcontest/slam_tab_view.h"
+
+#include "assets/characters/look.h"
+#include "engine/core/scene_object.h"
+#include "engine/core/time.h"
+#include "ui/kit/localization/localizer.h"
+#include "ui/kit/localized_widgets.h"
+#include "ui/screens/common/character_picture.h"
+#include "ui/screens/rewards/fitted_body.h"
+#include "ui/screens/tutorial/tutorial_assets.h"
+
+namespace ui {
+
+using core::Color;
+using core::Vector2;
+using metagame::ClubSlamCourt;
+using metagame::ClubSlamStatus;
+
+namespace {
+
+constexpr float kShelfHeight = 450;
+constexpr Vector2 kPark{1125, 1226};
+
+// From the park's upper left corner.
+template <class T>
+T& PlaceInPark(T& widget, float x, float y, Vector2 size) {
+  return theme::Pin(widget, {0, 1}, {x, -y}, size);
+}
+
+struct CourtPlace {
+  float X, Y, Scale;
+};
+// The near ones are larger.
+constexpr CourtPlace kCourtPlaces[] = {{306, 391, 1}, {819, 391, 1}, {280, 882, 1.17f}, {845, 882, 1.17f}};
+
+LocalizedString CourtLabel(ClubSlamCourt court) {
+  switch (court) {
+    case ClubSlamCourt::Hard1: return Localizer::Localize("club_slam_court_hard");
+    case ClubSlamCourt::Hard2: return Localizer::Localize("club_slam_court_hard_2");
+    case ClubSlamCourt::Grass: return Localizer::Localize("club_slam_court_grass");
+    case ClubSlamCourt::Clay: return Localizer::Localize("club_slam_court_clay");
+    default: return Localizer::Localize("club_slam_court_football");
+  }
+}
+
+}  // namespace
+
+ClubSlamTabView& ClubSlamTabView::Create() {
+  RectTransform& whole = RectTransform::Create("ClubSlamTabView", nullptr);
+  whole.Fill();
+  auto& view = whole.GetObject().Add<ClubSlamTabView>();
+  view.BuildBackdrop();
+  view.BuildPark();
+  view.BuildCoach();
+
+  Image& shelf =
+      theme::CreatePanel(whole, {}, Surface({theme::Rgb(0x0F3A8F, 0.9f), theme::Rgb(0x0A2358, 0.98f)}));
+  shelf.GetObject().name = "Shelf";
+  view._shelf = &shelf.GetRect();
+  view._shelf->SetAnchors({0, 0}, {1, 0});
+  view._shelf->SetOffsets({0, 0}, {0, kShelfHeight});
+  Image& edge = theme::CreatePanel(shelf, {}, Surface(theme::Rgb(0x2F7BFF)));
+  edge.takesTouches = false;
+  edge.GetRect().SetAnchors({0, 1}, {1, 1});
+  edge.GetRect().SetOffsets({0, 0}, {0, 6});
+  view._bar = &theme::Pin(ClubSlamCharacterBarView::Create(shelf), {0.5f, 0}, {0, 216},
+                          ClubSlamCharacterBarView::Size);
+  view._ticker = &theme::Pin(ClubSlamInfoTickerView::Create(whole), {0.5f, 1},
+                             {0, -ClubSlamInfoTickerView::Size.y / 2}, ClubSlamInfoTickerView::Size);
+  return view;
+}
+
+// A meadow below the sky, darker where the hub's own things lie.
+void ClubSlamTabView::BuildBackdrop() {
+  Image& sky = theme::CreatePanel(*this, {}, Surface({theme::Rgb(0x7ED0FF), theme::Rgb(0xBFEAFF)}));
+  sky.GetObject().name = "ClubSlamAnimatedBackground";
+  sky.takesTouches = false;
+  _backdrop = &sky.GetRect();
+  _backdrop->Fill();
+  constexpr float horizon = 0.78f;
+  Image& meadow = theme::CreatePanel(sky, {}, Surface({theme::Rgb(0x7CCB4A), theme::Rgb(0x3E9B35)}));
+  meadow.takesTouches = false;
+  meadow.GetRect().SetAnchors({0, 0}, {1, horizon});
+  meadow.GetRect().SetOffsets({0, 0}, {0, 0});
+  constexpr int stripes = 9;
+  for (int i = 0; i < stripes; ++i) {
+    Image& stripe = theme::CreatePanel(
+        meadow, {}, Surface(Color::White.WithAlpha(0.05f)).Slant(float(4 - i) * 120, float(4 - i) * 120));
+    stripe.takesTouches = false;
+    const float middle = (float(i) + 0.5f) / stripes;
+    stripe.GetRect().SetAnchors({middle, 0}, {middle, 1});
+    stripe.GetRect().SetOffsets({-36, 0}, {36, 0});
+  }
+  const Color night = theme::Night;
+  Image& shade = theme::CreatePanel(sky, {},
+                                    Surface(Fill{{0, night.WithAlpha(0.85f)},
+                                                 {0.31f, night.WithAlpha(0)},
+                                                 {0.62f, night.WithAlpha(0)},
+                                                 {1, night.WithAlpha(0.9f)}}));
+  shade.takesTouches = false;
+  shade.GetRect().Fill();
+}
+
+void ClubSlamTabView::BuildPark() {
+  RectTransform& room = RectTransform::Create("Park", &GetTransform());
+  room.Fill(0, kShelfHeight, 0, ClubSlamInfoTickerView::Size.y + 4);
+  RectTransform& body = FittedBody::Create(room, kPark);
+  const auto picture = [&](const char* icon, float x, float y, Vector2 size) {
+    PlaceInPark(theme::CreateIcon(body, icon), x, y, size).takesTouches = false;
+  };
+  picture("club_house", 562, 20, {390, 200});
+  constexpr std::tuple<float, float, float> bushes[] = {
+      {70, 40, 60},   {170, 80, 44},  {280, 40, 40},  {860, 50, 46}, {960, 90, 40},  {1060, 40, 62},
+      {562, 340, 52}, {556, 560, 44}, {566, 860, 56}, {40, 680, 56}, {1092, 670, 60}};
+  for (const auto& [x, y, radius] : bushes) picture("park_bush", x, y, Vector2::One * (radius * 2.4f));
+  _courts = &RectTransform::Create("Courts", &body);
+  _courts->Fill();
+  _rules = &theme::CreateIconButton<AnimatedButton>(body, "question");
+  _rules->GetObject().name = "Rules";
+  PlaceInPark(*_rules, 1035, 78, {100, 100});
+  _rules->Clicked.Add<&ClubSlamTabView::RulesClicked>(this);
+}
+
+void ClubSlamTabView::BuildCoach() {
+  _coach = &RectTransform::Create("Coach", &GetTransform());
+  _coach->GetObject().SetActive(false);
+  _coach->Fill(0, 0, 0, ClubSlamInfoTickerView::Size.y + 20);
+  _coachPicture = &CharacterPicture::Create(*_coach, {});
+  theme::RectOf(*_coachPicture).SetAnchors({0, 0}, {1, 0.72f});
+  theme::RectOf(*_coachPicture).SetOffsets({0, 0}, {0, 0});
+  Image& bubble = theme::CreatePanel(*_coach, {}, theme::Tooltip);
+  bubble.GetObject().name = "Speech";
+  bubble.GetRect().SetAnchors({0.5f, 1}, {0.5f, 1});
+  bubble.GetRect().SetPivot({0.5f, 1});
+  bubble.GetRect().SetSize({900, 250});
+  bubble.GetRect().SetOffset({0, -20});
+  CreateLocalizedText(bubble, "club_slam_no_cycle_coach_message", theme::Plain(theme::Ink, 42).Wrapped())
+      .GetRect()
+      .Fill(48, 20, 48, 20);
+}
+
+void ClubSlamTabView::Update() {
+  _sinceTick += core::Time::UnscaledDelta();
+  if (_sinceTick < 1) return;
+  _sinceTick = 0;
+  Ticked();
+}
+
+// It has moved to the hub.
+void ClubSlamTabView::OnDestroy() {
+  if (_backdrop) _backdrop->GetObject().Destroy();
+}
+
+void ClubSlamTabView::SetupCourts(const assets::ClubSlamAssetsFactory& art,
+                                  const metagame::ClubSlamCourtData::Courts& courts, int64_t now) {
+  const auto isShown = [&](size_t i) {
+    return i < _courtViews.size() && _courtViews[i]->Court() == courts.AtIndex(i).first;
+  };
+  bool isSame = _courtViews.size() == std::min(courts.size(), std::size(kCourtPlaces));
+  for (size_t i = 0; isSame && i < _courtViews.size(); ++i) isSame = isShown(i);
+  if (!isSame) {
+    for (const auto& old : std::exchange(_courtViews, {})) old->GetObject().Destroy();
+    for (size_t i = 0; i < std::min(courts.size(), std::size(kCourtPlaces)); ++i) {
+      const ClubSlamCourt court = courts.AtIndex(i).first;
+      const CourtPlace& place = kCourtPlaces[i];
+      auto& view =
+          ClubSlamCourtView::Create(*_courts, court, art.GetCourtCustomizationForType(court).Foreground,
+                                    CourtLabel(court), place.Scale);
+      PlaceInPark(view, place.X, place.Y, theme::RectOf(view).Size());
+      view.Own(view.Clicked.Add([this, court] { CourtClicked(court); }));
+      _courtViews.emplace_back(&view);
+    }
+  }
+  for (const auto& view : _courtViews) view->SetupCourt(courts.at(view->Court()), now);
+}
+
+void ClubSlamTabView::ShowStatus(const Services& services, ClubSlamStatus status) {
+  for (const RectTransform* part : {_courts.Get(), &theme::RectOf(*_rules)})
+    part->GetObject().SetActive(status == ClubSlamStatus::Running);
+  const bool isOver = status == ClubSlamStatus::NoCycle;
+  _shelf->GetObject().SetActive(!isOver);
+  if (isOver && !_coach->GetObject().IsActiveSelf())
+    _coachPicture->Setup(LookOf(services, *GetTutorialAssets(services)));
+  _coach->GetObject().SetActive(isOver);
+}
+
+}  // namespace ui

@@ -1,0 +1,217 @@
+#include "ui/screens/mainhub/popups/club_contest_popups.h"
+
+#include "analytics/rudara_analytics.h"
+#include "assets/factories/club_slam_assets_factory.h"
+#include "metagame/caches/metagame_cache_collection.h"
+#include "metagame/clubs/metagame_club_league_client.h"
+#include "metagame/clubs/metagame_club_slam_cache.h"
+#include "metagame/model/metagame_config_collection.h"
+#include "metagame/player/metagame_player_cache.h"
+#include "metagame/session_clients.h"
+#include "ui/framework/present_until_closed.h"
+#include "ui/screens/clubcontest/announcements.h"
+#include "ui/screens/clubcontest/club_ladder.h"
+#include "ui/screens/clubcontest/cycle_ended_popup.h"
+#include "ui/screens/mainhub/main_hub.h"
+#include "ui/screens/mainhub/popups/league_popups.h"
+#include "ui/screens/mainhub/popups/reward_popups.h"
+#include "ui/screens/ranking/league_transition.h"
+#include "ui/screens/rewards/bag_open_screen.h"
+#include "ui/screens/rewards/reward_handler.h"
+
+namespace ui {
+
+using metagame::ClubCompetitionType;
+using metagame::MetagameClubLeagueClient;
+
+namespace {
+
+ClubCompetitionType LastContest(const HubContext& hub) {
+  return hub.Services->Caches->ClubCache->CompetitionStatus().PreviousCompetitionType;
+}
+
+std::string BadgeOf(const Services& services) {
+  const metagame::ClubSummary* const club = services->Caches->ClubCache->ClubSummary();
+  return club ? club->Badge : "";
+}
+
+// The league
+
+void ReportStanding(const Services& services, const metagame::ClubLeague& old,
+                    const MetagameClubLeagueClient::CycleStatus& change) {
+  const metagame::ClubLeagueCycleStatus::LeagueChangeStatus& way = change.Status.ChangeStatus;
+  const std::string clubId = services->Caches->ClubCache->ClubId();
+  const analytics::ClubLeagueStanding standing{.ClubId = clubId,
+                                               .Division = way.NewDivision,
+                                               .PreviousDivision = way.LastDivision,
+                                               .Rank = old.Rank,
+                                               .Earnings = old.Earnings,
+                                               .IsInLeague = !change.Status.NotInLeagues,
+                                               .Promoted = way.Promoted,
+                                               .Demoted = way.Demoted};
+  if (change.PendingBags.empty())
+    services->Analytics->ShowClubLeagueStandingWithoutPrize(standing);
+  else
+    services->Analytics->ShowClubLeagueStandingWithPrize(standing, change.PendingBags.front().Type);
+}
+
+core::Task<> ChangeClubLeague(HubRef hub, std::shared_ptr<LeagueTransitionViewController> ground) {
+  const Services services = hub->Services;
+  const core::CancelToken left = hub->Token;
+  const auto league = services->Caches->ClubLeagueCache;
+  const metagame::ClubLeague old =
+      league->CurrentLeague() ? *league->CurrentLeague() : metagame::ClubLeague{};
+  const core::Task<MetagameClubLeagueClient::CycleStatus> asked =
+      services->Clients->ClubLeague->GetCycleStatus();
+  MetagameClubLeagueClient::CycleStatus change = co_await asked;
+  left.ThrowIfCancelled();
+  if (!std::exchange(change.Status.CycleChanged, false)) co_return;  // another device has told him
+  league->ClubCycleUpdated(change.Status);                           // now he hears of it
+  ReportStanding(services, old, change);
+  ground->TView().SetLoading(false);
+  const metagame::ClubLeagueCycleStatus::LeagueChangeStatus& way = change.Status.ChangeStatus;
+  const auto ladder =
+      LadderOfClub(services, {.Division = way.NewDivision, .Badge = BadgeOf(services), .Rank = 1});
+  const auto results = core::Make<LeagueDivisionsPopupViewController>(
+      services, "club_league_division_results", ladder, way.LastDivision);
+  co_await PresentUntilClosed(core::Ref<ViewController>(ground.get()), results);
+  left.ThrowIfCancelled();
+  if (change.PendingBags.empty() || !hub->Hub->AreRemoteCharactersReady()) co_return;
+  const auto rewards = core::Make<RewardHandler>(services);
+  rewards->Bind(*ground);
+  const core::Task<bool> opening = rewards->ShowNextPendingBag(metagame::RewardOrigin::ClubLeague);
+  co_await opening.Ended();  // one that can't be opened now waits with the others
+}
+
+// The slam
+
+bool HasNewsOfSlam(const HubContext& hub) {
+  const metagame::MetagameCacheCollection& caches = *hub.Services->Caches;
+  return caches.ClubCache->IsInAClub() &&
+         IsBundleReady(hub, assets::ClubSlamAssetsFactory::kClubSlamAssetBundleName) &&
+         LastContest(hub) == ClubCompetitionType::ClubSlam && caches.ClubSlamCache->PreviousCycle();
+}
+
+core::Task<> ChangeSlamDivision(HubRef hub, std::shared_ptr<LeagueTransitionViewController> ground) {
+  const Services& services = hub->Services;
+  const metagame::MetagameClubSlamCache& slam = *services->Caches->ClubSlamCache;
+  const metagame::ClubSlamPreviousCycle& cycle = *slam.PreviousCycle();
+  ground->TView().SetLoading(false);
+  return PresentUntilClosed(core::Ref<ViewController>(ground.get()),
+                            core::Make<LeagueDivisionsPopupViewController>(
+                                services, "clubslam_division_results_title",
+                                LadderOfClub(services, {.Division = slam.CurrentDivision().internalName,
+                                                        .Badge = BadgeOf(services),
+                                                        .Rank = cycle.RankPosition,
+                                                        .GroupSize = cycle.PodiumSize}),
+                                cycle.Division));
+}
+
+}  // namespace
+
+bool IsClubLeagueChangeDue(const HubContext& hub) {
+  return LastContest(hub) == ClubCompetitionType::ClubLeagues &&
+         hub.Services->Caches->ClubLeagueCache->ChangedCycle();
+}
+
+core::Task<> ShowClubLeagueChange(const HubContext& hub) { return ShowOnLeagueGround(hub, ChangeClubLeague); }
+
+bool IsClubSlamChangeDue(const HubContext& hub) {
+  return HasNewsOfSlam(hub) && !hub.LifetimeEvents->HasSeen(
+                                   hub.Services->Caches->ClubSlamCache->PreviousCycle()->EventIdentifier());
+}
+
+// A bag that couldn't be claimed comes the next time, and then alone.
+core::Task<> ShowClubSlamChange(const HubContext& context) {
+  const HubRef hub = &context;
+  const Services services = hub->Services;
+  const core::CancelToken left = hub->Token;
+  const metagame::ClubSlamPreviousCycle cycle = *services->Caches->ClubSlamCache->PreviousCycle();
+  const std::string divisionSeen = cycle.EventIdentifier() + ":division";
+  if (!hub->LifetimeEvents->HasSeen(divisionSeen)) {
+    hub->LifetimeEvents->MarkSeen(divisionSeen);
+    const core::Task<> moving = ShowOnLeagueGround(context, ChangeSlamDivision);
+    co_await moving;
+    left.ThrowIfCancelled();
+  }
+  const auto popup = core::Make<ClubSlamCycleEndedPopupViewController>(services, cycle);
+  co_await PresentUntilClosed(core::Ref<ViewController>(hub->Hub), popup);
+  left.ThrowIfCancelled();
+  if (!popup->Won()) co_return;
+  const auto& [bag, prize] = *popup->Won();
+  services->Analytics->CollectedClubSlamRewards(bag.Type, bag.TourId, prize);
+  const core::Task<> opening = hub->Hub->ShowBagOpening(
+      {bag.Type, bag.Type, bag.Rerolls},
+      [prize = prize] { return core::Task<metagame::MetagameBagPrize>::Completed(prize); },
+      OriginOfGains(*hub));
+  co_await opening;
+}
+
+bool IsSlamsTopClubDue(const HubContext& hub) {
+  if (!HasNewsOfSlam(hub)) return false;
+  const metagame::MetagameClubSlamCache& slam = *hub.Services->Caches->ClubSlamCache;
+  return slam.Status() == metagame::ClubSlamStatus::NoCycle && slam.PreviousCycle()->TopClub &&
+         !hub.LifetimeEvents->HasSeen(slam.PreviousCycle()->TopClubEventIdentifier());
+}
+
+core::Task<> ShowSlamsTopClub(const HubContext& hub) {
+  const metagame::ClubSlamPreviousCycle& cycle = *hub.Services->Caches->ClubSlamCache->PreviousCycle();
+  hub.LifetimeEvents->MarkSeen(cycle.TopClubEventIdentifier());
+  return PresentUntilClosed(core::Ref<ViewController>(hub.Hub),
+                            core::Make<ClubSlamTopClubPopupViewController>(*cycle.TopClub));
+}
+
+// Announcements
+
+static int32_t HighestTour(const HubContext& hub) {
+  return hub.Services->Caches->PlayerCache->HighestUnlockedTour().TourNumber;
+}
+
+static core::Task<bool> Announce(const HubContext& hub, ClubAnnouncement texts) {
+  const auto popup = core::Make<ClubSlamAnnouncementPopupViewController>(hub.Services, texts);
+  co_await PresentUntilClosed(core::Ref<ViewController>(hub.Hub), popup);
+  co_return popup->HasAccepted();
+}
+
+bool IsClubContestNew(const HubContext& hub) {
+  return hub.Services->Caches->ClubCache->ShouldShowAnnouncementPopup(HighestTour(hub));
+}
+
+core::Task<> AnnounceClubContest(const HubContext& context) {
+  const HubRef hub = &context;
+  const auto analytics = hub->Services->Analytics;
+  const core::CancelToken left = hub->Token;
+  const metagame::ClubCompetitionAnnouncementPopup contest =
+      hub->Services->Caches->ClubCache->ClubCompetitionAnnouncementPopup();
+  const bool isSlam = contest.Type == ClubCompetitionType::ClubSlam;
+  hub->LifetimeEvents->MarkSeen(contest.EventIdentifier());
+  analytics->ClubCompetitionAnnouncementPopupShown();
+  if (isSlam) analytics->ClubSlamPopupSeen();
+  const core::Task<bool> announcing =
+      Announce(context, {contest.TitleKey(), contest.ContentTextKey(), contest.ButtonTextKey()});
+  const bool hasAccepted = co_await announcing;
+  left.ThrowIfCancelled();
+  if (isSlam) hasAccepted ? analytics->ClubSlamPopupLetsGo() : analytics->ClubSlamPopupClosed();
+  if (hasAccepted)
+    hub->Hub->Show(contest.TabRedirectionKey() == "Social" ? MainHubTab::Social : MainHubTab::MainMenu);
+}
+
+bool IsClubEventNew(const HubContext& hub) {
+  return HighestTour(hub) > 2 && hub.Services->Caches->ClubCache->ShouldShowEventAnnouncementPopup();
+}
+
+core::Task<> AnnounceClubEvent(const HubContext& context) {
+  const HubRef hub = &context;
+  const core::CancelToken left = hub->Token;
+  const metagame::ClubSlamCurrentEvent event =
+      *hub->Services->Caches->ClubCache->CompetitionStatus().CurrentEvent;
+  hub->LifetimeEvents->MarkSeen(event.EventIdentifier());
+  hub->Services->Analytics->ClubCompetitionEventPopupShown();
+  const core::Task<bool> announcing =
+      Announce(context, {event.TitleKey, event.ContentKey, "club_slam_new_cycle_popup_button"});
+  if (!co_await announcing) co_return;
+  left.ThrowIfCancelled();
+  hub->Hub->Show(MainHubTab::Social);
+}
+
+}  // namespace ui

@@ -1,0 +1,21 @@
+#pragma once
+
+#include "ui/screens/mainhub/popups/main_hub_popup.h"
+
+namespace ui {
+
+// What a week of the clubs' league or of their slam has brought: where the club goes, and the player's bag.
+bool IsClubLeagueChangeDue(const HubContext& hub);
+core::Task<> ShowClubLeagueChange(const HubContext& hub);
+bool IsClubSlamChangeDue(const HubContext& hub);
+core::Task<> ShowClubSlamChange(const HubContext& hub);
+bool IsSlamsTopClubDue(const HubContext& hub);
+core::Task<> ShowSlamsTopClub(const HubContext& hub);
+
+// A contest has begun, or an event in it.
+bool IsClubContestNew(const HubContext& hub);
+core::Task<> AnnounceClubContest(const HubContext& hub);
+bool IsClubEventNew(const HubContext& hub);
+core::Task<> AnnounceClubEvent(const HubContext& hub);
+
+}  // namespace ui

@@ -1,0 +1,273 @@
+#include "backend/clubs/club_contest.h"
+
+#include "backend/matches/match_results.h"
+#include "backend/wallet.h"
+#include "metagame/clubs/club_player.h"
+#include "metagame/clubs/metagame_club_league_client.h"
+#include "metagame/clubs/metagame_club_slam_client.h"
+#include "metagame/model/clubs/club_slam_court.h"
+#include "metagame/player/player_tutorial_cache.h"
+#include "metagame/rewards/player_rewarder.h"
+#include "metagame/session_clients.h"
+#include "protos/match_ended.pb.h"
+#include "ui/screens/clubcontest/club_league_hub.h"
+#include "ui/screens/mainhub/online_hub_test.h"
+#include "ui/screens/social/social_hub.h"
+
+namespace ui {
+namespace {
+
+using backend::ContestKind;
+using backend::ContestWeek;
+using enum MainHubTrigger;
+
+constexpr int64_t kDay = 86'400;
+
+// A player who has founded a club, in a week of the slam.
+struct ClubContestTest : OnlineHubTest {
+  ClubContestTest() {
+    const auto set = [&](const char* balance, int64_t amount) {
+      backend::Wallet wallet(*me->account);
+      wallet.Add(balance, amount - wallet.Balance(balance));
+    };
+    for (const char* trophies : {"trophies", "maxTrophies"}) set(trophies, 500);
+    set("hardCurrency", 100);
+    Load();
+    services->Clients = metagame::CreateSessionClients(
+        {.Player = std::make_shared<metagame::Player>("", me->accessToken, me->id),
+         .Caches = *services->Caches,
+         .Documents = *services->Configs,
+         .Client = me->client,
+         .Queue = me->queue,
+         .Configuration = services->Configuration,
+         .Analytics = services->Analytics,
+         .Clock = services->Clock,
+         .Rewards = services->RewardClaimer});
+    week = ContestWeek::Next(ContestKind::Slam, Now() + 2 * ContestWeek::kSeconds);
+    MoveTo(week.start - 2 * kDay);
+    const metagame::ClubSettings club{.Name = "Net Nudgers", .Badge = "badge-crown-blue", .Language = "en"};
+    Wait(services->Clients->Club->CreateClub(club));
+    Wait(services->Clients->Club->GetPlayerClub());
+    MoveTo(week.start + 60);
+    Wait(services->Clients->ClubSlam->GetLineups());
+    Refresh();
+    SetTutorial(1);
+  }
+
+  int64_t Now() const { return backend->GetServices().clock.Now(); }
+  void MoveTo(int64_t time) const { backend->GetServices().clock.Move(time - Now()); }
+  void SetTutorial(int32_t step) const {
+    services->Caches->TutorialCache->SetTutorialStep(
+        metagame::TutorialExtensions::GetTutorialId(metagame::Tutorials::ClubSlamTutorial), step);
+  }
+  metagame::MetagameClubSlamCache& Slam() const { return *services->Caches->ClubSlamCache; }
+  void Refresh() {
+    metagame::UpdateClubCompetition(
+        *services->Caches, Wait(me->queue->RequestAsync("metagame.clubHandler.getClubCompetitionStatus")));
+    Slam().UpdateCache(Wait(me->queue->RequestAsync("metagame.clubSlamHandler.getClubSlamStatusForPlayer")));
+  }
+  void OpenSlam() {
+    ComeHome();
+    t.Click("TabBar/Social");
+    const auto social = hub->GetViewControllerByType<SocialHubViewController>();
+    ASSERT_TRUE(Until([&] {
+      social->GoTo(SocialTab::ClubSlam);
+      return t.Shown("ClubSlamTabView");
+    }));
+    t.Step(0.5);
+  }
+  // As the match's server does.
+  void EndMatch(const char* court, bool wins) {
+    backend::Services& server = backend->GetServices();
+    server.Change([&] {
+      protos::MatchEndedArg match;
+      match.set_matchid(std::string(court) + (wins ? " won" : " lost"));
+      protos::MatchEndedTeamPlayer& player = wins ? *match.add_winnerteam() : *match.add_loserteam();
+      player.set_publicid(me->id);
+      player.set_tourid(court);
+      RecordMatch(server, match, backend::EndedMatchKind::ClubSlam);
+      return true;
+    });
+    Load();
+    Refresh();
+    t.Step(1.2);
+  }
+  void Win(const std::string& playerId, const metagame::Club& club, ContestKind kind, int64_t points) {
+    backend::Services& server = backend->GetServices();
+    server.Change([&] {
+      backend::ClubContest(server, kind, backend::Clubs(server).At(club.Id)).Add(playerId, points);
+      return true;
+    });
+  }
+  void Refuse(const char* route) {
+    json::Value answers = json::Object();
+    if (*route) answers.Set("metagame." + std::string(route), json::Object({{"code", "DOZ-500"}}));
+    core::ReplaceFile(core::Folders::Data() / "backend/controls.json",
+                      json::Write(json::Object({{"answers", answers}})));
+  }
+  void Greet(MainHubTrigger popup) {
+    MainHubPresentRequestPool& popups = *hub->Context()->Popups;
+    finished = 0;
+    finishing = popups.PresentationFinished.Add([this] { ++finished; });
+    ASSERT_TRUE(Until([&] { return popups.ShouldShowPopupTrigger(popup); }));
+    EXPECT_TRUE(popups.Present(popup));
+  }
+
+  ContestWeek week;
+};
+
+TEST_F(ClubContestTest, AWonCourtAndItsChampionRestUntilTomorrow) {
+  OpenSlam();
+  EXPECT_EQ(t.Read("Courts/Hard1/Prize"), "30 SP");
+  t.Click("Courts/Hard1");
+  EXPECT_EQ(t.Read("ClubSlamCourtSelectPopupView/Win/Points"), "30 SP");
+  EXPECT_EQ(t.Read("ClubSlamCourtSelectPopupView/Win/Coins"), "100");
+  t.Click("ClubSlamCourtSelectPopupView/Play");
+  ASSERT_TRUE(Until([&] { return !matches->played.empty(); }));
+  EXPECT_EQ(matches->played.front(), "TourClubSlamHard1");
+  const int64_t coins = services->Caches->PlayerCache->SoftCurrency();
+  EndMatch("TourClubSlamHard1", true);
+  matches->match.Complete();
+  t.Step(2);
+  EXPECT_EQ(services->Caches->PlayerCache->SoftCurrency(), coins + 100);
+  EXPECT_EQ(t.Read("Courts/Hard1/Prize"), "Done");
+  EXPECT_TRUE(t.Shown("Character0/Resting"));
+  EXPECT_EQ(Slam().Cycle().GetPodiumClub(services->Caches->ClubCache->ClubId())->SlamPoints, 30);
+
+  // Nobody is left to play on another one, unless he brings a second champion.
+  t.Click("Courts/Hard2");
+  t.Click("ClubSlamCourtSelectPopupView/Play");
+  EXPECT_TRUE(t.Shown("GenericPopupView"));
+  EXPECT_EQ(matches->played.size(), 1u);
+}
+
+TEST_F(ClubContestTest, ALostCourtCanBeTriedAgainForGems) {
+  EndMatch("TourClubSlamClay", false);
+  backend::Wallet(*me->account)
+      .Add("hardCurrency", 9 - backend::Wallet(*me->account).Balance("hardCurrency"));
+  Load();
+  OpenSlam();
+  EXPECT_EQ(t.Read("Courts/Clay/Prize"), "Again");
+  t.Click("Courts/Clay");
+  EXPECT_FALSE(t.Shown("ClubSlamCourtSelectPopupView/Play"));
+  t.Click("ClubSlamCourtSelectPopupView/TryAgain");
+  ASSERT_TRUE(Until([&] { return t.Shown("GemsPromotionView/Close"); }));
+  t.Click("GemsPromotionView/Close");
+  EXPECT_TRUE(matches->played.empty());
+
+  backend::Wallet(*me->account).Add("hardCurrency", 1);
+  Load();
+  t.Step(0.5);
+  t.Click("ClubSlamCourtSelectPopupView/TryAgain");
+  ASSERT_TRUE(Until([&] { return !matches->played.empty(); }));
+  EndMatch("TourClubSlamClay", true);
+  EXPECT_EQ(services->Caches->PlayerCache->HardCurrency(), 0);
+}
+
+TEST_F(ClubContestTest, AfterTheSlamTheClubClimbsAndItsBagIsNeverLost) {
+  Win(me->id, *services->Caches->ClubCache->Club(), ContestKind::Slam, 900);
+  metagame::ClubPlayer rival(*backend, "Rival", 500);
+  const metagame::Club best =
+      Wait(rival.client->CreateClub({.Name = "Net Rushers", .Badge = "badge-crown-red", .Language = "en"}));
+  Win(rival.online.id, best, ContestKind::Slam, 2000);
+  MoveTo(week.End() + 60);
+  Refresh();
+  ASSERT_EQ(Slam().PreviousCycle()->RankPosition, 2);
+
+  // At first the bag can't be had.
+  Refuse("clubSlamHandler.claimRewards");
+  ComeHome();
+  Greet(ClubSlamCycleChange);
+  t.Step(1.5);
+  t.Click("LeagueDivisionsPopupView/Continue");
+  ASSERT_TRUE(Until([&] { return finished == 1; }));
+  EXPECT_FALSE(t.Shown("ClubSlamCycleEndedPopupView"));
+
+  Refuse("");
+  Greet(ClubSlamCycleChange);
+  ASSERT_TRUE(Until([&] { return t.Shown("ClubSlamCycleEndedPopupView/Close"); }));
+  EXPECT_FALSE(t.Shown("LeagueDivisionsPopupView"));
+  EXPECT_EQ(t.Read("ClubSlamCycleEndedPopupView/Division"), "Rookie I");
+  const auto owned = [&] {
+    int32_t copies = 0;
+    for (const auto& [id, card] : services->Caches->PlayerInventoryCache->Inventory())
+      copies += card->CopiesOwned;
+    return copies;
+  };
+  const int32_t before = owned();
+  t.Step(1);
+  t.Click("ClubSlamCycleEndedPopupView/Close");
+  SeeRewardsUntil([&] { return finished > 0; });
+  EXPECT_GT(owned(), before);
+  const int32_t now = owned();
+  Load();
+  EXPECT_EQ(owned(), now);
+  EXPECT_FALSE(hub->Context()->Popups->ShouldShowPopupTrigger(ClubSlamCycleChange));
+
+  // Then he hears who was best, and that the league is back.
+  Greet(ClubSlamTopClubPopup);
+  t.Step(1);
+  EXPECT_TRUE(t.Shown("ClubSlamTopClubPopupView"));
+  t.Click("ClubSlamTopClubPopupView/Close");
+  ASSERT_TRUE(Until([&] { return finished == 1; }));
+  EXPECT_FALSE(hub->Context()->Popups->ShouldShowPopupTrigger(ClubSlamTopClubPopup));
+}
+
+TEST_F(ClubContestTest, AfterTheLeaguesWeekTheClubClimbs) {
+  MoveTo(week.End() + 60);
+  Wait(services->Clients->Club->GetPlayerClub());
+  Win(me->id, *services->Caches->ClubCache->Club(), ContestKind::League, 100'000);
+  MoveTo(week.End() + ContestWeek::kSeconds + 60);
+  Refresh();
+  Wait(services->Clients->Club->GetPlayerClub());
+  ComeHome();
+  Greet(ClubLeagueChange);
+  ASSERT_TRUE(Until([&] { return t.Shown("LeagueDivisionsPopupView/Continue"); }));
+  t.Step(1);
+  t.Click("LeagueDivisionsPopupView/Continue");
+  SeeRewardsUntil([&] { return finished > 0; });
+  EXPECT_EQ(services->Caches->ClubLeagueCache->CurrentLeague()->Division, "rookie1");
+  EXPECT_FALSE(hub->Context()->Popups->ShouldShowPopupTrigger(ClubLeagueChange));
+}
+
+TEST_F(ClubContestTest, TheCoachExplainsTheSlamOnceAndWhenAsked) {
+  SetTutorial(0);
+  OpenSlam();
+  const auto listen = [&] {
+    ASSERT_TRUE(Until([&] { return t.Shown("CoachOverlayView"); }));
+    for (int i = 0; i < 2; ++i) {  // all of it, then on
+      t.Step(1);
+      t.Click("CoachOverlayView/Background");
+    }
+    t.Step(1);
+  };
+  listen();
+  for (const char* part : {"Courts/Hard1", "Character0", "Podium"}) {
+    t.Step(1);
+    EXPECT_FALSE(t.Shown("CoachDialog/Close"));
+    t.Click(part);  // which only goes on
+  }
+  listen();
+  EXPECT_FALSE(hub->Presenting());
+  EXPECT_TRUE(services->Caches->TutorialCache->HasFinishedClubSlamTutorial());
+
+  t.Click("Rules");
+  listen();
+  t.Click("CoachDialog/Close");
+  t.Step(1);
+  EXPECT_FALSE(hub->Presenting());
+}
+
+TEST_F(ClubContestTest, StandingsShowTheGroupTheMembersAndTheWorld) {
+  EndMatch("TourClubSlamHard1", true);
+  OpenSlam();
+  t.Click("ClubSlamInfoTickerView/Podium");
+  ASSERT_TRUE(Until([&] { return t.Shown("ClubSlamSummaryTabView"); }));
+  for (const char* table : {"ClubSlamRankingsTabView", "ClubLeagueContributionsTabView"}) {
+    t.Click(std::string(table) == "ClubSlamRankingsTabView" ? "LeagueHubView/Tab0" : "LeagueHubView/Tab2");
+    ASSERT_TRUE(Until([&] { return t.Shown(table) && !t.Shown("LoadingNotice"); })) << table;
+  }
+}
+
+}  // namespace
+}  // namespace ui
