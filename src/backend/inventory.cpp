@@ -109,7 +109,8 @@ void Inventory::EarnBooster(const std::string& boosterId, int32_t quantity) {
 
 std::optional<int32_t> Inventory::UseUp(const std::string& id, int32_t quantity) {
   const auto use = [&](int32_t& held) { return held = std::max(held - std::max(quantity, 0), 0); };
-  if (const auto booster = boosters.find(id); booster != boosters.end()) return use(booster->second.Quantity);
+  if (const auto booster = boosters.find(id); booster != boosters.end())
+    return booster->second.Quantity < 1 ? std::nullopt : std::optional(use(booster->second.Quantity));
   const metagame::ItemConfigCollection& cards = *_services.documents.Configs().ItemsConfig;
   const auto card = items.find(id);
   if (card == items.end() || !cards.HasItem(id) || !cards.GetItemConfig(id).IsConsumable())

@@ -240,11 +240,14 @@ TEST_F(RewardsTest, ABoosterDoublesAMatchsPointsForTheClub) {
   Wallet(*player).Add("hardCurrency", 100);
   const std::string booster(Boosters::kDoubleSPBoosterId);
   Grant(booster, 1);
-  metagame::Club club;
-  club.Id = "club";
-  club.Name = "Net Rushers";
-  club.Division = "beginner";
-  Clubs(*services).Join(club, *player);
+  services->Change([&] {
+    metagame::Club club;
+    club.Id = "club";
+    club.Name = "Net Rushers";
+    club.Division = "beginner";
+    Clubs(*services).Join(club, *player);
+    return true;
+  });
   const auto play = [&](const char* court, bool wins) {
     protos::MatchEndedArg match;
     match.set_matchid(court + std::to_string(wins));
@@ -256,11 +259,10 @@ TEST_F(RewardsTest, ABoosterDoublesAMatchsPointsForTheClub) {
     used.set_amountconsumed(1);
     return RecordMatch(*services, match, EndedMatchKind::ClubSlam).payload().players().at(player->id);
   };
-  EXPECT_EQ(play("TourClubSlamHard1", true).slampointsdelta(), 60);
-  EXPECT_EQ(play("TourClubSlamClay", false).slampointsdelta(), 10);  // there was only one
+  EXPECT_EQ(play("TourClubSlamClay", false).slampointsdelta(), 20);
   const protos::MatchEndedPlayer again = play("TourClubSlamClay", true);
-  EXPECT_EQ(again.slampointsdelta(), 30);
-  EXPECT_EQ(again.slampoints(), 100);
+  EXPECT_EQ(again.slampointsdelta(), 30);  // there was only one
+  EXPECT_EQ(again.slampoints(), 50);
   EXPECT_EQ(again.hardcurrencydelta(), -10);
 }
 

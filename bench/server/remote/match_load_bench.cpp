@@ -79,7 +79,8 @@ struct MessageCounter final : foundation::IMetricsReporter {
 // busy machine what the wall clock can't.
 void MatchesAmongStrangers(benchmark::State& state) {
   using Clock = std::chrono::steady_clock;
-  constexpr int kSeconds = 30;
+  constexpr int kSeconds = 30,
+                kBeginning = 100;  // steps in which 300 matches begin at once, as they never do
   const auto ownMilliseconds = [] {
     timespec time{};
     clock_gettime(CLOCK_THREAD_CPUTIME_ID, &time);
@@ -97,13 +98,15 @@ void MatchesAmongStrangers(benchmark::State& state) {
     std::vector<double> times, own;  // of each step, in milliseconds
     int32_t guests = 0;
     auto next = Clock::now();
-    while (times.size() < kSeconds * 20) {
+    for (int step = 0; step < kSeconds * 20; ++step) {
       host.Flood(300);  // for those that have ended
       const auto start = Clock::now();
       const double before = ownMilliseconds();
       host.Step();
-      own.push_back(ownMilliseconds() - before);
-      times.push_back(std::chrono::duration<double, std::milli>(Clock::now() - start).count());
+      if (step >= kBeginning) {
+        own.push_back(ownMilliseconds() - before);
+        times.push_back(std::chrono::duration<double, std::milli>(Clock::now() - start).count());
+      }
       guests = std::max(guests, host.server->ConnectionPool().ConnectionsCount());
       std::this_thread::sleep_until(next += std::chrono::milliseconds(50));
     }

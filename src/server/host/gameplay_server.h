@@ -58,7 +58,7 @@ class GameplayServer final : public core::Object {
   };
   void CountHandled(const Handled& handled);
 
-  // Each refusal is a line in the log. Whoever is refused all the time isn't listened to any more.
+  // Refusals cost time and lines in the log. Whoever is refused all the time isn't listened to any more.
   static constexpr int32_t kPatience = 100;
   bool IsIgnored(int32_t connection) const;
 

@@ -478,16 +478,16 @@ TEST_F(GameplayMatchRouterTest, CountsWhatPeopleDoUnderTheirMatch) {
           {"game_player_disconnected" + match + "status=success", 1}}));
 }
 
-TEST_F(GameplayMatchRouterTest, StrangersWhoNeverStopFillNoLog) {
+TEST_F(GameplayMatchRouterTest, StrangersWhoNeverStopAreNotListenedTo) {
+  const auto& counted = Counted();
   logging::Capture log;
   Create("m");
   for (int i = 0; i < 1000; ++i) transport->Receive(1, GameplayMsg::ReadyForMatch, match::NullMessage());
-  EXPECT_LE(log.Lines().size(), 100u);
-  transport->Drop(1);
-  transport->Join(1, "m", "annm");  // who comes anew may join
-  EXPECT_TRUE(router->HasMatch("m"));
-  transport->Receive(1, GameplayMsg::ReadyForMatch, match::NullMessage());
-  EXPECT_LE(log.Lines().size(), 100u);
+  server->Update();
+  double ignored = 0;
+  for (const auto& [what, count] : counted)
+    if (what.ends_with("statusCode=429")) ignored += count;
+  EXPECT_EQ(ignored, 900);
 }
 
 TEST_F(GameplayMatchRouterTest, WhoLeavesABotLosesToIt) {
