@@ -97,7 +97,7 @@ TEST_F(PlatformJourneysTest, TheThirdMatchAdvertisesASisterGameWhichIsThenInstal
   EXPECT_EQ(Count("cross-promo:view"), 1);
   EXPECT_EQ(Count("cross-promo:view-failed"), 0);
 
-  t.Click("Popup canvas/a");
+  t.Click("Popup canvas/a[0]");
   ASSERT_TRUE(Until([&] { return !browser->Opened.empty(); }));
   CrossPromoService* promotions = (*device)->CrossPromo.get();
   const CrossPromoClickLink link = promotions->GetClickLink("harborline").value();
