@@ -71,7 +71,8 @@ std::shared_ptr<analytics::MatchReports> EquipMatch(match::ClientMatch::Settings
   const auto reports = std::make_shared<analytics::MatchReports>(
       services->Analytics ? services->Analytics : std::make_shared<analytics::RudaraAnalytics>(),
       std::make_shared<match::MatchData>(data), settings.PublicId);
-  if (services->Caches) reports->SessionMetadata = services->Caches->SessionCache->SessionMetadata;
+  if (services->Caches && services->Caches->SessionCache)
+    reports->SessionMetadata = services->Caches->SessionCache->SessionMetadata;
   settings.Services.Provide<match::IGameplayAnalytics>(reports);
   settings.Services.Provide<match::IConnectionAnalytics>(reports);
   settings.Services.Provide<match::IStrokeAnalytics>(reports);
