@@ -59,7 +59,7 @@ class GameplayServer final : public core::Object {
   void CountHandled(const Handled& handled);
 
   // Refusals cost time and lines in the log. Whoever is refused all the time isn't listened to any more.
-  static constexpr int32_t kPatience = 100;
+  static constexpr int32_t kPatience = 20;
   bool IsIgnored(int32_t connection) const;
 
   const std::shared_ptr<match::IServer> _server;

@@ -487,7 +487,7 @@ TEST_F(GameplayMatchRouterTest, StrangersWhoNeverStopAreNotListenedTo) {
   double ignored = 0;
   for (const auto& [what, count] : counted)
     if (what.ends_with("statusCode=429")) ignored += count;
-  EXPECT_EQ(ignored, 900);
+  EXPECT_EQ(ignored, 980);
 }
 
 TEST_F(GameplayMatchRouterTest, WhoLeavesABotLosesToIt) {
