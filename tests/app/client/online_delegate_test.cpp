@@ -5,6 +5,7 @@
 #include "engine/core/files.h"
 #include "engine/core/folders.h"
 #include "engine/core/until.h"
+#include "match/model/components/rules_component.h"
 #include "match/model/contexts.h"
 #include "match/model/game_state_context.h"
 #include "match/model/game_state_matcher.h"
