@@ -79,8 +79,8 @@ struct FirstMinutesTest : ClientTest {
       if (t.Shown("EndMatchView/Continue")) t.Click("EndMatchView/Continue");
     } else if (t.Shown("MainHubView") && !services->Matches->IsAway()) {
       ui::FollowGuide(t);
+      t.Step(0.5);
     }
-    t.Step(0.5);
   }
   void Until(const std::function<bool()>& holds) {
     constexpr double enough = 3600;

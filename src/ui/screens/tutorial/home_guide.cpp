@@ -46,8 +46,11 @@ void HomeGuide::Show(const Hint& hint) {
     _reported.push_back(hint.Reached);
     (*_hub->Services->Analytics.*hint.Reached)();
   }
-  TutorialOverlayConfig config{
-      .Target = hint.Target, .BlocksBackground = hint.BlocksBackground, .MessageOffset = {0, 180}};
+  constexpr core::Vector2 fingertip{75, -60};  // there the hand leaves most of its target free
+  TutorialOverlayConfig config{.Target = hint.Target,
+                               .BlocksBackground = hint.BlocksBackground,
+                               .HandOffset = fingertip,
+                               .MessageOffset = {0, 180}};
   if (!hint.Text.empty()) config.Message = Localizer::Localize(hint.Text);
   _overlay->Display(config);
 }

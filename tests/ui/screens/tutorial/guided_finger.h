@@ -20,9 +20,9 @@ inline void FollowGuide(Driver& t) {
   }
   if (!t.Shown("TutorialOverlayView/Hand")) return;
   constexpr int finger = 7;
-  const core::Vector3 hand = t.Find("TutorialOverlayView/Hand").Position();
+  const core::Vector3 tip = t.Find("TutorialOverlayView/Hand").ToWorld({-28, 92, 0});
   const core::Vector2 canvas = Canvas::ScreenSize(), window = input::Input::ScreenSize();
-  const core::Vector2 at{(hand.x / canvas.x + 0.5f) * window.x, (hand.y / canvas.y + 0.5f) * window.y};
+  const core::Vector2 at{(tip.x / canvas.x + 0.5f) * window.x, (tip.y / canvas.y + 0.5f) * window.y};
   input::Input::ReportTouch(finger, input::TouchPhase::Began, at);
   t.Step(0.1);
   input::Input::ReportTouch(finger, input::TouchPhase::Ended, at);
