@@ -34,7 +34,8 @@ TEST_F(ChampionBadgeGuideTest, ShowsWhereItIsAndWhatItIsGoodFor) {
   t.Step(1);
   EXPECT_FALSE(IsPointing());
   hub->Show(MainHubTab::MainMenu);
-  t.Until([&] { return IsPointing(); });
+  core::Frame::Step(1.0 / 60, 120);
+  EXPECT_TRUE(IsPointing());
   t.Click("content/ChampionBadge");
   t.Until([&] { return t.Shown("CoachOverlayView"); });
   EXPECT_FALSE(IsPointing());
