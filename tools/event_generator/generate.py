@@ -81,8 +81,11 @@ def generate(file):
         header.append(f"\nENUM({enum.name}, int32_t, {', '.join(value.name for value in enum.value)})\n")
     for message in file.message_type:
         map_entries = {f".{file.package}.{message.name}.{entry.name}": entry for entry in message.nested_type}
-        if [field.number for field in message.field] != list(range(1, len(message.field) + 1)):
-            raise SchemaError(f"{file.name}: the fields of {message.name} are numbered from 1, without gaps")
+        numbers = [field.number for field in message.field]
+        reserved = [number for gap in message.reserved_range for number in range(gap.start, gap.end)]
+        if numbers != sorted(numbers) or sorted(numbers + reserved) != list(range(1, len(numbers + reserved) + 1)):
+            raise SchemaError(f"{file.name}: the fields of {message.name} are numbered from 1, without gaps "
+                              "that aren't reserved")
         members, rows = "", ""
         for field in message.field:
             cpp, kind, shape, more = describe(field, message, file, map_entries)

@@ -374,9 +374,9 @@ std::string Write(MessageRef message) {
 void MergeFrom(const Type& type, void* message, std::string_view bytes) {
   for (WireReader reader(bytes); !reader.AtEnd();) {
     const WireField wire = reader.Next();
-    // Numbered without gaps.
-    const Field* field = wire.number - 1 < type.fields.size() ? &type.fields[wire.number - 1] : nullptr;
-    if (!field || !ReadField(*field, At(message, field->offset), wire))
+    const auto field = std::ranges::lower_bound(type.fields, wire.number, {}, &Field::number);
+    if (field == type.fields.end() || field->number != wire.number ||
+        !ReadField(*field, At(message, field->offset), wire))
       As<std::string>(At(message, type.unknownFields)) += wire.whole;
   }
 }

@@ -11,6 +11,8 @@
 #include "analytics/catalog/lucky_can_machine_won.h"
 #include "analytics/catalog/offer_displayed.h"
 #include "analytics/catalog/pop_a_barrel_finished.h"
+#include "analytics/catalog/purchase_info.h"
+#include "analytics/catalog/store_content_updated.h"
 
 namespace catalog {
 namespace {
@@ -91,6 +93,12 @@ TEST(CatalogMessage, SpeaksTheSchemasEncoding) {
   check(Won());
   check(Impression());
   check(LoadingFinished{.retry_delays_ms = {-1, 300}});
+  // Some of their numbers are reserved.
+  check(StoreContentUpdated{.product_ids = {"a", "b"}});
+  check(PurchaseInfo{.product_id = "a",
+                     .content = Content{.items = {{.item_id = "x", .amount = 1}}},
+                     .currency_cost = WalletCurrency{.currency_type = "gems", .amount = 50}});
+  EXPECT_EQ(Write(StoreContentUpdated{.product_ids = {"a"}}), "\x1A\x01\x61");
 }
 
 TEST(CatalogMessage, KeepsWhatItDoesNotKnowAndMerges) {
