@@ -43,6 +43,30 @@ static std::optional<json::Value> WantedAnswer(const Controls& controls, const s
   return answer["payload"].IsNull() ? json::Object() : answer["payload"];
 }
 
+// Who hears no answer asks again. By then somebody else may play on his device: the key says whom it is about.
+static json::Value ServeOnce(const PlayerRequest& request,
+                             const std::function<json::Value(const PlayerRequest&)>& serve) {
+  constexpr int64_t day = 86400;
+  constexpr size_t most = 100, longestKey = 100;
+  const std::string key = request.http.get_header_value(platform::IdempotencyKeyHeader);
+  if (key.empty()) return serve(request);
+  Player& player = request.Asker();
+  if (!key.starts_with(player.id + "/") || key.size() > longestKey)
+    throw HttpRefusal(409, "another player has asked for this");
+  const int64_t now = request.services.clock.Now();
+  const json::Value known = player.data["answers"];
+  json::Value kept = json::Array();
+  for (size_t i = 0; i < known.Size(); ++i) {
+    if (known[i].At("until").Int() <= now) continue;
+    if (known[i].At("key") == json::Value(key)) return known[i].At("answer");
+    if (i + most > known.Size()) kept.Add(known[i]);
+  }
+  const json::Value answer = serve(request);
+  kept.Add(json::Object({{"key", key}, {"until", now + day}, {"answer", answer}}));
+  player.data.Set("answers", kept);
+  return answer;
+}
+
 httplib::Server::Handler PlayerRoute(const SharedPlatform& platform,
                                      std::function<json::Value(const PlayerRequest&)> serve) {
   return JsonRoute([platform, serve = std::move(serve)](const httplib::Request& request) {
@@ -50,7 +74,7 @@ httplib::Server::Handler PlayerRoute(const SharedPlatform& platform,
     const auto& game = platform->game;
     if (!game) throw HttpRefusal(404, "there are no players here");
     try {
-      return game->Enter([&] { return serve({request, game->services, game->routes}); });
+      return game->Enter([&] { return ServeOnce({request, game->services, game->routes}, serve); });
     } catch (const Refusal& refusal) {
       throw HttpRefusal(StatusOf(refusal.code), refusal.what());
     }

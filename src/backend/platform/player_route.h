@@ -26,7 +26,8 @@ struct PlayerRequest {
 
 // Like JsonRoute, but on the main thread, to which players belong, and in one change (Services::Change): if it
 // throws, everything is as before. A Refusal's code becomes the status: "DOZ-404" is 404. The controls' "answers"
-// hold for the address's path.
+// hold for the address's path. A request with an Idempotency-Key is served once: its answer stays with the asker for a
+// day, for all repetitions.
 httplib::Server::Handler PlayerRoute(const SharedPlatform& platform,
                                      std::function<json::Value(const PlayerRequest&)> serve);
 

@@ -108,6 +108,46 @@ TEST_F(WebOfPlayersTest, OnlyHisTokenSaysWhoAsks) {
   EXPECT_EQ(ask(ana, anasToken).first, 403);
 }
 
+TEST_F(WebOfPlayersTest, ARepeatedRequestCountsOnce) {
+  Services services(data, core::Folders::Content() / "metagame", "default");
+  const Routes routes;
+  const auto door = std::make_shared<GameDoor>(services, routes);
+  const auto shared =
+      std::make_shared<const Platform>(Platform{data, {}, services.controls, services.clock, nullptr, door});
+  const HttpService service("127.0.0.1", 0, [&](httplib::Server& server) {
+    server.Get("/earn", PlayerRoute(shared, [](const PlayerRequest& request) {
+                 Player& player = request.Asker();
+                 Wallet(player).Add("softCurrency", 5);
+                 if (request.http.has_param("fails")) throw Refusal(foundation::TarrowCodes::Internal, "no");
+                 return json::Value(Wallet(player).Balance("softCurrency"));
+               }));
+  });
+  const auto [id, token] = services.Change([&] {
+    const auto [player, token] = services.players.Create();
+    return std::pair(player.id, token);
+  });
+  const auto earn = [&](const std::string& key, const char* path = "/earn") {
+    return Get(service.Port(), path,
+               {{platform::PlayerIdHeader, id},
+                {platform::PlayerTokenHeader, token},
+                {platform::IdempotencyKeyHeader, key}});
+  };
+  const std::pair first(200, std::string("1005")), second(200, std::string("1010"));
+  EXPECT_EQ(earn(id + "/a", "/earn?fails=1").first, 500);  // nothing has happened: the next one counts
+  EXPECT_EQ(earn(id + "/a"), first);
+  EXPECT_EQ(earn(id + "/b"), second);
+  EXPECT_EQ(earn(id + "/a"), first);
+  EXPECT_EQ(earn("somebody/a").first, 409);  // who has played on this device before
+  EXPECT_EQ(Coins(services, id), 1010);
+
+  for (int i = 0; i < 150; ++i) earn(id + "/" + std::to_string(i));
+  EXPECT_EQ(services.players.Find(id)->data["answers"].Size(), 100u);
+  EXPECT_EQ(earn(id + "/149").second, std::to_string(1010 + 150 * 5));
+  services.clock.Move(86401);
+  EXPECT_EQ(earn(id + "/149").second, std::to_string(1010 + 151 * 5));
+  EXPECT_EQ(services.players.Find(id)->data["answers"].Size(), 1u);
+}
+
 TEST_F(WebOfPlayersTest, PlayersReadTheirMailInTheirLanguage) {
   Backend backend({.data = data, .content = core::Folders::Content() / "metagame"});
   Services& services = backend.GetServices();
