@@ -35,6 +35,7 @@ int64_t Controls::MostNewAccounts() const { return Number("newAccountsAnHour", 2
 bool Controls::AllowsStandInLogins() const {
   return !_isOpen || Read()["standInLogins"] == json::Value(true);
 }
+bool Controls::AllowsCheats() const { return Read()["cheats"] == json::Value(true); }
 std::string Controls::NewPlayer() const {
   const json::Value name = Read()["newPlayer"];
   return name.IsText() ? name.Text() : "new_player";

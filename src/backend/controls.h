@@ -13,6 +13,7 @@ namespace backend {
 //    "newPlayer": "seasoned_player",                        // as which document's player accounts begin
 //    "connectionsWithoutLogin": 500, "newAccountsAnHour": 200,  // from one address
 //    "standInLogins": true,                                 // see AllowsStandInLogins
+//    "cheats": true,                                        // players may give themselves currencies
 //    "answers": {"metagame.shopHandler.buy": {
 //      "code": "DOZ-500", "msg": "", "payload": {},         // in place of the real answer
 //      "delay": 1.5,                                        // seconds
@@ -32,6 +33,7 @@ class Controls {
   // Login providers stand in here: whoever knows somebody's id there gets his account. On one machine that does no harm;
   // once others can connect, an operator has to allow it.
   bool AllowsStandInLogins() const;
+  bool AllowsCheats() const;
   void OpenToOthers() { _isOpen = true; }
 
  private:

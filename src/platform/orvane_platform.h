@@ -38,6 +38,8 @@ class PlayerJourneyManager;
 class PlayerProfileManager;
 class PopupOffers;
 class RemoteConfig;
+class Store;
+class Wallet;
 
 // The services that are offered as experimental.
 struct OrvanePlatformExperimental {
@@ -90,6 +92,8 @@ class IOrvanePlatform {
   std::shared_ptr<LeaderboardsService> Leaderboards;
   std::shared_ptr<MailboxService> Mailbox;
   std::shared_ptr<platform::MetagameConnection> MetagameConnection;
+  std::shared_ptr<platform::Store> Store;
+  std::shared_ptr<platform::Wallet> Wallet;
 
   OrvanePlatformExperimental Experimental() const { return {CloudSave, PlayerProfileManager, Singular}; }
 };

@@ -37,7 +37,9 @@
 #include "platform/notifications/user_report.h"
 #include "platform/offers/popup_offers.h"
 #include "platform/service_url.h"
+#include "platform/store/store.h"
 #include "platform/telemetry/platform_telemetry.h"
+#include "platform/wallet/wallet.h"
 
 namespace platform {
 
@@ -191,8 +193,16 @@ OrvanePlatformBuilder& OrvanePlatformBuilder::WithSingular() {
   _hasSingular = true;
   return *this;
 }
+OrvanePlatformBuilder& OrvanePlatformBuilder::WithStore(StoreOptions options) {
+  _storeOptions = std::move(options);
+  return *this;
+}
 OrvanePlatformBuilder& OrvanePlatformBuilder::WithUserReport() {
   _hasUserReport = true;
+  return *this;
+}
+OrvanePlatformBuilder& OrvanePlatformBuilder::WithWallet(WalletOptions options) {
+  _wallet = std::move(options);
   return *this;
 }
 
@@ -346,6 +356,8 @@ void OrvanePlatformBuilder::AddServices(OrvanePlatform& platform, Services& enab
                                   {PlatformService::AgeAssurance, &Builder::AddAgeAssurance},
                                   {PlatformService::Configuration, &Builder::AddConfiguration},
                                   {PlatformService::MetagameConnection, &Builder::AddMetagameConnection},
+                                  {PlatformService::Wallet, &Builder::AddWallet},
+                                  {PlatformService::Store, &Builder::AddStore},
                                   {PlatformService::Clans, &Builder::AddClans},
                                   {PlatformService::PopupOffers, &Builder::AddPopupOffers},
                                   {PlatformService::PlayerJourney, &Builder::AddPlayerJourney},
@@ -572,6 +584,46 @@ bool OrvanePlatformBuilder::AddMetagameConnection(OrvanePlatform& platform) cons
       MetagameConnection::Services{platform.Account, platform.Identification, platform.DeviceInfo,
                                    platform.Logger->Extend()},
       *platform.Telemetry);
+  return true;
+}
+
+bool OrvanePlatformBuilder::AddWallet(OrvanePlatform& platform) const {
+  if (!_wallet) return false;
+  if (!platform.Analytics) {
+    logging::Warning("WalletOptions was set but not all dependencies are initialized.");
+    return false;
+  }
+  platform.Wallet = core::Make<Wallet>(
+      Wallet::Services{platform.Account, platform.Identification, platform.NetworkClient, platform.Analytics,
+                       platform.Logger->Extend()},
+      *_wallet);
+  return true;
+}
+
+bool OrvanePlatformBuilder::AddStore(OrvanePlatform& platform) const {
+  if (!_storeOptions) return false;
+  if (!platform.Analytics) {
+    logging::Warning("StoreOptions was set but not all dependencies are initialized.");
+    return false;
+  }
+  StoreOptions options = *_storeOptions;
+  if (platform.Wallet) {
+    constexpr const char* warning =
+        "Wallet has been enabled, but your game provided a {0} through StoreOptions. The {0} provided through "
+        "store options will be used instead of the {0} from Wallet.";
+    if (options.Charger)
+      platform.Logger->LogWarning(warning, {"charger"});
+    else
+      options.Charger = platform.Wallet->CurrencyCharger();
+    if (options.CurrencyConverter)
+      platform.Logger->LogWarning(warning, {"currency converter"});
+    else
+      options.CurrencyConverter = platform.Wallet->CurrencyConverter();
+  }
+  platform.Store = core::Make<Store>(
+      Store::Services{platform.Account, platform.Identification, platform.NetworkClient, platform.Analytics,
+                      platform.Logger->Extend()},
+      options);
   return true;
 }
 

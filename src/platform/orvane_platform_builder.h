@@ -4,6 +4,7 @@
 #include "foundation/modules/platform_service.h"
 #include "platform/accounts/platform_account_manager.h"
 #include "platform/api/account_options.h"
+#include "platform/api/economy_options.h"
 #include "platform/api/notification_options.h"
 #include "platform/api/platform_options.h"
 #include "platform/api/service_options.h"
@@ -83,7 +84,9 @@ class OrvanePlatformBuilder {
                                          std::shared_ptr<foundation::IStore> store);
   OrvanePlatformBuilder& WithRemoteConfig(RemoteConfigOptions options);  // needs analytics
   OrvanePlatformBuilder& WithSingular();
+  OrvanePlatformBuilder& WithStore(StoreOptions options = {});  // needs analytics
   OrvanePlatformBuilder& WithUserReport();
+  OrvanePlatformBuilder& WithWallet(WalletOptions options = {});  // needs analytics
 
  private:
   using Services = std::vector<foundation::PlatformService>;
@@ -110,6 +113,8 @@ class OrvanePlatformBuilder {
   bool AddLeaderboards(OrvanePlatform& platform) const;
   bool AddMailbox(OrvanePlatform& platform) const;
   bool AddMetagameConnection(OrvanePlatform& platform) const;
+  bool AddWallet(OrvanePlatform& platform) const;
+  bool AddStore(OrvanePlatform& platform) const;
 
   const OrvanePlatformOptions _platformOptions;
   const std::shared_ptr<device::ISecretStore> _secrets;
@@ -141,6 +146,8 @@ class OrvanePlatformBuilder {
   std::shared_ptr<foundation::IStore> _store;  // the device's
   std::shared_ptr<foundation::IUrlOpener> _promotionOpener;
   std::optional<RemoteConfigOptions> _remoteConfig;
+  std::optional<StoreOptions> _storeOptions;
+  std::optional<WalletOptions> _wallet;
   std::optional<core::Ref<device::Links>> _deepLink;
   bool _hasAgeAssurance = false, _hasLeaderboards = false, _hasSingular = false, _hasUserReport = false;
 };

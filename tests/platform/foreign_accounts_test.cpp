@@ -32,7 +32,10 @@ TEST_F(ForeignAccountsTest, NobodyActsInAnothersName) {
                         {"POST", game + "/clans", body("ownerPublicID")},
                         {"POST", clan + "/memberships/application", body("playerPublicID")},
                         {"POST", clan + "/memberships/promote", body("requestorPublicID")},
-                        {"POST", clan + "/transfer-ownership", body("playerPublicID"), false}};
+                        {"POST", clan + "/transfer-ownership", body("playerPublicID"), false},
+                        {"GET", "/v1/wallet", "", false},
+                        {"POST", "/v1/wallet/deduct", R"({"currencies":{"hardCurrency":1}})", false},
+                        {"POST", "/v1/products/buy", R"({"productId":"coins1000"})", false}};
   const json::Value before = victim.account->data;
   const auto ask = [&](const Case& c, const std::string& id) {
     return Wait(http::Send({"http://127.0.0.1:" + std::to_string(backend->PlatformPort()) + c.path,

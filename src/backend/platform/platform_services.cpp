@@ -13,7 +13,8 @@ void AddPlatformServices(httplib::Server& server, const std::filesystem::path& d
   for (const auto add :
        {AddAccountService, AddClanService, AddCloudSaveService, AddConfigurationService, AddEventService,
         AddFriendService, AddJourneyService, AddLeaderboardService, AddLinkService, AddMailboxService,
-        AddOfferService, AddPopupService, AddProviderService, AddRuleService, AddSupportService})
+        AddOfferService, AddPopupService, AddProviderService, AddRuleService, AddStoreService,
+        AddSupportService, AddWalletService})
     add(server, platform);
 }
 

@@ -349,7 +349,7 @@ void Purchase::BuyPack(const std::string& id) {
   DailyQuests(_player, _services).Count({{"BuyItems"}});
 }
 
-void Purchase::BuyOffer(const std::string& id, bool useGems) {
+metagame::PackReward Purchase::BuyOffer(const std::string& id, bool useGems) {
   for (const metagame::Offers* offers :
        {&_stock.RemoteOffers, &_stock.DynamicRewardOffers, &_stock.SpecialOffers, &_stock.ArenaOffers})
     for (const auto& offer : *offers) {
@@ -358,7 +358,7 @@ void Purchase::BuyOffer(const std::string& id, bool useGems) {
       Pay(offer->Pack->BuyInfo, useGems);
       Give(offer->Reward());
       OffersOf(_player).Set(id, offer->PurchaseCount + 1);
-      return;
+      return offer->Reward();
     }
   throw Refusal(TarrowCodes::NotFound, "there is no such offer");
 }

@@ -50,10 +50,11 @@ class Purchase {
  public:
   Purchase(Services& services, Player& player);
 
+  const metagame::ShopStock& Stock() const { return _stock; }
   void Pay(const metagame::BuyInfo& price,
            bool useGems);               // Refusal when there isn't enough, or it costs money
   void BuyPack(const std::string& id);  // a deal of the day or a pack for gems
-  void BuyOffer(const std::string& id, bool useGems);
+  metagame::PackReward BuyOffer(const std::string& id, bool useGems);
   json::Value BuyTemporaryPack(const std::string& id);  // what he got after his last match
   void BuyMilestone(const std::string& rollingOfferId, const std::string& milestoneId);
   // Gives him what he has paid for, once, and returns it as the pack's reward.

@@ -1,0 +1,35 @@
+#pragma once
+
+#include "platform/api/analytics.h"
+#include "platform/api/error.h"
+#include "platform/store/adapters.h"
+#include "platform/store/store_api.h"
+#include "platform/store/store_cache.h"
+
+namespace platform::store {
+
+// Buys one product, from the player's tap to the answer. The device charges and delivers first, then the service does
+// for good; what it refuses the next balance takes back. Every attempt ends with one result, whatever fails, and
+// several may run at once.
+class AttemptPurchaseProvider final : public core::Object {
+ public:
+  struct Services {
+    StoreOptions Adapters;  // all of them
+    std::shared_ptr<StoreCache> Cache;
+    std::shared_ptr<const StoreApi> Api;
+    std::shared_ptr<IAnalytics> Analytics;  // may be null
+    std::shared_ptr<IPlatformLogger> Logger;
+  };
+  explicit AttemptPurchaseProvider(Services services) : _services(std::move(services)) {}
+
+  core::Task<Result<Content>> BuyProduct(Product product, PurchaseParams purchase);
+
+ private:
+  core::Task<std::optional<Error>> AttemptCurrencyConversion(CurrencyAmounts price);
+  std::optional<Error> ChargeAndDeliver(const Product& product, const PurchaseParams& purchase);
+  void DecreaseSupply(const std::string& productId);
+
+  const Services _services;
+};
+
+}  // namespace platform::store

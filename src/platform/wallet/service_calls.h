@@ -1,0 +1,37 @@
+#pragma once
+
+#include "platform/api/error.h"
+#include "platform/api/i_platform_networking.h"
+#include "platform/api/identification.h"
+
+// What the store and the wallet have in common as clients of their services.
+namespace platform {
+
+// An Error as operations fail with it.
+class ServiceException final : public core::Error {
+ public:
+  explicit ServiceException(platform::Error error) : core::Error(error.Message), Error(std::move(error)) {}
+
+  platform::Error Error;
+};
+
+// The header with which a request counts once, however often it is sent, and only for who plays now.
+NameValues OnlyOnce(const Identification& identification);
+
+// Its details are the status and whatever else came.
+Error ErrorOfService(const NetworkResponse& response, const std::string& code);
+
+// What `read` makes of the answer, or a ServiceException. An answer that can't be read is a failure, too.
+template <class T, class Read>
+Result<T> ReadAnswer(const PlatformNetworkResponse<json::Value>& response, const std::string& code,
+                     const Read& read) {
+  NetworkResponse answer = response;
+  if (!answer.Error && !answer.DeserializationException) try {
+      return Result<T>(read(response.Data));
+    } catch (const core::Error& error) {
+      answer.DeserializationException = MakeException(error);
+    }
+  return Result<T>::Error(ServiceException(ErrorOfService(answer, code)));
+}
+
+}  // namespace platform

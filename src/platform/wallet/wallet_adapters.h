@@ -1,0 +1,53 @@
+#pragma once
+
+#include "engine/core/ref.h"
+#include "platform/store/adapters.h"
+#include "platform/wallet/wallet.h"
+
+namespace platform {
+
+// What the store charges is gone from the wallet at once; the store's service takes it for good.
+class CurrencyCharger final : public store::ICharger {
+ public:
+  CurrencyCharger(std::shared_ptr<WalletCache> cache, std::shared_ptr<IAnalytics> analytics)
+      : _cache(std::move(cache)), _analytics(std::move(analytics)) {}
+
+  bool SpendCurrencies(const CurrencyAmounts& currencies, const std::string& reason) override;
+  bool HasEnoughCurrency(const CurrencyAmounts& currencies) override;
+
+ private:
+  const std::shared_ptr<WalletCache> _cache;
+  const std::shared_ptr<IAnalytics> _analytics;
+};
+
+// Buys what is missing with one currency; without one it converts nothing.
+class CurrencyConverter final : public store::ICurrencyConverter {
+ public:
+  CurrencyConverter(Wallet& wallet, std::string conversionSource)
+      : _wallet(&wallet), _source(std::move(conversionSource)) {}
+
+  bool ExistsConversionsTo(const std::vector<std::string>& currencies) override;
+  CurrencyAmounts MissingCurrencies(const CurrencyAmounts& expected) override;
+  std::vector<ConversionPair> GetConversionPairs(const CurrencyAmounts& amounts) override;
+  CurrencyAmounts GetConversionCosts(const CurrencyAmounts& amounts) override;
+  core::Task<> ConvertCurrencies(std::vector<ConversionPair> pairs) override;
+
+ private:
+  const core::Ref<Wallet> _wallet;
+  const std::string _source;
+};
+
+// For games that give currencies themselves, until the next balance.
+class CurrencyGiver final {
+ public:
+  CurrencyGiver(std::shared_ptr<WalletCache> cache, std::shared_ptr<IAnalytics> analytics)
+      : _cache(std::move(cache)), _analytics(std::move(analytics)) {}
+
+  void Give(const std::vector<Currency>& currencies, const std::string& reason = {});  // all of them, or none
+
+ private:
+  const std::shared_ptr<WalletCache> _cache;
+  const std::shared_ptr<IAnalytics> _analytics;
+};
+
+}  // namespace platform

@@ -1,0 +1,86 @@
+#include "platform/wallet/wallet_api.h"
+
+#include "platform/http/platform_service_hosts.h"
+#include "platform/service_url.h"
+#include "platform/wallet/service_calls.h"
+
+FIELDS(platform::CurrencyMetadata, {"propertyMap", &R::PropertyMap})
+FIELDS(platform::WalletCurrency, {"type", &R::Type}, {"amount", &R::Amount}, {"metadata", &R::Metadata})
+FIELDS(platform::WalletBalance, {"currencies", &R::Currencies})
+FIELDS(platform::CurrencyConversionRate, {"from", &R::SourceCurrency}, {"to", &R::DestinationCurrency},
+       {"ratio", &R::Ratio})
+
+namespace platform {
+
+static constexpr const char* kWalletFailure = "NetworkResponseError";
+
+static NetworkRequest WalletRequest(HTTPMethod method, const std::string& path) {
+  return {.Method = method, .Url = ServiceUrl(PlatformServiceHosts().WalletHost) + "/v1/wallet" + path};
+}
+
+static WalletBalance ReadWalletBalance(const json::Value& answer) {
+  return json::Read<WalletBalance>(answer.At("walletBalance"), json::Strict, "walletBalance");
+}
+
+static WalletApi::Rates ReadConversionRates(const json::Value& answer) {
+  return json::Read<WalletApi::Rates>(answer["conversionRates"], json::Strict, "conversionRates");
+}
+
+core::Task<Result<WalletApi::WalletInitializationData>> WalletApi::Initialize() const {
+  NetworkRequest request = WalletRequest(HTTPMethod::Get, "/init");
+  request.Options =
+      PlatformNetworkingOptions{.ExponentialBackoffMaxAttempts = INT32_MAX, .MaxRetryIntervalInSeconds = 64};
+  const auto response = co_await _networking->SendRequestAsync<json::Value>(std::move(request));
+  co_return ReadAnswer<WalletInitializationData>(response, kWalletFailure, [](const json::Value& answer) {
+    const json::Value config = json::Parse(answer.At("walletConfigJson").Text(), "wallet config");
+    if (!config.IsObject()) throw core::Format("failed to deserialize wallet config JSON");
+    return WalletInitializationData{ReadWalletBalance(answer), ReadConversionRates(config)};
+  });
+}
+
+core::Task<Result<WalletApi::Rates>> WalletApi::GetConversionRates() const {
+  NetworkRequest request = WalletRequest(HTTPMethod::Get, "/conversions");
+  const auto response = co_await _networking->SendRequestAsync<json::Value>(std::move(request));
+  co_return ReadAnswer<Rates>(response, kWalletFailure, &ReadConversionRates);
+}
+
+core::Task<Result<WalletBalance>> WalletApi::AskForBalance(NetworkRequest request) const {
+  const auto response = co_await _networking->SendRequestAsync<json::Value>(std::move(request));
+  co_return ReadAnswer<WalletBalance>(response, kWalletFailure, &ReadWalletBalance);
+}
+
+core::Task<Result<WalletBalance>> WalletApi::GetWalletBalance() const {
+  return AskForBalance(WalletRequest(HTTPMethod::Get, ""));
+}
+
+core::Task<Result<WalletBalance>> WalletApi::Change(std::string path, json::Value body) const {
+  NetworkRequest request = WalletRequest(HTTPMethod::Post, path);
+  request.Body = json::Write(body);
+  request.Headers = OnlyOnce(*_identification);
+  return AskForBalance(std::move(request));
+}
+
+static json::Value BodyOfTransaction(const TransactionParams& transaction) {
+  return json::Object(
+      {{"currencies", json::From(transaction.Currencies)}, {"reason", transaction.TransactionLocation}});
+}
+
+core::Task<Result<WalletBalance>> WalletApi::DeductFunds(const TransactionParams& transaction) const {
+  return Change("/deduct", BodyOfTransaction(transaction));
+}
+
+core::Task<Result<WalletBalance>> WalletApi::AddFunds(const TransactionParams& transaction) const {
+  return Change("/add", BodyOfTransaction(transaction));
+}
+
+core::Task<Result<WalletBalance>> WalletApi::ConvertFunds(const std::string& source,
+                                                          const std::string& destination,
+                                                          int64_t destinationAmount,
+                                                          const std::string& reason) const {
+  return Change("/convert", json::Object({{"sourceCurrencyType", source},
+                                          {"destinationCurrencyType", destination},
+                                          {"destinationCurrencyAmount", destinationAmount},
+                                          {"reason", reason}}));
+}
+
+}  // namespace platform

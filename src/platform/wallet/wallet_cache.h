@@ -1,0 +1,49 @@
+#pragma once
+
+#include "engine/core/event.h"
+#include "platform/wallet/wallet_records.h"
+
+namespace platform {
+
+class NonExistingCurrencyException final : public core::Error {
+ public:
+  explicit NonExistingCurrencyException(std::string_view type)
+      : Error("Currency type " + std::string(type) + " does not exist.") {}
+};
+
+class InvalidCurrencyAmountException final : public core::Error {
+ public:
+  explicit InvalidCurrencyAmountException(int64_t amount)
+      : Error("Currency amount " + std::to_string(amount) + " is invalid.") {}
+};
+
+// What the player has, as this device knows it. Whoever follows it is told of each change. Unknown currencies and
+// negative amounts are the exceptions above, and change nothing.
+class WalletCache final : public core::Object {
+ public:
+  mutable core::Event<const WalletCache&> Updated;
+
+  const WalletBalance& Balance() const { return _balance; }
+  const CurrencyConversionChart& Conversions() const { return _conversions; }
+  void SetBalance(WalletBalance balance);
+  void SetConversions(CurrencyConversionChart conversions);
+
+  int64_t Currency(std::string_view type) const;  // the amount
+  bool IsInDebt(std::string_view type) const { return Currency(type) < 0; }
+  bool CanSpendCurrency(std::string_view type, int64_t amount) const;
+
+  bool SpendCurrency(std::string_view type, int64_t amount);  // false: there isn't enough, and all stays
+  void EarnCurrency(std::string_view type, int64_t amount);   // up to the largest number
+  // At the chart's rates, to get an amount or to spend one. False as above.
+  bool ConvertTo(int64_t destinationAmount, std::string_view source, std::string_view destination);
+  bool ConvertFrom(int64_t sourceAmount, std::string_view source, std::string_view destination);
+
+ private:
+  void Notify() const;
+  void ChangeBy(std::string_view type, int64_t amount);
+
+  WalletBalance _balance;
+  CurrencyConversionChart _conversions;
+};
+
+}  // namespace platform

@@ -1,0 +1,135 @@
+#include "platform/wallet/wallet.h"
+
+#include "engine/core/log.h"
+#include "platform/wallet/shopper.h"
+#include "platform/wallet/wallet_adapters.h"
+
+namespace platform {
+namespace {
+
+using enum WalletUpdatePolicy;
+
+struct WalletTest : ShopperTest {
+  template <class T>
+  static std::string ErrorIn(const Result<T>& result) {
+    const auto* const error = dynamic_cast<const WalletError*>(result.Exception().get());
+    return error ? error->ToString() : "";
+  }
+  std::string Convert(const char* from, const char* to, int64_t amount, WalletUpdatePolicy policy) {
+    return ErrorIn(Wait(GetWallet().ConvertFunds(from, to, amount, "test", policy)));
+  }
+  std::string Deduct(const CurrencyAmounts& amounts, WalletUpdatePolicy policy = SyncCacheWithService) {
+    return ErrorIn(Wait(GetWallet().DeductFunds({"Repairs", amounts}, policy)));
+  }
+};
+
+TEST_F(WalletTest, GemsBuyCoinsButCoinsNoGems) {
+  Start();
+  const int64_t coins = Here("softCurrency"), gems = Here("hardCurrency");
+  EXPECT_EQ(GetWallet().GetConversionCosts("softCurrency", 250).Value(),
+            (CurrencyAmounts{{"hardCurrency", 13}}));
+  EXPECT_EQ(Convert("hardCurrency", "softCurrency", 250, SyncCacheWithService), "");
+  EXPECT_EQ(analytics->Events.back(),
+            R"(catalog.modules.wallet.ConvertCurrency {"earn_transaction":)"
+            R"("{\"currency_type\":\"softCurrency\",\"amount\":250,\"balance\":)" +
+                std::to_string(coins) +
+                R"(,\"kind\":\"test\"}","spend_transaction":)"
+                R"("{\"currency_type\":\"hardCurrency\",\"amount\":13,\"balance\":)" +
+                std::to_string(gems) + R"(,\"kind\":\"test\"}"})");
+  const logging::Capture log;
+  EXPECT_TRUE(Convert("softCurrency", "hardCurrency", 1, SyncCacheWithService)
+                  .starts_with("NetworkResponseError: failed converting funds: "));
+  for (const bool isHere : {true, false}) {
+    EXPECT_EQ(isHere ? Here("softCurrency") : There("softCurrency"), coins + 250);
+    EXPECT_EQ(isHere ? Here("hardCurrency") : There("hardCurrency"), gems - 13);
+  }
+  EXPECT_EQ(Convert("hardCurrency", "softCurrency", 20, CacheOnly), "");  // until the next balance
+  EXPECT_EQ(Here("hardCurrency"), gems - 14);
+  EXPECT_EQ(Wait(GetWallet().GetWalletBalance()).Value().Currencies.at("hardCurrency").Amount, gems - 13);
+
+  const std::pair<std::string, std::string> refusals[] = {
+      {Convert("hardCurrency", "hardCurrency", 1, CacheOnly), "UnknownConversionRate"},
+      {Convert("hardCurrency", "pearls", 1, CacheOnly), "UnknownCurrencyType"},
+      {Convert("hardCurrency", "softCurrency", -20, CacheOnly), "InvalidCurrencyAmount"},
+      {Convert("hardCurrency", "softCurrency", INT64_MAX, CacheOnly), "InsufficientFunds"}};
+  for (const auto& [error, type] : refusals) EXPECT_TRUE(error.starts_with(type)) << error;
+  EXPECT_EQ(Here("hardCurrency"), gems - 13);
+}
+
+TEST_F(WalletTest, NothingIsTakenOrAddedInPart) {
+  Start();
+  const int64_t coins = Here("softCurrency"), gems = Here("hardCurrency");
+  int changes = 0;
+  const auto following = GetWallet().Cache().Updated.Add([&](const WalletCache&) { ++changes; });
+  EXPECT_EQ(
+      Deduct({{"softCurrency", 1}, {"pearls", 1}}),
+      "UnknownCurrencyType: failed deducting funds for currency pearls (unknown currency): Currency type "
+      "pearls does not exist.");
+  EXPECT_EQ(Deduct({{"softCurrency", 1}, {"hardCurrency", gems + 1}}),
+            "InsufficientFunds: failed deducting funds for currency (hardCurrency, " +
+                std::to_string(gems + 1) + "): insufficient funds (cache)");
+  EXPECT_EQ(
+      Deduct({{"softCurrency", 1}, {"hardCurrency", -1}}),
+      "InvalidCurrencyAmount: failed deducting funds for currency hardCurrency (invalid currency amount): "
+      "Currency amount -1 is invalid.");
+  EXPECT_TRUE(ErrorIn(GetWallet().AddFunds({"", {{"softCurrency", 1}, {"hardCurrency", -1}}}))
+                  .starts_with("InvalidCurrencyAmount"));
+  CurrencyGiver giver(core::Make<WalletCache>(), analytics);
+  EXPECT_THROW(giver.Give({{1, "softCurrency"}}), NonExistingCurrencyException);
+  EXPECT_EQ(changes, 0);
+  EXPECT_EQ(EventNames(), "");
+
+  EXPECT_EQ(Deduct({{"softCurrency", 10}, {"hardCurrency", gems}}), "");
+  EXPECT_EQ(EventNames(), "wallet.SpendCurrency wallet.SpendCurrency ");
+  EXPECT_EQ(There("softCurrency"), coins - 10);
+  EXPECT_EQ(There("hardCurrency"), 0);
+  EXPECT_TRUE(GetWallet().AddFunds({"", {{"softCurrency", INT64_MAX}}}).IsSuccessful());
+  EXPECT_EQ(Here("softCurrency"), INT64_MAX);
+  EXPECT_EQ(There("softCurrency"), coins - 10);
+}
+
+TEST_F(WalletTest, CheatsWantTheOperatorsConsent) {
+  Start();
+  const int64_t gems = There("hardCurrency");
+  const auto cheat = [&] { return Wait(GetWallet().AddFundsByCheat({"", {{"hardCurrency", 5}}})); };
+  const logging::Capture log;
+  EXPECT_EQ(ErrorIn(cheat()), "NetworkResponseError: failed adding funds: cheats are off");
+  EXPECT_EQ(There("hardCurrency"), gems);
+  Control(R"({"cheats":true})");
+  EXPECT_EQ(cheat().Value().Currencies.at("hardCurrency").Amount, gems + 5);
+}
+
+TEST_F(WalletTest, EachPlayerHasHisOwn) {
+  std::vector<std::string> told;
+  walletOptions.Initialized = [&](Wallet*, const WalletError* error) {
+    told.push_back(error ? error->ToString() : "ready");
+  };
+  const metagame::OnlinePlayer other(*backend);
+  metagame::OnlinePlatform othersPhone(*backend, other);
+  ASSERT_TRUE(Until([&] { return othersPhone->Account->IsAuthenticated(); }));
+  Earn("hardCurrency", 900);
+  Control(R"({"answers":{"/v1/wallet/init":{"code":"DOZ-404","msg":"no config"}}})");
+  const logging::Capture log;
+  Build();
+  ASSERT_TRUE(Until([&] { return !told.empty(); }));
+  EXPECT_EQ(
+      told.back(),
+      "NetworkResponseError: failed initializing wallet from backend service. Please configure your game "
+      "in the wallet service (backend) because a wallet config could not be found for your game: no "
+      "config");
+  EXPECT_TRUE(Deduct({{"hardCurrency", 1}}).starts_with("NotInitialized"));
+  Control("{}");
+  (*device)->Account->OnAuthenticated();
+  ASSERT_TRUE(Until([&] { return GetWallet().IsInitialized(); }));
+  const int64_t gems = Here("hardCurrency");
+
+  const auto late = GetWallet().DeductFunds({"", {{"hardCurrency", 1}}});
+  (*device)->Account->SwitchToRemoteAccount(other.id, other.accessToken);
+  ASSERT_TRUE(Until([&] { return told.size() == 3 && late.IsEnded(); }));
+  EXPECT_EQ(Here("hardCurrency"), gems - 900);
+  (*device)->Account->OnFailedToAuthenticate({500, "later"});  // what he has is still his
+  EXPECT_EQ(told.size(), 3u);
+}
+
+}  // namespace
+}  // namespace platform
