@@ -12,6 +12,7 @@ void RecyclingList::OnEnable() {
   ScrollView::OnEnable();
   if (std::exchange(_listens, true)) return;
   GetRect().Resized.Add<&RecyclingList::PlaceAll>(this);
+  PlaceAll();  // it may have been filled before it had its size
 }
 
 float RecyclingList::StartOf(int row) const {

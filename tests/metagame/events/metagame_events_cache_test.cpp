@@ -209,7 +209,10 @@ TEST_F(MetagameEventsCacheTest, ATournamentIsPlayedToItsEnd) {
   EXPECT_EQ(won.SoftCurrency(), 1000);
   ASSERT_EQ(won.Titles.size(), 1);
   EXPECT_EQ(won.Titles[0].Id, prize("rookie", 1).PlayerTitle);
-  EXPECT_EQ(online->account->data["inventory"]["titles"][0]["id"], json::Value(won.Titles[0].Id));
+  const json::Value titles = online->account->data["inventory"]["titles"];
+  EXPECT_EQ(std::ranges::count_if(titles.Items(),
+                                  [&](const json::Value& title) { return title["id"] == won.Titles[0].Id; }),
+            1);
   EXPECT_EQ(player->SoftCurrency(), before + 1000);
   const auto again = events->ClaimTournamentRewards();
   EXPECT_NE(CodeOf(again), "");

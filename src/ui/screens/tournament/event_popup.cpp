@@ -25,7 +25,7 @@ TournamentEventPopupView& TournamentEventPopupView::Create() {
 
   Image& league = theme::CreatePanel(view.Panel(), {880, 110}, theme::DarkPanel);
   league.takesTouches = false;
-  league.GetObject().Add<Row>(StackStyle{.spacing = 22});
+  league.GetObject().Add<Row>(StackStyle{.spacing = 22, .padding = Padding::Sides(36, 8)});
   view._leagueImage = &theme::CreateIcon(league, "", 88);
   view._leagueName = &theme::CreateText(league, "", theme::Strong(core::Color::White, 50).Capitals());
 

@@ -74,23 +74,21 @@ TournamentQualificationZoneCellView& TournamentQualificationZoneCellView::Create
       theme::CreatePanel(parent, {997, 96}, Surface(theme::Tone::Green.Fill(), 24).Gloss(0.12f).Shadow(8, 5));
   ground.GetObject().name = "QualificationZone";
   ground.takesTouches = false;
-  auto& view = ground.GetObject().Add<TournamentQualificationZoneCellView>();
   theme::Lettering words = theme::Caption(theme::Tone::Green, 40);
   words.style.leastScale = 0.5f;
-  view._cellDescription = &theme::CreateText(ground, "", words);
-  view._cellDescription->GetRect().Fill(24, 4, 24, 4);
-  return view;
+  theme::CreateText(ground, "", words).GetRect().Fill(24, 4, 24, 4);
+  return ground.GetObject().Add<TournamentQualificationZoneCellView>();
 }
 
 void TournamentQualificationZoneCellView::Setup(float percentage, int32_t minMatches) {
   // Shares come as floats: a quarter of a hundred must not end just below it.
   const auto percent = static_cast<int32_t>(double(percentage) * 100 + 1e-4);
-  Localizer::ApplyLocalization(_cellDescription.Get(), "tournaments_qualification_description",
+  Localizer::ApplyLocalization(&theme::CaptionOf(*this), "tournaments_qualification_description",
                                {std::to_string(percent) + "%", minMatches});
 }
 
 void TournamentQualificationZoneCellView::Setup(int32_t minMatches) {
-  Localizer::ApplyLocalization(_cellDescription.Get(), "tournaments_qualification_generic_description",
+  Localizer::ApplyLocalization(&theme::CaptionOf(*this), "tournaments_qualification_generic_description",
                                {minMatches});
 }
 

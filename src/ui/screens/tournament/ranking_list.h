@@ -42,12 +42,10 @@ struct TournamentRanking {
 // What a player needs to go on, in green: a row of its own, also in the rules.
 class TournamentQualificationZoneCellView : public core::Behaviour {
  public:
+  CLONEABLE(TournamentQualificationZoneCellView)
   static TournamentQualificationZoneCellView& Create(theme::Parent parent);
   void Setup(float percentage, int32_t minMatches);
   void Setup(int32_t minMatches);  // where the share differs
-
- private:
-  core::Ref<Text> _cellDescription;
 };
 
 // The standings as a list. Buttons at its edges lead to its start and to the player's own row.

@@ -135,7 +135,7 @@ void TournamentTimelineView::Paint() {
                     : _flag == FlagType::NotQualified2 ? std::min<size_t>(1, _steps.size() - 1)
                                                        : 0;
   const theme::Tone& tone = _flag == FlagType::Finished ? theme::Tone::Green : theme::Tone::Red;
-  _flagPill = &theme::Pin(theme::CreatePill(*_steps[at].plate, "", tone), {0.5f, 1}, {0, 8}, {330, 56});
+  _flagPill = &theme::Pin(theme::CreatePill(*_steps[at].plate, "", tone), {0.5f, 1}, {0, 24}, {330, 56});
   Localizer::ApplyLocalization(&theme::CaptionOf(*_flagPill), texts[size_t(_flag)]);
 }
 
