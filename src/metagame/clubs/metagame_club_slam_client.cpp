@@ -2,6 +2,7 @@
 
 #include "analytics/rudara_analytics.h"
 #include "engine/core/json.h"
+#include "net/metagame/request_options.h"
 
 namespace metagame {
 
@@ -58,7 +59,8 @@ core::Task<> MetagameClubSlamClient::RefreshStatus(bool markPreviousCycleAsSeen)
 
 core::Task<MetagameClubSlamClient::Rewards> MetagameClubSlamClient::ClaimRewards() {
   return net::ReadAnswer(
-      _queue->RequestAsync("metagame.clubSlamHandler.claimRewards"), [](const json::Value& answer) {
+      _queue->RequestAsync("metagame.clubSlamHandler.claimRewards", json::Object(), net::kMayFail),
+      [](const json::Value& answer) {
         const json::Value& id = answer["bagId"];
         return Rewards{MetagameMatchBag::Read(id.IsNumber() ? static_cast<int32_t>(id.Int()) : 0,
                                               answer.At("rewardBag")),

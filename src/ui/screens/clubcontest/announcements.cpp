@@ -36,7 +36,7 @@ ClubSlamTopClubPopupView& ClubSlamTopClubPopupView::Create(const metagame::ClubS
   badge.GetObject().name = "Badge";
   badge.sprite = ClubBadgeAndNameView::FindSprite(club.ClubBadge);
   Localizer::ApplyLocalization(&view.AddText(""), "club_slam_top_club_popup_text", {club.ClubName});
-  view.AddButton("Close", "popup_button_ok", view.CloseClicked, theme::ButtonStyle::Green);
+  view.AddButton("Continue", "popup_button_ok", view.CloseClicked, theme::ButtonStyle::Green);
   return view;
 }
 

@@ -122,9 +122,9 @@ core::Task<> ClubLeagueRankTabViewController::LoadRank() {
   const auto loading =
       _services->Clients->ClubLeague->GetLeagueLeaderboard(_info.Club.Id, IsOwnClub(_info.Club.Id));
   co_await loading.Ended();
-  if (!self || !self->View()) co_return;
+  if (!self || !self->View() || loading.IsCancelled()) co_return;
   std::vector<metagame::ClubLeagueRank> ranking;
-  if (loading.HasFailed() || loading.IsCancelled()) {
+  if (loading.HasFailed()) {
     _hasLoaded = false;  // the next time he comes
     ShowTableError(_services, "club_rank_error_message", net::CodeOf(loading));
   } else {
@@ -283,9 +283,9 @@ core::Task<> ClubLeagueContributionsTabViewController::Load() {
   const auto loading = isSlam ? _services->Clients->ClubSlam->GetContributions(_club.Id)
                               : _services->Clients->ClubLeague->GetLeagueContributions(_club.Id);
   co_await loading.Ended();
-  if (!self || !self->View()) co_return;
+  if (!self || !self->View() || loading.IsCancelled()) co_return;
   std::vector<ClubContribution> members;
-  if (loading.HasFailed() || loading.IsCancelled()) {
+  if (loading.HasFailed()) {
     _hasLoaded = false;  // the next time he comes
     ShowTableError(_services, "club_recommendation_error_message", net::CodeOf(loading));
   } else {

@@ -34,7 +34,7 @@ ClubSlamCycleEndedPopupView& ClubSlamCycleEndedPopupView::Create() {
   view._warning->GetObject().name = "Warning";
   view._warning->GetRect().SetSize({width, 120});
   theme::Dress(theme::CaptionOf(*view._warning), theme::Strong(theme::Ink, 34).Wrapped());
-  view.AddButton("Close", "popup_button_ok", view.CloseClicked, theme::ButtonStyle::Green);
+  view.AddButton("Continue", "popup_button_ok", view.CloseClicked, theme::ButtonStyle::Green);
   return view;
 }
 

@@ -125,6 +125,7 @@ ViewController::Pointer MakeSlamTab(const Services& services) {
 ViewController::Pointer MakeLineup(const Services& services) {
   EnterSlam(services, true);
   return MakeHubAnd(services, [](MainHubViewController& hub) {
+    hub.ToggleVisibility(false);  // it would be covered
     hub.PresentViewController(core::Make<ClubSlamLineupViewController>(hub.Context(), 0));
   });
 }

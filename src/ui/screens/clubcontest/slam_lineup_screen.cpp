@@ -75,19 +75,19 @@ ClubSlamLineupView& ClubSlamLineupView::Create() {
   view._bar = at(ClubSlamCharacterBarView::Create(body), left, 96, ClubSlamCharacterBarView::Size);
   view._details = at(CharacterDetailsView::Create(body), left, 476, CharacterDetailsView::Size);
   view._formToggle = at(FormToggleView::Create(body), 704, 934, FormToggleView::Size);
-  view._tabs = at(DeckTabBar::Create(body), left, 1064, {500, 96});
+  view._tabs = at(DeckTabBar::Create(body), left, 1064, {567, 96});
   const auto button = [&](const char* name, const char* icon, const char* key, float x, float width,
                           core::Event<>& clicked) {
     AnimatedButton& made = CreateTextButton(body, name, key, theme::ButtonStyle::Blue);
     at(made, x, 1064, {width, 96});
-    theme::CaptionOf(made).SetSize(36);
-    theme::CaptionOf(made).GetRect().Fill(76, 6, 12, 6);
-    theme::Pin(theme::CreateIcon(made, icon), {0, 0.5f}, {42, 3}, {56, 56});
+    theme::CaptionOf(made).SetSize(32);
+    theme::CaptionOf(made).GetRect().Fill(66, 6, 10, 6);
+    theme::Pin(theme::CreateIcon(made, icon), {0, 0.5f}, {38, 3}, {48, 48});
     view.Own(made.Clicked.Add([&clicked] { clicked(); }));
     return &made;
   };
-  view._move = button("Move", "bolt", "signature_move_title", 557, 232, view.MoveClicked);
-  view._bestDeck = button("BestDeck", "upgrade", "lineup_best_deck", 805, 280, view.BestDeckClicked);
+  view._move = button("Move", "bolt", "signature_move_title", 624, 194, view.MoveClicked);
+  view._bestDeck = button("BestDeck", "upgrade", "lineup_best_deck", 835, 250, view.BestDeckClicked);
   view._deck = at(ProfileDeckView::Create(body), left, 1182, ProfileDeckView::Size);
   Image& message = theme::CreatePanel(body, {}, Surface(theme::Night.WithAlpha(0.6f), 24));
   message.GetObject().name = "LevelCapMessage";

@@ -6,10 +6,12 @@
 #include "engine/ui/layout.h"
 #include "metagame/caches/metagame_cache_collection.h"
 #include "metagame/clubs/metagame_club_client.h"
+#include "metagame/clubs/metagame_club_slam_cache.h"
 #include "metagame/model/clubs/metagame_clubs_config.h"
 #include "metagame/model/metagame_config_collection.h"
 #include "metagame/player/metagame_player_cache.h"
 #include "metagame/session_clients.h"
+#include "ui/kit/localization/localizer.h"
 #include "ui/screens/mainhub/hub_stage.h"
 #include "ui/screens/mainhub/main_hub.h"
 #include "ui/screens/mainhub/scene/hub_scene.h"
@@ -66,6 +68,8 @@ SocialHubViewController::SocialHubViewController(const HubRef& hub)
       _hub(hub),
       _chat(hub->Services->Clients ? hub->Services->Clients->Chat : nullptr) {
   TView().TabClicked.Add<&SocialHubViewController::OnTab>(this);
+  _slamChanged = hub->Services->Caches->ClubSlamCache->AddCacheObserverCallback(
+      [this](const auto&) { UpdateSlamMessage(); });
   if (!_chat) return;
   _chat->AddObserver(this);
   OnUnreadMessagesUpdate(_chat->GetUnreadMessagesCount());
@@ -82,6 +86,17 @@ void SocialHubViewController::OnUnreadMessagesUpdate(int32_t count) {
     button.ActivateBadge(std::to_string(count));
   else
     button.DeactivateBadge();
+}
+
+void SocialHubViewController::UpdateSlamMessage() {
+  if (!_hub || !_hub->Hub || !_hub->Hub->View()) return;  // the hub is on its way out
+  MainHubTabBarItemView& button = _hub->Hub->TabItem(MainHubTab::Social);
+  const metagame::MetagameClubSlamCache& slam = *_hub->Services->Caches->ClubSlamCache;
+  const bool isNew = slam.ShouldShowNewClubSlamCycleBadge();
+  if (isNew || slam.ShouldShowDailyClubSlamHubBadge())
+    button.ActivateMessage(Localizer::Localize(isNew ? "club_slam_new_cycle_warning" : "club_slam_name"));
+  else
+    button.DeactivateMessage();
 }
 
 SocialState SocialHubViewController::GetCurrentSocialState() const {
@@ -141,6 +156,7 @@ void SocialHubViewController::UpdateSocialState(SocialState state) {
   const int32_t shown = keepsPlace && size_t(place) < _rows.size() ? place : first;
   PlayMusic(shown);
   ShowInitial(shown);
+  UpdateSlamMessage();
 
   if (_rows.size() == 1) return;  // what announces clubs is seen here, too
   metagame::MetagameClubCache& clubs = *_hub->Services->Caches->ClubCache;
@@ -168,6 +184,7 @@ void SocialHubViewController::OnTab(int32_t index) {
 void SocialHubViewController::Show(int32_t index) {
   if (index != ShownIndex()) PlayMusic(index);
   Base::Show(index);
+  UpdateSlamMessage();
 }
 
 void SocialHubViewController::GoTo(SocialTab tab) {

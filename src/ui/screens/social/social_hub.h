@@ -53,12 +53,13 @@ class SocialHubViewController final : public TabBarViewController<SocialHubView>
   void OnTab(int32_t index);
   void PlayMusic(int32_t index);
   void OnUnreadMessagesUpdate(int32_t count) override;  // of the club's chat
+  void UpdateSlamMessage();                             // a slam has begun, or its courts are open again
 
   const HubRef _hub;
   const std::shared_ptr<metagame::IChatClient> _chat;  // null without any clients
   SocialState _currentState = SocialState::Undefined;
   std::vector<SocialTabRow> _rows;  // of the tabs that there are
-  core::Connection _clubChanged;
+  core::Connection _clubChanged, _slamChanged;
 };
 
 }  // namespace ui

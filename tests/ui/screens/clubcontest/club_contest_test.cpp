@@ -7,10 +7,12 @@
 #include "metagame/clubs/metagame_club_slam_client.h"
 #include "metagame/model/clubs/club_slam_court.h"
 #include "metagame/player/player_tutorial_cache.h"
+#include "metagame/progress/gameplay_tutorial_client.h"
 #include "metagame/rewards/player_rewarder.h"
 #include "metagame/session_clients.h"
 #include "protos/match_ended.pb.h"
 #include "ui/screens/clubcontest/club_league_hub.h"
+#include "ui/screens/feature_clients.h"
 #include "ui/screens/mainhub/online_hub_test.h"
 #include "ui/screens/social/social_hub.h"
 
@@ -51,7 +53,7 @@ struct ClubContestTest : OnlineHubTest {
     MoveTo(week.start + 60);
     Wait(services->Clients->ClubSlam->GetLineups());
     Refresh();
-    SetTutorial(1);
+    Wait(CreateTutorialClient(services)->FinishTutorialStep(metagame::Tutorials::ClubSlamTutorial, 0));
   }
 
   int64_t Now() const { return backend->GetServices().clock.Now(); }
@@ -137,7 +139,7 @@ TEST_F(ClubContestTest, AWonCourtAndItsChampionRestUntilTomorrow) {
   // Nobody is left to play on another one, unless he brings a second champion.
   t.Click("Courts/Hard2");
   t.Click("ClubSlamCourtSelectPopupView/Play");
-  EXPECT_TRUE(t.Shown("GenericPopupView"));
+  EXPECT_TRUE(Until([&] { return t.Shown("GenericPopupView"); }));
   EXPECT_EQ(matches->played.size(), 1u);
 }
 
@@ -185,7 +187,7 @@ TEST_F(ClubContestTest, AfterTheSlamTheClubClimbsAndItsBagIsNeverLost) {
 
   Refuse("");
   Greet(ClubSlamCycleChange);
-  ASSERT_TRUE(Until([&] { return t.Shown("ClubSlamCycleEndedPopupView/Close"); }));
+  ASSERT_TRUE(Until([&] { return t.Shown("ClubSlamCycleEndedPopupView/Continue"); }));
   EXPECT_FALSE(t.Shown("LeagueDivisionsPopupView"));
   EXPECT_EQ(t.Read("ClubSlamCycleEndedPopupView/Division"), "Rookie I");
   const auto owned = [&] {
@@ -196,7 +198,7 @@ TEST_F(ClubContestTest, AfterTheSlamTheClubClimbsAndItsBagIsNeverLost) {
   };
   const int32_t before = owned();
   t.Step(1);
-  t.Click("ClubSlamCycleEndedPopupView/Close");
+  t.Click("ClubSlamCycleEndedPopupView/Continue");
   SeeRewardsUntil([&] { return finished > 0; });
   EXPECT_GT(owned(), before);
   const int32_t now = owned();
@@ -206,9 +208,8 @@ TEST_F(ClubContestTest, AfterTheSlamTheClubClimbsAndItsBagIsNeverLost) {
 
   // Then he hears who was best, and that the league is back.
   Greet(ClubSlamTopClubPopup);
-  t.Step(1);
-  EXPECT_TRUE(t.Shown("ClubSlamTopClubPopupView"));
-  t.Click("ClubSlamTopClubPopupView/Close");
+  t.Until([&] { return t.Shown("ClubSlamTopClubPopupView/Continue"); });
+  t.Click("ClubSlamTopClubPopupView/Continue");
   ASSERT_TRUE(Until([&] { return finished == 1; }));
   EXPECT_FALSE(hub->Context()->Popups->ShouldShowPopupTrigger(ClubSlamTopClubPopup));
 }
@@ -243,7 +244,7 @@ TEST_F(ClubContestTest, TheCoachExplainsTheSlamOnceAndWhenAsked) {
   };
   listen();
   for (const char* part : {"Courts/Hard1", "Character0", "Podium"}) {
-    t.Step(1);
+    t.Until([&] { return t.Shown("CoachDialog"); });
     EXPECT_FALSE(t.Shown("CoachDialog/Close"));
     t.Click(part);  // which only goes on
   }
@@ -253,6 +254,7 @@ TEST_F(ClubContestTest, TheCoachExplainsTheSlamOnceAndWhenAsked) {
 
   t.Click("Rules");
   listen();
+  t.Until([&] { return t.Shown("CoachDialog/Close"); });
   t.Click("CoachDialog/Close");
   t.Step(1);
   EXPECT_FALSE(hub->Presenting());
@@ -263,8 +265,10 @@ TEST_F(ClubContestTest, StandingsShowTheGroupTheMembersAndTheWorld) {
   OpenSlam();
   t.Click("ClubSlamInfoTickerView/Podium");
   ASSERT_TRUE(Until([&] { return t.Shown("ClubSlamSummaryTabView"); }));
-  for (const char* table : {"ClubSlamRankingsTabView", "ClubLeagueContributionsTabView"}) {
-    t.Click(std::string(table) == "ClubSlamRankingsTabView" ? "LeagueHubView/Tab0" : "LeagueHubView/Tab2");
+  t.Step(1);
+  for (const auto& [tab, table] : {std::pair("LeagueHubView/Tab0", "ClubSlamRankingsTabView"),
+                                   {"LeagueHubView/Tab2", "ClubLeagueContributionsTabView"}}) {
+    t.Drag(tab, {});
     ASSERT_TRUE(Until([&] { return t.Shown(table) && !t.Shown("LoadingNotice"); })) << table;
   }
 }

@@ -135,7 +135,8 @@ core::Task<> ShowClubSlamChange(const HubContext& context) {
     left.ThrowIfCancelled();
   }
   const auto popup = core::Make<ClubSlamCycleEndedPopupViewController>(services, cycle);
-  co_await PresentUntilClosed(core::Ref<ViewController>(hub->Hub), popup);
+  const core::Task<> telling = PresentUntilClosed(core::Ref<ViewController>(hub->Hub), popup);
+  co_await telling;
   left.ThrowIfCancelled();
   if (!popup->Won()) co_return;
   const auto& [bag, prize] = *popup->Won();
@@ -169,7 +170,8 @@ static int32_t HighestTour(const HubContext& hub) {
 
 static core::Task<bool> Announce(const HubContext& hub, ClubAnnouncement texts) {
   const auto popup = core::Make<ClubSlamAnnouncementPopupViewController>(hub.Services, texts);
-  co_await PresentUntilClosed(core::Ref<ViewController>(hub.Hub), popup);
+  const core::Task<> showing = PresentUntilClosed(core::Ref<ViewController>(hub.Hub), popup);
+  co_await showing;
   co_return popup->HasAccepted();
 }
 
