@@ -175,6 +175,7 @@ void TournamentView::SetState(PlayerTournamentState state) {
     default: break;
   }
   _statePanel->SetActive(title != nullptr);
+  _deckButton->SetInteractable(!title);
   if (title) {
     Localizer::ApplyLocalization(_stateTitle.Get(), title);
     Localizer::ApplyLocalization(_stateText.Get(), text);
