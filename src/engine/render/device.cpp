@@ -175,6 +175,7 @@ struct Device::Impl {
   bool scissor = false;
   std::array<GLuint, 4> textures{};
   uint32_t inputCount = 0;
+  std::array<bool, 3> hasConstants{};  // bound by the last draw
 
   void Forget() {
     target = nullptr;
@@ -415,9 +416,15 @@ void Device::Execute(const Draw& draw) {
     if (const auto& s = draw.scissor) glScissor((*s)[0], (*s)[1], (*s)[2], (*s)[3]);
     impl.scissor = draw.scissor.has_value();
   }
-  for (GLuint i = 0; i < draw.constants.size(); ++i)
-    if (const Slice& slice = draw.constants[i]; slice.size)
+  // Drivers copy whatever is bound, also what this draw has no use for, and the stream may have moved since.
+  for (GLuint i = 0; i < draw.constants.size(); ++i) {
+    const Slice& slice = draw.constants[i];
+    if (slice.size)
       glBindBufferRange(GL_UNIFORM_BUFFER, i, impl.stream, slice.offset, slice.size);
+    else if (impl.hasConstants[i])
+      glBindBufferBase(GL_UNIFORM_BUFFER, i, 0);
+    impl.hasConstants[i] = slice.size > 0;
+  }
 
   GLuint vertices = impl.stream;
   if (draw.geometry) {

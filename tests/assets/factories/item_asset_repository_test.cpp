@@ -81,7 +81,8 @@ TEST(ItemAssetRepositoryTest, ShippedItemsAreComplete) {
     EXPECT_TRUE(texts.contains(item->ItemNameKey)) << item->ItemNameKey;
   }
   for (const auto& skin : items.GetAll<SkinAsset>()) {
-    EXPECT_TRUE(items.Is<CharacterItemAsset>(skin->Character));
+    const bool isForAll = skin->Character.empty();  // a team's
+    EXPECT_TRUE(isForAll || items.Is<CharacterItemAsset>(skin->Character));
     EXPECT_TRUE(load(skin->ItemAssetBundleName()).LoadAsset<LookPart>(skin->SkinTemplateAssetName));
   }
 }

@@ -197,6 +197,7 @@ void TournamentRankingScrollView::SetRanking(const Services& services, Tournamen
   _services = services;
   _ranking = std::move(ranking);
   _list->ReloadInPlace();
+  if (_headsForPlayer) JumpToPlayer(true);  // the news came on the way
 }
 
 void TournamentRankingScrollView::JumpToPlayer(bool animated) {
@@ -204,7 +205,9 @@ void TournamentRankingScrollView::JumpToPlayer(bool animated) {
   if (row < 0) return;
   // Rows near an end stay near that end.
   const float share = float(row) / float(std::max(_ranking.Count(), 1));
-  _list->Jump(row, {.listOffset = share, .cellOffset = share, .seconds = animated ? 0.75f : 0});
+  _headsForPlayer = animated;
+  _list->Jump(row, {.listOffset = share, .cellOffset = share, .seconds = animated ? 0.75f : 0},
+              [this] { _headsForPlayer = false; });
 }
 
 void TournamentRankingScrollView::ScrollToTop() { _list->Jump(0, {.seconds = 0.75f}); }
@@ -228,7 +231,7 @@ void TournamentRankingScrollView::Climb(TournamentRanking ranking, float seconds
   const int player = _ranking.PlayerRow();
   if (player < 0) return;
   if (ListCell* cell = _list->CellAt(player)) cell->GetTransform().SetAsLast();  // over those that he passes
-  _list->Jump(player, {.listOffset = 0.5f, .cellOffset = 0.5f, .seconds = seconds});
+  JumpToPlayer(true);
 }
 
 // Who scrolls away from his own row finds a button that leads back to it; who goes up, one to the top.

@@ -81,6 +81,7 @@ class TournamentRankingScrollView : public core::Behaviour, public ListDelegate 
   core::Ref<ListCell> _zoneCell;
   core::Ref<GenericScrollerButton> _scrollToTop, _scrollToPlayerTop, _scrollToPlayerBottom;
   float _position = 0;
+  bool _headsForPlayer = false;  // scrolls to his row
 };
 
 }  // namespace ui

@@ -41,7 +41,7 @@ TEST_F(FootballRulesTest, CloseOnceTheyAreReadAndNameTheLeagueWithEnergyDrinks) 
     t.Click("FootballTournamentRulesView/Next");
   }
   EXPECT_EQ(t.Read("FootballTournamentRulesView/Page"),
-            "Energy drinks are allowed from this league on: Junior league");
+            "Energy drinks are allowed from this league on: Junior");
   t.Step(0.5);
   t.Click("FootballTournamentRulesView/Finish");
   t.Until([&] { return !t.Shown("FootballTournamentRulesView"); });

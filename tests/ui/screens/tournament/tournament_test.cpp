@@ -94,10 +94,11 @@ TEST_F(TournamentTest, TheRowClimbsAfterAMatchAndEachTimeOnlyOnce) {
   const auto& list = t.Get<RecyclingList>("TournamentRankingScrollView/list");
   for (const int32_t place : {9, 3}) {
     MoveTo(*tournament, place, services);
-    t.Step(4);
-    const int row = TournamentRanking(tournament->LastBracket(), "rookie").PlayerRow();
-    EXPECT_EQ(row, place - 1);
-    EXPECT_TRUE(list.FirstVisible() <= row && row <= list.LastVisible()) << place;
+    const int row = place - 1;
+    EXPECT_TRUE(Until([&] {
+      return TournamentRanking(tournament->LastBracket(), "rookie").PlayerRow() == row &&
+             list.FirstVisible() <= row && row <= list.LastVisible();
+    })) << place;
   }
   EXPECT_EQ(tournament->LastBracket().PreviousPlayerPosition, 3);
 }
