@@ -133,6 +133,7 @@ void EventsViewController::UpdateViewController() {
 }
 
 void EventsViewController::EventsChanged() {
+  if (!_hub->Hub) return;  // a popup may keep this tab a little longer than its hub
   UpdateTabBarItem();
   const Shown now = WhatShows();
   if (!Screen() || now == _shown) return;
