@@ -53,7 +53,10 @@ struct ClubContestTest : OnlineHubTest {
     MoveTo(week.start + 60);
     Wait(services->Clients->ClubSlam->GetLineups());
     Refresh();
-    Wait(CreateTutorialClient(services)->FinishTutorialStep(metagame::Tutorials::ClubSlamTutorial, 0));
+    // A bag may hold a new champion, whose guide would come between.
+    for (const auto known :
+         {metagame::Tutorials::ClubSlamTutorial, metagame::Tutorials::UnlockChampionTutorial})
+      Wait(CreateTutorialClient(services)->FinishTutorialStep(known, 0));
   }
 
   int64_t Now() const { return backend->GetServices().clock.Now(); }
