@@ -211,7 +211,7 @@ void ClubChatTabViewController::OnBanAppeal() {
 }
 
 void ClubChatTabViewController::OnCodeOfConduct() {
-  OpenPage(device::MakeAddressOpener(), "code-of-conduct")();
+  OpenPage(device::MakeAddressOpener(), "fair-play")();
 }
 
 void ClubChatTabViewController::WatchReplay(const Message& message, AnimatedButton& button) {
