@@ -77,6 +77,7 @@ void WebView::PageFinished(int32_t status, const std::string& url) {
 }
 
 void WebView::PageFailed(int32_t code, const std::string& message) {
+  if (!_native) return;  // closed while the page was on its way
   logging::Warning("Failed with status {status} to load {url} with message: {message}",
                    {code, _native->Url(), message});
   OnPageLoadFail("");
