@@ -154,7 +154,7 @@ class ChannelServer::Worker : public std::enable_shared_from_this<Worker> {
     }
   }
 
-  // Players' files and everything else need some of the process' files, too.
+  // The database and everything else need some of the process' files, too.
   static size_t MostClients() {
     rlimit files{};
     getrlimit(RLIMIT_NOFILE, &files);

@@ -35,7 +35,7 @@ class PlayerTimes {
   const char* const _key;
 };
 
-// Each friend stands in the other's file.
+// Each friend stands in the other's document.
 inline PlayerList FriendsOf(Player& player) { return {player, "friends"}; }
 inline PlayerList FriendRequestsOf(Player& player) { return {player, "friendRequests"}; }  // to him
 inline PlayerList FriendInvitesOf(Player& player) { return {player, "friendInvites"}; }    // from him

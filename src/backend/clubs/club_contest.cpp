@@ -283,7 +283,7 @@ std::vector<ClubContest::Row> ClubContest::Everybody() const {
   for (const Entrant& entrant : entrants) rows.push_back(RowOf(entrant, week, time, strength));
   for (int32_t number = 1; number <= Population::kClubs; ++number) {
     Row row = Computed(number, week, time, strength);
-    if (std::ranges::find(entrants, row.id, &Entrant::id) == entrants.end()) rows.push_back(std::move(row));
+    if (!std::ranges::binary_search(entrants, row.id, {}, &Entrant::id)) rows.push_back(std::move(row));
   }
   Rank(rows);
   return rows;

@@ -13,8 +13,8 @@ struct EventCycles {
   int64_t NumberAt(int64_t time) const { return number + (time - start) / Seconds(); }
 };
 
-// Players' files know events by their numbers, which may never fall. So when operators change the length of cycles, the
-// running one ends as it would have, and the next has the next number.
+// Players' documents know events by their numbers, which may never fall. So when operators change the length of cycles,
+// the running one ends as it would have, and the next has the next number.
 class EventHistory {
  public:
   explicit EventHistory(std::filesystem::path file);

@@ -78,7 +78,7 @@ void AddAccountHandler(Routes& routes, Services& services) {
         });
   }
 
-  // The file stays for the support's questions, but nobody gets in any more.
+  // The document stays for the support's questions, but nobody gets in any more.
   routes.Add("metagame.accountsHandler.deleteAccountRequest", [&services](const Request& request) {
     Player& player = request.Asker();
     Clubs(services).Leave(player);

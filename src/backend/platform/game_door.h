@@ -15,7 +15,7 @@ class GameDoor {
   Services& services;    // only within Enter
   const Routes& routes;  // the game's own
 
-  // Runs the work on the main thread, inside Services::Change, and returns what it returns or throws. When the
+  // Runs the work on the main thread, inside Services::ChangeWithOthers, and returns what it returns or throws. When the
   // main thread doesn't come to it, or the door has been closed, nothing happens and a HttpRefusal says so.
   json::Value Enter(const std::function<json::Value()>& work);
 

@@ -24,7 +24,7 @@ struct PlayerRequest {
   json::Value Ask(const std::string& route, Player& player, json::Value parameters) const;
 };
 
-// Like JsonRoute, but on the main thread, to which players belong, and in one change (Services::Change): if it
+// Like JsonRoute, but on the main thread, to which players belong, and in one change (Services::ChangeWithOthers): if it
 // throws, everything is as before. A Refusal's code becomes the status: "DOZ-404" is 404. The controls' "answers"
 // hold for the address's path. A request with an Idempotency-Key is served once: its answer stays with the asker for a
 // day, for all repetitions.

@@ -121,18 +121,8 @@ void PracticePointsEndHandlerSystem::Execute() {
 
 PracticePointsCleanupSystem::PracticePointsCleanupSystem(match::Contexts& contexts,
                                                          std::shared_ptr<GroundTargets> targets)
-    : _targets(std::move(targets)),
-      _steps(contexts.gameState.GetGroup(
-          PointsStepMatcher::AllOf(PointsStepMatcher::PracticePointsSetup, PointsStepMatcher::Finished))),
-      _garbage(contexts.game.GetGroup(
-          PointsMatcher::AnyOf(PointsMatcher::BallMachineCommand, PointsMatcher::PracticeScore)
-              .NoneOf(PointsMatcher::PracticeScoreOnStrongStroke))) {}
-
-void PracticePointsCleanupSystem::Execute() {
-  if (_steps.IsEmpty()) return;
-  _targets->FadeAway();
-  for (GameEntity& entity : _garbage) entity.Destroy();
-}
+    : StepCleanupSystem(contexts, std::move(targets), PointsStepMatcher::PracticePointsSetup,
+                        PointsMatcher::PracticeScoreOnStrongStroke) {}
 
 PracticePointsScoreSystem::PracticePointsScoreSystem(match::Contexts& contexts)
     : _hits(contexts.game.GetGroup(PointsMatcher::TargetHitEvent)),

@@ -3,6 +3,7 @@
 #include "match/ecs/group.h"
 #include "match/ecs/system.h"
 #include "match/simulation/systems/system_registry.h"
+#include "modes/practice/practice_steps.h"
 
 namespace analytics {
 class RudaraAnalytics;
@@ -74,15 +75,9 @@ class PracticePointsEndHandlerSystem : public ecs::IExecuteSystem {
   const ecs::Group<match::GameStateEntity> _steps, _handlers;
 };
 
-class PracticePointsCleanupSystem : public ecs::IExecuteSystem {
+class PracticePointsCleanupSystem : public StepCleanupSystem {
  public:
   PracticePointsCleanupSystem(match::Contexts& contexts, std::shared_ptr<GroundTargets> targets);
-  void Execute() override;
-
- private:
-  const std::shared_ptr<GroundTargets> _targets;
-  const ecs::Group<match::GameStateEntity> _steps;
-  const ecs::Group<match::GameEntity> _garbage;
 };
 
 // Adds up what target hits are worth, also against the clock.

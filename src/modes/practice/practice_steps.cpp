@@ -5,6 +5,8 @@
 #include "match/model/components/gameplay_tutorial_progress_visual_component.h"
 #include "match/model/game_context.h"
 #include "match/model/game_matcher.h"
+#include "match/model/game_state_context.h"
+#include "match/model/game_state_matcher.h"
 #include "match/model/timeout_context.h"
 #include "modes/practice/ball_machine_commands_factory.h"
 #include "modes/practice/ball_machine_systems.h"
@@ -35,6 +37,22 @@ match::GameEntity& AddStepScore(match::Contexts& contexts, int32_t goal, std::st
     progress.gameplayTutorialProgressVisual().Instance->GoalSetup(goal, withHole(singleKey),
                                                                   withHole(multiKey));
   return score;
+}
+
+StepCleanupSystem::StepCleanupSystem(match::Contexts& contexts, std::shared_ptr<GroundTargets> targets,
+                                     ecs::Holding<match::GameStateEntity> step,
+                                     ecs::Holding<match::GameEntity> othersMark)
+    : _targets(std::move(targets)),
+      _steps(contexts.gameState.GetGroup(
+          match::GameStateMatcher::AllOf(step, match::GameStateMatcher::Finished))),
+      _garbage(contexts.game.GetGroup(
+          match::GameMatcher::AnyOf(match::GameMatcher::BallMachineCommand, match::GameMatcher::PracticeScore)
+              .NoneOf(othersMark))) {}
+
+void StepCleanupSystem::Execute() {
+  if (_steps.IsEmpty()) return;
+  _targets->FadeAway();
+  for (match::GameEntity& entity : _garbage) entity.Destroy();
 }
 
 }  // namespace modes

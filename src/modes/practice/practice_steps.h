@@ -1,6 +1,9 @@
 #pragma once
 
 #include "analytics/rudara_analytics.h"
+#include "match/ecs/group.h"
+#include "match/model/game_matcher.h"
+#include "match/model/game_state_matcher.h"
 #include "match/simulation/systems/add_system.h"
 #include "modes/practice/ground_targets.h"
 #include "modes/tutorial/coach.h"
@@ -16,6 +19,21 @@ void StartBallMachine(match::Contexts& contexts, const BallMachineCommandsFactor
 // The entity counts from 0. Its goal shows in the HUD, in words that `TutorialProgressView` fills in.
 match::GameEntity& AddStepScore(match::Contexts& contexts, int32_t goal, std::string_view singleKey,
                                 std::string_view multiKey);
+
+// Takes away what a finished step leaves behind; scores with this mark are another step's.
+class StepCleanupSystem : public ecs::IExecuteSystem {
+ public:
+  void Execute() override;
+
+ protected:
+  StepCleanupSystem(match::Contexts& contexts, std::shared_ptr<GroundTargets> targets,
+                    ecs::Holding<match::GameStateEntity> step, ecs::Holding<match::GameEntity> othersMark);
+
+ private:
+  const std::shared_ptr<GroundTargets> _targets;
+  const ecs::Group<match::GameStateEntity> _steps;
+  const ecs::Group<match::GameEntity> _garbage;
+};
 
 // For systems that only matches with targets have.
 template <class System>

@@ -108,18 +108,8 @@ void PracticeStrokesEndSystem::Execute() {
 
 PracticeStrokesCleanupSystem::PracticeStrokesCleanupSystem(match::Contexts& contexts,
                                                            std::shared_ptr<GroundTargets> targets)
-    : _targets(std::move(targets)),
-      _steps(contexts.gameState.GetGroup(StrongShotStepMatcher::AllOf(
-          StrongShotStepMatcher::PracticeStrongShotSetup, StrongShotStepMatcher::Finished))),
-      _garbage(contexts.game.GetGroup(
-          StrongShotMatcher::AnyOf(StrongShotMatcher::BallMachineCommand, StrongShotMatcher::PracticeScore)
-              .NoneOf(StrongShotMatcher::PracticeScoreOnTargetHit))) {}
-
-void PracticeStrokesCleanupSystem::Execute() {
-  if (_steps.IsEmpty()) return;
-  _targets->FadeAway();
-  for (GameEntity& entity : _garbage) entity.Destroy();
-}
+    : StepCleanupSystem(contexts, std::move(targets), StrongShotStepMatcher::PracticeStrongShotSetup,
+                        StrongShotMatcher::PracticeScoreOnTargetHit) {}
 
 PracticeStrokesScoreSystem::PracticeStrokesScoreSystem(match::Contexts& contexts)
     : _hits(contexts.game.GetGroup(StrongShotMatcher::TargetHitEvent)),

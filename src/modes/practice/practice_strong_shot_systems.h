@@ -3,6 +3,7 @@
 #include "match/ecs/group.h"
 #include "match/ecs/system.h"
 #include "match/simulation/systems/system_registry.h"
+#include "modes/practice/practice_steps.h"
 
 namespace analytics {
 class RudaraAnalytics;
@@ -60,15 +61,9 @@ class PracticeStrokesEndSystem : public ecs::IExecuteSystem {
   const ecs::Group<match::GameStateEntity> _steps, _handlers;
 };
 
-class PracticeStrokesCleanupSystem : public ecs::IExecuteSystem {
+class PracticeStrokesCleanupSystem : public StepCleanupSystem {
  public:
   PracticeStrokesCleanupSystem(match::Contexts& contexts, std::shared_ptr<GroundTargets> targets);
-  void Execute() override;
-
- private:
-  const std::shared_ptr<GroundTargets> _targets;
-  const ecs::Group<match::GameStateEntity> _steps;
-  const ecs::Group<match::GameEntity> _garbage;
 };
 
 class PracticeStrokesScoreSystem : public ecs::IExecuteSystem {

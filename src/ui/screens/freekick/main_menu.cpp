@@ -18,6 +18,7 @@
 #include "ui/kit/purchase_loading_modal.h"
 #include "ui/screens/common/character_picture.h"
 #include "ui/screens/common/wallet.h"
+#include "ui/screens/events/event_menu.h"
 #include "ui/screens/freekick/buy_pass_popup.h"
 #include "ui/screens/freekick/pass_panel.h"
 #include "ui/screens/freekick/pass_track.h"
@@ -328,11 +329,7 @@ void FreeKickMainMenuViewController::ShowPurchaseFeedback() {
 std::shared_ptr<FreeKickMainMenuViewController> CreateFreeKickMainMenuViewController(
     const Services& services) {
   if (!services->Caches->EventsCache->FreeKickCache()->IsViewable()) return nullptr;
-  const auto wallet = CreateWalletViewController(services);
-  wallet->SetTrophyCountVisibility(false);
-  const auto menu = core::Make<FreeKickMainMenuViewController>(services, wallet);
-  menu->AttachViewController(wallet, RelativeViewPlacement::Above);
-  return menu;
+  return MakeEventMenu<FreeKickMainMenuViewController>(services);
 }
 
 void OpenFreeKick(ViewController& over, const Services& services) {

@@ -20,6 +20,7 @@
 #include "ui/kit/purchase_loading_modal.h"
 #include "ui/screens/common/guide_popup.h"
 #include "ui/screens/common/wallet.h"
+#include "ui/screens/events/event_menu.h"
 #include "ui/screens/gacha/buy_tickets.h"
 #include "ui/screens/lineup/lineup_popup.h"
 #include "ui/screens/popabarrel/play_pop_a_barrel.h"
@@ -332,11 +333,7 @@ void PopABarrelMainMenuViewController::OnEditLineup() {
 std::shared_ptr<PopABarrelMainMenuViewController> CreatePopABarrelMainMenuViewController(
     const Services& services) {
   if (!services->Caches->EventsCache->PopABarrelCache()->IsAvailable()) return nullptr;
-  const auto wallet = CreateWalletViewController(services);
-  wallet->SetTrophyCountVisibility(false);
-  const auto menu = core::Make<PopABarrelMainMenuViewController>(services, wallet);
-  menu->AttachViewController(wallet, RelativeViewPlacement::Above);
-  return menu;
+  return MakeEventMenu<PopABarrelMainMenuViewController>(services);
 }
 
 void OpenPopABarrel(ViewController& over, const Services& services) {

@@ -47,8 +47,7 @@ bool TournamentTryAgainManager::CanShowTryAgainAfterMatchPopup(const TournamentB
     return false;
   const auto& [player, opponent] = *bracket.LastMatchResult;
   // There is nothing better than a win to zero.
-  return player && opponent && (player->Score > 0 || opponent->Score > 0) && opponent->Score > 0 &&
-         !_hub->LifetimeEvents->HasSeen(SeenEventName(bracket));
+  return player && opponent && opponent->Score > 0 && !_hub->LifetimeEvents->HasSeen(SeenEventName(bracket));
 }
 
 core::Task<bool> TournamentTryAgainManager::ShowTryAgainAfterMatchPopupIfNeeded(

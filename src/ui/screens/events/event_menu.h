@@ -1,0 +1,17 @@
+#pragma once
+
+#include "ui/screens/common/wallet.h"
+
+namespace ui {
+
+// An event's own screen, below the player's coins and gems.
+template <class Menu>
+std::shared_ptr<Menu> MakeEventMenu(const Services& services) {
+  const auto wallet = CreateWalletViewController(services);
+  wallet->SetTrophyCountVisibility(false);
+  const auto menu = core::Make<Menu>(services, wallet);
+  menu->AttachViewController(wallet, RelativeViewPlacement::Above);
+  return menu;
+}
+
+}  // namespace ui
