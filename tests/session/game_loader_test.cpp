@@ -4,7 +4,7 @@
 #include "configuration/runtime_configuration.h"
 #include "engine/core/files.h"
 #include "engine/core/log.h"
-#include "liveops/api/liveops_sdk.h"
+#include "liveops/api/wheels.h"
 #include "metagame/caches/player_tokens_cache.h"
 #include "metagame/events/metagame_events_cache.h"
 #include "metagame/events/metagame_providers_collection.h"
@@ -247,13 +247,12 @@ TEST_F(GameLoaderTest, AnAccountThatTheBackEndDoesNotKnowIsNotReplaced) {
 }
 
 // Starts as the test says, else never.
-struct TestWheels final : liveops::IWheelModule {
+struct TestWheels final : liveops::NullWheelModule {
   core::Task<bool> Initialize(const liveops::LiveopsOptions& options, core::CancelToken token) override {
     playerId = options.PlayerId;
     started.CancelWith(token);
     return started.GetTask();
   }
-  core::Task<> GetWheels(core::CancelToken) override { return core::Task<>::Completed(); }
 
   const core::CompletionSource<bool> started;
   std::string playerId;

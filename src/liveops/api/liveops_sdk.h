@@ -23,19 +23,4 @@ class ILiveopsModule {
                                       core::CancelToken token) = 0;  // false: no use
 };
 
-// The prize wheels.
-class IWheelModule : public ILiveopsModule {
- public:
-  virtual core::Task<> GetWheels(core::CancelToken token) = 0;  // asks for the player's wheels anew
-};
-
-// Has no wheels.
-class NullWheelModule final : public IWheelModule {
- public:
-  core::Task<bool> Initialize(const LiveopsOptions&, core::CancelToken) override {
-    return core::Task<bool>::Completed(true);
-  }
-  core::Task<> GetWheels(core::CancelToken) override { return core::Task<>::Completed(); }
-};
-
 }  // namespace liveops

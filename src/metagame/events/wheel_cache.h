@@ -1,6 +1,6 @@
 #pragma once
 
-#include "liveops/api/liveops_sdk.h"
+#include "liveops/api/wheels.h"
 
 namespace configuration {
 class IRuntimeConfiguration;
