@@ -3,6 +3,7 @@
 #include "engine/core/date_time.h"
 #include "engine/core/enumeration.h"
 #include "liveops/api/liveops_sdk.h"
+#include "metagame/model/events/wheel_prize.h"
 
 namespace liveops {
 
@@ -13,11 +14,7 @@ ENUM(WheelSpinErrorType, int32_t, InvalidWheelId, Other, NoTicketAvailable, Inva
 ENUM(WheelPurchaseErrorType, int32_t, IAPUndefinedError, IAPCancel, IAPFail, IAPPending, ConfirmPurchaseError,
      UndefinedError, NoVisibleWheel)
 
-struct RewardMetadata {
-  std::string Id;
-  int32_t Quantity = 0;
-  std::string Category;  // "coins", "gems", "bags", "strings", "cards" or "skins"
-};
+using RewardMetadata = metagame::WheelPrize;
 
 struct WedgeMetadata {
   WedgeType Type = WedgeType::Unspecified;
@@ -61,6 +58,11 @@ struct GroupedWheelMetadata {
   std::shared_ptr<const WheelGroup> Group;
   std::shared_ptr<WheelMetadata> FreeWheel, PremiumWheel;
 };
+
+// A group as the wheels' service lists it, or as the back end answers a spin: their keys differ in little but letter
+// case. Types that nobody knows are Unspecified. Throws what is wrong with others.
+std::shared_ptr<GroupedWheelMetadata> ReadGroupedWheel(const json::Value& group);
+WedgeMetadata ReadWedge(const json::Value& wedge);
 
 // What a spin has brought.
 struct WheelSpinData {
