@@ -2,6 +2,7 @@
 
 #include "engine/core/text.h"
 #include "engine/core/utf8.h"
+#include "platform/pages/list_numbering.h"
 
 namespace platform {
 
@@ -57,7 +58,9 @@ std::string MarkerOf(const CssBox& item) {
     if (isItem(sibling)) index += step;
   }
   const std::string number = std::to_string(index);
-  return (style == "decimal-leading-zero" && number.size() == 1 ? "0" + number : number) + ".";
+  if (style == "decimal") return number + ".";
+  if (style == "decimal-leading-zero") return (number.size() == 1 ? "0" : "") + number + ".";
+  return ConvertToAlphaNumber(index, style) + ".";
 }
 
 }  // namespace
@@ -105,7 +108,11 @@ void CssLayoutEngine::Prepare(CssBox& box, const Pictures& pictures) {
     const RFont& font = box.ActualFont();
     // Alone it might count as nothing.
     layout.WordSpacing = _graphics.Measure("n n", font)->Width - _graphics.Measure("nn", font)->Width;
-    if (box.WordSpacing != "normal") layout.WordSpacing += Length(box.WordSpacing, 1, box);
+    // Texts have that of their element. It counts twice, once as letters are measured: pages are made for that.
+    const CssBox& element = box.Text().empty() || !box.ParentBox() ? box : *box.ParentBox();
+    if (element.WordSpacing != "normal")
+      layout.WordSpacing += Length(element.WordSpacing, 1, box) +
+                            float(_values.ParseLength(element.WordSpacing, {.isFontSize = true}));
     for (const CssRect& word : box.Words()) {
       CssPlacedWord placed{.OwnerBox = &box, .Word = &word, .Height = _graphics.LineHeight(font)};
       if (!placed.IsLineBreak()) {
@@ -132,7 +139,7 @@ void CssLayoutEngine::Prepare(CssBox& box, const Pictures& pictures) {
 Vector2 CssLayoutEngine::PerformLayout(CssBox& root, float width, const Pictures& pictures) {
   _pageSize = {};
   Prepare(root, pictures);
-  root.Layout->Size.x = width;
+  root.Layout->Size.x = width > 0 ? width : std::ceil(GetMinMaxWidth(root).Most);
   LayOut(root);
   return _pageSize;
 }
@@ -160,7 +167,10 @@ void CssLayoutEngine::LayOutBlock(CssBox& box) {
     layout.Size.x = width - layout.Margin.Left - layout.Margin.Right;
 
     if (box.Position == "fixed") {
-      layout.Location = {Length(box.Left, around.Size.x, box), Length(box.Top, around.Size.y, box)};
+      const auto place = [&](const std::string& side, const char* whole) {
+        return Length(side, Length(whole, 0, box), box);
+      };
+      layout.Location = {place(box.Left, "100vw"), place(box.Top, "100vh")};
     } else {
       const CssBox* const previous = GetPreviousSibling(box);
       const float above = previous ? previous->Layout->Bottom()
@@ -230,7 +240,8 @@ void CssLayoutEngine::PlaceMarker(CssBox& item) {
 CssLayoutEngine::ContentWidth CssLayoutEngine::GetMinMaxWidth(const CssBox& box) const {
   if (IsNone(box)) return {};
   const CssBoxLayout& layout = *box.Layout;
-  ContentWidth width;
+  const float spacing = box.Display == "table-row" ? CellSpacing(box).x : 0;
+  ContentWidth width, cells{spacing, spacing};  // those stand side by side
   float line = 0;
   for (const CssPlacedWord& word : layout.Words) {
     width.Least = std::max(width.Least, word.Width);
@@ -242,7 +253,10 @@ CssLayoutEngine::ContentWidth CssLayoutEngine::GetMinMaxWidth(const CssBox& box)
     const CssSides& margin = child->Layout->Margin;
     width.Least = std::max(width.Least, inside.Least + margin.Left + margin.Right);
     const float most = inside.Most + margin.Left + margin.Right;
-    if (child->IsInline()) {
+    if (child->Display == "table-cell") {
+      cells.Least += inside.Least + spacing;
+      cells.Most += inside.Most + spacing;
+    } else if (child->IsInline()) {
       if (line > 0 && !child->Layout->Words.empty()) line += layout.WordSpacing;
       line += most;
     } else {
@@ -250,10 +264,22 @@ CssLayoutEngine::ContentWidth CssLayoutEngine::GetMinMaxWidth(const CssBox& box)
       line = 0;
     }
   }
-  width.Most = std::max(width.Most, line);
+  width.Least = std::max(width.Least, cells.Least);
+  width.Most = std::max({width.Most, line, cells.Most});
   if (box.WhiteSpace == "nowrap") width.Least = std::max(width.Least, width.Most);
   const float sides = layout.Border.Left + layout.Padding.Left + layout.Padding.Right + layout.Border.Right;
-  return {width.Least + sides, width.Most + sides};
+  const CssLength given(box.Width);
+  const float own =
+      !box.IsInline() && !given.IsPercentage && given.Number > 0 ? Length(box.Width, 0, box) : 0;
+  return {width.Least + sides, std::max(width.Most + sides, own)};
+}
+
+// By how much something must move down so as not to stand on two pages.
+float CssLayoutEngine::ToNextPage(float top, float bottom) const {
+  if (bottom - top >= _pages.Height) return 0;
+  const float above = std::fmod(top - _pages.MarginTop, _pages.Height),
+              below = std::fmod(bottom - _pages.MarginTop, _pages.Height);
+  return above > below ? _pages.Height - above + 1 : 0;
 }
 
 void MoveBox(CssBox& box, Vector2 way) {

@@ -58,15 +58,20 @@ struct CssBoxLayout {
   std::shared_ptr<render::Texture> Picture;
 };
 
+// For paper: words, and rows of tables that ask for it, don't stand on two pages. No height: it is all one page.
+struct CssPages {
+  float Height = 0, MarginTop = 0;
+};
+
 // Gives the boxes of a page their places. Inline boxes must not hold blocks: see DomParser::CorrectNesting.
 class CssLayoutEngine {
  public:
-  CssLayoutEngine(const PageGraphics& graphics, const CssValueParser& values)
-      : _graphics(graphics), _values(values) {}
+  CssLayoutEngine(const PageGraphics& graphics, const CssValueParser& values, CssPages pages = {})
+      : _graphics(graphics), _values(values), _pages(pages) {}
 
   using Pictures = std::map<std::string, std::shared_ptr<render::Texture>>;  // by their location
-  core::Vector2 PerformLayout(CssBox& root, float width,
-                              const Pictures& pictures);  // returns the page's size
+  // Returns the page's size. Without a width it is as wide as its longest line.
+  core::Vector2 PerformLayout(CssBox& root, float width, const Pictures& pictures);
 
  private:
   friend class CssLayoutEngineTable;
@@ -87,6 +92,8 @@ class CssLayoutEngine {
     float Least = 0, Most = 0;
   };
   ContentWidth GetMinMaxWidth(const CssBox& box) const;
+  core::Vector2 CellSpacing(const CssBox& box) const;  // of the table that it is or stands in
+  float ToNextPage(float top, float bottom) const;
 
   struct Flow;
   void CreateLineBoxes(CssBox& block);
@@ -97,6 +104,8 @@ class CssLayoutEngine {
 
   const PageGraphics& _graphics;
   const CssValueParser& _values;
+  const CssPages _pages;
+  bool _breaksPages = true;  // between words
   core::Vector2 _pageSize;
 };
 

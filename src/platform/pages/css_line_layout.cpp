@@ -118,7 +118,10 @@ void CssLayoutEngine::CreateLineBoxes(CssBox& block) {
     AlignLine(block, line);
     ApplyRightToLeft(block, line);
     ShiftLetters(line);
-    for (const CssPlacedWord* word : line.Words) UpdateRectangles(line, *word);
+    for (const CssPlacedWord* word : line.Words) {
+      UpdateRectangles(line, *word);
+      _pageSize.x = std::max(_pageSize.x, word->Right());  // long ones stick out
+    }
     for (const auto& [box, rect] : line.Rectangles) box->Layout->Rectangles.push_back(rect);
   }
   layout.SetBottom(flow.MaxBottom + layout.Padding.Bottom + layout.Border.Bottom);
@@ -202,6 +205,7 @@ void CssLayoutEngine::FlowWord(Flow& flow, CssBox& box, CssPlacedWord& word) con
   }
   if (mayBreak && end > flow.LimitRight + kRounding && !flow.Line->Words.empty()) BreakLine(flow);
 
+  if (_breaksPages) flow.Y += ToNextPage(flow.Y, flow.Y + word.Height);
   word.Left = flow.X;
   word.Top = flow.Y;
   flow.Line->Words.push_back(&word);

@@ -44,16 +44,7 @@ float SumOf(const std::vector<float>& widths) { return std::accumulate(widths.be
 class CssLayoutEngineTable {
  public:
   CssLayoutEngineTable(CssLayoutEngine& engine, CssBox& table)
-      : _engine(engine), _table(table), _layout(*table.Layout) {
-    const auto spacings = CssLength::FindAll(table.BorderSpacing);
-    const auto spacing = [&](size_t index) {
-      return spacings.empty()
-                 ? 0
-                 : engine.Length(std::string(spacings[std::min(index, spacings.size() - 1)]), 1, table);
-    };
-    const bool isCollapsed = table.BorderCollapse == "collapse";
-    _spacing = isCollapsed ? core::Vector2{-1, -1} : core::Vector2{spacing(0), spacing(1)};
-  }
+      : _engine(engine), _table(table), _layout(*table.Layout), _spacing(engine.CellSpacing(table)) {}
 
   void PerformLayout() {
     SortRows();
@@ -207,6 +198,8 @@ class CssLayoutEngineTable {
     std::vector<float> lefts{_layout.Location.x + _layout.Border.Left + _spacing.x};
     for (const float column : _widths) lefts.push_back(lefts.back() + column + _spacing.x);
 
+    const bool staysWhole = _table.PageBreakInside == "avoid";
+    const bool breaksWords = std::exchange(_engine._breaksPages, _engine._breaksPages && !staysWhole);
     std::vector<float> bottoms(_rows.size());
     float top = _layout.ClientTop() + _spacing.y;
     auto next = _cells.begin();
@@ -222,8 +215,13 @@ class CssLayoutEngineTable {
         bottom = std::max(bottom, cell.Bottom());
       }
       float& bottom = bottoms[size_t(row)];
+      if (const float way = staysWhole ? _engine.ToNextPage(top, bottom) : 0; way > 0) {
+        MoveBox(*_rows[size_t(row)], {0, way});
+        bottom += way;
+      }
       top = (bottom = std::max(bottom, top)) + _spacing.y;
     }
+    _engine._breaksPages = breaksWords;
     for (const Cell& cell : _cells) AlignCell(*cell.Box, bottoms[size_t(cell.Row + cell.RowSpan - 1)]);
     _layout.Size.x = width;
     _layout.SetBottom(top + _layout.Border.Bottom);
@@ -240,12 +238,20 @@ class CssLayoutEngineTable {
   CssLayoutEngine& _engine;
   CssBox& _table;
   CssBoxLayout& _layout;
-  core::Vector2 _spacing;
+  const core::Vector2 _spacing;
   std::vector<CssBox*> _rows;
   std::vector<const CssBox*> _columns;
   std::vector<Cell> _cells;
   std::vector<float> _widths, _least, _most;
 };
+
+core::Vector2 CssLayoutEngine::CellSpacing(const CssBox& box) const {
+  if (box.BorderCollapse == "collapse") return {-1, -1};
+  const auto spacings = CssLength::FindAll(box.BorderSpacing);
+  if (spacings.empty()) return {};
+  const auto length = [&](std::string_view text) { return Length(std::string(text), 1, box); };
+  return {length(spacings[0]), length(spacings[std::min<size_t>(1, spacings.size() - 1)])};
+}
 
 void CssLayoutEngine::LayOutTable(CssBox& table) { CssLayoutEngineTable(*this, table).PerformLayout(); }
 

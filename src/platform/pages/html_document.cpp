@@ -17,7 +17,8 @@ void HtmlDocument::SetHtml(std::string_view html) {
 }
 
 core::Vector2 HtmlDocument::PerformLayout(float width, const PageGraphics& graphics) {
-  return _root ? CssLayoutEngine(graphics, _values).PerformLayout(*_root, width, _pictures) : core::Vector2();
+  return _root ? CssLayoutEngine(graphics, _values, Pages).PerformLayout(*_root, width, _pictures)
+               : core::Vector2();
 }
 
 void HtmlDocument::PerformPaint(PageGraphics& graphics) const {

@@ -15,6 +15,8 @@ class HtmlDocument {
  public:
   explicit HtmlDocument(CssCanvas view) : _values(view), _parser(view) {}
 
+  CssPages Pages;
+
   void SetHtml(std::string_view html);
   core::Vector2 PerformLayout(float width, const PageGraphics& graphics);  // returns the page's size
   void PerformPaint(PageGraphics& graphics) const;

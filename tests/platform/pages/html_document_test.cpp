@@ -36,6 +36,11 @@ TEST(HtmlDocument, WordsFlowIntoLinesAndBlocks) {
        {"a 0 0", "   10 0", "b 30 0", "c 0 20"}},
       {"<body style='margin:0'><ol style='margin:0 0 0 40px' start=9><li>a</li><li>b</li></ol>",
        {"9. 15 0", "a 40 0", "10. 5 20", "b 40 20"}},
+      {"<body style='margin:0'><ol style='margin:0 0 0 40px;list-style-type:lower-roman' reversed=1 start=4>"
+       "<li>a</li><li>b</li></ol>",
+       {"iv. 5 0", "a 40 0", "iii. -5 20", "b 40 20"}},
+      // Twice, and the first time as letters are measured.
+      {"<body style='margin:0;'><span style='word-spacing:4px'>a b</span>", {"a 0 0", "b 27 0"}},
       {"<body style='margin:0'><div style='width:100%;padding:5px;background-color:#ffffff'>a</div>",
        {"box 0 0 96 30", "a 5 5"}},
       {"<body style='margin:0'>a<img width=30 height=40>b</body>", {"a 0 0", "b 50 0"}},
@@ -54,6 +59,10 @@ TEST(HtmlDocument, TablesPutThingsSideBySide) {
       {"<table style='border-spacing:0'><tr><td "
        "colspan=2>aaaa</td></tr><tr><td>b</td><td>c</td></tr></table>",
        {"aaaa 0 0", "b 0 20", "c 20 20"}},
+      // A table in a cell needs room for all of its columns.
+      {"<table style='border-spacing:0'><tr><td>a</td><td><table "
+       "style='border-spacing:0'><tr><td>bbb</td><td>ccc</td></tr></table></td></tr></table>",
+       {"a 0 0", "bbb 10 0", "ccc 40 0"}},
       {"<table style='border-spacing:0'><tr><td width='1000000000'>a</td><td>b</td></tr></table>",
        {"a 0 0", "b 90 0"}},
       {"<table style='border-spacing:0'><col span=2000000000><tr><td colspan=2000000000 "
@@ -62,6 +71,24 @@ TEST(HtmlDocument, TablesPutThingsSideBySide) {
   };
   for (const auto& [html, calls] : cases)
     EXPECT_EQ(Draw(std::string("<body style='margin:0'>") + html, 100), calls) << html;
+}
+
+TEST(HtmlDocument, OnPaperRowsAndWordsStandOnOnePage) {
+  HtmlDocument page({96, 200});
+  page.Pages.Height = 50;
+  page.SetHtml(
+      "<body style='margin:0'>a<br>b<br>c<table style='border-spacing:0;page-break-inside:avoid'>"
+      "<tr><td>d<br>e</td></tr></table>");
+  testing::TextGraphics graphics;
+  page.PerformLayout(96, graphics);
+  page.PerformPaint(graphics);
+  EXPECT_EQ(graphics.Calls, (Calls{"a 0 0", "b 0 20", "c 0 51", "d 0 101", "e 0 121"}));
+}
+
+TEST(HtmlDocument, WithoutAWidthItIsAsWideAsItsLongestLine) {
+  HtmlDocument page({96, 200});
+  page.SetHtml("<body style='margin:0 5px'>aaa bbb ccc<table><tr><td>a</td><td>b</td></tr></table>");
+  EXPECT_EQ(page.PerformLayout(0, testing::TextGraphics()), core::Vector2(120, 44));
 }
 
 TEST(HtmlDocument, OnlyWhatIsInSightIsDrawn) {
