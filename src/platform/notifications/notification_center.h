@@ -2,10 +2,9 @@
 
 #include "platform/api/i_platform_logger.h"
 #include "platform/api/notification_options.h"
+#include "platform/notifications/notification.h"
 
 namespace platform {
-
-ENUM(AuthorizationStatus, int32_t, NotDetermined, Denied, Authorized)
 
 // Notifications by the device's system. This one shows none, so the player counts as having refused them.
 class NotificationCenter {
