@@ -2,6 +2,7 @@
 
 #include "engine/core/event.h"
 #include "engine/core/fields.h"
+#include "engine/core/ordered_map.h"
 #include "engine/core/task.h"
 #include "platform/api/result.h"
 
