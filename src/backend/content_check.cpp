@@ -8,6 +8,7 @@
 #include "backend/events/grand_tour.h"
 #include "backend/events/minigames.h"
 #include "backend/events/player_league.h"
+#include "backend/events/prize_wheels.h"
 #include "backend/events/season_track.h"
 #include "backend/events/tournaments.h"
 #include "backend/shop/champion_badges.h"
@@ -70,6 +71,7 @@ constexpr std::pair<std::string_view, Trial> kTrials[] = {
        Purchase(services, player);
        RollingOffersFor(services, player);
      }},
+    {"wheel", [](Player& player, Services& services) { PrizeWheels(services, player).Check(); }},
 };
 
 void CheckContent(Services& services) {

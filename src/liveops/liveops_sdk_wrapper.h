@@ -1,19 +1,20 @@
 #pragma once
 
-#include "liveops/api/liveops_sdk.h"
+#include "liveops/liveops_analytics.h"
 
 namespace liveops {
 
-// Starts those services of the live operations that operators have switched on.
-class LiveopsSDKWrapper final {
+// The services of the live operations, as far as operators have switched them on.
+class LiveopsSDKWrapper final : public core::Object {
  public:
-  explicit LiveopsSDKWrapper(LiveopsOptions options) : _options(std::move(options)) {}
+  explicit LiveopsSDKWrapper(LiveopsOptions options);
 
   void WithModule(std::shared_ptr<ILiveopsModule> module) { _modules.push_back(std::move(module)); }
   core::Task<bool> Initialize(core::CancelToken token);  // true: all of them can be used
 
  private:
-  const LiveopsOptions _options;
+  LiveopsOptions _options;
+  const AnalyticsWrapper _analytics;
   std::vector<std::shared_ptr<ILiveopsModule>> _modules;
 };
 

@@ -336,6 +336,7 @@ void GameInitializer::CreateLoader() {
   services.Player = _player;
   services.Configuration = _root->Configuration;
   services.Analytics = _analytics;
+  services.Events = module;
   services.Timing = _root->StartupLoadingTime;
   services.Wireframe = _services->Wireframe;
   services.Navigation = _root->ViewNavigationCache;

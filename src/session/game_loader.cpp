@@ -27,7 +27,9 @@
 #include "metagame/shop/rolling_offer.h"
 #include "metagame/social/metagame_battle_requests_cache.h"
 #include "net/metagame/metagame_async_client.h"
+#include "platform/http/platform_service_hosts.h"
 #include "platform/modules/observability_tools_wrapper.h"
+#include "platform/service_url.h"
 #include "session/player_collection.h"
 #include "session/startup_loading_time.h"
 #include "ui/framework/load_progress.h"
@@ -269,13 +271,20 @@ core::Task<> GameLoader::InitializeLiveopsSDK(std::shared_ptr<Run> run) {
     if (const auto running = limit.lock()) running->Cancel();
   });
   try {
-    liveops::LiveopsSDKWrapper sdk({_services.Client, _services.Player->PublicId(), settings.RudaraGameID});
+    _liveops = nullptr;  // the former connection's
+    _liveops = core::Make<liveops::LiveopsSDKWrapper>(liveops::LiveopsOptions{
+        .Client = _services.Client,
+        .Analytics = _services.Events,
+        .PlayerId = _services.Player->PublicId(),
+        .AccessToken = _services.Player->AccessToken(),
+        .GameId = settings.RudaraGameID,
+        .Address = platform::ServiceUrl(platform::PlatformServiceHosts().LiveopsHost)});
     std::shared_ptr<liveops::IWheelModule> wheels;
     if (settings.WheelConfiguration.Enabled) {
       wheels = _services.CreateWheelModule(settings.WheelConfiguration.APIToken);
-      sdk.WithModule(wheels);
+      _liveops->WithModule(wheels);
     }
-    const bool isInitialized = co_await sdk.Initialize(limit->Token());
+    const bool isInitialized = co_await _liveops->Initialize(limit->Token());
     if (isInitialized && wheels) {
       const auto cache = _session.Caches->WheelCache;
       cache->SetWheelModule(wheels);

@@ -17,7 +17,8 @@ class IStartupLoadingTimeAnalytics;
 }  // namespace foundation
 namespace liveops {
 class IWheelModule;
-}
+class LiveopsSDKWrapper;
+}  // namespace liveops
 namespace metagame {
 class MetagameConfigClient;
 class MetagameEventsClient;
@@ -26,6 +27,9 @@ class MetagameTourConfigs;
 class Player;
 struct MetagameConfigCollection;
 }  // namespace metagame
+namespace platform {
+class IAnalytics;
+}
 namespace ui {
 class ISceneWireframe;
 class LoadProgressMap;
@@ -34,7 +38,15 @@ class LoadProgressMap;
 namespace session {
 
 // Why a session can't begin. The first that applies says what the player is told.
-enum class LoadError : int32_t { Unauthorized, Bundles, UpgradeRequired, Maintenance, Banned, Resync, Server };
+enum class LoadError : int32_t {
+  Unauthorized,
+  Bundles,
+  UpgradeRequired,
+  Maintenance,
+  Banned,
+  Resync,
+  Server
+};
 
 struct LoadFailed final : core::Error {
   LoadFailed(LoadError reason, std::string code, json::Value payload = {})
@@ -66,6 +78,7 @@ class GameLoader final : public core::Object {
     std::shared_ptr<metagame::Player> Player;
     std::shared_ptr<const configuration::IRuntimeConfiguration> Configuration;
     std::shared_ptr<analytics::RudaraAnalytics> Analytics;
+    std::shared_ptr<platform::IAnalytics> Events;  // all that analytics get, for the live operations
     std::shared_ptr<foundation::IStartupLoadingTimeAnalytics> Timing;
     std::shared_ptr<ui::ISceneWireframe> Wireframe;
     std::shared_ptr<metagame::MetagameViewNavigationCache> Navigation;
@@ -109,6 +122,7 @@ class GameLoader final : public core::Object {
   metagame::MetagamePlayerClient _playerClient;
   const std::shared_ptr<const metagame::MetagameEventsClient> _eventsClient;
   LoadedSession _session;
+  std::shared_ptr<liveops::LiveopsSDKWrapper> _liveops;
   std::vector<std::shared_ptr<const metagame::MetagameConfigCollection>> _formerConfigs;
   std::set<std::string> _itemsCheckedInItemsConfig;
   bool _isRefreshingItemsConfig = false;

@@ -16,6 +16,7 @@
 #include "metagame/player/player.h"
 #include "metagame/progress/metagame_quests_cache.h"
 #include "metagame/progress/metagame_season_cache.h"
+#include "platform/api/recording_analytics.h"
 #include "platform/modules/crash_reporting_sdk.h"
 #include "platform/modules/observability_tools_wrapper.h"
 #include "session/startup_loading_time.h"
@@ -71,6 +72,7 @@ struct GameLoaderTest : metagame::OnlineTest {
       failed.Fail(core::InvalidOperation("no manifest"));
       return failed.GetTask();
     };
+    services.Events = std::make_shared<platform::RecordingAnalytics>();
     services.CreateWheelModule = [this](const std::string&) { return wheels; };
     return core::Make<GameLoader>(std::move(services));
   }

@@ -35,6 +35,7 @@ void AddTournamentHandler(Routes& routes, Services& services);
 void AddTowerHandler(Routes& routes, Services& services);
 void AddTrophyRoadHandler(Routes& routes, Services& services);
 void AddTutorialHandler(Routes& routes, Services& services);
+void AddWheelHandler(Routes& routes, Services& services);
 
 inline void AddHandlers(Routes& routes, Services& services, Matchmaker& matchmaker) {
   AddAccountHandler(routes, services);
@@ -64,6 +65,7 @@ inline void AddHandlers(Routes& routes, Services& services, Matchmaker& matchmak
   AddTowerHandler(routes, services);
   AddTrophyRoadHandler(routes, services);
   AddTutorialHandler(routes, services);
+  AddWheelHandler(routes, services);
 }
 
 }  // namespace backend

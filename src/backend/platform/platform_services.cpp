@@ -14,7 +14,7 @@ void AddPlatformServices(httplib::Server& server, const std::filesystem::path& d
        {AddAccountService, AddClanService, AddCloudSaveService, AddConfigurationService, AddEventService,
         AddFriendService, AddJourneyService, AddLeaderboardService, AddLinkService, AddMailboxService,
         AddOfferService, AddPopupService, AddProviderService, AddRuleService, AddStoreService,
-        AddSupportService, AddWalletService})
+        AddSupportService, AddWalletService, AddWheelService})
     add(server, platform);
 }
 

@@ -40,6 +40,7 @@ void AddRuleService(httplib::Server& server, const SharedPlatform& platform);
 void AddStoreService(httplib::Server& server, const SharedPlatform& platform);
 void AddSupportService(httplib::Server& server, const SharedPlatform& platform);
 void AddWalletService(httplib::Server& server, const SharedPlatform& platform);
+void AddWheelService(httplib::Server& server, const SharedPlatform& platform);
 
 // Data and content are those of the whole back end.
 void AddPlatformServices(httplib::Server& server, const std::filesystem::path& data,

@@ -3,6 +3,7 @@
 #include "backend/draw.h"
 #include "backend/events/daily_quests.h"
 #include "backend/events/minigames.h"
+#include "backend/events/prize_wheels.h"
 #include "backend/events/season_track.h"
 #include "backend/inventory.h"
 #include "backend/refusal.h"
@@ -410,6 +411,11 @@ json::Value Purchase::ClaimOrder(const Order& order) {
   if (order.packType == metagame::FreeKickPassDto::PackType) {
     _player.data.Set("payer", true);
     Minigame(_services, _player, "free_kick").UnlockPass(order.sku);  // which has begun anew, if it came late
+    return json::Object();
+  }
+  if (const auto spin = metagame::WheelTicketOrder::FromPackType(order.packType)) {
+    _player.data.Set("payer", true);
+    PrizeWheels(_services, _player).AddPremiumTicket(spin->TicketID, order.sku);
     return json::Object();
   }
   const json::Value store = _services.documents.Content("store");

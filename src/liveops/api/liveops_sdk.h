@@ -5,20 +5,35 @@
 namespace net {
 class IMetagameClient;
 }
+namespace platform {
+class IAnalytics;
+}
 
 namespace liveops {
 
-// Whom the live operations serve.
+class QueueModule;
+class TriggeringModule;
+
+// Whom the live operations serve, and with what.
 struct LiveopsOptions {
   std::shared_ptr<net::IMetagameClient> Client;
-  std::string PlayerId;
+  std::shared_ptr<platform::IAnalytics> Analytics;
+  std::string PlayerId, AccessToken;
   int32_t GameId = 0;
+  std::string Address;  // of their service
+  std::optional<std::vector<std::string>>
+      AnalyticsWhiteList;  // the events that analytics get; none: the usual ones
+
+  // Of all modules, from the LiveopsSDKWrapper.
+  std::shared_ptr<QueueModule> Queue;
+  std::shared_ptr<TriggeringModule> Triggering;
 };
 
 // One of the services of the live operations. Its tasks end as cancelled as soon as their token is.
 class ILiveopsModule {
  public:
   virtual ~ILiveopsModule() = default;
+  virtual std::string ModuleName() const = 0;  // in analytics
   virtual core::Task<bool> Initialize(const LiveopsOptions& options,
                                       core::CancelToken token) = 0;  // false: no use
 };

@@ -111,6 +111,7 @@ class IWheelModule : public ILiveopsModule {
  public:
   using Wheels = std::vector<std::shared_ptr<GroupedWheelMetadata>>;
 
+  std::string ModuleName() const override { return "Wheel"; }
   virtual const Wheels& PassiveWheels() const = 0;
 
   // Asks for the player's wheels anew. Fails with a GetWheelsFailedException: they stay as they were.

@@ -5,6 +5,7 @@
 #include "foundation/security/unique_id.h"
 #include "metagame/events/champion_badge.h"
 #include "metagame/events/free_kick_pass.h"
+#include "metagame/events/wheel_cache.h"
 #include "metagame/inventory/player_inventory_cache.h"
 #include "metagame/player/player.h"
 #include "metagame/progress/metagame_season_cache.h"
@@ -323,6 +324,7 @@ core::Task<> MetagameShopClient::UpdateAfter(StoreOrder order) const {
     const auto asking = pass.GetFreeKickPass();
     co_await asking.Ended();
   }
+  if (WheelTicketOrder::FromPackType(order.PackType)) caches.WheelCache->UpdateWheelsAsync({}).Forget();
   if (order.PackType == MetagamePiggyBankConfig::BagType) {
     const auto store = UpdateShop();
     co_await store.Ended();

@@ -43,7 +43,11 @@ std::string WheelTicketOrder::ToPackType() const { return json::Write(json::From
 
 std::optional<WheelTicketOrder> WheelTicketOrder::FromPackType(std::string_view packType) {
   if (!packType.starts_with('{')) return std::nullopt;
-  return json::Read<WheelTicketOrder>(json::Parse(packType, "packType"), json::Complete, "packType");
+  try {
+    return json::Read<WheelTicketOrder>(json::Parse(packType), json::Complete);
+  } catch (const core::Error&) {
+    return std::nullopt;
+  }
 }
 
 }  // namespace metagame

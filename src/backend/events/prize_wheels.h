@@ -1,0 +1,51 @@
+#pragma once
+
+#include "backend/services.h"
+#include "metagame/model/events/wheel_prize.h"
+
+namespace backend {
+
+// content/metagame/wheel.json: the wedges of both wheels with their odds, and what a premium spin costs.
+struct WheelWedge : metagame::WheelPrize {
+  int32_t weight = 0;  // its chance, against the others'
+  bool jackpot = false;
+};
+struct WheelDocument {
+  struct Wheel {
+    std::string id, productSku;
+    std::vector<WheelWedge> wedges;
+  };
+  std::string id, name, description, segment, metadata;
+  Wheel free, premium;
+};
+
+// The prize wheels, and a player's tickets to spin them: a free one each day, others he has paid for.
+class PrizeWheels {
+ public:
+  PrizeWheels(Services& services, Player& player);
+
+  json::Value Answer();  // the wheels as their service lists them, with the day's ticket
+  // Draws, gives and takes the ticket. In its answer the wheels have other keys than the service's.
+  json::Value Spin(const std::string& group, const std::string& wheel, const std::string& ticket);
+  void DiscardFreeTicket(const std::string& wheel, const std::string& ticket);
+  void AddPremiumTicket(const std::string& ticket, const std::string& sku);  // which was paid for
+
+  void Check();  // core::Error: a wheel can't be spun, or somebody can't get one of its prizes
+
+ private:
+  void Take(std::vector<std::string>& tickets, const std::string& ticket);
+  const WheelWedge& Draw(const WheelDocument::Wheel& wheel);
+  metagame::WheelPrize PrizeOf(const WheelWedge& wedge) const;
+  json::Value Describe(const WheelWedge& wedge) const;
+  json::Value Describe(const WheelDocument::Wheel& wheel, const std::vector<std::string>& tickets) const;
+  json::Value Group();
+  void Save();
+
+  Services& _services;
+  Player& _player;
+  const WheelDocument _document;
+  std::vector<std::string> _free, _premium;  // tickets
+  int64_t _nextFree = 0;                     // when there is another
+};
+
+}  // namespace backend

@@ -1,0 +1,40 @@
+#pragma once
+
+#include "engine/core/enumeration.h"
+#include "liveops/liveops_analytics.h"
+
+namespace liveops {
+
+ENUM(ActionType, int32_t, Popup, Wheel, Game)
+
+// What operators want to happen in the game.
+struct LiveopsAction {
+  std::string Payload;
+  ActionType Type = ActionType::Popup;
+  std::string LiveopsTraceId, ContentId;
+
+  bool IsSameAs(const LiveopsAction& other) const {  // whatever brought it
+    return Payload == other.Payload && Type == other.Type && ContentId == other.ContentId;
+  }
+};
+
+// Where actions wait, each once, if somebody takes their type. So far nobody runs them.
+class QueueModule final : public ILiveopsModule {
+ public:
+  explicit QueueModule(const LiveopsOptions& options) : _analytics(options) {}
+
+  std::string ModuleName() const override { return "Queue"; }
+  core::Task<bool> Initialize(const LiveopsOptions&, core::CancelToken) override {
+    return core::Task<bool>::Completed(true);
+  }
+  void AddExecutor(ActionType type);
+  void Enqueue(LiveopsAction action);
+  const std::vector<LiveopsAction>& Waiting() const { return _actions; }
+
+ private:
+  const AnalyticsWrapper _analytics;
+  std::set<ActionType> _executors;
+  std::vector<LiveopsAction> _actions;
+};
+
+}  // namespace liveops

@@ -1,0 +1,168 @@
+#include "liveops/wheel_module.h"
+
+#include "engine/core/environment.h"
+#include "liveops/liveops_sdk_wrapper.h"
+#include "liveops/queue_module.h"
+#include "liveops/triggering_module.h"
+#include "metagame/online_player.h"
+#include "platform/api/recording_analytics.h"
+
+namespace liveops {
+namespace {
+
+// Who spins the free wheel, pays for the other and spins that, too.
+struct Game final : ILiveopsWheelController {
+  explicit Game(metagame::OnlinePlayer& player) : player(player) {}
+
+  core::Task<bool> ShowWheel(std::shared_ptr<const WheelMetadata> wheel) override {
+    shown += wheel->Id + " ";
+    const auto playing = play(*wheel);
+    co_await playing;
+    co_return !leaves;
+  }
+  core::Task<WheelSpinData> RequestMetagameToSpin(std::string group, std::string wheel, std::string ticket,
+                                                  std::string trace) override {
+    const json::Value wish = json::Object(
+        {{"groupedWheelID", group}, {"wheelID", wheel}, {"ticketID", ticket}, {"traceID", trace}});
+    const auto asking = player.queue->RequestAsync("metagame.wheelHandler.spinWheel", wish);
+    const json::Value answer = co_await asking;
+    co_return WheelSpinData{ReadGroupedWheel(answer.At("updatedGroupedWheel")),
+                            int32_t(answer.At("drawnIndex").Int()), ReadWedge(answer.At("rewardedWedge"))};
+  }
+  core::Task<> BuyPremiumTicket(std::string sku, std::string wheel, std::string ticket, std::string trace,
+                                core::CancelToken) override {
+    const metagame::WheelTicketOrder order{wheel, ticket, trace};
+    const json::Value wish = json::Object(
+        {{"transactionId", ticket}, {"sku", sku}, {"packId", ""}, {"packType", order.ToPackType()}});
+    return player.queue->RequestAsync("metagame.gemStoreHandler.claimOrder", wish).WithoutValue();
+  }
+
+  metagame::OnlinePlayer& player;
+  std::function<core::Task<>(const WheelMetadata&)> play;
+  std::string shown;
+  bool leaves = false;
+};
+
+struct WheelModuleTest : metagame::OnlineTest {
+  WheelModuleTest() {
+    StartBackend();
+    player.emplace(*backend);
+    game = std::make_shared<Game>(*player);
+    module = std::make_shared<WheelModule>(game, "local");
+    core::Environment::Set("platform", {"platform.localhost", backend->PlatformPort()});
+    core::Environment::Address address = core::Environment::At("platform");
+    address.host = "liveops.localhost";
+    sdk = core::Make<LiveopsSDKWrapper>(LiveopsOptions{.Client = player->client,
+                                                       .Analytics = analytics,
+                                                       .PlayerId = player->id,
+                                                       .AccessToken = player->accessToken,
+                                                       .GameId = 4,
+                                                       .Address = address.Url()});
+    sdk->WithModule(module);
+    EXPECT_TRUE(Wait(sdk->Initialize({})));
+  }
+  bool HasSent(const std::string& event) const {
+    return std::ranges::any_of(analytics->Events,
+                               [&](const auto& sent) { return sent.find(event) != sent.npos; });
+  }
+
+  const std::shared_ptr<platform::RecordingAnalytics> analytics =
+      std::make_shared<platform::RecordingAnalytics>();
+  std::optional<metagame::OnlinePlayer> player;
+  std::shared_ptr<Game> game;
+  std::shared_ptr<WheelModule> module;
+  std::shared_ptr<LiveopsSDKWrapper> sdk;
+};
+
+TEST_F(WheelModuleTest, APlayerSpinsBothWheels) {
+  EXPECT_THROW(Wait(module->ShowPassiveWheel("daily")), core::Error);  // nobody has asked for them
+  Wait(module->GetWheels({}));
+  ASSERT_EQ(module->PassiveWheels().size(), 1u);
+  const auto group = module->PassiveWheels()[0];
+  EXPECT_TRUE(group->Group->FreeTicketResetTime);
+  EXPECT_EQ(group->FreeWheel->Wedges.size(), 14u);
+  EXPECT_EQ(group->FreeWheel->Wedges[0].Type, WedgeType::Special);
+  ASSERT_TRUE(group->PremiumWheel->Monetization);
+  EXPECT_EQ(group->PremiumWheel->Monetization->Price, 2);
+
+  std::vector<WheelSpinData> spins;
+  game->play = [&](const WheelMetadata& wheel) -> core::Task<> {
+    const std::string id = wheel.Id;
+    if (wheel.IsPremium()) {
+      const auto buying = module->PurchasePremiumTicket(id, {});
+      co_await buying;
+    }
+    const auto spinning = module->Spin(id);
+    spins.push_back(co_await spinning);
+    const auto again = module->Spin(id);
+    co_await again.Ended();
+    EXPECT_THROW(again.Get(), WheelSpinError) << id;
+  };
+  Wait(module->ShowPassiveWheel("daily"));
+  EXPECT_EQ(game->shown, "daily-free daily-premium ");
+  ASSERT_EQ(spins.size(), 2u);
+  for (const WheelSpinData& spin : spins) {
+    const auto& wheel = &spin == &spins[0] ? spin.GroupedWheel->FreeWheel : spin.GroupedWheel->PremiumWheel;
+    EXPECT_EQ(wheel->Wedges.at(spin.DrawnIndex).Reward.Id, spin.RewardedWedge.Reward.Id);
+    EXPECT_FALSE(wheel->HasTicketAvailable());
+  }
+  EXPECT_EQ(module->PassiveWheels()[0], spins[1].GroupedWheel);
+  EXPECT_TRUE(HasSent(R"("wheel_category":"premium")"));
+  EXPECT_FALSE(HasSent("executor_added"));  // of no interest to analytics
+
+  game->play = [](const auto&) { return core::Task<>::Completed(); };
+  game->leaves = true;
+  game->shown.clear();
+  Wait(module->ShowPassiveWheel("daily"));
+  EXPECT_EQ(game->shown, "daily-free ");
+}
+
+TEST_F(WheelModuleTest, ASilentServiceLetsGoOfWhoeverCanNotWait) {
+  Wait(module->GetWheels({}));
+  const std::string path = "/api/v1/games/4/player/" + player->id + "/wheels";
+  const auto answer = [&](const json::Value& as) {
+    core::ReplaceFile(core::Folders::Data() / "backend" / "controls.json",
+                      json::Write(json::Object({{"answers", json::Object({{path, as}})}})));
+  };
+  answer(json::Object({{"code", "DOZ-503"}}));
+  EXPECT_THROW(Wait(module->GetWheels({})), GetWheelsFailedException);
+  answer(json::Object({{"delay", 2}}));
+  core::CancelSource limit;
+  const auto asking = module->GetWheels(limit.Token());
+  limit.Cancel();
+  EXPECT_TRUE(Until([&] { return asking.IsEnded(); }));
+  EXPECT_TRUE(asking.IsCancelled());
+  EXPECT_EQ(module->PassiveWheels().size(), 1u);  // as they were
+}
+
+// What players do is told to the service, whose actions come back by the game's own connection.
+TEST_F(WheelModuleTest, ActionsWaitOnceIfSomebodyTakesThem) {
+  LiveopsOptions options{.Client = player->client, .Analytics = analytics, .PlayerId = player->id};
+  options.AnalyticsWhiteList = {"liveops_sdk:handle_event", "liveops_sdk:action_executor_null",
+                                "liveops_sdk:action_already_on_execution_queue"};
+  options.Queue = std::make_shared<QueueModule>(options);
+  const auto triggering = std::make_shared<TriggeringModule>(options);
+  Wait(triggering->Initialize(options, {}));
+  triggering->RegistryEvent("WonMatch", "wheel-api");
+  analytics->SendEvent("LostMatch");
+  EXPECT_FALSE(HasSent("handle_event"));
+  analytics->SendEvent("WonMatch");
+  EXPECT_TRUE(HasSent(R"("event_id":"WonMatch")"));
+
+  const auto push = [&](const char* type, const char* trace) {
+    backend->GetServices().push(
+        player->id, "liveops.triggering.clientPush",
+        json::Object({{"content_id", "daily"}, {"payload", ""}, {"type", type}, {"trace_id", trace}}));
+  };
+  push("Wheel", "1");
+  EXPECT_TRUE(Until([&] { return HasSent("action_executor_null"); }));
+  options.Queue->AddExecutor(ActionType::Wheel);
+  push("Wheel", "2");
+  push("Wheel", "3");
+  EXPECT_TRUE(Until([&] { return HasSent("action_already_on_execution_queue"); }));
+  ASSERT_EQ(options.Queue->Waiting().size(), 1u);
+  EXPECT_EQ(options.Queue->Waiting()[0].LiveopsTraceId, "2");
+}
+
+}  // namespace
+}  // namespace liveops
