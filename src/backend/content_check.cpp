@@ -3,6 +3,7 @@
 #include "backend/bags.h"
 #include "backend/events/academy.h"
 #include "backend/events/blitz.h"
+#include "backend/events/boss_mode.h"
 #include "backend/events/daily_quests.h"
 #include "backend/events/event_calendar.h"
 #include "backend/events/grand_tour.h"
@@ -22,6 +23,7 @@ constexpr std::pair<std::string_view, Trial> kTrials[] = {
      [](Player& player, Services& services) {
        VisibleEvents(services);
        Blitz(services, player).Describe();
+       BossMode(services, player).CheckStages();
        ChampionBadgeEvents(services);
      }},
     {"season", [](Player& player, Services& services) { SeasonTrack(player, services).Answer(); }},

@@ -1,5 +1,6 @@
 #include "backend/events/academy.h"
 #include "backend/events/blitz.h"
+#include "backend/events/boss_mode.h"
 #include "backend/events/event_calendar.h"
 #include "backend/events/minigames.h"
 #include "backend/handlers/handlers.h"
@@ -11,8 +12,11 @@ namespace backend {
 
 // Events for everybody, and the tokens that they cost.
 void AddEventHandler(Routes& routes, Services& services) {
-  routes.Add("metagame.eventsHandler.getVisibleEvents",
-             [&](const Request&) { return VisibleEvents(services); });
+  routes.Add("metagame.eventsHandler.getVisibleEvents", [&](const Request& request) {
+    json::Value events = VisibleEvents(services);
+    if (request.player) BossMode::Personalize(events, services, *request.player);
+    return events;
+  });
   routes.Add("metagame.blitzHandler.getBlitz", [&](const Request& request) {
     return json::Object({{"BlitzData", Blitz(services, request.Asker()).Describe()}});
   });

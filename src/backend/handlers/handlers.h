@@ -10,6 +10,7 @@ class Matchmaker;
 // Each stands in a file of its own.
 void AddAccountHandler(Routes& routes, Services& services);
 void AddBagHandler(Routes& routes, Services& services);
+void AddBossModeHandler(Routes& routes, Services& services);
 void AddCheerHandler(Routes& routes, Services& services);
 void AddClubContestHandler(Routes& routes, Services& services);
 void AddClubHandler(Routes& routes, Services& services);
@@ -40,6 +41,7 @@ void AddWheelHandler(Routes& routes, Services& services);
 inline void AddHandlers(Routes& routes, Services& services, Matchmaker& matchmaker) {
   AddAccountHandler(routes, services);
   AddBagHandler(routes, services);
+  AddBossModeHandler(routes, services);
   AddCheerHandler(routes, services);
   AddClubContestHandler(routes, services);
   AddClubHandler(routes, services);

@@ -9,6 +9,9 @@ class MatchEndedResponse;
 
 namespace backend {
 
+// Matches that players report by themselves can't have been shorter.
+inline constexpr int64_t kLeastSecondsPerPoint = 3;
+
 // What players play for. Matches among friends, and those of parties, cost and give nothing.
 enum class EndedMatchKind : uint8_t { Tour, Tournament, Blitz, ClubSlam, AmongFriends };
 
