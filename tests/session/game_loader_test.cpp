@@ -93,7 +93,7 @@ struct GameLoaderTest : metagame::OnlineTest {
       configuration::ShippedConfiguration(core::Folders::Content());
   json::Value remoteConfiguration;
   bool hasBundles = true;
-  std::shared_ptr<liveops::IWheelModule> wheels;
+  std::shared_ptr<liveops::IWheelModule> wheels = std::make_shared<liveops::NullWheelModule>();
 };
 
 TEST_F(GameLoaderTest, PlayersComeBackToWhatTheyHave) {
