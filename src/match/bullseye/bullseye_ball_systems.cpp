@@ -54,6 +54,9 @@ void BullseyeMachineShotSystem::Shoot(GameEntity& machine, GameEntity& ball,
     _contexts.input.CreateEntity().AddReceiveBallInput(state.clock().Tick, kBullseyePlayer, ball.ball().Id);
 
   LaunchBall(_contexts, ball, machine, {0, 3, -30}, *state.rules().Rules, *_config);
+  GameEntity& launch = _contexts.game.CreateEntity();
+  launch.isBallMachineLaunch(true);
+  launch.isFixedLateDestroy(true);
 }
 
 BullseyeBallHitResultSystem::BullseyeBallHitResultSystem(Contexts& contexts)
@@ -94,8 +97,12 @@ void BullseyeBallHitResultSystem::Judge(GameStateEntity& state, const GameEntity
                                                    : NoHit;
   const int32_t score = state.bullseyeMatchSetup().Setup->GetScore(ring);
   const BullseyeHitResultType result = score != 0 ? BullseyeHitResultType::Hit : BullseyeHitResultType::Miss;
+  const float missDistance = score != 0 ? 0 : distance - rings.RadiusC;
   _contexts.game.CreateEntity().AddBullseyeHitResult(core::CeilToInt32(landTime / step), result, ring, score,
-                                                     score != 0 ? 0 : distance - rings.RadiusC, landing);
+                                                     missDistance, landing);
+  if (target.hasBullseyeTargetView())
+    _contexts.game.CreateEntity().AddBullseyeHitResultFeedback(landTime, result, ring, score, missDistance,
+                                                               landing);
 }
 
 Vector2 BullseyeBallHitResultSystem::TargetPositionAtTime(float time,

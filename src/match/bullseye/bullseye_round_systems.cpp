@@ -1,10 +1,14 @@
 #include "match/bullseye/bullseye_round_systems.h"
 
+#include "match/bullseye/bullseye_result.h"
 #include "match/bullseye/minigame_server.h"
 #include "match/model/components/bullseye_balls_left_component.h"
+#include "match/model/components/bullseye_balls_left_hud_component.h"
 #include "match/model/components/bullseye_end_match_message_component.h"
 #include "match/model/components/bullseye_match_setup_component.h"
+#include "match/model/components/bullseye_message_component.h"
 #include "match/model/components/bullseye_score_component.h"
+#include "match/model/components/bullseye_state_counter.h"
 #include "match/model/components/bullseye_state_setup_message.h"
 #include "match/model/components/bullseye_turn_component.h"
 #include "match/model/contexts.h"
@@ -35,6 +39,10 @@ void BullseyeRoundPrepareSystem::Execute() {
   state->bullseyeTurn().Turn = round.Turn;
   state->bullseyeScore().Score = round.Score;
   state->bullseyeBallsLeft().BallsLeft = round.BallsLeft;
+  if (state->hasBullseyeBallsLeftHud()) state->bullseyeBallsLeftHud().BallsLeft = round.BallsLeft;
+  if (state->hasBullseyeMessage() && round.BallsLeft > 0)
+    state->bullseyeMessage().MessageTurn = round.Turn + 1;
+  if (state->hasBullseyeStateCounter()) state->bullseyeStateCounter().Counter = 0;
 
   state->isBullseyeStateRoundPrepare(false);
   if (round.BallsLeft < 1) {
@@ -90,17 +98,21 @@ void BullseyeRoundEndingSystem::Execute() {
   }
 }
 
-BullseyeGameEndingSystem::BullseyeGameEndingSystem(Contexts& contexts)
-    : _states(contexts.gameState.GetGroup(S::AllOf(S::BullseyeScore, S::BullseyeStateGameEnding))),
+BullseyeGameEndingSystem::BullseyeGameEndingSystem(Contexts& contexts,
+                                                   std::shared_ptr<IBullseyeResult> result)
+    : _result(std::move(result)),
+      _states(contexts.gameState.GetGroup(S::AllOf(S::BullseyeScore, S::BullseyeStateGameEnding))),
       _messages(contexts.game.GetGroup(G::BullseyeEndMatchMessage)) {}
 
 void BullseyeGameEndingSystem::Execute() {
   GameStateEntity* state = _states.GetSingleEntity();
   GameEntity* message = _messages.GetSingleEntity();
   if (!state || !message) return;
-  state->bullseyeScore().Score = message->bullseyeEndMatchMessage().Score;
-  state->isBullseyeStateGameEnding(false);
+  const BullseyeEndMatchMessageComponent end = message->bullseyeEndMatchMessage();
   message->Destroy();
+  state->bullseyeScore().Score = end.Score;
+  state->isBullseyeStateGameEnding(false);
+  if (_result && !_result->Open()) _result->ShowView(end.Score, end.Reward);
 }
 
 }  // namespace match

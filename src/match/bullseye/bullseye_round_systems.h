@@ -8,6 +8,7 @@ namespace match {
 class Contexts;
 class GameEntity;
 class GameStateEntity;
+class IBullseyeResult;
 class IMinigameServer;
 struct BullseyeSetupTurn;
 
@@ -42,10 +43,11 @@ class BullseyeRoundEndingSystem : public ecs::IExecuteSystem {
 
 class BullseyeGameEndingSystem : public ecs::IExecuteSystem {
  public:
-  explicit BullseyeGameEndingSystem(Contexts& contexts);
+  BullseyeGameEndingSystem(Contexts& contexts, std::shared_ptr<IBullseyeResult> result);  // servers have none
   void Execute() override;
 
  private:
+  const std::shared_ptr<IBullseyeResult> _result;
   const ecs::Group<GameStateEntity> _states;
   const ecs::Group<GameEntity> _messages;
 };

@@ -1,6 +1,7 @@
 #include "match/bullseye/bullseye_systems.h"
 
 #include "match/bullseye/bullseye_ball_systems.h"
+#include "match/bullseye/bullseye_result.h"
 #include "match/bullseye/bullseye_round_systems.h"
 #include "match/bullseye/bullseye_server_systems.h"
 #include "match/simulation/systems/add_system.h"
@@ -29,7 +30,9 @@ void RegisterBullseyeSystems(SystemRegistry& registry) {
     return std::make_shared<BullseyeRoundEndingSystem>(build.Contexts,
                                                        build.Services.Find<IMinigameServer>());
   });
-  AddSystem<BullseyeGameEndingSystem>(registry);
+  AddSystem<BullseyeGameEndingSystem>(registry, [](MatchBuild& build) {
+    return std::make_shared<BullseyeGameEndingSystem>(build.Contexts, build.Services.Find<IBullseyeResult>());
+  });
 
   AddServerSystem<BullseyeServerStateSystem>(registry);
   AddServerSystem<BullseyeServerRoundPrepareSystem>(registry);

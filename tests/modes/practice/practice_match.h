@@ -45,6 +45,25 @@ class PracticeMatch {
     }
   }
 
+  // For who lets the match's own loop step it, before each step.
+  void Strike() {
+    const match::GameEntity& player = Player();
+    const int32_t next = player.clock().Tick + 1;
+    if (!aim || !player.hasStrokeContact() || player.isStroker() || player.isMissedStroke() ||
+        next < player.strokeContact().StrokeTick)
+      return;
+    constexpr float flight = 1.3f;
+    match::StrokeInputComponent stroke;
+    stroke.SimulationTick = next;
+    stroke.OwnerId = 1;
+    stroke.TargetPosition = *aim;
+    stroke.InitialVelocity = match::QuadraticDragTrajectoryMath().GetWorldSpaceInitialVelocity(
+        *_constants, player.strokeContact().StrokePoint, *aim, flight);
+    stroke.TimeToLand = flight;
+    match->Contexts().input.CreateEntity().AddStrokeInput(next, 1, stroke);
+    ++strokes;
+  }
+
   const std::shared_ptr<match::ClientMatch> match;
 
  private:
@@ -66,24 +85,6 @@ class PracticeMatch {
             .ambianceAudioPlayer = presentation::ArenaAmbienceAudioCollection(match::ArenaSize())}));
     if (change) change(settings);
     return factory.CreateClientMatch(std::move(settings));
-  }
-
-  void Strike() {
-    const match::GameEntity& player = Player();
-    const int32_t next = player.clock().Tick + 1;
-    if (!aim || !player.hasStrokeContact() || player.isStroker() || player.isMissedStroke() ||
-        next < player.strokeContact().StrokeTick)
-      return;
-    constexpr float flight = 1.3f;
-    match::StrokeInputComponent stroke;
-    stroke.SimulationTick = next;
-    stroke.OwnerId = 1;
-    stroke.TargetPosition = *aim;
-    stroke.InitialVelocity = match::QuadraticDragTrajectoryMath().GetWorldSpaceInitialVelocity(
-        *_constants, player.strokeContact().StrokePoint, *aim, flight);
-    stroke.TimeToLand = flight;
-    match->Contexts().input.CreateEntity().AddStrokeInput(next, 1, stroke);
-    ++strokes;
   }
 
   const std::shared_ptr<const match::WorldConstants> _constants =

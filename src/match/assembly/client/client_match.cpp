@@ -7,6 +7,7 @@
 #include "match/assembly/client/match_build_context.h"
 #include "match/assembly/factory/match_world.h"
 #include "match/assembly/factory/server_match.h"
+#include "match/bullseye/bullseye_systems.h"
 #include "match/model/components/root_transform_component.h"
 #include "match/model/contexts.h"
 #include "match/model/game_context.h"
@@ -81,6 +82,7 @@ ClientMatchContent::ClientMatchContent(const ServerMatchContent& shared)
   RegisterSimulationSystems(*Systems);
   RegisterRulesSystems(*Systems);
   RegisterNetcodeSystems(*Systems);
+  RegisterBullseyeSystems(*Systems);
 }
 
 ClientMatch::ClientMatch(const ClientMatchContent& content, Settings settings)

@@ -10,6 +10,7 @@ class MatchFactory {
   explicit MatchFactory(ClientMatchContent content) : _content(std::move(content)) {}
 
   SystemRegistry& Systems() const { return *_content.Systems; }  // for what the presentation adds
+  const GameplayContent& Gameplay() const { return *_content.Gameplay; }
   std::shared_ptr<ClientMatch> CreateClientMatch(ClientMatch::Settings settings) const {
     return core::Make<ClientMatch>(_content, std::move(settings));
   }

@@ -1,9 +1,9 @@
 #include "match/assembly/factory/bullseye_server_match.h"
 
 #include "match/assembly/data/minigame_create_match_arg.h"
+#include "match/assembly/factory/bullseye_player.h"
 #include "match/assembly/factory/match_world.h"
 #include "match/assembly/factory/server_match.h"
-#include "match/bullseye/bullseye_ids.h"
 #include "match/bullseye/minigame_server.h"
 #include "match/model/contexts.h"
 #include "match/model/game_context.h"
@@ -13,7 +13,6 @@
 #include "match/simulation/config/rules.h"
 #include "match/simulation/receive/entity_copy_handler.h"
 #include "match/simulation/receive/receive_strategy_wrapper.h"
-#include "metagame/model/items/physics_aggregator.h"
 #include "metagame/model/metagame_config_collection.h"
 #include "platform/modules/enrichers.h"
 
@@ -21,37 +20,19 @@ namespace match {
 
 namespace {
 
-const std::string kTour = "Tour1";
-constexpr core::Vector3 kPlayerPosition(-1.07f, 0, -14.19917f);
-constexpr int32_t kBallScore = 85;  // every stroke is as good as the next
-
-// Everybody plays with the game's own cards, and with their own character's hand.
 PlayerGameplayProfile CreateProfile(const BullseyeMatchSetup& setup,
                                     const metagame::ItemConfigCollection& items,
                                     const std::vector<std::string>& deck) {
   PlayerGameplayProfile profile;
-  profile.Id = kBullseyePlayer;
-  profile.Team = Team::A;
-  profile.TourId = kTour;
-  profile.P0_w = kPlayerPosition;
-  profile.EquippedItems = setup.CharacterItem();
-  for (PlayerItem& item : profile.EquippedItems) item.Type = items.GetItemConfig(item.Id).MetagameInfo.Type;
-  profile.AttributesWrapper = metagame::PhysicsAggregator(items).Aggregate(profile.EquippedItems);
-  for (const std::string& id : deck) {
-    const metagame::ItemConfig& item = items.GetItemConfig(id);
-    if (!item.IsCharacter()) continue;
-    profile.AttributesWrapper.Physics->LeftHanded = item.GetConstantPhysics().LeftHanded;
-    break;
-  }
+  for (const std::string& id : deck)
+    profile.EquippedItems.push_back({id, 0, items.GetItemConfig(id).MetagameInfo.Type});
+  SetupBullseyeProfile(profile, setup, items);
   return profile;
 }
 
 void CreatePlayers(const PlayerGameplayProfile& profile, const metagame::MetagameConfigCollection& configs,
                    MatchBuild& build) {
-  GameEntity& player = CreateBasePlayer(profile, {}, configs, build);
-  player.AddBallScoreOverride(kBullseyePlayer, kBallScore);
-  player.isRandomPolarIntersectionError(true);
-  player.isPracticePlayer(true);
+  SetupBullseyePlayer(CreateBasePlayer(profile, {}, configs, build));
   CreateBallMachine(build).AddBullseyeMachineBall(0);
 }
 
@@ -64,12 +45,13 @@ std::shared_ptr<ServerGameLoop> CreateBullseyeServerMatch(const ServerMatchConte
   const metagame::MetagameConfigCollection& configs = *content.Configs;
   const auto contexts = std::make_shared<RudaraContexts>(1.f, 0);
   contexts->time.FixedStep = remoteConfig.FixedDeltaTime;
-  MatchBuild build{.Contexts = *contexts,
-                   .Config = std::make_shared<GameplayConfig>(
-                       content.Gameplay, remoteConfig, configs.TourConfig->GetTerrainTypeByTourId(kTour),
-                       IntermissionParameters::Standard(remoteConfig.FixedDeltaTime)),
-                   .RemoteConfig = std::make_shared<GameplayRemoteConfig>(remoteConfig),
-                   .EntityCopy = std::make_shared<EntityCopyHandler>()};
+  MatchBuild build{
+      .Contexts = *contexts,
+      .Config = std::make_shared<GameplayConfig>(
+          content.Gameplay, remoteConfig, configs.TourConfig->GetTerrainTypeByTourId(kBullseyeTour),
+          IntermissionParameters::Standard(remoteConfig.FixedDeltaTime)),
+      .RemoteConfig = std::make_shared<GameplayRemoteConfig>(remoteConfig),
+      .EntityCopy = std::make_shared<EntityCopyHandler>()};
   build.Services.Provide(std::shared_ptr<IMinigameServer>(std::shared_ptr<void>(), &server));
 
   const BullseyeMatchSetup& usual = content.Gameplay->Bullseye;

@@ -77,21 +77,21 @@ TEST_F(BullseyeMatchTest, CountsWhatLandsInTheTargetTurnByTurn) {
   Create({});
   OnJoinMatch();
   Play([](int ball) { return ball != 2 && ball < 8; }, 100);
-  EXPECT_EQ(heard, "joined 0/0/10 1/60/7 2/150/4 end 210");
+  EXPECT_EQ(heard, "joined 0/0/15 1/60/12 2/150/9 3/210/6 4/210/3 end 210");
 }
 
 TEST_F(BullseyeMatchTest, GoesOnForDoublePointsWithChosenTurns) {
   Create({.IsContinue = true, .Score = 100, .ExtraRounds = {2}, .PremiumMultiplier = 2});
   Play([](int) { return true; }, 100);
   EXPECT_EQ(heard, "0/100/3 end 280");
-  EXPECT_THROW(Create({.IsContinue = true, .ExtraRounds = {4}}), core::OutOfRange);
+  EXPECT_THROW(Create({.IsContinue = true, .ExtraRounds = {6}}), core::OutOfRange);
 }
 
 TEST_F(BullseyeMatchTest, APlayerWhoComesBackGetsTheBallsThatAreLeft) {
   Create({});
   Play([](int) { return true; }, 2);
   Play([](int) { return true; }, 100);
-  EXPECT_EQ(heard, "0/0/10 0/60/8 1/90/7 2/180/4 end 300");
+  EXPECT_EQ(heard, "0/0/15 0/60/13 1/90/12 2/180/9 3/270/6 4/360/3 end 450");
 }
 
 TEST_F(BullseyeMatchTest, EndsWithThePointsSoFarWhenThePlayerStaysAway) {

@@ -1,0 +1,32 @@
+#include "match/assembly/factory/bullseye_player.h"
+
+#include "match/bullseye/bullseye_ids.h"
+#include "match/model/game_entity.h"
+#include "match/simulation/config/bullseye_match_setup.h"
+#include "metagame/model/items/item_config_collection.h"
+#include "metagame/model/items/physics_aggregator.h"
+
+namespace match {
+
+void SetupBullseyeProfile(PlayerGameplayProfile& profile, const BullseyeMatchSetup& setup,
+                          const metagame::ItemConfigCollection& items) {
+  profile.Id = kBullseyePlayer;
+  profile.Team = Team::A;
+  profile.TourId = kBullseyeTour;
+  profile.P0_w = {-1.07f, 0, -14.19917f};
+  std::vector<PlayerItem> cards = setup.CharacterItem();
+  for (PlayerItem& item : cards) item.Type = items.GetItemConfig(item.Id).MetagameInfo.Type;
+  profile.AttributesWrapper = metagame::PhysicsAggregator(items).Aggregate(cards);
+  for (const PlayerItem& own : profile.EquippedItems)
+    if (const metagame::ItemConfig& item = items.GetItemConfig(own.Id); item.IsCharacter())
+      profile.AttributesWrapper.Physics->LeftHanded = item.GetConstantPhysics().LeftHanded;
+}
+
+void SetupBullseyePlayer(GameEntity& player) {
+  constexpr int32_t ballScore = 85;  // every stroke is as good as the next
+  player.AddBallScoreOverride(kBullseyePlayer, ballScore);
+  player.isRandomPolarIntersectionError(true);
+  player.isPracticePlayer(true);
+}
+
+}  // namespace match

@@ -1,0 +1,61 @@
+#pragma once
+
+#include "engine/core/behaviour.h"
+#include "engine/core/vector.h"
+#include "match/model/bullseye_hit_target_type.h"
+
+namespace render {
+class MeshRenderer;
+class ParticleSystem;
+class TextRenderer;
+}  // namespace render
+
+// What players see of a bullseye game on the court. All of it lies below the court's object, at the places of the match.
+namespace modes {
+
+// Three rings on the ground, which grow out of it and go back into it, and the way that they will take.
+class BullseyeTarget final : public core::Behaviour {
+ public:
+  static BullseyeTarget& Create(core::Transform& court);
+
+  void ShowPath(std::span<const core::Vector2> keys);
+  void HidePath();
+  bool IsShowingPath() const { return _isDrawing; }  // it is still being drawn
+  void Enable(core::Vector2 position, float radiusA, float radiusB, float radiusC);
+  void Disable(bool playAnimation);
+  bool IsAnimPlaying() const { return _isAnimating; }  // it opens or closes
+  void PositionUpdate(core::Vector2 position);
+
+ private:
+  void Grow(float to, std::function<void()> then);
+
+  core::Ref<core::Transform> _rings, _path;
+  bool _isAnimating = false, _isDrawing = false;
+};
+
+// Sparks from the ring that was hit.
+class BullseyeTargetFeedback final : public core::Behaviour {
+ public:
+  static BullseyeTargetFeedback& Create(core::Transform& court);
+  void PlayHit(match::BullseyeHitTargetType ring, core::Vector2 position, float radius);
+
+ private:
+  std::array<core::Ref<render::ParticleSystem>, 3> _rings;  // from the inner one out
+};
+
+// Words that rise from where the ball has landed, and a mark there.
+class BullseyeTargetMsg final : public core::Behaviour {
+ public:
+  static BullseyeTargetMsg& Create(core::Transform& court);
+
+  void Setup(std::string_view textKey, core::Vector2 position, bool isPremiumRound);
+  void SetupScore(int32_t score, core::Vector2 position, bool isPremiumRound);
+
+ private:
+  void Rise(core::Vector2 position, bool isPremiumRound);
+
+  core::Ref<render::TextRenderer> _text;
+  core::Ref<render::MeshRenderer> _hitPoint;
+};
+
+}  // namespace modes

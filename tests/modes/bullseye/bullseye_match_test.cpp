@@ -1,0 +1,175 @@
+#include "modes/bullseye/bullseye_match.h"
+
+#include <random>
+
+#include "engine/core/scene_object.h"
+#include "match/assembly/data/minigame_create_match_arg.h"
+#include "match/assembly/factory/bullseye_server_match.h"
+#include "match/bullseye/bullseye_ball_systems.h"
+#include "match/bullseye/bullseye_result.h"
+#include "match/bullseye/minigame_server.h"
+#include "match/model/bullseye_hit_result_type.h"
+#include "match/model/components/bullseye_hit_result_component.h"
+#include "match/model/components/bullseye_match_setup_component.h"
+#include "match/model/components/bullseye_score_component.h"
+#include "match/model/components/bullseye_target_anim_component.h"
+#include "match/model/game_state_context.h"
+#include "match/model/game_state_matcher.h"
+#include "match/netcode/client/i_gameplay_client.h"
+#include "match/netcode/input_message.h"
+#include "match/simulation/config/bullseye_match_setup.h"
+#include "match/simulation/config/gameplay_content.h"
+#include "modes/bullseye/bullseye_gameplay_camera.h"
+#include "modes/bullseye/bullseye_hud.h"
+#include "modes/practice/practice_match.h"
+#include "presentation/camera/gameplay_camera.h"
+
+namespace modes {
+namespace {
+
+using core::Vector2;
+using match::GameMatcher;
+using match::GameStateMatcher;
+
+constexpr float kStep = 0.05f;
+
+const match::ServerMatchContent& BullseyeContent() {
+  static const auto content = match::ServerMatchContent::Load("content");
+  return content;
+}
+
+struct ShownResult final : match::IBullseyeResult {
+  bool Open() const override { return score.has_value(); }
+  void ShowView(int32_t reached, int32_t) override { score = reached; }
+  std::optional<int32_t> score;
+};
+
+// A player's side of a game and its server, with a network between them that takes its time.
+class BullseyeGame : public match::IMinigameServer {
+ public:
+  explicit BullseyeGame(int delay, unsigned seed = 1, const match::MinigameCreateMatchArg& arg = {})
+      : _delay(delay), _random(seed), _server(CreateBullseyeServerMatch(BullseyeContent(), {}, arg, *this)) {
+    const match::BullseyeMatchSetup& usual = BullseyeContent().Gameplay->Bullseye;
+    const match::BullseyeMatchSetup rules =
+        arg.IsContinue ? usual.ContinueRules(arg.PremiumMultiplier, arg.ExtraRounds) : usual;
+    auto& camera =
+        core::SceneObject::Create("Camera", &_court.GetTransform()).Add<presentation::GameplayCamera>();
+    SetupBullseye(*client.match, rules,
+                  {.HUD = &BullseyeHUDView::Create(_court.GetTransform()),
+                   .Camera = &BullseyeGameplayCamera::Create(camera),
+                   .IsRejoined = true},
+                  _court.GetTransform());
+    match::GameEntity& connection = client.Game().CreateEntity();
+    connection.AddBullseyeClient(std::make_shared<Line>(this));
+    connection.isBullseyeClientAcceptingInput(true);
+    client.match->Loop().Start();
+  }
+  ~BullseyeGame() override {
+    client.match->Destroy();
+    _court.DestroyNow();
+  }
+
+  void SendJoined() override {}
+  void SendStateChangeGameState(int32_t turn, int32_t score, int32_t ballsLeft) override {
+    turns += std::to_string(turn) + "/" + std::to_string(score) + "/" + std::to_string(ballsLeft) + " ";
+    Later([=, this] { client.Game().CreateEntity().AddBullseyeStateSetupMessage(turn, score, ballsLeft); });
+  }
+  void SendGameEnd(int32_t score, bool) override {
+    Later([=, this] { client.Game().CreateEntity().AddBullseyeEndMatchMessage(score, -1, ""); });
+  }
+
+  void Step() {
+    ++_now;
+    for (; !_sent.empty() && _sent.front().first <= _now; _sent.pop_front()) _sent.front().second();
+    Aim();
+    client.Strike();
+    core::Frame::Step(kStep);
+    _server->Step();
+    Note(client.match->Contexts(), played, _hadPlayed);
+    Note(_server->Contexts(), judged, _hadJudged);
+  }
+  void Play() {
+    for (int step = 0; step < 20 * 240 && !result->score; ++step) Step();
+  }
+  int32_t Score(match::Contexts& contexts) const {
+    return contexts.gameState.GetGroup(GameStateMatcher::BullseyeScore).Single().bullseyeScore().Score;
+  }
+
+  using Balls = std::vector<std::pair<match::BullseyeHitTargetType, int32_t>>;
+  Balls played, judged;  // by the client and by the server
+  std::string turns;
+  const std::shared_ptr<ShownResult> result = std::make_shared<ShownResult>();
+  testing::PracticeMatch client{match::ClientMatchKind::Bullseye, match::kBallMachinePosition,
+                                [this](match::ClientMatch::Settings& settings) {
+                                  auto own =
+                                      BullseyeSettings(BullseyeContent().Gameplay->Bullseye,
+                                                       {.PlayerId = "ann"}, *BullseyeContent().Configs);
+                                  own.Services = std::move(settings.Services);
+                                  own.Services.Provide<match::IBullseyeResult>(result);
+                                  settings = std::move(own);
+                                }};
+
+ private:
+  struct Line final : match::IGameplayClient {
+    explicit Line(BullseyeGame* game) : game(game) {}
+    void SendReadyForMatch() override {
+      game->Later([game = game] { game->OnReadyForMatch(); });
+    }
+    void SendInputs(const match::InputMessage& inputs) override {
+      game->Later([game = game, inputs] { game->OnInput(inputs); });
+    }
+    BullseyeGame* const game;
+  };
+  void Later(std::function<void()> act) { _sent.emplace_back(_now + _delay, std::move(act)); }
+
+  // Somewhere around the target, and now and then not at all.
+  void Aim() {
+    const match::GameEntity& player = client.Player();
+    if (!player.hasStrokeContact()) {
+      _hasAimed = false;
+      return;
+    }
+    if (std::exchange(_hasAimed, true)) return;
+    const auto& anim = client.Game().GetGroup(GameMatcher::BullseyeTarget).Single().bullseyeTargetAnim();
+    const float landing = static_cast<float>(player.strokeContact().StrokeTick) * kStep + 1.4f;
+    const Vector2 target = match::BullseyeBallHitResultSystem::TargetPositionAtTime(landing, anim);
+    const auto mistake = [this] { return std::uniform_real_distribution(-2.f, 2.f)(_random); };
+    client.aim = core::Vector3{target.x + mistake(), 0, target.y + mistake()};
+    if (_random() % 8 == 0) client.aim.reset();
+  }
+
+  static void Note(match::Contexts& contexts, Balls& balls, bool& hadResult) {
+    const auto results = contexts.game.GetGroup(GameMatcher::BullseyeHitResult);
+    if (!std::exchange(hadResult, !results.IsEmpty()) && hadResult)
+      balls.emplace_back((*results.begin()).bullseyeHitResult().TargetType,
+                         (*results.begin()).bullseyeHitResult().Score);
+  }
+
+  const int _delay;  // steps
+  std::minstd_rand _random;
+  core::SceneObject& _court = core::SceneObject::Create("Court");
+  const std::shared_ptr<match::ServerGameLoop> _server;
+  std::deque<std::pair<int, std::function<void()>>> _sent;
+  int _now = 0;
+  bool _hasAimed = false, _hadPlayed = false, _hadJudged = false;
+};
+
+struct BullseyeClientMatchTest : core::EngineTest {};
+
+TEST_F(BullseyeClientMatchTest, PlayerAndServerCountEachBallAlike) {
+  constexpr unsigned games = 10;
+  int32_t hits = 0;
+  for (unsigned seed = 0; seed < games; ++seed) {
+    SCOPED_TRACE(seed);
+    BullseyeGame game(static_cast<int>(seed % 5) * 2, seed + 1);
+    game.Play();
+    ASSERT_TRUE(game.result->score) << game.turns;
+    EXPECT_EQ(game.played, game.judged);
+    EXPECT_EQ(game.played.size(), 15);
+    hits += *game.result->score;
+  }
+  EXPECT_GT(hits, 0);
+}
+
+}  // namespace
+}  // namespace modes
