@@ -8,6 +8,7 @@
 #include "metagame/inventory/metagame_bag_cache.h"
 #include "metagame/inventory/player_booster_inventory_cache.h"
 #include "metagame/inventory/player_inventory_cache.h"
+#include "metagame/model/events/wheel_prize.h"
 #include "metagame/model/metagame_config_collection.h"
 #include "metagame/model/minigames/free_kick.h"
 #include "metagame/online_player.h"
@@ -313,7 +314,9 @@ TEST_F(ShopPurchasesTest, WhatWasClaimedUnheardIsThereAfterTheNextStart) {
       {"game", "step", "com.orvaneworks.courtfall.gems80", "a", ""},
       {"game", "goals", "com.orvaneworks.courtfall.freekickpass", "", std::string(FreeKickPassDto::PackType)},
       {"game", "bank", "com.orvaneworks.courtfall.piggybank1", "",
-       std::string(MetagamePiggyBankConfig::BagType)}};
+       std::string(MetagamePiggyBankConfig::BagType)},
+      {"game", "spin", "com.orvaneworks.courtfall.wheel", "",
+       WheelTicketOrder{"daily-premium", "7ad0bd4c-9b6f-4a3f-8d0e-2d1f6a1c9b11", "trace"}.ToPackType()}};
   for (const foundation::StoreOrder& order : orders) {
     Wait(caches->store->Buy(order));
     Wait(caches->queue->RequestAsync("metagame.gemStoreHandler.claimOrder",
@@ -326,6 +329,7 @@ TEST_F(ShopPurchasesTest, WhatWasClaimedUnheardIsThereAfterTheNextStart) {
   EXPECT_EQ(paid["premium"]["type"], "weekly");
   EXPECT_EQ(paid["purchases"]["rolling/streak"]["a"], 1);
   EXPECT_EQ(paid["piggyBank"]["level"], 2);
+  EXPECT_EQ(paid["prizeWheels"]["premium"].Size(), 1u);
   EXPECT_EQ(paid["minigames"]["free_kick"]["pass"]["paidUnlocked"], true);
 
   logging::Capture log;
@@ -336,7 +340,7 @@ TEST_F(ShopPurchasesTest, WhatWasClaimedUnheardIsThereAfterTheNextStart) {
     EXPECT_FALSE(Wait(caches->client->ClaimPendingOrder(*pending)));
   EXPECT_EQ(caches->Balances(), balances);
   EXPECT_TRUE(caches->store->Undelivered("game").empty());
-  for (const char* part : {"balances", "premium", "purchases", "piggyBank", "minigames", "inventory"})
+  for (const char* part : {"balances", "premium", "purchases", "piggyBank", "minigames", "inventory", "prizeWheels"})
     EXPECT_EQ(online->account->data[part], paid[part]) << part;
 }
 
