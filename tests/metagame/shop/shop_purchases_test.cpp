@@ -340,7 +340,8 @@ TEST_F(ShopPurchasesTest, WhatWasClaimedUnheardIsThereAfterTheNextStart) {
     EXPECT_FALSE(Wait(caches->client->ClaimPendingOrder(*pending)));
   EXPECT_EQ(caches->Balances(), balances);
   EXPECT_TRUE(caches->store->Undelivered("game").empty());
-  for (const char* part : {"balances", "premium", "purchases", "piggyBank", "minigames", "inventory", "prizeWheels"})
+  for (const char* part :
+       {"balances", "premium", "purchases", "piggyBank", "minigames", "inventory", "prizeWheels"})
     EXPECT_EQ(online->account->data[part], paid[part]) << part;
 }
 
