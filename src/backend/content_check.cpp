@@ -12,6 +12,7 @@
 #include "backend/events/prize_wheels.h"
 #include "backend/events/season_track.h"
 #include "backend/events/tournaments.h"
+#include "backend/events/tower.h"
 #include "backend/shop/champion_badges.h"
 #include "backend/shop/store.h"
 
@@ -40,6 +41,12 @@ constexpr std::pair<std::string_view, Trial> kTrials[] = {
        freeKick.DescribePass();
      }},
     {"academy", [](Player& player, Services& services) { Academy(services, player).Instance(); }},
+    {"tower_of_fortune",
+     [](Player& player, Services& services) {
+       const Tower tower(services, player);
+       for (int32_t floor = 1; floor <= tower.instance.NumberOfFloors; ++floor)
+         tower.Prizes(tower.instance.FloorAt(floor));
+     }},
     {"economy",
      [](Player& player, Services& services) {
        player.data.Set("tutorials", json::Parse(R"({"v2_metagame_upgrade_tutorial": {"step": 1}})"));

@@ -20,6 +20,10 @@ FIELDS(metagame::TowerOfFortuneInstance, {"id", &R::Id, json::Optional}, {"start
        {"entryMultipliers", &R::EntryMultipliers, json::Optional},
        {"maximumAdsContinuesPerSession", &R::MaximumAdsContinuesPerSession},
        {"maximumContinuesToEnableAdsContinue", &R::MaximumContinuesToEnableAdsContinue})
+FIELDS(metagame::TowerOfFortuneAnnouncedPrize, {"id", &R::Id}, {"exclusive", &R::Exclusive},
+       {"highlight", &R::Highlight})
+FIELDS(metagame::TowerOfFortuneHeaderData, {"rewardIds", &R::RewardIds},
+       {"highlightedTextKey", &R::HighlightedTextKey}, {"normalTextKey", &R::NormalTextKey})
 
 namespace metagame {
 
@@ -39,7 +43,7 @@ std::vector<TowerOfFortuneReward> TowerOfFortuneReward::ReadAll(const json::Valu
 }
 
 int32_t TowerOfFortunePlayerStatus::CountEntries(int64_t now) {
-  if (GameState == Finished && NextEntryIntervalResetTime.UnixSeconds() < now) EntriesCount = 0;
+  if (GameState == Finished && NextEntryIntervalResetTime.UnixSeconds() <= now) EntriesCount = 0;
   return EntriesCount;
 }
 
@@ -98,6 +102,12 @@ const TowerOfFortuneCurrency& TowerOfFortuneInstance::GetEntryCost(int32_t entri
   return EntryCosts[LastingIndex(EntryCosts.size(), entriesCount)];
 }
 
+TowerOfFortuneCurrency TowerOfFortuneInstance::GetEntryPrice(int32_t entriesCount, int64_t tickets) const {
+  const TowerOfFortuneCurrency& cost = GetEntryCost(entriesCount);
+  if (cost.IsFree() || tickets < 1) return cost;
+  return {.Type = std::string(TowerOfFortuneCurrency::kTicket), .Amount = 1};
+}
+
 const TowerOfFortuneCurrency& TowerOfFortuneInstance::GetContinueCost(int32_t continuesCount) const {
   return ContinueCosts[LastingIndex(ContinueCosts.size(), continuesCount)];
 }
@@ -106,6 +116,11 @@ int32_t TowerOfFortuneInstance::GetRemainingFreeEntries(int32_t entriesCount) co
   const auto next = EntryCosts.begin() + LastingIndex(EntryCosts.size(), entriesCount);
   return static_cast<int32_t>(
       std::find_if_not(next, EntryCosts.end(), std::mem_fn(&TowerOfFortuneCurrency::IsFree)) - next);
+}
+
+int64_t TowerOfFortuneCache::GetPlayerRemainingTickets() const {
+  const json::Value& tickets = Metadata[kPlayerRemainingTickets];
+  return tickets.IsNull() ? 0 : tickets.Int();
 }
 
 void TowerOfFortuneCache::UpdateCache(const json::Value& data) {

@@ -12,7 +12,10 @@ ENUM(TowerOfFortuneFloorKind, int32_t, Normal, Lucky, SuperLucky)
 
 // What entering costs, and going on after a bomb.
 struct TowerOfFortuneCurrency {
-  std::string Type;  // "free", "softCurrency" or "hardCurrency"
+  static constexpr std::string_view kFree = "free", kSoftCurrency = "softCurrency",
+                                    kHardCurrency = "hardCurrency", kTicket = "towerOfFortuneTicket";
+
+  std::string Type;
   int32_t Amount = 0;
   std::string Value;  // of what isn't counted
 
@@ -78,12 +81,29 @@ struct TowerOfFortuneInstance {
   bool IsActive(int64_t now) const { return StartDate.UnixSeconds() <= now && now <= EndDate.UnixSeconds(); }
   TowerOfFortuneFloor FloorAt(int32_t level) const;  // the last one for those who are through
   const TowerOfFortuneCurrency& GetEntryCost(int32_t entriesCount) const;
+  // What he pays: a ticket, if he has one, before any money.
+  TowerOfFortuneCurrency GetEntryPrice(int32_t entriesCount, int64_t tickets) const;
   const TowerOfFortuneCurrency& GetContinueCost(int32_t continuesCount) const;
   int32_t GetRemainingFreeEntries(int32_t entriesCount) const;
 };
 
+// A prize with which the entry advertises the tower.
+struct TowerOfFortuneAnnouncedPrize {
+  std::string Id;
+  bool Exclusive = false, Highlight = false;
+};
+
+// What waits on the last floor. Texts that operators leave out are the game's own.
+struct TowerOfFortuneHeaderData {
+  std::vector<std::string> RewardIds;
+  std::string HighlightedTextKey, NormalTextKey;
+};
+
 // What the back end last said of the tower, and what has happened since.
 struct TowerOfFortuneCache {
+  static constexpr std::string_view kPlayerRemainingTickets = "playerRemainingTickets";  // in the metadata
+
+  int64_t GetPlayerRemainingTickets() const;
   TowerOfFortunePlayerStatus PlayerStatus;
   std::optional<TowerOfFortuneInstance> Instance;
   json::Value Metadata;  // null: none has come

@@ -1,6 +1,7 @@
 #include "metagame/tower/tower_of_fortune_provider.h"
 
 #include "engine/core/delay.h"
+#include "engine/core/fields.h"
 #include "engine/core/shared_random.h"
 
 namespace metagame {
@@ -59,7 +60,7 @@ core::Task<> TowerOfFortuneProvider::Update(bool shouldRetry) {
 
 std::optional<TowerOfFortuneCurrency> TowerOfFortuneProvider::GetEntryCost(int64_t now) {
   if (!_cache.Instance) return {};
-  return _cache.Instance->GetEntryCost(GetEntryCount(now));
+  return _cache.Instance->GetEntryPrice(GetEntryCount(now), GetPlayerRemainingTickets());
 }
 
 std::optional<TowerOfFortuneCurrency> TowerOfFortuneProvider::GetPreviousEntryCost(int64_t now) {
@@ -69,6 +70,26 @@ std::optional<TowerOfFortuneCurrency> TowerOfFortuneProvider::GetPreviousEntryCo
 
 int32_t TowerOfFortuneProvider::GetRemainingFreeEntries(int64_t now) {
   return _cache.Instance ? _cache.Instance->GetRemainingFreeEntries(GetEntryCount(now)) : -1;
+}
+
+bool TowerOfFortuneProvider::IsFreeEntry(int64_t now) {
+  if (!HasActiveInstance(now)) return false;
+  const TowerOfFortuneCurrency cost = *GetEntryCost(now);
+  return cost.IsFree() || cost.Type == TowerOfFortuneCurrency::kTicket;
+}
+
+bool TowerOfFortuneProvider::CheckExceededSessionTimeLimit(int64_t now) const {
+  constexpr int64_t second = 1'000'000'000;  // of the limit's nanoseconds
+  const json::Value& limit = _cache.Metadata["sessionMaximumDuration"];
+  return !limit.IsNull() && limit.Int() >= second && GetEntryStartTime() > 0 &&
+         GetEntryStartTime() + limit.Int() / second < now;
+}
+
+std::vector<TowerOfFortuneAnnouncedPrize> TowerOfFortuneProvider::GetAnnouncedPrizes() const {
+  return json::Read<std::vector<TowerOfFortuneAnnouncedPrize>>(_cache.Metadata["announcedPrizes"]);
+}
+TowerOfFortuneHeaderData TowerOfFortuneProvider::GetHeaderData() const {
+  return json::Read<TowerOfFortuneHeaderData>(_cache.Metadata["headerData"]);
 }
 
 std::vector<TowerOfFortuneFloor> TowerOfFortuneProvider::GetFloors() const {
@@ -84,6 +105,19 @@ std::optional<TowerOfFortuneFloor> TowerOfFortuneProvider::GetNextFloorOfKind(
     if (std::ranges::find(kinds, floor.Kind) != kinds.end()) return floor;
   }
   return {};
+}
+
+int32_t TowerOfFortuneProvider::GetAdditionalJackpots() const {
+  int32_t level = 0;
+  while (level < GetNumberOfFloors() && Instance().FloorAt(level + 1).Kind == TowerOfFortuneFloorKind::Lucky)
+    ++level;
+  return level;
+}
+
+int32_t TowerOfFortuneProvider::CalculateFirstJackpotLevel() const {
+  for (int32_t level = 1; level <= GetNumberOfFloors(); ++level)
+    if (Instance().FloorAt(level).Kind == TowerOfFortuneFloorKind::Lucky) return level;
+  return 0;
 }
 
 bool TowerOfFortuneProvider::ReadyToEndTowerOfFortune() const {
@@ -145,6 +179,7 @@ core::Task<StartTowerOfFortuneStatus> TowerOfFortuneProvider::StartTowerOfFortun
 core::Task<std::vector<TowerOfFortuneReward>> TowerOfFortuneProvider::ChooseCard() {
   const json::Value answer = co_await _client->ChooseCard(_cache.PlayerStatus.CardNumber());
   std::vector<TowerOfFortuneReward> cards = TowerOfFortuneReward::ReadAll(answer);
+  CardsOpened(cards);
   _cache.PlayerStatus.Open(cards.front());
   _cacheChanged(*this);
   co_return cards;
@@ -199,10 +234,6 @@ core::Task<> TowerOfFortuneProvider::FinishTowerOfFortune(Rewarder rewarder, boo
     // The game restarts right after this.
   }
   rewarder(prizes, answer);
-}
-
-void TowerOfFortuneProvider::SetMetadataValue(std::string_view key, json::Value value) {
-  if (_cache.Metadata.IsObject()) _cache.Metadata.Set(key, std::move(value));
 }
 
 }  // namespace metagame

@@ -112,21 +112,33 @@ class TowerOfFortuneProvider final : public core::Object {
 
   bool HasActiveInstance(int64_t now) const { return _cache.Instance && _cache.Instance->IsActive(now); }
   int32_t GetEntryCount(int64_t now) { return _cache.PlayerStatus.CountEntries(now); }
-  std::optional<TowerOfFortuneCurrency> GetEntryCost(int64_t now);  // nothing without an instance
+  std::optional<TowerOfFortuneCurrency> GetEntryCost(
+      int64_t now);  // or a ticket; nothing without an instance
   std::optional<TowerOfFortuneCurrency> GetPreviousEntryCost(int64_t now);
   int32_t GetRemainingFreeEntries(int64_t now);  // -1 without an instance
   int64_t GetNextEntryIntervalResetTime() const {
     return _cache.PlayerStatus.NextEntryIntervalResetTime.UnixSeconds();
   }
   int64_t GetEntryStartTime() const { return _cache.PlayerStatus.EntryIntervalStartTime.UnixSeconds(); }
+  int64_t GetPlayerRemainingTickets() const { return _cache.GetPlayerRemainingTickets(); }
+  bool IsFreeEntry(int64_t now);  // also with a ticket
+  bool IsPremiumEntry() const { return GetEntryMultiplier() > 1; }
+  // A run may only take so long.
+  bool CheckExceededSessionTimeLimit(int64_t now) const;
 
-  // The tower. Without an instance these are errors.
+  // What operators say of it.
+  std::vector<TowerOfFortuneAnnouncedPrize> GetAnnouncedPrizes() const;
+  TowerOfFortuneHeaderData GetHeaderData() const;
+
+  // The tower. Without an instance most of these are errors.
   std::vector<TowerOfFortuneFloor> GetFloors() const;  // by their numbers: the first entry is none
   int32_t GetNumberOfFloors() const { return Instance().NumberOfFloors; }
   TowerOfFortuneFloor GetCurrentFloor() const { return Instance().FloorAt(_cache.PlayerStatus.TowerLevel); }
   std::optional<TowerOfFortuneFloor> GetNextFloorOfKind(std::span<const TowerOfFortuneFloorKind> kinds) const;
-  bool ReadyToEndTowerOfFortune() const;  // all floors are climbed
-  float GetEntryMultiplier() const;
+  int32_t GetAdditionalJackpots() const;       // lucky floors right at the start
+  int32_t CalculateFirstJackpotLevel() const;  // 0: no floor is lucky
+  bool ReadyToEndTowerOfFortune() const;       // all floors are climbed
+  float GetEntryMultiplier() const;            // of its prizes
   const TowerOfFortuneCurrency& GetContinueCost() const {
     return Instance().GetContinueCost(_cache.PlayerStatus.ContinuesUsed);
   }
@@ -150,15 +162,12 @@ class TowerOfFortuneProvider final : public core::Object {
   core::Task<StartTowerOfFortuneStatus> StartTowerOfFortuneWithAds(int64_t now);  // his video was reported
   // The chosen card first, then the others. When it ends, the run has moved on.
   core::Task<std::vector<TowerOfFortuneReward>> ChooseCard();
+  core::Event<const std::vector<TowerOfFortuneReward>&> CardsOpened;  // right before that
   core::Task<ContinueTowerOfFortuneResult> ContinuePlaying(Charger charger, int64_t now);
   ContinueTowerOfFortuneStatus ContinuePlayingWithAds(int64_t now);  // as the first continue only
   // Ends once the prizes are granted: none after a bomb. They are the player's even if the back end can't be
   // told.
   core::Task<> FinishTowerOfFortune(Rewarder rewarder, bool forceLoseRewards);
-
-  // For the screens; nothing here reads it.
-  const json::Value& GetMetadataValue(std::string_view key) const { return _cache.Metadata[key]; }
-  void SetMetadataValue(std::string_view key, json::Value value);  // once some has come
 
  private:
   bool Is(TowerOfFortuneGameState state) const { return _cache.PlayerStatus.GameState == state; }

@@ -9,7 +9,8 @@ std::span<const ScreenFolder* const> ScreenFolders() {
       &HubPopupScreens,      &InboxScreens,       &LineupScreens,      &MainHubScreens,    &MatchLogScreens,
       &MatchScreens,         &MatchmakingScreens, &OfferScreens,       &PopABarrelScreens, &ProfileScreens,
       &RankingScreens,       &RewardScreens,      &SeasonScreens,      &SettingsScreens,   &ShopScreens,
-      &SignatureMoveScreens, &SocialScreens,      &TournamentScreens,  &TrophyRoadScreens, &TutorialScreens,
+      &SignatureMoveScreens, &SocialScreens,      &TournamentScreens,  &TowerScreens,      &TrophyRoadScreens,
+      &TutorialScreens,
   };
   return folders;
 }

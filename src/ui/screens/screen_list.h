@@ -48,6 +48,7 @@ extern const ScreenFolder ShopScreens;
 extern const ScreenFolder SignatureMoveScreens;
 extern const ScreenFolder SocialScreens;
 extern const ScreenFolder TournamentScreens;
+extern const ScreenFolder TowerScreens;
 extern const ScreenFolder TrophyRoadScreens;
 extern const ScreenFolder TutorialScreens;
 

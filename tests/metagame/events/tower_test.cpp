@@ -5,7 +5,13 @@
 
 namespace metagame {
 
-struct TowerTest : OnlineTest {};
+struct TowerTest : OnlineTest {
+  static std::set<std::string> AsIds(const std::vector<TowerOfFortuneReward>& cards) {
+    std::set<std::string> ids;
+    for (const TowerOfFortuneReward& card : cards) ids.insert(card.Id);
+    return ids;
+  }
+};
 
 TEST_F(TowerTest, ARunPaysItsPrizesOnce) {
   StartBackend();
@@ -16,7 +22,7 @@ TEST_F(TowerTest, ARunPaysItsPrizesOnce) {
   int64_t gems = balance("hardCurrency");
   const int64_t coins = balance("softCurrency"), now = backend->GetServices().clock.Now();
   const TowerOfFortuneProvider::Charger charger = [&](const ChargerCurrency& cost) {
-    gems -= cost.Amount;
+    if (cost.Type == TowerOfFortuneCurrency::kHardCurrency) gems -= cost.Amount;
     return core::Task<ChargerPaymentResponse>::Completed({.Success = true});
   };
 
@@ -37,8 +43,15 @@ TEST_F(TowerTest, ARunPaysItsPrizesOnce) {
   };
   EXPECT_EQ(Wait(tower.StartTowerOfFortune(charger, now)).Status,
             StartTowerOfFortuneStatus::TowerOfFortuneStartedWithSuccess);
+  TowerOfFortuneProvider::Rewards won;
   while (!tower.ReadyToEndTowerOfFortune()) {
-    EXPECT_EQ(Wait(tower.ChooseCard()).size(), 4u);
+    const size_t closed = tower.IsFloorFirstTryUsed() ? 3 : 4;
+    const std::vector<TowerOfFortuneReward> cards = Wait(tower.ChooseCard());
+    const std::set<std::string> different = AsIds(cards);
+    EXPECT_EQ(cards.size(), closed);
+    EXPECT_EQ(different.size(), closed);
+    EXPECT_EQ(different.contains("bomb"), closed == 4);
+    if (cards.front().Id != "bomb") won[cards.front().Id] += cards.front().Amount;
     if (!tower.IsOnContinueState()) continue;
     ++bombs;
     Wait(tower.ContinuePlaying(charger, now));
@@ -46,11 +59,13 @@ TEST_F(TowerTest, ARunPaysItsPrizesOnce) {
   EXPECT_GT(bombs, 0);
   EXPECT_EQ(balance("hardCurrency"), gems);
   Wait(tower.FinishTowerOfFortune(rewarder, false));
-  // Floors 1 to 9 have 20 coins each time their number, three of them three times that.
-  EXPECT_EQ(granted, (TowerOfFortuneProvider::Rewards{{"softCurrency", 1620}, {"hardCurrency", 50}}));
-  gems += 50;
+  EXPECT_EQ(granted, won);
+  const int64_t wonCoins = won["softCurrency"];
+  gems += won["hardCurrency"];
+  const json::Value before = player.account->data;
   Wait(player.queue->RequestAsync("metagame.towerOfFortuneHandler.finishTowerOfFortune"));
-  EXPECT_EQ(balance("softCurrency"), coins + 1620);
+  EXPECT_EQ(player.account->data, before);
+  EXPECT_EQ(balance("softCurrency"), coins + wonCoins);
   EXPECT_EQ(balance("hardCurrency"), gems);
 
   EXPECT_EQ(tower.GetEntryCost(now)->Amount, 20);
@@ -59,7 +74,7 @@ TEST_F(TowerTest, ARunPaysItsPrizesOnce) {
   EXPECT_TRUE(tower.IsOnContinueState());
   Wait(tower.FinishTowerOfFortune(rewarder, false));
   EXPECT_TRUE(granted.empty());
-  EXPECT_EQ(balance("softCurrency"), coins + 1620);
+  EXPECT_EQ(balance("softCurrency"), coins + wonCoins);
   EXPECT_EQ(balance("hardCurrency"), gems);
 
   // Who hasn't heard what a card held asks again, and loses no floor.
@@ -73,6 +88,16 @@ TEST_F(TowerTest, ARunPaysItsPrizesOnce) {
   Wait(tower.Update(false));
   EXPECT_LE(tower.GetCurrentFloor().DisplayFloorNumber, 2);
   Wait(tower.FinishTowerOfFortune(rewarder, true));
+
+  // A ticket is worth an entry, and saves the gems.
+  backend::Wallet(*player.account).Add(TowerOfFortuneCurrency::kTicket, 1);
+  Wait(tower.Update(false));
+  EXPECT_TRUE(tower.IsFreeEntry(now));
+  Wait(tower.StartTowerOfFortune(charger, now));
+  Wait(tower.FinishTowerOfFortune(rewarder, true));
+  EXPECT_EQ(balance("towerOfFortuneTicket"), 0);
+  EXPECT_EQ(balance("hardCurrency"), gems);
+  EXPECT_FALSE(tower.IsFreeEntry(now));
 
   // The next day begins for free, the next week with another tower.
   backend->GetServices().clock.Move(7 * 86400);

@@ -24,7 +24,7 @@ class TowerOfFortuneTest : public core::EngineTest {
                        {"type": "hardCurrency", "amount": 50}],
         "continueCosts": [{"type": "hardCurrency", "amount": 10}, {"type": "hardCurrency", "amount": 20}],
         "maximumAdsContinuesPerSession": 0, "maximumContinuesToEnableAdsContinue": 0},
-      "metadata": {"sessionMaximumDuration": 7}})");
+      "metadata": {"sessionMaximumDuration": 3600000000000}})");
   }
 
   void Refresh() {
@@ -180,8 +180,15 @@ TEST_F(TowerOfFortuneTest, KnowsCostsAndFloors) {
   EXPECT_EQ(provider.GetPreviousEntryCost(kNow)->Amount, 0);
   SetState("Finished");
   EXPECT_EQ(provider.GetEntryCost(kNow)->Amount, 50);
-  EXPECT_EQ(provider.GetRemainingFreeEntries(provider.GetNextEntryIntervalResetTime() + 1), 2);
-  EXPECT_EQ(provider.GetMetadataValue("sessionMaximumDuration").Int(), 7);
+  EXPECT_EQ(provider.GetRemainingFreeEntries(provider.GetNextEntryIntervalResetTime()), 2);
+
+  const int64_t start = provider.GetEntryStartTime();
+  EXPECT_FALSE(provider.CheckExceededSessionTimeLimit(start + 3599));
+  EXPECT_TRUE(provider.CheckExceededSessionTimeLimit(start + 3601));
+  EXPECT_EQ(provider.GetPlayerRemainingTickets(), 0);
+  EXPECT_TRUE(provider.GetAnnouncedPrizes().empty() && provider.GetHeaderData().RewardIds.empty());
+  EXPECT_EQ(provider.CalculateFirstJackpotLevel(), 2);
+  EXPECT_EQ(provider.GetAdditionalJackpots(), 0);
 
   std::string kinds;
   for (const TowerOfFortuneFloor& floor : provider.GetFloors()) kinds += core::Name(floor.Kind)[0];

@@ -35,6 +35,10 @@ PackReward PackOf(const core::OrderedMap<std::string, int64_t>& amounts,
       pack.Boosters[id] = amount;
     else if (documents.TokensConfig->HasToken(id))
       pack.Tickets[id] = amount;
+    else if (id.starts_with("match::")) {
+      pack.Chests[std::string(BagRewardConfig::ExtractBagSubtype(id))] += amount;
+      pack.ChestsTour = BagRewardConfig::ExtractBagTourId(id);
+    }
   }
   return pack;
 }

@@ -1,28 +1,28 @@
 #include "ui/screens/mainhub/home/tower_of_fortune_button.h"
 
+#include "assets/factories/sprite_promise_image_wrapper.h"
 #include "configuration/runtime_configuration.h"
 #include "foundation/time/clock.h"
 #include "liveops/api/rudara_ads.h"
-#include "metagame/caches/metagame_cache_collection.h"
 #include "metagame/events/metagame_providers_collection.h"
-#include "metagame/model/metagame_config_collection.h"
-#include "metagame/player/metagame_player_cache.h"
 #include "metagame/rewards/player_rewarder.h"
 #include "ui/kit/localization/localized_string_extensions.h"
 #include "ui/kit/localization/localizer.h"
-#include "ui/screens/common/to_come.h"
 #include "ui/screens/mainhub/home/home_tile.h"
 #include "ui/screens/mainhub/main_menu.h"
 #include "ui/screens/mainhub/popups/popup_sequence.h"
+#include "ui/screens/mainhub/popups/tower_popups.h"
+#include "ui/screens/tower/tower_assets.h"
 
 namespace ui {
 
 using metagame::TowerOfFortuneProvider;
 
-static int64_t NumberOr0(const json::Value& value) { return value.IsNull() ? 0 : value.Int(); }
-
 TowerOfFortuneButton::TowerOfFortuneButton(const HubRef& hub, MainMenuView& home)
-    : HomePart(hub), _tile(&HomeTile::Create(home.Place(HomePlace::TowerOfFortune), "TowerOfFortune")) {
+    : HomePart(hub),
+      _assets(core::Make<TowerOfFortuneAssetsFactory>(hub->Services->AssetBundleLibrary)),
+      _tile(&HomeTile::Create(home.Place(HomePlace::TowerOfFortune), "TowerOfFortune")) {
+  _loader = &assets::CircularLoaderView::Create(_tile->GetTransform());
   _tile->Clicked.Add<&TowerOfFortuneButton::ShowTowerOfFortunePopup>(this);
 }
 
@@ -34,6 +34,7 @@ int64_t TowerOfFortuneButton::Now() const { return _hub->Services->Clock->Now();
 void TowerOfFortuneButton::Present() {
   Tower().AddObserverCallback<&TowerOfFortuneButton::OnTowerChanged>(this);
   SetupTowerOfFortune();
+  LoadAssets().Forget();
   FinishPendingTowerOfFortune();
 }
 
@@ -41,27 +42,30 @@ void TowerOfFortuneButton::Dismiss() {
   Tower().RemoveObserverCallback<&TowerOfFortuneButton::OnTowerChanged>(this);
 }
 
-bool TowerOfFortuneButton::CheckTowerOfFortuneEnabledForPlayer() const {
-  const Services& services = _hub->Services;
-  const auto& settings = services->Configuration->RemoteConfiguration().TowerOfFortuneConfiguration;
-  const metagame::TourConfig& first = services->Configs->TourConfig->GetTourById(settings.MinimumTourId);
-  return settings.Enabled &&
-         services->Caches->PlayerCache->HighestUnlockedTour().TourNumber >= first.TourNumber;
+// Unseen, but for the loader on its tile.
+core::Task<> TowerOfFortuneButton::LoadAssets() {
+  if (!IsOpen() || _assets->IsBundleDownloaded()) co_return;
+  _loader->Present({_assets->AssetBundleName()}, _hub->Services->AssetBundleLibrary);
+  const core::Task<bool> loading = _assets->LoadBundleAsync(_hub->Token);
+  co_await loading.Ended();
+  loading.Forget();
+  if (_loader) _loader->Dismiss();
+}
+
+bool TowerOfFortuneButton::IsOpen() const {
+  return Tower().HasActiveInstance(Now()) && IsTowerOpenForPlayer(*_hub);
 }
 
 TowerOfFortuneWidgetState TowerOfFortuneButton::GetTowerOfFortuneWidgetState() const {
   using enum TowerOfFortuneWidgetState;
   if (Tower().HasStartedPlaying()) return Playing;
-  const auto cost = Tower().GetEntryCost(Now());
-  const int64_t tickets = NumberOr0(Tower().GetMetadataValue("playerRemainingTickets"));
-  if (Tower().GetRemainingFreeEntries(Now()) > 0 || tickets > 0 || (cost && cost->IsFree())) return FreeEntry;
+  if (Tower().IsFreeEntry(Now())) return FreeEntry;
   return _hub->Services->Ads->CanEnterTowerOfFortune() ? AdsEntry : PaidEntry;
 }
 
 void TowerOfFortuneButton::SetupTowerOfFortune() {
-  const bool isOpen = Tower().HasActiveInstance(Now()) && CheckTowerOfFortuneEnabledForPlayer();
-  _tile->SetVisible(isOpen);
-  if (!isOpen) return;
+  _tile->SetVisible(IsOpen());
+  if (!IsOpen()) return;
   const TowerOfFortuneWidgetState state = GetTowerOfFortuneWidgetState();
   if (std::exchange(_shown, state) == state) return;
   struct Look {
@@ -76,20 +80,12 @@ void TowerOfFortuneButton::SetupTowerOfFortune() {
   _tile->Show(Sprites::Find(look.icon), ToUpper(Localizer::Localize(look.textKey)), look.color);
 }
 
-bool TowerOfFortuneButton::HasExceededSessionTimeLimit() const {
-  constexpr int64_t second = 1'000'000'000;  // of the limit's nanoseconds
-  const int64_t limit = NumberOr0(Tower().GetMetadataValue("sessionMaximumDuration"));
-  return limit >= second && Tower().GetEntryStartTime() > 0 &&
-         Tower().GetEntryStartTime() + limit / second < Now();
-}
-
 // Its prizes are lost. Operators may let players go on instead, for a while.
 void TowerOfFortuneButton::FinishPendingTowerOfFortune() {
   const TowerOfFortuneProvider& tower = Tower();
   const auto& settings = _hub->Services->Configuration->RemoteConfiguration().TowerOfFortuneConfiguration;
-  if (!CheckTowerOfFortuneEnabledForPlayer() || !tower.HasActiveInstance(Now()) ||
-      !tower.HasStartedPlaying() || tower.ReadyToEndTowerOfFortune() ||
-      (settings.DisableLoseRewardsOnQuit && !HasExceededSessionTimeLimit()))
+  if (!IsOpen() || !tower.HasStartedPlaying() || tower.ReadyToEndTowerOfFortune() ||
+      (settings.DisableLoseRewardsOnQuit && !tower.CheckExceededSessionTimeLimit(Now())))
     return;
   const auto claimer = _hub->Services->RewardClaimer;
   Tower()
@@ -100,11 +96,13 @@ void TowerOfFortuneButton::FinishPendingTowerOfFortune() {
 }
 
 void TowerOfFortuneButton::TryOpenTowerOfFortunePopup() {
-  if (Tower().HasActiveInstance(Now()) || CheckTowerOfFortuneEnabledForPlayer()) ShowTowerOfFortunePopup();
+  if (IsOpen()) ShowTowerOfFortunePopup();
 }
 
 void TowerOfFortuneButton::ShowTowerOfFortunePopup() {
-  _hub->Home->Popups().ShowAfterRemoteCharacters([] { ToCome("CreateTowerOfFortuneViewController"); });
+  _hub->Home->Popups().ShowAfterRemoteCharacters([hub = _hub] {
+    if (hub) OpenTowerOfFortune(*hub).Forget();
+  });
 }
 
 }  // namespace ui

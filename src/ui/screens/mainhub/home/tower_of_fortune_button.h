@@ -4,6 +4,9 @@
 #include "engine/core/task.h"
 #include "ui/screens/mainhub/home/home_part.h"
 
+namespace assets {
+class CircularLoaderView;
+}
 namespace metagame {
 class TowerOfFortuneProvider;
 }
@@ -11,6 +14,7 @@ class TowerOfFortuneProvider;
 namespace ui {
 
 class HomeTile;
+class TowerOfFortuneAssetsFactory;
 
 ENUM(TowerOfFortuneWidgetState, int32_t, FreeEntry, Playing, PaidEntry, AdsEntry)
 
@@ -28,14 +32,16 @@ class TowerOfFortuneButton final : public HomePart {
  private:
   metagame::TowerOfFortuneProvider& Tower() const;
   int64_t Now() const;
-  bool CheckTowerOfFortuneEnabledForPlayer() const;
-  bool HasExceededSessionTimeLimit() const;
+  bool IsOpen() const;
+  core::Task<> LoadAssets();
   void SetupTowerOfFortune();
   void OnTowerChanged(const metagame::TowerOfFortuneProvider&) { SetupTowerOfFortune(); }
   void FinishPendingTowerOfFortune();
   void ShowTowerOfFortunePopup();
 
+  const std::shared_ptr<TowerOfFortuneAssetsFactory> _assets;
   const core::Ref<HomeTile> _tile;
+  core::Ref<assets::CircularLoaderView> _loader;
   std::optional<TowerOfFortuneWidgetState> _shown;
 };
 

@@ -18,6 +18,7 @@
 #include "ui/screens/mainhub/popups/reward_popups.h"
 #include "ui/screens/mainhub/popups/season_popups.h"
 #include "ui/screens/mainhub/popups/tournament_popups.h"
+#include "ui/screens/mainhub/popups/tower_popups.h"
 #include "ui/screens/mainhub/popups/trade_popups.h"
 #include "ui/screens/mainhub/trophy_road_home.h"
 
@@ -73,10 +74,10 @@ std::span<const MainHubPopup> MainHubPopups() {
       {FreeGameDay, Needed, IsFreeGameDay, Show<ShowFreeGameDay>},
       {ClubEventAnnouncement, NotNeeded, IsClubEventNew, Show<AnnounceClubEvent>},
       {TowerOfFortunePendingRewards, Needed, IsTowerRewardPending, Show<ShowTowerRewards>},
-      {TowerOfFortuneFinalLevelReached, Needed},
+      {TowerOfFortuneFinalLevelReached, Needed, IsTowerFinalLevelReached, Show<ShowTowerFinalLevel>},
       {CustomPopup, NotNeeded, IsCustomPopupDue, Show<ShowCustomPopup>},
       {CoinsPiggyBank, Needed, IsCoinsPiggyBankDue, ShowCoinsPiggyBank},
-      {TowerOfFortuneUnlockedPopup, Needed},
+      {TowerOfFortuneUnlockedPopup, Needed, IsTowerNew, Show<ShowTowerUnlocked>, MarkTowerSeen},
       {FeaturedStringPopup, Needed, IsFeaturedStringDue, Show<ShowFeaturedString>, MarkFeaturedStringSeen},
       {GameUpdateAvailable, NotNeeded, IsGameUpdateAvailable, Show<ShowGameUpdate>},
       {PromotionalVideo, NotNeeded, IsPromotionalVideoDue, Show<ShowPromotionalVideo>},

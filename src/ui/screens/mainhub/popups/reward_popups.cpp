@@ -1,19 +1,14 @@
 #include "ui/screens/mainhub/popups/reward_popups.h"
 
 #include "analytics/rudara_analytics.h"
-#include "configuration/runtime_configuration.h"
 #include "metagame/caches/metagame_cache_collection.h"
 #include "metagame/events/boss_mode.h"
 #include "metagame/events/bullseye_cache.h"
 #include "metagame/events/metagame_events_cache.h"
-#include "metagame/events/metagame_providers_collection.h"
 #include "metagame/inventory/metagame_bag_cache.h"
 #include "metagame/inventory/player_inventory_cache.h"
 #include "metagame/inventory/signature_moves.h"
 #include "metagame/rewards/player_rewarder.h"
-#include "ui/framework/present_until_closed.h"
-#include "ui/kit/localization/localizer.h"
-#include "ui/kit/popup/generic_popup.h"
 #include "ui/screens/events/mini_game_rewards.h"
 #include "ui/screens/feature_clients.h"
 #include "ui/screens/mainhub/main_hub.h"
@@ -89,34 +84,6 @@ core::Task<> ShowBossModeReward(const HubContext& hub) {
   const auto showing = rewards->ShowRewardsAsync(won, RewardOrigin::BossModeMatch, hub.Token);
   co_await showing.Ended();
   services->Caches->EventsCache->RefreshEvents().Forget();
-}
-
-bool IsTowerRewardPending(const HubContext& hub) {
-  if (!hub.Services->Configuration->RemoteConfiguration().TowerOfFortuneConfiguration.Enabled) return false;
-  const metagame::TowerOfFortuneProvider& tower = *hub.Services->Providers->TowerOfFortune;
-  return tower.CheckUnfinishedTowerOfFortune() && tower.CheckPendingRewards();
-}
-
-core::Task<> ShowTowerRewards(const HubContext& hub) {
-  const Services services = hub.Services;
-  const auto text = [](std::string_view key) { return Localizer::Localize(key); };
-  const auto popup = core::Make<GenericPopupViewController>();
-  using Make = GenericPopupFactory;
-  popup->SetupSingleButton(
-      {text("tower_of_fortune_pending_rewards_title"), text("tower_of_fortune_pending_rewards_content")},
-      Make::CreateConfirmButton(text("tournaments_claim"), nullptr), Make::CreateCloseButton());
-  co_await PresentUntilClosed(core::Ref<ViewController>(hub.Hub), popup);
-
-  const auto won = std::make_shared<metagame::ClaimedReward>();
-  const metagame::TowerOfFortuneProvider::Rewarder claim = [won, claimer = services->RewardClaimer](
-                                                               const auto& prizes, const auto& answer) {
-    *won = claimer->ClaimRewards(prizes, answer);
-  };
-  co_await services->Providers->TowerOfFortune->FinishTowerOfFortune(claim, /*forceLoseRewards=*/false);
-  const auto rewards = CreateRewardHandler(hub);
-  const core::Task<> showing =
-      rewards->ShowRewards(*won, RewardOrigin::TowerOfFortune, {.Cancel = hub.Token});
-  co_await showing;
 }
 
 // Signature moves

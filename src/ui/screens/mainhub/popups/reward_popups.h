@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/core/vector.h"
 #include "ui/screens/mainhub/popups/main_hub_popup.h"
 
 // What the player owns already and hasn't seen yet.
@@ -21,8 +22,6 @@ bool IsBullseyeRewardPending(const HubContext& hub);
 core::Task<> ShowBullseyeReward(const HubContext& hub);
 bool IsBossModeRewardPending(const HubContext& hub);
 core::Task<> ShowBossModeReward(const HubContext& hub);
-bool IsTowerRewardPending(const HubContext& hub);
-core::Task<> ShowTowerRewards(const HubContext& hub);
 
 // Signature moves that their characters' shards are enough for.
 bool IsSignatureMoveUpgradeDue(const HubContext& hub);

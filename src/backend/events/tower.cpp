@@ -1,0 +1,96 @@
+#include "backend/events/tower.h"
+
+#include "backend/draw.h"
+#include "backend/events/event_calendar.h"
+#include "backend/wallet.h"
+#include "engine/core/fields.h"
+#include "engine/core/numbers.h"
+#include "metagame/model/items/item_names.h"
+#include "metagame/model/rewards/listed_prizes.h"
+
+namespace backend {
+
+using metagame::ItemRarity;
+using metagame::TowerOfFortuneFloor;
+using metagame::TowerOfFortuneReward;
+
+// What may be on a card.
+struct TowerPrize {
+  std::string id;  // "softCurrency", "match::silver"; "string" or a rarity: a random card
+  float amountPerFloor = 0;
+};
+
+}  // namespace backend
+
+FIELDS(backend::TowerPrize, {"id", &R::id}, {"amountPerFloor", &R::amountPerFloor})
+
+namespace backend {
+
+Tower::Tower(Services& services, Player& player)
+    : _services(services), _player(player), _document(services.documents.Content("tower_of_fortune")) {
+  const CalendarEvent event = FindEvent(services, "tower");
+  json::Value data = _document.At("instance");
+  data.Set("id", event.id);
+  data.Set("startDate", Clock::ToText(event.start));
+  data.Set("endDate", Clock::ToText(event.end));
+  instance = metagame::TowerOfFortuneInstance::Read(data);
+  if (const json::Value* kept = player.data.Find("towerOfFortune"))
+    run = json::Read<metagame::TowerOfFortunePlayerStatus>(*kept);
+}
+
+json::Value Tower::Status() const { return json::From(run, {.enumNames = true}); }
+
+json::Value Tower::Metadata() const {
+  json::Value metadata = _document.At("metadata");
+  metadata.Set(metagame::TowerOfFortuneCache::kPlayerRemainingTickets, Tickets());
+  return metadata;
+}
+
+int64_t Tower::Tickets() const { return Wallet(_player).Balance(metagame::TowerOfFortuneCurrency::kTicket); }
+
+static void Pay(Player& player, const metagame::TowerOfFortuneCurrency& cost) {
+  if (!cost.IsFree()) Wallet(player).Pay(cost.Type, cost.Amount);
+}
+void Tower::PayEntry(int32_t entries) const { Pay(_player, instance.GetEntryPrice(entries, Tickets())); }
+void Tower::PayContinue() const { Pay(_player, instance.GetContinueCost(run.ContinuesUsed)); }
+
+std::string Tower::ChooseId(const std::string& prize, int32_t amount) const {
+  core::SeededRandom& random = _services.random;
+  const Wallet wallet(_player);
+  if (prize == "string") {
+    const auto strings = StringsInBags(_services);
+    return strings.at(size_t(random.Next()) % strings.size())->Id;
+  }
+  if (prize.starts_with("match::")) return prize + "::" + wallet.BagTour(_services).TourId;
+  const ItemRarity rarity = metagame::MetagameItemRarityExtensions::GetRarity(prize);
+  if (rarity == ItemRarity::UNKNOWN) return prize;
+  return DrawCards(_services, {{rarity, amount}}, 1, wallet.HighestTour(_services).TourId).begin()->first;
+}
+
+std::vector<TowerOfFortuneReward> Tower::Prizes(const TowerOfFortuneFloor& floor) const {
+  constexpr size_t count = 3;
+  const std::string kind(core::Name(floor.Kind));
+  const auto prizes = json::Read<std::vector<TowerPrize>>(_document.At("prizes").At(kind), json::Complete,
+                                                          "tower_of_fortune: prizes");
+  if (prizes.size() != count) throw core::Format("tower_of_fortune: " + kind + " floors need three prizes");
+  std::vector<TowerOfFortuneReward> cards;
+  for (const auto& [id, amountPerFloor] : prizes) {
+    const float wanted = amountPerFloor * static_cast<float>(floor.DisplayFloorNumber);
+    const int32_t amount = std::max(core::RoundToInt32(wanted), 1);
+    cards.push_back({.Id = ChooseId(id, amount), .Amount = amount});
+    const metagame::PackReward pack =
+        metagame::PackOf({{cards.back().Id, amount}}, _services.documents.Configs());
+    if (pack.Entries().empty()) throw core::Format("tower_of_fortune: there is no prize " + id);
+  }
+  return cards;
+}
+
+std::vector<TowerOfFortuneReward> Tower::Deal() const {
+  std::vector<TowerOfFortuneReward> cards = Prizes(instance.FloorAt(run.TowerLevel));
+  if (!run.FloorFirstTryUsed) cards.push_back({.Id = std::string(TowerOfFortuneReward::kBomb)});
+  for (size_t i = 0; i < cards.size(); ++i)
+    std::swap(cards[i], cards[i + size_t(_services.random.Next()) % (cards.size() - i)]);
+  return cards;
+}
+
+}  // namespace backend

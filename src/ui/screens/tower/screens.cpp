@@ -1,0 +1,117 @@
+#include "engine/core/dispatch_queue.h"
+#include "engine/core/frame.h"
+#include "foundation/time/clock.h"
+#include "metagame/events/metagame_providers_collection.h"
+#include "metagame/model/metagame_config_collection.h"
+#include "ui/screens/common/wallet.h"
+#include "ui/screens/screen_list.h"
+#include "ui/screens/tower/cards.h"
+#include "ui/screens/tower/entry_popup.h"
+#include "ui/screens/tower/tower.h"
+
+namespace ui {
+
+namespace {
+
+using metagame::TowerOfFortuneProvider;
+using metagame::TowerOfFortuneReward;
+
+template <class T>
+void WaitFor(const core::Task<T>& task) {
+  while (!task.IsEnded()) {
+    core::DispatchQueue::WaitForPost(std::chrono::milliseconds(1));
+    core::Frame::Step(0.01);
+  }
+  task.Forget();
+}
+
+// On his way. Each floor has one bomb at most, so that he can pay for them.
+TowerOfFortuneProvider& Climb(const Services& services) {
+  constexpr int32_t floor = 4;
+  TowerOfFortuneProvider& tower = *services->Providers->TowerOfFortune;
+  const TowerOfFortuneProvider::Charger charger = [](const auto&) {
+    return core::Task<metagame::ChargerPaymentResponse>::Completed({.Success = true});
+  };
+  WaitFor(core::Make<TowerOfFortuneAssetsFactory>(services->AssetBundleLibrary)->LoadBundleAsync());
+  WaitFor(tower.Update(false));
+  const int64_t now = services->Clock->Now();
+  if (!tower.HasStartedPlaying()) WaitFor(tower.StartTowerOfFortune(charger, now));
+  while (tower.GetCurrentFloor().DisplayFloorNumber < floor) {
+    WaitFor(tower.ChooseCard());
+    if (tower.IsOnContinueState()) WaitFor(tower.ContinuePlaying(charger, now));
+  }
+  metagame::MetagameLifetimeEvents memory = TowerOfFortuneMemory(services);
+  memory.MarkAllSeen({std::string(kTowerOfFortuneIntroVideo), std::string(kTowerOfFortuneTutorial)});
+  return tower;
+}
+
+ViewController::Pointer MakeTower(const Services& services) {
+  Climb(services);
+  return CreateTowerOfFortuneViewController(services);
+}
+
+// All cards of a floor.
+class OpenCards final : public ViewControllerImplementation<TowerOfFortuneView> {
+ public:
+  explicit OpenCards(const Services& services)
+      : ViewControllerImplementation(TowerOfFortuneView::Create(services)), _services(services) {
+    const TowerOfFortuneProvider& tower = Climb(services);
+    TView().SetupHeader(tower);
+    TView().UpdateFromProvider(tower);
+  }
+
+ protected:
+  void Present() override { Open().Forget(); }
+
+ private:
+  core::Task<> Open() {
+    const core::Task<> dealing = TView().PlayEntryAnimation(TowerOfFortuneCardsView::Cards);
+    co_await dealing;
+    const std::string& card = _services->Configs->ItemsConfig->GetConfigs().begin()->first;
+    const std::vector<TowerOfFortuneReward> cards{{.Id = "softCurrency", .Amount = 80},
+                                                  {.Id = card, .Amount = 2},
+                                                  {.Id = "match::silver::Tour1", .Amount = 1},
+                                                  {.Id = "bomb"}};
+    TView().Cards().SetupRewards(_services, 0, cards);
+    TView().Cards().ShowAll();
+  }
+
+  const Services _services;
+};
+ViewController::Pointer MakeOpenCards(const Services& services) { return core::Make<OpenCards>(services); }
+
+ViewController::Pointer MakeEntry(const Services& services) {
+  WaitFor(services->Providers->TowerOfFortune->Update(false));
+  return CreateTowerOfFortunePopupViewController(services, std::make_shared<NullWalletViewController>(),
+                                                 false);
+}
+
+template <class View>
+ViewController::Pointer MakeChoice(View& view) {
+  return core::Make<TowerOfFortuneChoicePopupViewController<View>>(view);
+}
+ViewController::Pointer MakeBomb(const Services&) {
+  constexpr int32_t gems = 20;
+  return MakeChoice(TowerOfFortuneBombPopupView::Create(gems, /*canContinueWithAds=*/true));
+}
+ViewController::Pointer MakeGiveUp(const Services& services) {
+  return MakeChoice(TowerOfFortuneGiveUpPopupView::Create(services, Climb(services)));
+}
+ViewController::Pointer MakeFinalLevel(const Services& services) {
+  return MakeChoice(TowerOfFortuneFinalLevelReachedPopupView::Create(services, Climb(services)));
+}
+ViewController::Pointer MakeInfo(const Services&) { return CreateTowerOfFortuneInfoPopupViewController(); }
+
+constexpr ListedScreen kTowerScreens[] = {{"TowerOfFortuneView", MakeTower, 3},
+                                          {"TowerOfFortuneOpenCards", MakeOpenCards, 3},
+                                          {"TowerOfFortunePopupView", MakeEntry},
+                                          {"TowerOfFortuneBombPopupView", MakeBomb},
+                                          {"TowerOfFortuneGiveUpPopupView", MakeGiveUp},
+                                          {"TowerOfFortuneFinalLevelReachedPopupView", MakeFinalLevel},
+                                          {"TowerOfFortuneInfoPopupView", MakeInfo}};
+
+}  // namespace
+
+constinit const ScreenFolder TowerScreens{"tower", kTowerScreens};
+
+}  // namespace ui

@@ -1,0 +1,52 @@
+#pragma once
+
+#include "metagame/tower/tower_of_fortune_provider.h"
+#include "ui/framework/client_services.h"
+#include "ui/kit/screen_view.h"
+#include "ui/screens/tower/tower_assets.h"
+
+namespace ui {
+
+class TowerOfFortuneCanView;
+class TowerOfFortuneCardsView;
+class TowerOfFortuneLevelsScrollView;
+class TowerOfFortuneLootBoxView;
+
+// The tower: what waits at its top, the floors above, this floor's can with its cards, and the loot.
+class TowerOfFortuneView : public ScreenView {
+ public:
+  static TowerOfFortuneView& Create(const Services& services);
+
+  core::Event<> InfoClicked;
+  TowerOfFortuneCardsView& Cards() const { return *_cards; }
+  TowerOfFortuneLootBoxView& LootBox() const { return *_lootBox; }
+
+  void SetupHeader(const metagame::TowerOfFortuneProvider& provider);
+  void UpdateFromProvider(const metagame::TowerOfFortuneProvider& provider,
+                          std::optional<int32_t> otherFloor = {});
+  void SetSpeed(float multiplier) { _speed = std::max(multiplier, 1.f); }
+  float Speed() const { return _speed; }
+
+  core::Task<> PlayEntryAnimation(int cards);  // opens the can, and deals what is in it
+  // A floor higher, without its cards.
+  core::Task<> TransitionNextLevel(const metagame::TowerOfFortuneProvider& provider,
+                                   std::optional<int32_t> otherFloor = {});
+
+ private:
+  void CreateHeader();
+  void ShowHint(const metagame::TowerOfFortuneProvider& provider, const metagame::TowerOfFortuneFloor& floor);
+
+  Services _services;
+  std::shared_ptr<const TowerOfFortuneAssetsFactory> _assets;
+  core::Ref<Image> _header;
+  core::Ref<Text> _highlighted, _normal, _hint, _level;
+  core::Ref<RectTransform> _prizes;
+  core::Ref<TowerOfFortuneLevelsScrollView> _levels;
+  core::Ref<TowerOfFortuneCanView> _can;
+  core::Ref<TowerOfFortuneCardsView> _cards;
+  core::Ref<TowerOfFortuneLootBoxView> _lootBox;
+  metagame::TowerOfFortuneFloor _floor;
+  float _speed = 1;
+};
+
+}  // namespace ui

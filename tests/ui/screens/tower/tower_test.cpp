@@ -1,0 +1,148 @@
+#include "ui/screens/tower/tower.h"
+
+#include "configuration/runtime_configuration.h"
+#include "engine/ui/button.h"
+#include "foundation/time/clock.h"
+#include "metagame/events/metagame_providers_collection.h"
+#include "ui/screens/common/wallet.h"
+#include "ui/screens/online_screens.h"
+#include "ui/screens/tower/entry_popup.h"
+
+namespace ui {
+namespace {
+
+using metagame::TowerOfFortuneCurrency;
+
+constexpr const char* kBomb = "TowerOfFortuneBombPopupView";
+
+struct TowerScreensTest : OnlineScreensTest {
+  TowerScreensTest() : OnlineScreensTest(/*hasOwnContent=*/true) {
+    ChangeDocument("tower_of_fortune", [](json::Value& tower) {
+      json::Value instance = tower["instance"];
+      instance.Set("numberOfFloors", 60);  // nobody gets there without a bomb
+      tower.Set("instance", instance);
+    });
+    const auto configuration = std::make_shared<configuration::ReleaseRuntimeConfiguration>();
+    configuration->UpdateRemoteConfiguration(
+        configuration::ShippedConfiguration(core::Folders::Content())->RemoteConfiguration());
+    services->Configuration = configuration;
+    services->Providers = std::make_shared<const metagame::MetagameProvidersCollection>(
+        online->queue, configuration, nullptr, [] { ADD_FAILURE() << "the game restarts"; });
+    Wait(Tower().Update(false));
+    metagame::MetagameLifetimeEvents memory = TowerOfFortuneMemory(services);
+    memory.MarkAllSeen({std::string(kTowerOfFortuneIntroVideo), std::string(kTowerOfFortuneTutorial)});
+    SetGems(100);
+  }
+
+  metagame::TowerOfFortuneProvider& Tower() const { return *services->Providers->TowerOfFortune; }
+  int32_t Gems() const { return services->Caches->PlayerCache->HardCurrency(); }
+  int64_t GemsAtTheBackend() const { return backend::Wallet(*online->account).Balance("hardCurrency"); }
+  void SetGems(int32_t gems) {
+    backend::Wallet(*online->account).Add("hardCurrency", gems - GemsAtTheBackend());
+    Load();
+  }
+  void StepUntil(const std::function<bool()>& holds) {
+    ASSERT_TRUE(Until([&] {
+      t.Step(0.1);
+      return holds();
+    }));
+  }
+
+  void Enter() {
+    const auto popup = CreateTowerOfFortunePopupViewController(
+        services, std::make_shared<NullWalletViewController>(), /*isUnlocked=*/false);
+    screen->PresentViewController(popup);
+    t.Step(1);
+    t.Click("TowerOfFortunePopupView/Play");
+    StepUntil([&] { return popup->HasEntered() && !t.Shown("TowerOfFortunePopupView"); });
+  }
+  void OpenTower() {
+    tower = CreateTowerOfFortuneViewController(services);
+    screen->PresentViewController(tower);
+  }
+  int ClosedCards() const {
+    int cards = 0;
+    for (int i = 0; i < 4; ++i) cards += t.Shown("Cards/Card" + std::to_string(i));
+    return cards;
+  }
+  bool CanPick(const std::string& card) const {
+    return t.Shown(card) && t.Get<Button>(card).IsInteractable();
+  }
+  void PickUntilBomb() {
+    for (int picks = 0; picks < 60 && !t.Shown(kBomb); ++picks) {
+      StepUntil([&] { return CanPick("Cards/Card0") || CanPick("Cards/Card1"); });
+      t.Click(CanPick("Cards/Card0") ? "Cards/Card0" : "Cards/Card1");
+      StepUntil([&] { return t.Shown(kBomb) || CanPick("Cards/Card0") || CanPick("Cards/Card1"); });
+    }
+    t.Step(1);
+  }
+
+  std::shared_ptr<TowerOfFortuneViewController> tower;
+};
+
+TEST_F(TowerScreensTest, ABombCostsMoreEachTimeAndLeavesTheOtherCards) {
+  Enter();
+  EXPECT_EQ(Gems(), 100);  // the day's first run is free
+  OpenTower();
+  PickUntilBomb();
+  const int32_t floor = Tower().GetCurrentFloor().DisplayFloorNumber;
+  t.Click("TowerOfFortuneBombPopupView/Continue");
+  StepUntil([&] { return CanPick("Cards/Card1") || CanPick("Cards/Card0"); });
+  EXPECT_EQ(ClosedCards(), 3);
+  EXPECT_EQ(Gems(), 90);
+  EXPECT_EQ(Tower().GetCurrentFloor().DisplayFloorNumber, floor);
+
+  PickUntilBomb();
+  EXPECT_GT(Tower().GetCurrentFloor().DisplayFloorNumber, floor);
+  EXPECT_EQ(Tower().GetContinueCost().Amount, 20);
+
+  // Who can't pay is offered gems, and is asked again.
+  SetGems(19);
+  const auto loot = Tower().GetPendingRewards();
+  t.Click("TowerOfFortuneBombPopupView/Continue");
+  StepUntil([&] { return tower->Presenting() && !t.Shown(kBomb); });
+  t.Step(1);
+  t.Press(input::Key::Back);
+  StepUntil([&] { return t.Shown(kBomb); });
+  t.Step(1);
+  EXPECT_EQ(Gems(), 19);
+  EXPECT_EQ(Tower().GetPendingRewards(), loot);
+
+  t.Click("TowerOfFortuneBombPopupView/GiveUp");
+  t.Step(1);
+  t.Click("TowerOfFortuneGiveUpPopupView/GiveUp");
+  StepUntil([&] { return !t.Shown("TowerOfFortuneView"); });
+  EXPECT_FALSE(tower->Won().HasRewards());
+  EXPECT_EQ(GemsAtTheBackend(), 19);
+}
+
+TEST_F(TowerScreensTest, ATicketSavesTheGemsAndLeavingKeepsTheLoot) {
+  Enter();
+  Wait(Tower().FinishTowerOfFortune([](const auto&, const auto&) {}, true));
+  backend::Wallet(*online->account).Add(TowerOfFortuneCurrency::kTicket, 1);
+  Wait(Tower().Update(false));
+  Enter();
+  EXPECT_EQ(Gems(), 100);
+  EXPECT_EQ(GemsAtTheBackend(), 100);
+
+  while (Tower().GetPendingRewards().empty()) {
+    Wait(Tower().ChooseCard());
+    if (Tower().IsOnContinueState())
+      Wait(Tower().ContinuePlaying(
+          [](const auto&) {
+            return core::Task<metagame::ChargerPaymentResponse>::Completed({.Success = true});
+          },
+          services->Clock->Now()));
+  }
+  OpenTower();
+  StepUntil([&] { return CanPick("Cards/Card0"); });
+  t.Click("TowerOfFortuneView/Back");
+  t.Step(1);
+  t.Click("TowerOfFortuneGiveUpPopupView/GiveUp");
+  StepUntil([&] { return !t.Shown("TowerOfFortuneView"); });
+  EXPECT_FALSE(Tower().HasStartedPlaying());
+  EXPECT_TRUE(tower->Won().HasRewards() || !tower->Won().PackReward.Chests.empty());
+}
+
+}  // namespace
+}  // namespace ui
