@@ -17,8 +17,7 @@ TowerOfFortuneLootBoxView& TowerOfFortuneLootBoxView::Create(theme::Parent paren
   constexpr float cell = 206;
   const Fill violet(theme::Rgb(0x8A5BFF), theme::Rgb(0x4A22B8));
   Image& panel = theme::CreatePanel(
-      parent, Size,
-      Surface(violet, 40).Border(8, theme::PaleGold).Base(10, theme::Rgb(0x2A0A66)).Gloss(0.14f));
+      parent, Size, Surface(violet, 40).Border(8, theme::PaleGold).Base(10, theme::Rgb(0x2A0A66)));
   panel.GetObject().name = "LootBox";
   panel.takesTouches = false;
   auto& box = panel.GetObject().Add<TowerOfFortuneLootBoxView>();

@@ -178,8 +178,8 @@ core::Task<> TowerOfFortuneViewController::PickCard(int card) {
 template <class Popup>
 core::Task<TowerOfFortuneChoice> TowerOfFortuneViewController::Ask(Popup& view) {
   const auto popup = core::Make<TowerOfFortuneChoicePopupViewController<Popup>>(view);
-  if (Tower().IsOnContinueState()) _wallet->AddStaticOnView(view);
   const core::Task<> closed = PresentUntilClosed(core::Ref<ViewController>(this), popup);
+  if (Tower().IsOnContinueState()) _wallet->AddStaticOnView(view);  // he may pay
   co_await closed;
   co_return popup->Choice();
 }
