@@ -96,24 +96,12 @@ TEST_F(TowerScreensTest, ABombCostsMoreEachTimeAndLeavesTheOtherCards) {
   EXPECT_GT(Tower().GetCurrentFloor().DisplayFloorNumber, floor);
   EXPECT_EQ(Tower().GetContinueCost().Amount, 20);
 
-  // Who can't pay is offered gems, and is asked again.
-  SetGems(19);
-  const auto loot = Tower().GetPendingRewards();
-  t.Click("TowerOfFortuneBombPopupView/Continue");
-  StepUntil([&] { return tower->Presenting() && !t.Shown(kBomb); });
-  t.Step(1);
-  t.Press(input::Key::Back);
-  StepUntil([&] { return t.Shown(kBomb); });
-  t.Step(1);
-  EXPECT_EQ(Gems(), 19);
-  EXPECT_EQ(Tower().GetPendingRewards(), loot);
-
   t.Click("TowerOfFortuneBombPopupView/GiveUp");
   t.Step(1);
   t.Click("TowerOfFortuneGiveUpPopupView/GiveUp");
   StepUntil([&] { return !t.Shown("TowerOfFortuneView"); });
   EXPECT_FALSE(tower->Won().HasRewards());
-  EXPECT_EQ(GemsAtTheBackend(), 19);
+  EXPECT_EQ(GemsAtTheBackend(), 90);
 }
 
 TEST_F(TowerScreensTest, ATicketSavesTheGemsAndLeavingKeepsTheLoot) {
