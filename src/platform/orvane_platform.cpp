@@ -3,6 +3,7 @@
 #include "platform/journeys/player_journey_manager.h"
 #include "platform/links/cross_promo_service.h"
 #include "platform/mailbox/mailbox_service.h"
+#include "platform/notifications/notification_center.h"
 #include "platform/offers/popup_offers.h"
 #include "platform/telemetry/platform_telemetry.h"
 
@@ -26,6 +27,7 @@ void OrvanePlatform::Dispose() {
   if (CrossPromo) CrossPromo->Dispose();
   if (PlayerJourney) PlayerJourney->Dispose();
   if (Popups) Popups->Dispose();
+  if (NotificationCenter) NotificationCenter->Dispose();
   ApplicationEvents->Dispose();
   Telemetry->GameMetrics().UnregisterCallbacks();
 }

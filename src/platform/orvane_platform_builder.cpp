@@ -33,6 +33,7 @@
 #include "platform/login/simple_login_providers.h"
 #include "platform/mailbox/mailbox_service.h"
 #include "platform/metagame/metagame_connection.h"
+#include "platform/notifications/device_notifications.h"
 #include "platform/notifications/notification_center.h"
 #include "platform/notifications/user_report.h"
 #include "platform/offers/popup_offers.h"
@@ -175,8 +176,10 @@ OrvanePlatformBuilder& OrvanePlatformBuilder::WithMetagameConnection(std::string
   _metagameConnection = std::move(options);
   return *this;
 }
-OrvanePlatformBuilder& OrvanePlatformBuilder::WithNotificationCenter(NotificationCenterOptions options) {
+OrvanePlatformBuilder& OrvanePlatformBuilder::WithNotificationCenter(
+    NotificationCenterOptions options, std::shared_ptr<INotificationManager> device) {
   _notifications = std::move(options);
+  _notificationManager = std::move(device);
   return *this;
 }
 OrvanePlatformBuilder& OrvanePlatformBuilder::WithPlayerJourney(PlayerJourneyOptions options) {
@@ -432,8 +435,18 @@ bool OrvanePlatformBuilder::AddLeaderboards(OrvanePlatform& platform) const {
 
 bool OrvanePlatformBuilder::AddNotificationCenter(OrvanePlatform& platform) const {
   if (!_notifications || !platform.Analytics) return false;
-  platform.NotificationCenter =
-      std::make_shared<NotificationCenter>(platform.Logger->Extend(), *_notifications);
+  platform.NotificationCenter = core::Make<NotificationCenter>(
+      NotificationCenter::Services{
+          .Device = _notificationManager ? _notificationManager
+                                         : std::make_shared<DeviceNotifications>(core::Folders::Data()),
+          .Analytics = platform.Analytics,
+          .NetworkClient = platform.NetworkClient,
+          .Accounts = platform.Account,
+          .Identification = platform.Identification,
+          .DeviceInfo = platform.DeviceInfo,
+          .TrackingTransparency = platform.TrackingTransparency,
+          .Logger = platform.Logger->Extend()},
+      *_notifications);
   platform.NotificationCenter->Initialize();
   return true;
 }

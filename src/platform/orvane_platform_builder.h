@@ -24,6 +24,7 @@ class IUrlOpener;
 
 namespace platform {
 
+class INotificationManager;
 struct PopupOffersOptions;
 
 // Puts the platform together. The core services are always there, the others when asked for, in any order:
@@ -77,7 +78,9 @@ class OrvanePlatformBuilder {
   // `stack` is the server's.
   OrvanePlatformBuilder& WithMetagameConnection(std::string host, int32_t port, std::string stack,
                                                 MetagameConnectionOptions options = {});
-  OrvanePlatformBuilder& WithNotificationCenter(NotificationCenterOptions options);
+  // The device's own notifications; null: those of the data folder. Needs analytics.
+  OrvanePlatformBuilder& WithNotificationCenter(NotificationCenterOptions options,
+                                                std::shared_ptr<INotificationManager> device = nullptr);
   OrvanePlatformBuilder& WithPlayerJourney(PlayerJourneyOptions options);  // needs popup offers
   // Needs analytics and the live operations' account. Null: popups sell nothing.
   OrvanePlatformBuilder& WithPopupOffers(const PopupOffersOptions& options,
@@ -141,6 +144,7 @@ class OrvanePlatformBuilder {
   std::optional<MailboxOptions> _mailbox;
   std::optional<MetagameConnectionOptions> _metagameConnection;
   std::optional<NotificationCenterOptions> _notifications;
+  std::shared_ptr<INotificationManager> _notificationManager;
   std::optional<PlayerJourneyOptions> _playerJourney;
   std::shared_ptr<const PopupOffersOptions> _popupOffers;
   std::shared_ptr<foundation::IStore> _store;  // the device's

@@ -42,11 +42,14 @@ static std::shared_ptr<device::ISecretStore> Secrets() try {
   return nullptr;
 }
 
-PlatformSetup::PlatformSetup(const render::Device& device) : PlatformSetup(Secrets(), Describe(device)) {}
+PlatformSetup::PlatformSetup(const render::Device& device, Notifications notifications)
+    : PlatformSetup(Secrets(), Describe(device), std::move(notifications)) {}
 
-PlatformSetup::PlatformSetup(std::shared_ptr<device::ISecretStore> secrets, GraphicsInfo graphics)
+PlatformSetup::PlatformSetup(std::shared_ptr<device::ISecretStore> secrets, GraphicsInfo graphics,
+                             Notifications notifications)
     : _secrets(std::move(secrets)),
       _graphics(std::move(graphics)),
+      _notifications(std::move(notifications)),
       _analytics(core::Make<AnalyticsModule>()) {}
 
 OrvanePlatformBuilder PlatformSetup::Begin() const {
@@ -76,7 +79,8 @@ std::pair<PlatformSetup::Platform, core::Task<>> PlatformSetup::InitializePlatfo
       .WithUserReport()
       .WithNotificationCenter(
           {.UsePushNotifications = true,
-           .ChannelData = {{.Id = "default", .Name = "General", .Description = "Game notifications"}}})
+           .ChannelData = {{.Id = "default", .Name = "General", .Description = "Game notifications"}}},
+          _notifications)
       .WithAuthenticationResultHandler([authenticated](auto&, auto&) { authenticated.Complete(); });
   return {builder.Build(), authenticated.GetTask()};
 }

@@ -12,6 +12,7 @@ class Device;
 }
 namespace platform {
 class AnalyticsModule;
+class INotificationManager;
 class IOrvanePlatform;
 class OrvanePlatformBuilder;
 }  // namespace platform
@@ -23,8 +24,12 @@ class PlatformSetup {
  public:
   using Platform = std::shared_ptr<platform::IOrvanePlatform>;
 
-  PlatformSetup(std::shared_ptr<device::ISecretStore> secrets, platform::GraphicsInfo graphics);
-  explicit PlatformSetup(const render::Device& device);
+  using Notifications = std::shared_ptr<platform::INotificationManager>;
+
+  // The device's notifications outlive the platforms; null: each has its own.
+  PlatformSetup(std::shared_ptr<device::ISecretStore> secrets, platform::GraphicsInfo graphics,
+                Notifications notifications = nullptr);
+  PlatformSetup(const render::Device& device, Notifications notifications);
 
   // Of both, and of the game itself. It outlives them.
   const std::shared_ptr<platform::AnalyticsModule>& Analytics() const { return _analytics; }
@@ -42,6 +47,7 @@ class PlatformSetup {
 
   const std::shared_ptr<device::ISecretStore> _secrets;
   const platform::GraphicsInfo _graphics;
+  const Notifications _notifications;
   const std::shared_ptr<platform::AnalyticsModule> _analytics;
 };
 

@@ -26,6 +26,7 @@
 #include "metagame/requests/link_listener.h"
 #include "net/metrics/net_metrics.h"
 #include "platform/analytics/analytics_module.h"
+#include "platform/notifications/device_notifications.h"
 #include "platform/telemetry/game_metrics.h"
 #include "server/config/server_defines.h"
 #include "server/host/replay_uploader.h"
@@ -119,7 +120,10 @@ ClientRoot::ClientRoot(const MatchWindowOptions& options, bool isOnline)
   session::ApplyRemoteSettings();
   ui::DualCharacterSettings::Motion = device::Device::Local().motion;
   foundation::AppDateTime::Initialize();
-  _platforms = std::make_shared<session::PlatformSetup>(_device);
+  const auto notifications =
+      std::make_shared<platform::DeviceNotifications>(core::Folders::Data(), options.Notification);
+  if (isOnline) notifications->RequestPermission().Forget();
+  _platforms = std::make_shared<session::PlatformSetup>(_device, notifications);
   _clientConfig = core::Make<session::ConfigurationManager>();
   _bundles = core::Make<ClientBundles>(isOnline);
   StartSupport(_platforms->Analytics());

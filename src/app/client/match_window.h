@@ -9,6 +9,7 @@ struct MatchWindowOptions {
   std::string Replay;            // a file, an address or a match's id: watched instead
   bool FromSecondSide = false;   // the replay, as its second player saw it
   std::string Link;              // that brought the player here
+  int32_t Notification = 0;      // whose tap did
   std::filesystem::path Frames;  // pictures go there, and no window opens
   double FirstFrame = 0, Seconds = 0, EverySeconds = 0.5;  // which; 0 seconds: to the match's end
   int Width = 540, Height = 1170;

@@ -25,6 +25,8 @@ players share them, shows that one.
 
   --online            the whole game, with your account, against whoever else is looking for a match. Starts the
                       services on this machine if nobody runs them
+  --notification ID   with --online: as if you had tapped this notification. notifications.json in the data folder
+                      has them
   --tutorial          your first match, with a coach. The second one is guided, too
   --first-opponent    the second one at once
   --bots              watch two bots
@@ -115,6 +117,8 @@ Options Parse(std::span<char* const> arguments) {
       options.Headless = true;
     } else if (option == "--online") {
       options.Online = true;
+    } else if (option == "--notification") {
+      options.Window.Notification = number(1);
     } else if (option == "--scene") {
       options.Scene = value();
     } else if (option == "--tutorial") {

@@ -13,8 +13,8 @@ void AddPlatformServices(httplib::Server& server, const std::filesystem::path& d
   for (const auto add :
        {AddAccountService, AddClanService, AddCloudSaveService, AddConfigurationService, AddEventService,
         AddFriendService, AddJourneyService, AddLeaderboardService, AddLinkService, AddMailboxService,
-        AddOfferService, AddPopupService, AddProviderService, AddRuleService, AddStoreService,
-        AddSupportService, AddWalletService, AddWheelService})
+        AddOfferService, AddPopupService, AddProviderService, AddPushService, AddReportService,
+        AddRuleService, AddStoreService, AddSupportService, AddWalletService, AddWheelService})
     add(server, platform);
 }
 

@@ -36,6 +36,8 @@ void AddMailboxService(httplib::Server& server, const SharedPlatform& platform);
 void AddOfferService(httplib::Server& server, const SharedPlatform& platform);
 void AddPopupService(httplib::Server& server, const SharedPlatform& platform);
 void AddProviderService(httplib::Server& server, const SharedPlatform& platform);
+void AddPushService(httplib::Server& server, const SharedPlatform& platform);
+void AddReportService(httplib::Server& server, const SharedPlatform& platform);
 void AddRuleService(httplib::Server& server, const SharedPlatform& platform);
 void AddStoreService(httplib::Server& server, const SharedPlatform& platform);
 void AddSupportService(httplib::Server& server, const SharedPlatform& platform);

@@ -1,10 +1,7 @@
 #include "engine/device/address_opener.h"
 
-#include <spawn.h>
-#include <sys/wait.h>
-#include <unistd.h>
-
 #include "engine/core/log.h"
+#include "engine/device/program.h"
 
 namespace device {
 
@@ -32,20 +29,14 @@ class AddressOpener final : public IAddressOpener {
       logging::Warning("Refused to open {address}: it is no web address", {address});
       return false;
     }
-    std::string given = address;
-    char* arguments[] = {_program.data(), given.data(), nullptr};
-    pid_t process = 0;
-    if (const int error = posix_spawnp(&process, _program.c_str(), nullptr, nullptr, arguments, environ)) {
-      logging::Warning("Nothing here opens {address}: {reason}",
-                       {address, std::generic_category().message(error)});
-      return false;
-    }
-    std::thread([process] { waitpid(process, nullptr, 0); }).detach();
-    return true;
+    const std::string fault = StartProgram({_program, address});
+    if (fault.empty()) return true;
+    logging::Warning("Nothing here opens {address}: {reason}", {address, fault});
+    return false;
   }
 
  private:
-  std::string _program;
+  const std::string _program;
 };
 
 }  // namespace

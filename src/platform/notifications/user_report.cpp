@@ -1,6 +1,7 @@
 #include "platform/notifications/user_report.h"
 
 #include "platform/http/platform_service_hosts.h"
+#include "platform/notifications/push_api_client.h"
 #include "platform/service_url.h"
 
 namespace platform {
@@ -68,29 +69,18 @@ core::Task<Result<>> UserReport::SendPlayerReport(const Reasons& reasons, const 
   return Send("player", "player", std::move(body));
 }
 
-static std::string MessageOf(int32_t status) {
-  switch (status) {
-    case 400: return "bad request";
-    case 401: return "unauthorized";
-    case 404: return "not found";
-    case 500: return "internal server error";
-    default: return "unexpected error: " + std::to_string(status);
-  }
-}
-
 core::Task<Result<>> UserReport::Send(std::string what, std::string route, json::Value body) {
   _logger->LogInfo("Sending {0} report...", {what});
   NetworkRequest request{.Method = HTTPMethod::Post,
                          .Url = ServiceUrl(PlatformServiceHosts().UserReportHost) + "/user-report/" + route};
   request.Body = json::Write(body);
-  const auto response = co_await _networking->SendRequestAsync<std::string>(std::move(request));
-  if (!response.Error && response.StatusCode == 200) {
+  const Result<> sent =
+      HandleResponse(co_await _networking->SendRequestAsync<std::string>(std::move(request)));
+  if (sent.IsSuccessful())
     _logger->LogInfo("The {0} report was sent successfully.", {what});
-    co_return Result<>::Success();
-  }
-  const core::Error error(MessageOf(response.StatusCode));
-  _logger->LogError(error, "Failed to send {0} report.", {what});
-  co_return Result<>::Error(error);
+  else
+    _logger->LogError(*sent.Exception(), "Failed to send {0} report.", {what});
+  co_return sent;
 }
 
 }  // namespace platform

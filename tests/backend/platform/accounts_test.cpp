@@ -104,5 +104,31 @@ TEST_F(AccountsTest, ACodeIsExchangedOnce) {
   EXPECT_EQ(Post("/exchange", request).status, 400);
 }
 
+TEST_F(AccountsTest, NobodyReportsOrGetsPushesInAnothersName) {
+  const httplib::Headers asAna = By(ana, Create(ana)), asEve = By(eve, Create(eve));
+  const json::Value report = json::Object({{"account_id", ana},
+                                           {"reason", json::Array({"HateSpeech"})},
+                                           {"message_id", "m1"},
+                                           {"chat_message", "…"}});
+  EXPECT_EQ(Post("/user-report/chat-message", report, asEve).status, 401);
+  EXPECT_FALSE(std::filesystem::exists(data / "reports.jsonl"));
+  const Answer taken = Post("/user-report/chat-message", report, asAna);
+  const json::Value line = json::ParseFile(data / "reports.jsonl");  // the only one
+  EXPECT_EQ(line["id"], taken.body["report_id"]);
+  EXPECT_EQ(line["path"].Text(), "/user-report/chat-message");
+  EXPECT_EQ(line["body"], report);
+
+  const std::string devices = "/apps/courtfall_production/notifiers/gcm/device";
+  const auto device = [](const std::string& player) {
+    return json::Object({{"user_id", player}, {"token", "t1"}, {"locale", "en"}});
+  };
+  EXPECT_EQ(Post(devices, device(ana), asEve).status, 401);
+  EXPECT_EQ(Post(devices, device(ana), asAna).status, 200);
+  EXPECT_EQ(Post(devices, device(eve), asEve).status, 200);  // who plays there now
+  const json::Value known = json::ParseFile(data / "push_devices.json");
+  EXPECT_EQ(known.Size(), 1u);
+  EXPECT_EQ(known["t1"]["user_id"].Text(), eve);
+}
+
 }  // namespace
 }  // namespace backend

@@ -1,0 +1,106 @@
+#include "platform/notifications/android_native_bridge.h"
+
+#include "engine/core/dispatch_queue.h"
+#include "engine/core/json.h"
+#include "engine/core/ref.h"
+#include "engine/core/text.h"
+
+namespace platform {
+
+// Comes back with a notification that is delivered or opened.
+static std::string IntentDataOf(const Notification& notification) {
+  json::Value data =
+      json::Object({{"campaign_id",
+                     notification.CampaignId.empty() ? json::Value() : json::Value(notification.CampaignId)},
+                    {"source", core::Name(NotificationSource::Local)}});
+  if (!notification.CustomId.empty()) data.Set("custom_id", notification.CustomId);
+  return json::Write(data);
+}
+
+static std::optional<core::DateTime> DateOf(int64_t milliseconds) {
+  return milliseconds < 0 ? std::nullopt : std::optional(core::DateTime::FromUnixMilliseconds(milliseconds));
+}
+
+static NotificationData Describe(const AndroidNotification& notification) {
+  NotificationData data{.Id = std::to_string(notification.Id),
+                        .ChannelId = notification.Channel,
+                        .Title = notification.Title,
+                        .Description = notification.Text,
+                        .FireDate = DateOf(notification.FireTime).value_or(core::DateTime()),
+                        .DeliveryDate = DateOf(notification.DeliveryTime)};
+  try {
+    const json::Value intent = json::Parse(notification.IntentData);
+    data.CampaignId = json::ToText(intent["campaign_id"]);
+    data.CustomId = json::ToText(intent["custom_id"]);
+    data.Source = core::Parse<NotificationSource>(json::ToText(intent["source"])).value_or(data.Source);
+  } catch (const core::Error&) {  // somebody else's: its source stays unknown
+  }
+  return data;
+}
+
+AndroidNativeBridge::AndroidNativeBridge(std::shared_ptr<INotificationManager> device,
+                                         std::shared_ptr<const DeviceRecord> deviceInfo,
+                                         std::shared_ptr<IPlatformLogger> logger,
+                                         const std::vector<NotificationChannel>& channels)
+    : _device(std::move(device)), _deviceInfo(std::move(deviceInfo)) {
+  _device->Listen([self = core::Ref<AndroidNativeBridge>(this)](const AndroidNotification& notification) {
+    core::DispatchQueue::Post([self, notification] {
+      if (self) self->NotificationReceived(Describe(notification));
+    });
+  });
+  logger->LogInfo("Android notification bridge initialized.");
+  for (const NotificationChannel& known : _device->Channels())
+    if (std::ranges::find(channels, known.Id, &NotificationChannel::Id) == channels.end())
+      _device->DeleteChannel(known.Id);
+  for (const NotificationChannel& channel : channels) {
+    const std::string cannot = "Cannot register notification channel";
+    if (channel.Id.empty()) throw core::Argument(cannot + ", the channel ID is not specified.");
+    if (channel.Name.empty())
+      throw core::Argument(cannot + ": " + channel.Id + " , the channel Name is not set.");
+    if (channel.Description.empty())
+      throw core::Argument(cannot + ": " + channel.Id + " , the channel Description is not set.");
+    _device->RegisterChannel(channel);
+  }
+  logger->LogInfo("Android channels registered.");
+}
+
+AuthorizationStatus AndroidNativeBridge::AuthorizationStatus() const {
+  constexpr int32_t firstThatAsks = 33;
+  const auto& system = _deviceInfo->System.Android;
+  const bool needsNoPermission = system && system->APILevel < firstThatAsks;
+  return needsNoPermission || _device->IsPermitted() ? platform::AuthorizationStatus::Authorized
+                                                     : platform::AuthorizationStatus::Denied;
+}
+
+std::string AndroidNativeBridge::ScheduleLocalNotification(const Notification& notification) const {
+  return std::to_string(_device->Schedule({.Channel = notification.ChannelId,
+                                           .Title = notification.Title,
+                                           .Text = notification.Description,
+                                           .Picture = notification.ImageURL,
+                                           .FireTime = notification.FireTime.ToUtc().UnixMilliseconds(),
+                                           .IntentData = IntentDataOf(notification)}));
+}
+
+Result<> AndroidNativeBridge::CancelScheduledNotification(const std::string& id) const {
+  const auto number = core::ParseNumber<int32_t>(id);
+  if (!number) return Result<>::Error(core::Argument("The id parameter is invalid."));
+  _device->CancelPending(*number);
+  return {};
+}
+
+NotificationStatus AndroidNativeBridge::CheckNotificationStatus(const std::string& id) const {
+  const auto number = core::ParseNumber<int32_t>(id);
+  return number ? _device->Check(*number) : NotificationStatus::Unavailable;
+}
+
+std::optional<core::DateTime> AndroidNativeBridge::PopNotificationDeliveryTime(const std::string& id) const {
+  const auto number = core::ParseNumber<int32_t>(id);
+  return number ? DateOf(_device->PopDeliveryTime(*number)) : std::nullopt;
+}
+
+std::optional<NotificationData> AndroidNativeBridge::TakeLaunchingNotification() const {
+  const auto notification = _device->TakeLaunching();
+  return notification ? std::optional(Describe(*notification)) : std::nullopt;
+}
+
+}  // namespace platform

@@ -1,0 +1,66 @@
+#pragma once
+
+#include "platform/notifications/i_notification_manager.h"
+
+namespace platform {
+
+// Stands in for a phone's notifications. notifications.json in the data folder keeps them, and says what the player
+// allows. Read at the program's start:
+//
+//   {"permission": "granted", "answer": "never",      // what the next request gets: "granted", "denied" or "never"
+//    "token": "<32 hex digits>",                      // empty: pushes don't reach this device
+//    "channels": [{"id": "default", "name": "General", "importance": 0}],     // 0: the player has switched it off
+//    "notifications": [{"id": 1001, "channel": "default", "title": "…", "text": "…", "fireTime": 1767225600000}]}
+//
+// What falls due while the program runs shows on the desktop. What did while it was closed counts as delivered in time.
+class DeviceNotifications final : public INotificationManager {
+ public:
+  // The notification, if any, is the one whose tap starts the program. Another program may show what falls due.
+  explicit DeviceNotifications(const std::filesystem::path& folder, int32_t tapped = 0,
+                               std::string program = "notify-send");
+  ~DeviceNotifications() override;
+
+  void Listen(Listener onSent) override;
+  int32_t Schedule(AndroidNotification notification) override;
+  void CancelPending(int32_t id) override;
+  void CancelAllPending() override;
+  void CancelAllShown() override;
+  NotificationStatus Check(int32_t id) override;
+  int64_t PopDeliveryTime(int32_t id) override;
+  std::optional<AndroidNotification> TakeLaunching() override;
+  std::vector<NotificationChannel> Channels() override;
+  void RegisterChannel(const NotificationChannel& channel) override;
+  void DeleteChannel(const std::string& id) override;
+  bool IsPermitted() override;
+  core::Task<PermissionAnswer> RequestPermission() override;
+  void ShowSettings() override;
+  core::Task<std::string> UpdateDeviceToken() override;
+
+  struct Kept : AndroidNotification {
+    bool IsShown = false;
+    bool IsPending() const { return !IsShown && DeliveryTime < 0; }
+  };
+
+ private:
+  void Read();
+  void Save() const;
+  bool Shows(const Kept& notification) const;
+  Kept* Find(int32_t id);
+  void Tap(int32_t id);
+  void DeliverInTime();  // a thread of its own
+
+  const std::filesystem::path _file;
+  const std::string _program;
+
+  std::mutex _mutex;  // of all that follows
+  std::condition_variable _changed;
+  bool _isEnding = false;
+  Listener _onSent;
+  std::string _permission = "denied", _answer = "granted", _token;
+  std::vector<NotificationChannel> _channels;
+  std::vector<Kept> _notifications;
+  std::optional<AndroidNotification> _launching;
+  std::thread _thread;
+};
+
+}  // namespace platform

@@ -1,0 +1,34 @@
+#pragma once
+
+#include "engine/core/ordered_map.h"
+#include "platform/api/i_platform_logger.h"
+#include "platform/modules/file_persistency.h"
+#include "platform/notifications/notification.h"
+
+namespace platform {
+
+struct ScheduledNotification {
+  core::DateTime fireDate;
+  std::string channelId, campaignId, customId;
+};
+
+// What the game has scheduled and hasn't seen delivered or cancelled yet, by the device's ids, also from earlier starts.
+class NotificationCache {
+ public:
+  using Notifications = core::OrderedMap<std::string, ScheduledNotification>;
+
+  NotificationCache(FilePersistency file, std::shared_ptr<IPlatformLogger> logger);
+
+  // Changes last once they are saved.
+  Notifications ScheduledNotifications;
+  void Save() const;
+  void Clear();
+
+  std::vector<std::string> GetExpiredNotifications() const;  // whose time has come
+
+ private:
+  const FilePersistency _file;
+  const std::shared_ptr<IPlatformLogger> _logger;
+};
+
+}  // namespace platform
