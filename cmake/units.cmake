@@ -38,7 +38,7 @@ unit(platform/identity USES platform/device)
 unit(platform/http USES platform/modules TEST_LIBS ${HTTP_SERVER_LIBS})
 unit(platform/telemetry USES platform/http)
 unit(platform/logger USES platform/api foundation)
-unit(platform/pages USES foundation/client engine/video)  # mark-up, drawn like the game's own screens
+unit(platform/pages USES foundation/client engine/video TEST_LIBS ${HTTP_SERVER_LIBS})  # mark-up, drawn like the game's own screens
 unit(platform/popups USES platform/pages platform/modules TEST_LIBS backend)
 unit(platform/rules USES platform/popups configuration TEST_LIBS backend platform net_metagame)
 

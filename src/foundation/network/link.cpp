@@ -1,23 +1,9 @@
 #include "foundation/network/link.h"
 
 #include "engine/core/text.h"
+#include "engine/http/url.h"
 
 namespace foundation {
-
-static std::string Decode(std::string_view text) {
-  std::string decoded;
-  for (size_t i = 0; i < text.size(); ++i) {
-    auto byte = static_cast<uint8_t>(text[i]);
-    const char* digits = text.data() + i + 1;
-    if (text[i] == '%' && i + 2 < text.size() &&
-        std::from_chars(digits, digits + 2, byte, 16).ptr == digits + 2)
-      i += 2;
-    else
-      byte = static_cast<uint8_t>(text[i]);
-    decoded += static_cast<char>(byte);
-  }
-  return decoded;
-}
 
 std::optional<Link> Link::Parse(std::string_view url) {
   const size_t colon = url.find("://");
@@ -29,7 +15,8 @@ std::optional<Link> Link::Parse(std::string_view url) {
   if (const size_t question = url.find('?'); question != url.npos) {
     for (const std::string_view piece : core::Split(url.substr(question + 1), '&'))
       if (const size_t equals = piece.find('='); equals != piece.npos)
-        link.query.emplace_back(Decode(piece.substr(0, equals)), Decode(piece.substr(equals + 1)));
+        link.query.emplace_back(http::PercentDecoded(piece.substr(0, equals)),
+                                http::PercentDecoded(piece.substr(equals + 1)));
     url = url.substr(0, question);
   }
   const size_t slash = std::min(url.find('/'), url.size());

@@ -72,6 +72,13 @@ std::string CssBox::WordsText() const {
   return text;
 }
 
+void CssBox::SetErrorBorder() {
+  BorderTopStyle = BorderRightStyle = BorderBottomStyle = BorderLeftStyle = "solid";
+  BorderTopWidth = BorderRightWidth = BorderBottomWidth = BorderLeftWidth = "2px";
+  BorderTopColor = BorderLeftColor = "#a0a0a0";
+  BorderBottomColor = BorderRightColor = "#e3e3e3";
+}
+
 std::optional<RTextShadow> CssBox::TextShadows() const {
   constexpr auto number = CssValueParser::ParsePlainNumber;
   const CssBox* box = this;

@@ -42,6 +42,7 @@ class CssBox : public CssBoxProperties {
   std::string WordsText() const;                                   // with a space where there was any
 
   bool IsTag(std::string_view name) const { return _tag && _tag->Name == name; }
+  bool IsImage() const { return IsTag("img") || IsTag("iframe"); }  // stands in a line like a word
   bool IsBlock() const { return Display == "block"; }
   bool IsInline() const { return (Display == "inline" || Display == "inline-block") && !IsTag("br"); }
 
@@ -50,6 +51,7 @@ class CssBox : public CssBoxProperties {
   std::string Src() const { return GetAttribute("src"); }
   bool Disabled() const { return _tag && _tag->HasAttribute("disabled"); }
 
+  void SetErrorBorder();                           // around a picture that can't be had
   std::optional<RTextShadow> TextShadows() const;  // its own, or that of the next box around it
 
   std::shared_ptr<CssBoxLayout> Layout;  // made by the first one

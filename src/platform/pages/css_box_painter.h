@@ -4,21 +4,39 @@
 
 namespace platform {
 
+struct PageSelectionColors {
+  std::optional<core::Color> Fore;  // none: selected texts keep theirs
+  core::Color Back = core::Color::FromBytes(51, 153, 255, 169);
+};
+
 // Draws boxes that have been laid out.
 class CssBoxPainter {
  public:
-  explicit CssBoxPainter(PageGraphics& graphics) : _graphics(graphics) {}
+  // `scrolled` is how far the page has moved under its view: fixed boxes stay where they are.
+  CssBoxPainter(PageGraphics& graphics, core::Vector2 scrolled, const PageSelectionColors& selection)
+      : _graphics(graphics), _scrolled(scrolled), _selection(selection) {}
 
-  void Paint(const CssBox& box) const;
+  void PaintPage(const CssBox& root);
 
  private:
-  void PaintBackground(const CssBox& box, const core::Rect& rect) const;
+  void Paint(const CssBox& box);
+  void PaintChildren(const CssBox& box);
+  void PaintBackground(const CssBox& box, const core::Rect& rect, bool isFirst) const;
+  void PaintBackgroundImage(const CssBox& box, const core::Rect& rect) const;
   void PaintBorders(const CssBox& box, const core::Rect& rect, bool isFirst, bool isLast) const;
   void PaintInlineBoxes(const CssLineBox& line) const;
   void PaintWord(const CssPlacedWord& word) const;
-  void PaintDecoration(const CssBox& box, const core::Rect& rect) const;
+  void PaintImage(const CssPlacedWord& word) const;
+  void PaintDecoration(const CssBox& box, const core::Rect& rect, bool isFirst, bool isLast) const;
+  core::Rect Moved(const core::Rect& rect) const {
+    return {rect.x + _way.x, rect.y + _way.y, rect.width, rect.height};
+  }
 
   PageGraphics& _graphics;
+  const core::Vector2 _scrolled;
+  const PageSelectionColors& _selection;
+  core::Vector2 _way;                 // of what is being painted
+  std::vector<const CssBox*> _fixed;  // come last, over everything and outside of all that clips
 };
 
 }  // namespace platform

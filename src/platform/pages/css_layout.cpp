@@ -99,8 +99,19 @@ void CssLayoutEngine::ResolveSides(CssBox& box) const {
       border(box.BorderBottomWidth, box.BorderBottomStyle), border(box.BorderLeftWidth, box.BorderLeftStyle)};
 }
 
+void CssLayoutEngine::LoadImages(CssBox& box) const {
+  CssBoxLayout& layout = *box.Layout;
+  const HtmlAttributes& attributes = box.Tag() ? box.Tag()->Attributes : HtmlAttributes();
+  if (box.BackgroundImage != "none")
+    layout.Background = &_images.LoadImage(box.BackgroundImage, attributes, true);
+  if (!box.IsImage()) return;
+  const std::string source = box.Content == "normal" ? box.Src() : box.Content;
+  layout.Image = &_images.LoadImage(box.IsTag("img") ? source : "", attributes);  // videos are an empty frame
+  if (layout.Image->IsComplete && !layout.Image->Picture) box.SetErrorBorder();
+}
+
 // Words keep their measures from one layout to the next.
-void CssLayoutEngine::Prepare(CssBox& box, const Pictures& pictures) {
+void CssLayoutEngine::Prepare(CssBox& box) {
   if (IsNone(box)) return;
   if (!box.Layout) {
     box.Layout = std::make_shared<CssBoxLayout>();
@@ -122,7 +133,7 @@ void CssLayoutEngine::Prepare(CssBox& box, const Pictures& pictures) {
       if (word.HasSpaceAfter) placed.SpaceAfter = layout.WordSpacing;
       layout.Words.push_back(std::move(placed));
     }
-    if (box.IsTag("img")) layout.Words.push_back({.OwnerBox = &box, .SpaceAfter = layout.WordSpacing});
+    if (box.IsImage()) layout.Words.push_back({.OwnerBox = &box, .SpaceAfter = layout.WordSpacing});
   }
   CssBoxLayout& layout = *box.Layout;
   layout.Location = layout.Size = {};
@@ -130,15 +141,15 @@ void CssLayoutEngine::Prepare(CssBox& box, const Pictures& pictures) {
   layout.LineBoxes.clear();
   layout.Rectangles.clear();
   layout.FirstHostingLineBox = layout.LastHostingLineBox = nullptr;
-  if (const auto found = pictures.find(box.Src()); found != pictures.end()) layout.Picture = found->second;
+  LoadImages(box);
   ResolveSides(box);
-  if (box.IsTag("img")) MeasurePicture(layout.Words.front());  // tables ask for it before it flows
-  for (const auto& child : box.Boxes()) Prepare(*child, pictures);
+  if (box.IsImage()) MeasurePicture(layout.Words.front());  // tables ask for it before it flows
+  for (const auto& child : box.Boxes()) Prepare(*child);
 }
 
-Vector2 CssLayoutEngine::PerformLayout(CssBox& root, float width, const Pictures& pictures) {
+Vector2 CssLayoutEngine::PerformLayout(CssBox& root, float width) {
   _pageSize = {};
-  Prepare(root, pictures);
+  Prepare(root);
   root.Layout->Size.x = width > 0 ? width : std::ceil(GetMinMaxWidth(root).Most);
   LayOut(root);
   return _pageSize;
@@ -151,7 +162,9 @@ void CssLayoutEngine::LayOut(CssBox& box) {
     LayOutRule(box);
   else if (IsBlockLike(box))
     LayOutBlock(box);
-  layout.SetBottom(std::max(layout.Bottom(), layout.Location.y + HeightOf(box)));
+  const float height = HeightOf(box);
+  const bool cutsContent = height > 0 && box.Overflow == "hidden" && box.Display != "table-cell";
+  layout.Size.y = cutsContent ? height : std::max(layout.Size.y, height);
   if (box.Display == "list-item" && box.ListStyleType != "none") PlaceMarker(box);
   _pageSize = {std::max(_pageSize.x, layout.Right()), std::max(_pageSize.y, layout.Bottom())};
 }
@@ -218,7 +231,12 @@ void CssLayoutEngine::LayOutRule(CssBox& rule) {
   layout.Location = {around.ClientLeft() + layout.Margin.Left, above + MarginTopCollapse(rule, previous)};
   layout.Size.x = around.ClientWidth() - layout.Margin.Left - layout.Margin.Right;
   if (HasLength(rule.Width)) layout.Size.x = Length(rule.Width, layout.Size.x, rule);
-  layout.Size.y = std::max({HeightOf(rule), layout.Border.Top + layout.Border.Bottom, 2.f});
+  constexpr float kThin = 2;
+  layout.Size.y = std::max({HeightOf(rule), layout.Border.Top + layout.Border.Bottom, kThin});
+  if (layout.Size.y > kThin || layout.Border.Top + layout.Border.Bottom > 0) return;
+  rule.BorderTopStyle = rule.BorderBottomStyle = "solid";  // or nothing would be seen of it
+  rule.BorderTopWidth = rule.BorderBottomWidth = "1px";
+  ResolveSides(rule);
 }
 
 void CssLayoutEngine::PlaceMarker(CssBox& item) {

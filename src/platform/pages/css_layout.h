@@ -1,6 +1,7 @@
 #pragma once
 
 #include "platform/pages/css_box.h"
+#include "platform/pages/image_load_handler.h"
 #include "platform/pages/page_graphics.h"
 
 namespace platform {
@@ -18,6 +19,13 @@ struct CssPlacedWord {
   std::shared_ptr<const PageText> Text;
   float Left = 0, Top = 0, Width = 0, Height = 0;
   float SpaceAfter = 0;
+
+  // Which of its characters are selected, and where those stand in it; -1: all up to that side.
+  struct Selection {
+    int StartIndex = -1, EndIndex = -1;
+    float StartOffset = -1, EndOffset = -1;
+  };
+  std::optional<Selection> Selected;
 
   bool IsImage() const { return !Word; }
   bool IsLineBreak() const { return Word && Word->Text == "\n"; }
@@ -55,7 +63,7 @@ struct CssBoxLayout {
 
   std::optional<CssRect> MarkerText;  // of a list's item
   std::optional<CssPlacedWord> Marker;
-  std::shared_ptr<render::Texture> Picture;
+  const HtmlImage *Image = nullptr, *Background = nullptr;
 };
 
 // For paper: words, and rows of tables that ask for it, don't stand on two pages. No height: it is all one page.
@@ -66,16 +74,17 @@ struct CssPages {
 // Gives the boxes of a page their places. Inline boxes must not hold blocks: see DomParser::CorrectNesting.
 class CssLayoutEngine {
  public:
-  CssLayoutEngine(const PageGraphics& graphics, const CssValueParser& values, CssPages pages = {})
-      : _graphics(graphics), _values(values), _pages(pages) {}
+  CssLayoutEngine(const PageGraphics& graphics, const CssValueParser& values, ImageLoadHandler& images,
+                  CssPages pages)
+      : _graphics(graphics), _values(values), _images(images), _pages(pages) {}
 
-  using Pictures = std::map<std::string, std::shared_ptr<render::Texture>>;  // by their location
   // Returns the page's size. Without a width it is as wide as its longest line.
-  core::Vector2 PerformLayout(CssBox& root, float width, const Pictures& pictures);
+  core::Vector2 PerformLayout(CssBox& root, float width);
 
  private:
   friend class CssLayoutEngineTable;
-  void Prepare(CssBox& box, const Pictures& pictures);
+  void Prepare(CssBox& box);
+  void LoadImages(CssBox& box) const;
   void ResolveSides(CssBox& box) const;
   float Length(const std::string& length, float hundredPercent, const CssBox& box) const;
   float HeightOf(const CssBox& box) const;  // that its style asks for
@@ -104,6 +113,7 @@ class CssLayoutEngine {
 
   const PageGraphics& _graphics;
   const CssValueParser& _values;
+  ImageLoadHandler& _images;
   const CssPages _pages;
   bool _breaksPages = true;  // between words
   core::Vector2 _pageSize;

@@ -125,8 +125,6 @@ void CssLayoutEngine::CreateLineBoxes(CssBox& block) {
     for (const auto& [box, rect] : line.Rectangles) box->Layout->Rectangles.push_back(rect);
   }
   layout.SetBottom(flow.MaxBottom + layout.Padding.Bottom + layout.Border.Bottom);
-  const float height = HeightOf(block);
-  if (height > 0 && block.Overflow == "hidden" && layout.Size.y > height) layout.Size.y = height;
 }
 
 void CssLayoutEngine::FlowBox(Flow& flow, CssBox& box) const {
@@ -157,7 +155,7 @@ void CssLayoutEngine::FlowBox(Flow& flow, CssBox& box) const {
       FlowBox(flow, *child);
     }
 
-    if (child->IsInline() && child->Text().empty() && !child->IsTag("img")) {
+    if (child->IsInline() && child->Text().empty() && !child->IsImage()) {
       const float width =
           child->Width == "auto" ? 0 : Length(child->Width, flow.LimitRight - flow.StartX, *child);
       if (flow.Line == before.Line && flow.X - startX < width) flow.X = startX + width;
@@ -225,9 +223,8 @@ void CssLayoutEngine::MeasurePicture(CssPlacedWord& word) const {
   const CssBox& box = *word.OwnerBox;
   const CssBoxLayout& layout = *box.Layout;
   const float room = ContainingBlock(box).Layout->Size.x;
-  const Vector2 own = layout.Picture
-                          ? Vector2{float(layout.Picture->Width()), float(layout.Picture->Height())}
-                          : Vector2{1.14f, 1};  // of the empty frame that stands for it
+  const HtmlImage* const image = layout.Image && layout.Image->Picture ? layout.Image : nullptr;
+  const Vector2 own = image ? image->Size() : Vector2{1, 1.14f};  // of the empty frame that stands for it
   const auto given = [&](const std::string& text) {
     const CssLength length(text);
     return length.Number > 0 && (length.IsPercentage || length.Unit == CssUnit::Pixels)
@@ -235,7 +232,7 @@ void CssLayoutEngine::MeasurePicture(CssPlacedWord& word) const {
                : 0;
   };
   const float width = given(box.Width), height = CssLength(box.Height).IsPercentage ? 0 : given(box.Height);
-  word.Width = width > 0 ? width : height > 0 ? height * own.x / own.y : layout.Picture ? own.x : 20;
+  word.Width = width > 0 ? width : height > 0 ? height * own.x / own.y : image ? own.x : 20;
   word.Height = height > 0 ? height : word.Width * own.y / own.x;
   if (const float most = given(box.MaxWidth); most > 0 && word.Width > most) {
     if (height == 0) word.Height *= most / word.Width;

@@ -41,7 +41,10 @@ class PageGraphics {
   virtual void DrawFrame(const core::Rect& rect, float width, core::Color color, const Corners& corners) = 0;
   virtual void DrawLine(core::Vector2 from, core::Vector2 to, float width, core::Color color, Dash dash) = 0;
   virtual void DrawText(const PageText& text, core::Vector2 place, core::Color color) = 0;
-  virtual void DrawPicture(const render::Texture& picture, const core::Rect& rect) = 0;
+  virtual void DrawPolygon(const std::array<core::Vector2, 4>& corners, core::Color color) = 0;
+  // The part is in the picture's pixels, from its upper left. One that is larger repeats it.
+  virtual void DrawPicture(const render::Texture& picture, const core::Rect& rect,
+                           const core::Rect& part) = 0;
 };
 
 }  // namespace platform

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/ui/graphic.h"
+#include "platform/pages/html_events.h"
 
 namespace platform {
 class HtmlDocument;
@@ -8,18 +9,20 @@ class HtmlDocument;
 
 namespace ui {
 
+class ScrollView;
+
 // A web page among widgets: as wide as there is room, and as high as that makes it. Its links are buttons, named by
-// their words.
+// their words. Those that lead to a place on the page scroll there.
 class PageArea final : public Graphic {
  public:
   PageArea();
   ~PageArea() override;
 
-  core::Event<const std::string&> LinkClicked;  // with its address
+  core::Event<platform::HtmlLinkClickedEventArgs&> LinkClicked;
+  core::Event<platform::HtmlImageLoadEventArgs&> ImageLoad;
 
   void SetHtml(const std::string& html);
-  std::set<std::string> PictureLocations() const;
-  void SetPicture(const std::string& location, std::shared_ptr<render::Texture> picture);
+  static void ForgetPictures();  // that were downloaded for any page
 
   void Draw(Painter& painter) override;
   std::optional<Extent> HeightWanted(float width) const override;
@@ -28,12 +31,20 @@ class PageArea final : public Graphic {
   void LateUpdate() override;
 
  private:
+  void OnLinkClicked(platform::HtmlLinkClickedEventArgs& click) { LinkClicked(click); }
+  void OnImageLoad(platform::HtmlImageLoadEventArgs& question) { ImageLoad(question); }
+  void OnRefresh(bool changesLayout);
+  void ScrollTo(core::Vector2 place);
+  void FollowScrolling();
   void ForgetLinks();
-  RectTransform& AddLink(const std::string& text, const std::string& address);
+  RectTransform& AddLink(const std::string& text, const std::string& address,
+                         const platform::HtmlAttributes& attributes);
 
-  const std::unique_ptr<platform::HtmlDocument> _page;
+  std::unique_ptr<platform::HtmlDocument> _page;
+  core::Connection _errors;
   mutable core::Vector2 _size;  // of the last layout
   mutable bool _isLaidOut = false, _areLinksPlaced = false;
+  bool _hasFixedLinks = false;
   std::vector<core::Ref<RectTransform>> _links;
 };
 

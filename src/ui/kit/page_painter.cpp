@@ -73,8 +73,20 @@ void PagePainter::DrawText(const PageText& text, Vector2 place, core::Color colo
   _painter->Draw(layout, {_origin.x + middle.x, _origin.y - middle.y}, TextLook{.fill = color});
 }
 
-void PagePainter::DrawPicture(const render::Texture& picture, const Rect& rect) {
-  _painter->Draw(Place(rect), Picture{&picture});
+void PagePainter::DrawPolygon(const std::array<Vector2, 4>& corners, core::Color color) {
+  Quad quad;
+  // That has rows.
+  for (size_t i = 0; const size_t from : {3, 2, 0, 1})
+    quad.corners[i++] = {_origin.x + corners[from].x, _origin.y - corners[from].y};
+  quad.colors.fill(color);
+  _painter->Draw(quad);
+}
+
+void PagePainter::DrawPicture(const render::Texture& picture, const Rect& rect, const Rect& part) {
+  const Vector2 size{float(picture.Width()), float(picture.Height())};
+  const Rect all{0, 0, 1, 1};
+  const Rect share{part.x / size.x, 1 - part.YMax() / size.y, part.width / size.x, part.height / size.y};
+  _painter->Draw(Place(rect), Picture{&picture, part.width > 0 ? share : all});
 }
 
 }  // namespace ui

@@ -23,7 +23,8 @@ class PagePainter final : public platform::PageGraphics {
   void DrawFrame(const core::Rect& rect, float width, core::Color color, const Corners& corners) override;
   void DrawLine(core::Vector2 from, core::Vector2 to, float width, core::Color color, Dash dash) override;
   void DrawText(const platform::PageText& text, core::Vector2 place, core::Color color) override;
-  void DrawPicture(const render::Texture& picture, const core::Rect& rect) override;
+  void DrawPolygon(const std::array<core::Vector2, 4>& corners, core::Color color) override;
+  void DrawPicture(const render::Texture& picture, const core::Rect& rect, const core::Rect& part) override;
 
  private:
   core::Rect Place(const core::Rect& rect) const;

@@ -7,7 +7,6 @@
 #include "engine/core/time.h"
 #include "engine/ui/enclosures.h"
 #include "engine/ui/scroll_view.h"
-#include "platform/pages/picture_loading.h"
 #include "ui/kit/page_area.h"
 #include "ui/theme/widgets.h"
 
@@ -37,7 +36,8 @@ WebPageView::WebPageView(Settings settings) : PageFetcher(std::move(settings)) {
   theme::RectOf(column.view).Fill(theme::Margin, 0, theme::Margin, 0);
   column.view.elastic = this->settings.bounces;
   _page = &RectTransform::Create("Page", &column.content).GetObject().Add<PageArea>();
-  _page->LinkClicked.Add<&WebPageView::Follow>(this);
+  _page->LinkClicked.Add<&WebPageView::OnLinkClicked>(this);
+  _page->ImageLoad.Add<&WebPageView::OnImageLoad>(this);
   _keys.EscapeKeyUp = [this] { OnBackKey(); };
   _keysStep = core::Frame::Add(core::Phase::Update, "web page's keys", [this] {
     if (IsShown && this->settings.hearsBackKey) _keys.Update();
@@ -95,25 +95,24 @@ void WebPageView::EvaluateJavaScript(const std::string& script,
   onDone(texts.IsObject() ? "0" : "1");
 }
 
-void WebPageView::ShowPage(const std::string& html) {
-  _pictures.clear();
-  Draw(_html = html);
-}
+void WebPageView::ShowPage(const std::string& html) { Draw(_html = html); }
 
 void WebPageView::Draw(const std::string& html) {
-  if (!_page) return;
-  _page->SetHtml(html);
-  for (const std::string& location : _page->PictureLocations())
-    if (_pictures.insert(location).second) LoadPicture(location).Forget();
+  if (_page) _page->SetHtml(html);
 }
 
-core::Task<> WebPageView::LoadPicture(std::string location) {
-  const std::string address = Complete(location);
-  const auto loading = platform::LoadPictureFile(address, {});
-  const std::string file = co_await loading;
-  const auto decoding = platform::DecodePicture(_workers, file, address);
-  const platform::PictureFrames frames = co_await decoding;
-  if (_page) _page->SetPicture(location, frames.front().picture);
+void WebPageView::CleanCache() { PageArea::ForgetPictures(); }
+
+void WebPageView::OnLinkClicked(platform::HtmlLinkClickedEventArgs& click) {
+  if (click.Link.starts_with('#')) return;  // stays on the page
+  click.Handled = true;
+  Follow(click.Link);
+}
+
+// Pages needn't say where they come from.
+void WebPageView::OnImageLoad(platform::HtmlImageLoadEventArgs& question) {
+  if (!question.Src.empty() && !question.Src.starts_with("data:"))
+    question.Callback({.Path = Complete(question.Src)});
 }
 
 void WebPageView::FadeTo(float alpha, bool fade, float duration) {

@@ -1,9 +1,12 @@
 #pragma once
 
-#include "engine/core/task.h"
-#include "engine/core/workers.h"
 #include "foundation/client/key_input_handler.h"
 #include "foundation/client/native_web_view.h"
+
+namespace platform {
+struct HtmlLinkClickedEventArgs;
+class HtmlImageLoadEventArgs;
+}  // namespace platform
 
 namespace ui {
 
@@ -16,6 +19,7 @@ class WebPageView final : public foundation::PageFetcher {
   explicit WebPageView(Settings settings);
   ~WebPageView() override;
 
+  void CleanCache() override;
   void Show(bool fade, float duration) override;
   void Hide(bool fade, float duration) override;
   void EvaluateJavaScript(const std::string& script, std::function<void(const std::string&)> onDone) override;
@@ -25,13 +29,12 @@ class WebPageView final : public foundation::PageFetcher {
 
  private:
   void Draw(const std::string& html);
-  core::Task<> LoadPicture(std::string location);
+  void OnLinkClicked(platform::HtmlLinkClickedEventArgs& click);
+  void OnImageLoad(platform::HtmlImageLoadEventArgs& question);
   void OnBackKey();
   void FadeTo(float alpha, bool fade, float duration);
 
-  std::string _html;                // without the texts
-  std::set<std::string> _pictures;  // that were asked for
-  core::Workers _workers;           // unpack pictures
+  std::string _html;  // without the texts
   core::Ref<core::SceneObject> _panel;
   core::Ref<PageArea> _page;
   core::Ref<core::RunningRoutine> _fading;

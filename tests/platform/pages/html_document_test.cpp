@@ -43,7 +43,8 @@ TEST(HtmlDocument, WordsFlowIntoLinesAndBlocks) {
       {"<body style='margin:0;'><span style='word-spacing:4px'>a b</span>", {"a 0 0", "b 27 0"}},
       {"<body style='margin:0'><div style='width:100%;padding:5px;background-color:#ffffff'>a</div>",
        {"box 0 0 96 30", "a 5 5"}},
-      {"<body style='margin:0'>a<img width=30 height=40>b</body>", {"a 0 0", "b 50 0"}},
+      {"<body style='margin:0'>a<img width=10 height=10>b</body>",  // nobody says which: an empty frame
+       {"line 10 1 14 0", "line 10 13 14 0", "line 11 0 0 14", "line 23 0 0 14", "a 0 0", "b 34 0"}},
   };
   for (const auto& [html, calls] : cases) EXPECT_EQ(Draw(html), calls) << html;
 }
@@ -71,6 +72,50 @@ TEST(HtmlDocument, TablesPutThingsSideBySide) {
   };
   for (const auto& [html, calls] : cases)
     EXPECT_EQ(Draw(std::string("<body style='margin:0'>") + html, 100), calls) << html;
+}
+
+TEST(HtmlDocument, BoxesHaveBordersAndPictures) {
+  const std::pair<const char*, Calls> cases[] = {
+      // The corners of slanted sides meet.
+      {"<div style='border:4px inset;border-right-style:none'>a</div>",
+       {"polygon 0 0 96 4", "polygon 4 24 92 4", "polygon 0 0 4 24", "a 4 4"}},
+      {"<div style='border:2px dashed;border-bottom-style:hidden'>a</div>",
+       {"line 0 1 96 0", "line 1 0 0 22", "line 95 0 0 22", "a 2 2"}},
+      {"<div style='border:2px solid;corner-radius:5px'>a</div>", {"frame 0 0 96 24", "a 2 2"}},
+      // An inline box has sides where it begins and where it ends.
+      {"<span style='border:1px solid'>aaaa bbbbb</span>",
+       {"line 0 -0.5 41 0", "line 0 20.5 41 0", "line 0.5 -1 0 22", "aaaa 1 0", "line 0 19.5 51 0",
+        "line 0 40.5 51 0", "line 50.5 19 0 22", "bbbbb 0 20"}},
+      {"<hr style='margin-top:5px'>",
+       {"polygon 0 5 95 1", "polygon 1 6 95 1", "polygon 0 5 1 1", "polygon 95 6 1 1"}},
+      {"<u style='padding-left:6px'>a</u>", {"a 6 0", "line 6 17 10 0"}},
+      {"<div style='background-image:url(p)'>a</div>", {"picture 0 0 96 20", "part 0 0 96 20", "a 0 0"}},
+      {"<div style='background-image:url(p);background-position:right "
+       "bottom;background-repeat:no-repeat'>a</div>",
+       {"picture 86 0 10 20", "part 0 10 10 20", "a 0 0"}},
+      {"<div style='background-image:url(p);background-position:center;background-repeat:repeat-y'>a</div>",
+       {"picture 43 0 10 20", "part 0 5 10 20", "a 0 0"}},
+      // What is fixed stays in sight, over all others.
+      {"<div style='position:fixed;top:5px;left:7px'>a</div><div style='position:absolute'>b</div>c",
+       {"c 0 0", "b 0 0", "a 7 105"}},
+      {"<div style='overflow:hidden;height:10px'>a<br>b</div>c",
+       {"clip 0 0 96 10", "a 0 0", "b 0 20", "pop", "c 0 10"}},
+      {"<table style='border-spacing:0;empty-cells:hide'><tr><td "
+       "bgcolor=#ffffff></td><td>a</td></tr></table>",
+       {"a 0 0"}},
+  };
+  for (const auto& [html, calls] : cases) {
+    HtmlDocument page({96, 200});
+    page.ScrollOffset = {0, 100};
+    const core::Connection pictures = page.ImageLoad.Add([](HtmlImageLoadEventArgs& question) {
+      question.Callback({.Image = std::make_shared<render::Texture>(10, 30)});
+    });
+    page.SetHtml(std::string("<body style='margin:0'>") + html + "</body>");
+    testing::TextGraphics graphics;
+    page.PerformLayout(96, graphics);
+    page.PerformPaint(graphics);
+    EXPECT_EQ(graphics.Calls, calls) << html;
+  }
 }
 
 TEST(HtmlDocument, OnPaperRowsAndWordsStandOnOnePage) {
@@ -113,6 +158,32 @@ TEST(HtmlDocument, SurvivesDamagedPages) {
 g</pre><a href="x://y"><p style="text-align: justify">h i j</p></a><br><br></body></html>)";
   core::SeededRandom random(11);
   for (int i = 0; i < 2'000; ++i) Draw(Damaged(page, random), float(random.Next() % 300));
+}
+
+TEST(HtmlDocument, AnswersWhatStandsWhere) {
+  HtmlDocument page({96, 200});
+  std::string clicked;
+  std::optional<core::Vector2> scrolled;
+  const core::Connection clicks = page.LinkClicked.Add([&](HtmlLinkClickedEventArgs& click) {
+    clicked = click.Link + click.Attributes.at("title");
+    click.Handled = click.Link == "#handled";
+  });
+  const core::Connection scrolls = page.ScrollChange.Add([&](core::Vector2 place) { scrolled = place; });
+  page.SetHtml(
+      "<body style='margin:0' lang=en><a href='x://y'>bb</a><table><tr><td id=Cell "
+      "title=t>c</td></tr></table>");
+  page.PerformLayout(96, testing::TextGraphics());
+  EXPECT_EQ(page.GetLinkAt({5, 5}), "x://y");
+  EXPECT_EQ(page.GetLinkAt({25, 5}), std::nullopt);
+  EXPECT_EQ(page.GetAttributeAt({5, 25}, "title"), "t");
+  EXPECT_EQ(page.GetAttributeAt({5, 25}, "lang"), "en");
+  EXPECT_EQ(page.GetElementRectangle("cell"), (core::Rect{2, 22, 10, 20}));
+  EXPECT_EQ(page.GetElementRectangle("other"), std::nullopt);
+  page.HandleLinkClicked("#handled", {{"title", "1"}});
+  EXPECT_EQ(scrolled, std::nullopt);
+  page.HandleLinkClicked("#cell", {{"title", "2"}});
+  EXPECT_EQ(scrolled, core::Vector2(2, 22));
+  EXPECT_EQ(clicked, "#cell2");
 }
 
 TEST(HtmlDocument, LinksKnowTheirPlaces) {

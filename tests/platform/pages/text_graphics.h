@@ -25,7 +25,13 @@ class TextGraphics final : public PageGraphics {
   void DrawText(const PageText& text, core::Vector2 place, core::Color) override {
     Calls.push_back(static_cast<const Text&>(text).Written + Numbers({place.x, place.y}));
   }
-  void DrawPicture(const render::Texture&, const core::Rect& rect) override { Call("picture", rect); }
+  void DrawPolygon(const std::array<core::Vector2, 4>& corners, core::Color) override {
+    Call("polygon", core::Rect::MinMax(corners[0], corners[2]));
+  }
+  void DrawPicture(const render::Texture&, const core::Rect& rect, const core::Rect& part) override {
+    Call("picture", rect);
+    if (part.width > 0) Call("part", part);
+  }
 
  private:
   struct Text final : PageText {

@@ -1,0 +1,28 @@
+#pragma once
+
+#include "platform/pages/css_layout.h"
+
+namespace platform {
+
+// Finds things on a page that has been laid out.
+struct DomUtils {
+  // Those that show, parents before what is in them.
+  template <class Visit>
+  static void ForEachBox(const CssBox& box, const Visit& visit) {
+    if (box.Display == "none") return;
+    visit(box);
+    for (const auto& child : box.Boxes()) ForEachBox(*child, visit);
+  }
+
+  static bool IsLink(const CssBox& box) { return box.IsTag("a") && !box.HrefLink().empty(); }
+  static bool IsFixed(const CssBox& box);                           // or something around it
+  static std::vector<core::Rect> GetRectangles(const CssBox& box);  // one on each of its lines
+  static std::string GetPlainText(const CssBox& box);               // with what stands for pictures
+
+  // Null: there is none.
+  static const CssBox* GetCssBox(const CssBox& root, core::Vector2 location);  // the innermost
+  static const CssBox* GetLinkBox(const CssBox& root, core::Vector2 location);
+  static const CssBox* GetBoxById(const CssBox& root, std::string_view id);  // in any letter case
+};
+
+}  // namespace platform

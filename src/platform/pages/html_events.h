@@ -1,0 +1,60 @@
+#pragma once
+
+#include "engine/core/ordered_map.h"
+#include "engine/core/rect.h"
+#include "engine/render/texture.h"
+
+// What a page tells whoever shows it, and asks of him.
+namespace platform {
+
+using HtmlAttributes = core::OrderedMap<std::string, std::string>;
+
+enum class HtmlErrorType : int32_t {
+  General,
+  CssParsing,
+  HtmlParsing,
+  Image,
+  Paint,
+  Layout,
+  KeyboardMouse,
+  Iframe,
+  ContextMenu
+};
+struct HtmlErrorEventArgs {
+  HtmlErrorType Type;
+  std::string Message;
+};
+
+struct HtmlLinkClickedEventArgs {
+  const std::string& Link;
+  const HtmlAttributes& Attributes;
+  bool Handled = false;  // true: the page does nothing more about it
+};
+
+// In place of a picture that the page asks for: another address, or the picture itself. Neither: there is none.
+struct HtmlImageAnswer {
+  std::string Path;
+  std::shared_ptr<render::Texture> Image;
+  core::Rect Rectangle;  // the part to be shown, in pixels from the upper left; an empty one: all of it
+};
+
+// Pages load their pictures by themselves, unless somebody answers, now or later.
+class HtmlImageLoadEventArgs {
+ public:
+  using HtmlImageLoadCallback = std::function<void(const HtmlImageAnswer&)>;
+  HtmlImageLoadEventArgs(std::string src, const HtmlAttributes& attributes, HtmlImageLoadCallback callback)
+      : Src(std::move(src)), Attributes(attributes), _callback(std::move(callback)) {}
+
+  const std::string Src;
+  const HtmlAttributes& Attributes;
+  bool Handled = false;
+  void Callback(const HtmlImageAnswer& answer) {
+    Handled = true;
+    _callback(answer);
+  }
+
+ private:
+  const HtmlImageLoadCallback _callback;
+};
+
+}  // namespace platform

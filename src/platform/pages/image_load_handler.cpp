@@ -1,0 +1,169 @@
+#include "platform/pages/image_load_handler.h"
+
+#include "engine/core/files.h"
+#include "engine/core/log.h"
+#include "engine/core/ref.h"
+#include "engine/core/text.h"
+#include "engine/core/worker_task.h"
+#include "engine/http/http_client.h"
+#include "engine/http/url.h"
+#include "foundation/security/crypto.h"
+#include "platform/pages/html_document.h"
+#include "platform/pages/picture_loading.h"
+
+namespace platform {
+
+namespace {
+
+// The same on every device and in every version: files are named by it.
+std::string HashOf(std::string_view text) {
+  uint32_t hash = 2166136261;
+  for (const char c : text) hash = (hash ^ uint8_t(c)) * 16777619;
+  return std::to_string(int32_t(hash));
+}
+
+// "data:image/png;base64,…"
+std::string ReadInlineData(std::string_view src) {
+  const size_t comma = src.find(',');
+  const auto header = core::Split(src.substr(src.find(':') + 1, comma - src.find(':') - 1), ';');
+  const auto isPart = [&](std::string_view text) {
+    return std::ranges::any_of(
+        header, [&](std::string_view part) { return core::EqualsIgnoringCase(core::Trim(part), text); });
+  };
+  if (comma == src.npos) throw core::Format("it has no data");
+  const std::string_view data = core::Trim(src.substr(comma + 1));
+  return isPart("base64") ? foundation::FromBase64(data) : http::PercentDecoded(data);
+}
+
+bool IsWebAddress(std::string_view path) {
+  return path.starts_with("http://") || path.starts_with("https://");
+}
+
+// Without room for it the picture shows all the same.
+void Keep(const std::filesystem::path& file, const std::string& content) try {
+  std::filesystem::create_directories(file.parent_path());
+  core::ReplaceFile(file, content);
+} catch (const std::exception& error) {
+  logging::Error(error, "A page's picture can't be kept");
+}
+
+}  // namespace
+
+std::string ImageLoadHandler::GetLocalfileName(std::string_view address) {
+  const size_t slash = address.rfind('/');
+  if (slash == address.npos) return {};
+  const std::string_view rest = address.substr(slash + 1);
+  const size_t question = std::min(rest.find('?'), rest.size());
+  const size_t dot = std::min(rest.find('.'), question);
+  // The question comes before the ending.
+  std::string name = HashOf(address.substr(0, slash)) + "_";
+  name.append(rest.substr(0, dot)).append(rest.substr(question));
+  name.append(dot < question ? rest.substr(dot, question - dot) : ".png");
+  std::ranges::replace_if(
+      name, [](char c) { return uint8_t(c) < ' ' || std::strchr("\"*/:<>?\\|", c); }, '_');
+  constexpr size_t kLongestName = 25;
+  if (name.size() <= kLongestName) return name;
+  const std::string ending = name.substr(std::min(name.rfind('.'), name.size()));
+  return name.substr(0, kLongestName - 1) + HashOf(name.substr(kLongestName - 1)) + ending;
+}
+
+const HtmlImage& ImageLoadHandler::LoadImage(const std::string& src, const HtmlAttributes& attributes,
+                                             bool isPattern) {
+  const auto [entry, isNew] = _images.try_emplace(src);
+  entry->second.IsPattern |= isPattern;
+  if (!isNew) return entry->second;
+  HtmlImageLoadEventArgs question(
+      src, attributes, [self = core::Ref<ImageLoadHandler>(this), src](const HtmlImageAnswer& answer) {
+        if (self) self->OnAnswer(src, answer);
+      });
+  _page.ImageLoad(question);
+  if (!question.Handled) OnAnswer(src, {.Path = src});
+  return entry->second;
+}
+
+void ImageLoadHandler::OnAnswer(const std::string& src, const HtmlImageAnswer& answer) {
+  _images[src].Part = answer.Rectangle;
+  if (answer.Image || answer.Path.empty())
+    ImageLoadComplete(src, answer.Image);
+  else
+    SetImageFromPath(src, answer.Path).Forget();
+}
+
+core::Task<> ImageLoadHandler::SetImageFromPath(std::string src, std::string path) {
+  std::shared_ptr<render::Texture> picture;
+  std::string problem;
+  try {
+    const core::Task<std::string> reading = ReadImage(path);
+    std::string file = co_await reading;
+    const auto decoding = DecodePicture(_workers, std::move(file), path.substr(0, 100));
+    const PictureFrames frames = co_await decoding;
+    picture = frames.front().picture;
+  } catch (const core::Cancelled&) {
+    throw;
+  } catch (const std::exception& error) {
+    problem = error.what();
+    std::error_code notThere;
+    std::filesystem::remove(CacheFileOf(path), notThere);  // the next time may bring a whole one
+  }
+  if (!picture) _page.ReportError(HtmlErrorType::Image, problem);
+  ImageLoadComplete(src, std::move(picture));
+}
+
+core::Task<std::string> ImageLoadHandler::ReadImage(std::string path) {
+  constexpr std::string_view kInline = "data:image";
+  if (core::EqualsIgnoringCase(std::string_view(path).substr(0, kInline.size()), kInline)) {
+    try {
+      co_return ReadInlineData(path);
+    } catch (const core::Error& error) {
+      throw core::Format(std::string("Failed extract image from inline data: ") + error.what());
+    }
+  }
+  if (IsWebAddress(path)) {
+    const auto loading = SetImageFromUrl(path);
+    std::string file = co_await loading;
+    co_return file;
+  }
+  // Pages from elsewhere have no business with files.
+  const auto loading = LoadPictureFile(path, _page.settings.Folder);
+  std::string file = co_await loading;
+  co_return file;
+}
+
+std::filesystem::path ImageLoadHandler::CacheFileOf(const std::string& path) const {
+  const std::filesystem::path& cache = _page.settings.Cache;
+  return cache.empty() || !IsWebAddress(path) ? "" : cache / GetLocalfileName(path);
+}
+
+core::Task<std::string> ImageLoadHandler::SetImageFromUrl(std::string address) {
+  const std::filesystem::path kept = CacheFileOf(address);
+  const auto reading = core::RunOn(_workers, [kept] { return core::ReadFile(kept).value_or(""); });
+  std::string file = co_await reading;
+  if (!file.empty()) co_return file;
+
+  http::Request request;
+  request.url = address;
+  const auto sending = http::Send(std::move(request), _leaving.Token());
+  http::Response response = co_await sending;
+  const std::string type = response.Header("content-type");
+  std::string problem;
+  if (!response.HasAnswer())
+    problem = response.error;
+  else if (!response.IsSuccess())
+    problem = "the server answered " + std::to_string(response.status);
+  else if (!core::EqualsIgnoringCase(std::string_view(type).substr(0, 5), "image"))
+    problem = "not image content type: " + type;
+  if (!problem.empty())
+    throw core::InvalidOperation("Failed to load image from URL: " + address + ": " + problem);
+  if (!kept.empty()) Keep(kept, response.body);
+  co_return std::move(response.body);
+}
+
+void ImageLoadHandler::ImageLoadComplete(const std::string& src, std::shared_ptr<render::Texture> picture) {
+  HtmlImage& image = _images[src];
+  image.Picture = std::move(picture);
+  if (image.Picture && image.IsPattern) image.Picture->wrap = render::Wrap::Repeat;
+  image.IsComplete = true;
+  _page.OnImageLoaded(!image.IsPattern);
+}
+
+}  // namespace platform

@@ -1,0 +1,49 @@
+#pragma once
+
+#include "engine/core/task.h"
+#include "engine/core/workers.h"
+#include "platform/pages/html_events.h"
+
+namespace platform {
+
+class HtmlDocument;
+
+struct HtmlImage {
+  std::shared_ptr<render::Texture> Picture;  // null: it is on its way, or there is none
+  core::Rect Part;                           // to be shown, in pixels from the upper left
+  bool IsComplete = false;
+  bool IsPattern = false;  // it repeats
+
+  core::Vector2 Size() const {
+    return Part.width > 0 ? Part.Size() : core::Vector2{float(Picture->Width()), float(Picture->Height())};
+  }
+};
+
+// Loads a page's pictures, each once. When the page is gone nothing more comes, and downloads end.
+class ImageLoadHandler final : public core::Object {
+ public:
+  explicit ImageLoadHandler(HtmlDocument& page) : _page(page) {}
+  ~ImageLoadHandler() override { _leaving.Cancel(); }
+
+  // The same one for all who ask, from the first time on.
+  const HtmlImage& LoadImage(const std::string& src, const HtmlAttributes& attributes,
+                             bool isPattern = false);
+
+  // Where a downloaded picture is kept: "1234_logo.png".
+  static std::string GetLocalfileName(std::string_view address);
+
+ private:
+  void OnAnswer(const std::string& src, const HtmlImageAnswer& answer);
+  core::Task<> SetImageFromPath(std::string src, std::string path);
+  core::Task<std::string> SetImageFromUrl(std::string address);
+  core::Task<std::string> ReadImage(std::string path);
+  std::filesystem::path CacheFileOf(const std::string& path) const;  // none: it isn't kept
+  void ImageLoadComplete(const std::string& src, std::shared_ptr<render::Texture> picture);
+
+  HtmlDocument& _page;
+  std::map<std::string, HtmlImage> _images;  // by what the page calls them
+  core::CancelSource _leaving;
+  core::Workers _workers;
+};
+
+}  // namespace platform

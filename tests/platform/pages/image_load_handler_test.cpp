@@ -1,0 +1,129 @@
+#include "platform/pages/image_load_handler.h"
+
+#include "backend/http/httplib_server.h"
+#include "engine/core/engine_test.h"
+#include "engine/core/files.h"
+#include "engine/core/until.h"
+#include "foundation/security/crypto.h"
+#include "platform/pages/html_document.h"
+#include "platform/pages/text_graphics.h"
+
+namespace platform {
+namespace {
+
+TEST(ImageLoadHandler, NamesKeptPicturesByTheirAddress) {
+  const std::pair<const char*, const char*> cases[] = {{"http://a.b/c/logo.png", "_logo.png"},
+                                                       {"http://a.b/c/photo.jpg?w=1", "_photo_w=1.jpg"},
+                                                       {"http://a.b/c/image?id=5", "_image_id=5.png"},
+                                                       {"http://a.b/c/image", "_image.png"}};
+  for (const auto& [address, end] : cases) {
+    const std::string name = ImageLoadHandler::GetLocalfileName(address);
+    EXPECT_TRUE(name.ends_with(end)) << name;
+    EXPECT_NE(name, ImageLoadHandler::GetLocalfileName(std::string(address).replace(7, 1, "x")));
+  }
+  const std::string longer = "http://a.b/a-very-long-name-for-a-picture-";
+  EXPECT_NE(ImageLoadHandler::GetLocalfileName(longer + "1.png"),
+            ImageLoadHandler::GetLocalfileName(longer + "2.png"));
+}
+
+class PagePicturesTest : public core::EngineTest {
+ protected:
+  PagePicturesTest() {
+    render::Texture(30, 40).SavePng(folder / "a.png");
+    server.Get("/(.*)", [this](const httplib::Request& request, httplib::Response& response) {
+      ++requests;
+      response.set_content(picture, request.path.ends_with(".png") ? "image/png" : "text/html");
+    });
+    server.set_keep_alive_max_count(1);  // stopping would wait for open connections
+    address = "http://127.0.0.1:" + std::to_string(server.bind_to_any_port("127.0.0.1"));
+    thread = std::thread([this] { server.listen_after_bind(); });
+    while (!server.is_running()) std::this_thread::yield();
+  }
+  ~PagePicturesTest() override {
+    server.stop();
+    thread.join();
+  }
+
+  // The sizes of a page that waits for a picture, and what goes wrong.
+  struct Shown {
+    float before, after;
+    std::string problem;
+  };
+  Shown Show(const std::string& src) {
+    HtmlDocument page({100, 100}, {.Folder = folder, .Cache = folder / "cache"});
+    Shown shown;
+    bool isComplete = false;
+    const core::Connection refresh = page.Refresh.Add([&](bool) { isComplete = true; });
+    const core::Connection errors =
+        page.RenderError.Add([&](const HtmlErrorEventArgs& error) { shown.problem = error.Message; });
+    page.SetHtml("<body style='margin:0'><img src='" + src + "'></body>");
+    shown.before = page.PerformLayout(100, graphics).y;
+    EXPECT_TRUE(core::testing::Until([&] { return isComplete; }));
+    shown.after = page.PerformLayout(100, graphics).y;
+    return shown;
+  }
+
+  const std::filesystem::path folder = core::Folders::Data();
+  testing::TextGraphics graphics;
+  httplib::Server server;
+  std::thread thread;
+  std::string address, picture;
+  std::atomic<int> requests = 0;
+};
+
+TEST_F(PagePicturesTest, ComeFromWhereThePageSays) {
+  picture = *core::ReadFile(folder / "a.png");
+  const float empty = 20 * 1.14f;
+  for (const std::string& src :
+       {std::string("a.png"), "data:image/png;base64," + foundation::ToBase64(picture), address + "/a.png"}) {
+    const Shown shown = Show(src);
+    EXPECT_FLOAT_EQ(shown.before, empty) << src;
+    EXPECT_EQ(shown.after, 40) << src << shown.problem;
+  }
+  EXPECT_EQ(requests, 1);
+  EXPECT_EQ(Show(address + "/a.png").after, 40);
+  EXPECT_EQ(requests, 1) << "it was kept";
+}
+
+TEST_F(PagePicturesTest, MissingOnesLeaveAFrame) {
+  picture = "no picture";
+  const std::pair<std::string, const char*> cases[] = {
+      {"gone.png", "Unable to load local resource: gone.png"},
+      {"../secret.png", "Unable to load local resource: ../secret.png"},
+      {"data:image/png,%00", "no picture in data:image/png,%00"},
+      {address + "/a.png", "no picture in"},
+      {address + "/page", "not image content type: text/html"}};
+  for (const auto& [src, problem] : cases) {
+    const Shown shown = Show(src);
+    EXPECT_NE(shown.problem.find(problem), std::string::npos) << shown.problem;
+    EXPECT_FLOAT_EQ(shown.after, 20 * 1.14f + 4);
+  }
+  render::Texture(30, 40).SavePng(folder / "b.png");
+  picture = *core::ReadFile(folder / "b.png");
+  EXPECT_EQ(Show(address + "/a.png").after, 40) << "a broken one isn't kept";
+}
+
+TEST_F(PagePicturesTest, MoveTheTextOnceAndReachNobodyLater) {
+  auto page = std::make_unique<HtmlDocument>(CssCanvas{100, 100});
+  std::vector<HtmlImageLoadEventArgs> questions;
+  int refreshes = 0;
+  const core::Connection refresh = page->Refresh.Add([&](bool changesLayout) { refreshes += changesLayout; });
+  const core::Connection asked = page->ImageLoad.Add([&](HtmlImageLoadEventArgs& question) {
+    question.Handled = true;
+    questions.push_back(question);
+  });
+  page->SetHtml("<body style='margin:0'><img src='a'><img src='b'><img src='a'><br>text</body>");
+  page->PerformLayout(100, graphics);
+  ASSERT_EQ(questions.size(), 2u) << "each once";
+  questions[0].Callback({.Image = std::make_shared<render::Texture>(10, 70)});
+  EXPECT_EQ(refreshes, 1);
+  page->PerformLayout(100, graphics);
+  page->PerformPaint(graphics);
+  EXPECT_EQ(graphics.Calls.back(), "text 0 70");
+  page = nullptr;
+  questions[1].Callback({.Image = std::make_shared<render::Texture>(10, 70)});
+  EXPECT_EQ(refreshes, 1);
+}
+
+}  // namespace
+}  // namespace platform
