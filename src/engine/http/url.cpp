@@ -29,21 +29,6 @@ std::string PercentEncoded(std::string_view text, std::string_view kept) {
   return encoded;
 }
 
-std::string PercentDecoded(std::string_view text) {
-  std::string decoded;
-  for (size_t i = 0; i < text.size(); ++i) {
-    uint8_t byte = 0;
-    const char* digits = text.data() + i + 1;
-    if (text[i] == '%' && i + 2 < text.size() &&
-        std::from_chars(digits, digits + 2, byte, 16).ptr == digits + 2)
-      i += 2;
-    else
-      byte = static_cast<uint8_t>(text[i]);
-    decoded += static_cast<char>(byte);
-  }
-  return decoded;
-}
-
 std::optional<Url> Url::Parse(const std::string& text) {
   Handle handle(curl_url(), [](void* url) { curl_url_cleanup(Of(url)); });
   if (text.find('\0') != text.npos ||

@@ -4,7 +4,6 @@ namespace http {
 
 // Keeps letters, digits, "-._~" and what else is named.
 std::string PercentEncoded(std::string_view text, std::string_view kept = {});
-std::string PercentDecoded(std::string_view text);  // what encodes nothing stays as it is
 
 // An address, read by the same rules as Send goes by: the host it names is the one that gets the request.
 class Url {

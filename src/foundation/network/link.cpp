@@ -1,7 +1,7 @@
 #include "foundation/network/link.h"
 
 #include "engine/core/text.h"
-#include "engine/http/url.h"
+#include "engine/http/web_address.h"
 
 namespace foundation {
 

@@ -206,7 +206,7 @@ void CssBoxPainter::PaintImage(const CssPlacedWord& word) const {
     if (word.Selected) _graphics.DrawBox(rect, {.From = mark, .To = mark}, {});
   } else if (!layout.Image->IsComplete) {
     if (hasRoom) _graphics.DrawFrame(rect, 1, kLightGray, {});
-  } else if (hasRoom && word.OwnerBox->IsTag("img")) {
+  } else if (hasRoom && !layout.Video) {
     const core::Rect sign{rect.x + 2, rect.y + 2, 15, 15};
     _graphics.DrawFrame(sign, 1, kLightGray, {});
     _graphics.DrawPolygon({{{sign.x, sign.y},
@@ -215,6 +215,28 @@ void CssBoxPainter::PaintImage(const CssPlacedWord& word) const {
                             {sign.XMax() - 2, sign.YMax()}}},
                           kLightGray);
   }
+  if (layout.Video) PaintVideo(layout, rect);
+}
+
+// Its title, and a sign that it plays.
+void CssBoxPainter::PaintVideo(const CssBoxLayout& layout, const core::Rect& rect) const {
+  constexpr core::Color kShade{0, 0, 0, 160 / 255.f};
+  constexpr float kTitleRoom = 40, kTitleHeight = 24, kInset = 3;
+  if (layout.VideoTitle && std::min(rect.width, rect.height) > kTitleRoom) {
+    const core::Rect band{rect.x, rect.y, rect.width, kTitleHeight};
+    _graphics.DrawBox(band, {.From = kShade, .To = kShade}, {});
+    _graphics.PushClip(band);
+    _graphics.DrawText(*layout.VideoTitle, {rect.x + kInset, rect.y + kInset}, core::Color::White);
+    _graphics.PopClip();
+  }
+  constexpr core::Vector2 kSign{60, 40}, kSignRoom{70, 50};
+  if (rect.width <= kSignRoom.x || rect.height <= kSignRoom.y || layout.Video->Description.LinkUrl.empty())
+    return;
+  const core::Vector2 corner = rect.Center() - kSign / 2;
+  _graphics.DrawBox({corner.x, corner.y, kSign.x, kSign.y}, {.From = kShade, .To = kShade}, {});
+  const core::Vector2 tip = corner + core::Vector2{41, 20};
+  _graphics.DrawPolygon({corner + core::Vector2{21, 10}, tip, tip, corner + core::Vector2{21, 30}},
+                        core::Color::White);
 }
 
 void CssBoxPainter::PaintDecoration(const CssBox& box, const core::Rect& rect, bool isFirst,

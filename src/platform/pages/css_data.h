@@ -30,8 +30,11 @@ class CssData {
   const std::vector<CssBlock>& GetCssBlock(std::string_view className) const;
   void AddCssBlock(CssBlock block);
 
+  using BlockMap = std::map<std::string, std::vector<CssBlock>, std::less<>>;
+  const BlockMap& Blocks() const { return _blocks; }
+
  private:
-  std::map<std::string, std::vector<CssBlock>, std::less<>> _blocks;
+  BlockMap _blocks;
 };
 
 }  // namespace platform

@@ -104,10 +104,21 @@ void CssLayoutEngine::LoadImages(CssBox& box) const {
   const HtmlAttributes& attributes = box.Tag() ? box.Tag()->Attributes : HtmlAttributes();
   if (box.BackgroundImage != "none")
     layout.Background = &_images.LoadImage(box.BackgroundImage, attributes, true);
-  if (!box.IsImage()) return;
-  const std::string source = box.Content == "normal" ? box.Src() : box.Content;
-  layout.Image = &_images.LoadImage(box.IsTag("img") ? source : "", attributes);  // videos are an empty frame
-  if (layout.Image->IsComplete && !layout.Image->Picture) box.SetErrorBorder();
+  std::string source = box.Content == "normal" ? box.Src() : box.Content;
+  if (box.IsTag("iframe")) {
+    layout.Video = &_images.LoadVideo(source);
+    const VideoDescription& video = layout.Video->Description;
+    source = video.ImageUrl;
+    if (box.Width == "auto" && !video.Width.empty()) box.Width = video.Width;
+    if (box.Height == "auto" && !video.Height.empty()) box.Height = video.Height;
+    if (!video.Title.empty() && !layout.VideoTitle)
+      layout.VideoTitle = _graphics.Measure(video.Title, {.Family = "arial", .Size = 9});
+  } else if (!box.IsTag("img")) {
+    return;
+  }
+  layout.Image = &_images.LoadImage(source, attributes);
+  const bool isComplete = layout.Video ? layout.Video->IsComplete : true;
+  if (isComplete && layout.Image->IsComplete && !layout.Image->Picture) box.SetErrorBorder();
 }
 
 // Words keep their measures from one layout to the next.

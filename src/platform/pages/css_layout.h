@@ -64,6 +64,8 @@ struct CssBoxLayout {
   std::optional<CssRect> MarkerText;  // of a list's item
   std::optional<CssPlacedWord> Marker;
   const HtmlImage *Image = nullptr, *Background = nullptr;
+  const HtmlVideo* Video = nullptr;
+  std::shared_ptr<const PageText> VideoTitle;
 };
 
 // For paper: words, and rows of tables that ask for it, don't stand on two pages. No height: it is all one page.

@@ -203,8 +203,13 @@ void DomParser::CorrectTextBoxes(CssBox& box) {
 }
 
 std::unique_ptr<CssBox> DomParser::GenerateCssTree(std::string_view html, std::string_view media) const {
-  std::unique_ptr<CssBox> root = HtmlParser::ParseDocument(html);
   CssData styles = CssData::Default();
+  return GenerateCssTree(html, styles, media);
+}
+
+std::unique_ptr<CssBox> DomParser::GenerateCssTree(std::string_view html, CssData& styles,
+                                                   std::string_view media) const {
+  std::unique_ptr<CssBox> root = HtmlParser::ParseDocument(html);
   CascadeParseStyles(*root, media, styles);
   CascadeApplyStyles(*root, styles);
   CorrectTextBoxes(*root);

@@ -8,6 +8,12 @@ bool DomUtils::IsFixed(const CssBox& box) {
   return box.Position == "fixed" || (box.ParentBox() && IsFixed(*box.ParentBox()));
 }
 
+std::string DomUtils::GetLink(const CssBox& box) {
+  if (!box.IsTag("iframe")) return box.IsTag("a") ? box.HrefLink() : "";
+  const std::string known = box.Layout && box.Layout->Video ? box.Layout->Video->Description.LinkUrl : "";
+  return known.empty() ? box.Src() : known;
+}
+
 std::vector<core::Rect> DomUtils::GetRectangles(const CssBox& box) {
   return box.IsInline() ? box.Layout->Rectangles : std::vector{box.Layout->Bounds()};
 }
@@ -34,8 +40,35 @@ const CssBox* DomUtils::GetCssBox(const CssBox& root, core::Vector2 location) {
 
 const CssBox* DomUtils::GetLinkBox(const CssBox& root, core::Vector2 location) {
   const CssBox* box = GetCssBox(root, location);
-  while (box && !IsLink(*box)) box = box->ParentBox();
+  while (box && GetLink(*box).empty()) box = box->ParentBox();
   return box;
+}
+
+const CssLineBox* DomUtils::GetCssLineBox(const CssBox& root, core::Vector2 location) {
+  const CssLineBox* found = nullptr;
+  if (root.Display == "none" || !root.Layout) return found;
+  if (root.Display == "table-cell" && !root.Layout->Bounds().Contains(location)) return found;
+  for (const CssLineBox& line : root.Layout->LineBoxes)
+    if (!line.Words.empty() && line.Words.front()->Top <= location.y) found = &line;
+  for (const auto& child : root.Boxes())
+    if (const CssLineBox* inside = GetCssLineBox(*child, location)) found = inside;
+  return found;
+}
+
+CssPlacedWord* DomUtils::GetCssBoxWord(const CssLineBox& line, core::Vector2 location) {
+  const auto word = std::ranges::find_if(line.Words, [&](const CssPlacedWord* word) {
+    return core::Rect{word->Left, word->Top, word->Width + word->SpaceAfter, word->Height}.Contains(location);
+  });
+  return word == line.Words.end() ? nullptr : *word;
+}
+
+std::vector<CssPlacedWord*> DomUtils::GetWords(const CssBox& root) {
+  std::vector<CssPlacedWord*> words;
+  ForEachBox(root, [&](const CssBox& box) {
+    if (box.Layout)
+      for (CssPlacedWord& word : box.Layout->Words) words.push_back(&word);
+  });
+  return words;
 }
 
 const CssBox* DomUtils::GetBoxById(const CssBox& root, std::string_view id) {

@@ -14,7 +14,7 @@ struct DomUtils {
     for (const auto& child : box.Boxes()) ForEachBox(*child, visit);
   }
 
-  static bool IsLink(const CssBox& box) { return box.IsTag("a") && !box.HrefLink().empty(); }
+  static std::string GetLink(const CssBox& box);                    // where it leads; empty: it is no link
   static bool IsFixed(const CssBox& box);                           // or something around it
   static std::vector<core::Rect> GetRectangles(const CssBox& box);  // one on each of its lines
   static std::string GetPlainText(const CssBox& box);               // with what stands for pictures
@@ -22,7 +22,12 @@ struct DomUtils {
   // Null: there is none.
   static const CssBox* GetCssBox(const CssBox& root, core::Vector2 location);  // the innermost
   static const CssBox* GetLinkBox(const CssBox& root, core::Vector2 location);
-  static const CssBox* GetBoxById(const CssBox& root, std::string_view id);  // in any letter case
+  static const CssLineBox* GetCssLineBox(const CssBox& root,
+                                         core::Vector2 location);  // or the last one above
+  static CssPlacedWord* GetCssBoxWord(const CssLineBox& line, core::Vector2 location);  // or the gap after it
+  static const CssBox* GetBoxById(const CssBox& root, std::string_view id);             // in any letter case
+
+  static std::vector<CssPlacedWord*> GetWords(const CssBox& root);  // as they are read
 };
 
 }  // namespace platform

@@ -1,6 +1,7 @@
 #include "platform/pages/html_document.h"
 
 #include "platform/pages/dom_utils.h"
+#include "platform/pages/selection_handler.h"
 
 namespace platform {
 
@@ -9,7 +10,9 @@ HtmlDocument::HtmlDocument(CssCanvas view, Settings settings)
 HtmlDocument::~HtmlDocument() { Clear(); }
 
 void HtmlDocument::Clear() {
+  _selection = nullptr;
   _root = nullptr;
+  _size = {};
   if (const auto images = std::exchange(_images, nullptr)) images->EndLife();
 }
 
@@ -17,23 +20,36 @@ void HtmlDocument::SetHtml(std::string_view html) {
   Clear();
   if (html.empty()) return;
   _isLoadComplete = false;
-  _root = _parser.GenerateCssTree(html, "all");
+  _styles = CssData::Default();
+  _root = _parser.GenerateCssTree(html, _styles, "all");
   _parser.CorrectNesting(*_root);
   _images = core::Make<ImageLoadHandler>(*this);
+  _selection = std::make_unique<SelectionHandler>(*this, *_root);
 }
 
 core::Vector2 HtmlDocument::PerformLayout(float width, const PageGraphics& graphics) {
   if (!_root) return {};
-  core::Vector2 size;
   _isInLayout = true;
   try {
-    size = CssLayoutEngine(graphics, _values, *_images, Pages).PerformLayout(*_root, width);
+    _size = CssLayoutEngine(graphics, _values, *_images, Pages).PerformLayout(*_root, width);
   } catch (const core::Error& error) {
     ReportError(HtmlErrorType::Layout, std::string("Exception in box layout: ") + error.what());
   }
   _isInLayout = false;
+  const core::Vector2 size = _size;
   if (!std::exchange(_isLoadComplete, true)) LoadComplete();
   return size;
+}
+
+core::Vector2 HtmlDocument::MeasureByRestrictions(core::Vector2 least, core::Vector2 most,
+                                                  const PageGraphics& graphics) {
+  const auto within = [](float size, float least, float most) {
+    return std::max(least, most > 0 ? std::min(most, size) : size);
+  };
+  core::Vector2 size = PerformLayout(0, graphics);
+  const float width = within(size.x, least.x, most.x);
+  if (width != size.x) size = PerformLayout(width, graphics);
+  return {width, within(size.y, least.y, most.y)};
 }
 
 void HtmlDocument::PerformPaint(PageGraphics& graphics) {
@@ -44,8 +60,9 @@ std::vector<HtmlDocument::Link> HtmlDocument::GetLinks() const {
   std::vector<Link> links;
   if (_root)
     DomUtils::ForEachBox(*_root, [&](const CssBox& box) {
-      if (!DomUtils::IsLink(box) || box.Visibility != "visible" || !box.Layout) return;
-      Link& link = links.emplace_back(Link{box.HrefLink(), DomUtils::GetPlainText(box), box.Tag()->Attributes,
+      const std::string address = DomUtils::GetLink(box);
+      if (address.empty() || box.Visibility != "visible" || !box.Layout) return;
+      Link& link = links.emplace_back(Link{address, DomUtils::GetPlainText(box), box.Tag()->Attributes,
                                            DomUtils::GetRectangles(box), DomUtils::IsFixed(box)});
       if (!link.IsFixed) return;
       for (core::Rect& place : link.Places) {
@@ -58,7 +75,7 @@ std::vector<HtmlDocument::Link> HtmlDocument::GetLinks() const {
 
 std::optional<std::string> HtmlDocument::GetLinkAt(core::Vector2 location) const {
   const CssBox* const link = _root ? DomUtils::GetLinkBox(*_root, location) : nullptr;
-  return link ? std::optional(link->HrefLink()) : std::nullopt;
+  return link ? std::optional(DomUtils::GetLink(*link)) : std::nullopt;
 }
 
 std::optional<std::string> HtmlDocument::GetAttributeAt(core::Vector2 location,
@@ -73,6 +90,50 @@ std::optional<core::Rect> HtmlDocument::GetElementRectangle(std::string_view ele
   if (!box || !box->Layout) return std::nullopt;
   const auto places = DomUtils::GetRectangles(*box);
   return places.empty() ? std::nullopt : std::optional(places.front());
+}
+
+bool HtmlDocument::IsMouseInContainer(core::Vector2 location) const {
+  return location.x >= 0 && location.x <= _size.x && location.y >= 0 && location.y <= _size.y;
+}
+
+void HtmlDocument::HandleMouseDown(PageControl& parent, core::Vector2 location) {
+  if (_selection) _selection->HandleMouseDown(parent, location, IsMouseInContainer(location));
+}
+
+void HtmlDocument::HandleMouseUp(PageControl::MouseButton button, core::Vector2 location) {
+  if (!_selection || !IsMouseInContainer(location)) return;
+  const bool isLeft = button == PageControl::MouseButton::Left;
+  if (_selection->HandleMouseUp(isLeft) || !isLeft) return;
+  if (const CssBox* const link = DomUtils::GetLinkBox(*_root, location))
+    HandleLinkClicked(DomUtils::GetLink(*link), link->Tag()->Attributes);
+}
+
+void HtmlDocument::HandleMouseDoubleClick(core::Vector2 location) {
+  if (_selection && IsMouseInContainer(location)) _selection->SelectWord(location);
+}
+
+void HtmlDocument::HandleMouseMove(PageControl& parent, core::Vector2 location) {
+  if (_selection && IsMouseInContainer(location)) _selection->HandleMouseMove(parent, location);
+}
+
+void HtmlDocument::HandleMouseLeave(PageControl& parent) {
+  if (_selection) _selection->HandleMouseLeave(parent);
+}
+
+void HtmlDocument::HandleKeyDown(PageControl& parent, char key, bool isControlDown) {
+  if (!_selection || !isControlDown) return;
+  if (key == 'A') _selection->SelectAll();
+  if (key == 'C') _selection->CopySelectedHtml(parent);
+}
+
+std::string HtmlDocument::SelectedText() const { return _selection ? _selection->GetSelectedText() : ""; }
+std::string HtmlDocument::SelectedHtml() const { return _selection ? _selection->GetSelectedHtml() : ""; }
+void HtmlDocument::ClearSelection() {
+  if (_selection) _selection->ClearSelection();
+}
+
+std::string HtmlDocument::GetHtml(HtmlGenerationStyle styleGen) const {
+  return _root ? GenerateHtml(*_root, styleGen, _styles) : "";
 }
 
 void HtmlDocument::HandleLinkClicked(const std::string& address, const HtmlAttributes& attributes) {

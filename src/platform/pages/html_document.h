@@ -3,8 +3,12 @@
 #include "engine/core/event.h"
 #include "platform/pages/css_box_painter.h"
 #include "platform/pages/dom_parser.h"
+#include "platform/pages/html_writer.h"
+#include "platform/pages/page_control.h"
 
 namespace platform {
+
+class SelectionHandler;
 
 // A page that is laid out and drawn as browsers do, with lines, tables and margins.
 //
@@ -13,12 +17,15 @@ namespace platform {
 //   const core::Vector2 size = page.PerformLayout(1045, graphics);
 //   page.PerformPaint(graphics);
 //
+// Whoever has a mouse hands on what it does: then texts can be selected and copied, and links clicked.
+//
 // All places are pixels from the page's upper left corner.
 class HtmlDocument {
  public:
   struct Settings {
     std::filesystem::path Folder;  // of a page that is a file here: it may show those beside it
     std::filesystem::path Cache;   // keeps pictures from elsewhere; none: they come anew each time
+    VideoServices Videos;
   };
   explicit HtmlDocument(CssCanvas view, Settings settings = {});
   ~HtmlDocument();
@@ -29,6 +36,7 @@ class HtmlDocument {
   core::Event<HtmlLinkClickedEventArgs&> LinkClicked;  // whoever shows the page goes there
   core::Event<core::Vector2> ScrollChange;             // to a place on the page
   core::Event<HtmlImageLoadEventArgs&> ImageLoad;      // the page is about to load a picture
+  core::Event<HtmlStylesheetLoadEventArgs&> StylesheetLoad;
   core::Event<const HtmlErrorEventArgs&> RenderError;  // something on the page is missing
 
   CssPages Pages;
@@ -39,6 +47,8 @@ class HtmlDocument {
   void Clear();
   // Returns the page's size. Without a width it is as wide as its longest line.
   core::Vector2 PerformLayout(float width, const PageGraphics& graphics);
+  // For widgets that are as large as their page: lays it out in the size it wants, within limits; 0: no limit.
+  core::Vector2 MeasureByRestrictions(core::Vector2 least, core::Vector2 most, const PageGraphics& graphics);
   void PerformPaint(PageGraphics& graphics);
 
   // Of the last layout
@@ -53,17 +63,35 @@ class HtmlDocument {
   std::optional<std::string> GetAttributeAt(core::Vector2 location, std::string_view attribute) const;
   std::optional<core::Rect> GetElementRectangle(std::string_view elementId) const;
 
+  bool IsSelectionEnabled = true, IsContextMenuEnabled = true;
+  void HandleMouseDown(PageControl& parent, core::Vector2 location);
+  void HandleMouseUp(PageControl::MouseButton button, core::Vector2 location);
+  void HandleMouseDoubleClick(core::Vector2 location);
+  void HandleMouseMove(PageControl& parent, core::Vector2 location);
+  void HandleMouseLeave(PageControl& parent);
+  void HandleKeyDown(PageControl& parent, char key, bool isControlDown);  // A selects all, C copies
+  std::string SelectedText() const;
+  std::string SelectedHtml() const;
+  void ClearSelection();
+
+  std::string GetHtml(HtmlGenerationStyle styleGen) const;
+  const CssData& Styles() const { return _styles; }  // the page's, on top of the usual ones
+
   void HandleLinkClicked(const std::string& address, const HtmlAttributes& attributes);
   void ReportError(HtmlErrorType type, const std::string& message) const;
 
  private:
   friend class ImageLoadHandler;
+  bool IsMouseInContainer(core::Vector2 location) const;
   void OnImageLoaded(bool changesLayout);
 
   const CssValueParser _values;
   const DomParser _parser;
+  CssData _styles;
   std::unique_ptr<CssBox> _root;
+  std::unique_ptr<SelectionHandler> _selection;  // as long as there is a page
   std::shared_ptr<ImageLoadHandler> _images;
+  core::Vector2 _size;  // of the last layout
   bool _isLoadComplete = false, _isInLayout = false;
 };
 

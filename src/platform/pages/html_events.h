@@ -31,6 +31,13 @@ struct HtmlLinkClickedEventArgs {
   bool Handled = false;  // true: the page does nothing more about it
 };
 
+// Whoever shows the page may have the style sheet, or know it by another address.
+struct HtmlStylesheetLoadEventArgs {
+  const std::string& Src;
+  const HtmlAttributes& Attributes;
+  std::string SetSrc, SetStyleSheet;
+};
+
 // In place of a picture that the page asks for: another address, or the picture itself. Neither: there is none.
 struct HtmlImageAnswer {
   std::string Path;

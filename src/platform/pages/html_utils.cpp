@@ -87,4 +87,21 @@ std::string DecodeHtml(std::string_view text) {
   }
 }
 
+std::string EncodeHtml(std::string_view text) {
+  std::string encoded;
+  for (const char c : text) {
+    if (c == '&')
+      encoded += "&amp;";
+    else if (c == '"')
+      encoded += "&quot;";
+    else if (c == '<')
+      encoded += "&lt;";
+    else if (c == '>')
+      encoded += "&gt;";
+    else
+      encoded += c;
+  }
+  return encoded;
+}
+
 }  // namespace platform

@@ -7,6 +7,7 @@
 #include "engine/core/worker_task.h"
 #include "engine/http/http_client.h"
 #include "engine/http/url.h"
+#include "engine/http/web_address.h"
 #include "foundation/security/crypto.h"
 #include "platform/pages/html_document.h"
 #include "platform/pages/picture_loading.h"
@@ -33,10 +34,6 @@ std::string ReadInlineData(std::string_view src) {
   if (comma == src.npos) throw core::Format("it has no data");
   const std::string_view data = core::Trim(src.substr(comma + 1));
   return isPart("base64") ? foundation::FromBase64(data) : http::PercentDecoded(data);
-}
-
-bool IsWebAddress(std::string_view path) {
-  return path.starts_with("http://") || path.starts_with("https://");
 }
 
 // Without room for it the picture shows all the same.
@@ -105,8 +102,9 @@ core::Task<> ImageLoadHandler::SetImageFromPath(std::string src, std::string pat
     std::error_code notThere;
     std::filesystem::remove(CacheFileOf(path), notThere);  // the next time may bring a whole one
   }
+  const core::Ref<ImageLoadHandler> self = this;
   if (!picture) _page.ReportError(HtmlErrorType::Image, problem);
-  ImageLoadComplete(src, std::move(picture));
+  if (self) ImageLoadComplete(src, std::move(picture));
 }
 
 core::Task<std::string> ImageLoadHandler::ReadImage(std::string path) {
@@ -118,7 +116,7 @@ core::Task<std::string> ImageLoadHandler::ReadImage(std::string path) {
       throw core::Format(std::string("Failed extract image from inline data: ") + error.what());
     }
   }
-  if (IsWebAddress(path)) {
+  if (http::IsWebAddress(path)) {
     const auto loading = SetImageFromUrl(path);
     std::string file = co_await loading;
     co_return file;
@@ -131,7 +129,7 @@ core::Task<std::string> ImageLoadHandler::ReadImage(std::string path) {
 
 std::filesystem::path ImageLoadHandler::CacheFileOf(const std::string& path) const {
   const std::filesystem::path& cache = _page.settings.Cache;
-  return cache.empty() || !IsWebAddress(path) ? "" : cache / GetLocalfileName(path);
+  return cache.empty() || !http::IsWebAddress(path) ? "" : cache / GetLocalfileName(path);
 }
 
 core::Task<std::string> ImageLoadHandler::SetImageFromUrl(std::string address) {
@@ -156,6 +154,47 @@ core::Task<std::string> ImageLoadHandler::SetImageFromUrl(std::string address) {
     throw core::InvalidOperation("Failed to load image from URL: " + address + ": " + problem);
   if (!kept.empty()) Keep(kept, response.body);
   co_return std::move(response.body);
+}
+
+const HtmlVideo& ImageLoadHandler::LoadVideo(const std::string& src) {
+  const auto [entry, isNew] = _videos.try_emplace(src);
+  if (!isNew) return entry->second;
+  const auto address = http::Url::Parse(src);
+  const std::string host = address ? address->Host() : "";
+  const VideoServices& services = _page.settings.Videos;
+  // "/embed/ID"
+  const std::string path = address ? address->Path() : "";
+  const auto parts = core::Split(std::string_view(path).substr(0, path.find('?')), '/');
+  const std::string id = parts.size() > 2 ? http::PercentEncoded(parts[2]) : "";
+  if (host.find("youtube.com") != host.npos && !services.Youtube.empty())
+    DescribeVideo(src, services.Youtube + "/feeds/api/videos/" + id + "?v=2&alt=json",
+                  VideoDescription::ReadYoutube)
+        .Forget();
+  else if (host.find("vimeo.com") != host.npos && !services.Vimeo.empty())
+    DescribeVideo(src, services.Vimeo + "/api/v2/video/" + id + ".json", VideoDescription::ReadVimeo)
+        .Forget();
+  else
+    entry->second.IsComplete = true;
+  return entry->second;
+}
+
+core::Task<> ImageLoadHandler::DescribeVideo(std::string src, std::string address,
+                                             VideoDescription (*read)(std::string_view)) {
+  http::Request request;
+  request.url = address;
+  const auto sending = http::Send(std::move(request), _leaving.Token());
+  const http::Response response = co_await sending;
+  HtmlVideo& video = _videos[src];
+  video.IsComplete = true;
+  constexpr int kNotFound = 404;
+  const core::Ref<ImageLoadHandler> self = this;
+  if (response.IsSuccess())
+    video.Description = read(response.body);
+  else if (response.status == kNotFound)
+    video.Description.Title = "The video is not found, possibly removed by the user.";
+  else
+    _page.ReportError(HtmlErrorType::Iframe, "Failed to load video data: " + address);
+  if (self) _page.OnImageLoaded(true);
 }
 
 void ImageLoadHandler::ImageLoadComplete(const std::string& src, std::shared_ptr<render::Texture> picture) {

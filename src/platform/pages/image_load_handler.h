@@ -3,6 +3,7 @@
 #include "engine/core/task.h"
 #include "engine/core/workers.h"
 #include "platform/pages/html_events.h"
+#include "platform/pages/video_description.h"
 
 namespace platform {
 
@@ -19,6 +20,11 @@ struct HtmlImage {
   }
 };
 
+struct HtmlVideo {
+  VideoDescription Description;
+  bool IsComplete = false;  // no more will be known
+};
+
 // Loads a page's pictures, each once. When the page is gone nothing more comes, and downloads end.
 class ImageLoadHandler final : public core::Object {
  public:
@@ -29,6 +35,8 @@ class ImageLoadHandler final : public core::Object {
   const HtmlImage& LoadImage(const std::string& src, const HtmlAttributes& attributes,
                              bool isPattern = false);
 
+  const HtmlVideo& LoadVideo(const std::string& src);  // what an <iframe> would play
+
   // Where a downloaded picture is kept: "1234_logo.png".
   static std::string GetLocalfileName(std::string_view address);
 
@@ -38,10 +46,13 @@ class ImageLoadHandler final : public core::Object {
   core::Task<std::string> SetImageFromUrl(std::string address);
   core::Task<std::string> ReadImage(std::string path);
   std::filesystem::path CacheFileOf(const std::string& path) const;  // none: it isn't kept
+  core::Task<> DescribeVideo(std::string src, std::string address,
+                             VideoDescription (*read)(std::string_view));
   void ImageLoadComplete(const std::string& src, std::shared_ptr<render::Texture> picture);
 
   HtmlDocument& _page;
   std::map<std::string, HtmlImage> _images;  // by what the page calls them
+  std::map<std::string, HtmlVideo> _videos;
   core::CancelSource _leaving;
   core::Workers _workers;
 };

@@ -134,6 +134,8 @@ TEST(HtmlDocument, WithoutAWidthItIsAsWideAsItsLongestLine) {
   HtmlDocument page({96, 200});
   page.SetHtml("<body style='margin:0 5px'>aaa bbb ccc<table><tr><td>a</td><td>b</td></tr></table>");
   EXPECT_EQ(page.PerformLayout(0, testing::TextGraphics()), core::Vector2(120, 44));
+  EXPECT_EQ(page.MeasureByRestrictions({0, 50}, {80, 0}, testing::TextGraphics()), core::Vector2(80, 64));
+  EXPECT_EQ(page.MeasureByRestrictions({200, 50}, {}, testing::TextGraphics()), core::Vector2(200, 50));
 }
 
 TEST(HtmlDocument, OnlyWhatIsInSightIsDrawn) {

@@ -58,7 +58,7 @@ class PagePicturesTest : public core::EngineTest {
         page.RenderError.Add([&](const HtmlErrorEventArgs& error) { shown.problem = error.Message; });
     page.SetHtml("<body style='margin:0'><img src='" + src + "'></body>");
     shown.before = page.PerformLayout(100, graphics).y;
-    EXPECT_TRUE(core::testing::Until([&] { return isComplete; }));
+    EXPECT_TRUE(core::testing::Until([&] { return isComplete || !shown.problem.empty(); }));
     shown.after = page.PerformLayout(100, graphics).y;
     return shown;
   }
@@ -101,6 +101,35 @@ TEST_F(PagePicturesTest, MissingOnesLeaveAFrame) {
   render::Texture(30, 40).SavePng(folder / "b.png");
   picture = *core::ReadFile(folder / "b.png");
   EXPECT_EQ(Show(address + "/a.png").after, 40) << "a broken one isn't kept";
+}
+
+// Only where an operator says who describes videos.
+TEST_F(PagePicturesTest, StandForVideos) {
+  picture = R"({"media$title":{"$t":"A \"match\""},"media$thumbnail":[{"url":"http:\/\/a.b\/default.jpg"},)"
+            R"({"url":"http:\/\/a.b\/hqdefault.jpg"}],"link":[{"href":"http:\/\/a.b\/watch"}]})";
+  for (const std::string& service : {address, std::string()}) {
+    HtmlDocument page({600, 100}, {.Videos = {.Youtube = service}});
+    bool isDescribed = false;
+    std::string asked;
+    const core::Connection refresh = page.Refresh.Add([&](bool) { isDescribed = true; });
+    const core::Connection pictures = page.ImageLoad.Add([&](HtmlImageLoadEventArgs& question) {
+      asked = question.Src;
+      question.Callback({.Image = std::make_shared<render::Texture>(48, 36)});
+    });
+    page.SetHtml("<body style='margin:0'><iframe src='http://www.youtube.com/embed/ID?x=1'></iframe></body>");
+    page.PerformLayout(600, graphics);
+    if (service.empty()) {
+      EXPECT_EQ(page.GetLinkAt({5, 5}), "http://www.youtube.com/embed/ID?x=1");
+      continue;
+    }
+    EXPECT_TRUE(core::testing::Until([&] { return isDescribed; }));
+    EXPECT_EQ(page.PerformLayout(600, graphics), core::Vector2(600, 360));
+    page.PerformPaint(graphics);
+    EXPECT_EQ(asked, "http://a.b/hqdefault.jpg");
+    EXPECT_EQ(page.GetLinkAt({5, 5}), "http://a.b/watch");
+    EXPECT_NE(std::ranges::find(graphics.Calls, "A \"match\" 3 3"), graphics.Calls.end());
+  }
+  EXPECT_EQ(requests, 1);
 }
 
 TEST_F(PagePicturesTest, MoveTheTextOnceAndReachNobodyLater) {

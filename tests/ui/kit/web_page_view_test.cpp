@@ -3,6 +3,7 @@
 #include "engine/core/engine_test.h"
 #include "engine/ui/canvas.h"
 #include "engine/ui/driver.h"
+#include "engine/ui/scroll_view.h"
 #include "foundation/client/web_view.h"
 
 namespace ui {
@@ -51,6 +52,25 @@ TEST_F(WebPageViewTest, PlayersReadAPageAndAnswerIt) {
   t.Step(0.5);
   EXPECT_FALSE(t.Shown("WebPage"));
   WebView::CreateNative = original;
+}
+
+TEST_F(WebPageViewTest, LinksLeadToPlacesOnThePage) {
+  Canvas& screen = Canvas::Create("Inbox");
+  const auto page =
+      core::Make<WebPageView>(foundation::INativeWebView::Settings{.host = &screen.GetObject()});
+  page->LoadHtml(
+      "<body style='margin:0'><a href='#rules'>Rules</a><div style='height:1000vh'></div><p id=Rules>Be "
+      "fair</p>"
+      "<a style='position:fixed;top:0;left:200px;display:block' href='#top'>Top</a></body>");
+  page->Show(false, 0);
+  Driver t;
+  t.Step(0.1);
+  const ScrollView& view = t.Get<ScrollView>("WebPage/view");
+  t.Click("Rules");
+  t.Step(0.5);
+  EXPECT_EQ(view.Position(), view.End());
+  EXPECT_GT(view.End().y, 5 * view.GetRect().Rect().height);
+  t.Click("Top");  // has stayed in sight
 }
 
 }  // namespace

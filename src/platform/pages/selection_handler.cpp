@@ -1,0 +1,180 @@
+#include "platform/pages/selection_handler.h"
+
+#include "engine/core/time.h"
+#include "engine/core/utf8.h"
+#include "platform/pages/context_menu.h"
+#include "platform/pages/dom_utils.h"
+#include "platform/pages/html_document.h"
+#include "platform/pages/html_writer.h"
+
+namespace platform {
+
+using core::Vector2;
+using MouseButton = PageControl::MouseButton;
+
+namespace {
+
+constexpr double kDoubleClick = 0.4, kBeforeDrag = 0.2, kLongestClick = 1;  // seconds
+
+// How many of a word's characters lie to the left, and how wide those are.
+std::pair<int, float> CharactersLeftOf(float x, const CssPlacedWord& word, const PageGraphics& graphics) {
+  if (word.IsImage()) return {-1, -1};
+  const int length = int(core::utf8::Length(word.Word->Text));
+  if (x >= word.Right()) return {length, word.Width};
+  int count = 0;
+  float width = 0;
+  while (count < length) {
+    const std::string part(core::utf8::Prefix(word.Word->Text, size_t(count) + 1));
+    const float next = graphics.Measure(part, word.OwnerBox->ActualFont())->Width;
+    if (word.Left + next > x) break;
+    ++count;
+    width = next;
+  }
+  return {count, width};
+}
+
+bool IsInSelectedPart(const CssPlacedWord& word, float x) {
+  if (!word.Selected) return false;
+  const float start = word.Selected->StartOffset, end = word.Selected->EndOffset;
+  return (start < 0 || x >= word.Left + start) && (end < 0 || x <= word.Left + end);
+}
+
+}  // namespace
+
+CssPlacedWord* SelectionHandler::WordAt(Vector2 location) const {
+  const CssLineBox* const line = DomUtils::GetCssLineBox(_root, location);
+  return line ? DomUtils::GetCssBoxWord(*line, location) : nullptr;
+}
+
+// Beside a line it is its first or last one, and below all lines the last.
+CssPlacedWord* SelectionHandler::NearestWord(Vector2 location) const {
+  const CssLineBox* const line = DomUtils::GetCssLineBox(_root, location);
+  if (!line || line->Words.empty()) return nullptr;
+  if (CssPlacedWord* const word = DomUtils::GetCssBoxWord(*line, location)) return word;
+  return location.x < line->Words.front()->Left && location.y < line->Words.front()->Bottom()
+             ? line->Words.front()
+             : line->Words.back();
+}
+
+void SelectionHandler::HandleMouseDown(PageControl& parent, Vector2 location, bool isMouseInContainer) {
+  bool clears = !isMouseInContainer;
+  if (isMouseInContainer) {
+    const double now = core::Time::Real();
+    _isMouseDown = true;
+    _selectsWords = _lastMouseDown >= 0 && now - _lastMouseDown < kDoubleClick;
+    _lastMouseDown = now;
+    _isOnSelectedWord = false;
+    CssPlacedWord* const word = WordAt(location);
+    const bool isSelected = word && word->Selected;
+    if (_page.IsSelectionEnabled && parent.IsDown(MouseButton::Left)) {
+      _isOnSelectedWord = isSelected;
+      clears = !isSelected;
+    } else if (parent.IsDown(MouseButton::Right)) {
+      if (_page.IsContextMenuEnabled)
+        ShowContextMenu(_page, *this, parent, word, DomUtils::GetLinkBox(_root, location));
+      clears = !isSelected;
+    }
+  }
+  if (clears) ClearSelection();
+}
+
+bool SelectionHandler::HandleMouseUp(bool isLeftButton) {
+  _isMouseDown = false;
+  const bool hasSelected = std::exchange(_inSelection, false);
+  if (std::exchange(_isOnSelectedWord, false) && !hasSelected && isLeftButton) ClearSelection();
+  return hasSelected || core::Time::Real() - _lastMouseDown > kLongestClick;
+}
+
+void SelectionHandler::HandleMouseMove(PageControl& parent, Vector2 location) {
+  if (_page.IsSelectionEnabled && _isMouseDown && parent.IsDown(MouseButton::Left)) {
+    if (!_isOnSelectedWord)
+      ExtendTo(parent, location);
+    else if (core::Time::Real() - _lastMouseDown > kBeforeDrag)
+      parent.DragOut(GetSelectedHtml(), GetSelectedText());
+    return;
+  }
+  using Cursor = PageControl::Cursor;
+  if (DomUtils::GetLinkBox(_root, location)) return SetCursor(parent, Cursor::Hand);
+  const CssPlacedWord* const word = _page.IsSelectionEnabled ? WordAt(location) : nullptr;
+  const bool isText = word && !word->IsImage() && !IsInSelectedPart(*word, location.x);
+  SetCursor(parent, isText ? Cursor::Text : Cursor::Default);
+}
+
+void SelectionHandler::HandleMouseLeave(PageControl& parent) {
+  if (_isCursorChanged) SetCursor(parent, PageControl::Cursor::Default);
+}
+
+void SelectionHandler::SetCursor(PageControl& parent, PageControl::Cursor cursor) {
+  _isCursorChanged = cursor != PageControl::Cursor::Default;
+  parent.SetCursor(cursor);
+}
+
+void SelectionHandler::ExtendTo(PageControl& parent, Vector2 location) {
+  End end{.Word = NearestWord(location)};
+  if (!end.Word) return;
+  if (!_selectsWords)
+    std::tie(end.Index, end.Offset) = CharactersLeftOf(location.x, *end.Word, parent.Graphics());
+  if (!_start.Word) {
+    _start = end;
+    _startPoint = location;
+  }
+  Unmark();
+  const Vector2 way = location - _startPoint;
+  const bool hasMoved = std::abs(way.x) > 1 || std::abs(way.y) >= 5;
+  _inSelection = _selectsWords || (hasMoved && end != _start);
+  if (_inSelection) Mark(_start, end);
+  SetCursor(parent, PageControl::Cursor::Text);
+  _page.Refresh(false);
+}
+
+// Whichever stands first on the page.
+void SelectionHandler::Mark(End first, End last) {
+  const auto words = DomUtils::GetWords(_root);
+  auto from = std::ranges::find(words, first.Word), to = std::ranges::find(words, last.Word);
+  if (from > to || (from == to && first.Index > last.Index)) {
+    std::swap(from, to);
+    std::swap(first, last);
+  }
+  if (to == words.end()) return;
+  for (auto word = from; word <= to; ++word) (*word)->Selected.emplace();
+  first.Word->Selected->StartIndex = first.Index;
+  first.Word->Selected->StartOffset = first.Offset;
+  last.Word->Selected->EndIndex = last.Index;
+  last.Word->Selected->EndOffset = last.Offset;
+}
+
+void SelectionHandler::Unmark() {
+  for (CssPlacedWord* word : DomUtils::GetWords(_root)) word->Selected.reset();
+}
+
+void SelectionHandler::SelectWord(Vector2 location) {
+  CssPlacedWord* const word = _page.IsSelectionEnabled ? WordAt(location) : nullptr;
+  if (!word) return;
+  _start = {.Word = word};
+  _startPoint = location;
+  word->Selected.emplace();
+  _page.Refresh(false);
+}
+
+void SelectionHandler::SelectAll() {
+  if (!_page.IsSelectionEnabled) return;
+  _start = {};
+  for (CssPlacedWord* word : DomUtils::GetWords(_root)) word->Selected.emplace();
+  _page.Refresh(false);
+}
+
+void SelectionHandler::ClearSelection() {
+  Unmark();
+  _start = {};
+  _page.Refresh(false);
+}
+
+void SelectionHandler::CopySelectedHtml(PageControl& parent) const {
+  if (const std::string text = GetSelectedText(); !text.empty()) parent.Clipboard().SetText(text);
+}
+std::string SelectionHandler::GetSelectedText() const { return GetSelectedPlainText(_root); }
+std::string SelectionHandler::GetSelectedHtml() const {
+  return GenerateHtml(_root, HtmlGenerationStyle::Inline, _page.Styles(), true);
+}
+
+}  // namespace platform

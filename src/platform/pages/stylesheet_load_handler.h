@@ -1,0 +1,25 @@
+#pragma once
+
+#include "engine/core/task.h"
+#include "platform/pages/html_events.h"
+
+namespace platform {
+
+class HtmlDocument;
+
+// Fetches style sheets that stand elsewhere, unless the page's host has them. It must not outlive the page.
+class StylesheetLoadHandler final : public core::Object {
+ public:
+  explicit StylesheetLoadHandler(const HtmlDocument& page) : _page(page) {}
+
+  // Empty when there is none: the page's RenderError says why.
+  core::Task<std::string> LoadStylesheet(std::string src, HtmlAttributes attributes);
+
+  // Those in a style sheet needn't name what they have in common with its own address.
+  static std::string CorrectRelativeUrls(std::string_view stylesheet, const std::string& baseUri);
+
+ private:
+  const HtmlDocument& _page;
+};
+
+}  // namespace platform
