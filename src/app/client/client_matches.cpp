@@ -17,7 +17,7 @@ const match::LocalMatchContent& MatchContent() {
 
 const match::MatchFactory& ClientMatches() {
   static const auto factory = [] {
-    match::MatchFactory made{match::ClientMatchContent(MatchContent().Server)};
+    match::MatchFactory made{match::ClientMatchContent(MatchContent().Server), &MatchContent()};
     presentation::RegisterPresentationSystems(made.Systems());
     modes::RegisterPracticeSystems(made.Systems());
     analytics::RegisterAnalyticsSystems(made.Systems());

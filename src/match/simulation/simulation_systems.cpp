@@ -1,6 +1,7 @@
 #include "match/simulation/simulation_systems.h"
 
 #include "match/simulation/ball/ball_systems.h"
+#include "match/simulation/giants/boss_mode_giant_systems.h"
 #include "match/simulation/players/player_systems.h"
 #include "match/simulation/receive/receive_systems.h"
 #include "match/simulation/server/server_systems.h"
@@ -12,6 +13,7 @@ namespace match {
 
 void RegisterSimulationSystems(SystemRegistry& registry) {
   RegisterBallSystems(registry);
+  RegisterGiantSystems(registry);
   RegisterPlayerSystems(registry);
   RegisterReceiveSystems(registry);
   RegisterServerSystems(registry);

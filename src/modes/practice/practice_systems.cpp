@@ -12,6 +12,7 @@
 #include "match/model/timeout_context.h"
 #include "match/model/timeout_matcher.h"
 #include "match/simulation/systems/add_system.h"
+#include "modes/boss_mode/boss_mode_giant_view_systems.h"
 #include "modes/bullseye/bullseye_match.h"
 #include "modes/free_kick/free_kick_systems.h"
 #include "modes/minigames/minigame_systems.h"
@@ -160,6 +161,7 @@ void RegisterPracticeSystems(match::SystemRegistry& registry) {
   };
   RegisterFeatures(registry, features);
   RegisterBallMachineSystems(registry);
+  RegisterBossModeSystems(registry);
   RegisterMinigameSystems(registry);
   RegisterBullseyeClientSystems(registry);
   RegisterPopABarrelSystems(registry);

@@ -12,7 +12,7 @@ namespace {
 using Ids = std::set<match::SystemId>;
 
 // Orders name these already. Whoever writes one takes it off the list.
-const Ids kToCome = {"BossModeGiantSimulationSystems", "BossModeGiantSystems", "BossModeServeHoldSystem"};
+const Ids kToCome = {};
 
 // Run by other systems and by matches instead of a feature.
 const Ids kRunByOthers = {"BullseyeServerUpdateSystems",

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "match/assembly/data/player_gameplay_profile.h"
+#include "match/model/components/boss_mode_giant_component.h"
 #include "match/model/football_court.h"
 
 namespace match {
@@ -23,6 +24,7 @@ struct MatchData {
   int32_t RematchCount = 0;
   bool LocalMatchOnly = false;
   std::optional<match::FootballGameplay> FootballGameplay;
+  std::optional<BossModeGiantComponent> Giant;  // P2, if he is one
 
   bool IsBotMatch() const { return P1.IsBot() || P2.IsBot(); }
   bool IsAnyForfeitTypeAllowed() const { return ForfeitAllowed || DisconnectionForfeitAllowed; }

@@ -101,6 +101,7 @@ GameEntity& CreateBasePlayer(const PlayerGameplayProfile& profile, const MatchDa
   attributes.StringSkills = std::make_shared<SkillsAttributes>(attributes.StringSkills->Clone());
   attributes.CharacterSkills =
       std::make_shared<CharacterSkillsAttributes>(attributes.CharacterSkills->Clone());
+  if (match.Giant) attributes.Physics = std::make_shared<PhysicsAttributes>(*attributes.Physics);
   attributes.Apply(player, build.Config->CharacterCurves, match.Seed);
   player.AddName(profile.Name.empty() ? "opponent" : profile.Name);
 
@@ -131,6 +132,12 @@ GameEntity& CreateBasePlayer(const PlayerGameplayProfile& profile, const MatchDa
                                                                   *configs.AttributesConfig));
   AddSignatureMove(player, profile.SignatureMove, *configs.SignatureMovesConfig);
   player.AddSwipeAssistConfig(std::make_shared<SwipeAssist>(profile.SwipeAssist));
+  if (match.Giant && profile.Id == match.P2.Id) {
+    const BossModeGiantComponent& giant = *match.Giant;
+    player.AddBossModeGiant(giant.InitialScale, giant.Targets, giant.InitialStats, giant.FinalStats,
+                            giant.ServeHoldExtraSeconds, giant.MaxRallyTargets, 0, 0, 0, -1);
+    player.bossModeGiant().ShakeLevel = giant.ShakeLevel;
+  }
   return player;
 }
 

@@ -108,6 +108,7 @@ ServerMatch::ServerMatch(const ServerMatchContent& content, Settings settings)
   if (settings.Kind != ServerMatchKind::Sandbox) {
     state.AddBotRules(std::make_shared<BotRules>(content.BotAreas, build.Config->Court));
     state.isStartGame(true);
+    state.isStartWithoutRally(_match.Giant.has_value());  // he grows first
   }
   _contexts->timeout.CreateEntity().AddTimeoutsHealth(0, 0, 0, 0);
 

@@ -49,7 +49,9 @@ void LocalGameplayMatchRouter::Receive(GameplayMsg code, int32_t sender, const N
     case GameplayMsg::JoinMatch: return Join(sender, message.ReadMessage<JoinMatchMessage>().AccessToken);
     case GameplayMsg::JoinSpectatorMatch: return _matchServer->AddSpectatorConnection(sender);
     case GameplayMsg::PreparingMatch: return _matchServer->PreparingMatch(sender);
-    case GameplayMsg::ReadyForMatch: return _matchServer->ReceivedReadyForMatch(sender);
+    case GameplayMsg::ReadyForMatch:
+      _matchServer->ReceivedReadyForMatch(sender);
+      return _matchServer->ForceStart();              // bots always are
     case GameplayMsg::GameplayFeaturesCheat: return;  // accepted, but only development servers apply any
     default: auto inputs = message.ReadMessage<InputMessage>(); _matchServer->ReceivedInputs(sender, inputs);
   }

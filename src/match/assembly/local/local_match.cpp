@@ -41,8 +41,12 @@ LocalMatch::LocalMatch(const ServerMatchContent& content, ServerMatch::Settings 
 
 LocalMatch::~LocalMatch() { _server->CancelMatch(); }
 
-void LocalMatch::Connect(std::function<void(const MatchData&)> prepared) {
+void LocalMatch::Run() {
   _pass = core::Frame::Add(core::Phase::Animate, "local match", [this] { RunPass(); });
+}
+
+void LocalMatch::Connect(std::function<void(const MatchData&)> prepared) {
+  Run();
   const core::Ref<LocalMatch> self(this);
   auto joined = [self, prepared = std::move(prepared)](const PrepareMatchMessage& message) {
     if (!self) return;
@@ -67,7 +71,9 @@ ClientMatch::Settings LocalMatch::ClientSettings(const MatchData& match) const {
           .Client = _client,
           .RemoteConfig = _remoteConfig,
           .Terrain = _terrain,
-          .Kind = _isReplay ? ClientMatchKind::Replay : ClientMatchKind::Tour,
+          .Kind = _isReplay     ? ClientMatchKind::Replay
+                  : match.Giant ? ClientMatchKind::BossMode
+                                : ClientMatchKind::Tour,
           .IsLocal = true};
 }
 

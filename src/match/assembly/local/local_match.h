@@ -44,6 +44,7 @@ class LocalMatch final : public core::Object {
 
   // `prepared` gets the match as the server told it and makes the client's side. Then the match starts.
   void Connect(std::function<void(const MatchData&)> prepared);
+  void Run();  // for a client that joins as it would online: the match starts once he is ready
   ClientMatch::Settings ClientSettings(const MatchData& match) const;
 
   const std::shared_ptr<GameplayClient>& Client() const { return _client; }

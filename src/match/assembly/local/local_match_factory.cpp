@@ -64,8 +64,7 @@ PlayerGameplayProfile CreateOnboardOpponent(const LocalMatchContent& content,
 
 std::shared_ptr<LocalMatch> Create(const LocalMatchContent& content, LocalMatchOptions options,
                                    const OnboardLocalServerMatchConfiguration& config, bool localMatchOnly) {
-  ServerMatch::Settings settings{.RemoteConfig = GameplayRemoteConfig::FromPreferences()};
-  MatchData& match = settings.Match;
+  MatchData match;
   match.Seed = options.Seed.value_or(static_cast<int32_t>(core::DateTime::Now().ticks));
   match.MatchId = foundation::UniqueId::Generate().ToString();  // the back end rewards each once
   match.TourId = options.TourId;
@@ -74,11 +73,7 @@ std::shared_ptr<LocalMatch> Create(const LocalMatchContent& content, LocalMatchO
   if (config.FixedServerId != "") match.ServeType.Server = config.FixedServerId;
   match.LocalMatchOnly = localMatchOnly;
   match.ForfeitAllowed = options.ForfeitAllowed;
-
   match.P1 = std::move(options.Player);
-  match.P1.Id = 1;
-  match.P1.Team = Team::A;
-  match.P1.AccessToken = match.P1.PlayerId;
   match.P1.SwipeAssist = SwipeAssist::FromRemoteConfig(
       content.Server.Gameplay->Configuration->RemoteConfiguration().SwipeAssistConfiguration,
       match.P1.MaxTrophies);
@@ -87,26 +82,9 @@ std::shared_ptr<LocalMatch> Create(const LocalMatchContent& content, LocalMatchO
         match.P1.EquippedItems.empty()
             ? content.Server.Gameplay->Presets.Get("average")
             : metagame::PhysicsAggregator(*content.Items).Aggregate(match.P1.EquippedItems);
-
   match.P2 = std::move(options.Opponent);
-  match.P2.Id = 2;
-  match.P2.Team = Team::B;
-  match.P2.PlayerId = PlayerGameplayProfile::BotId;  // whoever the opponent is modelled on
   match.P2.BotSkill = options.BotLevel;
-  for (PlayerGameplayProfile* profile : {&match.P1, &match.P2}) {  // for the report of the result
-    profile->PlayerPrivateId = profile->PlayerId;
-    profile->TourId = options.TourId;
-    profile->AbGroups = {"default"};
-    profile->PaymentMethod = "SoftCurrency";
-  }
-  settings.Bots.emplace_back(
-      match.P2.Id,
-      ContentReader(content.Server.Configs->BotsConfig->GetBotSpec(options.BotLevel), options.BotLevel));
-
-  match.TimeScale = PhysicsAttributes::TimeScaleFactor(
-      std::array{*match.P1.AttributesWrapper.Physics, *match.P2.AttributesWrapper.Physics});
-  settings.Terrain = content.Tours->GetTerrainTypeByTourId(options.TourId);
-  return core::Make<LocalMatch>(content.Server, std::move(settings), std::move(options.Report));
+  return HostMatch(content, std::move(match), std::move(options.Report));
 }
 
 GameEntity& PlayerOf(RudaraContexts& contexts, const PlayerGameplayProfile& profile) {
@@ -138,6 +116,32 @@ PlayerGameplayProfile CreateLocalOpponent(const LocalMatchContent& content, cons
   bot.AttributesWrapper =
       content.Server.Gameplay->Presets.GetBot(content.Server.Configs->BotsConfig->GetBotSpec(level));
   return bot;
+}
+
+std::shared_ptr<LocalMatch> HostMatch(const LocalMatchContent& content, MatchData match,
+                                      LocalMatchReport report) {
+  match.P1.Id = 1;
+  match.P1.Team = Team::A;
+  match.P1.AccessToken = match.P1.PlayerId;
+  match.P2.Id = 2;
+  match.P2.Team = Team::B;
+  match.P2.PlayerId = PlayerGameplayProfile::BotId;                // whoever the opponent is modelled on
+  for (PlayerGameplayProfile* profile : {&match.P1, &match.P2}) {  // for the report of the result
+    profile->PlayerPrivateId = profile->PlayerId;
+    profile->TourId = match.TourId;
+    profile->AbGroups = {"default"};
+    profile->PaymentMethod = "SoftCurrency";
+  }
+  match.TimeScale = PhysicsAttributes::TimeScaleFactor(
+      std::array{*match.P1.AttributesWrapper.Physics, *match.P2.AttributesWrapper.Physics});
+
+  ServerMatch::Settings settings{.RemoteConfig = GameplayRemoteConfig::FromPreferences(),
+                                 .Terrain = content.Tours->GetTerrainTypeByTourId(match.TourId)};
+  const std::string& level = match.P2.BotSkill;
+  settings.Bots.emplace_back(match.P2.Id,
+                             ContentReader(content.Server.Configs->BotsConfig->GetBotSpec(level), level));
+  settings.Match = std::move(match);
+  return core::Make<LocalMatch>(content.Server, std::move(settings), std::move(report));
 }
 
 std::shared_ptr<LocalMatch> CreateLocalMatch(const LocalMatchContent& content, LocalMatchOptions options) {

@@ -18,6 +18,10 @@ struct LocalMatchOptions {
 // The bot that somebody meets in a match of their own, as strong as its level.
 PlayerGameplayProfile CreateLocalOpponent(const LocalMatchContent& content, const std::string& level);
 
+// Any match that has been described already: P1 is the player, P2 a bot as good as its BotSkill says.
+std::shared_ptr<LocalMatch> HostMatch(const LocalMatchContent& content, MatchData match,
+                                      LocalMatchReport report);
+
 // The player serves first.
 std::shared_ptr<LocalMatch> CreateLocalMatch(const LocalMatchContent& content, LocalMatchOptions options);
 

@@ -47,6 +47,13 @@ LocalMatchReport OfflineMatchResults(int64_t softCurrency) {
   };
 }
 
+LocalMatchReport UnpaidMatchResults(std::function<void(const MatchResult& result)> ended) {
+  return [=](const MatchData& match, const MatchResult& result, const auto& answered) {
+    ended(result);
+    answered(ResultOf(match, result, 0, {}));
+  };
+}
+
 LocalMatchReport OnboardMatchResults(int64_t softCurrency, FinishTutorialStep finishStep) {
   return [=](const MatchData& match, const MatchResult& result, const auto& answered) {
     if (result.Winner.IsBot()) return answered(ResultOf(match, result, softCurrency, kOfflineReward));

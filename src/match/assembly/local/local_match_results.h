@@ -21,6 +21,9 @@ struct LocalMatchReward {
 // coins before the match.
 LocalMatchReport OfflineMatchResults(int64_t softCurrency = 0);
 
+// The score alone: whoever hears of the result decides what it is worth.
+LocalMatchReport UnpaidMatchResults(std::function<void(const MatchResult& result)> ended);
+
 // Finishes the step of a tutorial that the match belongs to, and answers with the reward for it. When that
 // failed it answers with none or drops the callback.
 using FinishTutorialStep = std::function<void(std::function<void(std::optional<LocalMatchReward>)> answered)>;

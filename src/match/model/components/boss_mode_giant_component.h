@@ -12,6 +12,7 @@ struct BossModeGiantComponent {
   std::map<std::string, float> InitialStats,
       FinalStats;  // factors on the stats, from the first target to the last
   float ServeHoldExtraSeconds = 0;
+  float ShakeLevel = 0;         // how much the ground trembles under a giant of full size
   int32_t MaxRallyTargets = 0;  // 0 for no limit
   int32_t TargetsHit = 0;
   int32_t ActiveTargetIndex = 0;

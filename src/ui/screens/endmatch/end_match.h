@@ -153,6 +153,17 @@ class FriendsEndMatchViewController : public PartyMatchEndMatchViewController {
   void OnRematchFound(const metagame::FoundMatch& match) override;
 };
 
+// Of matches against giants: the menu has the prizes.
+class BossModeEndMatchViewController final : public PartyMatchEndMatchViewController {
+ public:
+  using PartyMatchEndMatchViewController::PartyMatchEndMatchViewController;
+
+ protected:
+  Tracks AnimationTracks() const override {
+    return {"ScoreAnimation", "ContinueButtonAnimation", "PlayerAvatarAnimation"};
+  }
+};
+
 // Of replays: what a match on that tour brings. The viewer gets nothing.
 class EndReplayMatchViewController : public EndMatchViewControllerBase {
  public:

@@ -5,6 +5,7 @@
 #include "metagame/caches/metagame_cache_collection.h"
 #include "metagame/inventory/player_inventory_cache.h"
 #include "metagame/player/metagame_player_cache.h"
+#include "metagame/player/metagame_player_titles_cache.h"
 #include "ui/kit/localization/localizer.h"
 
 namespace ui {
@@ -19,6 +20,8 @@ match::PlayerGameplayProfile DescribePlayer(const Services& services) {
   profile.MaxTrophies = player.MaxTrophies();
   profile.NumberOfMatches = player.TotalMatches();
   profile.HardCurrency = player.HardCurrency();
+  profile.VIPTier = player.Profile().VIPTier;
+  profile.EquippedPlayerTitle = services->Caches->PlayerTitlesCache->EquippedTitle();
   profile.Mu = core::TruncToInt32(player.Profile().EloMu);
   profile.Sigma = core::TruncToInt32(player.Profile().EloSigma);
   profile.EquippedItems = deck.EquippedItems();

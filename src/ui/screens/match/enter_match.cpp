@@ -1,6 +1,10 @@
 #include "ui/screens/match/enter_match.h"
 
+#include "engine/core/date_time.h"
+#include "match/assembly/client/match_factory.h"
 #include "match/assembly/client/match_handler.h"
+#include "match/assembly/client/reported_match_results.h"
+#include "match/assembly/local/local_match_factory.h"
 #include "match/assembly/matchmaking/equipped_strings.h"
 #include "match/netcode/messages/equipped_messages.h"
 #include "match/netcode/messages/join_messages.h"
@@ -9,6 +13,7 @@
 #include "metagame/model/clubs/club_slam_court.h"
 #include "metagame/player/metagame_player_cache.h"
 #include "metagame/player/player.h"
+#include "net/metagame/metagame_async_client.h"
 
 namespace ui {
 
@@ -67,6 +72,51 @@ std::array<core::Connection, 2> Hold(const std::shared_ptr<GameplayClient>& clie
       })};
 }
 
+core::Task<> AskForResult(Services services, std::string route, json::Value report,
+                          std::function<void(const json::Value*)> answered) {
+  const core::Task<json::Value> request = services->ClientQueue->RequestAsync(route, report);
+  co_await request.Ended();
+  answered(request.HasFailed() || request.IsCancelled() ? nullptr : &request.Get());
+}
+
+match::LocalMatchReport ReportToBackEnd(const Services& services) {
+  return match::ReportedMatchResults(
+      [services](const std::string& route, const json::Value& report,
+                 std::function<void(const json::Value*)> answered) {
+        if (services) AskForResult(services, route, report, std::move(answered)).Forget();
+      },
+      services->Configs);
+}
+
+// He plays on his own device, whose match lasts as long as its client.
+core::Task<match::ClientMatch::Settings> PlayOnDevice(Services services, metagame::FoundMatch found,
+                                                      StringChooser choose, bool hasOffer) {
+  const std::string publicId = services->Caches->PlayerCache->PublicId();
+  match::MatchData& announced = found.Data.Match;
+  if (announced.P2.PlayerId == publicId) std::swap(announced.P1, announced.P2);
+  announced.ServeType.Server = publicId;
+
+  match::PrepareMatchMessage terms;
+  terms.Seed = static_cast<int32_t>(core::DateTime::Now().ticks);
+  terms.GameIds = {{announced.P1.PlayerId, 1}, {announced.P2.PlayerId, 2}};
+  if (hasOffer) terms.StartDelay = static_cast<int32_t>(match::MatchServerTimes().ConsumableOfferDelay);
+  match::ClientMatch::Settings settings = Describe(found, terms, publicId, *services->Configs);
+  if (choose) {
+    const std::string string = co_await choose(settings);
+    if (string != match::StringOf(settings.Match.P1))
+      match::UpdateMatchdata(settings.Match, {{1, string}}, {{1, ""}}, *services->Configs->ItemsConfig);
+  }
+  if (found.Prepare) found.Prepare(settings.Match);
+
+  const auto hosted = match::HostMatch(*services->MatchFactory->Local(), std::move(settings.Match),
+                                       found.Report ? found.Report : ReportToBackEnd(services));
+  hosted->Run();
+  co_await Join(*hosted->Client(), publicId, /*hasOffer=*/false);
+  settings = hosted->ClientSettings(hosted->Server()->Match());
+  settings.Client = std::shared_ptr<GameplayClient>(hosted, hosted->Client().get());
+  co_return settings;
+}
+
 }  // namespace
 
 core::Task<match::ClientMatch::Settings> EnterMatch(
@@ -78,6 +128,11 @@ core::Task<match::ClientMatch::Settings> EnterMatch(
 
 core::Task<match::ClientMatch::Settings> EnterMatch(Services services, metagame::FoundMatch found,
                                                     StringChooser choose, bool hasOffer) {
+  if (found.Data.Match.LocalMatchOnly) {
+    const auto playing = PlayOnDevice(services, std::move(found), std::move(choose), hasOffer);
+    match::ClientMatch::Settings settings = co_await playing;
+    co_return settings;
+  }
   const auto client = found.Client;
   const auto configs = services->Configs;
   match::EquippingMessage choice;

@@ -17,7 +17,8 @@ core::Task<match::ClientMatch::Settings> EnterMatch(
 using StringChooser = std::function<core::Task<std::string>(const match::ClientMatch::Settings& match)>;
 
 // The same for a player of this session, also into a match that he has left. It ends once the server has told with
-// which strings both play, which may be before he has chosen. `hasOffer`: both get some time for that.
+// which strings both play, which may be before he has chosen. `hasOffer`: both get some time for that. A match for his
+// own device alone is played there.
 core::Task<match::ClientMatch::Settings> EnterMatch(Services services, metagame::FoundMatch found,
                                                     StringChooser choose = nullptr, bool hasOffer = false);
 

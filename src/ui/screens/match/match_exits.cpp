@@ -37,6 +37,7 @@ void MatchExits::ExitMatch() {
   using enum liveops::InterstitialExitMode;
   const auto mode = match::MatchType::IsPopABarrel(_kind.Type)          ? PopABarrel
                     : _kind.Type == match::MatchType::MatchTypeFreeKick ? FreeKick
+                    : _kind.Type == match::MatchType::MatchTypeBossMode ? BossMode
                                                                         : NormalMatch;
   _services->Ads->GetInterstitial(mode).Then(this, [this, mode](const core::Task<>& shown) {
     try {

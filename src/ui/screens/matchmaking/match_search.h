@@ -46,8 +46,9 @@ class MatchSearchReports {
 struct MatchSearch {
   std::string TourId;
   const metagame::MatchmakingMode* Mode = &metagame::MatchmakingMode::Default;
-  json::Value Keys = json::Object();          // that the back end wants to know besides
-  std::optional<metagame::FoundMatch> Match;  // a rematch: nobody looks for it
+  json::Value Keys = json::Object();                     // that the back end wants to know besides
+  std::optional<metagame::FoundMatch> Match;             // a rematch: nobody looks for it
+  std::shared_ptr<metagame::IMatchmakingClient> Client;  // who looks for it; null: the back end
   std::shared_ptr<MatchSearchReports> Reports = std::make_shared<MatchSearchReports>();
 
   std::optional<int32_t> DeckId;    // none: the active one

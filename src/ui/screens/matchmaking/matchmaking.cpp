@@ -193,10 +193,12 @@ core::Task<metagame::FoundMatch> MatchmakingViewController::RequestMatch() {
   const auto& remote = services->Configuration->RemoteConfiguration();
   TView().HideCancel(remote.TimeToAllowCancelMatchmaking);
   const double begin = core::Time::UnscaledNow();
-  const auto matchmaking =
-      std::make_shared<metagame::MatchmakingClient>(*_search.Mode, services->Clients->Matchmaking);
+  const std::shared_ptr<metagame::IMatchmakingClient> matchmaking =
+      _search.Client
+          ? _search.Client
+          : std::make_shared<metagame::MatchmakingClient>(*_search.Mode, services->Clients->Matchmaking);
   _matchmaking = matchmaking;
-  co_await WaitForServers(services->ClientQueue);
+  if (!_search.Client) co_await WaitForServers(services->ClientQueue);
   if (_isCancelling) throw core::Cancelled();
 
   // The back end forgets who looks for a match when their connection is lost.

@@ -55,7 +55,7 @@ class MatchmakingViewController final : public ViewControllerImplementation<Matc
   const MatchSearch _search;
   const std::shared_ptr<IWalletViewController> _wallet;
   const core::CompletionSource<Match> _result;
-  std::shared_ptr<metagame::MatchmakingClient> _matchmaking;
+  std::shared_ptr<metagame::IMatchmakingClient> _matchmaking;
   std::shared_ptr<MatchStrings> _strings;  // null: there is nothing to choose
   core::Connection _lost;
   bool _isCancelling = false, _hasFound = false, _isLeaving = false;

@@ -11,16 +11,20 @@
 #include "match/assembly/local/local_match_factory.h"
 #include "match/assembly/local/local_match_results.h"
 #include "match/assembly/shipped_content.h"
+#include "match/model/components/boss_mode_giant_component.h"
 #include "match/model/components/clock_component.h"
+#include "match/model/components/gameplay_attributes_component.h"
 #include "match/model/components/position_component.h"
 #include "match/model/components/score_component.h"
 #include "match/model/components/stroke_contact_component.h"
 #include "match/model/contexts.h"
 #include "match/model/game_context.h"
+#include "match/model/game_matcher.h"
 #include "match/model/game_state_context.h"
 #include "match/model/game_state_matcher.h"
 #include "match/netcode/messages/prepare_match_message.h"
 #include "match/rules/input/scripted_player.h"
+#include "match/simulation/config/gameplay_attributes.h"
 #include "match/simulation/config/gameplay_content.h"
 
 namespace match {
@@ -239,6 +243,43 @@ TEST_F(LocalMatchTest, IsCancelledWhenItsResultIsRefused) {
   match->Client()->OnMatchCancelled([&] { cancelled = true; });
   for (int frame = 0; frame < 60 * 300 && !cancelled; ++frame) core::Frame::Step();
   EXPECT_TRUE(cancelled);
+}
+
+// Client and server count his targets alike, each by itself.
+TEST_F(LocalMatchTest, AGiantShrinksWhereShotsHitTheirTargets) {
+  MatchData data = CreateLocalMatch(ShippedContent(), Options(7))->Server()->Match();
+  BossModeGiantComponent giant{.InitialScale = 2, .MaxRallyTargets = 1};
+  for (int target = 0; target < 3; ++target) giant.Targets.push_back({{0, 8}, 6});
+  giant.InitialStats = {{"Stamina", 2.f}, {"Agility", 1.5f}};
+  giant.FinalStats = {{"Stamina", 0.5f}};
+  data.Giant = giant;
+  const float stamina = data.P2.AttributesWrapper.Physics->Stamina;
+  match = HostMatch(ShippedContent(), data, nullptr);
+  Connect();
+  const auto giantOf = [](RudaraContexts& contexts) -> GameEntity& {
+    return contexts.game.GetEntitiesWithPlayer(2).Single();
+  };
+  RudaraContexts& server = match->Server()->Contexts();
+  const auto isServing = [&] { return !server.game.GetGroup(GameMatcher::Server).IsEmpty(); };
+  for (int frame = 0; frame < 60 * 5; ++frame) core::Frame::Step();
+  EXPECT_FALSE(isServing());  // he is still growing
+  for (int frame = 0; frame < 60; ++frame) core::Frame::Step();
+  EXPECT_TRUE(isServing());
+
+  int32_t mostAtOnce = 0, last = 0;
+  for (int frame = 0; frame < 60 * 300 && !ended; ++frame) {
+    core::Frame::Step();
+    const int32_t hits = giantOf(server).bossModeGiant().TargetsHit;
+    mostAtOnce = std::max(mostAtOnce, hits - std::exchange(last, hits));
+  }
+  ASSERT_TRUE(ended);
+  EXPECT_EQ(mostAtOnce, 1);
+  for (RudaraContexts* half : {&server, &client->Contexts()}) {
+    const GameEntity& him = giantOf(*half);
+    EXPECT_EQ(him.bossModeGiant().TargetsHit, 3);
+    EXPECT_EQ(him.bossModeGiant().CurrentScale(), 1);
+    EXPECT_FLOAT_EQ(him.gameplayAttributes().CharacterAttributes->Stamina(), stamina / 2);
+  }
 }
 
 }  // namespace

@@ -1,0 +1,80 @@
+#pragma once
+
+#include "engine/core/event.h"
+#include "match/ecs/group.h"
+#include "match/ecs/system.h"
+#include "match/simulation/systems/system_registry.h"
+#include "presentation/audio/mode_audio_collections.h"
+
+namespace match {
+class Contexts;
+class GameEntity;
+class TimeoutEntity;
+}  // namespace match
+namespace presentation {
+class TargetHitVisual;
+}
+namespace render {
+class VirtualCamera;
+}
+
+namespace modes {
+
+using BossModeSounds = std::shared_ptr<const presentation::BossModeAudioCollection>;
+
+// He grows while a camera looks up at him, and shrinks with each target. Until he has grown nobody moves.
+class BossModeGiantVisualSystem final : public ecs::IExecuteSystem {
+ public:
+  BossModeGiantVisualSystem(match::Contexts& contexts, BossModeSounds sounds);
+  ~BossModeGiantVisualSystem() override;
+  void Execute() override;
+
+ private:
+  void LookAt(const match::GameEntity& giant);
+  void EndIntro();
+  void Grow(match::GameEntity& giant);
+  void Bounce(match::GameEntity& giant);
+
+  match::Contexts& _contexts;
+  const BossModeSounds _sounds;
+  const ecs::Group<match::GameEntity> _giants;
+  core::Ref<render::VirtualCamera> _camera;   // of the intro
+  match::TimeoutEntity* _block = nullptr;     // of the player's moves
+  float _time = 0;                            // since the match began, in seconds
+  bool _hasGrown = false, _hasEnded = false;  // the intro
+  int32_t _lastHits = 0;
+};
+
+// What the player has to hit next, as long as it counts, and how many he has.
+class BossModeGiantTargetVisualSystem final : public ecs::IExecuteSystem {
+ public:
+  BossModeGiantTargetVisualSystem(match::Contexts& contexts, BossModeSounds sounds);
+  ~BossModeGiantTargetVisualSystem() override;
+  void Execute() override;
+
+ private:
+  void ShowHit(const match::GameEntity& giant);
+
+  const BossModeSounds _sounds;
+  const ecs::Group<match::GameEntity> _giants;
+  core::Ref<core::SceneObject> _target;
+  core::Ref<presentation::TargetHitVisual> _message;
+  int32_t _lastHits = 0;
+};
+
+// The ground trembles under him, less and less.
+class BossModeGiantStepShakeSystem final : public ecs::IExecuteSystem {
+ public:
+  explicit BossModeGiantStepShakeSystem(match::Contexts& contexts);
+  void Execute() override;
+
+ private:
+  void Shake() const;
+
+  const ecs::Group<match::GameEntity> _giants, _sources;
+  core::Connection _steps;
+};
+
+void RegisterBossModeSystems(match::SystemRegistry& registry);
+
+}  // namespace modes

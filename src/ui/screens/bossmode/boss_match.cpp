@@ -1,0 +1,197 @@
+#include "ui/screens/bossmode/boss_match.h"
+
+#include "analytics/rudara_analytics.h"
+#include "configuration/runtime_configuration.h"
+#include "engine/core/delay.h"
+#include "foundation/security/unique_id.h"
+#include "match/assembly/local/local_match_results.h"
+#include "match/assembly/matchmaking/equipped_strings.h"
+#include "match/assembly/matchmaking/player_attributes.h"
+#include "match/model/match_type.h"
+#include "match/simulation/giants/boss_mode_stat_mods.h"
+#include "metagame/caches/metagame_cache_collection.h"
+#include "metagame/events/boss_mode.h"
+#include "metagame/events/metagame_events_cache.h"
+#include "metagame/inventory/player_booster_inventory_cache.h"
+#include "metagame/inventory/player_inventory_cache.h"
+#include "metagame/inventory/signature_moves.h"
+#include "metagame/model/metagame_config_collection.h"
+#include "metagame/player/metagame_player_cache.h"
+#include "net/metagame/metagame_async_client.h"
+#include "ui/kit/localization/localizer.h"
+#include "ui/screens/bossmode/boss_match_reports.h"
+#include "ui/screens/match/account_profile.h"
+#include "ui/screens/signaturemoves/move_texts.h"
+
+namespace ui {
+
+using match::MatchData;
+using match::PlayerGameplayProfile;
+using metagame::BossModeStage;
+
+namespace {
+
+match::BossModeGiantComponent GiantOf(const metagame::BossModeGiantConfig& config) {
+  match::BossModeGiantComponent giant{
+      .InitialScale = std::max(config.BotInitialScale, 1.f),
+      .InitialStats = {config.BotInitialStats.begin(), config.BotInitialStats.end()},
+      .FinalStats = {config.BotFinalStats.begin(), config.BotFinalStats.end()},
+      .ShakeLevel = config.ShakeLevel,
+      .MaxRallyTargets = config.MaxRallyTargets};
+  for (const metagame::BossModeGiantTarget& target : config.Targets)
+    giant.Targets.push_back({{target.X, target.Z}, target.Scale});
+  return giant;
+}
+
+PlayerGameplayProfile DescribeBoss(const Services& services, const BossModeStage& stage,
+                                   int32_t playerCharacterLevel) {
+  const metagame::MetagameConfigCollection& configs = *services->Configs;
+  std::vector<std::string> cards = stage.BotDeck;
+  cards.push_back(services->Caches->EventsCache->BossModeCache()->GiantCharacterId());
+  PlayerGameplayProfile boss;
+  boss.PlayerId = PlayerGameplayProfile::BotId;
+  boss.Name = Localizer::Localize(stage.BossName).Text;
+  boss.BotSkill = stage.BotSkillType;
+  boss.EquippedSkin = stage.SkinId;
+  boss.SignatureMove = {stage.SignatureMoveId, stage.SignatureMoveLevel};
+  for (const std::string& id : cards) {
+    const metagame::ItemConfig& card = configs.ItemsConfig->GetItemConfig(id);
+    const int32_t level = core::Clamp(playerCharacterLevel + stage.BotDeckLevelOffset, 0, card.GetMaxLevel());
+    boss.EquippedItems.push_back({id, level, card.MetagameInfo.Type});
+  }
+  boss.AttributesWrapper = match::CreateAttributes(boss, configs);
+  return boss;
+}
+
+match::ServerSignatureMove MoveOf(const Services& services, const BossModeStage& stage) {
+  const std::string_view character = services->Caches->PlayerInventoryCache->ActiveDeck().CharacterItemId();
+  const std::optional<int32_t> level =
+      stage.AllowPlayerSignatureMove ? GetMoveLevel(services, character) : std::nullopt;
+  if (!level) return {};
+  return {services->Configs->SignatureMovesConfig->GetSignatureMoveConfigByCharacterId(character)->Id,
+          *level - 1};
+}
+
+// There is nobody to look for, only a moment of suspense.
+class BossModeLoopbackMatchmakingClient final : public metagame::IMatchmakingClient {
+ public:
+  BossModeLoopbackMatchmakingClient(const Services& services, BossModeStage stage,
+                                    std::shared_ptr<BossMatchReports> reports)
+      : _services(services), _stage(std::move(stage)), _reports(std::move(reports)) {}
+
+  core::Task<metagame::FoundMatch> RequestMatch(std::string, json::Value,
+                                                std::function<void(double)> afterRequest) override {
+    if (afterRequest) afterRequest(0);
+    return Find(_services, _stage, _reports, _search.Token());
+  }
+  core::Task<metagame::FoundMatch> RequestRematch(std::string, int32_t) override {
+    return core::CompletionSource<metagame::FoundMatch>().GetTask();  // cancelled: there is none
+  }
+  core::Task<> CancelMatch() override {
+    _search.Cancel();
+    return core::Task<>::Completed();
+  }
+  core::Task<> CancelRematch() override { return core::Task<>::Completed(); }
+  void UnsubscribeFromMatchFoundRoute() override { _search.Cancel(); }
+  void SubscribeToOpponentRematch(std::function<void()>) override {}
+  void SubscribeToOpponentRematchCancel(std::function<void(const std::string&)>) override {}
+  void UnsubscribeFromOpponentRematch() override {}
+  void UnsubscribeFromOpponentRematchCancel() override {}
+
+ private:
+  static core::Task<metagame::FoundMatch> Find(Services services, BossModeStage stage,
+                                               std::shared_ptr<BossMatchReports> reports,
+                                               core::CancelToken token) {
+    constexpr double suspense = 2;
+    co_await core::Delay(suspense, token);
+    if (!services || token.IsCancelled()) throw core::Cancelled();
+    metagame::FoundMatch found;
+    found.Data.Match = DescribeBossMatch(services, stage);
+    found.Prepare = [stage](MatchData& match) { ApplyPlayerStatMods(match, stage); };
+    found.Report = match::UnpaidMatchResults([services, stage, reports](const match::MatchResult& result) {
+      if (!services) return;
+      const bool hasForfeited = !result.ForfeiterIds.empty() && result.Winner.IsBot();
+      reports->Finished(services, hasForfeited);
+      Report(services, stage, result);
+    });
+    co_return found;
+  }
+
+  static void Report(const Services& services, const BossModeStage& stage, const match::MatchResult& result) {
+    metagame::MetagameBossModeClient client(services->ClientQueue);
+    const bool hasWon = !result.Winner.IsBot();
+    for (const match::PlayerBooster& drink : (hasWon ? result.Winner : result.Loser).Boosters)
+      for (int32_t used = 0; used < drink.ConsumedAmount; ++used) {
+        client.ConsumeEnergyDrink();
+        services->Caches->PlayerBoosterInventoryCache->IncreaseBoosterAmount(drink.BoosterId, -1);
+      }
+    if (hasWon) client.CompleteStage(stage.Stage).Forget();
+  }
+
+  const Services _services;
+  const BossModeStage _stage;
+  const std::shared_ptr<BossMatchReports> _reports;
+  core::CancelSource _search;
+};
+
+class BossReports final : public MatchSearchReports {
+ public:
+  BossReports(const Services& services, BossModeStage stage, std::shared_ptr<BossMatchReports> reports)
+      : _services(services), _stage(std::move(stage)), _reports(std::move(reports)) {}
+
+  // He has paid for it with a copy of his string, whatever becomes of it.
+  void Started(const MatchData& match, const PlayerGameplayProfile& player,
+               const PlayerGameplayProfile& opponent) override {
+    metagame::MetagameBossModeClient(_services->ClientQueue).StartMatch();
+    metagame::PlayerInventoryCache& inventory = *_services->Caches->PlayerInventoryCache;
+    const std::string string = match::StringOf(player);
+    const metagame::PlayerItemInfo* const owned = inventory.GetPlayerItemInfo(string);
+    if (owned && !inventory.CannotConsume(*owned)) inventory.Consume(string, 1);
+    _services->Analytics->StartMatchEvent(0, match.MatchId, player, opponent);
+    _reports->Started(_services, _stage, match);
+  }
+
+ private:
+  const Services _services;
+  const BossModeStage _stage;
+  const std::shared_ptr<BossMatchReports> _reports;
+};
+
+}  // namespace
+
+MatchData DescribeBossMatch(const Services& services, const BossModeStage& stage) {
+  MatchData match;
+  match.MatchId = foundation::UniqueId::Generate().ToString();
+  match.MatchType = match::MatchType::MatchTypeBossMode;
+  match.TourId = stage.ArenaTourId;
+  match.PointsToWinGame =
+      services->Configs->MatchesConfig->GetPointsToWinMatch(match.MatchType, match.TourId);
+  match.LocalMatchOnly = true;
+  match.P1 = DescribePlayer(services);
+  match.P1.SignatureMove = MoveOf(services, stage);
+  for (const auto& [id, booster] : services->Caches->PlayerBoosterInventoryCache->PlayerBoosters())
+    if (booster.IsEquipped) match.P1.Boosters.push_back({id, booster.Quantity});
+  const metagame::PlayerItemInfo* const character =
+      services->Caches->PlayerInventoryCache->ActiveDeck().TryGetItemInfo(metagame::ItemType::CHARACTER);
+  match.P2 = DescribeBoss(services, stage, character ? character->Level : 0);
+  if (stage.Giant) match.Giant = GiantOf(*stage.Giant);
+  return match;
+}
+
+void ApplyPlayerStatMods(MatchData& match, const BossModeStage& stage) {
+  auto physics = std::make_shared<match::PhysicsAttributes>(*match.P1.AttributesWrapper.Physics);
+  match::BossModeStatMods::MultiplyPhysics(*physics, stage.PlayerStatMods);
+  match.P1.AttributesWrapper.Physics = std::move(physics);
+}
+
+MatchSearch SearchForBoss(const Services& services, const BossModeStage& stage) {
+  const auto reports = std::make_shared<BossMatchReports>();
+  return {.TourId = stage.ArenaTourId,
+          .Client = std::make_shared<BossModeLoopbackMatchmakingClient>(services, stage, reports),
+          .Reports = std::make_shared<BossReports>(services, stage, reports),
+          .ShowsTrophies = false,
+          .OutOfStringsLocation = "BossMode",
+          .AutoEquipLocation = "BossModeMatchmaking auto-equip"};
+}
+
+}  // namespace ui

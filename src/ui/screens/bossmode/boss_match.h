@@ -1,0 +1,20 @@
+#pragma once
+
+#include "match/assembly/data/match_data.h"
+#include "ui/screens/matchmaking/match_search.h"
+
+namespace metagame {
+struct BossModeStage;
+}
+
+namespace ui {
+
+// A player's match against a boss, as his stage of the event says: he is P1. What the stage does to the player's own
+// stats isn't in it yet.
+match::MatchData DescribeBossMatch(const Services& services, const metagame::BossModeStage& stage);
+void ApplyPlayerStatMods(match::MatchData& match, const metagame::BossModeStage& stage);
+
+// It is played on his device. Whoever wins has completed the stage: a reward waits in the back end.
+MatchSearch SearchForBoss(const Services& services, const metagame::BossModeStage& stage);
+
+}  // namespace ui

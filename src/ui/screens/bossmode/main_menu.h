@@ -1,0 +1,75 @@
+#pragma once
+
+#include "engine/core/cancel.h"
+#include "engine/core/task.h"
+#include "metagame/events/boss_mode.h"
+#include "ui/kit/screen_view.h"
+#include "ui/screens/mainhub/hub_context.h"
+
+namespace ui {
+
+class CharacterPicture;
+class DateCountdown;
+class RewardHandler;
+
+// The giant, and a row for each of his stages.
+class BossModeMainMenuView : public ScreenView {
+ public:
+  static BossModeMainMenuView& Create();
+
+  core::Event<> HelpClicked, PlayClicked;
+  core::Event<const metagame::BossModeStage&> InfoClicked;  // on the one that he can play
+
+  void SetGiantCharacter(const Services& services, const std::string& characterId,
+                         std::string_view messageKey);
+  void SetStages(const Services& services, std::vector<metagame::BossModeStage> stages);
+  void SetTimer(int64_t secondsToEnd);
+
+ private:
+  void AddStage(const Services& services, const metagame::BossModeStage& stage, float y);
+
+  void OnInfo() { InfoClicked(_playable); }
+
+  metagame::BossModeStage _playable;
+  core::Ref<CharacterPicture> _giant;
+  core::Ref<Text> _message;
+  core::Ref<DateCountdown> _countdown;
+  core::Ref<RectTransform> _stages;
+};
+
+// The one that is played next: the current one, after all of them the last again. Null: there are none.
+const metagame::BossModeStage* CurrentPlayableStage(std::span<const metagame::BossModeStage> stages);
+
+class BossModeMainMenuViewController final : public ScreenViewController<BossModeMainMenuView> {
+ public:
+  explicit BossModeMainMenuViewController(const HubRef& hub);
+
+  void Destroy() override;
+
+ protected:
+  void Present() override;
+
+ private:
+  void OnPlay() { Play().Forget(); }
+  void OnHelp();
+  void OnInfo(const metagame::BossModeStage& stage);
+  void ShowStages();
+  core::Task<> Play();
+  core::Task<> ClaimPendingReward();
+  core::Task<> CountDown();
+  const metagame::MetagameBossModeCache& Event() const;
+
+  const HubRef _hub;
+  const std::shared_ptr<RewardHandler> _rewards;
+  core::Connection _observing;
+  core::CancelSource _closing;
+  bool _hasEntered = false, _isBusy = false;
+};
+
+// How the player's stats and the boss's compare.
+ViewController::Pointer CreateBossModeStatsInfoPopupViewController(const Services& services,
+                                                                   const metagame::BossModeStage& stage);
+
+ViewController::Pointer MakeBossModeMenuOver(const HubRef& hub);
+
+}  // namespace ui
