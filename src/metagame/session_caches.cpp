@@ -181,7 +181,7 @@ void CacheMaker::MakeEvents() {
                                            .player = made.PlayerCache,
                                            .seen = seen,
                                            .tutorials = made.TutorialCache});
-  made.WheelCache = core::Make<MetagameWheelCache>(configuration);
+  made.WheelCache = core::Make<MetagameWheelCache>(configuration, clock);
   made.PlayerTokensCache->AddAvailability(made.EventsCache->GachaCache());
   made.PlayerTokensCache->AddAvailability(made.EventsCache->PopABarrelCache());
   made.PlayerTokensCache->AddAvailability(made.SeasonCache);

@@ -16,7 +16,7 @@
 #include "foundation/network/network_utils.h"
 #include "foundation/network/reconnection_strategy.h"
 #include "liveops/api/liveops_tools.h"
-#include "liveops/api/wheels.h"
+#include "liveops/wheel_module.h"
 #include "match/assembly/client/metagame_silence.h"
 #include "match/assembly/matchmaking/local_gameplay_match_factory.h"
 #include "metagame/chat/i_chat_client.h"
@@ -51,6 +51,7 @@
 #include "ui/screens/account/email_login_popup.h"
 #include "ui/screens/common/basic_view_controller_factory.h"
 #include "ui/screens/mainhub/i_hub_matches.h"
+#include "ui/screens/wheel/wheel_controller.h"
 #include "ui/sound/metagame_audio_collection.h"
 #include "ui/support/connection_ui_handler.h"
 #include "ui/support/customer_support.h"
@@ -369,8 +370,8 @@ void GameInitializer::CreateLoader() {
         [library = root->AssetBundleLibrary] { return library->EssentialRemoteBundlesProgress(); }));
     return root->LoadRemoteBundles(std::move(tours));
   };
-  services.CreateWheelModule = [](const std::string&) {
-    return std::make_shared<liveops::NullWheelModule>();
+  services.CreateWheelModule = [services = ui::Services(_services)](const std::string& apiToken) {
+    return std::make_shared<liveops::WheelModule>(core::Make<ui::WheelController>(services), apiToken);
   };
   _loader = core::Make<GameLoader>(std::move(services));
 }

@@ -95,7 +95,6 @@ constexpr GameInitializer::Step GameInitializer::kSteps[] = {
     {"InitializeMatchFactory", &GameInitializer::InitializeMatchFactory},
     {"InitializeNotifications", kToCome},
     {"InitializeDebugMenu", kToCome},
-    {"InitializeWheelController", kToCome},
     {"InitializePromotionalEventHandler", &GameInitializer::InitializePromotionalEventHandler},
     {"PrepareWhatComesNext", &GameInitializer::PrepareWhatComesNext},
     {"InitializeTapjoyController", kToCome},

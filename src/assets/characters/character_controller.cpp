@@ -228,6 +228,22 @@ std::shared_ptr<const Controller> MakeMenuController(bool leftHanded) {
   return std::make_shared<Controller>(Controller{"Menu", Parameters(), {base, Blinking(motions)}});
 }
 
+std::shared_ptr<const Controller> MakeWheelController(bool leftHanded) {
+  const Motions& motions = Motions::For(leftHanded);
+  ControllerLayer base{.name = "Base"};
+  base.states = {{.name = "Wait", .motion = motions["Idle_Service"]},
+                 {.name = "Serve", .motion = motions["DropServe"], .transitions = {{"Watch", {}, 0.3f, 1.f}}},
+                 {.name = "Watch", .motion = motions["Idle_InGame"]},
+                 {.name = "Cheer", .motion = motions["CelebrationFinal"]}};
+  base.fromAny = {{"Wait", {{"Reset"}}, 0.1f},
+                  {"Serve", {{"Service_Prepare"}}, 0.15f},
+                  {"Cheer", {{"Celebration"}}, 0.2f}};
+  std::vector<Parameter> triggers;
+  for (const char* name : {"Reset", "Service_Prepare", "Celebration"})
+    triggers.push_back({name, Parameter::Kind::Trigger});
+  return std::make_shared<Controller>(Controller{"Wheel", std::move(triggers), {base, Blinking(motions)}});
+}
+
 }  // namespace
 
 void FlyByBehaviour::OnExit(animation::Animator& animator) { animator.SetBool("FlyBy", false); }
@@ -239,6 +255,11 @@ std::shared_ptr<const Controller> MatchController(bool leftHanded) {
 
 std::shared_ptr<const Controller> MenuController(bool leftHanded) {
   static const std::array both{MakeMenuController(false), MakeMenuController(true)};
+  return both[leftHanded];
+}
+
+std::shared_ptr<const Controller> WheelController(bool leftHanded) {
+  static const std::array both{MakeWheelController(false), MakeWheelController(true)};
   return both[leftHanded];
 }
 

@@ -300,6 +300,31 @@ struct MotionMaker {
     bounce->events = {{0.4334f, "LeaveHand"}, {0.5373f, "Bounce"}, {0.6413f, "BackToHand"}};
   }
 
+  // From below: the ball leaves the hand, comes down beside the player, and is hit 0.8 s later.
+  void DropServe() {
+    using namespace key;
+    constexpr float leave = 0.5f, contact = leave + 0.8f;
+    Stance release = ServeReady, drop = ForehandDrop, hit = ForehandHit;
+    release.hands[0] = {0.34f, 1.30f, 0.46f};
+    release.headPitch = -24;
+    Stance watch = ForehandBack;
+    watch.headPitch = -30;
+    for (Stance* low : {&drop, &hit}) Shift(*low, {0.02f, -0.10f, 0.02f}, {0.02f, -0.05f, 0.03f});
+    hit.racket = {0.82f, -0.36f, 0.30f};
+    hit.headPitch = 20;
+    const auto clip = Add("DropServe", 2.1f, false,
+                          Through({{0, ServeReady},
+                                   {leave * 0.5f, ServeDown},
+                                   {leave, release},
+                                   {leave + 0.35f, watch},
+                                   {contact - 0.12f, drop},
+                                   {contact, hit},
+                                   {contact + 0.12f, ForehandThrough},
+                                   {contact + 0.32f, ForehandFinish},
+                                   {2.1f, Ready}}));
+    clip->events = {{leave, "LeaveHand"}, {contact, "StrokeContactPoint"}};
+  }
+
   void Reactions() {
     using namespace key;
     Stance crouch = Ready, pump = Win, proud = HandOnHip, cheer = Win;
@@ -434,6 +459,7 @@ struct MotionMaker {
 
     Strokes();
     Serve();
+    DropServe();
     Reactions();
 
     // Added to the others: out of breath.

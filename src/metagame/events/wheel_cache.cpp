@@ -1,9 +1,31 @@
 #include "metagame/events/wheel_cache.h"
 
 #include "configuration/runtime_configuration.h"
+#include "foundation/time/clock.h"
+#include "net/metagame/request_lanes.h"
 #include "platform/modules/observability_tools_wrapper.h"
 
 namespace metagame {
+
+using platform::ObservabilityToolsWrapper;
+
+MetagameWheelCache::Wheel MetagameWheelCache::Find(
+    std::shared_ptr<liveops::WheelMetadata> liveops::GroupedWheelMetadata::*kind) const {
+  constexpr size_t kExpectedNumberOfWedges = 14;
+  if (!_wheelModule || _wheelModule->PassiveWheels().empty()) return nullptr;
+  const Wheel wheel = _wheelModule->PassiveWheels().front().get()->*kind;
+  if (!wheel || wheel->Wedges.size() == kExpectedNumberOfWedges) return wheel;
+  ObservabilityToolsWrapper::RecordException(
+      core::Format("WHEEL ID: " + wheel->Id + " | Expected " + std::to_string(kExpectedNumberOfWedges) +
+                   " Wedges, Got " + std::to_string(wheel->Wedges.size()) + " Wedges"));
+  return nullptr;
+}
+
+int64_t MetagameWheelCache::GetRemainingTimeForNextSpinInSeconds() const {
+  const Wheel wheel = GetFreeWheel();
+  if (!wheel || !wheel->Group->FreeTicketResetTime) return 0;
+  return wheel->Group->FreeTicketResetTime->ToUtc().UnixSeconds() - _clock->Now();
+}
 
 core::Task<> MetagameWheelCache::UpdateWheelsAsync(core::CancelToken token) {
   const auto module = _wheelModule;
@@ -13,8 +35,36 @@ core::Task<> MetagameWheelCache::UpdateWheelsAsync(core::CancelToken token) {
     _isWheelStateSynced = true;
   } catch (const core::Cancelled&) {  // whoever asked has gone, or can't wait
   } catch (const core::Error& error) {
-    platform::ObservabilityToolsWrapper::RecordException(error);
+    ObservabilityToolsWrapper::RecordException(error);
   }
+}
+
+static const net::MetagameClientQueueRequestOptions kTellCaller{.ErrorHandlingStrategy =
+                                                                    net::MetagameErrorHandlingStrategy::None};
+
+core::Task<liveops::WheelSpinData> MetagameWheelClient::SpinWheel(std::string groupedWheelId,
+                                                                  std::string wheelId,
+                                                                  std::string wheelTicket,
+                                                                  std::string traceId) {
+  const json::Value wish = json::Object({{"groupedWheelID", groupedWheelId},
+                                         {"wheelID", wheelId},
+                                         {"ticketID", wheelTicket},
+                                         {"traceID", traceId}});
+  const json::Value answer =
+      co_await _queue->RequestAsync("metagame.wheelHandler.spinWheel", wish, kTellCaller);
+  liveops::WheelSpinData spin{liveops::ReadGroupedWheel(answer.At("updatedGroupedWheel")),
+                              int32_t(answer.At("drawnIndex").Int()),
+                              liveops::ReadWedge(answer.At("rewardedWedge"))};
+  if (spin.RewardedWedge.Type == liveops::WedgeType::Unspecified)
+    throw core::Format("Failed to parse Spin Wheel response. Invalid Wedge type");
+  co_return spin;
+}
+
+core::Task<> MetagameWheelClient::DiscardFreeTicket(std::string wheelId, std::string wheelTicket,
+                                                    std::string traceId) {
+  const json::Value wish =
+      json::Object({{"wheelID", wheelId}, {"ticketID", wheelTicket}, {"traceID", traceId}});
+  return _queue->RequestAsync("metagame.wheelHandler.discardFreeTicket", wish, kTellCaller).WithoutValue();
 }
 
 }  // namespace metagame

@@ -140,9 +140,9 @@ constexpr Icon kPrizeIcons[] = {
      }},
     {"golden_wedge",
      [](Drawing& d) {
-       d.PaintAndLine("M-29 -44Q0 -51 29 -44L5 48H-5Z", {Rgb(0xFFF6B0), Rgb(0xF0A000)}, 2, Color::White);
+       d.PaintAndLine("M-21.5 -47Q0 -52 21.5 -47L0 49Z", {Rgb(0xFFF6B0), Rgb(0xF0A000)}, 1.5f, Color::White);
      },
-     {62, 100}},
+     {46, 100}},
     {"SurpriseRewardIcon",
      [](Drawing& d) {
        d.PaintAndLine(Path().Box({-38, -14, 76, 56}, 9), {Rgb(0xC08BFF), Rgb(0x6A2FE0)}, 5, Rgb(0x3B1290));

@@ -119,9 +119,10 @@ WheelWedgeCardView& WheelWedgeCardView::Create(theme::Parent parent) {
   golden.GetRect().Fill();
   golden.GetObject().SetActive(false);
   card._goldenWedge = &golden;
-  card._picture = &theme::Pin(RewardSpriteView::Create(rect, 150), {0.5f, 1}, {0, -110}, {150, 150});
-  card._itemQuantity =
-      &theme::Pin(theme::CreateText(rect, "", theme::Number(48)), {0.5f, 1}, {0, -220}, {190, 60});
+  card._picture = &theme::Pin(RewardSpriteView::Create(rect, 142), {0.5f, 1}, {0, -98}, {142, 142});
+  theme::Lettering number = theme::Number(50);
+  number.style.leastScale = 0.5f;
+  card._itemQuantity = &theme::Pin(theme::CreateText(rect, "", number), {0.5f, 1}, {0, -200}, {132, 60});
   return card;
 }
 

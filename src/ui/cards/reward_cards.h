@@ -84,10 +84,10 @@ class WheelJackpotSquareCardView : public SquareCardView {
   core::Ref<Image> _jackpotTag, _jackpotNoTagLight;
 };
 
-// One prize on the wheel. Its foot is the wheel's hub.
+// One of the 14 prizes on a wheel. Its foot is the wheel's hub.
 class WheelWedgeCardView : public core::Behaviour {
  public:
-  static constexpr core::Vector2 Size{260, 420};
+  static constexpr core::Vector2 Size{235, 512};
   static WheelWedgeCardView& Create(theme::Parent parent);
 
   void Setup(const RewardCardInfo& reward);

@@ -52,6 +52,7 @@ extern const ScreenFolder TournamentScreens;
 extern const ScreenFolder TowerScreens;
 extern const ScreenFolder TrophyRoadScreens;
 extern const ScreenFolder TutorialScreens;
+extern const ScreenFolder WheelScreens;
 
 // All screens there are, for `./play shot` and for the test that looks at each of them.
 std::span<const ScreenFolder* const> ScreenFolders();

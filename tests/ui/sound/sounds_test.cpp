@@ -1,11 +1,13 @@
 #include "engine/audio/listen.h"
 #include "engine/core/engine_test.h"
 #include "engine/core/log.h"
+#include "engine/core/scene_object.h"
 #include "ui/sound/button_sound_player.h"
 #include "ui/sound/gacha_audio_collection.h"
 #include "ui/sound/metagame_audio_collection.h"
 #include "ui/sound/rolling_offer_audio_collection.h"
 #include "ui/sound/trophy_road_audio_collection.h"
+#include "ui/sound/wheel_audio_collection.h"
 
 namespace ui {
 namespace {
@@ -53,6 +55,11 @@ TEST_F(SoundsTest, EverySoundOfTheScreensIsHeard) {
   RollingOfferAudioCollection rollingOffer;
 #define CHECK_ROLLING_OFFER(Name) ExpectSound("RollingOffer" #Name, [&] { rollingOffer.Play##Name(); });
   ROLLING_OFFER_SOUNDS(CHECK_ROLLING_OFFER)
+  WheelAudioCollection wheel;
+  core::SceneObject& source = core::SceneObject::Create("Wheel");
+  ExpectSound("WheelFanfare", [&] { wheel.PlayInitialFanfare(source); });
+#define CHECK_WHEEL(Name) wheel.Name(source);
+  WHEEL_SOUNDS(CHECK_WHEEL)
   EXPECT_TRUE(log.Lines().empty());
 }
 

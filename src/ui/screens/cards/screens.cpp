@@ -241,7 +241,7 @@ ViewController::Pointer MakeRewardCards(const Services& services) {
     theme::Pin(hub.GetObject().Add<Image>(), {0.5f, 0}, {0, 150}, {10, 10});
     for (int i = 0; i < 5; ++i) {
       auto& wedge = services->WidgetFactory->GetWheelWedgeRewardCard(hub, rewards[i + 2].first, 3 * i + 1);
-      wedge.SetWedge(hub, float(2 - i) * 36);
+      wedge.SetWedge(hub, float(2 - i) * 360 / 14);
       wedge.SetAsJackpot(i == 2);
     }
   });

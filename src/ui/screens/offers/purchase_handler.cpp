@@ -76,10 +76,7 @@ core::Task<std::optional<Purchase>> BasicPurchaseHandler::BuyForMoney() {
   if (buying.IsCancelled()) co_return std::nullopt;  // with the session
   const StoreOutcome outcome = buying.HasFailed() ? StoreOutcome::Pending : buying.Get().Outcome;
   if (outcome != StoreOutcome::Bought) {
-    if (outcome == StoreOutcome::Pending || outcome == StoreOutcome::AlreadyOwned)
-      ShowMessage("purchase_pending_message");
-    else if (outcome == StoreOutcome::Failed)
-      ShowPurchaseError();
+    TellWhyNot(outcome);
     Failed();
     co_return std::nullopt;
   }
@@ -89,6 +86,13 @@ core::Task<std::optional<Purchase>> BasicPurchaseHandler::BuyForMoney() {
   _services->Analytics->PurchaseCompleted(product, product.Price, purchase.TransactionId);
   _services->Analytics->ContentPurchased(_analytics);
   co_return purchase;
+}
+
+void BasicPurchaseHandler::TellWhyNot(StoreOutcome outcome) {
+  if (outcome == StoreOutcome::Pending || outcome == StoreOutcome::AlreadyOwned)
+    ShowMessage("purchase_pending_message");
+  else if (outcome == StoreOutcome::Failed)
+    ShowPurchaseError();
 }
 
 void BasicPurchaseHandler::ShowMessage(std::string_view key) const {

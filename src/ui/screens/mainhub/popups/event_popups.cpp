@@ -6,6 +6,7 @@
 #include "engine/device/address_opener.h"
 #include "foundation/time/clock.h"
 #include "metagame/caches/metagame_cache_collection.h"
+#include "metagame/events/wheel_cache.h"
 #include "metagame/inventory/featured_strings.h"
 #include "metagame/model/player/lifetime_events.h"
 #include "metagame/player/metagame_player_cache.h"
@@ -49,6 +50,22 @@ core::Task<> ShowFeaturedString(const HubContext& hub) {
     if (hub) ShowShop(*hub, ShopViewController::Section::Consumables);
   }));
   return PresentUntilClosed(hub.Hub, popup);
+}
+
+// The prize wheels
+
+bool IsWheelDue(const HubContext& hub) {
+  const metagame::MetagameWheelCache& wheels = *hub.Services->Caches->WheelCache;
+  if (!hub.Services->Configuration->IsWheelEnabled()) return false;
+  if (!wheels.IsFreeSpinAvailable() && !wheels.IsPremiumSpinAvailable()) return false;
+  const bool isWheelReady = IsBundleReady(hub, "wheelassetbundle");  // both are asked for
+  return IsBundleReady(hub, "wheelsceneassetbundle") && isWheelReady;
+}
+
+core::Task<> ShowWheels(const HubContext& hub) {
+  const metagame::MetagameWheelCache& wheels = *hub.Services->Caches->WheelCache;
+  const auto wheel = wheels.IsFreeSpinAvailable() ? wheels.GetFreeWheel() : wheels.GetPremiumWheel();
+  return wheels.WheelModule()->ShowPassiveWheel(wheel->Group->Id);
 }
 
 // Sales

@@ -9,6 +9,10 @@ bool IsFeaturedStringDue(const HubContext& hub);
 core::Task<> ShowFeaturedString(const HubContext& hub);
 void MarkFeaturedStringSeen(const HubContext& hub);
 
+// A spin that he has at the prize wheels.
+bool IsWheelDue(const HubContext& hub);
+core::Task<> ShowWheels(const HubContext& hub);
+
 // A sale of the shop on the web, once a day.
 bool IsSaleDue(const HubContext& hub);
 core::Task<> ShowSale(const HubContext& hub);

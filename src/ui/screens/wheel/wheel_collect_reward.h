@@ -1,0 +1,57 @@
+#pragma once
+
+#include "liveops/api/wheels.h"
+#include "ui/framework/client_services.h"
+#include "ui/framework/view_controller.h"
+
+namespace ui {
+
+class AnimatedButton;
+class Image;
+class RectTransform;
+class Text;
+
+// What the wheel has stopped on.
+class WheelCollectRewardPopupView : public CanvasView {
+ public:
+  static WheelCollectRewardPopupView& Create();
+
+  core::Event<> CollectRewardClicked;
+
+  void Setup(std::string_view messageKey, bool isJackpot);
+  RectTransform& PrizeHolder() const { return *_prizeHolder; }
+  void Enter();
+  void Leave();  // what it was shows by itself now
+
+ private:
+  core::Ref<Image> _rays;
+  core::Ref<RectTransform> _prizeHolder;
+  core::Ref<Text> _prizeMessage;
+  core::Ref<AnimatedButton> _collect;
+};
+
+// The back end has given it to the player already: here his caches get it.
+class WheelCollectRewardPopupViewController final
+    : public ViewControllerImplementation<WheelCollectRewardPopupView> {
+ public:
+  WheelCollectRewardPopupViewController(const Services& services,
+                                        std::shared_ptr<const liveops::WheelMetadata> wheel,
+                                        liveops::WedgeMetadata rewardedWedge);
+
+  core::Event<> RewardCollectionFinished;  // he has seen all of it
+
+ protected:
+  void Present() override;
+
+ private:
+  void SetupPrizeCard();
+  void HandleCollectRewardClick();
+  core::Task<> CollectReward();
+
+  const Services _services;
+  const std::shared_ptr<const liveops::WheelMetadata> _wheel;
+  const liveops::WedgeMetadata _rewardedWedge;
+  bool _wasShown = false, _isCollected = false;
+};
+
+}  // namespace ui

@@ -1,0 +1,113 @@
+#pragma once
+
+#include "liveops/api/wheels.h"
+#include "ui/framework/client_services.h"
+#include "ui/kit/popup/popup.h"
+
+namespace ui {
+
+class DateCountdown;
+class PurchaseLoadingModal;
+class RewardsScroller;
+class WheelFace;
+struct WheelLook;
+
+// What a wheel may give, side by side. The jackpot comes once, with how many wedges have it.
+void ShowWheelPrizes(const Services& services, const liveops::WheelMetadata& wheel,
+                     RewardsScroller& scroller);
+
+// Announces a wheel: how it looks, its prizes, and a button that leads there.
+class WheelPopupView : public PopupView {
+ public:
+  static WheelPopupView& Create(std::string name, std::string_view titleKey);
+
+  core::Event<> EntryClicked;
+
+  void ShowWheel(const Services& services, const WheelLook& look, const liveops::WheelMetadata& wheel);
+  RewardsScroller& Prizes() const { return *_scroller; }
+  void SetDescription(const LocalizedString& description);
+  void SetTimeToFreeSpin(int64_t seconds);  // 0: not shown
+  void SetEntry(const LocalizedString& text, const theme::ButtonStyle& style);
+  void SetPurchaseLoadingModalActive(bool active);
+
+ private:
+  core::Ref<Image> _stage;
+  core::Ref<RewardsScroller> _scroller;
+  core::Ref<Text> _description;
+  core::Ref<DateCountdown> _freeSpinTimer;
+  core::Ref<AnimatedButton> _entry;
+  core::Ref<PurchaseLoadingModal> _purchaseLoadingModal;
+};
+
+// Who wants to leave is asked once more.
+class WheelPopupViewController : public PopupViewController<WheelPopupView> {
+ public:
+  bool Plays() const { return _plays; }  // once it has closed; else he has left
+
+ protected:
+  WheelPopupViewController(const Services& services, std::shared_ptr<const liveops::WheelMetadata> wheel,
+                           WheelPopupView& view);
+
+  void Present() override;
+  void Back() override;
+  virtual void OnEntryClicked() { Play(); }
+  void Play();
+
+  const Services _services;
+  const std::shared_ptr<const liveops::WheelMetadata> _wheel;
+
+ private:
+  core::Task<> ShowWheel();
+
+  bool _wasShown = false, _plays = false;
+};
+
+class WheelFreePopupViewController final : public WheelPopupViewController {
+ public:
+  WheelFreePopupViewController(const Services& services, std::shared_ptr<const liveops::WheelMetadata> wheel);
+};
+
+// Sells a spin, unless he has one.
+class WheelPremiumPopupViewController final : public WheelPopupViewController {
+ public:
+  WheelPremiumPopupViewController(const Services& services,
+                                  std::shared_ptr<const liveops::WheelMetadata> wheel);
+  void Destroy() override;
+
+ private:
+  void OnEntryClicked() override;
+  core::Task<> PurchaseTicket();
+
+  core::CancelSource _leaving;
+  bool _isBuying = false;
+};
+
+// Whether he really leaves. A free spin is gone then.
+class WheelLeavePopupView : public PopupView {
+ public:
+  static WheelLeavePopupView& Create(bool isFree);
+
+  core::Event<> OnQuit, OnKeepPlaying;
+  RewardsScroller& Prizes() const { return *_scroller; }
+
+ private:
+  core::Ref<RewardsScroller> _scroller;
+};
+
+class WheelLeavePopupViewController final : public PopupViewController<WheelLeavePopupView> {
+ public:
+  WheelLeavePopupViewController(const Services& services,
+                                std::shared_ptr<const liveops::WheelMetadata> wheel);
+
+  core::Event<> OnConfirmLeave;  // once it has closed
+
+ private:
+  void OnConfirmLeaveClicked();
+  static core::Task<> DiscardFreeTicket(Services services,
+                                        std::shared_ptr<const liveops::WheelMetadata> wheel);
+
+  const Services _services;
+  const std::shared_ptr<const liveops::WheelMetadata> _wheel;
+};
+
+}  // namespace ui

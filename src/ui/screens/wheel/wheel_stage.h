@@ -1,0 +1,39 @@
+#pragma once
+
+#include "assets/characters/look.h"
+#include "ui/screens/wheel/wheel_face.h"
+
+namespace presentation {
+class CharacterCustomization;
+}
+namespace render {
+class Camera;
+class MeshRenderer;
+class ParticleSystem;
+class Renderer;
+}  // namespace render
+
+namespace ui {
+
+// The wheel on its stand, the button that stops it, and who serves at it. Measures in metres, from the ground below
+// the wheel's middle; players look along z.
+struct WheelStage {
+  static constexpr core::Vector3 Center{0, 3.4f, 0}, Button{0, 0.7f, -1.7f}, Server{-0.7f, 0, -3.6f},
+      Ball{0, 1.2f, -3.4f};
+  static constexpr float Radius = 1.7f;
+
+  core::Ref<core::SceneObject> Root;
+  core::Ref<core::Transform> Turning;  // about its z
+  core::Ref<WheelFace> Face;
+  std::array<core::Ref<render::Renderer>, 2> Bulbs;  // take turns
+  core::Ref<render::MeshRenderer> StopButton, ButtonGlow;
+  core::Ref<render::ParticleSystem> BallSplash;
+  core::Ref<presentation::CharacterCustomization> Character;
+  core::Ref<core::SceneObject> HeldBall, FreeBall;
+  core::Ref<render::Camera> Camera;
+
+  // Behind the net of the arena that shows.
+  static WheelStage Build(const WheelLook& look, const assets::Look& server);
+};
+
+}  // namespace ui

@@ -1,0 +1,67 @@
+#include "backend/events/prize_wheels.h"
+#include "engine/core/scene.h"
+#include "metagame/events/wheel_cache.h"
+#include "ui/screens/mainhub/i_hub_matches.h"
+#include "ui/screens/online_screens.h"
+#include "ui/screens/wheel/ace_wheel_animations.h"
+#include "ui/screens/wheel/wheel_controller.h"
+#include "ui/screens/wheel/wheel_gameplay.h"
+#include "ui/screens/wheel/wheel_gameplay_input_handler.h"
+
+namespace ui {
+namespace {
+
+// The player's wheels, which stop where the test wants.
+struct SureWheels final : liveops::NullWheelModule {
+  const Wheels& PassiveWheels() const override { return wheels; }
+  core::Task<liveops::WheelSpinData> Spin(std::string) override {
+    return core::Task<liveops::WheelSpinData>::Completed(
+        {nullptr, drawn, wheels[0]->FreeWheel->Wedges[drawn]});
+  }
+  Wheels wheels;
+  int32_t drawn = 0;
+};
+
+struct LeavingMatches final : NoMatches {
+  core::Task<> Play(Elsewhere elsewhere) override { return away = elsewhere(); }
+  core::Task<> away;
+};
+
+struct WheelTest : OnlineScreensTest {
+  WheelTest() {
+    services->Matches = matches;
+    const json::Value answer = backend::PrizeWheels(backend->GetServices(), *online->account).Answer();
+    wheels->wheels = {liveops::ReadGroupedWheel(answer.At("grouped_wheels").Items()[0])};
+    services->Caches->WheelCache->SetWheelModule(wheels);
+  }
+
+  const std::shared_ptr<LeavingMatches> matches = std::make_shared<LeavingMatches>();
+  const std::shared_ptr<SureWheels> wheels = std::make_shared<SureWheels>();
+  const std::shared_ptr<WheelController> controller = core::Make<WheelController>(services);
+};
+
+TEST_F(WheelTest, SpendsATicketOnce) {
+  const liveops::GroupedWheelMetadata& group = *wheels->wheels[0];
+  const auto spin = [&] {
+    return controller->RequestMetagameToSpin(group.Group->Id, group.FreeWheel->Id,
+                                             group.FreeWheel->Tickets[0], "");
+  };
+  const liveops::WheelSpinData drawn = Wait(spin());
+  EXPECT_EQ(drawn.RewardedWedge.Reward.Quantity,
+            group.FreeWheel->Wedges.at(drawn.DrawnIndex).Reward.Quantity);
+  EXPECT_FALSE(drawn.GroupedWheel->FreeWheel->HasTicketAvailable());
+  EXPECT_THROW(Wait(spin()), liveops::WheelSpinError);
+}
+
+TEST_F(WheelTest, OnlyLongSwipesUpwardsServe) {
+  WheelGameplayInputHandler handler;
+  handler.SetSwipeConfigurations(0.7f, 100);
+  EXPECT_TRUE(handler.IsServe({50, 50}, {50, 150}));
+  EXPECT_FALSE(handler.IsServe({50, 50}, {50, 149}));
+  EXPECT_FALSE(handler.IsServe({50, 50}, {300, 250}));
+  EXPECT_FALSE(handler.IsServe({50, 250}, {50, 50}));
+  EXPECT_FALSE(handler.IsServe({50, 50}, {50, 50}));
+}
+
+}  // namespace
+}  // namespace ui
