@@ -4,6 +4,7 @@
 #include "backend/events/academy.h"
 #include "backend/events/blitz.h"
 #include "backend/events/boss_mode.h"
+#include "backend/events/bullseye.h"
 #include "backend/events/daily_quests.h"
 #include "backend/events/event_calendar.h"
 #include "backend/events/grand_tour.h"
@@ -40,6 +41,7 @@ constexpr std::pair<std::string_view, Trial> kTrials[] = {
        freeKick.Start();
        freeKick.DescribePass();
      }},
+    {"bullseye", [](Player& player, Services& services) { Bullseye(services, player).Describe(); }},
     {"academy", [](Player& player, Services& services) { Academy(services, player).Instance(); }},
     {"tower_of_fortune",
      [](Player& player, Services& services) {

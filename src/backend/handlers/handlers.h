@@ -24,7 +24,7 @@ void AddItemHandler(Routes& routes, Services& services);
 void AddLocalMatchesHandler(Routes& routes, Services& services);
 void AddMatchmakingHandler(Routes& routes, Services& services, Matchmaker& matchmaker);
 void AddMetagameHandler(Routes& routes, Services& services);
-void AddMinigameHandler(Routes& routes, Services& services);
+void AddMinigameHandler(Routes& routes, Services& services, Matchmaker& matchmaker);
 void AddPlayerHandler(Routes& routes, Services& services);
 void AddRankingHandler(Routes& routes, Services& services, Matchmaker& matchmaker);
 void AddSeasonHandler(Routes& routes, Services& services);
@@ -55,7 +55,7 @@ inline void AddHandlers(Routes& routes, Services& services, Matchmaker& matchmak
   AddLocalMatchesHandler(routes, services);
   AddMatchmakingHandler(routes, services, matchmaker);
   AddMetagameHandler(routes, services);
-  AddMinigameHandler(routes, services);
+  AddMinigameHandler(routes, services, matchmaker);
   AddPlayerHandler(routes, services);
   AddRankingHandler(routes, services, matchmaker);
   AddSeasonHandler(routes, services);

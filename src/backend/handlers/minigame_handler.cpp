@@ -1,9 +1,12 @@
 #include "backend/events/academy.h"
+#include "backend/events/bullseye.h"
 #include "backend/events/daily_quests.h"
 #include "backend/events/minigames.h"
 #include "backend/handlers/handlers.h"
+#include "backend/matches/matchmaker.h"
 #include "engine/core/fields.h"
 #include "foundation/values/generators.h"
+#include "protos/create_match.pb.h"
 
 namespace backend {
 
@@ -11,8 +14,46 @@ static Minigame Asked(Services& services, const Request& request) {
   return Minigame(services, request.Asker(), request.parameters.Text("gameType"));
 }
 
-// Minigames that clients play by themselves, and report.
-void AddMinigameHandler(Routes& routes, Services& services) {
+// The bullseye, whose matches run on match servers.
+static void AddBullseye(Routes& routes, Services& services, Matchmaker& matchmaker) {
+  const auto play = [&](const Request& request, const auto& open) {
+    if (request.parameters.Text("gameType") != "super_bullseye")
+      throw Refusal(foundation::TarrowCodes::NotFound, "no match server plays that");
+    Bullseye bullseye(services, request.Asker());
+    // Whoever has left his match goes on with it: a ticket buys no second try at it.
+    const json::Value running = services.matches.Of(request.Asker().id);
+    if (!bullseye.OpenMatch().empty() && running["matchId"] == json::Value(bullseye.OpenMatch())) {
+      services.push(request.Asker().id, "metagame.eventsHandler.bullseyeMatchFound", running);
+    } else {
+      const Bullseye::Match match = open(bullseye);
+      protos::CreateMiniGameMatchArg arg;
+      arg.set_matchid(match.id);
+      arg.set_gametype("super_bullseye");
+      arg.set_iscontinue(match.IsContinue());
+      for (const int32_t round : match.extraRounds) arg.add_extrarounds(round);
+      arg.set_score(match.score);
+      arg.set_roundstart(match.roundStart);
+      arg.set_premiummultiplier(match.premiumMultiplier);
+      matchmaker.Play(std::move(arg), request);
+    }
+    return json::Object({{"bullseyeupdate", bullseye.Update()}});
+  };
+  routes.Add("metagame.miniGameHandler.playMatch", [play](const Request& request) {
+    return play(request, [](Bullseye& bullseye) { return bullseye.Start(); });
+  });
+  routes.Add("metagame.miniGameHandler.continueMatch", [play](const Request& request) {
+    const int32_t extraRounds = request.parameters.Int("extraRounds");
+    return play(request, [=](Bullseye& bullseye) { return bullseye.Continue(extraRounds); });
+  });
+  routes.Add("metagame.miniGameHandler.claimRewards",
+             [&](const Request& request) { return Bullseye(services, request.Asker()).Claim(); });
+  routes.Add("metagame.bullseyeHandler.getPlayerBullseye",
+             [&](const Request& request) { return Bullseye(services, request.Asker()).Describe(); });
+}
+
+// Besides, minigames that clients play by themselves, and report.
+void AddMinigameHandler(Routes& routes, Services& services, Matchmaker& matchmaker) {
+  AddBullseye(routes, services, matchmaker);
   const std::string handler = "metagame.miniGameHandler.";
   routes.Add(handler + "getMinigameTemplate",
              [&](const Request& request) { return Asked(services, request).Template(); });

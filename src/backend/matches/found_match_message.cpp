@@ -1,6 +1,7 @@
 #include "backend/matches/found_match_message.h"
 
 #include "foundation/network/tarrow_codes.h"
+#include "match/model/match_type.h"
 #include "protos/create_match.pb.h"
 #include "protos/create_match_response.pb.h"
 
@@ -45,8 +46,9 @@ static json::Value ToJson(const protos::TeamPlayer& player, const FoundPlayer& f
   return entry;
 }
 
-json::Value FoundMatchMessage(const protos::CreateMatchArg& match, const protos::CreateMatchResponse& created,
-                              const MatchServerAddress& server, const std::array<FoundPlayer, 2>& players) {
+// How to get there.
+static json::Value ServerMessage(const std::string& matchId, const protos::CreateMatchResponse& created,
+                                 const MatchServerAddress& server) {
   const json::Value connection =
       json::Object({{"pingTimeout", created.pingtimeout()},
                     {"resendTimeout", created.resendtimeout()},
@@ -71,15 +73,29 @@ json::Value FoundMatchMessage(const protos::CreateMatchArg& match, const protos:
                        {"region", server.region},
                        {"protocolConfig", connection},
                        {"gameplayConfig", gameplay},
-                       {"matchId", match.matchid()},
-                       {"slowdownFactor", match.slowdownfactor()},
-                       {"teamA", json::Array({ToJson(match.teama(0), players[0])})},
-                       {"teamB", json::Array({ToJson(match.teamb(0), players[1])})},
-                       {"matchType", match.type()},
-                       {"tourId", match.tourid()},
-                       {"rematchCount", match.rematchcount()},
-                       {"matchQuality", 0},
-                       {"localMatchOnly", false}});
+                       {"matchId", matchId}});
+}
+
+json::Value FoundMatchMessage(const protos::CreateMatchArg& match, const protos::CreateMatchResponse& created,
+                              const MatchServerAddress& server, const std::array<FoundPlayer, 2>& players) {
+  json::Value message = ServerMessage(match.matchid(), created, server);
+  message.Set("slowdownFactor", match.slowdownfactor());
+  message.Set("teamA", json::Array({ToJson(match.teama(0), players[0])}));
+  message.Set("teamB", json::Array({ToJson(match.teamb(0), players[1])}));
+  message.Set("matchType", match.type());
+  message.Set("tourId", match.tourid());
+  message.Set("rematchCount", match.rematchcount());
+  message.Set("matchQuality", 0);
+  message.Set("localMatchOnly", false);
+  return message;
+}
+
+json::Value FoundMatchMessage(const protos::CreateMiniGameMatchArg& match,
+                              const protos::CreateMatchResponse& created, const MatchServerAddress& server) {
+  json::Value message = ServerMessage(match.matchid(), created, server);
+  message.Set("matchType", match::MatchType::MatchTypeMiniGame);
+  message.Set("teamA", json::Array());  // clients know him already
+  return message;
 }
 
 }  // namespace backend

@@ -5,6 +5,7 @@
 namespace protos {
 class CreateMatchArg;
 class CreateMatchResponse;
+class CreateMiniGameMatchArg;
 }  // namespace protos
 
 namespace backend {
@@ -23,6 +24,9 @@ struct FoundPlayer {
 
 // What players' clients are told of a match that a server has created.
 json::Value FoundMatchMessage(const protos::CreateMatchArg& match, const protos::CreateMatchResponse& created,
-                              const MatchServerAddress& server, const std::array<FoundPlayer, 2>& players = {});
+                              const MatchServerAddress& server,
+                              const std::array<FoundPlayer, 2>& players = {});
+json::Value FoundMatchMessage(const protos::CreateMiniGameMatchArg& match,
+                              const protos::CreateMatchResponse& created, const MatchServerAddress& server);
 
 }  // namespace backend

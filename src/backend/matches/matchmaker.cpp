@@ -43,6 +43,8 @@ std::span<const MatchKind> MatchKinds() {
 static constexpr MatchKind kFriendMatch{nullptr, "metagame.matchmakingHandler.matchFound", "friendMatch",
                                         "createFriendMatch", nullptr};
 
+constexpr const char* kMinigameFound = "metagame.eventsHandler.bullseyeMatchFound";
+
 namespace {
 
 std::string TextOf(const json::Value& value) { return value.IsText() ? value.Text() : ""; }
@@ -339,9 +341,7 @@ core::Task<> Matchmaker::Start(Seeker first, std::optional<Seeker> second, int32
     const protos::CreateMatchResponse created = co_await Create(room->serverId, method, match);
     if (created.code() == TarrowCodes::OK) {
       message = FoundMatchMessage(match, created, {room->host, room->port, room->region}, players);
-      std::erase_if(_serverOf, [&](const auto& entry) { return !_services.matches.Runs(entry.first); });
-      _serverOf[match.matchid()] = room->serverId;
-      for (const std::string& id : both) _lastMatches[id] = {match.matchid(), *room};
+      Remember(match.matchid(), *room, both);
       break;
     }
     logging::Error("{server} could not create a match: {code} {msg}",
@@ -365,8 +365,54 @@ core::Task<> Matchmaker::Start(Seeker first, std::optional<Seeker> second, int32
   if (second) tell(*second, first.playerId);
 }
 
+void Matchmaker::Remember(const std::string& matchId, const MatchServers::Room& room,
+                          const std::set<std::string>& players) {
+  std::erase_if(_serverOf, [&](const auto& entry) { return !_services.matches.Runs(entry.first); });
+  _serverOf[matchId] = room.serverId;
+  for (const std::string& id : players) _lastMatches[id] = {matchId, room};
+}
+
+void Matchmaker::Play(protos::CreateMiniGameMatchArg match, const Request& request) {
+  Player& player = request.Asker();
+  if (IsInMatch(player.id)) throw Refusal(TarrowCodes::Forbidden, "your last match still runs");
+  Forget(player.id);
+  protos::TeamPlayer& team = *match.mutable_team();
+  team.set_privateid(player.id);  // by which its server reports him
+  team.set_accesstoken(request.session.accessToken);
+  for (const match::PlayerItem& item : Inventory(player, _services).Lineup(0))
+    team.add_items()->set_id(item.Id);
+  match.set_slowdownfactor(1);
+  // Its end changes what the request saves.
+  _services.WhenSaved([this, id = player.id, region = TextOf(request.parameters["region"]),
+                       match = std::move(match)] { StartMinigame(id, region, match).Forget(); });
+}
+
+core::Task<> Matchmaker::StartMinigame(std::string playerId, std::string region,
+                                       protos::CreateMiniGameMatchArg match) {
+  if (!_beginning.insert(playerId).second) co_return;
+  json::Value message =
+      json::Object({{"code", TarrowCodes::Maintenance}, {"msg", "no match server has room"}});
+  std::set<std::string> failed;
+  while (const auto room = _servers.Reserve(region, failed)) {
+    match.set_roomindex(room->index);
+    const protos::CreateMatchResponse created = co_await Create(room->serverId, "createMiniGameMatch", match);
+    if (created.code() == TarrowCodes::OK) {
+      message = FoundMatchMessage(match, created, {room->host, room->port, room->region});
+      _services.matches.Enter(playerId, message);
+      Remember(match.matchid(), *room, {playerId});
+      break;
+    }
+    logging::Error("{server} could not create a minigame: {code} {msg}",
+                   {room->serverId, created.code(), created.msg()});
+    failed.insert(room->serverId);
+  }
+  _beginning.erase(playerId);
+  _services.push(playerId, kMinigameFound, message);
+}
+
+template <class Match>
 core::Task<protos::CreateMatchResponse> Matchmaker::Create(const std::string& serverId, const char* method,
-                                                           const protos::CreateMatchArg& match) const {
+                                                           const Match& match) const {
   protos::CreateMatchResponse response;
   try {
     const cluster::Route route("gameRemote", method);

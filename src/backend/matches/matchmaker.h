@@ -9,6 +9,7 @@
 namespace protos {
 class CreateMatchArg;
 class CreateMatchResponse;
+class CreateMiniGameMatchArg;
 class TeamPlayer;
 }  // namespace protos
 
@@ -49,6 +50,9 @@ class Matchmaker final : public core::Object {
   };
   void Play(const FriendMatch& match, const Session& first, const Session& second);
 
+  // A minigame that runs on a match server, for one player. Where, he hears like others hear of their match.
+  void Play(protos::CreateMiniGameMatchArg match, const Request& request);
+
  private:
   struct Seeker {
     const MatchKind* kind = nullptr;
@@ -80,8 +84,12 @@ class Matchmaker final : public core::Object {
   bool MayStillPlay(const Seeker& seeker) const;
   std::optional<Seeker> TakeOpponent(const Seeker& seeker);  // of those who wait
   core::Task<> Start(Seeker first, std::optional<Seeker> second, int32_t rematchCount);
+  core::Task<> StartMinigame(std::string playerId, std::string region, protos::CreateMiniGameMatchArg match);
+  template <class Match>
   core::Task<protos::CreateMatchResponse> Create(const std::string& serverId, const char* method,
-                                                 const protos::CreateMatchArg& match) const;
+                                                 const Match& match) const;
+  void Remember(const std::string& matchId, const MatchServers::Room& room,
+                const std::set<std::string>& players);  // a match that begins
   protos::TeamPlayer Describe(const Seeker& seeker) const;
   void Equip(protos::TeamPlayer& player, const Seeker& seeker,
              Player& account) const;  // with what he plays with

@@ -1,3 +1,4 @@
+#include "backend/events/bullseye.h"
 #include "backend/matches/match_results.h"
 #include "backend/remotes/remotes.h"
 #include "protos/bullseye_match_ended.pb.h"
@@ -24,8 +25,18 @@ class EventsRemote final : public cluster::BaseRemote {
   }
 
   core::Task<protos::BullseyeMatchEndedResult> SuperBullseyeMatchEnded(protos::BullseyeMatchEndedArg match) {
+    const auto record = [&] {
+      Player* const player = _services.players.Find(match.playerid());
+      if (!player) throw core::OutOfRange("there is no player " + match.playerid());
+      return Bullseye(_services, *player).EndMatch(match.matchid(), static_cast<int32_t>(match.score()));
+    };
+    const Bullseye::End end = _services.Change(record);
+    _services.matches.End(match.matchid());
     protos::BullseyeMatchEndedResult result;
-    result.set_score(match.score());
+    result.set_score(end.score);
+    result.set_rewardindex(end.rewardIndex);
+    result.set_extra1roundcost(end.costs[0]);
+    result.set_extra2roundscost(end.costs[1]);
     co_return result;
   }
 

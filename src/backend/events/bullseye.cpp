@@ -1,0 +1,241 @@
+#include "backend/events/bullseye.h"
+
+#include "backend/draw.h"
+#include "backend/events/event_calendar.h"
+#include "backend/refusal.h"
+#include "backend/wallet.h"
+#include "engine/core/fields.h"
+#include "foundation/network/tarrow_codes.h"
+#include "foundation/values/generators.h"
+#include "metagame/model/items/item_names.h"
+#include "metagame/model/leagues/metagame_leagues_config.h"
+#include "metagame/model/metagame_config_collection.h"
+
+namespace backend {
+
+using foundation::TarrowCodes;
+
+constexpr const char *kBullseye = "bullseye", *kTicket = "bullseyeTicket";
+constexpr int32_t kBallsARound = 3;
+
+static int32_t IntIn(const json::Value& object, std::string_view key, int32_t otherwise = 0) {
+  const json::Value& value = object[key];
+  return value.IsNull() ? otherwise : json::Read<int32_t>(value, json::Strict, key);
+}
+
+Bullseye::Bullseye(Services& services, Player& player)
+    : _services(services),
+      _player(player),
+      _rules(services.documents.Content(kBullseye)),
+      _state(player.data[kBullseye]) {
+  const std::string event = FindEvent(services, kBullseye).id;
+  if (_state.IsObject() && _state["event"] == json::Value(event)) return;
+  if (_state.IsObject()) EndRun();  // its prize stays his
+  json::Value next = json::Object({{"event", event}, {"freeTickets", _rules.At("freeTickets")}});
+  for (const char* part : {"match", "prizes"})
+    if (!_state[part].IsNull()) next.Set(part, _state[part]);
+  _state = std::move(next);
+}
+
+void Bullseye::Save() { _player.data.Set(kBullseye, _state); }
+
+int64_t Bullseye::Tickets() const { return Wallet(_player).Balance(kTicket); }
+
+json::Value Bullseye::Describe() const {
+  const CalendarEvent event = FindEvent(_services, kBullseye);
+  json::Value rewards = json::Array();
+  const int32_t best = IntIn(_state, "bestPrize", -1);
+  for (int32_t index = 0; const json::Value& rule : _rules.At("rewards").Items()) {
+    json::Value reward = rule;
+    reward.Set("state", index++ <= best ? metagame::BullseyeRewards::StateClaim
+                                        : metagame::BullseyeRewards::StateLocked);
+    rewards.Add(std::move(reward));
+  }
+  json::Value bullseye = Update();
+  bullseye.Set("ticketsFree", IntIn(_state, "freeTickets"));
+  bullseye.Set("id", event.id);
+  bullseye.Set("name", "Super Bullseye");
+  bullseye.Set("hasPendingRewards", IntIn(_state["run"], "prize", -1) >= 0 || _state["prizes"].IsArray());
+  for (const char* begin : {"startDate", "openDate"}) bullseye.Set(begin, Clock::ToText(event.start));
+  bullseye.Set("closeDate", Clock::ToText(event.entryLimit));
+  bullseye.Set("endDate", Clock::ToText(event.end));
+  bullseye.Set("ticketPacks", _rules.At("ticketPacks"));
+  bullseye.Set("rewards", std::move(rewards));
+  json::Value answer = json::Object({{"bullseye", std::move(bullseye)}});
+  if (!_state["latest"].IsNull()) answer.Set("latestMatchSummary", _state["latest"]);
+  return answer;
+}
+
+json::Value Bullseye::Update() const {
+  return json::Object({{"active", _state["active"] == json::Value(true)},
+                       {"tickets", Tickets()},
+                       {"matches", IntIn(_state["run"], "matches")},
+                       {"highscore", IntIn(_state, "highscore")}});
+}
+
+// Matches
+
+std::string Bullseye::OpenMatch() const {
+  const json::Value& match = _state["match"];
+  return match.IsNull() ? "" : match["id"].Text();
+}
+
+// Tickets that are left hold until the event ends.
+void Bullseye::CheckPlace() const {
+  const metagame::MetagameConfigCollection& configs = _services.documents.Configs();
+  const metagame::TourConfig& first =
+      configs.TourConfig->GetTourById(configs.EventsConfig->MinBullseyeTourId);
+  if (Wallet(_player).Balance("maxTrophies") < first.MinTrophies)
+    throw Refusal(TarrowCodes::Forbidden, "you haven't reached this event");
+  const CalendarEvent event = FindEvent(_services, kBullseye);
+  if (_services.clock.Now() >= event.entryLimit && Tickets() < 1)
+    throw Refusal(TarrowCodes::Forbidden, "the event is over");
+}
+
+Bullseye::Match Bullseye::Start() {
+  CheckPlace();
+  if (IntIn(_state, "freeTickets") < 1 && Tickets() < 1)
+    throw Refusal(TarrowCodes::UnprocessableEntity, "there is no ticket");
+  EndRun();
+  _state.Set("active", true);
+  return Open({});
+}
+
+Bullseye::Match Bullseye::Continue(int32_t extraRounds) {
+  const json::Value run = _state["run"];
+  if (run.IsNull() || !OpenMatch().empty())
+    throw Refusal(TarrowCodes::Forbidden, "there is no run to go on with");
+  if (IntIn(run, "prize", -1) + 1 >= std::ssize(_rules.At("rewards").Items()))
+    throw Refusal(TarrowCodes::Forbidden, "the highest prize is won");
+  const std::span<const json::Value> choices = _rules.At("continues").Items();
+  if (extraRounds < 1 || extraRounds > std::ssize(choices))
+    throw Refusal(TarrowCodes::BadRequest, "there is no such choice");
+  if (Wallet(_player).Balance("hardCurrency") < Cost(extraRounds))
+    throw Refusal(TarrowCodes::UnprocessableEntity, "there aren't enough gems");
+  return Open({.extraRounds = json::Read<std::vector<int32_t>>(choices[size_t(extraRounds) - 1].At("rounds")),
+               .score = IntIn(run, "score"),
+               .roundStart = IntIn(run, "rounds"),
+               .premiumMultiplier = _rules.At("premiumMultiplier").Real()});
+}
+
+// Each further one costs double.
+int32_t Bullseye::Cost(int32_t extraRounds) const {
+  const int32_t continued = std::clamp(IntIn(_state["run"], "matches") - 1, 0, 16);
+  return static_cast<int32_t>(_rules.At("continues").Items()[size_t(extraRounds) - 1].At("gems").Int())
+         << continued;
+}
+
+Bullseye::Match Bullseye::Open(Match match) {
+  match.id = foundation::GuidGenerator().GenerateId();
+  const auto rounds = static_cast<int32_t>(match.extraRounds.size());
+  _state.Set("match", json::Object({{"id", match.id},
+                                    {"extraRounds", rounds},
+                                    {"price", match.IsContinue() ? Cost(rounds) : 0}}));
+  Save();
+  return match;
+}
+
+int32_t Bullseye::RewardIndex(int32_t score) const {
+  int32_t index = -1;
+  for (const json::Value& reward : _rules.At("rewards").Items())
+    if (score >= reward.At("score").Int()) ++index;
+  return index;
+}
+
+Bullseye::End Bullseye::EndMatch(const std::string& matchId, int32_t score) {
+  const json::Value match = _state["match"];
+  const bool isOpen = match["id"] == json::Value(matchId);
+  if (!isOpen && _state["run"]["last"] != json::Value(matchId)) return {.score = score};  // it was given up
+  if (isOpen) {
+    const int32_t extraRounds = IntIn(match, "extraRounds"), price = IntIn(match, "price");
+    json::Value run = _state["run"], latest = _state["latest"];
+    json::Value progress = json::Object({{"Score", score}, {"HardCurrencyCost", price}});
+    if (extraRounds > 0) {
+      Wallet(_player).Charge("hardCurrency", price);
+      progress.Set("BallsUsed", extraRounds * kBallsARound);
+      json::Value metadata = latest["MatchMetadata"], continues = metadata["ContinueProgress"];
+      continues.Add(std::move(progress));
+      metadata.Set("ContinueProgress", std::move(continues));
+      latest.Set("MatchMetadata", std::move(metadata));
+      latest.Set("ContinueCount", IntIn(latest, "ContinueCount") + 1);
+      latest.Set("PremiumRoundsCount", IntIn(latest, "PremiumRoundsCount") + extraRounds);
+    } else {
+      const int32_t free = IntIn(_state, "freeTickets"), runs = IntIn(_state, "runs") + 1;
+      free > 0 ? _state.Set("freeTickets", free - 1) : void(Wallet(_player).Add(kTicket, -1));
+      _state.Set("runs", runs);
+      run = json::Object({{"rounds", _rules.At("rounds")}});
+      progress.Set("BallsUsed", _rules.At("rounds").Int() * kBallsARound);
+      latest = json::Object({{"ContinueCount", 0},
+                             {"PremiumRoundsCount", 0},
+                             {"MatchMetadata", json::Object({{"MatchCount", runs},
+                                                             {"EntryType", free > 0 ? "Free" : "PaidTicket"},
+                                                             {"RegularProgress", std::move(progress)},
+                                                             {"ContinueProgress", json::Array()}})}});
+    }
+    run.Set("last", matchId);
+    run.Set("score", score);
+    run.Set("matches", IntIn(run, "matches") + 1);
+    run.Set("rounds", IntIn(run, "rounds") + extraRounds);
+    run.Set("prize", RewardIndex(score));
+    _state.Set("run", std::move(run));
+    _state.Set("latest", std::move(latest));
+    _state.Set("highscore", std::max(IntIn(_state, "highscore"), score));
+    _state.Remove("match");
+    Save();
+  }
+  return {.score = IntIn(_state["run"], "score"),
+          .rewardIndex = IntIn(_state["run"], "prize"),
+          .costs = {Cost(1), Cost(2)}};
+}
+
+// Prizes
+
+// What it has won waits for him.
+void Bullseye::EndRun() {
+  if (const int32_t prize = IntIn(_state["run"], "prize", -1); prize >= 0) {
+    json::Value prizes = _state["prizes"].IsArray() ? _state["prizes"] : json::Array();
+    prizes.Add(prize);
+    _state.Set("prizes", std::move(prizes));
+  }
+  _state.Remove("run");
+}
+
+json::Value Bullseye::Claim() {
+  EndRun();
+  const json::Value prizes = _state["prizes"];
+  if (!prizes.IsArray()) throw Refusal(TarrowCodes::AlreadyClaimed, "there is nothing to claim");
+  const std::span<const json::Value> waiting = prizes.Items();
+  json::Value others = json::Array();
+  for (const json::Value& prize : waiting.first(waiting.size() - 1)) others.Add(prize);
+  others.Size() > 0 ? _state.Set("prizes", std::move(others)) : void(_state.Remove("prizes"));
+  const std::span<const json::Value> rewards = _rules.At("rewards").Items();
+  const auto index = std::min<int64_t>(waiting.back().Int(), std::ssize(rewards) - 1);
+  _state.Set("bestPrize", std::max<int64_t>(IntIn(_state, "bestPrize", -1), index));
+  Save();
+
+  const json::Value& rule = rewards[size_t(index)];
+  Wallet wallet(_player);
+  metagame::PackReward reward{.HardCurrency = IntIn(rule, "hardCurrency"),
+                              .SoftCurrency = IntIn(rule, "softCurrency")};
+  std::map<metagame::ItemRarity, int32_t> rarities;
+  int32_t cards = 0;
+  for (const json::Member& rarity : rule.At("items").Members()) {
+    const auto count = json::Read<int32_t>(rarity.value);
+    rarities[metagame::MetagameItemRarityExtensions::GetRarity(rarity.key)] = count;
+    cards += count;
+  }
+  constexpr int32_t copiesOfEach = 5;
+  reward.Items = DrawCards(_services, std::move(rarities), (cards + copiesOfEach - 1) / copiesOfEach,
+                           wallet.HighestTour(_services).TourId);
+  json::Value items = json::Array();
+  for (const auto& [id, quantity] : reward.Items)
+    items.Add(json::Object({{"itemID", id}, {"quantity", quantity}}));
+  const json::Value content = wallet.Grant(_services, reward, kBullseye);
+  return json::Object({{"rewardBagType", rule.At("bagType")},
+                       {"rewardContent", content},
+                       {"reward", json::Object({{"softCurrency", reward.SoftCurrency},
+                                                {"hardCurrency", reward.HardCurrency},
+                                                {"items", std::move(items)}})}});
+}
+
+}  // namespace backend

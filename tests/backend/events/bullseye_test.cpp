@@ -1,0 +1,81 @@
+#include "backend/events/bullseye.h"
+
+#include <gtest/gtest.h>
+
+#include "backend/refusal.h"
+#include "backend/wallet.h"
+#include "engine/core/folders.h"
+
+namespace backend {
+
+class BullseyeTest : public ::testing::Test {
+ protected:
+  BullseyeTest() {
+    std::filesystem::remove_all(_folder);
+    services = std::make_unique<Services>(_folder, core::Folders::Content() / "metagame", "test");
+    player = &services->players.Create().player;
+    Wallet(*player).Add("trophies", 1000);
+    Wallet(*player).Add("bullseyeTicket", 1);
+    Wallet(*player).Add("hardCurrency", 100 - Gems());
+  }
+  Bullseye Event() { return Bullseye(*services, *player); }
+  json::Value Answer() { return Event().Describe()["bullseye"]; }
+  int64_t Gems() const { return Wallet::BalanceOf(*player, "hardCurrency"); }
+  int64_t Coins() const { return Wallet::BalanceOf(*player, "softCurrency"); }
+  Bullseye::End Play(int32_t score) {
+    const std::string id = Event().Start().id;
+    return Event().EndMatch(id, score);
+  }
+
+  const std::filesystem::path _folder = core::Folders::Data() / "bullseye_test";
+  std::unique_ptr<Services> services;
+  Player* player = nullptr;
+};
+
+TEST_F(BullseyeTest, ATicketGoesWithTheEndOfItsRunAndThePrizeWaits) {
+  const std::string left = Event().Start().id;  // its server gives it up
+  const std::string id = Event().Start().id;
+  EXPECT_EQ(Answer()["ticketsFree"], 1);
+  for (int report = 0; report < 2; ++report) {  // the first answer may have been lost
+    const Bullseye::End end = Event().EndMatch(id, 190);
+    EXPECT_EQ(end.rewardIndex, 2);
+    EXPECT_EQ(end.costs, (std::array{30, 50}));
+  }
+  EXPECT_EQ(Event().EndMatch(left, 450).rewardIndex, -1);
+  EXPECT_EQ(Answer()["ticketsFree"], 0);
+  EXPECT_EQ(Answer()["tickets"], 1);
+  EXPECT_EQ(Answer()["highscore"], 190);
+
+  Play(50);  // brings nothing, and takes nothing away
+  EXPECT_EQ(Answer()["tickets"], 0);
+  EXPECT_THROW(Event().Start(), Refusal);
+  EXPECT_EQ(Answer()["hasPendingRewards"], true);
+  const int64_t coins = Coins();
+  EXPECT_EQ(Event().Claim()["rewardBagType"], "super_bullseye_3");
+  EXPECT_EQ(Coins(), coins + 200);
+  EXPECT_THROW(Event().Claim(), Refusal);
+  EXPECT_EQ(Answer()["hasPendingRewards"], false);
+}
+
+TEST_F(BullseyeTest, WhoGoesOnPaysAtTheEndAndTwiceAsMuchTheNextTime) {
+  EXPECT_THROW(Event().Continue(1), Refusal);
+  Play(190);
+  const Bullseye::Match match = Event().Continue(2);
+  EXPECT_EQ(match.extraRounds, (std::vector{4, 5}));
+  EXPECT_EQ(std::tuple(match.score, match.roundStart, match.premiumMultiplier), std::tuple(190, 5, 2));
+  EXPECT_EQ(Gems(), 100);
+  Wallet(*player).Add("hardCurrency", -60);  // spent meanwhile
+  const Bullseye::End end = Event().EndMatch(match.id, 250);
+  EXPECT_EQ(end.rewardIndex, 3);
+  EXPECT_EQ(end.costs, (std::array{60, 100}));
+  EXPECT_EQ(Gems(), 0);
+  Wallet(*player).Add("hardCurrency", 69);
+  EXPECT_EQ(Gems(), 59);  // he owed ten
+  EXPECT_THROW(Event().Continue(1), Refusal);
+  EXPECT_EQ(Answer()["matches"], 2);
+  EXPECT_EQ(Event().Claim()["rewardBagType"], "super_bullseye_4");
+  EXPECT_THROW(Event().Claim(), Refusal);
+  EXPECT_EQ(Answer()["tickets"], 1);  // all of that was one run
+}
+
+}  // namespace backend
