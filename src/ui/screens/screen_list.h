@@ -22,6 +22,7 @@ struct ScreenFolder {
 // One for each folder, defined in its screens.cpp and named in ScreenFolders.
 extern const ScreenFolder AccountScreens;
 extern const ScreenFolder BossModeScreens;
+extern const ScreenFolder BullseyeScreens;
 extern const ScreenFolder CardScreens;
 extern const ScreenFolder ClubContestScreens;
 extern const ScreenFolder ClubScreens;

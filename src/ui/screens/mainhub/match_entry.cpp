@@ -36,14 +36,6 @@ ViewController& Front(const HubContext& hub) {
   return screen ? *screen : *hub.Hub;
 }
 
-void ShowNegativeGems(const HubContext& hub) {
-  const GenericPopupStyle style{Localizer::Localize("negative_gems_popup_title"),
-                                Localizer::Localize("negative_gems_popup_description")};
-  PopupUtil::PresentPopup(Front(hub), style, Localizer::Localize("go_to_shop_button"), [hub = hub.Hub] {
-    if (hub) ShowShop(*hub, ShopViewController::Section::Gems);
-  });
-}
-
 // Some matches are played with the simplest string by everybody.
 void EquipRookieString(const Services& services) {
   const std::string rookie(metagame::ItemConfigCollection::ROOKIE_STRING_ID);
@@ -66,6 +58,14 @@ void PlaySearchMusic(const Services& services, const MatchSearch& search) {
 }  // namespace
 
 bool OwesGems(const Services& services) { return services->Caches->PlayerCache->HardCurrency() < 0; }
+
+void ShowNegativeGems(const HubContext& hub) {
+  const GenericPopupStyle style{Localizer::Localize("negative_gems_popup_title"),
+                                Localizer::Localize("negative_gems_popup_description")};
+  PopupUtil::PresentPopup(Front(hub), style, Localizer::Localize("go_to_shop_button"), [hub = hub.Hub] {
+    if (hub) ShowShop(*hub, ShopViewController::Section::Gems);
+  });
+}
 
 core::Task<> SetOut(const HubContext& hub, MatchSearch search) {
   const Services services = hub.Services;

@@ -8,6 +8,7 @@ namespace ui {
 struct MatchSearch;
 
 bool OwesGems(const Services& services);
+void ShowNegativeGems(const HubContext& hub);  // why he can't play, and where there are some
 
 // From the hub into whatever is searched for. First everything that may keep a player from a match: gems that he owes,
 // champions and court that aren't downloaded, strings that ran out. A popup says so, and what to do about it. The hub is

@@ -38,6 +38,7 @@ void MatchExits::ExitMatch() {
   const auto mode = match::MatchType::IsPopABarrel(_kind.Type)          ? PopABarrel
                     : _kind.Type == match::MatchType::MatchTypeFreeKick ? FreeKick
                     : _kind.Type == match::MatchType::MatchTypeBossMode ? BossMode
+                    : _kind.Type == match::MatchType::MatchTypeBullseye ? Bullseye
                                                                         : NormalMatch;
   _services->Ads->GetInterstitial(mode).Then(this, [this, mode](const core::Task<>& shown) {
     try {

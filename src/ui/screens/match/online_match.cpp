@@ -12,16 +12,15 @@
 
 namespace ui {
 
-// How long messages take, until the match is left.
-static void ReportLatency(const Services& services, match::GameplayClient& client,
-                          const match::MatchData& match) {
+void ReportLatency(const Services& services, match::GameplayClient& client, const std::string& matchId,
+                   const std::string& region) {
   const int32_t period = services->Configuration->RemoteConfiguration().GameplayLatencySamplingPeriod;
-  client.StartLatencyMonitor(period, [services, period, id = match.MatchId,
-                                      region = match.Region](const match::ILatencyMonitor::Samples& samples) {
-    if (!services) return;
-    services->Analytics->GameplayLatency(samples, period);
-    CreatePlayerClient(services).SendLatencyAnalytics(id, region, samples, period);
-  });
+  client.StartLatencyMonitor(
+      period, [services, period, matchId, region](const match::ILatencyMonitor::Samples& samples) {
+        if (!services) return;
+        services->Analytics->GameplayLatency(samples, period);
+        CreatePlayerClient(services).SendLatencyAnalytics(matchId, region, samples, period);
+      });
 }
 
 OnlineMatch::OnlineMatch(const Services& services, std::shared_ptr<MatchFrame> frame,
@@ -64,7 +63,7 @@ std::shared_ptr<OnlineMatch> StartMatch(const Services& services, std::shared_pt
   auto match =
       core::Make<OnlineMatch>(services, std::move(frame), std::move(settings), std::move(exit), terms);
   client->SendReadyForMatch();
-  ReportLatency(services, *client, match->Match().Match());
+  ReportLatency(services, *client, match->Match().Match().MatchId, match->Match().Match().Region);
   return match;
 }
 

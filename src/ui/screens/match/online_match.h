@@ -5,8 +5,9 @@
 #include "ui/screens/match/shown_match.h"
 
 namespace match {
+class GameplayClient;
 class MatchHandler;
-}
+}  // namespace match
 
 namespace ui {
 
@@ -35,5 +36,9 @@ class OnlineMatch final : public core::Object {
 std::shared_ptr<OnlineMatch> StartMatch(const Services& services, std::shared_ptr<MatchFrame> frame,
                                         match::ClientMatch::Settings settings, OnlineMatch::Action exit,
                                         const MatchTerms& terms = {});
+
+// How long messages take, until the match is left.
+void ReportLatency(const Services& services, match::GameplayClient& client, const std::string& matchId,
+                   const std::string& region);
 
 }  // namespace ui

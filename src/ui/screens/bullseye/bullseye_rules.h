@@ -1,0 +1,11 @@
+#pragma once
+
+#include "ui/framework/client_services.h"
+#include "ui/framework/view_controller.h"
+
+namespace ui {
+
+// What it is about, page by page.
+ViewController::Pointer CreateBullseyeRulesViewController(const Services& services);
+
+}  // namespace ui

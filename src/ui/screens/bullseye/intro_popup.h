@@ -1,0 +1,26 @@
+#pragma once
+
+#include "ui/framework/client_services.h"
+#include "ui/kit/popup/popup.h"
+
+namespace ui {
+
+// The event has begun.
+class BullseyeIntroPopupView : public PopupView {
+ public:
+  static BullseyeIntroPopupView& Create(const Services& services);
+
+  core::Event<> ButtonClicked;
+};
+
+class BullseyeIntroPopupViewController final : public PopupViewController<BullseyeIntroPopupView> {
+ public:
+  explicit BullseyeIntroPopupViewController(const Services& services);
+
+  core::Event<> GoesThere;
+
+ private:
+  void OnButton();
+};
+
+}  // namespace ui

@@ -1,0 +1,246 @@
+#include "ui/screens/bullseye/play_bullseye.h"
+
+#include "analytics/rudara_analytics.h"
+#include "engine/core/delay.h"
+#include "engine/core/fields.h"
+#include "match/assembly/client/match_factory.h"
+#include "match/assembly/factory/bullseye_player.h"
+#include "match/model/match_type.h"
+#include "match/simulation/config/gameplay_content.h"
+#include "metagame/caches/metagame_cache_collection.h"
+#include "metagame/events/bullseye_cache.h"
+#include "metagame/events/metagame_events_cache.h"
+#include "metagame/player/metagame_player_cache.h"
+#include "modes/bullseye/bullseye_gameplay_camera.h"
+#include "modes/bullseye/bullseye_match.h"
+#include "presentation/hud/gameplay_basic_view_controller.h"
+#include "presentation/input/gesture_recognizer.h"
+#include "ui/framework/scene_wireframe.h"
+#include "ui/screens/bullseye/bullseye_match.h"
+#include "ui/screens/bullseye/bullseye_match_handler.h"
+#include "ui/screens/bullseye/prizes.h"
+#include "ui/screens/bullseye/result_popup.h"
+#include "ui/screens/bullseye/setup_screen.h"
+#include "ui/screens/common/tour_loader.h"
+#include "ui/screens/events/mini_game_rewards.h"
+#include "ui/screens/mainhub/i_hub_matches.h"
+#include "ui/screens/mainhub/main_hub.h"
+#include "ui/screens/mainhub/popups/main_hub_requests.h"
+#include "ui/screens/match/account_profile.h"
+#include "ui/screens/match/match_exits.h"
+#include "ui/screens/match/match_frame.h"
+#include "ui/screens/match/match_kinds.h"
+
+namespace ui {
+
+namespace {
+
+constexpr HubPlace kBullseyeMenu{MainHubTab::Events, configuration::MetagameEventType::Bullseye};
+constexpr MatchKind kBullseyeKind{match::MatchType::MatchTypeBullseye, nullptr, nullptr, kBullseyeMenu};
+
+// As many runs as the player likes. It lasts as long as he is away.
+class BullseyeGame final : public core::Object {
+ public:
+  explicit BullseyeGame(const Services& services) : _services(services) {}
+
+  core::Task<> Play(std::optional<metagame::BullseyeMatchInfo> running);
+
+ private:
+  class SetupView;
+  class ResultView;
+
+  metagame::MetagameBullseyeCache& Event() const { return *_services->Caches->EventsCache->BullseyeCache(); }
+  void Create(bool isRejoined);
+  core::Task<> Rejoin(metagame::BullseyeMatchInfo running);
+  void ShowSetup();
+  void OnPlay() { Start().Forget(); }
+  core::Task<> Start();
+  void OnEnded(const match::BullseyeEndMatchMessage& end) { _end = end; }
+  void ShowResult();
+  core::Task<> Continue(BullseyeContinueOption option);
+  void OnLeft() { Settle().Forget(); }
+  core::Task<> Settle();
+  void Leave() { _exits->Leave(); }
+
+  const Services _services;
+  std::shared_ptr<MatchExits> _exits;
+  std::shared_ptr<BullseyeMatch> _match;
+  std::shared_ptr<BullseyeMatchHandler> _handler;
+  std::shared_ptr<BullseyeSetupViewController> _setup;              // while it shows
+  std::shared_ptr<SuperBullseyeInGamePopupViewController> _result;  // likewise
+  match::BullseyeEndMatchMessage _end;                              // of the last match
+};
+
+// What the match itself asks for.
+class BullseyeGame::SetupView final : public modes::BullseyeSetupViewController {
+ public:
+  explicit SetupView(BullseyeGame* game) : _game(game) {}
+  void ShowView() override {
+    if (_game) _game->ShowSetup();
+  }
+
+ private:
+  const core::Ref<BullseyeGame> _game;
+};
+class BullseyeGame::ResultView final : public match::IBullseyeResult {
+ public:
+  explicit ResultView(BullseyeGame* game) : _game(game) {}
+  bool Open() const override { return _game && _game->_result; }
+  void ShowView(int32_t, int32_t) override {
+    if (_game) _game->ShowResult();
+  }
+
+ private:
+  const core::Ref<BullseyeGame> _game;
+};
+
+void BullseyeGame::Create(bool isRejoined) {
+  std::vector<modes::BullseyeHUDRewardInfo> prizes;
+  for (const metagame::BullseyeRewards& reward : Event().Rewards())
+    prizes.push_back({reward.Score, BullseyeBagIcon(_services, reward)});
+  const auto frame = core::Make<MatchFrame>(_services->Configuration);
+  frame->PresentLoading(MatchFrame::Build);
+  try {
+    _match = core::Make<BullseyeMatch>(
+        _services, frame, DescribePlayer(_services), std::move(prizes),
+        BullseyeMatch::Views{std::make_shared<SetupView>(this), std::make_shared<ResultView>(this)},
+        isRejoined);
+  } catch (...) {
+    frame->Close();
+    throw;
+  }
+  _handler = core::Make<BullseyeMatchHandler>(_services, frame, _match->Match(),
+                                              _services->MatchFactory->Gameplay().Bullseye);
+  _handler->Ended.Add<&BullseyeGame::OnEnded>(this);
+  _handler->Cancelled.Add<&BullseyeGame::ShowSetup>(this);
+  _handler->UnableToConnect.Add<&BullseyeGame::Leave>(this);
+  _match->Screen().SetOnApplicationPauseCallback(
+      [handler = core::Ref<BullseyeMatchHandler>(_handler.get())](bool pause) {
+        if (handler) handler->OnApplicationPause(pause);
+      });
+}
+
+core::Task<> BullseyeGame::Play(std::optional<metagame::BullseyeMatchInfo> running) {
+  _services->HubRequests->NextPlace = kBullseyeMenu;
+  core::Task<> left;
+  {
+    const core::CompletionSource<> source;
+    left = source.GetTask();
+    _exits = core::Make<MatchExits>(_services, kBullseyeKind, [source] { source.Complete(); });
+  }
+  Create(running.has_value());
+  if (running) Rejoin(*std::move(running)).Forget();
+  co_await left;
+  co_await core::RealDelay(0);  // the match's own screens say so: they must not end under their feet
+  _handler->Destroy();
+}
+
+core::Task<> BullseyeGame::Rejoin(metagame::BullseyeMatchInfo running) {
+  _handler->JoinType = BullseyeJoinType::Rejoin;
+  const core::Task<> joining = _handler->RejoinMatch(std::move(running));
+  co_await joining.Ended();
+  if (joining.HasFailed()) Leave();
+  joining.Forget();
+}
+
+// A run
+
+void BullseyeGame::ShowSetup() {
+  _match->Hud().HideView();
+  _setup = CreateBullseyeSetupViewController(_services);
+  _setup->Play.Add<&BullseyeGame::OnPlay>(this);
+  _setup->Exit.Add<&BullseyeGame::Leave>(this);
+  _match->Screen().PresentViewController(_setup);
+}
+
+core::Task<> BullseyeGame::Start() {
+  if (!_setup) co_return;
+  const auto setup = std::exchange(_setup, nullptr);
+  setup->Close();
+  presentation::GestureRecognizer::SetCursorSuppressed(true);
+  _handler->JoinType = BullseyeJoinType::Normal;
+  const core::Task<> starting = _handler->StartNewMatch();
+  co_await starting.Ended();
+  if (starting.HasFailed()) {
+    starting.Forget();
+    co_return ShowSetup();
+  }
+  const auto& event = Event().CurrentBullseye();
+  _services->Analytics->StartMinigameMatch({.MinigameType = "super_bullseye",
+                                            .EntryType = setup->EntryType(),
+                                            .Sku = setup->TicketSku(),
+                                            .MatchId = Event().CurrentMatchId,
+                                            .EventId = event ? event->Id : "",
+                                            .MatchCount = event ? event->MatchCount : 0});
+}
+
+void BullseyeGame::ShowResult() {
+  _match->Hud().HideView();
+  const core::Ref<BullseyeGame> self(this);
+  _result = CreateSuperBullseyeInGamePopupViewController(_services, _end, [self](const auto& option) {
+    return self ? self->Continue(option) : core::Task<>::Completed();
+  });
+  _result->Left.Add<&BullseyeGame::OnLeft>(this);
+  _match->Screen().PresentViewController(_result);
+}
+
+// His gems are kept for it, and go with its end.
+core::Task<> BullseyeGame::Continue(BullseyeContinueOption option) {
+  const auto player = _services->Caches->PlayerCache;
+  if (!player->ReserveHardCurrency(option.HardCurrencyCost)) co_return;
+  _handler->JoinType = BullseyeJoinType::TryAgain;
+  const core::Task<> joining = _handler->ContinueMatch(option.ExtraRounds);
+  co_await joining.Ended();
+  if (joining.HasFailed()) {
+    player->ClearReservedHardCurrency();
+    joining.Get();
+  }
+  presentation::GestureRecognizer::SetCursorSuppressed(true);
+  _match->Camera().PlayStarting();
+  std::exchange(_result, nullptr)->Close();
+}
+
+core::Task<> BullseyeGame::Settle() {
+  const auto popup = _result;
+  if (_end.Reward >= 0) {
+    const auto& rewards = Event().Rewards();
+    const std::string bag = size_t(_end.Reward) < rewards.size() ? rewards[size_t(_end.Reward)].BagType : "";
+    const core::Task<> claiming =
+        ClaimAndPresentMiniGameRewards(_services, core::Ref<ViewController>(popup.get()), bag);
+    co_await claiming.Ended();
+    claiming.Forget();
+  } else {
+    const core::Task<> refreshing = _services->Caches->EventsCache->RefreshEvents();
+    co_await refreshing.Ended();
+  }
+  _result = nullptr;
+  popup->Close();
+  if (!Event().IsActive() && !Event().CanStart()) co_return _exits->ExitMatch();
+  _match->Camera().PlayStarting();
+  ShowSetup();
+}
+
+}  // namespace
+
+core::Task<> PlayBullseye(core::Ref<ViewController> menu, Services services) {
+  if (services->Matches->IsAway()) co_return;
+  const core::Task<bool> loading =
+      LoadTour(menu, services, *services->TourAssets, match::kBullseyeTour, TourDownloadReason::Match);
+  co_await loading.Ended();
+  if (!services || loading.HasFailed() || !loading.Get()) co_return;
+  const core::Task<> away = services->Matches->Play(
+      [game = core::Make<BullseyeGame>(services)] { return game->Play(std::nullopt); });
+  co_await away;
+}
+
+core::Task<> RejoinBullseye(Services services, json::Value running) {
+  const core::Task<bool> arena =
+      LoadTour(nullptr, services, *services->TourAssets, match::kBullseyeTour, TourDownloadReason::Match);
+  co_await arena.Ended();  // without it another one stands in
+  const auto game = core::Make<BullseyeGame>(services);
+  const core::Task<> playing =
+      game->Play(json::Read<metagame::BullseyeMatchInfo>(running, json::Lenient, "the running match"));
+  co_await playing;
+}
+
+}  // namespace ui

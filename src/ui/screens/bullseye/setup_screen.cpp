@@ -1,0 +1,182 @@
+#include "ui/screens/bullseye/setup_screen.h"
+
+#include "analytics/rudara_analytics.h"
+#include "engine/ui/enclosures.h"
+#include "engine/ui/layout.h"
+#include "metagame/caches/metagame_cache_collection.h"
+#include "metagame/events/bullseye_cache.h"
+#include "metagame/events/metagame_events_cache.h"
+#include "metagame/shop/metagame_shop_client.h"
+#include "presentation/input/gesture_recognizer.h"
+#include "ui/framework/scene_wireframe.h"
+#include "ui/kit/localization/localizer.h"
+#include "ui/kit/localized_widgets.h"
+#include "ui/screens/bullseye/bullseye_rules.h"
+#include "ui/screens/bullseye/prizes.h"
+#include "ui/screens/common/gems_promotion.h"
+#include "ui/screens/common/wallet.h"
+#include "ui/screens/feature_clients.h"
+#include "ui/screens/shop/buy_button.h"
+
+namespace ui {
+
+using Pack = metagame::MetagamePlayerShopCache::Pack;
+using theme::ButtonStyle;
+
+static metagame::MetagameBullseyeCache& BullseyeOf(const Services& services) {
+  return *services->Caches->EventsCache->BullseyeCache();
+}
+
+// The view
+
+BullseyeSetupView& BullseyeSetupView::Create(const Services& services) {
+  constexpr float buttonWidth = 620;
+  auto& view = PopupView::Create<BullseyeSetupView>("SuperBullseyeSetupView", "Super Bullseye");
+  view.AddText("bullseye_setup_description");
+  view.AddPrizes(services);
+  RectTransform& facts = RectTransform::Create("Facts", &view.Panel());
+  facts.GetObject().Add<Row>(StackStyle{.spacing = theme::Gap});
+  facts.FitContent(true, true);
+  const int32_t best = BullseyeOf(services).CurrentBullseye()->Highscore;
+  Image& highscore = theme::CreateLabel(
+      facts, "trophy",
+      Localizer::Localize("practice_end_highscore", {best > 0 ? std::to_string(best) : "––"}).Text);
+  highscore.GetRect().SetHints({.preferred = {430, 72}});
+  Image& tries = theme::CreateLabel(facts, "ticket", "");
+  tries.GetRect().SetHints({.preferred = {430, 72}});
+  view._labelTries = &theme::CaptionOf(tries);
+
+  RectTransform& entries = RectTransform::Create("Entries", &view.Panel());
+  entries.GetObject().Add<Column>(StackStyle{.spacing = theme::Gap});
+  entries.FitContent(true, true);
+  view._entries = &entries.GetObject().Add<Group>();
+  view._btPlay = &CreateTextButton(entries, "Play", "bullseye_gameplay_start", ButtonStyle::Green);
+  theme::RectOf(*view._btPlay).SetHints({.preferred = {buttonWidth, 176}});
+  view._btPlay->Clicked.Add<&BullseyeSetupView::PlayClicked>(&view);
+  RectTransform& packs = RectTransform::Create("Packs", &entries);
+  packs.GetObject().Add<Row>(StackStyle{.spacing = theme::Gap});
+  packs.FitContent(true, true);
+  view._btPurchaseGroup = &packs;
+
+  RectTransform& more = RectTransform::Create("More", &view.Panel());
+  more.GetObject().Add<Row>(StackStyle{.spacing = theme::Gap});
+  more.FitContent(true, true);
+  const auto add = [&](const char* name, std::string_view key) -> AnimatedButton& {
+    AnimatedButton& button = CreateTextButton(more, name, key, ButtonStyle::Blue);
+    theme::RectOf(button).SetHints({.preferred = {420, 120}});
+    return button;
+  };
+  add("Prizes", "bullseye_prizes").Clicked.Add<&BullseyeSetupView::CheckPrizesClicked>(&view);
+  add("Help", "bullseye_help").Clicked.Add<&BullseyeSetupView::HelpClicked>(&view);
+  return view;
+}
+
+void BullseyeSetupView::AddPrizes(const Services& services) {
+  BullseyePrizeStrip& prizes = BullseyePrizeStrip::Create(Panel(), services);
+  prizes.ShowClaimed();
+  prizes.PlayEntrance();
+}
+
+void BullseyeSetupView::ShowPlay(std::string_view triesKey, int32_t tries) {
+  _btPlay->GetObject().SetActive(true);
+  _btPurchaseGroup->GetObject().SetActive(false);
+  Localizer::ApplyLocalization(_labelTries.Get(), triesKey, {tries});
+}
+void BullseyeSetupView::SetupFreePlay(int32_t availableFreeTrials) {
+  ShowPlay("bullseye_gameplay_free_trials", availableFreeTrials);
+}
+void BullseyeSetupView::SetupPlay(int32_t availableTickets) {
+  ShowPlay("bullseye_gameplay_tickets", availableTickets);
+}
+
+void BullseyeSetupView::SetupPurchase(const Services& services) {
+  ShowPlay("bullseye_gameplay_tickets", 0);
+  _btPlay->GetObject().SetActive(false);
+  _btPurchaseGroup->GetObject().SetActive(true);
+  if (_btPurchaseGroup->Children().Count() > 0) return;
+  for (const std::string& id : BullseyeOf(services).TicketPacks())
+    if (const Pack pack = services->Caches->PlayerShopCache->GetPackWithId(id)) AddPack(pack);
+}
+
+void BullseyeSetupView::AddPack(const Pack& pack) {
+  constexpr core::Vector2 size{420, 270};
+  const int32_t tickets = pack->Reward.BullseyeTickets;
+  Image& card = theme::CreatePanel(*_btPurchaseGroup, size, theme::CardSurface(theme::Tone::Red));
+  card.GetObject().name = pack->Id;
+  card.GetRect().SetHints({.preferred = size});
+  theme::Pin(theme::CreateIcon(card, tickets > 1 ? "tickets" : "ticket"), {0, 1}, {92, -86}, {130, 130});
+  Text& words = theme::CreateText(card, "", theme::Caption(theme::Tone::Red, 46).At(Align::Left));
+  theme::Pin(words, {0, 1}, {284, -86}, {230, 90});
+  Localizer::ApplyLocalization(
+      &words, tickets == 1 ? "bullseye_gameplay_single_try" : "bullseye_gameplay_many_tries", {tickets});
+  BuyButtonView& buy = theme::Pin(BuyButtonView::Create(card), {0.5f, 0}, {0, 72}, {size.x - 40, 108});
+  buy.SetupBuyInfo(BuyButtonView::CurrencyType::Hard, pack->BuyInfo.HardCurrency);
+  Own(buy.Clicked.Add([this, pack] { BuyClicked(pack); }));
+}
+
+void BullseyeSetupView::SetInteractable(bool interactable) { _entries->interactable = interactable; }
+
+// The screen
+
+BullseyeSetupViewController::BullseyeSetupViewController(const Services& services,
+                                                         std::shared_ptr<IWalletViewController> wallet)
+    : PopupViewController(BullseyeSetupView::Create(services)),
+      _services(services),
+      _wallet(std::move(wallet)) {
+  BullseyeSetupView& view = TView();
+  view.PlayClicked.Add<&BullseyeSetupViewController::OnPlay>(this);
+  view.HelpClicked.Add<&BullseyeSetupViewController::Help>(this);
+  view.CheckPrizesClicked.Add<&BullseyeSetupViewController::CheckPrizes>(this);
+  view.BuyClicked.Add<&BullseyeSetupViewController::OnBuy>(this);
+  SetupButtons();
+}
+
+void BullseyeSetupViewController::Present() {
+  presentation::GestureRecognizer::SetCursorSuppressed(false);
+  _wallet->AddStaticOnView(TView());
+  PopupViewController::Present();
+}
+
+void BullseyeSetupViewController::SetupButtons() {
+  const metagame::Bullseye& bullseye = *BullseyeOf(_services).CurrentBullseye();
+  _entryType = bullseye.TicketsFree > 0 ? "Free" : "PaidTicket";
+  if (bullseye.TicketsFree > 0) return TView().SetupFreePlay(bullseye.TicketsFree);
+  if (bullseye.Tickets > 0) return TView().SetupPlay(bullseye.Tickets);
+  TView().SetupPurchase(_services);
+}
+
+// Who has bought some plays at once.
+core::Task<> BullseyeSetupViewController::Buy(Pack pack) {
+  const std::function<core::Task<>()> request = [services = _services, id = pack->Id] {
+    return CreateShopClient(services)->BuyHardCurrencyBullseyeTicketPackWithId(id);
+  };
+  TView().SetInteractable(false);
+  const core::Task<bool> buying =
+      BuyWithGems(this, _services, pack->BuyInfo.HardCurrency, {.Location = "bullseye"}, _wallet, request);
+  co_await buying.Ended();
+  TView().SetInteractable(true);
+  if (buying.HasFailed() || buying.IsCancelled()) {
+    buying.Forget();
+    co_return _services->Wireframe->ShowMessage(Localizer::Localize("popup_iap_error_description").Text);
+  }
+  if (!buying.Get()) co_return;  // now he has the gems
+  _ticketSku = pack->BuyInfo.Sku;
+  SetupButtons();
+  Play();
+}
+
+void BullseyeSetupViewController::Help() {
+  PresentViewController(CreateBullseyeRulesViewController(_services));
+}
+void BullseyeSetupViewController::CheckPrizes() {
+  PresentViewController(core::Make<BullseyePrizeViewController>(BullseyePrizeView::Create(_services)));
+}
+
+std::shared_ptr<BullseyeSetupViewController> CreateBullseyeSetupViewController(const Services& services) {
+  const auto wallet = CreateWalletViewController(services);
+  const auto screen = core::Make<BullseyeSetupViewController>(services, wallet);
+  screen->AttachViewController(wallet, RelativeViewPlacement::Above);
+  return screen;
+}
+
+}  // namespace ui

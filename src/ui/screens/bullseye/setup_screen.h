@@ -1,0 +1,65 @@
+#pragma once
+
+#include "metagame/shop/metagame_player_shop_cache.h"
+#include "ui/framework/client_services.h"
+#include "ui/kit/popup/popup.h"
+
+namespace ui {
+
+class IWalletViewController;
+
+// Before each run: what there is to win, the player's best, and how he pays.
+class BullseyeSetupView : public PopupView {
+ public:
+  static BullseyeSetupView& Create(const Services& services);
+
+  core::Event<> HelpClicked, PlayClicked, CheckPrizesClicked;
+  core::Event<const metagame::MetagamePlayerShopCache::Pack&> BuyClicked;
+
+  void SetupFreePlay(int32_t availableFreeTrials);
+  void SetupPlay(int32_t availableTickets);
+  void SetupPurchase(const Services& services);
+  void SetInteractable(bool interactable);
+
+ private:
+  void AddPrizes(const Services& services);
+  void AddPack(const metagame::MetagamePlayerShopCache::Pack& pack);
+  void ShowPlay(std::string_view triesKey, int32_t tries);
+
+  core::Ref<Text> _labelTries;
+  core::Ref<AnimatedButton> _btPlay;
+  core::Ref<RectTransform> _btPurchaseGroup;
+  core::Ref<Group> _entries;
+};
+
+class BullseyeSetupViewController final : public PopupViewController<BullseyeSetupView> {
+ public:
+  BullseyeSetupViewController(const Services& services, std::shared_ptr<IWalletViewController> wallet);
+
+  core::Event<> Play, Exit;  // one of them ends it
+
+  // How the run that begins now is paid for.
+  std::string_view EntryType() const { return _entryType; }
+  const std::string& TicketSku() const { return _ticketSku; }
+
+ protected:
+  void Present() override;
+  void Back() override { Exit(); }
+
+ private:
+  void SetupButtons();
+  void OnPlay() { Play(); }
+  void Help();
+  void CheckPrizes();
+  void OnBuy(const metagame::MetagamePlayerShopCache::Pack& pack) { Buy(pack).Forget(); }
+  core::Task<> Buy(metagame::MetagamePlayerShopCache::Pack pack);
+
+  const Services _services;
+  const std::shared_ptr<IWalletViewController> _wallet;
+  std::string_view _entryType;
+  std::string _ticketSku;
+};
+
+std::shared_ptr<BullseyeSetupViewController> CreateBullseyeSetupViewController(const Services& services);
+
+}  // namespace ui
