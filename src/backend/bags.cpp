@@ -6,6 +6,7 @@
 #include "backend/wallet.h"
 #include "engine/core/fields.h"
 #include "engine/core/numbers.h"
+#include "foundation/time/date_extensions.h"
 #include "foundation/values/generators.h"
 #include "metagame/model/leagues/league_info.h"
 
@@ -42,6 +43,25 @@ void BagPlaces::SetTimes(const MetagameMatchBag& bag) {
   if (bag.Queue.AddedToQueue)
     place.Set("queue", json::Object({{"addedToQueue", true},
                                      {"startUnlockingAt", Clock::ToText(bag.Queue.StartUnlockingAt)}}));
+}
+
+void BagPlaces::Hasten(int32_t index, int64_t seconds) {
+  MetagameMatchBag bag = At(index);
+  bag.UnlockAt -= seconds;
+  if (auto waiting = Find(MetagameBagState::BAG_QUEUED)) {
+    waiting->UpdateUnlockingTimeForQueuedBag(std::max(bag.UnlockAt, _clock.Now()));
+    SetTimes(*waiting);
+  }
+  SetTimes(bag);
+}
+
+void BagPlaces::RenewSpeedUps() {
+  for (json::Value& place : *this) {
+    const json::Value refresh = place["speedUpRefreshTime"];
+    if (refresh.IsText() && foundation::SecondsSinceStringDate(refresh.Text()) > _clock.Now()) continue;
+    place.Set("todaySpeedUpCount", 0);
+    place.Set("speedUpRefreshTime", _clock.TextIn(86400));
+  }
 }
 
 void BagPlaces::PutWon(int32_t index, const std::string& type, std::string_view tour, int32_t rerolls) {

@@ -27,6 +27,8 @@ class BagPlaces : public BagList {
   }
   std::optional<metagame::MetagameMatchBag> Find(metagame::MetagameBagState state) const;  // the first one
   void SetTimes(const metagame::MetagameMatchBag& bag);                                    // of its opening
+  void Hasten(int32_t index, int64_t seconds);  // also what waits for that bag
+  void RenewSpeedUps();                         // each day videos hasten bags anew
   // Waits there to be unlocked.
   void PutWon(int32_t index, const std::string& type, std::string_view tour, int32_t rerolls = 0);
   void Put(int32_t index, json::Value bag);  // null: the place is free again

@@ -14,6 +14,7 @@
 #include "backend/events/season_track.h"
 #include "backend/events/tournaments.h"
 #include "backend/events/tower.h"
+#include "backend/shop/ad_videos.h"
 #include "backend/shop/champion_badges.h"
 #include "backend/shop/store.h"
 
@@ -42,6 +43,13 @@ constexpr std::pair<std::string_view, Trial> kTrials[] = {
        freeKick.DescribePass();
      }},
     {"bullseye", [](Player& player, Services& services) { Bullseye(services, player).Describe(); }},
+    {"ads",
+     [](Player& player, Services& services) {
+       const json::Value ads = services.documents.Content("ads");
+       for (const json::Member& placement : ads.Members())
+         if (placement.key != "endMatchVideoAds")  // he hasn't played yet
+           AdVideos(player, services).Watch(placement.key, placement.key);
+     }},
     {"academy", [](Player& player, Services& services) { Academy(services, player).Instance(); }},
     {"tower_of_fortune",
      [](Player& player, Services& services) {

@@ -15,8 +15,9 @@ using platform::ObservabilityToolsWrapper;
 
 AppDelegate::AppDelegate(std::shared_ptr<const RootServices> root)
     : _root(std::move(root)),
-      _keys(
-          core::Frame::Add(core::Phase::Dispatch, "keys", [keys = _root->InputHandler] { keys->Update(); })) {
+      _keys(core::Frame::Add(core::Phase::Dispatch, "keys", [keys = _root->InputHandler] {
+        if (!core::Application::IsPaused()) keys->Update();  // else they are for whoever covers the game
+      })) {
   Application::FocusChanged.Add<&AppDelegate::OnFocus>(this);
   Application::PauseChanged.Add<&AppDelegate::OnPause>(this);
   Application::Quitting.Add<&AppDelegate::OnQuit>(this);

@@ -16,6 +16,7 @@
 #include "foundation/network/network_utils.h"
 #include "foundation/network/reconnection_strategy.h"
 #include "liveops/api/liveops_tools.h"
+#include "liveops/api/rudara_ads.h"
 #include "liveops/wheel_module.h"
 #include "match/assembly/client/metagame_silence.h"
 #include "match/assembly/matchmaking/local_gameplay_match_factory.h"
@@ -584,6 +585,7 @@ void GameInitializer::OnApplicationPause(bool pause) {
   const auto client = _services->MetagameClient;
   if (client) client->Handler()->OnApplicationPause(*client, pause);
   if (_regionClient) _regionClient->OnApplicationPause(pause);
+  if (_services->Ads) _services->Ads->OnApplicationPause(pause);
   if (_services->LiveopsTools) _services->LiveopsTools->OnApplicationPause(pause);
 }
 

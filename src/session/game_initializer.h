@@ -9,6 +9,9 @@
 namespace foundation {
 class FacebookAnalytics;
 }
+namespace liveops {
+class TapjoyController;
+}
 namespace metagame {
 class IMetagamePlayerCacheReadonly;
 class IMetagameRegionClient;
@@ -95,6 +98,7 @@ class GameInitializer final : public core::Object {
   void InitializeRewarder();
   void InitializeAnalytics();
   void InitializeAutomatedNavigation();
+  void InitializeAdAttribution();
   void InitializePromotionalVideoCache();
   void InitializeAssetsFactories();
   void InitializeWidgetsFactory();
@@ -106,6 +110,7 @@ class GameInitializer final : public core::Object {
   void InitializeMatchFactory();
   void InitializePromotionalEventHandler();
   void PrepareWhatComesNext();
+  void InitializeTapjoyController();
   void FinishInitialization();
   void ApplySegmentationRules(const metagame::IMetagamePlayerCacheReadonly& changed);
   void LateInitialization();
@@ -139,6 +144,7 @@ class GameInitializer final : public core::Object {
   std::shared_ptr<metagame::IMetagameRegionClient> _regionClient;
   std::shared_ptr<ui::MainHubHelper> _mainHubHelper;
   std::shared_ptr<platform::OfferSeller> _popupOffers;
+  std::shared_ptr<liveops::TapjoyController> _tapjoy;          // null where operators want none
   std::shared_ptr<metagame::StringTradeManager> _stringTrade;  // null where operators want none
   int64_t _startTime = 0;
 };

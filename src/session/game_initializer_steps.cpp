@@ -12,12 +12,13 @@
 #include "foundation/client/session_cache.h"
 #include "foundation/device/store.h"
 #include "foundation/modules/gdpr_helper.h"
-#include "liveops/api/promotional_video_cache.h"
-#include "liveops/api/rudara_ads.h"
+#include "liveops/ads/rudara_ads_handler.h"
 #include "liveops/automated_navigation.h"
 #include "liveops/popup_offer_executor.h"
+#include "liveops/promotional_video_cache.h"
 #include "liveops/rudara_liveops_tools.h"
 #include "liveops/rudara_mailbox.h"
+#include "liveops/tapjoy.h"
 #include "metagame/inventory/card_trade_clients.h"
 #include "metagame/inventory/player_inventory_cache.h"
 #include "metagame/inventory/string_trade_manager.h"
@@ -82,7 +83,7 @@ constexpr GameInitializer::Step GameInitializer::kSteps[] = {
     {"InitializeAnalytics", &GameInitializer::InitializeAnalytics},
     {"InitializeAutomatedNavigation", &GameInitializer::InitializeAutomatedNavigation},
     {"InitializeInGameAds", kToCome},
-    {"InitializeAdAttribution", kToCome},
+    {"InitializeAdAttribution", &GameInitializer::InitializeAdAttribution},
     {"InitializeAssetsFactories", &GameInitializer::InitializeAssetsFactories},
     {"InitializeClientFactory", &GameInitializer::InitializeClientFactory},
     {"InitializeStore", &GameInitializer::InitializeStore},
@@ -97,7 +98,7 @@ constexpr GameInitializer::Step GameInitializer::kSteps[] = {
     {"InitializeDebugMenu", kToCome},
     {"InitializePromotionalEventHandler", &GameInitializer::InitializePromotionalEventHandler},
     {"PrepareWhatComesNext", &GameInitializer::PrepareWhatComesNext},
-    {"InitializeTapjoyController", kToCome},
+    {"InitializeTapjoyController", &GameInitializer::InitializeTapjoyController},
     {"FinishInitialization", &GameInitializer::FinishInitialization},
     {"LateInitialization", &GameInitializer::LateInitialization},
     {"SetSessionMetadata", &GameInitializer::SetSessionMetadata},
@@ -175,6 +176,11 @@ void GameInitializer::InitializeAutomatedNavigation() {
   _services->AutomatedNavigation = std::make_shared<liveops::AutomatedNavigation>();
 }
 
+void GameInitializer::InitializeAdAttribution() {
+  _root->Platforms->Analytics()->AddTrackingConsentListener(
+      [facebook = _facebook](bool isGranted) { facebook->SetTrackingConsent(isGranted); });
+}
+
 void GameInitializer::InitializeAssetsFactories() {
   const auto bundles = _services->AssetBundleLibrary;
   _services->ItemAssets = _root->MatchArt->Items;
@@ -217,7 +223,7 @@ void GameInitializer::InitializeNotificationBanners() {
 
 void GameInitializer::InitializeClientFactory() {
   _services->SocialShare = std::make_shared<ui::SocialShare>(_services);
-  _services->Ads = std::make_shared<liveops::NullRudaraAds>();
+  _services->Ads = liveops::CreateRudaraAds(_services);
 }
 
 void GameInitializer::InitializeStore() {
@@ -233,7 +239,9 @@ void GameInitializer::InitializeStore() {
 }
 
 void GameInitializer::InitializePromotionalVideoCache() {
-  _services->PromotionalVideoCache = std::make_shared<liveops::NullPromotionalVideoCache>();
+  _services->PromotionalVideoCache = std::make_shared<liveops::PromotionalVideoCache>(
+      _root->Configuration->RemoteConfiguration().PromotionalVideoSegmentation,
+      std::make_shared<metagame::MetagameLifetimeEvents>([player = _player] { return player->PublicId(); }));
 }
 
 void GameInitializer::InitializeLiveopsPopupOfferExecutor() {
@@ -267,11 +275,17 @@ void GameInitializer::InitializePromotionalEventHandler() {
 }
 
 // Which art and which video suit him now.
-void GameInitializer::ApplySegmentationRules(const metagame::IMetagamePlayerCacheReadonly& changed) {
+void GameInitializer::ApplySegmentationRules(const metagame::IMetagamePlayerCacheReadonly&) {
   const metagame::MetagamePlayerCache& player = *_services->Caches->PlayerCache;
-  _services->PromotionalVideoCache->ApplySegmentationRules(changed);
-  _root->BundleVariants->ApplySegmentationRules(player.HighestUnlockedTour().TourNumber,
-                                                player.IsShopUnlocked());
+  const int32_t tour = player.HighestUnlockedTour().TourNumber;
+  _services->PromotionalVideoCache->ApplySegmentationRules(tour, player.IsShopUnlocked());
+  _root->BundleVariants->ApplySegmentationRules(tour, player.IsShopUnlocked());
+}
+
+void GameInitializer::InitializeTapjoyController() {
+  if (!_root->Configuration->RemoteConfiguration().OfferwallConfiguration.Enabled) return;
+  _tapjoy = core::Make<liveops::TapjoyController>(_services);
+  _tapjoy->Init(_root->Platforms->Analytics()->FirstInstallId());
 }
 
 void GameInitializer::FinishInitialization() {

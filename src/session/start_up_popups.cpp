@@ -8,6 +8,7 @@
 #include "foundation/network/url_opener.h"
 #include "foundation/time/clock.h"
 #include "foundation/values/string_extensions.h"
+#include "liveops/api/rudara_ads.h"
 #include "metagame/chat/ban_info.h"
 #include "metagame/player/metagame_sync_client.h"
 #include "metagame/player/player.h"
@@ -238,6 +239,7 @@ core::Task<bool> StartUpPopups::AskWhetherToPlayAs(const metagame::PlayerRecover
 
 // With the account that he has now.
 void StartUpPopups::LogInAnew() {
+  if (const auto ads = _around.Services->Ads) ads->UpdatePlayerId(_around.Player->PublicId());
   _around.Services->MetagameClient->Disconnect();
   if (_handler) _around.Services->MetagameClient->SetHandler(std::exchange(_handler, nullptr));
   _around.Reconnect();

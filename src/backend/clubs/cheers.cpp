@@ -77,14 +77,10 @@ int64_t CheerRequest::Cheer(Player& member) {
   _player.data.Set(kKey, _data);
 
   BagPlaces places(_player, _services.clock);
-  MetagameMatchBag bag = places.At(static_cast<int32_t>(_data.At("slot").Int()));
-  bag.UnlockAt -= cheer.At("seconds").Int();
-  if (auto waiting = places.Find(MetagameBagState::BAG_QUEUED)) {
-    waiting->UpdateUnlockingTimeForQueuedBag(std::max(bag.UnlockAt, _services.clock.Now()));
-    places.SetTimes(*waiting);
-  }
-  places.SetTimes(bag);
+  const auto slot = static_cast<int32_t>(_data.At("slot").Int());
+  places.Hasten(slot, cheer.At("seconds").Int());
   places.Save();
+  const MetagameMatchBag bag = places.At(slot);
 
   const json::Value summary = json::Object({{"id", Id()},
                                             {"cheerUpsReceived", static_cast<int64_t>(cheeredBy.Size())},

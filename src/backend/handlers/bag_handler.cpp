@@ -7,7 +7,6 @@
 #include "backend/shop/piggy_banks.h"
 #include "backend/wallet.h"
 #include "engine/core/fields.h"
-#include "foundation/time/date_extensions.h"
 
 namespace backend {
 
@@ -67,13 +66,7 @@ void AddMatchBags(Routes& routes, Services& services) {
   routes.Add("metagame.chestHandler.getPlayerChests", [&](const Request& request) {
     Player& player = request.Asker();
     BagPlaces places(player, services.clock);
-    for (json::Value& place : places) {
-      const json::Value refresh = place["speedUpRefreshTime"];
-      if (refresh.IsText() && foundation::SecondsSinceStringDate(refresh.Text()) > services.clock.Now())
-        continue;
-      place.Set("todaySpeedUpCount", 0);
-      place.Set("speedUpRefreshTime", services.clock.TextIn(86400));
-    }
+    places.RenewSpeedUps();
     places.Save();
     return json::Object({{"chests", player.data["chests"]}});
   });

@@ -9,6 +9,7 @@ class Matchmaker;
 
 // Each stands in a file of its own.
 void AddAccountHandler(Routes& routes, Services& services);
+void AddAdsHandler(Routes& routes, Services& services);
 void AddBagHandler(Routes& routes, Services& services);
 void AddBossModeHandler(Routes& routes, Services& services);
 void AddCheerHandler(Routes& routes, Services& services);
@@ -40,6 +41,7 @@ void AddWheelHandler(Routes& routes, Services& services);
 
 inline void AddHandlers(Routes& routes, Services& services, Matchmaker& matchmaker) {
   AddAccountHandler(routes, services);
+  AddAdsHandler(routes, services);
   AddBagHandler(routes, services);
   AddBossModeHandler(routes, services);
   AddCheerHandler(routes, services);

@@ -18,10 +18,6 @@ void AddMetagameHandler(Routes& routes, Services& services) {
   routes.Add("metagame.metagameHandler.getSegmentedConfigs", [&](const Request&) {
     return json::Object({{"toursConfig", services.documents.Get("tours", "")}});
   });
-
-  routes.Add("metagame.gameAdsHandler.getAdsConfig", [&](const Request&) {
-    return json::Object({{"adsConfig", services.documents.Content("ads")}});
-  });
 }
 
 }  // namespace backend

@@ -4,6 +4,7 @@
 #include "backend/events/player_league.h"
 #include "backend/handlers/handlers.h"
 #include "backend/inventory.h"
+#include "backend/shop/ad_videos.h"
 #include "backend/wallet.h"
 #include "engine/core/fields.h"
 #include "engine/core/text.h"
@@ -184,7 +185,6 @@ void AddPlayerHandler(Routes& routes, Services& services) {
                             "payer",
                             "providerUserPicURL",
                             "reengagement",
-                            "remainingAdVideosByPlacement",
                             "sigma",
                             "signatureMoves",
                             "singularMilestonesCrossed",
@@ -199,6 +199,7 @@ void AddPlayerHandler(Routes& routes, Services& services) {
       answer.Set(currency, wallet.Balance(currency));
     answer.Set("premium", json::Object({{"premium", player.data["premium"]}}));
     answer.Set("quests", DailyQuests(player, services).Answer());
+    answer.Set("remainingAdVideosByPlacement", AdVideos(player, services).Remaining());
     answer.Set("league", PlayerLeague(player, services).Answer());
     return json::Object({{"player", answer}, {"match", services.matches.Of(player.id)}});
   });

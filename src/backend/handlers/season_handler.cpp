@@ -1,6 +1,7 @@
 #include "backend/events/daily_quests.h"
 #include "backend/events/season_track.h"
 #include "backend/handlers/handlers.h"
+#include "backend/shop/ad_videos.h"
 #include "backend/wallet.h"
 #include "metagame/model/metagame_config_collection.h"
 
@@ -29,6 +30,8 @@ void AddSeasonHandler(Routes& routes, Services& services) {
              [&](const Request& request) { return DailyQuests(request.Asker(), services).Answer(); });
   const auto reroll = [&](bool isForVideo) {
     return [&services, isForVideo](const Request& request) {
+      if (isForVideo)
+        AdVideos(request.Asker(), services).CountOnce(request.parameters.Text("adsImpressionId"));
       DailyQuests quests(request.Asker(), services);
       quests.Reroll(request.parameters.Text("questId"), isForVideo);
       return quests.Answer();

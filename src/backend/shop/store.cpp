@@ -7,6 +7,7 @@
 #include "backend/events/season_track.h"
 #include "backend/inventory.h"
 #include "backend/refusal.h"
+#include "backend/shop/ad_videos.h"
 #include "backend/shop/champion_badges.h"
 #include "backend/shop/offers.h"
 #include "backend/shop/piggy_banks.h"
@@ -342,6 +343,7 @@ void Purchase::BuyPack(const std::string& id) {
     return;
   }
   if (!deal->IsAvailable()) throw Refusal(TarrowCodes::Forbidden, "the player has bought all of it");
+  if (deal->IsAdPack) AdVideos(_player, _services).TakePack();
   const metagame::PackReward goods = deal->Goods();
   const bool isOwned = Inventory(_player, _services).items.contains(goods.ItemReward().Id);
   _wallet.Pay("hardCurrency", deal->ItemCost(isOwned));

@@ -44,6 +44,7 @@ Key KeyOf(SDL_Keycode code) {
 struct Window {
   Gamepads gamepads;
   std::vector<SDL_FingerID> fingers;  // a finger's place is its touch's id, less one
+  bool isHidden = false;
   core::Connection polling = Input::Polling.Add([this] { Poll(); });
   core::Connection keyboard =
       Input::KeyboardRequested.Add([](bool wanted) { wanted ? SDL_StartTextInput() : SDL_StopTextInput(); });
@@ -86,8 +87,8 @@ struct Window {
   }
 
   // Hidden, the program stands still until something happens to its window.
-  static bool WaitWhileHidden(SDL_Event& event) {
-    while (Application::IsPaused() && !Application::IsQuitting())
+  bool WaitWhileHidden(SDL_Event& event) const {
+    while (isHidden && !Application::IsQuitting())
       if (SDL_WaitEventTimeout(&event, 100)) return true;
     return false;
   }
@@ -133,7 +134,7 @@ struct Window {
       }
   }
 
-  static void OnWindow(const SDL_WindowEvent& event) {
+  void OnWindow(const SDL_WindowEvent& event) {
     switch (event.event) {
       case SDL_WINDOWEVENT_SHOWN:
       case SDL_WINDOWEVENT_SIZE_CHANGED: Measure(event.windowID); break;
@@ -142,8 +143,11 @@ struct Window {
         Input::Forget();
         Application::SetFocused(false);
         break;
-      case SDL_WINDOWEVENT_MINIMIZED: Application::SetPaused(true); break;
-      case SDL_WINDOWEVENT_RESTORED: Application::SetPaused(false); break;
+      case SDL_WINDOWEVENT_MINIMIZED:
+      case SDL_WINDOWEVENT_RESTORED:
+        isHidden = event.event == SDL_WINDOWEVENT_MINIMIZED;
+        Application::SetPaused(isHidden);
+        break;
       default: break;
     }
   }

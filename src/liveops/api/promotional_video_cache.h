@@ -1,9 +1,5 @@
 #pragma once
 
-namespace metagame {
-class IMetagamePlayerCacheReadonly;
-}
-
 namespace liveops {
 
 // The video that greets this player in the menus, kept on the device.
@@ -13,7 +9,7 @@ class IPromotionalVideoCache {
   virtual bool HasVideoAvailable() const = 0;
   virtual bool IsVideoReadyToBePlayed() const = 0;  // it has been downloaded
   virtual bool IsPlayerEligible() const = 0;        // and hasn't seen it too often
-  virtual void ApplySegmentationRules(const metagame::IMetagamePlayerCacheReadonly& playerCache) = 0;
+  virtual void ApplySegmentationRules(int32_t highestUnlockedTour, bool isShopUnlocked) = 0;
   virtual void RegisterImpression() = 0;
   virtual std::string VideoLocation() const = 0;
   virtual bool IsPortrait() const = 0;
@@ -24,7 +20,7 @@ class NullPromotionalVideoCache final : public IPromotionalVideoCache {
   bool HasVideoAvailable() const override { return false; }
   bool IsVideoReadyToBePlayed() const override { return false; }
   bool IsPlayerEligible() const override { return false; }
-  void ApplySegmentationRules(const metagame::IMetagamePlayerCacheReadonly&) override {}
+  void ApplySegmentationRules(int32_t, bool) override {}
   void RegisterImpression() override {}
   std::string VideoLocation() const override { return {}; }
   bool IsPortrait() const override { return false; }

@@ -147,9 +147,11 @@ bool MetagameBagCache::Expired() const { return _bags.speedUpRefreshTime < _cloc
 void MetagameBagCache::SpeedUpBag(int32_t index, int64_t seconds) {
   MetagameMatchBag& spedUp = _bags.match.at(index);
   ++spedUp.SpeedUpCount;
+  ++spedUp.TodaySpeedUpCount;
   spedUp.UnlockAt -= seconds;
   for (MetagameMatchBag& bag : _bags.match)
     if (bag.IsQueued(*_clock)) bag.UpdateUnlockingTimeForQueuedBag(bag.Queue.StartUnlockingAt - seconds);
+  NotifyObservers();
 }
 
 bool MetagameBagCache::SpeedUpDailyLimitReached() const {

@@ -1,7 +1,7 @@
 #include "metagame/progress/metagame_quests_client.h"
 
 #include "analytics/rudara_analytics.h"
-#include "engine/core/fields.h"
+#include "metagame/player/remaining_ad_videos.h"
 #include "net/metagame/request_options.h"
 
 namespace metagame {
@@ -14,21 +14,15 @@ using Options = net::MetagameClientQueueRequestOptions;
 constexpr const char *kGetQuestsRoute = "metagame.questsHandler.getQuests",
                      *kProgressRoute = "metagame.questsHandler.questsProgress";
 
-void UpdateRemainingAdVideos(const Services& services, const json::Value& answer) {
-  using Videos = std::map<std::string, int32_t>;
-  const auto videos = json::Read<Videos>(answer["remainingAdVideosByPlacement"], json::Lenient, "videos");
-  for (const auto& [placement, count] : videos) services.player->SetRemainingAdsVideos(placement, count);
-}
-
 core::Task<> Refresh(Services services, Options options) {
   const json::Value answer = co_await services.queue->RequestAsync(kGetQuestsRoute, json::Object(), options);
-  UpdateRemainingAdVideos(services, answer);
+  UpdateRemainingAdVideos(*services.player, answer);
   services.quests->UpdateCache(answer);
 }
 
 QuestPtr UpdateAfterReroll(const Services& services, const json::Value& answer, const std::string& id) {
   const auto before = services.quests->AllQuests();
-  UpdateRemainingAdVideos(services, answer);
+  UpdateRemainingAdVideos(*services.player, answer);
   services.quests->UpdateCacheAfterReroll(answer, id);
   const auto now = services.quests->AllQuests();
   const auto added = std::ranges::find_if(now, [&](const QuestPtr& quest) {
@@ -106,8 +100,8 @@ core::Task<QuestPtr> MetagameQuestsClient::RerollQuestWithAd(std::string id, std
   const json::Value wish = json::Object(
       {{"questId", id}, {"adsPlacementType", "questRerollVideoAds"}, {"adsImpressionId", adsImpressionId}});
   try {
-    const json::Value answer =
-        co_await services.queue->RequestAsync("metagame.questsHandler.rerollQuestWithAd", wish, net::kMayFail);
+    const json::Value answer = co_await services.queue->RequestAsync(
+        "metagame.questsHandler.rerollQuestWithAd", wish, net::kMayFail);
     co_return UpdateAfterReroll(services, answer, id);
   } catch (const net::MetagameClientResponseException& error) {
     // The day's videos are used up, or the quests are new ones: they are out of date here.

@@ -248,20 +248,25 @@ TEST_F(ShopTabTest, AGiftOfABagAndCoinsIsClaimedOnce) {
 }
 
 struct PackVideos final : liveops::NullRudaraAds {
+  explicit PackVideos(std::shared_ptr<net::IMetagameClientQueue> queue) : queue(std::move(queue)) {}
   bool CanClaimDailyAdPack() const override { return true; }
-  core::Task<> ClaimDailyPack() override { return core::Task<>::Completed(); }
+  core::Task<> ClaimDailyPack() override {
+    const json::Value video =
+        json::Object({{"adsPlacementType", "dailyPackVideoAds"}, {"adsImpressionId", "video"}});
+    return queue->RequestAsync("metagame.gameAdsHandler.videoWatched", video).WithoutValue();
+  }
+  const std::shared_ptr<net::IMetagameClientQueue> queue;
 };
 
 TEST_F(ShopTabTest, AVideoBringsAPackOnceTheGiftIsGone) {
-  services->Ads = std::make_shared<PackVideos>();
+  services->Ads = std::make_shared<PackVideos>(services->ClientQueue);
   json::Value stock = Stock();
   stock.Set("itemPacksValidUntil", "2099-01-01T00:00:00Z");  // not shortly before other deals come
   services->Caches->PlayerShopCache->RefreshCache(stock);
   Open(Section::Deals);
   for (const ui::Money& money : {ui::Money(356, 12530), ui::Money(361, 12530), ui::Money(361, 12530)}) {
     t.Click("ShopDealCardsViewCell[0]");
-    t.Step(0.1);
-    EXPECT_EQ(MoneyNow(), money);
+    Await([&] { return MoneyNow() == money; });
   }
   EXPECT_EQ(StoredMoney(), ui::Money(361, 12530));
 }

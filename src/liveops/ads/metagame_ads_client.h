@@ -1,0 +1,38 @@
+#pragma once
+
+#include "liveops/api/rudara_ads.h"
+
+namespace metagame {
+class MetagamePlayerCache;
+}
+namespace net {
+class IMetagameClientQueue;
+}
+
+namespace liveops {
+
+// Tells the back end of watched videos, and gets what they bring. An impression is one such video.
+class MetagameAdsClient {
+ public:
+  MetagameAdsClient(std::shared_ptr<net::IMetagameClientQueue> queue,
+                    std::shared_ptr<metagame::MetagamePlayerCache> playerCache)
+      : _queue(std::move(queue)), _playerCache(std::move(playerCache)) {}
+
+  core::Task<IRudaraAds::Coins> GiveCoinsRewards(std::string placement, std::string impressionId) const;
+  core::Task<IRudaraAds::Strings> GiveStringsRewards(std::string placement, std::string impressionId) const;
+  core::Task<IRudaraAds::Rewards> GiveVideoAdsRewards(std::string placement, std::string impressionId) const;
+  core::Task<IRudaraAds::SpeedUp> GiveBagSpeedUpRewards(std::string placement, std::string impressionId,
+                                                        int32_t chestIndex) const;
+  // For what is given elsewhere. Returns how many videos remain there.
+  core::Task<int32_t> AdsWatched(std::string placement, std::string impressionId) const;
+  core::Task<json::Value> GetAdsPrizeConfig(std::string placement) const;  // null: there is none
+
+ private:
+  template <class Read>
+  auto Watched(const std::string& placement, const std::string& impressionId, Read read) const;
+
+  const std::shared_ptr<net::IMetagameClientQueue> _queue;
+  const std::shared_ptr<metagame::MetagamePlayerCache> _playerCache;
+};
+
+}  // namespace liveops

@@ -1,0 +1,141 @@
+#include "liveops/ads/rudara_ads_mediation.h"
+
+#include "engine/core/date_time.h"
+#include "engine/core/delay.h"
+#include "engine/core/log.h"
+#include "liveops/adsdk/orvane_ads_manager.h"
+#include "liveops/api/rudara_ads.h"
+#include "liveops/hold_connection.h"
+#include "metagame/model/player/lifetime_events.h"
+#include "platform/analytics/platform_singular.h"
+
+namespace liveops {
+
+using configuration::VolatilePreferences;
+using foundation::GDPRHelper;
+
+static constexpr const char* kWaitingVideoResponse = "waiting_for_video_response";
+
+static AdType TypeOf(const AdsPlacement& placement) {
+  return placement.Id == placements::kInterstitial.Id ? AdType::Interstitial : AdType::Rewarded;
+}
+
+core::Task<> NullAdsMediation::Show(AdsPlacement) {
+  throw AdFailure(kVideoFailed, "ad_is_not_ready_to_be_shown");
+  co_return;
+}
+
+OrvAdsMediation::OrvAdsMediation(OrvaneAdsManager& ads, Surroundings surroundings)
+    : _ads(ads), _around(std::move(surroundings)) {
+  GDPRHelper::OnConsentResolvedAction.Add<&OrvAdsMediation::ApplyConsent>(this);
+  ApplyConsent(GDPRHelper::GetCurrentConsentStatus());
+  _ads.Library().SetPayingUser(_around.IsPayer);
+  if (_around.Attribution) {
+    _around.Attribution->AttributionChanged().Add<&OrvAdsMediation::PushAttribution>(this);
+    PushAttribution();
+  }
+  UpdatePlayerId(_around.PlayerId);
+  _ads.Initialize("courtfall", _around.Environment, _around.PlayerId,
+                  [self = core::Ref<OrvAdsMediation>(this)] {
+                    if (self) self->FlushRewardedButtonReports();
+                  });
+}
+
+void OrvAdsMediation::ApplyConsent(foundation::GDPRConsentStatus status) {
+  using enum foundation::GDPRConsentStatus;
+  _ads.Library().SetUserConsent(status == ConsentNotApplicable || status == ConsentGranted);
+}
+
+void OrvAdsMediation::PushAttribution() {
+  const platform::PlatformSingular& known = *_around.Attribution;
+  const IOrvaneAdsNativeBridge::Parameters parameters{
+      {"attribution_source", known.AttributionSource()},
+      {"attribution_campaign", known.AttributionCampaign()},
+      {"attribution_creative", known.AttributionCreative()},
+      {"attribution_campaign_id", known.AttributionCampaignId()}};
+  _ads.Library().SetConfigParams(parameters);
+  _ads.Library().SetCustomEventParams(parameters);
+}
+
+void OrvAdsMediation::UpdatePlayerId(const std::string& playerId) {
+  if (_ads.IsInitialized()) _ads.Library().UpdatePlayerId(playerId);
+}
+
+void OrvAdsMediation::ReportRewardedButtonAnalytics(const std::string& placementId) {
+  _pendingRewardedButtonReports.insert(placementId);
+  if (_ads.IsInitialized()) FlushRewardedButtonReports();
+}
+
+void OrvAdsMediation::FlushRewardedButtonReports() {
+  for (const std::string& id : std::exchange(_pendingRewardedButtonReports, {}))
+    _ads.Library().ReportRewardedButtonAnalytics(id);
+}
+
+bool OrvAdsMediation::HasVideoAvailable(const AdsPlacement& placement) const {
+  const std::string context(placement.AdsContext);
+  return _ads.IsInitialized() && _ads.Library().EvaluateShowRewardedButtonOpportunity(context) &&
+         _ads.Library().CheckRewardedAdFill(context);
+}
+
+void OrvAdsMediation::ReportOpportunityFailed(const AdsPlacement& placement, const char* reason) {
+  const std::string context(placement.AdsContext);
+  const std::string opportunity = _ads.Library().CreateAdOpportunity(TypeOf(placement), context);
+  if (!opportunity.empty())
+    _ads.Library().LogOpportunityFailed(opportunity, TypeOf(placement), context, reason);
+}
+
+core::Task<> OrvAdsMediation::Show(AdsPlacement placement) {
+  if (VolatilePreferences::Current().WaitingForVideoResponse) {
+    ReportOpportunityFailed(placement, kWaitingVideoResponse);
+    throw AdFailure(kWaitingVideoResponse);
+  }
+  HoldConnection(*_around.ClientHandler, true);
+  _holdingConnection =
+      core::Completion([handler = _around.ClientHandler] { HoldConnection(*handler, false); });
+  const core::Task<> shown = Ask(placement);
+  co_await shown.Ended();
+  _holdingConnection.Finish();
+  shown.Get();
+  _around.LifetimeEvents->SetLongData(kInterstitialCooldownKey, core::DateTime::LocalNow().ticks);
+}
+
+// Ends with the first thing that says what became of the ad.
+core::Task<> OrvAdsMediation::Ask(const AdsPlacement& placement) {
+  const AdType type = TypeOf(placement);
+  const std::string context(placement.AdsContext);
+  const std::vector<std::string>& forgiven = _around.RewardOnFailurePlacements;
+  const bool mayFail = type == AdType::Rewarded && std::ranges::find(forgiven, context) != forgiven.end();
+  const core::CompletionSource<> shown;
+  const auto isSeen = std::make_shared<bool>(false);
+  _ads.Show(type, context, _ads.Library().CreateAdOpportunity(type, context),
+            {.Rewarded = [isSeen] { *isSeen = true; },
+             .Closed =
+                 [shown, isSeen] {
+                   *isSeen ? shown.Complete() : shown.Fail(AdFailure(kVideoFailed, "unexpected_error"));
+                 },
+             .Displayed =
+                 [shown, isSeen, type, mayFail](const std::optional<AdError>& error) {
+                   if (!error) {
+                     *isSeen |= type == AdType::Interstitial;
+                     return;
+                   }
+                   logging::Error("[OrvAds] {type} displayed with error={error}",
+                                  {core::Name(type), error->Message});
+                   mayFail ? shown.Complete()
+                           : shown.Fail(AdFailure(kVideoFailed, std::to_string(error->Code)));
+                 }});
+  EndUnanswered(shown).Forget();
+  return shown.GetTask();
+}
+
+// Nobody waits for ever for a library that has lost an ad.
+core::Task<> OrvAdsMediation::EndUnanswered(core::CompletionSource<> shown) {
+  constexpr int32_t patience = 10;  // seconds of the game, which stands still behind an ad
+  for (int32_t waited = 0; waited < patience; waited = _isPaused ? 0 : waited + 1) {
+    co_await core::Delay(1);
+    if (shown.GetTask().IsEnded()) co_return;
+  }
+  shown.Fail(AdFailure(kVideoFailed, "unanswered"));
+}
+
+}  // namespace liveops

@@ -1,0 +1,55 @@
+#include "liveops/device_cover.h"
+
+#include "engine/core/application.h"
+#include "engine/core/folders.h"
+#include "engine/core/time.h"
+#include "engine/ui/canvas.h"
+#include "engine/video/video_player.h"
+#include "ui/theme/widgets.h"
+
+namespace liveops {
+
+void DeviceCover::Show(double seconds, std::function<void()> onClosed) {
+  constexpr float overAllOfTheGame = 50000;
+  ui::Canvas& canvas = ui::Canvas::Create("DeviceCover", overAllOfTheGame);
+  ui::Image& ground = ui::theme::CreatePanel(canvas, {}, ui::Surface(core::Color::Black));
+  ground.GetRect().Fill();
+  ground.takesTouches = true;
+  ui::Image& picture = ui::theme::CreateIcon(canvas, "");
+  picture.GetRect().Fill();
+  picture.SetEnabled(false);
+  auto& clip = picture.GetObject().Add<video::VideoPlayer>();
+  auto& cover = canvas.GetObject().Add<DeviceCover>();
+  cover._playing = clip.PrepareCompleted.Add([&picture](video::VideoPlayer& player) {
+    player.texture = std::make_shared<render::Texture>(player.Width(), player.Height());
+    picture.texture = player.texture;
+    picture.SetEnabled(true);
+    player.Play();
+  });
+  clip.source = core::Folders::Content() / "videos" / "rally.mp4";
+  clip.Prepare();
+
+  ui::Image& badge = ui::theme::CreatePanel(canvas, {}, ui::theme::Chip);
+  ui::theme::Pin(badge, {1, 1}, {-120, -160}, {130, 130});
+  cover._countdown = &ui::theme::CreateText(badge, "", ui::theme::Number(64));
+  cover._left = seconds;
+  cover._onClosed = std::move(onClosed);
+}
+
+void DeviceCover::Update() {
+  core::Application::SetPaused(true);  // the window may have been hidden and come back
+  _left -= core::Time::UnscaledDelta();
+  _countdown->SetText(std::to_string(int(std::ceil(std::max(_left, 0.0)))));
+  if (_left > 0) return;
+  Close();
+  GetObject().Destroy();
+}
+
+void DeviceCover::Close() {
+  const auto closed = std::exchange(_onClosed, nullptr);
+  if (!closed) return;
+  if (!core::Application::IsQuitting()) core::Application::SetPaused(false);
+  closed();
+}
+
+}  // namespace liveops

@@ -1,0 +1,53 @@
+#pragma once
+
+#include "engine/core/ref.h"
+#include "liveops/api/offerwall.h"
+#include "ui/framework/client_services.h"
+
+namespace liveops {
+
+// The library of the offer wall. It stands in for that of phones: each of its walls is a clip.
+struct Tapjoy {
+  static inline core::Event<> ConnectSucceeded;
+  static inline core::Event<const std::string&> ContentReady, ContentShown, ContentDismissed;  // by placement
+
+  static void Connect(const std::string& userId);
+  static bool IsConnected() { return _isConnected; }
+  static void RequestContent(const std::string& placement);
+  static void ShowContent(const std::string& placement);
+
+ private:
+  static inline bool _isConnected = false;
+};
+
+// Connects the player with the offer wall, and keeps the game quiet while he is there.
+class TapjoyController final : public core::Object {
+ public:
+  explicit TapjoyController(const ui::Services& services);
+  void Init(const std::string& firstInstallId) const;
+
+ private:
+  void OnContentShown(const std::string& placement);
+  void OnContentDismissed(const std::string& placement);
+
+  const ui::Services _services;
+};
+
+class OfferwallPlacement final : public IOfferwallPlacement, public core::Object {
+ public:
+  explicit OfferwallPlacement(std::string name);
+
+  void Init() override;
+  bool IsReady() const override { return _isReady; }
+  void ShowContent() override;
+
+ private:
+  void RequestContent();
+  void OnReady(const std::string& placement);
+  void OnDismissed(const std::string& placement);
+
+  const std::string _name;
+  bool _isReady = false;
+};
+
+}  // namespace liveops

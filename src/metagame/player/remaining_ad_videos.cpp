@@ -1,0 +1,20 @@
+#include "metagame/player/remaining_ad_videos.h"
+
+#include "engine/core/fields.h"
+#include "metagame/player/metagame_player_cache.h"
+
+namespace metagame {
+
+int32_t RemainingAdVideos(const MetagamePlayerCache& player, std::string_view placement) {
+  const auto& videos = player.Profile().RemainingAdsVideosByPlacement;
+  const auto known = videos.find(placement);
+  return known == videos.end() ? 0 : known->second;
+}
+
+void UpdateRemainingAdVideos(MetagamePlayerCache& player, const json::Value& answer) {
+  using Videos = std::map<std::string, int32_t>;
+  const auto videos = json::Read<Videos>(answer["remainingAdVideosByPlacement"], json::Lenient, "videos");
+  for (const auto& [placement, count] : videos) player.SetRemainingAdsVideos(placement, count);
+}
+
+}  // namespace metagame

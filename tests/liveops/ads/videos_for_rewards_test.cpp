@@ -1,0 +1,152 @@
+#include "backend/bags.h"
+#include "configuration/runtime_configuration.h"
+#include "configuration/volatile_preferences.h"
+#include "engine/core/application.h"
+#include "engine/core/files.h"
+#include "engine/core/log.h"
+#include "foundation/time/clock.h"
+#include "liveops/ads/rudara_ads_handler.h"
+#include "metagame/inventory/metagame_bag_cache.h"
+#include "metagame/player/remaining_ad_videos.h"
+#include "net/metagame/i_metagame_client.h"
+#include "ui/screens/online_screens.h"
+
+namespace liveops {
+namespace {
+
+// A player who has lost a match, and a device that plays videos.
+class VideosForRewardsTest : public ui::OnlineScreensTest {
+ protected:
+  VideosForRewardsTest() {
+    online->account->data.Set("numberOfLosses", 1);
+    backend::Wallet(*online->account).Add("softCurrency", -50);
+    Load();
+    services->Ads = CreateRudaraAds(services);
+    EXPECT_TRUE(Until([&] { return services->Ads->CanGetFreeCoins(); }));
+  }
+
+  static void Plan(const std::string& text) {
+    core::ReplaceFile(core::Folders::Data() / "device-ads.json", text);
+  }
+  // The failure's text key, or nothing.
+  template <class T>
+  static std::string Watch(const core::Task<T>& video) {
+    EXPECT_TRUE(core::testing::Until([&] { return video.IsEnded(); }, [] { core::Frame::Step(0.2); }));
+    try {
+      video.Get();
+      return "";
+    } catch (const AdFailure& failure) {
+      return failure.what();
+    }
+  }
+  json::Value Impression(const std::string& placement, const std::string& id) const {
+    return json::Object({{"adsPlacementType", placement}, {"adsImpressionId", id}});
+  }
+  std::string Report(const json::Value& impression) {
+    const logging::Capture log;
+    return CodeOf(online->queue->RequestOffQueueAsync("metagame.gameAdsHandler.videoWatched", impression));
+  }
+  int64_t Coins() const {
+    const int64_t coins = services->Caches->PlayerCache->SoftCurrency();
+    EXPECT_EQ(coins, backend::Wallet(*online->account).Balance("softCurrency"));
+    return coins;
+  }
+};
+
+TEST_F(VideosForRewardsTest, CoinsAreForThePoorSoOftenADay) {
+  EXPECT_EQ(Coins(), 950);
+  const auto video = services->Ads->GetFreeCoins();
+  EXPECT_EQ(Watch(services->Ads->GetFreeStrings()), "waiting_for_video_response");
+  EXPECT_EQ(Watch(video), "");
+  EXPECT_EQ(video.Get().RemainingVideos, 4);
+  EXPECT_EQ(Coins(), 1050);
+  EXPECT_FALSE(services->Ads->CanGetFreeCoins()) << "he has enough";
+  EXPECT_TRUE(services->Ads->CanGetWidgetFreeReward());
+
+  for (int i = 0; i < 4; ++i) EXPECT_EQ(Watch(services->Ads->GetFreeCoins()), "");
+  const auto left = [&] {
+    return metagame::RemainingAdVideos(*services->Caches->PlayerCache, "freeCoinsVideoAds");
+  };
+  EXPECT_EQ(left(), 0);
+  EXPECT_EQ(Report(Impression("freeCoinsVideoAds", "one more")), "DOZ-429");
+  EXPECT_EQ(Coins(), 1450);
+  backend->GetServices().clock.Move(86400);
+  Load();
+  EXPECT_EQ(left(), 5);
+}
+
+TEST_F(VideosForRewardsTest, AnAdThatIsNotSeenBringsNothingAndTheNextOnePlays) {
+  const logging::Capture log;
+  const auto connection = services->MetagameClient->Handler();
+  for (const char* plan :
+       {R"({"rewarded": "closed"})", R"({"rewarded": "failed"})", R"({"rewarded": "nofill"})",
+        R"({"rewarded": "silent"})", R"({"rewarded": "wat)"}) {
+    Plan(plan);
+    EXPECT_EQ(Watch(services->Ads->GetFreeCoins()), "failed_to_complete_video_ad") << plan;
+    EXPECT_EQ(Coins(), 950) << plan;
+    EXPECT_FALSE(core::Application::IsPaused());
+    EXPECT_FALSE(configuration::VolatilePreferences::Current().PreventBackgroundDisconnect());
+    EXPECT_EQ(services->Ads->CanGetFreeCoins(), std::string_view(plan).find("nofill") == std::string::npos);
+  }
+  Plan(R"({"seconds": 1})");
+  EXPECT_EQ(Watch(services->Ads->GetFreeCoins()), "");
+  EXPECT_EQ(Coins(), 1050);
+}
+
+// Whoever leaves a match waits for it.
+TEST_F(VideosForRewardsTest, AnAdBetweenMatchesAlwaysEnds) {
+  const logging::Capture log;
+  const auto show = [&] { return Watch(services->Ads->GetInterstitial(InterstitialExitMode::NormalMatch)); };
+  EXPECT_EQ(show(), "");
+  for (const char* end : {"closed", "failed", "nofill", "silent"}) {
+    Plan(R"({"interstitial": ")" + std::string(end) + "\"}");
+    EXPECT_EQ(show(), "failed_to_complete_video_ad") << end;
+  }
+  Plan("{}");
+  for (const char* mediator : {"null", "hosteditor"}) {
+    auto& remote =
+        const_cast<configuration::RemoteConfiguration&>(services->Configuration->RemoteConfiguration());
+    remote.AdsConfiguration.EnabledMediator = mediator;
+    services->Ads = CreateRudaraAds(services);
+    EXPECT_EQ(show(), "failed_to_complete_video_ad") << mediator;
+  }
+}
+
+TEST_F(VideosForRewardsTest, TwoVideosOpenABagAnHourSooner) {
+  backend::BagPlaces places(*online->account, backend->GetServices().clock);
+  places.PutWon(0, "silver", "Tour1");
+  places.PutWon(1, "silver", "Tour1");
+  places.Save();
+  Wait(online->queue->RequestAsync("metagame.chestHandler.startUnlockingMatchChest",
+                                   json::Object({{"position", 0}})));
+  Load();
+  const metagame::MetagameBagCache& bags = *services->Caches->BagCache;
+  const auto hoursLeft = [&] {
+    return std::lround(double(bags.MatchBags()[0].UnlockAt - services->Clock->Now()) / 360) / 10.0;
+  };
+  EXPECT_EQ(hoursLeft(), 3);
+  for (const int32_t left : {1, 0}) {
+    EXPECT_TRUE(services->Ads->CanSpeedUpBags(0, true));
+    const auto video = services->Ads->BagSpeedUp(0);
+    EXPECT_EQ(Watch(video), "");
+    EXPECT_EQ(video.Get().RemainingForBag, left);
+    services->Caches->BagCache->SpeedUpBag(0, video.Get().SecondsApplied);
+  }
+  EXPECT_EQ(hoursLeft(), 2);
+  EXPECT_FALSE(services->Ads->CanSpeedUpBags(0, true));
+  Load();
+  EXPECT_EQ(hoursLeft(), 2) << "on the back end, too";
+  EXPECT_FALSE(services->Ads->CanSpeedUpBags(0, true));
+}
+
+TEST_F(VideosForRewardsTest, WhatTheBackEndGivesForEach) {
+  online->account->data.Set("matchHistory", json::Parse(R"([{"matchId": "m",
+      "winnerTeam": [{"publicId": "other", "tourId": "Tour2"}],
+      "loserTeam": [{"publicId": ")" + online->id + R"(", "tourId": "Tour2"}]}])"));
+  EXPECT_EQ(Watch(services->Ads->EndMatchFreeCoins(false)), "");
+  EXPECT_EQ(Coins(), 950 + 75);
+  EXPECT_EQ(Report(Impression("endMatchVideoAds", "again")), "DOZ-427") << "for the same match";
+}
+
+}  // namespace
+}  // namespace liveops
