@@ -40,10 +40,10 @@ constexpr core::Color kLightGray = core::Color::FromBytes(211, 211, 211);
 
 }  // namespace
 
-void CssBoxPainter::PaintPage(const CssBox& root) {
+void CssBoxPainter::PaintPage(const CssBox& root, std::span<const CssBox* const> fixed) {
   Paint(root);
   _way = _scrolled;
-  for (size_t i = 0; i < _fixed.size(); ++i) Paint(*_fixed[i]);  // which may hold more
+  for (const CssBox* box : fixed) Paint(*box);
 }
 
 void CssBoxPainter::Paint(const CssBox& box) {
@@ -69,10 +69,8 @@ void CssBoxPainter::Paint(const CssBox& box) {
 void CssBoxPainter::PaintChildren(const CssBox& box) {
   for (const auto& child : box.Boxes())
     if (child->Position != "absolute" && child->Position != "fixed") Paint(*child);
-  for (const auto& child : box.Boxes()) {
+  for (const auto& child : box.Boxes())
     if (child->Position == "absolute") Paint(*child);
-    if (child->Position == "fixed") _fixed.push_back(child.get());
-  }
 }
 
 void CssBoxPainter::PaintInlineBoxes(const CssLineBox& line) const {

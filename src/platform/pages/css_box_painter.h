@@ -16,7 +16,8 @@ class CssBoxPainter {
   CssBoxPainter(PageGraphics& graphics, core::Vector2 scrolled, const PageSelectionColors& selection)
       : _graphics(graphics), _scrolled(scrolled), _selection(selection) {}
 
-  void PaintPage(const CssBox& root);
+  // The fixed boxes come last, over all others.
+  void PaintPage(const CssBox& root, std::span<const CssBox* const> fixed);
 
  private:
   void Paint(const CssBox& box);
@@ -36,8 +37,7 @@ class CssBoxPainter {
   PageGraphics& _graphics;
   const core::Vector2 _scrolled;
   const PageSelectionColors& _selection;
-  core::Vector2 _way;                 // of what is being painted
-  std::vector<const CssBox*> _fixed;  // come last, over everything and outside of all that clips
+  core::Vector2 _way;  // of what is being painted
 };
 
 }  // namespace platform

@@ -5,7 +5,7 @@
 namespace platform {
 
 bool DomUtils::IsFixed(const CssBox& box) {
-  return box.Position == "fixed" || (box.ParentBox() && IsFixed(*box.ParentBox()));
+  return (box.Position == "fixed" && !box.IsInline()) || (box.ParentBox() && IsFixed(*box.ParentBox()));
 }
 
 std::string DomUtils::GetLink(const CssBox& box) {

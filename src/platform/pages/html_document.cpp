@@ -11,6 +11,7 @@ HtmlDocument::~HtmlDocument() { Clear(); }
 
 void HtmlDocument::Clear() {
   _selection = nullptr;
+  _fixed.clear();
   _root = nullptr;
   _size = {};
   if (const auto images = std::exchange(_images, nullptr)) images->EndLife();
@@ -23,6 +24,9 @@ void HtmlDocument::SetHtml(std::string_view html) {
   _styles = CssData::Default();
   _root = _parser.GenerateCssTree(html, _styles, "all");
   _parser.CorrectNesting(*_root);
+  DomUtils::ForEachBox(*_root, [&](const CssBox& box) {
+    if (box.Position == "fixed" && !box.IsInline()) _fixed.push_back(&box);
+  });
   _images = core::Make<ImageLoadHandler>(*this);
   _selection = std::make_unique<SelectionHandler>(*this, *_root);
 }
@@ -53,7 +57,7 @@ core::Vector2 HtmlDocument::MeasureByRestrictions(core::Vector2 least, core::Vec
 }
 
 void HtmlDocument::PerformPaint(PageGraphics& graphics) {
-  if (_root) CssBoxPainter(graphics, ScrollOffset, SelectionColors).PaintPage(*_root);
+  if (_root) CssBoxPainter(graphics, ScrollOffset, SelectionColors).PaintPage(*_root, _fixed);
 }
 
 std::vector<HtmlDocument::Link> HtmlDocument::GetLinks() const {

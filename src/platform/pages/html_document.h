@@ -91,6 +91,7 @@ class HtmlDocument {
   std::unique_ptr<CssBox> _root;
   std::unique_ptr<SelectionHandler> _selection;  // as long as there is a page
   std::shared_ptr<ImageLoadHandler> _images;
+  std::vector<const CssBox*> _fixed;
   core::Vector2 _size;  // of the last layout
   bool _isLoadComplete = false, _isInLayout = false;
 };

@@ -56,9 +56,11 @@ void PagePainter::DrawFrame(const Rect& rect, float width, core::Color color, co
 // Along an edge: to the right or down.
 void PagePainter::DrawLine(Vector2 from, Vector2 to, float width, core::Color color, Dash dash) {
   const Vector2 way = to - from;
-  const float length = std::max(way.x, way.y),
-              mark = dash == Dash::Solid ? length : width * (dash == Dash::Dotted ? 1 : 3);
-  if (length <= 0 || mark <= 0) return;
+  const float length = std::max(way.x, way.y);
+  if (length <= 0) return;
+  constexpr float kMostMarks = 1000;  // more can't be told apart
+  float mark = width * (dash == Dash::Dotted ? 1 : 3);
+  if (dash == Dash::Solid || length > mark * kMostMarks) mark = length;
   for (float at = 0; at < length; at += mark * 2) {
     const float end = std::min(length, at + mark);
     const Rect rect = way.x > way.y ? Rect{from.x + at, from.y - width / 2, end - at, width}

@@ -157,9 +157,21 @@ TEST(HtmlDocument, SurvivesDamagedPages) {
 </style></head><body dir=rtl><ol start=3><li>one</li><li>two <i>x<div class=a>y</div>z</i></li></ol><hr width=50%>
 <table border=1 width=100%><col span=2><tr><td colspan=2 rowspan=3>a b<table><tr><td>c</td></tr></table></td></tr>
 <tr><td nowrap>d <img src=a.png height=40></td></tr></table><pre>e  f
-g</pre><a href="x://y"><p style="text-align: justify">h i j</p></a><br><br></body></html>)";
+g</pre><a href="x://y"><p style="text-align: justify">h i j</p></a><br><br><div style="position: fixed; top: 5vh">k</div>
+<ul style="list-style-type: hebrew"><li style="border: 2px inset; background-image: url(b.png);">l</li></ul>
+<iframe src="c" width=20></iframe></body></html>)";
   core::SeededRandom random(11);
-  for (int i = 0; i < 2'000; ++i) Draw(Damaged(page, random), float(random.Next() % 300));
+  for (int i = 0; i < 2'000; ++i) {
+    HtmlDocument document({96, 200});
+    document.Pages.Height = float(random.Next() % 100);
+    document.SetHtml(Damaged(page, random));
+    testing::TextGraphics graphics;
+    document.PerformLayout(float(random.Next() % 300), graphics);
+    document.PerformPaint(graphics);
+    document.GetLinks();
+    document.GetLinkAt({10, 10});
+    document.GetHtml(HtmlGenerationStyle::Inline);
+  }
 }
 
 TEST(HtmlDocument, AnswersWhatStandsWhere) {

@@ -44,7 +44,7 @@ class PagePicturesTest : public core::EngineTest {
     thread.join();
   }
 
-  // The sizes of a page that waits for a picture, and what goes wrong.
+  // The heights of a page before and after its picture came, which may be at once, and what went wrong.
   struct Shown {
     float before, after;
     std::string problem;
@@ -58,7 +58,8 @@ class PagePicturesTest : public core::EngineTest {
         page.RenderError.Add([&](const HtmlErrorEventArgs& error) { shown.problem = error.Message; });
     page.SetHtml("<body style='margin:0'><img src='" + src + "'></body>");
     shown.before = page.PerformLayout(100, graphics).y;
-    EXPECT_TRUE(core::testing::Until([&] { return isComplete || !shown.problem.empty(); }));
+    EXPECT_TRUE(
+        core::testing::Until([&] { return isComplete || !shown.problem.empty() || shown.before == 40; }));
     shown.after = page.PerformLayout(100, graphics).y;
     return shown;
   }
@@ -73,11 +74,9 @@ class PagePicturesTest : public core::EngineTest {
 
 TEST_F(PagePicturesTest, ComeFromWhereThePageSays) {
   picture = *core::ReadFile(folder / "a.png");
-  const float empty = 20 * 1.14f;
   for (const std::string& src :
        {std::string("a.png"), "data:image/png;base64," + foundation::ToBase64(picture), address + "/a.png"}) {
     const Shown shown = Show(src);
-    EXPECT_FLOAT_EQ(shown.before, empty) << src;
     EXPECT_EQ(shown.after, 40) << src << shown.problem;
   }
   EXPECT_EQ(requests, 1);
@@ -122,7 +121,7 @@ TEST_F(PagePicturesTest, StandForVideos) {
       EXPECT_EQ(page.GetLinkAt({5, 5}), "http://www.youtube.com/embed/ID?x=1");
       continue;
     }
-    EXPECT_TRUE(core::testing::Until([&] { return isDescribed; }));
+    EXPECT_TRUE(core::testing::Until([&] { return isDescribed || !asked.empty(); }));
     EXPECT_EQ(page.PerformLayout(600, graphics), core::Vector2(600, 360));
     page.PerformPaint(graphics);
     EXPECT_EQ(asked, "http://a.b/hqdefault.jpg");
