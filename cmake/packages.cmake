@@ -20,6 +20,7 @@ set(NATS_LIBS nats)
 set(CURL_LIBS curl)
 set(SQLITE_LIBS sqlite3)     # players and clubs
 set(ZLIB_LIBS z)           # checksums
+set(ZIP_LIBS zip)            # archives
 set(VIDEO_LIBS openh264)     # unpacks pictures
 set(TEXT_LIBS Freetype::Freetype harfbuzz fribidi)   # letters, how they join, and their order
 set(HTTP_SERVER_LIBS cpp-httplib)

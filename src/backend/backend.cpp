@@ -69,8 +69,9 @@ class Backend::Implementation {
         _metricsService(MakeMetricsService(_options.metrics.host, _options.metrics.port, _options.print)),
         _platformService(std::make_unique<HttpService>(
             _options.platform.host, _options.platform.port, [this](httplib::Server& server) {
-              AddPlatformServices(server, _options.data, _options.content.parent_path(), _services.controls,
-                                  _services.clock, _gameDoor);
+              AddPlatformServices(
+                  server, _options.data, _options.content.parent_path(), _services.controls, _services.clock,
+                  _gameDoor, {_objectStorage->Port(), _options.storageAccessKey, _options.storageSecretKey});
             })) {
     CheckContent(_services);
     for (const std::string& host : {_options.host, _options.platform.host})

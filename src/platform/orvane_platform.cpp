@@ -5,6 +5,7 @@
 #include "platform/mailbox/mailbox_service.h"
 #include "platform/notifications/notification_center.h"
 #include "platform/offers/popup_offers.h"
+#include "platform/playtest/playtest_manager.h"
 #include "platform/telemetry/platform_telemetry.h"
 
 namespace platform {
@@ -28,6 +29,7 @@ void OrvanePlatform::Dispose() {
   if (PlayerJourney) PlayerJourney->Dispose();
   if (Popups) Popups->Dispose();
   if (NotificationCenter) NotificationCenter->Dispose();
+  if (Playtest) Playtest->Dispose();
   ApplicationEvents->Dispose();
   Telemetry->GameMetrics().UnregisterCallbacks();
 }

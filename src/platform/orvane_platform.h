@@ -36,6 +36,7 @@ class PlatformTelemetry;
 class PlatformThreading;
 class PlayerJourneyManager;
 class PlayerProfileManager;
+class PlaytestManager;
 class PopupOffers;
 class RemoteConfig;
 class Store;
@@ -79,6 +80,7 @@ class IOrvanePlatform {
   std::shared_ptr<platform::NotificationCenter> NotificationCenter;
   std::shared_ptr<PlatformSingular> Singular;
   std::shared_ptr<DeepLinkService> DeepLink;
+  std::shared_ptr<PlaytestManager> Playtest;
   std::shared_ptr<PopupOffers> Popups;
   std::shared_ptr<OffersModule> Offers;  // there when the popups are
   std::shared_ptr<PlayerJourneyManager> PlayerJourney;

@@ -37,6 +37,7 @@
 #include "platform/notifications/notification_center.h"
 #include "platform/notifications/user_report.h"
 #include "platform/offers/popup_offers.h"
+#include "platform/playtest/playtest_manager.h"
 #include "platform/service_url.h"
 #include "platform/store/store.h"
 #include "platform/telemetry/platform_telemetry.h"
@@ -184,6 +185,10 @@ OrvanePlatformBuilder& OrvanePlatformBuilder::WithNotificationCenter(
 }
 OrvanePlatformBuilder& OrvanePlatformBuilder::WithPlayerJourney(PlayerJourneyOptions options) {
   _playerJourney = std::move(options);
+  return *this;
+}
+OrvanePlatformBuilder& OrvanePlatformBuilder::WithPlaytest(PlaytestOptions options) {
+  _playtest = options;
   return *this;
 }
 OrvanePlatformBuilder& OrvanePlatformBuilder::WithPopupOffers(const PopupOffersOptions& options,
@@ -365,6 +370,7 @@ void OrvanePlatformBuilder::AddServices(OrvanePlatform& platform, Services& enab
                                   {PlatformService::PopupOffers, &Builder::AddPopupOffers},
                                   {PlatformService::PlayerJourney, &Builder::AddPlayerJourney},
                                   {PlatformService::CrossPromo, &Builder::AddCrossPromo},
+                                  {PlatformService::Playtest, &Builder::AddPlaytest},
                                   {PlatformService::Audience, &Builder::AddAudiences}};
   for (const auto& [id, add] : services)
     if ((this->*add)(platform)) enabled.push_back(id);
@@ -515,6 +521,20 @@ bool OrvanePlatformBuilder::AddPlayerJourney(OrvanePlatform& platform) const {
   return true;
 }
 
+bool OrvanePlatformBuilder::AddPlaytest(OrvanePlatform& platform) const {
+  if (!_playtest || !platform.Analytics) return false;
+  platform.Playtest = core::Make<PlaytestManager>(
+      PlaytestManager::Services{.Analytics = platform.Analytics,
+                                .DeviceInfo = platform.DeviceInfo,
+                                .Identification = platform.Identification,
+                                .TrackingTransparency = platform.TrackingTransparency,
+                                .Logger = platform.Logger->Extend(),
+                                .NetworkClient = platform.NetworkClient,
+                                .Application = platform.ApplicationEvents.get()},
+      *platform.Telemetry, *_playtest, _storagePath / "playtest-recordings");
+  return true;
+}
+
 bool OrvanePlatformBuilder::AddCrossPromo(OrvanePlatform& platform) const {
   if (!_promotionOpener) return false;
   const auto& journeys = platform.PlayerJourney;
@@ -606,10 +626,10 @@ bool OrvanePlatformBuilder::AddWallet(OrvanePlatform& platform) const {
     logging::Warning("WalletOptions was set but not all dependencies are initialized.");
     return false;
   }
-  platform.Wallet = core::Make<Wallet>(
-      Wallet::Services{platform.Account, platform.Identification, platform.NetworkClient, platform.Analytics,
-                       platform.Logger->Extend()},
-      *_wallet);
+  platform.Wallet =
+      core::Make<Wallet>(Wallet::Services{platform.Account, platform.Identification, platform.NetworkClient,
+                                          platform.Analytics, platform.Logger->Extend()},
+                         *_wallet);
   return true;
 }
 
@@ -622,7 +642,8 @@ bool OrvanePlatformBuilder::AddStore(OrvanePlatform& platform) const {
   StoreOptions options = *_storeOptions;
   if (platform.Wallet) {
     constexpr const char* warning =
-        "Wallet has been enabled, but your game provided a {0} through StoreOptions. The {0} provided through "
+        "Wallet has been enabled, but your game provided a {0} through StoreOptions. The {0} provided "
+        "through "
         "store options will be used instead of the {0} from Wallet.";
     if (options.Charger)
       platform.Logger->LogWarning(warning, {"charger"});
@@ -633,10 +654,10 @@ bool OrvanePlatformBuilder::AddStore(OrvanePlatform& platform) const {
     else
       options.CurrencyConverter = platform.Wallet->CurrencyConverter();
   }
-  platform.Store = core::Make<Store>(
-      Store::Services{platform.Account, platform.Identification, platform.NetworkClient, platform.Analytics,
-                      platform.Logger->Extend()},
-      options);
+  platform.Store =
+      core::Make<Store>(Store::Services{platform.Account, platform.Identification, platform.NetworkClient,
+                                        platform.Analytics, platform.Logger->Extend()},
+                        options);
   return true;
 }
 

@@ -82,6 +82,7 @@ class OrvanePlatformBuilder {
   OrvanePlatformBuilder& WithNotificationCenter(NotificationCenterOptions options,
                                                 std::shared_ptr<INotificationManager> device = nullptr);
   OrvanePlatformBuilder& WithPlayerJourney(PlayerJourneyOptions options);  // needs popup offers
+  OrvanePlatformBuilder& WithPlaytest(PlaytestOptions options = {});       // needs analytics
   // Needs analytics and the live operations' account. Null: popups sell nothing.
   OrvanePlatformBuilder& WithPopupOffers(const PopupOffersOptions& options,
                                          std::shared_ptr<foundation::IStore> store);
@@ -103,6 +104,7 @@ class OrvanePlatformBuilder {
   bool AddSingular(OrvanePlatform& platform) const;
   bool AddNotificationCenter(OrvanePlatform& platform) const;
   bool AddDeepLink(OrvanePlatform& platform) const;
+  bool AddPlaytest(OrvanePlatform& platform) const;
   bool AddPopupOffers(OrvanePlatform& platform) const;
   bool AddPlayerJourney(OrvanePlatform& platform) const;
   bool AddCrossPromo(OrvanePlatform& platform) const;
@@ -146,6 +148,7 @@ class OrvanePlatformBuilder {
   std::optional<NotificationCenterOptions> _notifications;
   std::shared_ptr<INotificationManager> _notificationManager;
   std::optional<PlayerJourneyOptions> _playerJourney;
+  std::optional<PlaytestOptions> _playtest;
   std::shared_ptr<const PopupOffersOptions> _popupOffers;
   std::shared_ptr<foundation::IStore> _store;  // the device's
   std::shared_ptr<foundation::IUrlOpener> _promotionOpener;

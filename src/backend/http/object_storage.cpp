@@ -49,7 +49,9 @@ class ObjectStorage {
       if (isSigned) content.append(bytes, size);
       return true;
     });
-    const std::string signedHash = request.get_header_value("x-amz-content-sha256");
+    const std::string signedHash = request.has_param("X-Amz-Signature")
+                                       ? kUnsigned  // whoever made the address didn't know the content
+                                       : request.get_header_value("x-amz-content-sha256");
     if (!isSigned || !isWhole || (signedHash != kUnsigned && signedHash != RequestSigner::HashOf(content)))
       return Refuse(response, 403, "SignatureDoesNotMatch");
     ObjectStorageFiles::Object object{.type = request.get_header_value("Content-Type"),

@@ -6,15 +6,16 @@ namespace backend {
 
 void AddPlatformServices(httplib::Server& server, const std::filesystem::path& data,
                          const std::filesystem::path& content, const Controls& controls, const Clock& clock,
-                         std::shared_ptr<GameDoor> game) {
+                         std::shared_ptr<GameDoor> game, const UploadPlace& uploads) {
   const auto accounts = std::make_shared<Accounts>(data / "accounts", clock, game);
-  const auto platform =
-      std::make_shared<const Platform>(Platform{data, content, controls, clock, accounts, std::move(game)});
-  for (const auto add :
-       {AddAccountService, AddClanService, AddCloudSaveService, AddConfigurationService, AddEventService,
-        AddFriendService, AddJourneyService, AddLeaderboardService, AddLinkService, AddMailboxService,
-        AddOfferService, AddPopupService, AddProviderService, AddPushService, AddReportService,
-        AddRuleService, AddStoreService, AddSupportService, AddWalletService, AddWheelService})
+  const auto platform = std::make_shared<const Platform>(
+      Platform{data, content, controls, clock, accounts, std::move(game), uploads});
+  for (const auto add : {AddAccountService, AddClanService,     AddCloudSaveService, AddConfigurationService,
+                         AddEventService,   AddFriendService,   AddJourneyService,   AddLeaderboardService,
+                         AddLinkService,    AddMailboxService,  AddOfferService,     AddPlaytestService,
+                         AddPopupService,   AddProviderService, AddPushService,      AddReportService,
+                         AddRuleService,    AddStoreService,    AddSupportService,   AddWalletService,
+                         AddWheelService})
     add(server, platform);
 }
 

@@ -11,6 +11,12 @@ class Clock;
 class Controls;
 class GameDoor;
 
+// The object storage, to which devices send files by signed addresses.
+struct UploadPlace {
+  uint16_t port = 0;
+  std::string accessKey, secretKey;
+};
+
 // What the platform's web services work with, on the server's threads.
 struct Platform {
   std::filesystem::path data;     // a service's own files
@@ -19,6 +25,7 @@ struct Platform {
   const Clock& clock;
   std::shared_ptr<Accounts> accounts;  // who players are, and whether a request is theirs
   std::shared_ptr<GameDoor> game;      // for PlayerRoute; null: there is none
+  UploadPlace uploads;
 };
 using SharedPlatform = std::shared_ptr<const Platform>;
 
@@ -34,6 +41,7 @@ void AddLeaderboardService(httplib::Server& server, const SharedPlatform& platfo
 void AddLinkService(httplib::Server& server, const SharedPlatform& platform);
 void AddMailboxService(httplib::Server& server, const SharedPlatform& platform);
 void AddOfferService(httplib::Server& server, const SharedPlatform& platform);
+void AddPlaytestService(httplib::Server& server, const SharedPlatform& platform);
 void AddPopupService(httplib::Server& server, const SharedPlatform& platform);
 void AddProviderService(httplib::Server& server, const SharedPlatform& platform);
 void AddPushService(httplib::Server& server, const SharedPlatform& platform);
@@ -47,6 +55,6 @@ void AddWheelService(httplib::Server& server, const SharedPlatform& platform);
 // Data and content are those of the whole back end.
 void AddPlatformServices(httplib::Server& server, const std::filesystem::path& data,
                          const std::filesystem::path& content, const Controls& controls, const Clock& clock,
-                         std::shared_ptr<GameDoor> game = nullptr);
+                         std::shared_ptr<GameDoor> game = nullptr, const UploadPlace& uploads = {});
 
 }  // namespace backend

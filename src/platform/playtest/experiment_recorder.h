@@ -1,0 +1,51 @@
+#pragma once
+
+#include "engine/core/event.h"
+#include "platform/playtest/cache_manager.h"
+#include "platform/playtest/data_recorders.h"
+
+namespace platform {
+
+struct ScreenCaptureData;
+
+// Makes one recording: at its rate a picture of the screen, and what happened at that moment. It ends when it is
+// stopped and all its pictures are stored, at its longest duration, or when it is aborted.
+class ExperimentRecorder final : public core::Object {
+ public:
+  struct Services {
+    std::shared_ptr<core::Workers> Workers;  // they encode the pictures
+    std::vector<std::shared_ptr<IDataRecorder>> DataRecorders;
+    std::shared_ptr<CacheManager> Cache;
+    std::shared_ptr<IPlatformLogger> Logger;
+  };
+
+  ExperimentRecorder(std::shared_ptr<ExperimentMetadata> metadata, Services services)
+      : _metadata(std::move(metadata)), _services(std::move(services)) {}
+
+  core::Task<ExperimentResult> StartRecording(std::shared_ptr<Recording> recording);  // ends with it
+  void StopRecording();
+  void AbortRecording(const std::string& reason);
+  // These end it at once, without the pictures that aren't stored yet.
+  void FinishRecording();
+  void CutRecording();  // the game ends: what there is counts, however short it is
+  bool IsRecording() const { return _state == RecordState::Recording; }
+
+ private:
+  enum class RecordState : uint8_t { Idle, Recording, Processing, Done };  // processing: pictures are missing
+
+  void OnFrameEnd();
+  core::Task<> StorePicture(int32_t frame, std::shared_ptr<const ScreenCaptureData> picture);
+  void End(ExperimentResult result);
+
+  const std::shared_ptr<ExperimentMetadata> _metadata;
+  const Services _services;
+  core::Connection _capture;
+  core::CompletionSource<ExperimentResult> _ended;
+  RecordState _state = RecordState::Idle;
+  double _startTime = 0, _stopTime = 0;  // seconds since the program's start
+  double _sinceLastFrame = 0;
+  int32_t _frame = 0;       // the latest one
+  int32_t _busyFrames = 0;  // captured and not stored yet
+};
+
+}  // namespace platform

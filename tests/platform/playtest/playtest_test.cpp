@@ -1,0 +1,314 @@
+#include <zip.h>
+
+#include "backend/controls.h"
+#include "backend/http/httplib_server.h"
+#include "backend/http/object_storage.h"
+#include "backend/http/object_storage_files.h"
+#include "backend/platform/platform_services.h"
+#include "engine/core/log.h"
+#include "engine/core/scene_object.h"
+#include "engine/input/input.h"
+#include "engine/render/device.h"
+#include "engine/render/screen.h"
+#include "engine/ui/canvas.h"
+#include "engine/ui/image.h"
+#include "metagame/online_platform.h"
+#include "platform/playtest/playtest_manager.h"
+
+namespace platform {
+namespace {
+
+namespace fs = std::filesystem;
+using metagame::OnlinePlatform;
+using metagame::OnlinePlayer;
+
+// Pictures by their files' names.
+using Pictures = std::map<std::string, std::shared_ptr<render::Texture>>;
+
+void Unpack(const std::string& archive, Pictures& pictures) {
+  zip_source_t* const source = zip_source_buffer_create(archive.data(), archive.size(), 0, nullptr);
+  zip_t* const zip = zip_open_from_source(source, ZIP_RDONLY, nullptr);
+  for (int64_t i = 0; i < zip_get_num_entries(zip, 0); ++i) {
+    zip_stat_t entry;
+    zip_stat_index(zip, uint64_t(i), 0, &entry);
+    std::vector<std::byte> bytes(entry.size);
+    zip_file_t* const file = zip_fopen_index(zip, uint64_t(i), 0);
+    EXPECT_EQ(zip_fread(file, bytes.data(), entry.size), int64_t(entry.size));
+    zip_fclose(file);
+    EXPECT_TRUE(pictures.emplace(entry.name, render::Texture::Decode(bytes, entry.name)).second);
+  }
+  zip_discard(zip);
+}
+
+struct PlaytestTest : metagame::OnlineTest {
+  PlaytestTest() {
+    CopyContent();
+    Offer("min_duration", 1);
+    StartBackend();
+    input::Input::Start();
+    input::Input::ReportScreen({450, 800}, 160);
+    render::Screen::SetResolution(450, 800);
+  }
+  ~PlaytestTest() override { input::Input::Reset(); }
+
+  logging::Capture log;
+
+  // The shipped experiment, with small archives, and one of its attributes changed.
+  void Offer(const char* attribute, const json::Value& value) {
+    json::Value all = json::ParseFile(core::Folders::Content() / "playtest" / "experiments.json");
+    json::Value experiment = all["experiments"][0], attributes = experiment["attrs"];
+    attributes.Set("min_duration", 1);
+    attributes.Set("flush_interval_ms", 2000);
+    attributes.Set("target_resolution", 144);
+    attributes.Set(attribute, value);
+    experiment.Set("attrs", attributes);
+    json::Value unsound = experiment;
+    unsound.Remove("attrs");
+    fs::create_directories(Folder());
+    core::ReplaceFile(Folder() / "experiments.json",
+                      json::Write(json::Object({{"experiments", json::Array({unsound, experiment})}})));
+  }
+  fs::path Folder() const { return content.parent_path() / "playtest"; }
+
+  static void WithPlaytest(OrvanePlatformBuilder& builder) { builder.WithAnalytics("", {}).WithPlaytest(); }
+
+  static void Start(OnlinePlatform& device) {
+    bool isFilming = false;
+    const core::Connection started = device->Playtest->OnStart.Add([&] { isFilming = true; });
+    ASSERT_TRUE(Until([&] {
+      if (!isFilming) device->Analytics->SendEvent("PressedPlayOnMain");
+      return isFilming;
+    }));
+  }
+  static void Film(double seconds) { core::Frame::Step(0.1, int(seconds * 10)); }
+
+  static fs::path Waiting(const OnlinePlatform& device) {
+    return device.Folder() / "player" / "playtest-recordings";
+  }
+  static bool IsEmpty(const fs::path& folder) { return !fs::exists(folder) || fs::is_empty(folder); }
+
+  static int CountChunkFolders(const fs::path& folder) {
+    int count = 0;
+    for (const auto& entry : fs::recursive_directory_iterator(folder))
+      count += entry.is_directory() && entry.path().filename().string().size() == 4;
+    return count;
+  }
+
+  static ui::Image& Cover(core::Color color) {
+    ui::RectTransform& rect =
+        ui::RectTransform::Create("ground", &ui::Canvas::Create("screen", 0).GetTransform());
+    rect.Fill();
+    ui::Image& image = rect.GetObject().Add<ui::Image>();
+    image.color = color;
+    return image;
+  }
+
+  // What the back end knows of all recordings.
+  static std::vector<json::Value> Recordings() {
+    std::vector<json::Value> all;
+    const fs::path folder = core::Folders::Data() / "backend" / "playtest" / "first-match";
+    if (fs::exists(folder))
+      for (const auto& file : fs::directory_iterator(folder))
+        if (file.path().extension() == ".json") all.push_back(json::ParseFile(file.path()));
+    return all;
+  }
+  static int CountFinished() {
+    return int(std::ranges::count(Recordings(), json::Value(true),
+                                  [](const json::Value& recording) { return recording["finished"]; }));
+  }
+  // Gives what came with the pictures.
+  static std::string FilesOf(const json::Value& recording, Pictures& pictures) {
+    const backend::ObjectStorageFiles storage(core::Folders::Data() / "backend" / "objects");
+    const std::string folder = "playtest/first-match/" + recording["id"].Text() + "/";
+    for (int i = 1;; ++i) {
+      const auto archive = storage.Get(folder + core::FormatNumber(i, "D4") + ".zip");
+      if (!archive) break;
+      Unpack(*archive->content, pictures);
+    }
+    const auto timeline = storage.Get(folder + "metadata.json");
+    return timeline ? *timeline->content : "";
+  }
+};
+
+// Where the finger is, there is the mark.
+TEST_F(PlaytestTest, FilmsWhatThePlayerDoesAndSendsItAll) {
+  const render::Device graphics({.title = "test"});
+  const core::Connection drawing = render::Screen::Start();
+  ui::Image& ground = Cover(core::Color::Black);
+  ui::RectTransform& mark = ui::RectTransform::Create("mark", &ground.GetRect());
+  mark.GetObject().Add<ui::Image>().color = core::Color::White;
+
+  const OnlinePlayer player(*backend);
+  OnlinePlatform device(*backend, player, WithPlaytest);
+  Start(device);
+  EXPECT_TRUE(log.Contains("An experiment can't be read"));
+  for (int swipe = 0; swipe < 4; ++swipe)
+    for (int i = 0; i <= 10; ++i) {
+      const core::Vector2 finger{60.f + 33 * float(i), 100.f + 150 * float(swipe) + 10 * float(i)};
+      const core::Vector2 place{finger.x / 450, finger.y / 800}, half{0.04f, 0.04f * 450 / 800};
+      mark.SetAnchors(place - half, place + half);
+      input::Input::ReportTouch(0,
+                                i == 0    ? input::TouchPhase::Began
+                                : i == 10 ? input::TouchPhase::Ended
+                                          : input::TouchPhase::Moved,
+                                finger);
+      core::Frame::Step(0.1);
+    }
+  device->Analytics->SendEvent("MatchFinished");
+  ASSERT_TRUE(Until([] { return CountFinished() == 1; }));
+  EXPECT_TRUE(IsEmpty(Waiting(device)));
+
+  Pictures pictures;
+  const json::Value timeline = json::Parse(FilesOf(Recordings()[0], pictures));
+  const json::Value frames = timeline["data"];
+  ASSERT_EQ(frames.Size(), pictures.size());
+  int touches = 0;
+  for (size_t i = 0; i < frames.Size(); ++i) {
+    if (!frames[i].Contains("touches")) continue;
+    ++touches;
+    const render::Texture& picture = *pictures.at(core::FormatNumber(int32_t(i + 1), "D4") + "_rgb@720p.jpg");
+    core::Vector2 sum;
+    float light = 0;
+    for (int y = 0; y < picture.Height(); ++y)
+      for (int x = 0; x < picture.Width(); ++x)
+        if (const float pixel = picture.GetPixel(x, y).r; pixel > 0.5f) {
+          sum += core::Vector2{float(x) + 0.5f, float(y) + 0.5f} * pixel;
+          light += pixel;
+        }
+    const json::Value finger = frames[i]["touches"][0]["NormalizedPosition"];
+    EXPECT_NEAR(finger["x"].Real(), sum.x / light / float(picture.Width()), 0.01);
+    EXPECT_NEAR(finger["y"].Real(), sum.y / light / float(picture.Height()), 0.01);
+  }
+  EXPECT_GT(touches, 15);
+}
+
+TEST_F(PlaytestTest, EachRecordingHasItsOwnPictures) {
+  const render::Device graphics({.title = "test"});
+  const core::Connection drawing = render::Screen::Start();
+  ui::Image& ground = Cover(core::Color::Black);
+  const OnlinePlayer player(*backend);
+  OnlinePlatform device(*backend, player, WithPlaytest);
+  constexpr int count = 10;
+  Start(device);
+  for (int i = 0; i < count; ++i) {
+    const float shade = float(i) / count;
+    ground.color = {shade, shade, shade, 1};
+    Film(1.5);
+    device->Analytics->SendEvent("MatchFinished");
+    if (i + 1 < count) device->Analytics->SendEvent("PressedPlayOnMain");
+  }
+  ASSERT_TRUE(Until([] { return CountFinished() == count; }));
+  EXPECT_TRUE(IsEmpty(Waiting(device)));
+  std::vector<json::Value> recordings = Recordings();
+  std::ranges::sort(recordings, {},
+                    [](const json::Value& recording) { return recording["metadata"]["start_time"].Int(); });
+  for (int i = 0; i < count; ++i) {
+    Pictures pictures;
+    FilesOf(recordings[size_t(i)], pictures);
+    EXPECT_GT(pictures.size(), 3u) << i;
+    for (const auto& [name, picture] : pictures)
+      EXPECT_NEAR(picture->GetPixel(40, 40).r, float(i) / count, 0.03) << i << " " << name;
+  }
+}
+
+TEST_F(PlaytestTest, WhatWasFilmedBeforeTheGameEndedComesWithItsNextStart) {
+  const OnlinePlayer player(*backend);
+  for (const bool isKilled : {false, true}) {
+    OnlinePlatform device(*backend, player, WithPlaytest);
+    Start(device);
+    Film(7);
+    // Else the workers would go on while the folder is copied.
+    ASSERT_TRUE(Until([&] { return CountChunkFolders(Waiting(device)) <= 1; }));
+    isKilled ? device.RestartKilled() : device.Restart();
+    ASSERT_TRUE(Until([&] { return IsEmpty(Waiting(device)); }));
+    const std::vector<json::Value> recordings = Recordings();
+    ASSERT_EQ(recordings.size(), 1u);
+    Pictures pictures;
+    const std::string timeline = FilesOf(recordings[0], pictures);
+    EXPECT_GT(pictures.size(), 25u);
+    EXPECT_TRUE(pictures.contains("0001_rgb@720p.jpg"));
+    if (!isKilled) {
+      const json::Value whole = json::Parse(timeline);
+      EXPECT_NEAR(double(whole["data"].Size()), double(pictures.size()),
+                  2);  // the last ones were being encoded
+    }
+    fs::remove_all(core::Folders::Data() / "backend" / "playtest");
+  }
+}
+
+TEST_F(PlaytestTest, ShortSessionsAreRejectedAndLeaveTheDevice) {
+  Offer("min_duration", 20);
+  const OnlinePlayer player(*backend);
+  OnlinePlatform device(*backend, player, WithPlaytest);
+  Start(device);
+  Film(5);
+  EXPECT_FALSE(IsEmpty(Waiting(device)));
+  device->Analytics->SendEvent("MatchFinished");
+  ASSERT_TRUE(Until([] { return CountFinished() == 1; }));
+  const json::Value recording = Recordings()[0];
+  EXPECT_EQ(recording["rejected"], json::Value(true));
+  EXPECT_EQ(recording["interrupted"], json::Value("below_min_duration"));
+  EXPECT_TRUE(IsEmpty(Waiting(device)));
+}
+
+TEST_F(PlaytestTest, OnlyARecordingThatIsBeingMadeIsDiscardedInTheBackground) {
+  Offer("discard_bg", true);
+  const OnlinePlayer player(*backend);
+  OnlinePlatform device(*backend, player, WithPlaytest);
+  auto& application = *dynamic_cast<OrvanePlatform&>(*device).ApplicationEvents;
+  Start(device);
+  Film(3);
+  device->Analytics->SendEvent("MatchFinished");
+  core::Frame::Step(0.01, 3);
+  application.ApplicationEnteredBackground();
+  ASSERT_TRUE(Until([] { return CountFinished() == 1; }));
+  const json::Value finished = Recordings()[0];
+  EXPECT_EQ(finished["rejected"], json::Value(false));
+
+  Start(device);
+  Film(3);
+  application.ApplicationEnteredBackground();
+  ASSERT_TRUE(Until([] { return CountFinished() == 2; }));
+  EXPECT_EQ(std::ranges::count(Recordings(), json::Value("background"),
+                               [](const json::Value& recording) { return recording["interrupted"]; }),
+            1);
+  EXPECT_TRUE(Until([&] { return IsEmpty(Waiting(device)); }));
+}
+
+TEST_F(PlaytestTest, AStorageThatComesBackGetsAll) {
+  const fs::path data = core::Folders::Data() / "backend";
+  const backend::Controls& controls = backend->GetServices().controls;
+  const backend::Clock& clock = backend->GetServices().clock;
+  const auto makeStorage = [&](uint16_t port) {
+    return backend::MakeObjectStorage("127.0.0.1", port, data / "objects", {"key", "secret"}, controls,
+                                      clock);
+  };
+  auto storage = makeStorage(0);
+  const uint16_t port = storage->Port();
+  const backend::HttpService services("127.0.0.1", 0, [&](httplib::Server& server) {
+    backend::AddPlatformServices(server, data, content.parent_path(), controls, clock, nullptr,
+                                 {port, "key", "secret"});
+  });
+  const OnlinePlayer player(*backend);
+  OnlinePlatform device(*backend, player, [&](OrvanePlatformBuilder& builder) {
+    core::Environment::Set("platform", {"platform.localhost", services.Port()});
+    WithPlaytest(builder);
+  });
+  Start(device);
+  storage.reset();
+  for (int i = 0; i < 120; ++i) {
+    Film(1);
+    std::this_thread::sleep_for(std::chrono::milliseconds(5));  // the network's own time
+  }
+  storage = makeStorage(port);
+  device->Analytics->SendEvent("MatchFinished");
+  ASSERT_TRUE(core::testing::Until([] { return CountFinished() == 1; }, [] { core::Frame::Step(0.05); }));
+  EXPECT_TRUE(IsEmpty(Waiting(device)));
+  Pictures pictures;
+  const json::Value timeline = json::Parse(FilesOf(Recordings()[0], pictures));
+  EXPECT_EQ(timeline["data"].Size(), pictures.size());
+  EXPECT_GT(pictures.size(), 500u);
+}
+
+}  // namespace
+}  // namespace platform
