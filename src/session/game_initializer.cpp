@@ -613,6 +613,7 @@ void GameInitializer::Destroy() {
   _services->MetagameClient->Dispose();
   _configChanged.Disconnect();
   _root->ClientConfigProvider->DetachPlatform();
+  _notifications = nullptr;
   _platform.End();
   if (_regionClient) _regionClient->Dispose();
   _root->MetagameAudioPlayer->StopMusic();

@@ -10,6 +10,7 @@ namespace foundation {
 class FacebookAnalytics;
 }
 namespace liveops {
+class RudaraNotificationScheduler;
 class TapjoyController;
 }
 namespace metagame {
@@ -108,6 +109,7 @@ class GameInitializer final : public core::Object {
   void InitializeLiveopsPopupOfferExecutor();
   void InitializeLiveopsTools();
   void InitializeMatchFactory();
+  void InitializeNotifications();
   void InitializePromotionalEventHandler();
   void PrepareWhatComesNext();
   void InitializeTapjoyController();
@@ -146,6 +148,7 @@ class GameInitializer final : public core::Object {
   std::shared_ptr<platform::OfferSeller> _popupOffers;
   std::shared_ptr<liveops::TapjoyController> _tapjoy;          // null where operators want none
   std::shared_ptr<metagame::StringTradeManager> _stringTrade;  // null where operators want none
+  std::shared_ptr<liveops::RudaraNotificationScheduler> _notifications;  // null on a device without any
   int64_t _startTime = 0;
 };
 

@@ -18,6 +18,7 @@
 #include "liveops/promotional_video_cache.h"
 #include "liveops/rudara_liveops_tools.h"
 #include "liveops/rudara_mailbox.h"
+#include "liveops/rudara_notifications.h"
 #include "liveops/tapjoy.h"
 #include "metagame/inventory/card_trade_clients.h"
 #include "metagame/inventory/player_inventory_cache.h"
@@ -94,7 +95,7 @@ constexpr GameInitializer::Step GameInitializer::kSteps[] = {
     {"InitializeLiveopsPopupOfferExecutor", &GameInitializer::InitializeLiveopsPopupOfferExecutor},
     {"InitializeLiveopsTools", &GameInitializer::InitializeLiveopsTools},
     {"InitializeMatchFactory", &GameInitializer::InitializeMatchFactory},
-    {"InitializeNotifications", kToCome},
+    {"InitializeNotifications", &GameInitializer::InitializeNotifications},
     {"InitializeDebugMenu", kToCome},
     {"InitializePromotionalEventHandler", &GameInitializer::InitializePromotionalEventHandler},
     {"PrepareWhatComesNext", &GameInitializer::PrepareWhatComesNext},
@@ -267,6 +268,10 @@ void GameInitializer::InitializeMatchFactory() {
         return configuration->RemoteConfiguration().EnableSilentMetagameReconnection;
       },
       _services->RestartGame);
+}
+
+void GameInitializer::InitializeNotifications() {
+  _notifications = liveops::CreateNotifications(_services.get());
 }
 
 void GameInitializer::InitializePromotionalEventHandler() {

@@ -35,9 +35,11 @@ class ObjectStorage {
         _signer(std::move(signer)),
         _controls(controls),
         _clock(clock) {
-    if (const auto film = core::ReadFile(content / "videos" / "rally.mp4"); film && !content.empty())
-      _files.Put(kAnyVideo,
-                 {.type = "video/mp4", .isPublic = true, .content = std::make_shared<std::string>(*film)});
+    if (content.empty()) return;
+    Publish(content / "videos" / "rally.mp4", kAnyVideo, "video/mp4");
+    std::error_code none;
+    for (const auto& picture : std::filesystem::directory_iterator(content / "notifications", none))
+      Publish(picture, "notifications/" + picture.path().filename().string(), "image/png");
   }
 
   void Put(const httplib::Request& request, httplib::Response& response,
@@ -93,6 +95,12 @@ class ObjectStorage {
   }
 
  private:
+  void Publish(const std::filesystem::path& file, const std::string& name, const char* type) const {
+    if (auto content = core::ReadFile(file))
+      _files.Put(name,
+                 {.type = type, .isPublic = true, .content = std::make_shared<std::string>(*std::move(content))});
+  }
+
   static void Refuse(httplib::Response& response, int status, const char* code) {
     response.status = status;
     response.set_content("<Error><Code>" + std::string(code) + "</Code></Error>", "application/xml");

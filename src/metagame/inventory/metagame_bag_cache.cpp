@@ -23,6 +23,14 @@ auto* Closest(Bags& bags) {
   return bag == bags.end() ? nullptr : &*bag;
 }
 
+// Of bags with the same time the last one.
+template <class Bags>
+auto* Farthest(Bags& bags) {
+  const auto bag =
+      std::ranges::min_element(bags.rbegin(), bags.rend(), std::greater(), &MetagameFreeBag::UnlockAt);
+  return bag == bags.rend() ? nullptr : &*bag;
+}
+
 template <class Bag>
 int32_t CountReady(const std::vector<Bag>& bags, const foundation::IClock& clock) {
   return static_cast<int32_t>(
@@ -168,6 +176,10 @@ bool MetagameBagCache::SpeedUpPerBagLimitReached(const MetagameMatchBag& bag) co
 
 const MetagameVictoryBag* MetagameBagCache::ClosestToOpenVictoryBag() const { return Closest(_bags.victory); }
 const MetagameFreeBag* MetagameBagCache::ClosestToOpenFreeBag() const { return Closest(_bags.free); }
+const MetagameVictoryBag* MetagameBagCache::FarthestToOpenVictoryBag() const {
+  return Farthest(_bags.victory);
+}
+const MetagameFreeBag* MetagameBagCache::FarthestToOpenFreeBag() const { return Farthest(_bags.free); }
 int32_t MetagameBagCache::AvailableVictoryChests() const { return CountReady(_bags.victory, *_clock); }
 int32_t MetagameBagCache::AvailableFreeChests() const { return CountReady(_bags.free, *_clock); }
 
@@ -178,9 +190,7 @@ const MetagameVictoryBag* MetagameBagCache::IncrementPoints(int32_t points) {
     const int32_t added = std::clamp(bag->PointsToUnlock - bag->Points, 0, std::max(points, 0));
     bag->Points += added;
     VictoryBagPointsChanged(*bag, added);
-    // Of bags with the same time the last one is the farthest.
-    MetagameVictoryBag& last = *std::ranges::min_element(_bags.victory.rbegin(), _bags.victory.rend(),
-                                                         std::greater(), &MetagameVictoryBag::UnlockAt);
+    MetagameVictoryBag& last = *Farthest(_bags.victory);
     if (last.IsReady(*_clock)) last.Points += points - added;
   }
   return bag->IsReadyToOpen(*_clock) ? nullptr : bag;

@@ -58,6 +58,8 @@ class MetagameBagCache final : public IMetagameBagCache {
   // Null when there is none at all.
   const MetagameVictoryBag* ClosestToOpenVictoryBag() const;
   const MetagameFreeBag* ClosestToOpenFreeBag() const;
+  const MetagameVictoryBag* FarthestToOpenVictoryBag() const;
+  const MetagameFreeBag* FarthestToOpenFreeBag() const;
   int32_t AvailableVictoryChests() const;
   int32_t AvailableFreeChests() const;
   // Returns the bag that still fills, null once it is full. What exceeds it goes to the last one.

@@ -1,0 +1,124 @@
+#include "liveops/rudara_notifications.h"
+
+#include "engine/core/application.h"
+#include "engine/core/files.h"
+#include "foundation/time/clock.h"
+#include "metagame/inventory/metagame_bag_cache.h"
+#include "metagame/progress/metagame_quests_cache.h"
+#include "platform/notifications/notification_center.h"
+#include "platform/orvane_platform.h"
+#include "ui/screens/mainhub/hub_test.h"
+
+namespace liveops {
+namespace {
+
+struct RemindersTest : ui::HubTest {
+  using HubTest::HubTest;
+  ~RemindersTest() override { core::Application::SetPaused(false); }
+
+  // What the device will show, by the reminders' ids.
+  static std::multimap<std::string, json::Value> Waiting() {
+    std::multimap<std::string, json::Value> waiting;
+    const json::Value kept = json::ParseFile(core::Folders::Data() / "notifications.json")["notifications"];
+    for (const json::Value& notification : kept.Items())
+      waiting.emplace(json::Parse(notification["intentData"].Text())["custom_id"].Text(), notification);
+    return waiting;
+  }
+  static size_t CountRetention() {
+    size_t count = 0;
+    for (const int days : {1, 2, 3, 7, 10, 14, 21, 28})
+      count += Waiting().count("retention" + std::to_string(days));
+    return count;
+  }
+  static int64_t SecondsTo(const json::Value& notification) {
+    return (notification["fireTime"].Int() - core::DateTime::Now().UnixMilliseconds() + 999) / 1000;
+  }
+  void Allow() const { services->OrvanePlatform->NotificationCenter->RequestAuthorization(); }
+  metagame::MetagameBagCache& Bags() const { return *services->Caches->BagCache; }
+};
+
+TEST_F(RemindersTest, TellOfTheGameOnlyWhileItIsHidden) {
+  core::Application::SetPaused(true);
+  EXPECT_TRUE(Waiting().empty());  // the player hasn't allowed any
+  core::Application::SetPaused(false);
+  Allow();
+
+  for (int32_t place = 0; place < std::ssize(Bags().MatchBags()); ++place) Bags().CollectedPrize(place);
+  Bags().AddBagAtIndex(0, "gold", "Tour1");
+  Bags().StartUnlockingBag(0);
+  Bags().UnlockedBag(0, services->Clock->Now() + 600);
+  core::Application::SetPaused(true);
+  const auto waiting = Waiting();
+  ASSERT_EQ(waiting.count("BAG_UNLOCKED"), 1u);
+  const json::Value& bag = waiting.find("BAG_UNLOCKED")->second;
+  EXPECT_NEAR(double(SecondsTo(bag)), 600, 2);
+  EXPECT_NE(bag["title"].Text().find("Gold bag is open"), std::string::npos) << bag["title"].Text();
+  for (const char* other : {"LEAGUE_ENDED", "QUESTS_RESET_NOTIFICATION", "SHOP_UPDATE"})
+    EXPECT_GE(waiting.count(other), 1u) << other;
+  EXPECT_EQ(CountRetention(), 8u);
+
+  core::Application::SetPaused(false);
+  EXPECT_EQ(Waiting().size(), 8u);
+  EXPECT_EQ(CountRetention(), 8u);
+}
+
+TEST_F(RemindersTest, DoWithoutWhatThePlayerLacks) {
+  Allow();
+  Bags().UpdateCache(json::Object(
+      {{"matchChests", json::Array({json::Object({{"occupied", false},
+                                                  {"todaySpeedUpCount", 0},
+                                                  {"speedUpRefreshTime", "2030-01-01T00:00:00Z"}})})},
+       {"victoryChests", json::Array()},
+       {"freeChests", json::Array()}}));
+  core::Application::SetPaused(true);
+  EXPECT_EQ(Waiting().count("VICTORY_BAG_1"), 0u);
+  EXPECT_EQ(Waiting().count("LEAGUE_ENDED"), 1u);
+}
+
+TEST_F(RemindersTest, ANearlyFinishedQuestIsToldOfOnceUnlessThePlayerCameBackBefore) {
+  using metagame::MetagameQuestsCache;
+  Allow();
+  const auto quests = services->Caches->QuestsCache->ActiveQuests();
+  ASSERT_FALSE(quests.empty());
+  quests[0]->Score = quests[0]->TargetScore - 1;
+  MetagameQuestsCache::SetScheduledAlmostCompletedQuestNotification(false);
+  for (int i = 0; i < 2; ++i) {
+    core::Application::SetPaused(true);
+    EXPECT_EQ(Waiting().count("QUESTS_RESET_ALMOST_COMPLETED"), 1u);
+    EXPECT_TRUE(MetagameQuestsCache::HasScheduledAlmostCompletedQuestNotification());
+    core::Application::SetPaused(false);
+  }
+  MetagameQuestsCache::SetScheduledAlmostCompletedQuestNotification(true);  // it has fired
+  core::Application::SetPaused(true);
+  EXPECT_EQ(Waiting().count("QUESTS_RESET_ALMOST_COMPLETED"), 0u);
+}
+
+struct NewPlayersRemindersTest : RemindersTest {
+  NewPlayersRemindersTest() : RemindersTest("new_player") {}
+};
+
+TEST_F(NewPlayersRemindersTest, CallBackToTheLessons) {
+  Allow();
+  core::Application::SetPaused(true);
+  const auto waiting = Waiting();
+  std::set<std::string> titles;
+  for (const int minutes : {5, 60, 120, 3600}) {
+    const auto lesson = waiting.find("TUTORIAL_UNFINISHED_" + std::to_string(minutes));
+    ASSERT_NE(lesson, waiting.end()) << minutes;
+    EXPECT_NEAR(double(SecondsTo(lesson->second)), minutes * 60, 2);
+    titles.insert(lesson->second["title"].Text());
+  }
+  EXPECT_EQ(titles.size(), 4u);
+  EXPECT_EQ(waiting.size(), 12u);
+}
+
+TEST(RudaraNotificationSchedulerTest, CutsWhatIsTooLongBetweenCharacters) {
+  const std::string letters(60, 'x');
+  EXPECT_EQ(RudaraNotificationScheduler::Fit(letters, 60), letters);
+  EXPECT_EQ(RudaraNotificationScheduler::Fit(letters, 50), letters.substr(0, 49) + "…");
+  const std::string before = letters.substr(0, 48);  // 🏆 counts 2, and would end at 50
+  EXPECT_EQ(RudaraNotificationScheduler::Fit(before + "🏆!", 50), before + "…");
+}
+
+}  // namespace
+}  // namespace liveops
