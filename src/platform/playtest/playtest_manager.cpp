@@ -52,12 +52,17 @@ core::Task<> PlaytestManager::Initialize() {
   const DeviceInformation device(*_services.DeviceInfo, *_services.Identification,
                                  *_services.TrackingTransparency);
   // First, because it deletes what it finds empty.
-  const auto left = co_await _cache->TryGetCachedRecordings();
-  for (const auto& metadata : left) {
-    metadata->DeviceInfo = device;
-    _waiting.push_back(std::make_shared<Recording>(Recording{.metadata = metadata}));
+  const auto scan = _cache->TryGetCachedRecordings();
+  co_await scan.Ended();
+  if (scan.HasFailed()) {
+    _services.Logger->LogWarning("Failed to initialize cached recordings");
+  } else {
+    for (const auto& metadata : scan.Get()) {
+      metadata->DeviceInfo = device;
+      _waiting.push_back(std::make_shared<Recording>(Recording{.metadata = metadata}));
+    }
+    UploadRecordings().Forget();
   }
-  UploadRecordings().Forget();
   _trigger->AddExperiments(co_await _api->GetConfig(device));
 }
 
