@@ -9,6 +9,7 @@
 #include "engine/core/log.h"
 #include "engine/ui/canvas.h"
 #include "match/model/contexts.h"
+#include "match/model/match_type.h"
 #include "metagame/caches/metagame_cache_collection.h"
 #include "metagame/matchmaking/match_info_client.h"
 #include "metagame/model/metagame_config_collection.h"
@@ -20,6 +21,7 @@
 #include "session/root_services.h"
 #include "ui/framework/scene_wireframe.h"
 #include "ui/kit/localization/localizer.h"
+#include "ui/screens/bullseye/play_bullseye.h"
 #include "ui/screens/common/character_loader.h"
 #include "ui/screens/common/tour_loader.h"
 #include "ui/screens/endmatch/end_match.h"
@@ -108,6 +110,10 @@ void HubMatches::OnHome() {
 
 // Matches
 
+static bool IsMinigame(const json::Value& match) {
+  return match["matchType"] == json::Value(match::MatchType::MatchTypeMiniGame);
+}
+
 core::Task<> HubMatches::Play(ui::MatchSearch search) {
   return Go([this, search = std::move(search)] { return FindMatch(search); });
 }
@@ -119,6 +125,11 @@ core::Task<> HubMatches::PlayFirstOpponent() {
 
 core::Task<> HubMatches::Rejoin(json::Value match) {
   if (match["matchId"] == _unreachable) return core::Task<>::Completed();
+  if (IsMinigame(match)) {
+    _unreachable = match["matchId"];  // one try: he can go on from the event's menu
+    return Play(
+        [services = _services, match = std::move(match)] { return ui::RejoinBullseye(services, match); });
+  }
   return Go([this, match = std::move(match)] { return PlaySeries(std::nullopt, match); });
 }
 
@@ -133,6 +144,13 @@ core::Task<> HubMatches::FindMatch(ui::MatchSearch search) {
   const auto asked = client.GetMatchInfo(_services->Caches->PlayerCache->PublicId());
   co_await asked.Ended();
   const bool isRunning = !asked.HasFailed() && !asked.IsCancelled() && asked.Get();
+  if (isRunning && IsMinigame(asked.Get()->MatchmakingData)) {
+    const core::Task<> played = LeaveHubFor([services = _services, running = asked.Get()->MatchmakingData] {
+      return ui::RejoinBullseye(services, running);
+    });
+    co_await played;
+    co_return;
+  }
   const core::Task<> played =
       PlaySeries(std::move(search), isRunning ? asked.Get()->MatchmakingData : json::Value());
   co_await played;

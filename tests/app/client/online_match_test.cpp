@@ -33,6 +33,7 @@
 #include "metagame/caches/metagame_cache_collection.h"
 #include "metagame/caches/player_tokens_cache.h"
 #include "metagame/events/blitz.h"
+#include "metagame/events/bullseye_cache.h"
 #include "metagame/events/free_kick_pass.h"
 #include "metagame/events/metagame_events_cache.h"
 #include "metagame/events/mini_game_memory.h"
@@ -49,6 +50,7 @@
 #include "session/sample_session.h"
 #include "ui/art/icons.h"
 #include "ui/kit/localization/localization.h"
+#include "ui/screens/events/events.h"
 #include "ui/screens/freekick/main_menu.h"
 #include "ui/screens/freekick/play_free_kick.h"
 #include "ui/screens/mainhub/main_hub.h"
@@ -825,6 +827,53 @@ TEST_F(FreeKickOnlineTest, BeginsWithALesson) {
   ASSERT_TRUE(Until([&] { return Plays(); }));
   EXPECT_EQ(Tickets(), tickets - 1);
   End("0/29");
+}
+
+struct BullseyeOnlineTest : SeasonedPlayersMatchTest {
+  const metagame::Bullseye& Event() const {
+    return *Caches().EventsCache->BullseyeCache()->CurrentBullseye();
+  }
+  bool IsInMenu() const { return t.Shown("SuperBullseyeMainMenuView/Play") && !t.Shown("LoadingView"); }
+  bool Plays() const { return t.Shown("BullseyeHUDView/score") && !t.Shown("LoadingView"); }
+  void EnterMenu() {
+    ASSERT_TRUE(Until([&] { return IsHome() && Caches().EventsCache->BullseyeCache()->IsAvailable(); }));
+    hub->Show(ui::MainHubTab::Events);
+    hub->GetViewControllerByType<ui::EventsViewController>()->PresentEventByType(
+        configuration::MetagameEventType::Bullseye);
+    ASSERT_TRUE(Until([&] { return IsInMenu(); }));
+    t.Step(2);
+  }
+  void AwaitResult() {
+    ASSERT_TRUE(Until([&] { return t.Shown("SuperBullseyeInGamePopupView/Leave"); }));
+    t.Step(2);
+  }
+};
+
+// He strikes nothing.
+TEST_F(BullseyeOnlineTest, LeadsFromTheMenuThroughMoreRoundsBackToIt) {
+  EnterMenu();
+  const int32_t gems = Player().HardCurrency, tickets = Event().TicketsFree;
+  t.Click("SuperBullseyeMainMenuView/Play");
+  ASSERT_TRUE(Until([&] { return t.Shown("SuperBullseyeSetupView/Play"); }));
+  t.Step(2);
+  t.Click("SuperBullseyeSetupView/Play");
+  ASSERT_TRUE(Until([&] { return Plays(); }));
+  Start();  // the program was closed
+  ASSERT_TRUE(Until([&] { return Plays(); }));
+  EXPECT_EQ(Event().TicketsFree, tickets);
+  AwaitResult();
+  EXPECT_EQ(Event().TicketsFree, tickets - 1);
+  t.Click("SuperBullseyeInGamePopupView/Continue1/Buy");
+  ASSERT_TRUE(Until([&] { return !t.Shown("SuperBullseyeInGamePopupView") && Plays(); }));
+  AwaitResult();
+  EXPECT_EQ(Player().HardCurrency, gems - 30);
+  EXPECT_EQ(backend::Wallet(Account()).Balance("hardCurrency"), gems - 30);
+  t.Click("SuperBullseyeInGamePopupView/Leave");
+  ASSERT_TRUE(Until([&] { return t.Shown("SuperBullseyeSetupView"); }));
+  t.Step(2);
+  t.Press(input::Key::Back);
+  ASSERT_TRUE(Until([&] { return IsInMenu(); }));
+  EXPECT_EQ(Event().TicketsFree, tickets - 1);
 }
 
 }  // namespace

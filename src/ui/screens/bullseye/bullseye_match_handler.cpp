@@ -199,6 +199,7 @@ void BullseyeMatchHandler::Report(const metagame::BullseyeMatchInfo& info) {
 }
 
 void BullseyeMatchHandler::StopReports() {
+  if (!_services) return;  // his session has ended
   _services->FpsMonitor->Complete();
   _services->Analytics->StopRecording();
   _services->Analytics->SendRecordedEvents();
@@ -217,7 +218,10 @@ void BullseyeMatchHandler::OnJoinedMatch(const match::BullseyeJoinedMessage& mes
   match::GameStateEntity& state = State();
   state.bullseyeMatchSetup().Setup = std::make_shared<match::BullseyeMatchSetup>(
       message.IsContinue ? _rules.ContinueRules(message.PremiumMultiplier, message.ExtraRounds) : _rules);
-  if (JoinType != BullseyeJoinType::TryAgain) state.bullseyeStateCounter().Counter = 0;
+  if (JoinType == BullseyeJoinType::TryAgain)
+    state.isBullseyeStateMatchPrepare(true);
+  else
+    state.bullseyeStateCounter().Counter = 0;
   if (JoinType == BullseyeJoinType::Normal) state.isBullseyeStateGameStarting(true);
   if (JoinType == BullseyeJoinType::TryAgain || JoinType == BullseyeJoinType::Rejoin) hud.GameplayStarted();
   if (match::GameEntity* client = ClientEntity()) client->isBullseyeClientAcceptingInput(true);

@@ -102,7 +102,7 @@ void AddBullseyePrizeCards(theme::Parent row, const Services& services, const Bu
 }
 
 BullseyePrizeView& BullseyePrizeView::Create(const Services& services) {
-  constexpr core::Vector2 size{900, 214};
+  constexpr core::Vector2 size{900, 190};  // which has room for four cards
   auto& view = PopupView::Create<BullseyePrizeView>("BullseyePrizeView", "bullseye_prizes");
   const std::vector<BullseyeRewards>& rewards = services->Caches->EventsCache->BullseyeCache()->Rewards();
   for (size_t i = rewards.size(); i-- > 0;) {
@@ -110,7 +110,7 @@ BullseyePrizeView& BullseyePrizeView::Create(const Services& services) {
     row.GetObject().name = "Prize";
     row.GetRect().SetHints({.preferred = size});
     theme::Pin(theme::CreateIcon(row, BullseyeBagIcon(services, rewards[i])), {0, 0.5f}, {100, 18},
-               {150, 150});
+               {130, 130});
     Text& points = theme::CreateText(row, "", theme::Strong(theme::Ink, 36));
     theme::Pin(points, {0, 0}, {100, 28}, {190, 44});
     Localizer::ApplyLocalization(&points, "bullseye_pts", {rewards[i].Score});
@@ -119,7 +119,7 @@ BullseyePrizeView& BullseyePrizeView::Create(const Services& services) {
     RectTransform& cards = RectTransform::Create("Cards", &row.GetTransform());
     cards.Fill(204, 12, 16, 12);
     cards.GetObject().Add<Row>(StackStyle{.spacing = 12, .align = 0});
-    AddBullseyePrizeCards(cards, services, rewards[i], size.y - 40);
+    AddBullseyePrizeCards(cards, services, rewards[i], size.y - 30);
   }
   return view;
 }

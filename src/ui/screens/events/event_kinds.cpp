@@ -12,6 +12,7 @@
 #include "metagame/events/tournament_cache.h"
 #include "metagame/inventory/player_inventory_cache.h"
 #include "ui/kit/localization/localizer.h"
+#include "ui/screens/bullseye/main_menu.h"
 #include "ui/screens/common/character_picture.h"
 #include "ui/screens/common/to_come.h"
 #include "ui/screens/events/blitz.h"
@@ -90,10 +91,7 @@ void AddBossPicture(RectTransform& place, const HubContext&) {
 
 ViewController::Pointer CreateBullseyeScreen(const HubRef& hub) {
   const metagame::MetagameBullseyeCache& bullseye = *hub->Services->Caches->EventsCache->BullseyeCache();
-  if (bullseye.UnlockedBullseye()) {
-    ToCome("CreateBullseyeMainMenuViewController");
-    return nullptr;
-  }
+  if (bullseye.UnlockedBullseye()) return core::Make<BullseyeMainMenuViewController>(hub);
   const auto teaser = core::Make<EventTeaserViewController>(hub->Services);
   teaser->SetUpEventsLocked(bullseye.MinBullseyeTour());
   return teaser;

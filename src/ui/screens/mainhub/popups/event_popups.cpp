@@ -6,12 +6,15 @@
 #include "engine/device/address_opener.h"
 #include "foundation/time/clock.h"
 #include "metagame/caches/metagame_cache_collection.h"
+#include "metagame/events/bullseye_cache.h"
+#include "metagame/events/metagame_events_cache.h"
 #include "metagame/events/wheel_cache.h"
 #include "metagame/inventory/featured_strings.h"
 #include "metagame/model/player/lifetime_events.h"
 #include "metagame/player/metagame_player_cache.h"
 #include "metagame/shop/external_store_link.h"
 #include "ui/framework/present_until_closed.h"
+#include "ui/screens/bullseye/intro_popup.h"
 #include "ui/screens/events/featured_string_popup.h"
 #include "ui/screens/events/sale_popup.h"
 #include "ui/screens/mainhub/main_hub.h"
@@ -21,6 +24,34 @@ namespace ui {
 
 static const configuration::RemoteConfiguration& RemoteOf(const HubContext& hub) {
   return hub.Services->Configuration->RemoteConfiguration();
+}
+
+// The bullseye
+
+static const metagame::MetagameBullseyeCache& BullseyeOf(const HubContext& hub) {
+  return *hub.Services->Caches->EventsCache->BullseyeCache();
+}
+static std::string BullseyeIntroKey(const HubContext& hub) {
+  return "bullseyePopupDisplayed_" + BullseyeOf(hub).CurrentBullseye()->Id;
+}
+
+bool IsBullseyeIntroDue(const HubContext& hub) {
+  const metagame::MetagameBullseyeCache& bullseye = BullseyeOf(hub);
+  return hub.Services->Caches->PlayerCache->HighestUnlockedTour().TourNumber >=
+             RemoteOf(hub).TournamentEventPopupMinTour &&
+         bullseye.ShouldSeeFreeTicket() && bullseye.CanStart() &&
+         !hub.LifetimeEvents->HasSeen(BullseyeIntroKey(hub));
+}
+
+void MarkBullseyeIntroSeen(const HubContext& hub) { hub.LifetimeEvents->MarkSeen(BullseyeIntroKey(hub)); }
+
+core::Task<> ShowBullseyeIntro(const HubContext& hub) {
+  MarkBullseyeIntroSeen(hub);
+  const auto popup = core::Make<BullseyeIntroPopupViewController>(hub.Services);
+  popup->TView().Own(popup->GoesThere.Add([hub = hub.Hub] {
+    if (hub) hub->Show(MainHubTab::Events);
+  }));
+  return PresentUntilClosed(core::Ref<ViewController>(hub.Hub), popup);
 }
 
 // Strings

@@ -4,6 +4,11 @@
 
 namespace ui {
 
+// The bullseye has begun, and the first run is free. Once for each event.
+bool IsBullseyeIntroDue(const HubContext& hub);
+core::Task<> ShowBullseyeIntro(const HubContext& hub);
+void MarkBullseyeIntroSeen(const HubContext& hub);
+
 // A string that operators put forward: the most important one that he hasn't seen.
 bool IsFeaturedStringDue(const HubContext& hub);
 core::Task<> ShowFeaturedString(const HubContext& hub);

@@ -54,7 +54,7 @@ std::span<const MainHubPopup> MainHubPopups() {
       {LeagueChange, NotNeeded, IsLeagueChangeDue, Show<ShowLeagueChange>},
       {LeagueRankUp, Needed, IsLeagueRankUpDue, Show<ShowLeagueRankUp>},
       {TournamentTransition, Needed, IsTournamentTransitionDue, Show<ShowTournamentEnd>},
-      {BullseyeIntro, Needed},
+      {BullseyeIntro, Needed, IsBullseyeIntroDue, Show<ShowBullseyeIntro>, MarkBullseyeIntroSeen},
       {SeasonStart, NotNeeded, IsSeasonStartDue, Show<ShowSeasonStart>},
       {SeasonEnd, Needed, IsSeasonEndDue, Show<ShowSeasonEnd>},
       {PreviousSeasonRewards, Needed, ArePreviousSeasonRewardsDue, Show<ShowPreviousSeasonRewards>},
