@@ -119,7 +119,7 @@ BullseyePrizeView& BullseyePrizeView::Create(const Services& services) {
     RectTransform& cards = RectTransform::Create("Cards", &row.GetTransform());
     cards.Fill(204, 12, 16, 12);
     cards.GetObject().Add<Row>(StackStyle{.spacing = 12, .align = 0});
-    AddBullseyePrizeCards(cards, services, rewards[i], size.y - 30);
+    AddBullseyePrizeCards(cards, services, rewards[i], size.y - 46);
   }
   return view;
 }
