@@ -8,7 +8,7 @@ set(RUDARA_UNITS
     match/ecs match/netcode/messages match/simulation/trajectory match/model match/simulation match/rules
     metagame/model
     match/serializer match/assembly/data match/netcode match/bullseye match/assembly
-    protos cluster net/stream net/tarrow net/metagame platform net/mqtt net/storage net/metrics net server/config server/host server/remote
+    protos cluster net/stream net/tarrow net/metagame net/mqtt platform net/storage net/metrics net server/config server/host server/remote
     metagame/caches metagame/requests liveops/api metagame/regions analytics metagame/inventory metagame/player metagame/clubs metagame/chat metagame/reports metagame/progress metagame/tower
     metagame/events metagame/shop metagame/matchmaking metagame/social metagame/rewards metagame metagame/matches assets/bundles assets backend
     presentation modes ui/theme ui/art ui/sound ui/framework ui/kit assets/factories ui/cards ui/support ui/screens liveops devtools session app)
@@ -64,8 +64,8 @@ schemas(protos)
 unit(net/stream USES engine/core LIBS OpenSSL::SSL)
 unit(net/tarrow USES net/stream foundation TEST_LIBS protos)
 unit(net/metagame USES net/tarrow platform/modules)
-unit(platform USES platform/identity platform/telemetry platform/logger platform/rules net/metagame LIBS ${ZIP_LIBS} TEST_LIBS backend)
 unit(net/mqtt USES net/stream)
+unit(platform USES platform/identity platform/telemetry platform/logger platform/rules net/metagame net/mqtt LIBS ${ZIP_LIBS} TEST_LIBS backend)
 unit(metagame/caches USES metagame/model)
 unit(metagame/requests USES configuration)
 unit(liveops/api USES metagame/model metagame/requests)

@@ -1,5 +1,6 @@
 #include "platform/orvane_platform.h"
 
+#include "platform/api/chat.h"
 #include "platform/journeys/player_journey_manager.h"
 #include "platform/links/cross_promo_service.h"
 #include "platform/mailbox/mailbox_service.h"
@@ -25,6 +26,7 @@ void OrvanePlatform::Dispose() {
   if (_registered == this) _registered = nullptr;
   Logger->LogDebug("[Orvane Platform] Disposing of Platform SDK");
   if (Mailbox) Mailbox->Dispose();
+  if (Chat) Chat->Dispose();
   if (CrossPromo) CrossPromo->Dispose();
   if (PlayerJourney) PlayerJourney->Dispose();
   if (Popups) Popups->Dispose();

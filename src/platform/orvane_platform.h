@@ -18,6 +18,8 @@ class Facebook;
 class FriendsService;
 class Identification;
 class IdentificationAlternateInstrumentation;
+class IChatClient;
+class IChatManagementClient;
 class IPlatformNetworking;
 class IPlayGames;
 class ITrackingTransparency;
@@ -89,6 +91,8 @@ class IOrvanePlatform {
   std::shared_ptr<platform::RemoteConfig> RemoteConfig;
   std::shared_ptr<platform::ABTest> ABTest;
   std::shared_ptr<platform::Adjust> Adjust;
+  std::shared_ptr<IChatClient> Chat;
+  std::shared_ptr<IChatManagementClient> ChatManagement;
   std::shared_ptr<ClansCenter> Clans;
   std::shared_ptr<FriendsService> Friends;
   std::shared_ptr<LeaderboardsService> Leaderboards;

@@ -13,6 +13,8 @@
 #include "platform/analytics/platform_singular.h"
 #include "platform/api/histogram_timer.h"
 #include "platform/api/player_headers.h"
+#include "platform/chat/chat_client.h"
+#include "platform/chat/chat_management_client.h"
 #include "platform/clans/clans_center.h"
 #include "platform/configuration/ab_test.h"
 #include "platform/configuration/configuration_manager.h"
@@ -132,6 +134,15 @@ OrvanePlatformBuilder& OrvanePlatformBuilder::WithAnalytics(const std::string& o
 }
 OrvanePlatformBuilder& OrvanePlatformBuilder::WithAudience(AudienceOptions options) {
   _audience = std::move(options);
+  return *this;
+}
+OrvanePlatformBuilder& OrvanePlatformBuilder::WithChat() { return WithChat({}); }
+OrvanePlatformBuilder& OrvanePlatformBuilder::WithChat(ChatOptions options) {
+  _chat = std::make_shared<ChatOptions>(std::move(options));
+  return *this;
+}
+OrvanePlatformBuilder& OrvanePlatformBuilder::WithChatManagement(ChatManagementOptions options) {
+  _chatManagement = std::make_shared<ChatManagementOptions>(std::move(options));
   return *this;
 }
 OrvanePlatformBuilder& OrvanePlatformBuilder::WithCrossPromo(
@@ -366,6 +377,7 @@ void OrvanePlatformBuilder::AddServices(OrvanePlatform& platform, Services& enab
                                   {PlatformService::MetagameConnection, &Builder::AddMetagameConnection},
                                   {PlatformService::Wallet, &Builder::AddWallet},
                                   {PlatformService::Store, &Builder::AddStore},
+                                  {PlatformService::Chat, &Builder::AddChat},
                                   {PlatformService::Clans, &Builder::AddClans},
                                   {PlatformService::PopupOffers, &Builder::AddPopupOffers},
                                   {PlatformService::PlayerJourney, &Builder::AddPlayerJourney},
@@ -599,6 +611,22 @@ bool OrvanePlatformBuilder::AddFriends(OrvanePlatform& platform) const {
                                platform.Analytics, platform.Logger->Extend()},
       *_friends);
   return true;
+}
+
+bool OrvanePlatformBuilder::AddChat(OrvanePlatform& platform) const {
+  if (_chat) {
+    platform.Chat = core::Make<ChatClient>(
+        *_chat,
+        ChatClient::Services{platform.NetworkClient, platform.Identification, platform.Logger->Extend()},
+        *platform.Telemetry);
+    if (_chat->Initialized) _chat->Initialized(*platform.Chat);
+  }
+  if (_chatManagement) {
+    platform.ChatManagement = core::Make<ChatManagementClient>(
+        *_chatManagement, platform.NetworkClient, *platform.Identification, platform.Logger->Extend());
+    if (_chatManagement->Initialized) _chatManagement->Initialized(*platform.ChatManagement);
+  }
+  return _chat || _chatManagement;
 }
 
 bool OrvanePlatformBuilder::AddClans(OrvanePlatform& platform) const {

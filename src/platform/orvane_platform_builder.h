@@ -24,6 +24,8 @@ class IUrlOpener;
 
 namespace platform {
 
+struct ChatManagementOptions;
+struct ChatOptions;
 class INotificationManager;
 struct PopupOffersOptions;
 
@@ -65,6 +67,10 @@ class OrvanePlatformBuilder {
   OrvanePlatformBuilder& WithAgeAssurance();
   OrvanePlatformBuilder& WithAnalytics(const std::string& ombrixAppId, AnalyticsOptions options);
   OrvanePlatformBuilder& WithAudience(AudienceOptions options);  // needs the live operations' account
+  OrvanePlatformBuilder& WithChat();
+  OrvanePlatformBuilder& WithChat(ChatOptions options);
+  // For a game's own server, which has a service account.
+  OrvanePlatformBuilder& WithChatManagement(ChatManagementOptions options);
   OrvanePlatformBuilder& WithClans(ClansOptions options);
   OrvanePlatformBuilder& WithConfiguration(ConfigurationOptions options);
   // Promotions come by journeys, if there are some. Null: the system opens their links.
@@ -113,6 +119,7 @@ class OrvanePlatformBuilder {
   void AddRemoteConfig(OrvanePlatform& platform) const;
   bool AddAgeAssurance(OrvanePlatform& platform) const;
   bool AddConfiguration(OrvanePlatform& platform) const;
+  bool AddChat(OrvanePlatform& platform) const;
   bool AddClans(OrvanePlatform& platform) const;
   bool AddFriends(OrvanePlatform& platform) const;
   bool AddLeaderboards(OrvanePlatform& platform) const;
@@ -139,6 +146,8 @@ class OrvanePlatformBuilder {
   std::optional<AdjustOptions> _adjust;
   std::optional<AnalyticsOptions> _analytics;
   std::optional<AudienceOptions> _audience;
+  std::shared_ptr<const ChatOptions> _chat;
+  std::shared_ptr<const ChatManagementOptions> _chatManagement;
   std::optional<ClansOptions> _clans;
   std::optional<ConfigurationOptions> _configuration;
   std::optional<FriendsOptions> _friends;

@@ -5,6 +5,8 @@
 #include <iostream>
 
 #include "backend/backend.h"
+#include "backend/clubs/chat.h"
+#include "backend/services.h"
 #include "cluster/brokers.h"
 #include "engine/core/dispatch_queue.h"
 #include "engine/core/environment.h"
@@ -26,6 +28,9 @@ Prints each call as a JSON line; ends with Ctrl-C.
   --certificate FILE  secure connections for players, with
   --key FILE          the certificate's key
   --help
+
+With a certificate the platform's chat is at port 8883. Its rooms are opened by servers that know
+$CHAT_SERVICE_NAME and $CHAT_SERVICE_PASSWORD.
 
 The object storage takes files signed with $AWS_S3_ACCESS_KEY and $AWS_S3_SECRET_KEY, as match servers do.
 Hosts and ports stand in content/environment.json; data/environment.json goes before it, and a port of 0 takes
@@ -116,6 +121,8 @@ int main(int argc, char** argv) try {
     options.tls = net::TlsContext::ForServer(values["--certificate"], values["--key"]);
   options.print = [](const std::string& line) { std::cout << line << std::endl; };
   backend::Backend backend(options);
+  if (!values["--key"].empty())
+    backend.GetServices().chat->Secure({options.chat.host, 8883}, values["--certificate"], values["--key"]);
   std::cout << R"({"ready":true,"metagame":")" << options.host << ":" << backend.Port() << R"("})"
             << std::endl;
 

@@ -4,6 +4,7 @@
 #include <pwd.h>
 #include <unistd.h>
 
+#include "backend/clubs/chat_users.h"
 #include "backend/http/httplib_server.h"
 #include "cluster/brokers.h"
 #include "engine/core/files.h"
@@ -17,6 +18,7 @@ namespace backend {
 namespace {
 
 constexpr const char* kControl = "$CONTROL/dynamic-security/v1";
+constexpr const char* kRooms[] = {"chat/rudara/#", "chat/courtfall/#"};  // the clubs', the platform's
 constexpr size_t kRemembered = 200;
 constexpr size_t kPasswordBytes = 24;
 
@@ -35,7 +37,7 @@ json::Value FirstLogins(const std::string& password) {
                     reinterpret_cast<const uint8_t*>(salt.data()), static_cast<int>(salt.size()), kIterations,
                     EVP_sha512(), hash.size(), hash.data());
   json::Value rules = json::Array();
-  for (const char* topic : {"$CONTROL/dynamic-security/#", "chat/rudara/#"})
+  for (const char* topic : {"$CONTROL/dynamic-security/#", kRooms[0], kRooms[1]})
     for (const char* what : {"publishClientSend", "publishClientReceive", "subscribePattern"})
       rules.Add(Allow(what, topic));
   const std::string_view hashText(reinterpret_cast<const char*>(hash.data()), hash.size());
@@ -51,6 +53,14 @@ json::Value FirstLogins(const std::string& password) {
                                    {"iterations", kIterations},
                                    {"roles", json::Array({json::Object({{"rolename", "backend"}})})}})})},
        {"roles", json::Array({json::Object({{"rolename", "backend"}, {"acls", rules}})})}});
+}
+
+// Those of an earlier run. The broker writes them: after a power cut they may be broken, and players register again.
+json::Value FormerLogins(const std::filesystem::path& file) {
+  json::Value logins = json::Object();
+  if (const auto text = core::ReadFile(file))
+    core::Guarded("The chat's logins", [&] { logins = json::Parse(*text, file.string()); });
+  return logins;
 }
 
 std::string SecurityPlugin() {
@@ -87,6 +97,11 @@ class Chat::History {
     for (const json::Value& entry : before.Items().first(std::min(before.Size(), kRemembered - 1)))
       all.Add(entry);
     core::ReplaceFile(FileOf(topic), json::Write(all));
+  }
+
+  json::Value Of(const std::string& topic) const {
+    std::lock_guard lock(_lock);
+    return Read(topic);
   }
 
   void Get(const httplib::Request& request, httplib::Response& response) const {
@@ -131,7 +146,9 @@ Chat::Chat(std::filesystem::path folder, const Options::Place& broker, const Opt
     : _folder(std::move(folder)),
       _brokerPort(broker.port ? broker.port : cluster::FreePort()),
       _password(foundation::RandomHex(kPasswordBytes)),
-      _history(std::make_shared<History>(_folder / "history", clock)) {
+      _history(std::make_shared<History>(_folder / "history", clock)),
+      _users(std::make_unique<ChatUsers>(*this, _folder / "rooms.json", FormerLogins(_folder / "logins.json"),
+                                         clock)) {
   _historyService = std::make_unique<HttpService>(
       history.host, history.port, [history = _history](httplib::Server& server) {
         server.Get("/history/(.+)",
@@ -140,7 +157,11 @@ Chat::Chat(std::filesystem::path folder, const Options::Place& broker, const Opt
   if (cluster::Answers(_brokerPort))
     throw core::InvalidOperation("port " + std::to_string(_brokerPort) + " is taken: the chat needs it");
   const passwd* user = getpwuid(geteuid());
-  core::ReplaceFile(_folder / "logins.json", json::Write(FirstLogins(_password)));
+  json::Value logins = FirstLogins(_password), clients = logins["clients"];
+  const json::Value users = ChatUsers::OwnLogins(FormerLogins(_folder / "logins.json"));
+  for (const json::Value& user : users.Items()) clients.Add(user);
+  logins.Set("clients", clients);
+  core::ReplaceFile(_folder / "logins.json", json::Write(logins));
   // The back end itself comes by loopback, whatever the players' address is.
   const std::string address = broker.host == "127.0.0.1" ? " " + broker.host : "";
   core::ReplaceFile(_folder / "mosquitto.conf",
@@ -156,7 +177,20 @@ Chat::~Chat() {
 
 uint16_t Chat::HistoryPort() const { return _historyService->Port(); }
 
+// What the broker missed while it was away.
+void Chat::UpdateRoles() {
+  const std::filesystem::path file = _folder / "logins.json";
+  json::Value logins = json::ParseFile(file), roles = _users->Roles();
+  const json::Value former = logins["roles"];
+  for (const json::Value& role : former.Items())
+    if (!ChatUsers::IsOwn(role.At("rolename").Text())) roles.Add(role);
+  logins.Set("roles", roles);
+  core::ReplaceFile(file, json::Write(logins));
+}
+
 void Chat::StartBroker() {
+  _orders.clear();
+  UpdateRoles();
   _broker = cluster::ChildProcess({"mosquitto", "-c", (_folder / "mosquitto.conf").string()},
                                   _folder / "mosquitto.log");
   _broker.WaitForPort(_brokerPort, "mosquitto");
@@ -166,16 +200,39 @@ void Chat::StartBroker() {
     return true;
   };
   _connected = _client->Connected.Add([this] {
-    _client->Subscribe("chat/rudara/room/club/#", net::QoS::AtLeastOnce);
+    for (const char* rooms : kRooms) _client->Subscribe(rooms, net::QoS::AtLeastOnce);
     for (const auto& [topic, message] : std::exchange(_untold, {})) Tell(topic, message);
   });
+  _answered = _client->Answered.Add([this](int32_t message) {
+    if (const auto order = _orders.extract(message)) order.mapped()();
+  });
   _client->InitClient("127.0.0.1", _brokerPort, nullptr, nullptr);
+}
+
+void Chat::Secure(const Options::Place& place, const std::filesystem::path& certificate,
+                  const std::filesystem::path& key) {
+  if (cluster::Answers(place.port))
+    throw core::InvalidOperation("port " + std::to_string(place.port) + " is taken: the chat needs it");
+  const std::filesystem::path file = _folder / "mosquitto.conf";
+  core::ReplaceFile(file, core::ReadFile(file).value() + "listener " + std::to_string(place.port) + " " +
+                              place.host + "\ncertfile " + std::filesystem::absolute(certificate).string() +
+                              "\nkeyfile " + std::filesystem::absolute(key).string() + "\n");
+  RestartBroker();
+}
+
+json::Value Chat::HistoryOf(const std::string& topic) const { return _history->Of(topic); }
+
+void Chat::Order(const json::Value& commands, std::function<void()> done) {
+  if (!_client->IsConnected()) return;
+  const std::string order = json::Write(json::Object({{"commands", commands}}));
+  _orders[_client->Publish(kControl, order, net::QoS::AtLeastOnce, false)] = std::move(done);
 }
 
 void Chat::Revive() {
   const auto now = std::chrono::steady_clock::now();
   if (now < _nextLook) return;
   _nextLook = now + std::chrono::seconds(2);
+  core::Guarded("Closing chat rooms", [this] { _users->CloseExpired(); });
   if (_broker.IsRunning() || cluster::Answers(_brokerPort)) return;
   logging::Error("The chat's broker has ended and is started again");
   core::Guarded("chat", [this] {

@@ -12,10 +12,14 @@ class IMqtt;
 
 namespace backend {
 
+class ChatUsers;
+
 // The clubs' chat rooms: an MQTT broker that lets each player into the room of his club only, and what was
 // said there:
 //
 //   GET /history/<topic>?userid=<id>&limit=<count>  ->  [{"payload", "topic", "timestamp"}], the latest first
+//
+// The platform's chat has its rooms here, too: see ChatUsers.
 class Chat {
  public:
   Chat(std::filesystem::path folder, const Options::Place& broker, const Options::Place& history,
@@ -32,10 +36,20 @@ class Chat {
   void Revive();  // starts the broker again when it has ended; call it now and then
   void RestartBroker(std::chrono::milliseconds pause = {});
 
+  // From now on the broker also listens with TLS. To be called before players come: it starts anew.
+  void Secure(const Options::Place& place, const std::filesystem::path& certificate,
+              const std::filesystem::path& key);
+
+  ChatUsers& Users() { return *_users; }
+  json::Value HistoryOf(const std::string& topic) const;  // as above
+  // For the broker's security. `done` is called once it has obeyed, and dropped when it is away.
+  void Order(const json::Value& commands, std::function<void()> done);
+
  private:
   class History;
 
   void StartBroker();
+  void UpdateRoles();
   void Tell(const std::string& topic, const std::string& message);
 
   const std::filesystem::path _folder;
@@ -46,7 +60,9 @@ class Chat {
   cluster::ChildProcess _broker;
   std::chrono::steady_clock::time_point _nextLook;
   std::shared_ptr<net::IMqtt> _client;
-  core::Connection _connected;
+  core::Connection _connected, _answered;
+  std::map<int32_t, std::function<void()>> _orders;  // those under way
+  const std::unique_ptr<ChatUsers> _users;
   std::vector<std::pair<std::string, std::string>> _untold;  // until there is a connection
 };
 

@@ -10,12 +10,12 @@ void AddPlatformServices(httplib::Server& server, const std::filesystem::path& d
   const auto accounts = std::make_shared<Accounts>(data / "accounts", clock, game);
   const auto platform = std::make_shared<const Platform>(
       Platform{data, content, controls, clock, accounts, std::move(game), uploads});
-  for (const auto add : {AddAccountService, AddClanService,     AddCloudSaveService, AddConfigurationService,
-                         AddEventService,   AddFriendService,   AddJourneyService,   AddLeaderboardService,
-                         AddLinkService,    AddMailboxService,  AddOfferService,     AddPlaytestService,
-                         AddPopupService,   AddProviderService, AddPushService,      AddReportService,
-                         AddRuleService,    AddStoreService,    AddSupportService,   AddWalletService,
-                         AddWheelService})
+  for (const auto add : {AddAccountService,       AddChatService,  AddClanService,     AddCloudSaveService,
+                         AddConfigurationService, AddEventService, AddFriendService,   AddJourneyService,
+                         AddLeaderboardService,   AddLinkService,  AddMailboxService,  AddOfferService,
+                         AddPlaytestService,      AddPopupService, AddProviderService, AddPushService,
+                         AddReportService,        AddRuleService,  AddStoreService,    AddSupportService,
+                         AddWalletService,        AddWheelService})
     add(server, platform);
 }
 

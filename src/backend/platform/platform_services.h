@@ -31,6 +31,7 @@ using SharedPlatform = std::shared_ptr<const Platform>;
 
 // Each stands in a file of its own and adds its routes to the one port.
 void AddAccountService(httplib::Server& server, const SharedPlatform& platform);
+void AddChatService(httplib::Server& server, const SharedPlatform& platform);
 void AddClanService(httplib::Server& server, const SharedPlatform& platform);
 void AddCloudSaveService(httplib::Server& server, const SharedPlatform& platform);
 void AddConfigurationService(httplib::Server& server, const SharedPlatform& platform);

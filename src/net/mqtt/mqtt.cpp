@@ -40,6 +40,7 @@ class Mqtt final : public IMqtt, public core::Object {
   bool IsConnected() const override;
   int32_t Publish(const std::string& topic, const std::string& payload, QoS qos, bool retained) override;
   int32_t Subscribe(const std::string& topic, QoS qos) override;
+  int32_t Unsubscribe(const std::string& topic) override;
 
  private:
   class Connection;
@@ -224,7 +225,7 @@ class Mqtt::Connection {
       case MessageType::PUBACK:
       case MessageType::PUBCOMP:
       case MessageType::SUBACK:
-      case MessageType::UNSUBACK: acknowledged(); return;
+      case MessageType::UNSUBACK: return Post([id = acknowledged()](Mqtt& mqtt) { mqtt.Answered.Raise(id); });
       case MessageType::PUBREC: return Send(MqttPacket{MessageType::PUBREL}.Add(acknowledged()));
       // The broker counts its messages itself: this number says nothing of ours.
       case MessageType::PUBREL: return Send(MqttPacket{MessageType::PUBCOMP}.Add(packet.TakeNumber()));
@@ -282,6 +283,14 @@ int32_t Mqtt::Subscribe(const std::string& topic, QoS qos) {
   MqttPacket packet{MessageType::SUBSCRIBE, QoS::AtLeastOnce};
   packet.Add(id).Add(topic).body += static_cast<char>(qos);
   _connection->Send(packet, id);
+  return id;
+}
+
+int32_t Mqtt::Unsubscribe(const std::string& topic) {
+  if (!IsConnected())
+    throw MqttNotConnectedException("You need to connect to a broker before trying to Unsubscribe");
+  const uint16_t id = NextId();
+  _connection->Send(MqttPacket{MessageType::UNSUBSCRIBE, QoS::AtLeastOnce}.Add(id).Add(topic), id);
   return id;
 }
 

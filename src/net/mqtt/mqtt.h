@@ -24,8 +24,9 @@ struct PublishArrivedArgs {
 // everything is called back, too.
 class IMqtt {
  public:
-  core::Event<> Connected;                                        // the broker has accepted the login
-  core::Event<> Disconnected;                                     // the connection is lost
+  core::Event<> Connected;        // the broker has accepted the login
+  core::Event<> Disconnected;     // the connection is lost
+  core::Event<int32_t> Answered;  // the broker has done what this message's number stands for
   std::function<bool(const PublishArrivedArgs&)> PublishArrived;  // true: accepted, don't send it again
 
   virtual ~IMqtt() = default;
@@ -35,9 +36,10 @@ class IMqtt {
                           std::function<void(NetWorkState)> callback) = 0;
   virtual void Disconnect() = 0;  // ends an attempt, too; nothing is called back after it
   virtual bool IsConnected() const = 0;
-  // Both return the message's number, from 1, and throw a MqttNotConnectedException without a connection.
+  // These return the message's number, from 1, and throw a MqttNotConnectedException without a connection.
   virtual int32_t Publish(const std::string& topic, const std::string& payload, QoS qos, bool retained) = 0;
   virtual int32_t Subscribe(const std::string& topic, QoS qos) = 0;
+  virtual int32_t Unsubscribe(const std::string& topic) = 0;
 };
 
 struct MqttTimes {

@@ -13,7 +13,7 @@ namespace platform {
 ENUM(ChatConnectionStatus, int32_t, Disconnected, Connecting, Connected, Reconnecting)
 ENUM(BlockReason, int32_t, Moderation, CustomFilter)
 ENUM(ChatErrorType, int32_t, Unknown, NetworkError, AuthenticationFailed, PermissionDenied, Throttled,
-     InvalidInput, NotConnected, ServerError, InitializationFailed, SerializationFailed, OperationCancelled,
+     InvalidInput, ServerError, NotConnected, InitializationFailed, SerializationFailed, OperationCancelled,
      InvalidOperation, InvalidConfiguration)
 
 class ChatException final : public core::Error {
@@ -87,7 +87,8 @@ class IChatRoomSubscription {
   virtual void Dispose() = 0;
 };
 
-// Main thread. What fails has a ChatException.
+// Main thread. What fails has a ChatException. A lost connection shows in the status: connect again, and the rooms that
+// somebody follows are heard again, too.
 class IChatClient {
  public:
   core::Event<ChatConnectionStatus, ChatConnectionStatus> OnConnectionStatusChanged;  // old, new
@@ -116,6 +117,8 @@ class IChatClient {
   virtual void UnmutePlayer(const std::string& playerId) = 0;
   virtual bool IsPlayerMuted(const std::string& playerId) const = 0;
   virtual std::vector<std::string> MutedPlayers() const = 0;
+
+  virtual void Dispose() = 0;  // ends whatever runs, the connection too
 };
 
 // For a game's own servers: says who may enter which rooms.

@@ -93,6 +93,15 @@ TEST_F(MqttTest, MessagesAreSentAgainUntilTheyAreAcknowledged) {
   while (next == MessageType::SUBSCRIBE) next = Next().type;  // a few may have been on their way
   EXPECT_EQ(next, MessageType::PINGREQ);
 
+  int32_t answered = 0;
+  const auto answers = client->Answered.Add([&](int32_t message) { answered = message; });
+  const int32_t left = client->Unsubscribe("room");
+  MqttPacket leaving = Next(MessageType::UNSUBSCRIBE);
+  EXPECT_EQ(leaving.TakeNumber(), left);
+  EXPECT_EQ(leaving.TakeText(), "room");
+  Answer(MqttPacket{MessageType::UNSUBACK}.Add(static_cast<uint16_t>(left)));
+  EXPECT_TRUE(Until([&] { return answered == left; }));
+
   // What its receiver refuses isn't acknowledged.
   std::string arrived;
   client->PublishArrived = [&](const PublishArrivedArgs& args) {

@@ -1,0 +1,48 @@
+#pragma once
+
+#include <future>
+
+#include "engine/core/json.h"
+
+namespace backend {
+
+class Chat;
+class Clock;
+
+// Who uses the platform's chat, and which of its rooms are open to him until when. His password is known to the broker
+// alone. For the main thread.
+//
+// A change holds as soon as the broker goes by it, which its future tells. A future that breaks: ask again.
+class ChatUsers {
+ public:
+  // `logins` are those that the broker knows from before.
+  ChatUsers(Chat& chat, std::filesystem::path file, const json::Value& logins, const Clock& clock);
+
+  bool IsKnown(const std::string& name) const { return _known.contains(name); }
+  std::future<void> Register(const std::string& name, const std::string& password);
+  std::future<void> Authorize(const std::string& name, const std::vector<std::string>& rooms, int64_t until);
+  std::future<void> Unauthorize(const std::string& name, const std::vector<std::string>& rooms);
+  void CloseExpired();
+
+  bool MayEnter(const std::string& name, const std::string& room) const;
+
+  // What the broker needs to know when it starts.
+  static json::Value OwnLogins(const json::Value& logins);
+  json::Value Roles() const;
+  static bool IsOwn(const std::string& loginOrRole);
+
+ private:
+  using Rooms = std::map<std::string, int64_t>;  // until when, in Unix seconds
+
+  json::Value RoleOf(const std::string& name) const;
+  std::future<void> Change(const std::string& name, Rooms rooms);
+  std::future<void> Tell(const json::Value& commands, std::function<void()> then = nullptr);
+
+  Chat& _chat;
+  const std::filesystem::path _file;
+  const Clock& _clock;
+  std::set<std::string> _known;
+  std::map<std::string, Rooms> _rooms;  // also of those who haven't come yet
+};
+
+}  // namespace backend
