@@ -29,6 +29,8 @@ class SystemRegistry {
     if (!_makers.emplace(id, std::move(maker)).second)
       throw Error("two makers are registered for " + std::string(id));
   }
+  // Matches get this one instead, such as one that fails on purpose.
+  void Replace(SystemId id, Maker maker) { _makers.at(id) = std::move(maker); }
   // Only matches that need it have it.
   void AddFeature(SystemId id, std::string_view name, const std::vector<SystemId>& members,
                   std::function<bool(const Build&)> isNeeded = nullptr) {

@@ -114,8 +114,8 @@ TEST_F(ProgressTest, EachDayHasNewQuestsAndKeepsFinishedOnes) {
   EXPECT_FALSE(other->Rerolled);
   EXPECT_EQ(caches.quests->RerollCount, caches.quests->MaxNumberOfRerolls());
   for (int video = 0; video < 2; ++video)
-    EXPECT_TRUE(
-        Wait(caches.questsClient.RerollQuestWithAd(caches.quests->ActiveQuests().at(1)->Id, "video")));
+    EXPECT_TRUE(Wait(caches.questsClient.RerollQuestWithAd(caches.quests->ActiveQuests().at(1)->Id,
+                                                           "video " + std::to_string(video))));
   EXPECT_EQ(caches.player->Profile().RemainingAdsVideosByPlacement.at("questRerollVideoAds"), 0);
 }
 

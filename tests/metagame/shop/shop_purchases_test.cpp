@@ -163,7 +163,12 @@ TEST_F(ShopPurchasesTest, BalancesAreTheSameAfterTheNextLogin) {
       [&] {
         const auto deal = any(stock.Items);
         if (!deal->IsAvailable()) return core::Task<>::Completed();
-        if (deal->IsGift()) return client.BuyGiftPackWithId(deal->PackId).WithoutValue();
+        if (deal->IsGift()) {  // it is for who has watched a video
+          Wait(online->queue->RequestAsync(
+              "metagame.gameAdsHandler.videoWatched",
+              json::Object({{"adsPlacementType", "dailyPackVideoAds"}, {"adsImpressionId", deal->PackId}})));
+          return client.BuyGiftPackWithId(deal->PackId).WithoutValue();
+        }
         return client.BuyCardWithId(deal->PackId);
       },
       [&] { return client.ConvertGemsToPayCoins(static_cast<int32_t>(random.Next() % 3000)); },

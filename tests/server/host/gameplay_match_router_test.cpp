@@ -397,7 +397,7 @@ TEST_F(GameplayMatchRouterTest, TheBackEndIsAskedForOneStringAPlayerAtATime) {
 TEST_F(GameplayMatchRouterTest, AFailureEndsOneMatchOnly) {
   const auto content = match::ServerMatchContent::Load("content");
   std::const_pointer_cast<match::SystemRegistry>(content.Systems)
-      ->Add("BossModeServeHoldSystem", [isFirst = true](match::MatchBuild&) mutable {
+      ->Replace("BossModeServeHoldSystem", [isFirst = true](match::MatchBuild&) mutable {
         return std::exchange(isFirst, false) ? std::make_shared<BrokenSystem>() : nullptr;
       });
   const auto replays = std::make_shared<Replays>();
