@@ -59,6 +59,9 @@ struct CacheMaker {
   std::shared_ptr<MetagameLifetimeEvents> seen =
       std::make_shared<MetagameLifetimeEvents>([player = sources.Player] { return player->PublicId(); });
   MetagameCacheCollection made = {};
+  // Made after the shop, which asks it.
+  std::shared_ptr<std::weak_ptr<const MetagameGachaCache>> academy =
+      std::make_shared<std::weak_ptr<const MetagameGachaCache>>();
 
   void MakePlayer();
   void MakeProgress();
@@ -120,14 +123,16 @@ void CacheMaker::MakeProgress() {
 }
 
 void CacheMaker::MakeShop() {
-  const OfferChecks checks{
-      .clock = clock,
-      .items = documents.ItemsConfig,
-      .hasItemAsset = sources.HasItemAsset,
-      .isOwnedSkin =
-          [inventory = made.PlayerInventoryCache](const std::string& id) { return inventory->HasSkin(id); },
-      .isTicketOnSale = [tokens = made.PlayerTokensCache](
-                            const std::string& kind) { return tokens->CheckTokenAvailability(kind); }};
+  const OfferChecks checks{.clock = clock,
+                           .items = documents.ItemsConfig,
+                           .hasItemAsset = sources.HasItemAsset,
+                           .isOwnedSkin = [inventory = made.PlayerInventoryCache](
+                                              const std::string& id) { return inventory->HasSkin(id); },
+                           .isTicketOnSale =
+                               [academy = academy](const std::string& kind) {
+                                 const auto its = academy->lock();
+                                 return !its || kind != its->TokenKind() || its->IsTicketPurchaseAvailable();
+                               }};
   made.PlayerShopCache = core::Make<MetagamePlayerShopCache>(
       MetagamePlayerShopCache::Services{.tours = documents.TourConfig,
                                         .products = documents.ShopConfig,
@@ -175,6 +180,7 @@ void CacheMaker::MakeEvents() {
             const auto paid = shop->Pay(price, useGems);
             return MetagameEventsCache::Payment{paid.SoftCurrency, paid.HardCurrency};
           }});
+  *academy = made.EventsCache->GachaCache();
   made.ChampionBadgeCache = core::Make<MetagameChampionBadgeCache>(
       MetagameChampionBadgeCache::Services{.clock = clock,
                                            .config = documents.ChampionBadgeConfig,

@@ -28,6 +28,7 @@ namespace platform {
 class OfferSeller;
 }
 namespace ui {
+class BattlePassConversionPopupTrigger;
 class MainHubHelper;
 }
 
@@ -106,6 +107,7 @@ class GameInitializer final : public core::Object {
   void InitializeNotificationBanners();
   void InitializeClientFactory();
   void InitializeStore();
+  void InitializeBattlePassConversionPopupTrigger();
   void InitializeLiveopsPopupOfferExecutor();
   void InitializeLiveopsTools();
   void InitializeMatchFactory();
@@ -144,6 +146,7 @@ class GameInitializer final : public core::Object {
   std::shared_ptr<GameLoader> _loader;
   LoadedSession _session;
   std::shared_ptr<metagame::IMetagameRegionClient> _regionClient;
+  std::shared_ptr<ui::BattlePassConversionPopupTrigger> _passTrigger;  // null: he had the pass when he came
   std::shared_ptr<ui::MainHubHelper> _mainHubHelper;
   std::shared_ptr<platform::OfferSeller> _popupOffers;
   std::shared_ptr<liveops::TapjoyController> _tapjoy;          // null where operators want none

@@ -34,6 +34,7 @@
 #include "metagame/requests/external_request_handler.h"
 #include "metagame/rewards/player_rewarder.h"
 #include "metagame/shop/metagame_player_shop_cache.h"
+#include "metagame/shop/premium.h"
 #include "net/metagame/i_metagame_client.h"
 #include "net/metagame/metagame_async_client.h"
 #include "platform/http/platform_service_hosts.h"
@@ -64,6 +65,7 @@
 #include "ui/screens/mainhub/popups/main_hub_requests.h"
 #include "ui/screens/popabarrel/play_pop_a_barrel.h"
 #include "ui/screens/season/battle_pass_state.h"
+#include "ui/screens/season/pass_popup_trigger.h"
 #include "ui/sound/metagame_audio_collection.h"
 
 namespace session {
@@ -88,7 +90,8 @@ constexpr GameInitializer::Step GameInitializer::kSteps[] = {
     {"InitializeAssetsFactories", &GameInitializer::InitializeAssetsFactories},
     {"InitializeClientFactory", &GameInitializer::InitializeClientFactory},
     {"InitializeStore", &GameInitializer::InitializeStore},
-    {"InitializeBattlePassConversionPopupTrigger", kToCome},
+    {"InitializeBattlePassConversionPopupTrigger",
+     &GameInitializer::InitializeBattlePassConversionPopupTrigger},
     {"InitializeWidgetsFactory", &GameInitializer::InitializeWidgetsFactory},
     {"InitializeNotificationBanners", &GameInitializer::InitializeNotificationBanners},
     {"InitializePromotionalVideoCache", &GameInitializer::InitializePromotionalVideoCache},
@@ -239,6 +242,12 @@ void GameInitializer::InitializeStore() {
   });
 }
 
+void GameInitializer::InitializeBattlePassConversionPopupTrigger() {
+  _services->HubRequests = std::make_shared<ui::MainHubRequests>();
+  if (!_services->Caches->PremiumCache->IsActive())
+    _passTrigger = core::Make<ui::BattlePassConversionPopupTrigger>(_services);
+}
+
 void GameInitializer::InitializePromotionalVideoCache() {
   _services->PromotionalVideoCache = std::make_shared<liveops::PromotionalVideoCache>(
       _root->Configuration->RemoteConfiguration().PromotionalVideoSegmentation,
@@ -260,7 +269,6 @@ void GameInitializer::InitializeMatchFactory() {
   _arenaLoaded = _root->MatchArt->Arenas.Loaded.Add([configuration = _root->Configuration] {
     presentation::ArenaVideoPlayerController::Choose(configuration->RemoteConfiguration().ArenaVideoSettings);
   });
-  _services->HubRequests = std::make_shared<ui::MainHubRequests>();
   _services->Matches = _root->CreateMatches(_services);
   _services->MetagameSilence = std::make_shared<match::MetagameSilence>(
       std::make_shared<MetagameConnections>(_services, _handler),

@@ -68,6 +68,17 @@ PingProbes StartPings(const std::vector<std::string>& hostNames, const std::vect
   return probes;
 }
 
+std::optional<double> AverageTimeMs(const PingProbes& probes) {
+  double sum = 0;
+  int32_t count = 0;
+  for (const auto& probe : probes) {
+    if (!probe->IsDone() || probe->TimeMs() < 0) continue;
+    sum += probe->TimeMs();
+    ++count;
+  }
+  return count > 0 ? std::optional(sum / count) : std::nullopt;
+}
+
 PlatformPingProbe::PlatformPingProbe(const std::string& hostName) {
   std::thread([hostName, outcome = _outcome] {
     addrinfo hints{}, *found = nullptr;

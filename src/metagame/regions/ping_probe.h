@@ -16,6 +16,9 @@ using ProbeStarter = std::function<std::unique_ptr<IPingProbe>(const std::string
 PingProbes StartPings(const std::vector<std::string>& hostNames, const std::vector<std::string>& excluded,
                       const ProbeStarter& start);
 
+// Of those that have answered; none: nobody has.
+std::optional<double> AverageTimeMs(const PingProbes& probes);
+
 // Looks the host up and pings it, without holding up the frame.
 class PlatformPingProbe final : public IPingProbe {
  public:

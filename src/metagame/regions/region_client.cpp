@@ -9,6 +9,13 @@ namespace metagame {
 
 using Pings = MetagameRegionCache::Pings;
 
+const std::string& NearestRegion(const Pings& pings) {
+  auto nearest = pings.begin();
+  for (auto ping = nearest; ping != pings.end(); ++ping)
+    if (ping->second <= nearest->second) nearest = ping;
+  return nearest->first;
+}
+
 // ---- What both do
 
 void SimpleRegionClient::StartPinging(std::shared_ptr<MetagameRegionCache> regionCache) {
@@ -70,10 +77,7 @@ core::Task<Pings> MetagameRegionClient::PingHosts() const {
   for (const auto& [region, hosts] : rooms) {
     const PingProbes probes = StartPings(hosts, _configuration->ProblematicHosts, _startProbe);
     co_await WaitFor(probes);
-    double sum = 0;
-    for (const auto& probe : probes)
-      if (HasAnswered(probe)) sum += probe->TimeMs();
-    if (const auto count = std::ranges::count_if(probes, HasAnswered)) pings[region] = sum / double(count);
+    if (const auto average = AverageTimeMs(probes)) pings[region] = *average;
   }
   co_return pings;
 }
@@ -87,10 +91,7 @@ core::Task<> MetagameRegionClient::PingRegions() {
       ReportFailure();
       if (++failures >= _configuration->MaxRetries) co_return;
     } else {
-      auto nearest = pings.begin();
-      for (auto ping = nearest; ping != pings.end(); ++ping)
-        if (ping->second <= nearest->second) nearest = ping;
-      Apply(pings, nearest->first);
+      Apply(pings, NearestRegion(pings));
       failures = 0;
       if (_configuration->MaxRetries < 1) co_return;
     }

@@ -22,6 +22,9 @@ struct PingRound {
   int32_t Hosts = 0, HostsPinged = 0, HostsTimedOut = 0;
 };
 
+// Of several that are as near, the last one. There must be one.
+const std::string& NearestRegion(const MetagameRegionCache::Pings& pings);
+
 class IRegionAnalytics {
  public:
   virtual ~IRegionAnalytics() = default;

@@ -158,16 +158,8 @@ core::Routine ResilientMetagameRegionClient::PingHosts(Round round) {
   while (countWaiting() > 0 && Time::Real() < deadline) co_await core::NextFrame();
   round->HostsTimedOut = countWaiting();
 
-  for (const auto& [region, probes] : regions) {
-    double sum = 0;
-    int32_t count = 0;
-    for (const auto& probe : probes) {
-      if (!probe->IsDone() || probe->TimeMs() < 0) continue;
-      sum += probe->TimeMs();
-      ++count;
-    }
-    if (count > 0) round->Pings[region] = sum / count;
-  }
+  for (const auto& [region, probes] : regions)
+    if (const auto average = AverageTimeMs(probes)) round->Pings[region] = *average;
   if (!round->Pings.empty())
     Respond(*round, "");
   else
@@ -182,10 +174,7 @@ bool ResilientMetagameRegionClient::TryApplyRound(const PingRound& round) {
     if (_analytics) _analytics->FailedToPingRooms(round);
     return false;
   }
-  auto nearest = round.Pings.begin();
-  for (auto entry = nearest; entry != round.Pings.end(); ++entry)
-    if (entry->second <= nearest->second) nearest = entry;
-  _regionCache->SetAutoRegion(nearest->first);
+  _regionCache->SetAutoRegion(NearestRegion(round.Pings));
   _regionCache->SetPings(round.Pings);
   if (_configuration->PersistedPingsTTL > 0) _regionCache->PersistPings(Now());
   if (_analytics) _analytics->PingsByRegion(round.Pings);

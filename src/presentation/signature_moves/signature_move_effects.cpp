@@ -32,7 +32,6 @@ Effects EffectsOf(match::SignatureMoveType type) {
     case BackOnMyFeet:
     case PutOnAShow:
     case NetRusher: return {Agility, kDelayed};
-    case TheBastion: return {Agility};
     case OneHitOnePoint:
     case Hotshot:
     case GoldenBoy: return {Power, kDelayed};
@@ -40,6 +39,22 @@ Effects EffectsOf(match::SignatureMoveType type) {
     case Sniper:
     case SteadyHand:
     case Adaptable: return {Precision};
+    default: return {};
+  }
+}
+
+core::Vector3 WispRotationOf(match::SignatureMoveType type) {
+  using enum match::SignatureMoveType;
+  switch (type) {
+    case EdgeStriker:
+    case TheBastion:
+    case TheRockstar: return {0, -90, -90};
+    case SteadyHand:
+    case Adaptable:
+    case TheTiger:
+    case UnderarmServe:
+    case TheGladiator:
+    case ThePioneer: return {0, 0, -90};
     default: return {};
   }
 }
@@ -62,7 +77,8 @@ SignatureMoveItemAssetFactoryConfig SignatureMoveItemAssetFactoryConfig::GetConf
           .TriggerTransform = &root,
           .WispTransform = isAtRoot ? &visual.RootJoint() : &visual.HipJoint(),
           .TrailTransform = isAtRoot ? &visual.RootJoint() : &visual.RightHandJoint(),
-          .EnemyTriggerTransform = &root};
+          .EnemyTriggerTransform = &root,
+          .WispRotation = WispRotationOf(type)};
 }
 
 // --- The effects themselves
@@ -203,9 +219,10 @@ void AddSignatureMoveEffects(CharacterGameplayVisual& visual, match::SignatureMo
     return CreateTrigger(name, *effects.TriggerTransform, hue);
   };
   ParticleSystem& burst = trigger(effects.TriggerPrefabString);
+  ParticleSystem& wisp = CreateWisp(effects.WispPrefabString, *effects.WispTransform, hue);
+  wisp.GetTransform().SetLocalRotation(core::Quaternion::Euler(effects.WispRotation));
   visual.SetSignatureMoveParticles(
-      CreateWisp(effects.WispPrefabString, *effects.WispTransform, hue), burst, burst,
-      CreateTrail(effects.TrailPrefabString, *effects.TrailTransform, hue),
+      wisp, burst, burst, CreateTrail(effects.TrailPrefabString, *effects.TrailTransform, hue),
       trigger(effects.EnemyTriggerPrefabString), &CreateIndicator(visual.GetTransform(), hue));
 }
 

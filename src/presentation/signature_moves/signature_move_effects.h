@@ -15,6 +15,7 @@ struct SignatureMoveItemAssetFactoryConfig {
   std::string_view WispPrefabString, TrailPrefabString, TriggerPrefabString, EnemyTriggerPrefabString;
   core::Transform *TriggerTransform = nullptr, *WispTransform = nullptr, *TrailTransform = nullptr,
                   *EnemyTriggerTransform = nullptr;
+  core::Vector3 WispRotation;  // in degrees, against what it sits on
 
   // A type without effects of its own has StrongArm's, and a line in the log.
   static SignatureMoveItemAssetFactoryConfig GetConfig(CharacterGameplayVisual& visual,

@@ -35,6 +35,15 @@ TEST_F(ChatManagerTest, KeepsTheLatestAndCountsWhatIsNew) {
   EXPECT_EQ(heard, "ce");
 }
 
+TEST_F(ChatManagerTest, HistoryStandsAboveWhatWasSaidMeanwhile) {
+  ChatManager chat(3);
+  chat.AddMessage({Message("c", 12)});
+  chat.AddMessage({Message("a", 10), Message("b", 11), Message("c", 12)});
+  std::string order;
+  for (const ChatMessage& message : chat.GetChatMessages()) order += message.id;
+  EXPECT_EQ(order, "abc");
+}
+
 TEST_F(ChatManagerTest, NoticesChangeTheClub) {
   using Type = ChatMessageType;
   const auto clock = std::make_shared<foundation::SafeClock>(1'000'000'000);

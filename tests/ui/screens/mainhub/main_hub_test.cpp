@@ -1,6 +1,7 @@
 #include "ui/screens/mainhub/main_hub.h"
 
 #include "liveops/api/i_automated_navigation.h"
+#include "metagame/progress/metagame_season_cache.h"
 #include "metagame/requests/external_request_handler.h"
 #include "ui/screens/mainhub/hub_test.h"
 #include "ui/screens/mainhub/match_entry.h"
@@ -86,6 +87,14 @@ TEST_F(MainHubTest, NamesLeadToItsPlaces) {
   }
   go("features", "dailychallenges");
   EXPECT_TRUE(t.Shown("BattlePassView"));
+}
+
+TEST_F(HubTest, WithoutASeasonTheLinkToItsQuestsOpensNothing) {
+  services->Caches->SeasonCache->UpdateCache(json::Object());
+  Show();
+  services->AutomatedNavigation->Execute({"features", "dailychallenges"});
+  t.Step(1);
+  EXPECT_FALSE(t.Shown("BattlePassView"));
 }
 
 }  // namespace

@@ -10,11 +10,13 @@
 #include "metagame/progress/metagame_season_cache.h"
 #include "metagame/rewards/player_rewarder.h"
 #include "metagame/session_clients.h"
+#include "metagame/shop/premium.h"
 #include "ui/kit/localization/localizer.h"
 #include "ui/screens/mainhub/hub_test.h"
 #include "ui/screens/online_screens.h"
 #include "ui/screens/season/battle_pass.h"
 #include "ui/screens/season/battle_pass_state.h"
+#include "ui/screens/season/pass_popup_trigger.h"
 #include "ui/screens/season/quest_redirect_handler.h"
 #include "ui/screens/season/quests_wheel.h"
 #include "ui/screens/season/ticket_holder.h"
@@ -350,6 +352,26 @@ TEST_F(HubTest, ATapOnAQuestLeadsHomeWithItsChampion) {
   t.Click("Quest[2]/Card");
   t.Until([&] { return t.Shown("MainMenuView/Play") && !t.Shown("BattlePassView"); });
   EXPECT_EQ(inventory.ActiveDeck().CharacterItemId(), quest.Parameters.AtIndex(0).second);
+}
+
+// Matches take the hub along: it isn't there when they end.
+TEST_F(HubTest, WhoCompletesAQuestOfThePassIsOfferedItAtHomeOnceADay) {
+  services->Caches->PremiumCache->UpdateCache(json::Object());
+  const auto trigger = core::Make<BattlePassConversionPopupTrigger>(services);
+  const auto quest = std::make_shared<metagame::Quest>();
+  quest->Type = metagame::QuestType::Premium;
+  quest->Score = quest->TargetScore = 3;
+  const auto complete = [&] { services->Caches->QuestsCache->QuestsProgressed({{quest, 2}}); };
+  complete();
+  Show();
+  MainHubPresentRequestPool& popups = *hub->Context()->Popups;
+  popups.Popups = MainHubPopups();
+  EXPECT_TRUE(popups.Present(MainHubTrigger::DailyQuestCompleted));
+  EXPECT_EQ(hub->PresentedViewController()->View()->GetTransform().GetObject().name,
+            "BattlePassConversionPopupView");
+  hub->DismissPresentedViewController(true);
+  complete();
+  EXPECT_FALSE(popups.Present(MainHubTrigger::DailyQuestCompleted));
 }
 
 // A day may end while the player looks.

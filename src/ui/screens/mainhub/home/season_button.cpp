@@ -115,16 +115,6 @@ SeasonButton::SeasonButton(const HubRef& hub, MainMenuView& home)
   bar.Own(bar.BadgeChanged.Add([sounds] { sounds->PlayBattlePassLevelUnlock(); }));
   bar.Own(bar.BadgeClapped.Add([sounds] { sounds->PlayBattlePassBadges(); }));
   bar.AnimationFinished.Add<&SeasonButton::ProgressBarAnimationFinished>(this);
-  hub->Services->Caches->QuestsCache->QuestsProgressed.Add<&SeasonButton::OnQuestsProgressed>(this);
-}
-
-// A quest of the pro pass that somebody without it completes asks for an offer at his next way home.
-void SeasonButton::OnQuestsProgressed(const std::vector<metagame::QuestProgressInfo>& quests) {
-  if (_hub->Services->Caches->PremiumCache->IsActive()) return;
-  const bool hasCompleted = std::ranges::any_of(quests, [](const metagame::QuestProgressInfo& info) {
-    return info.Quest->IsPremium() && info.Quest->Claimable() && info.DiffScore() > 0;
-  });
-  if (hasCompleted) _hub->Popups->Requested.PremiumSubscriptionOnQuestCompletion = true;
 }
 
 std::shared_ptr<PlayerSeason> SeasonButton::Season() const {
@@ -204,7 +194,9 @@ void SeasonButton::ClickedOnSeason() {
   OpenSeasonPopup(GetSeasonState(*Season(), *_hub->Services->Caches->QuestsCache));
 }
 
-void SeasonButton::OpenDailyQuests() { OpenSeasonPopup(SeasonState::HasUnseenQuests); }
+void SeasonButton::OpenDailyQuests() {
+  if (Season()) OpenSeasonPopup(SeasonState::HasUnseenQuests);
+}
 
 void SeasonButton::OpenSeasonPopup(SeasonState state) {
   _hub->Home->Popups().ShowAfterRemoteCharacters([self = core::Ref<SeasonButton>(this), state] {

@@ -9,7 +9,6 @@ class Tween;
 }
 namespace metagame {
 class PlayerSeason;
-struct QuestProgressInfo;
 }  // namespace metagame
 
 namespace ui {
@@ -58,7 +57,6 @@ class SeasonButton final : public HomePart {
   void ProgressBarAnimationFinished();
   void DoProPassButtonAnimation();
   void ClickedOnSeason();
-  void OnQuestsProgressed(const std::vector<metagame::QuestProgressInfo>& quests);
   void OpenSeasonPopup(SeasonState state);
   void PresentSeason(SeasonState state);
 
