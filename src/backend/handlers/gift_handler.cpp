@@ -42,6 +42,7 @@ void AddGiftHandler(Routes& routes, Services& services) {
       throw Refusal(foundation::TarrowCodes::AlreadyClaimed, "the present has been claimed");
     character.Set("isClaimed", true);
     reengagement.Set("welcomeCharacter", character);
+    reengagement.Set("meetsBot", true);  // in the match that his present leads to
     player.data.Set("reengagement", reengagement);
     json::Value present = character["rewardContent"];
     present.Add(

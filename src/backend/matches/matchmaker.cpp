@@ -75,6 +75,16 @@ static bool IsPlayersFirst(const MatchKind& kind, const Player& player, const Se
              IntOf(services.documents.Content("remote_config")["ForcedBotMatches"]["Quantity"]);
 }
 
+// Who has just been welcomed back shall try his present, not lose with it. Once.
+static bool TakeWelcomeMatch(const MatchKind& kind, Player& player) {
+  json::Value reengagement = player.data["reengagement"];
+  if (&kind != MatchKinds().data() || !reengagement.IsObject() || !reengagement.Contains("meetsBot"))
+    return false;
+  reengagement.Remove("meetsBot");
+  player.data.Set("reengagement", reengagement);
+  return true;
+}
+
 // The matches of one that died can't be joined any more, and nobody will tell how they ended: their players are free.
 void Matchmaker::OnServer(cluster::ServiceDiscoveryAction action, const cluster::Server& server) {
   _servers.OnServer(action, server);
@@ -197,7 +207,8 @@ double Matchmaker::Find(const MatchKind& kind, const Request& request) {
   }
   Forget(seeker.playerId);
   _services.matches.Leave(seeker.playerId);  // which he has given up
-  seeker.wantsBot = IsPlayersFirst(kind, request.Asker(), _services);
+  seeker.wantsBot =
+      IsPlayersFirst(kind, request.Asker(), _services) || TakeWelcomeMatch(kind, request.Asker());
   return Seek(std::move(seeker)) ? 0 : static_cast<double>(MillisecondsUntilBot()) / 1000;
 }
 

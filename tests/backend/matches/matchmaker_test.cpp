@@ -281,6 +281,15 @@ TEST_F(MatchmakerTest, FirstMatchesAreAgainstBotsAndDontWait) {
   ann.Find();
   bob.Find();
   EXPECT_FALSE(isBot(ann.Next()));
+
+  // Who has come back after a long time tries his present on one.
+  _backend->GetServices().players.Find(ann.id)->data.Set("reengagement", json::Object({{"meetsBot", true}}));
+  bob.Next();
+  ann.Find();
+  EXPECT_TRUE(isBot(ann.Next()));
+  ann.Find();
+  bob.Find();
+  EXPECT_FALSE(isBot(ann.Next()));
 }
 
 TEST_F(MatchmakerTest, NobodyLeavesAMatchThatIsBeingCreated) {

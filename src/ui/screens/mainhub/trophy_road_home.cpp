@@ -3,6 +3,7 @@
 #include "assets/bundles/asset_bundle_library.h"
 #include "configuration/runtime_configuration.h"
 #include "metagame/caches/metagame_cache_collection.h"
+#include "metagame/events/champion_badge.h"
 #include "metagame/progress/trophy_road_cache.h"
 #include "ui/framework/present_until_closed.h"
 #include "ui/screens/common/remote_download_popup.h"
@@ -66,11 +67,12 @@ core::Task<> OpenTrophyRoad(const HubContext& hub) {
                               CreateTrophyRoadMainViewController(services, home));
 }
 
-// Nobody should wait for a download that he didn't ask for.
+// After a match that has brought a badge, that comes first. Nobody should wait for a download that he didn't ask for.
 bool IsTrophyRoadDue(const HubContext& hub) {
   const Services& services = hub.Services;
   const configuration::RemoteConfiguration& remote = services->Configuration->RemoteConfiguration();
   return services->Caches->TrophyRoadCache->MarkerAchievedAfterMatch() &&
+         !services->Caches->ChampionBadgeCache->HasJustUnlocked() &&
          !remote.TrophyRoadConfiguration.FallbackEnabled &&
          (!remote.NonPopupDownloads.TrophyRoadDownload ||
           !services->AssetBundleLibrary->WillNeedDownload(kBundle));

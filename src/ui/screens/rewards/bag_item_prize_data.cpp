@@ -8,6 +8,7 @@
 #include "platform/modules/logger.h"
 #include "ui/cards/item_attribute_factory.h"
 #include "ui/kit/localization/localizer.h"
+#include "ui/screens/consumables/wildcard_popups.h"
 
 namespace ui {
 
@@ -62,7 +63,7 @@ BagItemPrizeData PrizeDataFactory::CreateItemPrizeData(const std::string& itemId
     prize.Sprite = assets.GetStringIconSpritePromise(itemId);
   } else {
     prize.RelevantAttributes = _services->ItemAttributeFactory->GetItemRelevantAttributes(item, level);
-    prize.IsNewCard = !card || card->IsNewCard;
+    prize.IsNewCard = !card || (updatedCache && card->IsNewCard);
     prize.Sprite =
         item.IsCharacter() ? assets.GetCharacterSpritePromise(itemId) : assets.GetItemSprite(itemId);
   }
@@ -85,9 +86,8 @@ BagItemPrizeData PrizeDataFactory::CreateBoosterPrizeData(const std::string& boo
                          .Sprite = _services->ItemAssets->GetBoosterSprite(boosterId, false),
                          .Quantity = quantity,
                          .BoosterType = _services->Configs->BoostersConfig->GetBoosterTypeSafe(boosterId)};
-  if (!report) return prize;
-  prize.Rarity = metagame::WildcardCapRarity::FromServer(report->Rarity);
-  if (!report->HasConversion()) return prize;
+  if (prize.IsWildcard()) prize.Rarity = WildcardKind::Of(boosterId).Rarity;
+  if (!report || !report->HasConversion()) return prize;
   prize.Cap = {.GrantedAmount = report->Granted,
                .CapWallet = report->WalletAfter,
                .CapMax = report->Cap,

@@ -4,6 +4,7 @@
 #include "engine/core/tween.h"
 #include "ui/cards/consumable_card_view.h"
 #include "ui/cards/item_card_view.h"
+#include "ui/screens/consumables/wildcard_popups.h"
 
 namespace ui {
 
@@ -15,7 +16,8 @@ const theme::Tone& PrizeTone(const BagItemPrizeData& prize) {
     case PrizeTypeEnum::String: return theme::Tone::Stamina;
     case PrizeTypeEnum::Ticket:
     case PrizeTypeEnum::Title: return theme::Tone::Orange;
-    case PrizeTypeEnum::Booster: return prize.IsWildcard() ? RarityTone(prize.Rarity) : theme::Tone::Epic;
+    case PrizeTypeEnum::Booster:
+      return prize.IsWildcard() ? WildcardKind::Of(prize.ItemID).Tone : theme::Tone::Epic;
     default: return RarityTone(prize.Rarity);
   }
 }

@@ -1,11 +1,13 @@
 #include "ui/screens/rewards/reward_handler.h"
 
 #include "analytics/rudara_analytics.h"
+#include "assets/factories/item_assets_factory.h"
 #include "metagame/inventory/metagame_bags_client.h"
 #include "metagame/inventory/player_inventory_cache.h"
 #include "metagame/model/metagame_config_collection.h"
 #include "metagame/rewards/player_rewarder.h"
 #include "ui/framework/present_until_closed.h"
+#include "ui/screens/common/remote_download_popup.h"
 #include "ui/screens/feature_clients.h"
 #include "ui/screens/rewards/bag_open_screen.h"
 #include "ui/screens/rewards/signature_move_reward.h"
@@ -180,12 +182,27 @@ core::Task<bool> RewardHandler::ShowNextPendingBag(RewardOrigin origin) {
   if (!opened) co_return false;
   _accumulated.Hard += opened->HardCurrency;
   _accumulated.Soft += opened->SoftCurrency();
-  _services->Analytics->OpenPendingBag(*opened, core::Name(origin));
+  _services->Analytics->OpenPendingBag(*opened,
+                                       origin == RewardOrigin::Unknown ? "PendingChest" : core::Name(origin));
   BagOpened(*opened);
   co_return true;
 }
 
+// What they look like may still have to be downloaded. What can't be had is celebrated all the same.
+static core::Task<> LoadSkinArt(core::Ref<ViewController> screen, Services services,
+                                std::vector<std::string> skins) {
+  const assets::ItemAssetsFactory& assets = *services->ItemAssets;
+  std::vector<std::string> bundles;
+  for (const std::string& skin : skins)
+    if (!assets.IsSkinDownloaded(skin)) bundles.push_back(assets.GetItemBundleName(skin));
+  if (bundles.empty()) co_return;
+  const auto downloads = core::Make<assets::Downloader>(bundles, services->AssetBundleLibrary);
+  const core::Task<bool> loading = DownloadBehindPopup(screen, downloads, {}, WhileDownloading::Wait);
+  co_await loading.Ended();
+}
+
 core::Task<> RewardHandler::ShowSkins(std::vector<std::string> skins) {
+  if (_root) co_await LoadSkinArt(_root, _services, skins);
   for (const std::string& skin : skins) {
     _cancel.ThrowIfCancelled();
     if (!_root) co_return;

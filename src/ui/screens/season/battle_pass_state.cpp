@@ -11,11 +11,18 @@ namespace ui {
 using metagame::PlayerSeason;
 using metagame::RewardsTrack;
 
+QuestsState GetQuestsState(const metagame::MetagameQuestsCache& quests) {
+  if (quests.HasNoQuestsLeft()) return QuestsState::HasNoQuestsLeft;
+  if (quests.HasQuestsToClaim()) return QuestsState::HasClaimableRewards;
+  return quests.HasUnseenQuest() ? QuestsState::HasUnseenQuests : QuestsState::Default;
+}
+
 SeasonState GetSeasonState(const PlayerSeason& season, const metagame::MetagameQuestsCache& quests) {
   const RewardsTrack& track = season.RewardsTrack;
   if (track.HasClaimableRewards()) return SeasonState::HasClaimableRewards;
-  if (quests.HasQuestsToClaim()) return SeasonState::HasClaimableQuests;
-  if (quests.HasUnseenQuest()) return SeasonState::HasUnseenQuests;
+  const QuestsState state = GetQuestsState(quests);
+  if (state == QuestsState::HasClaimableRewards) return SeasonState::HasClaimableQuests;
+  if (state == QuestsState::HasUnseenQuests) return SeasonState::HasUnseenQuests;
   return track.IsComplete() && !track.ExtraTrack.IsAvailable() ? SeasonState::Complete : SeasonState::Default;
 }
 

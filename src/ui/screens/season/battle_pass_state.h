@@ -13,6 +13,10 @@ class PlayerSeason;
 
 namespace ui {
 
+// What the player's quests ask of him.
+enum class QuestsState : uint8_t { Default, HasClaimableRewards, HasUnseenQuests, HasNoQuestsLeft };
+QuestsState GetQuestsState(const metagame::MetagameQuestsCache& quests);
+
 // What the button of a season invites to.
 ENUM(SeasonState, int32_t, Default, HasClaimableRewards, HasClaimableQuests, HasUnseenQuests, Complete)
 SeasonState GetSeasonState(const metagame::PlayerSeason& season, const metagame::MetagameQuestsCache& quests);

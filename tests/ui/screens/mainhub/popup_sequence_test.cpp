@@ -75,6 +75,19 @@ TEST_F(PopupSequenceTest, APopupThatForgetsToSayThatItHasClosedHoldsUpNobody) {
   EXPECT_EQ(shown, std::vector({LeagueChange, Rating}));
 }
 
+TEST_F(PopupSequenceTest, OneThatHasNothingToShowCountsForNothing) {
+  static constexpr MainHubPopup popups[] = {
+      {PiggyBank, MainHubPopup::Characters::NotNeeded, [](const HubContext&) { return true; },
+       [](const HubContext&, core::Completion) {}},
+      Popup<LeagueChange>(),
+      Popup<Offers>()};
+  hub->Context()->Popups->Popups = popups;
+  due = {LeagueChange, Offers};
+  Sequence().Begin(LifecycleState::ColdStart);
+  Close();
+  EXPECT_EQ(shown, std::vector({LeagueChange, Offers}));
+}
+
 TEST_F(PopupSequenceTest, AnOrderThatComesLaterWaitsUntilNothingElseGoesOn) {
   const auto order = [&] {
     due.insert(PendingOrders);

@@ -5,6 +5,8 @@
 #include "engine/core/scene_object.h"
 #include "engine/ui/canvas.h"
 #include "engine/ui/driver.h"
+#include "metagame/caches/metagame_cache_collection.h"
+#include "metagame/inventory/player_inventory_cache.h"
 #include "metagame/model/metagame_config_collection.h"
 #include "metagame/model/rewards/wildcard_cap.h"
 #include "ui/art/icons.h"
@@ -61,6 +63,17 @@ struct BagPresenterTest : core::EngineTest {
   std::shared_ptr<ClientServices> services;
   Driver t;
 };
+
+TEST_F(BagPresenterTest, ACardIsNewOnce) {
+  metagame::PlayerInventoryCache& inventory = *services->Caches->PlayerInventoryCache;
+  std::string id;
+  for (const metagame::ItemConfig* racket : services->Configs->ItemsConfig->GetAllItemsOfType(ItemType::RACKET))
+    if (!inventory.HasItem(racket->Id)) id = racket->Id;
+  const PrizeDataFactory make(services);
+  EXPECT_TRUE(make.CreateItemPrizeData(id, 1, /*updatedCache=*/false).IsNewCard);
+  inventory.EarnItem(id, 1);  // after its ceremony
+  EXPECT_FALSE(make.CreateItemPrizeData(id, 1, /*updatedCache=*/false).IsNewCard);
+}
 
 TEST_F(BagPresenterTest, LeavesNothingBehindHoweverManyBagsAreOpened) {
   std::optional<size_t> objects;

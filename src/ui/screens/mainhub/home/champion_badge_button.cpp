@@ -54,6 +54,8 @@ void ChampionBadgeButton::SetupChampionBadgeButton() {
                     ? LocalizedString(MetagameUtil::PrettyStringFromSeconds(badge.SecondsToExpire()))
                     : Localizer::Localize("champion_badge_popup_title_lastchance"),
                 theme::Gain);
+  else if (badge.CanBuyWithoutBeingFull())
+    _tile->Show(picture, Localizer::Localize("get_now"), theme::Gain);
   else
     _tile->Show(picture,
                 LocalizedString(core::FormatPositional(

@@ -76,6 +76,8 @@ void TicketEventWidgetViewController::Refresh() {
 }
 
 EventTile::EventTile(const HubRef& hub, MainMenuView& home) : HomePart(hub) {
+  if (hub->Services->Configuration->RemoteConfiguration().MainMenuWidgets.Enabled)
+    return;  // which has them, too
   for (const auto& kind : kKinds) {
     const auto& tile = _tiles.emplace_back(
         core::Make<TicketEventWidgetViewController>(hub, home.Place(HomePlace::LeftOffer), kind));

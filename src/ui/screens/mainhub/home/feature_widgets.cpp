@@ -1,6 +1,7 @@
 #include "ui/screens/mainhub/home/feature_widgets.h"
 
 #include "configuration/runtime_configuration.h"
+#include "engine/core/shared_random.h"
 #include "foundation/time/clock.h"
 #include "liveops/api/rudara_ads.h"
 #include "metagame/caches/metagame_cache_collection.h"
@@ -135,6 +136,16 @@ LocalizedString TowerText(const HubContext& hub) {
   return Words(texts[size_t(hub.Home->Part<TowerOfFortuneButton>().GetTowerOfFortuneWidgetState())]);
 }
 
+// For trying out looks: one of three states, the same until the program ends
+
+int32_t MockNumber() {
+  static const int32_t number = core::SharedRandom::Range(1, 4);
+  return number;
+}
+std::string MockState(const HubContext&) {
+  return MockNumber() == 1 ? "mock" : "mock" + std::to_string(MockNumber());
+}
+
 constexpr FeatureWidget kWidgets[] = {
     {"champion_badge", [](const HubContext& hub) { return Badge(hub).IsActive(); }, BadgeState, BadgeText,
      [](const HubContext& hub) { hub.Home->Part<ChampionBadgeButton>().OpenChampionBadgeView(); },
@@ -166,6 +177,13 @@ constexpr FeatureWidget kWidgets[] = {
     {"piggybank", [](const HubContext& hub) { return PiggyBank(hub).ShouldDisplayPiggyBank(); }, BankState,
      BankText, [](const HubContext& hub) { ShowPiggyBankOffer(hub, "Menu", {}); },
      [](const HubContext& hub) { return PiggyBank(hub).GetFillRate(); }},
+    {"mock", [](const HubContext&) { return true; }, MockState,
+     [](const HubContext& hub) { return LocalizedString(MockState(hub)); }, [](const HubContext&) {},
+     [](const HubContext&) { return float(MockNumber()) / 3; },
+     [](const HubContext&) {
+       return MockNumber() == 1 ? WidgetBadge()
+                                : WidgetBadge{BadgeType::NotificationText, std::to_string(MockNumber())};
+     }},
 };
 
 }  // namespace

@@ -14,8 +14,10 @@
 #include "metagame/model/matches/metagame_tour_configs.h"
 #include "metagame/model/player/lifetime_events.h"
 #include "metagame/player/metagame_player_cache.h"
+#include "metagame/social/metagame_leagues_client.h"
 #include "ui/kit/localization/localized_string_extensions.h"
 #include "ui/kit/localization/localizer.h"
+#include "ui/screens/feature_clients.h"
 #include "ui/screens/mainhub/home/feature_widgets.h"
 #include "ui/screens/mainhub/home/home_tile.h"
 #include "ui/screens/mainhub/main_menu.h"
@@ -163,7 +165,11 @@ MainHubWidgets::MainHubWidgets(const HubRef& hub, MainMenuView& home)
 MainHubWidgets::~MainHubWidgets() = default;
 
 void MainHubWidgets::Present() {
-  if (_assets) InitializeAndBuildWidgets().Forget();
+  if (!_assets) return;
+  // For the league's badge, which says where the player's place leads him.
+  Observe(_hub->Services->Caches->LeagueCache->AddCacheObserverCallback(
+      [services = _hub->Services](const auto&) { CreateLeaguesClient(services)->GetTopnLeague().Forget(); }));
+  InitializeAndBuildWidgets().Forget();
 }
 
 core::Task<> MainHubWidgets::InitializeAndBuildWidgets() {

@@ -162,6 +162,8 @@ void OfferButton::AddRollingOfferButton(const std::shared_ptr<metagame::RollingO
 
 bool OfferButton::SetupPiggyBankButton() {
   const auto bank = _hub->Services->Caches->PiggyBankCache;
+  if (_hub->Services->Configuration->RemoteConfiguration().MainMenuWidgets.Enabled)
+    return false;  // it has a tile
   if (!bank->ShouldDisplayPiggyBank() || !bank->IsFull()) return false;
   auto& button = CreateButton("PiggyBankButtonView");
   button.SetTitle(Localizer::Localize("bag_piggy_bank_name"));

@@ -188,6 +188,12 @@ void PlayButton::ConfirmOpeningBag() {
   _hub->Hub->PresentViewController(popup);
 }
 
+void PlayButton::PlayAtOnce() {
+  MatchSearch search = MatchSearch::OfTour(_hub->Services, TourToPlay());
+  search.CanBeCancelled = false;
+  SetOut(*_hub, std::move(search)).Forget();
+}
+
 void PlayButton::StartMatch() { SetOut(*_hub, MatchSearch::OfTour(_hub->Services, TourToPlay())).Forget(); }
 
 }  // namespace ui

@@ -17,6 +17,7 @@ class PlayButton final : public HomePart {
   void Present() override;
 
   void PlayCallback();  // as the button does
+  void PlayAtOnce();    // nothing is asked first, and the search goes on until it has found somebody
   AnimatedButton& Button() const { return *_buttonPlay; }
 
  private:

@@ -56,13 +56,16 @@ core::Task<> ShowBullseyeIntro(const HubContext& hub) {
 
 // Strings
 
+static bool IsToShow(const HubContext& hub, const metagame::FeaturedString& string) {
+  return string.ShouldShow(*hub.LifetimeEvents, hub.Services->Caches->PlayerCache->IsShopUnlocked(),
+                           RemoteOf(hub).FeaturedStringsConfiguration, *hub.Services->Clock);
+}
+
 static std::optional<metagame::FeaturedString> FindFeaturedString(const HubContext& hub) {
   auto strings = hub.Services->Caches->FeaturedStringsCache->FeaturedStrings;
   std::ranges::stable_sort(strings, std::ranges::greater(), &metagame::FeaturedString::Priority);
   const auto found = std::ranges::find_if(strings, [&](const metagame::FeaturedString& string) {
-    return string.ShouldShow(*hub.LifetimeEvents, hub.Services->Caches->PlayerCache->IsShopUnlocked(),
-                             RemoteOf(hub).FeaturedStringsConfiguration, *hub.Services->Clock) &&
-           IsBundleReady(hub, string.CustomizationBundleName);
+    return IsToShow(hub, string) && IsBundleReady(hub, string.CustomizationBundleName);
   });
   return found == strings.end() ? std::nullopt : std::optional(*found);
 }
@@ -70,7 +73,8 @@ static std::optional<metagame::FeaturedString> FindFeaturedString(const HubConte
 bool IsFeaturedStringDue(const HubContext& hub) { return FindFeaturedString(hub).has_value(); }
 
 void MarkFeaturedStringSeen(const HubContext& hub) {
-  hub.LifetimeEvents->MarkSeen(FindFeaturedString(hub)->Id);
+  for (const metagame::FeaturedString& string : hub.Services->Caches->FeaturedStringsCache->FeaturedStrings)
+    if (IsToShow(hub, string)) hub.LifetimeEvents->MarkSeen(string.Id);
 }
 
 core::Task<> ShowFeaturedString(const HubContext& hub) {

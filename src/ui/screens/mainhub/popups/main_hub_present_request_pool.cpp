@@ -3,6 +3,7 @@
 #include "analytics/rudara_analytics.h"
 #include "assets/factories/remote_character_loader.h"
 #include "configuration/runtime_configuration.h"
+#include "engine/core/log.h"
 #include "metagame/caches/metagame_cache_collection.h"
 #include "metagame/model/player/lifetime_events.h"
 #include "metagame/player/metagame_player_cache.h"
@@ -34,6 +35,23 @@ bool MainHubPresentRequestPool::MustWaitForCharacters(const MainHubPopup& popup)
   return popup.NeedsCharacters == Needed || _hub->Services->Caches->PlayerCache->OnboardingTutorialFinished();
 }
 
+// False: it had nothing to show, and so has ended at once.
+static bool Show(const MainHubPopup& popup, const HubContext& hub, MainHubPresentRequestPool& pool) {
+  enum class Stage : uint8_t { Opening, Open, Ended };
+  const auto stage = std::make_shared<Stage>(Stage::Opening);
+  try {
+    popup.Show(hub, core::Completion([pool = core::Ref<MainHubPresentRequestPool>(&pool), stage] {
+      if (std::exchange(*stage, Stage::Ended) == Stage::Open && pool) pool->PresentationFinished();
+    }));
+  } catch (const std::exception& error) {
+    logging::Error(error, "The popup {name} can't be shown", {core::Name(popup.Trigger)});
+    *stage = Stage::Ended;
+  }
+  if (*stage == Stage::Ended) return false;
+  *stage = Stage::Open;
+  return true;
+}
+
 bool MainHubPresentRequestPool::Present(MainHubTrigger trigger) {
   if (!_hub->Services->Configuration->FeatureToggle.IsPopupsEnabled) return false;
   const MainHubPopup* popup = Find(trigger);
@@ -43,13 +61,10 @@ bool MainHubPresentRequestPool::Present(MainHubTrigger trigger) {
     if (std::ranges::find(deferred, trigger) == deferred.end()) deferred.push_back(trigger);
     return false;
   }
-  if (!popup->IsDue(*_hub)) return false;
+  if (!popup->IsDue(*_hub) || !Show(*popup, *_hub, *this)) return false;
   const PopupTriggerConfiguration how = std::exchange(_popupTriggerConfiguration, {});
   _hub->Services->Analytics->PriorityPopUpShown(core::Name(trigger), core::Name(how.TriggerType),
                                                 how.IsForced);
-  popup->Show(*_hub, core::Completion([self = core::Ref<MainHubPresentRequestPool>(this)] {
-    if (self) self->PresentationFinished();
-  }));
   return true;
 }
 

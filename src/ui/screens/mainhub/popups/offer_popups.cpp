@@ -93,7 +93,9 @@ static std::shared_ptr<const metagame::Offer> FindCharacterUnlockedOffer(const H
 bool IsCharacterUnlockedOfferDue(const HubContext& hub) { return FindCharacterUnlockedOffer(hub) != nullptr; }
 
 void MarkCharacterUnlockedOfferSeen(const HubContext& hub) {
-  ShopOf(hub).SeenOfferPopup(FindCharacterUnlockedOffer(hub)->Id);
+  for (const auto& offer : ShopOf(hub).RemoteOffers())
+    if (offer->ContentType() == metagame::OfferContentType::CharacterUnlockedOffer)
+      ShopOf(hub).SeenOfferPopup(offer->Id);
 }
 void ShowCharacterUnlockedOffer(const HubContext& hub, core::Completion finished) {
   const auto offer = FindCharacterUnlockedOffer(hub);

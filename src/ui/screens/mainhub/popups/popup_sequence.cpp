@@ -62,7 +62,6 @@ bool PopupSequence::IsKeptForOthers() const {
 }
 
 void PopupSequence::Continue() {
-  _callPresentNextPopup = false;
   if (IsLeavingHome() || IsKeptForOthers()) {
     _isPresenting = true;
     if (_hub->Services->Caches->PlayerCache->IsReengagementFirstSession())
@@ -79,15 +78,13 @@ void PopupSequence::Continue() {
   _isPresenting = false;
   if (!isPresented) return End();
   const int32_t allowed = std::max(1, Settings(_hub).ShowPopupsAmount);
-  _isMandatoryOnly = _isMandatoryOnly || _callPresentNextPopup || ++_presentedPopupCount >= allowed;
-  if (_callPresentNextPopup) Continue();
+  _isMandatoryOnly = _isMandatoryOnly || ++_presentedPopupCount >= allowed;
 }
 
 void PopupSequence::OnPopupPresentationFinished() {
   if (!_hub || _hub->Token.IsCancelled()) return;  // the hub takes it along as it goes
-  if (_isPresenting)
-    _callPresentNextPopup = true;
-  else if (_isRunning && _hub->Home->HasFocus)
+  if (_isPresenting) return;
+  if (_isRunning && _hub->Home->HasFocus)
     Continue();
   else
     End();
@@ -109,11 +106,9 @@ bool PopupSequence::CanPresentDeferredTriggers() const {
 bool PopupSequence::TryPresent(MainHubTrigger trigger) {
   if (!CanPresentDeferredTriggers() || !_hub->Popups->ShouldShowPopupTrigger(trigger)) return false;
   _isRunning = _isPresenting = true;
-  _callPresentNextPopup = false;
-  const bool isPresented = _hub->Popups->PresentAny({trigger});
+  _isRunning = _hub->Popups->PresentAny({trigger});
   _isPresenting = false;
-  _isRunning = isPresented && !_callPresentNextPopup;  // it may have closed already
-  return isPresented;
+  return _isRunning;
 }
 
 void PopupSequence::TryPresentUnlessKept(MainHubTrigger trigger) {

@@ -42,8 +42,7 @@ class PopupSequence : public core::Object {
   std::deque<MainHubTrigger> _regularConsumingTriggers, _mandatoryConsumingTriggers;
   int32_t _presentedPopupCount = 0, _pendingGatedShowActions = 0;
   bool _isRunning = false, _isMandatoryOnly = false;
-  bool _isPresenting = false;          // inside the call that shows one
-  bool _callPresentNextPopup = false;  // which has closed within that call
+  bool _isPresenting = false;  // inside the call that shows one
 };
 
 }  // namespace ui

@@ -47,6 +47,9 @@ core::Task<> ShowSeasonStart(const HubContext& hub) {
   return ShowSeason(hub, PlayerSeason::kSeenSeasonStart,
                     BattlePassSubscriberPopupViewController::Occasion::SeasonStart);
 }
+void MarkSeasonStartSeen(const HubContext& hub) {
+  Seasons(hub).CurrentSeason()->MarkSeen(PlayerSeason::kSeenSeasonStart);
+}
 
 bool IsSeasonEndDue(const HubContext& hub) {
   return Seasons(hub).ShouldShowSeasonEnd() && Seasons(hub).ShouldShowSeasonPopup();
@@ -54,6 +57,9 @@ bool IsSeasonEndDue(const HubContext& hub) {
 core::Task<> ShowSeasonEnd(const HubContext& hub) {
   return ShowSeason(hub, PlayerSeason::kSeenSeasonEnd,
                     BattlePassSubscriberPopupViewController::Occasion::SeasonEnd);
+}
+void MarkSeasonEndSeen(const HubContext& hub) {
+  Seasons(hub).CurrentSeason()->MarkSeen(PlayerSeason::kSeenSeasonEnd);
 }
 
 bool ArePreviousSeasonRewardsDue(const HubContext& hub) {

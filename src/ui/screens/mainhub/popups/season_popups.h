@@ -7,9 +7,11 @@ namespace ui {
 
 bool IsSeasonStartDue(const HubContext& hub);
 core::Task<> ShowSeasonStart(const HubContext& hub);
+void MarkSeasonStartSeen(const HubContext& hub);
 
 bool IsSeasonEndDue(const HubContext& hub);
 core::Task<> ShowSeasonEnd(const HubContext& hub);
+void MarkSeasonEndSeen(const HubContext& hub);
 
 // Prizes of the season before that he has earned, and never claimed.
 bool ArePreviousSeasonRewardsDue(const HubContext& hub);

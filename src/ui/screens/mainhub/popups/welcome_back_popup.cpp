@@ -161,7 +161,7 @@ core::Task<> Controller::Claim() {
   co_await showing.Ended();
   showing.Forget();
   Close([home = _hub->Home] {
-    if (home) home->Part<PlayButton>().PlayCallback();
+    if (home) home->Part<PlayButton>().PlayAtOnce();
   });
 }
 
