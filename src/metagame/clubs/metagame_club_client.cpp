@@ -6,6 +6,7 @@
 #include "foundation/time/clock.h"
 #include "metagame/model/clubs/metagame_clubs_config.h"
 #include "metagame/player/metagame_player_cache.h"
+#include "metagame/player/player.h"
 #include "net/metagame/request_options.h"
 
 FIELDS(metagame::ClubSettings, {"name", &R::Name}, {"description", &R::Description},
@@ -318,9 +319,12 @@ core::Task<> MetagameClubClient::RefreshClubCompetitionStatusIfRequired() {
       services->Clock->Now() < state->noRefreshBefore)
     co_return;
   state->isRefreshing = true;
+  json::Value asker = json::Object();
+  if (const std::string& token = services->PlayerCache->GetPlayer().AccessToken(); !token.empty())
+    asker.Set("AccessToken", token);
   try {
     services->ClubCache->SetClubCompetitionStatus(co_await net::ReadAnswer(
-        services->Queue->RequestOffQueueAsync("metagame.clubHandler.getClubCompetitionStatus"),
+        services->Queue->RequestOffQueueAsync("metagame.clubHandler.getClubCompetitionStatus", asker),
         ClubCompetitionStatus::Read));
     state->isRefreshing = false;
   } catch (const core::Error&) {

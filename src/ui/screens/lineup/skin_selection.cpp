@@ -289,6 +289,8 @@ void SkinSelectionViewController::OnAction() {
 }
 
 void SkinSelectionViewController::OfferPass() {
+  if (_services->Caches->PremiumCache->IsPurchaseBlocked)
+    return _services->Wireframe->ShowMessage(Localizer::Localize("pro_pass_not_available").Text);
   const auto popup = CreateBattlePassConversionPopupViewController(
       _services, {.Location = "SkinLineUp", .IsContextual = false, .MayStartFree = false});
   popup->WithPeriodicity();
