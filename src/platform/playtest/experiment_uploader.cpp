@@ -12,8 +12,8 @@ core::Task<> ExperimentUploader::CreateRecording() {
   } catch (const PlaytestServiceError& error) {
     if (error.StatusCode != 409) throw;
   }
-  // It is known since an earlier run, and maybe better than here.
-  if (!_services.Cache->HasExperimentState(*_metadata))
+  // It is known since an earlier run, and better than here when that could leave no more than the files.
+  if (!_metadata->Finished && !_services.Cache->HasExperimentState(*_metadata))
     _metadata->UpdateFromRecording(co_await _services.Api->GetRecording(_metadata));
 }
 

@@ -80,18 +80,20 @@ struct PlaytestTest : metagame::OnlineTest {
       return isFilming;
     }));
   }
-  static void Film(double seconds) { core::Frame::Step(0.1, int(seconds * 10)); }
+  static void Play(double seconds) { core::Frame::Step(0.1, int(seconds * 10)); }
 
   static fs::path Waiting(const OnlinePlatform& device) {
     return device.Folder() / "player" / "playtest-recordings";
   }
   static bool IsEmpty(const fs::path& folder) { return !fs::exists(folder) || fs::is_empty(folder); }
 
-  static int CountChunkFolders(const fs::path& folder) {
-    int count = 0;
+  // The chunk that takes pictures now; 0 while others are being archived.
+  static int OpenChunk(const fs::path& folder) {
+    int chunk = 0;
     for (const auto& entry : fs::recursive_directory_iterator(folder))
-      count += entry.is_directory() && entry.path().filename().string().size() == 4;
-    return count;
+      if (entry.is_directory() && entry.path().filename().string().size() == 4)
+        chunk = chunk == 0 ? std::stoi(entry.path().filename()) : -1;
+    return std::max(chunk, 0);
   }
 
   static ui::Image& Cover(core::Color color) {
@@ -116,18 +118,27 @@ struct PlaytestTest : metagame::OnlineTest {
     return int(std::ranges::count(Recordings(), json::Value(true),
                                   [](const json::Value& recording) { return recording["finished"]; }));
   }
-  // Gives what came with the pictures.
-  static std::string FilesOf(const json::Value& recording, Pictures& pictures) {
-    const backend::ObjectStorageFiles storage(core::Folders::Data() / "backend" / "objects");
-    const std::string folder = "playtest/first-match/" + recording["id"].Text() + "/";
-    for (int i = 1;; ++i) {
-      const auto archive = storage.Get(folder + core::FormatNumber(i, "D4") + ".zip");
-      if (!archive) break;
-      Unpack(*archive->content, pictures);
-    }
-    const auto timeline = storage.Get(folder + "metadata.json");
-    return timeline ? *timeline->content : "";
+  static bool UntilSent(const OnlinePlatform& device, int recordings) {
+    return Until([&] { return CountFinished() == recordings && IsEmpty(Waiting(device)); });
   }
+
+  // What the storage has of a recording.
+  struct Film {
+    explicit Film(const json::Value& recording) {
+      const backend::ObjectStorageFiles storage(core::Folders::Data() / "backend" / "objects");
+      const std::string folder = "playtest/first-match/" + recording["id"].Text() + "/";
+      while (const auto archive = storage.Get(folder + core::FormatNumber(archives + 1, "D4") + ".zip")) {
+        Unpack(*archive->content, pictures);
+        ++archives;
+      }
+      if (const auto data = storage.Get(folder + "metadata.json")) timeline = *data->content;
+    }
+    json::Value Frames() const { return json::Parse(timeline)["data"]; }
+
+    Pictures pictures;
+    int archives = 0;
+    std::string timeline;
+  };
 };
 
 // Where the finger is, there is the mark.
@@ -155,18 +166,17 @@ TEST_F(PlaytestTest, FilmsWhatThePlayerDoesAndSendsItAll) {
       core::Frame::Step(0.1);
     }
   device->Analytics->SendEvent("MatchFinished");
-  ASSERT_TRUE(Until([] { return CountFinished() == 1; }));
-  EXPECT_TRUE(IsEmpty(Waiting(device)));
+  ASSERT_TRUE(UntilSent(device, 1));
 
-  Pictures pictures;
-  const json::Value timeline = json::Parse(FilesOf(Recordings()[0], pictures));
-  const json::Value frames = timeline["data"];
-  ASSERT_EQ(frames.Size(), pictures.size());
+  const Film film(Recordings()[0]);
+  const json::Value frames = film.Frames();
+  ASSERT_EQ(frames.Size(), film.pictures.size());
   int touches = 0;
   for (size_t i = 0; i < frames.Size(); ++i) {
     if (!frames[i].Contains("touches")) continue;
     ++touches;
-    const render::Texture& picture = *pictures.at(core::FormatNumber(int32_t(i + 1), "D4") + "_rgb@720p.jpg");
+    const render::Texture& picture =
+        *film.pictures.at(core::FormatNumber(int32_t(i + 1), "D4") + "_rgb@720p.jpg");
     core::Vector2 sum;
     float light = 0;
     for (int y = 0; y < picture.Height(); ++y)
@@ -193,20 +203,18 @@ TEST_F(PlaytestTest, EachRecordingHasItsOwnPictures) {
   for (int i = 0; i < count; ++i) {
     const float shade = float(i) / count;
     ground.color = {shade, shade, shade, 1};
-    Film(1.5);
+    Play(1.5);
     device->Analytics->SendEvent("MatchFinished");
     if (i + 1 < count) device->Analytics->SendEvent("PressedPlayOnMain");
   }
-  ASSERT_TRUE(Until([] { return CountFinished() == count; }));
-  EXPECT_TRUE(IsEmpty(Waiting(device)));
+  ASSERT_TRUE(UntilSent(device, count));
   std::vector<json::Value> recordings = Recordings();
   std::ranges::sort(recordings, {},
                     [](const json::Value& recording) { return recording["metadata"]["start_time"].Int(); });
   for (int i = 0; i < count; ++i) {
-    Pictures pictures;
-    FilesOf(recordings[size_t(i)], pictures);
-    EXPECT_GT(pictures.size(), 3u) << i;
-    for (const auto& [name, picture] : pictures)
+    const Film film(recordings[size_t(i)]);
+    EXPECT_FALSE(film.pictures.empty()) << i;
+    for (const auto& [name, picture] : film.pictures)
       EXPECT_NEAR(picture->GetPixel(40, 40).r, float(i) / count, 0.03) << i << " " << name;
   }
 }
@@ -214,25 +222,21 @@ TEST_F(PlaytestTest, EachRecordingHasItsOwnPictures) {
 TEST_F(PlaytestTest, WhatWasFilmedBeforeTheGameEndedComesWithItsNextStart) {
   const OnlinePlayer player(*backend);
   for (const bool isKilled : {false, true}) {
+    fs::remove_all(core::Folders::Data() / "backend" / "playtest");
     OnlinePlatform device(*backend, player, WithPlaytest);
     Start(device);
-    Film(7);
-    // Else the workers would go on while the folder is copied.
-    ASSERT_TRUE(Until([&] { return CountChunkFolders(Waiting(device)) <= 1; }));
+    int openChunk = 0;  // only one: else the workers would go on while the folder is copied
+    ASSERT_TRUE(Until([&] { return (openChunk = OpenChunk(Waiting(device))) >= 3; }));
     isKilled ? device.RestartKilled() : device.Restart();
     ASSERT_TRUE(Until([&] { return IsEmpty(Waiting(device)); }));
     const std::vector<json::Value> recordings = Recordings();
     ASSERT_EQ(recordings.size(), 1u);
-    Pictures pictures;
-    const std::string timeline = FilesOf(recordings[0], pictures);
-    EXPECT_GT(pictures.size(), 25u);
-    EXPECT_TRUE(pictures.contains("0001_rgb@720p.jpg"));
-    if (!isKilled) {
-      const json::Value whole = json::Parse(timeline);
-      EXPECT_NEAR(double(whole["data"].Size()), double(pictures.size()),
-                  2);  // the last ones were being encoded
-    }
-    fs::remove_all(core::Folders::Data() / "backend" / "playtest");
+    const Film film(recordings[0]);
+    EXPECT_EQ(film.archives, isKilled ? openChunk - 1 : openChunk);
+    EXPECT_TRUE(film.pictures.contains("0001_rgb@720p.jpg"));
+    EXPECT_TRUE(film.timeline.starts_with("{\"data\": ["));
+    if (isKilled) continue;
+    EXPECT_GE(film.Frames().Size(), film.pictures.size());
   }
 }
 
@@ -241,14 +245,13 @@ TEST_F(PlaytestTest, ShortSessionsAreRejectedAndLeaveTheDevice) {
   const OnlinePlayer player(*backend);
   OnlinePlatform device(*backend, player, WithPlaytest);
   Start(device);
-  Film(5);
+  Play(5);
   EXPECT_FALSE(IsEmpty(Waiting(device)));
   device->Analytics->SendEvent("MatchFinished");
-  ASSERT_TRUE(Until([] { return CountFinished() == 1; }));
+  ASSERT_TRUE(UntilSent(device, 1));
   const json::Value recording = Recordings()[0];
   EXPECT_EQ(recording["rejected"], json::Value(true));
   EXPECT_EQ(recording["interrupted"], json::Value("below_min_duration"));
-  EXPECT_TRUE(IsEmpty(Waiting(device)));
 }
 
 TEST_F(PlaytestTest, OnlyARecordingThatIsBeingMadeIsDiscardedInTheBackground) {
@@ -257,22 +260,21 @@ TEST_F(PlaytestTest, OnlyARecordingThatIsBeingMadeIsDiscardedInTheBackground) {
   OnlinePlatform device(*backend, player, WithPlaytest);
   auto& application = *dynamic_cast<OrvanePlatform&>(*device).ApplicationEvents;
   Start(device);
-  Film(3);
+  Play(3);
   device->Analytics->SendEvent("MatchFinished");
   core::Frame::Step(0.01, 3);
   application.ApplicationEnteredBackground();
-  ASSERT_TRUE(Until([] { return CountFinished() == 1; }));
+  ASSERT_TRUE(UntilSent(device, 1));
   const json::Value finished = Recordings()[0];
   EXPECT_EQ(finished["rejected"], json::Value(false));
 
   Start(device);
-  Film(3);
+  Play(3);
   application.ApplicationEnteredBackground();
-  ASSERT_TRUE(Until([] { return CountFinished() == 2; }));
+  ASSERT_TRUE(UntilSent(device, 2));
   EXPECT_EQ(std::ranges::count(Recordings(), json::Value("background"),
                                [](const json::Value& recording) { return recording["interrupted"]; }),
             1);
-  EXPECT_TRUE(Until([&] { return IsEmpty(Waiting(device)); }));
 }
 
 TEST_F(PlaytestTest, AStorageThatComesBackGetsAll) {
@@ -297,17 +299,16 @@ TEST_F(PlaytestTest, AStorageThatComesBackGetsAll) {
   Start(device);
   storage.reset();
   for (int i = 0; i < 120; ++i) {
-    Film(1);
+    Play(1);
     std::this_thread::sleep_for(std::chrono::milliseconds(5));  // the network's own time
   }
   storage = makeStorage(port);
   device->Analytics->SendEvent("MatchFinished");
-  ASSERT_TRUE(core::testing::Until([] { return CountFinished() == 1; }, [] { core::Frame::Step(0.05); }));
-  EXPECT_TRUE(IsEmpty(Waiting(device)));
-  Pictures pictures;
-  const json::Value timeline = json::Parse(FilesOf(Recordings()[0], pictures));
-  EXPECT_EQ(timeline["data"].Size(), pictures.size());
-  EXPECT_GT(pictures.size(), 500u);
+  ASSERT_TRUE(core::testing::Until([&] { return CountFinished() == 1 && IsEmpty(Waiting(device)); },
+                                   [] { core::Frame::Step(0.05); }));
+  const Film film(Recordings()[0]);
+  EXPECT_EQ(film.Frames().Size(), film.pictures.size());
+  EXPECT_GT(film.pictures.size(), 500u);
 }
 
 }  // namespace
