@@ -107,6 +107,7 @@ void WheelJackpotSquareCardView::ApplyJackpotLabel(bool useAsterisk) {
 }
 void WheelJackpotSquareCardView::SetJackpotTagActive(bool value) {
   _jackpotTag->GetObject().SetActive(value);
+  _jackpotCountText->GetTransform().Parent()->GetObject().SetActive(value);
   _jackpotNoTagLight->GetObject().SetActive(!value);
 }
 

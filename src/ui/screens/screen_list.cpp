@@ -10,7 +10,7 @@ std::span<const ScreenFolder* const> ScreenFolders() {
       &MatchLogScreens,   &MatchScreens,         &MatchmakingScreens, &OfferScreens,       &PopABarrelScreens,
       &ProfileScreens,    &RankingScreens,       &RewardScreens,      &SeasonScreens,      &SettingsScreens,
       &ShopScreens,       &SignatureMoveScreens, &SocialScreens,      &TournamentScreens,  &TowerScreens,
-      &TrophyRoadScreens, &TutorialScreens,
+      &TrophyRoadScreens, &TutorialScreens,      &WheelScreens,
   };
   return folders;
 }

@@ -40,8 +40,9 @@ struct FirstMinutesTest : ClientTest {
                                      .print = [this](const std::string& line) { Hear(json::Parse(line)); }});
     for (const auto& [service, port] :
          {std::pair{"metagame", backEnd->Port()}, std::pair{"objectStorage", backEnd->ObjectStoragePort()},
-          std::pair{"country", backEnd->CountryPort()}, std::pair{"platform", backEnd->PlatformPort()}})
+          std::pair{"country", backEnd->CountryPort()}})
       core::Environment::Set(service, {"127.0.0.1", port});
+    core::Environment::Set("platform", {"platform.localhost", backEnd->PlatformPort()});  // it has subdomains
     Start();
   }
   ~FirstMinutesTest() override {

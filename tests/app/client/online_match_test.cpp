@@ -23,6 +23,7 @@
 #include "engine/core/log.h"
 #include "engine/core/time.h"
 #include "engine/core/until.h"
+#include "engine/ui/button.h"
 #include "engine/ui/driver.h"
 #include "foundation/client/key_input_handler.h"
 #include "foundation/modules/gdpr_helper.h"
@@ -604,6 +605,47 @@ TEST_F(OnlineMatchTest, PracticeLeadsFromHomeAndBack) {
   Start();  // a session takes with it what its player does
   ASSERT_TRUE(Until([&] { return IsHome(); }));
   EXPECT_FALSE(t.Shown("PracticeTimeTrialView"));
+}
+
+TEST_F(SeasonedPlayersMatchTest, PrizeWheelsLeadFromHomeAndBack) {
+  core::Environment::Set("platform", {"platform.localhost", backEnd->PlatformPort()});  // it has subdomains
+  Start();
+  ASSERT_TRUE(Until([&] { return IsHome(); }));
+  const auto popUp = [&] {
+    hub->Context()->Popups->Popups = ui::MainHubPopups();
+    return hub->Context()->Popups->Present(ui::MainHubTrigger::WheelFreeSpinPopup);
+  };
+  ASSERT_TRUE(Until(popUp));  // once its pictures are there
+  ASSERT_TRUE(Until([&] { return t.Shown("WheelFreePopupView"); }));
+  t.Step(1);
+  t.Click("WheelFreePopupView/Play");
+  ASSERT_TRUE(Until([&] { return t.Shown("WheelGameplayView/SwipingHand") && !t.Shown("LoadingView"); }));
+  EXPECT_FALSE(hub);
+
+  const core::Vector2 screen = input::Input::ScreenSize();
+  for (const auto& [phase, height] : {std::pair{input::TouchPhase::Began, 0.2f},
+                                      {input::TouchPhase::Moved, 0.4f},
+                                      {input::TouchPhase::Ended, 0.5f}}) {
+    input::Input::ReportTouch(1, phase, {screen.x / 2, screen.y * height});
+    t.Step();
+  }
+  ASSERT_TRUE(Until([&] { return t.Shown("WheelCollectRewardPopupView"); }));
+  t.Step(1);
+  t.Click("WheelCollectRewardPopupView/Collect");
+  ASSERT_TRUE(Until([&] {
+    for (const char* next : {"BagOpenView/CustomButton", "BagOpenView/Background"})
+      if (t.Shown(next)) t.Get<ui::Button>(next).Clicked();
+    return t.Shown("WheelPremiumPopupView");
+  }));
+  t.Step(1);
+  t.Click("WheelPremiumPopupView/Close");
+  t.Step(1);
+  t.Click("WheelLeavePopupView/Quit");
+  ASSERT_TRUE(Until([&] { return IsHome(); }));
+  EXPECT_FALSE(popUp());  // until tomorrow
+  Start();
+  ASSERT_TRUE(Until([&] { return IsHome(); }));
+  EXPECT_FALSE(popUp());
 }
 
 // This program knows no such match, or its server has died. The back end believes for an hour that it goes on.

@@ -1,5 +1,6 @@
 #include "backend/events/prize_wheels.h"
 #include "engine/core/scene.h"
+#include "engine/ui/button.h"
 #include "metagame/events/wheel_cache.h"
 #include "ui/screens/mainhub/i_hub_matches.h"
 #include "ui/screens/online_screens.h"
@@ -39,6 +40,49 @@ struct WheelTest : OnlineScreensTest {
   const std::shared_ptr<SureWheels> wheels = std::make_shared<SureWheels>();
   const std::shared_ptr<WheelController> controller = core::Make<WheelController>(services);
 };
+
+TEST_F(WheelTest, LeadsFromOneWheelToTheOtherAndHome) {
+  const liveops::GroupedWheelMetadata& group = *wheels->wheels[0];
+  const auto& wedges = group.FreeWheel->Wedges;
+  wheels->drawn = int32_t(
+      std::ranges::find(wedges, "coins", [](const auto& w) { return w.Reward.Category; }) - wedges.begin());
+  const int64_t coins = Has()["coins"];
+
+  const core::Task<bool> free = controller->ShowWheel(group.FreeWheel);
+  t.Step(1);
+  t.Click("WheelFreePopupView/Play");
+  ASSERT_TRUE(Until([&] { return t.Shown("WheelGameplayView"); }));  // once all is loaded
+  t.Until([&] { return t.Shown("WheelGameplayView/SwipingHand"); }, 8);
+  auto& screen =
+      dynamic_cast<WheelGameplayViewController&>(*services->Wireframe->CurrentNonLoadingViewController());
+  const WheelStage& stage = core::Scene::FindAll<AceWheelAnimations>().at(0)->Stage();
+  screen.Serve();
+  t.Until([&] { return t.Shown("WheelCollectRewardPopupView"); }, 12);
+  const core::Vector3 top =
+      stage.Turning->Rotation() *
+      (core::Quaternion::Euler(0, 0, -WheelFace::WedgeAngle * float(wheels->drawn)) * core::Vector3::Up);
+  EXPECT_NEAR(top.y, 1, 1e-3f);  // the drawn wedge's middle
+
+  t.Step(1);
+  t.Click("WheelCollectRewardPopupView/Collect");
+  const auto seePrize = [&] {
+    for (const char* next : {"BagOpenView/CustomButton", "BagOpenView/Background"})
+      if (t.Shown(next)) t.Get<Button>(next).Clicked();
+    return free.IsEnded();
+  };
+  t.Until(seePrize, 12);
+  EXPECT_EQ(Has()["coins"], coins + wedges[wheels->drawn].Reward.Quantity);
+  EXPECT_TRUE(free.Get());
+  EXPECT_FALSE(matches->away.IsEnded());
+
+  const core::Task<bool> premium = controller->ShowWheel(group.PremiumWheel);
+  t.Step(1);
+  t.Click("WheelPremiumPopupView/Close");
+  t.Step(1);
+  t.Click("WheelLeavePopupView/Quit");
+  t.Until([&] { return premium.IsEnded(); });
+  EXPECT_TRUE(matches->away.IsEnded());
+}
 
 TEST_F(WheelTest, SpendsATicketOnce) {
   const liveops::GroupedWheelMetadata& group = *wheels->wheels[0];

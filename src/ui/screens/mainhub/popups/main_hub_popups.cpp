@@ -83,7 +83,7 @@ std::span<const MainHubPopup> MainHubPopups() {
       {PromotionalVideo, NotNeeded, IsPromotionalVideoDue, Show<ShowPromotionalVideo>},
       {BoosterUnlocked, NotNeeded, IsBoosterUnlocked, Show<ShowBoosterUnlocked>, MarkBoosterSeen},
       {GrandTourUnlocked, NotNeeded, IsGrandTourNew, Show<ShowGrandTourUnlocked>, MarkGrandTourSeen},
-      {WheelFreeSpinPopup, Needed},
+      {WheelFreeSpinPopup, Needed, IsWheelDue, Show<ShowWheels>},
       {TrophyRoad, Needed, IsTrophyRoadDue, Show<OpenTrophyRoad>, MarkTrophyRoadSeen},
       {GrandTourSeasonEndPopup, Needed, IsGrandTourSeasonOver, Show<ShowGrandTourSeasonEnd>,
        MarkGrandTourSeasonSeen},
