@@ -9,6 +9,7 @@
 #include "match/rules/match_end.h"
 #include "match/simulation/config/content_reader.h"
 #include "match/simulation/config/gameplay_content.h"
+#include "match/simulation/giants/boss_mode_giant_systems.h"
 #include "metagame/model/metagame_config_collection.h"
 
 using namespace match;
@@ -83,6 +84,22 @@ void StepWithoutInputs(benchmark::State& state) {
   state.counters["allocations"] = benchmark::Counter(double(allocations), benchmark::Counter::kAvgIterations);
 }
 BENCHMARK(StepWithoutInputs)->Unit(benchmark::kMicrosecond);
+
+// What the systems of giants add to each step of all other matches.
+void StepWithoutGiant(benchmark::State& state) {
+  Match game(true);
+  for (int i = 0; i < 200; ++i) game.match->Loop().Step();
+  Contexts& contexts = game.match->Contexts();
+  BossModeGiantTargetSystem targets(contexts);
+  BossModeGiantDebuffSystem debuffs(contexts);
+  BossModeServeHoldSystem hold(contexts);
+  for (auto _ : state) {
+    targets.Execute();
+    debuffs.Execute();
+    hold.Execute();
+  }
+}
+BENCHMARK(StepWithoutGiant);
 
 // A server steps its matches in turn. With many of them each finds its memory gone from the caches.
 void ManyMatches(benchmark::State& state) {

@@ -8,7 +8,9 @@
 #include "engine/core/fields.h"
 #include "engine/core/folders.h"
 #include "match/assembly/local/local_match.h"
+#include "metagame/events/boss_mode.h"
 #include "metagame/model/items/item_config_collection.h"
+#include "ui/screens/bossmode/boss_match.h"
 #include "ui/screens/freekick/free_kick_match.h"
 
 namespace app {
@@ -18,9 +20,19 @@ struct PracticeDeck {
   std::vector<std::string> deck;  // ids of cards
 };
 
+// Who plays against the usual opponent, and what both do: inputs for their ticks.
+struct ScriptedFields {
+  std::string tourId;
+  std::string character, racket, grip, strings, wristband, shoes;
+  std::vector<std::vector<ecs::EntityBlueprint>> inputs;
+};
+
 }  // namespace app
 
 FIELDS(app::PracticeDeck, {"deckLevel", &R::deckLevel}, {"deck", &R::deck})
+FIELDS(app::ScriptedFields, {"tourId", &R::tourId}, {"character", &R::character}, {"racket", &R::racket},
+       {"grip", &R::grip}, {"strings", &R::strings}, {"wristband", &R::wristband}, {"shoes", &R::shoes},
+       {"inputs", &R::inputs})
 
 namespace app {
 
@@ -80,17 +92,41 @@ void PlayFreeKickScene(const json::Value& fields, MatchWindowOptions options) {
   Play(options);
 }
 
+// A stage of the giants' event, with what its first match explains.
+void PlayBossModeScene(const json::Value& fields, MatchWindowOptions options) {
+  const json::Value event =
+      json::ParseFile(core::Folders::Content() / "metagame/event_calendar.json").At("boss_mode");
+  for (const json::Value& entry : event.At("metadata").At("stages").Items()) {
+    const auto stage = json::Read<metagame::BossModeStage>(entry, json::Lenient, "stage");
+    if (json::Value(stage.Stage) != fields.At("stage") || !stage.Giant) continue;
+    options.Match.Giant = ui::GiantOf(*stage.Giant, true);
+    options.Match.BotLevel = stage.BotSkillType;
+  }
+  Play(options);
+}
+
 // What a new player sees first, or other chapters.
 void PlayFirstLessonScene(const json::Value& fields, MatchWindowOptions options) {
   options.Match.FirstLesson = json::Read<std::vector<modes::CourtChapter>>(fields.At("chapters"));
   Play(options);
 }
 
-constexpr Scene kScenes[] = {{"OnlineScene", PlayOnlineScene},
-                             {"PracticeScene", PlayPracticeScene},
-                             {"PopABarrelScene", PlayPopABarrelScene},
-                             {"FreeKickScene", PlayFreeKickScene},
-                             {"FirstLessonScene", PlayFirstLessonScene}};
+// A situation to look at as often as it takes.
+void PlayScriptedScene(const json::Value& fields, MatchWindowOptions options) {
+  const auto scene = json::Read<ScriptedFields>(fields, json::Strict, "ScriptedScene");
+  StagedMatch& match = options.Match.Staged.emplace();
+  for (const std::string* id :
+       {&scene.character, &scene.racket, &scene.grip, &scene.strings, &scene.wristband, &scene.shoes})
+    match.Lineup.push_back({*id, 0, MatchContent().Items->GetItemConfig(*id).MetagameInfo.Type});
+  match.Inputs = scene.inputs;
+  options.Match.TourId = scene.tourId;
+  Play(options);
+}
+
+constexpr Scene kScenes[] = {{"OnlineScene", PlayOnlineScene},           {"PracticeScene", PlayPracticeScene},
+                             {"PopABarrelScene", PlayPopABarrelScene},   {"FreeKickScene", PlayFreeKickScene},
+                             {"FirstLessonScene", PlayFirstLessonScene}, {"BossModeScene", PlayBossModeScene},
+                             {"ScriptedScene", PlayScriptedScene}};
 
 }  // namespace
 

@@ -5,10 +5,13 @@
 #include "app/client/client_bundles.h"
 #include "app/client/client_matches.h"
 #include "configuration/runtime_configuration.h"
+#include "engine/core/frame.h"
 #include "engine/core/log.h"
 #include "engine/core/preferences.h"
+#include "engine/input/input.h"
 #include "match/assembly/client/match_factory.h"
 #include "match/assembly/client/match_handler.h"
+#include "match/assembly/factory/sandbox_match.h"
 #include "match/assembly/local/local_match_factory.h"
 #include "match/assembly/local/onboard_match_handler.h"
 #include "match/model/components/pop_a_barrel_end_game_component.h"
@@ -22,6 +25,7 @@
 #include "match/model/game_state_context.h"
 #include "match/model/game_state_matcher.h"
 #include "match/model/pop_a_barrel_game_state.h"
+#include "match/netcode/replay/replay.h"
 #include "match/simulation/config/gameplay_content.h"
 #include "metagame/model/items/item_config_collection.h"
 #include "metagame/model/items/metagame_boosters_config.h"
@@ -116,6 +120,8 @@ PlayedMatch::PlayedMatch(PlayedMatchOptions options)
     PlayFreeKick();
   else if (_options.FirstLesson)
     PlayFirstLesson();
+  else if (_options.Staged)
+    PlayStaged();
   else if (_options.Lesson != MatchLesson::None)
     PlayGuided();
   else
@@ -211,6 +217,47 @@ void PlayedMatch::PlayFirstLesson() {
   _autoPupil = std::make_unique<AutoPupil>([this] { return _lesson->PlaceToTap(); });
 }
 
+// Nobody plays it. Key C puts all back to the beginning.
+void PlayedMatch::PlayStaged() {
+  match::MatchData data{.Seed = 1, .TourId = _options.TourId};
+  data.P1 = Player();
+  data.P1.EquippedItems = _options.Staged->Lineup;
+  data.P1.AttributesWrapper =
+      metagame::PhysicsAggregator(*MatchContent().Items).Aggregate(data.P1.EquippedItems);
+  data.P2 = match::CreateLocalOpponent(MatchContent(), "easy");
+  data.P2.PlayerId = match::PlayerGameplayProfile::BotId;
+  data.P2.EquippedItems = StarterString();
+  data.P1.Id = 1;
+  data.P2.Id = 2;
+  data.P1.Team = match::Team::A;
+  data.P2.Team = match::Team::B;
+  _script = std::make_shared<match::Replay>();
+  _local = core::Make<match::LocalMatch>(
+      MatchContent().Server,
+      match::SandboxMatchSettings(std::move(data), _script,
+                                  MatchContent().Tours->GetTerrainTypeByTourId(_options.TourId)),
+      nullptr);
+  _local->Connect([this](const match::MatchData& match) {
+    Show(_local->ClientSettings(match));
+    _local->Server()->SendStartGame();  // no rally does it here
+    _overrider = std::make_unique<match::StateOverrider>(_local->Server()->Contexts(), _script);
+    Stage();
+    _keys = core::Frame::Add(core::Phase::Dispatch, "staged match", [this] {
+      if (input::Input::IsDown(input::Key::C)) Stage();
+    });
+  });
+}
+
+void PlayedMatch::Stage() {
+  _overrider->ClearState();
+  match::Contexts& server = _local->Server()->Contexts();
+  match::ScriptedState state = match::ScriptedState::Of(server);
+  for (size_t i = 0; i < std::min(state.players.size(), _options.Staged->Inputs.size()); ++i)
+    state.players[i].inputs = _options.Staged->Inputs[i];
+  state.Stage(server, *_script);
+  _overrider->ForceBroadcast();
+}
+
 void PlayedMatch::PlayLocally() {
   match::LocalMatchOptions local;
   local.Seed = _options.Seed;
@@ -220,6 +267,7 @@ void PlayedMatch::PlayLocally() {
   local.Player.Boosters = EnergyDrinks();
   local.Player.SignatureMove = MoveOf(kPlayersCharacter);
   local.ForfeitAllowed = true;
+  local.Giant = _options.Giant;
   local.Opponent = match::CreateLocalOpponent(MatchContent(), local.BotLevel);
   local.Opponent.AttributesWrapper =
       WithSkills(std::move(local.Opponent.AttributesWrapper), kOpponentsCharacter);

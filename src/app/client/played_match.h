@@ -4,6 +4,7 @@
 #include "engine/core/event.h"
 #include "engine/core/task.h"
 #include "match/assembly/client/match_navigation.h"
+#include "match/assembly/factory/scripted_state.h"
 #include "match/model/pop_a_barrel_match_data.h"
 #include "match/model/signature_move_type.h"
 #include "metagame/model/minigames/free_kick.h"
@@ -14,6 +15,8 @@ namespace match {
 class Contexts;
 class IMatchHandler;
 class LocalMatch;
+class StateOverrider;
+struct Replay;
 }  // namespace match
 
 namespace analytics {
@@ -41,6 +44,12 @@ class AutoPupil;
 // against an opponent.
 ENUM(MatchLesson, int32_t, Coach, FirstOpponent, None)
 
+// A situation that repeats itself while somebody watches.
+struct StagedMatch {
+  std::vector<match::PlayerItem> Lineup;                  // of the first player
+  std::vector<std::vector<ecs::EntityBlueprint>> Inputs;  // of each player
+};
+
 struct PlayedMatchOptions {
   std::optional<int32_t> Seed;  // none: each match another
   std::string TourId = "Tour1";
@@ -53,6 +62,8 @@ struct PlayedMatchOptions {
   std::optional<std::vector<modes::CourtChapter>> FirstLesson;  // with the coach, on the court
   std::optional<match::PopABarrelMatchData> Barrels;            // likewise, against these
   std::optional<metagame::FreeKickMatchData> FreeKick;          // likewise, at a goal
+  std::optional<StagedMatch> Staged;                            // watched
+  std::optional<match::BossModeGiantComponent> Giant;           // the opponent, if he is one
   // Null: against a bot, in the player's own process.
   std::function<core::Task<match::ClientMatch::Settings>(ui::MatchFrame&)> FindMatch;
   std::shared_ptr<analytics::RudaraAnalytics> Analytics;      // null: nothing is reported
@@ -85,6 +96,8 @@ class PlayedMatch : public core::Object {
   void PlayBarrels();
   void PlayFreeKick();
   void PlayFirstLesson();
+  void PlayStaged();
+  void Stage();
   core::Task<> PlayOnline();
   void Show(match::ClientMatch::Settings settings);
   class Navigation;
@@ -92,6 +105,9 @@ class PlayedMatch : public core::Object {
   const PlayedMatchOptions _options;
   const std::shared_ptr<ui::ClientServices> _services;
   std::shared_ptr<match::LocalMatch> _local;
+  std::shared_ptr<match::Replay> _script;  // of a staged match
+  std::unique_ptr<match::StateOverrider> _overrider;
+  core::Connection _keys;
   std::shared_ptr<ui::MatchFrame> _frame;
   ui::ShownMatch _shown;
   std::shared_ptr<ui::ResultScreen> _result;

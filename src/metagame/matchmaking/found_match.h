@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/core/services.h"
 #include "match/assembly/local/local_gameplay_match_router.h"
 #include "match/assembly/matchmaking/local_gameplay_match_factory.h"
 #include "match/netcode/client/gameplay_client.h"
@@ -15,6 +16,7 @@ struct FoundMatch {
 
   // Of one for his device, once he has chosen his string: what else it does to the players. Null: nothing.
   std::function<void(match::MatchData& match)> Prepare;
+  core::Services Services;         // that its systems want besides
   match::LocalMatchReport Report;  // null: the back end says what it brings
 
   // From the back end's message. One that is incomplete is an error.

@@ -1,19 +1,28 @@
 #include "modes/boss_mode/boss_mode_giant_view_systems.h"
 
+#include "engine/core/application.h"
 #include "engine/core/scene_object.h"
 #include "engine/core/time.h"
 #include "engine/core/tween.h"
+#include "engine/render/material.h"
 #include "engine/render/particles.h"
 #include "engine/render/rig/virtual_camera.h"
 #include "foundation/client/haptic_service.h"
+#include "foundation/time/trusted_clock.h"
+#include "match/assembly/server/gameplay_match_server.h"
 #include "match/model/components/boss_mode_giant_component.h"
 #include "match/model/components/camera_impulse_source_component.h"
 #include "match/model/components/character_visual_component.h"
+#include "match/model/components/clock_component.h"
+#include "match/model/components/player_component.h"
 #include "match/model/components/position_component.h"
 #include "match/model/components/rally_player_stroke_counter_component.h"
 #include "match/model/contexts.h"
 #include "match/model/game_context.h"
 #include "match/model/game_matcher.h"
+#include "match/model/game_state_context.h"
+#include "match/model/game_state_matcher.h"
+#include "match/model/input_context.h"
 #include "match/model/timeout_context.h"
 #include "match/simulation/giants/boss_mode_giant_systems.h"
 #include "match/simulation/systems/add_system.h"
@@ -23,6 +32,7 @@
 #include "presentation/effects/ground_shapes.h"
 #include "presentation/gameplay_assets_factory.h"
 #include "ui/kit/localization/localizer.h"
+#include "ui/kit/short_lived_message_view.h"
 
 namespace modes {
 
@@ -52,6 +62,17 @@ core::Tween& Scale(presentation::CharacterGameplayVisual& visual, float from, fl
       .Delayed(after);
 }
 
+// Light over his whole body for as long as he changes.
+void Glow(presentation::CharacterGameplayVisual& visual, core::Vector4 color) {
+  constexpr float seconds = 2;
+  const auto light = std::make_shared<render::Material>(render::Toon(), render::Queue::Transparent);
+  light->SetVector("_Color", color);
+  light->SetFloat("_OutlineWidth", 0);
+  visual.RemoveBodyMaterialOverlay();
+  visual.AddBodyMaterialOverlay([&](std::string_view) { return light; });
+  core::Tween::Run(visual, seconds, [](float) {}).OnEnd([&visual] { visual.RemoveBodyMaterialOverlay(); });
+}
+
 void Burst(Vector3 place) {
   SceneObject& object = SceneObject::Create("BossModeTargetHit");
   object.GetTransform().SetPosition(place);
@@ -76,13 +97,16 @@ void Burst(Vector3 place) {
 
 // The giant
 
-BossModeGiantVisualSystem::BossModeGiantVisualSystem(match::Contexts& contexts, BossModeSounds sounds)
+BossModeGiantVisualSystem::BossModeGiantVisualSystem(match::Contexts& contexts, BossModeSounds sounds,
+                                                     std::shared_ptr<BossModeNews> news)
     : _contexts(contexts),
       _sounds(std::move(sounds)),
+      _news(std::move(news)),
       _giants(contexts.game.GetGroup(G::AllOf(G::BossModeGiant, G::CharacterVisual, G::Position))) {}
 
 BossModeGiantVisualSystem::~BossModeGiantVisualSystem() {
   if (_camera) _camera->GetObject().Destroy();
+  if (_tutorial) _tutorial->DestroyView();
 }
 
 void BossModeGiantVisualSystem::Execute() {
@@ -100,7 +124,7 @@ void BossModeGiantVisualSystem::Execute() {
   _time += core::Time::Delta();
   if (_time >= kRaise) LookAt(giant);
   if (_time >= kGrow && !std::exchange(_hasGrown, true)) Grow(giant);
-  if (_time >= kEnd) EndIntro();
+  if (_time >= kEnd) EndIntro(giant);
 }
 
 // From near the net and the ground, so that he looks as big as he is. The cameras blend.
@@ -121,10 +145,21 @@ void BossModeGiantVisualSystem::LookAt(const GameEntity& giant) {
   eye.LookAt({place.x, manHeight * scale * 0.52f, place.z});
 }
 
-void BossModeGiantVisualSystem::EndIntro() {
+void BossModeGiantVisualSystem::EndIntro(const GameEntity& giant) {
   _hasEnded = true;
   if (_camera) _camera->GetObject().Destroy();
   if (_block) std::exchange(_block, nullptr)->Destroy();
+  if (giant.bossModeGiant().ServeHoldExtraSeconds > 0) ShowTutorial(giant);
+}
+
+// The first serve waits for it, too.
+void BossModeGiantVisualSystem::ShowTutorial(const GameEntity& giant) {
+  constexpr float height = 0.66f;
+  _tutorial = &ui::ShortLivedMessageView::Create("BossModeTutorialView", height);
+  _tutorial->Setup(
+      ui::Localizer::Localize("boss_mode_tutorial_hit_targets", {giant.bossModeGiant().Targets.size()}).Text,
+      nullptr);
+  if (_news) _news->TutorialShown();
 }
 
 // In two steps.
@@ -132,6 +167,7 @@ void BossModeGiantVisualSystem::Grow(GameEntity& giant) {
   constexpr float step = 0.4f, pause = 0.18f;
   presentation::CharacterGameplayVisual& visual = VisualOf(giant);
   _sounds->PlayEnemyGrow(&visual.GetObject());
+  Glow(visual, {3, 1.5f, 0.6f, 0.7f});
   const float target = giant.bossModeGiant().CurrentScale(), half = (1 + target) / 2;
   for (const auto& [from, to, after] : {std::tuple(1.f, half, 0.f), std::tuple(half, target, step + pause)})
     Scale(visual, from, to, after, step).Eased(core::Ease::OutCubic).OnEnd([] {
@@ -145,6 +181,7 @@ void BossModeGiantVisualSystem::Bounce(GameEntity& giant) {
   const float now = visual.GetTransform().LocalScale().x, target = giant.bossModeGiant().CurrentScale();
   foundation::HapticService::PlayGiantShrink();
   core::Tween::KillAll(visual);
+  Glow(visual, {0.7f, 2, 3, 0.7f});
   Scale(visual, now, target * under, 0, first);
   Scale(visual, target * under, target * over, first, second);
   Scale(visual, target * over, target, first + second, third);
@@ -225,11 +262,53 @@ void BossModeGiantStepShakeSystem::Shake() const {
   }
 }
 
+// What others hear of it
+
+BossModeRallyTargetTrackingSystem::BossModeRallyTargetTrackingSystem(match::Contexts& contexts,
+                                                                     std::shared_ptr<BossModeNews> news)
+    : _news(std::move(news)),
+      _points(contexts.gameState.GetGroup(
+          match::GameStateMatcher::AllOf(match::GameStateMatcher::GameState, match::GameStateMatcher::Point,
+                                         match::GameStateMatcher::Intermission))),
+      _giants(contexts.game.GetGroup(G::BossModeGiant)) {}
+
+void BossModeRallyTargetTrackingSystem::Execute() {
+  const bool hasPoint = !_points.IsEmpty();
+  if (std::exchange(_hasPoint, hasPoint) || !hasPoint || _giants.IsEmpty()) return;
+  const int32_t hits = (*_giants.begin()).bossModeGiant().TargetsHit;
+  _news->RallyEnded(hits - std::exchange(_lastHits, hits));
+}
+
+// His opponent
+
+BossModeAbsenceSystem::BossModeAbsenceSystem(match::Contexts& contexts, Clock clock)
+    : _contexts(contexts),
+      _clock(clock),
+      _players(contexts.game.GetGroup(G::AllOf(G::Player, G::LocalPlayer, G::Clock))),
+      _pauses(core::Application::PauseChanged.Add([this](bool isPaused) { OnPause(isPaused); })) {}
+
+void BossModeAbsenceSystem::OnPause(bool isPaused) {
+  if (isPaused) {
+    if (!_left) _left = _clock();
+  } else if (const auto left = std::exchange(_left, std::nullopt)) {
+    const std::chrono::duration<float> away = _clock() - *left;
+    _wasTooLong |= away.count() >= match::MatchServerTimes().MatchAutoForfeitTimeout;
+  }
+}
+
+void BossModeAbsenceSystem::Execute() {
+  if (!_wasTooLong || _players.IsEmpty()) return;
+  _wasTooLong = false;
+  const GameEntity& player = *_players.begin();
+  _contexts.input.CreateEntity().AddForfeitInput(player.clock().Tick + 1, player.player().Id);
+}
+
 void RegisterBossModeSystems(match::SystemRegistry& registry) {
   static const match::FeatureOrder features[] = {
       {"BossModeGiantSystems",
        "Boss Mode Giant Systems",
-       {"BossModeGiantTargetVisualSystem", "BossModeGiantVisualSystem", "BossModeGiantStepShakeSystem"}}};
+       {"BossModeGiantTargetVisualSystem", "BossModeGiantVisualSystem", "BossModeGiantStepShakeSystem",
+        "BossModeRallyTargetTrackingSystem", "BossModeAbsenceSystem"}}};
   RegisterFeatures(registry, features);
   using match::AddSystem;
   const auto sounds = [] { return std::make_shared<const presentation::BossModeAudioCollection>(); };
@@ -237,9 +316,19 @@ void RegisterBossModeSystems(match::SystemRegistry& registry) {
     return std::make_shared<BossModeGiantTargetVisualSystem>(build.Contexts, sounds());
   });
   AddSystem<BossModeGiantVisualSystem>(registry, [sounds](match::MatchBuild& build) {
-    return std::make_shared<BossModeGiantVisualSystem>(build.Contexts, sounds());
+    return std::make_shared<BossModeGiantVisualSystem>(build.Contexts, sounds(),
+                                                       build.Services.Find<BossModeNews>());
   });
   AddSystem<BossModeGiantStepShakeSystem>(registry);
+  AddSystem<BossModeRallyTargetTrackingSystem>(
+      registry, [](match::MatchBuild& build) -> std::shared_ptr<BossModeRallyTargetTrackingSystem> {
+        auto news = build.Services.Find<BossModeNews>();
+        if (!news) return nullptr;
+        return std::make_shared<BossModeRallyTargetTrackingSystem>(build.Contexts, std::move(news));
+      });
+  AddSystem<BossModeAbsenceSystem>(registry, [](match::MatchBuild& build) {
+    return std::make_shared<BossModeAbsenceSystem>(build.Contexts, foundation::AppDateTime::UtcNow);
+  });
 }
 
 }  // namespace modes

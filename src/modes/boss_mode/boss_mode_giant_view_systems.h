@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/core/date_time.h"
 #include "engine/core/event.h"
 #include "match/ecs/group.h"
 #include "match/ecs/system.h"
@@ -9,6 +10,7 @@
 namespace match {
 class Contexts;
 class GameEntity;
+class GameStateEntity;
 class TimeoutEntity;
 }  // namespace match
 namespace presentation {
@@ -17,27 +19,40 @@ class TargetHitVisual;
 namespace render {
 class VirtualCamera;
 }
+namespace ui {
+class ShortLivedMessageView;
+}
 
 namespace modes {
 
 using BossModeSounds = std::shared_ptr<const presentation::BossModeAudioCollection>;
 
+// A service of the match: what its maker hears of it.
+struct BossModeNews {
+  std::function<void()> TutorialShown;
+  std::function<void(int32_t targets)> RallyEnded;  // in which so many were hit
+};
+
 // He grows while a camera looks up at him, and shrinks with each target. Until he has grown nobody moves.
 class BossModeGiantVisualSystem final : public ecs::IExecuteSystem {
  public:
-  BossModeGiantVisualSystem(match::Contexts& contexts, BossModeSounds sounds);
+  BossModeGiantVisualSystem(match::Contexts& contexts, BossModeSounds sounds,
+                            std::shared_ptr<BossModeNews> news);  // which may be null
   ~BossModeGiantVisualSystem() override;
   void Execute() override;
 
  private:
   void LookAt(const match::GameEntity& giant);
-  void EndIntro();
+  void EndIntro(const match::GameEntity& giant);
+  void ShowTutorial(const match::GameEntity& giant);
   void Grow(match::GameEntity& giant);
   void Bounce(match::GameEntity& giant);
 
   match::Contexts& _contexts;
   const BossModeSounds _sounds;
+  const std::shared_ptr<BossModeNews> _news;
   const ecs::Group<match::GameEntity> _giants;
+  core::Ref<ui::ShortLivedMessageView> _tutorial;
   core::Ref<render::VirtualCamera> _camera;   // of the intro
   match::TimeoutEntity* _block = nullptr;     // of the player's moves
   float _time = 0;                            // since the match began, in seconds
@@ -73,6 +88,37 @@ class BossModeGiantStepShakeSystem final : public ecs::IExecuteSystem {
 
   const ecs::Group<match::GameEntity> _giants, _sources;
   core::Connection _steps;
+};
+
+class BossModeRallyTargetTrackingSystem final : public ecs::IExecuteSystem {
+ public:
+  BossModeRallyTargetTrackingSystem(match::Contexts& contexts, std::shared_ptr<BossModeNews> news);
+  void Execute() override;
+
+ private:
+  const std::shared_ptr<BossModeNews> _news;
+  const ecs::Group<match::GameStateEntity> _points;
+  const ecs::Group<match::GameEntity> _giants;
+  int32_t _lastHits = 0;
+  bool _hasPoint = false;
+};
+
+// Whoever leaves the game for too long gives up, as on match servers. This match's server sleeps with the game.
+class BossModeAbsenceSystem final : public ecs::IExecuteSystem {
+ public:
+  using Clock = core::DateTime (*)();
+  BossModeAbsenceSystem(match::Contexts& contexts, Clock clock);
+  void Execute() override;
+
+ private:
+  void OnPause(bool isPaused);
+
+  match::Contexts& _contexts;
+  const Clock _clock;
+  const ecs::Group<match::GameEntity> _players;
+  core::Connection _pauses;
+  std::optional<core::DateTime> _left;
+  bool _wasTooLong = false;
 };
 
 void RegisterBossModeSystems(match::SystemRegistry& registry);

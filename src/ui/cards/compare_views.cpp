@@ -26,10 +26,10 @@ struct Measures {
   Align align;  // of the player's value
   std::array<const char*, 2> arrows;
 };
-constexpr Measures kDark{{884, 100}, {92, 12}, {142, -28}, {230, 18},   {246, 12},
-                         48,         40,       36,        10,         Align::Left, {"back", "next"}};
-constexpr Measures kLight{{997, 64}, {99, 0}, {265, 0}, {212, 20},     {32, 0},
-                          44,        42,      24,        3,        Align::Center, {"more", "more"}};
+constexpr Measures kDark{{884, 100}, {92, 12}, {142, -28}, {230, 18},   {246, 12},       48,
+                         40,         36,       10,         Align::Left, {"back", "next"}};
+constexpr Measures kLight{{997, 64}, {99, 0}, {265, 0}, {212, 20},     {32, 0},         44,
+                          42,        24,      3,        Align::Center, {"more", "more"}};
 const Measures& MeasuresOf(CompareLook look) { return look == CompareLook::Dark ? kDark : kLight; }
 
 float DirectionOf(CompareSide side) { return side == CompareSide::Player ? -1.f : 1.f; }
@@ -132,6 +132,14 @@ void AttributeCompareView::SetupFullAttribute(CompareSide side, const ItemAttrib
                                               std::optional<float> slowdownFactor) {
   Of(side).full = NumberOf(attribute, slowdownFactor);
   Show();
+}
+
+void AttributeCompareView::ShowChange(CompareSide side, int32_t change) {
+  if (change == 0) return;
+  const float x = 186 * -DirectionOf(side);
+  const theme::Lettering words = theme::Strong(change > 0 ? theme::Gain : Tone::Red.light, 32);
+  theme::Pin(theme::CreateText(*this, (change > 0 ? "+" : "") + std::to_string(change), words),
+             {side == CompareSide::Player ? 0.f : 1.f, 0.5f}, {x, 11}, {90, 44});
 }
 
 void AttributeCompareView::SetMaxStatsVisible(bool visible) {
@@ -269,6 +277,13 @@ void PanelCompareStatsView::SetupAttributes(CompareSide side, const ItemAttribut
       row.SetupAttribute(side, attribute, slowdownFactor, true);
     });
   }
+}
+
+void PanelCompareStatsView::ShowChanges(CompareSide side, const ItemAttributes& now,
+                                        const ItemAttributes& before) {
+  for (size_t i = 0; i < std::min(now.size(), before.size()); ++i)
+    _compareViews.at(i)->ShowChange(
+        side, static_cast<int32_t>(now[i].StartValue()) - static_cast<int32_t>(before[i].StartValue()));
 }
 
 void PanelCompareStatsView::SetMaxStatsVisible(bool visible) {

@@ -20,6 +20,7 @@ class AttributeCompareView : public core::Behaviour {
   // With all cards at their highest level: shown while `visible`.
   void SetupFullAttribute(CompareSide side, const ItemAttributeData& attribute,
                           std::optional<float> slowdownFactor = {});
+  void ShowChange(CompareSide side, int32_t change);  // that the value contains; 0: none
   void SetMaxStatsVisible(bool visible);
   void SetupTooltip(core::Transform& holder);  // a touch explains the attribute
 
@@ -61,6 +62,8 @@ class PanelCompareStatsView : public core::Behaviour {
   void SetupAttributes(CompareSide side, const ItemAttributes& attributes, float slowdownFactor,
                        bool animPlay);
   void ResetAttributes(const ItemAttributes& attributes);
+  // What a match does to the values of one side: these are those without it.
+  void ShowChanges(CompareSide side, const ItemAttributes& now, const ItemAttributes& before);
   void SetMaxStatsVisible(bool visible);
   void SetupTooltips(core::Transform& holder);
 

@@ -40,7 +40,7 @@ void ShortLivedMessageView::Start() {
       .OnEnd([this] { OnFadeOut(); });
 }
 
-float ShortLivedMessageView::GetFadeAnimationTime() const { return kCome + kRest + kGo; }
+float ShortLivedMessageView::GetFadeAnimationTime() { return kCome + kRest + kGo; }
 
 void ShortLivedMessageView::Setup(const std::string& message, std::function<void()> callback) {
   Localizer::ApplyLocalization(_textMessage.Get(), LocalizedString(message));

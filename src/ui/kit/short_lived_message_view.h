@@ -15,7 +15,7 @@ class ShortLivedMessageView : public CanvasView {
   static ShortLivedMessageView& Create(std::string name, float height);
 
   void Setup(const std::string& message, std::function<void()> callback);  // called once it has faded
-  float GetFadeAnimationTime() const;                                      // seconds, from its creation
+  static float GetFadeAnimationTime();                                     // seconds, from its creation
   void DestroyView() { Destroy(); }
 
  protected:

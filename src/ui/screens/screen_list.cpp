@@ -4,13 +4,13 @@ namespace ui {
 
 std::span<const ScreenFolder* const> ScreenFolders() {
   static constexpr const ScreenFolder* folders[] = {
-      &AccountScreens,    &BullseyeScreens,      &CardScreens,        &ClubContestScreens, &ClubScreens,
-      &CommonScreens,     &ConsumableScreens,    &EndMatchScreens,    &EventScreens,       &FreeKickScreens,
-      &GachaScreens,      &HubPopupScreens,      &InboxScreens,       &LineupScreens,      &MainHubScreens,
-      &MatchLogScreens,   &MatchScreens,         &MatchmakingScreens, &OfferScreens,       &PopABarrelScreens,
-      &ProfileScreens,    &RankingScreens,       &RewardScreens,      &SeasonScreens,      &SettingsScreens,
-      &ShopScreens,       &SignatureMoveScreens, &SocialScreens,      &TournamentScreens,  &TowerScreens,
-      &TrophyRoadScreens, &TutorialScreens,      &WheelScreens,
+      &AccountScreens,    &BossModeScreens,   &BullseyeScreens,      &CardScreens,        &ClubContestScreens,
+      &ClubScreens,       &CommonScreens,     &ConsumableScreens,    &EndMatchScreens,    &EventScreens,
+      &FreeKickScreens,   &GachaScreens,      &HubPopupScreens,      &InboxScreens,       &LineupScreens,
+      &MainHubScreens,    &MatchLogScreens,   &MatchScreens,         &MatchmakingScreens, &OfferScreens,
+      &PopABarrelScreens, &ProfileScreens,    &RankingScreens,       &RewardScreens,      &SeasonScreens,
+      &SettingsScreens,   &ShopScreens,       &SignatureMoveScreens, &SocialScreens,      &TournamentScreens,
+      &TowerScreens,      &TrophyRoadScreens, &TutorialScreens,      &WheelScreens,
   };
   return folders;
 }

@@ -9,10 +9,12 @@
 #include "app/client/client_matches.h"
 #include "app/client/client_test.h"
 #include "app/client/hub_matches.h"
+#include "app/client/local_matchmaking_client.h"
 #include "app/client/seeker.h"
 #include "app/server/server_delegate.h"
 #include "backend/backend.h"
 #include "backend/friends.h"
+#include "backend/matches/found_match_message.h"
 #include "backend/services.h"
 #include "backend/wallet.h"
 #include "cluster/brokers.h"
@@ -29,11 +31,15 @@
 #include "foundation/modules/gdpr_helper.h"
 #include "match/assembly/local/local_match.h"
 #include "match/assembly/matchmaking/equipped_strings.h"
+#include "match/model/components/character_visual_component.h"
 #include "match/model/contexts.h"
+#include "match/model/game_context.h"
+#include "match/model/game_matcher.h"
 #include "match/netcode/input_message.h"
 #include "metagame/caches/metagame_cache_collection.h"
 #include "metagame/caches/player_tokens_cache.h"
 #include "metagame/events/blitz.h"
+#include "metagame/events/boss_mode.h"
 #include "metagame/events/bullseye_cache.h"
 #include "metagame/events/free_kick_pass.h"
 #include "metagame/events/metagame_events_cache.h"
@@ -44,8 +50,11 @@
 #include "metagame/player/metagame_player_cache.h"
 #include "metagame/requests/external_request_handler.h"
 #include "metagame/requests/party_match_request_handler.h"
+#include "metagame/session_clients.h"
 #include "platform/modules/backup_prefs.h"
 #include "presentation/assembly/match_art.h"
+#include "presentation/characters/character_gameplay_visual.h"
+#include "protos/create_match_response.pb.h"
 #include "session/app_delegate.h"
 #include "session/game_initializer.h"
 #include "session/sample_session.h"
@@ -379,6 +388,32 @@ TEST_F(SeasonedPlayersMatchTest, PlayersFindMatchesAgainWhenTheBackEndIsBack) {
   Enter();
 }
 
+// The back end may leave a match to the player's own device, and decides all the same what it brings.
+TEST_F(OnlineMatchTest, AMatchForHisOwnDeviceNeedsNoServer) {
+  ASSERT_TRUE(Until([&] { return IsHome(); }));
+  matchServer->End();
+  protos::CreateMatchArg match = LocalMatchmakingClient::TestMatch();
+  match.set_type("normalMatch");
+  match.mutable_teama(0)->set_publicid(Account().id);
+  json::Value found = backend::FoundMatchMessage(match, protos::CreateMatchResponse(), {});
+  found.Set("localMatchOnly", true);
+  for (const char* ofServer : {"protocolConfig", "gameplayConfig"}) found.Set(ofServer, nullptr);
+  const auto services = game->Session()->Services();
+  backEnd->GetServices().matches.Enter(Account().id, found);
+  ui::MatchSearch search =
+      ui::MatchSearch::OfTour(services, services->Configs->TourConfig->GetTourById("Tour1"));
+  search.Match = metagame::FoundMatch::Read(found, "Tour1", *services->Clients->Matchmaking.Factory);
+  Matches().Play(std::move(search)).Forget();
+  ASSERT_TRUE(Until([&] { return IsPlaying(); }));
+  EXPECT_EQ(Matches().Match()->Match().Opponent().BotSkill, "easy");
+  t.Step(1);
+  GiveUp();
+  t.Click("EndMatchView/Continue");
+  ASSERT_TRUE(Until([&] { return IsHome(); }));
+  EXPECT_EQ(Player().Losses, 1);
+  EXPECT_EQ(backend::Wallet(Account()).Balance("softCurrency"), Player().SoftCurrency);
+}
+
 // It dies during a match. That is played to its end, and its result counts late.
 TEST_F(OnlineMatchTest, AMatchOutlivesTheBackEnd) {
   ASSERT_TRUE(Until([&] { return IsHome(); }));
@@ -525,6 +560,27 @@ TEST_F(OnlineMatchTest, ALinkLeadsIntoAMatchWithWhomeverElseHasIt) {
   ASSERT_TRUE(Until([&] { return IsPlaying(); }));
   const auto& match = Matches().Match()->Match();
   EXPECT_EQ(match.Match().MatchType, "partyMatch");
+}
+
+TEST_F(SeasonedPlayersMatchTest, AGiantIsMetOnHisDeviceAndLeftForTheMenu) {
+  ASSERT_TRUE(Until([&] { return IsHome() && Caches().EventsCache->BossModeCache()->IsAvailable(); }));
+  t.Step(2);
+  t.Click("TabBar/Events");
+  t.Step(3);
+  t.Click("EventsListingView/BossMode");
+  ASSERT_TRUE(Until([&] { return t.Shown("BossModeMainMenuView/Play"); }));
+  t.Step(2);
+  t.Click("BossModeMainMenuView/Play");
+  ASSERT_TRUE(Until([&] { return IsPlaying(); }));
+  const match::GameEntity& giant =
+      Matches().Match()->Match().Contexts().game.GetGroup(match::GameMatcher::BossModeGiant).Single();
+  const auto scale = [&] { return giant.characterVisual().Visual->GetTransform().LocalScale().x; };
+  ASSERT_TRUE(Until([&] { return scale() > 1.59f; }));
+  t.Step(5);
+  GiveUp();
+  t.Click("EndMatchView/Continue");
+  ASSERT_TRUE(Until([&] { return t.Shown("BossModeMainMenuView/Play"); }));
+  EXPECT_EQ(Account().data["bossMode"]["stage"].Int(), 1);
 }
 
 // It runs all week here.

@@ -84,6 +84,7 @@ std::shared_ptr<LocalMatch> Create(const LocalMatchContent& content, LocalMatchO
             : metagame::PhysicsAggregator(*content.Items).Aggregate(match.P1.EquippedItems);
   match.P2 = std::move(options.Opponent);
   match.P2.BotSkill = options.BotLevel;
+  match.Giant = std::move(options.Giant);
   return HostMatch(content, std::move(match), std::move(options.Report));
 }
 

@@ -12,7 +12,8 @@ struct LocalMatchOptions {
   PlayerGameplayProfile Opponent;
   std::string BotLevel = "tutorial";  // how the opponent plays: a level of content/metagame/bots.json
   bool ForfeitAllowed = false;        // the player may give up
-  LocalMatchReport Report;            // none: OfflineMatchResults
+  std::optional<BossModeGiantComponent> Giant;  // the opponent, if he is one
+  LocalMatchReport Report;                      // none: OfflineMatchResults
 };
 
 // The bot that somebody meets in a match of their own, as strong as its level.

@@ -17,8 +17,10 @@
 #include "metagame/inventory/signature_moves.h"
 #include "metagame/model/metagame_config_collection.h"
 #include "metagame/player/metagame_player_cache.h"
+#include "modes/boss_mode/boss_mode_giant_view_systems.h"
 #include "net/metagame/metagame_async_client.h"
 #include "ui/kit/localization/localizer.h"
+#include "ui/kit/short_lived_message_view.h"
 #include "ui/screens/bossmode/boss_match_reports.h"
 #include "ui/screens/match/account_profile.h"
 #include "ui/screens/signaturemoves/move_texts.h"
@@ -31,17 +33,7 @@ using metagame::BossModeStage;
 
 namespace {
 
-match::BossModeGiantComponent GiantOf(const metagame::BossModeGiantConfig& config) {
-  match::BossModeGiantComponent giant{
-      .InitialScale = std::max(config.BotInitialScale, 1.f),
-      .InitialStats = {config.BotInitialStats.begin(), config.BotInitialStats.end()},
-      .FinalStats = {config.BotFinalStats.begin(), config.BotFinalStats.end()},
-      .ShakeLevel = config.ShakeLevel,
-      .MaxRallyTargets = config.MaxRallyTargets};
-  for (const metagame::BossModeGiantTarget& target : config.Targets)
-    giant.Targets.push_back({{target.X, target.Z}, target.Scale});
-  return giant;
-}
+using Seen = metagame::MetagamePlayerCache::Seen;
 
 PlayerGameplayProfile DescribeBoss(const Services& services, const BossModeStage& stage,
                                    int32_t playerCharacterLevel) {
@@ -108,6 +100,9 @@ class BossModeLoopbackMatchmakingClient final : public metagame::IMatchmakingCli
     metagame::FoundMatch found;
     found.Data.Match = DescribeBossMatch(services, stage);
     found.Prepare = [stage](MatchData& match) { ApplyPlayerStatMods(match, stage); };
+    found.Services.Provide(std::make_shared<modes::BossModeNews>(modes::BossModeNews{
+        .TutorialShown = [services] { services->Caches->PlayerCache->SetSeen(Seen::BossModeTutorial); },
+        .RallyEnded = [reports](int32_t targets) { reports->RallyEnded(targets); }}));
     found.Report = match::UnpaidMatchResults([services, stage, reports](const match::MatchResult& result) {
       if (!services) return;
       const bool hasForfeited = !result.ForfeiterIds.empty() && result.Winner.IsBot();
@@ -159,6 +154,19 @@ class BossReports final : public MatchSearchReports {
 
 }  // namespace
 
+match::BossModeGiantComponent GiantOf(const metagame::BossModeGiantConfig& config, bool hasTutorial) {
+  match::BossModeGiantComponent giant{
+      .InitialScale = std::max(config.BotInitialScale, 1.f),
+      .InitialStats = {config.BotInitialStats.begin(), config.BotInitialStats.end()},
+      .FinalStats = {config.BotFinalStats.begin(), config.BotFinalStats.end()},
+      .ServeHoldExtraSeconds = hasTutorial ? ShortLivedMessageView::GetFadeAnimationTime() : 0,
+      .ShakeLevel = config.ShakeLevel,
+      .MaxRallyTargets = config.MaxRallyTargets};
+  for (const metagame::BossModeGiantTarget& target : config.Targets)
+    giant.Targets.push_back({{target.X, target.Z}, target.Scale});
+  return giant;
+}
+
 MatchData DescribeBossMatch(const Services& services, const BossModeStage& stage) {
   MatchData match;
   match.MatchId = foundation::UniqueId::Generate().ToString();
@@ -174,7 +182,8 @@ MatchData DescribeBossMatch(const Services& services, const BossModeStage& stage
   const metagame::PlayerItemInfo* const character =
       services->Caches->PlayerInventoryCache->ActiveDeck().TryGetItemInfo(metagame::ItemType::CHARACTER);
   match.P2 = DescribeBoss(services, stage, character ? character->Level : 0);
-  if (stage.Giant) match.Giant = GiantOf(*stage.Giant);
+  if (stage.Giant)
+    match.Giant = GiantOf(*stage.Giant, !services->Caches->PlayerCache->HasSeen(Seen::BossModeTutorial));
   return match;
 }
 

@@ -4,8 +4,9 @@
 #include "ui/screens/matchmaking/match_search.h"
 
 namespace metagame {
+struct BossModeGiantConfig;
 struct BossModeStage;
-}
+}  // namespace metagame
 
 namespace ui {
 
@@ -13,6 +14,9 @@ namespace ui {
 // stats isn't in it yet.
 match::MatchData DescribeBossMatch(const Services& services, const metagame::BossModeStage& stage);
 void ApplyPlayerStatMods(match::MatchData& match, const metagame::BossModeStage& stage);
+
+// The opponent as the match has him. Whoever meets one for the first time is told what to do before he serves.
+match::BossModeGiantComponent GiantOf(const metagame::BossModeGiantConfig& config, bool hasTutorial);
 
 // It is played on his device. Whoever wins has completed the stage: a reward waits in the back end.
 MatchSearch SearchForBoss(const Services& services, const metagame::BossModeStage& stage);

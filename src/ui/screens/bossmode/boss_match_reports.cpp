@@ -86,6 +86,10 @@ void BossMatchReports::Started(const Services& services, const BossModeStage& st
       .MatchStarted(BossModeMatchAnalyticsParameters::Started(started));
 }
 
+void BossMatchReports::RallyEnded(int32_t targets) {
+  if (_running) _running->GiantTargetHits.push_back(targets);
+}
+
 void BossMatchReports::Finished(const Services& services, bool isForfeit) {
   if (!_running) return;
   _running->IsForfeit = isForfeit;

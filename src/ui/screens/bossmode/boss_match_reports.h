@@ -17,6 +17,7 @@ class BossMatchReports {
   static void ReportKilledMatchIfAny(const Services& services);
 
   void Started(const Services& services, const metagame::BossModeStage& stage, const match::MatchData& match);
+  void RallyEnded(int32_t targets);  // that he hit in it
   void Finished(const Services& services, bool isForfeit);
 
  private:

@@ -2,7 +2,7 @@
 
 #include "assets/factories/item_assets_factory.h"
 #include "engine/core/delay.h"
-#include "engine/ui/scroll_view.h"
+#include "engine/ui/layout.h"
 #include "match/simulation/giants/boss_mode_stat_mods.h"
 #include "metagame/caches/metagame_cache_collection.h"
 #include "metagame/events/metagame_events_cache.h"
@@ -21,6 +21,7 @@
 #include "ui/kit/localized_widgets.h"
 #include "ui/screens/bossmode/boss_match.h"
 #include "ui/screens/bossmode/boss_match_reports.h"
+#include "ui/screens/bossmode/boss_mode_assets.h"
 #include "ui/screens/common/character_picture.h"
 #include "ui/screens/common/guide_popup.h"
 #include "ui/screens/common/wallet.h"
@@ -68,9 +69,7 @@ const BossModeStage* CurrentPlayableStage(std::span<const BossModeStage> stages)
 }
 
 BossModeMainMenuView& BossModeMainMenuView::Create() {
-  auto& view = ScreenView::Create<BossModeMainMenuView>(
-      "BossModeMainMenuView",
-      Surface({{0, theme::Rgb(0xF07A3C)}, {0.5f, theme::Rgb(0x8A2418)}, {1, theme::Rgb(0x3A0A10)}}));
+  auto& view = ScreenView::Create<BossModeMainMenuView>("BossModeMainMenuView");
   view.AddHeaderButton("Help", "question", view.HelpClicked);
   RectTransform& content = view.Content();
 
@@ -169,6 +168,10 @@ BossModeMainMenuViewController::BossModeMainMenuViewController(const HubRef& hub
   TView().HelpClicked.Add<&BossModeMainMenuViewController::OnHelp>(this);
   TView().InfoClicked.Add<&BossModeMainMenuViewController::OnInfo>(this);
   TView().SetGiantCharacter(ServicesOf(hub), Event().GiantCharacterId(), Event().GiantMessageKey());
+  TView().Own(LoadBossModeAssets(ServicesOf(hub), Event().CustomizationAsset())
+                  ->ApplyToCallback([&ground = TView().Ground()](const auto& look) {
+                    if (look) ground.surface = Surface(Fill::Of(look->HeaderBackground));
+                  }));
 }
 
 const metagame::MetagameBossModeCache& BossModeMainMenuViewController::Event() const {
@@ -256,18 +259,29 @@ void BossModeMainMenuViewController::OnInfo(const BossModeStage& stage) {
 ViewController::Pointer CreateBossModeStatsInfoPopupViewController(const Services& services,
                                                                    const BossModeStage& stage) {
   match::MatchData match = DescribeBossMatch(services, stage);
-  ApplyPlayerStatMods(match, stage);
-  match::PhysicsAttributes boss = *match.P2.AttributesWrapper.Physics;
+  const auto attributesOf = [&](const match::PhysicsAttributes& physics) {
+    return GetDeckAttributes(physics, services->Configs->AttributesConfig);
+  };
+  const match::PhysicsAttributes& usual = *match.P2.AttributesWrapper.Physics;
+  match::PhysicsAttributes boss = usual;
   if (stage.Giant) match::BossModeStatMods::MultiplyPhysics(boss, stage.Giant->BotInitialStats);
+  const ItemAttributes own = attributesOf(*match.P1.AttributesWrapper.Physics);
+  ApplyPlayerStatMods(match, stage);
+  const ItemAttributes player = attributesOf(*match.P1.AttributesWrapper.Physics), his = attributesOf(boss);
+
   PopupView& view = PopupView::Create("BossModeStatsInfoPopupView", stage.DifficultyKey);
+  RectTransform& names = RectTransform::Create("Names", &view.Panel());
+  names.GetObject().Add<Row>(StackStyle{.spacing = 24});
+  for (const auto& [name, tone] : {std::pair(match.P1.Name, Tone::Player), {match.P2.Name, Tone::Opponent}})
+    theme::CreatePill(names, name, tone).GetRect().SetSize({466, 76});
   auto& stats = PanelCompareStatsView::Create(view.Panel());
-  const auto config = services->Configs->AttributesConfig;
-  stats.SetupAttributes(GetDeckAttributes(*match.P1.AttributesWrapper.Physics, config),
-                        GetDeckAttributes(boss, config), services->Caches->PlayerCache->SlowdownFactor());
+  stats.SetupAttributes(player, his, services->Caches->PlayerCache->SlowdownFactor());
+  stats.ShowChanges(CompareSide::Player, player, own);
+  stats.ShowChanges(CompareSide::Opponent, his, attributesOf(usual));
   return core::Make<PopupViewController<PopupView>>(view);
 }
 
-ViewController::Pointer MakeBossModeMenuOver(const HubRef& hub) {
+ViewController::Pointer CreateBossModeMainViewController(const HubRef& hub) {
   return core::Make<BossModeMainMenuViewController>(hub);
 }
 

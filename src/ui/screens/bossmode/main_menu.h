@@ -70,6 +70,6 @@ class BossModeMainMenuViewController final : public ScreenViewController<BossMod
 ViewController::Pointer CreateBossModeStatsInfoPopupViewController(const Services& services,
                                                                    const metagame::BossModeStage& stage);
 
-ViewController::Pointer MakeBossModeMenuOver(const HubRef& hub);
+ViewController::Pointer CreateBossModeMainViewController(const HubRef& hub);
 
 }  // namespace ui

@@ -24,7 +24,7 @@ const metagame::MetagameBossModeCache& LoadBosses(const Services& services) {
 ViewController::Pointer MakeBossModeMenu(const Services& services) {
   LoadBosses(services);
   return MakeHubAnd(services, [](MainHubViewController& hub) {
-    hub.PresentViewController(MakeBossModeMenuOver(hub.Context()));
+    hub.PresentViewController(CreateBossModeMainViewController(hub.Context()));
     hub.SetActiveStateTo(false);  // nothing of it can be seen or touched
   });
 }

@@ -12,9 +12,10 @@
 #include "metagame/events/tournament_cache.h"
 #include "metagame/inventory/player_inventory_cache.h"
 #include "ui/kit/localization/localizer.h"
+#include "ui/screens/bossmode/boss_mode_assets.h"
+#include "ui/screens/bossmode/main_menu.h"
 #include "ui/screens/bullseye/main_menu.h"
 #include "ui/screens/common/character_picture.h"
-#include "ui/screens/common/to_come.h"
 #include "ui/screens/events/blitz.h"
 #include "ui/screens/events/event_teaser.h"
 #include "ui/screens/events/event_ticket_count.h"
@@ -108,8 +109,8 @@ core::Task<> OpenFootball(HubRef hub, EventKind::Event) {
   OpenFreeKick(*hub->Hub, hub->Services);
   return core::Task<>::Completed();
 }
-core::Task<> OpenBossMode(HubRef, EventKind::Event) {
-  ToCome("CreateBossModeMainViewController");
+core::Task<> OpenBossMode(HubRef hub, EventKind::Event) {
+  hub->Hub->PresentViewController(CreateBossModeMainViewController(hub));
   return core::Task<>::Completed();
 }
 
@@ -140,7 +141,7 @@ constexpr EventKind kKinds[] = {
      OpenFootball},
     {MetagameEventType::BossMode, "boss_mode_event_name", "event_boss_mode_description", &kBoss,
      AddBossPicture, [](const MetagameEventsCache& events) { return events.BossModeCache()->IsAvailable(); },
-     nullptr, OpenBossMode},
+     nullptr, OpenBossMode, nullptr, DressBossModeCard},
 };
 
 }  // namespace

@@ -114,6 +114,7 @@ core::Task<match::ClientMatch::Settings> PlayOnDevice(Services services, metagam
   co_await Join(*hosted->Client(), publicId, /*hasOffer=*/false);
   settings = hosted->ClientSettings(hosted->Server()->Match());
   settings.Client = std::shared_ptr<GameplayClient>(hosted, hosted->Client().get());
+  settings.Services = std::move(found.Services);
   co_return settings;
 }
 
