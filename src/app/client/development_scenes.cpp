@@ -20,19 +20,9 @@ struct PracticeDeck {
   std::vector<std::string> deck;  // ids of cards
 };
 
-// Who plays against the usual opponent, and what both do: inputs for their ticks.
-struct ScriptedFields {
-  std::string tourId;
-  std::string character, racket, grip, strings, wristband, shoes;
-  std::vector<std::vector<ecs::EntityBlueprint>> inputs;
-};
-
 }  // namespace app
 
 FIELDS(app::PracticeDeck, {"deckLevel", &R::deckLevel}, {"deck", &R::deck})
-FIELDS(app::ScriptedFields, {"tourId", &R::tourId}, {"character", &R::character}, {"racket", &R::racket},
-       {"grip", &R::grip}, {"strings", &R::strings}, {"wristband", &R::wristband}, {"shoes", &R::shoes},
-       {"inputs", &R::inputs})
 
 namespace app {
 
@@ -55,15 +45,19 @@ void PlayOnlineScene(const json::Value& fields, MatchWindowOptions options) {
   Play(options);
 }
 
-// A minute alone with the ball machine.
-void PlayPracticeScene(const json::Value& fields, MatchWindowOptions options) {
-  const auto deck = json::Read<PracticeDeck>(fields, json::Strict, "PracticeScene");
-  const metagame::ItemConfigCollection& cards = *MatchContent().Items;
-  std::vector<match::PlayerItem>& items = options.Match.Practice.emplace();
+std::vector<match::PlayerItem> ReadDeck(const json::Value& fields) {
+  const auto deck = json::Read<PracticeDeck>(fields, json::Strict, "the scene's deck");
+  std::vector<match::PlayerItem> items;
   for (const std::string& id : deck.deck) {
-    const metagame::ItemConfig& card = cards.GetItemConfig(id);
+    const metagame::ItemConfig& card = MatchContent().Items->GetItemConfig(id);
     items.push_back({id, card.IsString() ? 0 : deck.deckLevel, card.MetagameInfo.Type});
   }
+  return items;
+}
+
+// A minute alone with the ball machine.
+void PlayPracticeScene(const json::Value& fields, MatchWindowOptions options) {
+  options.Match.Practice = ReadDeck(fields);
   Play(options);
 }
 
@@ -111,15 +105,11 @@ void PlayFirstLessonScene(const json::Value& fields, MatchWindowOptions options)
   Play(options);
 }
 
-// A situation to look at as often as it takes.
+// A situation to look at as often as it takes: what both players do, each in its tick.
 void PlayScriptedScene(const json::Value& fields, MatchWindowOptions options) {
-  const auto scene = json::Read<ScriptedFields>(fields, json::Strict, "ScriptedScene");
-  StagedMatch& match = options.Match.Staged.emplace();
-  for (const std::string* id :
-       {&scene.character, &scene.racket, &scene.grip, &scene.strings, &scene.wristband, &scene.shoes})
-    match.Lineup.push_back({*id, 0, MatchContent().Items->GetItemConfig(*id).MetagameInfo.Type});
-  match.Inputs = scene.inputs;
-  options.Match.TourId = scene.tourId;
+  options.Match.TourId = fields.At("tourId").Text();
+  options.Match.Staged = {ReadDeck(fields), json::Read<std::vector<std::vector<ecs::EntityBlueprint>>>(
+                                                fields.At("inputs"), json::Strict, "inputs")};
   Play(options);
 }
 

@@ -154,7 +154,7 @@ void BossModeGiantVisualSystem::EndIntro(const GameEntity& giant) {
 
 // The first serve waits for it, too.
 void BossModeGiantVisualSystem::ShowTutorial(const GameEntity& giant) {
-  constexpr float height = 0.66f;
+  constexpr float height = 0.58f;
   _tutorial = &ui::ShortLivedMessageView::Create("BossModeTutorialView", height);
   _tutorial->Setup(
       ui::Localizer::Localize("boss_mode_tutorial_hit_targets", {giant.bossModeGiant().Targets.size()}).Text,

@@ -273,7 +273,7 @@ ViewController::Pointer CreateBossModeStatsInfoPopupViewController(const Service
   RectTransform& names = RectTransform::Create("Names", &view.Panel());
   names.GetObject().Add<Row>(StackStyle{.spacing = 24});
   for (const auto& [name, tone] : {std::pair(match.P1.Name, Tone::Player), {match.P2.Name, Tone::Opponent}})
-    theme::CreatePill(names, name, tone).GetRect().SetSize({466, 76});
+    theme::CreatePill(names, name, tone).GetRect().SetSize({422, 76});
   auto& stats = PanelCompareStatsView::Create(view.Panel());
   stats.SetupAttributes(player, his, services->Caches->PlayerCache->SlowdownFactor());
   stats.ShowChanges(CompareSide::Player, player, own);
