@@ -3,6 +3,7 @@
 #include "../../engine/core/allocations.h"
 #include "engine/core/dispatch_queue.h"
 #include "match/assembly/factory/server_match.h"
+#include "match/model/contexts.h"
 #include "match/netcode/match_relay.h"
 #include "match/netcode/messages/packet.h"
 #include "match/rules/i_gameplay_match_server.h"
