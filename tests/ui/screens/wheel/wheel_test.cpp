@@ -31,9 +31,12 @@ struct LeavingMatches final : NoMatches {
 struct WheelTest : OnlineScreensTest {
   WheelTest() {
     services->Matches = matches;
-    const json::Value answer = backend::PrizeWheels(backend->GetServices(), *online->account).Answer();
-    wheels->wheels = {liveops::ReadGroupedWheel(answer.At("grouped_wheels").Items()[0])};
+    wheels->wheels = {CurrentWheels()};
     services->Caches->WheelCache->SetWheelModule(wheels);
+  }
+  std::shared_ptr<liveops::GroupedWheelMetadata> CurrentWheels() const {
+    const json::Value answer = backend::PrizeWheels(backend->GetServices(), *online->account).Answer();
+    return liveops::ReadGroupedWheel(answer.At("grouped_wheels").Items()[0]);
   }
 
   const std::shared_ptr<LeavingMatches> matches = std::make_shared<LeavingMatches>();
@@ -82,6 +85,17 @@ TEST_F(WheelTest, LeadsFromOneWheelToTheOtherAndHome) {
   t.Click("WheelLeavePopupView/Quit");
   t.Until([&] { return premium.IsEnded(); });
   EXPECT_TRUE(matches->away.IsEnded());
+}
+
+TEST_F(WheelTest, WhoLeavesTheFreeOneLosesItsSpin) {
+  const core::Task<bool> free = controller->ShowWheel(wheels->wheels[0]->FreeWheel);
+  t.Step(1);
+  t.Click("WheelFreePopupView/Close");
+  t.Step(1);
+  t.Click("WheelLeavePopupView/Quit");
+  t.Until([&] { return free.IsEnded(); });
+  EXPECT_FALSE(free.Get());
+  EXPECT_TRUE(Until([&] { return !CurrentWheels()->FreeWheel->HasTicketAvailable(); }));
 }
 
 TEST_F(WheelTest, SpendsATicketOnce) {
