@@ -65,6 +65,7 @@
 #include "ui/screens/freekick/play_free_kick.h"
 #include "ui/screens/mainhub/main_hub.h"
 #include "ui/screens/mainhub/popups/main_hub_present_request_pool.h"
+#include "ui/screens/offers/paying_player.h"
 #include "ui/screens/popabarrel/main_menu.h"
 #include "ui/screens/popabarrel/play_pop_a_barrel.h"
 #include "ui/screens/practice/play_practice.h"
@@ -165,6 +166,7 @@ class OnlineMatchTest : public ClientTest {
     root->ExternalRequestHandler->ReplayRequestHandler = std::make_shared<metagame::ReplayRequestHandler>();
     root->InputHandler = std::make_shared<foundation::KeyInputHandler>();
     requests = root->ExternalRequestHandler;
+    if (store) root->Store = store;
     ProvideMatches(*root, true);
     const auto createHub = root->CreateMainHub;
     root->CreateMainHub = [this, createHub](const ui::Services& services) {
@@ -240,6 +242,7 @@ class OnlineMatchTest : public ClientTest {
   std::shared_ptr<ServerDelegate> matchServer;
   std::shared_ptr<session::AppDelegate> game;
   std::shared_ptr<metagame::ExternalRequestHandler> requests;
+  std::shared_ptr<foundation::IStore> store;  // null: nobody pays
   core::Ref<ui::MainHubViewController> hub;
   ui::Driver t;
 };
@@ -663,45 +666,55 @@ TEST_F(OnlineMatchTest, PracticeLeadsFromHomeAndBack) {
   EXPECT_FALSE(t.Shown("PracticeTimeTrialView"));
 }
 
+// The premium one's spin is paid for, then the program is killed.
 TEST_F(SeasonedPlayersMatchTest, PrizeWheelsLeadFromHomeAndBack) {
   core::Environment::Set("platform", {"platform.localhost", backEnd->PlatformPort()});  // it has subdomains
+  const auto payer = std::make_shared<ui::Payer>();
+  store = std::make_shared<foundation::TestStore>(payer);
   Start();
   ASSERT_TRUE(Until([&] { return IsHome(); }));
   const auto popUp = [&] {
     hub->Context()->Popups->Popups = ui::MainHubPopups();
     return hub->Context()->Popups->Present(ui::MainHubTrigger::WheelFreeSpinPopup);
   };
-  ASSERT_TRUE(Until(popUp));  // once its pictures are there
-  ASSERT_TRUE(Until([&] { return t.Shown("WheelFreePopupView"); }));
-  t.Step(1);
-  t.Click("WheelFreePopupView/Play");
-  ASSERT_TRUE(Until([&] { return t.Shown("WheelGameplayView/SwipingHand") && !t.Shown("LoadingView"); }));
-  EXPECT_FALSE(hub);
+  const auto enter = [&](const std::string& popup) {
+    ASSERT_TRUE(Until([&] { return t.Shown(popup); }));
+    t.Step(1);
+    t.Click(popup + "/Play");
+    ASSERT_TRUE(Until([&] { return t.Shown("WheelGameplayView/SwipingHand") && !t.Shown("LoadingView"); }));
+    EXPECT_FALSE(hub);
+  };
+  const auto spinUntil = [&](const std::function<bool()>& holds) {
+    const core::Vector2 screen = input::Input::ScreenSize();
+    for (const auto& [phase, height] : {std::pair{input::TouchPhase::Began, 0.2f},
+                                        {input::TouchPhase::Moved, 0.4f},
+                                        {input::TouchPhase::Ended, 0.5f}}) {
+      input::Input::ReportTouch(1, phase, {screen.x / 2, screen.y * height});
+      t.Step();
+    }
+    ASSERT_TRUE(Until([&] { return t.Shown("WheelCollectRewardPopupView"); }));
+    t.Step(1);
+    t.Click("WheelCollectRewardPopupView/Collect");
+    ASSERT_TRUE(Until([&] {
+      for (const char* next : {"BagOpenView/CustomButton", "BagOpenView/Background"})
+        if (t.Shown(next)) t.Get<ui::Button>(next).Clicked();
+      return holds();
+    }));
+  };
 
-  const core::Vector2 screen = input::Input::ScreenSize();
-  for (const auto& [phase, height] : {std::pair{input::TouchPhase::Began, 0.2f},
-                                      {input::TouchPhase::Moved, 0.4f},
-                                      {input::TouchPhase::Ended, 0.5f}}) {
-    input::Input::ReportTouch(1, phase, {screen.x / 2, screen.y * height});
-    t.Step();
-  }
-  ASSERT_TRUE(Until([&] { return t.Shown("WheelCollectRewardPopupView"); }));
-  t.Step(1);
-  t.Click("WheelCollectRewardPopupView/Collect");
-  ASSERT_TRUE(Until([&] {
-    for (const char* next : {"BagOpenView/CustomButton", "BagOpenView/Background"})
-      if (t.Shown(next)) t.Get<ui::Button>(next).Clicked();
-    return t.Shown("WheelPremiumPopupView");
-  }));
-  t.Step(1);
-  t.Click("WheelPremiumPopupView/Close");
-  t.Step(1);
-  t.Click("WheelLeavePopupView/Quit");
-  ASSERT_TRUE(Until([&] { return IsHome(); }));
-  EXPECT_FALSE(popUp());  // until tomorrow
+  ASSERT_TRUE(Until(popUp));  // once its pictures are there
+  enter("WheelFreePopupView");
+  spinUntil([&] { return t.Shown("WheelPremiumPopupView"); });
+  enter("WheelPremiumPopupView");
+  EXPECT_EQ(payer->asked, 1);
+
   Start();
   ASSERT_TRUE(Until([&] { return IsHome(); }));
-  EXPECT_FALSE(popUp());
+  ASSERT_TRUE(Until(popUp));
+  enter("WheelPremiumPopupView");
+  spinUntil([&] { return IsHome(); });
+  EXPECT_EQ(payer->asked, 1);
+  EXPECT_FALSE(popUp());  // until tomorrow
 }
 
 // This program knows no such match, or its server has died. The back end believes for an hour that it goes on.
