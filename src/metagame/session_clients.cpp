@@ -51,6 +51,7 @@ static void CreateClubClients(SessionClients& made, const ClientSources& sources
                                    .ClubLeagueCache = caches.ClubLeagueCache,
                                    .PlayerCache = caches.PlayerCache,
                                    .FriendsCache = caches.FriendsCache,
+                                   .ClubSlamCache = caches.ClubSlamCache,
                                    .ClubSlamClient = made.ClubSlam,
                                    .ClubsConfig = documents.ClubsConfig,
                                    .Clock = sources.Clock,

@@ -4,6 +4,7 @@
 #include "engine/core/fields.h"
 #include "engine/core/guard.h"
 #include "foundation/time/clock.h"
+#include "metagame/clubs/metagame_club_slam_cache.h"
 #include "metagame/model/clubs/metagame_clubs_config.h"
 #include "metagame/player/metagame_player_cache.h"
 #include "metagame/player/player.h"
@@ -132,6 +133,9 @@ core::Task<MetagameClubClient::ClubInfo> MetagameClubClient::GetClub(std::string
         if (services->ClubCache->ClubId() == info.Club.Id) {
           services->ClubCache->SetClub(info.Club);
           services->ClubLeagueCache->UpdateCache(answer.At("league"));
+          const int64_t now = services->Clock->Now();
+          if (info.Slam.Group && info.Slam.Status(now) != services->ClubSlamCache->Cycle().Status(now))
+            services->ClubSlamClient->RefreshCycle(false);
         }
         return info;
       });

@@ -13,6 +13,7 @@ class IRuntimeConfiguration;
 
 namespace metagame {
 
+class MetagameClubSlamCache;
 class MetagamePlayerCache;
 struct MetagameClubsConfig;
 
@@ -34,6 +35,7 @@ class MetagameClubClient {
     std::shared_ptr<MetagameClubLeagueCache> ClubLeagueCache;
     std::shared_ptr<MetagamePlayerCache> PlayerCache;
     std::shared_ptr<const IMetagameFriendsCacheReadonly> FriendsCache;
+    std::shared_ptr<const MetagameClubSlamCache> ClubSlamCache;
     std::shared_ptr<IMetagameClubSlamClient> ClubSlamClient;
     std::shared_ptr<const MetagameClubsConfig> ClubsConfig;
     std::shared_ptr<const foundation::IClock> Clock;

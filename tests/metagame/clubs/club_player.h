@@ -3,6 +3,7 @@
 #include "backend/wallet.h"
 #include "configuration/runtime_configuration.h"
 #include "metagame/clubs/metagame_club_client.h"
+#include "metagame/clubs/metagame_club_slam_cache.h"
 #include "metagame/model/clock_at.h"
 #include "metagame/model/metagame_config_collection.h"
 #include "metagame/online_player.h"
@@ -38,6 +39,7 @@ struct ClubPlayer {
                                                                           .ClubCache = club,
                                                                           .ClubLeagueCache = league,
                                                                           .PlayerCache = player,
+                                                                          .ClubSlamCache = slamCache,
                                                                           .ClubSlamClient = slam,
                                                                           .ClubsConfig = configs.ClubsConfig,
                                                                           .Clock = clock,
@@ -57,6 +59,8 @@ struct ClubPlayer {
   const std::shared_ptr<ClockAt> clock = std::make_shared<ClockAt>(services.clock.Now());
   const std::shared_ptr<IMetagameLifetimeEvents> seen =
       std::make_shared<MetagameLifetimeEvents>([id = online.id] { return id; });
+  const std::shared_ptr<MetagameClubSlamCache> slamCache =
+      std::make_shared<MetagameClubSlamCache>(clock, configs.ClubSlamConfig, seen);
   const std::shared_ptr<Slam> slam = std::make_shared<Slam>();
   std::shared_ptr<MetagamePlayerCache> player;
   std::shared_ptr<MetagameClubCache> club;

@@ -7,8 +7,6 @@
 #include "metagame/inventory/player_booster_inventory_cache.h"
 #include "metagame/metagame_item_client.h"
 #include "metagame/session_clients.h"
-#include "metagame/shop/premium.h"
-#include "ui/framework/scene_wireframe.h"
 #include "ui/kit/localization/localizer.h"
 #include "ui/kit/localized_widgets.h"
 #include "ui/kit/popup/generic_popup.h"
@@ -276,12 +274,7 @@ void ClubSlamLineupViewController::OnTab(int32_t tab) {
 }
 
 void ClubSlamLineupViewController::OnLockedTab() {
-  if (_hub->Services->Caches->PremiumCache->IsPurchaseBlocked)
-    return _hub->Services->Wireframe->ShowMessage(Localizer::Localize("pro_pass_not_available").Text);
-  const auto popup = CreateBattlePassConversionPopupViewController(
-      _hub->Services, {.Location = "ClubSlamLineup", .IsAutoShow = true});
-  popup->WithPeriodicity();
-  PresentViewController(popup);
+  OfferProPass(*this, _hub->Services, {.Location = "ClubSlamLineup", .IsAutoShow = true});
 }
 
 void ClubSlamLineupViewController::OnBestDeck() {

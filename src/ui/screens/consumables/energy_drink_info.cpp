@@ -7,11 +7,10 @@
 #include "metagame/inventory/player_booster_inventory_cache.h"
 #include "metagame/metagame_item_client.h"
 #include "metagame/model/matches/metagame_tour_configs.h"
-#include "metagame/player/metagame_player_cache.h"
 #include "presentation/hud/skills/booster_preferences.h"
-#include "ui/framework/scene_wireframe.h"
 #include "ui/kit/localization/localizer.h"
 #include "ui/kit/localized_widgets.h"
+#include "ui/screens/common/tour_lock.h"
 #include "ui/screens/common/wallet.h"
 #include "ui/screens/consumables/booster_unlocked.h"
 #include "ui/screens/consumables/consumable_packs.h"
@@ -140,15 +139,10 @@ std::shared_ptr<EnergyDrinkInfoPopupViewController> CreateEnergyDrinkInfoPopupVi
 
 void ShowEnergyDrinkInfo(ViewController& over, const Services& services,
                          std::shared_ptr<IWalletViewController> wallet, std::string location) {
-  const metagame::MetagameConfigCollection& configs = *services->Configs;
-  const std::string& tour = configs.BoostersConfig->GetBoosterConfig(kEnergyDrink)->MinTour;
-  if (services->Caches->PlayerCache->HasUnlockedTour(tour))
-    over.PresentViewController(
-        CreateEnergyDrinkInfoPopupViewController(services, std::move(wallet), std::move(location)));
-  else
-    services->Wireframe->ShowMessage(
-        Localizer::Localize("shop_item_locked_message", {configs.TourConfig->GetTourById(tour).TourNumber})
-            .Text);
+  const auto* drink = services->Configs->BoostersConfig->GetBoosterConfig(kEnergyDrink);
+  if (const int32_t tour = TourToUnlock(services, drink->MinTour)) return TellTourToUnlock(services, tour);
+  over.PresentViewController(
+      CreateEnergyDrinkInfoPopupViewController(services, std::move(wallet), std::move(location)));
 }
 
 }  // namespace ui

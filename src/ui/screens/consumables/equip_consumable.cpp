@@ -6,7 +6,6 @@
 #include "metagame/inventory/player_booster_inventory_cache.h"
 #include "metagame/inventory/player_inventory_cache.h"
 #include "metagame/metagame_item_client.h"
-#include "metagame/player/metagame_player_cache.h"
 #include "metagame/shop/metagame_player_shop_cache.h"
 #include "ui/cards/wildcards.h"
 #include "ui/framework/scene_wireframe.h"
@@ -15,6 +14,7 @@
 #include "ui/screens/cards/player_cards.h"
 #include "ui/screens/cards/upgrade_currency.h"
 #include "ui/screens/common/info_popup.h"
+#include "ui/screens/common/tour_lock.h"
 #include "ui/screens/common/wallet.h"
 #include "ui/screens/consumables/consumable_info.h"
 #include "ui/screens/consumables/energy_drink_info.h"
@@ -138,7 +138,6 @@ std::vector<EquipConsumableViewController::Card> EquipConsumableViewController::
   if (!_options.HasBoosters || !RemoteOf(_services).BoostersConfiguration.Enabled) return cards;
   const MetagameBoostersConfig& configs = *_services->Configs->BoostersConfig;
   const metagame::PlayerBoosterInventoryCache& boosters = *_services->Caches->PlayerBoosterInventoryCache;
-  const int32_t reached = _services->Caches->PlayerCache->HighestUnlockedTour().TourNumber;
   for (const auto& [id, booster] : configs.GetAllBoosters()) {
     const bool isShown = booster.Type == BoosterType::DOUBLE_SLAM_POINTS
                              ? booster.Enabled && _options.HasSlamPoints
@@ -151,8 +150,7 @@ std::vector<EquipConsumableViewController::Card> EquipConsumableViewController::
                .Quantity = boosters[id].Quantity,
                .IsEquipped = boosters[id].IsEquipped},
               nullptr};
-    if (const int32_t tour = _services->Configs->TourConfig->GetTourById(booster.MinTour).TourNumber;
-        tour > reached) {
+    if (const int32_t tour = TourToUnlock(_services, booster.MinTour)) {
       card.Locked = MetagameUtil::GetTourLabel(tour);
       card.Clicked = [this, &booster] { OnLockedClicked(booster); };
     } else if (booster.Type == BoosterType::ENERGY_DRINK) {
@@ -210,8 +208,7 @@ void EquipConsumableViewController::OnDrinkClicked() {
 }
 
 void EquipConsumableViewController::OnLockedClicked(const BoosterConfig& booster) {
-  const int32_t tour = _services->Configs->TourConfig->GetTourById(booster.MinTour).TourNumber;
-  _services->Wireframe->ShowMessage(Localizer::Localize("shop_item_locked_message", {tour}).Text);
+  TellTourToUnlock(_services, TourToUnlock(_services, booster.MinTour));
 }
 
 std::vector<const ItemConfig*> EquipConsumableViewController::StringsForWildcards() const {

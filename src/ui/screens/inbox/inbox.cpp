@@ -1,7 +1,6 @@
 #include "ui/screens/inbox/inbox.h"
 
 #include "analytics/rudara_analytics.h"
-#include "assets/bundles/asset_bundle_library.h"
 #include "assets/factories/item_assets_factory.h"
 #include "configuration/runtime_configuration.h"
 #include "engine/core/guard.h"
@@ -143,17 +142,9 @@ void InboxViewController::OnMessage(const foundation::WebViewMessage& message) {
   }
 }
 
-// Shows what a claim has brought, outfits with the art that they need.
+// Shows what a claim has brought.
 static core::Task<> PresentReward(Services services, std::shared_ptr<RewardHandler> rewards,
                                   metagame::PackReward reward, core::CancelToken leaving) {
-  std::vector<std::string> bundles;
-  for (const std::string& skin : reward.Skins)
-    if (!services->ItemAssets->IsSkinDownloaded(skin))
-      bundles.push_back(services->ItemAssets->GetItemBundleName(skin));
-  const auto downloads =
-      services->AssetBundleLibrary->LoadAssetBundles(bundles, assets::BundleLoadIntent::CacheLoad);
-  co_await downloads;
-  leaving.ThrowIfCancelled();
   const bool showsTitles = services->Configuration->RemoteConfiguration().PlayerTitlesConfiguration.Enabled;
   if (!reward.Titles.empty() && !showsTitles) co_return;
   const core::Task<> shown = rewards->ShowRewards({reward, reward.Skins},

@@ -12,7 +12,6 @@
 #include "metagame/player/player_tutorial_cache.h"
 #include "metagame/progress/character_trophy_cache.h"
 #include "metagame/progress/trophy_road_cache.h"
-#include "metagame/shop/premium.h"
 #include "ui/cards/item_attribute_factory.h"
 #include "ui/framework/scene_wireframe.h"
 #include "ui/kit/localization/localized_string_extensions.h"
@@ -277,12 +276,7 @@ void LineupViewController::OnTabClicked(int32_t tab) {
 }
 
 void LineupViewController::OnLockedTabClicked() {
-  if (_hub->Services->Caches->PremiumCache->IsPurchaseBlocked)
-    return _hub->Services->Wireframe->ShowMessage(Localizer::Localize("pro_pass_not_available").Text);
-  const auto popup = CreateBattlePassConversionPopupViewController(
-      _hub->Services, {.Location = "Lineup", .IsAutoShow = true});
-  popup->WithPeriodicity();
-  _hub->Hub->PresentViewController(popup);
+  OfferProPass(*_hub->Hub, _hub->Services, {.Location = "Lineup", .IsAutoShow = true});
 }
 
 void LineupViewController::OnSelect() {

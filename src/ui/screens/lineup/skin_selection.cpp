@@ -289,13 +289,10 @@ void SkinSelectionViewController::OnAction() {
 }
 
 void SkinSelectionViewController::OfferPass() {
-  if (_services->Caches->PremiumCache->IsPurchaseBlocked)
-    return _services->Wireframe->ShowMessage(Localizer::Localize("pro_pass_not_available").Text);
-  const auto popup = CreateBattlePassConversionPopupViewController(
-      _services, {.Location = "SkinLineUp", .IsContextual = false, .MayStartFree = false});
-  popup->WithPeriodicity();
+  const auto popup = OfferProPass(*this, _services,
+                                  {.Location = "SkinLineUp", .IsContextual = false, .MayStartFree = false});
+  if (!popup) return;
   _offeringPass = popup->Closed.Add([this] { TView().Setup(Describe(_characterSkins[_currentSkin])); });
-  PresentViewController(popup);
 }
 
 void SkinSelectionViewController::Equip() {

@@ -10,7 +10,6 @@
 #include "metagame/metagame_item_client.h"
 #include "metagame/player/metagame_player_cache.h"
 #include "metagame/player/player_tutorial_cache.h"
-#include "metagame/shop/premium.h"
 #include "ui/framework/scene_wireframe.h"
 #include "ui/kit/localization/localizer.h"
 #include "ui/kit/tooltip_view.h"
@@ -215,12 +214,12 @@ void ProfileViewController::CopyDeck(int32_t tab) {
 }
 
 void ProfileViewController::OnLockedDeck() {
-  if (_services->Caches->PremiumCache->IsPurchaseBlocked)
-    return _services->Wireframe->ShowMessage(Localizer::Localize("pro_pass_not_available").Text);
-  const auto popup = CreateBattlePassConversionPopupViewController(
-      _services, {.Location = "CopyDeck", .IsAutoShow = true, .IsContextual = false, .MayStartFree = false});
-  popup->WithPerks();
-  RootViewController->PresentViewController(popup);
+  OfferProPass(*RootViewController, _services,
+               {.Location = "CopyDeck",
+                .IsAutoShow = true,
+                .IsContextual = false,
+                .MayStartFree = false,
+                .IsAboutPerks = true});
 }
 
 // Cards. What is bought of them is the local player's, whosever profile shows.

@@ -7,7 +7,6 @@
 #include "metagame/progress/metagame_quests_cache.h"
 #include "metagame/progress/metagame_season_client.h"
 #include "metagame/shop/premium.h"
-#include "ui/framework/scene_wireframe.h"
 #include "ui/kit/localization/localizer.h"
 #include "ui/kit/popup/generic_popup.h"
 #include "ui/screens/feature_clients.h"
@@ -104,11 +103,7 @@ void BattlePassViewController::OnTab(int32_t index) {
 }
 
 void BattlePassViewController::BuyProPass(const std::string& location) {
-  if (_services->Caches->PremiumCache->IsPurchaseBlocked)
-    return _services->Wireframe->ShowMessage(Localizer::Localize("pro_pass_not_available").Text);
-  const auto popup = CreateBattlePassConversionPopupViewController(_services, {.Location = location});
-  popup->WithPeriodicity();
-  PresentViewController(popup);
+  OfferProPass(*this, _services, {.Location = location});
 }
 
 core::Transform& BattlePassViewController::ClaimAnimationTarget() const {

@@ -4,9 +4,12 @@
 #include "configuration/runtime_configuration.h"
 #include "engine/device/address_opener.h"
 #include "engine/ui/layout.h"
+#include "foundation/time/clock.h"
 #include "metagame/caches/metagame_cache_collection.h"
 #include "metagame/model/metagame_config_collection.h"
 #include "metagame/model/rewards/rewards_summary.h"
+#include "metagame/model/shop/metagame_shop_config.h"
+#include "metagame/player/metagame_player_cache.h"
 #include "metagame/progress/metagame_season_cache.h"
 #include "metagame/shop/premium.h"
 #include "ui/framework/scene_wireframe.h"
@@ -14,6 +17,7 @@
 #include "ui/kit/localized_widgets.h"
 #include "ui/kit/purchase_loading_modal.h"
 #include "ui/screens/common/start_up_popups.h"
+#include "ui/screens/offers/offer_view.h"
 #include "ui/screens/offers/offer_words.h"
 #include "ui/screens/season/pro_pass_purchase.h"
 #include "ui/screens/season/subscriber_popup.h"
@@ -80,7 +84,9 @@ void OfferOfPass::BuildPeriods() {
     return button;
   };
   add(Periodicity::Weekly, "Weekly", -232).Clicked.Add<&OfferOfPass::ChooseWeekly>(this);
-  add(Periodicity::Monthly, "Monthly", 232).Clicked.Add<&OfferOfPass::ChooseMonthly>(this);
+  Button& monthly = add(Periodicity::Monthly, "Monthly", 232);
+  monthly.Clicked.Add<&OfferOfPass::ChooseMonthly>(this);
+  _monthlyValue = &theme::Pin(OfferValueView::Create(monthly, 0.6f), {1, 1}, {-12, 0}, {190, 190});
 }
 
 void OfferOfPass::SetPricing(PricingData pricing) {
@@ -133,6 +139,7 @@ void OfferOfPass::ApplyPricing() {
       Localizer::ApplyLocalization(
           price.Get(), "season_pricing_label",
           {which == Periodicity::Weekly ? _pricing.WeeklyPrice : _pricing.MonthlyPrice, Word(which)});
+  if (_monthlyValue) _monthlyValue->SetDiscount(_pricing.Discount, _pricing.MonthlyValue);
   if (_look != Look::FreeTier) return;
   SetName(Localizer::Localize(IsTrial() ? "pro_pass_free_tier_title_line1"
                                         : "pro_pass_free_tier_title_line1_no_trial"));
@@ -257,6 +264,16 @@ std::string Controller::SkuOf(Periodicity periodicity) const {
                                             : _services->Configs->PremiumConfig->Pricing.MonthlyProductSku();
 }
 
+static float MonthlyValue(const Services& services) {
+  constexpr float weeksAMonth = 365 / 12.f / 7;
+  const metagame::PremiumPricing& pricing = services->Configs->PremiumConfig->Pricing;
+  const auto& products = services->Configs->ShopConfig->Skus();
+  const auto weekly = products.find(pricing.WeeklyProductSku()),
+             monthly = products.find(pricing.MonthlyProductSku());
+  if (weekly == products.end() || monthly == products.end() || monthly->second.Price <= 0) return 1;
+  return weeksAMonth * weekly->second.Price / monthly->second.Price;
+}
+
 // The price after any free days.
 void Controller::SetupPrice() {
   const metagame::MetagamePremiumConfig& config = *_services->Configs->PremiumConfig;
@@ -264,11 +281,16 @@ void Controller::SetupPrice() {
     std::string text = PriceOf(_services, {.Sku = sku});
     return text.empty() ? Localizer::Localize("get").Text : text;
   };
-  TView().SetPricing({.FreeTrialEnabled = _services->Caches->PremiumCache->FreeTrialEnabled(),
-                      .ShowPriceOnDisclaimer = Configuration().ShowPriceOnDisclaimer,
-                      .FreeTrialDays = config.FreeTrialDays,
-                      .WeeklyPrice = price(config.Pricing.WeeklyProductSku()),
-                      .MonthlyPrice = price(config.Pricing.MonthlyProductSku())});
+  const auto now = core::DateTime::FromUnixSeconds(_services->Clock->Now());
+  const auto& discount = _services->Configuration->RemoteConfiguration().OfferDiscount;
+  TView().SetPricing(
+      {.FreeTrialEnabled = _services->Caches->PremiumCache->FreeTrialEnabled(),
+       .ShowPriceOnDisclaimer = Configuration().ShowPriceOnDisclaimer,
+       .FreeTrialDays = config.FreeTrialDays,
+       .WeeklyPrice = price(config.Pricing.WeeklyProductSku()),
+       .MonthlyPrice = price(config.Pricing.MonthlyProductSku()),
+       .Discount = discount.GetDiscountType(_services->Caches->PlayerCache->Profile().CreatedAt, now),
+       .MonthlyValue = MonthlyValue(_services)});
 }
 
 void Controller::Present() {
@@ -334,6 +356,19 @@ void Controller::OnPrivacyPolicy() { OpenPage(device::MakeAddressOpener(), "priv
 std::shared_ptr<Controller> CreateBattlePassConversionPopupViewController(const Services& services,
                                                                           ProPassPopupOptions options) {
   return core::Make<Controller>(services, services->Caches->SeasonCache->CurrentSeason(), std::move(options));
+}
+
+std::shared_ptr<Controller> OfferProPass(ViewController& over, const Services& services,
+                                         ProPassPopupOptions options) {
+  if (services->Caches->PremiumCache->IsPurchaseBlocked) {
+    services->Wireframe->ShowMessage(Localizer::Localize("pro_pass_not_available").Text);
+    return nullptr;
+  }
+  const bool isAboutPerks = options.IsAboutPerks;
+  const auto popup = CreateBattlePassConversionPopupViewController(services, std::move(options));
+  if (!isAboutPerks) popup->WithPeriodicity();
+  over.PresentViewController(popup);
+  return popup;
 }
 
 }  // namespace ui

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "configuration/shop_settings.h"
 #include "ui/screens/season/pass_popup.h"
 
 namespace configuration {
@@ -9,6 +10,7 @@ struct ProPassPopupConfiguration;
 namespace ui {
 
 class BasicPurchaseHandler;
+class OfferValueView;
 class PurchaseLoadingModal;
 
 // Offers the pro pass. Operators choose among four looks.
@@ -21,6 +23,8 @@ class BattlePassConversionPopupView : public BattlePassPopupView {
     bool FreeTrialEnabled = false, ShowPriceOnDisclaimer = false;
     int32_t FreeTrialDays = 0;
     std::string WeeklyPrice, MonthlyPrice;
+    configuration::DiscountType Discount{};
+    float MonthlyValue = 1;  // times what it would cost week by week
   };
 
   static BattlePassConversionPopupView& Create(Look look, bool hasChoice);
@@ -58,6 +62,7 @@ class BattlePassConversionPopupView : public BattlePassPopupView {
   PricingData _pricing;
   PeriodicityType _periodicity = PeriodicityType::Weekly;
   std::array<Period, 2> _periods;
+  core::Ref<OfferValueView> _monthlyValue;
   core::Ref<Image> _trialBadge;
   core::Ref<Text> _disclaimer;
   core::Ref<AnimatedButton> _purchaseButton;
@@ -72,6 +77,7 @@ struct ProPassPopupOptions {
   bool IsAutoShow = false;   // nobody asked for it
   bool IsContextual = true;  // operators may give those another look
   bool MayStartFree = true;
+  bool IsAboutPerks = false;  // else about what it costs
 };
 
 class BattlePassConversionPopupViewController final
@@ -120,5 +126,9 @@ class BattlePassConversionPopupViewController final
 
 std::shared_ptr<BattlePassConversionPopupViewController> CreateBattlePassConversionPopupViewController(
     const Services& services, ProPassPopupOptions options);
+// To who has asked for what comes with it, over the screen on which he did. Null: it isn't sold, and he hears so.
+std::shared_ptr<BattlePassConversionPopupViewController> OfferProPass(ViewController& over,
+                                                                      const Services& services,
+                                                                      ProPassPopupOptions options);
 
 }  // namespace ui

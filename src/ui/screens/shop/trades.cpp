@@ -48,11 +48,8 @@ bool ShopTrade::CanOfferPass() const {
 
 void ShopTrade::OfferPass() {
   const HubRef& hub = _shop->Hub;
-  const auto popup =
-      CreateBattlePassConversionPopupViewController(
-          hub->Services, {.Location = Kind.PassLocation, .IsContextual = false, .MayStartFree = false});
-  popup->WithPeriodicity();
-  hub->Hub->PresentViewController(popup);
+  OfferProPass(*hub->Hub, hub->Services,
+               {.Location = Kind.PassLocation, .IsContextual = false, .MayStartFree = false});
 }
 
 void ShopTrade::ShowInfo() {

@@ -10,6 +10,10 @@ using FrontType = TrophyRoadFrontCell::CellType;
 
 constexpr float kBottomPadding = 216, kBottomPaddingWithTabs = 190;
 
+float TrophyRoadTour::Share(int32_t trophies) const {
+  return core::Clamp(float(trophies - TrophiesStart) / float(std::max(1, TrophiesEnd - TrophiesStart)), 0, 1);
+}
+
 std::vector<TrophyRoadTour> GetTrophyRoadTours(const metagame::TrophyRoadCache& cache,
                                                const metagame::MetagameConfigCollection& configs,
                                                bool ofSeparateGrandTour) {

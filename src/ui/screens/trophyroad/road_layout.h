@@ -19,6 +19,8 @@ struct TrophyRoadTour {
   int32_t TrophiesStart = 0, TrophiesEnd = 0;
   std::shared_ptr<const assets::TrophyRoadTourAssets> Assets;
   metagame::TrophyRoadCache::Markers OrderedMarkers;
+
+  float Share(int32_t trophies) const;  // of the way through it, from 0 to 1
 };
 
 // The regular tours, or the grand tour alone when it has its own road. Looks are still to be added.

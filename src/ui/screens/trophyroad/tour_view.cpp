@@ -118,13 +118,8 @@ void TrophyRoadTourView::FillProgress(const TrophyRoadTour& tour,
                                       const metagame::TrophyRoadProgress& progress) {
   Bar& bar = theme::CreateProgressBar(*_tourProgressionHolder, theme::Tone::Gold);
   theme::Place(bar, {0, -20}, {440, 40});
-  const auto share = [&](int32_t trophies) {
-    return core::Clamp(
-        float(trophies - tour.TrophiesStart) / float(std::max(1, tour.TrophiesEnd - tour.TrophiesStart)), 0,
-        1);
-  };
-  bar.value = share(progress.Trophies);
-  if (progress.MaxTrophies > progress.Trophies) bar.previous = share(progress.MaxTrophies);
+  bar.value = tour.Share(progress.Trophies);
+  if (progress.MaxTrophies > progress.Trophies) bar.previous = tour.Share(progress.MaxTrophies);
   const auto label = [&](int32_t trophies, Align align) {
     Text& text = theme::CreateText(*_tourProgressionHolder, std::to_string(trophies),
                                    theme::Strong(Color::White, 36).At(align));

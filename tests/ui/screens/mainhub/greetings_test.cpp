@@ -64,6 +64,7 @@ TEST_F(GreetingsTest, WhoComesBackPlaysWithHisPresentAtOnce) {
   t.Step(1);
   t.Click("ReengagementWelcomeBackCharacterPopupView/Claim");
   SeeRewardsUntil([&] { return !matches->played.empty(); });
+  EXPECT_FALSE(matches->canBeCancelled);
   EXPECT_EQ(finished, 1);
   EXPECT_EQ(services->Caches->PlayerInventoryCache->ActiveDeck().CharacterItemId(), champion);
   Load();
@@ -91,6 +92,7 @@ TEST_F(GreetingsTest, AnInvitationIsAskedAboutOnceAndAcceptedLeadsToTheClubs) {
                                              .ClubCache = caches.ClubCache,
                                              .ClubLeagueCache = caches.ClubLeagueCache,
                                              .PlayerCache = caches.PlayerCache,
+                                             .ClubSlamCache = caches.ClubSlamCache,
                                              .ClubSlamClient = ann.slam,
                                              .ClubsConfig = services->Configs->ClubsConfig,
                                              .Clock = services->Clock,

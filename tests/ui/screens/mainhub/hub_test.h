@@ -23,6 +23,7 @@ namespace ui {
 struct FakeMatches final : NoMatches {
   core::Task<> Play(MatchSearch search) override {
     played.push_back(search.TourId);
+    canBeCancelled = search.CanBeCancelled;
     match = core::CompletionSource<>();
     return match.GetTask();
   }
@@ -34,6 +35,7 @@ struct FakeMatches final : NoMatches {
   bool IsAway() const override { return !played.empty() && !match.GetTask().IsEnded(); }
 
   std::vector<std::string> played;
+  bool canBeCancelled = true;  // the last one
   core::CompletionSource<> match;
 };
 

@@ -20,6 +20,7 @@
 #include "ui/screens/mainhub/popups/popup_sequence.h"
 #include "ui/screens/mainhub/trophy_road_home.h"
 #include "ui/screens/profile/profile_hub.h"
+#include "ui/screens/trophyroad/road_layout.h"
 #include "ui/theme/widgets.h"
 
 namespace ui {
@@ -90,21 +91,14 @@ void TrophyRoadButton::Setup() {
 // Through the current tour; what the player had at his best shows pale.
 void TrophyRoadButton::UpdateProgress() {
   const metagame::TrophyRoadCache& road = *_hub->Services->Caches->TrophyRoadCache;
-  const metagame::MetagameTourConfigs& tours = *_hub->Services->Configs->TourConfig;
-  const metagame::TourConfig& tour = CurrentTour();
-  const int32_t first = tour.MinTrophies;
-  int32_t last = first + 1;
-  if (&tour != &tours.GetFinalTour(road.RegularToursIncludeGrandTour()))
-    last = tours.GetTourByNumber(tour.TourNumber + 1).MinTrophies;
-  else if (const auto markers = road.GetTourMarkers(tour.TourId); !markers.empty())
-    last = markers.back()->TrophyCount;
-  const auto share = [&](int32_t trophies) {
-    return core::Clamp(float(trophies - first) / float(std::max(1, last - first)), 0, 1);
-  };
+  const auto tours = GetTrophyRoadTours(road, *_hub->Services->Configs, /*ofSeparateGrandTour=*/false);
+  const auto tour = std::ranges::find(tours, CurrentTour().TourId, &TrophyRoadTour::TourId);
+  if (tour == tours.end()) return;
   const metagame::TrophyRoadProgress& progress = road.RegularToursProgress();
-  _progress->value = share(progress.Trophies);
-  _progress->previous =
-      progress.MaxTrophies > progress.Trophies ? std::optional(share(progress.MaxTrophies)) : std::nullopt;
+  _progress->value = tour->Share(progress.Trophies);
+  _progress->previous = progress.MaxTrophies > progress.Trophies
+                            ? std::optional(tour->Share(progress.MaxTrophies))
+                            : std::nullopt;
 }
 
 core::Task<> TrophyRoadButton::LoadTrophyRoadBundle() {

@@ -7,11 +7,10 @@
 #include "metagame/caches/metagame_cache_collection.h"
 #include "metagame/inventory/player_inventory_cache.h"
 #include "metagame/model/metagame_config_collection.h"
-#include "metagame/player/metagame_player_cache.h"
 #include "metagame/shop/metagame_player_shop_cache.h"
-#include "ui/framework/scene_wireframe.h"
 #include "ui/kit/localization/localizer.h"
 #include "ui/screens/cards/player_cards.h"
+#include "ui/screens/common/tour_lock.h"
 #include "ui/screens/mainhub/main_hub.h"
 #include "ui/screens/shop/buy_card.h"
 #include "ui/screens/shop/cards_grid.h"
@@ -81,7 +80,6 @@ bool OffersAdPack(const Services& services) {
 std::vector<ShopCardsInfo> CardsForSale(const ShopContext& shop) {
   const Services& services = shop.Hub->Services;
   const metagame::MetagameConfigCollection& configs = *services->Configs;
-  const metagame::TourConfig& highest = services->Caches->PlayerCache->HighestUnlockedTour();
   const bool offersAdPack = OffersAdPack(services);
   std::vector<ShopCardsInfo> infos;
   for (const PlayerStoreDeal& deal : services->Caches->PlayerShopCache->Stock().Items) {
@@ -93,8 +91,7 @@ std::vector<ShopCardsInfo> CardsForSale(const ShopContext& shop) {
     ShopCardsInfo info = deal.IsGift() ? DescribeGift(services, deal) : DescribeCard(services, deal);
     info.PackId = deal.PackId;
     info.IsSoldOut = !deal.IsAvailable();
-    const metagame::TourConfig& tour = configs.TourConfig->GetTourById(deal.MinTour);
-    if (tour > highest) info.UnlockTour = tour.TourNumber;
+    info.UnlockTour = TourToUnlock(services, deal.MinTour);
     infos.push_back(std::move(info));
   }
   std::ranges::stable_sort(infos, {}, [](const ShopCardsInfo& info) {
@@ -105,9 +102,7 @@ std::vector<ShopCardsInfo> CardsForSale(const ShopContext& shop) {
 
 void Open(const ShopRef& shop, const ShopCardsInfo& deal, core::Vector2 position) {
   const HubRef& hub = shop->Hub;
-  if (deal.UnlockTour > 0)
-    return hub->Services->Wireframe->ShowMessage(
-        Localizer::Localize("shop_item_locked_message", {deal.UnlockTour}).Text);
+  if (deal.UnlockTour > 0) return TellTourToUnlock(hub->Services, deal.UnlockTour);
   switch (deal.Kind) {
     case DealKind::Gift: return shop->Rewards->ClaimGift(deal.PackId, position);
     case DealKind::AdPack: return shop->Rewards->ClaimAdPack(deal.PackId, position);

@@ -3,9 +3,9 @@
 #include "metagame/caches/metagame_cache_collection.h"
 #include "metagame/inventory/player_booster_inventory_cache.h"
 #include "metagame/model/metagame_config_collection.h"
-#include "metagame/player/metagame_player_cache.h"
 #include "metagame/shop/metagame_player_shop_cache.h"
 #include "ui/kit/localization/localizer.h"
+#include "ui/screens/common/tour_lock.h"
 #include "ui/screens/consumables/energy_drink_info.h"
 #include "ui/screens/mainhub/main_hub.h"
 #include "ui/screens/shop/cards_grid.h"
@@ -21,17 +21,15 @@ constexpr const char* kEnergyDrink = "80bfff08-a660-4aca-9287-5eb0b7ad3f96";
 // One for each kind that has packs.
 std::vector<ShopConsumableGoods> DrinksForSale(const ShopContext& shop) {
   const Services& services = shop.Hub->Services;
-  const metagame::TourConfig& highest = services->Caches->PlayerCache->HighestUnlockedTour();
   std::vector<ShopConsumableGoods> infos;
   for (const auto& [id, pack] : services->Caches->PlayerShopCache->Stock().Boosters) {
     const std::string booster = pack->Reward.BoosterReward().Id;
     if (std::ranges::find(infos, booster, &ShopConsumableGoods::ItemId) != infos.end()) continue;
-    const metagame::TourConfig& tour = services->Configs->TourConfig->GetTourById(pack->MinTour);
     infos.push_back({.ItemId = booster,
                      .Title = services->ItemAssets->GetItemName(booster),
                      .Sprite = services->ItemAssets->GetBoosterSprite(booster, false),
                      .Quantity = (*services->Caches->PlayerBoosterInventoryCache)[booster].Quantity,
-                     .UnlockTour = tour > highest ? tour.TourNumber : 0});
+                     .UnlockTour = TourToUnlock(services, pack->MinTour)});
   }
   return infos;
 }
@@ -39,10 +37,9 @@ std::vector<ShopConsumableGoods> DrinksForSale(const ShopContext& shop) {
 bool IsSold(const ShopRef& shop) {
   const Services& services = shop->Hub->Services;
   const auto& configuration = services->Configuration->RemoteConfiguration().BoostersConfiguration;
-  const auto& tours = *services->Configs->TourConfig;
   const match::BoosterConfig* drink = services->Configs->BoostersConfig->GetBoosterConfig(kEnergyDrink);
   return drink && configuration.Enabled && configuration.PurchaseWithGemsEnabled &&
-         tours.GetTourById(drink->MinTour) <= services->Caches->PlayerCache->HighestUnlockedTour() &&
+         TourToUnlock(services, drink->MinTour) == 0 &&
          !services->Caches->PlayerShopCache->Stock().Boosters.empty() &&
          HasBundle(shop, "energydrinkassetbundle");
 }

@@ -123,10 +123,8 @@ class ShopSeasonCardViewController : public ShopSectionViewController<ShopSeason
 
  private:
   void OfferPass() {
-    const auto popup = CreateBattlePassConversionPopupViewController(
-        _hub->Services, {.Location = "ShopBattlePassBanner", .IsContextual = false, .MayStartFree = false});
-    popup->WithPeriodicity();
-    _hub->Hub->PresentViewController(popup);
+    OfferProPass(*_hub->Hub, _hub->Services,
+                 {.Location = "ShopBattlePassBanner", .IsContextual = false, .MayStartFree = false});
   }
 
   const HubRef _hub;

@@ -1,0 +1,20 @@
+#include "ui/screens/common/tour_lock.h"
+
+#include "metagame/caches/metagame_cache_collection.h"
+#include "metagame/model/metagame_config_collection.h"
+#include "metagame/player/metagame_player_cache.h"
+#include "ui/framework/scene_wireframe.h"
+#include "ui/kit/localization/localizer.h"
+
+namespace ui {
+
+int32_t TourToUnlock(const Services& services, const std::string& tourId) {
+  const metagame::TourConfig& tour = services->Configs->TourConfig->GetTourById(tourId);
+  return tour > services->Caches->PlayerCache->HighestUnlockedTour() ? tour.TourNumber : 0;
+}
+
+void TellTourToUnlock(const Services& services, int32_t tourNumber) {
+  services->Wireframe->ShowMessage(Localizer::Localize("shop_item_locked_message", {tourNumber}).Text);
+}
+
+}  // namespace ui
