@@ -48,6 +48,7 @@ EndedMatch DescribeMatch(const Services& services) {
 // With the offer of a video.
 struct OnTour final : EndMatchViewController {
   using EndMatchViewController::EndMatchViewController;
+  bool AdsEnabled() const override { return false; }  // by chance it would offer another one
   Tracks AnimationTracks() const override {
     Tracks tracks = EndMatchViewController::AnimationTracks();
     tracks.emplace_back(HasWon() ? "DuplicateRewardAdsButton" : "RecoveryFeeAdsButton");
