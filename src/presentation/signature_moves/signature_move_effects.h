@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/core/vector.h"
 #include "match/model/signature_move_type.h"
 
 namespace core {
