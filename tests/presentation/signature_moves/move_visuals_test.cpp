@@ -42,7 +42,7 @@ TEST_F(MoveVisualsTest, FollowTheTriggerWhoeverFoundOut) {
   player.AddTheBastion(1.2f, 20);
   SetStacks(1);
   EXPECT_EQ(Sound(), SmSfxTriggerType::Start);
-  EXPECT_TRUE(Effect("SMVFX_Agility_Root_Wisps").IsPlaying());
+  EXPECT_TRUE(Effect("SMVFX_Power_Hip_Wisps").IsPlaying());
   player.RemoveSignatureMoveAudioTrigger();
   SetStacks(1);
   EXPECT_FALSE(player.hasSignatureMoveAudioTrigger());
@@ -50,7 +50,7 @@ TEST_F(MoveVisualsTest, FollowTheTriggerWhoeverFoundOut) {
   EXPECT_EQ(Sound(), SmSfxTriggerType::Stack);
   world.gameState.AddEndGame(match::Team::A, {});
   SetStacks(3);
-  EXPECT_FALSE(Effect("SMVFX_Agility_Root_Wisps").IsPlaying());
+  EXPECT_FALSE(Effect("SMVFX_Power_Hip_Wisps").IsPlaying());
 }
 
 TEST_F(MoveVisualsTest, RequestsWaitForTheTriggerAndTicksThatAreRepeatedShowNothing) {
