@@ -416,8 +416,8 @@ TEST_F(ShopTabTest, ThePlayerChoosesWhichStringsHeGives) {
   t.Step(1);
   EXPECT_FALSE(t.Shown("EquipConsumableView"));
   TakeFirstCard(*this);
-  EXPECT_EQ(inventory.GetCopiesOwned(deepBreath), gained == deepBreath ? 11 : 8);
-  if (gained != deepBreath) {
+  EXPECT_EQ(inventory.GetCopiesOwned(deepBreath), 8);
+  if (gained != deepBreath) {  // otherwise another string takes its place among the options
     EXPECT_EQ(inventory.GetCopiesOwned(gained), before + 3);
   }
   const json::Value items = Ask("metagame.playerHandler.getPlayer")["player"]["inventory"]["items"];
