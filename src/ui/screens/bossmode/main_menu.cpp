@@ -208,11 +208,11 @@ core::Task<> BossModeMainMenuViewController::CountDown() {
 core::Task<> BossModeMainMenuViewController::ClaimPendingReward() {
   const Services services = _hub->Services;
   const core::CancelToken token = _closing.Token();
-  _isBusy = true;
   const auto refreshing = services->Caches->EventsCache->RefreshEvents();
   co_await refreshing.Ended();
-  if (token.IsCancelled()) co_return;
+  if (token.IsCancelled() || _isBusy) co_return;  // who is on his way to a match gets it afterwards
   if (Event().HasPendingReward()) {
+    _isBusy = true;
     metagame::MetagameBossModeClient client(services->ClientQueue);
     const core::Task<metagame::RewardList> claiming = client.ClaimReward();
     co_await claiming.Ended();
