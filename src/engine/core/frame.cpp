@@ -3,6 +3,7 @@
 #include "engine/core/dispatch_queue.h"
 #include "engine/core/error.h"
 #include "engine/core/guard.h"
+#include "engine/core/log.h"
 #include "engine/core/routine.h"
 #include "engine/core/scene.h"
 #include "engine/core/time.h"
@@ -20,8 +21,26 @@ struct Step : Connection::Link {
   void Disconnect() override { connected = false; }
 };
 
+// Replaced, never changed: a phase that runs goes on with the steps that it had when it began.
+using Steps = std::vector<std::shared_ptr<Step>>;
+
+size_t IndexOf(const Steps& steps, const Frame::Place& place, std::string_view added) {
+  if (place.side == Frame::Place::First) return 0;
+  if (place.side == Frame::Place::Last) return steps.size();
+  const bool isAfter = place.side == Frame::Place::After;
+  const auto found = std::find_if(steps.begin(), steps.end(), [&](const auto& step) {
+    return step->connected && step->name == place.of;
+  });
+  if (found != steps.end()) return found - steps.begin() + (isAfter ? 1 : 0);
+  logging::Warning(
+      "InsertPlayerLoopSystems: system {reference} not found. System {added} will be placed at the {end} of "
+      "the list",
+      {place.of, added, isAfter ? "end" : "beginning"});
+  return isAfter ? steps.size() : 0;
+}
+
 struct MainLoop {
-  std::array<std::vector<std::shared_ptr<Step>>, static_cast<size_t>(Phase::Destroy) + 1> phases;
+  std::array<std::shared_ptr<const Steps>, static_cast<size_t>(Phase::Destroy) + 1> phases;
   bool isRunning = false;
   int mostFixedSteps = 6;
   double owed = 0;        // game time that stalls left to catch up with
@@ -29,16 +48,21 @@ struct MainLoop {
   double lastRun = -1;
   double leastSeconds = 0, due = 0;  // of a frame, and when the next one may begin
 
-  std::shared_ptr<Step> Add(Phase phase, std::string name, std::function<void()> run) {
+  std::shared_ptr<Step> Add(Phase phase, std::string name, std::function<void()> run,
+                            const Frame::Place& place = {}) {
     auto step = std::make_shared<Step>();
     step->name = std::move(name);
     step->run = std::move(run);
-    phases[static_cast<size_t>(phase)].push_back(step);
+    auto& steps = phases[static_cast<size_t>(phase)];
+    Steps changed = *steps;
+    changed.insert(changed.begin() + IndexOf(changed, place, step->name), step);
+    steps = std::make_shared<const Steps>(std::move(changed));
     return step;
   }
 
   // What every program does. Other units add their steps behind these.
   MainLoop() {
+    phases.fill(std::make_shared<const Steps>());
     Add(Phase::Dispatch, "main-thread queue", DispatchQueue::Run);
     Add(Phase::FixedUpdate, "behaviours", Updates::FixedUpdate);
     Add(Phase::FixedUpdate, "routines", [] { RunningRoutine::GoOn(Wait::For::FixedStep); });
@@ -56,14 +80,17 @@ MainLoop& Loop() {
 }
 
 void RunPhase(Phase phase) {
-  auto& steps = Loop().phases[static_cast<size_t>(phase)];
+  auto& current = Loop().phases[static_cast<size_t>(phase)];
+  const std::shared_ptr<const Steps> steps = current;
   bool someLeft = false;
-  for (size_t i = 0, count = steps.size(); i < count; ++i) {
-    const std::shared_ptr<Step> step = steps[i];
+  for (const auto& step : *steps) {
     if (step->connected) Guarded(step->name, step->run);
     someLeft |= !step->connected;
   }
-  if (someLeft) std::erase_if(steps, [](const auto& step) { return !step->connected; });
+  if (!someLeft) return;
+  Steps left = *current;
+  std::erase_if(left, [](const auto& step) { return !step->connected; });
+  current = std::make_shared<const Steps>(std::move(left));
 }
 
 // Sums of many short frames fall short of a whole step by their rounding errors.
@@ -71,8 +98,8 @@ constexpr double kStepRounding = 1e-6;
 
 }  // namespace
 
-Connection Frame::Add(Phase phase, std::string name, std::function<void()> step) {
-  return Connection(Loop().Add(phase, std::move(name), std::move(step)));
+Connection Frame::Add(Phase phase, std::string name, std::function<void()> step, Place place) {
+  return Connection(Loop().Add(phase, std::move(name), std::move(step), place));
 }
 
 void Frame::Run() {
@@ -166,7 +193,7 @@ std::string Frame::Describe() {
   for (const EnumMember& phase : Members<Phase>()) {
     text += phase.name;
     char separator = ':';
-    for (const auto& step : Loop().phases[static_cast<size_t>(phase.value)])
+    for (const auto& step : *Loop().phases[static_cast<size_t>(phase.value)])
       if (step->connected) (text += std::exchange(separator, ',')) += " " + step->name;
     text += '\n';
   }

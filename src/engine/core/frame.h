@@ -14,8 +14,16 @@ ENUM(Phase, uint8_t, Input, Dispatch, FixedUpdate, Update, Animate, LateUpdate, 
 //   _step = Frame::Add(Phase::Draw, "scene", [this] { Draw(); });   // for as long as the Connection lives
 class Frame {
  public:
-  // After the steps that the phase already has.
-  [[nodiscard]] static Connection Add(Phase phase, std::string name, std::function<void()> step);
+  // Where a new step stands among those that its phase has: first, last, or beside the one of that name.
+  struct Place {
+    enum Side : uint8_t { Last, First, Before, After } side;
+    std::string_view of;
+  };
+
+  // It runs from the next time on that its phase begins. Where nobody has the name that it should stand beside,
+  // a warning says so, and it comes first instead of before, last instead of after.
+  [[nodiscard]] static Connection Add(Phase phase, std::string name, std::function<void()> step,
+                                      Place place = {});
 
   static void Run();  // one frame, as long as the clock says since the last one
   // One frame after this long. After a stall game time catches up over the next frames.

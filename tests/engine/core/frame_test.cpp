@@ -47,6 +47,41 @@ TEST_F(Frames, RunTheirPhasesInOrder) {
   EXPECT_EQ(told, "");
 }
 
+TEST_F(Frames, TakeStepsInAnyPlace) {
+  using Place = Frame::Place;
+  std::vector<Connection> steps;
+  const auto add = [&](std::string name, Place place = {}) {
+    steps.push_back(Frame::Add(
+        Phase::Camera, name, [this, name] { told += name; }, place));
+  };
+  const auto run = [&] {
+    told.clear();
+    Frame::Step();
+    return told;
+  };
+  add("X");
+  add("R");
+  add("Y");
+  add("a", {Place::Before, "R"});
+  add("b", {Place::After, "R"});
+  add("c", {Place::First});
+  add("d", {Place::Last});
+  EXPECT_EQ(run(), "cXaRbYd");
+
+  logging::Capture capture;
+  add("e", {Place::Before, "nobody"});
+  add("f", {Place::After, "nobody"});
+  EXPECT_EQ(run(), "ecXaRbYdf");
+  EXPECT_EQ(capture.Lines().size(), 2);
+
+  // One that comes while its phase runs waits for the next frame, and nobody runs twice.
+  steps.push_back(Frame::Add(Phase::Camera, "adder", [&, isFirst = true]() mutable {
+    if (std::exchange(isFirst, false)) add("g", {Place::First});
+  }));
+  EXPECT_EQ(run(), "ecXaRbYdf");
+  EXPECT_EQ(run(), "gecXaRbYdf");
+}
+
 TEST_F(Frames, CatchUpAfterAStall) {
   int steps = 0;
   const Connection count = Frame::Add(Phase::FixedUpdate, "count", [&] { ++steps; });
