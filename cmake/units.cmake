@@ -11,7 +11,7 @@ set(RUDARA_UNITS
     protos cluster net/stream net/tarrow net/metagame net/mqtt platform net/storage net/metrics net server/config server/host server/remote
     metagame/caches metagame/requests liveops/api metagame/regions analytics metagame/inventory metagame/player metagame/clubs metagame/chat metagame/reports metagame/progress metagame/tower
     metagame/events metagame/shop metagame/matchmaking metagame/social metagame/rewards metagame metagame/matches assets/bundles assets backend
-    presentation modes ui/theme ui/art ui/sound ui/framework ui/kit assets/factories ui/cards ui/support ui/screens liveops devtools session app)
+    presentation modes ui/theme ui/art ui/sound ui/framework ui/kit assets/factories ui/cards ui/support ui/screens liveops session devtools app)
 
 # The stand-in for the host engine.
 unit(engine/core)
@@ -110,6 +110,7 @@ unit(ui/screens USES metagame metagame/matches analytics assets/bundles modes ui
 
 unit(liveops USES ui/screens platform/popups platform/rules TEST_LIBS session)
 unit(session USES analytics ui/screens platform backend liveops)
+unit(devtools USES session)  # what developers have in the running game
 unit(app USES session ui/screens metagame/matches metagame/matchmaking server/remote backend platform)
 program(rudara app)
 program(rudara-server app)
