@@ -4,7 +4,6 @@
 #include "analytics/event_records.h"
 #include "analytics/serve_fingerprint.h"
 #include "engine/core/event.h"
-#include "foundation/client/performance_markers.h"
 
 namespace catalog {
 enum class ImpressionKind : int32_t;
@@ -1015,7 +1014,6 @@ class RudaraAnalytics final : public core::Object {
   const AnalyticsServices _services;
   std::shared_ptr<platform::PlatformSingular> _singular;
   std::unique_ptr<SingularMilestoneTracker> _singularMilestones;  // null before the session starts
-  foundation::PerformanceMarkers _performance;
   bool _isRecording = false;
   std::vector<EventInfo> _recorded;
 

@@ -12,7 +12,8 @@ FIELDS(configuration::ConnectionHandlerConfig,
         &R::MinAttemptsToAllowSupportContactOnAssetBundlesError})
 FIELDS(configuration::RecoverBackupConfig, {"Enabled", &R::Enabled},
        {"RemoveDataIfFeatureIsDisabled", &R::RemoveDataIfFeatureIsDisabled})
-FIELDS(configuration::EventFilter, {"parameterName", &R::parameterName}, {"parameterValue", &R::parameterValue})
+FIELDS(configuration::EventFilter, {"parameterName", &R::parameterName},
+       {"parameterValue", &R::parameterValue})
 FIELDS(configuration::AchievementsConfiguration::Instance, {"eventName", &R::eventName},
        {"scoreParameterName", &R::scoreParameterName}, {"targetScore", &R::targetScore},
        {"filters", &R::filters}, {"googlePlayId", &R::googlePlayId})
@@ -35,7 +36,7 @@ FIELDS(configuration::ClientConfig, {"FirebaseWrapper", &R::FirebaseWrapper},
        {"GameplayLogging", &R::GameplayLogging},
        {"StartupLoadingTimeAnalytics", &R::StartupLoadingTimeAnalytics},
        {"MetagameNetworkingAnalytics", &R::MetagameNetworkingAnalytics}, {"Liveops", &R::Liveops},
-       {"TrophyRoad", &R::TrophyRoad})
+       {"TrophyRoad", &R::TrophyRoad}, {"QelQualitySettings", &R::QelQualitySettings})
 
 namespace configuration {
 

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "configuration/performance_settings.h"
+#include "configuration/quality_config.h"
 #include "engine/core/event.h"
 #include "engine/core/json.h"
 #include "engine/core/ordered_map.h"
@@ -83,6 +84,7 @@ struct ClientConfig {
   configuration::MetagameNetworkingAnalytics MetagameNetworkingAnalytics;
   LiveopsConfig Liveops;
   TrophyRoadRemoteConfig TrophyRoad;
+  std::optional<QualityConfig> QelQualitySettings;  // none: content/resources/QualitySettingsData.json holds
 };
 
 struct ParsedClientConfig {

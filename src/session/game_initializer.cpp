@@ -10,8 +10,8 @@
 #include "engine/core/environment.h"
 #include "engine/core/folders.h"
 #include "engine/core/log.h"
+#include "foundation/client/device_quality.h"
 #include "foundation/client/key_input_handler.h"
-#include "foundation/client/quality_wrapper.h"
 #include "foundation/json/json_processor.h"
 #include "foundation/network/network_utils.h"
 #include "foundation/network/reconnection_strategy.h"
@@ -120,8 +120,7 @@ metagame::MetagameLoginClient::InstallationFacts Installation(const platform::An
           .FirstInstallId = module.FirstInstallId(),
           .BundleId = platform ? platform->Identification->BundleId : "",
           .IsFirstSession = module.IsFirstSession(),
-          .DeviceTier =
-              std::string(foundation::QualityWrapper::QualityName(foundation::QualityWrapper::Level()))};
+          .DeviceTier = foundation::DeviceSpecs::Get().tier};
 }
 
 core::Task<std::string> FindBundles(std::shared_ptr<assets::IAssetBundleLibrary> library,

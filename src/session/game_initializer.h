@@ -12,7 +12,7 @@ class FacebookAnalytics;
 namespace liveops {
 class RudaraNotificationScheduler;
 class TapjoyController;
-}
+}  // namespace liveops
 namespace metagame {
 class IMetagamePlayerCacheReadonly;
 class IMetagameRegionClient;
@@ -30,7 +30,7 @@ class OfferSeller;
 namespace ui {
 class BattlePassConversionPopupTrigger;
 class MainHubHelper;
-}
+}  // namespace ui
 
 namespace session {
 
@@ -96,6 +96,7 @@ class GameInitializer final : public core::Object {
   void InitializeGame();
   void SetApplicationConfigs();
   void InitializePings();
+  void InitializeQualitySettings();
   void InitializeMailBox();
   void InitializeRewarder();
   void InitializeAnalytics();
@@ -149,8 +150,8 @@ class GameInitializer final : public core::Object {
   std::shared_ptr<ui::BattlePassConversionPopupTrigger> _passTrigger;  // null: he had the pass when he came
   std::shared_ptr<ui::MainHubHelper> _mainHubHelper;
   std::shared_ptr<platform::OfferSeller> _popupOffers;
-  std::shared_ptr<liveops::TapjoyController> _tapjoy;          // null where operators want none
-  std::shared_ptr<metagame::StringTradeManager> _stringTrade;  // null where operators want none
+  std::shared_ptr<liveops::TapjoyController> _tapjoy;                    // null where operators want none
+  std::shared_ptr<metagame::StringTradeManager> _stringTrade;            // null where operators want none
   std::shared_ptr<liveops::RudaraNotificationScheduler> _notifications;  // null on a device without any
   int64_t _startTime = 0;
 };

@@ -8,6 +8,7 @@
 #include "engine/core/guard.h"
 #include "engine/core/log.h"
 #include "engine/device/address_opener.h"
+#include "foundation/client/lumetta/lumetta.h"
 #include "foundation/client/monitor_factory.h"
 #include "foundation/client/session_cache.h"
 #include "foundation/device/store.h"
@@ -47,6 +48,7 @@
 #include "session/background_downloads.h"
 #include "session/game_initializer.h"
 #include "session/metagame_connections.h"
+#include "session/quality_initializer.h"
 #include "session/root_services.h"
 #include "session/start_up_popups.h"
 #include "session/startup_loading_time.h"
@@ -81,7 +83,7 @@ struct GameInitializer::Step {
 constexpr GameInitializer::Step GameInitializer::kSteps[] = {
     {"SetApplicationConfigs", &GameInitializer::SetApplicationConfigs},
     {"InitializePings", &GameInitializer::InitializePings},
-    {"InitializeQualitySettings", kToCome},
+    {"InitializeQualitySettings", &GameInitializer::InitializeQualitySettings},
     {"InitializeMailBox", &GameInitializer::InitializeMailBox},
     {"InitializeAnalytics", &GameInitializer::InitializeAnalytics},
     {"InitializeAutomatedNavigation", &GameInitializer::InitializeAutomatedNavigation},
@@ -147,6 +149,15 @@ void GameInitializer::InitializePings() {
   else
     _regionClient = core::Make<metagame::MetagameRegionClient>(client, pings, reports);
   _regionClient->StartPinging(_services->Caches->RegionCache);
+}
+
+void GameInitializer::InitializeQualitySettings() {
+  session::InitializeQualitySettings(_root->Configuration->RemoteConfiguration().QualitySettings,
+                                     _root->ClientConfigProvider->Config().QelQualitySettings,
+                                     _services->Caches->SessionCache.get(),
+                                     [analytics = _analytics](int32_t initial, int32_t given) {
+                                       analytics->ReclassifiedQualitySettings(initial, given);
+                                     });
 }
 
 void GameInitializer::InitializeMailBox() {
@@ -259,6 +270,10 @@ void GameInitializer::InitializeLiveopsPopupOfferExecutor() {
 }
 
 void GameInitializer::InitializeLiveopsTools() {
+  {
+    const TimedStep timed(_root->StartupLoadingTime, kClassName, "StartLumetta");
+    foundation::Lumetta::Get().Configure(_root->Configuration->RemoteConfiguration().LumettaConfiguration);
+  }
   _services->LiveopsTools = core::Make<liveops::RudaraLiveopsTools>(_services, _popupOffers);
   _services->LiveopsTools->Initialize();
 }

@@ -1,4 +1,5 @@
 #include "analytics/reported_events.h"
+#include "foundation/client/lumetta/lumetta.h"
 
 namespace analytics {
 namespace {
@@ -42,6 +43,26 @@ TEST_F(LoadingEventsTest, DownloadsThatThePlayerEndedAreNoErrors) {
   EXPECT_NE(module->Events[0].find(R"("Duration":"1","DownloadedBytes":"0","Progress":"99")"),
             std::string::npos);
   EXPECT_TRUE(module->Events[1].starts_with("AssetBundleDownloadError"));
+}
+
+TEST_F(LoadingEventsTest, AMatchEndsWithOneSummaryOfHowSmoothlyItRan) {
+  const auto shipped = configuration::ShippedConfiguration(core::Folders::Content());
+  foundation::Lumetta::Get().Configure(shipped->RemoteConfiguration().LumettaConfiguration);
+  analytics->SendTechnicalPerformanceTrackingData({});
+  EXPECT_TRUE(module->Events.empty());
+
+  analytics->StartMarker("Tour1");
+  core::Frame::Step(1.0 / 60, 200);
+  analytics->StopMarker("Tour1");
+  analytics->SendTechnicalPerformanceTrackingData({{"QualityTempered", "False"}});
+  analytics->SendTechnicalPerformanceTrackingData({});
+  ASSERT_EQ(module->Events.size(), 1u);
+  const std::string& event = module->Events[0];
+  int keys = 0;
+  for (size_t at = 0; (at = event.find("Tour1_", at)) != std::string::npos; ++at) ++keys;
+  EXPECT_EQ(keys, 51) << event;
+  for (const char* part : {"Tour1_FrameTimeLogger_Med", "SlowSessionPercentile", "QualityTempered"})
+    EXPECT_NE(event.find(part), std::string::npos) << part << " in " << event;
 }
 
 }  // namespace

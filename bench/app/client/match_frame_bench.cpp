@@ -3,7 +3,9 @@
 #include "app/client/played_match.h"
 #include "engine/core/frame.h"
 #include "engine/input/input.h"
+#include "engine/render/device.h"
 #include "engine/render/screen.h"
+#include "foundation/client/quality_wrapper.h"
 
 namespace {
 
@@ -25,5 +27,29 @@ void MatchFrame(benchmark::State& state) {
   }
 }
 BENCHMARK(MatchFrame)->Unit(benchmark::kMillisecond);
+
+// The same with the drawing, at each quality level and in each sharpness. The built-in tiers of devices go by this.
+void DrawnMatchFrame(benchmark::State& state) {
+  render::Device device({.title = "bench"});
+  foundation::QualityWrapper::Give(int32_t(state.range(0)));
+  const float share = configuration::ResolutionSettings().GetMultiplier(int32_t(state.range(1)));
+  render::Screen::SetResolution(int(540 * share), int(1170 * share), int(state.range(2)));
+  input::Input::Start();
+  input::Input::ReportScreen({540, 1170}, 221);
+  app::PlayedMatch match({.Seed = 6, .PlaysItself = true});
+  const auto frame = [] {
+    core::Frame::Step(1.0 / 30);
+    render::Screen::Draw();
+    render::Screen::Picture().Read();  // waits until it is drawn
+  };
+  for (int i = 0; i < 150; ++i) frame();
+  for (auto _ : state) frame();
+}
+BENCHMARK(DrawnMatchFrame)
+    ->Unit(benchmark::kMillisecond)
+    ->ArgNames({"quality", "resolution", "samples"})
+    ->ArgsProduct({{0, 1, 2}, {0, 3}, {1, 4}})
+    ->Iterations(150)
+    ->UseRealTime();
 
 }  // namespace

@@ -4,9 +4,8 @@
 #include "analytics/reporting.h"
 #include "configuration/runtime_configuration.h"
 #include "engine/core/text.h"
-#include "engine/input/input.h"
+#include "foundation/client/lumetta/lumetta.h"
 #include "foundation/client/quality_wrapper.h"
-#include "foundation/device/current_device.h"
 
 namespace analytics {
 
@@ -122,34 +121,22 @@ void RudaraAnalytics::TutorialShaderWarmup(int64_t elapsedMilliseconds, int32_t 
 }
 
 void RudaraAnalytics::StartMarker(const std::string& marker) {
-  if (!_services.Module) return;
-  const auto& settings = _services.Configuration->RemoteConfiguration().LumettaConfiguration;
-  if (settings.Enabled) _performance.Start(marker, {settings.WarmUpFrames, settings.MinimumSamples});
+  foundation::Lumetta::Get().StartMarker(marker);
 }
 
-void RudaraAnalytics::StopMarker(const std::string& marker) { _performance.Stop(marker); }
+void RudaraAnalytics::StopMarker(const std::string& marker) { foundation::Lumetta::Get().StopMarker(marker); }
 
 void RudaraAnalytics::SendTechnicalPerformanceTrackingData(const TextMap& additionalMetadata) {
-  const auto measured = _performance.TakeAll();
-  if (measured.empty()) return;
-  Send([&] {
-    using foundation::QualityWrapper;
-    const core::Vector2 screen = input::Input::ScreenSize();
-    catalog::TrackingSummary summary;
-    for (const auto& [marker, frames] : measured)
-      summary.markers[marker] =
-          json::Write(json::Object({{"Frames", frames.Count},
-                                    {"AverageFrameTime", frames.Seconds / static_cast<float>(frames.Count)},
-                                    {"LongestFrameTime", frames.Longest}}));
-    summary.metadata = {{"TotalMemory", std::to_string(foundation::CurrentDevice().memoryMegabytes)},
-                        {"QualityLevel", std::to_string(QualityWrapper::Level())},
-                        {"ScreenWidth", json::ToText(screen.x)},
-                        {"ScreenHeight", json::ToText(screen.y)},
-                        {"DPI", json::ToText(input::Input::Dpi())},
-                        {"SessionTime", json::ToText(Now())}};
-    for (const auto& [name, value] : additionalMetadata) summary.metadata[name] = value;
-    return summary;
-  });
+  foundation::Lumetta& lumetta = foundation::Lumetta::Get();
+  if (const TextMap measured = lumetta.GetFormattedData(); !measured.empty())
+    Send([&] {
+      catalog::TrackingSummary summary;
+      for (const auto& [name, value] : measured) summary.markers[name] = value;
+      for (const auto& [name, value] : lumetta.GetFormattedMetadata()) summary.metadata[name] = value;
+      for (const auto& [name, value] : additionalMetadata) summary.metadata[name] = value;
+      return summary;
+    });
+  lumetta.ClearData(true);
 }
 
 void RudaraAnalytics::SendLiveopsModulesStartupComplete(const std::vector<std::string>& modules) {

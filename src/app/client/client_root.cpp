@@ -2,6 +2,7 @@
 
 #include "app/client/client_bundles.h"
 #include "configuration/app_preferences.h"
+#include "configuration/runtime_configuration.h"
 #include "engine/audio/sound_engine.h"
 #include "engine/core/application.h"
 #include "engine/core/environment.h"
@@ -10,12 +11,14 @@
 #include "engine/core/time.h"
 #include "engine/device/device.h"
 #include "engine/device/links.h"
+#include "engine/device/own_model.h"
 #include "engine/http/url.h"
 #include "engine/input/input.h"
 #include "engine/input/window_events.h"
 #include "engine/render/screen.h"
 #include "foundation/client/frame_rate_wrapper.h"
 #include "foundation/client/gamepad_cursor.h"
+#include "foundation/client/lumetta/lumetta.h"
 #include "foundation/client/resolution_wrapper.h"
 #include "foundation/device/build_info.h"
 #include "foundation/device/current_device.h"
@@ -32,6 +35,7 @@
 #include "server/host/replay_uploader.h"
 #include "session/configuration_manager.h"
 #include "session/platform_setup.h"
+#include "session/quality_initializer.h"
 #include "session/remote_settings.h"
 #include "ui/cards/dual_character_effect.h"
 #include "ui/sound/button_sound_player.h"
@@ -41,6 +45,9 @@
 namespace app {
 
 namespace {
+
+// Two kinds of devices in the tables of quality: without a graphics card, and with one.
+void NameDevice(const render::Device& device) { device::SetOwnModel(device.IsSoftware() ? "CF-0" : "CF-1"); }
 
 // What the player chose for this device, now and whenever the window changes.
 core::Connection ApplySettings() {
@@ -108,6 +115,7 @@ ClientRoot::ClientRoot(const MatchWindowOptions& options, bool isOnline)
                .width = options.Width,
                .height = options.Height,
                .onScreen = options.Frames.empty()}) {
+  NameDevice(_device);
   platform::PlatformManagedMetrics::BeforeSplashScreenTime = core::Time::Real();
   PrepareScreens(options.Width, options.Height);
   if (options.Frames.empty()) {
@@ -118,6 +126,11 @@ ClientRoot::ClientRoot(const MatchWindowOptions& options, bool isOnline)
   }
   _window.push_back(ApplySettings());
   session::ApplyRemoteSettings();
+  if (!isOnline) {  // else the session does this
+    const configuration::RemoteConfiguration& remote = session::Settings()->RemoteConfiguration();
+    session::InitializeQualitySettings(remote.QualitySettings);
+    foundation::Lumetta::Get().Configure(remote.LumettaConfiguration);
+  }
   ui::DualCharacterSettings::Motion = device::Device::Local().motion;
   foundation::AppDateTime::Initialize();
   const auto notifications =

@@ -12,6 +12,7 @@
 #include "engine/core/folders.h"
 #include "engine/core/text.h"
 #include "engine/device/links.h"
+#include "foundation/client/lumetta/streamers.h"
 #include "presentation/devtools/debug_hud_view.h"
 #include "session/remote_settings.h"
 
@@ -45,7 +46,8 @@ players share them, shows that one.
   --json              with --headless: one line an event, for tools
   --debug LIST        for developers: numbers and shapes over the match. Any of AdjustedScore,RemoteConfigText,
                       SwipeText,SignatureMove,CharacterSkill,BossStats, or All of these, Reach and PowerDump;
-                      --scene remembers the last two
+                      --scene remembers the last two. Performance: how smoothly it runs. Readings: the same for each
+                      frame, into lumetta_readings.bin in the data folder
   --help
 
 "shot" writes a picture of a screen and says where. "court" is the match; the name of a folder means all its
@@ -65,6 +67,11 @@ void ShowForDevelopers(const std::string& list) {
     const auto section = core::ParseIgnoringCase<devtools::EnabledTextFlags>(name);
     if (section) {
       devtools::DebugHUDView::EnabledText |= *section;
+    } else if (core::EqualsIgnoringCase(name, "Performance")) {
+      foundation::Lumetta::Get().Stream(std::make_shared<foundation::LumettaDebugStreamer>());
+    } else if (core::EqualsIgnoringCase(name, "Readings")) {
+      foundation::Lumetta::Get().Stream(std::make_shared<foundation::LumettaProfilingStreamer>(
+          core::Folders::Data() / "lumetta_readings.bin"));
     } else if (core::EqualsIgnoringCase(name, "Reach")) {
       showsReach = true;
     } else if (core::EqualsIgnoringCase(name, "PowerDump")) {

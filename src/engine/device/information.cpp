@@ -2,9 +2,16 @@
 
 #include <unistd.h>
 
+#include "engine/device/own_model.h"
+
 namespace device {
 
 namespace {
+
+std::string& OwnModel() {
+  static std::string model;
+  return model;
+}
 
 // "de_AT.UTF-8" names a language and a region, "C" neither.
 void ReadLocale(Information& information) {
@@ -32,11 +39,13 @@ std::string LocalOffset() {
 
 }  // namespace
 
+void SetOwnModel(std::string model) { OwnModel() = std::move(model); }
+
 Information Information::Read() {
   Information information;
   char host[256] = "";
   gethostname(host, sizeof host - 1);
-  information.model = host;
+  information.model = OwnModel().empty() ? host : OwnModel();
   ReadLocale(information);
   information.timeZone = LocalOffset();
   information.memoryMegabytes =

@@ -2,10 +2,9 @@
 
 #include "engine/core/numbers.h"
 #include "engine/core/preferences.h"
+#include "foundation/client/device_quality.h"
 
 namespace foundation {
-
-constexpr std::string_view kLevel = "QualitySettings.Level";
 
 static int32_t Nearest(int32_t level) {
   return core::Clamp(level, 0, QualityWrapper::NumberOfQualities() - 1);
@@ -14,12 +13,18 @@ static int32_t Nearest(int32_t level) {
 std::string_view QualityWrapper::QualityName(int32_t level) { return QualityNames[size_t(Nearest(level))]; }
 
 int32_t QualityWrapper::Level() {
-  return Nearest(core::Preferences::GetInt(kLevel, NumberOfQualities() - 1));
+  return Nearest(core::Preferences::GetInt(QualitySettings::GetCustomQualityLevelKey(), _given));
 }
 
 void QualityWrapper::SetQuality(int32_t level) {
-  core::Preferences::SetInt(kLevel, level);
+  core::Preferences::SetInt(QualitySettings::GetCustomQualityLevelKey(), level);
   QualityChanged();
+}
+
+void QualityWrapper::Give(int32_t level) {
+  const int32_t before = Level();
+  _given = level;
+  if (Level() != before) QualityChanged();
 }
 
 bool QualityWrapper::ShouldDisableObject(int32_t id) {

@@ -12,9 +12,10 @@ class QualityWrapper {
   static int32_t NumberOfQualities() { return int32_t(QualityNames.size()); }
   static std::string_view QualityName(int32_t level);  // the nearest level's
 
-  static int32_t Level();  // "high" until someone chose another
+  static int32_t Level();  // what the player chose, else what the device was given, else "high"
   static std::string_view LevelName() { return QualityName(Level()); }
   static void SetQuality(int32_t level);
+  static void Give(int32_t level);  // to the device: who chose another keeps that
   static inline core::Event<> QualityChanged;
 
   static inline int32_t DefaultLevel = -1;  // what the device was given; −1: unknown
@@ -26,6 +27,9 @@ class QualityWrapper {
     return Level() >= QualitySettingsConfig.EnableDualCharacterGyroQualityRequirement;
   }
   static bool ShouldDisableObject(int32_t id);
+
+ private:
+  static inline int32_t _given = int32_t(QualityNames.size()) - 1;
 };
 
 // From which quality level on each blur runs.

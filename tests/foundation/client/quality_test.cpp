@@ -1,8 +1,10 @@
 #include "engine/core/engine_test.h"
 #include "engine/core/fields.h"
+#include "engine/core/preferences.h"
 #include "engine/input/input.h"
 #include "engine/render/screen.h"
 #include "engine/ui/canvas.h"
+#include "foundation/client/device_quality.h"
 #include "foundation/client/frame_rate_wrapper.h"
 #include "foundation/client/keyboard_area.h"
 #include "foundation/client/quality_wrapper.h"
@@ -135,4 +137,35 @@ TEST_F(Quality, TiersOfDevicesStartWithTheirOwnSettings) {
   EXPECT_EQ(tiers.at("Tier 2").ResolutionClamp.ClampedResolution, 1);
   EXPECT_EQ(tiers.at("Tier 6").ResolutionClamp.ClampedResolution, 0.65f);
   EXPECT_EQ(tiers.at("Tier 6").FramerateClampSettings.ClampedFramerate, 30);
+}
+
+TEST_F(Quality, ADeviceGetsWhatTheTablesSay) {
+  const configuration::QualityConfig tables{.deviceTierMapping = {{"Tier 1", 2}, {"Tier 1", 0}},
+                                            .deviceModelMapping = {{"ABC-1", 1}, {"", 0}},
+                                            .graphicCardNameMapping = {{"Card", 0}}};
+  const auto all = ClassificationStrategy::Named("ClampTargetFramerateStrategy"),
+             withoutTier = ClassificationStrategy::Named("IgnoreDeviceTierStrategy");
+  EXPECT_EQ(all.Classify(tables, {.tier = "Tier 1", .model = "ABC-1", .graphicCardName = "Card"}), 1);
+  EXPECT_EQ(all.Classify(tables, {.tier = "Tier 1", .model = "abc-1", .graphicCardName = "Card"}), 0);
+  EXPECT_EQ(all.Classify(tables, {.tier = "Tier 1"}), 2);
+  EXPECT_EQ(withoutTier.Classify(tables, {.tier = "Tier 1"}), std::nullopt);
+}
+
+TEST_F(Quality, WhatAPlayerChoseOutlivesTheClassification) {
+  const configuration::QualityConfig tables{.deviceModelMapping = {{"phone", 1}}};
+  QualitySettings::Strategy = ClassificationStrategy::Named("");
+  int changes = 0;
+  const core::Connection listening = QualityWrapper::QualityChanged.Add([&] { ++changes; });
+  const auto classify = [&](const char* model) {
+    QualitySettings::UpdateQuality({.persistAutomaticClassification = false}, tables, {.model = model});
+    return QualityWrapper::Level();
+  };
+  core::Preferences::Delete(QualitySettings::GetCustomQualityLevelKey());
+  EXPECT_EQ(classify("other"), 2);
+  EXPECT_EQ(classify("phone"), 1);
+  EXPECT_EQ(changes, 1);
+  QualityWrapper::SetQuality(0);
+  EXPECT_EQ(classify("phone"), 0);
+  QualityWrapper::Give(2);
+  QualitySettings::Strategy.reset();
 }

@@ -7,6 +7,7 @@
 #include "match/model/contexts.h"
 #include "match/model/game_state_context.h"
 #include "match/model/game_state_matcher.h"
+#include "match/model/match_type.h"
 #include "match/netcode/messages/bullseye_messages.h"
 #include "match/netcode/messages/match_ended_message.h"
 #include "match/netcode/messages/prepare_match_message.h"
@@ -22,7 +23,9 @@ constexpr std::string_view kBuilder = "loading", kMatch = "match_client";
 
 MatchHandler::MatchHandler(std::shared_ptr<ClientMatch> match, Surroundings surroundings)
     : _match(std::move(match)), _around(std::move(surroundings)) {
-  if (_around.PerformanceMarker.empty()) _around.PerformanceMarker = _match->Match().TourId;
+  if (_around.PerformanceMarker.empty())
+    _around.PerformanceMarker = _match->Match().TourId +
+                                (_match->Match().MatchType == MatchType::MatchTypeBossMode ? "BossMode" : "");
   const core::Ref<MatchHandler> self(this);
   GameplayClient& client = _match->Client();
   client.OnMatchStarted([self](const StartGameMessage& message) {

@@ -23,6 +23,7 @@ LineupViewController* ChampionsViewController::Lineup() const {
 }
 
 void ChampionsViewController::Present() {
+  _hub->Services->Analytics->StartMarker("ChampionsView");
   const std::string_view active =
       _hub->Services->Caches->PlayerInventoryCache->ActiveDeck().CharacterItemId();
   const std::string chosen = std::exchange(_selectedCharacterId, "");
@@ -94,6 +95,7 @@ void ChampionsViewController::Dismiss() {
   if (const auto tutorial = std::exchange(_useWildcardsTutorial, nullptr)) tutorial->AbandonOnLeftTab();
   _shownFromGrid.clear();
   _showsStarButton = false;
+  _hub->Services->Analytics->StopMarker("ChampionsView");
   HubStage::Dismiss();
 }
 

@@ -35,6 +35,7 @@ MainMenuViewController::~MainMenuViewController() = default;
 void MainMenuViewController::Present() {
   const Services& services = _hub->Services;
   services->FpsMonitor->Start("Home");
+  services->Analytics->StartMarker("MainMenuView");
   services->LiveopsTools->BlockPopups();
   _token.Cancel();
   _token = core::CancelSource();
@@ -59,6 +60,7 @@ void MainMenuViewController::Dismiss() {
     part->StopObserving();
   }
   _hub->Services->Caches->CurrentScreen->Clear();
+  _hub->Services->Analytics->StopMarker("MainMenuView");
   _hub->Services->FpsMonitor->Complete();
 }
 

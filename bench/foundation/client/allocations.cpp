@@ -1,0 +1,1 @@
+#include "../../engine/core/allocations.cpp"  // each benchmark program counts its own

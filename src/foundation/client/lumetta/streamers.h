@@ -1,0 +1,56 @@
+#pragma once
+
+#include <fstream>
+
+#include "engine/core/ref.h"
+#include "foundation/client/lumetta/lumetta.h"
+
+namespace ui {
+class Text;
+}
+
+namespace foundation {
+
+// Writes every value into a file, for tools that look at a whole session. All numbers are little-endian, a text is its
+// length in groups of 7 bits, the lowest first, and its characters:
+//
+//   int32 count of loggers, their names; then for each frame 0 and a float32 of each logger, and for each start or stop
+//   of a marker 1 and its name
+class LumettaProfilingStreamer final : public ILumettaStreamer {
+ public:
+  // Throws core::InvalidOperation when it can't be written.
+  explicit LumettaProfilingStreamer(const std::filesystem::path& file);
+
+  void RecordDataLayout(const std::vector<LumettaLogger>& loggers) override;
+  void PreLumettaTick() override { Write(uint8_t{0}); }
+  void AddFloat(const LumettaLogger&, float value) override { Write(value); }
+  void StartMarker(const std::string& name) override { WriteMarker(name); }
+  void StopMarker(const std::string& name) override { WriteMarker(name); }
+
+ private:
+  template <class T>
+  void Write(T value) {
+    static_assert(std::endian::native == std::endian::little);
+    _file.write(reinterpret_cast<const char*>(&value), sizeof value);
+  }
+  void WriteText(std::string_view text);
+  void WriteMarker(std::string_view name);
+
+  std::ofstream _file;
+};
+
+// Shows what was measured last, and which markers run, over everything else.
+class LumettaDebugStreamer final : public ILumettaStreamer {
+ public:
+  void PreLumettaTick() override;
+  void AddFloat(const LumettaLogger& logger, float value) override { _latestReadings[logger.Name] = value; }
+  void StartMarker(const std::string& name) override { _markers.push_back(name); }
+  void StopMarker(const std::string& name) override { std::erase(_markers, name); }
+
+ private:
+  std::vector<std::string> _markers;
+  core::OrderedMap<std::string, float> _latestReadings;
+  core::Ref<ui::Text> _names, _values;  // they go with the scene that was open
+};
+
+}  // namespace foundation
