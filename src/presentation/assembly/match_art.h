@@ -17,6 +17,8 @@ class MetagameTourConfigs;
 
 namespace presentation {
 
+class MatchVfxWarmupService;
+
 // The art that bundles bring for matches and screens, and the arena that stands.
 class MatchArt : public core::Object {
  public:
@@ -30,6 +32,7 @@ class MatchArt : public core::Object {
   const std::shared_ptr<assets::IAssetBundleLibrary> Bundles;
   const std::shared_ptr<assets::ItemAssetsFactory> Items;
   const std::shared_ptr<assets::TourAssetsCollection> Tours;
+  const std::shared_ptr<MatchVfxWarmupService> Warmup;
   ScenePool Arenas;
 };
 

@@ -1,3 +1,5 @@
+#include "presentation/characters/energy_drink_effects.h"
+
 #include "engine/core/scene_object.h"
 #include "engine/render/effects.h"
 #include "engine/render/particles.h"
@@ -29,8 +31,8 @@ render::ParticleSystem& AddSparks(std::string name, core::Transform& body) {
 
 }  // namespace
 
-void GameplayAssetsFactory::AddEnergyDrinkEffects(CharacterGameplayVisual& player) const {
-  auto& activation = AddSparks("EnergyDrinkActivation", player.GetTransform());
+EnergyDrinkEffects CreateEnergyDrinkEffects(core::Transform& body) {
+  auto& activation = AddSparks("EnergyDrinkActivation", body);
   activation.looping = false;
   activation.duration = 0.7f;
   activation.rate = 0;
@@ -41,13 +43,18 @@ void GameplayAssetsFactory::AddEnergyDrinkEffects(CharacterGameplayVisual& playe
   activation.drag = 3;
   activation.radius = 0.25f;
 
-  auto& looping = AddSparks("EnergyDrinkLooping", player.GetTransform());
+  auto& looping = AddSparks("EnergyDrinkLooping", body);
   looping.rate = 22;
   looping.lifetime = {0.5f, 0.9f};
   looping.speed = {0.05f, 0.3f};
   looping.size = {0.08f, 0.14f};
   looping.radius = 0.55f;
-  player.SetEnergyDrinkParticles(activation, looping);
+  return {activation, looping};
+}
+
+void GameplayAssetsFactory::AddEnergyDrinkEffects(CharacterGameplayVisual& player) const {
+  const EnergyDrinkEffects effects = CreateEnergyDrinkEffects(player.GetTransform());
+  player.SetEnergyDrinkParticles(effects.Activation, effects.Looping);
 }
 
 }  // namespace presentation

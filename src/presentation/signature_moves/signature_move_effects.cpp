@@ -226,4 +226,14 @@ void AddSignatureMoveEffects(CharacterGameplayVisual& visual, match::SignatureMo
       trigger(effects.EnemyTriggerPrefabString), &CreateIndicator(visual.GetTransform(), hue));
 }
 
+void CreateSignatureMoveEffects(core::Transform& place, match::SignatureMoveType type) {
+  const Effects effects = EffectsOf(type);
+  const Hue hue = kHues[effects.family];
+  CreateTrigger(effects.trigger, place, hue);
+  CreateTrigger(kEnemy, place, hue);
+  CreateWisp(kFamilies[effects.family].wisp, place, hue);
+  CreateTrail(kFamilies[effects.family].trail, place, hue);
+  CreateIndicator(place, hue);
+}
+
 }  // namespace presentation

@@ -26,4 +26,7 @@ struct SignatureMoveItemAssetFactoryConfig {
 // Gives the character the effects of the move, still. Once; a second call changes nothing.
 void AddSignatureMoveEffects(CharacterGameplayVisual& visual, match::SignatureMoveType type);
 
+// The same for nobody, all in one place.
+void CreateSignatureMoveEffects(core::Transform& place, match::SignatureMoveType type);
+
 }  // namespace presentation

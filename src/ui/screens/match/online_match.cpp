@@ -8,6 +8,7 @@
 #include "ui/screens/feature_clients.h"
 #include "ui/screens/match/end_match_screen.h"
 #include "ui/screens/match/match_kinds.h"
+#include "ui/screens/match/match_warmup.h"
 #include "ui/screens/match/post_match_refresh.h"
 
 namespace ui {
@@ -60,8 +61,10 @@ std::shared_ptr<OnlineMatch> StartMatch(const Services& services, std::shared_pt
                                         const MatchTerms& terms) {
   MatchKind::Of(settings.Match.MatchType);  // before anything is built
   const auto client = settings.Client;
+  const std::string publicId = settings.PublicId;
   auto match =
       core::Make<OnlineMatch>(services, std::move(frame), std::move(settings), std::move(exit), terms);
+  WarmUpMatchStart(services, match->Match().Match(), publicId);
   client->SendReadyForMatch();
   ReportLatency(services, *client, match->Match().Match().MatchId, match->Match().Match().Region);
   return match;

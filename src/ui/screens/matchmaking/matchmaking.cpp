@@ -27,6 +27,7 @@
 #include "ui/screens/common/wallet.h"
 #include "ui/screens/match/enter_match.h"
 #include "ui/screens/match/match_frame.h"
+#include "ui/screens/match/match_warmup.h"
 #include "ui/screens/matchmaking/match_strings.h"
 #include "ui/screens/season/quests_wheel.h"
 #include "ui/screens/signaturemoves/move_texts.h"
@@ -159,6 +160,7 @@ void MatchmakingViewController::Present() {
 }
 
 void MatchmakingViewController::Dismiss() {
+  _left.Cancel();
   _lost = {};
   if (_services && _search.ReservedGems > 0) _services->Caches->PlayerCache->ClearReservedHardCurrency();
 }
@@ -305,6 +307,9 @@ core::Task<> MatchmakingViewController::PresentOpponent(const match::ClientMatch
     _strings->SetRecommendedString(others.Attributes, own.Attributes);
     TView().CountingDown.Add<&MatchStrings::TimerUpdate>(_strings.get());
   }
+  std::vector<std::string> strings{match::StringOf(player)};
+  if (_strings) strings.push_back(_strings->Recommended());
+  WarmUpFoundMatch(_services, match.Match, match.PublicId, strings, _left.Token());
   MatchmakingPlayer self = Player();
   MatchmakingPlayer other = Opponent(opponent);
   self.ShowsClub = other.ShowsClub;

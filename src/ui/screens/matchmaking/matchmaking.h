@@ -58,6 +58,7 @@ class MatchmakingViewController final : public ViewControllerImplementation<Matc
   std::shared_ptr<metagame::IMatchmakingClient> _matchmaking;
   std::shared_ptr<MatchStrings> _strings;  // null: there is nothing to choose
   core::Connection _lost;
+  core::CancelSource _left;
   bool _isCancelling = false, _hasFound = false, _isLeaving = false;
 };
 

@@ -10,6 +10,7 @@
 #include "presentation/hud/gameplay_basic_view_controller.h"
 #include "presentation/input/court_view.h"
 #include "ui/screens/match/match_frame.h"
+#include "ui/screens/match/match_warmup.h"
 #include "ui/screens/tutorial/lesson_screen.h"
 
 namespace ui {
@@ -77,6 +78,7 @@ FirstLesson::FirstLesson(const Services& services, std::shared_ptr<MatchFrame> f
       }()) {
   _screen->ShowOver(_built);
   _frame->Present(_built.Screen);
+  WarmUpLesson(services, _left.Token());
 }
 
 std::optional<core::Vector2> FirstLesson::PlaceToTap() const {
@@ -85,6 +87,9 @@ std::optional<core::Vector2> FirstLesson::PlaceToTap() const {
   return presentation::CourtView(_built.Presentation->Camera()).WorldToScreenPoint(*place);
 }
 
-FirstLesson::~FirstLesson() { _frame->Close(); }
+FirstLesson::~FirstLesson() {
+  _left.Cancel();
+  _frame->Close();
+}
 
 }  // namespace ui

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/core/cancel.h"
 #include "match/assembly/data/player_gameplay_profile.h"
 #include "ui/screens/match/ball_machine_match.h"
 
@@ -29,6 +30,7 @@ class FirstLesson : public core::Object {
   const std::shared_ptr<ChapterFrameRates> _frameRates;
   const std::shared_ptr<LessonScreen> _screen;
   const BallMachineMatch _built;
+  core::CancelSource _left;
 };
 
 }  // namespace ui

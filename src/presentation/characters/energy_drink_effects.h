@@ -1,0 +1,17 @@
+#pragma once
+
+namespace core {
+class Transform;
+}
+namespace render {
+class ParticleSystem;
+}
+
+namespace presentation {
+
+struct EnergyDrinkEffects {
+  render::ParticleSystem &Activation, &Looping;
+};
+EnergyDrinkEffects CreateEnergyDrinkEffects(core::Transform& body);  // still
+
+}  // namespace presentation

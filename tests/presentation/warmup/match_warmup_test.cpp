@@ -1,0 +1,60 @@
+#include "presentation/warmup/match_warmup.h"
+
+#include "engine/core/engine_test.h"
+#include "engine/core/log.h"
+#include "engine/core/scene.h"
+#include "engine/render/particles.h"
+
+namespace presentation {
+namespace {
+
+struct MatchWarmup : core::EngineTest {
+  const std::shared_ptr<MatchVfxWarmupService> service = core::Make<MatchVfxWarmupService>();
+
+  static core::Task<MatchShaderWarmupResult> Finish(core::Task<MatchShaderWarmupResult> run) {
+    for (int i = 0; i < 60 && !run.IsEnded(); ++i) core::Frame::Step();
+    return run;
+  }
+};
+
+TEST_F(MatchWarmup, ShowsEverythingOnceAndLeavesNothingBehind) {
+  const MatchWarmupRequest everything{.StringId = "33cdfa58-11a7-472b-a409-c3ce53375b81",
+                                      .SignatureMove = match::SignatureMoveType::TheTiger,
+                                      .HasEnergyDrinks = true,
+                                      .IncludeHud = true};
+  const auto run = service->WarmupAsync(everything);
+  core::Frame::Step();
+  EXPECT_TRUE(core::Scene::FindFirst<render::ParticleSystem>()->IsAlive());
+  const MatchShaderWarmupResult first = Finish(run).Get();
+  EXPECT_TRUE(first.Completed);
+  EXPECT_FALSE(first.BundleSkipped);
+  EXPECT_GT(first.VariantCount, 5);
+  core::Frame::Step();
+  EXPECT_TRUE(core::Scene::AllObjects(core::Including::Inactive).empty());
+
+  const auto second = service->WarmupAsync(everything);
+  ASSERT_TRUE(second.IsEnded());
+  EXPECT_TRUE(second.Get().Completed);
+  EXPECT_EQ(second.Get().VariantCount, 0);
+}
+
+TEST_F(MatchWarmup, WhatWasNotShownComesWithTheNextPass) {
+  const logging::Capture log;
+  int made = 0;
+  const std::vector<WarmupTarget> targets{
+      {"broken", [](core::Transform&) { throw core::InvalidOperation("no art"); }},
+      {"whole", [&](core::Transform&) { ++made; }}};
+  core::CancelSource cancel;
+  const auto cancelled = service->WarmupTargetsAsync(targets, cancel.Token());
+  core::Frame::Step(1.0 / 60, 3);
+  cancel.Cancel();
+  EXPECT_FALSE(Finish(cancelled).Get().Completed);
+  const MatchShaderWarmupResult result = Finish(service->WarmupTargetsAsync(targets)).Get();
+  EXPECT_TRUE(result.Completed && result.BundleSkipped);
+  EXPECT_EQ(made, 2);
+  EXPECT_TRUE(Finish(service->WarmupTargetsAsync(targets)).Get().Completed);
+  EXPECT_EQ(made, 2);
+}
+
+}  // namespace
+}  // namespace presentation
