@@ -4,6 +4,7 @@
 #include "engine/core/preferences.h"
 #include "engine/core/text.h"
 #include "engine/render/screen.h"
+#include "foundation/client/quality_wrapper.h"
 #include "foundation/client/session_cache.h"
 
 namespace foundation {
@@ -29,9 +30,14 @@ std::string ResolutionWrapper::Chosen() { return core::Preferences::GetText(kTar
 void ResolutionWrapper::ApplyResolutionClamp(float multiplier) {
   const auto scaled = [&](int full) { return std::max(1, core::RoundToInt32(float(full) * multiplier)); };
   const Resolution size{scaled(BaseResolution.width), scaled(BaseResolution.height)};
-  if (BaseResolution == Resolution{} || size == Resolution{render::Screen::Width(), render::Screen::Height()})
+  // Without a graphics card smooth edges cost more than all else together.
+  const bool hasSmoothEdges = QualityWrapper::Level() == QualityWrapper::NumberOfQualities() - 1;
+  const int samples = hasSmoothEdges ? 4 : 1;
+  const render::RenderTarget& picture = render::Screen::Picture();
+  if (BaseResolution == Resolution{} ||
+      (size == Resolution{picture.Width(), picture.Height()} && samples == picture.Samples()))
     return;
-  render::Screen::SetResolution(size.width, size.height, render::Screen::Picture().Samples());
+  render::Screen::SetResolution(size.width, size.height, samples);
 }
 
 void ResolutionWrapper::ReapplyForWindow(int width, int height) {

@@ -39,13 +39,17 @@ TEST_F(Quality, TheChosenResolutionFollowsTheWindow) {
   ResolutionWrapper::SetResolution("ULTRA", this);
   EXPECT_EQ(Picture(), (Resolution{1080, 2400}));
   EXPECT_EQ(ResolutionWrapper::Chosen(), "ULTRA");
+  EXPECT_EQ(render::Screen::Picture().Samples(), 4);
+  QualityWrapper::SetQuality(1);
+  ResolutionWrapper::SetResolution("ULTRA", this);
+  EXPECT_EQ(render::Screen::Picture().Samples(), 1);
   ResolutionWrapper::SetResolution("huge", this);
   EXPECT_EQ(ResolutionWrapper::Level, 1);
   ResolutionWrapper::ReapplyForWindow(0, 800);
   EXPECT_EQ(Picture(), (Resolution{810, 1800}));
   ResolutionWrapper::ReapplyForWindow(540, 1170);
   EXPECT_EQ(Picture(), (Resolution{405, 878}));  // 877.5
-  EXPECT_EQ(evaluations, 3);
+  EXPECT_EQ(evaluations, 4);
 }
 
 TEST_F(Quality, FrameRatesAreTheScreensOwn) {
