@@ -92,7 +92,7 @@ unit(server/config USES cluster match/netcode/messages)
 unit(server/host USES match/assembly net cluster TEST_LIBS ${HTTP_SERVER_LIBS})
 unit(server/remote USES server/host server/config TEST_LIBS ${HTTP_SERVER_LIBS})
 unit(assets/bundles USES configuration platform/modules LIBS ${ZLIB_LIBS} TEST_LIBS backend)
-unit(backend USES metagame/model metagame/tower assets/bundles net/metagame net/mqtt cluster LIBS ${HTTP_SERVER_LIBS} ${SQLITE_LIBS})
+unit(backend USES metagame/model metagame/tower assets/bundles net/metagame net/mqtt cluster LIBS ${HTTP_SERVER_LIBS} ${SQLITE_LIBS} TEST_PROCESSES 3)
 
 # What players see.
 unit(assets USES engine/render)
@@ -109,9 +109,9 @@ unit(modes USES presentation analytics)
 unit(ui/screens USES metagame metagame/matches analytics assets/bundles modes ui/support liveops/api metagame/reports TEST_LIBS session TEST_PROCESSES 4)
 
 unit(liveops USES ui/screens platform/popups platform/rules TEST_LIBS session)
-unit(session USES analytics ui/screens platform backend liveops)
+unit(session USES analytics ui/screens platform backend liveops TEST_PROCESSES 3)
 unit(devtools USES session)  # what developers have in the running game
-unit(app USES session ui/screens metagame/matches metagame/matchmaking server/remote backend platform)
+unit(app USES session ui/screens metagame/matches metagame/matchmaking server/remote backend platform TEST_PROCESSES 6)
 program(rudara app)
 program(rudara-server app)
 program(rudara-backend app backend)
@@ -122,7 +122,5 @@ if(RUDARA_TESTS)
   foreach(test rudara_plays_a_match rudara_draws_its_screens)
     test_environment(${test})
   endforeach()
-  # The longest ones start first.
-  set_tests_properties(ui_screens_1 ui_screens_2 ui_screens_3 ui_screens_4 app session backend rudara_draws_its_screens
-                       PROPERTIES COST 1000)
+  set_tests_properties(rudara_draws_its_screens PROPERTIES COST 1000)
 endif()

@@ -88,17 +88,13 @@ TEST_F(MetagameChannelTest, ClientComesBackAfterTheBackEndDoes) {
 }
 
 TEST_F(MetagameChannelTest, QueuedAnswersComeInTurnAndOthersTogether) {
-  core::ReplaceFile(_folder / "controls.json", R"({"answers":{"slow":{"delay":0.15}}})");
-  using Clock = std::chrono::steady_clock;
-  std::vector<Clock::time_point> queued, beside;
-  const auto note = [](std::vector<Clock::time_point>& times) {
-    return [&](const json::Value&) { times.push_back(Clock::now()); };
-  };
-  for (int i = 0; i < 2; ++i) _queue->Request("slow", json::Object(), note(queued), nullptr);
-  for (int i = 0; i < 3; ++i) _queue->RequestOffQueue("slow", json::Object(), note(beside), nullptr);
-  ASSERT_TRUE(Until([&] { return queued.size() + beside.size() == 5; }));
-  EXPECT_GE(queued[1] - queued[0], std::chrono::milliseconds(140));
-  EXPECT_LT(beside[2], queued[1]) << "in turn the third would come after the second of the queue";
+  core::ReplaceFile(_folder / "controls.json", R"({"answers":{"first":{"delay":0.15}}})");
+  int answered = 0;
+  const auto count = [&](const json::Value&) { ++answered; };
+  for (const char* route : {"first", "second"}) _queue->Request(route, json::Object(), count, nullptr);
+  for (int i = 0; i < 3; ++i) _queue->RequestOffQueue("beside", json::Object(), count, nullptr);
+  ASSERT_TRUE(Until([&] { return answered == 5; }));
+  EXPECT_EQ(_served.back(), "second") << "it waits for the first one's answer, the others for nobody's";
 }
 
 TEST_F(MetagameChannelTest, AwaitedRequestsEndWithThePayloadOrTheServersError) {

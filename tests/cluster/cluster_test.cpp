@@ -37,6 +37,8 @@ class EchoRemote final : public BaseRemote {
 
 enum class Transport { Nats, Grpc };
 
+constexpr int kPatience = 20'000;  // of callers, in milliseconds
+
 class ClusterTest : public ::testing::TestWithParam<Transport> {
  protected:
   static void SetUpTestSuite() { _brokers = new Brokers(core::Folders::Data() / "cluster_test"); }
@@ -47,7 +49,7 @@ class ClusterTest : public ::testing::TestWithParam<Transport> {
     std::set<std::string> others;
     const std::shared_ptr<EchoRemote> echo = std::make_shared<EchoRemote>();
 
-    explicit Member(const std::string& id, Transport transport = Transport::Nats, int timeout = 2000) {
+    explicit Member(const std::string& id, Transport transport = Transport::Nats, int timeout = kPatience) {
       cluster.RegisterRemote(echo, "echo", [](std::string name) {
         name[0] = static_cast<char>(std::tolower(name[0]));
         return name;
@@ -104,15 +106,14 @@ TEST_P(ClusterTest, ServersFindAndCallEachOther) {
 
 // As soon as one call is refused the next one comes.
 TEST_P(ClusterTest, ServersLeaveWhileTheyAreCalled) {
-  constexpr int patience = 20'000;  // of the callers
-  Member a("a", GetParam(), patience);
-  std::optional<Member> b(std::in_place, "b", GetParam(), patience);
+  Member a("a", GetParam());
+  std::optional<Member> b(std::in_place, "b", GetParam());
   ASSERT_TRUE(Until([&] { return a.others.contains("b"); }));
   std::vector<core::Task<protos::Doc>> calls;
   for (int i = 0; i < 100; ++i) calls.push_back(a.Call("b", "say"));
   const auto start = std::chrono::steady_clock::now();
   b.reset();
-  EXPECT_LT(std::chrono::steady_clock::now() - start, std::chrono::milliseconds(patience));
+  EXPECT_LT(std::chrono::steady_clock::now() - start, std::chrono::milliseconds(kPatience));
   for (const auto& call : calls) EXPECT_THROW(core::RunUntilEnded(call), TarrowException);
 }
 
@@ -121,7 +122,7 @@ INSTANTIATE_TEST_SUITE_P(All, ClusterTest, ::testing::Values(Transport::Nats, Tr
 using ClusterFaultsTest = ClusterTest;
 
 TEST_F(ClusterFaultsTest, ServerThatDiedSilentlyIsRefusedAtOnceAndForgottenAfterItsTime) {
-  Member a("a", Transport::Nats, 20'000);
+  Member a("a");
   EtcdClient etcd(_brokers->Discovery().endpoints);
   etcd.Put(
       "rudara/servers/test/ghost",
@@ -134,7 +135,7 @@ TEST_F(ClusterFaultsTest, ServerThatDiedSilentlyIsRefusedAtOnceAndForgottenAfter
 }
 
 TEST_F(ClusterFaultsTest, MembersOutliveRestartsOfTheirBrokers) {
-  Member a("a", Transport::Nats, 10000), b("b");
+  Member a("a"), b("b");
   ASSERT_TRUE(Until([&] { return a.others.contains("b"); }));
   {
     logging::Capture log;

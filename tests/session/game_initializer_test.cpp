@@ -265,15 +265,12 @@ TEST_F(GameTest, WhoeverIsToldToStartAnewRestsBetweenHisTries) {
   ASSERT_TRUE(Until([&] { return IsPlaying(); }));
   Answer("metagame.playerHandler.authenticate", json::Object({{"code", "DOZ-205"}}));
   t.Click("Hub/Restart");
-  int sessions = 0;
-  core::Ref<GameInitializer> last;
-  for (const double end = core::Time::Real() + 3; core::Time::Real() < end;) {
-    ASSERT_TRUE(Until([&] { return last != game->Session() || core::Time::Real() >= end; }));
-    if (last != game->Session()) ++sessions;
-    last = game->Session();
+  const double start = core::Time::Real();
+  for (int session = 0; session < 4; ++session) {
+    const core::Ref<GameInitializer> last(game->Session().get());
+    ASSERT_TRUE(Until([&] { return last != game->Session(); }));
   }
-  EXPECT_GT(sessions, 1);
-  EXPECT_LT(sessions, 6);  // at most after 0, 0.5, 1, 2 seconds
+  EXPECT_GE(core::Time::Real() - start, 3);  // after 0, 0.5, 1 and 2 seconds at the earliest
   Answer("", json::Object());
   ASSERT_TRUE(Until([&] { return IsPlaying(); }));
 }

@@ -46,10 +46,15 @@ void SceneWireframe::SetActiveScene(std::string_view sceneName) {
   if (core::Scene* scene = core::Scene::Find(sceneName)) scene->MakeActive();
 }
 
+// What still runs as a session ends fails, which is no news to its player.
+bool SceneWireframe::HasEnded() const { return !_view || _view->GetObject().IsLeaving(); }
+
 void SceneWireframe::ShowMessage(const std::string& message, std::function<void()> callback) {
+  if (HasEnded()) return;
   _basicViewControllerFactory->CreateShortLivedMessage()->Setup(message, std::move(callback));
 }
 void SceneWireframe::ShowUIMessage(const std::string& message, std::function<void()> callback) {
+  if (HasEnded()) return;
   _basicViewControllerFactory->CreateUIShortLivedMessage()->Setup(message, std::move(callback));
 }
 

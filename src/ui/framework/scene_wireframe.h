@@ -108,6 +108,7 @@ class SceneWireframe : public core::Object, public ISceneWireframe {
   bool GoBackOnWindow();
 
  private:
+  bool HasEnded() const;
   void DismissLoadingViewController();
   void TaskCompletion();
   ui::LoadProgressMap& CurrentMap();

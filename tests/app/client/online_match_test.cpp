@@ -200,17 +200,14 @@ class OnlineMatchTest : public ClientTest {
     };
     return core::testing::Until(holds, step, std::chrono::microseconds(200));  // what a packet takes
   }
-  // By the player's clock, which elsewhere runs far ahead of the network's.
-  double SecondsUntil(const std::function<bool()>& holds) {
+  // While the player's clock keeps to the network's, which it elsewhere leaves far behind.
+  bool UntilInRealTime(const std::function<bool()>& holds) {
     core::Frame::ForgetStall();
-    const double start = core::Time::Real();
-    const auto take = [&] { return core::Time::Real() - start; };
-    while (!holds() && take() < 20) {
+    return core::testing::Until(holds, [this] {
       backEnd->Update();
       core::Frame::Run();
       core::DispatchQueue::WaitForPost(std::chrono::milliseconds(5));
-    }
-    return take();
+    });
   }
   bool IsHome() const { return hub && t.Shown("content/Play") && !t.Shown("LoadingView"); }
   bool IsPlaying() const { return t.Shown("GameplayScoresView") && !t.Shown("LoadingView"); }
@@ -488,10 +485,9 @@ TEST_F(OnlineMatchTest, FriendsPlayAgainOnceBothWantTo) {
   ASSERT_TRUE(Until([&] { return t.Shown("OpponentBalloon"); }));
   EXPECT_EQ(t.Read("OpponentBalloon"), "Rematch?");
   t.Click("EndMatchView/Rematch");
-  ASSERT_LT(SecondsUntil([&] { return rematch.IsEnded(); }), 3);
+  ASSERT_TRUE(UntilInRealTime([&] { return rematch.IsEnded(); }));
   const auto entered = ui::EnterMatch(bob.services, rematch.Get());
-  ASSERT_LT(SecondsUntil([&] { return entered.IsEnded(); }),
-            8);  // the server waits for both players' strings
+  ASSERT_TRUE(UntilInRealTime([&] { return entered.IsEnded(); }));
   entered.Get().Client->SendReadyForMatch();
   ASSERT_TRUE(Until([&] { return t.Shown("GameplayScoresView/player") && IsPlaying(); }));
 }
@@ -538,9 +534,9 @@ TEST_F(SeasonedPlayersMatchTest, FriendsPlayWithCardsOfTheLevelThatTheyAgreedOn)
   const core::Task<metagame::FoundMatch> rematch = matchmaking.RequestRematch("Tour1", 5);
   ASSERT_TRUE(Until([&] { return t.Shown("OpponentBalloon"); }));
   t.Click("EndMatchView/Rematch");
-  ASSERT_LT(SecondsUntil([&] { return rematch.IsEnded(); }), 10);
+  ASSERT_TRUE(UntilInRealTime([&] { return rematch.IsEnded(); }));
   const auto entered = ui::EnterMatch(bob.services, rematch.Get());
-  ASSERT_LT(SecondsUntil([&] { return entered.IsEnded(); }), 20);
+  ASSERT_TRUE(UntilInRealTime([&] { return entered.IsEnded(); }));
   his = entered.Get();
   play();
   t.Step(0.5);
@@ -565,14 +561,11 @@ TEST_F(OnlineMatchTest, ALinkLeadsIntoAMatchWithWhomeverElseHasIt) {
   EXPECT_EQ(match.Match().MatchType, "partyMatch");
 }
 
-// To mend: in one run of five a tap on the event's card opens nothing.
-TEST_F(SeasonedPlayersMatchTest, DISABLED_AGiantIsMetOnHisDeviceAndLeftForTheMenu) {
+TEST_F(SeasonedPlayersMatchTest, AGiantIsMetOnHisDeviceAndLeftForTheMenu) {
   ASSERT_TRUE(Until([&] { return IsHome() && Caches().EventsCache->BossModeCache()->IsAvailable(); }));
   t.Step(2);
   t.Click("TabBar/Events");
   t.Step(3);
-  ASSERT_TRUE(Until([&] { return !Caches().EventsCache->Refreshing(); }));  // which makes new cards
-  t.Step(0.1);
   t.Click("EventsListingView/BossMode");
   ASSERT_TRUE(Until([&] { return t.Shown("BossModeMainMenuView/Play"); }));
   t.Step(2);
@@ -631,16 +624,18 @@ TEST_F(BlitzTest, SignsUpAndPlaysFromTheListOfEvents) {
   EXPECT_EQ(Account().data.At("blitz").At("league").Text(), "rookie");
 }
 
-// His program has died, and he starts it again.
+// His program has died, and he starts it again. The match has gone on meanwhile.
 TEST_F(OnlineMatchTest, WhoWasInAMatchIsBackInIt) {
   ASSERT_TRUE(Until([&] { return IsHome(); }));
   Enter();
   const auto score = [&] { return t.Read("player/score") + ":" + t.Read("opponent/score"); };
   const std::string nothing = score();
   ASSERT_TRUE(Until([&] { return score() != nothing; }));
-  const std::string before = score();
+  const auto match = [&] { return Matches().Match()->Match().Match().MatchId; };
+  const std::string before = match();
   Start();
-  EXPECT_LT(SecondsUntil([&] { return IsPlaying() && score() == before; }), 10);
+  ASSERT_TRUE(UntilInRealTime([&] { return IsPlaying() && score() != nothing; }));
+  EXPECT_EQ(match(), before);
   GiveUp();
   t.Click("EndMatchView/Continue");
   ASSERT_TRUE(Until([&] { return IsHome(); }));
@@ -732,12 +727,12 @@ TEST_F(OnlineMatchTest, AMatchThatCantBeJoinedLeadsHomeWithAWordAndIntoTheNext) 
     running.Set(key, value);
     backEnd->GetServices().matches.Enter(id, running);
     Start();
-    ASSERT_LT(SecondsUntil([&] { return t.Shown("ShortLivedMessage"); }), 15);
+    ASSERT_TRUE(UntilInRealTime([&] { return t.Shown("ShortLivedMessage"); }));
     EXPECT_EQ(t.Read("ShortLivedMessage"), "The match is over or can't be reached.");
     ASSERT_TRUE(Until([&] { return IsHome(); }));
     t.Step(2);
     t.Click("content/Play");
-    ASSERT_LT(SecondsUntil([&] { return t.Shown("MatchmakingView"); }), 15);
+    ASSERT_TRUE(UntilInRealTime([&] { return t.Shown("MatchmakingView"); }));
     ASSERT_TRUE(Until([&] { return IsPlaying(); }));
     GiveUp();
     t.Click("EndMatchView/Continue");

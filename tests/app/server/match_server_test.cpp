@@ -144,6 +144,10 @@ class MatchServerTest : public core::EngineTest {
   static bool Until(const std::function<bool()>& holds) {
     return core::testing::Until(holds, core::Frame::Run, std::chrono::milliseconds(5));
   }
+  // Matches go on by one step after each pause.
+  static bool Play(const std::function<bool()>& until, std::chrono::microseconds pause) {
+    return core::testing::Until(until, [] { core::Frame::StepFixed(); }, pause);
+  }
 };
 
 TEST_F(MatchServerTest, TwoPeoplePlayAWholeMatchOverTheNetwork) {
@@ -154,20 +158,13 @@ TEST_F(MatchServerTest, TwoPeoplePlayAWholeMatchOverTheNetwork) {
   ASSERT_EQ(server->LocalRemote()->ForceCreateMatch(arg)->code(), "DOZ-200");
   {
     Player ann(arg, "ann", server->Port()), bob(arg, "bob", server->Port());
-    for (int step = 0; step < 20'000 && !(ann.result && bob.result); ++step) {
-      core::Frame::StepFixed();
-      std::this_thread::sleep_for(std::chrono::microseconds(200));  // what a packet takes
-    }
-    ASSERT_TRUE(ann.result && bob.result);
+    ASSERT_TRUE(Play([&] { return ann.result && bob.result; }, 200us));  // what a packet takes
     const int16_t scores[] = {ann.result->Result.at("ann").Score, ann.result->Result.at("bob").Score};
     EXPECT_EQ(std::max(scores[0], scores[1]), 5);
     EXPECT_EQ(bob.result->Result.at("bob").Score, scores[1]);
     EXPECT_EQ(server->Router()->GetMatchesCount(), 1);
   }
-  for (int step = 0; step < 1000 && server->Router()->GetMatchesCount() > 0; ++step) {
-    core::Frame::StepFixed();
-    std::this_thread::sleep_for(std::chrono::milliseconds(1));
-  }
+  EXPECT_TRUE(Play([&] { return server->Router()->GetMatchesCount() == 0; }, 1ms));
   EXPECT_EQ(json::Write(server->MapState()->GetMapState()), R"({"0":"ready"})");
   server->End();
 }
@@ -196,11 +193,7 @@ TEST_F(MatchServerTest, ABadNetworkChangesNoResult) {
       .Delay = 2000us, .Jitter = 800us, .LossPercent = 5, .DuplicatePercent = 5, .LatePercent = 10};
   net::testing::UdpRelay first(server->Port(), quality, 1), second(server->Port(), quality, 2);
   Player ann(arg, "ann", first.Port()), bob(arg, "bob", second.Port());
-  for (int step = 0; step < 20'000 && !(ann.result && bob.result); ++step) {
-    core::Frame::StepFixed();
-    std::this_thread::sleep_for(1ms);
-  }
-  ASSERT_TRUE(ann.result && bob.result);
+  ASSERT_TRUE(Play([&] { return ann.result && bob.result; }, 1ms));
   core::Frame::StepFixed(10);  // the last states are still waiting their turn
   const std::string score = ann.Score();
   EXPECT_EQ(bob.Score(), score);

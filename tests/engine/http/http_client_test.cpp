@@ -6,14 +6,15 @@
 #include <sys/socket.h>
 #include <unistd.h>
 
+#include "engine/core/until.h"
+
 static std::atomic<bool> isLookingUp = false;
 
-// The system's look-up of names, without an answer for one of them.
+// The system's look-up of names. For one of them it lasts until a test ends it.
 extern "C" int getaddrinfo(const char* node, const char* service, const addrinfo* hints, addrinfo** result) {
   if (node && std::string_view(node) == "silence.example") {
     isLookingUp = true;
-    std::this_thread::sleep_for(std::chrono::seconds(3));
-    isLookingUp = false;
+    core::testing::Until([] { return !isLookingUp; }, [] {});
     return EAI_AGAIN;
   }
   static const auto usual = reinterpret_cast<decltype(&getaddrinfo)>(dlsym(RTLD_NEXT, "getaddrinfo"));
@@ -58,7 +59,8 @@ TEST(HttpClientTest, NobodyWaitsForTheLookUpOfAName) {
   const Response lost = core::RunUntilEnded(Send({.url = "http://silence.example/", .timeout = 0.1}));
   EXPECT_TRUE(lost.isTimeout);
   core::RunUntilEnded(Send({"http://127.0.0.1:1/"}));
-  EXPECT_TRUE(isLookingUp);
+  EXPECT_TRUE(core::testing::Until([] { return isLookingUp.load(); }, [] {}));
+  isLookingUp = false;
 }
 
 }  // namespace http

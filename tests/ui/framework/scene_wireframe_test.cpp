@@ -27,9 +27,19 @@ struct Screens : IBasicViewControllerFactory {
   std::shared_ptr<ILoadingViewController> CreateLoadingViewController() override {
     return loading = core::Make<LoadingScreen>();
   }
-  std::shared_ptr<IShortLivedMessageViewController> CreateShortLivedMessage() override { return nullptr; }
-  std::shared_ptr<IShortLivedMessageViewController> CreateUIShortLivedMessage() override { return nullptr; }
+  struct Message : IShortLivedMessageViewController {
+    explicit Message(std::string& shown) : shown(shown) {}
+    void Setup(const std::string& message, std::function<void()>) override { shown += message; }
+    std::string& shown;
+  };
+  std::shared_ptr<IShortLivedMessageViewController> CreateShortLivedMessage() override {
+    return std::make_shared<Message>(messages);
+  }
+  std::shared_ptr<IShortLivedMessageViewController> CreateUIShortLivedMessage() override {
+    return std::make_shared<Message>(messages);
+  }
   std::shared_ptr<LoadingScreen> loading;
+  std::string messages;
 };
 
 struct SceneWireframeTest : core::EngineTest {
@@ -80,6 +90,16 @@ TEST_F(SceneWireframeTest, WhatComesLateShowsWhereTheBackKeyReachesIt) {
   EXPECT_EQ(another->Parent(), reward.get());
   wireframe.CurrentViewController()->OnApplicationBackKeyPressed();
   EXPECT_TRUE(another->wasLeft);
+}
+
+// Its screens live until the end of the frame, and hear that their requests have failed.
+TEST_F(SceneWireframeTest, SaysNothingOnceItHasEnded) {
+  wireframe.ShowMessage("before ");
+  wireframe.Destroy();
+  wireframe.ShowMessage("in the same frame");
+  core::Frame::Step(0.02);
+  wireframe.ShowUIMessage("later");
+  EXPECT_EQ(screens->messages, "before ");
 }
 
 TEST_F(SceneWireframeTest, WeighsWhatIsLoaded) {

@@ -72,33 +72,52 @@ void EventsListingViewController::Present() {
 
 void EventsListingViewController::Refresh() {
   const metagame::MetagameEventsCache& events = *_hub->Services->Caches->EventsCache;
-  _rows.clear();
-  TView().Clear();
-  Add("events_ongoing_title", theme::Tone::Orange, events.AllOnGoing());
-  Add("events_upcoming_title", theme::Tone::Blue, events.AllUpcoming());
+  const std::vector<Event> ongoing = Listed(events.AllOnGoing()), upcoming = Listed(events.AllUpcoming());
+  std::vector<Row> rows;
+  for (const Event& event : ongoing) rows.push_back({event, false});
+  for (const Event& event : upcoming) rows.push_back({event, true});
+  // A finger may be on a card: those of the same events stay, whatever else is new.
+  if (std::ranges::equal(rows, _rows, {}, &Row::Key, &Row::Key)) {
+    for (size_t i = 0; i < rows.size(); ++i) _rows[i].Of = rows[i].Of;
+  } else {
+    _rows = std::move(rows);
+    TView().Clear();
+    AddCards("events_ongoing_title", theme::Tone::Orange, std::span(_rows).first(ongoing.size()));
+    AddCards("events_upcoming_title", theme::Tone::Blue, std::span(_rows).subspan(ongoing.size()));
+  }
+  for (const Row& row : _rows) Dress(row);
   UpdateCards();
 }
 
-void EventsListingViewController::Add(std::string_view titleKey, const theme::Tone& tone,
-                                      std::vector<Event> events) {
+std::vector<EventsListingViewController::Event> EventsListingViewController::Listed(
+    std::vector<Event> events) const {
   const auto& remote = _hub->Services->Configuration->RemoteConfiguration();
   std::erase_if(events, [&](const Event& event) {
     return !remote.EventTypeIsEnabled(event->Type) || !EventKind::Of(event->Type);
   });
-  if (events.empty()) return;
-  TView().AddHeading(titleKey, tone, events.size());
-  for (const Event& event : events) {
-    const EventKind& kind = *EventKind::Of(event->Type);
-    EventCardView& card = TView().AddCard(kind);
-    card.GetObject().name =
-        std::string(event->Upcoming() ? "Upcoming" : "") + std::string(core::Name(event->Type));
-    kind.AddPicture(card.Picture(), *_hub);
-    if (kind.Dress) kind.Dress(card, *_hub, *event);
-    card.Own(card.Clicked.Add([self = core::Ref<EventsListingViewController>(this), event] {
-      if (self) self->OnClicked(event);
-    }));
-    _rows.push_back({event, &card});
+  return events;
+}
+
+void EventsListingViewController::AddCards(std::string_view titleKey, const theme::Tone& tone,
+                                           std::span<Row> rows) {
+  if (rows.empty()) return;
+  TView().AddHeading(titleKey, tone, rows.size());
+  for (Row& row : rows) {
+    row.Card = &TView().AddCard(*EventKind::Of(row.Of->Type));
+    row.Card->GetObject().name =
+        std::string(row.IsUpcoming ? "Upcoming" : "") + std::string(core::Name(row.Of->Type));
+    row.Card->Own(row.Card->Clicked.Add(
+        [self = core::Ref<EventsListingViewController>(this), index = size_t(&row - _rows.data())] {
+          if (self) self->OnClicked(Event(self->_rows[index].Of));
+        }));
   }
+}
+
+void EventsListingViewController::Dress(const Row& row) const {
+  const EventKind& kind = *EventKind::Of(row.Of->Type);
+  for (core::Transform& old : row.Card->Picture().Children()) old.GetObject().Destroy();
+  kind.AddPicture(row.Card->Picture(), *_hub);
+  if (kind.Dress) kind.Dress(*row.Card, *_hub, *row.Of);
 }
 
 void EventsListingViewController::OnClicked(const Event& event) {

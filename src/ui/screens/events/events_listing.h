@@ -46,9 +46,13 @@ class EventsListingViewController : public ViewControllerImplementation<EventsLi
  private:
   struct Row {
     Event Of;
-    core::Ref<EventCardView> Card;
+    bool IsUpcoming;
+    core::Ref<EventCardView> Card = nullptr;
+    auto Key() const { return std::tuple(Of->Type, Of->Id, IsUpcoming); }
   };
-  void Add(std::string_view titleKey, const theme::Tone& tone, std::vector<Event> events);
+  std::vector<Event> Listed(std::vector<Event> events) const;  // without those that this game doesn't show
+  void AddCards(std::string_view titleKey, const theme::Tone& tone, std::span<Row> rows);
+  void Dress(const Row& row) const;
   void OnClicked(const Event& event);
   void UpdateCards();
 

@@ -67,6 +67,20 @@ TEST_F(EventsTest, TheScreenFollowsWhatThereIs) {
   EXPECT_TRUE(t.Shown("EventsListingView/FreeKick"));
 }
 
+// The list is loaded anew again and again, also while a finger is on a card.
+TEST_F(EventsTest, ATapOutlivesANewList) {
+  LoadEvents();
+  ShowEvents();
+  const core::Vector2 place = t.Reach(t.Find("EventsListingView/Gacha"));
+  input::Input::ReportTouch(1, input::TouchPhase::Began, place);
+  t.Step();
+  Events().Update(std::make_shared<metagame::EventsList>(*Events().EventsList()));
+  Events().NotifyObservers();
+  t.Step();
+  input::Input::ReportTouch(1, input::TouchPhase::Ended, place);
+  EXPECT_TRUE(Until([&] { return t.Shown("GachaMainView"); }));
+}
+
 // Beginners learn which tour opens them, and the tabs stay.
 TEST_F(EventsTest, BeginnersSeeWhenEventsOpen) {
   LoadEvents();
