@@ -264,7 +264,7 @@ TEST_F(OnlineMatchTest, ThirtyInARowLeaveNothingBehind) {
     if (round == 2) settled = __sanitizer_get_current_allocated_bytes();
   }
   EXPECT_LT(double(__sanitizer_get_current_allocated_bytes()), double(settled) * 1.02);
-  EXPECT_EQ(Player().Losses, 30);
+  EXPECT_TRUE(Until([&] { return Player().Losses == 30; }));
 
   hub->Show(ui::MainHubTab::Champions);
   watch();
@@ -304,7 +304,7 @@ TEST_F(OnlineMatchTest, WinnersGetThePrizeAndLosersPay) {
     return t.Shown("EndMatchView");
   }));
   const auto expect = [&](int64_t coins, int32_t gems) {
-    EXPECT_EQ(Player().SoftCurrency, coins);
+    EXPECT_TRUE(Until([&] { return Player().SoftCurrency == coins; })) << Player().SoftCurrency;
     EXPECT_EQ(Player().HardCurrency, gems);
     const backend::Wallet wallet(Account());
     EXPECT_EQ(wallet.Balance("softCurrency"), coins);
@@ -409,8 +409,7 @@ TEST_F(OnlineMatchTest, AMatchForHisOwnDeviceNeedsNoServer) {
   t.Step(1);
   GiveUp();
   t.Click("EndMatchView/Continue");
-  ASSERT_TRUE(Until([&] { return IsHome(); }));
-  EXPECT_EQ(Player().Losses, 1);
+  ASSERT_TRUE(Until([&] { return IsHome() && Player().Losses == 1; }));  // which may be booked late
   EXPECT_EQ(backend::Wallet(Account()).Balance("softCurrency"), Player().SoftCurrency);
 }
 
@@ -638,8 +637,7 @@ TEST_F(OnlineMatchTest, WhoWasInAMatchIsBackInIt) {
   EXPECT_EQ(match(), before);
   GiveUp();
   t.Click("EndMatchView/Continue");
-  ASSERT_TRUE(Until([&] { return IsHome(); }));
-  EXPECT_EQ(Player().Losses, 1);
+  ASSERT_TRUE(Until([&] { return IsHome() && Player().Losses == 1; }));  // which may be booked late
   EXPECT_EQ(Account().data["numberOfLosses"].Int(), 1);
 }
 
