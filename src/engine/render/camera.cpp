@@ -2,7 +2,6 @@
 
 #include "engine/core/scene_object.h"
 #include "engine/core/time.h"
-#include "engine/render/filters.h"
 #include "engine/render/frustum.h"
 #include "engine/render/shadows.h"
 
@@ -160,49 +159,7 @@ void Camera::Record(DrawList& list) const {
     if (frustum.Sees(draw->bounds)) recorder.Add(*draw);
   DebugLines::Draw(recorder);
   recorder.End();
-  AddPost(list);
-}
-
-// Both effects work on a small blurred copy: light is added where it was brightest, and the copy covers the
-// picture where that shall look out of focus.
-void Camera::AddPost(DrawList& list) const {
-  if (post.bloom <= 0 && post.tiltShift <= 0) return;
-  const RenderTarget& target = Target();
-  const int width = std::max(1, target.Width() / 4), height = std::max(1, target.Height() / 4);
-  const auto half = TakeTemporary(width * 2, height * 2);
-  const auto across = TakeTemporary(width, height), small = TakeTemporary(width, height);
-  const auto pass = [&](const Texture& from, const RenderTarget& into, const Values& values, bool clears) {
-    list.Into(into, {.color = clears ? std::optional(std::array<float, 4>{}) : std::nullopt, .depth = false});
-    const Values* one = &values;
-    AddFilter(list, Blur(), from, {&one, 1}).blend = clears ? Blend::None : Blend::Over;
-  };
-  const auto run = [&](float threshold, const Values& final) {
-    Values bright, first, second;
-    bright.SetFloat("_Threshold", threshold);
-    first.SetVector("_Offsets", {1.f / float(width), 0, 0, 0});
-    second.SetVector("_Offsets", {0, 1.f / float(height), 0, 0});
-    // Shrunk by halves, so that every pixel counts: thin lines would look torn.
-    pass(target, *half, bright, true);
-    pass(*half, *small, {}, true);
-    pass(*small, *across, first, true);
-    pass(*across, *small, second, true);
-    pass(*small, target, final, false);
-  };
-  if (post.tiltShift > 0) {
-    Values cover;
-    cover.SetVector("_Gain", {post.tiltShift, post.tiltShift, 0, 0});
-    cover.SetVector("_Range",
-                    {post.tiltShiftCenter, post.tiltShiftStart, std::max(post.tiltShiftRange, 0.001f), 0});
-    run(0, cover);
-  }
-  if (post.bloom > 0) {
-    Values glow;
-    glow.SetVector("_Gain", {post.bloom / std::max(1 - post.bloomThreshold, 0.05f), 0, 0, 0});
-    run(post.bloomThreshold, glow);
-  }
-  GiveBack(half);
-  GiveBack(across);
-  GiveBack(small);
+  post.Record(list, *this);
 }
 
 void Camera::Render() {

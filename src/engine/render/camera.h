@@ -6,20 +6,10 @@
 #include "engine/core/ray.h"
 #include "engine/core/rect.h"
 #include "engine/render/looks.h"
+#include "engine/render/post_stage.h"
 #include "engine/render/screen.h"
 
 namespace render {
-
-class DrawList;
-
-// What is done to a camera's finished picture. Each costs a few passes over a quarter of the pixels.
-struct PostStage {
-  float bloom = 0;  // strength of the light around bright places
-  float bloomThreshold = 0.8f;
-  float tiltShift = 0;                                 // strength of the blur above and below the sharp band
-  float tiltShiftCenter = 0.5f;                        // height of the band's middle, 0 to 1
-  float tiltShiftStart = 0.3f, tiltShiftRange = 0.2f;  // half of its height, and the way to full blur
-};
 
 struct CameraSettings {
   enum class Clear : uint8_t { Color, Depth, Nothing };
@@ -79,7 +69,6 @@ class Camera : public core::Behaviour, public CameraSettings, public Layer {
 
  private:
   ViewBlock View() const;
-  void AddPost(DrawList& list) const;
 };
 
 }  // namespace render

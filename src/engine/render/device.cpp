@@ -5,6 +5,7 @@
 
 #include "engine/core/error.h"
 #include "engine/core/log.h"
+#include "engine/render/depth_picture.h"
 
 namespace render {
 namespace {
@@ -15,6 +16,7 @@ struct PixelLayout {
   GLint internal;
   GLenum format, type;
 };
+constexpr PixelLayout DepthLayout{GL_DEPTH_COMPONENT24, GL_DEPTH_COMPONENT, GL_UNSIGNED_INT};
 constexpr PixelLayout PixelLayouts[] = {{GL_RGBA8, GL_RGBA, GL_UNSIGNED_BYTE},
                                         {GL_R8, GL_RED, GL_UNSIGNED_BYTE},
                                         {GL_RGBA16F, GL_RGBA, GL_HALF_FLOAT},
@@ -57,7 +59,9 @@ struct TextureNames : Names {
   GLuint texture = 0;
   GLuint frame = 0, resolved = 0;  // drawn into; with several samples, resolved holds the texture
   GLuint color = 0, depth = 0;
-  bool stale = false;  // drawn into since it was resolved
+  bool stale = false;                          // drawn into since it was resolved
+  bool staleDepth = false;                     // or since its depth was copied
+  const DepthPicture* depthPicture = nullptr;  // what this is, if so
 };
 
 struct ShaderNames : Names {
@@ -271,8 +275,9 @@ std::array<int, 2> Device::WindowSize() const {
 uint32_t Device::Prepare(const Texture& texture) {
   bool fresh;
   auto& names = _impl->NamesOf<TextureNames>(texture._copy, fresh);
-  const auto& layout = PixelLayouts[int(texture._format)];
   auto& changeable = const_cast<Texture&>(texture);
+  if (fresh) names.depthPicture = dynamic_cast<const DepthPicture*>(&texture);
+  const auto& layout = names.depthPicture ? DepthLayout : PixelLayouts[int(texture._format)];
   if (fresh) {
     glGenTextures(1, &names.texture);
     glBindTexture(GL_TEXTURE_2D, names.texture);
@@ -298,16 +303,28 @@ uint32_t Device::Prepare(const Texture& texture) {
   }
   changeable._firstChanged = changeable._endChanged = 0;
 
-  if (names.stale) {
-    names.stale = false;
-    glBindFramebuffer(GL_READ_FRAMEBUFFER, names.frame);
-    glBindFramebuffer(GL_DRAW_FRAMEBUFFER, names.resolved);
+  const auto copy = [&](GLuint from, GLuint to, GLbitfield what) {
+    glBindFramebuffer(GL_READ_FRAMEBUFFER, from);
+    glBindFramebuffer(GL_DRAW_FRAMEBUFFER, to);
     glDisable(GL_SCISSOR_TEST);
     _impl->scissor = false;
-    glBlitFramebuffer(0, 0, texture._width, texture._height, 0, 0, texture._width, texture._height,
-                      GL_COLOR_BUFFER_BIT, GL_NEAREST);
+    glBlitFramebuffer(0, 0, texture._width, texture._height, 0, 0, texture._width, texture._height, what,
+                      GL_NEAREST);
     if (_impl->target)
       glBindFramebuffer(GL_FRAMEBUFFER, static_cast<TextureNames&>(*_impl->target->_copy).frame);
+  };
+  if (std::exchange(names.stale, false)) copy(names.frame, names.resolved, GL_COLOR_BUFFER_BIT);
+  const RenderTarget* deep = names.depthPicture ? names.depthPicture->_of.Get() : nullptr;
+  if (deep && deep->_copy) {
+    auto& drawn = static_cast<TextureNames&>(*deep->_copy);
+    if (fresh) {
+      glGenFramebuffers(1, &names.frame);
+      glBindFramebuffer(GL_FRAMEBUFFER, names.frame);
+      glFramebufferTexture2D(GL_FRAMEBUFFER, GL_DEPTH_ATTACHMENT, GL_TEXTURE_2D, names.texture, 0);
+      glDrawBuffer(GL_NONE);
+      glReadBuffer(GL_NONE);
+    }
+    if (std::exchange(drawn.staleDepth, false) || fresh) copy(drawn.frame, names.frame, GL_DEPTH_BUFFER_BIT);
   }
   return names.texture;
 }
@@ -342,6 +359,7 @@ void Device::Bind(const RenderTarget& target) {
   }
   glBindFramebuffer(GL_FRAMEBUFFER, names.frame);
   names.stale = target._samples > 1;
+  names.staleDepth = true;
   _impl->target = &target;
 }
 

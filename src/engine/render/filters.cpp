@@ -47,7 +47,7 @@ std::shared_ptr<RenderTarget> TakeTemporary(int width, int height) {
 }
 
 void GiveBack(std::shared_ptr<RenderTarget> target) {
-  constexpr size_t MostSpare = 8;
+  constexpr size_t MostSpare = 32;  // more than one picture takes: until it is drawn, its targets must stay
   if (!target) return;
   auto& spare = Spare();
   if (spare.size() >= MostSpare) spare.erase(spare.begin());

@@ -96,12 +96,13 @@ void main() {
   return look;
 }
 
-// Seven steps of a bell curve along _Offsets, then: brighter than _Threshold only, times _Gain, inside the
-// part of the picture that _Range names (centre, half of the sharp height, width of the edge).
+// Seven steps of a bell curve along _Offsets, times _Gain (colour, alpha), outside the band that _Direction
+// names (its cosine and sine, its distance from the middle, whether its edge is soft) and _Ranges (where the
+// edge starts, 1 / its width).
 const Look& Blur() {
   static const Look look(
       "Blur", {}, {}, {"_MainTex"},
-      {{"_Offsets", {}}, {"_Threshold", {}}, {"_Gain", {1, 1, 0, 0}}, {"_Range", {0, -1, 1, 0}}},
+      {{"_Offsets", {}}, {"_Gain", {1, 1, 0, 0}}, {"_Direction", {1, 0, 0, 0}}, {"_Ranges", {-9, 1, 0, 0}}},
       R"(
 VARYING vec2 uv;
 #ifdef VERTEX
@@ -114,8 +115,11 @@ void main() {
   vec2 one = _Offsets.xy * 1.41, two = _Offsets.xy * 3.3;
   vec4 sum = texture(_MainTex, uv) * 0.2 + (texture(_MainTex, uv + one) + texture(_MainTex, uv - one)) * 0.3 +
              (texture(_MainTex, uv + two) + texture(_MainTex, uv - two)) * 0.1;
-  float inside = smoothstep(_Range.y, _Range.y + _Range.z, abs(uv.y - _Range.x));
-  result = vec4(max(sum.rgb - _Threshold.x, 0.0) * _Gain.x, sum.a * _Gain.y) * inside;
+  vec2 place = uv * 2.0 - 1.0;
+  float away = abs(place.x * _Direction.y - place.y * _Direction.x - _Direction.z);
+  float outside = clamp((away - _Ranges.x) * _Ranges.y, 0.0, 1.0);
+  outside = mix(outside, outside * outside * (3.0 - 2.0 * outside), _Direction.w);
+  result = vec4(sum.rgb * _Gain.x, sum.a * _Gain.y) * outside;
 }
 #endif
 )");

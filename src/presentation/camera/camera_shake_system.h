@@ -11,7 +11,8 @@ class GameEntity;
 
 namespace presentation {
 
-// The local player's strokes shake the camera, hard ones more.
+// The local player's strokes shake the camera, hard ones more. Around the hardest the air quivers, where the
+// camera has effects.
 class CameraShakeSystem : public ecs::IExecuteSystem {
  public:
   explicit CameraShakeSystem(match::Contexts& contexts);
@@ -19,7 +20,7 @@ class CameraShakeSystem : public ecs::IExecuteSystem {
   static float GetAmplitudeGainWithSpeed(match::StrokeType strokeType);
 
  private:
-  const ecs::Group<match::GameEntity> _collisions, _strokers, _sources;
+  const ecs::Group<match::GameEntity> _collisions, _strokers, _sources, _cameras;
 };
 
 }  // namespace presentation

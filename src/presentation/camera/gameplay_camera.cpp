@@ -4,9 +4,11 @@
 #include "engine/core/scene_object.h"
 #include "engine/physics/collider.h"
 #include "engine/render/camera.h"
+#include "engine/render/device.h"
 #include "engine/render/rig/camera_bodies.h"
 #include "engine/render/rig/camera_brain.h"
 #include "engine/render/rig/camera_corrections.h"
+#include "foundation/client/quality_wrapper.h"
 #include "presentation/camera/camera_extensions.h"
 #include "presentation/camera/camera_impulse_source.h"
 #include "presentation/camera/court_interest_points.h"
@@ -52,6 +54,9 @@ void GameplayCamera::Awake() {
   eye.tag = "MainCamera";
   _camera = &eye.Add<render::Camera>();
   _camera->fieldOfView = 50;
+  _camera->post.distortion = {.duration = 0.4f, .size = 3, .intensity = 0.1f};
+  foundation::QualityWrapper::QualityChanged.Add<&GameplayCamera::UpdateEffects>(this);
+  UpdateEffects();
   eye.Add<render::CameraBrain>();
   _followTransform = &SceneObject::Create("Follow", &place).GetTransform();
   _lookAtTransform = &SceneObject::Create("LookAt", &place).GetTransform();
@@ -66,6 +71,18 @@ void GameplayCamera::Awake() {
   auto& trigger = SceneObject::Create("CameraTrigger", &place).Add<physics::BoxCollider>();
   trigger.isTrigger = true;
   _cameraTriggerCollider = &trigger;
+}
+
+// Light spreads from bright places where a graphics card has time for it.
+void GameplayCamera::UpdateEffects() {
+  constexpr int32_t best = 2;
+  const render::Device* device = render::Device::Current();
+  _camera->post.bloom = {
+      .enabled = device && !device->IsSoftware() && foundation::QualityWrapper::Level() >= best,
+      .threshold = 0.8f,
+      .softness = 0.3f,
+      .blurLevels = 3,
+      .bloomIntensity = 0.5f};
 }
 
 void GameplayCamera::SetInterestPointsFactory(std::shared_ptr<RudaraCourtInterestPointsFactory> factory) {

@@ -58,6 +58,7 @@ class GameplayCamera : public core::Behaviour, public IGameplayCamera {
   void Update() override { UpdateCamera(); }
 
  private:
+  void UpdateEffects();
   void UpdateCameraMode();
   void CreateFramingCamera();
   void SetCourtInterestPoints();

@@ -20,10 +20,8 @@ WinnerBackdrop& WinnerBackdrop::Create(render::Camera& world, core::SceneObject&
   eye.fieldOfView = fieldOfView;
   eye.cullingMask = 1u << layer;
   world.cullingMask &= ~eye.cullingMask;
-  if (foundation::BlurSettings::IsUiStaticBlurEnabled()) {
-    world.post.tiltShift = 1;
-    world.post.tiltShiftStart = -1;  // no part stays sharp
-  }
+  if (foundation::BlurSettings::IsUiStaticBlurEnabled())
+    world.post.tiltShift = {.enabled = true, .start = -1};  // no part stays sharp
 
   auto& backdrop = object.Add<WinnerBackdrop>();
   ui::Canvas& canvas = ui::Canvas::Create("WinnerRays", world.depth + 0.5f);

@@ -54,8 +54,9 @@ TEST_F(EffectsTest, TrailFollowsWhatMovesAfterTheLateUpdates) {
   SceneObject& object = SceneObject::Create("Ball");
   auto& trail = object.Add<TrailRenderer>();
   float way = 0;
-  const core::Connection moved =
-      Frame::Add(core::Phase::Camera, "ball", [&] { object.GetTransform().SetPosition({++way, 0, 0}); });
+  const core::Connection moved = Frame::Add(core::Phase::Camera, "ball", [&] {
+    object.GetTransform().SetPosition({++way, 0, 0});
+  });
   Frame::Step(0.01, 4);
   EXPECT_EQ(trail.Points(), (std::vector<Vector3>{{1, 0, 0}, {2, 0, 0}, {3, 0, 0}, {4, 0, 0}}));
 }
@@ -132,12 +133,11 @@ void main() { result = _Tint[1]; }
   };
   EXPECT_EQ(brightness(33), 1);
   EXPECT_EQ(brightness(31), 0);
-  camera.post.bloom = 1;
+  camera.post.gaussianBloom = {.enabled = true, .threshold = 0.8f, .bloomIntensity = 2};
   EXPECT_GT(brightness(31), 0.1f);
-  EXPECT_EQ(brightness(2), 0);
-  camera.post.bloom = 0;
-  camera.post.tiltShift = 1;
-  camera.post.tiltShiftCenter = 1;
+  EXPECT_LT(brightness(2), 0.06f);
+  camera.post.gaussianBloom.enabled = false;
+  camera.post.tiltShift = {.enabled = true, .offset = -1};
   EXPECT_EQ(brightness(60), 1);
   EXPECT_GT(brightness(31), 0.1f);
 

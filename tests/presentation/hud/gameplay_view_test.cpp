@@ -88,10 +88,10 @@ TEST_F(GameplayViewTest, TheMatchIsBlurredBehindAScoreAndAGoalIsCheered) {
   for (const bool isGoal : {false, true}) {
     view.SetupOpponentScore("1", "2", isGoal);
     t.Step(0.5);
-    EXPECT_GT(camera.post.tiltShift, 0.9f);
+    EXPECT_GT(camera.post.tiltShift.opacity, 0.9f);
     EXPECT_EQ(t.Shown("FootballGoalBannerView"), isGoal);
     t.Step(3);
-    EXPECT_EQ(camera.post.tiltShift, 0);
+    EXPECT_FALSE(camera.post.tiltShift.enabled);
     EXPECT_FALSE(t.Shown("FootballGoalBannerView"));
   }
 }

@@ -147,8 +147,7 @@ void GameplayScoreChangeView::SetGameplayCamera(render::Camera& camera) { _gamep
 
 void GameplayScoreChangeView::Blur(float strength) const {
   if (!_gameplayCamera || !foundation::BlurSettings::IsUiStaticBlurEnabled()) return;
-  _gameplayCamera->post.tiltShift = strength;
-  _gameplayCamera->post.tiltShiftStart = -1;  // no part stays sharp
+  _gameplayCamera->post.tiltShift = {.enabled = strength > 0, .opacity = strength, .start = -1};  // all of it
 }
 
 // Both come in from the sides; then the new score jumps out, larger on the winner's plate.

@@ -40,7 +40,7 @@ constexpr ViewRow kViews[] = {
 struct TiltShift {
   float start, range;
 };
-constexpr TiltShift kMainBlur{0.42f, 0.3f}, kDeckBlur{0.3f, 0.2f};
+constexpr TiltShift kMainBlur{0.84f, 0.6f}, kDeckBlur{0.6f, 0.4f};
 
 }  // namespace
 
@@ -54,8 +54,7 @@ MainHubCamera& MainHubCamera::Create(bool sways) {
   rig._camera = &eye.Add<render::Camera>();
   rig._camera->depth = -1;
   rig._camera->backgroundColor = {0.1f, 0.17f, 0.36f};  // the stands go on where the arena ends
-  rig._camera->post.tiltShiftStart = kMainBlur.start;
-  rig._camera->post.tiltShiftRange = kMainBlur.range;
+  rig._camera->post.tiltShift = {.start = kMainBlur.start, .range = kMainBlur.range, .smoothstep = true};
   rig._brain = &eye.Add<render::CameraBrain>();
   rig._hips = &SceneObject::Create("Hips", &place).GetTransform();
   rig._hips->SetLocalPosition({0, kHips, 0});
@@ -138,12 +137,12 @@ void MainHubCamera::StopFlying() {
 }
 
 core::Tween& MainHubCamera::AnimateTiltShiftBlur(float toStart, float toRange) {
-  render::PostStage& post = _camera->post;
+  render::TiltShiftBlur& blur = _camera->post.tiltShift;
   return core::Tween::Run(
       *_camera, kBlendTime,
-      [&post, from = TiltShift{post.tiltShiftStart, post.tiltShiftRange}, toStart, toRange](float progress) {
-        post.tiltShiftStart = core::LerpUnclamped(from.start, toStart, progress);
-        post.tiltShiftRange = core::LerpUnclamped(from.range, toRange, progress);
+      [&blur, from = TiltShift{blur.start, blur.range}, toStart, toRange](float progress) {
+        blur.start = core::LerpUnclamped(from.start, toStart, progress);
+        blur.range = core::LerpUnclamped(from.range, toRange, progress);
       });
 }
 
@@ -152,7 +151,7 @@ void MainHubCamera::ChangeTopHierarchy(bool isOnTopHierarchy) {
   UpdateBlurs();
 }
 void MainHubCamera::UpdateBlurs() {
-  _camera->post.tiltShift = _isOnTopHierarchy && foundation::BlurSettings::IsTiltShiftEnabled() ? 1 : 0;
+  _camera->post.tiltShift.enabled = _isOnTopHierarchy && foundation::BlurSettings::IsTiltShiftEnabled();
 }
 
 void MainHubCamera::SetCameraActive(bool active) {

@@ -1,0 +1,23 @@
+#pragma once
+
+#include "engine/render/texture.h"
+
+namespace render {
+
+// What lies how deep in a target, as a texture for shaders: 0 at the near plane, 1 at the far one. It is
+// brought up to date when a draw reads it. DepthOf keeps one for each target.
+class DepthPicture : public Texture {
+ public:
+  explicit DepthPicture(const RenderTarget& of)
+      : Texture(of.Width(), of.Height(), Format::R8), _of(&const_cast<RenderTarget&>(of)) {}
+
+  const RenderTarget* Of() const { return _of.Get(); }
+
+ private:
+  friend class Device;
+  core::Ref<RenderTarget> _of;
+};
+
+const DepthPicture& DepthOf(const RenderTarget& target);
+
+}  // namespace render

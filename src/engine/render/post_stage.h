@@ -1,0 +1,139 @@
+#pragma once
+
+#include "engine/core/color.h"
+#include "engine/core/curve.h"
+#include "engine/core/enumeration.h"
+#include "engine/core/matrix.h"
+#include "engine/core/object.h"
+
+namespace core {
+class Transform;
+}
+
+namespace render {
+
+class Camera;
+class DrawList;
+class Texture;
+
+ENUM(BlurMode, uint8_t, Box, Hexagon, Octagon, Star)
+ENUM(FocusMode, uint8_t, BlurBackAndFront, BlurBack, BlurFront)
+ENUM(BlurPasses, uint8_t, None, Single, Double)
+ENUM(PrefilterMode, uint8_t, Color, Alpha)  // where light comes from: bright places, or what alpha marks
+
+// Blurs what lies before and behind the focus. Blurred highlights take the lens's shape.
+struct DOF {
+  bool enabled = false;
+  float focusDistance = 10, focusSize = 3, focusFade = 3;  // metres; the last one is the way to full blur
+  BlurMode blurMode = BlurMode::Box;
+  float blurRange = 0.5f;  // pixels of the small copy between two samples
+  int blurSamples = 5;
+  bool debug = false;  // shows how much is blurred
+};
+
+// The same with round highlights: a spiral of samples, turned by chance at each pixel.
+struct DepthOfFieldOV {
+  bool enabled = false;
+  FocusMode focusMode = FocusMode::BlurBackAndFront;
+  core::Ref<core::Transform> focusTarget;  // without one the focus lies 10 m away
+  float focusSize = 1, focusFade = 1;
+  float blurRadius = 1;  // hundredths of the picture's height
+  int numSamples = 24;   // 64 at most
+  int downsample = 1;
+  bool debug = false;
+};
+
+// Blurs the picture outside a band.
+struct TiltShiftBlur {
+  bool enabled = false;
+  float opacity = 1;   // of the blurred copy
+  int resolution = 4;  // of which the copy has one of so many pixels to each side: 1, 2, 4 or 8
+  BlurPasses passes = BlurPasses::Single;
+  float intensity = 1;          // how far samples lie apart, in pixels of the copy
+  float angle = 0, offset = 0;  // the band's turn in degrees, its distance from the middle
+  float start = 0.1f,
+        range = 0.8f;  // half of its width and the way to full blur; half the picture's height is 1
+  bool smoothstep = false;
+  bool debug = false;  // blackens what is blurred
+};
+
+// Light around bright places, over a pyramid of smaller and smaller copies: wide and soft.
+struct BloomDual {
+  bool enabled = false;
+  PrefilterMode prefilterMode = PrefilterMode::Color;
+  float threshold = 1, softness = 0.2f;
+  int blurLevels = 6;
+  bool skipHalfResolution = true;
+  float bloomIntensity = 1;
+  bool debug = false;  // shows the light alone
+};
+
+// The same over one copy with a quarter of the width: narrow and even.
+struct BloomGaussian {
+  static constexpr int MostSamples = 16;
+  bool enabled = false;
+  PrefilterMode prefilterMode = PrefilterMode::Color;
+  float threshold = 1, softness = 0.2f;
+  BlurPasses blurPasses = BlurPasses::Double;
+  int blurSamples = 6;  // 2 to MostSamples
+  float bloomIntensity = 1;
+  bool debug = false;
+
+  // A bell curve of 2n − 1 steps as n samples for either side: x is the weight, y the distance from the
+  // middle. Between two steps the graphics card mixes by itself.
+  static std::vector<core::Vector4> GaussianBlurWeights(int numSamples);
+};
+
+// A coloured light around what stands before an empty background.
+struct OuterGlow {
+  bool enabled = false;
+  int blurLevels = 4;
+  float intensity = 0.5f;
+  core::Color glowColor = core::Color::White;
+  bool skipHalfResolution = true;
+};
+
+// A ring that runs through the picture from a point of the world.
+struct HitDistortion {
+  float duration = 1, size = 1;  // seconds, metres
+  core::Curve sizeAnim = core::Curve::Linear({{0, 0}, {1, 1}});
+  float intensity = 0.5f;
+  core::Curve intensityAnim = core::Curve::Linear({{0, 1}, {1, 0}});
+
+  core::Vector3 position;
+  double startTime = -1e9;  // it shows until the duration is over
+  void TriggerDistortion(core::Vector3 worldPosition);
+  bool IsRunning() const;
+};
+
+struct ColorCorrectEffect {
+  bool enabled = false;
+  core::Color colorTint = core::Color::White;
+  float colorTintFactor = 0, colorBrightness = 0, colorContrast = 1, colorSaturation = 1, colorExposure = 1;
+  float colorHue = 0;  // degrees
+
+  core::Matrix4x4 Matrix() const;  // for colours as points (red, green, blue)
+};
+
+// Looks colours up: the table is a row of squares, one for each blue; in them red goes to the right, green up.
+struct ColorGradeEffect {
+  std::shared_ptr<Texture> LUT;
+  float intensity = 0;
+};
+
+// What is done to a camera's finished picture, in this order. What is off costs nothing.
+struct PostStage {
+  DOF dof;
+  DepthOfFieldOV depthOfField;
+  TiltShiftBlur tiltShift;
+  BloomDual bloom;
+  BloomGaussian gaussianBloom;
+  OuterGlow glow;
+  HitDistortion distortion;
+  ColorCorrectEffect colors;
+  ColorGradeEffect grade;
+
+  void Record(DrawList& list, const Camera& camera) const;
+};
+
+}  // namespace render
