@@ -45,9 +45,9 @@ players share them, shows that one.
   --opponent NAME     with --headless: the second bot's level
   --json              with --headless: one line an event, for tools
   --debug LIST        for developers: numbers and shapes over the match. Any of AdjustedScore,RemoteConfigText,
-                      SwipeText,SignatureMove,CharacterSkill,BossStats, or All of these, Reach and PowerDump;
-                      --scene remembers the last two. Performance: how smoothly it runs. Readings: the same for each
-                      frame, into lumetta_readings.bin in the data folder
+                      SwipeText,SignatureMove,CharacterSkill,BossStats, or All of these; Reach, PowerDump,
+                      Heatmap, Walk, Animation, which --scene remembers. Performance: how smoothly it runs. Readings:
+                      the same for each frame, into lumetta_readings.bin in the data folder
   --help
 
 "shot" writes a picture of a screen and says where. "court" is the match; the name of a folder means all its
@@ -62,27 +62,30 @@ struct Options {
 };
 
 void ShowForDevelopers(const std::string& list) {
-  bool showsReach = false, showsPowerDump = false;
+  configuration::DebugRuntimeConfiguration& settings = session::PlayAsDeveloper();
+  const std::pair<std::string_view, void (configuration::DebugRuntimeConfiguration::*)(bool)> shapes[] = {
+      {"Reach", &configuration::DebugRuntimeConfiguration::SetReachGizmos},
+      {"PowerDump", &configuration::DebugRuntimeConfiguration::SetShowPowerDumpDebug},
+      {"Heatmap", &configuration::DebugRuntimeConfiguration::SetShowScoreHeatmapDebug},
+      {"Walk", &configuration::DebugRuntimeConfiguration::SetShowAutomaticWalkDebug},
+      {"Animation", &configuration::DebugRuntimeConfiguration::SetShowAnimationTracker}};
+  for (const auto& [name, show] : shapes) (settings.*show)(false);
   for (const std::string_view name : core::Split(list, ',')) {
     const auto section = core::ParseIgnoringCase<devtools::EnabledTextFlags>(name);
-    if (section) {
+    const auto* const shape = std::ranges::find_if(
+        shapes, [&](const auto& one) { return core::EqualsIgnoringCase(name, one.first); });
+    if (section)
       devtools::DebugHUDView::EnabledText |= *section;
-    } else if (core::EqualsIgnoringCase(name, "Performance")) {
+    else if (shape != std::end(shapes))
+      (settings.*shape->second)(true);
+    else if (core::EqualsIgnoringCase(name, "Performance"))
       foundation::Lumetta::Get().Stream(std::make_shared<foundation::LumettaDebugStreamer>());
-    } else if (core::EqualsIgnoringCase(name, "Readings")) {
+    else if (core::EqualsIgnoringCase(name, "Readings"))
       foundation::Lumetta::Get().Stream(std::make_shared<foundation::LumettaProfilingStreamer>(
           core::Folders::Data() / "lumetta_readings.bin"));
-    } else if (core::EqualsIgnoringCase(name, "Reach")) {
-      showsReach = true;
-    } else if (core::EqualsIgnoringCase(name, "PowerDump")) {
-      showsPowerDump = true;
-    } else {
+    else
       throw core::Argument("--debug doesn't know \"" + std::string(name) + "\", see ./play --help");
-    }
   }
-  configuration::DebugRuntimeConfiguration& settings = session::PlayAsDeveloper();
-  settings.SetReachGizmos(showsReach);
-  settings.SetShowPowerDumpDebug(showsPowerDump);
 }
 
 Options Parse(std::span<char* const> arguments) {

@@ -55,6 +55,7 @@
 #include "presentation/characters/character_gameplay_visual.h"
 #include "presentation/characters/low_stamina_visual.h"
 #include "presentation/characters/smoke_run_visual.h"
+#include "presentation/devtools/animation_tracker_view.h"
 #include "presentation/devtools/debug_hud_view.h"
 #include "presentation/devtools/power_dump_debug_visual.h"
 #include "presentation/devtools/reach_debug_draw.h"
@@ -339,6 +340,9 @@ void MatchPresentation::CreateGameplayViewController(MatchBuildContext& context,
   }
   if (devtools::DebugHUDView::EnabledText != devtools::EnabledTextFlags::None)
     game.CreateEntity().AddDebugHud(&devtools::DebugHUDView::Create(_screen->TView().GetTransform()));
+  if (context.Build.Config->Configuration.ShowAnimationTracker())
+    devtools::AnimationTrackerView::Create(_screen->TView().GetTransform(),
+                                           player.characterVisual().Visual->Animator());
   if (context.Build.Config->Configuration.ShowPowerDumpDebug())
     context.Build.Services.Provide(devtools::PowerDumpDebugVisual::Create(_screen->TView().GetTransform()));
 }

@@ -15,6 +15,7 @@
 #include "presentation/assembly/match_presentation.h"
 #include "presentation/ball/trajectory_visual.h"
 #include "presentation/camera/gameplay_camera.h"
+#include "presentation/devtools/match_drawers.h"
 #include "presentation/gameplay_assets_factory.h"
 #include "presentation/hud/gameplay_view_controller.h"
 #include "presentation/hud/messages/countdown_timer_view.h"
@@ -47,6 +48,11 @@ void MatchPresentation::SetupLocalPlayerVisual(MatchBuildContext& context, GameE
   context.Build.Contexts.game.CreateEntity().AddServiceIndicatorVisual(
       &Pool(_assets->CreateServerIndicator()));
   CreateStatusSigns(context, id);
+  const configuration::IRuntimeConfiguration& settings = context.Build.Config->Configuration;
+  if (settings.ShowAutomaticWalkDebug())
+    player.AddAutomaticWalkDebug(&Pool(devtools::AutomaticWalkDrawer::Create()));
+  if (settings.ShowScoreHeatmapDebug())
+    player.AddScoreHeatmapDebug(&Pool(devtools::ReceiveHeatmapDrawer::Create()));
 
   const auto guided = context.Build.Services.Find<match::OnboardLocalMatchConfiguration>();
   if (guided && !guided->ShowCountdownTimer) return;

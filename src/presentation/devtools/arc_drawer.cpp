@@ -1,10 +1,13 @@
 #include "presentation/devtools/arc_drawer.h"
 
 #include "engine/core/numbers.h"
+#include "engine/core/transform.h"
+#include "engine/render/camera.h"
 #include "engine/render/effects.h"
 
 namespace devtools {
 
+using core::Quaternion;
 using core::Vector3;
 
 int32_t ArcDrawer::Draw(std::vector<Vector3>& buffer, const Arc& arc) {
@@ -23,6 +26,21 @@ void ArcDrawer::Draw(const Arc& arc, core::Color color) {
   buffer.clear();
   Draw(buffer, arc);
   for (size_t i = 0; i < buffer.size(); i += 2) render::DebugLines::Add(buffer[i], buffer[i + 1], color);
+}
+
+void DrawCircle(Vector3 center, float radius, Quaternion rotation, core::Color color) {
+  int32_t points = 16;
+  if (const render::Camera* camera = render::Camera::Main()) {
+    const float distance = Distance(camera->GetTransform().Position(), center);
+    points =
+        std::clamp(core::TruncToInt32(std::atan2(16 * radius, distance) * core::kRadiansToDegrees), 6, 42);
+  }
+  ArcDrawer::Draw({center, points, radius, 0, rotation}, color);
+}
+
+void DrawSphere(Vector3 center, float radius, core::Color color) {
+  for (const Vector3 axis : {Vector3::Zero, Vector3::Right, Vector3::Up})
+    DrawCircle(center, radius, Quaternion::AngleAxis(90, axis), color);
 }
 
 }  // namespace devtools

@@ -20,4 +20,8 @@ struct ArcDrawer {
   static void Draw(const Arc& arc, core::Color color);  // over the picture, for this frame
 };
 
+// Circles that look larger are rounder.
+void DrawCircle(core::Vector3 center, float radius, core::Quaternion rotation, core::Color color);
+void DrawSphere(core::Vector3 center, float radius, core::Color color);  // as three circles
+
 }  // namespace devtools

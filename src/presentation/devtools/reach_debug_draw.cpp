@@ -2,7 +2,6 @@
 
 #include "engine/core/numbers.h"
 #include "engine/core/transform.h"
-#include "engine/render/camera.h"
 #include "engine/render/effects.h"
 #include "match/simulation/config/gameplay_attributes.h"
 #include "match/simulation/strokes/character_util.h"
@@ -17,18 +16,6 @@ using render::DebugLines;
 using namespace match::CharacterUtil;
 
 namespace {
-
-// Circles that look larger are rounder.
-int32_t PointsOf(Vector3 center, float radius) {
-  const render::Camera* camera = render::Camera::Main();
-  if (!camera) return 16;
-  const float distance = Distance(camera->GetTransform().Position(), center);
-  return std::clamp(core::TruncToInt32(std::atan2(16 * radius, distance) * core::kRadiansToDegrees), 6, 42);
-}
-
-void DrawCircle(Vector3 center, float radius, Quaternion rotation, Color color) {
-  ArcDrawer::Draw({center, PointsOf(center, radius), radius, 0, rotation}, color);
-}
 
 const Quaternion& Level() {
   static const Quaternion level = Quaternion::AngleAxis(90, Vector3::Right);
@@ -62,9 +49,7 @@ void ReachDebugDraw::DrawShell(float radius, Color color) const {
   const Vector3 up{0, CharacterReachCenterHeight(*_attributes), 0};
   const Vector3 feet = GetTransform().Position(), center = GetTransform().ToWorld(up);
   const float smashAngle = std::acos(SmashDotThreshold) / 2 * core::kRadiansToDegrees;
-  DrawCircle(center, radius, Quaternion::Identity, color);
-  DrawCircle(center, radius, Level(), color);
-  DrawCircle(center, radius, Quaternion::AngleAxis(90, Vector3::Up), color);
+  DrawSphere(center, radius, color);
   DrawCircle(feet, radius, Level(), color);
   DrawCircle(feet + up, radius, Level(), color);
   for (const float angle : {0.f, 90.f, 180.f, 270.f}) {
