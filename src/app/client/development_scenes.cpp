@@ -1,12 +1,19 @@
 #include "app/client/development_scenes.h"
 
+#include "app/client/client_bundles.h"
 #include "app/client/client_matches.h"
+#include "app/client/client_root.h"
 #include "app/client/online_delegate.h"
+#include "app/studies/effects_scene.h"
+#include "app/studies/study_stage.h"
 #include "backend/events/free_kick.h"
 #include "backend/events/pop_a_barrel.h"
+#include "engine/core/application.h"
 #include "engine/core/error.h"
 #include "engine/core/fields.h"
 #include "engine/core/folders.h"
+#include "engine/core/frame.h"
+#include "engine/render/screen.h"
 #include "match/assembly/local/local_match.h"
 #include "metagame/events/boss_mode.h"
 #include "metagame/model/items/item_config_collection.h"
@@ -113,18 +120,51 @@ void PlayScriptedScene(const json::Value& fields, MatchWindowOptions options) {
   Play(options);
 }
 
-constexpr Scene kScenes[] = {{"OnlineScene", PlayOnlineScene},           {"PracticeScene", PlayPracticeScene},
-                             {"PopABarrelScene", PlayPopABarrelScene},   {"FreeKickScene", PlayFreeKickScene},
-                             {"FirstLessonScene", PlayFirstLessonScene}, {"BossModeScene", PlayBossModeScene},
-                             {"ScriptedScene", PlayScriptedScene}};
+// A match as it plays itself, with effects on its pictures.
+void PlayEffectsScene(const json::Value& fields, MatchWindowOptions options) {
+  options.Match.TourId = fields.At("tourId").Text();
+  options.Match.PlaysItself = true;
+  const core::Connection effects = ShowEffects("EffectsScene");
+  Play(options);
+}
+
+constexpr Scene kScenes[] = {{"EffectsScene", PlayEffectsScene},   {"OnlineScene", PlayOnlineScene},
+                             {"PracticeScene", PlayPracticeScene}, {"PopABarrelScene", PlayPopABarrelScene},
+                             {"FreeKickScene", PlayFreeKickScene}, {"FirstLessonScene", PlayFirstLessonScene},
+                             {"BossModeScene", PlayBossModeScene}, {"ScriptedScene", PlayScriptedScene}};
+
+bool IsStudy(const std::string& name) {
+  return std::ranges::count(Study::All(), name, &Study::Kind::Name) > 0;
+}
+
+void PlayStudy(const std::string& name, const MatchWindowOptions& options) {
+  const auto& content = MatchContent().Server.Gameplay;
+  if (options.Frames.empty()) {
+    const ClientRoot root(options, false);
+    const StudyStage stage(name, content, root.Bundles()->Art());
+    while (!core::Application::IsQuitting()) core::Frame::Run();
+    return;
+  }
+  const render::Device device({.title = "Rudara"});
+  PrepareScreens(options.Width, options.Height);
+  const StudyStage stage(name, content, ClientBundles::BuiltInArt());
+  std::filesystem::create_directories(options.Frames);
+  core::Frame::Step(options.FirstFrame);
+  for (double time = 0; time <= options.Seconds; time += options.EverySeconds) {
+    core::Frame::Step(options.EverySeconds);
+    render::Screen::SavePng(options.Frames / (name + std::to_string(std::lround(time * 1000)) + ".png"));
+  }
+}
 
 }  // namespace
 
 void PlayScene(const std::string& name, const MatchWindowOptions& options) {
+  if (IsStudy(name)) return PlayStudy(name, options);
   const auto* const scene = std::ranges::find(kScenes, name, &Scene::Name);
   if (scene == std::end(kScenes)) {
     std::string names;
     for (const Scene& known : kScenes) names += " " + std::string(known.Name);
+    for (const Study::Kind& known : Study::All()) names += " " + std::string(known.Name);
     throw core::Argument("there is no scene " + name + ", only" + names);
   }
   scene->Play(json::ParseFile(core::Folders::Content() / "scenes" / (name + ".json")), options);

@@ -83,6 +83,8 @@ void GameplayCamera::UpdateEffects() {
       .softness = 0.3f,
       .blurLevels = 3,
       .bloomIntensity = 0.5f};
+  // A ring out of sight: so the driver knows how to draw one when it is needed.
+  if (_camera->post.bloom.enabled) _camera->post.distortion.TriggerDistortion({0, -1000, 0});
 }
 
 void GameplayCamera::SetInterestPointsFactory(std::shared_ptr<RudaraCourtInterestPointsFactory> factory) {

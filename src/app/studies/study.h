@@ -1,0 +1,43 @@
+#pragma once
+
+#include "engine/core/color.h"
+#include "engine/core/json.h"
+#include "engine/core/object.h"
+#include "match/simulation/config/gameplay_config.h"
+
+namespace match {
+class IBallTrajectory;
+}
+
+namespace app {
+
+// One mechanism of the game on an empty court, for those who tune it: its numbers stand in a scene's file and hold
+// as soon as it is saved, what comes of them is drawn and written.
+class Study : public core::Object {
+ public:
+  virtual void Read(const json::Value& fields) = 0;
+  virtual void Update() = 0;  // each frame
+
+  const std::vector<std::pair<std::string, std::string>>& Results() const { return _results; }
+
+  using Make = std::shared_ptr<Study> (*)(std::shared_ptr<const match::GameplayContent> content);
+  struct Kind {
+    std::string_view Name;
+    Study::Make Make;
+  };
+  static std::span<const Kind> All();
+
+ protected:
+  void Tell(std::string name, float value);
+  void Tell(std::string name, core::Vector3 value);
+  void Tell(std::string name, std::string value);
+
+ private:
+  std::vector<std::pair<std::string, std::string>> _results;
+};
+
+// A line through where a ball is: `count` points, seconds of its flight apart.
+void DrawFlight(const match::IBallTrajectory& flight, int32_t count, float step, core::Color color);
+void DrawGround(const core::Rect& rect, core::Color color);
+
+}  // namespace app

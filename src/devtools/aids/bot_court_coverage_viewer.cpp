@@ -1,0 +1,85 @@
+#include "devtools/aids/bot_court_coverage_viewer.h"
+
+#include "devtools/menu/option.h"
+#include "engine/core/folders.h"
+#include "engine/core/frame.h"
+#include "engine/render/effects.h"
+#include "match/rules/bot/bot_rules.h"
+#include "match/simulation/config/content_reader.h"
+
+namespace devtools {
+
+using core::Color;
+using match::CourtSide;
+using match::HalfCourtSide;
+using Half = match::BotCourtCoverageProperties::Half;
+using Viewer = BotCourtCoverageViewer;
+
+namespace {
+
+template <CourtSide side>
+const core::Rect& Walk(const Half& half) {
+  return half.ReceiveServeWalk[size_t(side)];
+}
+
+constexpr Color kRed{1, 0, 0}, kGreen{0, 1, 0}, kBlue{0, 0, 1}, kYellow{1, 0.92156863f, 0.015686275f},
+    kCyan{0, 1, 1}, kMagenta{1, 0, 1}, kGrey{0.5f, 0.5f, 0.5f}, kWhite{1, 1, 1}, kBlack{0, 0, 0};
+
+struct Family {
+  const char* Name;
+  bool Viewer::*Shows;
+  std::function<const core::Rect&(const Half&)> Area;
+  Color Positive, Negative;
+};
+const Family kFamilies[] = {
+    {"Close to net", &Viewer::ShowCloseToNetArea, &Half::CloseToNet, kGreen, kRed},
+    {"Baseline", &Viewer::ShowBaselineArea, &Half::Baseline, kBlue, kYellow},
+    {"Left perimeter", &Viewer::ShowLeftPerimeterArea, &Half::LeftPerimeter, kCyan, kMagenta},
+    {"Right perimeter", &Viewer::ShowRightPerimeterArea, &Half::RightPerimeter, kGrey, kWhite},
+    {"Back perimeter", &Viewer::ShowBackPerimeterArea, &Half::BackPerimeter, kBlack, kGrey},
+    {"Front perimeter", &Viewer::ShowFrontPerimeterArea, &Half::FrontPerimeter, kYellow, kRed},
+    {"Walk, serve to ad court", &Viewer::ShowAdReceiveServeWalkArea, Walk<CourtSide::AdCourt>, kCyan,
+     kMagenta},
+    {"Walk, serve to deuce court", &Viewer::ShowDeuceReceiveServeWalkArea, Walk<CourtSide::DeuceCourt>, kBlue,
+     kGreen},
+    {"Walk, rally", &Viewer::ShowRallyWalkArea, &Half::RallyWalk, kWhite, kBlack},
+    {"Left baseline corner", &Viewer::ShowBaselineCorners, &Half::LeftBaselineCorner, kBlue, kCyan},
+    {"Right baseline corner", &Viewer::ShowBaselineCorners, &Half::RightBaselineCorner, kGreen, kMagenta},
+};
+
+}  // namespace
+
+BotCourtCoverageViewer::BotCourtCoverageViewer()
+    : _areas(std::make_unique<match::BotCourtCoverageProperties>(
+          match::ContentReader(json::ParseFile(core::Folders::Content() / "gameplay/bots.json"), "bots.json")
+              .At("areas"))),
+      _step(core::Frame::Add(core::Phase::AfterCamera, "bot areas", [this] { Draw(); })) {
+  Page page{"Bot areas", {Switch("All", {"Areas"}, &ShowAllAreas)}};
+  for (const Family& family : kFamilies)
+    if (page.options.back().name != "Left baseline corner")  // both corners have one switch
+      page.options.push_back(Switch(family.Name, {"Areas"}, &(this->*family.Shows)));
+  _page = Add(std::move(page));
+}
+
+void BotCourtCoverageViewer::Draw() const {
+  for (const Family& family : kFamilies) {
+    if (!ShowAllAreas && !(this->*family.Shows)) continue;
+    DrawRect(family.Area(_areas->On(HalfCourtSide::Positive)), family.Positive);
+    DrawRect(family.Area(_areas->On(HalfCourtSide::Negative)), family.Negative);
+  }
+}
+
+// Hatched: lines are all that is drawn over everything.
+void BotCourtCoverageViewer::DrawRect(const core::Rect& rect, Color color) const {
+  constexpr float step = 0.25f, high = 0.1f;
+  color.a = Alpha;
+  render::DebugLines::Add(core::Bounds{{rect.x + rect.width / 2, 0, rect.y + rect.height / 2},
+                                       {rect.width / 2, high / 2, rect.height / 2}},
+                          color);
+  for (float along = step; along < rect.width + rect.height; along += step) {
+    const float x = std::min(along, rect.width), z = std::min(along, rect.height);
+    render::DebugLines::Add({rect.x + x, 0, rect.y + along - x}, {rect.x + along - z, 0, rect.y + z}, color);
+  }
+}
+
+}  // namespace devtools

@@ -1,0 +1,43 @@
+#include "app/client/client_matches.h"
+#include "app/studies/effects_scene.h"
+#include "app/studies/scene_fields.h"
+#include "app/studies/study.h"
+#include "engine/core/engine_test.h"
+#include "engine/render/camera.h"
+#include "match/assembly/local/local_match.h"
+
+namespace app {
+namespace {
+
+struct StudiesTest : core::EngineTest {
+  static std::string Result(const Study& study, std::string_view name) {
+    for (const auto& [told, value] : study.Results())
+      if (told == name) return value;
+    return "";
+  }
+};
+
+TEST_F(StudiesTest, AllWorkWithWhatTheirScenesSay) {
+  const std::map<std::string_view, std::pair<const char*, const char*>> expected{
+      {"TrajectoryStudy", {"Bounce 1", "1.01"}},  // as a match plays this stroke
+      {"NetCollisionTest", {"Meets the net", "yes"}},    {"NetPositionTest", {"Share", "0."}},
+      {"GaussianErrorTest", {"Lands at", "-2.00, 0.0"}}, {"InboundsEllipseTest", {"Call", "Inbounds!"}},
+      {"BallTimeWarpCalibration", {"Time", "0.000"}}};
+  for (const auto& [name, make] : Study::All()) {
+    const auto study = make(MatchContent().Server.Gameplay);
+    study->Read(SceneFields(std::string(name)).Get());
+    study->Update();
+    const auto& [result, value] = expected.at(name);
+    EXPECT_TRUE(Result(*study, result).starts_with(value)) << name << ": " << Result(*study, result);
+  }
+}
+
+TEST_F(StudiesTest, EffectsAreReadByName) {
+  const render::PostStage post = ReadEffects(SceneFields("EffectsScene").Get().At("post"));
+  EXPECT_TRUE(post.bloom.enabled);
+  EXPECT_EQ(post.dof.blurMode, render::BlurMode::Hexagon);
+  EXPECT_THROW(ReadEffects(json::Parse(R"({"bloom": {"blurLevels": "many"}})")), core::Error);
+}
+
+}  // namespace
+}  // namespace app
