@@ -1,5 +1,6 @@
 #include "presentation/warmup/match_warmup.h"
 
+#include "assets/characters/character.h"
 #include "assets/characters/look.h"
 #include "engine/core/delay.h"
 #include "engine/core/log.h"
@@ -11,6 +12,7 @@
 #include "engine/ui/canvas.h"
 #include "engine/ui/enclosures.h"
 #include "engine/ui/graphic.h"
+#include "foundation/client/quality_wrapper.h"
 #include "presentation/aim/random_polar_net_visual.h"
 #include "presentation/characters/energy_drink_effects.h"
 #include "presentation/effects/signature_move_court_highlight_area.h"
@@ -87,6 +89,8 @@ class Stage {
     camera.nearPlane = 0.01f;
     camera.farPlane = 100;
     camera.depth = kDepth;
+    // As behind each new score.
+    camera.post.tiltShift = {.enabled = foundation::BlurSettings::IsUiStaticBlurEnabled(), .start = -1};
     _effects = &SceneObject::Create("Effects", &object.GetTransform()).GetTransform();
     _effects->SetLocalPosition({0, 0, kCameraDistance});
     _effects->SetLocalScale(Vector3::One * kInstanceScale);
@@ -150,6 +154,9 @@ std::vector<WarmupTarget> MatchVfxWarmupService::Resolve(const MatchWarmupReques
   using Assets = GameplayAssetsFactory;
   targets.push_back(Splash("Hitsplash_Weak", StrokeType::Weak));
   targets.push_back(Splash("Hitsplash_SuperStrong", StrokeType::SuperStrong));
+  targets.push_back({"Character", [](Transform& parent) {
+                       assets::CreateCharacter(assets::Look::Named("Maya"), &parent);
+                     }});
   targets.push_back({"SMVFX_CourtIndicators", Placed([](const Assets& assets) -> Transform& {
                        return assets.CreateSignatureMoveCourtHighlights().GetTransform();
                      })});
