@@ -4,6 +4,7 @@
 #include "app/client/client_matches.h"
 #include "app/client/client_root.h"
 #include "app/client/online_delegate.h"
+#include "app/studies/arena_benchmark.h"
 #include "app/studies/effects_scene.h"
 #include "app/studies/study_stage.h"
 #include "backend/events/free_kick.h"
@@ -128,10 +129,23 @@ void PlayEffectsScene(const json::Value& fields, MatchWindowOptions options) {
   Play(options);
 }
 
-constexpr Scene kScenes[] = {{"EffectsScene", PlayEffectsScene},   {"OnlineScene", PlayOnlineScene},
-                             {"PracticeScene", PlayPracticeScene}, {"PopABarrelScene", PlayPopABarrelScene},
-                             {"FreeKickScene", PlayFreeKickScene}, {"FirstLessonScene", PlayFirstLessonScene},
-                             {"BossModeScene", PlayBossModeScene}, {"ScriptedScene", PlayScriptedScene}};
+// How smoothly arenas are drawn, or a recorded match.
+void PlayBenchmarkScene(const json::Value& fields, MatchWindowOptions options) {
+  options.Replay = fields.At("replay").Text();
+  if (!options.Replay.empty()) return Play(options);
+  const ClientRoot root(options, false);
+  const auto benchmark = core::Make<RudaraBenchmarkController>(core::Application::Quit, root.Bundles()->Art(),
+                                                               MatchContent().Tours);
+  benchmark->BenchmarkArena(fields.At("tourId").Text());
+  while (!core::Application::IsQuitting()) core::Frame::Run();
+}
+
+constexpr Scene kScenes[] = {
+    {"EffectsScene", PlayEffectsScene},         {"BenchmarkScene", PlayBenchmarkScene},
+    {"OnlineScene", PlayOnlineScene},           {"PracticeScene", PlayPracticeScene},
+    {"PopABarrelScene", PlayPopABarrelScene},   {"FreeKickScene", PlayFreeKickScene},
+    {"FirstLessonScene", PlayFirstLessonScene}, {"BossModeScene", PlayBossModeScene},
+    {"ScriptedScene", PlayScriptedScene}};
 
 bool IsStudy(const std::string& name) {
   return std::ranges::count(Study::All(), name, &Study::Kind::Name) > 0;

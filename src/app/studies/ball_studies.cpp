@@ -1,3 +1,4 @@
+#include "app/studies/camera_study.h"
 #include "app/studies/study.h"
 #include "engine/core/fields.h"
 #include "engine/core/time.h"
@@ -442,7 +443,8 @@ std::span<const Study::Kind> Study::All() {
                                      {"NetPositionTest", app::Make<NetPositionTest>},
                                      {"GaussianErrorTest", app::Make<GaussianErrorTest>},
                                      {"InboundsEllipseTest", app::Make<InboundsEllipseTest>},
-                                     {"BallTimeWarpCalibration", app::Make<BallTimeWarpCalibration>}};
+                                     {"BallTimeWarpCalibration", app::Make<BallTimeWarpCalibration>},
+                                     {"CameraPositionTest", app::Make<CameraStudy>}};
   return studies;
 }
 

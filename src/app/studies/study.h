@@ -16,7 +16,8 @@ namespace app {
 class Study : public core::Object {
  public:
   virtual void Read(const json::Value& fields) = 0;
-  virtual void Update() = 0;  // each frame
+  virtual void Update() = 0;                        // each frame
+  virtual bool HasCamera() const { return false; }  // of its own
 
   const std::vector<std::pair<std::string, std::string>>& Results() const { return _results; }
 

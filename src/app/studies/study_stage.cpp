@@ -38,6 +38,7 @@ StudyStage::StudyStage(const std::string& scene, std::shared_ptr<const match::Ga
   core::SceneObject& eye = core::SceneObject::Create("StudyCamera");
   eye.tag = "MainCamera";
   eye.Add<render::Camera>().fieldOfView = 50;
+  eye.SetActive(!_study->HasCamera());
   _eye = &eye.GetTransform();
   _screen = &ui::Canvas::Create("Study", 1).GetTransform();
   devtools::DebugHUDView::Create(*_screen);

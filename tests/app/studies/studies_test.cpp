@@ -1,8 +1,11 @@
 #include "app/client/client_matches.h"
+#include "app/studies/arena_benchmark.h"
+#include "app/studies/camera_study.h"
 #include "app/studies/effects_scene.h"
 #include "app/studies/scene_fields.h"
 #include "app/studies/study.h"
 #include "engine/core/engine_test.h"
+#include "engine/core/scene_object.h"
 #include "engine/render/camera.h"
 #include "match/assembly/local/local_match.h"
 
@@ -22,7 +25,7 @@ TEST_F(StudiesTest, AllWorkWithWhatTheirScenesSay) {
       {"TrajectoryStudy", {"Bounce 1", "1.01"}},  // as a match plays this stroke
       {"NetCollisionTest", {"Meets the net", "yes"}},    {"NetPositionTest", {"Share", "0."}},
       {"GaussianErrorTest", {"Lands at", "-2.00, 0.0"}}, {"InboundsEllipseTest", {"Call", "Inbounds!"}},
-      {"BallTimeWarpCalibration", {"Time", "0.000"}}};
+      {"BallTimeWarpCalibration", {"Time", "0.000"}},    {"CameraPositionTest", {"Opponent", ""}}};
   for (const auto& [name, make] : Study::All()) {
     const auto study = make(MatchContent().Server.Gameplay);
     study->Read(SceneFields(std::string(name)).Get());
@@ -30,6 +33,30 @@ TEST_F(StudiesTest, AllWorkWithWhatTheirScenesSay) {
     const auto& [result, value] = expected.at(name);
     EXPECT_TRUE(Result(*study, result).starts_with(value)) << name << ": " << Result(*study, result);
   }
+}
+
+TEST_F(StudiesTest, PlayersCircleTheirArea) {
+  core::SceneObject& object = core::SceneObject::Create("Walker");
+  object.Add<CourtAutoWalk>().Setup({0, 0, 2, 1}, 1);
+  const auto after = [&](int steps) {
+    core::Frame::Step(0.25, steps);
+    return object.GetTransform().Position();
+  };
+  EXPECT_EQ(after(1), (core::Vector3{0, 0, 0}));
+  EXPECT_EQ(after(4), (core::Vector3{1, 0, 0}));
+  EXPECT_EQ(after(8), (core::Vector3{2, 0, 1}));
+  EXPECT_EQ(after(12), (core::Vector3{0, 0, 0}));
+}
+
+TEST_F(StudiesTest, ABenchmarkFliesOnceAroundTheCourt) {
+  std::string calls;
+  SceneBenchmark::Run([&] { calls += "complete"; }, [&] { calls += "setup "; }, [&] { calls += "finish "; });
+  EXPECT_EQ(calls, "setup ");
+  core::Frame::Step(0.1, 198);
+  EXPECT_EQ(calls, "setup ");
+  core::Frame::Step(0.1, 5);
+  EXPECT_EQ(calls, "setup finish complete");
+  EXPECT_FALSE(render::Camera::Main());
 }
 
 TEST_F(StudiesTest, EffectsAreReadByName) {
