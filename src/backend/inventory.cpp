@@ -22,8 +22,34 @@ metagame::DeckRules Inventory::Rules() const {
   return metagame::DeckRules::Of(configs.PlayerConfig.get(), configs.PremiumConfig.get());
 }
 
+static void AddDecks(const std::string& characterId, Inventory& inventory, const metagame::DeckRules& rules,
+                     bool hasPass, const metagame::ItemConfigCollection& cards) {
+  if (std::ranges::count(inventory.decks, characterId, &metagame::DeckRecord::character) > 0) return;
+  const bool isStar = inventory.characters[cards.ResolvePrimary(characterId)]["star"] == json::Value(true);
+  for (metagame::DeckRecord& deck : rules.NewDecks(characterId, inventory.decks.size(), hasPass, cards)) {
+    deck.capByCharacter = !isStar;
+    inventory.decks.push_back(std::move(deck));
+  }
+}
+
+// Whoever has a champion has the other form, too: as strong, with decks of its own.
+static void GiveSecondForms(Inventory& inventory, const metagame::DeckRules& rules, bool hasPass,
+                            const metagame::ItemConfigCollection& cards) {
+  for (const metagame::ItemConfig* form : cards.GetAllItemsOfType(match::ItemType::CHARACTER)) {
+    const auto first = inventory.items.find(form->MetagameInfo.LinkedToItemId);
+    if (first == inventory.items.end()) continue;
+    const int32_t level = first->second.Level, copies = first->second.CopiesOwned;
+    metagame::PlayerItemInfo& card = inventory.items[form->Id];
+    card.ItemId = form->Id;
+    card.Level = level;
+    card.CopiesOwned = copies;
+    AddDecks(form->Id, inventory, rules, hasPass, cards);
+  }
+}
+
 void Inventory::Save() {
   const metagame::ItemConfigCollection& cards = *_services.documents.Configs().ItemsConfig;
+  GiveSecondForms(*this, Rules(), Wallet(_player).HasPremium(_services.clock), cards);
   const metagame::DeckRecord* const active = ActiveDeck();
   for (auto& [id, card] : items)
     card.Equipped = active && cards.HasItem(id) && (*active)[cards.GetItemConfig(id).MetagameInfo.Type] == id;
@@ -88,9 +114,7 @@ void Inventory::Earn(const std::string& itemId, int32_t quantity, int32_t level)
                                      {"maxTrophies", 0},
                                      {"star", false},
                                      {"earnedAt", _services.clock.Now()}}));
-  if (std::ranges::count(decks, id, &metagame::DeckRecord::character) > 0) return;
-  std::ranges::move(Rules().NewDecks(id, decks.size(), Wallet(_player).HasPremium(_services.clock), cards),
-                    std::back_inserter(decks));
+  AddDecks(id, *this, Rules(), Wallet(_player).HasPremium(_services.clock), cards);
 }
 
 void Inventory::EarnSkin(const std::string& skinId) {
@@ -146,7 +170,11 @@ void Inventory::PassStar() {
 }
 
 int32_t Inventory::SignatureMoveLevel(std::string_view id) const {
-  const json::Value* const owned = _player.data.At("signatureMoves").At("signatureMoves").Find(id);
+  // A second form's move is as good as the first one's.
+  const json::Value* const owned =
+      _player.data.At("signatureMoves")
+          .At("signatureMoves")
+          .Find(_services.documents.Configs().SignatureMovesConfig->ResolvePrimary(id));
   if (!owned) return -1;
   // Files may have higher ones than there are now, with which no match would begin.
   const int32_t highest =

@@ -24,6 +24,10 @@ constexpr Kind kItem{"item", [](const Configs& configs, std::string_view id) {
                               metagame::MetagameItemRarityExtensions::GetRarity(id) !=
                                   metagame::ItemRarity::UNKNOWN;
                      }};
+constexpr Kind kFirstForm{"card or move", [](const Configs& configs, std::string_view id) {
+                            return configs.ItemsConfig->HasItem(id) ||
+                                   configs.SignatureMovesConfig->SignatureMoveCollection().contains(id);
+                          }};
 constexpr Kind kBooster{"booster", [](const Configs& configs, std::string_view id) {
                           return configs.BoostersConfig->IsValidBooster(id);
                         }};
@@ -43,7 +47,7 @@ constexpr std::pair<std::string_view, const Kind*> kMembers[] = {
     {"perTour", &kTour},
     {"maxRerollsPerTour", &kTour},
     {"tours", &kTour},
-    {"linkedTo", &kItem},
+    {"linkedTo", &kFirstForm},
     {"items", &kItem},
     {"fixedItems", &kItem},
     {"itemsLevel", &kItem},

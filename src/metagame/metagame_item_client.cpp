@@ -7,6 +7,7 @@
 #include "metagame/inventory/player_inventory_cache.h"
 #include "metagame/progress/character_trophy_cache.h"
 #include "metagame/progress/trophy_road_cache.h"
+#include "metagame/session_caches.h"
 #include "metagame/shop/metagame_player_shop_cache.h"
 
 namespace metagame {
@@ -78,7 +79,11 @@ core::Task<> MetagameItemClient::CopyDeck(std::span<const std::string> itemIds, 
 
 core::Task<> MetagameItemClient::EquipDeck(int32_t deckId) {
   RequireOpen(deckId);
-  _services.caches->PlayerInventoryCache->EquipDeck(deckId);
+  PlayerInventoryCache& inventory = *_services.caches->PlayerInventoryCache;
+  const std::string form(inventory.GetDecks().at(deckId)->CharacterItemId()),
+      before = inventory.GetPreferredForm(form), primary(_services.items->ResolvePrimary(form));
+  if (form != (before.empty() ? primary : before)) SelectCharacterForm(primary, form).Forget();
+  inventory.EquipDeck(deckId);
   return Ask("itemHandler.equipCharacterDeck", OfDeck(deckId));
 }
 
@@ -114,6 +119,13 @@ core::Task<> MetagameItemClient::SelectCharacterForm(const std::string& characte
   _services.caches->PlayerInventoryCache->SetPreferredForm(characterId, formId);
   return Ask("itemHandler.selectCharacterForm",
              json::Object({{"characterId", characterId}, {"formId", formId}}));
+}
+
+core::Task<> MetagameItemClient::LoadInventory() {
+  const auto caches = _services.caches;  // this client may be gone when the answer comes
+  const json::Value answer =
+      co_await _services.queue->RequestAsync("metagame.itemHandler.getInventory", json::Object());
+  UpdateInventoryCache(*caches, answer["inventory"]);
 }
 
 core::Task<> MetagameItemClient::ChangeStarChampion(const std::string& championId) {

@@ -30,12 +30,13 @@ class MetagameItemClient {
   core::Task<> EquipSkin(const std::string& skinId, std::string_view location,
                          std::optional<int32_t> deckId = {});
   core::Task<> CopyDeck(std::span<const std::string> itemIds, int32_t deckId, std::string_view location);
-  core::Task<> EquipDeck(int32_t deckId);
+  core::Task<> EquipDeck(int32_t deckId);   // also chooses the form of a champion who has two
   core::Task<> SelectDeck(int32_t deckId);  // its character's, whether or not he plays
   core::Task<> PersistCharacterDecks(const std::string& characterId, std::span<const int32_t> deckIds);
   core::Task<bool> ChangeDeckName(int32_t deckId, std::string newName);  // false: the name isn't allowed
   core::Task<> SelectCharacterForm(const std::string& characterId, const std::string& formId);
   core::Task<> ChangeStarChampion(const std::string& championId);
+  core::Task<> LoadInventory();  // after the back end has added something by itself
 
   // Cards.
   core::Task<> UpgradeItem(const std::string& itemId, bool useGems);  // gems in place of coins that he lacks

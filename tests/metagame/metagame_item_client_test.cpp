@@ -78,6 +78,33 @@ TEST_F(MetagameItemClientTest, WhatPlayersChangeIsThereAfterTheNextLogin) {
   EXPECT_TRUE(log.Lines().empty());
 }
 
+TEST_F(MetagameItemClientTest, AChampionComesInBothFormsAndStaysInTheOneThatWasChosen) {
+  const logging::Capture log;
+  const auto& champions = configs.ItemsConfig->GetAllItemsOfType(ItemType::CHARACTER);
+  const std::string second = (*std::ranges::find_if(champions,
+                                                    [&](const ItemConfig*champion) {
+                                                      return configs.ItemsConfig->IsSecondary(champion->Id);
+                                                    }))
+                                 ->Id,
+                    first(configs.ItemsConfig->ResolvePrimary(second));
+  const PlayerInventoryCache& inventory = *caches->PlayerInventoryCache;
+  const int32_t usual = inventory.ActiveDeckId();
+  backend::Wallet(*player->account).Grant(backend->GetServices(), {.Items = {{first, 9}}});
+  Wait(client->LoadInventory());
+  Wait(client->UpgradeItem(second, false));
+  const auto decks = inventory.GetDecksByCharacter(second);
+  ASSERT_EQ(decks.size(), inventory.GetDecksByCharacter(first).size());
+  Wait(client->EquipDeck(decks[1]->Id));
+  Wait(client->EquipDeck(usual));
+  const auto later = Login();
+  EXPECT_EQ(Describe(*later), Describe(*caches));
+  EXPECT_EQ(later->PlayerInventoryCache->GetPlayerItemInfo(second)->Level, 1);
+  EXPECT_EQ(later->PlayerInventoryCache->GetPreferredForm(first), second);
+  Wait(client->EquipDeck(inventory.GetDecksByCharacter(first)[0]->Id));
+  EXPECT_EQ(Login()->PlayerInventoryCache->GetPreferredForm(first), "");
+  EXPECT_TRUE(log.Lines().empty());
+}
+
 TEST_F(MetagameItemClientTest, ThePassEndsWhileItsLastDeckPlays) {
   const logging::Capture log;
   backend::Services& services = backend->GetServices();

@@ -52,8 +52,8 @@ SKILLS = {
 ALL_AROUND, BASELINER, VOLLEYER, PUNCHER = (
     "ALL_AROUND", "AGRESSIVE_BASELINER", "SERVE_AND_VOLLEY", "COUNTER_PUNCHER")
 
-# Name, tour, age, woman, play style, skills, and so many % of one attribute are another's. How they look stands
-# in content/characters/looks.json, under the same name.
+# Name, tour, age, woman, play style, skills, and so many % of one attribute are another's. A second form has a last
+# column: whose it is. How they look stands in content/characters/looks.json, under the same name.
 CHARACTERS = [
     ("Carla", "Tour1", 23, True, ALL_AROUND, "starter", 0, "", ""),
     ("Bruno", "Tour1", 29, False, BASELINER, "hitter", 4, "volley", "forehand"),
@@ -81,6 +81,7 @@ CHARACTERS = [
     ("Kaya", "Tour4", 26, True, PUNCHER, "forehand", 4, "volley", "speed"),
     ("Lior", "Tour4", 25, False, VOLLEYER, "power", 3, "backhand", "volley"),
     ("Zora", "Tour4", 32, True, BASELINER, "hitter", 5, "speed", "backhand"),
+    ("YoungZora", "Tour4", 19, True, VOLLEYER, "net", 5, "backhand", "volley", "Zora"),
     ("Wren", "Tour4", 18, True, ALL_AROUND, "return", 3, "stamina", "speed"),
 ]
 
@@ -144,6 +145,9 @@ SIGNATURE_MOVES = {
              {"fronthandAccuracy": (1.2, 1.6), "backhandAccuracy": (1.2, 1.6), "numberOfStrokesActive": 6}),
     "Zora": ("LeftAndRight", 11, 2, [3, 3],
              {"fronthandPower": (1.14, 1.36), "backhandPower": (1.14, 1.36), "maxStack": 4}),
+    "YoungZora": ("NothingToLose", 7, 2, [2, 3, 2],
+                  {"serveAccuracy": (1.1, 1.2), "volleyPower": (1.25, 1.5), "servePower": (1.15, 1.5),
+                   "maxPointsDifference": 2}),
     "Wren": ("HeadStart", 2, 1, [1, 1],
              {"fronthandPower": [1.01, 1.02, 1.02, 1.03, 1.03], "backhandPower": [1.01, 1.01, 1.02, 1.02, 1.03]}),
 }

@@ -96,11 +96,17 @@ def at_level(numbers, level):
     return {key: value_of(value) for key, value in numbers.items()}
 
 
+def first_form(columns):
+    """Of a character's columns behind the name: whose second form it is."""
+    return columns[8] if len(columns) > 8 else ""
+
+
 def signature_moves():
     document, boosters, records = {}, dict(BOOSTERS), {}
-    for character, *_ in CHARACTERS:
+    for character, *columns in CHARACTERS:
         move, kind, difficulty, strengths, numbers = SIGNATURE_MOVES[character]
-        shard = "" if character in WITHOUT_SHARDS else id_of("boosters", f"{character}Shard")
+        first = first_form(columns)
+        shard = "" if character in WITHOUT_SHARDS else id_of("boosters", f"{first or character}Shard")
         entry = {
             "metagame": {"name": words(move).removesuffix("_move"), "characterItemID": id_of("characters", character),
                          "type": kind, "shardID": shard, "upgrades": [{"requiredShards": shards} for shards in SHARDS]},
@@ -110,8 +116,10 @@ def signature_moves():
         if move in COURT_TARGETS:
             entry["metadata"]["dynamicCourtTargets"] = [{"center": {"x": x, "z": z}, "scale": scale}
                                                         for x, z, scale in COURT_TARGETS[move]]
+        if first:
+            entry["metagame"]["linkedTo"] = id_of("signature_moves", SIGNATURE_MOVES[first][0])
         document[id_of("signature_moves", move)] = entry
-        if not shard:
+        if first or not shard:
             continue
         boosters[shard] = {"name": f"{character} Shard", "type": f"{character} SM Shard"}
         light, dark = card_colors(LOOKS["looks"][character])
@@ -126,19 +134,25 @@ def signature_moves():
 
 def characters():
     document, records, looks = {}, {}, {}
-    for order, (name, tour, age, is_female, style, skills, percent, less, more) in enumerate(CHARACTERS, 1):
+    firsts = {first_form(columns) for _, *columns in CHARACTERS}
+    for order, (name, *columns) in enumerate(CHARACTERS, 1):
+        tour, age, is_female, style, skills, percent, less, more = columns[:8]
         item, look = id_of("characters", name), LOOKS["looks"][name]
         shares = dict.fromkeys(NUMBERS, CHARACTER_SHARE)
         if percent:
             shares[less] *= 1 - percent / 100
             shares[more] *= 1 + percent / 100
+        first = first_form(columns)
+        category = EQUIPABLE | UPGRADABLE | (0 if first else IN_BAGS)
         document[item] = {
-            "metagame": metagame(0, "unique", tour, EQUIPABLE | UPGRADABLE | IN_BAGS, upgrades("unique")),
+            "metagame": metagame(0, "unique", tour, category, upgrades("unique")),
             "non_upgradable_physics": body(look.get("LeftHanded", False)),
             "skills": SKILLS[skills],
             "physics": physics(shares),
         }
-        text, portrait = f"character_{name.lower()}", f"portrait_{name}"
+        if first:
+            document[item]["metagame"]["linkedTo"] = id_of("characters", first)
+        text, portrait = f"character_{words(name)}", f"portrait_{name}"
         records[name] = {
             "type": "CharacterItemAsset", "_itemId": item, "_itemNameKey": f"{text}_name",
             "_itemFullNameKey": f"{text}_name", "_itemSpriteAssetName": portrait,
@@ -151,6 +165,8 @@ def characters():
             "_order": order, "_color": card_colors(look), "_playStyle": style, "_packingType": "BuiltIn",
             "_characterSignatureMoveData": {"UnlockSignatureSpriteAssetName": f"signature_{name}"},
         }
+        if first or name in firsts:
+            records[name]["_isDualCharacter"] = True
         looks[item] = name
     return document, records, looks
 

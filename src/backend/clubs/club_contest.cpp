@@ -2,6 +2,7 @@
 
 #include <ranges>
 
+#include "backend/events/calendar_start.h"
 #include "engine/core/fields.h"
 #include "engine/core/random.h"
 #include "metagame/model/metagame_config_collection.h"
@@ -48,9 +49,8 @@ void Rank(std::vector<ClubContest::Row>& rows) {
 }  // namespace
 
 ContestWeek ContestWeek::At(int64_t now) {
-  constexpr int64_t firstMonday = 1'736'121'600;  // 2025-01-06
-  const int64_t index = std::max<int64_t>(now - firstMonday, 0) / kSeconds;
-  return {index % 2 == 0 ? ContestKind::League : ContestKind::Slam, firstMonday + index * kSeconds};
+  const int64_t index = std::max<int64_t>(now - kFirstMonday, 0) / kSeconds;
+  return {index % 2 == 0 ? ContestKind::League : ContestKind::Slam, kFirstMonday + index * kSeconds};
 }
 
 ContestWeek ContestWeek::Next(ContestKind kind, int64_t now) {

@@ -1,13 +1,12 @@
 #include "backend/events/event_cycles.h"
 
+#include "backend/events/calendar_start.h"
 #include "engine/core/fields.h"
 #include "engine/core/files.h"
 
 FIELDS(backend::EventCycles, {"number", &R::number}, {"start", &R::start}, {"days", &R::days})
 
 namespace backend {
-
-constexpr int64_t kFirstMonday = 1'736'121'600;
 
 EventHistory::EventHistory(std::filesystem::path file) : _file(std::move(file)) {
   if (const auto text = core::ReadFile(_file))

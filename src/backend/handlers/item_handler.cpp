@@ -46,9 +46,16 @@ void Equip(Inventory& inventory, DeckRecord& deck, const std::string& itemId, co
   if (card.IsCharacter()) deck.skin = inventory.lastSkins[itemId];
 }
 
-void Select(Inventory& inventory, const DeckRecord& selected) {
+// A champion's other form plays with its deck in the same tab.
+void Select(Inventory& inventory, const DeckRecord& selected, const Services& services) {
+  const metagame::ItemConfigCollection& cards = *services.documents.Configs().ItemsConfig;
+  const auto tab = std::ranges::count_if(inventory.decks, [&](const DeckRecord& deck) {
+    return deck.character == selected.character && deck.position < selected.position;
+  });
+  const std::string champion(cards.ResolvePrimary(selected.character));
+  std::map<std::string, ptrdiff_t> tabs;
   for (DeckRecord& deck : inventory.decks)
-    if (deck.character == selected.character) deck.selected = deck.position == selected.position;
+    if (cards.ResolvePrimary(deck.character) == champion) deck.selected = tabs[deck.character]++ == tab;
 }
 void Activate(Inventory& inventory, const DeckRecord& active) {
   for (DeckRecord& deck : inventory.decks) deck.equipped = deck.position == active.position;
@@ -87,15 +94,16 @@ void AddDecks(Routes& routes, Services& services) {
       throw Refusal(TarrowCodes::Forbidden, "the outfit is somebody else's");
     inventory.lastSkins[deck.character] = deck.skin = skin;
   });
-  edit("metagame.itemHandler.equipCharacterDeck", [](Inventory& inventory, DeckRecord& deck, const Request&) {
-    Activate(inventory, deck);
-    Select(inventory, deck);
-  });
+  edit("metagame.itemHandler.equipCharacterDeck",
+       [&](Inventory& inventory, DeckRecord& deck, const Request&) {
+         Activate(inventory, deck);
+         Select(inventory, deck, services);
+       });
   edit("metagame.itemHandler.selectCharacterDeck",
-       [](Inventory& inventory, DeckRecord& deck, const Request&) {
+       [&](Inventory& inventory, DeckRecord& deck, const Request&) {
          if (const DeckRecord* active = inventory.ActiveDeck(); active && active->character == deck.character)
            Activate(inventory, deck);
-         Select(inventory, deck);
+         Select(inventory, deck, services);
        });
 
   routes.Add("metagame.itemHandler.changeCharacterDeckName", [&](const Request& request) {

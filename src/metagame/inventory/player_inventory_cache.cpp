@@ -201,7 +201,8 @@ bool PlayerInventoryCache::IsUpgradeAvailable(const std::string& itemId) const {
 
 int32_t PlayerInventoryCache::GetUpgradesAvailable(std::optional<ItemType> type) const {
   return static_cast<int32_t>(std::ranges::count_if(_inventory, [&](const auto& card) {
-    return IsOfType(card.first, type) && IsUpgradeAvailable(card.first);
+    return IsOfType(card.first, type) && !_itemsConfig->IsSecondary(card.first) &&
+           IsUpgradeAvailable(card.first);
   }));
 }
 

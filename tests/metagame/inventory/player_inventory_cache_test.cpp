@@ -18,10 +18,11 @@ class PlayerInventoryCacheTest : public ::testing::Test {
     for (const char* name :
          {"characters", "racquets", "shoes", "grips", "coaches", "trainers", "exercises", "strings"}) {
       const json::Value document = json::ParseFile("content/metagame/" + std::string(name) + ".json");
-      for (const json::Member& item : document.Members()) items.Set(item.key, item.value);
+      for (const json::Member& item : document.Members())
+        if (!item.value["metagame"].Contains("linkedTo")) items.Set(item.key, item.value);
     }
     for (const ItemConfig* character : documents.ItemsConfig->GetAllItemsOfType(ItemType::CHARACTER))
-      characters.push_back(character->Id);
+      if (!documents.ItemsConfig->IsSecondary(character->Id)) characters.push_back(character->Id);
     for (const char* string : {"cheap", "dear"})
       items.Set(string, items[ItemConfigCollection::ROOKIE_STRING_ID]);
     json::Value form = items[characters[2]], metagame = form["metagame"];
