@@ -3,6 +3,7 @@
 #include "engine/core/log.h"
 #include "engine/core/scene_object.h"
 #include "engine/render/effects.h"
+#include "engine/render/mesh.h"
 #include "engine/render/particles.h"
 #include "presentation/characters/character_gameplay_visual.h"
 #include "presentation/effects/ground_shapes.h"
@@ -190,21 +191,25 @@ class StackRing : public core::Behaviour {
   }
 };
 
-// A ring of five arcs, to be lit as the stacks grow.
+// A ring of five arcs, to be lit as the stacks grow. What is still to come shows faintly.
 SceneObject& CreateIndicator(core::Transform& place, Hue hue) {
   constexpr float radius = 0.85f, width = 0.1f, gap = 0.12f, step = 2 * core::kPi / 5;
   constexpr int points = 9;
   SceneObject& indicator = SceneObject::Create("StackRing", &place);
   indicator.Add<StackRing>();
+  const Color color = Lerp(hue.light, hue.deep, 0.4f);
+  auto unlit = std::make_shared<render::Mesh>("Unlit");
   for (int arc = 0; arc < 5; ++arc) {
     std::vector<core::Vector2> line;
     for (int i = 0; i < points; ++i) {
       const float angle = float(arc) * step + gap + (step - 2 * gap) * float(i) / (points - 1);
       line.push_back({radius * std::sin(angle), radius * std::cos(angle)});
     }
-    ground::AddShape("Arc", indicator.GetTransform(),
-                     ground::Line(line, width, Lerp(hue.light, hue.deep, 0.4f)), 4);
+    ground::AddShape("Arc", indicator.GetTransform(), ground::Line(line, width, color), 4);
+    unlit->Append(*ground::Line(line, width, color.WithAlpha(0.2f)));
   }
+  unlit->RecalculateBounds();
+  ground::AddShape(indicator, unlit, 3);
   indicator.SetActive(false);
   return indicator;
 }

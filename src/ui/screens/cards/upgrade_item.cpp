@@ -10,6 +10,7 @@
 #include "ui/kit/localization/localizer.h"
 #include "ui/kit/localized_widgets.h"
 #include "ui/screens/common/wallet.h"
+#include "ui/screens/rewards/fitted_body.h"
 #include "ui/sound/metagame_audio_collection.h"
 
 namespace ui {
@@ -22,8 +23,9 @@ namespace {
 
 constexpr float kBetweenRows = 0.25f, kFadeIn = 0.2f, kCounting = 0.65f;  // seconds
 constexpr float kHoldTime = 2;                                            // after which a touch always closes
-constexpr float kRise = 441;  // of the card, to make room for its attributes
-constexpr float kRow = 132, kRowGap = 30, kRowsFrom = 60, kFoot = 210;
+constexpr core::Vector2 kUpgradedCard{703, 941};
+constexpr float kRise = 440;  // of the card, to make room for its attributes
+constexpr float kRow = 132, kRowGap = 30, kRowsFrom = -90, kFoot = 210;
 constexpr float kPatternTile = 200, kPatternSpeed = 40;
 
 core::Tween& Fade(Image& image, float to, float seconds) {
@@ -117,27 +119,28 @@ UpgradeItemView& UpgradeItemView::Create(std::shared_ptr<MetagameAudioCollection
   view._ballsBackground = &theme::CreateIcon(ground, "ball");
   view._ballsBackground->preserveAspect = false;
   view._ballsBackground->type = Image::Type::Tiled;
-  view._ballsBackground->color = Color::White.WithAlpha(0.045f);
+  view._ballsBackground->color = Color::White.WithAlpha(0.03f);
   view._ballsBackground->GetRect().Fill(-kPatternTile, -kPatternTile, -kPatternTile, -kPatternTile);
 
-  view._cardHolder = &RectTransform::Create("Card", &view.GetTransform());
+  RectTransform& body = FittedBody::Create(view);
+  view._cardHolder = &RectTransform::Create("Card", &body);
   view._cardHolder->GetObject().Add<Group>().takesTouches = false;  // they are for the whole screen
   const auto picture = [&](std::string_view sprite, core::Vector2 at, core::Vector2 size) {
     return &theme::Place(theme::CreateIcon(*view._cardHolder, sprite), at, size);
   };
-  picture("rays", {}, {2600, 2600})->color = Color::White.WithAlpha(0.14f);
-  view._cardGlow = picture("glow", {}, {1100, 1100});
+  picture("rays", {}, {2600, 2600})->color = Color::White.WithAlpha(0.08f);
+  view._cardGlow = picture("glow", {}, {1500, 1500});
   view._itemName =
-      &theme::Place(theme::CreateText(*view._cardHolder, "", theme::Title(96)), {0, 480}, {1040, 130});
-  view._itemCardView = &ItemCardView::Create(*view._cardHolder, core::Vector2{502, 672});
-  view._cardOverlay = &theme::CreatePanel(*view._cardHolder, {502, 672}, Surface(Color::White, 36));
+      &theme::Place(theme::CreateText(*view._cardHolder, "", theme::Title(96)), {0, 552}, {1040, 130});
+  view._itemCardView = &ItemCardView::Create(*view._cardHolder, kUpgradedCard);
+  view._cardOverlay = &theme::CreatePanel(*view._cardHolder, kUpgradedCard, Surface(Color::White, 50));
   view._cardOverlay->takesTouches = false;
   view._particle = picture("glow", {}, {180, 180});
   view._lblMaxUpgrade =
       &theme::Place(theme::CreatePill(*view._cardHolder, Localizer::Localize("max_level_reached").Text),
-                    {0, -400}, {420, 76});
+                    {0, -470}, {420, 76});
 
-  RectTransform& rows = RectTransform::Create("Attributes", &view.GetTransform());
+  RectTransform& rows = RectTransform::Create("Attributes", &body);
   rows.SetAnchors({0.5f, 0.5f}, {0.5f, 0.5f});
   rows.GetObject().Add<Column>(StackStyle{.spacing = kRowGap});
   rows.FitContent(true, true);
@@ -162,12 +165,13 @@ void UpgradeItemView::Setup(ItemCardInfo card, const ItemAttributes& upgraded) {
   FitAttributes();
 }
 
-// In the middle of the room below the risen card; few are larger.
+// Right below the risen card; few are larger.
 void UpgradeItemView::FitAttributes() {
-  const float room = Canvas::ScreenSize().y / 2 + kRowsFrom - kFoot,
-              height = float(_attributes.size()) * (kRow + kRowGap) - kRowGap;
-  _attributeHolder->SetOffset({0, kRowsFrom - room / 2});
-  _attributeHolder->SetLocalScale(Vector3::One * std::min(1.16f, room / std::max(height, kRow)));
+  const float room = FittedBody::Size.y / 2 + kRowsFrom - kFoot,
+              height = float(_attributes.size()) * (kRow + kRowGap) - kRowGap,
+              scale = std::min(1.16f, room / std::max(height, kRow));
+  _attributeHolder->SetOffset({0, kRowsFrom - scale * height / 2});
+  _attributeHolder->SetLocalScale(Vector3::One * scale);
 }
 
 void UpgradeItemView::StartAnimations() {

@@ -4,6 +4,7 @@
 #include "engine/core/format.h"
 #include "engine/core/routine.h"
 #include "engine/ui/canvas.h"
+#include "engine/ui/enclosures.h"
 #include "presentation/endmatch/result_parts.h"
 #include "presentation/hud/expressions/bubble_position_calculator.h"
 #include "presentation/hud/expressions/expression_handler.h"
@@ -424,10 +425,22 @@ void EndMatchView::PlayTrophiesAnimation() {
           });
 }
 
+// All over the screen for the player himself, else on the winner's picture alone.
 void EndMatchView::PlayWinnerParticles() {
-  constexpr float seconds = 2.5f, from = -60, to = -560;
+  constexpr float seconds = 2.5f;
+  float from = -60, to = -560;
+  if (!_playerWon) {
+    RectTransform& picture = RectTransform::Create("Confetti", _sides[1].rect.Get());
+    picture.Fill();
+    picture.GetObject().Add<RectMask>();
+    _particles->GetTransform().SetParent(&picture, false);
+    const float height = _sides[1].rect->Size().y;
+    _particles->GetRect().SetSize({2 * height, 1.4f * height});
+    from = 0.7f * height;
+    to = -0.5f * height;
+  }
   _particles->GetObject().SetActive(true);
-  core::Tween::Run(*_particles, seconds, [image = _particles.Get()](float way) {
+  core::Tween::Run(*_particles, seconds, [=, image = _particles.Get()](float way) {
     image->GetRect().SetOffset({0, from + (to - from) * way});
     image->color = Color::White.WithAlpha(core::Clamp01(way * 3));
   });

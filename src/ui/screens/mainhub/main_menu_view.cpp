@@ -125,7 +125,9 @@ void MainMenuView::HideUITillAfter1stMatch(bool hide) {
     Place(row.place).GetObject().SetActive(stays || !hide);
   }
   for (const auto& glow : _bagGlows) glow->GetObject().SetActive(!hide);
-  Place(HomePlace::Play).SetOffset({0, hide ? -128.f : 0.f});  // into the middle of what is left
+  // Without its neighbours it is larger, between the champion and the first bag.
+  Place(HomePlace::Play).SetOffset({0, hide ? 32.f : 0.f});
+  Place(HomePlace::Play).SetLocalScale(Vector3::One * (hide ? 1.3f : 1.f));
 }
 
 void MainMenuView::PrepareForAnimation() {

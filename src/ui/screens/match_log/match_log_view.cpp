@@ -82,9 +82,7 @@ class MatchLogSide : public core::Behaviour {
     theme::Pin(*side._name, {0.5f, 1}, {-70, -28}, {330, 50});
     side._trophies = &theme::CreateLabel(rect, "trophy", "", Surface(Color::Clear));
     theme::Pin(*side._trophies, {1, 1}, {-66, -28}, {130, 50});
-    theme::Dress(theme::CaptionOf(*side._trophies), theme::Strong(theme::Ink, 34));
-    side._forfeit = &theme::CreatePill(rect, "", Tone::Red);
-    Localizer::ApplyLocalization(&theme::CaptionOf(*side._forfeit), "match_history_forfeit");
+    theme::Dress(theme::CaptionOf(*side._trophies), theme::Strong(theme::Ink, 36));
     side._deck = &ProfileDeckView::Create(rect);
     side._deck->Own(side._deck->CardClicked.Add([&side](metagame::ItemType type) {
       const std::shared_ptr<metagame::PlayerItemInfo> card = (*side._cards)[type];
@@ -93,8 +91,6 @@ class MatchLogSide : public core::Behaviour {
     side._deck->Own(side._deck->BoosterClicked.Add([&side](auto) { side.DrinkClicked(); }));
     side._deck->GetTransform().SetLocalScale({kDeckScale, kDeckScale, 1});
     theme::RectOf(*side._deck).SetOffset({0, kDeckHeight});
-    side._forfeit->GetTransform().SetAsLast();
-    theme::Place(*side._forfeit, {0, kDeckHeight}, {260, 64});
 
     RectTransform& facts = RectTransform::Create("Facts", &rect);
     facts.GetObject().Add<Row>(StackStyle{.spacing = 8});
@@ -113,12 +109,10 @@ class MatchLogSide : public core::Behaviour {
     return side;
   }
 
-  void Setup(const Services& services, const metagame::BattleLogPlayer& player, bool showsTrophies,
-             bool hasForfeited) {
+  void Setup(const Services& services, const metagame::BattleLogPlayer& player, bool showsTrophies) {
     _name->Setup(player.Name, player.VipTier);
     _trophies->GetObject().SetActive(showsTrophies);
     theme::CaptionOf(*_trophies).SetText(core::FormatNumber(player.Trophies, "N0"));
-    _forfeit->GetObject().SetActive(hasForfeited);
     _cards = BuildDeckFromBattleLogDeck(services, player.Deck);
     for (const auto& [type, card] : _cards->Items)
       _deck->GetCardTransform(type).GetObject().SetActive(_cards->HasItemEquipped(type));
@@ -174,7 +168,7 @@ class MatchLogSide : public core::Behaviour {
   }
 
   core::Ref<PlayerNameWithBadgeView> _name;
-  core::Ref<Image> _trophies, _forfeit;
+  core::Ref<Image> _trophies;
   core::Ref<ClubBadgeAndNameView> _club;
   std::array<core::Ref<Image>, 2> _attributes;
   core::Ref<ProfileDeckView> _deck;
@@ -191,6 +185,8 @@ MatchLogViewCell& MatchLogViewCell::Create(theme::Parent parent) {
   cell._result = &CreateHeaderText(*cell._header, Align::Left);
   cell._score = &CreateHeaderText(*cell._header, Align::Center);
   cell._tour = &CreateHeaderText(*cell._header, Align::Right);
+  cell._forfeit = &theme::Place(theme::CreatePill(*cell._header, ""), {-158, 0}, {170, 56});
+  Localizer::ApplyLocalization(&theme::CaptionOf(*cell._forfeit), "match_history_forfeit");
   cell._player = &MatchLogSide::Create(panel, "Player", -258);
   cell._opponent = &MatchLogSide::Create(panel, "Opponent", 258);
 
@@ -267,6 +263,8 @@ void MatchLogViewCell::Setup(const Services& services, const BattleLogEntry& ent
   Localizer::ApplyLocalization(_result.Get(), entry.Victory ? "victory_label" : "defeat_label");
   _score->SetText(std::to_string(entry.PlayerTeamScore) + " - " + std::to_string(entry.OpponentTeamScore));
   Localizer::ApplyLocalization(_tour.Get(), NameOf(services, entry));
+  _forfeit->GetObject().SetActive(entry.IsForfeit);
+  _result->GetRect().Fill(30, 0, entry.IsForfeit ? kWidth / 2 + 250 : 30, 0);
   _tournamentLook = {};
   if (entry.IsTournament() && !entry.TournamentCustomization.Empty())
     _tournamentLook = LoadTournamentAssets(services, entry.TournamentCustomization)
@@ -277,8 +275,8 @@ void MatchLogViewCell::Setup(const Services& services, const BattleLogEntry& ent
       !isSpecial &&
       !services->Configuration->RemoteConfiguration().MatchmakingConfiguration.IsTrueSkillEnabled(
           entry.Player.TourId);
-  _player->Setup(services, entry.Player, showsTrophies, entry.IsForfeit && !entry.Victory);
-  _opponent->Setup(services, entry.Opponent, showsTrophies, entry.IsForfeit && entry.Victory);
+  _player->Setup(services, entry.Player, showsTrophies);
+  _opponent->Setup(services, entry.Opponent, showsTrophies);
 
   theme::CaptionOf(*_coins).SetText(Signed(entry.Player.CoinsReward));
   theme::CaptionOf(*_trophies).SetText(Signed(entry.Player.TrophiesReward));

@@ -43,7 +43,7 @@ class MatchLogViewCell : public core::Behaviour {
   void ShowTournament(const TournamentAssets& look);
 
   metagame::BattleLogEntry _logEntry;
-  core::Ref<Image> _header, _coins, _trophies;
+  core::Ref<Image> _header, _forfeit, _coins, _trophies;
   core::Ref<Text> _result, _score, _tour, _date;
   core::Connection _tournamentLook;
   core::Ref<MatchLogSide> _player, _opponent;

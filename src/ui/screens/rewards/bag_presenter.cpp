@@ -32,7 +32,7 @@ constexpr double kFilmEnd = 9.4;
 
 const Section& FilmOf(BagSection section) { return kFilm[size_t(section)]; }
 
-constexpr Vector2 kCardPlace = CardAnimationTweener::CardPlace;
+constexpr Vector2 kCardPlace = CardAnimationTweener::CardPlace, kBagPlace{0, -420};
 
 }  // namespace
 
@@ -77,18 +77,20 @@ void BagPresenter::Build(std::string_view assetBagType) {
 }
 
 void BagPresenter::BuildBag(theme::Parent body, std::string_view assetBagType) {
+  _bagRays = &theme::Place(CreateTurningRays(body, 2000, core::Color::Clear), kBagPlace, {2000, 2000});
   _bagShadow = &theme::CreatePanel(body, {}, Surface(theme::Shade.WithAlpha(0.42f), 400).Shadow(50, 0));
   _bagShadow->takesTouches = false;
   _stage = &StageView::Create(body);
   _bagLight = &theme::CreateIcon(body, "glow");
   const auto assets = assetBagType.empty() ? nullptr : _services->BagAssets->GetBagAssetsByType(assetBagType);
   _labelBagName = &theme::CreateText(body, "", theme::Title(104));
-  theme::Place(*_labelBagName, kCardPlace, {1040, 130});
+  theme::Place(*_labelBagName, {0, CardAnimationTweener::NameHeight}, {1040, 130});
   if (assets) Localizer::ApplyLocalization(_labelBagName.Get(), assets->NameKey);
   auto tone = assets ? art::ToneNamed(assets->BagSpriteAddress) : std::nullopt;
   if (const auto own = assets ? _services->BagAssets->GetBagMaterialOverride(assets) : nullptr)
     tone = theme::Tone{own->Light, own->Dark, own->Foot, own->Line};
   _bagModel = &BagModel::Create(*_stage, tone.value_or(theme::Tone::Blue));
+  _bagRays->color = tone.value_or(theme::Tone::Blue).light.WithAlpha(0.45f);
 
   _director = &_stage->GetObject().Add<animation::Timeline>(Film());
   _director->atEnd = animation::Timeline::AtEnd::Loop;
@@ -97,7 +99,8 @@ void BagPresenter::BuildBag(theme::Parent body, std::string_view assetBagType) {
 }
 
 void BagPresenter::SetBagVisible(bool visible) {
-  for (core::SceneObject* part : {&_bagModel->GetObject(), &_bagShadow->GetObject(), &_bagLight->GetObject()})
+  for (core::SceneObject* part :
+       {&_bagModel->GetObject(), &_bagShadow->GetObject(), &_bagLight->GetObject(), &_bagRays->GetObject()})
     part->SetActive(visible && !_withoutBag);
 }
 
@@ -229,6 +232,7 @@ void BagPresenter::SetRemainingCards(size_t amount) {
 void BagPresenter::SpawnCard(const BagItemPrizeData& prize, bool force) {
   DismissCard();
   _labelBagName->GetObject().SetActive(false);
+  _bagRays->color.a = 0;  // cards have their own
   Localizer::ApplyLocalization(_tapIndicator.Get(), "tap_to_continue");
   if (prize.IsUnlockReveal()) {
     _audioPlayer->StopBagOpening();

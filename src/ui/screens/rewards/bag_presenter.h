@@ -89,7 +89,7 @@ class BagPresenter final : public core::Behaviour, private IBagScene {
   core::Ref<animation::Timeline> _director;
   core::Ref<StageView> _stage;
   core::Ref<BagModel> _bagModel;
-  core::Ref<Image> _bagShadow, _bagLight, _glow, _backgroundMask, _panelLeaguePerk, _panelCardCount;
+  core::Ref<Image> _bagRays, _bagShadow, _bagLight, _glow, _backgroundMask, _panelLeaguePerk, _panelCardCount;
   core::Ref<Text> _labelLeaguePerk, _labelCardCount, _labelBagName, _tapIndicator;
   core::Ref<RectTransform> _cards, _ceremonies;
   core::Ref<Button> _bagNextButton;

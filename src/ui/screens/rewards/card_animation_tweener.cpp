@@ -47,7 +47,7 @@ CardAnimationTweener& CardAnimationTweener::Create(theme::Parent parent,
     theme::Place(text, {0, y}, {1040, height});
     return &text;
   };
-  card._labelName = label(theme::Title(80), 800, 96);
+  card._labelName = label(theme::Title(80), NameHeight, 96);
   card._labelName->GetObject().name = "Name";
   card._labelRarity = label(theme::Number(50), 722, 64);
   card._cardReceivedAmount = label(theme::Number(130), -48, 140);

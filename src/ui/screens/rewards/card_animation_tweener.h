@@ -12,6 +12,7 @@ class CardAnimationTweener : public core::Behaviour {
  public:
   // On a FittedBody.
   static constexpr core::Vector2 CardSize{470, 629}, CardPlace{0, 343};
+  static constexpr float NameHeight = 800;
   static CardAnimationTweener& Create(theme::Parent parent, std::shared_ptr<MetagameAudioCollection> audio);
 
   void Play(core::Vector2 startPosition, BagItemPrizeData prize);  // seen from the parent's middle

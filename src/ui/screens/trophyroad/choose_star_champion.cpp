@@ -1,6 +1,7 @@
 #include "ui/screens/trophyroad/choose_star_champion.h"
 
 #include "analytics/rudara_analytics.h"
+#include "assets/factories/item_assets_factory.h"
 #include "engine/ui/layout.h"
 #include "metagame/caches/metagame_cache_collection.h"
 #include "metagame/inventory/player_inventory_cache.h"
@@ -11,6 +12,7 @@
 #include "ui/kit/localization/localizer.h"
 #include "ui/kit/localized_widgets.h"
 #include "ui/kit/vertical_scroll_rect_fade.h"
+#include "ui/screens/common/character_picture.h"
 #include "ui/screens/common/info_popup.h"
 #include "ui/screens/mainhub/hub_stage.h"
 #include "ui/screens/mainhub/main_hub.h"
@@ -40,9 +42,12 @@ ChooseStarChampionView& ChooseStarChampionView::Create() {
   theme::Pin(info, {1, 0.5f}, {-56, 0}, {96, 84});
   info.Clicked.Add<&ChooseStarChampionView::InfoClicked>(&view);
 
-  Image& stage = CreateStarStage(scroll.content, {1053, 420});
+  Image& stage = CreateStarStage(scroll.content, {1053, 640});
   stage.takesTouches = false;
-  theme::CreateIcon(stage, "star", 310);
+  view._star =
+      &theme::Pin(CharacterPicture::Create(stage, {}, {0.5f, 2.05f}), {0.5f, 0}, {0, 317}, {1041, 622});
+  theme::Pin(theme::CreateIcon(stage, "star"), {0, 1}, {110, -110}, {150, 150});
+  view._starName = &theme::Pin(theme::CreatePill(stage, ""), {0.5f, 0}, {0, 56}, {420, 72});
   Image& words = theme::CreatePanel(scroll.content, {}, theme::DarkPanel);
   words.takesTouches = false;
   words.GetObject().Add<Column>(StackStyle{.spacing = 20, .padding = {40, 30, 40, 30}, .stretch = true});
@@ -62,6 +67,11 @@ void ChooseStarChampionView::Setup(std::optional<metagame::PlayerGrandTourSeason
   for (core::Transform& card : _unlockedCardsHolder->Children()) card.GetObject().Destroy();
   Localizer::ApplyLocalization(_descriptionTxt.Get(), "tpc_choose_your_champion_descr", {minLevel});
   _endCycleIn->Setup(std::move(season), "season_ends_in");
+}
+
+void ChooseStarChampionView::ShowStar(const assets::Look& look, const LocalizedString& name) {
+  _star->Setup(look);
+  Localizer::ApplyLocalization(&theme::CaptionOf(*_starName), name);
 }
 
 ItemCardView& ChooseStarChampionView::AddCard() {
@@ -95,6 +105,10 @@ void ChooseStarChampionViewController::Present() {
   services->Analytics->StartMarker("EquipChampionView");
   const StarChampionCandidates candidates = FindStarChampionCandidates(services);
   TView().Setup(services->Caches->TrophyRoadCache->CurrentGrandTourSeason(), candidates.MinLevel);
+  const std::string& star = services->Caches->CharacterTrophyCache->GetStarCharacterId();
+  const auto deck = services->Caches->PlayerInventoryCache->GetSelectedDeckAndTabIndex(star).first;
+  TView().ShowStar(services->ItemAssets->GetLook(deck->ItemIds(), deck->Skin),
+                   services->ItemAssets->GetItemName(star));
   for (const std::string& id : candidates.Ids) {
     ItemCardView& card = TView().AddCard();
     card.GetObject().name = id;

@@ -5,8 +5,13 @@
 #include "ui/framework/view_controller.h"
 #include "ui/screens/mainhub/hub_context.h"
 
+namespace assets {
+struct Look;
+}
+
 namespace ui {
 
+class CharacterPicture;
 class GrandTourSeasonCountdownView;
 
 class ChooseStarChampionView : public RegularView {
@@ -16,12 +21,15 @@ class ChooseStarChampionView : public RegularView {
   core::Event<> InfoClicked;
 
   void Setup(std::optional<metagame::PlayerGrandTourSeason> season, int32_t minLevel);
+  void ShowStar(const assets::Look& look, const LocalizedString& name);  // who it is today
   ItemCardView& AddCard();
 
  private:
   core::Ref<RectTransform> _unlockedCardsHolder;
   core::Ref<GrandTourSeasonCountdownView> _endCycleIn;
   core::Ref<Text> _descriptionTxt;
+  core::Ref<CharacterPicture> _star;
+  core::Ref<Image> _starName;
 };
 
 // Whom the player may make his star champion: the strongest that he has, the present star first.

@@ -74,6 +74,42 @@ std::shared_ptr<Sprite> CreateTourPhoto(const Tone& tone) {
   });
 }
 
+std::shared_ptr<Sprite> CreateTourScene(const Tone& tone) {
+  return std::make_shared<Sprite>(TourSceneSize, [tone](Drawing& d) {
+    const Color night = core::Lerp(tone.dark, theme::Night, 0.55f),
+                wall = core::Lerp(tone.dark, theme::Night, 0.25f),
+                ground = core::Lerp(tone.dark, theme::Night, 0.1f);
+    const std::array people{Rgb(0xFFD98A), Rgb(0xF2F5FF), Rgb(0xFF8A70), Rgb(0x8FD0FF), Rgb(0xC49A7A)};
+    d.Push({-562.5f, -620});
+    d.Paint("M0 120Q562 0 1125 120V470H0Z", {core::Lerp(tone.dark, theme::Night, 0.3f), night});
+    uint32_t seat = 7;
+    for (int row = 0; row < 7; ++row)
+      for (float x = row % 2 ? 0.f : 22.f; x <= 1125; x += 45) {
+        seat = seat * 1664525u + 1013904223u;
+        if (seat >> 29 == 0) continue;  // an empty one
+        const float side = x / 562.5f - 1, y = 95 + 60 * side * side * (1 - float(row) / 7) + 47 * float(row);
+        const Color person = core::Lerp(people[(seat >> 20) % people.size()], night, 0.25f);
+        d.Paint(Path().Circle({x, y + 20}, 17), core::Lerp(person, night, 0.4f));
+        d.Paint(Path().Circle({x, y}, 11), person);
+      }
+    d.Paint("M0 430H1125V520H0Z", {tone.light, wall});
+    d.Paint("M0 430H1125V438H0Z", Color::White.WithAlpha(0.8f));
+    d.Paint("M0 520H1125V1240H0Z", {ground, wall});
+    d.Paint("M330 575H795L1190 1240H-65Z", {core::Lerp(tone.light, tone.dark, 0.35f), tone.dark});
+    d.Line("M330 575H795M330 575L-65 1240M795 575L1190 1240M370 575L30 1240M755 575L1095 1240", 8,
+           Color::White);
+    d.Line("M345 625H780M562 625V1010M132 1010H993", 8, Color::White);
+    d.Paint("M215 690H910V790H215Z", theme::Night.WithAlpha(0.3f));
+    for (float x = 235; x < 910; x += 20)
+      d.Line(Path().MoveTo({x, 690}).LineTo({x, 790}), 2, Color::White.WithAlpha(0.25f));
+    for (float y = 710; y < 790; y += 20)
+      d.Line(Path().MoveTo({215, y}).LineTo({910, y}), 2, Color::White.WithAlpha(0.25f));
+    d.Line("M215 690H910", 12, Color::White);
+    d.Line("M215 680V800M910 680V800", 12, theme::Navy);
+    d.Pop();
+  });
+}
+
 std::string FormatTrophies(int32_t trophies) {
   std::string text = core::FormatNumber(trophies, "#,##0");
   std::ranges::replace(text, ',', '.');

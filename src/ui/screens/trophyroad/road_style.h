@@ -18,6 +18,9 @@ void SetTourLogo(Image& logo, const TrophyRoadTour& tour, bool locked);
 // A court in the tour's colours, behind a white stripe.
 std::shared_ptr<Sprite> CreateTourPhoto(const theme::Tone& tone);
 inline constexpr core::Vector2 TourPhotoSize{665, 400};
+// A full stand behind such a court, seen from its near end; clear above.
+std::shared_ptr<Sprite> CreateTourScene(const theme::Tone& tone);
+inline constexpr core::Vector2 TourSceneSize{1125, 1240};
 
 // Wide white stripes across the colours of a tour.
 Image& CreateTourGround(theme::Parent parent, const Surface& surface);

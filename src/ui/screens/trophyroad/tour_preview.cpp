@@ -28,15 +28,18 @@ TrophyRoadTourUnlockView& TrophyRoadTourUnlockView::Create(const TrophyRoadTour&
     view._parts.push_back(&theme::Place(widget, {0, y}, size).GetObject());
     return widget;
   };
-  theme::Place(theme::CreateIcon(ground, "rays"), {0, 300}, {1500, 1500}).color.a = 0.35f;
-  SetTourLogo(add(CreateTourLogo(ground, 460), 300, {460, 460}), tour, false);
-  Localizer::ApplyLocalization(&add(theme::CreateText(ground, "", theme::GoldTitle(90)), -60, {1000, 130}),
+  theme::Place(theme::CreateIcon(ground, "rays"), {0, 600}, {1800, 1800}).color.a = 0.35f;
+  Image& court = theme::CreateIcon(ground, "");
+  court.sprite = CreateTourScene(tone);
+  theme::Place(court, {0, -160 - TourSceneSize.y / 2}, TourSceneSize);
+  SetTourLogo(add(CreateTourLogo(ground, 460), 600, {460, 460}), tour, false);
+  Localizer::ApplyLocalization(&add(theme::CreateText(ground, "", theme::GoldTitle(90)), 285, {1000, 130}),
                                ToUpper(number));
   Localizer::ApplyLocalization(
-      &add(theme::CreateText(ground, "", theme::Title(130).Wrapped()), -260, {1000, 260}), ToUpper(name));
+      &add(theme::CreateText(ground, "", theme::Title(130).Wrapped()), 105, {1000, 260}), ToUpper(name));
   std::string trophies = FormatTrophies(tour.TrophiesStart);
   if (tour.TrophiesEnd > tour.TrophiesStart) trophies += " – " + FormatTrophies(tour.TrophiesEnd);
-  add(theme::CreateLabel(ground, "trophy", trophies), -470, {420, 80});
+  add(theme::CreateLabel(ground, "trophy", trophies), -85, {420, 80});
   return view;
 }
 
