@@ -6,41 +6,11 @@
 
 namespace ecs {
 
-// The entities of a context that pass one filter, with the collectors that wait for its changes.
-class MatchedEntities {
+// What a filter asks of an entity. A server's matches all have the same filters: they share these.
+class FilterTests {
  public:
-  explicit MatchedEntities(const ComponentFilter& filter);
-
-  const EntityList& Members() const { return _members; }
-
-  // Takes the entity in or lets it go, whichever its components now ask for.
-  void Update(Entity& entity) { Settle(entity, Matches(entity.Components())); }
-  // The same after a change of its components. Most changes concern few filters: for the others it doesn't
-  // touch the list of members, whose memory is rarely at hand.
-  void Update(Entity& entity, const ComponentMask& before) {
-    const bool matches = Matches(entity.Components());
-    if (matches || Matches(before)) Settle(entity, matches);
-  }
-  // A component was replaced: for a collector that counts as added once more.
-  void Replaced(Entity& entity) {
-    if (!_collectors.empty() && _members.Contains(entity)) Tell(entity, Change::Added);
-  }
-
-  void Attach(Collector& collector, Change change) { _collectors.push_back({&collector, change}); }
-  void Detach(Collector& collector) {
-    std::erase_if(_collectors, [&](const Waiting& waiting) { return waiting.collector == &collector; });
-  }
-
- private:
-  // The filter's part in one word of the mask: what it names there must be as wanted. Most need one or two.
-  struct Test {
-    uint64_t named, wanted;
-    uint32_t word;
-  };
-  struct Waiting {
-    Collector* collector;
-    Change change;
-  };
+  explicit FilterTests(const ComponentFilter& filter);
+  static const FilterTests& Of(const ComponentFilter& filter);  // never changes, and stays for good
 
   bool Matches(const ComponentMask& mask) const {
     for (uint32_t i = 0; i < _testCount; ++i) {
@@ -49,25 +19,69 @@ class MatchedEntities {
     }
     return !_needsAny || HasAny(mask);
   }
+
+ private:
+  // The filter's part in one word of the mask: what it names there must be as wanted. Most need one or two.
+  struct Test {
+    uint64_t named, wanted;
+    uint32_t word;
+  };
   bool HasAny(const ComponentMask& mask) const;
+
+  uint32_t _testCount = 0;
+  bool _needsAny;
+  std::array<Test, kMaskWords> _tests;
+  ComponentMask _any;
+};
+
+// The entities of a context that pass one filter, with the collectors that wait for its changes.
+class MatchedEntities {
+ public:
+  explicit MatchedEntities(const ComponentFilter& filter) : _tests(FilterTests::Of(filter)) {}
+
+  const EntityList& Members() const { return _members; }
+
+  // Takes the entity in or lets it go, whichever its components now ask for.
+  void Update(Entity& entity) { Settle(entity, _tests.Matches(entity.Components())); }
+  // The same after a change of its components. Most changes concern few filters: for the others it doesn't
+  // touch the list of members, whose memory is rarely at hand.
+  void Update(Entity& entity, const ComponentMask& before) {
+    const bool matches = _tests.Matches(entity.Components());
+    if (matches || _tests.Matches(before)) Settle(entity, matches);
+  }
+  // A component was replaced: for a collector that counts as added once more.
+  void Replaced(Entity& entity) {
+    if (_collectors && _members.Contains(entity)) Tell(entity, Change::Added);
+  }
+
+  void Attach(Collector& collector, Change change) {
+    if (!_collectors) _collectors = std::make_unique<std::vector<Waiting>>();
+    _collectors->push_back({&collector, change});
+  }
+  void Detach(Collector& collector) {
+    if (!_collectors) return;
+    std::erase_if(*_collectors, [&](const Waiting& waiting) { return waiting.collector == &collector; });
+  }
+
+ private:
+  struct Waiting {
+    Collector* collector;
+    Change change;
+  };
+
   void Settle(Entity& entity, bool matches) {
     if (matches == _members.Contains(entity)) return;
     if (matches)
       _members.Add(entity);
     else
       _members.Remove(entity);
-    if (!_collectors.empty()) Tell(entity, matches ? Change::Added : Change::Removed);
+    if (_collectors) Tell(entity, matches ? Change::Added : Change::Removed);
   }
   void Tell(Entity& entity, Change change);
 
-  // The members stand in a cache line of their own, for the systems that walk over them. The next line has what
-  // a change asks for, if the filter is as short as most.
-  alignas(64) EntityList _members;
-  alignas(64) std::vector<Waiting> _collectors;
-  uint32_t _testCount = 0;
-  bool _needsAny;
-  std::array<Test, kMaskWords> _tests;
-  ComponentMask _any;
+  EntityList _members;
+  const FilterTests& _tests;
+  std::unique_ptr<std::vector<Waiting>> _collectors;  // null: nobody waits, as for most
 };
 
 }  // namespace ecs

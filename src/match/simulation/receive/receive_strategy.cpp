@@ -33,7 +33,8 @@ const GameplayAttributes& AttributesOf(const GameEntity& player) {
 // Whether the player's strings let him swing early enough for a ball that comes too soon.
 bool IsQuickCatch(const ScoreData& candidate, const GameplayAttributes& attributes) {
   const QuickCatchAttributes& skill = attributes.StringSkillsAttributes().QuickCatch;
-  const float handicapTime = candidate.ScoreVariables.HandicapTime, unableToSwing = attributes.UnableToSwing();
+  const float handicapTime = candidate.ScoreVariables.HandicapTime,
+              unableToSwing = attributes.UnableToSwing();
   return skill.HasEffect(handicapTime) &&
          skill.GetUnableToSwingMultiplier() <= (handicapTime + unableToSwing) / unableToSwing;
 }
@@ -82,6 +83,11 @@ FreezeData ReceiveStrategy::GetFreezeData(const Reception& reception) {
   return GetFreezeData(reception, GetTimeUnableToMoveToReceive(player), preview);
 }
 
+ReceiveCandidates& ReceiveStrategy::Candidates() {
+  static thread_local ReceiveCandidates candidates;
+  return candidates;
+}
+
 FreezeData ReceiveStrategy::GetFreezeData(const Reception& reception, float unableToMove, Vector3 preview) {
   const FreezeData freeze = GetFreezeByReceivePosition(reception, ToTicks(unableToMove), preview);
   return freeze.IsValid() ? freeze : GetFreezeOnClosestReceivePosition(reception, freeze.ReceivePosition);
@@ -93,9 +99,9 @@ FreezeData ReceiveStrategy::GetFreezeByReceivePosition(const Reception& receptio
   const GameplayAttributes& attributes = AttributesOf(player);
   const float ballPower = reception.flight.BallPower();
   const PlayerStartReceiveState start = GetPlayerReceiveStartState(reception, ticks, preview);
-  _candidates.Find(player, reception.walkArea, reception.flight, GetTimeUnableToMoveToReceive(player), start,
-                   *_maxReachWrapper);
-  const auto [best, longCatch, quickCatch] = _candidates.PickBest();
+  Candidates().Find(player, reception.walkArea, reception.flight, GetTimeUnableToMoveToReceive(player), start,
+                    *_maxReachWrapper);
+  const auto [best, longCatch, quickCatch] = Candidates().PickBest();
 
   FreezeData freeze;
   const ScoreData* chosen = best;
@@ -161,9 +167,8 @@ FreezeData ReceiveStrategy::GetFreezeOnClosestReceivePosition(const Reception& r
   ball.ball().ParametricTime = 0;
   ball.flightState() = reception.flight;
 
-  const float unableToSwing =
-      attributes.UnableToSwing() *
-      attributes.StringSkillsAttributes().QuickCatch.GetUnableToSwingMultiplier();
+  const float unableToSwing = attributes.UnableToSwing() *
+                              attributes.StringSkillsAttributes().QuickCatch.GetUnableToSwingMultiplier();
   const int32_t unable = std::max(ToTicks(unableToSwing), ToTicks(GetStrokingTimeLeft(reception.player)));
   for (int32_t i = 0; i < unable; ++i) _simulation.Step();
 
@@ -197,7 +202,7 @@ Vector3 ReceiveStrategy::GetHighestTimeSurplusPosition(const PlayerStartReceiveS
                                                        float ballPower) const {
   Vector3 position = start.Position;
   float highest = -std::numeric_limits<float>::infinity();
-  for (const BallPositionData& ball : _candidates.BallPositions()) {
+  for (const BallPositionData& ball : Candidates().BallPositions()) {
     if (!ball.IsValid) continue;
     const Vector3 below = GroundPoint(ball.BallPosition);
     const float surplus = ball.ParametricTime / ballPower - start.RunningTime(below);

@@ -29,8 +29,8 @@ class ReceiveStrategy {
   // One step towards the ball.
   static FreezeData GetFreezeDataWhenDoesNotCrossNet(const GameEntity& player, const GameEntity& ball);
 
-  // What the last answer was chosen from.
-  const ReceiveCandidates& Candidates() const { return _candidates; }
+  // What the last answer was chosen from. All matches of a thread search in the same memory, which is always at hand.
+  static ReceiveCandidates& Candidates();
 
  private:
   // One flight and who receives it.
@@ -61,7 +61,6 @@ class ReceiveStrategy {
   const float _fixedStep;
   const ReceiveStrategyWrapper _simulation;
   const std::shared_ptr<const EntityCopyHandler> _entityCopy;
-  ReceiveCandidates _candidates;
 };
 
 }  // namespace match

@@ -25,7 +25,11 @@ namespace match::moves {
 void AddMoveFeature(SystemRegistry& registry, ecs::Holding<GameEntity> move, SystemId feature,
                     const std::vector<SystemId>& systems) {
   registry.AddFeature(feature, feature, systems, [move](const MatchBuild& build) {
-    return build.SignatureMovesMayChange || !build.Contexts.game.GetGroup(move).IsEmpty();
+    if (build.SignatureMovesMayChange) return true;
+    // Asking for each move's group would leave all of them in every match.
+    for (const GameEntity& player : build.Contexts.game.GetGroup(GameMatcher::Player))
+      if (player.Has(move.component)) return true;
+    return false;
   });
 }
 
