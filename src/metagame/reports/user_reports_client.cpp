@@ -11,13 +11,14 @@ int32_t UserReportsClient::ToOrvanePlatformReason(ReportReasonType type) {
   return index < codes.size() ? codes[index] : 0;
 }
 
-static void Answer(const core::Task<platform::Result<>>& sending, const char* error,
+using Reported = platform::Result<platform::UserReportResult>;
+
+static void Answer(const core::Task<Reported>& sending, const char* error,
                    UserReportsClient::Callback success, UserReportsClient::Callback failure) {
-  sending.Then([=](const core::Task<platform::Result<>>& task) {
+  sending.Then([=](const core::Task<Reported>& task) {
     if (task.IsCancelled()) return;
-    const platform::Result<> result =
-        task.HasFailed() ? platform::Result<>::Error(core::InvalidOperation("the platform has failed"))
-                         : task.Get();
+    const Reported result =
+        task.HasFailed() ? Reported::Error(core::InvalidOperation("the platform has failed")) : task.Get();
     if (result.IsSuccessful()) {
       if (success) success();
       return;

@@ -17,6 +17,14 @@ static std::string IntentDataOf(const Notification& notification) {
   return json::Write(data);
 }
 
+// A picture that couldn't be had costs its style, too.
+static NotificationStyle StyleOf(const Notification& notification) {
+  const bool isPicture = notification.Style == NotificationStyle::BigPictureStyle;
+  if (notification.ImageURL.empty()) return isPicture ? NotificationStyle::None : notification.Style;
+  return notification.Style == NotificationStyle::None ? NotificationStyle::BigPictureStyle
+                                                       : notification.Style;
+}
+
 static std::optional<core::DateTime> DateOf(int64_t milliseconds) {
   return milliseconds < 0 ? std::nullopt : std::optional(core::DateTime::FromUnixMilliseconds(milliseconds));
 }
@@ -76,8 +84,14 @@ std::string AndroidNativeBridge::ScheduleLocalNotification(const Notification& n
   return std::to_string(_device->Schedule({.Channel = notification.ChannelId,
                                            .Title = notification.Title,
                                            .Text = notification.Description,
+                                           .Style = StyleOf(notification),
+                                           .SmallIcon = notification.AppIconId,
+                                           .LargeIcon = notification.AdditionalIconId,
                                            .Picture = notification.ImageURL,
+                                           .Color = notification.Color.a > 0 ? notification.Color.Hex() : "",
+                                           .Number = 1,
                                            .FireTime = notification.FireTime.ToUtc().UnixMilliseconds(),
+                                           .ShouldAutoCancel = true,
                                            .IntentData = IntentDataOf(notification)}));
 }
 

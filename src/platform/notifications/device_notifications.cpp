@@ -11,9 +11,17 @@
 FIELDS(platform::NotificationChannel, {"id", &R::Id}, {"name", &R::Name},
        {"importance", &R::NotificationImportance, json::Optional})
 FIELDS(platform::DeviceNotifications::Kept, {"id", &R::Id}, {"channel", &R::Channel}, {"title", &R::Title},
-       {"text", &R::Text}, {"picture", &R::Picture, json::Optional}, {"fireTime", &R::FireTime},
-       {"deliveryTime", &R::DeliveryTime, json::Optional}, {"shown", &R::IsShown, json::Optional},
-       {"intentData", &R::IntentData, json::Optional})
+       {"text", &R::Text}, {"style", &R::Style, json::Optional}, {"smallIcon", &R::SmallIcon, json::Optional},
+       {"largeIcon", &R::LargeIcon, json::Optional}, {"picture", &R::Picture, json::Optional},
+       {"color", &R::Color, json::Optional}, {"number", &R::Number, json::Optional},
+       {"fireTime", &R::FireTime}, {"deliveryTime", &R::DeliveryTime, json::Optional},
+       {"repeatInterval", &R::RepeatInterval, json::Optional}, {"timestamp", &R::Timestamp, json::Optional},
+       {"usesStopwatch", &R::UsesStopwatch, json::Optional},
+       {"autoCancel", &R::ShouldAutoCancel, json::Optional},
+       {"showInForeground", &R::ShowInForeground, json::Optional}, {"group", &R::Group, json::Optional},
+       {"sortKey", &R::SortKey, json::Optional}, {"groupSummary", &R::GroupSummary, json::Optional},
+       {"groupAlertBehaviour", &R::GroupAlertBehaviour, json::Optional},
+       {"shown", &R::IsShown, json::Optional}, {"intentData", &R::IntentData, json::Optional})
 
 namespace platform {
 
@@ -31,9 +39,8 @@ DeviceNotifications::DeviceNotifications(const std::filesystem::path& folder, in
   }
   std::erase_if(_notifications, [now = Now(), this](Kept& notification) {
     if (!notification.IsPending() || notification.FireTime > now) return false;
-    notification.DeliveryTime = notification.FireTime;
-    notification.IsShown = true;
-    return !Shows(notification);
+    notification.Deliver(notification.FireTime, now);
+    return !Shows(notification) && !notification.Repeats();
   });
   if (tapped) Tap(tapped);
   Save();
@@ -84,6 +91,13 @@ void DeviceNotifications::Save() const try {
   logging::Error(error, "The device's notifications can't be kept");
 }
 
+void DeviceNotifications::Kept::Deliver(int64_t time, int64_t now) {
+  constexpr int64_t longest = 1'000'000'000'000;  // 30 years
+  DeliveryTime = time;
+  IsShown = true;
+  if (Repeats()) FireTime = now + std::min(RepeatInterval, longest);
+}
+
 bool DeviceNotifications::Shows(const Kept& notification) const {
   const auto channel = std::ranges::find(_channels, notification.Channel, &NotificationChannel::Id);
   return _permission == "granted" && channel != _channels.end() && channel->Enabled();
@@ -111,6 +125,14 @@ static std::string Escaped(std::string text) {
   return text;
 }
 
+static void ShowOnDesktop(const std::string& program, const AndroidNotification& notification) {
+  std::vector<std::string> command = {program, "--app-name=Rudara"};
+  if (!notification.Picture.empty()) command.push_back("--icon=" + notification.Picture);
+  command.insert(command.end(), {"--", notification.Title, Escaped(notification.Text)});
+  if (const std::string fault = device::StartProgram(command); !fault.empty())
+    logging::Information("The desktop shows no notifications: {reason}", {fault});
+}
+
 void DeviceNotifications::DeliverInTime() {
   constexpr int64_t longest = 60'000;  // the clock may be set
   std::unique_lock lock(_mutex);
@@ -124,20 +146,15 @@ void DeviceNotifications::DeliverInTime() {
       _changed.wait_for(lock, std::chrono::milliseconds(next - now));
       continue;
     }
-    due->DeliveryTime = now;
-    due->IsShown = true;
+    due->Deliver(now, now);
     const Kept notification = *due;
     const bool isShown = Shows(notification);
-    if (!isShown) _notifications.erase(due);
+    if (!isShown && !due->Repeats()) _notifications.erase(due);
     Save();
     if (!isShown) continue;
     const Listener onSent = _onSent;
     lock.unlock();
-    std::vector<std::string> command = {_program, "--app-name=Rudara"};
-    if (!notification.Picture.empty()) command.push_back("--icon=" + notification.Picture);
-    command.insert(command.end(), {"--", notification.Title, Escaped(notification.Text)});
-    if (const std::string fault = device::StartProgram(command); !fault.empty())
-      logging::Information("The desktop shows no notifications: {reason}", {fault});
+    if (notification.ShowInForeground) ShowOnDesktop(_program, notification);
     if (onSent) onSent(notification);
     lock.lock();
   }
@@ -159,20 +176,27 @@ int32_t DeviceNotifications::Schedule(AndroidNotification notification) {
 }
 
 void DeviceNotifications::CancelPending(int32_t id) {
-  const std::lock_guard lock(_mutex);
-  if (std::erase_if(_notifications, [id](const Kept& kept) { return kept.Id == id && kept.IsPending(); }))
-    Save();
+  Cancel([id](const Kept& kept) { return kept.Id == id; });
 }
 
 void DeviceNotifications::CancelAllPending() {
+  Cancel([](const Kept&) { return true; });
+}
+
+void DeviceNotifications::Cancel(const std::function<bool(const Kept&)>& isMeant) {
   const std::lock_guard lock(_mutex);
-  if (std::erase_if(_notifications, [](const Kept& kept) { return kept.IsPending(); })) Save();
+  std::erase_if(_notifications, [&](Kept& kept) {
+    if (!isMeant(kept) || !kept.IsPending()) return false;
+    kept.RepeatInterval = -1;  // what is shown already stays
+    return kept.IsPending();
+  });
+  Save();
 }
 
 void DeviceNotifications::CancelAllShown() {
   const std::lock_guard lock(_mutex);
   // Nobody has asked yet when the others were delivered.
-  std::erase_if(_notifications, [](const Kept& kept) { return kept.IsShown && kept.DeliveryTime < 0; });
+  std::erase_if(_notifications, [](const Kept& kept) { return kept.IsShown && kept.DeliveryTime < 0 && !kept.Repeats(); });
   for (Kept& kept : _notifications) kept.IsShown = false;
   Save();
 }
@@ -189,7 +213,7 @@ int64_t DeviceNotifications::PopDeliveryTime(int32_t id) {
   Kept* const found = Find(id);
   if (!found || found->DeliveryTime < 0) return -1;
   const int64_t time = std::exchange(found->DeliveryTime, -1);
-  if (!found->IsShown) std::erase_if(_notifications, [id](const Kept& kept) { return kept.Id == id; });
+  if (!found->IsShown && !found->Repeats()) std::erase_if(_notifications, [id](const Kept& kept) { return kept.Id == id; });
   Save();
   return time;
 }

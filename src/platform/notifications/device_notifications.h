@@ -38,7 +38,9 @@ class DeviceNotifications final : public INotificationManager {
 
   struct Kept : AndroidNotification {
     bool IsShown = false;
-    bool IsPending() const { return !IsShown && DeliveryTime < 0; }
+    bool Repeats() const { return RepeatInterval > 0; }
+    bool IsPending() const { return Repeats() || (!IsShown && DeliveryTime < 0); }
+    void Deliver(int64_t time, int64_t now);
   };
 
  private:
@@ -46,6 +48,7 @@ class DeviceNotifications final : public INotificationManager {
   void Save() const;
   bool Shows(const Kept& notification) const;
   Kept* Find(int32_t id);
+  void Cancel(const std::function<bool(const Kept&)>& isMeant);
   void Tap(int32_t id);
   void DeliverInTime();  // a thread of its own
 

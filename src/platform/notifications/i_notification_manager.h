@@ -6,12 +6,27 @@
 
 namespace platform {
 
+// Which of a group's notifications make a sound.
+ENUM(GroupAlertBehaviours, int32_t, GroupAlertAll, GroupAlertSummary, GroupAlertChildren)
+
 // A notification as the device's system knows it. Times are milliseconds since 1970, -1 for none.
 struct AndroidNotification {
   int32_t Id = -1;  // the system gives it
   std::string Channel, Title, Text;
+  NotificationStyle Style = NotificationStyle::None;
+  std::string SmallIcon, LargeIcon;
   std::string Picture;  // a local file, or none
+  std::string Color;    // "RRGGBBAA", or none
+  int32_t Number = -1;  // how many the icon counts for it
   int64_t FireTime = -1, DeliveryTime = -1;
+  int64_t RepeatInterval = -1;  // how long after each delivery it comes again
+  int64_t Timestamp = -1;       // shown in place of the fire time
+  bool UsesStopwatch = false;   // the time since then is shown
+  bool ShouldAutoCancel = false;
+  bool ShowInForeground = true;  // while the program runs, too
+  std::string Group, SortKey;    // shown together, in this order
+  bool GroupSummary = false;     // the one that speaks for its group
+  GroupAlertBehaviours GroupAlertBehaviour = GroupAlertBehaviours::GroupAlertAll;
   std::string IntentData;  // comes back with it
 };
 

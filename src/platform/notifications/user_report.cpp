@@ -1,8 +1,11 @@
 #include "platform/notifications/user_report.h"
 
+#include "engine/core/fields.h"
 #include "platform/http/platform_service_hosts.h"
 #include "platform/notifications/push_api_client.h"
 #include "platform/service_url.h"
+
+FIELDS(platform::UserReportResult, {"report_id", &R::ReportId, json::Optional})
 
 namespace platform {
 
@@ -32,7 +35,7 @@ json::Value UserReport::Body(const Reasons& reasons, const std::string& message,
                        {"country", _device->Region.CountryCode}});
 }
 
-core::Task<Result<>> UserReport::SendChatMessageReport(const Reasons& reasons, const std::string& message,
+core::Task<Result<UserReportResult>> UserReport::SendChatMessageReport(const Reasons& reasons, const std::string& message,
                                                        const std::string& reportedAccountId,
                                                        const std::string& chatMessageId,
                                                        const std::string& chatMessage,
@@ -46,7 +49,7 @@ core::Task<Result<>> UserReport::SendChatMessageReport(const Reasons& reasons, c
   return Send("chat message", "chat-message", std::move(body));
 }
 
-core::Task<Result<>> UserReport::SendClanReport(const Reasons& reasons, const std::string& message,
+core::Task<Result<UserReportResult>> UserReport::SendClanReport(const Reasons& reasons, const std::string& message,
                                                 const std::string& reportedClanId,
                                                 const std::string& clanName,
                                                 const std::string& clanDescription,
@@ -59,7 +62,7 @@ core::Task<Result<>> UserReport::SendClanReport(const Reasons& reasons, const st
   return Send("clan", "clan", std::move(body));
 }
 
-core::Task<Result<>> UserReport::SendPlayerReport(const Reasons& reasons, const std::string& message,
+core::Task<Result<UserReportResult>> UserReport::SendPlayerReport(const Reasons& reasons, const std::string& message,
                                                   const std::string& reportedAccountId,
                                                   const std::string& reportedAccountName,
                                                   const std::string& email) {
@@ -69,18 +72,20 @@ core::Task<Result<>> UserReport::SendPlayerReport(const Reasons& reasons, const 
   return Send("player", "player", std::move(body));
 }
 
-core::Task<Result<>> UserReport::Send(std::string what, std::string route, json::Value body) {
+core::Task<Result<UserReportResult>> UserReport::Send(std::string what, std::string route,
+                                                      json::Value body) {
   _logger->LogInfo("Sending {0} report...", {what});
   NetworkRequest request{.Method = HTTPMethod::Post,
                          .Url = ServiceUrl(PlatformServiceHosts().UserReportHost) + "/user-report/" + route};
   request.Body = json::Write(body);
-  const Result<> sent =
-      HandleResponse(co_await _networking->SendRequestAsync<std::string>(std::move(request)));
-  if (sent.IsSuccessful())
-    _logger->LogInfo("The {0} report was sent successfully.", {what});
-  else
+  const auto response = co_await _networking->SendRequestAsync<UserReportResult>(std::move(request));
+  if (const Result<> sent = HandleResponse(response); !sent.IsSuccessful()) {
     _logger->LogError(*sent.Exception(), "Failed to send {0} report.", {what});
-  co_return sent;
+    co_return Result<UserReportResult>::Error(sent.Exception());
+  }
+  what[0] = static_cast<char>(std::toupper(what[0]));
+  _logger->LogInfo("{0} report sent successfully.", {what});
+  co_return response.Data;
 }
 
 }  // namespace platform

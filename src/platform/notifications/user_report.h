@@ -15,22 +15,22 @@ class UserReport final : public IUserReport, public core::Object {
              std::shared_ptr<const Identification> identification,
              std::shared_ptr<const DeviceRecord> device);
 
-  core::Task<Result<>> SendChatMessageReport(const Reasons& reasons, const std::string& message,
+  core::Task<Result<UserReportResult>> SendChatMessageReport(const Reasons& reasons, const std::string& message,
                                              const std::string& reportedAccountId,
                                              const std::string& chatMessageId, const std::string& chatMessage,
                                              int64_t chatMessageTimestamp, const std::string& email) override;
-  core::Task<Result<>> SendClanReport(const Reasons& reasons, const std::string& message,
+  core::Task<Result<UserReportResult>> SendClanReport(const Reasons& reasons, const std::string& message,
                                       const std::string& reportedClanId, const std::string& clanName,
                                       const std::string& clanDescription, const std::string& clanTag,
                                       const std::string& email) override;
-  core::Task<Result<>> SendPlayerReport(const Reasons& reasons, const std::string& message,
+  core::Task<Result<UserReportResult>> SendPlayerReport(const Reasons& reasons, const std::string& message,
                                         const std::string& reportedAccountId,
                                         const std::string& reportedAccountName,
                                         const std::string& email) override;
 
  private:
   json::Value Body(const Reasons& reasons, const std::string& message, const std::string& email) const;
-  core::Task<Result<>> Send(std::string what, std::string route, json::Value body);
+  core::Task<Result<UserReportResult>> Send(std::string what, std::string route, json::Value body);
 
   const std::shared_ptr<IPlatformLogger> _logger;
   const std::shared_ptr<IPlatformNetworking> _networking;

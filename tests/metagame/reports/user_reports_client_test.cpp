@@ -8,25 +8,26 @@ namespace metagame {
 
 // Takes reports of players only.
 struct FakeUserReport final : platform::IUserReport {
-  using Sending = core::Task<platform::Result<>>;
+  using Reported = platform::Result<platform::UserReportResult>;
+  using Sending = core::Task<Reported>;
   std::string sent;
 
   Sending SendChatMessageReport(const Reasons& reasons, const std::string& message,
                                 const std::string& account, const std::string& id, const std::string& text,
                                 int64_t timestamp, const std::string& email) override {
     sent = std::to_string(reasons.at(0)) + message + account + id + text + std::to_string(timestamp) + email;
-    return Sending::Completed(platform::Result<>::Error(core::InvalidOperation("closed")));
+    return Sending::Completed(Reported::Error(core::InvalidOperation("closed")));
   }
   Sending SendClanReport(const Reasons& reasons, const std::string& message, const std::string& id,
                          const std::string& name, const std::string& description, const std::string& tag,
                          const std::string& email) override {
     sent = std::to_string(reasons.at(0)) + message + id + name + description + tag + email;
-    return Sending::Completed(platform::Result<>::Error(core::InvalidOperation("closed")));
+    return Sending::Completed(Reported::Error(core::InvalidOperation("closed")));
   }
   Sending SendPlayerReport(const Reasons& reasons, const std::string& message, const std::string& id,
                            const std::string& name, const std::string& email) override {
     sent = std::to_string(reasons.at(0)) + message + id + name + email;
-    return Sending::Completed(platform::Result<>::Success());
+    return Sending::Completed(Reported::Success({"r"}));
   }
 };
 

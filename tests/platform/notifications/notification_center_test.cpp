@@ -211,6 +211,22 @@ TEST_F(NotificationCenterTest, PlayersMayRefuse) {
   EXPECT_FALSE(std::filesystem::exists(desktop.string() + ".shown"));
 }
 
+TEST_F(NotificationCenterTest, ARepeatedNotificationComesUntilItIsCancelled) {
+  StartProgram();
+  std::atomic<int> deliveries = 0;
+  device->Listen([&](const AndroidNotification&) { ++deliveries; });
+  const int32_t id = device->Schedule({.Channel = "default",
+                                       .Title = "Quietly",
+                                       .FireTime = core::DateTime::Now().UnixMilliseconds(),
+                                       .RepeatInterval = 20,
+                                       .ShowInForeground = false});
+  ASSERT_TRUE(Until([&] { return deliveries >= 3; }));
+  EXPECT_EQ(device->Check(id), NotificationStatus::Scheduled);
+  device->CancelPending(id);
+  EXPECT_EQ(device->Check(id), NotificationStatus::Delivered);  // the last one is still shown
+  EXPECT_FALSE(std::filesystem::exists(desktop.string() + ".shown"));
+}
+
 TEST_F(NotificationCenterTest, WhatTheFileHasWrongIsLeftOut) {
   core::ReplaceFile(kept, R"({"permission":"granted",
     "channels":[{"id":"default"},{"id":"old","name":"Old"}],
