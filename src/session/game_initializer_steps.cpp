@@ -225,8 +225,9 @@ void GameInitializer::PrepareWhatComesNext() {
 }
 
 void GameInitializer::InitializeWidgetsFactory() {
-  _services->WidgetFactory = core::Make<ui::WidgetFactory>(_services->RewardConfigs, _services->ItemAssets,
-                                                           _services->BagAssets, _services->FeatureAssets);
+  _services->WidgetFactory =
+      core::Make<ui::WidgetFactory>(_services->RewardConfigs, _services->Configs->ItemsConfig,
+                                    _services->ItemAssets, _services->BagAssets, _services->FeatureAssets);
   _services->ItemAttributeFactory = std::make_shared<ui::ItemAttributeFactory>(
       _services->Configs->ItemsConfig, _services->Configs->AttributesConfig);
 }

@@ -63,6 +63,7 @@ void SquareCardView::Setup(const RewardCardInfo& reward) {
   _glow->GetObject().SetActive(!isEmpty);
   if (!isEmpty) _pattern->sprite = Sprites::Find(reward.Pattern);
   _picture->SetRewardSprite(reward.Sprite);
+  if (reward.Forms) DualCharacterCardEffect::Of(*_picture->GetObject().Get<Image>()).Play(*reward.Forms);
   Localizer::ApplyLocalization(_label.Get(), reward.Label);
 }
 

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "assets/factories/sprite_promise_image_wrapper.h"
+#include "ui/cards/dual_character_effect.h"
 #include "ui/kit/localization/localized_string.h"
 #include "ui/theme/widgets.h"
 
@@ -13,6 +14,7 @@ struct RewardCardInfo {
   const char* Pattern = nullptr;
   Fill Background;
   assets::SpritePromise Sprite;
+  std::optional<DualCharacterForms> Forms;  // in place of the picture
   LocalizedString Label;  // "x3 Falcon"
   std::string Quantity;   // "x3"
   bool IsItem = false;    // of a deck

@@ -126,10 +126,12 @@ void ShowBooster(const Reward& reward, RewardCardInfo& card) {
 }  // namespace
 
 WidgetFactory::WidgetFactory(std::shared_ptr<const metagame::RewardConfigRetriever> rewards,
+                             std::shared_ptr<const metagame::ItemConfigCollection> cards,
                              std::shared_ptr<const assets::ItemAssetsFactory> items,
                              std::shared_ptr<const assets::BagAssetsRepository> bags,
                              std::shared_ptr<FeatureAssets> features)
     : _rewards(std::move(rewards)),
+      _cards(std::move(cards)),
       _items(std::move(items)),
       _bags(std::move(bags)),
       _features(std::move(features)) {}
@@ -149,7 +151,13 @@ RewardCardInfo WidgetFactory::GetRewardCardInfo(std::string_view rewardId, int32
       .Label = look->label(reward),
       .Quantity = isCurrency ? core::FormatNumber(quantity, "N0") : "x" + std::to_string(quantity)};
   switch (config->Category) {
-    case ItemRewardCategory: ShowItem(reward, card); break;
+    case ItemRewardCategory:
+      ShowItem(reward, card);
+      if (config->Item().IsCharacter())
+        card.Forms = DualCharacterForms::Resolve(rewardId, *_cards, *_items, [&](std::string_view form) {
+          return _items->GetCharacterSpritePromise(form);
+        });
+      break;
     case BoosterRewardCategory:
     case SignatureMoveShardRewardCategory: ShowBooster(reward, card); break;
     case SkinRewardCategory:

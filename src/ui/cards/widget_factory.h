@@ -8,6 +8,7 @@ class FeatureAssets;
 class ItemAssetsFactory;
 }  // namespace assets
 namespace metagame {
+class ItemConfigCollection;
 class RewardConfigRetriever;
 }
 
@@ -17,6 +18,7 @@ namespace ui {
 class WidgetFactory : public core::Object {
  public:
   WidgetFactory(std::shared_ptr<const metagame::RewardConfigRetriever> rewards,
+                std::shared_ptr<const metagame::ItemConfigCollection> cards,
                 std::shared_ptr<const assets::ItemAssetsFactory> items,
                 std::shared_ptr<const assets::BagAssetsRepository> bags,
                 std::shared_ptr<assets::FeatureAssets> features);
@@ -46,6 +48,7 @@ class WidgetFactory : public core::Object {
   }
 
   const std::shared_ptr<const metagame::RewardConfigRetriever> _rewards;
+  const std::shared_ptr<const metagame::ItemConfigCollection> _cards;
   const std::shared_ptr<const assets::ItemAssetsFactory> _items;
   const std::shared_ptr<const assets::BagAssetsRepository> _bags;
   const std::shared_ptr<assets::FeatureAssets> _features;

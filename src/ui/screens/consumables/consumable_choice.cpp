@@ -1,5 +1,6 @@
 #include "ui/screens/consumables/consumable_choice.h"
 
+#include "analytics/rudara_analytics.h"
 #include "assets/factories/item_assets_factory.h"
 #include "configuration/runtime_configuration.h"
 #include "engine/core/scene_object.h"
@@ -7,11 +8,14 @@
 #include "metagame/inventory/player_inventory_cache.h"
 #include "metagame/model/items/item_config_collection.h"
 #include "metagame/model/metagame_config_collection.h"
+#include "metagame/player/metagame_player_cache.h"
 #include "metagame/shop/metagame_player_shop_cache.h"
+#include "metagame/shop/metagame_shop_client.h"
 #include "ui/kit/animated_button.h"
 #include "ui/kit/localization/localizer.h"
 #include "ui/kit/purchase_loading_modal.h"
 #include "ui/screens/cards/player_cards.h"
+#include "ui/screens/feature_clients.h"
 
 namespace ui {
 
@@ -88,6 +92,27 @@ std::shared_ptr<const metagame::PurchasePackData> PackOfString(const Services& s
                                                                const std::string& itemId) {
   const auto packs = services->Caches->PlayerShopCache->GetConsumablePacks(itemId);
   return packs.empty() ? nullptr : packs.front();
+}
+
+StringTouch TouchString(const Services& services, const std::string& itemId, std::string& confirming) {
+  const auto pack = PackOfString(services, itemId);
+  if (!pack) return StringTouch::Nothing;
+  if (services->Caches->PlayerCache->HardCurrency() < pack->BuyInfo.HardCurrency) {
+    confirming.clear();
+    return StringTouch::LacksGems;
+  }
+  return std::exchange(confirming, itemId) == itemId ? StringTouch::Buys : StringTouch::Asks;
+}
+
+core::Task<> BuyString(Services services, std::string itemId, std::string_view source,
+                       std::string_view gemsSource) {
+  const auto pack = PackOfString(services, itemId);
+  const bool isNew = !services->Caches->PlayerInventoryCache->HasItem(itemId);
+  const auto client = CreateShopClient(services);
+  co_await client->BuyConsumableWithId(pack->Id);
+  const int32_t price = pack->BuyInfo.HardCurrency;
+  services->Analytics->BuyConsumable(itemId, pack->Reward.Items.at(itemId), price, source, isNew);
+  services->Analytics->GemsVariation(-price, gemsSource);
 }
 
 MatchmakingConsumableCardView::ViewData ChoiceOfString(const Services& services, const metagame::Deck& deck,

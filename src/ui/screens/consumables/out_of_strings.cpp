@@ -176,30 +176,26 @@ void OutOfStringsPopupViewController::OnCardClicked(const std::string& itemId, C
   }
 }
 
-// The first click asks, the second one buys. Both need the gems.
 core::Task<> OutOfStringsPopupViewController::Buy(std::string itemId) {
+  const StringTouch touch = TouchString(_services, itemId, _confirming);
+  if (touch == StringTouch::Nothing) co_return;
   const auto pack = PackOfString(_services, itemId);
-  if (!pack) co_return;
   const int32_t price = pack->BuyInfo.HardCurrency, quantity = pack->Reward.Items.at(itemId);
   TView().SetLoadingModal(true);
-  if (const int32_t missing = price - _services->Caches->PlayerCache->HardCurrency(); missing > 0) {
-    const GemsPromotion promotion{.MissingGems = missing, .Location = "Tour selection view controller"};
+  if (touch == StringTouch::LacksGems) {
+    const GemsPromotion promotion{.MissingGems = price - _services->Caches->PlayerCache->HardCurrency(),
+                                  .Location = "Tour selection view controller"};
     const core::Task<bool> offer = OfferGems(this, _services, promotion, _wallet);
     co_await offer;
     if (View()) Refresh();
     co_return;
   }
-  if (std::exchange(_confirming, itemId) != itemId) {
-    Refresh();
-    co_return;
-  }
-  const bool isNew = !_services->Caches->PlayerInventoryCache->HasItem(itemId);
-  const auto client = CreateShopClient(_services);
-  co_await client->BuyConsumableWithId(pack->Id);
-  const auto& analytics = _services->Analytics;
-  analytics->SendNoStringsPopUpClick("Tour Selection", price, itemId, quantity, _ranOut, _recommended);
-  analytics->BuyConsumable(itemId, quantity, price, kBuySource, isNew);
-  analytics->GemsVariation(-price, kBuySource);
+  if (touch == StringTouch::Asks) co_return Refresh();
+  const core::Task<> buying = BuyString(_services, itemId, kBuySource, kBuySource);
+  co_await buying.Ended();
+  if (buying.HasFailed()) co_return Refresh();
+  _services->Analytics->SendNoStringsPopUpClick("Tour Selection", price, itemId, quantity, _ranOut,
+                                                _recommended);
   CreateItemClient(_services)->EquipItem(itemId, kBuySource, _deck->Id).Forget();
   _hasBought = true;
   Close();

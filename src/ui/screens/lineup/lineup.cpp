@@ -438,6 +438,7 @@ void LineupViewController::ReplacePresentedViewController(Pointer screen, bool h
   _hub->Hub->DismissPresentedViewController(/*forceDestroy=*/true);
   if (hidesLineup) {
     _subScreen = screen.get();
+    _deckBefore = InventoryOf(_hub).ActiveDeckId();
     Measure(screen->View()->GetObject().name);
     DisplayScreens(false);
   }
@@ -448,7 +449,7 @@ void LineupViewController::OnMainHubViewControllerDismissed(ViewController& scre
   if (&screen != _subScreen.Get()) return;
   _subScreen = nullptr;
   Measure("LineupView");
-  ChooseForm();  // another may have been chosen there
+  if (InventoryOf(_hub).ActiveDeckId() != _deckBefore) ChooseForm();  // another was chosen there
   SetupView();
   DisplayScreens(true);
   SetupDeckRecommendationBadge();

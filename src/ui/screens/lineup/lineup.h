@@ -79,6 +79,7 @@ class LineupViewController : public ViewControllerImplementation<LineupView> {
   std::optional<int32_t> _previewDeckId;     // that the form toggle chose
   std::optional<int32_t> _selectedLevelCap;  // at which the player looks at his lineup
   core::Ref<ViewController> _subScreen;      // that hides the lineup
+  int32_t _deckBefore = 0;                   // whoever played when it opened
   std::string _marker;                       // of the screen that is measured
   std::vector<core::Connection> _observing;
   LineupLevelCapTutorial _levelCapTutorial;

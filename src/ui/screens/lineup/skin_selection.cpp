@@ -172,7 +172,7 @@ bool SkinSelectionViewController::IsOwned(const std::string& skinId) const {
 
 void SkinSelectionViewController::SetupSelection(const metagame::Deck& deck) {
   _deckId = deck.Id;
-  const std::string character(_services->Configs->ItemsConfig->ResolvePrimary(deck.CharacterItemId()));
+  const std::string character(deck.CharacterItemId());  // each form has outfits of its own
   std::vector<SkinConfig> skins{SkinConfig::Default(character)};
   for (const SkinConfig* skin : _services->Configs->SkinsConfig->GetAllSkinsForCharacter(character))
     skins.push_back(*skin);

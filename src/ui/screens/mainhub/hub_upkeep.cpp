@@ -73,14 +73,23 @@ void HubUpkeep::OnItemUnlocked(const std::string& itemId) {
     for (const auto& deck : inventory.GetDecksByCharacter(itemId)) decks.push_back(deck->Id);
     client->PersistCharacterDecks(itemId, decks).Forget();
   }
-  // A second champion begins with the gear of the first.
-  if (inventory.CharacterUnlockedCount() != 2) return;
+  if (inventory.CharacterUnlockedCount() == 2) CopyGearTo(itemId);
+  // The other form comes from the back end.
+  if (services->Configs->ItemsConfig->GetSecondaryOf(itemId)) client->LoadInventory().Forget();
+}
+
+// A second champion begins with the gear of the first.
+void HubUpkeep::CopyGearTo(const std::string& championId) {
+  const Services& services = _hub->Services;
+  const metagame::PlayerInventoryCache& inventory = *services->Caches->PlayerInventoryCache;
   std::vector<std::string> gear;
   for (const auto& [type, card] : inventory.ActiveDeck().Items)
     if (services->Configs->ItemsConfig->GetItemConfig(card->ItemId).IsEquipment())
       gear.push_back(card->ItemId);
-  gear.push_back(itemId);
-  client->CopyDeck(gear, inventory.GetSelectedDeckAndTabIndex(itemId).first->Id, "").Forget();
+  gear.push_back(championId);
+  CreateItemClient(services)
+      ->CopyDeck(gear, inventory.GetSelectedDeckAndTabIndex(championId).first->Id, "")
+      .Forget();
 }
 
 void HubUpkeep::WatchConnection() {

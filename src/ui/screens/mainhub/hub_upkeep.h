@@ -32,6 +32,7 @@ class HubUpkeep : public core::Object {
   void RefreshTrades();
   core::Task<> RefreshClubCompetition();
   void OnItemUnlocked(const std::string& itemId);  // new characters come with an offer
+  void CopyGearTo(const std::string& championId);
 
   const HubRef _hub;
   const std::shared_ptr<metagame::MetagameShopClient> _shop;

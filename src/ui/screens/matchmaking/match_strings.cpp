@@ -150,31 +150,23 @@ void MatchStrings::SetBuying(bool buying) {
   if (!_starting && _all && _all->View()) _all->TView().Strings().SetLoadingModal(buying);
 }
 
-// The first click asks, the second one buys. Both need the gems.
 core::Task<> MatchStrings::Buy(std::string itemId) {
   const Services services = _services;
-  const auto pack = PackOfString(services, itemId);
-  if (!pack) co_return;
-  const int32_t price = pack->BuyInfo.HardCurrency, quantity = pack->Reward.Items.at(itemId);
-  if (services->Caches->PlayerCache->HardCurrency() < price) {
-    _confirming.clear();
-    Refresh();
-    co_return services->Wireframe->ShowUIMessage(Localizer::Localize("popup_missing_gems_title").Text);
-  }
-  if (std::exchange(_confirming, itemId) != itemId) {
-    services->MetagameAudio->PlayButtonShopSelect();
-    co_return Refresh();
+  switch (TouchString(services, itemId, _confirming)) {
+    case StringTouch::Nothing: co_return;
+    case StringTouch::LacksGems:
+      Refresh();
+      co_return services->Wireframe->ShowUIMessage(Localizer::Localize("popup_missing_gems_title").Text);
+    case StringTouch::Asks: services->MetagameAudio->PlayButtonShopSelect(); co_return Refresh();
+    case StringTouch::Buys: break;
   }
   SetBuying(true);
-  const bool isNew = !services->Caches->PlayerInventoryCache->HasItem(itemId);
-  const auto client = CreateShopClient(services);
-  const auto bought = client->BuyConsumableWithId(pack->Id).WithoutValue();
-  co_await bought.Ended();
+  const core::Task<> buying =
+      BuyString(services, itemId, kSource, "ConsumablePackOn Matchmaking view controller");
+  co_await buying.Ended();
   SetBuying(false);
-  if (bought.HasFailed()) co_return Refresh();
+  if (buying.HasFailed()) co_return Refresh();
   services->MetagameAudio->PlayButtonShopConfirm();
-  services->Analytics->BuyConsumable(itemId, quantity, price, kSource, isNew);
-  services->Analytics->GemsVariation(-price, "ConsumablePackOn Matchmaking view controller");
   if (!_starting) Equip(itemId);
 }
 

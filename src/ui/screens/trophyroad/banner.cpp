@@ -33,7 +33,7 @@ TrophyRoadBannerView& TrophyRoadBannerView::Create(core::Transform& cell, const 
   };
   edge(1, Surface(Color::White.WithAlpha(0.7f)));
   edge(0, Surface(theme::Night.WithAlpha(0.5f)));
-  banner.SetTone(TourTone(tour, info.IsLocked || info.ShouldUnlock));
+  banner.Paint(TourTone(tour, info.IsLocked || info.ShouldUnlock));
   if (info.ShouldUnlock) banner._toneToUnlock = TourTone(tour, false);
 
   // From the upper left corner.
@@ -72,6 +72,21 @@ TrophyRoadBannerView& TrophyRoadBannerView::Create(core::Transform& cell, const 
 }
 
 void TrophyRoadBannerView::SetTone(const Tone& tone) {
+  if (_toneToUnlock)
+    _toneToUnlock = tone;
+  else
+    Paint(tone);
+}
+
+// It may have been out of sight while others were celebrated.
+void TrophyRoadBannerView::SetProgressState(const TrophyRoadFrontCell& cell,
+                                            const TrophyRoadPresentation& presentation) {
+  TrophyRoadBaseMarkerView::SetProgressState(cell, presentation);
+  if (_toneToUnlock && presentation.LastLifetimeProgressPresented)
+    Paint(*std::exchange(_toneToUnlock, std::nullopt));
+}
+
+void TrophyRoadBannerView::Paint(const Tone& tone) {
   _ground->surface = Surface({tone.light, tone.dark, 90});
   _photo->sprite = CreateTourPhoto(tone);
 }
@@ -79,7 +94,7 @@ void TrophyRoadBannerView::SetTone(const Tone& tone) {
 core::Task<> TrophyRoadBannerView::AnimateLifetimeProgressAsync(TrophyRoadAnimationSpeed,
                                                                 core::CancelToken cancel) {
   if (!_toneToUnlock) co_return;
-  SetTone(*std::exchange(_toneToUnlock, std::nullopt));
+  Paint(*std::exchange(_toneToUnlock, std::nullopt));
   if (CelebrateUnlock) co_await CelebrateUnlock(cancel);
 }
 

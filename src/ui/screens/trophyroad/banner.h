@@ -21,15 +21,18 @@ class TrophyRoadBannerView final : public TrophyRoadBaseMarkerView {
   core::Event<> InfoClicked, PreviewClicked;
   std::function<core::Task<>(core::CancelToken)> CelebrateUnlock;
 
-  void SetTone(const theme::Tone& tone);
+  void SetTone(const theme::Tone& tone);  // of its open tour
+  void SetProgressState(const TrophyRoadFrontCell& cell, const TrophyRoadPresentation& presentation) override;
   void SetExpandOffset(bool) override {}
   core::Task<> AnimateLifetimeProgressAsync(TrophyRoadAnimationSpeed speed,
                                             core::CancelToken cancel) override;
   core::Task<> AnimateProgressAsync(TrophyRoadAnimationSpeed, core::CancelToken) override { co_return; }
 
  private:
+  void Paint(const theme::Tone& tone);
+
   core::Ref<Image> _ground, _photo;
-  std::optional<theme::Tone> _toneToUnlock;
+  std::optional<theme::Tone> _toneToUnlock;  // until the player has seen that it is open
 };
 
 }  // namespace ui

@@ -4,7 +4,9 @@
 #include "engine/core/log.h"
 #include "engine/ui/enclosures.h"
 #include "foundation/client/haptic_service.h"
+#include "metagame/caches/metagame_cache_collection.h"
 #include "metagame/model/rewards/reward_config_retriever.h"
+#include "metagame/shop/premium.h"
 #include "ui/cards/widget_factory.h"
 #include "ui/kit/animated_button.h"
 #include "ui/kit/localization/localized_string_extensions.h"
@@ -132,6 +134,10 @@ void TrophyRoadButtonView::Show(State state) {
   ShowState(state, style);
 }
 
+void TrophyRoadButtonView::ShowStateAgain() {
+  if (_state != State::Undefined) ShowState(_state, MarkerStyle::Of(_state, _marker->IsClaimableToPremium));
+}
+
 void TrophyRoadButtonView::Follow() {
   if (_state != _marker->State && !_marker->StateDirty) AnimateTo(_marker->State, 1);
 }
@@ -160,7 +166,7 @@ core::Task<> TrophyRoadButtonView::AnimateUnlockAsync(TrophyRoadAnimationSpeed s
 
 void TrophyRoadButtonView::OnButtonPress() {
   foundation::HapticService::PlayUiClick();
-  if (_marker->State != State::Achieved) return;
+  if (_marker->State != State::Achieved || !IsOpenTo()) return;
   _audio.PlayClaimReward();
   Clicked(_marker);
 }
@@ -182,8 +188,24 @@ TrophyRoadClaimButtonView& TrophyRoadClaimButtonView::Create(core::Transform& ce
       theme::CreateText(view.Panel(), "", theme::Caption(theme::Tone::Green, 56)), beside, {210, 90});
   Localizer::ApplyLocalization(view._buttonLabel.Get(), ToUpper(Localizer::Localize("trophy_road_claim")));
   view.SetupPrize(services);
+  if (marker->IsClaimableToPremium) {
+    view._pass = services->Caches->PremiumCache;
+    view.AddPassTag();
+  }
   return view;
 }
+
+void TrophyRoadClaimButtonView::AddPassTag() {
+  Image& tag = theme::CreateLabel(Panel(), "star", "", Surface(theme::Tone::Violet.Fill(), 30).Border(4));
+  tag.GetObject().name = "PassTag";
+  theme::Pin(tag, {1, 1}, {-118, -2}, {216, 60});
+  Localizer::ApplyLocalization(&theme::CaptionOf(tag), "pro_pass_button");
+  _passTag = &tag;
+  Own(_pass->AddCacheObserverCallback(
+      [this](const metagame::IMetagamePremiumCacheReadonly&) { ShowStateAgain(); }, /*addOnly=*/true));
+}
+
+bool TrophyRoadClaimButtonView::IsOpenTo() const { return !_pass || _pass->IsActive(); }
 
 void TrophyRoadClaimButtonView::SetupPrize(const Services& services) {
   const auto prizes = GetMarker().Reward.GetRewardAndMaxAmountValuePairs();
@@ -201,11 +223,15 @@ void TrophyRoadClaimButtonView::SetupPrize(const Services& services) {
 }
 
 void TrophyRoadClaimButtonView::ShowState(State state, const MarkerStyle& style) {
+  const bool isOpen = IsOpenTo(), needsPass = state == State::Achieved && !isOpen;
   _card->alpha = state == State::Locked ? 0.8f : 1;
-  _lockedIcon->GetObject().SetActive(state == State::Locked);
-  _buttonLabel->GetObject().SetActive(state == State::Achieved);
+  _lockedIcon->GetObject().SetActive(state == State::Locked || needsPass);
+  _buttonLabel->GetObject().SetActive(state == State::Achieved && isOpen);
   _claimedIcon->GetObject().SetActive(state == State::Claimed);
   _lockedIcon->color = _claimedIcon->color = style.Ink;
+  if (_passTag)
+    _passTag->GetTransform().Children()[0].GetObject().Get<Image>()->sprite =
+        Sprites::Find(isOpen ? "star" : "gold_lock");
 }
 
 // Words

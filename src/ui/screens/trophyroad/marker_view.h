@@ -6,6 +6,10 @@
 #include "ui/screens/trophyroad/road_style.h"
 #include "ui/sound/trophy_road_audio_collection.h"
 
+namespace metagame {
+class IMetagamePremiumCacheReadonly;
+}
+
 namespace ui {
 
 class Group;
@@ -28,7 +32,7 @@ class TrophyRoadBaseMarkerView : public core::Behaviour {
   bool HasProgressToShow() const { return _cell.Completion != _cell.LastCompletion; }
 
   // Whenever the list shows it.
-  void SetProgressState(const TrophyRoadFrontCell& cell, const TrophyRoadPresentation& presentation);
+  virtual void SetProgressState(const TrophyRoadFrontCell& cell, const TrophyRoadPresentation& presentation);
   virtual void Present() {}  // as it looks at rest
   virtual void SetExpandOffset(bool expand);
 
@@ -85,6 +89,8 @@ class TrophyRoadButtonView : public TrophyRoadBaseMarkerView {
   Image& Panel() const { return *_panel; }
   const metagame::TrophyRoadMarker& GetMarker() const { return *_marker; }
   virtual void ShowState(State state, const MarkerStyle& style) = 0;  // what is on the panel
+  void ShowStateAgain();
+  virtual bool IsOpenTo() const { return true; }  // the player, once he has come that far
   virtual float UnlockSeconds() const = 0;
   core::Task<> AnimateUnlockAsync(TrophyRoadAnimationSpeed speed, core::CancelToken cancel) override;
 
@@ -108,8 +114,12 @@ class TrophyRoadClaimButtonView final : public TrophyRoadButtonView {
  private:
   void ShowState(State state, const MarkerStyle& style) override;
   float UnlockSeconds() const override { return 2; }
+  bool IsOpenTo() const override;
   void SetupPrize(const Services& services);
+  void AddPassTag();
 
+  std::shared_ptr<const metagame::IMetagamePremiumCacheReadonly> _pass;  // null: everybody may have it
+  core::Ref<Image> _passTag;
   core::Ref<Group> _card;
   core::Ref<Image> _lockedIcon, _claimedIcon;
   core::Ref<Text> _buttonLabel;

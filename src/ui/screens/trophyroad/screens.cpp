@@ -43,6 +43,12 @@ ViewController::Pointer MakeRoad(const Services& services) {
   return CreateTrophyRoadMainViewController(services);
 }
 
+ViewController::Pointer MakePassPrizes(const Services& services) {
+  for (const auto& marker : services->Caches->TrophyRoadCache->GetTourMarkers("Tour3"))
+    marker->IsClaimableToPremium = marker->TrophyCount != 580;
+  return CreateTrophyRoadMainViewController(services);
+}
+
 // Once the road has opened.
 template <class F>
 ViewController::Pointer MakeRoadAnd(const Services& services, F action) {
@@ -164,6 +170,7 @@ ViewController::Pointer MakeTrophiesPerCharacter(const Services& services) {
 
 constexpr ListedScreen kScreens[] = {
     {"TrophyRoadMainView", MakeRoad, 4},
+    {"TrophyRoadPassPrizes", MakePassPrizes, 4},
     {"TrophyRoadTourBar", MakeOpenBar, 5.5f},
     {"TrophyRoadLockedTour", MakeLockedTour, 5.5f},
     {"TrophyRoadTourUnlockView", MakeTourUnlock, 2},

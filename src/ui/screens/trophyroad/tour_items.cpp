@@ -8,8 +8,11 @@
 #include "engine/ui/scroll_view.h"
 #include "metagame/caches/metagame_cache_collection.h"
 #include "metagame/inventory/player_inventory_cache.h"
+#include "metagame/model/items/item_names.h"
 #include "metagame/model/metagame_config_collection.h"
+#include "ui/cards/attribute_views.h"
 #include "ui/cards/card_widgets.h"
+#include "ui/cards/item_attribute_factory.h"
 #include "ui/cards/widget_factory.h"
 #include "ui/kit/localization/localizer.h"
 
@@ -23,6 +26,8 @@ struct TrophyRoadTourItemsAndFeatureView::Entry {
   assets::SpritePromise Item;
   std::shared_ptr<Sprite> Feature;
   LocalizedString Name, Description;
+  std::optional<metagame::ItemRarity> Rarity;  // of gear
+  ItemAttributes Abilities;
   Fill Ground;
   bool IsOwned = false, IsLocked = false;
 };
@@ -66,13 +71,16 @@ auto TrophyRoadTourItemsAndFeatureView::Items() const -> std::vector<Entry> {
   const assets::ItemAssetsFactory& assets = *_services->ItemAssets;
   const auto& inventory = _services->Caches->PlayerInventoryCache->Inventory();
   for (const metagame::ItemConfig* item : items->second) {
-    if (item->IsString()) continue;
+    if (item->IsString() || _services->Configs->ItemsConfig->IsSecondary(item->Id)) continue;
     const auto* character = item->IsCharacter() ? &assets.GetCharacterItemAsset(item->Id) : nullptr;
     const bool isOwned = inventory.contains(item->Id);
     entries.push_back(
         {.Item = character ? assets.GetCharacterSpritePromise(item->Id) : assets.GetItemSprite(item->Id),
          .Name = assets.GetItemName(item->Id),
          .Description = character ? Localizer::Localize(character->CharacterPlayStyleKey) : LocalizedString(),
+         .Rarity = character ? std::nullopt : std::optional(item->MetagameInfo.Rarity),
+         .Abilities = character ? ItemAttributes()
+                                : _services->ItemAttributeFactory->GetItemRelevantAttributes(*item, 0),
          .Ground =
              character && character->IsLegendary ? LegendFill : RarityTone(item->MetagameInfo.Rarity).Fill(),
          .IsOwned = isOwned,
@@ -136,6 +144,20 @@ Image& CreateTile(core::Transform& parent, const Entry& entry, Vector2 size) {
   return tile;
 }
 
+// What a piece of gear is good for, beside its rarity.
+void AddAbilities(theme::Parent parent, metagame::ItemRarity rarity, const ItemAttributes& abilities) {
+  RectTransform& foot = RectTransform::Create("Abilities", &parent.transform);
+  foot.SetAnchors({0, 0}, {1, 0});
+  foot.SetOffsets({132, 12}, {-12, 60});
+  foot.GetObject().Add<Row>(StackStyle{.spacing = 8, .align = 0});
+  Image& name = theme::CreatePanel(foot, {148, 44}, theme::PillSurface(RarityTone(rarity)));
+  name.takesTouches = false;
+  Text& words = theme::CreateText(name, "", theme::Strong(Color::White, 28));
+  words.GetRect().Fill(10, 0, 10, 0);
+  Localizer::ApplyLocalization(&words, metagame::MetagameItemRarityExtensions::GetNameKey(rarity));
+  for (const ItemAttributeData& ability : abilities) ShowAttribute(CreateAttributeIcon(foot, 46), ability);
+}
+
 RectTransform& CreateColumn(core::Transform& parent, float spacing, Padding padding) {
   RectTransform& column = RectTransform::Create("Entries", &parent);
   column.SetAnchors({0, 1}, {1, 1});
@@ -169,7 +191,7 @@ RectTransform& TrophyRoadTourItemsAndFeatureView::BuildExpanded() const {
       Image& row = theme::CreatePanel(column, {460, 132}, theme::DarkRow);
       row.takesTouches = true;
       theme::Pin(CreateTile(row.GetTransform(), entry, {104, 112}), {0, 0.5f}, {64, 0}, {104, 112});
-      const bool hasMore = !entry.Description.Text.empty();
+      const bool hasMore = !entry.Description.Text.empty() || entry.Rarity;
       const auto write = [&](const LocalizedString& text, theme::Lettering lettering, float bottom,
                              float top) {
         Text& words = theme::CreateText(row, "", lettering.At(Align::Left).Wrapped());
@@ -177,7 +199,10 @@ RectTransform& TrophyRoadTourItemsAndFeatureView::BuildExpanded() const {
         Localizer::ApplyLocalization(&words, text);
       };
       write(entry.Name, theme::Strong(Color::White, 36), hasMore ? 54 : 10, 10);
-      if (hasMore) write(entry.Description, theme::Plain(theme::Pale, 30), 12, 80);
+      if (entry.Rarity)
+        AddAbilities(row, *entry.Rarity, entry.Abilities);
+      else if (hasMore)
+        write(entry.Description, theme::Plain(theme::Pale, 30), 12, 80);
     }
   };
   addRows(Items());

@@ -113,7 +113,7 @@ struct ClubContestTest : OnlineHubTest {
   void Greet(MainHubTrigger popup) {
     MainHubPresentRequestPool& popups = *hub->Context()->Popups;
     finished = 0;
-    finishing = popups.PresentationFinished.Add([this] { ++finished; });
+    finishing = popups.PresentationFinished.Add([this](bool) { ++finished; });
     ASSERT_TRUE(Until([&] { return popups.ShouldShowPopupTrigger(popup); }));
     EXPECT_TRUE(popups.Present(popup));
   }

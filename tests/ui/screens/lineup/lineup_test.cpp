@@ -104,6 +104,25 @@ TEST_F(LineupTest, ChampionsAreUpgradedAndChosenOnTheirPages) {
   EXPECT_EQ(StoredDeck()["character"], json::Value(bruno));
 }
 
+TEST_F(LineupTest, TheFormThatThePlayerLooksAtStaysWhenACardCloses) {
+  ChangeItems([&](json::Value& items) {
+    json::Value form = items[bruno], metagame = form["metagame"];
+    metagame.Set("linkedTo", carla);
+    form.Set("metagame", metagame);
+    items.Set(bruno, form);
+  });
+  ShowLineup();
+  EXPECT_EQ(t.Read("LineupView/NamePlate"), "Carla");
+  t.Click("LineupView/FormToggle/Secondary");
+  EXPECT_EQ(t.Read("LineupView/NamePlate"), "Bruno");
+  t.Click("LineupView/RACKET");
+  t.Until([&] { return t.Shown("EquipCardView"); });
+  t.Step(1);
+  t.Click("EquipCardView/Back");
+  t.Until([&] { return t.Shown("LineupView"); });
+  EXPECT_EQ(t.Read("LineupView/NamePlate"), "Bruno");
+}
+
 TEST_F(LineupTest, AllChampionsLeadToTheirLineupsAndBack) {
   player.SetSeen(metagame::MetagamePlayerCache::Seen::CapLevelPopup);
   Show();

@@ -52,7 +52,7 @@ struct OnlineHubTest : metagame::OnlineTest {
     ComeHome();
     MainHubPresentRequestPool& popups = *hub->Context()->Popups;
     finished = 0;
-    finishing = popups.PresentationFinished.Add([this] { ++finished; });
+    finishing = popups.PresentationFinished.Add([this](bool) { ++finished; });
     EXPECT_TRUE(popups.Present(popup));
   }
   void SeeRewardsUntil(const std::function<bool()>& holds) {

@@ -19,10 +19,11 @@ template <MainHubTrigger Trigger>
 constexpr MainHubPopup Popup() {
   return {Trigger, MainHubPopup::Characters::NotNeeded,
           [](const HubContext&) { return due.contains(Trigger); },
-          [](const HubContext&, core::Completion finished) {
+          [](const HubContext& hub, core::Completion finished) {
             due.erase(Trigger);
             shown.push_back(Trigger);
             open = std::move(finished);
+            hub.Hub->PresentViewController(HubTest::MakeScreen("Popup"));
           },
           [](const HubContext&) { due.erase(Trigger); }};
 }
@@ -44,7 +45,11 @@ struct PopupSequenceTest : HubTest {
   }
   ~PopupSequenceTest() override { open = {}; }
   PopupSequence& Sequence() const { return hub->Context()->Home->Popups(); }
-  static void Close() { std::exchange(open, {}).Finish(); }
+  void Close() const {
+    const core::Completion finished = std::exchange(open, {});
+    hub->DismissPresentedViewController(true);
+    finished.Finish();
+  }
 
   const std::shared_ptr<configuration::ReleaseRuntimeConfiguration> configuration =
       std::make_shared<configuration::ReleaseRuntimeConfiguration>();
@@ -84,6 +89,22 @@ TEST_F(PopupSequenceTest, OneThatHasNothingToShowCountsForNothing) {
   hub->Context()->Popups->Popups = popups;
   due = {LeagueChange, Offers};
   Sequence().Begin(LifecycleState::ColdStart);
+  Close();
+  EXPECT_EQ(shown, std::vector({LeagueChange, Offers}));
+}
+
+TEST_F(PopupSequenceTest, OneThatFailsAfterAWaitLeavesItsTurnToTheNext) {
+  static constexpr MainHubPopup popups[] = {
+      {PendingOrders, MainHubPopup::Characters::NotNeeded, [](const HubContext&) { return true; },
+       [](const HubContext&, core::Completion finished) { open = std::move(finished); }},
+      Popup<LeagueChange>(),
+      Popup<Offers>()};
+  hub->Context()->Popups->Popups = popups;
+  due = {LeagueChange, Offers};
+  Sequence().Begin(LifecycleState::ColdStart);
+  EXPECT_TRUE(shown.empty());
+  Close();
+  EXPECT_EQ(shown, std::vector({LeagueChange}));
   Close();
   EXPECT_EQ(shown, std::vector({LeagueChange, Offers}));
 }

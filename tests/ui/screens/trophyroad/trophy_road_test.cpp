@@ -10,11 +10,13 @@
 #include "metagame/player/metagame_player_cache.h"
 #include "metagame/progress/character_trophy_cache.h"
 #include "metagame/progress/trophy_road_cache.h"
+#include "metagame/shop/premium.h"
 #include "metagame/social/metagame_friends_cache.h"
 #include "net/metagame/metagame_async_client.h"
 #include "ui/screens/mainhub/scene/hub_scene.h"
 #include "ui/screens/mainhub/scene/main_hub_camera.h"
 #include "ui/screens/screen_list.h"
+#include "ui/screens/trophyroad/banner.h"
 
 namespace ui {
 namespace {
@@ -84,6 +86,41 @@ TEST_F(TrophyRoadTest, GivesAPrizeOnceAndForGood) {
 
   core::RunUntilEnded(road->UpdateData());
   EXPECT_EQ(Marker(440).State, MarkerState::Claimed);
+}
+
+TEST_F(TrophyRoadTest, SomePrizesAreForHoldersOfThePass) {
+  for (const auto& marker : road->GetTourMarkers("Tour3"))
+    if (marker->TrophyCount == 440) marker->IsClaimableToPremium = true;
+  Open();
+  t.Until([&] { return !IsOpening(); }, 10);
+  t.Step(0.1);
+  EXPECT_TRUE(t.Shown("Marker440/PassTag"));
+  EXPECT_FALSE(t.Shown("Marker580/PassTag"));
+  t.Click("Marker440/Claim");
+  t.Step(0.3);
+  EXPECT_EQ(Marker(440).State, MarkerState::Achieved);
+
+  services->Caches->PremiumCache->End = int64_t{1} << 40;
+  services->Caches->PremiumCache->NotifyObservers();
+  t.Click("Marker440/Claim");
+  t.Step(0.3);
+  EXPECT_EQ(Marker(440).State, MarkerState::Claimed);
+}
+
+TEST_F(TrophyRoadTest, ANewToursBannerHasItsColoursThoughNobodySawItChange) {
+  const auto screen = CreateTrophyRoadMainViewController(services);
+  const TrophyRoadTour& tour = screen->RegularTours()[1];
+  const auto create = [&](bool shouldUnlock) -> TrophyRoadBannerView& {
+    return TrophyRoadBannerView::Create(screen->TView().GetTransform(), tour, {.ShouldUnlock = shouldUnlock});
+  };
+  const auto ground = [](const TrophyRoadBannerView& banner) {
+    return banner.GetObject().Get<Image>()->surface.fill.At(0);
+  };
+  TrophyRoadBannerView &open = create(false), &changing = create(true);
+  changing.SetProgressState({}, {});
+  EXPECT_NE(ground(changing), ground(open));
+  changing.SetProgressState({}, {.LastLifetimeProgressPresented = true});
+  EXPECT_EQ(ground(changing), ground(open));
 }
 
 TEST_F(TrophyRoadTest, APrizeComesEvenIfTheRoadHasClosedMeanwhile) {

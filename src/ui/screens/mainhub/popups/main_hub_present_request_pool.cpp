@@ -9,6 +9,7 @@
 #include "metagame/player/metagame_player_cache.h"
 #include "ui/framework/scene_wireframe.h"
 #include "ui/kit/localization/localizer.h"
+#include "ui/screens/mainhub/main_hub.h"
 
 namespace ui {
 
@@ -35,20 +36,32 @@ bool MainHubPresentRequestPool::MustWaitForCharacters(const MainHubPopup& popup)
   return popup.NeedsCharacters == Needed || _hub->Services->Caches->PlayerCache->OnboardingTutorialFinished();
 }
 
-// False: it had nothing to show, and so has ended at once.
-static bool Show(const MainHubPopup& popup, const HubContext& hub, MainHubPresentRequestPool& pool) {
-  enum class Stage : uint8_t { Opening, Open, Ended };
-  const auto stage = std::make_shared<Stage>(Stage::Opening);
+// False: it had nothing to show, and so has ended at once. Others ask or load something first, and may fail then.
+static bool Show(const MainHubPopup& popup, const HubContext& hub, MainHubPresentRequestPool& pool,
+                 std::function<void()> onAppeared) {
+  struct Presentation {
+    enum : uint8_t { Opening, Open, Ended } stage = Opening;
+    bool hasAppeared = false;
+    core::Connection appearing;
+  };
+  const auto shown = std::make_shared<Presentation>();
+  shown->appearing = hub.Hub->ViewControllerPresented.Add(
+      [it = std::weak_ptr(shown), onAppeared = std::move(onAppeared)](const ViewController&) {
+        const auto presentation = it.lock();
+        if (presentation && !std::exchange(presentation->hasAppeared, true)) onAppeared();
+      });
   try {
-    popup.Show(hub, core::Completion([pool = core::Ref<MainHubPresentRequestPool>(&pool), stage] {
-      if (std::exchange(*stage, Stage::Ended) == Stage::Open && pool) pool->PresentationFinished();
-    }));
+    popup.Show(hub, core::Completion([pool = core::Ref<MainHubPresentRequestPool>(&pool), shown] {
+                 shown->appearing = {};
+                 if (std::exchange(shown->stage, Presentation::Ended) == Presentation::Open && pool)
+                   pool->PresentationFinished(shown->hasAppeared);
+               }));
   } catch (const std::exception& error) {
     logging::Error(error, "The popup {name} can't be shown", {core::Name(popup.Trigger)});
-    *stage = Stage::Ended;
+    shown->stage = Presentation::Ended;
   }
-  if (*stage == Stage::Ended) return false;
-  *stage = Stage::Open;
+  if (shown->stage == Presentation::Ended) return false;
+  shown->stage = Presentation::Open;
   return true;
 }
 
@@ -61,17 +74,17 @@ bool MainHubPresentRequestPool::Present(MainHubTrigger trigger) {
     if (std::ranges::find(deferred, trigger) == deferred.end()) deferred.push_back(trigger);
     return false;
   }
-  if (!popup->IsDue(*_hub) || !Show(*popup, *_hub, *this)) return false;
-  const PopupTriggerConfiguration how = std::exchange(_popupTriggerConfiguration, {});
-  _hub->Services->Analytics->PriorityPopUpShown(core::Name(trigger), core::Name(how.TriggerType),
-                                                how.IsForced);
-  return true;
+  return popup->IsDue(*_hub) &&
+         Show(*popup, *_hub, *this,
+              [trigger, how = _popupTriggerConfiguration, analytics = _hub->Services->Analytics] {
+                analytics->PriorityPopUpShown(core::Name(trigger), core::Name(how.TriggerType), how.IsForced);
+              });
 }
 
 bool MainHubPresentRequestPool::PresentAny(std::initializer_list<MainHubTrigger> triggers) {
   std::deque<MainHubTrigger> queue(triggers);
   if (PresentAny(queue, {})) return true;
-  PresentationFinished();
+  PresentationFinished(false);
   return false;
 }
 

@@ -22,10 +22,10 @@ class MainHubPresentRequestPool : public core::Object {
 
   std::span<const MainHubPopup> Popups = MainHubPopups();  // that there are
 
-  // A popup has closed, or none of those asked for by name was due.
-  core::Event<> PresentationFinished;
+  // A popup has closed, or none of those asked for by name was due. False: the player has seen nothing.
+  core::Event<bool> PresentationFinished;
 
-  bool Present(MainHubTrigger trigger);  // true: it shows
+  bool Present(MainHubTrigger trigger);  // true: it shows, or is about to
   // The first one that is due. The rest of the queue stays for the next time.
   bool PresentAny(std::initializer_list<MainHubTrigger> triggers);
   bool PresentAny(std::deque<MainHubTrigger>& queue, const PopupTriggerConfiguration& configuration);

@@ -76,14 +76,13 @@ void PopupSequence::Continue() {
       _isMandatoryOnly ? _mandatoryConsumingTriggers : _regularConsumingTriggers,
       {PopupTriggerType(int32_t(_state) + int32_t(PopupTriggerType::ColdStart)), _isMandatoryOnly});
   _isPresenting = false;
-  if (!isPresented) return End();
-  const int32_t allowed = std::max(1, Settings(_hub).ShowPopupsAmount);
-  _isMandatoryOnly = _isMandatoryOnly || ++_presentedPopupCount >= allowed;
+  if (!isPresented) End();
 }
 
-void PopupSequence::OnPopupPresentationFinished() {
+void PopupSequence::OnPopupPresentationFinished(bool wasSeen) {
   if (!_hub || _hub->Token.IsCancelled()) return;  // the hub takes it along as it goes
   if (_isPresenting) return;
+  if (wasSeen && ++_presentedPopupCount >= Settings(_hub).ShowPopupsAmount) _isMandatoryOnly = true;
   if (_isRunning && _hub->Home->HasFocus)
     Continue();
   else

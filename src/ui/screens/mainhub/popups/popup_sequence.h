@@ -33,7 +33,7 @@ class PopupSequence : public core::Object {
   bool IsLeavingHome() const;
   bool IsKeptForOthers() const;
   void Continue();
-  void OnPopupPresentationFinished();
+  void OnPopupPresentationFinished(bool wasSeen);
   void End();
 
   const HubRef _hub;
