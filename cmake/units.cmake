@@ -110,8 +110,11 @@ unit(ui/screens USES metagame metagame/matches analytics assets/bundles modes ui
 
 unit(liveops USES ui/screens platform/popups platform/rules TEST_LIBS session)
 unit(session USES analytics ui/screens platform backend liveops TEST_PROCESSES 3)
-unit(devtools USES session)  # what developers have in the running game
-unit(app USES session ui/screens metagame/matches metagame/matchmaking server/remote backend platform TEST_PROCESSES 6)
+unit(devtools USES session TEST_LIBS backend)  # what developers have in the running game
+if(RUDARA_DEVTOOLS)
+  target_compile_definitions(devtools INTERFACE RUDARA_DEVTOOLS)
+endif()
+unit(app USES devtools session ui/screens metagame/matches metagame/matchmaking server/remote backend platform TEST_PROCESSES 6)
 program(rudara app)
 program(rudara-server app)
 program(rudara-backend app backend)

@@ -113,6 +113,7 @@ class GameInitializer final : public core::Object {
   void InitializeLiveopsTools();
   void InitializeMatchFactory();
   void InitializeNotifications();
+  void InitializeDebugMenu();
   void InitializePromotionalEventHandler();
   void PrepareWhatComesNext();
   void InitializeTapjoyController();

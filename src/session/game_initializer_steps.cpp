@@ -101,7 +101,7 @@ constexpr GameInitializer::Step GameInitializer::kSteps[] = {
     {"InitializeLiveopsTools", &GameInitializer::InitializeLiveopsTools},
     {"InitializeMatchFactory", &GameInitializer::InitializeMatchFactory},
     {"InitializeNotifications", &GameInitializer::InitializeNotifications},
-    {"InitializeDebugMenu", kToCome},
+    {"InitializeDebugMenu", &GameInitializer::InitializeDebugMenu},
     {"InitializePromotionalEventHandler", &GameInitializer::InitializePromotionalEventHandler},
     {"PrepareWhatComesNext", &GameInitializer::PrepareWhatComesNext},
     {"InitializeTapjoyController", &GameInitializer::InitializeTapjoyController},
@@ -296,6 +296,10 @@ void GameInitializer::InitializeMatchFactory() {
 
 void GameInitializer::InitializeNotifications() {
   _notifications = liveops::CreateNotifications(_services.get());
+}
+
+void GameInitializer::InitializeDebugMenu() {
+  if (_root->SetupDebugMenu) _root->SetupDebugMenu(_services);
 }
 
 void GameInitializer::InitializePromotionalEventHandler() {

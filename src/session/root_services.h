@@ -61,6 +61,8 @@ struct RootServices {
   std::function<std::function<core::Task<>()>(const ui::Services&)> CreateLessons;
   // Where players are between matches.
   std::function<std::shared_ptr<ui::ViewController>(const ui::Services&)> CreateMainHub;
+  // Lets developers' tools into each session. Null: the program has none, as players get it.
+  std::function<void(const ui::Services&)> SetupDebugMenu;
 };
 
 }  // namespace session

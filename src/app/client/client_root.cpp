@@ -1,6 +1,7 @@
 #include "app/client/client_root.h"
 
 #include "app/client/client_bundles.h"
+#include "app/client/developer_tools.h"
 #include "configuration/app_preferences.h"
 #include "configuration/runtime_configuration.h"
 #include "engine/audio/sound_engine.h"
@@ -151,6 +152,7 @@ ClientRoot::ClientRoot(const MatchWindowOptions& options, bool isOnline)
   _window.push_back(core::Application::PauseChanged.Add(
       [](bool isPaused) { audio::SoundEngine::Get().SetPaused(isPaused); }));
   _requests = CreateExternalRequests(_clientConfig);
+  _setupDebugMenu = StartDebugMenu();
   metagame::LinkListener(_requests, {.ReplayAddress = ReplayAddress}).Open(options.Link);
 }
 

@@ -3,6 +3,7 @@
 #include "app/client/match_window.h"
 #include "engine/core/event.h"
 #include "engine/render/device.h"
+#include "ui/framework/client_services.h"
 
 namespace configuration {
 class IRudaraPreferences;
@@ -41,6 +42,8 @@ class ClientRoot {
   const std::shared_ptr<configuration::IRudaraPreferences>& Preferences() const { return _preferences; }
   const std::shared_ptr<metagame::ExternalRequestHandler>& Requests() const { return _requests; }
 
+  const std::function<void(const ui::Services&)>& SetupDebugMenu() const { return _setupDebugMenu; }
+
   // From now on links that the player opens meanwhile reach his game, too. Some want it to start anew.
   void ListenToLinks(std::function<void()> restartGame);
 
@@ -53,6 +56,7 @@ class ClientRoot {
   std::shared_ptr<ui::MetagameAudioCollection> _sounds;
   std::shared_ptr<configuration::IRudaraPreferences> _preferences;
   std::shared_ptr<metagame::ExternalRequestHandler> _requests;
+  std::function<void(const ui::Services&)> _setupDebugMenu;  // null in the program that players get
   std::shared_ptr<device::Links> _links;
   core::Connection _opened;
 };

@@ -58,6 +58,7 @@ static std::shared_ptr<const session::RootServices> CreateRootServices(const Cli
   made->MatchArt = root.Bundles()->Art();
   made->ExternalRequestHandler = root.Requests();
 
+  made->SetupDebugMenu = root.SetupDebugMenu();
   ProvideMatches(*made, match.PlaysItself);
   ProvideLessons(*made, match.PlaysItself);
   return made;

@@ -5,6 +5,7 @@
 
 #include <iostream>
 
+#include "app/client/developer_tools.h"
 #include "app/client/match_window.h"
 #include "engine/core/error.h"
 #include "engine/core/folders.h"
@@ -156,6 +157,7 @@ std::vector<std::filesystem::path> TakeShots(const ShotOptions& options) {
   };
   offer(kCourt);
   for (const ui::ScreenFolder* folder : ui::ScreenFolders()) offer(*folder);
+  if (const ui::ScreenFolder* folder = DeveloperScreens()) offer(*folder);
   if (chosen.empty()) throw core::Argument("there is no screen " + options.Name + ", only" + names);
 
   std::filesystem::create_directories(Target("").parent_path());

@@ -204,6 +204,7 @@ void ServerDelegate::CreateRouter(std::shared_ptr<server::IGameplayMatchRemote> 
       .ReplayCapture = {.Snapshots = _defines.captureReplaySnapshots,
                         .InputStates = _defines.captureReplayInputStates},
       .MaxSpectators = _defines.maxSpectators,
+      .IsDevelopment = _changeMatch != nullptr,  // only developers change matches
       .ChangeMatch = _changeMatch,
   };
   const server::MatchEnvironment environment{_server, std::move(remote), _replays};

@@ -2,6 +2,8 @@
 
 #include "engine/core/format.h"
 #include "engine/core/guard.h"
+#include "engine/core/listeners.h"
+#include "engine/core/log_listener.h"
 #include "engine/core/time.h"
 #include "engine/core/utf8.h"
 
@@ -16,6 +18,11 @@ std::mutex& SinkMutex() {
 Sink& CurrentSink() {
   static auto* sink = new Sink;
   return *sink;
+}
+
+core::Listeners<Level, std::string_view>& LineListeners() {
+  static auto* listeners = new core::Listeners<Level, std::string_view>;
+  return *listeners;
 }
 
 std::shared_ptr<const Enricher>& ProcessEnricher() {
@@ -187,6 +194,10 @@ void SetSink(Sink sink) {
   CurrentSink() = std::move(sink);
 }
 
+core::Connection Listen(std::function<void(Level, std::string_view line)> listener) {
+  return LineListeners().Add(std::move(listener));
+}
+
 void Write(Level level, std::string_view text, std::span<const Value> values, const std::exception* error,
            const Enricher* enricher) noexcept try {
   const std::optional<int64_t> leftOut = level < Level::Information ? 0 : Gate().Pass(text);
@@ -231,6 +242,7 @@ void Write(Level level, std::string_view text, std::span<const Value> values, co
   }
   line += '}';
 
+  LineListeners().Call(level, line);
   lock.lock();
   if (const Sink& sink = CurrentSink()) {
     sink(level, line);

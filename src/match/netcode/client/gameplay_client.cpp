@@ -4,6 +4,7 @@
 #include "match/model/components/emoji_input_component.h"
 #include "match/model/components/game_state_remote_state_component.h"
 #include "match/netcode/input_message.h"
+#include "match/netcode/messages/byte_reader.h"
 #include "match/netcode/messages/bullseye_messages.h"
 #include "match/netcode/messages/equipped_messages.h"
 #include "match/netcode/messages/gameplay_features_cheat_message.h"
@@ -181,8 +182,12 @@ void GameplayClient::Equipped(const EquippingMessage& choice) { Send(GameplayMsg
 void GameplayClient::SendReadyForMatch() { Send(GameplayMsg::ReadyForMatch, NullMessage()); }
 void GameplayClient::SendMatchRejoinCheck() { Send(GameplayMsg::MatchRejoinCheck, NullMessage()); }
 void GameplayClient::SendInputs(const InputMessage& inputs) { Send(GameplayMsg::Input, inputs); }
+// Whoever has no token at hand is the one who has joined.
 void GameplayClient::SendGameplayFeaturesCheatMessage(const GameplayFeaturesCheatMessage& message) {
-  Send(GameplayMsg::GameplayFeaturesCheat, message);
+  GameplayFeaturesCheatMessage sent = message;
+  if (sent.AccessToken.empty() && _join && _join->Request.Code() == GameplayMsg::JoinMatch)
+    sent.AccessToken = ByteReader(_join->Request.Body()).ReadMessage<JoinMatchMessage>().AccessToken;
+  Send(GameplayMsg::GameplayFeaturesCheat, sent);
 }
 
 void GameplayClient::SendHealthCheck(std::function<void()> response) {

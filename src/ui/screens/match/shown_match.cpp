@@ -17,6 +17,7 @@
 #include "presentation/assembly/match_presentation.h"
 #include "presentation/gameplay_assets_factory.h"
 #include "presentation/input/swipe_calibration_view.h"
+#include "ui/screens/match/built_match.h"
 #include "ui/screens/match/profile_caches.h"
 
 namespace ui {
@@ -103,8 +104,10 @@ ShownMatch ShownMatch::Build(match::ClientMatch::Settings settings, const Servic
       std::make_shared<presentation::GameplayAssetsFactory>(), services->MatchArt);
   settings.Presentation = shown.Presentation;
   const std::string arena = services->MatchArt->Tours->GetTourAssetsById(data.TourId)->ArenaAssets;
+  const std::shared_ptr<match::GameplayClient> client = settings.Client;
   shown.Match = services->MatchFactory->CreateClientMatch(std::move(settings));
   if (services->Analytics) services->Analytics->LogDeviceMemory("AfterCreateClientMatch", arena);
+  MatchBuilt(client, *shown.Match);
   return shown;
 }
 

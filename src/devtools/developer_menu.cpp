@@ -1,0 +1,148 @@
+#include "devtools/developer_menu.h"
+
+#include "configuration/runtime_configuration.h"
+#include "devtools/aids/bot_court_coverage_viewer.h"
+#include "devtools/aids/crash_tester.h"
+#include "devtools/screens/bag_simulation.h"
+#include "devtools/screens/physics_attributes.h"
+#include "devtools/screens/white_label.h"
+#include "match/rules/bot/bot_rules.h"
+#include "session/remote_settings.h"
+#include "ui/framework/scene_wireframe.h"
+
+namespace devtools {
+
+namespace {
+
+using configuration::DebugRuntimeConfiguration, configuration::ErrorDistributionType,
+    configuration::ErrorType;
+
+// Whatever kind of value it is.
+template <class T>
+Option Setting(const char* name, T (DebugRuntimeConfiguration::*get)() const,
+               void (DebugRuntimeConfiguration::*set)(T), DebugRuntimeConfiguration& settings) {
+  const Category category;
+  const auto read = [&settings, get] { return (settings.*get)(); };
+  if constexpr (std::same_as<T, bool>) {
+    return Switch(name, category, read, [&settings, set](bool on) { (settings.*set)(on); });
+  } else if constexpr (std::same_as<T, std::string>) {
+    return Line(name, category, read, [&settings, set](const std::string& text) { (settings.*set)(text); });
+  } else if constexpr (core::NamedEnum<T>) {
+    return Choice(
+        name, category, core::Members<T>(), [read] { return int64_t(read()); },
+        [&settings, set](int64_t value) { (settings.*set)(T(value)); });
+  } else {
+    constexpr bool isWhole = std::integral<T>;
+    return Number(name, category, {isWhole ? 0. : -1000., 1000, isWhole ? 1 : 0.1}, read,
+                  [&settings, set](double value) { (settings.*set)(T(value)); });
+  }
+}
+
+// What a developer's installation chooses for itself.
+std::vector<Option> Settings(DebugRuntimeConfiguration& settings) {
+  std::vector<Option> options;
+#define SETTING(Type, Name, Release, Debug, Key)                           \
+  options.push_back(Setting<Type>(#Name, &DebugRuntimeConfiguration::Name, \
+                                  &DebugRuntimeConfiguration::Set##Name, settings));
+  RUNTIME_VARIANTS(SETTING)
+#undef SETTING
+  return options;
+}
+
+ui::ViewController::Pointer MakeBagSimulation(const ui::Services& services) {
+  return core::Make<BagSimulationViewController>(services);
+}
+ui::ViewController::Pointer MakePhysicsAttributes(const ui::Services&) {
+  return CreatePhysicsAttributesDebugMenuViewController();
+}
+ui::ViewController::Pointer MakeWhiteLabel(const ui::Services& services) {
+  return core::Make<WhiteLabelCoachOverlayIntroViewController>(services, WhiteLabelConfig::Read());
+}
+
+}  // namespace
+
+DeveloperMenu::DeveloperMenu() : _botCoverage(std::make_shared<BotCourtCoverageViewer>()) {
+  if (auto* settings = dynamic_cast<DebugRuntimeConfiguration*>(session::Settings().get()))
+    _pages.push_back(Add({"Development", Settings(*settings)}));
+  _pages.push_back(Add({"White Label", {Action("Create Players", {"White Label", 2}, [this] {
+                          _session.Cheats.Ask("CreateWhiteLabelPlayers");
+                        })}}));
+  _pages.push_back(Add({"Game",
+                        {Action("Frames a second", {}, InternalRudaraDebugMenu::ToggleFps),
+                         Action("Restart", {}, [this] { _session.Restart(); })},
+                        2},
+                       Place::Buttons));
+  _pages.push_back(Add({"Crashes", CrashTester::CreateButtons(), 1}, Place::Buttons));
+  _pages.push_back(Add({"Screens",
+                        {ScreenButton("Bag simulation", MakeBagSimulation),
+                         ScreenButton("Physics attributes", MakePhysicsAttributes),
+                         ScreenButton("White label accounts", MakeWhiteLabel)},
+                        2},
+                       Place::Buttons));
+}
+
+Option DeveloperMenu::ScreenButton(std::string name,
+                                   ui::ViewController::Pointer (*create)(const ui::Services& services)) {
+  return Action(std::move(name), {}, [this, create] { Present(create); });
+}
+
+void DeveloperMenu::Present(ui::ViewController::Pointer (*create)(const ui::Services& services)) {
+  if (!_session.Services) return;
+  ui::ViewController* const screen = _session.Services->Wireframe->CurrentNonLoadingViewController();
+  if (!screen) return;
+  _menu.Hide();
+  screen->PresentViewController(create(_session.Services));
+}
+
+// Pictures
+
+namespace {
+
+ui::ViewController::Pointer ShowMenu(const ui::Services& services,
+                                     std::function<void(InternalRudaraDebugMenu&)> open) {
+  const auto menu = core::Make<DeveloperMenu>();
+  menu->SetupSession(services);
+  return ui::ShownBy([menu, open = std::move(open)] { open(menu->Menu()); }, [menu] { menu->Menu().Hide(); });
+}
+
+ui::ViewController::Pointer MakeButtons(const ui::Services& services) {
+  return ShowMenu(services, [](auto& menu) { menu.Show(); });
+}
+ui::ViewController::Pointer MakeLog(const ui::Services& services) {
+  return ShowMenu(services, [](auto& menu) {
+    logging::Warning("The court of {tour} is still being downloaded", {"Tour2"});
+    logging::Error(core::InvalidOperation("the connection is closed"), "Match {matchId} can't be joined",
+                   {"7f3a"});
+    menu.Show(InternalRudaraDebugMenu::Tab::Log);
+  });
+}
+ui::ViewController::Pointer MakePages(const ui::Services& services) {
+  return ShowMenu(services, [](auto& menu) { menu.Show(InternalRudaraDebugMenu::Tab::Menu); });
+}
+ui::ViewController::Pointer MakeCurrency(const ui::Services& services) {
+  return ShowMenu(services, [](auto& menu) {
+    menu.Show();
+    menu.ShowPage("Currency / Stats");
+  });
+}
+ui::ViewController::Pointer MakeGameplay(const ui::Services& services) {
+  return ShowMenu(services, [](auto& menu) {
+    menu.Show();
+    menu.ShowPage("Gameplay");
+  });
+}
+
+constexpr ui::ListedScreen kScreens[] = {{"DebugMenuButtons", MakeButtons},
+                                         {"DebugMenuLog", MakeLog},
+                                         {"DebugMenuPages", MakePages},
+                                         {"DebugMenuCurrency", MakeCurrency},
+                                         {"DebugMenuGameplay", MakeGameplay},
+                                         {"BagSimulationView", MakeBagSimulation},
+                                         {"PhysicsAttributesDebugMenuView", MakePhysicsAttributes},
+                                         {"WhiteLabelCoachOverlayView", MakeWhiteLabel}};
+
+}  // namespace
+
+constinit const ui::ScreenFolder Screens{"devtools", kScreens};
+
+}  // namespace devtools

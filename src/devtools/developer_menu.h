@@ -1,0 +1,38 @@
+#pragma once
+
+#include "devtools/menu/debug_menu.h"
+#include "devtools/pages/cheat_pages.h"
+#include "ui/screens/screen_list.h"
+
+namespace devtools {
+
+class BotCourtCoverageViewer;
+
+// The menu over the game, with all its pages.
+class DeveloperMenu : public core::Object {
+ public:
+  DeveloperMenu();
+
+  void SetupSession(const ui::Services& services) { _session.Services = services; }
+  InternalRudaraDebugMenu& Menu() { return _menu; }
+
+ private:
+  void Present(ui::ViewController::Pointer (*create)(const ui::Services& services));
+  Option ScreenButton(std::string name, ui::ViewController::Pointer (*create)(const ui::Services& services));
+
+  DeveloperSession _session;
+  InternalRudaraDebugMenu _menu;
+  CurrencyCheats _currency{_session};
+  EventsCheats _events{_session};
+  TourCheats _tours{_session};
+  MigrationCheats _migration{_session};
+  WildcardCheats _wildcards{_session};
+  GameplayMatchCheats _gameplay;
+  PopupsCheat _popups{_session};
+  const std::shared_ptr<BotCourtCoverageViewer> _botCoverage;
+  std::vector<core::Connection> _pages;
+};
+
+extern const ui::ScreenFolder Screens;  // for `./play shot`
+
+}  // namespace devtools

@@ -1,0 +1,63 @@
+#pragma once
+
+#include "devtools/menu/option.h"
+#include "devtools/menu/screen_log.h"
+
+namespace ui {
+class Canvas;
+class Text;
+}  // namespace ui
+
+namespace devtools {
+
+class DebugInvisibleButton;
+class LogView;
+
+// What developers have over the running game: pages of options, buttons, the log, and how many frames a second there
+// are. It opens with four quick taps at the middle of the screen's upper edge, with a long one there, or with F1.
+class InternalRudaraDebugMenu : public core::Object {
+ public:
+  static constexpr float Depth = 9500;  // over everything else
+  enum class Tab : uint8_t { Buttons, Log, Menu, Close };
+
+  InternalRudaraDebugMenu();
+  ~InternalRudaraDebugMenu() override;
+
+  void Show(Tab tab = Tab::Buttons);
+  void Hide();
+  bool IsOpened() const { return bool(_window); }
+  void ShowPage(std::string name);  // of Tab::Menu
+
+  // The player's device remembers it.
+  static bool VisibleFps();
+  static void ToggleFps();
+
+ private:
+  void BuildCanvas();
+  void Update();
+  void CountFrame();
+  void ShowConsoleLine();
+  void Select(Tab tab);
+  void Rebuild();
+  void AddButtons(ui::theme::Parent column);
+  void AddMenu(ui::theme::Parent column);
+  void AddPage(ui::theme::Parent column, const Page& page);
+
+  LogHistory _history;
+  core::Ref<ui::Canvas> _canvas;
+  core::Ref<ui::Text> _fps, _console;
+  core::Ref<DebugInvisibleButton> _button;
+  core::Ref<ui::RectTransform> _window, _content;
+  Tab _tab = Tab::Buttons;
+  std::string _page;                  // that shows under "Menu"; empty: their list
+  std::set<std::string> _openGroups;  // of buttons
+  bool _autoScrolls = true;
+
+  double _sumOfRates = 0, _untilRate = 0;
+  int _frames = 0;
+  int64_t _linesSeen = 0;
+  double _lineSeenAt = 0;
+  core::Connection _update;
+};
+
+}  // namespace devtools

@@ -1,0 +1,116 @@
+#pragma once
+
+#include "devtools/menu/option.h"
+#include "devtools/pages/developer_session.h"
+#include "match/model/signature_move_type.h"
+#include "match/netcode/messages/input_message_type.h"
+#include "metagame/model/events/tickets.h"
+
+namespace match {
+class GameplayClient;
+struct GameplayFeaturesCheatMessage;
+}  // namespace match
+
+// The pages of the developers' menu. Each is there for as long as it lives, and its values last as long.
+namespace devtools {
+
+class CurrencyCheats {
+ public:
+  explicit CurrencyCheats(DeveloperSession& session);
+
+ private:
+  metagame::TicketKind _ticketKind{};
+  bool _free = false;
+  int32_t _amount = 0;
+  core::Connection _page;
+};
+
+class EventsCheats {
+ public:
+  explicit EventsCheats(DeveloperSession& session);
+
+ private:
+  int32_t _players = 1, _bracketPosition = 1, _towerFloor = 0, _freeKickScore = 5, _bossModeStage = 1;
+  core::Connection _page;
+};
+
+class TourCheats {
+ public:
+  explicit TourCheats(DeveloperSession& session);
+
+ private:
+  int32_t _trophies = 0;
+  core::Connection _page;
+};
+
+class MigrationCheats {
+ public:
+  explicit MigrationCheats(DeveloperSession& session);
+
+ private:
+  int32_t _trophies = 0;
+  core::Connection _page;
+};
+
+ENUM(WildcardKind, int32_t, Common, Rare, Epic, Character, String)
+
+class WildcardCheats {
+ public:
+  explicit WildcardCheats(DeveloperSession& session);
+
+  static std::string_view IdOf(WildcardKind kind);  // of the booster; empty for a value outside
+  static int32_t GetQuantity(const DeveloperSession& session, WildcardKind kind);
+  static int32_t GetCap(const DeveloperSession& session, WildcardKind kind);
+
+ private:
+  WildcardKind _kind = WildcardKind::Common;
+  int32_t _amount = 1;
+  core::Connection _page;
+};
+
+// Where the ball's mark of a made-up review lies.
+ENUM(FakeVarMarkPlacement, int32_t, OnTheLine, RandomNearLine)
+
+// On the match that is played. Only servers for development obey, and only who cancels.
+class GameplayMatchCheats {
+ public:
+  GameplayMatchCheats();
+
+ private:
+  using Message = match::GameplayFeaturesCheatMessage;
+  void Send(Message message) const;
+  void OverrideScore(bool wins, int32_t score) const;
+  void AddInput();
+  void ApplyBarrels() const;
+
+  core::Ref<match::GameplayClient> _gameplayClient;
+  std::string _matchId, _playerId;
+  int32_t _customScore = 0, _bullseyeCustomScore = 200, _inputsSent = 0;
+  bool _forcesForfeit = false, _autoPlay = false, _sendInputEveryFrame = false, _sendInputTwice = false,
+       _sendsInput = false, _fakeVar = false;
+  float _autoPlayPower = 0.7f, _autoPlaySafetyMargin = 0.3f, _timeToLand = 0,
+        _minimumLaunchIntervalSeconds = 0;
+  match::SignatureMoveType _selectedSignatureMove{};
+  match::InputMessageType _inputToAdd = match::InputMessageType::EmojiInput;
+  std::vector<match::InputMessageType> _inputsToAdd;
+  FakeVarMarkPlacement _fakeVarMark = FakeVarMarkPlacement::OnTheLine;
+  core::Connection _built, _page;
+};
+
+// Shows at home what otherwise waits for its day.
+class PopupsCheat {
+ public:
+  explicit PopupsCheat(DeveloperSession& session);
+
+ private:
+  void ShowFeaturedString() const;
+  void ShowRollingOffer() const;
+
+  const DeveloperSession& _session;
+  std::string _popupTrigger = "ForceTriggerPopupTool", _fakeRollingOfferResponse;
+  int32_t _featuredStringToShow = 0, _fakeLeagueRankUpInitialRank = 10, _fakeLeagueRankUpMatchPoints = 3000;
+  bool _showsFakeLeagueRankUp = false;
+  core::Connection _page;
+};
+
+}  // namespace devtools

@@ -1,0 +1,29 @@
+#pragma once
+
+#include "engine/core/task.h"
+
+namespace metagame {
+struct MetagameBagPrize;
+}
+
+namespace devtools {
+
+// What developers would change in a player's account. No back end obeys yet: nothing is sent, and nobody is called
+// back. Who waits for an answer gives up by himself.
+class MetagameCheatsClient {
+ public:
+  int64_t GetCoins() const { return 0; }
+  int64_t GetGems() const { return 0; }
+  int32_t GetWins() const { return 0; }
+  int32_t GetLosses() const { return 0; }
+  int32_t GetQueueSize() const { return 0; }  // requests that wait to be sent
+
+  // One by its name, such as "UnlockNextTour". The log, and with it the menu, says that nothing will come of it.
+  void Ask(std::string_view cheat) const;
+
+  enum class Bag : uint8_t { Free, Victory, Match };
+  core::Task<metagame::MetagameBagPrize> OpenImmediateChest(Bag bag, const std::string& tourId) const;
+  core::Task<> ChangeLeague(const std::string& leagueId) const;
+};
+
+}  // namespace devtools

@@ -1,0 +1,189 @@
+#include "devtools/pages/cheat_pages.h"
+#include "engine/core/guard.h"
+#include "engine/core/json.h"
+#include "foundation/time/clock.h"
+#include "metagame/caches/metagame_cache_collection.h"
+#include "metagame/events/champion_badge.h"
+#include "metagame/inventory/featured_strings.h"
+#include "metagame/model/shop/rolling_offer.h"
+#include "metagame/progress/metagame_season_cache.h"
+#include "platform/api/analytics.h"
+#include "platform/orvane_platform.h"
+#include "ui/framework/scene_wireframe.h"
+#include "ui/screens/common/gems_promotion.h"
+#include "ui/screens/common/guide_popup.h"
+#include "ui/screens/events/featured_string_popup.h"
+#include "ui/screens/mainhub/main_hub.h"
+#include "ui/screens/mainhub/popups/main_hub_popup.h"
+#include "ui/screens/mainhub/popups/offer_popups.h"
+#include "ui/screens/offers/remove_ads_popup.h"
+
+namespace devtools {
+
+namespace {
+
+using Trigger = ui::MainHubTrigger;
+
+struct NamedPopup {
+  Trigger Popup;
+  const char *Name, *Category;
+};
+// The others have their triggers' names.
+constexpr NamedPopup kNamed[] = {
+    {Trigger::TournamentEvent, "Show Tournament Event", "Tournament Popups"},
+    {Trigger::TournamentTransition, "Show Tournament Transition", "Tournament Popups"},
+    {Trigger::BullseyeIntro, "Show Bullseye Welcome", "Bullseye Popups"},
+    {Trigger::PreviousSeasonRewards, "Previous Season Rewards", "Season Popups"},
+    {Trigger::SeasonStart, "Season Start", "Season Popups"},
+    {Trigger::SeasonEnd, "Season End", "Season Popups"},
+    {Trigger::BankruptOnLastMatch, "Propass subscription On Bankrupt", "Season Popups"},
+    {Trigger::DailyQuestCompleted, "Propass subscription On Quest Completed", "Season Popups"},
+    {Trigger::ClubCompetitionAnnouncement, "Announcement Popup", "Club Competition Popups"},
+    {Trigger::ClubSlamCycleChange, "New Club Slam Cycle", "Club Competition Popups"},
+    {Trigger::TrophiesPerCharacterPopup, "Show migration popup", "Trophies per character"},
+    {Trigger::StarChampionNewCyclePopup, "Show End Cycle popup", "Trophies per character"},
+    {Trigger::TrophyRoad, "Present Trophy Road", "Trophy Road"},
+    {Trigger::GrandTourUnlocked, "Show Grand Tour Unlocked popup", "Trophy Road"}};
+
+// Most tell of something that must be there: a tournament, an offer, an invitation. The others come whenever asked.
+bool HasWhatItTells(const ui::HubContext& hub, const ui::MainHubPopup& popup) {
+  const metagame::MetagameCacheCollection& caches = *hub.Services->Caches;
+  switch (popup.Trigger) {
+    case Trigger::SeasonStart:
+    case Trigger::SeasonEnd:
+    case Trigger::BankruptOnLastMatch:
+    case Trigger::DailyQuestCompleted: return caches.SeasonCache->CurrentSeason() != nullptr;
+    case Trigger::PreviousSeasonRewards: return caches.SeasonCache->PreviousSeason() != nullptr;
+    case Trigger::ChampionBadge: return caches.ChampionBadgeCache->HasBadge();
+    case Trigger::AfterSkipTutorialChangePlayerNamePopup:
+    case Trigger::Rating:
+    case Trigger::ClubsUnlocked:
+    case Trigger::DoubleLossOffers:
+    case Trigger::FreeGameDay:
+    case Trigger::GameUpdateAvailable:
+    case Trigger::GrandTourUnlocked:
+    case Trigger::TrophyRoad:
+    case Trigger::MaxedCardTradeAvailable:
+    case Trigger::StringTradeAvailable:
+    case Trigger::TrophiesPerCharacterPopup:
+    case Trigger::StarChampionNewCyclePopup:
+    case Trigger::PiggyBank:
+    case Trigger::CoinsPiggyBank:
+    case Trigger::TowerOfFortuneUnlockedPopup:
+    case Trigger::BlackFridayPopup: return true;
+    default: return popup.IsDue && popup.IsDue(hub);
+  }
+}
+
+void Tell(const ui::HubContext& hub, const std::string& message) {
+  hub.Services->Wireframe->ShowMessage(message);
+}
+
+void Show(const ui::HubContext& hub, const ui::MainHubPopup& popup) {
+  if (!popup.Show || !HasWhatItTells(hub, popup))
+    return Tell(hub, "There is nothing that " + std::string(core::Name(popup.Trigger)) + " could tell");
+  popup.Show(hub, core::Completion([] {}));
+}
+
+// With all prizes of its free track, which it doesn't keep.
+void ShowSeasonEndWithPrizes(const ui::HubContext& hub) {
+  const auto season = hub.Services->Caches->SeasonCache->CurrentSeason();
+  if (!season || season->RewardsTrack.FreeTrack.Milestones.empty()) return;
+  int32_t& unlocked = season->RewardsTrack.FreeTrack.LastUnlockedMilestoneIndex;
+  const int32_t before =
+      std::exchange(unlocked, int32_t(season->RewardsTrack.FreeTrack.Milestones.size()) - 1);
+  core::Guarded("the season's end with its prizes", [&] {
+    Show(hub, *std::ranges::find(ui::MainHubPopups(), Trigger::SeasonEnd, &ui::MainHubPopup::Trigger));
+  });
+  unlocked = before;
+}
+
+void ShowRemoveAds(const ui::HubContext& hub) {
+  const auto popup = ui::CreateRemoveAdsPopupViewController(hub.Services);
+  popup->TView().Own(popup->GoesToStore.Add([hub = hub.Hub] {
+    if (hub) hub->Show(ui::MainHubTab::Shop);
+  }));
+  hub.Hub->PresentViewController(popup);
+}
+
+}  // namespace
+
+PopupsCheat::PopupsCheat(DeveloperSession& session) : _session(session) {
+  const auto atHome = [&session](std::string name, Category category,
+                                 std::function<void(const ui::HubContext&)> show) {
+    return Action(std::move(name), std::move(category), [&session, show = std::move(show)] {
+      const ui::HubRef hub = session.Hub();
+      if (hub)
+        show(*hub);
+      else if (session.Services)
+        session.Services->Wireframe->ShowMessage("Popups show at home");
+    });
+  };
+  std::vector<Option> options, others;
+  for (const ui::MainHubPopup& popup : ui::MainHubPopups()) {
+    const auto* const named = std::ranges::find(kNamed, popup.Trigger, &NamedPopup::Popup);
+    const bool isNamed = named != std::end(kNamed);
+    (isNamed ? options : others)
+        .push_back(atHome(isNamed ? named->Name : std::string(core::Name(popup.Trigger)),
+                          {isNamed ? named->Category : "On the way home", isNamed ? 1 : 3},
+                          [&popup](const ui::HubContext& hub) { Show(hub, popup); }));
+  }
+  const Category season{"Season Popups", 1}, liveops{"Liveops", 2}, strings{"Featured Strings", 2},
+      rankUp{"League rank up", 2}, rolling{"Rolling offer", 2};
+  options.push_back(atHome("Season End (Prizes Summary)", season, ShowSeasonEndWithPrizes));
+  options.push_back(Line("Popup Analytic trigger", liveops, &_popupTrigger));
+  options.push_back(Action("Trigger Popup Tool", liveops, [this] {
+    const auto platform = platform::OrvanePlatform::Registered();
+    if (platform && platform->Analytics) platform->Analytics->SendEvent(_popupTrigger);
+  }));
+  options.push_back(Number(
+      "Featured String to Show", strings, {0, INT32_MAX, 1}, [this] { return _featuredStringToShow; },
+      [this](double index) {
+        const size_t count = _session.Read(
+            [](const auto& caches) { return caches.FeaturedStringsCache->FeaturedStrings.size(); });
+        _featuredStringToShow = std::clamp(int32_t(index), 0, std::max(0, int32_t(count) - 1));
+      }));
+  options.push_back(
+      atHome("Show Featured String Popup", strings, [this](const auto&) { ShowFeaturedString(); }));
+  options.push_back(Switch("Show fake league rank up after match", rankUp, &_showsFakeLeagueRankUp));
+  options.push_back(
+      Number("Fake league rank up initial rank", rankUp, {1, INT32_MAX, 1}, &_fakeLeagueRankUpInitialRank));
+  options.push_back(
+      Number("Fake league rank up match points", rankUp, {0, INT32_MAX, 100}, &_fakeLeagueRankUpMatchPoints));
+  options.push_back(Line("Fake rolling offer response", rolling, &_fakeRollingOfferResponse));
+  options.push_back(atHome("Show rolling offer popup", rolling, [this](const auto&) { ShowRollingOffer(); }));
+  options.push_back(atHome("Show gems promotion popup", {"Gems", 2}, [](const ui::HubContext& hub) {
+    ui::OfferGems(core::Ref<ui::ViewController>(hub.Hub), hub.Services, {.MissingGems = 10}, hub.Wallet)
+        .Forget();
+  }));
+  options.push_back(atHome("Show remove ads popup", {"Remove Ads Popup", 2}, ShowRemoveAds));
+  options.push_back(
+      atHome("Switch Account Steps (Android)", {"Settings Popups", 2}, [](const ui::HubContext& hub) {
+        hub.Hub->PresentViewController(
+            ui::CreateSwitchAccountStepsPopupViewController(hub.Services->Analytics));
+      }));
+  for (Option& option : others) options.push_back(std::move(option));
+  _page = Add({"Popups", std::move(options)});
+}
+
+void PopupsCheat::ShowFeaturedString() const {
+  const ui::HubRef hub = _session.Hub();
+  auto strings = hub->Services->Caches->FeaturedStringsCache->FeaturedStrings;
+  if (strings.empty()) return Tell(*hub, "No string is put forward");
+  std::ranges::stable_sort(strings, std::ranges::greater(), &metagame::FeaturedString::Priority);
+  const size_t index = std::min(size_t(_featuredStringToShow), strings.size() - 1);
+  hub->Hub->PresentViewController(ui::CreateFeaturedStringPopupViewController(hub->Services, strings[index]));
+}
+
+void PopupsCheat::ShowRollingOffer() const {
+  const ui::HubRef hub = _session.Hub();
+  try {
+    const auto offer = std::make_shared<metagame::RollingOffer>(json::Parse(_fakeRollingOfferResponse),
+                                                                *hub->Services->Clock);
+    ui::ShowRollingOfferPopup(*hub, offer, "Cheats", core::Completion([] {}));
+  } catch (const core::Error& error) {
+    Tell(*hub, std::string("That is no rolling offer: ") + error.what());
+  }
+}
+
+}  // namespace devtools

@@ -1,0 +1,47 @@
+#pragma once
+
+#include "metagame/player/metagame_sync_provider.h"
+#include "ui/framework/client_services.h"
+#include "ui/kit/screen_view.h"
+
+namespace devtools {
+
+// Accounts that somebody has prepared for showing the game, and what players made from it would get. It has their
+// access tokens, so it stands in this installation's data folder, never beside the program.
+struct WhiteLabelConfig {
+  std::vector<std::string> PlayerNames, StringIDs, SkinIDs;
+  int32_t StringQuantity = 0, CardLevel = 0, SignatureMoveLevel = 0, Gems = 0, Coins = 0,
+          TrophiesPerChampion = 0;
+  std::vector<metagame::PlayerRecoveryInfo> Accounts;
+
+  static constexpr const char* kFile = "white_label.json";
+  static std::optional<WhiteLabelConfig>
+  Read();  // none: there is no such file, or one that the log complains of
+};
+
+// A button for each account.
+class WhiteLabelCoachOverlayView : public ui::ScreenView {
+ public:
+  static WhiteLabelCoachOverlayView& Create();
+
+  core::Event<const metagame::PlayerRecoveryInfo&> AccountSelected;
+  void SetupLoginBehaviour(const std::optional<WhiteLabelConfig>& config);
+
+ private:
+  core::Ref<ui::RectTransform> _buttonsContainer;
+};
+
+// Logs this installation into the account that he chooses, and restarts the game.
+class WhiteLabelCoachOverlayIntroViewController final
+    : public ui::ScreenViewController<WhiteLabelCoachOverlayView> {
+ public:
+  explicit WhiteLabelCoachOverlayIntroViewController(const ui::Services& services,
+                                                     const std::optional<WhiteLabelConfig>& config);
+
+ private:
+  void OnSelectAccount(const metagame::PlayerRecoveryInfo& account);
+
+  const ui::Services _services;
+};
+
+}  // namespace devtools
