@@ -81,16 +81,18 @@ std::shared_ptr<const SessionClients> CreateSessionClients(const ClientSources& 
                                       .Player = caches.PlayerCache,
                                       .Sync = made->Sync,
                                       .Configuration = sources.Configuration});
-  made->Matchmaking = {caches.RegionCache, sources.Client, sources.Queue, sources.MatchFactory};
+  made->Matchmaking = {caches.RegionCache, sources.Client, sources.Queue, sources.MatchFactory,
+                       sources.ClientConfig};
   made->BattleRequests =
       core::Make<MetagameBattleRequestsClient>(made->Matchmaking, caches.BattleRequestsCache);
   CreateClubClients(*made, sources);
   made->Quests = std::make_shared<MetagameQuestsClient>(MetagameQuestsClient::Services{
-      sources.Client, sources.Queue, caches.QuestsCache, caches.PlayerCache, caches.BagCache, caches.SeasonCache,
-      caches.PlayerTokensCache, sources.Rewards, sources.Analytics});
+      sources.Client, sources.Queue, caches.QuestsCache, caches.PlayerCache, caches.BagCache,
+      caches.SeasonCache, caches.PlayerTokensCache, sources.Rewards, sources.Analytics});
 
   caches.EventsCache->SetClient(
-      std::make_shared<MetagameEventsClient>(sources.Queue, sources.Client, caches.RegionCache), sources.Rewards);
+      std::make_shared<MetagameEventsClient>(sources.Queue, sources.Client, caches.RegionCache),
+      sources.Rewards);
   caches.PlayerTokensCache->SetClient(std::make_shared<MetagameTokenClient>(sources.Queue));
   caches.EventsCache->BlitzCache()->UpdateClient(std::make_shared<MetagameBlitzClient>(sources.Queue));
   return made;

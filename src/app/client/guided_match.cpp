@@ -100,6 +100,12 @@ GuidedMatch::~GuidedMatch() {
 
 void GuidedMatch::Show(match::ClientMatch::Settings settings) {
   _shown = ui::ShownMatch::Build(std::move(settings), _services);
+  constexpr int32_t stage = 11;  // as reports count the first steps
+  const match::MatchData& data = _shown.Match->Match();
+  _services->Analytics->SetOnboardMemory(stage);
+  _services->Analytics->TutorialStartMatch(
+      _services->Configs->TourConfig->GetTourById(data.TourId).TourNumber, data.MatchId,
+      _shown.Match->LocalPlayer(), _shown.Match->Opponent());
   const metagame::MatchRewardServices rewards{
       .Match = std::make_shared<match::MatchData>(_shown.Match->Match()),
       .Caches = _services->Caches,

@@ -172,7 +172,9 @@ core::Task<> HubMatches::PlaySeries(Search search, json::Value running) {
 core::Task<HubMatches::Entry> HubMatches::Return(ui::Services services, json::Value running) {
   const auto info = metagame::RejoinMatchInfo::Read(running, services->Caches->PlayerCache->PublicId());
   ui::MatchKind::Of(info.MatchType);  // an error for what can't be played
-  auto found = metagame::FoundMatch::Read(running, info.TourId, *services->Clients->Matchmaking.Factory);
+  const metagame::MatchmakingClient::Services& matchmaking = services->Clients->Matchmaking;
+  auto found =
+      metagame::FoundMatch::Read(running, info.TourId, *matchmaking.Factory, matchmaking.ClientConfig);
   const auto entering = ui::EnterMatch(services, std::move(found));
   match::ClientMatch::Settings match = co_await entering;
   ui::MatchTerms terms{.IsTryAgain = info.IsTryAgain};

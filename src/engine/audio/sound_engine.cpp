@@ -81,6 +81,8 @@ bool SoundEngine::LoadBank(const std::string& name) {
 }
 
 void SoundEngine::LoadBank(const std::string& name, std::string_view text) {
+  if (const auto found = _banks.find(name); found != _banks.end() && _made[name].first == text)
+    return void(++found->second.count);
   const auto bank = std::make_shared<const Bank>(Bank::Read(text, name));
   UnloadBank(name);
   auto& [made, sounds] = _made[name];

@@ -21,7 +21,8 @@ FIELDS(metagame::ServerAddress, {"ip", &R::ip}, {"region", &R::region, Optional}
 namespace metagame {
 
 FoundMatch FoundMatch::Read(const json::Value& message, const std::string& tourId,
-                            const match::LocalGameplayMatchFactory& factory) {
+                            const match::LocalGameplayMatchFactory& factory,
+                            std::shared_ptr<const configuration::IClientConfigProvider> operators) {
   const auto server = json::Read<ServerAddress>(message, json::Complete, "the match found");
   FoundMatch found{factory.CreateMatchmakingData(tourId, message), nullptr,
                    match::GameplayRemoteConfig(server.gameplayConfig)};
@@ -30,7 +31,10 @@ FoundMatch FoundMatch::Read(const json::Value& message, const std::string& tourI
   found.Client = core::Make<match::GameplayClient>(
       match::ConnectionInfo{server.ip, server.port, server.region, found.Data.Match.MatchId},
       net::GameClientFactory(connection)
-          .CreateConnectionClient(match::GetConnectionAPI(server.protocolConfig)));
+          .CreateConnectionClient(match::GetConnectionAPI(server.protocolConfig)),
+      [operators = std::move(operators)] {
+        return operators ? operators->Config().GameplayLogging : configuration::GameplayLoggingConfig();
+      });
   return found;
 }
 

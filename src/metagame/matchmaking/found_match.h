@@ -19,9 +19,11 @@ struct FoundMatch {
   core::Services Services;         // that its systems want besides
   match::LocalMatchReport Report;  // null: the back end says what it brings
 
-  // From the back end's message. One that is incomplete is an error.
+  // From the back end's message. One that is incomplete is an error. `operators` may want errors of the connection in
+  // the log.
   static FoundMatch Read(const json::Value& message, const std::string& tourId,
-                         const match::LocalGameplayMatchFactory& factory);
+                         const match::LocalGameplayMatchFactory& factory,
+                         std::shared_ptr<const configuration::IClientConfigProvider> operators = nullptr);
 };
 
 }  // namespace metagame

@@ -37,11 +37,12 @@ std::string TourOf(const json::Value& message) {
 
 // Without a tour: in the one that the message names.
 FoundMatch Read(const MatchmakingMode& mode, const json::Value& message, const std::string& tourId,
-                const match::LocalGameplayMatchFactory& factory) {
+                const MatchmakingClient::Services& services) {
   std::string code = TextOf(message["code"]), reason = TextOf(message["msg"]);
   if (Succeeded(message)) {
     try {
-      return FoundMatch::Read(message, tourId.empty() ? TourOf(message) : tourId, factory);
+      return FoundMatch::Read(message, tourId.empty() ? TourOf(message) : tourId, *services.Factory,
+                              services.ClientConfig);
     } catch (const core::Error& error) {
       code = foundation::TarrowCodes::Internal;
       reason = error.what();
@@ -78,7 +79,7 @@ core::Task<FoundMatch> Search(const MatchmakingMode& mode, MatchmakingClient::Se
   }
   const json::Value message = co_await found;
   services.Client->Unsubscribe(mode.FoundMatchRoute);
-  co_return Read(mode, message, tourId, *services.Factory);
+  co_return Read(mode, message, tourId, services);
 }
 
 }  // namespace
@@ -86,7 +87,7 @@ core::Task<FoundMatch> Search(const MatchmakingMode& mode, MatchmakingClient::Se
 core::Task<FoundMatch> MatchmakingClient::WaitForMatch(const MatchmakingMode& mode, Services services) {
   const json::Value message = co_await Hear(*services.Client, mode.FoundMatchRoute);
   services.Client->Unsubscribe(mode.FoundMatchRoute);
-  co_return Read(mode, message, "", *services.Factory);
+  co_return Read(mode, message, "", services);
 }
 
 core::Task<FoundMatch> MatchmakingClient::RequestMatch(std::string tourId, json::Value modeKeys,

@@ -50,6 +50,7 @@ class MatchmakingClient final : public IMatchmakingClient {
     std::shared_ptr<net::IMetagameClient> Client;      // hears of matches
     std::shared_ptr<net::IMetagameClientQueue> Queue;  // asks for them
     std::shared_ptr<const match::LocalGameplayMatchFactory> Factory;
+    std::shared_ptr<const configuration::IClientConfigProvider> ClientConfig;  // null: the defaults
   };
 
   // The next one that the back end announces without having been asked for it here.

@@ -199,6 +199,7 @@ const TourConfig& MetagamePlayerCache::HighestUnlockedTour() const {
 }
 
 bool MetagamePlayerCache::HasUnlockedTour(std::string_view tourId) const {
+  if (tourId.empty()) return true;  // what nobody has to wait for
   return _configs.tours->GetTourById(tourId) <= HighestUnlockedTour();
 }
 

@@ -19,10 +19,6 @@ using match::GameStateEntity;
 using G = match::GameMatcher;
 using S = match::GameStateMatcher;
 
-namespace {
-constexpr int32_t kLongRally = 7;  // strokes
-}
-
 AudienceAnimationPointRequestSystem::AudienceAnimationPointRequestSystem(match::Contexts& contexts)
     : ReactiveSystem(contexts.gameState, {S::Point.Added()}),
       _contexts(contexts),
@@ -37,8 +33,8 @@ void AudienceAnimationPointRequestSystem::ExecuteOn(const std::vector<GameStateE
   for (const GameEntity& counter : _strokeCounters)
     if (const int32_t count = counter.rallyStrokeCounter().Count; count > 0) strokes = count;
   GameEntity& request = _contexts.game.CreateEntity();
-  request.AddAudienceAnimationRequest(nullptr, strokes >= kLongRally ? AudienceAnimationType::ClappingStand
-                                                                     : AudienceAnimationType::ClappingSit);
+  request.AddAudienceAnimationRequest(nullptr, strokes >= LongRally ? AudienceAnimationType::ClappingStand
+                                                                    : AudienceAnimationType::ClappingSit);
   request.isLateDestroy(true);
 }
 

@@ -11,6 +11,8 @@ class GameEntity;
 
 namespace presentation {
 
+inline constexpr int32_t LongRally = 7;  // strokes
+
 // Asks the audience to applaud a point: standing after a long rally.
 class AudienceAnimationPointRequestSystem : public ecs::ReactiveSystem<match::GameStateEntity> {
  public:

@@ -29,6 +29,7 @@
 #include "match/model/timeout_context.h"
 #include "match/simulation/config/rules.h"
 #include "match/simulation/trajectory/new_rudara_ball_trajectory.h"
+#include "presentation/animation/audience_animation_systems.h"
 #include "presentation/audio/dialog_event.h"
 #include "presentation/audio/gameplay_audio_objects.h"
 #include "presentation/ball/ball_warp_systems.h"
@@ -58,7 +59,7 @@ RallyState RallyStateOf(int32_t strokes) {
   if (strokes < 1) return RallyState::None;
   if (strokes == 1) return RallyState::OneStroke;
   if (strokes == 2) return RallyState::TwoStrokes;
-  return strokes < 7 ? RallyState::RallyState1 : RallyState::RallyState2;
+  return strokes < LongRally ? RallyState::RallyState1 : RallyState::RallyState2;
 }
 
 StrokerState SideOf(const GameEntity& player) {

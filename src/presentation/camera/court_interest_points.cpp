@@ -1,5 +1,6 @@
 #include "presentation/camera/court_interest_points.h"
 
+#include "assets/procedural/court.h"
 #include "engine/core/scene_object.h"
 
 namespace presentation {
@@ -7,6 +8,8 @@ namespace presentation {
 using core::Vector3;
 
 namespace {
+
+constexpr float kSide = assets::SinglesHalfWidth, kServiceLine = assets::ServiceLine;
 
 // The same place for whoever plays on the other half.
 Vector3 Turned(Vector3 point) { return {-point.x, point.y, -point.z}; }
@@ -19,10 +22,11 @@ CourtInterestPoints Turned(const CourtInterestPoints& points) {
 }  // namespace
 
 RudaraCourtInterestPointsFactory::RudaraCourtInterestPointsFactory() {
-  const CourtInterestPoints rally{{-2, 0, -16}, {2, 0, -16}, {4.115f, 0, 6.4f}, {-4.115f, 0, 6.4f}};
+  const CourtInterestPoints rally{
+      {-2, 0, -16}, {2, 0, -16}, {kSide, 0, kServiceLine}, {-kSide, 0, kServiceLine}};
   _rally = {rally, Turned(rally)};
   // Without the opponent the picture would come nearer: farther points keep it where it is in the rally.
-  const CourtInterestPoints serving{{-2, 0, -16}, {2, 0, -16}, {4.115f, 0, 16.6f}, {-4.115f, 0, 16.6f}};
+  const CourtInterestPoints serving{{-2, 0, -16}, {2, 0, -16}, {kSide, 0, 16.6f}, {-kSide, 0, 16.6f}};
   _serving[0].fill(serving);
   _serving[1].fill(Turned(serving));
 }

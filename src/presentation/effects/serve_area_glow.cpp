@@ -1,3 +1,4 @@
+#include "assets/procedural/court.h"
 #include "engine/core/scene_object.h"
 #include "engine/core/time.h"
 #include "engine/render/material.h"
@@ -29,7 +30,7 @@ class ServeAreaGlow : public core::Behaviour {
 core::SceneObject& GameplayAssetsFactory::CreateServeAreaGlow() const {
   core::SceneObject& glow = core::SceneObject::Create("GlowCourtTutorial");
   ground::AddShape(glow, ground::Square(core::Color::White));
-  glow.GetTransform().SetLocalScale({4.115f, 1, 6.4f});  // a service box
+  glow.GetTransform().SetLocalScale({assets::SinglesHalfWidth, 1, assets::ServiceLine});  // a service box
   glow.Add<ServeAreaGlow>();
   glow.SetActive(false);
   return glow;

@@ -162,6 +162,18 @@ SignatureMoveIconView& SignatureMoveIconView::Create(theme::Parent parent) {
 void SignatureMoveIconView::ShowSignatureMove(std::optional<int32_t> level) {
   GetObject().SetActive(level.has_value());
   if (level) Localizer::ApplyLocalization(&theme::CaptionOf(*this), "level_small_label", {*level});
+  ShowBolt(1);
+}
+
+void SignatureMoveIconView::ShowNoSignatureMove() {
+  GetObject().SetActive(true);
+  theme::CaptionOf(*this).SetText("–");
+  ShowBolt(0.35f);
+}
+
+void SignatureMoveIconView::ShowBolt(float alpha) {
+  for (core::Transform& part : GetTransform().Children())
+    if (auto* bolt = part.GetObject().Get<Image>()) bolt->color.a = alpha;
 }
 
 }  // namespace ui

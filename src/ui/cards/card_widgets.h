@@ -49,12 +49,16 @@ class CardBadge : public core::Behaviour {
   CardBadgeType _type = CardBadgeType::None;
 };
 
-// The level of a signature move, beside a bolt. Without a move nothing shows.
+// The level of a signature move, beside a bolt.
 class SignatureMoveIconView : public core::Behaviour {
  public:
   static constexpr core::Vector2 Size{150, 52};
   static SignatureMoveIconView& Create(theme::Parent parent);
-  void ShowSignatureMove(std::optional<int32_t> level);  // as players count them
+  void ShowSignatureMove(std::optional<int32_t> level);  // as players count them; without one it hides
+  void ShowNoSignatureMove();                            // beside somebody who has one
+
+ private:
+  void ShowBolt(float alpha);
 };
 
 // A ribbon that comes in from the card's right edge: "NEW". One at a time.

@@ -4,6 +4,11 @@
 
 namespace ui {
 
+namespace {
+constexpr int32_t kUpgradeTicks = 10;
+constexpr float kPauseFade = 0.08f;
+}  // namespace
+
 MetagameAudioCollection::MetagameAudioCollection() : SoundPlayer("metagame") {
   SetMusicState(MusicState::None);
 }
@@ -22,9 +27,21 @@ void MetagameAudioCollection::PlayStinger(EndMatchStingerSwitch stinger) const {
   SetSwitch("Stinger", stinger);
   PostEvent("PlayStinger");
 }
+void MetagameAudioCollection::PlayUpgradeAvailable() const {
+  SetSwitch("Stinger", "UpgradeAvailable");
+  PostEvent("PlayStinger");
+}
 void MetagameAudioCollection::PlayVictoryCharacterSFX(CharacterEventSFX character) const {
   if (character == CharacterEventSFX::Ines) PostEvent("PlayVictoryInes");
   if (character == CharacterEventSFX::Odile) PostEvent("PlayVictoryOdile");
+}
+
+void MetagameAudioCollection::PlayUpgradeSequence() {
+  PostEvent(++_upgradeTicks < kUpgradeTicks ? "PlayUpgradeSequence" : "PlayUpgradeSequenceEnd");
+}
+void MetagameAudioCollection::ResetUpgradeSequence() {
+  StopEvent("PlayUpgradeSequence");
+  _upgradeTicks = 0;
 }
 
 void MetagameAudioCollection::PlayBagFalling(BagTypeSwitch bag) const {
@@ -47,6 +64,13 @@ void MetagameAudioCollection::PlayCardUnlock(UnlockCardSwitch card) const {
 void MetagameAudioCollection::PlayNewCharacterVFX(CharacterEventSFX character) const {
   SetSwitch("Character", character);
   PostEvent("PlayNewCharacterVFX");
+}
+
+void MetagameAudioCollection::PauseWildcardCapUnlock() const {
+  audio::SoundEngine::Get().Pause(audio::IdOf("PlayWildcardCapUnlock"), nullptr, kPauseFade);
+}
+void MetagameAudioCollection::ResumeWildcardCapUnlock() const {
+  audio::SoundEngine::Get().Resume(audio::IdOf("PlayWildcardCapUnlock"), nullptr, kPauseFade);
 }
 
 }  // namespace ui

@@ -7,6 +7,7 @@ namespace ui {
 ENUM(MusicState, int32_t, None, DeckBuilding, MainMenu, SearchingForOpponent, SelectTour, Shop, Events, News,
      ClubSlam, TowerOfFortune, GachaSlow, Gacha, Brevaine,
      Unchanged)  // only configurations say Unchanged: keep what plays
+ENUM(ArenaStingerSwitch, int32_t, NewYork, Rio, Sydney, Tokyo)
 ENUM(EndMatchStingerSwitch, int32_t, Victory, Defeat)
 ENUM(BagTypeSwitch, int32_t, Common, Silver, Gold, King, Platinum)
 ENUM(OpeningTypeSwitch, int32_t, Long, Short)
@@ -103,22 +104,34 @@ class MetagameAudioCollection : private SoundPlayer {
   void SetMusicStateIfNeeded(MusicState state);
   MusicState GetMusicState() const { return _currentMusicState; }
 
+  void PlayArenaStinger(ArenaStingerSwitch arena) const { SetSwitch("ArenaStinger", arena); }
   void PlayVictory() const { PlayStinger(EndMatchStingerSwitch::Victory); }
   void PlayDefeat() const { PlayStinger(EndMatchStingerSwitch::Defeat); }
+  void PlayUpgradeAvailable() const;
   void PlayVictoryCharacterSFX(CharacterEventSFX character) const;  // two have one of their own
+
+  // Nine ticks, then the end.
+  void PlayUpgradeSequence();
+  void ResetUpgradeSequence();
 
   void PlayBagFalling(BagTypeSwitch bag = BagTypeSwitch::Common) const;
   void PlayBagOpening(BagTypeSwitch bag, OpeningTypeSwitch opening) const;
   void PlayCardReveal(RevealCardSwitch card) const;
   void PlayCardUnlock(UnlockCardSwitch card) const;
   void PlayNewCharacterVFX(CharacterEventSFX character) const;
+  void StopBagFalling() const { StopEvent("PlayBagFalling"); }
   void StopBagOpening() const { StopEvent("PlayBagOpening"); }
+  void StopCardReveal() const { StopEvent("PlayCardReveal"); }
+  void StopCardUnlock() const { StopEvent("PlayCardUnlock"); }
   void StopNewCharacterVFX() const { StopEvent("PlayNewCharacterVFX"); }
+  void PauseWildcardCapUnlock() const;
+  void ResumeWildcardCapUnlock() const;
 
  private:
   void PlayStinger(EndMatchStingerSwitch stinger) const;
 
   MusicState _currentMusicState = MusicState::None;
+  int32_t _upgradeTicks = 0;
 };
 
 }  // namespace ui

@@ -14,6 +14,15 @@ SoundPlayer::SoundPlayer(const std::string& bank) {
     logging::Error("Audio error: LOAD sound bank failed!\nBank Name/Id: {bank}/{id}", {bank, IdOf(bank)});
     return;
   }
+  Keep(bank);
+}
+
+SoundPlayer::SoundPlayer(const std::string& bank, std::string_view text) {
+  SoundEngine::Get().LoadBank(bank, text);
+  Keep(bank);
+}
+
+void SoundPlayer::Keep(const std::string& bank) {
   _bank = std::shared_ptr<const void>(&SoundEngine::Get(),
                                       [bank](const void*) { SoundEngine::Get().UnloadBank(bank); });
 }

@@ -14,6 +14,8 @@ namespace ui {
 class SoundPlayer {
  protected:
   explicit SoundPlayer(const std::string& bank);
+  // One that doesn't come with the program. An error when it can't be read.
+  SoundPlayer(const std::string& bank, std::string_view text);
 
   void PostEvent(std::string_view event, core::SceneObject* source = nullptr) const;
   void StopEvent(std::string_view event, const core::SceneObject* source = nullptr) const;
@@ -26,6 +28,8 @@ class SoundPlayer {
   void SetParameter(std::string_view parameter, float value, const core::SceneObject* source = nullptr) const;
 
  private:
+  void Keep(const std::string& bank);
+
   std::shared_ptr<const void> _bank;
 };
 

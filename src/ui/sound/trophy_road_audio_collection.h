@@ -25,6 +25,8 @@ class TrophyRoadAudioCollection : private SoundPlayer {
   void Play##Name() const { PostEvent("PlayTrophyRoad" #Name); }
   TROPHY_ROAD_SOUNDS(PLAY)
 #undef PLAY
+  void StopBarNormalFill() const { StopEvent("PlayTrophyRoadBarNormalFill"); }
+  void StopBarNewRecordFill() const { StopEvent("PlayTrophyRoadBarNewRecordFill"); }
 };
 
 }  // namespace ui

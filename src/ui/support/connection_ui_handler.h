@@ -29,6 +29,8 @@ class ConnectionUIHandler : public core::Object {
   void RetryUnseen(const std::string& requesterId,
                    Callback retry);  // he needn't know, but it waits like the others
 
+  bool IsAsking() const { return _popupVc != nullptr; }  // the popup is open
+
   void CancelConnectionError(const std::string& requesterId);
   void DismissConnectionErrorPopup();
 

@@ -28,6 +28,7 @@ TEST_F(SoundsTest, EverySoundOfTheScreensIsHeard) {
   METAGAME_LONG_SOUNDS(CHECK)
   ExpectSound("Victory", [&] { sounds.PlayVictory(); });
   ExpectSound("Defeat", [&] { sounds.PlayDefeat(); });
+  ExpectSound("UpgradeAvailable", [&] { sounds.PlayUpgradeAvailable(); });
   ExpectSound("VictoryInes", [&] { sounds.PlayVictoryCharacterSFX(CharacterEventSFX::Ines); });
   ExpectSound("VictoryOdile", [&] { sounds.PlayVictoryCharacterSFX(CharacterEventSFX::Odile); });
   ExpectSoundForEach<BagTypeSwitch>("BagFalling", [&](auto bag) { sounds.PlayBagFalling(bag); });
@@ -39,6 +40,7 @@ TEST_F(SoundsTest, EverySoundOfTheScreensIsHeard) {
   ExpectSoundForEach<UnlockCardSwitch>("CardUnlock", [&](auto card) { sounds.PlayCardUnlock(card); });
   ExpectSoundForEach<CharacterEventSFX>("NewCharacter",
                                         [&](auto character) { sounds.PlayNewCharacterVFX(character); });
+  for (int i = 0; i < 10; ++i) ExpectSound("UpgradeSequence", [&] { sounds.PlayUpgradeSequence(); });
 
   GachaAudioCollection gacha;
 #define CHECK_GACHA(Name) ExpectSound("Gacha" #Name, [&] { gacha.Play##Name(); });

@@ -16,6 +16,7 @@ void GameplayCheatsApplier::ApplyCheats(const std::string& accessToken, const st
   message.StatsOverride =
       _configuration->StatsOverride() || _configuration->BallHeightScoreCheat().HasCheat();
   message.SlowdownFactor = _configuration->CustomSlowdownFactor();
+  if (!message.HandicappedReach && !message.StatsOverride && message.SlowdownFactor < 0) return;
   if (message.StatsOverride) message.StatsOverrideInfo = GetStatsOverrideInfo();
   send(message);
 }

@@ -8,7 +8,7 @@ namespace match {
 
 struct GameplayFeaturesCheatMessage;
 
-// Tells the server of a new match what the developer at this client has set. A shipped build sets nothing.
+// Tells the server of a new match what the developer at this client has set, if anything. A shipped build sets nothing.
 class GameplayCheatsApplier {
  public:
   using Send = std::function<void(const GameplayFeaturesCheatMessage&)>;

@@ -71,8 +71,7 @@ const metagame::TourConfig* EndMatchViewControllerBase::Tour() const {
 
 // Nobody reads of clubs before he may join one.
 void EndMatchViewControllerBase::SetupClubInfo() {
-  const std::string& from = _services->Configs->ClubsConfig->UnlocksOnTourId;
-  if (from.empty() || _services->Caches->PlayerCache->HasUnlockedTour(from))
+  if (_services->Caches->PlayerCache->HasUnlockedTour(_services->Configs->ClubsConfig->UnlocksOnTourId))
     TView().SetupClubInfo(_match.Player.Club, _match.Opponent.Club);
 }
 
@@ -109,8 +108,9 @@ EndMatchBag EndMatchViewControllerBase::BagOf(const Result& result) const {
   EndMatchBag made{.Sprite = _services->BagAssets->GetBagSpritePromise(bag),
                    .Name = MetagameUtil::GetBagLabelByAssetName(bag->NameKey)};
   const metagame::MetagameTourConfigs& tours = *_services->Configs->TourConfig;
-  if (tours.TourExists(result.Prize.TourId))
-    made.Tour = MetagameUtil::GetTourLabel(tours.GetTourById(result.Prize.TourId).TourNumber);
+  if (!tours.TourExists(result.Prize.TourId)) return made;
+  const metagame::TourConfig& tour = tours.GetTourById(result.Prize.TourId);
+  if (!tour.IsGrandTour()) made.Tour = MetagameUtil::GetTourLabel(tour.TourNumber);
   return made;
 }
 
@@ -208,6 +208,7 @@ void EndMatchViewControllerBase::SetupEndMatchAdButtons() {
 void EndMatchViewControllerBase::OnEndMatchAdsButton() {
   _services->Ads->EndMatchFreeCoins(HasWon()).Then(
       this, [this](const core::Task<liveops::IRudaraAds::Coins>& video) {
+        _services->MetagameAudio->SetMusicVolume(1);  // the match had silenced it
         TView().HideEndMatchAdsButtons();
         std::string message;
         try {

@@ -372,7 +372,10 @@ void EndMatchView::SetupBag(const EndMatchBag& bag) {
       if (picture && sprite) picture->sprite = sprite;
     });
     Localizer::ApplyLocalization(&_bag->Amount(), bag.Name);
-    Localizer::ApplyLocalization(&_bag->Foot(), bag.Tour);
+    if (bag.Tour.Text.empty())
+      _bag->HideFoot();
+    else
+      Localizer::ApplyLocalization(&_bag->Foot(), bag.Tour);
     theme::CreateBadge(*_bag, "1");
   }
   _bag->Amount().SetSize(44);

@@ -7,8 +7,10 @@
 #include "match/assembly/local/local_match_factory.h"
 #include "match/assembly/matchmaking/equipped_strings.h"
 #include "match/netcode/messages/equipped_messages.h"
+#include "match/netcode/messages/gameplay_features_cheat_message.h"
 #include "match/netcode/messages/join_messages.h"
 #include "match/netcode/messages/prepare_match_message.h"
+#include "match/simulation/cheats/gameplay_cheats_applier.h"
 #include "metagame/caches/metagame_cache_collection.h"
 #include "metagame/model/clubs/club_slam_court.h"
 #include "metagame/player/metagame_player_cache.h"
@@ -147,6 +149,9 @@ core::Task<match::ClientMatch::Settings> EnterMatch(Services services, metagame:
   const match::PrepareMatchMessage prepared = co_await Join(*client, choice.AccessToken, hasOffer);
   match::ClientMatch::Settings settings =
       Describe(found, prepared, services->Caches->PlayerCache->PublicId(), *configs);
+  match::GameplayCheatsApplier(services->Configuration)
+      .ApplyCheats(choice.AccessToken, settings.Match.MatchId, settings.PublicId,
+                   [&](const auto& cheats) { client->SendGameplayFeaturesCheatMessage(cheats); });
   client->OnMatchCancelled([source] { source.Cancel(); });
   const auto held = Hold(client, source);
 

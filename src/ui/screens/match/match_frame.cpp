@@ -6,7 +6,9 @@
 #include "presentation/assembly/match_presentation.h"
 #include "presentation/hud/gameplay_view_controller.h"
 #include "presentation/hud/tutorial_gameplay_introduction.h"
+#include "presentation/input/gesture_recognizer.h"
 #include "ui/kit/localization/localizer.h"
+#include "ui/kit/popup/popup.h"
 #include "ui/screens/common/basic_view_controller_factory.h"
 #include "ui/screens/match/end_match_screen.h"
 #include "ui/screens/match/shown_match.h"
@@ -18,7 +20,10 @@ MatchFrame::MatchFrame(std::shared_ptr<const configuration::IRuntimeConfiguratio
     : _wireframe(core::Make<SceneWireframe>(std::make_shared<BasicViewControllerFactory>(),
                                             std::make_shared<foundation::TaskBarrierFactory>())),
       _services(core::Make<ClientServices>()),
-      _keysStep(core::Frame::Add(core::Phase::Dispatch, "match keys", [this] { _keys.Update(); })) {
+      _keysStep(core::Frame::Add(core::Phase::Dispatch, "match keys", [this] {
+        _keys.Update();
+        LendCursor();
+      })) {
   _services->Wireframe = _wireframe;
   _services->ConnectionUiHandler = core::Make<support::ConnectionUIHandler>(_wireframe);
   _services->Configuration = std::move(configuration);
@@ -72,6 +77,16 @@ void MatchFrame::OnBackKey() {
   const bool isOpen = _screen->Presenting() || _screen->IsChatOpen();
   _screen->OnApplicationBackKeyPressed();
   if (!isOpen) _screen->ForfeitButtonClick();
+}
+
+// Whoever plays by gamepad reaches a popup over the running match, and strikes again once it has closed.
+void MatchFrame::LendCursor() {
+  if (!_screen || _hasEnded) return;
+  const ViewController::Pointer& over = _screen->PresentedViewController();
+  const bool isAsking =
+      _services->ConnectionUiHandler->IsAsking() || (over && dynamic_cast<const PopupView*>(over->View()));
+  if (isAsking != std::exchange(_isAsking, isAsking))
+    presentation::GestureRecognizer::SetCursorSuppressed(!isAsking);
 }
 
 void MatchFrame::PresentLoading(std::string_view requester) {

@@ -49,6 +49,7 @@ class MatchFrame final : public core::Object, public match::IMatchScreen {
 
  private:
   void OnBackKey();
+  void LendCursor();
 
   const std::shared_ptr<SceneWireframe> _wireframe;
   const std::shared_ptr<ClientServices> _services;  // for screens over the match
@@ -56,7 +57,7 @@ class MatchFrame final : public core::Object, public match::IMatchScreen {
   std::shared_ptr<IEndMatchScreen> _endMatch;
   foundation::KeyInputHandler _keys;
   core::Connection _keysStep;
-  bool _hasEnded = false;
+  bool _hasEnded = false, _isAsking = false;
 };
 
 }  // namespace ui

@@ -48,8 +48,7 @@ void DressForTeams(match::MatchData& match, bool localIsFirst, const Services& s
 
 // Nobody reads of clubs before he may join one.
 void HideClubsUntilUnlocked(match::MatchData& match, const Services& services) {
-  const std::string& tour = services->Configs->ClubsConfig->UnlocksOnTourId;
-  if (tour.empty() || services->Caches->PlayerCache->HasUnlockedTour(tour)) return;
+  if (services->Caches->PlayerCache->HasUnlockedTour(services->Configs->ClubsConfig->UnlocksOnTourId)) return;
   for (PlayerGameplayProfile* player : {&match.P1, &match.P2}) player->Club.reset();
 }
 

@@ -124,12 +124,12 @@ MatchmakingPlayer MatchmakingViewController::Player() const {
 
 MatchmakingPlayer MatchmakingViewController::Opponent(const PlayerGameplayProfile& opponent) const {
   const auto& remote = _services->Configuration->RemoteConfiguration();
-  const std::string& clubsFrom = _services->Configs->ClubsConfig->UnlocksOnTourId;
   MatchmakingPlayer player{
       .Name = opponent.Name,
       .VipTier = opponent.VIPTier,
       .IsGrandTour = _services->Caches->TrophyRoadCache->IsCharacterTrophiesOnGrandTour(opponent.Trophies),
-      .ShowsClub = clubsFrom.empty() || _services->Caches->PlayerCache->HasUnlockedTour(clubsFrom),
+      .ShowsClub =
+          _services->Caches->PlayerCache->HasUnlockedTour(_services->Configs->ClubsConfig->UnlocksOnTourId),
       .Club = opponent.Club,
       .Bet = _search.EntryFee};
   if (ShowsTrophies()) player.Trophies = opponent.Trophies;

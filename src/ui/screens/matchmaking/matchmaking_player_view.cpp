@@ -67,4 +67,6 @@ void MatchmakingPlayerView::Setup(const MatchmakingPlayer& player) {
     _club->SetupNoClub();
 }
 
+void MatchmakingPlayerView::ShowNoSignatureMove() { _signatureMove->ShowNoSignatureMove(); }
+
 }  // namespace ui

@@ -29,6 +29,7 @@ class MatchmakingPlayerView : public core::Behaviour {
   static MatchmakingPlayerView& Create(theme::Parent parent, const theme::Tone& side);
 
   void Setup(const MatchmakingPlayer& player);
+  void ShowNoSignatureMove();  // the other one has a move
 
  private:
   core::Ref<RectTransform> _upperRow, _lowerRow;  // above his title and below it

@@ -166,6 +166,7 @@ void BagPresenter::Begin() {
 
 // Also when nothing came out of it.
 void BagPresenter::OnDestroy() {
+  _audioPlayer->StopBagFalling();
   _audioPlayer->StopBagOpening();
   _audioPlayer->UnDimMusic();
 }
@@ -220,8 +221,9 @@ void BagPresenter::Update() {
 
 void BagPresenter::Play(BagSection section) {
   _director->SetTime(FilmOf(section).start);
-  if (section == BagSection::Open || section == BagSection::MoreCards)
-    _audioPlayer->PlayBagOpening(_bagType, OpeningTypeSwitch::Short);
+  if (section != BagSection::Open && section != BagSection::MoreCards) return;
+  _audioPlayer->StopBagFalling();
+  _audioPlayer->PlayBagOpening(_bagType, OpeningTypeSwitch::Short);
 }
 
 void BagPresenter::SetRemainingCards(size_t amount) {

@@ -154,12 +154,20 @@ void CardAnimationTweener::EnterCapStage(CapRevealStage stage) {
     Localizer::ApplyLocalization(&full, "wildcard_cap_inventory_full_label");
     ShowBlock(0);
   }
-  if (stage == CapRevealStage::Final && _audioPlayer) _audioPlayer->PlayWildcardCapUnlock();
+  if (!_audioPlayer) return;
+  if (stage == CapRevealStage::Blocked) _audioPlayer->PlayWildcardCapUnlock();
+  if (stage == CapRevealStage::Final) _audioPlayer->ResumeWildcardCapUnlock();
 }
 
 void CardAnimationTweener::ShowBlock(float strength) {
   _block->GetObject().Get<Group>()->alpha = core::Clamp01(strength * 6);
   _cracks->color.a = 0.4f * core::Clamp01(strength * 1.2f - 0.2f);  // words lie over them
+}
+
+void CardAnimationTweener::Crack(float seconds) {
+  _crackTime = std::min(kCrackHold, _crackTime + seconds);
+  ShowBlock(_crackTime / kCrackHold);
+  if (_crackTime >= kCrackHold && _audioPlayer) _audioPlayer->PauseWildcardCapUnlock();
 }
 
 void CardAnimationTweener::AdvanceCap(float seconds) {
@@ -175,9 +183,8 @@ void CardAnimationTweener::AdvanceCap(float seconds) {
         if (_capStageTimer <= 0) EnterCapStage(CapRevealStage::Final);
         return;
       }
-      _crackTime = std::min(kCrackHold, _crackTime + seconds);
+      Crack(seconds);
       const float strength = _crackTime / kCrackHold;
-      ShowBlock(strength);
       _cardHolder->SetLocalRotation(
           core::Quaternion::Euler(0, 0, 2.5f * strength * strength * std::sin(_crackTime * 46)));
       return;
@@ -194,14 +201,15 @@ bool CardAnimationTweener::TryAdvanceCapReveal() {
     case CapRevealStage::None: return false;
     case CapRevealStage::Wildcard: EnterCapStage(CapRevealStage::Blocked); return true;
     case CapRevealStage::Blocked:
-      if (_crackTime >= kCrackHold) {
+      if (_crackTime >= kCrackHold)
         EnterCapStage(CapRevealStage::Final);
-      } else {
-        _crackTime = kCrackHold;
-        ShowBlock(1);
-      }
+      else
+        Crack(kCrackHold);
       return true;
-    case CapRevealStage::Final: RevealCapConvertedCard(); return true;
+    case CapRevealStage::Final:
+      if (_audioPlayer) _audioPlayer->StopWildcardCapUnlock();
+      RevealCapConvertedCard();
+      return true;
   }
   return false;
 }
@@ -222,7 +230,9 @@ void CardAnimationTweener::Dismiss() {
   _shouldDismiss = true;
   _elapsedTime = 0;
   core::TweenTo(*_rays, _rays->color.a, 0, kDismissDelay);
-  if (_cardData.Cap && _audioPlayer) _audioPlayer->StopWildcardCapUnlock();
+  if (!_audioPlayer) return;
+  _audioPlayer->StopCardReveal();
+  if (_cardData.Cap) _audioPlayer->StopWildcardCapUnlock();
 }
 
 }  // namespace ui

@@ -34,6 +34,7 @@ class CardAnimationTweener : public core::Behaviour {
   void AdvanceCap(float seconds);
   void RevealCapConvertedCard();
   void ShowBlock(float strength);
+  void Crack(float seconds);
 
   std::shared_ptr<MetagameAudioCollection> _audioPlayer;
   core::Ref<Group> _canvasGroup;

@@ -41,6 +41,18 @@ std::vector<std::string> FormsOf(const Services& services, const std::string& ch
   return {second->Id, primary};
 }
 
+// Of all who stand there.
+LocalizedString TitleOf(const Services& services, const std::string& characterId) {
+  const auto& moves = *services->Configs->SignatureMovesConfig;
+  const auto titleOf = [&](const std::string& id) {
+    return GetMoveTitle(*moves.GetSignatureMoveConfigByCharacterId(id));
+  };
+  const std::vector<std::string> forms = FormsOf(services, characterId);
+  if (forms.size() == 1) return titleOf(characterId);
+  return Localizer::Localize("signature_move_dual_title_format",
+                             {titleOf(forms[0]).Text, titleOf(forms[1]).Text});
+}
+
 }  // namespace
 
 SignatureMoveRewardView& SignatureMoveRewardView::Create(const Services& services,
@@ -136,10 +148,7 @@ SignatureMoveRewardViewController::SignatureMoveRewardViewController(const Servi
       _characterId(CharacterOf(services, signatureMoveId)) {
   const assets::ItemAssetsFactory& assets = *services->ItemAssets;
   const int32_t level = services->Caches->SignatureMoveCache->GetSignatureMoveLevel(signatureMoveId);
-  TView().SetupTexts(
-      assets.GetItemName(_characterId),
-      GetMoveTitle(services->Configs->SignatureMovesConfig->GetSignatureMoveConfig(signatureMoveId)),
-      std::max(level, 0));
+  TView().SetupTexts(assets.GetItemName(_characterId), TitleOf(services, _characterId), std::max(level, 0));
   TView().SetupSignature(assets.GetCharacterUnlockSignatureSprite(_characterId));
   TView().SetupButtons(enableLearnMore);
   TView().GotItClicked.Add<&SignatureMoveRewardViewController::OnGotIt>(this);

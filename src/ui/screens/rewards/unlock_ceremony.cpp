@@ -170,6 +170,7 @@ void NewCardTimelinePlayer::Reveal() {
 }
 
 void NewCardTimelinePlayer::StopSounds() const {
+  Audio()->StopCardUnlock();
   if (_cardData.IsCharacter())
     Audio()->StopNewCharacterVFX();
   else
@@ -241,7 +242,10 @@ void NewCharacterTimelinePlayer::Reveal() {
   if (!_hasOwnMusic) Audio()->PlayCardUnlock(UnlockCardSwitch::Character);
 }
 
-void NewCharacterTimelinePlayer::StopSounds() const { Audio()->StopNewCharacterVFX(); }
+void NewCharacterTimelinePlayer::StopSounds() const {
+  Audio()->StopCardUnlock();
+  Audio()->StopNewCharacterVFX();
+}
 
 UnlockCeremonyView& UnlockCeremonyView::Create() {
   auto& view = Canvas::Create("UnlockCeremonyView").GetObject().Add<UnlockCeremonyView>();

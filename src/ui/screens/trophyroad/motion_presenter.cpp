@@ -53,6 +53,7 @@ core::Task<> TrophyRoadMotionPresenter::PresentChangesAsync(core::CancelToken ca
     at = road.GetTopProgressCellIndex();
     co_await _roadScroller->MoveToCellAsync(at, seconds, cancel);
     co_await PresentLifetimeProgressionAsync(cancel);
+    _audio.StopBarNewRecordFill();
   }
   shown.LastLifetimeProgressPresented = true;
   if (const int32_t current = road.GetCurrentProgressCellIndex(); current != at)
@@ -75,11 +76,13 @@ core::Task<> TrophyRoadMotionPresenter::PresentProgressionAsync(core::CancelToke
   _backScroller->SetGlow(hasWon ? TrophyRoadGlow::Positive : TrophyRoadGlow::Negative);
   auto cells = _roadScroller->GetVisibleCells();
   if (!hasWon) std::ranges::reverse(cells);
+  _audio.PlayBarNormalFill();
   for (const auto& cell : cells) {
     if (!cell || !cell->HasProgressToShow()) continue;
     co_await cell->AnimateProgressAsync(_animationSpeed, cancel);
     _audio.PlayMilestoneReached();
   }
+  _audio.StopBarNormalFill();
   _backScroller->SetGlow(TrophyRoadGlow::None);
 }
 
