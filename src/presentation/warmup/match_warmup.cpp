@@ -56,6 +56,7 @@ WarmupTarget Splash(std::string name, StrokeType type, const std::string& own = 
 void ShowAll(Transform& root) {
   for (SceneObject* object : root.GetObject().Tree()) {
     object->SetActive(true);
+    object->name = "Warmup";  // who looks for a view by its name finds the real one
     for (const auto& behaviour : object->Behaviours()) {
       if (auto* group = dynamic_cast<ui::Group*>(behaviour.get())) group->alpha = 1;
       if (auto* graphic = dynamic_cast<ui::Graphic*>(behaviour.get())) {

@@ -46,10 +46,11 @@ struct Seeker {
       const json::Value created = co_await queue->RequestAsync("metagame.playerHandler.create");
       id = created["playerPublicID"].Text();
       services->Configs = configs;
+      services->Configuration = configuration::ShippedConfiguration(core::Folders::Content());
       services->Caches = std::make_shared<metagame::MetagameCacheCollection>(metagame::CreateCaches(
           {.Player = std::make_shared<metagame::Player>("test", created["playerAccessToken"].Text(), id),
            .Documents = *configs,
-           .Configuration = configuration::ShippedConfiguration(core::Folders::Content()),
+           .Configuration = services->Configuration,
            .Clock = std::make_shared<foundation::SystemClock>(),
            .Queue = queue,
            .Navigation = std::make_shared<metagame::MetagameViewNavigationCache>()}));
