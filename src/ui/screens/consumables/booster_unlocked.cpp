@@ -58,7 +58,10 @@ void BoosterTutorialContainer::OnMoved(int index) {
   const BoosterCardContent::Step& step = _steps[size_t(index)];
   Localizer::ApplyLocalization(_message.Get(), step.TextKey);
   if (_tutorialVideoDisabled || _failed.size() == _steps.size()) return _video->ShowPicture(step.Picture);
-  _video->Play({.FilePath = "boosters", .FileName = std::string(step.Video), .Cacheable = true});
+  _video->Play({.FilePath = "boosters",
+                .FileName = std::string(step.Video),
+                .Cacheable = true,
+                .Sound = VideoSound::Booster});
 }
 
 void BoosterTutorialContainer::OnVideoEnded() {

@@ -129,20 +129,21 @@ MatchmakingConsumableCardView::ViewData ChoiceOfString(const Services& services,
   return choice;
 }
 
-std::vector<std::string> StringsToChoose(const Services& services) {
-  const assets::ItemAssetsFactory& assets = *services->ItemAssets;
+bool CanChooseString(const Services& services, const std::string& itemId) {
   const metagame::PlayerInventoryCache& inventory = *services->Caches->PlayerInventoryCache;
+  return services->ItemAssets->Items().HasItemAsset(itemId) &&
+         (inventory.GetCopiesOwned(itemId) > 0 || inventory.IsUnlimited(itemId) ||
+          PackOfString(services, itemId));
+}
+
+std::vector<std::string> StringsToChoose(const Services& services) {
   std::vector<std::string> ids;
   for (const metagame::ItemConfig* string :
-       services->Configs->ItemsConfig->GetAllItemsOfType(metagame::ItemType::STRING)) {
-    const metagame::PlayerItemInfo* owned = inventory.GetPlayerItemInfo(string->Id);
-    if (assets.Items().HasItemAsset(string->Id) &&
-        ((owned && owned->CopiesOwned > 0) || inventory.IsUnlimited(string->Id) ||
-         PackOfString(services, string->Id)))
-      ids.push_back(string->Id);
-  }
-  std::ranges::stable_sort(ids, {},
-                           [&](const std::string& id) { return assets.GetStringOrderForPurchase(id); });
+       services->Configs->ItemsConfig->GetAllItemsOfType(metagame::ItemType::STRING))
+    if (CanChooseString(services, string->Id)) ids.push_back(string->Id);
+  std::ranges::stable_sort(ids, {}, [&](const std::string& id) {
+    return services->ItemAssets->GetStringOrderForPurchase(id);
+  });
   return ids;
 }
 

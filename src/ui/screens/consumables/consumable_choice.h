@@ -60,7 +60,9 @@ void ShowAction(AnimatedButton& button, const MatchmakingConsumableCardView::Vie
 // What this player can do with a string, before a match with that deck.
 MatchmakingConsumableCardView::ViewData ChoiceOfString(const Services& services, const metagame::Deck& deck,
                                                        const std::string& itemId);
-// All that he has or can buy, in the shop's order.
+// He has it or can buy it.
+bool CanChooseString(const Services& services, const std::string& itemId);
+// All such strings, in the shop's order.
 std::vector<std::string> StringsToChoose(const Services& services);
 // Null: it isn't for sale.
 std::shared_ptr<const metagame::PurchasePackData> PackOfString(const Services& services,

@@ -162,10 +162,8 @@ std::vector<EquipConsumableViewController::Card> EquipConsumableViewController::
 }
 
 bool EquipConsumableViewController::ShouldDisplayString(const ItemConfig& string) const {
-  const metagame::PlayerInventoryCache& inventory = InventoryOf(_services);
-  if (!_services->ItemAssets->Items().HasItemAsset(string.Id) || !inventory.HasItem(string.Id)) return false;
-  return !IsSpecialString(_services, string.Id) || inventory.GetCopiesOwned(string.Id) > 0 ||
-         inventory.IsUnlimited(string.Id) || string.Id == _options.Selected;
+  return CanChooseString(_services, string.Id) ||
+         (string.Id == _options.Selected && _services->ItemAssets->Items().HasItemAsset(string.Id));
 }
 
 std::vector<EquipConsumableViewController::Card> EquipConsumableViewController::Strings() {
@@ -192,7 +190,7 @@ void EquipConsumableViewController::OnStringClicked(const std::string& itemId) {
                                                         {.ItemId = itemId, .Equipped = _options.Selected});
   popup->TView().Own(popup->Equipped.Add([this, itemId] { OnSelected(itemId); }));
   PresentViewController(popup);
-  if (InventoryOf(_services).GetPlayerItemInfo(itemId)->IsNew)
+  if (const auto* owned = InventoryOf(_services).GetPlayerItemInfo(itemId); owned && owned->IsNew)
     CreateItemClient(_services)->MarkItemAsSeen(itemId).Forget();
 }
 
@@ -251,6 +249,7 @@ void EquipConsumableViewController::OpenExchange() {
 void EquipConsumableViewController::OpenUpgradeListing(std::vector<const ItemConfig*> cards) {
   PresentViewController(CreateEquipCardViewController(_services, _wallet,
                                                       {.Items = std::move(cards),
+                                                       .Deck = _options.Deck,
                                                        .CategoryNameKey = "wildcards_info_title",
                                                        .OwnedFirst = true,
                                                        .OnSelect = _options.OnSelect}));

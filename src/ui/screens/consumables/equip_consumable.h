@@ -7,8 +7,9 @@ namespace match {
 struct BoosterConfig;
 }
 namespace metagame {
+class Deck;
 class ItemConfig;
-}
+}  // namespace metagame
 
 namespace ui {
 
@@ -16,8 +17,9 @@ class IWalletViewController;
 
 // What the screen is opened with. What is left out does nothing.
 struct EquipConsumableOptions {
-  std::vector<const metagame::ItemConfig*> Items;  // the strings to choose from
-  std::string Selected;                            // in the place that is to be filled; empty: none is
+  std::vector<const metagame::ItemConfig*> Items;        // the strings to choose from
+  std::shared_ptr<const metagame::Deck> Deck = nullptr;  // in which they would play; none: the active one
+  std::string Selected;                                  // in the place that is to be filled; empty: none is
   bool HasBoosters = false, HasWildcards = false;
   bool HasSlamPoints = true;          // among the boosters
   bool StartsAtStrings = true;        // not at the top

@@ -24,36 +24,21 @@ using metagame::ItemType;
 static constexpr std::string_view kEquipSource = "Out of strings popup view controller",
                                   kBuySource = "ConsumablePack on Out of strings popup view controller";
 
-// Also those that he has never had.
-struct StringInfo {
-  std::string id;
-  int32_t copies = 0;
-  std::shared_ptr<const metagame::PurchasePackData> pack;  // null: none is for sale
-};
-static std::vector<StringInfo> StringsOf(const Services& services) {
-  std::vector<StringInfo> strings;
-  for (const metagame::ItemConfig* string :
-       services->Configs->ItemsConfig->GetAllItemsOfType(ItemType::STRING)) {
-    if (!services->ItemAssets->Items().HasItemAsset(string->Id)) continue;
-    const auto* owned = services->Caches->PlayerInventoryCache->GetPlayerItemInfo(string->Id);
-    strings.push_back({string->Id, owned ? owned->CopiesOwned : 0, PackOfString(services, string->Id)});
-  }
-  return strings;
-}
-
 std::string GetRecommendedStringId(const Services& services) {
   std::string recommended;
   int32_t itsPrice = 0, itsCopies = 0;
-  for (const StringInfo& string : StringsOf(services)) {
-    if (!string.pack || string.id == ItemConfigCollection::ROOKIE_STRING_ID) continue;
-    const int32_t price = string.pack->BuyInfo.HardCurrency;
+  for (const std::string& id : StringsToChoose(services)) {
+    const auto pack = PackOfString(services, id);
+    if (!pack || id == ItemConfigCollection::ROOKIE_STRING_ID) continue;
+    const int32_t price = pack->BuyInfo.HardCurrency;
+    const int32_t copies = services->Caches->PlayerInventoryCache->GetCopiesOwned(id);
     const bool canPay = services->Caches->PlayerCache->HardCurrency() >= price;
-    const bool isBetter = string.copies > 0 ? itsCopies == 0 || price > itsPrice
-                                            : recommended.empty() || (canPay && price >= itsPrice);
+    const bool isBetter = copies > 0 ? itsCopies == 0 || price > itsPrice
+                                     : recommended.empty() || (canPay && price >= itsPrice);
     if (!isBetter) continue;
-    recommended = string.id;
+    recommended = id;
     itsPrice = price;
-    itsCopies = string.copies;
+    itsCopies = copies;
   }
   return recommended;
 }

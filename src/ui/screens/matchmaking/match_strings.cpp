@@ -143,6 +143,7 @@ void MatchStrings::Equip(const std::string& itemId) {
   _confirming.clear();
   _stringReplaced.clear();
   Refresh();
+  if (_all && _all->View()) _all->Close();
 }
 
 void MatchStrings::SetBuying(bool buying) {

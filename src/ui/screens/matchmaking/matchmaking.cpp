@@ -266,7 +266,10 @@ core::Task<match::ClientMatch::Settings> MatchmakingViewController::Enter(metaga
   const core::Task<match::ClientMatch::Settings> entered =
       EnterMatch(_services, std::move(found), choose, _search.UsesUpStrings);
   co_await entered.Ended();
-  if (entered.HasFailed()) reports->Failed(net::ErrorOf(entered.Error()).Msg);
+  if (entered.HasFailed()) {
+    const auto error = net::ErrorOf(entered.Error());
+    reports->Failed(error.Code.empty() ? error.Msg : error.Code);
+  }
   const match::ClientMatch::Settings& match = entered.Get();
   const std::string string = match::StringOf(PlayersOf(match).first);
   if (_services->Caches->PlayerInventoryCache->GetPlayerItemInfo(string))

@@ -1,12 +1,8 @@
 #include "ui/screens/matchmaking/string_recommendation.h"
 
-#include "assets/factories/item_assets_factory.h"
 #include "configuration/runtime_configuration.h"
-#include "metagame/caches/metagame_cache_collection.h"
-#include "metagame/inventory/player_inventory_cache.h"
 #include "metagame/model/items/item_config_collection.h"
 #include "metagame/model/metagame_config_collection.h"
-#include "metagame/shop/metagame_player_shop_cache.h"
 #include "ui/cards/item_attribute_factory.h"
 #include "ui/screens/consumables/out_of_strings.h"
 
@@ -49,7 +45,6 @@ std::string Best(std::span<const StringCandidate> strings, const Points& pointsO
   const StringCandidate* best = nullptr;
   double most = 0;
   for (const StringCandidate& string : strings) {
-    if (!string.CanBeHad) continue;
     const double points = pointsOf(string);
     if (best && points <= most) continue;
     best = &string;
@@ -168,17 +163,10 @@ std::string RecommendString(const Services& services, const ItemAttributes& oppo
   const auto& settings = services->Configuration->RemoteConfiguration().StringRecommendationSettings;
   if (settings.Version != 1 && settings.Version != 2) return GetRecommendedStringId(services);
   std::vector<StringCandidate> strings;
-  for (const auto& string : services->Caches->PlayerInventoryCache->GetStrings()) {
-    const std::string& id = string->ItemId;
-    if (id == metagame::ItemConfigCollection::ROOKIE_STRING_ID ||
-        !services->ItemAssets->Items().HasItemAsset(id))
-      continue;
-    strings.push_back(
-        {id,
-         services->ItemAttributeFactory->GetConsumableRelevantAttributes(
-             services->Configs->ItemsConfig->GetItemConfig(id)),
-         string->CopiesOwned > 0 || !services->Caches->PlayerShopCache->GetConsumablePacks(id).empty()});
-  }
+  for (const std::string& id : StringsToChoose(services))
+    if (id != metagame::ItemConfigCollection::ROOKIE_STRING_ID)
+      strings.push_back({id, services->ItemAttributeFactory->GetConsumableRelevantAttributes(
+                                 services->Configs->ItemsConfig->GetItemConfig(id))});
   return settings.Version == 1 ? RecommendStringV1(strings, opponent, player)
                                : RecommendStringV2(strings, opponent, player, characterId, settings.V2Config);
 }

@@ -10,7 +10,6 @@ namespace ui {
 struct StringCandidate {
   std::string ItemId;
   ItemAttributes Skills;
-  bool CanBeHad = true;
 };
 
 // Which of them suits a match best, seen from what both lineups can do. Empty: none. Lineups that lack an attribute,

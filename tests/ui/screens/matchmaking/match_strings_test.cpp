@@ -3,7 +3,9 @@
 #include "configuration/runtime_configuration.h"
 #include "engine/ui/button.h"
 #include "metagame/inventory/player_inventory_cache.h"
+#include "metagame/model/metagame_config_collection.h"
 #include "metagame/model/shop/purchase_pack_data.h"
+#include "ui/cards/item_attribute_factory.h"
 #include "ui/kit/animated_button.h"
 #include "ui/screens/consumables/out_of_strings.h"
 #include "ui/screens/online_screens.h"
@@ -50,6 +52,22 @@ TEST_F(MatchStringsTest, AWildcardBuysASingleStringInTwoClicks) {
   EXPECT_NE(t.Read("EquipStringPopupView/Timer").find("4"), std::string::npos);
   strings->SetStarting();
   t.Until([&] { return !t.Shown("EquipStringPopupView"); });
+}
+
+TEST_F(MatchStringsTest, NewcomersAreRecommendedAStringTooAndTakingOneClosesTheList) {
+  Show();
+  const ItemAttributes lineup =
+      GetDeckAttributes(*Deck(), services->Configs->AttributesConfig, metagame::AttributeSelect::Regular);
+  strings->SetRecommendedString(lineup, lineup);
+  t.Step(0.1);
+  EXPECT_TRUE(t.Shown("StringChoice[0]/Buy")) << "he owns none but the rookie's";
+  Give({.HardCurrency = 1000});
+  Load();
+  t.Click("MatchStrings/AllStrings");
+  t.Step(1);
+  t.Click("EquipStringPopupView/Choice[1]/Buy");
+  t.Click("EquipStringPopupView/Confirm");
+  ASSERT_TRUE(Until([&] { return !t.Shown("EquipStringPopupView"); }));
 }
 
 TEST_F(MatchStringsTest, AStringThatRanOutCanBeHadBackAtOnce) {

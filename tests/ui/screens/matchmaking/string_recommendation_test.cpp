@@ -64,13 +64,11 @@ TEST(StringRecommendationTest, StringsAnswerWhatTheOpponentDoesBest) {
   }
 }
 
-TEST(StringRecommendationTest, OnlyStringsThatCanBeHadAndThisOpponentCount) {
-  auto strings = OneOfEachSkill();
+TEST(StringRecommendationTest, OnlyThisOpponentCounts) {
+  const auto strings = OneOfEachSkill();
   const Lineup player, strong{.Stamina = 121}, asStrong{.Stamina = 120};
   EXPECT_EQ(RecommendStringV2(strings, strong, player, "", {}), "STAMINA_BUFF");
   EXPECT_NE(RecommendStringV2(strings, asStrong, player, "", {}), "STAMINA_BUFF");
-  strings.front().CanBeHad = false;
-  EXPECT_NE(RecommendStringV2(strings, strong, player, "", {}), "STAMINA_BUFF");
   EXPECT_EQ(RecommendStringV2({}, strong, player, "", {}), "");
   EXPECT_THROW(RecommendStringV1(strings, ItemAttributes(), player), core::Error);
 }
