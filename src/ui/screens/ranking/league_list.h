@@ -19,13 +19,15 @@ class PinnedList;
 struct LeagueRows {
   metagame::LeagueRanking Ranking;
 
-  int Count() const { return int(Ranking.Entries.size()) + HasPromotion() + HasDemotion(); }
-  bool HasPromotion() const { return Ranking.Promotion > 0; }
-  bool HasDemotion() const { return Ranking.Demotion > 0; }
-  int PromotionRow() const { return HasPromotion() ? Ranking.Promotion : -1; }
-  int DemotionRow() const {
-    return HasDemotion() ? int(Ranking.Entries.size()) + HasPromotion() - Ranking.Demotion : -1;
-  }
+  int Players() const { return int(Ranking.Entries.size()); }
+  int Count() const { return Players() + HasPromotion() + HasDemotion(); }
+  // Of a few players most go up, and nobody goes both ways.
+  int Promoted() const { return std::min(Ranking.Promotion, Players()); }
+  int Demoted() const { return std::min(Ranking.Demotion, Players() - Promoted()); }
+  bool HasPromotion() const { return Promoted() > 0; }
+  bool HasDemotion() const { return Demoted() > 0; }
+  int PromotionRow() const { return HasPromotion() ? Promoted() : -1; }
+  int DemotionRow() const { return HasDemotion() ? Players() + HasPromotion() - Demoted() : -1; }
   const metagame::LeaguePlayerEntry* At(int row) const;  // null: one of the lines
   std::optional<int> PlayerRow() const;
 };

@@ -91,7 +91,7 @@ void CharacterScopedRankingViewController::CellClicked(const RankingEntry& entry
 RankingViewController::RankingViewController(const Services& services, metagame::RankingType type,
                                              CharacterRanking characters)
     : CharacterScopedRankingViewController(services, std::move(characters)), _rankingType(type) {
-  TView().SetRowsInteractable(type == metagame::RankingType::GlobalTrophies);
+  if (type == metagame::RankingType::GlobalGrandTour) TView().SetupGrandTour();
 }
 
 LocalizedString RankingViewController::GetName() const { return Localizer::Localize("league_tab_global"); }

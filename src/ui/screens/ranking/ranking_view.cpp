@@ -14,11 +14,12 @@ namespace ui {
 
 namespace {
 
-PlayerRowInfo InfoOf(const metagame::RankingEntry& entry) {
+PlayerRowInfo InfoOf(const metagame::RankingEntry& entry, bool isGrandTour) {
   return {.Place = entry.Rank,
           .Name = entry.Name,
           .PictureUrl = entry.ProviderUserPicURL,
-          .Score = core::FormatNumber(entry.Trophies, "N0"),
+          .Score = (isGrandTour ? "<sprite name=\"crown\"> " : "<sprite name=\"trophy\"> ") +
+                   core::FormatNumber(entry.Trophies, "N0"),
           .IsPlayer = entry.IsPlayer};
 }
 
@@ -92,16 +93,14 @@ void RankingView::SetDatabase(const Services& services, RankingRows rows) {
   _list->GetObject().SetActive(true);
   _list->GetScroll().Reload();
   const std::optional<int> player = _rows.PlayerRow();
-  if (player) _staticCell->Setup(services, InfoOf(*_rows.At(*player)));
+  if (player) _staticCell->Setup(services, InfoOf(*_rows.At(*player), _isGrandTour));
   _list->SetOwnRow(player);
   _list->JumpToOwnRow(false);
 }
 
-void RankingView::SetRowsInteractable(bool interactable) {
-  core::SceneObject& rows = _list->GetScroll().GetObject();
-  Group* group = rows.Get<Group>();
-  if (!group) group = &rows.Add<Group>();
-  group->interactable = interactable;
+void RankingView::SetupGrandTour() {
+  _isGrandTour = true;
+  _list->GetScroll().GetObject().Add<Group>().interactable = false;
 }
 
 void RankingView::JumpToPlayer() { _list->JumpToOwnRow(); }
@@ -120,7 +119,7 @@ float RankingView::GetCellViewSize(RecyclingList&, int) { return PlayerRowView::
 ListCell* RankingView::GetCellView(RecyclingList& list, int row, int) {
   if (const metagame::RankingEntry* entry = _rows.At(row)) {
     RankingViewCell& cell = list.Take(*_cell);
-    cell.Row().Setup(_services, InfoOf(*entry));
+    cell.Row().Setup(_services, InfoOf(*entry, _isGrandTour));
     return &cell;
   }
   ListCell& cell = list.Take(*_skipCell);

@@ -27,7 +27,7 @@ class RankingView : public RegularView, public ListDelegate {
   void JumpToPlayer();
   void ShowLoading();
   void ShowError();
-  void SetRowsInteractable(bool interactable);  // true at first; the own row's copy always is
+  void SetupGrandTour();  // its trophies are others, and rows only show who stands there
 
   // Without these three it counts all trophies, and offers nothing else.
   CharacterRankingSelectorView& CharacterSelector() const { return *_characterSelector; }
@@ -44,6 +44,7 @@ class RankingView : public RegularView, public ListDelegate {
   void OnCell(int row) { CellClicked(*_rows.At(row)); }
 
   Services _services;
+  bool _isGrandTour = false;
   RankingRows _rows;
   core::Ref<PinnedList> _list;
   core::Ref<PlayerRowView> _staticCell;

@@ -57,6 +57,18 @@ TEST(LeagueRowsTest, LinesPartThoseWhoGoUpAndDown) {
   EXPECT_EQ(rows.At(49)->Rank, 50);
 }
 
+TEST(LeagueRowsTest, AFewPlayersShowOnceEach) {
+  for (const int32_t players : {0, 1, 8, 10, 11, 19, 20, 21}) {
+    SCOPED_TRACE(players);
+    LeagueRows rows{{.Promotion = 10, .Demotion = 10}};
+    for (int32_t rank = 1; rank <= players; ++rank) rows.Ranking.Entries.push_back({.Rank = rank});
+    int32_t shown = 0;
+    for (int row = 0; row < rows.Count(); ++row)
+      if (const auto* entry = rows.At(row)) EXPECT_EQ(entry->Rank, ++shown);
+    EXPECT_EQ(shown, players);
+  }
+}
+
 TEST(LeagueClimbTest, ThePlayerPassesWhoHasLessOnTheWayToHisPlace) {
   metagame::LeagueRanking before;
   for (const int64_t earnings : {400, 300, 200, 100})
