@@ -81,6 +81,7 @@ void ItemCardView::Build() {
     theme::CreateText(cell, "", theme::Strong(Color::White, 30));
   }
   _parts.Star = &theme::Pin(theme::CreateIcon(frame, "star"), {1, 1}, {-50, -130}, {72, 72});
+  _parts.Star->GetObject().name = "star";
   _parts.Cap = &theme::Pin(theme::CreatePanel(frame, {}, Surface(Tone::Orange.Fill(), 100).Border(4)), {0, 1},
                            {36, -94}, {62, 62});
   _parts.Cap->takesTouches = false;

@@ -227,22 +227,8 @@ void EndMatchViewControllerBase::OnEndMatchAdsButton() {
 
 ComparedPlayer EndMatchViewControllerBase::Describe(const PlayerGameplayProfile& player,
                                                     const Result& result) const {
-  const auto& remote = _services->Configuration->RemoteConfiguration();
-  ComparedPlayer compared{
-      .Name = player.Name,
-      .PictureUrl = player.ProviderUserPicUrl,
-      .VipTier = player.VIPTier,
-      .IsGrandTour = _services->Caches->TrophyRoadCache->IsCharacterTrophiesOnGrandTour(result.Trophies),
-      .Deck = BuildDeck(player.EquippedItems, _services->Configs->ItemsConfig, _services->Configuration)};
-  if (ShowTrophies()) compared.Trophies = result.Trophies;
-  const auto drink =
-      std::ranges::find_if(result.Boosters, [&](const match::EndMatchConsumedBoosters& booster) {
-        return booster.AmountConsumed > 0 && _services->Configs->BoostersConfig->GetBoosterTypeSafe(
-                                                 booster.Id) == metagame::BoosterType::ENERGY_DRINK;
-      });
-  if (remote.BoostersConfiguration.Enabled && drink != result.Boosters.end()) compared.BoosterId = drink->Id;
-  if (remote.SignatureMovesConfiguration.Enabled && !player.SignatureMove.IsNull())
-    compared.SignatureMoveLevel = player.SignatureMove.Level + 1;
+  ComparedPlayer compared = DescribePlayer(_services, player, result.Boosters, result.Trophies);
+  if (!ShowTrophies()) compared.Trophies.reset();
   return compared;
 }
 

@@ -1,13 +1,18 @@
 #include "ui/screens/lineup/compare_player_popup.h"
 
 #include "assets/factories/item_assets_factory.h"
+#include "configuration/runtime_configuration.h"
 #include "engine/core/format.h"
 #include "engine/ui/layout.h"
+#include "match/assembly/data/player_gameplay_profile.h"
+#include "match/netcode/messages/end_match_player_result.h"
 #include "metagame/caches/metagame_cache_collection.h"
 #include "metagame/model/items/deck.h"
 #include "metagame/model/items/item_level.h"
 #include "metagame/model/metagame_config_collection.h"
 #include "metagame/player/metagame_player_cache.h"
+#include "metagame/progress/trophy_road_cache.h"
+#include "ui/cards/build_deck.h"
 #include "ui/cards/card_widgets.h"
 #include "ui/cards/compare_views.h"
 #include "ui/cards/item_attribute_factory.h"
@@ -39,7 +44,7 @@ void ComparePlayerView::Setup(const Services& services, const PlayerComparison& 
   RectTransform& row = RectTransform::Create("Players", &Panel());
   row.GetObject().Add<Row>(StackStyle{.spacing = 24});
   AddPlayer(row, services, comparison.Player, comparison.HasWon == true);
-  AddPlayer(row, services, comparison.Opponent, comparison.HasWon == false);
+  _opponentsPicture = &AddPlayer(row, services, comparison.Opponent, comparison.HasWon == false);
 
   const ItemAttributeData::Config& config = services->Configs->AttributesConfig;
   const auto attributes = [&](const ComparedPlayer& player) {
@@ -71,13 +76,22 @@ void ComparePlayerView::AddScore(const PlayerComparison& comparison) {
   Localizer::ApplyLocalization(&theme::CaptionOf(cap), "compare_players_level_cap");
 }
 
-void ComparePlayerView::AddPlayer(RectTransform& row, const Services& services, const ComparedPlayer& player,
-                                  bool hasWon) {
+static void ShowPicture(PlayerPictureView& view, const Services& services, const ComparedPlayer& player) {
+  view.Setup(services, player.PictureUrl, player.VipTier, player.Deck->CharacterItemId(), player.Name);
+}
+
+void ComparePlayerView::ShowOpponentsPicture(const Services& services, const ComparedPlayer& opponent) {
+  ShowPicture(*_opponentsPicture, services, opponent);
+}
+
+PlayerPictureView& ComparePlayerView::AddPlayer(RectTransform& row, const Services& services,
+                                                const ComparedPlayer& player, bool hasWon) {
   const metagame::Deck& deck = *player.Deck;
   Image& half = theme::CreatePanel(row, kHalf, AttributePanel);
   half.takesTouches = false;
-  theme::Pin(PlayerPictureView::Create(half, 92), {0, 1}, {66, -66}, {92, 92})
-      .Setup(services, player.PictureUrl, player.VipTier, deck.CharacterItemId(), player.Name);
+  PlayerPictureView& picture =
+      theme::Pin(PlayerPictureView::Create(half, 92), {0, 1}, {66, -66}, {92, 92});
+  ShowPicture(picture, services, player);
   Text& name = theme::CreateText(half, player.Name, theme::Strong(core::Color::White, 40).At(Align::Left));
   name.GetRect().SetAnchors({0, 1}, {1, 1});
   name.GetRect().SetOffsets({128, player.Trophies ? -70.f : -96.f}, {-16, player.Trophies ? -16.f : -36.f});
@@ -111,6 +125,27 @@ void ComparePlayerView::AddPlayer(RectTransform& row, const Services& services, 
     add({.Sprite = services->ItemAssets->GetBoosterSprite(player.BoosterId, true)});
   theme::Pin(SignatureMoveIconView::Create(half), {1, 0}, {-88, 56}, SignatureMoveIconView::Size)
       .ShowSignatureMove(player.SignatureMoveLevel);
+  return picture;
+}
+
+ComparedPlayer DescribePlayer(const Services& services, const match::PlayerGameplayProfile& player,
+                              std::span<const match::EndMatchConsumedBoosters> boosters, int32_t trophies) {
+  const auto& remote = services->Configuration->RemoteConfiguration();
+  ComparedPlayer compared{
+      .Name = player.Name,
+      .PictureUrl = player.ProviderUserPicUrl,
+      .VipTier = player.VIPTier,
+      .Trophies = trophies,
+      .IsGrandTour = services->Caches->TrophyRoadCache->IsCharacterTrophiesOnGrandTour(trophies),
+      .Deck = BuildDeck(player.EquippedItems, services->Configs->ItemsConfig, services->Configuration)};
+  const auto drink = std::ranges::find_if(boosters, [&](const match::EndMatchConsumedBoosters& booster) {
+    return booster.AmountConsumed > 0 && services->Configs->BoostersConfig->GetBoosterTypeSafe(booster.Id) ==
+                                             match::BoosterType::ENERGY_DRINK;
+  });
+  if (remote.BoostersConfiguration.Enabled && drink != boosters.end()) compared.BoosterId = drink->Id;
+  if (remote.SignatureMovesConfiguration.Enabled && !player.SignatureMove.IsNull())
+    compared.SignatureMoveLevel = player.SignatureMove.Level + 1;
+  return compared;
 }
 
 std::shared_ptr<PopupViewController<ComparePlayerView>> CreateComparePlayerViewController(

@@ -3,11 +3,17 @@
 #include "ui/framework/client_services.h"
 #include "ui/kit/popup/popup.h"
 
+namespace match {
+struct EndMatchConsumedBoosters;
+struct PlayerGameplayProfile;
+}  // namespace match
 namespace metagame {
 class Deck;
 }
 
 namespace ui {
+
+class PlayerPictureView;
 
 // Somebody in a match, and what he played with.
 struct ComparedPlayer {
@@ -19,6 +25,10 @@ struct ComparedPlayer {
   std::string BoosterId;                      // that he took along; empty: none
   std::optional<int32_t> SignatureMoveLevel;  // none: he has no move
 };
+
+// As he stood after a match in which he used up these boosters.
+ComparedPlayer DescribePlayer(const Services& services, const match::PlayerGameplayProfile& player,
+                              std::span<const match::EndMatchConsumedBoosters> boosters, int32_t trophies);
 
 struct PlayerComparison {
   ComparedPlayer Player, Opponent;
@@ -32,10 +42,14 @@ class ComparePlayerView : public PopupView {
   static ComparePlayerView& Create();
 
   void Setup(const Services& services, const PlayerComparison& comparison);
+  void ShowOpponentsPicture(const Services& services, const ComparedPlayer& opponent);  // it came later
 
  private:
   void AddScore(const PlayerComparison& comparison);
-  void AddPlayer(RectTransform& row, const Services& services, const ComparedPlayer& player, bool hasWon);
+  PlayerPictureView& AddPlayer(RectTransform& row, const Services& services, const ComparedPlayer& player,
+                               bool hasWon);
+
+  core::Ref<PlayerPictureView> _opponentsPicture;
 };
 
 // Two players after their match, side by side: who won, with which champions and what their lineups are worth.

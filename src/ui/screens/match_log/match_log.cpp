@@ -5,6 +5,8 @@
 #include "engine/core/preferences.h"
 #include "engine/core/text.h"
 #include "foundation/values/string_extensions.h"
+#include "match/assembly/data/player_gameplay_profile.h"
+#include "match/netcode/messages/end_match_player_result.h"
 #include "metagame/caches/metagame_cache_collection.h"
 #include "metagame/clubs/club_parser.h"
 #include "metagame/clubs/metagame_club_cache.h"
@@ -24,6 +26,7 @@
 #include "ui/screens/cards/player_cards.h"
 #include "ui/screens/consumables/consumable_info.h"
 #include "ui/screens/consumables/energy_drink_info.h"
+#include "ui/screens/feature_clients.h"
 #include "ui/screens/lineup/compare_player_popup.h"
 #include "ui/screens/lineup/upgrade_card.h"
 #include "ui/screens/profile/profile_hub.h"
@@ -93,27 +96,45 @@ void MatchLogViewController::ShareClicked(const BattleLogEntry& entry) {
   _services->SocialShare->ShareReplay(entry.MatchReplayUrl);
 }
 
+static ComparedPlayer DescribeSide(const Services& services, const metagame::BattleLogPlayer& player) {
+  match::PlayerGameplayProfile profile{
+      .Name = player.Name,
+      .EquippedItems = ItemsOfBattleLogDeck(player.Deck),
+      .SignatureMove = {foundation::IsMissingId(player.SignatureMove.Id) ? "" : player.SignatureMove.Id,
+                        player.SignatureMove.Level},
+      .VIPTier = player.VipTier};
+  std::vector<match::EndMatchConsumedBoosters> boosters;
+  for (const metagame::BattleLogBooster& booster : player.Boosters)
+    boosters.push_back({booster.Id, booster.AmountAvailable, booster.AmountConsumed});
+  return DescribePlayer(services, profile, boosters, player.Trophies);
+}
+
+// Who was played by the machine is found by the match.
+static ProfileOptions ProfileOfOpponent(const BattleLogEntry& entry) {
+  return {.PlayerId = foundation::IsMissingId(entry.Opponent.Id) ? std::string(foundation::kEmptyUuid)
+                                                                 : entry.Opponent.Id,
+          .Match = {entry.Player.Id, entry.MatchId, entry.CreatedAt}};
+}
+
 void MatchLogViewController::CompareClicked(const BattleLogEntry& entry) {
-  const bool hasMoves = _services->Configuration->RemoteConfiguration().SignatureMovesConfiguration.Enabled;
-  const auto describe = [&](const metagame::BattleLogPlayer& player) {
-    ComparedPlayer compared{.Name = player.Name,
-                            .VipTier = player.VipTier,
-                            .Trophies = player.Trophies,
-                            .IsGrandTour = player.IsOnGrandTour,
-                            .Deck = BuildDeckFromBattleLogDeck(_services, player.Deck)};
-    const auto drink =
-        std::ranges::find_if(player.Boosters, [](const auto& b) { return b.AmountConsumed > 0; });
-    if (drink != player.Boosters.end()) compared.BoosterId = drink->Id;
-    if (hasMoves && !foundation::IsMissingId(player.SignatureMove.Id))
-      compared.SignatureMoveLevel = player.SignatureMove.Level + 1;
-    return compared;
-  };
-  RootViewController->PresentViewController(CreateComparePlayerViewController(
-      _services, {.Player = describe(entry.Player),
-                  .Opponent = describe(entry.Opponent),
-                  .HasWon = entry.Victory,
-                  .Score = {{entry.PlayerTeamScore, entry.OpponentTeamScore}},
-                  .HasTournamentCap = entry.IsTournament()}));
+  PlayerComparison comparison{.Player = DescribeSide(_services, entry.Player),
+                              .Opponent = DescribeSide(_services, entry.Opponent),
+                              .HasWon = entry.Victory,
+                              .Score = {{entry.PlayerTeamScore, entry.OpponentTeamScore}},
+                              .HasTournamentCap = entry.IsTournament()};
+  comparison.Player.PictureUrl = _services->Caches->PlayerCache->ProviderUserPicUrl();
+  const auto popup = CreateComparePlayerViewController(_services, comparison);
+  RootViewController->PresentViewController(popup);
+  // The log doesn't say what he looks like.
+  const ProfileOptions asked = ProfileOfOpponent(entry);
+  CreateProfileClient(_services)
+      .GetPlayerProfile(asked.PlayerId, asked.Match)
+      .Then(&popup->TView(), [services = _services, view = &popup->TView(),
+                              opponent = comparison.Opponent](const auto& profile) mutable {
+        if (profile.HasFailed() || profile.IsCancelled()) return;
+        opponent.PictureUrl = profile.Get().ProviderUserPicURL;
+        view->ShowOpponentsPicture(services, opponent);
+      });
 }
 
 void MatchLogViewController::OpponentClicked(const BattleLogEntry& entry, const core::Transform& name) {
@@ -134,10 +155,8 @@ void MatchLogViewController::OpponentClicked(const BattleLogEntry& entry, const 
 }
 
 void MatchLogViewController::OpenProfile(const BattleLogEntry& entry) {
-  RootViewController->PresentViewController(CreateProfilePopupHubViewController(
-      _services, {.PlayerId = foundation::IsMissingId(entry.Opponent.Id) ? std::string(foundation::kEmptyUuid)
-                                                                         : entry.Opponent.Id,
-                  .Match = {entry.Player.Id, entry.MatchId, entry.CreatedAt}}));
+  RootViewController->PresentViewController(
+      CreateProfilePopupHubViewController(_services, ProfileOfOpponent(entry)));
 }
 
 bool MatchLogViewController::ShouldDisplayAddFriend(const BattleLogEntry& entry) const {

@@ -53,6 +53,11 @@ LocalizedString NameOf(const Services& services, const BattleLogEntry& entry) {
   return entry.TourNumber > 0 ? MetagameUtil::GetTourLabel(entry.TourNumber) : LocalizedString();
 }
 
+void SetTrophyIcon(Image& label, bool isOnGrandTour) {
+  label.GetTransform().Children()[0].GetObject().Get<Image>()->sprite =
+      Sprites::Find(isOnGrandTour ? "crown" : "trophy");
+}
+
 Text& CreateHeaderText(Image& header, Align align) {
   Text& text = theme::CreateText(header, "", theme::Caption(Tone::Green, 48).At(align));
   text.GetRect().Fill(30, 0, 30, 0);
@@ -61,11 +66,10 @@ Text& CreateHeaderText(Image& header, Align align) {
 
 }  // namespace
 
-std::shared_ptr<metagame::Deck> BuildDeckFromBattleLogDeck(const Services& services,
-                                                           std::span<const metagame::BattleLogItem> items) {
+std::vector<match::PlayerItem> ItemsOfBattleLogDeck(std::span<const metagame::BattleLogItem> items) {
   std::vector<match::PlayerItem> cards;
   for (const metagame::BattleLogItem& item : items) cards.push_back({item.Id, item.Level});
-  return BuildDeck(cards, services->Configs->ItemsConfig, services->Configuration);
+  return cards;
 }
 
 // One of the two who played.
@@ -112,8 +116,10 @@ class MatchLogSide : public core::Behaviour {
   void Setup(const Services& services, const metagame::BattleLogPlayer& player, bool showsTrophies) {
     _name->Setup(player.Name, player.VipTier);
     _trophies->GetObject().SetActive(showsTrophies);
+    SetTrophyIcon(*_trophies, player.IsOnGrandTour);
     theme::CaptionOf(*_trophies).SetText(core::FormatNumber(player.Trophies, "N0"));
-    _cards = BuildDeckFromBattleLogDeck(services, player.Deck);
+    _cards = BuildDeck(ItemsOfBattleLogDeck(player.Deck), services->Configs->ItemsConfig,
+                       services->Configuration);
     for (const auto& [type, card] : _cards->Items)
       _deck->GetCardTransform(type).GetObject().SetActive(_cards->HasItemEquipped(type));
     const auto& remote = services->Configuration->RemoteConfiguration().BoostersConfiguration;
@@ -121,6 +127,11 @@ class MatchLogSide : public core::Behaviour {
     _deck->SetDeckOrder(remote.StringsToLeft ? std::span(metagame::DeckNewOrder)
                                              : std::span(metagame::DeckLegacyOrder));
     _deck->Setup(services, *_cards, ItemCardKind::MatchLog);
+    if (player.IsStarChampion && _cards->HasItemEquipped(metagame::ItemType::CHARACTER)) {
+      ItemCardInfo star = DeckCard(services, *_cards, metagame::ItemType::CHARACTER);
+      star.IsStarChampion = true;
+      _deck->SetupCard(metagame::ItemType::CHARACTER, ItemCardKind::MatchLog, std::move(star));
+    }
     if (_cards->HasItemEquipped(metagame::ItemType::STRING)) {
       ConsumableCardInfo string = StringOf(services, *(*_cards)[metagame::ItemType::STRING]);
       string.Unlimited = string.ShowQuantity = false;
@@ -279,6 +290,7 @@ void MatchLogViewCell::Setup(const Services& services, const BattleLogEntry& ent
   _opponent->Setup(services, entry.Opponent, showsTrophies);
 
   theme::CaptionOf(*_coins).SetText(Signed(entry.Player.CoinsReward));
+  SetTrophyIcon(*_trophies, entry.Player.IsOnGrandTour);
   theme::CaptionOf(*_trophies).SetText(Signed(entry.Player.TrophiesReward));
   const std::optional<core::DateTime> played = core::DateTime::Parse(entry.CreatedAt);
   _date->GetObject().SetActive(played.has_value());

@@ -7,8 +7,10 @@
 #include "ui/kit/tooltip_view.h"
 #include "ui/theme/widgets.h"
 
+namespace match {
+struct PlayerItem;
+}
 namespace metagame {
-class Deck;
 struct PlayerItemInfo;
 }  // namespace metagame
 
@@ -20,8 +22,7 @@ class LoadingNotice;
 class MatchLogSide;
 
 // What somebody played with.
-std::shared_ptr<metagame::Deck> BuildDeckFromBattleLogDeck(const Services& services,
-                                                           std::span<const metagame::BattleLogItem> items);
+std::vector<match::PlayerItem> ItemsOfBattleLogDeck(std::span<const metagame::BattleLogItem> items);
 
 // A match: who won, both lineups, and what it has brought.
 class MatchLogViewCell : public core::Behaviour {

@@ -21,6 +21,7 @@ struct MatchLogTest : HubTest {
                          {"tourId", "Tour2"},
                          {"vipTier", 0},
                          {"trophies", 412},
+                         {"isStarChampion", id == "other"},
                          {"items", items},
                          {"boosters", json::Array()},
                          {"reward", json::Object({{"softCurrency", 1500}, {"trophies", 24}})}});
@@ -48,7 +49,8 @@ TEST_F(MatchLogTest, ShowsAMatchComparesItsPlayersAndReplaysIt) {
   t.Click("History/content/History");
   t.Until([&] { return t.Shown("MatchLogViewCell"); });
   t.Step(1);
-  EXPECT_TRUE(t.Shown("MatchLogViewCell/Opponent"));
+  EXPECT_TRUE(t.Shown("MatchLogViewCell/Opponent/CHARACTER/star"));
+  EXPECT_FALSE(t.Shown("MatchLogViewCell/Player/CHARACTER/star"));
   t.Click("MatchLogView/Compare");
   t.Until([&] { return t.Shown("ComparePlayerView"); });
   t.Click("ComparePlayerView/Close");
