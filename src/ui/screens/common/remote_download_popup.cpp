@@ -1,12 +1,39 @@
 #include "ui/screens/common/remote_download_popup.h"
 
 #include "assets/factories/remote_bundle_assets_factory.h"
+#include "engine/core/numbers.h"
 #include "engine/core/scene_object.h"
+#include "engine/core/time.h"
 #include "ui/kit/localization/localizer.h"
 #include "ui/kit/localized_widgets.h"
 #include "ui/theme/widgets.h"
 
 namespace ui {
+
+DownloadProgress::DownloadProgress(uint64_t totalBytes) : _total(totalBytes) {
+  std::tie(_totalText, _format) = MetagameUtil::FormatBytesWithSuffix(totalBytes, "N0");
+}
+
+// Nothing to fetch: what is there only has to be opened.
+float DownloadProgress::Share(uint64_t loadedBytes) const {
+  return _total == 0 ? 1 : std::min(static_cast<float>(loadedBytes) / static_cast<float>(_total), 1.0f);
+}
+
+std::string DownloadProgress::Text(uint64_t loadedBytes, std::string_view decimals) const {
+  return MetagameUtil::FormatBytes(loadedBytes, _format, decimals) + "/" + _totalText;
+}
+
+int32_t DownloadProgress::SecondsLeft(uint64_t loadedBytes) {
+  const double now = core::Time::UnscaledNow();
+  if (!_startedAt || loadedBytes < _loadedAtStart) {  // it began anew
+    _startedAt = now;
+    _loadedAtStart = loadedBytes;
+  }
+  const double seconds = now - *_startedAt, loaded = static_cast<double>(loadedBytes - _loadedAtStart);
+  constexpr double settled = 1;  // before, speeds say nothing
+  if (seconds < settled || loaded <= 0 || loadedBytes >= _total) return 0;
+  return core::CeilToInt32(static_cast<double>(_total - loadedBytes) * seconds / loaded);
+}
 
 // The button to try again stands where the bar was, so that the popup keeps its size.
 RemoteDownloadPopupView& RemoteDownloadPopupView::Create(const RemoteDownloadTexts& texts, uint64_t size) {
@@ -15,6 +42,8 @@ RemoteDownloadPopupView& RemoteDownloadPopupView::Create(const RemoteDownloadTex
     Localizer::ApplyLocalization(&view.AddText("", theme::Strong(theme::Ink, 52).Wrapped()), texts.Headline);
   if (!texts.Description.empty()) view.AddText(texts.Description);
   view._textProgress = &view.AddText("");
+  view._textRemaining = &view.AddText("");
+  view._textRemaining->GetObject().SetActive(false);
   RectTransform& foot = RectTransform::Create("foot", &view.Panel());
   foot.SetHints({.preferred = {800, theme::ButtonHeight}});
   view._progressBar = &theme::Place(theme::CreateProgressBar(foot), {0, 0}, {800, 64});
@@ -22,8 +51,7 @@ RemoteDownloadPopupView& RemoteDownloadPopupView::Create(const RemoteDownloadTex
   retry.Clicked.Add<&RemoteDownloadPopupView::RetryClicked>(&view);
   view._retryButton = &retry.GetObject();
 
-  view._maxSizeInBytes = size;
-  std::tie(view._maxSizeText, view._maxSizeFormat) = MetagameUtil::FormatBytesWithSuffix(size, "N0");
+  view._progress = DownloadProgress(size);
   view.SetupProgress(0);
   return view;
 }
@@ -31,17 +59,19 @@ RemoteDownloadPopupView& RemoteDownloadPopupView::Create(const RemoteDownloadTex
 void RemoteDownloadPopupView::SetupProgress(uint64_t sizeInBytes) {
   _retryButton->SetActive(false);
   _progressBar->GetObject().SetActive(true);
-  // Nothing to fetch: what is there only has to be opened.
-  _progressBar->value =
-      _maxSizeInBytes == 0
-          ? 1
-          : std::min(static_cast<float>(sizeInBytes) / static_cast<float>(_maxSizeInBytes), 1.0f);
-  _textProgress->SetText(MetagameUtil::FormatBytes(sizeInBytes, _maxSizeFormat, "N0") + "/" + _maxSizeText);
+  _progressBar->value = _progress.Share(sizeInBytes);
+  _textProgress->SetText(_progress.Text(sizeInBytes, "N0"));
+  const int32_t seconds = _progress.SecondsLeft(sizeInBytes);
+  if (seconds <= 0) return;
+  _textRemaining->GetObject().SetActive(true);
+  Localizer::ApplyLocalization(_textRemaining.Get(), "download_remaining_timer",
+                               {MetagameUtil::PrettyStringFromSeconds(seconds)});
 }
 
 void RemoteDownloadPopupView::SetupError() {
   _progressBar->GetObject().SetActive(false);
   _retryButton->SetActive(true);
+  _textRemaining->GetObject().SetActive(false);
   Localizer::ApplyLocalization(_textProgress.Get(), "download_failed_message");
 }
 

@@ -19,6 +19,22 @@ struct RemoteDownloadTexts {
   std::string_view Description = "";
 };
 
+// A running download in words and numbers.
+class DownloadProgress {
+ public:
+  explicit DownloadProgress(uint64_t totalBytes = 0);
+
+  float Share(uint64_t loadedBytes) const;                                  // up to 1
+  std::string Text(uint64_t loadedBytes, std::string_view decimals) const;  // "1.5/12 MB"
+  int32_t SecondsLeft(uint64_t loadedBytes);  // at its speed since the first call; 0: not known yet
+
+ private:
+  uint64_t _total = 0, _loadedAtStart = 0;
+  std::string _totalText;
+  MetagameUtil::SizeFormat _format{};
+  std::optional<double> _startedAt;
+};
+
 class RemoteDownloadPopupView : public PopupView {
  public:
   static RemoteDownloadPopupView& Create(const RemoteDownloadTexts& texts, uint64_t size);
@@ -32,12 +48,10 @@ class RemoteDownloadPopupView : public PopupView {
   void Update() override { Updated(); }
 
  private:
-  core::Ref<Text> _textProgress;
+  core::Ref<Text> _textProgress, _textRemaining;
   core::Ref<Bar> _progressBar;
   core::Ref<core::SceneObject> _retryButton;
-  uint64_t _maxSizeInBytes = 0;
-  std::string _maxSizeText;
-  MetagameUtil::SizeFormat _maxSizeFormat{};
+  DownloadProgress _progress;
 };
 
 // What a player may do while he waits.

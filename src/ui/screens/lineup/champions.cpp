@@ -3,6 +3,7 @@
 #include "analytics/rudara_analytics.h"
 #include "metagame/caches/metagame_cache_collection.h"
 #include "metagame/inventory/player_inventory_cache.h"
+#include "metagame/model/metagame_config_collection.h"
 #include "ui/kit/localization/localizer.h"
 #include "ui/screens/lineup/equip_champion.h"
 #include "ui/screens/lineup/lineup.h"
@@ -75,7 +76,15 @@ void ChampionsViewController::PresentChooseStarChampionView() {
 }
 
 void ChampionsViewController::StartUseWildcardsTutorial(UseWildcardsTutorial::Target target) {
+  const metagame::ItemConfigCollection& items = *_hub->Services->Configs->ItemsConfig;
+  const std::string champion = items.GetItemConfig(target.ItemId).IsCharacter() ? target.ItemId : "";
   _useWildcardsTutorial = core::Make<UseWildcardsTutorial>(_hub, std::move(target));
+  LineupViewController* const lineup = Lineup();
+  const bool isThere =
+      lineup && (champion.empty() || items.ResolvePrimary(champion) ==
+                                         items.ResolvePrimary(lineup->ActiveDeck().CharacterItemId()));
+  if (isThere) return _useWildcardsTutorial->OnLineupPresented(*lineup);
+  ShowLineup(*_hub->Hub, champion);
 }
 
 void ChampionsViewController::OnBack() {

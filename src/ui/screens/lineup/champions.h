@@ -17,8 +17,9 @@ class ChampionsViewController : public HubStage {
   void SetLineupInitialState(std::string characterId) { _selectedCharacterId = std::move(characterId); }
   void SetChooseStarChampionInitialState() { _showsStarButton = true; }  // where the star is changed
   LineupViewController* Lineup() const;                                  // null: something else shows
+  bool ShowsAll() const { return Screen() && !Lineup(); }                // champions, or the star's choice
   void OpenLineup(const std::string& characterId);                       // over the grid, while the tab shows
-  void StartUseWildcardsTutorial(UseWildcardsTutorial::Target target);   // with the next lineup
+  void StartUseWildcardsTutorial(UseWildcardsTutorial::Target target);   // in his lineup, which opens if need be
 
  protected:
   void Present() override;

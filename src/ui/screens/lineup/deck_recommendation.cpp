@@ -98,7 +98,8 @@ std::pair<std::shared_ptr<PlayerItemInfo>, float> DeckRecommendationEngine::Scor
     prepared->SimulatedLevel = item.MetagameInfo.GetCurrentMaxUpgradableLevel(card.Level, card.CopiesOwned);
   const metagame::ItemLevelResult level = currentDeck.GetItemLevel(
       *prepared, item, upgrades ? AttributeSelect::Simulated : AttributeSelect::Regular);
-  if (upgrades && level.IsCapped) prepared->SimulatedLevel = level.PhysicalLevel;
+  if (upgrades && level.IsCapped)  // more wouldn't make it better
+    prepared->SimulatedLevel = std::max(card.Level, level.DisplayLevel() - item.MetagameInfo.BaseLevel);
 
   const metagame::PhysicsItemInfo& physics =
       item.GetPhysicsWithBaseLevel(level.PhysicalLevel, level.PhysicalBaseLevel);

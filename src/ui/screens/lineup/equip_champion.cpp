@@ -241,7 +241,8 @@ void EquipChampionViewController::SetupCard(ItemCardView& card, const CharacterI
 void EquipChampionViewController::SetCardBadges(ItemCardView& card, const std::string& characterId) {
   using metagame::ItemType;
   const metagame::PlayerInventoryCache& inventory = *_services->Caches->PlayerInventoryCache;
-  const bool isEquipped = inventory.GetPlayerItemInfo(characterId)->Equipped;
+  const bool isEquipped = _services->Configs->ItemsConfig->ResolvePrimary(
+                              inventory.ActiveDeck().CharacterItemId()) == characterId;
   const int32_t newCards = inventory.GetNewCardsCount() - inventory.GetNewCardsCount(ItemType::CHARACTER),
                 upgrades =
                     inventory.GetUpgradesAvailable() - inventory.GetUpgradesAvailable(ItemType::CHARACTER);

@@ -204,9 +204,10 @@ void LineupViewController::SetupCardBadges() {
     ItemCardView& view = TView().Deck().GetItemCardByType(type);
     if (newCards)
       view.CardActivateBadge(CardBadgeType::NewCard, std::to_string(newCards));
-    else if (inventory.ShouldShowPurchaseWithGemsBadge(card->ItemId))
+    else if (inventory.ShouldShowPurchaseWithGemsBadge(card->ItemId)) {
       view.CardActivateBadge(CardBadgeType::PurchaseWithGems);
-    else if (upgrades)
+      view.SetupGemUpgradeVisual(true);
+    } else if (upgrades)
       view.CardActivateBadge(CardBadgeType::Upgrade, std::to_string(upgrades));
   }
 }
@@ -425,9 +426,9 @@ void LineupViewController::OnBestDeck() {
   view.Own(popup->Confirmed.Add([self](const DeckRecommendationInfo& recommendation) {
     if (self) self->OnDeckRecommendationAccepted(recommendation);
   }));
+  ReplacePresentedViewController(popup, /*hidesLineup=*/false);  // and reports whether the badge was new
   _hub->Services->Caches->PlayerCache->SetSeenCharacterDeckRecommendation(character);
   SetupDeckRecommendationBadge();
-  ReplacePresentedViewController(popup, /*hidesLineup=*/false);
 }
 
 void LineupViewController::OnDeckRecommendationAccepted(const DeckRecommendationInfo& recommendation) {

@@ -1,6 +1,7 @@
 #include "ui/screens/lineup/skin_selection.h"
 
 #include "analytics/rudara_analytics.h"
+#include "assets/bundles/asset_bundle_library.h"
 #include "assets/factories/item_assets_factory.h"
 #include "engine/core/tween.h"
 #include "engine/ui/layout.h"
@@ -10,7 +11,6 @@
 #include "metagame/progress/metagame_season_cache.h"
 #include "metagame/shop/metagame_shop_client.h"
 #include "metagame/shop/premium.h"
-#include "ui/framework/present_until_closed.h"
 #include "ui/framework/scene_wireframe.h"
 #include "ui/kit/loading_notice.h"
 #include "ui/kit/localization/localizer.h"
@@ -58,6 +58,17 @@ SkinSelectionView& SkinSelectionView::Create() {
   room.Fill(60, kFoot, 60, 0);
   view._notice = &LoadingNotice::Create(room);
   view._notice->RetryClicked.Add<&SkinSelectionView::RetryClicked>(&view);
+
+  view._download = &RectTransform::Create("Download", &content);
+  view._download->SetAnchors({0.5f, 0}, {0.5f, 0});
+  view._download->SetOffset({0, 640});
+  view._download->SetSize({700, 190});
+  view._download->GetObject().Add<Column>(StackStyle{.spacing = 12});
+  view._downloadSize = &theme::CreateText(*view._download, "", theme::Strong(core::Color::White, 44));
+  view._downloadBar = &theme::CreateProgressBar(*view._download);
+  view._downloadBar->GetRect().SetSize({640, 52});
+  CreateLocalizedText(*view._download, "download_wifi_warning", theme::Plain(core::Color::White, 36));
+  view._download->GetObject().SetActive(false);
 
   const auto pin = [](auto& widget, core::Vector2 at, core::Vector2 size) {
     return &theme::Pin(widget, {0.5f, 0}, at, size);
@@ -137,13 +148,28 @@ void SkinSelectionView::SetupAction(const ShownSkin& skin) {
   }
 }
 
+void SkinSelectionView::SetupDownload(uint64_t size) {
+  _progress = DownloadProgress(size);
+  _download->GetObject().SetActive(true);
+  ShowDownload(0);
+}
+
+void SkinSelectionView::ShowDownload(uint64_t loaded) {
+  _downloadSize->SetText(_progress.Text(loaded, "N1"));
+  _downloadBar->value = _progress.Share(loaded);
+}
+
 void SkinSelectionView::ShowCharacter(const assets::Look& look, bool isLoading) {
+  _download->GetObject().SetActive(false);
   isLoading ? _notice->ShowLoading() : _notice->Hide();
   _character->Setup(look);
   _character->SetColor(isLoading ? theme::Night.WithAlpha(0.9f) : core::Color::White);
 }
 
-void SkinSelectionView::ShowDownloadError() { _notice->ShowConnectionError(); }
+void SkinSelectionView::ShowDownloadError() {
+  _download->GetObject().SetActive(false);
+  _notice->ShowConnectionError();
+}
 
 SkinSelectionViewController::SkinSelectionViewController(const Services& services,
                                                          std::shared_ptr<IWalletViewController> wallet)
@@ -154,6 +180,7 @@ SkinSelectionViewController::SkinSelectionViewController(const Services& service
   view.NextClicked.Add<&Self::OnNext>(this);
   view.PreviousClicked.Add<&Self::OnPrevious>(this);
   view.RetryClicked.Add<&Self::LoadCharacter>(this);
+  view.Updated.Add<&Self::OnUpdate>(this);
 }
 
 const metagame::Deck& SkinSelectionViewController::ActiveDeck() const {
@@ -214,6 +241,7 @@ void SkinSelectionViewController::Present() {
 }
 
 void SkinSelectionViewController::SetupCurrentSkin() {
+  StopDownload();
   TView().Setup(Describe(_characterSkins[_currentSkin]));
   LoadCharacter();
 }
@@ -254,16 +282,36 @@ void SkinSelectionViewController::LoadCharacter() {
   const std::string skinId = _characterSkins[_currentSkin].Id;
   std::vector<std::string> items = ActiveDeck().EquippedItemsIds();
   items.insert(items.begin(), _selectedCharacterId);
+  assets::IAssetBundleLibrary& library = *_services->AssetBundleLibrary;
+  const std::string bundle = assets.GetItemBundleName(skinId);
+  const bool isRemote = library.HasBundleDefinition(bundle) && library.WillNeedDownload(bundle);
+  const uint64_t size = isRemote ? library.WillNeedLoad(bundle).Size : 0;
   const core::Task<assets::Look> loading = assets.LoadLook(items, skinId);
   _isLoading = !loading.IsEnded();
   if (_isLoading) TView().ShowCharacter(assets.GetLook(items, {}), true);
+  if (_isLoading && size > 0) {
+    _downloading = bundle;
+    TView().SetupDownload(size);
+  }
   loading.Then(this, [this, skinId, index = _currentSkin](const core::Task<assets::Look>& loaded) {
     if (index != _currentSkin || loaded.IsCancelled()) return;
     _isLoading = false;
+    _downloading.clear();
     if (loaded.HasFailed() || (!skinId.empty() && !_services->ItemAssets->IsSkinDownloaded(skinId)))
       return TView().ShowDownloadError();
     TView().ShowCharacter(loaded.Get(), false);
   });
+}
+
+// Over Wi-Fi it goes on, for the next time.
+void SkinSelectionViewController::StopDownload() {
+  const std::string bundle = std::exchange(_downloading, "");
+  if (!bundle.empty()) _services->AssetBundleLibrary->CancelAssetBundleLoadForCarrierInternetReachability(bundle);
+}
+
+void SkinSelectionViewController::OnUpdate() {
+  if (!_downloading.empty())
+    TView().ShowDownload(_services->AssetBundleLibrary->GetDownloadStats(_downloading).BytesDownloaded);
 }
 
 void SkinSelectionViewController::Step(int32_t by) {
@@ -302,20 +350,25 @@ void SkinSelectionViewController::Equip() {
   Back();
 }
 
+// With enough gems the screen closes as the request goes out: nobody buys twice.
 core::Task<> SkinSelectionViewController::Buy(Pack pack) {
+  const Services services = _services;
+  const core::Ref<SkinSelectionViewController> self = this;
+  const core::Ref<ViewController> below = Parent();
   const std::string skinId = _characterSkins[_currentSkin].Id, character = _selectedCharacterId;
   const int32_t price = pack->BuyInfo.HardCurrency;
-  const std::function request = [client = CreateShopClient(_services), id = pack->Id] {
+  const std::function request = [self, client = CreateShopClient(services), id = pack->Id] {
+    if (self) self->Back();
     return client->BuySkinWithId(id);
   };
   const GemsPromotion promotion{.Location = "Skin"};
-  const core::Task<bool> buying = BuyWithGems(this, _services, price, promotion, _wallet, request);
+  const core::Task<bool> buying = BuyWithGems(this, services, price, promotion, _wallet, request);
   if (!co_await buying) co_return;
-  _services->Analytics->GemsVariation(-price, "Skin-" + skinId);
-  _services->Caches->PlayerInventoryCache->ClaimSkin(skinId);
-  co_await PresentUntilClosed(core::Ref<ViewController>(this),
-                              CreateNewCharacterViewController(_services, character, skinId));
-  Back();
+  services->Analytics->GemsVariation(-price, "Skin-" + skinId);
+  services->Caches->PlayerInventoryCache->ClaimSkin(skinId);
+  if (below)
+    below->TopPresentedViewController().PresentViewController(
+        CreateNewCharacterViewController(services, character, skinId));
 }
 
 std::shared_ptr<SkinSelectionViewController> CreateSkinSelectionViewController(

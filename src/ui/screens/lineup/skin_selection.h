@@ -7,6 +7,7 @@
 #include "ui/framework/client_services.h"
 #include "ui/kit/localization/localized_string.h"
 #include "ui/kit/screen_view.h"
+#include "ui/screens/common/remote_download_popup.h"
 
 namespace metagame {
 class Deck;
@@ -15,6 +16,7 @@ struct PurchasePackData;
 
 namespace ui {
 
+class Bar;
 class CharacterPicture;
 class Image;
 class IWalletViewController;
@@ -39,13 +41,19 @@ class SkinSelectionView : public ScreenView, public DragHandler {
   static SkinSelectionView& Create();
 
   core::Event<> ActionClicked, NextClicked, PreviousClicked, RetryClicked;
+  core::Event<> Updated;  // each frame
 
   void Setup(const ShownSkin& skin);
   // As a shadow while his clothes are on their way.
   void ShowCharacter(const assets::Look& look, bool isLoading);
   void ShowDownloadError();
+  void SetupDownload(uint64_t size);  // until the character shows
+  void ShowDownload(uint64_t loaded);
 
   void OnDrag(const Pointer& pointer) override;
+
+ protected:
+  void Update() override { Updated(); }
 
  private:
   void SetupAction(const ShownSkin& skin);
@@ -57,6 +65,10 @@ class SkinSelectionView : public ScreenView, public DragHandler {
   core::Ref<AnimatedButton> _action, _nextButton, _previousButton;
   core::Ref<Image> _equipped;
   core::Ref<LoadingNotice> _notice;
+  core::Ref<RectTransform> _download;
+  core::Ref<Text> _downloadSize;
+  core::Ref<Bar> _downloadBar;
+  DownloadProgress _progress;
 };
 
 // A champion's outfits: the player looks at them from all sides, wears one that he has, or buys one. A preview shows a
@@ -70,6 +82,7 @@ class SkinSelectionViewController : public ScreenViewController<SkinSelectionVie
 
  protected:
   void Present() override;
+  void Dismiss() override { StopDownload(); }
 
  private:
   using Pack = std::shared_ptr<const metagame::PurchasePackData>;
@@ -83,6 +96,8 @@ class SkinSelectionViewController : public ScreenViewController<SkinSelectionVie
 
   void SetupCurrentSkin();
   void LoadCharacter();
+  void StopDownload();
+  void OnUpdate();
   void Step(int32_t by);
   void OnNext() { Step(1); }
   void OnPrevious() { Step(-1); }
@@ -98,6 +113,7 @@ class SkinSelectionViewController : public ScreenViewController<SkinSelectionVie
   size_t _currentSkin = 0;
   std::optional<int32_t> _deckId;  // none: a preview
   bool _canBuySkin = true, _isLoading = false;
+  std::string _downloading;  // an outfit's bundle; empty: none
   core::Connection _offeringPass;
 };
 

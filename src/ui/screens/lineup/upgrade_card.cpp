@@ -81,6 +81,7 @@ void UpgradeCardView::SetupHeader(const ItemCardInfo& card, int32_t maxLevel) {
 void UpgradeCardView::SetupCard(const UpgradeCardInfo& info, float slowdownFactor) {
   const ItemCardInfo& card = info.Card;
   SetupHeader(card, info.MaxLevel);
+  if (info.Capped) _seeMaxStats->GetObject().SetActive(false);  // the rows compare with the cap
   _cardCellView->Setup(ItemCardKind::DeckPopup, card);
   if (card.IsGemUpgrade) _cardCellView->CardActivateBadge(CardBadgeType::PurchaseWithGems);
   SetupAttributes(info, slowdownFactor);

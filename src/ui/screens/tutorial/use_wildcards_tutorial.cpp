@@ -61,8 +61,10 @@ void UseWildcardsTutorial::OnCardScreenPresented(ViewController& screen) {
   if (_hasEnded || _tutorialStep > Step::ClickCard) return;
   _following.clear();
   if (auto* const grid = dynamic_cast<EquipCardViewController*>(&screen)) OnEquipCardViewPresented(*grid);
-  if (auto* const champion = dynamic_cast<CharacterDeckViewController*>(&screen))
+  if (auto* const champion = dynamic_cast<CharacterDeckViewController*>(&screen)) {
+    _isOnChampionsPage = true;
     LeadThrough(champion->TView().Buttons());
+  }
 }
 
 void UseWildcardsTutorial::OnEquipCardViewPresented(EquipCardViewController& grid) {
@@ -106,9 +108,10 @@ void UseWildcardsTutorial::OnCardInfoClosed() {
   if (_tutorialStep > Step::ClickCard) Abandon(WildcardCapTutorialAbandonReason::ClosedCardInfo);
 }
 
-// Once he may have done so by mistake.
+// Once he may have done so by mistake. A champion's page is the card itself.
 void UseWildcardsTutorial::OnCardSubViewClosed() {
   if (_hasEnded || _tutorialStep == Step::OpenEquipmentGrid) return;
+  if (_isOnChampionsPage) return OnCardInfoClosed();
   _following.clear();
   if (std::exchange(_hasReopened, true)) return Abandon(WildcardCapTutorialAbandonReason::ClosedGrid);
   _tutorialStep = Step::OpenEquipmentGrid;

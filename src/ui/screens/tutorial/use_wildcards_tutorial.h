@@ -62,7 +62,7 @@ class UseWildcardsTutorial : public core::Object {
   const Target _target;
   Step _tutorialStep = Step::OpenEquipmentGrid;
   std::set<Step> _stepsSeen;
-  bool _hasReopened = false, _hasEnded = false;
+  bool _hasReopened = false, _isOnChampionsPage = false, _hasEnded = false;
   core::Ref<LineupViewController> _lineup;
   core::Ref<UpgradeButtons> _buttons;
   std::shared_ptr<TutorialOverlayViewController> _overlay;

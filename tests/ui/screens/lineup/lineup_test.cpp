@@ -169,6 +169,12 @@ struct WildcardGuideTest : LineupTest {
     hub->Show(MainHubTab::Champions);
     Pass(1);
     EXPECT_TRUE(t.Shown("EquipChampionView"));
+    const bool isForChampion = wildcard == metagame::MetagameBoostersConfig::kWildcardCharacterId;
+    EXPECT_EQ(t.Shown("UseWildcardsPopupView"), isForChampion) << "cards are suggested beside a lineup";
+    if (!isForChampion) {
+      ui::ShowLineup(*hub);
+      Pass(1);
+    }
     t.Click("UseWildcardsPopupView/Use");
     Pass(3);
   }
@@ -208,6 +214,14 @@ TEST_F(WildcardGuideTest, LeadsToTheChampionWhoNeedsThem) {
   t.Click("CharacterDeckView/Wildcards/Use");
   Pass(1);
   EXPECT_FALSE(UseWildcardsTutorial::HasToShowTutorial(services.get()));
+}
+
+TEST_F(WildcardGuideTest, WhoClosesTheChampionsPageIsLeftAlone) {
+  Start(Boosters::kWildcardCharacterId, 3);
+  ASSERT_TRUE(t.Shown("CharacterDeckView"));
+  hub->OnApplicationBackKeyPressed();
+  Pass(2);
+  EXPECT_FALSE(t.Shown("CharacterDeckView") || t.Shown("TutorialOverlayView"));
 }
 
 TEST_F(WildcardGuideTest, WhoGoesAnotherWayTwiceIsLeftAlone) {
@@ -324,6 +338,11 @@ TEST_F(LineupTest, CardsAboveTheirChampionsCapSaySoOnce) {
                                metagame::AttributeSelect::Regular)
                 .DisplayLevel(),
             3);
+  const Deck upgraded = *DeckRecommendationEngine(services, bruno)
+                             .GetRecommendation(DeckRecommendationStrategyKind::MaxPowerWithUpgrades);
+  for (const auto& [type, card] : upgraded.Items)  // who would pay for levels that don't count?
+    if (card->SimulatedLevel > card->Level)
+      EXPECT_LE(items.GetItemConfig(card->ItemId).GetDisplayLevel(card->SimulatedLevel), 3) << card->ItemId;
   ShowLineup();
   EXPECT_FALSE(t.Shown("LineupView/LevelCapMessage"));
 

@@ -26,14 +26,16 @@ struct OutfitsTest : HubTest {
 
 TEST_F(OutfitsTest, WhatIsBoughtOrChosenIsWornAtTheNextStartToo) {
   const auto open = [&] {
-    services->Wireframe->PresentViewController(CreateSkinSelectionViewController(
+    hub->TopPresentedViewController().PresentViewController(CreateSkinSelectionViewController(
         services, std::make_shared<NullWalletViewController>(), inventory.ActiveDeck()));
     t.Step(1);
   };
+  Show();
   const int32_t gems = services->Caches->PlayerCache->HardCurrency();
   const std::set<std::string> before = inventory.OwnedSkins();
   open();  // at the first one that he lacks
   t.Click("SkinSelectionView/Action");
+  EXPECT_FALSE(t.Shown("SkinSelectionView")) << "a second touch would buy it again";
   t.Until([&] { return inventory.OwnedSkins().size() == before.size() + 1; }, 60);
   EXPECT_EQ(services->Caches->PlayerCache->HardCurrency(), gems - 250);
   t.Until([&] { return t.Shown("UnlockCeremonyView"); }, 60);

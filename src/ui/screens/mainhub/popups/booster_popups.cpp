@@ -15,6 +15,7 @@
 #include "ui/screens/consumables/booster_unlocked.h"
 #include "ui/screens/consumables/wildcard_popups.h"
 #include "ui/screens/lineup/champions.h"
+#include "ui/screens/lineup/lineup.h"
 #include "ui/screens/mainhub/main_hub.h"
 #include "ui/screens/mainhub/popups/main_hub_present_request_pool.h"
 
@@ -50,6 +51,14 @@ static void ForgetNudge(const HubContext& hub, metagame::ItemRarity rarity) {
                 [&](const auto& request) { return WildcardCapRarity::FromServer(request.Rarity) == rarity; });
 }
 
+// The deck that the player looks at, or would come to. Null among all champions: cards for decks aren't suggested there.
+static const metagame::Deck* ShownDeck(const HubContext& hub) {
+  const auto champions = hub.Hub->GetViewControllerByType<ChampionsViewController>();
+  if (champions && champions->ShowsAll()) return nullptr;
+  const LineupViewController* const lineup = champions ? champions->Lineup() : nullptr;
+  return lineup ? &lineup->ActiveDeck() : &hub.Services->Caches->PlayerInventoryCache->ActiveDeck();
+}
+
 // One that can't hold any more is forgotten; others may wait for a card that needs wildcards.
 static std::optional<WildcardCapDeferredNudge> Evaluate(const HubContext& hub,
                                                         const metagame::WildcardCapNudgeRequest& request) {
@@ -72,10 +81,13 @@ static std::optional<WildcardCapDeferredNudge> Evaluate(const HubContext& hub,
     ForgetNudge(hub, rarity);
     return {};
   }
+  const metagame::Deck* const deck = ShownDeck(hub);
+  const bool isForChampion = WildcardCapRarity::IsSpentOnCharacter(rarity);
+  if (!deck && !isForChampion) return {};
   const auto nudge =
-      WildcardCapRarity::IsSpentOnCharacter(rarity)
-          ? evaluator.TryFindChampionNudge(std::string(inventory.ActiveDeck().CharacterItemId()))
-          : evaluator.TryFindDeferredNudge(rarity, inventory.ActiveDeck());
+      isForChampion ? evaluator.TryFindChampionNudge(
+                          std::string((deck ? *deck : inventory.ActiveDeck()).CharacterItemId()))
+                    : evaluator.TryFindDeferredNudge(rarity, *deck);
   if (!nudge && hub.Popups->Requested.DeferredWildcardNudges.insert(rarity).second)
     hub.Services->Analytics->WildcardCapNudgeDeferred(rarity, request.BoosterId, amount, cap,
                                                       evaluator.CountOwnedOfRarity(rarity));
@@ -116,7 +128,6 @@ core::Task<> ShowWildcardCapNudge(const HubContext& hub) {
   if (!home) co_return;
   champions->StartUseWildcardsTutorial(
       {.ItemId = nudge.ItemId, .Rarity = nudge.Rarity, .Origin = origin, .RunId = run});
-  ShowLineup(*home, WildcardCapRarity::IsSpentOnCharacter(nudge.Rarity) ? nudge.ItemId : "");
 }
 
 }  // namespace ui
