@@ -2,6 +2,7 @@
 
 #include "analytics/rudara_analytics.h"
 #include "assets/factories/downloader.h"
+#include "assets/factories/item_assets_factory.h"
 #include "configuration/runtime_configuration.h"
 #include "engine/core/delay.h"
 #include "engine/core/tween.h"
@@ -317,11 +318,9 @@ core::Task<> GachaMainViewController::UpdateEventTimerAsync() {
   }
 }
 
-// Prizes are shown first: it closes once they have been.
+// Prizes are shown first: it closes once they have been. While the bars still count, nothing has been drawn.
 void GachaMainViewController::CloseIfOver() {
-  if (GachaOf(_services)->IsAvailable() || _isRouletteOpen || TView().ShardProgress().IsPlaying() ||
-      _closeTriggered)
-    return;
+  if (GachaOf(_services)->IsAvailable() || _isRouletteOpen || _closeTriggered) return;
   _services->Wireframe->ShowMessage(Localizer::Localize("event_ended").Text);
   ClosePopup();
 }
@@ -401,6 +400,7 @@ void GachaMainViewController::Pull(int32_t pulls) {
 }
 
 void GachaMainViewController::OnBarPull() {
+  if (_closeTriggered) return;
   ++_countedPulls;
   if (_shownPullsLeftForJackpot <= 0) return;
   if (--_shownPullsLeftForJackpot == 0) {
@@ -411,6 +411,7 @@ void GachaMainViewController::OnBarPull() {
 }
 
 void GachaMainViewController::OpenRoulette(int32_t pulls) {
+  CloseIfOver();  // since the last second
   if (_closeTriggered || std::exchange(_isRouletteOpen, true)) return;
   _audio.PlayPlay();
   const auto roulette = CreateGachaRouletteViewController(_services, pulls);
@@ -480,10 +481,24 @@ core::Task<> RefreshAcademy(Services services) {
   if (services) services->Caches->EventsCache->UpdateEventOfType(kind, answer);
 }
 
+// Operators may want its champions and their moves to be there from the start.
+static std::vector<std::string> BundlesOf(const Services& services) {
+  std::vector<std::string> bundles{"gachaassetbundle"};
+  if (!services->Configuration->RemoteConfiguration().BackgroundDownloadQueue.EventsFallback ||
+      !GachaOf(services)->GachaInstance())
+    return bundles;
+  bundles.emplace_back("signaturemovesassetbundle");
+  const metagame::GachaLevel& level = GachaOf(services)->GachaInstance()->CurrentLevel();
+  using enum metagame::GachaCharacterPosition;
+  for (const auto position : {MiddleCharacter, LeftCharacter, RightCharacter})
+    if (const std::string id = level.GetFeaturedCharacterId(position); services->ItemAssets->IsRemote(id))
+      bundles.push_back(services->ItemAssets->GetItemBundleName(id));
+  return bundles;
+}
+
 core::Task<> OpenAcademy(core::Ref<ViewController> over, const Services& services) {
   const Services session = services;
-  const auto art = core::Make<assets::Downloader>(std::array<std::string, 1>{"gachaassetbundle"},
-                                                  services->AssetBundleLibrary);
+  const auto art = core::Make<assets::Downloader>(BundlesOf(services), services->AssetBundleLibrary);
   const core::Task<bool> loading = DownloadBehindPopup(over, art);
   if (!co_await loading || !over) co_return;
   const core::Task<> refreshing = RefreshAcademy(session);
