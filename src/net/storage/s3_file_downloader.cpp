@@ -21,7 +21,8 @@ core::Task<bool> S3FileDownloader::IsFileDownloaded(std::filesystem::path file, 
   request.timeout = 5;
   const http::Response response = co_await http::Send(request, cancellationToken);
   Check(response, fileId);
-  co_return response.Header("etag") == version;
+  const std::string current = response.Header("etag");
+  co_return current.empty() || current == version;  // a server that names no versions: any copy will do
 }
 
 core::Task<> S3FileDownloader::DownloadFile(std::filesystem::path cachedFilePath,
@@ -34,7 +35,8 @@ core::Task<> S3FileDownloader::DownloadFile(std::filesystem::path cachedFilePath
   Check(response, remoteFileAddress);
   std::filesystem::create_directories(cachedFilePath.parent_path());
   core::ReplaceFile(cachedFilePath, response.body);
-  core::Preferences::SetText(fileCacheKey, response.Header("etag"));
+  const std::string version = response.Header("etag");
+  core::Preferences::SetText(fileCacheKey, version.empty() ? "unknown" : version);
   core::Preferences::Save();
 }
 

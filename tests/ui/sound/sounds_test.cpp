@@ -7,6 +7,7 @@
 #include "ui/sound/metagame_audio_collection.h"
 #include "ui/sound/rolling_offer_audio_collection.h"
 #include "ui/sound/trophy_road_audio_collection.h"
+#include "ui/sound/video_audio_collection.h"
 #include "ui/sound/wheel_audio_collection.h"
 
 namespace ui {
@@ -62,6 +63,10 @@ TEST_F(SoundsTest, EverySoundOfTheScreensIsHeard) {
   ExpectSound("WheelFanfare", [&] { wheel.PlayInitialFanfare(source); });
 #define CHECK_WHEEL(Name) wheel.Name(source);
   WHEEL_SOUNDS(CHECK_WHEEL)
+  VideoAudioCollection videos;
+  ExpectSoundForEach<VideoSound>("Video", [&](auto sound) {
+    videos.Play(sound == VideoSound::None ? VideoSound::Skip : sound);
+  });
   EXPECT_TRUE(log.Lines().empty());
 }
 

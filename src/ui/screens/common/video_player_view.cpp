@@ -44,6 +44,7 @@ RemoteVideoView& RemoteVideoView::Create(theme::Parent parent) {
 
 void RemoteVideoView::Play(const RemoteVideo& video) {
   Stop();
+  _sound = video.Sound;
   _loadingContentView->SetActive(true);
   _videoDisplayImage->SetEnabled(false);
   Prepare(video).Forget();
@@ -61,6 +62,12 @@ void RemoteVideoView::Stop() {
   _cancel.Cancel();
   _cancel = core::CancelSource();
   _player->Stop();
+  _audio.Stop(std::exchange(_sound, VideoSound::None));
+}
+
+void RemoteVideoView::OnDestroy() {
+  _cancel.Cancel();
+  _audio.Stop(_sound);
 }
 
 core::Task<> RemoteVideoView::Prepare(RemoteVideo video) {
@@ -73,13 +80,15 @@ core::Task<> RemoteVideoView::Prepare(RemoteVideo video) {
   std::string source = core::Environment::At("objectStorage").Url() + "/videos/" + name;
   if (video.Cacheable) {
     const auto copy = core::Folders::Data() / "videos" / name;
-    try {
-      co_await net::S3FileDownloader::DownloadFile(copy, source, "remote-file:" + name, name,
-                                                   _cancel.Token());
-    } catch (const core::Cancelled&) {
-      co_return;
-    } catch (const core::Error& error) {
-      logging::Error("Error downloading video {name}: {reason}", {name, error.what()});
+    if (video.CheckMD5 || !std::filesystem::exists(copy)) {
+      try {
+        co_await net::S3FileDownloader::DownloadFile(copy, source, "remote-file:" + name, name,
+                                                     _cancel.Token());
+      } catch (const core::Cancelled&) {
+        co_return;
+      } catch (const core::Error& error) {
+        logging::Error("Error downloading video {name}: {reason}", {name, error.what()});
+      }
     }
     // An older copy will do where the storage can't be reached.
     if (std::filesystem::exists(copy)) source = copy.string();
@@ -94,6 +103,7 @@ void RemoteVideoView::OnVideoReady(VideoPlayer& player) {
   _videoDisplayImage->SetEnabled(true);
   _loadingContentView->SetActive(false);
   player.Play();
+  _audio.Play(_sound);
 }
 
 void RemoteVideoView::OnError(VideoPlayer& player, const std::string& message) {
@@ -109,12 +119,18 @@ VideoPlayerView& VideoPlayerView::Create() {
     ended->Add<&VideoPlayerView::Ended>(&view);
   auto& skip =
       theme::Pin(CreateTextButton(view, "Skip", "video_skip_button"), {1, 0}, {-200, 150}, {300, 110});
-  skip.Clicked.Add<&VideoPlayerView::Ended>(&view);
+  skip.Clicked.Add<&VideoPlayerView::OnSkip>(&view);
   view._skipButton = &skip.GetObject();
   return view;
 }
 
+void VideoPlayerView::OnSkip() {
+  VideoAudioCollection().Play(_skipSound);
+  Ended();
+}
+
 void VideoPlayerView::Setup(const RemoteVideo& video) {
+  _skipSound = video.SkipSound;
   const bool isReplaced = !video.ReplacementImage.empty() && !foundation::QualityWrapper::EnableVideo();
   _skipButton->SetActive(video.Skippable || isReplaced);
   isReplaced ? _video->ShowPicture(video.ReplacementImage) : _video->Play(video);

@@ -4,6 +4,7 @@
 #include "engine/core/task.h"
 #include "ui/framework/client_services.h"
 #include "ui/framework/view_controller.h"
+#include "ui/sound/video_audio_collection.h"
 #include "ui/theme/widgets.h"
 
 namespace video {
@@ -18,6 +19,8 @@ struct RemoteVideo {
   bool Localizable = false;  // each language has its own
   bool Skippable = true;
   bool Cacheable = false;  // this installation keeps a copy
+  bool CheckMD5 = false;   // and asks each time whether there is another one
+  VideoSound Sound = VideoSound::None, SkipSound = VideoSound::None;
   std::string
       ReplacementImage;  // shown where the chosen quality allows no videos; empty: they are shown all the same
 
@@ -39,7 +42,7 @@ class RemoteVideoView : public core::Behaviour {
   void Stop();
 
  protected:
-  void OnDestroy() override { _cancel.Cancel(); }
+  void OnDestroy() override;
 
  private:
   core::Task<> Prepare(RemoteVideo video);
@@ -51,6 +54,8 @@ class RemoteVideoView : public core::Behaviour {
   core::Ref<Image> _videoDisplayImage;
   core::Ref<core::SceneObject> _loadingContentView;
   core::CancelSource _cancel;
+  const VideoAudioCollection _audio;
+  VideoSound _sound = VideoSound::None;  // of the video that plays
 };
 
 // Shows a video all over the screen.
@@ -64,6 +69,9 @@ class VideoPlayerView : public CanvasView {
   void Stop() { _video->Stop(); }
 
  private:
+  void OnSkip();
+
+  VideoSound _skipSound = VideoSound::None;
   core::Ref<RemoteVideoView> _video;
   core::Ref<core::SceneObject> _skipButton;
 };

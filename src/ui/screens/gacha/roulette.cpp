@@ -270,7 +270,10 @@ core::Task<> GachaRouletteViewController::PresentAsync() {
   metagame::MetagameGachaCache& gacha = *GachaOf(_services);
   if (!gacha.HasSeenIntroVideo()) {
     const auto intro = CreateVideoPlayerViewController(
-        _services, {.FilePath = "academy", .FileName = "intro.mp4", .ReplacementImage = ""});
+        _services, {.FilePath = "academy",
+                    .FileName = "intro.mp4",
+                    .Sound = VideoSound::AcademyIntro,
+                    .SkipSound = VideoSound::Skip});
     const core::Task<> shown = PresentUntilClosed(this, intro, _leaving.Token());
     co_await shown;
     GachaOf(_services)->SetSeenIntroVideo();

@@ -1,0 +1,23 @@
+#pragma once
+
+#include "ui/sound/sound_player.h"
+
+namespace ui {
+
+// Each plays the event of its name.
+ENUM(VideoSound, uint8_t, None, AcademyIntro, Booster, Skip)
+
+// What is heard while videos show, which have no sound of their own.
+class VideoAudioCollection : private SoundPlayer {
+ public:
+  VideoAudioCollection() : SoundPlayer("videos") {}
+
+  void Play(VideoSound sound) const {
+    if (sound != VideoSound::None) PostEvent("PlayVideo" + std::string(core::Name(sound)));
+  }
+  void Stop(VideoSound sound) const {
+    if (sound != VideoSound::None) StopEvent("PlayVideo" + std::string(core::Name(sound)));
+  }
+};
+
+}  // namespace ui
