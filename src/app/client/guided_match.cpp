@@ -74,7 +74,7 @@ GuidedMatch::GuidedMatch(const ui::Services& services, bool isAnotherTry, bool p
       _isAnotherTry(isAnotherTry),
       _playsItself(playsItself),
       _config(ConfigurationOf(services, isAnotherTry)),
-      _frame(core::Make<ui::MatchFrame>(services->Configuration)),
+      _frame(core::Make<ui::MatchFrame>(services)),
       _exits(core::Make<ui::MatchExits>(services, ui::MatchKind::Of(match::MatchType::MatchTypeNormal),
                                         std::move(exit))) {
   _frame->PresentLoading(ui::MatchFrame::Build);
@@ -175,7 +175,7 @@ core::Task<> FirstLessons::LearnOnCourt() {
       _services->AssetBundleLibrary->AllBackgroundDownloadsComplete(),
       _services->AssetBundleLibrary->DownloadedBytes());
   if (tutorials.IsTutorialDone(startup)) co_return;
-  const auto frame = core::Make<ui::MatchFrame>(_services->Configuration);
+  const auto frame = core::Make<ui::MatchFrame>(_services);
   frame->PresentLoading(ui::MatchFrame::Build);
   core::Task<> learned;
   {

@@ -191,7 +191,7 @@ core::Task<HubMatches::Entry> HubMatches::Return(ui::Services services, json::Va
 // rematch that follows.
 core::Task<HubMatches::Search> HubMatches::PlayOnce(Search search, json::Value running) {
   const ui::Services services = _services;
-  const auto frame = core::Make<ui::MatchFrame>(services->Configuration);
+  const auto frame = core::Make<ui::MatchFrame>(services);
   struct Closing {
     std::shared_ptr<ui::MatchFrame> Frame;
     ~Closing() {

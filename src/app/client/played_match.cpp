@@ -106,7 +106,7 @@ static std::shared_ptr<ui::ClientServices> CreateServices(const PlayedMatchOptio
 PlayedMatch::PlayedMatch(PlayedMatchOptions options)
     : _options(std::move(options)),
       _services(CreateServices(_options)),
-      _frame(core::Make<ui::MatchFrame>(_services->Configuration)) {
+      _frame(core::Make<ui::MatchFrame>(_services)) {
   if (!MatchContent().Tours->TourExists(_options.TourId))
     throw core::Argument("there is no " + _options.TourId);
   _frame->PresentLoading(_options.FindMatch ? ui::MatchFrame::Search : ui::MatchFrame::Build);

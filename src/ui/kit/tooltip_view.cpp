@@ -104,7 +104,9 @@ void TooltipView::KeepOnScreen() {
 }
 
 void TooltipView::Hide() {
-  if (!GetObject().IsActive() || std::exchange(_isMoving, true)) return;
+  if (!GetObject().IsActive()) return;
+  _isMoving = true;
+  core::Tween::KillAll(GetTransform());  // it may still be opening
   TweenLocalScale(GetTransform(), Vector3::Zero, 0.12f).InRealTime().OnEnd([this] {
     const core::Ref<TooltipView> self(this);
     Hidden();

@@ -98,7 +98,7 @@ void BullseyeGame::Create(bool isRejoined) {
   std::vector<modes::BullseyeHUDRewardInfo> prizes;
   for (const metagame::BullseyeRewards& reward : Event().Rewards())
     prizes.push_back({reward.Score, BullseyeBagIcon(_services, reward)});
-  const auto frame = core::Make<MatchFrame>(_services->Configuration);
+  const auto frame = core::Make<MatchFrame>(_services);
   frame->PresentLoading(MatchFrame::Build);
   try {
     _match = core::Make<BullseyeMatch>(

@@ -21,16 +21,9 @@ core::Completion NotificationBannerHandler::HoldBack() {
   });
 }
 
-// Of a long way each tenth is news: one match may bring many quests further.
-static bool IsNews(const QuestProgressInfo& progress) {
-  const auto tenths = [&](int64_t score) { return score * 10 / std::max(progress.Quest->TargetScore, 1); };
-  return tenths(progress.NewScore()) > tenths(progress.OldScore);
-}
-
 void NotificationBannerHandler::OnQuestsProgressed(const std::vector<QuestProgressInfo>& quests) {
   if (!_quests->IsNotificationEnabled()) return;
-  for (const QuestProgressInfo& progress : quests)
-    if (IsNews(progress)) PresentQuestProgress(progress, false);
+  for (const QuestProgressInfo& progress : quests) PresentQuestProgress(progress, false);
 }
 
 void NotificationBannerHandler::OnVictoryBagPointsChanged(const metagame::MetagameVictoryBag& bag,

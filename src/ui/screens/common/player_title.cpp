@@ -1,6 +1,7 @@
 #include "ui/screens/common/player_title.h"
 
 #include "engine/core/scene_object.h"
+#include "engine/ui/enclosures.h"
 #include "engine/ui/layout.h"
 #include "ui/kit/animated_button.h"
 #include "ui/kit/localization/localizer.h"
@@ -15,6 +16,24 @@ namespace {
 
 constexpr std::array kMetals{&Tone::Gold, &Tone::Silver, &Tone::Bronze};  // of the first places
 
+// What titles may lie on, by the name of their background.
+struct Ground {
+  std::string_view Name;
+  const Tone* Colour;
+  const char* Pattern;
+};
+constexpr Ground kGrounds[] = {{"title_meadow", &Tone::Green, "PatternCard"},
+                               {"title_flash", &Tone::Orange, "PatternBooster"},
+                               {"title_net", &Tone::Blue, "PatternString"},
+                               {"title_ember", &Tone::Red, "PatternSurprise"},
+                               {"title_royal", &Tone::Epic, "PatternTitles"}};
+
+const Ground* GroundOf(const PlayerTitle& title) {
+  if (!title.Background) return nullptr;
+  const auto found = std::ranges::find(kGrounds, title.Background->SpriteName, &Ground::Name);
+  return found == std::end(kGrounds) ? nullptr : &*found;
+}
+
 const Tone* MetalOf(const PlayerTitle& title) {
   if (!title.AssetData) return nullptr;
   const int32_t place = title.AssetData->Position;
@@ -27,6 +46,11 @@ PlayerTitleView& PlayerTitleView::Create(theme::Parent parent) {
   Image& ribbon = theme::CreatePanel(parent, Size);
   ribbon.GetObject().name = "PlayerTitle";
   auto& view = ribbon.GetObject().Add<PlayerTitleView>();
+  RectTransform& room = RectTransform::Create("Pattern", &ribbon.GetTransform());
+  room.Fill(24, 6, 24, 6);
+  room.GetObject().Add<RectMask>();
+  view._pattern = &theme::CreateIcon(room, "", Size.x);
+  view._pattern->color = core::Color::White.WithAlpha(0.14f);
   theme::CreateText(ribbon, "", theme::Caption(Tone::Violet, 38)).GetRect().Fill(62, 4, 62, 4);
   view._medal = &theme::Pin(theme::CreateIcon(ribbon, "trophy"), {0, 0.5f}, {40, 0}, {60, 60});
   view._selectedImage = &theme::Pin(theme::CreateIcon(ribbon, "done"), {1, 0.5f}, {-36, 0}, {56, 56});
@@ -38,7 +62,10 @@ PlayerTitleView& PlayerTitleView::Create(theme::Parent parent) {
 void PlayerTitleView::Show(const PlayerTitle& title, bool answersTouches) {
   _title = title;
   const Tone* metal = MetalOf(title);
-  const Tone& tone = metal ? *metal : Tone::Violet;
+  const Ground* ground = GroundOf(title);
+  const Tone& tone = metal ? *metal : ground ? *ground->Colour : Tone::Violet;
+  _pattern->GetObject().SetActive(ground != nullptr);
+  if (ground) _pattern->sprite = Sprites::Find(ground->Pattern);
   auto& ribbon = *GetObject().Get<Image>();
   ribbon.surface = Surface(tone.Fill(), 24).Slant(14, 14).Border(4).Gloss(0.2f).Shadow(10, 5);
   ribbon.takesTouches = answersTouches;

@@ -6,7 +6,8 @@
 
 namespace ui {
 
-// The title that a player wears below his name. Those won in tournaments shine in the metal of the place.
+// The title that a player wears below his name, on the ground and with the sign that its record names. Those won in
+// tournaments shine in the metal of the place.
 class PlayerTitleView : public core::Behaviour {
  public:
   static constexpr core::Vector2 Size{420, 78};
@@ -25,7 +26,7 @@ class PlayerTitleView : public core::Behaviour {
   void Show(const match::PlayerTitle& title, bool answersTouches);
   void OnClick();
 
-  core::Ref<Image> _medal, _selectedImage;
+  core::Ref<Image> _pattern, _medal, _selectedImage;
   match::PlayerTitle _title;
   bool _isSelectable = false;
 };

@@ -96,7 +96,7 @@ core::Task<> FreeKickFactory::StartMatch() {
 }
 
 void FreeKickFactory::Present(FreeKickMatchData record, FreeKickMatch::Callbacks callbacks) {
-  const auto frame = core::Make<MatchFrame>(_services->Configuration);
+  const auto frame = core::Make<MatchFrame>(_services);
   frame->PresentLoading(MatchFrame::Build);
   _match = nullptr;  // the one before shows until now
   match::PlayerGameplayProfile player = GetFreeKickPlayer(_services, record.CharacterID);
@@ -180,7 +180,7 @@ core::Task<> FreeKickFactory::Play(Lesson lesson) {
 
 core::Task<> FreeKickFactory::RejoinMatch() {
   const Services services = _services;
-  const auto frame = core::Make<MatchFrame>(services->Configuration);
+  const auto frame = core::Make<MatchFrame>(services);
   {
     struct Closing {
       std::shared_ptr<MatchFrame> Frame;

@@ -1,6 +1,7 @@
 #include "ui/screens/match/enter_match.h"
 
 #include "engine/core/date_time.h"
+#include "engine/core/log.h"
 #include "match/assembly/client/match_factory.h"
 #include "match/assembly/client/match_handler.h"
 #include "match/assembly/client/reported_match_results.h"
@@ -32,7 +33,10 @@ core::Task<match::PrepareMatchMessage> Join(GameplayClient& client, const std::s
       accessToken, nullptr,
       [prepared](const match::PrepareMatchMessage& message) { prepared.Complete(message); },
       [prepared](const match::GameplayErrorMessage& error) {
-        prepared.Fail(core::InvalidOperation("the match server refused: " + error.Message));
+        const std::string code = std::to_string(error.Code);
+        logging::Error("Error on connecting to GameServer! Code: {errorCode} Msg: {errorMessage}",
+                       {code, error.Message});
+        prepared.Fail(net::MetagameClientResponseException("match server", {code, error.Message, {}}));
       },
       hasOffer);
   return prepared.GetTask();

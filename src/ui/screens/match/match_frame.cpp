@@ -16,7 +16,7 @@
 
 namespace ui {
 
-MatchFrame::MatchFrame(std::shared_ptr<const configuration::IRuntimeConfiguration> configuration)
+MatchFrame::MatchFrame(const Services& services)
     : _wireframe(core::Make<SceneWireframe>(std::make_shared<BasicViewControllerFactory>(),
                                             std::make_shared<foundation::TaskBarrierFactory>())),
       _services(core::Make<ClientServices>()),
@@ -25,8 +25,10 @@ MatchFrame::MatchFrame(std::shared_ptr<const configuration::IRuntimeConfiguratio
         LendCursor();
       })) {
   _services->Wireframe = _wireframe;
-  _services->ConnectionUiHandler = core::Make<support::ConnectionUIHandler>(_wireframe);
-  _services->Configuration = std::move(configuration);
+  _services->ConnectionUiHandler = core::Make<support::ConnectionUIHandler>(
+      _wireframe,
+      services->ClientConfig ? services->ClientConfig : configuration::DefaultClientConfig());
+  _services->Configuration = services->Configuration;
   _keys.EscapeKeyUp = [this] { OnBackKey(); };
   core::Application::PauseChanged.Add<&SceneWireframe::OnApplicationPause>(_wireframe.get());
   core::Application::FocusChanged.Add<&SceneWireframe::OnApplicationFocus>(_wireframe.get());

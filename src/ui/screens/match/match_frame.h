@@ -23,7 +23,7 @@ struct ShownMatch;
 // and the one of its end.
 class MatchFrame final : public core::Object, public match::IMatchScreen {
  public:
-  explicit MatchFrame(std::shared_ptr<const configuration::IRuntimeConfiguration> configuration);
+  explicit MatchFrame(const Services& services);  // the session's; its screens have their own
   void Close();  // the match and its screens hold each other until then
 
   // They ask for PresentLoading, too. A match that starts dismisses the second one.

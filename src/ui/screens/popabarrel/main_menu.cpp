@@ -26,6 +26,7 @@
 #include "ui/screens/popabarrel/play_pop_a_barrel.h"
 #include "ui/screens/popabarrel/reward_track.h"
 #include "ui/screens/popabarrel/tutorial.h"
+#include "ui/screens/rewards/bag_content_view.h"
 #include "ui/screens/rewards/reward_handler.h"
 #include "ui/sound/metagame_audio_collection.h"
 
@@ -181,6 +182,7 @@ PopABarrelMainMenuViewController::PopABarrelMainMenuViewController(
   view.LineupClicked.Add<&PopABarrelMainMenuViewController::OnEditLineup>(this);
   view.PlayClicked.Add<&PopABarrelMainMenuViewController::OnPlay>(this);
   view.RewardTrack().ClaimClicked.Add<&PopABarrelMainMenuViewController::OnClaimClick>(this);
+  view.RewardTrack().BagClicked.Add<&PopABarrelMainMenuViewController::OnBagClick>(this);
   view.SetTicketsOnSale(
       services->Configuration->RemoteConfiguration().PopABarrelConfiguration.TicketUpsellEnabled);
   _rewards->Bind(*this, _wallet);
@@ -284,6 +286,10 @@ core::Task<> PopABarrelMainMenuViewController::StartMatch() {
   co_await playing.Ended();  // only without a match: else this screen is gone by then
   _isBusy = false;
   TView().HideLoading();
+}
+
+void PopABarrelMainMenuViewController::OnBagClick(const ShopBagsInfo& bag) {
+  PresentViewController(CreateRankingBagPopupController(_services, bag, nullptr));
 }
 
 core::Task<> PopABarrelMainMenuViewController::ClaimMilestoneRewards(int32_t milestoneXP) {

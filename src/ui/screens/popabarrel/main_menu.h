@@ -20,6 +20,7 @@ class IWalletViewController;
 class PopABarrelRewardTrackScrollView;
 class PurchaseLoadingModal;
 class RewardHandler;
+struct ShopBagsInfo;
 
 // The event's own screen: how long it goes on, how far the player is, and the way into a match.
 class PopABarrelMainMenuView : public ScreenView {
@@ -67,6 +68,7 @@ class PopABarrelMainMenuViewController final : public ScreenViewController<PopAB
   void OpenBuyTicket();
   void OnEditLineup();
   void OnClaimClick(int32_t milestoneXP) { ClaimMilestoneRewards(milestoneXP).Forget(); }
+  void OnBagClick(const ShopBagsInfo& bag);
   core::Task<> ClaimMilestoneRewards(int32_t milestoneXP);
   bool EvaluateTutorials();
   void Start() { StartMatch().Forget(); }

@@ -96,7 +96,7 @@ match::PlayerGameplayProfile PopABarrelFactory::GetProfile() const {
 }
 
 core::Task<State> PopABarrelFactory::PlayMatch() {
-  const auto frame = core::Make<MatchFrame>(_services->Configuration);
+  const auto frame = core::Make<MatchFrame>(_services);
   frame->PresentLoading(MatchFrame::Build);
   _match = nullptr;  // the one before shows until now
   const int32_t earned = metagame::MinigamePendingXPHelper::GetEventPendingXP(
@@ -196,7 +196,7 @@ core::Task<> PopABarrelFactory::Play() {
 
 core::Task<> PopABarrelFactory::RejoinMatch() {
   const Services services = _services;
-  const auto frame = core::Make<MatchFrame>(services->Configuration);
+  const auto frame = core::Make<MatchFrame>(services);
   struct Closing {
     std::shared_ptr<MatchFrame> Frame;
     ~Closing() { Frame->Close(); }

@@ -1,9 +1,9 @@
 #include "ui/screens/popabarrel/reward_track.h"
 
-#include "ui/cards/widget_factory.h"
 #include "ui/kit/localization/localizer.h"
 #include "ui/kit/localized_widgets.h"
 #include "ui/kit/rewards_scroller.h"
+#include "ui/screens/rewards/bag_content_view.h"
 
 namespace ui {
 
@@ -105,7 +105,8 @@ void PopABarrelRewardTrackCell::SetRewards(const Services& services,
   constexpr float room = 200, least = 220;
   for (size_t i = 0; i < rewards.size() && rewards.size() <= 3; ++i) {
     SquareCardView& card =
-        services->WidgetFactory->GetSquareRewardCard(*_card, GetRewardId(rewards[i]), rewards[i].Amount);
+        GetSquareRewardInfoCard(*_card, services, GetRewardId(rewards[i]), rewards[i].Amount,
+                                [this](const ShopBagsInfo& bag) { BagClicked(bag); });
     const float at = (float(i) - float(rewards.size() - 1) / 2) * room;
     theme::Place(card, {at, 0}, {least, least}).GetTransform().SetSiblingIndex(0);
   }
@@ -176,6 +177,7 @@ core::Behaviour& PopABarrelRewardTrackScrollView::CreateCell(core::Transform& ho
   cell.SetRewards(_services, milestone.Rewards);
   cell.SetCurrentXp(_track.CurrentXP, milestone.Claimed);
   Own(cell.ClaimClicked.Add([this, xp = milestone.RequiredXP] { ClaimClicked(xp); }));
+  cell.BagClicked.Add<&PopABarrelRewardTrackScrollView::BagClicked>(this);
   _cells[index] = &cell;
   return cell;
 }

@@ -9,6 +9,7 @@ namespace ui {
 
 class AnimatedButton;
 class RewardsScroller;
+struct ShopBagsInfo;
 
 // A milestone on the way through an event: its prizes, the points that it takes, and the way to its neighbours' halves.
 class PopABarrelRewardTrackCell : public core::Behaviour {
@@ -28,6 +29,7 @@ class PopABarrelRewardTrackCell : public core::Behaviour {
   static float WidthFor(size_t rewards);
 
   core::Event<> ClaimClicked;
+  core::Event<const ShopBagsInfo&> BagClicked;  // what it may hold
 
   void SetRewards(const Services& services, std::span<const metagame::MilestoneReward> rewards);
   void SetCurrentXp(int32_t xp, bool claimed);
@@ -47,6 +49,7 @@ class PopABarrelRewardTrackScrollView : public core::Behaviour {
   static PopABarrelRewardTrackScrollView& Create(theme::Parent parent);  // all over it
 
   core::Event<int32_t> ClaimClicked;  // the milestone's points
+  core::Event<const ShopBagsInfo&> BagClicked;
 
   void SetupProgression(const Services& services, const metagame::MinigameProgression& progression);
 

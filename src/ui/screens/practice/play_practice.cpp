@@ -16,7 +16,7 @@ namespace ui {
 
 // Ends once he has left it. The practice belongs to whoever sent him away: it ends with the session.
 static core::Task<> PracticeAway(Services services, PracticeType type, std::shared_ptr<Practice>& practice) {
-  const auto frame = core::Make<MatchFrame>(services->Configuration);
+  const auto frame = core::Make<MatchFrame>(services);
   frame->PresentLoading(MatchFrame::Build);
   core::Task<> left;  // the practice alone holds its source
   {

@@ -13,9 +13,11 @@
 #include "metagame/inventory/metagame_bags_client.h"
 #include "metagame/model/metagame_config_collection.h"
 #include "metagame/model/player/lifetime_events.h"
+#include "metagame/model/rewards/reward_config_retriever.h"
 #include "metagame/progress/metagame_season_cache.h"
 #include "metagame/shop/premium.h"
 #include "metagame/social/metagame_player_league_cache.h"
+#include "ui/cards/widget_factory.h"
 #include "ui/framework/scene_wireframe.h"
 #include "ui/kit/animated_button.h"
 #include "ui/kit/localization/localizer.h"
@@ -351,6 +353,19 @@ std::optional<ShopBagsInfo> DescribeBag(const Services& services, const std::str
                       .BagSprite = assets.GetBagSpritePromise(assets.GetBagAssetsByType(bagType)),
                       .Content = BagContentData::FromBagSummary(summary),
                       .Tickets = summary.Tickets};
+}
+
+SquareCardView& GetSquareRewardInfoCard(theme::Parent parent, const Services& services,
+                                        const std::string& rewardId, int32_t quantity,
+                                        std::function<void(const ShopBagsInfo&)> showBag) {
+  SquareCardView& card = services->WidgetFactory->GetSquareRewardCard(parent, rewardId, quantity);
+  const auto reward = services->RewardConfigs->GetRewardConfig(rewardId);
+  if (reward->Category != metagame::RewardCategory::BagRewardCategory ||
+      reward->Bag().Type != metagame::BagConfigType::MatchBag)
+    return card;
+  if (auto bag = DescribeBag(services, reward->Bag().Subtype, reward->Bag().TourId))
+    card.SetInfoButtonCallback([bag = std::move(*bag), showBag = std::move(showBag)] { showBag(bag); });
+  return card;
 }
 
 }  // namespace ui

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "metagame/model/rewards/player_bags.h"
+#include "ui/cards/reward_cards.h"
 #include "ui/framework/client_services.h"
 #include "ui/kit/popup/popup.h"
 #include "ui/screens/rewards/bag_content.h"
@@ -105,6 +106,11 @@ std::shared_ptr<BagRankingContentViewController> CreateRankingBagPopupController
 // A bag as it is packed for a tour. None: nobody packs it there.
 std::optional<ShopBagsInfo> DescribeBag(const Services& services, const std::string& bagType,
                                         const std::string& tourId);
+
+// A card of any reward. A bag's has a button that asks for what the bag may hold.
+SquareCardView& GetSquareRewardInfoCard(theme::Parent parent, const Services& services,
+                                        const std::string& rewardId, int32_t quantity,
+                                        std::function<void(const ShopBagsInfo&)> showBag);
 
 // What the player's league adds to a bag's coins: "Gold league: +15 %". None where it adds nothing.
 std::optional<LocalizedString> GetLeaguePerk(const Services& services);

@@ -35,9 +35,8 @@ struct BannersTest : core::EngineTest {
           return *banners.back();
         });
   }
-  void Progress(const std::string& id, int32_t from, int32_t to, int32_t target = 0) const {
+  void Progress(const std::string& id, int32_t from, int32_t to) const {
     const auto quest = std::make_shared<metagame::Quest>();
-    quest->TargetScore = target;
     quest->Id = id;
     quest->Score = to;
     quests->QuestsProgressed({QuestProgressInfo{quest, from}});
@@ -66,14 +65,6 @@ TEST_F(BannersTest, ComeOneAfterTheOtherAndShowAllProgressSinceTheyWereMade) {
   End(1);
   Progress("run", 5, 6);
   EXPECT_EQ(Banner::log, "run serve run ");
-}
-
-TEST_F(BannersTest, TellOfEachTenthOfALongWay) {
-  for (const int32_t matches : {13, 14, 15, 148, 149})
-    Progress(std::to_string(matches), matches, matches + 1, 150);
-  ASSERT_EQ(banners.size(), 2u);
-  EXPECT_EQ(banners[0]->last.NewScore(), 15);
-  EXPECT_EQ(banners[1]->last.NewScore(), 150);
 }
 
 TEST_F(BannersTest, WaitUntilNoScreenHoldsThemBack) {
