@@ -340,9 +340,10 @@ TEST_F(LineupTest, CardsAboveTheirChampionsCapSaySoOnce) {
             3);
   const Deck upgraded = *DeckRecommendationEngine(services, bruno)
                              .GetRecommendation(DeckRecommendationStrategyKind::MaxPowerWithUpgrades);
-  for (const auto& [type, card] : upgraded.Items)  // who would pay for levels that don't count?
-    if (card->SimulatedLevel > card->Level)
-      EXPECT_LE(items.GetItemConfig(card->ItemId).GetDisplayLevel(card->SimulatedLevel), 3) << card->ItemId;
+  for (const auto& [type, card] : upgraded.Items) {  // who would pay for levels that don't count?
+    if (card->SimulatedLevel <= card->Level) continue;
+    EXPECT_LE(items.GetItemConfig(card->ItemId).GetDisplayLevel(card->SimulatedLevel), 3) << card->ItemId;
+  }
   ShowLineup();
   EXPECT_FALSE(t.Shown("LineupView/LevelCapMessage"));
 

@@ -63,8 +63,10 @@ TEST(LeagueRowsTest, AFewPlayersShowOnceEach) {
     LeagueRows rows{{.Promotion = 10, .Demotion = 10}};
     for (int32_t rank = 1; rank <= players; ++rank) rows.Ranking.Entries.push_back({.Rank = rank});
     int32_t shown = 0;
-    for (int row = 0; row < rows.Count(); ++row)
-      if (const auto* entry = rows.At(row)) EXPECT_EQ(entry->Rank, ++shown);
+    for (int row = 0; row < rows.Count(); ++row) {
+      const auto* entry = rows.At(row);
+      if (entry) shown = entry->Rank == shown + 1 ? entry->Rank : -1;
+    }
     EXPECT_EQ(shown, players);
   }
 }
