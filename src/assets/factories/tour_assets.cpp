@@ -8,10 +8,17 @@
 #include "platform/modules/observability_tools_wrapper.h"
 
 FIELDS(assets::CourtLook, {"Football", &R::Football}, {"Place", &R::Place}, {"Stage", &R::Stage},
-       {"Wall", &R::Wall}, {"Seats", &R::Seats}, {"CrowdLight", &R::CrowdLight})
+       {"Wall", &R::Wall}, {"Seats", &R::Seats}, {"SectorSeats", &R::SectorSeats},
+       {"CrowdLight", &R::CrowdLight})
+FIELDS(assets::MatAnimation, {"Seconds", &R::Seconds}, {"Colors", &R::Colors}, {"Light", &R::Light},
+       {"InvertsOneSide", &R::InvertsOneSide})
 FIELDS(assets::ArenaSceneCollection, {json::BaseFields<assets::CourtLook>()},
-       {"StandLights", &R::StandLights}, {"Mats", &R::Mats},
+       {"StandLights", &R::StandLights}, {"Mats", &R::Mats}, {"MatAnimations", &R::MatAnimations},
+       {"ShadowColor", &R::ShadowColor}, {"Parts", &R::Parts},
        {"SignatureMoveIndicatorTintIntensity", &R::SignatureMoveIndicatorTintIntensity})
+FIELDS(assets::CrowdSounds, {"arenaSize", &R::ArenaSize}, {"soundBank", &R::SoundBank},
+       {"assetBundle", &R::AssetBundle})
+FIELDS(assets::SoundBank, {"Bank", &R::Bank})
 FIELDS(assets::SkinOverrideSettings, {"character", &R::Character}, {"teamSkins", &R::TeamSkins})
 FIELDS(assets::TourCourtAssets, {"localizationKey", &R::LocalizationKey}, {"arenaAssets", &R::ArenaAssets},
        {"arenaAssetBundle", &R::ArenaAssetBundle},
@@ -47,12 +54,24 @@ void TourAssetsCollection::Setup(std::shared_ptr<const metagame::MetagameTourCon
   _tourAssetsOverride = std::move(overrides);
   _tourCourtMap.clear();
   _courts.clear();
+  _crowds.clear();
   Add(*_library->BundleRudaraCourtObjects());
   if (const auto remote = _library->GetLoadedAssetBundleWrapper(kRemoteTours)) Add(*remote);
 }
 
 void TourAssetsCollection::Add(AssetBundleWrapper& bundle) {
   for (auto& [name, court] : bundle.LoadAssets<TourCourtAssets>()) _courts[name] = std::move(court);
+  for (const auto& [name, crowd] : bundle.LoadAssets<CrowdSounds>()) _crowds[crowd->ArenaSize] = *crowd;
+}
+
+std::shared_ptr<const SoundBank> TourAssetsCollection::GetCrowdSoundsById(std::string_view tourId) {
+  const auto crowd = _crowds.find(GetTourAssetsById(tourId)->ArenaSize);
+  if (crowd == _crowds.end()) return nullptr;
+  const auto& [size, sounds] = *crowd;
+  if (const auto bundle = _library->GetLoadedAssetBundleWrapper(sounds.AssetBundle))
+    return bundle->LoadAsset<SoundBank>(sounds.SoundBank);
+  _library->LoadAssetBundle(sounds.AssetBundle, BundleLoadIntent::ByDemand).Forget();
+  return nullptr;
 }
 
 TourAssetsCollection::Court TourAssetsCollection::Find(std::string_view name) const {

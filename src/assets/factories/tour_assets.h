@@ -3,6 +3,8 @@
 #include "assets/procedural/court.h"
 #include "configuration/download_settings.h"
 #include "engine/core/gradient.h"
+#include "engine/core/json.h"
+#include "engine/core/ordered_map.h"
 #include "match/model/arena_size.h"
 #include "match/simulation/config/court_sides.h"
 
@@ -15,12 +17,35 @@ namespace assets {
 class AssetBundleWrapper;
 class IAssetBundleLibrary;
 
+// One way for the mats beside a court to change, over and over. The lists are points of curves, evenly spread over the
+// time.
+struct MatAnimation {
+  float Seconds = 8;
+  std::vector<float> Colors{0, 1, 0, -1};  // 0: the first colour, 1: the second, −1: the third
+  std::vector<float> Light{1};             // how bright it is
+  bool InvertsOneSide = true;              // there 1 and −1 change places
+};
+
 // How a court and all around it is drawn. It stands in a bundle of its own.
 struct ArenaSceneCollection : CourtLook {
   int32_t StandLights = 0;        // that flash in the stands
-  std::vector<core::Color> Mats;  // beside the court, swinging between these colours
+  std::vector<core::Color> Mats;  // beside the court: two colours or three
+  std::vector<MatAnimation> MatAnimations{MatAnimation()};
+  core::Color ShadowColor{0.016f, 0.067f, 0.184f, 0.34f};  // alpha: strength
+  // What an arena's skin tints, by its name: "Stands", "Posts".
+  core::OrderedMap<std::string, core::Color> Parts;
   // How much brighter than elsewhere the areas of signature moves must be to stand out, in stops.
   float SignatureMoveIndicatorTintIntensity = 0.7f;
+};
+
+// What the crowds of large arenas or small ones have of their own to be heard. The bank stands in a bundle of its own.
+struct CrowdSounds {
+  match::ArenaSize ArenaSize = match::ArenaSize::Medium;
+  std::string SoundBank, AssetBundle;
+};
+// As the sound engine reads it, with an event "PlayArenaCrowd".
+struct SoundBank {
+  json::Value Bank;
 };
 
 // The outfits that a tour forces on a character, one for each team.
@@ -56,6 +81,8 @@ class TourAssetsCollection : public core::Object {
   // With what is on this device. An arena that has yet to come is fetched, and the fallback stands in for it.
   std::shared_ptr<const ArenaSceneCollection> GetArenaAssetsById(std::string_view tourId);
   std::vector<std::string> GetSceneAssetBundleById(std::string_view tourId);  // all that the arena needs
+  // The bank of its crowd, or null: there is none, or it has yet to come and is fetched.
+  std::shared_ptr<const SoundBank> GetCrowdSoundsById(std::string_view tourId);
   // Empty: the character wears what its player chose.
   std::string GetSkinOverride(std::string_view tourId, std::string_view characterId, int32_t team);
   bool Contains(std::string_view tourId) const;  // false: it has the fallback's court
@@ -73,7 +100,8 @@ class TourAssetsCollection : public core::Object {
   const std::shared_ptr<IAssetBundleLibrary> _library;
   std::shared_ptr<const metagame::MetagameTourConfigs> _tourConfig;
   std::vector<configuration::TourAssetsOverride> _tourAssetsOverride;
-  std::map<std::string, Court, std::less<>> _courts;        // by their names
+  std::map<std::string, Court, std::less<>> _courts;  // by their names
+  std::map<match::ArenaSize, CrowdSounds> _crowds;
   std::map<std::string, Court, std::less<>> _tourCourtMap;  // found so far, by tour
 };
 

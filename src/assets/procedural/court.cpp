@@ -272,8 +272,17 @@ void AddStands(SceneObject& court, const CourtLook& look) {
                shaded(look.Seats, 0.35f)});
   for (int row = Rows - 1; row >= 0; --row) {
     const Vector3 p = RowPlace(row);
-    const Color seats = shaded(look.Seats, 0.6f * float(row) / Rows);
-    upright(solids, -Wide, Wide, p.y - 0.15f, p.y + 0.20f, p.z - 0.36f, seats, seats);
+    const auto seat = [&](float from, float to, Color color) {
+      color = shaded(color, 0.6f * float(row) / Rows);
+      upright(solids, from, to, p.y - 0.15f, p.y + 0.20f, p.z - 0.36f, color, color);
+    };
+    if (look.SectorSeats.empty()) seat(-Wide, Wide, look.Seats);
+    float from = -Wide;
+    for (size_t sector = 0; from < Wide && !look.SectorSeats.empty(); ++sector) {
+      const float to = std::min(Wide, (std::floor(from / StairsEvery + 0.001f) + 1) * StairsEvery);
+      seat(from, to, look.SectorSeats[sector % look.SectorSeats.size()]);
+      from = to;
+    }
     const Color steps = Lerp(look.Seats, Color::White, row % 2 ? 0.37f : 0.28f);
     for (float x = -7 * StairsEvery; x < 8 * StairsEvery; x += StairsEvery)
       upright(solids, x - 0.55f, x + 0.55f, p.y - 0.16f, p.y + 0.36f, p.z - 0.37f, steps, steps);

@@ -22,6 +22,7 @@ struct CourtLook {
   std::string Place, Stage;  // words on the wall
   core::Color Wall = core::Color::FromBytes(0x17, 0x4A, 0xA8);
   core::Color Seats = core::Color::FromBytes(0x3A, 0x6B, 0xD0);
+  std::vector<core::Color> SectorSeats;  // between two stairs each, over and over; empty: all are alike
   core::Color CrowdLight = core::Color::White;  // falls on the people, the more the higher they sit
 };
 core::SceneObject& CreateCourt(const CourtLook& look, core::Transform* parent = nullptr);

@@ -458,7 +458,8 @@ void MatchPresentation::CreateGameplayAudioObjects(MatchBuildContext& context) {
   const configuration::SoundConfiguration& config =
       context.Build.Config->Configuration.RemoteConfiguration().SoundConfiguration;
   const auto sounds = std::make_shared<GameplayAudioObjects>(GameplayAudioObjects{
-      .ambianceAudioPlayer = ArenaAmbienceAudioCollection(arena),
+      .ambianceAudioPlayer =
+          ArenaAmbienceAudioCollection(arena, _art->Tours->GetCrowdSoundsById(TourOf(context))),
       .umpireGender = match::UmpireOf(config, context.Match.MatchType, context.Match.TourId),
       .footballAudioPlayer =
           context.Match.FootballGameplay ? std::optional(FootballAudioCollection()) : std::nullopt});

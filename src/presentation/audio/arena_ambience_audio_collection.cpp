@@ -1,12 +1,25 @@
 #include "presentation/audio/arena_ambience_audio_collection.h"
 
+#include "assets/factories/tour_assets.h"
 #include "engine/audio/sound_engine.h"
+#include "engine/core/guard.h"
 
 namespace presentation {
 
-ArenaAmbienceAudioCollection::ArenaAmbienceAudioCollection(match::ArenaSize size) : SoundPlayer("match") {
+ArenaAmbienceAudioCollection::Crowd::Crowd(match::ArenaSize size, const assets::SoundBank& bank)
+    : SoundPlayer("crowd" + std::string(core::Name(size)), json::Write(bank.Bank)) {}
+
+ArenaAmbienceAudioCollection::ArenaAmbienceAudioCollection(match::ArenaSize size,
+                                                           std::shared_ptr<const assets::SoundBank> crowd)
+    : SoundPlayer("match") {
+  if (crowd) core::Guarded("the sounds of a crowd", [&] { _crowd.emplace(size, *crowd); });
   SetParameter("ArenaSize", float(size));
   ResetAllRTCP();
+}
+
+void ArenaAmbienceAudioCollection::PlayCrowdLoops(core::SceneObject& source) const {
+  PostEvent("PlayCrowdLoops", &source);
+  if (_crowd) _crowd->Play(source);
 }
 
 void ArenaAmbienceAudioCollection::ResetAllRTCP() const {

@@ -3,6 +3,8 @@
 #include "assets/factories/tour_assets.h"
 #include "assets/procedural/crowd.h"
 #include "engine/render/light.h"
+#include "engine/render/material.h"
+#include "engine/render/renderer.h"
 #include "foundation/client/scene/scene_visibility.h"
 #include "foundation/client/scene/static_batching.h"
 #include "presentation/aim/net_visual.h"
@@ -40,16 +42,19 @@ core::SceneObject& CreateArena(const assets::ArenaSceneCollection& arenaAssets, 
   auto& front = core::SceneObject::Create("MenuLight", &arena.GetTransform()).Add<render::Light>();
   front.SetTowards({-0.3f, 0.55f, -0.78f});
   arena.Add<CharacterLightToggle>(front, sun);
-  ColorCorrector::Create(arena, sun);
+  ColorCorrector::Create(arena, sun, arenaAssets.ShadowColor);
   core::SceneObject& people = arena.GetInChildren<assets::Crowd>()->GetObject();
   people.Add<AudienceManager>();
   CourtLinesVisual::Create(arena);
   NetVisual::Create(arena);
+  for (const auto& [name, color] : arenaAssets.Parts)
+    if (const core::Transform* part = arena.GetTransform().Find(name))
+      part->GetObject().Get<render::MeshRenderer>()->OwnMaterial().SetColor("_Color", color);
   core::SceneObject& screens = ArenaVideoPlayerController::Create(arena).GetObject();
 
   core::SceneObject& props = core::SceneObject::Create("Props", &arena.GetTransform());
   if (arenaAssets.StandLights > 0) AddStandLights(props.GetTransform(), arenaAssets.StandLights, 0.3f);
-  if (arenaAssets.Mats.size() > 1) CourtMats::Create(props.GetTransform(), arenaAssets.Mats);
+  if (arenaAssets.Mats.size() > 1) CourtMats::Create(props.GetTransform(), arenaAssets);
   AddPennants(props.GetTransform()).SetActive(false);
   arena.Add<foundation::ArenaStaticBatching>();
 
@@ -75,6 +80,8 @@ void ResetVisuals(core::SceneObject& arena, bool inMenu) {
   inMenu ? light.ToggleToMenuLight() : light.ToggleToGameplayLight();
   core::Transform& props = *arena.GetTransform().Find("Props");
   props.GetObject().SetActive(foundation::QualityWrapper::Level() > 0);
+  if (const core::Transform* mats = props.Find("Mats"))
+    mats->GetObject().Get<CourtMats>()->TriggerAnimation(0);
   props.Find("Pennants")->GetObject().SetActive(inMenu);  // in a match nothing may draw the eyes off the ball
 }
 

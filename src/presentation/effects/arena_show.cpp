@@ -5,6 +5,7 @@
 #include "engine/render/renderer.h"
 #include "engine/render/solids.h"
 #include "presentation/effects/arena_animation_visual.h"
+#include "presentation/effects/court_mats.h"
 #include "presentation/effects/fireworks.h"
 #include "presentation/effects/ground_shapes.h"
 #include "presentation/effects/mesh_particles.h"
@@ -61,6 +62,8 @@ void AddStandLights(core::Transform& arena, int32_t count, float size) {
   lights.castShadows = false;
   lights.count = count;
   lights.particleSize = size;
+  lights.samples = 8;
+  lights.blinkGroups = 6;
 }
 
 SceneObject& AddPennants(core::Transform& arena) {
@@ -94,6 +97,12 @@ SceneObject& AddPennants(core::Transform& arena) {
 ArenaShow& ArenaShow::Create(ArenaAnimationVisual& arena) {
   auto& show = arena.GetObject().Add<ArenaShow>();
   arena.OnHomeGame.Add<&ArenaShow::Celebrate>(&show);
+  const core::Transform* court = arena.GetTransform().Parent();
+  if (CourtMats* mats =
+          court ? court->GetObject().GetInChildren<CourtMats>(core::Including::Inactive) : nullptr) {
+    arena.OnHomePoint.Add<&CourtMats::TriggerNextAnimation>(mats);
+    arena.OnOpponentPoint.Add<&CourtMats::TriggerPrevAnimation>(mats);
+  }
   return show;
 }
 

@@ -8,9 +8,11 @@ namespace presentation {
 
 using foundation::QualityWrapper;
 
-ColorCorrector& ColorCorrector::Create(core::SceneObject& arena, render::Light& sun) {
+ColorCorrector& ColorCorrector::Create(core::SceneObject& arena, render::Light& sun,
+                                       const core::Color& shadows) {
   auto& corrector = arena.Add<ColorCorrector>();
   corrector._directionalLight = &sun;
+  sun.shadowColor = shadows;
   corrector.QualityChanged();
   return corrector;
 }
@@ -25,7 +27,10 @@ void ColorCorrector::OnDisable() {
 }
 
 void ColorCorrector::QualityChanged() {
-  if (_directionalLight) _directionalLight->castsShadows = QualityWrapper::Level() > 0;
+  constexpr float soft = 0.05f, hard = 0.008f;  // metres
+  if (!_directionalLight) return;
+  _directionalLight->castsShadows = QualityWrapper::Level() > 0;
+  _directionalLight->shadowSoftness = QualityWrapper::Level() > 1 ? soft : hard;
 }
 
 }  // namespace presentation

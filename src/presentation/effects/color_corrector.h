@@ -8,10 +8,10 @@ class Light;
 
 namespace presentation {
 
-// Fits an arena's light to the chosen graphics quality.
+// Fits an arena's light to the chosen graphics quality: soft shadows, hard ones, none.
 class ColorCorrector : public core::Behaviour {
  public:
-  static ColorCorrector& Create(core::SceneObject& arena, render::Light& sun);
+  static ColorCorrector& Create(core::SceneObject& arena, render::Light& sun, const core::Color& shadows);
 
  protected:
   void OnEnable() override;

@@ -1,6 +1,5 @@
 #include "presentation/effects/court_mats.h"
 
-#include "assets/procedural/court.h"
 #include "engine/core/scene_object.h"
 #include "engine/core/time.h"
 #include "engine/render/effects.h"
@@ -10,10 +9,22 @@
 
 namespace presentation {
 
-CourtMats& CourtMats::Create(core::Transform& arena, std::vector<core::Color> colors) {
+// On a curve through evenly spread points that ends where it begins.
+static float At(const std::vector<float>& points, double rounds) {
+  if (points.empty()) return 1;
+  const double at = (rounds - std::floor(rounds)) * double(points.size());
+  const size_t before = std::min(size_t(at), points.size() - 1);
+  return core::Lerp(points[before], points[(before + 1) % points.size()],
+                    core::SmoothStep(0, 1, float(at - double(before))));
+}
+
+CourtMats& CourtMats::Create(core::Transform& parent, const assets::ArenaSceneCollection& arena) {
   constexpr float inner = assets::DoublesHalfWidth + 1.1f, outer = inner + 0.5f;
-  auto& mats = core::SceneObject::Create("Mats", &arena).Add<CourtMats>();
-  mats._colors = std::move(colors);
+  auto& mats = core::SceneObject::Create("Mats", &parent).Add<CourtMats>();
+  for (size_t i = 0; i < mats._colors.size(); ++i)
+    mats._colors[i] = arena.Mats[std::min(i, arena.Mats.size() - 1)];
+  mats._animations = arena.MatAnimations;
+  mats.TriggerAnimation(0);
   for (const size_t side : {0, 1}) {
     const float from = side ? inner : -outer, to = side ? outer : -inner, end = assets::CourtHalfLength;
     render::Solids solids;
@@ -32,13 +43,25 @@ CourtMats& CourtMats::Create(core::Transform& arena, std::vector<core::Color> co
   return mats;
 }
 
+void CourtMats::TriggerAnimation(int32_t index) {
+  const auto count = int32_t(_animations.size());
+  _animation = index >= 0 && count > 0 ? index % count : -1;
+  _start = core::Time::Now();
+}
+
+void CourtMats::TriggerPrevAnimation() {
+  TriggerAnimation(_animation > 0 ? _animation - 1 : int32_t(_animations.size()) - 1);
+}
+
 void CourtMats::Update() {
-  constexpr double swing = 4;  // seconds
-  const double swings = core::Time::Now() / swing;
-  const float share = std::sin(float(swings - std::floor(swings)) * core::kPi);
+  if (_animation < 0) return;
+  const assets::MatAnimation& animation = _animations[size_t(_animation)];
+  const double rounds = (core::Time::Now() - _start) / std::max(animation.Seconds, 0.1f);
+  const float color = At(animation.Colors, rounds), light = At(animation.Light, rounds);
   for (const size_t side : {0, 1}) {
-    const core::Color& target = _colors[1 + (size_t(swings) + side) % (_colors.size() - 1)];
-    _materials[side]->SetColor("_Color", Lerp(_colors[0], target, share));
+    const float swing = core::Clamp(side == 1 && animation.InvertsOneSide ? -color : color, -1.f, 1.f);
+    const core::Color shown = Lerp(_colors[0], _colors[swing > 0 ? 1 : 2], std::abs(swing));
+    _materials[side]->SetColor("_Color", {shown.r * light, shown.g * light, shown.b * light, shown.a});
   }
 }
 

@@ -1,7 +1,7 @@
 #pragma once
 
+#include "assets/factories/tour_assets.h"
 #include "engine/core/behaviour.h"
-#include "engine/core/color.h"
 
 namespace render {
 class Material;
@@ -9,17 +9,24 @@ class Material;
 
 namespace presentation {
 
-// Mats beside the court. Their colour swings from the first to each of the others and back; one side is a
-// colour ahead of the other.
+// Mats beside the court, whose colours change as one of the arena's animations says.
 class CourtMats : public core::Behaviour {
  public:
-  static CourtMats& Create(core::Transform& arena, std::vector<core::Color> colors);  // two or more
+  // The arena has two colours of mats or more.
+  static CourtMats& Create(core::Transform& parent, const assets::ArenaSceneCollection& arena);
+
+  void TriggerAnimation(int32_t index);  // after the last comes the first again; −1: none
+  void TriggerNextAnimation() { TriggerAnimation(_animation + 1); }
+  void TriggerPrevAnimation();
 
  protected:
   void Update() override;
 
  private:
-  std::vector<core::Color> _colors;
+  std::array<core::Color, 3> _colors;
+  std::vector<assets::MatAnimation> _animations;
+  int32_t _animation = 0;
+  double _start = 0;
   std::array<std::shared_ptr<render::Material>, 2> _materials;  // left and right
 };
 

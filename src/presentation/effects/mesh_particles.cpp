@@ -51,12 +51,30 @@ void MeshParticles::Generate() {
 
   const MeshSampler sampler(*mesh);
   std::vector<core::Vector4> points;
+  std::vector<Vector3> places;
+  const auto room = [&](const MeshSampler::Point& point) {  // to the nearest light
+    float nearest = std::numeric_limits<float>::max();
+    for (const Vector3& other : places)
+      nearest = std::min(
+          nearest, (GetTransform().LocalToWorld().MultiplyVector(other - point.position)).SqrMagnitude());
+    return nearest;
+  };
   for (int32_t i = 0; i < count; ++i) {
-    const auto [position, normal] = sampler.SamplePoint();
+    MeshSampler::Point best = sampler.SamplePoint();
+    for (int32_t sample = 1; sample < samples; ++sample)
+      if (const MeshSampler::Point other = sampler.SamplePoint(); room(other) > room(best)) best = other;
+    const auto& [position, normal] = best;
+    if (samples > 1) places.push_back(position);
     points.push_back({position.x, position.y, position.z, 0});
     points.push_back({normal.x, normal.y, normal.z, 0});
   }
   _block.SetTexture("_Points", render::PackVectors(points));
+
+  std::array<core::Vector4, 16> pattern;  // of 64 steps, each fourth of which shines
+  for (core::Vector4& steps : pattern)
+    for (float* step : {&steps.x, &steps.y, &steps.z, &steps.w}) *step = SharedRandom::Range(0, 4) == 3;
+  _block.SetVectors("_BlinkPattern", pattern);
+  _block.SetInt("_BlinkGroups", blinkGroups);
 }
 
 std::optional<core::Bounds> MeshParticles::Advance() {

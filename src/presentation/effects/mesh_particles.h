@@ -26,11 +26,14 @@ class MeshSampler {
   std::vector<float> _areas;  // up to and with each triangle
 };
 
-// Twinkles all over the mesh of its object.
+// Lights all over the mesh of its object.
 class MeshParticles final : public ProceduralParticles {
  public:
   MeshParticles() : ProceduralParticles(Placement::Surface) {}
   CLONEABLE(MeshParticles)
+
+  int32_t samples = 1;      // places that are tried for each: more of them spread the lights evenly
+  int32_t blinkGroups = 0;  // blink together, all by one pattern; 0: each light twinkles by itself
 
   void Generate() override;
 

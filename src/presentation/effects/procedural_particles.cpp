@@ -34,7 +34,9 @@ const render::Look& Particles() {
                                   {"_RandomSeed", {}},
                                   {"_Lifetime", {}},
                                   {"_TrailPoints", {}, TrailParticles::kMostPoints},
-                                  {"_TrailSeeds", {}, TrailParticles::kMostPoints / 4}},
+                                  {"_TrailSeeds", {}, TrailParticles::kMostPoints / 4},
+                                  {"_BlinkGroups", {}},
+                                  {"_BlinkPattern", {}, 16}},
                                  R"(
 VARYING vec4 color;
 VARYING vec2 inShape;
@@ -73,6 +75,11 @@ void main() {
     normal = InWorld(vec4(normal, 0.0));
     at = InWorld(vec4(Fetch(_Points, particle * 2).xyz, 1.0)) + normal * 0.05;
     shown = pow(0.5 + 0.5 * sin(time.x * (2.0 + 3.0 * random.x) + random.y * 40.0), 12.0);
+    if (_BlinkGroups.x > 0.0) {
+      float group = floor(random.z * _BlinkGroups.x);
+      int blink = int(mod(time.x * 5.0 + group * 64.0 / _BlinkGroups.x, 64.0));
+      shown = _BlinkPattern[blink / 4][blink % 4];
+    }
   }
 
   // Paper tumbles; light looks at the eye.

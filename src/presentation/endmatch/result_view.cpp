@@ -72,6 +72,13 @@ void ResultView::HideSwipeSettings() {
   From(*_leave, 212, {result::PlateSize.x, theme::ButtonHeight});
 }
 
+void ResultView::MakeRoomForChat() {
+  constexpr float gap = 24;
+  const float narrower = ChatSize.x + gap;
+  From(*_playAgain, ChatPlace.y, {1045 - narrower, ChatSize.y});
+  theme::RectOf(*_playAgain).SetOffset({-narrower / 2, ChatPlace.y});
+}
+
 void ResultView::OfferToWatchAgain() {
   ui::Localizer::ApplyLocalization(&theme::CaptionOf(*_playAgain), "match_watch_again");
 }

@@ -21,6 +21,9 @@ class ResultView : public ui::CanvasView {
 
   core::Event<> PlayAgainClicked, LeaveClicked, SwipeSettingsClicked;
 
+  // Beside the uppermost button; the place is its middle, from that of the lower edge.
+  static constexpr core::Vector2 ChatPlace{452.5f, 406}, ChatSize{140, 176};
+  void MakeRoomForChat();
   void HideSwipeSettings();
   void OfferToWatchAgain();  // in place of another match
   void Enter();

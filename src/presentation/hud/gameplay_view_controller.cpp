@@ -41,12 +41,12 @@ void GameplayViewController::SetupForfeitButton(std::function<void()> forfeitCal
   TView().ScoresView().SetupForfeitButton([this] { ForfeitButtonClick(); });
 }
 
-bool GameplayViewController::IsChatOpen() const {
-  return std::ranges::any_of(AttachedViewControllers(), [](const Pointer& attached) {
-    const auto* chat = dynamic_cast<const GameplayEmojiPanelViewController*>(attached.get());
-    return chat && chat->TView().IsPanelActive();
-  });
+GameplayEmojiPanelView* GameplayViewController::Chat() const {
+  for (const Pointer& attached : AttachedViewControllers())
+    if (auto* chat = dynamic_cast<GameplayEmojiPanelView*>(attached->View())) return chat;
+  return nullptr;
 }
+bool GameplayViewController::IsChatOpen() const { return Chat() && Chat()->IsPanelActive(); }
 
 void GameplayViewController::OnApplicationBackKeyPressed() {
   GoBack(TopPresentedViewController());

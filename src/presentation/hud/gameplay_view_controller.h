@@ -14,6 +14,8 @@ class IMetagameViewNavigationCache;
 
 namespace presentation {
 
+class GameplayEmojiPanelView;
+
 // Leads the screen over a match, from its first moment to the result.
 class GameplayViewController : public ui::ViewControllerImplementation<GameplayView>,
                                public IGameplayViewController,
@@ -35,6 +37,7 @@ class GameplayViewController : public ui::ViewControllerImplementation<GameplayV
   IStaminaView& GetStaminaView() const { return TView().ScoresView(); }
   void OnMatchEnded();
   void OnApplicationBackKeyPressed() override;
+  GameplayEmojiPanelView* Chat() const;  // null: nobody would answer
   bool IsChatOpen() const;
 
   bool GameplayLoaded() const override { return _gameplayLoaded; }

@@ -15,14 +15,17 @@ struct TourAssetsTest : LibraryTest {
                  "registrationFee": {"value": 50}, "winner": {"softCurrency": 1, "trophy": 1},
                  "loser": {"trophy": 0}})";
     tours->UpdateConfig(json::Parse(R"({"tours": [)" + list + "]}"));
-    Write("rudaracourtsassetbundle/a",
-          R"({"fallback": {"type": "TourCourtAssets", "arenaAssets": "Plain", "arenaAssetBundle": "plainassetbundle"}})");
+    Write(
+        "rudaracourtsassetbundle/a",
+        R"({"fallback": {"type": "TourCourtAssets", "arenaAssets": "Plain", "arenaAssetBundle": "plainassetbundle"},
+              "loud": {"type": "CrowdSounds", "arenaSize": 2, "soundBank": "Roar", "assetBundle": "crowdassetbundle"}})");
     Write("plainassetbundle/a", R"({"Plain": {"type": "ArenaSceneCollection", "Place": "ANYWHERE"}})");
     Write("remoteitemsassetbundle/a", R"({
         "Docks": {"type": "TourCourtAssets", "arenaAssets": "Pier", "arenaAssetBundle": "docksassetbundle",
                   "requiredAdditionalBundles": ["lakeassetbundle", "docksassetbundle"], "mainColor": "#FF0000",
                   "skinOverride": [{"character": "maya", "teamSkins": ["red", "blue"]}]},
-        "Lake": {"type": "TourCourtAssets", "arenaAssets": "Shore", "arenaAssetBundle": "lakeassetbundle"}})");
+        "Lake": {"type": "TourCourtAssets", "arenaAssets": "Shore", "arenaAssetBundle": "lakeassetbundle", "arenaSize": 2}})");
+    Write("crowdassetbundle/a", R"({"Roar": {"type": "SoundBank", "Bank": {"Sounds": {}}}})");
     Write("docksassetbundle/b", R"({"Pier": {"type": "ArenaSceneCollection", "Place": "PIER"}})");
     WriteList(R"({"viewsassetbundle": {"builtIn": true}, "rudaracourtsassetbundle": {"builtIn": true},
                   "plainassetbundle": {"builtIn": true}, "remoteitemsassetbundle": {"essential": true}})");
@@ -44,6 +47,16 @@ TEST_F(TourAssetsTest, AnArenaThatHasYetToComeIsFetchedWhileTheFallbackStandsInF
   EXPECT_EQ(courts.GetSceneAssetBundleById("Tour1"), (Names{"docksassetbundle", "lakeassetbundle"}));
   EXPECT_EQ(courts.GetArenaAssetsById("Tour1")->Place, "ANYWHERE");
   EXPECT_TRUE(Until([&] { return courts.GetArenaAssetsById("Tour1")->Place == "PIER"; }));
+}
+
+TEST_F(TourAssetsTest, ALargeArenasCrowdIsFetchedOnceAskedFor) {
+  const auto library = Start();
+  TourAssetsCollection courts(library, tours);
+  Load(*library, "remoteitemsassetbundle");
+  courts.Setup(tours, {});
+  EXPECT_EQ(courts.GetCrowdSoundsById("Tour2"), nullptr);
+  EXPECT_TRUE(Until([&] { return courts.GetCrowdSoundsById("Tour2") != nullptr; }));
+  EXPECT_EQ(courts.GetCrowdSoundsById("Tour1"), nullptr);
 }
 
 TEST_F(TourAssetsTest, OperatorsReplaceATourAndMissingOnesFallBack) {

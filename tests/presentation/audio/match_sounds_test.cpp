@@ -1,6 +1,9 @@
 #include "assets/characters/look.h"
+#include "assets/factories/tour_assets.h"
 #include "engine/audio/listen.h"
 #include "engine/core/engine_test.h"
+#include "engine/core/folders.h"
+#include "engine/core/json.h"
 #include "engine/core/log.h"
 #include "engine/core/scene_object.h"
 #include "match/model/components/character_visual_component.h"
@@ -73,6 +76,11 @@ TEST_F(MatchSoundsTest, EverySoundOfAMatchIsHeard) {
   ExpectSound("TargetHit", [&] { boss.PlayTargetHit(&source); });
   ExpectSound("EnemyShrink", [&] { boss.PlayEnemyShrink(&source); });
   ExpectSound("EnemyGrow", [&] { boss.PlayEnemyGrow(&source); });
+  const json::Value large = json::ParseFile(
+      core::Folders::Content() / "bundles/crowdlargeassetbundle/sounds.json")["CrowdLarge"]["Bank"];
+  const ArenaAmbienceAudioCollection stadium(
+      match::ArenaSize::Large, std::make_shared<const assets::SoundBank>(assets::SoundBank{large}));
+  ExpectSound("ArenaCrowd", [&] { stadium.PlayCrowdLoops(source); });
   const FootballAudioCollection football;
   ExpectSound("GoalCelebration", [&] { football.PlayGoalCelebration(&source); });
   ExpectSound("FootballCrowd", [&] { football.PlayCrowdIdle(&source); });

@@ -91,6 +91,19 @@ void GameplayEmojiPanelView::CreatePanel() {
                   {.columns = kSpeechColumns, .cell = {0, 96}, .spacing = {18, 20}, .padding = {.left = 50}});
 }
 
+void GameplayEmojiPanelView::StandOn(ui::View& screen, Vector2 middle, Vector2 size) {
+  constexpr float inFront = 0.4f;  // but behind whatever the screen opens
+  AddAsSubview(&screen, ui::RelativeViewPlacement::SameLevel, inFront);
+  RectTransform& button = _chatButtonImage->GetRect();
+  _chatButtonImage->surface = ui::theme::ButtonSurface(ui::theme::Tone::Blue);
+  button.SetAnchors({0.5f, 0}, {0.5f, 0});
+  button.SetSize(size);
+  button.SetOffset(middle);
+  RectTransform& panel = *RectTransform::Of(&_panel->GetTransform());
+  panel.SetAnchors({0.5f, 0}, {0.5f, 0});
+  panel.SetOffset(middle + Vector2{0, size.y / 2 + 26});
+}
+
 void GameplayEmojiPanelView::SetContent(const std::vector<EmojiData>& emojiData,
                                         const std::vector<std::shared_ptr<ui::Sprite>>& emojiSprites,
                                         const std::vector<SpeechBubbleData>& speechBubbleData,

@@ -25,6 +25,8 @@ class GameplayEmojiPanelView : public ui::CanvasView {
                   const std::vector<std::string>& speechBubbleMessages,
                   const ExpressionButton::Callback& messageCallback, bool isMute,
                   std::function<void()> muteCallback);
+  // Among the buttons of another screen: the middle counts from that of the screen's lower edge.
+  void StandOn(ui::View& screen, core::Vector2 middle, core::Vector2 size);
   void DisplayEmojiPanelView();
   void HideEmojiPanelView();
   void OnChatButtonClick();

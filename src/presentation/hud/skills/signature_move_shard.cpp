@@ -108,10 +108,17 @@ void SignatureMoveShardQuality::OnEnable() {
 }
 
 void SignatureMoveShardQuality::UpdateAnimatorState() {
-  if (!animator) return;
   const bool moves = foundation::QualityWrapper::Level() > 0;
-  animator->SetEnabled(moves);
+  if (animator) animator->SetEnabled(moves);
   if (materialSetter) materialSetter->SetPauseRotation(!moves);
+}
+
+ui::Image& GleamAsShard(ui::Image& shard) {
+  auto& light = shard.GetObject().Add<SignatureMoveMaterialSetter>();
+  auto& quality = shard.GetObject().Add<SignatureMoveShardQuality>();
+  quality.materialSetter = &light;
+  quality.UpdateAnimatorState();
+  return shard;
 }
 
 }  // namespace presentation

@@ -43,16 +43,19 @@ class SignatureMoveMaterialSetter : public core::Behaviour, public ui::MeshEffec
 // Leaves splinters still where the graphics quality is lowest.
 class SignatureMoveShardQuality : public core::Behaviour {
  public:
-  core::Ref<animation::Animator> animator;
+  core::Ref<animation::Animator> animator;                // may be missing
   core::Ref<SignatureMoveMaterialSetter> materialSetter;  // may be missing
+  void UpdateAnimatorState();
 
  protected:
   void OnEnable() override;
   void OnDisable() override { _changes = {}; }
 
  private:
-  void UpdateAnimatorState();
   core::Connection _changes;
 };
+
+// For every picture of a shard.
+ui::Image& GleamAsShard(ui::Image& shard);
 
 }  // namespace presentation

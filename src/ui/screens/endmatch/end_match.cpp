@@ -16,6 +16,7 @@
 #include "metagame/requests/external_request_handler.h"
 #include "presentation/assembly/match_presentation.h"
 #include "presentation/endmatch/end_match_camera.h"
+#include "presentation/hud/expressions/gameplay_emoji_panel_view.h"
 #include "presentation/hud/gameplay_view_controller.h"
 #include "ui/cards/build_deck.h"
 #include "ui/framework/scene_wireframe.h"
@@ -168,7 +169,7 @@ void EndMatchViewControllerBase::Present() {
 void EndMatchViewControllerBase::ShowResult() {
   _hasCelebrated = true;
   if (_gameplay) {
-    _gameplay->DismissAttachedControllers();
+    if (presentation::GameplayEmojiPanelView* chat = _gameplay->Chat()) TView().SetupChat(*chat);
     const presentation::PlayerExpressions& expressions = _gameplay->TView().Expressions;
     for (const PlayerGameplayProfile* player : {&_match.Player, &_match.Opponent})
       TView().SetupExpressionHandler(player->Id, expressions.HandlerOf(player->Id), player == &_match.Player);

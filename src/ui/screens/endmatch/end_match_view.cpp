@@ -8,6 +8,7 @@
 #include "presentation/endmatch/result_parts.h"
 #include "presentation/hud/expressions/bubble_position_calculator.h"
 #include "presentation/hud/expressions/expression_handler.h"
+#include "presentation/hud/expressions/gameplay_emoji_panel_view.h"
 #include "presentation/hud/messages/capitals.h"
 #include "ui/kit/club_badge_view.h"
 #include "ui/kit/currency_animation_behaviour.h"
@@ -566,11 +567,22 @@ void EndMatchView::ArrangeButtons(const std::vector<std::string>& tracks) {
       RectTransform& balloon = theme::RectOf(*side.balloon);
       balloon.SetOffset(balloon.Offset() - Vector2{0, foot});
     }
+  if (_chat) {
+    constexpr Vector2 size{140, 176};
+    constexpr float gap = 24;
+    RectTransform& last = theme::RectOf(*_continueButton);
+    last.SetSize(last.Size() - Vector2{size.x + gap, 0});
+    last.SetOffset(last.Offset() - Vector2{(size.x + gap) / 2, 0});
+    const float middle = last.Offset().y - (isLow ? foot : 0);
+    _chat->StandOn(*this, {kScreen.x / 2 - 40 - size.x / 2, middle}, size);
+  }
   const float lower = hasRematch ? 0 : balloons + (isBeside ? row : 0);
   for (const auto& [name, track] : _tracks)
     track->SetOffset(track->Offset() -
                      Vector2{0, (name.ends_with("ButtonAnimation") ? 0 : lower) + (isLow ? foot : 0)});
 }
+
+void EndMatchView::SetupChat(presentation::GameplayEmojiPanelView& chat) { _chat = &chat; }
 
 void EndMatchView::ShowMessageBalloon(bool isOpponents, const LocalizedString& message) {
   _sides[isOpponents].balloon->Show(message);

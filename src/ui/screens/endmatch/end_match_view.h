@@ -15,7 +15,8 @@ struct TimelineAsset;
 }  // namespace animation
 namespace presentation {
 class ExpressionHandler;
-}
+class GameplayEmojiPanelView;
+}  // namespace presentation
 
 namespace ui {
 
@@ -52,6 +53,7 @@ class EndMatchView final : public CanvasView {
   void SetupTitle(bool isOpponent, const LocalizedString& title);
   void SetupExpressionHandler(int32_t playerId, std::shared_ptr<presentation::ExpressionHandler> handler,
                               bool isPlayer);
+  void SetupChat(presentation::GameplayEmojiPanelView& chat);  // it goes on beside the last button
   void ShowEmoji(int32_t playerId, std::string_view emojiId);
   void ShowSpeech(int32_t playerId, std::string_view speechId);
 
@@ -136,6 +138,7 @@ class EndMatchView final : public CanvasView {
   core::Ref<ui::RematchButton> _rematchButton;
   core::Connection _bagSprite, _animationEnd;
   std::map<int32_t, std::shared_ptr<presentation::ExpressionHandler>> _expressionHandlers;
+  core::Ref<presentation::GameplayEmojiPanelView> _chat;  // null: there is none
 
   Result _myResult, _opponentResult;
   bool _playerWon = false, _enableCoinsAnimation = false;

@@ -6,6 +6,7 @@
 #include "metagame/player/metagame_player_titles_cache.h"
 #include "metagame/player/player_tutorial_cache.h"
 #include "presentation/endmatch/end_match_camera.h"
+#include "presentation/hud/expressions/emoji_assets_collection.h"
 #include "presentation/hud/expressions/gameplay_emoji_panel_view.h"
 #include "presentation/hud/gameplay_view.h"
 #include "ui/kit/localization/localizer.h"
@@ -93,6 +94,14 @@ ViewController::Pointer MakeEndMatch(const Services& services) {
   screen->SetupActions(nullptr, nullptr);
   static_cast<match::IEndMatchController&>(*screen).SetupResults(
       {{player.PublicId, player}, {opponent.PublicId, opponent}});
+  auto& chat = presentation::GameplayEmojiPanelView::Create();
+  chat.SetContent({}, {}, {}, {}, nullptr, /*isMute=*/false, nullptr);
+  chat.DisplayEmojiPanelView();
+  screen->TView().SetupChat(chat);
+  screen->TView().Own(
+      screen->TView().Ending.Add([chat = core::Ref<presentation::GameplayEmojiPanelView>(&chat)] {
+        if (chat) chat->Destroy();
+      }));
   return screen;
 }
 

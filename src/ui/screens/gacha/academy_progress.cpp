@@ -3,6 +3,7 @@
 #include "engine/core/scene_object.h"
 #include "engine/core/tween.h"
 #include "foundation/client/haptic_service.h"
+#include "presentation/hud/skills/signature_move_shard.h"
 #include "ui/kit/localization/localizer.h"
 #include "ui/kit/localized_widgets.h"
 
@@ -71,7 +72,7 @@ GachaProgressBarPresenter& GachaProgressBarPresenter::Create(theme::Parent paren
   view._progressBar = &bar;
   view._jackpot = &theme::CreatePanel(rect, {128, 128}, Surface(theme::Ink, 64).Border(6));
   theme::Pin(*view._jackpot, {1, 0.5f}, {-64, 0}, {128, 128});
-  theme::Place(theme::CreateIcon(*view._jackpot, "shard"), {0, 10}, {92, 92});
+  theme::Place(presentation::GleamAsShard(theme::CreateIcon(*view._jackpot, "shard")), {0, 10}, {92, 92});
   view._amount = &theme::CreateText(*view._jackpot, "", theme::Number(44));
   theme::Place(*view._amount, {0, -44}, {150, 54});
   return view;
@@ -137,7 +138,8 @@ AcademyShardProgressView& AcademyShardProgressView::Create(theme::Parent parent)
   }
   view._glow = &theme::Pin(theme::CreateIcon(panel, "glow"), {1, 0.5f}, {-109, 12}, {190, 190});
   view._glow->color.a = 0.4f;
-  view._shard = &theme::Pin(theme::CreateIcon(panel, ""), {1, 0.5f}, {-109, 20}, {120, 120});
+  view._shard = &theme::Pin(presentation::GleamAsShard(theme::CreateIcon(panel, "")), {1, 0.5f}, {-109, 20},
+                            {120, 120});
   view._badge = &theme::CreatePanel(panel, {}, Surface(theme::Ink, 20).Border(4));
   theme::Pin(*view._badge, {1, 0}, {-105, 45}, {110, 52});
   view._amount = &theme::CreateText(*view._badge, "", theme::Strong(Color::White, 38));

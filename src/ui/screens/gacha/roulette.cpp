@@ -11,6 +11,7 @@
 #include "metagame/inventory/signature_moves.h"
 #include "metagame/rewards/player_rewarder.h"
 #include "net/metagame/metagame_async_client.h"
+#include "presentation/hud/skills/signature_move_shard.h"
 #include "ui/framework/present_until_closed.h"
 #include "ui/framework/scene_wireframe.h"
 #include "ui/kit/localization/localizer.h"
@@ -76,7 +77,7 @@ GachaRouletteView& GachaRouletteView::Create() {
   view._prizeCard = &theme::Place(GachaPrizeCardView::Create(reveal, 315), {}, {315, 315});
   view._jackpot =
       &theme::CreatePanel(reveal, {420, 420}, Surface(theme::Ink, 210).Border(16, theme::PaleGold));
-  theme::Place(theme::CreateIcon(*view._jackpot, "shard"), {0, 24}, {300, 300});
+  theme::Place(presentation::GleamAsShard(theme::CreateIcon(*view._jackpot, "shard")), {0, 24}, {300, 300});
   view._jackpotAmount = &theme::CreateText(*view._jackpot, "", theme::Number(130));
   theme::Place(*view._jackpotAmount, {0, -150}, {420, 150});
   view._jackpotTitle = &CreateLocalizedText(reveal, "gacha_academy_jackpot", theme::GoldTitle(150));

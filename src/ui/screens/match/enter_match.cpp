@@ -1,5 +1,6 @@
 #include "ui/screens/match/enter_match.h"
 
+#include "assets/factories/tour_assets.h"
 #include "engine/core/date_time.h"
 #include "engine/core/log.h"
 #include "match/assembly/client/match_factory.h"
@@ -17,6 +18,7 @@
 #include "metagame/player/metagame_player_cache.h"
 #include "metagame/player/player.h"
 #include "net/metagame/metagame_async_client.h"
+#include "presentation/assembly/match_art.h"
 
 namespace ui {
 
@@ -142,6 +144,8 @@ core::Task<match::ClientMatch::Settings> EnterMatch(Services services, metagame:
   }
   const auto client = found.Client;
   const auto configs = services->Configs;
+  if (services->MatchArt)
+    services->MatchArt->Tours->GetCrowdSoundsById(found.Data.Match.TourId);  // in good time
   match::EquippingMessage choice;
   choice.AccessToken = services->Caches->PlayerCache->GetPlayer().AccessToken();
 

@@ -4,6 +4,7 @@
 #include "match/assembly/client/client_match.h"
 #include "match/netcode/messages/end_match_player_result.h"
 #include "presentation/assembly/match_presentation.h"
+#include "presentation/hud/expressions/gameplay_emoji_panel_view.h"
 #include "presentation/hud/gameplay_view_controller.h"
 #include "presentation/input/swipe_calibration_view.h"
 #include "ui/screens/match/celebration.h"
@@ -54,14 +55,17 @@ void ResultScreen::ShowSpeech(int32_t gameId, const std::string& speechId) {
 }
 
 void ResultScreen::ShowResult() {
-  _screen->DismissAttachedControllers();
   _result = core::Make<presentation::ResultViewController>(_isWon, _player, _opponent);
   _result->PlayAgain.Add<&ResultScreen::PlayAgain>(this);
   _result->Left.Add<&ResultScreen::Leave>(this);
   _result->SwipeSettings.Add<&ResultScreen::OnSwipeSettings>(this);
   if (!_services->Configuration->RemoteConfiguration().SwipeCalibration.Enabled)
     _result->TView().HideSwipeSettings();
+  presentation::GameplayEmojiPanelView* const chat = _screen->Chat();
+  if (chat) _result->TView().MakeRoomForChat();
   _screen->PresentViewController(_result);
+  if (chat)
+    chat->StandOn(_result->TView(), presentation::ResultView::ChatPlace, presentation::ResultView::ChatSize);
 }
 
 // The next match is played with what he chooses.

@@ -9,6 +9,7 @@
 #include "metagame/model/metagame_config_collection.h"
 #include "metagame/model/rewards/reward_origin.h"
 #include "metagame/player/metagame_player_cache.h"
+#include "presentation/hud/skills/signature_move_shard.h"
 #include "ui/cards/card_widgets.h"
 #include "ui/cards/wildcards.h"
 #include "ui/framework/present_until_closed.h"
@@ -98,7 +99,7 @@ void SignatureMoveShardsProgressView::BuildPortrait() {
 void SignatureMoveShardsProgressView::BuildProgress(theme::Parent card) {
   RectTransform& row = RectTransform::Create("Shards", &card.transform);
   row.GetObject().Add<Row>(StackStyle{.spacing = 12});
-  _shard = &theme::CreateIcon(row, "", 92);
+  _shard = &presentation::GleamAsShard(theme::CreateIcon(row, "", 92));
   Bar& bar = theme::CreateProgressBar(row);
   bar.track = theme::BarTrack().Round(16);
   bar.GetRect().SetSize({560, 76});
@@ -236,7 +237,8 @@ SignatureMoveInfo DescribeProgress(const Services& services, const SignatureMove
 }
 
 Fill ColorOf(const Services& services, const SignatureMoveConfig& move) {
-  const assets::CharacterItemAsset& champion = services->ItemAssets->GetCharacterItemAsset(move.CharacterItemId);
+  const assets::CharacterItemAsset& champion =
+      services->ItemAssets->GetCharacterItemAsset(move.CharacterItemId);
   return champion.IsLegendary ? LegendFill : Fill::Of(champion.Color, 45);
 }
 
@@ -251,7 +253,8 @@ SignatureMoveShardsProgressViewController::SignatureMoveShardsProgressViewContro
   TView().InfoClicked.Add<&Self::OnInfo>(this);
   TView().UpgradeClicked.Add<&Self::ShowExchangeWildshardsPopup>(this);
   TView().FormToggle().Toggled.Add<&Self::OnFormToggled>(this);
-  TView().Own(_services->Caches->SignatureMoveCache->AddCacheObserverCallback([this](const auto&) { Setup(); }));
+  TView().Own(
+      _services->Caches->SignatureMoveCache->AddCacheObserverCallback([this](const auto&) { Setup(); }));
 }
 
 void SignatureMoveShardsProgressViewController::Setup() {
