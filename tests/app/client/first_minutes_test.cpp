@@ -130,8 +130,7 @@ TEST_F(FirstMinutesTest, LeadFromTheFirstSwipeHome) {
   EXPECT_EQ(Sent(), all);
 }
 
-// Not yet: after some of the restarts the guide waits for ever.
-TEST_F(FirstMinutesTest, DISABLED_GoOnWhereTheyBrokeOff) {
+TEST_F(FirstMinutesTest, GoOnWhereTheyBrokeOff) {
   for (size_t known = 0; known < all.size(); known = Sent().size()) {
     Until([&] { return Sent().size() > known; });
     Start();

@@ -18,6 +18,7 @@
 #include "ui/screens/mainhub/main_hub.h"
 #include "ui/screens/mainhub/main_menu.h"
 #include "ui/screens/mainhub/popups/popup_sequence.h"
+#include "ui/screens/mainhub/popups/reward_popups.h"
 #include "ui/screens/rewards/bag_content_view.h"
 #include "ui/screens/tutorial/storyboard.h"
 
@@ -45,6 +46,10 @@ void NewcomerGuide::Present() {
 
 NewcomerGuide::Hint NewcomerGuide::Next() {
   constexpr auto upgrade = Tutorials::V2MetagameUpgradeTutorial;
+  if (IsHomeOnTop() && IsAnyBagInterrupted(*_hub)) {  // its cards are the next lesson's, and no popup brings them
+    ShowInterruptedBags(*_hub).Forget();
+    return {};
+  }
   switch (_tutorials->GetCurrentOnboardingTutorial()) {
     case upgrade: return _tutorials->GetTutorialStep(upgrade) == 0 ? TowardsBag() : TowardsRacket();
     case Tutorials::V2GameplayMatchTutorial: return TowardsMatch();
