@@ -62,21 +62,21 @@ TEST_F(VideosForRewardsTest, CoinsAreForThePoorSoOftenADay) {
   const auto video = services->Ads->GetFreeCoins();
   EXPECT_EQ(Watch(services->Ads->GetFreeStrings()), "waiting_for_video_response");
   EXPECT_EQ(Watch(video), "");
-  EXPECT_EQ(video.Get().RemainingVideos, 4);
-  EXPECT_EQ(Coins(), 1050);
+  EXPECT_EQ(video.Get().RemainingVideos, 2);
+  EXPECT_EQ(Coins(), 1000);
   EXPECT_FALSE(services->Ads->CanGetFreeCoins()) << "he has enough";
   EXPECT_TRUE(services->Ads->CanGetWidgetFreeReward());
 
-  for (int i = 0; i < 4; ++i) EXPECT_EQ(Watch(services->Ads->GetFreeCoins()), "");
+  for (int i = 0; i < 2; ++i) EXPECT_EQ(Watch(services->Ads->GetFreeCoins()), "");
   const auto left = [&] {
     return metagame::RemainingAdVideos(*services->Caches->PlayerCache, "freeCoinsVideoAds");
   };
   EXPECT_EQ(left(), 0);
   EXPECT_EQ(Report(Impression("freeCoinsVideoAds", "one more")), "DOZ-429");
-  EXPECT_EQ(Coins(), 1450);
+  EXPECT_EQ(Coins(), 1100);
   backend->GetServices().clock.Move(86400);
   Load();
-  EXPECT_EQ(left(), 5);
+  EXPECT_EQ(left(), 3);
 }
 
 TEST_F(VideosForRewardsTest, AnAdThatIsNotSeenBringsNothingAndTheNextOnePlays) {
@@ -94,7 +94,7 @@ TEST_F(VideosForRewardsTest, AnAdThatIsNotSeenBringsNothingAndTheNextOnePlays) {
   }
   Plan(R"({"seconds": 1})");
   EXPECT_EQ(Watch(services->Ads->GetFreeCoins()), "");
-  EXPECT_EQ(Coins(), 1050);
+  EXPECT_EQ(Coins(), 1000);
 }
 
 // Whoever leaves a match waits for it.
@@ -148,7 +148,7 @@ TEST_F(VideosForRewardsTest, WhatTheBackEndGivesForEach) {
       "winnerTeam": [{"publicId": "other", "tourId": "Tour2"}],
       "loserTeam": [{"publicId": ")" + online->id + R"(", "tourId": "Tour2"}]}])"));
   EXPECT_EQ(Watch(services->Ads->EndMatchFreeCoins(false)), "");
-  EXPECT_EQ(Coins(), 950 + 75);
+  EXPECT_EQ(Coins(), 950 + 40);
   EXPECT_EQ(Report(Impression("endMatchVideoAds", "again")), "DOZ-427") << "for the same match";
 }
 

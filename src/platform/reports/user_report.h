@@ -15,18 +15,20 @@ class UserReport final : public IUserReport, public core::Object {
              std::shared_ptr<const Identification> identification,
              std::shared_ptr<const DeviceRecord> device);
 
-  core::Task<Result<UserReportResult>> SendChatMessageReport(const Reasons& reasons, const std::string& message,
-                                             const std::string& reportedAccountId,
-                                             const std::string& chatMessageId, const std::string& chatMessage,
-                                             int64_t chatMessageTimestamp, const std::string& email) override;
+  core::Task<Result<UserReportResult>> SendChatMessageReport(
+      const Reasons& reasons, const std::string& message, const std::string& reportedAccountId,
+      const std::string& chatMessageId, const std::string& chatMessage, int64_t chatMessageTimestamp,
+      const std::string& email) override;
   core::Task<Result<UserReportResult>> SendClanReport(const Reasons& reasons, const std::string& message,
-                                      const std::string& reportedClanId, const std::string& clanName,
-                                      const std::string& clanDescription, const std::string& clanTag,
-                                      const std::string& email) override;
+                                                      const std::string& reportedClanId,
+                                                      const std::string& clanName,
+                                                      const std::string& clanDescription,
+                                                      const std::string& clanTag,
+                                                      const std::string& email) override;
   core::Task<Result<UserReportResult>> SendPlayerReport(const Reasons& reasons, const std::string& message,
-                                        const std::string& reportedAccountId,
-                                        const std::string& reportedAccountName,
-                                        const std::string& email) override;
+                                                        const std::string& reportedAccountId,
+                                                        const std::string& reportedAccountName,
+                                                        const std::string& email) override;
 
  private:
   json::Value Body(const Reasons& reasons, const std::string& message, const std::string& email) const;

@@ -1,4 +1,4 @@
-#include "platform/notifications/user_report.h"
+#include "platform/reports/user_report.h"
 
 #include "engine/core/fields.h"
 #include "platform/http/platform_service_hosts.h"
@@ -35,12 +35,10 @@ json::Value UserReport::Body(const Reasons& reasons, const std::string& message,
                        {"country", _device->Region.CountryCode}});
 }
 
-core::Task<Result<UserReportResult>> UserReport::SendChatMessageReport(const Reasons& reasons, const std::string& message,
-                                                       const std::string& reportedAccountId,
-                                                       const std::string& chatMessageId,
-                                                       const std::string& chatMessage,
-                                                       int64_t chatMessageTimestamp,
-                                                       const std::string& email) {
+core::Task<Result<UserReportResult>> UserReport::SendChatMessageReport(
+    const Reasons& reasons, const std::string& message, const std::string& reportedAccountId,
+    const std::string& chatMessageId, const std::string& chatMessage, int64_t chatMessageTimestamp,
+    const std::string& email) {
   json::Value body = Body(reasons, message, email);
   body.Set("reported_account_id", reportedAccountId);
   body.Set("message_id", chatMessageId);
@@ -49,11 +47,10 @@ core::Task<Result<UserReportResult>> UserReport::SendChatMessageReport(const Rea
   return Send("chat message", "chat-message", std::move(body));
 }
 
-core::Task<Result<UserReportResult>> UserReport::SendClanReport(const Reasons& reasons, const std::string& message,
-                                                const std::string& reportedClanId,
-                                                const std::string& clanName,
-                                                const std::string& clanDescription,
-                                                const std::string& clanTag, const std::string& email) {
+core::Task<Result<UserReportResult>> UserReport::SendClanReport(
+    const Reasons& reasons, const std::string& message, const std::string& reportedClanId,
+    const std::string& clanName, const std::string& clanDescription, const std::string& clanTag,
+    const std::string& email) {
   json::Value body = Body(reasons, message, email);
   body.Set("reported_clan_id", reportedClanId);
   body.Set("clan_name", clanName);
@@ -62,18 +59,18 @@ core::Task<Result<UserReportResult>> UserReport::SendClanReport(const Reasons& r
   return Send("clan", "clan", std::move(body));
 }
 
-core::Task<Result<UserReportResult>> UserReport::SendPlayerReport(const Reasons& reasons, const std::string& message,
-                                                  const std::string& reportedAccountId,
-                                                  const std::string& reportedAccountName,
-                                                  const std::string& email) {
+core::Task<Result<UserReportResult>> UserReport::SendPlayerReport(const Reasons& reasons,
+                                                                  const std::string& message,
+                                                                  const std::string& reportedAccountId,
+                                                                  const std::string& reportedAccountName,
+                                                                  const std::string& email) {
   json::Value body = Body(reasons, message, email);
   body.Set("reported_account_id", reportedAccountId);
   body.Set("reported_account_name", reportedAccountName);
   return Send("player", "player", std::move(body));
 }
 
-core::Task<Result<UserReportResult>> UserReport::Send(std::string what, std::string route,
-                                                      json::Value body) {
+core::Task<Result<UserReportResult>> UserReport::Send(std::string what, std::string route, json::Value body) {
   _logger->LogInfo("Sending {0} report...", {what});
   NetworkRequest request{.Method = HTTPMethod::Post,
                          .Url = ServiceUrl(PlatformServiceHosts().UserReportHost) + "/user-report/" + route};
