@@ -42,7 +42,9 @@ std::shared_ptr<ClubLeagueHubViewController> CreateClubLeagueHubViewController(
   if (isSlam && !hasCycle) return hub;
   if (isSlam) hub->AddTab(core::Make<ClubSlamSummaryTabViewController>(services, info), "ClubSlamSummary");
   hub->AddTab(core::Make<ClubLeagueContributionsTabViewController>(services, info), "MemberContributions");
-  if (!isSlam) hub->AddTab(core::Make<ClubLeagueRankTabViewController>(services, info), "ClubLeague");
+  if (isSlam) return hub;
+  hub->AddTab(core::Make<ClubLeagueRankTabViewController>(services, info), "ClubLeague");
+  hub->AddTab(core::Make<ClubLeagueGlobalTabViewController>(services, info), "ClubLeagueGlobal");
   return hub;
 }
 

@@ -5,6 +5,7 @@
 #include "engine/core/log.h"
 #include "foundation/time/clock.h"
 #include "metagame/caches/metagame_cache_collection.h"
+#include "metagame/clubs/club_parser.h"
 #include "metagame/clubs/metagame_club_league_client.h"
 #include "metagame/clubs/metagame_club_slam_client.h"
 #include "metagame/model/clubs/metagame_clubs_config.h"
@@ -12,8 +13,10 @@
 #include "metagame/model/metagame_config_collection.h"
 #include "metagame/player/metagame_player_cache.h"
 #include "metagame/session_clients.h"
+#include "metagame/social/metagame_friends_cache.h"
 #include "metagame/social/metagame_player_league_cache.h"
 #include "net/metagame/failure.h"
+#include "net/metagame/metagame_async_client.h"
 #include "ui/framework/scene_wireframe.h"
 #include "ui/kit/date_countdown.h"
 #include "ui/kit/list_area.h"
@@ -184,6 +187,52 @@ void ClubLeagueRankTabViewController::DisplayDivisionsView() {
       LadderOfClub(
           _services, {.Division = league.Division, .Badge = _info.Club.Badge, .Rank = league.Rank},
           [clock = _services->Clock, end = league.ValidUntilUnixTime] { return end - clock->Now(); })));
+}
+
+// The world
+
+ClubLeagueGlobalTabViewController::ClubLeagueGlobalTabViewController(const Services& services, ClubInfo info)
+    : ClubTableViewController(services, std::move(info), ClubRankingView::Create("ClubLeagueGlobalTabView"),
+                              "ClubLeagueGlobal") {}
+
+LocalizedString ClubLeagueGlobalTabViewController::GetName() const {
+  return Localizer::Localize("league_tab_global");
+}
+
+void ClubLeagueGlobalTabViewController::Present() {
+  if (!std::exchange(_hasLoaded, true)) Load().Forget();
+}
+
+static core::Task<std::vector<metagame::ClubSearchResult>> GetBestClubs(const Services& services) {
+  return net::ReadAnswer(services->ClientQueue->RequestAsync("metagame.clubHandler.getBestClubs"),
+                         [friends = services->Caches->FriendsCache](const json::Value& answer) {
+                           std::vector<metagame::ClubSearchResult> clubs;
+                           for (const json::Value& club : answer.At("clubs").Items())
+                             clubs.push_back(metagame::ClubParser(friends).ParseSearchResult(club));
+                           return clubs;
+                         });
+}
+
+core::Task<> ClubLeagueGlobalTabViewController::Load() {
+  const core::Ref<ClubLeagueGlobalTabViewController> self = this;
+  TView().ShowLoading();
+  const auto loading = GetBestClubs(_services);
+  co_await loading.Ended();
+  if (!self || !self->View() || loading.IsCancelled()) co_return;
+  std::vector<ClubRankingRow> rows;
+  if (loading.HasFailed()) {
+    _hasLoaded = false;  // the next time he comes
+    ShowTableError(_services, "club_rank_error_message", net::CodeOf(loading));
+  } else {
+    for (const metagame::ClubSearchResult& club : loading.Get())
+      rows.push_back({.ClubId = club.Id,
+                      .Name = club.Name,
+                      .Badge = club.Badge,
+                      .Place = int32_t(rows.size()) + 1,
+                      .Score = "<sprite name=\"trophy\"> " + core::FormatNumber(club.Trophies, "N0"),
+                      .IsOwn = IsOwnClub(club.Id)});
+  }
+  TView().Setup(_services, std::move(rows));
 }
 
 // The members

@@ -33,6 +33,21 @@ class ClubLeagueRankTabViewController final : public ClubTableViewController {
   bool _hasLoaded = false;
 };
 
+// The best clubs of the world, by what their members have won in all.
+class ClubLeagueGlobalTabViewController final : public ClubTableViewController {
+ public:
+  ClubLeagueGlobalTabViewController(const Services& services, ClubInfo info);
+  LocalizedString GetName() const override;
+
+ protected:
+  void Present() override;
+
+ private:
+  core::Task<> Load();
+
+  bool _hasLoaded = false;
+};
+
 // What a member has done for his club in this week.
 struct ClubContribution {
   metagame::ClubMember Member;

@@ -11,7 +11,6 @@
 #include "ui/framework/scene_wireframe.h"
 #include "ui/kit/localization/localizer.h"
 #include "ui/kit/localized_widgets.h"
-#include "ui/kit/popup/generic_popup.h"
 #include "ui/kit/popup/yes_no_popup.h"
 #include "ui/screens/clubcontest/select_lineup_popup.h"
 #include "ui/screens/common/gems_promotion.h"
@@ -171,19 +170,10 @@ void ClubSlamCourtSelectPopupViewController::OnSelectLineup() {
 
 // Into the match
 
-void ClubSlamCourtSelectPopupViewController::SayThatHeRests() {
-  if (std::exchange(_isExplaining, true)) return;
-  PopupUtil::PresentPopup(*this,
-                          ErrorPopupStyle(Localizer::Localize("club_slam_deck_on_cooldown"),
-                                          Localizer::Localize("club_slam_deck_on_cooldown_popup_message")),
-                          Localizer::Localize("popup_button_ok"),
-                          [self = core::Ref<ClubSlamCourtSelectPopupViewController>(this)] {
-                            if (self) self->_isExplaining = false;
-                          });
-}
-
 void ClubSlamCourtSelectPopupViewController::OnPlay() {
-  if (_lineup->IsActiveResting()) return SayThatHeRests();
+  if (_lineup->IsActiveResting())
+    return _lineup->Explain("club_slam_deck_on_cooldown", "club_slam_deck_on_cooldown_popup_message",
+                            /*isError=*/true);
   const bool isEquipped = (*_services->Caches->PlayerBoosterInventoryCache)[DoublePointsId()].IsEquipped;
   if (isEquipped && !_isDoubled) CreateItemClient(_services)->EquipBooster(DoublePointsId(), false).Forget();
   Close([self = core::Ref<ClubSlamCourtSelectPopupViewController>(this)] {

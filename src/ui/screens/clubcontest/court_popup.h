@@ -56,7 +56,6 @@ class ClubSlamCourtSelectPopupViewController final
   void OnPlay();
   void OnTryAgain() { TryAgain().Forget(); }
   core::Task<> TryAgain();
-  void SayThatHeRests();
 
   std::string_view ReasonAgainstDoublePoints() const;  // a text; empty: there is none
   void OnDoublePoints(bool isOn) { SwitchDoublePoints(isOn).Forget(); }
@@ -68,7 +67,7 @@ class ClubSlamCourtSelectPopupViewController final
   const metagame::ClubSlamCourt _court;
   const std::shared_ptr<SlamLineup> _lineup;
   std::vector<core::Connection> _observing;
-  bool _isDoubled = false, _isExplaining = false;
+  bool _isDoubled = false;
 };
 
 }  // namespace ui

@@ -8,8 +8,7 @@ namespace ui {
 
 ClubSlamSelectLineupPopupView& ClubSlamSelectLineupPopupView::Create() {
   constexpr float edge = 30, foot = 200, height = 1330;
-  auto& view = PopupView::Create<ClubSlamSelectLineupPopupView>("ClubSlamLineupSelectPopupView",
-                                                                "club_slam_court", height);
+  auto& view = PopupView::Create<ClubSlamSelectLineupPopupView>("ClubSlamLineupSelectPopupView", "", height);
   Image& well = theme::CreatePanel(view.Panel(), {}, Surface(theme::Screen.fill, 36));
   well.GetRect().Fill(edge, foot, edge, HeaderHeight + 20);
   RectTransform& room = RectTransform::Create("Well", &well.GetTransform());

@@ -46,13 +46,13 @@ void ClubSlamDownloadTabViewController::Download() {
 void ClubSlamDownloadTabViewController::Present() {
   const bool waitsHere =
       _hub->Services->Configuration->RemoteConfiguration().BackgroundDownloadQueue.ClubSlamFallback;
-  if (!waitsHere && _art->IsDownloadOngoing())
-    DownloadBehindPopup(RootViewController, *_art,
-                        {.Title = "download_club_slam_title",
-                         .Headline = {},
-                         .Description = "download_club_slam_description"},
-                        WhileDownloading::Hide)
-        .Forget();
+  if (waitsHere || !_art->IsDownloadOngoing()) return;
+  _notice->ShowLoading();  // also after a failure it goes on
+  DownloadBehindPopup(
+      RootViewController, *_art,
+      {.Title = "download_club_slam_title", .Headline = {}, .Description = "download_club_slam_description"},
+      WhileDownloading::Hide)
+      .Forget();
 }
 
 // The social hub may still be making its tabs, of which this one then goes.

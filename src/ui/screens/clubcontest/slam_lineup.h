@@ -29,11 +29,12 @@ class SlamLineup : public core::Object {
   // Into an empty place: the back end chooses a champion, who then plays next. False: nobody came, and the player
   // knows why.
   core::Task<bool> Fill(ClubSlamCharacterBarView& bar);
+  // Why something isn't possible with them.
+  void Explain(std::string_view titleKey, std::string_view textKey, bool isError);
 
  private:
   SlamPlace PlaceAt(int32_t position) const;
   int64_t SecondsOfRest(int32_t position) const;
-  void Explain(std::string_view titleKey, std::string_view textKey, bool isError);
 
   const Services _services;
   const core::Ref<ViewController> _screen;

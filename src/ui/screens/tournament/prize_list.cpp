@@ -21,6 +21,13 @@ using metagame::TournamentReward;
 using metagame::TournamentRoundType;
 using theme::Tone;
 
+assets::BagAssetsRepository::Bag FindPrizeBag(const Services& services, const TournamentAssets* look,
+                                              std::string_view leagueType, const TournamentReward& reward) {
+  const std::span<const assets::TournamentBagAssets> own =
+      look ? std::span(look->CustomBagAssets) : std::span<const assets::TournamentBagAssets>();
+  return services->BagAssets->GetTournamentBagAssets(reward.Rank, leagueType, own, reward.BagType);
+}
+
 // A place
 
 TournamentPrizeViewCell& TournamentPrizeViewCell::Create(theme::Parent parent) {
@@ -43,7 +50,7 @@ TournamentPrizeViewCell& TournamentPrizeViewCell::Create(theme::Parent parent) {
 }
 
 void TournamentPrizeViewCell::Setup(const Services& services, const metagame::TournamentLeague& league,
-                                    TournamentReward reward, const TournamentAssetsPromise& assets) {
+                                    const TournamentReward& reward, const TournamentAssetsPromise& assets) {
   static constexpr std::array best{&Tone::Gold, &Tone::Silver, &Tone::Bronze};
   const int32_t rank = reward.Rank;
   const Tone& tone = rank >= 1 && rank <= int32_t(best.size()) ? *best[size_t(rank - 1)] : Tone::Blue;
@@ -52,12 +59,10 @@ void TournamentPrizeViewCell::Setup(const Services& services, const metagame::To
   theme::CaptionOf(*_placeBackground).SetText(std::to_string(rank));
 
   _loading.clear();  // of whoever was shown here
-  _loading.push_back(assets->ApplyToCallback([=, this, type = league.Type,
-                                              bagType = reward.BagType](const auto& look) {
-    const auto bag = services->BagAssets->GetTournamentBagAssets(
-        rank, type, look ? std::span(look->CustomBagAssets) : std::span<const assets::TournamentBagAssets>(),
-        bagType);
-    if (bag) _bagImage->sprite = Sprites::Find(bag->BagSpriteAddress);
+  _reward = reward;
+  _loading.push_back(assets->ApplyToCallback([services, this, type = league.Type](const auto& look) {
+    if (const auto bag = FindPrizeBag(services, look.get(), type, _reward))
+      _bagImage->sprite = Sprites::Find(bag->BagSpriteAddress);
   }));
 
   for (core::Transform& item : _items->Children()) item.GetObject().DestroyNow();
@@ -80,7 +85,6 @@ void TournamentPrizeViewCell::Setup(const Services& services, const metagame::To
         &theme::CaptionOf(title), "tournaments_title_prize",
         {Localizer::Localize(services->Caches->PlayerTitlesCache->GetTitleLocalization(reward.PlayerTitle))});
   }
-  _reward = std::move(reward);
 }
 
 Image& TournamentPrizeViewCell::AddAmount(int32_t amount) {

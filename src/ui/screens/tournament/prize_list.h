@@ -9,6 +9,11 @@ namespace ui {
 
 class Paginator;
 
+// The bag that a place wins. Null: nobody knows its kind.
+assets::BagAssetsRepository::Bag FindPrizeBag(const Services& services, const TournamentAssets* look,
+                                              std::string_view leagueType,
+                                              const metagame::TournamentReward& reward);
+
 // What a place wins: its bag, and what comes with that. A touch tells more.
 class TournamentPrizeViewCell : public core::Behaviour {
  public:
@@ -18,7 +23,7 @@ class TournamentPrizeViewCell : public core::Behaviour {
   core::Event<const metagame::TournamentReward&> Clicked;
 
   void Setup(const Services& services, const metagame::TournamentLeague& league,
-             metagame::TournamentReward reward, const TournamentAssetsPromise& assets);
+             const metagame::TournamentReward& reward, const TournamentAssetsPromise& assets);
 
  private:
   void OnClick() { Clicked(_reward); }

@@ -6,6 +6,8 @@
 #include "metagame/caches/metagame_cache_collection.h"
 #include "metagame/model/metagame_config_collection.h"
 #include "metagame/player/metagame_player_titles_cache.h"
+#include "ui/cards/consumable_card_view.h"
+#include "ui/cards/item_attribute_factory.h"
 #include "ui/framework/scene_wireframe.h"
 #include "ui/kit/localization/localized_string_extensions.h"
 #include "ui/kit/localization/localizer.h"
@@ -13,6 +15,7 @@
 #include "ui/screens/common/player_title.h"
 #include "ui/screens/common/wallet.h"
 #include "ui/screens/rewards/bag_content.h"
+#include "ui/screens/tournament/prize_list.h"
 
 namespace ui {
 
@@ -37,24 +40,44 @@ void TournamentBagContentView::AddReward(RectTransform& row, const assets::Sprit
   Localizer::ApplyLocalization(&words, name);
 }
 
+// Of a string it shows what it is good for.
+void TournamentBagContentView::AddItem(const Services& services, RectTransform& row, const std::string& id,
+                                       int32_t quantity) {
+  const metagame::ItemConfigCollection& items = *services->Configs->ItemsConfig;
+  const auto sprite = services->ItemAssets->GetItemSprite(id);
+  const LocalizedString name = services->ItemAssets->GetItemName(id);
+  if (!items.HasItem(id) || !items.GetItemConfig(id).IsString())
+    return AddReward(row, sprite, name, quantity);
+  const auto& attributes = services->ItemAttributeFactory;
+  ConsumableCardView::Create(row, {250, 335})
+      .Setup(ConsumableCardKind::Attributes,
+             {.Id = id,
+              .Sprite = sprite,
+              .Name = name,
+              .Attributes = attributes->GetConsumableRelevantAttributes(items.GetItemConfig(id)),
+              .Quantity = quantity});
+}
+
 void TournamentBagContentView::Setup(const Services& services, const TournamentPrize& prize) {
   const TournamentReward& reward = prize.Reward;
-  const auto look = prize.Look->AssetOrDefault();
-  const auto bag = services->BagAssets->GetTournamentBagAssets(
-      reward.Rank, prize.League.Type,
-      look ? std::span(look->CustomBagAssets) : std::span<const assets::TournamentBagAssets>(),
-      reward.BagType);
+  const auto bag = FindPrizeBag(services, prize.Look->AssetOrDefault().get(), prize.League.Type, reward);
   const std::string title =
       bag && !bag->OverrideBagCellName.empty() ? bag->NameKey : "tournaments_prize_title";
   SetTitle(Localizer::Localize(title, {MetagameUtil::FormatOrdinal(reward.Rank)}));
   BagContentDescriptionView::Create(Panel()).Setup(
       bag ? services->BagAssets->GetBagSpritePromise(bag) : nullptr, bag ? bag->BagDescriptionKey : "");
-  if (reward.TotalItems() > 0)
+  if (reward.TotalItems() > 0) {
+    const metagame::MetagameTourConfigs& tours = *services->Configs->TourConfig;
+    if (tours.TourExists(prize.League.MatchBagTourId))
+      Localizer::ApplyLocalization(
+          &AddText(""),
+          MetagameUtil::GetTourLabel(tours.GetTourById(prize.League.MatchBagTourId).TourNumber));
     BagContentPanel::Create(Panel(), 870)
         .Setup({.TotalLoot = reward.TotalItems(),
                 .RareNumber = reward.GetItemAmount(ItemRarity::RARE),
                 .EpicNumber = reward.GetItemAmount(ItemRarity::EPIC),
                 .UniqueNumber = reward.GetItemAmount(ItemRarity::UNIQUE)});
+  }
 
   RectTransform& row = RectTransform::Create("Rewards", &Panel());
   row.SetSize({870, 270});
@@ -69,9 +92,7 @@ void TournamentBagContentView::Setup(const Services& services, const TournamentP
               Localizer::Localize("prize_gems"), reward.HardCurrency);
   for (const auto& amounts : {reward.FixedItems, reward.Tickets})
     for (const auto& [id, quantity] : amounts)
-      if (quantity > 0)
-        AddReward(row, services->ItemAssets->GetItemSprite(id), services->ItemAssets->GetItemName(id),
-                  quantity);
+      if (quantity > 0) AddItem(services, row, id, quantity);
 
   if (reward.PlayerTitle.empty()) return;
   const match::PlayerTitle* const known =

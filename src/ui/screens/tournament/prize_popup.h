@@ -26,6 +26,7 @@ class TournamentBagContentView : public PopupView {
  private:
   void AddReward(RectTransform& row, const assets::SpritePromise& sprite, const LocalizedString& name,
                  int32_t quantity);
+  void AddItem(const Services& services, RectTransform& row, const std::string& id, int32_t quantity);
 
   std::vector<core::Connection> _loading;
 };

@@ -16,6 +16,7 @@
 #include "ui/kit/localization/localizer.h"
 #include "ui/kit/localized_widgets.h"
 #include "ui/kit/metagame_util.h"
+#include "ui/screens/tournament/prize_list.h"
 #include "ui/screens/tournament/ranking_list.h"
 #include "ui/screens/tournament/tournament_profile.h"
 #include "ui/support/customer_support.h"
@@ -249,11 +250,8 @@ void TournamentRewardViewController::UpdateView() {
   const auto look = _look->AssetOrDefault();
   if (rank < 1) return;  // the standings are on their way
   TView().SetRank(rank, _state);
-  const metagame::TournamentReward reward = _league.GetReward(rank, _bracket->Round.RoundType);
-  TView().SetBag(_services->BagAssets->GetBagSpritePromise(_services->BagAssets->GetTournamentBagAssets(
-      rank, _league.Type,
-      look ? std::span(look->CustomBagAssets) : std::span<const assets::TournamentBagAssets>(),
-      reward.BagType)));
+  TView().SetBag(_services->BagAssets->GetBagSpritePromise(
+      FindPrizeBag(_services, look.get(), _league.Type, _league.GetReward(rank, _bracket->Round.RoundType))));
 }
 
 void TournamentRewardViewController::OnClaim() {

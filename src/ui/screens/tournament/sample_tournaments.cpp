@@ -64,6 +64,8 @@ json::Value DescribeGroup(const Services& services, std::string_view id, int32_t
   return json::Object({{"bracketId", std::string(id)},
                        {"qualificationSize", id == "final" ? 0 : 10},
                        {"matchesPlayed", 3},
+                       {"lastMatchResult", json::Parse(R"({"player": {"name": "Ada", "score": 5},
+                                                           "opponent": {"name": "Tarek", "score": 7}})")},
                        {"promoted", isSettled},
                        {"players", players}});
 }

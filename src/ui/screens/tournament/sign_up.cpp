@@ -156,8 +156,9 @@ void TournamentSignUpView::SetSignUpEnabled(bool enabled) { _signUpButton->SetIn
 
 // Who may enter
 
-static metagame::TournamentEntrant EntrantOf(const Services& services) {
-  return {services->Caches->LeagueCache->GetCurrentLeague().Type,
+static metagame::TournamentEntrant EntrantOf(const Services& services, const Tournament& tournament) {
+  const metagame::MetagamePlayerLeagueCache& league = *services->Caches->LeagueCache;
+  return {tournament.SignUpWithPlayerMaxLeague ? league.MaxLeagueType() : league.GetCurrentLeague().Type,
           services->Caches->PlayerCache->HighestUnlockedTour(), *services->Configs->EventsConfig,
           *services->Configs->TourConfig};
 }
@@ -167,7 +168,7 @@ const TournamentLeague* SuggestLeague(const Services& services, const Tournament
                                    .TournamentLeagueRecommendation.TournamentLeagueRecommendation;
   const std::string type =
       recommendation.GetLeagueTypeForLevel(services->Caches->PlayerInventoryCache->GetMaxCharacterLevel());
-  return tournament.GetSuggestedLeague(EntrantOf(services), recommendation.Enabled ? type : "");
+  return tournament.GetSuggestedLeague(EntrantOf(services, tournament), recommendation.Enabled ? type : "");
 }
 
 // The screen
@@ -189,7 +190,7 @@ TournamentSignUpViewController::TournamentSignUpViewController(const HubRef& hub
     if (look) TView().Header().SetCustomization(_services, *look);
   }));
   view.LeagueSelector().SetLeagues(_tournament->Leagues, [this](const TournamentLeague& league) {
-    return !_tournament->IsEnrollable(league, EntrantOf(_services));
+    return !_tournament->IsEnrollable(league, EntrantOf(_services, *_tournament));
   });
   if (const TournamentLeague* suggested = SuggestLeague(_services, *_tournament)) {
     view.LeagueSelector().Select(suggested->Type);
@@ -232,14 +233,14 @@ void TournamentSignUpViewController::UpdateView() {
 
 void TournamentSignUpViewController::SelectLeague(const std::string& type) {
   const TournamentLeague& league = *_tournament->GetLeague(type);
-  _services->Analytics->ClickedTournamentLeague(*_tournament, league,
-                                                _tournament->IsEnrollable(league, EntrantOf(_services)));
+  _services->Analytics->ClickedTournamentLeague(
+      *_tournament, league, _tournament->IsEnrollable(league, EntrantOf(_services, *_tournament)));
   UpdateLeague(league);
 }
 
 void TournamentSignUpViewController::UpdateLeague(const TournamentLeague& league) {
   if (std::exchange(_selectedLeague, &league) == &league) return;
-  _canEnter = _tournament->IsEnrollable(league, EntrantOf(_services));
+  _canEnter = _tournament->IsEnrollable(league, EntrantOf(_services, *_tournament));
   TView().SetEntry(league.EntryCost,
                    _tournament->TournamentPaymentType == metagame::MatchPaymentMethod::HardCurrency,
                    _services->Configs->EventsConfig->GetCapLevel(league.Type));
@@ -251,7 +252,8 @@ void TournamentSignUpViewController::UpdateLeague(const TournamentLeague& league
 
 std::vector<LocalizedString> TournamentSignUpViewController::GetBlockedLeagueText(
     const TournamentLeague& league) const {
-  const auto [byLeague, byTour] = _tournament->CanEnrollToLeague(league.Type, EntrantOf(_services));
+  const auto [byLeague, byTour] =
+      _tournament->CanEnrollToLeague(league.Type, EntrantOf(_services, *_tournament));
   const metagame::MetagameTourConfigs& tours = *_services->Configs->TourConfig;
   std::vector<LocalizedString> lines;
   const auto nameOf = [&](const std::string& type) {

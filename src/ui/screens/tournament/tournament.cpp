@@ -100,6 +100,9 @@ void TournamentViewController::Present() {
   _hub->Wallet->SetTrophyCountVisibility(false);  // they count for nothing here
   _bracket->Updated.Remove<&TournamentViewController::LoadView>(this);
   _bracket->Updated.Add<&TournamentViewController::LoadView>(this);
+  // Only the back end knows how the last match has ended.
+  _bracket->Updated.Remove<&TournamentViewController::ShowTryAgainByMatchIfNeeded>(this);
+  _bracket->Updated.Add<&TournamentViewController::ShowTryAgainByMatchIfNeeded>(this);
   _observing.clear();
   _observing.push_back(_services->Caches->PlayerInventoryCache->AddCacheObserverCallback([this](const auto&) {
     const std::string champion(_services->Caches->PlayerInventoryCache->ActiveDeck().CharacterItemId());
@@ -114,12 +117,12 @@ void TournamentViewController::Present() {
     self->ShowClimb();
   });
   _services->Caches->EventsCache->RefreshTournamentAsync("").Forget();
-  ShowTryAgainByMatchIfNeeded();
 }
 
 void TournamentViewController::Dismiss() {
   _observing.clear();
   _bracket->Updated.Remove<&TournamentViewController::LoadView>(this);
+  _bracket->Updated.Remove<&TournamentViewController::ShowTryAgainByMatchIfNeeded>(this);
   if (_hub) _hub->Wallet->SetTrophyCountVisibility(true);
 }
 
@@ -205,6 +208,7 @@ core::Task<> TournamentViewController::Play(bool isTryAgain) {
   match.Forget();
   _isBusy = false;
   _shownSecond = 0;
+  ShowTryAgainByMatchIfNeeded();  // he may have stayed
 }
 
 static core::Task<bool> AskAboutStarterCard(ViewController& over) {
@@ -246,6 +250,7 @@ core::Task<> TournamentViewController::RequestMatch(bool isTryAgain) {
 }
 
 void TournamentViewController::ShowTryAgainByMatchIfNeeded() {
+  if (_isBusy) return;
   _tryAgain->ShowTryAgainAfterMatchPopupIfNeeded(_tournament)
       .Then(this, [this](const core::Task<bool>& answer) {
         if (answer.HasFailed() || answer.IsCancelled()) return;

@@ -102,6 +102,7 @@ void TournamentView::BuildFoot() {
   _tryAgainButton = button("TryAgain", "tournaments_try_again", ButtonStyle::Orange, TryAgainClicked);
   _tryAgainButton->GetObject().SetActive(false);
   _match = &theme::Pin(theme::CreatePill(Foot(), "", Tone::Orange), {0.5f, 0}, {98, middle + 94}, {384, 66});
+  _match->GetObject().name = "Match";
 
   Image& state = theme::CreatePanel(
       Foot(), {}, Surface(theme::Night.WithAlpha(0.94f), 40).Border(3, core::Color::White.WithAlpha(0.2f)));

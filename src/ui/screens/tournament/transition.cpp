@@ -13,6 +13,7 @@
 #include "ui/screens/mainhub/scene/hub_scene.h"
 #include "ui/screens/mainhub/scene/main_hub_camera.h"
 #include "ui/screens/rewards/bag_open_screen.h"
+#include "ui/screens/tournament/prize_list.h"
 #include "ui/screens/tournament/round_end.h"
 
 namespace ui {
@@ -57,11 +58,7 @@ core::Task<> ShowRewards(Services services, core::Ref<ViewController> ground,
 
   const metagame::TournamentReward reward =
       league->GetReward(std::max(bracket->PlayerEntry().Rank, 1), bracket->Round.RoundType);
-  const auto assets = look->AssetOrDefault();
-  const auto bag = services->BagAssets->GetTournamentBagAssets(
-      reward.Rank, league->Type,
-      assets ? std::span(assets->CustomBagAssets) : std::span<const assets::TournamentBagAssets>(),
-      reward.BagType);
+  const auto bag = FindPrizeBag(services, look->AssetOrDefault().get(), league->Type, reward);
   const core::Task<metagame::TournamentPrize> claiming =
       services->Caches->EventsCache->ClaimTournamentRewards();
   co_await claiming.Ended();
@@ -97,7 +94,10 @@ core::Task<bool> ShowRoundEnd(Services services, core::Ref<ViewController> groun
     bracket = Share(*tournament, &tournament->PromotedBracket());
     state = RoundEndState::Qualified;
   }
-  if (!bracket) co_return false;
+  if (!bracket) {
+    logging::Error("A tournament's round has ended, but none of its brackets tells how.");
+    co_return false;
+  }
   MarkSeen(services, *tournament, *bracket, state);
   const auto screen = core::Make<TournamentRoundEndViewController>(services, tournament, bracket, state);
   const core::Task<> seen = PresentUntilClosed(ground, screen);

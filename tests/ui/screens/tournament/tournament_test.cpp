@@ -1,5 +1,6 @@
 #include "ui/screens/tournament/tournament.h"
 
+#include "configuration/runtime_configuration.h"
 #include "engine/core/files.h"
 #include "engine/core/folders.h"
 #include "engine/core/until.h"
@@ -101,6 +102,23 @@ TEST_F(TournamentTest, TheRowClimbsAfterAMatchAndEachTimeOnlyOnce) {
     })) << place;
   }
   EXPECT_EQ(tournament->LastBracket().PreviousPlayerPosition, 3);
+}
+
+// Operators can have players asked after each match whether they try again.
+TEST_F(TournamentTest, WhoKeepsAResultIsntAskedAboutItAgain) {
+  configuration::RemoteConfiguration remote = services->Configuration->RemoteConfiguration();
+  remote.TournamentGroupConfiguration.TryAgainAfterMatchEnabled = true;
+  std::const_pointer_cast<configuration::IRuntimeConfiguration>(services->Configuration)
+      ->UpdateRemoteConfiguration(std::move(remote));
+  const auto tournament = EnterTournament(services, {}, 14);
+  ShowTournament();
+  MoveTo(*tournament, 9, services);  // the news of his match
+  WaitFor("TryAgainAfterMatchPopupView");
+  t.Click("TryAgainAfterMatchPopupView/Keep");
+  t.Step(1);
+  MoveTo(*tournament, 9, services);
+  t.Step(1);
+  EXPECT_FALSE(t.Shown("TryAgainAfterMatchPopupView"));
 }
 
 TEST_F(TournamentTest, TheEndOfARoundIsToldOnce) {
