@@ -1,5 +1,6 @@
 #!/usr/bin/env python3
-"""Rules that the compiler doesn't know: layers, screens to come, and what g++ 12 gets wrong in coroutines."""
+"""Rules that the compiler doesn't know: layers, quests that nothing counts for, and what g++ 12 gets wrong in coroutines."""
+import json
 import pathlib
 import re
 import sys
@@ -45,25 +46,17 @@ def check_coroutines(path, text):
             yield f"{path}:{number}: name the lambda or braces before the expression with co_await"
 
 
-def check_promises(texts):
-    """ToCome("CreateX") stands for a screen that nobody has built yet: not any more once there is a CreateX."""
-    promises = {}
-    made = set()
-    for path, text in texts.items():
-        text = re.sub(r"//.*", "", text)
-        for call in re.finditer(r'\bToCome\("(\w+)"\)', text):
-            promises.setdefault(call[1], []).append(f"{path}:{text.count(chr(10), 0, call.start()) + 1}")
-        if path.endswith(".h"):
-            made.update(re.findall(r"\b(\w+)\(", text))
-    for name in sorted(promises.keys() & made):
-        for place in promises[name]:
-            yield f"{place}: {name} exists now: open that screen here"
+def check_quests():
+    """A kind of daily quest that the back end never names can't be completed."""
+    backend = "".join(file.read_text() for file in (ROOT / "src/backend").rglob("*.cpp"))
+    for kind in json.loads((ROOT / "content/metagame/daily_quests.json").read_text())["kinds"]:
+        if f'"{kind["templateId"]}"' not in backend:
+            yield f"daily_quests.json: nothing counts for {kind['templateId']}, see src/backend/matches/match_deeds.cpp"
 
 
 def main():
     units = read_units()
     errors = []
-    texts = {}
     for folder in ("src", "tests"):
         for file in sorted((ROOT / folder).rglob("*")):
             if file.suffix not in (".h", ".cpp"):
@@ -72,10 +65,9 @@ def main():
             text = file.read_text()
             if folder == "src" and path != "std.h":
                 errors += check_layers(path, text, units)
-                texts[f"src/{path}"] = text
             if "co_await" in text:
                 errors += check_coroutines(f"{folder}/{path}", text)
-    errors += check_promises(texts)
+    errors += check_quests()
     print(*errors, sep="\n", end="\n" if errors else "", file=sys.stderr)
     return 1 if errors else 0
 

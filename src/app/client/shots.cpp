@@ -88,10 +88,14 @@ void Draw(const ui::ScreenFolder& folder, const ShotOptions& options) {
   render::Device device({.title = "Rudara"});
   PrepareScreens(options.Width, options.Height, options.Language);
   std::shared_ptr<PlayedMatch> match;
-  const auto playMatch = [&match] {
+  // Results lie over a match that goes on, but a real one's end puts out the flames of moves.
+  const bool isOver = folder.Name == ui::EndMatchScreens.Name;
+  const auto playMatch = [&match, isOver] {
     constexpr int toFirstRally = 8 * 60;  // steps
     match.reset();
-    match = core::Make<PlayedMatch>(PlayedMatchOptions{.Seed = 3, .PlaysItself = true});
+    PlayedMatchOptions played{.Seed = 3, .PlaysItself = true};
+    if (isOver) played.Move = match::SignatureMoveType::None;
+    match = core::Make<PlayedMatch>(std::move(played));
     core::Frame::Step(kStep, toFirstRally);
   };
   if (folder.OverMatch) playMatch();

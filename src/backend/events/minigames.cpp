@@ -11,7 +11,6 @@
 #include "configuration/runtime_configuration.h"
 #include "engine/core/fields.h"
 #include "foundation/values/generators.h"
-#include "metagame/model/case_converter.h"
 #include "metagame/model/metagame_config_collection.h"
 #include "metagame/model/rewards/reward_config.h"
 
@@ -20,7 +19,10 @@ namespace backend {
 using foundation::TarrowCodes;
 using Amounts = core::OrderedMap<std::string, int32_t>;
 
-constexpr const char *kPopABarrel = "pop_a_barrel", *kTypes[] = {kPopABarrel, "free_kick"};
+constexpr const char* kPopABarrel = "pop_a_barrel";
+constexpr struct {
+  std::string_view type, quest;  // the latter counts its matches
+} kMinigames[] = {{kPopABarrel, "PlayPopABarrelMatches"}, {"free_kick", "PlayFreeKickMatches"}};
 
 // Clients name prizes by their kind, the wallet by their id.
 static std::string IdOf(const metagame::MilestoneReward& reward, std::string_view tour) {
@@ -50,7 +52,7 @@ static json::Value EntriesOf(const std::vector<metagame::MilestoneReward>& rewar
 
 Minigame::Minigame(Services& services, Player& player, const std::string& type)
     : _services(services), _player(player), _type(type), _rules(services.documents.Content("minigames")) {
-  if (std::ranges::find(kTypes, type) == std::end(kTypes))
+  if (std::ranges::none_of(kMinigames, [&](const auto& one) { return one.type == type; }))
     throw Refusal(TarrowCodes::NotFound, "there is no minigame " + type);
   _state = player.data["minigames"][type];
   const std::string event = FindEvent(services, type).id;
@@ -74,7 +76,7 @@ Minigame::Minigame(Services& services, Player& player, const std::string& type)
 }
 
 void Minigame::Join(Services& services, Player& player) {
-  for (const char* type : kTypes) Minigame(services, player, type);
+  for (const auto& [type, quest] : kMinigames) Minigame(services, player, std::string(type));
 }
 
 void Minigame::Save() {
@@ -204,8 +206,8 @@ json::Value Minigame::Finish(const json::Value& report) {
                                        {"mayContinue", isPopABarrel && !isProlonged}}));
   _state.Remove("match");
   Save();
-  const std::string played = "Play" + metagame::CaseConverter::ToPascalCase(_type) + "Matches";
-  if (!isProlonged) DailyQuests(_player, _services).Count({{played}});
+  for (const auto& [type, quest] : kMinigames)
+    if (type == _type && !isProlonged) DailyQuests(_player, _services).Count({{quest}});
   return Finished();
 }
 

@@ -1,10 +1,12 @@
 #include "backend/events/tower.h"
 
 #include "backend/draw.h"
+#include "backend/events/daily_quests.h"
 #include "backend/events/event_calendar.h"
 #include "backend/wallet.h"
 #include "engine/core/fields.h"
 #include "engine/core/numbers.h"
+#include "foundation/values/generators.h"
 #include "metagame/model/items/item_names.h"
 #include "metagame/model/rewards/listed_prizes.h"
 
@@ -47,6 +49,19 @@ json::Value Tower::Metadata() const {
 }
 
 int64_t Tower::Tickets() const { return Wallet(_player).Balance(metagame::TowerOfFortuneCurrency::kTicket); }
+
+void Tower::Begin() {
+  constexpr int64_t day = 86400;
+  const int64_t now = _services.clock.Now();
+  run = {.PlaythroughId = foundation::GuidGenerator().GenerateId(),
+         .InstanceId = instance.Id,
+         .EntriesCount = run.CountEntries(now),
+         .GameState = metagame::TowerOfFortuneGameState::Playing,
+         .EntryIntervalStartTime = core::DateTime::FromUnixSeconds(now),
+         .NextEntryIntervalResetTime = core::DateTime::FromUnixSeconds((now / day + 1) * day)};
+  Save();
+  DailyQuests(_player, _services).Count({{"PlayTowerOfFortuneMatches"}});
+}
 
 static void Pay(Player& player, const metagame::TowerOfFortuneCurrency& cost) {
   if (!cost.IsFree()) Wallet(player).Pay(cost.Type, cost.Amount);

@@ -14,6 +14,7 @@ class Tower {
   json::Value Metadata() const;
   void Save() const { _player.data.Set("towerOfFortune", Status()); }
 
+  void Begin();  // a new run, which has been paid for
   void PayEntry(int32_t entries) const;
   void PayContinue() const;
   // What this floor's cards hold, the opened one first. Once the bomb is out, there is one less.

@@ -1,9 +1,7 @@
-#include "backend/events/daily_quests.h"
 #include "backend/events/tower.h"
 #include "backend/handlers/handlers.h"
 #include "backend/wallet.h"
 #include "engine/core/fields.h"
-#include "foundation/values/generators.h"
 #include "metagame/model/metagame_config_collection.h"
 #include "metagame/model/rewards/listed_prizes.h"
 
@@ -13,7 +11,6 @@ using foundation::TarrowCodes;
 using metagame::TowerOfFortuneReward;
 using enum metagame::TowerOfFortuneGameState;
 
-constexpr int64_t kDay = 86400;
 constexpr const char* kOpenedCard = "towerOfFortuneCard";
 
 // A client that hasn't heard an answer asks again: what has been done already succeeds without a second charge
@@ -31,17 +28,8 @@ void AddTowerHandler(Routes& routes, Services& services) {
   routes.Add(handler + "startTowerOfFortune", [&](const Request& request) {
     Tower tower(services, request.Asker());
     if (tower.run.GameState != Finished) return json::Object();
-    const int64_t now = services.clock.Now();
-    const int32_t entries = tower.run.CountEntries(now);
-    tower.PayEntry(entries);
-    tower.run = {.PlaythroughId = foundation::GuidGenerator().GenerateId(),
-                 .InstanceId = tower.instance.Id,
-                 .EntriesCount = entries,
-                 .GameState = Playing,
-                 .EntryIntervalStartTime = core::DateTime::FromUnixSeconds(now),
-                 .NextEntryIntervalResetTime = core::DateTime::FromUnixSeconds((now / kDay + 1) * kDay)};
-    tower.Save();
-    DailyQuests(request.Asker(), services).Count({{"PlayTowerOfFortuneMatches"}});
+    tower.PayEntry(tower.run.CountEntries(services.clock.Now()));
+    tower.Begin();
     return json::Object();
   });
 

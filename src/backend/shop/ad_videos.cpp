@@ -2,6 +2,7 @@
 
 #include "backend/bags.h"
 #include "backend/events/daily_quests.h"
+#include "backend/events/tower.h"
 #include "backend/refusal.h"
 #include "backend/wallet.h"
 #include "configuration/runtime_configuration.h"
@@ -12,6 +13,7 @@ namespace backend {
 using foundation::TarrowCodes;
 using metagame::CompoundRateLimiter;
 using metagame::MetagameAdPlacement;
+using metagame::TowerOfFortuneGameState;
 
 // In the player's document: {"limits": {"freeCoins": {"count": 2, "until": 1790000000}}, "packs": 1}
 static constexpr const char* kKey = "adVideos";
@@ -96,6 +98,21 @@ json::Value AdVideos::RewardOf(MetagameAdPlacement placement) {
       json::Value videos = Section(_player.data, kKey);
       videos.Set("packs", 1);
       _player.data.Set(kKey, std::move(videos));
+      return json::Object();
+    }
+    case MetagameAdPlacement::LcmEntry: {
+      Tower tower(_services, _player);
+      if (tower.run.GameState != TowerOfFortuneGameState::Finished)
+        throw Refusal(TarrowCodes::Forbidden, "the player is in the tower");
+      tower.Begin();
+      return json::Object();
+    }
+    case MetagameAdPlacement::TowerOfFortuneContinue: {
+      Tower tower(_services, _player);
+      if (tower.run.GameState != TowerOfFortuneGameState::Continue || tower.run.ContinuesUsed > 0)
+        throw Refusal(TarrowCodes::Forbidden, "a video helps after a run's first bomb alone");
+      tower.run.SetStatusAfterContinue();
+      tower.Save();
       return json::Object();
     }
     default: return json::Object();

@@ -28,6 +28,7 @@ using core::Vector3;
 using match::GameEntity;
 
 static constexpr match::TutorialProperties kShots;
+static constexpr float kNear = 0.1f;  // there he stands
 
 static float DistanceOnGround(Vector3 a, Vector3 b) {
   return core::Distance(core::Vector2{a.x, a.z}, core::Vector2{b.x, b.z});
@@ -79,6 +80,8 @@ core::Task<> RunningChapter::ReturnFromSideToSide() {
     hits = outcome == Outcome::Scored ? hits + 1 : 0;
     side = -side;
     co_await Walk(corner(side));
+    if (DistanceOnGround(Player().position().Position, corner(side)) > kNear)
+      Report(&RudaraAnalytics::OnboardingV2_Gameplay_PlayerFailedToMoveAfterStrongShot);
   }
 }
 
@@ -133,12 +136,12 @@ core::Task<RunningChapter::Outcome> RunningChapter::PlayBall(Vector3 target, flo
 }
 
 core::Task<> RunningChapter::Walk(Vector3 to) {
-  constexpr float pace = 4, near = 0.1f;
+  constexpr float pace = 4;
   GameEntity& player = Player();
   const Freedom before = std::exchange(_freedom, Freedom::Walks);
   Release(player);
   player.isLockedMovement(false);
-  if (DistanceOnGround(player.position().Position, to) > near) {
+  if (DistanceOnGround(player.position().Position, to) > kNear) {
     player.isJogging(true);
     player.AddMovement(player.position().Position, 0, to, pace);
     while (player.hasMovement()) co_await NextStep();

@@ -5,6 +5,7 @@
 #include "engine/render/light.h"
 #include "engine/render/material.h"
 #include "engine/render/renderer.h"
+#include "engine/render/shadow_probe.h"
 #include "foundation/client/scene/scene_visibility.h"
 #include "foundation/client/scene/static_batching.h"
 #include "presentation/aim/net_visual.h"
@@ -30,6 +31,18 @@ assets::Surface SurfaceOf(match::TerrainType terrain) {
   return assets::Surface::Hard;
 }
 
+// Where the graphics quality is lowest, the net still stands on the ground.
+void AddShadowProbe(core::SceneObject& arena, const render::Light& sun) {
+  constexpr int layer = 28;
+  constexpr core::Vector3 aroundTheNet{14.5f, 1.2f, 2.4f};
+  auto& probe = core::SceneObject::Create("ShadowProbe", &arena.GetTransform()).Add<render::ShadowProbe>();
+  probe.GetTransform().SetLocalPosition({0, aroundTheNet.y / 2, 0});
+  probe.GetTransform().SetLocalScale(aroundTheNet);
+  probe.sun = &sun;
+  probe.cullingMask = 1u << layer;
+  for (const char* part : {"Net", "Posts"}) arena.GetTransform().Find(part)->GetObject().layer = layer;
+}
+
 }  // namespace
 
 core::SceneObject& CreateArena(const assets::ArenaSceneCollection& arenaAssets, match::TerrainType terrain) {
@@ -43,6 +56,7 @@ core::SceneObject& CreateArena(const assets::ArenaSceneCollection& arenaAssets, 
   front.SetTowards({-0.3f, 0.55f, -0.78f});
   arena.Add<CharacterLightToggle>(front, sun);
   ColorCorrector::Create(arena, sun, arenaAssets.ShadowColor);
+  AddShadowProbe(arena, sun);
   core::SceneObject& people = arena.GetInChildren<assets::Crowd>()->GetObject();
   people.Add<AudienceManager>();
   CourtLinesVisual::Create(arena);
@@ -69,6 +83,7 @@ core::SceneObject& CreateArena(const assets::ArenaSceneCollection& arenaAssets, 
 
 void TurnArena(core::SceneObject& arena, match::HalfCourtSide nearEnd) {
   arena.Get<foundation::ArenaStaticBatching>()->SetFlip(nearEnd == match::HalfCourtSide::Positive);
+  arena.GetInChildren<render::ShadowProbe>()->BakeShadowMap();
 }
 
 void ResetVisuals(core::SceneObject& arena, bool inMenu) {

@@ -151,7 +151,7 @@ RectTransform& CreateWalletBody(Parent parent, std::string_view icon, std::strin
 
 RectTransform& CreatePriceBody(Parent goods, std::string_view price, const ButtonStyle& style) {
   Image& body = PinToBottom(CreatePanel(goods, {}, ButtonSurface(style, 24)), 18, 22, 80);
-  CreateText(body, price, Caption(style, 44)).GetRect().Fill(12, 4, 12, 4);
+  CreateText(body, price, Caption(style, 44).Capitals()).GetRect().Fill(12, 4, 12, 4);
   return body.GetRect();
 }
 

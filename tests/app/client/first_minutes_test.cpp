@@ -2,6 +2,7 @@
 
 #include <mutex>
 
+#include "analytics/rudara_analytics.h"
 #include "app/client/client_test.h"
 #include "app/client/guided_match.h"
 #include "app/client/hub_matches.h"
@@ -120,8 +121,14 @@ struct FirstMinutesTest : ClientTest {
 };
 
 TEST_F(FirstMinutesTest, LeadFromTheFirstSwipeHome) {
+  std::multiset<std::string> reported;
+  const core::Connection listening = analytics::RudaraAnalytics::OnEventSubmit.Add(
+      [&](const analytics::EventInfo& event) { reported.insert(event.Name); });
   Until([&] { return Sent().size() >= all.size(); });
   EXPECT_EQ(Sent(), all);
+  for (const char* once : {"OnboardingV2_Metagame_BagStartOpen", "TutorialOpenBag", "TutorialUpgradeRacket",
+                           "TutorialEquippedCard", "TutorialCompleted"})
+    EXPECT_EQ(reported.count(once), 1u) << once;
   Start();
   t.Until([&] { return t.Shown("content/Play") && !t.Shown("LoadingView"); });
   ExpectWhatOthersHave();

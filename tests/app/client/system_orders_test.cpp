@@ -11,9 +11,6 @@ namespace {
 
 using Ids = std::set<match::SystemId>;
 
-// Orders name these already. Whoever writes one takes it off the list.
-const Ids kToCome = {};
-
 // Run by other systems and by matches instead of a feature.
 const Ids kRunByOthers = {"BullseyeServerUpdateSystems",
                           "FastForwardBallSystems",
@@ -43,10 +40,8 @@ TEST(SystemOrders, NameWhatIsRegistered) {
     run(match::ServerFixedSystemsOf(static_cast<match::ServerMatchKind>(kind.value)));
 
   for (const match::SystemId id : ordered)
-    EXPECT_TRUE(registered.contains(id) || kToCome.contains(id)) << "no system is called " << id;
+    EXPECT_TRUE(registered.contains(id)) << "no system is called " << id;
   for (const match::SystemId id : registered) EXPECT_TRUE(ordered.contains(id)) << "nothing runs " << id;
-  for (const match::SystemId id : kToCome)
-    EXPECT_TRUE(ordered.contains(id) && !registered.contains(id)) << "no longer to come: " << id;
 }
 
 }  // namespace

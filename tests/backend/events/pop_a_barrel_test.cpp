@@ -39,16 +39,16 @@ TEST_F(PopABarrelTest, WhatBarrelsHeldIsThePlayersButForWhatBombsTake) {
 
   services->clock.Move(92);
   const int64_t coins = Balance("softCurrency"), gems = Balance("hardCurrency");
-  const json::Value report = ReportOf(match, R"({"successfulBarrelHits": 8, "successfulBombs": 2,
+  const json::Value report = ReportOf(match, R"({"successfulBarrelHits": 10, "successfulBombs": 2,
       "poppedBarrels": ["coins", "gems", "coins", "strings"], "missedRewardsInBarrelTrack": [-1, 1, 2]})");
   for (int answer = 0; answer < 2; ++answer) {  // the first may have been lost
     const json::Value finished = Game().Finish(report)["finishedMatch"];
-    EXPECT_EQ(finished["matchXP"].Int(), 8 * 2 + 2 * 5 + 4 + 10 + 4 + 6);
+    EXPECT_EQ(finished["matchXP"].Int(), 10 * 2 + 2 * 5 + 4 + 10 + 4 + 6);
     EXPECT_EQ(finished["matchRewards"].Size(), 3);
     EXPECT_EQ(Balance("softCurrency"), coins + 15);  // 20, half of it, 20 more, half of that
     EXPECT_EQ(Balance("hardCurrency"), gems + 1);    // is safe
   }
-  EXPECT_EQ(Game().Rejoin()["finishedMatch"]["matchXP"].Int(), 50);
+  EXPECT_EQ(Game().Rejoin()["finishedMatch"]["matchXP"].Int(), 54);
 }
 
 TEST_F(PopABarrelTest, ForgedResultsBringNothing) {

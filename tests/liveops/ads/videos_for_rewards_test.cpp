@@ -1,4 +1,5 @@
 #include "backend/bags.h"
+#include "backend/events/tower.h"
 #include "configuration/runtime_configuration.h"
 #include "configuration/volatile_preferences.h"
 #include "engine/core/application.h"
@@ -6,10 +7,13 @@
 #include "engine/core/log.h"
 #include "foundation/time/clock.h"
 #include "liveops/ads/rudara_ads_handler.h"
+#include "metagame/events/metagame_providers_collection.h"
 #include "metagame/inventory/metagame_bag_cache.h"
 #include "metagame/player/remaining_ad_videos.h"
 #include "net/metagame/i_metagame_client.h"
+#include "ui/screens/common/wallet.h"
 #include "ui/screens/online_screens.h"
+#include "ui/screens/tower/entry_popup.h"
 
 namespace liveops {
 namespace {
@@ -58,21 +62,21 @@ TEST_F(VideosForRewardsTest, CoinsAreForThePoorSoOftenADay) {
   const auto video = services->Ads->GetFreeCoins();
   EXPECT_EQ(Watch(services->Ads->GetFreeStrings()), "waiting_for_video_response");
   EXPECT_EQ(Watch(video), "");
-  EXPECT_EQ(video.Get().RemainingVideos, 4);
-  EXPECT_EQ(Coins(), 1050);
+  EXPECT_EQ(video.Get().RemainingVideos, 2);
+  EXPECT_EQ(Coins(), 1000);
   EXPECT_FALSE(services->Ads->CanGetFreeCoins()) << "he has enough";
   EXPECT_TRUE(services->Ads->CanGetWidgetFreeReward());
 
-  for (int i = 0; i < 4; ++i) EXPECT_EQ(Watch(services->Ads->GetFreeCoins()), "");
+  for (int i = 0; i < 2; ++i) EXPECT_EQ(Watch(services->Ads->GetFreeCoins()), "");
   const auto left = [&] {
     return metagame::RemainingAdVideos(*services->Caches->PlayerCache, "freeCoinsVideoAds");
   };
   EXPECT_EQ(left(), 0);
   EXPECT_EQ(Report(Impression("freeCoinsVideoAds", "one more")), "DOZ-429");
-  EXPECT_EQ(Coins(), 1450);
+  EXPECT_EQ(Coins(), 1100);
   backend->GetServices().clock.Move(86400);
   Load();
-  EXPECT_EQ(left(), 5);
+  EXPECT_EQ(left(), 3);
 }
 
 TEST_F(VideosForRewardsTest, AnAdThatIsNotSeenBringsNothingAndTheNextOnePlays) {
@@ -90,7 +94,7 @@ TEST_F(VideosForRewardsTest, AnAdThatIsNotSeenBringsNothingAndTheNextOnePlays) {
   }
   Plan(R"({"seconds": 1})");
   EXPECT_EQ(Watch(services->Ads->GetFreeCoins()), "");
-  EXPECT_EQ(Coins(), 1050);
+  EXPECT_EQ(Coins(), 1000);
 }
 
 // Whoever leaves a match waits for it.
@@ -144,8 +148,51 @@ TEST_F(VideosForRewardsTest, WhatTheBackEndGivesForEach) {
       "winnerTeam": [{"publicId": "other", "tourId": "Tour2"}],
       "loserTeam": [{"publicId": ")" + online->id + R"(", "tourId": "Tour2"}]}])"));
   EXPECT_EQ(Watch(services->Ads->EndMatchFreeCoins(false)), "");
-  EXPECT_EQ(Coins(), 950 + 75);
+  EXPECT_EQ(Coins(), 950 + 40);
   EXPECT_EQ(Report(Impression("endMatchVideoAds", "again")), "DOZ-427") << "for the same match";
+}
+
+// The day's first run is free, the next one costs gems or a video.
+TEST_F(VideosForRewardsTest, OneLeadsIntoTheTowerAndOnePastItsFirstBomb) {
+  const auto atBackend = [&] { return backend::Tower(backend->GetServices(), *online->account); };
+  backend::Tower first = atBackend();
+  first.Begin();
+  first.run.SetStatusToFinished();
+  first.Save();
+  services->Providers = std::make_shared<const metagame::MetagameProvidersCollection>(
+      online->queue, services->Configuration, nullptr, [] { ADD_FAILURE() << "the game restarts"; });
+  metagame::TowerOfFortuneProvider& tower = *services->Providers->TowerOfFortune;
+  Wait(tower.Update(false));
+  const auto gems = [&] { return backend::Wallet(*online->account).Balance("hardCurrency"); };
+  const int64_t before = gems();
+
+  const auto popup = ui::CreateTowerOfFortunePopupViewController(
+      services, std::make_shared<ui::NullWalletViewController>(), /*isUnlocked=*/false);
+  screen->PresentViewController(popup);
+  t.Step(1);
+  t.Click("TowerOfFortunePopupView/EnterWithAds");
+  EXPECT_TRUE(Until([&] {
+    t.Step(0.2);
+    return popup->HasEntered();
+  }));
+  EXPECT_TRUE(tower.IsOnPlayingState());
+  EXPECT_FALSE(services->Ads->CanEnterTowerOfFortune()) << "twice a day";
+
+  const auto findBomb = [&] {
+    backend::Tower run = atBackend();
+    run.run.Open({.Id = std::string(metagame::TowerOfFortuneReward::kBomb)});
+    run.Save();
+    Wait(tower.Update(true));
+  };
+  findBomb();
+  EXPECT_TRUE(services->Ads->CanContinueTowerOfFortuneWithAds());
+  EXPECT_EQ(Watch(services->Ads->ContinueTowerOfFortune()), "");
+  Wait(tower.Update(true));
+  EXPECT_TRUE(tower.IsOnPlayingState());
+  findBomb();
+  EXPECT_NE(Report(Impression("towerOfFortuneContinueVideoAds", "again")), "")
+      << "the second bomb costs gems";
+  EXPECT_EQ(gems(), before);
 }
 
 }  // namespace

@@ -28,6 +28,7 @@
 #include "ui/screens/mainhub/main_hub.h"
 #include "ui/screens/mainhub/match_entry.h"
 #include "ui/screens/mainhub/popups/reward_popups.h"
+#include "ui/screens/rewards/fitted_body.h"
 #include "ui/screens/rewards/reward_handler.h"
 
 namespace ui {
@@ -40,7 +41,7 @@ using theme::Tone;
 
 namespace {
 
-constexpr float kFoot = 300, kRow = 196, kRowGap = 18, kRowWidth = 1045, kStage = 560;
+constexpr float kFoot = 300, kRow = 254, kRowGap = 24, kRowWidth = 1045, kStage = 560;
 
 struct Prize {
   std::string Id;
@@ -93,7 +94,7 @@ BossModeMainMenuView& BossModeMainMenuView::Create() {
 
   RectTransform& list = RectTransform::Create("Stages", &content);
   list.Fill(0, kFoot, 0, kStage);
-  view._stages = &list;
+  view._stages = &FittedBody::Create(list, {FittedBody::Size.x, 5 * (kRow + kRowGap) - kRowGap});
 
   AnimatedButton& play = CreateTextButton(content, "Play", "home_play_button", theme::ButtonStyle::Green);
   theme::Pin(play, {0.5f, 0}, {0, 160}, {680, 180}).SoundType = ButtonSoundType::None;  // once it begins
@@ -133,18 +134,18 @@ void BossModeMainMenuView::AddStage(const Services& services, const BossModeStag
   row.GetObject().name = "Stage" + std::to_string(stage.Stage);
   theme::Pin(row, {0.5f, 1}, {0, y}, {kRowWidth, kRow});
   Image& plate =
-      theme::Pin(theme::CreatePanel(row, {}, Surface(tone.Fill(), 24)), {0, 0.5f}, {94, 0}, {124, 124});
+      theme::Pin(theme::CreatePanel(row, {}, Surface(tone.Fill(), 24)), {0, 0.5f}, {104, 0}, {144, 144});
   if (isCompleted)
     theme::Place(theme::CreateIcon(plate, "check"), {}, {92, 92});
   else
     theme::CreateText(plate, std::to_string(stage.Stage), theme::Caption(tone, 76)).GetRect().Fill();
   theme::Lettering words = theme::Strong(isCurrent ? theme::Ink : core::Color::White, 52);
   words.style.leastScale = 0.6f;
-  theme::Pin(CreateLocalizedText(row, stage.DifficultyKey, words.At(Align::Left)), {0, 0.5f}, {312, 0},
+  theme::Pin(CreateLocalizedText(row, stage.DifficultyKey, words.At(Align::Left)), {0, 0.5f}, {330, 0},
              {270, 80});
 
-  constexpr float scale = 0.52f, step = 172;
-  float x = 540;
+  constexpr float scale = 0.64f, step = 210;
+  float x = 560;
   for (const Prize& prize : PrizesOf(stage.Reward, stage.ArenaTourId)) {
     auto& card = services->WidgetFactory->GetSquareRewardCard(row, prize.Id, prize.Amount);
     theme::Pin(card, {0, 0.5f}, {x, 0}, SquareCardView::Size)

@@ -22,7 +22,7 @@ namespace ui {
 using theme::Tone;
 
 BullseyeMainMenuView& BullseyeMainMenuView::Create(const Services& services) {
-  constexpr float panelHeight = 560, footer = 250;
+  constexpr float panelHeight = 584, footer = 250;
   RectTransform& whole = RectTransform::Create("SuperBullseyeMainMenuView", nullptr);
   whole.Fill();
   RectTransform& room = CreateStageRoom(whole);
@@ -66,7 +66,7 @@ void BullseyeMainMenuView::AddTopPrize(const Services& services, RectTransform& 
   RectTransform& cards = RectTransform::Create("TopPrize", &panel);
   cards.SetAnchors({0.5f, 0}, {0.5f, 0});
   cards.SetSize({900, 190});
-  cards.SetOffset({0, 116});
+  cards.SetOffset({0, 128});
   cards.GetObject().Add<Row>(StackStyle{.spacing = 20});
   AddBullseyePrizeCards(cards, services, rewards.back(), 190);
 }

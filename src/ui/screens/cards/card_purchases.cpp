@@ -73,6 +73,7 @@ core::Task<> AskForUpgrade(const Services& services, const std::string& id, int3
   if (!isLesson) return CreateItemClient(services)->UpgradeItem(id, useGems);
   caches.PlayerShopCache->Pay({.SoftCurrency = coins}, useGems);
   caches.PlayerInventoryCache->UpgradeItem(id);
+  services->Analytics->TutorialUpgradeRacket(id, coins, 0);
   return CreateTutorialClient(services)->FinishTutorialUpgradeRacketStep();
 }
 

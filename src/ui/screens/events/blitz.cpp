@@ -89,7 +89,8 @@ void BlitzMainView::Fill() {
 void BlitzMainView::SetupValues(int32_t price, int32_t levelCap, int32_t reward) {
   Localizer::ApplyLocalization(
       _entryFee.Get(),
-      ToUpper(Localizer::Localize("tour_entry_fee_label", {core::FormatNumber(price, "N0")})));
+      ToUpper(price > 0 ? Localizer::Localize("tour_entry_fee_label", {core::FormatNumber(price, "N0")})
+                        : Localizer::Localize("free_entry")));
   Localizer::ApplyLocalization(_levelCap.Get(), "tournaments_card_level_cap", {levelCap});
   _reward->SetText("x" + std::to_string(reward));
 }

@@ -1,5 +1,6 @@
 #include "ui/screens/lineup/equip_card.h"
 
+#include "analytics/rudara_analytics.h"
 #include "assets/factories/item_assets_factory.h"
 #include "configuration/runtime_configuration.h"
 #include "engine/core/tween.h"
@@ -19,6 +20,7 @@
 #include "ui/screens/lineup/character_deck.h"
 #include "ui/screens/lineup/upgrade_card.h"
 #include "ui/screens/trophyroad/star_champion_popups.h"
+#include "ui/screens/tutorial/newcomer_guide.h"
 
 namespace ui {
 
@@ -202,6 +204,7 @@ void EquipCardViewController::OnDismissed(ViewController& screen) {
 void EquipCardViewController::OnEquipped(const std::string& itemId) {
   if (!_options.Selected.empty()) _options.Selected = itemId;
   if (_options.OnSelect) _options.OnSelect(itemId);
+  if (NewcomerGuide::IsNeeded(_services)) _services->Analytics->TutorialEquippedCard(itemId);
   const metagame::ItemConfigCollection& items = *_services->Configs->ItemsConfig;
   const auto type = items.GetItemConfig(itemId).MetagameInfo.Type;
   for (const auto& [id, view] : _itemIdToCell)

@@ -17,7 +17,6 @@
 #include "ui/kit/localization/localized_string_extensions.h"
 #include "ui/kit/localization/localizer.h"
 #include "ui/screens/cards/player_cards.h"
-#include "ui/screens/common/to_come.h"
 #include "ui/screens/feature_clients.h"
 #include "ui/screens/lineup/cap_level_popup.h"
 #include "ui/screens/lineup/card_screens.h"

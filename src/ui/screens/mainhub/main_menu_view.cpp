@@ -127,7 +127,7 @@ void MainMenuView::HideUITillAfter1stMatch(bool hide) {
   for (const auto& glow : _bagGlows) glow->GetObject().SetActive(!hide);
   // Without its neighbours it is larger, between the champion and the first bag.
   Place(HomePlace::Play).SetOffset({0, hide ? 32.f : 0.f});
-  Place(HomePlace::Play).SetLocalScale(Vector3::One * (hide ? 1.3f : 1.f));
+  Place(HomePlace::Play).SetLocalScale(Vector3::One * (hide ? 1.2f : 1.f));
 }
 
 void MainMenuView::PrepareForAnimation() {

@@ -124,7 +124,6 @@ constexpr ListedScreen kScreens[] = {
     {"LineupView", MakeLineup, 3},
     {"LineupLevelCapTutorial", MakeLineupGuide, 4},
     {"SelectChampionTutorial", MakeChampionGuide, 4},
-    {"NewcomerGuide", MakeNewcomerGuide, 4},
     {"ChampionBadgeGuide", MakeBadgeGuide, 4},
     {"MainMenuWithWidgetsView", MakeHubWithWidgets, 2.5f},
     {"EquipChampionView", MakeChampions, 2},
@@ -137,7 +136,8 @@ constexpr ListedScreen kScreens[] = {
     {"ShopMoney", MakeShopAt<ShopViewController::Section::Gems>, 2},
     {"ShopTrades", MakeShopAt<ShopViewController::Section::MaxedCards>, 2},
     {"ShopTradesTaken", MakeShopAfterTrade, 2},
-    {"LockedShopView", MakeLockedShop, 2},
+    {"LockedShopView", MakeLockedShop, 2},  // from here on he has played no match
+    {"NewcomerGuide", MakeNewcomerGuide, 4},
 };
 
 }  // namespace

@@ -3,7 +3,6 @@
 #include "metagame/model/metagame_config_collection.h"
 #include "ui/screens/common/guide_popup.h"
 #include "ui/screens/common/info_popup.h"
-#include "ui/screens/common/to_come.h"
 #include "ui/screens/common/wallet.h"
 #include "ui/screens/consumables/consumable_info.h"
 #include "ui/screens/lineup/skin_selection.h"

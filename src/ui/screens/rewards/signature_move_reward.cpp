@@ -13,7 +13,6 @@
 #include "ui/kit/animated_button.h"
 #include "ui/kit/localization/localizer.h"
 #include "ui/screens/common/character_picture.h"
-#include "ui/screens/common/to_come.h"
 #include "ui/screens/rewards/fitted_body.h"
 #include "ui/screens/signaturemoves/shards_progress.h"
 

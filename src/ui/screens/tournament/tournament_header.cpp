@@ -156,12 +156,11 @@ TournamentHeaderView& TournamentHeaderView::Create(theme::Parent parent, Tournam
       core::Color::White.WithAlpha(0.16f);
   header._overlay = &theme::CreateIcon(ground, "");
   header._overlay->GetRect().Fill(0, 0, 0, above);
-  header._glow = &theme::Pin(theme::CreateIcon(ground, "glow"), {0.84f, 0}, {0, 260}, {760, 760});
+  header._glow = &theme::Pin(theme::CreateIcon(ground, "glow"), {0.8f, 0}, {0, 260}, {760, 760});
 
   RectTransform& stage = RectTransform::Create("Stage", &ground.GetTransform());
   stage.SetAnchors({1, 0}, {1, 1});
-  constexpr float aside = 145;  // his racket leaves the name alone
-  stage.SetOffsets({aside - 600, 0}, {aside, -above - 176});
+  stage.SetOffsets({-484, 0}, {116, -above - 176});  // his racket leaves the name alone
   header._character = &CharacterPicture::Create(stage, {}, {0.98f, 2.0f});
   theme::RectOf(*header._character).Fill();
 

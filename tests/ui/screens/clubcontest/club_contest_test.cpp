@@ -126,7 +126,7 @@ TEST_F(ClubContestTest, AWonCourtAndItsChampionRestUntilTomorrow) {
   EXPECT_EQ(t.Read("Courts/Hard1/Prize"), "30 SP");
   t.Click("Courts/Hard1");
   EXPECT_EQ(t.Read("ClubSlamCourtSelectPopupView/Win/Points"), "30 SP");
-  EXPECT_EQ(t.Read("ClubSlamCourtSelectPopupView/Win/Coins"), "100");
+  EXPECT_EQ(t.Read("ClubSlamCourtSelectPopupView/Win/Coins"), "50");
   t.Click("ClubSlamCourtSelectPopupView/Play");
   ASSERT_TRUE(Until([&] { return !matches->played.empty(); }));
   EXPECT_EQ(matches->played.front(), "TourClubSlamHard1");
@@ -134,7 +134,7 @@ TEST_F(ClubContestTest, AWonCourtAndItsChampionRestUntilTomorrow) {
   EndMatch("TourClubSlamHard1", true);
   matches->match.Complete();
   t.Step(2);
-  EXPECT_EQ(services->Caches->PlayerCache->SoftCurrency(), coins + 100);
+  EXPECT_EQ(services->Caches->PlayerCache->SoftCurrency(), coins + 50);
   EXPECT_EQ(t.Read("Courts/Hard1/Prize"), "Done");
   EXPECT_TRUE(t.Shown("Character0/Resting"));
   EXPECT_EQ(Slam().Cycle().GetPodiumClub(services->Caches->ClubCache->ClubId())->SlamPoints, 30);

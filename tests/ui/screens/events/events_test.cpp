@@ -1,5 +1,7 @@
 #include "ui/screens/events/events.h"
 
+#include "engine/core/folders.h"
+#include "engine/core/json.h"
 #include "engine/core/until.h"
 #include "metagame/caches/metagame_cache_collection.h"
 #include "metagame/events/blitz.h"
@@ -7,8 +9,11 @@
 #include "metagame/events/metagame_events_cache.h"
 #include "metagame/events/tournament_cache.h"
 #include "metagame/player/metagame_player_cache.h"
+#include "ui/kit/localization/localizer.h"
+#include "ui/screens/events/event_kinds.h"
 #include "ui/screens/mainhub/hub_test.h"
 #include "ui/screens/mainhub/popups/event_popups.h"
+#include "ui/screens/match/match_kinds.h"
 
 namespace ui {
 namespace {
@@ -109,6 +114,25 @@ TEST_F(EventsTest, FeaturedStringsGreetOnceAndSalesOnceADay) {
   EXPECT_TRUE(IsSaleDue(context));
   MarkSaleSeen(context);
   EXPECT_FALSE(IsSaleDue(context));
+}
+
+// Kinds of events and matches stand in several places: whoever adds one reads here what he forgot.
+TEST(EventKinds, EveryEventHasACardAndEveryMatchAnEnd) {
+  const auto content = [](const char* name) {
+    return json::ParseFile(core::Folders::Content() / "metagame" / (std::string(name) + ".json"));
+  };
+  Localization::SetPreferredLanguageAsync("en").Forget();
+  const json::Value calendar = content("event_calendar"), matches = content("matches")["forfeitAllowed"];
+  for (const auto& [type, rule] : calendar.Members()) {
+    if (rule["isListed"] == json::Value(false)) continue;
+    const EventKind* const kind = EventKind::Of(metagame::EventItem::Decode(type));
+    ASSERT_TRUE(kind) << type << ": not in event_kinds.cpp";
+    for (const std::string_view key : {kind->NameKey, kind->DescriptionKey})
+      EXPECT_NE(Localizer::Localize(key).Text, key) << "content/texts/en/events.json";
+  }
+  for (const json::Member& match : matches.Members())
+    EXPECT_NO_THROW(MatchKind::Of(match.key)) << match.key << ": not in match_kinds.cpp";
+  Localization::Reset();
 }
 
 }  // namespace

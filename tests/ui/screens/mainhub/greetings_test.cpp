@@ -1,10 +1,13 @@
+#include "backend/events/tower.h"
 #include "backend/wallet.h"
 #include "metagame/caches/metagame_cache_collection.h"
 #include "metagame/clubs/club_player.h"
+#include "metagame/events/metagame_providers_collection.h"
 #include "metagame/inventory/metagame_bags_client.h"
 #include "metagame/inventory/player_inventory_cache.h"
 #include "metagame/metagame_item_client.h"
 #include "metagame/player/metagame_player_cache.h"
+#include "metagame/player/player_tutorial_cache.h"
 #include "metagame/rewards/player_rewarder.h"
 #include "metagame/session_clients.h"
 #include "metagame/shop/rolling_offer.h"
@@ -137,6 +140,45 @@ TEST_F(GreetingsTest, ASecondChampionBeginsWithTheGearOfTheFirst) {
   EXPECT_EQ(racketOfHis(), racket);
   Load();
   EXPECT_EQ(racketOfHis(), racket);
+}
+
+TEST_F(GreetingsTest, TheTowerIsShownOnceAndWhoStandsOnTopGetsHisLoot) {
+  for (const char* trophies : {"trophies", "maxTrophies"}) backend::Wallet(*me->account).Add(trophies, 500);
+  Load();
+  services->Caches->TutorialCache->SetTutorialStep(
+      metagame::TutorialExtensions::GetTutorialId(metagame::Tutorials::ChampionBadgeTutorial), 2);
+  services->Providers = std::make_shared<const metagame::MetagameProvidersCollection>(
+      me->queue, services->Configuration, nullptr, [] { ADD_FAILURE() << "the game restarts"; });
+  metagame::TowerOfFortuneProvider& tower = *services->Providers->TowerOfFortune;
+  Wait(tower.Update(false));
+  ComeHomeTo(TowerOfFortuneUnlockedPopup);
+  ASSERT_TRUE(Until([&] {
+    t.Step(0.2);
+    return t.Shown("TowerOfFortunePopupView");
+  }));
+  t.Step(1);
+  t.Click("TowerOfFortunePopupView/Close");
+  ASSERT_TRUE(Until([&] {
+    t.Step(0.2);
+    return finished > 0;
+  }));
+  const MainHubPresentRequestPool& popups = *hub->Context()->Popups;
+  EXPECT_FALSE(popups.ShouldShowPopupTrigger(TowerOfFortuneUnlockedPopup));
+  EXPECT_FALSE(popups.ShouldShowPopupTrigger(TowerOfFortuneFinalLevelReached));
+
+  backend::Tower run(backend->GetServices(), *me->account);
+  run.Begin();
+  run.run.TowerLevel = run.instance.NumberOfFloors + 1;
+  run.run.Rewards["softCurrency"] = 500;
+  run.Save();
+  Wait(tower.Update(false));
+  const int64_t coins = services->Caches->PlayerCache->SoftCurrency();
+  ASSERT_TRUE(hub->Context()->Popups->Present(TowerOfFortuneFinalLevelReached));
+  t.Step(1);
+  t.Click("TowerOfFortuneFinalLevelReachedPopupView/Collect");
+  SeeRewardsUntil([&] { return finished > 1; });
+  EXPECT_EQ(services->Caches->PlayerCache->SoftCurrency(), coins + 500);
+  EXPECT_FALSE(tower.HasStartedPlaying());
 }
 
 }  // namespace

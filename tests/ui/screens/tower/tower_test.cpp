@@ -104,6 +104,29 @@ TEST_F(TowerScreensTest, ABombCostsMoreEachTimeAndLeavesTheOtherCards) {
   EXPECT_EQ(GemsAtTheBackend(), 90);
 }
 
+TEST_F(TowerScreensTest, WhoLacksGemsForABombIsOfferedSomeAndLosesNothing) {
+  LoadShop();
+  Enter();
+  OpenTower();
+  PickUntilBomb();
+  SetGems(9);
+  const size_t loot = Tower().GetPendingRewards().size();
+  t.Click("TowerOfFortuneBombPopupView/Continue");
+  StepUntil([&] { return t.Shown("GemsPromotionView/Close"); });
+  t.Step(1);
+  t.Click("GemsPromotionView/Close");
+  StepUntil([&] { return t.Shown(kBomb) && !t.Shown("GemsPromotionView"); });
+  t.Step(1);
+  EXPECT_TRUE(Tower().IsOnContinueState());
+  EXPECT_EQ(Tower().GetPendingRewards().size(), loot);
+  EXPECT_EQ(Gems(), 9);
+
+  SetGems(10);
+  t.Click("TowerOfFortuneBombPopupView/Continue");
+  StepUntil([&] { return CanPick("Cards/Card1") || CanPick("Cards/Card0"); });
+  EXPECT_EQ(Gems(), 0);
+}
+
 TEST_F(TowerScreensTest, ATicketSavesTheGemsAndLeavingKeepsTheLoot) {
   Enter();
   Wait(Tower().FinishTowerOfFortune([](const auto&, const auto&) {}, true));

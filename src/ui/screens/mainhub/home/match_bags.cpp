@@ -34,6 +34,13 @@ namespace ui {
 
 using metagame::MetagameBagState;
 
+// A new player's first one comes with the step of a lesson.
+static constexpr auto kLesson = metagame::Tutorials::V2MetagameUpgradeTutorial;
+static bool IsFirstBag(const Services& services) {
+  const metagame::PlayerTutorialCache& tutorials = *services->Caches->TutorialCache;
+  return tutorials.GetCurrentOnboardingTutorial() == kLesson && tutorials.GetTutorialStep(kLesson) == 0;
+}
+
 MatchBags::MatchBags(const HubRef& hub, MainMenuView& home) : HomePart(hub) {
   for (int32_t index = 0; index < MainMenuView::BagCount; ++index) {
     BagViewCell& cell = BagViewCell::Create(home.BagPlace(index));
@@ -117,7 +124,14 @@ void MatchBags::Click(int32_t index) {
 
 void MatchBags::ClickLockedMatchBag(int32_t index) {
   const auto content = CreateBagContentViewController(_hub->Services, _hub->Wallet, index);
-  _openNow = content->OpenNow.Add([this, index] { ForceOpenMatchBag(index); });
+  _openNow = content->OpenNow.Add([this, index] {
+    if (IsFirstBag(_hub->Services)) _hub->Services->Analytics->OnboardingV2_Metagame_BagForceOpen();
+    ForceOpenMatchBag(index);
+  });
+  if (IsFirstBag(_hub->Services))
+    content->TView()
+        .StartUnlockingClicked.Add<&analytics::RudaraAnalytics::OnboardingV2_Metagame_BagStartOpen>(
+            _hub->Services->Analytics.get());
   _hub->Hub->PresentViewController(content);
 }
 
@@ -154,23 +168,21 @@ struct OpenedMatchBag {
 
 using MatchBagPrize = metagame::MetagameBagsClient::MatchBagPrize;
 
-// A new player's first one comes with the step of a lesson.
 core::Task<MatchBagPrize> Ask(Services services, OpenedMatchBag bag) {
-  constexpr auto lesson = metagame::Tutorials::V2MetagameUpgradeTutorial;
-  const metagame::PlayerTutorialCache& tutorials = *services->Caches->TutorialCache;
-  if (tutorials.GetCurrentOnboardingTutorial() != lesson || tutorials.GetTutorialStep(lesson) > 0) {
+  if (!IsFirstBag(services)) {
     const auto client = CreateBagsClient(services);
     const core::Task<MatchBagPrize> collected = client->CollectBagPrize(bag.Index, bag.ForceOpen);
     co_return co_await collected;
   }
   const auto client = CreateTutorialClient(services);
-  const core::Task<json::Value> opened = client->FinishTutorialOpenBagStep(lesson, bag.ForceOpen, bag.Index);
+  const core::Task<json::Value> opened = client->FinishTutorialOpenBagStep(kLesson, bag.ForceOpen, bag.Index);
   const json::Value prize = co_await opened;
   co_return MatchBagPrize{metagame::MetagameBagPrize::Read(prize), bag.Cost};
 }
 
 core::Task<metagame::MetagameBagPrize> Collect(Services services, OpenedMatchBag bag) {
   const auto analytics = services->Analytics;
+  const bool isFirst = IsFirstBag(services);
   const core::Task<MatchBagPrize> request = Ask(services, bag);
   co_await request.Ended();
   if (request.HasFailed() && bag.ForceOpen) {
@@ -181,11 +193,14 @@ core::Task<metagame::MetagameBagPrize> Collect(Services services, OpenedMatchBag
   analytics->IncrementOpenedMatchBagCount(gems > 0);
   const auto newCards =
       metagame::GetNewAcquiredCardsOnAddedDeck(*services->Caches->PlayerInventoryCache, prize.Items);
-  analytics->OpenBag({bag.TourId, prize.HardCurrency, prize.BaseSoftCurrency, prize.Items, newCards},
-                     bag.Type, bag.RemainingSeconds, bag.InitialSeconds, bag.WasQueued);
+  const analytics::OpenedBag opened{bag.TourId, prize.HardCurrency, prize.BaseSoftCurrency, prize.Items,
+                                    newCards};
+  analytics->OpenBag(opened, bag.Type, bag.RemainingSeconds, bag.InitialSeconds, bag.WasQueued);
+  if (isFirst) analytics->TutorialOpenBag(opened, bag.Type, bag.RemainingSeconds, bag.InitialSeconds);
   if (bag.ForceOpen) {
     analytics->BuyBagForcedOpen(bag.Type, bag.Cost, "Menu");
     analytics->BuyOpenBagNow(bag.Report(gems));
+    if (isFirst) analytics->TutorialBuyOpenBagNow(bag.Report(gems));
     if (gems > 0) analytics->GemsVariation(-gems, "ForceOpenMatchBag");
   }
   co_return prize;

@@ -1,4 +1,4 @@
-#include "platform/notifications/user_report.h"
+#include "platform/reports/user_report.h"
 
 #include "engine/core/fields.h"
 #include "platform/http/platform_service_hosts.h"
