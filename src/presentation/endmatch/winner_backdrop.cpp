@@ -26,6 +26,11 @@ WinnerBackdrop& WinnerBackdrop::Create(render::Camera& world, core::SceneObject&
   auto& backdrop = object.Add<WinnerBackdrop>();
   ui::Canvas& canvas = ui::Canvas::Create("WinnerRays", world.depth + 0.5f);
   backdrop._rays = &canvas.GetObject();
+  if (!world.post.tiltShift.enabled) {  // a sharp arena steps back by being darker
+    ui::Image& shade = ui::theme::CreatePanel(canvas, {}, ui::Surface(ui::theme::Shade.WithAlpha(0.6f)));
+    shade.takesTouches = false;
+    shade.GetRect().Fill();
+  }
   ui::Image& rays = ui::theme::CreateIcon(canvas, "rays", raysSize);
   rays.color = core::Color::White.WithAlpha(0.3f);
   rays.GetRect().SetOffset({0, ui::Canvas::ScreenSize().y * raysHeight});
