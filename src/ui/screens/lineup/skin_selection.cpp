@@ -40,6 +40,19 @@ std::string_view MessageKey(std::string_view status, bool isPassValid) {
   return "alert_outfit_unavailable";
 }
 
+// Belongs to no screen, for the one that sold it has closed by then. The client must outlive its request.
+core::Task<> Celebrate(Services services,
+                       [[maybe_unused]] std::shared_ptr<metagame::MetagameShopClient> client,
+                       core::Task<> buying, core::Ref<ViewController> below, int32_t price,
+                       std::string skinId, std::string characterId) {
+  co_await buying;
+  services->Analytics->GemsVariation(-price, "Skin-" + skinId);
+  services->Caches->PlayerInventoryCache->ClaimSkin(skinId);
+  if (below)
+    below->TopPresentedViewController().PresentViewController(
+        CreateNewCharacterViewController(services, characterId, skinId));
+}
+
 }  // namespace
 
 SkinSelectionView& SkinSelectionView::Create() {
@@ -306,7 +319,8 @@ void SkinSelectionViewController::LoadCharacter() {
 // Over Wi-Fi it goes on, for the next time.
 void SkinSelectionViewController::StopDownload() {
   const std::string bundle = std::exchange(_downloading, "");
-  if (!bundle.empty()) _services->AssetBundleLibrary->CancelAssetBundleLoadForCarrierInternetReachability(bundle);
+  if (!bundle.empty())
+    _services->AssetBundleLibrary->CancelAssetBundleLoadForCarrierInternetReachability(bundle);
 }
 
 void SkinSelectionViewController::OnUpdate() {
@@ -328,7 +342,7 @@ void SkinSelectionViewController::OnAction() {
   };
   switch (shown.State) {
     case State::Owned: return Equip();
-    case State::Buyable: return _isLoading ? say("wait_for_download") : Buy(PackOf(skin.Id)).Forget();
+    case State::Buyable: return _isLoading ? say("wait_for_download") : Buy(PackOf(skin.Id));
     case State::Locked: return say("alert_unlock_to_purchase");
     case State::Unavailable: return _services->Wireframe->ShowMessage(shown.Text.Text);
     case State::ProPass: return OfferPass();
@@ -351,24 +365,18 @@ void SkinSelectionViewController::Equip() {
 }
 
 // With enough gems the screen closes as the request goes out: nobody buys twice.
-core::Task<> SkinSelectionViewController::Buy(Pack pack) {
-  const Services services = _services;
-  const core::Ref<SkinSelectionViewController> self = this;
-  const core::Ref<ViewController> below = Parent();
-  const std::string skinId = _characterSkins[_currentSkin].Id, character = _selectedCharacterId;
+void SkinSelectionViewController::Buy(const Pack& pack) {
   const int32_t price = pack->BuyInfo.HardCurrency;
-  const std::function request = [self, client = CreateShopClient(services), id = pack->Id] {
-    if (self) self->Back();
-    return client->BuySkinWithId(id);
+  const std::function request = [self = core::Ref<SkinSelectionViewController>(this), pack] {
+    const std::shared_ptr client = CreateShopClient(self->_services);
+    const core::Task<> buying = client->BuySkinWithId(pack->Id);
+    Celebrate(self->_services, client, buying, self->Parent(), pack->BuyInfo.HardCurrency,
+              self->_characterSkins[self->_currentSkin].Id, self->_selectedCharacterId)
+        .Forget();
+    self->Back();
+    return buying;
   };
-  const GemsPromotion promotion{.Location = "Skin"};
-  const core::Task<bool> buying = BuyWithGems(this, services, price, promotion, _wallet, request);
-  if (!co_await buying) co_return;
-  services->Analytics->GemsVariation(-price, "Skin-" + skinId);
-  services->Caches->PlayerInventoryCache->ClaimSkin(skinId);
-  if (below)
-    below->TopPresentedViewController().PresentViewController(
-        CreateNewCharacterViewController(services, character, skinId));
+  BuyWithGems(this, _services, price, {.Location = "Skin"}, _wallet, request).Forget();
 }
 
 std::shared_ptr<SkinSelectionViewController> CreateSkinSelectionViewController(

@@ -104,7 +104,7 @@ class SkinSelectionViewController : public ScreenViewController<SkinSelectionVie
   void OnAction();
   void Equip();
   void OfferPass();
-  core::Task<> Buy(Pack pack);
+  void Buy(const Pack& pack);
 
   const Services _services;
   const std::shared_ptr<IWalletViewController> _wallet;
