@@ -10,6 +10,7 @@ namespace foundation {
 class FacebookAnalytics;
 }
 namespace liveops {
+class InGameAdsInitializer;
 class RudaraNotificationScheduler;
 class TapjoyController;
 }  // namespace liveops
@@ -101,6 +102,7 @@ class GameInitializer final : public core::Object {
   void InitializeRewarder();
   void InitializeAnalytics();
   void InitializeAutomatedNavigation();
+  void InitializeInGameAds();
   void InitializeAdAttribution();
   void InitializePromotionalVideoCache();
   void InitializeAssetsFactories();
@@ -151,6 +153,7 @@ class GameInitializer final : public core::Object {
   std::shared_ptr<ui::BattlePassConversionPopupTrigger> _passTrigger;  // null: he had the pass when he came
   std::shared_ptr<ui::MainHubHelper> _mainHubHelper;
   std::shared_ptr<platform::OfferSeller> _popupOffers;
+  std::shared_ptr<liveops::InGameAdsInitializer> _courtAds;
   std::shared_ptr<liveops::TapjoyController> _tapjoy;                    // null where operators want none
   std::shared_ptr<metagame::StringTradeManager> _stringTrade;            // null where operators want none
   std::shared_ptr<liveops::RudaraNotificationScheduler> _notifications;  // null on a device without any

@@ -15,6 +15,7 @@
 #include "foundation/modules/gdpr_helper.h"
 #include "liveops/ads/rudara_ads_handler.h"
 #include "liveops/automated_navigation.h"
+#include "liveops/courtads/in_game_ads_initializer.h"
 #include "liveops/popup_offer_executor.h"
 #include "liveops/promotional_video_cache.h"
 #include "liveops/rudara_liveops_tools.h"
@@ -38,6 +39,7 @@
 #include "metagame/shop/premium.h"
 #include "net/metagame/i_metagame_client.h"
 #include "net/metagame/metagame_async_client.h"
+#include "platform/device/platform_device_info.h"
 #include "platform/http/platform_service_hosts.h"
 #include "platform/modules/logger.h"
 #include "platform/modules/observability_tools_wrapper.h"
@@ -87,7 +89,7 @@ constexpr GameInitializer::Step GameInitializer::kSteps[] = {
     {"InitializeMailBox", &GameInitializer::InitializeMailBox},
     {"InitializeAnalytics", &GameInitializer::InitializeAnalytics},
     {"InitializeAutomatedNavigation", &GameInitializer::InitializeAutomatedNavigation},
-    {"InitializeInGameAds", kToCome},
+    {"InitializeInGameAds", &GameInitializer::InitializeInGameAds},
     {"InitializeAdAttribution", &GameInitializer::InitializeAdAttribution},
     {"InitializeAssetsFactories", &GameInitializer::InitializeAssetsFactories},
     {"InitializeClientFactory", &GameInitializer::InitializeClientFactory},
@@ -189,6 +191,14 @@ void GameInitializer::InitializeAnalytics() {
 
 void GameInitializer::InitializeAutomatedNavigation() {
   _services->AutomatedNavigation = std::make_shared<liveops::AutomatedNavigation>();
+}
+
+void GameInitializer::InitializeInGameAds() {
+  const PlatformSetup::Platform& platform = _platform.Current();
+  _courtAds = core::Make<liveops::InGameAdsInitializer>(_root->AssetBundleLibrary, _analytics);
+  _courtAds->InitializeInGameAds(
+      *_root->Configuration,
+      platform ? std::optional(platform->DeviceInfo->System.TotalMemorySize) : std::nullopt);
 }
 
 void GameInitializer::InitializeAdAttribution() {

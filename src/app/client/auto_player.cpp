@@ -4,6 +4,7 @@
 #include "engine/core/time.h"
 #include "engine/input/input.h"
 #include "engine/render/camera.h"
+#include "match/model/components/bullseye_target_position_component.h"
 #include "match/model/components/position_component.h"
 #include "match/model/contexts.h"
 #include "match/model/game_context.h"
@@ -22,7 +23,8 @@ using G = match::GameMatcher;
 
 namespace {
 constexpr int kFinger = 900, kSwipeFrames = 9, kRestFrames = 30;
-}
+Vector3 OnGround(Vector2 place) { return {place.x, 0, place.y}; }
+}  // namespace
 
 AutoPlayer::AutoPlayer(match::Contexts& contexts, Clumsiness clumsiness)
     : _contexts(contexts),
@@ -63,8 +65,10 @@ void AutoPlayer::Aim(const match::GameEntity& player, const match::GameEntity& o
   if (!camera) return;
   const Vector3 own = player.position().Position, other = opponent.position().Position;
   const float far = own.z > 0 ? -1.f : 1.f;
-  const Vector3 target = player.hasServer() ? Vector3{own.x > 0 ? -2.f : 2.f, 0, 5 * far}
-                                            : Vector3{other.x > 0 ? -2.5f : 2.5f, 0, 9 * far};
+  const auto rings = _contexts.game.GetGroup(G::AllOf(G::BullseyeTargetPosition, G::InGame));
+  const Vector3 target = !rings.IsEmpty()     ? OnGround(rings.Single().bullseyeTargetPosition().Position)
+                         : player.hasServer() ? Vector3{own.x > 0 ? -2.f : 2.f, 0, 5 * far}
+                                              : Vector3{other.x > 0 ? -2.5f : 2.5f, 0, 9 * far};
   const auto toPixels = [&](Vector3 point) {
     const Vector3 seen = camera->WorldToViewport(point);
     return Scale({seen.x, seen.y}, Input::ScreenSize());

@@ -1,5 +1,6 @@
 #include "app/client/client_bundles.h"
 
+#include "analytics/rudara_analytics.h"
 #include "app/client/client_matches.h"
 #include "assets/bundles/asset_bundle_library.h"
 #include "assets/bundles/asset_bundle_library_factory.h"
@@ -9,6 +10,7 @@
 #include "engine/core/environment.h"
 #include "engine/core/folders.h"
 #include "engine/device/device.h"
+#include "liveops/courtads/in_game_ads_initializer.h"
 #include "match/assembly/local/local_match.h"
 #include "presentation/assembly/match_art.h"
 #include "session/remote_settings.h"
@@ -32,6 +34,12 @@ ClientBundles::ClientBundles(bool isOnline)
 
 const std::shared_ptr<presentation::MatchArt>& ClientBundles::BuiltInArt() {
   static const auto bundles = core::Make<ClientBundles>(false);
+  static const auto boards = [] {  // as a session starts them
+    const auto ads = core::Make<liveops::InGameAdsInitializer>(
+        bundles->_library, std::make_shared<analytics::RudaraAnalytics>());
+    ads->InitializeInGameAds(*session::Settings(), std::nullopt);
+    return ads;
+  }();
   return bundles->Art();
 }
 

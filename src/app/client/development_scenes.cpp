@@ -94,6 +94,12 @@ void PlayFreeKickScene(const json::Value& fields, MatchWindowOptions options) {
   Play(options);
 }
 
+// A game at the moving target, with a match server of its own.
+void PlayBullseyeScene(const json::Value&, MatchWindowOptions options) {
+  options.Match.Bullseye = true;
+  Play(options);
+}
+
 // A stage of the giants' event, with what its first match explains.
 void PlayBossModeScene(const json::Value& fields, MatchWindowOptions options) {
   const json::Value event =
@@ -145,7 +151,7 @@ constexpr Scene kScenes[] = {
     {"OnlineScene", PlayOnlineScene},           {"PracticeScene", PlayPracticeScene},
     {"PopABarrelScene", PlayPopABarrelScene},   {"FreeKickScene", PlayFreeKickScene},
     {"FirstLessonScene", PlayFirstLessonScene}, {"BossModeScene", PlayBossModeScene},
-    {"ScriptedScene", PlayScriptedScene}};
+    {"ScriptedScene", PlayScriptedScene},       {"BullseyeScene", PlayBullseyeScene}};
 
 bool IsStudy(const std::string& name) {
   return std::ranges::count(Study::All(), name, &Study::Kind::Name) > 0;

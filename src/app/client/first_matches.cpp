@@ -18,7 +18,7 @@ Reached ReachedSoFar() { return Reached(core::Preferences::GetInt(kReached)); }
 
 PlayedMatchOptions FirstMatches::Suit(PlayedMatchOptions match) {
   const bool isChosen = match.FindMatch || match.Practice || match.Barrels || match.FreeKick ||
-                        match.FirstLesson || !match.BotLevel.empty() || match.Seed;
+                        match.Bullseye || match.FirstLesson || !match.BotLevel.empty() || match.Seed;
   if (isChosen || match.PlaysItself || match.Lesson != MatchLesson::None) return match;
   if (ReachedSoFar() == Reached::Nothing) match.Lesson = MatchLesson::Coach;
   if (ReachedSoFar() == Reached::Coached) match.BotLevel = kWeakest;

@@ -4,6 +4,7 @@
 #include "app/client/auto_player.h"
 #include "app/client/client_bundles.h"
 #include "app/client/client_matches.h"
+#include "app/client/local_bullseye.h"
 #include "configuration/runtime_configuration.h"
 #include "engine/core/frame.h"
 #include "engine/core/log.h"
@@ -14,6 +15,7 @@
 #include "match/assembly/factory/sandbox_match.h"
 #include "match/assembly/local/local_match_factory.h"
 #include "match/assembly/local/onboard_match_handler.h"
+#include "match/model/components/bullseye_score_component.h"
 #include "match/model/components/pop_a_barrel_end_game_component.h"
 #include "match/model/components/pop_a_barrel_game_state_component.h"
 #include "match/model/components/practice_score_component.h"
@@ -118,6 +120,8 @@ PlayedMatch::PlayedMatch(PlayedMatchOptions options)
     PlayBarrels();
   else if (_options.FreeKick)
     PlayFreeKick();
+  else if (_options.Bullseye)
+    PlayBullseye();
   else if (_options.FirstLesson)
     PlayFirstLesson();
   else if (_options.Staged)
@@ -205,6 +209,11 @@ void PlayedMatch::PlayFreeKick() {
   if (!_options.PlaysItself) return;
   _autoPlayer = std::make_unique<AutoPlayer>(_freeKick->Match().Contexts());
   _autoPupil = std::make_unique<AutoPupil>([] { return std::nullopt; });
+}
+
+void PlayedMatch::PlayBullseye() {
+  _bullseye = core::Make<LocalBullseye>(_services, _frame, Player());
+  if (_options.PlaysItself) _autoPlayer = std::make_unique<AutoPlayer>(_bullseye->Contexts());
 }
 
 void PlayedMatch::PlayFirstLesson() {
@@ -334,6 +343,7 @@ match::Contexts* PlayedMatch::Contexts() const {
   if (_practice) return &_practice->Match().Contexts();
   if (_barrels) return &_barrels->Match().Contexts();
   if (_freeKick) return &_freeKick->Match().Contexts();
+  if (_bullseye) return &_bullseye->Contexts();
   if (_lesson) return &_lesson->Match().Contexts();
   return _shown.Match ? &_shown.Match->Contexts() : nullptr;
 }
@@ -348,6 +358,7 @@ bool PlayedMatch::HasEnded() const {
                 .popABarrelEndGame()
                 .EndMatchCallback;
   if (_freeKick) return _hasLearned || !_freeKickScore.empty();
+  if (_bullseye) return _bullseye->Result().has_value();
   return _lesson ? _hasLearned : _frame->HasEnded();
 }
 bool PlayedMatch::IsWon() const { return _result && _result->IsWon(); }
@@ -362,6 +373,10 @@ std::string PlayedMatch::Score() const {
     return std::to_string(match.popABarrelGameState().State->CalculateMatchXp());
   }
   if (_freeKick) return _freeKickScore;
+  if (_bullseye) {
+    const auto& match = Contexts()->gameState.GetGroup(match::GameStateMatcher::BullseyeScore).Single();
+    return std::to_string(match.bullseyeScore().Score);
+  }
   if (!_shown.Match) return {};
   using S = match::GameStateMatcher;
   const auto& score = _shown.Match->Contexts().gameState.GetGroup(S::Score).Single().score();

@@ -39,6 +39,7 @@ namespace app {
 
 class AutoPlayer;
 class AutoPupil;
+class LocalBullseye;
 
 // In the order in which new players meet them: with their coach, whose points don't count, then guided
 // against an opponent.
@@ -62,6 +63,7 @@ struct PlayedMatchOptions {
   std::optional<std::vector<modes::CourtChapter>> FirstLesson;  // with the coach, on the court
   std::optional<match::PopABarrelMatchData> Barrels;            // likewise, against these
   std::optional<metagame::FreeKickMatchData> FreeKick;          // likewise, at a goal
+  bool Bullseye = false;                                        // likewise, at a target
   std::optional<StagedMatch> Staged;                            // watched
   std::optional<match::BossModeGiantComponent> Giant;           // the opponent, if he is one
   // Null: against a bot, in the player's own process.
@@ -95,6 +97,7 @@ class PlayedMatch : public core::Object {
   void PlayPractice();
   void PlayBarrels();
   void PlayFreeKick();
+  void PlayBullseye();
   void PlayFirstLesson();
   void PlayStaged();
   void Stage();
@@ -115,6 +118,7 @@ class PlayedMatch : public core::Object {
   std::shared_ptr<ui::Practice> _practice;
   std::shared_ptr<ui::PopABarrelMatch> _barrels;
   std::shared_ptr<ui::FreeKickMatch> _freeKick;
+  std::shared_ptr<LocalBullseye> _bullseye;
   std::string _freeKickScore;  // once it has ended
   std::shared_ptr<ui::FirstLesson> _lesson;
   bool _hasLearned = false;

@@ -229,9 +229,10 @@ std::shared_ptr<render::Texture> BallSign() {
   return texture;
 }
 
-void AddBoards(SceneObject& court, const CourtLook& look) {
+void AddWallWords(SceneObject& court, const CourtLook& look) {
+  SceneObject& words = SceneObject::Create("WallWords", &court.GetTransform());
   const auto place = [&](std::string name, float x, float y) -> SceneObject& {
-    SceneObject& object = SceneObject::Create(std::move(name), &court.GetTransform());
+    SceneObject& object = SceneObject::Create(std::move(name), &words.GetTransform());
     object.GetTransform().SetLocalPosition({x, y, WallZ - 0.03f});
     return object;
   };
@@ -290,7 +291,7 @@ void AddStands(SceneObject& court, const CourtLook& look) {
   upright(solids, -Wide, Wide, 0, WallHeight, WallZ, look.Wall, shaded(look.Wall, 0.7f));
   upright(solids, -Wide, Wide, WallHeight, WallHeight + 0.1f, WallZ - 0.01f,
           Lerp(look.Wall, Hex("BFD8FF"), 0.72f), Lerp(look.Wall, Hex("BFD8FF"), 0.72f));
-  AddBoards(court, look);
+  AddWallWords(court, look);
   Place(court, "Stands", solids.Take("Stands"), MakeMaterial("Stands", render::Queue::Solid, 0))
       .Get<render::MeshRenderer>()
       ->castShadows = false;

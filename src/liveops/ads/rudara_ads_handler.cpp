@@ -7,7 +7,7 @@
 #include "engine/core/log.h"
 #include "engine/core/shared_random.h"
 #include "foundation/values/generators.h"
-#include "liveops/adsdk/orvane_ads_manager.h"
+#include "liveops/deviceads/orvane_ads_manager.h"
 #include "liveops/tapjoy.h"
 #include "metagame/caches/metagame_cache_collection.h"
 #include "metagame/inventory/metagame_bag_cache.h"

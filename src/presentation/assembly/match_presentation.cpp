@@ -46,6 +46,7 @@
 #include "presentation/ball/ball_shade.h"
 #include "presentation/ball/ball_speed_visual.h"
 #include "presentation/ball/ball_visual.h"
+#include "presentation/boards/in_game_court_ads_handler.h"
 #include "presentation/camera/camera_impulse_source.h"
 #include "presentation/camera/change_camera_anchor_system.h"
 #include "presentation/camera/gameplay_camera.h"
@@ -246,9 +247,19 @@ static void AddGoals(const match::RudaraCourtProperties& court, core::Transform&
   near.SetLocalRotation(core::Quaternion::AngleAxis(180, core::Vector3::Up));
 }
 
+// Whoever builds a match with a ball machine knows which kind it is, and chooses anew.
+static void ShowCourtAds(const MatchBuildContext& context) {
+  const auto& ads = context.Build.Config->Configuration.RemoteConfiguration().InGameAdsConfiguration;
+  InGameCourtAdsHandler::Choose(
+      context.Build.Services.Find<match::OnboardLocalMatchConfiguration>()
+          ? ads.GetConfigurationFor(configuration::InGameAdsConfiguration::GameMode::Tutorial)
+          : ads.GetTourConfiguration(TourOf(context)));
+}
+
 void MatchPresentation::CreateCourtVisualEntities(MatchBuildContext& context) {
   _art->Arenas.Load(_art->Tours->GetArenaAssetsById(TourOf(context)), context.Build.Config->Terrain->Type);
   _arena = &_art->Arenas.Arena();
+  ShowCourtAds(context);
   ResetVisuals(*_arena, false);
   TurnArena(*_arena, context.Rules.GetHalfCourtSide(context.LocalPlayer.Team));
   _show = &Pool(SceneObject::Create("Show", &_arena->GetTransform()));

@@ -9,6 +9,7 @@
 #include "foundation/client/scene/scene_visibility.h"
 #include "foundation/client/scene/static_batching.h"
 #include "presentation/aim/net_visual.h"
+#include "presentation/boards/in_game_court_ads_handler.h"
 #include "presentation/characters/character_light_toggle.h"
 #include "presentation/effects/arena_show.h"
 #include "presentation/effects/arena_video_player_controller.h"
@@ -65,6 +66,8 @@ core::SceneObject& CreateArena(const assets::ArenaSceneCollection& arenaAssets, 
     if (const core::Transform* part = arena.GetTransform().Find(name))
       part->GetObject().Get<render::MeshRenderer>()->OwnMaterial().SetColor("_Color", color);
   core::SceneObject& screens = ArenaVideoPlayerController::Create(arena).GetObject();
+
+  InGameCourtAdsHandler::Create(arena, {&arena.GetTransform().Find("WallWords")->GetObject()});
 
   core::SceneObject& props = core::SceneObject::Create("Props", &arena.GetTransform());
   if (arenaAssets.StandLights > 0) AddStandLights(props.GetTransform(), arenaAssets.StandLights, 0.3f);

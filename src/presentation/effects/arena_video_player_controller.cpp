@@ -31,16 +31,6 @@ std::shared_ptr<render::Mesh> FrameMesh() {
   return std::make_shared<render::Mesh>(solids.Take("VideoScreen"));
 }
 
-// What an event says that others raise at that address, as long as the object runs.
-template <class Data>
-core::Event<Data>& HearOf(SceneObject& object, const char* address) {
-  auto& listener = object.Add<foundation::GenericScriptableEventListener<Data>>();
-  listener.Event =
-      foundation::ScriptableEventInstance<foundation::GenericScriptableEvent<Data>>(address).Instance;
-  listener.Event->RegisterListener(listener);  // it was enabled without one
-  return listener.Response;
-}
-
 }  // namespace
 
 ArenaVideoPlayerController& ArenaVideoPlayerController::Create(SceneObject& arena) {
@@ -79,9 +69,10 @@ void ArenaVideoPlayerController::Awake() {
   player.PrepareCompleted.Add<&ArenaVideoPlayerController::OnVideoReady>(this);
   player.ErrorReceived.Add<&ArenaVideoPlayerController::OnFailToLoadVideo>(this);
 
-  HearOf<std::string>(GetObject(), PlayArenaVideoEvent)
+  foundation::HearOf<std::string>(GetObject(), PlayArenaVideoEvent)
       .Add<&ArenaVideoPlayerController::SetArenaVideoGroupName>(this);
-  HearOf<bool>(GetObject(), CacheVideoEvent).Add<&ArenaVideoPlayerController::SetCacheVideo>(this);
+  foundation::HearOf<bool>(GetObject(), CacheVideoEvent)
+      .Add<&ArenaVideoPlayerController::SetCacheVideo>(this);
 }
 
 void ArenaVideoPlayerController::SetArenaVideoGroupName(std::string name) {

@@ -1,7 +1,8 @@
 #pragma once
 
-#include "engine/core/behaviour.h"
+#include "configuration/ads_settings.h"
 #include "engine/core/resources.h"
+#include "engine/core/scene_object.h"
 
 namespace render {
 class Camera;
@@ -77,13 +78,7 @@ using StringScriptableEventListener = OwnedScriptableEventListener<std::string>;
 using CameraScriptableEvent = GenericScriptableEvent<render::Camera*>;
 using CameraScriptableEventListener = OwnedScriptableEventListener<render::Camera*>;
 
-struct InGameAdsEventData {
-  bool AllowInGameAdsVideos = false;
-  std::string InGameAdsSdkId;
-  bool CanShowGameAds() const { return !InGameAdsSdkId.empty(); }
-};
-using InGameAdsScriptableEvent = GenericScriptableEvent<InGameAdsEventData>;
-using InGameAdsScriptableEventListener = OwnedScriptableEventListener<InGameAdsEventData>;
+using InGameAdsScriptableEvent = GenericScriptableEvent<configuration::InGameAdsEventData>;
 
 // The event of an address. All who name the same address share it.
 template <class Event = ScriptableEvent>
@@ -98,5 +93,14 @@ struct ScriptableEventInstance {
     return core::Resources::Load<Event>(address);
   }
 };
+
+// What an event says that others raise at that address, as long as the object runs.
+template <class... Data>
+core::Event<Data...>& HearOf(core::SceneObject& object, const std::string& address) {
+  auto& listener = object.Add<GenericScriptableEventListener<Data...>>();
+  listener.Event = ScriptableEventInstance<GenericScriptableEvent<Data...>>(address).Instance;
+  listener.Event->RegisterListener(listener);  // it was enabled without one
+  return listener.Response;
+}
 
 }  // namespace foundation

@@ -24,6 +24,7 @@
 #include "match/netcode/client/i_gameplay_client.h"
 #include "match/netcode/messages/join_messages.h"
 #include "match/netcode/messages/prepare_match_message.h"
+#include "match/simulation/config/gameplay_remote_config.h"
 #include "metagame/caches/metagame_cache_collection.h"
 #include "metagame/events/bullseye_cache.h"
 #include "metagame/events/metagame_events_cache.h"
@@ -127,6 +128,11 @@ core::Task<> BullseyeMatchHandler::Enter(const char* flow, std::function<Found()
 
 core::Task<> BullseyeMatchHandler::ConnectToMatch(const metagame::BullseyeMatchInfo& info) {
   _gameplayClient = CreateClient(info);
+  if (info.GameplayConfig.IsObject()) {  // both sides must take the same steps
+    const match::GameplayRemoteConfig server(info.GameplayConfig);
+    server.Store();
+    _match->Contexts().time.FixedStep = server.FixedDeltaTime;
+  }
   Listen();
   const core::CompletionSource<> joined;
   const core::Ref<BullseyeMatchHandler> self(this);

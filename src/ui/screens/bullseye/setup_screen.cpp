@@ -16,7 +16,10 @@
 #include "ui/screens/common/gems_promotion.h"
 #include "ui/screens/common/wallet.h"
 #include "ui/screens/feature_clients.h"
+#include "ui/screens/offers/offer_words.h"
+#include "ui/screens/offers/purchase_handler.h"
 #include "ui/screens/shop/buy_button.h"
+#include "ui/screens/shop/shop_purchases.h"
 
 namespace ui {
 
@@ -95,10 +98,10 @@ void BullseyeSetupView::SetupPurchase(const Services& services) {
   _btPurchaseGroup->GetObject().SetActive(true);
   if (_btPurchaseGroup->Children().Count() > 0) return;
   for (const std::string& id : BullseyeOf(services).TicketPacks())
-    if (const Pack pack = services->Caches->PlayerShopCache->GetPackWithId(id)) AddPack(pack);
+    if (const Pack pack = services->Caches->PlayerShopCache->GetPackWithId(id)) AddPack(services, pack);
 }
 
-void BullseyeSetupView::AddPack(const Pack& pack) {
+void BullseyeSetupView::AddPack(const Services& services, const Pack& pack) {
   constexpr core::Vector2 size{420, 270};
   const int32_t tickets = pack->Reward.BullseyeTickets;
   Image& card = theme::CreatePanel(*_btPurchaseGroup, size, theme::CardSurface(theme::Tone::Red));
@@ -110,7 +113,7 @@ void BullseyeSetupView::AddPack(const Pack& pack) {
   Localizer::ApplyLocalization(
       &words, tickets == 1 ? "bullseye_gameplay_single_try" : "bullseye_gameplay_many_tries", {tickets});
   BuyButtonView& buy = theme::Pin(BuyButtonView::Create(card), {0.5f, 0}, {0, 72}, {size.x - 40, 108});
-  buy.SetupBuyInfo(BuyButtonView::CurrencyType::Hard, pack->BuyInfo.HardCurrency);
+  buy.SetupBuyInfo(pack->BuyInfo, PriceOf(services, pack->BuyInfo));
   Own(buy.Clicked.Add([this, pack] { BuyClicked(pack); }));
 }
 
@@ -145,7 +148,29 @@ void BullseyeSetupViewController::SetupButtons() {
   TView().SetupPurchase(_services);
 }
 
+void BullseyeSetupViewController::OnBuy(const Pack& pack) {
+  pack->BuyInfo.Sku.empty() ? Buy(pack).Forget() : BuyForMoney(pack);
+}
+
+void BullseyeSetupViewController::BuyForMoney(const Pack& pack) {
+  if (ShopPurchases::IsPaying()) return;
+  _purchase =
+      CreateBasicPurchaseHandler(_services, *pack,
+                                 analytics::PurchaseAnalyticsDTO::FromPurchasePack(
+                                     *pack, PriceOf(_services, pack->BuyInfo), "Bullseye",
+                                     metagame::ProductKind::BullseyeTicket, catalog::ImpressionKind::OTHER));
+  _bought = _purchase->Succeeded.Add(
+      [this, sku = pack->BuyInfo.Sku](const BasicPurchaseHandler::Purchase&) { PlayWith(sku); });
+  _purchase->RequestPurchase();
+}
+
 // Who has bought some plays at once.
+void BullseyeSetupViewController::PlayWith(std::string ticketSku) {
+  _ticketSku = std::move(ticketSku);
+  SetupButtons();
+  Play();
+}
+
 core::Task<> BullseyeSetupViewController::Buy(Pack pack) {
   const std::function<core::Task<>()> request = [services = _services, id = pack->Id] {
     return CreateShopClient(services)->BuyHardCurrencyBullseyeTicketPackWithId(id);
@@ -160,9 +185,7 @@ core::Task<> BullseyeSetupViewController::Buy(Pack pack) {
     co_return _services->Wireframe->ShowMessage(Localizer::Localize("popup_iap_error_description").Text);
   }
   if (!buying.Get()) co_return;  // now he has the gems
-  _ticketSku = pack->BuyInfo.Sku;
-  SetupButtons();
-  Play();
+  PlayWith(pack->BuyInfo.Sku);
 }
 
 void BullseyeSetupViewController::Help() {

@@ -6,6 +6,7 @@
 
 namespace ui {
 
+class BasicPurchaseHandler;
 class IWalletViewController;
 
 // Before each run: what there is to win, the player's best, and how he pays.
@@ -23,7 +24,7 @@ class BullseyeSetupView : public PopupView {
 
  private:
   void AddPrizes(const Services& services);
-  void AddPack(const metagame::MetagamePlayerShopCache::Pack& pack);
+  void AddPack(const Services& services, const metagame::MetagamePlayerShopCache::Pack& pack);
   void ShowPlay(std::string_view triesKey, int32_t tries);
 
   core::Ref<Text> _labelTries;
@@ -51,13 +52,17 @@ class BullseyeSetupViewController final : public PopupViewController<BullseyeSet
   void OnPlay() { Play(); }
   void Help();
   void CheckPrizes();
-  void OnBuy(const metagame::MetagamePlayerShopCache::Pack& pack) { Buy(pack).Forget(); }
+  void OnBuy(const metagame::MetagamePlayerShopCache::Pack& pack);
+  void BuyForMoney(const metagame::MetagamePlayerShopCache::Pack& pack);
   core::Task<> Buy(metagame::MetagamePlayerShopCache::Pack pack);
+  void PlayWith(std::string ticketSku);
 
   const Services _services;
   const std::shared_ptr<IWalletViewController> _wallet;
   std::string_view _entryType;
   std::string _ticketSku;
+  std::shared_ptr<BasicPurchaseHandler> _purchase;
+  core::Connection _bought;
 };
 
 std::shared_ptr<BullseyeSetupViewController> CreateBullseyeSetupViewController(const Services& services);

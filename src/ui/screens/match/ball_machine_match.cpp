@@ -2,16 +2,29 @@
 
 #include "analytics/analytics_adapters.h"
 #include "assets/bundles/download_pause.h"
+#include "configuration/runtime_configuration.h"
 #include "engine/core/scene_object.h"
 #include "match/assembly/client/match_factory.h"
+#include "match/model/match_type.h"
 #include "modes/practice/ball_machine_presentation.h"
 #include "presentation/assembly/match_art.h"
+#include "presentation/boards/in_game_court_ads_handler.h"
 #include "presentation/gameplay_assets_factory.h"
 #include "presentation/hud/gameplay_basic_view_controller.h"
 #include "ui/framework/scene_wireframe.h"
 #include "ui/screens/match/shown_match.h"
 
 namespace ui {
+
+static configuration::InGameAdsEventData CourtAdsOf(const match::ClientMatch::Settings& settings,
+                                                    const Services& services) {
+  using Mode = configuration::InGameAdsConfiguration::GameMode;
+  const bool isBullseye = settings.Match.MatchType == match::MatchType::MatchTypeBullseye;
+  return services->Configuration->RemoteConfiguration().InGameAdsConfiguration.GetConfigurationFor(
+      settings.HasCoach ? Mode::Tutorial
+      : isBullseye      ? Mode::Bullseye
+                        : Mode::Practice);
+}
 
 BallMachineMatch BallMachineMatch::Build(match::ClientMatch::Settings settings, const Services& services,
                                          std::shared_ptr<ISceneWireframe> wireframe,
@@ -23,8 +36,10 @@ BallMachineMatch BallMachineMatch::Build(match::ClientMatch::Settings settings, 
                                  std::make_shared<presentation::GameplayAssetsFactory>(), services->MatchArt);
   settings.Presentation = built.Presentation;
   const auto reports = EquipMatch(settings, services);
+  const configuration::InGameAdsEventData courtAds = CourtAdsOf(settings, services);
   const auto pause = std::make_shared<assets::DownloadPause>(services->MatchArt->Bundles);
   built.Match = services->MatchFactory->CreateClientMatch(std::move(settings));
+  presentation::InGameCourtAdsHandler::Choose(courtAds);
   built.Screen = core::Make<presentation::GameplayBasicViewController>(
       built.Presentation->View(),
       presentation::GameplayBasicViewController::Surroundings{

@@ -14,6 +14,7 @@
 #include "metagame/model/metagame_config_collection.h"
 #include "metagame/progress/trophy_road_cache.h"
 #include "presentation/assembly/match_art.h"
+#include "presentation/boards/in_game_court_ads_handler.h"
 #include "presentation/characters/character_menu_visual.h"
 #include "presentation/effects/arena.h"
 #include "ui/kit/background_scene_view.h"
@@ -68,6 +69,9 @@ void HubScene::SetupTourScene(bool resetVisuals) {
   const metagame::MetagameTourConfigs& tours = *_hub->Services->Configs->TourConfig;
   const bool isNew =
       arenas.Load(_hub->Art->Tours->GetArenaAssetsById(_tourId), tours.GetTerrainTypeByTourId(_tourId));
+  presentation::InGameCourtAdsHandler::Choose(
+      _hub->Services->Configuration->RemoteConfiguration().InGameAdsConfiguration.GetTourConfiguration(
+          _tourId));
   if (isNew)
     _hub->Services->Analytics->LogDeviceMemory("MainScreen",
                                                _hub->Art->Tours->GetTourAssetsById(_tourId)->ArenaAssets);

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "liveops/adsdk/i_orvane_ads_native_bridge.h"
+#include "liveops/deviceads/i_orvane_ads_native_bridge.h"
 
 namespace liveops {
 

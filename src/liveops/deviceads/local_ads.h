@@ -1,7 +1,7 @@
 #pragma once
 
 #include "engine/core/workers.h"
-#include "liveops/adsdk/i_orvane_ads_native_bridge.h"
+#include "liveops/deviceads/i_orvane_ads_native_bridge.h"
 
 namespace liveops {
 
@@ -24,6 +24,7 @@ class LocalAds final : public IOrvaneAdsNativeBridge {
   std::string CreateAdOpportunity(AdType type, const std::string& placementId) override;
   void LogOpportunityFailed(const std::string& opportunityId, AdType type, const std::string& placementId,
                             const std::string& reason) override;
+  void LogCustomImpression(const CustomImpression&) override {}
   void ReportRewardedButtonAnalytics(const std::string&) override {}
 
   bool EvaluateShowRewardedButtonOpportunity(const std::string&) override { return true; }

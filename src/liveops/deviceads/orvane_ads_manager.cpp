@@ -1,8 +1,8 @@
-#include "liveops/adsdk/orvane_ads_manager.h"
+#include "liveops/deviceads/orvane_ads_manager.h"
 
 #include "engine/core/dispatch_queue.h"
 #include "engine/core/log.h"
-#include "liveops/adsdk/local_ads.h"
+#include "liveops/deviceads/local_ads.h"
 
 namespace liveops {
 

@@ -1,4 +1,4 @@
-#include "liveops/adsdk/local_ads.h"
+#include "liveops/deviceads/local_ads.h"
 
 #include "engine/core/fields.h"
 #include "engine/core/files.h"

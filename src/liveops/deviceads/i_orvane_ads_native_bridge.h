@@ -12,6 +12,11 @@ struct AdError {
   std::string Message;
 };
 
+// Somebody has seen an ad of another library.
+struct CustomImpression {
+  std::string Source, AdType, ProviderPlacementId, Currency = "USD";
+};
+
 // What becomes of an ad: in any order, from any thread, and not all of it.
 struct AdCallbacks {
   std::function<void()> Rewarded, Closed;
@@ -37,6 +42,7 @@ class IOrvaneAdsNativeBridge {
   virtual std::string CreateAdOpportunity(AdType type, const std::string& placementId) = 0;
   virtual void LogOpportunityFailed(const std::string& opportunityId, AdType type,
                                     const std::string& placementId, const std::string& reason) = 0;
+  virtual void LogCustomImpression(const CustomImpression& impression) = 0;
   virtual void ReportRewardedButtonAnalytics(const std::string& placementId) = 0;  // it was shown
 
   virtual bool EvaluateShowRewardedButtonOpportunity(const std::string& placementId) = 0;

@@ -1,0 +1,31 @@
+#pragma once
+
+#include "presentation/boards/gadsme_sdk.h"
+#include "presentation/boards/in_game_court_ads_handler.h"
+
+namespace presentation {
+
+// A board for each channel along the far wall. Where videos may play, one takes the place of the middle board.
+// What stands around a board stands there as long as it has an ad.
+class GadsmeInGameCourtAdsImplementation final : public InGameCourtAdsImplementation {
+ public:
+  static GadsmeInGameCourtAdsImplementation& Create(core::Transform& parent);
+  static inline bool refreshEnabled = false;  // other ads with each new score, once somebody has seen one
+  std::vector<InGameCourtComponent> GetPlacements() const override { return _placements; }
+
+ protected:
+  void Awake() override;
+
+ private:
+  void OnPlacementLoaded(const GadsmePlacement& placement);
+  void OnPlacementNoAd(const GadsmePlacement& placement);
+  void OnImpression(const GadsmePlacement&) { _registeredImpression = true; }
+  void OnRequestNewAds();
+  void OnSwitchCamera(render::Camera* camera) { GadsmeSDK::SetMainCamera(camera); }
+
+  std::vector<InGameCourtComponent> _placements;
+  std::map<GadsmeAdChannels, core::Ref<core::SceneObject>> _props;
+  bool _registeredImpression = false;
+};
+
+}  // namespace presentation

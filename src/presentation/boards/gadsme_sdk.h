@@ -1,0 +1,87 @@
+#pragma once
+
+#include "engine/core/behaviour.h"
+#include "engine/core/color.h"
+#include "engine/core/enumeration.h"
+#include "engine/core/event.h"
+#include "engine/core/vector.h"
+
+namespace render {
+class Camera;
+class SpriteRenderer;
+class TextRenderer;
+}  // namespace render
+namespace video {
+class VideoPlayer;
+}
+
+namespace presentation {
+
+ENUM(GadsmeAdChannels, int32_t, NoChannel = -1, Channel1 = 1, Channel2, Channel3, Channel4, Channel5,
+     Channel6, Channel7, Channel8, Channel9, Channel10, Channel11)
+ENUM(GadsmeLogLevel, int32_t, Nothing, Errors, Everything)
+
+// What a board beside the court shows.
+struct CourtBoard {
+  std::string Words, Picture;  // a sprite's name
+  core::Color Light, Dark, Letters = core::Color::White;
+};
+
+// A surface that the library fills: a board's width and height are for everybody the same.
+class GadsmePlacement final : public core::Behaviour {
+ public:
+  static constexpr core::Vector2 kSize{4.3f, 1.42f};
+  static GadsmePlacement& Create(core::Transform& parent, GadsmeAdChannels channel, bool isVideo);
+
+  GadsmeAdChannels adChannelNumber = GadsmeAdChannels::NoChannel;
+  bool isVideo = false;
+  std::string PlacementId() const { return std::string(core::Name(adChannelNumber)); }
+
+ protected:
+  void Update() override;
+
+ private:
+  void Load();
+  void ShowVideo();
+  void OnVideoReady(video::VideoPlayer& player);
+  void Show(const CourtBoard& board);
+  void Watch();
+
+  core::Ref<render::SpriteRenderer> _ground, _picture;
+  core::Ref<render::TextRenderer> _words;
+  int32_t _round = -1;  // of ads
+  float _seen = 0;      // seconds; the impression counts once
+  bool _hasAd = false;
+};
+
+struct GadsmePreferences {
+  bool forceSandbox = false;  // ads that nobody pays for
+  GadsmeLogLevel LogLevel = GadsmeLogLevel::Errors;
+};
+
+// Stands in for the library that sells boards on courts, which only phones have: its ads are this game's own.
+class GadsmeSDK {
+ public:
+  static void Init(GadsmePreferences preferences, std::vector<std::shared_ptr<const CourtBoard>> boards);
+  static void Terminate();
+  static bool IsInitialized() { return _round >= 0; }
+  static void SetMainCamera(render::Camera* camera);  // through which players see the boards
+  static void SetGdprConsent(bool consentGiven) { _consent = consentGiven; }
+  static std::optional<bool> GdprConsent() { return _consent; }
+  static void RefreshStaticAds();  // other ones, except for videos
+
+  static inline core::Event<const GadsmePlacement&> PlacementLoadedEvent, PlacementNoAdEvent,
+      AdContentLoadedEvent, ImpressionEvent;
+
+ private:
+  friend GadsmePlacement;
+  static const CourtBoard* BoardFor(GadsmeAdChannels channel);  // null: there is none
+  static void Log(std::string_view what, const GadsmePlacement& placement);
+
+  static inline GadsmePreferences _preferences;
+  static inline std::vector<std::shared_ptr<const CourtBoard>> _boards;
+  static inline std::optional<bool> _consent;  // by which a real one would choose
+  static inline int32_t _round = -1;           // of ads; −1: it doesn't run
+};
+
+}  // namespace presentation
