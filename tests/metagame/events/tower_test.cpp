@@ -19,6 +19,7 @@ TEST_F(TowerTest, ARunPaysItsPrizesOnce) {
   const auto balance = [&](const char* currency) {
     return backend::Wallet(*player.account).Balance(currency);
   };
+  backend::Wallet(*player.account).Add("hardCurrency", 1000);  // enough for any number of bombs
   int64_t gems = balance("hardCurrency");
   const int64_t coins = balance("softCurrency"), now = backend->GetServices().clock.Now();
   const TowerOfFortuneProvider::Charger charger = [&](const ChargerCurrency& cost) {
