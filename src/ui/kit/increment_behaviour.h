@@ -1,0 +1,39 @@
+#pragma once
+
+#include "engine/ui/image.h"
+#include "engine/ui/text.h"
+
+namespace ui {
+
+// Lets a value pulse while it is being counted up: its graphics grow and its words shine, back and forth.
+class IncrementBehaviour : public core::Behaviour {
+ public:
+  CLONEABLE(IncrementBehaviour)
+
+  float cycleDuration = 0.3f, scaleFactor = 1.15f, brightnessFactor = 0.25f;
+  std::vector<core::Ref<Text>> textGraphics;
+  std::vector<core::Ref<Image>> spriteGraphics;
+
+  void StartPlaying();
+  void StopPlaying();
+
+ protected:
+  void LateUpdate() override;
+  void OnCloned(const core::Copies& copies) override;
+
+ private:
+  struct Initial {
+    core::Ref<Graphic> graphic;
+    core::Vector3 scale;
+    core::Color color;
+    bool shines;
+  };
+  float Strength() const;  // of the pulse now, from 0 to 1
+  void Show(const Initial& initial, float strength) const;
+
+  std::vector<Initial> _initialState;
+  float _timeElapsed = 0;
+  bool _playing = false;
+};
+
+}  // namespace ui
