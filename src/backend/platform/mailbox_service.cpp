@@ -99,6 +99,22 @@ static std::optional<std::string> FindArticle(const std::filesystem::path& folde
   return core::ReadFile(folder / id / "en.html");
 }
 
+// What the game shows in place of a video, as the video's site would describe it.
+static std::optional<json::Value> DescribeVideo(const std::filesystem::path& folder, const std::string& id,
+                                                const std::string& address) {
+  const auto file = core::ReadFile(folder / "videos.json");
+  const json::Value video = file ? json::Parse(*file, "the mails' videos")[id] : json::Value();
+  if (!video.IsObject()) return std::nullopt;
+  const auto at = [&](const char* place, const char* key) {
+    return json::Value(address + place + video.At(key).Text());
+  };
+  return json::Object(
+      {{"media$title", json::Object({{"$t", video.At("title")}})},
+       {"media$thumbnail",
+        json::Array({json::Object({{"url", at("/mail/", "picture")}, {"yt$name", "sddefault"}})})},
+       {"link", json::Array({json::Object({{"href", at("/videos/", "file")}})})}});
+}
+
 // The inbox: news, gifts and what the community does. Each mail is a folder in content/mail, which operators may
 // change while players read. Everybody sees the same; who may claim what stands in the player's own file.
 void AddMailboxService(httplib::Server& server, const SharedPlatform& platform) {
@@ -171,7 +187,16 @@ void AddMailboxService(httplib::Server& server, const SharedPlatform& platform) 
     else
       response.status = 404;
   });
-  server.set_mount_point("/mail", folder);  // the pictures
+  server.Get("/feeds/api/videos/([^/]+)",
+             [folder](const httplib::Request& request, httplib::Response& response) {
+               const std::string address = "http://" + request.get_header_value("Host");
+               if (const auto video = DescribeVideo(folder, request.matches[1], address))
+                 response.set_content(json::Write(*video), "application/json");
+               else
+                 response.status = 404;
+             });
+  server.set_mount_point("/mail", folder);  // pictures and style sheets
+  server.set_mount_point("/videos", platform->content / "videos");
 }
 
 }  // namespace backend

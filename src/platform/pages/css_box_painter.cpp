@@ -40,6 +40,20 @@ constexpr core::Color kLightGray = core::Color::FromBytes(211, 211, 211);
 
 }  // namespace
 
+// Of a box's border.
+struct CssBoxPainter::Side {
+  std::string_view Style;
+  core::Color Color;
+  float Width = 0;  // 0: it isn't there
+
+  PageGraphics::Dash Dash() const {
+    return Style == "dotted"   ? PageGraphics::Dash::Dotted
+           : Style == "dashed" ? PageGraphics::Dash::Dashed
+                               : PageGraphics::Dash::Solid;
+  }
+  bool operator==(const Side&) const = default;
+};
+
 void CssBoxPainter::PaintPage(const CssBox& root, std::span<const CssBox* const> fixed) {
   Paint(root);
   _way = _scrolled;
@@ -129,43 +143,90 @@ void CssBoxPainter::PaintBackgroundImage(const CssBox& box, const core::Rect& re
 void CssBoxPainter::PaintBorders(const CssBox& box, const core::Rect& rect, bool isFirst, bool isLast) const {
   const CssSides& width = box.Layout->Border;
   if (width.Top + width.Right + width.Bottom + width.Left <= 0) return;
-  const PageGraphics::Corners corners = CornersOf(box);
-  if (IsRounded(corners) && isFirst && isLast)  // which all sides share
-    return _graphics.DrawFrame(rect, width.Top, ColorOf(box.BorderTopColor), corners);
+  const auto sideOf = [&](const std::string& style, const std::string& color, float thickness,
+                          const char* darkStyle) {
+    const bool isDark = style == darkStyle && !box.IsTag("hr");
+    return Side{style, isDark ? Darker(ColorOf(color)) : ColorOf(color),
+                IsShown(style, thickness) ? thickness : 0};
+  };
+  const Side top = sideOf(box.BorderTopStyle, box.BorderTopColor, width.Top, "inset"),
+             bottom = sideOf(box.BorderBottomStyle, box.BorderBottomColor, width.Bottom, "outset"),
+             left = sideOf(box.BorderLeftStyle, box.BorderLeftColor, isFirst ? width.Left : 0, "inset"),
+             right = sideOf(box.BorderRightStyle, box.BorderRightColor, isLast ? width.Right : 0, "outset");
+  if (const PageGraphics::Corners corners = CornersOf(box); IsRounded(corners))
+    return PaintRoundedBorders(rect, corners, top, bottom, left, right);
 
   using core::Vector2;
-  const float left = rect.x, top = rect.y, right = rect.XMax(), bottom = rect.YMax();
-  const float insideLeft = left + (isFirst ? width.Left : 0),
-              insideRight = right - (isLast ? width.Right : 0);
-  const float insideTop = top + width.Top, insideBottom = bottom - width.Bottom;
+  const float insideLeft = rect.x + (isFirst ? width.Left : 0),
+              insideRight = rect.XMax() - (isLast ? width.Right : 0);
+  const float insideTop = rect.y + width.Top, insideBottom = rect.YMax() - width.Bottom;
   // The corners go around the side; two of them, inside, meet those of its neighbours.
-  const auto draw = [&](const std::string& style, const std::string& colorText, float thickness,
-                        const char* darkStyle, const std::array<Vector2, 4>& corners, Vector2 from,
-                        Vector2 to) {
-    if (!IsShown(style, thickness)) return;
-    const core::Color color = ColorOf(colorText);
-    if (style == "inset" || style == "outset")
-      return _graphics.DrawPolygon(corners, style == darkStyle && !box.IsTag("hr") ? Darker(color) : color);
-    _graphics.DrawLine(from, to, thickness, color,
-                       style == "dotted"   ? PageGraphics::Dash::Dotted
-                       : style == "dashed" ? PageGraphics::Dash::Dashed
-                                           : PageGraphics::Dash::Solid);
+  const auto draw = [&](const Side& side, const std::array<Vector2, 4>& corners, Vector2 from, Vector2 to) {
+    if (side.Width <= 0) return;
+    if (side.Style == "inset" || side.Style == "outset") return _graphics.DrawPolygon(corners, side.Color);
+    _graphics.DrawLine(from, to, side.Width, side.Color, side.Dash());
   };
-  const float upper = top + width.Top / 2, lower = bottom - width.Bottom / 2;
-  draw(box.BorderTopStyle, box.BorderTopColor, width.Top, "inset",
-       {{{left, top}, {right, top}, {insideRight, insideTop}, {insideLeft, insideTop}}}, {left, upper},
-       {right, upper});
-  draw(box.BorderBottomStyle, box.BorderBottomColor, width.Bottom, "outset",
-       {{{insideLeft, insideBottom}, {insideRight, insideBottom}, {right, bottom}, {left, bottom}}},
-       {left, lower}, {right, lower});
-  if (isFirst)
-    draw(box.BorderLeftStyle, box.BorderLeftColor, width.Left, "inset",
-         {{{left, top}, {insideLeft, insideTop}, {insideLeft, insideBottom}, {left, bottom}}},
-         {left + width.Left / 2, top}, {left + width.Left / 2, bottom});
-  if (isLast)
-    draw(box.BorderRightStyle, box.BorderRightColor, width.Right, "outset",
-         {{{insideRight, insideTop}, {right, top}, {right, bottom}, {insideRight, insideBottom}}},
-         {right - width.Right / 2, top}, {right - width.Right / 2, bottom});
+  const float upper = rect.y + width.Top / 2, lower = rect.YMax() - width.Bottom / 2;
+  draw(top, {{{rect.x, rect.y}, {rect.XMax(), rect.y}, {insideRight, insideTop}, {insideLeft, insideTop}}},
+       {rect.x, upper}, {rect.XMax(), upper});
+  draw(bottom,
+       {{{insideLeft, insideBottom},
+         {insideRight, insideBottom},
+         {rect.XMax(), rect.YMax()},
+         {rect.x, rect.YMax()}}},
+       {rect.x, lower}, {rect.XMax(), lower});
+  draw(left, {{{rect.x, rect.y}, {insideLeft, insideTop}, {insideLeft, insideBottom}, {rect.x, rect.YMax()}}},
+       {rect.x + width.Left / 2, rect.y}, {rect.x + width.Left / 2, rect.YMax()});
+  draw(right,
+       {{{insideRight, insideTop},
+         {rect.XMax(), rect.y},
+         {rect.XMax(), rect.YMax()},
+         {insideRight, insideBottom}}},
+       {rect.XMax() - width.Right / 2, rect.y}, {rect.XMax() - width.Right / 2, rect.YMax()});
+}
+
+// Top and bottom go on around the corners. Where there is none, the sides do.
+void CssBoxPainter::PaintRoundedBorders(const core::Rect& rect, PageGraphics::Corners corners,
+                                        const Side& top, const Side& bottom, const Side& left,
+                                        const Side& right) const {
+  if (top == bottom && top == left && top == right && top.Dash() == PageGraphics::Dash::Solid)
+    return _graphics.DrawFrame(rect, top.Width, top.Color, corners);
+
+  using core::Vector2;
+  const float most = std::min(rect.width, rect.height) / 2;
+  for (float* radius : {&corners.UpperLeft, &corners.UpperRight, &corners.LowerRight, &corners.LowerLeft})
+    *radius = std::min(*radius, most);
+  const auto draw = [&](const Side& side, Vector2 from, Vector2 to) {
+    if (side.Width > 0) _graphics.DrawLine(from, to, side.Width, side.Color, side.Dash());
+  };
+  const float upper = rect.y + top.Width / 2, lower = rect.YMax() - bottom.Width / 2,
+              first = rect.x + left.Width / 2, last = rect.XMax() - right.Width / 2;
+  draw(top, {rect.x + corners.UpperLeft, upper}, {rect.XMax() - corners.UpperRight, upper});
+  draw(bottom, {rect.x + corners.LowerLeft, lower}, {rect.XMax() - corners.LowerRight, lower});
+  draw(left, {first, rect.y + corners.UpperLeft}, {first, rect.YMax() - corners.LowerLeft});
+  draw(right, {last, rect.y + corners.UpperRight}, {last, rect.YMax() - corners.LowerRight});
+
+  // From the upright side to the level one, whose widths it joins.
+  const auto turn = [&](Vector2 corner, Vector2 inwards, float radius, const Side& level,
+                        const Side& upright) {
+    const Side& owner = level.Width > 0 ? level : upright;
+    if (owner.Width <= 0 || radius <= 0) return;
+    constexpr int steps = 12;
+    const Vector2 middle = corner + inwards * radius,
+                  inner{std::max(0.f, radius - upright.Width), std::max(0.f, radius - level.Width)};
+    const auto at = [&](int step, Vector2 reach) {
+      const float angle = float(step) / steps * std::numbers::pi_v<float> / 2;
+      return middle - Vector2{inwards.x * reach.x * std::cos(angle), inwards.y * reach.y * std::sin(angle)};
+    };
+    for (int i = 0; i < steps; i += owner.Dash() == PageGraphics::Dash::Solid ? 1 : 2)
+      _graphics.DrawPolygon(
+          {{at(i, {radius, radius}), at(i + 1, {radius, radius}), at(i + 1, inner), at(i, inner)}},
+          owner.Color);
+  };
+  turn(rect.Min(), {1, 1}, corners.UpperLeft, top, left);
+  turn({rect.XMax(), rect.y}, {-1, 1}, corners.UpperRight, top, right);
+  turn({rect.XMax(), rect.YMax()}, {-1, -1}, corners.LowerRight, bottom, right);
+  turn({rect.x, rect.YMax()}, {1, -1}, corners.LowerLeft, bottom, left);
 }
 
 void CssBoxPainter::PaintWord(const CssPlacedWord& word) const {

@@ -20,11 +20,14 @@ class CssBoxPainter {
   void PaintPage(const CssBox& root, std::span<const CssBox* const> fixed);
 
  private:
+  struct Side;
   void Paint(const CssBox& box);
   void PaintChildren(const CssBox& box);
   void PaintBackground(const CssBox& box, const core::Rect& rect, bool isFirst) const;
   void PaintBackgroundImage(const CssBox& box, const core::Rect& rect) const;
   void PaintBorders(const CssBox& box, const core::Rect& rect, bool isFirst, bool isLast) const;
+  void PaintRoundedBorders(const core::Rect& rect, PageGraphics::Corners corners, const Side& top,
+                           const Side& bottom, const Side& left, const Side& right) const;
   void PaintInlineBoxes(const CssLineBox& line) const;
   void PaintWord(const CssPlacedWord& word) const;
   void PaintImage(const CssPlacedWord& word) const;

@@ -147,14 +147,24 @@ void TranslateAttributes(CssBox& box) {
 }
 
 // All of a page's style sheets count for all of it.
-void CascadeParseStyles(const CssBox& box, std::string_view media, CssData& styles) {
+void CascadeParseStyles(const CssBox& box, std::string_view media, std::span<const std::string>& linkedSheets,
+                        CssData& styles) {
   for (const auto& child : box.Boxes()) {
     if (box.IsTag("style")) CssParser::ParseStyleSheet(styles, child->Text(), media);
-    CascadeParseStyles(*child, media, styles);
+    if (!linkedSheets.empty() && DomParser::IsStylesheetLink(*child)) {
+      CssParser::ParseStyleSheet(styles, linkedSheets.front(), media);
+      linkedSheets = linkedSheets.subspan(1);
+    }
+    CascadeParseStyles(*child, media, linkedSheets, styles);
   }
 }
 
 }  // namespace
+
+bool DomParser::IsStylesheetLink(const CssBox& box) {
+  return box.IsTag("link") && core::EqualsIgnoringCase(box.GetAttribute("rel"), "stylesheet") &&
+         !box.HrefLink().empty();
+}
 
 void DomParser::CascadeApplyStyles(CssBox& box, const CssData& styles) const {
   if (const CssBox* parent = box.ParentBox()) box.InheritStyle(*parent);
@@ -208,9 +218,10 @@ std::unique_ptr<CssBox> DomParser::GenerateCssTree(std::string_view html, std::s
 }
 
 std::unique_ptr<CssBox> DomParser::GenerateCssTree(std::string_view html, CssData& styles,
-                                                   std::string_view media) const {
+                                                   std::string_view media,
+                                                   std::span<const std::string> linkedSheets) const {
   std::unique_ptr<CssBox> root = HtmlParser::ParseDocument(html);
-  CascadeParseStyles(*root, media, styles);
+  CascadeParseStyles(*root, media, linkedSheets, styles);
   CascadeApplyStyles(*root, styles);
   CorrectTextBoxes(*root);
   return root;

@@ -2,6 +2,7 @@
 
 #include "platform/pages/dom_utils.h"
 #include "platform/pages/selection_handler.h"
+#include "platform/pages/stylesheet_load_handler.h"
 
 namespace platform {
 
@@ -9,25 +10,46 @@ HtmlDocument::HtmlDocument(CssCanvas view, Settings settings)
     : settings(std::move(settings)), _values(view), _parser(view) {}
 HtmlDocument::~HtmlDocument() { Clear(); }
 
-void HtmlDocument::Clear() {
+void HtmlDocument::Hide() {
   _selection = nullptr;
   _fixed.clear();
   _root = nullptr;
   _size = {};
+}
+
+void HtmlDocument::Clear() {
+  Hide();
+  if (const auto sheets = std::exchange(_linkedSheets, nullptr)) sheets->EndLife();
   if (const auto images = std::exchange(_images, nullptr)) images->EndLife();
 }
 
+static void FindStylesheetLinks(const CssBox& box, std::vector<HtmlAttributes>& links) {
+  if (DomParser::IsStylesheetLink(box)) links.push_back(box.Tag()->Attributes);
+  for (const auto& child : box.Boxes()) FindStylesheetLinks(*child, links);
+}
+
+// Pages with style sheets elsewhere stay empty until those are there.
 void HtmlDocument::SetHtml(std::string_view html) {
   Clear();
   if (html.empty()) return;
   _isLoadComplete = false;
+  _images = core::Make<ImageLoadHandler>(*this);
+  Show(html, {});
+  std::vector<HtmlAttributes> links;
+  FindStylesheetLinks(*_root, links);
+  if (links.empty()) return;
+  Hide();
+  _linkedSheets = core::Make<StylesheetLoadHandler>(*this);
+  _linkedSheets->LoadPage(std::string(html), std::move(links)).Forget();
+}
+
+void HtmlDocument::Show(std::string_view html, std::span<const std::string> linkedSheets) {
   _styles = CssData::Default();
-  _root = _parser.GenerateCssTree(html, _styles, "all");
+  _root = _parser.GenerateCssTree(html, _styles, "all", linkedSheets);
   _parser.CorrectNesting(*_root);
   DomUtils::ForEachBox(*_root, [&](const CssBox& box) {
     if (box.Position == "fixed" && !box.IsInline()) _fixed.push_back(&box);
   });
-  _images = core::Make<ImageLoadHandler>(*this);
   _selection = std::make_unique<SelectionHandler>(*this, *_root);
 }
 

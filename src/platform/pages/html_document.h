@@ -9,6 +9,7 @@
 namespace platform {
 
 class SelectionHandler;
+class StylesheetLoadHandler;
 
 // A page that is laid out and drawn as browsers do, with lines, tables and margins.
 //
@@ -82,6 +83,9 @@ class HtmlDocument {
 
  private:
   friend class ImageLoadHandler;
+  friend class StylesheetLoadHandler;
+  void Show(std::string_view html, std::span<const std::string> linkedSheets);
+  void Hide();
   bool IsMouseInContainer(core::Vector2 location) const;
   void OnImageLoaded(bool changesLayout);
 
@@ -91,6 +95,7 @@ class HtmlDocument {
   std::unique_ptr<CssBox> _root;
   std::unique_ptr<SelectionHandler> _selection;  // as long as there is a page
   std::shared_ptr<ImageLoadHandler> _images;
+  std::shared_ptr<StylesheetLoadHandler> _linkedSheets;
   std::vector<const CssBox*> _fixed;
   core::Vector2 _size;  // of the last layout
   bool _isLoadComplete = false, _isInLayout = false;

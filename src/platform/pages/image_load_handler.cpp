@@ -36,10 +36,32 @@ std::string ReadInlineData(std::string_view src) {
   return isPart("base64") ? foundation::FromBase64(data) : http::PercentDecoded(data);
 }
 
-// Without room for it the picture shows all the same.
+struct KeptImage {
+  std::string Content;  // empty: there is none
+  bool IsFresh = false;
+};
+
+std::chrono::hours AgeOf(const std::filesystem::path& file) {
+  std::error_code gone;
+  const auto written = std::filesystem::last_write_time(file, gone);
+  return gone ? std::chrono::hours::max()
+              : std::chrono::floor<std::chrono::hours>(std::filesystem::file_time_type::clock::now() -
+                                                       written);
+}
+
+KeptImage ReadKept(const std::filesystem::path& file) {
+  constexpr std::chrono::hours kFresh = std::chrono::days(1);
+  return {core::ReadFile(file).value_or(""), AgeOf(file) < kFresh};
+}
+
+// Without room for it the picture shows all the same. Those that no page has asked for in a month go.
 void Keep(const std::filesystem::path& file, const std::string& content) try {
+  constexpr std::chrono::hours kForgotten = std::chrono::days(30);
   std::filesystem::create_directories(file.parent_path());
   core::ReplaceFile(file, content);
+  std::error_code gone;
+  for (const auto& entry : std::filesystem::directory_iterator(file.parent_path(), gone))
+    if (AgeOf(entry.path()) > kForgotten) std::filesystem::remove(entry.path(), gone);
 } catch (const std::exception& error) {
   logging::Error(error, "A page's picture can't be kept");
 }
@@ -133,10 +155,10 @@ std::filesystem::path ImageLoadHandler::CacheFileOf(const std::string& path) con
 }
 
 core::Task<std::string> ImageLoadHandler::SetImageFromUrl(std::string address) {
-  const std::filesystem::path kept = CacheFileOf(address);
-  const auto reading = core::RunOn(_workers, [kept] { return core::ReadFile(kept).value_or(""); });
-  std::string file = co_await reading;
-  if (!file.empty()) co_return file;
+  const std::filesystem::path place = CacheFileOf(address);
+  const auto reading = core::RunOn(_workers, [place] { return ReadKept(place); });
+  KeptImage kept = co_await reading;
+  if (kept.IsFresh && !kept.Content.empty()) co_return std::move(kept.Content);
 
   http::Request request;
   request.url = address;
@@ -150,10 +172,12 @@ core::Task<std::string> ImageLoadHandler::SetImageFromUrl(std::string address) {
     problem = "the server answered " + std::to_string(response.status);
   else if (!core::EqualsIgnoringCase(std::string_view(type).substr(0, 5), "image"))
     problem = "not image content type: " + type;
-  if (!problem.empty())
-    throw core::InvalidOperation("Failed to load image from URL: " + address + ": " + problem);
-  if (!kept.empty()) Keep(kept, response.body);
-  co_return std::move(response.body);
+  if (problem.empty()) {
+    if (!place.empty()) Keep(place, response.body);
+    co_return std::move(response.body);
+  }
+  if (!kept.Content.empty()) co_return std::move(kept.Content);  // better than none
+  throw core::InvalidOperation("Failed to load image from URL: " + address + ": " + problem);
 }
 
 const HtmlVideo& ImageLoadHandler::LoadVideo(const std::string& src) {

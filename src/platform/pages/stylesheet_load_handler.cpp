@@ -8,6 +8,18 @@
 
 namespace platform {
 
+core::Task<> StylesheetLoadHandler::LoadPage(std::string html, std::vector<HtmlAttributes> links) {
+  std::vector<core::Task<std::string>> loading;  // all at once
+  for (const HtmlAttributes& link : links) loading.push_back(LoadStylesheet(link.at("href"), link));
+  std::vector<std::string> sheets;
+  for (const core::Task<std::string>& one : loading) {
+    std::string sheet = co_await one;
+    sheets.push_back(std::move(sheet));
+  }
+  _page.Show(html, sheets);
+  _page.Refresh(true);
+}
+
 core::Task<std::string> StylesheetLoadHandler::LoadStylesheet(std::string src, HtmlAttributes attributes) {
   HtmlStylesheetLoadEventArgs question{src, attributes};
   _page.StylesheetLoad(question);
@@ -21,7 +33,11 @@ core::Task<std::string> StylesheetLoadHandler::LoadStylesheet(std::string src, H
     _page.ReportError(HtmlErrorType::CssParsing, "No stylesheet found by path: " + src);
     co_return "";
   }
-  const auto sending = http::Send({src});
+  constexpr double patience = 10;  // the page waits for it
+  http::Request request;
+  request.url = src;
+  request.timeout = patience;
+  const auto sending = http::Send(std::move(request), _leaving.Token());
   const http::Response response = co_await sending;
   if (response.IsSuccess()) co_return CorrectRelativeUrls(response.body, src);
   _page.ReportError(HtmlErrorType::CssParsing, "Exception in handling stylesheet source: " + src);

@@ -10,7 +10,11 @@ class HtmlDocument;
 // Fetches style sheets that stand elsewhere, unless the page's host has them. It must not outlive the page.
 class StylesheetLoadHandler final : public core::Object {
  public:
-  explicit StylesheetLoadHandler(const HtmlDocument& page) : _page(page) {}
+  explicit StylesheetLoadHandler(HtmlDocument& page) : _page(page) {}
+  ~StylesheetLoadHandler() override { _leaving.Cancel(); }
+
+  // Shows the page once all are there that its <link> elements name.
+  core::Task<> LoadPage(std::string html, std::vector<HtmlAttributes> links);
 
   // Empty when there is none: the page's RenderError says why.
   core::Task<std::string> LoadStylesheet(std::string src, HtmlAttributes attributes);
@@ -19,7 +23,8 @@ class StylesheetLoadHandler final : public core::Object {
   static std::string CorrectRelativeUrls(std::string_view stylesheet, const std::string& baseUri);
 
  private:
-  const HtmlDocument& _page;
+  HtmlDocument& _page;
+  core::CancelSource _leaving;
 };
 
 }  // namespace platform

@@ -19,7 +19,7 @@ std::string UpToQuote(std::string_view text) {
 }
 
 std::string ReadAddress(std::string_view text) {
-  const size_t start = text.find("http:");
+  const size_t start = text.find("http");
   return start == text.npos ? "" : core::Replace(UpToQuote(text.substr(start)), "\\", "");
 }
 
@@ -41,7 +41,7 @@ VideoDescription VideoDescription::ReadYoutube(std::string_view answer) {
   for (const Thumbnail& thumbnail : kThumbnails) {
     const size_t key = pictures.find(thumbnail.Key);
     if (key == pictures.npos) continue;
-    const size_t start = pictures.rfind("http:", key);  // the key is a part of the address
+    const size_t start = pictures.rfind("http", key);  // the key is a part of the address
     if (start != pictures.npos) video.ImageUrl = ReadAddress(pictures.substr(start));
     video.Width = thumbnail.Width;
     video.Height = thumbnail.Height;

@@ -1,5 +1,6 @@
 #include "ui/kit/page_area.h"
 
+#include "engine/core/environment.h"
 #include "engine/core/folders.h"
 #include "engine/core/log.h"
 #include "engine/ui/button.h"
@@ -13,6 +14,11 @@ namespace ui {
 using platform::HtmlDocument;
 
 static std::filesystem::path PicturesFolder() { return core::Folders::Data() / "cache/pages"; }
+
+// The platform describes the videos of its mails as their site would.
+static platform::VideoServices VideoServices() {
+  return {.Youtube = core::Environment::At("platform").Url()};
+}
 
 static void LogError(const platform::HtmlErrorEventArgs& error) {
   logging::Warning("Something on a page is missing: {reason}", {error.Message});
@@ -29,10 +35,12 @@ void PageArea::ForgetPictures() {
 void PageArea::SetHtml(const std::string& html) {
   const auto* const scroll = GetObject().GetInParents<ScrollView>();
   const core::Vector2 view = scroll ? scroll->GetRect().Rect().Size() : Canvas::ScreenSize();
-  _page = std::make_unique<HtmlDocument>(platform::CssCanvas{int32_t(view.x), int32_t(view.y)},
-                                         HtmlDocument::Settings{.Cache = PicturesFolder()});
+  _page = std::make_unique<HtmlDocument>(
+      platform::CssCanvas{int32_t(view.x), int32_t(view.y)},
+      HtmlDocument::Settings{.Cache = PicturesFolder(), .Videos = VideoServices()});
   _page->LinkClicked.Add<&PageArea::OnLinkClicked>(this);
   _page->ImageLoad.Add<&PageArea::OnImageLoad>(this);
+  _page->StylesheetLoad.Add<&PageArea::OnStylesheetLoad>(this);
   _page->Refresh.Add<&PageArea::OnRefresh>(this);
   _page->ScrollChange.Add<&PageArea::ScrollTo>(this);
   _errors = _page->RenderError.Add(LogError);

@@ -20,6 +20,7 @@ class PageArea final : public Graphic {
 
   core::Event<platform::HtmlLinkClickedEventArgs&> LinkClicked;
   core::Event<platform::HtmlImageLoadEventArgs&> ImageLoad;
+  core::Event<platform::HtmlStylesheetLoadEventArgs&> StylesheetLoad;
 
   void SetHtml(const std::string& html);
   static void ForgetPictures();  // that were downloaded for any page
@@ -33,6 +34,7 @@ class PageArea final : public Graphic {
  private:
   void OnLinkClicked(platform::HtmlLinkClickedEventArgs& click) { LinkClicked(click); }
   void OnImageLoad(platform::HtmlImageLoadEventArgs& question) { ImageLoad(question); }
+  void OnStylesheetLoad(platform::HtmlStylesheetLoadEventArgs& question) { StylesheetLoad(question); }
   void OnRefresh(bool changesLayout);
   void ScrollTo(core::Vector2 place);
   void FollowScrolling();

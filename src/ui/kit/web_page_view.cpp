@@ -38,6 +38,7 @@ WebPageView::WebPageView(Settings settings) : PageFetcher(std::move(settings)) {
   _page = &RectTransform::Create("Page", &column.content).GetObject().Add<PageArea>();
   _page->LinkClicked.Add<&WebPageView::OnLinkClicked>(this);
   _page->ImageLoad.Add<&WebPageView::OnImageLoad>(this);
+  _page->StylesheetLoad.Add<&WebPageView::OnStylesheetLoad>(this);
   _keys.EscapeKeyUp = [this] { OnBackKey(); };
   _keysStep = core::Frame::Add(core::Phase::Update, "web page's keys", [this] {
     if (IsShown && this->settings.hearsBackKey) _keys.Update();
@@ -113,6 +114,10 @@ void WebPageView::OnLinkClicked(platform::HtmlLinkClickedEventArgs& click) {
 void WebPageView::OnImageLoad(platform::HtmlImageLoadEventArgs& question) {
   if (!question.Src.empty() && !question.Src.starts_with("data:"))
     question.Callback({.Path = Complete(question.Src)});
+}
+
+void WebPageView::OnStylesheetLoad(platform::HtmlStylesheetLoadEventArgs& question) {
+  question.SetSrc = Complete(question.Src);
 }
 
 void WebPageView::FadeTo(float alpha, bool fade, float duration) {

@@ -6,6 +6,7 @@
 namespace platform {
 struct HtmlLinkClickedEventArgs;
 class HtmlImageLoadEventArgs;
+struct HtmlStylesheetLoadEventArgs;
 }  // namespace platform
 
 namespace ui {
@@ -31,6 +32,7 @@ class WebPageView final : public foundation::PageFetcher {
   void Draw(const std::string& html);
   void OnLinkClicked(platform::HtmlLinkClickedEventArgs& click);
   void OnImageLoad(platform::HtmlImageLoadEventArgs& question);
+  void OnStylesheetLoad(platform::HtmlStylesheetLoadEventArgs& question);
   void OnBackKey();
   void FadeTo(float alpha, bool fade, float duration);
 

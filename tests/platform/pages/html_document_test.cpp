@@ -118,6 +118,17 @@ TEST(HtmlDocument, BoxesHaveBordersAndPictures) {
   }
 }
 
+TEST(HtmlDocument, SidesOfRoundedBoxesDiffer) {
+  const Calls calls = Draw(
+      "<body style='margin:0'><div style='border:2px solid;border-left:6px dashed;border-top-style:none;"
+      "corner-radius:10px;corner-se-radius:0'>a</div>",
+      96);
+  const auto has = [&](const char* call) { return std::ranges::count(calls, call) == 1; };
+  EXPECT_TRUE(has("line 10 21 86 0") && has("line 3 10 0 2") && has("line 95 10 0 12")) << calls.front();
+  EXPECT_EQ(std::ranges::count_if(calls, [](const std::string& call) { return call.starts_with("polygon"); }),
+            6 + 12 + 12);
+}
+
 TEST(HtmlDocument, OnPaperRowsAndWordsStandOnOnePage) {
   HtmlDocument page({96, 200});
   page.Pages.Height = 50;

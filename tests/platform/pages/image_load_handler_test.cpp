@@ -32,6 +32,7 @@ class PagePicturesTest : public core::EngineTest {
     render::Texture(30, 40).SavePng(folder / "a.png");
     server.Get("/(.*)", [this](const httplib::Request& request, httplib::Response& response) {
       ++requests;
+      response.status = status;
       response.set_content(picture, request.path.ends_with(".png") ? "image/png" : "text/html");
     });
     server.set_keep_alive_max_count(1);  // stopping would wait for open connections
@@ -69,7 +70,7 @@ class PagePicturesTest : public core::EngineTest {
   httplib::Server server;
   std::thread thread;
   std::string address, picture;
-  std::atomic<int> requests = 0;
+  std::atomic<int> requests = 0, status = 200;
 };
 
 TEST_F(PagePicturesTest, ComeFromWhereThePageSays) {
@@ -82,6 +83,12 @@ TEST_F(PagePicturesTest, ComeFromWhereThePageSays) {
   EXPECT_EQ(requests, 1);
   EXPECT_EQ(Show(address + "/a.png").after, 40);
   EXPECT_EQ(requests, 1) << "it was kept";
+  for (const auto& kept : std::filesystem::directory_iterator(folder / "cache"))
+    std::filesystem::last_write_time(kept.path(),
+                                     std::filesystem::file_time_type::clock::now() - std::chrono::days(2));
+  status = 500;
+  EXPECT_EQ(Show(address + "/a.png").after, 40);
+  EXPECT_EQ(requests, 2) << "there may be a new one";
 }
 
 TEST_F(PagePicturesTest, MissingOnesLeaveAFrame) {

@@ -2,7 +2,9 @@
 
 #include "engine/core/engine_test.h"
 #include "engine/core/files.h"
+#include "engine/core/until.h"
 #include "platform/pages/html_document.h"
+#include "platform/pages/text_graphics.h"
 
 namespace platform {
 namespace {
@@ -31,6 +33,29 @@ TEST_F(StylesheetsTest, ComeFromTheHostOrFromThePagesFolder) {
       {"own", "h1{}"}, {"other", "p{}"}, {"a.css", "p{}"}, {"../a.css", ""}};
   for (const auto& [src, text] : cases) EXPECT_EQ(loader.LoadStylesheet(src, {}).Get(), text);
   EXPECT_EQ(problem, "No stylesheet found by path: ../a.css");
+}
+
+TEST_F(StylesheetsTest, PagesShowOnceTheirsAreThere) {
+  HtmlDocument page({100, 100});
+  const core::Connection host = page.StylesheetLoad.Add([](HtmlStylesheetLoadEventArgs& question) {
+    if (question.Src == "first") question.SetStyleSheet = "p{margin:1px;padding:1px}";
+    if (question.Src == "second") question.SetStyleSheet = "p{padding:3px}";
+  });
+  int refreshes = 0;
+  const core::Connection refresh = page.Refresh.Add([&](bool) { ++refreshes; });
+  page.SetHtml(
+      "<link rel=StyleSheet href=first><style>p{margin:5px;padding:5px}</style>"
+      "<link rel=stylesheet href=second><link rel=icon href=third><body style='margin:0'><p>a</p></body>");
+  EXPECT_EQ(refreshes, 1);
+  testing::TextGraphics graphics;
+  page.PerformLayout(100, graphics);
+  page.PerformPaint(graphics);
+  EXPECT_EQ(graphics.Calls, std::vector<std::string>{"a 8 8"}) << "later ones count";
+
+  page.SetHtml("<link rel=stylesheet href=http://127.0.0.1:1/a.css><p>a</p>");
+  EXPECT_EQ(page.PerformLayout(100, graphics).y, 0);
+  EXPECT_TRUE(core::testing::Until([&] { return refreshes == 2; })) << "without it, too";
+  EXPECT_GT(page.PerformLayout(100, graphics).y, 0);
 }
 
 }  // namespace
