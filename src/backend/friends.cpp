@@ -2,6 +2,11 @@
 
 namespace backend {
 
+Player* FindPerson(Players& players, const std::string& id) {
+  Player* const player = players.Find(id);
+  return player && !player->data.Contains("deletedAt") ? player : nullptr;
+}
+
 static constexpr const char* kMutedUntil = "friendMatchesMutedUntil";
 
 std::vector<std::string> PlayerList::All() const {

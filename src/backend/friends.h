@@ -35,6 +35,9 @@ class PlayerTimes {
   const char* const _key;
 };
 
+// For whatever players do with each other. Null: there never was such a player, or he has deleted his account.
+Player* FindPerson(Players& players, const std::string& id);
+
 // Each friend stands in the other's document.
 inline PlayerList FriendsOf(Player& player) { return {player, "friends"}; }
 inline PlayerList FriendRequestsOf(Player& player) { return {player, "friendRequests"}; }  // to him

@@ -17,11 +17,9 @@ using metagame::ClubMemberRole;
 
 namespace {
 
-std::string TextOf(const json::Value& value) { return value.IsText() ? value.Text() : std::string(); }
-
 metagame::ChatUser ChatUserOf(const Player* player) {
   if (!player) return {};
-  return {player->id, TextOf(player->data["providerUserPicURL"]), TextOf(player->data["name"]),
+  return {player->id, json::ToText(player->data["providerUserPicURL"]), json::ToText(player->data["name"]),
           static_cast<int32_t>(Wallet::BalanceOf(*player, "trophies"))};
 }
 
@@ -32,7 +30,7 @@ auto RankOf(const ClubMember& member) {
 
 }  // namespace
 
-std::string ClubIdOf(const Player& player) { return TextOf(player.data["clubId"]); }
+std::string ClubIdOf(const Player& player) { return json::ToText(player.data["clubId"]); }
 
 ClubMember Clubs::MemberOf(const Player& player, ClubMemberRole role) const {
   const metagame::ChatUser user = ChatUserOf(&player);

@@ -129,8 +129,7 @@ json::Value PlayerLeague::Ranking() const {
     if (!row.person.empty()) {
       const Player person = _services.players.Summary(row.person).value_or(Player());
       one.Set("publicId", row.person);
-      for (const char* key : {"name", "providerUserPicURL"})
-        one.Set(key, person.data[key].IsText() ? person.data[key] : json::Value(""));
+      for (const char* key : {"name", "providerUserPicURL"}) one.Set(key, json::ToText(person.data[key]));
     } else {
       const Population::Inhabitant inhabitant = _services.population.At(row.number);
       one.Set("publicId", inhabitant.id);

@@ -1,5 +1,6 @@
 #include "backend/clubs/chat.h"
 #include "backend/clubs/club_slam_cycle.h"
+#include "backend/friends.h"
 #include "backend/handlers/handlers.h"
 #include "backend/wallet.h"
 #include "engine/core/fields.h"
@@ -85,7 +86,7 @@ bool RemoveInvitation(Player& player, const std::string& clubId) {
 // As clients read it; null when the club or who has invited is gone.
 json::Value Describe(const json::Value& invitation, const Clubs& clubs, Services& services) {
   const auto club = clubs.Find(invitation.At("clubId").Text());
-  Player* const inviter = services.players.Find(invitation.At("inviterPublicId").Text());
+  Player* const inviter = FindPerson(services.players, invitation.At("inviterPublicId").Text());
   if (!club || !inviter) return {};
   return json::Object({{"club", json::From<ClubSummary>(*club)},
                        {"inviterPublicId", inviter->id},
@@ -112,9 +113,8 @@ void AddMembershipRoutes(Routes& routes, Services& services) {
     const std::string text = message.IsText() ? message.Text() : "";
     if (!IsText(text, 0, services.documents.Configs().ClubsConfig->ApplicationMessageMaxLength))
       throw Refusal(TarrowCodes::InvalidText, "no valid message");
-    const json::Value& picture = player.data["providerUserPicURL"];
-    club.AddApplication(
-        {player.id, player.data.At("name").Text(), picture.IsText() ? picture.Text() : "", trophies, text});
+    club.AddApplication({player.id, player.data.At("name").Text(),
+                         json::ToText(player.data["providerUserPicURL"]), trophies, text});
     clubs.Save(club);
     clubs.Tell(club.Id, ChatMessageType::SystemApplicationReceivedMessage, &player, nullptr, text);
     return json::Object({{"approved", false}});
@@ -123,9 +123,14 @@ void AddMembershipRoutes(Routes& routes, Services& services) {
   const auto answerApplication = [&](const Request& request, bool isApproved) {
     Clubs clubs(services);
     Club club = WhereAllowed(clubs, request, services, [](auto& permissions) { return permissions.Approve; });
-    Player* const applicant = services.players.Find(request.parameters.Text("applicantPublicId"));
-    if (!applicant || club.Applications.erase(applicant->id) == 0)
+    const std::string applicantId = request.parameters.Text("applicantPublicId");
+    if (club.Applications.erase(applicantId) == 0)
       throw Refusal(TarrowCodes::NotFound, "there is no such application");
+    Player* const applicant = FindPerson(services.players, applicantId);
+    if (!applicant) {
+      clubs.Save(club);
+      return json::Object();
+    }
     if (isApproved && ClubIdOf(*applicant).empty()) {
       clubs.Join(club, *applicant);
       services.push(applicant->id, "metagame.clubHandler.applicationApproved",
@@ -194,7 +199,7 @@ void AddInvitationRoutes(Routes& routes, Services& services) {
   routes.Add("metagame.clubHandler.invitePlayer", [&](const Request& request) {
     Clubs clubs(services);
     const Club club = WhereAllowed(clubs, request, services, [](auto&) { return true; });
-    Player* const invitee = services.players.Find(request.parameters.Text("inviteePublicId"));
+    Player* const invitee = FindPerson(services.players, request.parameters.Text("inviteePublicId"));
     if (!invitee) throw Refusal(TarrowCodes::NotFound, "there is no such player");
     if (!ClubIdOf(*invitee).empty()) throw Refusal(TarrowCodes::Conflict, "already in a club");
     RemoveInvitation(*invitee, club.Id);

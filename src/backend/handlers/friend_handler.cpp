@@ -13,22 +13,12 @@ namespace {
 constexpr size_t kPageSize = 50;
 constexpr const char* kListUpdated = "metagame.friendsHandler.friendListUpdated";
 
-json::Value TextOr(const json::Value& value, const char* none = "") {
-  return value.IsText() ? value : json::Value(none);
-}
-
 json::Value DescribeFriend(const Player& player) {
   return json::Object({{"publicId", player.id},
-                       {"providerUserId", TextOr(player.data["accounts"]["facebook"])},
-                       {"name", TextOr(player.data["name"])},
-                       {"profilePicture", TextOr(player.data["providerUserPicURL"])},
+                       {"providerUserId", json::ToText(player.data["accounts"]["facebook"])},
+                       {"name", json::ToText(player.data["name"])},
+                       {"profilePicture", json::ToText(player.data["providerUserPicURL"])},
                        {"trophies", Wallet::BalanceOf(player, "trophies")}});
-}
-
-// Null: he never was there, or has deleted his account.
-Player* FindPlayer(Services& services, const std::string& id) {
-  Player* player = services.players.Find(id);
-  return player && !player->data.Contains("deletedAt") ? player : nullptr;
 }
 
 void Befriend(Services& services, Player& player, Player& other) {
@@ -51,7 +41,7 @@ void Ask(Services& services, Player& asker, Player& asked) {
 
 // Null for somebody of the population, who never answers.
 Player* FindStranger(Services& services, Player& player, const std::string& id) {
-  Player* other = FindPlayer(services, id);
+  Player* other = FindPerson(services.players, id);
   if (other == &player || (!other && !Population::FindInhabitant(id)))
     throw Refusal(TarrowCodes::NotFound, "there is no such player");
   if (FriendsOf(player).Has(id)) throw Refusal(TarrowCodes::Conflict, "you are friends already");
@@ -61,7 +51,7 @@ Player* FindStranger(Services& services, Player& player, const std::string& id) 
 
 // Anybody can name any login provider's player: they are friends once each has named the other.
 void Introduce(Services& services, Player& player, const std::vector<std::string>& providerIds) {
-  const std::string own = TextOr(player.data["accounts"]["facebook"]).Text();
+  const std::string own = json::ToText(player.data["accounts"]["facebook"]);
   if (own.empty()) return;
   PlayerList(player, "facebookFriends").Add(providerIds);
   for (Player* other : services.players.FindLinked("facebook", providerIds))
@@ -79,7 +69,7 @@ void AddFriendHandler(Routes& routes, Services& services, Matchmaker& matchmaker
     int64_t toSkip = request.parameters.Contains("offset") ? request.parameters.Int("offset") : 0;
     json::Value page = json::Array();
     for (const std::string& id : FriendsOf(player).All()) {
-      const Player* one = FindPlayer(services, id);
+      const Player* one = FindPerson(services.players, id);
       if (!one || toSkip-- > 0) continue;
       json::Value row = DescribeFriend(*one);
       row.Set("clubId", ClubIdOf(*one));
@@ -114,7 +104,7 @@ void AddFriendHandler(Routes& routes, Services& services, Matchmaker& matchmaker
   routes.Add("metagame.friendsHandler.listFriendRequests", [&](const Request& request) {
     json::Value requests = json::Array();
     for (const std::string& id : FriendRequestsOf(request.Asker()).All())
-      if (const Player* asker = FindPlayer(services, id)) requests.Add(DescribeFriend(*asker));
+      if (const Player* asker = FindPerson(services.players, id)) requests.Add(DescribeFriend(*asker));
     return json::Object({{"requests", requests}});
   });
 
@@ -124,7 +114,7 @@ void AddFriendHandler(Routes& routes, Services& services, Matchmaker& matchmaker
       Player& player = request.Asker();
       for (const std::string& id : request.parameters.Texts("friendsPublicIds")) {
         if (!FriendRequestsOf(player).Remove(id)) continue;
-        if (Player* asker = FindPlayer(services, id)) act(services, player, *asker);
+        if (Player* asker = FindPerson(services.players, id)) act(services, player, *asker);
       }
       return json::Object();
     });

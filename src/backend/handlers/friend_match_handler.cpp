@@ -13,7 +13,7 @@ namespace {
 json::Value DescribeSide(const Player& player) {
   json::Value member = json::Object({{"publicId", player.id}});
   for (const char* key : {"providerUserId", "name", "providerUserPicURL"})
-    member.Set(key, player.data[key].IsText() ? player.data[key] : json::Value(""));
+    member.Set(key, json::ToText(player.data[key]));
   return json::Array({member});
 }
 
@@ -36,7 +36,7 @@ void AddFriendMatchHandler(Routes& routes, Services& services, Matchmaker& match
   routes.Add("metagame.friendsHandler.createFriendMatch", [&](const Request& request) {
     Player& player = request.Asker();
     const Parameters& wish = request.parameters;
-    Player* opponent = services.players.Find(wish.Text("friendPublicId"));
+    Player* opponent = FindPerson(services.players, wish.Text("friendPublicId"));
     if (!opponent || !FriendsOf(player).Has(opponent->id))
       throw Refusal(TarrowCodes::NotFound, "there is no such friend");
     if (FriendMatchesMutedUntil(*opponent) > services.clock.Now())
@@ -65,7 +65,8 @@ void AddFriendMatchHandler(Routes& routes, Services& services, Matchmaker& match
     Player& player = request.Asker();
     const std::string matchId = request.parameters.Text("matchId");
     json::Value challenge = TakeById(player, matchId);
-    Player* opponent = challenge.IsNull() ? nullptr : services.players.Find(OpponentIn(challenge, player.id));
+    Player* opponent =
+        challenge.IsNull() ? nullptr : FindPerson(services.players, OpponentIn(challenge, player.id));
     if (!opponent) throw Refusal(TarrowCodes::NotFound, "your friend has withdrawn the challenge");
     TakeById(*opponent, matchId);
     if (matchmaker.IsInMatch(player.id)) throw Refusal(TarrowCodes::Forbidden, "your last match still runs");

@@ -2,6 +2,7 @@
 #include "backend/events/daily_quests.h"
 #include "backend/events/grand_tour.h"
 #include "backend/events/player_league.h"
+#include "backend/friends.h"
 #include "backend/handlers/handlers.h"
 #include "backend/inventory.h"
 #include "backend/shop/ad_videos.h"
@@ -213,9 +214,8 @@ void AddPlayerHandler(Routes& routes, Services& services) {
       const Population::Inhabitant inhabitant = services.population.At(*number);
       return ProfileOf(inhabitant, services.population.DeckOf(inhabitant), services);
     }
-    Player* const player = services.players.Find(id);
-    if (!player || player->data.Contains("deletedAt"))
-      throw Refusal(foundation::TarrowCodes::NotFound, "there is no such player");
+    Player* const player = FindPerson(services.players, id);
+    if (!player) throw Refusal(foundation::TarrowCodes::NotFound, "there is no such player");
     const Wallet wallet(*player);
     const json::Value& data = player->data;
     json::Value answer =

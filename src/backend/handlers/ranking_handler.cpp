@@ -111,8 +111,7 @@ class Board {
     }
     const std::string& id = entry.place.id;
     const json::Value data = _services.players.Summary(id).value_or(Player()).data;
-    for (const char* key : {"name", "providerUserPicURL"})
-      row.Set(key, data[key].IsText() ? data[key] : json::Value(""));
+    for (const char* key : {"name", "providerUserPicURL"}) row.Set(key, json::ToText(data[key]));
     row.Set("publicId", id);
     row.Set("winStreak", data["winStreak"].IsNumber() ? data["winStreak"] : json::Value(0));
     row.Set("status", _matchmaker.StatusOf(id));

@@ -47,7 +47,6 @@ constexpr const char* kMinigameFound = "metagame.eventsHandler.bullseyeMatchFoun
 
 namespace {
 
-std::string TextOf(const json::Value& value) { return value.IsText() ? value.Text() : ""; }
 int32_t IntOf(const json::Value& value) {
   return value.GetKind() == json::Kind::Int ? static_cast<int32_t>(value.Int()) : 0;
 }
@@ -173,9 +172,9 @@ double Matchmaker::Find(const MatchKind& kind, const Request& request) {
   Seeker seeker{&kind,
                 request.Asker().id,
                 request.session.accessToken,
-                TextOf(slam.IsText() ? slam : parameters["tour"]),
-                TextOf(parameters["region"]),
-                TextOf(parameters["matchCode"]),
+                json::ToText(slam.IsText() ? slam : parameters["tour"]),
+                json::ToText(parameters["region"]),
+                json::ToText(parameters["matchCode"]),
                 _services.clock.NowInMilliseconds(),
                 parameters["isTryAgainMatch"] == json::Value(true)};
   CheckEntry(seeker, request.Asker());
@@ -189,7 +188,7 @@ double Matchmaker::Find(const MatchKind& kind, const Request& request) {
   }
   if (match::MatchType::IsPartyMatch(kind.matchType)) {
     const metagame::PartyMatchConfig* const party =
-        _services.documents.Configs().PartyMatchConfig->GetConfig(TextOf(parameters["configName"]));
+        _services.documents.Configs().PartyMatchConfig->GetConfig(json::ToText(parameters["configName"]));
     if (!party || seeker.code.empty()) throw Refusal(TarrowCodes::BadRequest, "there is no such party match");
     std::tie(seeker.tour, seeker.levelCap, seeker.allowAllStrings) =
         std::tie(party->TourId, party->LevelCap, party->AllowAllStrings);
@@ -394,7 +393,7 @@ void Matchmaker::Play(protos::CreateMiniGameMatchArg match, const Request& reque
     team.add_items()->set_id(item.Id);
   match.set_slowdownfactor(1);
   // Its end changes what the request saves.
-  _services.WhenSaved([this, id = player.id, region = TextOf(request.parameters["region"]),
+  _services.WhenSaved([this, id = player.id, region = json::ToText(request.parameters["region"]),
                        match = std::move(match)] { StartMinigame(id, region, match).Forget(); });
 }
 
@@ -445,9 +444,9 @@ protos::TeamPlayer Matchmaker::Describe(const Seeker& seeker) const {
   if (!account) throw core::OutOfRange("there is no player " + seeker.playerId);
   const Wallet wallet(*account);
   protos::TeamPlayer player;
-  player.set_privateid(TextOf(account->data["privateId"]));
+  player.set_privateid(json::ToText(account->data["privateId"]));
   player.set_publicid(account->id);
-  player.set_name(TextOf(account->data["name"]));
+  player.set_name(json::ToText(account->data["name"]));
   player.set_accesstoken(seeker.accessToken);
   player.set_numberofmatches(CountMatches(*account));
   player.set_trophies(static_cast<int32_t>(wallet.Balance("trophies")));

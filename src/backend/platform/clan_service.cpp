@@ -1,4 +1,5 @@
 #include "backend/clubs/clubs.h"
+#include "backend/friends.h"
 #include "backend/platform/player_route.h"
 #include "engine/core/fields.h"
 #include "engine/core/text.h"
@@ -55,8 +56,6 @@ struct ClanRequest : PlayerRequest {
   }
 };
 
-json::Value ClanText(const json::Value& value) { return value.IsText() ? value : json::Value(""); }
-
 std::string LevelOf(ClubMemberRole role) { return core::utf8::ToLower(core::Name(role)); }
 
 json::Value DescribeClan(const ClubSummary& club) {
@@ -106,8 +105,8 @@ json::Value GetClan(const ClanRequest& request) {
 }
 
 json::Value GetPlayer(const ClanRequest& request) {
-  Player* const player = request.services.players.Find(request.PathId());
-  if (!player || player->data.Contains("deletedAt")) throw Refusal(TarrowCodes::NotFound, kNoPlayer);
+  Player* const player = FindPerson(request.services.players, request.PathId());
+  if (!player) throw Refusal(TarrowCodes::NotFound, kNoPlayer);
   std::map<std::string, json::Value> clans;
   json::Value memberships = json::Array();
   const auto add = [&](const Club& club, std::initializer_list<const char*> relations,
@@ -141,7 +140,7 @@ json::Value GetPlayer(const ClanRequest& request) {
        {"owned", "approved", "banned", "denied", "pendingApplications", "pendingInvites"})
     lists.Set(relation, clans.contains(relation) ? clans.at(relation) : json::Array());
   return json::Object({{"publicID", player->id},
-                       {"name", ClanText(player->data["name"])},
+                       {"name", json::ToText(player->data["name"])},
                        {"metadata", json::Object()},
                        {"clans", lists},
                        {"memberships", memberships}});
@@ -150,9 +149,9 @@ json::Value GetPlayer(const ClanRequest& request) {
 // What the game wants to know of a club. `badge` is for those that name none.
 json::Value ConfigOf(const json::Value& body, const std::string& badge, int32_t minPlayerTrophies) {
   const json::Value& wanted = body["metadata"]["badge"];
-  return json::Object({{"name", ClanText(body["name"])},
-                       {"description", ClanText(body["description"])},
-                       {"region", ClanText(body["region"])},
+  return json::Object({{"name", json::ToText(body["name"])},
+                       {"description", json::ToText(body["description"])},
+                       {"region", json::ToText(body["region"])},
                        {"allowApplication", body["allowApplication"]},
                        {"autoApprove", body["autoJoin"]},
                        {"badge", wanted.IsText() ? wanted : json::Value(badge)},
@@ -196,7 +195,7 @@ json::Value ApplyForMembership(const ClanRequest& request) {
   if (club.MemberCount >= request.services.documents.Configs().ClubsConfig->Capacity)
     throw Refusal(TarrowCodes::Conflict, kIsFull);
   const json::Value answer = request.AskClubs(
-      "applyForMembership", json::Object({{"clubId", club.Id}, {"message", ClanText(body["message"])}}),
+      "applyForMembership", json::Object({{"clubId", club.Id}, {"message", json::ToText(body["message"])}}),
       {{TarrowCodes::Conflict, kInClan}});
   return json::Object({{"approved", answer["approved"]}});
 }
@@ -255,15 +254,15 @@ json::Value TransferOwnership(const ClanRequest& request) {
   const json::Value before = ClanPerson(owner->Id, owner->Name);
   if (next != &request.asker) request.clubs.HandOver(club, request.asker, *next);
   return json::Object(
-      {{"previousOwner", before}, {"newOwner", ClanPerson(next->id, ClanText(next->data["name"]))}});
+      {{"previousOwner", before}, {"newOwner", ClanPerson(next->id, json::ToText(next->data["name"]))}});
 }
 
 // Open clans with room, for anybody.
 json::Value RecommendClans(const PlayerRequest& request) {
   constexpr int64_t most = 100;
   const json::Value body = BodyOf(request.http);
-  const std::string region = ClanText(body["region"]).Text(),
-                    description = core::utf8::ToLower(ClanText(body["description"]).Text());
+  const std::string region = json::ToText(body["region"]),
+                    description = core::utf8::ToLower(json::ToText(body["description"]));
   const int64_t size = body["size"].IsNumber() ? std::clamp<int64_t>(body["size"].Int(), 1, most) : 20;
   const Clubs clubs(request.services);
   const int32_t capacity = request.services.documents.Configs().ClubsConfig->Capacity;

@@ -36,8 +36,7 @@ json::Value RelationshipsOf(const PlayerRequest& request) {
   const auto list = [&](const std::vector<std::string>& ids, const PlayerTimes* times) {
     json::Value rows = json::Array();
     for (const std::string& id : ids) {
-      const Player* const other = request.services.players.Find(id);
-      if (!other || other->data.Contains("deletedAt")) continue;
+      if (!FindPerson(request.services.players, id)) continue;
       json::Value row = json::Object({{"accountId", id}});
       if (const int64_t since = times ? times->Of(id) : 0) row.Set("since", Clock::ToText(since));
       rows.Add(row);
@@ -88,8 +87,8 @@ json::Value ClaimInvite(const PlayerRequest& request) {
   Player& player = request.Asker();
   const std::string token = BodyOf(request.http).At("token").Text();
   const json::Value hash = HashOfToken(token);
-  Player* const inviter = request.services.players.Find(token.substr(0, token.find('.')));
-  if (!inviter || inviter->data.Contains("deletedAt")) throw HttpRefusal(404, "no such invite");
+  Player* const inviter = FindPerson(request.services.players, token.substr(0, token.find('.')));
+  if (!inviter) throw HttpRefusal(404, "no such invite");
   const json::Value tokens = TokensWithout(*inviter, hash, SIZE_MAX);
   if (tokens.Size() == inviter->data[kInviteTokens].Size()) throw HttpRefusal(404, "no such invite");
   if (inviter == &player) throw HttpRefusal(412, "that's you");

@@ -16,7 +16,7 @@ json::Value BoardMember(const std::string& id, const json::Value& score, const j
   return json::Object({{"publicID", id},
                        {"score", score},
                        {"rank", rank},
-                       {"metadata", json::Object({{"name", name.IsText() ? name : json::Value("")}})}});
+                       {"metadata", json::Object({{"name", json::ToText(name)}})}});
 }
 
 // Some members of a board in their order, and which of them one asks about.

@@ -105,6 +105,14 @@ TEST_F(ClubsTest, SomeClubsChooseWhomTheyTake) {
   EXPECT_TRUE(ann.club->Club()->Applications.empty());
   ASSERT_TRUE(Until([&] { return bob.club->IsInAClub(); }));
 
+  // Who has deleted his account neither joins nor is invited.
+  ClubPlayer gone(*backend, "Gone", 300);
+  Wait(gone.client->ApplyForMembership(club, "me, too"));
+  gone.online.account->data.Set("deletedAt", 1);
+  Wait(ann.client->GetClub(club.Id));
+  Wait(ann.client->ApproveApplication(gone.online.id));
+  EXPECT_THROW(Wait(ann.client->InvitePlayer(gone.online.id)), net::MetagameClientResponseException);
+
   // Members neither decide nor remove, whatever their client says.
   EXPECT_THROW(Wait(bob.client->RemoveMember(ann.online.id)), net::MetagameClientResponseException);
   EXPECT_EQ(Wait(ann.client->GetClub(club.Id)).Club.MemberCount, 2);
