@@ -10,6 +10,7 @@
 #include "foundation/client/haptic_service.h"
 #include "foundation/time/trusted_clock.h"
 #include "match/assembly/server/gameplay_match_server.h"
+#include "match/model/components/boosters_component.h"
 #include "match/model/components/boss_mode_giant_component.h"
 #include "match/model/components/camera_impulse_source_component.h"
 #include "match/model/components/character_visual_component.h"
@@ -279,6 +280,20 @@ void BossModeRallyTargetTrackingSystem::Execute() {
   _news->RallyEnded(hits - std::exchange(_lastHits, hits));
 }
 
+BossModeDrinkTrackingSystem::BossModeDrinkTrackingSystem(match::Contexts& contexts,
+                                                         std::shared_ptr<BossModeNews> news)
+    : _contexts(contexts),
+      _news(std::move(news)),
+      _players(contexts.game.GetGroup(G::AllOf(G::Player, G::LocalPlayer))) {}
+
+void BossModeDrinkTrackingSystem::Execute() {
+  for (const GameEntity& player : _players)
+    for (const GameEntity& holder : _contexts.game.GetEntitiesWithBoosters(player.player().Id))
+      for (const match::PlayerBooster& drink : holder.boosters().EquippedBoosters)
+        for (int32_t& used = _used[drink.BoosterId]; used < drink.ConsumedAmount; ++used)
+          _news->DrinkUsed(drink.BoosterId);
+}
+
 // His opponent
 
 BossModeAbsenceSystem::BossModeAbsenceSystem(match::Contexts& contexts, Clock clock)
@@ -303,12 +318,21 @@ void BossModeAbsenceSystem::Execute() {
   _contexts.input.CreateEntity().AddForfeitInput(player.clock().Tick + 1, player.player().Id);
 }
 
+// Only where somebody listens.
+template <class System>
+static void AddReporter(match::SystemRegistry& registry) {
+  match::AddSystem<System>(registry, [](match::MatchBuild& build) -> std::shared_ptr<System> {
+    auto news = build.Services.Find<BossModeNews>();
+    return news ? std::make_shared<System>(build.Contexts, std::move(news)) : nullptr;
+  });
+}
+
 void RegisterBossModeSystems(match::SystemRegistry& registry) {
   static const match::FeatureOrder features[] = {
       {"BossModeGiantSystems",
        "Boss Mode Giant Systems",
        {"BossModeGiantTargetVisualSystem", "BossModeGiantVisualSystem", "BossModeGiantStepShakeSystem",
-        "BossModeRallyTargetTrackingSystem", "BossModeAbsenceSystem"}}};
+        "BossModeRallyTargetTrackingSystem", "BossModeDrinkTrackingSystem", "BossModeAbsenceSystem"}}};
   RegisterFeatures(registry, features);
   using match::AddSystem;
   const auto sounds = [] { return std::make_shared<const presentation::BossModeAudioCollection>(); };
@@ -320,12 +344,8 @@ void RegisterBossModeSystems(match::SystemRegistry& registry) {
                                                        build.Services.Find<BossModeNews>());
   });
   AddSystem<BossModeGiantStepShakeSystem>(registry);
-  AddSystem<BossModeRallyTargetTrackingSystem>(
-      registry, [](match::MatchBuild& build) -> std::shared_ptr<BossModeRallyTargetTrackingSystem> {
-        auto news = build.Services.Find<BossModeNews>();
-        if (!news) return nullptr;
-        return std::make_shared<BossModeRallyTargetTrackingSystem>(build.Contexts, std::move(news));
-      });
+  AddReporter<BossModeRallyTargetTrackingSystem>(registry);
+  AddReporter<BossModeDrinkTrackingSystem>(registry);
   AddSystem<BossModeAbsenceSystem>(registry, [](match::MatchBuild& build) {
     return std::make_shared<BossModeAbsenceSystem>(build.Contexts, foundation::AppDateTime::UtcNow);
   });

@@ -30,7 +30,8 @@ using BossModeSounds = std::shared_ptr<const presentation::BossModeAudioCollecti
 // A service of the match: what its maker hears of it.
 struct BossModeNews {
   std::function<void()> TutorialShown;
-  std::function<void(int32_t targets)> RallyEnded;  // in which so many were hit
+  std::function<void(int32_t targets)> RallyEnded;              // in which so many were hit
+  std::function<void(const std::string& boosterId)> DrinkUsed;  // by the player
 };
 
 // He grows while a camera looks up at him, and shrinks with each target. Until he has grown nobody moves.
@@ -101,6 +102,19 @@ class BossModeRallyTargetTrackingSystem final : public ecs::IExecuteSystem {
   const ecs::Group<match::GameEntity> _giants;
   int32_t _lastHits = 0;
   bool _hasPoint = false;
+};
+
+// Drinks are gone as soon as they are used, however the match ends.
+class BossModeDrinkTrackingSystem final : public ecs::IExecuteSystem {
+ public:
+  BossModeDrinkTrackingSystem(match::Contexts& contexts, std::shared_ptr<BossModeNews> news);
+  void Execute() override;
+
+ private:
+  match::Contexts& _contexts;
+  const std::shared_ptr<BossModeNews> _news;
+  const ecs::Group<match::GameEntity> _players;
+  std::map<std::string, int32_t> _used;
 };
 
 // Whoever leaves the game for too long gives up, as on match servers. This match's server sleeps with the game.

@@ -560,16 +560,22 @@ TEST_F(OnlineMatchTest, ALinkLeadsIntoAMatchWithWhomeverElseHasIt) {
   EXPECT_EQ(match.Match().MatchType, "partyMatch");
 }
 
-TEST_F(SeasonedPlayersMatchTest, AGiantIsMetOnHisDeviceAndLeftForTheMenu) {
-  ASSERT_TRUE(Until([&] { return IsHome() && Caches().EventsCache->BossModeCache()->IsAvailable(); }));
-  t.Step(2);
-  t.Click("TabBar/Events");
-  t.Step(3);
-  t.Click("EventsListingView/BossMode");
-  ASSERT_TRUE(Until([&] { return t.Shown("BossModeMainMenuView/Play"); }));
-  t.Step(2);
-  t.Click("BossModeMainMenuView/Play");
-  ASSERT_TRUE(Until([&] { return IsPlaying(); }));
+struct BossModeMatchTest : SeasonedPlayersMatchTest {
+  void MeetGiant() {
+    ASSERT_TRUE(Until([&] { return IsHome() && Caches().EventsCache->BossModeCache()->IsAvailable(); }));
+    t.Step(2);
+    t.Click("TabBar/Events");
+    t.Step(3);
+    t.Click("EventsListingView/BossMode");
+    ASSERT_TRUE(Until([&] { return t.Shown("BossModeMainMenuView/Play"); }));
+    t.Step(2);
+    t.Click("BossModeMainMenuView/Play");
+    ASSERT_TRUE(Until([&] { return IsPlaying(); }));
+  }
+};
+
+TEST_F(BossModeMatchTest, AGiantIsMetOnHisDeviceAndLeftForTheMenu) {
+  MeetGiant();
   const match::GameEntity& giant =
       Matches().Match()->Match().Contexts().game.GetGroup(match::GameMatcher::BossModeGiant).Single();
   const auto scale = [&] { return giant.characterVisual().Visual->GetTransform().LocalScale().x; };

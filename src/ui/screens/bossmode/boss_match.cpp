@@ -102,25 +102,22 @@ class BossModeLoopbackMatchmakingClient final : public metagame::IMatchmakingCli
     found.Prepare = [stage](MatchData& match) { ApplyPlayerStatMods(match, stage); };
     found.Services.Provide(std::make_shared<modes::BossModeNews>(modes::BossModeNews{
         .TutorialShown = [services] { services->Caches->PlayerCache->SetSeen(Seen::BossModeTutorial); },
-        .RallyEnded = [reports](int32_t targets) { reports->RallyEnded(targets); }}));
+        .RallyEnded = [reports](int32_t targets) { reports->RallyEnded(targets); },
+        .DrinkUsed = [services](const std::string& id) { UseDrink(services, id); }}));
     found.Report = match::UnpaidMatchResults([services, stage, reports](const match::MatchResult& result) {
       if (!services) return;
       const bool hasForfeited = !result.ForfeiterIds.empty() && result.Winner.IsBot();
       reports->Finished(services, hasForfeited);
-      Report(services, stage, result);
+      if (!result.Winner.IsBot())
+        metagame::MetagameBossModeClient(services->ClientQueue).CompleteStage(stage.Stage).Forget();
     });
     co_return found;
   }
 
-  static void Report(const Services& services, const BossModeStage& stage, const match::MatchResult& result) {
-    metagame::MetagameBossModeClient client(services->ClientQueue);
-    const bool hasWon = !result.Winner.IsBot();
-    for (const match::PlayerBooster& drink : (hasWon ? result.Winner : result.Loser).Boosters)
-      for (int32_t used = 0; used < drink.ConsumedAmount; ++used) {
-        client.ConsumeEnergyDrink();
-        services->Caches->PlayerBoosterInventoryCache->IncreaseBoosterAmount(drink.BoosterId, -1);
-      }
-    if (hasWon) client.CompleteStage(stage.Stage).Forget();
+  static void UseDrink(const Services& services, const std::string& id) {
+    if (!services) return;
+    metagame::MetagameBossModeClient(services->ClientQueue).ConsumeEnergyDrink();
+    services->Caches->PlayerBoosterInventoryCache->IncreaseBoosterAmount(id, -1);
   }
 
   const Services _services;

@@ -19,7 +19,8 @@ namespace {
 
 using match::EndMatchPlayerResult;
 
-constexpr const char* kOpponentsCharacter = "a1127ba0-4f79-4043-a161-1a28bedfd336";
+constexpr const char *kOpponentsCharacter = "a1127ba0-4f79-4043-a161-1a28bedfd336",
+                     *kGiantsCharacter = "769722e0-5795-4a8e-8ae3-0ef6a259a185";
 
 // The match behind ends with it, if there is one.
 EndedMatch DescribeMatch(const Services& services) {
@@ -74,6 +75,11 @@ struct OfFriends final : FriendsEndMatchViewController {
 template <class Controller, bool IsWon, int32_t Coins = 400>
 ViewController::Pointer MakeEndMatch(const Services& services) {
   EndedMatch match = DescribeMatch(services);
+  if constexpr (std::same_as<Controller, BossModeEndMatchViewController>) {
+    match.Opponent.Name = Localizer::Localize("character_bruno_name").Text;
+    match.Opponent.EquippedSkin.clear();
+    match.Opponent.EquippedItems.front().Id = kGiantsCharacter;
+  }
   EndMatchPlayerResult player{.PublicId = match.Player.PlayerId, .PlayerName = match.Player.Name, .Score = 3};
   EndMatchPlayerResult opponent{
       .PublicId = match.Opponent.PlayerId, .PlayerName = match.Opponent.Name, .Score = 5};
@@ -135,6 +141,7 @@ constexpr ListedScreen kScreens[] = {
     {"ClubSlamEndMatchView", MakeEndMatch<ClubSlamEndMatchViewController, true, 100>, kSeconds},
     {"EndReplayMatchView", MakeEndMatch<EndReplayMatchViewController, false>, kSeconds},
     {"FriendsEndMatchView", MakeEndMatch<OfFriends, true>, kSeconds},
+    {"BossModeEndMatchView", MakeEndMatch<BossModeEndMatchViewController, true, 0>, kSeconds},
 };
 
 }  // namespace

@@ -1,5 +1,6 @@
 #include "engine/core/application.h"
 #include "engine/core/engine_test.h"
+#include "match/model/components/boosters_component.h"
 #include "match/model/components/forfeit_input_component.h"
 #include "match/model/contexts.h"
 #include "match/model/game_context.h"
@@ -32,6 +33,30 @@ TEST_F(BossModeAbsenceTest, WhoeverStaysAwayTooLongGivesUp) {
   system.Execute();
   system.Execute();
   EXPECT_EQ(contexts.input.GetEntitiesWithForfeitInput(1).Single().forfeitInput().SimulationTick, 41);
+}
+
+TEST(BossModeDrinkTrackingSystem, TellsOfEachDrinkOfThePlayersOnce) {
+  match::Contexts contexts;
+  for (const int id : {1, 2}) {
+    match::GameEntity& player = contexts.game.CreateEntity();
+    player.AddPlayer(id, {});
+    player.isLocalPlayer(id == 1);
+    contexts.game.CreateEntity().AddBoosters(id, {{"drink", 3, 0}});
+  }
+  std::string used;
+  BossModeDrinkTrackingSystem system(
+      contexts, std::make_shared<BossModeNews>(
+                    BossModeNews{.DrinkUsed = [&](const std::string& id) { used += id + " "; }}));
+  const auto drink = [&](int id) {
+    ++contexts.game.GetEntitiesWithBoosters(id).Single().boosters().EquippedBoosters.front().ConsumedAmount;
+    system.Execute();
+    system.Execute();
+  };
+  drink(1);
+  drink(2);
+  EXPECT_EQ(used, "drink ");
+  drink(1);
+  EXPECT_EQ(used, "drink drink ");
 }
 
 }  // namespace
