@@ -13,6 +13,7 @@
 #include "app/client/seeker.h"
 #include "app/server/server_delegate.h"
 #include "backend/backend.h"
+#include "backend/events/tournaments.h"
 #include "backend/friends.h"
 #include "backend/matches/found_match_message.h"
 #include "backend/services.h"
@@ -45,6 +46,7 @@
 #include "metagame/events/metagame_events_cache.h"
 #include "metagame/events/mini_game_memory.h"
 #include "metagame/events/minigame_cache.h"
+#include "metagame/events/tournament_cache.h"
 #include "metagame/inventory/metagame_bag_cache.h"
 #include "metagame/inventory/player_inventory_cache.h"
 #include "metagame/player/metagame_player_cache.h"
@@ -627,6 +629,106 @@ TEST_F(BlitzTest, SignsUpAndPlaysFromTheListOfEvents) {
   ASSERT_TRUE(Until([&] { return t.Shown("BlitzMainView/Play"); }));
   EXPECT_EQ(Player().SoftCurrency, coins);
   EXPECT_EQ(Account().data.At("blitz").At("league").Text(), "rookie");
+}
+
+// One that has just begun, with a single match in each round.
+struct TournamentMatchTest : SeasonedPlayersMatchTest {
+  TournamentMatchTest() {
+    json::Value rules = json::ParseFile(content / "tournaments.json");
+    rules.Set("matches", 1);
+    core::ReplaceFile(content / "tournaments.json", json::Write(rules));
+    backend::Services& server = backEnd->GetServices();
+    server.clock.Move(backend::FindEvent(server, "tournament", 1).start + 3600 - server.clock.Now());
+    Start();
+  }
+  void SignUp() {
+    ASSERT_TRUE(Until([&] { return IsHome() && Caches().EventsCache->TournamentCache()->IsAvailable(); }));
+    t.Step(2);
+    t.Click("TabBar/Events");
+    t.Step(3);
+    t.Click("EventsListingView/Tournament");
+    ASSERT_TRUE(Until([&] { return t.Shown("TournamentSignUpView/SignUp"); }));
+    t.Step(1);
+    t.Click("TournamentSignUpView/SignUp");
+    ASSERT_TRUE(Until([&] { return t.Shown("GenericPopupView/Button2"); }));
+    t.Step(1);
+    t.Click("GenericPopupView/Button2");
+    ASSERT_TRUE(Until([&] { return t.Shown("TournamentView/Play"); }));
+    t.Step(1);
+  }
+  void EnterAsWell(Seeker& other) {
+    const auto tooEarly = other.FindMatch(metagame::MatchmakingMode::Tournament);
+    ASSERT_TRUE(Until([&] { return tooEarly.HasFailed(); }));
+    backend::Services& server = backEnd->GetServices();
+    server.Change([&] {
+      backend::Tournaments(server, *server.players.Find(other.id))
+          .SignUp(Account().data["tournament"]["league"].Text(), /*useGems=*/false, {});
+      return true;
+    });
+  }
+  void KillIt() {
+    Start();
+    ASSERT_TRUE(UntilInRealTime([&] { return IsPlaying(); }));
+  }
+  void Return() {
+    ASSERT_TRUE(Until([&] {
+      if (t.Shown("CoachOverlayView/Background")) t.Click("CoachOverlayView/Background");
+      return t.Shown("EndMatchView/Continue");
+    }));
+    t.Step(1);
+    t.Click("EndMatchView/Continue");
+    ASSERT_TRUE(Until([&] { return t.Shown("TournamentView/Match") && !t.Shown("LoadingView"); }));
+    t.Step(1);
+  }
+  const json::Value& Round() { return Account().data["tournament"]["rounds"].Items().front(); }
+};
+
+TEST_F(TournamentMatchTest, AMatchCountsAndCostsOnceThoughHisProgramDies) {
+  const auto expect = [&](int64_t coins, int32_t gems) {
+    EXPECT_TRUE(Until([&] { return Player().SoftCurrency == coins && Player().HardCurrency == gems; }))
+        << Player().SoftCurrency << " coins, " << Player().HardCurrency << " gems";
+    EXPECT_EQ(backend::Wallet(Account()).Balance("softCurrency"), coins);
+    EXPECT_EQ(backend::Wallet(Account()).Balance("hardCurrency"), gems);
+  };
+  SignUp();
+  const int64_t coins = Player().SoftCurrency;
+  const int32_t gems = Player().HardCurrency;
+  const int64_t wins = Account().data["numberOfWins"].Int();
+  LetBotsCome(600);
+  Seeker bob(backEnd->Port());
+  EnterAsWell(bob);
+  auto search = bob.FindMatch(metagame::MatchmakingMode::Tournament, "TournamentHard",
+                              json::Object({{"isTryAgainMatch", false}}));
+  t.Click("TournamentView/Play");
+  ASSERT_TRUE(Until([&] { return search.IsEnded(); }));
+  const match::ClientMatch::Settings his = std::move(search).Take();
+  his.Client->SendReadyForMatch();
+  ASSERT_TRUE(Until([&] { return IsPlaying(); }));
+  KillIt();
+  const match::PlayerGameplayProfile& player = *his.Match.FindProfile(bob.id);
+  ASSERT_TRUE(Until([&, tick = 0]() mutable {
+    his.Client->SendInputs(match::InputMessage({match::ForfeitInputComponent(++tick, player.Id)}));
+    return t.Shown("EndMatchView");
+  }));
+  Return();
+  EXPECT_EQ(t.Read("TournamentView/Match"), "Match 1 of 1");
+  EXPECT_EQ(Round()["scores"].Size(), 1u);
+  EXPECT_EQ(Account().data["numberOfWins"].Int(), wins + 1);
+  expect(coins, gems);
+
+  // Once more, for gems.
+  LetBotsCome(0);
+  t.Click("TournamentView/TryAgain");
+  ASSERT_TRUE(Until([&] { return t.Shown("TournamentTryAgainView/TryAgain"); }));
+  t.Step(1);
+  t.Click("TournamentTryAgainView/TryAgain");
+  ASSERT_TRUE(Until([&] { return IsPlaying(); }));
+  KillIt();
+  GiveUp();
+  Return();
+  EXPECT_EQ(Round()["scores"].Size(), 1u);
+  EXPECT_EQ(Round()["burned"].Int(), 1);
+  expect(coins, gems - 10);
 }
 
 // His program has died, and he starts it again. The match has gone on meanwhile.
