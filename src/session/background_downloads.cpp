@@ -1,8 +1,11 @@
 #include "session/background_downloads.h"
 
+#include "assets/bundles/asset_bundle_library.h"
+#include "assets/factories/item_assets_factory.h"
 #include "assets/factories/required_bundles.h"
 #include "assets/factories/tour_assets.h"
 #include "metagame/caches/metagame_cache_collection.h"
+#include "metagame/inventory/featured_strings.h"
 #include "metagame/model/matches/metagame_tour_configs.h"
 #include "metagame/model/metagame_config_collection.h"
 #include "metagame/model/shop/offer.h"
@@ -46,6 +49,19 @@ assets::BackgroundDownloadQueue::Tags GetBackgroundDownloadTags(const ui::Servic
     return [=] { return services ? tag(*services) : Names(); };
   };
   return {{"#NextTourArena", ask(GetNextTourArenaBundles)}, {"#ShopContentTag", ask(GetShopRequiredBundles)}};
+}
+
+core::Connection DownloadFeaturedStrings(const ui::Services& services) {
+  return services->Caches->FeaturedStringsCache->AddCacheObserverCallback(
+      [services](const metagame::MetagameFeaturedStringsCache& featured) {
+        if (!services) return;
+        assets::IAssetBundleLibrary& library = *services->AssetBundleLibrary;
+        for (const metagame::FeaturedString& string : featured.FeaturedStrings)
+          for (const std::string& bundle :
+               {string.CustomizationBundleName, services->ItemAssets->GetItemBundleName(string.StringId)})
+            if (library.HasBundleDefinition(bundle))
+              library.LoadAssetBundle(bundle, assets::BundleLoadIntent::ByDemand).Forget();
+      });
 }
 
 }  // namespace session

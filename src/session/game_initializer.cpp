@@ -36,6 +36,7 @@
 #include "platform/modules/observability_tools_wrapper.h"
 #include "platform/orvane_platform.h"
 #include "session/app_delegate.h"
+#include "session/app_load_hook.h"
 #include "session/configuration_manager.h"
 #include "session/panic_system_check.h"
 #include "session/platform_facebook.h"
@@ -223,11 +224,11 @@ void GameInitializer::InitializeWireframe() {
   _analytics = std::make_shared<RudaraAnalytics>(std::move(reports));
   _root->StartupLoadingTime->InjectAnalytics(_analytics);
   const auto& library = _root->AssetBundleLibrary;
-  _reports.push_back(library->AssetBundleDownloaded.Add(
+  _listening.push_back(library->AssetBundleDownloaded.Add(
       [analytics = _analytics](const assets::AssetBundleDownload& download) {
         analytics->AssetBundleDownloaded(Describe(download));
       }));
-  _reports.push_back(library->AssetBundleDownloadError.Add(
+  _listening.push_back(library->AssetBundleDownloadError.Add(
       [analytics = _analytics](const assets::AssetBundleDownload& download, const std::exception& error) {
         analytics->AssetBundleDownloadError(Describe(download), error.what());
       }));
@@ -308,9 +309,9 @@ void GameInitializer::InitializeTarrowClient() {
     return
         [key](const Request& request) { ObservabilityToolsWrapper::AddSessionProperty(key, request.Route); };
   };
-  _reports.push_back(_queue->OnRequestExecuted.Add(note("LastExecutedRoute")));
-  _reports.push_back(_queue->OnRequestSuccess.Add(note("LastSucceededRoute")));
-  _reports.push_back(_queue->OnRequestError.Add(
+  _listening.push_back(_queue->OnRequestExecuted.Add(note("LastExecutedRoute")));
+  _listening.push_back(_queue->OnRequestSuccess.Add(note("LastSucceededRoute")));
+  _listening.push_back(_queue->OnRequestError.Add(
       [analytics = _analytics](const Request& request, const std::string& message, const std::string& code) {
         analytics->RouteError(request.Route, message, code);
         ObservabilityToolsWrapper::AddSessionProperty("LastFailedRoute", request.Route);
@@ -580,6 +581,7 @@ void GameInitializer::OnApplicationFocus(bool focus) { _services->Wireframe->OnA
 
 void GameInitializer::OnApplicationPause(bool pause) {
   _analytics->LogDeviceBattery(pause ? "Minimize" : "Resume");
+  if (!pause) _facebook->Resume();
   _services->Wireframe->OnApplicationPause(pause);
   const auto client = _services->MetagameClient;
   if (client) client->Handler()->OnApplicationPause(*client, pause);
@@ -606,6 +608,7 @@ void GameInitializer::Destroy() {
   } catch (const std::exception& error) {
     logging::Error(error, "Exception when destroying GameInitializer");
   }
+  for (const auto& hook : _root->LoadHooks) hook->OnAppDispose();
   if (std::exchange(_isLoading, false)) _root->LoadingState->UpdateGameState({false});
   if (_services->Clients && _services->Clients->Chat) _services->Clients->Chat->Dispose();
   _queue->Dispose();

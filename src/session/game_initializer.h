@@ -146,7 +146,7 @@ class GameInitializer final : public core::Object {
   std::shared_ptr<StartUpPopups> _popups;
   std::shared_ptr<net::MetagameClientHandler> _handler;
   std::shared_ptr<net::MetagameClientQueue> _queue;
-  std::vector<core::Connection> _reports;  // of requests and downloads
+  std::vector<core::Connection> _listening;
   std::shared_ptr<GameLoader> _loader;
   LoadedSession _session;
   std::shared_ptr<metagame::IMetagameRegionClient> _regionClient;

@@ -47,6 +47,7 @@
 #include "presentation/assembly/match_art.h"
 #include "presentation/effects/arena_video_player_controller.h"
 #include "session/app_delegate.h"
+#include "session/app_load_hook.h"
 #include "session/background_downloads.h"
 #include "session/game_initializer.h"
 #include "session/metagame_connections.h"
@@ -224,6 +225,7 @@ void GameInitializer::PrepareWhatComesNext() {
   _services->BackgroundDownloads = core::Make<assets::BackgroundDownloadQueue>(
       _services->AssetBundleLibrary, _root->Configuration, GetBackgroundDownloadTags(_services));
   _services->BackgroundDownloads->StartDownloadingBundles();
+  _listening.push_back(DownloadFeaturedStrings(_services));
   const metagame::MetagameCacheCollection& caches = *_services->Caches;
   if (_root->Configuration->RemoteConfiguration().StringTradeConfiguration.Enabled)
     _stringTrade =
@@ -336,6 +338,7 @@ void GameInitializer::FinishInitialization() {
   _services->Wireframe->ReplaceLoadProgress(std::make_shared<ui::CompletedLoadProgress>(
       std::string(configuration::LoadProgressConfiguration::kLoadProgressInitializeGame)));
   _services->Wireframe->DismissLoading("starting");
+  for (const auto& hook : _root->LoadHooks) hook->OnLoaded(_session, _analytics);
   _analytics->GameInitialized(_startTime);
 }
 
@@ -389,19 +392,22 @@ void GameInitializer::HandleGameInitializationFlow() { HandleDefaultFlow().Forge
 // A match or minigame that still runs, what is left of the lessons, then home, match, home.
 core::Task<> GameInitializer::HandleDefaultFlow() {
   const ui::Services services(_services);
-  if (const json::Value running = std::exchange(_session.RunningMatch, {}); !running.IsNull()) {
+  const auto endStart = [this] {  // matches last: the measurement doesn't wait for them
     EndLoading();
     _root->StartupLoadingTime->RegisterLoadingEnded();
+  };
+  if (const json::Value running = std::exchange(_session.RunningMatch, {}); !running.IsNull()) {
+    endStart();
     const core::Task<> match = services->Matches->Rejoin(running);
     co_await match.Ended();
   }
   if (ui::IsPopABarrelMatchRunning()) {
-    EndLoading();
+    endStart();
     const core::Task<> match = ui::RejoinPopABarrel(services);
     co_await match.Ended();
   }
   if (ui::IsFreeKickMatchRunning()) {
-    EndLoading();
+    endStart();
     const core::Task<> match = ui::RejoinFreeKick(services);
     co_await match.Ended();
   }

@@ -219,7 +219,7 @@ core::Task<> GameLoader::LoadConfigs(std::shared_ptr<Run> run) {
   MetagameCacheCollection caches = metagame::CreateCaches(sources);
   caches.SessionCache = std::make_shared<foundation::SessionCache>();
   _session.Caches = std::make_shared<MetagameCacheCollection>(std::move(caches));
-  ReportChanges(*_session.Caches, _services.Analytics);
+  ReportTokens(*_session.Caches, _services.Analytics);
   _session.Caches->PlayerShopCache->AddCacheObserverCallback<&GameLoader::OnShopCacheChanged>(this, true);
 }
 

@@ -220,10 +220,8 @@ void ProvideCollections(analytics::AnalyticsServices& reports, const ui::Service
   };
 }
 
-void ReportChanges(const metagame::MetagameCacheCollection& caches,
-                   std::shared_ptr<analytics::RudaraAnalytics> analytics) {
-  using analytics::RudaraAnalytics;
-  caches.PlayerInventoryCache->ItemUnlocked.Add<&RudaraAnalytics::UnlockedItemEvent>(analytics.get());
+void ReportTokens(const metagame::MetagameCacheCollection& caches,
+                  std::shared_ptr<analytics::RudaraAnalytics> analytics) {
   caches.PlayerTokensCache->SetAnalytics(
       [analytics](int32_t delta, std::string_view kind, int32_t balanceBefore) {
         analytics->LogTokenVariation(delta, kind, balanceBefore);

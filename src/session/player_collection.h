@@ -26,8 +26,8 @@ void AddStanding(analytics::PlayerFacts& player, const metagame::MetagameCacheCo
 // Of whoever plays in this session; nothing before he has logged in.
 void ProvideCollections(analytics::AnalyticsServices& reports, const ui::Services& session);
 
-// From now on they hear of new cards, and of tokens that come and go.
-void ReportChanges(const metagame::MetagameCacheCollection& caches,
-                   std::shared_ptr<analytics::RudaraAnalytics> analytics);
+// From now on they hear of tokens that come and go.
+void ReportTokens(const metagame::MetagameCacheCollection& caches,
+                  std::shared_ptr<analytics::RudaraAnalytics> analytics);
 
 }  // namespace session

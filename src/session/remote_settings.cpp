@@ -9,6 +9,7 @@
 #include "foundation/client/haptic_service.h"
 #include "foundation/client/quality_wrapper.h"
 #include "foundation/client/resolution_wrapper.h"
+#include "foundation/client/vulkan_gate.h"
 #include "metagame/requests/game_center_activities.h"
 #include "ui/cards/dual_character_effect.h"
 
@@ -31,6 +32,7 @@ void ApplyRemoteSettings(const json::Value& remoteConfigs) try {
   Settings()->UpdateRemoteConfiguration(configuration::RemoteConfiguration::FromJson(remoteConfigs));
   configuration::GoogleSignInConfiguration::SaveLastKnownEnabled(
       Settings()->RemoteConfiguration().GoogleSignInConfiguration.Enabled);
+  foundation::VulkanGateAndroid::SetVulkanDisabled(!Settings()->RemoteConfiguration().EnableAndroidVulkan);
   ApplyRemoteSettings();
 } catch (const core::Error& error) {
   logging::Error(error, "The remote settings can't be read: all stays as it was");

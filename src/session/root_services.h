@@ -24,6 +24,7 @@ class ViewController;
 namespace session {
 
 class ConfigurationManager;
+class IAppLoadHook;
 class PanicSystemCheck;
 class PlatformSetup;
 class StartupLoadingTime;
@@ -61,6 +62,7 @@ struct RootServices {
   std::function<std::function<core::Task<>()>(const ui::Services&)> CreateLessons;
   // Where players are between matches.
   std::function<std::shared_ptr<ui::ViewController>(const ui::Services&)> CreateMainHub;
+  std::vector<std::shared_ptr<IAppLoadHook>> LoadHooks;
   // Lets developers' tools into each session. Null: the program has none, as players get it.
   std::function<void(const ui::Services&)> SetupDebugMenu;
 };

@@ -5,7 +5,9 @@
 #include "assets/bundles/async_loader.h"
 #include "assets/factories/bag_assets_repository.h"
 #include "engine/core/folders.h"
+#include "engine/core/until.h"
 #include "metagame/caches/metagame_cache_collection.h"
+#include "metagame/inventory/featured_strings.h"
 #include "metagame/model/metagame_config_collection.h"
 #include "metagame/player/metagame_player_cache.h"
 #include "metagame/player/player.h"
@@ -31,6 +33,7 @@ struct BackgroundDownloadsTest : analytics::ReportedEvents {
     core::RunUntilEnded(library->LoadEssentials());
     presentation::MatchArt art(library, documents->TourConfig);
     core::RunUntilEnded(art.LoadRemote(documents->TourConfig, {}));
+    services->AssetBundleLibrary = library;
     services->ItemAssets = art.Items;
     services->TourAssets = art.Tours;
     services->BagAssets = core::Make<assets::BagAssetsRepository>(library);
@@ -56,6 +59,20 @@ TEST_F(BackgroundDownloadsTest, TheNextArenaAndWhatIsOnSaleAreFetched) {
       "shopSkinsPacks": ["sunset"]})"));
   EXPECT_TRUE(Has("#ShopContentTag", "skinmayasunsetassetbundle.unity3d"));
   EXPECT_TRUE(Has("#ShopContentTag", "gemupsellassetbundle.unity3d"));
+}
+
+TEST_F(BackgroundDownloadsTest, TheLookOfAFeaturedStringIsThereBeforeItsPopup) {
+  constexpr const char* look = "skinmayasunsetassetbundle";
+  assets::IAssetBundleLibrary& library = *services->AssetBundleLibrary;
+  const core::Connection listening = DownloadFeaturedStrings(services);
+  library.GetLoadedAssetBundleWrapper(look)->Unload();
+  ASSERT_TRUE(library.WillNeedLoad(look).NeedsLoad);
+  services->Caches->FeaturedStringsCache->UpdateCache(json::Parse(R"({"featuredStrings": {"instances": [
+      {"priority": 1, "id": "a", "start": "2026-01-01T00:00:00Z", "end": "2026-01-02T00:00:00Z",
+       "stringId": "unknown", "customizationBundleName": "of another version"},
+      {"priority": 1, "id": "b", "start": "2026-01-01T00:00:00Z", "end": "2026-01-02T00:00:00Z",
+       "stringId": "unknown", "customizationBundleName": "skinmayasunsetassetbundle"}]}})"));
+  EXPECT_TRUE(core::testing::Until([&] { return !library.WillNeedLoad(look).NeedsLoad; }));
 }
 
 }  // namespace session

@@ -29,6 +29,7 @@
 #include "metagame/social/metagame_friends_cache.h"
 #include "platform/modules/backup_prefs.h"
 #include "session/app_delegate.h"
+#include "session/app_load_hook.h"
 #include "session/sample_session.h"
 #include "ui/framework/scene_wireframe.h"
 #include "ui/kit/localization/localization.h"
@@ -50,6 +51,15 @@ struct GameTest : metagame::OnlineTest {
     }
     bool IsAway() const override { return test.isAway; }
     GameTest& test;
+  };
+
+  struct Hook final : IAppLoadHook {
+    void OnLoaded(const LoadedSession& session, const std::shared_ptr<analytics::RudaraAnalytics>&) override {
+      EXPECT_EQ(loaded++, ended);
+      EXPECT_GT(session.Caches->PlayerCache->SoftCurrency(), 0);
+    }
+    void OnAppDispose() override { ++ended; }
+    int loaded = 0, ended = 0;
   };
 
   GameTest() {
@@ -93,6 +103,7 @@ struct GameTest : metagame::OnlineTest {
          .BundlesUrl = core::Environment::At("objectStorage").Url() + "/content/{0}/{1}/assetbundles_url.txt",
          .Configuration = root->Configuration});
     core::RunUntilEnded(root->AssetBundleLibrary->LoadEssentials());
+    root->LoadHooks = {hook};
     root->CreateMatches = [this](const ui::Services&) { return std::make_shared<Matches>(*this); };
     root->CreateMainHub = [this](const ui::Services& services) {
       hubServices = services;
@@ -127,6 +138,7 @@ struct GameTest : metagame::OnlineTest {
   const logging::Capture log;
   const std::shared_ptr<analytics::AnalyticsLoadingState> loading =
       std::make_shared<analytics::AnalyticsLoadingState>();
+  const std::shared_ptr<Hook> hook = std::make_shared<Hook>();
   std::shared_ptr<AppDelegate> game;  // ends before what its screens hold
   ui::Services hubServices;
   std::string rejoined;  // the match that he was brought back to
@@ -222,6 +234,7 @@ TEST_F(GameTest, RestartsLeaveNothingBehind) {
     ASSERT_FALSE(session);
     ASSERT_TRUE(caches.expired());
     ASSERT_TRUE(Until([&] { return IsPlaying(); })) << i;
+    ASSERT_EQ(hook->ended, i + 1);
   }
   EXPECT_EQ(hubServices->Caches->PlayerCache->PublicId(), player);
   EXPECT_FALSE(loading->GameState.IsLoading);

@@ -7,6 +7,8 @@
 #include "metagame/model/metagame_config_collection.h"
 #include "metagame/player/player.h"
 #include "metagame/session_caches.h"
+#include "session/app_load_hook.h"
+#include "session/game_loader.h"
 
 namespace session {
 
@@ -50,12 +52,17 @@ TEST_F(PlayerCollectionTest, EventsListWhatTheCachesHave) {
 
 TEST_F(PlayerCollectionTest, NewCardsAndTokensAreReported) {
   const std::string racket = documents->ItemsConfig->GetStarterItemByType(match::ItemType::RACKET).Id;
-  ReportChanges(caches, analytics);
+  InventoryAnalyticsLoadHook hook;
+  hook.OnLoaded({.Caches = std::make_shared<metagame::MetagameCacheCollection>(caches)}, analytics);
+  ReportTokens(caches, analytics);
   caches.PlayerInventoryCache->EarnItem(racket, 1, 0);
   caches.PlayerInventoryCache->EarnItem(racket, 1, 0);  // not new any more
   caches.PlayerTokensCache->AddTokenReward({{"gacha_academy", 2}});
   EXPECT_EQ(ParametersOf("PlayerTokenVar")["balanceAfter"].Text(), "2");
   EXPECT_EQ(TakeNames(), (std::vector<std::string>{"UnlockedItem", "PlayerTokenVar"}));
+  hook.OnAppDispose();
+  caches.PlayerInventoryCache->EarnItem(std::string(metagame::ItemConfigCollection::ROOKIE_STRING_ID), 1, 0);
+  EXPECT_TRUE(TakeNames().empty());
 }
 
 }  // namespace session

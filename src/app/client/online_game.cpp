@@ -18,6 +18,7 @@
 #include "foundation/device/store.h"
 #include "metagame/player/metagame_view_navigation_cache.h"
 #include "session/app_delegate.h"
+#include "session/app_load_hook.h"
 #include "session/configuration_manager.h"
 #include "session/panic_system_check.h"
 #include "session/remote_settings.h"
@@ -58,6 +59,7 @@ static std::shared_ptr<const session::RootServices> CreateRootServices(const Cli
   made->MatchArt = root.Bundles()->Art();
   made->ExternalRequestHandler = root.Requests();
 
+  made->LoadHooks = {std::make_shared<session::InventoryAnalyticsLoadHook>()};
   made->SetupDebugMenu = root.SetupDebugMenu();
   ProvideMatches(*made, match.PlaysItself);
   ProvideLessons(*made, match.PlaysItself);
