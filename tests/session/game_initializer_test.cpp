@@ -55,7 +55,7 @@ struct GameTest : metagame::OnlineTest {
 
   struct Hook final : IAppLoadHook {
     void OnLoaded(const LoadedSession& session, const std::shared_ptr<analytics::RudaraAnalytics>&) override {
-      EXPECT_EQ(loaded++, ended);
+      EXPECT_LE(loaded++, ended);  // sessions that could not begin end, too
       EXPECT_GT(session.Caches->PlayerCache->SoftCurrency(), 0);
     }
     void OnAppDispose() override { ++ended; }

@@ -98,7 +98,10 @@ void BullseyeSetupView::SetupPurchase(const Services& services) {
   _btPurchaseGroup->GetObject().SetActive(true);
   if (_btPurchaseGroup->Children().Count() > 0) return;
   for (const std::string& id : BullseyeOf(services).TicketPacks())
-    if (const Pack pack = services->Caches->PlayerShopCache->GetPackWithId(id)) AddPack(services, pack);
+    if (const Pack pack = services->Caches->PlayerShopCache->GetPackWithId(id)) {
+      AddPack(services, pack);
+      services->Analytics->BullseyeTicketImpressionEvent(*pack);
+    }
 }
 
 void BullseyeSetupView::AddPack(const Services& services, const Pack& pack) {
