@@ -16,6 +16,7 @@ using foundation::GDPRHelper;
 using presentation::GadsmeSDK;
 
 struct InGameAdsInitializerTest : analytics::ReportedEvents {
+  InGameAdsInitializerTest() { GadsmeSDK::Terminate(); }  // it runs as long as the program
   ~InGameAdsInitializerTest() override {
     GadsmeSDK::Terminate();
     GDPRHelper::SetLibrary(nullptr);
