@@ -875,7 +875,7 @@ struct PopABarrelMatchTest : SeasonedPlayersMatchTest {
     json::Value games = json::ParseFile(content / "minigames.json");
     json::Value barrels = games["pop_a_barrel"], match = barrels["match"];
     match.Set("intervals", json::Array({"8s"}));
-    match.Set("ballDamage", 400);
+    match.Set("ballDamage", 800);
     barrels.Set("match", match);
     games.Set("pop_a_barrel", barrels);
     core::ReplaceFile(content / "minigames.json", json::Write(games));
