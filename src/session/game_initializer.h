@@ -90,7 +90,6 @@ class GameInitializer final : public core::Object {
 
   // The game, once all of that is there
   struct Step;
-  static constexpr void (GameInitializer::*kToCome)() = nullptr;  // a step that nobody has built yet
   static const Step kSteps[];
   core::Task<> WaitAndInitializeGame();
   bool SwitchToBoosterWording() const;

@@ -119,7 +119,6 @@ void GameInitializer::InitializeGame() {
   _startTime = _services->Clock->Now();
   try {
     for (const Step& step : kSteps) {
-      if (step.Run == kToCome) continue;
       const TimedStep timed(_root->StartupLoadingTime, kClassName, step.Name);
       (this->*step.Run)();
     }

@@ -99,7 +99,6 @@ ShadowProbe::Transformation ShadowProbe::GetBestFitDirectionAlignedBox(const Mat
 }
 
 void ShadowProbe::BakeShadowMap() {
-  if (!sun) return;
   const Transformation box =
       GetBestFitDirectionAlignedBox(GetTransform().LocalToWorld(), -sun->Towards());
   const float ratio = std::abs(box.scale.y / box.scale.x);
@@ -130,7 +129,8 @@ void ShadowProbe::BakeShadowMap() {
 }
 
 void ShadowProbe::LateUpdate() {
-  if (!_shadowMap || !sun || sun->castsShadows) return;  // it throws them anew in each picture
+  if (!sun || sun->castsShadows) return;  // it throws them anew in each picture
+  if (!_shadowMap) BakeShadowMap();
   static const auto material = std::make_shared<const Material>(Shaded(), Queue::Transparent - 20);
   constexpr float aboveGround = 0.004f;
   const Matrix4x4 place = GetTransform().LocalToWorld();

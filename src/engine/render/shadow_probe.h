@@ -23,19 +23,18 @@ class ShadowProbe : public core::Behaviour {
   int resolution = 512;      // of the map's longer side
   float bias = -0.08f, smoothness = 0.16f;
 
-  void BakeShadowMap();  // again when the arena has turned, or the sun
-  void DisableShadowProbe() { _shadowMap = nullptr; }
-  const Texture* ShadowMap() const { return _shadowMap.get(); }  // null: none yet
+  void DisableShadowProbe() { _shadowMap = nullptr; }  // until it is needed again: the arena has turned, or the sun
 
   // The box that looks along the direction and holds the other one.
   static Transformation GetBestFitDirectionAlignedBox(const core::Matrix4x4& targetBox,
                                                       core::Vector3 direction);
 
  protected:
-  void Start() override { BakeShadowMap(); }
   void LateUpdate() override;
 
  private:
+  void BakeShadowMap();
+
   std::shared_ptr<RenderTarget> _picture;
   std::shared_ptr<Texture> _shadowMap;  // how far from the sun the first thing lies
   core::Matrix4x4 _projection;

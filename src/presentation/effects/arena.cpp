@@ -86,7 +86,7 @@ core::SceneObject& CreateArena(const assets::ArenaSceneCollection& arenaAssets, 
 
 void TurnArena(core::SceneObject& arena, match::HalfCourtSide nearEnd) {
   arena.Get<foundation::ArenaStaticBatching>()->SetFlip(nearEnd == match::HalfCourtSide::Positive);
-  arena.GetInChildren<render::ShadowProbe>()->BakeShadowMap();
+  arena.GetInChildren<render::ShadowProbe>()->DisableShadowProbe();
 }
 
 void ResetVisuals(core::SceneObject& arena, bool inMenu) {
