@@ -59,7 +59,7 @@ const EntityList& Context::EntitiesMatching(const ComponentFilter& filter) {
 }
 
 const EntityList& Context::EntitiesHolding(uint32_t component) {
-  const EntityList*& holding = _followers[component].holding;
+  const EntityList*& holding = FollowersOf(component).holding;
   if (!holding) {
     ComponentFilter filter;
     filter.all[component / 64] = 1ull << (component % 64);
@@ -69,7 +69,7 @@ const EntityList& Context::EntitiesHolding(uint32_t component) {
 }
 
 const EntityList& Context::EntitiesWithKey(uint32_t component, KeyOf keyOf, int32_t key) {
-  std::unique_ptr<Index>& index = _followers[component].index;
+  std::unique_ptr<Index>& index = FollowersOf(component).index;
   if (!index) {
     index = std::make_unique<Index>(keyOf);
     for (EntityList::Walk walk(EntitiesHolding(component)); !walk.IsAtEnd(); walk.Next()) {
@@ -104,12 +104,18 @@ MatchedEntities& Context::Matched(const ComponentFilter& filter) {
         ForEachComponent(filter.all, [&](uint32_t other) {
           if (other != component) alsoWants = other;
         });
-        _followers[component].watchers.push_back({alsoWants, matched.get()});
+        FollowersOf(component).watchers.push_back({alsoWants, matched.get()});
       });
     }
     for (EntityList::Walk walk(_entities); !walk.IsAtEnd(); walk.Next()) matched->Update(*walk.Current());
   }
   return *matched;
+}
+
+Context::Followers& Context::FollowersOf(uint32_t component) {
+  std::unique_ptr<Followers>& followers = _followers[component];
+  if (!followers) followers = std::make_unique<Followers>();
+  return *followers;
 }
 
 Slab& Context::PoolOf(uint32_t component, const InstanceType& type) {
@@ -121,20 +127,22 @@ Slab& Context::PoolOf(uint32_t component, const InstanceType& type) {
 void Context::AddedOrRemoved(Entity& entity, uint32_t component, const void* added) {
   ComponentMask before = entity._mask;
   before[component / 64] ^= 1ull << (component % 64);
-  const Followers& followers = _followers[component];
-  for (const Watcher& watcher : followers.watchers) {
+  const Followers* const followers = _followers[component].get();
+  if (!followers) return;
+  for (const Watcher& watcher : followers->watchers) {
     if (watcher.alsoWants == component || entity.Has(watcher.alsoWants))
       watcher.matched->Update(entity, before);
   }
-  if (followers.index) followers.index->Update(entity, added);
+  if (followers->index) followers->index->Update(entity, added);
 }
 
 void Context::Replaced(Entity& entity, uint32_t component, const void* instance) {
-  const Followers& followers = _followers[component];
-  for (const Watcher& watcher : followers.watchers) {
+  const Followers* const followers = _followers[component].get();
+  if (!followers) return;
+  for (const Watcher& watcher : followers->watchers) {
     if (entity.Has(watcher.alsoWants)) watcher.matched->Replaced(entity);
   }
-  if (followers.index) followers.index->Update(entity, instance);
+  if (followers->index) followers->index->Update(entity, instance);
 }
 
 size_t Context::FilterHash::operator()(const ComponentFilter& filter) const {

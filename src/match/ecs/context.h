@@ -71,6 +71,7 @@ class Context {
     std::unique_ptr<Index> index;
     const EntityList* holding = nullptr;  // the component's own group, once asked for
   };
+  Followers& FollowersOf(uint32_t component);
 
   struct FilterHash {
     size_t operator()(const ComponentFilter& filter) const;
@@ -85,7 +86,7 @@ class Context {
   int32_t _awaitingRelease = 0;  // destroyed, but retained
 
   std::unordered_map<ComponentFilter, std::unique_ptr<MatchedEntities>, FilterHash> _matched;
-  std::vector<Followers> _followers;  // by component
+  std::vector<std::unique_ptr<Followers>> _followers;  // by component; most have none
   std::vector<Collector*> _collectors;
 };
 
