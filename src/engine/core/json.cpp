@@ -3,7 +3,7 @@
 #include <nlohmann/json.hpp>
 
 #include "engine/core/format.h"
-#include "engine/core/utf8.h"
+#include "engine/core/json_text.h"
 
 namespace json {
 
@@ -271,33 +271,9 @@ class Builder final : public nlohmann::json_sax<nlohmann::json> {
   Value _root;
 };
 
-void WriteText(std::string& out, std::string_view text) {
-  // One broken character would make the whole document unreadable.
-  if (!core::utf8::IsValid(text)) return WriteText(out, core::utf8::Sanitized(text));
-  out += '"';
-  for (const char c : text) {
-    switch (c) {
-      case '"': out += "\\\""; break;
-      case '\\': out += "\\\\"; break;
-      case '\n': out += "\\n"; break;
-      case '\r': out += "\\r"; break;
-      case '\t': out += "\\t"; break;
-      default:
-        if (static_cast<unsigned char>(c) < 0x20) {
-          char escaped[8];
-          std::snprintf(escaped, sizeof escaped, "\\u%04x", c);
-          out += escaped;
-        } else {
-          out += c;
-        }
-    }
-  }
-  out += '"';
-}
-
 // The shortest digits that give the same number back, and never those of an integer.
 void WriteReal(std::string& out, double value) {
-  if (!std::isfinite(value)) return WriteText(out, ToText(value));
+  if (!std::isfinite(value)) return AppendText(out, ToText(value));
   const double size = std::abs(value);
   const bool plain = size == 0 || (size >= 1e-5 && size < 1e15);
   char digits[32];
@@ -337,13 +313,13 @@ struct Writer {
       case Kind::Int: out += std::to_string(value.Int()); break;
       case Kind::UInt: out += std::to_string(value.UInt()); break;
       case Kind::Real: WriteReal(out, value.Real()); break;
-      case Kind::Text: WriteText(out, value.Text()); break;
+      case Kind::Text: AppendText(out, value.Text()); break;
       case Kind::Array:
         Container('[', ']', value.Items(), level, [&](const Value& item) { Write(item, level + 1); });
         break;
       case Kind::Object:
         Container('{', '}', value.Members(), level, [&](const Member& member) {
-          WriteText(out, member.key);
+          AppendText(out, member.key);
           out += indent ? ": " : ":";
           Write(member.value, level + 1);
         });

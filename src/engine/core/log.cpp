@@ -2,12 +2,14 @@
 
 #include "engine/core/format.h"
 #include "engine/core/guard.h"
+#include "engine/core/json_text.h"
 #include "engine/core/listeners.h"
 #include "engine/core/log_listener.h"
 #include "engine/core/time.h"
-#include "engine/core/utf8.h"
 
 namespace logging {
+
+using json::AppendText;
 
 namespace {
 
@@ -28,30 +30,6 @@ core::Listeners<Level, std::string_view>& LineListeners() {
 std::shared_ptr<const Enricher>& ProcessEnricher() {
   static auto* enricher = new std::shared_ptr<const Enricher>;
   return *enricher;
-}
-
-void AppendText(std::string& out, std::string_view text) {
-  // One broken character would make the whole line unreadable.
-  if (!core::utf8::IsValid(text)) return AppendText(out, core::utf8::Sanitized(text));
-  out += '"';
-  for (const char c : text) {
-    switch (c) {
-      case '"': out += "\\\""; break;
-      case '\\': out += "\\\\"; break;
-      case '\n': out += "\\n"; break;
-      case '\r': out += "\\r"; break;
-      case '\t': out += "\\t"; break;
-      default:
-        if (static_cast<unsigned char>(c) < 0x20) {
-          char escaped[8];
-          std::snprintf(escaped, sizeof escaped, "\\u%04x", c);
-          out += escaped;
-        } else {
-          out += c;
-        }
-    }
-  }
-  out += '"';
 }
 
 template <class T>

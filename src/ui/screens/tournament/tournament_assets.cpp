@@ -3,6 +3,7 @@
 #include "assets/factories/asset_loader.h"
 #include "assets/factories/item_assets_factory.h"
 #include "engine/core/fields.h"
+#include "foundation/values/collections.h"
 #include "metagame/caches/metagame_cache_collection.h"
 #include "metagame/inventory/player_inventory_cache.h"
 #include "metagame/model/metagame_config_collection.h"
@@ -66,8 +67,8 @@ TournamentAssets::TournamentAssets()
 
 template <class T>
 static const T& OverrideOr(const std::vector<T>& overrides, TournamentPlace place, const T& own) {
-  const auto found = std::ranges::find(overrides, place, &T::OverrideLocation);
-  return found == overrides.end() ? own : *found;
+  const T* const found = foundation::GetOverrideCustomization(overrides, place);
+  return found ? *found : own;
 }
 
 const TournamentAssets::LogoCustomizable& TournamentAssets::LogoAt(TournamentPlace place) const {
