@@ -212,7 +212,9 @@ void CacheManager::DeleteCachedFile(const fs::path& file) const {
 core::Task<> CacheManager::DeleteCachedRecording(const ExperimentMetadata& metadata) const {
   const auto deleted = core::RunOn(*_workers, [folder = FolderOf(metadata), logger = _logger] {
     std::error_code error, isUsed;
-    fs::remove_all(folder, error);
+    // Files that have just been sent are deleted, too: where one goes first, removing all ends with an error.
+    do fs::remove_all(folder, error);
+    while (error == std::errc::no_such_file_or_directory);
     if (error) logger->LogError("Failed to delete recording directory: {0}", {error.message()});
     fs::remove(folder.parent_path(), isUsed);
     return !error;

@@ -1,5 +1,8 @@
 #include "platform/pages/stylesheet_load_handler.h"
 
+#include <arpa/inet.h>
+#include <unistd.h>
+
 #include "engine/core/engine_test.h"
 #include "engine/core/files.h"
 #include "engine/core/until.h"
@@ -52,8 +55,15 @@ TEST_F(StylesheetsTest, PagesShowOnceTheirsAreThere) {
   page.PerformPaint(graphics);
   EXPECT_EQ(graphics.Calls, std::vector<std::string>{"a 8 8"}) << "later ones count";
 
-  page.SetHtml("<link rel=stylesheet href=http://127.0.0.1:1/a.css><p>a</p>");
+  const int server = socket(AF_INET, SOCK_STREAM, 0);  // says nothing, and hangs up when it closes
+  ASSERT_EQ(listen(server, 1), 0);
+  sockaddr_in place{};
+  socklen_t size = sizeof place;
+  getsockname(server, reinterpret_cast<sockaddr*>(&place), &size);
+  const std::string address = "http://127.0.0.1:" + std::to_string(ntohs(place.sin_port));
+  page.SetHtml("<link rel=stylesheet href=" + address + "/a.css><p>a</p>");
   EXPECT_EQ(page.PerformLayout(100, graphics).y, 0);
+  close(server);
   EXPECT_TRUE(core::testing::Until([&] { return refreshes == 2; })) << "without it, too";
   EXPECT_GT(page.PerformLayout(100, graphics).y, 0);
 }

@@ -88,12 +88,14 @@ struct PlaytestTest : metagame::OnlineTest {
   static bool IsEmpty(const fs::path& folder) { return !fs::exists(folder) || fs::is_empty(folder); }
 
   // The chunk that takes pictures now; 0 while others are being archived.
-  static int OpenChunk(const fs::path& folder) {
+  static int OpenChunk(const fs::path& folder) try {
     int chunk = 0;
     for (const auto& entry : fs::recursive_directory_iterator(folder))
       if (entry.is_directory() && entry.path().filename().string().size() == 4)
         chunk = chunk == 0 ? std::stoi(entry.path().filename()) : -1;
     return std::max(chunk, 0);
+  } catch (const fs::filesystem_error&) {
+    return 0;  // one has just gone
   }
 
   static ui::Image& Cover(core::Color color) {
