@@ -12,11 +12,11 @@ namespace liveops {
 void DeviceCover::Show(double seconds, std::function<void()> onClosed) {
   constexpr float overAllOfTheGame = 50000;
   ui::Canvas& canvas = ui::Canvas::Create("DeviceCover", overAllOfTheGame);
-  ui::Image& ground = ui::theme::CreatePanel(canvas, {}, ui::Surface(core::Color::Black));
-  ground.GetRect().Fill();
-  ground.takesTouches = true;
+  ui::theme::CreateBackground(canvas).takesTouches = true;
+  constexpr float left = 70, bottom = 70, right = 70, top = 330;
   ui::Image& picture = ui::theme::CreateIcon(canvas, "");
-  picture.GetRect().Fill();
+  picture.GetRect().Fill(left, bottom, right, top);
+  picture.surface.Round(40);
   picture.SetEnabled(false);
   auto& clip = picture.GetObject().Add<video::VideoPlayer>();
   auto& cover = canvas.GetObject().Add<DeviceCover>();
@@ -29,8 +29,11 @@ void DeviceCover::Show(double seconds, std::function<void()> onClosed) {
   clip.source = core::Folders::Content() / "videos" / "rally.mp4";
   clip.Prepare();
 
+  // Beside the clip, not on it: it shows a match, whose score nobody should take for his own.
+  ui::theme::Pin(ui::theme::CreateText(canvas, "COURTFALL", ui::theme::GoldTitle(120)), {0.5f, 1}, {-60, -200},
+                 {800, 180});
   ui::Image& badge = ui::theme::CreatePanel(canvas, {}, ui::theme::Chip);
-  ui::theme::Pin(badge, {1, 1}, {-120, -160}, {130, 130});
+  ui::theme::Pin(badge, {1, 1}, {-135, -200}, {130, 130});
   cover._countdown = &ui::theme::CreateText(badge, "", ui::theme::Number(64));
   cover._left = seconds;
   cover._onClosed = std::move(onClosed);

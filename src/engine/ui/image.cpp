@@ -19,10 +19,19 @@ void Image::Paint(Painter& painter) {
   painter.Draw(area, shown, color, Effects());
 }
 
+// As much of an area as a texture fills without being stretched.
+static Rect Kept(const Rect& area, const render::Texture& texture) {
+  const core::Vector2 size(float(texture.Width()), float(texture.Height()));
+  const core::Vector2 shown = size * std::min(area.width / size.x, area.height / size.y);
+  return {area.Center().x - shown.x / 2, area.Center().y - shown.y / 2, shown.x, shown.y};
+}
+
 void Image::PaintPicture(Painter& painter, const Rect& area) {
   Fill tint = _fill.value_or(core::Color::White);
   for (Fill::Stop& stop : tint.stops) stop.color = stop.color * color;
-  if (texture) return painter.Draw(area, Picture{texture.get()}, tint, surface.radii);
+  if (texture)
+    return painter.Draw(preserveAspect ? Kept(area, *texture) : area, Picture{texture.get()}, tint,
+                        surface.radii);
 
   const auto fit = preserveAspect ? Painter::Fit::Keep : Painter::Fit::Stretch;
   switch (type) {
