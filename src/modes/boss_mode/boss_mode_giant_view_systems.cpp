@@ -274,10 +274,11 @@ BossModeRallyTargetTrackingSystem::BossModeRallyTargetTrackingSystem(match::Cont
       _giants(contexts.game.GetGroup(G::BossModeGiant)) {}
 
 void BossModeRallyTargetTrackingSystem::Execute() {
+  if (_giants.IsEmpty()) return;
+  for (const int32_t hits = (*_giants.begin()).bossModeGiant().TargetsHit; _lastHits < hits; ++_lastHits)
+    _news->TargetHit();
   const bool hasPoint = !_points.IsEmpty();
-  if (std::exchange(_hasPoint, hasPoint) || !hasPoint || _giants.IsEmpty()) return;
-  const int32_t hits = (*_giants.begin()).bossModeGiant().TargetsHit;
-  _news->RallyEnded(hits - std::exchange(_lastHits, hits));
+  if (!std::exchange(_hasPoint, hasPoint) && hasPoint) _news->RallyEnded();
 }
 
 BossModeDrinkTrackingSystem::BossModeDrinkTrackingSystem(match::Contexts& contexts,

@@ -29,8 +29,8 @@ using BossModeSounds = std::shared_ptr<const presentation::BossModeAudioCollecti
 
 // A service of the match: what its maker hears of it.
 struct BossModeNews {
-  std::function<void()> TutorialShown;
-  std::function<void(int32_t targets)> RallyEnded;              // in which so many were hit
+  std::function<void()> TutorialShown, TargetHit;
+  std::function<void()> RallyEnded;                             // which it doesn't hear of the last one
   std::function<void(const std::string& boosterId)> DrinkUsed;  // by the player
 };
 

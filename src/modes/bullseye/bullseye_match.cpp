@@ -4,6 +4,7 @@
 #include "match/assembly/client/ball_machine_settings.h"
 #include "match/assembly/factory/bullseye_player.h"
 #include "match/bullseye/bullseye_ids.h"
+#include "match/model/components/rules_component.h"
 #include "match/model/contexts.h"
 #include "match/model/game_context.h"
 #include "match/model/game_matcher.h"
@@ -12,6 +13,7 @@
 #include "match/model/match_type.h"
 #include "match/simulation/config/bullseye_match_setup.h"
 #include "match/simulation/config/gameplay_content.h"
+#include "match/simulation/config/rules.h"
 #include "match/simulation/systems/add_system.h"
 #include "metagame/model/metagame_config_collection.h"
 #include "modes/bullseye/bullseye_client_systems.h"
@@ -39,19 +41,20 @@ void SetupBullseye(match::ClientMatch& match, const match::BullseyeMatchSetup& r
   match::GameContext& game = match.Contexts().game;
   match::SetupBullseyePlayer(game.GetEntitiesWithPlayer(match::kBullseyePlayer).Single());
   game.GetGroup(match::GameMatcher::BallMachine).Single().AddBullseyeMachineBall(0);
+  match::GameStateEntity& state =
+      match.Contexts().gameState.GetGroup(match::GameStateMatcher::GameState).Single();
 
   match::GameEntity& target = game.CreateEntity();
   target.AddBullseyeTarget(0, 0, 0);
   target.AddBullseyeTargetPosition({});
-  target.AddBullseyeTargetView(&BullseyeTarget::Create(court));
+  target.AddBullseyeTargetView(
+      &BullseyeTarget::Create(court, state.rules().Rules->CourtProperties().SinglesCourtRect()));
   target.AddBullseyeTargetFeedback(&BullseyeTargetFeedback::Create(court));
   target.AddBullseyeTargetMsg(&BullseyeTargetMsg::Create(court));
   game.CreateEntity().AddBullseyeHUDView(setup.HUD);
   if (setup.Camera) game.CreateEntity().AddBullseyeCamera(setup.Camera);
   if (setup.SetupView) game.CreateEntity().AddBullseyeSetupView(setup.SetupView);
 
-  match::GameStateEntity& state =
-      match.Contexts().gameState.GetGroup(match::GameStateMatcher::GameState).Single();
   const int32_t balls = rules.BallsFrom(0);
   state.AddNonFixedClock(0);
   state.AddBullseyeMatchSetup(std::make_shared<match::BullseyeMatchSetup>(rules));

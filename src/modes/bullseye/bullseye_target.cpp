@@ -26,12 +26,39 @@ constexpr Color kOuterRing{0.16f, 0.5f, 0.98f, 0.92f}, kMiddleRing{0.98f, 0.98f,
 
 Vector3 OnGround(Vector2 place) { return {place.x, 0, place.y}; }
 
-std::shared_ptr<render::Mesh> Rings(float radiusA, float radiusB, float radiusC) {
-  constexpr float line = 0.07f;  // metres
-  return ground::Joined({ground::Ring(radiusB, radiusC, kOuterRing),
-                         ground::Ring(radiusA, radiusB, kMiddleRing),
-                         ground::Disc({radiusA, radiusA}, kInnerRing, kInnerRing, 1),
-                         ground::Ring(radiusC - line, radiusC, kRim)});
+// Rings on flat ground, as far as there is court: beyond it no ball counts.
+std::shared_ptr<render::Material> CreateRingsMaterial() {
+  const render::Shader& usual = render::Toon().GetShader();
+  static const render::Look look("BullseyeTarget", usual.vertex, usual.instance, {},
+                                 {{"_CircleMask", {}}, {"_CourtMask", {}}, {"_Colors", {}, 4}}, R"(
+VARYING vec2 ground, around;
+#ifdef VERTEX
+void main() {
+  vec4 p = vec4(position, 1.0);
+  vec3 at = vec3(dot(world0, p), dot(world1, p), dot(world2, p));
+  ground = at.xz;
+  around = position.xz;
+  gl_Position = viewProjection * vec4(at, 1.0);
+}
+#else
+void main() {
+  float away = length(around), soft = max(_CircleMask.w, fwidth(away)), line = max(0.07, 2.0 * soft);
+  vec4 color = mix(_Colors[0], _Colors[1], smoothstep(0.0, soft, away - _CircleMask.x));
+  color = mix(color, _Colors[2], smoothstep(0.0, soft, away - _CircleMask.y));
+  color = mix(color, _Colors[3], smoothstep(0.0, soft, away - _CircleMask.z + line));
+  float cover = color.a * smoothstep(0.0, soft, _CircleMask.z - away);
+  if (cover <= 0.0 || ground.x < _CourtMask.x || ground.x > _CourtMask.y || ground.y < _CourtMask.z ||
+      ground.y > _CourtMask.w) discard;
+  result = vec4(color.rgb * cover, cover);
+}
+#endif
+)");
+  auto material = std::make_shared<render::Material>(look, render::Queue::Transparent - 10);
+  std::vector<core::Vector4> colors;
+  for (const Color& color : {kInnerRing, kMiddleRing, kOuterRing, kRim})
+    colors.push_back({color.r, color.g, color.b, color.a});
+  material->SetVectors("_Colors", colors);
+  return material;
 }
 
 render::ParticleSystem& CreateSparks(core::Transform& parent, int count, Color color) {
@@ -56,12 +83,14 @@ render::ParticleSystem& CreateSparks(core::Transform& parent, int count, Color c
 
 // The target
 
-BullseyeTarget& BullseyeTarget::Create(core::Transform& court) {
+BullseyeTarget& BullseyeTarget::Create(core::Transform& court, const core::Rect& inBounds) {
   SceneObject& object = SceneObject::Create("BullseyeTarget", &court);
   auto& target = object.Add<BullseyeTarget>();
   target._path = &SceneObject::Create("Path", &object.GetTransform()).GetTransform();
   SceneObject& rings = SceneObject::Create("Rings", &object.GetTransform());
-  ground::AddShape(rings, nullptr, 2);
+  const auto material = CreateRingsMaterial();
+  material->SetVector("_CourtMask", {inBounds.XMin(), inBounds.XMax(), inBounds.YMin(), inBounds.YMax()});
+  ground::AddShape(rings, nullptr, 2).SetSharedMaterial(material);
   rings.SetActive(false);
   target._rings = &rings.GetTransform();
   return target;
@@ -95,9 +124,13 @@ void BullseyeTarget::HidePath() {
 }
 
 void BullseyeTarget::Enable(Vector2 position, float radiusA, float radiusB, float radiusC) {
-  _rings->GetObject().Get<render::MeshFilter>()->SetSharedMesh(Rings(radiusA, radiusB, radiusC));
+  SceneObject& rings = _rings->GetObject();
+  const core::Rect around{-radiusC, -radiusC, 2 * radiusC, 2 * radiusC};
+  rings.Get<render::MeshFilter>()->SetSharedMesh(ground::Rects({&around, 1}, Color::White));
+  rings.Get<render::MeshRenderer>()->OwnMaterial().SetVector("_CircleMask",
+                                                             {radiusA, radiusB, radiusC, 0.01f});
   _rings->SetLocalScale({0, 1, 0});
-  _rings->GetObject().SetActive(true);
+  rings.SetActive(true);
   PositionUpdate(position);
   Grow(1, nullptr);
 }

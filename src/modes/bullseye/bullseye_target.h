@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/core/behaviour.h"
+#include "engine/core/rect.h"
 #include "engine/core/vector.h"
 #include "match/model/bullseye_hit_target_type.h"
 
@@ -16,7 +17,7 @@ namespace modes {
 // Three rings on the ground, which grow out of it and go back into it, and the way that they will take.
 class BullseyeTarget final : public core::Behaviour {
  public:
-  static BullseyeTarget& Create(core::Transform& court);
+  static BullseyeTarget& Create(core::Transform& court, const core::Rect& inBounds);  // it is drawn there
 
   void ShowPath(std::span<const core::Vector2> keys);
   void HidePath();

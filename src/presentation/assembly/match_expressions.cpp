@@ -75,7 +75,8 @@ void CreateExpressions(GameplayViewController& screen, GameplayCamera& camera, r
                       victoryCamera, view.ScoreChangeView().OpponentRectTransform()));
 
   if (context.IsReplay) return;
-  if (context.Build.Services.Find<match::OnboardLocalMatchConfiguration>()) return;  // nobody would answer
+  if (context.Match.Giant || context.Build.Services.Find<match::OnboardLocalMatchConfiguration>())
+    return;  // nobody would answer
   const auto panel = core::Make<GameplayEmojiPanelViewController>(assets.collection, assets.factory,
                                                                   GameplayEmojiPanelView::Create());
   const auto send = [&expressions, &player, &contexts = context.Build.Contexts,

@@ -19,6 +19,7 @@
 #include "backend/services.h"
 #include "backend/wallet.h"
 #include "cluster/brokers.h"
+#include "engine/core/application.h"
 #include "engine/core/dispatch_queue.h"
 #include "engine/core/environment.h"
 #include "engine/core/files.h"
@@ -32,6 +33,7 @@
 #include "foundation/modules/gdpr_helper.h"
 #include "match/assembly/local/local_match.h"
 #include "match/assembly/matchmaking/equipped_strings.h"
+#include "match/model/components/boss_mode_giant_component.h"
 #include "match/model/components/character_visual_component.h"
 #include "match/model/contexts.h"
 #include "match/model/game_context.h"
@@ -563,7 +565,7 @@ TEST_F(OnlineMatchTest, ALinkLeadsIntoAMatchWithWhomeverElseHasIt) {
 }
 
 struct BossModeMatchTest : SeasonedPlayersMatchTest {
-  void MeetGiant() {
+  void OpenMenu() {
     ASSERT_TRUE(Until([&] { return IsHome() && Caches().EventsCache->BossModeCache()->IsAvailable(); }));
     t.Step(2);
     t.Click("TabBar/Events");
@@ -571,6 +573,9 @@ struct BossModeMatchTest : SeasonedPlayersMatchTest {
     t.Click("EventsListingView/BossMode");
     ASSERT_TRUE(Until([&] { return t.Shown("BossModeMainMenuView/Play"); }));
     t.Step(2);
+  }
+  void MeetGiant() {
+    OpenMenu();
     t.Click("BossModeMainMenuView/Play");
     ASSERT_TRUE(Until([&] { return IsPlaying(); }));
   }
@@ -587,6 +592,66 @@ TEST_F(BossModeMatchTest, AGiantIsMetOnHisDeviceAndLeftForTheMenu) {
   t.Click("EndMatchView/Continue");
   ASSERT_TRUE(Until([&] { return t.Shown("BossModeMainMenuView/Play"); }));
   EXPECT_EQ(Account().data["bossMode"]["stage"].Int(), 1);
+}
+
+// Two points are enough, and his targets are hard to miss.
+struct SmallGiantTest : BossModeMatchTest {
+  SmallGiantTest() {
+    core::ReplaceFile(
+        content / "matches.json",
+        R"({"pointsToWinMatch": {"default": {"default": 2}}, "forfeitAllowed": {"bossModeMatch": true}})");
+    json::Value calendar = json::ParseFile(content / "event_calendar.json"), event = calendar.At("boss_mode"),
+                metadata = event.At("metadata"), stage = metadata.At("stages").Items().front(),
+                giant = stage.At("giant");
+    giant.Set("dynamicCourtTargets", json::Parse(R"([{"center": {"x": 0, "z": 8}, "scale": 6},
+                                                     {"center": {"x": 0, "z": 8}, "scale": 6}])"));
+    giant.Set("botInitialStats", json::Parse(R"({"Agility": 0.5})"));
+    giant.Set("botFinalStats", json::Parse(R"({"Agility": 0.1})"));
+    stage.Set("giant", giant);
+    metadata.Set("stages", json::Array({stage}));
+    event.Set("metadata", metadata);
+    calendar.Set("boss_mode", event);
+    core::ReplaceFile(content / "event_calendar.json", json::Write(calendar));
+  }
+};
+
+// The program is closed in one match, and after the next before anybody has shown what it brings.
+TEST_F(SmallGiantTest, BeatenHePaysOnce) {
+  std::vector<json::Value> reports;
+  const core::Connection reported =
+      analytics::RudaraAnalytics::OnEventSubmit.Add([&](const analytics::EventInfo& event) {
+        if (event.Name == "BossModeMatchFinished") reports.push_back(event.Parameters);
+      });
+  MeetGiant();
+  Start();
+  MeetGiant();
+  ASSERT_EQ(reports.size(), 1);
+  EXPECT_EQ(reports[0]["appWasKilled"].Bool(), true);
+
+  const int64_t coins = Player().SoftCurrency;
+  const match::GameEntity& giant =
+      Matches().Match()->Match().Contexts().game.GetGroup(match::GameMatcher::BossModeGiant).Single();
+  backEnd->GetServices().clock.Move(60);
+  int32_t hits = 0;
+  ASSERT_TRUE(Until([&] {
+    if (reports.size() == 1) hits = giant.bossModeGiant().TargetsHit;
+    return t.Shown("EndMatchView/Continue");
+  }));
+  ASSERT_EQ(reports.size(), 2);
+  const json::Value rallies = json::Parse(reports[1]["giantTargetHits"].Text());
+  EXPECT_GE(rallies.Size(), 2);
+  int64_t reportedHits = 0;
+  for (const json::Value& rally : rallies.Items()) reportedHits += rally.Int();
+  EXPECT_EQ(reportedHits, hits);
+  EXPECT_GT(hits, 0);
+  EXPECT_TRUE(Until([&] { return Account().data["bossMode"]["rewards"].Size() == 1; }));
+
+  Start();
+  OpenMenu();
+  ASSERT_TRUE(Until([&] { return Player().SoftCurrency == coins + 200; }));
+  EXPECT_EQ(backend::Wallet(Account()).Balance("softCurrency"), coins + 200);
+  EXPECT_EQ(Account().data["bossMode"]["rewards"].Size(), 0);
+  EXPECT_EQ(reports.size(), 2);
 }
 
 // It runs all week here.
@@ -1100,6 +1165,44 @@ TEST_F(BullseyeOnlineTest, LeadsFromTheMenuThroughMoreRoundsBackToIt) {
   t.Press(input::Key::Back);
   ASSERT_TRUE(Until([&] { return IsInMenu(); }));
   EXPECT_EQ(Event().TicketsFree, tickets - 1);
+}
+
+struct TicketBuyerTest : BullseyeOnlineTest {
+  TicketBuyerTest() {
+    const auto change = [&](const char* file, std::string_view from, std::string_view to) {
+      std::string text = core::ReadFile(content / file).value();
+      text.replace(text.find(from), from.size(), to);
+      core::ReplaceFile(content / file, text);
+    };
+    change("bullseye.json", R"("freeTickets": 1)", R"("freeTickets": 0)");
+    change("seasoned_player.json", R"("bullseyeTicket": 2)", R"("bullseyeTicket": 0)");
+    change("store.json", R"("buyInfo": {"hardCurrency": 25})", R"("buyInfo": {"productSku": "a.ticket"})");
+    change("shop.json", R"("productSkus": {)", R"("productSkus": {"a.ticket": {"price": 1},)");
+    store = std::make_shared<foundation::TestStore>(payer);
+    Start();
+  }
+  const std::shared_ptr<ui::Payer> payer = std::make_shared<ui::Payer>();
+};
+
+// He leaves the game in the middle of the run, and with it the match's server.
+TEST_F(TicketBuyerTest, MoneyBuysARunThatOutlivesItsConnection) {
+  EnterMenu();
+  t.Click("SuperBullseyeMainMenuView/Play");
+  ASSERT_TRUE(Until([&] { return t.Shown("SuperBullseyeSetupView/bullseye1/Buy"); }));
+  EXPECT_FALSE(t.Shown("SuperBullseyeSetupView/Play"));
+  t.Step(2);
+  t.Click("SuperBullseyeSetupView/bullseye1/Buy");
+  ASSERT_TRUE(Until([&] { return Plays(); }));
+  EXPECT_EQ(payer->asked, 1);
+  EXPECT_EQ(backend::Wallet(Account()).Balance("bullseyeTicket"), 1);
+  core::Application::SetPaused(true);
+  t.Step(1);
+  core::Application::SetPaused(false);
+  ASSERT_TRUE(Until([&] { return !Plays(); }));
+  ASSERT_TRUE(Until([&] { return Plays(); }));
+  AwaitResult();
+  EXPECT_EQ(backend::Wallet(Account()).Balance("bullseyeTicket"), 0);
+  EXPECT_EQ(Event().Tickets, 0);
 }
 
 }  // namespace

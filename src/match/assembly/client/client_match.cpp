@@ -98,9 +98,12 @@ ClientMatch::ClientMatch(const ClientMatchContent& content, Settings settings)
       _contexts(std::make_shared<RudaraContexts>(TimeScaleOf(_match, *content.Gameplay), _match.Seed)) {
   _contexts->time.FixedStep = settings.RemoteConfig.FixedDeltaTime;
   const auto config = CreateConfig(content, settings);
+  // Who finds the server later on keeps it, to take over what that says.
+  auto timing = settings.Services.Find<GameplayRemoteConfig>();
+  if (!timing) timing = std::make_shared<GameplayRemoteConfig>(settings.RemoteConfig);
   MatchBuild build{.Contexts = *_contexts,
                    .Config = config,
-                   .RemoteConfig = std::make_shared<GameplayRemoteConfig>(settings.RemoteConfig),
+                   .RemoteConfig = std::move(timing),
                    .EntityCopy = std::make_shared<EntityCopyHandler>(),
                    .ForfeitAllowed = _match.IsAnyForfeitTypeAllowed(),
                    .SignatureMovesMayChange = true,  // on a developer's server

@@ -118,7 +118,7 @@ void GameplayScoreChangeView::SetLegendBackgroundActive(size_t side, bool isLege
 
 void GameplayScoreChangeView::SetupClubInfo(const Club& player, const Club& opponent) {
   for (const auto& [side, club] : {std::pair(&_sides[0], &player), {&_sides[1], &opponent}}) {
-    if (!*club) continue;
+    if (!*club || (*club)->Name.empty()) continue;
     auto& label = ui::ClubBadgeAndNameView::Create(*side->plate);
     label.SetupClubInfo((*club)->Name, (*club)->Badge);
     theme::Place(label, {side == &_sides[0] ? -280.f : 280.f, -kChangeHeight / 2 - 16}, {310, 60});

@@ -45,6 +45,7 @@ PlayerGameplayProfile DescribeBoss(const Services& services, const BossModeStage
   boss.Name = Localizer::Localize(stage.BossName).Text;
   boss.BotSkill = stage.BotSkillType;
   boss.EquippedSkin = stage.SkinId;
+  boss.Club = match::ClubNameAndBadge();  // giants have none
   boss.SignatureMove = {stage.SignatureMoveId, stage.SignatureMoveLevel};
   for (const std::string& id : cards) {
     const metagame::ItemConfig& card = configs.ItemsConfig->GetItemConfig(id);
@@ -102,12 +103,13 @@ class BossModeLoopbackMatchmakingClient final : public metagame::IMatchmakingCli
     found.Prepare = [stage](MatchData& match) { ApplyPlayerStatMods(match, stage); };
     found.Services.Provide(std::make_shared<modes::BossModeNews>(modes::BossModeNews{
         .TutorialShown = [services] { services->Caches->PlayerCache->SetSeen(Seen::BossModeTutorial); },
-        .RallyEnded = [reports](int32_t targets) { reports->RallyEnded(targets); },
+        .TargetHit = [reports] { reports->TargetHit(); },
+        .RallyEnded = [reports] { reports->RallyEnded(); },
         .DrinkUsed = [services](const std::string& id) { UseDrink(services, id); }}));
     found.Report = match::UnpaidMatchResults([services, stage, reports](const match::MatchResult& result) {
       if (!services) return;
       const bool hasForfeited = !result.ForfeiterIds.empty() && result.Winner.IsBot();
-      reports->Finished(services, hasForfeited);
+      reports->Finished(services, result.WinnerPoints + result.LoserPoints, hasForfeited);
       if (!result.Winner.IsBot())
         metagame::MetagameBossModeClient(services->ClientQueue).CompleteStage(stage.Stage).Forget();
     });

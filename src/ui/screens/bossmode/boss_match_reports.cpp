@@ -86,12 +86,13 @@ void BossMatchReports::Started(const Services& services, const BossModeStage& st
       .MatchStarted(BossModeMatchAnalyticsParameters::Started(started));
 }
 
-void BossMatchReports::RallyEnded(int32_t targets) {
-  if (_running) _running->GiantTargetHits.push_back(targets);
+void BossMatchReports::RallyEnded() {
+  if (_running) _running->GiantTargetHits.push_back(std::exchange(_hits, 0));
 }
 
-void BossMatchReports::Finished(const Services& services, bool isForfeit) {
+void BossMatchReports::Finished(const Services& services, int32_t points, bool isForfeit) {
   if (!_running) return;
+  if (std::ssize(_running->GiantTargetHits) < points) RallyEnded();  // the match ended with it
   _running->IsForfeit = isForfeit;
   Report(services, *std::exchange(_running, std::nullopt));
 }

@@ -17,11 +17,13 @@ class BossMatchReports {
   static void ReportKilledMatchIfAny(const Services& services);
 
   void Started(const Services& services, const metagame::BossModeStage& stage, const match::MatchData& match);
-  void RallyEnded(int32_t targets);  // that he hit in it
-  void Finished(const Services& services, bool isForfeit);
+  void TargetHit() { ++_hits; }
+  void RallyEnded();
+  void Finished(const Services& services, int32_t points, bool isForfeit);  // of both players
 
  private:
   std::optional<analytics::BossModeMatchFinishedData> _running;
+  int32_t _hits = 0;  // in the rally that is played
 };
 
 }  // namespace ui

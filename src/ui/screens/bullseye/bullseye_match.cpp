@@ -3,6 +3,7 @@
 #include "engine/core/scene_object.h"
 #include "match/assembly/client/match_factory.h"
 #include "match/simulation/config/gameplay_content.h"
+#include "match/simulation/config/gameplay_remote_config.h"
 #include "metagame/model/metagame_config_collection.h"
 #include "modes/bullseye/bullseye_gameplay_camera.h"
 #include "modes/bullseye/bullseye_match.h"
@@ -15,9 +16,12 @@ namespace ui {
 
 static BallMachineMatch BuildBullseye(const Services& services, const MatchFrame& frame,
                                       match::PlayerGameplayProfile player,
+                                      const std::shared_ptr<match::GameplayRemoteConfig>& timing,
                                       std::shared_ptr<match::IBullseyeResult> result) {
   auto settings = modes::BullseyeSettings(services->MatchFactory->Gameplay().Bullseye, std::move(player),
                                           *services->Configs);
+  *timing = settings.RemoteConfig;
+  settings.Services.Provide(timing);
   if (result) settings.Services.Provide(std::move(result));
   return BallMachineMatch::Build(std::move(settings), services, frame.Wireframe());
 }
@@ -26,7 +30,8 @@ BullseyeMatch::BullseyeMatch(const Services& services, std::shared_ptr<MatchFram
                              match::PlayerGameplayProfile player,
                              std::vector<modes::BullseyeHUDRewardInfo> rewards, Views views, bool isRejoined)
     : _frame(std::move(frame)),
-      _built(BuildBullseye(services, *_frame, std::move(player), std::move(views.Result))) {
+      _timing(std::make_shared<match::GameplayRemoteConfig>()),
+      _built(BuildBullseye(services, *_frame, std::move(player), _timing, std::move(views.Result))) {
   const auto& stage = _built.Presentation;
   _hud = &modes::BullseyeHUDView::Create(_built.Screen->TView().GetTransform());
   _hud->Setup(std::move(rewards));

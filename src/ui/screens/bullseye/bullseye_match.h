@@ -5,8 +5,9 @@
 #include "ui/screens/match/ball_machine_match.h"
 
 namespace match {
+struct GameplayRemoteConfig;
 struct PlayerGameplayProfile;
-}
+}  // namespace match
 namespace modes {
 class BullseyeGameplayCamera;
 class BullseyeSetupViewController;
@@ -30,12 +31,14 @@ class BullseyeMatch final : public core::Object {
   ~BullseyeMatch() override;
 
   const std::shared_ptr<match::ClientMatch>& Match() const { return _built.Match; }
+  const std::shared_ptr<match::GameplayRemoteConfig>& Timing() const { return _timing; }
   presentation::GameplayBasicViewController& Screen() const { return *_built.Screen; }
   modes::BullseyeHUDView& Hud() const { return *_hud; }
   modes::BullseyeGameplayCamera& Camera() const { return *_camera; }
 
  private:
   const std::shared_ptr<MatchFrame> _frame;
+  const std::shared_ptr<match::GameplayRemoteConfig> _timing;
   const BallMachineMatch _built;
   core::Ref<modes::BullseyeHUDView> _hud;
   core::Ref<modes::BullseyeGameplayCamera> _camera;

@@ -70,8 +70,13 @@ std::shared_ptr<match::GameplayClient> CreateClient(const metagame::BullseyeMatc
 
 BullseyeMatchHandler::BullseyeMatchHandler(const Services& services, std::shared_ptr<MatchFrame> frame,
                                            std::shared_ptr<match::ClientMatch> match,
+                                           std::shared_ptr<match::GameplayRemoteConfig> timing,
                                            match::BullseyeMatchSetup rules)
-    : _services(services), _frame(std::move(frame)), _match(std::move(match)), _rules(std::move(rules)) {}
+    : _services(services),
+      _frame(std::move(frame)),
+      _match(std::move(match)),
+      _timing(std::move(timing)),
+      _rules(std::move(rules)) {}
 
 match::GameStateEntity& BullseyeMatchHandler::State() const {
   return _match->Contexts().gameState.GetGroup(GameStateMatcher::BullseyeMatchSetup).Single();
@@ -131,6 +136,7 @@ core::Task<> BullseyeMatchHandler::ConnectToMatch(const metagame::BullseyeMatchI
   if (info.GameplayConfig.IsObject()) {  // both sides must take the same steps
     const match::GameplayRemoteConfig server(info.GameplayConfig);
     server.Store();
+    *_timing = server;
     _match->Contexts().time.FixedStep = server.FixedDeltaTime;
   }
   Listen();

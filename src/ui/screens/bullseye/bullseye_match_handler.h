@@ -15,6 +15,7 @@ class ClientMatch;
 class GameEntity;
 class GameStateEntity;
 class GameplayClient;
+struct GameplayRemoteConfig;
 }  // namespace match
 namespace metagame {
 struct BullseyeMatchInfo;
@@ -34,7 +35,8 @@ ENUM(BullseyeJoinType, int32_t, Normal, TryAgain, Reconnect, Rejoin)
 class BullseyeMatchHandler final : public core::Object {
  public:
   BullseyeMatchHandler(const Services& services, std::shared_ptr<MatchFrame> frame,
-                       std::shared_ptr<match::ClientMatch> match, match::BullseyeMatchSetup rules);
+                       std::shared_ptr<match::ClientMatch> match,
+                       std::shared_ptr<match::GameplayRemoteConfig> timing, match::BullseyeMatchSetup rules);
   ~BullseyeMatchHandler() override { Destroy(); }
 
   core::Event<const match::BullseyeEndMatchMessage&> Ended;
@@ -74,7 +76,8 @@ class BullseyeMatchHandler final : public core::Object {
   const Services _services;
   const std::shared_ptr<MatchFrame> _frame;
   const std::shared_ptr<match::ClientMatch> _match;
-  const match::BullseyeMatchSetup _rules;  // the usual ones
+  const std::shared_ptr<match::GameplayRemoteConfig> _timing;  // the match's, which each server sets
+  const match::BullseyeMatchSetup _rules;                      // the usual ones
   std::shared_ptr<match::GameplayClient> _gameplayClient;
   core::Ref<core::SceneObject> _connectionMonitor;
   std::vector<core::Connection> _connectionEvents;

@@ -69,6 +69,7 @@ class BullseyeGame final : public core::Object {
   std::shared_ptr<BullseyeSetupViewController> _setup;              // while it shows
   std::shared_ptr<SuperBullseyeInGamePopupViewController> _result;  // likewise
   match::BullseyeEndMatchMessage _end;                              // of the last match
+  bool _hasClaimed = false;
 };
 
 // What the match itself asks for.
@@ -109,7 +110,7 @@ void BullseyeGame::Create(bool isRejoined) {
     frame->Close();
     throw;
   }
-  _handler = core::Make<BullseyeMatchHandler>(_services, frame, _match->Match(),
+  _handler = core::Make<BullseyeMatchHandler>(_services, frame, _match->Match(), _match->Timing(),
                                               _services->MatchFactory->Gameplay().Bullseye);
   _handler->Ended.Add<&BullseyeGame::OnEnded>(this);
   _handler->Cancelled.Add<&BullseyeGame::ShowSetup>(this);
@@ -151,6 +152,8 @@ void BullseyeGame::ShowSetup() {
   _setup->Play.Add<&BullseyeGame::OnPlay>(this);
   _setup->Exit.Add<&BullseyeGame::Leave>(this);
   _match->Screen().PresentViewController(_setup);
+  if (!std::exchange(_hasClaimed, true) && Event().HasPendingRewards())  // of a run whose end he hasn't seen
+    ClaimAndPresentMiniGameRewards(_services, core::Ref<ViewController>(_setup.get()), "").Forget();
 }
 
 core::Task<> BullseyeGame::Start() {
@@ -202,6 +205,7 @@ core::Task<> BullseyeGame::Continue(BullseyeContinueOption option) {
 
 core::Task<> BullseyeGame::Settle() {
   const auto popup = _result;
+  _hasClaimed = true;
   if (_end.Reward >= 0) {
     const auto& rewards = Event().Rewards();
     const std::string bag = size_t(_end.Reward) < rewards.size() ? rewards[size_t(_end.Reward)].BagType : "";

@@ -1,6 +1,8 @@
 #include "ui/screens/bullseye/setup_screen.h"
 
 #include "analytics/rudara_analytics.h"
+#include "configuration/runtime_configuration.h"
+#include "engine/core/text.h"
 #include "engine/ui/enclosures.h"
 #include "engine/ui/layout.h"
 #include "metagame/caches/metagame_cache_collection.h"
@@ -28,6 +30,18 @@ using theme::ButtonStyle;
 
 static metagame::MetagameBullseyeCache& BullseyeOf(const Services& services) {
   return *services->Caches->EventsCache->BullseyeCache();
+}
+
+// Of two prices the operators choose one.
+static metagame::BuyInfo PriceOfTickets(const Services& services, const Pack& pack) {
+  metagame::BuyInfo price = pack->BuyInfo;
+  if (price.HardCurrency < 1 || price.Sku.empty()) return price;
+  const std::string& type = services->Configuration->RemoteConfiguration().BullseyeCurrencyType;
+  if (core::EqualsIgnoringCase(type, "hardcurrency"))
+    price.Sku.clear();
+  else
+    price.HardCurrency = 0;
+  return price;
 }
 
 // The view
@@ -116,7 +130,8 @@ void BullseyeSetupView::AddPack(const Services& services, const Pack& pack) {
   Localizer::ApplyLocalization(
       &words, tickets == 1 ? "bullseye_gameplay_single_try" : "bullseye_gameplay_many_tries", {tickets});
   BuyButtonView& buy = theme::Pin(BuyButtonView::Create(card), {0.5f, 0}, {0, 72}, {size.x - 40, 108});
-  buy.SetupBuyInfo(pack->BuyInfo, PriceOf(services, pack->BuyInfo));
+  const metagame::BuyInfo price = PriceOfTickets(services, pack);
+  buy.SetupBuyInfo(price, PriceOf(services, price));
   Own(buy.Clicked.Add([this, pack] { BuyClicked(pack); }));
 }
 
@@ -152,7 +167,7 @@ void BullseyeSetupViewController::SetupButtons() {
 }
 
 void BullseyeSetupViewController::OnBuy(const Pack& pack) {
-  pack->BuyInfo.Sku.empty() ? Buy(pack).Forget() : BuyForMoney(pack);
+  PriceOfTickets(_services, pack).Sku.empty() ? Buy(pack).Forget() : BuyForMoney(pack);
 }
 
 void BullseyeSetupViewController::BuyForMoney(const Pack& pack) {

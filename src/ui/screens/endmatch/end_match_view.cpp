@@ -207,9 +207,11 @@ void EndMatchView::ArrangeStrip(const Side& side) {
 
 void EndMatchView::SetupClubInfo(const Club& player, const Club& opponent) {
   for (const bool isOpponent : {false, true}) {
+    const Club& club = isOpponent ? opponent : player;
+    if (club && club->Name.empty()) continue;  // he can't be in any
     Side& side = _sides[isOpponent];
     auto& view = ClubBadgeAndNameView::Create(StripOf(side), Surface(Color::Clear));
-    if (const Club& club = isOpponent ? opponent : player)
+    if (club)
       view.SetupClubInfo(club->Name, club->Badge);
     else
       view.SetupNoClub();

@@ -78,6 +78,7 @@ ViewController::Pointer MakeEndMatch(const Services& services) {
   if constexpr (std::same_as<Controller, BossModeEndMatchViewController>) {
     match.Opponent.Name = Localizer::Localize("character_bruno_name").Text;
     match.Opponent.EquippedSkin.clear();
+    match.Opponent.Club = match::ClubNameAndBadge();
     match.Opponent.EquippedItems.front().Id = kGiantsCharacter;
   }
   EndMatchPlayerResult player{.PublicId = match.Player.PlayerId, .PlayerName = match.Player.Name, .Score = 3};
@@ -100,6 +101,7 @@ ViewController::Pointer MakeEndMatch(const Services& services) {
   screen->SetupActions(nullptr, nullptr);
   static_cast<match::IEndMatchController&>(*screen).SetupResults(
       {{player.PublicId, player}, {opponent.PublicId, opponent}});
+  if (std::same_as<Controller, BossModeEndMatchViewController>) return screen;  // who doesn't talk
   auto& chat = presentation::GameplayEmojiPanelView::Create();
   chat.SetContent({}, {}, {}, {}, nullptr, /*isMute=*/false, nullptr);
   chat.DisplayEmojiPanelView();
