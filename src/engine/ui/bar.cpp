@@ -6,10 +6,11 @@ void Bar::Paint(Painter& painter) {
   const core::Rect area = Area();
   painter.Draw(area, track, color);
   const core::Rect room{area.x + inset, area.y + inset, area.width - 2 * inset, area.height - 2 * inset};
+  const bool runsLeft = fromRight != GetRect().IsMirrored();
   // Never narrower than its round ends, or it would lose its shape.
   const auto piece = [&](float share) {
     const float width = std::max(room.width * core::Clamp01(share), std::min(room.height, room.width));
-    return core::Rect{fromRight ? room.XMax() - width : room.x, room.y, width, room.height};
+    return core::Rect{runsLeft ? room.XMax() - width : room.x, room.y, width, room.height};
   };
   if (previous && *previous > value) {
     Surface pale = filling;

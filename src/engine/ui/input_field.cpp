@@ -162,7 +162,7 @@ void InputField::PlaceCaret() {
   if (caret->IsEnabled() != shows) caret->SetEnabled(shows);
   // Any letter shows where an empty field's words will begin.
   const TextLayout first =
-      _characters.empty() ? TextLayout({.text = "x"}, text->Style(), text->Area().Size()) : TextLayout();
+      _characters.empty() ? TextLayout({.text = "x"}, text->ShownStyle(), text->Area().Size()) : TextLayout();
   const TextLayout& layout = _characters.empty() ? first : text->Layout();
   const core::Vector2 middle = text->Area().Center();
   const TextLayout::Line& last = layout.Lines().back();

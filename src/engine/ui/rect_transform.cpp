@@ -19,6 +19,8 @@ std::vector<core::Ref<RectTransform>>& Queued() {
 }
 bool isSettling = false;
 
+core::Rect Mirrored(const core::Rect& rect) { return {-rect.XMax(), rect.y, rect.width, rect.height}; }
+
 bool Differ(Vector2 a, Vector2 b) { return a.x != b.x || a.y != b.y; }  // == allows for rounding
 
 Extent Hinted(Extent extent, const SizeHints& hints, float Vector2::*axis) {
@@ -56,15 +58,41 @@ RectTransform::RectTransform(const RectTransform& other)
       _hints(other._hints),
       _fitsWidth(other._fitsWidth),
       _fitsHeight(other._fitsHeight),
-      _room(other._room) {}
+      _room(other._room),
+      _isMirrored(other._isMirrored),
+      _choosesSide(other._choosesSide),
+      _countsFromRight(other._countsFromRight) {}
 
-// Where it stands.
+// Where it stands. What counts from the right is placed as if it stood in a mirror, whose axis runs through its
+// parent's pivot.
+
+core::Rect RectTransform::RoomForChildren() const { return _isMirrored ? Mirrored(_room) : _room; }
+
+Vector2 RectTransform::PlaceInParent() const {
+  const core::Vector3& place = LocalPosition();
+  return {_countsFromRight ? -place.x : place.x, place.y};
+}
+
+void RectTransform::SetMirrored(bool mirrored) {
+  _choosesSide = true;
+  MirrorContents(mirrored);
+}
+
+void RectTransform::MirrorContents(bool mirrored) {
+  if (std::exchange(_isMirrored, mirrored) == mirrored) return;
+  for (core::Transform& child : Children())
+    if (RectTransform* rect = Of(&child); rect && rect->_enteredIn == this) {
+      rect->_countsFromRight = mirrored;
+      if (!rect->_choosesSide) rect->MirrorContents(mirrored);
+      rect->Place();
+    }
+}
 
 Vector2 RectTransform::AnchorPoint() const {
   const RectTransform* above = Above();
   if (!above) return {};
   const Vector2 between = _anchorMin + Scale(_anchorMax - _anchorMin, _pivot);
-  return above->_room.Min() + Scale(between, above->_room.Size());
+  return above->RoomForChildren().Min() + Scale(between, above->_room.Size());
 }
 
 void RectTransform::Place() {
@@ -76,9 +104,13 @@ void RectTransform::Place() {
     if (const RectTransform* above = Above()) size += Scale(_anchorMax - _anchorMin, above->_room.Size());
     _base = AnchorPoint();
   }
-  const Vector2 place = _base + _offset, least = -Scale(_pivot, size);
-  const bool resized = Differ(size, _room.Size()), shifted = resized || Differ(least, _room.Min());
-  _room = {least.x, least.y, size.x, size.y};
+  Vector2 place = _base + _offset;
+  if (_countsFromRight) place.x = -place.x;
+  const Vector2 least = -Scale(_pivot, size);
+  core::Rect room{least.x, least.y, size.x, size.y};
+  if (_countsFromRight) room = Mirrored(room);
+  const bool resized = Differ(size, _room.Size()), shifted = resized || Differ(room.Min(), _room.Min());
+  _room = room;
   if (Differ({LocalPosition().x, LocalPosition().y}, place)) {
     _isPlacing = true;
     SetLocalPosition({place.x, place.y, LocalPosition().z});
@@ -98,6 +130,9 @@ void RectTransform::PlaceChildren() {
 void RectTransform::Enter(bool keepsPlace) {
   _enteredIn = Parent();
   _slot.reset();
+  const bool mirrored = Above() && Above()->_isMirrored;
+  const bool changesSide = std::exchange(_countsFromRight, mirrored) != mirrored;
+  if (!_choosesSide) MirrorContents(mirrored);
   if (IsLaidOut()) {  // its slot says where it belongs
     _offset = {};
     _sizeDelta = _room.Size();
@@ -106,7 +141,8 @@ void RectTransform::Enter(bool keepsPlace) {
     _sizeDelta = _room.Size();
     if (above) _sizeDelta -= Scale(_anchorMax - _anchorMin, above->_room.Size());
     _base = AnchorPoint();
-    _offset = Vector2{LocalPosition().x, LocalPosition().y} - _base;
+    _offset = PlaceInParent() - _base;
+    if (changesSide) Place();
   } else {
     Place();
   }
@@ -116,7 +152,7 @@ void RectTransform::Enter(bool keepsPlace) {
 void RectTransform::OnPlaceChanged() {
   if (_isPlacing) return;
   if (_enteredIn != Parent()) return Enter(true);
-  if (_slot || !IsLaidOut()) _offset = Vector2{LocalPosition().x, LocalPosition().y} - _base;
+  if (_slot || !IsLaidOut()) _offset = PlaceInParent() - _base;
 }
 
 void RectTransform::OnChildrenChanged() {
@@ -152,7 +188,8 @@ void RectTransform::SetPivot(Vector2 pivot) {
   Place();
 }
 void RectTransform::MovePivot(Vector2 pivot) {
-  const Vector2 way = core::Scale(pivot - _pivot, Size());
+  Vector2 way = core::Scale(pivot - _pivot, Size());
+  if (_countsFromRight) way.x = -way.x;
   const core::Vector3 place = LocalPosition();
   SetPivot(pivot);
   SetLocalPosition(place + LocalRotation() * core::Scale(LocalScale(), {way.x, way.y, 0}));

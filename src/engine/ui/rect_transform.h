@@ -45,6 +45,11 @@ class RectTransform final : public core::Transform {
   // As large as its contents ask for, unless a layout decides.
   void FitContent(bool width, bool height);
 
+  // Whatever stands below it counts from the right: anchors, offsets, pivots, rows and lists. Texts change
+  // sides, bars and sliders run from the right. Pictures stay. Unless told otherwise it does as its parent.
+  void SetMirrored(bool mirrored);
+  bool IsMirrored() const { return _isMirrored; }
+
   core::Vector2 Size() const;
   core::Rect Rect() const;       // local
   core::Rect WorldRect() const;  // what encloses it in the canvases' world
@@ -53,7 +58,7 @@ class RectTransform final : public core::Transform {
   Extent WidthWanted() const;
   Extent HeightWanted(float width) const;
   void SetSlot(const core::Rect& inParent);
-  const core::Rect& RoomForChildren() const { return _room; }  // Rect, for layouts at work
+  core::Rect RoomForChildren() const;  // Rect, for layouts at work, as slots count
   // The children that a layout places, in order.
   template <class F>
   void ForEachLaidOut(F&& call) const {
@@ -92,6 +97,8 @@ class RectTransform final : public core::Transform {
   const Layout* RunningLayout() const;
   core::Vector2 AnchorPoint() const;  // where the pivot stands without an offset, in the parent's space
   void Enter(bool keepsPlace);        // it has another parent
+  void MirrorContents(bool mirrored);
+  core::Vector2 PlaceInParent() const;  // as offsets count
   void Place();
   void PlaceChildren();
   void LayoutSwitched();
@@ -107,6 +114,8 @@ class RectTransform final : public core::Transform {
   core::Vector2 _base;  // where it stands without its offset
   std::optional<core::Rect> _slot;
   const core::Transform* _enteredIn = nullptr;  // only compared
+  bool _isMirrored = false, _choosesSide = false;
+  bool _countsFromRight = false;  // as its parent is mirrored
   bool _isPlacing = false;
   bool _isStale = false, _isQueued = false;  // its layout has work to do
 

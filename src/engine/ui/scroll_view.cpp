@@ -81,7 +81,7 @@ void ScrollView::Show(const RectTransform& widget) {
     if (first * last <= 0) return 0.f;
     return std::abs(first) < std::abs(last) ? first : last;
   };
-  const Vector2 way{wayTo(wanted.x, wanted.XMax(), view.x, view.XMax()),
+  const Vector2 way{wayTo(wanted.x, wanted.XMax(), view.x, view.XMax()) * Forwards(),
                     -wayTo(wanted.y, wanted.YMax(), view.y, view.YMax())};
   if (way.x == 0 && way.y == 0) return;
   const Vector2 end = End(), to = Position() + way * scale;
@@ -119,7 +119,7 @@ void ScrollView::OnDrag(const Pointer& pointer) {
     position.*axis += way;
     if (!elastic) position.*axis = core::Clamp(position.*axis, 0, end.*axis);
   };
-  if (horizontal) follow(&Vector2::x, -pointer.delta.x * scale);
+  if (horizontal) follow(&Vector2::x, -pointer.delta.x * Forwards() * scale);
   if (vertical) follow(&Vector2::y, pointer.delta.y * scale);
   _draggedSince += position - Position();
   SetPosition(position);
@@ -127,7 +127,7 @@ void ScrollView::OnDrag(const Pointer& pointer) {
 
 bool ScrollView::OnWheel(Vector2 notches) {
   // A mouse has one wheel, for either way.
-  const Vector2 way{notches.x - (vertical ? 0 : notches.y), -notches.y}, end = End();
+  const Vector2 way{notches.x * Forwards() - (vertical ? 0 : notches.y), -notches.y}, end = End();
   const Vector2 to = Position() + way * (WheelStep * wheelSensitivity);
   const Vector2 inside{core::Clamp(to.x, 0, end.x), core::Clamp(to.y, 0, end.y)};
   if (inside == Position()) return false;

@@ -6,7 +6,7 @@
 namespace ui {
 
 // Shows a part of a larger content, its only child or the one it is told. Its position is how far it has
-// scrolled, to the right and down. Touches must hit something in it: where there are gaps, a TouchArea.
+// scrolled, to the right (mirrored: to the left) and down. Touches must hit something in it: where there are gaps, a TouchArea.
 class ScrollView : public core::Behaviour, public DragHandler {
  public:
   CLONEABLE(ScrollView)
@@ -73,6 +73,7 @@ class ScrollView : public core::Behaviour, public DragHandler {
     core::Ease ease = core::Ease::Linear;
     std::function<void()> done;
   };
+  float Forwards() const { return GetRect().IsMirrored() ? -1.f : 1.f; }  // which way positions grow
   void GoOnJumping(float delta);
   void Glide(float core::Vector2::*axis, core::Vector2 end, float delta, core::Vector2& position);
   void NoticeMovement();

@@ -21,9 +21,11 @@ void Slider::SetRange(float least, float most, bool wholeNumbers) {
 
 void Slider::Follow(const Pointer& pointer) {
   if (!IsInteractable()) return;
-  const core::Rect rect = RectTransform::Of(&GetTransform())->Rect();
+  const RectTransform& self = *RectTransform::Of(&GetTransform());
+  const core::Rect rect = self.Rect();
   const float x = GetTransform().ToLocal({pointer.place.x, pointer.place.y, 0}).x;
-  SetValue(core::Lerp(_least, _most, (x - rect.x) / std::max(1.f, rect.width)));
+  const float way = self.IsMirrored() ? rect.XMax() - x : x - rect.x;
+  SetValue(core::Lerp(_least, _most, way / std::max(1.f, rect.width)));
 }
 
 void Slider::Show() {

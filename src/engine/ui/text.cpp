@@ -23,9 +23,11 @@ void Text::SetScale(float scale) {
   if (std::exchange(_scale, scale) != scale) Changed();
 }
 
-TextStyle Text::ScaledStyle() const {
+TextStyle Text::ShownStyle() const {
   TextStyle style = _style;
   if (_scale != 1) style.size = std::trunc(style.size * _scale);
+  if (style.align != Align::Center && GetRect().IsMirrored())
+    style.align = style.align == Align::Left ? Align::Right : Align::Left;
   return style;
 }
 
@@ -37,16 +39,17 @@ void Text::Changed() {
 
 const TextLayout& Text::Layout() const {
   const core::Vector2 room = Area().Size();
-  if (room.x != _room.x || room.y != _room.y) {
-    _layout = TextLayout(_writing, ScaledStyle(), room);
+  if (room.x != _room.x || room.y != _room.y || _isMirrored != GetRect().IsMirrored()) {
+    _layout = TextLayout(_writing, ShownStyle(), room);
     _room = room;
+    _isMirrored = GetRect().IsMirrored();
   }
   return _layout;
 }
 
 core::Vector2 Text::Measure(float width) const {
   if (width != _measuredFor) {
-    _measured = TextLayout(_writing, ScaledStyle(), {width, std::numeric_limits<float>::infinity()}).Size();
+    _measured = TextLayout(_writing, ShownStyle(), {width, std::numeric_limits<float>::infinity()}).Size();
     _measuredFor = width;
   }
   return _measured;

@@ -30,6 +30,8 @@ class Text : public Visual {
   void SetVerticalAlign(VerticalAlign align) { Change(&TextStyle::verticalAlign, align); }
   void SetWrap(TextStyle::Wrap wrap) { Change(&TextStyle::wrap, wrap); }
 
+  TextStyle ShownStyle() const;  // as it is laid out: scaled, and mirrored with what it stands in
+
   TextLook look;
 
   // As it stands in its rectangle.
@@ -44,7 +46,6 @@ class Text : public Visual {
 
  private:
   void Write(std::string_view text, bool prepared, bool fromRight);
-  TextStyle ScaledStyle() const;
   void Changed();
   template <class T>
   void Change(T TextStyle::*field, std::type_identity_t<T> value) {
@@ -58,6 +59,7 @@ class Text : public Visual {
   float _scale = 1;
   mutable TextLayout _layout;
   mutable core::Vector2 _room{-1, -1};
+  mutable bool _isMirrored = false;
   mutable core::Vector2 _measured;
   mutable float _measuredFor = -1;
 };

@@ -74,31 +74,43 @@ std::vector<uint32_t> SizesOf(std::string_view table) {
   return sizes;
 }
 
-// Pictures lie in chunks; a table says how many in each, and another where the chunks begin.
-std::vector<Mp4::Sample> PlacesOf(std::string_view tables, size_t fileSize) {
-  const std::vector<uint32_t> sizes = SizesOf(Get(tables, {"stsz"}));
+// Samples lie in chunks; a table says how many in each, and another where the chunks begin. Calls with both until
+// there is nothing more to say.
+void ForEachChunk(std::string_view tables, const std::function<bool(uint64_t offset, uint32_t count)>& call) {
   const auto small = Find(tables, {"stco"});
   Cursor chunks(small ? *small : Get(tables, {"co64"})), runs(Get(tables, {"stsc"}));
   chunks.Take(4);
   runs.Take(4);
   const uint32_t chunkCount = chunks.Int();
   uint32_t runsLeft = runs.Int(), nextRun = runsLeft ? runs.Int() : 0, inChunk = 0;
-  std::vector<Mp4::Sample> places;
-  places.reserve(sizes.size());
-  for (uint32_t chunk = 1; chunk <= chunkCount && places.size() < sizes.size(); ++chunk) {
-    uint64_t offset = chunks.Number(small ? 4 : 8);
+  for (uint32_t chunk = 1; chunk <= chunkCount; ++chunk) {
+    const uint64_t offset = chunks.Number(small ? 4 : 8);
     if (runsLeft && chunk == nextRun) {
       inChunk = runs.Int();
       runs.Int();
       nextRun = --runsLeft ? runs.Int() : 0;
     }
-    for (uint32_t i = 0; i < inChunk && places.size() < sizes.size(); ++i) {
+    if (!call(offset, inChunk)) return;
+  }
+}
+
+void ExpectInside(uint64_t offset, uint64_t size, size_t fileSize) {
+  if (offset > fileSize || size > fileSize - offset) throw core::Format("the video file is cut off");
+}
+
+std::vector<Mp4::Sample> PlacesOf(std::string_view tables, size_t fileSize) {
+  const std::vector<uint32_t> sizes = SizesOf(Get(tables, {"stsz"}));
+  std::vector<Mp4::Sample> places;
+  places.reserve(sizes.size());
+  ForEachChunk(tables, [&](uint64_t offset, uint32_t count) {
+    for (uint32_t i = 0; i < count && places.size() < sizes.size(); ++i) {
       const uint32_t size = sizes[places.size()];
-      if (offset > fileSize || size > fileSize - offset) throw core::Format("the video file is cut off");
+      ExpectInside(offset, size, fileSize);
       places.push_back({size_t(offset), size});
       offset += size;
     }
-  }
+    return places.size() < sizes.size();
+  });
   if (places.size() != sizes.size() || places.empty()) throw core::Format("the video file lacks pictures");
   return places;
 }
@@ -127,16 +139,42 @@ void ReadDescription(std::string_view entry, Mp4& video) {
       video.parameterSets.emplace_back(setup.Take(setup.Number(2)));
 }
 
+// 16 bits each, the lower byte first or last; several channels are heard as one.
+void ReadSound(std::string_view entry, bool lowerFirst, std::string_view tables, Mp4& video) {
+  Cursor in(entry);
+  in.Take(16);
+  const size_t channels = in.Number(2), bits = in.Number(2);
+  in.Take(4);
+  video.soundRate = int(in.Int() >> 16);
+  if (channels == 0 || bits != 16 || video.soundRate == 0) return;
+  const size_t frame = 2 * channels;
+  ForEachChunk(tables, [&](uint64_t offset, uint32_t count) {
+    ExpectInside(0, (video.sound.size() + count) * uint64_t{frame}, video.bytes.size());  // each counts once
+    ExpectInside(offset, count * uint64_t{frame}, video.bytes.size());
+    const std::string_view chunk = std::string_view(video.bytes).substr(size_t(offset), count * frame);
+    for (size_t at = 0; at < chunk.size(); at += frame) {
+      float sum = 0;
+      for (size_t i = at; i < at + frame; i += 2) {
+        const auto high = uint8_t(chunk[lowerFirst ? i + 1 : i]),
+                   low = uint8_t(chunk[lowerFirst ? i : i + 1]);
+        sum += float(int16_t(high << 8 | low)) / 32768;
+      }
+      video.sound.push_back(sum / float(channels));
+    }
+    return true;
+  });
+}
+
 std::optional<std::string_view> TablesOf(std::string_view track) {
   return Find(track, {"mdia", "minf", "stbl"});
 }
 
-// Of H.264, the first four bytes aside that count the entries.
-std::optional<std::string_view> DescriptionOf(std::string_view track) {
+// Of what it holds, the first bytes aside that count the entries.
+std::optional<std::string_view> DescriptionOf(std::string_view track, std::string_view format = "avc1") {
   const auto tables = TablesOf(track);
   const auto descriptions = tables ? Find(*tables, {"stsd"}) : std::nullopt;
   if (!descriptions || descriptions->size() < 8) return std::nullopt;
-  return Find(descriptions->substr(8), {"avc1"});
+  return Find(descriptions->substr(8), {format});
 }
 
 }  // namespace
@@ -150,6 +188,12 @@ Mp4 Mp4::Read(std::string bytes) {
   ReadDescription(*DescriptionOf(*track), video);
   video.seconds = SecondsOf(Get(*track, {"mdia", "mdhd"}));
   video.samples = PlacesOf(*TablesOf(*track), video.bytes.size());
+  for (const std::string_view format : {"sowt", "twos"}) {
+    const auto isMeant = [&](std::string_view content) { return DescriptionOf(content, format).has_value(); };
+    const auto sound = Find(Get(video.bytes, {"moov"}), {"trak"}, isMeant);
+    if (sound && video.sound.empty())
+      ReadSound(*DescriptionOf(*sound, format), format == "sowt", *TablesOf(*sound), video);
+  }
   return video;
 }
 

@@ -1,6 +1,7 @@
 #include "engine/video/video_player.h"
 
 #include "engine/core/files.h"
+#include "engine/core/scene_object.h"
 #include "engine/core/time.h"
 #include "engine/http/http_client.h"
 #include "engine/video/video_decoder.h"
@@ -52,11 +53,27 @@ void VideoPlayer::Play() {
   _due = 0;
   _shown = 0;
   DecodeNext();
+  PlaySound();
+}
+
+void VideoPlayer::PlaySound() {
+  const Mp4& video = _decoder->Video();
+  if (!hasNativeSound || video.sound.empty()) return;
+  if (!_sound) _sound = &GetObject().Add<audio::AudioSource>();
+  if (!_sound->clip) {
+    _sound->clip = std::make_shared<audio::Clip>(audio::Clip{video.sound});
+    _sound->pitch = float(video.soundRate) / audio::SampleRate;
+  }
+  _sound->Play();
 }
 
 void VideoPlayer::Stop() {
   ++_attempt;
   _isPlaying = false;
+  if (_sound) {
+    _sound->Stop();
+    _sound->clip = nullptr;
+  }
   if (_picture.valid()) _picture.wait();
   _picture = {};
   _decoder = nullptr;
@@ -76,6 +93,7 @@ void VideoPlayer::Update() {
     _isPlaying = isLooping;
     LoopPointReached(*this);
     if (!_isPlaying) return;
+    PlaySound();
   }
   if (_due > 0 || _picture.wait_for(std::chrono::seconds(0)) != std::future_status::ready) return;
   try {

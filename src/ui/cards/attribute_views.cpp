@@ -39,11 +39,17 @@ void ShowAttribute(Image& icon, const ItemAttributeData& attribute) {
   icon.GetTransform().Children()[0].GetObject().Get<Image>()->sprite = attribute.GetAttributeSprite();
 }
 
+// "Power, tier 2".
+static LocalizedString TierWithAttributesLocalization(const ItemAttributeData& attribute) {
+  if (attribute.AttributeTier <= 0) return attribute.Name;
+  return Localizer::Localize("tier_label_with_attribute", {attribute.Name, int32_t(attribute.AttributeTier)});
+}
+
 void ExplainAttribute(const Image& icon, const ItemAttributeData& attribute, core::Transform& holder) {
   TooltipView& tooltip = TooltipView::Create(icon);
   tooltip.GetTransform().SetParent(&holder);
   tooltip.SetupHeader(attribute.GetAttributeSprite(), attribute.Identifier.GetAttributeTone(),
-                      attribute.Name);
+                      TierWithAttributesLocalization(attribute));
   tooltip.Setup(attribute.Description);
   tooltip.Show();
 }

@@ -68,7 +68,10 @@ void CardProgressBar::SetTone(const Tone& tone) {
 
 core::Vector3 CardProgressBar::LinkPosition() const {
   const core::Rect area = GetBar().GetRect().Rect();
-  return GetTransform().ToWorld({area.x + area.width * FillAmount(), area.y + area.height / 2, 0});
+  const float filled = area.width * FillAmount();
+  const bool runsLeft = GetBar().GetRect().IsMirrored();
+  return GetTransform().ToWorld(
+      {runsLeft ? area.XMax() - filled : area.x + filled, area.y + area.height / 2, 0});
 }
 
 CardBadge& CardBadge::Create(theme::Parent card) {

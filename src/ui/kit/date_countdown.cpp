@@ -4,9 +4,8 @@
 #include "engine/core/scene_object.h"
 #include "engine/core/time.h"
 #include "engine/ui/layout.h"
-#include "ui/kit/localization/localization.h"
-#include "ui/kit/localization/localization_support.h"
 #include "ui/kit/localization/localizer.h"
+#include "ui/kit/localized_widgets.h"
 #include "ui/kit/metagame_util.h"
 #include "ui/theme/widgets.h"
 
@@ -38,8 +37,8 @@ void AnimatedClock::OnCloned(const core::Copies& copies) {
 
 DateCountdown& DateCountdown::Create(core::Transform& parent, float size) {
   RectTransform& rect = RectTransform::Create("DateCountdown", &parent);
-  const bool fromRight = LocalizationSupport::IsRightToLeft(Localization::GetSelectedLanguageEnum());
-  rect.GetObject().Add<Row>(StackStyle{.spacing = size / 4, .reversed = fromRight});
+  MirrorForLanguage(rect);
+  rect.GetObject().Add<Row>(StackStyle{.spacing = size / 4});
   rect.FitContent(true, true);
   auto& countdown = rect.GetObject().Add<DateCountdown>();
   const auto lettering = theme::Strong(core::Color::White, size);

@@ -37,8 +37,9 @@ void Paginator::MoveToPosition(int position, bool wrapped) {
 
 void Paginator::OnSwipe(SwipeDirection direction) {
   if (!_enableSwipePagination || !IsRunning()) return;
-  if (direction == SwipeDirection::Right) MoveNext();
-  if (direction == SwipeDirection::Left) MovePrevious();
+  const bool mirrored = RectTransform::Of(&GetTransform())->IsMirrored();
+  if (direction == (mirrored ? SwipeDirection::Left : SwipeDirection::Right)) MoveNext();
+  if (direction == (mirrored ? SwipeDirection::Right : SwipeDirection::Left)) MovePrevious();
 }
 
 }  // namespace ui

@@ -100,7 +100,8 @@ void TooltipView::KeepOnScreen() {
   RectTransform& bubble = _tooltip->GetRect();
   const core::Rect screen = RectTransform::Of(root)->WorldRect(), area = bubble.WorldRect();
   const float left = screen.x + margin - area.x, right = screen.XMax() - margin - area.XMax();
-  bubble.SetOffset({left > 0 ? left : std::min(right, 0.f), bubble.Offset().y});
+  const float way = left > 0 ? left : std::min(right, 0.f);
+  bubble.SetOffset({RectTransform::Of(bubble.Parent())->IsMirrored() ? -way : way, bubble.Offset().y});
 }
 
 void TooltipView::Hide() {

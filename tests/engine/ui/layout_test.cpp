@@ -3,6 +3,7 @@
 #include "engine/core/engine_test.h"
 #include "engine/core/tween.h"
 #include "engine/ui/canvas.h"
+#include "engine/ui/scroll_view.h"
 #include "engine/ui/text.h"
 
 namespace ui {
@@ -157,6 +158,63 @@ TEST_F(LayoutTest, ThePivotMovesWithoutTheRectangle) {
     EXPECT_EQ(PlaceOf(rect), before);
     EXPECT_EQ(rect.Rect().x, 0);
   }
+}
+
+// Anchors, pivots, offsets, rows and lists: each rectangle stands where a mirror would show it.
+TEST_F(LayoutTest, WhatIsMirroredIsAMirrorImageOnceAndForAll) {
+  panel.SetSize({400, 600});
+  RectTransform& badge = Child({60, 40});
+  badge.SetAnchors({1, 1}, {1, 1});
+  badge.SetPivot({0, 0.5f});
+  badge.SetOffset({-70, -20});
+  RectTransform& row = Child({300, 100});
+  row.SetPivot({0.2f, 0});
+  row.SetOffset({-30, 50});
+  row.GetObject().Add<Row>(StackStyle{.spacing = 10, .padding = {.left = 25}, .align = 0});
+  RectTransform& icon = Child({80, 80}, {}, &row);
+  RectTransform& words = Child({120, 50}, {}, &row);
+  Text& text = badge.GetObject().Add<Text>();
+  text.SetText("I");
+  text.SetAlign(Align::Left);
+  RectTransform& view = Child({200, 100});
+  view.SetOffset({20, -100});
+  auto& scroll = view.GetObject().Add<ScrollView>();
+  scroll.horizontal = true;
+  scroll.vertical = false;
+  RectTransform& content = Child({500, 100}, {}, &view);
+  scroll.SetContent(content);
+  scroll.SetPosition({120, 0});
+
+  const std::array all{&badge, &row, &icon, &words, &view, &content};
+  std::vector<Rect> before;
+  for (const RectTransform* rect : all) before.push_back(rect->WorldRect());
+  const auto expectMirrored = [&](float axis) {
+    for (size_t i = 0; i < all.size(); ++i) {
+      SCOPED_TRACE(i);
+      EXPECT_NEAR(all[i]->WorldRect().x, 2 * axis - before[i].XMax(), 0.01f);
+      EXPECT_NEAR(all[i]->WorldRect().y, before[i].y, 0.01f);
+    }
+  };
+  panel.SetMirrored(true);
+  expectMirrored(0);
+  EXPECT_GT(text.Layout().Lines()[0].left, 0);
+  EXPECT_FLOAT_EQ(scroll.Position().x, 120);
+  // Whoever moves one by its position goes where he says, and what is added later is mirrored too.
+  badge.SetPosition({11, 22, 0});
+  panel.SetSize({400, 600});
+  EXPECT_EQ(badge.Position(), Vector3(11, 22, 0));
+  RectTransform& late = Child({10, 10});
+  late.SetOffset({30, 0});
+  EXPECT_FLOAT_EQ(late.WorldRect().Center().x, -30);
+  RectTransform& picture = Child({100, 100});
+  picture.SetMirrored(false);
+  RectTransform& part = Child({10, 10}, {}, &picture);
+  part.SetOffset({30, 0});
+  EXPECT_FLOAT_EQ(part.WorldRect().Center().x, 30);
+
+  panel.SetMirrored(false);
+  EXPECT_FLOAT_EQ(icon.WorldRect().x, before[2].x);
+  EXPECT_FLOAT_EQ(content.WorldRect().x, before[5].x);
 }
 
 TEST_F(LayoutTest, CanvasesFollowTheScreen) {

@@ -1,6 +1,7 @@
 #include "engine/video/video_player.h"
 
 #include "engine/core/engine_test.h"
+#include "engine/core/error.h"
 #include "engine/core/files.h"
 #include "engine/core/scene_object.h"
 #include "engine/core/until.h"
@@ -81,9 +82,68 @@ TEST(VideoDecoderTest, ShowsEveryPictureInItsOrder) {
   EXPECT_EQ(seen, "rrrrrrbbbbbbrrrrrrbbbbbb");
 }
 
+std::string Big(uint32_t number, int bytes = 4) {
+  std::string text;
+  for (int i = bytes - 1; i >= 0; --i) text += char(number >> 8 * i);
+  return text;
+}
+std::string Box(std::string_view name, const std::string& content) {
+  return Big(uint32_t(content.size()) + 8) + std::string(name) + content;
+}
+
+// The film with two channels of sound in two chunks at its end, the lower byte first.
+std::string FilmWithSound(uint32_t framesInChunk = 2) {
+  const std::string film = Film(), index = film.substr(film.rfind("moov") + 4);
+  const std::string samples(
+      "\0\x40\0\x40"
+      "\0\x80\0\0"
+      "\0\0\0\0"
+      "\0\x20\0\x60",
+      16);
+  const auto track = [&](uint32_t soundAt) {
+    const std::string entry =
+        Box("sowt", std::string(16, '\0') + Big(2, 2) + Big(16, 2) + Big(0) + Big(22050u << 16));
+    return Box(
+        "trak",
+        Box("mdia",
+            Box("minf", Box("stbl", Box("stsd", Big(0) + Big(1) + entry) +
+                                        Box("stsc", Big(0) + Big(1) + Big(1) + Big(framesInChunk) + Big(1)) +
+                                        Box("stco", Big(0) + Big(2) + Big(soundAt) + Big(soundAt + 8))))));
+  };
+  const size_t before = film.size() - index.size() - 8;
+  const auto soundAt = uint32_t(film.size() + track(0).size() + 8);
+  return film.substr(0, before) + Box("moov", index + track(soundAt)) + Box("mdat", samples);
+}
+
+TEST(Mp4Test, ReadsSoundThatWasNeverPacked) {
+  const Mp4 video = Mp4::Read(FilmWithSound());
+  EXPECT_EQ(video.sound, std::vector({0.5f, -0.5f, 0.f, 0.5f}));
+  EXPECT_EQ(video.soundRate, 22050);
+  EXPECT_FALSE(video.samples.empty());
+  EXPECT_TRUE(Mp4::Read(Film()).sound.empty());
+  EXPECT_THROW(Mp4::Read(FilmWithSound(0x7FFFFFFF)), core::Format);
+}
+
+TEST_F(VideoPlayerTest, ItsOwnSoundIsHeardWhereItIsAskedFor) {
+  const auto file = std::filesystem::temp_directory_path() / "film_with_sound.mp4";
+  core::ReplaceFile(file, FilmWithSound());
+  player.source = file.string();
+  player.texture = std::make_shared<render::Texture>(8, 8);
+  for (const bool isWanted : {false, true}) {
+    player.hasNativeSound = isWanted;
+    player.Prepare();
+    player.Play();
+    const auto* sound = player.GetObject().Get<audio::AudioSource>();
+    EXPECT_EQ(sound && sound->IsPlaying(), isWanted);
+    player.Stop();
+    EXPECT_FALSE(sound && sound->IsPlaying());
+  }
+  std::filesystem::remove(file);
+}
+
 // Files come from elsewhere: no cut and no changed byte may do more than fail.
 TEST(VideoDecoderTest, SurvivesDamagedFiles) {
-  const std::string film = Film();
+  const std::string film = FilmWithSound();
   const auto play = [](std::string bytes) {
     try {
       VideoDecoder decoder(Mp4::Read(std::move(bytes)));

@@ -6,6 +6,8 @@
 #include "ui/kit/fx/fx_action_player.h"
 #include "ui/kit/fx/fx_effects.h"
 #include "ui/kit/image_blur.h"
+#include "ui/kit/localization/localization.h"
+#include "ui/kit/localization/localization_support.h"
 #include "ui/kit/localization/localizer.h"
 #include "ui/kit/localized_widgets.h"
 #include "ui/theme/widgets.h"
@@ -47,7 +49,10 @@ void StandApart(const core::Behaviour& widget) {
 
 }  // namespace
 
+void PopupView::SetRTLLayout() { theme::RectOf(*this).SetMirrored(true); }
+
 void PopupView::Build(std::string_view titleKey, float height) {
+  if (LocalizationSupport::IsRightToLeft(Localization::GetSelectedLanguageEnum())) SetRTLLayout();
   RectTransform& blur = RectTransform::Create("Blur", &GetTransform());
   blur.Fill();
   blur.GetObject().Add<ImageBlur>();

@@ -40,6 +40,7 @@ class PopupView : public CanvasView {
   Text& AddText(std::string_view textKey, const theme::Lettering& lettering = theme::PopupText());
   AnimatedButton& AddButton(std::string name, std::string_view textKey, core::Event<>& clicked,
                             const theme::ButtonStyle& style = theme::ButtonStyle::Blue);
+  void SetRTLLayout();  // as a mirror image, but for its pictures; popups in Arabic are
   Text& Title() const { return *_title; }
   void SetTitle(const LocalizedString& title);
   void SetupCloseButton(bool isShown, ButtonSoundType sound = ButtonSoundType::Back);

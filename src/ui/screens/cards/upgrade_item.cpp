@@ -7,6 +7,7 @@
 #include "engine/ui/layout.h"
 #include "ui/cards/attribute_views.h"
 #include "ui/kit/animated_button.h"
+#include "ui/kit/fx/vfx_tiling_scale_controller.h"
 #include "ui/kit/localization/localizer.h"
 #include "ui/kit/localized_widgets.h"
 #include "ui/screens/common/wallet.h"
@@ -26,7 +27,7 @@ constexpr float kHoldTime = 2;                                            // aft
 constexpr core::Vector2 kUpgradedCard{703, 941};
 constexpr float kRise = 440;  // of the card, to make room for its attributes
 constexpr float kRow = 132, kRowGap = 30, kRowsFrom = -90, kFoot = 210;
-constexpr float kPatternTile = 200, kPatternSpeed = 40;
+constexpr float kPatternSpeed = 0.2f;  // tiles a second
 
 core::Tween& Fade(Image& image, float to, float seconds) {
   return core::TweenTo(image, image.color.a, to, seconds);
@@ -116,11 +117,11 @@ UpgradeItemView& UpgradeItemView::Create(std::shared_ptr<MetagameAudioCollection
   Image& ground = theme::CreateBackground(view);
   ground.GetObject().name = "Background";
   ground.GetObject().Add<Button>().Clicked.Add<&UpgradeItemView::OnClick>(&view);
-  view._ballsBackground = &theme::CreateIcon(ground, "ball");
-  view._ballsBackground->preserveAspect = false;
-  view._ballsBackground->type = Image::Type::Tiled;
-  view._ballsBackground->color = Color::White.WithAlpha(0.03f);
-  view._ballsBackground->GetRect().Fill(-kPatternTile, -kPatternTile, -kPatternTile, -kPatternTile);
+  Image& balls = theme::CreateIcon(ground, "ball");
+  balls.preserveAspect = false;
+  balls.type = Image::Type::Tiled;
+  balls.color = Color::White.WithAlpha(0.03f);
+  view._pattern = &balls.GetObject().Add<VFXTilingScaleController>();
 
   RectTransform& body = FittedBody::Create(view);
   view._cardHolder = &RectTransform::Create("Card", &body);
@@ -227,8 +228,7 @@ void UpgradeItemView::End() {
 void UpgradeItemView::Update() {
   const float delta = core::Time::Delta();
   _activeTime += delta;
-  const float shift = std::fmod(_ballsBackground->GetRect().Offset().x + kPatternSpeed * delta, kPatternTile);
-  _ballsBackground->GetRect().SetOffset({shift, shift});
+  _pattern->offset += core::Vector2::One * (kPatternSpeed * delta);
   _particle->GetTransform().SetPosition(_itemCardView->Progress().LinkPosition());
 }
 

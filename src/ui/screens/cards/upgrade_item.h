@@ -11,6 +11,7 @@ class Sequence;
 namespace ui {
 
 class IWalletViewController;
+class VFXTilingScaleController;
 
 // What an upgrade did to one attribute: its number counts up, its bar grows.
 class UpgradeAttributeView : public core::Behaviour {
@@ -61,7 +62,8 @@ class UpgradeItemView : public CanvasView {
   std::shared_ptr<MetagameAudioCollection> _metagameAudioPlayer;
   core::Ref<ItemCardView> _itemCardView;
   core::Ref<Text> _itemName, _hint;
-  core::Ref<Image> _ballsBackground, _cardGlow, _cardOverlay, _particle, _lblMaxUpgrade;
+  core::Ref<VFXTilingScaleController> _pattern;
+  core::Ref<Image> _cardGlow, _cardOverlay, _particle, _lblMaxUpgrade;
   core::Ref<RectTransform> _cardHolder, _attributeHolder;
   std::vector<core::Ref<UpgradeAttributeView>> _attributes;
   core::Ref<core::Tween> _sequenceInitialPart, _sequence;

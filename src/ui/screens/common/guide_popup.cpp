@@ -5,6 +5,7 @@
 #include "ui/kit/bullet_group_view.h"
 #include "ui/kit/localization/localizer.h"
 #include "ui/kit/localized_widgets.h"
+#include "ui/kit/text_icon_button.h"
 #include "ui/theme/widgets.h"
 
 namespace ui {
@@ -33,7 +34,7 @@ GuidePopupView& GuidePopupView::Create(std::string name, std::string_view titleK
 
   RectTransform& buttons = RectTransform::Create("Buttons", &view.Panel());
   buttons.GetObject().Add<Row>(StackStyle{.spacing = theme::Gap});
-  view._backButton = &theme::CreateIconButton<AnimatedButton>(buttons, "back");
+  view._backButton = &theme::CreateIconButton<TextIconButton>(buttons, "back");
   view._nextButton = &CreateTextButton(buttons, "Next", "guide_next");
   view._finishButton = &CreateTextButton(buttons, "Finish", "button_got_it", theme::ButtonStyle::Green);
   theme::RectOf(*view._backButton).SetSize({theme::ButtonHeight, theme::ButtonHeight});
@@ -56,7 +57,6 @@ void GuidePopupView::SelectPage(int page) {
   _pages[size_t(_selectedPage)].Sheet->SetActive(true);
   _bulletGroupView->SetSelected(_selectedPage);
   _backButton->SetInteractable(_selectedPage > 0);
-  theme::Dress(*_backButton, _selectedPage > 0 ? theme::ButtonStyle::Blue : theme::ButtonStyle::Grey);
   _nextButton->GetObject().SetActive(_selectedPage < last);
   _finishButton->GetObject().SetActive(_selectedPage == last);
 }

@@ -65,6 +65,8 @@ void RemoteVideoView::Stop() {
   _audio.Stop(std::exchange(_sound, VideoSound::None));
 }
 
+void RemoteVideoView::WithVideoNativeSound() { _player->hasNativeSound = true; }
+
 void RemoteVideoView::OnDestroy() {
   _cancel.Cancel();
   _audio.Stop(_sound);
@@ -163,7 +165,9 @@ void VideoPlayerViewController::Destroy() {
 
 PromotionalVideoViewController::PromotionalVideoViewController(const Services& services)
     : VideoPlayerViewController(services, {.File = services->PromotionalVideoCache->VideoLocation()}),
-      _services(services) {}
+      _services(services) {
+  SetNativeSoundOn();
+}
 
 void PromotionalVideoViewController::Present() {
   VideoPlayerViewController::Present();

@@ -40,6 +40,7 @@ class RemoteVideoView : public core::Behaviour {
   void Play(const RemoteVideo& video);
   void ShowPicture(std::string_view sprite);
   void Stop();
+  void WithVideoNativeSound();  // from the next one on
 
  protected:
   void OnDestroy() override;
@@ -67,6 +68,7 @@ class VideoPlayerView : public CanvasView {
 
   void Setup(const RemoteVideo& video);
   void Stop() { _video->Stop(); }
+  void WithVideoNativeSound() { _video->WithVideoNativeSound(); }
 
  private:
   void OnSkip();
@@ -83,6 +85,8 @@ class VideoPlayerViewController : public ViewControllerImplementation<VideoPlaye
   void Destroy() override;
 
   core::Event<> Closed;
+
+  void SetNativeSoundOn() { TView().WithVideoNativeSound(); }
 
  protected:
   void Present() override;

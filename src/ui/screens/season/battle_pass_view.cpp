@@ -4,8 +4,6 @@
 #include "ui/kit/date_countdown.h"
 #include "ui/kit/fx/fx_action_player.h"
 #include "ui/kit/fx/fx_effects.h"
-#include "ui/kit/localization/localization.h"
-#include "ui/kit/localization/localization_support.h"
 #include "ui/kit/localization/localized_string_extensions.h"
 #include "ui/kit/localization/localizer.h"
 #include "ui/kit/localized_widgets.h"
@@ -68,11 +66,10 @@ void BattlePassView::BuildHeader() {
   foot.SetAnchors({0, 1}, {1, 1});
   foot.SetOffsets({theme::Margin, -384}, {-theme::Margin, -286});
   foot.GetObject().Add<Row>(StackStyle{.spacing = 20, .align = 0});
-  const bool fromRight = LocalizationSupport::IsRightToLeft(Localization::GetSelectedLanguageEnum());
   Image& time = theme::CreatePanel(foot, {330, 68}, theme::Chip);
   time.takesTouches = false;
-  time.GetObject().Add<Row>(
-      StackStyle{.spacing = 10, .padding = Padding::Sides(16, 0), .reversed = fromRight});
+  MirrorForLanguage(time);
+  time.GetObject().Add<Row>(StackStyle{.spacing = 10, .padding = Padding::Sides(16, 0)});
   _clock = &AnimatedClock::Create(time.GetTransform(), 48);
   _endsText = &theme::CreateText(time, "", theme::Strong(Color::White, 36));
   _timeText = &theme::CreateText(time, "", theme::Strong(Color::White, 36));

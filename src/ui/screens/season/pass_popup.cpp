@@ -1,6 +1,7 @@
 #include "ui/screens/season/pass_popup.h"
 
 #include "assets/factories/item_assets_factory.h"
+#include "engine/animation/timeline.h"
 #include "engine/core/format.h"
 #include "engine/ui/enclosures.h"
 #include "engine/ui/layout.h"
@@ -8,6 +9,8 @@
 #include "metagame/inventory/player_inventory_cache.h"
 #include "metagame/model/rewards/rewards_summary.h"
 #include "ui/kit/date_countdown.h"
+#include "ui/kit/fx/fx_effects.h"
+#include "ui/kit/fx/fx_timeline.h"
 #include "ui/kit/localization/localized_string_extensions.h"
 #include "ui/kit/localization/localizer.h"
 #include "ui/kit/uniform_font_scaler.h"
@@ -97,6 +100,28 @@ T& CreateList(theme::Parent parent, const char* name) {
   return list.GetObject().Add<T>();
 }
 
+// The champion comes in, and then the light behind him breathes.
+std::shared_ptr<const animation::TimelineAsset> Film() {
+  static const auto film = [] {
+    const auto grow = std::make_shared<FxScaleEffect>();
+    grow->StartScale = {0.85f, 0.85f, 1};
+    grow->EaseCurve = core::Curve({{0, 0, 0, 3}, {0.6f, 1.1f}, {1, 1}});
+    grow->Clamp = false;
+    const auto breathe = std::make_shared<FxScaleEffect>();
+    breathe->StartScale = core::Vector3::One;
+    breathe->FinalScale = {1.15f, 1.15f, 1};
+    breathe->EaseCurve = core::Curve({{0, 0}, {0.5f, 1}, {1, 0}});
+    constexpr double in = 0.5, round = 4;
+    auto asset = std::make_shared<animation::TimelineAsset>();
+    asset->tracks = {
+        FxTrack("Character", {{.duration = in, .effects = {std::make_shared<FxAlphaEffect>(), grow}}}),
+        FxTrack("Glow", {{.start = in, .duration = round, .effects = {breathe}}}),
+        SectionLoopTrack(in + round, uint64_t(in * 60))};
+    return asset;
+  }();
+  return film;
+}
+
 }  // namespace
 
 BattlePassPerksSummaryView& BattlePassPerksSummaryView::Create(theme::Parent parent) {
@@ -178,11 +203,17 @@ void BattlePassPopupView::BuildCard() {
 
   _ground->GetObject().Add<RectMask>();
   _character = &RectTransform::Create("Character", &_ground->GetTransform());
-  Pin(theme::CreateIcon(*_character, "glow"), {0.5f, 0.5f}, {}, {760, 760}).color =
-      theme::Rgb(0xFFF3D0, 0.6f);
+  Image& glow = Pin(theme::CreateIcon(*_character, "glow"), {0.5f, 0.5f}, {}, {760, 760});
+  glow.color = theme::Rgb(0xFFF3D0, 0.6f);
   _character->SetAnchors({1, 1}, {1, 1});
   _character->SetSize({560, 700});
   _character->SetOffset({-222, -368});
+
+  auto& film = _ground->GetObject().Add<animation::Timeline>(Film());
+  film.isInRealTime = true;
+  film.Bind("Character", &_character->GetObject());
+  film.Bind("Glow", &glow.GetObject());
+  film.Play();
 
   const auto text = [&](theme::Lettering lettering, float above, float lineHeight) -> Text* {
     Text& made = theme::CreateText(border, "", lettering.At(Align::Left));

@@ -4,8 +4,6 @@
 #include "engine/core/tween.h"
 #include "engine/ui/enclosures.h"
 #include "engine/ui/layout.h"
-#include "ui/kit/localization/localization.h"
-#include "ui/kit/localization/localization_support.h"
 #include "ui/kit/localization/localized_string_extensions.h"
 #include "ui/kit/localization/localizer.h"
 #include "ui/kit/localized_widgets.h"
@@ -258,14 +256,14 @@ void QuestStripView::Update() {
 QuestsSectionTitleWithRefreshView& QuestsSectionTitleWithRefreshView::Create(theme::Parent parent) {
   RectTransform& rect = RectTransform::Create("Title", &parent.transform);
   rect.Fill(theme::Margin, 0, theme::Margin, 0);
-  const bool fromRight = LocalizationSupport::IsRightToLeft(Localization::GetSelectedLanguageEnum());
+  MirrorForLanguage(rect);
   auto& view = rect.GetObject().Add<QuestsSectionTitleWithRefreshView>();
   theme::Lettering name = theme::Caption(Tone::Violet, 46);
   view._sectionName = &theme::CreateText(rect, "", name.At(Align::Left));
   view._sectionName->GetRect().Fill(0, 0, 400, 0);
   RectTransform& time = RectTransform::Create("Time", &rect);
   time.Fill();
-  time.GetObject().Add<Row>(StackStyle{.spacing = 10, .align = 1, .reversed = fromRight});
+  time.GetObject().Add<Row>(StackStyle{.spacing = 10, .align = 1});
   view._refreshMessage = &theme::CreateText(time, "", theme::Plain(Color::White.WithAlpha(0.8f), 34));
   view._timeLabel = &theme::CreateText(time, "", theme::Plain(Color::White.WithAlpha(0.8f), 34));
   return view;

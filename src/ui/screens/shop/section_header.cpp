@@ -3,9 +3,8 @@
 #include "engine/core/scene_object.h"
 #include "engine/ui/layout.h"
 #include "ui/kit/date_countdown.h"
-#include "ui/kit/localization/localization.h"
-#include "ui/kit/localization/localization_support.h"
 #include "ui/kit/localization/localizer.h"
+#include "ui/kit/localized_widgets.h"
 #include "ui/kit/metagame_util.h"
 
 namespace ui {
@@ -14,6 +13,7 @@ ShopSectionHeader& ShopSectionHeader::Create(theme::Parent parent) {
   Image& strip = theme::CreateHeading(parent, "");
   strip.GetObject().name = "Header";
   strip.takesTouches = false;
+  MirrorForLanguage(strip);
   auto& header = strip.GetObject().Add<ShopSectionHeader>();
   header._plate = strip.GetTransform().Children()[0].GetObject().Get<Image>();
   header._title = header._plate->GetObject().GetInChildren<Text>();
@@ -24,8 +24,7 @@ ShopSectionHeader& ShopSectionHeader::Create(theme::Parent parent) {
 
   RectTransform& rest = RectTransform::Create("Rest", &strip.GetTransform());
   rest.SetHints({.flexible = {1, -1}});  // what is too long shrinks a little, as the title does
-  const bool fromRight = LocalizationSupport::IsRightToLeft(Localization::GetSelectedLanguageEnum());
-  rest.GetObject().Add<Row>(StackStyle{.spacing = 14, .align = 1, .reversed = fromRight});
+  rest.GetObject().Add<Row>(StackStyle{.spacing = 14, .align = 1});
   header._description = &theme::CreateText(rest, "", theme::Plain(theme::Pale, 34));
   header._clock = &AnimatedClock::Create(rest, 50);
   header._clock->SetColor(theme::PaleGold);

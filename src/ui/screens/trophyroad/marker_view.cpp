@@ -143,12 +143,12 @@ void TrophyRoadButtonView::Follow() {
 }
 
 void TrophyRoadButtonView::AnimateTo(State state, float speed) {
-  const MarkerStyle from = MarkerStyle::Of(_state, _marker->IsClaimableToPremium);
+  const State was = _state;
+  const float seconds = 0.25f / speed;
   Show(state);
-  _fading =
-      &core::Tween::Run(*this, 0.25f / speed,
-                        [this, from, to = MarkerStyle::Of(state, _marker->IsClaimableToPremium)](
-                            float progress) { _panel->surface = Lerp(from, to, progress).AsSurface(); });
+  MarkerStyle::Of(was, _marker->IsClaimableToPremium).Gradient.ApplyTo(*_panel);
+  _fading = &MarkerStyle::Of(state, _marker->IsClaimableToPremium).Gradient.TweenToSequence(*_panel, seconds);
+  MoveParts(was, state, seconds);
   core::Transform& panel = _panel->GetTransform();
   core::Sequence::Create(*_panel)
       .Append(core::TweenLocalScale(panel, core::Vector3::One * 1.08f, 0.12f / speed))
@@ -180,7 +180,7 @@ TrophyRoadClaimButtonView& TrophyRoadClaimButtonView::Create(core::Transform& ce
                    .Add<TrophyRoadClaimButtonView>();
   view.Build(marker, "Claim");
   RectTransform& card = RectTransform::Create("Card", &view.Panel().GetTransform());
-  view._card = &theme::Place(card.GetObject().Add<Group>(), {-111, 0}, {196, 196});
+  view._card = &card.GetObject().Add<Group>();
   const Vector2 beside{98, 0};
   view._lockedIcon = &theme::Place(theme::CreateIcon(view.Panel(), "lock"), beside, {100, 100});
   view._claimedIcon = &theme::Place(theme::CreateIcon(view.Panel(), "check"), beside, {130, 130});
@@ -222,7 +222,25 @@ void TrophyRoadClaimButtonView::SetupPrize(const Services& services) {
   }
 }
 
+// A prize that waits stands out, one that was taken leans back.
+static const RectTarget& CardTarget(TrophyRoadMarkerState state) {
+  static const RectTarget locked = RectTarget::Around({-111, 0}, {180, 180}),
+                          achieved = RectTarget::Around({-111, 0}, {208, 208}),
+                          claimed = RectTarget::Around({-111, 0}, {180, 180}, 5);
+  return state == TrophyRoadMarkerState::Claimed    ? claimed
+         : state == TrophyRoadMarkerState::Achieved ? achieved
+                                                    : locked;
+}
+
+void TrophyRoadClaimButtonView::MoveParts(State from, State to, float seconds) {
+  RectTransform& card = theme::RectOf(*_card);
+  CardTarget(from).ApplyTo(card);
+  DoTransform(card, CardTarget(to), seconds);
+}
+
 void TrophyRoadClaimButtonView::ShowState(State state, const MarkerStyle& style) {
+  core::Tween::KillAll(theme::RectOf(*_card));
+  CardTarget(state).ApplyTo(theme::RectOf(*_card));
   const bool isOpen = IsOpenTo(), needsPass = state == State::Achieved && !isOpen;
   _card->alpha = state == State::Locked ? 0.8f : 1;
   _lockedIcon->GetObject().SetActive(state == State::Locked || needsPass);

@@ -89,6 +89,7 @@ class TrophyRoadButtonView : public TrophyRoadBaseMarkerView {
   Image& Panel() const { return *_panel; }
   const metagame::TrophyRoadMarker& GetMarker() const { return *_marker; }
   virtual void ShowState(State state, const MarkerStyle& style) = 0;  // what is on the panel
+  virtual void MoveParts(State /*from*/, State /*to*/, float /*seconds*/) {}
   void ShowStateAgain();
   virtual bool IsOpenTo() const { return true; }  // the player, once he has come that far
   virtual float UnlockSeconds() const = 0;
@@ -113,6 +114,7 @@ class TrophyRoadClaimButtonView final : public TrophyRoadButtonView {
 
  private:
   void ShowState(State state, const MarkerStyle& style) override;
+  void MoveParts(State from, State to, float seconds) override;
   float UnlockSeconds() const override { return 2; }
   bool IsOpenTo() const override;
   void SetupPrize(const Services& services);

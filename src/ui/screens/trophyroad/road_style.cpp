@@ -117,10 +117,10 @@ std::string FormatTrophies(int32_t trophies) {
 }
 
 const MarkerStyle& MarkerStyle::Of(TrophyRoadMarkerState state, bool isPremium) {
-  static const MarkerStyle locked{Rgb(0x5B7099), Rgb(0x33456C), Rgb(0xA9BBDC), Rgb(0xC9D6EE)},
-      achieved{Tone::Green.light, Tone::Green.dark, Color::White, Color::White, 0.25f},
-      premium{Tone::Violet.light, Tone::Violet.dark, Color::White, Color::White, 0.25f},
-      claimed{Color::White, Rgb(0xCFDFF8), Color::White, theme::GainInk};
+  static const MarkerStyle locked{{Rgb(0x5B7099), Rgb(0x33456C)}, Rgb(0xA9BBDC), Rgb(0xC9D6EE)},
+      achieved{{Tone::Green.light, Tone::Green.dark}, Color::White, Color::White, 0.25f},
+      premium{{Tone::Violet.light, Tone::Violet.dark}, Color::White, Color::White, 0.25f},
+      claimed{{Color::White, Rgb(0xCFDFF8)}, Color::White, theme::GainInk};
   switch (state) {
     case TrophyRoadMarkerState::Claimed: return claimed;
     case TrophyRoadMarkerState::Achieved: return isPremium ? premium : achieved;
@@ -131,13 +131,10 @@ const MarkerStyle& MarkerStyle::Of(TrophyRoadMarkerState state, bool isPremium) 
 }
 
 Surface MarkerStyle::AsSurface() const {
-  return Surface({Light, Dark}, 40).Border(6, Border).Gloss(Gloss).Base(12, theme::Shade.WithAlpha(0.45f));
-}
-
-MarkerStyle Lerp(const MarkerStyle& from, const MarkerStyle& to, float progress) {
-  return {core::Lerp(from.Light, to.Light, progress), core::Lerp(from.Dark, to.Dark, progress),
-          core::Lerp(from.Border, to.Border, progress), core::Lerp(from.Ink, to.Ink, progress),
-          core::LerpUnclamped(from.Gloss, to.Gloss, progress)};
+  return Surface({Gradient.TopColor, Gradient.BottomColor}, 40)
+      .Border(6, Border)
+      .Gloss(Gloss)
+      .Base(12, theme::Shade.WithAlpha(0.45f));
 }
 
 core::Task<> EndOf(core::Ref<core::Tween> movement, core::CancelToken cancel) {

@@ -3,6 +3,7 @@
 #include "engine/core/task.h"
 #include "engine/core/tween.h"
 #include "metagame/progress/trophy_road_cache.h"
+#include "ui/kit/fx/custom_tweeners.h"
 #include "ui/theme/widgets.h"
 
 namespace ui {
@@ -30,13 +31,13 @@ std::string FormatTrophies(int32_t trophies);
 
 // What a marker's button is made of.
 struct MarkerStyle {
-  core::Color Light, Dark, Border, Ink;
+  SimpleGradient Gradient;
+  core::Color Border, Ink;
   float Gloss = 0;
 
   static const MarkerStyle& Of(metagame::TrophyRoadMarkerState state, bool isPremium);
   Surface AsSurface() const;
 };
-MarkerStyle Lerp(const MarkerStyle& from, const MarkerStyle& to, float progress);
 
 // Once a movement is over. The token ends it where it is, and the task as cancelled.
 core::Task<> EndOf(core::Ref<core::Tween> movement, core::CancelToken cancel);

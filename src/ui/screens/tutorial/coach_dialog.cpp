@@ -50,7 +50,7 @@ CoachDialogView& CoachDialogView::Create(core::Transform& parent, const Tutorial
 }
 
 void CoachDialogView::Show(const LocalizedString& message, bool canClose) {
-  _message->SetAlign(LocalizationSupport::IsRightToLeft(message.Language) ? Align::Right : Align::Left);
+  _message->GetRect().SetMirrored(LocalizationSupport::IsRightToLeft(message.Language));
   Localizer::ApplyLocalization(_message.Get(), message);
   _closeButton->GetObject().SetActive(canClose);
   GetObject().SetActive(true);

@@ -102,7 +102,7 @@ void CoachOverlayView::SetupMessage(const CoachMessage& message) {
 
   _messageBox->SetActive(!message.Text.Text.empty());
   _coach->SetActive(!message.Text.Text.empty());
-  if (LocalizationSupport::IsRightToLeft(message.Text.Language)) _message->SetAlign(Align::Right);
+  _message->GetRect().SetMirrored(LocalizationSupport::IsRightToLeft(message.Text.Language));
   Localizer::ApplyLocalization(_message.Get(), message.Text);
 }
 

@@ -158,16 +158,24 @@ void LessonScreen::StopPointing() {
 
 // The picture
 
-core::Task<> LessonScreen::Fade(float darkness) {
-  constexpr float seconds = 0.75f;
+LessonScreen::~LessonScreen() {
+  if (_fade) _fade->Stop();
+}
+
+core::Task<> LessonScreen::Fade(bool toDark) {
+  constexpr float seconds = 1.5f;  // they pass twice as fast
   const core::CompletionSource<> source;
-  core::TweenTo(*_darkness, _darkness->color.a, darkness, seconds)
-      .Eased(core::Ease::InOutSine)
-      .OnEnd([source] { source.Complete(); });
+  const auto show = [this](float alpha) { _darkness->color.a = alpha; };
+  const auto end = [show, source](float alpha) {
+    show(alpha);
+    source.Complete();
+  };
+  _fade = _darkness->StartRoutine(toDark ? _fader.FadeIn(seconds, 1, show, end)
+                                         : _fader.FadeOut(seconds, 0, show, end));
   return source.GetTask();
 }
-core::Task<> LessonScreen::FadeOut() { return Fade(1); }
-core::Task<> LessonScreen::FadeIn() { return Fade(0); }
+core::Task<> LessonScreen::FadeOut() { return Fade(/*toDark=*/true); }
+core::Task<> LessonScreen::FadeIn() { return Fade(/*toDark=*/false); }
 
 void LessonScreen::LookFrom(core::Vector3 position, core::Vector3 eulerAngles) {
   _camera->TutorialCameraEnable(position, eulerAngles);

@@ -2,6 +2,7 @@
 
 #include "modes/tutorial/lesson_screen.h"
 #include "ui/framework/client_services.h"
+#include "ui/kit/fx/screen_fader_handler.h"
 
 namespace core {
 class SceneObject;
@@ -25,6 +26,7 @@ class ViewController;
 class LessonScreen final : public core::Object, public modes::ILessonScreen {
  public:
   explicit LessonScreen(const Services& services) : _services(services) {}
+  ~LessonScreen() override;
   void ShowOver(const BallMachineMatch& match);  // before it begins
 
   std::optional<core::Vector3> Place() const;  // that it points at
@@ -46,7 +48,7 @@ class LessonScreen final : public core::Object, public modes::ILessonScreen {
 
  private:
   StoryboardPresenter& Story() const;
-  core::Task<> Fade(float darkness);
+  core::Task<> Fade(bool toDark);
 
   const Services _services;
   core::Ref<ViewController> _screen;
@@ -55,6 +57,8 @@ class LessonScreen final : public core::Object, public modes::ILessonScreen {
   core::Ref<Group> _howToSwipe;
   core::Ref<Text> _rating;
   core::Ref<Image> _darkness;
+  ScreenFaderHandler _fader;
+  core::Ref<core::RunningRoutine> _fade;
   core::Ref<core::SceneObject> _place, _hand;
   core::Ref<StoryboardPresenter> _hint;
 };

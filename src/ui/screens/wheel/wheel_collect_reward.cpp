@@ -4,6 +4,7 @@
 #include "engine/ui/canvas.h"
 #include "metagame/rewards/player_rewarder.h"
 #include "ui/cards/widget_factory.h"
+#include "ui/kit/fx/custom_gradient.h"
 #include "ui/kit/localization/localizer.h"
 #include "ui/kit/localized_widgets.h"
 #include "ui/screens/rewards/prize_card.h"
@@ -35,7 +36,15 @@ WheelCollectRewardPopupView& WheelCollectRewardPopupView::Create() {
 
 void WheelCollectRewardPopupView::Setup(std::string_view messageKey, bool isJackpot) {
   Localizer::ApplyLocalization(_prizeMessage.Get(), messageKey);
-  if (!isJackpot) _rays->color = core::Color::White.WithAlpha(0.35f);
+  if (!isJackpot) {
+    _rays->color = core::Color::White.WithAlpha(0.35f);
+    return;
+  }
+  auto& gold = _prizeMessage->GetObject().Add<CustomGradient>();
+  gold.GradientType = CustomGradient::Type::Horizontal;
+  gold.StartColor = core::Color::White;
+  gold.EndColor = theme::Tone::Gold.light;
+  gold.AnimateColor = true;
 }
 
 void WheelCollectRewardPopupView::Enter() {

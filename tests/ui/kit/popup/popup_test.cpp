@@ -7,6 +7,7 @@
 #include "engine/ui/canvas.h"
 #include "engine/ui/driver.h"
 #include "ui/kit/animated_button.h"
+#include "ui/kit/localization/localization.h"
 #include "ui/theme/widgets.h"
 
 namespace ui {
@@ -110,6 +111,16 @@ TEST_F(PopupTest, WhatIsPresentedWhileItLeavesFollowsIt) {
     EXPECT_EQ(reward->Parent(), screen.get());
     screen->DismissPresentedViewController(true);
   }
+}
+
+TEST_F(PopupTest, InArabicItIsAMirrorImage) {
+  const auto besideMiddle = [] { return GiftView::Create().CloseButton().GetTransform().Position().x; };
+  const float inEnglish = besideMiddle();
+  Localization::SetPreferredLanguageAsync("ar").Forget();
+  const float inArabic = besideMiddle();
+  Localization::Reset();
+  EXPECT_GT(inEnglish, 100);
+  EXPECT_FLOAT_EQ(inArabic, -inEnglish);
 }
 
 TEST_F(PopupTest, TheNextOneMayFollowAtOnce) {

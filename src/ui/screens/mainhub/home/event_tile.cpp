@@ -1,11 +1,14 @@
 #include "ui/screens/mainhub/home/event_tile.h"
 
+#include "analytics/rudara_analytics.h"
 #include "configuration/runtime_configuration.h"
 #include "liveops/api/rudara_ads.h"
 #include "metagame/caches/metagame_cache_collection.h"
 #include "metagame/events/gacha.h"
 #include "metagame/events/metagame_events_cache.h"
 #include "metagame/events/minigame_cache.h"
+#include "metagame/player/metagame_player_cache.h"
+#include "ui/screens/inbox/inbox_hub.h"
 #include "ui/screens/mainhub/main_hub.h"
 #include "ui/screens/mainhub/main_menu_view.h"
 
@@ -33,6 +36,21 @@ TicketEvent ReadPopABarrel(const HubContext& hub) {
   return barrels;
 }
 
+// They stand in the same place.
+bool HasFreeRewards(const HubContext& hub) {
+  const liveops::IRudaraAds& ads = *hub.Services->Ads;
+  return ads.CanGetFreeStrings() || ads.CanGetFreeCoins() || ads.CanGetWidgetFreeReward();
+}
+
+void PutAtEdge(WidgetView& tile) {
+  RectTransform& rect = theme::RectOf(tile);
+  rect.SetLocalScale(core::Vector3::One * 0.76f);
+  rect.GetObject().Get<Image>()->surface.radii = {0, 32, 0, 32};  // it comes out of the screen's edge
+  rect.SetAnchors({0, 0.5f}, {0, 0.5f});
+  rect.SetPivot({0, 0.5f});
+  rect.SetOffset({});
+}
+
 constexpr TicketEventWidgetViewController::Kind kKinds[] = {
     {"Academy", "ace_academy_title", "tickets", ReadAcademy},
     {"PopABarrel", "Pop-a-Barrel", "barrel", ReadPopABarrel},
@@ -51,9 +69,7 @@ TicketEventWidgetViewController::TicketEventWidgetViewController(const HubRef& h
       _kind(kind) {}
 
 bool TicketEventWidgetViewController::IsEventVisible() const {
-  const liveops::IRudaraAds& ads = *_hub->Services->Ads;
-  return _kind.Read(*_hub).IsAvailable && !ads.CanGetFreeStrings() && !ads.CanGetFreeCoins() &&
-         !ads.CanGetWidgetFreeReward();
+  return _kind.Read(*_hub).IsAvailable && !HasFreeRewards(*_hub);
 }
 
 WidgetState TicketEventWidgetViewController::GetEventState() const {
@@ -75,23 +91,55 @@ void TicketEventWidgetViewController::Refresh() {
   PresentImplementation();
 }
 
+WhatsNewNotificationButtonViewController::WhatsNewNotificationButtonViewController(const HubRef& hub,
+                                                                                   core::Transform& parent)
+    : WidgetViewController(WidgetView::Create(parent, "WhatsNew", {{{"news", &Tone::Blue, "mail"}, {}, {}}}),
+                           parent),
+      _hub(hub) {
+  TView().GetObject().SetActive(false);
+}
+
+static const configuration::WhatsNewNotificationConfiguration& NewsOf(const HubContext& hub) {
+  return hub.Services->Configuration->RemoteConfiguration().WhatsNewNotificationConfiguration;
+}
+
+bool WhatsNewNotificationButtonViewController::IsEventVisible() const {
+  const auto& news = NewsOf(*_hub);
+  return news.Enabled && _hasRoom && !HasFreeRewards(*_hub) &&
+         _hub->Services->Caches->PlayerCache->TotalMatches() >= news.MinMatchesToShow;
+}
+
+void WhatsNewNotificationButtonViewController::Refresh(bool hasRoom) {
+  _hasRoom = hasRoom;
+  if (IsEventVisible() != _isShown) PresentImplementation();
+}
+
+void WhatsNewNotificationButtonViewController::Present() {
+  _isShown = IsEventVisible();
+  TView().GetObject().SetActive(_isShown);
+  if (_isShown) _hub->Services->Analytics->SendWhatsNewNotificationButtonShown(NewsOf(*_hub).Path);
+}
+
+void WhatsNewNotificationButtonViewController::OnClick() {
+  const std::string& path = NewsOf(*_hub).Path;
+  _hub->Services->Analytics->SendWhatsNewNotificationButtonPressed(path);
+  _hub->Hub->PresentViewController(CreateInboxHubViewController(_hub, InboxTab::News, path));
+}
+
 EventTile::EventTile(const HubRef& hub, MainMenuView& home) : HomePart(hub) {
   if (hub->Services->Configuration->RemoteConfiguration().MainMenuWidgets.Enabled)
     return;  // which has them, too
-  for (const auto& kind : kKinds) {
-    const auto& tile = _tiles.emplace_back(
-        core::Make<TicketEventWidgetViewController>(hub, home.Place(HomePlace::LeftOffer), kind));
-    RectTransform& rect = theme::RectOf(tile->TView());
-    rect.SetLocalScale(core::Vector3::One * 0.76f);
-    rect.GetObject().Get<Image>()->surface.radii = {0, 32, 0, 32};  // it comes out of the screen's edge
-    rect.SetAnchors({0, 0.5f}, {0, 0.5f});
-    rect.SetPivot({0, 0.5f});
-    rect.SetOffset({});
-  }
+  RectTransform& place = home.Place(HomePlace::LeftOffer);
+  for (const auto& kind : kKinds)
+    PutAtEdge(_tiles.emplace_back(core::Make<TicketEventWidgetViewController>(hub, place, kind))->TView());
+  _whatsNew = core::Make<WhatsNewNotificationButtonViewController>(hub, place);
+  PutAtEdge(_whatsNew->TView());
 }
 
 void EventTile::Update() {
   for (const auto& tile : _tiles) tile->Refresh();
+  if (_whatsNew)
+    _whatsNew->Refresh(std::ranges::none_of(_tiles, [](const auto& tile) { return tile->IsShown(); }));
 }
 
 void EventTile::Present() {

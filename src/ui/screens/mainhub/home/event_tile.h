@@ -20,6 +20,7 @@ class TicketEventWidgetViewController final : public WidgetViewController {
   TicketEventWidgetViewController(const HubRef& hub, core::Transform& parent, const Kind& kind);
 
   void Refresh();  // only what has changed
+  bool IsShown() const { return _shown.has_value(); }
 
  protected:
   bool IsEventVisible() const override;
@@ -34,7 +35,26 @@ class TicketEventWidgetViewController final : public WidgetViewController {
   bool _hasShown = false;
 };
 
+// An article that operators want to be read. It leads there.
+class WhatsNewNotificationButtonViewController final : public WidgetViewController {
+ public:
+  WhatsNewNotificationButtonViewController(const HubRef& hub, core::Transform& parent);
+  void Refresh(bool hasRoom);
+
+ protected:
+  bool IsEventVisible() const override;
+  WidgetState GetEventState() const override { return WidgetState::None; }
+  int64_t SecondsToEnd() const override { return 0; }  // it stays as long as they want
+  void OnClick() override;
+  void Present() override;
+
+ private:
+  const HubRef _hub;
+  bool _hasRoom = false, _isShown = false;
+};
+
 // The academy, or else the barrels, where free rewards stand whenever there are some. It leads to the events.
+// Without an event there may be news.
 class EventTile final : public HomePart {
  public:
   EventTile(const HubRef& hub, MainMenuView& home);
@@ -43,6 +63,7 @@ class EventTile final : public HomePart {
 
  private:
   std::vector<std::shared_ptr<TicketEventWidgetViewController>> _tiles;
+  std::shared_ptr<WhatsNewNotificationButtonViewController> _whatsNew;
 };
 
 }  // namespace ui
