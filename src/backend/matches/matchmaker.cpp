@@ -497,7 +497,9 @@ void Matchmaker::Equip(protos::TeamPlayer& player, const Seeker& seeker, Player&
                : nullptr;
   if (const int32_t level = move ? inventory.SignatureMoveLevel(move->Id) : -1; level >= 0) {
     player.mutable_signaturemove()->set_id(move->Id);
-    player.mutable_signaturemove()->set_level(level);
+    const metagame::TourConfig& tour = configs.TourConfig->GetTourById(seeker.tour);
+    player.mutable_signaturemove()->set_level(tour.CapLevel > 0 ? std::min(level, tour.SignatureMoveCapLevel)
+                                                                : level);
   }
 }
 

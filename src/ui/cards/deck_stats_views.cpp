@@ -51,10 +51,11 @@ CharacterLineupDetailsView& CharacterLineupDetailsView::Create(theme::Parent par
   panel.GetObject().name = "CharacterLineupDetailsView";
   auto& view = panel.GetObject().Add<CharacterLineupDetailsView>();
   view._panel = &panel;
-  theme::Pin(theme::CreateIcon(panel, "glow"), {0.25f, 0.5f}, {}, {560, 560});
-  view._character = &theme::Pin(theme::CreateIcon(panel, ""), {0.25f, 0.5f}, {}, {420, 420});
+  theme::Pin(theme::CreateIcon(panel, "glow"), {0.25f, 0.5f}, {0, 20}, {560, 560});
+  view._character = &theme::Pin(theme::CreateIcon(panel, ""), {0.25f, 0.5f}, {0, 20}, {420, 420});
   view._title = &theme::Pin(theme::CreateText(panel, "", theme::Title(72)), {0.5f, 1}, {0, -80}, {900, 90});
-  view._power = &theme::Pin(theme::CreatePill(panel, ""), {0.25f, 0}, {0, 110}, {300, 90});
+  view._power =
+      &theme::Pin(theme::CreatePill(panel, ""), {0.25f, 0.5f}, {0, -210}, {380, 96});  // he ends behind it
   theme::Dress(theme::CaptionOf(*view._power), theme::Number(52));
   view._signatureMove =
       &theme::Pin(SignatureMoveIconView::Create(panel), {0, 1}, {110, -180}, SignatureMoveIconView::Size);

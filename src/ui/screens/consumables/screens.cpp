@@ -103,7 +103,7 @@ ViewController::Pointer MakeUseWildcards(const Services& services) {
 ViewController::Pointer MakeStringList(const Services& services) {
   auto& view = PopupView::Create("StringList", "card_string");
   RectTransform& place = RectTransform::Create("Place", &view.Panel());
-  place.SetSize({870, 1380});
+  place.SetSize({870, 1510});
   std::vector<MatchmakingConsumableCardView::ViewData> strings;
   for (const auto* string : services->Configs->ItemsConfig->GetAllItemsOfType(metagame::ItemType::STRING))
     strings.push_back({.Card = PlayerString(services, string->Id), .ShowAttributes = true});

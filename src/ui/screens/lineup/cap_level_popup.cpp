@@ -7,11 +7,13 @@
 #include "metagame/model/metagame_config_collection.h"
 #include "metagame/player/metagame_player_cache.h"
 #include "ui/cards/attribute_views.h"
+#include "ui/cards/card_widgets.h"
 #include "ui/cards/item_attribute_factory.h"
 #include "ui/kit/localization/localizer.h"
 #include "ui/kit/localized_widgets.h"
 #include "ui/screens/cards/player_cards.h"
 #include "ui/screens/lineup/deck_stats_view.h"
+#include "ui/screens/signaturemoves/move_texts.h"
 
 namespace ui {
 
@@ -25,12 +27,16 @@ CapLevelView& CapLevelView::Create(bool offersLineup) {
   return view;
 }
 
-void CapLevelView::Setup(const Services& services, const metagame::Deck& deck, int32_t capLevel) {
+void CapLevelView::Setup(const Services& services, const metagame::Deck& deck, int32_t capLevel,
+                         int32_t signatureMoveCapLevel) {
   Localizer::ApplyLocalization(Panel().Find("Description")->GetObject().Get<Text>(),
                                "tour_cap_popup_description", {capLevel});
   core::Transform& row = *Panel().Find("Deck");
-  ItemCardView::Create(row, {422, 564})
-      .Setup(ItemCardKind::Profile, DeckCard(services, deck, metagame::ItemType::CHARACTER));
+  auto& champion = ItemCardView::Create(row, {422, 564});
+  champion.Setup(ItemCardKind::Profile, DeckCard(services, deck, metagame::ItemType::CHARACTER));
+  if (GetMoveLevel(services, deck.CharacterItemId()) > signatureMoveCapLevel + 1)
+    theme::Pin(SignatureMoveIconView::Create(champion), {1, 1}, {-92, -48}, SignatureMoveIconView::Size)
+        .ShowSignatureMove(signatureMoveCapLevel + 1);
   const ItemAttributeData::Config& config = services->Configs->AttributesConfig;
   const auto attributes = [&](const metagame::Deck& of) {
     return GetDeckAttributes(of, config, metagame::AttributeSelect::Regular);
@@ -44,9 +50,10 @@ void CapLevelView::Setup(const Services& services, const metagame::Deck& deck, i
 }
 
 CapLevelViewController::CapLevelViewController(const Services& services, const metagame::Deck& deck,
-                                               int32_t capLevel, bool offersLineup)
+                                               int32_t capLevel, int32_t signatureMoveCapLevel,
+                                               bool offersLineup)
     : PopupViewController(CapLevelView::Create(offersLineup)) {
-  TView().Setup(services, deck, capLevel);
+  TView().Setup(services, deck, capLevel, signatureMoveCapLevel);
   TView().OpenedLineup.Add<&CapLevelViewController::OnOpenedLineup>(this);
   TView().Continued.Add<&CapLevelViewController::OnContinue>(this);
 }
@@ -59,8 +66,10 @@ void CapLevelViewController::Leave(core::Event<> CapLevelViewController::*how) {
 
 std::shared_ptr<CapLevelViewController> CreateCapLevelViewController(const Services& services,
                                                                      const metagame::Deck& deck,
-                                                                     int32_t capLevel, bool offersLineup) {
-  return core::Make<CapLevelViewController>(services, deck, capLevel, offersLineup);
+                                                                     int32_t capLevel,
+                                                                     int32_t signatureMoveCapLevel,
+                                                                     bool offersLineup) {
+  return core::Make<CapLevelViewController>(services, deck, capLevel, signatureMoveCapLevel, offersLineup);
 }
 
 }  // namespace ui

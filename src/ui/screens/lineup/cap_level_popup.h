@@ -15,7 +15,9 @@ class CapLevelView : public PopupView {
 
   core::Event<> OpenedLineup, Continued;
 
-  void Setup(const Services& services, const metagame::Deck& deck, int32_t capLevel);
+  // A signature move has a cap of its own, from 0. It shows if it makes a difference.
+  void Setup(const Services& services, const metagame::Deck& deck, int32_t capLevel,
+             int32_t signatureMoveCapLevel);
 };
 
 // Some cards of a deck are too good for it to count in full: what it is worth all the same.
@@ -23,7 +25,7 @@ class CapLevelViewController : public PopupViewController<CapLevelView> {
  public:
   // Who is on the lineup already needs no way there.
   CapLevelViewController(const Services& services, const metagame::Deck& deck, int32_t capLevel,
-                         bool offersLineup);
+                         int32_t signatureMoveCapLevel, bool offersLineup);
 
   core::Event<> OpenedLineUp, Continued;  // once it has gone
 
@@ -35,6 +37,8 @@ class CapLevelViewController : public PopupViewController<CapLevelView> {
 
 std::shared_ptr<CapLevelViewController> CreateCapLevelViewController(const Services& services,
                                                                      const metagame::Deck& deck,
-                                                                     int32_t capLevel, bool offersLineup);
+                                                                     int32_t capLevel,
+                                                                     int32_t signatureMoveCapLevel,
+                                                                     bool offersLineup);
 
 }  // namespace ui

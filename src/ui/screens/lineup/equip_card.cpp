@@ -18,6 +18,7 @@
 #include "ui/screens/common/wallet.h"
 #include "ui/screens/feature_clients.h"
 #include "ui/screens/lineup/character_deck.h"
+#include "ui/screens/lineup/equip_view_camera.h"
 #include "ui/screens/lineup/upgrade_card.h"
 #include "ui/screens/trophyroad/star_champion_popups.h"
 #include "ui/screens/tutorial/newcomer_guide.h"
@@ -35,6 +36,13 @@ EquipCardView& EquipCardView::Create() {
   const theme::ScrollColumn scroll = theme::CreateScrollColumn(view.Content());
   scroll.content.GetObject().Get<Column>()->SetStyle(
       {.spacing = 30, .padding = {36, 60, 36, 30}, .stretch = true});
+  constexpr core::Vector2 stage{1045, 420};
+  Image& ground =
+      theme::CreateStage(scroll.content, stage, Surface({theme::Rgb(0x3F8BEF), theme::Rgb(0x16347E)}, 36));
+  theme::Pin(theme::CreateIcon(ground, "glow"), {0.5f, 0.5f}, {}, {900, 420});
+  view._camera = &theme::Place(EquipViewCamera::Create(ground, stage), {}, stage);
+  view._stage = &ground.GetRect();
+  view._stage->GetObject().SetActive(false);
   Image& message = theme::CreatePanel(scroll.content, {1045, 96}, Surface(theme::Night.WithAlpha(0.6f), 24));
   message.GetObject().name = "LevelCapMessage";
   message.GetObject().Add<AnimatedButton>().Clicked.Add<&EquipCardView::LevelCapInfoClicked>(&view);
@@ -52,6 +60,11 @@ EquipCardView& EquipCardView::Create() {
 void EquipCardView::SetupCardsCategory(const LocalizedString& name, int32_t owned, int32_t total) {
   SetTitle(name);
   _categoryCompletionLabel->SetText(std::to_string(owned) + "/" + std::to_string(total));
+}
+
+void EquipCardView::ShowItem(const assets::Look& look, match::ItemType item) {
+  _stage->GetObject().SetActive(true);
+  _camera->SetupItem(look, item);
 }
 
 void EquipCardView::SetupLevelCapMessage(std::optional<LocalizedString> message) {
@@ -114,6 +127,8 @@ void EquipCardViewController::SetupAllCards() {
     return std::tuple(_options.OwnedFirst && !inventory.GetPlayerItemInfo(item->Id), info.UnlockTourNumber(),
                       info.Rarity);
   });
+  for (const ItemConfig* item : _options.Items)
+    if (IsItemEquipped(item->Id)) ShowItem(item->Id);
   const std::optional<int32_t> cap = CurrentDeck().GetCharDisplayLevelCap();
   bool exceedsCap = false;
   for (const ItemConfig* item : _options.Items) {
@@ -142,6 +157,15 @@ void EquipCardViewController::SetupAllCards() {
                        "level_cap_message",
                        {_services->ItemAssets->GetItemName(CurrentDeck().CharacterItemId()), *cap}))
                  : std::nullopt);
+}
+
+// With all else that his champion wears.
+void EquipCardViewController::ShowItem(const std::string& itemId) {
+  const auto type = _services->Configs->ItemsConfig->GetItemConfig(itemId).MetagameInfo.Type;
+  if (!EquipViewCamera::CanShow(type)) return;
+  std::vector<std::string> items = CurrentDeck().EquippedItemsIds();
+  items.push_back(itemId);
+  TView().ShowItem(_services->ItemAssets->GetLook(items, CurrentDeck().Skin), type);
 }
 
 void EquipCardViewController::SetupOwnedCard(ItemCardView& view, const ItemConfig& item) {
@@ -204,6 +228,7 @@ void EquipCardViewController::OnDismissed(ViewController& screen) {
 void EquipCardViewController::OnEquipped(const std::string& itemId) {
   if (!_options.Selected.empty()) _options.Selected = itemId;
   if (_options.OnSelect) _options.OnSelect(itemId);
+  ShowItem(itemId);
   if (NewcomerGuide::IsNeeded(_services)) _services->Analytics->TutorialEquippedCard(itemId);
   const metagame::ItemConfigCollection& items = *_services->Configs->ItemsConfig;
   const auto type = items.GetItemConfig(itemId).MetagameInfo.Type;

@@ -1,9 +1,13 @@
 #pragma once
 
+#include "match/model/item_type.h"
 #include "ui/cards/item_card_view.h"
 #include "ui/framework/client_services.h"
 #include "ui/kit/screen_view.h"
 
+namespace assets {
+struct Look;
+}
 namespace metagame {
 class Deck;
 class ItemConfig;
@@ -11,6 +15,7 @@ class ItemConfig;
 
 namespace ui {
 
+class EquipViewCamera;
 class IWalletViewController;
 class ScrollView;
 class UpgradeCardViewController;
@@ -33,6 +38,7 @@ class EquipCardView : public ScreenView {
   core::Event<> LevelCapInfoClicked;
 
   void SetupCardsCategory(const LocalizedString& name, int32_t owned, int32_t total);
+  void ShowItem(const assets::Look& look, match::ItemType item);  // above the cards
   void SetupLevelCapMessage(std::optional<LocalizedString> message);
   ItemCardView& AddCard();
   void ShowCard(const ItemCardView& card);  // scrolls to it
@@ -40,7 +46,8 @@ class EquipCardView : public ScreenView {
 
  private:
   core::Ref<Text> _categoryCompletionLabel, _levelCapMessage;
-  core::Ref<RectTransform> _cardsHolder;
+  core::Ref<RectTransform> _stage, _cardsHolder;
+  core::Ref<EquipViewCamera> _camera;
   core::Ref<ScrollView> _scroll;
 };
 
@@ -64,6 +71,7 @@ class EquipCardViewController : public ScreenViewController<EquipCardView> {
   bool IsItemEquipped(const std::string& itemId) const;
   void SetupAllCards();
   void SetupOwnedCard(ItemCardView& view, const metagame::ItemConfig& item);
+  void ShowItem(const std::string& itemId);
   void OnCardClicked(const metagame::ItemConfig& item);
   void OpenChampion(const metagame::ItemConfig& champion);
   void OnDismissed(ViewController& screen);

@@ -248,8 +248,10 @@ void LineupViewController::ExplainLevelCapOnce() {
       _hub->Services->Caches->TutorialCache->IsUnlockChampionTutorialActive())
     return;
   player.SetSeen(CapLevelPopup);
-  const auto popup = CreateCapLevelViewController(_hub->Services, deck, *deck.GetCharDisplayLevelCap(),
-                                                  /*offersLineup=*/false);
+  const auto popup = CreateCapLevelViewController(
+      _hub->Services, deck, *deck.GetCharDisplayLevelCap(),
+      _hub->Services->Caches->TrophyRoadCache->GetCurrentTour().SignatureMoveCapLevel,
+      /*offersLineup=*/false);
   popup->TView().Own(popup->Closed.Add([self = core::Ref<LineupViewController>(this)] {
     if (self) self->EvaluateTutorials();
   }));

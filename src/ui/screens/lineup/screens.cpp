@@ -68,7 +68,7 @@ ViewController::Pointer MakeComparison(const Services& services) {
 }
 
 ViewController::Pointer MakeCap(const Services& services) {
-  return CreateCapLevelViewController(services, InventoryOf(services).ActiveDeck(), 2, true);
+  return CreateCapLevelViewController(services, InventoryOf(services).ActiveDeck(), 2, 0, true);
 }
 
 ViewController::Pointer MakeBio(const Services& services) {
@@ -79,11 +79,12 @@ ViewController::Pointer MakeBio(const Services& services) {
   return CreateLegendChampionBioPopupViewController(services, legend);
 }
 
+template <ItemType type>
 ViewController::Pointer MakeGrid(const Services& services) {
   return CreateEquipCardViewController(
       services, std::make_shared<NullWalletViewController>(),
-      {.Items = services->Configs->ItemsConfig->GetAllItemsOfType(ItemType::RACKET),
-       .Selected = InventoryOf(services).ActiveDeck()[ItemType::RACKET]->ItemId});
+      {.Items = services->Configs->ItemsConfig->GetAllItemsOfType(type),
+       .Selected = InventoryOf(services).ActiveDeck()[type]->ItemId});
 }
 
 template <ItemType type>
@@ -140,7 +141,8 @@ ViewController::Pointer MakePopup(const Services& services) {
 
 constexpr ListedScreen kScreens[] = {
     {"CharacterDeckView", MakeChampion},
-    {"EquipCardView", MakeGrid},
+    {"EquipCardView", MakeGrid<ItemType::RACKET>},
+    {"EquipShoes", MakeGrid<ItemType::SHOES>},
     {"UpgradeCardView", MakeCardPopup<ItemType::RACKET>},
     {"UpgradeCharacterView", MakeCardPopup<ItemType::CHARACTER>},
     {"CardInfoView", MakeCardInfo},

@@ -3,7 +3,9 @@
 #include "analytics/rudara_analytics.h"
 #include "assets/bundles/asset_bundle_library.h"
 #include "assets/factories/item_assets_factory.h"
+#include "assets/factories/skin_extra_button.h"
 #include "engine/core/tween.h"
+#include "engine/device/address_opener.h"
 #include "engine/ui/layout.h"
 #include "foundation/values/string_extensions.h"
 #include "metagame/inventory/player_inventory_cache.h"
@@ -105,6 +107,10 @@ SkinSelectionView& SkinSelectionView::Create() {
   view._nextButton->Clicked.Add<&SkinSelectionView::NextClicked>(&view);
   view._action = pin(CreateTextButton(content, "Action", ""), {0, 145}, {640, 150});
   view._action->Clicked.Add<&SkinSelectionView::ActionClicked>(&view);
+  view._extraButton = pin(theme::CreateIconButton<AnimatedButton>(content, "link"), {-430, 145}, {130, 130});
+  view._extraButton->GetObject().name = "Extra";
+  view._extraButton->Clicked.Add<&SkinSelectionView::ExtraClicked>(&view);
+  view.SetupExtraButton(false);
   view._equipped = pin(theme::CreatePill(content, "", Tone::Green), {0, 145}, {460, 92});
   theme::Dress(theme::CaptionOf(*view._equipped), theme::Caption(Tone::Green, 46));
   Localizer::ApplyLocalization(&theme::CaptionOf(*view._equipped), "outfit_worn");
@@ -161,6 +167,8 @@ void SkinSelectionView::SetupAction(const ShownSkin& skin) {
   }
 }
 
+void SkinSelectionView::SetupExtraButton(bool hasButton) { _extraButton->GetObject().SetActive(hasButton); }
+
 void SkinSelectionView::SetupDownload(uint64_t size) {
   _progress = DownloadProgress(size);
   _download->GetObject().SetActive(true);
@@ -193,6 +201,7 @@ SkinSelectionViewController::SkinSelectionViewController(const Services& service
   view.NextClicked.Add<&Self::OnNext>(this);
   view.PreviousClicked.Add<&Self::OnPrevious>(this);
   view.RetryClicked.Add<&Self::LoadCharacter>(this);
+  view.ExtraClicked.Add<&Self::OnExtraButton>(this);
   view.Updated.Add<&Self::OnUpdate>(this);
 }
 
@@ -256,6 +265,7 @@ void SkinSelectionViewController::Present() {
 void SkinSelectionViewController::SetupCurrentSkin() {
   StopDownload();
   TView().Setup(Describe(_characterSkins[_currentSkin]));
+  TView().SetupExtraButton(false);  // until its art is there
   LoadCharacter();
 }
 
@@ -313,6 +323,7 @@ void SkinSelectionViewController::LoadCharacter() {
     if (loaded.HasFailed() || (!skinId.empty() && !_services->ItemAssets->IsSkinDownloaded(skinId)))
       return TView().ShowDownloadError();
     TView().ShowCharacter(loaded.Get(), false);
+    TView().SetupExtraButton(ExtraButton() != nullptr);
   });
 }
 
@@ -348,6 +359,18 @@ void SkinSelectionViewController::OnAction() {
     case State::ProPass: return OfferPass();
     default: return;
   }
+}
+
+std::shared_ptr<const assets::SkinExtraButton> SkinSelectionViewController::ExtraButton() const {
+  const std::string& skin = _characterSkins[_currentSkin].Id;
+  return assets::GetSkinExtraButton(*_services->AssetBundleLibrary,
+                                    _services->ItemAssets->GetItemBundleName(skin));
+}
+
+void SkinSelectionViewController::OnExtraButton() {
+  const std::string& skin = _characterSkins[_currentSkin].Id;
+  _services->Analytics->ClickedSkinExtraButton(skin);
+  if (const auto button = ExtraButton()) device::MakeAddressOpener()->Open(button->Url);
 }
 
 void SkinSelectionViewController::OfferPass() {

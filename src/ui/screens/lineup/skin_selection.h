@@ -9,6 +9,9 @@
 #include "ui/kit/screen_view.h"
 #include "ui/screens/common/remote_download_popup.h"
 
+namespace assets {
+struct SkinExtraButton;
+}
 namespace metagame {
 class Deck;
 struct PurchasePackData;
@@ -40,12 +43,13 @@ class SkinSelectionView : public ScreenView, public DragHandler {
  public:
   static SkinSelectionView& Create();
 
-  core::Event<> ActionClicked, NextClicked, PreviousClicked, RetryClicked;
+  core::Event<> ActionClicked, NextClicked, PreviousClicked, RetryClicked, ExtraClicked;
   core::Event<> Updated;  // each frame
 
   void Setup(const ShownSkin& skin);
   // As a shadow while his clothes are on their way.
   void ShowCharacter(const assets::Look& look, bool isLoading);
+  void SetupExtraButton(bool hasButton);
   void ShowDownloadError();
   void SetupDownload(uint64_t size);  // until the character shows
   void ShowDownload(uint64_t loaded);
@@ -62,7 +66,7 @@ class SkinSelectionView : public ScreenView, public DragHandler {
   core::Ref<CharacterPicture> _character;
   core::Ref<RectTransform> _tier;
   core::Ref<Text> _skinName, _description;
-  core::Ref<AnimatedButton> _action, _nextButton, _previousButton;
+  core::Ref<AnimatedButton> _action, _nextButton, _previousButton, _extraButton;
   core::Ref<Image> _equipped;
   core::Ref<LoadingNotice> _notice;
   core::Ref<RectTransform> _download;
@@ -102,6 +106,8 @@ class SkinSelectionViewController : public ScreenViewController<SkinSelectionVie
   void OnNext() { Step(1); }
   void OnPrevious() { Step(-1); }
   void OnAction();
+  std::shared_ptr<const assets::SkinExtraButton> ExtraButton() const;  // null: it has none
+  void OnExtraButton();
   void Equip();
   void OfferPass();
   void Buy(const Pack& pack);

@@ -17,7 +17,7 @@ namespace {
 constexpr float kBarHeight = 196, kSelectedHeight = 220;
 constexpr float kSelectedShare = 1.75f;  // of the others' width
 constexpr float kSelecting = 0.4f, kWidening = 0.3f;
-constexpr Color kSelected{178.f / 255, 1, 0, 1}, kUnselected{1, 1, 1, 0.4f}, kHighlighted{0, 0, 0, 0.4f};
+constexpr Color kSelected{178.f / 255, 1, 0, 1}, kUnselected{1, 1, 1, 0.6f}, kHighlighted{1, 1, 1, 0.95f};
 constexpr float kSelectedIcon = 57, kUnselectedIcon = 15, kIconSize = 116;  // above the bar's middle
 
 }  // namespace

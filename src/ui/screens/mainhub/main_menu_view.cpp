@@ -125,9 +125,8 @@ void MainMenuView::HideUITillAfter1stMatch(bool hide) {
     Place(row.place).GetObject().SetActive(stays || !hide);
   }
   for (const auto& glow : _bagGlows) glow->GetObject().SetActive(!hide);
-  // Without its neighbours it is larger, between the champion and the first bag.
-  Place(HomePlace::Play).SetOffset({0, hide ? 32.f : 0.f});
-  Place(HomePlace::Play).SetLocalScale(Vector3::One * (hide ? 1.2f : 1.f));
+  // Without its neighbours it is larger, as far as the champion's plate and the first bag leave room.
+  Place(HomePlace::Play).SetLocalScale(Vector3::One * (hide ? 1.14f : 1.f));
 }
 
 void MainMenuView::PrepareForAnimation() {

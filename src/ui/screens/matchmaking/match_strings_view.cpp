@@ -108,7 +108,7 @@ EquipStringPopupView& EquipStringPopupView::Create() {
   view._timer->GetObject().name = "Timer";
   view._timer->GetObject().SetActive(false);
   RectTransform& all = RectTransform::Create("All", &view.Panel());
-  all.SetSize({870, 1390});
+  all.SetSize({870, 1510});
   view._strings = &MatchmakingEquipConsumableView::Create(all);
   return view;
 }

@@ -43,7 +43,9 @@ MatchmakingPlayerView& MatchmakingPlayerView::Create(theme::Parent parent, const
   view._club = &ClubBadgeAndNameView::Create(lower, Surface(core::Color::Clear));
   theme::Pin(*view._club, corner, {332, -166}, {256, 64});
   view._signatureMove =
-      &theme::Pin(SignatureMoveIconView::Create(panel), {1, 1}, {-96, 8}, SignatureMoveIconView::Size);
+      &theme::Pin(SignatureMoveIconView::Create(panel), {1, 0}, {-120, -8}, SignatureMoveIconView::Size);
+  view._signatureMove->GetObject().Get<Image>()->surface =
+      Surface(theme::Navy, 26).Border(3, core::Color::White.WithAlpha(0.45f));
   return view;
 }
 

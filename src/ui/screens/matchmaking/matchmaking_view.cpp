@@ -147,10 +147,11 @@ void MatchmakingView::BuildPlayerHalf() {
   _kindPlace->SetAnchors({0, 1}, {0, 1});
   _kindPlace->SetSize({430, 190});
   _kindPlace->SetOffset({theme::Margin + 215, -380});
-  Image& strip = theme::CreatePanel(*_halves, {}, Surface(theme::Night.WithAlpha(0.7f)));
+  // It ends before the faces that run past.
+  Image& strip = theme::CreatePanel(*_halves, {}, Surface(theme::Night.WithAlpha(0.7f), 46));
   strip.takesTouches = false;
-  strip.GetRect().SetAnchors({0, 1}, {1, 1});
-  strip.GetRect().SetOffsets({0, -226}, {0, -134});
+  strip.GetRect().SetAnchors({0, 1}, {0, 1});
+  strip.GetRect().SetOffsets({-60, -226}, {745, -134});
   auto& title = CreatePlace(*_halves, "Title").GetObject().Add<Row>(StackStyle{.align = 0});
   theme::Pin(title, {0, 1}, {theme::Margin + 522, -180}, {1045, 90});  // below the wallet
   const theme::Lettering lettering = theme::Caption(Tone::Opponent, 66).At(Align::Left);

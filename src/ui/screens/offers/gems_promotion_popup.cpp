@@ -70,7 +70,11 @@ GemsPromotionView& GemsPromotionView::Create(std::string name, float cardHeight)
   RectTransform& body = RectTransform::Create("Body", &view.Panel());
   body.Fill(0, 0, 0, HeaderHeight);
   body.GetObject().Add<RectMask>();
-  theme::Pin(theme::CreateIcon(body, "glow"), {0.5f, 1}, {0, -kCharacter.y / 2}, {900, 900});
+  Image& ground = theme::CreatePanel(body, {}, Surface({theme::Rgb(0xB58CFF), theme::Rgb(0x5A28CF)}));
+  ground.GetRect().SetAnchors({0, 1}, {1, 1});
+  ground.GetRect().SetOffsets({8, -kCharacter.y}, {-8, 0});  // within the popup's border
+  ground.GetObject().Add<RectMask>();
+  theme::Pin(theme::CreateIcon(ground, "rays"), {0.5f, 0.5f}, {}, {1500, 1500}).color.a = 0.25f;
   RectTransform& character = RectTransform::Create("Character", &body);
   character.SetAnchors({0.5f, 1}, {0.5f, 1});
   character.SetSize(kCharacter);

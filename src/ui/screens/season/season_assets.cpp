@@ -55,7 +55,7 @@ SeasonAssets::SeasonAssets()
                  .SeasonButtonTextColor = Color::White,
                  .TitleRewardTrackTextColor = Rgb(0xFFE27A)},
       MainCustomization{.TabActiveGradient = Gradient::Even(std::array{Rgb(0xB58CFF), Rgb(0x5A28CF)}),
-                        .TabInactiveGradient = Gradient::Even(std::array{Rgb(0x2A0E6B, 0.7f)}),
+                        .TabInactiveGradient = Gradient::Even(std::array{Rgb(0x2A0E6B, 0.95f)}),
                         .TabBorderColor = Rgb(0xC9A8FF, 0.6f),
                         .UnlockedBackgroundColor = Rgb(0x3A1499, 0.55f),
                         .LockedBackgroundColor = Rgb(0x1A0750, 0.35f),

@@ -41,11 +41,16 @@ void BattlePassInfoPopupView::Setup(const metagame::PremiumPerksConfig& perks,
 
 BattlePassSubscriberPopupView& BattlePassSubscriberPopupView::Create(std::string_view buttonKey) {
   auto& view = BattlePassPopupView::Create<BattlePassSubscriberPopupView>("BattlePassSubscriberPopupView");
-  view.FitTo(0, 230);
+  view._perks = &BattlePassPerksSummaryView::Create(view.Contents());
   AnimatedButton& button = CreateTextButton(view.Card(), "Continue", buttonKey, theme::ButtonStyle::Green);
   theme::Pin(button, {0.5f, 0}, {0, 124}, {640, theme::ButtonHeight});
   button.Clicked.Add<&BattlePassSubscriberPopupView::ContinueClicked>(&view);
   return view;
+}
+
+void BattlePassSubscriberPopupView::Setup(const metagame::PremiumPerksConfig& perks) {
+  _perks->ApplyPremiumPerks(perks);
+  FitTo(_perks->TotalVisible(), 230);
 }
 
 Subscriber::BattlePassSubscriberPopupViewController(const Services& services, Season season,
@@ -58,6 +63,7 @@ Subscriber::BattlePassSubscriberPopupViewController(const Services& services, Se
   const char* key =
       occasion == Occasion::SeasonStart ? "season_start_popup_message" : "season_end_popup_message";
   TView().SetMessage(Localizer::Localize(key, {_season->Season.Numeration}));
+  TView().Setup(services->Caches->PremiumCache->Perks());
   TView().ContinueClicked.Add<&Subscriber::Continue>(this);
 }
 

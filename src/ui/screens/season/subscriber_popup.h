@@ -21,6 +21,10 @@ class BattlePassSubscriberPopupView : public BattlePassPopupView {
  public:
   static BattlePassSubscriberPopupView& Create(std::string_view buttonKey);
   core::Event<> ContinueClicked;
+  void Setup(const metagame::PremiumPerksConfig& perks);
+
+ private:
+  core::Ref<BattlePassPerksSummaryView> _perks;
 };
 
 class BattlePassSubscriberPopupViewController final

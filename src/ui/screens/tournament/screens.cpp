@@ -1,9 +1,13 @@
+#include "assets/characters/look.h"
+#include "assets/factories/item_assets_factory.h"
 #include "engine/core/dispatch_queue.h"
 #include "engine/core/frame.h"
 #include "engine/core/tween.h"
 #include "metagame/caches/metagame_cache_collection.h"
 #include "metagame/events/metagame_events_cache.h"
 #include "metagame/events/tournament_cache.h"
+#include "metagame/inventory/player_inventory_cache.h"
+#include "metagame/player/metagame_player_cache.h"
 #include "ui/kit/localization/localizer.h"
 #include "ui/screens/common/wallet.h"
 #include "ui/screens/events/events.h"
@@ -189,6 +193,10 @@ ViewController::Pointer MakeReward(const Services& services) {
 
 ViewController::Pointer MakeSearch(const Services& services) {
   const auto screen = core::Make<ViewControllerImplementation<MatchmakingView>>(MatchmakingView::Create());
+  const metagame::Deck& deck = services->Caches->PlayerInventoryCache->ActiveDeck();
+  screen->TView().SetupPlayer({.Name = services->Caches->PlayerCache->Name(), .Trophies = 562},
+                              services->ItemAssets->GetLook(deck.ItemIds(), deck.Skin));
+  screen->TView().SetCharacterPool({assets::Look::Named("Tarek"), assets::Look::Named("Maya")});
   DressSearch(screen->TView(), services, *Enter(services), /*isTryAgain=*/false);
   return screen;
 }

@@ -69,6 +69,7 @@ void TowerOfFortuneRewardView::Show(const Services& services, const std::string&
   _strip->GetObject().SetActive(isCard && !isCurrency);
   Localizer::ApplyLocalization(_name.Get(), card.Label);
   _amount->GetObject().SetActive(amount > 0 && (!isCard || isCurrency));
+  theme::Dress(*_amount, isCard ? theme::Number(54) : theme::Strong(theme::Ink, 50));
   _amount->SetText(isCurrency ? MetagameUtil::FormatBigNumber(amount, 1) : card.Quantity);
 
   const auto forms = DualCharacterForms::Resolve(

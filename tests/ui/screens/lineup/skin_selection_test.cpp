@@ -1,5 +1,6 @@
 #include "ui/screens/lineup/skin_selection.h"
 
+#include "assets/factories/item_assets_factory.h"
 #include "engine/ui/input_field.h"
 #include "metagame/caches/metagame_cache_collection.h"
 #include "metagame/inventory/player_inventory_cache.h"
@@ -47,6 +48,19 @@ TEST_F(OutfitsTest, WhatIsBoughtOrChosenIsWornAtTheNextStartToo) {
   t.Step(1);
   EXPECT_EQ(inventory.ActiveDeck().Skin, *before.begin());
   EXPECT_NE(json::Write(Stored("decks")).find("\"skin\":\"" + *before.begin()), std::string::npos);
+}
+
+TEST_F(OutfitsTest, OnlyAnOutfitWithAPageHasAButtonToIt) {
+  const auto open = [&](const char* outfit) {
+    services->Wireframe->PresentViewController(CreateSkinPreviewViewController(
+        services, std::make_shared<NullWalletViewController>(), outfit, true));
+    t.Until([&] { return services->ItemAssets->IsSkinDownloaded(outfit); }, 60);
+    t.Step(1);
+  };
+  open("7c1f6a10-52c8-4e0f-9b7d-0a6f3f1e2a02");
+  EXPECT_FALSE(t.Shown("SkinSelectionView/Extra"));
+  open("7c1f6a10-52c8-4e0f-9b7d-0a6f3f1e2a01");
+  EXPECT_TRUE(t.Shown("SkinSelectionView/Extra"));
 }
 
 TEST(ChangeDeckNameTest, NamesAreLettersDigitsAndSingleSpaces) {

@@ -28,12 +28,13 @@ struct ViewRow {
   float distance, height;  // metres, from the ground
   float heading;           // degrees around him
   float hips;              // where they show on the screen, 0 to 1 from the top
+  float side = 0.5f;       // the same from the left
 };
 constexpr ViewRow kViews[] = {
     {CameraView::MainMenu, 9.2f, 0.9f, 0, 0.5f},  // but see Frame
-    {CameraView::Deck, 11, 1.1f, 0, 0.27f},       {CameraView::Shop, 14, 2.2f, 24, 0.6f},
-    {CameraView::Inbox, 14, 2.2f, -24, 0.6f},     {CameraView::Events, 16, 4, 12, 0.7f},
-    {CameraView::TourSelection, 30, 12, 0, 0.5f}, {CameraView::Skins, 6, 1.2f, 0, 0.5f},
+    {CameraView::Deck, 11, 1.1f, 0, 0.27f, 0.57f}, {CameraView::Shop, 14, 2.2f, 24, 0.6f},
+    {CameraView::Inbox, 14, 2.2f, -24, 0.6f},      {CameraView::Events, 16, 4, 12, 0.7f},
+    {CameraView::TourSelection, 30, 12, 0, 0.5f},  {CameraView::Skins, 6, 1.2f, 0, 0.5f},
     {CameraView::TourUnlock, 30, 12, 0, 0.62f},
 };
 
@@ -80,6 +81,7 @@ void MainHubCamera::AddView(CameraView view) {
   body.heading = row.heading;
   body.damping = 0;
   auto& aim = object.Add<render::Composer>();
+  aim.screenX = row.side;
   aim.screenY = row.hips;
   aim.damping = 0;
   if (view == CameraView::MainMenu) {

@@ -39,7 +39,7 @@ class ShopSeasonCardView : public RegularView {
     panel.GetObject().Add<RectMask>();
 
     theme::Pin(theme::CreateIcon(panel, "glow"), {1, 0.5f}, {-190, 0}, {580, 580});
-    const core::Vector2 size{500, 540}, place{-158, size.y / 2};
+    const core::Vector2 size{580, 540}, place{-118, size.y / 2};
     if (look.Character.empty())
       view._character =
           &theme::Pin(CharacterPicture::Create(panel, size, {1.02f, 2.1f}), {1, 0}, place, size);
@@ -58,7 +58,8 @@ class ShopSeasonCardView : public RegularView {
     view._seasonNumber->SetEnabled(look.ShopCustomization.ShowSeasonNumber);
     view._seasonName = text(theme::Title(68), look.TextColors.TitleTextColor, 122);
     view._seasonName->SetEnabled(look.Logo.empty());
-    if (!look.Logo.empty()) theme::Pin(theme::CreateIcon(panel, look.Logo), {0, 1}, {kMiddle, -122}, {kWidth, 120});
+    if (!look.Logo.empty())
+      theme::Pin(theme::CreateIcon(panel, look.Logo), {0, 1}, {kMiddle, -122}, {kWidth, 120});
     view._perks = &BattlePassPerksSummaryView::CreatePlates(panel);
     theme::Pin(*view._perks, {0, 1}, {kMiddle, -314}, {kWidth, 276});
 
@@ -154,7 +155,8 @@ ShopSectionPlans PlanSeason(const ShopRef& shop) {
                        .SubtitleInk = colors.SubtitleColor},
            .Height = kSeasonHeight,
            .Create = [hub, season, look, tone] {
-             return ShopSectionPlan::Made(core::Make<ShopSeasonCardViewController>(hub, *season, *look, tone));
+             return ShopSectionPlan::Made(
+                 core::Make<ShopSeasonCardViewController>(hub, *season, *look, tone));
            }}};
 }
 
