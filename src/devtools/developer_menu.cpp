@@ -3,6 +3,10 @@
 #include "configuration/runtime_configuration.h"
 #include "devtools/aids/bot_court_coverage_viewer.h"
 #include "devtools/aids/crash_tester.h"
+#include "devtools/aids/football_goals.h"
+#include "devtools/aids/fps_enforcer.h"
+#include "devtools/aids/rudara_court_draw.h"
+#include "devtools/aids/vertex_color_adjust.h"
 #include "devtools/screens/bag_simulation.h"
 #include "devtools/screens/physics_attributes.h"
 #include "devtools/screens/white_label.h"
@@ -61,7 +65,10 @@ ui::ViewController::Pointer MakeWhiteLabel(const ui::Services& services) {
 
 }  // namespace
 
-DeveloperMenu::DeveloperMenu() : _botCoverage(std::make_shared<BotCourtCoverageViewer>()) {
+DeveloperMenu::DeveloperMenu()
+    : _aids{std::make_shared<BotCourtCoverageViewer>(), std::make_shared<RudaraCourtDraw>(),
+            std::make_shared<FootballGoals>(), std::make_shared<FPSEnforcer>(),
+            std::make_shared<VertexColors>()} {
   if (auto* settings = dynamic_cast<DebugRuntimeConfiguration*>(session::Settings().get()))
     _pages.push_back(Add({"Development", Settings(*settings)}));
   _pages.push_back(Add({"White Label", {Action("Create Players", {"White Label", 2}, [this] {

@@ -6,8 +6,6 @@
 
 namespace devtools {
 
-class BotCourtCoverageViewer;
-
 // The menu over the game, with all its pages.
 class DeveloperMenu : public core::Object {
  public:
@@ -29,7 +27,7 @@ class DeveloperMenu : public core::Object {
   WildcardCheats _wildcards{_session};
   GameplayMatchCheats _gameplay;
   PopupsCheat _popups{_session};
-  const std::shared_ptr<BotCourtCoverageViewer> _botCoverage;
+  const std::vector<std::shared_ptr<void>> _aids;
   std::vector<core::Connection> _pages;
 };
 

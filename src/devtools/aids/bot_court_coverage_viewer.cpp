@@ -3,9 +3,9 @@
 #include "devtools/menu/option.h"
 #include "engine/core/folders.h"
 #include "engine/core/frame.h"
-#include "engine/render/effects.h"
 #include "match/rules/bot/bot_rules.h"
 #include "match/simulation/config/content_reader.h"
+#include "presentation/devtools/arc_drawer.h"
 
 namespace devtools {
 
@@ -64,21 +64,8 @@ BotCourtCoverageViewer::BotCourtCoverageViewer()
 void BotCourtCoverageViewer::Draw() const {
   for (const Family& family : kFamilies) {
     if (!ShowAllAreas && !(this->*family.Shows)) continue;
-    DrawRect(family.Area(_areas->On(HalfCourtSide::Positive)), family.Positive);
-    DrawRect(family.Area(_areas->On(HalfCourtSide::Negative)), family.Negative);
-  }
-}
-
-// Hatched: lines are all that is drawn over everything.
-void BotCourtCoverageViewer::DrawRect(const core::Rect& rect, Color color) const {
-  constexpr float step = 0.25f, high = 0.1f;
-  color.a = Alpha;
-  render::DebugLines::Add(core::Bounds{{rect.x + rect.width / 2, 0, rect.y + rect.height / 2},
-                                       {rect.width / 2, high / 2, rect.height / 2}},
-                          color);
-  for (float along = step; along < rect.width + rect.height; along += step) {
-    const float x = std::min(along, rect.width), z = std::min(along, rect.height);
-    render::DebugLines::Add({rect.x + x, 0, rect.y + along - x}, {rect.x + along - z, 0, rect.y + z}, color);
+    DrawArea(family.Area(_areas->On(HalfCourtSide::Positive)), family.Positive.WithAlpha(Alpha));
+    DrawArea(family.Area(_areas->On(HalfCourtSide::Negative)), family.Negative.WithAlpha(Alpha));
   }
 }
 

@@ -1,11 +1,7 @@
 #pragma once
 
-#include "engine/core/color.h"
 #include "engine/core/event.h"
 
-namespace core {
-struct Rect;
-}
 namespace match {
 class BotCourtCoverageProperties;
 }
@@ -25,7 +21,6 @@ class BotCourtCoverageViewer {
 
  private:
   void Draw() const;
-  void DrawRect(const core::Rect& rect, core::Color color) const;
 
   const std::unique_ptr<const match::BotCourtCoverageProperties> _areas;
   core::Connection _step, _page;

@@ -126,7 +126,8 @@ void Frame::RunAfter(double seconds) {
 }
 
 void Frame::SetMostPerSecond(int frames) {
-  Loop().leastSeconds = frames > 0 ? 1.0 / frames : 0;
+  const double leastSeconds = frames > 0 ? 1.0 / frames : 0;
+  if (std::exchange(Loop().leastSeconds, leastSeconds) == leastSeconds) return;
   Loop().due = 0;
 }
 

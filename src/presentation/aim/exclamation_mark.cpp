@@ -1,5 +1,6 @@
 #include "presentation/aim/exclamation_mark.h"
 
+#include "engine/animation/clip_player.h"
 #include "engine/core/scene_object.h"
 #include "engine/render/material.h"
 #include "engine/render/renderer.h"
@@ -23,6 +24,7 @@
 
 namespace presentation {
 
+using core::Vector3;
 using match::GameEntity;
 using G = match::GameMatcher;
 
@@ -37,27 +39,51 @@ bool HasCatchSkill(const GameEntity& player) {
               contact.ScoreVariables.HandicapTime));
 }
 
+std::shared_ptr<const animation::Clip> Pulse() {
+  static const auto pulse = [] {
+    constexpr float seconds = 0.5f, most = 0.15f;
+    auto clip = std::make_shared<animation::Clip>("Pulse", seconds, true);
+    clip->Record({""}, [](float time, std::span<animation::JointPose> pose) {
+      pose[0].scale = Vector3::One * (1 + most * std::sin(core::kPi * time / seconds));
+    });
+    return std::shared_ptr<const animation::Clip>(std::move(clip));
+  }();
+  return pulse;
+}
+
 }  // namespace
 
 ExclamationMark& GameplayAssetsFactory::CreateExclamationMarkVisual() const {
   using render::Knob;
   static const auto mesh = [] {
-    const auto paint = render::Paint::Hex("FFD23A", "F58A12", "7A2E00");
     render::Solids solids;
-    solids.Hull({Knob::Ball({0, 0.5f, 0}, 0.09f), Knob::Ball({0, 0.24f, 0}, 0.05f)}, paint);
-    solids.Hull({Knob::Ball({0, 0.07f, 0}, 0.065f)}, paint);
+    solids.Hull({Knob::Ball({0, 0.5f, 0}, 0.09f), Knob::Ball({0, 0.24f, 0}, 0.05f)}, {});
+    solids.Hull({Knob::Ball({0, 0.07f, 0}, 0.065f)}, {});
     return std::make_shared<render::Mesh>(solids.Take("ExclamationMark"));
   }();
   core::SceneObject& object = core::SceneObject::Create("ExclamationMark");
   object.Add<render::MeshFilter>(mesh);
   object.Add<render::MeshRenderer>(std::make_shared<render::Material>()).castShadows = false;
+  object.Add<animation::ClipPlayer>(std::vector{Pulse()});
   object.Add<Billboard>();
+  object.Add<ExclamationVisual>().SetInsideColor({1, 0.6f, 0.1f});
   auto& mark = object.Add<ExclamationMark>();
   mark.SetVisible(false);
   return mark;
 }
 
 void ExclamationMark::SetVisible(bool visible) { GetObject().SetActive(visible); }
+
+void ExclamationVisual::SetSpeed(float speed) { GetObject().Get<animation::Animator>()->speed = speed; }
+
+void ExclamationVisual::Paint(core::Color inside, core::Color border) {
+  constexpr float darker = 0.25f;
+  render::Mesh& mesh = GetObject().Get<render::MeshFilter>()->OwnMesh();
+  mesh.colors.assign(mesh.vertices.size(), inside);
+  mesh.shades.assign(mesh.vertices.size(), core::Lerp(inside, core::Color::Black, darker));
+  mesh.lines.assign(mesh.vertices.size(), border);
+  mesh.Changed();
+}
 
 ExclamationMarkVisibilitySystem::ExclamationMarkVisibilitySystem(match::Contexts& contexts)
     : _contexts(contexts),
@@ -80,7 +106,7 @@ ExclamationMarkPositionSystem::ExclamationMarkPositionSystem(match::Contexts& co
       _receivers(contexts.game.GetGroup(G::AllOf(G::CharacterVisual, G::Player, G::Receiver))) {}
 
 void ExclamationMarkPositionSystem::Execute() {
-  constexpr core::Vector3 above{0, 0.5f, 0};
+  constexpr Vector3 above{0, 0.5f, 0};
   for (const GameEntity& receiver : _receivers)
     for (GameEntity& mark : _contexts.game.GetEntitiesWithExclamationMark(receiver.player().Id))
       mark.rootTransform().Transform->SetPosition(receiver.characterVisual().Visual->HeadSpine().Position() +

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/core/behaviour.h"
+#include "engine/core/color.h"
 #include "match/ecs/group.h"
 #include "match/ecs/system.h"
 
@@ -19,6 +20,17 @@ class ExclamationMark : public core::Behaviour {
 
  private:
   int32_t _minScoreToShow = 70;
+};
+
+// How the mark looks: it pulses, in one colour and white.
+class ExclamationVisual : public core::Behaviour {
+ public:
+  void SetSpeed(float speed);  // of its pulse
+  void SetInsideColor(core::Color color) { Paint(color, core::Color::White); }
+  void SetBorderColor(core::Color color) { Paint(core::Color::White, color); }
+
+ private:
+  void Paint(core::Color inside, core::Color border);
 };
 
 class ExclamationMarkVisibilitySystem : public ecs::IExecuteSystem {

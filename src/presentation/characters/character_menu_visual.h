@@ -2,6 +2,9 @@
 
 #include "engine/core/behaviour.h"
 
+namespace animation {
+class EndCallbackBehaviour;
+}
 namespace assets {
 struct Look;
 }
@@ -17,11 +20,12 @@ class CharacterMenuVisual : public core::Behaviour {
   static CharacterMenuVisual& Create(const assets::Look& look, core::Transform* parent = nullptr);
 
   CharacterCustomization& Customization() const { return *_customization; }
-  void TriggerTaunt();
+  void TriggerTaunt(std::function<void()> ended = nullptr);
 
  private:
   void InstantiateProps(const assets::Look& look);
   core::Ref<CharacterCustomization> _customization;
+  std::shared_ptr<animation::EndCallbackBehaviour> _tauntEnd;
 };
 
 }  // namespace presentation

@@ -1,6 +1,7 @@
 #include "presentation/devtools/arc_drawer.h"
 
 #include "engine/core/numbers.h"
+#include "engine/core/rect.h"
 #include "engine/core/transform.h"
 #include "engine/render/camera.h"
 #include "engine/render/effects.h"
@@ -25,7 +26,16 @@ void ArcDrawer::Draw(const Arc& arc, core::Color color) {
   static std::vector<Vector3> buffer;
   buffer.clear();
   Draw(buffer, arc);
-  for (size_t i = 0; i < buffer.size(); i += 2) render::DebugLines::Add(buffer[i], buffer[i + 1], color);
+  MeshDrawer::Draw(buffer, color);
+}
+
+int32_t MeshDrawer::Draw(std::vector<Vector3>& buffer, std::span<const Vector3> ends) {
+  buffer.insert(buffer.end(), ends.begin(), ends.end());
+  return int32_t(ends.size());
+}
+
+void MeshDrawer::Draw(std::span<const Vector3> ends, core::Color color) {
+  for (size_t i = 0; i + 1 < ends.size(); i += 2) render::DebugLines::Add(ends[i], ends[i + 1], color);
 }
 
 void DrawCircle(Vector3 center, float radius, Quaternion rotation, core::Color color) {
@@ -41,6 +51,21 @@ void DrawCircle(Vector3 center, float radius, Quaternion rotation, core::Color c
 void DrawSphere(Vector3 center, float radius, core::Color color) {
   for (const Vector3 axis : {Vector3::Zero, Vector3::Right, Vector3::Up})
     DrawCircle(center, radius, Quaternion::AngleAxis(90, axis), color);
+}
+
+void DrawArea(const core::Rect& ground, core::Color color) {
+  constexpr float step = 0.25f, high = 0.1f;
+  render::DebugLines::Add(core::Bounds{{ground.x + ground.width / 2, 0, ground.y + ground.height / 2},
+                                       {ground.width / 2, high / 2, ground.height / 2}},
+                          color);
+  static std::vector<Vector3> hatching;
+  hatching.clear();
+  for (float along = step; along < ground.width + ground.height; along += step) {
+    const float x = std::min(along, ground.width), z = std::min(along, ground.height);
+    MeshDrawer::Draw(hatching, std::array<Vector3, 2>{{{ground.x + x, 0, ground.y + along - x},
+                                                       {ground.x + along - z, 0, ground.y + z}}});
+  }
+  MeshDrawer::Draw(hatching, color);
 }
 
 }  // namespace devtools

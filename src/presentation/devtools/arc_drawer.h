@@ -3,6 +3,10 @@
 #include "engine/core/color.h"
 #include "engine/core/quaternion.h"
 
+namespace core {
+struct Rect;
+}
+
 namespace devtools {
 
 // Part of a circle: in the xy plane, then turned. Angles are in degrees.
@@ -20,8 +24,17 @@ struct ArcDrawer {
   static void Draw(const Arc& arc, core::Color color);  // over the picture, for this frame
 };
 
+// Lines of your own: the ends of each, in pairs.
+struct MeshDrawer {
+  static int32_t Draw(std::vector<core::Vector3>& buffer, std::span<const core::Vector3> ends);
+  static void Draw(std::span<const core::Vector3> ends,
+                   core::Color color);  // over the picture, for this frame
+};
+
 // Circles that look larger are rounder.
 void DrawCircle(core::Vector3 center, float radius, core::Quaternion rotation, core::Color color);
 void DrawSphere(core::Vector3 center, float radius, core::Color color);  // as three circles
+void DrawArea(const core::Rect& ground,
+              core::Color color);  // hatched: lines are all that is drawn over everything
 
 }  // namespace devtools

@@ -5,6 +5,13 @@
 
 namespace ui {
 
+IncrementBehaviour& IncrementBehaviour::Of(Text& value) {
+  if (auto* pulse = value.GetObject().Get<IncrementBehaviour>()) return *pulse;
+  auto& pulse = value.GetObject().Add<IncrementBehaviour>();
+  pulse.textGraphics = {&value};
+  return pulse;
+}
+
 void IncrementBehaviour::OnCloned(const core::Copies& copies) {
   for (auto& text : textGraphics) copies.Follow(text);
   for (auto& image : spriteGraphics) copies.Follow(image);

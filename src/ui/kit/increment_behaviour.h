@@ -9,6 +9,7 @@ namespace ui {
 class IncrementBehaviour : public core::Behaviour {
  public:
   CLONEABLE(IncrementBehaviour)
+  static IncrementBehaviour& Of(Text& value);  // the one that it has, or a new one
 
   float cycleDuration = 0.3f, scaleFactor = 1.15f, brightnessFactor = 0.25f;
   std::vector<core::Ref<Text>> textGraphics;

@@ -126,6 +126,15 @@ TEST_F(AimDiscTest, WarnsOfBallsThatAreHardToReturn) {
   player.strokeContact().LongCatch = false;
   player.RemoveReceiver();
   EXPECT_FALSE(isShown());
+
+  mark.SetVisible(true);
+  auto& look = *mark.GetObject().Get<ExclamationVisual>();
+  look.SetBorderColor({1, 0, 0});
+  const render::Mesh& mesh = *mark.GetObject().Get<render::MeshFilter>()->SharedMesh();
+  EXPECT_EQ(mesh.colors.back(), core::Color::White);
+  EXPECT_EQ(mesh.lines.back(), (core::Color{1, 0, 0}));
+  core::Frame::Step(0.25);
+  EXPECT_GT(mark.GetTransform().LocalScale().x, 1.05f) << "it pulses";
 }
 
 TEST_F(AimDiscTest, AStrokeOverTheNetIsntShownToEndInIt) {

@@ -164,8 +164,12 @@ TEST_F(CharacterCustomizationTest, WavesInTheMenusUnlessItMayNot) {
     core::Frame::Step(1 / 60.0, 5);
     return visual.Customization().Animator->Current().state;
   };
-  visual.TriggerTaunt();
+  int ended = 0;
+  visual.TriggerTaunt([&] { ++ended; });
   EXPECT_EQ(state(), core::NameId("Taunt"));
+  EXPECT_EQ(ended, 0);
+  for (int i = 0; i < 60 && state() == core::NameId("Taunt"); ++i) continue;
+  EXPECT_EQ(ended, 1);
 
   visual.Customization().DisableTaunt();
   visual.GetObject().SetActive(false);

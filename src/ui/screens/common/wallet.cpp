@@ -13,6 +13,7 @@
 #include "metagame/player/metagame_player_cache.h"
 #include "ui/kit/animated_button.h"
 #include "ui/kit/currency_animation_behaviour.h"
+#include "ui/kit/increment_behaviour.h"
 #include "ui/sound/metagame_audio_collection.h"
 #include "ui/theme/widgets.h"
 
@@ -64,7 +65,8 @@ WalletView& WalletView::Create() {
 
 // The trophies make room for the tokens.
 void WalletView::ShareWidth() {
-  _row->SetStyle({.spacing = Lerp(44.f, 30.f, _labels), .padding = {.right = Lerp(40.f, 24.f, _labels)}, .align = 1});
+  _row->SetStyle(
+      {.spacing = Lerp(44.f, 30.f, _labels), .padding = {.right = Lerp(40.f, 24.f, _labels)}, .align = 1});
   const auto place = [&](Counter counter, float scale, float least, float flexible) {
     RectTransform& rect = Pill(counter).GetRect();
     rect.SetLocalScale(Vector3::One * scale);
@@ -137,13 +139,20 @@ void WalletView::Fly(Counter counter, int64_t amount, int32_t delta, core::Vecto
   _animators.emplace_back(&icons);
   SetAmount(counter, amount);
   const core::Ref<WalletView> self(this);
-  icons.SetupWithTargetTransform(delta, origin, IconOf(counter).GetTransform(),
-                                 [=, shown = amount](int32_t share, core::Vector2) mutable {
-                                   if (self) self->SetAmount(counter, shown += share);
-                                   landed();
-                                 });
+  icons.SetupWithTargetTransform(
+      delta, origin, IconOf(counter).GetTransform(),
+      [=, shown = amount](int32_t share, core::Vector2) mutable {
+        if (self) {
+          self->SetAmount(counter, shown += share);
+          IncrementBehaviour::Of(theme::CaptionOf(self->Pill(counter))).StartPlaying();
+        }
+        landed();
+      });
   icons.SetCompletionCallback([self, counter, amount, delta, &icons, finished = std::move(finished)] {
-    if (self) self->SetAmount(counter, amount + delta);
+    if (self) {
+      self->SetAmount(counter, amount + delta);
+      IncrementBehaviour::Of(theme::CaptionOf(self->Pill(counter))).StopPlaying();
+    }
     icons.GetObject().Destroy();
   });
   icons.SetDelay(timeLeft / 2);
@@ -264,7 +273,8 @@ void WalletViewController::TryShowTokensBalance() {
 }
 void WalletViewController::TryHideTokensBalance() { TView().ShowTokens(false); }
 
-void WalletViewController::ShowGains(int32_t coins, int32_t gems, core::Vector2 place, core::Completion finished) {
+void WalletViewController::ShowGains(int32_t coins, int32_t gems, core::Vector2 place,
+                                     core::Completion finished) {
   if (!View()) return;
   const metagame::MetagamePlayerCache& player = *_services->Caches->PlayerCache;
   const auto audio = _services->MetagameAudio;

@@ -12,6 +12,7 @@
 #include "presentation/hud/messages/capitals.h"
 #include "ui/kit/club_badge_view.h"
 #include "ui/kit/currency_animation_behaviour.h"
+#include "ui/kit/increment_behaviour.h"
 #include "ui/kit/localized_widgets.h"
 #include "ui/kit/metagame_util.h"
 #include "ui/screens/endmatch/rematch_button.h"
@@ -423,12 +424,16 @@ void EndMatchView::SetupTrophies(bool playerIsOnGrandTour, bool opponentIsOnGran
 void EndMatchView::PlayTrophiesAnimation() {
   constexpr float seconds = 0.5f;
   for (const Side& side : _sides)
-    if (side.trophies)
+    if (side.trophies) {
+      IncrementBehaviour& pulse = IncrementBehaviour::Of(*side.trophies);
+      pulse.StartPlaying();
       core::Tween::Run(
           *side.trophies, seconds,
           [text = side.trophies.Get(), from = side.trophiesBefore, by = side.trophiesDelta](float way) {
             text->SetText(std::to_string(from + int32_t(std::lround(float(by) * way))));
-          });
+          })
+          .OnEnd([&pulse] { pulse.StopPlaying(); });
+    }
 }
 
 // All over the screen for the player himself, else on the winner's picture alone.
@@ -474,10 +479,15 @@ void EndMatchView::FlyCoins(int32_t amount, int32_t delivered, const core::Behav
     *landed += share;
     if (!self) return;
     counter.SetText("+" + MetagameUtil::FormatBigNumber(*landed, 1));
+    IncrementBehaviour::Of(counter).StartPlaying();
     self->CoinsLanded();
   };
   flight.SetupWithTargetTransform(amount, {origin.x, origin.y}, to.GetTransform(), land);
-  flight.SetCompletionCallback([object = &flight.GetObject()] { object->Destroy(); });
+  flight.SetCompletionCallback(
+      [self = core::Ref<EndMatchView>(this), &counter, object = &flight.GetObject()] {
+        if (self) IncrementBehaviour::Of(counter).StopPlaying();
+        object->Destroy();
+      });
   flight.SetHapticsEnabled(_playerWon);
   flight.RunCoins();
 }

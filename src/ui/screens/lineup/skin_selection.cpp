@@ -17,6 +17,7 @@
 #include "ui/kit/loading_notice.h"
 #include "ui/kit/localization/localizer.h"
 #include "ui/kit/localized_widgets.h"
+#include "ui/kit/paginator_behaviour.h"
 #include "ui/screens/common/character_picture.h"
 #include "ui/screens/common/gems_promotion.h"
 #include "ui/screens/common/wallet.h"
@@ -105,6 +106,7 @@ SkinSelectionView& SkinSelectionView::Create() {
   view._previousButton->Clicked.Add<&SkinSelectionView::PreviousClicked>(&view);
   view._nextButton = arrow("Next", "next", 457);
   view._nextButton->Clicked.Add<&SkinSelectionView::NextClicked>(&view);
+  view._pages = pin(PaginatorBehaviour::Create(content), {0, 32}, {600, 40});
   view._action = pin(CreateTextButton(content, "Action", ""), {0, 145}, {640, 150});
   view._action->Clicked.Add<&SkinSelectionView::ActionClicked>(&view);
   view._extraButton = pin(theme::CreateIconButton<AnimatedButton>(content, "link"), {-430, 145}, {130, 130});
@@ -133,8 +135,9 @@ void SkinSelectionView::Setup(const ShownSkin& skin) {
   Localizer::ApplyLocalization(_skinName.Get(), skin.Name);
   Localizer::ApplyLocalization(_description.Get(),
                                skin.State == State::ProPass ? skin.Text : LocalizedString());
-  _nextButton->GetObject().SetActive(skin.CanSwitch);
-  _previousButton->GetObject().SetActive(skin.CanSwitch);
+  for (const auto& arrow : {_nextButton, _previousButton}) arrow->GetObject().SetActive(skin.Count > 1);
+  if (skin.Count > 1) _pages->SetTotalAmount(skin.Count, skin.Index);
+  _pages->UpdateCurrentActive(skin.Index);
   SetupAction(skin);
 }
 
@@ -279,7 +282,8 @@ ShownSkin SkinSelectionViewController::Describe(const SkinConfig& skin) const {
   ShownSkin shown{.Name = Localizer::Localize(skin.SkinLocalizationKey,
                                               {_services->ItemAssets->GetItemName(_selectedCharacterId)}),
                   .Tier = skin.SkinTier,
-                  .CanSwitch = _deckId && _characterSkins.size() > 1};
+                  .Index = int32_t(_currentSkin),
+                  .Count = int32_t(_characterSkins.size())};
   if (_deckId && IsOwned(skin.Id)) {
     shown.State = WornSkin() == skin.Id ? State::Equipped : State::Owned;
   } else if (!_canBuySkin) {

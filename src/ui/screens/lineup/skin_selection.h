@@ -24,6 +24,7 @@ class CharacterPicture;
 class Image;
 class IWalletViewController;
 class LoadingNotice;
+class PaginatorBehaviour;
 class Text;
 
 // An outfit, and what the player can do about it.
@@ -35,7 +36,7 @@ struct ShownSkin {
   int32_t Price = 0;     // in gems
   LocalizedString Text;  // why it isn't for sale
   bool OffersPass = false;
-  bool CanSwitch = true;  // there are others
+  int32_t Index = 0, Count = 1;  // among those that he may switch between
 };
 
 // A champion on a ground in his outfit's colour. A finger turns him.
@@ -68,6 +69,7 @@ class SkinSelectionView : public ScreenView, public DragHandler {
   core::Ref<Text> _skinName, _description;
   core::Ref<AnimatedButton> _action, _nextButton, _previousButton, _extraButton;
   core::Ref<Image> _equipped;
+  core::Ref<PaginatorBehaviour> _pages;
   core::Ref<LoadingNotice> _notice;
   core::Ref<RectTransform> _download;
   core::Ref<Text> _downloadSize;

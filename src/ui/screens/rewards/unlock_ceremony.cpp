@@ -233,13 +233,21 @@ void NewCharacterTimelinePlayer::Reveal() {
   _shadow->texture = _stage->Camera().targetTexture;
   _shadow->color = theme::Shade.WithAlpha(0.35f);
   theme::Place(*_shadow, {0, -560}, FittedBody::Size * 2.1f);
-  for (const auto& character : _characters) character->TriggerTaunt();
+  Taunt(0);
   constexpr float feetOverName = 120;
   RectTransform& place = theme::RectOf(*_stage);
   place.SetOffset({0, feetOverName});
   place.SetLocalScale(Vector3::One * 0.8f);
   core::TweenLocalScale(place, Vector3::One, 0.4f).Eased(core::Ease::OutBack);
   if (!_hasOwnMusic) Audio()->PlayCardUnlock(UnlockCardSwitch::Character);
+}
+
+// Who has two forms shows them one after the other.
+void NewCharacterTimelinePlayer::Taunt(size_t index) {
+  if (index >= _characters.size()) return;
+  _characters[index]->TriggerTaunt([self = core::Ref<NewCharacterTimelinePlayer>(this), index] {
+    if (self) self->Taunt(index + 1);
+  });
 }
 
 void NewCharacterTimelinePlayer::StopSounds() const {

@@ -75,6 +75,8 @@ class NewCharacterTimelinePlayer final : public UnlockCeremony {
   void StopSounds() const override;
 
  private:
+  void Taunt(size_t index);
+
   core::Ref<StageView> _stage;
   core::Ref<Image> _shadow;  // the same, large and dark, behind him
   std::vector<core::Ref<presentation::CharacterMenuVisual>> _characters;

@@ -4,8 +4,9 @@
 #include "engine/core/time.h"
 #include "engine/core/tween.h"
 #include "engine/render/camera.h"
-#include "engine/render/particles.h"
+#include "engine/render/renderer.h"
 #include "engine/ui/canvas.h"
+#include "presentation/ball/ball_hit_splash_visual.h"
 #include "presentation/characters/character_customization.h"
 #include "presentation/characters/character_event_animation_broadcast.h"
 #include "presentation/effects/procedural_particles.h"
@@ -172,8 +173,7 @@ void AceWheelAnimations::OnBallHit() {
   ShakeCamera();
   Zoom(40, 2.5f);
   _stage.FreeBall->SetActive(false);
-  _stage.BallSplash->Clear();
-  _stage.BallSplash->Play();
+  _stage.BallSplash->PlayHit();
   AnimateStopButtonColor();
   _ballHitButton = true;
   StopWheelIfKnown();

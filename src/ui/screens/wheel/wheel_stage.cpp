@@ -8,6 +8,7 @@
 #include "engine/render/solids.h"
 #include "engine/ui/canvas.h"
 #include "engine/ui/enclosures.h"
+#include "presentation/ball/ball_hit_splash_visual.h"
 #include "presentation/characters/character_customization.h"
 
 namespace ui {
@@ -162,7 +163,6 @@ void AddButton(WheelStage& stage, core::Transform& root, const WheelLook& look) 
   stage.ButtonGlow = &glow;
 
   auto& splash = SceneObject::Create("BallSplash", &root).Add<render::ParticleSystem>();
-  splash.GetTransform().SetLocalPosition(at - Vector3{0, 0, 0.2f});
   splash.GetTransform().SetLocalRotation(core::Quaternion::Euler(0, 180, 0));
   splash.SetSharedMaterial(render::AddingGlow());
   splash.playOnAwake = splash.looping = false;
@@ -178,7 +178,8 @@ void AddButton(WheelStage& stage, core::Transform& root, const WheelLook& look) 
   splash.color = theme::PaleGold;
   splash.otherColor = theme::Tone::Orange.light;
   splash.colorOverLife = core::Gradient({}, {{0, 1}, {1, 0}});
-  stage.BallSplash = &splash;
+  stage.BallSplash = &splash.GetObject().Add<presentation::BallHitSplashVisual>();
+  stage.BallSplash->SetSplashPosition(root.ToWorld(at - Vector3{0, 0, 0.2f}));
 }
 
 SceneObject& AddBall(core::Transform& parent) {

@@ -4,12 +4,12 @@
 #include "ui/screens/wheel/wheel_face.h"
 
 namespace presentation {
+class BallHitSplashVisual;
 class CharacterCustomization;
-}
+}  // namespace presentation
 namespace render {
 class Camera;
 class MeshRenderer;
-class ParticleSystem;
 class Renderer;
 }  // namespace render
 
@@ -27,7 +27,7 @@ struct WheelStage {
   core::Ref<WheelFace> Face;
   std::array<core::Ref<render::Renderer>, 2> Bulbs;  // take turns
   core::Ref<render::MeshRenderer> StopButton, ButtonGlow;
-  core::Ref<render::ParticleSystem> BallSplash;
+  core::Ref<presentation::BallHitSplashVisual> BallSplash;
   core::Ref<presentation::CharacterCustomization> Character;
   core::Ref<core::SceneObject> HeldBall, FreeBall;
   core::Ref<render::Camera> Camera;
