@@ -813,8 +813,7 @@ TEST_F(OnlineMatchTest, WhoWasInAMatchIsBackInIt) {
   ASSERT_TRUE(Until([&] { return IsHome(); }));
 }
 
-// In one run of three the back end never hears of it.
-TEST_F(OnlineMatchTest, DISABLED_WhoGivesUpRightAfterHisReturnHasLost) {
+TEST_F(OnlineMatchTest, WhoGivesUpRightAfterHisReturnHasLost) {
   ASSERT_TRUE(Until([&] { return IsHome(); }));
   Enter();
   Start();

@@ -142,7 +142,9 @@ void ServerInputHandlerSystem::Release(const GameEntity& player) {
   const int32_t now = player.clock().Tick;
   int32_t next = INT32_MAX;
   for (InputEntity& input : inputs) {
-    const int32_t tick = input.clock().Tick;
+    int32_t& tick = input.clock().Tick;
+    // Giving up holds whenever it comes: who has just returned is behind.
+    if (tick <= now && input.hasPreForfeitInput()) tick = input.preForfeitInput().SimulationTick = now + 1;
     if (tick <= now)
       Discard(input, player);
     else

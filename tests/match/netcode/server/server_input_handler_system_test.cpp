@@ -1,5 +1,6 @@
 #include "match/model/components/end_game_component.h"
 #include "match/model/components/match_start_timestamp_component.h"
+#include "match/model/components/pre_forfeit_input_component.h"
 #include "match/model/components/pre_identity_input_component.h"
 #include "match/model/components/replay_input_component.h"
 #include "match/model/replay_context.h"
@@ -52,6 +53,17 @@ TEST(ServerInputHandler, AnswersLateInputsWithThePlayersPresentTick) {
   EXPECT_TRUE(log.Contains("because server is already at sim tick"));
   EXPECT_TRUE(log.Contains("PreMoveInput"));
   EXPECT_TRUE(log.Contains("m7"));
+}
+
+// His game may be behind the match, as right after his return.
+TEST(ServerInputHandler, WhoGivesUpTooLateHasGivenUpNow) {
+  NetcodeMatch match{"ServerInputHandlerSystem"};
+  match.Receive({ForfeitInputComponent(30, 1)});
+  match.Run();
+  const auto forfeits = match.contexts.input.GetGroup(I::PreForfeitInput.NoneOf(I::Waiting));
+  ASSERT_EQ(forfeits.Count(), 1u);
+  EXPECT_EQ(forfeits.Single().preForfeitInput().SimulationTick, 41);
+  EXPECT_EQ(forfeits.Single().clock().Tick, 41);
 }
 
 TEST(ServerInputHandler, KeepsOnlyInputsOfThisRallyThatDontRepeat) {
