@@ -95,9 +95,10 @@ void Context::FailUniqueTaken(uint32_t component) const {
 }
 
 MatchedEntities& Context::Matched(const ComponentFilter& filter) {
-  std::unique_ptr<MatchedEntities>& matched = _matched[filter];
+  const FilterTests& tests = FilterTests::Of(filter);
+  std::unique_ptr<MatchedEntities>& matched = _matched[&tests];
   if (!matched) {
-    matched = std::make_unique<MatchedEntities>(filter);
+    matched = std::make_unique<MatchedEntities>(tests);
     for (const ComponentMask* named : {&filter.all, &filter.any, &filter.none}) {
       ForEachComponent(*named, [&](uint32_t component) {
         uint32_t alsoWants = component;
@@ -143,14 +144,6 @@ void Context::Replaced(Entity& entity, uint32_t component, const void* instance)
     if (entity.Has(watcher.alsoWants)) watcher.matched->Replaced(entity);
   }
   if (followers->index) followers->index->Update(entity, instance);
-}
-
-size_t Context::FilterHash::operator()(const ComponentFilter& filter) const {
-  uint64_t hash = 0;
-  for (const ComponentMask* mask : {&filter.all, &filter.any, &filter.none}) {
-    for (uint64_t word : *mask) hash = (std::rotl(hash, 7) ^ word) * 0x9E3779B97F4A7C15ull;
-  }
-  return hash;
 }
 
 }  // namespace ecs

@@ -7,6 +7,7 @@
 namespace ecs {
 
 class Collector;
+class FilterTests;
 class Index;
 class MatchedEntities;
 
@@ -73,10 +74,6 @@ class Context {
   };
   Followers& FollowersOf(uint32_t component);
 
-  struct FilterHash {
-    size_t operator()(const ComponentFilter& filter) const;
-  };
-
   const ContextKind& _kind;
   std::vector<std::unique_ptr<Slab>> _pools;  // by slot
   Slab _entityPool;
@@ -85,7 +82,7 @@ class Context {
   int32_t _created = 0;
   int32_t _awaitingRelease = 0;  // destroyed, but retained
 
-  std::unordered_map<ComponentFilter, std::unique_ptr<MatchedEntities>, FilterHash> _matched;
+  std::unordered_map<const FilterTests*, std::unique_ptr<MatchedEntities>> _matched;
   std::vector<std::unique_ptr<Followers>> _followers;  // by component; most have none
   std::vector<Collector*> _collectors;
 };

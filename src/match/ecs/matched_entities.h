@@ -37,7 +37,7 @@ class FilterTests {
 // The entities of a context that pass one filter, with the collectors that wait for its changes.
 class MatchedEntities {
  public:
-  explicit MatchedEntities(const ComponentFilter& filter) : _tests(FilterTests::Of(filter)) {}
+  explicit MatchedEntities(const FilterTests& tests) : _tests(tests) {}
 
   const EntityList& Members() const { return _members; }
 

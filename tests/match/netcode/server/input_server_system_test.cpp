@@ -6,6 +6,7 @@
 #include "match/model/components/no_stroke_input_component.h"
 #include "match/model/components/pre_identity_input_component.h"
 #include "match/model/components/receive_ball_input_component.h"
+#include "match/model/components/stroke_contact_component.h"
 #include "match/model/components/stroke_input_component.h"
 #include "match/model/components/throw_input_component.h"
 #include "match/model/components/time_to_opponent_strike_input_component.h"
@@ -62,6 +63,11 @@ TEST(InputServer, ApprovesWhatMakesSenseAtThisPoint) {
 
   const Change receiving = [](Judge& match) { match.one.AddReceiver(1); };
   const Change flight = [](Judge& match) { match.AddFlight(); };
+  const auto contactIn = [](int32_t ticks) {
+    return [ticks](Judge& match) {
+      match.one.AddStrokeContact(ticks, kTick + ticks, {}, StrokeType::Forehand, {}, false);
+    };
+  };
   const Change locked = [](Judge& match) { match.one.isLockedMovement(true); };
   const Change serving = [](Judge& match) {
     match.one.AddServer(0);
@@ -89,6 +95,8 @@ TEST(InputServer, ApprovesWhatMakesSenseAtThisPoint) {
       {"a stroke by the receiver", stroke, {receiving, flight}, true},
       {"a stroke by somebody else", stroke, {flight}, false},
       {"a stroke without a flight", stroke, {receiving}, false},
+      {"a stroke a little early", stroke, {receiving, flight, contactIn(3)}, true},
+      {"a stroke before the ball has come", stroke, {receiving, flight, contactIn(4)}, false},
       {"letting the ball pass", noStroke, {receiving, flight}, true},
       {"letting no ball pass", noStroke, {receiving}, false},
       {"a move", move, {}, true},

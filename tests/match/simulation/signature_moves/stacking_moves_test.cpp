@@ -1,4 +1,5 @@
 #include "match/simulation/signature_moves/move_world.h"
+#include "match/simulation/signature_moves/signature_move.h"
 
 namespace match::testing {
 namespace {
@@ -36,6 +37,11 @@ TEST(CantKeepUp, StacksWithEachStrokeIntoNoMansLandUntilThePointIsOver) {
   world.Serve(true);
   EXPECT_FALSE(world.player.hasSignatureMoveTrigger());
   EXPECT_EQ(world.Attributes().ForehandAttributes().Power, 1);
+}
+
+TEST(NormalizeBuff, StaysFiniteWithoutALimit) {
+  EXPECT_EQ(moves::NormalizeBuff(1.5f, 0, 2), 1);
+  EXPECT_EQ(moves::NormalizeBuff(1.5f, 4, 2), 1.25f);
 }
 
 TEST(CantTouchThis, StacksWithEachStrokeIntoTheServiceBoxes) {
