@@ -2,6 +2,7 @@
 
 #include "engine/core/scene_object.h"
 #include "engine/render/effects.h"
+#include "engine/render/frustum.h"
 #include "engine/render/recorder.h"
 #include "engine/render/solids.h"
 
@@ -241,11 +242,19 @@ void Crowd::Draw(render::Recorder& recorder) const {
   const render::Mesh& mesh = *Sheet::Get().mesh;
   _world.SetVectors("_World", render::InstanceRecord(GetTransform().LocalToWorld()).rows);
   const render::Values* world = &_world;
+  // Most sit beside the picture. Without a graphics card each would cost as much as those in it.
+  constexpr Vector3 reach{1, 2, 1};
+  const render::Frustum view(recorder.View().viewProjection * GetTransform().LocalToWorld());
+  static std::vector<Spectator> seen;
+  seen.clear();
+  std::ranges::copy_if(_spectators, std::back_inserter(seen),
+                       [&](const Spectator& one) { return view.Sees({one.place, reach}); });
+  if (seen.empty()) return;
   recorder.Add(*Sheet::Get().material, {&world, 1}, false, sortingOrder, WorldBounds().center,
                {.geometry = &mesh.Packed(),
                 .count = uint32_t(mesh.Triangles().size()),
-                .instances = recorder.List().Stream(std::span(_spectators)),
-                .instanceCount = uint32_t(_spectators.size())});
+                .instances = recorder.List().Stream(std::span(seen)),
+                .instanceCount = uint32_t(seen.size())});
 }
 
 }  // namespace assets
