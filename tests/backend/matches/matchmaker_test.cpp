@@ -57,9 +57,13 @@ class MatchmakerTest : public ::testing::Test {
   MatchmakerTest() {
     std::filesystem::remove(_folder / "game.db");
     core::ReplaceFile(_folder / "controls.json", R"({"newPlayer": "seasoned_player"})");
+    Start("content/metagame");
+  }
+  void Start(const std::filesystem::path& content) {
+    _backend.reset();
     Options options;
     options.data = _folder;
-    options.content = "content/metagame";
+    options.content = content;
     options.discovery = _brokers.Discovery();
     options.nats = _brokers.Nats();
     _backend = std::make_unique<Backend>(options);
@@ -131,6 +135,28 @@ TEST_F(MatchmakerTest, OpponentsSeeTheTitleThatSomebodyWears) {
   const json::Value found = ann.Next();
   EXPECT_FALSE(found["teamA"][0].Contains("equippedTitle"));
   EXPECT_EQ(found["teamB"][0]["equippedTitle"]["localizationKey"], "player_title_ace");
+}
+
+TEST_F(MatchmakerTest, OperatorsCanKeepSignatureMovesOutOfMatches) {
+  MatchServer server("g1", "127.0.0.1", _brokers);
+  const std::filesystem::path content = _folder / "content";
+  std::filesystem::remove_all(content);
+  std::filesystem::copy("content/metagame", content, std::filesystem::copy_options::recursive);
+  std::vector<bool> haveMoves;
+  for (const bool enabled : {true, false}) {
+    json::Value remote = json::ParseFile(content / "remote_config.json");
+    remote.Set("SignatureMovesConfiguration", json::Object({{"Enabled", enabled}}));
+    core::ReplaceFile(content / "remote_config.json", json::Write(remote));
+    Start(content);
+    PlayerClient ann(_backend->Port()), bob(_backend->Port());
+    Report("g1", "2", {});
+    WaitForServers(ann, 1);
+    ann.Find();
+    bob.Find();
+    const std::string move = ann.Next()["teamA"][0]["signatureMove"]["id"].Text();
+    haveMoves.push_back(!foundation::IsEmptyUuid(move));
+  }
+  EXPECT_EQ(haveMoves, (std::vector{true, false}));
 }
 
 TEST_F(MatchmakerTest, ServersGetNoMatchOnceTheyAreToldToEnd) {
