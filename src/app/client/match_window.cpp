@@ -33,6 +33,7 @@
 #include "presentation/hud/skills/booster_preferences.h"
 #include "session/client_platform.h"
 #include "ui/art/icons.h"
+#include "ui/kit/localization/font_asset_fallback_initializer.h"
 #include "ui/kit/localization/localization.h"
 #include "ui/kit/localization/smart_text.h"
 #include "ui/kit/web_page_view.h"
@@ -81,6 +82,7 @@ void PrepareScreens(int width, int height, std::optional<std::string> language) 
   foundation::WebView::CreateNative = [](const auto& settings) {
     return core::Make<ui::WebPageView>(settings);
   };
+  ui::FontAssetFallbackInitializer::GenerateAndApplyGenericFontFallbacks();
   ui::Localization::SetPreferredLanguageAsync(std::move(language))
       .Forget();  // complete when the call returns
   ui::SmartTextInitializer::Init();

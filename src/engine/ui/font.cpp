@@ -8,6 +8,7 @@
 #include "engine/core/log.h"
 #include "engine/core/utf8.h"
 #include "engine/ui/distance_field.h"
+#include "engine/ui/font_fallbacks.h"
 #include "engine/ui/freetype.h"
 
 namespace ui {
@@ -44,12 +45,13 @@ class FontFile {
   }
   FontFile(const FontFile&) = delete;
 
-  // The file for "folder/name.ttc#2", shared by all fonts.
+  // The file for "folder/name.ttc#2", shared by all fonts. Only others than the game's own have whole paths.
   static const FontFile& Get(const std::string& name) {
     static std::unordered_map<std::string, FontFile> files;
     const size_t number = name.find('#');
     return files
-        .try_emplace(name, Folder + name.substr(0, number), number < name.size() ? name[number + 1] - '0' : 0)
+        .try_emplace(name, (name.starts_with('/') ? "" : Folder) + name.substr(0, number),
+                     number < name.size() ? name[number + 1] - '0' : 0)
         .first->second;
   }
 
@@ -128,6 +130,24 @@ std::vector<std::string> WithStandIns(std::string own) {
 
 constexpr size_t Chinese = 2;  // its place among them
 
+struct Fallback {
+  std::string path;
+  float spacing;
+};
+std::vector<Fallback> fallbacks;
+std::unordered_map<char32_t, size_t> fallbackOf;
+
+constexpr uint8_t NoneOfItsOwn = 255;
+
+// Opened when somebody writes what no other font has. None has it, either: the number of them all.
+size_t FallbackFor(char32_t character) {
+  const auto [found, isNew] = fallbackOf.try_emplace(character, 0);
+  size_t& number = found->second;
+  if (isNew)
+    while (number < fallbacks.size() && !FontFile::Get(fallbacks[number].path).Has(character)) ++number;
+  return number;
+}
+
 }  // namespace
 
 Font::Font(std::vector<std::string> files) {
@@ -160,15 +180,28 @@ void Font::SetLanguage(std::string_view language) {
   }
 }
 
+void FontFallbacks::Clear() {
+  fallbacks.clear();
+  fallbackOf.clear();
+}
+
+void FontFallbacks::Add(std::string path, float spacing) {
+  fallbacks.push_back({std::move(path), spacing});
+  fallbackOf.clear();
+}
+
+// Behind its own files come the fallbacks.
 size_t Font::FileFor(char32_t character) {
-  const auto [found, isNew] = _fileOf.try_emplace(character, uint8_t(0));
+  const auto [found, isNew] = _fileOf.try_emplace(character, NoneOfItsOwn);
   if (isNew)
     for (size_t i = 0; i < _files.size(); ++i)
       if (_files[i]->Has(character)) {
         found->second = uint8_t(i);
         break;
       }
-  return found->second;
+  if (found->second != NoneOfItsOwn) return found->second;
+  const size_t fallback = FallbackFor(character);
+  return fallback < fallbacks.size() ? _files.size() + fallback : 0;
 }
 
 void Font::Shape(std::u32string_view text, size_t first, size_t end, const FontFile& file,
@@ -217,8 +250,18 @@ const std::vector<Font::Shaped>& Font::Shape(std::u32string_view text, Direction
     runs.back().end = i + 1;
   }
   if (direction == Direction::RightToLeft) std::ranges::reverse(runs);
-  for (const Run& run : runs) Shape(text, run.first, run.end, *_files[run.file], direction, found->second);
-  return found->second;
+  std::vector<Shaped>& shaped = found->second;
+  for (const Run& run : runs) {
+    if (run.file < _files.size()) {
+      Shape(text, run.first, run.end, *_files[run.file], direction, shaped);
+      continue;
+    }
+    const auto& [path, spacing] = fallbacks[run.file - _files.size()];
+    const size_t before = shaped.size();
+    Shape(text, run.first, run.end, FontFile::Get(path), direction, shaped);
+    for (Shaped& glyph : std::span(shaped).subspan(before)) glyph.advance += spacing;
+  }
+  return shaped;
 }
 
 }  // namespace ui
