@@ -1,7 +1,10 @@
+#include "engine/render/particles.h"
+
 #include "engine/core/engine_test.h"
 #include "engine/core/scene.h"
 #include "engine/render/effects.h"
 #include "engine/render/mesh.h"
+#include "presentation/effects/emission_points.h"
 #include "presentation/effects/fireworks.h"
 #include "presentation/effects/mesh_particles.h"
 
@@ -48,6 +51,30 @@ TEST_F(ParticlesTest, ABurstEndsWithItsObject) {
   core::Frame::Step(0.1);
   EXPECT_FALSE(burst);
   EXPECT_EQ(Drawn(), 0u);
+}
+
+TEST_F(ParticlesTest, ComeFromManyPointsAtTheEmittersRate) {
+  SceneObject& object = SceneObject::Create("Sparks");
+  auto& sparks = object.Add<render::ParticleSystem>();
+  sparks.rate = 2;
+  sparks.speed = sparks.radius = 0;
+  sparks.lifetime = 10;
+  auto& emission = object.Add<ParticleSystemEmissionPoints>();
+  for (const float x : {3.f, 7.f}) {  // below the emitter, as most are
+    core::Transform& point = SceneObject::Create("Point", &object.GetTransform()).GetTransform();
+    point.SetLocalPosition({x, 0, 0});
+    emission.points.push_back(&point);
+  }
+  core::Frame::Step(0.5);
+  EXPECT_EQ(sparks.ParticleCount(), 0u);
+  core::Frame::Step(1);  // one burst, not two
+  EXPECT_EQ(sparks.ParticleCount(), 2u);
+  EXPECT_NEAR(sparks.WorldBounds().center.x, 5, 0.01f);
+  object.SetActive(false);
+  core::Frame::Step(1, 3);
+  object.SetActive(true);
+  core::Frame::Step(0.4);
+  EXPECT_EQ(sparks.ParticleCount(), 2u) << "nothing adds up while it is hidden";
 }
 
 TEST_F(ParticlesTest, ATrailFollowsAndDiesOut) {

@@ -43,6 +43,7 @@ FreeKickMatch::FreeKickMatch(const Services& services, std::shared_ptr<MatchFram
   if (setup.Match.IsTutorial) setup.Tutorial = &FreeKickTutorialView::Create(services, *_built.Screen);
   modes::SetupFreeKick(*_built.Match, setup,
                        _built.Presentation->Pool(core::SceneObject::Create("FreeKick")).GetTransform());
+  _built.Screen->SetLumettaMarker("FreeKick");
   _frame->Present(_built.Screen);
 }
 

@@ -79,6 +79,7 @@ PopABarrelMatch::PopABarrelMatch(const Services& services, std::shared_ptr<Match
       .Rewards = rewards};
   modes::SetupPopABarrel(*_built.Match, setup,
                          _built.Presentation->Pool(core::SceneObject::Create("PopABarrel")).GetTransform());
+  _built.Screen->SetLumettaMarker("PopABarrel");
   _frame->Present(_built.Screen);
 }
 

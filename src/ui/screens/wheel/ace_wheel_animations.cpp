@@ -4,11 +4,14 @@
 #include "engine/core/time.h"
 #include "engine/core/tween.h"
 #include "engine/render/camera.h"
+#include "engine/render/effects.h"
+#include "engine/render/particles.h"
 #include "engine/render/renderer.h"
 #include "engine/ui/canvas.h"
 #include "presentation/ball/ball_hit_splash_visual.h"
 #include "presentation/characters/character_customization.h"
 #include "presentation/characters/character_event_animation_broadcast.h"
+#include "presentation/effects/emission_points.h"
 #include "presentation/effects/procedural_particles.h"
 
 namespace ui {
@@ -234,6 +237,32 @@ void AceWheelAnimations::OnSpinCompleted(bool isJackpot) {
   Sequence::Create(*this).Wait(kSecondsUntilShowPrize).Call([this] { SpinCompleted(); });
 }
 
+void AceWheelAnimations::SprayFromBulbs() {
+  SceneObject& object = SceneObject::Create("BulbSparks", &GetTransform());
+  auto& sparks = object.Add<render::ParticleSystem>();
+  sparks.SetSharedMaterial(render::AddingGlow());
+  sparks.rate = 14;
+  sparks.shape = render::ParticleSettings::Shape::Sphere;
+  sparks.lifetime = {0.4f, 0.9f};
+  sparks.speed = {0.8f, 2.2f};
+  sparks.size = {0.08f, 0.2f};
+  sparks.gravity = 3;
+  sparks.color = theme::PaleGold;
+  sparks.otherColor = theme::Tone::Orange.light;
+  sparks.colorOverLife = core::Gradient({}, {{0, 1}, {1, 0}});
+  auto& emission = object.Add<presentation::ParticleSystemEmissionPoints>();
+  constexpr int bulbs = 14;  // every second one
+  for (int i = 0; i < bulbs; ++i) {
+    core::Transform& bulb = SceneObject::Create("Bulb", &object.GetTransform()).GetTransform();
+    const float turn = 2 * core::kPi * (float(i) + 0.25f) / bulbs;
+    bulb.SetLocalPosition(WheelStage::Center +
+                          Vector3{std::sin(turn), std::cos(turn), 0} * WheelStage::Radius +
+                          Vector3{0, 0, -0.3f});
+    emission.points.push_back(&bulb);
+  }
+  Sequence::Create(object).Wait(kSecondsUntilShowPrize).Call([&emission] { emission.points.clear(); });
+}
+
 // Confetti and sparks out of the wheel; more of both for the jackpot.
 void AceWheelAnimations::PlayPrizeAnimation(bool isJackpot) {
   const auto burst = [&](Vector3 at, const auto& material, int32_t count, float size, float grain) {
@@ -253,6 +282,7 @@ void AceWheelAnimations::PlayPrizeAnimation(bool isJackpot) {
   burst(top, ProceduralParticles::Sparks(), 120, 4, 0.2f);
   burst(top, ProceduralParticles::Confetti(), 160, 5, 0.12f);
   if (!isJackpot) return;
+  SprayFromBulbs();
   for (const float side : {-1.6f, 1.6f}) {
     burst({side, 2.6f, -1}, ProceduralParticles::Sparks(), 200, 5, 0.26f);
     burst({side, 4.4f, -1}, ProceduralParticles::Confetti(), 300, 6, 0.14f);

@@ -51,6 +51,7 @@ class AceWheelAnimations : public core::Behaviour {
   void StopWheelIfKnown();
   void OnSpinCompleted(bool isJackpot);
   void PlayPrizeAnimation(bool isJackpot);
+  void SprayFromBulbs();
 
   void Turn(float from, float degrees, float seconds, const std::function<void(core::Tween&)>& shape);
   core::Tween& Zoom(float fieldOfView, float seconds);
