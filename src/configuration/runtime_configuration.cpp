@@ -1,5 +1,6 @@
 #include "configuration/runtime_configuration.h"
 
+#include "configuration/in_game_ads_debug.h"
 #include "engine/core/preferences.h"
 
 namespace configuration {
@@ -100,6 +101,7 @@ void DebugRuntimeConfiguration::ApplyRemoteConfigOverrides() {
     if (each.isAlwaysOurs || Preferences::Has(each.key))
       each.in(_remote) = Preferences::GetInt(each.key, 1) == 1;
   if (Preferences::Has(kDiscountType)) _remote.OfferDiscount.Group = Preferences::GetText(kDiscountType);
+  InGameAdsDebug::Load().ApplyTo(_remote);
 }
 
 void DebugRuntimeConfiguration::Override(std::string_view key, bool value) {

@@ -1,8 +1,10 @@
 #include "devtools/developer_menu.h"
 
+#include "analytics/device_analytics_info.h"
 #include "configuration/runtime_configuration.h"
 #include "devtools/aids/bot_court_coverage_viewer.h"
 #include "devtools/aids/crash_tester.h"
+#include "devtools/aids/device_log.h"
 #include "devtools/aids/football_goals.h"
 #include "devtools/aids/fps_enforcer.h"
 #include "devtools/aids/rudara_court_draw.h"
@@ -11,6 +13,7 @@
 #include "devtools/screens/physics_attributes.h"
 #include "devtools/screens/white_label.h"
 #include "match/rules/bot/bot_rules.h"
+#include "platform/orvane_platform.h"
 #include "session/remote_settings.h"
 #include "ui/framework/scene_wireframe.h"
 
@@ -69,8 +72,10 @@ DeveloperMenu::DeveloperMenu()
     : _aids{std::make_shared<BotCourtCoverageViewer>(), std::make_shared<RudaraCourtDraw>(),
             std::make_shared<FootballGoals>(), std::make_shared<FPSEnforcer>(),
             std::make_shared<VertexColors>()} {
-  if (auto* settings = dynamic_cast<DebugRuntimeConfiguration*>(session::Settings().get()))
+  if (auto* settings = dynamic_cast<DebugRuntimeConfiguration*>(session::Settings().get())) {
     _pages.push_back(Add({"Development", Settings(*settings)}));
+    _inGameAds.emplace(_session);
+  }
   _pages.push_back(Add({"White Label", {Action("Create Players", {"White Label", 2}, [this] {
                           _session.Cheats.Ask("CreateWhiteLabelPlayers");
                         })}}));
@@ -86,6 +91,15 @@ DeveloperMenu::DeveloperMenu()
                          ScreenButton("White label accounts", MakeWhiteLabel)},
                         2},
                        Place::Buttons));
+}
+
+void DeveloperMenu::SetupSession(const ui::Services& services,
+                                 std::shared_ptr<const analytics::AnalyticsLoadingState> loading) {
+  _session.Services = services;
+  const auto platform = platform::OrvanePlatform::Registered();
+  const auto device = platform ? platform->DeviceInfo : nullptr;
+  _device = Add(DeviceLog(device ? std::make_shared<analytics::DeviceAnalyticsInfo>(device) : nullptr,
+                          std::move(loading)));
 }
 
 Option DeveloperMenu::ScreenButton(std::string name,
@@ -126,24 +140,28 @@ ui::ViewController::Pointer MakeLog(const ui::Services& services) {
 ui::ViewController::Pointer MakePages(const ui::Services& services) {
   return ShowMenu(services, [](auto& menu) { menu.Show(InternalRudaraDebugMenu::Tab::Menu); });
 }
-ui::ViewController::Pointer MakeCurrency(const ui::Services& services) {
+constexpr const char* kPages[] = {"Currency / Stats", "Events", "Tour & League", "Migration", "Boosters",
+                                  "Gameplay",         "Popups", "Bot areas",     "Device"};
+template <size_t page>
+ui::ViewController::Pointer MakePage(const ui::Services& services) {
   return ShowMenu(services, [](auto& menu) {
     menu.Show();
-    menu.ShowPage("Currency / Stats");
-  });
-}
-ui::ViewController::Pointer MakeGameplay(const ui::Services& services) {
-  return ShowMenu(services, [](auto& menu) {
-    menu.Show();
-    menu.ShowPage("Gameplay");
+    menu.ShowPage(kPages[page]);
   });
 }
 
 constexpr ui::ListedScreen kScreens[] = {{"DebugMenuButtons", MakeButtons},
                                          {"DebugMenuLog", MakeLog},
                                          {"DebugMenuPages", MakePages},
-                                         {"DebugMenuCurrency", MakeCurrency},
-                                         {"DebugMenuGameplay", MakeGameplay},
+                                         {"DebugMenuCurrency", MakePage<0>},
+                                         {"DebugMenuEvents", MakePage<1>},
+                                         {"DebugMenuTours", MakePage<2>},
+                                         {"DebugMenuMigration", MakePage<3>},
+                                         {"DebugMenuBoosters", MakePage<4>},
+                                         {"DebugMenuGameplay", MakePage<5>},
+                                         {"DebugMenuPopups", MakePage<6>},
+                                         {"DebugMenuBotAreas", MakePage<7>},
+                                         {"DebugMenuDevice", MakePage<8>},
                                          {"BagSimulationView", MakeBagSimulation},
                                          {"PhysicsAttributesDebugMenuView", MakePhysicsAttributes},
                                          {"WhiteLabelCoachOverlayView", MakeWhiteLabel}};

@@ -4,6 +4,10 @@
 #include "devtools/pages/cheat_pages.h"
 #include "ui/screens/screen_list.h"
 
+namespace analytics {
+class AnalyticsLoadingState;
+}
+
 namespace devtools {
 
 // The menu over the game, with all its pages.
@@ -11,7 +15,8 @@ class DeveloperMenu : public core::Object {
  public:
   DeveloperMenu();
 
-  void SetupSession(const ui::Services& services) { _session.Services = services; }
+  void SetupSession(const ui::Services& services,
+                    std::shared_ptr<const analytics::AnalyticsLoadingState> loading = nullptr);
   InternalRudaraDebugMenu& Menu() { return _menu; }
 
  private:
@@ -27,7 +32,9 @@ class DeveloperMenu : public core::Object {
   WildcardCheats _wildcards{_session};
   GameplayMatchCheats _gameplay;
   PopupsCheat _popups{_session};
+  std::optional<InGameAdsCheats> _inGameAds;
   const std::vector<std::shared_ptr<void>> _aids;
+  core::Connection _device;
   std::vector<core::Connection> _pages;
 };
 

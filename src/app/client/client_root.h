@@ -1,5 +1,6 @@
 #pragma once
 
+#include "app/client/developer_tools.h"
 #include "app/client/match_window.h"
 #include "engine/core/event.h"
 #include "engine/render/device.h"
@@ -42,7 +43,7 @@ class ClientRoot {
   const std::shared_ptr<configuration::IRudaraPreferences>& Preferences() const { return _preferences; }
   const std::shared_ptr<metagame::ExternalRequestHandler>& Requests() const { return _requests; }
 
-  const std::function<void(const ui::Services&)>& SetupDebugMenu() const { return _setupDebugMenu; }
+  const DebugMenuSetup& SetupDebugMenu() const { return _setupDebugMenu; }
 
   // From now on links that the player opens meanwhile reach his game, too. Some want it to start anew.
   void ListenToLinks(std::function<void()> restartGame);
@@ -56,7 +57,7 @@ class ClientRoot {
   std::shared_ptr<ui::MetagameAudioCollection> _sounds;
   std::shared_ptr<configuration::IRudaraPreferences> _preferences;
   std::shared_ptr<metagame::ExternalRequestHandler> _requests;
-  std::function<void(const ui::Services&)> _setupDebugMenu;  // null in the program that players get
+  DebugMenuSetup _setupDebugMenu;  // null in the program that players get
   std::shared_ptr<device::Links> _links;
   core::Connection _opened;
 };

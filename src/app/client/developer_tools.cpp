@@ -8,16 +8,16 @@ namespace app {
 
 #ifdef RUDARA_DEVTOOLS
 
-std::function<void(const ui::Services&)> StartDebugMenu() {
-  return [menu = core::Make<devtools::DeveloperMenu>()](const ui::Services& services) {
-    menu->SetupSession(services);
+DebugMenuSetup StartDebugMenu() {
+  return [menu = core::Make<devtools::DeveloperMenu>()](const ui::Services& services, auto loading) {
+    menu->SetupSession(services, std::move(loading));
   };
 }
 const ui::ScreenFolder* DeveloperScreens() { return &devtools::Screens; }
 
 #else
 
-std::function<void(const ui::Services&)> StartDebugMenu() { return nullptr; }
+DebugMenuSetup StartDebugMenu() { return nullptr; }
 const ui::ScreenFolder* DeveloperScreens() { return nullptr; }
 
 #endif

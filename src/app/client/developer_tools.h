@@ -2,6 +2,9 @@
 
 #include "ui/framework/client_services.h"
 
+namespace analytics {
+class AnalyticsLoadingState;
+}
 namespace ui {
 struct ScreenFolder;
 }
@@ -11,7 +14,9 @@ namespace app {
 // Both null in the program that players get.
 
 // A menu over the game, for as long as the function lives; it shows what each session has once that is handed over.
-std::function<void(const ui::Services&)> StartDebugMenu();
+using DebugMenuSetup =
+    std::function<void(const ui::Services&, std::shared_ptr<const analytics::AnalyticsLoadingState>)>;
+DebugMenuSetup StartDebugMenu();
 const ui::ScreenFolder* DeveloperScreens();
 
 }  // namespace app

@@ -60,7 +60,10 @@ static std::shared_ptr<const session::RootServices> CreateRootServices(const Cli
   made->ExternalRequestHandler = root.Requests();
 
   made->LoadHooks = {std::make_shared<session::InventoryAnalyticsLoadHook>()};
-  made->SetupDebugMenu = root.SetupDebugMenu();
+  if (const auto& setup = root.SetupDebugMenu())
+    made->SetupDebugMenu = [setup, loading = made->LoadingState](const ui::Services& services) {
+      setup(services, loading);
+    };
   ProvideMatches(*made, match.PlaysItself);
   ProvideLessons(*made, match.PlaysItself);
   return made;

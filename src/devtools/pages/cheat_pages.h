@@ -1,10 +1,12 @@
 #pragma once
 
+#include "configuration/in_game_ads_debug.h"
 #include "devtools/menu/option.h"
 #include "devtools/pages/developer_session.h"
 #include "match/model/signature_move_type.h"
 #include "match/netcode/messages/input_message_type.h"
 #include "metagame/model/events/tickets.h"
+#include "presentation/boards/gadsme_sdk.h"
 
 namespace match {
 class GameplayClient;
@@ -49,6 +51,17 @@ class MigrationCheats {
 
  private:
   int32_t _trophies = 0;
+  core::Connection _page;
+};
+
+// On the boards along courts. What it overrides holds from the next start on, in programs for developers.
+class InGameAdsCheats {
+ public:
+  explicit InGameAdsCheats(DeveloperSession& session);
+
+ private:
+  configuration::InGameAdsDebug _settings = configuration::InGameAdsDebug::Load();
+  presentation::GadsmeAdChannels _eventChannel = presentation::GadsmeAdChannels::NoChannel;
   core::Connection _page;
 };
 

@@ -58,7 +58,6 @@ bool HasWhatItTells(const ui::HubContext& hub, const ui::MainHubPopup& popup) {
     case Trigger::AfterSkipTutorialChangePlayerNamePopup:
     case Trigger::Rating:
     case Trigger::ClubsUnlocked:
-    case Trigger::DoubleLossOffers:
     case Trigger::FreeGameDay:
     case Trigger::GameUpdateAvailable:
     case Trigger::GrandTourUnlocked:
@@ -79,10 +78,18 @@ void Tell(const ui::HubContext& hub, const std::string& message) {
   hub.Services->Wireframe->ShowMessage(message);
 }
 
+void TellOfNothing(const ui::HubContext& hub, ui::MainHubTrigger popup) {
+  Tell(hub, "There is nothing that " + std::string(core::Name(popup)) + " could tell");
+}
+
 void Show(const ui::HubContext& hub, const ui::MainHubPopup& popup) {
-  if (!popup.Show || !HasWhatItTells(hub, popup))
-    return Tell(hub, "There is nothing that " + std::string(core::Name(popup.Trigger)) + " could tell");
-  popup.Show(hub, core::Completion([] {}));
+  if (!popup.Show || !HasWhatItTells(hub, popup)) return TellOfNothing(hub, popup.Trigger);
+  const auto hasShown = std::make_shared<bool>(false);
+  const auto watching = std::make_shared<core::Connection>(
+      hub.Hub->ViewControllerPresented.Add([hasShown](ui::ViewController&) { *hasShown = true; }));
+  popup.Show(hub, core::Completion([hasShown, watching, hub = ui::HubRef(&hub), name = popup.Trigger] {
+               if (hub && hub->Hub && !*hasShown) TellOfNothing(*hub, name);  // some find out late
+             }));
 }
 
 // With all prizes of its free track, which it doesn't keep.
