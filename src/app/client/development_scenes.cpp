@@ -4,16 +4,20 @@
 #include "app/client/client_matches.h"
 #include "app/client/client_root.h"
 #include "app/client/online_delegate.h"
+#include "app/client/sample_ground.h"
+#include "app/client/screens_scene.h"
 #include "app/studies/arena_benchmark.h"
 #include "app/studies/effects_scene.h"
 #include "app/studies/study_stage.h"
 #include "backend/events/free_kick.h"
 #include "backend/events/pop_a_barrel.h"
+#include "engine/audio/sound_engine.h"
 #include "engine/core/application.h"
 #include "engine/core/error.h"
 #include "engine/core/fields.h"
 #include "engine/core/folders.h"
 #include "engine/core/frame.h"
+#include "engine/input/input.h"
 #include "engine/render/screen.h"
 #include "match/assembly/local/local_match.h"
 #include "metagame/events/boss_mode.h"
@@ -146,12 +150,46 @@ void PlayBenchmarkScene(const json::Value& fields, MatchWindowOptions options) {
   while (!core::Application::IsQuitting()) core::Frame::Run();
 }
 
+// Until the window is closed, or as pictures called `name`.
+void Watch(std::string_view name, const MatchWindowOptions& options) {
+  if (options.Frames.empty()) {
+    while (!core::Application::IsQuitting()) core::Frame::Run();
+    return;
+  }
+  std::filesystem::create_directories(options.Frames);
+  core::Frame::Step(options.FirstFrame);
+  for (double time = 0; time <= options.Seconds; time += options.EverySeconds) {
+    constexpr double step = 1.0 / 60;
+    core::Frame::Step(step, std::max(1, int(options.EverySeconds / step)));
+    render::Screen::SavePng(options.Frames /
+                            (std::string(name) + std::to_string(std::lround(time * 1000)) + ".png"));
+  }
+}
+
+// Screens that follow each other, or one as often as it takes.
+void PlayScreensScene(const json::Value& fields, MatchWindowOptions options) {
+  const SamplePlayersData data;
+  const bool isWindow = options.Frames.empty();
+  const render::Device device(
+      {.title = "Rudara", .width = options.Width, .height = options.Height, .onScreen = isWindow});
+  PrepareScreens(options.Width, options.Height);
+  std::vector<core::Connection> window;
+  if (isWindow) {
+    window.push_back(input::ListenToWindow());
+    window.push_back(render::Screen::Start());
+    audio::SoundEngine::Get().OpenOutput();
+  }
+  const auto scene = core::Make<ScreensScene>(fields);
+  Watch("Screen", options);
+}
+
 constexpr Scene kScenes[] = {
     {"EffectsScene", PlayEffectsScene},         {"BenchmarkScene", PlayBenchmarkScene},
     {"OnlineScene", PlayOnlineScene},           {"PracticeScene", PlayPracticeScene},
     {"PopABarrelScene", PlayPopABarrelScene},   {"FreeKickScene", PlayFreeKickScene},
     {"FirstLessonScene", PlayFirstLessonScene}, {"BossModeScene", PlayBossModeScene},
-    {"ScriptedScene", PlayScriptedScene},       {"BullseyeScene", PlayBullseyeScene}};
+    {"ScriptedScene", PlayScriptedScene},       {"BullseyeScene", PlayBullseyeScene},
+    {"LeagueChangeScene", PlayScreensScene},    {"MatchmakingCinematicScene", PlayScreensScene}};
 
 bool IsStudy(const std::string& name) {
   return std::ranges::count(Study::All(), name, &Study::Kind::Name) > 0;
@@ -162,18 +200,12 @@ void PlayStudy(const std::string& name, const MatchWindowOptions& options) {
   if (options.Frames.empty()) {
     const ClientRoot root(options, false);
     const StudyStage stage(name, content, root.Bundles()->Art());
-    while (!core::Application::IsQuitting()) core::Frame::Run();
-    return;
+    return Watch(name, options);
   }
   const render::Device device({.title = "Rudara"});
   PrepareScreens(options.Width, options.Height);
   const StudyStage stage(name, content, ClientBundles::BuiltInArt());
-  std::filesystem::create_directories(options.Frames);
-  core::Frame::Step(options.FirstFrame);
-  for (double time = 0; time <= options.Seconds; time += options.EverySeconds) {
-    core::Frame::Step(options.EverySeconds);
-    render::Screen::SavePng(options.Frames / (name + std::to_string(std::lround(time * 1000)) + ".png"));
-  }
+  Watch(name, options);
 }
 
 }  // namespace

@@ -7,16 +7,13 @@
 
 #include "app/client/developer_tools.h"
 #include "app/client/match_window.h"
+#include "app/client/sample_ground.h"
 #include "engine/core/error.h"
-#include "engine/core/folders.h"
 #include "engine/core/frame.h"
-#include "engine/core/preferences.h"
 #include "engine/render/device.h"
 #include "engine/render/screen.h"
-#include "engine/ui/canvas.h"
 #include "ui/screens/sample_services.h"
 #include "ui/screens/screen_list.h"
-#include "ui/theme/widgets.h"
 
 namespace app {
 
@@ -56,35 +53,8 @@ class ContactSheet {
   int _count = 0;
 };
 
-using Screen = ui::ViewControllerImplementation<ui::CanvasView>;
-
-// On which the others are presented.
-std::shared_ptr<Screen> CreateGround(bool isClear) {
-  constexpr float overMatch = 5;
-  ui::Canvas& canvas = ui::Canvas::Create("Ground", overMatch);
-  if (!isClear) ui::theme::CreateBackground(canvas);
-  const auto ground = core::Make<Screen>(canvas.GetObject().Add<ui::CanvasView>());
-  ground->PresentImplementation();
-  return ground;
-}
-
-// The sample player's, while he is drawn. Somebody else may be drawing, too.
-class OwnData {
- public:
-  OwnData() {
-    std::string folder = Target("data-XXXXXX").replace_extension();
-    if (!mkdtemp(folder.data())) throw core::InvalidOperation("can't write to " + folder);
-    core::Folders::SetData(folder);
-    core::Preferences::Reload();
-  }
-  ~OwnData() {
-    core::Preferences::Reload();  // nothing is left to be written
-    std::filesystem::remove_all(core::Folders::Data());
-  }
-};
-
 void Draw(const ui::ScreenFolder& folder, const ShotOptions& options) {
-  const OwnData data;
+  const SamplePlayersData data;
   render::Device device({.title = "Rudara"});
   PrepareScreens(options.Width, options.Height, options.Language);
   std::shared_ptr<PlayedMatch> match;
@@ -102,7 +72,7 @@ void Draw(const ui::ScreenFolder& folder, const ShotOptions& options) {
   if (folder.Screens.empty()) return render::Screen::SavePng(Target(folder.Name));
 
   const auto services = ui::SampleServices(options.Player);
-  const auto ground = CreateGround(folder.OverMatch || folder.HasScene);
+  const auto ground = CreateSampleGround(folder.OverMatch || folder.HasScene);
   ContactSheet sheet(int(folder.Screens.size()));
   for (const ui::ListedScreen& listed : folder.Screens) {
     ground->PresentViewController(listed.Make(services));

@@ -1,5 +1,7 @@
+#include "app/studies/ball_study.h"
 #include "app/studies/camera_study.h"
-#include "app/studies/study.h"
+#include "app/studies/stroke_studies.h"
+#include "app/studies/swipe_study.h"
 #include "engine/core/fields.h"
 #include "engine/core/time.h"
 #include "engine/input/input.h"
@@ -26,84 +28,21 @@ namespace {
 
 constexpr Color kRed{1, 0, 0}, kGreen{0, 1, 0}, kBlue{0, 0, 1}, kCyan{0, 1, 1}, kMagenta{1, 0, 1},
     kYellow{1, 0.92156863f, 0.015686275f}, kWhite{1, 1, 1}, kBlack{0, 0, 0};
-constexpr float kRadius = 0.034f;
-
-Vector3 Towards(float speed, float pitch, float yaw) {
-  return Quaternion::AngleAxis(yaw, Vector3::Up) *
-         (Quaternion::AngleAxis(pitch, Vector3::Right) * Vector3{0, 0, speed});
-}
-
-// What all flights need, as a match on that ground has it.
-class BallStudy : public Study {
- public:
-  explicit BallStudy(std::shared_ptr<const GameplayContent> content) : _content(std::move(content)) {}
-
- protected:
-  void SetGround(const json::Value& fields) {
-    const auto terrain = json::Read<match::TerrainType>(fields.At("view").At("terrain"));
-    _config = std::make_unique<match::GameplayConfig>(_content, match::GameplayRemoteConfig(), terrain,
-                                                      match::IntermissionParameters::Standard(Step()));
-    _constants = _config->WorldConstants;
-  }
-  static float Step() { return match::GameplayRemoteConfig().FixedDeltaTime; }
-  const match::RudaraCourtProperties& Court() const { return *_content->Court; }
-  const match::ITrajectoryMath& Math() const { return *_config->TrajectoryMath; }
-
-  // Of the net where a ball on its way passes it.
-  float NetHeight(Vector3 from, Vector3 way) const {
-    return Court().GetNetHeight(Math().GetXAxisIntersectionX(Vector3{way.x, 0, way.z}.Normalized(), from));
-  }
-  Vector3 Restitution(Vector3 from, Vector3 velocity) const {
-    const match::BallTrajectory flight(from, velocity, Vector3::One, _constants, _config->TrajectoryMath);
-    return _config->Terrain->GetRestitution(flight.SegmentAfterBounce(0)->VelocityJustBeforeLanding().y);
-  }
-  match::BallTrajectory Plain(Vector3 from, Vector3 velocity, Vector3 restitution) const {
-    return {from, velocity, restitution, _constants, _config->TrajectoryMath};
-  }
-  match::NewRudaraBallTrajectory Full(Vector3 from, Vector3 velocity, Vector3 restitution,
-                                      match::BallParameters ball = {.radius = kRadius}) const {
-    return {NetHeight(from, velocity),
-            from,
-            velocity,
-            restitution,
-            ball,
-            {_content->Parameters.LetRestitution(), _content->Parameters.LetFriction()},
-            _constants,
-            _config->TrajectoryMath,
-            Court().GetVisibleNetBounds()};
-  }
-  Vector3 LaunchTo(Vector3 from, Vector3 target, float timeToLand) const {
-    return Math().GetWorldSpaceInitialVelocity(*_constants, from, target, timeToLand);
-  }
-  // Until a bounce, in steps of a match.
-  static int32_t Ticks(const match::IBallTrajectory& flight, int bounce, float ballPower = 1) {
-    return int32_t(
-        std::lrint(std::clamp(flight.TimeTillNthBounce(bounce) / Step() / ballPower, 0.f, 1000.f)));
-  }
-  static void Draw(const match::IBallTrajectory& flight, int bounce, Color color, float ballPower = 1) {
-    DrawFlight(flight, 2 * Ticks(flight, bounce, ballPower), Step() * ballPower / 2, color);
-  }
-
-  const std::shared_ptr<const GameplayContent> _content;
-  std::unique_ptr<match::GameplayConfig> _config;
-  std::shared_ptr<match::WorldConstants> _constants;
-};
-
 }  // namespace
 
 struct TrajectoryFields {
   Vector3 start;
   float speed = 0, pitch = 0, yaw = 0;
   std::optional<Vector3> restitution;  // else the ground's
-  float radius = kRadius, ballPower = 1;
+  float radius = BallStudy::Radius, ballPower = 1;
   std::optional<float> terminalVelocityMagnitude;  // likewise
   float terminalVelocityAngle = 0;
 };
 
 struct NetCollisionFields {
   Vector3 start;
-  float speed = 0, pitch = 0, yaw = 0, radius = kRadius, ballMass = 1, ballPower = 1, restitution = 1,
-        friction = 1;
+  float speed = 0, pitch = 0, yaw = 0, radius = BallStudy::Radius, ballMass = 1, ballPower = 1,
+        restitution = 1, friction = 1;
 };
 
 struct NetPositionFields {
@@ -260,10 +199,12 @@ class NetPositionTest final : public BallStudy {
     _fields = json::Read<NetPositionFields>(fields.At("stroke"), json::Strict, "stroke");
     _fields.target.y = 0;
     constexpr float fastest = 50;  // metres a second
-    const float most = _constants->MaxTimeToLand, net = (1 + kRadius) * NetHeight(_fields.start, Way());
-    const float least = std::max(Math().CalculateMinTimeToLandToReachTarget(
-                                     *_constants, _fields.start, _fields.target, net, kRadius, most),
-                                 Way().Magnitude() / fastest);
+    const float most = _constants->MaxTimeToLand,
+                net = (1 + BallStudy::Radius) * NetHeight(_fields.start, Way());
+    const float least =
+        std::max(Math().CalculateMinTimeToLandToReachTarget(*_constants, _fields.start, _fields.target, net,
+                                                            BallStudy::Radius, most),
+                 Way().Magnitude() / fastest);
     _timeToLand = core::Lerp(least, most, core::Clamp01(1 - _fields.normalizedSwipeSpeed));
     _inbounds = Court().GetRallyInboundsRect(_fields.flipInbounds ? match::HalfCourtSide::Positive
                                                                   : match::HalfCourtSide::Negative);
@@ -438,13 +379,17 @@ std::shared_ptr<Study> Make(std::shared_ptr<const GameplayContent> content) {
 }  // namespace
 
 std::span<const Study::Kind> Study::All() {
-  static constexpr Kind studies[] = {{"TrajectoryStudy", app::Make<TrajectoryStudy>},
-                                     {"NetCollisionTest", app::Make<NetCollisionTest>},
-                                     {"NetPositionTest", app::Make<NetPositionTest>},
-                                     {"GaussianErrorTest", app::Make<GaussianErrorTest>},
-                                     {"InboundsEllipseTest", app::Make<InboundsEllipseTest>},
-                                     {"BallTimeWarpCalibration", app::Make<BallTimeWarpCalibration>},
-                                     {"CameraPositionTest", app::Make<CameraStudy>}};
+  static constexpr Kind studies[] = {
+      {"TrajectoryStudy", app::Make<TrajectoryStudy>},
+      {"NetCollisionTest", app::Make<NetCollisionTest>},
+      {"NetPositionTest", app::Make<NetPositionTest>},
+      {"GaussianErrorTest", app::Make<GaussianErrorTest>},
+      {"InboundsEllipseTest", app::Make<InboundsEllipseTest>},
+      {"BallTimeWarpCalibration", app::Make<BallTimeWarpCalibration>},
+      {"ComputeTargetPositionManualTest", app::Make<ComputeTargetPositionManualTest>},
+      {"ScoreStudy", app::Make<ScoreStudy>},
+      {"SwipeFeedbackTest", app::Make<SwipeFeedbackTest>},
+      {"CameraPositionTest", app::Make<CameraStudy>}};
   return studies;
 }
 

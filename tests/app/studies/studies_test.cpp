@@ -4,8 +4,10 @@
 #include "app/studies/effects_scene.h"
 #include "app/studies/scene_fields.h"
 #include "app/studies/study.h"
+#include "app/studies/swipe_study.h"
 #include "engine/core/engine_test.h"
 #include "engine/core/scene_object.h"
+#include "engine/input/input.h"
 #include "engine/render/camera.h"
 #include "match/assembly/local/local_match.h"
 
@@ -23,9 +25,15 @@ struct StudiesTest : core::EngineTest {
 TEST_F(StudiesTest, AllWorkWithWhatTheirScenesSay) {
   const std::map<std::string_view, std::pair<const char*, const char*>> expected{
       {"TrajectoryStudy", {"Bounce 1", "1.01"}},  // as a match plays this stroke
-      {"NetCollisionTest", {"Meets the net", "yes"}},    {"NetPositionTest", {"Share", "0."}},
-      {"GaussianErrorTest", {"Lands at", "-2.00, 0.0"}}, {"InboundsEllipseTest", {"Call", "Inbounds!"}},
-      {"BallTimeWarpCalibration", {"Time", "0.000"}},    {"CameraPositionTest", {"Opponent", ""}}};
+      {"NetCollisionTest", {"Meets the net", "yes"}},
+      {"NetPositionTest", {"Share", "0."}},
+      {"GaussianErrorTest", {"Lands at", "-2.00, 0.0"}},
+      {"InboundsEllipseTest", {"Call", "Inbounds!"}},
+      {"BallTimeWarpCalibration", {"Time", "0.000"}},
+      {"CameraPositionTest", {"Opponent", ""}},
+      {"ComputeTargetPositionManualTest", {"Call", "in"}},
+      {"ScoreStudy", {"Best score", "83."}},
+      {"SwipeFeedbackTest", {"Taps", ""}}};
   for (const auto& [name, make] : Study::All()) {
     const auto study = make(MatchContent().Server.Gameplay);
     study->Read(SceneFields(std::string(name)).Get());
@@ -33,6 +41,36 @@ TEST_F(StudiesTest, AllWorkWithWhatTheirScenesSay) {
     const auto& [result, value] = expected.at(name);
     EXPECT_TRUE(Result(*study, result).starts_with(value)) << name << ": " << Result(*study, result);
   }
+}
+
+TEST_F(StudiesTest, AFingerIsMeasuredAsInAMatch) {
+  input::Input::Reset();
+  input::Input::Start();
+  input::Input::ReportScreen({540, 1170}, 220);
+  SwipeFeedbackTest study(MatchContent().Server.Gameplay);
+  study.Read(json::Parse(R"({"view": {"terrain": "Hard"}, "log": {"rows": 2}})"));
+  const auto touch = [&](input::TouchPhase phase, float y) {
+    input::Input::ReportTouch(1, phase, {270, y});
+    core::Frame::Step(0.05);
+    study.Update();
+  };
+  touch(input::TouchPhase::Began, 300);
+  for (float y = 350; y < 700; y += 50) touch(input::TouchPhase::Moved, y);
+  touch(input::TouchPhase::Ended, 700);
+  for (int i = 0; i < 3; ++i) {
+    core::Frame::Step(0.05);
+    study.Update();
+  }
+  EXPECT_EQ(Result(study, "Straightness"), "1.000");
+  EXPECT_EQ(Result(study, "Taps"), "");
+  for (int tap = 0; tap < 3; ++tap) {
+    touch(input::TouchPhase::Began, 300);
+    touch(input::TouchPhase::Ended, 300);
+    core::Frame::Step(0.5, 2);
+  }
+  const std::string taps = Result(study, "Taps");
+  EXPECT_EQ(std::ranges::count(taps, '\n'), 2) << taps;
+  input::Input::Reset();
 }
 
 TEST_F(StudiesTest, PlayersCircleTheirArea) {

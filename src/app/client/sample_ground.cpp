@@ -1,0 +1,34 @@
+#include "app/client/sample_ground.h"
+
+#include "engine/core/error.h"
+#include "engine/core/folders.h"
+#include "engine/core/preferences.h"
+#include "engine/ui/canvas.h"
+#include "ui/theme/widgets.h"
+
+namespace app {
+
+SamplePlayersData::SamplePlayersData() {
+  std::string folder = std::filesystem::temp_directory_path() / "rudara-shots" / "data-XXXXXX";
+  std::filesystem::create_directories(std::filesystem::path(folder).parent_path());
+  if (!mkdtemp(folder.data())) throw core::InvalidOperation("can't write to " + folder);
+  core::Folders::SetData(folder);
+  core::Preferences::Reload();
+}
+
+SamplePlayersData::~SamplePlayersData() {
+  core::Preferences::Reload();  // nothing is left to be written
+  std::filesystem::remove_all(core::Folders::Data());
+}
+
+std::shared_ptr<ui::ViewController> CreateSampleGround(bool isClear) {
+  constexpr float overMatch = 5;
+  ui::Canvas& canvas = ui::Canvas::Create("Ground", overMatch);
+  if (!isClear) ui::theme::CreateBackground(canvas);
+  const auto ground =
+      core::Make<ui::ViewControllerImplementation<ui::CanvasView>>(canvas.GetObject().Add<ui::CanvasView>());
+  ground->PresentImplementation();
+  return ground;
+}
+
+}  // namespace app

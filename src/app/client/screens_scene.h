@@ -1,0 +1,27 @@
+#pragma once
+
+#include "engine/core/event.h"
+#include "engine/core/json.h"
+#include "ui/screens/screen_list.h"
+
+namespace app {
+
+// The screens that a scene's file names, of a sample player's session: with the end of one the next shows, after the
+// last the first again. With the space key the one that shows begins anew.
+class ScreensScene : public core::Object {
+ public:
+  explicit ScreensScene(const json::Value& fields);
+  ~ScreensScene() override;
+
+ private:
+  void Update();
+  void Show();
+
+  std::vector<const ui::ListedScreen*> _screens;
+  std::shared_ptr<ui::ClientServices> _services;
+  std::shared_ptr<ui::ViewController> _ground;
+  size_t _shown = 0;
+  core::Connection _step;
+};
+
+}  // namespace app

@@ -1,0 +1,40 @@
+#pragma once
+
+#include "app/studies/study.h"
+#include "match/simulation/trajectory/new_rudara_ball_trajectory.h"
+
+namespace app {
+
+// What all flights and strokes need, as a match on that ground has it.
+class BallStudy : public Study {
+ public:
+  static constexpr float Radius = 0.034f;  // a ball's
+
+  explicit BallStudy(std::shared_ptr<const match::GameplayContent> content) : _content(std::move(content)) {}
+
+ protected:
+  static core::Vector3 Towards(float speed, float pitch, float yaw);  // degrees
+
+  void SetGround(const json::Value& fields);
+  static float Step();  // of a match
+  const match::RudaraCourtProperties& Court() const { return *_content->Court; }
+  const match::ITrajectoryMath& Math() const { return *_config->TrajectoryMath; }
+
+  // Of the net where a ball on its way passes it.
+  float NetHeight(core::Vector3 from, core::Vector3 way) const;
+  core::Vector3 Restitution(core::Vector3 from, core::Vector3 velocity) const;
+  match::BallTrajectory Plain(core::Vector3 from, core::Vector3 velocity, core::Vector3 restitution) const;
+  match::NewRudaraBallTrajectory Full(core::Vector3 from, core::Vector3 velocity, core::Vector3 restitution,
+                                      match::BallParameters ball = {.radius = Radius}) const;
+  core::Vector3 LaunchTo(core::Vector3 from, core::Vector3 target, float timeToLand) const;
+
+  // Until a bounce, in steps of a match.
+  static int32_t Ticks(const match::IBallTrajectory& flight, int bounce, float ballPower = 1);
+  static void Draw(const match::IBallTrajectory& flight, int bounce, core::Color color, float ballPower = 1);
+
+  const std::shared_ptr<const match::GameplayContent> _content;
+  std::shared_ptr<match::GameplayConfig> _config;
+  std::shared_ptr<match::WorldConstants> _constants;
+};
+
+}  // namespace app
