@@ -17,7 +17,7 @@
 #include "engine/core/fields.h"
 #include "engine/core/folders.h"
 #include "engine/core/frame.h"
-#include "engine/input/input.h"
+#include "engine/input/window_events.h"
 #include "engine/render/screen.h"
 #include "match/assembly/local/local_match.h"
 #include "metagame/events/boss_mode.h"
