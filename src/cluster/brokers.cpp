@@ -84,6 +84,7 @@ Brokers::Brokers(std::filesystem::path folder, uint16_t etcdPort, uint16_t natsP
 SDConfig Brokers::Discovery() const {
   SDConfig config;
   config.endpoints = Url("http", _etcdPort);
+  config.initializationTimeoutSec = 60;  // it shares this machine's processors and disk with everything else
   return config;
 }
 
@@ -131,6 +132,7 @@ void Brokers::StartEtcd() {
                         "local",
                         "--data-dir",
                         (_folder / "etcd").string(),
+                        "--unsafe-no-fsync",  // a busy disk would hold up every call, for data that no start keeps
                         "--listen-client-urls",
                         client,
                         "--advertise-client-urls",

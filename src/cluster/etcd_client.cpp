@@ -58,6 +58,7 @@ struct EtcdClient::Connection {
   json::Value Post(const char* path, const json::Value& body) {
     const std::string text = json::Write(body);
     std::string reason;
+    bool isSlow = false;
     for (size_t tries = 0; tries < endpoints.size(); ++tries, endpoint = (endpoint + 1) % endpoints.size()) {
       std::string answer;
       const std::string url = endpoints[endpoint] + path;
@@ -72,10 +73,11 @@ struct EtcdClient::Connection {
       long status = 0;
       curl_easy_getinfo(calls, CURLINFO_RESPONSE_CODE, &status);
       if (code == CURLE_OK && status == 200) return json::Parse(answer, "etcd" + std::string(path));
+      isSlow |= code == CURLE_OPERATION_TIMEDOUT;
       reason =
           code == CURLE_OK ? "status " + std::to_string(status) + ": " + answer : curl_easy_strerror(code);
     }
-    throw EtcdError("etcd" + std::string(path) + " failed: " + reason);
+    throw EtcdError("etcd" + std::string(path) + " failed: " + reason, isSlow);
   }
 
   // The watch's answer has no end: one JSON text a line.

@@ -6,7 +6,8 @@ namespace cluster {
 
 class EtcdError final : public core::Error {
  public:
-  using Error::Error;
+  explicit EtcdError(const std::string& message, bool isSlow = false) : Error(message), isSlow(isSlow) {}
+  const bool isSlow;  // an endpoint took the call, but hasn't answered in time
 };
 
 // Keys and values in etcd, through its HTTP gateway. For one thread; every call blocks for at most two

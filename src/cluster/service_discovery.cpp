@@ -55,10 +55,11 @@ class ServiceDiscovery::Worker {
  private:
   void Join() {
     const auto deadline = Clock::now() + std::chrono::seconds(_config.initializationTimeoutSec);
-    for (int32_t retries = _config.maxNumberOfRetries;; --retries) try {
+    for (int32_t retries = _config.maxNumberOfRetries;;) try {
         return Register();
-      } catch (const EtcdError&) {
-        if (retries <= 0 || Clock::now() >= deadline) throw;
+      } catch (const EtcdError& error) {
+        // A busy machine gets all the time there is.
+        if ((!error.isSlow && --retries < 0) || Clock::now() >= deadline) throw;
         std::this_thread::sleep_for(std::chrono::milliseconds(_config.retryDelayMilliseconds));
       }
   }

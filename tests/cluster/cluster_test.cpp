@@ -124,11 +124,18 @@ using ClusterFaultsTest = ClusterTest;
 TEST_F(ClusterFaultsTest, ServerThatDiedSilentlyIsRefusedAtOnceAndForgottenAfterItsTime) {
   Member a("a");
   EtcdClient etcd(_brokers->Discovery().endpoints);
-  etcd.Put(
-      "rudara/servers/test/ghost",
-      R"({"id":"ghost","type":"test","metadata":"{}","hostname":"","frontend":false,"address":"servers.ghost"})",
-      etcd.GrantLease(1));
-  ASSERT_TRUE(Until([&] { return a.others.contains("ghost"); }));
+  // Again while the machine is too busy to see it within its second.
+  const auto live = [&] {
+    try {
+      etcd.Put(
+          "rudara/servers/test/ghost",
+          R"({"id":"ghost","type":"test","metadata":"{}","hostname":"","frontend":false,"address":"servers.ghost"})",
+          etcd.GrantLease(1));
+    } catch (const EtcdError&) {
+    }
+    core::DispatchQueue::Run();
+  };
+  ASSERT_TRUE(Until([&] { return a.others.contains("ghost"); }, live));
   const auto call = a.Call("ghost", "say");
   EXPECT_THROW(core::RunUntilEnded(call), TarrowRouteNotFoundException);
   EXPECT_TRUE(Until([&] { return a.others.empty(); }));

@@ -58,11 +58,12 @@ TEST_F(TarrowClusterServerTest, StatsdAddressWithoutAPortThatIsANumberIsAFailure
   logging::Capture log;
   const Brokers brokers(core::Folders::Data() / "cluster_server_test");
   ClusterSettings settings;
-  EXPECT_FALSE(Make(brokers.Discovery(), brokers.Nats(), settings).Initialize());
+  ASSERT_FALSE(Make(brokers.Discovery(), brokers.Nats(), settings).Initialize());
   settings.statsdEnabled = true;
   for (const char* address : {"localhost", "localhost:", "localhost:statsd", "localhost:99999999999"}) {
     settings.statsdAddr = address;
     EXPECT_TRUE(Make(brokers.Discovery(), brokers.Nats(), settings).Initialize()) << address;
+    EXPECT_TRUE(log.Contains("the statsd address " + std::string(address) + " has no port"));
   }
 }
 
