@@ -1,6 +1,7 @@
 #include "platform/popups/resource_manager.h"
 
 #include "engine/core/files.h"
+#include "engine/core/guard.h"
 #include "engine/core/text.h"
 #include "foundation/json/binary_records.h"
 #include "foundation/network/secure_networking.h"
@@ -70,6 +71,7 @@ void ResourceManager::ResetCache() {
 }
 
 core::Task<> ResourceManager::DownloadQueue() {
+  const core::Ref<ResourceManager> self = this;
   _isDownloading = true;
   while (_isDownloadEnabled && !_queue.empty()) {
     const std::string id = std::move(_queue.front());
@@ -88,13 +90,14 @@ core::Task<> ResourceManager::DownloadQueue() {
       std::filesystem::last_write_time(_folder / id / kDoneFile,
                                        std::filesystem::file_time_type::clock::now(), error);
       if (waiting == 0) ClearCache();
-      OnResourceDownloaded({popup, waiting});
+      core::Guarded("a popup's arrival", [&] { OnResourceDownloaded({popup, waiting}); });
     } else {
       ToolLog::Error("The popup {popup} can't be downloaded: {reason}", {id, error});
       _events->SendEvent("download-requested-failed", {{"popup_id", id}, {"reason", error}});
       _requested.erase(id);
-      OnResourceErrorDownload({id, error, waiting});
+      core::Guarded("a popup's failure", [&] { OnResourceErrorDownload({id, error, waiting}); });
     }
+    if (!self) co_return;  // whoever heard of it wants no more
   }
   _isDownloading = false;
 }

@@ -49,6 +49,7 @@ void Scheduler::ShowPopup(const std::string& popupId, const std::string& impress
   if (popup && _context->offers && !_context->offers->IsSupplyAvailable(*popup)) return;
   if (popupId.empty()) return Fail(popupId, "null-popupid", "null-popupid");
   if (!popup && !_knownPopups.contains(popupId)) return Fail(popupId, "unknown-popup-id", "invalid-popupid");
+  if (!popup) _context->profile.resources->UpdatePopupsToDownload({popupId});  // it may have failed before
   if (!_isNetworkEnabled) {
     Send("show-popups-failed", popupId,
          {{"reason", "network-not-available"},

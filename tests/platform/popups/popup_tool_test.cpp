@@ -154,6 +154,7 @@ TEST_F(PopupToolTest, WaitsForTheDownloadAndForTheGame) {
   tool->UpdatePopupList({"never", "late"});
   tool->ShowPopup("never", "");  // keeps nobody else waiting
   tool->ShowPopup("late", "");
+  EXPECT_EQ(shelf->Wanted, std::vector<std::string>{"late"}) << "the first download may have failed";
   shelf->Add(Announcement("late"));
   ShownAfter(0.52);
   mayShow = false;  // while it loads

@@ -143,6 +143,19 @@ TEST_F(ResourceManagerTest, WhatCantBeHadIsToldOnceAndMayBeAskedForAgain) {
   EXPECT_FALSE(std::filesystem::exists(folder / "a.png"));
 }
 
+TEST_F(ResourceManagerTest, AListenerThatFailsOrLeavesHarmsNobody) {
+  answer = R"({"popups":[{"id":"a","html":"a"},{"id":"b","html":"b"}]})";
+  auto listener = manager->OnResourceDownloaded.Add([](const auto&) { throw core::Error("not now"); });
+  EXPECT_EQ(Ask({"a"}), "a 0");
+  EXPECT_EQ(Ask({"b"}), "b 0");
+  listener = manager->OnResourceDownloaded.Add([this](const auto&) { manager = nullptr; });
+  std::filesystem::remove_all(folder / "_popuptool");
+  manager->ResetCache();
+  manager->UpdatePopupsToDownload({"a", "b"});
+  core::DispatchQueue::Run();
+  EXPECT_FALSE(manager);
+}
+
 TEST_F(ResourceManagerTest, PagesTellPricesAndTheNextOffersPicture) {
   answer = Popups("a", R"("images":[{"key":"1.png","url":"http://p/1.png","templateKey":"panel"},
                                     {"key":"2.png","url":"http://p/2.png","templateKey":"panel"}])");
