@@ -44,7 +44,10 @@ void ServerMetagameConfigClient::GetMetagameConfigs(Success success, Failure fai
         if (!errorCode.empty()) return failure(errorCode);
         success(*self->_last);
       };
-  const auto failed = [=](const std::exception&) { failure(internal); };
+  const auto failed = [=, self = core::Ref<ServerMetagameConfigClient>(this)](const std::exception& error) {
+    if (!dynamic_cast<const cluster::TarrowTimeoutException*>(&error)) return failure(internal);
+    if (self) self->GetMetagameConfigs(success, failure);  // the back end is there, and only busy
+  };
   _cluster
       ->RPC<protos::MetagameGetResponse>(cluster::Route::FromString("metagame.metagameRemote.get"), arg,
                                          answered, failed)

@@ -12,6 +12,7 @@ struct FakeCluster final : cluster::IClusterServerInterface {
   std::map<std::string, std::string> versions{{"chat", "1"}, {"bots", "1"}};
   std::string refused;  // the document that it doesn't give
   bool isDown = false;
+  int timeouts = 0;  // before it answers
 
   void AddServer(const std::string&) override {}
   void RemoveServer(const std::string&) override {}
@@ -23,6 +24,7 @@ struct FakeCluster final : cluster::IClusterServerInterface {
   core::Task<std::string> Call(const cluster::Route& route, std::string args) override {
     EXPECT_EQ(route.ToString(), "metagame.metagameRemote.get");
     if (isDown) throw core::InvalidOperation("nobody answers");
+    if (timeouts > 0 && timeouts--) throw cluster::TarrowTimeoutException("it is busy");
     protos::MetagameGetArg arg;
     arg.ParseFromString(args);
     protos::MetagameGetResponse answer;
@@ -76,6 +78,8 @@ TEST_F(ServerMetagameConfigClientTest, EachDownloadGivesWhatTheBackEndHasNow) {
   EXPECT_EQ(download(neighbour), "chat3 bots v2");
   EXPECT_EQ(download(client), "chat3 bots v2");
 
+  backEnd->timeouts = 2;
+  EXPECT_EQ(download(client), "chat3 bots v2");
   backEnd->isDown = true;
   EXPECT_EQ(download(client), "DOZ-500");
 }
