@@ -107,6 +107,7 @@ void TarrowLink::Run() {
     }
     for (Command& command : commands)
       if (!Obey(command)) return;
+    const auto now = Clock::now();
     try {
       Step();
     } catch (const core::Error& error) {
@@ -116,6 +117,8 @@ void TarrowLink::Run() {
       else if (!_connection->TryNext(_tls))
         Close(Event::Kind::FailedToConnect, {"connection failed", _connection->reason});
     }
+    // Answers that came while the device slept or was busy have been taken by now.
+    FailRequests("TRW-LIB-TIMEOUT", now);
 
     auto wait = _connection || !_requests.empty() ? 200ms : std::chrono::milliseconds(-1);
     if (_connection && _connection->lookup.valid()) wait = 0ms;  // the next step waits for it
@@ -166,9 +169,8 @@ void TarrowLink::Open(const Command& command) {
 }
 
 void TarrowLink::Step() {
-  const auto now = Clock::now();
-  FailRequests("TRW-LIB-TIMEOUT", now);
   if (!_connection) return;
+  const auto now = Clock::now();
   Connection& c = *_connection;
   if (!c.isOpen && now >= c.deadline) return Close(Event::Kind::FailedToConnect, {"timeout", "no answer"});
 
