@@ -34,7 +34,7 @@ struct TarrowLink::Connection {
   Frame handshake;
   std::unique_ptr<FrameStream> stream;
   bool isReached = false, isOpen = false, isClosing = false;
-  Clock::time_point deadline, lastReceived, lastHeartbeat;
+  Clock::time_point deadline, lastReceived, lastHeartbeat, lastStep;
   Clock::time_point nextAt;  // an address that swallows everything leaves the others their share of the time
 
   // Begins with the next address. False when none is left.
@@ -164,7 +164,8 @@ void TarrowLink::Open(const Command& command) {
   c.attempt = command.attempt;
   c.host = command.host;
   c.handshake = command.frame;
-  c.deadline = Clock::now() + std::chrono::seconds(_connectionTimeout);
+  c.lastStep = Clock::now();
+  c.deadline = c.lastStep + std::chrono::seconds(_connectionTimeout);
   c.lookup = LookUp(command.host, command.port);
 }
 
@@ -172,6 +173,8 @@ void TarrowLink::Step() {
   if (!_connection) return;
   const auto now = Clock::now();
   Connection& c = *_connection;
+  // While the device slept, nobody was asked for a sign of life.
+  if (const auto pause = now - std::exchange(c.lastStep, now); pause > kHeartbeat) c.lastReceived += pause;
   if (!c.isOpen && now >= c.deadline) return Close(Event::Kind::FailedToConnect, {"timeout", "no answer"});
 
   if (c.lookup.valid()) {
