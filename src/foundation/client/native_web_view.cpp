@@ -47,7 +47,8 @@ void PageFetcher::GoBack() {
 void PageFetcher::Fetch() {
   const std::string url = Url();
   PageStarted(url);
-  http::Send({url}).Then(this, [this, url](const core::Task<http::Response>& task) {
+  http::Request request{.url = url, .patience = 30};
+  http::Send(std::move(request)).Then(this, [this, url](const core::Task<http::Response>& task) {
     if (task.IsCancelled() || url != Url()) return;  // another page was asked for meanwhile
     const http::Response& response = task.Get();
     if (!response.HasAnswer()) return PageErrorReceived(0, response.error);

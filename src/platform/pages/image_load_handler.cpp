@@ -160,8 +160,7 @@ core::Task<std::string> ImageLoadHandler::SetImageFromUrl(std::string address) {
   KeptImage kept = co_await reading;
   if (kept.IsFresh && !kept.Content.empty()) co_return std::move(kept.Content);
 
-  http::Request request;
-  request.url = address;
+  http::Request request{.url = address, .patience = 30};
   const auto sending = http::Send(std::move(request), _leaving.Token());
   http::Response response = co_await sending;
   const std::string type = response.Header("content-type");
@@ -204,8 +203,7 @@ const HtmlVideo& ImageLoadHandler::LoadVideo(const std::string& src) {
 
 core::Task<> ImageLoadHandler::DescribeVideo(std::string src, std::string address,
                                              VideoDescription (*read)(std::string_view)) {
-  http::Request request;
-  request.url = address;
+  http::Request request{.url = address, .patience = 30};
   const auto sending = http::Send(std::move(request), _leaving.Token());
   const http::Response response = co_await sending;
   HtmlVideo& video = _videos[src];

@@ -22,8 +22,7 @@ static PictureFrames ReadPicture(const std::string& file, const std::string& nam
 core::Task<std::string> LoadPictureFile(std::string location, std::filesystem::path folder) {
   std::optional<std::string> file;
   if (location.starts_with("http://") || location.starts_with("https://")) {
-    http::Request request;
-    request.url = location;
+    http::Request request{.url = location, .patience = 30};
     http::Response response = co_await http::Send(std::move(request));
     if (response.IsSuccess()) file = std::move(response.body);
   } else if (!folder.empty() && core::IsPlainFileName(location)) {

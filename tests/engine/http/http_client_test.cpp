@@ -23,26 +23,35 @@ extern "C" int getaddrinfo(const char* node, const char* service, const addrinfo
 
 namespace http {
 
+// Takes connections, but never answers.
+struct SilentServer {
+  SilentServer() {
+    sockaddr_in address{.sin_family = AF_INET, .sin_addr = {htonl(INADDR_LOOPBACK)}};
+    socklen_t size = sizeof address;
+    auto* const place = reinterpret_cast<sockaddr*>(&address);
+    EXPECT_EQ(bind(socket, place, size) | listen(socket, 1) | getsockname(socket, place, &size), 0);
+    url = "http://127.0.0.1:" + std::to_string(ntohs(address.sin_port)) + "/";
+  }
+  ~SilentServer() { close(socket); }
+
+  int socket = ::socket(AF_INET, SOCK_STREAM | SOCK_NONBLOCK, 0);
+  std::string url;
+};
+
 // Before the others: they leave a thread behind, which no copy of the process has.
 TEST(HttpClientDeathTest, WhatWasSentLastLeavesBeforeTheProgramEnds) {
-  const int server = socket(AF_INET, SOCK_STREAM | SOCK_NONBLOCK, 0);
-  sockaddr_in address{.sin_family = AF_INET, .sin_addr = {htonl(INADDR_LOOPBACK)}};
-  socklen_t size = sizeof address;
-  auto* const place = reinterpret_cast<sockaddr*>(&address);
-  ASSERT_EQ(bind(server, place, size) | listen(server, 1) | getsockname(server, place, &size), 0);
-  const std::string url = "http://127.0.0.1:" + std::to_string(ntohs(address.sin_port)) + "/";
+  const SilentServer server;
   const auto sendAndEnd = [&] {
-    Send({.url = url, .method = "POST", .body = "goodbye"}).Forget();
+    Send({.url = server.url, .method = "POST", .body = "goodbye"}).Forget();
     std::exit(0);
   };
   EXPECT_EXIT(sendAndEnd(), ::testing::ExitedWithCode(0), "");  // though nobody answers
 
-  const int client = accept4(server, nullptr, nullptr, 0);
+  const int client = accept4(server.socket, nullptr, nullptr, 0);
   std::array<char, 1000> bytes;
   const ssize_t count = recv(client, bytes.data(), bytes.size(), MSG_WAITALL);
   EXPECT_TRUE(std::string_view(bytes.data(), std::max<ssize_t>(count, 0)).ends_with("goodbye"));
   close(client);
-  close(server);
 }
 
 TEST(HttpClientTest, UnreachableServersAndForbiddenKindsOfAddressesAreAnswersToo) {
@@ -53,6 +62,13 @@ TEST(HttpClientTest, UnreachableServersAndForbiddenKindsOfAddressesAreAnswersToo
     EXPECT_FALSE(task.Get().error.empty()) << url;
     EXPECT_TRUE(task.Get().body.empty()) << url;
   }
+}
+
+TEST(HttpClientTest, PatienceEndsWithAServerThatNeverAnswers) {
+  const SilentServer server;
+  const Response lost = core::RunUntilEnded(Send({.url = server.url, .patience = 1}));
+  EXPECT_FALSE(lost.HasAnswer());
+  EXPECT_TRUE(lost.isTimeout);
 }
 
 TEST(HttpClientTest, NobodyWaitsForTheLookUpOfAName) {
