@@ -17,7 +17,7 @@ using namespace std::chrono_literals;
 using SteadyClock = std::chrono::steady_clock;
 using net::Frame;
 
-constexpr auto kSilence = 30s;  // clients send a heartbeat every three seconds
+constexpr auto kHeartbeat = 3s, kSilence = 30s;  // clients send a heartbeat as often
 constexpr uint32_t kLargestFromClients = 256 * 1024;
 constexpr size_t kMostUnread = 256 * 1024;  // then a client's next request waits until he has read that
 
@@ -219,6 +219,11 @@ class ChannelServer::Worker : public std::enable_shared_from_this<Worker> {
       }
     }
     if (client.hasLeft) return client.isServed || client.hasMore;
+    // Who waits long for an answer isn't heard meanwhile, and would take us for dead.
+    if (client.isServed && SteadyClock::now() - client.heard > kHeartbeat) {
+      client.stream->Send({Frame::Kind::Heartbeat});
+      client.heard = SteadyClock::now();
+    }
     if (!client.stream->HasSentAll()) Transmit(client);
     return !(client.isEnding && client.stream->HasSentAll()) && SteadyClock::now() - client.heard < kSilence;
   } catch (const core::Error&) {
