@@ -428,6 +428,8 @@ TEST_F(OnlineMatchTest, AMatchOutlivesTheBackEnd) {
   t.Press(input::Key::Back);
   ASSERT_TRUE(Until([&] { return t.Shown("GenericPopupView"); }));
   t.Click("GenericPopupView/Button2");
+  // Back any earlier it might still take the result, and he would be shown his match's end.
+  ASSERT_TRUE(Until([&] { return log.Contains("metagame.matchmakingRemote.matchEnded"); }));
   ASSERT_TRUE(Until([&] { return !t.Shown("GameplayScoresView"); }));
 
   backEnd.emplace(options);
