@@ -80,8 +80,8 @@ TEST_F(MqttTest, MessagesAreSentAgainUntilTheyAreAcknowledged) {
   EXPECT_EQ(states, std::vector{NetWorkState::CONNECTING});
 
   const int32_t id = client->Subscribe("room", QoS::BestEfforts);
-  EXPECT_FALSE(Next().isDuplicate);
-  const MqttPacket again = Next();
+  EXPECT_FALSE(Next(MessageType::SUBSCRIBE).isDuplicate);
+  const MqttPacket again = Next(MessageType::SUBSCRIBE);
   EXPECT_TRUE(again.isDuplicate);
   EXPECT_EQ(MqttPacket(again).TakeNumber(), id);
   // The broker's own message of this number doesn't acknowledge it.
