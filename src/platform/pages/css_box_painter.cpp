@@ -4,10 +4,7 @@ namespace platform {
 
 namespace {
 
-// Colours that styles begin with have names.
 core::Color ColorOf(const std::string& text, core::Color otherwise = core::Color::Clear) {
-  if (text == "black") return core::Color::Black;
-  if (text == "white") return core::Color::White;
   return CssValueParser::TryGetColor(text).value_or(otherwise);
 }
 

@@ -38,7 +38,7 @@ class CssValueParser {
   static double ParsePlainNumber(std::string_view length);  // without its unit; 50% is 0.5
   static bool IsValidLength(std::string_view value);        // a loose test: any two letters are a unit
 
-  // #rgb, #rrggbb, rgb(r, g, b) and rgba(r, g, b, a), each from 0 to 255. Colours have no names here.
+  // #rgb, #rrggbb, rgb(r, g, b) and rgba(r, g, b, a), each from 0 to 255, or a name in small letters.
   static std::optional<core::Color> TryGetColor(std::string_view text);
 
  private:

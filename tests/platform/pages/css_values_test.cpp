@@ -16,7 +16,7 @@ TEST(CssValuesTest, LengthsAreInPixels) {
   EXPECT_EQ(values.ParseLength("16pt", {.isFontSize = true}), 16);
 }
 
-TEST(CssValuesTest, ColoursAreNumbers) {
+TEST(CssValuesTest, ColoursAreNumbersOrNames) {
   const std::pair<const char*, const char*> cases[] = {{"#abc", "AABBCCFF"},
                                                        {"#ABCDEF", "ABCDEFFF"},
                                                        {"rgb(255, 0, 0)", "FF0000FF"},
@@ -27,7 +27,11 @@ TEST(CssValuesTest, ColoursAreNumbers) {
                                                        {"rgb(10 ,20,30)", ""},
                                                        {"rgb(1,2)", ""},
                                                        {"rgb(", ""},
-                                                       {"red", ""},
+                                                       {"aliceblue", "F0F8FFFF"},
+                                                       {"green", "008000FF"},
+                                                       {"yellowgreen", "9ACD32FF"},
+                                                       {"reddish", ""},
+                                                       {"zebra", ""},
                                                        {"", ""}};
   for (const auto& [text, hex] : cases) {
     const auto color = CssValueParser::TryGetColor(text);

@@ -134,6 +134,8 @@ TEST(DomParserTest, ShorthandsSetWhatTheyStandFor) {
       {"corner-radius: 1px 2px 3px", "corner-ne-radius", "1px"},
       {"corner-radius: 1px 2px 3px", "corner-sw-radius", "0"},
       {"corner-radius: 10%", "corner-ne-radius", "0"},
+      {"color: Red", "color", "red"},
+      {"color: reddish", "color", "black"},
       {"width: AUTO", "width", "auto"},
       {"width: 100", "width", "100"},
       {"width: 50", "width", "auto"},
