@@ -43,8 +43,8 @@ const Family kFamilies[] = {
     {"Walk, serve to deuce court", &Viewer::ShowDeuceReceiveServeWalkArea, Walk<CourtSide::DeuceCourt>, kBlue,
      kGreen},
     {"Walk, rally", &Viewer::ShowRallyWalkArea, &Half::RallyWalk, kWhite, kBlack},
-    {"Left baseline corner", &Viewer::ShowBaselineCorners, &Half::LeftBaselineCorner, kBlue, kCyan},
-    {"Right baseline corner", &Viewer::ShowBaselineCorners, &Half::RightBaselineCorner, kGreen, kMagenta},
+    {"Baseline corners", &Viewer::ShowBaselineCorners, &Half::LeftBaselineCorner, kBlue, kCyan},
+    {"Baseline corners", &Viewer::ShowBaselineCorners, &Half::RightBaselineCorner, kGreen, kMagenta},
 };
 
 }  // namespace
@@ -56,7 +56,7 @@ BotCourtCoverageViewer::BotCourtCoverageViewer()
       _step(core::Frame::Add(core::Phase::AfterCamera, "bot areas", [this] { Draw(); })) {
   Page page{"Bot areas", {Switch("All", {"Areas"}, &ShowAllAreas)}};
   for (const Family& family : kFamilies)
-    if (page.options.back().name != "Left baseline corner")  // both corners have one switch
+    if (page.options.back().name != family.Name)  // both corners have one switch
       page.options.push_back(Switch(family.Name, {"Areas"}, &(this->*family.Shows)));
   _page = Add(std::move(page));
 }

@@ -65,6 +65,8 @@ Option Action(std::string name, Category category, std::function<void()> run) {
             auto& button = theme::CreateButton<ui::AnimatedButton>(page, name);
             button.GetObject().name = name;
             theme::RectOf(button).SetSize({873, ui::OptionRow::Height});
+            theme::CaptionOf(button).SetSize(46);
+            theme::CaptionOf(button).SetWrap(ui::TextStyle::Wrap::Late);
             button.Own(button.Clicked.Add([run] { run(); }));
           }};
 }
@@ -113,7 +115,7 @@ Option Line(std::string name, Category category, std::function<std::string()> ge
   return {name, std::move(category), [name, get = std::move(get), set = std::move(set)](theme::Parent page) {
             ui::Image& row = CreateRow(page, name);
             if (set) return void(CreateField(row, kValueWidth - 20, 16, get, set));
-            ui::Text& text = theme::CreateText(row, "", theme::Plain(theme::SoftInk, 34).Wrapped());
+            ui::Text& text = theme::CreateText(row, "", theme::Strong(theme::SoftInk, 38).Wrapped());
             text.GetObject().name = "Value";
             theme::Pin(text, {1, 0.5f}, {-kValueWidth / 2, 0}, {kValueWidth - 30, 100});
             Follow(text, [&text, get] { text.SetText(get()); });
