@@ -11,13 +11,13 @@ struct PlaytestAtHomeTest : ui::OnlineHubTest {};
 
 // By the experiment that comes with the game.
 TEST_F(PlaytestAtHomeTest, SwipesOverTheHomeScreenAreOnFilm) {
+  ComeHome();  // first: while it's being built the experiments' answer could come too late
   platform::OrvanePlatform::ResetState();  // the services have one of their own
   const metagame::OnlinePlatform device(*backend, *me, [](platform::OrvanePlatformBuilder& builder) {
     builder.WithAnalytics("", {}).WithPlaytest();
   });
   bool isFilming = false;
   const core::Connection started = device->Playtest->OnStart.Add([&] { isFilming = true; });
-  ComeHome();
   ASSERT_TRUE(Until([&] {
     if (!isFilming) device->Analytics->SendEvent("PressedPlayOnMain");
     return isFilming;
