@@ -3,7 +3,9 @@
 #include "platform/api/chat.h"
 #include "platform/journeys/player_journey_manager.h"
 #include "platform/links/cross_promo_service.h"
+#include "platform/links/deep_link_service.h"
 #include "platform/mailbox/mailbox_service.h"
+#include "platform/metagame/metagame_connection.h"
 #include "platform/notifications/notification_center.h"
 #include "platform/offers/popup_offers.h"
 #include "platform/playtest/playtest_manager.h"
@@ -29,6 +31,8 @@ void OrvanePlatform::Dispose() {
   if (Chat) Chat->Dispose();
   if (CrossPromo) CrossPromo->Dispose();
   if (PlayerJourney) PlayerJourney->Dispose();
+  if (MetagameConnection) MetagameConnection->Dispose();
+  if (DeepLink) DeepLink->Dispose();
   if (Popups) Popups->Dispose();
   if (NotificationCenter) NotificationCenter->Dispose();
   if (Playtest) Playtest->Dispose();

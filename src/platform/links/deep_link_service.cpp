@@ -46,6 +46,12 @@ DeepLinkService::DeepLinkService(DeepLinkConfig config, Services services)
   if (const std::string launch = _services.Links->TakeLaunchLink(); !launch.empty()) OnDeeplink(launch);
 }
 
+void DeepLinkService::Dispose() {
+  if (_services.Links) _services.Links->Opened.Remove<&DeepLinkService::OnDeeplink>(this);
+  if (_services.Singular)
+    _services.Singular->AttributionChanged().Remove<&DeepLinkService::OnSingularAttributionChanged>(this);
+}
+
 // ---- Links ----
 
 void DeepLinkService::OnDeeplink(const std::string& url) {

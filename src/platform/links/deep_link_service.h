@@ -91,6 +91,8 @@ class DeepLinkService final : public core::Object {
     return Generate(std::move(actionId), json::Write(json::From(payload)), std::move(options));
   }
 
+  void Dispose();  // the player's links are for somebody else from now on
+
   core::Task<Result<>> DeleteInstalls();  // that the service knows of this device
 
  private:

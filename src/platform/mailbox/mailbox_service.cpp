@@ -29,7 +29,8 @@ void MailboxService::FollowPlayer(const PlatformPlayer& player) {
   _accountId = player.AccountId;
   const std::filesystem::path folder =
       _storage / "mailbox" / _services.Identification->TenantId() / _accountId;
-  std::filesystem::create_directories(folder);
+  std::error_code full;  // then no claim can be made: the store says so
+  std::filesystem::create_directories(folder, full);
   _pendingClaims =
       std::make_shared<PendingClaimsStore>(FilePersistency(folder / "pending_claims.json"), _services.Logger);
 }

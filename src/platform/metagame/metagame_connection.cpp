@@ -47,45 +47,50 @@ MetagameConnection::MetagameConnection(MetagameConnectionOptions options, Servic
 
 MetagameConnection::~MetagameConnection() { _lanes->Dispose(); }
 
+void MetagameConnection::Dispose() {
+  _isDisposed = true;
+  _lanes->Dispose();
+  _client->Disconnect();
+  EndAttempt(Result<>::Error(Canceled()));
+}
+
 void MetagameConnection::FollowClient() {
   IPlatformLogger& logger = *_services.Logger;
   _events.push_back(_client->OnConnected.Add([this, &logger] {
-    if (!_isListening) return;
-    logger.LogInfo("connected to host '{0}' on port '{1}'.", {_options.Host, _options.Port});
-    OnConnected();
-    _lanes->ResumeRequests();
-    EndAttempt(Result<>::Success());
+    EndAttempt(Result<>::Success(), [this, &logger] {
+      logger.LogInfo("connected to host '{0}' on port '{1}'.", {_options.Host, _options.Port});
+      OnConnected();
+    });
   }));
   _events.push_back(_client->OnReconnected.Add([this, &logger] {
-    if (_isListening) {
+    EndAttempt(Result<>::Success(), [this, &logger] {
       logger.LogInfo("reconnected to server.");
       OnReconnected();
-    }
-    _lanes->ResumeRequests();
-    EndAttempt(Result<>::Success());
+    });
   }));
   _events.push_back(_client->OnKicked.Add([this, &logger] {
-    if (!_isListening) return;
-    logger.LogInfo("kicked from server.");
-    OnKicked();
+    EndAttempt(Result<>::Error(Canceled()), [this, &logger] {
+      logger.LogInfo("kicked from server.");
+      OnKicked();
+    });
   }));
   _events.push_back(_client->OnDisconnected.Add([this, &logger](const net::NetworkError* why) {
     std::optional<MetagameConnectionError> error;
     if (why) error.emplace(why->Error, why->Description);
-    if (_isListening) {
+    EndAttempt(Result<>::Error(error.value_or(Canceled())), [&, this] {
       if (error)
         logger.LogInfo("disconnected from server due to error: {0}.", {error->ToString()});
       else
         logger.LogInfo("disconnected from server.");
       OnDisconnected(error ? &*error : nullptr);
-    }
-    EndAttempt(Result<>::Error(error.value_or(Canceled())));
+    });
   }));
   _events.push_back(_client->OnFailedToConnect.Add([this, &logger](const net::NetworkError* why) {
     const MetagameConnectionError error(why ? why->Error : kNoCode, why ? why->Description : "");
-    logger.LogInfo("failed to connected due to error: {0}.", {error.ToString()});
-    OnFailedToConnect(error);
-    EndAttempt(Result<>::Error(error));
+    EndAttempt(Result<>::Error(error), [&, this] {
+      logger.LogInfo("failed to connected due to error: {0}.", {error.ToString()});
+      OnFailedToConnect(error);
+    });
   }));
 }
 
@@ -97,6 +102,7 @@ core::Task<Result<>> MetagameConnection::Connect(core::CancelToken token) {
     OnFailedToConnect(error);
     co_return Result<>::Error(error);
   }
+  if (_isDisposed) co_return Result<>::Error(Canceled());
   _isListening = true;
   if (IsConnected()) co_return Result<>::Success();
   core::CompletionSource<Result<>> source;
@@ -137,8 +143,14 @@ core::Task<Result<>> MetagameConnection::Attempt() {
   return outcome;
 }
 
-void MetagameConnection::EndAttempt(const Result<>& outcome) {
-  if (const auto attempt = std::exchange(_attempt, std::nullopt)) attempt->Complete(outcome);
+// Whoever is told may begin the next attempt, or be done with all this.
+void MetagameConnection::EndAttempt(const Result<>& outcome, const std::function<void()>& tell) {
+  const auto attempt = std::exchange(_attempt, std::nullopt);
+  const auto client = _client;
+  const auto lanes = _lanes;
+  if (_isListening && tell) tell();
+  if (client->IsConnected()) lanes->ResumeRequests();
+  if (attempt) attempt->Complete(outcome);
 }
 
 void MetagameConnection::Disconnect(bool isForceful) {

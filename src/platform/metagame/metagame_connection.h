@@ -70,6 +70,7 @@ class MetagameConnection final : public core::Object {
   core::Task<Result<>> Connect(core::CancelToken token = {});
   void Disconnect(bool isForceful = false);  // forceful: OnDisconnected tells
   bool IsConnected() const;
+  void Dispose();  // quietly, and for good: whoever waits is cancelled
 
   template <class T = json::Value, class P = json::Value>
   core::Task<Result<T>> Request(const std::string& route, const P& parameters = json::Object()) {
@@ -128,7 +129,7 @@ class MetagameConnection final : public core::Object {
 
   core::Task<bool> Authenticate(core::CancelToken token);
   core::Task<Result<>> Attempt();
-  void EndAttempt(const Result<>& outcome);
+  void EndAttempt(const Result<>& outcome, const std::function<void()>& tell = nullptr);
   void FollowClient();
 
   const MetagameConnectionOptions _options;
@@ -137,7 +138,7 @@ class MetagameConnection final : public core::Object {
   const std::shared_ptr<net::RequestLanes> _lanes;
   std::shared_ptr<ICounter> _disconnections;  // null: nobody counts
   std::optional<core::CompletionSource<Result<>>> _attempt;
-  bool _isListening = true;
+  bool _isListening = true, _isDisposed = false;
   std::vector<core::Connection> _events;
 };
 

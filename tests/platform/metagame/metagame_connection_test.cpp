@@ -134,6 +134,40 @@ TEST_F(MetagameConnectionTest, ALostConnectionIsMadeAnew) {
   EXPECT_TRUE(Until([&] { return !metagame.IsConnected() && told == "again lost "; })) << told;
 }
 
+TEST_F(MetagameConnectionTest, WhoHearsOfAFailureMayTryAgainOrGiveUp) {
+  const OnlinePlayer player(*backend);
+  constexpr int nobodys = 1;
+  OnlinePlatform device(*backend, player, [](auto& builder) {
+    builder.WithMetagameConnection("127.0.0.1", nobodys, "default");
+  });
+  int failures = 0;
+  core::Task<Result<>> again;
+  const auto note = device->MetagameConnection->OnFailedToConnect.Add([&](const MetagameConnectionError&) {
+    if (++failures == 1)
+      again = device->MetagameConnection->Connect();
+    else
+      device.Restart();  // without the connection that tells it
+  });
+  EXPECT_FALSE(Wait(device->MetagameConnection->Connect()).IsSuccessful());
+  EXPECT_TRUE(Until([&] { return again.IsEnded(); }));
+  EXPECT_EQ(failures, 2);
+}
+
+TEST_F(MetagameConnectionTest, AnAttemptEndsThoughNobodyListensAndWithItsPlatform) {
+  const OnlinePlayer player(*backend);
+  OnlinePlatform device(*backend, player, Connecting());
+  MetagameConnection& metagame = *device->MetagameConnection;
+  ASSERT_TRUE(Until([&] { return device->Account->IsAuthenticated(); }));
+  const auto unheard = metagame.Connect();
+  metagame.ClearAllSubscriptions();
+  EXPECT_TRUE(Wait(unheard).IsSuccessful());
+
+  const auto waiting = metagame.Request(kGetPlayer);
+  device->Dispose();
+  EXPECT_TRUE(Until([&] { return waiting.IsEnded() && !metagame.IsConnected(); }));
+  EXPECT_FALSE(Wait(metagame.Connect()).IsSuccessful());
+}
+
 TEST_F(MetagameConnectionTest, OnlyThePlayersTokenOpensHisAccount) {
   const OnlinePlayer player(*backend), thief(*backend);
   OnlinePlatform device(*backend, player.id, thief.accessToken, Connecting());
