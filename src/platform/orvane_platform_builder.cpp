@@ -607,8 +607,8 @@ bool OrvanePlatformBuilder::AddMailbox(OrvanePlatform& platform) const {
 bool OrvanePlatformBuilder::AddFriends(OrvanePlatform& platform) const {
   if (!_friends || !platform.DeepLink) return false;
   platform.Friends = core::Make<FriendsService>(
-      FriendsService::Services{platform.Account, platform.NetworkClient, platform.DeepLink,
-                               platform.Analytics, platform.Logger->Extend()},
+      FriendsService::Services{platform.Account, platform.Identification, platform.NetworkClient,
+                               platform.DeepLink, platform.Analytics, platform.Logger->Extend()},
       *_friends);
   return true;
 }

@@ -2,6 +2,7 @@
 
 #include "engine/device/clipboard.h"
 #include "engine/http/url.h"
+#include "platform/http/only_once.h"
 #include "platform/http/platform_service_hosts.h"
 #include "platform/links/deep_link_service.h"
 #include "platform/service_url.h"
@@ -62,6 +63,8 @@ core::Task<Result<T>> FriendsService::Ask(HTTPMethod method, std::string path, j
                          .Url = ServiceUrl(PlatformServiceHosts().FriendsHost) + "/api/v1" + path};
   if (!body.IsNull()) request.Body = json::Write(body);
   co_await _gate->Opened();
+  // Not when it asks for a token: the service would keep what it answers.
+  if (request.Body) request.Headers = OnlyOnce(*_services.Identification);
   const auto response = co_await _services.NetworkClient->SendRequestAsync<T>(std::move(request));
   if (const auto error = FriendsErrorOf(response)) {
     _services.Logger->LogError(*error, "Failed to {0}", {what});

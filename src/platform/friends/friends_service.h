@@ -48,6 +48,7 @@ class FriendsService final : public core::Object {
  public:
   struct Services {
     std::shared_ptr<PlatformAccountManager> Accounts;
+    std::shared_ptr<const platform::Identification> Identification;
     std::shared_ptr<IPlatformNetworking> NetworkClient;
     std::shared_ptr<DeepLinkService> DeepLink;
     std::shared_ptr<IAnalytics> Analytics;  // may be null

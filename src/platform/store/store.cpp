@@ -21,10 +21,11 @@ Store::Store(Services services, const StoreOptions& options)
           _options, _cache, _api, _services.Analytics, _services.Logger})) {
   _services.Logger->WithPrefix("[Store]");
   _services.Accounts->OnAuthenticated.Add<&Store::Initialize>(this);
-  if (_services.Accounts->IsAuthenticated()) Initialize();
+  Initialize();
 }
 
 void Store::Initialize() {
+  if (!_services.Accounts->IsAuthenticated()) return;
   const std::string& player = _services.Identification->Player.AccountId;
   if (_accountId == player)
     return _services.Logger->LogInfo(

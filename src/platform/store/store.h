@@ -11,7 +11,8 @@ namespace platform {
 //   const auto bought = co_await store->Buy({"coins1000", store::AnalyticsPlacement::StoreListing});
 //   if (!bought.IsSuccessful()) Tell(*bought.Exception());  // a ServiceException; store::Errors has what to expect
 //
-// It begins with each player who is authenticated, and asks until the service has answered.
+// It begins with each player who is authenticated, and asks until the service has answered. Only a refusal, or silence,
+// makes it give up.
 class Store final : public core::Object {
  public:
   struct Services {
@@ -25,6 +26,7 @@ class Store final : public core::Object {
 
   Store(Services services, const StoreOptions& options);
 
+  void Initialize();  // again, after a failure that StoreInitialized has told
   bool IsInitialized() const { return _isInitialized; }
   Content GetStoreContent() const;                    // null until then
   core::Task<Result<Content>> RequestStoreContent();  // anew
@@ -34,7 +36,6 @@ class Store final : public core::Object {
   core::Task<Result<store::Content>> Buy(store::Product product, store::PurchaseParams purchase);
 
  private:
-  void Initialize();
   core::Task<> Load();
   core::Task<Result<Content>> Request(std::optional<PlatformNetworkingOptions> options);
   bool AssertInitialized() const;

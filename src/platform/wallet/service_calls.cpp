@@ -1,14 +1,6 @@
 #include "platform/wallet/service_calls.h"
 
-#include "foundation/security/unique_id.h"
-#include "platform/api/player_headers.h"
-
 namespace platform {
-
-NameValues OnlyOnce(const Identification& identification) {
-  return {{IdempotencyKeyHeader,
-           identification.Player.AccountId + "/" + foundation::UniqueId::Generate().ToString()}};
-}
 
 Error ErrorOfService(const NetworkResponse& response, const std::string& code) {
   Error error{code, response.Error ? response.Error->Message : "The service's answer can't be read"};

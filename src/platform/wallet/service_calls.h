@@ -2,7 +2,6 @@
 
 #include "platform/api/error.h"
 #include "platform/api/i_platform_networking.h"
-#include "platform/api/identification.h"
 
 // What the store and the wallet have in common as clients of their services.
 namespace platform {
@@ -14,9 +13,6 @@ class ServiceException final : public core::Error {
 
   platform::Error Error;
 };
-
-// The header with which a request counts once, however often it is sent, and only for who plays now.
-NameValues OnlyOnce(const Identification& identification);
 
 // Its details are the status and whatever else came.
 Error ErrorOfService(const NetworkResponse& response, const std::string& code);

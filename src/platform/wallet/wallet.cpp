@@ -21,7 +21,7 @@ Wallet::Wallet(Services services, WalletOptions options)
   _services.Logger->WithPrefix("[Wallet]");
   _services.Accounts->OnAuthenticated.Add<&Wallet::Initialize>(this);
   _services.Accounts->OnFailedToAuthenticate.Add<&Wallet::OnFailedToAuthenticate>(this);
-  if (_services.Accounts->IsAuthenticated()) Initialize();
+  Initialize();
 }
 
 std::shared_ptr<store::ICharger> Wallet::CurrencyCharger() const {
@@ -39,6 +39,7 @@ void Wallet::OnFailedToAuthenticate(const PlatformAccountError& error) {
 }
 
 void Wallet::Initialize() {
+  if (!_services.Accounts->IsAuthenticated()) return;
   const std::string& player = _services.Identification->Player.AccountId;
   if (_accountId == player)
     return _services.Logger->LogInfo(

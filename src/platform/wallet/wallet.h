@@ -26,6 +26,7 @@ class Wallet final : public core::Object {
   };
   Wallet(Services services, WalletOptions options);
 
+  void Initialize();  // again, after a failure that WalletOptions::Initialized has told
   bool IsInitialized() const { return _isInitialized; }
   const WalletCache& Cache() const { return *_cache; }
 
@@ -51,7 +52,6 @@ class Wallet final : public core::Object {
  private:
   using Balance = Result<WalletBalance>;
 
-  void Initialize();
   core::Task<> Load();
   void OnFailedToAuthenticate(const PlatformAccountError& error);
   core::Task<Balance> Receive(core::Task<Balance> request, std::string failure);

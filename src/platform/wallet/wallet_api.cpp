@@ -1,5 +1,6 @@
 #include "platform/wallet/wallet_api.h"
 
+#include "platform/http/only_once.h"
 #include "platform/http/platform_service_hosts.h"
 #include "platform/service_url.h"
 #include "platform/wallet/service_calls.h"

@@ -2,6 +2,7 @@
 
 #include "engine/device/clipboard.h"
 #include "engine/device/links.h"
+#include "metagame/bad_line.h"
 #include "metagame/online_platform.h"
 #include "platform/api/recording_analytics.h"
 
@@ -103,6 +104,16 @@ TEST_F(PlatformFriendsTest, InvitesAndBlocksHoldForTheGameToo) {
   EXPECT_EQ(Ask(ana.Friends().CreateRelationshipInvite(eveId)), "");
   EXPECT_EQ(Ask(eve.Friends().RejectRelationshipInvite(anaId)), "");
   EXPECT_EQ(ana.Describe() + eve.Describe(), "00000000");
+}
+
+TEST_F(PlatformFriendsTest, WhoseAnswerIsLostHasAFriendAllTheSame) {
+  const Phone ana(*backend), eve(*backend);
+  EXPECT_EQ(Ask(ana.Friends().CreateRelationshipInvite(eve.player.id)), "");
+  const metagame::BadLine line("/api/v1/invites/accept", *backend);
+  const auto accepted = Wait(eve.Friends().AcceptRelationshipInvite(ana.player.id));
+  ASSERT_TRUE(accepted.IsSuccessful()) << accepted.Exception()->what();
+  EXPECT_TRUE(accepted.Value().IsFirstTime);
+  EXPECT_EQ(line.answers, 2);
 }
 
 }  // namespace

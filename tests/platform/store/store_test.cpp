@@ -1,8 +1,7 @@
 #include "platform/store/store.h"
 
-#include "backend/http/http_service.h"
-#include "backend/http/httplib_server.h"
 #include "engine/core/log.h"
+#include "metagame/bad_line.h"
 #include "platform/api/recording_networking.h"
 #include "platform/store/store_errors.h"
 #include "platform/wallet/shopper.h"
@@ -11,33 +10,6 @@ namespace platform {
 namespace {
 
 using store::Errors;
-
-// Stands between the device and the back end, and cuts the connection when the first purchase has been answered.
-struct BadLine {
-  std::atomic<uint16_t> port = 0;  // of the back end
-  std::atomic<int> cuts = 0, purchases = 0;
-  backend::HttpService service{
-      "127.0.0.1", 0, [this](httplib::Server& server) {
-        const auto pass = [this](const httplib::Request& request, httplib::Response& response) {
-          httplib::Headers headers;
-          for (const auto& [name, value] : request.headers)
-            if (name.starts_with("Orvane-") || name == "Idempotency-Key") headers.emplace(name, value);
-          httplib::Client client("127.0.0.1", port);
-          const auto answer = request.method == "GET"
-                                  ? client.Get(request.target, headers)
-                                  : client.Post(request.target, headers, request.body, "application/json");
-          response.status = answer ? answer->status : 503;
-          const bool isPurchase = request.path == "/v1/products/buy";
-          if (isPurchase && answer) ++purchases;
-          if (isPurchase && answer && cuts.exchange(1) == 0)
-            response.set_content_provider(100, "application/json",
-                                          [](size_t, size_t, httplib::DataSink&) { return false; });
-          else if (answer)
-            response.set_content(answer->body, "application/json");
-        };
-        server.Get(".*", pass).Post(".*", pass);
-      }};
-};
 
 struct Giver final : store::IContentGiver {
   void Give(const store::Content& content) override {
@@ -126,9 +98,7 @@ TEST_F(StoreTest, AGiftIsFreeOnceADay) {
 TEST_F(StoreTest, ALostAnswerCostsNothingMore) {
   Start();
   for (const bool isKilled : {false, true}) {
-    BadLine line;
-    line.port = backend->PlatformPort();
-    core::Environment::Set("platform", {"platform.localhost", line.service.Port()});
+    metagame::BadLine line("/v1/products/buy", *backend);
     Earn("hardCurrency", 100 - There("hardCurrency"));
     ASSERT_TRUE(Wait(GetWallet().GetWalletBalance()).IsSuccessful());
     const int64_t coins = There("softCurrency");
@@ -138,11 +108,10 @@ TEST_F(StoreTest, ALostAnswerCostsNothingMore) {
     if (isKilled) {
       backend.reset();
       StartBackend();
-      line.port = backend->PlatformPort();
-      core::Environment::Set("platform", {"platform.localhost", line.service.Port()});
+      line.LeadTo(*backend);
     }
     EXPECT_TRUE(Wait(buying).IsSuccessful());
-    EXPECT_EQ(line.purchases, 2);
+    EXPECT_EQ(line.answers, 2);
     EXPECT_EQ(There("hardCurrency"), 50);
     EXPECT_EQ(There("softCurrency"), coins + 1000);
   }
@@ -161,6 +130,20 @@ TEST_F(StoreTest, IsReadySoonAfterItsService) {
   Control("{}");
   ASSERT_TRUE(Until([&] { return GetStore().IsInitialized(); }));
   EXPECT_TRUE(Wait(GetStore().Buy({"coins1000"})).IsSuccessful());
+}
+
+TEST_F(StoreTest, BeginsAgainAfterARefusal) {
+  int failures = 0;
+  storeOptions.StoreInitialized = [&](platform::Store* store, const Error*) { failures += !store; };
+  walletOptions.Initialized = [&](Wallet* wallet, const WalletError*) { failures += !wallet; };
+  Control(R"({"answers":{"/v1/store-content":{"code":"DOZ-404"},"/v1/wallet/init":{"code":"DOZ-404"}}})");
+  const logging::Capture log;
+  Build();
+  ASSERT_TRUE(Until([&] { return failures == 2; }));
+  Control("{}");
+  GetStore().Initialize();
+  GetWallet().Initialize();
+  EXPECT_TRUE(Until([&] { return GetStore().IsInitialized() && GetWallet().IsInitialized(); }));
 }
 
 TEST_F(StoreTest, GemsMakeUpForMissingCoinsIfThePlayerAgrees) {
