@@ -136,11 +136,13 @@ struct Fallback {
 };
 std::vector<Fallback> fallbacks;
 std::unordered_map<char32_t, size_t> fallbackOf;
+void (*addFallbacks)() = nullptr;
 
 constexpr uint8_t NoneOfItsOwn = 255;
 
 // Opened when somebody writes what no other font has. None has it, either: the number of them all.
 size_t FallbackFor(char32_t character) {
+  if (const auto add = std::exchange(addFallbacks, nullptr)) add();
   const auto [found, isNew] = fallbackOf.try_emplace(character, 0);
   size_t& number = found->second;
   if (isNew)
@@ -183,6 +185,12 @@ void Font::SetLanguage(std::string_view language) {
 void FontFallbacks::Clear() {
   fallbacks.clear();
   fallbackOf.clear();
+  addFallbacks = nullptr;
+}
+
+void FontFallbacks::AddWhenNeeded(void (*add)()) {
+  Clear();
+  addFallbacks = add;
 }
 
 void FontFallbacks::Add(std::string path, float spacing) {

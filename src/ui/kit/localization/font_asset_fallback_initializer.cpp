@@ -13,7 +13,8 @@ static std::vector<std::string> PathsToOSFonts() {
   for (const std::string& folder : {std::string("/usr/share/fonts"), std::string("/usr/local/share/fonts"),
                                     std::string(home ? home : "") + "/.local/share/fonts"}) {
     std::error_code unreadable;
-    for (std::filesystem::recursive_directory_iterator file(folder, unreadable), end;
+    constexpr auto others = std::filesystem::directory_options::skip_permission_denied;
+    for (std::filesystem::recursive_directory_iterator file(folder, others, unreadable), end;
          !unreadable && file != end; file.increment(unreadable)) {
       const std::string type = core::utf8::ToLower(file->path().extension().string());
       if (type == ".ttf" || type == ".otf" || type == ".ttc") paths.push_back(file->path());
@@ -26,13 +27,14 @@ static std::vector<std::string> PathsToOSFonts() {
 }
 
 void FontAssetFallbackInitializer::GenerateAndApplyGenericFontFallbacks() {
-  constexpr float closer = -0.1f;  // Chinese letters fill their squares
-  const std::vector<std::string> paths = PathsToOSFonts();
-  FontFallbacks::Clear();
-  GenerateAndApplyGenericFontFallback("NotoSansCJK", paths, closer);
-  GenerateAndApplyGenericFontFallback("NotoNaskhArabic-Regular", paths);
-  GenerateAndApplyGenericFontFallback("NotoSans", paths);  // where each other script has a file of its own
-  GenerateAndApplyGenericFontFallback("Arial", paths);
+  FontFallbacks::AddWhenNeeded([] {
+    constexpr float closer = -0.1f;  // Chinese letters fill their squares
+    const std::vector<std::string> paths = PathsToOSFonts();
+    GenerateAndApplyGenericFontFallback("NotoSansCJK", paths, closer);
+    GenerateAndApplyGenericFontFallback("NotoNaskhArabic-Regular", paths);
+    GenerateAndApplyGenericFontFallback("NotoSans", paths);  // where each other script has a file of its own
+    GenerateAndApplyGenericFontFallback("Arial", paths);
+  });
 }
 
 bool FontAssetFallbackInitializer::GenerateAndApplyGenericFontFallback(
