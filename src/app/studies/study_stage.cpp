@@ -18,7 +18,7 @@ namespace {
 struct View {
   std::string tourId = "Tour1";
   match::TerrainType terrain = match::TerrainType::Hard;
-  core::Vector3 from{9, 8, -17}, to{0, 0.5f, -1};
+  core::Vector3 from{4, 15, -31}, to{0, 0, -1.5f};  // the whole court, on a phone
 };
 
 }  // namespace
