@@ -177,6 +177,13 @@ std::vector<WarmupTarget> MatchVfxWarmupService::Resolve(const MatchWarmupReques
   return targets;
 }
 
+core::Task<MatchShaderWarmupResult> MatchVfxWarmupService::WarmupAsync(MatchWarmupRequest request,
+                                                                       core::CancelToken token) {
+  const core::Task<MatchShaderWarmupResult> run = WarmupTargetsAsync(Resolve(request), std::move(token));
+  const MatchShaderWarmupResult result = co_await run;
+  co_return result.Completed ? result : MatchShaderWarmupResult();
+}
+
 core::Task<MatchShaderWarmupResult> MatchVfxWarmupService::WarmupTargetsAsync(
     std::vector<WarmupTarget> targets, core::CancelToken token) {
   const core::Ref<MatchVfxWarmupService> self(this);

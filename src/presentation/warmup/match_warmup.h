@@ -38,10 +38,8 @@ class MatchVfxWarmupService final : public core::Object {
  public:
   static std::vector<WarmupTarget> Resolve(const MatchWarmupRequest& request);
 
-  core::Task<MatchShaderWarmupResult> WarmupAsync(const MatchWarmupRequest& request,
-                                                  core::CancelToken token = {}) {
-    return WarmupTargetsAsync(Resolve(request), std::move(token));
-  }
+  core::Task<MatchShaderWarmupResult> WarmupAsync(
+      MatchWarmupRequest request, core::CancelToken token = {});  // cancelled: it counts nothing
   core::Task<MatchShaderWarmupResult> WarmupTargetsAsync(std::vector<WarmupTarget> targets,
                                                          core::CancelToken token = {});
 

@@ -22,6 +22,13 @@ TEST_F(MatchWarmup, ShowsEverythingOnceAndLeavesNothingBehind) {
                                       .SignatureMove = match::SignatureMoveType::TheTiger,
                                       .HasEnergyDrinks = true,
                                       .IncludeHud = true};
+  core::CancelSource cancel;
+  const auto cancelled = service->WarmupAsync(everything, cancel.Token());
+  core::Frame::Step();
+  cancel.Cancel();
+  EXPECT_EQ(Finish(cancelled).Get().VariantCount, 0);
+  core::Frame::Step();
+
   const auto run = service->WarmupAsync(everything);
   core::Frame::Step();
   EXPECT_TRUE(core::Scene::FindFirst<render::ParticleSystem>()->IsAlive());

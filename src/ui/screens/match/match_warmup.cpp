@@ -23,7 +23,6 @@ namespace ui {
 
 using presentation::GameplayAssetsFactory;
 using presentation::MatchShaderWarmupResult;
-using presentation::MatchVfxWarmupService;
 using presentation::MatchWarmupRequest;
 using presentation::WarmupTarget;
 
@@ -32,16 +31,17 @@ namespace {
 using Targets = std::vector<WarmupTarget>;
 using Report = std::function<void(int64_t milliseconds, const MatchShaderWarmupResult&)>;
 
-// One after another, in no more time than that; below 1 there is no limit.
-core::Task<> Run(Services services, std::vector<Targets> steps, int32_t budgetMs, core::CancelToken token,
-                 Report report) {
+// One after another, then what else there is, in no more time than that; below 1 there is no limit.
+core::Task<> Run(Services services, std::vector<MatchWarmupRequest> requests, Targets others,
+                 int32_t budgetMs, core::CancelToken token, Report report) {
   const auto budget = std::make_shared<core::CancelSource>(std::span(&token, 1));
   if (budgetMs >= 1) core::RealDelay(budgetMs / 1000.0).Then([budget](const auto&) { budget->Cancel(); });
   const auto warmup = services->MatchArt->Warmup;
-  for (Targets& targets : steps) {
+  for (size_t i = 0; i < requests.size() + (others.empty() ? 0 : 1); ++i) {
     const double begin = core::Time::Real();
-    const core::Task<MatchShaderWarmupResult> run =
-        warmup->WarmupTargetsAsync(std::move(targets), budget->Token());
+    const core::Task<MatchShaderWarmupResult> run = i < requests.size()
+                                                        ? warmup->WarmupAsync(requests[i], budget->Token())
+                                                        : warmup->WarmupTargetsAsync(others, budget->Token());
     const MatchShaderWarmupResult result = co_await run;
     report(int64_t((core::Time::Real() - begin) * 1000), result);
   }
@@ -84,12 +84,11 @@ Report ReportAs(const Services& services, const match::MatchData& match, std::st
 void WarmUpFoundMatch(const Services& services, const match::MatchData& match, const std::string& publicId,
                       const std::vector<std::string>& strings, const core::CancelToken& token) {
   if (!HasWarmup(services, match.MatchType)) return;
-  std::vector<Targets> steps;
-  for (const MatchWarmupRequest& loadout : LoadoutsOf(services, match, publicId))
-    steps.push_back(MatchVfxWarmupService::Resolve(loadout));
+  const auto loadouts = LoadoutsOf(services, match, publicId);
+  std::vector<MatchWarmupRequest> requests(loadouts.begin(), loadouts.end());
   for (const std::string& string : strings)
-    if (!string.empty()) steps.push_back(MatchVfxWarmupService::Resolve({.StringId = string}));
-  Run(services, std::move(steps), 0, token, ReportAs(services, match, "matchmaking")).Forget();
+    if (!string.empty()) requests.push_back({.StringId = string});
+  Run(services, std::move(requests), {}, 0, token, ReportAs(services, match, "matchmaking")).Forget();
 }
 
 void WarmUpMatchStart(const Services& services, const match::MatchData& match, const std::string& publicId) {
@@ -98,9 +97,7 @@ void WarmUpMatchStart(const Services& services, const match::MatchData& match, c
   const bool isFirst = match.P1.PlayerId == publicId;
   loadouts[0].StringId = match::StringOf(isFirst ? match.P1 : match.P2);
   loadouts[1].StringId = match::StringOf(isFirst ? match.P2 : match.P1);
-  std::vector<Targets> steps;
-  for (const MatchWarmupRequest& loadout : loadouts) steps.push_back(MatchVfxWarmupService::Resolve(loadout));
-  Run(services, std::move(steps),
+  Run(services, {loadouts.begin(), loadouts.end()}, {},
       services->Configuration->RemoteConfiguration().ShaderWarmupConfiguration.WarmupTimeBudgetMs, {},
       ReportAs(services, match, "cover"))
       .Forget();
@@ -123,10 +120,8 @@ void WarmUpLesson(const Services& services, const core::CancelToken& token) {
       {"BallVisual", below([](const Assets& assets) -> auto& { return assets.CreateBallVisual(); })},
       {"ScoreMarkerGroup", [](core::Transform& parent) { modes::ScoreMarkersView::Create(parent); }, true}};
   Run(services,
-      {MatchVfxWarmupService::Resolve(
-           {.StringId = std::string(metagame::ItemConfigCollection::ROOKIE_STRING_ID), .IncludeHud = true}),
-       std::move(scene)},
-      settings.WarmupTimeBudgetMs, token,
+      {{.StringId = std::string(metagame::ItemConfigCollection::ROOKIE_STRING_ID), .IncludeHud = true}},
+      std::move(scene), settings.WarmupTimeBudgetMs, token,
       [services, budget = settings.WarmupTimeBudgetMs](int64_t milliseconds,
                                                        const MatchShaderWarmupResult& result) {
         if (services && services->Analytics)

@@ -311,7 +311,7 @@ core::Task<> MatchmakingViewController::PresentOpponent(const match::ClientMatch
     TView().CountingDown.Add<&MatchStrings::TimerUpdate>(_strings.get());
   }
   std::vector<std::string> strings{match::StringOf(player)};
-  if (_strings) strings.push_back(_strings->Recommended());
+  if (_strings && _strings->Recommended() != strings[0]) strings.push_back(_strings->Recommended());
   WarmUpFoundMatch(_services, match.Match, match.PublicId, strings, _left.Token());
   MatchmakingPlayer self = Player();
   MatchmakingPlayer other = Opponent(opponent);
