@@ -186,6 +186,7 @@ TEST_F(CheatingPeerTest, WhoPlaysInTheSlamRestsThoughTheLineupChanges) {
   day.Play(metagame::ClubSlamCourt::Clay, true);
   EXPECT_EQ(day.Lineups()[0]["deck_state"], "Unavailable") << played;
   EXPECT_EQ(day.Lineups()[1]["deck_state"], "Available");
+  EXPECT_THROW(day.SetCharacter(0, played), Refusal);  // nobody takes his place
 }
 
 TEST_F(CheatingPeerTest, NothingIsHadForNothing) {

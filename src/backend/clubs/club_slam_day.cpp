@@ -70,14 +70,21 @@ json::Value ClubSlamDay::Courts() const {
   return courts;
 }
 
+bool ClubSlamDay::Rests(std::string_view characterId) const {
+  const metagame::ItemConfigCollection& cards = *_services.documents.Configs().ItemsConfig;
+  const json::Value resting = Data().At("resting");
+  return std::ranges::any_of(resting.Items(), [&](const json::Value& played) {
+    return cards.ResolvePrimary(played.Text()) == cards.ResolvePrimary(characterId);
+  });
+}
+
 json::Value ClubSlamDay::Describe(size_t position) const {
   const json::Value data = Data(), character = data.At("lineups")[position];
-  const bool isResting = std::ranges::count(data.At("resting").Items(), character) > 0;
   return json::Object({{"position", static_cast<int64_t>(position)},
                        {"character", character},
                        {"equipped", data.At("equipped").Int() == static_cast<int64_t>(position)},
                        {"name", "tournament_deck_number"},
-                       {"deck_state", isResting ? "Unavailable" : "Available"}});
+                       {"deck_state", Rests(character.Text()) ? "Unavailable" : "Available"}});
 }
 
 json::Value ClubSlamDay::Lineups() const {
@@ -119,6 +126,8 @@ void ClubSlamDay::SetCharacter(int32_t position, const std::string& characterId)
   const json::Value lineups = Data().At("lineups");
   if (position < 0 || position >= static_cast<int32_t>(lineups.Size()))
     throw Refusal(TarrowCodes::BadRequest, "there is no such lineup");
+  if (Rests(lineups[size_t(position)].Text()))
+    throw Refusal(TarrowCodes::Forbidden, "this lineup has played today");
   const std::string primary(cards.ResolvePrimary(characterId));
   if (!Inventory(_player, _services).items.contains(primary) ||
       !cards.GetItemConfig(characterId).IsCharacter())
@@ -139,9 +148,7 @@ void ClubSlamDay::CheckCourt(ClubSlamCourt court) const {
   const json::Value state = CourtOf(court)["state"];
   if (std::ranges::find(kCourts, court) == std::end(kCourts) || state == json::Value("Unavailable"))
     throw Refusal(TarrowCodes::Forbidden, "you can't play there today");
-  const json::Value resting = Data().At("resting");
-  if (std::ranges::count(resting.Items(), json::Value(EquippedCharacter())) > 0)
-    throw Refusal(TarrowCodes::Forbidden, "your character has played today");
+  if (Rests(EquippedCharacter())) throw Refusal(TarrowCodes::Forbidden, "your character has played today");
   if (state == json::Value("TryAgain") &&
       Wallet(_player).Balance("hardCurrency") < Rules().At("tryAgainCost").Int())
     throw Refusal(TarrowCodes::Forbidden, "there aren't enough gems");

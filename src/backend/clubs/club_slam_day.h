@@ -32,6 +32,7 @@ class ClubSlamDay {
  private:
   json::Value Describe(size_t position) const;
   json::Value CourtOf(metagame::ClubSlamCourt court) const;
+  bool Rests(std::string_view characterId) const;  // he has played today, in whichever of his forms
   json::Value Data() const { return _player.data["clubSlam"]; }
   void Set(const char* key, const json::Value& value);
   json::Value Rules() const { return _services.documents.Content("economy").At("clubSlam"); }

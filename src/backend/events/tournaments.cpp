@@ -379,8 +379,7 @@ json::Value Tournaments::Claim(metagame::TournamentRoundType type) {
   if (_record->rounds[round].claimed) throw Refusal(TarrowCodes::AlreadyClaimed, "the prize was claimed");
   _record->rounds[round].claimed = true;
   Save();
-  metagame::PackReward prize;
-  if (!_record->rounds[round].scores.empty()) prize = Prize(Rank(round), LeagueRule(_record->league));
+  const metagame::PackReward prize = Prize(Rank(round), LeagueRule(_record->league));
   Wallet(_player).Grant(_services, prize, kTournament);
   json::Value titles = json::Array();
   for (const std::string& title : prize.Titles) titles.Add(title);

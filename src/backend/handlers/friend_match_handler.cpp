@@ -44,9 +44,14 @@ void AddFriendMatchHandler(Routes& routes, Services& services, Matchmaker& match
     const std::string tourId = wish.Text("tourId");
     if (!services.documents.Configs().TourConfig->TourExists(tourId))
       throw Refusal(TarrowCodes::BadRequest, "there is no tour " + tourId);
+    // One more than the highest level: there is no cap.
+    const int32_t levelCap = wish.Int("levelCap");
+    if (levelCap < 1 ||
+        levelCap > services.documents.Configs().ItemsConfig->GetMaximumLevelAnItemMayHave() + 1)
+      throw Refusal(TarrowCodes::BadRequest, "no card has such a level");
     const json::Value challenge =
         json::Object({{"friendMatchId", foundation::UniqueId::Generate().ToString()},
-                      {"levelCap", wish.Int("levelCap")},
+                      {"levelCap", levelCap},
                       {"tourId", tourId},
                       {"allowAllStrings", wish.Bool("allowAllStrings")},
                       {"joined", json::Array({player.id})},

@@ -83,4 +83,17 @@ TEST_F(TournamentsTest, WhoHasPlayedTooLittleStaysBehind) {
   EXPECT_EQ(RoundsReached(), 2);
 }
 
+TEST_F(TournamentsTest, EachPlaceOfTheFinalHasItsPrizeThoughNoMatchWasPlayed) {
+  SetBalance("softCurrency", 300);
+  ASSERT_TRUE(SignsUp(false));
+  Win(5);
+  for (const int64_t hour : {42, 68}) {
+    MoveTo(hour);
+    services->Change([&] { return RoundsReached(); });
+  }
+  const json::Value answer =
+      services->Change([&] { return Of().Claim(metagame::TournamentRoundType::Final); });
+  EXPECT_EQ(answer["reward"]["softCurrency"], 75);
+}
+
 }  // namespace backend

@@ -403,11 +403,11 @@ TEST_F(MatchmakerTest, FriendsPlayOnceBothHaveJoined) {
   auto bob = std::make_unique<PlayerClient>(_backend->Port());
   Report("g1", "8", {});
   WaitForServers(ann, 1);
-  const auto challenge = [&](PlayerClient& from, const PlayerClient& to) {
-    return from.Ask(
-        "metagame.friendsHandler.createFriendMatch",
-        json::Object(
-            {{"friendPublicId", to.id}, {"levelCap", 5}, {"tourId", "Tour2"}, {"allowAllStrings", false}}));
+  const auto challenge = [&](PlayerClient& from, const PlayerClient& to, int64_t levelCap = 5) {
+    return from.Ask("metagame.friendsHandler.createFriendMatch", json::Object({{"friendPublicId", to.id},
+                                                                               {"levelCap", levelCap},
+                                                                               {"tourId", "Tour2"},
+                                                                               {"allowAllStrings", false}}));
   };
   const auto join = [](PlayerClient& player, const json::Value& request) {
     return player.Ask("metagame.friendsHandler.friendMatchJoin",
@@ -417,6 +417,7 @@ TEST_F(MatchmakerTest, FriendsPlayOnceBothHaveJoined) {
   Players& players = _backend->GetServices().players;
   FriendsOf(*players.Find(ann.id)).Add(bob->id);
   FriendsOf(*players.Find(bob->id)).Add(ann.id);
+  for (const int64_t level : {-1, 0, 1000}) EXPECT_EQ(challenge(ann, *bob, level)["code"], "DOZ-400");
   challenge(ann, *bob);
   bob->Next();
   challenge(ann, *bob);  // in place of the first
