@@ -7,12 +7,12 @@
 #include "engine/core/log.h"
 #include "liveops/api/i_automated_navigation.h"
 #include "metagame/clubs/metagame_club_client.h"
-#include "metagame/model/clubs/metagame_clubs_config.h"
 #include "metagame/model/matches/metagame_party_match_config.h"
 #include "metagame/model/metagame_config_collection.h"
 #include "metagame/player/metagame_player_cache.h"
 #include "metagame/requests/external_request_handler.h"
 #include "metagame/session_clients.h"
+#include "ui/kit/screen_view.h"
 #include "ui/screens/clubs/club_info_popup.h"
 #include "ui/screens/mainhub/i_hub_matches.h"
 #include "ui/screens/mainhub/main_hub.h"
@@ -21,6 +21,7 @@
 #include "ui/screens/mainhub/popups/popup_sequence.h"
 #include "ui/screens/matchmaking/match_search.h"
 #include "ui/screens/social/friendly_match_popup.h"
+#include "ui/screens/social/social_hub.h"
 #include "ui/screens/tutorial/newcomer_guide.h"
 
 namespace ui {
@@ -76,11 +77,6 @@ core::Task<> HubLinks::FollowWhenHome(metagame::NavigationData place) {
 
 // Clubs
 
-static bool AreClubsAvailable(const HubContext& hub) {
-  const metagame::MetagameClubsConfig& clubs = *hub.Services->Configs->ClubsConfig;
-  return clubs.Enabled && hub.Services->Caches->PlayerCache->HasUnlockedTour(clubs.UnlocksOnTourId);
-}
-
 static metagame::ClubInfoRequest Consume(const HubContext& hub, ClubDeepLinkResult result) {
   const Services& services = hub.Services;
   metagame::ClubInfoRequest request =
@@ -97,7 +93,8 @@ void HubLinks::TryPresentRequestedClubInfo() {
     return;
   const ClubDeepLinkResult result = ClubInfoDeepLinkGate::Evaluate(
       services->Configuration->RemoteConfiguration().ClubInviteLinkConfiguration.Enabled,
-      AreClubsAvailable(*_hub), services->Caches->PlayerCache->IsReengagementWelcomeBackCharacter());
+      _hub->Hub->GetViewControllerByType<SocialHubViewController>()->AreClubsAvailable(),
+      services->Caches->PlayerCache->IsReengagementWelcomeBackCharacter());
   if (result == ClubDeepLinkResult::Opened)
     PresentRequestedClubInfoWhenHubIsFree().Forget();
   else
@@ -109,13 +106,26 @@ core::Task<> HubLinks::PresentRequestedClubInfoWhenHubIsFree() {
   while (!IsHubFreeForClubInfo()) co_await core::Delay(0);
   _isWaitingToPresentClubInfo = false;
   const metagame::ClubInfoRequest request = Consume(*_hub, ClubDeepLinkResult::Opened);
+  if (_hub->Hub->Presenting()) {
+    _hub->Hub->DismissPresentedViewController(true);
+    _hub->Hub->ToggleVisibility(true, true);
+  }
   ShowClub(*_hub, request.ClubId, "DeepLink", request.SharedBy);
+}
+
+// An event's screen or another club makes room, unless the player is busy there.
+static bool IsBlocked(const MainHubViewController& hub) {
+  const ViewController::Pointer& shown = hub.PresentedViewController();
+  const bool isReplaceable = dynamic_cast<const ClubInfoPopupViewController*>(shown.get()) ||
+                             (shown && dynamic_cast<const ScreenView*>(shown->View()));
+  return ClubInfoDeepLinkGate::IsBlockingPresentation(shown != nullptr, isReplaceable,
+                                                      shown && shown->Presenting());
 }
 
 bool HubLinks::IsHubFreeForClubInfo() const {
   const MainHubViewController& hub = *_hub->Hub;
   return ClubInfoDeepLinkGate::IsHubFree(
-      {.isHubPresenting = hub.Presenting(),
+      {.isHubPresenting = IsBlocked(hub),
        .isCurrentTabPresenting = hub.ShownViewController()->Controller().Presenting(),
        .hasEnqueuedViewControllers = !hub.EnqueuedViewControllers().empty(),
        .isGatingTabOnRemoteCharacters = hub.IsAnyTabPending(),

@@ -45,13 +45,17 @@ void EquipRookieString(const Services& services) {
 }
 
 void PlaySearchMusic(const Services& services, const MatchSearch& search) {
-  MusicState music = MusicState::SearchingForOpponent;
-  if (search.Mode == &metagame::MatchmakingMode::Default) {
-    const auto& sounds = services->Configuration->RemoteConfiguration().SoundConfiguration;
+  const auto& sounds = services->Configuration->RemoteConfiguration().SoundConfiguration;
+  std::string chosen(core::Name(MusicState::SearchingForOpponent));
+  if (search.Match) {
+    chosen = sounds.FriendlyMatchmakingMusic;
+  } else if (search.Mode == &metagame::MatchmakingMode::Tournament) {
+    chosen = sounds.TournamentMatchmakingMusic;
+  } else if (search.Mode == &metagame::MatchmakingMode::Default) {
     const bool isGrand = services->Configs->TourConfig->GetTourById(search.TourId).IsGrandTour();
-    music = core::Parse<MusicState>(isGrand ? sounds.GrandTourMatchmakingMusic : sounds.TourMatchmakingMusic)
-                .value_or(MusicState::Unchanged);
+    chosen = isGrand ? sounds.GrandTourMatchmakingMusic : sounds.TourMatchmakingMusic;
   }
+  const MusicState music = core::Parse<MusicState>(chosen).value_or(MusicState::Unchanged);
   if (music != MusicState::Unchanged) services->MetagameAudio->SetMusicState(music);
 }
 

@@ -132,7 +132,8 @@ void FriendlyMatchPopupView::SetupOptions(const Proposal& proposal) {
   for (int32_t level = 1; level <= _highestLevel; ++level)
     levels.push_back(Localizer::Localize("level_small_label", {level}));
   for (const Tour& tour : _tours) tours.push_back(tour.Name);
-  const int32_t level = proposal.Terms.LevelCap > _highestLevel ? 0 : proposal.Terms.LevelCap;
+  const bool isCapped = proposal.Terms.LevelCap > 0 && proposal.Terms.LevelCap <= _highestLevel;
+  const int32_t level = isCapped ? proposal.Terms.LevelCap : 0;
   const auto tour = std::ranges::find(_tours, proposal.TourId, &Tour::Id);
   _maxCardLevel->Setup(std::move(levels), level, false);
   _tour->Setup(std::move(tours), tour == _tours.end() ? 0 : int32_t(tour - _tours.begin()), false);

@@ -29,7 +29,6 @@ Page MakeLockedChat(const HubRef&) {
   return core::Make<SocialTabPlaceHolderContentViewController>("club_locked_tab");
 }
 
-// Without a maker: nobody has built it yet.
 constexpr SocialTabRow kFriends{SocialTab::Friends, "Friends", Make<CreateFriendsTabViewController>},
     kSearch{SocialTab::Clubs, "SearchClubs", Make<CreateSearchClubTabViewController>},
     kCreate{SocialTab::ClubsCreate, "CreateClub", Make<CreateCreateClubTabViewController>},
@@ -41,7 +40,9 @@ constexpr SocialTabRow kFriends{SocialTab::Friends, "Friends", Make<CreateFriend
     kLocked{SocialTab::Clubs, "LockedClub", Make<CreateClubsLockedTabViewController>},
     kLockedChat{SocialTab::Chat, "LockedChat", MakeLockedChat};
 
-std::vector<SocialTabRow> AllTabsOf(SocialState state) {
+}  // namespace
+
+std::vector<SocialTabRow> TabsOf(SocialState state) {
   using enum SocialState;
   switch (state) {
     case ClubsDisabled: return {kOffline, kOfflineChat, kFriends};
@@ -52,14 +53,6 @@ std::vector<SocialTabRow> AllTabsOf(SocialState state) {
     case InAClub_ClubSlam_BundleDownloaded: return {kChat, kSlam, kFriends};
     default: return {kFriends};
   }
-}
-
-}  // namespace
-
-std::vector<SocialTabRow> TabsOf(SocialState state) {
-  std::vector<SocialTabRow> built = AllTabsOf(state);
-  std::erase_if(built, [](const SocialTabRow& row) { return !row.Create; });
-  return built;
 }
 
 SocialTab InitialTab(SocialState state, const HubContext& hub) {

@@ -99,14 +99,17 @@ TEST_F(ClubScreensTest, PlayersFindAClubJoinItAndLeave) {
 }
 
 TEST_F(ClubScreensTest, LinksShowAClubAsLongAsItIsThere) {
-  const std::string id = core::RunUntilEnded(services->Clients->Club->GetRecommendedClubs("en")).front().Id;
+  const auto clubs = core::RunUntilEnded(services->Clients->Club->GetRecommendedClubs("en"));
   Show();
   metagame::ClubInfoRequestHandler& links = *services->ExternalRequestHandler->ClubInfoRequestHandler;
   links.ReceiveRequest({.ClubId = "00000000-gone"});
   ASSERT_TRUE(Until([&] { return t.Shown("ShortLivedMessage"); }));
   EXPECT_NE(t.Read("ShortLivedMessage").find("This club is gone"), std::string::npos);
-  links.ReceiveRequest({.ClubId = id});
-  EXPECT_TRUE(Until([&] { return t.Shown("ClubInfoPopupView/Join"); }));
+  for (const size_t i : {0, 1}) {  // the second one takes the first one's place
+    links.ReceiveRequest({.ClubId = clubs.at(i).Id});
+    EXPECT_TRUE(Until(
+        [&] { return t.Shown("ClubInfoPopupView/Join") && t.Read("ClubInfoBar/Name") == clubs[i].Name; }));
+  }
 }
 
 // The player's club, with a chat that needs no broker.
