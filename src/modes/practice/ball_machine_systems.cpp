@@ -221,7 +221,7 @@ BallMachineSystem::BallMachineSystem(match::Contexts& contexts,
       _switches(contexts.game.GetGroup(BallMachineMatcher::BallMachineState)),
       _commands(PendingCommands(contexts)),
       _intervals(contexts.game.GetGroup(BallMachineMatcher::MinigameBallMachineInterval)),
-      _minigamePlayers(contexts.game.GetGroup(BallMachineMatcher::MinigamePlayer)) {}
+      _players(contexts.game.GetGroup(BallMachineMatcher::Player)) {}
 
 void BallMachineSystem::Execute() {
   for (const GameStateEntity& state : _states)
@@ -279,7 +279,12 @@ void BallMachineSystem::Release(GameEntity& ball) {
   ball.isInvisible(false);
   ball.isPhysics(false);
   if (ball.hasBallPhysics()) ball.ballPhysics().Value->DisablePhysics();
-  for (GameEntity& player : _minigamePlayers) {
+  for (GameEntity& player : _players) {
+    const bool hasGivenUp = player.isGiveUp() || player.isFlyBy();  // the ball before, not this one
+    player.isGiveUp(false);
+    player.isFlyBy(false);
+    if (hasGivenUp) player.isLockedMovement(false);
+    if (!player.isMinigamePlayer()) continue;
     ball.isMinigameNoStroke(false);
     player.isMinigameNoStroke(false);
     player.isMissedStroke(false);

@@ -97,7 +97,7 @@ class BallMachineSystem : public ecs::IExecuteSystem {
   const std::shared_ptr<const match::GameplayConfig> _config;
   const ecs::Group<match::GameStateEntity> _states, _clocks;
   const ecs::Group<match::TimeoutEntity> _expired;
-  const ecs::Group<match::GameEntity> _machines, _switches, _commands, _intervals, _minigamePlayers;
+  const ecs::Group<match::GameEntity> _machines, _switches, _commands, _intervals, _players;
 };
 
 class BallMachineCommandExpiringSystem : public ecs::IExecuteSystem {

@@ -7,6 +7,10 @@
 #include "engine/core/preferences.h"
 #include "engine/ui/driver.h"
 #include "match/assembly/local/local_match.h"
+#include "match/model/components/position_component.h"
+#include "match/model/contexts.h"
+#include "match/model/game_context.h"
+#include "match/model/game_matcher.h"
 #include "metagame/model/items/item_config_collection.h"
 #include "metagame/model/player/player_highscore.h"
 
@@ -38,6 +42,29 @@ TEST_F(PracticeTest, AMinuteBringsAScoreThatIsKept) {
   EXPECT_EQ(metagame::PlayerHighscore::GetHighscore(), reached);
   t.Click("PracticeEndView/home");
   EXPECT_TRUE(hasLeft);
+}
+
+// From beside the court nobody reaches every ball.
+TEST_F(PracticeTest, WhoHasGivenUpABallPlaysOn) {
+  PlayedMatchOptions options = Options();
+  options.PlaysItself = false;
+  const PlayedMatch practice(options);
+  ui::Driver t;
+  t.Until([&] { return practice.Contexts(); }, 2);
+  match::GameEntity& player = practice.Contexts()->game.GetGroup(match::GameMatcher::LocalPlayer).Single();
+  const auto put = [&](float x) {
+    if (player.hasMovement()) player.RemoveMovement();
+    player.ReplacePosition(core::Vector3{x, 0, -14});
+  };
+  t.Until(
+      [&] {
+        if (!player.hasReceiver()) put(-10);
+        return player.isGiveUp() || player.isFlyBy();
+      },
+      15);
+  put(0);
+  for (const bool isAbout : {true, false, true})  // the ball that flies already, and another one
+    t.Until([&] { return player.hasStrokeContact() == isAbout; }, 10);
 }
 
 }  // namespace

@@ -121,6 +121,22 @@ TEST_F(BallMachineSystemsTest, DoesNotWaitForAStrokeForEver) {
   EXPECT_EQ(world.Waiting(), std::vector{second});
 }
 
+// His animation holds whoever gives a ball up. Only a new ball frees him.
+TEST_F(BallMachineSystemsTest, ANewBallFreesWhoHasGivenUpTheLast) {
+  MachineWorld world;
+  world.Command(0, 9).AddBallMachineVelocity(Vector3{0, 1, -25});
+  GameEntity &gaveUp = world.contexts.game.CreateEntity(), &held = world.contexts.game.CreateEntity();
+  gaveUp.AddPlayer(3, {});
+  held.AddPlayer(4, {});
+  gaveUp.isFlyBy(true);
+  for (GameEntity* player : {&gaveUp, &held}) player->isLockedMovement(true);
+  RequestBall(world.contexts, 1, 1);
+  world.Step();
+  EXPECT_FALSE(gaveUp.isFlyBy());
+  EXPECT_FALSE(gaveUp.isLockedMovement());
+  EXPECT_TRUE(held.isLockedMovement()) << "that was somebody else's wish";
+}
+
 // The head turns to where the ball will go, so both must draw the same.
 TEST_F(BallMachineSystemsTest, RandomShotsLandInThePlayersHalf) {
   MachineWorld world;
