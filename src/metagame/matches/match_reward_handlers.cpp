@@ -97,7 +97,6 @@ void MatchRewardHandler::TakeOver(const match::MatchEndedMessage&) {
   UpdateOneTimeOfferCache();
   UpdateShopCache();
   UpdateBoosterInventoryCache("EndMatch");
-  UpdateVictoryBag();
   UpdatePlayerMuAndSigma();
   UpdatePlayerTourProgress();
 }
