@@ -61,6 +61,7 @@ void AppDelegate::OnPause(bool pause) {
 void AppDelegate::OnQuit() {
   ObservabilityToolsWrapper::Log("AppDelegate OnApplicationQuit");
   if (const auto current = _initializer) current->OnApplicationQuit();
+  End();  // its screens stand for the last time
 }
 
 }  // namespace session

@@ -2,6 +2,7 @@
 
 #include "engine/core/scene_object.h"
 #include "engine/core/tween.h"
+#include "engine/core/utf8.h"
 #include "engine/ui/canvas.h"
 #include "engine/ui/enclosures.h"
 #include "engine/ui/layout.h"
@@ -16,7 +17,8 @@ constexpr float kMaxWidth = 860;
 constexpr float kDepth = 40000;  // over everything, what operators send included
 }  // namespace
 
-ShortLivedMessageView& ShortLivedMessageView::Create(std::string name, float height) {
+ShortLivedMessageView& ShortLivedMessageView::Create(std::string name, float height,
+                                                     float secondsALetter) {
   ui::Canvas& canvas = ui::Canvas::Create(std::move(name), kDepth);
   Image& strip = theme::CreatePanel(canvas, {}, theme::DarkPanel);
   strip.takesTouches = false;
@@ -25,6 +27,7 @@ ShortLivedMessageView& ShortLivedMessageView::Create(std::string name, float hei
   strip.GetObject().Add<Row>(StackStyle{.padding = Padding::Sides(48, 28)});
 
   auto& view = canvas.GetObject().Add<ShortLivedMessageView>();
+  view._secondsALetter = secondsALetter;
   view._group = &canvas.GetObject().Add<Group>();
   view._group->takesTouches = false;
   view._group->alpha = 0;
@@ -33,9 +36,10 @@ ShortLivedMessageView& ShortLivedMessageView::Create(std::string name, float hei
 }
 
 void ShortLivedMessageView::Start() {
+  const float reading = _secondsALetter * float(core::utf8::Length(_textMessage->GetText()));
   core::Sequence::Create(*this)
       .Append(core::TweenTo(*_group, _group->alpha, 1, kCome))
-      .Wait(kRest)
+      .Wait(std::max(kRest, reading))
       .Append(core::TweenTo(*_group, _group->alpha, 0, kGo))
       .OnEnd([this] { OnFadeOut(); });
 }

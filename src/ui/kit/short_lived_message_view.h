@@ -12,10 +12,11 @@ class Text;
 class ShortLivedMessageView : public CanvasView {
  public:
   // `height` is where it stands on the screen, from 0 at the bottom to 1.
-  static ShortLivedMessageView& Create(std::string name, float height);
+  // Long texts stay longer where nothing hurries the reader: `secondsALetter`.
+  static ShortLivedMessageView& Create(std::string name, float height, float secondsALetter = 0);
 
   void Setup(const std::string& message, std::function<void()> callback);  // called once it has faded
-  static float GetFadeAnimationTime();                                     // seconds, from its creation
+  static float GetFadeAnimationTime();                                     // seconds, of a short text
   void DestroyView() { Destroy(); }
 
  protected:
@@ -27,6 +28,7 @@ class ShortLivedMessageView : public CanvasView {
   core::Ref<Text> _textMessage;
   core::Ref<Group> _group;
   std::function<void()> _callback;
+  float _secondsALetter = 0;
 };
 
 }  // namespace ui

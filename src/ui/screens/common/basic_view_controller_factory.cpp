@@ -10,8 +10,9 @@ namespace ui {
 namespace {
 
 std::shared_ptr<IShortLivedMessageViewController> CreateMessage(float height) {
+  constexpr float secondsALetter = 0.06f;
   return std::make_shared<ShortLivedMessageViewController>(
-      ShortLivedMessageView::Create("ShortLivedMessage", height));
+      ShortLivedMessageView::Create("ShortLivedMessage", height, secondsALetter));
 }
 
 }  // namespace

@@ -151,9 +151,9 @@ void MatchmakingView::BuildPlayerHalf() {
   Image& strip = theme::CreatePanel(*_halves, {}, Surface(theme::Night.WithAlpha(0.7f), 46));
   strip.takesTouches = false;
   strip.GetRect().SetAnchors({0, 1}, {0, 1});
-  strip.GetRect().SetOffsets({-60, -226}, {745, -134});
+  strip.GetRect().SetOffsets({-60, -268}, {745, -176});
   auto& title = CreatePlace(*_halves, "Title").GetObject().Add<Row>(StackStyle{.align = 0});
-  theme::Pin(title, {0, 1}, {theme::Margin + 522, -180}, {1045, 90});  // below the wallet
+  theme::Pin(title, {0, 1}, {theme::Margin + 522, -222}, {1045, 90});  // below the wallet
   const theme::Lettering lettering = theme::Caption(Tone::Opponent, 66).At(Align::Left);
   _textSearching = &CreateLocalizedText(title, "matchmaking_finding_opponent_text", lettering);
   _dots = &theme::CreateText(title, "", lettering);
