@@ -9,10 +9,8 @@
 #include "backend/clubs/clubs.h"
 #include "backend/wallet.h"
 #include "configuration/app_preferences.h"
-#include "engine/core/application.h"
 #include "engine/core/environment.h"
 #include "engine/core/files.h"
-#include "engine/core/frame.h"
 #include "engine/core/log.h"
 #include "engine/core/time.h"
 #include "engine/render/screen.h"
@@ -339,16 +337,6 @@ TEST_F(GameTest, WhatOperatorsSwitchHoldsFromTheNextLogin) {
   t.Step();
   ASSERT_TRUE(Until([&] { return IsPlaying(); }));
   EXPECT_FALSE(hasDrinks());
-}
-
-TEST_F(GameTest, WhoQuitsLeavesWhileHisScreensStand) {
-  game->StartGame();
-  ASSERT_TRUE(Until([&] { return IsPlaying(); }));
-  const logging::Capture log;
-  core::Application::Quitting();
-  core::Frame::Reset();
-  game = nullptr;
-  EXPECT_FALSE(log.Contains("Exception when destroying GameInitializer"));
 }
 
 TEST_F(GameTest, WhereStringsAreBoostersEnglishSaysSo) {

@@ -70,7 +70,9 @@ void ShowAction(AnimatedButton& button, const MatchmakingConsumableCardView::Vie
   const auto show = [&button](const char* name, const ButtonStyle& style, const LocalizedString& text) {
     button.GetObject().name = name;
     theme::Dress(button, style);
-    theme::Dress(theme::CaptionOf(button), theme::Caption(style, 40));
+    theme::Lettering caption = theme::Caption(style, 40);
+    caption.style.leastScale = 0.6f;  // the price has to fit in
+    theme::Dress(theme::CaptionOf(button), caption);
     Localizer::ApplyLocalization(&theme::CaptionOf(button), text);
   };
   switch (data.Action()) {

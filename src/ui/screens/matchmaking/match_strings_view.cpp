@@ -27,7 +27,7 @@ StringChoiceView& StringChoiceView::Create(theme::Parent parent) {
   view._skill = &theme::Pin(theme::CreateText(card, "", theme::Strong(Color::White, 32).At(Align::Left)),
                             corner, {277, -110}, {210, 44});
   auto& button = theme::CreateButton<AnimatedButton>(card, "");
-  view._button = &theme::Pin(button, {1, 0}, {-132, 50}, {228, 76});
+  view._button = &theme::Pin(button, {1, 0}, {-149, 50}, {262, 76});
   button.Clicked.Add<&StringChoiceView::OnClicked>(&view);
 
   Image& inUse = theme::Pin(theme::CreatePanel(card, {}, Surface(theme::Night.WithAlpha(0.6f), 22)), {1, 0},
