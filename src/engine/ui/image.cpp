@@ -6,15 +6,26 @@ using core::Rect;
 
 Painter::Mask Image::AsMask() const { return {Area(), surface.radii, sprite.get()}; }
 
+// A box that leans, or isn't round at all corners, does so the other way where all counts from the right.
+static Surface Mirrored(Surface surface) {
+  std::swap(surface.radii[0], surface.radii[1]);
+  std::swap(surface.radii[2], surface.radii[3]);
+  std::swap(surface.slantLeft, surface.slantRight);
+  surface.slantLeft *= -1;
+  surface.slantRight *= -1;
+  return surface;
+}
+
 void Image::Paint(Painter& painter) {
   const Rect area = Area();
   const bool hasPicture = sprite || texture;
   const bool hasSurface = !surface.fill.IsClear() || surface.border > 0;
+  if (hasPicture && !hasSurface) return PaintPicture(painter, area);
+  Surface shown = GetRect().IsMirrored() ? Mirrored(surface) : surface;
   if (hasPicture) {
-    if (hasSurface) painter.Draw(area, surface, color);
+    painter.Draw(area, shown, color);
     return PaintPicture(painter, area);
   }
-  Surface shown = surface;
   if (_fill || !hasSurface) shown.fill = _fill.value_or(core::Color::White);
   painter.Draw(area, shown, color, Effects());
 }
@@ -26,6 +37,16 @@ static Rect Kept(const Rect& area, const render::Texture& texture) {
   return {area.Center().x - shown.x / 2, area.Center().y - shown.y / 2, shown.x, shown.y};
 }
 
+// Arrows point where all goes on: of all pictures they alone turn with what they stand in.
+static std::shared_ptr<Sprite> Turned(std::shared_ptr<Sprite> sprite, bool isMirrored) {
+  const std::string_view other = !isMirrored               ? ""
+                                 : sprite->name == "next" ? "back"
+                                 : sprite->name == "back" ? "next"
+                                                          : "";
+  const auto turned = other.empty() ? nullptr : Sprites::Find(other);
+  return turned ? turned : sprite;
+}
+
 void Image::PaintPicture(Painter& painter, const Rect& area) {
   Fill tint = _fill.value_or(core::Color::White);
   for (Fill::Stop& stop : tint.stops) stop.color = stop.color * color;
@@ -35,7 +56,9 @@ void Image::PaintPicture(Painter& painter, const Rect& area) {
 
   const auto fit = preserveAspect ? Painter::Fit::Keep : Painter::Fit::Stretch;
   switch (type) {
-    case Type::Simple: painter.Draw(area, *sprite, tint, fit, surface.radii, Effects()); break;
+    case Type::Simple:
+      painter.Draw(area, *Turned(sprite, GetRect().IsMirrored()), tint, fit, surface.radii, Effects());
+      break;
     case Type::Sliced: painter.DrawSliced(area, *sprite, tint, fillCenter); break;
     case Type::Tiled: painter.DrawTiled(area, *sprite, tint); break;
     case Type::Filled: {

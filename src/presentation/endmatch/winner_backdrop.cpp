@@ -1,10 +1,12 @@
 #include "presentation/endmatch/winner_backdrop.h"
 
+#include "engine/core/scene.h"
 #include "engine/core/scene_object.h"
 #include "engine/render/camera.h"
 #include "engine/ui/canvas.h"
 #include "engine/ui/image.h"
 #include "foundation/client/quality_wrapper.h"
+#include "presentation/effects/score_visual.h"
 #include "ui/theme/widgets.h"
 
 namespace presentation {
@@ -24,6 +26,10 @@ WinnerBackdrop& WinnerBackdrop::Create(render::Camera& world, core::SceneObject&
     world.post.tiltShift = {.enabled = true, .start = -1};  // no part stays sharp
 
   auto& backdrop = object.Add<WinnerBackdrop>();
+  for (ScoreVisual* board : core::Scene::FindAll<ScoreVisual>()) {
+    backdrop._scoreboard = &board->GetObject();  // its digits would shine through the result
+    backdrop._scoreboard->SetActive(false);
+  }
   ui::Canvas& canvas = ui::Canvas::Create("WinnerRays", world.depth + 0.5f);
   backdrop._rays = &canvas.GetObject();
   if (!world.post.tiltShift.enabled) {  // a sharp arena steps back by being darker
@@ -39,6 +45,7 @@ WinnerBackdrop& WinnerBackdrop::Create(render::Camera& world, core::SceneObject&
 
 void WinnerBackdrop::OnDestroy() {
   if (_rays) _rays->Destroy();
+  if (_scoreboard) _scoreboard->SetActive(true);
 }
 
 }  // namespace presentation

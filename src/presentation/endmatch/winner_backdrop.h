@@ -18,7 +18,7 @@ class WinnerBackdrop : public core::Behaviour {
   void OnDestroy() override;
 
  private:
-  core::Ref<core::SceneObject> _rays;
+  core::Ref<core::SceneObject> _rays, _scoreboard;
 };
 
 }  // namespace presentation

@@ -2,14 +2,18 @@
 
 #include "engine/core/scene_object.h"
 #include "engine/ui/visual.h"
+#include "ui/kit/grayscale.h"
 
 namespace ui {
 
 void TextIconButton::UpdateStyle() {
-  if (auto* body = GetObject().Get<Visual>()) body->color = _isOn ? core::Color::White : bodyDisabledColor;
+  const auto colours = _isOn ? nullptr : Grayscale();
+  if (auto* body = GetObject().Get<Visual>()) body->material = colours;
   for (core::Transform& child : GetTransform().Children())
-    if (auto* element = child.GetObject().Get<Visual>())
+    if (auto* element = child.GetObject().Get<Visual>()) {
+      element->material = colours;
       element->color = _isOn ? textElementsEnabledColor : textElementsDisabledColor;
+    }
 }
 
 }  // namespace ui

@@ -4,12 +4,11 @@
 
 namespace ui {
 
-// Its words, its icon and its body fade while it is switched off.
+// Grey while it is switched off, with words that can still be read.
 class TextIconButton : public AnimatedButton {
  public:
   CLONEABLE(TextIconButton)
-  core::Color textElementsEnabledColor = core::Color::White, textElementsDisabledColor{0.5f, 0.5f, 0.5f, 1};
-  core::Color bodyDisabledColor{0.72f, 0.72f, 0.72f, 1};
+  core::Color textElementsEnabledColor = core::Color::White, textElementsDisabledColor{1, 1, 1, 0.8f};
 
   void UpdateStyle();  // after these have changed
 

@@ -1,6 +1,6 @@
 #include "presentation/hud/expressions/expression_buttons.h"
 
-#include "presentation/hud/grayscale.h"
+#include "ui/kit/grayscale.h"
 #include "ui/kit/localization/localizer.h"
 #include "ui/sound/button_sound_player.h"
 #include "ui/theme/widgets.h"
@@ -41,7 +41,7 @@ void EmojiButtonView::Enable() {
 
 void EmojiButtonView::Disable() {
   ExpressionButton::Disable();
-  _emojiImage->material = Grayscale();
+  _emojiImage->material = ui::Grayscale();
 }
 
 SpeechBubbleButtonView& SpeechBubbleButtonView::Create(core::Transform& parent) {

@@ -5,8 +5,8 @@
 #include "foundation/client/gamepad_input.h"
 #include "match/model/player_booster.h"
 #include "match/simulation/config/i_metagame_boosters_config.h"
-#include "presentation/hud/grayscale.h"
 #include "presentation/hud/skills/booster_preferences.h"
+#include "ui/kit/grayscale.h"
 #include "ui/theme/widgets.h"
 
 namespace presentation {
@@ -77,7 +77,7 @@ void GameplayEnergyDrinkButtonView::SetCooldown(float progress, float seconds, i
   _inCooldown = progress > 0;  // also when none is left
   const bool isEmpty = amount < 1;
   if (isEmpty) {
-    if (!_clickAnimation) _can->material = Grayscale();
+    if (!_clickAnimation) _can->material = ui::Grayscale();
     ShowCooling(false);
     return;
   }

@@ -1,8 +1,8 @@
 #include "presentation/hud/skills/signature_move_ball.h"
 
 #include "engine/core/scene_object.h"
-#include "presentation/hud/grayscale.h"
 #include "presentation/hud/skills/signature_move_stacks.h"
+#include "ui/kit/grayscale.h"
 #include "ui/theme/widgets.h"
 
 namespace presentation {
@@ -55,7 +55,7 @@ SignatureMoveRudaraBallHudAnimations& SignatureMoveRudaraBallHudAnimations::Crea
 
 void SignatureMoveRudaraBallHudAnimations::SetColored(bool colored) {
   if (std::exchange(_isColored, colored) == colored) return;
-  for (const auto& image : {_rudaraBall, _rudaraBallLines}) image->material = colored ? nullptr : Grayscale();
+  for (const auto& image : {_rudaraBall, _rudaraBallLines}) image->material = colored ? nullptr : ui::Grayscale();
   for (const auto& light : {_glow, _shine01, _shine02}) light->GetObject().SetActive(colored);
 }
 

@@ -147,7 +147,7 @@ void ProfileDeckView::SetupInventoryTile(int32_t wildcardCount) {
   if (!_useInventoryTile) return;
   _boosterTile->SetupIcon("wildcard");
   if (wildcardCount >= 1)
-    _boosterTile->Badge().ActivateBadge(CardBadgeType::NewCard);
+    _boosterTile->Badge().ActivateBadge(CardBadgeType::NewCard, "!");
   else
     _boosterTile->Badge().DeactivateBadge();
 }

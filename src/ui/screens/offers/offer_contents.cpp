@@ -193,14 +193,16 @@ void OfferContentsView::Add(const Services& services, const OfferCell& cell, con
   text.look.fill = _textColor;
   text.GetRect().SetAnchors({0, 0}, {1, 0});
   text.GetRect().SetOffsets({isLow ? place.height : 10, isLow ? 0.f : 2.f},
-                            {isLow && !cell.Id.empty() ? -52.f : -10.f, words});
+                            {isLow && !cell.Id.empty() ? -58.f : -10.f, words});
   Localizer::ApplyLocalization(&text, cell.Text);
   _texts.emplace_back(&text);
 
   if (cell.Id.empty()) return;
-  const float side = isLow ? 44 : 56;
-  auto& info = theme::Pin(theme::CreateIconButton<AnimatedButton>(panel, "info"), {1, 1},
-                          {-side / 2 - 6, -side / 2 - 6}, {side, side});
+  const float side = isLow ? 50 : 60;
+  auto& info = theme::Pin(theme::CreateIconButton<AnimatedButton>(panel, "info"), {1, isLow ? 0.5f : 1.f},
+                          {-side / 2 - 6, isLow ? 3.f : -side / 2 - 6}, {side, side});
+  info.GetObject().Get<Image>()->touchMargin = (theme::LeastTouch - side) / 2;
+  RectTransform::Of(&info.GetTransform().Children()[0])->SetSize({side * 0.7f, side * 0.7f});
   info.GetObject().name = "Info";
   _clicks.push_back(info.Clicked.Add([this, id = cell.Id] { InfoClicked(id); }));
 }

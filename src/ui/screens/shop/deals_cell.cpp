@@ -28,7 +28,7 @@ void ShopDealCardsViewCell::Build(const theme::GoodsFrame& goods) {
   copies.GetRect().SetOffsets({20, 188}, {-20, 232});
   theme::CreateText(copies, "", theme::Strong(core::Color::White, 30));
   _copies = &CardProgressBar::Create(copies);
-  _quantity = &theme::CreateText(goods.frame, "", theme::Number(60));
+  _quantity = &theme::CreateText(goods.frame, "", theme::Strong(theme::Ink, 60));
   _quantity->GetRect().SetAnchors({0, 0}, {1, 0});
   _quantity->GetRect().SetOffsets({12, 176}, {-12, 240});
   _tag = &CardTag::Create(goods.frame, 24);

@@ -5,6 +5,7 @@
 #include "engine/core/tween.h"
 #include "engine/ui/canvas.h"
 #include "engine/ui/enclosures.h"
+#include "ui/kit/fx/custom_tweeners.h"
 
 namespace ui {
 
@@ -94,7 +95,7 @@ void ShopBuyConsumableAnimationManager::CardsBuyStart(int32_t ownedCopies, float
     card.SetLocalScale(Vector3::One * 0.5f);
     core::Sequence::Create(*this)
         .Append(core::TweenLocalScale(card, Vector3::One, pop).Eased(core::Ease::OutBack))
-        .Append(core::TweenPosition(card, GetTransform().Position(), flight).Eased(core::Ease::InOutSine))
+        .Append(TweenMoveTowardsTransform(card, GetTransform(), flight).Eased(core::Ease::InOutSine))
         .Join(core::TweenLocalScale(card, Vector3::One * 0.35f, flight))
         .Call([this, card = core::Ref<core::SceneObject>(&card.GetObject()), share] {
           if (card) card->Destroy();

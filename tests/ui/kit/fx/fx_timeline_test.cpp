@@ -11,6 +11,7 @@
 #include "ui/kit/fx/custom_tweeners.h"
 #include "ui/kit/fx/fx_effects.h"
 #include "ui/kit/fx/screen_fader_handler.h"
+#include "ui/kit/grayscale.h"
 #include "ui/kit/text_icon_button.h"
 
 namespace ui {
@@ -146,10 +147,10 @@ TEST_F(FxTimelineTest, AButtonThatIsOffLooksLikeIt) {
   panel.GetObject().SetActive(false);
   button.SetInteractable(false);
   panel.GetObject().SetActive(true);
-  EXPECT_LT(body.color.r, 1);
+  EXPECT_EQ(body.material, Grayscale());
   EXPECT_EQ(words.color, button.textElementsDisabledColor);
   button.SetInteractable(true);
-  EXPECT_EQ(body.color, Color::White);
+  EXPECT_EQ(body.material, nullptr);
   EXPECT_EQ(words.color, Color::White);
 }
 

@@ -2,7 +2,7 @@
 
 #include "engine/render/material.h"
 
-namespace presentation {
+namespace ui {
 
 // Takes the colours out of what can't be used.
 inline const std::shared_ptr<render::Material>& Grayscale() {
@@ -14,4 +14,4 @@ inline const std::shared_ptr<render::Material>& Grayscale() {
   return gray;
 }
 
-}  // namespace presentation
+}  // namespace ui
