@@ -4,11 +4,14 @@
 #include "foundation/time/clock.h"
 #include "metagame/caches/metagame_cache_collection.h"
 #include "metagame/events/champion_badge.h"
+#include "metagame/events/metagame_events_cache.h"
+#include "metagame/events/tournament_cache.h"
 #include "metagame/inventory/featured_strings.h"
 #include "metagame/model/shop/rolling_offer.h"
 #include "metagame/progress/metagame_season_cache.h"
 #include "platform/api/analytics.h"
 #include "platform/orvane_platform.h"
+#include "ui/framework/present_until_closed.h"
 #include "ui/framework/scene_wireframe.h"
 #include "ui/screens/common/gems_promotion.h"
 #include "ui/screens/common/guide_popup.h"
@@ -17,6 +20,7 @@
 #include "ui/screens/mainhub/popups/main_hub_popup.h"
 #include "ui/screens/mainhub/popups/offer_popups.h"
 #include "ui/screens/offers/remove_ads_popup.h"
+#include "ui/screens/tournament/round_end.h"
 
 namespace devtools {
 
@@ -105,6 +109,39 @@ void ShowSeasonEndWithPrizes(const ui::HubContext& hub) {
   unlocked = before;
 }
 
+template <class Screen>
+core::Task<> ShowOverTournament(ui::HubRef hub, std::shared_ptr<metagame::PlayerTournament> tournament,
+                                std::shared_ptr<Screen> screen) {
+  const auto ground =
+      core::Make<ui::TournamentTransitionViewController>(hub->Services, tournament->Tournament);
+  hub->Hub->PresentViewController(ground);
+  const core::Task<> closed =
+      ui::PresentUntilClosed(core::Ref<ui::ViewController>(ground.get()), std::move(screen));
+  co_await closed.Ended();
+  ground->SelfDismiss();
+}
+
+// As if the round of the player's tournament were over. Nothing is claimed.
+void ShowTournamentScreen(const ui::HubContext& hub, bool isReward) {
+  using metagame::RoundEndState;
+  const ui::Services& services = hub.Services;
+  const auto tournament = services->Caches->EventsCache->TournamentCache()->SignedTournament();
+  if (!tournament || tournament->Brackets.empty() || !tournament->League())
+    return Tell(hub, "You play in no tournament");
+  const auto bracket = tournament->Brackets.back();
+  if (isReward)
+    ShowOverTournament(&hub, tournament,
+                       core::Make<ui::TournamentRewardViewController>(
+                           services, *tournament->League(), bracket, RoundEndState::Final,
+                           ui::LoadTournamentAssets(services, tournament->Tournament.CustomizationAsset)))
+        .Forget();
+  else
+    ShowOverTournament(&hub, tournament,
+                       core::Make<ui::TournamentRoundEndViewController>(services, tournament, bracket,
+                                                                        RoundEndState::Qualified))
+        .Forget();
+}
+
 void ShowRemoveAds(const ui::HubContext& hub) {
   const auto popup = ui::CreateRemoveAdsPopupViewController(hub.Services);
   popup->TView().Own(popup->GoesToStore.Add([hub = hub.Hub] {
@@ -135,6 +172,10 @@ PopupsCheat::PopupsCheat(DeveloperSession& session) : _session(session) {
                           {isNamed ? named->Category : "On the way home", isNamed ? 1 : 3},
                           [&popup](const ui::HubContext& hub) { Show(hub, popup); }));
   }
+  for (const auto& [name, isReward] :
+       {std::pair("Show Tournament Rewards", true), std::pair("Show Tournament Round End", false)})
+    options.push_back(atHome(name, {"Tournament Popups", 1},
+                             [isReward](const ui::HubContext& hub) { ShowTournamentScreen(hub, isReward); }));
   const Category season{"Season Popups", 1}, liveops{"Liveops", 2}, strings{"Featured Strings", 2},
       rankUp{"League rank up", 2}, rolling{"Rolling offer", 2};
   options.push_back(atHome("Season End (Prizes Summary)", season, ShowSeasonEndWithPrizes));
