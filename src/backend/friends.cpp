@@ -28,12 +28,12 @@ bool PlayerList::Add(const std::string& id) {
 }
 
 void PlayerList::Add(const std::vector<std::string>& ids) {
-  constexpr size_t most = 5000;
+  constexpr size_t most = 5000, longest = 200;
   const std::vector<std::string> all = All();
   std::set<std::string> known(all.begin(), all.end());
   json::Value list = _player.data[_key].IsArray() ? _player.data[_key] : json::Array();
   for (const std::string& id : ids)
-    if (list.Size() < most && known.insert(id).second) list.Add(id);
+    if (list.Size() < most && id.size() <= longest && known.insert(id).second) list.Add(id);
   _player.data.Set(_key, list);
 }
 

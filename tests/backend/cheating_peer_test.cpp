@@ -176,6 +176,19 @@ TEST_F(CheatingPeerTest, WhatIsKeptOfPlayersHasItsSize) {
   };
   EXPECT_EQ(track(std::string(40, '[') + std::string(40, ']')), "DOZ-400");
   EXPECT_EQ(track('"' + std::string(70'000, 'x') + '"'), "DOZ-400");
+  const auto pay = [&](size_t length) {
+    return Ask("metagame.gemStoreHandler.claimOrder",
+               json::Object({{"transactionId", std::string(length, 'x')},
+                             {"sku", "com.orvaneworks.courtfall.gems80"},
+                             {"packId", "gems80"},
+                             {"packType", ""}}));
+  };
+  EXPECT_TRUE(pay(100).IsObject());
+  EXPECT_EQ(pay(5000), "DOZ-400");
+  player->data.Set("accounts", json::Object({{"facebook", "me"}}));
+  Ask("metagame.friendsHandler.loadFriendListWithProvider",
+      json::Object({{"providerUserIds", json::Array({"friend", std::string(5000, 'x')})}}));
+  EXPECT_EQ(player->data["facebookFriends"], json::Array({"friend"}));
 }
 
 TEST_F(CheatingPeerTest, WhoPlaysInTheSlamRestsThoughTheLineupChanges) {

@@ -26,7 +26,9 @@ std::string ProvenUserId(const Services& services, const Request& request,
                          const char* key = "providerUserId") {
   if (!services.controls.AllowsStandInLogins())
     throw Refusal(TarrowCodes::Forbidden, "this server takes no logins of others");
+  constexpr size_t longest = 200;  // it stays with the player
   const std::string userId = request.parameters.Text(key);
+  if (userId.size() > longest) throw Refusal(TarrowCodes::BadRequest, "that is no player's id");
   if (!IsTokenOf(userId, request.parameters.Text("providerUserToken")))
     throw Refusal(TarrowCodes::Unauthorized, "the provider's token is of somebody else");
   return userId;

@@ -12,6 +12,14 @@ using foundation::TarrowCodes;
 
 namespace {
 
+// One that the player's client has made, and that stays in his document.
+const std::string& KeptId(const Request& request, const char* key) {
+  constexpr size_t longest = 500;
+  const std::string& id = request.parameters.Text(key);
+  if (id.size() > longest) throw Refusal(TarrowCodes::BadRequest, std::string(key) + " is too long");
+  return id;
+}
+
 void AddShop(Routes& routes, Services& services) {
   routes.Add("metagame.gemStoreHandler.getPlayerStore", [&](const Request& request) {
     json::Value store = StoreFor(services, request.Asker());
@@ -38,7 +46,7 @@ void AddShop(Routes& routes, Services& services) {
     return json::Object({{"pack", purchase.BuyTemporaryPack(request.parameters.Text("itemID"))}});
   });
   add("claimOrder", [](Purchase& purchase, const Request& request) {
-    const Order order{request.parameters.Text("transactionId"), request.parameters.Text("sku"),
+    const Order order{KeptId(request, "transactionId"), request.parameters.Text("sku"),
                       request.parameters.Text("packId"), request.parameters.Text("packType")};
     return json::Object({{"reward", purchase.ClaimOrder(order)}});
   });
@@ -79,7 +87,7 @@ void AddOffers(Routes& routes, Services& services) {
     json::Value offer = offers[model];
     if (offer.IsNull()) throw Refusal(TarrowCodes::NotFound, "there is no such offer");
     offer.Set("model", model);
-    return AddOffer(services, request.Asker(), request.parameters.Text("id"), offer);
+    return AddOffer(services, request.Asker(), KeptId(request, "id"), offer);
   });
   routes.Add("metagame.rollingOfferHandler.fetchRollingOffers", [&](const Request& request) {
     return json::Object({{"offers", RollingOffersFor(services, request.Asker())}});

@@ -4,6 +4,7 @@
 #include "backend/clubs/clubs.h"
 #include "backend/events/blitz.h"
 #include "backend/events/tournaments.h"
+#include "backend/friends.h"
 #include "backend/inventory.h"
 #include "backend/matches/found_match_message.h"
 #include "backend/wallet.h"
@@ -206,6 +207,8 @@ double Matchmaker::Find(const MatchKind& kind, const Request& request) {
   }
   Forget(seeker.playerId);
   _services.matches.Leave(seeker.playerId);  // which he has given up
+  if (const auto last = _last.find(seeker.playerId); last != _last.end() && last->second.wantsRematch)
+    CancelRematch(seeker.playerId);
   seeker.wantsBot =
       IsPlayersFirst(kind, request.Asker(), _services) || TakeWelcomeMatch(kind, request.Asker());
   return Seek(std::move(seeker)) ? 0 : static_cast<double>(MillisecondsUntilBot()) / 1000;
@@ -284,12 +287,15 @@ void Matchmaker::Rematch(const std::string& playerId) {
       (mine.rematchCount >= metagame::kMostRematches ||
        (match != _lastMatches.end() && _services.matches.WasForfeited(match->second.id))))
     throw Refusal(TarrowCodes::Forbidden, "there is no further rematch");
-  CheckEntry(mine.self, *_services.players.Find(playerId));
+  Player& player = *_services.players.Find(playerId);
+  if (mine.self.kind == &kFriendMatch && !FriendsOf(player).Has(mine.opponentId))
+    throw Refusal(TarrowCodes::NotFound, "you are friends no more");
+  CheckEntry(mine.self, player);
+  Forget(playerId);  // he looks for nobody else
   if (mine.opponentId.empty()) {
     Seeker again = mine.self;
     again.rematchCount = mine.rematchCount + 1;
     again.wantsBot = true;
-    Forget(playerId);
     Seek(std::move(again));
     return;
   }
@@ -299,6 +305,8 @@ void Matchmaker::Rematch(const std::string& playerId) {
   if (!_services.findSession(mine.opponentId)) throw Refusal(TarrowCodes::NotFound, "the opponent has left");
   if (IsInMatch(playerId)) throw Refusal(TarrowCodes::Forbidden, "your last match still runs");
   if (theirs->second.wantsRematch) {
+    if (IsInMatch(mine.opponentId))
+      throw Refusal(TarrowCodes::NotFound, "the opponent plays something else");
     if (!MayStillPlay(theirs->second.self))
       throw Refusal(TarrowCodes::NotFound, "the opponent can't play any more");
     Start(theirs->second.self, mine.self, mine.rematchCount + 1).Forget();

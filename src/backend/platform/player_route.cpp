@@ -49,7 +49,7 @@ static json::Value ServeOnce(const PlayerRequest& request,
   constexpr int64_t day = 86400;
   constexpr size_t most = 100, longestKey = 100;
   const std::string key = request.http.get_header_value(platform::IdempotencyKeyHeader);
-  if (key.empty()) return serve(request);
+  if (key.empty() || request.http.method == "GET") return serve(request);  // what only asks may ask again
   Player& player = request.Asker();
   if (!key.starts_with(player.id + "/") || key.size() > longestKey)
     throw HttpRefusal(409, "another player has asked for this");

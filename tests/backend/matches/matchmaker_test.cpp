@@ -435,15 +435,16 @@ TEST_F(MatchmakerTest, FriendsPlayOnceBothHaveJoined) {
   const json::Value last = bob->Next();
   ann.Ask("metagame.friendsHandler.removeFriend", json::Object({{"friendPublicId", bob->id}}));
   EXPECT_EQ(join(*bob, last), "DOZ-404");
-  FriendsOf(*players.Find(ann.id)).Add(bob->id);
-  FriendsOf(*players.Find(bob->id)).Add(ann.id);
-
-  // Who has left must join again.
   RecordMatch(_backend->GetServices(), [&] {
     protos::MatchEndedArg result;
     result.set_matchid(found["matchId"].Text());
     return result;
   }());
+  EXPECT_EQ(ann.Ask("metagame.matchmakingHandler.rematch")["code"], "DOZ-404");
+  FriendsOf(*players.Find(ann.id)).Add(bob->id);
+  FriendsOf(*players.Find(bob->id)).Add(ann.id);
+
+  // Who has left must join again.
   challenge(*bob, ann);
   const json::Value second = ann.Next();
   const std::string id = bob->id, token = bob->accessToken;
@@ -492,6 +493,14 @@ TEST_F(MatchmakerTest, RematchNeedsBothAndAServerThatWorks) {
   ann.Ask("metagame.matchmakingHandler.cancelRematch");
   ASSERT_TRUE(Until([&] { return !bob.heard.empty(); }));
   EXPECT_EQ(bob.heard[0].first, "rematchCancelled");
+
+  // Whoever looks for somebody else gives it up, and the other way round.
+  ask(bob);
+  ASSERT_TRUE(Until([&] { return ann.heard.size() == 2; }));
+  bob.Find();
+  ASSERT_TRUE(Until([&] { return ann.heard.size() == 3; }));
+  EXPECT_EQ(ann.heard[2].first, "rematchCancelled");
+  ann.heard.clear();
 
   // The second is the last one.
   ask(ann);

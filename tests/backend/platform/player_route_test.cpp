@@ -24,9 +24,10 @@ struct WebOfPlayersTest : core::EngineTest {
   }
   // The status and the answer's body, while this thread goes on.
   static std::pair<int, std::string> Get(uint16_t port, const std::string& path,
-                                         const httplib::Headers& headers = {}) {
+                                         const httplib::Headers& headers = {}, bool isPost = false) {
     auto answer = std::async(std::launch::async, [=] {
-      const auto result = httplib::Client("127.0.0.1", port).Get(path, headers);
+      httplib::Client client("127.0.0.1", port);
+      const auto result = isPost ? client.Post(path, headers, "", "text/plain") : client.Get(path, headers);
       return result ? std::pair(result->status, result->body) : std::pair(0, std::string());
     });
     EXPECT_TRUE(core::testing::Until(
@@ -115,23 +116,28 @@ TEST_F(WebOfPlayersTest, ARepeatedRequestCountsOnce) {
   const auto shared =
       std::make_shared<const Platform>(Platform{data, {}, services.controls, services.clock, nullptr, door});
   const HttpService service("127.0.0.1", 0, [&](httplib::Server& server) {
-    server.Get("/earn", PlayerRoute(shared, [](const PlayerRequest& request) {
-                 Player& player = request.Asker();
-                 Wallet(player).Add("softCurrency", 5);
-                 if (request.http.has_param("fails")) throw Refusal(foundation::TarrowCodes::Internal, "no");
-                 return json::Value(Wallet(player).Balance("softCurrency"));
+    server.Post("/earn", PlayerRoute(shared, [](const PlayerRequest& request) {
+                  Player& player = request.Asker();
+                  Wallet(player).Add("softCurrency", 5);
+                  if (request.http.has_param("fails")) throw Refusal(foundation::TarrowCodes::Internal, "no");
+                  return json::Value(Wallet(player).Balance("softCurrency"));
+                }));
+    server.Get("/earned", PlayerRoute(shared, [](const PlayerRequest& request) {
+                 return json::Value(Wallet(request.Asker()).Balance("softCurrency"));
                }));
   });
   const auto [id, token] = services.Change([&] {
     const auto [player, token] = services.players.Create();
     return std::pair(player.id, token);
   });
-  const auto earn = [&](const std::string& key, const char* path = "/earn") {
+  const auto ask = [&](const std::string& key, const char* path, bool isPost) {
     return Get(service.Port(), path,
                {{platform::PlayerIdHeader, id},
                 {platform::PlayerTokenHeader, token},
-                {platform::IdempotencyKeyHeader, key}});
+                {platform::IdempotencyKeyHeader, key}},
+               isPost);
   };
+  const auto earn = [&](const std::string& key, const char* path = "/earn") { return ask(key, path, true); };
   const std::pair first(200, std::string("1005")), second(200, std::string("1010"));
   EXPECT_EQ(earn(id + "/a", "/earn?fails=1").first, 500);  // nothing has happened: the next one counts
   EXPECT_EQ(earn(id + "/a"), first);
@@ -145,7 +151,8 @@ TEST_F(WebOfPlayersTest, ARepeatedRequestCountsOnce) {
   EXPECT_EQ(earn(id + "/149").second, std::to_string(1010 + 150 * 5));
   services.clock.Move(86401);
   EXPECT_EQ(earn(id + "/149").second, std::to_string(1010 + 151 * 5));
-  EXPECT_EQ(services.players.Find(id)->data["answers"].Size(), 1u);
+  EXPECT_EQ(ask(id + "/c", "/earned", false).second, std::to_string(1010 + 151 * 5));
+  EXPECT_EQ(services.players.Find(id)->data["answers"].Size(), 1u);  // without what he only asks for
 }
 
 TEST_F(WebOfPlayersTest, PlayersReadTheirMailInTheirLanguage) {
