@@ -4,6 +4,8 @@
 #include "engine/core/dispatch_queue.h"
 #include "engine/core/guard.h"
 #include "engine/core/log.h"
+#include "match/model/components/rules_component.h"
+#include "match/model/components/score_component.h"
 #include "match/model/contexts.h"
 #include "match/model/game_state_context.h"
 #include "match/model/game_state_matcher.h"
@@ -11,6 +13,7 @@
 #include "match/netcode/messages/bullseye_messages.h"
 #include "match/netcode/messages/match_ended_message.h"
 #include "match/netcode/messages/prepare_match_message.h"
+#include "match/simulation/config/rules.h"
 
 namespace match {
 
@@ -116,8 +119,12 @@ void MatchHandler::ReconnectLater() {
 
 void MatchHandler::OnCancelled() {
   if (_matchEnded) return;
-  // What has been played to its end counts once the back end can be reached.
-  const bool isOver = !_match->Contexts().gameState.GetGroup(GameStateMatcher::EndGame).IsEmpty();
+  // What has been played to its end counts once the back end can be reached. The last point tells sooner than the end.
+  using S = GameStateMatcher;
+  GameStateContext& context = _match->Contexts().gameState;
+  bool isOver = !context.GetGroup(S::EndGame).IsEmpty();
+  for (const GameStateEntity& state : context.GetGroup(S::AllOf(S::Score, S::Rules)))
+    isOver |= state.score().IsGame(state.rules().Rules->PointsToWinGame());
   _around.Navigation->RequestPresentMatchWarning(isOver ? "match_result_delayed" : "match_server_canceled");
   Cancel();
 }

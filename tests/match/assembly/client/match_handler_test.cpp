@@ -9,7 +9,9 @@
 #include "match/assembly/client/match_factory.h"
 #include "match/assembly/local/local_match_factory.h"
 #include "match/assembly/shipped_content.h"
+#include "match/model/components/score_component.h"
 #include "match/model/game_state_context.h"
+#include "match/model/game_state_matcher.h"
 #include "match/netcode/client/fake_game_client.h"
 #include "match/netcode/messages/equipped_messages.h"
 #include "match/netcode/messages/join_messages.h"
@@ -223,6 +225,12 @@ TEST_F(MatchConnectionTest, EndsWithoutRewardsWhenTheServerCancelsOrSendsNoResul
 
   SetUp();
   handler->Match().Contexts().gameState.CreateEntity().AddEndGame(Team::A, {});  // its result can't be booked
+  transport->Receive({GameplayMsg::CancelMatch, NullMessage()});
+  EXPECT_EQ(around->TakeLog(), "match_result_delayed sent -match_client -loading restart ");
+
+  SetUp();  // the last point has been made, its end isn't known yet
+  for (GameStateEntity& state : handler->Match().Contexts().gameState.GetGroup(GameStateMatcher::Score))
+    state.score().ScoreTeamB = 99;
   transport->Receive({GameplayMsg::CancelMatch, NullMessage()});
   EXPECT_EQ(around->TakeLog(), "match_result_delayed sent -match_client -loading restart ");
 }
