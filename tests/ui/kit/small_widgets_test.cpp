@@ -1,12 +1,14 @@
 #include <gtest/gtest.h>
 
 #include "engine/core/engine_test.h"
+#include "engine/core/frame.h"
 #include "engine/core/scene_object.h"
 #include "engine/ui/canvas.h"
 #include "engine/ui/text.h"
 #include "ui/kit/attribute_displayer.h"
 #include "ui/kit/fx/fx_action_player.h"
 #include "ui/kit/fx/fx_effects.h"
+#include "ui/kit/rect_centralizer.h"
 #include "ui/kit/sticky_scroll.h"
 #include "ui/kit/two_step_purchase.h"
 #include "ui/kit/uniform_font_scaler.h"
@@ -42,6 +44,23 @@ TEST(AttributeDisplayer, WritesValuesAsPlayersReadThem) {
 struct SmallWidgetsTest : core::EngineTest {
   Canvas& canvas = Canvas::Create("canvas");
 };
+
+TEST_F(SmallWidgetsTest, WhatStoodOutOnceStaysInTheMiddle) {
+  RectTransform &bounds = RectTransform::Create("Bounds", &canvas.GetTransform()),
+                &target = RectTransform::Create("Target", &bounds);
+  bounds.SetSize({200, 50});
+  target.SetSize({80, 20});
+  target.SetOffset({50, 10});
+  auto& centralizer = bounds.GetObject().Add<RectCentralizer>();
+  centralizer.Bounds = &bounds;
+  centralizer.Target = &target;
+  for (const auto& [width, place] : {std::pair(80.f, 50.f), {120.f, 0.f}, {40.f, 0.f}}) {
+    target.SetSize({width, 20});
+    core::Frame::Step(0.1, 2);
+    EXPECT_FLOAT_EQ(target.Offset().x, place) << width;
+    EXPECT_FLOAT_EQ(target.Offset().y, 10);
+  }
+}
 
 // The first one leaves with its effect, if it has one, and the second is there at once.
 TEST_F(SmallWidgetsTest, AButtonGivesWayToTheOneThatConfirms) {
