@@ -467,7 +467,7 @@ TEST_F(OnlineMatchTest, FriendsPlayAgainOnceBothWantTo) {
   const json::Value challenge = ask(*bob.services->ClientQueue, "createFriendMatch",
                                     json::Object({{"friendPublicId", Account().id},
                                                   {"tourId", "Tour1"},
-                                                  {"levelCap", 0},
+                                                  {"levelCap", 5},
                                                   {"allowAllStrings", true}}));
   ask(*game->Session()->Services()->ClientQueue, "friendMatchJoin",
       json::Object({{"matchId", challenge["friendMatchId"]}}));
