@@ -89,10 +89,15 @@ TEST_F(DeviceServicesTest, TrackingIsGrantedByAnIdThatIsNotLimited) {
   };
   for (const Case& expected : cases) {
     PlatformThreading threading;
-    TrackingTransparencyService tracking(threading, expected.lookUp);
+    std::promise<void> isAsked;
+    TrackingTransparencyService tracking(threading, [&] {
+      isAsked.get_future().wait();
+      return expected.lookUp();
+    });
     core::CompletionSource<TrackingStatus> told;
     EXPECT_EQ(tracking.Status(), TrackingStatus::Pending);
     tracking.OnStatusResolved([&](TrackingStatus status) { told.Complete(status); });
+    isAsked.set_value();
     EXPECT_EQ(core::RunUntilEnded(told.GetTask()), expected.status);
     EXPECT_EQ(tracking.AdvertisementId(), expected.id);
     bool again = false;
