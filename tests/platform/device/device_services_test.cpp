@@ -1,7 +1,7 @@
-#include "engine/core/application.h"
-#include "engine/core/engine_test.h"
 #include <future>
 
+#include "engine/core/application.h"
+#include "engine/core/engine_test.h"
 #include "platform/api/recording_analytics.h"
 #include "platform/api/recording_logger.h"
 #include "platform/device/platform_application_events.h"
