@@ -6,10 +6,10 @@ namespace ui {
 // that were shown before stay as they are.
 struct FontFallbacks {
   static void Clear();
-  static void AddWhenNeeded(
-      void (*add)());  // calls it for the first such character: looking for files takes time
-  static void Add(std::string path,
-                  float spacing = 0);  // more room behind each character, in units of the font size
+  // Calls it for the first such character: looking for files takes time.
+  static void AddWhenNeeded(void (*add)());
+  // With more room behind each character, in units of the font size.
+  static void Add(std::string path, float spacing = 0);
 };
 
 }  // namespace ui

@@ -38,13 +38,10 @@ static Rect Kept(const Rect& area, const render::Texture& texture) {
 }
 
 // Arrows point where all goes on: of all pictures they alone turn with what they stand in.
-static std::shared_ptr<Sprite> Turned(std::shared_ptr<Sprite> sprite, bool isMirrored) {
-  const std::string_view other = !isMirrored               ? ""
-                                 : sprite->name == "next" ? "back"
-                                 : sprite->name == "back" ? "next"
-                                                          : "";
-  const auto turned = other.empty() ? nullptr : Sprites::Find(other);
-  return turned ? turned : sprite;
+static std::shared_ptr<Sprite> Turned(const Sprite& sprite) {
+  return sprite.name == "next"   ? Sprites::Find("back")
+         : sprite.name == "back" ? Sprites::Find("next")
+                                 : nullptr;
 }
 
 void Image::PaintPicture(Painter& painter, const Rect& area) {
@@ -56,9 +53,11 @@ void Image::PaintPicture(Painter& painter, const Rect& area) {
 
   const auto fit = preserveAspect ? Painter::Fit::Keep : Painter::Fit::Stretch;
   switch (type) {
-    case Type::Simple:
-      painter.Draw(area, *Turned(sprite, GetRect().IsMirrored()), tint, fit, surface.radii, Effects());
+    case Type::Simple: {
+      const auto turned = GetRect().IsMirrored() ? Turned(*sprite) : nullptr;
+      painter.Draw(area, turned ? *turned : *sprite, tint, fit, surface.radii, Effects());
       break;
+    }
     case Type::Sliced: painter.DrawSliced(area, *sprite, tint, fillCenter); break;
     case Type::Tiled: painter.DrawTiled(area, *sprite, tint); break;
     case Type::Filled: {

@@ -6,7 +6,8 @@
 namespace ui {
 
 // Shows a part of a larger content, its only child or the one it is told. Its position is how far it has
-// scrolled, to the right (mirrored: to the left) and down. Touches must hit something in it: where there are gaps, a TouchArea.
+// scrolled, to the right (mirrored: to the left) and down. Touches must hit something in it: where there are
+// gaps, a TouchArea.
 class ScrollView : public core::Behaviour, public DragHandler {
  public:
   CLONEABLE(ScrollView)

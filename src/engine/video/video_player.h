@@ -11,8 +11,8 @@ namespace video {
 
 class VideoDecoder;
 
-// Shows a video, over and over unless told otherwise. Its own sound is heard if it is asked for and was never packed. Pictures are unpacked beside the game's own work, so a slow
-// device shows fewer of them.
+// Shows a video, over and over unless told otherwise. Its own sound is heard if it is asked for and was never packed.
+// Pictures are unpacked beside the game's own work, so a slow device shows fewer of them.
 class VideoPlayer : public core::Behaviour {
  public:
   std::string source;                        // a file, or an address from which it is fetched whole

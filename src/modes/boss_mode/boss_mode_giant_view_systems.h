@@ -30,7 +30,7 @@ using BossModeSounds = std::shared_ptr<const presentation::BossModeAudioCollecti
 // A service of the match: what its maker hears of it.
 struct BossModeNews {
   std::function<void()> TutorialShown, TargetHit;
-  std::function<void()> RallyEnded;                             // which it doesn't hear of the last one
+  std::function<void()> RallyEnded;                             // but the last, which ends the match
   std::function<void(const std::string& boosterId)> DrinkUsed;  // by the player
 };
 

@@ -1,9 +1,7 @@
 #include "liveops/courtads/in_game_ads_initializer.h"
 
 #include "analytics/reported_events.h"
-#include "assets/bundles/asset_bundle_library.h"
-#include "assets/bundles/asset_bundle_library_factory.h"
-#include "assets/bundles/async_loader.h"
+#include "assets/bundles/shipped_bundles.h"
 #include "engine/core/log.h"
 #include "engine/core/scene_object.h"
 #include "foundation/modules/gdpr_helper.h"
@@ -31,16 +29,8 @@ struct InGameAdsInitializerTest : analytics::ReportedEvents {
     core::Frame::Step();
     return GadsmeSDK::IsInitialized();
   }
-  static std::shared_ptr<assets::IAssetBundleLibrary> LoadBundles() {
-    const auto library = assets::AssetBundleLibraryFactory::Create(
-        core::Make<assets::AsyncLoader>(),
-        {.Content = "content",
-         .Configuration = std::make_shared<configuration::ReleaseRuntimeConfiguration>()});
-    core::RunUntilEnded(library->LoadEssentials());
-    return library;
-  }
   const std::shared_ptr<InGameAdsInitializer> ads =
-      core::Make<InGameAdsInitializer>(LoadBundles(), analytics);
+      core::Make<InGameAdsInitializer>(assets::LoadShippedBundles(), analytics);
 };
 
 TEST_F(InGameAdsInitializerTest, WeakDevicesAndUnknownLibrariesHaveNone) {

@@ -1,6 +1,4 @@
-#include "assets/bundles/asset_bundle_library.h"
-#include "assets/bundles/asset_bundle_library_factory.h"
-#include "assets/bundles/async_loader.h"
+#include "assets/bundles/shipped_bundles.h"
 #include "configuration/runtime_configuration.h"
 #include "engine/core/engine_test.h"
 #include "engine/core/scene_object.h"
@@ -61,14 +59,6 @@ struct CharactersInMatchTest : core::EngineTest {
     local.reset();
   }
 
-  static std::shared_ptr<assets::IAssetBundleLibrary> LoadBundles() {
-    const auto library = assets::AssetBundleLibraryFactory::Create(
-        core::Make<assets::AsyncLoader>(),
-        {.Content = "content",
-         .Configuration = std::make_shared<configuration::ReleaseRuntimeConfiguration>()});
-    core::RunUntilEnded(library->LoadEssentials());
-    return library;
-  }
   template <class F>
   void Watch(F&& frame) {
     for (int i = 0; i < 60 * 60; ++i) {
@@ -78,7 +68,7 @@ struct CharactersInMatchTest : core::EngineTest {
   }
 
   match::LocalMatchContent content = match::LocalMatchContent::Load("content");
-  const std::shared_ptr<MatchArt> art = core::Make<MatchArt>(LoadBundles(), content.Tours);
+  const std::shared_ptr<MatchArt> art = core::Make<MatchArt>(assets::LoadShippedBundles(), content.Tours);
   match::MatchFactory factory{match::ClientMatchContent(content.Server)};
   std::shared_ptr<match::LocalMatch> local;
   std::shared_ptr<match::ClientMatch> client;
