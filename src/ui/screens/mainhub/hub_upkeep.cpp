@@ -18,6 +18,7 @@
 #include "metagame/matches/metagame_healthcheck_client.h"
 #include "metagame/metagame_item_client.h"
 #include "metagame/model/metagame_config_collection.h"
+#include "metagame/player/metagame_player_cache.h"
 #include "metagame/progress/metagame_quests_client.h"
 #include "metagame/progress/metagame_season_cache.h"
 #include "metagame/progress/trophy_road_cache.h"
@@ -29,6 +30,9 @@
 #include "presentation/hud/bad_connection_popup_view.h"
 #include "ui/framework/scene_wireframe.h"
 #include "ui/screens/feature_clients.h"
+#include "ui/screens/mainhub/i_hub_matches.h"
+#include "ui/screens/mainhub/main_hub.h"
+#include "ui/screens/shop/locked_shop.h"
 
 namespace ui {
 
@@ -138,8 +142,17 @@ core::Task<> HubUpkeep::RefreshClubCompetition() {
     clients->ClubSlam->RefreshCycle(/*markPreviousCycleAsSeen=*/false);
 }
 
+// The first match may be booked only when he is home again: a new hub then has the shop.
+static void UnlockShop(const HubContext& hub) {
+  const bool isIdle = hub.Hub->IsShown(MainHubTab::MainMenu) && !hub.Hub->Presenting();
+  if (isIdle && hub.Services->Caches->PlayerCache->IsShopUnlocked() &&
+      hub.Hub->GetViewControllerByType<LockedShopViewController>())
+    hub.Services->Matches->Play([] { return core::Task<>::Completed(); }).Forget();
+}
+
 void HubUpkeep::Update() {
   if (!_hub->Services->MetagameClient->IsConnected()) return;  // all of it is loaded anew after that
+  UnlockShop(*_hub);
   const metagame::MetagameCacheCollection& caches = *_hub->Services->Caches;
   caches.PremiumCache->NoticeTime();
   const bool isShopOld = caches.PlayerShopCache->Expired() || caches.PlayerShopCache->GemUpsellExpired();

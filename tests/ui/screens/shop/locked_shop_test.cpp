@@ -9,7 +9,17 @@
 namespace ui {
 namespace {
 
+struct WayOut final : NoMatches {
+  core::Task<> Play(Elsewhere) override {
+    isTaken = true;
+    return core::Task<>::Completed();
+  }
+  bool isTaken = false;
+};
+
 TEST_F(HubTest, TheShopOpensAfterTheFirstMatch) {
+  const auto wayOut = std::make_shared<WayOut>();
+  services->Matches = wayOut;
   metagame::MetagamePlayerCache& player = *services->Caches->PlayerCache;
   player.IncreaseWins(-player.Profile().Wins);
   player.IncreaseLosses(-player.Profile().Losses);
@@ -18,6 +28,11 @@ TEST_F(HubTest, TheShopOpensAfterTheFirstMatch) {
   t.Step(1);
   EXPECT_TRUE(t.Shown("LockedShopView"));
   EXPECT_FALSE(t.Shown("ShopView"));
+  hub->Show(MainHubTab::MainMenu);
+  t.Step(2);
+  EXPECT_FALSE(wayOut->isTaken);
+  player.IncreaseWins(1);  // that match was booked late: a new hub has the shop
+  t.Until([&] { return wayOut->isTaken; });
 }
 
 struct Wall final : liveops::IOfferwallPlacement {
