@@ -26,13 +26,21 @@ Environment::Address Environment::At(std::string_view name) {
   const json::Value* found = own.Find(name);
   const json::Value shipped = found ? json::Value() : json::ParseFile(Folders::Content() / kFile);
   if (!found) found = &shipped.At(name);
-  const int64_t port = found->At("port").Int();
-  if (port < 0 || port > UINT16_MAX)
-    throw OutOfRange(std::string(kFile) + "/" + std::string(name) + ": " + std::to_string(port) +
-                     " is no port");
-  const json::Value& host = (*found)["host"];
-  return {host.IsNull() && name != kMetagame ? At(kMetagame).host : host.Text(), static_cast<uint16_t>(port),
-          (*found)["secure"] == json::Value(true)};
+  Address address;
+  bool isWithMetagame = false;
+  try {
+    const int64_t port = found->At("port").Int();
+    if (port < 0 || port > UINT16_MAX) throw OutOfRange(std::to_string(port) + " is no port");
+    address.port = static_cast<uint16_t>(port);
+    const json::Value& host = (*found)["host"];
+    isWithMetagame = host.IsNull() && name != kMetagame;
+    if (!isWithMetagame) address.host = host.Text();
+    address.secure = (*found)["secure"] == json::Value(true);
+  } catch (const Error& error) {
+    throw Format(std::string(kFile) + ", \"" + std::string(name) + "\": " + error.what());
+  }
+  if (isWithMetagame) address.host = At(kMetagame).host;
+  return address;
 }
 
 bool Environment::IsHere(std::string_view name) {

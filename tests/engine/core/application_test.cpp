@@ -100,6 +100,13 @@ TEST_F(Programs, FindTheirServices) {
   EXPECT_EQ(Environment::At("objectStorage").Url(), "http://203.0.113.5:9004");
   EXPECT_EQ(Environment::At("roomScheduler").host, "127.0.0.1");
   EXPECT_FALSE(Environment::IsHere("platform"));
+  ReplaceFile(Folders::Data() / "environment.json", R"({"chat": {"port": "9007"}})");
+  try {
+    Environment::At("chat");
+    FAIL();
+  } catch (const Error& error) {
+    EXPECT_STREQ(error.what(), R"(environment.json, "chat": JSON text in place of integer)");
+  }
 }
 
 TEST_F(Programs, LoadResourcesByAddress) {

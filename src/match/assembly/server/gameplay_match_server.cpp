@@ -29,6 +29,9 @@ constexpr std::string_view kTimeout = "timeout", kForceEquip = "force equip", kS
                            kFirstForfeits = "first forfeits", kSecondForfeits = "second forfeits",
                            kEveryoneLeft = "everyone left";
 
+// Honest clients send some thirty a second, after a pause all at once. Each is kept until the match ends.
+constexpr double kInputsPerSecond = 100, kMostInputsAtOnce = 1000;
+
 int32_t OwnerOf(const InputPayload& input) {
   return std::visit(
       [](const auto& message) -> int32_t {
@@ -68,6 +71,7 @@ void GameplayMatchServer::CreateMatch(const ServerMatchContent& content, ServerM
 }
 
 void GameplayMatchServer::Update(double seconds) {
+  for (auto& [player, inputs] : _recentInputs) inputs = std::max(0.0, inputs - seconds * kInputsPerSecond);
   if (!_destroyable) _timers.Advance(seconds);  // what is over only waits for the back end
 }
 
@@ -275,7 +279,10 @@ void GameplayMatchServer::PreparingMatch(int32_t connectionId) {
 void GameplayMatchServer::ReceivedInputs(int32_t connectionId, InputMessage& message) {
   // Whoever has left the match, or only watches it, has no inputs in it.
   const auto player = _players.find(connectionId);
-  const int32_t sender = player == _players.end() ? -1 : player->second;
+  const int16_t sender = player == _players.end() ? -1 : player->second;
+  double& recent = _recentInputs[sender];
+  recent += static_cast<double>(message.Inputs.size());
+  if (recent > kMostInputsAtOnce) throw PacketError("more inputs than anybody plays");
   std::erase_if(message.Inputs, [&](const InputPayload& input) {
     const int32_t owner = OwnerOf(input);
     if (sender != -1 && owner == sender) return false;

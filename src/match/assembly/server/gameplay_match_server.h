@@ -132,6 +132,8 @@ class GameplayMatchServer final : public core::Object, public IGameplayMatchServ
   core::OrderedMap<int32_t, int16_t> _spectators;
   int16_t _lastSpectatorId = 2;
 
+  std::map<int16_t, double> _recentInputs;  // how many, by game id
+
   std::set<int16_t> _joined, _ready;
   core::OrderedMap<int16_t, Choice> _choices;  // of strings
   std::vector<int32_t> _waitingRejoinChecks;

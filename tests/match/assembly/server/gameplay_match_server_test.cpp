@@ -196,6 +196,24 @@ TEST_F(MatchServer, RelaysOnlyTheSendersOwnInputs) {
   EXPECT_EQ(listener->inputs, 2u);
 }
 
+// Each is kept until the match ends: a single player could take all of the server's memory.
+TEST_F(MatchServer, RefusesAFloodOfInputs) {
+  JoinBoth();
+  const auto send = [&](int32_t connection, int16_t player, size_t count) {
+    ForfeitInputComponent input;
+    input.OwnerId = player;
+    InputMessage message(std::vector<InputPayload>(count, input));
+    server->ReceivedInputs(connection, message);
+  };
+  send(11, 1, 1000);
+  EXPECT_THROW(send(11, 1, 1), PacketError);
+  EXPECT_EQ(listener->inputs, 1000u);
+  send(12, 2, 1);
+  server->Update(1);
+  send(11, 1, 30);
+  EXPECT_EQ(listener->inputs, 1031u);
+}
+
 TEST_F(MatchServer, ReportsAnAdvantageAsOnePointAndAnswersThePlayers) {
   JoinBoth();
   server->ForceStart();
