@@ -58,9 +58,11 @@ if(RUDARA_TESTS)
 endif()
 
 # test_environment(<test> [<variable>=<value>...]): it runs until it hangs, and the player's own data stays out of reach.
-# Searching threads' dynamic storage for leaks, the sanitizer now and then takes garbage for an address.
+# Searching threads' dynamic storage for leaks, the sanitizer now and then takes garbage for an address. Giving memory
+# back to the system, only to ask for it again, costs it a sixth of the time.
 function(test_environment test)
-  set(environment RUDARA_DATA=${CMAKE_BINARY_DIR}/test_data/${test} ASAN_OPTIONS=intercept_tls_get_addr=0 ${ARGN})
+  set(sanitizer ASAN_OPTIONS=intercept_tls_get_addr=0:allocator_release_to_os_interval_ms=-1)
+  set(environment RUDARA_DATA=${CMAKE_BINARY_DIR}/test_data/${test} ${sanitizer} ${ARGN})
   set_tests_properties(${test} PROPERTIES TIMEOUT 3600 ENVIRONMENT "${environment}")
 endfunction()
 

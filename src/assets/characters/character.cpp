@@ -84,7 +84,7 @@ SceneObject& CreateCharacter(const Look& look, Transform* parent) {
 
   SceneObject& body = SceneObject::Create("Body", &character.GetTransform());
   auto& skin = body.Add<render::SkinnedMeshRenderer>();
-  skin.sharedMesh = std::make_shared<render::Mesh>(MakeFigure(look));
+  skin.sharedMesh = FigureOf(look);
   skin.localBounds = core::Bounds{{0, 0.1f, 0}, {1.2f, 1.2f, 1.2f}};
   skin.bones.assign(joints.begin(), joints.end());
   skin.rootBone = joints[size_t(Joint::Hips)];

@@ -387,7 +387,7 @@ void Bind(render::Mesh& mesh) {
     mesh.bindPoses.push_back(core::Matrix4x4::TRS(joint.position, joint.rotation, Vector3::One).Inverse());
 }
 
-render::Mesh MakeFigure(const Look& look) {
+static render::Mesh MakeFigure(const Look& look) {
   Figure figure{look};
   for (const bool right : {false, true}) {
     figure.Leg(right);
@@ -401,6 +401,21 @@ render::Mesh MakeFigure(const Look& look) {
   SpreadAlongSpine(mesh);
   Bind(mesh);
   return mesh;
+}
+
+std::shared_ptr<render::Mesh> FigureOf(const Look& look) {
+  const auto seen = [](const Look& l) {  // all that Figure reads
+    return std::tuple(l.Skin, l.Hair, l.Shirt, l.Stripe, l.Shorts, l.Sock, l.Shoe, l.Sole, l.Band, l.Wrist,
+                      l.Armband, l.Style, l.Shoes, l.Wristbands, l.LeftHanded);
+  };
+  constexpr size_t most = 32;  // that are kept though nobody shows them
+  static std::map<decltype(seen(look)), std::shared_ptr<render::Mesh>> figures;
+  auto& figure = figures[seen(look)];
+  if (figure) return figure;
+  const auto made = figure = std::make_shared<render::Mesh>(MakeFigure(look));
+  if (figures.size() > most)
+    std::erase_if(figures, [](const auto& kept) { return kept.second.use_count() == 1; });
+  return made;
 }
 
 render::Mesh MakeRacket(const Look& look) {

@@ -11,8 +11,9 @@ const Skeleton& BindPose();
 // Lets a mesh whose vertices have joints as their bones follow them.
 void Bind(render::Mesh& mesh);
 
-// A character's whole body with its clothes, one skinned mesh. Bones are in the order of Joint.
-render::Mesh MakeFigure(const Look& look);
+// A character's whole body with its clothes, one skinned mesh. Bones are in the order of Joint. All who look the
+// same share it.
+std::shared_ptr<render::Mesh> FigureOf(const Look& look);
 
 // Frame, strings and grip, around the hand that holds it at the origin: its head upwards, its strings facing
 // forward.

@@ -58,7 +58,7 @@ CharacterCustomization& CharacterCustomization::Create(const assets::Look& look,
 }
 
 void CharacterCustomization::Wear(const assets::Look& look) {
-  CurrentBodyMeshRenderer->sharedMesh = std::make_shared<render::Mesh>(assets::MakeFigure(look));
+  CurrentBodyMeshRenderer->sharedMesh = assets::FigureOf(look);
   CurrentRacketAssembler->Wear(look);
   WearStrings(look);
 }

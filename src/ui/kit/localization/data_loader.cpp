@@ -14,8 +14,9 @@ void LoadBuiltAndDownloadedLanguage(const std::string& id) {
   LanguagesContainer& languages = DataHolder::LanguagesContainer;
   std::vector<std::string> sources{id};
   if (id == kBoosterWording) sources.insert(sources.begin(), "en");
+  const bool hasBuilt = languages.TryGetLanguage(id);
   for (const std::string& source : sources) {
-    languages.AddLanguage(id, FileProvider::ReadBuiltLanguage(source));
+    if (!hasBuilt) languages.AddLanguage(id, FileProvider::ReadBuiltLanguage(source));
     languages.AddLanguage(id, FileProvider::ReadDownloadedLanguage(source, DataHolder::MetaDataVersion));
   }
 }

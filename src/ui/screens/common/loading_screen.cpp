@@ -99,7 +99,11 @@ void LoadingView::ShowPlayerId() {
 void LoadingView::Paint(const LoadingBackground& look) {
   if (!core::IsPlainFileName(look.Picture))
     throw core::Format("LoadingBackground: \"" + look.Picture + "\" is no file name");
-  _background->texture = render::Texture::Load(core::Folders::Content() / "pictures" / look.Picture);
+  // It comes back before every match, and takes longer to decode than all the rest to build.
+  static std::shared_ptr<render::Texture> last;
+  const auto file = core::Folders::Content() / "pictures" / look.Picture;
+  if (!last || last->name != file) last = render::Texture::Load(file);
+  _background->texture = last;
 }
 
 void LoadingView::ApplyCustomizationBundle(assets::AssetBundleWrapper& bundle) {
