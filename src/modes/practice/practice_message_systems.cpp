@@ -65,7 +65,9 @@ PracticeBallOutShortLivedMessageRequestSystem::PracticeBallOutShortLivedMessageR
 void PracticeBallOutShortLivedMessageRequestSystem::Execute() {
   if (_switches.IsEmpty()) return;
   for (const GameEntity& ball : _balls) {
-    if (!StrokeHintUtil::IsDue(_contexts, ball)) continue;
+    const auto strikers = _contexts.game.GetEntitiesWithPlayer(ball.owner().Id);
+    const bool isPlayers = !strikers.IsEmpty() && strikers.Single().isLocalPlayer();  // not the coach's
+    if (!isPlayers || !StrokeHintUtil::IsDue(_contexts, ball)) continue;
     for (const GameStateEntity& area : _contexts.gameState.GetEntitiesWithInboundsArea(ball.owner().Id)) {
       const match::StrokeHint hint = StrokeHintUtil::GetHint(ball, area.rect().Value);
       if (hint != match::StrokeHint::None)

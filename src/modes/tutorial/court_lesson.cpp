@@ -35,6 +35,7 @@ class CourtLessonSystem::Story final : public core::Object {
  private:
   core::Task<> Tell() {
     _court.Contexts.game.GetGroup(match::GameMatcher::LocalPlayer).Single().isPracticePlayer(true);
+    _court.Contexts.game.CreateEntity().isTutorialDisplayMissHint(true);
     for (const CourtChapter chapter : _lesson->Chapters) {
       _chapter = Make(chapter);
       const core::Task<> learned = _chapter->Play();

@@ -2,11 +2,13 @@
 
 #include "match/assembly/client/i_match_presentation.h"
 #include "match/assembly/client/match_build_context.h"
+#include "match/model/components/gameplay_short_lived_message_request_component.h"
 #include "match/model/components/position_component.h"
 #include "match/rules/input/i_court_view.h"
 #include "modes/practice/ground_targets.h"
 #include "modes/practice/practice_match.h"
 #include "modes/tutorial/lesson_screen.h"
+#include "ui/kit/localization/localizer.h"
 
 namespace modes {
 namespace {
@@ -65,6 +67,7 @@ struct Court final : match::IMatchPresentation {
 struct CourtLessonTest : core::EngineTest {
   const std::shared_ptr<ToldLesson> screen = std::make_shared<ToldLesson>();
   std::string learned;
+  std::set<std::string> advice;
   bool hasFinished = false;
 
   testing::PracticeMatch Begin(std::vector<CourtChapter> chapters) {
@@ -82,7 +85,10 @@ struct CourtLessonTest : core::EngineTest {
   }
 
   bool Play(testing::PracticeMatch& match, double minutes) {
+    const auto hints = match.Game().GetGroup(match::GameMatcher::GameplayShortLivedMessageRequest);
     for (int step = 0; step < 20 * 60 * minutes && !hasFinished; ++step) {
+      for (const match::GameEntity& hint : hints)
+        advice.insert(hint.gameplayShortLivedMessageRequest().Message);
       if (screen->place)
         match.match->Contexts().input.CreateEntity().AddTap({screen->place->x, screen->place->z, 0});
       match.Step();
@@ -106,6 +112,7 @@ TEST_F(CourtLessonTest, IsPatientInEveryChapter) {
   for (const CourtChapter chapter : {CourtChapter::Swipe, CourtChapter::BeatCoach, CourtChapter::Place}) {
     testing::PracticeMatch match = Begin({chapter});
     learned.clear();
+    advice.clear();
     hasFinished = false;
     for (const std::optional<Vector3> aim :
          {std::optional<Vector3>(), std::optional(Vector3{0, 0, 20}),
@@ -114,6 +121,7 @@ TEST_F(CourtLessonTest, IsPatientInEveryChapter) {
       EXPECT_FALSE(Play(match, 0.75));
     }
     EXPECT_EQ(learned, "");
+    EXPECT_TRUE(advice.contains(ui::Localizer::Localize("gameplay_hint_swipe_shorter").Text));
     match.aim = Vector3{2, 0, 9};
     if (chapter == CourtChapter::Place) {
       EXPECT_FALSE(Play(match, 0.5)) << "the second ball goes to the other side";

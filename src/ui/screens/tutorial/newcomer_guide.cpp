@@ -141,7 +141,11 @@ void NewcomerGuide::AskForName() {
   _hub->Services->Analytics->OnboardingV2_Metagame_DismissFinalCoachPopup();
   const auto popup =
       CreateChangePlayerNameViewController(_hub->Services, _hub->Wallet, NameChangeOccasion::Newcomer);
-  _named = popup->Closed.Add([this] { FinishLastSteps(); });
+  const auto player = _hub->Services->Caches->PlayerCache;
+  _named = popup->Closed.Add([this, player, given = player->Name()] {
+    if (player->Name() != given) _hub->Services->Analytics->TutorialChangeName(player->Name());
+    FinishLastSteps();
+  });
   _hub->Hub->PresentViewController(popup);
 }
 
