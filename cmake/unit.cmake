@@ -59,10 +59,10 @@ endif()
 
 # test_environment(<test> [<variable>=<value>...]): it runs until it hangs, and the player's own data stays out of reach.
 # Searching threads' dynamic storage for leaks, the sanitizer now and then takes garbage for an address. Giving memory
-# back to the system, only to ask for it again, costs it a sixth of the time.
+# back to the system, only to ask for it again, and a long row of freed blocks cost it a third of the time.
 function(test_environment test)
-  set(sanitizer ASAN_OPTIONS=intercept_tls_get_addr=0:allocator_release_to_os_interval_ms=-1)
-  set(environment RUDARA_DATA=${CMAKE_BINARY_DIR}/test_data/${test} ${sanitizer} ${ARGN})
+  set(sanitizer intercept_tls_get_addr=0:allocator_release_to_os_interval_ms=-1:quarantine_size_mb=64)
+  set(environment RUDARA_DATA=${CMAKE_BINARY_DIR}/test_data/${test} ASAN_OPTIONS=${sanitizer} ${ARGN})
   set_tests_properties(${test} PROPERTIES TIMEOUT 3600 ENVIRONMENT "${environment}")
 endfunction()
 
