@@ -271,6 +271,12 @@ void AddStands(SceneObject& court, const CourtLook& look) {
                 {Wide, WallHeight, WallZ + 0.9f}}},
               {shaded(look.Seats, 0.35f), shaded(look.Seats, 0.75f), shaded(look.Seats, 0.75f),
                shaded(look.Seats, 0.35f)});
+  // The walk behind the wall: high cameras see it.
+  solids.Quad({{{-Wide, WallHeight, WallZ},
+                {-Wide, WallHeight, WallZ + 0.9f},
+                {Wide, WallHeight, WallZ + 0.9f},
+                {Wide, WallHeight, WallZ}}},
+              shaded(look.Seats, 0.35f));
   for (int row = Rows - 1; row >= 0; --row) {
     const Vector3 p = RowPlace(row);
     const auto seat = [&](float from, float to, Color color) {

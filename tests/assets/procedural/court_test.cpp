@@ -79,11 +79,21 @@ TEST(Court, LooksAsBefore) {
     auto& eye = core::SceneObject::Create("Camera");
     eye.GetTransform().SetPosition(MatchView::Eye);
     eye.GetTransform().SetRotation(core::Quaternion::Euler(MatchView::Pitch, MatchView::Yaw, 0));
-    eye.Add<render::Camera>().fieldOfView = MatchView::FieldOfView;
+    auto& camera = eye.Add<render::Camera>();
+    camera.fieldOfView = MatchView::FieldOfView;
+    camera.backgroundColor = {0, 1, 0, 1};
     render::Screen::SavePng(drawn);
     core::Frame::Reset();
   }
   render::ExpectSamePicture(reference, drawn);
+  const auto picture = render::Texture::Load(drawn);
+  int holes = 0;  // where nothing of the court stands before the background
+  for (int y = 0; y < picture->Height(); ++y)
+    for (int x = 0; x < picture->Width(); ++x) {
+      const core::Color color = picture->GetPixel(x, y);
+      holes += color.g > std::max(color.r, color.b) + 0.3f;
+    }
+  EXPECT_EQ(holes, 0) << "see " << drawn;
 }
 
 }  // namespace
