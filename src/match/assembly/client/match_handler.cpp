@@ -4,12 +4,15 @@
 #include "engine/core/dispatch_queue.h"
 #include "engine/core/guard.h"
 #include "engine/core/log.h"
+#include "match/model/components/game_state_remote_state_component.h"
 #include "match/model/components/rules_component.h"
 #include "match/model/components/score_component.h"
 #include "match/model/contexts.h"
 #include "match/model/game_state_context.h"
 #include "match/model/game_state_matcher.h"
 #include "match/model/match_type.h"
+#include "match/model/remote_state_context.h"
+#include "match/model/remote_state_matcher.h"
 #include "match/netcode/messages/bullseye_messages.h"
 #include "match/netcode/messages/match_ended_message.h"
 #include "match/netcode/messages/prepare_match_message.h"
@@ -117,15 +120,29 @@ void MatchHandler::ReconnectLater() {
   });
 }
 
+// Whether somebody has won. The last point tells sooner than the end, and on a slow device what the server has sent
+// last still waits for its turn.
+static bool IsDecided(Contexts& contexts) {
+  using S = GameStateMatcher;
+  if (!contexts.gameState.GetGroup(S::EndGame).IsEmpty()) return true;
+  for (const GameStateEntity& state : contexts.gameState.GetGroup(S::AllOf(S::Score, S::Rules))) {
+    const int32_t points = state.rules().Rules->PointsToWinGame();
+    if (state.score().IsGame(points)) return true;
+    for (const RemoteStateEntity& waiting :
+         contexts.remoteState.GetGroup(RemoteStateMatcher::GameStateRemoteState)) {
+      const GameStateRemoteStateComponent& record = waiting.gameStateRemoteState();
+      const ScoreComponent score{.ScoreTeamA = record.ScoreTeamA, .ScoreTeamB = record.ScoreTeamB};
+      if (record.GameEnded || score.IsGame(points)) return true;
+    }
+  }
+  return false;
+}
+
 void MatchHandler::OnCancelled() {
   if (_matchEnded) return;
-  // What has been played to its end counts once the back end can be reached. The last point tells sooner than the end.
-  using S = GameStateMatcher;
-  GameStateContext& context = _match->Contexts().gameState;
-  bool isOver = !context.GetGroup(S::EndGame).IsEmpty();
-  for (const GameStateEntity& state : context.GetGroup(S::AllOf(S::Score, S::Rules)))
-    isOver |= state.score().IsGame(state.rules().Rules->PointsToWinGame());
-  _around.Navigation->RequestPresentMatchWarning(isOver ? "match_result_delayed" : "match_server_canceled");
+  // What has been played to its end counts once the back end can be reached.
+  _around.Navigation->RequestPresentMatchWarning(IsDecided(_match->Contexts()) ? "match_result_delayed"
+                                                                               : "match_server_canceled");
   Cancel();
 }
 

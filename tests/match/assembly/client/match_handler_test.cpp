@@ -9,7 +9,7 @@
 #include "match/assembly/client/match_factory.h"
 #include "match/assembly/local/local_match_factory.h"
 #include "match/assembly/shipped_content.h"
-#include "match/model/components/score_component.h"
+#include "match/model/components/game_state_remote_state_component.h"
 #include "match/model/game_state_context.h"
 #include "match/model/game_state_matcher.h"
 #include "match/netcode/client/fake_game_client.h"
@@ -228,9 +228,10 @@ TEST_F(MatchConnectionTest, EndsWithoutRewardsWhenTheServerCancelsOrSendsNoResul
   transport->Receive({GameplayMsg::CancelMatch, NullMessage()});
   EXPECT_EQ(around->TakeLog(), "match_result_delayed sent -match_client -loading restart ");
 
-  SetUp();  // the last point has been made, its end isn't known yet
-  for (GameStateEntity& state : handler->Match().Contexts().gameState.GetGroup(GameStateMatcher::Score))
-    state.score().ScoreTeamB = 99;
+  SetUp();  // the last point has been made, but the device hasn't come to it yet
+  GameStateRemoteStateComponent last;
+  last.ScoreTeamB = 99;
+  transport->Receive({GameplayMsg::StateChangeGameState, last});
   transport->Receive({GameplayMsg::CancelMatch, NullMessage()});
   EXPECT_EQ(around->TakeLog(), "match_result_delayed sent -match_client -loading restart ");
 }
