@@ -38,6 +38,7 @@
 #include "session/app_delegate.h"
 #include "session/app_load_hook.h"
 #include "session/configuration_manager.h"
+#include "session/metagame_connections.h"
 #include "session/panic_system_check.h"
 #include "session/platform_facebook.h"
 #include "session/player_collection.h"
@@ -66,8 +67,6 @@ using platform::ObservabilityToolsWrapper;
 using ui::CompletedLoadProgress;
 
 namespace {
-
-constexpr const char* kMetagame = "metagame";  // who asks for the loading screen until the caches are filled
 
 // What the connection's handler needs of the wireframe.
 class Loading final : public net::ILoadingPresenter {
@@ -386,7 +385,7 @@ void GameInitializer::OnConnected(net::IMetagameClient&) {
 
 void GameInitializer::OnDisconnected(net::IMetagameClient&, const net::NetworkError*) {
   _connection.Cancel();  // what it still loaded comes with the next one
-  _services->Wireframe->PresentLoadingView(kMetagame);
+  _services->Wireframe->PresentLoadingView(kMetagameLoading);
   if (_root->Configuration->RemoteConfiguration().EnableHoldRequestsWhileReconnecting)
     _queue->PauseRequests();
 }
@@ -442,7 +441,7 @@ void GameInitializer::OnLoaded(const LoadedSession& loaded) {
   const auto wireframe = _services->Wireframe;
   wireframe->ReplaceLoadProgress(
       std::make_shared<CompletedLoadProgress>(std::string(Progress::kLoadProgressConfig)));
-  wireframe->DismissLoading(kMetagame);
+  wireframe->DismissLoading(kMetagameLoading);
   support::ConnectionUIHandler::ForgetWaits();
   _queue->ResumeRequests();  // those that waited for the connection, too
   metagame::RefreshInBackground(*_services->Clients, *loaded.Caches, _queue,

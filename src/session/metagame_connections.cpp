@@ -4,6 +4,8 @@
 #include "metagame/chat/i_chat_client.h"
 #include "metagame/session_clients.h"
 #include "net/metagame/i_metagame_client.h"
+#include "ui/framework/scene_wireframe.h"
+#include "ui/support/connection_ui_handler.h"
 
 namespace session {
 
@@ -11,6 +13,10 @@ void MetagameConnections::ListenToMetagame(bool listen) {
   if (!_services) return;
   _services->MetagameClient->SetHandler(listen ? _handler
                                                : std::make_shared<net::NullMetagameClientHandler>());
+  if (listen) return;
+  // Nobody else would: what it shows of a lost connection covers the match.
+  _services->ConnectionUiHandler->DismissConnectionErrorPopup();
+  _services->Wireframe->DismissLoading(kMetagameLoading);
 }
 
 void MetagameConnections::ConnectChat(bool connect) {

@@ -9,6 +9,9 @@ class IMetagameClientHandler;
 
 namespace session {
 
+// Who asks for the loading screen until the caches are filled.
+constexpr const char* kMetagameLoading = "metagame";
+
 // What a session keeps running beside its matches. Nothing is left of it once the session has ended.
 class MetagameConnections final : public match::IMetagameConnections {
  public:

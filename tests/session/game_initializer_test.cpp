@@ -16,6 +16,7 @@
 #include "engine/render/screen.h"
 #include "engine/ui/canvas.h"
 #include "engine/ui/driver.h"
+#include "match/assembly/client/metagame_silence.h"
 #include "metagame/chat/i_chat_client.h"
 #include "metagame/clubs/metagame_club_cache.h"
 #include "metagame/events/metagame_events_cache.h"
@@ -398,6 +399,12 @@ TEST_F(GameTest, ALostConnectionMendsItselfAndRefillsWhatScreensHold) {
   ASSERT_TRUE(Until([&] { return IsPlaying() && caches->PlayerCache->SoftCurrency() == 77; }));
   EXPECT_EQ(hubServices->Caches, caches);
   EXPECT_EQ(rejoined, "m1");
+
+  backend.reset();
+  ASSERT_TRUE(Until([&] { return t.Shown("GenericPopupView"); }));
+  hubServices->MetagameSilence->Begin();  // a match that was found just before
+  t.Step(1);
+  EXPECT_FALSE(t.Shown("GenericPopupView") || t.Shown("LoadingView"));
 }
 
 TEST_F(GameTest, AResultThatIsBookedLateReachesHimAtHome) {

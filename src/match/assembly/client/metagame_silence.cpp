@@ -1,5 +1,7 @@
 #include "match/assembly/client/metagame_silence.h"
 
+#include "engine/core/dispatch_queue.h"
+
 namespace match {
 
 void MetagameSilence::Begin() {
@@ -28,6 +30,15 @@ void MetagameSilence::Restart() {
     _restartsAfterwards = true;
   else
     _restart();
+}
+
+EnteringSilence::EnteringSilence(std::shared_ptr<MetagameSilence> silence) : _silence(std::move(silence)) {
+  _silence->Begin();
+}
+
+// The game may start over on this: not under the feet of whoever ends it.
+EnteringSilence::~EnteringSilence() {
+  core::DispatchQueue::Post([silence = _silence] { silence->End([] {}); });
 }
 
 }  // namespace match

@@ -39,4 +39,16 @@ class MetagameSilence {
   bool _isSilent = false, _restartsAfterwards = false;
 };
 
+// Silence while a player enters a match, as long as this lives. A match that follows takes it over.
+class EnteringSilence {
+ public:
+  explicit EnteringSilence(std::shared_ptr<MetagameSilence> silence);
+  EnteringSilence(const EnteringSilence&) = delete;
+  EnteringSilence& operator=(const EnteringSilence&) = delete;
+  ~EnteringSilence();
+
+ private:
+  const std::shared_ptr<MetagameSilence> _silence;
+};
+
 }  // namespace match

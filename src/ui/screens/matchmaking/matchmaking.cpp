@@ -8,6 +8,7 @@
 #include "engine/core/time.h"
 #include "foundation/client/haptic_service.h"
 #include "liveops/api/liveops_tools.h"
+#include "match/assembly/client/metagame_silence.h"
 #include "match/assembly/matchmaking/booster_util.h"
 #include "match/assembly/matchmaking/equipped_strings.h"
 #include "metagame/caches/metagame_cache_collection.h"
@@ -162,6 +163,7 @@ void MatchmakingViewController::Present() {
 void MatchmakingViewController::Dismiss() {
   _left.Cancel();
   _lost = {};
+  _silence = nullptr;
   if (_services && _search.ReservedGems > 0) _services->Caches->PlayerCache->ClearReservedHardCurrency();
 }
 
@@ -179,6 +181,9 @@ core::Task<> MatchmakingViewController::Run() {
     found = search.Get();
   }
   _hasFound = true;
+  // The match needs its server alone.
+  if (_services->MetagameSilence)
+    _silence = std::make_unique<match::EnteringSilence>(_services->MetagameSilence);
   const core::Task<match::ClientMatch::Settings> entered = Enter(std::move(found));
   co_await entered.Ended();
   if (entered.IsCancelled()) co_return OnMatchCancelled();

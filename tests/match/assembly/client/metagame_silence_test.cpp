@@ -2,6 +2,8 @@
 
 #include <gtest/gtest.h>
 
+#include "engine/core/dispatch_queue.h"
+
 namespace match {
 namespace {
 
@@ -53,6 +55,24 @@ TEST(MetagameSilence, ARestartWaitsForTheMatchesEnd) {
   EXPECT_EQ(story, "restart ");
   silence.Restart();
   EXPECT_EQ(story, "restart restart ");
+}
+
+// Between the two a lost metagame would cover the match.
+TEST(MetagameSilence, IsUnbrokenFromTheFoundMatchToThePlayedOne) {
+  const auto connections = std::make_shared<Connections>();
+  const auto silence = std::make_shared<MetagameSilence>(connections, [] { return true; }, [] {});
+  auto entering = std::make_unique<EnteringSilence>(silence);
+  EXPECT_FALSE(connections->listens);
+  silence->Begin();
+  entering = nullptr;
+  core::DispatchQueue::Run();
+  EXPECT_FALSE(connections->listens);
+  silence->End([] {});
+
+  entering = std::make_unique<EnteringSilence>(silence);  // the match is off
+  entering = nullptr;
+  core::DispatchQueue::Run();
+  EXPECT_TRUE(connections->listens);
 }
 
 }  // namespace
