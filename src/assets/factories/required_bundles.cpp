@@ -2,6 +2,7 @@
 
 #include "assets/factories/bag_assets_repository.h"
 #include "assets/factories/item_assets_factory.h"
+#include "metagame/model/items/item_names.h"
 #include "metagame/model/shop/offer.h"
 
 namespace assets {
@@ -10,6 +11,8 @@ std::set<std::string> GetRequiredBundles(const metagame::PackReward& reward, con
                                          const BagAssetsRepository& bags) {
   std::set<std::string> bundles;
   const auto add = [&](const std::string& itemId) {
+    if (metagame::MetagameItemRarityExtensions::GetRarity(itemId) != metagame::ItemRarity::UNKNOWN)
+      return;  // a card that is still to be drawn
     if (items.IsRemote(itemId)) bundles.insert(items.GetItemBundleName(itemId));
   };
   for (const auto& [id, amount] : reward.Items) add(id);

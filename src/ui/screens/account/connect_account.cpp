@@ -77,7 +77,8 @@ core::Task<AccountOutcome> ConnectAccount(Services services, core::Ref<ViewContr
       co_return AccountOutcome::Failed;
     case Failed:
       if (screen)
-        screen->PresentViewController(CreateSyncAccountErrorPopup(provider, Explain(provider, result)));
+        screen->TopPresentedViewController().PresentViewController(
+            CreateSyncAccountErrorPopup(provider, Explain(provider, result)));
       co_return AccountOutcome::Failed;
   }
   co_return AccountOutcome::Failed;

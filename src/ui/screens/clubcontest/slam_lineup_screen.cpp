@@ -300,7 +300,8 @@ core::Task<> ClubSlamLineupViewController::OpenMove() {
   const core::Task<bool> loading = LoadSignatureMoveArt(this, _hub->Services);
   const bool isReady = co_await loading;
   if (self && isReady)
-    PresentViewController(CreateSignatureMoveShardsProgressViewController(_hub->Services, character));
+    TopPresentedViewController().PresentViewController(
+        CreateSignatureMoveShardsProgressViewController(_hub->Services, character));
 }
 
 void ClubSlamLineupViewController::OnLevelCapInfo() {

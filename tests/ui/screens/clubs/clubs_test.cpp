@@ -7,6 +7,7 @@
 #include "metagame/clubs/metagame_club_client.h"
 #include "metagame/requests/external_request_handler.h"
 #include "metagame/session_clients.h"
+#include "ui/kit/popup/yes_no_popup.h"
 #include "ui/screens/mainhub/hub_test.h"
 #include "ui/screens/social/social_hub.h"
 
@@ -96,6 +97,11 @@ TEST_F(ClubScreensTest, PlayersFindAClubJoinItAndLeave) {
   t.Click("GenericPopupView/Button2");
   ASSERT_TRUE(Until([&] { return !Clubs().IsInAClub() && !t.Shown("ClubInfoPopupView"); }));
   EXPECT_TRUE(t.Shown("ClubSearchTabView"));
+
+  ASSERT_TRUE(Until([&] { return t.Shown("Clubs/list/Club[0]"); }));
+  t.Click("Clubs/list/Club[0]");
+  AskYesOrNo(*hub, {}).Forget();  // he opens something else before the answer comes
+  EXPECT_TRUE(Until([&] { return t.Shown("ClubInfoPopupView/Join"); }));
 }
 
 TEST_F(ClubScreensTest, LinksShowAClubAsLongAsItIsThere) {
