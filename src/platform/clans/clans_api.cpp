@@ -3,8 +3,8 @@
 #include "engine/core/utf8.h"
 #include "engine/http/url.h"
 #include "foundation/security/unique_id.h"
-#include "platform/http/only_once.h"
 #include "platform/http/platform_service_hosts.h"
+#include "platform/modules/only_once.h"
 #include "platform/service_url.h"
 
 // How the services say it.
@@ -213,7 +213,7 @@ Task<Result<json::Value>> ClansApi::Ask(HTTPMethod method, std::string path, jso
                          .Url = ServiceUrl(PlatformServiceHosts().ClansHost) + "/games/" +
                                 http::PercentEncoded(_identification->TenantId()) + path};
   if (!body.IsNull()) request.Body = json::Write(body);
-  if (method == HTTPMethod::Post) request.Headers = OnlyOnce(*_identification);
+  if (method == HTTPMethod::Post) request.Headers = OnlyOnce(_identification->Player.AccountId);
   const auto response = co_await _networking->SendRequestAsync<json::Value>(std::move(request));
   if (!response.Error && response.Data["success"] == json::Value(true)) co_return response.Data;
   co_return Result<json::Value>::Error(ClanErrorOf(response));

@@ -2,9 +2,9 @@
 
 #include "engine/device/clipboard.h"
 #include "engine/http/url.h"
-#include "platform/http/only_once.h"
 #include "platform/http/platform_service_hosts.h"
 #include "platform/links/deep_link_service.h"
+#include "platform/modules/only_once.h"
 #include "platform/service_url.h"
 
 namespace platform {
@@ -64,7 +64,7 @@ core::Task<Result<T>> FriendsService::Ask(HTTPMethod method, std::string path, j
   if (!body.IsNull()) request.Body = json::Write(body);
   co_await _gate->Opened();
   // Not when it asks for a token: the service would keep what it answers.
-  if (request.Body) request.Headers = OnlyOnce(*_services.Identification);
+  if (request.Body) request.Headers = OnlyOnce(_services.Identification->Player.AccountId);
   const auto response = co_await _services.NetworkClient->SendRequestAsync<T>(std::move(request));
   if (const auto error = FriendsErrorOf(response)) {
     _services.Logger->LogError(*error, "Failed to {0}", {what});

@@ -4,6 +4,7 @@
 #include "foundation/network/secure_networking.h"
 #include "foundation/security/crypto.h"
 #include "platform/api/player_headers.h"
+#include "platform/modules/only_once.h"
 #include "platform/popups/platform_requests.h"
 #include "platform/popups/service_answer.h"
 
@@ -37,7 +38,7 @@ PlayerJourneyApi::PlayerJourneyApi(const JourneyProfile& profile)
                         : std::pair("game_id", json::Value(profile.settings.GameId))) {}
 
 core::Task<http::Response> PlayerJourneyApi::Ask(HTTPMethod method, const std::string& path, NameValues query,
-                                                 const json::Value& body) const {
+                                                 const json::Value& body, NameValues moreHeaders) const {
   if (_isPaused) throw core::Cancelled();
   const std::string content = body.IsNull() ? "" : json::Write(body);
   NameValues headers{
@@ -45,6 +46,7 @@ core::Task<http::Response> PlayerJourneyApi::Ask(HTTPMethod method, const std::s
       {"Source", "SDK"},
       {"Version", "2.1.3"},
       {"Platform", "Android"}};
+  std::ranges::move(moreHeaders, std::back_inserter(headers));
   if (_networking) {
     NetworkRequest request{.Method = method,
                            .Url = _address + path,
@@ -72,10 +74,10 @@ core::Task<PlayerJourneyState> PlayerJourneyApi::GetPlayerJourneys(bool eligibil
 core::Task<PlayerJourneyState> PlayerJourneyApi::Evaluate(const TriggerEvent& event) const {
   json::Value parameters = json::Object();
   for (const auto& [name, value] : event.Parameters) parameters.Set(name, value);
-  return JourneyAnswer<PlayerJourneyState>(
-      Ask(HTTPMethod::Post, "/api/v1/evaluate/" + http::PercentEncoded(event.EventName) + "/sync", {},
-          json::Object(
-              {{_game.first, _game.second}, {"player_id", _playerId}, {"event_parameters", parameters}})));
+  return JourneyAnswer<PlayerJourneyState>(Ask(
+      HTTPMethod::Post, "/api/v1/evaluate/" + http::PercentEncoded(event.EventName) + "/sync", {},
+      json::Object({{_game.first, _game.second}, {"player_id", _playerId}, {"event_parameters", parameters}}),
+      _networking ? OnlyOnce(_playerId) : NameValues()));
 }
 
 core::Task<> PlayerJourneyApi::ConfirmAction(const std::string& actionId) const {

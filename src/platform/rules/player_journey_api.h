@@ -28,7 +28,7 @@ class PlayerJourneyApi {
 
  private:
   core::Task<http::Response> Ask(HTTPMethod method, const std::string& path, NameValues query,
-                                 const json::Value& body = {}) const;
+                                 const json::Value& body = {}, NameValues moreHeaders = {}) const;
 
   const std::string _address, _playerId, _accessToken, _apiToken;
   const std::shared_ptr<IPlatformNetworking> _networking;

@@ -1,7 +1,7 @@
 #include "platform/store/store_api.h"
 
-#include "platform/http/only_once.h"
 #include "platform/http/platform_service_hosts.h"
+#include "platform/modules/only_once.h"
 #include "platform/service_url.h"
 #include "platform/wallet/service_calls.h"
 
@@ -58,7 +58,7 @@ core::Task<Result<StoreContent>> StoreApi::RequestStoreContent(
 }
 
 core::Task<Result<Content>> StoreApi::Buy(NetworkRequest request) const {
-  request.Headers = OnlyOnce(*_identification);
+  request.Headers = OnlyOnce(_identification->Player.AccountId);
   const auto response = co_await _networking->SendRequestAsync<json::Value>(std::move(request));
   co_return ReadAnswer<Content>(response, kStoreFailure, [](const json::Value& answer) {
     const json::Value content = answer.At("content");

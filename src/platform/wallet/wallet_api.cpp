@@ -1,7 +1,7 @@
 #include "platform/wallet/wallet_api.h"
 
-#include "platform/http/only_once.h"
 #include "platform/http/platform_service_hosts.h"
+#include "platform/modules/only_once.h"
 #include "platform/service_url.h"
 #include "platform/wallet/service_calls.h"
 
@@ -57,7 +57,7 @@ core::Task<Result<WalletBalance>> WalletApi::GetWalletBalance() const {
 core::Task<Result<WalletBalance>> WalletApi::Change(std::string path, json::Value body) const {
   NetworkRequest request = WalletRequest(HTTPMethod::Post, path);
   request.Body = json::Write(body);
-  request.Headers = OnlyOnce(*_identification);
+  request.Headers = OnlyOnce(_identification->Player.AccountId);
   return AskForBalance(std::move(request));
 }
 

@@ -3,6 +3,7 @@
 #include "engine/core/log.h"
 #include "engine/ui/driver.h"
 #include "foundation/tasks/engine_main_thread_dispatcher.h"
+#include "metagame/bad_line.h"
 #include "metagame/online_platform.h"
 #include "platform/api/recording_analytics.h"
 #include "platform/links/cross_promo_service.h"
@@ -154,6 +155,16 @@ TEST_F(PlatformJourneysTest, APopupOfAJourneyShowsOnce) {
   t.Step(20);
   EXPECT_EQ(before, Texts{"cup-half"});
   EXPECT_EQ(shown, Texts{});
+}
+
+TEST_F(PlatformJourneysTest, AnEventCountsOnceAlsoWhenItsAnswerIsLost) {
+  metagame::BadLine line("/api/v1/evaluate/WonMatch/sync", *backend);
+  device->Restart();
+  Listen();
+  ASSERT_TRUE(Until([&] { return states > 0; }));
+  Do("WonMatch", 1);
+  EXPECT_EQ(line.answers, 2);
+  EXPECT_EQ(player->account->data["journeys"]["cup"]["count"].Int(), 1);
 }
 
 TEST_F(PlatformJourneysTest, APushCountsOnceAlsoAfterALoss) {
