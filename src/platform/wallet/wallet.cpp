@@ -45,7 +45,7 @@ void Wallet::Initialize() {
     return _services.Logger->LogInfo(
         "Ignoring request to initialize Wallet because it was already requested before");
   _accountId = player;
-  _isInitialized = false;
+  if (std::exchange(_isInitialized, false)) _cache->SetBalance({});  // somebody else's
   Load().Forget();
 }
 

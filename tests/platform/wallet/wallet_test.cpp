@@ -124,9 +124,13 @@ TEST_F(WalletTest, EachPlayerHasHisOwn) {
   const int64_t gems = Here("hardCurrency");
 
   const auto late = GetWallet().DeductFunds({"", {{"hardCurrency", 1}}});
+  bool showedNobodys = false;  // until the other one's came
+  const core::Connection watching = GetWallet().Cache().Updated.Add(
+      [&](const WalletCache& cache) { showedNobodys |= cache.Balance().Currencies.empty(); });
   (*device)->Account->SwitchToRemoteAccount(other.id, other.accessToken);
   ASSERT_TRUE(Until([&] { return told.size() == 3 && late.IsEnded(); }));
   EXPECT_EQ(Here("hardCurrency"), gems - 900);
+  EXPECT_TRUE(showedNobodys);
   (*device)->Account->OnFailedToAuthenticate({500, "later"});  // what he has is still his
   EXPECT_EQ(told.size(), 3u);
 }
