@@ -36,6 +36,7 @@ ViewController::Pointer MakeOverlay(const Services& services) {
   Image& ground = theme::CreateBackground(*canvas);
   AnimatedButton& target =
       CreateTextButton(ground, "Upgrade", "card_upgrade_button", theme::ButtonStyle::Green);
+  theme::Pin(theme::CreateBadge(target, "2"), {1, 1}, {-10, 0}, {68, 68});
   theme::Place(target, {240, -300}, {460, 150});
   const auto overlay = CreateTutorialOverlayViewController(services);
   overlay->TView().Canvas().depth = 20;

@@ -128,6 +128,24 @@ void TutorialOverlayView::MoveHand(const RectTransform& target) {
   _hand->SetPosition(core::Lerp(_hand->Position(), to, share));
 }
 
+// Badges stand across the edges of what they belong to.
+static core::Rect AreaWithBadges(const RectTransform& target) {
+  const core::Rect own = target.Rect();
+  core::Rect area = own;
+  for (const Image* image : target.GetObject().GetAllInChildren<Image>()) {
+    const RectTransform& part = image->GetRect();
+    const auto place = [&](Vector2 point) {
+      const core::Vector3 there = target.ToLocal(part.ToWorld({point.x, point.y, 0}));
+      return Vector2{there.x, there.y};
+    };
+    const core::Rect shape = core::Rect::MinMax(place(part.Rect().Min()), place(part.Rect().Max()));
+    const bool isGlow = shape.width > own.width || shape.height > own.height / 2;
+    if (isGlow || !own.Overlaps(shape)) continue;
+    area = core::Rect::MinMax(core::Min(area.Min(), shape.Min()), core::Max(area.Max(), shape.Max()));
+  }
+  return area;
+}
+
 // The hole has the target's shape, with a little room for its edge and its foot.
 bool TutorialOverlayView::Follow(const Hole& hole, const RectTransform* target) {
   hole.shape->GetObject().SetActive(target != nullptr);
@@ -136,7 +154,7 @@ bool TutorialOverlayView::Follow(const Hole& hole, const RectTransform* target) 
   constexpr float kRoom = 10, kRing = 6;
   const Image* const image = target->GetObject().Get<Image>();
   const Surface look = image ? image->surface : Surface({}, 28);
-  const core::Rect area = target->Rect();
+  const core::Rect area = AreaWithBadges(*target);
   RectTransform& rect = hole.shape->GetRect();
   rect.SetSize(area.Size() + Vector2{2 * kRoom, 2 * kRoom + look.base});
   const Vector2 middle = area.Center() - Vector2{0, look.base / 2};
