@@ -10,6 +10,7 @@
 #include "foundation/security/uuid_validator.h"
 #include "metagame/model/clubs/club_badge.h"
 #include "metagame/model/metagame_config_collection.h"
+#include "metagame/model/player/name_limits.h"
 
 namespace backend {
 
@@ -25,9 +26,7 @@ constexpr const char* kInvitations = "clubInvitations";
 constexpr std::string_view kFirstDivision = "beginner";
 
 bool IsText(std::string_view text, int32_t shortest, int32_t longest) {
-  const size_t length = core::utf8::Length(text);
-  return length >= static_cast<size_t>(shortest) && length <= static_cast<size_t>(longest) &&
-         core::Trim(text).size() == text.size() &&
+  return metagame::NameLimits{shortest, longest}.Allow(text) && core::Trim(text).size() == text.size() &&
          std::ranges::none_of(text, [](uint8_t c) { return c < ' ' || c == 0x7F; });
 }
 

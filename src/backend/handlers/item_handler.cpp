@@ -8,8 +8,8 @@
 #include "configuration/runtime_configuration.h"
 #include "engine/core/fields.h"
 #include "engine/core/text.h"
-#include "engine/core/utf8.h"
 #include "foundation/values/string_extensions.h"
+#include "metagame/model/player/name_limits.h"
 
 namespace backend {
 
@@ -19,8 +19,6 @@ using metagame::DeckRules;
 using metagame::PlayerItemInfo;
 
 namespace {
-
-constexpr size_t kLongestDeckName = 24;
 
 PlayerItemInfo& CardOf(Inventory& inventory, const std::string& id) {
   const auto card = inventory.items.find(id);
@@ -109,7 +107,7 @@ void AddDecks(Routes& routes, Services& services) {
   routes.Add("metagame.itemHandler.changeCharacterDeckName", [&](const Request& request) {
     Inventory inventory(request.Asker(), services);
     const std::string& name = request.parameters.Text("name");
-    const bool isValid = !core::IsBlank(name) && core::utf8::Length(name) <= kLongestDeckName &&
+    const bool isValid = !core::IsBlank(name) && metagame::kDeckNames.Allow(name) &&
                          std::ranges::none_of(name, [](uint8_t c) { return c < ' ' || c == 0x7F; });
     if (isValid) DeckOf(inventory, request).name = name;
     inventory.Save();

@@ -9,16 +9,14 @@
 #include "backend/wallet.h"
 #include "engine/core/fields.h"
 #include "engine/core/text.h"
-#include "engine/core/utf8.h"
 #include "foundation/values/string_extensions.h"
 #include "metagame/model/metagame_config_collection.h"
+#include "metagame/model/player/name_limits.h"
 
 namespace backend {
 
 static bool IsValidName(const std::string& name) {
-  constexpr size_t shortest = 3, longest = 10;
-  const size_t length = core::utf8::Length(name);
-  return length >= shortest && length <= longest &&
+  return metagame::kPlayerNames.Allow(name) &&
          std::ranges::none_of(name, [](uint8_t c) { return c < ' ' || c == 0x7F; });
 }
 

@@ -4,6 +4,7 @@
 #include "engine/ui/input_field.h"
 #include "metagame/caches/metagame_cache_collection.h"
 #include "metagame/model/metagame_config_collection.h"
+#include "metagame/model/player/name_limits.h"
 #include "metagame/player/metagame_player_client.h"
 #include "metagame/player/metagame_sync_client.h"
 #include "metagame/session_clients.h"
@@ -18,6 +19,9 @@
 #include "ui/theme/widgets.h"
 
 namespace ui {
+
+static_assert(ChangePlayerNameView::MinNameLength == metagame::kPlayerNames.Min &&
+              ChangePlayerNameView::MaxNameLength == metagame::kPlayerNames.Max);
 
 namespace {
 
@@ -107,8 +111,7 @@ void ChangePlayerNameViewController::Present() {
   const int32_t freeChanges = _services->Configs->PacksConfig->NameChange.FreeNameChangeCount -
                               _services->Caches->PlayerCache->Profile().NameChangeCount;
   if (Cost() > 0) _wallet->AddOnView(TView());
-  TView().Setup(SelectName(), Cost(), freeChanges == 1,
-                _occasion == NameChangeOccasion::Newcomer);
+  TView().Setup(SelectName(), Cost(), freeChanges == 1, _occasion == NameChangeOccasion::Newcomer);
   PopupViewController::Present();
 }
 
