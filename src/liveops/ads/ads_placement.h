@@ -4,7 +4,8 @@
 
 namespace liveops {
 
-inline constexpr const char* kVideoFailed = "failed_to_complete_video_ad";  // a text
+inline constexpr const char* kVideoFailed = "failed_to_complete_video_ad";          // texts
+inline constexpr const char* kWaitingVideoResponse = "waiting_for_video_response";  // for the one before
 
 // A place in the game where players may watch an ad.
 struct AdsPlacement {

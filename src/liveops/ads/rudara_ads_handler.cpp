@@ -198,9 +198,13 @@ core::Task<> RudaraAdsHandler::Watch(AdsPlacement placement) {
   const auto analytics = _analytics;
   const core::Task<> video = _mediation->Show(placement);
   co_await video.Ended();
-  if (video.HasFailed())
-    analytics->AdsViewingError(placement.AdsContext, "", "ad_display_has_failed_after_start");
-  video.Get();
+  try {
+    video.Get();
+  } catch (const AdFailure& failure) {
+    if (failure.what() != std::string_view(kWaitingVideoResponse))  // else it never started
+      analytics->AdsViewingError(placement.AdsContext, "", "ad_display_has_failed_after_start");
+    throw;
+  }
 }
 
 core::Task<> RudaraAdsHandler::WatchIfEnabled(AdsPlacement placement) {

@@ -15,8 +15,6 @@ namespace liveops {
 using configuration::VolatilePreferences;
 using foundation::GDPRHelper;
 
-static constexpr const char* kWaitingVideoResponse = "waiting_for_video_response";
-
 static AdType TypeOf(const AdsPlacement& placement) {
   return placement.Id == placements::kInterstitial.Id ? AdType::Interstitial : AdType::Rewarded;
 }

@@ -1,3 +1,4 @@
+#include "analytics/rudara_analytics.h"
 #include "backend/bags.h"
 #include "backend/events/tower.h"
 #include "configuration/runtime_configuration.h"
@@ -11,6 +12,7 @@
 #include "metagame/inventory/metagame_bag_cache.h"
 #include "metagame/player/remaining_ad_videos.h"
 #include "net/metagame/i_metagame_client.h"
+#include "platform/api/recording_analytics.h"
 #include "ui/screens/common/wallet.h"
 #include "ui/screens/online_screens.h"
 #include "ui/screens/tower/entry_popup.h"
@@ -59,8 +61,13 @@ class VideosForRewardsTest : public ui::OnlineScreensTest {
 
 TEST_F(VideosForRewardsTest, CoinsAreForThePoorSoOftenADay) {
   EXPECT_EQ(Coins(), 950);
+  const auto events = std::make_shared<platform::RecordingAnalytics>();
+  services->Analytics = std::make_shared<analytics::RudaraAnalytics>(analytics::AnalyticsServices{
+      .Module = events, .Configuration = services->Configuration, .Clock = services->Clock});
+  services->Ads = CreateRudaraAds(services);
   const auto video = services->Ads->GetFreeCoins();
   EXPECT_EQ(Watch(services->Ads->GetFreeStrings()), "waiting_for_video_response");
+  EXPECT_TRUE(events->Events.empty()) << "there was nothing wrong";
   EXPECT_EQ(Watch(video), "");
   EXPECT_EQ(video.Get().RemainingVideos, 2);
   EXPECT_EQ(Coins(), 1000);
