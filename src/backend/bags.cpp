@@ -64,15 +64,14 @@ void BagPlaces::RenewSpeedUps() {
   }
 }
 
-void BagPlaces::PutWon(int32_t index, const std::string& type, std::string_view tour, int32_t rerolls) {
+void BagPlaces::PutWon(int32_t index, const std::string& type, std::string_view tour) {
   Put(index, json::Object({{"occupied", true},
                            {"tour", tour},
                            {"tutorialId", type == kTutorialBag ? "v2_gameplay_match_tutorial" : ""},
                            {"subType", type},
                            {"isNew", true},
                            {"lockedUntil", Clock::ToText(MetagameMatchBag::kLocked)},
-                           {"speedUpCount", 0},
-                           {"rerolls", rerolls}}));
+                           {"speedUpCount", 0}}));
 }
 
 void BagPlaces::Put(int32_t index, json::Value bag) {
@@ -159,11 +158,7 @@ std::optional<MetagameMatchBag> AddWonBag(Player& player, Services& services, st
   BagPlaces places(player, services.clock);
   const auto free = places.Find(MetagameBagState::BAG_EMPTY);
   if (!free) return {};
-  const metagame::MetagameConfigCollection& configs = services.documents.Configs();
-  const bool hasRerolls =
-      configs.PremiumConfig->PerksConfig.ShowBagReroll && Wallet(player).HasPremium(services.clock);
-  places.PutWon(free->BagIndex, NextWonBag(player, services), tour,
-                hasRerolls ? configs.BagsConfig->GetMaxChestRerolls(tour) : 0);
+  places.PutWon(free->BagIndex, NextWonBag(player, services), tour);
   places.Save();
   return places.At(free->BagIndex);
 }

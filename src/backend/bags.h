@@ -30,7 +30,7 @@ class BagPlaces : public BagList {
   void Hasten(int32_t index, int64_t seconds);  // also what waits for that bag
   void RenewSpeedUps();                         // each day videos hasten bags anew
   // Waits there to be unlocked.
-  void PutWon(int32_t index, const std::string& type, std::string_view tour, int32_t rerolls = 0);
+  void PutWon(int32_t index, const std::string& type, std::string_view tour);
   void Put(int32_t index, json::Value bag);  // null: the place is free again
 
  private:

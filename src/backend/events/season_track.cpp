@@ -31,7 +31,10 @@ json::Value Metadata(const json::Value& rules, const CalendarEvent& season) {
   return metadata;
 }
 
-PackReward Times(PackReward reward, int32_t factor) {
+// What the pass gives: more of everything, and other cards in place of those that a bag holds.
+PackReward ForSubscribers(PackReward reward, int32_t factor, bool hasRerolls) {
+  if (hasRerolls)
+    reward.ChestsRerolls = metagame::MetagameBagsConfig::kUnlimitedRerolls;  // but for the tour's limit
   reward.SoftCurrency *= factor;
   reward.HardCurrency *= factor;
   for (auto* amounts : {&reward.Items, &reward.Boosters, &reward.Chests, &reward.Tickets})
@@ -83,11 +86,13 @@ SeasonTrack SeasonTrack::Find(Player& player, Services& services, const std::str
 json::Value SeasonTrack::Milestones() const {
   const auto rules = json::Read<Rules>(_rules, json::Complete, "season");
   json::Value free = json::Array(), premium = json::Array(), extra = json::Array();
+  const bool hasRerolls = _services.documents.Configs().PremiumConfig->PerksConfig.ShowBagReroll;
   for (int32_t tier = 1; const Tier& part : rules.tiers) {
     for (int32_t i = 0; i < part.milestones; ++i) {
       const PackReward& reward = rules.rewards.at(free.Items().size() % rules.rewards.size());
       free.Add(Milestone(part.scoreToReach, tier, reward));
-      premium.Add(Milestone(part.scoreToReach, tier, Times(reward, rules.premiumFactor)));
+      premium.Add(
+          Milestone(part.scoreToReach, tier, ForSubscribers(reward, rules.premiumFactor, hasRerolls)));
     }
     ++tier;
   }

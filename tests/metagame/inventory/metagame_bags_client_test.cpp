@@ -162,6 +162,22 @@ TEST_F(MetagameBagsClientTest, BagsOpenOneAfterTheOther) {
     ExpectRefused("metagame.chestHandler.startUnlockingMatchChest", json::Object({{"position", place}}));
 }
 
+// The pass promises it, and they are shown as often as its bags say.
+TEST_F(MetagameBagsClientTest, SubscribersSwapCardsOfTheBagsOnTheirTrack) {
+  player->account->data.Set("premium", json::Object({{"startsAt", "2020-01-01T00:00:00.000Z"},
+                                                     {"endsAt", "2100-01-01T00:00:00.000Z"}}));
+  backend::Services& services = backend->GetServices();
+  backend::SeasonTrack season(*player->account, services);
+  season.AddPoints(1000);
+  while (player->account->data["chests"]["pendingChests"].IsNull())
+    backend::Wallet(*player->account).Grant(services, season.ClaimNext(RewardsTrack::PremiumKey));
+  Restart();
+  const MetagameMatchBag next = *caches.bags->NextPendingBag(RewardOrigin::Unknown).second;
+  EXPECT_EQ(configs.BagsConfig->GetChestsRerolls(next.TourId, next.Rerolls), 1);
+  const MetagameBagPrize drawn = Wait(client->CollectPendingChest(RewardOrigin::Unknown))->Prize;
+  EXPECT_NE(Wait(client->RerollItem(drawn.Id, drawn.Items[0].Id)).Id, drawn.Items[0].Id);
+}
+
 TEST_F(MetagameBagsClientTest, ABagCountsOnceAndComesBackUntilItWasShown) {
   GiveBags({"silver"});
   const MetagameBagPrize drawn = Wait(client->CollectBagPrize(0, true)).Prize;
@@ -186,8 +202,7 @@ TEST_F(MetagameBagsClientTest, ABagCountsOnceAndComesBackUntilItWasShown) {
 }
 
 TEST_F(MetagameBagsClientTest, FreeBagsAndGivenOnes) {
-  for (int32_t i = caches.bags->AvailableFreeChests(); i > 0; --i)
-    Take(Wait(client->CollectFreeChest()));
+  for (int32_t i = caches.bags->AvailableFreeChests(); i > 0; --i) Take(Wait(client->CollectFreeChest()));
   EXPECT_EQ(caches.bags->AvailableFreeChests(), 0);
   ExpectRefused("metagame.chestHandler.openFreeChest", json::Object());
   ExpectRefused("metagame.chestHandler.openVictoryChest", json::Object());  // no points yet
