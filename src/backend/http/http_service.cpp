@@ -14,6 +14,8 @@ using SteadyClock = std::chrono::steady_clock;
 using namespace std::chrono_literals;
 
 constexpr size_t kLargestBody = 1 << 20, kLargestHead = 64 << 10;
+constexpr size_t kMostThreads = 256;
+constexpr int32_t kMostOfAddress = kMostThreads / 2;  // others needn't wait for one who is slow
 
 // One caller's connection. The library gives each piece of a request its own time: who sends it bit by bit would
 // keep a thread for as long as they like. Here a request and its answer have some seconds, and more only for what
@@ -110,7 +112,29 @@ class LimitedServer final : public httplib::Server {
     return hasCome;
   }
 
+  // A proxy on this machine speaks for everybody.
+  bool LetIn(uint32_t address) {
+    const std::lock_guard lock(_mutex);
+    return ++_callers[address] <= kMostOfAddress || address == htonl(INADDR_LOOPBACK);
+  }
+  void LetGo(uint32_t address) {
+    const std::lock_guard lock(_mutex);
+    if (--_callers[address] == 0) _callers.erase(address);
+  }
+
   bool process_and_close_socket(socket_t socket) override {
+    sockaddr_in caller{};
+    socklen_t size = sizeof caller;
+    getpeername(socket, reinterpret_cast<sockaddr*>(&caller), &size);
+    const uint32_t address = caller.sin_addr.s_addr;
+    const bool isServed = LetIn(address) && Serve(socket);
+    LetGo(address);
+    shutdown(socket, SHUT_RDWR);
+    close(socket);
+    return isServed;
+  }
+
+  bool Serve(socket_t socket) {
     Connection connection(socket);
     bool isClosed = false, isServed = true;
     for (size_t left = keep_alive_max_count_; left > 0 && isServed && !isClosed; --left) {
@@ -118,13 +142,12 @@ class LimitedServer final : public httplib::Server {
       connection.BeginRequest(payload_max_length_ + kLargestHead);
       isServed = process_request(connection, left == 1, isClosed, nullptr);
     }
-    shutdown(socket, SHUT_RDWR);
-    close(socket);
     return isServed;
   }
 
   std::mutex _mutex;
-  std::set<socket_t> _waiting;  // for their next request
+  std::set<socket_t> _waiting;                     // for their next request
+  std::unordered_map<uint32_t, int32_t> _callers;  // how many, by address
   bool _isStopping = false;
 };
 
@@ -132,10 +155,9 @@ class LimitedServer final : public httplib::Server {
 class Threads final : public httplib::TaskQueue {
  public:
   void enqueue(std::function<void()> work) override {
-    constexpr size_t most = 256;
     const std::lock_guard lock(_mutex);
     _work.push_back(std::move(work));
-    if (_idle < _work.size() && _threads.size() < most) _threads.emplace_back([this] { Run(); });
+    if (_idle < _work.size() && _threads.size() < kMostThreads) _threads.emplace_back([this] { Run(); });
     _wake.notify_one();
   }
   void shutdown() override {

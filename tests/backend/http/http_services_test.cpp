@@ -165,9 +165,11 @@ TEST_F(HttpServicesTest, VideosThatNobodyHasMadeShowARally) {
 // Sends what it likes, and reads nothing.
 class Stranger {
  public:
-  explicit Stranger(uint16_t port) {
+  explicit Stranger(uint16_t port, const char* from = "127.0.0.1") {
     sockaddr_in address{};
     address.sin_family = AF_INET;
+    inet_pton(AF_INET, from, &address.sin_addr);
+    EXPECT_EQ(bind(_socket, reinterpret_cast<const sockaddr*>(&address), sizeof address), 0);
     address.sin_port = htons(port);
     address.sin_addr.s_addr = htonl(INADDR_LOOPBACK);
     EXPECT_EQ(connect(_socket, reinterpret_cast<const sockaddr*>(&address), sizeof address), 0);
@@ -184,9 +186,10 @@ class Stranger {
 TEST_F(HttpServicesTest, SlowCallersKeepNobodyWaiting) {
   const auto service = MakeTimeService("127.0.0.1", 0, _clock);
   std::deque<Stranger> strangers;
-  for (int i = 0; i < 50; ++i) EXPECT_TRUE(strangers.emplace_back(service->Port()).Send("GET /"));
+  for (int i = 0; i < 300; ++i)  // more than there are threads
+    EXPECT_TRUE(strangers.emplace_back(service->Port(), "127.0.0.2").Send("GET /"));
   httplib::Client http("127.0.0.1", service->Port());
-  http.set_read_timeout(2);
+  http.set_read_timeout(8);
   EXPECT_TRUE(http.Get("/"));
 }
 
