@@ -185,6 +185,18 @@ TEST_F(CheatingPeerTest, WhatIsKeptOfPlayersHasItsSize) {
   };
   EXPECT_TRUE(pay(100).IsObject());
   EXPECT_EQ(pay(5000), "DOZ-400");
+  const auto found = [&](const std::string& colour) {  // whoever looks for clubs gets their badges
+    const json::Value club = json::Object({{"name", "Aces"},
+                                           {"description", ""},
+                                           {"allowApplication", true},
+                                           {"autoApprove", true},
+                                           {"badge", "badge-lion-" + colour},
+                                           {"region", "en"},
+                                           {"minPlayerTrophies", 0}});
+    return Ask("metagame.clubHandler.createClub", json::Object({{"config", club}}));
+  };
+  EXPECT_EQ(found(std::string(5000, 'x')), "DOZ-400");
+  EXPECT_TRUE(found("red").IsObject());
   player->data.Set("accounts", json::Object({{"facebook", "me"}}));
   Ask("metagame.friendsHandler.loadFriendListWithProvider",
       json::Object({{"providerUserIds", json::Array({"friend", std::string(5000, 'x')})}}));

@@ -32,7 +32,7 @@ bool IsText(std::string_view text, int32_t shortest, int32_t longest) {
 
 // What its owner decides, from a request.
 void Configure(Club& club, const Parameters& config, const Services& services) {
-  constexpr int32_t longestLanguage = 20, mostTrophies = 1'000'000;
+  constexpr int32_t longestLanguage = 20, longestBadge = 100, mostTrophies = 1'000'000;
   club.Description = config.Text("description");
   club.AllowApplication = config.Bool("allowApplication");
   club.AutoApprove = config.Bool("autoApprove");
@@ -42,7 +42,8 @@ void Configure(Club& club, const Parameters& config, const Services& services) {
   if (!IsText(club.Description, 0, services.documents.Configs().ClubsConfig->DescriptionMaxLength))
     throw Refusal(TarrowCodes::InvalidText, "no valid description");
   if (!IsText(club.Language, 0, longestLanguage)) throw Refusal(TarrowCodes::BadRequest, "no valid language");
-  if (!metagame::ClubBadge(club.Badge).valid) throw Refusal(TarrowCodes::BadRequest, "no valid badge");
+  if (!metagame::ClubBadge(club.Badge).valid || !IsText(club.Badge, 0, longestBadge))
+    throw Refusal(TarrowCodes::BadRequest, "no valid badge");
 }
 
 json::Value ToSearchResult(const ClubSummary& club) {

@@ -28,7 +28,9 @@ class CloudSave {
     json::Value all = Read(account), ofKind = all[kind].IsObject() ? all[kind] : json::Object();
     ofKind.Set(document, json::Object({{"timestampMilli", now}, {"data", data}}));
     all.Set(kind, ofKind);
-    core::ReplaceFile(FileOf(account), json::Write(all, 2));
+    const std::string text = json::Write(all, 2);
+    if (text.size() > kLargest) throw HttpRefusal(413, "the account has no room for it");
+    core::ReplaceFile(FileOf(account), text);
     return now;
   }
 
@@ -42,6 +44,8 @@ class CloudSave {
     const auto text = core::ReadFile(FileOf(account));
     return text ? json::Parse(*text, FileOf(account).string()) : json::Object();
   }
+
+  static constexpr size_t kLargest = 4 << 20;  // each change writes all of it
 
   const std::filesystem::path _folder;
   const Clock& _clock;

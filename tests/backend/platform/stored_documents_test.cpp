@@ -64,6 +64,11 @@ TEST_F(StoredDocumentsTest, OnlyPublicDocumentsAreForOthers) {
             R"({"documents":[{"accountId":")" + ana + R"(","data":{"name":"Ana"}}]})");
   EXPECT_EQ(Post("/get-public-documents/x", eves + R"("public_account_ids":["../accounts/links"]})", asEve),
             "400");
+
+  const std::string large = "\"document\":\"" + std::string(1'000'000, 'x') + "\"}";
+  std::string answer;
+  for (int i = 0; i < 5; ++i) answer = Post("/documents/" + std::to_string(i), eves + large, asEve);
+  EXPECT_EQ(answer, "413");
 }
 
 }  // namespace
