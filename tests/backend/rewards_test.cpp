@@ -2,6 +2,7 @@
 #include "backend/bags.h"
 #include "backend/clubs/club_contest.h"
 #include "backend/draw.h"
+#include "backend/events/daily_quests.h"
 #include "backend/inventory.h"
 #include "backend/matches/match_results.h"
 #include "backend/refusal.h"
@@ -231,6 +232,31 @@ TEST_F(RewardsTest, EachKindOfMatchGivesWhatItIsPlayedFor) {
     EXPECT_EQ(result.has_matchchest(), hasBag) << id;
   }
   EXPECT_EQ(player->data["numberOfWins"], json::Value(3));
+}
+
+TEST_F(RewardsTest, WhoGetsAQuestCanFinishIt) {
+  const metagame::ItemConfigCollection& cards = *services->documents.Configs().ItemsConfig;
+  for (const ItemConfig* character : cards.GetAllItemsOfType(metagame::ItemType::CHARACTER))
+    if (cards.IsSecondary(character->Id)) Grant(character->MetagameInfo.LinkedToItemId, 1);
+  for (int day = 0; day < 100; ++day) {
+    services->clock.Move(86'400);
+    const json::Value quests = DailyQuests(*player, *services).Answer()["activeQuests"];
+    for (const json::Value& quest : quests.Items()) {
+      const json::Value& champion = quest["parameters"]["playerCharacter"];
+      EXPECT_FALSE(champion.IsText() && cards.IsSecondary(champion.Text()))
+          << "matches count for his first form";
+    }
+  }
+
+  // Nobody goes back to a tour that he has left.
+  json::Value quests = player->data["quests"], quest = quests["active"][0];
+  quest.Set("templateId", "WinMatchesInTour");
+  quest.Set("parameters", json::Object({{"tourNumber", "2"}}));
+  quest.Set("score", 0);
+  quests.Set("active", json::Array({quest}));
+  player->data.Set("quests", quests);
+  for (const char* tour : {"1", "3"}) DailyQuests(*player, *services).Count({{"WinMatchesInTour", tour}});
+  EXPECT_EQ(player->data["quests"]["active"][0]["score"], json::Value(1));
 }
 
 TEST_F(RewardsTest, ABoosterDoublesAMatchsPointsForTheClub) {

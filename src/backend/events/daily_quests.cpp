@@ -6,6 +6,7 @@
 #include "backend/refusal.h"
 #include "backend/wallet.h"
 #include "engine/core/fields.h"
+#include "engine/core/text.h"
 #include "metagame/model/metagame_config_collection.h"
 
 namespace backend {
@@ -40,14 +41,21 @@ bool IsOneOf(const json::Value& list, std::string_view text) {
   return std::ranges::any_of(list.Items(), [&](const json::Value& item) { return item.Text() == text; });
 }
 
-// What a player has of what quests can be about.
+// What a player has of what quests can be about, and can play with. Matches count for a champion in either form.
 std::vector<std::string> OwnedOf(const std::string& parameter, Player& player, const Services& services) {
+  const metagame::MetagameConfigCollection& configs = services.documents.Configs();
   const Inventory inventory(player, services);
-  if (parameter == "playerSkin") return {inventory.skins.begin(), inventory.skins.end()};
   std::vector<std::string> owned;
+  if (parameter == "playerSkin") {
+    std::ranges::copy_if(inventory.skins, std::back_inserter(owned), [&](const std::string& id) {
+      return configs.SkinsConfig->HasSkin(id) &&
+             inventory.items.contains(configs.SkinsConfig->GetSkinConfig(id).EquippableItemId);
+    });
+    return owned;
+  }
   for (const auto& [id, card] : inventory.items) {
-    if (!services.documents.Configs().ItemsConfig->HasItem(id)) continue;
-    const metagame::ItemConfig& config = services.documents.Configs().ItemsConfig->GetItemConfig(id);
+    if (!configs.ItemsConfig->HasItem(id) || configs.ItemsConfig->IsSecondary(id)) continue;
+    const metagame::ItemConfig& config = configs.ItemsConfig->GetItemConfig(id);
     if (parameter == "playerCharacter" ? config.IsCharacter() : config.IsString() && card.CopiesOwned > 0)
       owned.push_back(id);
   }
@@ -122,7 +130,8 @@ std::vector<DailyQuests::Kind> DailyQuests::OpenKinds() const {
     else if (!kind.event.empty())
       isOpen &= FindEvent(_services, kind.event).entryLimit > _services.clock.Now();
     for (auto& [name, value] : kind.parameters) {
-      if (value == "<tour>") value = std::to_string(tour);
+      if (value == "<tour>")
+        value = std::to_string(Wallet(_player).BagTour(_services).TourNumber);  // where he plays
       if (value != "<owned>") continue;
       const std::vector<std::string> owned = OwnedOf(name, _player, _services);
       isOpen &= !owned.empty();
@@ -192,14 +201,21 @@ json::Value DailyQuests::Answer() const {
                        {"remainingAdVideosByPlacement", json::Object({{"questRerollVideoAds", videos}})}});
 }
 
+// Who has moved on can't go back to a lower tour to finish its quest: the higher one counts, too.
+static bool IsAbout(const QuestDeed& deed, const Quest& quest) {
+  if (quest.Parameters.empty()) return true;
+  const std::string& wanted = quest.Parameters.AtIndex(0).second;
+  const auto number = [](std::string_view tour) { return core::ParseNumber<int32_t>(tour).value_or(0); };
+  return deed.templateId == "WinMatchesInTour" ? number(deed.about) >= number(wanted) : deed.about == wanted;
+}
+
 void DailyQuests::Count(const std::vector<QuestDeed>& deeds) {
   Quests progressed;
   for (Quests* quests : {&_active, &_seasonal})
     for (Quest& quest : *quests) {
       const int32_t before = quest.Score;
       for (const QuestDeed& deed : deeds)
-        if (deed.templateId == quest.BaseTemplateId() &&
-            (quest.Parameters.empty() || quest.Parameters.AtIndex(0).second == deed.about))
+        if (deed.templateId == quest.BaseTemplateId() && IsAbout(deed, quest))
           quest.Score += std::clamp(deed.count, 0, quest.TargetScore - quest.Score);
       if (quest.Score > before) progressed.push_back(quest);
     }
