@@ -290,7 +290,7 @@ void Tournaments::SignUp(const std::string& type, bool useGems, const json::Valu
   const std::shared_ptr<const foundation::IClock> clock(std::shared_ptr<void>(), &_services.clock);
   const auto tournament = metagame::Tournament::Read(Describe(event), clock, *configs.EventsConfig);
   const std::string own = PlayerLeague(_player, _services).Answer().At("type").Text();
-  const metagame::TourConfig& tour = Wallet(_player).HighestTour(_services);
+  const metagame::TourConfig& tour = configs.TourConfig->GetReachedTour(Wallet(_player).Trophies());
   const json::Value& rule = LeagueRule(type);
   if (tour < configs.TourConfig->GetTourById(configs.EventsConfig->MinTournamentTourId) ||
       !tournament.IsEnrollable(*tournament.GetLeague(type),
@@ -333,9 +333,16 @@ Tournaments::Match Tournaments::BeginMatch(bool isTryAgain) {
           _services.documents.Configs().EventsConfig->GetCapLevel(_record->league)};
 }
 
+// As his client shows it.
 int32_t Tournaments::TryAgainCost(size_t round) const {
-  return json::Read<metagame::TournamentLeague::BurnCost>(_rules.burnCost)
-      .CalculateMatchCost(_record->rounds.at(round).slotBurned);
+  const auto& settings =
+      _services.documents.Configuration()->RemoteConfiguration().TournamentGroupConfiguration;
+  const auto cost = json::Read<metagame::TournamentLeague::BurnCost>(_rules.burnCost);
+  const TournamentRoundRecord& played = _record->rounds.at(round);
+  return settings.ValuesByMatchSlotEnabled
+             ? cost.CalculateMatchCostByMatchSlot(static_cast<int32_t>(played.scores.size()),
+                                                  played.slotBurned)
+             : cost.CalculateMatchCost(played.slotBurned);
 }
 
 std::string Tournaments::BagTour() const { return LeagueRule(_record->league).At("matchBagTourId").Text(); }

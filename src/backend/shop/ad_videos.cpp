@@ -4,6 +4,7 @@
 #include "backend/events/daily_quests.h"
 #include "backend/events/tower.h"
 #include "backend/refusal.h"
+#include "backend/shop/offers.h"
 #include "backend/wallet.h"
 #include "configuration/runtime_configuration.h"
 #include "metagame/model/metagame_config_collection.h"
@@ -85,7 +86,7 @@ json::Value AdVideos::RewardOf(MetagameAdPlacement placement) {
       return json::Object({{"stringId", id}, {"stringQuantity", quantity}});
     }
     case MetagameAdPlacement::WidgetFreeReward: {
-      const auto prize = ads.GetWidgetFreeRewardPrize(wallet.HighestTour(_services).TourId);
+      const auto prize = ads.GetWidgetFreeRewardPrize(ShopTour(_services, _player));
       const std::string id =
           prize.Kind == metagame::WidgetFreeRewardKind::Bag
               ? metagame::BagRewardConfig::CreateBagRewardId(metagame::BagConfigType::MatchBag,

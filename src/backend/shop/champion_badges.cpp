@@ -2,6 +2,7 @@
 
 #include "backend/events/event_calendar.h"
 #include "backend/refusal.h"
+#include "backend/shop/offers.h"
 #include "backend/wallet.h"
 #include "metagame/model/matches/metagame_tour_configs.h"
 #include "metagame/model/metagame_config_collection.h"
@@ -59,7 +60,7 @@ void ChampionBadges::Fill(int32_t points) {
   if (!Config().Enabled() || _player.data["numberOfWins"].Int() < Config().MinWinCountOnboarding ||
       (_badge && HasRefusedForGood()))
     return;
-  const std::string& tour = Wallet(_player).HighestTour(_services).TourId;
+  const std::string& tour = ShopTour(_services, _player);
   if (!_badge) _badge.emplace().BeginLevel(Config(), 0, tour);
   if (_badge->UsedLastChance) {
     if (!_badge->Definition(Config()).IsFree()) _offered = _badge;
@@ -89,9 +90,8 @@ void ChampionBadges::Claim(const std::string& sku) {
       gems = std::max(gems, badge->HardCurrency);
   }
   if (gems == 0) throw Refusal(TarrowCodes::Forbidden, "the badge has another price, or too few gems");
-  Wallet wallet(_player);
-  wallet.Add("hardCurrency", gems);
-  _badge->BeginLevel(Config(), _badge->Level + 1, wallet.HighestTour(_services).TourId);
+  Wallet(_player).Add("hardCurrency", gems);
+  _badge->BeginLevel(Config(), _badge->Level + 1, ShopTour(_services, _player));
   _badge->RefuseCount = 0;
   _offered.reset();
   Save();
