@@ -67,7 +67,7 @@ std::vector<std::string> CharacterRankingRoster::Build() const {
 
 void FoldTo(RectTransform& part, float height, bool animate) {
   core::Tween::KillAll(part);
-  part.GetObject().SetActive(height > 0 || animate);
+  part.GetObject().SetActive(height > 0 || (animate && part.GetObject().IsActiveSelf()));
   const auto setHeight = [&part](float now) { part.SetHints({.preferred = {-1, now}}); };
   if (!animate || !part.GetObject().IsActive()) {
     setHeight(height);
