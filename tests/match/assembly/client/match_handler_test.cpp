@@ -86,7 +86,10 @@ struct Surroundings final : IMatchScreen,
 };
 
 struct MatchHandlerTest : public ::testing::Test {
-  void SetUp() override { core::Frame::Reset(); }
+  void SetUp() override {
+    handler.reset();  // its end takes the handlers off a transport that the next one shares
+    core::Frame::Reset();
+  }
   void TearDown() override {
     handler.reset();
     around->retry = around->leave = around->unload = around->exit = around->decided = nullptr;
