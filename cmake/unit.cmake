@@ -18,9 +18,9 @@ function(_unit_sources out root folder pattern)
   set(${out} ${files} PARENT_SCOPE)
 endfunction()
 
-# _batches(<variable> <src|tests> <source>...): files that include up to RUDARA_BATCH sources each, named after the
+# _batches(<variable> <src|tests|bench> <source>...): files that include up to RUDARA_BATCH sources each, named after the
 # first. Compiled together, sources read their headers and make their templates once. The sources of a batch come from
-# one folder, those of tests from one unit. No line names the checkout: all share one compiler cache.
+# one folder, others from one unit. No line names the checkout: all share one compiler cache.
 set(RUDARA_BATCH 8 CACHE STRING "Sources that are compiled together; 1 helps who works long on one folder")
 function(_batches out root)
   set(batches "")
@@ -54,7 +54,10 @@ function(_precompiled name library)
 endfunction()
 _precompiled(standard_header Threads::Threads ${CMAKE_SOURCE_DIR}/src/std.h)
 if(RUDARA_TESTS)
-  _precompiled(test_header GTest::gtest ${CMAKE_SOURCE_DIR}/src/std.h <gtest/gtest.h>)
+  _precompiled(test_header GTest::gtest ${CMAKE_SOURCE_DIR}/src/std.h ${CMAKE_SOURCE_DIR}/tests/printed_values.h)
+  add_library(printed_values STATIC ${CMAKE_SOURCE_DIR}/tests/printed_values.cpp)
+  target_link_libraries(printed_values PRIVATE GTest::gtest)
+  target_precompile_headers(printed_values REUSE_FROM test_header)
 endif()
 
 # test_environment(<test> [<variable>=<value>...]): it runs until it hangs, and the player's own data stays out of reach.
@@ -97,7 +100,7 @@ function(unit folder)
       _batches(batches tests ${tests})
       add_executable(${name}_tests ${batches})
       target_include_directories(${name}_tests PRIVATE ${CMAKE_SOURCE_DIR}/tests)
-      target_link_libraries(${name}_tests PRIVATE ${name} ${arg_TEST_LIBS} GTest::gtest GTest::gtest_main)
+      target_link_libraries(${name}_tests PRIVATE ${name} ${arg_TEST_LIBS} printed_values GTest::gtest GTest::gtest_main)
       target_precompile_headers(${name}_tests REUSE_FROM test_header)
       set(test ${name})
       set(processes 1)
@@ -120,8 +123,9 @@ function(unit folder)
 
   _unit_sources(benches bench ${folder} "*.cpp")
   if(benches)
-    add_executable(${name}_bench ${benches})
-    target_include_directories(${name}_bench PRIVATE ${CMAKE_SOURCE_DIR}/tests)  # for their worlds
+    _batches(batches bench ${benches})
+    add_executable(${name}_bench ${batches})
+    target_include_directories(${name}_bench PRIVATE ${CMAKE_SOURCE_DIR}/bench ${CMAKE_SOURCE_DIR}/tests)  # for tests' worlds
     target_link_libraries(${name}_bench PRIVATE ${name} benchmark::benchmark benchmark::benchmark_main)
     target_precompile_headers(${name}_bench REUSE_FROM standard_header)
   endif()

@@ -168,6 +168,8 @@ FIELDS(
 
 namespace configuration {
 
+LARGE_VALUE_MEMBERS(RemoteConfiguration);
+
 RemoteConfiguration RemoteConfiguration::FromJson(const json::Value& payload) {
   auto configuration = json::Read<RemoteConfiguration>(payload, {.nullClears = true}, "remote_config");
   configuration.ProPassPopupConfiguration.ApplyTags();

@@ -11,6 +11,7 @@
 #include "configuration/shop_settings.h"
 #include "configuration/sound_settings.h"
 #include "engine/core/json.h"
+#include "engine/core/large_value.h"
 
 namespace configuration {
 
@@ -26,6 +27,8 @@ struct SwipeCalibrationConfiguration {
 // What operators set for every player: content/metagame/remote_config.json, which comes with each login. What
 // it doesn't name has these defaults.
 struct RemoteConfiguration : HapticsConfiguration {
+  LARGE_VALUE(RemoteConfiguration);
+
   // Connection
   int32_t TarrowConnectionTimeout = 10, TarrowConnectionRetries = 0;
   bool EnableRestartOnErrors = true, EnableRestartOnForceDisconnect = true,

@@ -377,8 +377,8 @@ void GameLoader::OnShopCacheChanged(const metagame::MetagamePlayerShopCache& sho
 core::Task<> GameLoader::RefreshItemsConfig(std::set<std::string> unknownItems) {
   _isRefreshingItemsConfig = true;
   try {
-    metagame::MetagameConfigCollection newer{.ItemsConfig =
-                                                 std::make_shared<metagame::ItemConfigCollection>()};
+    metagame::MetagameConfigCollection newer;
+    newer.ItemsConfig = std::make_shared<metagame::ItemConfigCollection>();
     const bool hasNew = co_await _configClient->RefreshItemsConfigAsync(newer.ItemsConfig);
     _itemsCheckedInItemsConfig.merge(unknownItems);
     if (hasNew) {

@@ -6,10 +6,11 @@ std::atomic<int64_t> allocations = 0;
 
 int64_t Allocations() { return allocations; }
 
-void* operator new(size_t size) {
+// Never inlined: the compiler takes what it sees for a mismatch of malloc and delete.
+[[gnu::noinline]] void* operator new(size_t size) {
   allocations.fetch_add(1, std::memory_order_relaxed);
   if (void* memory = std::malloc(size ? size : 1)) return memory;
   throw std::bad_alloc();
 }
-void operator delete(void* memory) noexcept { std::free(memory); }
-void operator delete(void* memory, size_t) noexcept { std::free(memory); }
+[[gnu::noinline]] void operator delete(void* memory) noexcept { std::free(memory); }
+[[gnu::noinline]] void operator delete(void* memory, size_t) noexcept { std::free(memory); }

@@ -8,6 +8,8 @@ RemoteBundleAssetsFactory::RemoteBundleAssetsFactory(std::shared_ptr<IAssetBundl
                                                      std::vector<std::string> bundleNames)
     : _library(std::move(library)), _bundleNames(std::move(bundleNames)) {}
 
+RemoteBundleAssetsFactory::~RemoteBundleAssetsFactory() = default;
+
 std::shared_ptr<AssetBundleWrapper> RemoteBundleAssetsFactory::AssetBundle() const {
   return _library->GetLoadedAssetBundleWrapper(AssetBundleName());
 }

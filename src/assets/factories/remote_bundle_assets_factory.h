@@ -15,7 +15,9 @@ class RemoteBundleAssetsFactory : public core::Object {
   core::Event<> AssetsReady, DownloadFailed, DownloadCancelled;
 
   // The feature's own bundle comes first.
-  RemoteBundleAssetsFactory(std::shared_ptr<IAssetBundleLibrary> library, std::vector<std::string> bundleNames);
+  RemoteBundleAssetsFactory(std::shared_ptr<IAssetBundleLibrary> library,
+                            std::vector<std::string> bundleNames);
+  ~RemoteBundleAssetsFactory() override;
 
   const std::string& AssetBundleName() const { return _bundleNames.front(); }
   std::shared_ptr<AssetBundleWrapper> AssetBundle() const;  // null: not loaded

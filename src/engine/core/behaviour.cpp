@@ -8,6 +8,8 @@
 
 namespace core {
 
+Behaviour::~Behaviour() = default;
+
 Transform& Behaviour::GetTransform() const { return _object->GetTransform(); }
 
 void Behaviour::SetEnabled(bool enabled) {

@@ -19,6 +19,7 @@ class RunningRoutine;
 // routines only.
 class Behaviour : public Object {
  public:
+  ~Behaviour() override;
   SceneObject& GetObject() const { return *_object; }
   Transform& GetTransform() const;
 

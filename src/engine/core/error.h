@@ -6,12 +6,14 @@ namespace core {
 class Error : public std::runtime_error {
  public:
   using std::runtime_error::runtime_error;
+  ~Error() override;
 };
 
 #define CORE_ERROR(Name)      \
   class Name : public Error { \
    public:                    \
     using Error::Error;       \
+    ~Name() override;         \
   }
 
 CORE_ERROR(InvalidCast);

@@ -15,20 +15,76 @@ class Connection {
   Connection() = default;
   explicit Connection(std::shared_ptr<Link> link) : _link(std::move(link)) {}
   Connection(Connection&& other) noexcept = default;
-  Connection& operator=(Connection&& other) noexcept {
-    std::swap(_link, other._link);
-    other.Disconnect();
-    return *this;
-  }
-  ~Connection() { Disconnect(); }
+  Connection& operator=(Connection&& other) noexcept;
+  ~Connection();
 
-  void Disconnect() {
-    if (auto link = std::exchange(_link, nullptr)) link->Disconnect();
-  }
+  void Disconnect();
   explicit operator bool() const { return _link != nullptr; }
 
  private:
   std::shared_ptr<Link> _link;
+};
+
+// What events have in common, whatever they pass to their handlers: compiled once, not for each kind of event.
+class EventHandlers {
+ public:
+  EventHandlers() = default;
+  explicit EventHandlers(const EventHandlers&) {}  // a copy of an event's owner begins without handlers
+  EventHandlers& operator=(const EventHandlers&) = delete;
+  ~EventHandlers() { Clear(); }
+
+  void Clear();
+  bool HasHandlers() const;
+
+ protected:
+  using AnyCall = void (*)();  // an event knows its own calls' type
+
+  struct Link : Connection::Link {
+    int running = 0;
+    bool connected = true;
+    void Disconnect() override;
+    virtual void Forget() = 0;  // the function, and what it holds
+  };
+  // While a link's function runs, the function stays.
+  class Running {
+   public:
+    explicit Running(Link& link) : _link(link) { ++_link.running; }
+    ~Running();
+
+   private:
+    Link& _link;
+  };
+  struct Handler {
+    Life life;
+    void* owner;
+    AnyCall call;
+    std::shared_ptr<Link> link;
+  };
+  struct List {
+    std::vector<Handler> handlers;
+    int users = 1;
+  };
+  // The handlers as they are now. By index: the list is never changed while anyone walks it, see Changeable.
+  class Walk {
+   public:
+    explicit Walk(const EventHandlers& event);
+    ~Walk() { Release(_list); }
+    const Handler* Next();  // null after the last
+
+   private:
+    List* _list;
+    size_t _next = 0, _count = 0;
+  };
+
+  void Add(const Life& life, void* owner, AnyCall call);
+  void Remove(const void* owner, AnyCall call);
+  [[nodiscard]] Connection Add(std::shared_ptr<Link> link, AnyCall call);
+
+ private:
+  static void Release(List* list);
+  std::vector<Handler>& Changeable();  // copied first when somebody walks them
+
+  List* _list = nullptr;
 };
 
 // A list of handlers. A raise calls those present when it began, also ones removed meanwhile, but never one
@@ -37,29 +93,20 @@ class Connection {
 //   event.Add<&Screen::OnShop>(this);   event.Remove<&Screen::OnShop>(this);
 //   Connection c = event.Add([&] { ... });   // ends with its Connection
 template <class... Args>
-class Event {
+class Event : public EventHandlers {
  public:
   Event() = default;
-  explicit Event(const Event&) {}  // a copy of an event's owner begins without handlers
-  Event& operator=(const Event&) = delete;
-  ~Event() { Release(_list); }
+  explicit Event(const Event&) = default;
 
   template <auto Method, class Owner>
   void Add(Owner* owner) {
-    Changeable().push_back({LifeOf(*owner), owner, &Call<Method, Owner>, nullptr});
+    EventHandlers::Add(LifeOf(*owner), owner, Erased(&Call<Method, Owner>));
   }
 
   // Removes the latest equal handler; none is no error.
   template <auto Method, class Owner>
   void Remove(Owner* owner) {
-    if (!_list) return;
-    const auto& handlers = _list->handlers;
-    for (size_t i = handlers.size(); i-- > 0;)
-      if (handlers[i].owner == owner && handlers[i].call == &Call<Method, Owner>) {
-        auto& list = Changeable();
-        list.erase(list.begin() + i);
-        return;
-      }
+    EventHandlers::Remove(owner, Erased(&Call<Method, Owner>));
   }
 
   template <class F>
@@ -67,90 +114,34 @@ class Event {
   [[nodiscard]] Connection Add(F function) {
     auto link = std::make_shared<LambdaLink>();
     link->function = std::move(function);
-    auto& handlers = Changeable();
-    std::erase_if(handlers, [](const Handler& h) { return h.link && !h.link->connected; });
-    handlers.push_back({Life(), link.get(), &CallLambda, link});
-    return Connection(std::move(link));
+    return EventHandlers::Add(std::move(link), Erased(&CallLambda));
   }
 
   void Raise(Args... args) const {
-    if (!_list) return;
-    List* list = _list;
-    ++list->users;
-    struct Leave {
-      List* list;
-      ~Leave() { Release(list); }
-    } leave{list};
-    // By index: the list is never changed while anyone raises it, see Changeable.
-    for (size_t i = 0, n = list->handlers.size(); i < n; ++i) {
-      const Handler& handler = list->handlers[i];
-      if (handler.link || handler.life.IsAlive()) handler.call(handler.owner, args...);
-    }
+    Walk walk(*this);
+    while (const Handler* handler = walk.Next())
+      reinterpret_cast<void (*)(void*, Args...)>(handler->call)(handler->owner, args...);
   }
   void operator()(Args... args) const { Raise(args...); }
 
-  void Clear() { Release(std::exchange(_list, nullptr)); }
-
-  bool HasHandlers() const {
-    return _list && std::ranges::any_of(_list->handlers, [](const Handler& h) {
-             return h.link ? h.link->connected : h.life.IsAlive();
-           });
-  }
-
  private:
-  struct LambdaLink : Connection::Link {
+  struct LambdaLink : Link {
     std::function<void(Args...)> function;
-    int running = 0;
-    bool connected = true;
-    void Disconnect() override {
-      connected = false;
-      if (running == 0) function = nullptr;
-    }
+    void Forget() override { function = nullptr; }
   };
-  struct Handler {
-    Life life;
-    void* owner;
-    void (*call)(void*, Args...);
-    std::shared_ptr<LambdaLink> link;
-  };
-  struct List {
-    std::vector<Handler> handlers;
-    int users = 1;
-  };
+
+  static AnyCall Erased(void (*call)(void*, Args...)) { return reinterpret_cast<AnyCall>(call); }
 
   template <auto Method, class Owner>
   static void Call(void* owner, Args... args) {
     (static_cast<Owner*>(owner)->*Method)(args...);
   }
   static void CallLambda(void* owner, Args... args) {
-    auto* link = static_cast<LambdaLink*>(owner);
+    auto* link = static_cast<LambdaLink*>(static_cast<Link*>(owner));
     if (!link->connected) return;
-    struct Run {
-      LambdaLink* link;
-      explicit Run(LambdaLink* l) : link(l) { ++link->running; }
-      ~Run() {
-        if (--link->running == 0 && !link->connected) link->function = nullptr;
-      }
-    } run(link);
+    const Running running(*link);
     link->function(args...);
   }
-
-  static void Release(List* list) {
-    if (list && --list->users == 0) delete list;
-  }
-
-  // The handlers, copied first when a raise is walking them.
-  std::vector<Handler>& Changeable() {
-    if (!_list) {
-      _list = new List;
-    } else if (_list->users > 1) {
-      auto* copy = new List{_list->handlers};
-      Release(std::exchange(_list, copy));
-    }
-    return _list->handlers;
-  }
-
-  List* _list = nullptr;
 };
 
 }  // namespace core

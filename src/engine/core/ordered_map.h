@@ -13,6 +13,53 @@ template <class K>
 using KeyHash = std::conditional_t<std::is_same_v<K, std::string>, TransparentHash, std::hash<K>>;
 template <class K>
 using LookupKey = std::conditional_t<std::is_same_v<K, std::string>, std::string_view, const K&>;
+
+// Where each key stands. That of strings, which most maps have, is compiled once.
+template <class K>
+class KeyIndex {
+ public:
+  KeyIndex();
+  KeyIndex(const KeyIndex& other);
+  KeyIndex(KeyIndex&& other) noexcept;
+  KeyIndex& operator=(const KeyIndex& other);
+  KeyIndex& operator=(KeyIndex&& other) noexcept;
+  ~KeyIndex();
+
+  bool IsEmpty() const { return _places.empty(); }
+  void Add(const K& key, size_t place);
+  size_t Find(LookupKey<K> key, size_t otherwise) const;
+  void Clear();
+
+ private:
+  std::unordered_map<K, size_t, KeyHash<K>, std::equal_to<>> _places;
+};
+
+template <class K>
+KeyIndex<K>::KeyIndex() = default;
+template <class K>
+KeyIndex<K>::KeyIndex(const KeyIndex& other) = default;
+template <class K>
+KeyIndex<K>::KeyIndex(KeyIndex&& other) noexcept = default;
+template <class K>
+KeyIndex<K>& KeyIndex<K>::operator=(const KeyIndex& other) = default;
+template <class K>
+KeyIndex<K>& KeyIndex<K>::operator=(KeyIndex&& other) noexcept = default;
+template <class K>
+KeyIndex<K>::~KeyIndex() = default;
+template <class K>
+void KeyIndex<K>::Add(const K& key, size_t place) {
+  _places.emplace(key, place);
+}
+template <class K>
+size_t KeyIndex<K>::Find(LookupKey<K> key, size_t otherwise) const {
+  const auto found = _places.find(key);
+  return found == _places.end() ? otherwise : found->second;
+}
+template <class K>
+void KeyIndex<K>::Clear() {
+  _places.clear();
+}
+extern template class KeyIndex<std::string>;
 }  // namespace detail
 
 // A map that keeps the order in which its keys came: players see it in rewards, prices and cards.
@@ -68,13 +115,13 @@ class OrderedMap {
     const size_t index = IndexOf(key);
     if (index == _items.size()) return false;
     _items.erase(_items.begin() + index);
-    _index.clear();
+    _index.Clear();
     Index(_items.size());
     return true;
   }
   void clear() {
     _items.clear();
-    _index.clear();
+    _index.Clear();
   }
 
   friend bool operator==(const OrderedMap& a, const OrderedMap& b) { return a._items == b._items; }
@@ -86,7 +133,7 @@ class OrderedMap {
   // Never done while looking up: maps are shared between threads.
   void Index(size_t added) {
     if (_items.size() <= SmallSize) return;
-    for (size_t i = _index.empty() ? 0 : added; i < _items.size(); ++i) _index.emplace(_items[i].first, i);
+    for (size_t i = _index.IsEmpty() ? 0 : added; i < _items.size(); ++i) _index.Add(_items[i].first, i);
   }
 
   size_t IndexOf(Lookup key) const {
@@ -95,12 +142,11 @@ class OrderedMap {
       while (i < _items.size() && !(_items[i].first == key)) ++i;
       return i;
     }
-    const auto found = _index.find(key);
-    return found == _index.end() ? _items.size() : found->second;
+    return _index.Find(key, _items.size());
   }
 
   std::vector<value_type> _items;
-  std::unordered_map<K, size_t, detail::KeyHash<K>, std::equal_to<>> _index;
+  detail::KeyIndex<K> _index;
 };
 
 }  // namespace core

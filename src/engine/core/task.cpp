@@ -102,9 +102,33 @@ void State::Then(std::function<void()> function) {
     DispatchQueue::Post([waiter] { RunCallback(waiter); });
 }
 
-void LogFailure(const State& task) {
-  if (!task.HasFailed()) return;
-  Guarded("A task that nobody waited for", [&] { task.Check(); });
+void ThrowNoTask() { throw InvalidOperation("there is no task here to wait for"); }
+
+Task<> WhenEnded(std::shared_ptr<State> task) {
+  CompletionSource<> ended;
+  State& state = *task;
+  state.Then([task = std::move(task), ended] { ended.Complete(); });
+  return ended.GetTask();
+}
+
+Task<> WithoutValue(std::shared_ptr<State> task) {
+  CompletionSource<> ended;
+  State& state = *task;
+  state.Then([task = std::move(task), ended] {
+    if (task->HasFailed() || task->IsCancelled())
+      ended.Fail(task->Error());
+    else
+      ended.Complete();
+  });
+  return ended.GetTask();
+}
+
+void Forget(std::shared_ptr<State> task) {
+  if (task->IsEnded() && !task->HasFailed()) return;
+  State& state = *task;
+  state.Then([task = std::move(task)] {
+    if (task->HasFailed()) Guarded("A task that nobody waited for", [&] { task->Check(); });
+  });
 }
 
 bool Awaiter::await_suspend(std::coroutine_handle<> frame) noexcept {

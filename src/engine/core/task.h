@@ -59,7 +59,11 @@ class State {
   std::exception_ptr _error;
 };
 
-void LogFailure(const State& task);
+// What any task does the same way, whatever its value.
+Task<> WhenEnded(std::shared_ptr<State> task);
+Task<> WithoutValue(std::shared_ptr<State> task);
+void Forget(std::shared_ptr<State> task);
+[[noreturn]] void ThrowNoTask();
 
 template <class T>
 using Value = std::conditional_t<std::is_void_v<T>, std::monostate, T>;
@@ -241,9 +245,7 @@ class [[nodiscard]] Task {
   }
 
   // Nobody waits for this task: its error, if any, goes to the log.
-  void Forget() const {
-    if (!IsEnded() || HasFailed()) Then([](const Task& task) { tasks::LogFailure(task.Shared()); });
-  }
+  void Forget() const { tasks::Forget(Known()); }
 
   Task<> Ended() const;         // ends when this does, always without error
   Task<> WithoutValue() const;  // ends as this does
@@ -254,10 +256,11 @@ class [[nodiscard]] Task {
   friend class tasks::ValueAwaiter<T>;
   explicit Task(std::shared_ptr<tasks::Result<T>> result) : _result(std::move(result)) {}
 
-  tasks::State& Shared() const {
-    if (!_result) throw InvalidOperation("there is no task here to wait for");
-    return *_result;
+  const std::shared_ptr<tasks::Result<T>>& Known() const {
+    if (!_result) tasks::ThrowNoTask();
+    return _result;
   }
+  tasks::State& Shared() const { return *Known(); }
 
   std::shared_ptr<tasks::Result<T>> _result;
 };
@@ -300,21 +303,12 @@ class CompletionSource {
 
 template <class T>
 Task<> Task<T>::Ended() const {
-  CompletionSource<> ended;
-  Then([ended] { ended.Complete(); });
-  return ended.GetTask();
+  return tasks::WhenEnded(Known());
 }
 
 template <class T>
 Task<> Task<T>::WithoutValue() const {
-  CompletionSource<> ended;
-  Then([ended](const Task& task) {
-    if (task.HasFailed() || task.IsCancelled())
-      ended.Fail(task.Error());
-    else
-      ended.Complete();
-  });
-  return ended.GetTask();
+  return tasks::WithoutValue(Known());
 }
 
 // Ends when all have, whatever became of them; then fails with the first error, or is cancelled if one was.

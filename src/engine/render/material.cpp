@@ -61,4 +61,6 @@ std::array<const Texture*, 4> Look::Textures(std::span<const Values* const> from
   return textures;
 }
 
+Material::~Material() = default;
+
 }  // namespace render

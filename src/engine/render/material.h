@@ -60,6 +60,7 @@ class Material : public core::Object, public Values {
         renderQueue(other.renderQueue),
         overrideTags(other.overrideTags),
         _look(other._look) {}
+  ~Material() override;
 
   std::string name;
   int renderQueue;

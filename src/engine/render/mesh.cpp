@@ -46,6 +46,8 @@ std::vector<Vector3> Outwards(const Mesh& mesh) {
 
 Mesh::Mesh(const Mesh& other) : core::Object() { *this = other; }
 
+Mesh::~Mesh() = default;
+
 Mesh& Mesh::operator=(const Mesh& other) {
   if (this == &other) return *this;
   name = other.name;

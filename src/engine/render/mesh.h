@@ -19,6 +19,7 @@ class Mesh : public core::Object {
   Mesh() = default;
   explicit Mesh(std::string name) : name(std::move(name)) {}
   Mesh(const Mesh& other);
+  ~Mesh() override;
   Mesh& operator=(const Mesh& other);
 
   std::string name;

@@ -2,6 +2,8 @@
 
 namespace ui {
 
+Button::~Button() = default;
+
 void Button::Click() {
   if (!IsInteractable()) return;
   Wired();

@@ -7,6 +7,7 @@ namespace ui {
 class Button : public Control {
  public:
   CLONEABLE(Button)
+  ~Button() override;
 
   core::Event<> Clicked;
   core::Event<> Wired;  // what its own view does on a click: stays when others clear Clicked

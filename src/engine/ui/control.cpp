@@ -4,6 +4,8 @@
 
 namespace ui {
 
+Control::~Control() = default;
+
 bool Control::IsInteractable() const {
   if (!_interactable || !IsRunning()) return false;
   for (core::Transform* above = &GetTransform(); above; above = above->Parent())

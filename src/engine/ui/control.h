@@ -7,6 +7,7 @@ namespace ui {
 // A widget that answers touches, unless it or a group around it is switched off.
 class Control : public core::Behaviour, public PressHandler {
  public:
+  ~Control() override;
   bool IsInteractable() const;
   void SetInteractable(bool interactable);
 

@@ -43,4 +43,8 @@ bool ShapeMask::AdmitsTouch(core::Vector2 point) const {
   return !image || Covers(image->GetRect(), point) != inverted;
 }
 
+Enclosure::~Enclosure() = default;
+
+Group::~Group() = default;
+
 }  // namespace ui

@@ -10,6 +10,7 @@ class Image;
 // Changes how its object and everything below it show, and which touches reach them.
 class Enclosure : public core::Behaviour {
  public:
+  ~Enclosure() override;
   virtual void Begin(Painter& painter) = 0;
   virtual void End(Painter& painter) = 0;
   virtual bool HoldsItself() const { return true; }  // false: only what is below its object
@@ -20,6 +21,7 @@ class Enclosure : public core::Behaviour {
 class Group : public Enclosure {
  public:
   CLONEABLE(Group)
+  ~Group() override;
   float alpha = 1;
   bool interactable = true;  // false: its controls are switched off, but still in the way
   bool takesTouches = true;  // false: they pass to what lies behind

@@ -19,4 +19,6 @@ bool Graphic::Covers(core::Vector2 point) const {
 
 void Graphic::SizeChanged() { GetRect().ContentChanged(); }
 
+TouchArea::~TouchArea() = default;
+
 }  // namespace ui

@@ -33,6 +33,7 @@ class Graphic : public core::Behaviour {
 class TouchArea : public Graphic {
  public:
   CLONEABLE(TouchArea)
+  ~TouchArea() override;
   void Draw(Painter&) override {}
 };
 

@@ -235,4 +235,8 @@ void Flow::Arrange(RectTransform& rect) const {
   finishLine();
 }
 
+Row::~Row() = default;
+
+Column::~Column() = default;
+
 }  // namespace ui

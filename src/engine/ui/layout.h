@@ -67,12 +67,14 @@ class Row : public Stack {
  public:
   CLONEABLE(Row)
   explicit Row(const StackStyle& style = StackStyle()) : Stack(Axis::Row, style) {}
+  ~Row() override;
 };
 
 class Column : public Stack {
  public:
   CLONEABLE(Column)
   explicit Column(const StackStyle& style = StackStyle()) : Stack(Axis::Column, style) {}
+  ~Column() override;
 };
 
 struct GridStyle {

@@ -8,6 +8,8 @@ namespace metagame {
 
 using configuration::IRuntimeConfiguration;
 
+LARGE_VALUE_MEMBERS(MetagameConfigCollection);
+
 void MetagameConfigCollection::UpdateConfigs(const IMetagameConfigLoader& configLoader,
                                              const DownloadableConfigs& downloadableConfigs,
                                              std::shared_ptr<const IRuntimeConfiguration> configuration) {
@@ -65,10 +67,11 @@ void MetagameConfigCollection::TakeOver(MetagameConfigCollection& fresh) {
       &All::TourConfig, &All::ItemsConfig, &All::SkinsConfig, &All::ShopConfig, &All::BagsConfig,
       &All::LeaguesConfig, &All::PacksConfig, &All::BotsConfig, &All::EventsConfig, &All::QuestsConfig,
       &All::RewardTrackConfig, &All::AttributesConfig, &All::PiggyBankConfig, &All::ChampionBadgeConfig,
-      &All::ClubsConfig, &All::ClubLeagueConfig, &All::ClubSlamConfig, &All::ChatConfig, &All::CheerUpBagConfig,
-      &All::PremiumConfig, &All::AdsConfig, &All::PlayerConfig, &All::MatchesConfig, &All::MaxedCardTradeConfig,
-      &All::BoostersConfig, &All::CoinsPiggyBankConfig, &All::SignatureMovesConfig, &All::TokensConfig,
-      &All::DeckRecommendationConfig, &All::PartyMatchConfig, &All::VersionConfig);
+      &All::ClubsConfig, &All::ClubLeagueConfig, &All::ClubSlamConfig, &All::ChatConfig,
+      &All::CheerUpBagConfig, &All::PremiumConfig, &All::AdsConfig, &All::PlayerConfig, &All::MatchesConfig,
+      &All::MaxedCardTradeConfig, &All::BoostersConfig, &All::CoinsPiggyBankConfig,
+      &All::SignatureMovesConfig, &All::TokensConfig, &All::DeckRecommendationConfig, &All::PartyMatchConfig,
+      &All::VersionConfig);
   static_assert(sizeof(All) == std::tuple_size_v<decltype(parts)> * sizeof(TourConfig) + sizeof(std::string),
                 "a part is missing");
   const auto take = [](auto& part, auto& newer) {

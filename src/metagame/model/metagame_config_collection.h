@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/core/large_value.h"
 #include "metagame/model/clubs/club_competition_configs.h"
 #include "metagame/model/clubs/metagame_chat_config.h"
 #include "metagame/model/clubs/metagame_clubs_config.h"
@@ -34,6 +35,8 @@ namespace metagame {
 
 // The whole metagame configuration. A player's session has one, whose parts stay the same objects.
 struct MetagameConfigCollection {
+  LARGE_VALUE(MetagameConfigCollection);
+
   std::shared_ptr<MetagameTourConfigs> TourConfig;  // null unless tours are listed
   std::shared_ptr<ItemConfigCollection> ItemsConfig;
   std::shared_ptr<SkinConfigCollection> SkinsConfig;

@@ -16,4 +16,6 @@ int32_t InitilizationMetagameClient::Request(const std::string& route, const Opt
   return index;
 }
 
+MetagameClientQueue::~MetagameClientQueue() = default;
+
 }  // namespace net

@@ -9,6 +9,7 @@ class MetagameClientQueue final : public RequestLanes {
  public:
   explicit MetagameClientQueue(std::shared_ptr<IMetagameClient> client)
       : RequestLanes(client), _client(std::move(client)) {}
+  ~MetagameClientQueue() override;
   const std::shared_ptr<IMetagameClient>& GetClient() const { return _client; }
 
  private:

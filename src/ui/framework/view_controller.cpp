@@ -17,6 +17,8 @@ std::string TypeOf(const ViewController* controller) {
 
 ViewController::ViewController() : _id(foundation::GuidGenerator().GenerateId()) {}
 
+ViewController::~ViewController() = default;
+
 void ViewController::SetActiveStateTo(bool active) {
   if (ui::View* view = View()) view->SetActiveStateTo(active);
 }

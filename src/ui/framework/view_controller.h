@@ -20,6 +20,7 @@ class ViewController : public core::Object {
   core::Event<ViewController&> ViewControllerDismissed;  // also attached ones
 
   ViewController();
+  ~ViewController() override;
   const std::string& Id() const { return _id; }
   virtual ui::View* View() const = 0;  // null: it has none, or no more
 

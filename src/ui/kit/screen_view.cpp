@@ -10,6 +10,8 @@ namespace ui {
 
 static constexpr float kTop = 80;  // of the header's buttons
 
+ScreenView::~ScreenView() = default;
+
 void ScreenView::Build(const Surface& ground) {
   _ground = &theme::CreateBackground(*this, ground);
   RectTransform& free = RectTransform::Create("Free", &GetTransform());

@@ -20,6 +20,7 @@ struct LocalizedString;
 //   view.SetTitle(Localizer::Localize("academy_title"));
 class ScreenView : public CanvasView {
  public:
+  ~ScreenView() override;
   static constexpr float HeaderHeight = 200;
 
   core::Event<> BackClicked;

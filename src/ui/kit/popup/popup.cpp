@@ -49,6 +49,8 @@ void StandApart(const core::Behaviour& widget) {
 
 }  // namespace
 
+PopupView::~PopupView() = default;
+
 void PopupView::SetRTLLayout() { theme::RectOf(*this).SetMirrored(true); }
 
 void PopupView::Build(std::string_view titleKey, float height) {

@@ -23,6 +23,7 @@ struct LocalizedString;
 //   view.AddButton("Open", "gift_open", view.OpenClicked, theme::ButtonStyle::Green);
 class PopupView : public CanvasView {
  public:
+  ~PopupView() override;
   static constexpr float HeaderHeight = 162;
 
   core::Event<> CloseClicked;

@@ -46,6 +46,8 @@ core::Task<MetagameBagPrize> CollectPendingBag(std::shared_ptr<metagame::Metagam
 
 }  // namespace
 
+RewardHandler::~RewardHandler() = default;
+
 void RewardHandler::Bind(ViewController& root, std::shared_ptr<ICurrencyAnimator> animator,
                          core::Vector2 origin) {
   _root = &root;
@@ -225,7 +227,8 @@ core::Task<> RewardHandler::ShowSignatureMoves(std::vector<std::string> moves) {
 }
 
 void RewardHandler::ShowCurrencies() {
-  if (const auto animator = _animator.lock()) animator->ShowGains(_accumulated.Soft, _accumulated.Hard, _origin);
+  if (const auto animator = _animator.lock())
+    animator->ShowGains(_accumulated.Soft, _accumulated.Hard, _origin);
 }
 
 }  // namespace ui

@@ -31,6 +31,7 @@ class RewardHandler : public core::Object {
   using Rewards = metagame::RewardExtensions::Rewards;
 
   explicit RewardHandler(const Services& services) : _services(services) {}
+  ~RewardHandler() override;
 
   // On which screen, and from where money flies. Without an animator it doesn't.
   void Bind(ViewController& rootViewController, std::shared_ptr<ICurrencyAnimator> animator = nullptr,
