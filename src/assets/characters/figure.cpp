@@ -408,7 +408,7 @@ std::shared_ptr<render::Mesh> FigureOf(const Look& look) {
     return std::tuple(l.Skin, l.Hair, l.Shirt, l.Stripe, l.Shorts, l.Sock, l.Shoe, l.Sole, l.Band, l.Wrist,
                       l.Armband, l.Style, l.Shoes, l.Wristbands, l.LeftHanded);
   };
-  constexpr size_t most = 32;  // that are kept though nobody shows them
+  constexpr size_t most = 4;  // that are kept though nobody shows them
   static std::map<decltype(seen(look)), std::shared_ptr<render::Mesh>> figures;
   auto& figure = figures[seen(look)];
   if (figure) return figure;
