@@ -81,7 +81,7 @@ std::vector<OfferCell> OfferContents(const Services& services, const metagame::O
     cells.push_back(
         {.Id = canOpenBags ? bag : "",
          .Sprite = services->BagAssets->GetBagSpritePromise(services->BagAssets->GetBagAssetsByType(bag)),
-         .Text = !isNamed                ? LocalizedString("x" + core::FormatNumber(count, "N0"))
+         .Text = !isNamed               ? LocalizedString("x" + core::FormatNumber(count, "N0"))
                  : count > 1 || isShort ? counted(count, name)
                                         : name});
   }
@@ -97,8 +97,7 @@ std::vector<OfferCell> OfferContents(const Services& services, const metagame::O
                                : item.IsString() && featured == Model::Racket ? featured
                                                                               : Model::None});
     if (isOfCharacter && item.IsCharacter() && reward.Skins.empty() && !isHalf)
-      cells.push_back(
-          {.Text = services->ItemAssets->GetItemName(id), .Living = Model::Character, .Character = id});
+      cells.push_back({.Living = Model::Character, .Character = id});  // his cards say who he is
   }
   for (const std::string& id : reward.Skins)
     cells.push_back({.Id = id,

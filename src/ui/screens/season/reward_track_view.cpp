@@ -11,7 +11,7 @@ namespace ui {
 
 using theme::Pin;
 
-constexpr float kTitle = 106, kBestPrize = 215, kScrolling = 0.5f;
+constexpr float kTitle = 106, kBestPrize = 215, kScrolling = 0.5f, kSoftEdge = 24, kSeal = 68;
 
 std::optional<int32_t> TrackData::BestPrizeFrom(int32_t index) const {
   if (index < 0 || index >= std::ssize(Rewards)) return std::nullopt;
@@ -38,7 +38,8 @@ RewardTrackTabItemView& RewardTrackTabItemView::Create() {
 
   view._area = &RectTransform::Create("Area", &rect);
   view._list = &CreateList(*view._area, 0);
-  view._list->GetObject().Get<RectMask>()->softness = {0, 24};
+  view._list->GetObject().Get<RectMask>()->softness = {0, kSoftEdge};
+  view._list->insetStart = kSoftEdge + kSeal / 2;  // the lock bar may stand over the first row
   view.MakeRoomForBestPrize(false);
   view._list->SetDelegate(&view);
   view._list->Moved.Add<&RewardTrackTabItemView::PlaceLockBar>(&view);
@@ -51,8 +52,8 @@ RewardTrackTabItemView& RewardTrackTabItemView::Create() {
   view._lockBar->SetSizeDelta({0, 12});
   Image& line = theme::CreatePanel(*view._lockBar, {}, Surface({theme::Rgb(0xFFF08A), theme::Rgb(0xD08A00)}));
   line.GetRect().Fill();
-  Image& seal = Pin(theme::CreatePanel(line, {}, Surface(theme::Rgb(0xF0A800), 34).Border(6)), {1, 0.5f},
-                    {-40, 0}, {68, 68});
+  Image& seal = Pin(theme::CreatePanel(line, {}, Surface(theme::Rgb(0xF0A800), kSeal / 2).Border(6)),
+                    {1, 0.5f}, {-40, 0}, {kSeal, kSeal});
   theme::CreateIcon(seal, "lock", 44);
   for (Image* image : {&line, &seal}) image->takesTouches = false;
 

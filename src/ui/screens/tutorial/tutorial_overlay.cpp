@@ -128,7 +128,7 @@ void TutorialOverlayView::MoveHand(const RectTransform& target) {
   _hand->SetPosition(core::Lerp(_hand->Position(), to, share));
 }
 
-// Badges stand across the edges of what they belong to.
+// Badges stand across the edges of what they belong to; its middle stays where it is.
 static core::Rect AreaWithBadges(const RectTransform& target) {
   const core::Rect own = target.Rect();
   core::Rect area = own;
@@ -143,7 +143,8 @@ static core::Rect AreaWithBadges(const RectTransform& target) {
     if (isGlow || !own.Overlaps(shape)) continue;
     area = core::Rect::MinMax(core::Min(area.Min(), shape.Min()), core::Max(area.Max(), shape.Max()));
   }
-  return area;
+  const Vector2 beyond = core::Max(own.Min() - area.Min(), area.Max() - own.Max());
+  return core::Rect::MinMax(own.Min() - beyond, own.Max() + beyond);
 }
 
 // The hole has the target's shape, with a little room for its edge and its foot.

@@ -1,3 +1,4 @@
+#include "assets/factories/item_assets_factory.h"
 #include "backend/shop/champion_badges.h"
 #include "engine/core/log.h"
 #include "engine/ui/button.h"
@@ -8,6 +9,7 @@
 #include "metagame/shop/rolling_offer.h"
 #include "ui/kit/popup/popup.h"
 #include "ui/screens/common/wallet.h"
+#include "ui/screens/offers/offer_contents.h"
 #include "ui/screens/offers/offer_info.h"
 #include "ui/screens/offers/offer_screen.h"
 #include "ui/screens/offers/paying_player.h"
@@ -213,6 +215,11 @@ TEST_F(OffersTest, ANewCharacterComesWithAnOfferOfHisCards) {
   });
   const auto offer = ask(id);
   ASSERT_NE(offer, offers.end());
+  const std::string name = services->ItemAssets->GetItemName(id).Text;
+  std::vector<std::string> named;
+  for (const OfferCell& cell : OfferContents(services, **offer, false))
+    if (cell.Text.Text.find(name) != std::string::npos) named.push_back(cell.Text.Text);
+  EXPECT_EQ(named, std::vector{"x2 " + name});  // not once more beside his picture
   const auto bought = Wait(client->BuyRemoteOfferWithCurrency(*offer, false));
   EXPECT_EQ(bought.Reward.PackReward.Items.at(id), 2);
   EXPECT_EQ(Money(), std::pair(0, int64_t{3000}));
