@@ -81,6 +81,7 @@ void MetagameClubCache::UpdateClub(const json::Value& settings) {
   update("region", club.Language);
   if (settings["minPlayerTrophies"].IsNumber())
     club.MinPlayerTrophies = static_cast<int32_t>(settings["minPlayerTrophies"].Int());
+  if (settings["trophies"].IsNumber()) club.Trophies = static_cast<int32_t>(settings["trophies"].Int());
   SetClub(std::move(club));
 }
 

@@ -80,7 +80,7 @@ void RewardTrackTabItemView::Setup(std::shared_ptr<const TrackPrizeDataFactory> 
     _list->ReloadInPlace();
   } else {
     _list->Reload();
-    if (_track.LastClaimed >= 0) _list->Jump(_track.LastClaimed, {});
+    if (_track.LastClaimed > 0) _list->Jump(_track.LastClaimed, {});
   }
   PlaceLockBar();
   _nextBestPrize.reset();

@@ -200,14 +200,9 @@ TournamentSignUpViewController::TournamentSignUpViewController(const HubRef& hub
 }
 
 void TournamentSignUpViewController::Present() {
-  _hub->Wallet->SetTrophyCountVisibility(false);  // they count for nothing here
   TView().TransitionEnter([services = _services, id = _tournament->Id] {
     if (services) services->Caches->EventsCache->TournamentCache()->SeenTournament(id);
   });
-}
-
-void TournamentSignUpViewController::Dismiss() {
-  if (_hub) _hub->Wallet->SetTrophyCountVisibility(true);
 }
 
 LocalizedString TournamentSignUpViewController::TimeOf(const metagame::TournamentRound& round) const {

@@ -49,7 +49,6 @@ class TournamentSignUpViewController final : public ViewControllerImplementation
 
  protected:
   void Present() override;
-  void Dismiss() override;
 
  private:
   void UpdateView();

@@ -97,7 +97,6 @@ TournamentViewController::~TournamentViewController() = default;
 // What shows
 
 void TournamentViewController::Present() {
-  _hub->Wallet->SetTrophyCountVisibility(false);  // they count for nothing here
   _bracket->Updated.Remove<&TournamentViewController::LoadView>(this);
   _bracket->Updated.Add<&TournamentViewController::LoadView>(this);
   // Only the back end knows how the last match has ended.
@@ -123,7 +122,6 @@ void TournamentViewController::Dismiss() {
   _observing.clear();
   _bracket->Updated.Remove<&TournamentViewController::LoadView>(this);
   _bracket->Updated.Remove<&TournamentViewController::ShowTryAgainByMatchIfNeeded>(this);
-  if (_hub) _hub->Wallet->SetTrophyCountVisibility(true);
 }
 
 void TournamentViewController::LoadView() {
