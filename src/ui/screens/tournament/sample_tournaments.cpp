@@ -12,8 +12,11 @@ namespace {
 
 // The back end's next one, moved in time.
 json::Value Describe(const Services& services, const SampleTournament& sample) {
-  const auto& known = services->Caches->EventsCache->EventsList()->EventDataMap;
-  json::Value tournament = known.at(metagame::MetagameEventType::Tournament).At("nextTournament");
+  constexpr auto kind = metagame::MetagameEventType::Tournament;
+  metagame::MetagameEventsCache& events = *services->Caches->EventsCache;
+  // A list that has just come says nothing of its events until they are asked for.
+  if (!events.EventsList()->EventDataMap.contains(kind)) core::RunUntilEnded(events.UpdateTournament());
+  json::Value tournament = events.EventsList()->EventDataMap.at(kind).At("nextTournament");
   const auto timeOf = [](const json::Value& round, const char* date) {
     return core::DateTime::Parse(round.At(date).Text()).value();
   };
