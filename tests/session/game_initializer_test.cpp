@@ -246,17 +246,17 @@ TEST_F(GameTest, EachFailureOffersAWayOn) {
   const auto answer = [](const char* code, const json::Value& payload = json::Object()) {
     return json::Object({{"code", code}, {"payload", payload}});
   };
-  const std::string soon = core::DateTime::FromUnixSeconds(core::DateTime::Now().UnixSeconds() + 90)
+  const std::string soon = core::DateTime::FromUnixSeconds(core::DateTime::Now().UnixSeconds() + 90 * 60)
                                .Format("yyyy-MM-ddTHH:mm:ssZ");
   const struct {
     json::Value answer;
     const char *title, *text;
   } cases[] = {
       {answer("DOZ-500"), "That didn't work", "Our server didn't answer"},
-      {answer("DOZ-503", json::Object({{"maintenanceUntilDate", soon}})), "Maintenance", "Back in 1m"},
+      {answer("DOZ-503", json::Object({{"maintenanceUntilDate", soon}})), "Maintenance", "Back in 1h"},
       {answer("DOZ-503"), "Something went wrong", "Our server didn't answer"},
       {answer("DOZ-403", json::Object({{"bannedUntilDate", soon}})), "You can't play now",
-       "Suspended for another 1m"},
+       "Suspended for another 1h"},
   };
   game->StartGame();
   ASSERT_TRUE(Until([&] { return IsPlaying(); }));
