@@ -4,7 +4,6 @@
 #include "engine/ui/input_field.h"
 #include "metagame/caches/metagame_cache_collection.h"
 #include "metagame/model/metagame_config_collection.h"
-#include "metagame/model/player/name_limits.h"
 #include "metagame/player/metagame_player_client.h"
 #include "metagame/player/metagame_sync_client.h"
 #include "metagame/session_clients.h"
@@ -19,9 +18,6 @@
 #include "ui/theme/widgets.h"
 
 namespace ui {
-
-static_assert(ChangePlayerNameView::MinNameLength == metagame::kPlayerNames.Min &&
-              ChangePlayerNameView::MaxNameLength == metagame::kPlayerNames.Max);
 
 namespace {
 

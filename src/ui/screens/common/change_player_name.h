@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/core/task.h"
+#include "metagame/model/player/name_limits.h"
 #include "ui/framework/client_services.h"
 #include "ui/kit/popup/popup.h"
 
@@ -11,7 +12,8 @@ class IWalletViewController;
 
 class ChangePlayerNameView : public PopupView {
  public:
-  static constexpr int32_t MinNameLength = 3, MaxNameLength = 10;  // in 16-bit units, as the back end counts
+  static constexpr int32_t MinNameLength = metagame::kPlayerNames.Min,
+                           MaxNameLength = metagame::kPlayerNames.Max;
   static ChangePlayerNameView& Create();
 
   core::Event<> ConfirmClicked;

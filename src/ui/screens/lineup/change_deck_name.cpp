@@ -4,7 +4,6 @@
 #include "engine/ui/input_field.h"
 #include "metagame/inventory/player_inventory_cache.h"
 #include "metagame/metagame_item_client.h"
-#include "metagame/model/player/name_limits.h"
 #include "ui/framework/scene_wireframe.h"
 #include "ui/kit/form_validation.h"
 #include "ui/kit/localization/localizer.h"
@@ -12,9 +11,6 @@
 #include "ui/screens/feature_clients.h"
 
 namespace ui {
-
-static_assert(ChangeDeckNameView::MinNameLength == metagame::kDeckNames.Min &&
-              ChangeDeckNameView::MaxNameLength == metagame::kDeckNames.Max);
 
 std::string ChangeDeckNameView::Clean(std::string_view name) {
   std::u32string kept;

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/core/task.h"
+#include "metagame/model/player/name_limits.h"
 #include "ui/framework/client_services.h"
 #include "ui/kit/popup/popup.h"
 
@@ -14,7 +15,7 @@ class InputField;
 
 class ChangeDeckNameView : public PopupView {
  public:
-  static constexpr int32_t MinNameLength = 1, MaxNameLength = 13;  // in 16-bit units
+  static constexpr int32_t MinNameLength = metagame::kDeckNames.Min, MaxNameLength = metagame::kDeckNames.Max;
   static ChangeDeckNameView& Create(int32_t deckNumber);
 
   core::Event<> ConfirmClicked;
