@@ -11,6 +11,8 @@ namespace {
 struct Mail {
   std::string id;  // its folder's name
   json::Value content;
+
+  bool IsGift() const { return content["kind"].Text().starts_with("claim:"); }
 };
 
 }  // namespace
@@ -72,18 +74,26 @@ static json::Value ClaimsOf(Player& player, const std::filesystem::path& folder)
   return claims;
 }
 
-static std::string Card(const Mail& mail, const std::string& language) {
+// Gifts are for those alone whose documents have them.
+static bool IsFor(const Player& player, const Mail& mail) {
+  return !mail.IsGift() || player.data["compensations"][mail.id].IsObject();
+}
+
+static std::string Card(const Mail& mail, const std::string& language, bool isClaimed) {
   const auto& [id, content] = mail;
-  const bool isGift = content["kind"].Text().starts_with("claim:");
   std::string card = R"(<div class="card"><table><tr>)";
   if (const json::Value& picture = content["picture"]; picture.IsText())
     card += R"(<td width="180"><img src="/mail/)" + id + "/" + picture.Text() + R"(" width="150"></td>)";
   card +=
       "<td><h2>" + In(language, content["title"]) + "</h2><p>" + In(language, content["line"]) + "</p></td>";
-  card += R"(<td width="274"><a )";
-  card += isGift ? R"(href="rudara-claim://)" + id + R"(">{{mail_claim}})"
-                 : R"(class="more" href="rudara-new://)" + id + R"(">{{mail_read}})";
-  return card + "</a></td></tr></table></div>";
+  card += R"(<td width="274">)";
+  if (isClaimed)
+    card += R"(<p class="done">{{mail_claimed}}</p>)";
+  else if (mail.IsGift())
+    card += R"(<a href="rudara-claim://)" + id + R"(">{{mail_claim}}</a>)";
+  else
+    card += R"(<a class="more" href="rudara-new://)" + id + R"(">{{mail_read}}</a>)";
+  return card + "</td></tr></table></div>";
 }
 
 // An article's address may end with the reader's language: "cup-es". Without that the question says it.
@@ -133,12 +143,13 @@ void AddMailboxService(httplib::Server& server, const SharedPlatform& platform) 
                const Player& player = request.Named(request.http.get_param_value("player"));
                const std::string language = request.http.get_param_value("language");
                json::Value list = json::Array();
-               for (const auto& [id, mail] : ReadMails(folder))
-                 list.Add(json::Object({{"id", id},
-                                        {"type", mail["kind"]},
-                                        {"releaseEpoch", ReleaseOf(mail, player)},
-                                        {"title", In(language, mail["title"])},
-                                        {"message", In(language, mail["line"])}}));
+               for (const Mail& mail : ReadMails(folder))
+                 if (IsFor(player, mail))
+                   list.Add(json::Object({{"id", mail.id},
+                                          {"type", mail.content["kind"]},
+                                          {"releaseEpoch", ReleaseOf(mail.content, player)},
+                                          {"title", In(language, mail.content["title"])},
+                                          {"message", In(language, mail.content["line"])}}));
                return list;
              }));
 
@@ -171,12 +182,22 @@ void AddMailboxService(httplib::Server& server, const SharedPlatform& platform) 
                 asker(request);
                 throw HttpRefusal(403, "only operators give presents");
               }));
-  server.Get("/public/rudara/html", [=](const httplib::Request& request, httplib::Response& response) {
+  // Without a reader whom the game knows: all that there is.
+  const auto cardsFor = [=](Player* reader, const httplib::Request& request) {
     std::string cards;
     for (const Mail& mail : ReadMails(folder))
-      if (TemplateOf(mail.content["kind"].Text()) == request.get_param_value("template"))
-        cards += Card(mail, request.get_param_value("language"));
-    answer(request, response, cards);
+      if (TemplateOf(mail.content["kind"].Text()) == request.get_param_value("template") &&
+          (!reader || IsFor(*reader, mail)))
+        cards += Card(mail, request.get_param_value("language"),
+                      reader && Wallet(*reader).HasClaimed("compensation/" + mail.id));
+    return cards;
+  };
+  server.Get("/public/rudara/html", [=](const httplib::Request& request, httplib::Response& response) {
+    const auto& game = platform->game;
+    const auto cards = [&]() -> json::Value {
+      return cardsFor(game->services.players.Find(request.get_param_value("player")), request);
+    };
+    answer(request, response, game ? game->Enter(cards).Text() : cardsFor(nullptr, request));
   });
   server.Get("/public/rudara/html/([^/]+)", [=](const httplib::Request& request,
                                                 httplib::Response& response) {

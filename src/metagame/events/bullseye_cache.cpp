@@ -104,6 +104,12 @@ bool MetagameBullseyeCache::IsLastHours() const {
                                                       _services.config->BullseyeLastHoursToEnd);
 }
 
+int64_t MetagameBullseyeCache::TimeLeft() const {
+  if (!_bullseye) return 0;
+  const int64_t toClose = BullseyeExtensions::EventTimeLeft(*_bullseye, *_services.clock);
+  return toClose > 0 ? toClose : BullseyeExtensions::TicketExpireTimeLeft(*_bullseye, *_services.clock);
+}
+
 const TourConfig& MetagameBullseyeCache::MinBullseyeTour() const {
   return _services.tours->GetTourById(_services.config->MinBullseyeTourId);
 }

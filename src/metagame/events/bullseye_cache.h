@@ -68,6 +68,7 @@ class MetagameBullseyeCache final : public MetagameCache<MetagameBullseyeCache>,
     return _bullseye && BullseyeExtensions::EventCanStart(*_bullseye, *_services.clock);
   }
   bool IsLastHours() const;
+  int64_t TimeLeft() const;  // seconds to the last begin of a run; then to the last ticket's end
   bool HasPendingRewards() const { return _bullseye && _bullseye->HasPendingRewards; }
   const TourConfig& MinBullseyeTour() const;
   bool UnlockedBullseye() const;

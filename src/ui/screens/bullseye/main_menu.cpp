@@ -127,9 +127,8 @@ void BullseyeMainMenuViewController::ShowTime() {
   const foundation::IClock& clock = *_hub->Services->Clock;
   const int64_t teaser = Times::EventTeaserTimeLeft(bullseye, clock);
   if (cache.IsActive() || cache.CanStart()) {
-    const int64_t left = Times::EventTimeLeft(bullseye, clock);
-    return left > 0 ? TView().SetupRunning(left)
-                    : TView().SetupExpiring(Times::TicketExpireTimeLeft(bullseye, clock));
+    const bool isRunning = Times::EventTimeLeft(bullseye, clock) > 0;
+    return isRunning ? TView().SetupRunning(cache.TimeLeft()) : TView().SetupExpiring(cache.TimeLeft());
   }
   teaser > 0 ? TView().SetupTeaser(teaser) : TView().SetupFinished();
 }

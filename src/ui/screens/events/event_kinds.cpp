@@ -151,9 +151,17 @@ const EventKind* EventKind::Of(MetagameEventType type) {
   return kind == std::end(kKinds) ? nullptr : kind;
 }
 
+int64_t EventCountdown(const MetagameEventsCache& events, const metagame::EventItem& event) {
+  const bool isBullseye = event.Type == MetagameEventType::Bullseye && events.BullseyeCache()->IsAvailable();
+  return isBullseye ? events.BullseyeCache()->TimeLeft() : event.CountdownTo();
+}
+
 std::optional<LocalizedString> EventMessage(const MetagameEventsCache& events,
                                             const metagame::EventItem& event) {
-  if (event.Type != MetagameEventType::Tournament || event.Upcoming()) return std::nullopt;
+  if (event.Upcoming()) return std::nullopt;
+  if (event.Type == MetagameEventType::Bullseye && !events.BullseyeCache()->IsAvailable())
+    return Localizer::Localize("bullseye_is_over");
+  if (event.Type != MetagameEventType::Tournament) return std::nullopt;
   const metagame::MetagameTournamentCache& tournaments = *events.TournamentCache();
   if (!tournaments.UnlockedTournaments())
     return Localizer::Localize("tournaments_locked_message", {tournaments.MinTournamentTour().TourNumber});

@@ -40,6 +40,9 @@ struct EventKind {
   static const EventKind* Of(configuration::MetagameEventType type);  // null: none that players know
 };
 
+// What the card of an event that runs counts down: the same as the event's own screen.
+int64_t EventCountdown(const metagame::MetagameEventsCache& events, const metagame::EventItem& event);
+
 // In place of the countdown: what a player can do there now.
 std::optional<LocalizedString> EventMessage(const metagame::MetagameEventsCache& events,
                                             const metagame::EventItem& event);

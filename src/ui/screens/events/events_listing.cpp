@@ -132,7 +132,7 @@ void EventsListingViewController::UpdateCards() {
   metagame::MetagameEventsCache& events = *_hub->Services->Caches->EventsCache;
   for (const Row& row : _rows) {
     const bool hasBegun = !row.Of->Upcoming();
-    row.Card->SetCountdown(hasBegun, hasBegun ? row.Of->CountdownTo() : row.Of->TimeToStart());
+    row.Card->SetCountdown(hasBegun, hasBegun ? EventCountdown(events, *row.Of) : row.Of->TimeToStart());
     if (const auto message = EventMessage(events, *row.Of)) row.Card->SetMessage(*message);
     if (row.Of->ShouldUpdate(events.Refreshing())) events.RefreshEvents().Forget();
   }

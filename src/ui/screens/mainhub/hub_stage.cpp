@@ -50,8 +50,11 @@ void HubStage::ShowScreen(Pointer screen, WayOut wayOut) {
   const bool hasButton = wayOut != WayOut::Tabs;
   TView().ShowBackButton(hasButton);
   _hub->Hub->TView().DisplayMainHubTabBar(wayOut != WayOut::Back);
-  // The back key leads out of what has the tabs alone below it; others are left by their button.
-  _hub->Hub->SetBackKeyOverride(hasButton ? [] {} : std::function<void()>());
+  // The back key does what the button does. A line-up is left by its button alone.
+  _hub->Hub->SetBackKeyOverride(!hasButton ? std::function<void()>()
+                                           : [self = core::Ref<HubStage>(this), wayOut] {
+                                               if (self && wayOut == WayOut::TabsAndBack) self->GoBack();
+                                             });
   ScreenShown(*_screen);
 }
 

@@ -47,6 +47,10 @@ TEST_F(EventsTest, TheListLeadsToEventsThatRunAndTellsOfOthers) {
     EXPECT_TRUE(t.Shown("EventsListingView/" + std::string(core::Name(event->Type))));
   t.Click("EventsListingView/UpcomingBullseye");
   EXPECT_FALSE(hub->Presenting());
+  t.Click("EventsListingView/Bullseye");
+  ASSERT_TRUE(Until([&] { return t.Shown("SuperBullseyeMainMenuView"); }));
+  hub->OnApplicationBackKeyPressed();
+  t.Step(3);
   t.Click("EventsListingView/Gacha");
   EXPECT_TRUE(Until([&] { return t.Shown("GachaMainView"); }));
 }

@@ -58,7 +58,10 @@ TEST_F(InboxTest, AGiftIsClaimedOnce) {
   Claim("It's yours!");
   const std::array<int64_t, 3> more{before[0] + 500, before[1] + 20, before[2] + 1};
   EXPECT_EQ(Has(), more);
+  EXPECT_FALSE(t.Shown("WebPage/CLAIM"));
   Open(InboxTab::Inbox);
+  page->LoadHtml(R"(<a href="rudara-claim://gift-1">CLAIM</a>)");  // as another device still shows it
+  t.Until([&] { return t.Shown("WebPage/CLAIM"); });
   Claim("You already have this one.");
   EXPECT_EQ(Has(), more);
 }
