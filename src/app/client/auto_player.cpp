@@ -5,12 +5,14 @@
 #include "engine/input/input.h"
 #include "engine/render/camera.h"
 #include "match/model/components/bullseye_target_position_component.h"
+#include "match/model/components/ground_target_visual_component.h"
 #include "match/model/components/position_component.h"
 #include "match/model/contexts.h"
 #include "match/model/game_context.h"
 #include "match/model/game_matcher.h"
 #include "match/model/game_state_context.h"
 #include "match/model/game_state_matcher.h"
+#include "presentation/aim/ground_target_visual.h"
 #include "ui/screens/tutorial/storyboard.h"
 
 namespace app {
@@ -24,6 +26,20 @@ using G = match::GameMatcher;
 namespace {
 constexpr int kFinger = 900, kSwipeFrames = 9, kRestFrames = 30;
 Vector3 OnGround(Vector2 place) { return {place.x, 0, place.y}; }
+
+// Where a drill gives most; of equal places the furthest. None where all of the court counts alike.
+std::optional<Vector3> BestTarget(match::GameContext& game) {
+  int32_t most = 2;
+  std::optional<Vector3> best;
+  for (const match::GameEntity& entity : game.GetGroup(G::GroundTargetVisual)) {
+    const presentation::IGroundTarget& target = *entity.groundTargetVisual().Visual;
+    if (target.GetPoints() < most || (target.GetPoints() == most && best && target.GetPosition().z < best->z))
+      continue;
+    most = target.GetPoints();
+    best = target.GetPosition();
+  }
+  return best;
+}
 }  // namespace
 
 AutoPlayer::AutoPlayer(match::Contexts& contexts, Clumsiness clumsiness)
@@ -66,7 +82,9 @@ void AutoPlayer::Aim(const match::GameEntity& player, const match::GameEntity& o
   const Vector3 own = player.position().Position, other = opponent.position().Position;
   const float far = own.z > 0 ? -1.f : 1.f;
   const auto rings = _contexts.game.GetGroup(G::AllOf(G::BullseyeTargetPosition, G::InGame));
+  const std::optional<Vector3> drilled = BestTarget(_contexts.game);
   const Vector3 target = !rings.IsEmpty()     ? OnGround(rings.Single().bullseyeTargetPosition().Position)
+                         : drilled            ? *drilled
                          : player.hasServer() ? Vector3{own.x > 0 ? -2.f : 2.f, 0, 5 * far}
                                               : Vector3{other.x > 0 ? -2.5f : 2.5f, 0, 9 * far};
   const auto toPixels = [&](Vector3 point) {

@@ -1,7 +1,10 @@
 #include "app/client/developer_tools.h"
 
+#include "app/client/online_delegate.h"
+
 #ifdef RUDARA_DEVTOOLS
 #include "devtools/developer_menu.h"
+#include "devtools/menu/option.h"
 #endif
 
 namespace app {
@@ -15,10 +18,26 @@ DebugMenuSetup StartDebugMenu() {
 }
 const ui::ScreenFolder* DeveloperScreens() { return &devtools::Screens; }
 
+core::Connection ShowConnections(OnlineDelegate& match) {
+  using namespace devtools;
+  const Category client{"Client", 1}, server{"Server", 2};
+  const auto connect = [&match](bool isWanted) {
+    isWanted ? match.ReconnectClient() : match.DisconnectClient();
+  };
+  const auto run = [&match](bool isWanted) { isWanted ? match.ResumeServer() : match.PauseServer(); };
+  return Add({"Connections",
+              {Switch(
+                   "Connected", client, [&match] { return !match.IsClientDisconnected(); }, connect),
+               Action("Lose the connection", client, [&match] { match.ForceClientDisconnection(); }),
+               Switch(
+                   "Running", server, [&match] { return match.IsServerRunning(); }, run)}});
+}
+
 #else
 
 DebugMenuSetup StartDebugMenu() { return nullptr; }
 const ui::ScreenFolder* DeveloperScreens() { return nullptr; }
+core::Connection ShowConnections(OnlineDelegate&) { return {}; }
 
 #endif
 

@@ -11,12 +11,16 @@ struct ScreenFolder;
 
 namespace app {
 
-// Both null in the program that players get.
+class OnlineDelegate;
+
+// All null in the program that players get.
 
 // A menu over the game, for as long as the function lives; it shows what each session has once that is handed over.
 using DebugMenuSetup =
     std::function<void(const ui::Services&, std::shared_ptr<const analytics::AnalyticsLoadingState>)>;
 DebugMenuSetup StartDebugMenu();
 const ui::ScreenFolder* DeveloperScreens();
+// How a match stands bad ones, for as long as the result lives.
+[[nodiscard]] core::Connection ShowConnections(OnlineDelegate& match);
 
 }  // namespace app

@@ -3,6 +3,7 @@
 #include "app/client/client_bundles.h"
 #include "app/client/client_matches.h"
 #include "app/client/client_root.h"
+#include "app/client/developer_tools.h"
 #include "app/client/online_delegate.h"
 #include "app/client/sample_ground.h"
 #include "app/client/screens_scene.h"
@@ -52,6 +53,7 @@ void Play(const MatchWindowOptions& options) {
 // The player's program and a match server in one process.
 void PlayOnlineScene(const json::Value& fields, MatchWindowOptions options) {
   OnlineDelegate root(OnlineScene::Read(fields));
+  const core::Connection connections = ShowConnections(root);
   options.Match.TourId = root.TourId();
   options.Match.FindMatch = [&root](ui::MatchFrame& frame) { return root.FindMatch(frame); };
   Play(options);
@@ -70,6 +72,13 @@ std::vector<match::PlayerItem> ReadDeck(const json::Value& fields) {
 // A minute alone with the ball machine.
 void PlayPracticeScene(const json::Value& fields, MatchWindowOptions options) {
   options.Match.Practice = ReadDeck(fields);
+  Play(options);
+}
+
+// The coach and his ball machine, or the match that comes after them.
+void PlayDrillsScene(const json::Value& fields, MatchWindowOptions options) {
+  options.Match.Drills = !json::Read<bool>(fields.At("scoring"));
+  if (!options.Match.Drills) options.Match.Lesson = MatchLesson::Scoring;
   Play(options);
 }
 
@@ -183,13 +192,19 @@ void PlayScreensScene(const json::Value& fields, MatchWindowOptions options) {
   Watch("Screen", options);
 }
 
-constexpr Scene kScenes[] = {
-    {"EffectsScene", PlayEffectsScene},         {"BenchmarkScene", PlayBenchmarkScene},
-    {"OnlineScene", PlayOnlineScene},           {"PracticeScene", PlayPracticeScene},
-    {"PopABarrelScene", PlayPopABarrelScene},   {"FreeKickScene", PlayFreeKickScene},
-    {"FirstLessonScene", PlayFirstLessonScene}, {"BossModeScene", PlayBossModeScene},
-    {"ScriptedScene", PlayScriptedScene},       {"BullseyeScene", PlayBullseyeScene},
-    {"LeagueChangeScene", PlayScreensScene},    {"MatchmakingCinematicScene", PlayScreensScene}};
+constexpr Scene kScenes[] = {{"EffectsScene", PlayEffectsScene},
+                             {"BenchmarkScene", PlayBenchmarkScene},
+                             {"OnlineScene", PlayOnlineScene},
+                             {"PracticeScene", PlayPracticeScene},
+                             {"PopABarrelScene", PlayPopABarrelScene},
+                             {"FreeKickScene", PlayFreeKickScene},
+                             {"FirstLessonScene", PlayFirstLessonScene},
+                             {"BossModeScene", PlayBossModeScene},
+                             {"ScriptedScene", PlayScriptedScene},
+                             {"BullseyeScene", PlayBullseyeScene},
+                             {"LeagueChangeScene", PlayScreensScene},
+                             {"MatchmakingCinematicScene", PlayScreensScene},
+                             {"DrillsScene", PlayDrillsScene}};
 
 bool IsStudy(const std::string& name) {
   return std::ranges::count(Study::All(), name, &Study::Kind::Name) > 0;

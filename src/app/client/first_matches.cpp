@@ -17,8 +17,9 @@ Reached ReachedSoFar() { return Reached(core::Preferences::GetInt(kReached)); }
 }  // namespace
 
 PlayedMatchOptions FirstMatches::Suit(PlayedMatchOptions match) {
-  const bool isChosen = match.FindMatch || match.Practice || match.Barrels || match.FreeKick ||
-                        match.Bullseye || match.FirstLesson || !match.BotLevel.empty() || match.Seed;
+  const bool isChosen = match.FindMatch || match.Practice || match.Drills || match.Barrels ||
+                        match.FreeKick || match.Bullseye || match.FirstLesson || !match.BotLevel.empty() ||
+                        match.Seed;
   if (isChosen || match.PlaysItself || match.Lesson != MatchLesson::None) return match;
   if (ReachedSoFar() == Reached::Nothing) match.Lesson = MatchLesson::Coach;
   if (ReachedSoFar() == Reached::Coached) match.BotLevel = kWeakest;

@@ -130,6 +130,7 @@ void PlayInWindow(const MatchWindowOptions& options) {
     const core::Connection left = match.Left.Add([] { core::Application::Quit(); });
     while (!playsAgain && !core::Application::IsQuitting()) core::Frame::Run();
     if (match.HasEnded()) FirstMatches::OnPlayed(played, match.IsWon());
+    if (std::exchange(next.Drills, false)) next.Lesson = MatchLesson::Scoring;
     if (match.IsWon() && next.Lesson != MatchLesson::None)
       next.Lesson = next.Lesson == MatchLesson::Coach ? MatchLesson::FirstOpponent : MatchLesson::None;
   }

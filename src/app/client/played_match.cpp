@@ -44,6 +44,7 @@
 #include "ui/screens/match/match_frame.h"
 #include "ui/screens/match/result_screen.h"
 #include "ui/screens/popabarrel/pop_a_barrel_match.h"
+#include "ui/screens/practice/drills.h"
 #include "ui/screens/practice/practice.h"
 #include "ui/screens/tutorial/first_lesson.h"
 
@@ -116,6 +117,8 @@ PlayedMatch::PlayedMatch(PlayedMatchOptions options)
     PlayOnline().Forget();
   else if (_options.Practice)
     PlayPractice();
+  else if (_options.Drills)
+    PlayDrills();
   else if (_options.Barrels)
     PlayBarrels();
   else if (_options.FreeKick)
@@ -166,14 +169,19 @@ void PlayedMatch::PlayGuided() {
   match::LocalMatchOptions local;
   local.Seed = _options.Seed;
   local.Player = Player();
-  const auto config = _options.Lesson == MatchLesson::Coach
-                          ? Configuration::GetShortMatchConfig()
-                          : Configuration::GetFullMatchConfig(local.Player.PlayerId);
+  const bool isScoring = _options.Lesson == MatchLesson::Scoring;
+  auto config = isScoring ? Configuration::GetFakeMatchConfig()
+                : _options.Lesson == MatchLesson::Coach
+                    ? Configuration::GetShortMatchConfig()
+                    : Configuration::GetFullMatchConfig(local.Player.PlayerId);
+  if (isScoring) config.ExtraFreezeTime = 3;
   local.Opponent.Name = ui::Localizer::Localize(config.BotName()).Text;
-  _local = match::CreateOnboardLocalMatch(MatchContent(), std::move(local), config);
-  _local->Connect([this, config](const match::MatchData& data) {
+  _local = isScoring ? match::CreateScoreTutorialMatch(MatchContent(), std::move(local), config)
+                     : match::CreateOnboardLocalMatch(MatchContent(), std::move(local), config);
+  _local->Connect([this, config, isScoring](const match::MatchData& data) {
     Show(match::OnboardClientSettings(*_local, data, config));
     match::SetupOnboardLocalClientMatch(_shown.Match->Contexts(), *_local, config);
+    if (isScoring) return;  // its first rally begins by itself
     _frame->Introduce(_shown, [local = core::Ref<match::LocalMatch>(_local.get())] {
       if (local) match::StartFirstRally(*local);
     });
@@ -188,6 +196,16 @@ void PlayedMatch::PlayPractice() {
   _practice = core::Make<ui::Practice>(_services, _frame, ui::PracticeType::TimeTrial, std::move(player),
                                        [this] { Left(); });
   if (_options.PlaysItself) _autoPlayer = std::make_unique<AutoPlayer>(_practice->Match().Contexts());
+}
+
+void PlayedMatch::PlayDrills() {
+  _drills = core::Make<ui::Drills>(_services, _frame, Player(), [this] {
+    _hasLearned = true;
+    PlayAgain();
+  });
+  if (!_options.PlaysItself) return;
+  _autoPlayer = std::make_unique<AutoPlayer>(_drills->Match().Contexts());
+  _autoPupil = std::make_unique<AutoPupil>([] { return std::nullopt; });
 }
 
 void PlayedMatch::PlayBarrels() {
@@ -341,6 +359,7 @@ PlayedMatch::~PlayedMatch() {
 
 match::Contexts* PlayedMatch::Contexts() const {
   if (_practice) return &_practice->Match().Contexts();
+  if (_drills) return &_drills->Match().Contexts();
   if (_barrels) return &_barrels->Match().Contexts();
   if (_freeKick) return &_freeKick->Match().Contexts();
   if (_bullseye) return &_bullseye->Contexts();
@@ -359,7 +378,7 @@ bool PlayedMatch::HasEnded() const {
                 .EndMatchCallback;
   if (_freeKick) return _hasLearned || !_freeKickScore.empty();
   if (_bullseye) return _bullseye->Result().has_value();
-  return _lesson ? _hasLearned : _frame->HasEnded();
+  return _lesson || _drills ? _hasLearned : _frame->HasEnded();
 }
 bool PlayedMatch::IsWon() const { return _result && _result->IsWon(); }
 

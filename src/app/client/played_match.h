@@ -26,6 +26,7 @@ namespace presentation {
 class MatchArt;
 }
 namespace ui {
+class Drills;
 class FirstLesson;
 class FreeKickMatch;
 class MatchFrame;
@@ -42,8 +43,8 @@ class AutoPupil;
 class LocalBullseye;
 
 // In the order in which new players meet them: with their coach, whose points don't count, then guided
-// against an opponent.
-ENUM(MatchLesson, int32_t, Coach, FirstOpponent, None)
+// against an opponent. Scoring comes after drills.
+ENUM(MatchLesson, int32_t, Coach, FirstOpponent, Scoring, None)
 
 // A situation that repeats itself while somebody watches.
 struct StagedMatch {
@@ -61,6 +62,7 @@ struct PlayedMatchOptions {
   MatchLesson Lesson = MatchLesson::None;
   std::optional<std::vector<match::PlayerItem>> Practice;  // alone with the ball machine, with these cards
   std::optional<std::vector<modes::CourtChapter>> FirstLesson;  // with the coach, on the court
+  bool Drills = false;                                          // with the coach and the ball machine
   std::optional<match::PopABarrelMatchData> Barrels;            // likewise, against these
   std::optional<metagame::FreeKickMatchData> FreeKick;          // likewise, at a goal
   bool Bullseye = false;                                        // likewise, at a target
@@ -95,6 +97,7 @@ class PlayedMatch : public core::Object {
   void PlayLocally();
   void PlayGuided();
   void PlayPractice();
+  void PlayDrills();
   void PlayBarrels();
   void PlayFreeKick();
   void PlayBullseye();
@@ -116,6 +119,7 @@ class PlayedMatch : public core::Object {
   std::shared_ptr<ui::ResultScreen> _result;
   std::shared_ptr<match::IMatchHandler> _handler;
   std::shared_ptr<ui::Practice> _practice;
+  std::shared_ptr<ui::Drills> _drills;
   std::shared_ptr<ui::PopABarrelMatch> _barrels;
   std::shared_ptr<ui::FreeKickMatch> _freeKick;
   std::shared_ptr<LocalBullseye> _bullseye;

@@ -82,6 +82,22 @@ TEST_F(GuidedMatch, BeginsOnceItsPlayersAreIntroduced) {
   }
 }
 
+TEST_F(GuidedMatch, DrillsEndInAMatchThatBeginsByItself) {
+  ui::Driver t;
+  std::optional<PlayedMatch> match;
+  match.emplace(PlayedMatchOptions{.PlaysItself = true, .Drills = true});
+  bool goesOn = false;
+  const core::Connection next = match->PlayAgain.Add([&] { goesOn = true; });
+  t.Until([&] { return goesOn; }, 120);
+  match.emplace(PlayedMatchOptions{.Seed = 3, .Lesson = MatchLesson::Scoring});
+  t.Until(
+      [&] {
+        return match->Contexts() &&
+               !match->Contexts()->gameState.GetGroup(match::GameStateMatcher::Serve).IsEmpty();
+      },
+      5);
+}
+
 // A new account, from the first swipe to its name. On the courts he plays himself.
 struct NewPlayerTest : ClientTest {
   NewPlayerTest() {

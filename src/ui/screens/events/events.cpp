@@ -156,7 +156,8 @@ void EventsViewController::UpdateTabBarItem() {
   const metagame::MetagameFreeKickPassCache& pass = *_hub->Services->Caches->FreeKickPassCache;
   MainHubTabBarItemView& button = _hub->Hub->TabItem(MainHubTab::Events);
   const char* message = nullptr;
-  if (bullseye.UnlockedBullseye() && (bullseye.CanStart() || bullseye.IsActive())) {
+  const bool hasBullseye = bullseye.UnlockedBullseye() && (bullseye.CanStart() || bullseye.IsActive());
+  if (hasBullseye) {
     if (bullseye.ShouldSeeFreeTicket())
       message = "bullseye_free_ticket";
     else if (bullseye.ShouldSeeLastHours())
@@ -166,6 +167,8 @@ void EventsViewController::UpdateTabBarItem() {
   }
   if (message)
     button.ActivateMessage(Localizer::Localize(message));
+  else if (!hasBullseye && tournaments.UnlockedTournaments() && tournaments.ShouldShowTournamentHighlight())
+    button.ActivateHighlight();
   else
     button.DeactivateMessage();
   if ((tournaments.UnlockedTournaments() && tournaments.ShouldShowTournamentTeaser()) ||
