@@ -21,7 +21,7 @@ endfunction()
 # _batches(<variable> <src|tests|bench> <source>...): files that include up to RUDARA_BATCH sources each, named after the
 # first. Compiled together, sources read their headers and make their templates once. The sources of a batch come from
 # one folder, others from one unit. No line names the checkout: all share one compiler cache.
-set(RUDARA_BATCH 8 CACHE STRING "Sources that are compiled together; 1 helps who works long on one folder")
+set(RUDARA_BATCH 16 CACHE STRING "Sources that are compiled together; 1 helps who works long on one folder")
 function(_batches out root)
   set(batches "")
   foreach(source IN LISTS ARGN)
@@ -62,9 +62,10 @@ endif()
 
 # test_environment(<test> [<variable>=<value>...]): it runs until it hangs, and the player's own data stays out of reach.
 # Searching threads' dynamic storage for leaks, the sanitizer now and then takes garbage for an address. Giving memory
-# back to the system, only to ask for it again, and a long row of freed blocks cost it a third of the time.
+# back to the system, only to ask for it again, a long row of freed blocks, and whole stacks for each block that is taken
+# cost it half of the time.
 function(test_environment test)
-  set(sanitizer intercept_tls_get_addr=0:allocator_release_to_os_interval_ms=-1:quarantine_size_mb=64)
+  set(sanitizer intercept_tls_get_addr=0:allocator_release_to_os_interval_ms=-1:quarantine_size_mb=64:malloc_context_size=10)
   set(environment RUDARA_DATA=${CMAKE_BINARY_DIR}/test_data/${test} ASAN_OPTIONS=${sanitizer} ${ARGN})
   set_tests_properties(${test} PROPERTIES TIMEOUT 3600 ENVIRONMENT "${environment}")
 endfunction()

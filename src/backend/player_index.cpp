@@ -80,10 +80,10 @@ static Records RecordsOf(const json::Value& player) {
   return records;
 }
 
-using Accounts = std::set<std::pair<std::string, std::string>>;
+using Logins = std::set<std::pair<std::string, std::string>>;
 
-static Accounts AccountsOf(const json::Value& player) {
-  Accounts accounts;
+static Logins LoginsOf(const json::Value& player) {
+  Logins accounts;
   for (const auto& [provider, user] : MembersOf(player["accounts"]))
     if (user.IsText()) accounts.emplace(provider, user.Text());
   return accounts;
@@ -99,7 +99,7 @@ void PlayerIndex::Update(const std::string& id, const json::Value& before, const
     if (std::ranges::find(oldHashes, hash) == oldHashes.end())
       _database.Run("INSERT OR REPLACE INTO tokens VALUES (?, ?)", {hash, id});
 
-  const Accounts oldAccounts = AccountsOf(before), accounts = AccountsOf(after);
+  const Logins oldAccounts = LoginsOf(before), accounts = LoginsOf(after);
   for (const auto& account : oldAccounts)
     if (!accounts.contains(account))
       _database.Run("DELETE FROM accounts WHERE provider = ? AND user = ? AND player = ?",

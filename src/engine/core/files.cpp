@@ -48,11 +48,11 @@ std::optional<std::string> ReadFile(const std::filesystem::path& path) {
   if (!std::filesystem::exists(path, error)) return std::nullopt;
   std::ifstream file(path, std::ios::binary);
   if (!file) Fail("read", path);
-  try {
-    return std::string(std::istreambuf_iterator<char>(file), {});
-  } catch (const std::ios::failure&) {  // such as a folder of that name
-    Fail("read", path);
-  }
+  std::string content;
+  std::array<char, 1 << 14> part;
+  while (file.read(part.data(), part.size()) || file.gcount() > 0) content.append(part.data(), file.gcount());
+  if (file.bad()) Fail("read", path);  // such as a folder of that name
+  return content;
 }
 
 }  // namespace core
