@@ -76,6 +76,7 @@ core::Task<> TowerOfFortuneViewController::Begin() {
   if (!View()) co_return;
   _services->MetagameAudio->SetMusicStateIfNeeded(MusicState::TowerOfFortune);
   if (!_memory.HasSeen(kTowerOfFortuneTutorial)) co_return Teach();
+  TView().BuildUp();
   const core::Task<> opening = OpenFloor();
   co_await opening;
 }

@@ -151,6 +151,8 @@ void TowerOfFortuneView::UpdateFromProvider(const TowerOfFortuneProvider& provid
   _lootBox->UpdateFromProvider(_services, provider.GetPendingRewards());
 }
 
+void TowerOfFortuneView::BuildUp() { _levels->PlayEntryAnimation(); }
+
 core::Task<> TowerOfFortuneView::PlayEntryAnimation(int cards) {
   const MetagameAudioCollection& audio = *_services->MetagameAudio;
   switch (_floor.Kind) {

@@ -27,6 +27,7 @@ class TowerOfFortuneView : public ScreenView {
   void SetSpeed(float multiplier) { _speed = std::max(multiplier, 1.f); }
   float Speed() const { return _speed; }
 
+  void BuildUp();                              // floor upon floor
   core::Task<> PlayEntryAnimation(int cards);  // opens the can, and deals what is in it
   // A floor higher, without its cards.
   core::Task<> TransitionNextLevel(const metagame::TowerOfFortuneProvider& provider,
