@@ -258,10 +258,16 @@ void EndMatchViewController::Exit() {
 TournamentEndMatchViewController::TournamentEndMatchViewController(const Services& services, EndedMatch match)
     : EndMatchViewControllerBase(services, std::move(match)) {
   const auto tournament = services->Caches->EventsCache->TournamentCache()->SignedTournament();
-  if (!tournament) return;  // it has ended during the match
-  auto& panel = TournamentMatchView::Create(TView().Track("ScoreAnimation"));
-  EndMatchView::Place(panel, 660, 770, TournamentMatchView::Size);
-  panel.Setup(services, *tournament, _match.Terms.IsTryAgain);
+  if (!tournament) return;
+  _panel = &TournamentMatchView::Create(TView().Track("ScoreAnimation"));
+  _panel->Setup(services, *tournament, _match.Terms.IsTryAgain);
+}
+
+// On the loser's side: the winner has his crown there.
+void TournamentEndMatchViewController::SetupResultsView(const Result& player, const Result& opponent,
+                                                        const EndMatchBag& bag) {
+  EndMatchViewControllerBase::SetupResultsView(player, opponent, bag);
+  if (_panel) EndMatchView::Place(*_panel, HasWon() ? 660 : 35, 770, TournamentMatchView::Size);
 }
 
 std::vector<std::string> ClubSlamEndMatchViewController::AnimationCoreTracks() const {

@@ -15,6 +15,7 @@ struct TourConfig;
 namespace ui {
 
 class EndMatchRematch;
+class TournamentMatchView;
 struct ComparedPlayer;
 
 // Leads the end of an online match: the winner celebrates, then the result comes piece by piece. A kind of match
@@ -102,6 +103,10 @@ class TournamentEndMatchViewController : public EndMatchViewControllerBase {
   bool HasTournamentCap() const override { return true; }
   bool AdsEnabled() const override { return false; }
   bool ShowTrophies() const override { return false; }
+  void SetupResultsView(const Result& player, const Result& opponent, const EndMatchBag& bag) override;
+
+ private:
+  core::Ref<TournamentMatchView> _panel;  // null: the tournament has ended during the match
 };
 
 // Of matches in the clubs' slam: points for the club.
