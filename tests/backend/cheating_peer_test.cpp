@@ -268,6 +268,11 @@ TEST_F(CheatingPeerTest, NothingIsHadForNothing) {
     EXPECT_EQ(Ask("metagame." + std::string(route), json::Parse(text)), code) << route << text;
   }
   EXPECT_EQ(player->data["balances"], before);
+
+  const json::Value drinks = json::Object({{"itemID", "drinks5"}});  // from the second tour on
+  EXPECT_TRUE(Ask("metagame.gemStoreHandler.buyPack", drinks).IsObject());
+  player->data.Set("balances", json::Object({{"hardCurrency", 100}}));
+  EXPECT_EQ(Ask("metagame.gemStoreHandler.buyPack", drinks), "DOZ-403");
 }
 
 TEST_F(CheatingPeerTest, GemsOfABadgeArePaidForAsTheyWereOffered) {

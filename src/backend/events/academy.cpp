@@ -17,7 +17,6 @@ using enum metagame::GachaPrizeType;
 
 constexpr const char* kType = "gacha";
 constexpr std::string_view kTickets = "gacha_academy", kOpenId = "00000000-0000-0000-0000-000000000000";
-constexpr int32_t kMostPulls = 10;
 
 Academy::Academy(Services& services, Player& player)
     : _services(services),
@@ -161,7 +160,7 @@ json::Value Academy::Give(GachaPrize prize) {
 json::Value Academy::Draw(std::string_view instance, int32_t pulls) {
   if (instance != FindEvent(_services, kType).id)
     throw Refusal(TarrowCodes::InvalidOperation, "this academy has ended");
-  if (pulls < 1 || pulls > kMostPulls)
+  if (pulls < 1 || pulls > metagame::GachaTourConfiguration::MostPulls)
     throw Refusal(TarrowCodes::UnprocessableEntity, "nobody pulls so often at once");
   Wallet(_player).Pay(kTickets, int64_t{_rules.GetClampedLevel(_state.Level).EntryFee} * pulls);
   json::Value answers = json::Array();

@@ -329,10 +329,16 @@ const metagame::PurchasePackData& Purchase::FindPack(const std::string& id) cons
   throw Refusal(TarrowCodes::NotFound, "there is no such pack");
 }
 
+void Purchase::WantTour(const std::string& tourId) const {
+  if (_services.documents.Configs().TourConfig->GetTourById(tourId) > _wallet.HighestTour(_services))
+    throw Refusal(TarrowCodes::Forbidden, "it is sold from a higher tour on");
+}
+
 void Purchase::BuyPack(const std::string& id) {
   const auto deal = std::ranges::find(_stock.Items, id, &PlayerStoreDeal::PackId);
   if (deal == _stock.Items.end()) {
     const metagame::PurchasePackData& pack = FindPack(id);
+    WantTour(pack.MinTour);
     const Inventory inventory(_player, _services);
     const std::vector<std::string>& skins = pack.Reward.Skins;
     if (!skins.empty() &&
@@ -342,6 +348,7 @@ void Purchase::BuyPack(const std::string& id) {
     Give(pack.Reward);
     return;
   }
+  WantTour(deal->MinTour);
   if (!deal->IsAvailable()) throw Refusal(TarrowCodes::Forbidden, "the player has bought all of it");
   if (deal->IsAdPack) AdVideos(_player, _services).TakePack();
   const metagame::PackReward goods = deal->Goods();

@@ -69,6 +69,7 @@ class Purchase {
   void Give(const metagame::PackReward& reward);
   json::Value GiveGoods(const metagame::PurchasePackData& pack, const json::Value& reward);
   const metagame::PurchasePackData& FindPack(const std::string& id) const;
+  void WantTour(const std::string& tourId) const;  // Refusal before he has reached it
 
   Services& _services;
   Player& _player;

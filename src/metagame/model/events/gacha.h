@@ -64,6 +64,8 @@ struct GachaPity {
 };
 
 struct GachaTourConfiguration {
+  static constexpr int32_t MostPulls = 10;  // at once
+
   std::vector<GachaPrize> Prizes;
   std::vector<GachaLevel> Levels;  // the lowest first
   core::OrderedMap<GachaPrizeFallbackType, GachaPrize> Fallbacks;

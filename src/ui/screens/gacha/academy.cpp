@@ -34,8 +34,6 @@ using metagame::GachaPrize;
 using theme::ButtonStyle;
 using theme::Tone;
 
-constexpr int32_t kMaxPulls = 10;
-
 // The view
 
 constexpr float kFootHeight = 1276, kCard = 244;
@@ -269,7 +267,8 @@ int32_t GachaMainViewController::GetAmountOfGachaTickets() const {
   return _services->Caches->PlayerTokensCache->GetAmountOf(GachaOf(_services)->TokenKind());
 }
 int32_t GachaMainViewController::GetMaxAffordablePulls() const {
-  return GachaPullRules::MaxAffordablePulls(GetAmountOfGachaTickets(), Gacha().EntryFee(), kMaxPulls);
+  return GachaPullRules::MaxAffordablePulls(GetAmountOfGachaTickets(), Gacha().EntryFee(),
+                                            metagame::GachaTourConfiguration::MostPulls);
 }
 int32_t GachaMainViewController::GetPullsLeftForJackpot() const {
   return std::max(Gacha().CurrentLevel().MaxDraws - Gacha().PlayerGachaInformation.Draws, 0);
@@ -430,7 +429,8 @@ void GachaMainViewController::OnRouletteClosed() {
 }
 
 void GachaMainViewController::OpenBuyTicket(std::string_view refusalKey) {
-  if (CanBuyTickets()) return PresentViewController(CreateGachaBuyTicketsPopupViewController(_services, AcademyTickets));
+  if (CanBuyTickets())
+    return PresentViewController(CreateGachaBuyTicketsPopupViewController(_services, AcademyTickets));
   const bool isSoldOut =
       GachaOf(_services)->IsTicketPurchaseAvailable() && GachaOf(_services)->IsTicketPopupEnabled();
   _services->Wireframe->ShowMessage(
