@@ -23,14 +23,18 @@ int64_t Wallet::BalanceOf(const Player& player, std::string_view currency) {
   return balance.IsNull() ? 0 : balance.Int();
 }
 
-// The character that the player plays wins and loses them.
-int64_t Wallet::AddToCharacter(int64_t trophies) {
-  json::Value inventory = Section("inventory");
+// Who wins and loses trophies with the player.
+std::string Wallet::ActiveCharacter() const {
   std::string id;
-  if (const json::Value& decks = inventory["decks"]; decks.IsArray())
+  if (const json::Value& decks = _player.data["inventory"]["decks"]; decks.IsArray())
     for (const json::Value& deck : decks.Items())
       if (deck["equipped"].Bool()) id = deck["character"].Text();
+  return id;
+}
+
+int64_t Wallet::AddToCharacter(const std::string& id, int64_t trophies) {
   if (id.empty()) return trophies;
+  json::Value inventory = Section("inventory");
   json::Value characters = inventory["characters"].IsObject() ? inventory["characters"] : json::Object();
   json::Value character = characters[id];
   if (character.IsNull())
@@ -58,7 +62,16 @@ int64_t Wallet::Charge(std::string_view currency, int64_t price) {
 }
 
 int64_t Wallet::Add(std::string_view currency, int64_t amount) {
-  if (currency == "trophies") amount = AddToCharacter(amount);
+  return AddToBalance(currency, currency == "trophies" ? AddToCharacter(ActiveCharacter(), amount) : amount);
+}
+
+int64_t Wallet::AddTrophies(int64_t trophies, const Services& services) {
+  const std::string form = ActiveCharacter();
+  const std::string champion(services.documents.Configs().ItemsConfig->ResolvePrimary(form));
+  return AddToBalance("trophies", AddToCharacter(champion, trophies));
+}
+
+int64_t Wallet::AddToBalance(std::string_view currency, int64_t amount) {
   if (const json::Value& debt = _player.data["debts"][currency]; amount > 0 && !debt.IsNull()) {
     const int64_t paid = std::min(amount, debt.Int());
     Owe(currency, -paid);

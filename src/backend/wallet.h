@@ -22,7 +22,9 @@ class Wallet {
   // "softCurrency", "hardCurrency", "trophies" and so on.
   static int64_t BalanceOf(const Player& player, std::string_view currency);
   int64_t Balance(std::string_view currency) const { return BalanceOf(_player, currency); }
-  int64_t Add(std::string_view currency, int64_t amount);    // returns the change; a loss ends at zero
+  int64_t Add(std::string_view currency, int64_t amount);  // returns the change; a loss ends at zero
+  // Also to the champion whom he plays with, whichever form that is.
+  int64_t AddTrophies(int64_t trophies, const Services& services);
   void Owe(std::string_view currency, int64_t amount);       // taken from what he gets next
   int64_t Charge(std::string_view currency, int64_t price);  // owes what is missing; returns the change
   void Pay(std::string_view currency, int64_t price);        // Refusal when there isn't enough
@@ -48,7 +50,9 @@ class Wallet {
 
  private:
   json::Value Section(std::string_view name) const;
-  int64_t AddToCharacter(int64_t trophies);  // returns the change
+  std::string ActiveCharacter() const;                              // in its form; empty: none
+  int64_t AddToCharacter(const std::string& id, int64_t trophies);  // returns the change
+  int64_t AddToBalance(std::string_view currency, int64_t amount);
   void AddPendingBag(std::string_view id, int32_t quantity, int32_t rerolls, std::string_view origin,
                      const Services& services);
   std::string AddSignatureMove(const std::string& id, int32_t levels,

@@ -198,6 +198,17 @@ TEST_F(RewardsTest, WinsBringBagsWhileAPlaceIsFree) {
   EXPECT_FALSE(play(62, true).has_matchchest());
 }
 
+TEST_F(RewardsTest, AChampionKeepsWhatHisOtherFormWins) {
+  constexpr const char *champion = "2a86def0-0981-5f73-a9b7-d563c0398202",
+                       *otherForm = "012f0b5a-6af6-56a5-ba6b-878bbe09a589";
+  const json::Value deck = json::Object({{"equipped", true}, {"character", otherForm}});
+  player->data.Set("inventory", json::Object({{"decks", json::Array({deck})}}));
+  EXPECT_EQ(Wallet(*player).AddTrophies(12, *services), 12);
+  const json::Value& characters = player->data["inventory"]["characters"];
+  EXPECT_EQ(characters[champion]["trophies"], json::Value(12));
+  EXPECT_FALSE(characters.Contains(otherForm));
+}
+
 TEST_F(RewardsTest, EachKindOfMatchGivesWhatItIsPlayedFor) {
   Wallet wallet(*player);
   wallet.Add("softCurrency", 1000 - wallet.Balance("softCurrency"));

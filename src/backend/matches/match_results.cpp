@@ -86,7 +86,7 @@ static void RewardTourMatch(Services& services, Player& player, const metagame::
   // Who has outgrown a tour wins no more trophies there.
   const int64_t room = std::max<int64_t>(tour.WinTrophiesLimit - wallet.Balance("trophies"), 0);
   const int64_t trophies = hasWon ? std::min<int64_t>(tour.WinTrophies, room) : tour.LossTrophies;
-  result.set_trophiesdelta(static_cast<int32_t>(wallet.Add("trophies", trophies)));
+  result.set_trophiesdelta(static_cast<int32_t>(wallet.AddTrophies(trophies, services)));
   followGrandTour();
   if (!GrandTourSeason::LetsPlayersChooseStar(services)) {
     Inventory inventory(player, services);
