@@ -19,7 +19,8 @@ namespace {
 
 constexpr const char* kControl = "$CONTROL/dynamic-security/v1";
 constexpr const char* kRooms[] = {"chat/rudara/#", "chat/courtfall/#"};  // the clubs', the platform's
-constexpr size_t kRemembered = 200;
+constexpr size_t kRemembered = 200, kRememberedBytes = 1 << 20;          // of a room
+constexpr size_t kLargestPacket = 1 << 20;                               // the broker's own limit is 256 MB
 constexpr size_t kPasswordBytes = 24;
 
 std::string TopicOf(const std::string& clubId) { return "chat/rudara/room/club/" + clubId; }
@@ -94,8 +95,12 @@ class Chat::History {
     json::Value all = json::Array({json::Object(
         {{"payload", payload}, {"topic", topic}, {"timestamp", std::to_string(_clock.Now())}})});
     const json::Value before = Read(topic);
-    for (const json::Value& entry : before.Items().first(std::min(before.Size(), kRemembered - 1)))
+    size_t bytes = payload.size();
+    for (const json::Value& entry : before.Items().first(std::min(before.Size(), kRemembered - 1))) {
+      bytes += entry["payload"].Text().size();
+      if (bytes > kRememberedBytes) break;
       all.Add(entry);
+    }
     core::ReplaceFile(FileOf(topic), json::Write(all));
   }
 
@@ -165,9 +170,11 @@ Chat::Chat(std::filesystem::path folder, const Options::Place& broker, const Opt
   // The back end itself comes by loopback, whatever the players' address is.
   const std::string address = broker.host == "127.0.0.1" ? " " + broker.host : "";
   core::ReplaceFile(_folder / "mosquitto.conf",
-                    "listener " + std::to_string(_brokerPort) + address + "\nallow_anonymous false\nuser " +
-                        (user ? user->pw_name : "mosquitto") + "\nplugin " + SecurityPlugin() +
-                        "\nplugin_opt_config_file " + (_folder / "logins.json").string() + "\n");
+                    "listener " + std::to_string(_brokerPort) + address +
+                        "\nallow_anonymous false\nset_tcp_nodelay true\nmax_packet_size " +
+                        std::to_string(kLargestPacket) + "\nuser " + (user ? user->pw_name : "mosquitto") +
+                        "\nplugin " + SecurityPlugin() + "\nplugin_opt_config_file " +
+                        (_folder / "logins.json").string() + "\n");
   StartBroker();
 }
 
@@ -189,6 +196,7 @@ void Chat::UpdateRoles() {
 }
 
 void Chat::StartBroker() {
+  _isCutOff = true;
   _orders.clear();
   UpdateRoles();
   _broker = cluster::ChildProcess({"mosquitto", "-c", (_folder / "mosquitto.conf").string()},
@@ -206,7 +214,11 @@ void Chat::StartBroker() {
   _answered = _client->Answered.Add([this](int32_t message) {
     if (const auto order = _orders.extract(message)) order.mapped()();
   });
-  _client->InitClient("127.0.0.1", _brokerPort, nullptr, nullptr);
+  _isCutOff = false;
+  _cutOff = _client->Disconnected.Add([this] { _isCutOff = true; });
+  _client->InitClient("127.0.0.1", _brokerPort, nullptr, [this](net::NetWorkState state) {
+    _isCutOff = state != net::NetWorkState::CONNECTING;
+  });
 }
 
 void Chat::Secure(const Options::Place& place, const std::filesystem::path& certificate,
@@ -233,12 +245,9 @@ void Chat::Revive() {
   if (now < _nextLook) return;
   _nextLook = now + std::chrono::seconds(2);
   core::Guarded("Closing chat rooms", [this] { _users->CloseExpired(); });
-  if (_broker.IsRunning() || cluster::Answers(_brokerPort)) return;
-  logging::Error("The chat's broker has ended and is started again");
-  core::Guarded("chat", [this] {
-    _client->Disconnect();
-    StartBroker();
-  });
+  if (_broker.IsRunning() ? !_isCutOff : cluster::Answers(_brokerPort)) return;
+  logging::Error("The chat's broker has ended, or hung up on the back end, and is started again");
+  core::Guarded("chat", [this] { RestartBroker(); });
 }
 
 void Chat::RestartBroker(std::chrono::milliseconds pause) {

@@ -33,7 +33,7 @@ class Chat {
   std::string Authorize(const std::string& playerId, const std::string& clubId);
   void ShutOut(const std::string& playerId);                        // also who is connected
   void Say(const std::string& clubId, const std::string& message);  // notices of the back end's own
-  void Revive();  // starts the broker again when it has ended; call it now and then
+  void Revive();  // starts the broker again when it is lost; call it now and then
   void RestartBroker(std::chrono::milliseconds pause = {});
 
   // From now on the broker also listens with TLS. To be called before players come: it starts anew.
@@ -60,7 +60,8 @@ class Chat {
   cluster::ChildProcess _broker;
   std::chrono::steady_clock::time_point _nextLook;
   std::shared_ptr<net::IMqtt> _client;
-  core::Connection _connected, _answered;
+  core::Connection _connected, _cutOff, _answered;
+  bool _isCutOff = false;                            // a client connects only once
   std::map<int32_t, std::function<void()>> _orders;  // those under way
   const std::unique_ptr<ChatUsers> _users;
   std::vector<std::pair<std::string, std::string>> _untold;  // until there is a connection

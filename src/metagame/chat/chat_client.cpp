@@ -96,7 +96,6 @@ core::Task<> ChatClient::ConnectToBroker(std::string password, core::CancelToken
     ++_nReconnectionAttempts;
   }
   _nReconnectionAttempts = _nRefusals = 0;
-  GetChatHistory(password);
 }
 
 core::Task<NetWorkState> ChatClient::Attempt(const std::string& password) {
@@ -104,6 +103,8 @@ core::Task<NetWorkState> ChatClient::Attempt(const std::string& password) {
   _client = net::MqttClientFactory::CreateClient(ChatId(), ChatId(), password);
   _client->Connected.Add<&ChatClient::OnClientConnected>(this);
   _client->Disconnected.Add<&ChatClient::OnClientLost>(this);
+  // Only who hears what is said from now on can ask for what was said before, and miss nothing.
+  _subscribed = _client->Answered.Add([this, password](int32_t) { GetChatHistory(password); });
   _client->PublishArrived = [this](const net::PublishArrivedArgs& args) { return OnMessageReceived(args); };
   core::CompletionSource<NetWorkState> source;
   auto state = source.GetTask();

@@ -54,6 +54,7 @@ class ChatClient final : public BaseChatClient, public core::Object {
   const ChatEnvironmentData _environment;
   ChatListener _chatListener;
   std::shared_ptr<net::IMqtt> _client;
+  core::Connection _subscribed;
   core::CancelSource _connecting;  // from the password to the history
   std::string _clubId;
   int32_t _nReconnectionAttempts = 0, _nRefusals = 0;  // since the last success

@@ -152,6 +152,17 @@ TEST_F(ChatClientTest, ComesBackOnceItIsLetInAndReadsPastNonsense) {
   backend->GetServices().chat->Say("club1", message.ToJson());
   Member late(*backend, "club1");
   EXPECT_TRUE(Until([&] { return late.Heard("but this is"); }));
+
+  // The broker hangs up on whoever sends that much, even on the back end, which then comes back.
+  backend->GetServices().chat->Say("club1", std::string(2 << 20, 'x'));
+  ASSERT_TRUE(Until([&] {
+    backend->Update();
+    return log.Contains("hung up");
+  }));
+  message.id = "2";  // or clients take it for the one before
+  message.message = "and this";
+  backend->GetServices().chat->Say("club1", message.ToJson());
+  EXPECT_TRUE(Until([&] { return late.Heard("and this"); }));
 }
 
 TEST_F(ChatClientTest, BannedPlayersLearnWhy) {
