@@ -354,7 +354,7 @@ void GameLoader::ApplySections(const Run& run) {
     caches.EventsCache->Update(run.Events);
     for (const auto& [type, answer] : run.EventAnswers) caches.EventsCache->UpdateEventOfType(type, answer);
   }
-  caches.CoinsPiggyBankCache->Initialize();
+  caches.CoinsPiggyBankCache->Load().Forget();
   // Screens may be open already, and these tell nobody by themselves.
   caches.EventsCache->NotifyObservers();
   caches.QuestsCache->NotifyObservers();

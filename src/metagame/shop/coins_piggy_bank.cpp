@@ -12,11 +12,11 @@ static CoinsPiggyBankDTO ReadBank(const json::Value& answer) {
   return json::Read<CoinsPiggyBankDTO>(answer, json::Complete, "coins piggy bank");
 }
 
-core::Task<CoinsPiggyBankDTO> CoinsPiggyBankCache::Get() {
-  if (!_value)
-    _value = co_await net::ReadAnswer(_services.queue->RequestAsync("metagame.coinsPiggyBankHandler.get"),
-                                      &ReadBank);
-  co_return *_value;
+core::Task<> CoinsPiggyBankCache::Load() {
+  if (_value) co_return;
+  const core::Task<json::Value> asking = _services.queue->RequestAsync("metagame.coinsPiggyBankHandler.get");
+  co_await asking.Ended();
+  if (!asking.HasFailed()) _value = ReadBank(asking.Get());  // a failure is in the log by now
 }
 
 bool CoinsPiggyBankCache::IsAvailable() const {

@@ -25,8 +25,7 @@ class CoinsPiggyBankCache final : public MetagameCache<CoinsPiggyBankCache>, pub
 
   explicit CoinsPiggyBankCache(Services services) : _services(std::move(services)) {}
 
-  void Initialize() { Get().Forget(); }
-  core::Task<CoinsPiggyBankDTO> Get();  // asks the back end until it has answered once
+  core::Task<> Load();  // asks the back end until it has answered once
   const std::optional<CoinsPiggyBankDTO>& Value() const { return _value; }
 
   bool IsAvailable() const;  // not before the back end has answered

@@ -130,7 +130,7 @@ TEST_F(BanksTest, MatchesFillTheCoinsBankOnceItIsUnlocked) {
   EXPECT_FALSE(coins->IsAvailable());  // nobody waits for the answer
   coins->UpdateAfterMatch("Tour2", 4);
   EXPECT_FALSE(coins->Value());
-  coins->Initialize();
+  coins->Load().Forget();
   ASSERT_TRUE(Until([&] { return coins->Value().has_value(); }));
   EXPECT_TRUE(coins->IsAvailable());
 

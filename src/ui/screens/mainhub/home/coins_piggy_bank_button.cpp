@@ -24,7 +24,7 @@ void CoinsPiggyBankButton::Present() {
 
 core::Task<> CoinsPiggyBankButton::SetupCoinsPiggyBank() {
   const auto bank = _hub->Services->Caches->CoinsPiggyBankCache;
-  const core::Task<metagame::CoinsPiggyBankDTO> asking = bank->Get();
+  const core::Task<> asking = bank->Load();
   co_await asking.Ended();
   const bool isThere = bank->IsAvailable() && !bank->IsMaxedOut();
   _tile->SetVisible(isThere);
