@@ -47,8 +47,8 @@ constexpr std::pair<std::string_view, Trial> kTrials[] = {
      [](Player& player, Services& services) {
        const json::Value ads = services.documents.Content("ads");
        for (const json::Member& placement : ads.Members())
-         if (placement.key != "endMatchVideoAds" &&
-             placement.key != "towerOfFortuneContinueVideoAds")  // he hasn't played yet
+         if (placement.key != "endMatchVideoAds" && placement.key != "lcmEntryAds" &&
+             placement.key != "towerOfFortuneContinueVideoAds")  // he hasn't played yet: the tower is closed
            AdVideos(player, services).Watch(placement.key, placement.key);
      }},
     {"academy", [](Player& player, Services& services) { Academy(services, player).Instance(); }},

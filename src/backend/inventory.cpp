@@ -161,7 +161,8 @@ void Inventory::SetStar(std::string_view characterId) {
 void Inventory::PassStar() {
   const metagame::DeckRecord* const active = ActiveDeck();
   if (!active) return;
-  const json::Value& player = characters[active->character];
+  const json::Value& player =
+      characters[_services.documents.Configs().ItemsConfig->ResolvePrimary(active->character)];
   const bool isBest = std::ranges::any_of(characters.Members(), [&](const json::Member& character) {
     return character.value["star"].Bool() &&
            character.value.At("maxTrophies").Int() < player.At("maxTrophies").Int();

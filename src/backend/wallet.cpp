@@ -134,6 +134,11 @@ const metagame::TourConfig& Wallet::BagTour(const Services& services) const {
   return services.documents.Configs().TourConfig->GetBagTour(Trophies());
 }
 
+bool Wallet::HasReached(std::string_view tourId, const Services& services) const {
+  const metagame::MetagameTourConfigs& tours = *services.documents.Configs().TourConfig;
+  return tours.GetTourById(tourId) <= tours.GetReachedTour(Trophies());
+}
+
 const metagame::TourConfig& Wallet::HighestTour(const Services& services) const {
   const metagame::MetagameTourConfigs& tours = *services.documents.Configs().TourConfig;
   return HasOpenedGrandTour(services) ? tours.GetFinalTour(true) : tours.GetReachedTour(Trophies());

@@ -33,10 +33,11 @@ class Wallet {
   void ForgetClaims(std::string_view prefix, size_t without);  // but the latest ones
   bool HasPremium(const Clock& clock) const;
   metagame::PlayerTrophies Trophies() const;
-  const metagame::TourConfig& BagTour(const Services& services) const;      // of bags that he is given
-  const metagame::TourConfig& HighestTour(const Services& services) const;  // that he has reached
-  bool HasOpenedGrandTour(const Services& services) const;                  // with a single character
-  void CapTrophies(int64_t mostOfACharacter);                               // who loses what he has beyond it
+  const metagame::TourConfig& BagTour(const Services& services) const;       // of bags that he is given
+  const metagame::TourConfig& HighestTour(const Services& services) const;   // that he has reached
+  bool HasReached(std::string_view tourId, const Services& services) const;  // what opens there stays open
+  bool HasOpenedGrandTour(const Services& services) const;                   // with a single character
+  void CapTrophies(int64_t mostOfACharacter);  // who loses what he has beyond it
 
   // Gives whatever a reward names, and returns its entries, which clients read under "rewardContent". Cards
   // named by their rarity are drawn. Wildcards above their cap become copies of a card or coins: the entry

@@ -5,7 +5,9 @@
 #include "backend/inventory.h"
 #include "backend/refusal.h"
 #include "backend/wallet.h"
+#include "configuration/runtime_configuration.h"
 #include "engine/core/fields.h"
+#include "metagame/model/events/token_events.h"
 #include "metagame/model/metagame_config_collection.h"
 
 namespace backend {
@@ -158,6 +160,10 @@ json::Value Academy::Give(GachaPrize prize) {
 }
 
 json::Value Academy::Draw(std::string_view instance, int32_t pulls) {
+  const auto hasReached = [&](std::string_view tour) { return Wallet(_player).HasReached(tour, _services); };
+  if (!metagame::IsEventOpen(kTickets, _services.documents.Configuration()->RemoteConfiguration(),
+                             hasReached))
+    throw Refusal(TarrowCodes::InvalidOperation, "the academy isn't open to this player");
   if (instance != FindEvent(_services, kType).id)
     throw Refusal(TarrowCodes::InvalidOperation, "this academy has ended");
   if (pulls < 1 || pulls > metagame::GachaTourConfiguration::MostPulls)

@@ -184,9 +184,8 @@ json::Value GrandTour::Claim(const json::Value& markerId, const json::Value& sea
 void GrandTour::CountStarChampionChange() {
   const auto& settings =
       _services.documents.Configuration()->RemoteConfiguration().TrophiesPerChampionConfiguration;
-  const metagame::MetagameTourConfigs& tours = *_services.documents.Configs().TourConfig;
-  if (!settings.ChangeStarChampionEnabled || tours.GetReachedTour(Wallet(_player).Trophies()) <
-                                                 tours.GetTourById(settings.MinTourChangeStarChampion))
+  if (!settings.ChangeStarChampionEnabled ||
+      !Wallet(_player).HasReached(settings.MinTourChangeStarChampion, _services))
     throw Refusal(TarrowCodes::Forbidden, "the player can't choose his star champion yet");
   const int64_t changes = _record.At("starChampionChanges").Int();
   if (changes >= _services.documents.Content("grand_tour").At("starChampionChangeLimit").Int())

@@ -163,10 +163,7 @@ PackReward SeasonTrack::ClaimNext(std::string_view track) {
 
 // As his client knows it. Seasons have no tokens of their own.
 bool SeasonTrack::CanUse(std::string_view token) const {
-  const metagame::MetagameTourConfigs& tours = *_services.documents.Configs().TourConfig;
-  const auto hasReached = [&](std::string_view tourId) {
-    return tours.GetTourById(tourId) <= tours.GetReachedTour(Wallet(_player).Trophies());
-  };
+  const auto hasReached = [&](std::string_view tour) { return Wallet(_player).HasReached(tour, _services); };
   return metagame::IsEventOpen(token, _services.documents.Configuration()->RemoteConfiguration(),
                                hasReached) &&
          FindEvent(_services, token == "gacha_academy" ? "gacha" : std::string(token)).start <=

@@ -3,10 +3,13 @@
 #include "backend/draw.h"
 #include "backend/events/daily_quests.h"
 #include "backend/events/event_calendar.h"
+#include "backend/refusal.h"
 #include "backend/wallet.h"
+#include "configuration/runtime_configuration.h"
 #include "engine/core/fields.h"
 #include "engine/core/numbers.h"
 #include "foundation/values/generators.h"
+#include "metagame/model/events/token_events.h"
 #include "metagame/model/items/item_names.h"
 #include "metagame/model/rewards/listed_prizes.h"
 
@@ -51,6 +54,9 @@ json::Value Tower::Metadata() const {
 int64_t Tower::Tickets() const { return Wallet(_player).Balance(metagame::TowerOfFortuneCurrency::kTicket); }
 
 void Tower::Begin() {
+  const auto hasReached = [&](std::string_view tour) { return Wallet(_player).HasReached(tour, _services); };
+  if (!metagame::IsTowerOpen(_services.documents.Configuration()->RemoteConfiguration(), hasReached))
+    throw Refusal(foundation::TarrowCodes::Forbidden, "the tower isn't open to this player");
   constexpr int64_t day = 86400;
   const int64_t now = _services.clock.Now();
   run = {.PlaythroughId = foundation::GuidGenerator().GenerateId(),

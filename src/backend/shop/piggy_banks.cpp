@@ -61,11 +61,9 @@ json::Value CurrentPiggyBank(Services& services, Player& player) {
 
 json::Value FillPiggyBank(Services& services, Player& player, const std::string& bagType) {
   const metagame::MetagamePiggyBankConfig& config = *services.documents.Configs().PiggyBankConfig;
-  const metagame::MetagameTourConfigs& tours = *services.documents.Configs().TourConfig;
-  const bool hasReachedTour =
-      tours.GetReachedTour(Wallet(player).Trophies()) >= tours.GetTourById(config.MinTourID);
   Bank bank = Load(services, player);
-  if (hasReachedTour && config.IsValidChest(bagType) && bank.level <= config.GetMaxLevel()) {
+  if (Wallet(player).HasReached(config.MinTourID, services) && config.IsValidChest(bagType) &&
+      bank.level <= config.GetMaxLevel()) {
     const int32_t full = config.GetConfig(bank.tourID, bank.level).MaxPoints;
     const bool wasFull = bank.points >= full;
     bank.points = std::min(full, bank.points + config.GetChestPoints(bagType));

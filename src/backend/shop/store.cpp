@@ -330,7 +330,7 @@ const metagame::PurchasePackData& Purchase::FindPack(const std::string& id) cons
 }
 
 void Purchase::WantTour(const std::string& tourId) const {
-  if (_services.documents.Configs().TourConfig->GetTourById(tourId) > _wallet.HighestTour(_services))
+  if (!_wallet.HasReached(tourId, _services))
     throw Refusal(TarrowCodes::Forbidden, "it is sold from a higher tour on");
 }
 

@@ -17,6 +17,7 @@ class AcademyTest : public ::testing::Test {
     services = std::make_unique<Services>(_folder, core::Folders::Content() / "metagame", "test");
     services->random = core::SeededRandom(7);
     player = &services->players.Create().player;
+    Wallet(*player).Add("maxTrophies", 100);  // it opens in the second tour
   }
   int64_t Tickets() const { return Wallet::BalanceOf(*player, "gacha_academy"); }
   std::string Event() {
@@ -52,6 +53,8 @@ TEST_F(AcademyTest, ShardsComeWithTheSeventhPullAndTheJackpotWithTheTenth) {
   EXPECT_THROW(academy.Draw(event, 3), Refusal);
   EXPECT_THROW(academy.Draw("gacha-0", 1), Refusal);
   EXPECT_THROW(academy.Draw(event, -1), Refusal);
+  Wallet(*player).Add("maxTrophies", -1);
+  EXPECT_THROW(academy.Draw(event, 1), Refusal);
   EXPECT_EQ(Tickets(), 2);
 }
 
@@ -69,7 +72,7 @@ TEST_F(AcademyTest, TiersComeAsOftenAsTheirOddsSay) {
     for (const json::Value& drawn : prizes.Items()) {
       const metagame::GachaPrize& prize = *instance.CurrentTourConfig().FindPrize(drawn["prizeCode"].Text());
       if (cards.HasItem(drawn["prizeId"].Text())) {
-        EXPECT_LE(cards.GetItemConfig(drawn["prizeId"].Text()).MetagameInfo.UnlockTourNumber(), 1);
+        EXPECT_LE(cards.GetItemConfig(drawn["prizeId"].Text()).MetagameInfo.UnlockTourNumber(), 2);
       }
       if (prize.PrizeCode.starts_with("jackpot") || prize.PrizeCode == "shards5" || left == 0) continue;
       ++tiers[prize.Tier];

@@ -162,6 +162,7 @@ TEST_F(VideosForRewardsTest, WhatTheBackEndGivesForEach) {
 // The day's first run is free, the next one costs gems or a video.
 TEST_F(VideosForRewardsTest, OneLeadsIntoTheTowerAndOnePastItsFirstBomb) {
   const auto atBackend = [&] { return backend::Tower(backend->GetServices(), *online->account); };
+  backend::Wallet(*online->account).Add("maxTrophies", 100);  // it opens in the second tour
   backend::Tower first = atBackend();
   first.Begin();
   first.run.SetStatusToFinished();

@@ -19,6 +19,9 @@ TEST_F(TowerTest, ARunPaysItsPrizesOnce) {
   const auto balance = [&](const char* currency) {
     return backend::Wallet(*player.account).Balance(currency);
   };
+  EXPECT_EQ(CodeOf(player.queue->RequestOffQueueAsync("metagame.towerOfFortuneHandler.startTowerOfFortune")),
+            "DOZ-403");  // it opens in the next tour
+  backend::Wallet(*player.account).Add("maxTrophies", 100);
   backend::Wallet(*player.account).Add("hardCurrency", 1000);  // enough for any number of bombs
   int64_t gems = balance("hardCurrency");
   const int64_t coins = balance("softCurrency"), now = backend->GetServices().clock.Now();

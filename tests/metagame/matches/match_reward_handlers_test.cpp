@@ -43,7 +43,14 @@ class MatchRewardHandlersTest : public OnlineTest {
     me = std::make_unique<OnlinePlayer>(*backend);
     backend::Wallet(*me->account)
         .Grant(backend->GetServices(),
-               PackReward{.HardCurrency = 100, .Items = {{string, 9}}, .Boosters = {{drink, 5}}});
+               PackReward{.HardCurrency = 100,
+                          .Items = {{string, 9}, {TwoFormed().MetagameInfo.LinkedToItemId, 1}},
+                          .Boosters = {{drink, 5}}});
+    const auto atFirst = Login();
+    for (const auto& deck : atFirst->PlayerInventoryCache->GetDecks())
+      if (deck->CharacterItemId() == TwoFormed().Id && !deck->Locked)
+        Wait(me->queue->RequestAsync("metagame.itemHandler.equipCharacterDeck",
+                                     json::Object({{"deck", deck->Id}})));
     me->account->data.Set("numberOfWins", 20);
     backend::Wallet(*me->account).Add("maxTrophies", 400);
     caches = Login();
@@ -52,6 +59,12 @@ class MatchRewardHandlersTest : public OnlineTest {
     Wait(blitz->SignUpOnBlitz());
   }
 
+  // The other form of a champion, who plays.
+  const ItemConfig& TwoFormed() const {
+    const auto characters = configs->ItemsConfig->GetAllItemsOfType(ItemType::CHARACTER);
+    return **std::ranges::find_if(characters,
+                                  [&](auto* one) { return configs->ItemsConfig->IsSecondary(one->Id); });
+  }
   // What a client knows after a login.
   std::shared_ptr<MetagameCacheCollection> Login() const {
     auto loaded = std::make_shared<MetagameCacheCollection>(
@@ -64,7 +77,7 @@ class MatchRewardHandlersTest : public OnlineTest {
     UpdateShopCache(*loaded, Ask("gemStoreHandler.getPlayerStore"));
     UpdateInventoryCache(*loaded, Ask("itemHandler.getInventory")["inventory"]);
     loaded->SeasonCache->UpdateCache(Ask("seasonHandler.getSeasons"));
-    Wait(loaded->CoinsPiggyBankCache->Get());
+    Wait(loaded->CoinsPiggyBankCache->Load());
     return loaded;
   }
   json::Value Ask(const std::string& route) const {

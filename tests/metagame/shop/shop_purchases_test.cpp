@@ -147,6 +147,8 @@ class ShopPurchasesTest : public OnlineTest {
 };
 
 TEST_F(ShopPurchasesTest, BalancesAreTheSameAfterTheNextLogin) {
+  backend::Wallet(*online->account).Add("maxTrophies", 100);  // or he couldn't buy energy drinks
+  Wait(caches->Load());
   core::SeededRandom random(7);
   const auto any = [&](const auto& list) {
     return std::next(std::begin(list), random.Next() % std::size(list));

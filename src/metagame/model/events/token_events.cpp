@@ -5,11 +5,16 @@
 namespace metagame {
 
 bool IsEventOpen(std::string_view tokenKind, const configuration::RemoteConfiguration& settings,
-                 const std::function<bool(std::string_view tourId)>& hasReached) {
+                 const HasReachedTour& hasReached) {
   if (tokenKind == "pop_a_barrel") return settings.PopABarrelConfiguration.PopABarrelEnabled;
   if (tokenKind == "free_kick") return settings.FreeKickConfiguration.Enabled;
   return tokenKind == "gacha_academy" && settings.GachaConfiguration.Enabled &&
          hasReached(settings.GachaConfiguration.TourIdToUnlock);
+}
+
+bool IsTowerOpen(const configuration::RemoteConfiguration& settings, const HasReachedTour& hasReached) {
+  return settings.TowerOfFortuneConfiguration.Enabled &&
+         hasReached(settings.TowerOfFortuneConfiguration.MinimumTourId);
 }
 
 }  // namespace metagame

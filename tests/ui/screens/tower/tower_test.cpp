@@ -31,6 +31,7 @@ struct TowerScreensTest : OnlineScreensTest {
     Wait(Tower().Update(false));
     metagame::MetagameLifetimeEvents memory = TowerOfFortuneMemory(services);
     memory.MarkAllSeen({std::string(kTowerOfFortuneIntroVideo), std::string(kTowerOfFortuneTutorial)});
+    backend::Wallet(*online->account).Add("maxTrophies", 100);  // it opens in the second tour
     SetGems(100);
   }
 

@@ -4,7 +4,7 @@
 #include "foundation/time/clock.h"
 #include "metagame/caches/metagame_cache_collection.h"
 #include "metagame/events/metagame_providers_collection.h"
-#include "metagame/model/metagame_config_collection.h"
+#include "metagame/model/events/token_events.h"
 #include "metagame/model/player/lifetime_events.h"
 #include "metagame/player/metagame_player_cache.h"
 #include "metagame/player/player_tutorial_cache.h"
@@ -31,10 +31,10 @@ static const configuration::TowerOfFortuneConfiguration& SettingsOf(const HubCon
 }
 
 bool IsTowerOpenForPlayer(const HubContext& hub) {
-  const metagame::TourConfig& first =
-      hub.Services->Configs->TourConfig->GetTourById(SettingsOf(hub).MinimumTourId);
-  return SettingsOf(hub).Enabled &&
-         hub.Services->Caches->PlayerCache->HighestUnlockedTour().TourNumber >= first.TourNumber;
+  const auto hasReached = [&](std::string_view tourId) {
+    return hub.Services->Caches->PlayerCache->HasUnlockedTour(tourId);
+  };
+  return metagame::IsTowerOpen(hub.Services->Configuration->RemoteConfiguration(), hasReached);
 }
 
 // Its art may have to be downloaded.
