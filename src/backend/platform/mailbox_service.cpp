@@ -3,6 +3,7 @@
 #include "engine/core/date_time.h"
 #include "engine/core/files.h"
 #include "engine/core/log.h"
+#include "engine/core/text.h"
 
 namespace backend {
 
@@ -109,6 +110,19 @@ static std::optional<std::string> FindArticle(const std::filesystem::path& folde
   return core::ReadFile(folder / id / "en.html");
 }
 
+// Clients say how far what their settings count is.
+static std::string WithCounts(std::string text, const httplib::Request& request) {
+  constexpr std::string_view begin = "{{count_", end = "}}";
+  for (size_t at = text.find(begin); at != text.npos; at = text.find(begin, at)) {
+    const size_t until = text.find(end, at);
+    if (until == text.npos) break;
+    const std::string name = text.substr(at + 2, until - at - 2);
+    const auto count = core::ParseNumber<int64_t>(request.get_param_value(name));
+    text.replace(at, until + end.size() - at, std::to_string(count.value_or(0)));
+  }
+  return text;
+}
+
 // What the game shows in place of a video, as the video's site would describe it.
 static std::optional<json::Value> DescribeVideo(const std::filesystem::path& folder, const std::string& id,
                                                 const std::string& address) {
@@ -204,7 +218,8 @@ void AddMailboxService(httplib::Server& server, const SharedPlatform& platform) 
     if (const auto text = FindArticle(folder, request.matches[1], request.get_param_value("language")))
       answer(
           request, response,
-          *text + R"(<div class="foot"><a class="more" href="rudara-back://news">{{mail_back}}</a></div>)");
+          WithCounts(*text, request) +
+              R"(<div class="foot"><a class="more" href="rudara-back://news">{{mail_back}}</a></div>)");
     else
       response.status = 404;
   });

@@ -177,6 +177,8 @@ TEST_F(WebOfPlayersTest, PlayersReadTheirMailInTheirLanguage) {
       {"?template=main_template_claims&language=es", "<h2>Un regalo para ti</h2>"},
       {"?template=main_template_news&language=xx", R"(href="rudara-new://welcome">)"},
       {"/cup?language=en", "<h2>The community cup</h2>"},
+      {"/cup?count_wins=7", "<h2>Wins so far: 7</h2>"},
+      {"/cup?count_wins=%3Cb%3E", "<h2>Wins so far: 0</h2>"},
       {"/cup-es", "<h2>La copa de la comunidad</h2>"},
       {"/cup?language=..%2Fwelcome%2Fen", "<h2>The community cup</h2>"}};
   for (const auto& [path, part] : pages)

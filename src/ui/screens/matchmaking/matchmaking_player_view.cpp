@@ -62,7 +62,8 @@ void MatchmakingPlayerView::Setup(const MatchmakingPlayer& player) {
   _signatureMove->ShowSignatureMove(player.SignatureMoveLevel);
   _coin->GetObject().SetActive(player.Bet > 0);
   _bet->SetText(player.Bet > 0 ? core::FormatNumber(player.Bet, "N0") : "");
-  _club->GetObject().SetActive(player.ShowsClub);
+  const bool isGiant = player.Club && player.Club->Name.empty();  // he can't be in any
+  _club->GetObject().SetActive(player.ShowsClub && !isGiant);
   if (player.Club)
     _club->SetupClubInfo(player.Club->Name, player.Club->Badge);
   else

@@ -105,7 +105,7 @@ void TournamentView::BuildFoot() {
   _match->GetObject().name = "Match";
 
   Image& state = theme::CreatePanel(
-      Foot(), {}, Surface(theme::Night.WithAlpha(0.94f), 40).Border(3, core::Color::White.WithAlpha(0.2f)));
+      Foot(), {}, Surface(theme::Night, 40).Border(3, core::Color::White.WithAlpha(0.2f)));
   state.GetObject().name = "State";
   state.GetRect().Fill(theme::Margin, 24, theme::Margin, 20);
   const auto words = [&](theme::Lettering lettering, float bottom, float top) {
