@@ -13,7 +13,7 @@ core::Task<> PresentUntilClosed(core::Ref<ViewController> below, std::shared_ptr
   core::CompletionSource<> source;
   const core::Task<> closed = source.GetTask();
   const core::Connection closing = screen->Closed.Add([source = std::move(source)] { source.Complete(); });
-  below->TopPresentedViewController().PresentViewController(screen);  // the player may have gone on meanwhile
+  below->PresentOnTop(screen);  // the player may have gone on meanwhile
   const core::CancelRegistration cancelling = cancel.Register([&] { screen->SelfDismiss(); });
   co_await closed;
 }

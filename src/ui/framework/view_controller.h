@@ -31,6 +31,7 @@ class ViewController : public core::Object {
   ViewController& TopPresentedViewController();
 
   virtual void PresentViewController(Pointer viewController);
+  void PresentOnTop(Pointer viewController);  // over all that lies on this one, once nothing there is closing
   void AttachViewController(Pointer viewController, RelativeViewPlacement placement, float depthOffset = 0);
   void DettachViewController(ViewController& viewController);  // destroys it
 
@@ -71,7 +72,6 @@ class ViewController : public core::Object {
 
  private:
   void PresentInternal(ViewController& child, RelativeViewPlacement placement, float depthOffset);
-  void PresentOnTop(Pointer viewController);
   bool HasClosed() const;
 
   const std::string _id;

@@ -13,7 +13,7 @@ core::Task<bool> AskYesOrNo(ViewController& over, GenericPopupStyle question) {
                          Make::CreateCancelButton(Localizer::Localize("popup_button_no"), say(false)),
                          Make::CreateConfirmButton(Localizer::Localize("popup_button_yes"), say(true)),
                          Make::CreateCloseButton(say(false), ButtonSoundType::Cancel));
-  over.TopPresentedViewController().PresentViewController(popup);
+  over.PresentOnTop(popup);
   return answer.GetTask();
 }
 

@@ -77,8 +77,7 @@ core::Task<AccountOutcome> ConnectAccount(Services services, core::Ref<ViewContr
       co_return AccountOutcome::Failed;
     case Failed:
       if (screen)
-        screen->TopPresentedViewController().PresentViewController(
-            CreateSyncAccountErrorPopup(provider, Explain(provider, result)));
+        screen->PresentOnTop(CreateSyncAccountErrorPopup(provider, Explain(provider, result)));
       co_return AccountOutcome::Failed;
   }
   co_return AccountOutcome::Failed;

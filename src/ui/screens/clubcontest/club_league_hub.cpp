@@ -56,8 +56,7 @@ core::Task<> ShowClubLeagueHub(core::Ref<ViewController> over, Services services
     if (!co_await loading) co_return;
   }
   if (over)
-    over->TopPresentedViewController().PresentViewController(
-        CreateClubLeagueHubViewController(services, std::move(info)));
+    over->PresentOnTop(CreateClubLeagueHubViewController(services, std::move(info)));
 }
 
 ClubTableViewController::ClubTableViewController(const Services& services, ClubInfo info,

@@ -300,8 +300,7 @@ core::Task<> ClubSlamLineupViewController::OpenMove() {
   const core::Task<bool> loading = LoadSignatureMoveArt(this, _hub->Services);
   const bool isReady = co_await loading;
   if (self && isReady)
-    TopPresentedViewController().PresentViewController(
-        CreateSignatureMoveShardsProgressViewController(_hub->Services, character));
+    PresentOnTop(CreateSignatureMoveShardsProgressViewController(_hub->Services, character));
 }
 
 void ClubSlamLineupViewController::OnLevelCapInfo() {

@@ -359,7 +359,7 @@ core::Task<std::string> ClubInfoPopupBuilder::OpenPopup(core::Ref<ViewController
   }
   const auto popup = CreateClubInfoPopupViewController(_services, loading.Get());
   popup->Closed.Add<&ClubInfoPopupBuilder::OnClosed>(this);
-  over->TopPresentedViewController().PresentViewController(popup);
+  over->PresentOnTop(popup);
   _services->Analytics->ClubInfoOpened(wish.ClubId, wish.Location, wish.SharedBy);
   co_return "";
 }

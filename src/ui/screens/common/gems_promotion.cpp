@@ -23,7 +23,7 @@ core::Task<bool> OfferGems(core::Ref<ViewController> over, const Services& servi
         position = at;
         source.Complete();
       });
-  over->TopPresentedViewController().PresentViewController(popup);
+  over->PresentOnTop(popup);
   co_await closed;
   if (!bought) co_return false;
 

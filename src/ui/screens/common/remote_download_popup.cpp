@@ -106,7 +106,7 @@ core::Task<bool> DownloadBehindPopup(core::Ref<ViewController> screen,
     if (!screen) return downloader->Cancel();
     const auto made = core::Make<RemoteDownloadPopupViewController>(downloader, texts, choice);
     popup = made.get();
-    screen->TopPresentedViewController().PresentViewController(made);
+    screen->PresentOnTop(made);
   };
   const core::Task<bool> result = downloader->StartDownload();
   const core::Connection failing = downloader->DownloadFailed.Add(show);

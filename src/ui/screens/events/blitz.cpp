@@ -154,8 +154,7 @@ core::Task<> OpenBlitz(HubRef hub, std::shared_ptr<metagame::EventItem> event) {
                                                   hub->Services->AssetBundleLibrary);
   const core::Task<bool> loading = DownloadBehindPopup(core::Ref<ViewController>(hub->Hub), art);
   if (!co_await loading || !hub) co_return;
-  hub->Hub->TopPresentedViewController().PresentViewController(
-      core::Make<BlitzMainViewController>(hub, std::move(event)));
+  hub->Hub->PresentOnTop(core::Make<BlitzMainViewController>(hub, std::move(event)));
 }
 
 }  // namespace ui

@@ -505,7 +505,7 @@ core::Task<> OpenAcademy(core::Ref<ViewController> over, const Services& service
   co_await refreshing;
   if (!over) co_return;
   if (const auto academy = CreateGachaMainViewController(session))
-    over->TopPresentedViewController().PresentViewController(academy);
+    over->PresentOnTop(academy);
   else
     session->Wireframe->ShowMessage(Localizer::Localize("event_ended").Text);
 }

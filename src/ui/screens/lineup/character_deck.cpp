@@ -315,8 +315,7 @@ core::Task<> CharacterDeckViewController::OpenSignatureMove() {
   const core::Task<bool> loading = LoadSignatureMoveArt(this, _services);
   const bool isReady = co_await loading;
   if (self && isReady)
-    TopPresentedViewController().PresentViewController(
-        CreateSignatureMoveShardsProgressViewController(_services, _deck->CharacterItemId()));
+    PresentOnTop(CreateSignatureMoveShardsProgressViewController(_services, _deck->CharacterItemId()));
 }
 
 void CharacterDeckViewController::OnBio() {

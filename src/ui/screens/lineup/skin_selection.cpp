@@ -52,8 +52,7 @@ core::Task<> Celebrate(Services services,
   services->Analytics->GemsVariation(-price, "Skin-" + skinId);
   services->Caches->PlayerInventoryCache->ClaimSkin(skinId);
   if (below)
-    below->TopPresentedViewController().PresentViewController(
-        CreateNewCharacterViewController(services, characterId, skinId));
+    below->PresentOnTop(CreateNewCharacterViewController(services, characterId, skinId));
 }
 
 }  // namespace

@@ -159,7 +159,7 @@ BagScreen::BagScreen(const Services& services, ViewController& below, BagData ba
     : _services(services),
       _holdsBanners(services->NotificationBanners->HoldBack()),
       _screen(core::Make<BagOpenViewController>(services, std::move(bag))) {
-  below.TopPresentedViewController().PresentViewController(_screen);  // he may have gone on meanwhile
+  below.PresentOnTop(_screen);  // he may have gone on meanwhile
   _services->Caches->PlayerInventoryCache->HoldItemUnlockedEvents();
 }
 

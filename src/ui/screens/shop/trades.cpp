@@ -91,7 +91,7 @@ core::Task<> ShopTrade::OpenBag() {
   bag->TView().Own(bag->Finished.Add([this, wasFree = _cache->FreeTrade()] {
     if (wasFree && CanOfferPass()) OfferPass();
   }));
-  _shop->Hub->Hub->TopPresentedViewController().PresentViewController(bag);
+  _shop->Hub->Hub->PresentOnTop(bag);
 }
 
 core::Task<> ShopTrade::Take(core::Ref<PrismBagOpenViewController> bag, std::string optionId) {

@@ -119,7 +119,7 @@ void StoryboardPresenter::Present(const std::shared_ptr<CoachOverlayViewControll
 }
 
 void StoryboardPresenter::PresentLoginScreen() {
-  _host->TopPresentedViewController().PresentViewController(CreateLoginScreenViewController(_services));
+  _host->PresentOnTop(CreateLoginScreenViewController(_services));
 }
 
 void StoryboardPresenter::Run() {

@@ -27,7 +27,7 @@ struct OutfitsTest : HubTest {
 
 TEST_F(OutfitsTest, WhatIsBoughtOrChosenIsWornAtTheNextStartToo) {
   const auto open = [&] {
-    hub->TopPresentedViewController().PresentViewController(CreateSkinSelectionViewController(
+    hub->PresentOnTop(CreateSkinSelectionViewController(
         services, std::make_shared<NullWalletViewController>(), inventory.ActiveDeck()));
     t.Step(1);
   };
