@@ -1,5 +1,7 @@
 #include "app/server/server_delegate.h"
 
+#include <unistd.h>
+
 #include "engine/core/application.h"
 #include "engine/core/delay.h"
 #include "engine/core/dispatch_queue.h"
@@ -36,6 +38,9 @@ ServerDelegate::ServerDelegate(server::ServerDefines defines, Mode mode, ChangeM
       _metricTags{{"stack", _defines.stack}, {"pod_name", _defines.serverId}},
       _content(match::ServerMatchContent::Load(core::Folders::Content())),
       _mapState(core::Make<server::GameplayMatchMapState>()) {
+  if (const std::filesystem::path data = core::Folders::Data(); access(data.c_str(), W_OK) != 0)
+    logging::Error("{folder} can't be written: results and replays that nobody takes at once are lost",
+                   {data.string()});
   StartUdpServer();
   if (mode == Mode::Cluster) {
     _replays = std::make_shared<server::ReplayUploader>(_defines.AWSS3Bucket, _defines.AWSS3AccessKey,
