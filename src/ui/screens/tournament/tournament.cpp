@@ -108,8 +108,8 @@ void TournamentViewController::Present() {
     TView().SetupDeckButton(_services->ItemAssets->GetCharacterCardSprite(champion),
                             _services->ItemAssets->GetCharacterItemAsset(champion).IsLegendary);
   }));
+  _hasStandings = false;
   LoadView();
-  TView().Ranking().JumpToPlayer(false);
   TView().TransitionEnter([self = core::Ref<TournamentViewController>(this)] {
     if (!self) return;
     self->_hasEntered = true;
@@ -131,6 +131,7 @@ void TournamentViewController::LoadView() {
   if (hasPlayers)
     TView().Ranking().SetRanking(_services, climbs ? TournamentRanking(*_bracket, _league.Type, _climbsFrom)
                                                    : TournamentRanking(*_bracket, _league.Type));
+  if (hasPlayers && !std::exchange(_hasStandings, true)) TView().Ranking().JumpToPlayer(false);
   TView().SetTryAgainEnabled(_tryAgain->IsDefaultTryAgainButtonEnabled(*_bracket));
   SetMatchCount();
   _shownSecond = 0;

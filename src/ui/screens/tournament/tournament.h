@@ -52,7 +52,7 @@ class TournamentViewController final : public ViewControllerImplementation<Tourn
   const std::shared_ptr<TournamentTryAgainManager> _tryAgain;
   std::vector<core::Connection> _observing;
   int32_t _climbsFrom = 0;  // a place that he has left since he last saw the standings; 0: none
-  bool _hasEntered = false, _isBusy = false;
+  bool _hasEntered = false, _hasStandings = false, _isBusy = false;
   int64_t _shownSecond = 0;
 };
 
