@@ -65,7 +65,7 @@ endif()
 # back to the system, only to ask for it again, a long row of freed blocks, and whole stacks for each block that is taken
 # cost it half of the time.
 function(test_environment test)
-  set(sanitizer intercept_tls_get_addr=0:allocator_release_to_os_interval_ms=-1:quarantine_size_mb=64:malloc_context_size=10)
+  set(sanitizer intercept_tls_get_addr=0:allocator_release_to_os_interval_ms=-1:quarantine_size_mb=32:malloc_context_size=10)
   set(environment RUDARA_DATA=${CMAKE_BINARY_DIR}/test_data/${test} ASAN_OPTIONS=${sanitizer} ${ARGN})
   set_tests_properties(${test} PROPERTIES TIMEOUT 3600 ENVIRONMENT "${environment}")
 endfunction()

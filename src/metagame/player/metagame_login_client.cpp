@@ -43,20 +43,20 @@ core::Task<MetagameLoginClient::Answer> MetagameLoginClient::LogIn(std::string r
 
   core::CompletionSource<Answer> source;
   auto answer = source.GetTask();
-  _client->Request(
-      route, parameters,
-      [source](const json::Value& payload) {
-        const auto text = [&](const char* key) {
-          return payload[key].IsText() ? payload[key].Text() : std::string();
-        };
-        const std::string newToken = text("newPlayerAccessToken");
-        source.Complete({newToken.empty() ? text("playerAccessToken") : newToken, text("playerPublicID"),
-                         payload["remoteConfigs"].IsObject() ? payload["remoteConfigs"] : json::Object(),
-                         payload["time"].IsNumber() ? payload["time"].Int() : 0, text("serverStack")});
-      },
-      [source, route](const net::MetagameClientErrorResponse& error) {
-        source.Fail(std::make_exception_ptr(net::MetagameClientResponseException(route, error)));
-      });
+  auto fail = [source, route](const net::MetagameClientErrorResponse& error) {
+    source.Fail(std::make_exception_ptr(net::MetagameClientResponseException(route, error)));
+  };
+  // Nothing is kept here: a connection that ends unheard ends the login, too.
+  auto succeed = [source = std::move(source)](const json::Value& payload) {
+    const auto text = [&](const char* key) {
+      return payload[key].IsText() ? payload[key].Text() : std::string();
+    };
+    const std::string newToken = text("newPlayerAccessToken");
+    source.Complete({newToken.empty() ? text("playerAccessToken") : newToken, text("playerPublicID"),
+                     payload["remoteConfigs"].IsObject() ? payload["remoteConfigs"] : json::Object(),
+                     payload["time"].IsNumber() ? payload["time"].Int() : 0, text("serverStack")});
+  };
+  _client->Request(route, parameters, std::move(succeed), std::move(fail));
   co_return co_await answer;
 }
 

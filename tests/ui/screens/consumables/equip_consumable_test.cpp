@@ -1,5 +1,6 @@
 #include "ui/screens/consumables/equip_consumable.h"
 
+#include "backend/wallet.h"
 #include "engine/core/scene.h"
 #include "ui/screens/common/wallet.h"
 #include "ui/screens/consumables/consumable_choice.h"
@@ -57,6 +58,7 @@ TEST_F(EquipConsumableTest, BoughtEnergyDrinksAreTakenAlong) {
   metagame::PackReward reward{.HardCurrency = 100};
   const std::string drink(Boosters::kEnergyDrinkBoosterId);
   reward.Boosters[drink] = 1;
+  backend::Wallet(*online->account).Add("maxTrophies", 100);  // drinks are sold from the second tour on
   Give(reward);
   Load();
   const auto& boosters = *services->Caches->PlayerBoosterInventoryCache;
