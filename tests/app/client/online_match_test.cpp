@@ -191,6 +191,15 @@ class OnlineMatchTest : public ClientTest {
       for (const std::string& line : log.Lines()) std::cout << line << std::endl;
   }
 
+  bool BringBackEndBack() {
+    return Until([&] {
+      try {
+        backEnd.emplace(options);
+      } catch (const core::InvalidOperation&) {  // another program has taken a port meanwhile
+      }
+      return backEnd.has_value();
+    });
+  }
   void LetBotsCome(double seconds) const {
     json::Value matchmaking = json::ParseFile(content / "matchmaking.json");
     matchmaking.Set("secondsUntilBot", seconds);
@@ -379,7 +388,7 @@ TEST_F(SeasonedPlayersMatchTest, PlayersFindMatchesAgainWhenTheBackEndIsBack) {
   backEnd.reset();
   t.Step(1);
   LetBotsCome(0);
-  backEnd.emplace(options);
+  ASSERT_TRUE(BringBackEndBack());
   bool hasTriedAgain = false;  // unless the connection is back before the popup
   ASSERT_TRUE(Until([&] {
     if (t.Shown("MatchmakingView")) return false;
@@ -432,7 +441,7 @@ TEST_F(OnlineMatchTest, AMatchOutlivesTheBackEnd) {
   ASSERT_TRUE(Until([&] { return log.Contains("metagame.matchmakingRemote.matchEnded"); }));
   ASSERT_TRUE(Until([&] { return !t.Shown("GameplayScoresView"); }));
 
-  backEnd.emplace(options);
+  ASSERT_TRUE(BringBackEndBack());
   std::string told;
   bool hasTriedAgain = false;
   ASSERT_TRUE(Until([&] {
