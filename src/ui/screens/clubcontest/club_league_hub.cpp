@@ -55,8 +55,7 @@ core::Task<> ShowClubLeagueHub(core::Ref<ViewController> over, Services services
     const core::Task<bool> loading = DownloadBehindPopup(over, *art);
     if (!co_await loading) co_return;
   }
-  if (over)
-    over->PresentOnTop(CreateClubLeagueHubViewController(services, std::move(info)));
+  if (over) over->PresentOnTop(CreateClubLeagueHubViewController(services, std::move(info)));
 }
 
 ClubTableViewController::ClubTableViewController(const Services& services, ClubInfo info,
