@@ -110,8 +110,9 @@ void RudaraLiveopsTools::UpdateEventsTab(const platform::PlayerJourneyState& sta
   if (_services && _services->Mailbox) _services->Mailbox->UpdateEventsTab(JourneyStatesOf(state));
 }
 
+// The session makes its matches only after these tools.
 bool RudaraLiveopsTools::MayShowPopups() const {
-  return !_isBlocked && _services && !_services->Matches->IsAway();
+  return !_isBlocked && _services && _services->Matches && !_services->Matches->IsAway();
 }
 
 // One that shows may stay, but not over a match that somebody else has called him to.

@@ -80,8 +80,10 @@ TEST_F(PopupsAtHomeTest, ShowOneAfterTheOther) {
 }
 
 TEST_F(PopupsAtHomeTest, WaitForTheHomeScreen) {
-  matches->Play(ui::MatchSearch{}).Forget();
+  const auto made = std::exchange(services->Matches, nullptr);  // a session makes them after its tools
   Ask({"a"});
+  services->Matches = made;
+  matches->Play(ui::MatchSearch{}).Forget();
   tools->UnblockPopups();  // something has closed over the match
   t.Step(5);
   EXPECT_EQ(Shown(), "");

@@ -1,6 +1,7 @@
 #include "metagame/social/metagame_leagues_client.h"
 
 #include "engine/core/json.h"
+#include "net/metagame/request_options.h"
 
 namespace metagame {
 
@@ -9,7 +10,9 @@ core::Task<LeagueRanking> MetagameLeaguesClient::GetTopnLeague(std::optional<int
   const auto cache = _leagueCache;  // this client may be gone when the answer comes
   if (cache->Ranking && !invalidate) co_return *cache->Ranking;
   cache->Ranking.reset();
-  const net::MetagameClientQueueRequestOptions options{.Timeout = timeout};
+  net::MetagameClientQueueRequestOptions options;
+  if (timeout) options = net::kMayFail;  // a slow network is no reason to start the game over
+  options.Timeout = timeout;
   const json::Value answer =
       co_await _queue->RequestAsync("metagame.leagueHandler.getTopnLeague", json::Object(), options);
   cache->Ranking = cache->ReadRanking(answer);

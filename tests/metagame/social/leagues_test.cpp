@@ -25,8 +25,8 @@ class SocialTest : public OnlineTest {
     StartBackend();
     player = std::make_unique<OnlinePlayer>(*backend);
   }
-  void Answer(const std::string& route, const json::Value& payload) {
-    answers.Set("metagame." + route, json::Object({{"code", "DOZ-200"}, {"payload", payload}}));
+  void Answer(const std::string& route, const json::Value& payload, const char* code = "DOZ-200") {
+    answers.Set("metagame." + route, json::Object({{"code", code}, {"payload", payload}}));
     core::ReplaceFile(core::Folders::Data() / "backend/controls.json",
                       json::Write(json::Object({{"answers", answers}})));
   }
@@ -82,6 +82,14 @@ TEST_F(SocialTest, PlayersClimbFromLeagueToLeague) {
   Answer("leagueHandler.getTopnLeague", ranking(4));
   EXPECT_EQ(Wait(client.GetTopnLeague()).Entries.at(0).Rank, 7);
   EXPECT_EQ(Wait(client.GetTopnLeague({}, true)).Entries.at(0).Rank, 4);
+
+  // Who asks with a time-out does without the answer: no such failure starts the game over.
+  int32_t aborts = 0;
+  player->lanes->SetAbortCallback([&](const auto&, const auto&) { ++aborts; });
+  Answer("leagueHandler.getTopnLeague", {}, "DOZ-500");
+  EXPECT_EQ(CodeOf(client.GetTopnLeague(2, true)), "DOZ-500");
+  EXPECT_EQ(aborts, 0);
+  Answer("leagueHandler.getTopnLeague", ranking(4));
 
   json::Value change = ranking(1);
   change.Set("playerLeague", json::Parse(R"({"leaderboardId": "l2", "type": "expert", "rank": 1,
