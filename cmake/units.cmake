@@ -11,7 +11,7 @@ set(RUDARA_UNITS
     protos cluster net/stream net/tarrow net/metagame net/mqtt platform net/storage net/metrics net server/config server/host server/remote
     metagame/caches metagame/requests liveops/api metagame/regions analytics metagame/inventory metagame/player metagame/clubs metagame/chat metagame/reports metagame/progress metagame/tower
     metagame/events metagame/shop metagame/matchmaking metagame/social metagame/rewards metagame metagame/matches assets/bundles assets backend
-    presentation modes ui/theme ui/art ui/sound ui/framework ui/kit assets/factories ui/cards ui/support ui/screens liveops session devtools app)
+    presentation modes ui/theme ui/art ui/sound ui/framework ui/kit assets/factories ui/cards ui/support ui/screens liveops session devtools app/server app)
 
 # The stand-in for the host engine.
 unit(engine/core)
@@ -114,12 +114,14 @@ unit(devtools USES session TEST_LIBS backend)  # what developers have in the run
 if(RUDARA_DEVTOOLS)
   target_compile_definitions(devtools INTERFACE RUDARA_DEVTOOLS)
 endif()
-unit(app USES devtools session ui/screens metagame/matches metagame/matchmaking server/remote backend platform TEST_PROCESSES 6)
+unit(app/server USES server/remote TEST_LIBS backend)  # without a screen, so without what draws
+unit(app USES devtools session ui/screens metagame/matches metagame/matchmaking app/server backend platform TEST_PROCESSES 6)
 program(rudara app)
-program(rudara-server app)
+program(rudara-server app app/server)
 program(rudara-backend app backend)
 if(RUDARA_TESTS)
   add_dependencies(app_tests rudara-server rudara-backend)  # which they start
+  add_dependencies(app_server_tests rudara-server)
   add_test(NAME rudara_plays_a_match COMMAND rudara --headless --seed 3 WORKING_DIRECTORY ${CMAKE_SOURCE_DIR})
   add_test(NAME rudara_draws_its_screens COMMAND rudara shot all WORKING_DIRECTORY ${CMAKE_SOURCE_DIR})
   foreach(test rudara_plays_a_match rudara_draws_its_screens)

@@ -2,8 +2,8 @@
 
 #include "analytics/rudara_analytics.h"
 #include "engine/core/date_time.h"
-#include "engine/core/delay.h"
 #include "engine/core/preferences.h"
+#include "engine/core/routine.h"
 #include "engine/core/text.h"
 #include "foundation/network/url_opener.h"
 #include "foundation/time/clock.h"
@@ -41,12 +41,16 @@ LocalizedString Join(const LocalizedString& first, const char* between, const Lo
   return {first.Text + between + second.Text, first.Language};
 }
 
-// As long as the popup is there.
-core::Task<> CountDown(ui::GenericPopupViewController& popup, std::function<LocalizedString()> text) {
+core::Routine KeepUpToDate(ui::GenericPopupViewController& popup, std::function<LocalizedString()> text) {
   for (;;) {
-    co_await core::RealDelay(1);
+    co_await core::RealSeconds(1);
     popup.UpdateText(text());
   }
+}
+
+// As long as the popup shows.
+void CountDown(ui::GenericPopupViewController& popup, std::function<LocalizedString()> text) {
+  popup.View()->StartRoutine(KeepUpToDate(popup, std::move(text)));
 }
 
 LocalizedString BannedUntil(const BanInfo& ban) {
@@ -124,8 +128,8 @@ void StartUpPopups::PresentBannedUntilPopup(const json::Value& payload) {
     links.push_back(Make::CreateLabelButton(Localizer::Localize("dsa_appeal_button"),
                                             [url = ban.AppealURL()] { Open(url); }));
   popup->SetupLabelLinks(links);
-  if (!ban.IsPermanentBan()) CountDown(*popup, [ban] { return BannedUntil(ban); }).Forget();
   Show(popup);
+  if (!ban.IsPermanentBan()) CountDown(*popup, [ban] { return BannedUntil(ban); });
   _around.Analytics->Banned();
 }
 
@@ -153,8 +157,8 @@ void StartUpPopups::PresentMaintenanceBreakPopup(const json::Value& payload) {
           Localizer::Localize(hasEnd ? "build_popup_maintenance_title" : "build_popup_error_title"), text()),
       Make::CreateConfirmButton(Localizer::Localize("build_popup_try_again_button"), _around.Reconnect),
       Make::CreateNullButton());
-  CountDown(*popup, text).Forget();
   Show(popup);
+  CountDown(*popup, text);
   _around.Analytics->MaintenanceBreak();
 }
 

@@ -33,10 +33,10 @@ GenericPopupView& GenericPopupView::Create() {
 void GenericPopupView::SetupButtons(const GenericPopupStyle& style, const Buttons& buttons) {
   SetTitle(style.Title);
   UpdateText(style.Text);
-  const size_t count = std::min(buttons.size(), ActionSlots);
-  const float widths[] = {0, 560, 424, 640};
+  const size_t count = buttons.size();
+  const float width = count == 1 ? 560 : count == 2 ? 424 : 640;
   _buttons->GetObject().Get<Grid>()->SetStyle({.columns = count == 2 ? 2 : 1,
-                                               .cell = {widths[count], theme::ButtonHeight},
+                                               .cell = {width, theme::ButtonHeight},
                                                .spacing = {theme::Gap, theme::Gap}});
   _buttons->GetObject().SetActive(count > 0);
   for (size_t i = 0; i < count; ++i) {

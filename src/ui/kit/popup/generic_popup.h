@@ -52,7 +52,7 @@ struct GenericPopupFactory {
 
 class GenericPopupView : public PopupView {
  public:
-  static constexpr size_t ActionSlots = 3, LinkSlots = 2;
+  static constexpr size_t LinkSlots = 2;
   using Buttons = std::vector<GenericPopupButtonData>;
 
   static GenericPopupView& Create();
@@ -70,7 +70,7 @@ class GenericPopupView : public PopupView {
   core::Ref<RectTransform> _buttons, _labelButtons;
 };
 
-// The message box: a title, a text, and up to three answers.
+// The message box: a title, a text and answers.
 //
 //   using Make = GenericPopupFactory;
 //   const auto popup = core::Make<GenericPopupViewController>();
@@ -91,7 +91,6 @@ class GenericPopupViewController : public PopupViewController<GenericPopupView> 
                        const Button& close) {
     SetupMultipleButtons(style, close, {left, right});
   }
-  // Those that find no place are left out.
   void SetupMultipleButtons(const GenericPopupStyle& style, const Button& close,
                             const GenericPopupView::Buttons& buttons);
 

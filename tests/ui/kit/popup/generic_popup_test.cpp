@@ -60,8 +60,7 @@ TEST_F(GenericPopupTest, WhoMustChooseCannotClose) {
                 [this](ViewController& popup) {
                   popup.OnApplicationBackKeyPressed();
                   EXPECT_FALSE(t.Shown("GenericPopupView/Close"));
-                  EXPECT_TRUE(t.Shown("GenericPopupView/Button3"));
-                  EXPECT_FALSE(t.Shown("GenericPopupView/Button4"));
+                  EXPECT_TRUE(t.Shown("GenericPopupView/Button4"));
                 }),
             "stays");
 }
