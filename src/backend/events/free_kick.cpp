@@ -19,11 +19,16 @@ json::Value FreeKickMatch(const json::Value& rules, const std::string& character
   return match;
 }
 
-int32_t CountGoals(const json::Value& match) {
+int32_t CountGoals(const json::Value& match, int64_t seconds) {
   try {
     const auto played = json::Read<metagame::FreeKickMatchData>(match, json::Lenient, "free kick match");
     if (played.GameTicks < 0) throw core::Argument("fewer balls than none");
-    return std::clamp(played.Result.Goals, 0, std::max(played.MaxGoals, 0));
+    constexpr double secondsToPlayer = 1.2;  // that each ball flies from the machine
+    const double balls = 1 + std::max<double>(seconds, 0) / secondsToPlayer;
+    int32_t most = 0;
+    for (size_t stage = 0; stage < played.Stages.size() && stage + 1 <= balls; ++stage)
+      if (const auto& target = played.Stages[stage].Target) most += target->ScoreMultiplier;
+    return std::clamp(played.Result.Goals, 0, std::clamp(played.MaxGoals, 0, most));
   } catch (const core::Error& error) {
     throw Refusal(TarrowCodes::BadRequest, error.what());
   }

@@ -7,8 +7,9 @@
 namespace backend {
 
 json::Value FreeKickMatch(const json::Value& rules, const std::string& characterId);  // as clients read it
-// Of whatever its client reports no more than the match's targets are worth. Refusal for a report that makes no sense.
-int32_t CountGoals(const json::Value& match);
+// Of whatever its client reports no more than those targets are worth that he can have hit in so many seconds. Refusal
+// for a report that makes no sense.
+int32_t CountGoals(const json::Value& match, int64_t seconds);
 
 // Prizes for an event's goals, for everybody and for those who have paid.
 class FreeKickPass {

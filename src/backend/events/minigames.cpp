@@ -154,13 +154,17 @@ json::Value Minigame::Rejoin() {
   return json::Object({{"matchData", std::move(match)}});
 }
 
+int64_t Minigame::SecondsSinceStart(const json::Value& match) const {
+  return _services.clock.Now() - match["startedAt"].Int();
+}
+
 // The match as a report changes it.
 json::Value Minigame::Reported(const json::Value& report) const {
   json::Value match = _state["match"];
   for (const char* part : {"result", "validation", "metadata", "gameTicks"})
     if (report.Contains(part)) match.Set(part, report[part]);
   if (_type != kPopABarrel) {
-    CountGoals(match);  // who comes back must be able to
+    CountGoals(match, SecondsSinceStart(match));  // who comes back must be able to
     return match;
   }
   try {
@@ -218,7 +222,7 @@ json::Value Minigame::Finished() const {
 }
 
 json::Value Minigame::FinishFreeKick(const json::Value& match) {
-  const int32_t goals = CountGoals(match);
+  const int32_t goals = CountGoals(match, SecondsSinceStart(match));
   FreeKickPass pass = Pass();
   pass.Earn(goals);
   _state.Set("pass", pass.State());
@@ -254,8 +258,7 @@ void Minigame::UnlockPass(std::string_view sku) {
 
 json::Value Minigame::FinishPopABarrel(const json::Value& match) {
   const std::string string = match["metadata"]["equippedString"].Text();
-  PopABarrelOutcome outcome =
-      PopABarrelOutcome::Of(match, match["result"], _services.clock.Now() - match["startedAt"].Int());
+  PopABarrelOutcome outcome = PopABarrelOutcome::Of(match, match["result"], SecondsSinceStart(match));
   for (metagame::MilestoneReward& reward : outcome.Loot)
     if (reward.RewardKind == metagame::RewardKind::Strings) reward.FixedRewardID = string;
 

@@ -33,6 +33,7 @@ class Minigame {
   void Save();
   json::Value Open(json::Value match);
   json::Value Reported(const json::Value& report) const;
+  int64_t SecondsSinceStart(const json::Value& match) const;
   std::string Character() const;
   FreeKickPass Pass() const;
   json::Value FinishFreeKick(const json::Value& match);

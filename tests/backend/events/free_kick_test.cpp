@@ -29,6 +29,7 @@ class FreeKickTest : public ::testing::Test {
     for (int i = 0; i < matches; ++i) {
       Wallet(*player).Add("free_kick", 9);
       const json::Value report = Report(R"({"goals": 29})");
+      services->clock.Move(20);
       Game().Finish(report);
     }
   }
@@ -43,6 +44,7 @@ TEST_F(FreeKickTest, AMatchCountsOnceAndNoMoreThanItsTargetsAreWorth) {
   const int64_t tickets = (Pass(), Wallet::BalanceOf(*player, "free_kick"));
   const json::Value report = Report(R"({"goals": 500, "scoreTracker": [{"outcome": "Goal", "score": 500}]})");
   EXPECT_EQ(Wallet::BalanceOf(*player, "free_kick"), tickets - 1);
+  services->clock.Move(20);
   for (int answer = 0; answer < 2; ++answer) {  // the first may have been lost
     const json::Value finished = Game().Finish(report)["finishedMatch"];
     EXPECT_EQ(finished["matchXP"], 29);
@@ -55,6 +57,19 @@ TEST_F(FreeKickTest, AMatchCountsOnceAndNoMoreThanItsTargetsAreWorth) {
     EXPECT_THROW(Game().Finish(senseless), Refusal) << result;
   }
   EXPECT_EQ(Pass()["score"], 29);
+}
+
+TEST_F(FreeKickTest, NoMoreBallsCountThanCanHaveFlown) {
+  const struct {
+    int seconds;
+    int32_t goals;
+  } matches[] = {{0, 2}, {6, 14}, {11, 29}};
+  for (const auto& [seconds, goals] : matches) {
+    Wallet(*player).Add("free_kick", 9);
+    const json::Value report = Report(R"({"goals": 29})");
+    services->clock.Move(seconds);
+    EXPECT_EQ(Game().Finish(report)["finishedMatch"]["freeKickData"]["goals"], goals) << seconds;
+  }
 }
 
 TEST_F(FreeKickTest, WhoComesBackFindsWhatHeHadReported) {
