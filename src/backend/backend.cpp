@@ -17,6 +17,7 @@
 #include "backend/platform/platform_services.h"
 #include "backend/platform/snake_case.h"
 #include "backend/remotes/remotes.h"
+#include "backend/sent_json.h"
 #include "engine/core/guard.h"
 #include "engine/core/log.h"
 #include "net/metagame/failure.h"
@@ -41,7 +42,7 @@ static json::Value WithoutSecrets(json::Value value) {
 }
 
 static json::Value ParametersOf(const Frame& frame) try {
-  const json::Value parameters = frame.body.empty() ? json::Value() : json::Parse(frame.body, frame.route);
+  const json::Value parameters = frame.body.empty() ? json::Value() : ParseSent(frame.body, frame.route);
   return parameters.IsObject() ? parameters : json::Object();
 } catch (const core::Format& error) {
   throw Refusal(TarrowCodes::BadRequest, error.what());
@@ -212,7 +213,7 @@ class Backend::Implementation {
 
   // The platform's clients show whose they are when they connect. Without the player's token nobody serves them.
   void LogIn(Session& session, const Frame& frame) {
-    const json::Value options = json::Parse(frame.body, "handshake");
+    const json::Value options = ParseSent(frame.body, "handshake");
     if (!options["accountID"].IsText()) return;
     session.isPlatforms = true;
     _services.Change([&] {

@@ -32,6 +32,18 @@ int64_t Controls::ClockOffset() const { return Number("clock"); }
 int64_t Controls::DownloadSpeed() const { return Number("downloadSpeed"); }
 int64_t Controls::MostStrangers() const { return Number("connectionsWithoutLogin", 500); }
 int64_t Controls::MostNewAccounts() const { return Number("newAccountsAnHour", 200); }
+
+bool Controls::HasRoomOnDisk() const {
+  std::error_code unknown;  // then there is as much as one likes
+  const uintmax_t free = std::filesystem::space(_file.parent_path(), unknown).available,
+                  least = static_cast<uintmax_t>(Number("leastFreeDisk", 2'000'000'000));
+  if (free >= 2 * least)
+    _isCalledFull = false;
+  else if (free < least && !_isCalledFull.exchange(true))
+    logging::Error("Only {free} bytes are free on the disk: nothing is kept but players' progress", {free});
+  return free >= least;
+}
+
 bool Controls::AllowsStandInLogins() const {
   return !_isOpen || Read()["standInLogins"] == json::Value(true);
 }

@@ -12,6 +12,7 @@ namespace backend {
 //    "downloadSpeed": 2000,                                 // bytes a second from the object storage
 //    "newPlayer": "seasoned_player",                        // as which document's player accounts begin
 //    "connectionsWithoutLogin": 500, "newAccountsAnHour": 200,  // from one address
+//    "leastFreeDisk": 2e9,                                  // bytes, see HasRoomOnDisk
 //    "standInLogins": true,                                 // see AllowsStandInLogins
 //    "cheats": true,                                        // players may give themselves currencies
 //    "answers": {"metagame.shopHandler.buy": {
@@ -30,6 +31,8 @@ class Controls {
   std::string NewPlayer() const;                     // the document's name
   int64_t MostStrangers() const;                     // connected from one address, without a login
   int64_t MostNewAccounts() const;                   // in an hour, from one address
+  // For more than players' progress needs. That must never lack any: the database couldn't write, and nobody would play on.
+  bool HasRoomOnDisk() const;
   // Login providers stand in here: whoever knows somebody's id there gets his account. On one machine that does no harm;
   // once others can connect, an operator has to allow it.
   bool AllowsStandInLogins() const;
@@ -45,6 +48,7 @@ class Controls {
   mutable std::filesystem::file_time_type _readAt{};
   mutable json::Value _content;
   std::atomic<bool> _isOpen = false;
+  mutable std::atomic<bool> _isCalledFull = false;  // the disk, in the log
 };
 
 // The one time for everything that ends or repeats.

@@ -2,6 +2,8 @@
 
 #include <sqlite3.h>
 
+#include "engine/core/log.h"
+
 namespace backend {
 
 // Players have a document each, all else is there to find them. "edited" notes how a player was before somebody else than
@@ -61,7 +63,24 @@ std::string_view Database::Row::Text(int column) const {
 
 int64_t Database::Row::Int(int column) const { return sqlite3_column_int64(_statement, column); }
 
-Database::Database(const std::filesystem::path& file, bool waitsForDisk) {
+Database::Database(const std::filesystem::path& file, bool waitsForDisk)
+    : Database(file, waitsForDisk ? "FULL" : "OFF", kSchema) {}
+
+std::unique_ptr<Database> Database::OpenOrRenew(const std::filesystem::path& file, const char* schema) {
+  const auto open = [&] { return std::unique_ptr<Database>(new Database(file, "NORMAL", schema)); };
+  try {
+    return open();
+  } catch (const core::Error& error) {
+    logging::Error(error, "It is put aside as {file}, and a new one begins", {file.string() + ".unreadable"});
+  }
+  for (const char* part : {"", "-wal", "-shm"}) {
+    std::error_code none;
+    std::filesystem::rename(file.string() + part, file.string() + ".unreadable" + part, none);
+  }
+  return open();
+}
+
+Database::Database(const std::filesystem::path& file, const char* synchronous, const char* schema) {
   std::filesystem::create_directories(file.parent_path());
   try {
     Expect(sqlite3_open_v2(file.c_str(), &_file,
@@ -69,8 +88,8 @@ Database::Database(const std::filesystem::path& file, bool waitsForDisk) {
            {SQLITE_OK});
     sqlite3_busy_timeout(_file, 500);  // an operator writes just now
     const std::string settings = std::string("PRAGMA journal_mode = WAL; PRAGMA cache_size = -32000; ") +
-                                 "PRAGMA synchronous = " + (waitsForDisk ? "FULL" : "OFF") + ";";
-    for (const char* sql : {settings.c_str(), "BEGIN IMMEDIATE", kSchema, "COMMIT"})
+                                 "PRAGMA synchronous = " + synchronous + ";";
+    for (const char* sql : {settings.c_str(), "BEGIN IMMEDIATE", schema, "COMMIT"})
       Expect(sqlite3_exec(_file, sql, nullptr, nullptr, nullptr), {SQLITE_OK});
   } catch (const core::Error& error) {
     sqlite3_close(_file);

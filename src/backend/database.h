@@ -23,7 +23,11 @@ class Database {
 
   // Whoever waits for the disk loses nothing that was saved when the power fails; without, only the system's end does
   // harm.
-  Database(const std::filesystem::path& file, bool waitsForDisk);
+  Database(const std::filesystem::path& file, bool waitsForDisk);  // the game's own
+
+  // One that callers fill. It never keeps the back end from starting: what can't be read is put aside. The schema is a
+  // constant. What was saved last may be lost when the power fails.
+  static std::unique_ptr<Database> OpenOrRenew(const std::filesystem::path& file, const char* schema);
   ~Database();
 
   // A statement stays prepared: its text is a constant, and what changes comes as values for its question marks.
@@ -39,6 +43,7 @@ class Database {
   bool WasChangedByOthers();  // since the last time one asked; true at first
 
  private:
+  Database(const std::filesystem::path& file, const char* synchronous, const char* schema);
   void Expect(int result, std::initializer_list<int> wanted) const;
 
   sqlite3* _file = nullptr;

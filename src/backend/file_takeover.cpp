@@ -52,4 +52,20 @@ void TakeOverFiles(const std::filesystem::path& data, Database& database, Player
   });
 }
 
+void TakeOverFile(const std::filesystem::path& file, Database& database,
+                  const std::function<void(const json::Value&)>& take) {
+  if (!std::filesystem::exists(file)) return;
+  database.Begin();
+  try {
+    take(json::ParseFile(file));
+    database.Commit();
+    std::filesystem::remove(file);
+  } catch (const core::Error& error) {
+    database.TakeBack();
+    const std::string aside = file.string() + ".unreadable";
+    logging::Error(error, "It is put aside as {file}", {aside});
+    std::filesystem::rename(file, aside);
+  }
+}
+
 }  // namespace backend

@@ -1,5 +1,7 @@
 #include "backend/routes.h"
 
+#include "backend/sent_json.h"
+
 namespace backend {
 
 using foundation::TarrowCodes;
@@ -20,13 +22,6 @@ int32_t Parameters::Int(const char* key) const {
   if (!std::in_range<int32_t>(number))
     throw Refusal(TarrowCodes::BadRequest, std::string(key) + " is no such number");
   return static_cast<int32_t>(number);
-}
-
-static bool IsNestedDeeper(const json::Value& value, int levels) {
-  if (levels == 0) return value.Size() > 0;
-  const auto isDeeper = [&](const json::Value& part) { return IsNestedDeeper(part, levels - 1); };
-  if (value.IsArray()) return std::ranges::any_of(value.Items(), isDeeper);
-  return value.IsObject() && std::ranges::any_of(value.Members(), isDeeper, &json::Member::value);
 }
 
 const json::Value& Keepable(const json::Value& sent) {

@@ -1,8 +1,8 @@
 #include "backend/http/metrics_service.h"
 
 #include "backend/http/httplib_server.h"
+#include "backend/sent_json.h"
 #include "engine/core/dispatch_queue.h"
-#include "engine/core/json.h"
 
 namespace backend {
 
@@ -11,7 +11,7 @@ std::unique_ptr<HttpService> MakeMetricsService(const std::string& host, uint16_
   const auto printer = std::make_shared<std::function<void(const std::string&)>>(std::move(print));
   const auto take = [printer](const httplib::Request& request, httplib::Response& response) {
     try {
-      const json::Value report = json::Object({{"metrics", json::Parse(request.body, "a client's metrics")}});
+      const json::Value report = json::Object({{"metrics", ParseSent(request.body, "a client's metrics")}});
       core::DispatchQueue::Post([weak = std::weak_ptr(printer), report] {
         if (const auto print = weak.lock(); print && *print) (*print)(json::Write(report));
       });

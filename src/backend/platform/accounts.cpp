@@ -3,6 +3,7 @@
 #include "backend/controls.h"
 #include "backend/platform/game_door.h"
 #include "backend/platform/json_route.h"
+#include "backend/routes.h"
 #include "engine/core/files.h"
 #include "foundation/security/crypto.h"
 #include "foundation/security/uuid_validator.h"
@@ -65,7 +66,7 @@ json::Value Accounts::Load(const std::string& id) const {
 void Accounts::Save(json::Value account) const {
   account.Set("updatedAt", _clock.TextIn(0));
   std::filesystem::create_directories(_folder);
-  core::ReplaceFile(FileOf(account.At("id").Text()), json::Write(account, 2));
+  core::ReplaceFile(FileOf(account.At("id").Text()), json::Write(account));
 }
 
 json::Value Accounts::Create(const std::string& id, const json::Value& wish) {
@@ -73,6 +74,7 @@ json::Value Accounts::Create(const std::string& id, const json::Value& wish) {
   const bool isProposed = proposal.IsText() && proposal.Text().size() >= 32;
   const std::string token = isProposed ? proposal.Text() : foundation::RandomHex(32);
   const bool isPlayers = IsPlayers(id, token);
+  if (!isPlayers) RequireRoomOnDisk(_controls);  // anybody may have any number of them
   const std::lock_guard lock(_mutex);
   json::Value account = Find(id);
   if (account.IsNull()) {
@@ -80,7 +82,7 @@ json::Value Accounts::Create(const std::string& id, const json::Value& wish) {
                             {"id", id},
                             {"createdAt", _clock.TextIn(0)},
                             {"lastLogin", _clock.TextIn(0)},
-                            {"accountData", wish["accountData"]},
+                            {"accountData", Keepable(wish["accountData"])},
                             {"tokenHashes", json::Array()}});
     if (!isPlayers) AddToken(account, token);
     Save(account);
@@ -93,6 +95,7 @@ json::Value Accounts::Create(const std::string& id, const json::Value& wish) {
 void Accounts::Authenticate(const std::string& id, const json::Value& wish) {
   const std::string& token = wish.At("securityToken").Text();
   const bool isPlayers = IsPlayers(id, token);
+  if (!isPlayers) RequireRoomOnDisk(_controls);  // anybody may have any number of them
   const std::lock_guard lock(_mutex);
   json::Value account = Find(id);
   if (account.IsNull()) {  // whoever lost the files locks nobody out
@@ -106,7 +109,7 @@ void Accounts::Authenticate(const std::string& id, const json::Value& wish) {
     throw HttpRefusal(401, "wrong token");
   }
   account.Set("lastLogin", _clock.TextIn(0));
-  account.Set("accountData", wish["accountData"]);
+  account.Set("accountData", Keepable(wish["accountData"]));
   Save(account);
 }
 

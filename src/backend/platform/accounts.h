@@ -9,6 +9,7 @@ struct Request;
 namespace backend {
 
 class Clock;
+class Controls;
 class GameDoor;
 
 // The platform's accounts, a JSON file each, and which login providers lead to them (links.json). Operators
@@ -21,8 +22,9 @@ class Accounts {
     std::string tenantId, provider, userId;
   };
 
-  Accounts(std::filesystem::path folder, const Clock& clock, std::shared_ptr<GameDoor> game = nullptr)
-      : _folder(std::move(folder)), _clock(clock), _game(std::move(game)) {}
+  Accounts(std::filesystem::path folder, const Controls& controls, const Clock& clock,
+           std::shared_ptr<GameDoor> game = nullptr)
+      : _folder(std::move(folder)), _controls(controls), _clock(clock), _game(std::move(game)) {}
 
   // The account, with a token of its own. Whoever repeats his request because the answer was lost proposes
   // the same token again; anybody else learns that the id is taken.
@@ -51,6 +53,7 @@ class Accounts {
   json::Value Links() const;
 
   const std::filesystem::path _folder;
+  const Controls& _controls;
   const Clock& _clock;
   const std::shared_ptr<GameDoor> _game;  // null: there are no players
   mutable std::recursive_mutex _mutex;

@@ -28,7 +28,7 @@ class CloudSave {
     json::Value all = Read(account), ofKind = all[kind].IsObject() ? all[kind] : json::Object();
     ofKind.Set(document, json::Object({{"timestampMilli", now}, {"data", data}}));
     all.Set(kind, ofKind);
-    const std::string text = json::Write(all, 2);
+    const std::string text = json::Write(all);  // blanks would make much of little
     if (text.size() > kLargest) throw HttpRefusal(413, "the account has no room for it");
     core::ReplaceFile(FileOf(account), text);
     return now;
@@ -79,11 +79,18 @@ void AddCloudSaveService(httplib::Server& server, const SharedPlatform& platform
   server.Post("/get-public-documents/([^/]+)", JsonRoute([platform, save](const httplib::Request& request) {
                 const json::Value body = BodyOf(request);
                 platform->accounts->Require(request, body.At("account_id").Text());
+                constexpr size_t mostAccounts = 100, largestAnswer = 4 << 20;
+                std::set<std::string> accounts;
                 json::Value documents = json::Array();
+                size_t size = 0;
                 for (const json::Value& account : body.At("public_account_ids").Items()) {
+                  if (!accounts.insert(account.Text()).second) continue;
+                  if (accounts.size() > mostAccounts) throw HttpRefusal(413, "too many accounts at once");
                   const json::Value document = save->Find(account.Text(), "public", request.matches[1]);
-                  if (!document.IsNull())
-                    documents.Add(json::Object({{"accountId", account}, {"data", document["data"]}}));
+                  if (document.IsNull()) continue;
+                  size += json::Write(document["data"]).size();
+                  if (size > largestAnswer) throw HttpRefusal(413, "too much to answer at once");
+                  documents.Add(json::Object({{"accountId", account}, {"data", document["data"]}}));
                 }
                 return json::Object({{"documents", documents}});
               }));

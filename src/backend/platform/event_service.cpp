@@ -1,7 +1,8 @@
+#include "backend/controls.h"
+#include "backend/database.h"
+#include "backend/file_takeover.h"
 #include "backend/platform/json_route.h"
 #include "backend/platform/platform_services.h"
-#include "engine/core/fields.h"
-#include "engine/core/files.h"
 #include "foundation/security/uuid_validator.h"
 
 namespace backend {
@@ -11,47 +12,76 @@ namespace {
 class Events {
  public:
   explicit Events(const std::filesystem::path& folder)
-      : _file(folder / "events.jsonl"), _takenFile(folder / "events_taken.json") {
-    std::filesystem::create_directories(folder);
-    const auto stored = core::ReadFile(_takenFile);
-    if (!stored) return;
-    const json::Value taken = json::Parse(*stored, _takenFile.string());
-    _size = taken.At("size").UInt();
-    _batches = json::Read<Batches>(taken.At("batches"));
+      : _file(folder / "events.jsonl"), _taken(Database::OpenOrRenew(folder / "events_taken.db", R"(
+          CREATE TABLE IF NOT EXISTS batches (install TEXT PRIMARY KEY, last INTEGER NOT NULL) WITHOUT ROWID;
+          CREATE TABLE IF NOT EXISTS confirmed (file INTEGER PRIMARY KEY, size INTEGER NOT NULL);)")) {
+    TakeOverFile(folder / "events_taken.json", *_taken, [this](const json::Value& former) {
+      for (const json::Value batches = former.At("batches"); const json::Member& last : batches.Members())
+        Note(last.key, last.value.Int());
+      Confirm(former.At("size").UInt());
+    });
+    std::optional<uintmax_t> size;
+    _taken->Run("SELECT size FROM confirmed", {}, [&](const Database::Row& row) { size = row.Int(0); });
+    _size = size ? *size : CurrentSize();
+    if (!size) Confirm(_size);
   }
 
   void Take(const json::Value& batch) {
     const std::string install = batch.At("install").Text();
     if (!foundation::UUIDValidator::IsValidUUID(install)) throw core::Argument("the install is no UUID");
     const int64_t number = batch.At("batch").Int();
+    const json::Value common = json::Object(
+        {{"app", batch["app"]}, {"install", install}, {"batch", number}, {"headers", batch["headers"]}});
+    const json::Value& events = batch.At("events");
+    // Each line repeats what all have in common.
+    constexpr size_t mostInCommon = 8 << 10, mostInAll = 1 << 20;
+    const size_t inCommon = json::Write(common).size();
+    if (inCommon > mostInCommon || inCommon * events.Size() > mostInAll)
+      throw HttpRefusal(413, "the headers are too large for so many events");
     std::string lines;
-    for (const json::Value& event : batch.At("events").Items()) {
-      json::Value line = json::Object(
-          {{"app", batch["app"]}, {"install", install}, {"batch", number}, {"headers", batch["headers"]}});
+    for (const json::Value& event : events.Items()) {
+      json::Value line = common;
       for (const auto& [key, value] : event.Members()) line.Set(key, value);
       lines += json::Write(line) + '\n';
     }
 
     const std::lock_guard lock(_mutex);
-    const auto last = _batches.find(install);
-    if (last != _batches.end() && number <= last->second) return;  // they are numbered upwards
+    if (IsKnown(install, number)) return;
     const uintmax_t size = Append(lines);
-    Batches batches = _batches;
-    batches[install] = number;
-    core::ReplaceFile(_takenFile,
-                      json::Write(json::Object({{"size", size}, {"batches", json::From(batches)}})));
+    _taken->Begin();
+    try {
+      Note(install, number);
+      Confirm(size);
+    } catch (...) {
+      _taken->TakeBack();
+      throw;
+    }
+    _taken->Commit();
     _size = size;
-    _batches = std::move(batches);
   }
 
  private:
-  using Batches = std::map<std::string, int64_t>;
+  bool IsKnown(const std::string& install, int64_t number) const {
+    bool isKnown = false;  // they are numbered upwards
+    _taken->Run("SELECT 1 FROM batches WHERE install = ? AND last >= ?", {install, number},
+                [&](const Database::Row&) { isKnown = true; });
+    return isKnown;
+  }
+  void Note(const std::string& install, int64_t number) const {
+    _taken->Run("INSERT OR REPLACE INTO batches VALUES (?, ?)", {install, number});
+  }
+  void Confirm(uintmax_t size) const {
+    _taken->Run("INSERT OR REPLACE INTO confirmed VALUES (1, ?)", {static_cast<int64_t>(size)});
+  }
 
+  uintmax_t CurrentSize() const {
+    std::error_code none;
+    const uintmax_t size = std::filesystem::file_size(_file, none);
+    return none ? 0 : size;  // operators may move the file away
+  }
   // Gives the file's new size. What stands behind the old one is of a batch that was never confirmed.
   uintmax_t Append(const std::string& lines) const {
-    std::error_code none;
-    uintmax_t size = std::filesystem::file_size(_file, none);
-    if (none) size = 0;  // operators may move the file away
+    uintmax_t size = CurrentSize();
     if (size > _size) std::filesystem::resize_file(_file, size = _size);
     std::ofstream file(_file, std::ios::binary | std::ios::app);
     file << lines << std::flush;
@@ -59,10 +89,10 @@ class Events {
     return size + lines.size();
   }
 
-  const std::filesystem::path _file, _takenFile;
+  const std::filesystem::path _file;
+  const std::unique_ptr<Database> _taken;  // each install's last batch
   std::mutex _mutex;
   uintmax_t _size = 0;  // of the file, with what was confirmed
-  Batches _batches;     // the last one of each install
 };
 
 }  // namespace
@@ -70,7 +100,9 @@ class Events {
 // Takes what games report of their players: POST /events, a batch each. Every event becomes a line of
 // events.jsonl in the back end's folder, once, however often its batch comes.
 void AddEventService(httplib::Server& server, const SharedPlatform& platform) {
-  server.Post("/events", JsonRoute([events = std::make_shared<Events>(platform->data)](const auto& request) {
+  server.Post("/events",
+              DispensableRoute(platform->controls, [events = std::make_shared<Events>(platform->data)](
+                                                       const httplib::Request& request) {
                 const json::Value batch = BodyOf(request);
                 events->Take(batch);
                 return json::Object({{"batch", batch["batch"]}});

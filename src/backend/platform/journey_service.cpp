@@ -210,7 +210,7 @@ void AddJourneyService(httplib::Server& server, const SharedPlatform& platform) 
               }));
   server.Patch("/api/v1/journey-instances/progress/(.+)",
                PlayerRoute(platform, [platform](const PlayerRequest& request) {
-                 const json::Value body = BodyOf(request.http);
+                 const json::Value body = Keepable(BodyOf(request.http));  // the answer stays with him
                  Player& player = request.Asker();
                  for (const auto& [id, plan] : PlansFor(platform, true))
                    for (const JourneyPlan::Step& step : plan.steps) {

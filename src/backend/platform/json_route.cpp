@@ -1,5 +1,6 @@
 #include "backend/platform/json_route.h"
 
+#include "backend/controls.h"
 #include "engine/core/log.h"
 
 namespace backend {
@@ -38,6 +39,18 @@ httplib::Server::Handler JsonRoute(std::function<json::Value(const httplib::Requ
     }
     response.set_content(json::Write(answer), "application/json");
   };
+}
+
+void RequireRoomOnDisk(const Controls& controls) {
+  if (!controls.HasRoomOnDisk()) throw HttpRefusal(503, "the disk is nearly full");
+}
+
+httplib::Server::Handler DispensableRoute(const Controls& controls,
+                                          std::function<json::Value(const httplib::Request&)> serve) {
+  return JsonRoute([&controls, serve = std::move(serve)](const httplib::Request& request) {
+    RequireRoomOnDisk(controls);
+    return serve(request);
+  });
 }
 
 }  // namespace backend

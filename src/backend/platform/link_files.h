@@ -29,7 +29,7 @@ class LinkFiles {
   }
   void Save(const char* kind, const std::string& id, const json::Value& value) const {
     std::filesystem::create_directories(_folder / kind);
-    core::ReplaceFile(FileOf(kind, id), json::Write(value, 2));
+    core::ReplaceFile(FileOf(kind, id), json::Write(value));
   }
   void Delete(const char* kind, const std::string& id) const { std::filesystem::remove(FileOf(kind, id)); }
 

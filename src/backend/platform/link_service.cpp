@@ -2,11 +2,14 @@
 #include "backend/platform/json_route.h"
 #include "backend/platform/link_files.h"
 #include "backend/platform/platform_services.h"
+#include "backend/routes.h"
 #include "engine/core/utf8.h"
 
 namespace backend {
 
 namespace {
+
+constexpr size_t kMostInstalls = 100;  // on a device, whose answer has them all
 
 json::Value DeviceOf(const httplib::Request& request) {
   json::Value device = json::Object();
@@ -29,8 +32,8 @@ bool IsHostName(const std::string& text) {
 static void AddDeepLinks(httplib::Server& server, const SharedPlatform& platform,
                          const std::shared_ptr<LinkFiles>& files) {
   server.Post(
-      "/deeplink", JsonRoute([platform, files](const httplib::Request& request) {
-        const json::Value wish = BodyOf(request);
+      "/deeplink", DispensableRoute(platform->controls, [platform, files](const httplib::Request& request) {
+        const json::Value wish = Keepable(BodyOf(request));
         const std::string creator = wish.At("player_account_id").Text(), domain = wish.At("domain").Text();
         platform->accounts->Require(request, creator);  // whoever opens it is told whose it is
         if (!IsHostName(domain)) throw HttpRefusal(400, "the domain is no host's name");
@@ -63,8 +66,9 @@ static void AddDeepLinks(httplib::Server& server, const SharedPlatform& platform
 
 static void AddClickLinks(httplib::Server& server, const SharedPlatform& platform,
                           const std::shared_ptr<LinkFiles>& files) {
-  server.Post("/cross-promo/campaign", JsonRoute([platform, files](const httplib::Request& request) {
-                const json::Value wish = BodyOf(request);
+  server.Post("/cross-promo/campaign",
+              DispensableRoute(platform->controls, [platform, files](const httplib::Request& request) {
+                const json::Value wish = Keepable(BodyOf(request));
                 const std::string id = files->NewId("campaign");
                 const json::Value campaign =
                     json::Object({{"id", id},
@@ -77,8 +81,9 @@ static void AddClickLinks(httplib::Server& server, const SharedPlatform& platfor
                 files->Save("campaign", id, campaign);
                 return json::Object({{"campaign", campaign}});
               }));
-  server.Post("/cross-promo/click-link", JsonRoute([platform, files](const httplib::Request& request) {
-                const json::Value wish = BodyOf(request);
+  server.Post("/cross-promo/click-link",
+              DispensableRoute(platform->controls, [platform, files](const httplib::Request& request) {
+                const json::Value wish = Keepable(BodyOf(request));
                 const json::Value link = CreateClickLink(*files, platform->clock, request,
                                                          {.id = files->NewId("click"),
                                                           .campaignId = wish.At("campaign_id").Text(),
@@ -116,8 +121,8 @@ static void AddClickLinks(httplib::Server& server, const SharedPlatform& platfor
 static void AddInstalls(httplib::Server& server, const SharedPlatform& platform,
                         const std::shared_ptr<LinkFiles>& files) {
   server.Post(
-      "/install", JsonRoute([platform, files](const httplib::Request& request) {
-        const json::Value wish = BodyOf(request), info = wish["client_install_info"];
+      "/install", DispensableRoute(platform->controls, [platform, files](const httplib::Request& request) {
+        const json::Value wish = Keepable(BodyOf(request)), info = wish["client_install_info"];
         const std::string tenant = wish.At("tenant_id").Text(), device = DeviceIdOf(wish["device"]);
         const std::string id = HashedId(tenant + " " + core::utf8::ToLower(info.At("install_id").Text()));
         const std::lock_guard lock(files->Mutex);
@@ -125,6 +130,8 @@ static void AddInstalls(httplib::Server& server, const SharedPlatform& platform,
           return json::Object({{"install", known}});  // the first answer was lost
         json::Value onDevice = files->Find("device", device), link;
         if (!onDevice.IsObject()) onDevice = json::Object();
+        if (onDevice["installs"].Size() >= kMostInstalls)
+          throw HttpRefusal(403, "the device has too many games");
         if (const json::Value clicked = onDevice["opened"][tenant]; clicked.IsText())
           link = files->Find("click", clicked.Text());
         if (!link.IsNull() && link.At("expires_at").Int() < platform->clock.Now()) link = {};
@@ -145,18 +152,18 @@ static void AddInstalls(httplib::Server& server, const SharedPlatform& platform,
         }
         return json::Object({{"install", install}});
       }));
-  server.Post("/install/attribution", JsonRoute([files](const httplib::Request& request) {
-                const json::Value wish = BodyOf(request);
-                const std::string id = HashedId(wish.At("tenant_id").Text() + " " + wish.At("fiu").Text());
-                const std::lock_guard lock(files->Mutex);
-                json::Value install = files->At("install", id);
-                install.Set("attribution",
-                            json::Object({{"network", wish["network"]},
-                                          {"tracker_campaign_id", wish["tracker_campaign_id"]},
-                                          {"tracker_campaign_name", wish["tracker_campaign_name"]}}));
-                files->Save("install", id, install);
-                return json::Object();
-              }));
+  server.Post(
+      "/install/attribution", DispensableRoute(platform->controls, [files](const httplib::Request& request) {
+        const json::Value wish = Keepable(BodyOf(request));
+        const std::string id = HashedId(wish.At("tenant_id").Text() + " " + wish.At("fiu").Text());
+        const std::lock_guard lock(files->Mutex);
+        json::Value install = files->At("install", id);
+        install.Set("attribution", json::Object({{"network", wish["network"]},
+                                                 {"tracker_campaign_id", wish["tracker_campaign_id"]},
+                                                 {"tracker_campaign_name", wish["tracker_campaign_name"]}}));
+        files->Save("install", id, install);
+        return json::Object();
+      }));
   server.Get("/installs", JsonRoute([files](const httplib::Request& request) {
                const std::lock_guard lock(files->Mutex);
                json::Value installs = json::Array();

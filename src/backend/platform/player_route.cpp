@@ -47,21 +47,23 @@ static std::optional<json::Value> WantedAnswer(const Controls& controls, const s
 static json::Value ServeOnce(const PlayerRequest& request,
                              const std::function<json::Value(const PlayerRequest&)>& serve) {
   constexpr int64_t day = 86400;
-  constexpr size_t most = 100, longestKey = 100;
+  constexpr size_t most = 100, largest = 128 << 10, longestKey = 100;
   const std::string key = request.http.get_header_value(platform::IdempotencyKeyHeader);
   if (key.empty() || request.http.method == "GET") return serve(request);  // what only asks may ask again
   Player& player = request.Asker();
   if (!key.starts_with(player.id + "/") || key.size() > longestKey)
     throw HttpRefusal(409, "another player has asked for this");
   const int64_t now = request.services.clock.Now();
-  const json::Value known = player.data["answers"];
-  json::Value kept = json::Array();
-  for (size_t i = 0; i < known.Size(); ++i) {
-    if (known[i].At("until").Int() <= now) continue;
-    if (known[i].At("key") == json::Value(key)) return known[i].At("answer");
-    if (i + most > known.Size()) kept.Add(known[i]);
-  }
+  const json::Value known = player.data.Contains("answers") ? player.data["answers"] : json::Array();
+  for (const json::Value& each : known.Items())
+    if (each.At("until").Int() > now && each.At("key") == json::Value(key)) return each.At("answer");
   const json::Value answer = serve(request);
+  size_t first = known.Size(), size = json::Write(answer).size();  // the oldest go
+  while (first > 0 && known.Size() - first + 1 < most && known[first - 1].At("until").Int() > now &&
+         (size += json::Write(known[first - 1]).size()) <= largest)
+    --first;
+  json::Value kept = json::Array();
+  for (size_t i = first; i < known.Size(); ++i) kept.Add(known[i]);
   kept.Add(json::Object({{"key", key}, {"until", now + day}, {"answer", answer}}));
   player.data.Set("answers", kept);
   return answer;

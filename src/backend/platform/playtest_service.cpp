@@ -75,20 +75,21 @@ void AddPlaytestService(httplib::Server& server, const SharedPlatform& platform)
     return OperatorsFile(platform->content / "playtest" / "experiments.json");
   };
   server.Get("/config", JsonRoute([experiments](const httplib::Request&) { return experiments(); }));
-  server.Post("/experiments/([^/]+)/recordings",
-              JsonRoute([experiments, recordings](const httplib::Request& request) {
-                const std::string experiment = request.matches[1];
-                const json::Value offered = experiments().At("experiments");
-                if (std::ranges::none_of(offered.Items(),
-                                         [&](const json::Value& each) { return each["id"] == experiment; }))
-                  throw HttpRefusal(404, "there is no such experiment");
-                return Listed(recordings->Create(experiment, BodyOf(request).At("recording")));
-              }));
+  server.Post(
+      "/experiments/([^/]+)/recordings",
+      DispensableRoute(platform->controls, [experiments, recordings](const httplib::Request& request) {
+        const std::string experiment = request.matches[1];
+        const json::Value offered = experiments().At("experiments");
+        if (std::ranges::none_of(offered.Items(),
+                                 [&](const json::Value& each) { return each["id"] == experiment; }))
+          throw HttpRefusal(404, "there is no such experiment");
+        return Listed(recordings->Create(experiment, BodyOf(request).At("recording")));
+      }));
   const std::string recording = "/experiments/([^/]+)/recordings/([^/]+)";
   server.Get(recording, JsonRoute([recordings](const httplib::Request& request) {
                return Listed(recordings->Read(request.matches[1], request.matches[2]));
              }));
-  server.Put(recording, JsonRoute([recordings](const httplib::Request& request) {
+  server.Put(recording, DispensableRoute(platform->controls, [recordings](const httplib::Request& request) {
                return Listed(recordings->Replace(request.matches[1], request.matches[2],
                                                  BodyOf(request).At("recording")));
              }));

@@ -1,9 +1,8 @@
-#include <unordered_set>
-
 #include "backend/platform/accounts.h"
 #include "backend/platform/json_route.h"
 #include "backend/platform/platform_services.h"
 #include "backend/platform/provider_tokens.h"
+#include "foundation/security/crypto.h"
 
 namespace backend {
 
@@ -53,16 +52,19 @@ void AddProviderService(httplib::Server& server, const SharedPlatform& platform)
   // A code holds what it is worth, {"token","accessToken"} and a number of its own.
   struct Used {
     std::mutex mutex;
-    std::unordered_set<std::string> codes;
+    std::set<std::array<uint8_t, 32>> codes;  // their hashes
   };
   server.Post("/exchange", JsonRoute([used = std::make_shared<Used>()](const httplib::Request& request) {
                 const std::string code = BodyOf(request).At("code").Text();
+                constexpr size_t longest = 8 << 10;
+                if (code.size() > longest) throw core::Argument("no code is so long");
                 const json::Value worth = json::Parse(code, "the code");
                 const json::Value answer = json::Object({{"token", worth.At("token").Text()},
                                                          {"accessToken", worth.At("accessToken").Text()},
                                                          {"metadata", json::Object()}});
                 const std::lock_guard lock(used->mutex);
-                if (!used->codes.insert(code).second) throw HttpRefusal(400, "the code was used before");
+                if (!used->codes.insert(foundation::Sha256(code)).second)
+                  throw HttpRefusal(400, "the code was used before");
                 return answer;
               }));
 }

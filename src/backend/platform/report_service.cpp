@@ -12,7 +12,7 @@ namespace backend {
 void AddReportService(httplib::Server& server, const SharedPlatform& platform) {
   const auto reports = std::make_shared<JsonLines>(platform->data / "reports.jsonl");
   server.Post("/user-report/(?:chat-message|clan|player)",
-              JsonRoute([platform, reports](const httplib::Request& request) {
+              DispensableRoute(platform->controls, [platform, reports](const httplib::Request& request) {
                 const json::Value report = BodyOf(request);
                 platform->accounts->Require(request, report.At("account_id").Text());
                 const std::string id = foundation::UniqueId::Generate().ToString();

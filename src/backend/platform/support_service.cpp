@@ -9,7 +9,8 @@ namespace backend {
 // support_tickets.jsonl in the back end's folder. It needs no account: who can't log in writes, too.
 void AddSupportService(httplib::Server& server, const SharedPlatform& platform) {
   const auto tickets = std::make_shared<JsonLines>(platform->data / "support_tickets.jsonl");
-  server.Post("/support/tickets", JsonRoute([tickets](const httplib::Request& request) {
+  server.Post("/support/tickets",
+              DispensableRoute(platform->controls, [tickets](const httplib::Request& request) {
                 json::Value ticket = BodyOf(request);
                 for (const char* needed : {"name", "email", "message"}) ticket.At(needed).Text();
                 ticket.Set("receivedAt", core::DateTime::Now().Format("yyyy-MM-ddTHH:mm:ssZ"));

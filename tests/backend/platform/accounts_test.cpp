@@ -1,4 +1,5 @@
 #include "backend/controls.h"
+#include "backend/database.h"
 #include "backend/http/http_service.h"
 #include "backend/http/httplib_server.h"
 #include "backend/platform/platform_services.h"
@@ -102,6 +103,8 @@ TEST_F(AccountsTest, ACodeIsExchangedOnce) {
   EXPECT_EQ(json::Write(Post("/exchange", request).body),
             R"({"token":"test:g-1","accessToken":"a1","metadata":{}})");
   EXPECT_EQ(Post("/exchange", request).status, 400);
+  const std::string endless = R"({"token":"test:g-1","accessToken":")" + std::string(10'000, 'a') + "\"}";
+  EXPECT_EQ(Post("/exchange", json::Object({{"code", endless}})).status, 400);
 }
 
 TEST_F(AccountsTest, NobodyReportsOrGetsPushesInAnothersName) {
@@ -119,15 +122,26 @@ TEST_F(AccountsTest, NobodyReportsOrGetsPushesInAnothersName) {
   EXPECT_EQ(line["body"], report);
 
   const std::string devices = "/apps/courtfall_production/notifiers/gcm/device";
-  const auto device = [](const std::string& player) {
-    return json::Object({{"user_id", player}, {"token", "t1"}, {"locale", "en"}});
+  const auto device = [](const std::string& player, const std::string& token = "t1") {
+    return json::Object({{"user_id", player}, {"token", token}, {"locale", "en"}});
+  };
+  const auto known = [this] {
+    std::string devices;
+    Database::OpenOrRenew(data / "push_devices.db", "")
+        ->Run("SELECT token, user_id FROM devices ORDER BY rowid", {}, [&](const Database::Row& row) {
+          devices.append(row.Text(0)).append(row.Text(1) == eve ? " of Eve, " : " of Ana, ");
+        });
+    return devices;
   };
   EXPECT_EQ(Post(devices, device(ana), asEve).status, 401);
   EXPECT_EQ(Post(devices, device(ana), asAna).status, 200);
   EXPECT_EQ(Post(devices, device(eve), asEve).status, 200);  // who plays there now
-  const json::Value known = json::ParseFile(data / "push_devices.json");
-  EXPECT_EQ(known.Size(), 1u);
-  EXPECT_EQ(known["t1"]["user_id"].Text(), eve);
+  EXPECT_EQ(known(), "t1 of Eve, ");
+
+  EXPECT_EQ(Post(devices, device(ana, std::string(1001, 't')), asAna).status, 400);
+  for (int i = 2; i <= 12; ++i)
+    EXPECT_EQ(Post(devices, device(eve, "t" + std::to_string(i)), asEve).status, 200);
+  EXPECT_TRUE(known().starts_with("t3 of Eve, "));  // the oldest go
 }
 
 }  // namespace

@@ -120,6 +120,7 @@ TEST_F(WebOfPlayersTest, ARepeatedRequestCountsOnce) {
                   Player& player = request.Asker();
                   Wallet(player).Add("softCurrency", 5);
                   if (request.http.has_param("fails")) throw Refusal(foundation::TarrowCodes::Internal, "no");
+                  if (request.http.has_param("long")) return json::Value(std::string(50'000, 'x'));
                   return json::Value(Wallet(player).Balance("softCurrency"));
                 }));
     server.Get("/earned", PlayerRoute(shared, [](const PlayerRequest& request) {
@@ -153,6 +154,8 @@ TEST_F(WebOfPlayersTest, ARepeatedRequestCountsOnce) {
   EXPECT_EQ(earn(id + "/149").second, std::to_string(1010 + 151 * 5));
   EXPECT_EQ(ask(id + "/c", "/earned", false).second, std::to_string(1010 + 151 * 5));
   EXPECT_EQ(services.players.Find(id)->data["answers"].Size(), 1u);  // without what he only asks for
+  for (int i = 0; i < 5; ++i) earn(id + "/long" + std::to_string(i), "/earn?long=1");
+  EXPECT_EQ(services.players.Find(id)->data["answers"].Size(), 2u);  // each change writes them all
 }
 
 TEST_F(WebOfPlayersTest, PlayersReadTheirMailInTheirLanguage) {

@@ -5,6 +5,7 @@
 #include "engine/core/engine_test.h"
 #include "engine/core/files.h"
 #include "engine/core/json.h"
+#include "engine/core/log.h"
 
 namespace backend {
 namespace {
@@ -65,10 +66,71 @@ TEST_F(StoredDocumentsTest, OnlyPublicDocumentsAreForOthers) {
   EXPECT_EQ(Post("/get-public-documents/x", eves + R"("public_account_ids":["../accounts/links"]})", asEve),
             "400");
 
+  std::string twice = R"("public_account_ids":[")" + ana + "\",\"" + ana + '"', many = twice;
+  for (int i = 100; i < 200; ++i) many += ",\"0f8fad5b-d9cb-469f-a165-708677289" + std::to_string(i) + '"';
+  EXPECT_EQ(Post("/get-public-documents/profile", eves + twice + "]}", asEve),
+            R"({"documents":[{"accountId":")" + ana + R"(","data":{"name":"Ana"}}]})");
+  EXPECT_EQ(Post("/get-public-documents/profile", eves + many + "]}", asEve), "413");
+  const std::string deep = std::string(66, '[') + std::string(66, ']');
+  EXPECT_EQ(Post("/documents/deck", anas + "\"document\":" + deep + "}", asAna), "400");
+
   const std::string large = "\"document\":\"" + std::string(1'000'000, 'x') + "\"}";
   std::string answer;
   for (int i = 0; i < 5; ++i) answer = Post("/documents/" + std::to_string(i), eves + large, asEve);
   EXPECT_EQ(answer, "413");
+}
+
+TEST_F(StoredDocumentsTest, ManyEventsTakeFewHeaders) {
+  const auto send = [&](size_t headers, int events) {
+    std::string body = R"({"install":"0f8fad5b-d9cb-469f-a165-70867728950e","batch":1,"headers":{"a":")" +
+                       std::string(headers, 'x') + R"("},"events":[{})";
+    for (int i = 1; i < events; ++i) body += ",{}";
+    return Post("/events", body + "]}");
+  };
+  EXPECT_EQ(send(9000, 1), "413");
+  EXPECT_EQ(send(7000, 1000), "413");
+  EXPECT_EQ(send(7000, 30), R"({"batch":1})");
+  EXPECT_LT(std::filesystem::file_size(data / "events.jsonl"), 30 * 7200);
+}
+
+TEST_F(StoredDocumentsTest, AFullDiskKeepsOnlyWhatPlayersNeed) {
+  const std::string id = "0f8fad5b-d9cb-469f-a165-70867728950e";
+  const json::Value account = json::Parse(Post("/accounts", R"({"tenantId":"t","id":")" + id + "\"}"));
+  const httplib::Headers asAna{{"Orvane-Platform-Player-Id", id},
+                               {"Orvane-Platform-Player-Token", account["account"]["securityToken"].Text()}};
+  core::ReplaceFile(data / "controls.json", R"({"leastFreeDisk":1e18})");
+  const logging::Capture log;
+  for (const char* path : {"/accounts", "/events", "/support/tickets", "/install", "/cross-promo/campaign"})
+    EXPECT_EQ(Post(path, R"({"tenantId":"t","id":"7c9e6679-7425-40de-944b-e07fc1f90ae7"})"), "503") << path;
+  EXPECT_NE(Post("/documents/deck", R"({"account_id":")" + id + R"(","document":{}})", asAna), "503");
+  EXPECT_EQ(log.Lines().size(), 1u);
+  core::ReplaceFile(data / "controls.json", "{}");
+  EXPECT_EQ(Post("/support/tickets", R"({"name":"Ana","email":"a@b.c","message":"Hello"})"), "{}");
+}
+
+TEST_F(StoredDocumentsTest, NoFileThatCallersFillStopsTheStart) {
+  const std::filesystem::path former = data / "former";
+  std::filesystem::create_directories(former);
+  core::ReplaceFile(former / "push_devices.json", std::string(600, '[') + std::string(600, ']'));
+  core::ReplaceFile(former / "events_taken.db", std::string(10'000, 'x'));
+  core::ReplaceFile(former / "events.jsonl", "{}\n");
+  core::ReplaceFile(former / "events_taken.json",
+                    R"({"size":3,"batches":{"0f8fad5b-d9cb-469f-a165-70867728950e":7}})");
+  const logging::Capture log;
+  const HttpService next("127.0.0.1", 0, [&](httplib::Server& server) {
+    AddPlatformServices(server, former, content, controls, clock);
+  });
+  EXPECT_TRUE(log.Contains("push_devices.json.unreadable"));
+  EXPECT_TRUE(log.Contains("events_taken.db.unreadable"));
+  httplib::Client client("127.0.0.1", next.Port());
+  for (const char* batch : {"7", "8"})
+    EXPECT_TRUE(client.Post("/events",
+                            R"({"install":"0f8fad5b-d9cb-469f-a165-70867728950e","batch":)" +
+                                std::string(batch) + R"(,"events":[{"id":"a"}]})",
+                            "application/json"));
+  const std::string events = core::ReadFile(former / "events.jsonl").value();
+  EXPECT_TRUE(events.starts_with("{}\n{"));        // what was there stays,
+  EXPECT_EQ(std::ranges::count(events, '\n'), 2);  // and the seventh batch was known
 }
 
 }  // namespace

@@ -1,6 +1,7 @@
 #include "platform/notifications/notification_center.h"
 
 #include "backend/controls.h"
+#include "backend/database.h"
 #include "backend/http/http_service.h"
 #include "backend/http/httplib_server.h"
 #include "backend/platform/platform_services.h"
@@ -193,9 +194,10 @@ TEST_F(NotificationCenterTest, EachStartOfTheGameRegistersTheDeviceOnce) {
   End();
   for (int frame = 0; frame < 10; ++frame) core::Frame::Step(0.1);
   EXPECT_EQ(registrations, 11);
-  const json::Value devices = json::ParseFile(data / "backend" / "push_devices.json");
-  ASSERT_EQ(devices.Size(), 1u);
-  EXPECT_EQ(devices.Members()[0].key, json::ParseFile(kept)["token"].Text());
+  std::vector<std::string> tokens;
+  backend::Database::OpenOrRenew(data / "backend" / "push_devices.db", "")
+      ->Run("SELECT token FROM devices", {}, [&](const auto& row) { tokens.emplace_back(row.Text(0)); });
+  EXPECT_EQ(tokens, std::vector{json::ParseFile(kept)["token"].Text()});
 }
 
 TEST_F(NotificationCenterTest, PlayersMayRefuse) {
