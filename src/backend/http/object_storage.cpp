@@ -28,10 +28,11 @@ int64_t SecondsOf(const std::string& time) {
 
 class ObjectStorage {
  public:
-  ObjectStorage(std::filesystem::path folder, const std::filesystem::path& content, RequestSigner signer,
-                const Controls& controls, const Clock& clock)
-      : _files(std::move(folder)),
-        _bundles(content.empty() ? 0 : PublishBundles(_files, content)),
+  ObjectStorage(const std::filesystem::path& folder, const std::filesystem::path& content,
+                RequestSigner signer, const Controls& controls, const Clock& clock)
+      : _files(folder),
+        _published(folder.string() + "-published"),
+        _bundles(content.empty() ? 0 : PublishBundles(_published, _files, content)),
         _signer(std::move(signer)),
         _controls(controls),
         _clock(clock) {
@@ -44,13 +45,14 @@ class ObjectStorage {
 
   void Put(const httplib::Request& request, httplib::Response& response,
            const httplib::ContentReader& read) const {
-    // What strangers send is read to its end, but not kept.
-    const bool isSigned = IsSigned(request);
+    // What isn't kept is read to its end, too.
+    const bool isSigned = IsSigned(request), isKept = isSigned && _controls.HasRoomOnDisk();
     std::string content;
     const bool isWhole = read([&](const char* bytes, size_t size) {
-      if (isSigned) content.append(bytes, size);
+      if (isKept) content.append(bytes, size);
       return true;
     });
+    if (isSigned && !isKept) return Refuse(response, 503, "SlowDown");  // senders try again
     const std::string signedHash = request.has_param("X-Amz-Signature")
                                        ? kUnsigned  // whoever made the address didn't know the content
                                        : request.get_header_value("x-amz-content-sha256");
@@ -66,8 +68,9 @@ class ObjectStorage {
 
   // Also serves HEAD.
   void Get(const httplib::Request& request, httplib::Response& response) const {
-    auto object = _files.Get(NameOf(request));
-    if (!object && NameOf(request).starts_with("videos/")) object = _files.Get(kAnyVideo);
+    auto object = _published.Get(NameOf(request));
+    if (!object) object = _files.Get(NameOf(request));
+    if (!object && NameOf(request).starts_with("videos/")) object = _published.Get(kAnyVideo);
     const bool isOpen = object ? object->isPublic : ListsItsObjects(request);
     if (!isOpen && !IsSigned(request)) return Refuse(response, 403, "AccessDenied");
     if (!object) return Refuse(response, 404, "NoSuchKey");
@@ -97,8 +100,9 @@ class ObjectStorage {
  private:
   void Publish(const std::filesystem::path& file, const std::string& name, const char* type) const {
     if (auto content = core::ReadFile(file))
-      _files.Put(name,
-                 {.type = type, .isPublic = true, .content = std::make_shared<std::string>(*std::move(content))});
+      _published.Put(
+          name,
+          {.type = type, .isPublic = true, .content = std::make_shared<std::string>(*std::move(content))});
   }
 
   static void Refuse(httplib::Response& response, int status, const char* code) {
@@ -157,8 +161,9 @@ class ObjectStorage {
     return given == _signer.Authorization(made, time) && std::abs(age) <= 15 * 60;
   }
 
-  const ObjectStorageFiles _files;
-  const int32_t _bundles;  // the current set's number
+  const ObjectStorageFiles _files;      // what players and match servers store
+  const ObjectStorageFiles _published;  // the game's own
+  const int32_t _bundles;               // the current set's number
   const RequestSigner _signer;
   const Controls& _controls;
   const Clock& _clock;
@@ -170,8 +175,7 @@ std::unique_ptr<HttpService> MakeObjectStorage(const std::string& host, uint16_t
                                                std::filesystem::path folder, RequestSigner signer,
                                                const Controls& controls, const Clock& clock,
                                                const std::filesystem::path& content) {
-  const auto storage =
-      std::make_shared<ObjectStorage>(std::move(folder), content, std::move(signer), controls, clock);
+  const auto storage = std::make_shared<ObjectStorage>(folder, content, std::move(signer), controls, clock);
   return std::make_unique<HttpService>(host, port, [storage](httplib::Server& server) {
     constexpr size_t largestObject = 64 << 20;
     server.set_payload_max_length(largestObject);

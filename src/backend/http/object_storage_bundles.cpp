@@ -8,17 +8,38 @@
 
 namespace backend {
 
-int32_t PublishBundles(const ObjectStorageFiles& storage, const std::filesystem::path& content) {
+static std::string NameOfBundle(int32_t number, std::string_view name) {
+  return "content/bundles/" + std::to_string(number) + "/" + std::string(name);
+}
+
+static void TakeOverBundles(const ObjectStorageFiles& former, const ObjectStorageFiles& storage) try {
+  std::vector<std::string> manifests;
+  while (const auto manifest =
+             former.Get(NameOfBundle(int32_t(manifests.size()) + 1, assets::kRemoteManifestName)))
+    manifests.push_back(*manifest->content);
+  // From the last one, so that the next start finds those that are left.
+  for (; !manifests.empty(); manifests.pop_back()) {
+    const auto number = static_cast<int32_t>(manifests.size());
+    const auto bundles = assets::AssetBundleCollection::Parse(manifests.back(), "former bundles");
+    for (const assets::AssetBundleInfo& bundle : bundles.assetBundlesInfo)
+      former.MoveTo(storage, NameOfBundle(number, bundle.Name));
+    former.MoveTo(storage, NameOfBundle(number, assets::kRemoteManifestName));
+  }
+} catch (const core::Error& error) {
+  logging::Error(error, "Former bundles can't be read");
+}
+
+int32_t PublishBundles(const ObjectStorageFiles& storage, const ObjectStorageFiles& former,
+                       const std::filesystem::path& content) {
+  TakeOverBundles(former, storage);
   const auto put = [&](int32_t number, std::string_view name, std::string text) {
-    storage.Put("content/bundles/" + std::to_string(number) + "/" + std::string(name),
-                {.type = "application/json",
-                 .isPublic = true,
-                 .content = std::make_shared<std::string>(std::move(text))});
+    storage.Put(NameOfBundle(number, name), {.type = "application/json",
+                                             .isPublic = true,
+                                             .content = std::make_shared<std::string>(std::move(text))});
   };
   std::string published;
   int32_t number = 0;
-  while (const auto manifest = storage.Get("content/bundles/" + std::to_string(number + 1) + "/" +
-                                           std::string(assets::kRemoteManifestName))) {
+  while (const auto manifest = storage.Get(NameOfBundle(number + 1, assets::kRemoteManifestName))) {
     published = *manifest->content;
     ++number;
   }

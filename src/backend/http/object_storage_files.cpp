@@ -7,10 +7,6 @@ namespace backend {
 
 using foundation::RequestSigner;
 
-ObjectStorageFiles::ObjectStorageFiles(std::filesystem::path folder) : _folder(std::move(folder)) {
-  std::filesystem::create_directories(_folder);
-}
-
 std::string ObjectStorageFiles::Put(const std::string& name, Object object) const {
   const std::string etag = "\"" + RequestSigner::HashOf(*object.content).substr(0, 32) + "\"";
   const json::Value description = json::Object({{"name", name},
@@ -19,6 +15,7 @@ std::string ObjectStorageFiles::Put(const std::string& name, Object object) cons
                                                 {"public", object.isPublic},
                                                 {"headers", object.headers}});
   std::lock_guard lock(_lock);
+  std::filesystem::create_directories(_folder);  // operators may have deleted it
   core::ReplaceFile(FileOf(name, ".data"), *object.content);
   core::ReplaceFile(FileOf(name, ".json"), json::Write(description, 2));
   return etag;
@@ -32,6 +29,13 @@ std::optional<ObjectStorageFiles::Object> ObjectStorageFiles::Get(const std::str
   return Object{description["type"].Text(), description["etag"].Text(),
                 description["public"] == json::Value(true), description["headers"],
                 std::make_shared<std::string>(core::ReadFile(FileOf(name, ".data")).value_or(""))};
+}
+
+void ObjectStorageFiles::MoveTo(const ObjectStorageFiles& other, const std::string& name) const {
+  std::filesystem::create_directories(other._folder);
+  std::error_code none;
+  for (const char* part : {".data", ".json"})
+    std::filesystem::rename(FileOf(name, part), other.FileOf(name, part), none);
 }
 
 // Names come from outside: files are called after their hashes.

@@ -14,10 +14,11 @@ class ObjectStorageFiles {
     std::shared_ptr<const std::string> content;
   };
 
-  explicit ObjectStorageFiles(std::filesystem::path folder);
+  explicit ObjectStorageFiles(std::filesystem::path folder) : _folder(std::move(folder)) {}
 
   std::string Put(const std::string& name, Object object) const;  // its tag
   std::optional<Object> Get(const std::string& name) const;
+  void MoveTo(const ObjectStorageFiles& other, const std::string& name) const;  // if it is here
 
  private:
   std::filesystem::path FileOf(const std::string& name, const char* ending) const;

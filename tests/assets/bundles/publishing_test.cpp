@@ -36,6 +36,15 @@ TEST_F(PublishingTest, ChangedBundlesComeAsANewSetAndTheOldOneStays) {
 
   Publish();
   EXPECT_EQ(ask("8"), first);  // nothing has changed
+
+  const auto objects = core::Folders::Data() / "backend" / "objects";
+  std::filesystem::remove_all(objects);
+  std::filesystem::rename(objects.string() + "-published", objects);  // where earlier versions had them
+  Publish();
+  std::filesystem::remove_all(objects);  // as operators may at any time
+  EXPECT_EQ(ask("8"), first);
+  EXPECT_EQ(read(first + "/docksassetbundle.unity3d"), docks);
+
   Write("docksassetbundle/b", R"({"Docks": {"type": "Court", "color": "blue"}})");
   Publish();
   EXPECT_EQ(ask("8"), StorageUrl() + "/bundles/2");

@@ -11,6 +11,7 @@
 #include "backend/matches/room_scheduler.h"
 #include "engine/core/dispatch_queue.h"
 #include "engine/core/environment.h"
+#include "engine/core/files.h"
 #include "engine/core/folders.h"
 #include "engine/http/http_client.h"
 #include "engine/http/url.h"
@@ -106,6 +107,9 @@ TEST_F(HttpServicesTest, StorageKeepsFilesOfThoseWhoMaySign) {
   EXPECT_EQ(http.Get(address, asBucket)->body, "x");
   _clock.Move(100);
   EXPECT_EQ(http.Get(address, asBucket)->status, 403);
+  _clock.Move(-100);
+  core::ReplaceFile(_folder / "controls.json", R"({"leastFreeDisk": 1e18})");
+  EXPECT_EQ(put(signer, "/m2.qvr", "public-read", "abc"), 503);  // who stores replays tries again
 }
 
 // An address of this machine under which others know it; empty: it has none.
@@ -156,6 +160,8 @@ TEST_F(HttpServicesTest, VideosThatNobodyHasMadeShowARally) {
   const auto storage = MakeObjectStorage("127.0.0.1", 0, _folder, {"key", "secret"}, _controls, _clock,
                                          core::Folders::Content());
   httplib::Client http("127.0.0.1", storage->Port());
+  std::filesystem::remove_all(_folder);  // the storers' files, which operators may delete at any time
+  EXPECT_EQ(http.Get("/notifications/free_bag.png")->status, 200);
   const auto video = http.Get("/videos/tutorial/en/welcome.mp4");
   ASSERT_EQ(video->status, 200);
   EXPECT_EQ(video->body.substr(4, 4), "ftyp");
