@@ -2,6 +2,7 @@
 #include "backend/database.h"
 #include "backend/file_takeover.h"
 #include "backend/platform/json_route.h"
+#include "backend/platform/on_first_use.h"
 #include "backend/platform/platform_services.h"
 #include "foundation/security/uuid_validator.h"
 
@@ -100,11 +101,10 @@ class Events {
 // Takes what games report of their players: POST /events, a batch each. Every event becomes a line of
 // events.jsonl in the back end's folder, once, however often its batch comes.
 void AddEventService(httplib::Server& server, const SharedPlatform& platform) {
-  server.Post("/events",
-              DispensableRoute(platform->controls, [events = std::make_shared<Events>(platform->data)](
-                                                       const httplib::Request& request) {
+  const auto events = std::make_shared<OnFirstUse<Events>>(platform->data);
+  server.Post("/events", DispensableRoute(platform->controls, [events](const httplib::Request& request) {
                 const json::Value batch = BodyOf(request);
-                events->Take(batch);
+                events->Get().Take(batch);
                 return json::Object({{"batch", batch["batch"]}});
               }));
 }

@@ -3,6 +3,7 @@
 #include "backend/file_takeover.h"
 #include "backend/platform/accounts.h"
 #include "backend/platform/json_route.h"
+#include "backend/platform/on_first_use.h"
 #include "backend/platform/platform_services.h"
 
 namespace backend {
@@ -50,7 +51,7 @@ std::string ShortText(const json::Value& value) {
 }  // namespace
 
 void AddPushService(httplib::Server& server, const SharedPlatform& platform) {
-  const auto devices = std::make_shared<PushDevices>(platform->data);
+  const auto devices = std::make_shared<OnFirstUse<PushDevices>>(platform->data);
   server.Post("/apps/([^/]+)/notifiers/([^/]+)/device",
               DispensableRoute(platform->controls, [platform, devices](const httplib::Request& request) {
                 const json::Value wish = BodyOf(request);
@@ -61,7 +62,7 @@ void AddPushService(httplib::Server& server, const SharedPlatform& platform) {
                                                    {"notifier", ShortText(request.matches[2].str())}});
                 for (const char* key : {"user_id", "locale", "region", "tz", "build_n", "adid"})
                   device.Set(key, ShortText(wish[key]));
-                devices->Register(token, device);
+                devices->Get().Register(token, device);
                 return json::Object();
               }));
 }

@@ -108,7 +108,7 @@ TEST_F(StoredDocumentsTest, AFullDiskKeepsOnlyWhatPlayersNeed) {
   EXPECT_EQ(Post("/support/tickets", R"({"name":"Ana","email":"a@b.c","message":"Hello"})"), "{}");
 }
 
-TEST_F(StoredDocumentsTest, NoFileThatCallersFillStopsTheStart) {
+TEST_F(StoredDocumentsTest, NoFileThatCallersFillStopsTheBackEnd) {
   const std::filesystem::path former = data / "former";
   std::filesystem::create_directories(former);
   core::ReplaceFile(former / "push_devices.json", std::string(600, '[') + std::string(600, ']'));
@@ -120,14 +120,19 @@ TEST_F(StoredDocumentsTest, NoFileThatCallersFillStopsTheStart) {
   const HttpService next("127.0.0.1", 0, [&](httplib::Server& server) {
     AddPlatformServices(server, former, content, controls, clock);
   });
+  httplib::Client client("127.0.0.1", next.Port());
+  const std::string id = "0f8fad5b-d9cb-469f-a165-70867728950e", token(64, 'a');
+  const auto post = [&](const char* path, const std::string& body) {
+    const httplib::Headers asAna{{"Orvane-Platform-Player-Id", id}, {"Orvane-Platform-Player-Token", token}};
+    const auto answer = client.Post(path, asAna, body, "application/json");
+    EXPECT_TRUE(answer && answer->status == 200) << path;
+  };
+  post("/accounts", R"({"tenantId":"t","id":")" + id + R"(","securityToken":")" + token + "\"}");
+  post("/apps/a/notifiers/gcm/device", R"({"token":"t1","user_id":")" + id + "\"}");
+  for (const char* batch : {"7", "8"})
+    post("/events", R"({"install":")" + id + R"(","batch":)" + batch + R"(,"events":[{"id":"a"}]})");
   EXPECT_TRUE(log.Contains("push_devices.json.unreadable"));
   EXPECT_TRUE(log.Contains("events_taken.db.unreadable"));
-  httplib::Client client("127.0.0.1", next.Port());
-  for (const char* batch : {"7", "8"})
-    EXPECT_TRUE(client.Post("/events",
-                            R"({"install":"0f8fad5b-d9cb-469f-a165-70867728950e","batch":)" +
-                                std::string(batch) + R"(,"events":[{"id":"a"}]})",
-                            "application/json"));
   const std::string events = core::ReadFile(former / "events.jsonl").value();
   EXPECT_TRUE(events.starts_with("{}\n{"));        // what was there stays,
   EXPECT_EQ(std::ranges::count(events, '\n'), 2);  // and the seventh batch was known
