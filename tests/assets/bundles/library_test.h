@@ -67,7 +67,7 @@ class LibraryTest : public BundleServerTest {
   }
   // A published bundle's file.
   static std::filesystem::path Published(const std::string& name) {
-    return core::Folders::Data() / "backend/objects" /
+    return core::Folders::Data() / "backend/objects-published" /
            (foundation::RequestSigner::HashOf("content/bundles/1/" + name) + ".data");
   }
 
