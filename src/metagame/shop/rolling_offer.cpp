@@ -10,12 +10,27 @@ using platform::Logger;
 
 static std::string EventID(const std::string& offerId) { return "rolling_offer-" + offerId; }
 
+// A screen goes on with the chain that it shows, unless its steps are others now.
+static std::shared_ptr<RollingOffer> Renew(std::span<const std::shared_ptr<RollingOffer>> known,
+                                           RollingOffer offer) {
+  const auto same = std::ranges::find(
+      known, offer.Id, [](const auto& chain) -> auto& { return chain->Id; });
+  if (same == known.end() ||
+      !std::ranges::equal((*same)->Milestones, offer.Milestones, {}, &Offer::Id, &Offer::Id))
+    return std::make_shared<RollingOffer>(std::move(offer));
+  RollingOffer& chain = **same;
+  std::ranges::move(offer.Milestones, chain.Milestones.begin());  // a purchase points to its own
+  offer.Milestones = std::move(chain.Milestones);
+  chain = std::move(offer);
+  return *same;
+}
+
 void MetagameRollingOfferCache::UpdateCache(const json::Value& data) {
-  _offers.clear();
+  const auto known = std::exchange(_offers, {});
   if (data.IsNull()) return;
   const json::Value offers = data["offers"].IsArray() ? data["offers"] : json::Array({data});
   for (const json::Value& offer : offers.Items()) try {
-      if (offer.IsObject()) _offers.push_back(std::make_shared<RollingOffer>(offer, *_checks.clock));
+      if (offer.IsObject()) _offers.push_back(Renew(known, RollingOffer(offer, *_checks.clock)));
     } catch (const core::Error& error) {
       Logger::LogError(error, "Skipping a rolling offer (id={0})", {json::ToText(offer["id"])});
     }

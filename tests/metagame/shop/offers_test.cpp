@@ -70,6 +70,21 @@ TEST_F(RollingOfferTest, OffersThatCanBeUsedAreShownByImportance) {
   EXPECT_EQ(Shown(), "");
 }
 
+TEST_F(RollingOfferTest, AScreenGoesOnWithItsChainAfterTheNextLogin) {
+  cache.UpdateCache(Chain("a", 1, {0, 0}));
+  const auto shown = cache.Find("a");
+  const Offer& bought = shown->Milestones[0];
+  cache.UpdateCache(Chain("a", 2, {1, 0}));
+  EXPECT_EQ(cache.Find("a"), shown);
+  EXPECT_EQ(shown->Metadata.Priority, 2);
+  EXPECT_EQ(&shown->Milestones[0], &bought);
+  EXPECT_EQ(bought.PurchaseCount, 1);
+  shown->SetClaimed("1");
+  EXPECT_EQ(Shown(), "") << "the shop offers no step again that the player has taken";
+  cache.UpdateCache(Chain("a", 1, {0, 0, 0}));
+  EXPECT_NE(cache.Find("a"), shown) << "it has other steps";
+}
+
 TEST_F(RollingOfferTest, WhatWasSeenIsRememberedAndForeignLooksAreLeftOut) {
   cache.MarkSeen("a");
   cache.MarkSeen("");
