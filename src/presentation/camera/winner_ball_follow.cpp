@@ -67,40 +67,45 @@ Vector3 ViewFrustum::ClosestPoint(Vector3 target, Vector3 planar) const {
 }
 
 void GameplayCameraWinnerBallFollow::StartTracking(core::Transform& target) {
-  if (!_target) _lastSeen = core::Time::Now();  // or it would jump to a ball that is out already
+  if (!_target) _lastSeen = core::Time::Now();  // or it would hurry to a ball that is out already
   _relaxing = false;
-  _lastFrameCorrection = {};
   _target = &target;
 }
 
 void GameplayCameraWinnerBallFollow::StartRelaxing() {
   _relaxing = true;
   _normalizedRelaxingTime = 0;
+  _relaxedFrom = _lastFrameCorrection;
   _target = nullptr;
 }
 
 void GameplayCameraWinnerBallFollow::Correct(render::VirtualCamera&, CameraStage stage, CameraState& state,
-                                             float) {
+                                             float seconds) {
+  constexpr float swiftness = 8;  // the share of the way that is left, for each second
   if (stage != CameraStage::Finalize) return;
+  if (seconds < 0) _lastFrameCorrection = _relaxedFrom = {};  // a cut
   if (_relaxing) {
-    state.positionCorrection +=
-        _lastFrameCorrection * (1 - RelaxingDumpCurve.Evaluate(_normalizedRelaxingTime));
-    return;
+    _lastFrameCorrection = _relaxedFrom * (1 - RelaxingDumpCurve.Evaluate(_normalizedRelaxingTime));
+  } else if (_target && seconds > 0) {
+    const Vector3 goal = ClampMagnitude(WayTo(_target->Position(), state), FarthestWay);
+    const Vector3 left = (goal - _lastFrameCorrection) * (1 - std::exp(-swiftness * seconds));
+    _lastFrameCorrection += ClampMagnitude(left, HighestSpeed * seconds);
   }
-  if (!_target) return;
-  const Vector3 ball = _target->Position();
+  state.positionCorrection += _lastFrameCorrection;
+}
+
+// That would bring the ball into the picture.
+Vector3 GameplayCameraWinnerBallFollow::WayTo(Vector3 ball, const CameraState& state) {
   const ViewFrustum view = FrustumOf(state);
   if (!view.IsOutside(ball)) {
     _lastSeen = core::Time::Now();
-    _lastFrameCorrection = {};
-    return;
+    return {};
   }
   const Vector3 ground{ball.x, 0, ball.z};
   const float share = TrackingDumpCurve.Evaluate(float(core::Time::Now() - _lastSeen));
   const float height = HeightCurve.Evaluate(((ground - view.ClosestPoint(ball, ground)) * share).Magnitude());
   const Vector3 lift{0, height * share, 0};
-  _lastFrameCorrection = (lift + ground - FrustumOf(state, lift).ClosestPoint(ball, ground)) * share;
-  state.positionCorrection += _lastFrameCorrection;
+  return (lift + ground - FrustumOf(state, lift).ClosestPoint(ball, ground)) * share;
 }
 
 }  // namespace presentation

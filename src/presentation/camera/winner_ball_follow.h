@@ -6,12 +6,13 @@
 namespace presentation {
 
 // Shifts and lifts the camera while the ball is beside or below the picture, such as a winner that passes the
-// player, and eases back from that.
+// player, and eases back from that. Never far nor fast: the player still has to see where he runs.
 class GameplayCameraWinnerBallFollow : public render::CameraPart {
  public:
   CLONEABLE(GameplayCameraWinnerBallFollow)
 
   void StartTracking(core::Transform& target);
+  void StopTracking() { _target = nullptr; }  // and stay there
   void StartRelaxing();
   void SetRelaxingNormalizedTime(float time) { _normalizedRelaxingTime = time; }
 
@@ -20,12 +21,15 @@ class GameplayCameraWinnerBallFollow : public render::CameraPart {
   core::Curve HeightCurve = core::Curve::Linear({{0, 0}, {10, 2.5f}});  // metres, by how far the ball is out
   core::Curve TrackingDumpCurve = core::Curve::EaseInOut(0, 0, 0.25f, 1);  // by seconds since it left
   core::Curve RelaxingDumpCurve = core::Curve::EaseInOut(0, 0, 1, 1);
+  float FarthestWay = 2, HighestSpeed = 4;  // metres, metres a second
 
  private:
+  core::Vector3 WayTo(core::Vector3 ball, const render::CameraState& state);
+
   core::Ref<core::Transform> _target;
   bool _relaxing = false;
   float _normalizedRelaxingTime = 0;
-  core::Vector3 _lastFrameCorrection;
+  core::Vector3 _lastFrameCorrection, _relaxedFrom;
   double _lastSeen = 0;  // when the target was last in the picture
 };
 

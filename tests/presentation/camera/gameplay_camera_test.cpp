@@ -106,6 +106,36 @@ TEST_F(GameplayCameraTest, NeverLosesThePlayer) {
   }
 }
 
+TEST_F(GameplayCameraTest, NeverLeapsAfterABall) {
+  Frame::Step(1 / 60.0, 300);
+  const Vector3 usual = Eye();
+  core::Transform& ball = At({1, 1, -10});
+  const auto width = [&] {
+    const auto seen = [&](float x) { return camera.Camera().WorldToViewport({x, 0, -6}).x; };
+    return seen(4) - seen(-4);
+  };
+  float before = width(), farthest = 0;
+  const auto watch = [&](Vector3 velocity) {
+    for (int frame = 0; frame < 20; ++frame) {
+      ball.SetPosition(ball.Position() + velocity * 0.05f);
+      Frame::Step(0.05);
+      const float now = width();
+      EXPECT_NEAR(now / std::exchange(before, now), 1, 0.05f) << "after frame " << frame;
+      farthest = std::max(farthest, Distance(Eye(), usual));
+    }
+  };
+  camera.StartTracking(ball);
+  watch({2, 0, -25});  // past the player
+  EXPECT_GT(farthest, 1);
+  ball.SetPosition({0, 1, 0});  // struck back at the last moment
+  camera.StartTracking(ball);
+  watch({12, 0, 0});  // far aside
+  camera.StartRelaxing();
+  camera.SetRelaxingNormalizedTime(1);
+  Frame::Step();
+  EXPECT_LT(Distance(Eye(), usual), 0.1f);
+}
+
 TEST_F(GameplayCameraTest, SeesWhereBallsGoThatAPlayerBesideTheCourtStrikes) {
   for (const float side : {-1.f, 1.f}) {
     player.SetPosition({side * 7, 0, -9});
