@@ -3,12 +3,14 @@
 #include "engine/animation/timeline.h"
 #include "engine/audio/sound_engine.h"
 #include "engine/core/routine.h"
+#include "engine/core/scene.h"
 #include "engine/core/scene_object.h"
 #include "engine/core/time.h"
 #include "engine/render/camera.h"
 #include "engine/render/rig/camera_aims.h"
 #include "engine/render/rig/camera_brain.h"
 #include "foundation/client/events/scriptable_event.h"
+#include "presentation/ball/ball_visual.h"
 #include "presentation/camera/gameplay_camera.h"
 #include "presentation/characters/character_gameplay_visual.h"
 #include "presentation/endmatch/end_match_character_camera.h"
@@ -117,7 +119,14 @@ void EndMatchCamera::PlayVictoryAnimationCinematic(std::function<void()> onVicto
 }
 
 void EndMatchCamera::TakeOver() {
-  if (_gameplayCamera) _gameplayCamera->GetObject().SetActive(false);
+  if (_gameplayCamera) {
+    // The last ball goes with it, though the match still shows it somewhere.
+    if (auto* ball = core::Scene::FindFirst<BallVisual>()) {
+      ball->ClearTrails();
+      ball->GetTransform().SetParent(&_gameplayCamera->GetTransform());
+    }
+    _gameplayCamera->GetObject().SetActive(false);
+  }
   _mainCamera->SetEnabled(true);
   audio::SoundEngine::Get().listener = &_mainCamera->GetTransform();
   foundation::ScriptableEventInstance<foundation::CameraScriptableEvent>("SwitchCameraEvent")

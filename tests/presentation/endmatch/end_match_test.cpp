@@ -45,6 +45,7 @@ TEST_F(EndMatchTest, TheWinnerStaysInThePictureOnTheWayToHim) {
   GameplayCamera& match = GameplayAssetsFactory().CreateCamera();
   match.Camera().GetTransform().SetPosition({-4.8f, 9.3f, -23.3f});
   match.Camera().GetTransform().SetRotation(core::Quaternion::Euler(21.7f, 0, 0));
+  SceneObject& ball = GameplayAssetsFactory().CreateBallVisual();
   EndMatchCamera& camera = EndMatchCamera::Create();
   camera.Setup(winner, winner, match);
   camera.PlayVictoryAnimationCinematic(nullptr, true);
@@ -55,6 +56,8 @@ TEST_F(EndMatchTest, TheWinnerStaysInThePictureOnTheWayToHim) {
     ASSERT_NEAR(place.x, 0.5f, 0.35f) << "after " << t;
     ASSERT_NEAR(place.y, 0.5f, 0.4f) << "after " << t;
   }
+  ball.SetActive(true);  // the match goes on with it
+  EXPECT_FALSE(ball.IsActive());
 }
 
 TEST_F(EndMatchTest, AnotherImageDissolvesFromTheNextFrame) {
