@@ -114,11 +114,16 @@ void Ribbon::DrawAlong(Recorder& recorder, std::span<const Vector3> points, bool
     const Vector3 point = points[i % count];
     const Vector3 before = points[i > 0 ? i - 1 : closed ? count - 1 : 0];
     const Vector3 after = points[i < steps || closed ? (i + 1) % count : count - 1];
-    const Vector3 normal = facing == Facing::Ground ? Vector3::Up : recorder.Eye() - point;
+    const Vector3 toEye = recorder.Eye() - point;
+    const Vector3 normal = facing == Facing::Ground ? Vector3::Up : toEye;
     const float t = float(i) / float(steps);
-    const float wide = core::Lerp(startWidth, endWidth, t) / 2 * (widths.IsEmpty() ? 1 : widths.Evaluate(t));
+    const float away = fadeDistance > 0 ? std::min(toEye.Magnitude() / fadeDistance, 1.f) : 1;
+    const float wide =
+        core::Lerp(startWidth, endWidth, t) / 2 * (widths.IsEmpty() ? 1 : widths.Evaluate(t)) * away;
     const Vector3 side = Cross(normal, after - before).Normalized() * wide;
-    const auto color = colors.Evaluate(t).Bytes();
+    core::Color shade = colors.Evaluate(t);
+    shade.a *= away;
+    const auto color = shade.Bytes();
     const std::array<GlowVertex, 2> edge{{{point - side, {t, 0}, color}, {point + side, {t, 1}, color}}};
     if (i > 0) corners.insert(corners.end(), {last[0], last[1], edge[0], edge[1]});
     last = edge;

@@ -31,6 +31,7 @@ class Ribbon : public Renderer {
   float startWidth = 0.1f, endWidth = 0.1f;  // metres, at the first and the last point
   core::Curve widths;                        // multiplies them, from 0 to 1 along the way; empty: not at all
   core::Gradient colors;                     // likewise
+  float fadeDistance = 0;                    // from the eye: what is nearer narrows and fades away
 
  protected:
   Ribbon() { castShadows = false; }

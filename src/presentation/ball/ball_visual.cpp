@@ -82,6 +82,7 @@ SceneObject& CreateSignatureTrail(std::string name, core::Transform& ball, core:
   trail.time = 0.45f;
   trail.startWidth = 0;
   trail.endWidth = 0.4f;
+  trail.fadeDistance = BallFadeDistance;
   trail.colors = core::Gradient({{0, color}, {1, core::Color::White}}, {{0, 0}, {1, 0.8f}});
   object.SetActive(false);
   return object;
@@ -119,13 +120,14 @@ SceneObject& GameplayAssetsFactory::CreateBallVisual() const {
 void BallVisual::Awake() { _lastPosition = GetTransform().Position(); }
 void BallVisual::LateUpdate() {
   _lastPosition = GetTransform().Position();
-  // Far away it is drawn larger than it is.
+  // Far away it is drawn larger than it is, right before the eye smaller.
   constexpr float smallest = 0.004f;  // radius, as a share of the picture's height
   const render::Camera* camera = render::Camera::Main();
   if (!camera || camera->orthographic) return;
   const float away = Distance(camera->GetTransform().Position(), _lastPosition);
   const float height = 2 * away * std::tan(camera->fieldOfView * core::kDegreesToRadians / 2);
-  GetTransform().SetLocalScale(Vector3::One * std::max(1.f, smallest * height / kRadius));
+  const float near = std::min(away / BallFadeDistance, 1.f);
+  GetTransform().SetLocalScale(Vector3::One * std::max(near * near, smallest * height / kRadius));
 }
 
 BallTrailForce BallVisual::MapTrailForce(Vector3 initialVelocity, float maxShotSpeed, float powerBall) {

@@ -38,6 +38,7 @@ TrailGroup& TrailGroup::Create(core::Transform& ball) {
     auto& trail = object.Add<render::TrailRenderer>();
     trail.SetSharedMaterial(render::CoveringGlow());
     trail.minDistance = 0.1f;
+    trail.fadeDistance = BallFadeDistance;
     trail.sortingOrder = int(i);
     group._trails[i] = &trail;
   }

@@ -13,6 +13,9 @@ namespace presentation {
 // How hard a ball was hit, as its trail shows it.
 ENUM(BallTrailForce, int32_t, None, Weak, Medium, Strong, SuperStrong, Special)
 
+// Metres from the camera. What flies past it nearer than that fades, or it would cover the court.
+inline constexpr float BallFadeDistance = 4;
+
 // A trail behind the ball, with a look for each force. It goes along with the ball until the next stroke,
 // then stays where it is and fades.
 class TrailGroup : public core::Behaviour {
