@@ -4,7 +4,9 @@
 #include "match/model/components/flight_state_component.h"
 #include "match/model/components/line_referee_visual_component.h"
 #include "match/model/components/owner_component.h"
+#include "match/model/components/point_component.h"
 #include "match/model/components/referee_message_view_visual_component.h"
+#include "match/model/components/team_component.h"
 #include "match/model/components/warped_parametric_time_component.h"
 #include "match/model/contexts.h"
 #include "match/model/game_context.h"
@@ -29,18 +31,30 @@ RefereeMessageSystem::RefereeMessageSystem(match::Contexts& contexts)
       _views(contexts.game.GetGroup(G::RefereeMessageViewVisual)),
       _balls(contexts.game.GetGroup(G::AllOf(G::Ball, G::FlightState, G::WarpedParametricTime)
                                         .NoneOf(G::CloseToLine, G::StrokeContact))),
+      _strokes(contexts.game.GetGroup(G::StrokeCollision)),
       _running(contexts.gameState.GetGroup(S::AllOf(S::GameState).NoneOf(S::EndGame))),
+      _scores(contexts.gameState.GetGroup(S::Score)),
       _serves(contexts.gameState.GetGroup(S::AllOf(S::Serve, S::FixedTimer))),
-      _decided(contexts.gameState.GetGroup(S::AnyOf(S::Fault, S::Point))) {}
+      _decided(contexts.gameState.GetGroup(S::AnyOf(S::Fault, S::Let, S::Point))) {}
 
 void RefereeMessageSystem::Execute() {
+  if (!_strokes.IsEmpty()) {  // play goes on
+    _wasServeDue = false;
+    _call.reset();
+  }
   const bool isServeMissed = IsServeMissed();
   if (_running.IsEmpty()) return;
+  for (const GameEntity& ball : _balls)
+    if (HasJustBounced(ball)) _call = CallOf(ball);
+  const bool isCalled = _call && IsDecided(*_call);
   for (const GameEntity& view : _views) {
     IRefereeMessageView& umpire = *view.refereeMessageViewVisual().refereeMessageView;
     if (isServeMissed) umpire.PlayFaultAnimation();
-    for (const GameEntity& ball : _balls) Call(ball, umpire);
+    if (!isCalled) continue;
+    umpire.PointAt(_call->Bounce);
+    (umpire.*_call->Play)();
   }
+  if (isCalled) _call.reset();
 }
 
 // Its time ran out, and that decided something.
@@ -51,20 +65,23 @@ bool RefereeMessageSystem::IsServeMissed() {
   return isOver && !_decided.IsEmpty() && std::exchange(_wasServeDue, false);
 }
 
-void RefereeMessageSystem::Call(const GameEntity& ball, IRefereeMessageView& umpire) const {
-  if (!HasJustBounced(ball)) return;
+std::optional<RefereeMessageSystem::Call> RefereeMessageSystem::CallOf(const GameEntity& ball) const {
   const match::NewRudaraBallTrajectory& flight = ball.flightState().Trajectory();
-  const bool isServe = _contexts.game.GetEntitiesWithPlayer(ball.owner().Id).Single().hasServer();
-  const bool isLet = isServe && ball.isLandInbounds() && flight.IsLet();
-  if (!isLet && LandsIn(ball)) return;
-  umpire.PointAt(flight.BouncePosition(1));
-  if (isLet) return umpire.PlayLetAnimation();
-  if (isServe)
-    umpire.PlayFaultAnimation();
-  else if (flight.IsNet())
-    umpire.PlayNetAnimation();
-  else
-    umpire.PlayOutAnimation();
+  const GameEntity& striker = _contexts.game.GetEntitiesWithPlayer(ball.owner().Id).Single();
+  const bool isServe = striker.hasServer(), isLet = isServe && ball.isLandInbounds() && flight.IsLet();
+  if (!isLet && LandsIn(ball)) return std::nullopt;
+  return Call{isLet            ? &IRefereeMessageView::PlayLetAnimation
+              : isServe        ? &IRefereeMessageView::PlayFaultAnimation
+              : flight.IsNet() ? &IRefereeMessageView::PlayNetAnimation
+                               : &IRefereeMessageView::PlayOutAnimation,
+              flight.BouncePosition(1), striker.team().Team};
+}
+
+// Before the server's word a flight may look worse than it is. Where no points are counted nobody else decides.
+bool RefereeMessageSystem::IsDecided(const Call& call) const {
+  for (const GameStateEntity& state : _decided)
+    if (!state.hasPoint() || state.point().ScoringTeam != call.Striker) return true;
+  return _scores.IsEmpty();
 }
 
 RefereeOfficialReviewMessageSystem::RefereeOfficialReviewMessageSystem(

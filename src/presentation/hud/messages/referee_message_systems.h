@@ -2,6 +2,7 @@
 
 #include "match/ecs/group.h"
 #include "match/ecs/system.h"
+#include "match/model/team.h"
 
 namespace match {
 class Contexts;
@@ -14,21 +15,28 @@ namespace presentation {
 
 class IRefereeMessageView;
 
-// The umpire calls each ball as it is seen to bounce, and a serve that never came. Close balls wait for the
-// review.
+// The umpire calls each ball as it is seen to bounce, once the match has decided the same, and a serve that
+// never came. Close balls wait for the review.
 class RefereeMessageSystem : public ecs::IExecuteSystem {
  public:
   explicit RefereeMessageSystem(match::Contexts& contexts);
   void Execute() override;
 
  private:
-  void Call(const match::GameEntity& ball, IRefereeMessageView& umpire) const;
+  struct Call {
+    void (IRefereeMessageView::*Play)();
+    core::Vector3 Bounce;
+    match::Team Striker;
+  };
+  std::optional<Call> CallOf(const match::GameEntity& ball) const;
+  bool IsDecided(const Call& call) const;
   bool IsServeMissed();
 
   match::Contexts& _contexts;
-  const ecs::Group<match::GameEntity> _views, _balls;
-  const ecs::Group<match::GameStateEntity> _running, _serves, _decided;
+  const ecs::Group<match::GameEntity> _views, _balls, _strokes;
+  const ecs::Group<match::GameStateEntity> _running, _scores, _serves, _decided;
   bool _wasServeDue = false;
+  std::optional<Call> _call;  // waits for the match
 };
 
 // The verdict of a review, while its last quarter runs.

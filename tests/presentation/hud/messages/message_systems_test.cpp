@@ -180,17 +180,20 @@ TEST(MessageSystemsTest, TheScoreShowsAsTheLocalPlayerSeesIt) {
   EXPECT_EQ(said(), "hide ");
 }
 
-TEST(MessageSystemsTest, TheUmpireCallsABallAsItIsSeenToBounce) {
+TEST(MessageSystemsTest, TheUmpireCallsABallThatIsSeenToBounceAsTheMatchDecides) {
+  using match::Team;
   struct {
     const char* name;
     Vector3 velocity;
     bool isServe, isValid, isClose;
+    Team point;
     const char* call;
-  } const cases[] = {{"long", {0, 8, 30}, false, false, false, "out "},
-                     {"into the net", {0, 1.5f, 22}, false, false, false, "net "},
-                     {"good", {0, 6, 20}, false, true, false, ""},
-                     {"close", {0, 8, 30}, false, false, true, ""},
-                     {"long serve", {0, 8, 30}, true, false, false, "fault "}};
+  } const cases[] = {{"long", {0, 8, 30}, false, false, false, Team::B, "out "},
+                     {"seemed long", {0, 8, 30}, false, false, false, Team::A, ""},
+                     {"into the net", {0, 1.5f, 22}, false, false, false, Team::B, "net "},
+                     {"good", {0, 6, 20}, false, true, false, Team::A, ""},
+                     {"close", {0, 8, 30}, false, false, true, Team::B, ""},
+                     {"long serve", {0, 8, 30}, true, false, false, Team::B, "fault "}};
   for (const auto& ball : cases) {
     SCOPED_TRACE(ball.name);
     World world({"RefereeMessageSystem"});
@@ -202,12 +205,31 @@ TEST(MessageSystemsTest, TheUmpireCallsABallAsItIsSeenToBounce) {
     flying.isCloseToLine(ball.isClose);
     const float bounce = flying.flightState().Trajectory().TimeTillNthBounce(1);
     for (const float time : {bounce - 0.06f, bounce - 0.01f, bounce + 0.04f}) {
-      EXPECT_EQ(umpire.Said, "");
       flying.ReplaceWarpedParametricTime(time - 0.05f, time, time + 0.05f, 0, 0);
       world.Step();
+      EXPECT_EQ(umpire.Said, "");
     }
+    flying.ReplaceWarpedParametricTime(bounce + 0.04f, bounce + 0.09f, bounce + 0.14f, 0, 0);
+    world.gameState.AddPoint(ball.point, false);
+    world.Step(2);
     EXPECT_EQ(umpire.Said, ball.call);
   }
+}
+
+TEST(MessageSystemsTest, TheUmpireForgetsABallThatIsPlayedOn) {
+  World world({"RefereeMessageSystem"});
+  Umpire umpire;
+  world.contexts.game.CreateEntity().AddRefereeMessageViewVisual(&umpire);
+  GameEntity& ball = world.AddBall(1, {0, 1, -11}, {0, 8, 30});
+  const float bounce = ball.flightState().Trajectory().TimeTillNthBounce(1);
+  ball.AddWarpedParametricTime(bounce - 0.01f, bounce + 0.04f, bounce + 0.09f, 0, 0);
+  world.Step();
+  ball.ReplaceWarpedParametricTime(0, 0, 0, 0, 0);
+  ball.AddStrokeCollision(1, 2, 1);
+  world.Step();
+  world.gameState.AddPoint(match::Team::B, false);
+  world.Step();
+  EXPECT_EQ(umpire.Said, "");
 }
 
 TEST(MessageSystemsTest, OnlyAServeThatLandsInIsALet) {
@@ -227,6 +249,7 @@ TEST(MessageSystemsTest, OnlyAServeThatLandsInIsALet) {
     ball->isValidTrajectory(isIn);
     const float bounce = ball->flightState().Trajectory().TimeTillNthBounce(1);
     ball->AddWarpedParametricTime(bounce - 0.01f, bounce + 0.04f, bounce + 0.09f, 0, 0);
+    world.gameState.isLet(true);
     world.Step();
     EXPECT_EQ(umpire.Said, call);
   }
