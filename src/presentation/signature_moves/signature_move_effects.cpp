@@ -71,13 +71,14 @@ SignatureMoveItemAssetFactoryConfig SignatureMoveItemAssetFactoryConfig::GetConf
   const Effects effects = EffectsOf(type);
   core::Transform& root = visual.GetTransform();
   const bool isAtRoot = effects.family == Agility;
+  core::Transform& racketHand = visual.GetLeftHanded() ? visual.LeftHandJoint() : visual.RightHandJoint();
   return {.WispPrefabString = kFamilies[effects.family].wisp,
           .TrailPrefabString = kFamilies[effects.family].trail,
           .TriggerPrefabString = effects.trigger,
           .EnemyTriggerPrefabString = kEnemy,
           .TriggerTransform = &root,
           .WispTransform = isAtRoot ? &visual.RootJoint() : &visual.HipJoint(),
-          .TrailTransform = isAtRoot ? &visual.RootJoint() : &visual.RightHandJoint(),
+          .TrailTransform = isAtRoot ? &visual.RootJoint() : &racketHand,
           .EnemyTriggerTransform = &root,
           .WispRotation = WispRotationOf(type)};
 }

@@ -19,6 +19,9 @@ TEST_F(SignatureMoveEffectsTest, SitWhereTheMoveShows) {
   const Effects strong = Effects::GetConfig(visual, match::SignatureMoveType::StrongArm);
   EXPECT_EQ(strong.WispTransform, &visual.HipJoint());
   EXPECT_EQ(strong.TrailTransform, &visual.RightHandJoint());
+  visual.SetLeftHanded(true);
+  EXPECT_EQ(Effects::GetConfig(visual, match::SignatureMoveType::StrongArm).TrailTransform,
+            &visual.LeftHandJoint());
 
   logging::Capture log;
   const Effects unknown = Effects::GetConfig(visual, static_cast<match::SignatureMoveType>(28));
