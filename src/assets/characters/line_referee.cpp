@@ -104,6 +104,16 @@ render::Mesh RefereeBody() {
   solids.Hull({Knob::Ball(head + Vector3{0, 0.06f, -0.02f}, 0.185f)}, cap, 4);
   solids.Hull({Knob::Disc(head + Vector3{0, 0.04f, 0.17f}, Vector3::Up, 0.15f, 0.1f, Vector3::Right)}, shirt,
               2);
+  // Whoever wins beside him brings the camera near.
+  render::Paint ink = PaintNamed("black");
+  ink.line.a = 0;
+  std::vector<Vector3> smile;
+  for (const float x : {-1.f, -0.5f, 0.f, 0.5f, 1.f})
+    smile.push_back(head + Vector3{0.055f * x, 0.022f * x * x - 0.095f, 0.166f - 0.006f * x * x});
+  solids.Tube(smile, 0.008f, false, ink, 3);
+  for (const float x : {-0.066f, 0.066f})
+    solids.Hull({Knob{head + Vector3{x, -0.02f, 0.163f}, {0.022f, 0, 0}, {0, 0.032f, 0}, {0, 0, 0.015f}}},
+                ink, 3);
 
   render::Mesh mesh = solids.Take("LineReferee");
   Bind(mesh);
