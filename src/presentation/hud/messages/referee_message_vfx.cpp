@@ -11,7 +11,7 @@ namespace presentation {
 using ui::RectTransform;
 
 namespace {
-constexpr core::Vector2 kSize{800, 220};  // they jump larger than they stay
+constexpr core::Vector2 kSize{1000, 220};  // they jump larger than they stay
 }
 
 RefereeMessageVFX& RefereeMessageVFX::Create(core::Transform& parent) {
@@ -21,7 +21,9 @@ RefereeMessageVFX& RefereeMessageVFX::Create(core::Transform& parent) {
   core::SceneObject& object = place.GetObject();
   object.Add<ui::Group>().takesTouches = false;
   auto& call = object.Add<RefereeMessageVFX>();
-  call._text = &ui::theme::CreateText(place, "", ui::theme::Title(150));
+  ui::theme::Lettering large = ui::theme::Title(150);
+  large.style.leastScale = 0.5f;  // "second serve" is long in some languages
+  call._text = &ui::theme::CreateText(place, "", large);
   call._text->GetRect().Fill();
   call._animation = &object.Add<WordAnimation>();
   object.SetActive(false);
