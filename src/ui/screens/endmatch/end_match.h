@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/core/completion.h"
 #include "match/netcode/messages/end_match_player_result.h"
 #include "ui/framework/view_controller.h"
 #include "ui/screens/endmatch/end_match_view.h"
@@ -82,6 +83,7 @@ class EndMatchViewControllerBase : public ViewControllerImplementation<EndMatchV
   std::shared_ptr<EndMatchRematch> _rematch;  // null: there is none in this kind of match
   core::Connection _coinSounds;
   std::function<void()> _exit;
+  core::Completion _holdsBanners;  // they would cover the result
   bool _hasCelebrated = false, _showsAdsButton = false;
 };
 
