@@ -38,8 +38,8 @@ MatchmakingPlayerView& MatchmakingPlayerView::Create(theme::Parent parent, const
   view._playerTitle = &text(panel, theme::Plain(theme::PaleGold, 32).At(Align::Left), 32, 107, 406);
   view._imgTrophy = &theme::Pin(theme::CreateIcon(lower, "trophy"), corner, {56, -166}, {60, 60});
   view._lbTrophies = &text(lower, theme::Strong(core::Color::White, 44).At(Align::Left), 94, 166, 116);
-  view._coin = &theme::Pin(theme::CreateIcon(upper, "coin"), corner, {346, -52}, {48, 48});
-  view._bet = &text(upper, theme::Strong(theme::PaleGold, 38).At(Align::Right), 360, 52, 84);
+  view._coin = &theme::Pin(theme::CreateIcon(upper, "coin"), corner, {332, -52}, {44, 44});
+  view._bet = &text(upper, theme::Strong(theme::PaleGold, 38).At(Align::Right), 358, 52, 88);
   view._club = &ClubBadgeAndNameView::Create(lower, Surface(core::Color::Clear));
   theme::Pin(*view._club, corner, {332, -166}, {256, 64});
   view._signatureMove =

@@ -290,8 +290,6 @@ core::Task<> MatchmakingView::ShowOpponent(MatchmakingPlayer player, Matchmaking
                                            const Lineup& opponents, float slowdownFactor) {
   _matchFound = true;
   HideCancelForever();
-  _estimatedTime->GetObject().SetActive(false);
-  _quests->GetObject().SetActive(false);
   auto& kind = _kindPlace->GetObject().Add<Group>();
   core::TweenTo(kind, kind.alpha, 0, 0.25f);
   _playerView->Setup(player);
@@ -313,6 +311,8 @@ core::Task<> MatchmakingView::ShowOpponent(MatchmakingPlayer player, Matchmaking
   const core::Connection landed = _reel->Landed.Add([this, shown, bet] {
     _textSearching->GetObject().SetActive(false);
     _dots->GetObject().SetActive(false);
+    _estimatedTime->GetObject().SetActive(false);
+    _quests->GetObject().SetActive(false);
     Pop(*_textFound);
     SlideIn(*_opponentView, -600);
     Pop(*_versus, 0.4f);

@@ -47,7 +47,9 @@ void OpponentReel::Place(const Portrait& portrait) {
 }
 
 void OpponentReel::Update() {
-  constexpr float longestStep = 1 / 30.f, speed = 1280;  // a new face each 0.6 seconds
+  constexpr float speed = 1280;  // a new face each 0.6 seconds
+  // Nobody sees a face jump past that is still loading; the opponent keeps nobody waiting.
+  const float longestStep = _opponent ? 1 / 8.f : 1 / 30.f;
   if (!_isRunning) return;
   const float way = std::min(core::Time::UnscaledDelta(), longestStep) * speed;
   Portrait* winner = nullptr;
