@@ -15,6 +15,7 @@
 #include "match/model/components/rect_component.h"
 #include "match/model/components/stroke_contact_component.h"
 #include "match/model/components/stroke_input_component.h"
+#include "match/model/components/warped_parametric_time_component.h"
 #include "match/model/contexts.h"
 #include "match/model/game_context.h"
 #include "match/model/game_matcher.h"
@@ -23,7 +24,9 @@
 #include "match/model/input_matcher.h"
 #include "match/simulation/trajectory/new_rudara_ball_trajectory.h"
 #include "modes/practice/ball_machine.h"
+#include "modes/practice/ground_targets.h"
 #include "modes/tutorial/lesson_screen.h"
+#include "modes/tutorial/rolling_balls.h"
 #include "presentation/ball/ball_physics.h"
 
 namespace modes {
@@ -35,7 +38,7 @@ using CoachMatcher = match::GameMatcher;
 
 core::Task<> CoachMatchChapter::Play() {
   constexpr int32_t pointsToWin = 2, ballScore = 90;
-  constexpr float afterPoint = 2;  // seconds
+  constexpr float afterPoint = 2;  // seconds; whoever has missed a ball gets the next one at once
   ILessonScreen& screen = *_court.Screen;
   HelpToAim(ballScore);
   Report(&RudaraAnalytics::OnboardingV2_Gameplay_CoachTwoPointsPopup);
@@ -45,6 +48,8 @@ core::Task<> CoachMatchChapter::Play() {
   co_await dark;
   Report(&RudaraAnalytics::OnboardingV2_Gameplay_TwoPointsStart);
   TakePlaces();
+  _court.Targets->Show(
+      FullMissesGroundTargetFactory(FullMissesGroundTargetFactory::Court::Trigger).GenerateNextTarget());
   PreparePoint();
   const core::Task<> bright = screen.FadeIn();
   co_await bright;
@@ -54,8 +59,9 @@ core::Task<> CoachMatchChapter::Play() {
     PreparePoint();
     const bool isWon = co_await PlayPoint();
     if (isWon) screen.ShowScore(++points);
-    co_await Wait(afterPoint);
+    co_await LetRoll(Player().isMissedStroke() ? 0 : afterPoint);
   }
+  _court.Targets->FadeAway();
   Report(&RudaraAnalytics::OnboardingV2_Gameplay_TwoPointsEnd);
 }
 
@@ -91,7 +97,6 @@ void CoachMatchChapter::PreparePoint() {
 core::Task<bool> CoachMatchChapter::PlayPoint() {
   constexpr float untilServe = 1;  // seconds
   co_await Wait(untilServe);
-  Ball().isInvisible(false);
   Coach().ReplaceServer(0);
   _isRunning = true;
   std::optional<bool> result;
@@ -101,6 +106,22 @@ core::Task<bool> CoachMatchChapter::PlayPoint() {
   }
   _isRunning = false;
   co_return *result;
+}
+
+// It flies on until it lands, and then stays on the court.
+core::Task<> CoachMatchChapter::LetRoll(float seconds) {
+  GameEntity& ball = Ball();
+  bool rolls = false;
+  for (int32_t left = Ticks(seconds); left >= 0; --left) {
+    const bool hasLanded =
+        ball.warpedParametricTime().ParametricTime > ball.flightState().Trajectory().TimeTillNthBounce(1);
+    if (!rolls && (hasLanded || left == 0)) {
+      rolls = true;
+      _court.Balls->Follow(ball);
+      ball.isInvisible(true);
+    }
+    if (left > 0) co_await NextStep();
+  }
 }
 
 // A good ball wins when nobody reaches it, a bad one loses as it lands.
@@ -121,6 +142,7 @@ void CoachMatchChapter::OnStep() {
   for (match::GameStateEntity& area : _court.Contexts.gameState.GetEntitiesWithWalkArea(coach.player().Id))
     area.rect().Value.height = depth;
   if (!_isRunning) return;
+  Ball().isInvisible(false);  // targets hide what has landed, and here that is still played
   RateSwipe();
   player.isLockedMoveInput(!HasStruckLast(player));
   Serve();

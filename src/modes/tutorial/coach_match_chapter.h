@@ -18,6 +18,7 @@ class CoachMatchChapter final : public LessonChapter {
   void PreparePoint();
   core::Task<bool> PlayPoint();  // has the player won it?
   std::optional<bool> Result() const;
+  core::Task<> LetRoll(float seconds);  // the ball of a point that is over
 
   // What the coach does
   void Serve();

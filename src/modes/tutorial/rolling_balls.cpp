@@ -36,9 +36,9 @@ void RollingBalls::Follow(const match::GameEntity& ball) {
   core::SceneObject &visual = assets.CreateBallVisual(), &physics = assets.CreateBallPhysics();
   const core::Vector3 position = ball.ballVisual().Position();
   const match::NewRudaraBallTrajectory& flight = ball.flightState().Trajectory();
-  const float bounce = flight.TimeTillNthBounce(1);
+  const float now = ball.ball().ParametricTime, bounce = flight.TimeTillNthBounce(1);
   physics.Get<presentation::BallPhysics>()->EnablePhysics(
-      position, flight.VelocityAtTime(std::max(ball.ball().ParametricTime, bounce + 0.01f)));
+      position, flight.VelocityAtTime(now < bounce ? now : std::max(now, bounce + 0.01f)));
 
   match::GameEntity& rolling = _game.CreateEntity();
   rolling.AddBallVisual(visual.Get<presentation::BallVisual>(), position);

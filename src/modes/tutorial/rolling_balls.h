@@ -13,7 +13,7 @@ class GameEntity;
 
 namespace modes {
 
-// Balls that have landed roll on and stay, while the real one is thrown anew. The oldest goes when there are too many.
+// Balls that are out of play roll on and stay, while the real one is thrown anew. The oldest goes when there are too many.
 class RollingBalls {
  public:
   explicit RollingBalls(match::GameContext& game) : _game(game) {}

@@ -69,6 +69,7 @@ struct CourtLessonTest : core::EngineTest {
   std::string learned;
   std::set<std::string> advice;
   bool hasFinished = false;
+  int unseen = 0;  // steps in which somebody had to strike a ball that nobody could see
 
   testing::PracticeMatch Begin(std::vector<CourtChapter> chapters) {
     return testing::PracticeMatch(
@@ -86,12 +87,16 @@ struct CourtLessonTest : core::EngineTest {
 
   bool Play(testing::PracticeMatch& match, double minutes) {
     const auto hints = match.Game().GetGroup(match::GameMatcher::GameplayShortLivedMessageRequest);
+    using G = match::GameMatcher;
+    const auto strikers = match.Game().GetGroup(G::AllOf(G::Player, G::Receiver, G::StrokeContact));
     for (int step = 0; step < 20 * 60 * minutes && !hasFinished; ++step) {
       for (const match::GameEntity& hint : hints)
         advice.insert(hint.gameplayShortLivedMessageRequest().Message);
       if (screen->place)
         match.match->Contexts().input.CreateEntity().AddTap({screen->place->x, screen->place->z, 0});
       match.Step();
+      for (const match::GameEntity& striker : strikers)
+        if (!striker.isMissedStroke() && match.Ball().isInvisible()) ++unseen;
     }
     return hasFinished;
   }
@@ -106,6 +111,7 @@ TEST_F(CourtLessonTest, LeadsFromTheFirstSwipeToTwoPointsAgainstTheCoach) {
             "welcome tutorial_v4_basic_swipe swipe goal5 1 2 3 4 5 "
             "tutorial_v2_tap_to_move_intro tap tap "
             "tutorial_v2_beginner_match_intro dark bright goal2 1 2 end ");
+  EXPECT_EQ(unseen, 0);
 }
 
 TEST_F(CourtLessonTest, IsPatientInEveryChapter) {
