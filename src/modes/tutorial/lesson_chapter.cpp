@@ -106,7 +106,7 @@ void LessonChapter::Release(match::GameEntity& player) const {
   player.isJogging(false);
 }
 
-void LessonChapter::Report(void (analytics::RudaraAnalytics::*event)()) const {
+void LessonChapter::Report(Event event) const {
   if (_court.Analytics) (*_court.Analytics.*event)();
 }
 

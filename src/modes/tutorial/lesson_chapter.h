@@ -66,7 +66,8 @@ class LessonChapter : public core::Object {
 
   void HelpToAim(int32_t ballScore);              // however fast the balls come
   void Release(match::GameEntity& player) const;  // from the last ball and whatever he was about to do
-  void Report(void (analytics::RudaraAnalytics::*event)()) const;
+  using Event = void (analytics::RudaraAnalytics::*)();
+  void Report(Event event) const;
 
   const LessonCourt _court;
 

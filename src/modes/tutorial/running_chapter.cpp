@@ -1,12 +1,14 @@
 #include "modes/tutorial/running_chapter.h"
 
 #include "analytics/rudara_analytics.h"
+#include "configuration/runtime_configuration.h"
 #include "match/model/components/ball_component.h"
 #include "match/model/components/ball_machine_component.h"
 #include "match/model/components/clock_component.h"
 #include "match/model/components/flight_state_component.h"
 #include "match/model/components/player_component.h"
 #include "match/model/components/position_component.h"
+#include "match/model/components/stroke_contact_component.h"
 #include "match/model/components/tap_component.h"
 #include "match/model/contexts.h"
 #include "match/model/game_context.h"
@@ -50,12 +52,17 @@ core::Task<> RunningChapter::Play() {
 
   constexpr float beforeHeWalks = 0.25f;  // seconds
   const Vector3 middle{0, 0, Baseline()}, right{4, 0, -12}, left{-4, 0, -12};
+  _reach = match::StrokeType::SuperFar;
   co_await PlayBall(kShots.tapToMoveStep3ShotRight, 1);
   co_await Wait(beforeHeWalks);
   co_await Walk(right);
   const Place fromRight{middle, {2, 10, -27}, {24, 0, 0}, 0.5f};
-  co_await ChoosePlace(fromRight, "tutorial_v2_tap_to_move_reposition");
+  Report(&RudaraAnalytics::OnboardingV2_Gameplay_CoachMovementPopup);
+  co_await ChoosePlace(fromRight, "tutorial_v2_tap_to_move_reposition",
+                       &RudaraAnalytics::OnboardingV2_Gameplay_MovementTutorialStart);
+  _reach = match::StrokeType::None;
   co_await PlayBall(kShots.tapToMoveStep3ShotAtPlayer, 0.54f);
+  _reach = match::StrokeType::SuperFar;
   co_await PlayBall(kShots.tapToMoveStep3ShotLeft, 1);
   co_await Wait(beforeHeWalks);
   co_await Walk(left);
@@ -76,6 +83,7 @@ core::Task<> RunningChapter::ReturnFromSideToSide() {
   for (int32_t ball = 0, hits = 0; ball < enough && (hits < goal || side > 0); ++ball) {
     const Vector3 across{-side * kShots.tapToMoveStep2ShotXDistance, 0,
                          -kShots.tapToMoveStep2ShotDistanceFromNet};
+    _reach = side > 0 ? match::StrokeType::Far : match::StrokeType::None;
     const Outcome outcome = co_await PlayBall(across, 1);
     hits = outcome == Outcome::Scored ? hits + 1 : 0;
     side = -side;
@@ -89,6 +97,7 @@ core::Task<> RunningChapter::ReturnFromSideToSide() {
 core::Task<> RunningChapter::ReturnEverywhere() {
   constexpr float untilThrow = 1.5f, pause = 0.5f;  // seconds
   _freedom = Freedom::AfterHisStroke;
+  _reach = match::StrokeType::None;
   for (const Vector3 target : {kShots.tapToMoveStep3ShotSubStep0, kShots.tapToMoveStep3ShotSubStep1,
                                kShots.tapToMoveStep3ShotSubStep2, kShots.tapToMoveStep3ShotSubStep3}) {
     co_await PlayBall(target, untilThrow);
@@ -102,9 +111,21 @@ core::Task<> RunningChapter::ReturnEverywhere() {
   }
 }
 
+// Balls that he has to run for look like it. Operators may try how they look when he meets them at ease.
+void RunningChapter::ShowReach(GameEntity& player) const {
+  using enum match::StrokeType;
+  if (_reach == None || !player.hasStrokeContact()) return;
+  match::StrokeType& type = player.strokeContact().StrokeType;
+  if (!IsGround(type) || IsBody(type)) return;
+  const bool isAtEase =
+      _court.Config->Configuration.RemoteConfiguration().TutorialBasicAnimationTestConfiguration.Enabled;
+  type = (type & ~(Close | Optimal | Far | SuperFar)) | (isAtEase ? Optimal : _reach);
+}
+
 // He stays where he has struck, and runs once the machine's ball flies.
 void RunningChapter::OnStep() {
   GameEntity& player = Player();
+  ShowReach(player);
   const bool hasStruck = HasStruckLast(player);
   switch (_freedom) {
     case Freedom::None:
@@ -150,15 +171,14 @@ core::Task<> RunningChapter::Walk(Vector3 to) {
   _freedom = before;
 }
 
-core::Task<> RunningChapter::ChoosePlace(Place place, std::string_view text) {
+core::Task<> RunningChapter::ChoosePlace(Place place, std::string_view text, Event chosen) {
   ILessonScreen& screen = *_court.Screen;
   GameEntity& player = Player();
   Release(player);
   screen.PointAt(place.At, text);
   screen.LookFrom(place.CameraPosition, place.CameraAngles);
-  if (!text.empty()) Report(&RudaraAnalytics::OnboardingV2_Gameplay_CoachMovementPopup);
   co_await WaitForTap(place.At);
-  if (!text.empty()) Report(&RudaraAnalytics::OnboardingV2_Gameplay_MovementTutorialStart);
+  if (chosen) Report(chosen);
   screen.StopPointing();
   screen.LookAsAlways();
 
@@ -174,7 +194,7 @@ core::Task<> RunningChapter::ChoosePlace(Place place, std::string_view text) {
 }
 
 core::Task<> RunningChapter::WaitForTap(Vector3 place) {
-  constexpr float sight = 100, near = 1.5f;  // metres
+  constexpr float sight = 100, near = 1;  // metres
   const match::ICourtView& view = *_court.View;
   for (;;) {
     co_await NextStep();

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "match/model/stroke_type.h"
 #include "modes/tutorial/lesson_chapter.h"
 
 namespace modes {
@@ -23,14 +24,16 @@ class RunningChapter final : public LessonChapter {
   core::Task<Outcome> PlayBall(core::Vector3 target, float delay);
   core::Task<> ReturnFromSideToSide();
   core::Task<> Walk(core::Vector3 to);
-  core::Task<> ChoosePlace(Place place, std::string_view text);
+  core::Task<> ChoosePlace(Place place, std::string_view text, Event chosen = nullptr);
   core::Task<> WaitForTap(core::Vector3 place);
   core::Task<> ReturnEverywhere();
 
+  void ShowReach(match::GameEntity& player) const;
   float Baseline() const;  // of the player
 
   enum class Freedom : uint8_t { None, Walks, AfterHisStroke };
   Freedom _freedom = Freedom::None;
+  match::StrokeType _reach = match::StrokeType::None;  // of his next stroke; None: as it comes
 };
 
 }  // namespace modes
