@@ -62,7 +62,7 @@ class HitBallAnalyticsSystem final : public ecs::IExecuteSystem {
         _config(std::move(config)),
         _lessons(contexts.gameState.GetGroup(S::OnboardHandler)),
         _balls(contexts.game.GetGroup(G::AllOf(G::Ball, G::BallScore, G::FlightState))),
-        _states(contexts.gameState.GetGroup(S::AllOf(S::Rules, S::Score))),
+        _states(contexts.gameState.GetGroup(S::Rules)),
         _strokes(contexts.input.GetGroup(I::StrokeInput)) {}
 
   void Execute() override {
@@ -70,14 +70,17 @@ class HitBallAnalyticsSystem final : public ecs::IExecuteSystem {
       for (const GameEntity& ball : _balls)
         for (const GameEntity& player : _contexts.game.GetEntitiesWithPlayer(input.strokeInput().OwnerId))
           for (const GameStateEntity& state : _states)
-            if (player.isLocalPlayer()) Report(input.strokeInput(), ball, player, state);
+            if (player.isLocalPlayer() && player.hasStrokeContact())
+              Report(input.strokeInput(), ball, player, state);
   }
 
  private:
   void Report(const match::StrokeInputComponent& input, const GameEntity& ball, const GameEntity& player,
               const GameStateEntity& state) const {
+    const bool isLesson = IsFirstLesson(state) || !_lessons.IsEmpty();
+    if (!isLesson && !state.hasScore()) return;  // practice
     const match::Rules& rules = *state.rules().Rules;
-    const match::ScoreComponent& score = state.score();
+    const match::ScoreComponent score = state.hasScore() ? state.score() : match::ScoreComponent();
     const match::Team team = player.team().Team;
     const Vector3 from = player.strokeContact().StrokePoint, velocity = input.InitialVelocity;
     match::FlightStateComponent flight = ball.flightState();  // under the conditions of the one before
@@ -94,7 +97,7 @@ class HitBallAnalyticsSystem final : public ecs::IExecuteSystem {
     Vector3 opponent;
     for (const GameEntity& other : _contexts.game.GetEntitiesWithTeam(player.team().GetOpponentTeam()))
       if (other.hasPosition()) opponent = other.position().Position;
-    if (IsFirstLesson(state) || !_lessons.IsEmpty()) {
+    if (isLesson) {
       _analytics->TutorialHitBall({.ScoreVariables = player.strokeContact().ScoreVariables,
                                    .Trajectory = trajectory,
                                    .IsServe = isServe,

@@ -49,6 +49,11 @@ TEST_F(MatchSystemsTest, LessonsAreReportedApartFromMatches) {
   EXPECT_EQ(play(), (Names{"HitBall", "WonPoint"}));
   world.gameState.isOnboardShortMatch(true);
   EXPECT_EQ(play(), (Names{"TutorialHitBall", "TutorialWonPoint"}));
+  world.gameState.isOnboardShortMatch(false);
+  world.gameState.RemoveScore();  // against a ball machine
+  EXPECT_EQ(play(), Names());
+  world.gameState.AddOnboardHandler(nullptr);
+  EXPECT_EQ(play(), Names{"TutorialHitBall"});
 }
 
 TEST_F(MatchSystemsTest, BallsThatThePlayerLetPassAreReported) {
