@@ -8,8 +8,8 @@
 #include "platform/modules/observability_tools_wrapper.h"
 
 FIELDS(assets::CourtLook, {"Football", &R::Football}, {"Place", &R::Place}, {"Stage", &R::Stage},
-       {"Wall", &R::Wall}, {"Seats", &R::Seats}, {"SectorSeats", &R::SectorSeats},
-       {"CrowdLight", &R::CrowdLight})
+       {"Court", &R::Court}, {"Surround", &R::Surround}, {"Wall", &R::Wall}, {"Seats", &R::Seats},
+       {"SectorSeats", &R::SectorSeats}, {"CrowdLight", &R::CrowdLight})
 FIELDS(assets::MatAnimation, {"Seconds", &R::Seconds}, {"Colors", &R::Colors}, {"Light", &R::Light},
        {"InvertsOneSide", &R::InvertsOneSide})
 FIELDS(assets::ArenaSceneCollection, {json::BaseFields<assets::CourtLook>()},

@@ -23,13 +23,21 @@ Color Hex(std::string_view text) { return Color::ParseHex(text).value(); }
 struct SurfaceColors {
   Color inside, insideNear, outside, outsideNear, lines;
 };
-const SurfaceColors& ColorsOf(Surface surface) {
-  static const std::array<SurfaceColors, 3> colors = {{
+SurfaceColors ColorsOf(const CourtLook& look) {
+  static const std::array<SurfaceColors, 3> all = {{
       {Hex("3C97F5"), Hex("1F63CE"), Hex("23B09E"), Hex("0E6F78"), Hex("FFFFFF")},
       {Hex("F08A4B"), Hex("C9562A"), Hex("D0602F"), Hex("8F3517"), Hex("FFF6EC")},
       {Hex("74C94A"), Hex("3A9A36"), Hex("3F9C3A"), Hex("1F6A2C"), Hex("FFFFFF")},
   }};
-  return colors.at(size_t(surface));
+  SurfaceColors colors = all.at(size_t(look.Surface));
+  const auto paint = [](Color paint, Color& far, Color& near) {
+    if (paint.a == 0) return;
+    far = paint;
+    near = Lerp(paint, Hex("0A1A58"), 0.45f);
+  };
+  paint(look.Court, colors.inside, colors.insideNear);
+  paint(look.Surround, colors.outside, colors.outsideNear);
+  return colors;
 }
 
 // How high a line across the court stands in the match's picture; the ground's colours run evenly there, not
@@ -89,15 +97,15 @@ SceneObject& Place(SceneObject& parent, std::string name, Mesh mesh, std::shared
 }
 
 // What is flat is painted in its order without the depth buffer: nothing on it can flicker.
-void AddGround(SceneObject& court, Surface surface) {
-  const SurfaceColors& colors = ColorsOf(surface);
+void AddGround(SceneObject& court, const CourtLook& look) {
+  const SurfaceColors colors = ColorsOf(look);
   Solids solids;
   Field(solids, 40, -24, 20,
         {20, -14.5f, Lerp(colors.outside, Color::White, 0.1f), colors.outside, colors.outsideNear, 0.35f});
   Field(solids, DoublesHalfWidth, -CourtHalfLength, CourtHalfLength,
         {CourtHalfLength, -CourtHalfLength, Lerp(colors.inside, Color::White, 0.18f), colors.inside,
          colors.insideNear, 0.30f},
-        surface == Surface::Grass);
+        look.Surface == Surface::Grass);
 
   auto material = MakeMaterial("Ground", render::Queue::Background, 0);
   material->SetInt("_ZWrite", 0);
@@ -123,8 +131,8 @@ void AddGoalAreas(Solids& solids, Color color) {
 }
 
 // Lines belong to what they border, as in every call: the court's measures end at their outer edges.
-void AddLines(SceneObject& court, Surface surface, bool isFootball) {
-  const SurfaceColors& colors = ColorsOf(surface);
+void AddLines(SceneObject& court, const CourtLook& look) {
+  const SurfaceColors colors = ColorsOf(look);
   Solids solids;
   constexpr float Width = 0.09f, BaseWidth = 0.14f, Mark = 0.3f;
   for (const float side : {-1.f, 1.f}) {
@@ -143,13 +151,31 @@ void AddLines(SceneObject& court, Surface surface, bool isFootball) {
     across(ServiceLine, Width, SinglesHalfWidth);
   }
   Strip(solids, -Width / 2, -ServiceLine, Width / 2, ServiceLine, colors.lines);
-  if (isFootball) AddGoalAreas(solids, colors.lines);
+  if (look.Football) AddGoalAreas(solids, colors.lines);
 
   auto material = MakeMaterial("Lines", render::Queue::Background + 1, 0);
   material->SetInt("_ZWrite", 0);
   auto& renderer = *Place(court, "Lines", solids.Take("Lines"), material).Get<render::MeshRenderer>();
   renderer.castShadows = false;
   renderer.receiveShadows = true;
+}
+
+// The place's name behind both base lines, long enough to be read from a low angle.
+void AddGroundWords(SceneObject& court, const std::string& place) {
+  constexpr float Width = 3.9f, HighestLetters = 1.3f, Length = 1.5f, FromBaseLine = 2;
+  SceneObject& words = SceneObject::Create("GroundWords", &court.GetTransform());
+  for (const float side : {-1.f, 1.f}) {
+    SceneObject& object = SceneObject::Create("Words", &words.GetTransform());
+    auto& text = object.Add<render::TextRenderer>();
+    text.text = place;
+    text.spacing = 0.06f;
+    text.color = Color::White.WithAlpha(0.2f);
+    text.sortingOrder = -100;  // under all marks of the match
+    text.size = std::min(HighestLetters, Width / std::max(1.f, text.Measure().x));
+    object.GetTransform().SetLocalPosition({0, 0.005f, side * (CourtHalfLength + FromBaseLine)});
+    object.GetTransform().SetLocalRotation(core::Quaternion::Euler(90, 0, 0));
+    object.GetTransform().SetLocalScale({1, Length, 1});
+  }
 }
 
 std::shared_ptr<render::Texture> NetPattern() {
@@ -358,8 +384,9 @@ void AddCrowd(SceneObject& court, const CourtLook& look) {
 
 SceneObject& CreateCourt(const CourtLook& look, core::Transform* parent) {
   SceneObject& court = SceneObject::Create("Court", parent);
-  AddGround(court, look.Surface);
-  AddLines(court, look.Surface, look.Football);
+  AddGround(court, look);
+  AddLines(court, look);
+  AddGroundWords(court, look.Place);
   AddNet(court);
   AddStands(court, look);
   AddCrowd(court, look);

@@ -19,7 +19,8 @@ inline float NetHeight(float x) { return 0.914f + (1.07f - 0.914f) * std::abs(x)
 struct CourtLook {
   assets::Surface Surface = Surface::Hard;
   bool Football = false;     // with goal areas
-  std::string Place, Stage;  // words on the wall
+  std::string Place, Stage;  // words on the wall; the place is written on the ground, too
+  core::Color Court = core::Color::Clear, Surround = core::Color::Clear;  // clear: the surface's own colours
   core::Color Wall = core::Color::FromBytes(0x17, 0x4A, 0xA8);
   core::Color Seats = core::Color::FromBytes(0x3A, 0x6B, 0xD0);
   std::vector<core::Color> SectorSeats;  // between two stairs each, over and over; empty: all are alike

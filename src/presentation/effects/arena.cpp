@@ -96,6 +96,7 @@ void ResetVisuals(core::SceneObject& arena, bool inMenu) {
   people.TriggerAnimation(inMenu ? people.menuIdleTracks : people.gameplayIdleTracks, 1, inMenu, true);
   auto& light = *arena.Get<CharacterLightToggle>();
   inMenu ? light.ToggleToMenuLight() : light.ToggleToGameplayLight();
+  arena.GetTransform().Find("GroundWords")->GetObject().SetActive(!inMenu);  // buttons lie there
   core::Transform& props = *arena.GetTransform().Find("Props");
   props.GetObject().SetActive(foundation::QualityWrapper::Level() > 0);
   if (const core::Transform* mats = props.Find("Mats"))

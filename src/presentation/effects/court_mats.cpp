@@ -5,6 +5,7 @@
 #include "engine/render/effects.h"
 #include "engine/render/material.h"
 #include "engine/render/renderer.h"
+#include "engine/render/screen.h"
 #include "engine/render/solids.h"
 
 namespace presentation {
@@ -18,6 +19,22 @@ static float At(const std::vector<float>& points, double rounds) {
                     core::SmoothStep(0, 1, float(at - double(before))));
 }
 
+// A dark band with square lamps in a row. The mats' colour falls on both.
+static void AddLamps(render::Solids& solids, float from, float to) {
+  constexpr float every = 0.7f, gap = 0.08f, end = assets::CourtHalfLength;
+  constexpr core::Color frame{0.3f, 0.3f, 0.36f}, rim{0.8f, 0.8f, 0.8f};
+  const auto quad = [&](core::Rect r, core::Color near, core::Color far) {
+    solids.Quad({{{r.x, 0, r.y}, {r.x, 0, r.YMax()}, {r.XMax(), 0, r.YMax()}, {r.XMax(), 0, r.y}}},
+                {near, far, far, near});
+  };
+  quad({from, -end, to - from, 2 * end}, frame, frame);
+  const int count = int(2 * end / every);
+  const float length = 2 * end / float(count);
+  for (int i = 0; i < count; ++i)
+    quad({from + gap, -end + length * float(i) + gap, to - from - 2 * gap, length - 2 * gap}, rim,
+         core::Color::White);
+}
+
 CourtMats& CourtMats::Create(core::Transform& parent, const assets::ArenaSceneCollection& arena) {
   constexpr float inner = assets::DoublesHalfWidth + 1.1f, outer = inner + 0.5f;
   auto& mats = core::SceneObject::Create("Mats", &parent).Add<CourtMats>();
@@ -26,19 +43,18 @@ CourtMats& CourtMats::Create(core::Transform& parent, const assets::ArenaSceneCo
   mats._animations = arena.MatAnimations;
   mats.TriggerAnimation(0);
   for (const size_t side : {0, 1}) {
-    const float from = side ? inner : -outer, to = side ? outer : -inner, end = assets::CourtHalfLength;
     render::Solids solids;
-    solids.Quad({{{from, 0, -end}, {from, 0, end}, {to, 0, end}, {to, 0, -end}}}, core::Color::White);
+    AddLamps(solids, side ? inner : -outer, side ? outer : -inner);
     // Painted on the ground, as its lines are.
     auto material = std::make_shared<render::Material>(render::Toon(), render::Queue::Background + 1);
     material->SetInt("_ZWrite", 0);
     material->SetFloat("_OutlineWidth", 0);
     auto& mat = core::SceneObject::Create("Mat", &mats.GetTransform());
     mat.Add<render::MeshFilter>(std::make_shared<render::Mesh>(solids.Take("Mat")));
-    auto& renderer = mat.Add<render::MeshRenderer>(material);
+    auto& renderer = mat.Add<render::MeshRenderer>(std::move(material));
     renderer.castShadows = false;
     renderer.receiveShadows = true;
-    mats._materials[side] = std::move(material);
+    mats._sides[side] = &renderer;
   }
   return mats;
 }
@@ -54,14 +70,19 @@ void CourtMats::TriggerPrevAnimation() {
 }
 
 void CourtMats::Update() {
-  if (_animation < 0) return;
+  // A tall screen would show but their ends, like something left behind.
+  constexpr float narrow = 0.65f;
+  const bool isShown = float(render::Screen::Width()) > narrow * float(render::Screen::Height());
+  for (const auto& side : _sides) side->SetEnabled(isShown);
+  if (_animation < 0 || !isShown) return;
   const assets::MatAnimation& animation = _animations[size_t(_animation)];
   const double rounds = (core::Time::Now() - _start) / std::max(animation.Seconds, 0.1f);
   const float color = At(animation.Colors, rounds), light = At(animation.Light, rounds);
   for (const size_t side : {0, 1}) {
     const float swing = core::Clamp(side == 1 && animation.InvertsOneSide ? -color : color, -1.f, 1.f);
     const core::Color shown = Lerp(_colors[0], _colors[swing > 0 ? 1 : 2], std::abs(swing));
-    _materials[side]->SetColor("_Color", {shown.r * light, shown.g * light, shown.b * light, shown.a});
+    _sides[side]->OwnMaterial().SetColor("_Color",
+                                         {shown.r * light, shown.g * light, shown.b * light, shown.a});
   }
 }
 

@@ -4,7 +4,7 @@
 #include "engine/core/behaviour.h"
 
 namespace render {
-class Material;
+class MeshRenderer;
 }
 
 namespace presentation {
@@ -27,7 +27,7 @@ class CourtMats : public core::Behaviour {
   std::vector<assets::MatAnimation> _animations;
   int32_t _animation = 0;
   double _start = 0;
-  std::array<std::shared_ptr<render::Material>, 2> _materials;  // left and right
+  std::array<core::Ref<render::MeshRenderer>, 2> _sides;  // left and right
 };
 
 }  // namespace presentation

@@ -55,9 +55,9 @@ MovementLineVisual& GameplayAssetsFactory::CreateVisualInputPosition() const {
   auto& line = object.Add<render::LineRenderer>();
   line.SetSharedMaterial(render::CoveringGlow());
   line.facing = render::Ribbon::Facing::Ground;
-  line.startWidth = 0.04f;
-  line.endWidth = 0.12f;
-  line.colors = core::Gradient({{0, kGreen}}, {{0, 0.05f}, {1, 0.65f}});
+  line.startWidth = 0.1f;
+  line.endWidth = 0.03f;
+  line.colors = core::Gradient({{0, kGreen}}, {{0, 0}, {0.15f, 0.5f}, {1, 0}});
   auto& visual = object.Add<MovementLineVisual>();
   visual.TurnOff();
   return visual;
