@@ -1,8 +1,10 @@
 #include "presentation/aim/ground_target_visual.h"
 
+#include "assets/procedural/court.h"
 #include "engine/core/routine.h"
 #include "engine/core/scene_object.h"
 #include "engine/core/tween.h"
+#include "engine/render/camera.h"
 #include "engine/render/material.h"
 #include "engine/render/renderer.h"
 #include "engine/render/text.h"
@@ -20,7 +22,8 @@ namespace {
 
 constexpr float kDelayBeforeDestruction = 0.5f, kFadeOut = 0.25f, kHighlightLerp = 0.2f, kHighlight = 0.1f;
 constexpr float kColorFade = 0.4f;
-constexpr float kBorder = 0.08f;  // metres
+constexpr float kBorder = 0.08f;      // metres
+constexpr float kHalfLetter = 0.35f;  // of the text's size
 
 // Of a square of one metre that will be stretched to this size.
 std::shared_ptr<render::Mesh> Borders(Vector2 size, Color mask) {
@@ -80,15 +83,32 @@ void GroundTargetVisual::SetPoints(const GroundTargetParameters& parameters) {
   _textPoints = write(GetTransform(), {0, 0.01f, 0}, _colors.TextColor, 4);
   core::Transform& points = _textPoints->GetTransform();
   points.SetLocalRotation(core::Quaternion::Euler(90, 0, 0));
-  // Slim and long: seen from the other half the ground is short.
-  constexpr float width = 0.75f, length = 1.9f;
-  points.SetLocalScale({width * parameters.PointsScale / parameters.Scale.x,
-                        length * parameters.PointsScale / parameters.Scale.y, 1});
+  // Slim and long: seen from the other half the ground is short. They fill what there is of the target.
+  constexpr float width = 0.75f, length = 1.9f, longest = 1.4f, most = 0.85f;
+  const Vector2 room = parameters.Scale * most;
+  const float across =
+      std::min(width * parameters.PointsScale, room.x / std::max(_textPoints->Measure().x, 0.1f));
+  const float along = std::min(length * longest * parameters.PointsScale, room.y / (2 * kHalfLetter));
+  points.SetLocalScale({across / parameters.Scale.x, along / parameters.Scale.y, 1});
   constexpr float outline = 0.03f, drop = 0.06f;
   if (_colors.EnableOutline)
     for (const Vector2 way : {Vector2{-1, -1}, {-1, 1}, {1, -1}, {1, 1}})
       write(points, Vector3{way.x, way.y, 0} * outline, _colors.OutlineColor, 3);
   if (_colors.EnableShadow) write(points, {drop / 2, -drop, 0}, _colors.ShadowColor, 2);
+}
+
+// Its points show where they can be read: large enough, and not through the net.
+void GroundTargetVisual::Update() {
+  constexpr float lowest = 14 / 1170.f;  // of the picture's height
+  const render::Camera* camera = render::Camera::Main();
+  if (!_textPoints || !camera) return;
+  const auto heightOf = [&](Vector3 place) { return camera->WorldToViewport(place).y; };
+  const core::Transform& points = _textPoints->GetTransform();
+  const auto [bottom, top] = std::minmax(
+      {heightOf(points.ToWorld({0, -kHalfLetter, 0})), heightOf(points.ToWorld({0, kHalfLetter, 0}))});
+  const Vector3 place = points.Position(), eye = camera->GetTransform().Position();
+  const bool isBehindNet = place.z * eye.z < 0 && bottom < heightOf({place.x, assets::NetHeight(place.x), 0});
+  _textPoints->GetObject().SetActive(top - bottom >= lowest && !isBehindNet);
 }
 
 GroundTargetVisual::Colors GroundTargetVisual::NormalColors() const {

@@ -47,6 +47,7 @@ class GroundTargetVisual : public core::Behaviour, public IGroundTarget {
 
  protected:
   void Awake() override;
+  void Update() override;
 
  private:
   struct Colors {

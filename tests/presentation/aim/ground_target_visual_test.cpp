@@ -1,7 +1,9 @@
 #include "presentation/aim/ground_target_visual.h"
 
+#include "assets/procedural/court.h"
 #include "engine/core/engine_test.h"
 #include "engine/core/scene_object.h"
+#include "engine/render/camera.h"
 #include "engine/render/text.h"
 #include "presentation/gameplay_assets_factory.h"
 
@@ -57,6 +59,24 @@ TEST_F(GroundTargetTest, FadesAwayOnceAndALittleLaterWhenItWasJustHit) {
   EXPECT_TRUE(hit);
   Run(0.5);
   EXPECT_FALSE(hit);
+}
+
+TEST_F(GroundTargetTest, ItsPointsAreHiddenWhereNobodyCouldReadThem) {
+  using View = assets::MatchView;
+  core::SceneObject& eye = core::SceneObject::Create("Camera");
+  eye.tag = "MainCamera";
+  eye.GetTransform().SetPosition(View::Eye);
+  eye.GetTransform().SetRotation(core::Quaternion::Euler(View::Pitch, View::Yaw, 0));
+  eye.Add<render::Camera>().fieldOfView = View::FieldOfView;
+  for (const auto& [from, to, isShown] :
+       {std::tuple(0.6f, 1.f, true), {0.f, 0.2f, false}, {0.9f, 1.f, false}}) {
+    GroundTargetVisual& target = GameplayAssetsFactory().CreateGroundTarget();
+    target.SetupWithParameters(
+        {150, {0.2f, from}, {0.8f, to}, {}, {}, match::PointsSizeCategory::SmallSize, {}, false});
+    core::Frame::Step();
+    const auto* points = target.GetObject().GetInChildren<render::TextRenderer>(core::Including::Inactive);
+    EXPECT_EQ(points->GetObject().IsActive(), isShown) << "from " << from;
+  }
 }
 
 }  // namespace
