@@ -7,6 +7,7 @@
 #include "engine/ui/image.h"
 #include "presentation/effects/ground_shapes.h"
 #include "presentation/gameplay_assets_factory.h"
+#include "presentation/input/swipe_trail.h"
 #include "ui/theme/widgets.h"
 
 namespace presentation {
@@ -46,6 +47,7 @@ void OfficialReviewCamera::Awake() {
   eye.GetTransform().SetLocalPosition({0, 5, 0});
   auto& camera = eye.Add<render::Camera>();
   camera.orthographic = true;
+  camera.cullingMask &= ~(1u << kSwipeLayer);
   camera.depth = -1;  // before whoever shows its picture
   camera.targetTexture =
       std::make_shared<render::RenderTarget>(kPixels, kPixels, render::Format::Rgba8, true, 4);

@@ -95,6 +95,7 @@ void SwipeLineTrail::Awake() {
   sign("Ring",
        ground::Joined({disc(0.1f, kWhite, kWhite, 1), ground::Ring(0.25f, 0.285f, kWhite.WithAlpha(0.75f))}),
        11);
+  for (core::SceneObject* part : GetObject().Tree()) part->layer = kSwipeLayer;
   GetObject().SetActive(false);
 }
 

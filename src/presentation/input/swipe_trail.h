@@ -13,6 +13,8 @@ class MeshRenderer;
 
 namespace presentation {
 
+inline constexpr int kSwipeLayer = 29;  // so that cameras can leave swipes out
+
 // The line under a swiping finger.
 class ISwipeTrail {
  public:
