@@ -63,15 +63,23 @@ core::Tween& Scale(presentation::CharacterGameplayVisual& visual, float from, fl
       .Delayed(after);
 }
 
-// Light over his whole body for as long as he changes.
+// Light over his whole body, in beats that fade, for as long as he changes.
 void Glow(presentation::CharacterGameplayVisual& visual, core::Vector4 color) {
-  constexpr float seconds = 2;
+  constexpr float seconds = 2, beats = 3, rise = 0.15f;  // the last one is a share of a beat
   const auto light = std::make_shared<render::Material>(render::Toon(), render::Queue::Transparent);
   light->SetVector("_Color", color);
   light->SetFloat("_OutlineWidth", 0);
   visual.RemoveBodyMaterialOverlay();
   visual.AddBodyMaterialOverlay([&](std::string_view) { return light; });
-  core::Tween::Run(visual, seconds, [](float) {}).OnEnd([&visual] { visual.RemoveBodyMaterialOverlay(); });
+  core::Tween::Run(
+      visual, seconds,
+      [light, color](float progress) {
+        const float beat = progress * beats, within = beat - std::floor(beat);
+        const float flash = std::min(within / rise, (1 - within) / (1 - rise));
+        light->SetVector("_Color", {color.x, color.y, color.z, color.w * flash * (1 - progress)});
+      })
+      .Eased(core::Ease::Linear)
+      .OnEnd([&visual] { visual.RemoveBodyMaterialOverlay(); });
 }
 
 void Burst(Vector3 place) {
