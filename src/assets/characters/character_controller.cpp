@@ -218,11 +218,11 @@ std::shared_ptr<const Controller> MakeMatchController(bool leftHanded) {
       Controller{"Match", Parameters(), {base, strokes, tired, Blinking(motions)}});
 }
 
-std::shared_ptr<const Controller> MakeMenuController(bool leftHanded) {
+std::shared_ptr<const Controller> MakeMenuController(bool leftHanded, MenuStance stance) {
   const Motions& motions = Motions::For(leftHanded);
   ControllerLayer base{.name = "Base"};
   base.states = {{.name = "Idle",
-                  .motion = motions["Idle_Menu"],
+                  .motion = motions["Idle_" + std::string(core::Name(stance))],
                   .transitions = {{"Taunt", {{"Taunt"}, {"Neutral", Is::False}}, 0.2f}}},
                  {.name = "Taunt", .motion = motions["Taunt"], .transitions = {{"Idle", {}, 0.3f, 0.95f}}}};
   return std::make_shared<Controller>(Controller{"Menu", Parameters(), {base, Blinking(motions)}});
@@ -253,9 +253,11 @@ std::shared_ptr<const Controller> MatchController(bool leftHanded) {
   return both[leftHanded];
 }
 
-std::shared_ptr<const Controller> MenuController(bool leftHanded) {
-  static const std::array both{MakeMenuController(false), MakeMenuController(true)};
-  return both[leftHanded];
+std::shared_ptr<const Controller> MenuController(bool leftHanded, MenuStance stance) {
+  static std::map<std::pair<bool, MenuStance>, std::shared_ptr<const Controller>> made;
+  auto& controller = made[{leftHanded, stance}];
+  if (!controller) controller = MakeMenuController(leftHanded, stance);
+  return controller;
 }
 
 std::shared_ptr<const Controller> WheelController(bool leftHanded) {

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "assets/characters/look.h"
 #include "engine/animation/controller.h"
 
 namespace assets {
@@ -8,7 +9,7 @@ namespace assets {
 std::shared_ptr<const animation::Controller> MatchController(bool leftHanded);
 
 // In menus: it stands, and waves on "Taunt" unless it is "Neutral".
-std::shared_ptr<const animation::Controller> MenuController(bool leftHanded);
+std::shared_ptr<const animation::Controller> MenuController(bool leftHanded, MenuStance stance);
 
 // At the prize wheel: serves on "Service_Prepare", cheers on "Celebration", and begins anew on "Reset".
 std::shared_ptr<const animation::Controller> WheelController(bool leftHanded);

@@ -10,9 +10,9 @@ FIELDS(assets::Look, {"Skin", &R::Skin}, {"Hair", &R::Hair}, {"Shirt", &R::Shirt
        {"Racket", &R::Racket}, {"Wrap", &R::Wrap}, {"FrameShimmers", &R::FrameShimmers}, {"Trail", &R::Trail},
        {"Splash", &R::Splash}, {"StringSound", &R::StringSound}, {"StringGhost", &R::StringGhost},
        {"MoveGhost", &R::MoveGhost}, {"LeftHanded", &R::LeftHanded}, {"IsLegendary", &R::IsLegendary},
-       {"LockCustomizations", &R::LockCustomizations}, {"LeftHandProp", &R::LeftHandProp},
-       {"RightHandProp", &R::RightHandProp}, {"PropOnHips", &R::PropOnHips},
-       {"DisableHairPhysicsInMenu", &R::DisableHairPhysicsInMenu})
+       {"LockCustomizations", &R::LockCustomizations}, {"Stance", &R::Stance},
+       {"LeftHandProp", &R::LeftHandProp}, {"RightHandProp", &R::RightHandProp},
+       {"PropOnHips", &R::PropOnHips}, {"DisableHairPhysicsInMenu", &R::DisableHairPhysicsInMenu})
 
 namespace assets {
 
@@ -76,6 +76,12 @@ std::vector<std::string> Look::Names() {
   std::vector<std::string> names;
   for (const auto& [name, look] : Looks::All().looks) names.push_back(name);
   return names;
+}
+
+Look Look::OnPoster() const {
+  Look posing = *this;
+  posing.Stance = Stance == MenuStance::FistUp ? MenuStance::RacketOnShoulder : MenuStance::FistUp;
+  return posing;
 }
 
 void Look::Wear(std::string_view itemId) {

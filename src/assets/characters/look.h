@@ -12,6 +12,7 @@ ENUM(WristbandShape, uint8_t, Short, Long)
 ENUM(FrameShape, uint8_t, Oval, Drop)
 ENUM(GripShape, uint8_t, Smooth, Wrapped)
 ENUM(Prop, uint8_t, None, Ball, Bottle, Towel)
+ENUM(MenuStance, uint8_t, HandOnHip, FistUp, RacketOnShoulder, RacketInHands)
 
 // Some of a look, as it stands in a bundle: {"Shirt": "#FF9A3C", "Band": "pink"}. It has been checked.
 struct LookPart {
@@ -37,9 +38,12 @@ struct Look {
   bool LockCustomizations = false;  // keeps its own shoes and bands, whatever is equipped
 
   // In menus alone.
+  MenuStance Stance = MenuStance::HandOnHip;
   Prop LeftHandProp = Prop::None, RightHandProp = Prop::None;  // a left-handed character's are swapped
   bool PropOnHips = false;                                     // there, not with the racket
   bool DisableHairPhysicsInMenu = false;
+
+  Look OnPoster() const;  // livelier than at home, and never the same
 
   // From content/characters/looks.json. Throws when there is none of that name.
   static const Look& Named(std::string_view name);

@@ -429,7 +429,11 @@ struct MotionMaker {
     Idle("Idle_Receiver", receiver, 1.4f, 0.03f, 2, 0.05f);
     Idle("Idle_Service", ServeReady, 2.4f, 0.008f, 1);
     Idle("Idle_Relaxed", Stand, 2.8f, 0.006f, 1);
-    Idle("Idle_Menu", HandOnHip, 3.2f, 0.006f, 1);
+    for (const auto& [name, stance] : {std::pair("HandOnHip", HandOnHip),
+                                       {"FistUp", FistUp},
+                                       {"RacketOnShoulder", RacketOnShoulder},
+                                       {"RacketInHands", RacketInHands}})
+      Idle("Idle_" + std::string(name), stance, 3.2f, 0.006f, 1);
 
     for (int direction = 0; direction < 360; direction += 45)
       Walk("Run_" + std::to_string(direction), {.direction = float(direction)}, Motions::RunSpeed);

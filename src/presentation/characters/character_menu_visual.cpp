@@ -24,7 +24,8 @@ std::shared_ptr<const animation::Controller> WithTauntEnd(
 CharacterMenuVisual& CharacterMenuVisual::Create(const assets::Look& look, core::Transform* parent) {
   CharacterCustomization& custom = CharacterCustomization::Create(look, parent);
   const auto tauntEnd = std::make_shared<animation::EndCallbackBehaviour>();
-  custom.Animator->SetController(WithTauntEnd(*assets::MenuController(look.LeftHanded), tauntEnd));
+  custom.Animator->SetController(
+      WithTauntEnd(*assets::MenuController(look.LeftHanded, look.Stance), tauntEnd));
   if (look.DisableHairPhysicsInMenu) custom.DisableSpringBones();
   auto& visual = custom.GetObject().Add<CharacterMenuVisual>();
   visual._customization = &custom;
@@ -38,7 +39,8 @@ void CharacterMenuVisual::InstantiateProps(const assets::Look& look) {
     if (prop != assets::Prop::None)
       assets::CreateProp(prop, &place).GetTransform().SetRotation(GetTransform().Rotation());
   };
-  put(look.LeftHandProp, *_customization->BallSlotOnHand);
+  if (look.Stance != assets::MenuStance::RacketInHands)
+    put(look.LeftHandProp, *_customization->BallSlotOnHand);
   put(look.RightHandProp, look.PropOnHips ? *_customization->BallSlotOnHips : *_customization->RacketParent);
 }
 

@@ -112,7 +112,7 @@ BlitzMainViewController::BlitzMainViewController(const HubRef& hub, Event event)
   TView().SetupValues(league.EntryCost, _hub->Services->Configs->EventsConfig->GetCapLevel(league.Type),
                       league.Reward);
   const metagame::Deck& deck = _hub->Services->Caches->PlayerInventoryCache->ActiveDeck();
-  TView().Champion().Setup(_hub->Services->ItemAssets->GetLook(deck.ItemIds(), deck.Skin));
+  TView().Champion().Setup(_hub->Services->ItemAssets->GetLook(deck.ItemIds(), deck.Skin).OnPoster());
 }
 
 const metagame::BlitzData& BlitzMainViewController::Blitz() const { return *BlitzOf(_hub)->GetBlitzData(); }

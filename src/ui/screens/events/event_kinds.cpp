@@ -47,7 +47,7 @@ void AddOwnChampion(RectTransform& place, const HubContext& hub, core::Vector2 s
   const metagame::Deck& deck = hub.Services->Caches->PlayerInventoryCache->ActiveDeck();
   auto& champion = CharacterPicture::Create(place, size, CharacterPicture::Bust);
   theme::Pin(champion, {0.5f, 0}, {26, size.y / 2}, size);
-  champion.Setup(hub.Services->ItemAssets->GetLook(deck.ItemIds(), deck.Skin));
+  champion.Setup(hub.Services->ItemAssets->GetLook(deck.ItemIds(), deck.Skin).OnPoster());
 }
 
 void AddTournamentPicture(RectTransform& place, const HubContext& hub) {

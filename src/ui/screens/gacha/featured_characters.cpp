@@ -30,6 +30,8 @@ void GachaFeaturedCharactersView::SetFeaturedCharacters(const Services& services
     if (id.empty()) continue;
     assets::Look look = services->ItemAssets->GetLook(std::array{id}, "");
     look.LeftHanded = i == size_t(GachaCharacterPosition::RightCharacter);  // rackets stay outside
+    const bool isMiddle = i == size_t(GachaCharacterPosition::MiddleCharacter);
+    look.Stance = isMiddle ? assets::MenuStance::RacketInHands : assets::MenuStance::HandOnHip;
     _pictures[i]->Setup(look);
   }
 }

@@ -40,7 +40,7 @@ BattlePassViewController::BattlePassViewController(const Services& services, Sea
   bar.Own(bar.BadgeChanged.Add([sounds = services->MetagameAudio] { sounds->PlayBattlePassLevelUp(); }));
 
   const metagame::Deck& deck = services->Caches->PlayerInventoryCache->ActiveDeck();
-  view.SetupCharacter(services->ItemAssets->GetLook(deck.ItemIds(), deck.Skin));
+  view.SetupCharacter(services->ItemAssets->GetLook(deck.ItemIds(), deck.Skin).OnPoster());
   view.SetSeason(_season->Season.Numeration, _season->Season.NameKey);
 }
 BattlePassViewController::~BattlePassViewController() = default;

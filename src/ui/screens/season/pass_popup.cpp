@@ -255,7 +255,7 @@ void BattlePassPopupView::Customize(const SeasonAssets& look) {
 void BattlePassPopupView::SetupCharacter(const Services& services) {
   const metagame::Deck& deck = services->Caches->PlayerInventoryCache->ActiveDeck();
   CharacterPicture::Create(*_character, _character->Size())
-      .Setup(services->ItemAssets->GetLook(deck.ItemIds(), deck.Skin));
+      .Setup(services->ItemAssets->GetLook(deck.ItemIds(), deck.Skin).OnPoster());
 }
 
 void BattlePassPopupView::SetSeason(const metagame::PlayerSeason& season) {

@@ -89,7 +89,7 @@ class ShopSeasonCardView : public RegularView {
   void SetupCharacter(const Services& services) {
     if (!_character) return;  // the season has its own
     const metagame::Deck& deck = services->Caches->PlayerInventoryCache->ActiveDeck();
-    _character->Setup(services->ItemAssets->GetLook(deck.ItemIds(), deck.Skin));
+    _character->Setup(services->ItemAssets->GetLook(deck.ItemIds(), deck.Skin).OnPoster());
   }
 
  private:
