@@ -41,6 +41,10 @@ CREATE TRIGGER IF NOT EXISTS ranking_ends AFTER DELETE ON rankings BEGIN
   UPDATE crowds SET players = players - 1, points = points - old.points
     WHERE board = old.board AND hundred = old.points / 100;
 END;
+-- From before clubs had boards of their members.
+INSERT INTO rankings SELECT 'club/' || json_extract(summary, '$.clubId'), id, ifnull(json_extract(summary, '$.balances.trophies'), 0)
+  FROM players WHERE json_extract(summary, '$.clubId') <> ''
+    AND NOT EXISTS (SELECT 1 FROM rankings WHERE board > 'club/' AND board < 'club0');
 
 CREATE TABLE IF NOT EXISTS edited (id TEXT PRIMARY KEY, document TEXT);
 CREATE TRIGGER IF NOT EXISTS player_added AFTER INSERT ON players WHEN new.revision = 0 BEGIN

@@ -8,6 +8,7 @@ namespace backend {
 
 std::string CharacterBoard(std::string_view characterId) { return "trophies/" + std::string(characterId); }
 std::string GrandTourBoard(int64_t season) { return "grandTour/" + std::to_string(season); }
+std::string ClubBoard(std::string_view clubId) { return "club/" + std::string(clubId); }
 std::string JourneyBoard(std::string_view journeyId) { return "journey/" + std::string(journeyId); }
 std::string ScoresBoard(std::string_view leaderboard) { return "scores/" + std::string(leaderboard); }
 std::string ScoreEndsBoard(std::string_view leaderboard) { return "scoreEnds/" + std::string(leaderboard); }
@@ -47,6 +48,8 @@ static Boards BoardsOf(const json::Value& player) {
   if (player.IsNull() || player.Contains("deletedAt")) return boards;
 
   boards[std::string(kTrophyBoard)] = PointsOf(player["balances"]["trophies"]);
+  if (const json::Value& club = player["clubId"]; club.IsText() && !club.Text().empty())
+    boards[ClubBoard(club.Text())] = PointsOf(player["balances"]["trophies"]);
   for (const auto& [id, character] : MembersOf(player["inventory"]["characters"]))
     if (const int64_t trophies = PointsOf(character["trophies"]); trophies > 0)
       boards[CharacterBoard(id)] = trophies;
@@ -186,6 +189,27 @@ int64_t PlayerIndex::Total(std::string_view board) const {
   _database.Run("SELECT sum(points) FROM crowds WHERE board = ?", {board},
                 [&](const Database::Row& row) { total = row.Int(0); });
   return total;
+}
+
+PlayerIndex::People PlayerIndex::PeopleOf(const std::string& clubId) const {
+  People people;
+  _database.Run("SELECT sum(players), sum(points) FROM crowds WHERE board = ?", {ClubBoard(clubId)},
+                [&](const Database::Row& row) {
+                  people = {row.Int(0), row.Int(1)};
+                });
+  return people;
+}
+
+std::unordered_map<std::string, PlayerIndex::People> PlayerIndex::PeopleOfClubs() const {
+  std::unordered_map<std::string, People> clubs;
+  _database.Run(
+      "SELECT substr(board, 6), sum(players), sum(points) FROM crowds WHERE board > 'club/' AND board < "
+      "'club0' "
+      "GROUP BY board",
+      {}, [&](const Database::Row& row) {
+        clubs[std::string(row.Text(0))] = {row.Int(1), row.Int(2)};
+      });
+  return clubs;
 }
 
 int32_t PlayerIndex::FirstGroupBelow(int32_t size, std::string_view nameWithoutNumber) const {

@@ -31,6 +31,13 @@ class PlayerIndex {
   std::vector<Place> After(std::string_view board, const Place& place, int64_t count) const;
   int64_t Total(std::string_view board) const;  // all points
 
+  // Who has joined clubs, together.
+  struct People {
+    int64_t count = 0, trophies = 0;
+  };
+  People PeopleOf(const std::string& clubId) const;
+  std::unordered_map<std::string, People> PeopleOfClubs() const;  // by club
+
   // A group of an event. Who has stood there stays in it as he was when he went on.
   std::map<std::string, json::Value> Group(std::string_view name) const;  // records by player
   // Of groups that fill one after the other, from 0: the number of the first with less people than that.
@@ -47,6 +54,7 @@ class PlayerIndex {
 constexpr std::string_view kTrophyBoard = "trophies";
 std::string CharacterBoard(std::string_view characterId);
 std::string GrandTourBoard(int64_t season);
+std::string ClubBoard(std::string_view clubId);  // its members
 std::string JourneyBoard(std::string_view journeyId);
 std::string ScoresBoard(std::string_view leaderboard);     // that a game fills through the platform
 std::string ScoreEndsBoard(std::string_view leaderboard);  // when its scores end, those that do

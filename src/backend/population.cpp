@@ -176,7 +176,19 @@ std::vector<int32_t> Population::Select(std::string_view characterId, std::strin
   return numbers;
 }
 
-metagame::ClubSummary Population::ClubSummaryAt(int32_t number) const {
+const std::vector<metagame::ClubSummary>& Population::Clubs() const {
+  const core::DateTime today = core::DateTime::FromUnixSeconds(_clock.Now()).Date();
+  if (_clubs.documents == _documents.Configuration() && _clubs.day == today) return _clubs.all;
+  KnownClubs clubs{_documents.Configuration(), today, {}};
+  for (int32_t number = 1; number <= kClubs; ++number) {
+    clubs.all.push_back(MakeClub(number));
+    clubs.all.back().CheerUpLastUpdate = today;
+  }
+  _clubs = std::move(clubs);
+  return _clubs.all;
+}
+
+metagame::ClubSummary Population::MakeClub(int32_t number) const {
   const json::Value world = _documents.Content("population");
   const auto &first = world.At("clubNames").At("first"), &second = world.At("clubNames").At("second");
   const size_t place = static_cast<size_t>(number - 1);
@@ -199,7 +211,6 @@ metagame::ClubSummary Population::ClubSummaryAt(int32_t number) const {
   const double height = 1 - std::log(number) / std::log(kClubs + 1);
   club.Division =
       divisions.at(std::min(divisions.size() - 1, static_cast<size_t>(height * divisions.size()))).Division;
-  club.CheerUpLastUpdate = core::DateTime::FromUnixSeconds(_clock.Now()).Date();
   return club;
 }
 

@@ -3,6 +3,10 @@
 #include "match/model/item_type.h"
 #include "metagame/model/clubs/club.h"
 
+namespace configuration {
+class IRuntimeConfiguration;
+}
+
 namespace backend {
 
 class Clock;
@@ -30,9 +34,10 @@ class Population {
 
   Inhabitant At(int32_t number) const;
   Inhabitant FindByName(const std::string& name,
-                  int32_t trophies) const;                       // or somebody like him, who takes the name
+                        int32_t trophies) const;                 // or somebody like him, who takes the name
   std::vector<Card> DeckOf(const Inhabitant& inhabitant) const;  // the character first
-  metagame::ClubSummary ClubSummaryAt(int32_t number) const;
+  const std::vector<metagame::ClubSummary>& Clubs() const;       // all, until the documents or the day change
+  const metagame::ClubSummary& ClubSummaryAt(int32_t number) const { return Clubs().at(number - 1); }
   metagame::Club ClubAt(int32_t number) const;
 
   // By id. None: a person, or nobody.
@@ -46,8 +51,16 @@ class Population {
   std::vector<int32_t> Select(std::string_view characterId, std::string_view country) const;
 
  private:
+  struct KnownClubs {
+    std::shared_ptr<const configuration::IRuntimeConfiguration> documents;  // each set of them has its own
+    core::DateTime day;
+    std::vector<metagame::ClubSummary> all;
+  };
+  metagame::ClubSummary MakeClub(int32_t number) const;
+
   const Documents& _documents;
   const Clock& _clock;
+  mutable KnownClubs _clubs;
 };
 
 }  // namespace backend

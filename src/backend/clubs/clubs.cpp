@@ -2,6 +2,7 @@
 
 #include "backend/clubs/chat.h"
 #include "backend/clubs/cheers.h"
+#include "backend/player_index.h"
 #include "backend/refusal.h"
 #include "backend/wallet.h"
 #include "engine/core/fields.h"
@@ -72,22 +73,48 @@ std::optional<Club> Clubs::Of(const Player& player) const {
   return id.empty() ? std::nullopt : Find(id);
 }
 
+// Without its members. People join computed clubs beside those who are there.
+static Club HeadOf(const Services& services, const std::string& id) {
+  if (const auto number = Population::FindClub(id)) return {services.population.ClubSummaryAt(*number)};
+  Club club = services.clubs.Head(id);
+  club.Trophies = club.MemberCount = 0;
+  return club;
+}
+
+static void CountIn(metagame::ClubSummary& club, const PlayerIndex::People& people) {
+  club.MemberCount += static_cast<int32_t>(people.count);
+  club.Trophies += static_cast<int32_t>(people.trophies);
+}
+
 std::vector<metagame::ClubSummary> Clubs::Search(const std::function<bool(const Club&)>& test,
                                                  size_t limit) const {
   std::vector<metagame::ClubSummary> found;
-  const auto computed = [&](int32_t number) { return Club{_services.population.ClubSummaryAt(number)}; };
   const std::vector<std::string> known = _services.clubs.Ids();
+  const PlayerIndex& index = _services.players.Index();
   for (const std::string& id : known) {
     if (found.size() >= limit) break;
-    const auto number = Population::FindClub(id);
-    if (!test(number ? computed(*number) : _services.clubs.Head(id))) continue;
-    // Only now are its members asked for, who may be fewer, or more.
-    if (auto club = Find(id); club && test(*club)) found.push_back(std::move(*club));
+    Club club = HeadOf(_services, id);
+    if (!test(club)) continue;
+    CountIn(club, index.PeopleOf(id));
+    if (test(club)) found.push_back(std::move(club));
   }
-  for (int32_t number = 1; number <= Population::kClubs && found.size() < limit; ++number)
-    if (Club club = computed(number); !std::ranges::binary_search(known, club.Id) && test(club))
-      found.push_back(std::move(club));
+  for (const metagame::ClubSummary& club : _services.population.Clubs()) {
+    if (found.size() >= limit) break;
+    if (!std::ranges::binary_search(known, club.Id) && test(Club{club})) found.push_back(club);
+  }
   return found;
+}
+
+std::vector<metagame::ClubSummary> Clubs::Best(size_t limit) const {
+  std::vector<metagame::ClubSummary> clubs = _services.population.Clubs();
+  for (const std::string& id : _services.clubs.Ids())
+    if (!Population::FindClub(id)) clubs.push_back(HeadOf(_services, id));
+  const auto people = _services.players.Index().PeopleOfClubs();
+  for (metagame::ClubSummary& club : clubs)
+    if (const auto found = people.find(club.Id); found != people.end()) CountIn(club, found->second);
+  std::ranges::stable_sort(clubs, std::greater(), &metagame::ClubSummary::Trophies);
+  clubs.resize(std::min(clubs.size(), limit));
+  return clubs;
 }
 
 void Clubs::Save(const Club& club) {

@@ -14,9 +14,11 @@ class Clubs {
   std::optional<metagame::Club> Find(const std::string& id) const;  // with all members
   metagame::Club At(const std::string& id) const;                   // Refusal when there is none
   std::optional<metagame::Club> Of(const Player& player) const;
-  // Those that the test holds for, people's clubs first. It may get them without their members.
+  // Those that the test holds for, people's clubs first. It gets them without their members, and once more
+  // when those are counted.
   std::vector<metagame::ClubSummary> Search(const std::function<bool(const metagame::Club&)>& test,
                                             size_t limit) const;
+  std::vector<metagame::ClubSummary> Best(size_t limit) const;  // by trophies
 
   void Save(const metagame::Club& club);  // what people may change of it; without people it ends
   void Join(metagame::Club& club, Player& player);

@@ -292,7 +292,7 @@ void AddSearchRoutes(Routes& routes, Services& services) {
     return ToSearchResults(found);
   });
 
-  // All of them have to be asked for their members, so for a while everybody hears the same.
+  // For a while everybody hears the same.
   const auto best = std::make_shared<std::pair<int64_t, json::Value>>();
   routes.Add("metagame.clubHandler.getBestClubs", [&services, best](const Request&) {
     constexpr int64_t whileSeconds = 600;
@@ -300,12 +300,8 @@ void AddSearchRoutes(Routes& routes, Services& services) {
     auto& [since, answer] = *best;
     const int64_t now = services.clock.Now();
     if (!answer.IsNull() && now >= since && now < since + whileSeconds) return answer;
-    std::vector<ClubSummary> clubs =
-        Clubs(services).Search([](const Club&) { return true; }, std::numeric_limits<size_t>::max());
-    std::ranges::stable_sort(clubs, std::greater(), &ClubSummary::Trophies);
-    clubs.resize(std::min(clubs.size(), most));
     since = now;
-    return answer = ToSearchResults(clubs);
+    return answer = ToSearchResults(Clubs(services).Best(most));
   });
 }
 

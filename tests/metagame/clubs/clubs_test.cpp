@@ -65,6 +65,15 @@ TEST_F(ClubsTest, AClubIsFoundedGrowsAndEnds) {
   Wait(cleo.client->GetPlayerClub());
   EXPECT_EQ(cleo.club->Trophies(), 1200);
 
+  // Rankings and searches count them without reading each.
+  backend::Services& services = backend->GetServices();
+  services.Change(
+      [&] { return backend::Wallet(*services.players.Find(cleo.online.id)).Add("trophies", 1'000'000); });
+  const json::Value best = Wait(bob.online.queue->RequestAsync("metagame.clubHandler.getBestClubs"));
+  EXPECT_EQ(best["clubs"][0]["id"], club.Id);
+  EXPECT_EQ(best["clubs"][0]["trophies"], 1'001'200);
+  EXPECT_EQ(Wait(bob.client->SearchClubs(filter))[0].MemberCount, 3);
+
   // The sub-leader follows the owner, though another has more trophies.
   Wait(ann.client->GetClub(club.Id));
   Wait(ann.client->PromoteMember(cleo.online.id));
