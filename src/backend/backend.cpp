@@ -105,7 +105,7 @@ class Backend::Implementation {
       return nullptr;
     };
     if (!_options.discovery) return;
-    RegisterRemotes(_cluster, _services);
+    RegisterRemotes(_cluster, _services, *_matchmaker);
     const json::Value metadata = json::Object({{"stack", _options.stack}});
     _cluster.Initialize(_options.nats, *_options.discovery,
                         {_options.serverId, "metagame", json::Write(metadata), _options.host},

@@ -96,6 +96,20 @@ void Matchmaker::OnServer(cluster::ServiceDiscoveryAction action, const cluster:
   });
 }
 
+// Whoever searches and never joins would keep rooms from others. Once may be his connection's fault.
+void Matchmaker::OnCancelled(const std::string& matchId) {
+  constexpr int64_t longestStart = 30, firstPause = 60;
+  constexpr int32_t mostDoublings = 6;
+  _services.matches.End(matchId);
+  const int64_t now = _services.clock.Now();
+  for (auto& [playerId, last] : _lastMatches) {
+    if (last.id != matchId || now - last.since > longestStart || std::exchange(last.neverBegan, true))
+      continue;
+    if (++last.cancelled >= 2)
+      last.pauseUntil = now + (firstPause << std::min(last.cancelled - 2, mostDoublings));
+  }
+}
+
 int64_t Matchmaker::MillisecondsUntilBot() const {
   const json::Value& seconds = _services.documents.Content("matchmaking")["secondsUntilBot"];
   return seconds.IsNumber() ? std::llround(seconds.Real() * 1000) : 10'000;
@@ -129,8 +143,9 @@ void Matchmaker::CheckEntry(const Seeker& seeker, Player& player) const {
 bool Matchmaker::IsInMatch(const std::string& playerId) const {
   if (_beginning.contains(playerId)) return true;
   const auto last = _lastMatches.find(playerId);
-  return last != _lastMatches.end() && _services.matches.Runs(last->second.id) &&
-         _servers.HasMatch(last->second.room);
+  if (last == _lastMatches.end()) return false;
+  return _services.clock.Now() < last->second.pauseUntil ||
+         (_services.matches.Runs(last->second.id) && _servers.HasMatch(last->second.room));
 }
 
 // Between the search and the match he may have spent what it costs: then he hears so. A mistake in his document is no reason
@@ -305,8 +320,7 @@ void Matchmaker::Rematch(const std::string& playerId) {
   if (!_services.findSession(mine.opponentId)) throw Refusal(TarrowCodes::NotFound, "the opponent has left");
   if (IsInMatch(playerId)) throw Refusal(TarrowCodes::Forbidden, "your last match still runs");
   if (theirs->second.wantsRematch) {
-    if (IsInMatch(mine.opponentId))
-      throw Refusal(TarrowCodes::NotFound, "the opponent plays something else");
+    if (IsInMatch(mine.opponentId)) throw Refusal(TarrowCodes::NotFound, "the opponent plays something else");
     if (!MayStillPlay(theirs->second.self))
       throw Refusal(TarrowCodes::NotFound, "the opponent can't play any more");
     Start(theirs->second.self, mine.self, mine.rematchCount + 1).Forget();
@@ -387,7 +401,11 @@ void Matchmaker::Remember(const std::string& matchId, const MatchServers::Room& 
                           const std::set<std::string>& players) {
   std::erase_if(_serverOf, [&](const auto& entry) { return !_services.matches.Runs(entry.first); });
   _serverOf[matchId] = room.serverId;
-  for (const std::string& id : players) _lastMatches[id] = {matchId, room};
+  for (const std::string& id : players) {
+    RunningMatch& last = _lastMatches[id];
+    const int32_t cancelled = last.neverBegan ? last.cancelled : 0;
+    last = {matchId, room, _services.clock.Now(), false, cancelled};
+  }
 }
 
 void Matchmaker::Play(protos::CreateMiniGameMatchArg match, const Request& request) {

@@ -31,6 +31,7 @@ class Matchmaker final : public core::Object {
 
   const MatchServers& Servers() const { return _servers; }
   void OnServer(cluster::ServiceDiscoveryAction action, const cluster::Server& server);  // of the cluster
+  void OnCancelled(const std::string& matchId);                                          // by its server
   void Update();  // several times a second
 
   double Find(const MatchKind& kind, const Request& request);  // the seconds that it may take
@@ -38,8 +39,9 @@ class Matchmaker final : public core::Object {
   void Leave(const std::string& playerId);                     // he has gone
   void Cancel(const std::string& playerId);                    // the same, but refused once he has one
   const char* StatusOf(const std::string& playerId) const;     // as his friends see it: "online", "playing"
-  bool IsInMatch(const std::string& playerId) const;           // also when he has left it
-  void Rematch(const std::string& playerId);                   // once the opponent wants it, too
+  // Also when he has left it, or lets one match after the other be made and joins none.
+  bool IsInMatch(const std::string& playerId) const;
+  void Rematch(const std::string& playerId);  // once the opponent wants it, too
   void CancelRematch(const std::string& playerId);
 
   // What two friends have agreed on.
@@ -77,6 +79,10 @@ class Matchmaker final : public core::Object {
   struct RunningMatch {
     std::string id;
     MatchServers::Room room;
+    int64_t since = 0;
+    bool neverBegan = false;
+    int32_t cancelled = 0;  // in a row, with this one
+    int64_t pauseUntil = 0;
   };
 
   void CheckEntry(const Seeker& seeker, Player& player) const;

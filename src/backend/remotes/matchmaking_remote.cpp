@@ -24,7 +24,8 @@ bool MayPlayWith(Services& services, const std::string& playerId, const std::str
 // Match servers report how matches went, and ask what players have.
 class MatchmakingRemote final : public cluster::BaseRemote {
  public:
-  explicit MatchmakingRemote(Services& services) : _services(services) {
+  MatchmakingRemote(Services& services, core::Ref<Matchmaker> matchmaker)
+      : _services(services), _matchmaker(std::move(matchmaker)) {
     Serve<&MatchmakingRemote::MatchEnded>("matchEnded");
     for (const char* kind : {"friendMatchEnded", "partyMatchEnded"})
       Serve<&MatchmakingRemote::FriendMatchEnded>(kind);
@@ -40,7 +41,7 @@ class MatchmakingRemote final : public cluster::BaseRemote {
   }
 
   core::Task<protos::SimpleResponse> MatchCancelled(protos::MatchCancelledArg match) {
-    _services.matches.End(match.matchid());
+    if (_matchmaker) _matchmaker->OnCancelled(match.matchid());
     protos::SimpleResponse response;
     response.set_code(std::string(foundation::TarrowCodes::OK));
     co_return response;
@@ -50,18 +51,21 @@ class MatchmakingRemote final : public cluster::BaseRemote {
     const bool isAllowed =
         _services.Change([&] { return MayPlayWith(_services, choice.playerid(), choice.stringid()); });
     protos::SimpleResponse response;
-    response.set_code(std::string(isAllowed ? foundation::TarrowCodes::OK : foundation::TarrowCodes::Forbidden));
+    response.set_code(
+        std::string(isAllowed ? foundation::TarrowCodes::OK : foundation::TarrowCodes::Forbidden));
     co_return response;
   }
 
  private:
   Services& _services;
+  const core::Ref<Matchmaker> _matchmaker;
 };
 
 }  // namespace
 
-std::shared_ptr<cluster::BaseRemote> MakeMatchmakingRemote(Services& services) {
-  return std::make_shared<MatchmakingRemote>(services);
+std::shared_ptr<cluster::BaseRemote> MakeMatchmakingRemote(Services& services,
+                                                           core::Ref<Matchmaker> matchmaker) {
+  return std::make_shared<MatchmakingRemote>(services, std::move(matchmaker));
 }
 
 }  // namespace backend

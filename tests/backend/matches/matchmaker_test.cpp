@@ -16,7 +16,9 @@
 #include "foundation/values/string_extensions.h"
 #include "protos/create_match.pb.h"
 #include "protos/create_match_response.pb.h"
+#include "protos/match_cancelled.pb.h"
 #include "protos/match_ended.pb.h"
+#include "protos/simple_response.pb.h"
 
 namespace backend {
 namespace {
@@ -358,6 +360,52 @@ TEST_F(MatchmakerTest, AMatchEndsWithItsServer) {
   server.reset();
   EXPECT_TRUE(Until([&] { return current(ann) == json::Object(); }));
   EXPECT_EQ(current(bob), json::Object());
+}
+
+TEST_F(MatchmakerTest, WhoJoinsNoMatchWaitsForTheNext) {
+  MatchServer server("g1", "127.0.0.1", _brokers);
+  PlayerClient ann(_backend->Port()), bob(_backend->Port());
+  Report("g1", "8", {});
+  WaitForServers(ann, 1);
+  Services& services = _backend->GetServices();
+  const auto play = [&] {
+    Report("g1", "8", {});  // or it counts as gone
+    ann.Find();
+    bob.Find();
+    const json::Value found = ann.NextMatch();
+    EXPECT_EQ(found["matchId"], bob.NextMatch()["matchId"]);
+    return found["matchId"].Text();
+  };
+  const auto cancel = [&](const std::string& matchId) {
+    protos::MatchCancelledArg match;
+    match.set_matchid(matchId);
+    core::RunUntilEnded(server.cluster.Rpc<protos::SimpleResponse>(
+        "metagame", cluster::Route("matchmakingRemote", "matchCancelled"), match));
+    services.clock.Move(11);  // until its room counts as free
+  };
+  const auto waits = [&](int64_t seconds) {
+    ann.Find();
+    bob.Find();
+    services.clock.Move(seconds - 11 - 5);
+    _backend->Update();
+    EXPECT_FALSE(services.matches.Plays(ann.id));
+    services.clock.Move(10);
+    Report("g1", "8", {});
+    _backend->Update();
+    const std::string matchId = ann.NextMatch()["matchId"].Text();
+    bob.NextMatch();
+    return matchId;
+  };
+  cancel(play());
+  services.matches.End(play());  // they have played
+  services.clock.Move(11);
+  cancel(play());
+  cancel(play());
+  cancel(waits(60));
+  const std::string begun = waits(120);
+  services.clock.Move(60);  // it runs
+  cancel(begun);
+  play();
 }
 
 TEST_F(MatchmakerTest, NobodyPlaysTwoMatchesOfATournamentAtOnce) {
