@@ -163,7 +163,7 @@ class Backend::Implementation {
     }
     if (playerId.empty()) return;
     _sessionsOf[playerId].insert(session);
-    _channel.Trust(session);
+    _channel.Trust(session, playerId);
   }
 
   void OnFrame(uint64_t id, uint32_t address, const Frame& frame) {

@@ -1,13 +1,13 @@
 #include "backend/channel_server.h"
 
 #include <arpa/inet.h>
-#include <netinet/tcp.h>
 #include <poll.h>
 #include <sys/eventfd.h>
-#include <sys/resource.h>
 #include <sys/socket.h>
 #include <unistd.h>
 
+#include "backend/accept.h"
+#include "backend/turns.h"
 #include "engine/core/dispatch_queue.h"
 #include "engine/core/guard.h"
 
@@ -20,6 +20,7 @@ using net::Frame;
 constexpr auto kHeartbeat = 3s, kSilence = 30s;  // clients send a heartbeat as often
 constexpr uint32_t kLargestFromClients = 256 * 1024;
 constexpr size_t kMostUnread = 256 * 1024;  // then a client's next request waits until he has read that
+constexpr size_t kMostOfPlayer = 8;  // several devices, each with the platform's connection beside the game's
 
 class ChannelServer::Worker : public std::enable_shared_from_this<Worker> {
  public:
@@ -70,9 +71,9 @@ class ChannelServer::Worker : public std::enable_shared_from_this<Worker> {
     eventfd_write(_wake, 1);
   }
 
-  void Trust(Session session) {
+  void Trust(Session session, const std::string& player) {
     std::lock_guard lock(_lock);
-    _trusted.push_back(session);
+    _trusted.emplace_back(session, player);
   }
   void LimitStrangers(int64_t ofAddress) { _mostStrangers = ofAddress; }
 
@@ -84,12 +85,17 @@ class ChannelServer::Worker : public std::enable_shared_from_this<Worker> {
   struct Client {
     std::unique_ptr<net::FrameStream> stream;
     uint32_t address = 0;
-    bool isStranger = true;
+    std::string player;  // empty: a stranger
     SteadyClock::time_point heard = SteadyClock::now();
-    bool isEnding = false;
+    std::optional<SteadyClock::time_point> end;  // at the latest, of one who has been told to go
     bool hasLeft = false;
     bool hasMore = false;   // than its turn allowed
     bool isServed = false;  // one request after the other, so that nobody has more than his turn
+  };
+
+  struct Asked {
+    uint32_t address;
+    Frame frame;
   };
 
   void Run() {
@@ -100,12 +106,11 @@ class ChannelServer::Worker : public std::enable_shared_from_this<Worker> {
         while (!_outgoing.empty() && _outgoing.begin()->first <= SteadyClock::now()) {
           const Outgoing outgoing = std::move(_outgoing.extract(_outgoing.begin()).mapped());
           const auto client = _clients.find(outgoing.session);
-          if (client == _clients.end()) continue;
-          client->second.stream->Send(outgoing.frame);
-          client->second.isEnding |= outgoing.frame.kind == Frame::Kind::Kick;
+          if (client != _clients.end()) client->second.stream->Send(outgoing.frame);
         }
-        for (const Session session : std::exchange(_trusted, {}))
-          if (const auto client = _clients.find(session); client != _clients.end()) Know(client->second);
+        for (const auto& [session, player] : std::exchange(_trusted, {}))
+          if (const auto client = _clients.find(session); client != _clients.end())
+            Know(client->second, player);
         for (const Session session : std::exchange(_served, {}))
           if (const auto client = _clients.find(session); client != _clients.end())
             client->second.isServed = false;
@@ -132,59 +137,70 @@ class ChannelServer::Worker : public std::enable_shared_from_this<Worker> {
   }
 
   void Accept() {
-    while (true) {
-      sockaddr_in from{};
-      socklen_t size = sizeof from;
-      const int socket =
-          accept4(_listener, reinterpret_cast<sockaddr*>(&from), &size, SOCK_NONBLOCK | SOCK_CLOEXEC);
-      if (socket < 0) return;
-      const auto strangers = _strangers.find(from.sin_addr.s_addr);
+    while (const auto newcomer = backend::Accept(_listener)) {
+      const auto& [socket, address] = *newcomer;
+      const auto strangers = _strangers.find(address);
       const bool isFlood = strangers != _strangers.end() && strangers->second >= _mostStrangers;
-      if (isFlood || (_clients.size() >= _mostClients && !HangUpOnTheMostSilent())) {
+      if (isFlood || (_clients.size() >= _mostClients && !HangUpOnOne())) {
         close(socket);
         continue;
       }
-      const int on = 1;
-      setsockopt(socket, IPPROTO_TCP, TCP_NODELAY, &on, sizeof on);
       Client& client = _clients[++_lastSession];
-      client.address = from.sin_addr.s_addr;
-      ++_strangers[client.address];
+      client.address = address;
+      Count(client, 1);
       client.stream = std::make_unique<net::FrameStream>(socket, _tls);
       client.stream->mostReceived = kLargestFromClients + sizeof(uint32_t);
     }
   }
 
-  // The database and everything else need some of the process' files, too.
-  static size_t MostClients() {
-    rlimit files{};
-    getrlimit(RLIMIT_NOFILE, &files);
-    return std::max<size_t>(files.rlim_cur / 2, 1);
-  }
-
-  // Of those who haven't logged in. False: there are only players.
-  bool HangUpOnTheMostSilent() {
-    const auto client = std::ranges::min_element(_clients, {}, [](const auto& other) {
-      return std::pair(!other.second.isStranger, other.second.heard);
-    });
-    if (client == _clients.end() || !client->second.isStranger) return false;
-    Drop(client);
+  // Of those who have the most connections, the most silent one; strangers first. False: nobody has more than a player
+  // needs, for the game and the platform.
+  bool HangUpOnOne() {
+    const auto most = std::ranges::max_element(_crowds, {}, [](const auto& crowd) { return crowd.second; });
+    auto found = _clients.end();
+    for (auto client = _clients.begin(); client != _clients.end(); ++client) {
+      const auto rank = [](const Client& one) { return std::pair(!one.player.empty(), one.heard); };
+      if (CrowdOf(client->second.address, client->second.player) == most->first &&
+          (found == _clients.end() || rank(client->second) < rank(found->second)))
+        found = client;
+    }
+    if (found == _clients.end() || (!found->second.player.empty() && most->second <= 2)) return false;
+    Drop(found);
     return true;
   }
 
   std::map<Session, Client>::iterator Drop(std::map<Session, Client>::iterator client) {
-    Know(client->second);
+    Count(client->second, -1);
+    {
+      std::lock_guard lock(_lock);
+      _asked.erase(client->first);
+    }
     Post([session = client->first](Worker& self) { self._onClosed(session); });
     return _clients.erase(client);
   }
 
-  void Know(Client& client) {
-    if (!std::exchange(client.isStranger, false)) return;
-    const auto strangers = _strangers.find(client.address);
-    if (--strangers->second == 0) _strangers.erase(strangers);
+  void Count(const Client& client, int64_t change) {
+    const auto add = [&](auto& counts, const auto& key) {
+      if ((counts[key] += change) == 0) counts.erase(key);
+    };
+    add(_crowds, CrowdOf(client.address, client.player));
+    if (client.player.empty()) add(_strangers, client.address);
+  }
+
+  // With one connection too many he loses the oldest.
+  void Know(Client& client, const std::string& player) {
+    Count(client, -1);
+    client.player = player;
+    Count(client, 1);
+    const auto isHis = [&](const auto& entry) { return entry.second.player == player && !entry.second.end; };
+    if (static_cast<size_t>(std::ranges::count_if(_clients, isHis)) <= kMostOfPlayer) return;
+    Client& oldest = std::ranges::find_if(_clients, isHis)->second;
+    oldest.stream->Send({Frame::Kind::Kick});
+    oldest.end = SteadyClock::now() + 1s;
   }
 
   static bool MayTake(const Client& client) {
-    return !client.isServed && client.stream->unsent.size() < kMostUnread;
+    return !client.isServed && !client.end && client.stream->unsent.size() < kMostUnread;
   }
 
   // False when the client is gone.
@@ -211,13 +227,14 @@ class ChannelServer::Worker : public std::enable_shared_from_this<Worker> {
         case Frame::Kind::Request:
         case Frame::Kind::Notify:
           client.isServed = true;
-          Post([session, address = client.address, frame = std::move(*frame)](Worker& self) {
-            self.Serve(session, address, frame);
-          });
+          Ask(session, client, std::move(*frame));
           break;
         default: return false;
       }
     }
+    if (client.end)
+      return client.isServed ||
+             (!client.hasLeft && !client.stream->HasSentAll() && SteadyClock::now() < *client.end);
     if (client.hasLeft) return client.isServed || client.hasMore;
     // Who waits long for an answer isn't heard meanwhile, and would take us for dead.
     if (client.isServed && SteadyClock::now() - client.heard > kHeartbeat) {
@@ -225,7 +242,7 @@ class ChannelServer::Worker : public std::enable_shared_from_this<Worker> {
       client.heard = SteadyClock::now();
     }
     if (!client.stream->HasSentAll()) Transmit(client);
-    return !(client.isEnding && client.stream->HasSentAll()) && SteadyClock::now() - client.heard < kSilence;
+    return SteadyClock::now() - client.heard < kSilence;
   } catch (const core::Error&) {
     return false;
   }
@@ -237,14 +254,41 @@ class ChannelServer::Worker : public std::enable_shared_from_this<Worker> {
     client.hasLeft = true;
   }
 
-  // On the main thread.
-  void Serve(Session session, uint32_t address, const Frame& frame) {
-    core::Guarded("a client's request", [&] { _onFrame(session, address, frame); });
+  void Ask(Session session, const Client& client, Frame frame) {
     {
       std::lock_guard lock(_lock);
-      _served.push_back(session);
+      _asked[session] = {client.address, std::move(frame)};
+      _turns.Add(client.address, client.player, session);
+      if (std::exchange(_willServe, true)) return;
     }
-    eventfd_write(_wake, 1);
+    Post([](Worker& self) { self.ServeInTurn(); });
+  }
+
+  // On the main thread, for a while: it has more to do. All that is served meanwhile is saved at once.
+  void ServeInTurn() {
+    const auto end = SteadyClock::now() + 20ms;
+    do {
+      std::optional<std::pair<Session, Asked>> next;
+      {
+        std::lock_guard lock(_lock);
+        while (!next) {
+          const std::optional<Session> session = _turns.Take();
+          if (!session) {
+            _willServe = false;
+            return;
+          }
+          if (auto asked = _asked.extract(*session)) next.emplace(*session, std::move(asked.mapped()));
+        }
+      }
+      const auto& [session, asked] = *next;
+      core::Guarded("a client's request", [&] { _onFrame(session, asked.address, asked.frame); });
+      {
+        std::lock_guard lock(_lock);
+        _served.push_back(session);
+      }
+      eventfd_write(_wake, 1);
+    } while (SteadyClock::now() < end);
+    Post([](Worker& self) { self.ServeInTurn(); });
   }
 
   void Post(std::function<void(Worker&)> step) {
@@ -261,11 +305,16 @@ class ChannelServer::Worker : public std::enable_shared_from_this<Worker> {
   uint16_t _port = 0;
   std::mutex _lock;
   std::multimap<SteadyClock::time_point, Outgoing> _outgoing;
-  std::vector<Session> _served;   // their requests, since the last turn
-  std::vector<Session> _trusted;  // since the last turn
-  const size_t _mostClients = MostClients();
+  std::vector<Session> _served;                           // their requests, since the last turn
+  std::vector<std::pair<Session, std::string>> _trusted;  // since the last turn, with their players
+  Turns _turns;
+  std::unordered_map<Session, Asked> _asked;  // what waits for its turn
+  bool _willServe = false;
+  const size_t _mostClients =
+      std::max<size_t>(MostFiles() / 2, 1);  // the database and all else need some, too
   std::map<Session, Client> _clients;
-  std::map<uint32_t, int64_t> _strangers;  // how many, by address
+  std::map<std::pair<uint32_t, std::string>, int64_t> _crowds;  // how many are in each
+  std::map<uint32_t, int64_t> _strangers;                       // how many, by address
   std::atomic<int64_t> _mostStrangers = INT64_MAX;
   Session _lastSession = 0;
   std::atomic<bool> _isStopping = false;
@@ -286,9 +335,7 @@ void ChannelServer::Send(Session session, Frame frame, double delay) {
   _worker->Send(session, std::move(frame), delay);
 }
 
-void ChannelServer::Kick(Session session) { _worker->Send(session, {Frame::Kind::Kick}, 0); }
-
-void ChannelServer::Trust(Session session) { _worker->Trust(session); }
+void ChannelServer::Trust(Session session, const std::string& player) { _worker->Trust(session, player); }
 
 void ChannelServer::LimitStrangers(int64_t ofAddress) { _worker->LimitStrangers(ofAddress); }
 

@@ -5,7 +5,8 @@
 namespace backend {
 
 // The players' side of the metagame: accepts their clients' connections, on a thread of its own. The
-// callbacks come on the main thread. Who floods it with connections takes them from his own address.
+// callbacks come on the main thread, players and addresses in turn. Who floods it with connections takes them from
+// himself.
 class ChannelServer {
  public:
   using Session = uint64_t;
@@ -21,8 +22,8 @@ class ChannelServer {
   uint16_t Port() const;
   // After so many seconds. To a session that is gone: nothing happens.
   void Send(Session session, net::Frame frame, double delay = 0);
-  void Kick(Session session);
-  void Trust(Session session);             // a player has logged in: he stays, however many others come
+  // He has logged in. A player keeps his latest connections, some for each of several devices.
+  void Trust(Session session, const std::string& player);
   void LimitStrangers(int64_t ofAddress);  // who haven't logged in
 
  private:

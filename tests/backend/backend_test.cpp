@@ -193,6 +193,21 @@ TEST_F(BackendTest, OneAddressHasItsLimitsAndPlayersStay) {
   EXPECT_EQ(Ask(player, "metagame.playerHandler.create")["code"], "DOZ-429");
 }
 
+TEST_F(BackendTest, APlayerKeepsHisLatestConnections) {
+  std::array<net::TarrowClient, 9> clients;
+  Connect(clients[0]);
+  const json::Value token = Ask(clients[0], "metagame.playerHandler.create")["payload"]["playerAccessToken"];
+  for (size_t i = 1; i < clients.size(); ++i) {
+    EXPECT_EQ(clients[0].State(), net::TarrowClientState::Connected);
+    Connect(clients[i]);
+    const json::Value login = json::Object({{"accessToken", token}});
+    EXPECT_EQ(Ask(clients[i], "metagame.playerHandler.authenticate", login)["code"], "DOZ-200");
+  }
+  EXPECT_TRUE(Until([&] { return clients[0].State() != net::TarrowClientState::Connected; }));
+  for (size_t i = 1; i < clients.size(); ++i)
+    EXPECT_EQ(Ask(clients[i], "metagame.playerHandler.getPlayer")["code"], "DOZ-200");
+}
+
 TEST_F(BackendTest, LoginsThatNobodyProvesNeedLeaveOnceOthersCanConnect) {
   net::TarrowClient client;
   Connect(client);

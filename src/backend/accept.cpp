@@ -1,0 +1,27 @@
+#include "backend/accept.h"
+
+#include <netinet/in.h>
+#include <netinet/tcp.h>
+#include <sys/resource.h>
+#include <sys/socket.h>
+
+namespace backend {
+
+std::optional<Newcomer> Accept(int listener) {
+  sockaddr_in from{};
+  socklen_t size = sizeof from;
+  const int socket =
+      accept4(listener, reinterpret_cast<sockaddr*>(&from), &size, SOCK_NONBLOCK | SOCK_CLOEXEC);
+  if (socket < 0) return std::nullopt;
+  const int on = 1;
+  setsockopt(socket, IPPROTO_TCP, TCP_NODELAY, &on, sizeof on);
+  return Newcomer{socket, from.sin_addr.s_addr};
+}
+
+size_t MostFiles() {
+  rlimit files{};
+  getrlimit(RLIMIT_NOFILE, &files);
+  return files.rlim_cur;
+}
+
+}  // namespace backend
