@@ -1,10 +1,15 @@
 #include "backend/http/http_service.h"
 
 #include <arpa/inet.h>
+#include <fcntl.h>
 #include <poll.h>
+#include <sys/eventfd.h>
 
+#include "backend/accept.h"
 #include "backend/http/httplib_server.h"
-#include "engine/core/error.h"
+#include "backend/http/request_end.h"
+#include "engine/core/guard.h"
+#include "net/stream/byte_stream.h"
 
 namespace backend {
 
@@ -13,160 +18,65 @@ namespace {
 using SteadyClock = std::chrono::steady_clock;
 using namespace std::chrono_literals;
 
-constexpr size_t kLargestBody = 1 << 20, kLargestHead = 64 << 10;
+constexpr size_t kLargestBody = 1 << 20;
 constexpr size_t kMostThreads = 256;
-constexpr int32_t kMostOfAddress = kMostThreads / 2;  // others needn't wait for one who is slow
+constexpr int32_t kMostOfAddress = 128;
+constexpr size_t kPiece = 1 << 20;         // of a large answer: the next one is made once it is sent
+constexpr size_t kMostMemory = 512 << 20;  // for what isn't whole, or not yet read, by all callers together
 
-// One caller's connection. The library gives each piece of a request its own time: who sends it bit by bit would
-// keep a thread for as long as they like. Here a request and its answer have some seconds, and more only for what
-// has travelled.
-class Connection final : public httplib::Stream {
+// What is still to be written of a large answer.
+struct Rest {
+  httplib::ContentProvider provider;
+  size_t offset = 0, end = 0;
+};
+
+// A whole request as the library reads it, and the answer that it writes.
+class Exchange final : public httplib::Stream {
  public:
-  explicit Connection(int socket) : _socket(socket) {}
+  Exchange(std::string request, uint32_t address) : _request(std::move(request)), _address(address) {}
 
-  bool Awaits(std::chrono::seconds patience) {  // the next request
-    _end = SteadyClock::now() + patience;
-    return _first < _last || Wait(POLLIN);
-  }
-  void BeginRequest(size_t largest) {
-    _end = SteadyClock::now() + 10s;
-    _left = largest;
-  }
-
-  bool is_readable() const override { return _first < _last || Wait(POLLIN); }
-  bool is_writable() const override { return Wait(POLLOUT); }
-
+  bool is_readable() const override { return true; }
+  bool is_writable() const override { return true; }
   ssize_t read(char* bytes, size_t size) override {
-    if (_first == _last) {
-      if (!Wait(POLLIN)) return -1;
-      const ssize_t count = recv(_socket, _buffer.data(), std::min(_buffer.size(), _left), 0);
-      if (count <= 0) return count;
-      _first = 0;
-      _last = static_cast<size_t>(count);
-      _left -= _last;  // none left: nothing more comes, and the request fails
-      Extend(count);
-    }
-    const size_t count = std::min(size, _last - _first);
-    std::copy_n(_buffer.data() + _first, count, bytes);
-    _first += count;
+    const size_t count = _request.copy(bytes, size, _read);
+    _read += count;
     return static_cast<ssize_t>(count);
   }
   ssize_t write(const char* bytes, size_t size) override {
-    if (!Wait(POLLOUT)) return -1;
-    const ssize_t count = send(_socket, bytes, size, MSG_NOSIGNAL | MSG_DONTWAIT);
-    if (count > 0) Extend(count);
-    return count < 0 && errno == EAGAIN ? 0 : count;
+    answer.append(bytes, size);
+    return static_cast<ssize_t>(size);
   }
-
-  void get_remote_ip_and_port(std::string& ip, int& port) const override {
-    sockaddr_in caller{};
-    socklen_t size = sizeof caller;
+  void get_remote_ip_and_port(std::string& ip, int&) const override {
     char text[INET_ADDRSTRLEN];
-    if (getpeername(_socket, reinterpret_cast<sockaddr*>(&caller), &size) != 0 ||
-        !inet_ntop(AF_INET, &caller.sin_addr, text, sizeof text))
-      return;
-    ip = text;
-    port = ntohs(caller.sin_port);
+    if (inet_ntop(AF_INET, &_address, text, sizeof text)) ip = text;
   }
   void get_local_ip_and_port(std::string&, int&) const override {}
-  socket_t socket() const override { return _socket; }
+  socket_t socket() const override { return INVALID_SOCKET; }
+
+  std::string answer;
+  std::optional<Rest> rest;
 
  private:
-  bool Wait(short event) const {
-    const auto left = std::chrono::ceil<std::chrono::milliseconds>(_end - SteadyClock::now());
-    pollfd file{_socket, event, 0};
-    return left > 0ms && poll(&file, 1, static_cast<int>(left.count())) > 0;
-  }
-  void Extend(ssize_t bytes) {
-    constexpr int64_t bytesPerSecond = 8 << 10;
-    _end += std::chrono::microseconds(bytes * 1'000'000 / bytesPerSecond);
-  }
-
-  const int _socket;
-  SteadyClock::time_point _end;
-  size_t _left = 0;  // that the request may still have
-  std::array<char, 16 << 10> _buffer;
-  size_t _first = 0, _last = 0;  // what has been received and not yet read
+  const std::string _request;
+  const uint32_t _address;
+  size_t _read = 0;
 };
 
-class LimitedServer final : public httplib::Server {
+class Threads {
  public:
-  // Who has no request on its way needn't be waited for.
-  void Stop() {
-    stop();
-    const std::lock_guard lock(_mutex);
-    _isStopping = true;
-    for (const socket_t socket : _waiting) shutdown(socket, SHUT_RD);
-  }
-
- private:
-  bool AwaitsRequest(Connection& connection) {
-    {
-      const std::lock_guard lock(_mutex);
-      if (_isStopping) return false;
-      _waiting.insert(connection.socket());
-    }
-    const bool hasCome = connection.Awaits(std::chrono::seconds(keep_alive_timeout_sec_));
-    const std::lock_guard lock(_mutex);
-    _waiting.erase(connection.socket());
-    return hasCome;
-  }
-
-  // A proxy on this machine speaks for everybody.
-  bool LetIn(uint32_t address) {
-    const std::lock_guard lock(_mutex);
-    return ++_callers[address] <= kMostOfAddress || address == htonl(INADDR_LOOPBACK);
-  }
-  void LetGo(uint32_t address) {
-    const std::lock_guard lock(_mutex);
-    if (--_callers[address] == 0) _callers.erase(address);
-  }
-
-  bool process_and_close_socket(socket_t socket) override {
-    sockaddr_in caller{};
-    socklen_t size = sizeof caller;
-    getpeername(socket, reinterpret_cast<sockaddr*>(&caller), &size);
-    const uint32_t address = caller.sin_addr.s_addr;
-    const bool isServed = LetIn(address) && Serve(socket);
-    LetGo(address);
-    shutdown(socket, SHUT_RDWR);
-    close(socket);
-    return isServed;
-  }
-
-  bool Serve(socket_t socket) {
-    Connection connection(socket);
-    bool isClosed = false, isServed = true;
-    for (size_t left = keep_alive_max_count_; left > 0 && isServed && !isClosed; --left) {
-      if (!AwaitsRequest(connection)) break;
-      connection.BeginRequest(payload_max_length_ + kLargestHead);
-      isServed = process_request(connection, left == 1, isClosed, nullptr);
-    }
-    return isServed;
-  }
-
-  std::mutex _mutex;
-  std::set<socket_t> _waiting;                     // for their next request
-  std::unordered_map<uint32_t, int32_t> _callers;  // how many, by address
-  bool _isStopping = false;
-};
-
-// As many as there are callers, or nearly: one who is slow keeps his own busy.
-class Threads final : public httplib::TaskQueue {
- public:
-  void enqueue(std::function<void()> work) override {
-    const std::lock_guard lock(_mutex);
-    _work.push_back(std::move(work));
-    if (_idle < _work.size() && _threads.size() < kMostThreads) _threads.emplace_back([this] { Run(); });
-    _wake.notify_one();
-  }
-  void shutdown() override {
+  ~Threads() {
     {
       const std::lock_guard lock(_mutex);
       _isStopping = true;
     }
     _wake.notify_all();
     for (std::thread& thread : _threads) thread.join();
+  }
+  void Do(std::function<void()> work) {
+    const std::lock_guard lock(_mutex);
+    _work.push_back(std::move(work));
+    if (_idle < _work.size() && _threads.size() < kMostThreads) _threads.emplace_back([this] { Run(); });
+    _wake.notify_one();
   }
 
  private:
@@ -192,16 +102,243 @@ class Threads final : public httplib::TaskQueue {
   std::vector<std::thread> _threads;
 };
 
+// One thread waits for all callers: only who has sent a whole request takes another one, and until it is answered. A
+// request and its answer have some seconds, and more only for what has travelled.
+class PatientServer final : public httplib::Server {
+ public:
+  PatientServer() {
+    // Whoever reads a large answer slowly would have all of it in memory.
+    set_post_routing_handler([](const httplib::Request& request, httplib::Response& response) {
+      if (response.content_provider_ && response.content_length_ > 0 && request.method != "HEAD")
+        _exchange->rest = {std::exchange(response.content_provider_, nullptr), 0, response.content_length_};
+    });
+  }
+  ~PatientServer() override {
+    _threads.reset();
+    close(_wake);
+  }
+
+  void Run(int listener) {
+    fcntl(listener, F_SETFL, O_NONBLOCK);
+    while (!_isStopping || !_callers.empty()) {
+      std::vector<pollfd> files{{_wake, POLLIN, 0}, {_isStopping ? -1 : listener, POLLIN, 0}};
+      for (const auto& [id, caller] : _callers) {
+        const short events = caller.hasLeft ? POLLOUT : caller.stream.Events();
+        files.push_back({caller.isServed ? -1 : caller.stream.Socket(), events, 0});
+      }
+      poll(files.data(), files.size(), 1000);
+      eventfd_t count;
+      eventfd_read(_wake, &count);
+      const auto now = SteadyClock::now();
+      auto file = files.begin() + 2;
+      for (auto caller = _callers.begin(); caller != _callers.end(); ++file) {
+        const bool isWaiting = file->revents == 0 && !_isStopping;
+        const bool stays = caller->second.isServed || (now < caller->second.end &&
+                                                       (isWaiting || Advance(caller->first, caller->second)));
+        caller = stays ? std::next(caller) : _callers.erase(caller);
+      }
+      TakeAnswers();
+      while (MemoryOf(_callers) > kMostMemory) HangUpOnOne(SizeOf);
+      if (!_isStopping) Accept(listener);
+    }
+    close(listener);
+  }
+  // Who has no request on its way needn't be waited for.
+  void Stop() {
+    _isStopping = true;
+    eventfd_write(_wake, 1);
+  }
+
+ private:
+  struct Caller {
+    Caller(int socket, uint32_t address) : stream(socket), address(address) {}
+
+    net::ByteStream stream;
+    const uint32_t address;
+    SteadyClock::time_point end = SteadyClock::now() + 1s;  // of what he may take for the next step
+    std::optional<RequestEnd> request;                      // that comes in
+    std::shared_ptr<Rest> rest;
+    bool isServed = false;   // by another thread
+    bool isReading = false;  // an answer
+    bool isLast = false;     // what he is being sent
+    bool hasLeft = false;    // or has only ended what he sends
+  };
+  using Callers = std::map<uint64_t, Caller>;
+  struct Answer {
+    uint64_t caller;
+    std::string bytes;
+    std::shared_ptr<Rest> rest;
+    bool isLast;
+  };
+
+  void Accept(int listener) {
+    while (const auto newcomer = backend::Accept(listener)) {
+      const auto& [socket, address] = *newcomer;
+      // A proxy on this machine speaks for everybody.
+      const bool isFlood =
+          address != htonl(INADDR_LOOPBACK) && std::ranges::count_if(_callers, [&](const auto& entry) {
+                                                 return entry.second.address == address;
+                                               }) >= kMostOfAddress;
+      if (isFlood) {
+        close(socket);
+        continue;
+      }
+      if (_callers.size() >= _mostCallers) HangUpOnOne([](const Caller&) { return size_t{1}; });
+      Caller& caller = _callers.try_emplace(++_lastCaller, socket, address).first->second;
+      caller.stream.mostReceived = payload_max_length_ + RequestEnd::kLargestHead;
+    }
+  }
+
+  static size_t SizeOf(const Caller& caller) {
+    return caller.stream.received.size() + caller.stream.unsent.size();
+  }
+  static size_t MemoryOf(const Callers& callers) {
+    size_t sum = 0;
+    for (const auto& [id, caller] : callers) sum += SizeOf(caller);
+    return sum;
+  }
+  // The address that has the most of what there isn't enough of loses its largest.
+  void HangUpOnOne(const std::function<size_t(const Caller&)>& size) {
+    std::unordered_map<uint32_t, size_t> sums;
+    for (const auto& [id, caller] : _callers) sums[caller.address] += size(caller);
+    _callers.erase(std::ranges::max_element(_callers, {}, [&](const auto& entry) {
+      return std::pair(sums[entry.second.address], size(entry.second));
+    }));
+  }
+
+  static void Transmit(Caller& caller) {
+    const auto count = [&] { return caller.stream.received.size() - caller.stream.unsent.size(); };
+    const size_t before = count();
+    try {
+      caller.stream.Advance();
+    } catch (const core::Error&) {
+      if (std::exchange(caller.hasLeft, true) && count() == before) caller.end = {};
+    }
+    constexpr int64_t bytesPerSecond = 8 << 10;
+    caller.end += std::chrono::microseconds((count() - before) * 1'000'000 / bytesPerSecond);
+  }
+
+  // False when he is done.
+  bool Advance(uint64_t id, Caller& caller) {
+    Transmit(caller);
+    std::string& received = caller.stream.received;
+    if (_isStopping) return false;
+    if (!caller.stream.HasSentAll()) return true;
+    if (caller.rest) {
+      Begin(caller, [this, id, rest = std::move(caller.rest)] { Continue(id, rest); });
+      return true;
+    }
+    if (std::exchange(caller.isReading, false)) caller.end = SteadyClock::now() + 1s;
+    if (caller.isLast) {  // who still sends would lose it if we hung up first
+      shutdown(caller.stream.Socket(), SHUT_WR);
+      return !caller.hasLeft && received.size() < caller.stream.mostReceived;
+    }
+    if (received.empty()) return !caller.hasLeft;
+    if (!caller.request) {
+      caller.request.emplace(payload_max_length_);
+      caller.end += 10s;
+    }
+    const std::optional<size_t> size = caller.request->Find(received);
+    if (caller.request->IsTooLarge()) {
+      received.clear();
+      caller.isLast = true;
+      caller.stream.unsent +=
+          "HTTP/1.1 413 Payload Too Large\r\nConnection: close\r\nContent-Length: 0\r\n\r\n";
+      return true;
+    }
+    if (caller.request->AsksForLeave()) caller.stream.unsent += "HTTP/1.1 100 Continue\r\n\r\n";
+    if (!size) return !caller.hasLeft;
+    std::string rest = received.substr(*size);
+    received.resize(*size);
+    Begin(caller, [this, id, address = caller.address,
+                   request = std::make_shared<std::string>(std::exchange(received, std::move(rest)))] {
+      Serve(id, address, std::move(*request));
+    });
+    caller.request.reset();
+    return true;
+  }
+
+  void Begin(Caller& caller, std::function<void()> work) {
+    caller.isServed = true;
+    _threads->Do(std::move(work));
+  }
+
+  // On another thread.
+  void Serve(uint64_t id, uint32_t address, std::string request) {
+    Exchange exchange(std::move(request), address);
+    _exchange = &exchange;
+    bool isLast = false;
+    const bool isSound = process_request(exchange, false, isLast, [](httplib::Request& request) {
+      request.headers.erase("Expect");  // he has his leave
+      request.ranges.clear();  // whoever asks for a part gets all, and not each part as often as he likes
+    });
+    Return({id, std::move(exchange.answer),
+            exchange.rest ? std::make_shared<Rest>(*std::move(exchange.rest)) : nullptr, isLast || !isSound});
+  }
+  void Continue(uint64_t id, const std::shared_ptr<Rest>& rest) {
+    std::string piece;
+    httplib::DataSink sink;
+    sink.write = [&](const char* bytes, size_t size) {
+      piece.append(bytes, size);
+      return true;
+    };
+    sink.is_writable = [] { return true; };
+    core::Guarded("a large answer",
+                  [&] { rest->provider(rest->offset, std::min(kPiece, rest->end - rest->offset), sink); });
+    rest->offset += piece.size();
+    const bool isBroken = piece.empty(), isWhole = rest->offset >= rest->end;
+    Return({id, std::move(piece), isBroken || isWhole ? nullptr : rest, isBroken});
+  }
+  void Return(Answer answer) {
+    {
+      const std::lock_guard lock(_mutex);
+      _answers.push_back(std::move(answer));
+    }
+    eventfd_write(_wake, 1);
+  }
+
+  void TakeAnswers() {
+    std::vector<Answer> answers;
+    {
+      const std::lock_guard lock(_mutex);
+      answers.swap(_answers);
+    }
+    for (Answer& answer : answers) {
+      const auto found = _callers.find(answer.caller);
+      if (found == _callers.end()) continue;
+      Caller& caller = found->second;
+      caller.isServed = false;
+      caller.isLast |= answer.isLast;
+      caller.rest = std::move(answer.rest);
+      caller.stream.unsent += answer.bytes;
+      caller.isReading = true;
+      caller.end = SteadyClock::now() + 10s;
+      if (!Advance(answer.caller, caller)) _callers.erase(found);
+    }
+  }
+
+  static thread_local Exchange* _exchange;  // that this thread serves
+
+  const int _wake = eventfd(0, EFD_NONBLOCK | EFD_CLOEXEC);
+  const size_t _mostCallers = std::max<size_t>(MostFiles() / 16, 1);  // there are several such services
+  Callers _callers;
+  uint64_t _lastCaller = 0;
+  std::atomic<bool> _isStopping = false;
+  std::mutex _mutex;
+  std::vector<Answer> _answers;  // from other threads
+  std::optional<Threads> _threads{std::in_place};
+};
+
+thread_local Exchange* PatientServer::_exchange = nullptr;
+
 }  // namespace
 
 HttpService::HttpService(const std::string& host, uint16_t port,
                          const std::function<void(httplib::Server&)>& addRoutes)
-    : _server(std::make_unique<LimitedServer>()), _port(port) {
+    : _server(std::make_unique<PatientServer>()), _port(port) {
   _server->set_payload_max_length(kLargestBody);
   addRoutes(*_server);
-  _server->new_task_queue = [] { return new Threads; };
-  _server->set_tcp_nodelay(true);
-  _server->set_keep_alive_timeout(1);
+  _server->set_keep_alive_timeout(1);  // as it says
   // No client of ours compresses, and a little of that unpacks to any size.
   _server->set_pre_routing_handler([](const httplib::Request& request, httplib::Response& response) {
     if (!request.has_header("Content-Encoding")) return httplib::Server::HandlerResponse::Unhandled;
@@ -220,13 +357,12 @@ HttpService::HttpService(const std::string& host, uint16_t port,
   if (bound <= 0) throw core::InvalidOperation("can't listen on " + host + ":" + std::to_string(port));
   listen(listener, SOMAXCONN);  // the library lets only five wait
   _port = static_cast<uint16_t>(bound);
-  _thread = std::thread([this] { _server->listen_after_bind(); });
-  while (!_server->is_running()) std::this_thread::yield();
+  _thread = std::thread([this, listener] { static_cast<PatientServer&>(*_server).Run(listener); });
 }
 
 HttpService::~HttpService() {
   if (!_thread.joinable()) return;
-  static_cast<LimitedServer&>(*_server).Stop();
+  static_cast<PatientServer&>(*_server).Stop();
   _thread.join();
 }
 

@@ -7,6 +7,7 @@
 
 #include "backend/http/httplib_server.h"
 #include "backend/http/object_storage.h"
+#include "backend/http/request_end.h"
 #include "backend/http/time_service.h"
 #include "backend/matches/room_scheduler.h"
 #include "engine/core/dispatch_queue.h"
@@ -97,6 +98,10 @@ TEST_F(HttpServicesTest, StorageKeepsFilesOfThoseWhoMaySign) {
   const std::string tag = head->get_header_value("ETag");
   EXPECT_EQ(put(signer, "/m1.qvr", "public-read", "abd"), 200);
   EXPECT_NE(http.Head("/replays/m1.qvr")->get_header_value("ETag"), tag);
+
+  const std::string large = std::string(5 << 20, 'x') + "end";
+  EXPECT_EQ(put(signer, "/large", "public-read", large), 200);
+  EXPECT_EQ(http.Get("/large", asBucket)->body, large);
 
   EXPECT_EQ(put(signer, "/secret", "private", "x"), 200);
   EXPECT_EQ(http.Get("/secret", asBucket)->status, 403);
@@ -192,11 +197,46 @@ class Stranger {
 TEST_F(HttpServicesTest, SlowCallersKeepNobodyWaiting) {
   const auto service = MakeTimeService("127.0.0.1", 0, _clock);
   std::deque<Stranger> strangers;
-  for (int i = 0; i < 300; ++i)  // more than there are threads
-    EXPECT_TRUE(strangers.emplace_back(service->Port(), "127.0.0.2").Send("GET /"));
+  for (int i = 0; i < 400; ++i)  // more than there are threads
+    strangers.emplace_back(service->Port(), std::array{"127.0.0.2", "127.0.0.3", "127.0.0.4"}[i % 3])
+        .Send("POST / HTTP/1.1\r\nContent-Length: 1000\r\n\r\nx");
   httplib::Client http("127.0.0.1", service->Port());
   http.set_read_timeout(8);
   EXPECT_TRUE(http.Get("/"));
+}
+
+TEST_F(HttpServicesTest, WhoSendsTooMuchHearsSo) {
+  Rooms rooms(_clock);
+  const auto scheduler = MakeRoomScheduler("127.0.0.1", 0, rooms);
+  httplib::Client http("127.0.0.1", scheduler->Port());
+  const auto answer = http.Put("/rooms/s1", std::string(3 << 19, ' '), "application/json");
+  ASSERT_TRUE(answer);
+  EXPECT_EQ(answer->status, 413);
+  EXPECT_EQ(http.Put("/rooms/s1", {{"Expect", "100-continue"}}, "{}", "application/json")->status, 200);
+}
+
+TEST(RequestEndTest, EndsWhereItsHeadSays) {
+  const struct {
+    std::string_view request;
+    bool isTooLarge = false;
+  } cases[] = {
+      {"GET / HTTP/1.1\r\n\r\n"},
+      {"PUT / HTTP/1.1\r\ncontent-length:  3\r\nHost: here\r\n\r\na\r\n"},
+      {"PUT / HTTP/1.1\r\nTransfer-Encoding: "
+       "chunked\r\n\r\n4\r\n\r\n\r\n\r\nB;x=1\r\n0123456789a\r\n0\r\n\r\n"},
+      {"PUT / HTTP/1.1\r\nTransfer-Encoding: chunked\r\n\r\n0\r\nTrailer: x\r\n\r\n"},
+      {"PUT / HTTP/1.1\r\nContent-Length: 70000\r\n\r\n", true},
+      {"PUT / HTTP/1.1\r\nContent-Length: 99999999999999999999\r\n\r\n", true},
+      {"PUT / HTTP/1.1\r\nTransfer-Encoding: chunked\r\n\r\nfffffffffffffff0\r\n", true},
+  };
+  for (const auto& [request, isTooLarge] : cases) {
+    RequestEnd end(1000);
+    for (size_t size = 1; size < request.size(); ++size)
+      EXPECT_EQ(end.Find(request.substr(0, size)), std::nullopt) << request << size;
+    const std::string more = std::string(request) + "GET / HTTP/1.1\r\n\r\n";
+    EXPECT_EQ(end.Find(more), isTooLarge ? std::nullopt : std::optional(request.size())) << request;
+    EXPECT_EQ(end.IsTooLarge(), isTooLarge) << request;
+  }
 }
 
 TEST_F(HttpServicesTest, NobodySendsWithoutEnd) {
