@@ -67,6 +67,9 @@ TEST_F(QualityInitializer, WithoutTiersBlursBelongToTheHighestLevel) {
   EXPECT_TRUE(BlurSettings::IsTiltShiftEnabled() && BlurSettings::IsUiStaticBlurEnabled());
   foundation::QualityWrapper::SetQuality(1);
   EXPECT_FALSE(BlurSettings::IsTiltShiftEnabled() || BlurSettings::IsUiDynamicBlurEnabled());
+  EXPECT_TRUE(BlurSettings::IsDepthOfFieldEnabled());
+  foundation::QualityWrapper::SetQuality(0);
+  EXPECT_FALSE(BlurSettings::IsDepthOfFieldEnabled());
   EXPECT_FALSE(Preferences::Has("DeviceTier"));
 }
 

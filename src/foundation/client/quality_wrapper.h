@@ -41,6 +41,8 @@ class BlurSettings {
 
   static void SetBlurSettings(int32_t tiltShift, int32_t uiDynamicBlur, int32_t uiStaticBlur);
   static bool IsTiltShiftEnabled() { return QualityWrapper::Level() >= _tiltShift; }
+  // Sooner than the tilt shift: without it a crowd competes with the champion before it.
+  static bool IsDepthOfFieldEnabled() { return QualityWrapper::Level() >= std::min(1, _tiltShift); }
   static bool IsUiDynamicBlurEnabled() { return QualityWrapper::Level() >= _uiDynamicBlur; }
   static bool IsUiStaticBlurEnabled() { return QualityWrapper::Level() >= _uiStaticBlur; }
 

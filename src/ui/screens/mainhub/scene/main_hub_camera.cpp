@@ -43,6 +43,9 @@ struct TiltShift {
 };
 constexpr TiltShift kMainBlur{0.84f, 0.6f}, kDeckBlur{0.6f, 0.4f};
 
+// Around the champion. Views of the arena itself are sharp all over.
+constexpr float kFocusSize = 5, kEverything = 400, kFocusFade = 16, kFocusBlur = 0.5f;
+
 }  // namespace
 
 MainHubCamera& MainHubCamera::Create(bool sways) {
@@ -56,6 +59,7 @@ MainHubCamera& MainHubCamera::Create(bool sways) {
   rig._camera->depth = -1;
   rig._camera->backgroundColor = {0.1f, 0.17f, 0.36f};  // the stands go on where the arena ends
   rig._camera->post.tiltShift = {.start = kMainBlur.start, .range = kMainBlur.range, .smoothstep = true};
+  rig._camera->post.dof = {.focusSize = kFocusSize, .focusFade = kFocusFade, .blurRange = kFocusBlur};
   rig._brain = &eye.Add<render::CameraBrain>();
   rig._hips = &SceneObject::Create("Hips", &place).GetTransform();
   rig._hips->SetLocalPosition({0, kHips, 0});
@@ -109,12 +113,17 @@ void MainHubCamera::Show(CameraView view) {
   if (_blendTween) _blendTween->Kill();
   std::array<float, std::size(kViews)> from;
   for (size_t i = 0; i < from.size(); ++i) from[i] = _mixingCamera->GetWeight(i);
-  _blendTween =
-      &core::Tween::Run(*this, kBlendTime, [this, from, view](float progress) {
-         for (size_t i = 0; i < from.size(); ++i)
-           _mixingCamera->SetWeight(i, core::LerpUnclamped(from[i], i == size_t(view) ? 1.f : 0.f, progress));
-       }).Eased(core::Ease::OutCubic);
   _showsCharacter = view != CameraView::TourSelection && view != CameraView::TourUnlock;
+  const float toFocus = _showsCharacter ? kFocusSize : kEverything;
+  _blendTween =
+      &core::Tween::Run(*this, kBlendTime,
+                        [this, from, view, fromFocus = _camera->post.dof.focusSize, toFocus](float progress) {
+                          _camera->post.dof.focusSize = core::LerpUnclamped(fromFocus, toFocus, progress);
+                          for (size_t i = 0; i < from.size(); ++i)
+                            _mixingCamera->SetWeight(
+                                i, core::LerpUnclamped(from[i], i == size_t(view) ? 1.f : 0.f, progress));
+                        })
+           .Eased(core::Ease::OutCubic);
   if (_showsCharacter) ChangeTopHierarchy(true);
   if (view == CameraView::MainMenu) AnimateTiltShiftBlur(kMainBlur.start, kMainBlur.range);
   if (view == CameraView::Deck) AnimateTiltShiftBlur(kDeckBlur.start, kDeckBlur.range);
@@ -148,11 +157,16 @@ core::Tween& MainHubCamera::AnimateTiltShiftBlur(float toStart, float toRange) {
       });
 }
 
+void MainHubCamera::LateUpdate() {
+  _camera->post.dof.focusDistance = Distance(_camera->GetTransform().Position(), _hips->Position());
+}
+
 void MainHubCamera::ChangeTopHierarchy(bool isOnTopHierarchy) {
   _isOnTopHierarchy = isOnTopHierarchy;
   UpdateBlurs();
 }
 void MainHubCamera::UpdateBlurs() {
+  _camera->post.dof.enabled = foundation::BlurSettings::IsDepthOfFieldEnabled();
   _camera->post.tiltShift.enabled = _isOnTopHierarchy && foundation::BlurSettings::IsTiltShiftEnabled();
 }
 

@@ -43,6 +43,9 @@ class MainHubCamera : public core::Behaviour {
   void TurnToOtherForm();
   presentation::CharacterMenuVisual* Character() const { return _characterVisual.Get(); }
 
+ protected:
+  void LateUpdate() override;
+
  private:
   void AddView(MainHubCameraView view);
   void UpdateBlurs();
