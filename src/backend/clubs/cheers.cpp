@@ -89,6 +89,11 @@ int64_t CheerRequest::Cheer(Player& member) {
     return json::Object({{"requests", json::Array({summary})}});
   });
   if (bag.UnlockAt <= _services.clock.Now()) End();
+  Clubs clubs(_services);
+  if (auto club = clubs.Of(_player)) {  // lists show where members are helpful
+    club->CheerUpLastUpdate = core::DateTime::FromUnixSeconds(_services.clock.Now());
+    clubs.Save(*club);
+  }
   return Wallet(member).Add("softCurrency", CoinsFor(member, cheer));
 }
 

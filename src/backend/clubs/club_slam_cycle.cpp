@@ -51,7 +51,7 @@ json::Value Describe(const ClubContest::Result& result, const Player& player, co
                                      : "remain"},
        {"cycleId", IdOf(result.week)},
        {"groupId", GroupIdOf(result.division, result.group)},
-       {"eligibleForRewards", CanClaimSlam(result, player, services)},
+       {"eligibleForRewards", IsEligible(player, result.week, services)},
        {"rank", result.rank},
        {"podiumSize", result.groupSize},
        {"division", result.division},

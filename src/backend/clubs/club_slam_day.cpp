@@ -1,5 +1,6 @@
 #include "backend/clubs/club_slam_day.h"
 
+#include "backend/clubs/clubs.h"
 #include "backend/inventory.h"
 #include "backend/refusal.h"
 #include "backend/wallet.h"
@@ -33,7 +34,7 @@ ClubSlamDay::ClubSlamDay(Services& services, Player& player)
     Set("courts", json::Object());  // those that he has played on
     Set("resting", json::Array());  // characters that have played
   }
-  if (Data().At("lineups").Size() > 0) return;
+  if (Data().At("lineups").Size() > 0 || ClubIdOf(player).empty()) return;
   AddLineup();
   Set("hasNews", true);
 }
@@ -56,6 +57,21 @@ json::Value ClubSlamDay::CourtOf(ClubSlamCourt court) const {
   return played.Contains(name) ? played[name] : json::Object({{"state", "Available"}, {"tries", 0}});
 }
 
+// The clubs' slam may be set to count of another try only what it improves.
+json::Value ClubSlamDay::RewardsOn(ClubSlamCourt court) const {
+  json::Value rewards = Rules().At("matchReward");
+  if (!_services.documents.Configs().ClubSlamConfig->EnableScoreOptimization ||
+      CourtOf(court)["state"] != json::Value("TryAgain"))
+    return rewards;
+  const int64_t first = rewards.At("loser").At("slamPoints").Int();
+  for (const char* result : {"winner", "loser"}) {
+    json::Value reward = rewards.At(result);
+    reward.Set("slamPoints", std::max<int64_t>(reward.At("slamPoints").Int() - first, 0));
+    rewards.Set(result, reward);
+  }
+  return rewards;
+}
+
 json::Value ClubSlamDay::Courts() const {
   const json::Value rules = Rules();
   json::Value courts = json::Array();
@@ -65,7 +81,7 @@ json::Value ClubSlamDay::Courts() const {
                              {"court_state", today["state"]},
                              {"try_again_cost", rules.At("tryAgainCost")},
                              {"try_again_number", today["tries"]},
-                             {"match_reward", rules.At("matchReward")}}));
+                             {"match_reward", RewardsOn(court)}}));
   }
   return courts;
 }
@@ -160,7 +176,8 @@ std::string ClubSlamDay::BeginMatch() {
 }
 
 ClubSlamDay::Reward ClubSlamDay::Play(ClubSlamCourt court, bool hasWon) {
-  const json::Value before = CourtOf(court), rules = Rules();
+  const json::Value before = CourtOf(court), rules = Rules(),
+                    reward = RewardsOn(court).At(hasWon ? "winner" : "loser");
   if (before["state"] == json::Value("Unavailable")) return {};  // he has played several matches at once
   const bool isAgain = before["state"] == json::Value("TryAgain");
   json::Value courts = Data().At("courts");
@@ -174,7 +191,6 @@ ClubSlamDay::Reward ClubSlamDay::Play(ClubSlamCourt court, bool hasWon) {
     resting.Add(playing.IsText() ? playing : json::Value(EquippedCharacter()));
     Set("resting", resting);
   }
-  const json::Value reward = rules.At("matchReward").At(hasWon ? "winner" : "loser");
   return {static_cast<int32_t>(reward.At("softCurrency").Int()),
           isAgain ? static_cast<int32_t>(rules.At("tryAgainCost").Int()) : 0,
           static_cast<int32_t>(reward.At("slamPoints").Int())};

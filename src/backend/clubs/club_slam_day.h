@@ -15,7 +15,7 @@ class ClubSlamDay {
   json::Value Lineups() const;
   int64_t End() const { return (_day + 1) * 86'400; }
 
-  // Lineups. Each is a character of his own; the first one is there from the start, which is news once.
+  // Lineups. Each is a character of his own; who is in a club has the first one at once, which is news once.
   bool TakeFirstNews();
   json::Value AddLineup();
   void Equip(int32_t position);
@@ -32,6 +32,7 @@ class ClubSlamDay {
  private:
   json::Value Describe(size_t position) const;
   json::Value CourtOf(metagame::ClubSlamCourt court) const;
+  json::Value RewardsOn(metagame::ClubSlamCourt court) const;
   bool Rests(std::string_view characterId) const;  // he has played today, in whichever of his forms
   json::Value Data() const { return _player.data["clubSlam"]; }
   void Set(const char* key, const json::Value& value);

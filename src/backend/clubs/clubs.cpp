@@ -136,10 +136,26 @@ void Clubs::Save(const Club& club) {
   _services.clubs.Set(club.Id, file);
 }
 
+bool Clubs::IsFull(const metagame::ClubSummary& club) const {
+  return club.MemberCount >= _services.documents.Configs().ClubsConfig->Capacity;
+}
+
+void Clubs::EndApplications(const Player& player) {
+  for (const std::string& id : _services.clubs.Ids()) {
+    json::Value file = _services.clubs.Find(id), rest = json::Array();
+    const json::Value all = file["applications"];
+    if (!all.IsArray()) continue;
+    for (const json::Value& application : all.Items())
+      if (application["applicantPublicId"] != json::Value(player.id)) rest.Add(application);
+    if (rest.Size() == all.Size()) continue;
+    file.Set("applications", rest);
+    _services.clubs.Set(id, file);
+  }
+}
+
 void Clubs::Join(Club& club, Player& player) {
   if (!ClubIdOf(player).empty()) throw Refusal(foundation::TarrowCodes::Conflict, "already in a club");
-  if (club.MemberCount >= _services.documents.Configs().ClubsConfig->Capacity)
-    throw Refusal(foundation::TarrowCodes::Forbidden, "the club is full");
+  if (IsFull(club)) throw Refusal(foundation::TarrowCodes::Forbidden, "the club is full");
   player.data.Set("clubId", club.Id);
   player.data.Set("clubJoinedAt", _services.clock.Now());
   player.data.Remove("clubInvitations");
@@ -147,6 +163,7 @@ void Clubs::Join(Club& club, Player& player) {
   club.AddMember(MemberOf(player, isFirst ? ClubMemberRole::Owner : ClubMemberRole::Member));
   club.Trophies += club.Members.back().Trophies;
   club.Applications.erase(player.id);
+  EndApplications(player);
   Save(club);
 }
 

@@ -21,7 +21,8 @@ class Clubs {
   std::vector<metagame::ClubSummary> Best(size_t limit) const;  // by trophies
 
   void Save(const metagame::Club& club);  // what people may change of it; without people it ends
-  void Join(metagame::Club& club, Player& player);
+  bool IsFull(const metagame::ClubSummary& club) const;
+  void Join(metagame::Club& club, Player& player);              // who asks others to let him in asks no more
   void Leave(Player& player, const Player* remover = nullptr);  // the next in rank follows an owner
   void HandOver(metagame::Club& club, const Player& owner, const Player& successor);
 
@@ -30,6 +31,7 @@ class Clubs {
             const Player* target, const std::string& message = {}) const;
 
  private:
+  void EndApplications(const Player& player);
   metagame::ClubMember MemberOf(const Player& player, metagame::ClubMemberRole role) const;
 
   Services& _services;

@@ -95,15 +95,20 @@ json::Value Describe(const json::Value& invitation, const Clubs& clubs, Services
                        {"invitedAt", invitation["invitedAt"]}});
 }
 
+// Clients start over at most refusals. What is settled already, or concerns somebody who is gone, therefore counts as
+// done, and what a club's popup still offered is a conflict, which players are only told of.
 void AddMembershipRoutes(Routes& routes, Services& services) {
   routes.Add("metagame.clubHandler.applyForMembership", [&](const Request& request) {
     Player& player = request.Asker();
     Clubs clubs(services);
-    Club club = clubs.At(request.parameters.Text("clubId"));
+    auto found = clubs.Find(request.parameters.Text("clubId"));
+    if (!found) throw Refusal(TarrowCodes::Conflict, "the club is gone");
+    Club club = std::move(*found);
     if (!ClubIdOf(player).empty()) throw Refusal(TarrowCodes::Conflict, "already in a club");
-    if (!club.AllowApplication) throw Refusal(TarrowCodes::Forbidden, "the club takes nobody");
+    if (!club.AllowApplication) throw Refusal(TarrowCodes::Conflict, "the club takes nobody");
     const auto trophies = static_cast<int32_t>(Wallet(player).Balance("trophies"));
-    if (trophies < club.MinPlayerTrophies) throw Refusal(TarrowCodes::Forbidden, "too few trophies");
+    if (trophies < club.MinPlayerTrophies) throw Refusal(TarrowCodes::Conflict, "too few trophies");
+    if (clubs.IsFull(club)) throw Refusal(TarrowCodes::Conflict, "the club is full");
     if (club.AutoApprove) {
       clubs.Join(club, player);
       clubs.Tell(club.Id, ChatMessageType::SystemMemberJoinedMessage, &player, nullptr);
@@ -124,19 +129,21 @@ void AddMembershipRoutes(Routes& routes, Services& services) {
     Clubs clubs(services);
     Club club = WhereAllowed(clubs, request, services, [](auto& permissions) { return permissions.Approve; });
     const std::string applicantId = request.parameters.Text("applicantPublicId");
-    if (club.Applications.erase(applicantId) == 0)
-      throw Refusal(TarrowCodes::NotFound, "there is no such application");
     Player* const applicant = FindPerson(services.players, applicantId);
+    const std::string joined = applicant ? ClubIdOf(*applicant) : "";
+    if (isApproved && !joined.empty() && joined != club.Id)  // which has ended his application
+      throw Refusal(TarrowCodes::InvalidText, "he is in another club");
+    if (club.Applications.erase(applicantId) == 0) return json::Object();
     if (!applicant) {
       clubs.Save(club);
       return json::Object();
     }
-    if (isApproved && ClubIdOf(*applicant).empty()) {
+    if (isApproved) {
+      if (clubs.IsFull(club)) throw Refusal(TarrowCodes::Conflict, "the club is full");
       clubs.Join(club, *applicant);
       services.push(applicant->id, "metagame.clubHandler.applicationApproved",
                     Payload(json::Object({{"club", json::From<ClubSummary>(club)}})));
-    } else {  // who has joined another one meanwhile is gone from the list, too
-      isApproved = false;
+    } else {
       clubs.Save(club);
     }
     clubs.Tell(club.Id,
@@ -158,14 +165,13 @@ void AddMembershipRoutes(Routes& routes, Services& services) {
       clubs.Leave(player);
       return json::Object();
     }
-    Player* const member = services.players.Find(memberId);
+    const auto club = clubs.Of(player);
+    const metagame::ClubMember* const found = club ? club->FindMember(memberId) : nullptr;
+    if (club && !found) return json::Object();
     WhereAllowed(clubs, request, services, [&](const metagame::ClubRolePermissions& permissions) {
-      const auto club = clubs.Of(player);
-      const metagame::ClubMember* const found = member ? club->FindMember(memberId) : nullptr;
-      if (!found) throw Refusal(TarrowCodes::NotFound, "there is no such member");
       return permissions.CanRemove(found->Role);
     });
-    clubs.Leave(*member, &player);
+    clubs.Leave(*services.players.Find(memberId), &player);
     services.push(memberId, "metagame.clubHandler.removedFromClub", Payload(json::Object()));
     return json::Object();
   });
@@ -176,10 +182,10 @@ void AddMembershipRoutes(Routes& routes, Services& services) {
     Club club = WhereAllowed(clubs, request, services, [](auto&) { return true; });
     const std::string memberId = request.parameters.Text("memberPublicId");
     if (club.FindMember(request.player->id)->Role != ClubMemberRole::Owner ||
-        !services.documents.Configs().ClubsConfig->SubLeaderEnabled)
+        (to == ClubMemberRole::SubLeader && !services.documents.Configs().ClubsConfig->SubLeaderEnabled))
       throw Refusal(TarrowCodes::Forbidden, "your rank doesn't allow it");
     const metagame::ClubMember* const member = club.FindMember(memberId);
-    if (!member || member->Role != from) throw Refusal(TarrowCodes::NotFound, "there is no such member");
+    if (!member || member->Role != from) return json::Object();
     club.SetMemberRole(memberId, to);
     clubs.Save(club);
     clubs.Tell(club.Id, notice, request.player, services.players.Find(memberId));
@@ -250,10 +256,13 @@ void AddSearchRoutes(Routes& routes, Services& services) {
     const bool isCode = input.starts_with('#');
     std::set<std::string> friendsClubs;
     const bool onlyFriends = request.parameters["onlyFriendsClubs"] == json::Value(true);
-    if (onlyFriends)
+    if (onlyFriends) {  // those of the game, and Facebook's
+      for (const std::string& id : FriendsOf(request.Asker()).All())
+        if (const auto player = services.players.Summary(id)) friendsClubs.insert(ClubIdOf(*player));
       for (const Player* const player :
            services.players.FindLinked("facebook", request.parameters.Texts("friendsProviderIds")))
         friendsClubs.insert(ClubIdOf(*player));
+    }
     return ToSearchResults(Clubs(services).Search(
         [&](const ClubSummary& club) {
           return (isCode ? club.Code().starts_with(input)
@@ -371,10 +380,9 @@ void AddClubHandler(Routes& routes, Services& services) {
   routes.Add("metagame.clubHandler.getClub", [&](const Request& request) {
     const Club club = Clubs(services).At(request.parameters.Text("clubId"));
     const Player& player = request.Asker();
-    return json::Object(
-        {{"club", club.ToJson()},
-         {"league", LeagueOf(club, player, services)},
-         {"clubSlam", json::Object({{"cycleInformation", SlamCycleOf(&club, player, services)}})}});
+    return json::Object({{"club", club.ToJson()},
+                         {"league", LeagueOf(club, player, services)},
+                         {"clubSlam", SlamCycleOf(&club, player, services)}});
   });
   routes.Add("metagame.clubHandler.getPlayerClub", [&](const Request& request) {
     Player& player = request.Asker();

@@ -192,11 +192,11 @@ json::Value SearchClans(const ClanRequest& request) {
 json::Value ApplyForMembership(const ClanRequest& request) {
   const json::Value body = request.Body("playerPublicID");
   const Club club = request.TheClub();
-  if (club.MemberCount >= request.services.documents.Configs().ClubsConfig->Capacity)
-    throw Refusal(TarrowCodes::Conflict, kIsFull);
-  const json::Value answer = request.AskClubs(
-      "applyForMembership", json::Object({{"clubId", club.Id}, {"message", json::ToText(body["message"])}}),
-      {{TarrowCodes::Conflict, kInClan}});
+  if (request.clubs.IsFull(club)) throw Refusal(TarrowCodes::Conflict, kIsFull);
+  if (!ClubIdOf(request.asker).empty()) throw Refusal(TarrowCodes::Conflict, kInClan);
+  const json::Value answer =
+      request.AskClubs("applyForMembership",
+                       json::Object({{"clubId", club.Id}, {"message", json::ToText(body["message"])}}), {});
   return json::Object({{"approved", answer["approved"]}});
 }
 
@@ -231,6 +231,8 @@ json::Value ChangeMembership(const ClanRequest& request) {
       (what == "demote" && member && member->Role == ClubMemberRole::Member))
     throw Refusal(TarrowCodes::Conflict,
                   "cannot " + what + " member that is already level " + LevelOf(member->Role));
+  if (isAnswer ? !club.Applications.contains(who) : !member)
+    throw Refusal(TarrowCodes::NotFound, kNoMembership);
   struct Change {
     const char *route, *key;
   };
@@ -241,7 +243,7 @@ json::Value ChangeMembership(const ClanRequest& request) {
                                               {"deny", {"denyApplication", "applicantPublicId"}}};
   const Change& change = changes.at(what);
   return request.AskClubs(change.route, json::Object({{change.key, who}}),
-                          {{TarrowCodes::NotFound, kNoMembership},
+                          {{TarrowCodes::Conflict, kIsFull},
                            {TarrowCodes::Forbidden, isAnswer || what == "delete" ? refused : kNotOwner}});
 }
 

@@ -46,7 +46,7 @@ ClubMember MetagameClubCache::GetPlayerAsClubMember(ClubMemberRole role) const {
 
 ClubMemberRole MetagameClubCache::GetPlayerRoleForClub(const metagame::Club& club) const {
   using enum ClubMemberRole;
-  if (_club && _club->Id != club.Id) return VisitantInAClub;
+  if (IsInAClub() && ClubId() != club.Id) return VisitantInAClub;
   if (!IsInAClub() && HasPendingInvitation(club.Id)) return Invited;
   if (club.Applications.contains(_playerCache->PublicId())) return Applicant;
   const ClubMember* const player = club.FindMember(_playerCache->PublicId());

@@ -128,7 +128,7 @@ core::Task<MetagameClubClient::ClubInfo> MetagameClubClient::GetClub(std::string
         ClubInfo info{ClubParser(services->FriendsCache).ParseClub(answer.At("club")),
                       ClubLeague::Read(answer.At("league")),
                       {}};
-        if (const json::Value& slam = answer["clubSlam"]["cycleInformation"]; slam.IsObject())
+        if (const json::Value& slam = answer["clubSlam"]; slam.IsObject())
           info.Slam = ClubSlamCycle::Read(slam);
         if (services->ClubCache->ClubId() == info.Club.Id) {
           services->ClubCache->SetClub(info.Club);

@@ -15,7 +15,10 @@ class ClubCompetitionTest : public OnlineTest {
  protected:
   static constexpr int64_t kDay = 86'400;
 
-  ClubCompetitionTest() { StartBackend(); }
+  ClubCompetitionTest() {
+    CopyContent();
+    StartBackend();
+  }
   const logging::Capture log;  // refusals are a part of it
   static void Found(ClubPlayer& player, const std::string& name) {
     Wait(player.client->CreateClub({.Name = name, .Badge = "badge-crown-blue", .Language = "en-US"}));
@@ -176,7 +179,12 @@ TEST_F(ClubCompetitionTest, EveryCourtOfTheSlamIsPlayedOnceADay) {
   const auto week = backend::ContestWeek::Next(backend::ContestKind::Slam, services.clock.Now() + 14 * kDay);
   MoveTo(week.start - 2 * kDay);
   ClubPlayer ann(*backend, "Ann", 500);
+  const auto decks = [&] {
+    return Wait(ann.online.queue->RequestAsync("metagame.clubSlamHandler.getClubSlamLineup"));
+  };
+  EXPECT_EQ(decks()["playerDecks"].Size(), 0u);
   Found(ann, "Net Rushers");
+  EXPECT_EQ(decks()["automaticDeckCreation"], json::Value(true));
   MoveTo(week.start + 60);
   SlamOf anns(ann);
   const auto& slam = anns.cache;
@@ -222,6 +230,16 @@ TEST_F(ClubCompetitionTest, EveryCourtOfTheSlamIsPlayedOnceADay) {
   // The next day all is new; after the week its bag can be claimed once.
   ann.clock->now += kDay;
   EXPECT_FALSE(lineups->ActiveLineup()->IsOnCooldown(ann.clock->now));
+
+  // It may be that another try only counts what it improves.
+  MoveTo(week.start + kDay + 60);
+  ChangeDocument("club_slam", [](json::Value& rules) { rules.Set("enableScoreOptimization", true); });
+  EXPECT_EQ(play(false), ClubSlamCourtState::TryAgain);
+  EXPECT_EQ(slam->CourtData().at(ClubSlamCourt::Clay).WinnerReward.SlamPoints, 20);
+  EXPECT_EQ(slam->CourtData().at(ClubSlamCourt::Hard1).WinnerReward.SlamPoints, 30);
+  EXPECT_EQ(play(true), ClubSlamCourtState::Unavailable);
+  EXPECT_EQ(Wait(client.GetContributions(ann.club->ClubId())).at(0).SlamPoints, 40 + 30);
+
   MoveTo(week.End() + 60);
   anns.Refresh();
   EXPECT_EQ(slam->Status(), ClubSlamStatus::NoCycle);
@@ -234,6 +252,8 @@ TEST_F(ClubCompetitionTest, EveryCourtOfTheSlamIsPlayedOnceADay) {
   } catch (const net::MetagameClientResponseException& error) {
     EXPECT_EQ(error.Code(), "DOZ-403");
   }
+  anns.Refresh();  // on another device, say, he sees it once more
+  EXPECT_TRUE(slam->PreviousCycle()->EligibleForRewards);
 }
 
 TEST_F(ClubCompetitionTest, MembersCheerABagOn) {
@@ -271,9 +291,13 @@ TEST_F(ClubCompetitionTest, MembersCheerABagOn) {
   EXPECT_THROW(Wait(strangers.client.SendCheerUp(id)), net::MetagameClientResponseException);
 
   const int64_t coins = bob.player->SoftCurrency();
+  const core::DateTime founded = Wait(bob.client->GetClub(ann.club->ClubId())).Club.CheerUpLastUpdate;
+  services.clock.Move(60);
   EXPECT_EQ(Wait(bobs.client.SendCheerUp(id)), 10);
   EXPECT_EQ(bob.player->SoftCurrency(), coins + 10);
   EXPECT_FALSE(bobs.cache->AnyRequestToCheerUp());
+  EXPECT_GE(Wait(bob.client->GetClub(ann.club->ClubId())).Club.CheerUpLastUpdate - founded,
+            std::chrono::seconds(60));
   EXPECT_TRUE(Until([&] { return anns.bags->MatchBags()[1].UnlockAt == opensAt - 600; }));
   EXPECT_EQ(Wait(bobs.client.SendCheerUpToAll()), 0);  // once each
 

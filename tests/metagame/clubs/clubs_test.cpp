@@ -1,4 +1,5 @@
 #include "backend/clubs/chat.h"
+#include "backend/friends.h"
 #include "engine/core/fields.h"
 #include "engine/core/log.h"
 #include "metagame/clubs/club_player.h"
@@ -127,6 +128,51 @@ TEST_F(ClubsTest, SomeClubsChooseWhomTheyTake) {
   EXPECT_EQ(Wait(ann.client->GetClub(club.Id)).Club.MemberCount, 2);
 }
 
+// Other codes than these two start clients over.
+TEST_F(ClubsTest, WhatIsSettledOrNoLongerToBeHadStartsNobodysGameAnew) {
+  CopyContent();
+  ChangeDocument("clubs", [](json::Value& rules) { rules.Set("capacity", 2); });
+  StartBackend();
+  ClubPlayer ann(*backend, "Ann", 500), bob(*backend, "Bob", 400), cleo(*backend, "Cleo", 300),
+      dan(*backend, "Dan", 300);
+  ClubSettings settings = Named("Chosen Few");
+  settings.AutoApprove = false;
+  const Club few = Wait(ann.client->CreateClub(settings));
+  for (const ClubPlayer* const player : {&bob, &cleo, &dan})
+    EXPECT_TRUE(Wait(player->client->ApplyForMembership(few, "")));
+  EXPECT_EQ(CodeOf(ann.client->ApproveApplication(bob.online.id)), "");
+  EXPECT_EQ(CodeOf(ann.client->ApproveApplication(bob.online.id)), "");
+  EXPECT_EQ(CodeOf(ann.client->ApproveApplication(cleo.online.id)), "DOZ-409");  // it is full
+  const Club others = Wait(dan.client->CreateClub(Named("Others")));
+  EXPECT_EQ(CodeOf(ann.client->ApproveApplication(dan.online.id)), "DOZ-432");
+  const Club now = Wait(ann.client->GetClub(few.Id)).Club;
+  EXPECT_EQ(now.Applications.size(), 1u);
+  EXPECT_TRUE(now.Applications.contains(cleo.online.id));
+
+  Wait(bob.client->RemoveMember(bob.online.id));
+  EXPECT_EQ(CodeOf(ann.client->PromoteMember(bob.online.id)), "");
+  EXPECT_EQ(CodeOf(ann.client->RemoveMember(bob.online.id)), "");
+  EXPECT_EQ(CodeOf(ann.client->DenyApplication(bob.online.id)), "");
+  settings.AllowApplication = false;
+  Wait(ann.client->UpdateClub(settings));
+  EXPECT_EQ(CodeOf(bob.client->ApplyForMembership(few, "")), "DOZ-409");
+  EXPECT_FALSE(Wait(bob.client->ApplyForMembership(others, "")));
+  EXPECT_EQ(CodeOf(cleo.client->ApplyForMembership(others, "")), "DOZ-409");
+
+  // Friends made in the game are in clubs, too.
+  ClubSearchFilter filter;
+  filter.OnlyFriendsClubs = true;
+  EXPECT_TRUE(Wait(cleo.client->SearchClubs(filter)).empty());
+  backend::FriendsOf(*cleo.online.account).Add(dan.online.id);
+  EXPECT_EQ(Wait(cleo.client->SearchClubs(filter)).at(0).Id, others.Id);
+
+  // Without sub-leaders, those that there are can still be demoted.
+  Wait(dan.client->PromoteMember(bob.online.id));
+  ChangeDocument("clubs", [](json::Value& rules) { rules.Set("subLeaderEnabled", false); });
+  EXPECT_EQ(CodeOf(dan.client->DemoteMember(bob.online.id)), "");
+  EXPECT_EQ(CodeOf(dan.client->PromoteMember(bob.online.id)), "DOZ-403");
+}
+
 TEST_F(ClubsTest, PeopleJoinComputedClubs) {
   StartBackend();
   ClubPlayer ann(*backend, "Ann", 500);
@@ -163,6 +209,7 @@ TEST_F(ClubsTest, TheCacheForgetsWhatBelongedToTheClub) {
   const ClubSummary other = backend->GetServices().population.ClubSummaryAt(1);
   cache.UpdateCache(json::From(other));  // he has changed clubs on another device
   EXPECT_EQ(cache.ClubId(), other.Id);
+  EXPECT_EQ(cache.GetPlayerRoleForClub(club), ClubMemberRole::VisitantInAClub);
   cache.MutePlayer("x");
   cache.SetHasSeenApplicationApprovedPopup(true);
   EXPECT_TRUE(MetagameClubCache(ann.player, nullptr, ann.clock, ann.seen).IsPlayerMuted("x"));
