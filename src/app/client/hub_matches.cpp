@@ -55,10 +55,11 @@ class HubMatches::ReplayLinks final : public metagame::IReplayPlayer {
  public:
   explicit ReplayLinks(HubMatches* matches) : _matches(matches) {}
 
-  void PlayReplay(const std::string& url, const std::string& ownerId, Fail,
+  void PlayReplay(const std::string& url, const std::string& ownerId, Fail fail,
                   metagame::PostReplayScreen next) override {
-    if (!_matches) return;
-    _matches->Go([=, matches = _matches.Get()] { return matches->WatchReplay(url, ownerId, next); }).Forget();
+    if (!_matches || _matches->IsAway()) return fail ? fail() : void();
+    _matches->Go([=, matches = _matches.Get()] { return matches->WatchReplay(url, ownerId, fail, next); })
+        .Forget();
   }
 
  private:
@@ -295,7 +296,8 @@ core::Task<bool> HubMatches::PrepareReplay(match::MatchData match) {
   co_return true;
 }
 
-core::Task<> HubMatches::WatchReplay(std::string url, std::string ownerId, metagame::PostReplayScreen next) {
+core::Task<> HubMatches::WatchReplay(std::string url, std::string ownerId, std::function<void()> fail,
+                                     metagame::PostReplayScreen next) {
   const ui::Services services = _services;
   const auto wireframe = services->Wireframe;
   wireframe->PresentLoadingView(kReplay);
@@ -318,7 +320,11 @@ core::Task<> HubMatches::WatchReplay(std::string url, std::string ownerId, metag
     const auto end = [source] { source.Complete(); };
     _replayEvents.push_back(_replay->Left.Add([end](auto) { end(); }));
     _replayEvents.push_back(_replay->Shown.Add([wireframe] { wireframe->DismissLoading(kReplay); }));
-    _replay->PlayReplay(url, ownerId, end, next);
+    const auto giveUp = [end, fail] {
+      if (fail) fail();
+      end();
+    };
+    _replay->PlayReplay(url, ownerId, giveUp, next);
   }
   co_await ended;
   co_await core::RealDelay(0);

@@ -52,7 +52,8 @@ class HubMatches final : public core::Object, public ui::IHubMatches {
 
   class ReplayLinks;
   core::Task<> ListenToReplayLinks();
-  core::Task<> WatchReplay(std::string url, std::string ownerId, metagame::PostReplayScreen next);
+  core::Task<> WatchReplay(std::string url, std::string ownerId, std::function<void()> fail,
+                           metagame::PostReplayScreen next);
   core::Task<bool> PrepareReplay(match::MatchData match);
 
   const ui::Services _services;

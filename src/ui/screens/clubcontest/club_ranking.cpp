@@ -132,7 +132,7 @@ void ClubRankingView::ShowMessage(const LocalizedString& message) {
   _notice->ShowMessage(message);
 }
 
-void ClubRankingView::Setup(const Services& services, std::vector<ClubRankingRow> rows) {
+void ClubRankingView::Setup(const Services& services, std::vector<ClubRankingRow> rows, bool showsOwn) {
   _services = services;
   _rows = std::move(rows);
   _notice->Hide();
@@ -142,7 +142,7 @@ void ClubRankingView::Setup(const Services& services, std::vector<ClubRankingRow
   const auto index = int(own - _rows.begin());
   if (own != _rows.end()) _ownCell->Show(services, *own, index);
   _list->SetOwnRow(own == _rows.end() ? std::nullopt : std::optional(index));
-  _list->JumpToOwnRow(false);
+  if (showsOwn) _list->JumpToOwnRow(false);
 }
 
 // The copy at the edge leads back to the row itself.

@@ -36,7 +36,8 @@ class ClubRankingView : public RegularView, public ListDelegate {
   core::Event<> Updated;  // every frame
 
   RectTransform& Head() const { return *_head; }
-  void Setup(const Services& services, std::vector<ClubRankingRow> rows);
+  // Without `showsOwn` it opens at its top, and the own club's row is pinned at the edge.
+  void Setup(const Services& services, std::vector<ClubRankingRow> rows, bool showsOwn = true);
   void ShowLoading();
   void ShowMessage(const LocalizedString& message);  // in their place
 

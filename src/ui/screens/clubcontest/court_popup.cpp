@@ -80,16 +80,19 @@ ClubSlamCourtSelectPopupView& ClubSlamCourtSelectPopupView::Create(
 }
 
 void ClubSlamCourtSelectPopupView::SetupMatch(const metagame::ClubSlamCourtData& court, bool isTryAgain,
-                                              bool showsCoins) {
+                                              const metagame::MetagameClubSlamConfig& rules) {
   for (const auto& [box, reward, isForTryAgain] : {std::tuple(_win, court.WinnerReward, false),
                                                    {_loss, court.LoserReward, false},
                                                    {_again, court.WinnerReward, true}}) {
-    box->SetupView(reward, showsCoins);
+    box->SetupView(reward, rules.SoftCurrencyMatchRewardEnabled);
     box->GetObject().SetActive(isForTryAgain == isTryAgain);
   }
   _play->GetObject().SetActive(!isTryAgain);
   _tryAgain->GetObject().SetActive(isTryAgain);
   _footer->GetObject().SetActive(isTryAgain);
+  Localizer::ApplyLocalization(_footer.Get(), rules.EnableScoreOptimization
+                                                  ? "club_slam_try_again_message_score_optimization"
+                                                  : "club_slam_try_again_message");
   Localizer::ApplyLocalization(&theme::CaptionOf(*_tryAgain), "club_slam_try_again_button",
                                {core::FormatNumber(court.TryAgainCost, "N0")});
 }
@@ -133,7 +136,7 @@ ClubSlamCourtSelectPopupViewController::ClubSlamCourtSelectPopupViewController(
   view.TryAgainClicked.Add<&Self::OnTryAgain>(this);
   view.SelectLineupClicked.Add<&Self::OnSelectLineup>(this);
   const metagame::MetagameClubSlamConfig& rules = *services->Configs->ClubSlamConfig;
-  view.SetupMatch(Court(), IsTryAgain(), rules.SoftCurrencyMatchRewardEnabled);
+  view.SetupMatch(Court(), IsTryAgain(), rules);
 
   const metagame::BoosterInfo booster = (*services->Caches->PlayerBoosterInventoryCache)[DoublePointsId()];
   _isDoubled = rules.DoubleSPBoosterEnabled && booster.IsEquipped && ReasonAgainstDoublePoints().empty();

@@ -6,6 +6,10 @@
 #include "ui/screens/clubcontest/slam_court.h"
 #include "ui/screens/clubcontest/slam_lineup.h"
 
+namespace metagame {
+class MetagameClubSlamConfig;
+}
+
 namespace ui {
 
 class IWalletViewController;
@@ -19,7 +23,8 @@ class ClubSlamCourtSelectPopupView : public PopupView {
   core::Event<bool> DoublePointsSwitched;
 
   // A first match there, or another try for gems.
-  void SetupMatch(const metagame::ClubSlamCourtData& court, bool isTryAgain, bool showsCoins);
+  void SetupMatch(const metagame::ClubSlamCourtData& court, bool isTryAgain,
+                  const metagame::MetagameClubSlamConfig& rules);
   void SetupDeckButton(const SlamPlace& character);
   void SetupButtonHeader(std::optional<int32_t> levelCap);  // above which his cards don't count in full
   void SetupDoublePoints(std::optional<int32_t> owned, bool isOn);  // none: the switch isn't there

@@ -34,29 +34,33 @@ void ClubSlamGuide::Play() {
   const char* const cooldown =
       scoresCount ? "club_slam_tutorial_cooldown_score_optimization" : "club_slam_tutorial_cooldown";
   _overlay = CreateTutorialOverlayViewController(_hub->Services);
-  _storyboard = &StoryboardPresenter::Begin(_hub->Services, *_hub->Hub)
-                     .ThenExecute([this] { Report("Intro"); })
-                     .ThenShowMessage({.Text = Localizer::Localize("club_slam_tutorial_intro")})
-                     .ThenExecuteAndPause([this] {
-                       _storyboard->Host().PresentViewController(_overlay);
-                       PointAt("Matches", "club_slam_tutorial_matches", _view->Courts());
-                     })
-                     .ThenExecuteAndPause([this, cooldown] { PointAt("Cooldown", cooldown, _view->Shelf()); })
-                     .ThenExecuteAndPause([this] {
-                       PointAt("Competition", "club_slam_tutorial_competition", _view->Ticker().Podium());
-                     })
-                     .ThenExecute([this] {
-                       _storyboard->Host().DismissPresentedViewController(/*forceDestroy=*/true);
-                       Report("Outro");
-                     })
-                     .ThenShowMessage({.Text = Localizer::Localize("club_slam_tutorial_outro")})
-                     .ThenEndWith([this] { Finish(); });
+  _storyboard =
+      &StoryboardPresenter::Begin(_hub->Services, *_hub->Hub)
+           .ThenExecute([this] { Report("Intro"); })
+           .ThenShowMessage({.Text = Localizer::Localize("club_slam_tutorial_intro")})
+           .ThenExecuteAndPause([this] {
+             _storyboard->Host().PresentViewController(_overlay);
+             PointAt("Matches", "club_slam_tutorial_matches", {.Target = &_view->Courts()});
+           })
+           .ThenExecuteAndPause(
+               [this, cooldown] { PointAt("Cooldown", cooldown, {.Target = &_view->Shelf()}); })
+           .ThenExecuteAndPause([this] {
+             PointAt(
+                 "Competition", "club_slam_tutorial_competition",  // the hand stands above the words
+                 {.Target = &_view->Ticker().Podium(), .HandOffset = {75, -60}, .MessageOffset = {0, 200}});
+           })
+           .ThenExecute([this] {
+             _storyboard->Host().DismissPresentedViewController(/*forceDestroy=*/true);
+             Report("Outro");
+           })
+           .ThenShowMessage({.Text = Localizer::Localize("club_slam_tutorial_outro")})
+           .ThenEndWith([this] { Finish(); });
   _storyboard->Run();
 }
 
-void ClubSlamGuide::PointAt(std::string_view step, std::string_view textKey, RectTransform& target) {
+void ClubSlamGuide::PointAt(std::string_view step, std::string_view textKey, TutorialOverlayConfig config) {
   Report(step);
-  TutorialOverlayConfig config{.Target = &target, .Message = Localizer::Localize(textKey)};
+  config.Message = Localizer::Localize(textKey);
   config.OnTap = [this] { GoOn(); };
   if (IsKnown())
     config.OnClose = [this] {

@@ -274,7 +274,9 @@ void ClubSlamLineupViewController::OnTab(int32_t tab) {
 }
 
 void ClubSlamLineupViewController::OnLockedTab() {
-  OfferProPass(*this, _hub->Services, {.Location = "ClubSlamLineup", .IsAutoShow = true});
+  OfferProPass(
+      *this, _hub->Services,
+      {.Location = "ClubSlamLineup", .IsAutoShow = true, .IsContextual = false, .MayStartFree = false});
 }
 
 void ClubSlamLineupViewController::OnBestDeck() {

@@ -130,9 +130,12 @@ core::Task<> ClubApplicationsPopupViewController::Approve(std::string applicantI
   const Services services = _services;
   const std::string clubId = services->Caches->ClubCache->ClubId();
   const core::Task<> approving = services->Clients->Club->ApproveApplication(std::move(applicantId));
-  Answered();
   co_await approving.Ended();
-  if (!approving.HasFailed()) co_return services->Analytics->ClubApplicationAccepted(clubId);
+  if (!approving.HasFailed()) {
+    services->Analytics->ClubApplicationAccepted(clubId);
+    services->Clients->Club->GetClub(clubId).Forget();  // the new member shows, also without a chat
+    co_return;
+  }
   const std::string_view key = metagame::ClubsErrorCodeParser::CodeToLocalizationKey(
       net::CodeOf(approving), {.InvalidText = "already_in_club",
                                .NameTaken = "club_name_taken",
@@ -145,7 +148,6 @@ core::Task<> ClubApplicationsPopupViewController::Approve(std::string applicantI
 void ClubApplicationsPopupViewController::CancelApplication(const Application& application) {
   _services->Clients->Club->DenyApplication(application.ApplicantId).Forget();
   _services->Analytics->ClubApplicationDenied(_services->Caches->ClubCache->ClubId());
-  Answered();
 }
 
 }  // namespace ui

@@ -35,8 +35,6 @@ class ClubApplicationsPopupViewController final : public PopupViewController<Clu
  public:
   explicit ClubApplicationsPopupViewController(const Services& services);
 
-  core::Event<> Answered;  // one of them
-
  private:
   using Application = metagame::ClubApplication;
   void ConfirmApplication(const Application& application) { Approve(application.ApplicantId).Forget(); }

@@ -1,5 +1,6 @@
 #include "ui/screens/clubs/chat_cells.h"
 
+#include "assets/factories/tour_assets.h"
 #include "engine/ui/layout.h"
 #include "metagame/model/clubs/club_slam_court.h"
 #include "metagame/model/matches/metagame_tour_configs.h"
@@ -171,8 +172,12 @@ ReplayMessageCellView& ReplayMessageCellView::Create(theme::Parent parent) {
   };
   std::tie(cell._winner, cell._winnerScore) = side(Tone::Gold.Fill(), theme::Rgb(0x4A2A00), 98);
   std::tie(cell._loser, cell._loserScore) = side(theme::Night.WithAlpha(0.6f), theme::Pale, 28);
-  cell._tour = &theme::CreateText(ground, "", theme::Plain(theme::Rgb(0x9FC4F5), 30));
-  theme::Pin(*cell._tour, {1, 0}, {-163, 138}, {270, 42});
+  cell._tour = &theme::CreateText(ground, "", theme::Strong(core::Color::White, 30));
+  theme::Pin(*cell._tour, {1, 0}, {-163, 172}, {290, 40});
+  cell._tour->GetObject().name = "Tour";
+  cell._tourNumber = &theme::CreateText(ground, "", theme::Plain(theme::Rgb(0x9FC4F5), 28));
+  theme::Pin(*cell._tourNumber, {1, 0}, {-163, 135}, {290, 36});
+  cell._tourNumber->GetObject().name = "TourNumber";
   cell._watch = &CreateTextButton(ground, "Watch", "chat_watch_replay");
   theme::Dress(theme::CaptionOf(*cell._watch), theme::Caption(Tone::Blue, 40));
   theme::CaptionOf(*cell._watch).GetRect().Fill(12, 4, 12, 4);
@@ -191,14 +196,22 @@ void ReplayMessageCellView::Setup(const Services& services, const ChatEntry& ent
   _winnerScore->SetText(std::to_string(match.victory ? match.playerScore : match.opponentScore));
   _loser->SetText(match.victory ? match.opponentName : match.playerName);
   _loserScore->SetText(std::to_string(match.victory ? match.opponentScore : match.playerScore));
-  const int32_t known = services->Configs->TourConfig->GetTourById(match.tourId).TourNumber;
-  if (Courts::IsClubSlamCourt(match.tourId))
-    Localizer::ApplyLocalization(_tour.Get(), "club_slam_name");
-  else if (match.tourId.find("Tournament") != std::string::npos)
-    Localizer::ApplyLocalization(_tour.Get(), "tournament_name");
-  else
-    Localizer::ApplyLocalization(_tour.Get(),
-                                 MetagameUtil::GetTourLabel(known > 0 ? known : match.tourNumber));
+  LocalizedString where, which;
+  if (Courts::IsClubSlamCourt(match.tourId)) {
+    where = Localizer::Localize("club_slam_name");
+    which = Localizer::Localize(Courts::GetCourtLocalizationKey(Courts::GetCourtFromTourId(match.tourId)));
+  } else if (match.tourId.find("Tournament") != std::string::npos) {
+    where = Localizer::Localize("tournament_name");
+  } else {
+    const metagame::MetagameTourConfigs& tours = *services->Configs->TourConfig;
+    const metagame::TourConfig& tour =
+        match.tourId.empty() ? tours.GetTourByNumber(match.tourNumber) : tours.GetTourById(match.tourId);
+    if (!tour.TourId.empty())
+      where = Localizer::Localize(services->TourAssets->GetTourAssetsById(tour.TourId)->LocalizationKey);
+    which = MetagameUtil::GetTourLabel(tour.TourNumber > 0 ? tour.TourNumber : match.tourNumber);
+  }
+  Localizer::ApplyLocalization(_tour.Get(), where);
+  Localizer::ApplyLocalization(_tourNumber.Get(), which);
   _watch->SetInteractable(true);
 }
 

@@ -51,7 +51,7 @@ class EmoticonMessageCellView : public core::Behaviour {
 // A match that somebody wants the others to see.
 class ReplayMessageCellView : public core::Behaviour {
  public:
-  static constexpr float Height = 248;
+  static constexpr float Height = 270;
   static ReplayMessageCellView& Create(theme::Parent parent);
 
   core::Event<AnimatedButton&> WatchClicked;
@@ -59,7 +59,7 @@ class ReplayMessageCellView : public core::Behaviour {
   void Setup(const Services& services, const ChatEntry& entry);
 
  private:
-  core::Ref<Text> _message, _tour, _winner, _winnerScore, _loser, _loserScore;
+  core::Ref<Text> _message, _tour, _tourNumber, _winner, _winnerScore, _loser, _loserScore;
   core::Ref<MessageAgeView> _age;
   core::Ref<AnimatedButton> _watch;
 };

@@ -65,6 +65,7 @@ LocalizedString ClubChatTabViewController::GetName() const { return Localizer::L
 
 void ClubChatTabViewController::SetupTabItemView(TabBarItemView& item) {
   _unread = &theme::CreateBadge(item, "");
+  _unread->surface.fill = theme::Tone::Green.Fill();
   OnUnreadMessagesUpdate(_chat->GetUnreadMessagesCount());
 }
 

@@ -22,6 +22,7 @@ namespace {
 // The buttons' rows from below, and where the messages end without and with the upper one.
 constexpr float kButtonsBottom = 56, kButtonsHeight = 132, kCheersBottom = 212, kCheersHeight = 116;
 constexpr float kMessagesBottom = 208, kMessagesBottomWithCheers = 350;
+constexpr float kNewClubBottom = 176;  // of the notice, from above; the messages begin below it
 
 // How far the messages are scrolled, for as long as somebody scrolls.
 class ClubChatScrollbarAnimator : public core::Behaviour {
@@ -136,7 +137,7 @@ void ClubChatTabView::BuildMessages() {
   _newClub->GetObject().name = "NewClub";
   _newClub->takesTouches = false;
   _newClub->GetRect().SetAnchors({0, 1}, {1, 1});
-  _newClub->GetRect().SetOffsets({32, -176}, {-32, -28});
+  _newClub->GetRect().SetOffsets({32, -kNewClubBottom}, {-32, -28});
   CreateLocalizedText(*_newClub, "chat_new_club", theme::Strong(theme::GoldInk, 40).Wrapped())
       .GetRect()
       .Fill(30, 8, 30, 8);
@@ -204,6 +205,7 @@ void ClubChatTabView::BuildButtons() {
   _input = row("Input", kButtonsBottom, kButtonsHeight);
   _inputField = &CreateTextField(*_input, "Message", "chat_write_placeholder");
   flexible(*_inputField);
+  _inputField->Changed.Add<&ClubChatTabView::OnWritten>(this);
   _inputField->Submitted.Add<&ClubChatTabView::OnSubmitted>(this);
   _inputField->Ended.Add<&ClubChatTabView::OnInputEnded>(this);
   auto& send = theme::CreateIconButton<AnimatedButton>(*_input, "send", ButtonStyle::Green);
@@ -259,7 +261,11 @@ void ClubChatTabView::Arrange() {
           : 0;
   const float bottom = keyboard + (hasCheers ? kMessagesBottomWithCheers : kMessagesBottom);
   const core::Vector2 low{0, bottom}, high{0, -ClubInfoBarView::Height - 28};
-  _newClub->GetObject().SetActive(_isNewClub && _state != State::Banned && _state != State::ChildBlocked);
+  const bool isNew = _isNewClub && _state != State::Banned && _state != State::ChildBlocked;
+  if (_newClub->GetObject().IsActiveSelf() != isNew) {
+    _newClub->GetObject().SetActive(isNew);
+    RectTransform::Of(_messages->GetTransform().Parent())->Fill(32, 16, 32, isNew ? kNewClubBottom : 16);
+  }
   if (_foot->Offset().y != keyboard) _foot->SetOffset({0, keyboard});
   if (_panel->GetRect().OffsetMin().y == bottom) return;
   _panel->GetRect().SetAnchors({0, 0}, {1, 1});
@@ -286,12 +292,21 @@ void ClubChatTabView::CloseInput() {
   _buttons->GetObject().SetActive(true);
 }
 
+// Who leaves the keyboard by the back key would get back what stood there before.
+void ClubChatTabView::OnWritten(const std::string& text) {
+  if (_inputField->Status() != KeyboardStatus::Cancelled) _written = text;
+}
+
 // The touch that ends it may be on the button that sends.
-void ClubChatTabView::OnInputEnded(const std::string&) { _closesInputAt = core::Time::UnscaledNow() + 0.3; }
+void ClubChatTabView::OnInputEnded(const std::string&) {
+  if (_inputField->Status() == KeyboardStatus::Cancelled) _inputField->SetValue(_written);
+  _closesInputAt = core::Time::UnscaledNow() + 0.3;
+}
 
 void ClubChatTabView::SendMessage() {
   const std::string text(core::Trim(_inputField->Value()));
   _inputField->SetValue("");
+  _written.clear();
   CloseInput();
   if (!text.empty()) MessageSent(text);
 }

@@ -77,6 +77,7 @@ class ClubChatTabView : public RegularView {
   void CloseInput();
   void SendMessage();
   void OnSubmitted(const std::string&) { SendMessage(); }
+  void OnWritten(const std::string& text);
   void OnInputEnded(const std::string&);
   void ShowEmoticons();
   void Arrange();
@@ -84,6 +85,7 @@ class ClubChatTabView : public RegularView {
   State _state = State::Offline;
   bool _isNewClub = false;
   std::optional<double> _closesInputAt;
+  std::string _written;
   core::Ref<ClubInfoBarView> _clubInfo;
   core::Ref<ChatTabViewScrollerDelegate> _messages;
   core::Ref<ChatBannedView> _banned;

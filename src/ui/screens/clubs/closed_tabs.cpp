@@ -51,6 +51,8 @@ LocalizedString SocialTabPlaceHolderContentViewController::GetName() const {
 
 void SocialTabPlaceHolderContentViewController::SetupTabItemView(TabBarItemView& item) {
   item.SetInteractable(false);
+  item.GetObject().Get<Image>()->surface = Surface(theme::Night.WithAlpha(0.35f), 28);
+  theme::CaptionOf(item).look.fill = theme::Pale.WithAlpha(0.4f);
 }
 
 }  // namespace ui

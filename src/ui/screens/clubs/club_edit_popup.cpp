@@ -37,7 +37,6 @@ core::Task<> ClubEditPopupViewController::EditClub() {
   form.SetSending(false);
   if (!updating.HasFailed()) {
     _services->Analytics->ClubUpdated(_services->Caches->ClubCache->ClubId());
-    Edited();
     co_return Close();
   }
   const std::string_view key = metagame::ClubsErrorCodeParser::CodeToLocalizationKey(

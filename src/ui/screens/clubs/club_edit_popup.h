@@ -22,8 +22,6 @@ class ClubEditPopupViewController final : public PopupViewController<ClubEditPop
  public:
   explicit ClubEditPopupViewController(const Services& services);
 
-  core::Event<> Edited;
-
  private:
   void OnSend() { EditClub().Forget(); }
   core::Task<> EditClub();

@@ -6,6 +6,7 @@
 #include "metagame/model/clubs/metagame_clubs_config.h"
 #include "metagame/model/metagame_config_collection.h"
 #include "ui/kit/club_badge_view.h"
+#include "ui/kit/localization/localization.h"
 #include "ui/kit/localization/localizer.h"
 #include "ui/kit/localized_widgets.h"
 #include "ui/kit/option_row.h"
@@ -192,6 +193,11 @@ void ClubFormView::OnType(int32_t option) {
 
 void ClubFormView::ValidateThenSendForm() {
   if (_validator.CheckValidAndUpdateIndicators()) SendClicked();
+}
+
+LanguageInfo PlayersLanguage() {
+  const LanguageInfo* const offered = Localization::GetSelectedLanguageInfo();
+  return offered ? *offered : LanguageInfo::FromId(Localization::GetSelectedLanguageId());
 }
 
 ClubFormView::Limits LimitsOfClubs(const Services& services) {

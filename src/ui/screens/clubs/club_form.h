@@ -72,6 +72,7 @@ class ClubFormView : public core::Behaviour {
   FormValidator _validator;
 };
 
+LanguageInfo PlayersLanguage();  // as clubs have it; other wordings are the same language
 ClubFormView::Limits LimitsOfClubs(const Services& services);
 // Badge and language are chosen in popups over the form's screen.
 void OpenChoicesOf(ClubFormView& form, core::Ref<ViewController> screen, const Services& services);

@@ -49,6 +49,8 @@ ClubInfoPopupViewController::ClubInfoPopupViewController(const Services& service
   view.LeagueClicked.Add<&Self::OnLeague>(this);
   view.LeaguePointsClicked.Add<&Self::OnLeaguePoints>(this);
   view.MemberClicked.Add<&Self::OnMember>(this);
+  _clubChanged = services->Caches->ClubCache->AddCacheObserverCallback([this](const auto&) { Follow(); },
+                                                                       /*addOnly=*/true);
   Show();
 }
 
@@ -79,11 +81,15 @@ void ClubInfoPopupViewController::Show() {
   TView().Setup(_services, std::move(content));
 }
 
-void ClubInfoPopupViewController::ShowOwn() {
+// The player's own club changes by what he and others do. They may also remove him.
+void ClubInfoPopupViewController::Follow() {
+  if (!View()) return;
   const metagame::MetagameCacheCollection& caches = *_services->Caches;
-  if (const metagame::Club* club = caches.ClubCache->Club()) _info.Club = *club;
-  if (const metagame::ClubLeague* league = caches.ClubLeagueCache->CurrentLeague()) _info.League = *league;
-  if (caches.ClubSlamCache->Cycle().Group) _info.Slam = caches.ClubSlamCache->Cycle();
+  if (!IsOwnClub()) {
+    if (!_info.Club.RemoveMember(caches.PlayerCache->PublicId())) return;
+  } else if (const metagame::Club* const club = caches.ClubCache->Club()) {
+    _info.Club = *club;
+  }
   Show();
 }
 
@@ -180,7 +186,7 @@ core::Task<> ClubInfoPopupViewController::Apply(std::string message) {
 
 void ClubInfoPopupViewController::OnJoined() {
   _services->Caches->ClubLeagueCache->UpdateClubLeague(_info.League);
-  ShowOwn();
+  Follow();
   ReportClubJoined(_services, _info.Club, &_info.League);
 }
 
@@ -212,6 +218,7 @@ core::Task<> ClubInfoPopupViewController::Leave() {
                                              : isLast ? "club_leave_description_last_member"
                                                       : "club_leave_description_owner")});
   if (!co_await answer) co_return;
+  _clubChanged = {};
   caches.ClubSlamCache->WriteDefaults();
   _services->Analytics->ClubMemberLeft(_info.Club.Id, isOwner, isLast);
   _services->Clients->Club->RemoveMember(caches.PlayerCache->PublicId()).Forget();
@@ -221,15 +228,11 @@ core::Task<> ClubInfoPopupViewController::Leave() {
 // The club itself
 
 void ClubInfoPopupViewController::OnEdit() {
-  const auto popup = CreateClubEditPopupViewController(_services);
-  popup->Edited.Add<&ClubInfoPopupViewController::ShowOwn>(this);
-  PresentViewController(popup);
+  PresentViewController(CreateClubEditPopupViewController(_services));
 }
 
 void ClubInfoPopupViewController::OnApplications() {
-  const auto popup = CreateClubApplicationsPopupViewController(_services);
-  popup->Answered.Add<&ClubInfoPopupViewController::ShowOwn>(this);
-  PresentViewController(popup);
+  PresentViewController(CreateClubApplicationsPopupViewController(_services));
 }
 
 void ClubInfoPopupViewController::OnCopyCode() {
@@ -272,8 +275,9 @@ void ClubInfoPopupViewController::OnMember(const Member& member, const core::Tra
       if (!caches.FriendsCache->IsFriend(member.Id))
         choices.push_back({"match_history_add_friend", [this, member] { AddFriend(member).Forget(); }});
       const bool isMuted = caches.ClubCache->IsPlayerMuted(member.Id);
-      choices.push_back({isMuted ? "club_unmute" : "club_mute",
-                         [this, member, isMuted] { SetMuted(member, !isMuted).Forget(); }});
+      choices.push_back({isMuted ? "club_unmute" : "club_mute", [this, member, isMuted] {
+                           SetPlayerMuted(*this, _services, member.Id, member.Name, !isMuted).Forget();
+                         }});
     }
     if (role == ClubMemberRole::Owner && rules.SubLeaderEnabled && member.Role == ClubMemberRole::Member)
       choices.push_back({"club_promote", [this, member] { Promote(member).Forget(); }});
@@ -292,31 +296,21 @@ core::Task<> ClubInfoPopupViewController::Kick(Member member) {
   if (!co_await answer) co_return;
   _services->Clients->Club->RemoveMember(member.Id).Forget();
   _services->Analytics->ClubMemberKicked(_info.Club.Id);
-  ShowOwn();
 }
 
 // The new rank shows at once; a refusal takes it back.
 core::Task<> ClubInfoPopupViewController::Promote(Member member) {
   const core::Task<> promoting = _services->Clients->Club->PromoteMember(member.Id);
-  ShowOwn();
   co_await promoting.Ended();
   if (!promoting.HasFailed()) co_return _services->Analytics->ClubMemberPromoted(_info.Club.Id, member.Id);
   ShowMessage("generic_request_error");
-  ShowOwn();
 }
 
 core::Task<> ClubInfoPopupViewController::Demote(Member member) {
   const core::Task<> demoting = _services->Clients->Club->DemoteMember(member.Id);
-  ShowOwn();
   co_await demoting.Ended();
   if (!demoting.HasFailed()) co_return _services->Analytics->ClubMemberDemoted(_info.Club.Id, member.Id);
   ShowMessage("generic_request_error");
-  ShowOwn();
-}
-
-core::Task<> ClubInfoPopupViewController::SetMuted(Member member, bool isMuted) {
-  const core::Task<bool> muting = SetPlayerMuted(*this, _services, member.Id, member.Name, isMuted);
-  if (co_await muting) ShowOwn();
 }
 
 core::Task<> ClubInfoPopupViewController::AddFriend(Member member) {

@@ -16,8 +16,8 @@ class ClubInfoPopupViewController final : public PopupViewController<ClubInfoPop
  private:
   using Member = metagame::ClubMember;
 
-  void Show();     // as it is known
-  void ShowOwn();  // as the caches have it
+  void Show();  // as it is known
+  void Follow();
   core::Task<> Reload();
   bool IsOwnClub() const;
   ClubStanding StandingInLeague() const;
@@ -47,12 +47,12 @@ class ClubInfoPopupViewController final : public PopupViewController<ClubInfoPop
   core::Task<> Kick(Member member);
   core::Task<> Promote(Member member);
   core::Task<> Demote(Member member);
-  core::Task<> SetMuted(Member member, bool isMuted);
   core::Task<> AddFriend(Member member);
   void SeeProfile(const Member& member);
 
   const Services _services;
   ClubInfo _info;
+  core::Connection _clubChanged;
 };
 
 std::shared_ptr<ClubInfoPopupViewController> CreateClubInfoPopupViewController(

@@ -9,7 +9,6 @@
 #include "metagame/player/metagame_player_cache.h"
 #include "metagame/session_clients.h"
 #include "net/metagame/failure.h"
-#include "ui/kit/localization/localization.h"
 #include "ui/kit/localization/localizer.h"
 #include "ui/kit/localized_widgets.h"
 #include "ui/kit/popup/generic_popup.h"
@@ -52,7 +51,7 @@ LocalizedString ClubCreateTabViewController::GetName() const {
 void ClubCreateTabViewController::Present() {
   const Services& services = _hub->Services;
   const assets::ClubsAssets& looks = services->FeatureAssets->ClubBadges();
-  ClubFormContent content{.Language = LanguageInfo::FromId(Localization::GetSelectedLanguageId())};
+  ClubFormContent content{.Language = PlayersLanguage()};
   if (!looks.Badges.empty() && !looks.BadgeBackgrounds.empty())
     content.Badge = {looks.Badges.front().Name, looks.BadgeBackgrounds.front().Name};
   TView().Form().Setup(

@@ -13,8 +13,8 @@
 #include "metagame/social/metagame_friends_client.h"
 #include "net/metagame/failure.h"
 #include "ui/framework/scene_wireframe.h"
-#include "ui/kit/localization/localization.h"
 #include "ui/kit/localization/localizer.h"
+#include "ui/screens/clubs/club_form.h"
 #include "ui/screens/clubs/club_info_popup.h"
 #include "ui/screens/clubs/region_popup.h"
 
@@ -53,7 +53,7 @@ void ClubSearchTabViewController::Dismiss() { TView().CloseFilters(); }
 core::Task<> ClubSearchTabViewController::LoadRecommended(Heading heading) {
   const Services services = _hub->Services;
   const int32_t load = ++_loads;
-  const std::string region = Localization::GetSelectedLanguageId();
+  const std::string region = PlayersLanguage().Id;
   TView().ShowLoading(heading, !services->Caches->ClubCache->IsInAClub());
   co_await services->Clients->Friends->UpdateFriendListIfNecessary().Ended();  // or as they were known last
   const auto loading = services->Clients->Club->GetRecommendedClubs(region);

@@ -3,8 +3,6 @@
 #include "metagame/caches/metagame_cache_collection.h"
 #include "metagame/social/battle_log.h"
 #include "net/metagame/metagame_async_client.h"
-#include "ui/framework/scene_wireframe.h"
-#include "ui/kit/localization/localizer.h"
 #include "ui/screens/match_log/match_log_view.h"
 
 namespace ui {
@@ -21,6 +19,7 @@ ShareReplayPopupView& ShareReplayPopupView::Create() {
 ShareReplayPopupViewController::ShareReplayPopupViewController(const Services& services)
     : ScreenViewController(ShareReplayPopupView::Create()), _services(services) {
   TView().Matches().SelectClicked.Add<&ShareReplayPopupViewController::OnSelectReplay>(this);
+  TView().Matches().RetryClicked.Add<&ShareReplayPopupViewController::Present>(this);
 }
 
 std::shared_ptr<ShareReplayPopupViewController> CreateShareReplayPopupViewController(
@@ -35,9 +34,8 @@ void ShareReplayPopupViewController::Present() {
       .GetBattleLogs()
       .Then(this, [this](const core::Task<Entries>& history) {
         if (history.IsCancelled()) return;
-        if (history.HasFailed())
-          _services->Wireframe->ShowMessage(Localizer::Localize("match_history_error_description").Text);
-        TView().Matches().Setup(_services, history.HasFailed() ? Entries() : history.Get());
+        if (history.HasFailed()) return TView().Matches().ShowConnectionError();
+        TView().Matches().Setup(_services, history.Get());
         TView().Matches().TransitionEnter();
       });
 }

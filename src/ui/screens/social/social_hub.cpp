@@ -49,6 +49,12 @@ TabBarItemView& SocialHubView::AddTab(const LocalizedString& name) {
   return tab;
 }
 
+void SocialHubView::SetSelected(int32_t index, bool isSelected) {
+  TabBarItemView& tab = *_tabs.at(size_t(index));
+  tab.SetSelected(isSelected);
+  tab.SetInteractable(!isSelected);
+}
+
 void SocialHubView::CleanupTabs() {
   for (const core::Ref<TabBarItemView>& tab : std::exchange(_tabs, {})) tab->GetObject().Destroy();
   _tabBar->GetObject().SetActive(false);
@@ -83,7 +89,7 @@ void SocialHubViewController::OnUnreadMessagesUpdate(int32_t count) {
   if (!_hub || !_hub->Hub || !_hub->Hub->View()) return;  // the hub is on its way out
   MainHubTabBarItemView& button = _hub->Hub->TabItem(MainHubTab::Social);
   if (count > 0)
-    button.ActivateBadge(std::to_string(count));
+    button.ActivateBadge(std::to_string(count), BadgeColor::Green);
   else
     button.DeactivateBadge();
 }
@@ -122,13 +128,26 @@ bool SocialHubViewController::AreClubsAvailable() const {
 
 void SocialHubViewController::Present() {
   const Services& services = _hub->Services;
-  const metagame::MetagameClubCache& clubs = *services->Caches->ClubCache;
-  if (clubs.ClubSummary() && !clubs.Club())
-    services->Clients->Club->GetPlayerClub().Forget();  // the tabs can do without
+  _loadedClub.clear();
+  LoadClub();
   UpdateTabs();
-  _clubChanged = clubs.AddCacheObserverCallback([this](const auto&) { UpdateTabs(); }, /*addOnly=*/true);
+  _clubChanged = services->Caches->ClubCache->AddCacheObserverCallback(
+      [this](const auto&) {
+        LoadClub();
+        UpdateTabs();
+      },
+      /*addOnly=*/true);
   _hub->Scene->Camera().SetCameraActive(false);
   services->Analytics->StartMarker("SocialHubView");
+}
+
+// After a login, or when a leader lets him in, the player's club is known by its summary. The tabs can do with that for
+// a while, but its members and who wants to be one are missing.
+void SocialHubViewController::LoadClub() {
+  const metagame::MetagameClubCache& clubs = *_hub->Services->Caches->ClubCache;
+  const std::string id = clubs.ClubId();
+  if (std::exchange(_loadedClub, id) != id && !clubs.Club())
+    _hub->Services->Clients->Club->GetClub(id).Forget();
 }
 
 // Dismiss alone also runs when the tabs are changed.
@@ -178,7 +197,7 @@ void SocialHubViewController::AddTabs(SocialState state) {
 void SocialHubViewController::OnTab(int32_t index) {
   const metagame::ClubSummary* const club = _hub->Services->Caches->ClubCache->ClubSummary();
   _hub->Services->Analytics->SocialTabSelected(_rows.at(size_t(index)).Event, club ? club->Id : "NotInAClub");
-  if (index != ShownIndex()) Show(index);
+  Show(index);
 }
 
 void SocialHubViewController::Show(int32_t index) {

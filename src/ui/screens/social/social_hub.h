@@ -16,11 +16,13 @@ class SocialHubView : public RegularView, public ITabBarSelector {
   void CleanupTabs();
   void ShowBackdrop(
       RectTransform* backdrop);  // behind everything, in place of the usual ground; null: that again
-  void SelectTab(int32_t index) override { _tabs.at(size_t(index))->SetSelected(true); }
-  void DeselectTab(int32_t index) override { _tabs.at(size_t(index))->SetSelected(false); }
+  void SelectTab(int32_t index) override { SetSelected(index, true); }
+  void DeselectTab(int32_t index) override { SetSelected(index, false); }
   core::SceneObject& GetTabObject() override { return _page->GetObject(); }
 
  private:
+  void SetSelected(int32_t index, bool isSelected);  // then it takes no touch
+
   core::Ref<RectTransform> _tabBar, _page;
   core::Ref<core::Transform> _ground;
   std::vector<core::Ref<TabBarItemView>> _tabs;
@@ -48,6 +50,7 @@ class SocialHubViewController final : public TabBarViewController<SocialHubView>
 
  private:
   using Base = ui::TabBarViewController<SocialHubView>;
+  void LoadClub();
   void UpdateSocialState(SocialState state);
   void AddTabs(SocialState state);
   void OnTab(int32_t index);
@@ -59,6 +62,7 @@ class SocialHubViewController final : public TabBarViewController<SocialHubView>
   const std::shared_ptr<metagame::IChatClient> _chat;  // null without any clients
   SocialState _currentState = SocialState::Undefined;
   std::vector<SocialTabRow> _rows;  // of the tabs that there are
+  std::string _loadedClub;          // or the one that loads
   core::Connection _clubChanged, _slamChanged;
 };
 

@@ -68,9 +68,19 @@ TEST_F(ClubScreensTest, AClubIsFoundedForGemsAndItsChatOpens) {
   EXPECT_EQ(t.Read("ClubInfoBar/Name"), "Net Nudgers");
   EXPECT_TRUE(t.Shown("NewClub"));
   EXPECT_EQ(services->Caches->PlayerCache->HardCurrency(), 0);
+  EXPECT_LE(t.Find("ClubChatTabView/Messages/list").WorldRect().YMax(), t.Find("NewClub").WorldRect().y);
   t.Click("Buttons/Write");  // there is no chat in this back end: it says so
   EXPECT_TRUE(t.Shown("ChatNotice"));
   EXPECT_FALSE(t.Shown("Input/Message"));
+
+  // After a login only its summary is known, until the tab opens.
+  t.Click("TabBar/MainMenu");
+  Clubs().SetSummary(metagame::ClubSummary(*Clubs().ClubSummary()));
+  t.Step(1);
+  EXPECT_FALSE(Clubs().Club());
+  t.Click("TabBar/Social");
+  ASSERT_TRUE(Until([&] { return Clubs().Club(); }));
+  EXPECT_TRUE(Clubs().Club()->GetOwner());
 }
 
 TEST_F(ClubScreensTest, PlayersFindAClubJoinItAndLeave) {
@@ -90,6 +100,11 @@ TEST_F(ClubScreensTest, PlayersFindAClubJoinItAndLeave) {
   t.Click("ClubRequestJoinPopupView/Confirm");
   ASSERT_TRUE(Until([&] { return t.Shown("ClubInfoPopupView/Leave"); }));
   EXPECT_EQ(Clubs().ClubSummary()->Name, name);
+
+  // Others join, and he sees it.
+  const std::string members = t.Read("ClubInfoPopupView/ClubInfoBar/Members");
+  Clubs().AddMember({.Id = "tarek", .Name = "Tarek"});
+  EXPECT_NE(t.Read("ClubInfoPopupView/ClubInfoBar/Members"), members);
 
   // A member, who may do little, leaves again.
   EXPECT_FALSE(t.Shown("ClubInfoPopupView/Edit"));
@@ -165,6 +180,14 @@ TEST_F(ClubChatTest, MembersTalkAndNeedNotReadEverybody) {
   t.Click("Buttons/Write");
   t.Click("Input/Send");  // nothing
   EXPECT_EQ(Rows(), 1);
+  t.Click("Buttons/Write");
+  t.Type("I do, but");
+  t.Press(input::Key::Back);  // as phones close their keyboards
+  t.Step(0.5);
+  t.Click("Buttons/Write");
+  EXPECT_EQ(t.Get<InputField>("Input/Message").Value(), "I do, but");
+  t.Get<InputField>("Input/Message").SetValue("");
+  t.Click("Input/Send");
 
   Hear(ChatMessageType::UserMessage, "<size=900>I do!");  // shown as it is written
   Hear(ChatMessageType::ReplayMessage, "");
