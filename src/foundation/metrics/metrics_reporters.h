@@ -12,8 +12,8 @@ class IMetricsReporter {
   virtual void ReportSummary(std::string_view key, const Tags& tags, double value) = 0;
 };
 
-// Hands every metric of the process to every reporter; with none, metrics are dropped. Reporters are added
-// while the program starts, metrics may come from any thread.
+// Hands every metric of the process to every reporter; with none, metrics are dropped. Metrics may
+// come from any thread.
 class MetricsReporters {
  public:
   using Tags = IMetricsReporter::Tags;

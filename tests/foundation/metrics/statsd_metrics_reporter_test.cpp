@@ -32,4 +32,18 @@ TEST(StatsdMetricsReporter, SendsLinesThatTheDaemonReads) {
   close(daemon);
 }
 
+TEST(MetricsReporters, GoWhileOtherThreadsReport) {
+  std::atomic<bool> isOver = false;
+  std::thread other([&] {
+    while (!isOver) MetricsReporters::ReportSummary("frame_time", {}, 1);
+  });
+  for (int i = 0; i < 300; ++i) {
+    MetricsReporters::AddMetricReporter(
+        std::make_shared<StatsdMetricsReporter>("127.0.0.1", 9, "", IMetricsReporter::Tags()));
+    MetricsReporters::Terminate();
+  }
+  isOver = true;
+  other.join();
+}
+
 }  // namespace foundation
