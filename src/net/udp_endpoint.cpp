@@ -21,7 +21,8 @@ constexpr int32_t kMostPacketsPerSecond = 1000;  // of a client; honest ones sen
 constexpr uint32_t kConnectDelay = 500;          // between two attempts
 constexpr uint32_t kResendDelay = 100;           // at most: all that follows a lost packet waits for it
 constexpr uint32_t kNever = 1u << 30;            // the library's own time-outs come too late for us
-constexpr uint32_t kGoodbyeTimeout = 100;        // for the whole endpoint
+// For the whole endpoint. Players must still hear what a server has told them last.
+constexpr uint32_t kGoodbyeTimeout = 100, kServersGoodbyeTimeout = 1000;
 
 // The first packet a server sends: whether the connection stands.
 constexpr uint8_t kAccepted = 1, kRefused = 0;
@@ -416,7 +417,7 @@ class UdpEndpoint::Worker : public std::enable_shared_from_this<Worker> {
   void SayGoodbye() {
     ObeyCommands();
     while (!_peers.empty()) Disconnect(*_peers.begin()->second);
-    const uint32_t end = enet_time_get() + kGoodbyeTimeout;
+    const uint32_t end = enet_time_get() + (_isServer ? kServersGoodbyeTimeout : kGoodbyeTimeout);
     const auto isLeaving = [](const ENetPeer& peer) { return peer.state != ENET_PEER_STATE_DISCONNECTED; };
     const std::span peers(_host->peers, _host->peerCount);
     do {

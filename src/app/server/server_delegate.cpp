@@ -257,8 +257,11 @@ void ServerDelegate::UpdateMetagameConfig() {
 
 void ServerDelegate::End() {
   using namespace std::chrono_literals;
-  if (_router) _router->Close();
-  logging::Information("Ends with {matches} running matches", {_router ? _router->GetMatchesCount() : 0});
+  if (_router) {
+    _router->Close();
+    logging::Information("Ends with {matches} running matches", {_router->GetMatchesCount()});
+    _router->CancelMatches();  // players go home at once and read why
+  }
   if (_conduvoClient) {
     const core::Task<> told = _conduvoClient->ForceTerminatedStatus();
     WaitUntil([&] { return told.IsEnded(); }, 1s);

@@ -177,6 +177,10 @@ void GameplayMatchRouter::CancelMatchServer(const std::string& matchId) {
   if (IBaseGameplayMatchServer* match = Find(matchId)) match->CancelMatch();
 }
 
+void GameplayMatchRouter::CancelMatches() {
+  for (const auto& [id, match] : _matches) match->CancelMatch();
+}
+
 void GameplayMatchRouter::DestroyMatchServer(const std::string& matchId) {
   const auto entry = _matches.extract(matchId);
   if (!entry) return;

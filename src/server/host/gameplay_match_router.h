@@ -38,6 +38,7 @@ class GameplayMatchRouter final : public core::Object, public IGameplayMatchRemo
   void Update(double seconds);                                            // every frame
   void UpdateMetagameConfig(metagame::MetagameConfigCollection configs);  // for new matches
   void Close() { _isClosed = true; }                                      // no new matches from now on
+  void CancelMatches();                                                   // all of them
 
   protos::CreateMatchResponse ReceivedCreateMatch(const match::MatchmakingData& matchmaking) override;
   protos::CreateMatchResponse ReceivedCreateMinigameMatch(

@@ -252,7 +252,12 @@ TEST_F(MatchServerTest, WhoLosesTheNetworkForAWhileComesBackByHimself) {
   EXPECT_FALSE(ann.result || bob.result);
   play(100, [&] { return ann.Score() == bob.Score(); });
   EXPECT_EQ(ann.Score(), bob.Score());
+
+  // Nobody is left to look for a server that has ended.
+  int cancelled = 0;
+  for (const Player* player : {&ann, &bob}) player->Client().OnMatchCancelled([&] { ++cancelled; });
   server->End();
+  EXPECT_TRUE(Until([&] { return cancelled == 2; }));
 }
 
 TEST_F(MatchServerTest, TheProgramTakesMatchesFromTheBackEndAndReportsThem) {
