@@ -3,6 +3,7 @@
 #include <nats/nats.h>
 
 #include "cluster/tarrow_exception.h"
+#include "engine/core/application.h"
 #include "engine/core/log.h"
 #include "protos/cluster.pb.h"
 
@@ -54,7 +55,7 @@ class NatsTransport final : public IRpcTransport {
     natsOptions_SetClosedCB(made, OnClosed, link.get());
 
     natsConnection* connection = nullptr;
-    Check(Patiently([&] { return natsConnection_Connect(&connection, made); }),
+    Check(WaitForBroker([&] { return natsConnection_Connect(&connection, made); }),
           "the broker at " + WithoutLogin(config.endpoint) + " doesn't answer");
     link.release();
     _connection.reset(connection, natsConnection_Destroy);
@@ -132,6 +133,18 @@ class NatsTransport final : public IRpcTransport {
     std::shared_ptr<natsConnection> connection;
     Handler handler;
   };
+
+  // It may be just about to start again: then those that run wait for it, too.
+  natsStatus WaitForBroker(const std::function<natsStatus()>& connect) const {
+    natsStatus status = Patiently(connect);
+    if (status == NATS_NO_SERVER)
+      logging::Warning("Waits for the broker at {endpoint}", {WithoutLogin(_config.endpoint)});
+    while (status == NATS_NO_SERVER && !core::Application::IsQuitting()) {
+      std::this_thread::sleep_for(std::chrono::milliseconds(_config.reconnectWaitInMs));
+      status = Patiently(connect);
+    }
+    return status;
+  }
 
   void Leave() {
     Stop();

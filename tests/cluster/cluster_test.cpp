@@ -190,6 +190,17 @@ TEST_F(ClusterFaultsTest, SlowBrokersAreWaitedFor) {
   wake.join();
 }
 
+TEST_F(ClusterFaultsTest, WhoStartsWithoutBrokerWaitsForIt) {
+  const logging::Capture log;
+  std::thread start;
+  _brokers->RestartNats([&] {
+    start = std::thread([] { EXPECT_NO_THROW(Member("a")); });
+    std::this_thread::sleep_for(std::chrono::milliseconds(300));  // for more than one attempt
+  });
+  start.join();
+  EXPECT_TRUE(log.Contains("Waits for the broker"));
+}
+
 TEST_F(ClusterFaultsTest, NoTwoServersHaveOneName) {
   std::optional<Member> a(std::in_place, "a");
   EXPECT_THROW(Member("a"), TarrowException);
