@@ -8,9 +8,7 @@ namespace backend {
 class Rooms {
  public:
   struct Room {
-    // "ready", "occupied", "terminating" or "terminated". A back end that has been started again hears of its
-    // servers by their pings first.
-    std::string status = "ready";
+    std::string status = "ready";  // or "occupied", "terminating", "terminated"
     int64_t runningMatches = 0;
     json::Value metadata;  // "max_matches", "tarrow_server_id", "region", then "ready" or "occupied" by slot
     int64_t heard = 0;
@@ -19,7 +17,7 @@ class Rooms {
 
   explicit Rooms(const Clock& clock) : _clock(clock) {}
 
-  // A server's report, or its ping, which has no status. The result tells whether it is to end.
+  // What a server says now and then, and whenever it changes. The result tells whether it is to end.
   bool Report(const std::string& id, const json::Value& report);
   void Terminate(const std::string& id);
   std::map<std::string, Room> All() const;  // without those that have ended or fallen silent

@@ -44,11 +44,7 @@ bool GameplayConduvoClient::RefreshStatus() {
 void GameplayConduvoClient::SendStatus() { SendStatus(_activeMatches()); }
 
 void GameplayConduvoClient::SendStatus(const json::Value& rooms) {
-  std::string status(core::Name(_status));
-  status[0] = static_cast<char>(std::tolower(status[0]));
-  Report(json::Object({{"status", status},
-                       {"runningMatches", static_cast<int64_t>(rooms.Members().size())},
-                       {"metadata", Metadata(rooms)}}));
+  Report(static_cast<int64_t>(rooms.Members().size()), rooms);
 }
 
 void GameplayConduvoClient::UpdateAndForceSendStatus(const json::Value& activeMatches) {
@@ -73,7 +69,7 @@ void GameplayConduvoClient::Ping() {
   const json::Value rooms = _activeMatches();
   const auto occupied = std::ranges::count_if(
       rooms.Members(), [](const json::Member& room) { return room.value == json::Value("occupied"); });
-  Report(json::Object({{"runningMatches", static_cast<int64_t>(occupied)}, {"metadata", Metadata(rooms)}}));
+  Report(occupied, rooms);
 }
 
 json::Value GameplayConduvoClient::Metadata(const json::Value& activeMatches) const {
@@ -84,9 +80,14 @@ json::Value GameplayConduvoClient::Metadata(const json::Value& activeMatches) co
   return metadata;
 }
 
-// One after the other: a late report must not undo a newer one.
-void GameplayConduvoClient::Report(json::Value report) {
-  _lastReport = SendAfter(std::move(_lastReport), std::move(report));
+// Pings have the status, too: a scheduler that has been started again knows nothing. One report goes after the other: a
+// late one must not undo a newer one.
+void GameplayConduvoClient::Report(int64_t runningMatches, const json::Value& rooms) {
+  std::string status(core::Name(_status));
+  status[0] = static_cast<char>(std::tolower(status[0]));
+  _lastReport = SendAfter(std::move(_lastReport), json::Object({{"status", status},
+                                                                {"runningMatches", runningMatches},
+                                                                {"metadata", Metadata(rooms)}}));
 }
 
 core::Task<> GameplayConduvoClient::SendAfter(core::Task<> previous, json::Value report) {
@@ -98,11 +99,14 @@ core::Task<> GameplayConduvoClient::SendAfter(core::Task<> previous, json::Value
   request.body = json::Write(report);
   request.timeout = 2;
   const http::Response response = co_await http::Send(std::move(request));
-  if (!response.IsSuccess()) {
+  const bool wasHeard = std::exchange(_isHeard, response.IsSuccess());
+  if (!_isHeard) {
     logging::Warning("The room scheduler at {url} doesn't answer: {status} {reason}",
                      {cluster::WithoutLogin(_settings.Url), response.status, response.error});
     co_return;
   }
+  if (!wasHeard)
+    logging::Warning("The room scheduler at {url} is back", {cluster::WithoutLogin(_settings.Url)});
   try {
     if (json::Parse(response.body, "the scheduler's answer")["terminate"] == json::Value(true)) Terminate();
   } catch (const core::Error& error) {

@@ -41,7 +41,7 @@ class GameplayConduvoClient final : public core::Object {
   void SendStatus(const json::Value& rooms);
   void Ping();
   json::Value Metadata(const json::Value& activeMatches) const;
-  void Report(json::Value report);
+  void Report(int64_t runningMatches, const json::Value& rooms);
   core::Task<> SendAfter(core::Task<> previous, json::Value report);
 
   const Settings _settings;
@@ -50,6 +50,7 @@ class GameplayConduvoClient final : public core::Object {
   std::function<void()> _terminate;
   RoomStatus _status = RoomStatus::Ready;
   double _untilPing = 0;
+  bool _isHeard = true;
   core::Task<> _lastReport;
 };
 

@@ -11,14 +11,13 @@ namespace {
 
 class GameplayConduvoClientTest : public ::testing::Test {
  protected:
-  // What the scheduler was told, in short: "ready 2" for a status, "ping 1" for a ping.
+  // What the scheduler was told, in short. Pings count one match, those that are occupied, and other reports both rooms.
   std::vector<std::string> Reports() {
     core::RunUntilEnded(client->ForceTerminatedStatus());
     std::vector<std::string> reports;
     for (const std::string& received : scheduler.Take()) {
       const json::Value report = json::Parse(std::string_view(received).substr(received.find('{')));
-      const json::Value* status = report.Find("status");
-      reports.push_back((status ? status->Text() : "ping") + " " + json::ToText(report["runningMatches"]));
+      reports.push_back(report["status"].Text() + " " + json::ToText(report["runningMatches"]));
     }
     return reports;
   }
@@ -43,7 +42,7 @@ TEST_F(GameplayConduvoClientTest, FullServersAreReadyAgainOnceTheyHaveRoomForMor
   }
   client->Update(25);
   EXPECT_EQ(Reports(),
-            (std::vector<std::string>{"ping 1", "occupied 2", "ready 2", "ping 1", "terminated 2"}));
+            (std::vector<std::string>{"ready 1", "occupied 2", "ready 2", "ready 1", "terminated 2"}));
 }
 
 TEST_F(GameplayConduvoClientTest, ReportsItsRoomsBesideItself) {
@@ -69,7 +68,7 @@ TEST_F(GameplayConduvoClientTest, EndsAfterItsLastMatchWhenTheSchedulerAsksForIt
   client->Update(25);
   client->Terminate();
   EXPECT_EQ(ends, 1);
-  EXPECT_EQ(Reports(), (std::vector<std::string>{"ping 1", "terminating 2", "ping 1", "terminated 2"}));
+  EXPECT_EQ(Reports(), (std::vector<std::string>{"ready 1", "terminating 2", "terminating 1", "terminated 2"}));
 }
 
 }  // namespace
