@@ -7,7 +7,6 @@
 #include "protos/bullseye_match_ended_result.pb.h"
 #include "protos/create_match.pb.h"
 #include "protos/create_match_response.pb.h"
-#include "protos/match_cancelled.pb.h"
 #include "protos/match_ended.pb.h"
 #include "protos/simple_response.pb.h"
 #include "protos/string_choice.pb.h"
@@ -146,13 +145,7 @@ void GameplayMatchRemote::MinigameMatchEnded(
 
 void GameplayMatchRemote::MatchCancelled(const std::string& matchId, std::function<void()> success,
                                          Failure failure) {
-  protos::MatchCancelledArg report;
-  report.set_matchid(matchId);
-  const auto answered = [success = std::move(success)](const protos::SimpleResponse&) {
-    if (success) success();
-  };
-  const auto route = cluster::Route::FromString("metagame.matchmakingRemote.matchCancelled");
-  _cluster->RPC<protos::SimpleResponse>(route, report, answered, std::move(failure)).Forget();
+  _results.SendCancelled(matchId, std::move(success), std::move(failure));
 }
 
 // While the back end is away everybody is believed: a match can't wait for it.

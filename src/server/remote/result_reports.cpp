@@ -5,7 +5,9 @@
 #include "engine/core/guard.h"
 #include "engine/core/log.h"
 #include "engine/http/url.h"
+#include "protos/match_cancelled.pb.h"
 #include "protos/match_ended.pb.h"
+#include "protos/simple_response.pb.h"
 
 namespace server {
 
@@ -13,24 +15,24 @@ namespace {
 
 constexpr const char* kResultFile = ".result";  // the route in a line of its own, then the report
 
-void Forget(const std::filesystem::path& file) {
+void Forget(const std::filesystem::path& file) {  // if there is one
   std::error_code none;
   std::filesystem::remove(file, none);
 }
 
+template <class Answer, class Report>
 core::Task<> ReportUntilHeard(std::weak_ptr<cluster::IClusterServerInterface> weakCluster,
-                              cluster::Route route, protos::MatchEndedArg report,
-                              std::filesystem::path file) {
+                              cluster::Route route, Report report, std::filesystem::path file = {}) {
   constexpr double firstPause = 1, longestPause = 60, longest = 24 * 3600;
   bool isHeard = false;
-  const std::function<void(const protos::MatchEndedResponse&)> heard = [&](const auto&) { isHeard = true; };
+  const std::function<void(const Answer&)> heard = [&](const auto&) { isHeard = true; };
   double waited = 0;
   for (double pause = firstPause; !isHeard && waited < longest; pause = std::min(pause * 2, longestPause)) {
     co_await core::RealDelay(pause);
     waited += pause;
     const ResultReports::Cluster cluster = weakCluster.lock();
     if (!cluster) co_return;  // the next server goes on
-    co_await cluster->RPC<protos::MatchEndedResponse>(route, report, heard, nullptr);
+    co_await cluster->RPC<Answer>(route, report, heard, nullptr);
   }
   Forget(file);
 }
@@ -48,7 +50,8 @@ ResultReports::ResultReports(Cluster cluster, std::filesystem::path folder)
       protos::MatchEndedArg report;
       if (line == text.npos || !report.ParseFromString(text.substr(line + 1)))
         throw core::Format("it is damaged");
-      ReportUntilHeard(_cluster, cluster::Route::FromString(text.substr(0, line)), report, entry.path())
+      ReportUntilHeard<protos::MatchEndedResponse>(
+          _cluster, cluster::Route::FromString(text.substr(0, line)), report, entry.path())
           .Forget();
     } catch (const std::exception& error) {
       logging::Error(error, "The result in {file} is lost", {entry.path().string()});
@@ -72,10 +75,26 @@ void ResultReports::Send(const std::string& route, const protos::MatchEndedArg& 
   };
   const auto failed = [cluster = std::weak_ptr(_cluster), target, report, file,
                        failure = std::move(failure)](const std::exception& error) {
-    ReportUntilHeard(cluster, target, report, file).Forget();
+    ReportUntilHeard<protos::MatchEndedResponse>(cluster, target, report, file).Forget();
     if (failure) failure(error);
   };
   _cluster->RPC<protos::MatchEndedResponse>(target, report, heard, failed).Forget();
+}
+
+void ResultReports::SendCancelled(const std::string& matchId, std::function<void()> success,
+                                  std::function<void(const std::exception&)> failure) const {
+  const auto route = cluster::Route::FromString("metagame.matchmakingRemote.matchCancelled");
+  protos::MatchCancelledArg report;
+  report.set_matchid(matchId);
+  const auto heard = [success = std::move(success)](const protos::SimpleResponse&) {
+    if (success) success();
+  };
+  const auto failed = [cluster = std::weak_ptr(_cluster), route, report,
+                       failure = std::move(failure)](const std::exception& error) {
+    ReportUntilHeard<protos::SimpleResponse>(cluster, route, report).Forget();
+    if (failure) failure(error);
+  };
+  _cluster->RPC<protos::SimpleResponse>(route, report, heard, failed).Forget();
 }
 
 }  // namespace server

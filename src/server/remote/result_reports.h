@@ -21,6 +21,9 @@ class ResultReports {
   void Send(const std::string& route, const protos::MatchEndedArg& report,
             std::function<void(const protos::MatchEndedResponse&)> success,
             std::function<void(const std::exception&)> failure) const;
+  // Until it is heard, too, or its players would count as playing. With this server they are free, so it has no file.
+  void SendCancelled(const std::string& matchId, std::function<void()> success,
+                     std::function<void(const std::exception&)> failure) const;
 
  private:
   const Cluster _cluster;

@@ -54,11 +54,13 @@ class Backend final : public cluster::BaseRemote {
     co_return protos::MatchEndedResponse();
   }
   core::Task<protos::SimpleResponse> MatchCancelled(protos::MatchCancelledArg arg) {
+    if (arg.matchid() == "c2" && std::exchange(isBusy, false)) throw std::runtime_error("the disk is full");
     cancelled.push_back(arg.matchid());
     co_return protos::SimpleResponse();
   }
   std::vector<std::string> ended, cancelled;
   int32_t refused = 0;
+  bool isBusy = true;
 };
 
 bool Until(const std::function<bool()>& holds) {
@@ -160,6 +162,8 @@ TEST(GameplayMatchRemoteTest, BackEndAndMatchServerCallEachOther) {
   std::filesystem::copy(folder, later);  // as a server leaves it that ends now
   EXPECT_TRUE(Until([&] { return backend->ended.size() == 2 && std::filesystem::is_empty(folder); }));
   EXPECT_EQ(backend->refused, 3);
+  remote->MatchCancelled("c2", nullptr, nullptr);
+  EXPECT_TRUE(Until([&] { return backend->cancelled.size() == 2; }));
 
   std::ofstream(later / "damaged.result") << "no result";
   GameplayMatchRemote::Create(membership, configs, later);
