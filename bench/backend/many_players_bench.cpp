@@ -119,7 +119,7 @@ void ManyPlayers(benchmark::State& state) {
     std::unique_ptr<Backend> backend;
     state.counters["start_ms"] = Milliseconds([&] {
       backend = std::make_unique<Backend>(
-          Options{.data = world.folder, .waitsForDisk = true, .content = world.content});
+          Options{.data = world.folder, .waitsForDisk = true, .looksSeldom = true, .content = world.content});
     });
     std::vector<std::unique_ptr<Device>> devices;
     state.counters["logins_ms"] = Milliseconds([&] {

@@ -52,7 +52,8 @@ class Backend::Implementation {
  public:
   explicit Implementation(Options options)
       : _options(std::move(options)),
-        _services(_options.data, _options.content, _options.stack, _options.waitsForDisk),
+        _services(_options.data, _options.content, _options.stack, _options.waitsForDisk,
+                  _options.looksSeldom),
         _channel(
             _options.host, _options.port, _options.tls,
             [this](uint64_t session, uint32_t address, const Frame& frame) {

@@ -11,6 +11,9 @@ namespace backend {
 struct Options {
   std::filesystem::path data;     // players and controls
   bool waitsForDisk = false;      // before an answer: it holds then even if the power fails
+  // For what operators have changed in controls.json and in the documents: ten times and once a second, else for each
+  // request.
+  bool looksSeldom = false;
   std::filesystem::path content;  // configuration documents
   std::filesystem::path bundles;  // the content whose bundles clients download; empty: none
   std::string host = "127.0.0.1";

@@ -7,15 +7,19 @@ namespace backend {
 
 json::Value Controls::Read() const {
   std::lock_guard lock(_lock);
+  const auto now = std::chrono::steady_clock::now();
+  if (now < _nextLook) return _content;
+  _nextLook = now + _pause;
   constexpr std::chrono::milliseconds tick(100);  // files that are written within one may have the same time
   std::error_code missing;
   const auto written = std::filesystem::last_write_time(_file, missing);
   if (missing) {
     _content = {};
-    _readAt = {};
-  } else if (written != _readAt || std::filesystem::file_time_type::clock::now() < written + tick)
+    _written = {};
+  } else if (written != _written || _isFresh)
     try {
-      _readAt = written;
+      _written = written;
+      _isFresh = std::filesystem::file_time_type::clock::now() < written + tick;
       _content = json::ParseFile(_file);
     } catch (const core::Error& error) {
       logging::Error(error, "Unreadable controls are ignored");

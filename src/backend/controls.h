@@ -22,7 +22,8 @@ namespace backend {
 //    "scopes": {"panic-system": {"Enabled": true}}}         // of the platform's remote configuration
 class Controls {
  public:
-  explicit Controls(std::filesystem::path file) : _file(std::move(file)) {}
+  explicit Controls(std::filesystem::path file, std::chrono::milliseconds pause = {})  // between two looks at it
+      : _file(std::move(file)), _pause(pause) {}
 
   int64_t ClockOffset() const;
   json::Value Answer(std::string_view route) const;  // null when nothing is set
@@ -43,9 +44,12 @@ class Controls {
   json::Value Read() const;
   int64_t Number(std::string_view key, int64_t otherwise = 0) const;
 
-  std::filesystem::path _file;
+  const std::filesystem::path _file;
+  const std::chrono::milliseconds _pause;
   mutable std::mutex _lock;
-  mutable std::filesystem::file_time_type _readAt{};
+  mutable std::chrono::steady_clock::time_point _nextLook;
+  mutable std::filesystem::file_time_type _written{};  // as it was read last,
+  mutable bool _isFresh = false;                       // just after that
   mutable json::Value _content;
   std::atomic<bool> _isOpen = false;
   mutable std::atomic<bool> _isCalledFull = false;  // the disk, in the log

@@ -23,8 +23,8 @@ struct Loaded final : metagame::IMetagameConfigLoader {
 
 }  // namespace
 
-Documents::Documents(std::filesystem::path folder)
-    : _folder(std::move(folder)), _written(FindFiles()), _taken(_written), _set(Load()) {}
+Documents::Documents(std::filesystem::path folder, std::chrono::milliseconds pause)
+    : _folder(std::move(folder)), _pause(pause), _written(FindFiles()), _taken(_written), _set(Load()) {}
 
 Documents::Written Documents::FindFiles() const {
   Written files;
@@ -78,6 +78,9 @@ Documents::Set Documents::Read() const {
 }
 
 void Documents::Refresh(const std::function<void()>& check) {
+  const auto now = std::chrono::steady_clock::now();
+  if (now < _nextLook) return;
+  _nextLook = now + _pause;
   Written written = FindFiles();
   if (written == _written) return;
   _written = std::move(written);

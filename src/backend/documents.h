@@ -15,7 +15,8 @@ namespace backend {
 // mistake isn't taken over.
 class Documents {
  public:
-  explicit Documents(std::filesystem::path folder);  // core::Error: the first mistake, with its place
+  // core::Error: the first mistake, with its place. The pause is between two looks at the folder.
+  explicit Documents(std::filesystem::path folder, std::chrono::milliseconds pause = {});
 
   // {"code", "msg", "content", "hash"}; without content when the asker's copy is the current one.
   json::Value Get(const std::string& name, std::string_view knownHash) const;
@@ -48,6 +49,8 @@ class Documents {
   std::string ListChanges() const;  // since all of them were in order
 
   const std::filesystem::path _folder;
+  const std::chrono::milliseconds _pause;
+  std::chrono::steady_clock::time_point _nextLook;
   Written _written, _taken;  // as last seen, and as in use
   std::shared_ptr<const Set> _set;
 };

@@ -7,9 +7,9 @@
 namespace backend {
 
 Services::Services(const std::filesystem::path& data, const std::filesystem::path& content, std::string stack,
-                   bool waitsForDisk)
-    : controls(data / "controls.json"),
-      documents(content),
+                   bool waitsForDisk, bool looksSeldom)
+    : controls(data / "controls.json", std::chrono::milliseconds(looksSeldom ? 100 : 0)),
+      documents(content, std::chrono::milliseconds(looksSeldom ? 1000 : 0)),
       database(data / "game.db", waitsForDisk),
       players(database, [this] { return WithTimes(documents.Content(controls.NewPlayer()), clock); }),
       clubs(database),

@@ -24,7 +24,7 @@ void CheckContent(Services& services);  // see content_check.h
 // What handlers and remotes work with.
 struct Services {
   Services(const std::filesystem::path& data, const std::filesystem::path& content, std::string stack,
-           bool waitsForDisk = false);
+           bool waitsForDisk = false, bool looksSeldom = false);  // see Options
 
   Controls controls;
   Clock clock{controls};

@@ -99,7 +99,7 @@ int main(int argc, char** argv) try {
   }
   const auto metagame = PlaceOf("metagame");
   options.data = data;
-  options.waitsForDisk = true;
+  options.waitsForDisk = options.looksSeldom = true;
   options.content = core::Folders::Content() / "metagame";
   options.bundles = core::Folders::Content();
   options.host = metagame.host;

@@ -6,20 +6,27 @@ namespace backend {
 static constexpr int64_t kLongestMatch = 3600;
 
 void CurrentMatches::Enter(const std::string& playerId, const json::Value& match, bool allowsAllStrings) {
-  _matches[playerId] = {match, _clock.Now(), allowsAllStrings};
+  const int64_t now = _clock.Now();
+  _matches[playerId] = {match, now, allowsAllStrings};
   if (!match.Contains("matchId")) return;
-  std::erase_if(_running, [&](const auto& entry) { return _clock.Now() - entry.second > kLongestMatch; });
-  _running[match["matchId"].Text()] = _clock.Now();
+  std::erase_if(_running, [&](const auto& entry) { return now - entry.second.since > kLongestMatch; });
+  Running& running = _running[match["matchId"].Text()];
+  running.since = now;
+  running.players.insert(playerId);
 }
 
 void CurrentMatches::End(const std::string& matchId, bool wasForfeited) {
-  _running.erase(matchId);
   if (wasForfeited) {
-    std::erase_if(_forfeited, [&](const auto& entry) { return _clock.Now() - entry.second > kLongestMatch; });
-    _forfeited[matchId] = _clock.Now();
+    const int64_t now = _clock.Now();
+    std::erase_if(_forfeited, [&](const auto& entry) { return now - entry.second > kLongestMatch; });
+    _forfeited[matchId] = now;
   }
-  std::erase_if(_matches,
-                [&](const auto& entry) { return entry.second.match["matchId"] == json::Value(matchId); });
+  const auto running = _running.extract(matchId);
+  if (!running) return;
+  for (const std::string& player : running.mapped().players)
+    if (const auto current = _matches.find(player);
+        current != _matches.end() && current->second.match["matchId"] == json::Value(matchId))
+      _matches.erase(current);
 }
 
 const CurrentMatches::Match* CurrentMatches::Find(const std::string& playerId) const {
@@ -40,7 +47,7 @@ bool CurrentMatches::AllowsAllStrings(const std::string& playerId) const {
 
 bool CurrentMatches::Runs(const std::string& matchId) const {
   const auto found = _running.find(matchId);
-  return found != _running.end() && _clock.Now() - found->second <= kLongestMatch;
+  return found != _running.end() && _clock.Now() - found->second.since <= kLongestMatch;
 }
 
 json::Value CurrentMatches::Of(const std::string& playerId) const {

@@ -30,9 +30,14 @@ class CurrentMatches {
   };
   const Match* Find(const std::string& playerId) const;
 
+  struct Running {
+    int64_t since = 0;
+    std::set<std::string> players;  // who have entered it; some may be elsewhere by now
+  };
+
   const Clock& _clock;
   std::map<std::string, Match> _matches;      // by player
-  std::map<std::string, int64_t> _running;    // since when, by match
+  std::map<std::string, Running> _running;    // by match
   std::map<std::string, int64_t> _forfeited;  // when, those of the last hour
 };
 
