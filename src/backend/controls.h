@@ -22,7 +22,8 @@ namespace backend {
 //    "scopes": {"panic-system": {"Enabled": true}}}         // of the platform's remote configuration
 class Controls {
  public:
-  explicit Controls(std::filesystem::path file, std::chrono::milliseconds pause = {})  // between two looks at it
+  explicit Controls(std::filesystem::path file,
+                    std::chrono::milliseconds pause = {})  // between two looks at it
       : _file(std::move(file)), _pause(pause) {}
 
   int64_t ClockOffset() const;

@@ -25,7 +25,8 @@ class BadLine {
     httplib::Headers headers;
     for (const auto& [name, value] : request.headers)
       if (name.starts_with("Orvane-") || name == "Idempotency-Key") headers.emplace(name, value);
-    httplib::Client client("127.0.0.1", _port);
+    httplib::Client client("127.0.0.1", _port);  // which may be gone: that's no failure
+    client.set_read_timeout(std::chrono::minutes(5));
     const auto answer = request.method == "GET"
                             ? client.Get(request.target, headers)
                             : client.Post(request.target, headers, request.body, "application/json");

@@ -85,9 +85,9 @@ json::Value GameplayConduvoClient::Metadata(const json::Value& activeMatches) co
 void GameplayConduvoClient::Report(int64_t runningMatches, const json::Value& rooms) {
   std::string status(core::Name(_status));
   status[0] = static_cast<char>(std::tolower(status[0]));
-  _lastReport = SendAfter(std::move(_lastReport), json::Object({{"status", status},
-                                                                {"runningMatches", runningMatches},
-                                                                {"metadata", Metadata(rooms)}}));
+  _lastReport = SendAfter(
+      std::move(_lastReport),
+      json::Object({{"status", status}, {"runningMatches", runningMatches}, {"metadata", Metadata(rooms)}}));
 }
 
 core::Task<> GameplayConduvoClient::SendAfter(core::Task<> previous, json::Value report) {

@@ -50,8 +50,8 @@ ResultReports::ResultReports(Cluster cluster, std::filesystem::path folder)
       protos::MatchEndedArg report;
       if (line == text.npos || !report.ParseFromString(text.substr(line + 1)))
         throw core::Format("it is damaged");
-      ReportUntilHeard<protos::MatchEndedResponse>(
-          _cluster, cluster::Route::FromString(text.substr(0, line)), report, entry.path())
+      ReportUntilHeard<protos::MatchEndedResponse>(_cluster, cluster::Route::FromString(text.substr(0, line)),
+                                                   report, entry.path())
           .Forget();
     } catch (const std::exception& error) {
       logging::Error(error, "The result in {file} is lost", {entry.path().string()});

@@ -5,10 +5,10 @@
 #include <sys/socket.h>
 #include <unistd.h>
 
-#include "backend/http/httplib_server.h"
 #include "backend/http/object_storage.h"
 #include "backend/http/request_end.h"
 #include "backend/http/time_service.h"
+#include "backend/http/web_client.h"
 #include "backend/matches/room_scheduler.h"
 #include "engine/core/dispatch_queue.h"
 #include "engine/core/environment.h"
@@ -32,19 +32,15 @@ class HttpServicesTest : public ::testing::Test {
 TEST_F(HttpServicesTest, RoomsReportAndAreToldToEnd) {
   Rooms rooms(_clock);
   const auto scheduler = MakeRoomScheduler("127.0.0.1", 0, rooms);
-  httplib::Client http("127.0.0.1", scheduler->Port());
-  http.set_tcp_nodelay(true);
-  const auto report = [&](const char* body) {
-    const auto answer = http.Put("/rooms/s1", body, "application/json");
-    return answer ? answer->body : "";
-  };
+  testing::WebClient http(scheduler->Port());
+  const auto report = [&](const char* body) { return http.Put("/rooms/s1", body).body; };
   EXPECT_EQ(report(R"({"status":"ready","runningMatches":2,"metadata":{"region":"us"}})"),
             R"({"terminate":false})");
-  EXPECT_EQ(http.Get("/rooms")->body,
+  EXPECT_EQ(http.Get("/rooms").body,
             R"({"s1":{"status":"ready","runningMatches":2,"metadata":{"region":"us"}}})");
-  EXPECT_TRUE(http.Delete("/rooms/s1"));
+  EXPECT_EQ(http.Delete("/rooms/s1").status, 200);
   EXPECT_EQ(report("{}"), R"({"terminate":true})");
-  EXPECT_EQ(http.Put("/rooms/s1", "{", "application/json")->status, 400);
+  EXPECT_EQ(http.Put("/rooms/s1", "{").status, 400);
   _clock.Move(100);
   EXPECT_TRUE(rooms.All().empty());
 }
@@ -71,8 +67,7 @@ TEST_F(HttpServicesTest, StorageKeepsFilesOfThoseWhoMaySign) {
   using foundation::RequestSigner;
   const RequestSigner signer("key", "secret"), stranger("key", "guess");
   const auto storage = MakeObjectStorage("127.0.0.1", 0, _folder, signer, _controls, _clock);
-  httplib::Client http("127.0.0.1", storage->Port());
-  http.set_tcp_nodelay(true);
+  testing::WebClient http(storage->Port());
   const std::string host = "replays.localhost:" + std::to_string(storage->Port());
   const std::string time = core::DateTime::FromUnixSeconds(_clock.Now()).Format("yyyyMMddTHHmmssZ");
 
@@ -84,34 +79,34 @@ TEST_F(HttpServicesTest, StorageKeepsFilesOfThoseWhoMaySign) {
     httplib::Headers headers(request.headers.begin(), request.headers.end());
     headers.emplace("Authorization", by.Authorization(request, time));
     headers.emplace("x-amz-meta-version", "7");
-    return http.Put(path, headers, body, "text/plain")->status;
+    return http.Put(path, body, headers, "text/plain").status;
   };
   const httplib::Headers asBucket{{"Host", host}};
   EXPECT_EQ(put(stranger, "/m1.qvr", "public-read", "abc"), 403);
-  EXPECT_EQ(http.Get("/m1.qvr", asBucket)->status, 403);  // who can't read learns nothing
-  EXPECT_EQ(http.Get("/texts/en")->status, 404);          // no news is no error
+  EXPECT_EQ(http.Get("/m1.qvr", asBucket).status, 403);  // who can't read learns nothing
+  EXPECT_EQ(http.Get("/texts/en").status, 404);          // no news is no error
   EXPECT_EQ(put(signer, "/m1.qvr", "public-read", "abc"), 200);
-  EXPECT_EQ(http.Get("/m1.qvr", asBucket)->body, "abc");
+  EXPECT_EQ(http.Get("/m1.qvr", asBucket).body, "abc");
   const auto head = http.Head("/replays/m1.qvr");
-  EXPECT_EQ(head->get_header_value("x-amz-meta-version"), "7");
-  EXPECT_EQ(head->get_header_value("Content-Length"), "3");
-  const std::string tag = head->get_header_value("ETag");
+  EXPECT_EQ(head.get_header_value("x-amz-meta-version"), "7");
+  EXPECT_EQ(head.get_header_value("Content-Length"), "3");
+  const std::string tag = head.get_header_value("ETag");
   EXPECT_EQ(put(signer, "/m1.qvr", "public-read", "abd"), 200);
-  EXPECT_NE(http.Head("/replays/m1.qvr")->get_header_value("ETag"), tag);
+  EXPECT_NE(http.Head("/replays/m1.qvr").get_header_value("ETag"), tag);
 
   const std::string large = std::string(5 << 20, 'x') + "end";
   EXPECT_EQ(put(signer, "/large", "public-read", large), 200);
-  EXPECT_EQ(http.Get("/large", asBucket)->body, large);
+  EXPECT_EQ(http.Get("/large", asBucket).body, large);
 
   EXPECT_EQ(put(signer, "/secret", "private", "x"), 200);
-  EXPECT_EQ(http.Get("/secret", asBucket)->status, 403);
+  EXPECT_EQ(http.Get("/secret", asBucket).status, 403);
   std::string address = "/secret?";
   for (const auto& [name, value] : signer.Presign({"GET", "/secret", {}, {{"host", host}}}, time, 60))
     address += name + "=" + http::PercentEncoded(value) + "&";
   address.pop_back();
-  EXPECT_EQ(http.Get(address, asBucket)->body, "x");
+  EXPECT_EQ(http.Get(address, asBucket).body, "x");
   _clock.Move(100);
-  EXPECT_EQ(http.Get(address, asBucket)->status, 403);
+  EXPECT_EQ(http.Get(address, asBucket).status, 403);
   _clock.Move(-100);
   core::ReplaceFile(_folder / "controls.json", R"({"leastFreeDisk": 1e18})");
   EXPECT_EQ(put(signer, "/m2.qvr", "public-read", "abc"), 503);  // who stores replays tries again
@@ -135,14 +130,14 @@ TEST_F(HttpServicesTest, StorageWithoutKeysIsForItsOwnMachine) {
   const auto storage = MakeObjectStorage("0.0.0.0", 0, _folder, nobody, _controls, _clock);
   const std::string time = core::DateTime::FromUnixSeconds(_clock.Now()).Format("yyyyMMddTHHmmssZ");
   const auto put = [&](const std::string& address) {
-    httplib::Client http(address, storage->Port());
+    testing::WebClient http(storage->Port(), address);
     const std::string host = address + ":" + std::to_string(storage->Port());
     const std::string hash = foundation::RequestSigner::HashOf("x");
     const foundation::RequestSigner::Request request{
         "PUT", "/a/b", {}, {{"host", host}, {"x-amz-content-sha256", hash}, {"x-amz-date", time}}, hash};
     httplib::Headers headers(request.headers.begin(), request.headers.end());
     headers.emplace("Authorization", nobody.Authorization(request, time));
-    return http.Put("/a/b", headers, "x", "text/plain")->status;
+    return http.Put("/a/b", "x", headers, "text/plain").status;
   };
   EXPECT_EQ(put("127.0.0.1"), 200);
   if (const std::string outside = OutsideAddress(); !outside.empty()) {
@@ -164,13 +159,13 @@ TEST_F(HttpServicesTest, NamesUnderLocalhostLeadToTheMetagamesMachine) {
 TEST_F(HttpServicesTest, VideosThatNobodyHasMadeShowARally) {
   const auto storage = MakeObjectStorage("127.0.0.1", 0, _folder, {"key", "secret"}, _controls, _clock,
                                          core::Folders::Content());
-  httplib::Client http("127.0.0.1", storage->Port());
+  testing::WebClient http(storage->Port());
   std::filesystem::remove_all(_folder);  // the storers' files, which operators may delete at any time
-  EXPECT_EQ(http.Get("/notifications/free_bag.png")->status, 200);
+  EXPECT_EQ(http.Get("/notifications/free_bag.png").status, 200);
   const auto video = http.Get("/videos/tutorial/en/welcome.mp4");
-  ASSERT_EQ(video->status, 200);
-  EXPECT_EQ(video->body.substr(4, 4), "ftyp");
-  EXPECT_EQ(http.Head("/videos/any/other.mp4")->get_header_value("ETag"), video->get_header_value("ETag"));
+  ASSERT_EQ(video.status, 200);
+  EXPECT_EQ(video.body.substr(4, 4), "ftyp");
+  EXPECT_EQ(http.Head("/videos/any/other.mp4").get_header_value("ETag"), video.get_header_value("ETag"));
 }
 
 // Sends what it likes, and reads nothing.
@@ -189,6 +184,10 @@ class Stranger {
   bool Send(const std::string& text) const {  // false: the other side has hung up
     return send(_socket, text.data(), text.size(), MSG_NOSIGNAL) > 0;
   }
+  bool IsConnected() const {
+    char next;
+    return recv(_socket, &next, 1, MSG_PEEK | MSG_DONTWAIT) < 0 && errno == EAGAIN;
+  }
 
  private:
   const int _socket = socket(AF_INET, SOCK_STREAM, 0);
@@ -200,19 +199,16 @@ TEST_F(HttpServicesTest, SlowCallersKeepNobodyWaiting) {
   for (int i = 0; i < 400; ++i)  // more than there are threads
     strangers.emplace_back(service->Port(), std::array{"127.0.0.2", "127.0.0.3", "127.0.0.4"}[i % 3])
         .Send("POST / HTTP/1.1\r\nContent-Length: 1000\r\n\r\nx");
-  httplib::Client http("127.0.0.1", service->Port());
-  http.set_read_timeout(8);
-  EXPECT_TRUE(http.Get("/"));
+  EXPECT_EQ(testing::WebClient(service->Port()).Get("/").status, 200);
+  EXPECT_TRUE(strangers.front().IsConnected());  // nobody had to wait for his end
 }
 
 TEST_F(HttpServicesTest, WhoSendsTooMuchHearsSo) {
   Rooms rooms(_clock);
   const auto scheduler = MakeRoomScheduler("127.0.0.1", 0, rooms);
-  httplib::Client http("127.0.0.1", scheduler->Port());
-  const auto answer = http.Put("/rooms/s1", std::string(3 << 19, ' '), "application/json");
-  ASSERT_TRUE(answer);
-  EXPECT_EQ(answer->status, 413);
-  EXPECT_EQ(http.Put("/rooms/s1", {{"Expect", "100-continue"}}, "{}", "application/json")->status, 200);
+  testing::WebClient http(scheduler->Port());
+  EXPECT_EQ(http.Put("/rooms/s1", std::string(3 << 19, ' ')).status, 413);
+  EXPECT_EQ(http.Put("/rooms/s1", "{}", {{"Expect", "100-continue"}}).status, 200);
 }
 
 TEST(RequestEndTest, EndsWhereItsHeadSays) {

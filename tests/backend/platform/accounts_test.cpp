@@ -1,7 +1,7 @@
 #include "backend/controls.h"
 #include "backend/database.h"
 #include "backend/http/http_service.h"
-#include "backend/http/httplib_server.h"
+#include "backend/http/web_client.h"
 #include "backend/platform/platform_services.h"
 #include "engine/core/engine_test.h"
 #include "engine/core/json.h"
@@ -16,7 +16,7 @@ struct AccountsTest : core::EngineTest {
   const HttpService service{"127.0.0.1", 0, [this](httplib::Server& server) {
                               AddPlatformServices(server, data, {}, controls, clock);
                             }};
-  httplib::Client http{"127.0.0.1", service.Port()};
+  testing::WebClient http{service.Port()};
   const std::string ana = "0f8fad5b-d9cb-469f-a165-70867728950e",
                     eve = "7c9e6679-7425-40de-944b-e07fc1f90ae7";
   const std::string token = std::string(64, 'a'), players = "/providers/googleplay/accounts";
@@ -25,12 +25,11 @@ struct AccountsTest : core::EngineTest {
     int status;
     json::Value body;
   };
-  static Answer Read(const httplib::Result& result) {
-    if (!result) return {-1, {}};
-    return {result->status, json::Parse(result->body)};
+  static Answer Read(const httplib::Response& response) {
+    return {response.status, json::Parse(response.body)};
   }
   Answer Post(const std::string& path, const json::Value& body, const httplib::Headers& headers = {}) {
-    return Read(http.Post(path, headers, json::Write(body), "application/json"));
+    return Read(http.Post(path, json::Write(body), headers));
   }
   static httplib::Headers By(const std::string& id, const std::string& token) {
     return {{"Orvane-Platform-Player-Id", id}, {"Orvane-Platform-Player-Token", token}};
@@ -68,8 +67,8 @@ TEST_F(AccountsTest, NobodyTakesTheIdOfAnother) {
   EXPECT_EQ(Authenticate(ana, std::string(64, 'b')), 401);
   EXPECT_EQ(Authenticate(ana, token), 200);
   EXPECT_EQ(Read(http.Get("/accounts/" + ana, By(ana, token))).body["account"]["id"].Text(), ana);
-  EXPECT_EQ(http.Get("/accounts/" + ana, By(ana, "guess"))->status, 401);
-  EXPECT_EQ(http.Get("/accounts/" + ana, By(eve, Create(eve)))->status, 401);
+  EXPECT_EQ(http.Get("/accounts/" + ana, By(ana, "guess")).status, 401);
+  EXPECT_EQ(http.Get("/accounts/" + ana, By(eve, Create(eve))).status, 401);
   EXPECT_EQ(Post("/accounts", json::Object({{"tenantId", "t"}, {"id", "../players/x"}})).status, 400);
 
   std::filesystem::remove_all(data / "accounts");  // the back end lost its files
@@ -92,8 +91,8 @@ TEST_F(AccountsTest, AProviderLeadsToOneAccountAndOnlyItsOwner) {
   EXPECT_EQ(Authenticate(ana, anasToken), 200);  // the first device stays in
 
   const std::string body = json::Write(json::Object({{"tenantId", "t"}, {"accountId", ana}}));
-  EXPECT_EQ(http.Put(players, By(ana, "guess"), body, "application/json")->status, 401);
-  EXPECT_EQ(http.Put(players, By(ana, anasToken), body, "application/json")->status, 200);
+  EXPECT_EQ(http.Put(players, body, By(ana, "guess")).status, 401);
+  EXPECT_EQ(http.Put(players, body, By(ana, anasToken)).status, 200);
   EXPECT_EQ(Recover("g-1").status, 404);
 }
 

@@ -4,6 +4,7 @@
 
 #include "backend/backend.h"
 #include "backend/http/http_service.h"
+#include "backend/http/web_client.h"
 #include "backend/platform/game_door.h"
 #include "backend/wallet.h"
 #include "engine/core/dispatch_queue.h"
@@ -26,9 +27,9 @@ struct WebOfPlayersTest : core::EngineTest {
   static std::pair<int, std::string> Get(uint16_t port, const std::string& path,
                                          const httplib::Headers& headers = {}, bool isPost = false) {
     auto answer = std::async(std::launch::async, [=] {
-      httplib::Client client("127.0.0.1", port);
-      const auto result = isPost ? client.Post(path, headers, "", "text/plain") : client.Get(path, headers);
-      return result ? std::pair(result->status, result->body) : std::pair(0, std::string());
+      testing::WebClient client(port);
+      const httplib::Response answer = isPost ? client.Post(path, "", headers) : client.Get(path, headers);
+      return std::pair(answer.status, answer.body);
     });
     EXPECT_TRUE(core::testing::Until(
         [&] { return answer.wait_for(std::chrono::seconds(0)) == std::future_status::ready; }));
@@ -70,8 +71,8 @@ TEST_F(WebOfPlayersTest, ARouteChangesPlayersWhollyOrNotAtAll) {
 
   // The program ends while somebody waits.
   core::ReplaceFile(data / "controls.json", "{}");
-  auto late = std::async(std::launch::async,
-                         [&] { return httplib::Client("127.0.0.1", service.Port()).Get(coins)->status; });
+  auto late =
+      std::async(std::launch::async, [&] { return testing::WebClient(service.Port()).Get(coins).status; });
   core::DispatchQueue::WaitForPost(std::chrono::seconds(10));
   door->Close();
   EXPECT_EQ(late.get(), 503);

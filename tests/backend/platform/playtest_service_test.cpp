@@ -1,6 +1,6 @@
 #include "backend/controls.h"
-#include "backend/http/httplib_server.h"
 #include "backend/http/object_storage.h"
+#include "backend/http/web_client.h"
 #include "backend/platform/platform_services.h"
 #include "engine/core/engine_test.h"
 #include "engine/core/json.h"
@@ -18,11 +18,11 @@ struct PlaytestServiceTest : core::EngineTest {
                               AddPlatformServices(server, data, core::Folders::Content(), controls, clock,
                                                   nullptr, {storage->Port(), "key", "secret"});
                             }};
-  httplib::Client http{"127.0.0.1", service.Port()}, files{"127.0.0.1", storage->Port()};
+  testing::WebClient http{service.Port()}, files{storage->Port()};
 
   int Put(const std::string& path) {
     const std::string host = "playtest.localhost:" + std::to_string(storage->Port());
-    return files.Put(path, {{"Host", host}}, "pictures", "application/zip")->status;
+    return files.Put(path, "pictures", {{"Host", host}}, "application/zip").status;
   }
 };
 
@@ -30,18 +30,18 @@ TEST_F(PlaytestServiceTest, TakesFilesOfTheRecordingsThatItKnows) {
   const std::string all = "/experiments/first-match/recordings", one = all + "/r1";
   const auto create = [&](const std::string& path, const char* id) {
     const json::Value body = json::Object({{"recording", json::Object({{"id", id}})}});
-    return http.Post(path, json::Write(body), "application/json")->status;
+    return http.Post(path, json::Write(body)).status;
   };
-  EXPECT_EQ(http.Get(one + "/url/0001.zip")->status, 404);
+  EXPECT_EQ(http.Get(one + "/url/0001.zip").status, 404);
   EXPECT_EQ(create("/experiments/nobodys/recordings", "r1"), 404);
   EXPECT_EQ(create(all, "../r1"), 404);
   EXPECT_EQ(create(all, "r1"), 200);
   EXPECT_EQ(create(all, "r1"), 409);
-  EXPECT_EQ(http.Put(one, R"({"recording":{"id":"r1","rejected":true}})", "application/json")->status, 200);
-  EXPECT_EQ(http.Get(one)->body, R"({"recordings":[{"id":"r1","rejected":true}]})");
-  EXPECT_EQ(http.Get(one + "/url/..%2Fr2")->status, 404);
+  EXPECT_EQ(http.Put(one, R"({"recording":{"id":"r1","rejected":true}})").status, 200);
+  EXPECT_EQ(http.Get(one).body, R"({"recordings":[{"id":"r1","rejected":true}]})");
+  EXPECT_EQ(http.Get(one + "/url/..%2Fr2").status, 404);
 
-  const std::string url = json::Parse(http.Get(one + "/url/0001.zip")->body)["url"].Text();
+  const std::string url = json::Parse(http.Get(one + "/url/0001.zip").body)["url"].Text();
   const std::string signedPath = url.substr(url.find("/first-match"));
   EXPECT_EQ(Put(signedPath), 200);
   EXPECT_EQ(Put("/first-match/r1/0002.zip" + signedPath.substr(signedPath.find('?'))), 403);

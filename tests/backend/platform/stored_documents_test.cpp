@@ -1,11 +1,12 @@
 #include "backend/controls.h"
 #include "backend/http/http_service.h"
-#include "backend/http/httplib_server.h"
+#include "backend/http/web_client.h"
 #include "backend/platform/platform_services.h"
 #include "engine/core/engine_test.h"
 #include "engine/core/files.h"
 #include "engine/core/json.h"
 #include "engine/core/log.h"
+#include "engine/http/url.h"
 
 namespace backend {
 namespace {
@@ -17,15 +18,15 @@ struct StoredDocumentsTest : core::EngineTest {
   const HttpService service{"127.0.0.1", 0, [this](httplib::Server& server) {
                               AddPlatformServices(server, data, content, controls, clock);
                             }};
-  httplib::Client http{"127.0.0.1", service.Port()};
+  testing::WebClient http{service.Port()};
 
   std::string Post(const std::string& path, const std::string& body, const httplib::Headers& headers = {}) {
-    const auto answer = http.Post(path, headers, body, "application/json");
-    return answer->status == 200 ? answer->body : std::to_string(answer->status);
+    const httplib::Response answer = http.Post(path, body, headers);
+    return answer.status == 200 ? answer.body : std::to_string(answer.status);
   }
   std::string Scopes(const std::string& names) {
-    const auto answer = http.Get("/v1/configurations", httplib::Params{{"configurationScopes", names}}, {});
-    return json::Write(json::Parse(answer->body)["configurations"]);
+    const std::string path = "/v1/configurations?configurationScopes=" + http::PercentEncoded(names);
+    return json::Write(json::Parse(http.Get(path).body)["configurations"]);
   }
 };
 
@@ -55,10 +56,10 @@ TEST_F(StoredDocumentsTest, OnlyPublicDocumentsAreForOthers) {
 
   Post("/documents/deck", anas + R"("document":{"cards":3}})", asAna);
   Post("/public-documents/profile", anas + R"("document":{"name":"Ana"}})", asAna);
-  EXPECT_NE(http.Get("/documents/deck?account_id=" + ana, asAna)->body.find(R"("data":{"cards":3})"),
+  EXPECT_NE(http.Get("/documents/deck?account_id=" + ana, asAna).body.find(R"("data":{"cards":3})"),
             std::string::npos);
-  EXPECT_EQ(http.Get("/documents/profile?account_id=" + ana, asAna)->status, 404);
-  EXPECT_EQ(http.Get("/documents/deck?account_id=" + ana, asEve)->status, 401);
+  EXPECT_EQ(http.Get("/documents/profile?account_id=" + ana, asAna).status, 404);
+  EXPECT_EQ(http.Get("/documents/deck?account_id=" + ana, asEve).status, 401);
   EXPECT_EQ(Post("/documents/deck", anas + R"("document":{}})", asEve), "401");
   EXPECT_EQ(Post("/get-public-documents/deck", eves + all, asEve), R"({"documents":[]})");
   EXPECT_EQ(Post("/get-public-documents/profile", eves + all, asEve),
@@ -120,12 +121,11 @@ TEST_F(StoredDocumentsTest, NoFileThatCallersFillStopsTheBackEnd) {
   const HttpService next("127.0.0.1", 0, [&](httplib::Server& server) {
     AddPlatformServices(server, former, content, controls, clock);
   });
-  httplib::Client client("127.0.0.1", next.Port());
+  testing::WebClient client(next.Port());
   const std::string id = "0f8fad5b-d9cb-469f-a165-70867728950e", token(64, 'a');
   const auto post = [&](const char* path, const std::string& body) {
     const httplib::Headers asAna{{"Orvane-Platform-Player-Id", id}, {"Orvane-Platform-Player-Token", token}};
-    const auto answer = client.Post(path, asAna, body, "application/json");
-    EXPECT_TRUE(answer && answer->status == 200) << path;
+    EXPECT_EQ(client.Post(path, body, asAna).status, 200) << path;
   };
   post("/accounts", R"({"tenantId":"t","id":")" + id + R"(","securityToken":")" + token + "\"}");
   post("/apps/a/notifiers/gcm/device", R"({"token":"t1","user_id":")" + id + "\"}");

@@ -2,7 +2,7 @@
 
 #include "backend/controls.h"
 #include "backend/http/http_service.h"
-#include "backend/http/httplib_server.h"
+#include "backend/http/web_client.h"
 #include "backend/platform/platform_services.h"
 #include "cluster/brokers.h"
 #include "engine/core/application.h"
@@ -220,12 +220,12 @@ TEST_F(OmbrixTest, HidingTheGameEndsTheSessionAndSendsItsEvents) {
 
 TEST_F(OmbrixTest, TheBackEndRefusesWhatIsNoBatch) {
   StartService();
-  httplib::Client http("127.0.0.1", port);
+  backend::testing::WebClient http(port);
   const std::string install = R"("install":"0f8fad5b-d9cb-469f-a165-70867728950e")";
   for (const std::string& body :
        {std::string("{"), std::string("[]"), std::string(R"({"install":"me","batch":1,"events":[]})"),
         "{" + install + R"(,"batch":"1","events":[]})", "{" + install + R"(,"batch":1,"events":[7]})"})
-    EXPECT_EQ(http.Post("/events", body, "application/json")->status, 400) << body;
+    EXPECT_EQ(http.Post("/events", body).status, 400) << body;
   EXPECT_EQ(Events().size(), 0);
 }
 

@@ -68,7 +68,8 @@ TEST_F(GameplayConduvoClientTest, EndsAfterItsLastMatchWhenTheSchedulerAsksForIt
   client->Update(25);
   client->Terminate();
   EXPECT_EQ(ends, 1);
-  EXPECT_EQ(Reports(), (std::vector<std::string>{"ready 1", "terminating 2", "terminating 1", "terminated 2"}));
+  EXPECT_EQ(Reports(),
+            (std::vector<std::string>{"ready 1", "terminating 2", "terminating 1", "terminated 2"}));
 }
 
 }  // namespace
