@@ -2,7 +2,6 @@
 
 #include "engine/core/scene_object.h"
 #include "engine/ui/canvas.h"
-#include "match/assembly/client/gameplay_handler.h"
 #include "match/assembly/client/match_analytics.h"
 #include "match/assembly/loops/abstract_game_loop.h"
 #include "metagame/caches/view_navigation_cache.h"
@@ -45,16 +44,6 @@ void GameplayBasicViewController::OnApplicationBackKeyPressed() {
   if (attached.empty()) return Back();
   for (const Pointer& child : attached)
     if (child->View()) GoBack(*child);
-}
-
-GameplayEmptyViewController::GameplayEmptyViewController(
-    std::shared_ptr<match::IGameplayHandler> gameplayHandler)
-    : ViewControllerImplementation(GameplayBasicView::Create()),
-      _gameplayHandler(std::move(gameplayHandler)) {}
-
-void GameplayEmptyViewController::Dismiss() { _gameplayHandler->Destroy(); }
-void GameplayEmptyViewController::OnApplicationPause(bool pause) {
-  _gameplayHandler->OnApplicationPause(pause);
 }
 
 }  // namespace presentation

@@ -5,7 +5,6 @@
 
 namespace match {
 class AbstractGameLoop;
-class IGameplayHandler;
 class IMatchAnalytics;
 }  // namespace match
 namespace metagame {
@@ -24,7 +23,7 @@ class GameplayBasicView : public ui::CanvasView {
 };
 
 // Starts the game as it is presented, and ends it with its dismissal.
-class GameplayBasicViewController final : public ui::ViewControllerImplementation<GameplayBasicView> {
+class GameplayBasicViewController : public ui::ViewControllerImplementation<GameplayBasicView> {
  public:
   struct Surroundings {
     std::shared_ptr<match::AbstractGameLoop> GameLoop;
@@ -57,17 +56,13 @@ class GameplayBasicViewController final : public ui::ViewControllerImplementatio
   std::string _lumettaMarker;
 };
 
-// Over a player's first match, which shows nothing but the court.
-class GameplayEmptyViewController final : public ui::ViewControllerImplementation<GameplayBasicView> {
+// Over a new player's first lesson. Who leaves it for a moment hasn't interrupted his practice.
+class GameplayEmptyViewController final : public GameplayBasicViewController {
  public:
-  explicit GameplayEmptyViewController(std::shared_ptr<match::IGameplayHandler> gameplayHandler);
+  using GameplayBasicViewController::GameplayBasicViewController;
 
  protected:
-  void Dismiss() override;
-  void OnApplicationPause(bool pause) override;
-
- private:
-  const std::shared_ptr<match::IGameplayHandler> _gameplayHandler;
+  void OnApplicationPause(bool) override {}
 };
 
 }  // namespace presentation

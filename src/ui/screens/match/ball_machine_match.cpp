@@ -36,17 +36,22 @@ BallMachineMatch BallMachineMatch::Build(match::ClientMatch::Settings settings, 
                                  std::make_shared<presentation::GameplayAssetsFactory>(), services->MatchArt);
   settings.Presentation = built.Presentation;
   const auto reports = EquipMatch(settings, services);
+  const bool isLesson = settings.HasCoach;
   const configuration::InGameAdsEventData courtAds = CourtAdsOf(settings, services);
   const auto pause = std::make_shared<assets::DownloadPause>(services->MatchArt->Bundles);
   built.Match = services->MatchFactory->CreateClientMatch(std::move(settings));
   presentation::InGameCourtAdsHandler::Choose(courtAds);
-  built.Screen = core::Make<presentation::GameplayBasicViewController>(
-      built.Presentation->View(),
-      presentation::GameplayBasicViewController::Surroundings{
-          .GameLoop = std::shared_ptr<match::AbstractGameLoop>(built.Match, &built.Match->Loop()),
-          .SceneWireframe = std::move(wireframe),
-          .Analytics = reports,
-          .Arena = &services->MatchArt->Arenas.Arena()});
+  using presentation::GameplayBasicViewController;
+  GameplayBasicViewController::Surroundings around{
+      .GameLoop = std::shared_ptr<match::AbstractGameLoop>(built.Match, &built.Match->Loop()),
+      .SceneWireframe = std::move(wireframe),
+      .Analytics = reports,
+      .Arena = &services->MatchArt->Arenas.Arena()};
+  presentation::GameplayBasicView& view = built.Presentation->View();
+  if (isLesson)
+    built.Screen = core::Make<presentation::GameplayEmptyViewController>(view, std::move(around));
+  else
+    built.Screen = core::Make<GameplayBasicViewController>(view, std::move(around));
   built.Screen->SetDestroyObjectsCallback([match = built.Match, pause] { match->Destroy(); });
   return built;
 }

@@ -5,8 +5,11 @@
 #include "engine/core/numbers.h"
 #include "engine/core/time.h"
 #include "match/assembly/client/ball_machine_settings.h"
+#include "match/model/contexts.h"
+#include "match/model/game_state_context.h"
 #include "modes/practice/ball_machine_presentation.h"
 #include "modes/tutorial/court_lesson.h"
+#include "modes/tutorial/onboard_handler.h"
 #include "presentation/hud/gameplay_basic_view_controller.h"
 #include "presentation/input/court_view.h"
 #include "ui/screens/match/match_frame.h"
@@ -76,6 +79,10 @@ FirstLesson::FirstLesson(const Services& services, std::shared_ptr<MatchFrame> f
         };
         return BuildLesson(services, *_frame, std::move(player), std::move(lesson));
       }()) {
+  constexpr int32_t stage = 8;  // as reports count the first steps
+  if (services->Analytics) services->Analytics->SetOnboardMemory(stage);
+  _built.Match->Contexts().gameState.CreateEntity().AddOnboardHandler(
+      std::make_shared<modes::OnboardHandler>(nullptr));  // its strokes are reported as a lesson's
   _screen->ShowOver(_built);
   _frame->Present(_built.Screen);
   WarmUpLesson(services, _left.Token());
