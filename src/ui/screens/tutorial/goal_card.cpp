@@ -2,6 +2,7 @@
 
 #include "engine/core/tween.h"
 #include "engine/ui/canvas.h"
+#include "presentation/input/gesture_recognizer.h"
 #include "ui/kit/localization/localizer.h"
 #include "ui/kit/localized_widgets.h"
 
@@ -37,6 +38,13 @@ GoalCardViewController::GoalCardViewController(const LocalizedString& goal)
   TView().Setup(goal);
   TView().Clicked.Add<&GoalCardViewController::Leave>(this);
 }
+
+// Whoever plays by gamepad answers with its cursor.
+void GoalCardViewController::Present() {
+  presentation::GestureRecognizer::SetCursorSuppressed(false);
+  TView().Appear();
+}
+void GoalCardViewController::Dismiss() { presentation::GestureRecognizer::SetCursorSuppressed(true); }
 
 void GoalCardViewController::Leave() {
   if (std::exchange(_isLeaving, true)) return;

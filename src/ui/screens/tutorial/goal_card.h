@@ -30,7 +30,8 @@ class GoalCardViewController final : public ViewControllerImplementation<GoalCar
   core::Event<> Understood;  // it has gone
 
  protected:
-  void Present() override { TView().Appear(); }
+  void Present() override;
+  void Dismiss() override;
 
  private:
   void Leave();

@@ -2,6 +2,7 @@
 
 #include "engine/core/time.h"
 #include "engine/ui/canvas.h"
+#include "presentation/input/gesture_recognizer.h"
 #include "ui/kit/localization/localizer.h"
 #include "ui/screens/tutorial/swiping_hand.h"
 #include "ui/theme/widgets.h"
@@ -49,6 +50,10 @@ SwipeLessonViewController::SwipeLessonViewController(const LocalizedString& titl
   TView().Setup(title, text);
   TView().Swiped.Add<&SwipeLessonViewController::Leave>(this);
 }
+
+// Whoever plays by gamepad answers with its cursor.
+void SwipeLessonViewController::Present() { presentation::GestureRecognizer::SetCursorSuppressed(false); }
+void SwipeLessonViewController::Dismiss() { presentation::GestureRecognizer::SetCursorSuppressed(true); }
 
 void SwipeLessonViewController::Leave() {
   if (std::exchange(_isLeaving, true)) return;

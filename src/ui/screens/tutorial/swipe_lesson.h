@@ -35,6 +35,10 @@ class SwipeLessonViewController final : public ViewControllerImplementation<Swip
 
   core::Event<> Learned;  // it has gone
 
+ protected:
+  void Present() override;
+  void Dismiss() override;
+
  private:
   void Leave();
 
