@@ -71,7 +71,6 @@ match::OnboardLocalServerMatchConfiguration ConfigurationOf(const ui::Services& 
 GuidedMatch::GuidedMatch(const ui::Services& services, bool isAnotherTry, bool playsItself,
                          std::function<void()> exit)
     : _services(services),
-      _isAnotherTry(isAnotherTry),
       _playsItself(playsItself),
       _config(ConfigurationOf(services, isAnotherTry)),
       _frame(core::Make<ui::MatchFrame>(services)),
@@ -136,8 +135,8 @@ void GuidedMatch::Teach() {
   ui::StoryboardPresenter::Begin(_services, *_shown.Presentation->Screen())
       .Delay(0.5f)
       .ThenExecute([services = _services] { services->Analytics->OnboardingV2_Match_CoachPopup(); })
-      .ThenShowMessage({.Text = Localizer::Localize(_isAnotherTry ? "tutorial_match_defeat"
-                                                                  : "tutorial_v2_opponent_match_intro")})
+      .ThenShowMessage({.Text = Localizer::Localize("tutorial_v2_opponent_match_intro")})
+      .ThenShowMessage({.Text = Localizer::Localize("tutorial_v2_how_to_serve")})
       .ThenAskForSwipe(Localizer::Localize("tutorial_v2_how_to_serve_title"),
                        Localizer::Localize("swipe_to_hit_the_ball"))
       .ThenExecute([services = _services, local = core::Ref<match::LocalMatch>(_local.get())] {

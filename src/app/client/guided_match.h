@@ -38,7 +38,7 @@ class GuidedMatch final : public core::Object {
   void Teach();
 
   const ui::Services _services;
-  const bool _isAnotherTry, _playsItself;
+  const bool _playsItself;
   const match::OnboardLocalServerMatchConfiguration _config;
   const std::shared_ptr<ui::MatchFrame> _frame;
   const std::shared_ptr<ui::MatchExits> _exits;

@@ -52,7 +52,9 @@ NewcomerGuide::Hint NewcomerGuide::Next() {
   }
   switch (_tutorials->GetCurrentOnboardingTutorial()) {
     case upgrade: return _tutorials->GetTutorialStep(upgrade) == 0 ? TowardsBag() : TowardsRacket();
-    case Tutorials::V2GameplayMatchTutorial: return TowardsMatch();
+    case Tutorials::V2GameplayMatchTutorial:
+      if (_tutorials->LostOnboardingTutorialMatch && !_hasComforted && IsHomeOnTop()) Comfort();
+      return TowardsMatch();
     case Tutorials::V2MetagameWrapupTutorial:
       if (_tutorials->HasChangedNameInTutorial())
         FinishLastSteps();  // which broke off
@@ -121,6 +123,13 @@ NewcomerGuide::Hint NewcomerGuide::TowardsMatch() const {
   const auto champions = _hub->Hub->GetViewControllerByType<ChampionsViewController>();
   const bool isInLineup = _hub->Hub->IsShown(MainHubTab::Champions) && champions->Lineup();
   return isInLineup ? Hint{&theme::RectOf(champions->TView().BackButton())} : TowardsHome();
+}
+
+void NewcomerGuide::Comfort() {
+  _hasComforted = true;
+  StoryboardPresenter::Begin(_hub->Services, *_hub->Hub)
+      .ThenShowMessage({.Text = Localizer::Localize("tutorial_match_defeat")})
+      .Run();
 }
 
 // The end

@@ -24,6 +24,7 @@ class NewcomerGuide final : public HomeGuide {
   Hint TowardsRacket() const;
   Hint TowardsMatch() const;
   Hint TowardsHome() const;
+  void Comfort();  // who has lost his first match
   void SayGoodbye();
   void AskForName();
   void FinishLastSteps();
@@ -31,7 +32,7 @@ class NewcomerGuide final : public HomeGuide {
   MainMenuView& _home;
   const std::shared_ptr<metagame::PlayerTutorialCache> _tutorials;
   core::Connection _named;
-  bool _isSayingGoodbye = false;
+  bool _hasComforted = false, _isSayingGoodbye = false;
 };
 
 }  // namespace ui

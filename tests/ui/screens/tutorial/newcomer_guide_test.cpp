@@ -78,6 +78,10 @@ TEST_F(NewcomerGuideTest, LeadsFromTheBagOverTheRacketToTheFirstMatch) {
   EXPECT_EQ(caches.PlayerCache->SoftCurrency(), coins + 100 - 50);
   EXPECT_EQ(Stored("softCurrency"), json::Value(coins + 50));
 
+  tutorials.LostOnboardingTutorialMatch = true;  // he has come back from it
+  FollowUntil([&] {
+    return t.Shown("CoachOverlayView") && t.Read("CoachOverlayView/Message").starts_with("So close!");
+  });
   FollowUntil([&] { return !matches->played.empty(); });
   EXPECT_EQ(matches->played, (std::vector<std::string>{"first opponent"}));
   EXPECT_TRUE(racket->Equipped);
