@@ -24,7 +24,13 @@ ChampionBadgeGuide::ChampionBadgeGuide(const HubRef& hub, MainMenuView& home)
 void ChampionBadgeGuide::Present() {
   if (!_badge->HasBadge() || _tutorials->GetTutorialStep(kBadgeTutorial) != 1) return;
   if (KnowsBadge()) return Remember();
-  if (_home.Place(HomePlace::ChampionBadge).GetObject().IsActiveSelf()) Begin();
+  if (!_home.Place(HomePlace::ChampionBadge).GetObject().IsActiveSelf()) return;
+  _tutorials->ChampionsBadgeMainHubTutorialPresentationState = true;  // no other guide begins meanwhile
+  Begin();
+}
+
+ChampionBadgeGuide::~ChampionBadgeGuide() {
+  _tutorials->ChampionsBadgeMainHubTutorialPresentationState = false;
 }
 
 bool ChampionBadgeGuide::KnowsBadge() const {
@@ -53,6 +59,7 @@ void ChampionBadgeGuide::Explain(ChampionBadgePopupViewController& popup) {
                           : Localizer::Localize("tutorial_champion_badge_2",
                                                 {badge.MinHardCurrency, badge.MaxHardCurrency})})
       .Run();
+  _tutorials->ChampionsBadgeMainHubTutorialPresentationState = false;
   End();
 }
 

@@ -16,6 +16,7 @@ class ChampionBadgePopupViewController;
 class ChampionBadgeGuide final : public HomeGuide {
  public:
   ChampionBadgeGuide(const HubRef& hub, MainMenuView& home);
+  ~ChampionBadgeGuide() override;
   void Present() override;
 
  private:

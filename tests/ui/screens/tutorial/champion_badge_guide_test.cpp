@@ -33,12 +33,13 @@ TEST_F(ChampionBadgeGuideTest, ShowsWhereItIsAndWhatItIsGoodFor) {
   hub->Show(MainHubTab::Shop);
   t.Step(1);
   EXPECT_FALSE(IsPointing());
+  EXPECT_TRUE(tutorials.IsChampionBadgeTutorialActive()) << "another guide would begin over it";
   hub->Show(MainHubTab::MainMenu);
   core::Frame::Step(1.0 / 60, 120);
   EXPECT_TRUE(IsPointing());
   t.Click("content/ChampionBadge");
   t.Until([&] { return t.Shown("CoachOverlayView"); });
-  EXPECT_FALSE(IsPointing());
+  EXPECT_FALSE(IsPointing() || tutorials.IsChampionBadgeTutorialActive());
   const metagame::ChampionBadge& badge = *services->Caches->ChampionBadgeCache->CurrentBadge();
   EXPECT_EQ(t.Read("CoachOverlayView/Message"), "From " + std::to_string(badge.MinHardCurrency) +
                                                     " gems on it is yours, " +
