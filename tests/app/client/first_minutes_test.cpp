@@ -22,6 +22,7 @@
 #include "session/game_initializer.h"
 #include "session/sample_session.h"
 #include "ui/art/icons.h"
+#include "ui/framework/scene_wireframe.h"
 #include "ui/screens/mainhub/i_hub_matches.h"
 #include "ui/screens/tutorial/guided_finger.h"
 
@@ -122,13 +123,26 @@ struct FirstMinutesTest : ClientTest {
 
 TEST_F(FirstMinutesTest, LeadFromTheFirstSwipeHome) {
   std::multiset<std::string> reported;
-  const core::Connection listening = analytics::RudaraAnalytics::OnEventSubmit.Add(
-      [&](const analytics::EventInfo& event) { reported.insert(event.Name); });
+  const core::Connection listening =
+      analytics::RudaraAnalytics::OnEventSubmit.Add([&](const analytics::EventInfo& event) {
+        std::string stage;
+        for (const char* key : {"Stage", "TutorialStage"})
+          if (const json::Value* told = event.Parameters.Find(key)) stage = json::Write(*told);
+        reported.insert(event.Name + stage);
+      });
+  Until([&] { return reported.contains("TutorialHitBall8"); });
+  for (const bool isAway : {true, false}) game->Session()->Services()->Wireframe->OnApplicationPause(isAway);
   Until([&] { return Sent().size() >= all.size(); });
   EXPECT_EQ(Sent(), all);
-  for (const char* once : {"OnboardingV2_Metagame_BagStartOpen", "TutorialOpenBag", "TutorialUpgradeRacket",
-                           "TutorialEquippedCard", "TutorialCompleted"})
+  for (const char* once :
+       {"OnboardingV2_Metagame_BagStartOpen", "TutorialOpenBag", "TutorialUpgradeRacket",
+        "TutorialEquippedCard", "TutorialCompleted", "OnboardingV2_Gameplay_CoachMovementPopup",
+        "OnboardingV2_Gameplay_MovementTutorialStart"})
     EXPECT_EQ(reported.count(once), 1u) << once;
+  for (const char* never : {"BuyUpgrade", "UpgradeCard", "HitBall", "TrainingCampInterrupted"})
+    EXPECT_EQ(reported.count(never), 0u) << never;
+  EXPECT_GE(reported.count("TutorialHitBall8"), 10u);
+  EXPECT_EQ(reported.count("OnboardingPerformance8"), 3u);
   Start();
   t.Until([&] { return t.Shown("content/Play") && !t.Shown("LoadingView"); });
   ExpectWhatOthersHave();

@@ -63,18 +63,22 @@ core::Task<> Report(Services services, CardPurchase purchase, core::Task<> upgra
   if (gems > 0) analytics.GemsVariation(-gems, "UpgradeCard");
 }
 
-// A new player's first one comes with the step of a lesson.
-core::Task<> AskForUpgrade(const Services& services, const std::string& id, int32_t coins, bool useGems) {
+// A new player's first one comes with the step of a lesson, and is reported as that alone.
+void Upgrade(const Services& services, const CardPurchase& purchase, int32_t coins, int32_t gems) {
   constexpr auto lesson = metagame::Tutorials::V2MetagameUpgradeTutorial;
+  const std::string& id = purchase.ItemId;
   const metagame::MetagameCacheCollection& caches = *services->Caches;
   const bool isLesson = id == metagame::TutorialExtensions::TUTORIAL_RACKET &&
                         caches.TutorialCache->GetCurrentOnboardingTutorial() == lesson &&
                         caches.TutorialCache->GetTutorialStep(lesson) == 1;
-  if (!isLesson) return CreateItemClient(services)->UpgradeItem(id, useGems);
-  caches.PlayerShopCache->Pay({.SoftCurrency = coins}, useGems);
+  if (!isLesson) {
+    Report(services, purchase, CreateItemClient(services)->UpgradeItem(id, gems > 0), coins, gems).Forget();
+    return;
+  }
+  caches.PlayerShopCache->Pay({.SoftCurrency = coins}, gems > 0);
   caches.PlayerInventoryCache->UpgradeItem(id);
   services->Analytics->TutorialUpgradeRacket(id, coins, 0);
-  return CreateTutorialClient(services)->FinishTutorialUpgradeRacketStep();
+  CreateTutorialClient(services)->FinishTutorialUpgradeRacketStep().Forget();
 }
 
 }  // namespace
@@ -124,7 +128,7 @@ core::Task<bool> UpgradeCard(Services services, CardPurchase purchase) {
   }
 
   const ItemCardInfo before = PlayerCard(services, id);
-  Report(services, purchase, AskForUpgrade(services, id, coins, gems > 0), coins, gems).Forget();
+  Upgrade(services, purchase, coins, gems);
   const core::Task<> celebrating =
       Celebrate(services, purchase, before, inventory.GetPlayerItemInfo(id)->Level);
   Refresh(purchase);
