@@ -52,7 +52,10 @@ CharacterLineupDetailsView& CharacterLineupDetailsView::Create(theme::Parent par
   auto& view = panel.GetObject().Add<CharacterLineupDetailsView>();
   view._panel = &panel;
   theme::Pin(theme::CreateIcon(panel, "glow"), {0.25f, 0.5f}, {0, 20}, {560, 560});
-  view._character = &theme::Pin(theme::CreateIcon(panel, ""), {0.25f, 0.5f}, {0, 20}, {420, 420});
+  RectTransform& place = RectTransform::Create("Character", &panel.GetTransform());
+  place.SetAnchors({0.25f, 0.5f}, {0.25f, 0.5f});
+  place.SetOffset({0, 20});
+  view._character = &theme::CreateIcon(place, "", 420);
   view._title = &theme::Pin(theme::CreateText(panel, "", theme::Title(72)), {0.5f, 1}, {0, -80}, {900, 90});
   view._power =
       &theme::Pin(theme::CreatePill(panel, ""), {0.25f, 0.5f}, {0, -210}, {380, 96});  // he ends behind it
@@ -73,6 +76,7 @@ void CharacterLineupDetailsView::Setup(const assets::CharacterItemAsset& charact
   _signatureMove->ShowSignatureMove(signatureMoveLevel);
   _panel->surface.fill = Fill::Of(character.Color);
   _character->sprite = Sprites::Find(character.CharacterCardSpriteAssetName);
+  character.DeckRecommendationData.AdjustImage(*_character);
   Localizer::ApplyLocalization(_title.Get(), character.ItemNameKey);
   _power->surface.fill = character.Color.Evaluate(0.75f);
   theme::CaptionOf(*_power).SetText(core::FormatNumber(deckPower, "N0"));

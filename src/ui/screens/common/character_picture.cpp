@@ -8,6 +8,7 @@
 #include "presentation/characters/character_customization.h"
 #include "presentation/characters/character_menu_visual.h"
 #include "presentation/characters/racket_assembler.h"
+#include "ui/kit/character_details_adjustment.h"
 #include "ui/screens/common/film.h"
 
 namespace ui {
@@ -45,6 +46,8 @@ void ModelPicture::SetFraming(const Framing& framing) {
   const core::Vector2 size = core::Vector2{1.3f, 0.26f} * (theme::RectOf(*this).Size().y / height);
   theme::Pin(*_shade, {0.5f, ground}, {}, size);
 }
+
+void ModelPicture::Adjust(const CharacterDetailsAdjustment& adjustment) { adjustment.AdjustImage(*_image); }
 
 Transform& ModelPicture::Stage() {
   if (!_stage) {

@@ -19,6 +19,8 @@ class Camera;
 
 namespace ui {
 
+struct CharacterDetailsAdjustment;
+
 // A living model on a screen, filmed by a camera of its own. Any number of them may show at once: each model is
 // seen by its own camera alone, and while its picture can't be seen it neither moves nor is it drawn.
 class ModelPicture : public core::Behaviour {
@@ -33,6 +35,7 @@ class ModelPicture : public core::Behaviour {
 
   void SetFraming(const Framing& framing);
   void SetColor(core::Color color) { _image->color = color; }  // a dark one makes a shadow of it
+  void Adjust(const CharacterDetailsAdjustment& adjustment);   // as artists want this character to stand
 
  protected:
   template <class T>

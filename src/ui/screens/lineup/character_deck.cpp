@@ -135,6 +135,7 @@ void CharacterDeckView::Setup(const CharacterDeckInfo& info) {
   const ItemCardInfo& card = info.Card;
   _portrait->surface.fill = card.IsLegendaryChampion ? LegendFill : info.Color;
   _character->Setup(info.Look, /*forceLookAt=*/true);
+  _character->Adjust(info.Adjustment);
   Localizer::ApplyLocalization(_level.Get(), "level_small_label", {card.Level});
   _trophies->SetText(
       (card.IsStarChampion ? "<sprite name=\"star\"> " : "") +
@@ -240,6 +241,7 @@ void CharacterDeckViewController::Refresh() {
                          .MaxLevel = item.GetDisplayMaxLevel(),
                          .Maxed = attributes(item.GetMaxLevel()),
                          .Look = assets.GetLook(_deck->ItemIds(), _deck->Skin),
+                         .Adjustment = asset.DeckRecommendationData,
                          .Color = Fill::Of(asset.Color, 45),
                          .PlayStyle = Localizer::Localize(asset.CharacterPlayStyleKey),
                          .Description = Localizer::Localize(asset.CharacterLargerDescriptionKey),

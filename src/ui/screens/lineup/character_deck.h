@@ -4,6 +4,7 @@
 #include "engine/core/task.h"
 #include "ui/cards/item_card_view.h"
 #include "ui/framework/client_services.h"
+#include "ui/kit/character_details_adjustment.h"
 #include "ui/kit/screen_view.h"
 #include "ui/screens/cards/upgrade_buttons.h"
 
@@ -24,6 +25,7 @@ struct CharacterDeckInfo {
   int32_t MaxLevel = 1;
   ItemAttributes Upgraded, Maxed;
   assets::Look Look;
+  CharacterDetailsAdjustment Adjustment;
   Fill Color;
   LocalizedString PlayStyle, Description;
   std::array<LocalizedString, 4> Facts;  // whether man or woman, age, height, playing hand
