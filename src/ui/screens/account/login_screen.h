@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/core/task.h"
 #include "metagame/player/metagame_player_cache.h"
 #include "ui/framework/client_services.h"
 #include "ui/kit/screen_view.h"

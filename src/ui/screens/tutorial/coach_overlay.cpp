@@ -2,6 +2,7 @@
 
 #include "analytics/rudara_analytics.h"
 #include "assets/characters/look.h"
+#include "assets/factories/item_assets_factory.h"
 #include "configuration/runtime_configuration.h"
 #include "engine/core/tween.h"
 #include "engine/ui/canvas.h"
@@ -16,6 +17,7 @@
 #include "ui/kit/popup/generic_popup.h"
 #include "ui/screens/common/character_picture.h"
 #include "ui/screens/feature_clients.h"
+#include "ui/screens/tutorial/recover_account.h"
 #include "ui/screens/tutorial/text_animator.h"
 #include "ui/screens/tutorial/tutorial_assets.h"
 #include "ui/support/connection_ui_handler.h"
@@ -82,6 +84,9 @@ CoachOverlayView& CoachOverlayView::Create() {
 void CoachOverlayView::SetupCoach(const Services& services, const TutorialAssets& assets) {
   CharacterPicture& picture = CharacterPicture::Create(*_portrait, _portrait->Size(), CharacterPicture::Bust);
   picture.Setup(LookOf(services, assets));
+  const assets::ItemAssetsFactory& items = *services->ItemAssets;
+  if (items.Items().Is<assets::CharacterItemAsset>(assets.CharacterId))
+    picture.Adjust(items.GetCharacterItemAsset(assets.CharacterId).DeckRecommendationData);
   Localizer::ApplyLocalization(_coachName.Get(), assets.CharacterNameKey);
   if (!assets.IsLegend) return;
   _nameplate->GetObject().Get<Image>()->surface = theme::PillSurface(Tone::Gold);
@@ -109,12 +114,6 @@ void CoachOverlayView::SetupMessage(const CoachMessage& message) {
 void CoachOverlayView::ShowSkipButton() {
   AnimatedButton& button = CreateTextButton(*_free, "Skip", "skip_tutorial_button");
   theme::Pin(button, {1, 1}, {-160, -100}, {240, 100}).Clicked.Add<&CoachOverlayView::SkipClicked>(this);
-  theme::CaptionOf(button).SetSize(46);
-}
-
-void CoachOverlayView::ShowRecoverButton() {
-  AnimatedButton& button = CreateTextButton(*_free, "RecoverAccount", "recover_account_button");
-  theme::Pin(button, {0.5f, 0}, {0, 130}, {760, 120}).Clicked.Add<&CoachOverlayView::RecoverClicked>(this);
   theme::CaptionOf(button).SetSize(46);
 }
 
@@ -149,10 +148,7 @@ CoachOverlayViewController::CoachOverlayViewController(const Services& services,
   TView().SetupCoach(services, *GetTutorialAssets(services));
   TView().SetupMessage(message);
   TView().OnOverlayClick.Add<&CoachOverlayViewController::ExecuteDismiss>(this);
-  TView().RecoverClicked.Add<&CoachOverlayViewController::RecoverRequested>(this);
-  if (message.CanRecover &&
-      services->Configuration->RemoteConfiguration().TutorialConfiguration.EnableRecoverAccount)
-    TView().ShowRecoverButton();
+  if (message.CanRecover) OfferEarlierAccount(services, TView().FreeArea(), *this);
 }
 
 void CoachOverlayViewController::Present() {

@@ -31,14 +31,14 @@ class CoachOverlayView : public CanvasView {
  public:
   static CoachOverlayView& Create();
 
-  core::Event<> OnOverlayClick, SkipClicked, RecoverClicked;
+  core::Event<> OnOverlayClick, SkipClicked;
 
   void SetupCoach(const Services& services, const TutorialAssets& assets);
   void SetupMessage(const CoachMessage& message);
   void ShowSkipButton();
-  void ShowRecoverButton();
   void AnimateShowText();
   void AnimateTapToContinueTransition(std::function<void()> callback);  // as a button that is pressed
+  RectTransform& FreeArea() const { return *_free; }                    // of the screen
 
  private:
   void HandleOverlayClick();
@@ -57,8 +57,7 @@ class CoachOverlayViewController : public ViewControllerImplementation<CoachOver
  public:
   CoachOverlayViewController(const Services& services, const CoachMessage& message);
 
-  core::Event<> Dismissed;         // by the player
-  core::Event<> RecoverRequested;  // he has an account already
+  core::Event<> Dismissed;  // by the player
 
  protected:
   void Present() override;

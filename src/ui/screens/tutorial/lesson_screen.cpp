@@ -11,7 +11,9 @@
 #include "presentation/gameplay_assets_factory.h"
 #include "presentation/hud/gameplay_basic_view_controller.h"
 #include "ui/kit/localization/localizer.h"
+#include "ui/kit/localized_widgets.h"
 #include "ui/screens/match/ball_machine_match.h"
+#include "ui/screens/tutorial/recover_account.h"
 #include "ui/screens/tutorial/storyboard.h"
 #include "ui/screens/tutorial/swiping_hand.h"
 
@@ -68,6 +70,12 @@ void LessonScreen::ShowOver(const BallMachineMatch& match) {
   _howToSwipe->alpha = 0;
   SwipingHand::Create(aside);
 
+  if (AnimatedButton* recover = OfferEarlierAccount(_services, view, *_screen)) {
+    theme::Pin(*recover, {1, 0}, {-220, 150}, {380, 90}).GetObject().SetActive(false);
+    theme::CaptionOf(*recover).SetSize(34);
+    _recover = recover;
+  }
+
   _rating = &theme::CreateText(view, "", theme::Title(92));
   theme::Place(*_rating, {0, 330}, {1000, 130}).GetObject().SetActive(false);
 
@@ -102,7 +110,8 @@ core::Task<> LessonScreen::Say(std::string_view text) {
 
 core::Task<> LessonScreen::AskForSwipe() {
   return Told(Story().ThenAskForSwipe(Localizer::Localize("tutorial_v2_learn_to_swipe"),
-                                      Localizer::Localize("tutorial_v2_learn_to_swipe_subtitle")));
+                                      Localizer::Localize("tutorial_v2_learn_to_swipe_subtitle"),
+                                      /*canRecover=*/true));
 }
 
 core::Task<> LessonScreen::Congratulate() {
@@ -112,6 +121,11 @@ core::Task<> LessonScreen::Congratulate() {
 // Over the court
 
 void LessonScreen::ShowHowToSwipe(bool isShown) {
+  ShowSwipingHand(isShown);
+  if (_recover) _recover->GetObject().SetActive(isShown);
+}
+
+void LessonScreen::ShowSwipingHand(bool isShown) {
   core::TweenTo(*_howToSwipe, _howToSwipe->alpha, isShown ? 1 : 0, 0.5f);
 }
 
@@ -121,8 +135,8 @@ void LessonScreen::ShowGoal(std::string_view text, int32_t goal) {
 void LessonScreen::ShowScore(int32_t) { _markers->IncreaseScore(); }
 
 void LessonScreen::RateSwipe(bool isFast) {
-  constexpr float change = 0.3f, stay = 1.2f;  // seconds
-  ShowHowToSwipe(!isFast);
+  constexpr float change = 0.5f, stay = 2;  // seconds
+  ShowSwipingHand(!isFast);
   Localizer::ApplyLocalization(_rating.Get(), isFast ? "tutorial_v2_good_swipe" : "tutorial_v2_swipe_faster");
   theme::Dress(*_rating, isFast ? theme::GoldTitle(92) : theme::Title(92));
   _rating->GetObject().SetActive(true);

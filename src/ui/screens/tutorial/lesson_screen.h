@@ -14,6 +14,7 @@ class TutorialGameplayCamera;
 
 namespace ui {
 
+class AnimatedButton;
 struct BallMachineMatch;
 class Group;
 class Image;
@@ -48,6 +49,7 @@ class LessonScreen final : public core::Object, public modes::ILessonScreen {
 
  private:
   StoryboardPresenter& Story() const;
+  void ShowSwipingHand(bool isShown);
   core::Task<> Fade(bool toDark);
 
   const Services _services;
@@ -55,6 +57,7 @@ class LessonScreen final : public core::Object, public modes::ILessonScreen {
   core::Ref<modes::TutorialGameplayCamera> _camera;
   core::Ref<modes::ScoreMarkersView> _markers;
   core::Ref<Group> _howToSwipe;
+  core::Ref<AnimatedButton> _recover;  // null: no way back is offered
   core::Ref<Text> _rating;
   core::Ref<Image> _darkness;
   ScreenFaderHandler _fader;

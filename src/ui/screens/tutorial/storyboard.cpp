@@ -3,8 +3,8 @@
 #include "engine/core/dispatch_queue.h"
 #include "engine/core/tween.h"
 #include "engine/ui/canvas.h"
-#include "ui/screens/account/login_screen.h"
 #include "ui/screens/tutorial/goal_card.h"
+#include "ui/screens/tutorial/recover_account.h"
 #include "ui/screens/tutorial/swipe_lesson.h"
 
 namespace ui {
@@ -83,9 +83,11 @@ StoryboardPresenter& StoryboardPresenter::ThenShowMessage(CoachMessage message) 
   });
 }
 
-StoryboardPresenter& StoryboardPresenter::ThenAskForSwipe(LocalizedString title, LocalizedString text) {
-  return ThenExecuteAndPause([this, title = std::move(title), text = std::move(text)] {
+StoryboardPresenter& StoryboardPresenter::ThenAskForSwipe(LocalizedString title, LocalizedString text,
+                                                          bool canRecover) {
+  return ThenExecuteAndPause([this, title = std::move(title), text = std::move(text), canRecover] {
     const auto lesson = core::Make<SwipeLessonViewController>(title, text);
+    if (canRecover) OfferEarlierAccount(_services, lesson->TView().GetTransform(), *lesson);
     lesson->Learned.Add<&StoryboardPresenter::Run>(this);
     _host->PresentViewController(lesson);
   });
@@ -113,13 +115,8 @@ StoryboardPresenter& StoryboardPresenter::ThenShowFloatingMessage(CoachMessage m
 }
 
 void StoryboardPresenter::Present(const std::shared_ptr<CoachOverlayViewController>& coach) {
-  coach->RecoverRequested.Add<&StoryboardPresenter::PresentLoginScreen>(this);
   coach->Dismissed.Add<&StoryboardPresenter::Run>(this);
   _host->PresentViewController(coach);
-}
-
-void StoryboardPresenter::PresentLoginScreen() {
-  _host->PresentOnTop(CreateLoginScreenViewController(_services));
 }
 
 void StoryboardPresenter::Run() {

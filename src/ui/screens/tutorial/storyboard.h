@@ -26,7 +26,7 @@ class StoryboardPresenter : public core::Object {
   StoryboardPresenter& ThenShowMessage(CoachMessage message);  // until it is tapped away
   StoryboardPresenter& AfterIntro(CoachMessage message, bool canSkip);
   StoryboardPresenter& ThenShowGoal(LocalizedString goal);  // the same, on a card
-  StoryboardPresenter& ThenAskForSwipe(LocalizedString title, LocalizedString text);
+  StoryboardPresenter& ThenAskForSwipe(LocalizedString title, LocalizedString text, bool canRecover = false);
   // Stays until somebody calls Run.
   StoryboardPresenter& ThenShowFloatingMessage(CoachMessage message);
 
@@ -43,7 +43,6 @@ class StoryboardPresenter : public core::Object {
 
  private:
   void Present(const std::shared_ptr<CoachOverlayViewController>& coach);
-  void PresentLoginScreen();
 
   Services _services;
   core::Ref<ViewController> _presenting;
