@@ -6,7 +6,9 @@
 #include "ui/screens/screen_list.h"
 #include "ui/screens/tutorial/coach_overlay.h"
 #include "ui/screens/tutorial/goal_card.h"
+#include "ui/screens/tutorial/metagame_overlay.h"
 #include "ui/screens/tutorial/swipe_lesson.h"
+#include "ui/screens/tutorial/tutorial_dialog.h"
 #include "ui/screens/tutorial/tutorial_overlay.h"
 
 namespace ui {
@@ -65,10 +67,44 @@ ViewController::Pointer MakeGoalCard(const Services&) {
   return core::Make<GoalCardViewController>(Localizer::Localize("tutorial_goal_score", {1000}));
 }
 
+ViewController::Pointer MakeDialog(const Services& services) {
+  const auto dialog = core::Make<TutorialDialogViewController>(services);
+  dialog->Setup(Localizer::Localize("tutorial_dialog_points_alternative"), nullptr);
+  return dialog;
+}
+
+ViewController::Pointer MakeScoreTutorial(const Services& services) {
+  const auto dialog = core::Make<ScoreTutorialViewController>(services);
+  dialog->Setup(Localizer::Localize("tutorial_dialog_points_alternative"), nullptr);
+  return dialog;
+}
+
+ViewController::Pointer MakeFeedback(const Services&) {
+  const auto feedback = core::Make<TutorialFeedbackViewController>();
+  feedback->Setup(Localizer::Localize("tutorial_v2_good_swipe"));
+  return feedback;
+}
+
+ViewController::Pointer MakeMetagameOverlay(const Services&) {
+  auto& view = MetagameOverlayView::Create();
+  view.OpenDialog({-200, 100}, Localizer::Localize("metagame_tutorial_dialog_better_equipment"),
+                  MetagameOverlayView::DialogAnchorType::Left);
+  view.SetHand({-400, -500}, MetagameOverlayView::HandImageType::Drag);
+  view.ShowHand(true);
+  view.MoveHand({0, 0}, {.MoveDuration = 1, .FadeDuration = 0.3f});
+  return core::Make<ViewControllerImplementation<MetagameOverlayView>>(view);
+}
+
 constexpr ListedScreen kScreens[] = {
-    {"CoachOverlayView", MakeCoach, 4},      {"CoachOverlayIntroView", MakeIntro, 3},
-    {"TutorialOverlayView", MakeOverlay, 3}, {"SwipeLessonView", MakeSwipeLesson, 0.8f},
+    {"CoachOverlayView", MakeCoach, 4},
+    {"CoachOverlayIntroView", MakeIntro, 3},
+    {"TutorialOverlayView", MakeOverlay, 3},
+    {"SwipeLessonView", MakeSwipeLesson, 0.8f},
     {"GoalCardView", MakeGoalCard},
+    {"TutorialDialogView", MakeDialog},
+    {"ScoreTutorialView", MakeScoreTutorial, 6},
+    {"TutorialFeedbackView", MakeFeedback},
+    {"MetagameOverlayView", MakeMetagameOverlay, 0.6f},
 };
 
 }  // namespace

@@ -5,12 +5,16 @@
 #include "engine/render/screen.h"
 #include "engine/ui/canvas.h"
 #include "engine/ui/driver.h"
+#include "foundation/client/gamepad_cursor.h"
+#include "presentation/input/gesture_recognizer.h"
 #include "ui/art/icons.h"
 #include "ui/framework/scene_wireframe.h"
 #include "ui/kit/localized_widgets.h"
 #include "ui/screens/sample_services.h"
 #include "ui/screens/tutorial/match_coach.h"
+#include "ui/screens/tutorial/metagame_overlay.h"
 #include "ui/screens/tutorial/storyboard.h"
+#include "ui/screens/tutorial/tutorial_dialog.h"
 #include "ui/screens/tutorial/tutorial_overlay.h"
 
 namespace ui {
@@ -93,6 +97,62 @@ TEST_F(GuidesTest, TheCoachOfAMatchExplainsAndSetsAGoal) {
   Pass(1);
   EXPECT_EQ(told, "said go");
   EXPECT_FALSE(screen->Presenting());
+}
+
+TEST_F(GuidesTest, WhoPlaysByGamepadShowsThatHeCanSwipe) {
+  auto& recognizer =
+      core::SceneObject::Create("GestureRecognizer").Add<presentation::GestureRecognizer>();  // a match runs
+  bool hasLearned = false;
+  StoryboardPresenter::Begin(services, *screen)
+      .ThenAskForSwipe(LocalizedString("Swipe"), LocalizedString("up"))
+      .ThenExecute([&] { hasLearned = true; })
+      .Run();
+  Pass(7);
+  EXPECT_FALSE(foundation::GamepadCursor::Suppressed);
+  t.Click("SwipeLessonView/Ground");
+  Pass(1);
+  EXPECT_TRUE(hasLearned && foundation::GamepadCursor::Suppressed);
+  recognizer.GetObject().Destroy();
+}
+
+TEST_F(GuidesTest, ADialogCanWaitUntilItIsWantedAndChangeItsWords) {
+  const auto dialog = core::Make<ScoreTutorialViewController>(services);
+  int taps = 0;
+  dialog->Setup(LocalizedString("One"), [&] { ++taps; });
+  screen->PresentViewController(dialog);
+  const auto tap = [&] { t.Get<Button>("TutorialDialogView/Ground").Click(); };
+  const auto isShown = [&] { return t.Shown("TutorialDialogView/Dialog"); };
+  Pass(2.6);
+  EXPECT_FALSE(isShown());
+  Pass(2.2);
+  EXPECT_TRUE(isShown());
+  tap();
+  EXPECT_EQ(taps, 0);
+  Pass(0.4);
+  dialog->SetNextText(LocalizedString("Two"));
+  EXPECT_EQ(t.Read("TutorialDialogView/Dialog"), "One");
+  Pass(0.4);
+  EXPECT_EQ(t.Read("TutorialDialogView/Dialog"), "Two");
+  tap();
+  EXPECT_EQ(taps, 1);
+}
+
+TEST_F(GuidesTest, AFreeHandFollowsWhereItIsSent) {
+  using Hand = MetagameOverlayView::HandImageType;
+  auto& view = MetagameOverlayView::Create();
+  screen->PresentViewController(core::Make<ViewControllerImplementation<MetagameOverlayView>>(view));
+  view.SetHand({0, -500}, Hand::Drag);
+  view.ShowHand(true);
+  int arrivals = 0;
+  view.MoveHand(theme::RectOf(left), {0, 50}, {.MoveDuration = 1, .Completed = [&] { ++arrivals; }});
+  Pass(0.5);
+  theme::Place(left, {200, 300}, {300, 140});
+  view.ChangeHand(Hand::Pressed);
+  Pass(0.6);
+  EXPECT_EQ(arrivals, 1);
+  const core::Vector3 hand = t.Find("MetagameOverlayView/Pressed").Position();
+  EXPECT_NEAR(hand.x, 200, 1);
+  EXPECT_NEAR(hand.y, 350, 1);
 }
 
 TEST_F(GuidesTest, AGuideEndsWithItsScreen) {
