@@ -56,8 +56,9 @@ std::string StylesheetLoadHandler::CorrectRelativeUrls(std::string_view styleshe
     corrected += stylesheet.substr(0, start + kUrl.size());
     stylesheet.remove_prefix(end);
     const std::string_view written = address;
-    if (address.starts_with('\'')) address.remove_prefix(1);
-    if (address.ends_with('\'')) address.remove_suffix(1);
+    address = core::Trim(address);
+    if (address.starts_with('\'') || address.starts_with('"')) address.remove_prefix(1);
+    if (address.ends_with('\'') || address.ends_with('"')) address.remove_suffix(1);
     const bool isRelative = !address.empty() && address.find(':') == address.npos;
     corrected += isRelative ? http::CompleteAddress(baseUri, std::string(address)) : std::string(written);
   }

@@ -13,10 +13,11 @@ namespace platform {
 namespace {
 
 TEST(StylesheetLoadHandler, CompletesAddresses) {
-  EXPECT_EQ(
-      StylesheetLoadHandler::CorrectRelativeUrls(
-          "a{b:url('img/a.png')} c{d:URL(data:image/png,1)} e{f:url()} g{h:url(x", "http://a.b/css/site.css"),
-      "a{b:url(http://a.b/css/img/a.png)} c{d:URL(data:image/png,1)} e{f:url()} g{h:url(x");
+  EXPECT_EQ(StylesheetLoadHandler::CorrectRelativeUrls(
+                "a{b:url('img/a.png')} b{b:url(\"b.png\")} c{d:URL(data:image/png,1)} e{f:url()} g{h:url(x",
+                "http://a.b/css/site.css"),
+            "a{b:url(http://a.b/css/img/a.png)} b{b:url(http://a.b/css/b.png)} c{d:URL(data:image/png,1)} "
+            "e{f:url()} g{h:url(x");
 }
 
 using StylesheetsTest = core::EngineTest;
