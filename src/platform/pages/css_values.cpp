@@ -29,6 +29,15 @@ const UnitRow* FindUnit(std::string_view name) {
   return row == std::end(kCssUnits) ? nullptr : &*row;
 }
 
+// Takes it off the length; empty: there is none.
+std::string_view TakeUnit(std::string_view& length) {
+  if (length.size() <= kUnitLength) return {};
+  const std::string_view unit = length.substr(length.size() - kUnitLength);
+  if (!FindUnit(unit) && unit != "vw" && unit != "vh") return {};
+  length.remove_suffix(kUnitLength);
+  return unit;
+}
+
 // With commas between thousands, as operators write them.
 std::optional<double> ReadNumber(std::string_view text) {
   const std::string digits = core::Replace(core::Trim(text), ",", "");
@@ -96,14 +105,8 @@ std::vector<std::string_view> CssLength::FindAll(std::string_view text) {
 double CssValueParser::ParseLength(std::string_view length, const LengthOptions& options) const {
   if (length.empty() || length == "0") return 0;
   if (length.ends_with('%')) return ParseNumber(length, options.hundredPercent);
-  std::string_view unit = options.defaultUnit;
-  if (length.size() > kUnitLength) {
-    const std::string_view own = length.substr(length.size() - kUnitLength);
-    if (FindUnit(own) || own == "vw" || own == "vh") {
-      unit = own;
-      length.remove_suffix(kUnitLength);
-    }
-  }
+  std::string_view unit = TakeUnit(length);
+  if (unit.empty()) unit = options.defaultUnit;
   const double number = ParseNumber(length, options.hundredPercent);
   // Whole pixels: pages are measured for that.
   if (unit == "vw") return number * (_canvas.Width / 100);
@@ -123,8 +126,8 @@ double CssValueParser::ParseNumber(std::string_view number, double hundredPercen
 
 double CssValueParser::ParsePlainNumber(std::string_view length) {
   if (length.ends_with('%')) return ParseNumber(length, 1);
-  const bool hasUnit = length.size() > kUnitLength && FindUnit(length.substr(length.size() - kUnitLength));
-  return ReadNumber(length.substr(0, length.size() - (hasUnit ? kUnitLength : 0))).value_or(0);
+  TakeUnit(length);
+  return ReadNumber(length).value_or(0);
 }
 
 bool CssValueParser::IsValidLength(std::string_view value) {

@@ -84,7 +84,7 @@ template <class Action>
 void SetForAllCells(const CssBox& table, const Action& action) {
   for (const auto& part : table.Boxes())
     for (const auto& row : part->Boxes()) {
-      if (row->IsTag("td")) {
+      if (row->IsTag("td") || row->IsTag("th")) {
         action(*row);
         continue;
       }

@@ -184,6 +184,7 @@ TEST(DomParserTest, ShadowsAreOneOrAnOutline) {
   const auto outline = shadow("1px 0 #111, 2px 0 #111, 3px 0 #111, 9px 0 #111");
   EXPECT_TRUE(outline->Outline);
   EXPECT_EQ(outline->Size, (core::Vector2{3, 3}));
+  EXPECT_EQ(shadow("0.5vw 2vh #111")->Size, (core::Vector2{0.5f, 2})) << "whatever the unit";
 }
 
 TEST(DomParserTest, AttributesOfTables) {
@@ -198,6 +199,9 @@ TEST(DomParserTest, AttributesOfTables) {
   EXPECT_EQ(page["td"].TextAlign, "center");
   EXPECT_EQ(page["td"].Display, "table-cell");
   EXPECT_EQ(Page("<table border=0><tr><td>")["td"].BorderLeftStyle, "none");
+  const Page heading("<table border=1><tr><th><b>x</b></th></tr></table>");
+  EXPECT_EQ(heading["th"].BorderLeftStyle, "solid");
+  EXPECT_EQ(heading["b"].BorderLeftStyle, "none");
 }
 
 TEST(DomParserTest, DeepPagesAreNoTrap) {
