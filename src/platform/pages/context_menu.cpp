@@ -71,7 +71,7 @@ void ShowContextMenu(HtmlDocument& page, SelectionHandler& selection, PageContro
   const bool copies = page.IsSelectionEnabled;
   if (word && link) {
     const std::string address = DomUtils::GetLink(*link);
-    const bool isVideo = link->IsTag("iframe");
+    const bool isVideo = link->Layout->Video && link->Layout->Video->IsVideo;
     add(isVideo ? texts.OpenVideo : texts.OpenLink, !address.empty(),
         [&page, link, address] { page.HandleLinkClicked(address, link->Tag()->Attributes); });
     if (copies)

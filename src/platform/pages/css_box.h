@@ -45,6 +45,7 @@ class CssBox : public CssBoxProperties {
   bool IsImage() const { return IsTag("img") || IsTag("iframe"); }  // stands in a line like a word
   bool IsBlock() const { return Display == "block"; }
   bool IsInline() const { return (Display == "inline" || Display == "inline-block") && !IsTag("br"); }
+  bool TakesRoom() const { return Display != "none" && Position != "fixed"; }  // in what it stands in
 
   std::string GetAttribute(std::string_view name) const;  // empty when there is none
   std::string HrefLink() const { return GetAttribute("href"); }

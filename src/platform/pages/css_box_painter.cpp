@@ -8,22 +8,13 @@ core::Color ColorOf(const std::string& text, core::Color otherwise = core::Color
   return CssValueParser::TryGetColor(text).value_or(otherwise);
 }
 
-float RadiusOf(const std::string& length) {
-  return length == "0" ? 0 : float(CssValueParser::ParsePlainNumber(length));  // in pixels
-}
-PageGraphics::Corners CornersOf(const CssBox& box) {
-  return {RadiusOf(box.CornerNwRadius), RadiusOf(box.CornerNeRadius), RadiusOf(box.CornerSeRadius),
-          RadiusOf(box.CornerSwRadius)};
-}
 bool IsRounded(const PageGraphics::Corners& corners) {
   return std::max({corners.UpperLeft, corners.UpperRight, corners.LowerRight, corners.LowerLeft}) > 0;
 }
 
 core::Rect BoundsOf(const CssLineBox& line) {
   core::Rect all = line.Rectangles.front().second;
-  for (const auto& [box, rect] : line.Rectangles)
-    all = core::Rect::MinMax(std::min(all.x, rect.x), std::min(all.y, rect.y),
-                             std::max(all.XMax(), rect.XMax()), std::max(all.YMax(), rect.YMax()));
+  for (const auto& [box, rect] : line.Rectangles) all = Around(all, rect);
   return all;
 }
 
@@ -61,7 +52,7 @@ void CssBoxPainter::Paint(const CssBox& box) {
   if (box.Display == "none" || box.Visibility != "visible" || !box.Layout) return;
   const CssBoxLayout& layout = *box.Layout;
   const core::Rect bounds = Moved(layout.Bounds());
-  if (bounds.height > 0 && !_graphics.IsVisible(bounds)) return;  // rows of tables have no place of their own
+  if (!_graphics.IsVisible(Moved(layout.Reach))) return;
   const bool isCell = box.Display == "table-cell";
   if (isCell && box.EmptyCells == "hide" && box.Boxes().empty()) return;
 
@@ -110,7 +101,7 @@ void CssBoxPainter::PaintBackground(const CssBox& box, const core::Rect& rect, b
                       {.From = color,
                        .To = hasGradient ? ColorOf(box.BackgroundGradient) : color,
                        .Degrees = float(CssValueParser::ParseNumber(box.BackgroundGradientAngle, 360))},
-                      CornersOf(box));
+                      box.Layout->Corners);
   if (isFirst && box.Layout->Background && box.Layout->Background->Picture) PaintBackgroundImage(box, rect);
 }
 
@@ -150,7 +141,7 @@ void CssBoxPainter::PaintBorders(const CssBox& box, const core::Rect& rect, bool
              bottom = sideOf(box.BorderBottomStyle, box.BorderBottomColor, width.Bottom, "outset"),
              left = sideOf(box.BorderLeftStyle, box.BorderLeftColor, isFirst ? width.Left : 0, "inset"),
              right = sideOf(box.BorderRightStyle, box.BorderRightColor, isLast ? width.Right : 0, "outset");
-  if (const PageGraphics::Corners corners = CornersOf(box); IsRounded(corners))
+  if (const PageGraphics::Corners& corners = box.Layout->Corners; IsRounded(corners))
     return PaintRoundedBorders(rect, corners, top, bottom, left, right);
 
   using core::Vector2;

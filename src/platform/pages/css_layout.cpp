@@ -21,8 +21,11 @@ bool HasLength(std::string_view length) { return !IsOneOf(length, {"", "auto", "
 
 bool ContainsInlinesOnly(const CssBox& box) {
   return std::ranges::all_of(box.Boxes(),
-                             [](const auto& child) { return child->IsInline() || IsNone(*child); });
+                             [](const auto& child) { return child->IsInline() || !child->TakesRoom(); });
 }
+
+// Others go on as if it weren't there where it doesn't.
+bool IsInFlow(const CssBox& box) { return box.TakesRoom() && box.Position != "absolute"; }
 
 // Which stands above a box.
 const CssBox* GetPreviousSibling(const CssBox& box) {
@@ -30,7 +33,7 @@ const CssBox* GetPreviousSibling(const CssBox& box) {
   const CssBox* previous = nullptr;
   for (const auto& sibling : box.ParentBox()->Boxes()) {
     if (sibling.get() == &box) break;
-    if (!IsNone(*sibling) && !IsOneOf(sibling->Position, {"absolute", "fixed"})) previous = sibling.get();
+    if (IsInFlow(*sibling)) previous = sibling.get();
   }
   return previous;
 }
@@ -38,7 +41,7 @@ const CssBox* GetPreviousSibling(const CssBox& box) {
 const CssBox* LastChild(const CssBox& box) {
   const CssBox* last = nullptr;
   for (const auto& child : box.Boxes())
-    if (!IsNone(*child)) last = child.get();
+    if (IsInFlow(*child)) last = child.get();
   return last;
 }
 
@@ -61,6 +64,28 @@ std::string MarkerOf(const CssBox& item) {
   if (style == "decimal") return number + ".";
   if (style == "decimal-leading-zero") return (number.size() == 1 ? "0" : "") + number + ".";
   return ConvertToAlphaNumber(index, style) + ".";
+}
+
+core::Rect FindReach(const CssBox& box) {
+  CssBoxLayout& layout = *box.Layout;
+  core::Rect reach = layout.Bounds();
+  const auto add = [&](const core::Rect& rect) {
+    if (rect.width <= 0 || rect.height <= 0) return;
+    reach =
+        reach.width > 0 && reach.height > 0 ? Around(reach, rect) : rect;  // rows have no place of their own
+  };
+  const auto addWord = [&](const CssPlacedWord& word) {
+    add({word.Left, word.Top, word.Width, word.Height});
+  };
+  if (layout.Marker) addWord(*layout.Marker);
+  for (const CssLineBox& line : layout.LineBoxes) {
+    for (const CssPlacedWord* word : line.Words) addWord(*word);
+    for (const auto& [inside, rect] : line.Rectangles) add(rect);
+  }
+  if (layout.LineBoxes.empty())
+    for (const auto& child : box.Boxes())
+      if (child->TakesRoom()) add(FindReach(*child));
+  return layout.Reach = reach;
 }
 
 }  // namespace
@@ -94,6 +119,9 @@ void CssLayoutEngine::ResolveSides(CssBox& box) const {
                    length(box.MarginLeft)};
   layout.Padding = {length(box.PaddingTop), length(box.PaddingRight), length(box.PaddingBottom),
                     length(box.PaddingLeft)};
+  const auto radius = [&](const std::string& text) { return Length(text, 0, box); };
+  layout.Corners = {radius(box.CornerNwRadius), radius(box.CornerNeRadius), radius(box.CornerSeRadius),
+                    radius(box.CornerSwRadius)};
   layout.Border = {
       border(box.BorderTopWidth, box.BorderTopStyle), border(box.BorderRightWidth, box.BorderRightStyle),
       border(box.BorderBottomWidth, box.BorderBottomStyle), border(box.BorderLeftWidth, box.BorderLeftStyle)};
@@ -152,9 +180,11 @@ void CssLayoutEngine::Prepare(CssBox& box) {
   layout.LineBoxes.clear();
   layout.Rectangles.clear();
   layout.FirstHostingLineBox = layout.LastHostingLineBox = nullptr;
+  layout.Filler.reset();
+  if (box.Position == "fixed") _fixed.push_back(&box);
   LoadImages(box);
   ResolveSides(box);
-  if (box.IsImage()) MeasurePicture(layout.Words.front());  // tables ask for it before it flows
+  if (box.IsImage()) MeasurePicture(layout.Words.front(), {});  // tables ask for it before it flows
   for (const auto& child : box.Boxes()) Prepare(*child);
 }
 
@@ -163,16 +193,23 @@ Vector2 CssLayoutEngine::PerformLayout(CssBox& root, float width) {
   Prepare(root);
   root.Layout->Size.x = width > 0 ? width : std::ceil(GetMinMaxWidth(root).Most);
   LayOut(root);
-  return _pageSize;
+  FindReach(root);
+  const Vector2 pageSize = _pageSize;
+  _breaksPages = false;
+  for (CssBox* box : _fixed) {
+    LayOut(*box);
+    FindReach(*box);
+  }
+  return pageSize;
 }
 
 void CssLayoutEngine::LayOut(CssBox& box) {
-  if (IsNone(box)) return;
   CssBoxLayout& layout = *box.Layout;
   if (box.IsTag("hr"))
     LayOutRule(box);
   else if (IsBlockLike(box))
     LayOutBlock(box);
+  layout.ContentHeight = layout.Size.y;
   const float height = HeightOf(box);
   const bool cutsContent = height > 0 && box.Overflow == "hidden" && box.Display != "table-cell";
   layout.Size.y = cutsContent ? height : std::max(layout.Size.y, height);
@@ -185,7 +222,10 @@ void CssLayoutEngine::LayOutBlock(CssBox& box) {
   const CssBoxLayout& around = *ContainingBlock(box).Layout;
   if (box.Display != "table-cell") {
     float width = around.ClientWidth();
-    if (box.Display != "table" && HasLength(box.Width)) width = Length(box.Width, width, box);
+    if (box.Width == "fit-content")
+      width = std::min(width, GetMinMaxWidth(box).Most + layout.Margin.Left + layout.Margin.Right);
+    else if (box.Display != "table" && HasLength(box.Width))
+      width = Length(box.Width, width, box);
     layout.Size.x = width;
     ResolveSides(box);
     layout.Size.x = width - layout.Margin.Left - layout.Margin.Right;
@@ -206,17 +246,18 @@ void CssLayoutEngine::LayOutBlock(CssBox& box) {
   if (IsOneOf(box.Display, {"table", "inline-table"})) return LayOutTable(box);
   if (ContainsInlinesOnly(box)) return CreateLineBoxes(box);
 
-  for (const auto& child : box.Boxes()) LayOut(*child);
+  for (const auto& child : box.Boxes())
+    if (child->TakesRoom()) LayOut(*child);
   // The last one's margin reaches out of the box where nothing lies between them.
   const CssBox* const last = LastChild(box);
   const CssBox* const parent = box.ParentBox();
   float margin = 0;
-  if (parent && LastChild(*parent) == &box && parent->Layout->Margin.Bottom < 0.1f) {
+  if (last && parent && LastChild(*parent) == &box && parent->Layout->Margin.Bottom < 0.1f) {
     margin = last->Layout->Margin.Bottom;
     if (box.Height == "auto") margin = std::max(margin, layout.Margin.Bottom);
   }
-  layout.SetBottom(std::max(layout.Bottom(),
-                            last->Layout->Bottom() + margin + layout.Padding.Bottom + layout.Border.Bottom));
+  const float end = last ? last->Layout->Bottom() : layout.ClientTop();
+  layout.SetBottom(std::max(layout.Bottom(), end + margin + layout.Padding.Bottom + layout.Border.Bottom));
 }
 
 float CssLayoutEngine::MarginTopCollapse(CssBox& box, const CssBox* previous) const {
@@ -267,40 +308,48 @@ void CssLayoutEngine::PlaceMarker(CssBox& item) {
 }
 
 CssLayoutEngine::ContentWidth CssLayoutEngine::GetMinMaxWidth(const CssBox& box) const {
-  if (IsNone(box)) return {};
   const CssBoxLayout& layout = *box.Layout;
   const float spacing = box.Display == "table-row" ? CellSpacing(box).x : 0;
-  ContentWidth width, cells{spacing, spacing};  // those stand side by side
-  float line = 0;
+  ContentWidth width, line, cells{spacing, spacing};  // those stand side by side
+  const auto endLine = [&] {
+    width.Most = std::max(width.Most, line.Most);
+    if (box.WhiteSpace == "nowrap") width.Least = std::max(width.Least, line.Least);
+    line = {};
+  };
+  // A picture that takes a share of the room fits into any.
+  const bool fits =
+      box.IsImage() && (CssLength(box.Width).IsPercentage || CssLength(box.MaxWidth).IsPercentage);
   for (const CssPlacedWord& word : layout.Words) {
-    width.Least = std::max(width.Least, word.Width);
-    line += word.Width + (&word == &layout.Words.back() ? 0 : word.SpaceAfter);
+    const float least = fits ? 0 : word.Width, space = &word == &layout.Words.back() ? 0 : word.SpaceAfter;
+    width.Least = std::max(width.Least, least);
+    line.Least += least + space;
+    line.Most += word.Width + space;
   }
   for (const auto& child : box.Boxes()) {
-    if (IsNone(*child)) continue;
-    const ContentWidth inside = GetMinMaxWidth(*child);
+    if (!child->TakesRoom()) continue;
     const CssSides& margin = child->Layout->Margin;
-    width.Least = std::max(width.Least, inside.Least + margin.Left + margin.Right);
-    const float most = inside.Most + margin.Left + margin.Right;
+    ContentWidth inside = GetMinMaxWidth(*child);
     if (child->Display == "table-cell") {
       cells.Least += inside.Least + spacing;
       cells.Most += inside.Most + spacing;
-    } else if (child->IsInline()) {
-      if (line > 0 && !child->Layout->Words.empty()) line += layout.WordSpacing;
-      line += most;
-    } else {
-      width.Most = std::max({width.Most, line, most});
-      line = 0;
+    }
+    inside.Least += margin.Left + margin.Right;
+    inside.Most += margin.Left + margin.Right;
+    width.Least = std::max(width.Least, inside.Least);
+    if (child->IsInline()) {
+      const float space = line.Most > 0 && !child->Layout->Words.empty() ? layout.WordSpacing : 0;
+      line.Least += space + inside.Least;
+      line.Most += space + inside.Most;
+    } else if (child->Display != "table-cell") {
+      endLine();
+      width.Most = std::max(width.Most, inside.Most);
     }
   }
-  width.Least = std::max(width.Least, cells.Least);
-  width.Most = std::max({width.Most, line, cells.Most});
-  if (box.WhiteSpace == "nowrap") width.Least = std::max(width.Least, width.Most);
-  const float sides = layout.Border.Left + layout.Padding.Left + layout.Padding.Right + layout.Border.Right;
-  const CssLength given(box.Width);
-  const float own =
-      !box.IsInline() && !given.IsPercentage && given.Number > 0 ? Length(box.Width, 0, box) : 0;
-  return {width.Least + sides, std::max(width.Most + sides, own)};
+  endLine();
+  const float sides = layout.Border.Left + layout.Padding.Left + layout.Padding.Right + layout.Border.Right,
+              own = box.IsImage() ? 0 : Length(box.Width, 0, box);
+  width = {std::max(width.Least, cells.Least) + sides, std::max(width.Most, cells.Most) + sides};
+  return {box.IsInline() ? std::max(width.Least, own) : width.Least, std::max(width.Most, own)};
 }
 
 // By how much something must move down so as not to stand on two pages.
@@ -320,8 +369,16 @@ void MoveBox(CssBox& box, Vector2 way) {
   };
   std::ranges::for_each(layout.Words, move);
   if (layout.Marker) move(*layout.Marker);
+  if (layout.Filler) move(*layout.Filler);
   for (core::Rect& rect : layout.Rectangles) rect = {rect.x + way.x, rect.y + way.y, rect.width, rect.height};
   layout.Location += way;
+  MoveContent(box, way);
+}
+
+void MoveContent(CssBox& box, Vector2 way) {
+  for (CssLineBox& line : box.Layout->LineBoxes)
+    for (auto& [inside, rect] : line.Rectangles)
+      rect = {rect.x + way.x, rect.y + way.y, rect.width, rect.height};
   for (const auto& child : box.Boxes()) MoveBox(*child, way);
 }
 

@@ -37,14 +37,18 @@ struct CssPlacedWord {
 struct CssLineBox {
   std::vector<CssPlacedWord*> Words;
   std::vector<std::pair<CssBox*, core::Rect>> Rectangles;  // what each inline box takes up on it
+  float Right = 0;                                         // where the last one with right sides ends
 };
 
 // What layout finds out about a box, all in pixels.
 struct CssBoxLayout {
   CssSides Margin, Border, Padding;
+  PageGraphics::Corners Corners;
   float WordSpacing = 0, CollapsedMarginTop = 0;
 
   core::Vector2 Location, Size;  // with its borders and paddings
+  float ContentHeight = 0;       // what Size.y would be if its style didn't ask for more
+  core::Rect Reach;              // its bounds, and what sticks out of them
   float Right() const { return Location.x + Size.x; }
   float Bottom() const { return Location.y + Size.y; }
   void SetRight(float right) { Size.x = right - Location.x; }
@@ -63,6 +67,7 @@ struct CssBoxLayout {
 
   std::optional<CssRect> MarkerText;  // of a list's item
   std::optional<CssPlacedWord> Marker;
+  std::optional<CssPlacedWord> Filler;  // of an inline box that has a size, but no words
   const HtmlImage *Image = nullptr, *Background = nullptr;
   const HtmlVideo* Video = nullptr;
   std::shared_ptr<const PageText> VideoTitle;
@@ -109,9 +114,10 @@ class CssLayoutEngine {
   struct Flow;
   void CreateLineBoxes(CssBox& block);
   void FlowBox(Flow& flow, CssBox& box) const;
+  void Widen(Flow& flow, CssBox& box, float left, size_t firstWord) const;
   void FlowWord(Flow& flow, CssBox& box, CssPlacedWord& word) const;
   static void BreakLine(Flow& flow);
-  void MeasurePicture(CssPlacedWord& word) const;
+  void MeasurePicture(CssPlacedWord& word, std::optional<float> room) const;  // none: it isn't known yet
 
   const PageGraphics& _graphics;
   const CssValueParser& _values;
@@ -119,9 +125,15 @@ class CssLayoutEngine {
   const CssPages _pages;
   bool _breaksPages = true;  // between words
   core::Vector2 _pageSize;
+  std::vector<CssBox*> _fixed;
 };
 
 const CssBox& ContainingBlock(const CssBox& box);  // the root's is the root
 void MoveBox(CssBox& box, core::Vector2 way);      // with everything in it
+void MoveContent(CssBox& box, core::Vector2 way);  // without the box
+
+inline core::Rect Around(const core::Rect& one, const core::Rect& other) {
+  return core::Rect::MinMax(core::Min(one.Min(), other.Min()), core::Max(one.Max(), other.Max()));
+}
 
 }  // namespace platform

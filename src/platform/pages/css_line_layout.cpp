@@ -24,20 +24,28 @@ float RightSpacing(const CssBoxLayout& layout) {
   return layout.Margin.Right + layout.Border.Right + layout.Padding.Right;
 }
 
-void MoveLine(CssLineBox& line, float way) {
-  for (CssPlacedWord* word : line.Words) word->Left += way;
-  for (auto& [box, rect] : line.Rectangles) rect.x += way;
+constexpr float kRounding = 0.01f;
+
+bool HasOwnSize(const CssBox& box) { return box.Layout->Size.x > 0 || box.Layout->Size.y > 0; }
+
+// It takes up all of its room on the line. Of other inline boxes the upper and lower sides lie over what is around.
+bool IsInlineBlock(const CssBox& box) {
+  return box.IsInline() && !box.IsImage() && (box.Display == "inline-block" || HasOwnSize(box));
+}
+
+void MoveWords(std::span<CssPlacedWord* const> words, float way) {
+  for (CssPlacedWord* word : words) word->Left += way;
 }
 
 void AlignLine(const CssBox& block, CssLineBox& line) {
   if (line.Words.empty()) return;
   const CssBoxLayout& layout = *block.Layout;
   const CssPlacedWord& last = *line.Words.back();
-  const float room = layout.ClientRight() - last.Right();
+  const float room = layout.ClientRight() - std::max(last.Right(), line.Right);
   if (block.TextAlign == "right") {
-    MoveLine(line, std::max(0.f, room));
+    MoveWords(line.Words, std::max(0.f, room));
   } else if (block.TextAlign == "center") {
-    MoveLine(line, std::max(0.f, room / 2));
+    MoveWords(line.Words, std::max(0.f, room / 2));
   } else if (block.TextAlign == "justify" && &line != &layout.LineBoxes.back() && line.Words.size() > 1) {
     const float gap = std::max(0.f, room) / float(line.Words.size() - 1);
     for (size_t i = 1; i < line.Words.size(); ++i) line.Words[i]->Left += gap * float(i);
@@ -75,9 +83,7 @@ void Enclose(CssLineBox& line, CssBox& box, const core::Rect& rect) {
     line.Rectangles.emplace_back(&box, rect);
     return;
   }
-  core::Rect& all = found->second;
-  all = core::Rect::MinMax(std::min(all.x, rect.x), std::min(all.y, rect.y),
-                           std::max(all.XMax(), rect.XMax()), std::max(all.YMax(), rect.YMax()));
+  found->second = Around(found->second, rect);
 }
 
 // What the box of a word, and the inline boxes around that, take up on the line.
@@ -96,6 +102,7 @@ void UpdateRectangles(CssLineBox& line, const CssPlacedWord& word) {
       rect.y -= layout.Border.Top + layout.Padding.Top;
       rect.height += layout.Border.Top + layout.Padding.Top + layout.Padding.Bottom + layout.Border.Bottom;
     }
+    if (&line == layout.FirstHostingLineBox) rect.height = std::max(rect.height, layout.Size.y);
     Enclose(line, *box, rect);
   }
 }
@@ -118,26 +125,36 @@ void CssLayoutEngine::CreateLineBoxes(CssBox& block) {
     AlignLine(block, line);
     ApplyRightToLeft(block, line);
     ShiftLetters(line);
-    for (const CssPlacedWord* word : line.Words) {
-      UpdateRectangles(line, *word);
-      _pageSize.x = std::max(_pageSize.x, word->Right());  // long ones stick out
+    for (const CssPlacedWord* word : line.Words) UpdateRectangles(line, *word);
+    for (const auto& [box, rect] : line.Rectangles) {
+      box->Layout->Rectangles.push_back(rect);
+      _pageSize.x = std::max(_pageSize.x, rect.XMax());  // long words stick out
     }
-    for (const auto& [box, rect] : line.Rectangles) box->Layout->Rectangles.push_back(rect);
   }
   layout.SetBottom(flow.MaxBottom + layout.Padding.Bottom + layout.Border.Bottom);
 }
 
 void CssLayoutEngine::FlowBox(Flow& flow, CssBox& box) const {
   for (const auto& child : box.Boxes()) {
-    if (child->Display == "none") continue;
+    if (!child->TakesRoom()) continue;
     CssBoxLayout& layout = *child->Layout;
-    const bool isAbsolute = child->Position == "absolute" || child->Position == "fixed";
+    const bool isAbsolute = child->Position == "absolute";
     const Flow before = flow;
+    if (child->Text().empty() && !child->IsImage())
+      layout.Size = {Length(child->Width, flow.LimitRight - flow.StartX, *child), HeightOf(*child)};
+    if (IsInlineBlock(*child) && !isAbsolute && !flow.Line->Words.empty()) {
+      const float width = std::max(layout.Size.x, GetMinMaxWidth(*child).Most);
+      if (flow.X + layout.Margin.Left + width + layout.Margin.Right > flow.LimitRight + kRounding)
+        BreakLine(flow);
+    }
+    const float top = flow.Y;
     if (!isAbsolute) {
       flow.X += LeftSpacing(layout);
       flow.Opened += LeftSpacing(layout);
     }
-    const float startX = flow.X;
+    const float left = flow.X;
+    const CssLineBox* const line = flow.Line;
+    const size_t firstWord = line->Words.size();
 
     if (!layout.Words.empty()) {
       const bool startsWithSpace = layout.Words.front().Word && layout.Words.front().Word->HasSpaceBefore;
@@ -153,14 +170,15 @@ void CssLayoutEngine::FlowBox(Flow& flow, CssBox& box) const {
       if (!std::exchange(flow.HasSpace, true)) flow.X += layout.WordSpacing;
     } else {
       FlowBox(flow, *child);
+      if (!layout.FirstHostingLineBox && HasOwnSize(*child)) {
+        static const CssRect nothing;
+        FlowWord(flow, *child,
+                 layout.Filler.emplace(CssPlacedWord{.OwnerBox = child.get(), .Word = &nothing}));
+      }
+      if (flow.Line == line) Widen(flow, *child, left, firstWord);
+      flow.MaxBottom = std::max(flow.MaxBottom, top + layout.Size.y);
     }
 
-    if (child->IsInline() && child->Text().empty() && !child->IsImage()) {
-      const float width =
-          child->Width == "auto" ? 0 : Length(child->Width, flow.LimitRight - flow.StartX, *child);
-      if (flow.Line == before.Line && flow.X - startX < width) flow.X = startX + width;
-      flow.MaxBottom = std::max(flow.MaxBottom, before.Y + HeightOf(*child));
-    }
     if (isAbsolute) {  // the others go on as if it weren't there
       for (CssPlacedWord& word : layout.Words) {
         word.Left += layout.Margin.Left;
@@ -174,8 +192,23 @@ void CssLayoutEngine::FlowBox(Flow& flow, CssBox& box) const {
       flow.MaxBottom = before.MaxBottom;
     } else {
       flow.X += RightSpacing(layout);
+      if (RightSpacing(layout) > 0) flow.Line->Right = std::max(flow.Line->Right, flow.X);
     }
   }
+}
+
+// Room that a box has beyond its words becomes part of its sides, where its style puts them.
+void CssLayoutEngine::Widen(Flow& flow, CssBox& box, float left, size_t firstWord) const {
+  CssBoxLayout& layout = *box.Layout;
+  CssSides& padding = layout.Padding;
+  const float sides = layout.Border.Left + padding.Left + padding.Right + layout.Border.Right,
+              free = layout.Size.x - sides - (flow.X - left);
+  if (free <= 0) return;
+  const float before = box.TextAlign == "center" ? free / 2 : box.TextAlign == "right" ? free : 0;
+  padding.Left += before;
+  padding.Right += free - before;
+  MoveWords(std::span(flow.Line->Words).subspan(firstWord), before);
+  flow.X += before;
 }
 
 void CssLayoutEngine::BreakLine(Flow& flow) {
@@ -186,7 +219,7 @@ void CssLayoutEngine::BreakLine(Flow& flow) {
 }
 
 void CssLayoutEngine::FlowWord(Flow& flow, CssBox& box, CssPlacedWord& word) const {
-  if (word.IsImage()) MeasurePicture(word);
+  if (word.IsImage()) MeasurePicture(word, ContainingBlock(box).Layout->ClientWidth());
   if (box.LineHeight != "normal") {
     // As much of it as a line of words takes up.
     constexpr float kShare = 0.9f;
@@ -196,7 +229,6 @@ void CssLayoutEngine::FlowWord(Flow& flow, CssBox& box, CssPlacedWord& word) con
   const bool mayBreak =
       box.WhiteSpace != "nowrap" && box.WhiteSpace != "pre" && !(box.WhiteSpace == "pre-wrap" && isSpace);
   const float end = flow.X + word.Width + RightSpacing(*box.Layout);
-  constexpr float kRounding = 0.01f;
   if (word.IsLineBreak()) {
     flow.MaxBottom = std::max(flow.MaxBottom, flow.Y + word.Height);
     return BreakLine(flow);
@@ -207,36 +239,41 @@ void CssLayoutEngine::FlowWord(Flow& flow, CssBox& box, CssPlacedWord& word) con
   word.Left = flow.X;
   word.Top = flow.Y;
   flow.Line->Words.push_back(&word);
+  float below = 0;
   for (CssBox* around = &box; around != &flow.Block; around = around->ParentBox()) {
     CssBoxLayout& layout = *around->Layout;
     if (!layout.FirstHostingLineBox) layout.FirstHostingLineBox = flow.Line;
     layout.LastHostingLineBox = flow.Line;
+    if (!IsInlineBlock(*around)) continue;
+    word.Top += layout.Border.Top + layout.Padding.Top;
+    below += layout.Padding.Bottom + layout.Border.Bottom;
   }
   flow.X = word.Right() + word.SpaceAfter;
-  flow.MaxBottom = std::max(flow.MaxBottom, word.Bottom());
+  flow.MaxBottom = std::max(flow.MaxBottom, word.Bottom() + below);
   flow.Opened = 0;
   flow.HasSpace = word.SpaceAfter > 0;
 }
 
 // By its style, and in its own proportions where that leaves a side open.
-void CssLayoutEngine::MeasurePicture(CssPlacedWord& word) const {
+void CssLayoutEngine::MeasurePicture(CssPlacedWord& word, std::optional<float> room) const {
   const CssBox& box = *word.OwnerBox;
   const CssBoxLayout& layout = *box.Layout;
-  const float room = ContainingBlock(box).Layout->Size.x;
   const HtmlImage* const image = layout.Image && layout.Image->Picture ? layout.Image : nullptr;
   const Vector2 own = image ? image->Size() : Vector2{1, 1.14f};  // of the empty frame that stands for it
-  const auto given = [&](const std::string& text) {
+  const float sides = layout.Border.Left + layout.Padding.Left + layout.Padding.Right + layout.Border.Right;
+  const auto given = [&](const std::string& text) -> std::optional<float> {
     const CssLength length(text);
-    return length.Number > 0 && (length.IsPercentage || length.Unit == CssUnit::Pixels)
-               ? Length(text, room, box)
-               : 0;
+    if (length.Number <= 0) return {};
+    if (length.IsPercentage && room) return std::max(0.f, float(length.Number) * *room - sides);
+    return length.Unit == CssUnit::Pixels ? std::optional(float(length.Number)) : std::nullopt;
   };
-  const float width = given(box.Width), height = CssLength(box.Height).IsPercentage ? 0 : given(box.Height);
-  word.Width = width > 0 ? width : height > 0 ? height * own.x / own.y : image ? own.x : 20;
-  word.Height = height > 0 ? height : word.Width * own.y / own.x;
-  if (const float most = given(box.MaxWidth); most > 0 && word.Width > most) {
-    if (height == 0) word.Height *= most / word.Width;
-    word.Width = most;
+  const auto width = given(box.Width), most = given(box.MaxWidth),
+             height = CssLength(box.Height).IsPercentage ? std::nullopt : given(box.Height);
+  word.Width = width ? *width : height ? *height * own.x / own.y : image ? own.x : 20;
+  word.Height = height ? *height : word.Width * own.y / own.x;
+  if (most && word.Width > *most) {
+    if (!height) word.Height *= *most / word.Width;
+    word.Width = *most;
   }
   word.Height += layout.Border.Top + layout.Padding.Top + layout.Padding.Bottom + layout.Border.Bottom;
 }

@@ -18,21 +18,22 @@ int SpanOf(const CssBox& box, std::string_view attribute) {
 
 // Makes the widest ones narrower until the sum has gone down by `excess`; none below its own limit.
 void Narrow(std::vector<float>& widths, const std::vector<float>& limits, float excess) {
-  while (excess > 0.01f) {
-    size_t open = 0;
-    float least = excess;
+  constexpr float kRounding = 0.01f;
+  while (excess > kRounding) {
+    float widest = 0, next = 0;
     for (size_t i = 0; i < widths.size(); ++i)
-      if (const float room = widths[i] - limits[i]; room > 0.01f) {
-        ++open;
-        least = std::min(least, room);
-      }
-    if (open == 0) return;
-    const float step = std::min(least, excess / float(open));
-    for (size_t i = 0; i < widths.size(); ++i)
-      if (widths[i] - limits[i] > 0.01f) {
-        widths[i] -= step;
-        excess -= step;
-      }
+      if (widths[i] - limits[i] > kRounding) widest = std::max(widest, widths[i]);
+    std::vector<size_t> open;
+    for (size_t i = 0; i < widths.size(); ++i) {
+      if (widths[i] - limits[i] <= kRounding) continue;
+      const bool isWidest = widths[i] > widest - kRounding;
+      if (isWidest) open.push_back(i);
+      next = std::max(next, isWidest ? limits[i] : widths[i]);
+    }
+    if (open.empty()) return;
+    const float step = std::min(widest - next, excess / float(open.size()));
+    for (const size_t i : open) widths[i] -= step;
+    excess -= step * float(open.size());
   }
 }
 
@@ -112,18 +113,18 @@ class CssLayoutEngineTable {
   void FindColumnWidths() {
     const float around = _table.ParentBox()->Layout->ClientWidth();
     const bool isGiven = CssLength(_table.Width).Number > 0;
-    const float available = (isGiven ? _engine.Length(_table.Width, around, _table)
-                                     : around - _layout.Margin.Left - _layout.Margin.Right) -
-                            Gaps();
-    TakeGivenWidths(available);
+    const float most = CssLength(_table.MaxWidth).Number > 0 ? _engine.Length(_table.MaxWidth, around, _table)
+                                                             : std::numeric_limits<float>::max();
+    const float wanted = isGiven ? _engine.Length(_table.Width, around, _table)
+                                 : around - _layout.Margin.Left - _layout.Margin.Right;
+    const float available = std::min(wanted, most) - Gaps();
     FindContentWidths();
+    TakeGivenWidths(available);
     isGiven ? Fill(available) : Grow(available);
     for (size_t i = 0; i < _widths.size(); ++i) _widths[i] = std::max(_widths[i], _least[i]);
     Narrow(_widths, _least, SumOf(_widths) - available);
-    if (CssLength(_table.MaxWidth).Number > 0) {
-      const float most = _engine.Length(_table.MaxWidth, around, _table) - Gaps();
-      Narrow(_widths, std::vector<float>(_widths.size()), SumOf(_widths) - most);
-    }
+    // Only a table that must not be wider gives its columns less than they need.
+    Narrow(_widths, std::vector<float>(_widths.size()), SumOf(_widths) + Gaps() - most);
   }
 
   void TakeGivenWidths(float available) {
@@ -228,11 +229,10 @@ class CssLayoutEngineTable {
   }
 
   static void AlignCell(CssBox& cell, float bottom) {
-    const float free = bottom - cell.Layout->Bottom();
+    const float free = bottom - cell.Layout->Location.y - cell.Layout->ContentHeight;
     cell.Layout->SetBottom(bottom);
     const float way = cell.VerticalAlign == "middle" ? free / 2 : cell.VerticalAlign == "bottom" ? free : 0;
-    if (way > 0)
-      for (const auto& child : cell.Boxes()) MoveBox(*child, {0, way});
+    if (way > 0) MoveContent(cell, {0, way});
   }
 
   CssLayoutEngine& _engine;

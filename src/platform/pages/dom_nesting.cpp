@@ -3,24 +3,61 @@
 // What layout needs of a page's boxes: inline ones hold no blocks, and no block has both kinds in it.
 namespace platform {
 
-// A line break is a block without height, or with that of a line where nothing stands before it.
-void DomParser::CorrectLineBreaks(CssBox& box) {
-  bool isAtStart = true;
-  for (const auto& child : box._boxes) {
-    if (child->IsTag("br")) {
+std::unique_ptr<CssBox> DomParser::CreateBlockFor(const CssBox& parent) const {
+  std::unique_ptr<CssBox> block = CssBox::CreateBlock();
+  block->InheritStyle(parent);
+  block->Resolve(parent, _values);
+  return block;
+}
+
+// One that was no block is only as wide as what it holds. Rows and columns keep their place in the table.
+void DomParser::CorrectFixedBoxes(CssBox& box) const {
+  for (auto& child : box._boxes) {
+    CorrectFixedBoxes(*child);
+    if (child->Position != "fixed") continue;
+    if (child->IsImage() && child->Display != "none") {
+      std::unique_ptr<CssBox> picture = std::exchange(child, CreateBlockFor(box));
+      child->_parentBox = &box;
+      for (const auto property : {&CssBox::Position, &CssBox::Left, &CssBox::Top})
+        std::swap((*child).*property, (*picture).*property);
+      child->Width = "fit-content";
+      if (CssLength(picture->Width).IsPercentage) child->Width = std::exchange(picture->Width, "100%");
+      picture->Display = "inline";
+      CssBox::Append(std::move(picture), *child);
+    } else if (child->IsInline() || child->Display == "table-cell") {
       child->Display = "block";
-      if (isAtStart) child->Height = ".95em";
-      isAtStart = true;
-      continue;
+      if (child->Width == "auto") child->Width = "fit-content";
+    } else if (child->Display.starts_with("table-")) {
+      child->Position = "static";
     }
-    CorrectLineBreaks(*child);
-    isAtStart = child->IsBlock();
   }
 }
 
+// A line break is a block without height, or with that of a line where nothing stands before it. Returns whether
+// nothing would stand before one that comes next.
+bool DomParser::CorrectLineBreaks(CssBox& box, bool isAtStart) {
+  for (const auto& child : box._boxes) {
+    if (!child->TakesRoom()) {
+      CorrectLineBreaks(*child, true);
+    } else if (child->IsTag("br")) {
+      child->Display = "block";
+      if (isAtStart) child->Height = ".95em";
+      isAtStart = true;
+    } else if (child->IsInline()) {
+      isAtStart = CorrectLineBreaks(*child, isAtStart && child->_boxWords.empty() && !child->IsImage());
+    } else {
+      CorrectLineBreaks(*child, true);
+      isAtStart = true;
+    }
+  }
+  return isAtStart;
+}
+
+static bool StandsAlone(const CssBox& box) { return box.TakesRoom() && !box.IsInline(); }
+
 bool DomParser::HoldsBlock(const CssBox& box) {
   return std::ranges::any_of(box._boxes, [](const auto& child) {
-    return child->Display != "none" && (!child->IsInline() || HoldsBlock(*child));
+    return StandsAlone(*child) || (child->TakesRoom() && HoldsBlock(*child));
   });
 }
 
@@ -38,7 +75,7 @@ void DomParser::LiftBlocksOut(CssBox& box) {
     }
     std::unique_ptr<CssBox> part;
     for (auto& inside : std::exchange(child->_boxes, {})) {
-      if (!inside->IsInline() && inside->Display != "none") {
+      if (StandsAlone(*inside) || (!part && !inside->TakesRoom())) {
         if (part) add(std::exchange(part, nullptr));
         add(std::move(inside));
         continue;
@@ -50,30 +87,21 @@ void DomParser::LiftBlocksOut(CssBox& box) {
   }
 }
 
-CssBox& DomParser::AppendBlock(CssBox& box) const {
-  CssBox& block = CssBox::Append(CssBox::CreateBlock(), box);
-  block.InheritStyle(box);
-  block.Resolve(box, _values);
-  return block;
-}
-
 void DomParser::PutInlinesIntoBlocks(CssBox& box) const {
-  const auto isInline = [](const auto& child) { return child->IsInline() || child->Display == "none"; };
-  const bool hasBlock = !std::ranges::all_of(box._boxes, isInline);
-  if (hasBlock) {
+  if (std::ranges::any_of(box._boxes, [](const auto& child) { return StandsAlone(*child); })) {
     CssBox::List boxes = std::exchange(box._boxes, {});
     CssBox* block = nullptr;  // for those that stand side by side
     for (auto& child : boxes) {
-      if (child->IsTag("img") && child->IsBlock()) {
+      if (child->IsTag("img") && StandsAlone(*child)) {
         child->Display = "inline";
-        CssBox::Append(std::move(child), AppendBlock(box));
+        CssBox::Append(std::move(child), CssBox::Append(CreateBlockFor(box), box));
         block = nullptr;
-      } else if (!isInline(child)) {
+      } else if (StandsAlone(*child)) {
         block = nullptr;
         CssBox::Append(std::move(child), box);
       } else {
-        if (!block) block = &AppendBlock(box);
-        CssBox::Append(std::move(child), *block);
+        if (!block && child->TakesRoom()) block = &CssBox::Append(CreateBlockFor(box), box);
+        CssBox::Append(std::move(child), block ? *block : box);
       }
     }
   }
@@ -81,7 +109,8 @@ void DomParser::PutInlinesIntoBlocks(CssBox& box) const {
 }
 
 void DomParser::CorrectNesting(CssBox& root) const {
-  CorrectLineBreaks(root);
+  CorrectFixedBoxes(root);
+  CorrectLineBreaks(root, true);
   LiftBlocksOut(root);
   PutInlinesIntoBlocks(root);
 }

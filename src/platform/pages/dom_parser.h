@@ -20,16 +20,17 @@ class DomParser {
   static bool IsStylesheetLink(const CssBox& box);
 
   // For pages that are laid out: lifts blocks out of the inline boxes around them, and puts what stands beside a block
-  // into one of its own.
+  // into one of its own. What takes no room stays where it is, and what is fixed becomes a block.
   void CorrectNesting(CssBox& root) const;
 
  private:
   void CascadeApplyStyles(CssBox& box, const CssData& styles) const;
   static void CorrectTextBoxes(CssBox& box);
-  static void CorrectLineBreaks(CssBox& box);
+  void CorrectFixedBoxes(CssBox& box) const;
+  static bool CorrectLineBreaks(CssBox& box, bool isAtStart);
   static bool HoldsBlock(const CssBox& box);
   static void LiftBlocksOut(CssBox& box);
-  CssBox& AppendBlock(CssBox& box) const;
+  std::unique_ptr<CssBox> CreateBlockFor(const CssBox& parent) const;
   void PutInlinesIntoBlocks(CssBox& box) const;
 
   const CssValueParser _values;

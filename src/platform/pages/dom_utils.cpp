@@ -5,7 +5,7 @@
 namespace platform {
 
 bool DomUtils::IsFixed(const CssBox& box) {
-  return (box.Position == "fixed" && !box.IsInline()) || (box.ParentBox() && IsFixed(*box.ParentBox()));
+  return box.Position == "fixed" || (box.ParentBox() && IsFixed(*box.ParentBox()));
 }
 
 std::string DomUtils::GetLink(const CssBox& box) {
@@ -31,17 +31,11 @@ std::string DomUtils::GetPlainText(const CssBox& box) {
 const CssBox* DomUtils::GetCssBox(const CssBox& root, core::Vector2 location) {
   if (root.Display == "none" || root.Visibility != "visible" || !root.Layout) return nullptr;
   for (const auto& child : root.Boxes())
-    if (const CssBox* inside = GetCssBox(*child, location)) return inside;
+    if (const CssBox* inside = child->TakesRoom() ? GetCssBox(*child, location) : nullptr) return inside;
   const auto places = GetRectangles(root);
   return std::ranges::any_of(places, [&](const core::Rect& place) { return place.Contains(location); })
              ? &root
              : nullptr;
-}
-
-const CssBox* DomUtils::GetLinkBox(const CssBox& root, core::Vector2 location) {
-  const CssBox* box = GetCssBox(root, location);
-  while (box && GetLink(*box).empty()) box = box->ParentBox();
-  return box;
 }
 
 const CssLineBox* DomUtils::GetCssLineBox(const CssBox& root, core::Vector2 location) {

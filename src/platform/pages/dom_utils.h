@@ -20,8 +20,8 @@ struct DomUtils {
   static std::string GetPlainText(const CssBox& box);               // with what stands for pictures
 
   // Null: there is none.
-  static const CssBox* GetCssBox(const CssBox& root, core::Vector2 location);  // the innermost
-  static const CssBox* GetLinkBox(const CssBox& root, core::Vector2 location);
+  static const CssBox* GetCssBox(const CssBox& root,
+                                 core::Vector2 location);  // the innermost that isn't fixed
   static const CssLineBox* GetCssLineBox(const CssBox& root,
                                          core::Vector2 location);  // or the last one above
   static CssPlacedWord* GetCssBoxWord(const CssLineBox& line, core::Vector2 location);  // or the gap after it

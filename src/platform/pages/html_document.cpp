@@ -48,7 +48,7 @@ void HtmlDocument::Show(std::string_view html, std::span<const std::string> link
   _root = _parser.GenerateCssTree(html, _styles, "all", linkedSheets);
   _parser.CorrectNesting(*_root);
   DomUtils::ForEachBox(*_root, [&](const CssBox& box) {
-    if (box.Position == "fixed" && !box.IsInline()) _fixed.push_back(&box);
+    if (box.Position == "fixed") _fixed.push_back(&box);
   });
   _selection = std::make_unique<SelectionHandler>(*this, *_root);
 }
@@ -99,14 +99,27 @@ std::vector<HtmlDocument::Link> HtmlDocument::GetLinks() const {
   return links;
 }
 
+// Fixed boxes lie over all others, and the last ones over the first.
+const CssBox* HtmlDocument::BoxAt(core::Vector2 location) const {
+  for (auto fixed = _fixed.rbegin(); fixed != _fixed.rend(); ++fixed)
+    if (const CssBox* box = DomUtils::GetCssBox(**fixed, location - ScrollOffset)) return box;
+  return _root ? DomUtils::GetCssBox(*_root, location) : nullptr;
+}
+
+const CssBox* HtmlDocument::LinkBoxAt(core::Vector2 location) const {
+  const CssBox* box = BoxAt(location);
+  while (box && DomUtils::GetLink(*box).empty()) box = box->ParentBox();
+  return box;
+}
+
 std::optional<std::string> HtmlDocument::GetLinkAt(core::Vector2 location) const {
-  const CssBox* const link = _root ? DomUtils::GetLinkBox(*_root, location) : nullptr;
+  const CssBox* const link = LinkBoxAt(location);
   return link ? std::optional(DomUtils::GetLink(*link)) : std::nullopt;
 }
 
 std::optional<std::string> HtmlDocument::GetAttributeAt(core::Vector2 location,
                                                         std::string_view attribute) const {
-  const CssBox* box = _root ? DomUtils::GetCssBox(*_root, location) : nullptr;
+  const CssBox* box = BoxAt(location);
   while (box && !(box->Tag() && box->Tag()->HasAttribute(attribute))) box = box->ParentBox();
   return box ? std::optional(box->GetAttribute(attribute)) : std::nullopt;
 }
@@ -130,7 +143,7 @@ void HtmlDocument::HandleMouseUp(PageControl::MouseButton button, core::Vector2 
   if (!_selection || !IsMouseInContainer(location)) return;
   const bool isLeft = button == PageControl::MouseButton::Left;
   if (_selection->HandleMouseUp(isLeft) || !isLeft) return;
-  if (const CssBox* const link = DomUtils::GetLinkBox(*_root, location))
+  if (const CssBox* const link = LinkBoxAt(location))
     HandleLinkClicked(DomUtils::GetLink(*link), link->Tag()->Attributes);
 }
 

@@ -83,10 +83,13 @@ class HtmlDocument {
 
  private:
   friend class ImageLoadHandler;
+  friend class SelectionHandler;
   friend class StylesheetLoadHandler;
   void Show(std::string_view html, std::span<const std::string> linkedSheets);
   void Hide();
   bool IsMouseInContainer(core::Vector2 location) const;
+  const CssBox* BoxAt(core::Vector2 location) const;  // the innermost; null: there is none
+  const CssBox* LinkBoxAt(core::Vector2 location) const;
   void OnImageLoaded(bool changesLayout);
 
   const CssValueParser _values;

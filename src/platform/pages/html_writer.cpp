@@ -14,10 +14,9 @@ std::span<const CssPlacedWord> WordsOf(const CssBox& box) {
 }
 
 // With the blanks around it, except where it is selected only in part.
-std::string TextOf(const CssPlacedWord& word, bool onlySelected) {
+std::string SelectedTextOf(const CssPlacedWord& word) {
   if (word.IsImage()) return {};
-  const auto [start, end, startOffset, endOffset] =
-      onlySelected && word.Selected ? *word.Selected : CssPlacedWord::Selection();
+  const auto& [start, end, startOffset, endOffset] = *word.Selected;
   std::string text(end < 0 ? word.Word->Text : core::utf8::Prefix(word.Word->Text, size_t(end)));
   if (start >= 0) text.erase(0, core::utf8::Prefix(text, size_t(start)).size());
   if (start < 0 && word.Word->HasSpaceBefore) text.insert(0, 1, ' ');
@@ -30,7 +29,7 @@ size_t AppendSelected(const CssBox& box, std::string& text) {
   size_t end = 0;
   for (const CssPlacedWord& word : WordsOf(box)) {
     if (!word.Selected) continue;
-    text += TextOf(word, true);
+    text += SelectedTextOf(word);
     end = text.size();
   }
   if (box.Boxes().empty() && !box.Text().empty() && core::IsBlank(box.Text())) text += ' ';
@@ -103,8 +102,9 @@ class HtmlWriter {
     if (tag) WriteTag(*tag);
     if (&box == _selectionRoot) Html += "<!--StartFragment-->";
     if (_styleGen == HtmlGenerationStyle::InHeader && box.IsTag("html")) WriteHeader();
+    if (!_selected) Html += box.Text();  // as it was written, whether it shows or not
     for (const CssPlacedWord& word : WordsOf(box))
-      if (!_selected || word.Selected) Html += EncodeHtml(TextOf(word, _selected != nullptr));
+      if (_selected && word.Selected) Html += EncodeHtml(SelectedTextOf(word));
     for (const auto& child : box.Boxes()) Write(*child);
     if (&box == _selectionRoot) Html += "<!--EndFragment-->";
     if (tag && !tag->IsSingle) Html += "</" + tag->Name + ">";

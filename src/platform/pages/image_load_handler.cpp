@@ -89,15 +89,17 @@ std::string ImageLoadHandler::GetLocalfileName(std::string_view address) {
 const HtmlImage& ImageLoadHandler::LoadImage(const std::string& src, const HtmlAttributes& attributes,
                                              bool isPattern) {
   const auto [entry, isNew] = _images.try_emplace(src);
-  entry->second.IsPattern |= isPattern;
-  if (!isNew) return entry->second;
+  HtmlImage& image = entry->second;
+  (isPattern ? image.IsPattern : image.IsInText) = true;
+  if (isPattern && image.Picture) image.Picture->wrap = render::Wrap::Repeat;
+  if (!isNew) return image;
   HtmlImageLoadEventArgs question(
       src, attributes, [self = core::Ref<ImageLoadHandler>(this), src](const HtmlImageAnswer& answer) {
         if (self) self->OnAnswer(src, answer);
       });
   _page.ImageLoad(question);
   if (!question.Handled) OnAnswer(src, {.Path = src});
-  return entry->second;
+  return image;
 }
 
 void ImageLoadHandler::OnAnswer(const std::string& src, const HtmlImageAnswer& answer) {
@@ -189,11 +191,13 @@ const HtmlVideo& ImageLoadHandler::LoadVideo(const std::string& src) {
   const std::string path = address ? address->Path() : "";
   const auto parts = core::Split(std::string_view(path).substr(0, path.find('?')), '/');
   const std::string id = parts.size() > 2 ? http::PercentEncoded(parts[2]) : "";
-  if (host.find("youtube.com") != host.npos && !services.Youtube.empty())
+  const bool isYoutube = host.find("youtube.com") != host.npos, isVimeo = host.find("vimeo.com") != host.npos;
+  entry->second.IsVideo = isYoutube || isVimeo;
+  if (isYoutube && !services.Youtube.empty())
     DescribeVideo(src, services.Youtube + "/feeds/api/videos/" + id + "?v=2&alt=json",
                   VideoDescription::ReadYoutube)
         .Forget();
-  else if (host.find("vimeo.com") != host.npos && !services.Vimeo.empty())
+  else if (isVimeo && !services.Vimeo.empty())
     DescribeVideo(src, services.Vimeo + "/api/v2/video/" + id + ".json", VideoDescription::ReadVimeo)
         .Forget();
   else
@@ -224,7 +228,7 @@ void ImageLoadHandler::ImageLoadComplete(const std::string& src, std::shared_ptr
   image.Picture = std::move(picture);
   if (image.Picture && image.IsPattern) image.Picture->wrap = render::Wrap::Repeat;
   image.IsComplete = true;
-  _page.OnImageLoaded(!image.IsPattern);
+  _page.OnImageLoaded(image.IsInText);
 }
 
 }  // namespace platform

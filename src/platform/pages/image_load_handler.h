@@ -14,6 +14,7 @@ struct HtmlImage {
   core::Rect Part;                           // to be shown, in pixels from the upper left
   bool IsComplete = false;
   bool IsPattern = false;  // it repeats
+  bool IsInText = false;   // what stands around it moves when it comes
 
   core::Vector2 Size() const {
     return Part.width > 0 ? Part.Size() : core::Vector2{float(Picture->Width()), float(Picture->Height())};
@@ -22,6 +23,7 @@ struct HtmlImage {
 
 struct HtmlVideo {
   VideoDescription Description;
+  bool IsVideo = false;     // not some other page
   bool IsComplete = false;  // no more will be known
 };
 

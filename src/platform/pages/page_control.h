@@ -28,6 +28,7 @@ class PageControl {
   virtual void ShowContextMenu(const std::vector<MenuItem>& items) = 0;
 
   virtual void DragOut(const std::string& html, const std::string& plainText) = 0;
+  virtual void Copy(const std::string& html, const std::string& plainText) = 0;
   virtual void CopyImage(const render::Texture& image) = 0;
   virtual void SaveImage(const render::Texture& image, const std::string& fileName) = 0;
 };

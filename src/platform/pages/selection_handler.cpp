@@ -46,14 +46,16 @@ CssPlacedWord* SelectionHandler::WordAt(Vector2 location) const {
   return line ? DomUtils::GetCssBoxWord(*line, location) : nullptr;
 }
 
-// Beside a line it is its first or last one, and below all lines the last.
+// Beside a line it is its first or last one, and below all lines the last. A gap between words belongs to none.
 CssPlacedWord* SelectionHandler::NearestWord(Vector2 location) const {
   const CssLineBox* const line = DomUtils::GetCssLineBox(_root, location);
   if (!line || line->Words.empty()) return nullptr;
   if (CssPlacedWord* const word = DomUtils::GetCssBoxWord(*line, location)) return word;
-  return location.x < line->Words.front()->Left && location.y < line->Words.front()->Bottom()
-             ? line->Words.front()
-             : line->Words.back();
+  float bottom = 0;
+  for (const CssPlacedWord* word : line->Words) bottom = std::max(bottom, word->Bottom());
+  CssPlacedWord *const first = line->Words.front(), *const last = line->Words.back();
+  if (location.y >= bottom || location.x >= last->Right()) return last;
+  return location.x < first->Left ? first : nullptr;
 }
 
 void SelectionHandler::HandleMouseDown(PageControl& parent, Vector2 location, bool isMouseInContainer) {
@@ -70,8 +72,7 @@ void SelectionHandler::HandleMouseDown(PageControl& parent, Vector2 location, bo
       _isOnSelectedWord = isSelected;
       clears = !isSelected;
     } else if (parent.IsDown(MouseButton::Right)) {
-      if (_page.IsContextMenuEnabled)
-        ShowContextMenu(_page, *this, parent, word, DomUtils::GetLinkBox(_root, location));
+      if (_page.IsContextMenuEnabled) ShowContextMenu(_page, *this, parent, word, _page.LinkBoxAt(location));
       clears = !isSelected;
     }
   }
@@ -94,7 +95,7 @@ void SelectionHandler::HandleMouseMove(PageControl& parent, Vector2 location) {
     return;
   }
   using Cursor = PageControl::Cursor;
-  if (DomUtils::GetLinkBox(_root, location)) return SetCursor(parent, Cursor::Hand);
+  if (_page.LinkBoxAt(location)) return SetCursor(parent, Cursor::Hand);
   const CssPlacedWord* const word = _page.IsSelectionEnabled ? WordAt(location) : nullptr;
   const bool isText = word && !word->IsImage() && !IsInSelectedPart(*word, location.x);
   SetCursor(parent, isText ? Cursor::Text : Cursor::Default);
@@ -170,7 +171,7 @@ void SelectionHandler::ClearSelection() {
 }
 
 void SelectionHandler::CopySelectedHtml(PageControl& parent) const {
-  if (const std::string text = GetSelectedText(); !text.empty()) parent.Clipboard().SetText(text);
+  if (const std::string text = GetSelectedText(); !text.empty()) parent.Copy(GetSelectedHtml(), text);
 }
 std::string SelectionHandler::GetSelectedText() const { return GetSelectedPlainText(_root); }
 std::string SelectionHandler::GetSelectedHtml() const {

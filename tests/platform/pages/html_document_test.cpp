@@ -12,6 +12,9 @@ using Calls = std::vector<std::string>;
 
 Calls Draw(std::string_view html, float width = 96) {
   HtmlDocument page({int(width), 200});
+  const core::Connection pictures = page.ImageLoad.Add([](HtmlImageLoadEventArgs& question) {
+    if (question.Src == "p") question.Callback({.Image = std::make_shared<render::Texture>(1000, 500)});
+  });
   page.SetHtml(html);
   testing::TextGraphics graphics;
   page.PerformLayout(width, graphics);
@@ -45,6 +48,23 @@ TEST(HtmlDocument, WordsFlowIntoLinesAndBlocks) {
        {"box 0 0 96 30", "a 5 5"}},
       {"<body style='margin:0'>a<img width=10 height=10>b</body>",  // nobody says which: an empty frame
        {"line 10 1 14 0", "line 10 13 14 0", "line 11 0 0 14", "line 23 0 0 14", "a 0 0", "b 34 0"}},
+      {"<body style='margin:0'>a <span><br>b</span><p style='margin:0'>c<br></p><span><br>d</span>",
+       {"a 0 0", "b 0 20", "c 0 40", "d 0 73.9333"}},
+      // What doesn't show needs no room, and no block.
+      {"<body style='margin:0'><p style='margin:0 0 10px'>a</p><style>i{}</style><p style='margin:10px "
+       "0'>b</p>",
+       {"a 0 0", "b 0 30"}},
+      // A button made of a link, with and without words.
+      {"<body style='margin:0'>a <a style='display:inline-block;width:60px;height:30px;background-color:#fff;"
+       "text-decoration:none'>b</a>",
+       {"box 20 0 60 30", "a 0 0", "b 20 0"}},
+      {"<body style='margin:0'>aaaa <b "
+       "style='display:inline-block;width:60px;height:30px;background-color:#fff'>"
+       "</b><p style='margin:0'>b",
+       {"aaaa 0 0", "box 0 20 60 30", "b 0 50"}},
+      {"<body style='margin:0;text-align:center'>"
+       "<b style='display:inline-block;width:60px;padding:5px;background-color:#fff'>bb</b>",
+       {"box 18 0 60 30", "bb 38 5"}},
   };
   for (const auto& [html, calls] : cases) EXPECT_EQ(Draw(html), calls) << html;
 }
@@ -64,6 +84,23 @@ TEST(HtmlDocument, TablesPutThingsSideBySide) {
       {"<table style='border-spacing:0'><tr><td>a</td><td><table "
        "style='border-spacing:0'><tr><td>bbb</td><td>ccc</td></tr></table></td></tr></table>",
        {"a 0 0", "bbb 10 0", "ccc 40 0"}},
+      // The widest give way first, and shares of what isn't known yet need nothing.
+      {"<table style='width:100%;max-width:60px;border-spacing:0'><tr><td width='20'>aa</td><td>bb bb bb"
+       "</td></tr></table>",
+       {"aa 0 20", "bb 20 0", "bb 20 20", "bb 20 40"}},
+      {"<table style='width:100%;border-spacing:0'><tr><td width='30'>a</td><td width='90'>bb "
+       "bb</td></tr></table>",
+       {"a 0 0", "bb 30 0", "bb 60 0"}},
+      {"<table style='border-spacing:0'><tr><td style='padding:5px'><img src=p "
+       "width='100%'></td></tr></table>",
+       {"picture 5 5 90 45"}},
+      {"<table style='border-spacing:0'><tr><td>aaaa</td><td><img src=p "
+       "style='max-width:100%'></td></tr></table>",
+       {"aaaa 0 5", "picture 40 0 60 30"}},
+      // Cells with a height of their own.
+      {"<table style='border-spacing:0'><tr><td height='50' valign='bottom'>a</td><td height='60'><b "
+       "style='background-color:#fff'>b</b></td></tr></table>",
+       {"a 0 40", "box 10 20 10 20", "b 10 20"}},
       {"<table style='border-spacing:0'><tr><td width='1000000000'>a</td><td>b</td></tr></table>",
        {"a 0 0", "b 90 0"}},
       {"<table style='border-spacing:0'><col span=2000000000><tr><td colspan=2000000000 "
@@ -98,6 +135,9 @@ TEST(HtmlDocument, BoxesHaveBordersAndPictures) {
       // What is fixed stays in sight, over all others.
       {"<div style='position:fixed;top:5px;left:7px'>a</div><div style='position:absolute'>b</div>c",
        {"c 0 0", "b 0 0", "a 7 105"}},
+      {"a <b style='position:fixed;top:5px;background-color:#fff'>bb</b>c<img src=p "
+       "style='position:fixed;left:9px'>",
+       {"a 0 0", "c 20 0", "box 0 105 20 20", "bb 0 105", "picture 9 100 10 30"}},
       {"<div style='overflow:hidden;height:10px'>a<br>b</div>c",
        {"clip 0 0 96 10", "a 0 0", "b 0 20", "pop", "c 0 10"}},
       {"<table style='border-spacing:0;empty-cells:hide'><tr><td "
@@ -123,6 +163,12 @@ TEST(HtmlDocument, SidesOfRoundedBoxesDiffer) {
       "<body style='margin:0'><div style='border:2px solid;border-left:6px dashed;border-top-style:none;"
       "corner-radius:10px;corner-se-radius:0'>a</div>",
       96);
+  // A radius has any unit: an em is 16.
+  const Calls inEms = Draw(
+      "<body style='margin:0;font-size:12pt'><div style='border:2px solid;border-left-width:6px;"
+      "corner-nw-radius:1em'>a</div>",
+      96);
+  EXPECT_EQ(std::ranges::count(inEms, "line 12 1 84 0"), 1) << "half the height at most";
   const auto has = [&](const char* call) { return std::ranges::count(calls, call) == 1; };
   EXPECT_TRUE(has("line 10 21 86 0") && has("line 3 10 0 2") && has("line 95 10 0 12")) << calls.front();
   EXPECT_EQ(std::ranges::count_if(calls, [](const std::string& call) { return call.starts_with("polygon"); }),
@@ -159,6 +205,24 @@ TEST(HtmlDocument, OnlyWhatIsInSightIsDrawn) {
   graphics.Visible = {0, 990, 96, 20};
   page.PerformPaint(graphics);
   EXPECT_EQ(graphics.Calls, (Calls{"49 0 980", "50 0 1000"}));
+}
+
+// Neither in what they stand in nor on the page.
+TEST(HtmlDocument, FixedBoxesTakeNoRoom) {
+  HtmlDocument page({96, 200});
+  page.SetHtml(
+      "<body style='margin:0'><p style='margin:0'>a</p><p style='margin:0'>b</p>"
+      "<a href='x://y' style='position:fixed;top:500px'>c</a></body>");
+  testing::TextGraphics graphics;
+  EXPECT_EQ(page.PerformLayout(96, graphics), core::Vector2(96, 40));
+  page.ScrollOffset = {0, 20};
+  graphics.Visible = {0, 20, 96, 600};
+  page.PerformPaint(graphics);
+  EXPECT_EQ(graphics.Calls.front(), "b 0 20") << "though a fixed one is the last";
+  EXPECT_EQ(graphics.Calls[1], "c 0 520");
+  EXPECT_EQ(page.GetLinkAt({5, 525}), "x://y");
+  EXPECT_EQ(page.GetLinkAt({25, 525}), std::nullopt) << "it is as wide as its text";
+  EXPECT_EQ(page.GetLinks().at(0).Places, (std::vector<core::Rect>{{0, 520, 10, 20}}));
 }
 
 // Whatever somebody sends, it is drawn or left out.

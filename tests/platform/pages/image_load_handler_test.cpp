@@ -147,7 +147,9 @@ TEST_F(PagePicturesTest, MoveTheTextOnceAndReachNobodyLater) {
     question.Handled = true;
     questions.push_back(question);
   });
-  page->SetHtml("<body style='margin:0'><img src='a'><img src='b'><img src='a'><br>text</body>");
+  page->SetHtml(
+      "<body style='margin:0;background-image:url(a)'><img src='a'><img src='b'><img "
+      "src='a'><br>text</body>");
   page->PerformLayout(100, graphics);
   ASSERT_EQ(questions.size(), 2u) << "each once";
   questions[0].Callback({.Image = std::make_shared<render::Texture>(10, 70)});

@@ -17,6 +17,9 @@ struct FakeControl final : PageControl {
   void DragOut(const std::string& html, const std::string& plainText) override {
     dragged = html + "|" + plainText;
   }
+  void Copy(const std::string& html, const std::string& plainText) override {
+    copied = html + "|" + plainText;
+  }
   void CopyImage(const render::Texture&) override {}
   void SaveImage(const render::Texture&, const std::string& fileName) override { saved = fileName; }
 
@@ -28,7 +31,7 @@ struct FakeControl final : PageControl {
 
   testing::TextGraphics graphics;
   std::shared_ptr<device::IClipboard> clipboard = device::MakeClipboard();
-  std::string language = "en", dragged, saved;
+  std::string language = "en", copied, dragged, saved;
   std::optional<MouseButton> pressed;
   Cursor cursor = Cursor::Default;
   std::vector<MenuItem> menu;
@@ -71,13 +74,16 @@ TEST_F(SelectionHandlerTest, SelectsFromOnePlaceToAnother) {
       {{20, 5}, {95, 5}, "cd efg"},                               // beside all
   };
   for (const auto& [from, to, text] : cases) EXPECT_EQ(Drag(from, to), text);
+  Show("<b>ab</b> cdef");
+  EXPECT_EQ(Drag({5, 5}, {25, 5}), "") << "a gap is nowhere";
 }
 
 TEST_F(SelectionHandlerTest, CopiesAndDragsOut) {
   Show("ab <b title='\"x\"'>cd</b> <i>ef</i>");
   page.HandleKeyDown(control, 'A', true);
   page.HandleKeyDown(control, 'C', true);
-  EXPECT_EQ(control.clipboard->Text(), "ab cd ef");
+  EXPECT_TRUE(control.copied.ends_with("|ab cd ef") && control.copied.find(">cd</b>") != std::string::npos)
+      << control.copied;
   page.HandleMouseDoubleClick({100, 5});
   Press({35, 5});
   core::Frame::Step(0.3f);
@@ -111,6 +117,12 @@ TEST_F(SelectionHandlerTest, HasAMenuForWhatIsUnderTheMouse) {
             "-Bild speichern unter... +Bild-URL kopieren -Bild kopieren - +Kopieren +Alle auswählen ");
   page.SetHtml("");
   control.menu[5].OnClick();  // the page is gone: nothing happens
+  control.language = "en";
+  for (const auto& [host, text] : {std::pair("youtube.com", "+Open video "), {"a.b", "+Open link "}}) {
+    Show("<iframe src='http://" + std::string(host) + "/embed/1'></iframe>");
+    Press({5, 5}, Button::Right);
+    EXPECT_TRUE(control.Menu().starts_with(text)) << control.Menu();
+  }
 }
 
 TEST_F(SelectionHandlerTest, ClicksFollowLinksAndTheCursorSaysSo) {
@@ -139,9 +151,8 @@ TEST_F(SelectionHandlerTest, ClicksFollowLinksAndTheCursorSaysSo) {
 TEST(HtmlWriter, WritesPagesWithTheirStyles) {
   HtmlDocument page({100, 100});
   page.SetHtml("<html><style>p{color:#ff0000}</style><p style='margin:0' class=a>1 &lt; 2</p></html>");
-  page.PerformLayout(100, testing::TextGraphics());
   EXPECT_EQ(page.GetHtml(HtmlGenerationStyle::None),
-            "<html><style></style><p style=\"margin:0\" class=\"a\">1 &lt; 2</p></html>");
+            "<html><style>p{color:#ff0000}</style><p style=\"margin:0\" class=\"a\">1 &lt; 2</p></html>");
   EXPECT_NE(page.GetHtml(HtmlGenerationStyle::Inline).find("color: #ff0000;"), std::string::npos);
   EXPECT_EQ(page.GetHtml(HtmlGenerationStyle::Inline).find("display"), std::string::npos) << "the usual";
   EXPECT_NE(page.GetHtml(HtmlGenerationStyle::InHeader).find("\np { "), std::string::npos);
