@@ -253,8 +253,17 @@ class Backend::Implementation {
     Player* const player = _services.players.Find(asker);
     if (player) RefuseBanned(*player, _services);
     const auto* handler = _routes.Find(route);
+    // Some come once more when the connection was lost before their answer: they count once.
+    constexpr size_t uuid = 36;
+    const json::Value& requestId = parameters["requestId"];
+    const bool mayComeAgain = player && requestId.IsText() && requestId.Text().size() == uuid;
+    const bool isKnown = mayComeAgain && player->data["lastAnswer"]["requestId"] == requestId;
     // Nothing is served there yet. A refusal would make clients start again.
-    const json::Value payload = handler ? (*handler)({session, player, parameters}) : json::Object();
+    const json::Value payload = isKnown   ? player->data["lastAnswer"]["payload"]
+                                : handler ? (*handler)({session, player, parameters})
+                                          : json::Object();
+    if (mayComeAgain && !isKnown)
+      player->data.Set("lastAnswer", json::Object({{"requestId", requestId}, {"payload", payload}}));
     Belong(session.id, asker, session.playerId);  // a new account
     if (player && isVisit) NoteVisit(*player);
     if (player && player->data.Contains("deletedAt")) LeaveAlone(player->id);

@@ -317,12 +317,16 @@ void GameInitializer::InitializeTarrowClient() {
         ObservabilityToolsWrapper::AddSessionProperty("LastFailedError", message + "/" + code);
       }));
   _queue->SetAbortCallback([self](const Request& request, const net::MetagameClientErrorResponse& error) {
-    if (!self || !self->_root->Configuration->RemoteConfiguration().EnableRestartOnErrors) return;
+    if (!self) return;
+    // Whoever goes on without it mustn't wait for it: the others' turn comes.
+    const auto goOn = [&] { self->_queue->CancelRequest(request.Identifier); };
+    if (!self->_root->Configuration->RemoteConfiguration().EnableRestartOnErrors) return goOn();
     self->_analytics->RouteUnrecoverableError(request.Route, error.Msg, error.Code);
     ObservabilityToolsWrapper::AddSessionProperty("LastAbortRoute", request.Route);
     ObservabilityToolsWrapper::AddSessionProperty("LastAbortError", error.Msg + "/" + error.Code);
     const auto silence = self->_services->MetagameSilence;  // null: he hasn't been home yet
-    silence ? silence->Restart() : self->RestartGame();
+    if (!silence) return self->RestartGame();
+    if (!silence->Restart()) goOn();
   });
 
   CreateLoader();
@@ -363,6 +367,9 @@ void GameInitializer::CreateLoader() {
                             timing = _root->StartupLoadingTime, token = _resync.Token()] {
     return RecoverBackupAccount(player, services, analytics, timing, token);
   };
+  services.SendWaiting = [self](core::CancelToken token) {
+    return self ? self->SendWaiting(std::move(token)) : core::Task<>::Completed();
+  };
   services.ApplyRemoteConfiguration = [](const json::Value& remote) { ApplyRemoteSettings(remote); };
   services.LoadRemoteBundles = [root = _root, wireframe = _services->Wireframe](auto tours) {
     wireframe->ReplaceLoadProgress(std::make_shared<ui::LoadProgressCallback>(
@@ -399,7 +406,10 @@ core::Task<> GameInitializer::LoadAnewAtHome(ui::Services services) {
 void GameInitializer::OnFailedToConnect(net::IMetagameClient&, const net::NetworkError*) {
   _popups->PresentConnectionFailurePopup();
 }
-void GameInitializer::OnKicked(net::IMetagameClient&) { _popups->PresentKickedPopup(); }
+void GameInitializer::OnKicked(net::IMetagameClient& client) {
+  _handler->Disconnected(client, nullptr);
+  _popups->PresentKickedPopup();
+}
 
 core::Task<> GameInitializer::LoadMetagame(core::CancelToken token) {
   const TimedStep step(_root->StartupLoadingTime, kClassName, "LoadMetagame");
@@ -420,6 +430,13 @@ core::Task<> GameInitializer::LoadMetagame(core::CancelToken token) {
     if (!token.IsCancelled())
       OnLoadFailed(LoadFailed(LoadError::Server, std::string(foundation::TarrowCodes::Internal)));
   }
+}
+
+core::Task<> GameInitializer::SendWaiting(core::CancelToken token) {
+  const bool wasPaused = _queue->IsPaused();
+  _queue->ResumeRequests();
+  while (_queue->GetQueueSize() > 0) co_await core::RealDelay(0, token);
+  if (wasPaused) _queue->PauseRequests();
 }
 
 void GameInitializer::OnLoaded(const LoadedSession& loaded) {

@@ -78,6 +78,7 @@ class GameInitializer final : public core::Object {
   void OnKicked(net::IMetagameClient& client);
   static core::Task<> LoadAnewAtHome(ui::Services services);
   core::Task<> LoadMetagame(core::CancelToken token);
+  core::Task<> SendWaiting(core::CancelToken token);
   void OnLoaded(const LoadedSession& loaded);
   void CreateClients();
   void OnLoadFailed(const LoadFailed& failure);

@@ -155,6 +155,8 @@ core::Task<LoadedSession> GameLoader::Load(core::CancelToken token) {
   RudaraAnalytics::TrackTaskStart("loading_time");
   co_await LogIn(run);
   token.ThrowIfCancelled();
+  co_await _services.SendWaiting(token);
+  token.ThrowIfCancelled();
   co_await RunTask("load_configs", LoadConfigs(run), run);
   token.ThrowIfCancelled();
   if (run->Errors.All.empty()) co_await LoadSections(run);

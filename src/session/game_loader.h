@@ -90,6 +90,8 @@ class GameLoader final : public core::Object {
 
     std::function<core::Task<metagame::MetagameLoginClient::AgeRange>()> GetAgeInfo;  // -1 and -1: unknown
     std::function<core::Task<bool>()> RecoverBackup;  // true: there is an account now
+    // What the session has asked without a connection: the caches know of it already, what fills them must, too.
+    std::function<core::Task<>(core::CancelToken)> SendWaiting;
     std::function<void(const json::Value&)> ApplyRemoteConfiguration;
     std::function<core::Task<>(std::shared_ptr<const metagame::MetagameTourConfigs>)> LoadRemoteBundles;
     std::function<std::shared_ptr<liveops::IWheelModule>(const std::string& apiToken)> CreateWheelModule;

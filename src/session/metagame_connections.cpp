@@ -11,9 +11,17 @@ namespace session {
 
 void MetagameConnections::ListenToMetagame(bool listen) {
   if (!_services) return;
-  _services->MetagameClient->SetHandler(listen ? _handler
-                                               : std::make_shared<net::NullMetagameClientHandler>());
-  if (listen) return;
+  net::IMetagameClient& client = *_services->MetagameClient;
+  client.SetHandler(listen ? _handler : std::make_shared<net::NullMetagameClientHandler>());
+  if (listen) {
+    // Over one that was made meanwhile nobody has logged in.
+    if (IsInitialized())
+      _handler->OnDisconnected(client, nullptr);
+    else if (!_wasConnected)
+      client.TryDisconnect();
+    return;
+  }
+  _wasConnected = client.IsConnected();
   // Nobody else would: what it shows of a lost connection covers the match.
   _services->ConnectionUiHandler->DismissConnectionErrorPopup();
   _services->Wireframe->DismissLoading(kMetagameLoading);
@@ -35,6 +43,5 @@ bool MetagameConnections::IsInitialized() const {
 bool MetagameConnections::IsConnected() const {
   return !_services || _services->MetagameClient->IsConnected();
 }
-void MetagameConnections::Reconnect() { _services->MetagameClient->Reconnect(); }
 
 }  // namespace session

@@ -23,11 +23,11 @@ class MetagameConnections final : public match::IMetagameConnections {
   void SetLiveopsToolsActive(bool active) override;
   bool IsInitialized() const override;
   bool IsConnected() const override;
-  void Reconnect() override;
 
  private:
   const ui::Services _services;
   const std::shared_ptr<net::IMetagameClientHandler> _handler;
+  bool _wasConnected = true;  // when the match began
 };
 
 }  // namespace session

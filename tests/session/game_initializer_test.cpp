@@ -402,9 +402,20 @@ TEST_F(GameTest, ALostConnectionMendsItselfAndRefillsWhatScreensHold) {
 
   backend.reset();
   ASSERT_TRUE(Until([&] { return t.Shown("GenericPopupView"); }));
-  hubServices->MetagameSilence->Begin();  // a match that was found just before
+  match::MatchSilence match(hubServices->MetagameSilence);  // that was found just before
   t.Step(1);
   EXPECT_FALSE(t.Shown("GenericPopupView") || t.Shown("LoadingView"));
+  const core::Task<json::Value> asked = hubServices->ClientQueue->RequestAsync(
+      "metagame.playerHandler.changeName", json::Object({{"name", "Ann"}}));
+  StartServices();
+  t.Step(1);
+  EXPECT_FALSE(hubServices->MetagameClient->IsConnected());
+
+  // Once he has played it, the connection comes back, and what he did meanwhile counts before he sees what he has.
+  match.SetPlaying(false);
+  EXPECT_TRUE(t.Shown("LoadingView"));
+  ASSERT_TRUE(Until([&] { return asked.IsEnded() && IsPlaying(); }));
+  EXPECT_EQ(caches->PlayerCache->Name(), "Ann");
 }
 
 TEST_F(GameTest, AResultThatIsBookedLateReachesHimAtHome) {

@@ -65,6 +65,7 @@ struct GameLoaderTest : metagame::OnlineTest {
       return core::Task<metagame::MetagameLoginClient::AgeRange>::Completed({-1, -1});
     };
     services.RecoverBackup = [] { return core::Task<bool>::Completed(false); };
+    services.SendWaiting = [](auto) { return core::Task<>::Completed(); };
     services.ApplyRemoteConfiguration = [this](const json::Value& remote) { remoteConfiguration = remote; };
     services.LoadRemoteBundles = [this](const auto&) -> core::Task<> {
       if (hasBundles) return core::Task<>::Completed();

@@ -39,17 +39,6 @@ namespace {
 
 using Answered = std::function<void(std::optional<match::LocalMatchReward>)>;
 
-// Without a connection requests wait for the next one, of which the player hears only once he has left the match.
-Answered WithPatience(Answered answered) {
-  constexpr double patience = 12;  // seconds
-  const auto first = std::make_shared<Answered>(std::move(answered));
-  const Answered once = [first](std::optional<match::LocalMatchReward> reward) {
-    if (const Answered answer = std::exchange(*first, nullptr)) answer(std::move(reward));
-  };
-  core::RealDelay(patience).Then([once](const core::Task<>&) { once(std::nullopt); });
-  return once;
-}
-
 core::Task<> FinishMatchStep(ui::Services services, Answered answered) {
   const auto client = ui::CreateTutorialClient(services);
   const core::Task<json::Value> reward =
@@ -82,8 +71,10 @@ GuidedMatch::GuidedMatch(const ui::Services& services, bool isAnotherTry, bool p
   local.BotLevel = "supereasy";
   local.Opponent.Name = Localizer::Localize(_config.BotName()).Text;
   local.Report = match::OnboardMatchResults(
-      services->Caches->PlayerCache->SoftCurrency(), [services](Answered answered) {
-        if (services) FinishMatchStep(services, WithPatience(std::move(answered))).Forget();
+      services->Caches->PlayerCache->SoftCurrency(),
+      [services, exits = core::Ref<ui::MatchExits>(_exits.get())](Answered answered) {
+        if (exits) exits->EndPlay();
+        if (services) FinishMatchStep(services, std::move(answered)).Forget();
       });
   _local = match::CreateOnboardLocalMatch(MatchContent(), std::move(local), _config);
   _local->Connect(

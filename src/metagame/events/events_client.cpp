@@ -2,6 +2,7 @@
 
 #include "engine/core/fields.h"
 #include "metagame/events/bullseye_cache.h"
+#include "net/metagame/next_push.h"
 #include "net/metagame/request_options.h"
 
 namespace metagame {
@@ -78,23 +79,22 @@ core::Task<json::Value> MetagameEventsClient::BullseyeClaimReward(int32_t gameMo
 
 core::Task<BullseyeMatchInfo> MetagameEventsClient::FindMatch(
     const char* route, json::Value parameters, std::function<void(const json::Value&)> answered) const {
-  const auto queue = _queue;  // this client may be gone when the match is found
+  const auto client = _client;  // this one may be gone when the match is found
   const json::Value regions = _regions->MatchParameters();
   for (const auto& [key, value] : regions.Members()) parameters.Set(key, value);
 
-  const auto found = queue->SubscribeToPush(kMatchFound);  // it may come before the answer
+  const auto found = net::NextPush(*client, kMatchFound);  // it may come before the answer
   const auto request = Ask(route, parameters);
   co_await request.Ended();
-  if (request.HasFailed()) queue->UnsubscribeFromPush(kMatchFound);
+  if (request.HasFailed()) client->Unsubscribe(kMatchFound);
   const json::Value answer = request.Get();
   if (answered) answered(answer);
 
-  const net::MetagamePushSubscriptionContent push = co_await found;
-  const std::string code = json::ToText(push.Content["code"]);
+  const json::Value push = co_await found;
+  const std::string code = json::ToText(push["code"]);
   if (code != foundation::TarrowCodes::OK)
-    throw net::MetagameClientResponseException(kMatchFound,
-                                               {code, json::ToText(push.Content["msg"]), push.Content});
-  co_return json::Read<BullseyeMatchInfo>(push.Content, json::Lenient, "match found");
+    throw net::MetagameClientResponseException(kMatchFound, {code, json::ToText(push["msg"]), push});
+  co_return json::Read<BullseyeMatchInfo>(push, json::Lenient, "match found");
 }
 
 core::Task<BullseyeMatchInfo> MetagameEventsClient::MiniGamePlay(std::string minigameType) const {

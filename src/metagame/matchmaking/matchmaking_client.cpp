@@ -1,6 +1,7 @@
 #include "metagame/matchmaking/matchmaking_client.h"
 
 #include "net/metagame/failure.h"
+#include "net/metagame/next_push.h"
 #include "net/metagame/request_options.h"
 #include "platform/modules/logger.h"
 
@@ -52,21 +53,13 @@ FoundMatch Read(const MatchmakingMode& mode, const json::Value& message, const s
   throw net::MetagameClientResponseException(mode.FoundMatchRoute, {code, reason, message});
 }
 
-core::Task<json::Value> Hear(net::IMetagameClient& client, const char* route) {
-  core::CompletionSource<json::Value> source;
-  const core::Task<json::Value> found = source.GetTask();
-  client.Subscribe(route,
-                   [source = std::move(source)](const json::Value& message) { source.Complete(message); });
-  return found;
-}
-
 // Whoever asked may be gone when the match comes, so this needs nothing but its parameters.
 core::Task<FoundMatch> Search(const MatchmakingMode& mode, MatchmakingClient::Services services,
                               const char* route, json::Value parameters,
                               net::MetagameClientQueueRequestOptions options, std::string tourId,
                               std::function<void(double)> afterRequest) {
   // The match may come before the answer.
-  const core::Task<json::Value> found = Hear(*services.Client, mode.FoundMatchRoute);
+  const core::Task<json::Value> found = net::NextPush(*services.Client, mode.FoundMatchRoute);
   const core::Task<json::Value> request = services.Queue->RequestAsync(route, parameters, options);
   co_await request.Ended();
   if (request.HasFailed() && !found.IsEnded()) {
@@ -85,7 +78,7 @@ core::Task<FoundMatch> Search(const MatchmakingMode& mode, MatchmakingClient::Se
 }  // namespace
 
 core::Task<FoundMatch> MatchmakingClient::WaitForMatch(const MatchmakingMode& mode, Services services) {
-  const json::Value message = co_await Hear(*services.Client, mode.FoundMatchRoute);
+  const json::Value message = co_await net::NextPush(*services.Client, mode.FoundMatchRoute);
   services.Client->Unsubscribe(mode.FoundMatchRoute);
   co_return Read(mode, message, "", services);
 }

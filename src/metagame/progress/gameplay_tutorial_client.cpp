@@ -1,6 +1,7 @@
 #include "metagame/progress/gameplay_tutorial_client.h"
 
 #include "engine/core/fields.h"
+#include "net/metagame/request_options.h"
 
 namespace metagame {
 
@@ -10,7 +11,7 @@ core::Task<json::Value> GameplayTutorialClient::Finish(Tutorials tutorial, int32
   _tutorialCache->SetTutorialStep(id, step + 1);
   json::Value parameters = json::Object({{"id", id}, {"step", step + 1}});
   if (useGems) parameters.Set("useGem", *useGems);
-  return _queue->RequestAsync("metagame.playerHandler.finishTutorialStep", parameters);
+  return _queue->RequestAsync("metagame.playerHandler.finishTutorialStep", parameters, net::kRecovers);
 }
 
 core::Task<> GameplayTutorialClient::FinishTutorialStep(Tutorials tutorial, int32_t step) {

@@ -3,6 +3,7 @@
 #include "engine/core/delay.h"
 #include "engine/core/ref.h"
 #include "foundation/network/network_utils.h"
+#include "foundation/security/unique_id.h"
 #include "platform/modules/logger.h"
 
 namespace net {
@@ -69,6 +70,9 @@ RequestLanes::Pending RequestLanes::Build(const std::string& route, const Option
   request->Route = route;
   request->MaxRetries = request->RemainingRetries = options.MaxRetries.value_or(0);
   request->Parameters = parameters;
+  // By this the back end knows a request that comes once more.
+  if (options.ErrorHandlingStrategy == Strategy::Recover && parameters.IsObject())
+    request->Parameters.Set("requestId", foundation::UniqueId::Generate().ToString());
   request->Timeout = options.Timeout.value_or(-1);
   request->ErrorStrategy = options.ErrorHandlingStrategy.value_or(usual);
   request->CustomErrorStrategy = options.CustomErrorHandlingStrategy;
@@ -161,30 +165,36 @@ void RequestLanes::Fail(const Pending& request, const MetagameClientErrorRespons
 void RequestLanes::Handle(const Pending& request, const MetagameClientErrorResponse& error) {
   const auto custom = request->CustomErrorStrategy;  // it may cancel the request
   Strategy strategy = custom ? custom(error) : request->ErrorStrategy;
+  // Nobody knows whether it has arrived: it goes out again over the next connection, which resumes the lanes.
+  constexpr int32_t mostConnections = 3;
+  if (strategy == Strategy::Recover && error.Code.starts_with("TRW-LIB-") &&
+      request->Attempts < mostConnections) {
+    if (_channel->IsConnected()) _channel->ForceDisconnect();
+    return;
+  }
   if (strategy == Strategy::Recover)
     strategy = !error.Msg.empty() || Has(error.Code, "500") || Has(error.Code, "400") ? Strategy::Abort
                                                                                       : Strategy::Retry;
   if (strategy == Strategy::StrictAbortOrNone)
     strategy = Has(error.Code, "500") ? Strategy::Abort : Strategy::None;
 
-  switch (strategy) {
-    case Strategy::Retry:
-      if (!request->IsIndependent && _queue.size() > 1) _queue.erase(_queue.begin(), _queue.end() - 1);
-      _channel->ForceDisconnect();
-      break;
-    case Strategy::None:
-      if (IsQueued(request)) Advance();
-      _independentRequests.erase(request->Identifier);
-      break;
-    default:
-      if (!request->IsIndependent)
-        Logger::LogError(
-            "<MetagameClientQueue> Invalid queued request {request} in context. Invoking abort callback.",
-            {request->ToString()});
-      if (const auto abort = _abortCallback) abort(*request, error);
-      break;
+  const auto failure = request->FailureCallback;
+  if (strategy == Strategy::Retry) {
+    if (!request->IsIndependent && _queue.size() > 1) _queue.erase(_queue.begin(), _queue.end() - 1);
+    _channel->ForceDisconnect();
+  } else if (strategy != Strategy::None) {
+    if (!request->IsIndependent)
+      Logger::LogError(
+          "<MetagameClientQueue> Invalid queued request {request} in context. Invoking abort callback.",
+          {request->ToString()});
+    if (const auto abort = _abortCallback) abort(*request, error);
+    if (request->IsCancelled) strategy = Strategy::None;  // the game doesn't abort now
   }
-  if (const auto failure = request->FailureCallback) failure(error);
+  if (strategy == Strategy::None) {
+    if (IsQueued(request)) Advance();
+    _independentRequests.erase(request->Identifier);
+  }
+  if (failure) failure(error);
 }
 
 void RequestLanes::PauseRequests() {

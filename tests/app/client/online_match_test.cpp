@@ -236,6 +236,14 @@ class OnlineMatchTest : public ClientTest {
     ASSERT_TRUE(Until([&] { return t.Shown("EndMatchView/Continue"); }));
     t.Step(0.5);
   }
+  // While he plays nobody brings it back.
+  void LoseConnection() {
+    const auto client = game->Session()->Services()->MetagameClient;
+    client->ForceDisconnect();
+    ASSERT_TRUE(Until([&] { return client->IsInitialized(); }));
+    t.Step(1);
+    ASSERT_TRUE(client->IsInitialized());
+  }
   HubMatches& Matches() const { return dynamic_cast<HubMatches&>(*game->Session()->Services()->Matches); }
   const metagame::MetagameCacheCollection& Caches() const { return *game->Session()->Services()->Caches; }
   const metagame::PlayerProfile& Player() const { return Caches().PlayerCache->Profile(); }
@@ -502,8 +510,21 @@ TEST_F(OnlineMatchTest, FriendsPlayAgainOnceBothWantTo) {
   ASSERT_TRUE(UntilInRealTime([&] { return rematch.IsEnded(); }));
   const auto entered = ui::EnterMatch(bob.services, rematch.Get());
   ASSERT_TRUE(UntilInRealTime([&] { return entered.IsEnded(); }));
-  entered.Get().Client->SendReadyForMatch();
+  his = entered.Get();
+  his.Client->SendReadyForMatch();
   ASSERT_TRUE(Until([&] { return t.Shown("GameplayScoresView/player") && IsPlaying(); }));
+
+  LoseConnection();
+  const match::PlayerGameplayProfile& again = *his.Match.FindProfile(bob.id);
+  ASSERT_TRUE(Until([&, tick = 0]() mutable {
+    his.Client->SendInputs(match::InputMessage({match::ForfeitInputComponent(++tick, again.Id)}));
+    return t.Shown("EndMatchView/Rematch") && !t.Shown("LoadingView");
+  }));
+  t.Step(0.5);
+  t.Click("EndMatchView/Rematch");
+  t.Step(0.5);
+  t.Click("EndMatchView/Continue");
+  ASSERT_TRUE(Until([&] { return IsHome(); }));
 }
 
 // What friends have agreed on holds in their rematch, too, and nobody wins or loses anything.
@@ -985,9 +1006,11 @@ TEST_F(PopABarrelMatchTest, LeadsFromTheMenuThroughMoreTimeBackToIt) {
   Caches().PlayerCache->SetSeen(metagame::MetagamePlayerCache::Seen::PopABarrelTutorial);
   t.Click("PopABarrelMainMenuView/Play");
   ASSERT_TRUE(Until([&] { return PlaysBarrels(); }));
+  LoseConnection();
   EXPECT_EQ(Tickets(), tickets - 1);
   EXPECT_EQ(Caches().PlayerTokensCache->GetAmountOf("pop_a_barrel"), tickets - 1);
-  ASSERT_TRUE(Until([&] { return t.Shown("PopABarrelMatchSummaryPopup/Clock1"); }));
+  ASSERT_TRUE(
+      Until([&] { return t.Shown("PopABarrelMatchSummaryPopup/Clock1") && !t.Shown("LoadingView"); }));
   t.Step(2);
   t.Click("PopABarrelMatchSummaryPopup/Clock1/Buy");
   ASSERT_TRUE(Until([&] { return !t.Shown("PopABarrelMatchSummaryPopup") && PlaysBarrels(); }));
@@ -1120,6 +1143,7 @@ TEST_F(FreeKickOnlineTest, BeginsWithALesson) {
   t.Click("FreeKickMainMenuView/Play");
   ASSERT_TRUE(Until([&] { return t.Shown("FreeKickTutorialSkip/Skip") && !t.Shown("LoadingView"); }));
   EXPECT_EQ(Tickets(), tickets);
+  LoseConnection();
   t.Step(2);
   t.Click("FreeKickTutorialSkip/Skip");
   ASSERT_TRUE(Until([&] { return t.Shown("GenericPopupView/Button2"); }));
@@ -1145,7 +1169,8 @@ struct BullseyeOnlineTest : SeasonedPlayersMatchTest {
     t.Step(2);
   }
   void AwaitResult() {
-    ASSERT_TRUE(Until([&] { return t.Shown("SuperBullseyeInGamePopupView/Leave"); }));
+    ASSERT_TRUE(
+        Until([&] { return t.Shown("SuperBullseyeInGamePopupView/Leave") && !t.Shown("LoadingView"); }));
     t.Step(2);
   }
 };
@@ -1162,6 +1187,7 @@ TEST_F(BullseyeOnlineTest, LeadsFromTheMenuThroughMoreRoundsBackToIt) {
   Start();  // the program was closed
   ASSERT_TRUE(Until([&] { return Plays(); }));
   EXPECT_EQ(Event().TicketsFree, tickets);
+  LoseConnection();
   AwaitResult();
   EXPECT_EQ(Event().TicketsFree, tickets - 1);
   t.Click("SuperBullseyeInGamePopupView/Continue1/Buy");

@@ -150,8 +150,23 @@ TEST_F(MetagameBagsClientTest, BagsOpenOneAfterTheOther) {
   EXPECT_FALSE(caches.bags->MatchBags()[1].IsNew);
   EXPECT_TRUE(caches.bags->MatchBags()[0].IsNew);
 
-  // Who pays for the first one lets the next one start.
-  EXPECT_EQ(Wait(client->CollectBagPrize(0, true)).GemsSpent, 30);
+  // Who pays for the first one lets the next one start. The answer is lost with the connection, the bag isn't.
+  const backend::Wallet wallet(*player->account);
+  const int64_t gems = wallet.Balance("hardCurrency");
+  const auto controls = core::Folders::Data() / "backend/controls.json";
+  core::ReplaceFile(controls, R"({"answers": {"metagame.chestHandler.openMatchChest": {"silent": true}}})");
+  const auto opening = client->CollectBagPrize(0, true);
+  ASSERT_TRUE(Until([&] { return wallet.Balance("hardCurrency") < gems; }));
+  core::ReplaceFile(controls, "{}");
+  player->client->ForceDisconnect();
+  ASSERT_TRUE(Until([&] { return player->client->IsInitialized(); }));
+  player->client->Reconnect();
+  ASSERT_TRUE(Until([&] { return player->client->IsConnected(); }));
+  Wait(player->queue->RequestOffQueueAsync("metagame.seasonHandler.getSeasons",
+                                           json::Object({{"accessToken", player->accessToken}})));
+  player->lanes->ResumeRequests();
+  EXPECT_EQ(Wait(opening).GemsSpent, 30);
+  EXPECT_EQ(wallet.Balance("hardCurrency"), gems - 30);
   const std::vector next{BAG_EMPTY, BAG_READY_TO_OPEN, BAG_OPENING};
   EXPECT_EQ(States(), next);
   Wait(client->TryRefreshBags());

@@ -11,6 +11,7 @@ class FakeChannel final : public IRequestChannel {
  public:
   struct Sent {
     std::string route;
+    JsonObject parameters;
     SuccessCallback success;
     FailureCallback failure;
   };
@@ -29,9 +30,9 @@ class FakeChannel final : public IRequestChannel {
   }
 
   bool IsConnected() const override { return isConnected; }
-  void Request(const std::string& route, const JsonObject&, int32_t, SuccessCallback success,
+  void Request(const std::string& route, const JsonObject& parameters, int32_t, SuccessCallback success,
                FailureCallback failure) override {
-    sent.push_back({route, std::move(success), std::move(failure)});
+    sent.push_back({route, parameters, std::move(success), std::move(failure)});
   }
   void ForceDisconnect() override { ++forced; }
 };
@@ -161,6 +162,36 @@ TEST_F(RequestLanesTest, StrategiesDependOnTheError) {
     EXPECT_EQ(channel->Routes(), std::string("a") + c.next) << c.code;
     EXPECT_EQ(lanes.GetQueueSize(), c.forced ? 1u : c.aborts ? 3u : 2u) << c.code;
   }
+}
+
+// Nobody knows whether what was on its way has arrived.
+TEST_F(RequestLanesTest, WhatRecoversGoesOutAgainOverTheNextConnection) {
+  Queue("a", {.ErrorHandlingStrategy = MetagameErrorHandlingStrategy::Recover});
+  Queue("b");
+  const auto idOf = [&](size_t request) {
+    return json::Write(_channel->sent.at(request).parameters["requestId"]);
+  };
+  for (size_t lost = 0; lost < 2; ++lost) {
+    _channel->Fail(lost, lost ? "TRW-LIB-DISCONNECTED" : "TRW-LIB-TIMEOUT", "Internal Tarrow error");
+    EXPECT_EQ(_channel->forced, int(lost + 1));
+    EXPECT_EQ(_heard, "");
+    _lanes.ResumeRequests();
+    EXPECT_EQ(idOf(lost + 1), idOf(0));
+  }
+  _channel->Succeed(2);
+  EXPECT_EQ(_channel->Routes(), "aaab");
+  EXPECT_EQ(_heard, "a");
+}
+
+// A match isn't given up for it, and needs the others.
+TEST_F(RequestLanesTest, AGameThatGoesOnCancelsWhatHasFailed) {
+  _lanes.SetAbortCallback(
+      [&](const auto& request, const auto&) { _lanes.CancelRequest(request.Identifier); });
+  Queue("a");
+  Queue("b");
+  _channel->Fail(0);
+  EXPECT_EQ(_channel->Routes(), "ab");
+  EXPECT_EQ(_heard, "!");
 }
 
 TEST_F(RequestLanesTest, CancelledRequestsLetTheQueueGoOnSilently) {

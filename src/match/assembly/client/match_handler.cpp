@@ -201,6 +201,7 @@ void MatchHandler::OnMatchEnded(const MatchEndedMessage& message) {
   _around.EndMatch->SetupResults(message.Result);
   _around.Screen->OnMatchEnded();
   _around.Screen->PresentEndMatch();
+  _around.Navigation->EndPlay();
   const auto showTapToContinue = [endMatch = _around.EndMatch] { endMatch->ShowTapToContinue(); };
   if (hasResult)
     _around.Refresh->Refresh(mine->second, showTapToContinue);

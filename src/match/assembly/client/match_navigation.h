@@ -7,6 +7,7 @@ class IMatchNavigation {
  public:
   virtual ~IMatchNavigation() = default;
 
+  virtual void EndPlay() {}      // the last point is played, his result comes
   virtual void ExitMatch() = 0;  // from the result; an advert may come first
   virtual void Leave() = 0;      // without a result, by the player's wish
   virtual void Cancel() = 0;     // the match is gone: the game starts over

@@ -7,17 +7,18 @@ class IMetagameConnections {
  public:
   virtual ~IMetagameConnections() = default;
 
-  virtual void ListenToMetagame(bool listen) = 0;  // to what it sends by itself, and to its connection
+  // To what it sends by itself, and to its connection. Who listens again brings back what was lost meanwhile.
+  virtual void ListenToMetagame(bool listen) = 0;
   virtual void ConnectChat(bool connect) = 0;
   virtual void SetLiveopsToolsActive(bool active) = 0;
 
   virtual bool IsInitialized() const = 0;
   virtual bool IsConnected() const = 0;
-  virtual void Reconnect() = 0;
 };
 
-// Keeps the metagame from disturbing a match, from its build until the player leaves it. A rematch begins before the
-// last match is gone: there is silence until all have ended.
+// Keeps the metagame from disturbing a match, from its build until the player leaves it. Its connection rests only
+// while he plays: what comes after the last point needs it. A rematch begins before the last match is gone: there is
+// silence until all have ended.
 class MetagameSilence {
  public:
   // `isEnabled` is asked for each match. `restart` starts the game over.
@@ -27,28 +28,37 @@ class MetagameSilence {
         _isEnabled(std::move(isEnabled)),
         _restart(std::move(restart)) {}
 
-  void Begin();
-  void End(const std::function<void()>& exit);  // when the metagame is lost the game starts over instead
-  void Restart();                               // the game: after the match, if there is one
+  // The game: after the match, if there is one. Returns whether it was at once.
+  bool Restart();
 
  private:
+  friend class MatchSilence;
+  void Begin();
+  void End(const std::function<void()>& exit);
+  void BeginPlay();
+  void EndPlay();
+
   const std::shared_ptr<IMetagameConnections> _connections;
   const std::function<bool()> _isEnabled;
   const std::function<void()> _restart;
-  int32_t _matches = 0;
+  int32_t _matches = 0, _played = 0;
   bool _isSilent = false, _restartsAfterwards = false;
 };
 
-// Silence while a player enters a match, as long as this lives. A match that follows takes it over.
-class EnteringSilence {
+// One match's part in it, from the moment that the player enters. He plays until somebody says otherwise.
+class MatchSilence {
  public:
-  explicit EnteringSilence(std::shared_ptr<MetagameSilence> silence);
-  EnteringSilence(const EnteringSilence&) = delete;
-  EnteringSilence& operator=(const EnteringSilence&) = delete;
-  ~EnteringSilence();
+  explicit MatchSilence(std::shared_ptr<MetagameSilence> silence);
+  MatchSilence(const MatchSilence&) = delete;
+  MatchSilence& operator=(const MatchSilence&) = delete;
+  ~MatchSilence();
+
+  void SetPlaying(bool isPlaying);
+  void End(const std::function<void()>& exit);  // when the metagame is gone the game starts over instead
 
  private:
   const std::shared_ptr<MetagameSilence> _silence;
+  bool _isPlaying = false, _hasEnded = false;
 };
 
 }  // namespace match

@@ -124,7 +124,8 @@ core::Task<> BullseyeMatchHandler::Enter(const char* flow, std::function<Found()
   };
   const Found finding = find();
   co_await finding.Ended();
-  if (finding.HasFailed() || !self) fail(finding.HasFailed() ? "no match was found" : "he has left");
+  if (finding.HasFailed() || finding.IsCancelled()) fail("no match was found");
+  if (!self) fail("he has left");
   const core::Task<> joining = ConnectToMatch(finding.Get());
   co_await joining.Ended();
   if (joining.HasFailed() || joining.IsCancelled() || !self) fail("the match can't be joined");

@@ -55,7 +55,10 @@ class BullseyeGame final : public core::Object {
   void ShowSetup();
   void OnPlay() { Start().Forget(); }
   core::Task<> Start();
-  void OnEnded(const match::BullseyeEndMatchMessage& end) { _end = end; }
+  void OnEnded(const match::BullseyeEndMatchMessage& end) {
+    _end = end;
+    _exits->EndPlay();
+  }
   void ShowResult();
   core::Task<> Continue(BullseyeContinueOption option);
   void OnLeft() { Settle().Forget(); }
@@ -147,6 +150,7 @@ core::Task<> BullseyeGame::Rejoin(metagame::BullseyeMatchInfo running) {
 // A run
 
 void BullseyeGame::ShowSetup() {
+  _exits->EndPlay();
   _match->Hud().HideView();
   _setup = CreateBullseyeSetupViewController(_services);
   _setup->Play.Add<&BullseyeGame::OnPlay>(this);
@@ -168,6 +172,7 @@ core::Task<> BullseyeGame::Start() {
     starting.Forget();
     co_return ShowSetup();
   }
+  _exits->BeginPlay();
   const auto& event = Event().CurrentBullseye();
   _services->Analytics->StartMinigameMatch({.MinigameType = "super_bullseye",
                                             .EntryType = setup->EntryType(),
@@ -198,6 +203,7 @@ core::Task<> BullseyeGame::Continue(BullseyeContinueOption option) {
     player->ClearReservedHardCurrency();
     joining.Get();
   }
+  _exits->BeginPlay();
   presentation::GestureRecognizer::SetCursorSuppressed(true);
   _match->Camera().PlayStarting();
   std::exchange(_result, nullptr)->Close();

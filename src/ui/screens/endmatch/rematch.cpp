@@ -12,6 +12,7 @@
 #include "metagame/session_clients.h"
 #include "metagame/shop/metagame_purchase_broker.h"
 #include "metagame/shop/metagame_shop_client.h"
+#include "net/metagame/failure.h"
 #include "net/metagame/metagame_async_client.h"
 #include "ui/kit/localization/localizer.h"
 #include "ui/screens/common/wallet.h"
@@ -170,7 +171,7 @@ void EndMatchRematch::Request() {
   _matchmakingClient->RequestRematch(_match.TourId, _terms.LevelCap)
       .Then(this, [this](const core::Task<metagame::FoundMatch>& search) {
         _isWaiting = false;
-        if (search.IsCancelled()) return;
+        if (search.IsCancelled()) return ShowButton();  // unless he has said so: the connection was lost
         if (search.HasFailed()) {
           logging::Error("There is no rematch");
           return ShowButton();
@@ -191,8 +192,8 @@ void EndMatchRematch::Cancel(std::function<void()> exit) {
   }
   if (wasCancelling) return;  // he may ask again once that has been answered
   _matchmakingClient->CancelRematch().Then(this, [this, exit](const core::Task<>& cancelled) {
-    _isWaiting = false;
-    if (cancelled.HasFailed()) return;
+    const bool isSearching = std::exchange(_isWaiting, false);  // a lost connection ends it, too
+    if (isSearching && net::CodeOf(cancelled).starts_with("DOZ-4")) return;
     _matchmakingClient->UnsubscribeFromMatchFoundRoute();
     if (exit) exit();
   });

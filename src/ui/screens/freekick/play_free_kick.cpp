@@ -157,6 +157,7 @@ core::Task<> FreeKickFactory::Play(Lesson lesson) {
     co_await core::RealDelay(0);  // the match says so itself
     if (lesson == Lesson::Again) co_return exits->Leave();
     services->Caches->PlayerCache->SetSeen(Seen::FreeKickTutorial);
+    exits->EndPlay();
     const core::Task<> starting = StartMatch();
     co_await starting.Ended();
     if (starting.HasFailed()) {
@@ -164,8 +165,10 @@ core::Task<> FreeKickFactory::Play(Lesson lesson) {
       co_return exits->Leave();
     }
   }
+  exits->BeginPlay();
   const core::Task<Played> playing = PlayMatch();
   const Played played = co_await playing;
+  exits->EndPlay();
   co_await core::RealDelay(0);
   const auto finishing = FinishMinigameMatch(services, kFreeKick, played.State->FinishReport());
   const std::optional<MinigameFinishedMatch> finished = co_await finishing;

@@ -2,7 +2,6 @@
 
 #include "engine/core/log.h"
 #include "liveops/api/rudara_ads.h"
-#include "match/assembly/client/metagame_silence.h"
 #include "match/model/match_type.h"
 #include "metagame/caches/metagame_cache_collection.h"
 #include "metagame/clubs/metagame_club_slam_cache.h"
@@ -18,14 +17,12 @@ namespace ui {
 
 MatchExits::MatchExits(const Services& services, const MatchKind& kind, std::function<void()> exit)
     : _services(services), _kind(kind), _silence(services->MetagameSilence), _exit(std::move(exit)) {
-  _silence->Begin();
   _services->MetagameAudio->SetMusicVolume(0);
   if (_services->Ads->CanShowInterstitial()) _services->Ads->LoadInterstitial();
 }
 
-MatchExits::~MatchExits() {
-  if (!_hasLeft) _silence->End([] {});
-}
+void MatchExits::BeginPlay() { _silence.SetPlaying(true); }
+void MatchExits::EndPlay() { _silence.SetPlaying(false); }
 
 void MatchExits::PlayRematch(const MatchSearch& rematch) {
   _rematch = rematch;
@@ -70,7 +67,7 @@ void MatchExits::Cancel() { Finish(_services->RestartGame); }
 void MatchExits::Finish(const std::function<void()>& goBack) {
   if (std::exchange(_hasLeft, true)) return;
   _services->MetagameAudio->SetMusicVolume(1);
-  _silence->End(goBack);
+  _silence.End(goBack);
   _exit();
 }
 

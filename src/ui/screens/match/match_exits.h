@@ -1,6 +1,7 @@
 #pragma once
 
 #include "match/assembly/client/match_navigation.h"
+#include "match/assembly/client/metagame_silence.h"
 #include "ui/screens/matchmaking/match_search.h"
 
 namespace ui {
@@ -12,11 +13,12 @@ class MatchExits final : public core::Object, public match::IMatchNavigation {
  public:
   // `exit` is called once the player is back.
   MatchExits(const Services& services, const MatchKind& kind, std::function<void()> exit);
-  ~MatchExits() override;
 
   void PlayRematch(const MatchSearch& rematch);
   const std::optional<MatchSearch>& Rematch() const { return _rematch; }  // that he plays next
 
+  void BeginPlay();  // once more: the first time begins with this
+  void EndPlay() override;
   void ExitMatch() override;
   void Leave() override;
   void Cancel() override;
@@ -28,7 +30,7 @@ class MatchExits final : public core::Object, public match::IMatchNavigation {
 
   const Services _services;
   const MatchKind& _kind;
-  const std::shared_ptr<match::MetagameSilence> _silence;
+  match::MatchSilence _silence;
   const std::function<void()> _exit;
   std::optional<MatchSearch> _rematch;
   bool _hasLeft = false;

@@ -1,6 +1,5 @@
 #include "ui/screens/match/minigame_match.h"
 
-#include "engine/core/delay.h"
 #include "engine/core/fields.h"
 #include "engine/core/log.h"
 #include "metagame/caches/metagame_cache_collection.h"
@@ -45,16 +44,6 @@ bool IsRefused(const core::Task<T>& request) {
   return net::CodeOf(request).starts_with("DOZ-4");
 }
 
-// Without a connection requests wait for the next one, which comes only once the player has left the match.
-template <class T>
-core::Task<bool> EndsInTime(core::Task<T> request) {
-  constexpr double patience = 12;  // seconds
-  core::CompletionSource<bool> first;
-  request.Then([first] { first.Complete(true); });
-  core::RealDelay(patience).Then([first] { first.Complete(false); });
-  return first.GetTask();
-}
-
 }  // namespace
 
 core::Task<json::Value> OpenMinigameMatch(Services services, std::string type, bool isContinue,
@@ -86,9 +75,7 @@ void TrackMinigameMatch(const Services& services, const json::Value& report) {
 core::Task<std::optional<MinigameFinishedMatch>> FinishMinigameMatch(Services services, std::string type,
                                                                      json::Value report) {
   const auto finishing = ClientOf(services).MiniGameFinish(report);
-  const core::Task<bool> answered = EndsInTime(finishing);
-  const bool isAnswered = co_await answered;
-  if (!isAnswered) co_return std::nullopt;
+  co_await finishing.Ended();
   const bool isOver = !finishing.HasFailed() || IsRefused(finishing);
   if (isOver) metagame::MiniGameHelpers::SetRejoinMinigameMatch(type, false);
   if (!finishing.HasFailed()) co_return finishing.Get();
@@ -105,12 +92,11 @@ void LeaveUnfinishedMinigameMatch(const Services& services, std::string_view typ
 
 core::Task<std::optional<LeftMinigameMatch>> FindLeftMinigameMatch(Services services, std::string type) {
   const auto asking = ClientOf(services).MiniGameRejoin(type);
-  const core::Task<bool> answered = EndsInTime(asking);
-  const bool isAnswered = co_await answered;
-  const json::Value answer = isAnswered && !asking.HasFailed() ? asking.Get() : json::Value();
+  co_await asking.Ended();
+  const json::Value answer = asking.HasFailed() ? json::Value() : asking.Get();
   if (!answer.Contains("matchData")) {
     // Only the back end can say that there is none: otherwise he is taken there with the next session.
-    const bool isOver = isAnswered && (!asking.HasFailed() || IsRefused(asking));
+    const bool isOver = !asking.HasFailed() || IsRefused(asking);
     if (isOver) metagame::MiniGameHelpers::SetRejoinMinigameMatch(type, false);
     services->HubRequests->NextPlace = {MainHubTab::Events};
     TellPlayer(services, isOver ? "match_server_canceled" : "unknown_error");

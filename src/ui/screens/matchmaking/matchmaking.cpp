@@ -20,7 +20,6 @@
 #include "metagame/session_clients.h"
 #include "net/metagame/failure.h"
 #include "net/metagame/metagame_async_client.h"
-#include "net/metagame/metagame_client.h"
 #include "ui/cards/build_deck.h"
 #include "ui/cards/item_attribute_factory.h"
 #include "ui/framework/scene_wireframe.h"
@@ -162,7 +161,6 @@ void MatchmakingViewController::Present() {
 
 void MatchmakingViewController::Dismiss() {
   _left.Cancel();
-  _lost = {};
   _silence = nullptr;
   if (_services && _search.ReservedGems > 0) _services->Caches->PlayerCache->ClearReservedHardCurrency();
 }
@@ -183,7 +181,7 @@ core::Task<> MatchmakingViewController::Run() {
   _hasFound = true;
   // The match needs its server alone.
   if (_services->MetagameSilence)
-    _silence = std::make_unique<match::EnteringSilence>(_services->MetagameSilence);
+    _silence = std::make_unique<match::MatchSilence>(_services->MetagameSilence);
   const core::Task<match::ClientMatch::Settings> entered = Enter(std::move(found));
   co_await entered.Ended();
   if (entered.IsCancelled()) co_return OnMatchCancelled();
@@ -208,9 +206,6 @@ core::Task<metagame::FoundMatch> MatchmakingViewController::RequestMatch() {
   if (!_search.Client) co_await WaitForServers(services->ClientQueue);
   if (_isCancelling) throw core::Cancelled();
 
-  // The back end forgets who looks for a match when their connection is lost.
-  _lost = services->MetagameClient->Handler()->Disconnected.Add(
-      [matchmaking](auto&, auto*) { matchmaking->UnsubscribeFromMatchFoundRoute(); });
   if (_search.ReservedGems > 0) services->Caches->PlayerCache->ReserveHardCurrency(_search.ReservedGems);
   const core::Task<metagame::FoundMatch> search = matchmaking->RequestMatch(
       _search.TourId, _search.Keys,
@@ -219,7 +214,6 @@ core::Task<metagame::FoundMatch> MatchmakingViewController::RequestMatch() {
         if (self) self->TView().SetEstimatedTime(seconds);
       });
   co_await search.Ended();
-  _lost = {};
   if (search.HasFailed()) {
     const auto error = net::ErrorOf(search.Error());
     _search.Reports->NotRequested(error.Code, error.Msg);

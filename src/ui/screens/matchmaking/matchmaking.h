@@ -7,7 +7,7 @@
 #include "ui/screens/matchmaking/matchmaking_view.h"
 
 namespace match {
-class EnteringSilence;
+class MatchSilence;
 }
 namespace metagame {
 class Deck;
@@ -60,8 +60,7 @@ class MatchmakingViewController final : public ViewControllerImplementation<Matc
   const core::CompletionSource<Match> _result;
   std::shared_ptr<metagame::IMatchmakingClient> _matchmaking;
   std::shared_ptr<MatchStrings> _strings;  // null: there is nothing to choose
-  std::unique_ptr<match::EnteringSilence> _silence;  // once a match is found
-  core::Connection _lost;
+  std::unique_ptr<match::MatchSilence> _silence;  // once a match is found
   core::CancelSource _left;
   bool _isCancelling = false, _hasFound = false, _isLeaving = false;
 };

@@ -175,8 +175,10 @@ core::Task<> PopABarrelFactory::Play() {
     _exits = core::Make<MatchExits>(services, kPopABarrelKind, [source] { source.Complete(); });
   }
   for (bool goesOn = true; goesOn;) {
+    _exits->BeginPlay();
     const core::Task<State> playing = PlayMatch();
     const State state = co_await playing;
+    _exits->EndPlay();
     co_await core::RealDelay(0);  // the match says so itself
     if (Event().Instance()) state->Level = Event().Instance()->PlayerProgression.GetPlayerLevel();
     const auto finishing = FinishMinigameMatch(services, std::string(kPopABarrel), state->FinishReport());

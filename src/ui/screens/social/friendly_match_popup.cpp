@@ -255,7 +255,8 @@ core::Task<> FriendlyMatchPopupViewController::Send() {
     const auto [tourId, terms] = TView().GetProposal();
     const int32_t highest = services->Configs->ItemsConfig->GetMaximumLevelAnItemMayHave();
     const int32_t levelCap = terms.LevelCap > 0 ? terms.LevelCap : highest + 1;
-    ChallengesOf(_hub).WaitForMatch().Then(this, [this](const auto& match) { OnFound(match); });
+    const core::Task<metagame::FoundMatch> waiting = ChallengesOf(_hub).WaitForMatch();
+    waiting.Then(this, [this](const auto& match) { OnFound(match); });
     services->Analytics->FriendMatchInvitationSent(
         levelCap, terms.AllowsStrings, tourId,
         services->Caches->FriendsCache->IsFacebookFriend(_opponent.ProviderUserId));
@@ -265,6 +266,7 @@ core::Task<> FriendlyMatchPopupViewController::Send() {
     SetBusy(false);
     if (!sending.HasFailed() && !sending.IsCancelled()) {
       _matchId = sending.Get().MatchId;
+      if (waiting.IsCancelled()) co_return OnFound(waiting);
       services->Wireframe->ShowMessage(Localizer::Localize("social_friend_match_request_sent").Text);
       co_return;
     }
@@ -339,7 +341,14 @@ void FriendlyMatchPopupViewController::OnCancelled(const std::optional<BattleReq
 }
 
 void FriendlyMatchPopupViewController::OnFound(const core::Task<metagame::FoundMatch>& match) {
-  if (match.HasFailed() || match.IsCancelled()) return;
+  if (match.HasFailed()) return;
+  if (match
+          .IsCancelled()) {  // the connection was lost: what his friend answered meanwhile hasn't reached him
+    if (_matchId.empty()) return;
+    ChallengesOf(_hub).SendCancelRequest(_matchId).Forget();
+    _hub->Services->Wireframe->ShowMessage(Localizer::Localize("friend_invite_canceled").Text);
+    return Close();
+  }
   const auto [tourId, terms] = TView().GetProposal();
   _matchId.clear();
   Close([hub = _hub, search = MatchSearch::OfFriend(_hub->Services, tourId, match.Get(), terms)] {

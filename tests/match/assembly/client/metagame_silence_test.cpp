@@ -13,66 +13,76 @@ struct Connections final : IMetagameConnections {
   void SetLiveopsToolsActive(bool active) override { tools = active; }
   bool IsInitialized() const override { return initialized; }
   bool IsConnected() const override { return connected; }
-  void Reconnect() override { reconnected = true; }
 
   bool listens = true, chats = true, tools = true;
-  bool initialized = false, connected = false, reconnected = false;
+  bool initialized = false, connected = true;
 };
 
-TEST(MetagameSilence, EndsWithTheMatchAndStartsOverWithoutAMetagame) {
+struct MetagameSilenceTest : ::testing::Test {
+  // What runs now.
+  std::string Running() const {
+    return std::string(connections->listens ? "metagame " : "") + (connections->chats ? "chat " : "") +
+           (connections->tools ? "tools" : "");
+  }
+
+  const std::shared_ptr<Connections> connections = std::make_shared<Connections>();
+  bool isEnabled = true;
+  std::string story;
+  const std::shared_ptr<MetagameSilence> silence = std::make_shared<MetagameSilence>(
+      connections, [this] { return isEnabled; }, [this] { story += "restart "; });
+  const std::function<void()> exit = [this] { story += "exit "; };
+};
+
+TEST_F(MetagameSilenceTest, EndsWithTheMatchAndStartsOverWithoutAMetagame) {
   const struct {
     bool enabled, initialized, connected;
     const char* expected;
-  } cases[] = {{true, true, true, "reconnected exit"},
-               {true, false, true, "exit"},
-               {true, false, false, "restart"},
-               {false, false, false, "exit"}};
+  } cases[] = {{true, true, false, "exit "},
+               {true, false, true, "exit "},
+               {true, false, false, "restart "},
+               {false, false, false, "exit "}};
   for (const auto& [enabled, initialized, connected, expected] : cases) {
-    const auto connections = std::make_shared<Connections>();
-    std::string left;
-    MetagameSilence silence(
-        connections, [enabled = enabled] { return enabled; }, [&] { left = "restart"; });
-    silence.Begin();
-    for (const bool runs : {connections->listens, connections->chats, connections->tools})
-      EXPECT_EQ(runs, !enabled);
-
+    isEnabled = enabled;
+    MatchSilence match(silence);
+    EXPECT_EQ(Running(), enabled ? "" : "metagame chat tools");
     connections->initialized = initialized;
     connections->connected = connected;
-    silence.End([&] { left = "exit"; });
-    EXPECT_EQ((connections->reconnected ? "reconnected " : "") + left, expected);
-    EXPECT_TRUE(connections->listens && connections->chats && connections->tools);
+    story.clear();
+    match.End(exit);
+    EXPECT_EQ(story, expected);
+    EXPECT_EQ(Running(), "metagame chat tools");
   }
 }
 
-TEST(MetagameSilence, ARestartWaitsForTheMatchesEnd) {
-  std::string story;
-  MetagameSilence silence(
-      std::make_shared<Connections>(), [] { return true; }, [&] { story += "restart "; });
-  silence.Begin();
-  silence.Restart();
-  EXPECT_EQ(story, "");
-  silence.End([&] { story += "exit "; });
+TEST_F(MetagameSilenceTest, ARestartWaitsForTheMatchesEnd) {
+  MatchSilence match(silence);
+  EXPECT_FALSE(silence->Restart());
+  match.SetPlaying(false);
+  EXPECT_EQ(story, "") << "under his result";
+  match.End(exit);
   EXPECT_EQ(story, "restart ");
-  silence.Restart();
+  EXPECT_TRUE(silence->Restart());
   EXPECT_EQ(story, "restart restart ");
 }
 
-// Between the two a lost metagame would cover the match.
-TEST(MetagameSilence, IsUnbrokenFromTheFoundMatchToThePlayedOne) {
-  const auto connections = std::make_shared<Connections>();
-  const auto silence = std::make_shared<MetagameSilence>(connections, [] { return true; }, [] {});
-  auto entering = std::make_unique<EnteringSilence>(silence);
-  EXPECT_FALSE(connections->listens);
-  silence->Begin();
-  entering = nullptr;
+// Whoever sees his result, or buys another run, asks the back end.
+TEST_F(MetagameSilenceTest, TheMetagameIsThereBetweenTheRuns) {
+  auto match = std::make_unique<MatchSilence>(silence);
+  for (int run = 0; run < 2; ++run) {
+    match->SetPlaying(true);
+    EXPECT_EQ(Running(), "");
+    match->SetPlaying(false);
+    EXPECT_EQ(Running(), "metagame ");
+  }
+  auto rematch = std::make_unique<MatchSilence>(silence);
+  EXPECT_EQ(Running(), "");
+  match = nullptr;
   core::DispatchQueue::Run();
-  EXPECT_FALSE(connections->listens);
-  silence->End([] {});
-
-  entering = std::make_unique<EnteringSilence>(silence);  // the match is off
-  entering = nullptr;
+  EXPECT_EQ(Running(), "");
+  rematch = nullptr;  // it is off
+  EXPECT_EQ(Running(), "") << "the game may start over on this";
   core::DispatchQueue::Run();
-  EXPECT_TRUE(connections->listens);
+  EXPECT_EQ(Running(), "metagame chat tools");
 }
 
 }  // namespace
