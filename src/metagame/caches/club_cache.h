@@ -18,16 +18,4 @@ class IMetagameClubCacheReadonly : public MetagameCache<IMetagameClubCacheReadon
   int32_t Trophies() const { return IsInAClub() ? ClubSummary()->Trophies : 0; }
 };
 
-// Without a club, or with only its summary, changes to its members do nothing.
-class IMetagameClubCache : public IMetagameClubCacheReadonly {
- public:
-  virtual void SetClubScore(int32_t score) = 0;
-  virtual void AddMember(const ClubMember& member) = 0;
-  virtual void RemoveMember(const std::string& memberId) = 0;
-  virtual void SetMemberRole(const std::string& memberId, ClubMemberRole role) = 0;
-  virtual void SetClubOwner(const std::string& memberId) = 0;
-  virtual void AddApplication(const ClubApplication& application) = 0;
-  virtual void RemoveApplication(const std::string& applicantId) = 0;
-};
-
 }  // namespace metagame

@@ -4,7 +4,7 @@
 
 namespace metagame {
 
-BaseChatClient::BaseChatClient(std::shared_ptr<IMetagameClubCache> clubCache,
+BaseChatClient::BaseChatClient(std::shared_ptr<const IMetagameClubCacheReadonly> clubCache,
                                std::shared_ptr<const IMetagamePlayerCacheReadonly> playerCache,
                                std::shared_ptr<const MetagameChatConfig> metagameChatConfig,
                                std::shared_ptr<const foundation::IClock> clock)

@@ -1,5 +1,7 @@
 #pragma once
 
+#include "metagame/caches/club_cache.h"
+#include "metagame/caches/player_cache.h"
 #include "metagame/chat/chat_listener.h"
 #include "metagame/chat/i_chat_client.h"
 #include "metagame/model/clubs/metagame_chat_config.h"
@@ -17,13 +19,13 @@ class BaseChatClient : public IChatClient {
   void RemoveObserver(IChatHistoryObserver* observer) override { _chatManager.RemoveObserver(observer); }
 
  protected:
-  BaseChatClient(std::shared_ptr<IMetagameClubCache> clubCache,
+  BaseChatClient(std::shared_ptr<const IMetagameClubCacheReadonly> clubCache,
                  std::shared_ptr<const IMetagamePlayerCacheReadonly> playerCache,
                  std::shared_ptr<const MetagameChatConfig> metagameChatConfig,
                  std::shared_ptr<const foundation::IClock> clock);
   ChatMessage MakeMessage(const std::string& text, ChatMessage::Type type, bool shouldModerate) const;
 
-  const std::shared_ptr<IMetagameClubCache> _clubCache;
+  const std::shared_ptr<const IMetagameClubCacheReadonly> _clubCache;
   const std::shared_ptr<const IMetagamePlayerCacheReadonly> _playerCache;
   const std::shared_ptr<const MetagameChatConfig> _metagameChatConfig;
   const std::shared_ptr<const foundation::IClock> _clock;
@@ -33,7 +35,7 @@ class BaseChatClient : public IChatClient {
 // A chat without a broker: the player talks to himself.
 class MockChatClient final : public BaseChatClient {
  public:
-  MockChatClient(std::shared_ptr<IMetagameClubCache> clubCache,
+  MockChatClient(std::shared_ptr<const IMetagameClubCacheReadonly> clubCache,
                  std::shared_ptr<const IMetagamePlayerCacheReadonly> playerCache,
                  std::shared_ptr<const MetagameChatConfig> metagameChatConfig,
                  std::shared_ptr<const foundation::IClock> clock)

@@ -14,14 +14,14 @@ using net::NetWorkState;
 using platform::Logger;
 
 ChatClient::ChatClient(std::shared_ptr<MetagameClubClient> clubClient,
-                       std::shared_ptr<IMetagameClubCache> clubCache,
+                       std::shared_ptr<const IMetagameClubCacheReadonly> clubCache,
                        std::shared_ptr<const IMetagamePlayerCacheReadonly> playerCache,
                        std::shared_ptr<const MetagameChatConfig> metagameChatConfig,
                        std::shared_ptr<const foundation::IClock> clock, ChatEnvironmentData environment)
     : BaseChatClient(clubCache, playerCache, std::move(metagameChatConfig), clock),
       _clubClient(std::move(clubClient)),
       _environment(std::move(environment)),
-      _chatListener(clubCache, playerCache, clock) {
+      _chatListener(clock, [this] { LoadClub().Forget(); }) {
   OnClubCacheChanged(*_clubCache);
 }
 
@@ -41,6 +41,18 @@ void ChatClient::OnClubCacheChanged(const IMetagameClubCacheReadonly& club) {
   if (!_clubId.empty()) Disconnect(false);
   _clubId = clubId;
   Connect();
+}
+
+// One request at a time, however many notices come.
+core::Task<> ChatClient::LoadClub() {
+  const core::Ref<ChatClient> self = this;
+  _hasClubChanged = true;
+  if (std::exchange(_isLoadingClub, true)) co_return;
+  while (self && !_clubId.empty() && std::exchange(_hasClubChanged, false)) {
+    const auto loading = _clubClient->GetClub(_clubId);  // which updates the cache
+    co_await loading.Ended();
+  }
+  if (self) _isLoadingClub = false;
 }
 
 void ChatClient::Connect() {

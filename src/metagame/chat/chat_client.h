@@ -21,7 +21,8 @@ struct ChatEnvironmentData {
 // when the connection is lost.
 class ChatClient final : public BaseChatClient, public core::Object {
  public:
-  ChatClient(std::shared_ptr<MetagameClubClient> clubClient, std::shared_ptr<IMetagameClubCache> clubCache,
+  ChatClient(std::shared_ptr<MetagameClubClient> clubClient,
+             std::shared_ptr<const IMetagameClubCacheReadonly> clubCache,
              std::shared_ptr<const IMetagamePlayerCacheReadonly> playerCache,
              std::shared_ptr<const MetagameChatConfig> metagameChatConfig,
              std::shared_ptr<const foundation::IClock> clock, ChatEnvironmentData environment = {});
@@ -35,6 +36,7 @@ class ChatClient final : public BaseChatClient, public core::Object {
 
  private:
   void OnClubCacheChanged(const IMetagameClubCacheReadonly& club);
+  core::Task<> LoadClub();
   core::Task<> Authorize(core::CancelToken token);
   core::Task<> TryAgain(core::CancelToken token);
   core::Task<> ConnectToBroker(std::string password, core::CancelToken token);
@@ -58,7 +60,7 @@ class ChatClient final : public BaseChatClient, public core::Object {
   core::CancelSource _connecting;  // from the password to the history
   std::string _clubId;
   int32_t _nReconnectionAttempts = 0, _nRefusals = 0;  // since the last success
-  bool _disposed = false;
+  bool _disposed = false, _isLoadingClub = false, _hasClubChanged = false;
 };
 
 }  // namespace metagame

@@ -1,27 +1,22 @@
 #pragma once
 
-#include "metagame/caches/club_cache.h"
-#include "metagame/caches/player_cache.h"
+#include "foundation/time/clock.h"
 #include "metagame/chat/chat_manager.h"
 
 namespace metagame {
 
-// Applies what the chat says of the club's members to the club cache.
+// Notices in the chat say that the club has changed. Any member can send one, so nobody takes their word for what it is
+// like now.
 class ChatListener final : public IChatHistoryObserver {
  public:
-  ChatListener(std::shared_ptr<IMetagameClubCache> clubCache,
-               std::shared_ptr<const IMetagamePlayerCacheReadonly> playerCache,
-               std::shared_ptr<const foundation::IClock> clock)
-      : _clubCache(std::move(clubCache)), _playerCache(std::move(playerCache)), _clock(std::move(clock)) {}
+  ChatListener(std::shared_ptr<const foundation::IClock> clock, std::function<void()> onClubChanged)
+      : _clock(std::move(clock)), _onClubChanged(std::move(onClubChanged)) {}
 
   void OnAddMessage(const ChatMessage& message) override;
 
  private:
-  void AddMember(const ChatUser& user);
-
-  const std::shared_ptr<IMetagameClubCache> _clubCache;
-  const std::shared_ptr<const IMetagamePlayerCacheReadonly> _playerCache;
   const std::shared_ptr<const foundation::IClock> _clock;
+  const std::function<void()> _onClubChanged;
 };
 
 }  // namespace metagame

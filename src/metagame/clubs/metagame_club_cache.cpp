@@ -126,12 +126,6 @@ void MetagameClubCache::SetClubScore(int32_t score) {
   NotifyObservers();
 }
 
-void MetagameClubCache::AddMember(const ClubMember& member) {
-  if (!_club) return;
-  _club->AddMember(member);
-  NotifyObservers();
-}
-
 void MetagameClubCache::RemoveMember(const std::string& memberId) {
   if (_club && _club->RemoveMember(memberId)) NotifyObservers();
 }
@@ -139,20 +133,6 @@ void MetagameClubCache::RemoveMember(const std::string& memberId) {
 void MetagameClubCache::SetMemberRole(const std::string& memberId, ClubMemberRole role) {
   if (!_club) return;
   _club->SetMemberRole(memberId, role);
-  NotifyObservers();
-}
-
-void MetagameClubCache::SetClubOwner(const std::string& memberId) {
-  _isClubOwner = memberId == _playerCache->PublicId();
-  if (_club)
-    SetMemberRole(memberId, ClubMemberRole::Owner);
-  else
-    NotifyObservers();
-}
-
-void MetagameClubCache::AddApplication(const ClubApplication& application) {
-  if (!_club) return;
-  _club->AddApplication(application);
   NotifyObservers();
 }
 

@@ -13,7 +13,7 @@ class IClock;
 namespace metagame {
 
 // The player's club, the invitations to others while he is in none, and the competition of all clubs.
-class MetagameClubCache final : public IMetagameClubCache {
+class MetagameClubCache final : public IMetagameClubCacheReadonly {
  public:
   MetagameClubCache(std::shared_ptr<const IMetagamePlayerCacheReadonly> playerCache,
                     std::shared_ptr<const IMetagameFriendsCacheReadonly> friendsCache,
@@ -40,13 +40,11 @@ class MetagameClubCache final : public IMetagameClubCache {
   void SetLocalPlayerRank(std::string_view rank);
   void SetIsClubOwner(bool isClubOwner);
 
-  void SetClubScore(int32_t score) override;
-  void AddMember(const ClubMember& member) override;
-  void RemoveMember(const std::string& memberId) override;
-  void SetMemberRole(const std::string& memberId, ClubMemberRole role) override;
-  void SetClubOwner(const std::string& memberId) override;
-  void AddApplication(const ClubApplication& application) override;
-  void RemoveApplication(const std::string& applicantId) override;
+  void SetClubScore(int32_t score);
+  // While the whole club isn't known, these do nothing.
+  void RemoveMember(const std::string& memberId);
+  void SetMemberRole(const std::string& memberId, ClubMemberRole role);
+  void RemoveApplication(const std::string& applicantId);
 
   // Invitations, the newest first. Whoever joins a club has none any more.
   const std::vector<ClubInvitation>& PendingInvitations() const { return _pendingInvitations; }

@@ -49,6 +49,8 @@ class ChatClientTest : public OnlineTest {
 
 TEST_F(ChatClientTest, ClubsTalkAmongThemselvesAlsoAfterTheBrokerRestarts) {
   logging::Capture log;
+  std::atomic<int> clubsAsked = 0;
+  print = [&](const std::string& line) { clubsAsked += line.find("clubHandler.getClub\"") != line.npos; };
   StartBackend(true);
   Member ann(*backend, "club1"), bob(*backend, "club1"), stranger(*backend, "club2");
   ASSERT_TRUE(Until([&] {
@@ -66,6 +68,15 @@ TEST_F(ChatClientTest, ClubsTalkAmongThemselvesAlsoAfterTheBrokerRestarts) {
   EXPECT_FALSE(ann.Heard("grüezi")->isOwner);
   EXPECT_TRUE(bob.Heard("grüezi")->isOwner);
   EXPECT_GT(ann.client->GetUnreadMessagesCount(), 0);
+
+  // Notices make them ask what the club is like now.
+  EXPECT_EQ(clubsAsked, 0);
+  ChatMessage notice;
+  notice.id = "left";
+  notice.type = ChatMessageType::SystemMemberLeftMessage;
+  notice.timestamp = foundation::SystemClock().Now();
+  backend->GetServices().chat->Say("club1", notice.ToJson());
+  EXPECT_TRUE(Until([&] { return clubsAsked > 0; }));
 
   // The back end, too, must have heard it before the broker goes.
   const auto isKept = [](std::string_view text) {

@@ -44,46 +44,19 @@ TEST_F(ChatManagerTest, HistoryStandsAboveWhatWasSaidMeanwhile) {
   EXPECT_EQ(order, "abc");
 }
 
-TEST_F(ChatManagerTest, NoticesChangeTheClub) {
-  using Type = ChatMessageType;
+TEST_F(ChatManagerTest, FreshNoticesSayThatTheClubHasChanged) {
   const auto clock = std::make_shared<foundation::SafeClock>(1'000'000'000);
-  const struct {
-    Type type;
-    const char* changes;
-    int32_t score;
-  } cases[] = {{Type::SystemApplicationApprovedMessage, "+ann!ann", 1030},
-               {Type::SystemApplicationDeniedMessage, "!ann", 1000},
-               {Type::SystemApplicationReceivedMessage, "?bob", 1000},
-               {Type::SystemMemberJoinedMessage, "+bob", 1007},
-               {Type::SystemMemberLeftMessage, "-bob", 993},
-               {Type::SystemMemberRemovedMessage, "-ann", 970},
-               {Type::SystemOwnerChangedMessage, "ann=Owner", 1000},
-               {Type::SystemMemberPromotedMessage, "ann=SubLeader", 1000},
-               {Type::SystemMemberDemotedMessage, "ann=Member", 1000},
-               {Type::UserMessage, "", 1000}};
-  for (const auto& [type, changes, score] : cases) {
-    SCOPED_TRACE(core::Name(type));
-    const auto club = std::make_shared<FakeClub>();
-    const auto player = std::make_shared<FakePlayer>();
-    ChatListener listener(club, player, clock);
-    ChatMessage message = Message("x", clock->Now() - 5);
+  int changes = 0;
+  ChatListener listener(clock, [&] { ++changes; });
+  const auto hear = [&](ChatMessageType type, int64_t age) {
+    ChatMessage message = Message("x", clock->Now() - age);
     message.type = type;
-    message.target = {"ann", "", "Ann", 30};
-    message.requestor = {"bob", "", "Bob", 7};
     listener.OnAddMessage(message);
-    EXPECT_EQ(club->changes, "");
-    message.timestamp = clock->Now();
-    listener.OnAddMessage(message);
-    EXPECT_EQ(club->changes, changes);
-    EXPECT_EQ(club->Trophies(), score);
-
-    // Members that weren't loaded can't change.
-    const auto summary = std::make_shared<FakeClub>();
-    summary->isFull = false;
-    ChatListener(summary, player, clock).OnAddMessage(message);
-    EXPECT_EQ(summary->changes, type == Type::SystemOwnerChangedMessage ? changes : "");
-    EXPECT_EQ(summary->Trophies(), score);
-  }
+    return std::exchange(changes, 0);
+  };
+  EXPECT_EQ(hear(ChatMessageType::SystemOwnerChangedMessage, 0), 1);
+  EXPECT_EQ(hear(ChatMessageType::SystemMemberLeftMessage, 5), 0);  // from before the club was loaded
+  EXPECT_EQ(hear(ChatMessageType::UserMessage, 0), 0);
 }
 
 TEST_F(ChatManagerTest, SharedReplaysArriveWithTheirMatch) {

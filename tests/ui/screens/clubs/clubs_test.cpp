@@ -103,7 +103,9 @@ TEST_F(ClubScreensTest, PlayersFindAClubJoinItAndLeave) {
 
   // Others join, and he sees it.
   const std::string members = t.Read("ClubInfoPopupView/ClubInfoBar/Members");
-  Clubs().AddMember({.Id = "tarek", .Name = "Tarek"});
+  metagame::Club larger = *Clubs().Club();
+  larger.AddMember({.Id = "tarek", .Name = "Tarek"});
+  Clubs().SetClub(larger);
   EXPECT_NE(t.Read("ClubInfoPopupView/ClubInfoBar/Members"), members);
 
   // A member, who may do little, leaves again.
