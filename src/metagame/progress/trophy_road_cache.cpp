@@ -153,7 +153,6 @@ void TrophyRoadCache::CharacterTrophiesChanged(const ICharacterTrophyCache&) {
     for (const auto& marker : markers) {
       if (marker->State != Locked || marker->TrophyCount > trophies) continue;
       marker->State = Achieved;
-      marker->StateDirty = true;
       _achievedNewMarker = true;
     }
   }
@@ -188,7 +187,7 @@ int32_t TrophyRoadCache::GetRegularToursMarkersAchieved() const { return CountAc
 int32_t TrophyRoadCache::GetExclusiveGrandTourMarkersAchieved() const { return CountAchieved(true); }
 
 core::Task<RewardList> TrophyRoadCache::ClaimMarkerAsync(std::shared_ptr<TrophyRoadMarker> marker) {
-  marker->State = Claimed;
+  marker->State = marker->LastState = Claimed;  // the player sees his own press at once
   _claimed.insert(marker->UniqueID);
   NotifyObservers();
   const std::string& token = _services.player->GetPlayer().AccessToken();
@@ -199,19 +198,18 @@ core::Task<RewardList> TrophyRoadCache::ClaimMarkerAsync(std::shared_ptr<TrophyR
   co_await claiming.Ended();
   if (claiming.HasFailed() || claiming.IsCancelled()) {
     _claimed.erase(marker->UniqueID);
-    marker->State = Achieved;
+    marker->State = marker->LastState = Achieved;
     NotifyObservers();
   }
   co_return claiming.Get();
 }
 
 void TrophyRoadCache::CleanPresentation(const TrophyRoadProgress& presented) {
+  const bool isRegular = presented.TrophyRangeKey == _regular.TrophyRangeKey;
   for (const auto& [tourId, markers] : _markers)
-    for (const auto& marker : markers) {
-      marker->StateDirty = false;
-      marker->LastState = marker->State;
-    }
-  TrophyRoadProgress& progress = presented.TrophyRangeKey == _regular.TrophyRangeKey ? _regular : _grandTour;
+    if (IsSeparate(tourId) != isRegular)
+      for (const auto& marker : markers) marker->LastState = marker->State;
+  TrophyRoadProgress& progress = isRegular ? _regular : _grandTour;
   progress.PresentationDirty = false;
   _achievedNewMarker = false;
   MarkPresented(progress);

@@ -23,11 +23,11 @@ struct TrophyRoadMarker {
   int32_t TrophyCount = 0;
   TrophyRoadMarkerState State = TrophyRoadMarkerState::Undefined;
   TrophyRoadMarkerState LastState = TrophyRoadMarkerState::Undefined;  // as it was shown last
-  bool StateDirty = true;  // it hasn't been shown since it changed
   std::string Name, Text, Icon;
   bool IsClaimableToPremium = false;
   PrizesSpec Reward;
 
+  bool StateDirty() const { return State != LastState; }  // its change hasn't been shown
   bool IsClaimable() const {
     return MarkerType == TrophyRoadMarkerType::Claim || MarkerType == TrophyRoadMarkerType::Milestone;
   }
@@ -81,7 +81,7 @@ class TrophyRoadCache final : public ITrophyRoadCache, public core::Object {
   bool MarkerAchievedAfterMatch() const { return _achievedNewMarker; }  // and not seen yet
   // It shows as claimed at once. The caller grants the rewards.
   core::Task<RewardList> ClaimMarkerAsync(std::shared_ptr<TrophyRoadMarker> marker);
-  void CleanPresentation(const TrophyRoadProgress& presented);  // all of it has been shown
+  void CleanPresentation(const TrophyRoadProgress& presented);  // all of that road has been shown
 
   // Tours.
   const TourConfig& GetCurrentTour() const;

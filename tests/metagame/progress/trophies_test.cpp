@@ -125,6 +125,11 @@ TEST_F(TrophiesTest, AGrandTourOfItsOwnCountsWhatCharactersHaveBeyondItsMinimum)
   EXPECT_EQ(road.GrandTourProgress().Trophies, 250);
   EXPECT_EQ(road.RegularToursProgress().Trophies, 2150);
   EXPECT_EQ(road.GetExclusiveGrandTourMarkersAchieved(), 2);
+  const auto reached = road.GetTourMarkers("GrandTour").back();
+  road.CleanPresentation(road.RegularToursProgress());
+  EXPECT_TRUE(reached->StateDirty()) << "the other road has been shown";
+  road.CleanPresentation(road.GrandTourProgress());
+  EXPECT_FALSE(reached->StateDirty());
   road.ClaimMarkerAsync(road.GetTourMarkers("GrandTour").back()).Get();
   EXPECT_EQ(client->claimed, "g7/m2");
 

@@ -121,7 +121,7 @@ bool TrophyRoadButtonView::HasCardAt(float height) const {
 }
 
 // As the player saw it last, until its change has been shown.
-void TrophyRoadButtonView::Present() { Show(_marker->StateDirty ? _marker->LastState : _marker->State); }
+void TrophyRoadButtonView::Present() { Show(_marker->LastState); }
 
 void TrophyRoadButtonView::Show(State state) {
   if (_fading) _fading->Complete();
@@ -139,7 +139,7 @@ void TrophyRoadButtonView::ShowStateAgain() {
 }
 
 void TrophyRoadButtonView::Follow() {
-  if (_state != _marker->State && !_marker->StateDirty) AnimateTo(_marker->State, 1);
+  if (_state != _marker->State && !_marker->StateDirty()) AnimateTo(_marker->State, 1);
 }
 
 void TrophyRoadButtonView::AnimateTo(State state, float speed) {

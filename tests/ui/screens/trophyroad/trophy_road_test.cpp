@@ -77,10 +77,14 @@ TEST_F(TrophyRoadTest, GivesAPrizeOnceAndForGood) {
   Open();
   t.Until([&] { return !IsOpening(); }, 10);
   t.Step(0.1);
+  core::RunUntilEnded(road->UpdateData());  // the connection was lost under it
   const int32_t coins = services->Caches->PlayerCache->SoftCurrency();
+  const auto colour = [&] { return t.Get<Image>("Marker440/Claim").surface.fill.At(0); };
+  const core::Color open = colour();
   t.Click("Marker440/Claim");
   t.Step(0.3);
   EXPECT_EQ(Marker(440).State, MarkerState::Claimed);
+  EXPECT_NE(colour(), open) << "it says so";
   EXPECT_EQ(services->Caches->PlayerCache->SoftCurrency(), coins) << "it ticks itself first";
   Await([&] { return services->Caches->PlayerCache->SoftCurrency() == coins + 1200; });
 
