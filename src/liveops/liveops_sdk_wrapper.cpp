@@ -5,14 +5,17 @@
 
 namespace liveops {
 
-LiveopsSDKWrapper::LiveopsSDKWrapper(LiveopsOptions options)
+LiveopsSDKWrapper::LiveopsSDKWrapper(LiveopsOptions options, std::shared_ptr<ILiveopsModule> wheels)
     : _options(std::move(options)), _analytics(_options) {
   _analytics.SendEvent("liveops_sdk:builder_created_with_success");
+  if (wheels) _analytics.SendEvent("liveops_sdk:wheel_module_created_with_success");
   _options.Queue = std::make_shared<QueueModule>(_options);
   _analytics.SendEvent("liveops_sdk:queue_manager_initialized_with_success");
   _options.Triggering = std::make_shared<TriggeringModule>(_options);
   _analytics.SendEvent("liveops_sdk:triggering_system_initialized_with_success");
   _modules = {_options.Queue, _options.Triggering};
+  if (wheels) _modules.push_back(std::move(wheels));
+  _analytics.SendEvent("liveops_sdk:sdk_created_with_success");
 }
 
 core::Task<bool> LiveopsSDKWrapper::Initialize(core::CancelToken token) {

@@ -7,9 +7,9 @@ namespace liveops {
 // The services of the live operations, as far as operators have switched them on.
 class LiveopsSDKWrapper final : public core::Object {
  public:
-  explicit LiveopsSDKWrapper(LiveopsOptions options);
+  explicit LiveopsSDKWrapper(LiveopsOptions options,
+                             std::shared_ptr<ILiveopsModule> wheels = nullptr);  // null: none
 
-  void WithModule(std::shared_ptr<ILiveopsModule> module) { _modules.push_back(std::move(module)); }
   core::Task<bool> Initialize(core::CancelToken token);  // true: all of them can be used
 
  private:

@@ -76,11 +76,12 @@ core::Task<> WheelModule::GetWheels(core::CancelToken token) {
       .headers = {{"Authorization", _apiToken},
                   {"liveops-trace-id", trace},
                   {platform::PlayerIdHeader, _options.PlayerId},
-                  {platform::PlayerTokenHeader, _options.AccessToken}}};
+                  {platform::PlayerTokenHeader, _options.AccessToken()}}};
   const http::Response response = co_await http::Send(SecureNetworking::CreateRequest(request, "GET"), token);
   std::string reason = response.HasAnswer() ? response.body : "response is null";
   if (SecureNetworking::IsSuccess(response)) try {
       Wheels wheels = ReadWheels(response);
+      KeepVisible(wheels);
       Send("liveops_sdk:wheel:get_wheels_success", {{"liveops_trace_id", trace}});
       const auto others =
           std::ranges::stable_partition(wheels, [](const auto& group) { return group->Group->IsPassive; });
@@ -99,6 +100,19 @@ core::Task<> WheelModule::GetWheels(core::CancelToken token) {
        {{"error_message", reason}, {"http_error_status", status}, {"liveops_trace_id", trace}});
   throw GetWheelsFailedException("Error fetching wheels data. Error Code: " + status +
                                  ". Message: " + reason + ". TraceID: " + trace);
+}
+
+// A wheel that shows goes on with the record that it has.
+void WheelModule::KeepVisible(const Wheels& newer) {
+  for (const auto& group : newer) {
+    if (!_visibleGroup || group->Group->Id != _visibleGroup->Group->Id) continue;
+    _visibleGroup = group;
+    for (auto* wheel : {&group->FreeWheel, &group->PremiumWheel})
+      if (*wheel && _visibleWheel && (*wheel)->Id == _visibleWheel->Id) {
+        *_visibleWheel = **wheel;
+        *wheel = _visibleWheel;
+      }
+  }
 }
 
 // The group whose wheels the player sees, until it goes.

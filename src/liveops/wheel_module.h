@@ -23,6 +23,7 @@ class WheelModule final : public IWheelModule, public std::enable_shared_from_th
 
   core::Task<bool> Show(std::shared_ptr<WheelMetadata> wheel);
   std::string TicketFor(const std::string& wheelId) const;  // or a WheelSpinError
+  void KeepVisible(const Wheels& newer);
   void Replace(const std::shared_ptr<GroupedWheelMetadata>& group);
   void Send(const std::string& event, platform::AnalyticsParameters parameters = {}) const;
 

@@ -152,8 +152,7 @@ void CacheMaker::MakeShop() {
                                                                           .configuration = configuration,
                                                                           .seen = seen});
   made.CoinsPiggyBankCache =
-      core::Make<CoinsPiggyBankCache>(CoinsPiggyBankCache::Services{.queue = sources.Queue,
-                                                                    .configuration = configuration,
+      core::Make<CoinsPiggyBankCache>(CoinsPiggyBankCache::Services{.configuration = configuration,
                                                                     .player = made.PlayerCache,
                                                                     .config = documents.CoinsPiggyBankConfig,
                                                                     .shop = made.PlayerShopCache,

@@ -75,6 +75,9 @@ constexpr Section kSections[] = {
     {"load_rolling_offer_task", "metagame.rollingOfferHandler.fetchRollingOffers",
      [](auto& caches, auto& answer) { caches.RollingOfferCache->UpdateCache(answer); },
      [](auto& remote) { return remote.RollingOfferConfiguration.Enabled; }},
+    {"load_coins_piggy_bank_task", "metagame.coinsPiggyBankHandler.get",
+     [](auto& caches, auto& answer) { caches.CoinsPiggyBankCache->UpdateCache(answer); },
+     [](auto& remote) { return remote.CoinsPiggyBank.Enabled; }},
     {"load_champion_badge_task", "metagame.championBadgeHandler.getChampionBadgeInstances",
      [](auto& caches, auto& answer) { caches.ChampionBadgeCache->UpdateInstancesCache(answer); }},
     {"load_tokens_task", "metagame.playerTokensHandler.getPlayerTokens",
@@ -143,7 +146,9 @@ GameLoader::GameLoader(Services services)
       _eventsClient(std::make_shared<metagame::MetagameEventsClient>(
           net::MetagameAsyncClientQueueFactory::CreateMetagameAsyncClientQueue(_services.Client,
                                                                                _services.Queue),
-          _services.Client, nullptr)) {
+          _services.Client, nullptr)),
+      _clock(std::make_shared<foundation::SafeClock>(0)) {
+  _session.Clock = _clock;
   _configClient->TasksFinished.Add<&RudaraAnalytics::ConfigTasksFinished>(_services.Analytics.get());
 }
 
@@ -192,7 +197,7 @@ core::Task<> GameLoader::LogIn(std::shared_ptr<Run> run) {
                  answer.PublicId.empty() ? player->PublicId() : answer.PublicId);
     run->Token.ThrowIfCancelled();
     _playerClient.TrackLoading(/*loadingStarted=*/true, /*loadingInterrupted=*/false);
-    _session.Clock = std::make_shared<foundation::SafeClock>(answer.Time);
+    *_clock = foundation::SafeClock(answer.Time);
     _session.ServerStack = answer.ServerStack;
     _services.ApplyRemoteConfiguration(answer.RemoteConfigs);
     _services.Analytics->LoginSucceeded(run->IsNewAccount);
@@ -273,25 +278,25 @@ core::Task<> GameLoader::InitializeLiveopsSDK(std::shared_ptr<Run> run) {
     if (const auto running = limit.lock()) running->Cancel();
   });
   try {
-    _liveops = nullptr;  // the former connection's
-    _liveops = core::Make<liveops::LiveopsSDKWrapper>(liveops::LiveopsOptions{
-        .Client = _services.Client,
-        .Analytics = _services.Events,
-        .PlayerId = _services.Player->PublicId(),
-        .AccessToken = _services.Player->AccessToken(),
-        .GameId = settings.RudaraGameID,
-        .Address = platform::ServiceUrl(platform::PlatformServiceHosts().LiveopsHost)});
-    std::shared_ptr<liveops::IWheelModule> wheels;
-    if (settings.WheelConfiguration.Enabled) {
-      wheels = _services.CreateWheelModule(settings.WheelConfiguration.APIToken);
-      _liveops->WithModule(wheels);
-    }
-    const bool isInitialized = co_await _liveops->Initialize(limit->Token());
-    if (isInitialized && wheels) {
-      const auto cache = _session.Caches->WheelCache;
+    const auto cache = _session.Caches->WheelCache;
+    if (!_liveops) {  // from then on it is the session's: an open wheel goes on with it
+      liveops::LiveopsOptions options{
+          .Client = _services.Client,
+          .Analytics = _services.Events,
+          .PlayerId = _services.Player->PublicId(),
+          .AccessToken = [player = _services.Player] { return player->AccessToken(); },
+          .GameId = settings.RudaraGameID,
+          .Address = platform::ServiceUrl(platform::PlatformServiceHosts().LiveopsHost)};
+      const auto wheels = settings.WheelConfiguration.Enabled
+                              ? _services.CreateWheelModule(settings.WheelConfiguration.APIToken)
+                              : nullptr;
+      const auto sdk = core::Make<liveops::LiveopsSDKWrapper>(std::move(options), wheels);
+      const bool isInitialized = co_await sdk->Initialize(limit->Token());
+      if (!isInitialized) co_return;
+      _liveops = sdk;
       cache->SetWheelModule(wheels);
-      co_await cache->UpdateWheelsAsync(limit->Token());
     }
+    co_await cache->UpdateWheelsAsync(limit->Token());
   } catch (const core::Cancelled&) {
     if (!run->Token.IsCancelled())
       platform::ObservabilityToolsWrapper::RecordException(
@@ -356,7 +361,6 @@ void GameLoader::ApplySections(const Run& run) {
     caches.EventsCache->Update(run.Events);
     for (const auto& [type, answer] : run.EventAnswers) caches.EventsCache->UpdateEventOfType(type, answer);
   }
-  caches.CoinsPiggyBankCache->Load().Forget();
   // Screens may be open already, and these tell nobody by themselves.
   caches.EventsCache->NotifyObservers();
   caches.QuestsCache->NotifyObservers();

@@ -14,6 +14,7 @@ class IRuntimeConfiguration;
 namespace foundation {
 class IClock;
 class IStartupLoadingTimeAnalytics;
+class SafeClock;
 }  // namespace foundation
 namespace liveops {
 class IWheelModule;
@@ -123,6 +124,7 @@ class GameLoader final : public core::Object {
   const std::shared_ptr<metagame::MetagameConfigClient> _configClient;
   metagame::MetagamePlayerClient _playerClient;
   const std::shared_ptr<const metagame::MetagameEventsClient> _eventsClient;
+  const std::shared_ptr<foundation::SafeClock> _clock;  // each login brings the server's time anew
   LoadedSession _session;
   std::shared_ptr<liveops::LiveopsSDKWrapper> _liveops;
   std::vector<std::shared_ptr<const metagame::MetagameConfigCollection>> _formerConfigs;

@@ -55,10 +55,10 @@ struct WheelModuleTest : metagame::OnlineTest {
     sdk = core::Make<LiveopsSDKWrapper>(LiveopsOptions{.Client = player->client,
                                                        .Analytics = analytics,
                                                        .PlayerId = player->id,
-                                                       .AccessToken = player->accessToken,
+                                                       .AccessToken = [this] { return player->accessToken; },
                                                        .GameId = 4,
-                                                       .Address = address.Url()});
-    sdk->WithModule(module);
+                                                       .Address = address.Url()},
+                                        module);
     EXPECT_TRUE(Wait(sdk->Initialize({})));
   }
   bool HasSent(const std::string& event) const {
@@ -89,8 +89,11 @@ TEST_F(WheelModuleTest, APlayerSpinsBothWheels) {
   game->play = [&](const WheelMetadata& wheel) -> core::Task<> {
     const std::string id = wheel.Id;
     if (wheel.IsPremium()) {
+      const auto loading = module->GetWheels({});  // as each new connection does
+      co_await loading;
       const auto buying = module->PurchasePremiumTicket(id, {});
       co_await buying;
+      EXPECT_TRUE(module->PassiveWheels()[0]->PremiumWheel->HasTicketAvailable()) << "also if he leaves now";
     }
     const auto spinning = module->Spin(id);
     spins.push_back(co_await spinning);
@@ -108,6 +111,8 @@ TEST_F(WheelModuleTest, APlayerSpinsBothWheels) {
   }
   EXPECT_EQ(module->PassiveWheels()[0], spins[1].GroupedWheel);
   EXPECT_TRUE(HasSent(R"("wheel_category":"premium")"));
+  for (const char* created : {"wheel_module_created_with_success", "sdk_created_with_success"})
+    EXPECT_TRUE(HasSent(created));
   EXPECT_FALSE(HasSent("executor_added"));  // of no interest to analytics
 
   game->play = [](const auto&) { return core::Task<>::Completed(); };

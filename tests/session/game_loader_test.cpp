@@ -16,6 +16,7 @@
 #include "metagame/player/player.h"
 #include "metagame/progress/metagame_quests_cache.h"
 #include "metagame/progress/metagame_season_cache.h"
+#include "metagame/shop/coins_piggy_bank.h"
 #include "platform/api/recording_analytics.h"
 #include "platform/modules/crash_reporting_sdk.h"
 #include "platform/modules/observability_tools_wrapper.h"
@@ -111,6 +112,9 @@ TEST_F(GameLoaderTest, PlayersComeBackToWhatTheyHave) {
   ASSERT_TRUE(player->HasServerAccount());
   SetCoins(77);
 
+  auto remote = settings->RemoteConfiguration();
+  remote.CoinsPiggyBank.Enabled = true;
+  settings->UpdateRemoteConfiguration(std::move(remote));
   const Connection again(backend->Port());
   const auto loader = Loader(again);
   const auto session = Wait(loader->Load({}));
@@ -121,8 +125,15 @@ TEST_F(GameLoaderTest, PlayersComeBackToWhatTheyHave) {
 
   const auto caches = session.Caches;  // a lost connection fills the same ones anew
   SetCoins(78);
+  backend->GetServices()
+      .players.Find(player->PublicId())
+      ->data.Set("coinsPiggyBank", json::Object({{"softCurrency", 2340}, {"timesBought", 0}}));
+  const int64_t before = session.Clock->Now();
+  backend->GetServices().clock.Move(86400);  // or the player has moved his own
   EXPECT_EQ(Wait(loader->Load({})).Caches, caches);
   EXPECT_EQ(caches->PlayerCache->SoftCurrency(), 78);
+  EXPECT_EQ(caches->CoinsPiggyBankCache->Value()->SoftCurrency, 2340);
+  EXPECT_GE(session.Clock->Now(), before + 86400) << "screens have this clock";
 }
 
 TEST_F(GameLoaderTest, WhatOperatorsChangeHoldsAfterTheNextConnection) {
@@ -295,11 +306,16 @@ TEST_F(GameLoaderTest, LiveOperationsKeepNobodyFromTheGame) {
   for (const auto& expected : cases) {
     const auto module = prepare(0);
     expected.start(module->started);
-    const auto session = Wait(Loader(connection)->Load({}));
+    const auto loader = Loader(connection);
+    const auto session = Wait(loader->Load({}));
     EXPECT_EQ(module->playerId, player->PublicId()) << expected.name;
     EXPECT_EQ(session.Caches->WheelCache->WheelModule() == module, expected.hasWheels) << expected.name;
     EXPECT_EQ(session.Caches->WheelCache->IsWheelStateSynced(), expected.hasWheels) << expected.name;
     EXPECT_EQ(hasTimedOut(), expected.hasTimedOut) << expected.name;
+    if (!expected.hasWheels) continue;
+    prepare(0);
+    Wait(loader->Load({}));
+    EXPECT_EQ(session.Caches->WheelCache->WheelModule(), module) << "a wheel may be open";
   }
 
   const auto module = prepare(1000);

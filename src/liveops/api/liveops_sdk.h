@@ -18,7 +18,8 @@ class TriggeringModule;
 struct LiveopsOptions {
   std::shared_ptr<net::IMetagameClient> Client;
   std::shared_ptr<platform::IAnalytics> Analytics;
-  std::string PlayerId, AccessToken;
+  std::string PlayerId;
+  std::function<std::string()> AccessToken;  // each login may bring another
   int32_t GameId = 0;
   std::string Address;  // of their service
   std::optional<std::vector<std::string>>

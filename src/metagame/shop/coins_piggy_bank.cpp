@@ -8,15 +8,11 @@ namespace metagame {
 
 static constexpr std::string_view kUnlocked = "CoinsPiggyBankUnlocked";
 
-static CoinsPiggyBankDTO ReadBank(const json::Value& answer) {
-  return json::Read<CoinsPiggyBankDTO>(answer, json::Complete, "coins piggy bank");
-}
-
-core::Task<> CoinsPiggyBankCache::Load() {
-  if (_value) co_return;
-  const core::Task<json::Value> asking = _services.queue->RequestAsync("metagame.coinsPiggyBankHandler.get");
-  co_await asking.Ended();
-  if (!asking.HasFailed()) _value = ReadBank(asking.Get());  // a failure is in the log by now
+void CoinsPiggyBankCache::UpdateCache(const json::Value& data) {
+  const int32_t earned = _value ? _value->CoinsEarnedOnLastPlayedMatch : 0;
+  _value = json::Read<CoinsPiggyBankDTO>(data, json::Complete, "coins piggy bank");
+  _value->CoinsEarnedOnLastPlayedMatch = earned;
+  NotifyObservers();
 }
 
 bool CoinsPiggyBankCache::IsAvailable() const {

@@ -2,7 +2,6 @@
 
 #include "metagame/model/shop/piggy_bank_contents.h"
 #include "metagame/shop/metagame_player_shop_cache.h"
-#include "net/metagame/request_lanes.h"
 
 namespace metagame {
 
@@ -15,7 +14,6 @@ struct CoinsPiggyBankDTO {
 class CoinsPiggyBankCache final : public MetagameCache<CoinsPiggyBankCache>, public core::Object {
  public:
   struct Services {
-    std::shared_ptr<net::IMetagameClientQueue> queue;
     std::shared_ptr<const configuration::IRuntimeConfiguration> configuration;
     std::shared_ptr<const MetagamePlayerCache> player;
     std::shared_ptr<const MetagameCoinsPiggyBankConfiguration> config;
@@ -25,7 +23,7 @@ class CoinsPiggyBankCache final : public MetagameCache<CoinsPiggyBankCache>, pub
 
   explicit CoinsPiggyBankCache(Services services) : _services(std::move(services)) {}
 
-  core::Task<> Load();  // asks the back end until it has answered once
+  void UpdateCache(const json::Value& data);
   const std::optional<CoinsPiggyBankDTO>& Value() const { return _value; }
 
   bool IsAvailable() const;  // not before the back end has answered

@@ -77,7 +77,7 @@ class MatchRewardHandlersTest : public OnlineTest {
     UpdateShopCache(*loaded, Ask("gemStoreHandler.getPlayerStore"));
     UpdateInventoryCache(*loaded, Ask("itemHandler.getInventory")["inventory"]);
     loaded->SeasonCache->UpdateCache(Ask("seasonHandler.getSeasons"));
-    Wait(loaded->CoinsPiggyBankCache->Load());
+    loaded->CoinsPiggyBankCache->UpdateCache(Ask("coinsPiggyBankHandler.get"));
     return loaded;
   }
   json::Value Ask(const std::string& route) const {

@@ -122,16 +122,13 @@ TEST_F(BanksTest, OpeningBringsThePrizesAndTheNextLevel) {
 }
 
 TEST_F(BanksTest, MatchesFillTheCoinsBankOnceItIsUnlocked) {
-  StartBackend();
-  OnlinePlayer online(*backend);
-  const auto coins = core::Make<CoinsPiggyBankCache>(CoinsPiggyBankCache::Services{
-      online.lanes, configuration, player, configs.CoinsPiggyBankConfig, nullptr, seen});
+  const auto coins = core::Make<CoinsPiggyBankCache>(
+      CoinsPiggyBankCache::Services{configuration, player, configs.CoinsPiggyBankConfig, nullptr, seen});
   player->IncreaseWins(1);
-  EXPECT_FALSE(coins->IsAvailable());  // nobody waits for the answer
+  EXPECT_FALSE(coins->IsAvailable());  // the back end hasn't answered
   coins->UpdateAfterMatch("Tour2", 4);
   EXPECT_FALSE(coins->Value());
-  coins->Load().Forget();
-  ASSERT_TRUE(Until([&] { return coins->Value().has_value(); }));
+  coins->UpdateCache(json::Parse(R"({"softCurrency": 0, "timesBought": 0})"));
   EXPECT_TRUE(coins->IsAvailable());
 
   coins->UpdateAfterMatch("Tour2", 4);  // the win that unlocks it

@@ -173,7 +173,8 @@ TEST_F(OffersTest, WhatHasGatheredIsSoldAsItIs) {
     badges.Fill(100);
     return json::Value();
   });
-  Wait(services->Caches->CoinsPiggyBankCache->Load());
+  services->Caches->CoinsPiggyBankCache->UpdateCache(
+      Wait(services->ClientQueue->RequestAsync("metagame.coinsPiggyBankHandler.get")));
   const auto client = CreateShopClient(services);
   const auto buy = [&](const char* product, const char* pack, const char* type) {
     return Wait(client->PurchaseSKUAsync(std::string("com.orvaneworks.courtfall.") + product, pack, type))

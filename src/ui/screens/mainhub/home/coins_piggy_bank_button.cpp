@@ -19,17 +19,14 @@ CoinsPiggyBankButton::CoinsPiggyBankButton(const HubRef& hub, MainMenuView& home
 void CoinsPiggyBankButton::Present() {
   if (!_hub->Services->Configuration->RemoteConfiguration().CoinsPiggyBank.Enabled) return;
   Observe(_hub->Services->Caches->CoinsPiggyBankCache->AddCacheObserverCallback(
-      [this](const auto&) { SetupCoinsPiggyBank().Forget(); }));
+      [this](const auto& bank) { SetupCoinsPiggyBank(bank); }));
 }
 
-core::Task<> CoinsPiggyBankButton::SetupCoinsPiggyBank() {
-  const auto bank = _hub->Services->Caches->CoinsPiggyBankCache;
-  const core::Task<> asking = bank->Load();
-  co_await asking.Ended();
-  const bool isThere = bank->IsAvailable() && !bank->IsMaxedOut();
+void CoinsPiggyBankButton::SetupCoinsPiggyBank(const metagame::CoinsPiggyBankCache& bank) {
+  const bool isThere = bank.IsAvailable() && !bank.IsMaxedOut();
   _tile->SetVisible(isThere);
   if (isThere)
-    _tile->Show(Sprites::Find("coin_chest"), LocalizedString(std::to_string(bank->Value()->SoftCurrency)),
+    _tile->Show(Sprites::Find("coin_chest"), LocalizedString(std::to_string(bank.Value()->SoftCurrency)),
                 theme::PaleGold);
 }
 

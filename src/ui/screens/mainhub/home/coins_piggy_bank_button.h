@@ -1,7 +1,10 @@
 #pragma once
 
-#include "engine/core/task.h"
 #include "ui/screens/mainhub/home/home_part.h"
+
+namespace metagame {
+class CoinsPiggyBankCache;
+}
 
 namespace ui {
 
@@ -14,7 +17,7 @@ class CoinsPiggyBankButton final : public HomePart {
   void Present() override;
 
  private:
-  core::Task<> SetupCoinsPiggyBank();
+  void SetupCoinsPiggyBank(const metagame::CoinsPiggyBankCache& bank);
   void Open();
 
   const core::Ref<HomeTile> _tile;
