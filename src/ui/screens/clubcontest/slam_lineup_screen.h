@@ -1,6 +1,7 @@
 #pragma once
 
 #include "match/model/item_type.h"
+#include "ui/kit/press_guard.h"
 #include "ui/kit/screen_view.h"
 #include "ui/screens/clubcontest/slam_lineup.h"
 #include "ui/screens/mainhub/hub_context.h"
@@ -55,7 +56,9 @@ class ClubSlamLineupViewController final : public ScreenViewController<ClubSlamL
   void OnLockedTab();
   void OnFormToggled();
   void OnBestDeck();
-  void OnMove() { OpenMove().Forget(); }
+  void OnMove() {
+    _openingMove.Start([this] { return OpenMove(); });
+  }
   core::Task<> OpenMove();
   void OnLevelCapInfo();
 
@@ -69,6 +72,7 @@ class ClubSlamLineupViewController final : public ScreenViewController<ClubSlamL
   const int32_t _position;
   std::vector<core::Connection> _observing;
   bool _wasResting = false, _hasOpened = false;
+  const PressGuard _openingMove;
 };
 
 }  // namespace ui

@@ -161,9 +161,11 @@ void ClubSlamTabViewController::OnPodium() {
   const metagame::Club* const club = caches.ClubCache->Club();
   if (!club) return;  // it is still being asked for
   const metagame::ClubLeague* const league = caches.ClubLeagueCache->CurrentLeague();
-  ShowClubLeagueHub(_hub->Hub, _hub->Services,
-                    {*club, league ? *league : metagame::ClubLeague{}, caches.ClubSlamCache->Cycle()})
-      .Forget();
+  _openingStandings.Start([&] {
+    return ShowClubLeagueHub(
+        _hub->Hub, _hub->Services,
+        {*club, league ? *league : metagame::ClubLeague{}, caches.ClubSlamCache->Cycle()});
+  });
 }
 
 }  // namespace ui

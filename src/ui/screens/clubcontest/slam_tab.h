@@ -1,6 +1,6 @@
 #pragma once
 
-#include "engine/core/task.h"
+#include "ui/kit/press_guard.h"
 #include "ui/screens/clubcontest/slam_guide.h"
 #include "ui/screens/clubcontest/slam_lineup.h"
 #include "ui/screens/clubcontest/slam_tab_view.h"
@@ -45,6 +45,7 @@ class ClubSlamTabViewController final : public SocialHubTab<ClubSlamTabView> {
   std::vector<core::Connection> _observing;
   std::optional<metagame::ClubSlamStatus> _status;  // that shows
   bool _isSettingOut = false;
+  const PressGuard _openingStandings;
 };
 
 std::shared_ptr<ClubSlamTabViewController> CreateClubSlamTabViewController(const HubRef& hub);

@@ -1,7 +1,7 @@
 #pragma once
 
-#include "engine/core/task.h"
 #include "metagame/chat/chat_manager.h"
+#include "ui/kit/press_guard.h"
 #include "ui/screens/clubs/chat_view.h"
 #include "ui/screens/social/social_tabs.h"
 
@@ -61,7 +61,7 @@ class ClubChatTabViewController final : public SocialHubTab<ClubChatTabView>,
   core::Task<> CreateCheerUpRequest();
   void OnCheerUpRequests();
   void OnCheerUp(const std::string& requestId, core::Vector2 origin) {
-    SendCheerUp(requestId, origin).Forget();
+    _cheering[requestId].Start([&] { return SendCheerUp(requestId, origin); });
   }
   core::Task<> SendCheerUp(std::string requestId, core::Vector2 origin);
   void OnCheerUpToAll(core::Vector2 origin) { SendCheerUpToAll(origin).Forget(); }
@@ -72,6 +72,7 @@ class ClubChatTabViewController final : public SocialHubTab<ClubChatTabView>,
 
   const HubRef _hub;
   const std::shared_ptr<metagame::IChatClient> _chat;
+  std::map<std::string, PressGuard> _cheering;  // by request
   const std::shared_ptr<ClubInfoPopupBuilder> _clubInfo;
   core::Ref<Image> _unread;  // on the tab's button
   std::vector<core::Connection> _observing;

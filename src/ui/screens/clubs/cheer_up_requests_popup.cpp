@@ -72,10 +72,7 @@ ListCell* CheerUpRequestsPopupView::GetCellView(RecyclingList& list, int index, 
   ListCell& cell = list.Take(*_requestCell);
   auto& request = WidgetOn<CheerUpRequestCellView>(cell);
   if (!request.CheerUpClicked.HasHandlers())
-    request.Own(request.CheerUpClicked.Add([this, &request](const std::string& id, core::Vector2 origin) {
-      request.DisableCheerUpButton();
-      CheerUpClicked(id, origin);
-    }));
+    request.CheerUpClicked.Add<&CheerUpRequestsPopupView::CheerUpClicked>(this);
   request.Setup(_services, _requests[size_t(index)]);
   return &cell;
 }

@@ -255,7 +255,7 @@ void ClubInfoPopupViewController::OnLeague() {
   if (!_services->Caches->ClubCache->IsClubSlamVisible() && !_info.League.IsInLeague)
     PresentViewController(CreateBasicInfoPopupViewController("ClubLeagueUnavailablePopupView"));
   else
-    ShowClubLeagueHub(this, _services, _info).Forget();
+    _openingLeague.Start([this] { return ShowClubLeagueHub(this, _services, _info); });
 }
 
 void ClubInfoPopupViewController::OnLeaguePoints() {

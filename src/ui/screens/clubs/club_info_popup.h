@@ -1,7 +1,7 @@
 #pragma once
 
-#include "engine/core/task.h"
 #include "metagame/clubs/metagame_club_client.h"
+#include "ui/kit/press_guard.h"
 #include "ui/screens/clubs/club_info_view.h"
 
 namespace ui {
@@ -53,6 +53,7 @@ class ClubInfoPopupViewController final : public PopupViewController<ClubInfoPop
   const Services _services;
   ClubInfo _info;
   core::Connection _clubChanged;
+  const PressGuard _openingLeague;
 };
 
 std::shared_ptr<ClubInfoPopupViewController> CreateClubInfoPopupViewController(

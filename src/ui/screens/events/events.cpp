@@ -84,8 +84,7 @@ void EventsViewController::PresentEvent(const Event& event, bool isFromHome) {
     if (event->Ended()) _hub->Services->Wireframe->ShowMessage(Localizer::Localize("event_ended").Text);
     return;
   }
-  if (kind->Open) return kind->Open(_hub, event).Forget();
-  ShowEvent(kind, isFromHome).Forget();
+  _opening.Start([&] { return kind->Open ? kind->Open(_hub, event) : ShowEvent(kind, isFromHome); });
 }
 
 core::Task<> EventsViewController::ShowEvent(const EventKind* kind, bool isFromHome) {

@@ -1,8 +1,8 @@
 #pragma once
 
-#include "engine/core/task.h"
 #include "foundation/security/unique_id.h"
 #include "metagame/model/events/events_list.h"
+#include "ui/kit/press_guard.h"
 #include "ui/screens/mainhub/hub_stage.h"
 
 namespace ui {
@@ -45,6 +45,7 @@ class EventsViewController : public HubStage {
 
   const EventKind* _current = nullptr;
   bool _isFromHome = false;
+  const PressGuard _opening;
   Shown _shown;
   std::vector<core::Connection> _observing;
 };

@@ -310,7 +310,9 @@ void CharacterDeckViewController::OnTrophies() {
   PresentViewController(CreateBasicInfoPopupViewController(popup));
 }
 
-void CharacterDeckViewController::OnSignatureMove() { OpenSignatureMove().Forget(); }
+void CharacterDeckViewController::OnSignatureMove() {
+  _openingMove.Start([this] { return OpenSignatureMove(); });
+}
 
 core::Task<> CharacterDeckViewController::OpenSignatureMove() {
   const core::Ref<CharacterDeckViewController> self = this;

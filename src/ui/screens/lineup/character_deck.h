@@ -1,10 +1,10 @@
 #pragma once
 
 #include "assets/characters/look.h"
-#include "engine/core/task.h"
 #include "ui/cards/item_card_view.h"
 #include "ui/framework/client_services.h"
 #include "ui/kit/character_details_adjustment.h"
+#include "ui/kit/press_guard.h"
 #include "ui/kit/screen_view.h"
 #include "ui/screens/cards/upgrade_buttons.h"
 
@@ -95,6 +95,7 @@ class CharacterDeckViewController : public ScreenViewController<CharacterDeckVie
   const Services _services;
   const std::shared_ptr<IWalletViewController> _wallet;
   std::shared_ptr<const metagame::Deck> _deck;  // of the form that shows
+  const PressGuard _openingMove;
 };
 
 std::shared_ptr<CharacterDeckViewController> CreateCharacterDeckViewController(

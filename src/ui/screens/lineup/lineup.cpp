@@ -391,11 +391,14 @@ void LineupViewController::PresentSkinSelectionViewController() {
 void LineupViewController::OnSignatureMove() {
   const metagame::MetagameSignatureMovesConfig& moves = *_hub->Services->Configs->SignatureMovesConfig;
   const std::string character(ActiveDeck().CharacterItemId());
-  if (moves.GetSignatureMoveConfigByCharacterId(character)) return OpenSignatureMove(character).Forget();
+  const auto open = [this](const std::string& of) {
+    _openingMove.Start([&] { return OpenSignatureMove(of); });
+  };
+  if (moves.GetSignatureMoveConfigByCharacterId(character)) return open(character);
   if (!_signatureMovesTutorial.IsPointing())
     return _hub->Services->Wireframe->ShowMessage(Localizer::Localize("feature_coming_soon").Text);
   const auto& owned = _hub->Services->Caches->SignatureMoveCache->GetPlayerSignatureMoves();
-  OpenSignatureMove(moves.GetSignatureMoveConfig(owned.begin()->first).CharacterItemId).Forget();
+  open(moves.GetSignatureMoveConfig(owned.begin()->first).CharacterItemId);
 }
 
 core::Task<> LineupViewController::OpenSignatureMove(std::string characterId) {

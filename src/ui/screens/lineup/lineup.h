@@ -1,8 +1,8 @@
 #pragma once
 
-#include "engine/core/task.h"
 #include "metagame/model/items/metagame_item_info.h"
 #include "ui/framework/view_controller.h"
+#include "ui/kit/press_guard.h"
 #include "ui/screens/lineup/lineup_view.h"
 #include "ui/screens/mainhub/hub_context.h"
 #include "ui/screens/tutorial/level_cap_tutorial.h"
@@ -84,6 +84,7 @@ class LineupViewController : public ViewControllerImplementation<LineupView> {
   std::vector<core::Connection> _observing;
   LineupLevelCapTutorial _levelCapTutorial;
   SignatureMovesTutorial _signatureMovesTutorial;
+  const PressGuard _openingMove;
 };
 
 }  // namespace ui

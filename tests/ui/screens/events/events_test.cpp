@@ -51,8 +51,11 @@ TEST_F(EventsTest, TheListLeadsToEventsThatRunAndTellsOfOthers) {
   ASSERT_TRUE(Until([&] { return t.Shown("SuperBullseyeMainMenuView"); }));
   hub->OnApplicationBackKeyPressed();
   t.Step(3);
-  t.Click("EventsListingView/Gacha");
+  for (int presses = 2; presses > 0; --presses) t.Click("EventsListingView/Gacha");
   EXPECT_TRUE(Until([&] { return t.Shown("GachaMainView"); }));
+  core::RunUntilEnded(services->ClientQueue->RequestAsync("metagame.coinsPiggyBankHandler.get"));
+  t.Step();
+  EXPECT_FALSE(hub->PresentedViewController()->Presenting()) << "one is enough";
 }
 
 // The list comes while the player looks, as it does after a first login; and later another one.

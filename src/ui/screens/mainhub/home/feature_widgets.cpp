@@ -146,18 +146,26 @@ std::string MockState(const HubContext&) {
   return MockNumber() == 1 ? "mock" : "mock" + std::to_string(MockNumber());
 }
 
+// What needs no time to open.
+template <auto Open>
+core::Task<> AtOnce(const HubContext& hub) {
+  Open(hub);
+  return core::Task<>::Completed();
+}
+
 constexpr FeatureWidget kWidgets[] = {
     {"champion_badge", [](const HubContext& hub) { return Badge(hub).IsActive(); }, BadgeState, BadgeText,
-     [](const HubContext& hub) { hub.Home->Part<ChampionBadgeButton>().OpenChampionBadgeView(); },
+     AtOnce<[](const HubContext& hub) { hub.Home->Part<ChampionBadgeButton>().OpenChampionBadgeView(); }>,
      [](const HubContext& hub) { return Badge(hub).Progression(); }},
     {"league",
      [](const HubContext& hub) { return hub.Services->Configuration->FeatureToggle.IsLeagueWidgetVisible; },
-     LeagueState, LeagueText, [](const HubContext& hub) { hub.Home->Part<LeagueButton>().ClickedOnLeague(); },
-     nullptr, LeagueBadge},
+     LeagueState, LeagueText,
+     AtOnce<[](const HubContext& hub) { hub.Home->Part<LeagueButton>().ClickedOnLeague(); }>, nullptr,
+     LeagueBadge},
     {"pop_a_barrel", [](const HubContext& hub) { return IsEventOpen(hub, PopABarrel(hub)); },
      [](const HubContext& hub) { return EventState(hub, PopABarrel(hub)); },
      [](const HubContext& hub) { return EventText(hub, PopABarrel(hub)); },
-     [](const HubContext& hub) { OpenPopABarrel(*hub.Hub, hub.Services); },
+     AtOnce<[](const HubContext& hub) { OpenPopABarrel(*hub.Hub, hub.Services); }>,
      [](const HubContext& hub) {
        return PopABarrel(hub).Instance()->PlayerProgression.ProgressionOnCurrentLevel();
      },
@@ -167,18 +175,19 @@ constexpr FeatureWidget kWidgets[] = {
        return hub.Services->Configuration->RemoteConfiguration().TowerOfFortuneConfiguration.Enabled &&
               hub.Services->Providers->TowerOfFortune->HasActiveInstance(hub.Services->Clock->Now());
      },
-     TowerState, TowerText,
-     [](const HubContext& hub) { hub.Home->Part<TowerOfFortuneButton>().TryOpenTowerOfFortunePopup(); }},
+     TowerState, TowerText, AtOnce<[](const HubContext& hub) {
+       hub.Home->Part<TowerOfFortuneButton>().TryOpenTowerOfFortunePopup();
+     }>},
     {"gacha", [](const HubContext& hub) { return IsEventOpen(hub, Gacha(hub)); },
      [](const HubContext& hub) { return EventState(hub, Gacha(hub)); },
      [](const HubContext& hub) { return EventText(hub, Gacha(hub)); },
-     [](const HubContext& hub) { OpenAcademy(core::Ref<ViewController>(hub.Hub), hub.Services).Forget(); },
+     [](const HubContext& hub) { return OpenAcademy(core::Ref<ViewController>(hub.Hub), hub.Services); },
      [](const HubContext& hub) { return Gacha(hub).GachaInstance()->CurrentProgress(); }},
     {"piggybank", [](const HubContext& hub) { return PiggyBank(hub).ShouldDisplayPiggyBank(); }, BankState,
-     BankText, [](const HubContext& hub) { ShowPiggyBankOffer(hub, "Menu", {}); },
+     BankText, AtOnce<[](const HubContext& hub) { ShowPiggyBankOffer(hub, "Menu", {}); }>,
      [](const HubContext& hub) { return PiggyBank(hub).GetFillRate(); }},
     {"mock", [](const HubContext&) { return true; }, MockState,
-     [](const HubContext& hub) { return LocalizedString(MockState(hub)); }, [](const HubContext&) {},
+     [](const HubContext& hub) { return LocalizedString(MockState(hub)); }, AtOnce<[](const HubContext&) {}>,
      [](const HubContext&) { return float(MockNumber()) / 3; },
      [](const HubContext&) {
        return MockNumber() == 1 ? WidgetBadge()

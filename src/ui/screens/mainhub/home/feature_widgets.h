@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/core/enumeration.h"
+#include "engine/core/task.h"
 #include "ui/kit/localization/localized_string.h"
 #include "ui/screens/mainhub/hub_context.h"
 
@@ -23,7 +24,7 @@ struct FeatureWidget {
   bool (*ShouldShow)(const HubContext& hub);
   std::string (*StateName)(const HubContext& hub);
   LocalizedString (*Text)(const HubContext& hub);
-  void (*Open)(const HubContext& hub);
+  core::Task<> (*Open)(const HubContext& hub);
   float (*Progress)(const HubContext& hub) = nullptr;     // null: it has none
   WidgetBadge (*Badge)(const HubContext& hub) = nullptr;  // null: none
 };

@@ -17,6 +17,7 @@
 #include "metagame/social/metagame_leagues_client.h"
 #include "ui/kit/localization/localized_string_extensions.h"
 #include "ui/kit/localization/localizer.h"
+#include "ui/kit/press_guard.h"
 #include "ui/screens/feature_clients.h"
 #include "ui/screens/mainhub/home/feature_widgets.h"
 #include "ui/screens/mainhub/home/home_tile.h"
@@ -126,11 +127,12 @@ class MainHubWidgetView : public core::Behaviour {
     if (_data->HasNewState)
       _hub->LifetimeEvents->SetIntData(kIsNewKey, _hub->LifetimeEvents->GetIntData(kIsNewKey) | Bit());
     UpdateWidget();
-    _widget->Open(*_hub);
+    _opening.Start([this] { return _widget->Open(*_hub); });
   }
 
   HubRef _hub;
   const FeatureWidget* _widget = nullptr;
+  const PressGuard _opening;
   std::shared_ptr<const MainHubWidgetData> _data;
   core::Ref<HomeTile> _tile;
   core::Ref<Bar> _progress;

@@ -145,8 +145,8 @@ void TrophyRoadButton::EnterTrophyRoad() {
   if (services->Configuration->RemoteConfiguration().TrophyRoadConfiguration.FallbackEnabled ||
       !services->Caches->TrophyRoadCache->IsTrophyRoadInstanceOn())
     return tell("unavailable_error");
-  _hub->Home->Popups().ShowAfterRemoteCharacters([hub = _hub] {
-    if (hub && !hub->Hub->Presenting()) OpenTrophyRoad(*hub).Forget();
+  _hub->Home->Popups().ShowAfterRemoteCharacters([hub = _hub, opening = _opening] {
+    if (hub && !hub->Hub->Presenting()) opening.Start([&] { return OpenTrophyRoad(*hub); });
   });
 }
 

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "engine/core/task.h"
+#include "ui/kit/press_guard.h"
 #include "ui/screens/mainhub/home/home_part.h"
 
 namespace assets {
@@ -48,6 +48,7 @@ class TrophyRoadButton final : public HomePart {
   core::Ref<Bar> _progress;
   core::Connection _customization;
   bool _isLoading = false;
+  const PressGuard _opening;
 };
 
 }  // namespace ui
