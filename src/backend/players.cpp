@@ -48,6 +48,12 @@ json::Value Players::Complete(json::Value document) const {
   if (const json::Value& inventory = newPlayer["inventory"];  // was there before the cards were
       inventory.Contains("items") && !document["inventory"].Contains("items"))
     document.Set("inventory", inventory);
+  json::Value gifts = document["compensations"];
+  if (const json::Value& all = newPlayer["compensations"]; all.IsObject() && gifts.IsObject()) {
+    for (const auto& [id, gift] : all.Members())
+      if (!gifts.Contains(id)) gifts.Set(id, gift);
+    document.Set("compensations", std::move(gifts));
+  }
   return document;
 }
 

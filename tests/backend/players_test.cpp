@@ -120,6 +120,18 @@ TEST_F(PlayersTest, OperatorsEditPlayersWhileTheBackEndRuns) {
   EXPECT_EQ(Coins(other), 10);
 }
 
+TEST_F(PlayersTest, AGiftThatComesLaterReachesFormerPlayersToo) {
+  const auto offer = [&](const char* gifts) {
+    core::ReplaceFile(folder / "content/new_player.json", std::string(R"({"compensations": )") + gifts + "}");
+    Restart();
+  };
+  offer(R"({"first": {"softCurrency": 1}})");
+  const std::string id = Create().player.id;
+  offer(R"({"first": {"softCurrency": 9}, "second": {"softCurrency": 2}})");
+  EXPECT_EQ(Find(id)->data["compensations"],
+            json::Parse(R"({"first": {"softCurrency": 1}, "second": {"softCurrency": 2}})"));
+}
+
 TEST_F(PlayersTest, FilesFromBeforeTheDatabaseAreTakenOver) {
   services.reset();
   std::filesystem::remove(folder / "game.db");

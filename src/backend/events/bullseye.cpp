@@ -227,6 +227,9 @@ json::Value Bullseye::Claim() {
   constexpr int32_t copiesOfEach = 5;
   reward.Items = DrawCards(_services, std::move(rarities), (cards + copiesOfEach - 1) / copiesOfEach,
                            wallet.HighestTour(_services).TourId);
+  if (const json::Value* fixed = rule.Find("fixedItems"))
+    for (const auto& [id, quantity] : json::Read<metagame::PackReward::Amounts>(*fixed))
+      reward.Items[id] += quantity;
   json::Value items = json::Array();
   for (const auto& [id, quantity] : reward.Items)
     items.Add(json::Object({{"itemID", id}, {"quantity", quantity}}));

@@ -28,6 +28,8 @@ constexpr struct {
 static std::string IdOf(const metagame::MilestoneReward& reward, std::string_view tour) {
   using enum metagame::RewardKind;
   if (!reward.FixedRewardID.empty()) return reward.FixedRewardID;
+  if (const auto id = metagame::MetagameBoostersConfig::WildcardNamed(reward.RewardGroup); !id.empty())
+    return std::string(id);
   switch (reward.RewardKind) {
     case Coins: return "softCurrency";
     case Gems: return "hardCurrency";

@@ -2,8 +2,10 @@
 
 #include <gtest/gtest.h>
 
+#include "backend/inventory.h"
 #include "backend/refusal.h"
 #include "backend/wallet.h"
+#include "engine/core/files.h"
 #include "engine/core/folders.h"
 
 namespace backend {
@@ -76,6 +78,22 @@ TEST_F(BullseyeTest, WhoGoesOnPaysAtTheEndAndTwiceAsMuchTheNextTime) {
   EXPECT_EQ(Event().Claim()["rewardBagType"], "super_bullseye_4");
   EXPECT_THROW(Event().Claim(), Refusal);
   EXPECT_EQ(Answer()["tickets"], 1);  // all of that was one run
+}
+
+TEST_F(BullseyeTest, StringsOfATierAreGivenToo) {
+  const std::string nylon = "33cdfa58-11a7-472b-a409-c3ce53375b6b";
+  const auto content = _folder / "metagame";
+  std::filesystem::copy(core::Folders::Content() / "metagame", content);
+  json::Value rules = json::ParseFile(content / "bullseye.json"), tier = rules["rewards"][0];
+  tier.Set("fixedItems", json::Object({{nylon, 7}}));
+  rules.Set("rewards", json::Array({tier}));
+  core::ReplaceFile(content / "bullseye.json", json::Write(rules));
+  Services changed(_folder / "data", content, "test");
+  Bullseye event(changed, *player);
+  event.EndMatch(event.Start().id, 60);
+  const auto before = Inventory(*player, changed).items.at(nylon).CopiesOwned;
+  event.Claim();
+  EXPECT_EQ(Inventory(*player, changed).items.at(nylon).CopiesOwned, before + 7);
 }
 
 }  // namespace backend

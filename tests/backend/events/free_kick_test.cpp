@@ -5,7 +5,9 @@
 #include "backend/events/minigames.h"
 #include "backend/refusal.h"
 #include "backend/wallet.h"
+#include "engine/core/files.h"
 #include "engine/core/folders.h"
+#include "metagame/model/items/metagame_boosters_config.h"
 
 namespace backend {
 
@@ -115,6 +117,22 @@ TEST_F(FreeKickTest, EachEventHasAPassOfItsOwn) {
   EXPECT_NE(next["instanceId"].Text(), first);
   EXPECT_EQ(next["score"], 0);
   EXPECT_EQ(next["paidUnlocked"], false);
+}
+
+TEST_F(FreeKickTest, WildcardsOfThePassCanBeClaimed) {
+  const auto content = _folder / "metagame";
+  std::filesystem::copy(core::Folders::Content() / "metagame", content);
+  std::string rules = core::ReadFile(content / "minigames.json").value();
+  const std::string coins = R"("freeReward": [{"rewardKind": "coins", "amount": 100}])";
+  ASSERT_NE(rules.find(coins), rules.npos);
+  rules.replace(rules.find(coins), coins.size(),
+                R"("freeReward": [{"rewardGroup": "wildcard_rare", "amount": 2}])");
+  core::ReplaceFile(content / "minigames.json", rules);
+  services = std::make_unique<Services>(_folder / "data", content, "test");
+  player = &services->players.Create().player;
+  Score(1);
+  const json::Value won = Game().ClaimPass(Instance(), false);
+  EXPECT_EQ(won[0]["id"].Text(), metagame::MetagameBoostersConfig::kWildcardRareId);
 }
 
 }  // namespace backend

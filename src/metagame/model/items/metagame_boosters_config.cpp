@@ -71,6 +71,18 @@ BoosterConfig ReadBooster(const std::string& id, const json::Value& value) {
 
 }  // namespace
 
+std::string_view MetagameBoostersConfig::WildcardNamed(std::string_view name) {
+  constexpr std::pair<std::string_view, std::string_view> ids[] = {
+      {"wildcard_common", kWildcardCommonId},
+      {"wildcard_rare", kWildcardRareId},
+      {"wildcard_epic", kWildcardEpicId},
+      {"wildcard_character", kWildcardCharacterId},
+      {"wildcard_string", kWildcardStringId}};
+  const auto* const found =
+      std::ranges::find(ids, name, &std::pair<std::string_view, std::string_view>::first);
+  return found == std::end(ids) ? std::string_view() : found->second;
+}
+
 void MetagameBoostersConfig::UpdateConfig(const json::Value& data) {
   _boosters = {};
   for (const json::Member& member : data.At("content").Members()) {

@@ -37,6 +37,9 @@ class MetagameBoostersConfig : public match::IMetagameBoostersConfig {
                                                        kWildcardEpicId,   kWildcardCharacterId,
                                                        kWildcardStringId, kSMShardWildId};
 
+  // "wildcard_rare", as passes name their prizes; empty: no wildcard's name.
+  static std::string_view WildcardNamed(std::string_view name);
+
   void UpdateConfig(const json::Value& data);  // leaves wrong entries out, and says so
 
   const BoosterConfig* GetBoosterConfig(std::string_view boosterId) const override;
