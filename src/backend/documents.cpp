@@ -5,6 +5,7 @@
 #include "engine/core/files.h"
 #include "engine/core/log.h"
 #include "engine/core/text.h"
+#include "engine/core/unknown_members.h"
 #include "foundation/network/tarrow_codes.h"
 #include "foundation/security/crypto.h"
 #include "metagame/model/metagame_config_collection.h"
@@ -70,7 +71,9 @@ Documents::Set Documents::Read() const {
   configuration->UpdateRemoteConfiguration(configuration::RemoteConfiguration::FromJson(
       settings == set.documents.end() ? json::Object() : settings->second.content));
   const auto configs = std::make_shared<MetagameConfigCollection>();
+  const json::UnknownMembers unknown;
   configs->UpdateConfigs(loaded, names, configuration);
+  CheckMembers(unknown.places);
   for (const auto& [name, document] : set.documents) CheckReferences(name, document.content, *configs);
   set.configs = configs;
   set.configuration = configuration;

@@ -61,8 +61,14 @@ constexpr std::pair<std::string_view, const Kind*> kMembers[] = {
 void Check(const json::Value& value, const std::string& place, const Kind* kind, const Configs& configs) {
   const auto check = [&](std::string_view id) {
     const bool isLeftOpen = id.empty() || id.starts_with('<');  // "<character>"
-    if (kind && !isLeftOpen && !kind->isKnown(configs, id))
-      throw core::Format(place + ": there is no " + std::string(kind->name) + " " + std::string(id));
+    if (!kind || isLeftOpen) return;
+    std::string why;
+    try {
+      if (kind->isKnown(configs, id)) return;
+    } catch (const core::Error& error) {
+      why = std::string(" (") + error.what() + ")";
+    }
+    throw core::Format(place + ": there is no " + std::string(kind->name) + " " + std::string(id) + why);
   };
   if (value.IsText()) check(value.Text());
   if (value.IsArray())
@@ -77,7 +83,36 @@ void Check(const json::Value& value, const std::string& place, const Kind* kind,
   }
 }
 
+// What has readers beside its record: whole documents of players, and single members.
+constexpr std::string_view kOthersRecords[] = {"inventory/", "matchChest/", "rewardsTrack/",
+                                               "pop-a-barrel match/"};
+constexpr std::string_view kOthersMembers[] = {"skills",
+                                               "numberOfDifferentItems",
+                                               "tourId",
+                                               "leagues",
+                                               "gemsPerPointMultiplier",
+                                               "weeklyPoints",
+                                               "up",
+                                               "down",
+                                               "looks",
+                                               "odds",
+                                               "firstTickets",
+                                               "firstPityDraws",
+                                               "purchaseCountLimit",
+                                               "lockedMultiplier"};
+
 }  // namespace
+
+void CheckMembers(const std::vector<std::string>& passedOver) {
+  for (const std::string& place : passedOver) {
+    const std::string_view member = std::string_view(place).substr(place.rfind('/') + 1);
+    const bool isFree =
+        member == "metadata" || place.find("/metadata/") != place.npos ||
+        std::ranges::count(kOthersMembers, member) ||
+        std::ranges::any_of(kOthersRecords, [&](auto record) { return place.starts_with(record); });
+    if (!isFree) throw core::Format(place + ": there is no such member");
+  }
+}
 
 void CheckReferences(const std::string& document, const json::Value& content, const Configs& configs) {
   Check(content, document, nullptr, configs);

@@ -13,4 +13,7 @@ namespace backend {
 void CheckReferences(const std::string& document, const json::Value& content,
                      const metagame::MetagameConfigCollection& configs);
 
+// Throws for the first member that nobody reads: a misspelt one. "metadata" is free.
+void CheckMembers(const std::vector<std::string>& passedOver);
+
 }  // namespace backend

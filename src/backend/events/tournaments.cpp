@@ -50,6 +50,9 @@ TournamentRules ReadRules(const Services& services) {
   const json::Value titles = services.documents.Content("titles").At("titlesConfig");
   if (!rules.winnerTitle.empty() && !titles.Contains(rules.winnerTitle))
     throw core::Format("tournaments/winnerTitle: there is no title " + rules.winnerTitle);
+  if (rules.rounds.size() != 2 || rules.rounds[0].type != "qualification" || rules.rounds[1].type != "final")
+    throw core::Format(
+        "tournaments/rounds: there are one \"qualification\" and one \"final\", in this order");
   return rules;
 }
 

@@ -74,6 +74,8 @@ const std::string& ShopTour(const Services& services, Player& player) {
 
 double CoinsPerGem(const Services& services, std::string_view tour) {
   const json::Value rate = services.documents.Content("store").At("goldPerGem");
+  if (rate.IsObject() && !rate.Contains(tour))
+    throw core::Format("store/goldPerGem: there is no rate for " + std::string(tour));
   return (rate.IsObject() ? rate.At(tour) : rate).Real();
 }
 

@@ -3,6 +3,7 @@
 #include "engine/core/date_time.h"
 #include "engine/core/gradient.h"
 #include "engine/core/text.h"
+#include "engine/core/unknown_members.h"
 #include "engine/core/vector.h"
 
 namespace json {
@@ -252,16 +253,27 @@ std::span<const Field> FieldsOf(const Type& type) {
   return {static_cast<const Field*>(type.fields), type.size};
 }
 
+bool Takes(const Type& type, const Options& options, std::string_view key) {
+  return std::ranges::any_of(FieldsOf(type), [&](const Field& field) {
+    if (!field.name) return Takes(field.type(), options, key);
+    const std::string own = KeyOf(field, options);
+    return options.anyCase ? core::EqualsIgnoringCase(own, key) : own == key;
+  });
+}
+
+thread_local UnknownMembers* watcher = nullptr;
+
 }  // namespace
 
-void ReadRecord(const Type& type, const Place& place, const Value& value, void* target) {
-  if (value.IsNull() || Clears(place, value)) return;
-  if (!value.IsObject()) FailCast(place, value, "object");
+UnknownMembers::UnknownMembers() : _outer(std::exchange(watcher, this)) {}
+UnknownMembers::~UnknownMembers() { watcher = _outer; }
+
+static void ReadFields(const Type& type, const Place& place, const Value& value, void* target) {
   for (const Field& field : FieldsOf(type)) {
     void* part = static_cast<char*>(target) + field.offset;
     const Type& partType = field.type();
     if (!field.name) {
-      partType.read(partType, place, value, part);
+      ReadFields(partType, place, value, part);
       continue;
     }
     const std::string key = KeyOf(field, place.options);
@@ -272,6 +284,15 @@ void ReadRecord(const Type& type, const Place& place, const Value& value, void* 
     else if (place.options.complete)
       place.Fail<core::Format>("no member " + key);
   }
+}
+
+void ReadRecord(const Type& type, const Place& place, const Value& value, void* target) {
+  if (value.IsNull() || Clears(place, value)) return;
+  if (!value.IsObject()) FailCast(place, value, "object");
+  if (watcher)
+    for (const Member& member : value.Members())
+      if (!Takes(type, place.options, member.key)) watcher->places.push_back(Place(place, member.key).Path());
+  ReadFields(type, place, value, target);
 }
 
 Value WriteRecord(const Type& type, const Options& options, const void* source) {
