@@ -77,7 +77,7 @@ void LessonScreen::ShowOver(const BallMachineMatch& match) {
   }
 
   _rating = &theme::CreateText(view, "", theme::Title(92));
-  theme::Place(*_rating, {0, 330}, {1000, 130}).GetObject().SetActive(false);
+  theme::Place(*_rating, {0, 740}, {1000, 130}).GetObject().SetActive(false);
 
   Canvas& cover = Canvas::Create("LessonCover", 50);
   match.Presentation->Pool(cover);

@@ -11,7 +11,7 @@ using core::Vector2;
 
 MetagameOverlayView& MetagameOverlayView::Create() {
   auto& view = Canvas::Create("MetagameOverlayView").GetObject().Add<MetagameOverlayView>();
-  constexpr Vector2 box{700, 200};
+  constexpr Vector2 box{780, 200};
   constexpr float tip = 44;
   view._dialog = &RectTransform::Create("Dialog", &view.GetTransform());
   view._dialog->SetSize(box);
