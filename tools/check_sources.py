@@ -1,5 +1,5 @@
 #!/usr/bin/env python3
-"""Rules that the compiler doesn't know: layers, quests that nothing counts for, and what g++ 12 gets wrong in coroutines."""
+"""What the compiler doesn't know: layers, lines that are easily forgotten, and what g++ 12 gets wrong in coroutines."""
 import json
 import pathlib
 import re
@@ -48,10 +48,70 @@ def check_coroutines(path, text):
 
 def check_quests():
     """A kind of daily quest that the back end never names can't be completed."""
-    backend = "".join(file.read_text() for file in (ROOT / "src/backend").rglob("*.cpp"))
+    backend = "".join(
+        file.read_text() for file in (ROOT / "src/backend").rglob("*.cpp") if file.name != "daily_quests.cpp")  # draws
     for kind in json.loads((ROOT / "content/metagame/daily_quests.json").read_text())["kinds"]:
         if f'"{kind["templateId"]}"' not in backend:
             yield f"daily_quests.json: nothing counts for {kind['templateId']}, see src/backend/matches/match_deeds.cpp"
+
+
+# Popups that are left out on purpose of some of the lists by which home shows them.
+ONLY_AT_START = """
+    Offers PiggyBank DoubleLossOffers PendingChests TournamentEvent BullseyeIntro SeasonStart SeasonEnd
+    PreviousSeasonRewards MaxedCardTradeAvailable BankruptOnLastMatch TowerOfFortuneUnlockedPopup FeaturedStringPopup
+    GameUpdateAvailable PromotionalVideo GrandTourUnlocked WheelFreeSpinPopup GrandTourSeasonEndPopup
+    StringTradeAvailable RollingOffer TrophiesPerCharacterPopup StarChampionNewCyclePopup BossModePendingReward
+    BlackFridayPopup""".split()
+NEVER = ["ReengagementWelcomeBackCharacterPopup", "CoinsPiggyBank"]  # asked for alone; switched off
+LEFT_OUT = {
+    "ColdStartPriorityTriggers": [*NEVER, "IntrusiveOffers"],
+    "RestartPriorityTriggers": [*NEVER, *ONLY_AT_START],
+    "TransitionPriorityTriggers": [*NEVER, *ONLY_AT_START, "Rating", "DailyQuestCompleted"],
+    "HomeFocusPriorityTriggers": [*NEVER, *ONLY_AT_START, "Rating", "DailyQuestCompleted"],
+}
+
+
+def check_popups():
+    """A popup at home needs a row, and a place in each list of operators' that isn't to do without it."""
+    folder = ROOT / "src/ui/screens/mainhub/popups"
+    members = re.search(r"ENUM\(MainHubTrigger, int32_t,([^)]*)\)", (folder / "main_hub_popup.h").read_text())[1]
+    popups = re.findall(r"\w+", members)
+    rows = re.findall(r"^ +\{(\w+), \w*Needed", (folder / "main_hub_popups.cpp").read_text(), re.M)
+    yield from (f"main_hub_popups.cpp: no row for {popup}" for popup in popups if popup not in rows)
+    settings = json.loads((ROOT / "content/metagame/remote_config.json").read_text())["MainHubPresenterConfiguration"]
+    for name, left_out in LEFT_OUT.items():
+        for popup in settings[name]:
+            if popup not in popups:
+                yield f"remote_config.json: {popup} in {name} is no popup"
+        for popup in popups:
+            if popup not in settings[name] and popup not in left_out:
+                yield f"remote_config.json: {name} lacks {popup}; if that is meant, say so in tools/check_sources.py"
+
+
+WORKED_OUT = ["TierQualityConfigurations"]  # from other fields
+
+
+def fields_of(record):
+    """The names of the public data members in a struct's body."""
+    record = re.sub(r"//.*", "", record.partition("\n private:")[0])
+    found = 1
+    while found:  # initial values and templates' arguments; a function's body ends it
+        record, found = re.subn(r"(\) ?(?:const ?)?)?\{[^{}]*\}|<[^<>]*>", lambda part: ");" if part[1] else "", record)
+    for declaration in record.split(";"):
+        if "(" not in declaration and not re.match(r"\s*(static|using|friend|enum|struct)\b", declaration):
+            yield from re.findall(r"(\w+)\s*(?:=[^,]*)?(?:,|$)", declaration.strip())
+
+
+def check_settings():
+    """What a record's list of fields lacks is never read: operators would set it in vain."""
+    folder = ROOT / "src/configuration"
+    lists = dict(re.findall(r"^FIELDS\(\s*configuration::(\w+),(.*?)\)$",
+                            "".join(file.read_text() for file in sorted(folder.glob("*.cpp"))), re.M | re.S))
+    for header in sorted(folder.glob("*.h")):
+        for record, body in re.findall(r"^struct (\w+)[^;{]*\{\n(.*?)^\};", header.read_text(), re.M | re.S):
+            for field in fields_of(body) if record in lists else ():
+                if field not in WORKED_OUT and not re.search(rf"&R::{field}\b", lists[record]):
+                    yield f"{header.with_suffix('.cpp').relative_to(ROOT)}: FIELDS of {record} lacks {field}"
 
 
 def main():
@@ -67,7 +127,7 @@ def main():
                 errors += check_layers(path, text, units)
             if "co_await" in text:
                 errors += check_coroutines(f"{folder}/{path}", text)
-    errors += check_quests()
+    errors += [*check_quests(), *check_popups(), *check_settings()]
     print(*errors, sep="\n", end="\n" if errors else "", file=sys.stderr)
     return 1 if errors else 0
 

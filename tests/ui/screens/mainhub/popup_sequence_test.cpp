@@ -173,24 +173,5 @@ TEST_F(PopupSequenceTest, BelongsToTheHomeScreen) {
   EXPECT_FALSE(Sequence().IsRunning());
 }
 
-// A popup stands in several places: whoever adds one reads here what he forgot.
-TEST_F(HubTest, EveryPopupHasItsTurnAtHome) {
-  const auto& lists = services->Configuration->RemoteConfiguration().MainHubPresenterConfiguration;
-  // The first is asked for alone, the second is switched off.
-  std::set<MainHubTrigger> ordered = {ReengagementWelcomeBackCharacterPopup, CoinsPiggyBank};
-  for (const auto* const list : {&lists.ColdStartPriorityTriggers, &lists.RestartPriorityTriggers,
-                                 &lists.TransitionPriorityTriggers, &lists.HomeFocusPriorityTriggers}) {
-    const MainHubTriggers known = IPriorityTrigger::ConvertToMainHubTriggerList(*list);
-    EXPECT_EQ(known.size(), list->size()) << "a name in remote_config.json that no popup has";
-    ordered.insert(known.begin(), known.end());
-  }
-  for (const core::EnumMember& popup : TableOf(MainHubTrigger()).Members()) {
-    const auto trigger = static_cast<MainHubTrigger>(popup.value);
-    EXPECT_TRUE(ordered.contains(trigger)) << popup.name << ": no place in remote_config.json";
-    EXPECT_TRUE(std::ranges::count(MainHubPopups(), trigger, &MainHubPopup::Trigger))
-        << popup.name << ": not in main_hub_popups.cpp";
-  }
-}
-
 }  // namespace
 }  // namespace ui
