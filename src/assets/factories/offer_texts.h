@@ -29,7 +29,7 @@ class OfferTexts {
   std::string FormatBigPrizeDescription(const metagame::PackReward& reward) const {
     return Format(reward, false);
   }
-  std::string FormatCardStackPrizeDescription(const metagame::PackReward& reward) const {  // "4× Carla"
+  std::string FormatCardStackPrizeDescription(const metagame::PackReward& reward) const {  // "4x Carla"
     return Format(reward, true);
   }
   std::string FormatSmallPrizeDescription(const metagame::PackReward& reward) const;  // of its bags alone

@@ -37,7 +37,7 @@ TEST_F(LibraryTest, OffersSayWhatIsInThem) {
   reward.ChestsTour = "Tour2";
   const std::string bags = "2x King's bag + Gold bag";
   EXPECT_EQ(texts.FormatBigPrizeDescription(reward), name + " + " + bags + " - Tour 2 + Gems");
-  EXPECT_EQ(texts.FormatCardStackPrizeDescription(reward), "4× " + name + " + " + bags + " - Tour 2 + Gems");
+  EXPECT_EQ(texts.FormatCardStackPrizeDescription(reward), "4x " + name + " + " + bags + " - Tour 2 + Gems");
   EXPECT_EQ(texts.FormatSmallPrizeDescription(reward), bags + "\nTour 2");
   reward.Chests.erase("king");
   EXPECT_EQ(texts.FormatSmallPrizeDescription(reward), "Gold bag - Tour 2");

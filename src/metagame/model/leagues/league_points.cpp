@@ -1,6 +1,7 @@
 #include "metagame/model/leagues/league_points.h"
 
 #include "engine/core/fields.h"
+#include "engine/core/format.h"
 #include "metagame/model/clubs/club_competition_configs.h"
 #include "metagame/model/matches/metagame_tour_configs.h"
 
@@ -61,11 +62,12 @@ Rows RowsOf(const std::vector<TrophyRange>& ranges) {
   int32_t from = 0;
   for (const TrophyRange& range : ranges) {
     if (&range == &ranges.back())
-      rows.push_back({"range_num_x_or_more", {std::to_string(from)}, range.leaguePoints});
+      rows.push_back({"range_num_x_or_more", {core::FormatNumber(from, "N0")}, range.leaguePoints});
     else
-      rows.push_back({"range_num_a_to_b",
-                      {std::to_string(from), std::to_string(range.trophiesUpperBound - 1)},
-                      range.leaguePoints});
+      rows.push_back(
+          {"range_num_a_to_b",
+           {core::FormatNumber(from, "N0"), core::FormatNumber(range.trophiesUpperBound - 1, "N0")},
+           range.leaguePoints});
     from = range.trophiesUpperBound;
   }
   return rows;

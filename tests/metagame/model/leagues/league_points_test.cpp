@@ -14,8 +14,8 @@ TEST(LeaguePointsTest, TourRowsAreByTourOrByTrophies) {
     return LeaguePointsTables::Read(answer, *configs.TourConfig, *configs.ClubSlamConfig);
   };
   json::Value answer = json::Parse(R"({"leaguePointsByCharacterTrophies": [
-      {"trophiesUpperBound": 100, "leaguePoints": 1}, {"trophiesUpperBound": 300, "leaguePoints": 2},
-      {"trophiesUpperBound": 500, "leaguePoints": 3}]})");
+      {"trophiesUpperBound": 100, "leaguePoints": 1}, {"trophiesUpperBound": 1300, "leaguePoints": 2},
+      {"trophiesUpperBound": 1500, "leaguePoints": 3}]})");
   EXPECT_FALSE(read(answer));
   answer.Set("leaguePointsSpec",
              json::Parse(R"({"tour": [{"matchDescriptor": "Tour2", "winner": 5, "loser": 1}],
@@ -30,9 +30,9 @@ TEST(LeaguePointsTest, TourRowsAreByTourOrByTrophies) {
   answer.Set("useLeaguePointsByCharacterTrophies", true);
   const auto rows = read(answer)->TourMatchInfo;
   ASSERT_EQ(rows.size(), 3);
-  EXPECT_EQ(rows[1].ExtraParams, (std::vector<std::string>{"100", "299"}));
+  EXPECT_EQ(rows[1].ExtraParams, (std::vector<std::string>{"100", "1,299"}));
   EXPECT_EQ(rows[2].Key, "range_num_x_or_more");
-  EXPECT_EQ(rows[2].ExtraParams, std::vector<std::string>{"300"});
+  EXPECT_EQ(rows[2].ExtraParams, std::vector<std::string>{"1,300"});
 }
 
 TEST(LeaguePointsTest, LeaguesLookLikeTheirLadder) {
