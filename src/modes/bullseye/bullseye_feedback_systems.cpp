@@ -7,6 +7,7 @@
 #include "match/model/bullseye_hit_target_type.h"
 #include "match/model/components/ball_component.h"
 #include "match/model/components/ball_machine_visual_component.h"
+#include "match/model/components/ball_visual_component.h"
 #include "match/model/components/bullseye_balls_left_component.h"
 #include "match/model/components/bullseye_balls_left_hud_component.h"
 #include "match/model/components/bullseye_camera_component.h"
@@ -34,6 +35,7 @@
 #include "modes/bullseye/bullseye_hud.h"
 #include "modes/bullseye/bullseye_target.h"
 #include "modes/practice/ball_machine.h"
+#include "presentation/ball/ball_visual.h"
 
 namespace modes {
 
@@ -94,7 +96,8 @@ void BullseyeSlowdownUpdateSystem::Execute() {
   const GameEntity& ball = _balls.Single();
   for (GameEntity& entity : _slowdowns) {
     match::BullseyeSlowdownActiveComponent& slowdown = entity.bullseyeSlowdownActive();
-    camera.PlaySlowUpdateTarget(ball.flightState().Trajectory().PositionAtTime(ball.ball().ParametricTime));
+    if (ball.hasBallVisual())
+      camera.PlaySlowUpdateTarget(ball.ballVisual().Visual->GetTransform().Position());
     slowdown.CurrentValue =
         std::clamp(slowdown.CurrentValue + slowdown.CurrentDirection * _contexts.time.FrameStep, slowest,
                    slowdown.OriginalValue);

@@ -2,8 +2,9 @@
 
 #include "engine/animation/timeline.h"
 #include "engine/core/scene_object.h"
-#include "engine/render/rig/virtual_camera.h"
 #include "presentation/camera/gameplay_camera.h"
+#include "presentation/camera/gameplay_virtual_camera.h"
+#include "presentation/input/swipe_trail.h"
 
 namespace modes {
 
@@ -29,34 +30,52 @@ BullseyeGameplayCamera& BullseyeGameplayCamera::Create(presentation::GameplayCam
   camera.lens.fieldOfView = 50;
   bullseye._view = &view.GetTransform();
 
-  // The player stands on the negative half. Where the slow shot goes counts from its target.
-  bullseye._cameraIntro =
-      bullseye.CreateShot("Intro", 3, {{6, 5, 9}, {1.7f, 9.3f, -23.3f}, {0, 0, 6.4f}, {0, 0, 0}});
-  bullseye._cameraStarting = bullseye.CreateShot(
-      "Starting", 1.2, {{-3.5f, 1.6f, -8.5f}, {1.7f, 9.3f, -23.3f}, {0, 1.1f, -12}, {0, 0, 0}});
-  bullseye._cameraSlow =
-      bullseye.CreateShot("Slow", 1.6, {{-2.2f, 1.8f, -3.4f}, {0.8f, 1.2f, -2.8f}, {}, {}});
+  // The player stands on the negative half.
+  bullseye._cameraIntro = bullseye.CreateOpening("Intro", 3, {2, 13, -27}, {-0.6f, 0, -6});
+  bullseye._cameraStarting = bullseye.CreateOpening("Starting", 1.2, {-4, 2.2f, -22}, {-0.4f, 0.6f, -7.5f});
+  bullseye._cameraSlow = CreateShot("Slow", 1.6, [view = bullseye._view](float way) {
+    if (!view) return;
+    view->SetLocalPosition(Lerp(Vector3{-1.5f, 2.2f, -5}, Vector3{0.8f, 2.6f, -9}, way));
+    view->LookAt(view->Parent()->Position());
+  });
 
   bullseye._director = &object.Add<animation::Timeline>();
   bullseye._director->atEnd = animation::Timeline::AtEnd::Hold;
   return bullseye;
 }
 
-BullseyeGameplayCamera::Shot BullseyeGameplayCamera::CreateShot(const char* name, double seconds, Path path) {
-  const auto move = [view = _view, path](float progress) {
-    if (!view) return;
-    const float way = core::SmoothStep(0, 1, progress);
-    view->SetLocalPosition(Lerp(path.from, path.to, way));
-    view->LookAt(view->Parent()->Position() + Lerp(path.lookFrom, path.lookTo, way));
-  };
+BullseyeGameplayCamera::Shot BullseyeGameplayCamera::CreateShot(const char* name, double seconds,
+                                                                std::function<void(float way)> move) {
   auto shot = std::make_shared<animation::TimelineAsset>();
   shot->name = name;
-  shot->tracks = {{.name = "Camera", .clips = {animation::TimelineClip::Progress(0, seconds, move)}}};
+  const auto ease = [move = std::move(move)](float progress) { move(core::SmoothStep(0, 1, progress)); };
+  shot->tracks = {{.name = "Camera", .clips = {animation::TimelineClip::Progress(0, seconds, ease)}}};
   return shot;
 }
 
+BullseyeGameplayCamera::Shot BullseyeGameplayCamera::CreateOpening(const char* name, double seconds,
+                                                                   Vector3 from, Vector3 lookAt) {
+  const auto move = [view = _view, match = _gameCamera, from, lookAt](float way) {
+    if (!view || !match) return;
+    const render::CameraState& end = match->RallyCamera().Rig().State();
+    view->SetPosition(Lerp(from, end.FinalPosition(), way));
+    view->SetRotation(Slerp(core::Quaternion::LookRotation(lookAt - from), end.FinalOrientation(), way));
+  };
+  return CreateShot(name, seconds, move);
+}
+
+void BullseyeGameplayCamera::PlayOpening(const Shot& shot) {
+  Play(shot);
+  _gameCamera->Cut();
+}
+
+// His last swipe would stand before the ball.
+void BullseyeGameplayCamera::PlaySlow() {
+  Play(_cameraSlow);
+  _gameCamera->Camera().cullingMask &= ~(1u << presentation::kSwipeLayer);
+}
+
 void BullseyeGameplayCamera::Play(const Shot& shot) {
-  if (shot != _cameraSlow) _transformSlowTarget->SetPosition({});
   _view->GetObject().SetActive(true);
   _director->Stop();
   _director->Play(shot);
@@ -70,6 +89,7 @@ void BullseyeGameplayCamera::PlaySlowUpdateTarget(Vector3 position) {
 void BullseyeGameplayCamera::SetMainCamera() {
   _director->Stop();
   _view->GetObject().SetActive(false);
+  _gameCamera->Camera().cullingMask |= 1u << presentation::kSwipeLayer;
 }
 
 bool BullseyeGameplayCamera::IsAnimating() const {

@@ -19,19 +19,19 @@ class BullseyeGameplayCamera : public core::Behaviour {
   static BullseyeGameplayCamera& Create(presentation::GameplayCamera& gameCamera);
   presentation::GameplayCamera& GameCamera() const { return *_gameCamera; }
 
-  void PlayIntro() { Play(_cameraIntro); }        // over the court to the player
-  void PlayStarting() { Play(_cameraStarting); }  // from beside him to behind him
-  void PlaySlow() { Play(_cameraSlow); }          // around what PlaySlowUpdateTarget names
+  // Both have player and target in the picture, and end where the match camera is.
+  void PlayIntro() { PlayOpening(_cameraIntro); }        // from above
+  void PlayStarting() { PlayOpening(_cameraStarting); }  // from near the ground
+  void PlaySlow();                                       // around what PlaySlowUpdateTarget names
   void PlaySlowUpdateTarget(core::Vector3 position);
   void SetMainCamera();      // back to the match camera
   bool IsAnimating() const;  // a shot hasn't come to its end, where it stays
 
  private:
   using Shot = std::shared_ptr<const animation::TimelineAsset>;
-  struct Path {
-    core::Vector3 from, to, lookFrom, lookTo;
-  };
-  Shot CreateShot(const char* name, double seconds, Path path);
+  static Shot CreateShot(const char* name, double seconds, std::function<void(float way)> move);
+  Shot CreateOpening(const char* name, double seconds, core::Vector3 from, core::Vector3 lookAt);
+  void PlayOpening(const Shot& shot);
   void Play(const Shot& shot);
 
   core::Ref<presentation::GameplayCamera> _gameCamera;

@@ -114,9 +114,11 @@ BallMachineVisualTrailSystem::BallMachineVisualTrailSystem(match::Contexts& cont
 
 void BallMachineVisualTrailSystem::Execute() {
   if (_requests.IsEmpty()) return;
-  for (GameEntity& ball : _balls)
+  for (GameEntity& ball : _balls) {
+    ball.ballVisual().Visual->ClearTrails();  // it has left the place where the last one landed
     ball.ballVisual().Visual->SetTrailForce(BallVisual::MapTrailForce(
         ball.flightState().InitialVelocity(), kMachineShotSpeed, ball.flightState().BallPower()));
+  }
 }
 
 }  // namespace presentation

@@ -24,13 +24,24 @@ TEST_F(BullseyeGameplayCameraTest, TheLastShotStaysUntilTheMatchCameraIsAskedFor
   bullseye.PlaySlow();
   core::Frame::Step(1 / 60.0, 60);
   EXPECT_TRUE(bullseye.IsAnimating());
-  EXPECT_LT(Distance(eye(), target), 5);
+  EXPECT_LT(Distance(eye(), target), 10);
   core::Frame::Step(1 / 60.0, 60);
   EXPECT_FALSE(bullseye.IsAnimating());
-  EXPECT_LT(Distance(eye(), target), 5);
+  EXPECT_LT(Distance(eye(), target), 10);
 
-  bullseye.PlayIntro();
-  EXPECT_TRUE(bullseye.IsAnimating());
+  constexpr core::Vector3 player{-1.07f, 0, -14.2f}, head{-1.07f, 1.9f, -14.2f}, rings{0, 0, 7};
+  for (const auto play : {&BullseyeGameplayCamera::PlayStarting, &BullseyeGameplayCamera::PlayIntro}) {
+    (bullseye.*play)();
+    EXPECT_TRUE(bullseye.IsAnimating());
+    core::Frame::Step(1 / 60.0);
+    for (const core::Vector3 point : {player, head, rings}) {
+      const core::Vector3 seen = game.Camera().WorldToViewport(point);
+      EXPECT_GT(seen.z, 0);
+      EXPECT_TRUE(core::Rect(0, 0, 1, 1).Contains({seen.x, seen.y}));
+    }
+    core::Frame::Step(1 / 60.0, 240);
+    EXPECT_LT(Distance(eye(), match), 0.01f);
+  }
   bullseye.SetMainCamera();
   core::Frame::Step(1 / 60.0, 120);
   EXPECT_FALSE(bullseye.IsAnimating());

@@ -205,7 +205,7 @@ core::Task<> BullseyeGame::Continue(BullseyeContinueOption option) {
   }
   _exits->BeginPlay();
   presentation::GestureRecognizer::SetCursorSuppressed(true);
-  _match->Camera().PlayStarting();
+  _match->Camera().SetMainCamera();
   std::exchange(_result, nullptr)->Close();
 }
 
@@ -226,7 +226,7 @@ core::Task<> BullseyeGame::Settle() {
   _result = nullptr;
   popup->Close();
   if (!Event().IsActive() && !Event().CanStart()) co_return _exits->ExitMatch();
-  _match->Camera().PlayStarting();
+  _match->Camera().SetMainCamera();
   ShowSetup();
 }
 
