@@ -129,6 +129,18 @@ void BullseyeClientDisconnectedSystem::Rest() {
   for (GameEntity& player : _players) ForgetBall(player);
 }
 
+void EndBullseyeRun(match::Contexts& contexts) {
+  BullseyeClientDisconnectedSystem(contexts).Rest();
+  for (const GameEntity& target : ShownTargets(contexts)) {
+    target.bullseyeTargetView().View->Disable(false);
+    target.bullseyeTargetView().View->HidePath();
+  }
+  for (GameStateEntity& state : contexts.gameState.GetGroup(BullseyeStateMatcher::BullseyeMatchSetup)) {
+    state.isBullseyeStateGameStarting(false);
+    state.isBullseyeStateMatchPrepare(false);
+  }
+}
+
 // Before the first turn
 
 BullseyeClientGameIntroSystem::BullseyeClientGameIntroSystem(match::Contexts& contexts)

@@ -18,13 +18,15 @@ class BullseyeClientDisconnectedSystem : public ecs::IExecuteSystem {
  public:
   explicit BullseyeClientDisconnectedSystem(match::Contexts& contexts);
   void Execute() override;
+  void Rest();  // ends the turn
 
  private:
-  void Rest();
-
   const ecs::Group<match::GameStateEntity> _states, _starting;
   const ecs::Group<match::GameEntity> _disconnected, _pending, _balls, _targets, _players, _machines;
 };
+
+// The server has given the run up.
+void EndBullseyeRun(match::Contexts& contexts);
 
 // Shows what it is about, then where to start.
 class BullseyeClientGameIntroSystem : public ecs::IExecuteSystem {

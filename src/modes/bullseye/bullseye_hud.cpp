@@ -81,7 +81,7 @@ void BullseyeHUDView::CreateMessage() {
 // Nobody wonders why his strokes are others than usual.
 void BullseyeHUDView::CreateLockedStats() {
   ui::Image& group =
-      theme::Pin(theme::CreatePanel(*this, {}, theme::DarkPanel), {0.5f, 0}, {0, 460}, {960, 300});
+      theme::Pin(theme::CreatePanel(*this, {}, theme::DarkPanel), {0.5f, 1}, {0, -330}, {960, 300});
   group.takesTouches = false;
   group.GetObject().name = "LockedStats";
   theme::Pin(theme::CreateIcon(group, "target"), {0, 0.5f}, {140, 0}, {200, 200});
@@ -125,6 +125,10 @@ void BullseyeHUDView::SetScore(int32_t score) {
   _nextPrizeBagImage->sprite = ui::Sprites::Find(next->Icon);
 }
 
+void BullseyeHUDView::HideView() {
+  ShowHUDElements(false);
+  _lockedStatsGroup->SetActive(false);
+}
 void BullseyeHUDView::IntroStarted() {
   _lockedStatsGroup->SetActive(true);
   _lockedStatsAnimation->Play();

@@ -32,7 +32,7 @@ class BullseyeHUDView : public ui::RegularView {
 
   void IntroStarted();
   void GameplayStarted();
-  void HideView() { ShowHUDElements(false); }
+  void HideView();
   void DisplayRoundMessage(int32_t round);
   bool IsDisplayingMessage() const;
 

@@ -19,6 +19,7 @@
 #include "match/netcode/input_message.h"
 #include "match/simulation/config/bullseye_match_setup.h"
 #include "match/simulation/config/gameplay_content.h"
+#include "modes/bullseye/bullseye_client_systems.h"
 #include "modes/bullseye/bullseye_gameplay_camera.h"
 #include "modes/bullseye/bullseye_hud.h"
 #include "modes/practice/practice_match.h"
@@ -59,9 +60,7 @@ class BullseyeGame : public match::IMinigameServer {
                    .Camera = &BullseyeGameplayCamera::Create(camera),
                    .IsRejoined = true},
                   _court.GetTransform());
-    match::GameEntity& connection = client.Game().CreateEntity();
-    connection.AddBullseyeClient(std::make_shared<Line>(this));
-    connection.isBullseyeClientAcceptingInput(true);
+    Connect();
     client.match->Loop().Start();
   }
   ~BullseyeGame() override {
@@ -87,6 +86,21 @@ class BullseyeGame : public match::IMinigameServer {
     _server->Step();
     Note(client.match->Contexts(), played, _hadPlayed);
     Note(_server->Contexts(), judged, _hadJudged);
+  }
+  // The server gives the run up. Then he begins another one.
+  void BeginAnew() {
+    _sent.clear();
+    for (match::GameEntity& line : client.Game().GetGroup(GameMatcher::BullseyeClient)) line.Destroy();
+    EndBullseyeRun(client.match->Contexts());
+    for (int step = 0; step < 20 * 10; ++step) Step();
+    played.clear();
+    judged.clear();
+    _server = CreateBullseyeServerMatch(BullseyeContent(), {}, {}, *this);
+    Connect();
+    match::GameStateEntity& state =
+        client.match->Contexts().gameState.GetGroup(GameStateMatcher::BullseyeMatchSetup).Single();
+    state.bullseyeScore().Score = 0;
+    state.isBullseyeStateMatchPrepare(true);
   }
   void Play() {
     for (int step = 0; step < 20 * 240 && !result->score; ++step) Step();
@@ -120,6 +134,11 @@ class BullseyeGame : public match::IMinigameServer {
     }
     BullseyeGame* const game;
   };
+  void Connect() {
+    match::GameEntity& connection = client.Game().CreateEntity();
+    connection.AddBullseyeClient(std::make_shared<Line>(this));
+    connection.isBullseyeClientAcceptingInput(true);
+  }
   void Later(std::function<void()> act) { _sent.emplace_back(_now + _delay, std::move(act)); }
 
   // Somewhere around the target, and now and then not at all.
@@ -148,7 +167,7 @@ class BullseyeGame : public match::IMinigameServer {
   const int _delay;  // steps
   std::minstd_rand _random;
   core::SceneObject& _court = core::SceneObject::Create("Court");
-  const std::shared_ptr<match::ServerGameLoop> _server;
+  std::shared_ptr<match::ServerGameLoop> _server;
   std::deque<std::pair<int, std::function<void()>>> _sent;
   int _now = 0;
   bool _hasAimed = false, _hadPlayed = false, _hadJudged = false;
@@ -169,6 +188,22 @@ TEST_F(BullseyeClientMatchTest, PlayerAndServerCountEachBallAlike) {
     hits += *game.result->score;
   }
   EXPECT_GT(hits, 0);
+}
+
+TEST_F(BullseyeClientMatchTest, ARunThatWasGivenUpLeavesNothingToTheNext) {
+  for (const auto& phase :
+       {GameStateMatcher::BullseyeStateRoundStarting, GameStateMatcher::BullseyeStateRoundRunning}) {
+    BullseyeGame game(2);
+    const auto reached = game.client.match->Contexts().gameState.GetGroup(phase);
+    for (int step = 0; step < 20 * 60 && reached.IsEmpty(); ++step) game.Step();
+    ASSERT_FALSE(reached.IsEmpty());
+    game.Step();
+    game.BeginAnew();
+    game.Play();
+    ASSERT_TRUE(game.result->score) << game.turns;
+    EXPECT_EQ(game.played, game.judged);
+    EXPECT_EQ(game.played.size(), 15);
+  }
 }
 
 }  // namespace

@@ -10,8 +10,10 @@
 #include "foundation/client/game_monitor.h"
 #include "match/assembly/client/client_match.h"
 #include "match/assembly/client/match_handler.h"
+#include "match/model/components/bullseye_balls_left_hud_component.h"
 #include "match/model/components/bullseye_hud_view_component.h"
 #include "match/model/components/bullseye_match_setup_component.h"
+#include "match/model/components/bullseye_score_component.h"
 #include "match/model/components/bullseye_state_counter.h"
 #include "match/model/components/bullseye_turn_component.h"
 #include "match/model/contexts.h"
@@ -30,6 +32,7 @@
 #include "metagame/events/metagame_events_cache.h"
 #include "metagame/player/metagame_player_cache.h"
 #include "metagame/player/player.h"
+#include "modes/bullseye/bullseye_client_systems.h"
 #include "modes/bullseye/bullseye_hud.h"
 #include "net/game_client_factory.h"
 #include "platform/modules/observability_tools_wrapper.h"
@@ -237,6 +240,10 @@ void BullseyeMatchHandler::OnJoinedMatch(const match::BullseyeJoinedMessage& mes
     state.bullseyeStateCounter().Counter = 0;
   if (JoinType == BullseyeJoinType::Normal) state.isBullseyeStateGameStarting(true);
   if (JoinType == BullseyeJoinType::TryAgain || JoinType == BullseyeJoinType::Rejoin) hud.GameplayStarted();
+  if (JoinType != BullseyeJoinType::Reconnect) {  // the HUD would go on with the last run's
+    state.bullseyeScore().Score = message.IsContinue ? message.Score : 0;
+    state.bullseyeBallsLeftHud().BallsLeft = state.bullseyeMatchSetup().Setup->BallsFrom(0);
+  }
   if (match::GameEntity* client = ClientEntity()) client->isBullseyeClientAcceptingInput(true);
 }
 
@@ -276,6 +283,7 @@ void BullseyeMatchHandler::OnMatchCancelled() {
   }
   _services->Analytics->BullseyeChallengeCancelled(challenge);
   DisconnectAndCleanup();
+  modes::EndBullseyeRun(_match->Contexts());
   _services->Caches->PlayerCache->ClearReservedHardCurrency();
   _frame->DismissLoading(kRequester);
   _frame->ShowMessage("bullseye_match_cancelled");
