@@ -155,8 +155,11 @@ void MatchmakingView::BuildPlayerHalf() {
   auto& title = CreatePlace(*_halves, "Title").GetObject().Add<Row>(StackStyle{.align = 0});
   theme::Pin(title, {0, 1}, {theme::Margin + 522, -222}, {1045, 90});  // below the wallet
   const theme::Lettering lettering = theme::Caption(Tone::Opponent, 66).At(Align::Left);
-  _textSearching = &CreateLocalizedText(title, "matchmaking_finding_opponent_text", lettering);
-  _dots = &theme::CreateText(title, "", lettering);
+  RectTransform& search = RectTransform::Create("Search", &title.GetTransform());
+  MirrorForLanguage(search);  // the dots follow the words
+  search.GetObject().Add<Row>();
+  _textSearching = &CreateLocalizedText(search, "matchmaking_finding_opponent_text", lettering);
+  _dots = &theme::CreateText(search, "", lettering);
   _dots->GetRect().SetHints({.least = {80, -1}, .preferred = {80, -1}});
   _textFound = &CreateLocalizedText(title, "matchmaking_opponent_found", lettering);
   _textFound->GetObject().SetActive(false);

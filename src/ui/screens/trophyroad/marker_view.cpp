@@ -198,7 +198,9 @@ TrophyRoadClaimButtonView& TrophyRoadClaimButtonView::Create(core::Transform& ce
 void TrophyRoadClaimButtonView::AddPassTag() {
   Image& tag = theme::CreateLabel(Panel(), "star", "", Surface(theme::Tone::Violet.Fill(), 30).Border(4));
   tag.GetObject().name = "PassTag";
-  theme::Pin(tag, {1, 1}, {-118, -2}, {216, 60});
+  theme::Pin(tag, {1, 1}, {-10, -2}, {216, 60});
+  tag.GetRect().SetPivot({1, 0.5f});
+  tag.GetRect().FitContent(true, false);
   Localizer::ApplyLocalization(&theme::CaptionOf(tag), "pro_pass_button");
   _passTag = &tag;
   Own(_pass->AddCacheObserverCallback(
