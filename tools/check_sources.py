@@ -1,5 +1,5 @@
 #!/usr/bin/env python3
-"""What the compiler doesn't know: layers, lines that are easily forgotten, and what g++ 12 gets wrong in coroutines."""
+"""What the compiler doesn't know: layers, who credits rewards, lines that are easily forgotten, and what g++ 12 gets wrong in coroutines."""
 import json
 import pathlib
 import re
@@ -44,6 +44,15 @@ def check_coroutines(path, text):
         if re.search(r"\[[^\]]*\]\s*(\(|\{)|[\w>)(,]\s*\{", awaited.split(";")[0]):
             number = text.count("\n", 0, statement.start() + statement[0].index("co_await")) + 1
             yield f"{path}:{number}: name the lambda or braces before the expression with co_await"
+
+
+def check_claims(path, text):
+    """What a screen credits is lost with it, or counts twice when the caches are filled meanwhile: clients do it."""
+    if not path.startswith("ui/") or path == "ui/screens/rewards/bag_open_screen.cpp":
+        return  # bags are the player's once he has seen them
+    for number, line in enumerate(text.splitlines(), 1):
+        if re.search(r"(?:[Rr]ewarder|[Cc]laimer)(?:->|\.)(?:ClaimRewards?|CorrectWildcards)\(", line):
+            yield f"src/{path}:{number}: let the client that gets the answer credit it, see src/metagame/README.md"
 
 
 def check_quests():
@@ -125,6 +134,7 @@ def main():
             text = file.read_text()
             if folder == "src" and path != "std.h":
                 errors += check_layers(path, text, units)
+                errors += check_claims(path, text)
             if "co_await" in text:
                 errors += check_coroutines(f"{folder}/{path}", text)
     errors += [*check_quests(), *check_popups(), *check_settings()]

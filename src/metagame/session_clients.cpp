@@ -12,6 +12,7 @@
 #include "metagame/player/achievements.h"
 #include "metagame/player/metagame_player_titles_cache.h"
 #include "metagame/progress/metagame_quests_client.h"
+#include "metagame/progress/trophy_road_cache.h"
 #include "metagame/shop/metagame_token_client.h"
 #include "metagame/shop/vip_status.h"
 #include "metagame/social/metagame_battle_requests_client.h"
@@ -93,6 +94,7 @@ std::shared_ptr<const SessionClients> CreateSessionClients(const ClientSources& 
   caches.EventsCache->SetClient(
       std::make_shared<MetagameEventsClient>(sources.Queue, sources.Client, caches.RegionCache),
       sources.Rewards);
+  caches.TrophyRoadCache->SetRewards(sources.Rewards);
   caches.PlayerTokensCache->SetClient(std::make_shared<MetagameTokenClient>(sources.Queue));
   caches.EventsCache->BlitzCache()->UpdateClient(std::make_shared<MetagameBlitzClient>(sources.Queue));
   return made;

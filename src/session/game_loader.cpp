@@ -242,11 +242,9 @@ core::Task<> GameLoader::LoadPlayer(std::shared_ptr<Run> run) {
   run->Match = answer.match;
 }
 
-// Its answer may bring prizes, which the caches get once the player has seen them: what they are loaded from must be
-// older. The session's own queue may stand still until all is loaded.
+// The session's own queue may stand still until all is loaded.
 core::Task<> GameLoader::LoadTrophyRoad() {
   const auto road = _session.Caches->TrophyRoadCache;
-  road->ForgetRewards();
   road->UpdateClient(std::make_shared<metagame::MetagameTrophyRoadClient>(_services.Queue));
   const core::Task<> loaded = road->UpdateData();
   co_await loaded.Ended();
@@ -308,6 +306,9 @@ core::Task<> GameLoader::InitializeLiveopsSDK(std::shared_ptr<Run> run) {
 
 core::Task<> GameLoader::LoadSections(std::shared_ptr<Run> run) {
   _services.Wireframe->ReplaceLoadProgress(run->Progress);
+  // It may bring prizes, which must be in all that the caches are loaded from.
+  co_await RunTask("load_trophy_road", LoadTrophyRoad(), run);
+  run->Token.ThrowIfCancelled();
   std::vector<core::Task<>> tasks{
       RunTask("load_player", LoadPlayer(run), run), RunTask("load_event_list", LoadEvents(run), run),
       RunTask("load_tower_of_fortune_provider_task", _services.Providers->Update(), run),
@@ -322,8 +323,6 @@ core::Task<> GameLoader::LoadSections(std::shared_ptr<Run> run) {
     tasks.push_back(RunTask(section.Name, section.IsNeeded() ? loaded : loaded.Ended(), run));
   }
   co_await core::WhenAll(std::move(tasks));
-  run->Token.ThrowIfCancelled();
-  if (run->Errors.All.empty()) co_await RunTask("load_trophy_road", LoadTrophyRoad(), run);
 }
 
 core::Task<> GameLoader::RunTask(std::string name, core::Task<> task, std::shared_ptr<Run> run) {

@@ -217,8 +217,6 @@ TEST_F(GameTest, WhatTheGrandToursLastSeasonLeftCountsOnce) {
   EXPECT_TRUE(hubServices->Caches->BagCache->HasPendingChest());
   const auto season = hubServices->Caches->TrophyRoadCache->PreviousGrandTourSeason();
   ASSERT_TRUE(season && season->ClaimedMarkers);
-  EXPECT_NE(has.HardCurrency(), wallet.Balance("hardCurrency"));
-  hubServices->PlayerRewarder->ClaimRewards(*season->ClaimedMarkers);
   EXPECT_EQ(has.HardCurrency(), wallet.Balance("hardCurrency"));
   EXPECT_EQ(has.SoftCurrency(), wallet.Balance("softCurrency"));
 }

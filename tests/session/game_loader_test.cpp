@@ -181,10 +181,10 @@ TEST_F(GameLoaderTest, PrizesOfTheLastSeasonCountOnce) {
   season.Set("prizes", json::Parse(R"([{"id": "gacha_academy", "quantity": 3}])"));
   data.Set("grandTour", season);
 
-  Wait(loader->Load({}));
-  EXPECT_EQ(tickets(), before) << "they come with the prizes";
-  Wait(loader->Load({}));  // before he has seen them
-  EXPECT_EQ(tickets(), before + 3);
+  for (const char* when : {"with the prizes", "before he has seen them"}) {
+    Wait(loader->Load({}));
+    EXPECT_EQ(tickets(), before + 3) << when;
+  }
 }
 
 TEST_F(GameLoaderTest, TheWorstErrorDecidesWhatThePlayerIsTold) {

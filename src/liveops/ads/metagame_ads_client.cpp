@@ -61,10 +61,7 @@ core::Task<IRudaraAds::Strings> MetagameAdsClient::GiveStringsRewards(std::strin
 core::Task<IRudaraAds::Rewards> MetagameAdsClient::GiveVideoAdsRewards(std::string placement,
                                                                        std::string impressionId) const {
   return Watched(placement, impressionId, [](const json::Value& answer, int32_t remaining) {
-    IRudaraAds::Rewards rewards{.RemainingVideos = remaining};
-    for (const auto& reward : metagame::RewardBase::GetRewardContentFromJson(answer, "rewards"))
-      rewards.Given.push_back(*reward);
-    return rewards;
+    return IRudaraAds::Rewards{metagame::RewardBase::GetRewardContentFromJson(answer, "rewards"), remaining};
   });
 }
 

@@ -18,6 +18,7 @@
 #include "metagame/model/shop/metagame_ads_config.h"
 #include "metagame/player/metagame_player_cache.h"
 #include "metagame/player/remaining_ad_videos.h"
+#include "metagame/rewards/player_rewarder.h"
 #include "net/metagame/metagame_async_client.h"
 #include "platform/orvane_platform.h"
 #include "ui/screens/common/rating.h"
@@ -261,15 +262,25 @@ core::Task<IRudaraAds::Strings> RudaraAdsHandler::GetFreeStrings() {
 }
 
 core::Task<IRudaraAds::Rewards> RudaraAdsHandler::GetWidgetFreeReward() {
-  return Earn(_analytics, kWidgetFreeReward, Watch(kWidgetFreeReward), [client = _client] {
+  const auto claimer = _services->RewardClaimer;
+  const auto ask = [client = _client] {
     return client.GiveVideoAdsRewards(std::string(kWidgetFreeReward.Id), NewImpression());
-  });
+  };
+  const core::Task<Rewards> earning = Earn(_analytics, kWidgetFreeReward, Watch(kWidgetFreeReward), ask);
+  const Rewards rewards = co_await earning;
+  claimer->ClaimRewards(rewards.Given);
+  co_return rewards;
 }
 
 core::Task<IRudaraAds::SpeedUp> RudaraAdsHandler::BagSpeedUp(int32_t chestIndex) {
-  return Earn(_analytics, kBagSpeedUp, WatchIfEnabled(kBagSpeedUp), [client = _client, chestIndex] {
+  const auto bags = _services->Caches->BagCache;
+  const auto ask = [client = _client, chestIndex] {
     return client.GiveBagSpeedUpRewards(std::string(kBagSpeedUp.Id), NewImpression(), chestIndex);
-  });
+  };
+  const core::Task<SpeedUp> earning = Earn(_analytics, kBagSpeedUp, WatchIfEnabled(kBagSpeedUp), ask);
+  const SpeedUp given = co_await earning;
+  bags->SpeedUpBag(chestIndex, given.SecondsApplied);
+  co_return given;
 }
 
 // The back end hears of the video here, and of what it is for by whoever asked.

@@ -36,7 +36,7 @@ class IRudaraAds {
     int32_t Quantity = 0, RemainingVideos = 0;
   };
   struct Rewards {
-    std::vector<metagame::RewardBase> Given;
+    metagame::RewardList Given;
     int32_t RemainingVideos = 0;
   };
   struct SpeedUp {

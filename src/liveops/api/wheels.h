@@ -69,6 +69,7 @@ struct WheelSpinData {
   std::shared_ptr<GroupedWheelMetadata> GroupedWheel;  // as it is now; may be null
   int32_t DrawnIndex = 0;                              // the wedge on which the wheel stops
   WedgeMetadata RewardedWedge;
+  metagame::ClaimedReward Claimed;  // what the player has of it now
 };
 
 class WheelSpinError final : public core::Error {

@@ -118,6 +118,7 @@ core::Task<bool> MetagameBossModeClient::CompleteStage(int32_t stage) {
 }
 
 core::Task<RewardList> MetagameBossModeClient::ClaimReward() {
+  const auto claimer = _rewards;  // this client may be gone when the answer comes
   const json::Value answer =
       RootPayload(co_await _queue->RequestOffQueueAsync("metagame.bossModeHandler.claimReward"));
   const json::Value rewards = answer["rewards"];
@@ -128,6 +129,7 @@ core::Task<RewardList> MetagameBossModeClient::ClaimReward() {
     } catch (const core::Error& error) {
       logging::Error("[BossMode] Skipping malformed claim reward: {0}", {error.what()});
     }
+  claimer->ClaimRewards(list);
   co_return list;
 }
 

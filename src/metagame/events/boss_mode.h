@@ -1,5 +1,6 @@
 #pragma once
 
+#include "metagame/caches/reward_claimer.h"
 #include "metagame/events/events_cache.h"
 #include "metagame/model/asset.h"
 #include "net/metagame/request_lanes.h"
@@ -87,8 +88,9 @@ class MetagameBossModeCache final : public MetagameCache<MetagameBossModeCache>,
 
 class MetagameBossModeClient final {
  public:
-  explicit MetagameBossModeClient(std::shared_ptr<net::IMetagameClientQueue> queue)
-      : _queue(std::move(queue)) {}
+  MetagameBossModeClient(std::shared_ptr<net::IMetagameClientQueue> queue,
+                         std::shared_ptr<const IRewardClaimer> rewards)
+      : _queue(std::move(queue)), _rewards(std::move(rewards)) {}
 
   core::Task<bool> CompleteStage(int32_t stage);  // true: a reward waits for him. Never fails
   core::Task<RewardList> ClaimReward();           // without entries that can't be read
@@ -101,6 +103,7 @@ class MetagameBossModeClient final {
  private:
   void Tell(const std::string& method, const json::Value& parameters = json::Object());
   const std::shared_ptr<net::IMetagameClientQueue> _queue;
+  const std::shared_ptr<const IRewardClaimer> _rewards;
 };
 
 }  // namespace metagame

@@ -10,6 +10,7 @@
 namespace metagame {
 
 struct BullseyeMatchInfo;
+struct MinigameFinishedMatch;
 class MetagameBlitzCache;
 class MetagameBossModeCache;
 class MetagameBullseyeCache;
@@ -82,6 +83,8 @@ class IMetagameEventsCache : public MetagameCache<IMetagameEventsCache> {
   virtual core::Task<TournamentPrize> ClaimTournamentRewards() = 0;
   virtual core::Task<MetagameBagPrize> BullseyeClaimReward(int32_t gameMode, int32_t rewardIndex) = 0;
   virtual core::Task<MinigamePrize> MiniGameClaimReward() = 0;
+  virtual core::Task<MinigameFinishedMatch> MiniGameFinish(const json::Value& report) = 0;  // the match's own
+  virtual core::Task<RewardList> PopABarrelClaimMilestone(int32_t milestoneXP) = 0;
   virtual core::Task<BullseyeMatchInfo> MiniGameContinue(int32_t extraRounds) = 0;  // the super bullseye
 };
 

@@ -67,18 +67,18 @@ core::Task<> MetagameFreeKickPassClient::GetFreeKickPass() {
   pass->UpdateCache(co_await _queue->RequestOffQueueAsync("metagame.miniGameHandler.getFreeKickPass"));
 }
 
-core::Task<json::Value> MetagameFreeKickPassClient::ClaimFreeKickPassMilestone(std::string instanceId,
-                                                                               bool isPaid) {
+core::Task<RewardList> MetagameFreeKickPassClient::ClaimFreeKickPassMilestone(bool isPaid) {
   MetagameFreeKickPassClient client(*this);  // this one may be gone when the answer comes
-  const json::Value wish = json::Object({{"instanceId", instanceId}, {"track", isPaid ? "paid" : "free"}});
-  const auto claim =
-      _queue->RequestOffQueueAsync("metagame.miniGameHandler.claimFreeKickPassMilestone", wish);
+  const json::Value wish =
+      json::Object({{"instanceId", _pass->Pass()->InstanceId}, {"track", isPaid ? "paid" : "free"}});
+  _pass->ApplyClaimLocally(isPaid);
+  const auto claim = net::ReadAnswer(
+      _queue->RequestOffQueueAsync("metagame.miniGameHandler.claimFreeKickPassMilestone", wish),
+      [](const json::Value& answer) { return RewardBase::GetRewardContentFromJson(answer, "rewards"); });
   co_await claim.Ended();
-  const auto reloaded = client.GetFreeKickPass();
-  co_await reloaded.Ended();
-  const json::Value answer = claim.Get();
-  reloaded.Get();
-  co_return answer;
+  if (!claim.HasFailed() && !claim.IsCancelled()) client._rewards->ClaimRewards(claim.Get());
+  co_await client.GetFreeKickPass().Ended();  // what is claimed is the player's, whatever became of this
+  co_return claim.Get();
 }
 
 }  // namespace metagame

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "metagame/caches/reward_claimer.h"
 #include "metagame/events/events_cache.h"
 #include "metagame/model/minigames/free_kick.h"
 #include "metagame/model/player/lifetime_events.h"
@@ -47,16 +48,18 @@ class MetagameFreeKickPassCache final : public MetagameCache<MetagameFreeKickPas
 class MetagameFreeKickPassClient final {
  public:
   MetagameFreeKickPassClient(std::shared_ptr<net::IMetagameClientQueue> queue,
-                             std::shared_ptr<MetagameFreeKickPassCache> pass)
-      : _queue(std::move(queue)), _pass(std::move(pass)) {}
+                             std::shared_ptr<MetagameFreeKickPassCache> pass,
+                             std::shared_ptr<const IRewardClaimer> rewards)
+      : _queue(std::move(queue)), _pass(std::move(pass)), _rewards(std::move(rewards)) {}
 
   core::Task<> GetFreeKickPass();  // into the cache
-  // Ends with the claim's answer when the cache has the pass as it is then. A refused claim reloads it, too.
-  core::Task<json::Value> ClaimFreeKickPassMilestone(std::string instanceId, bool isPaid);
+  // It shows as claimed at once. When this ends, the cache has the pass as it is then, also after a refusal.
+  core::Task<RewardList> ClaimFreeKickPassMilestone(bool isPaid);
 
  private:
   const std::shared_ptr<net::IMetagameClientQueue> _queue;
   const std::shared_ptr<MetagameFreeKickPassCache> _pass;
+  const std::shared_ptr<const IRewardClaimer> _rewards;
 };
 
 }  // namespace metagame

@@ -2,7 +2,9 @@
 
 #include "engine/core/fields.h"
 #include "foundation/time/clock.h"
+#include "foundation/values/string_extensions.h"
 #include "metagame/model/events/token_events.h"
+#include "platform/modules/observability_tools_wrapper.h"
 
 namespace metagame {
 
@@ -56,40 +58,103 @@ const net::MetagameClientQueueRequestOptions kOptions{
                  : net::MetagameErrorHandlingStrategy::Abort;
     }};
 
-template <class Response>
-core::Task<Response> Draw(core::Task<json::Value> request, std::string key,
-                          std::shared_ptr<MetagameGachaCache> gacha, core::CancelToken token) {
-  const auto read = [key](const json::Value& answer) {
-    return json::Read<Response>(key.empty() ? answer : answer.At(key), {.anyCase = true, .nullClears = true},
-                                "draw");
-  };
-  const Response response = co_await net::ReadAnswer(std::move(request), read);
-  gacha->UpdatePlayerGachaInformation(response.PlayerGachaInformation);
-  token.ThrowIfCancelled();
-  co_return response;
+constexpr json::Options kTolerant{.anyCase = true, .nullClears = true};
+
+GachaNewDrawResponseDTO ReadSingleDraw(const json::Value& answer) {
+  const auto prize = json::Read<GachaPrizeDrawResponseDTO>(answer.At("response"), kTolerant, "draw");
+  GachaNewDrawResponseDTO drawn{.PlayerGachaInformation = prize.PlayerGachaInformation,
+                                .InteractionId = prize.InteractionId};
+  drawn.Draws.emplace_back().MainPrize = prize;
+  return drawn;
+}
+GachaNewDrawResponseDTO ReadDraws(const json::Value& answer) {
+  return json::Read<GachaNewDrawResponseDTO>(answer, kTolerant, "draw");
 }
 
-json::Value Wish(const MetagameGachaCache& gacha) {
-  if (!gacha.GachaInstance()) throw core::InvalidOperation("there is no academy to draw from");
-  return json::Object({{"gachaInstanceId", gacha.GachaInstance()->GachaInstanceInformation.Id}});
+void Report(const std::string& problem) {
+  platform::ObservabilityToolsWrapper::RecordException(core::InvalidOperation(problem));
+}
+
+// The back end chose one where the document leaves it open, or gave something else for what he has already.
+GachaPrize EvaluatePrizeDynamicId(const GachaTourConfiguration& tour, const GachaNewPrizeResponseDTO& answer,
+                                  GachaPrize prize) {
+  const GachaPrizeFallbackType type = answer.PrizeFallbackType();
+  if (type == GachaPrizeFallbackType::None)
+    return foundation::IsEmptyUuid(prize.PrizeID) ? prize.WithPrizeId(answer.PrizeId) : prize;
+  const auto fallback = tour.Fallbacks.find(type);
+  if (fallback == tour.Fallbacks.end()) {
+    Report("gacha prize fell back to " + std::string(core::Name(type)) +
+           ", which the tour does not configure");
+    return prize;
+  }
+  GachaPrize other = prize.WithFallback(fallback->second);
+  other.UsedFallback = true;
+  other.FallbackOriginalPrizeID = prize.PrizeID;
+  other.FallbackOriginalPrizeType = prize.PrizeType;
+  return other;
 }
 
 }  // namespace
 
-core::Task<GachaPrizeDrawResponseDTO> MetagameGachaClient::RequestDrawGachaPrizeAsync(
-    core::CancelToken token) {
-  return Draw<GachaPrizeDrawResponseDTO>(
-      _queue->RequestAsync("metagame.gachaHandler.drawGachaPrize", Wish(*_gacha), kOptions), "response",
-      _gacha, std::move(token));
+GachaPrize EvaluatePrizeFallback(const GachaPrize& prize, const GachaTourConfiguration& tour,
+                                 const IPlayerTokensCache& tokensCache) {
+  if (prize.PrizeType != GachaPrizeType::Token || tokensCache.CheckTokenAvailability(prize.TokenKind))
+    return prize;
+  const auto fallback = tour.Fallbacks.find(GachaPrizeFallbackType::Token);
+  return fallback == tour.Fallbacks.end() ? prize : prize.WithFallback(fallback->second);
 }
 
-core::Task<GachaNewDrawResponseDTO> MetagameGachaClient::RequestDrawGachaPrizesAsync(
-    int32_t pulls, core::CancelToken token) {
-  json::Value wish = Wish(*_gacha);
-  wish.Set("pulls", pulls);
-  return Draw<GachaNewDrawResponseDTO>(
-      _queue->RequestAsync("metagame.gachaHandler.drawGachaPrizes", wish, kOptions), "", _gacha,
-      std::move(token));
+DrawGachaPrizesResult IdentifyPrizes(const GachaInstance& asked, int32_t pulls,
+                                     const GachaNewDrawResponseDTO& response,
+                                     const IPlayerTokensCache& tokensCache) {
+  const std::vector<GachaNewDrawEntryDTO>& draws = response.Draws;
+  DrawGachaPrizesResult result{.DrawsCharged = draws.empty() ? pulls : static_cast<int32_t>(draws.size()),
+                               .InteractionID = response.InteractionId};
+  for (const GachaNewDrawEntryDTO& entry : draws) {
+    const std::string& tourId = entry.TourId.empty() ? asked.PlayerGachaInformation.Tour : entry.TourId;
+    const auto tour = asked.GachaInstanceInformation.Tours.find(tourId);
+    const GachaPrize* known = tour == asked.GachaInstanceInformation.Tours.end()
+                                  ? nullptr
+                                  : tour->second.FindPrize(entry.MainPrize.PrizeCode);
+    if (!known) {
+      Report("the academy drew prize " + entry.MainPrize.PrizeCode + " from tour " + tourId +
+             ", which it does not configure");
+      continue;
+    }
+    GachaPrize prize = EvaluatePrizeDynamicId(tour->second, entry.MainPrize,
+                                              EvaluatePrizeFallback(*known, tour->second, tokensCache));
+    if (const auto cap = entry.MainPrize.CapResult())
+      prize.CapResult = std::make_shared<RewardMetadata>(*cap);
+    prize.IsJackpot = !prize.UsedFallback && tour->second.IsJackpot(known->PrizeCode);
+    result.GachaPrizes.push_back(std::move(prize));
+  }
+  return result;
+}
+
+core::Task<DrawGachaPrizesResult> MetagameGachaClient::RequestDrawGachaPrizesAsync(int32_t pulls) {
+  const Services services = _services;  // this client may be gone when the answer comes
+  if (!services.gacha->GachaInstance()) throw core::InvalidOperation("there is no academy to draw from");
+  const GachaInstance asked = *services.gacha->GachaInstance();
+  json::Value wish = json::Object({{"gachaInstanceId", asked.GachaInstanceInformation.Id}});
+  const bool isSingle = pulls == 1;
+  if (!isSingle) wish.Set("pulls", pulls);
+  const char* const route =
+      isSingle ? "metagame.gachaHandler.drawGachaPrize" : "metagame.gachaHandler.drawGachaPrizes";
+  const auto drawing = net::ReadAnswer(services.queue->RequestAsync(route, wish, kOptions),
+                                       isSingle ? &ReadSingleDraw : &ReadDraws);
+  const GachaNewDrawResponseDTO response = co_await drawing;
+  services.gacha->UpdatePlayerGachaInformation(response.PlayerGachaInformation);
+  DrawGachaPrizesResult drawn = IdentifyPrizes(asked, pulls, response, *services.tokens);
+  services.tokens->Consume(asked.EntryFee() * drawn.DrawsCharged, services.gacha->TokenKind());
+  if (drawn.GachaPrizes.empty())
+    throw GachaDrawUnusableResponseException(
+        "none of " + std::to_string(response.Draws.size()) + " draws is a prize that the academy configures",
+        drawn.DrawsCharged);
+  // One by one, as the back end has given them.
+  for (const GachaPrize& prize : drawn.GachaPrizes)
+    std::ranges::move(services.rewards->ClaimReward(GachaPrizeExtensions::AsPackReward({&prize, 1})).NewSkins,
+                      std::back_inserter(drawn.NewSkins));
+  co_return drawn;
 }
 
 }  // namespace metagame

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "metagame/caches/player_tokens_cache.h"
+#include "metagame/caches/reward_claimer.h"
 #include "metagame/events/events_cache.h"
 #include "metagame/model/events/gacha.h"
 #include "metagame/player/metagame_player_cache.h"
@@ -57,20 +58,38 @@ class MetagameGachaCache final : public MetagameCache<MetagameGachaCache>,
   std::optional<metagame::GachaInstance> _instance;
 };
 
+// Tickets of an event that has ended become something else.
+GachaPrize EvaluatePrizeFallback(const GachaPrize& prize, const GachaTourConfiguration& tour,
+                                 const IPlayerTokensCache& tokensCache);
+
+// It was paid, and nothing in it is known.
+class GachaDrawUnusableResponseException final : public core::Error {
+ public:
+  GachaDrawUnusableResponseException(const std::string& message, int32_t drawsCharged)
+      : Error(message), DrawsCharged(drawsCharged) {}
+  const int32_t DrawsCharged;
+};
+
+// `asked` is the academy as it was before. Unknown prizes are logged and left out.
+DrawGachaPrizesResult IdentifyPrizes(const GachaInstance& asked, int32_t pulls,
+                                     const GachaNewDrawResponseDTO& response,
+                                     const IPlayerTokensCache& tokensCache);
+
 class MetagameGachaClient final {
  public:
-  MetagameGachaClient(std::shared_ptr<net::IMetagameClientQueue> queue,
-                      std::shared_ptr<MetagameGachaCache> gacha)
-      : _queue(std::move(queue)), _gacha(std::move(gacha)) {}
+  struct Services {
+    std::shared_ptr<net::IMetagameClientQueue> queue;
+    std::shared_ptr<MetagameGachaCache> gacha;
+    std::shared_ptr<IPlayerTokensCache> tokens;
+    std::shared_ptr<const IRewardClaimer> rewards;
+  };
+  explicit MetagameGachaClient(Services services) : _services(std::move(services)) {}
 
-  // What was drawn is drawn, also when the token cancels the task.
-  core::Task<GachaPrizeDrawResponseDTO> RequestDrawGachaPrizeAsync(core::CancelToken token = {});
-  core::Task<GachaNewDrawResponseDTO> RequestDrawGachaPrizesAsync(int32_t pulls,
-                                                                  core::CancelToken token = {});
+  // With the answer it is paid, and the player has his prizes.
+  core::Task<DrawGachaPrizesResult> RequestDrawGachaPrizesAsync(int32_t pulls);
 
  private:
-  const std::shared_ptr<net::IMetagameClientQueue> _queue;
-  const std::shared_ptr<MetagameGachaCache> _gacha;
+  const Services _services;
 };
 
 }  // namespace metagame

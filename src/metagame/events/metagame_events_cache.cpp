@@ -165,6 +165,10 @@ void MetagameEventsCache::Collect(const MetagameBagPrize& prize) const {
   if (const auto rewards = _rewards.lock()) rewards->ClaimReward(PackOf(prize));
 }
 
+void MetagameEventsCache::Collect(const RewardList& prizes) const {
+  if (const auto rewards = _rewards.lock()) rewards->ClaimRewards(prizes);
+}
+
 core::Task<TournamentPrize> MetagameEventsCache::ClaimTournamentRewards() {
   const auto tournament = _tournament->SignedTournament();
   if (!tournament) throw core::InvalidOperation("the player has signed up for no tournament");
@@ -203,6 +207,20 @@ core::Task<MinigamePrize> MetagameEventsCache::MiniGameClaimReward() {
   const MinigamePrize claimed = co_await net::ReadAnswer(_client->MiniGameClaimReward(), read);
   Collect(claimed.Prize);
   co_return claimed;
+}
+
+core::Task<MinigameFinishedMatch> MetagameEventsCache::MiniGameFinish(const json::Value& report) {
+  const MinigameFinishedMatch finished = co_await _client->MiniGameFinish(report);
+  Collect(finished.GetMatchRewardsList());
+  co_return finished;
+}
+
+core::Task<RewardList> MetagameEventsCache::PopABarrelClaimMilestone(int32_t milestoneXP) {
+  const RewardList prizes =
+      co_await _client->MiniGameClaimMilestoneRewards(_popABarrel->TokenKind(), milestoneXP);
+  _popABarrel->UpdateClaimedMilestoneRewards(milestoneXP);
+  Collect(prizes);
+  co_return prizes;
 }
 
 core::Task<BullseyeMatchInfo> MetagameEventsCache::MiniGameContinue(int32_t extraRounds) {

@@ -67,12 +67,15 @@ class MetagameEventsCache final : public IMetagameEventsCache, public core::Obje
   core::Task<TournamentPrize> ClaimTournamentRewards() override;
   core::Task<MetagameBagPrize> BullseyeClaimReward(int32_t gameMode, int32_t rewardIndex) override;
   core::Task<MinigamePrize> MiniGameClaimReward() override;
+  core::Task<MinigameFinishedMatch> MiniGameFinish(const json::Value& report) override;
+  core::Task<RewardList> PopABarrelClaimMilestone(int32_t milestoneXP) override;
   core::Task<BullseyeMatchInfo> MiniGameContinue(int32_t extraRounds) override;
 
  private:
   core::Task<> RefreshEventOfType(MetagameEventType type, EventUpdated eventUpdated);
   core::Task<> RefreshAfterQualification();
   void Collect(const MetagameBagPrize& prize) const;
+  void Collect(const RewardList& prizes) const;
 
   const Services _services;
   const std::vector<MetagameEventType> _enabledEventTypes;

@@ -41,4 +41,14 @@ core::Task<> MetagameProvidersCollection::Update() const {
   }
 }
 
+core::Task<ClaimedReward> MetagameProvidersCollection::FinishTowerOfFortune(
+    std::shared_ptr<const IRewardClaimer> rewards, bool forceLoseRewards) const {
+  const auto won = std::make_shared<ClaimedReward>();
+  const TowerOfFortuneProvider::Rewarder claim = [won, rewards](const auto& prizes, const auto& answer) {
+    *won = rewards->ClaimRewards(prizes, answer);
+  };
+  co_await TowerOfFortune->FinishTowerOfFortune(claim, forceLoseRewards);
+  co_return *won;
+}
+
 }  // namespace metagame

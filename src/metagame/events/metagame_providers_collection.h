@@ -1,5 +1,6 @@
 #pragma once
 
+#include "metagame/caches/reward_claimer.h"
 #include "metagame/tower/tower_of_fortune_provider.h"
 #include "net/metagame/request_lanes.h"
 
@@ -25,6 +26,10 @@ class MetagameProvidersCollection {
   const std::shared_ptr<TowerOfFortuneProvider> TowerOfFortune;
 
   core::Task<> Update() const;  // while the game loads. Fails as requests do
+
+  // With its prizes, unless a bomb or `forceLoseRewards` takes them.
+  core::Task<ClaimedReward> FinishTowerOfFortune(std::shared_ptr<const IRewardClaimer> rewards,
+                                                 bool forceLoseRewards = false) const;
 
  private:
   const Configuration _configuration;

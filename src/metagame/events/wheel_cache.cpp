@@ -2,6 +2,7 @@
 
 #include "configuration/runtime_configuration.h"
 #include "foundation/time/clock.h"
+#include "metagame/caches/reward_claimer.h"
 #include "net/metagame/request_lanes.h"
 #include "platform/modules/observability_tools_wrapper.h"
 
@@ -46,6 +47,7 @@ core::Task<liveops::WheelSpinData> MetagameWheelClient::SpinWheel(std::string gr
                                                                   std::string wheelId,
                                                                   std::string wheelTicket,
                                                                   std::string traceId) {
+  const auto rewards = _rewards;  // this client may be gone when the answer comes
   const json::Value wish = json::Object({{"groupedWheelID", groupedWheelId},
                                          {"wheelID", wheelId},
                                          {"ticketID", wheelTicket},
@@ -57,6 +59,7 @@ core::Task<liveops::WheelSpinData> MetagameWheelClient::SpinWheel(std::string gr
                               liveops::ReadWedge(answer.At("rewardedWedge"))};
   if (spin.RewardedWedge.Type == liveops::WedgeType::Unspecified)
     throw core::Format("Failed to parse Spin Wheel response. Invalid Wedge type");
+  spin.Claimed = rewards->ClaimReward(spin.RewardedWedge.Reward.AsPackReward());
   co_return spin;
 }
 

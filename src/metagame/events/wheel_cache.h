@@ -14,6 +14,8 @@ class IMetagameClientQueue;
 
 namespace metagame {
 
+class IRewardClaimer;
+
 // The player's prize wheels, which the live operations know.
 class MetagameWheelCache final : public core::Object {
  public:
@@ -55,7 +57,9 @@ class MetagameWheelCache final : public core::Object {
 // Failures are the caller's to tell: the game goes on.
 class MetagameWheelClient final {
  public:
-  explicit MetagameWheelClient(std::shared_ptr<net::IMetagameClientQueue> queue) : _queue(std::move(queue)) {}
+  MetagameWheelClient(std::shared_ptr<net::IMetagameClientQueue> queue,
+                      std::shared_ptr<const IRewardClaimer> rewards)
+      : _queue(std::move(queue)), _rewards(std::move(rewards)) {}
 
   // What was drawn is the player's with the answer.
   core::Task<liveops::WheelSpinData> SpinWheel(std::string groupedWheelId, std::string wheelId,
@@ -64,6 +68,7 @@ class MetagameWheelClient final {
 
  private:
   const std::shared_ptr<net::IMetagameClientQueue> _queue;
+  const std::shared_ptr<const IRewardClaimer> _rewards;
 };
 
 }  // namespace metagame

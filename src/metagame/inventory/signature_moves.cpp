@@ -98,7 +98,7 @@ RewardList MetagameSignatureMoveClient::Apply(const Services& services, const js
   }
   services.boosters->NotifyObservers();
   RewardList rewards = RewardBase::GetRewardContentFromJson(answer, "rewardContent");
-  services.claim(rewards);
+  services.rewards->ClaimRewards(rewards);
   return rewards;
 }
 

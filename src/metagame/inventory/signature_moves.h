@@ -1,6 +1,7 @@
 #pragma once
 
 #include "metagame/caches/metagame_cache.h"
+#include "metagame/caches/reward_claimer.h"
 #include "metagame/model/items/metagame_signature_moves_config.h"
 #include "metagame/model/rewards/reward_base.h"
 #include "net/metagame/request_lanes.h"
@@ -36,14 +37,13 @@ class MetagameSignatureMoveCache final : public MetagameCache<MetagameSignatureM
 // which is in the log.
 class MetagameSignatureMoveClient final {
  public:
-  using ClaimRewards = std::function<void(const RewardList&)>;
-
   MetagameSignatureMoveClient(std::shared_ptr<net::IMetagameClientQueue> queue,
                               std::shared_ptr<PlayerInventoryCache> inventory,
                               std::shared_ptr<PlayerBoosterInventoryCache> boosters,
-                              std::shared_ptr<const MetagameSignatureMovesConfig> config, ClaimRewards claim)
+                              std::shared_ptr<const MetagameSignatureMovesConfig> config,
+                              std::shared_ptr<const IRewardClaimer> rewards)
       : _services{std::move(queue), std::move(inventory), std::move(boosters), std::move(config),
-                  std::move(claim)} {}
+                  std::move(rewards)} {}
 
   core::Task<RewardList> UpgradeAll();  // all that can be; wild shards are kept
   core::Task<RewardList> Upgrade(std::string signatureMoveId);
@@ -54,7 +54,7 @@ class MetagameSignatureMoveClient final {
     std::shared_ptr<PlayerInventoryCache> inventory;
     std::shared_ptr<PlayerBoosterInventoryCache> boosters;
     std::shared_ptr<const MetagameSignatureMovesConfig> config;
-    ClaimRewards claim;
+    std::shared_ptr<const IRewardClaimer> rewards;
   };
   static core::Task<json::Value> Request(const Services& services, const std::vector<std::string>& ids,
                                          bool characterShardsOnly);

@@ -1,17 +1,32 @@
 #include "metagame/player/player_gifts.h"
 
 #include "engine/core/fields.h"
+#include "foundation/values/string_extensions.h"
 #include "metagame/player/metagame_player_cache.h"
 #include "net/metagame/request_options.h"
 
 namespace metagame {
 
+RewardList RewardsOf(const WelcomeBackCharacterData& present) {
+  const RewardBase first = foundation::IsEmptyUuid(present.ChampionID)
+                               ? RewardBase{present.WildcardId, present.WildcardQuantity}
+                               : RewardBase{present.ChampionID, present.ChampionQuantity};
+  RewardList rewards{std::make_shared<RewardBase>(first)};
+  rewards.insert(rewards.end(), present.Rewards.begin(), present.Rewards.end());
+  return rewards;
+}
+
 // Clients may be gone when an answer comes: what it brings belongs to the caches all the same.
 
 core::Task<> MetagameReengagementClient::ClaimWelcomeBackRewards() {
   const auto player = _playerCache;
+  const auto rewards = _rewards;
+  const auto& data = player->ReengagementData();
+  const RewardList present =
+      data && data->WelcomeBackCharacterData ? RewardsOf(*data->WelcomeBackCharacterData) : RewardList();
   co_await _queue->RequestAsync("metagame.reengagementHandler.claimReengagementWelcomeBackReward");
   player->SetWelcomeBackReengagementRewardsClaimed();
+  rewards->ClaimRewards(present);
 }
 
 core::Task<int32_t> MetagameTrackingClient::SendGetGemsForTracking() {

@@ -7,19 +7,24 @@
 namespace metagame {
 
 class MetagamePlayerCache;
+struct WelcomeBackCharacterData;
+
+RewardList RewardsOf(const WelcomeBackCharacterData& present);  // the champion or the wildcards first
 
 // For who comes back after a long time. What it is stands in the player cache's ReengagementData.
 class MetagameReengagementClient {
  public:
   MetagameReengagementClient(std::shared_ptr<net::IMetagameClientQueue> queue,
-                             std::shared_ptr<MetagamePlayerCache> playerCache)
-      : _queue(std::move(queue)), _playerCache(std::move(playerCache)) {}
+                             std::shared_ptr<MetagamePlayerCache> playerCache,
+                             std::shared_ptr<const IRewardClaimer> rewards)
+      : _queue(std::move(queue)), _playerCache(std::move(playerCache)), _rewards(std::move(rewards)) {}
 
   core::Task<> ClaimWelcomeBackRewards();
 
  private:
   const std::shared_ptr<net::IMetagameClientQueue> _queue;
   const std::shared_ptr<MetagamePlayerCache> _playerCache;
+  const std::shared_ptr<const IRewardClaimer> _rewards;
 };
 
 // For who allows to be tracked by advertisers.

@@ -2,6 +2,7 @@
 
 #include "analytics/rudara_analytics.h"
 #include "metagame/player/remaining_ad_videos.h"
+#include "metagame/progress/metagame_season_client.h"
 #include "net/metagame/request_options.h"
 
 namespace metagame {
@@ -38,6 +39,8 @@ core::Task<> Confirm(Services services, const char* route, json::Value parameter
   if (claiming.HasFailed()) {
     services.player->AddCurrencyRewards(-reward.HardCurrency, -reward.SoftCurrency);
     for (const auto& [kind, amount] : reward.Tickets) services.tokens->Consume(amount, kind);
+    Refresh(services, net::kMayFail).Forget();
+    MetagameSeasonClient::Update(services.queue, services.seasons).Forget();  // it has got its points
   }
   const json::Value answer = claiming.Get();
   services.bags->UpdatePendingChests(answer["pendingChests"]);

@@ -5,9 +5,11 @@
 
 namespace metagame {
 
-core::Task<> MetagameSeasonClient::UpdateSeasons() {
-  const auto seasons = _services.seasons;  // this client may be gone when the answer comes
-  seasons->UpdateCache(co_await _services.queue->RequestOffQueueAsync("metagame.seasonHandler.getSeasons"));
+core::Task<> MetagameSeasonClient::UpdateSeasons() { return Update(_services.queue, _services.seasons); }
+
+core::Task<> MetagameSeasonClient::Update(std::shared_ptr<net::IMetagameClientQueue> queue,
+                                          std::shared_ptr<MetagameSeasonCache> seasons) {
+  seasons->UpdateCache(co_await queue->RequestOffQueueAsync("metagame.seasonHandler.getSeasons"));
 }
 
 void MetagameSeasonClient::RefreshSeason() {
@@ -36,15 +38,17 @@ core::Task<ClaimedReward> MetagameSeasonClient::ClaimNextExtraMilestone(Season s
 core::Task<ClaimedReward> MetagameSeasonClient::ClaimNextMilestone(std::string seasonId,
                                                                    std::string_view track,
                                                                    PackReward reward) {
-  const auto rewards = _services.rewards;  // this client may be gone when the answer comes
+  const Services services = _services;  // this client may be gone when the answer comes
   _services.seasons->NotifyObservers();
   reward.ExchangeExpiredTokensForSoftCurrency(
       [&](const std::string& kind) { return _services.tokens->CheckTokenAvailability(kind); },
       *_services.tokensConfig);
   const json::Value wish = json::Object({{"instanceId", seasonId}, {"track", std::string(track)}});
-  const json::Value answer =
-      co_await _services.queue->RequestAsync("metagame.seasonHandler.claimNextMilestone", wish, net::kMayFail);
-  co_return rewards->ClaimReward(reward, answer);
+  const core::Task<json::Value> claiming =
+      services.queue->RequestAsync("metagame.seasonHandler.claimNextMilestone", wish, net::kMayFail);
+  co_await claiming.Ended();
+  if (claiming.HasFailed()) Update(services.queue, services.seasons).Forget();  // it counts as claimed here
+  co_return services.rewards->ClaimReward(reward, claiming.Get());
 }
 
 core::Task<> MetagameSeasonClient::SkipPendingMilestones(Season season) {

@@ -23,6 +23,8 @@ class MetagameSeasonClient final {
   explicit MetagameSeasonClient(Services services) : _services(std::move(services)) {}
 
   core::Task<> UpdateSeasons();
+  static core::Task<> Update(std::shared_ptr<net::IMetagameClientQueue> queue,
+                             std::shared_ptr<MetagameSeasonCache> seasons);
   void RefreshSeason();  // once the season has ended
 
   // The next reward of a track. Nothing is sent when there is none.

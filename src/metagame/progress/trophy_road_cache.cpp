@@ -62,10 +62,15 @@ void TrophyRoadCache::Load(TrophyRoadProgress& progress, const TrophyRoadPlayerP
     MarkPresented(progress);
 }
 
+void TrophyRoadCache::Credit(const RewardList& given) const {
+  if (const auto rewards = _rewards.lock()) rewards->ClaimRewards(given);
+}
+
 core::Task<> TrophyRoadCache::UpdateData() {
   TrophyRoadProgressionStatus data = co_await _client->Get(_services.player->GetPlayer().AccessToken());
   const bool isNewSeason = _data.grandTourCurrent && data.grandTourCurrent &&
                            _data.grandTourCurrent->id != data.grandTourCurrent->id;
+  if (data.rewards) Credit(*data.rewards);
   // What the player hasn't been shown yet comes only once.
   if (!data.rewards && !isNewSeason) data.rewards = std::move(_data.rewards);
   _data = std::move(data);
@@ -201,7 +206,9 @@ core::Task<RewardList> TrophyRoadCache::ClaimMarkerAsync(std::shared_ptr<TrophyR
     marker->State = marker->LastState = Achieved;
     NotifyObservers();
   }
-  co_return claiming.Get();
+  const RewardList given = claiming.Get();
+  Credit(given);
+  co_return given;
 }
 
 void TrophyRoadCache::CleanPresentation(const TrophyRoadProgress& presented) {

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "metagame/caches/i_trophy_road_cache.h"
+#include "metagame/caches/reward_claimer.h"
 #include "metagame/model/seasons/grand_tour_season.h"
 #include "metagame/player/metagame_player_cache.h"
 #include "metagame/progress/character_trophy_cache.h"
@@ -62,8 +63,9 @@ class TrophyRoadCache final : public ITrophyRoadCache, public core::Object {
   explicit TrophyRoadCache(Services services, std::shared_ptr<ITrophyRoadClient> client = nullptr);
 
   void UpdateClient(std::shared_ptr<ITrophyRoadClient> client) { _client = std::move(client); }
+  // The claimer knows this cache in turn: whoever gives it keeps it as long as the session lasts.
+  void SetRewards(std::weak_ptr<const IRewardClaimer> rewards) { _rewards = std::move(rewards); }
   core::Task<> UpdateData() override;
-  void ForgetRewards() { _data.rewards.reset(); }  // the other caches have been loaded with them
   // Once the grand tour's season has ended. The next one may give that tour another look.
   core::Task<> TryToRefresh(std::function<void(const std::string& tourAsset)> setGrandTourAsset = {});
 
@@ -79,7 +81,7 @@ class TrophyRoadCache final : public ITrophyRoadCache, public core::Object {
   int32_t GetRegularToursMarkersAchieved() const;  // that wait for the player
   int32_t GetExclusiveGrandTourMarkersAchieved() const;
   bool MarkerAchievedAfterMatch() const { return _achievedNewMarker; }  // and not seen yet
-  // It shows as claimed at once. The caller grants the rewards.
+  // It shows as claimed at once.
   core::Task<RewardList> ClaimMarkerAsync(std::shared_ptr<TrophyRoadMarker> marker);
   void CleanPresentation(const TrophyRoadProgress& presented);  // all of that road has been shown
 
@@ -116,6 +118,7 @@ class TrophyRoadCache final : public ITrophyRoadCache, public core::Object {
   void Load(TrophyRoadProgress& progress, const TrophyRoadPlayerProgressionStatus& road);
   bool IsSeparate(std::string_view tourId) const { return tourId == kGrandTour && IsGrandTourSeparate(); }
   void BuildMarkers();
+  void Credit(const RewardList& given) const;
   bool IsStarChampionChosen() const;  // by the player, in this season: he keeps the one whom he has
   void CharacterTrophiesChanged(const ICharacterTrophyCache&);
   int32_t CountAchieved(bool ofSeparateGrandTour) const;
@@ -125,6 +128,7 @@ class TrophyRoadCache final : public ITrophyRoadCache, public core::Object {
 
   const Services _services;
   std::shared_ptr<ITrophyRoadClient> _client;
+  std::weak_ptr<const IRewardClaimer> _rewards;
   TrophyRoadProgressionStatus _data;
   TrophyRoadProgress _regular, _grandTour;
   core::OrderedMap<std::string, Markers> _markers;  // by tour

@@ -119,12 +119,16 @@ ClaimedReward RewardClaimer::ClaimReward(const PackReward& given, const json::Va
     reward.ChestsTour = player.GetChestSuitableTourID();
   for (auto skin = reward.Skins.rbegin(); skin != reward.Skins.rend(); ++skin)
     if (!services.Caches.PlayerInventoryCache->HasSkin(*skin)) claimed.NewSkins.push_back(*skin);
-  for (const auto& entry : reward.Entries()) try {
+  ClaimRewards(reward.Entries());
+  return claimed;
+}
+
+void RewardClaimer::ClaimRewards(const RewardList& rewards) const {
+  for (const auto& entry : rewards) try {
       _rewarder->ClaimRewards({entry});
     } catch (const core::Error& error) {
       logging::Error(error, "Reward {id} can't be shown before the next login", {entry->Id});
     }
-  return claimed;
 }
 
 void RewardClaimer::CorrectWildcards(const json::Value& answer) const {

@@ -44,17 +44,16 @@ class PlayerRewarder final {
   const std::shared_ptr<const RewardConfigRetriever> _configs;
 };
 
-// The same for packs, offers and milestones. What this version of the game doesn't know is logged, and left out.
+// What clients get of it.
 class RewardClaimer final : public IRewardClaimer {
  public:
   explicit RewardClaimer(std::shared_ptr<const PlayerRewarder> rewarder) : _rewarder(std::move(rewarder)) {}
 
   ClaimedReward ClaimReward(const PackReward& reward, const json::Value& answer = {}) const override;
-  void CorrectWildcards(const json::Value& answer) const override;
-
-  // By id, as the tower of fortune has them.
+  void ClaimRewards(const RewardList& rewards) const override;
   ClaimedReward ClaimRewards(const core::OrderedMap<std::string, int64_t>& rewards,
-                             const json::Value& answer = {}) const;
+                             const json::Value& answer) const override;
+  void CorrectWildcards(const json::Value& answer) const override;
 
  private:
   const std::shared_ptr<const PlayerRewarder> _rewarder;

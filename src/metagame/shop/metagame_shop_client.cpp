@@ -320,7 +320,7 @@ core::Task<> MetagameShopClient::UpdateAfter(StoreOrder order) const {
     co_await asking.Ended();
   }
   if (order.PackType == FreeKickPassDto::PackType) {
-    MetagameFreeKickPassClient pass(_services.queue, caches.FreeKickPassCache);
+    MetagameFreeKickPassClient pass(_services.queue, caches.FreeKickPassCache, _services.rewards);
     const auto asking = pass.GetFreeKickPass();
     co_await asking.Ended();
   }

@@ -76,16 +76,25 @@ core::Task<json::Value> MetagameRollingOfferClient::Fetch() {
 }
 
 core::Task<MetagameRollingOfferClient::Unlocked> MetagameRollingOfferClient::Purchase(
-    const std::string& rollingOfferId, const std::string& milestoneId) {
+    std::string rollingOfferId, const Offer& milestone) {
+  const auto offers = _offers;  // this client may be gone when the answer comes
+  const auto rewards = _rewards;
+  const std::string milestoneId = milestone.Id;
+  const PackReward reward = milestone.Reward();
   json::Value wish = json::Object();
   if (!_player->AccessToken().empty())
     wish = json::Object({{"AccessToken", _player->AccessToken()},
                          {"RollingOfferID", rollingOfferId},
                          {"milestoneID", milestoneId}});
   // Whatever goes wrong, whoever asked loads the chain anew.
-  return net::ReadAnswer(
-      _queue->RequestAsync("metagame.rollingOfferHandler.purchaseRollingOffer", wish, net::kMayFail),
-      [](const json::Value& answer) { return Unlocked{json::ToText(answer["unlocked_milestone_id"]), answer}; });
+  const json::Value answer =
+      co_await _queue->RequestAsync("metagame.rollingOfferHandler.purchaseRollingOffer", wish, net::kMayFail);
+  Unlocked unlocked{json::ToText(answer["unlocked_milestone_id"]), {}};
+  if (unlocked.MilestoneId != milestoneId) co_return unlocked;
+  if (const auto chain = offers->Find(rollingOfferId)) chain->SetClaimed(milestoneId);
+  unlocked.Reward = rewards->ClaimReward(reward, answer);
+  offers->NotifyObservers();
+  co_return unlocked;
 }
 
 }  // namespace metagame

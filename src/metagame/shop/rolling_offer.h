@@ -1,6 +1,7 @@
 #pragma once
 
 #include "metagame/caches/metagame_cache.h"
+#include "metagame/caches/reward_claimer.h"
 #include "metagame/model/player/lifetime_events.h"
 #include "metagame/model/shop/rolling_offer.h"
 #include "metagame/player/player.h"
@@ -32,20 +33,28 @@ class MetagameRollingOfferCache final : public MetagameCache<MetagameRollingOffe
 
 class MetagameRollingOfferClient final {
  public:
-  MetagameRollingOfferClient(std::shared_ptr<net::IMetagameClientQueue> queue, std::shared_ptr<const Player> player)
-      : _queue(std::move(queue)), _player(std::move(player)) {}
+  MetagameRollingOfferClient(std::shared_ptr<net::IMetagameClientQueue> queue,
+                             std::shared_ptr<const Player> player,
+                             std::shared_ptr<MetagameRollingOfferCache> offers,
+                             std::shared_ptr<const IRewardClaimer> rewards)
+      : _queue(std::move(queue)),
+        _player(std::move(player)),
+        _offers(std::move(offers)),
+        _rewards(std::move(rewards)) {}
 
   core::Task<json::Value> Fetch();  // for the cache
-  // Whoever asked claims the reward, if the milestone is his, and ticks it off.
+  // If the back end has unlocked another milestone than the one that was asked for, nothing is claimed.
   struct Unlocked {
     std::string MilestoneId;
-    json::Value Answer;
+    ClaimedReward Reward;
   };
-  core::Task<Unlocked> Purchase(const std::string& rollingOfferId, const std::string& milestoneId);
+  core::Task<Unlocked> Purchase(std::string rollingOfferId, const Offer& milestone);
 
  private:
   const std::shared_ptr<net::IMetagameClientQueue> _queue;
   const std::shared_ptr<const Player> _player;
+  const std::shared_ptr<MetagameRollingOfferCache> _offers;
+  const std::shared_ptr<const IRewardClaimer> _rewards;
 };
 
 }  // namespace metagame

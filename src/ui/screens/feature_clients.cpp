@@ -1,6 +1,7 @@
 #include "ui/screens/feature_clients.h"
 
 #include "metagame/clubs/metagame_club_cache.h"
+#include "metagame/events/boss_mode.h"
 #include "metagame/inventory/card_trade_clients.h"
 #include "metagame/inventory/metagame_bag_cache.h"
 #include "metagame/inventory/metagame_bags_client.h"
@@ -33,6 +34,10 @@ std::shared_ptr<MetagameBagsClient> CreateBagsClient(const Services& services) {
       services->ClientQueue,
       MetagameBagsClient::Caches{caches.BagCache, caches.PlayerCache, caches.PremiumCache,
                                  caches.SeasonCache});
+}
+
+MetagameBossModeClient CreateBossModeClient(const Services& services) {
+  return {services->ClientQueue, services->RewardClaimer};
 }
 
 std::shared_ptr<MetagameItemClient> CreateItemClient(const Services& services) {
@@ -85,7 +90,8 @@ MetagameProfileClient CreateProfileClient(const Services& services) {
 std::shared_ptr<MetagameRollingOfferClient> CreateRollingOfferClient(const Services& services) {
   const auto player = services->Caches->PlayerCache;
   return std::make_shared<MetagameRollingOfferClient>(
-      services->ClientQueue, std::shared_ptr<const Player>(player, &player->GetPlayer()));
+      services->ClientQueue, std::shared_ptr<const Player>(player, &player->GetPlayer()),
+      services->Caches->RollingOfferCache, services->RewardClaimer);
 }
 
 std::shared_ptr<MetagameSeasonClient> CreateSeasonClient(const Services& services) {
@@ -104,8 +110,7 @@ std::shared_ptr<MetagameSignatureMoveClient> CreateSignatureMoveClient(const Ser
   const MetagameCacheCollection& caches = *services->Caches;
   return std::make_shared<MetagameSignatureMoveClient>(
       services->ClientQueue, caches.PlayerInventoryCache, caches.PlayerBoosterInventoryCache,
-      services->Configs->SignatureMovesConfig,
-      [rewarder = services->PlayerRewarder](const RewardList& rewards) { rewarder->ClaimRewards(rewards); });
+      services->Configs->SignatureMovesConfig, services->RewardClaimer);
 }
 
 std::shared_ptr<GameplayTutorialClient> CreateTutorialClient(const Services& services) {

@@ -5,6 +5,7 @@
 namespace metagame {
 class GameplayTutorialClient;
 class MetagameBagsClient;
+class MetagameBossModeClient;
 class MetagameItemClient;
 class MetagameLeaguesClient;
 class MetagameMaxedCardTradeClient;
@@ -21,6 +22,7 @@ namespace ui {
 
 // Clients of the back end that need half of the caches. What they are given, is claimed.
 std::shared_ptr<metagame::MetagameBagsClient> CreateBagsClient(const Services& services);
+metagame::MetagameBossModeClient CreateBossModeClient(const Services& services);
 std::shared_ptr<metagame::MetagameItemClient> CreateItemClient(const Services& services);
 std::shared_ptr<metagame::MetagameLeaguesClient> CreateLeaguesClient(const Services& services);
 std::shared_ptr<metagame::MetagameMaxedCardTradeClient> CreateMaxedCardTradeClient(const Services& services);

@@ -141,7 +141,6 @@ TEST_F(VideosForRewardsTest, TwoVideosOpenABagAnHourSooner) {
     const auto video = services->Ads->BagSpeedUp(0);
     EXPECT_EQ(Watch(video), "");
     EXPECT_EQ(video.Get().RemainingForBag, left);
-    services->Caches->BagCache->SpeedUpBag(0, video.Get().SecondsApplied);
   }
   EXPECT_EQ(hoursLeft(), 2);
   EXPECT_FALSE(services->Ads->CanSpeedUpBags(0, true));

@@ -6,13 +6,18 @@
 #include "backend/wallet.h"
 #include "engine/core/files.h"
 #include "engine/core/log.h"
+#include "metagame/events/boss_mode.h"
 #include "metagame/events/bullseye_cache.h"
 #include "metagame/events/champion_badge.h"
 #include "metagame/events/free_kick_pass.h"
+#include "metagame/events/gacha.h"
 #include "metagame/events/minigame_cache.h"
+#include "metagame/events/wheel_cache.h"
 #include "metagame/fake_caches.h"
+#include "metagame/inventory/metagame_bag_cache.h"
 #include "metagame/inventory/player_booster_inventory_cache.h"
 #include "metagame/inventory/player_inventory_cache.h"
+#include "metagame/inventory/signature_moves.h"
 #include "metagame/model/metagame_config_collection.h"
 #include "metagame/online_player.h"
 #include "metagame/player/player.h"
@@ -114,6 +119,75 @@ TEST_F(MetagameEventsCacheTest, PrizesArePaidOnceTheyCanBeRead) {
     ADD_FAILURE() << "it had no prize";
   } catch (const net::MetagameClientResponseException& error) {
     EXPECT_EQ(error.Code(), "DOZ-500");
+  }
+}
+
+// The screen that asked has gone by then.
+TEST_F(MetagameEventsCacheTest, APrizeIsThePlayersWithTheAnswer) {
+  constexpr const char* given = R"({"rewards": [{"id": "softCurrency", "quantity": 70}]})";
+  const auto pass = core::Make<MetagameFreeKickPassCache>(seen);
+  pass->UpdateCache(json::Parse(R"({"instanceId": "p"})"));
+  const struct {
+    const char *route, *answer;
+    std::function<void()> claim;
+  } cases[] = {
+      {"bossModeHandler.claimReward", given,
+       [&] { MetagameBossModeClient(online->queue, rewards).ClaimReward().Forget(); }},
+      {"miniGameHandler.claimFreeKickPassMilestone", given,
+       [&] {
+         MetagameFreeKickPassClient(online->queue, pass, rewards).ClaimFreeKickPassMilestone(true).Forget();
+       }},
+      {"miniGameHandler.claimMilestoneRewards", given,
+       [&] { events->PopABarrelClaimMilestone(100).Forget(); }},
+      {"miniGameHandler.finishMatch",
+       R"({"finishedMatch": {"matchXP": 5, "matchRewards": [{"id": "softCurrency", "quantity": 70}]}})",
+       [&] { events->MiniGameFinish(json::Object()).Forget(); }},
+      {"wheelHandler.spinWheel",
+       R"({"updatedGroupedWheel": null, "drawnIndex": 0, "rewardedWedge": {"type": "WEDGE_TYPE_REGULAR", "weight": 1,
+           "reward": {"id": "softCurrency", "quantity": 70, "category": "coins"}}})",
+       [&] { MetagameWheelClient(online->queue, rewards).SpinWheel("g", "w", "t", "").Forget(); }}};
+  for (const auto& [route, answer, claim] : cases) {
+    Answer((std::string("metagame.") + route).c_str(), answer);
+    const int64_t coins = player->SoftCurrency();
+    claim();
+    EXPECT_TRUE(Until([&] { return player->SoftCurrency() == coins + 70; })) << route;
+  }
+}
+
+TEST_F(MetagameEventsCacheTest, TheAcademysPrizesCountOnce) {
+  backend::Wallet wallet(*online->account);
+  wallet.Add("maxTrophies", 3000);
+  wallet.Add("gacha_academy", 100);
+  const auto tokens = core::Make<PlayerTokensCache>();
+  const auto claimer = MakeClaimer(
+      {.PlayerCache = player,
+       .PlayerInventoryCache =
+           std::make_shared<PlayerInventoryCache>(configs, std::make_shared<FakePremium>(), configuration),
+       .PlayerBoosterInventoryCache = boosters,
+       .BagCache = std::make_shared<MetagameBagCache>(configs.BagsConfig, configuration,
+                                                      std::make_shared<foundation::SystemClock>()),
+       .SignatureMoveCache = std::make_shared<MetagameSignatureMoveCache>(configs.SignatureMovesConfig),
+       .PlayerTokensCache = tokens},
+      configs, configuration);
+  const auto login = [&] {
+    player->UpdateCache(Wait(online->queue->RequestAsync("metagame.playerHandler.getPlayer"))["player"]);
+    tokens->UpdateCache(Wait(online->queue->RequestAsync("metagame.playerTokensHandler.getPlayerTokens")));
+  };
+  login();
+  events->UpdateEventOfType(
+      MetagameEventType::Gacha,
+      Wait(online->queue->RequestAsync("metagame.gachaHandler.getAndPreparePlayerGacha")));
+  const auto has = [&] {
+    return std::tuple(player->SoftCurrency(), player->HardCurrency(), tokens->GetAmountOf("gacha_academy"));
+  };
+  const auto before = has();
+  for (const int32_t pulls : {1, 10}) {
+    MetagameGachaClient client({online->queue, events->GachaCache(), tokens, claimer});
+    EXPECT_EQ(Wait(client.RequestDrawGachaPrizesAsync(pulls)).GachaPrizes.size(), pulls);
+    const auto atOnce = has();
+    EXPECT_NE(atOnce, before);
+    login();
+    EXPECT_EQ(has(), atOnce);
   }
 }
 

@@ -7,6 +7,7 @@
 #include "metagame/inventory/player_inventory_cache.h"
 #include "metagame/model/metagame_config_collection.h"
 #include "metagame/online_player.h"
+#include "metagame/real_claimer.h"
 
 namespace metagame {
 
@@ -31,14 +32,13 @@ TEST_F(SignatureMovesTest, ShardsMakeMovesBetter) {
   const auto boosters =
       std::make_shared<PlayerBoosterInventoryCache>(documents.BoostersConfig, documents.ItemsConfig);
   boosters->UpdateCache(owned);
-  MetagameSignatureMoveCache moves(documents.SignatureMovesConfig);
+  const auto cache = std::make_shared<MetagameSignatureMoveCache>(documents.SignatureMovesConfig);
+  MetagameSignatureMoveCache& moves = *cache;
   moves.UpdateCache(player.account->data["signatureMoves"]);
   EXPECT_EQ(moves.GetSignatureMoveLevel(move), -1);
-  MetagameSignatureMoveClient client(player.lanes, inventory, boosters, documents.SignatureMovesConfig,
-                                     [&](const RewardList& rewards) {
-                                       for (const auto& reward : rewards)
-                                         moves.IncreaseSignatureMoveLevel(reward->Id);
-                                     });
+  MetagameSignatureMoveClient client(
+      player.lanes, inventory, boosters, documents.SignatureMovesConfig,
+      MakeClaimer({.PlayerInventoryCache = inventory, .SignatureMoveCache = cache}, documents, nullptr));
   EXPECT_TRUE(Wait(client.UpgradeAll()).empty());  // nothing is available, nothing is asked
 
   EXPECT_EQ(Wait(client.Upgrade(move)).size(), 1);  // 20 shards

@@ -132,12 +132,18 @@ TEST_F(PlayerGiftsTest, WhoComesBackAfterTwoWeeksFindsACharacter) {
   const std::string champion = me.caches.PlayerCache->ReengagementData()->WelcomeBackCharacterData->ChampionID;
   EXPECT_FALSE(me.caches.PlayerInventoryCache->HasItem(champion));
 
-  MetagameReengagementClient client(me.online.queue, me.caches.PlayerCache);
+  MetagameReengagementClient client(me.online.queue, me.caches.PlayerCache,
+                                    MakeClaimer(me.caches, me.configs, me.configuration));
   Wait(client.ClaimWelcomeBackRewards());
   EXPECT_TRUE(me.caches.PlayerCache->ReengagementData()
                   ->WelcomeBackCharacterData->IsReengagementWelcomeBackCharacterClaimed);
+  const auto has = [&] {
+    return std::tuple(me.caches.PlayerInventoryCache->GetPlayerItemInfo(champion)->CopiesOwned,
+                      me.caches.PlayerCache->SoftCurrency(), me.caches.PlayerCache->HardCurrency());
+  };
+  const auto atOnce = has();
   me.Load();
-  EXPECT_TRUE(me.caches.PlayerInventoryCache->HasItem(champion));
+  EXPECT_EQ(has(), atOnce);
   const auto again = client.ClaimWelcomeBackRewards();
   ASSERT_TRUE(Until([&] { return again.IsEnded(); }));
   EXPECT_TRUE(again.HasFailed());

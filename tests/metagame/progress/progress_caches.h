@@ -38,9 +38,11 @@ struct ProgressCaches {
                              .BagCache = bags,
                              .PlayerTokensCache = tokens},
                             configs, configuration)),
-        questsClient(MetagameQuestsClient::Services{online.client, queue, quests, player, bags, seasons, tokens,
-                                                    rewards, analytics}),
-        seasonClient({queue, seasons, tokens, configs.TokensConfig, rewards}) {}
+        questsClient(MetagameQuestsClient::Services{online.client, queue, quests, player, bags, seasons,
+                                                    tokens, rewards, analytics}),
+        seasonClient({queue, seasons, tokens, configs.TokensConfig, rewards}) {
+    road->SetRewards(rewards);
+  }
 
   core::Task<> Load() {
     const json::Value answer = co_await queue->RequestAsync("metagame.playerHandler.getPlayer");

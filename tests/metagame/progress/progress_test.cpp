@@ -244,7 +244,7 @@ TEST_F(ProgressTest, ThePassUnlocksWhatItsSeasonHasBrought) {
   backend::Services& services = backend->GetServices();
   const auto reachMilestone = [&] {
     services.Change([&] {
-      backend::SeasonTrack(*online.account, services).AddPoints(90);
+      backend::SeasonTrack(*online.account, services).AddPoints(30);
       return true;
     });
   };
@@ -315,11 +315,12 @@ TEST_F(ProgressTest, TrophiesOpenMarkersAsMatchesAreWon) {
   EXPECT_EQ(marker->LastState, TrophyRoadMarkerState::Locked);  // to be shown
   EXPECT_EQ(caches.road->GetRegularToursMarkersAchieved(), before + 1);
 
-  const int64_t coins = wallet.Balance("softCurrency");
+  const int64_t coins = wallet.Balance("softCurrency"), known = caches.player->SoftCurrency();
   const RewardList rewards = Wait(caches.road->ClaimMarkerAsync(marker));
   ASSERT_EQ(rewards.size(), 1);
   EXPECT_EQ(rewards[0]->Quantity, 1200);
   EXPECT_EQ(wallet.Balance("softCurrency"), coins + 1200);
+  EXPECT_EQ(caches.player->SoftCurrency(), known + 1200);
   caches.road->CleanPresentation(caches.road->RegularToursProgress());
   EXPECT_EQ(marker->LastState, TrophyRoadMarkerState::Claimed);
 

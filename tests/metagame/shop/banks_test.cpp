@@ -23,6 +23,11 @@ struct NotingClaimer final : IRewardClaimer {
     claimed = reward;
     return {reward, {}};
   }
+  void ClaimRewards(const RewardList&) const override {}
+  ClaimedReward ClaimRewards(const core::OrderedMap<std::string, int64_t>&,
+                             const json::Value&) const override {
+    return {};
+  }
   void CorrectWildcards(const json::Value&) const override {}
   mutable PackReward claimed;
 };

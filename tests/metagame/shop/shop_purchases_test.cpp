@@ -457,23 +457,27 @@ TEST_F(ShopPurchasesTest, MilestonesOfRollingOffersFollowEachOther) {
         {"id": "a", "packInfo": {"packId": "a", "buyInfo": {}, "reward": {"softCurrency": 70}}},
         {"id": "b", "packInfo": {"packId": "b", "buyInfo": {}, "reward": {"hardCurrency": 5}}}]}])"));
   });
+  const auto cache = std::make_shared<MetagameRollingOfferCache>(
+      OfferChecks{.clock = std::make_shared<foundation::SystemClock>()}, std::make_shared<LifetimeEvents>());
   MetagameRollingOfferClient client(caches->queue,
-                                    std::make_shared<Player>("server", online->accessToken, online->id));
-  MetagameRollingOfferCache cache({.clock = std::make_shared<foundation::SystemClock>()},
-                                  std::make_shared<LifetimeEvents>());
-  const auto current = [&] {
-    cache.UpdateCache(Wait(client.Fetch()));
-    const auto offers = cache.GetPrioritizedOffersByHook(HookType::Home);
+                                    std::make_shared<Player>("server", online->accessToken, online->id),
+                                    cache, std::make_shared<RewardClaimer>(caches->rewarder));
+  const auto current = [&](bool asks) {
+    if (asks) cache->UpdateCache(Wait(client.Fetch()));
+    const auto offers = cache->GetPrioritizedOffersByHook(HookType::Home);
     return offers.empty() ? "" : offers[0]->GetCurrentMilestone()->Id;
   };
-  EXPECT_EQ(current(), "a");
-  EXPECT_EQ(Wait(client.Purchase("streak", "a")).MilestoneId, "a");
-  EXPECT_EQ(current(), "b");
-  EXPECT_EQ(Wait(client.Purchase("streak", "b")).MilestoneId, "b");
-  EXPECT_EQ(current(), "");
-  EXPECT_EQ(backend::Wallet(*online->account).Balance("softCurrency"), 1070);
+  EXPECT_EQ(current(true), "a");
+  const Offer first = cache->Find("streak")->Milestones[0];
+  for (const auto& [id, next] : {std::pair("a", "b"), {"b", ""}}) {
+    EXPECT_EQ(Wait(client.Purchase("streak", *cache->Find("streak")->GetCurrentMilestone())).MilestoneId, id);
+    for (const bool asks : {false, true}) EXPECT_EQ(current(asks), next);
+  }
+  Caches next(*online);
+  Wait(next.Load());
+  EXPECT_EQ(next.Balances(), caches->Balances());
   logging::Capture log;
-  EXPECT_EQ(CodeOf(client.Purchase("streak", "a").WithoutValue()), "DOZ-403");
+  EXPECT_EQ(CodeOf(client.Purchase("streak", first).WithoutValue()), "DOZ-403");
 }
 
 TEST_F(ShopPurchasesTest, TwoDefeatsInARowBringABargain) {

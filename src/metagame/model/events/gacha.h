@@ -31,6 +31,7 @@ struct GachaPrize {
   bool UsedFallback = false;                        // the player had it already and got this instead
   std::string FallbackOriginalPrizeID;
   GachaPrizeType FallbackOriginalPrizeType = GachaPrizeType::Undefined;
+  bool IsJackpot = false;
 
   // The prize as the document has it, but for that.
   GachaPrize WithAmount(int32_t amount) const;
@@ -157,9 +158,10 @@ struct DrawGachaPrizeResult {
   std::string InteractionID;
 };
 struct DrawGachaPrizesResult {
-  std::vector<GachaPrize> GachaPrizes;
+  std::vector<GachaPrize> GachaPrizes;  // in their order
   int32_t DrawsCharged = 0;
   std::string InteractionID;
+  std::vector<std::string> NewSkins;
 };
 
 }  // namespace metagame

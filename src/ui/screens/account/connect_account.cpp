@@ -1,5 +1,6 @@
 #include "ui/screens/account/connect_account.h"
 
+#include "engine/core/delay.h"
 #include "metagame/caches/metagame_cache_collection.h"
 #include "metagame/inventory/metagame_bag_cache.h"
 #include "metagame/player/metagame_player_client.h"
@@ -35,6 +36,13 @@ LocalizedString Explain(const metagame::IMetagameSyncProvider& provider, const S
                                 : LocalizedString();
 }
 
+// Whether or not the screen that asked is still there; if it is, it hears of it first.
+AccountOutcome SwitchTo(const metagame::PlayerRecoveryInfo& account, const Services& services) {
+  services->Clients->Sync->RecoverAccount(account);
+  if (services->RestartGame) core::RealDelay(0).Then(services->RestartGame);
+  return AccountOutcome::Switched;
+}
+
 }  // namespace
 
 core::Task<AccountOutcome> ConnectAccount(Services services, core::Ref<ViewController> screen,
@@ -62,10 +70,7 @@ core::Task<AccountOutcome> ConnectAccount(Services services, core::Ref<ViewContr
       co_return AccountOutcome::Linked;
     case Cancelled: co_return AccountOutcome::Refused;
     case Conflict:
-      if (!wishes.AsksBeforeSwitching) {
-        sync->RecoverAccount(result.Accounts.at(0));
-        co_return AccountOutcome::Switched;
-      }
+      if (!wishes.AsksBeforeSwitching) co_return SwitchTo(result.Accounts.at(0), services);
       [[fallthrough]];
     case MultipleAccounts: {
       const core::Task<AccountOutcome> choosing = ChooseAccount(services, screen, type, result.Accounts);
@@ -92,9 +97,7 @@ core::Task<AccountOutcome> ChooseAccount(Services services, core::Ref<ViewContro
     const core::Task<> answered = PresentUntilClosed(screen, question);
     co_await answered;
     if (!screen) co_return AccountOutcome::Refused;  // it went without an answer
-    if (!question->HasAgreed()) continue;
-    sync->RecoverAccount(account);
-    co_return AccountOutcome::Switched;
+    if (question->HasAgreed()) co_return SwitchTo(account, services);
   }
   sync->Logout(type);
   if (services) services->Caches->PlayerCache->SetSyncProviderId(type, "");

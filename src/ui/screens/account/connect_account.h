@@ -12,7 +12,7 @@ class ViewController;
 enum class AccountOutcome : uint8_t {
   Kept,      // it knows him by this game
   Linked,    // since now: bags may wait for him
-  Switched,  // he has another game from now on, and the program must restart
+  Switched,  // he has another game from now on, which begins in a moment
   Refused,   // he didn't want to
   Failed,    // he was told why
 };

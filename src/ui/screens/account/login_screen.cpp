@@ -76,7 +76,7 @@ core::Task<> LoginScreenViewController::Connect(MetagameSyncProviderType type) {
       {.LinksNew = false, .AsksBeforeSwitching = false, .WantsPrize = type == MetagameSyncProviderFacebook});
   const AccountOutcome outcome = co_await connecting;
   if (outcome == Refused || outcome == Failed) co_return TView().SetAllButtonsEnabled(true);
-  if (services->RestartGame) services->RestartGame();
+  if (outcome != Switched && services->RestartGame) services->RestartGame();
 }
 
 std::shared_ptr<LoginScreenViewController> CreateLoginScreenViewController(const Services& services) {

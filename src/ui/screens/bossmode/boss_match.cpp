@@ -22,6 +22,7 @@
 #include "ui/kit/localization/localizer.h"
 #include "ui/kit/short_lived_message_view.h"
 #include "ui/screens/bossmode/boss_match_reports.h"
+#include "ui/screens/feature_clients.h"
 #include "ui/screens/match/account_profile.h"
 #include "ui/screens/signaturemoves/move_texts.h"
 
@@ -110,15 +111,14 @@ class BossModeLoopbackMatchmakingClient final : public metagame::IMatchmakingCli
       if (!services) return;
       const bool hasForfeited = !result.ForfeiterIds.empty() && result.Winner.IsBot();
       reports->Finished(services, result.WinnerPoints + result.LoserPoints, hasForfeited);
-      if (!result.Winner.IsBot())
-        metagame::MetagameBossModeClient(services->ClientQueue).CompleteStage(stage.Stage).Forget();
+      if (!result.Winner.IsBot()) CreateBossModeClient(services).CompleteStage(stage.Stage).Forget();
     });
     co_return found;
   }
 
   static void UseDrink(const Services& services, const std::string& id) {
     if (!services) return;
-    metagame::MetagameBossModeClient(services->ClientQueue).ConsumeEnergyDrink();
+    CreateBossModeClient(services).ConsumeEnergyDrink();
     services->Caches->PlayerBoosterInventoryCache->IncreaseBoosterAmount(id, -1);
   }
 
@@ -136,7 +136,7 @@ class BossReports final : public MatchSearchReports {
   // He has paid for it with a copy of his string, whatever becomes of it.
   void Started(const MatchData& match, const PlayerGameplayProfile& player,
                const PlayerGameplayProfile& opponent) override {
-    metagame::MetagameBossModeClient(_services->ClientQueue).StartMatch();
+    CreateBossModeClient(_services).StartMatch();
     metagame::PlayerInventoryCache& inventory = *_services->Caches->PlayerInventoryCache;
     const std::string string = match::StringOf(player);
     const metagame::PlayerItemInfo* const owned = inventory.GetPlayerItemInfo(string);

@@ -8,6 +8,7 @@
 #include "metagame/events/boss_mode.h"
 #include "metagame/events/metagame_events_cache.h"
 #include "net/metagame/metagame_async_client.h"
+#include "ui/screens/feature_clients.h"
 
 namespace ui {
 
@@ -31,8 +32,7 @@ void Remember(const BossModeMatchFinishedData& match) {
 
 void Report(const Services& services, const BossModeMatchFinishedData& match) {
   services->Analytics->BossModeMatchFinished(match);
-  metagame::MetagameBossModeClient(services->ClientQueue)
-      .MatchFinished(BossModeMatchAnalyticsParameters::Finished(match));
+  CreateBossModeClient(services).MatchFinished(BossModeMatchAnalyticsParameters::Finished(match));
   for (const char* key : {kInstance, kStageKey, kVariants, kMatchId}) Preferences::Delete(key);
   Preferences::Save();
 }
@@ -82,8 +82,7 @@ void BossMatchReports::Started(const Services& services, const BossModeStage& st
       .IsReplayingLastStage = stage.State != metagame::BossModeStageState::Current,
       .MatchId = match.MatchId};
   services->Analytics->BossModeMatchStarted(started);
-  metagame::MetagameBossModeClient(services->ClientQueue)
-      .MatchStarted(BossModeMatchAnalyticsParameters::Started(started));
+  CreateBossModeClient(services).MatchStarted(BossModeMatchAnalyticsParameters::Started(started));
 }
 
 void BossMatchReports::RallyEnded() {

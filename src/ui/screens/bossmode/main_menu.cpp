@@ -9,7 +9,6 @@
 #include "metagame/model/metagame_config_collection.h"
 #include "metagame/model/rewards/reward_config.h"
 #include "metagame/player/metagame_player_cache.h"
-#include "metagame/rewards/player_rewarder.h"
 #include "net/metagame/metagame_async_client.h"
 #include "ui/cards/compare_views.h"
 #include "ui/cards/item_attribute_factory.h"
@@ -25,6 +24,7 @@
 #include "ui/screens/common/character_picture.h"
 #include "ui/screens/common/guide_popup.h"
 #include "ui/screens/common/wallet.h"
+#include "ui/screens/feature_clients.h"
 #include "ui/screens/mainhub/main_hub.h"
 #include "ui/screens/mainhub/match_entry.h"
 #include "ui/screens/mainhub/popups/reward_popups.h"
@@ -214,11 +214,10 @@ core::Task<> BossModeMainMenuViewController::ClaimPendingReward() {
   if (token.IsCancelled() || _isBusy) co_return;  // who is on his way to a match gets it afterwards
   if (Event().HasPendingReward()) {
     _isBusy = true;
-    metagame::MetagameBossModeClient client(services->ClientQueue);
+    metagame::MetagameBossModeClient client = CreateBossModeClient(services);
     const core::Task<metagame::RewardList> claiming = client.ClaimReward();
     co_await claiming.Ended();
     if (!claiming.HasFailed() && !claiming.IsCancelled() && !claiming.Get().empty()) {
-      services->PlayerRewarder->ClaimRewards(claiming.Get());
       if (token.IsCancelled()) co_return;
       const auto showing =
           _rewards->ShowRewardsAsync(claiming.Get(), metagame::RewardOrigin::BossModeMatch, token);

@@ -291,22 +291,19 @@ void FreeKickMainMenuViewController::OnPassCellTapped(const TrackItemData& item,
     ShowBagTooltip(TView().PassPanel().RewardTrack().PlaceOver(item, isPaid), _services, reward);
 }
 
-// The prize counts as claimed at once; whatever the answer is, the pass comes anew with it.
 core::Task<> FreeKickMainMenuViewController::SendPassClaim(bool isPaid) {
   if (std::exchange(_isClaiming, true)) co_return;
-  const std::string instance = Pass().Pass()->InstanceId;
-  Pass().ApplyClaimLocally(isPaid);
-  metagame::MetagameFreeKickPassClient client(_services->ClientQueue, _services->Caches->FreeKickPassCache);
-  const auto claiming = client.ClaimFreeKickPassMilestone(instance, isPaid);
+  metagame::MetagameFreeKickPassClient client(_services->ClientQueue, _services->Caches->FreeKickPassCache,
+                                              _services->RewardClaimer);
+  const auto claiming = client.ClaimFreeKickPassMilestone(isPaid);
   co_await claiming.Ended();
   _isClaiming = false;
   if (claiming.HasFailed()) {
     claiming.Forget();
     co_return SayAloud("claim_reward_failed");
   }
-  const auto rewards = metagame::RewardBase::GetRewardContentFromJson(claiming.Get(), "rewards");
+  const metagame::RewardList& rewards = claiming.Get();
   if (rewards.empty()) co_return;
-  _services->PlayerRewarder->ClaimRewards(rewards);
   const auto shown = _rewards->ShowRewardsAsync(
       rewards, isPaid ? RewardOrigin::FreeKickPassPaidMilestone : RewardOrigin::FreeKickPassFreeMilestone,
       _closing.Token());

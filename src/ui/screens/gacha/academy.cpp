@@ -298,8 +298,8 @@ void GachaMainViewController::Present() {
   std::vector<GachaPrize> prizes;
   for (const GachaPrize& prize : Gacha().CurrentTourConfig().Prizes)
     if (prize.Tier >= 1 && GachaPrizeCardView::CanPresent(prize.PrizeType))
-      prizes.push_back(GachaRoulettePrizeNoveltyFactory::EvaluatePrizeFallback(
-          prize, Gacha().CurrentTourConfig(), *caches.PlayerTokensCache));
+      prizes.push_back(
+          metagame::EvaluatePrizeFallback(prize, Gacha().CurrentTourConfig(), *caches.PlayerTokensCache));
   view.SetupCardCarousel(_services, std::move(prizes));
   view.TransitionEnter([self = core::Ref<GachaMainViewController>(this)] {
     if (!self || self->_closeTriggered || !GachaOf(self->_services)->GachaInstance()) return;

@@ -199,7 +199,7 @@ core::Task<> GachaRouletteAnimationController::PlayRouletteSpinAnimationsAsync(R
 }
 
 core::Task<> GachaRouletteAnimationController::PlayAsync(RouletteDraw draw, float spinSpeedMultiplier) {
-  const bool isJackpot = draw.IsJackpot;
+  const bool isJackpot = draw.Best.IsJackpot;
   const core::Task<> spinning = PlayRouletteSpinAnimationsAsync(draw, spinSpeedMultiplier);
   co_await spinning;
   co_await core::Delay(isJackpot ? _times.AlternativeJackpotSpinEndPrizePresentationDelay
@@ -224,7 +224,7 @@ core::Task<> GachaRouletteAnimationController::PlayAsync(RouletteDraw draw, floa
 
 core::Task<> GachaRouletteAnimationController::PlayJackpotSpinAsync() {
   const core::Task<> spinning =
-      PlayRouletteSpinAnimationsAsync({.IsJackpot = true}, _times.JackpotSpinSpeedMultiplier);
+      PlayRouletteSpinAnimationsAsync({{.IsJackpot = true}}, _times.JackpotSpinSpeedMultiplier);
   co_await spinning;
   co_await core::Delay(_times.AlternativeJackpotSpinEndPrizePresentationDelay, _token);
 }
@@ -287,46 +287,28 @@ core::Task<> GachaRouletteViewController::PresentAsync() {
   OnDrawClicked();
 }
 
-core::Task<metagame::GachaNewDrawResponseDTO> GachaRouletteViewController::RequestDraws() {
-  metagame::MetagameGachaClient client(_services->ClientQueue, GachaOf(_services));
-  if (_requestedPulls > 1) {
-    const auto answer = client.RequestDrawGachaPrizesAsync(_requestedPulls, _leaving.Token());
-    co_return co_await answer;
-  }
-  const auto answer = client.RequestDrawGachaPrizeAsync(_leaving.Token());
-  const metagame::GachaPrizeDrawResponseDTO prize = co_await answer;
-  metagame::GachaNewDrawResponseDTO drawn;
-  drawn.Draws.emplace_back().MainPrize = prize;
-  drawn.InteractionId = prize.InteractionId;
-  co_return drawn;
-}
-
 core::Task<> GachaRouletteViewController::DrawGachaPrize() {
   if (std::exchange(_isDrawing, true)) co_return;
   TView().ShowDrawButton(false);
   const metagame::GachaInstance asked = *GachaOf(_services)->GachaInstance();
-  const Services services = _services;
-  const auto consume = [services, fee = asked.EntryFee()](int32_t draws) {
-    services->Caches->PlayerTokensCache->Consume(fee * draws, GachaOf(services)->TokenKind());
-  };
+  const int32_t tickets = _services->Caches->PlayerTokensCache->GetAmountOf(GachaOf(_services)->TokenKind());
+  metagame::MetagameGachaClient client({_services->ClientQueue, GachaOf(_services),
+                                        _services->Caches->PlayerTokensCache, _services->RewardClaimer});
   try {
-    const auto request = RequestDraws();
+    const auto request = client.RequestDrawGachaPrizesAsync(_requestedPulls);
     const core::Task<> preparing = _animations->PlayPrepareAsync(asked.ProgressAfterDraws(_requestedPulls));
     co_await preparing;
-    const metagame::GachaNewDrawResponseDTO drawn = co_await request;
-    const RouletteDraw draw =
-        PlanDraw(asked, _requestedPulls, drawn.Draws, *_services->Caches->PlayerTokensCache);
+    const metagame::DrawGachaPrizesResult drawn = co_await request;
+    _leaving.Token().ThrowIfCancelled();
+    const RouletteDraw draw = PlanDraw(drawn.GachaPrizes);
     const auto& times =
         _services->Configuration->RemoteConfiguration().GachaConfiguration.NoveltyConfiguration;
     const core::Task<> playing =
-        _animations->PlayAsync(draw, draw.IsJackpot        ? times.JackpotSpinSpeedMultiplier
+        _animations->PlayAsync(draw, draw.Best.IsJackpot   ? times.JackpotSpinSpeedMultiplier
                                      : _requestedPulls > 1 ? times.MultiPullSpinSpeedMultiplier
                                                            : times.SinglePullSpinSpeedMultiplier);
     co_await playing;
-    const int32_t tickets =
-        _services->Caches->PlayerTokensCache->GetAmountOf(GachaOf(_services)->TokenKind());
-    consume(draw.DrawsCharged);
-    const core::Task<> rewards = ShowRewards(draw, drawn.InteractionId, tickets);
+    const core::Task<> rewards = ShowRewards(drawn, draw.LastRow(), tickets);
     co_await rewards;
     CloseView();
   } catch (const core::Cancelled&) {
@@ -335,29 +317,23 @@ core::Task<> GachaRouletteViewController::DrawGachaPrize() {
     _isDrawing = false;  // unless the game restarts, he may try again
     if (error.Code() == foundation::TarrowCodes::InvalidOperation) co_return CloseView("event_ended");
     TView().ShowDrawButton(true);
-  } catch (const GachaDrawUnusableResponseException& error) {
-    logging::Error(error, "The academy's draw can't be shown");
-    consume(error.DrawsCharged);
-    CloseView("generic_request_error");
   } catch (const core::Error& error) {
     logging::Error(error, "The academy's draw failed");
     CloseView("generic_request_error");
   }
 }
 
-core::Task<> GachaRouletteViewController::ShowRewards(RouletteDraw draw, std::string interactionId,
+core::Task<> GachaRouletteViewController::ShowRewards(metagame::DrawGachaPrizesResult drawn, int32_t rows,
                                                       int32_t ticketsBefore) {
-  const std::vector<GachaPrize>& prizes = draw.Prizes;
-  // Draw by draw, as the back end has given them.
-  metagame::ClaimedReward claimed{metagame::GachaPrizeExtensions::AsPackReward(prizes), {}};
+  const std::vector<GachaPrize>& prizes = drawn.GachaPrizes;
+  const metagame::ClaimedReward claimed{metagame::GachaPrizeExtensions::AsPackReward(prizes), drawn.NewSkins};
   const metagame::GachaInstance academy = *GachaOf(_services)->GachaInstance();
-  for (const GachaPrize& prize : prizes) {
-    const int32_t levelBefore = _services->Caches->SignatureMoveCache->GetSignatureMoveLevel(prize.PrizeID);
-    std::ranges::move(
-        _services->RewardClaimer->ClaimReward(metagame::GachaPrizeExtensions::AsPackReward({&prize, 1}))
-            .NewSkins,
-        std::back_inserter(claimed.NewSkins));
-    _services->Analytics->GachaFinishedEvent(academy, {prize, interactionId}, draw.LastRow(), ticketsBefore,
+  for (auto prize = prizes.begin(); prize != prizes.end(); ++prize) {
+    const auto levels =
+        static_cast<int32_t>(std::ranges::count(prize, prizes.end(), prize->PrizeID, &GachaPrize::PrizeID));
+    const int32_t levelBefore =
+        _services->Caches->SignatureMoveCache->GetSignatureMoveLevel(prize->PrizeID) - levels;
+    _services->Analytics->GachaFinishedEvent(academy, {*prize, drawn.InteractionID}, rows, ticketsBefore,
                                              levelBefore);
     ticketsBefore -= academy.EntryFee();
   }

@@ -76,7 +76,7 @@ class GachaRouletteAnimationController : public core::Object {
   std::array<std::shared_ptr<GachaRouletteRowPrizeCustomizer>, kRouletteRows> _prizes;
 };
 
-// Draws as soon as it shows, gives what was drawn, and goes.
+// Draws as soon as it shows, shows what was drawn, and goes.
 class GachaRouletteViewController : public ViewControllerImplementation<GachaRouletteView> {
  public:
   GachaRouletteViewController(const Services& services, int32_t requestedPulls);
@@ -92,8 +92,7 @@ class GachaRouletteViewController : public ViewControllerImplementation<GachaRou
   core::Task<> PresentAsync();
   void OnDrawClicked() { DrawGachaPrize().Forget(); }
   core::Task<> DrawGachaPrize();
-  core::Task<> ShowRewards(RouletteDraw draw, std::string interactionId, int32_t ticketsBefore);
-  core::Task<metagame::GachaNewDrawResponseDTO> RequestDraws();
+  core::Task<> ShowRewards(metagame::DrawGachaPrizesResult drawn, int32_t rows, int32_t ticketsBefore);
   void CloseView(std::string_view messageKey = {});
 
   const Services _services;

@@ -24,35 +24,17 @@ struct GachaRoulettePrizeNoveltyFactory {
       const metagame::GachaInstance& gacha,
       const configuration::GachaRouletteNoveltyConfiguration& configuration,
       const metagame::IPlayerTokensCache& tokensCache);
-  // Tickets of an event that has ended become something else.
-  static metagame::GachaPrize EvaluatePrizeFallback(const metagame::GachaPrize& prize,
-                                                    const metagame::GachaTourConfiguration& tour,
-                                                    const metagame::IPlayerTokensCache& tokensCache);
 };
 
-// What the back end drew, and what the roulette makes of it: the rows spin one after the other up to the best
-// prize's. All before it stop on their arrow, which opens the next one; for a jackpot all three do.
+// What the roulette makes of what was drawn: the rows spin one after the other up to the best prize's. All before it
+// stop on their arrow, which opens the next one; for a jackpot all three do.
 struct RouletteDraw {
-  std::vector<metagame::GachaPrize> Prizes;  // in their order
-  int32_t DrawsCharged = 0;
   metagame::GachaPrize Best;
-  bool IsJackpot = false;
 
-  int32_t LastRow() const { return IsJackpot ? kRouletteRows : std::clamp(Best.Tier, 1, kRouletteRows); }
-  bool StopsOnPromotion(int32_t row) const { return IsJackpot || row < LastRow(); }
+  int32_t LastRow() const { return Best.IsJackpot ? kRouletteRows : std::clamp(Best.Tier, 1, kRouletteRows); }
+  bool StopsOnPromotion(int32_t row) const { return Best.IsJackpot || row < LastRow(); }
 };
 
-// It was paid, and nothing in it is known.
-class GachaDrawUnusableResponseException final : public core::Error {
- public:
-  GachaDrawUnusableResponseException(const std::string& message, int32_t drawsCharged)
-      : Error(message), DrawsCharged(drawsCharged) {}
-  const int32_t DrawsCharged;
-};
-
-// `asked` is the academy as it was before. Unknown prizes are logged and left out.
-RouletteDraw PlanDraw(const metagame::GachaInstance& asked, int32_t pulls,
-                      std::span<const metagame::GachaNewDrawEntryDTO> draws,
-                      const metagame::IPlayerTokensCache& tokensCache);
+RouletteDraw PlanDraw(std::span<const metagame::GachaPrize> prizes);  // at least one
 
 }  // namespace ui

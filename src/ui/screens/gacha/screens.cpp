@@ -44,7 +44,8 @@ ViewController::Pointer MakeInfo(const Services&) {
 // The rows as they spin for a prize, which nobody has drawn.
 ViewController::Pointer Play(const Services& services, std::string_view prizeCode) {
   const metagame::GachaTourConfiguration& tour = LoadAcademy(services).CurrentTourConfig();
-  const RouletteDraw draw{.Best = *tour.FindPrize(prizeCode), .IsJackpot = tour.IsJackpot(prizeCode)};
+  RouletteDraw draw{*tour.FindPrize(prizeCode)};
+  draw.Best.IsJackpot = tour.IsJackpot(prizeCode);
   const core::Ref<GachaRouletteView> view = &GachaRouletteView::Create();
   view->SetupShardAmounts(10);
   view->SetActiveStateTo(false);

@@ -104,7 +104,7 @@ core::Task<> AccountConflicts::AskAll() {
     if (type == MetagameSyncProviderGameCenter) core::Preferences::SetInt(kGameCenterShown, 1);
     const auto choosing = ChooseAccount(services, core::Ref<ViewController>(_hub->Hub), type, accounts);
     const AccountOutcome outcome = co_await choosing;
-    if (outcome == AccountOutcome::Switched) co_return services->RestartGame();
+    if (outcome == AccountOutcome::Switched) co_return;
   }
 }
 

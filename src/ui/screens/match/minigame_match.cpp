@@ -74,7 +74,7 @@ void TrackMinigameMatch(const Services& services, const json::Value& report) {
 
 core::Task<std::optional<MinigameFinishedMatch>> FinishMinigameMatch(Services services, std::string type,
                                                                      json::Value report) {
-  const auto finishing = ClientOf(services).MiniGameFinish(report);
+  const auto finishing = services->Caches->EventsCache->MiniGameFinish(report);
   co_await finishing.Ended();
   const bool isOver = !finishing.HasFailed() || IsRefused(finishing);
   if (isOver) metagame::MiniGameHelpers::SetRejoinMinigameMatch(type, false);

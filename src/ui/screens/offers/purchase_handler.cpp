@@ -273,7 +273,7 @@ core::Task<std::optional<Purchase>> OfferPurchaseHandler::UnlockMilestone() {
   }
   Requested();
   const auto client = CreateRollingOfferClient(_services);
-  const auto unlocking = client->Purchase(_milestone.Chain->Id, _offer->Id);
+  const auto unlocking = client->Purchase(_milestone.Chain->Id, *_offer);
   co_await unlocking.Ended();
   if (unlocking.IsCancelled()) co_return std::nullopt;  // with the session
   const std::string unlocked = unlocking.HasFailed() ? "" : unlocking.Get().MilestoneId;
@@ -293,10 +293,7 @@ core::Task<std::optional<Purchase>> OfferPurchaseHandler::UnlockMilestone() {
   }
   analytics.RollingOfferMilestonePurchaseSuccess(_milestone.Chain->Id, _offer->Id, _milestone.Number, "");
   analytics.ReceivedRewards(_offer->Reward(), core::Name(_offer->Kind));
-  _milestone.Chain->SetClaimed(_offer->Id);
-  _services->Caches->RollingOfferCache->NotifyObservers();
-  co_return Purchase{.Outcome = StoreOutcome::Bought,
-                     .Reward = _services->RewardClaimer->ClaimReward(_offer->Reward(), unlocking.Get().Answer)};
+  co_return Purchase{.Outcome = StoreOutcome::Bought, .Reward = unlocking.Get().Reward};
 }
 
 core::Task<> OfferPurchaseHandler::ShowRewards(metagame::ClaimedReward reward) {

@@ -12,7 +12,6 @@
 #include "metagame/events/minigame_cache.h"
 #include "metagame/player/metagame_player_cache.h"
 #include "metagame/rewards/pending_rewards.h"
-#include "metagame/rewards/player_rewarder.h"
 #include "ui/framework/scene_wireframe.h"
 #include "ui/kit/date_countdown.h"
 #include "ui/kit/localization/localizer.h"
@@ -295,9 +294,7 @@ void PopABarrelMainMenuViewController::OnBagClick(const ShopBagsInfo& bag) {
 core::Task<> PopABarrelMainMenuViewController::ClaimMilestoneRewards(int32_t milestoneXP) {
   if (std::exchange(_isBusy, true)) co_return;
   TView().ShowLoading();
-  const metagame::MetagameEventsClient client(_services->ClientQueue, _services->MetagameClient,
-                                              _services->Caches->RegionCache);
-  const auto claiming = client.MiniGameClaimMilestoneRewards(Event().TokenKind(), milestoneXP);
+  const auto claiming = _services->Caches->EventsCache->PopABarrelClaimMilestone(milestoneXP);
   co_await claiming.Ended();
   _isBusy = false;
   TView().HideLoading();
@@ -307,12 +304,8 @@ core::Task<> PopABarrelMainMenuViewController::ClaimMilestoneRewards(int32_t mil
   }
   const metagame::RewardList& rewards = claiming.Get();
   metagame::PendingRewardsHelper::AppendPendingRewards(RewardOrigin::PopABarrelMilestone, rewards);
-  Event().UpdateClaimedMilestoneRewards(milestoneXP);
   TView().SetupProgressionVisual(_services, Event().Instance()->PlayerProgression);
-  if (!rewards.empty()) {
-    _services->PlayerRewarder->ClaimRewards(rewards);
-    _services->Analytics->PopABarrelMilestoneClaimed(*Event().Instance(), rewards);
-  }
+  if (!rewards.empty()) _services->Analytics->PopABarrelMilestoneClaimed(*Event().Instance(), rewards);
   const core::Task<> shown = PresentPendingRewards(RewardOrigin::PopABarrelMilestone);
   co_await shown;
 }

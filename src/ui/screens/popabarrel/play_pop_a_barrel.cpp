@@ -17,7 +17,6 @@
 #include "metagame/model/metagame_config_collection.h"
 #include "metagame/player/metagame_player_cache.h"
 #include "metagame/rewards/pending_rewards.h"
-#include "metagame/rewards/player_rewarder.h"
 #include "ui/framework/present_until_closed.h"
 #include "ui/framework/scene_wireframe.h"
 #include "ui/kit/localization/localizer.h"
@@ -137,11 +136,6 @@ void PopABarrelFactory::UpdateCaches(const MinigameFinishedMatch& finished,
       !caches.PlayerInventoryCache->IsUnlimited(string))
     caches.PlayerInventoryCache->Consume(string, 1);
   Event().EarnXP(finished.MatchXP);
-  for (const auto& reward : finished.GetMatchRewardsList()) try {
-      _services->PlayerRewarder->ClaimRewards({reward});
-    } catch (const core::Error& error) {
-      logging::Error(error, "Reward {id} can't be shown before the next login", {reward->Id});
-    }
 }
 
 // True: he has bought more time.

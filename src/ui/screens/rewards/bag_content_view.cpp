@@ -287,7 +287,6 @@ void BagContentViewController::OnStartPass() {
   TView().HidePassOffer();
 }
 
-// The bag is nearer to its opening whether or not this popup still shows it.
 core::Task<> BagContentViewController::SpeedUp() {
   const auto services = _services;
   const core::Ref<BagContentViewController> self = this;
@@ -301,7 +300,6 @@ core::Task<> BagContentViewController::SpeedUp() {
     const liveops::IRudaraAds::SpeedUp given = co_await services->Ads->BagSpeedUp(index);
     services->Analytics->BagSpeedUp(type, tour, left, given.Minutes, given.RemainingForBag,
                                     given.RemainingToday);
-    services->Caches->BagCache->SpeedUpBag(index, given.SecondsApplied);
   } catch (const liveops::AdFailure&) {
     services->Analytics->BagSpeedUpNoVideo(type, tour, left);
     if (self) services->Wireframe->ShowMessage(Localizer::Localize("alert_no_video_available").Text);

@@ -24,7 +24,6 @@ struct PackPresentation {
 // new skin, signature moves, and last the coins and gems, which fly to the wallet. One presentation at a time.
 //
 //   _rewards->Bind(*this, wallet, button.Position());
-//   services->PlayerRewarder->ClaimRewards(rewards);
 //   co_await _rewards->ShowRewardsAsync(rewards, RewardOrigin::Quest);
 class RewardHandler : public core::Object {
  public:

@@ -192,8 +192,6 @@ core::Task<> QuestsTab::ClaimQuest(std::string id, core::Vector2 place) {
   if (!claim.Confirmed.HasFailed()) co_return;
   ShowMessage("generic_request_error");
   if (_wallet) _wallet->ForceUpdateView();  // what flew there isn't his
-  client->GetQuests().Forget();
-  CreateSeasonClient(_services)->UpdateSeasons().Forget();
 }
 
 core::Task<> QuestsTab::ClaimVictoryBag(core::Vector2 place) {

@@ -142,11 +142,7 @@ core::Task<> RewardTrackTab::Claim(Track track) {
                                 : client->ClaimNextExtraMilestone(season);
   co_await claim.Ended();
   TView().SetInteractable(true);
-  if (claim.HasFailed() || claim.IsCancelled()) {
-    ShowMessage("generic_request_error");
-    client->UpdateSeasons().Forget();  // it counts as claimed here
-    co_return;
-  }
+  if (claim.HasFailed() || claim.IsCancelled()) co_return ShowMessage("generic_request_error");
   PackPresentation options{.Cancel = _cancel.Token()};
   const core::Task<> shown =
       _rewards->ShowRewards(claim.Get(), metagame::RewardOrigin::ProPass, std::move(options));

@@ -208,7 +208,6 @@ core::Task<> SettingsViewController::OnProvider(core::Ref<Provider> provider) {
   if (type == MetagameSyncProviderFacebook)
     services->Analytics->SyncWithFacebook("settings", outcome != Failed && outcome != Refused,
                                           outcome == Linked);
-  if (outcome == Switched) co_return Restart();
   if (outcome != Linked || !RootViewController) co_return;
   const auto rewards = core::Make<RewardHandler>(services);
   rewards->Bind(*RootViewController);

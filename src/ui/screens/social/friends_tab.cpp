@@ -122,7 +122,6 @@ core::Task<> FriendsTabViewController::ConnectFacebook() {
   _isOutdated = true;
   if (outcome != Refused)
     services->Analytics->SyncWithFacebook("friends", outcome != Failed, outcome == Linked);
-  if (outcome == Switched) co_return services->RestartGame();
   if (outcome != Kept && outcome != Linked) co_return;
   services->Clients->Friends->FriendListLoad(/*resetCache=*/true).Forget();
   if (outcome == Linked) ShowPendingBags(*_hub).Forget();

@@ -273,7 +273,8 @@ core::Task<> TowerOfFortuneViewController::GiveUp() {
   const int32_t level = Tower().GetCurrentFloor().DisplayFloorNumber;
   const TowerOfFortuneProvider::Rewards rewards = Tower().GetPendingRewards();
   const bool hasWon = Tower().IsOnPlayingState();
-  const core::Task<metagame::ClaimedReward> finishing = ClaimTowerOfFortune(_services);
+  const core::Task<metagame::ClaimedReward> finishing =
+      _services->Providers->FinishTowerOfFortune(_services->RewardClaimer);
   if (hasWon)
     _services->Analytics->LuckyCanMachineWon(Tower(), level, rewards);
   else
@@ -284,18 +285,6 @@ core::Task<> TowerOfFortuneViewController::GiveUp() {
 
 void TowerOfFortuneViewController::OnInfoClick() {
   if (!_isBusy) PresentViewController(CreateTowerOfFortuneInfoPopupViewController());
-}
-
-core::Task<metagame::ClaimedReward> ClaimTowerOfFortune(Services services) {
-  const auto won = std::make_shared<metagame::ClaimedReward>();
-  const TowerOfFortuneProvider::Rewarder claim = [won, claimer = services->RewardClaimer](
-                                                     const auto& prizes, const auto& answer) {
-    *won = claimer->ClaimRewards(prizes, answer);
-  };
-  const core::Task<> finishing =
-      services->Providers->TowerOfFortune->FinishTowerOfFortune(claim, /*forceLoseRewards=*/false);
-  co_await finishing;
-  co_return *won;
 }
 
 std::shared_ptr<TowerOfFortuneViewController> CreateTowerOfFortuneViewController(const Services& services) {

@@ -65,9 +65,6 @@ class TowerOfFortuneViewController final : public ScreenViewController<TowerOfFo
   bool _isBusy = true;  // something happens that mustn't be disturbed
 };
 
-// Ends the run. What it brought is the player's then, and can be shown to him.
-core::Task<metagame::ClaimedReward> ClaimTowerOfFortune(Services services);
-
 std::shared_ptr<TowerOfFortuneViewController> CreateTowerOfFortuneViewController(const Services& services);
 
 }  // namespace ui

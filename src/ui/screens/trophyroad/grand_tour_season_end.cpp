@@ -194,7 +194,6 @@ void GrandTourSeasonEndViewController::OnButtonClicked() {
 
 core::Task<> GrandTourSeasonEndViewController::ClaimAndClose() {
   if (const metagame::RewardList rewards = CollectRewards(); !rewards.empty()) {
-    _services->PlayerRewarder->ClaimRewards(rewards);
     _rewardHandler->Bind(*this);
     const auto showing = _rewardHandler->ShowRewardsAsync(rewards, metagame::RewardOrigin::TrophyRoad,
                                                           _cancellationTokenSource.Token());

@@ -266,16 +266,14 @@ void TrophyRoadMainViewController::OnMarker(const std::shared_ptr<metagame::Trop
   ClaimMarkerAsync(marker).Forget();
 }
 
-// The button has its time to tick itself before the prize comes, also when the screen has closed meanwhile.
+// The button has its time to tick itself before the prize shows.
 static core::Task<metagame::RewardList> ClaimPrize(Services services,
                                                    std::shared_ptr<metagame::TrophyRoadMarker> marker) {
   constexpr float kClaimRewardDelay = 0.5f;
   const core::Task<metagame::RewardList> claiming =
       services->Caches->TrophyRoadCache->ClaimMarkerAsync(std::move(marker));
   co_await core::Delay(kClaimRewardDelay);
-  metagame::RewardList rewards = co_await claiming;
-  if (services) services->PlayerRewarder->ClaimRewards(rewards);
-  co_return rewards;
+  co_return co_await claiming;
 }
 
 core::Task<> TrophyRoadMainViewController::ClaimMarkerAsync(

@@ -23,8 +23,9 @@ class SureWheels final : public liveops::NullWheelModule {
 
   const Wheels& PassiveWheels() const override { return _wheels; }
   core::Task<liveops::WheelSpinData> Spin(std::string) override {
+    const liveops::WedgeMetadata& wedge = _wheels.at(0)->FreeWheel->Wedges.at(size_t(_drawn));
     return core::Task<liveops::WheelSpinData>::Completed(
-        {nullptr, _drawn, _wheels.at(0)->FreeWheel->Wedges.at(size_t(_drawn))});
+        {nullptr, _drawn, wedge, {wedge.Reward.AsPackReward(), {}}});
   }
 
  private:
@@ -71,22 +72,25 @@ ViewController::Pointer MakeSpin(const Services& services) {
   return screen;
 }
 
+template <int32_t Drawn>
 ViewController::Pointer MakeReward(const Services& services) {
-  const auto wheel = Wheels(services).GetFreeWheel();
-  return core::Make<WheelCollectRewardPopupViewController>(services, wheel, wheel->Wedges[9]);
-}
-ViewController::Pointer MakeJackpot(const Services& services) {
-  const auto wheel = Wheels(services).GetFreeWheel();
-  return core::Make<WheelCollectRewardPopupViewController>(services, wheel, wheel->Wedges[0]);
+  const metagame::MetagameWheelCache& wheels = Wheels(services, Drawn);
+  return core::Make<WheelCollectRewardPopupViewController>(services, wheels.GetFreeWheel(),
+                                                           wheels.WheelModule()->Spin("").Get());
 }
 
-constexpr ListedScreen kScreens[] = {
-    {"WheelFreePopupView", MakeFreePopup},       {"WheelPremiumPopupView", MakePremiumPopup},
-    {"WheelLeavePopupView", MakeLeavePopup},     {"WheelIntro", MakeGameplay, 1},
-    {"WheelGameplayView", MakeGameplay, 6},      {"WheelPremiumGameplay", MakePremiumGameplay, 6},
-    {"WheelServe", MakeSpin<9>, 6.3f},           {"WheelHit", MakeSpin<9>, 7.4f},
-    {"WheelPrize", MakeSpin<9>, 11.8f},          {"WheelJackpot", MakeSpin<0>, 11.8f},
-    {"WheelCollectRewardPopupView", MakeReward}, {"WheelCollectJackpot", MakeJackpot}};
+constexpr ListedScreen kScreens[] = {{"WheelFreePopupView", MakeFreePopup},
+                                     {"WheelPremiumPopupView", MakePremiumPopup},
+                                     {"WheelLeavePopupView", MakeLeavePopup},
+                                     {"WheelIntro", MakeGameplay, 1},
+                                     {"WheelGameplayView", MakeGameplay, 6},
+                                     {"WheelPremiumGameplay", MakePremiumGameplay, 6},
+                                     {"WheelServe", MakeSpin<9>, 6.3f},
+                                     {"WheelHit", MakeSpin<9>, 7.4f},
+                                     {"WheelPrize", MakeSpin<9>, 11.8f},
+                                     {"WheelJackpot", MakeSpin<0>, 11.8f},
+                                     {"WheelCollectRewardPopupView", MakeReward<9>},
+                                     {"WheelCollectJackpot", MakeReward<0>}};
 
 }  // namespace
 

@@ -2,7 +2,6 @@
 
 #include "engine/core/tween.h"
 #include "engine/ui/canvas.h"
-#include "metagame/rewards/player_rewarder.h"
 #include "ui/cards/widget_factory.h"
 #include "ui/kit/fx/custom_gradient.h"
 #include "ui/kit/localization/localizer.h"
@@ -65,22 +64,22 @@ void WheelCollectRewardPopupView::Leave() {
 
 WheelCollectRewardPopupViewController::WheelCollectRewardPopupViewController(
     const Services& services, std::shared_ptr<const liveops::WheelMetadata> wheel,
-    liveops::WedgeMetadata rewardedWedge)
+    liveops::WheelSpinData spin)
     : ViewControllerImplementation(WheelCollectRewardPopupView::Create()),
       _services(services),
       _wheel(std::move(wheel)),
-      _rewardedWedge(std::move(rewardedWedge)) {
-  const bool isJackpot = _rewardedWedge.Type == WedgeType::Special;
+      _spin(std::move(spin)) {
+  const bool isJackpot = _spin.RewardedWedge.Type == WedgeType::Special;
   TView().Setup(isJackpot ? "wheel_won_jackpot" : "wheel_won_prize", isJackpot);
   TView().CollectRewardClicked.Add<&WheelCollectRewardPopupViewController::HandleCollectRewardClick>(this);
   SetupPrizeCard();
 }
 
 void WheelCollectRewardPopupViewController::SetupPrizeCard() {
-  const std::string id = _rewardedWedge.Reward.GetRewardID();
-  const int32_t quantity = _rewardedWedge.Reward.Quantity;
+  const std::string id = _spin.RewardedWedge.Reward.GetRewardID();
+  const int32_t quantity = _spin.RewardedWedge.Reward.Quantity;
   RectTransform& holder = TView().PrizeHolder();
-  if (_rewardedWedge.Type == WedgeType::Special) {
+  if (_spin.RewardedWedge.Type == WedgeType::Special) {
     auto& card = _services->WidgetFactory->GetJackpotSquareRewardCard(holder, id, quantity);
     card.SetJackpotTagActive(false);
     theme::RectOf(card).Fill();
@@ -92,9 +91,9 @@ void WheelCollectRewardPopupViewController::SetupPrizeCard() {
 void WheelCollectRewardPopupViewController::Present() {
   if (std::exchange(_wasShown, true)) return;
   TView().Enter();
-  const metagame::WheelPrize& prize = _rewardedWedge.Reward;
+  const metagame::WheelPrize& prize = _spin.RewardedWedge.Reward;
   ReportWheel(_services, *_wheel, &analytics::RudaraAnalytics::WheelSpinFinished,
-              _rewardedWedge.Type == WedgeType::Special,
+              _spin.RewardedWedge.Type == WedgeType::Special,
               analytics::WheelPrize{prize.Id, prize.Quantity, prize.Category});
 }
 
@@ -103,12 +102,10 @@ void WheelCollectRewardPopupViewController::HandleCollectRewardClick() {
 }
 
 core::Task<> WheelCollectRewardPopupViewController::CollectReward() {
-  const metagame::ClaimedReward claimed =
-      _services->RewardClaimer->ClaimReward(_rewardedWedge.Reward.AsPackReward());
   TView().Leave();
   const auto rewards = core::Make<RewardHandler>(_services);
   rewards->Bind(*this);
-  const core::Task<> shown = rewards->ShowRewards(claimed, metagame::RewardOrigin::Wheel);
+  const core::Task<> shown = rewards->ShowRewards(_spin.Claimed, metagame::RewardOrigin::Wheel);
   co_await shown.Ended();
   shown.Forget();
   RewardCollectionFinished();

@@ -30,13 +30,13 @@ class WheelCollectRewardPopupView : public CanvasView {
   core::Ref<AnimatedButton> _collect;
 };
 
-// The back end has given it to the player already: here his caches get it.
+// What he has since the wheel was spun.
 class WheelCollectRewardPopupViewController final
     : public ViewControllerImplementation<WheelCollectRewardPopupView> {
  public:
   WheelCollectRewardPopupViewController(const Services& services,
                                         std::shared_ptr<const liveops::WheelMetadata> wheel,
-                                        liveops::WedgeMetadata rewardedWedge);
+                                        liveops::WheelSpinData spin);
 
   core::Event<> RewardCollectionFinished;  // he has seen all of it
 
@@ -50,7 +50,7 @@ class WheelCollectRewardPopupViewController final
 
   const Services _services;
   const std::shared_ptr<const liveops::WheelMetadata> _wheel;
-  const liveops::WedgeMetadata _rewardedWedge;
+  const liveops::WheelSpinData _spin;
   bool _wasShown = false, _isCollected = false;
 };
 

@@ -7,6 +7,7 @@
 #include "metagame/events/wheel_cache.h"
 #include "metagame/inventory/player_inventory_cache.h"
 #include "metagame/model/metagame_config_collection.h"
+#include "metagame/rewards/player_rewarder.h"
 #include "net/metagame/metagame_async_client.h"
 #include "presentation/assembly/match_art.h"
 #include "presentation/effects/arena.h"
@@ -152,7 +153,7 @@ void WheelController::GoToMainMenu() {
 core::Task<WheelSpinData> WheelController::RequestMetagameToSpin(std::string groupedWheelId,
                                                                  std::string wheelId, std::string wheelTicket,
                                                                  std::string traceId) {
-  metagame::MetagameWheelClient client(_services->ClientQueue);
+  metagame::MetagameWheelClient client(_services->ClientQueue, _services->RewardClaimer);
   const auto spinning = client.SpinWheel(groupedWheelId, wheelId, wheelTicket, traceId);
   co_await spinning.Ended();
   if (spinning.HasFailed()) {

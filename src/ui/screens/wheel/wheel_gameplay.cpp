@@ -137,9 +137,9 @@ core::Task<> WheelGameplayViewController::CallSpin() {
   co_await spinning.Ended();
   _isSpinning = false;
   if (!spinning.HasFailed() && !spinning.IsCancelled()) {
-    _rewardedWedge = spinning.Get().RewardedWedge;
-    _wheelAnimations->OnReceiveSpinResultFromBackend(spinning.Get().DrawnIndex,
-                                                     _rewardedWedge->Type == liveops::WedgeType::Special);
+    _spin = spinning.Get();
+    _wheelAnimations->OnReceiveSpinResultFromBackend(
+        _spin->DrawnIndex, _spin->RewardedWedge.Type == liveops::WedgeType::Special);
     co_return;
   }
   spinning.Forget();
@@ -151,7 +151,7 @@ core::Task<> WheelGameplayViewController::CallSpin() {
 }
 
 void WheelGameplayViewController::OnCompleteWheelSpin() {
-  const auto popup = core::Make<WheelCollectRewardPopupViewController>(_services, _wheel, *_rewardedWedge);
+  const auto popup = core::Make<WheelCollectRewardPopupViewController>(_services, _wheel, *_spin);
   TView().Own(
       popup->RewardCollectionFinished.Add([finished = _finished, popup = core::Ref<ViewController>(popup)] {
         if (popup) popup->SelfDismiss();
@@ -170,7 +170,7 @@ void WheelGameplayViewController::Back() {
 void WheelGameplayViewController::OnMetagameDisconnected(net::IMetagameClient&, const net::NetworkError*) {
   if (_isSpinning) return;  // its answer says so
   ReportWheel(_services, *_wheel, &RudaraAnalytics::WheelError,
-              _rewardedWedge ? "player_disconnected_after_spin" : "player_disconnected_before_spin");
+              _spin ? "player_disconnected_after_spin" : "player_disconnected_before_spin");
 }
 
 }  // namespace ui

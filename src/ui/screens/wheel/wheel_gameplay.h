@@ -69,7 +69,7 @@ class WheelGameplayViewController final : public ViewControllerImplementation<Wh
   const core::Ref<AceWheelAnimations> _wheelAnimations;
   core::Ref<WheelGameplayInputHandler> _inputHandler;
   const core::CompletionSource<bool> _finished;
-  std::optional<liveops::WedgeMetadata> _rewardedWedge;
+  std::optional<liveops::WheelSpinData> _spin;
   bool _hasBegun = false, _canTryLeave = true, _isSpinning = false;
 };
 

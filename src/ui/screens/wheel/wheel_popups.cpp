@@ -6,6 +6,7 @@
 #include "foundation/security/unique_id.h"
 #include "metagame/caches/metagame_cache_collection.h"
 #include "metagame/events/wheel_cache.h"
+#include "metagame/rewards/player_rewarder.h"
 #include "net/metagame/metagame_async_client.h"
 #include "ui/cards/widget_factory.h"
 #include "ui/framework/scene_wireframe.h"
@@ -262,7 +263,7 @@ core::Task<> WheelLeavePopupViewController::DiscardFreeTicket(Services services,
                                                               std::shared_ptr<const WheelMetadata> wheel) {
   if (!wheel->HasTicketAvailable()) co_return;
   services->Caches->WheelCache->SetWheelDesync();
-  metagame::MetagameWheelClient client(services->ClientQueue);
+  metagame::MetagameWheelClient client(services->ClientQueue, services->RewardClaimer);
   const core::Task<> discarding = client.DiscardFreeTicket(wheel->Id, wheel->Tickets.front(),
                                                            foundation::UniqueId::Generate().ToString());
   co_await discarding.Ended();

@@ -45,41 +45,37 @@ class PlanDrawTest : public core::EngineTest {
     academy.GachaInstanceInformation.Tours["Tour1"] = tour;
     academy.PlayerGachaInformation.Tour = "Tour1";
   }
-  RouletteDraw Plan(std::initializer_list<std::array<const char*, 3>> drawn) {
-    std::vector<metagame::GachaNewDrawEntryDTO> draws;
+  metagame::DrawGachaPrizesResult Identify(std::initializer_list<std::array<const char*, 3>> drawn) {
+    metagame::GachaNewDrawResponseDTO response;
     for (const auto& [code, id, fallback] : drawn) {
-      draws.emplace_back();
-      draws.back().MainPrize.PrizeCode = code;
-      draws.back().MainPrize.PrizeId = id;
-      draws.back().MainPrize.FallbackType = fallback;
+      metagame::GachaNewPrizeResponseDTO& prize = response.Draws.emplace_back().MainPrize;
+      prize.PrizeCode = code;
+      prize.PrizeId = id;
+      prize.FallbackType = fallback;
     }
-    return PlanDraw(academy, 5, draws, tokens);
+    return IdentifyPrizes(academy, 5, response, tokens);
   }
   metagame::GachaInstance academy;
   metagame::PlayerTokensCache tokens;
 };
 
 TEST_F(PlanDrawTest, TheBestPrizeSpins) {
-  const RouletteDraw card = Plan({{"coins", "", ""}, {"card", "falcon", ""}, {"unknown", "", ""}});
-  EXPECT_EQ(card.Prizes.size(), 2);
-  EXPECT_EQ(card.DrawsCharged, 3);
+  const auto drawn = Identify({{"coins", "", ""}, {"card", "falcon", ""}, {"unknown", "", ""}});
+  EXPECT_EQ(drawn.GachaPrizes.size(), 2);
+  EXPECT_EQ(drawn.DrawsCharged, 3);
+  const RouletteDraw card = PlanDraw(drawn.GachaPrizes);
   EXPECT_EQ(card.Best.PrizeID, "falcon");
   EXPECT_TRUE(card.StopsOnPromotion(1) && !card.StopsOnPromotion(2));
   EXPECT_EQ(card.LastRow(), 2);
 
-  const RouletteDraw jackpot = Plan({{"gems", "", ""}, {"jackpot", "", ""}});
-  EXPECT_TRUE(jackpot.IsJackpot && jackpot.StopsOnPromotion(3));
+  const RouletteDraw jackpot = PlanDraw(Identify({{"gems", "", ""}, {"jackpot", "", ""}}).GachaPrizes);
+  EXPECT_TRUE(jackpot.Best.IsJackpot && jackpot.StopsOnPromotion(3));
   // Who has it already gets coins, as a prize like others.
-  const RouletteDraw again = Plan({{"jackpot", "", "Tier1Skin"}});
-  EXPECT_FALSE(again.IsJackpot);
+  const RouletteDraw again = PlanDraw(Identify({{"jackpot", "", "Tier1Skin"}}).GachaPrizes);
+  EXPECT_FALSE(again.Best.IsJackpot);
   EXPECT_EQ(again.Best.Amount, 90);
 
-  try {
-    Plan({});
-    FAIL();
-  } catch (const GachaDrawUnusableResponseException& error) {
-    EXPECT_EQ(error.DrawsCharged, 5);
-  }
+  EXPECT_EQ(Identify({}).DrawsCharged, 5);
 }
 
 TEST(GachaRouletteRowPrizeCustomizerTest, NearMissesEndWhereThereAreNoOthers) {

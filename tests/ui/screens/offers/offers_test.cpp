@@ -151,7 +151,7 @@ TEST_F(OffersTest, ARollingOfferGoesOnStepByStep) {
 // The player has taken it on another device.
 TEST_F(OffersTest, ARollingOfferThatIsElsewhereLoadsAnew) {
   const auto offer = FetchRollingOffer();
-  Wait(CreateRollingOfferClient(services)->Purchase(offer->Id, offer->Milestones[0].Id));
+  Wait(CreateRollingOfferClient(services)->Purchase(offer->Id, offer->Milestones[0]));
   int restarts = 0;
   services->RestartGame = [&] { ++restarts; };
   Open(offer);

@@ -29,7 +29,7 @@ struct BattlePassTest : OnlineScreensTest {
 };
 
 TEST_F(BattlePassTest, PrizesAreClaimedInOrderAndStayClaimed) {
-  Track().AddPoints(2 * 60);
+  Track().AddPoints(2 * 25);
   LoadSeasons();
   Present(CreateBattlePassViewController(services.get(), nullptr));
   const auto before = Has();
@@ -50,14 +50,14 @@ TEST_F(BattlePassTest, PrizesAreClaimedInOrderAndStayClaimed) {
 }
 
 TEST_F(BattlePassTest, AfterARefusedClaimTheTrackIsRightAndGoesOn) {
-  Track().AddPoints(60);
+  Track().AddPoints(25);
   LoadSeasons();
   Present(CreateBattlePassViewController(services.get(), nullptr));
   Track().ClaimNext("free");  // on another device
   t.Click("Row[0]/Free");
   ASSERT_TRUE(Until([&] { return t.Shown("ShortLivedMessage"); }));
 
-  for (int level = 0; level < 5; ++level) Track().AddPoints(60);
+  for (int level = 0; level < 5; ++level) Track().AddPoints(25);
   Track().ClaimNext("free");
   LoadSeasons();
   t.Step(3);
@@ -97,7 +97,7 @@ TEST_F(BattlePassTest, RefusedPrizesOfEachTrackCanBeClaimedAfterwards) {
 }
 
 TEST_F(BattlePassTest, PrizesOfTheSeasonBeforeAreNotLeftBehindByMistake) {
-  Track(-1).AddPoints(60);
+  Track(-1).AddPoints(25);
   LoadSeasons();
   const auto pass = CreatePendingSeasonBattlePassViewController(services.get(), nullptr);
   bool isClosed = false;

@@ -26,7 +26,7 @@ struct ProPassTest : PayingPlayerTest {
 };
 
 TEST_F(ProPassTest, ThePassBringsAgainAsManyPrizesAsWereClaimed) {
-  Track().AddPoints(10 * 60);
+  Track().AddPoints(10 * 25);
   Track().AddPoints(2 * 90);
   for (int level = 0; level < 12; ++level) Track().ClaimNext("free");
   Restart();

@@ -89,15 +89,15 @@ struct QuestsTabTest : OnlineScreensTest {
 };
 
 TEST_F(QuestsTabTest, AClaimedQuestsPointsFillTheBarAndOpenTheNextLevel) {
-  backend::SeasonTrack(*online->account, backend->GetServices()).AddPoints(48);
+  backend::SeasonTrack(*online->account, backend->GetServices()).AddPoints(15);
   const std::string id = Finish("medium", json::Object({{"softCurrency", 100}}));
   Show();
   const int64_t coins = Has()["coins"];
   EXPECT_EQ(t.Read("Tab1/Badge"), "1");
   EXPECT_GT(t.Get<Row>("Quest[2]/Card/Rewards").GetTransform().LocalPosition().x, 0);  // on the right
-  EXPECT_EQ(t.Read("BattlePassProgressBarView/bar"), "48 / 60");
+  EXPECT_EQ(t.Read("BattlePassProgressBarView/bar"), "15 / 25");
   t.Click("Claim");
-  ASSERT_TRUE(Until([&] { return t.Read("BattlePassProgressBarView/bar") == "8 / 60"; }));
+  ASSERT_TRUE(Until([&] { return t.Read("BattlePassProgressBarView/bar") == "10 / 25"; }));
   EXPECT_FALSE(t.Shown("Claim") || t.Shown("Tab1/Badge"));
   EXPECT_TRUE(WalletShows(coins + 100));
   Load();
@@ -210,7 +210,7 @@ TEST_F(QuestsTabTest, AFullPointsBagCountsForTheSeason) {
       Wait(online->queue->RequestAsync("metagame.chestHandler.getPlayerChests"))["chests"]);
   Show();
   ClaimBag();
-  EXPECT_TRUE(Until([&] { return t.Read("BattlePassProgressBarView/bar") == "20 / 60"; }));
+  EXPECT_TRUE(Until([&] { return t.Read("BattlePassProgressBarView/bar") == "20 / 25"; }));
 }
 
 TEST_F(QuestsTabTest, WhoeverWaitsSeesOneQuestAfterTheOther) {

@@ -99,6 +99,7 @@ TEST_F(NewPlayersSettingsTest, TheLoginScreenFindsGamesAndMakesNone) {
       json::Object({{"providerUserId", "Ben"}, {"providerUserToken", "test:Ben"}, {"requestPrize", false}}));
   t.Until([&] { return linking.IsEnded(); }, 600);
   t.Click("LoginScreenView/Google Play Games");
+  t.Click("LoginScreenView/Back");  // whose game it is he learns without this screen
   t.Until([&] { return restarts == 1; }, 600);
 }
 

@@ -19,10 +19,10 @@ struct GrandTourPopupsTest : HubTest {
 };
 
 TEST_F(GrandTourPopupsTest, ASeasonsPrizesAreGivenOnceHoweverOftenTheButtonIsPressed) {
-  const auto popup = Make("GrandTourSeasonEndView");
-  EXPECT_TRUE(road->ShouldShowGrandTourSeasonEnd());
   const auto& player = *services->Caches->PlayerCache;
   const int32_t coins = player.SoftCurrency(), gems = player.HardCurrency();
+  const auto popup = Make("GrandTourSeasonEndView");  // once he has them
+  EXPECT_TRUE(road->ShouldShowGrandTourSeasonEnd());
   services->Wireframe->PresentViewController(popup);
   t.Step(0.5);
   EXPECT_FALSE(road->ShouldShowGrandTourSeasonEnd());

@@ -85,8 +85,9 @@ TEST_F(TrophyRoadTest, GivesAPrizeOnceAndForGood) {
   t.Step(0.3);
   EXPECT_EQ(Marker(440).State, MarkerState::Claimed);
   EXPECT_NE(colour(), open) << "it says so";
-  EXPECT_EQ(services->Caches->PlayerCache->SoftCurrency(), coins) << "it ticks itself first";
-  Await([&] { return services->Caches->PlayerCache->SoftCurrency() == coins + 1200; });
+  EXPECT_FALSE(t.Shown("BagOpenView")) << "it ticks itself first";
+  Await([&] { return t.Shown("BagOpenView"); });
+  EXPECT_EQ(services->Caches->PlayerCache->SoftCurrency(), coins + 1200);
 
   core::RunUntilEnded(road->UpdateData());
   EXPECT_EQ(Marker(440).State, MarkerState::Claimed);

@@ -2,6 +2,7 @@
 #include "engine/core/scene.h"
 #include "engine/ui/button.h"
 #include "metagame/events/wheel_cache.h"
+#include "metagame/rewards/player_rewarder.h"
 #include "ui/screens/mainhub/i_hub_matches.h"
 #include "ui/screens/online_screens.h"
 #include "ui/screens/wheel/ace_wheel_animations.h"
@@ -16,9 +17,11 @@ namespace {
 struct SureWheels final : liveops::NullWheelModule {
   const Wheels& PassiveWheels() const override { return wheels; }
   core::Task<liveops::WheelSpinData> Spin(std::string) override {
+    const liveops::WedgeMetadata& wedge = wheels[0]->FreeWheel->Wedges[drawn];
     return core::Task<liveops::WheelSpinData>::Completed(
-        {nullptr, drawn, wheels[0]->FreeWheel->Wedges[drawn]});
+        {nullptr, drawn, wedge, rewards->ClaimReward(wedge.Reward.AsPackReward())});
   }
+  const metagame::RewardClaimer* rewards = nullptr;  // which knows the caches, and they this
   Wheels wheels;
   int32_t drawn = 0;
 };
@@ -31,6 +34,7 @@ struct LeavingMatches final : NoMatches {
 struct WheelTest : OnlineScreensTest {
   WheelTest() {
     services->Matches = matches;
+    wheels->rewards = services->RewardClaimer.get();
     wheels->wheels = {CurrentWheels()};
     services->Caches->WheelCache->SetWheelModule(wheels);
   }
@@ -105,6 +109,9 @@ TEST_F(WheelTest, SpendsATicketOnce) {
                                              group.FreeWheel->Tickets[0], "");
   };
   const liveops::WheelSpinData drawn = Wait(spin());
+  const auto has = Has();
+  Load();
+  EXPECT_EQ(has, Has()) << "the prize is his at once";
   EXPECT_EQ(drawn.RewardedWedge.Reward.Quantity,
             group.FreeWheel->Wedges.at(drawn.DrawnIndex).Reward.Quantity);
   EXPECT_FALSE(drawn.GroupedWheel->FreeWheel->HasTicketAvailable());

@@ -9,7 +9,6 @@
 #include "metagame/model/items/item_config_collection.h"
 #include "metagame/model/metagame_config_collection.h"
 #include "metagame/player/metagame_player_cache.h"
-#include "metagame/rewards/player_rewarder.h"
 #include "ui/framework/scene_wireframe.h"
 #include "ui/kit/animated_button.h"
 #include "ui/kit/localization/localizer.h"
@@ -201,11 +200,7 @@ core::Task<> FreeRewards::WatchWidgetFreeRewardVideo(core::Vector2 origin) {
   const metagame::WidgetFreeRewardPrizeDesc prize = services->Ads->WidgetFreeRewardPrize();
   services->Analytics->ClickedGetWidgetFreeReward();
   const core::Task<liveops::IRudaraAds::Rewards> video = services->Ads->GetWidgetFreeReward();
-  const liveops::IRudaraAds::Rewards given = co_await video;
-  metagame::RewardList rewards;
-  for (const metagame::RewardBase& reward : given.Given)
-    rewards.push_back(std::make_shared<metagame::RewardBase>(reward));
-  services->PlayerRewarder->ClaimRewards(rewards);
+  const metagame::RewardList rewards = (co_await video).Given;
   services->Analytics->SendWidgetFreeRewardBannerClick(
       "Ads", prize.LootType(), prize.LootId(*services->Configs->BoostersConfig), prize.Quantity);
   if (!hub) co_return;

@@ -87,12 +87,8 @@ void TowerOfFortuneButton::FinishPendingTowerOfFortune() {
   if (!IsOpen() || !tower.HasStartedPlaying() || tower.ReadyToEndTowerOfFortune() ||
       (settings.DisableLoseRewardsOnQuit && !tower.CheckExceededSessionTimeLimit(Now())))
     return;
-  const auto claimer = _hub->Services->RewardClaimer;
-  Tower()
-      .FinishTowerOfFortune(
-          [claimer](const auto& rewards, const auto& answer) { claimer->ClaimRewards(rewards, answer); },
-          /*forceLoseRewards=*/true)
-      .Forget();
+  const Services& services = _hub->Services;
+  services->Providers->FinishTowerOfFortune(services->RewardClaimer, /*forceLoseRewards=*/true).Forget();
 }
 
 void TowerOfFortuneButton::TryOpenTowerOfFortunePopup() {

@@ -8,7 +8,6 @@
 #include "metagame/inventory/metagame_bag_cache.h"
 #include "metagame/inventory/player_inventory_cache.h"
 #include "metagame/inventory/signature_moves.h"
-#include "metagame/rewards/player_rewarder.h"
 #include "ui/screens/events/mini_game_rewards.h"
 #include "ui/screens/feature_clients.h"
 #include "ui/screens/mainhub/main_hub.h"
@@ -76,10 +75,9 @@ bool IsBossModeRewardPending(const HubContext& hub) {
 
 core::Task<> ShowBossModeReward(const HubContext& hub) {
   const Services services = hub.Services;
-  metagame::MetagameBossModeClient client(services->ClientQueue);
+  metagame::MetagameBossModeClient client = CreateBossModeClient(services);
   const metagame::RewardList won = co_await client.ClaimReward();
   if (won.empty()) co_return;
-  services->PlayerRewarder->ClaimRewards(won);
   const auto rewards = CreateRewardHandler(hub);
   const auto showing = rewards->ShowRewardsAsync(won, RewardOrigin::BossModeMatch, hub.Token);
   co_await showing.Ended();

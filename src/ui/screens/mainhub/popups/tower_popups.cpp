@@ -8,6 +8,7 @@
 #include "metagame/model/player/lifetime_events.h"
 #include "metagame/player/metagame_player_cache.h"
 #include "metagame/player/player_tutorial_cache.h"
+#include "metagame/rewards/player_rewarder.h"
 #include "ui/framework/present_until_closed.h"
 #include "ui/kit/localization/localizer.h"
 #include "ui/kit/popup/generic_popup.h"
@@ -44,6 +45,10 @@ static core::Task<bool> PrepareTower(const HubContext& hub, bool isUnseen = fals
   const RemoteDownloadTexts texts{.Headline = {"feature_tower", {}}};
   const core::Task<bool> loading = DownloadBehindPopup(core::Ref<ViewController>(hub.Hub), *assets, texts);
   co_return co_await loading;
+}
+
+static core::Task<metagame::ClaimedReward> FinishTower(const HubContext& hub) {
+  return hub.Services->Providers->FinishTowerOfFortune(hub.Services->RewardClaimer);
 }
 
 static core::Task<> ShowWon(const HubContext& hub, metagame::ClaimedReward won) {
@@ -85,7 +90,7 @@ core::Task<> OpenTowerOfFortune(const HubContext& hub) {
   if (!co_await preparing) co_return;
   if (IsTowerRewardPending(hub)) co_return co_await ShowTowerRewards(hub);
   if (TowerOf(hub).CheckUnfinishedTowerOfFortune()) {
-    const core::Task<metagame::ClaimedReward> ending = ClaimTowerOfFortune(hub.Services);
+    const core::Task<metagame::ClaimedReward> ending = FinishTower(hub);
     co_await ending;
   }
   const core::Task<> playing = TowerOf(hub).HasStartedPlaying() ? PlayTower(hub) : EnterTower(hub, false);
@@ -107,7 +112,7 @@ core::Task<> ShowTowerRewards(const HubContext& hub) {
       {text("tower_of_fortune_pending_rewards_title"), text("tower_of_fortune_pending_rewards_content")},
       Make::CreateConfirmButton(text("tournaments_claim"), nullptr), Make::CreateCloseButton());
   co_await PresentUntilClosed(core::Ref<ViewController>(hub.Hub), popup);
-  const core::Task<metagame::ClaimedReward> claiming = ClaimTowerOfFortune(hub.Services);
+  const core::Task<metagame::ClaimedReward> claiming = FinishTower(hub);
   const metagame::ClaimedReward won = co_await claiming;
   const core::Task<> showing = ShowWon(hub, won);
   co_await showing;
@@ -125,7 +130,7 @@ core::Task<> ShowTowerFinalLevel(const HubContext& hub) {
       core::Make<TowerOfFortuneChoicePopupViewController<View>>(View::Create(hub.Services, TowerOf(hub)));
   co_await PresentUntilClosed(core::Ref<ViewController>(hub.Hub), popup);
   if (popup->Choice() == TowerOfFortuneChoice::None) co_return;
-  const core::Task<metagame::ClaimedReward> claiming = ClaimTowerOfFortune(hub.Services);
+  const core::Task<metagame::ClaimedReward> claiming = FinishTower(hub);
   const metagame::ClaimedReward won = co_await claiming;
   const core::Task<> showing = ShowWon(hub, won);
   co_await showing;

@@ -80,18 +80,15 @@ Controller::ReengagementWelcomeBackCharacterPopupViewController(const HubRef& hu
 void Controller::ShowPresent() {
   const Services& services = _hub->Services;
   const assets::ItemAssetsFactory& assets = *services->ItemAssets;
-  const auto add = [&](const std::string& id, int32_t quantity) {
-    _rewards.push_back(std::make_shared<metagame::RewardBase>(metagame::RewardBase{id, quantity}));
-  };
+  _rewards = metagame::RewardsOf(*_present);
   const std::string& champion = _present->ChampionID;
   if (foundation::IsEmptyUuid(champion)) {
-    add(_present->WildcardId, _present->WildcardQuantity);
     TView().SetupWildcard({.Id = _present->WildcardId,
                            .Sprite = assets.GetBoosterSprite(_present->WildcardId, false),
                            .Name = assets.GetItemName(_present->WildcardId),
                            .Quantity = _present->WildcardQuantity});
   } else {
-    if (!_present->IsChampionUpgrade) add(champion, _present->ChampionQuantity);
+    if (_present->IsChampionUpgrade) _rewards.erase(_rewards.begin());  // it has a screen of its own
     ItemCardInfo card = PlayerCard(services, champion);
     card.IsNew = !_present->IsChampionUpgrade;
     card.CanUpgrade = false;
@@ -100,10 +97,7 @@ void Controller::ShowPresent() {
                           std::move(card));
     DressChampion().Forget();
   }
-  for (const auto& reward : _present->Rewards) {
-    add(reward->Id, reward->Quantity);
-    TView().SetupReward(*services->WidgetFactory, *reward);
-  }
+  for (const auto& reward : _present->Rewards) TView().SetupReward(*services->WidgetFactory, *reward);
 }
 
 // He may still have to be downloaded.
@@ -140,7 +134,8 @@ void Controller::Destroy() {
 core::Task<> Controller::Claim() {
   if (std::exchange(_isClaiming, true)) co_return;
   const Services services = _hub->Services;
-  metagame::MetagameReengagementClient client(services->ClientQueue, services->Caches->PlayerCache);
+  metagame::MetagameReengagementClient client(services->ClientQueue, services->Caches->PlayerCache,
+                                              services->RewardClaimer);
   const core::Task<> claiming = client.ClaimWelcomeBackRewards();
   co_await claiming.Ended();
   if (claiming.HasFailed()) {
@@ -149,7 +144,6 @@ core::Task<> Controller::Claim() {
     co_return Close();
   }
   if (_present->IsChampionUpgrade) co_await ShowUpgrade();
-  services->PlayerRewarder->ClaimRewards(_rewards);
   const auto rewards = core::Make<RewardHandler>(services);
   rewards->Bind(*this, _hub->Wallet);
   const std::function<core::Task<>()> equip = [self = core::Ref<Controller>(this)] {
@@ -168,10 +162,8 @@ core::Task<> Controller::Claim() {
 // Of copies for a champion whom he has.
 core::Task<> Controller::ShowUpgrade() {
   const Services& services = _hub->Services;
-  metagame::PlayerInventoryCache& inventory = *services->Caches->PlayerInventoryCache;
   const std::string& champion = _present->ChampionID;
-  inventory.EarnItem(champion, _present->ChampionQuantity);
-  const int32_t level = inventory.GetPlayerItemInfo(champion)->Level;
+  const int32_t level = services->Caches->PlayerInventoryCache->GetPlayerItemInfo(champion)->Level;
   const metagame::ItemConfig& config = services->Configs->ItemsConfig->GetItemConfig(champion);
   const auto upgraded = services->ItemAttributeFactory->GetItemRelevantAttributes(config, level + 1);
   return PresentUntilClosed(
