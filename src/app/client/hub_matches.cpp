@@ -125,11 +125,10 @@ core::Task<> HubMatches::PlayFirstOpponent() {
 }
 
 core::Task<> HubMatches::Rejoin(json::Value match) {
-  if (match["matchId"] == _unreachable) return core::Task<>::Completed();
+  if (IsAway() || match["matchId"] == _unreachable) return core::Task<>::Completed();
   if (IsMinigame(match)) {
     _unreachable = match["matchId"];  // one try: he can go on from the event's menu
-    return Play(
-        [services = _services, match = std::move(match)] { return ui::RejoinBullseye(services, match); });
+    return Play(ui::RejoinBullseye(_services, match));
   }
   return Go([this, match = std::move(match)] { return PlaySeries(std::nullopt, match); });
 }
@@ -146,9 +145,8 @@ core::Task<> HubMatches::FindMatch(ui::MatchSearch search) {
   co_await asked.Ended();
   const bool isRunning = !asked.HasFailed() && !asked.IsCancelled() && asked.Get();
   if (isRunning && IsMinigame(asked.Get()->MatchmakingData)) {
-    const core::Task<> played = LeaveHubFor([services = _services, running = asked.Get()->MatchmakingData] {
-      return ui::RejoinBullseye(services, running);
-    });
+    _elsewhere = ui::RejoinBullseye(_services, asked.Get()->MatchmakingData);  // in place of the search
+    const core::Task<> played = LeaveHubFor(_elsewhere);
     co_await played;
     co_return;
   }

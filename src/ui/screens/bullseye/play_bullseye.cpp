@@ -44,6 +44,7 @@ class BullseyeGame final : public core::Object {
   explicit BullseyeGame(const Services& services) : _services(services) {}
 
   core::Task<> Play(std::optional<metagame::BullseyeMatchInfo> running);
+  core::Task<> PlayOn(json::Value running);  // that the back end tells of
 
  private:
   class SetupView;
@@ -137,6 +138,15 @@ core::Task<> BullseyeGame::Play(std::optional<metagame::BullseyeMatchInfo> runni
   co_await left;
   co_await core::RealDelay(0);  // the match's own screens say so: they must not end under their feet
   _handler->Destroy();
+}
+
+core::Task<> BullseyeGame::PlayOn(json::Value running) {
+  const core::Task<bool> arena =
+      LoadTour(nullptr, _services, *_services->TourAssets, match::kBullseyeTour, TourDownloadReason::Match);
+  co_await arena.Ended();  // without it another one stands in
+  const core::Task<> playing =
+      Play(json::Read<metagame::BullseyeMatchInfo>(running, json::Lenient, "the running match"));
+  co_await playing;
 }
 
 core::Task<> BullseyeGame::Rejoin(metagame::BullseyeMatchInfo running) {
@@ -243,14 +253,8 @@ core::Task<> PlayBullseye(core::Ref<ViewController> menu, Services services) {
   co_await away;
 }
 
-core::Task<> RejoinBullseye(Services services, json::Value running) {
-  const core::Task<bool> arena =
-      LoadTour(nullptr, services, *services->TourAssets, match::kBullseyeTour, TourDownloadReason::Match);
-  co_await arena.Ended();  // without it another one stands in
-  const auto game = core::Make<BullseyeGame>(services);
-  const core::Task<> playing =
-      game->Play(json::Read<metagame::BullseyeMatchInfo>(running, json::Lenient, "the running match"));
-  co_await playing;
+IHubMatches::Elsewhere RejoinBullseye(const Services& services, const json::Value& running) {
+  return [game = core::Make<BullseyeGame>(services), running] { return game->PlayOn(running); };
 }
 
 }  // namespace ui
