@@ -9,11 +9,12 @@
 #include "metagame/progress/trophy_road_cache.h"
 #include "metagame/session_caches.h"
 #include "metagame/shop/metagame_player_shop_cache.h"
+#include "net/metagame/request_options.h"
 
 namespace metagame {
 
 core::Task<> MetagameItemClient::Ask(const std::string& route, const json::Value& parameters) const {
-  return _services.queue->RequestAsync("metagame." + route, parameters).WithoutValue();
+  return _services.queue->RequestAsync("metagame." + route, parameters, net::kRecovers).WithoutValue();
 }
 
 // The back end would refuse it, and the game start anew.
