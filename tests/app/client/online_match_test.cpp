@@ -1183,7 +1183,13 @@ TEST_F(BullseyeOnlineTest, LeadsFromTheMenuThroughMoreRoundsBackToIt) {
   ASSERT_TRUE(Until([&] { return t.Shown("SuperBullseyeSetupView/Play"); }));
   t.Step(2);
   t.Click("SuperBullseyeSetupView/Play");
-  ASSERT_TRUE(Until([&] { return Plays(); }));
+  ASSERT_TRUE(Until([&, step = 0]() mutable {  // the connection is cut while he joins
+    if (++step % 5 == 0 && step < 50 && !Plays()) {
+      core::Application::SetPaused(true);
+      core::Application::SetPaused(false);
+    }
+    return Plays();
+  }));
   Start();  // the program was closed
   ASSERT_TRUE(Until([&] { return Plays(); }));
   EXPECT_EQ(Event().TicketsFree, tickets);

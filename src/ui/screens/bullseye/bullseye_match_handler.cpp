@@ -285,19 +285,19 @@ void BullseyeMatchHandler::OnMatchCancelled() {
   DisconnectAndCleanup();
   modes::EndBullseyeRun(_match->Contexts());
   _services->Caches->PlayerCache->ClearReservedHardCurrency();
-  _frame->DismissLoading(kRequester);
   _frame->ShowMessage("bullseye_match_cancelled");
   Cancelled();
 }
 
 // The connection
 
+// Who hasn't joined yet does so anew, as if for the first time.
 void BullseyeMatchHandler::OnDisconnected() {
+  match::GameEntity* client = ClientEntity();
+  if (!client) return;
   _frame->PresentLoading(kRequester);
-  if (match::GameEntity* client = ClientEntity()) {
-    client->isBullseyeClientDisconnected(true);
-    client->isBullseyeClientAcceptingInput(false);
-  }
+  client->isBullseyeClientDisconnected(true);
+  client->isBullseyeClientAcceptingInput(false);
   JoinType = BullseyeJoinType::Reconnect;
 }
 
@@ -336,6 +336,7 @@ void BullseyeMatchHandler::DisconnectAndCleanup() {
   _connectionMonitor = nullptr;
   _connectionEvents.clear();
   if (_gameplayClient) {
+    _frame->DismissLoading(kRequester);
     StopReports();
     _gameplayClient->StopLatencyMonitor();
     _gameplayClient->Disconnect();

@@ -64,6 +64,7 @@ class BullseyeGame final : public core::Object {
   core::Task<> Continue(BullseyeContinueOption option);
   void OnLeft() { Settle().Forget(); }
   core::Task<> Settle();
+  void Exit();
   void Leave() { _exits->Leave(); }
 
   const Services _services;
@@ -73,7 +74,7 @@ class BullseyeGame final : public core::Object {
   std::shared_ptr<BullseyeSetupViewController> _setup;              // while it shows
   std::shared_ptr<SuperBullseyeInGamePopupViewController> _result;  // likewise
   match::BullseyeEndMatchMessage _end;                              // of the last match
-  bool _hasClaimed = false;
+  bool _hasClaimed = false, _hasPlayed = false;
 };
 
 // What the match itself asks for.
@@ -164,7 +165,7 @@ void BullseyeGame::ShowSetup() {
   _match->Hud().HideView();
   _setup = CreateBullseyeSetupViewController(_services);
   _setup->Play.Add<&BullseyeGame::OnPlay>(this);
-  _setup->Exit.Add<&BullseyeGame::Leave>(this);
+  _setup->Exit.Add<&BullseyeGame::Exit>(this);
   _match->Screen().PresentViewController(_setup);
   if (!std::exchange(_hasClaimed, true) && Event().HasPendingRewards())  // of a run whose end he hasn't seen
     ClaimAndPresentMiniGameRewards(_services, core::Ref<ViewController>(_setup.get()), "").Forget();
@@ -192,7 +193,14 @@ core::Task<> BullseyeGame::Start() {
                                             .MatchCount = event ? event->MatchCount : 0});
 }
 
+// The advertisement that may come first takes its time to load.
+void BullseyeGame::Exit() {
+  if (!_hasPlayed) return Leave();
+  if (std::exchange(_setup, nullptr)) _exits->ExitMatch();
+}
+
 void BullseyeGame::ShowResult() {
+  Event().UpdateHighscore(_end.Score);
   _match->Hud().HideView();
   const core::Ref<BullseyeGame> self(this);
   _result = CreateSuperBullseyeInGamePopupViewController(_services, _end, [self](const auto& option) {
@@ -221,7 +229,7 @@ core::Task<> BullseyeGame::Continue(BullseyeContinueOption option) {
 
 core::Task<> BullseyeGame::Settle() {
   const auto popup = _result;
-  _hasClaimed = true;
+  _hasClaimed = _hasPlayed = true;
   if (_end.Reward >= 0) {
     const auto& rewards = Event().Rewards();
     const std::string bag = size_t(_end.Reward) < rewards.size() ? rewards[size_t(_end.Reward)].BagType : "";

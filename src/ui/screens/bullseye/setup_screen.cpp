@@ -170,13 +170,15 @@ void BullseyeSetupViewController::OnBuy(const Pack& pack) {
   PriceOfTickets(_services, pack).Sku.empty() ? Buy(pack).Forget() : BuyForMoney(pack);
 }
 
+static analytics::PurchaseAnalyticsDTO ReportOf(const Services& services, const Pack& pack) {
+  return analytics::PurchaseAnalyticsDTO::FromPurchasePack(*pack, PriceOf(services, pack->BuyInfo),
+                                                           "Bullseye", metagame::ProductKind::BullseyeTicket,
+                                                           catalog::ImpressionKind::OTHER);
+}
+
 void BullseyeSetupViewController::BuyForMoney(const Pack& pack) {
   if (ShopPurchases::IsPaying()) return;
-  _purchase =
-      CreateBasicPurchaseHandler(_services, *pack,
-                                 analytics::PurchaseAnalyticsDTO::FromPurchasePack(
-                                     *pack, PriceOf(_services, pack->BuyInfo), "Bullseye",
-                                     metagame::ProductKind::BullseyeTicket, catalog::ImpressionKind::OTHER));
+  _purchase = CreateBasicPurchaseHandler(_services, *pack, ReportOf(_services, pack));
   _bought = _purchase->Succeeded.Add(
       [this, sku = pack->BuyInfo.Sku](const BasicPurchaseHandler::Purchase&) { PlayWith(sku); });
   _purchase->RequestPurchase();
@@ -193,6 +195,8 @@ core::Task<> BullseyeSetupViewController::Buy(Pack pack) {
   const std::function<core::Task<>()> request = [services = _services, id = pack->Id] {
     return CreateShopClient(services)->BuyHardCurrencyBullseyeTicketPackWithId(id);
   };
+  analytics::PurchaseAnalyticsDTO report = ReportOf(_services, pack);
+  _services->Analytics->ContentPurchaseClicked(report);
   TView().SetInteractable(false);
   const core::Task<bool> buying =
       BuyWithGems(this, _services, pack->BuyInfo.HardCurrency, {.Location = "bullseye"}, _wallet, request);
@@ -203,6 +207,7 @@ core::Task<> BullseyeSetupViewController::Buy(Pack pack) {
     co_return _services->Wireframe->ShowMessage(Localizer::Localize("popup_iap_error_description").Text);
   }
   if (!buying.Get()) co_return;  // now he has the gems
+  _services->Analytics->ContentPurchased(report);
   PlayWith(pack->BuyInfo.Sku);
 }
 
