@@ -204,6 +204,7 @@ TEST_F(CheatingPeerTest, WhatIsKeptOfPlayersHasItsSize) {
 }
 
 TEST_F(CheatingPeerTest, WhoPlaysInTheSlamRestsThoughTheLineupChanges) {
+  player->data.Set("clubId", "some");
   ClubSlamDay day(*services, *player);
   const std::string played = day.BeginMatch();
   day.AddLineup();

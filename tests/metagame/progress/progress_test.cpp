@@ -201,7 +201,7 @@ TEST_F(ProgressTest, TheSeasonsMilestonesAreClaimedInTheirOrder) {
   OnlinePlayer online(*backend);
   ProgressCaches caches(online, Clock());
   backend::Wallet wallet(*online.account);
-  for (int match = 0; match < 18; ++match) Win(online);  // 126 points: two milestones
+  for (int match = 0; match < 8; ++match) Win(online);  // 56 points: two milestones
   for (const int64_t trophies : {310, 290}) wallet.Add("trophies", trophies - wallet.Balance("trophies"));
   Wait(caches.Load());
   const auto season = caches.seasons->CurrentSeason();

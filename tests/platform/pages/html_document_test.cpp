@@ -225,6 +225,43 @@ TEST(HtmlDocument, FixedBoxesTakeNoRoom) {
   EXPECT_EQ(page.GetLinks().at(0).Places, (std::vector<core::Rect>{{0, 520, 10, 20}}));
 }
 
+// As operators write them, on a phone.
+TEST(HtmlDocument, LongArticlesFitAndScroll) {
+  std::string html = "<body style='margin:0'>";
+  for (int i = 0; i < 40; ++i) html += "<p>text</p>";
+  html +=
+      "<table width='100%'><tr><td><img src=p width='100%'></td></tr></table>"
+      "<table width='100%' style='max-width:300px'><tr><td width=60>icon</td><td>long long long long long "
+      "long"
+      "</td></tr></table><a href='x://y' style='display:inline-block;width:200px;height:60px;"
+      "background-color:#fff'>go</a><p style='position:fixed;top:10px'>fixed</p>";
+  HtmlDocument page({360, 640});
+  const core::Connection pictures = page.ImageLoad.Add([](HtmlImageLoadEventArgs& question) {
+    question.Callback({.Image = std::make_shared<render::Texture>(1000, 500)});
+  });
+  page.SetHtml(html);
+  testing::TextGraphics graphics;
+  const core::Vector2 size = page.PerformLayout(360, graphics);
+  EXPECT_EQ(size.x, 360);
+  page.PerformPaint(graphics);
+  const auto count = [&](std::string_view word) {
+    return std::ranges::count_if(graphics.Calls,
+                                 [&](const std::string& call) { return call.starts_with(word); });
+  };
+  EXPECT_EQ(count("text "), 40);
+  EXPECT_EQ(count("icon ") + count("long ") + count("go ") + count("fixed "), 1 + 6 + 1 + 1);
+  const core::Rect button = page.GetLinks().at(0).Places.at(0);
+  EXPECT_EQ(button.Size(), core::Vector2(200, 60));
+  EXPECT_EQ(page.GetLinkAt(button.Max() - core::Vector2{1, 1}), "x://y");
+
+  graphics.Calls.clear();
+  page.ScrollOffset = {0, size.y / 2};
+  graphics.Visible = {0, size.y / 2, 360, 640};
+  page.PerformPaint(graphics);
+  EXPECT_GT(count("text "), 10);
+  EXPECT_EQ(count("fixed "), 1);
+}
+
 // Whatever somebody sends, it is drawn or left out.
 TEST(HtmlDocument, SurvivesDamagedPages) {
   const std::string page =
