@@ -151,7 +151,10 @@ TEST_F(OffersTest, ARollingOfferGoesOnStepByStep) {
 // The player has taken it on another device.
 TEST_F(OffersTest, ARollingOfferThatIsElsewhereLoadsAnew) {
   const auto offer = FetchRollingOffer();
-  Wait(CreateRollingOfferClient(services)->Purchase(offer->Id, offer->Milestones[0]));
+  Wait(online->queue->RequestAsync("metagame.rollingOfferHandler.purchaseRollingOffer",
+                                   json::Object({{"AccessToken", online->accessToken},
+                                                 {"RollingOfferID", offer->Id},
+                                                 {"milestoneID", offer->Milestones[0].Id}})));
   int restarts = 0;
   services->RestartGame = [&] { ++restarts; };
   Open(offer);

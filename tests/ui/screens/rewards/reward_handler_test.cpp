@@ -99,17 +99,27 @@ TEST_F(RewardHandlerTest, AConnectionThatBreaksDuringAnOpeningLosesNoBag) {
   reward.Chests["gold"] = 1;
   reward.ChestsTour = "Tour1";
   services->PlayerRewarder->ClaimRewards(Give(reward));
-  core::ReplaceFile(core::Folders::Data() / "backend/controls.json",
-                    R"({"answers": {"metagame.chestHandler.openPendingChest": {"silent": true}}})");
+  const auto controls = core::Folders::Data() / "backend/controls.json";
+  core::ReplaceFile(controls, R"({"answers": {"metagame.chestHandler.openPendingChest": {"silent": true}}})");
   const logging::Capture log;
   const core::Task<> opening = handler->ShowNextPendingBags(RewardOrigin::Quest);
   ASSERT_TRUE(Until([&] { return t.Shown("BagOpenView"); }));
+  core::ReplaceFile(controls, "{}");
   online->client->ForceDisconnect();
+  ASSERT_TRUE(Until([&] { return online->client->IsInitialized(); }));
+  online->client->Reconnect();
+  ASSERT_TRUE(Until([&] { return online->client->IsConnected(); }));
+  Wait(online->queue->RequestOffQueueAsync("metagame.seasonHandler.getSeasons",
+                                           json::Object({{"accessToken", online->accessToken}})));
+  online->lanes->ResumeRequests();
   TapThrough(opening);
   t.Step(1);
   EXPECT_FALSE(t.Shown("BagOpenView"));
   EXPECT_FALSE(screen->Presenting());
-  EXPECT_TRUE(services->Caches->BagCache->HasPendingChest());
+  EXPECT_FALSE(services->Caches->BagCache->HasPendingChest());
+  const auto has = Has();
+  Load();
+  EXPECT_EQ(has, Has());
 }
 
 TEST_F(RewardHandlerTest, EachNewSignatureMoveIsCelebratedAndClosed) {
