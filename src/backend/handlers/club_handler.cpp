@@ -167,11 +167,12 @@ void AddMembershipRoutes(Routes& routes, Services& services) {
     }
     const auto club = clubs.Of(player);
     const metagame::ClubMember* const found = club ? club->FindMember(memberId) : nullptr;
-    if (club && !found) return json::Object();
+    Player* const member = services.players.Find(memberId);  // null also for members of the population
+    if (club && (!found || !member)) return json::Object();
     WhereAllowed(clubs, request, services, [&](const metagame::ClubRolePermissions& permissions) {
       return permissions.CanRemove(found->Role);
     });
-    clubs.Leave(*services.players.Find(memberId), &player);
+    clubs.Leave(*member, &player);
     services.push(memberId, "metagame.clubHandler.removedFromClub", Payload(json::Object()));
     return json::Object();
   });
