@@ -377,6 +377,9 @@ class UdpEndpoint::Worker : public std::enable_shared_from_this<Worker> {
       command->roundTripTimeout = std::min(command->roundTripTimeout, kResendDelay);
       const uint32_t age = (command->sendAttempts - 1) * kResendDelay + enet_time_get() - command->sentTime;
       if (age > confirmedWithin) lost.push_back(command->reliableSequenceNumber);
+      // It looks at none before.
+      const uint32_t resendTime = command->sentTime + command->roundTripTimeout;
+      if (static_cast<int32_t>(resendTime - peer.nextTimeout) < 0) peer.nextTimeout = resendTime;
     }
     for (const uint16_t packet : lost)
       if (std::ranges::find(link.lost, packet) == link.lost.end()) ++link.traffic->PacketsLost;

@@ -40,6 +40,7 @@ class UdpRelay {
     getsockname(_client, reinterpret_cast<sockaddr*>(&address), &size);
     return ntohs(address.sin_port);
   }
+  void DropNext() { _drops = true; }                   // one datagram to the server
   void SetBlackout(bool isDark) { _isDark = isDark; }  // nothing comes through
 
  private:
@@ -81,6 +82,7 @@ class UdpRelay {
     for (ssize_t length; (length = recvfrom(handle, buffer.data(), buffer.size(), 0,
                                             reinterpret_cast<sockaddr*>(&sender), &size)) >= 0;) {
       if (toServer) _clientAddress = sender;
+      if (toServer && _drops.exchange(false)) continue;
       if (_isDark || Happens(_quality.LossPercent)) continue;
       for (int copies = Happens(_quality.DuplicatePercent) ? 2 : 1; copies > 0; --copies)
         _under.push({Clock::now() + Way(), toServer, {buffer.begin(), buffer.begin() + length}});
@@ -107,7 +109,7 @@ class UdpRelay {
   const int _client, _server;  // the sockets towards them
   sockaddr_in _clientAddress{};
   std::priority_queue<Datagram> _under;
-  std::atomic<bool> _isDark = false;
+  std::atomic<bool> _isDark = false, _drops = false;
   std::jthread _thread;
 };
 

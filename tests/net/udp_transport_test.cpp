@@ -9,6 +9,7 @@
 #include "match/netcode/messages/null_message.h"
 #include "net/game_client_factory.h"
 #include "net/udp_game_client.h"
+#include "net/udp_relay.h"
 #include "net/udp_server.h"
 
 namespace net {
@@ -293,6 +294,31 @@ TEST_F(UdpTransport, OnlyTheSilentAreDropped) {
   EXPECT_EQ(events[2].code, int(DisconnectReason::Timeout))
       << "the library gives up for another reason, and later";
   EXPECT_GE(steady_clock::now() - start, 1500ms);
+}
+
+// Strokes do: between them nobody sends anything that would show the loss.
+TEST_F(UdpTransport, AMessageLostAfterAPauseIsSoonSentAgain) {
+  config.PingTimeout = 60'000;  // no ping is lost instead
+  Listen();
+  testing::UdpRelay relay(server.Port(), {.Delay = 200ms}, 1);
+  const auto client = Client();
+  int connected = 0;
+  bool hasCome = false;
+  const auto onConnected = server.OnConnectedHandler.Add([&](auto) { ++connected; });
+  server.RegisterHandler(GameplayMsg::Input, [&](const auto&) {
+    hasCome = true;
+    return match::HandlerResult(200, "");
+  });
+  client->Connect(
+      {"127.0.0.1", relay.Port()}, [&] { ++connected; }, [](const auto&) { ADD_FAILURE(); });
+  Until([&] { return connected == 2; }, {client.get()});
+  std::this_thread::sleep_for(600ms);
+
+  relay.DropNext();
+  const auto start = steady_clock::now();
+  client->Send(GameplayMsg::Input, match::NullMessage());
+  Until([&] { return hasCome; }, {client.get()});
+  EXPECT_LT(steady_clock::now() - start, 900ms) << "the library alone waits for three times the round trip";
 }
 
 TEST_F(UdpTransport, NobodyThereFailsAfterTheLastAttempt) {
