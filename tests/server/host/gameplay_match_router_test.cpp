@@ -5,6 +5,7 @@
 #include "engine/core/frame.h"
 #include "engine/core/log.h"
 #include "foundation/metrics/metrics_reporters.h"
+#include "match/netcode/messages/bullseye_messages.h"
 #include "match/netcode/messages/byte_reader.h"
 #include "match/netcode/messages/equipped_messages.h"
 #include "match/netcode/messages/gameplay_features_cheat_message.h"
@@ -26,11 +27,12 @@ namespace {
 using match::GameplayMsg;
 
 struct Connection final : match::INetworkConnection {
-  Connection(int32_t id, std::string& sent, std::set<int32_t>& inMatch)
-      : id(id), sent(sent), inMatch(inMatch) {}
+  Connection(int32_t id, std::string& sent, std::optional<match::Packet>& last, std::set<int32_t>& inMatch)
+      : id(id), sent(sent), last(last), inMatch(inMatch) {}
   int32_t ConnectionId() const override { return id; }
   bool Send(const match::Packet& packet) override {
     sent += std::to_string(id) + ":" + std::to_string(static_cast<int>(packet.Code())) + " ";
+    last = packet;
     return true;
   }
   using INetworkConnection::Send;
@@ -44,6 +46,7 @@ struct Connection final : match::INetworkConnection {
   void ReportDisconnectedMetrics(const match::MatchTags::Tags&) override {}
   const int32_t id;
   std::string& sent;
+  std::optional<match::Packet>& last;
   std::set<int32_t>& inMatch;
 };
 
@@ -58,7 +61,7 @@ struct Transport final : match::IServer, match::INetworkConnectionPool {
 
   ConnectionPtr CreateBotConnection() override { return FindConnection(--lastBot); }
   ConnectionPtr FindConnection(int32_t id) override {
-    if (id > 0) return std::make_shared<Connection>(id, sent, inMatch);
+    if (id > 0) return std::make_shared<Connection>(id, sent, last, inMatch);
     return std::make_shared<net::BotNetworkConnection>(
         id, this, [this](std::function<void()> act, float) { later.push_back(std::move(act)); });
   }
@@ -84,6 +87,7 @@ struct Transport final : match::IServer, match::INetworkConnectionPool {
   std::string Sent() { return std::exchange(sent, ""); }
 
   std::string sent;
+  std::optional<match::Packet> last;
   std::set<int32_t> inMatch;
   std::vector<std::function<void()>> later;
   int32_t lastBot = 0;
@@ -107,7 +111,7 @@ struct Remote final : IGameplayMatchRemote {
                           std::function<void(const protos::BullseyeMatchEndedResult&)> success,
                           Failure) override {
     reports += playerId + " " + std::to_string(score) + " ";
-    success({});
+    isSlow ? waiting.push_back([success] { success({}); }) : success({});
   }
   void MatchCancelled(const std::string& matchId, std::function<void()>, Failure) override {
     reports += matchId + " cancelled ";
@@ -544,6 +548,20 @@ TEST_F(GameplayMatchRouterTest, AMinigameEndsWithItsScoreWhenThePlayerStaysAway)
   router->Update(2);
   EXPECT_EQ(remote->Reports(), "ann 40 ");
   EXPECT_EQ(router->GetMatchesCount(), 0);
+
+  remote->isSlow = true;  // he comes back before it has answered
+  EXPECT_EQ(create(), "DOZ-200");
+  router->Update(301);
+  EXPECT_EQ(remote->Reports(), "ann 40 ");
+  EXPECT_EQ(transport->Join(3, "m", "key").first, 200);
+  transport->Sent();
+  remote->waiting.at(0)();
+  EXPECT_EQ(transport->Sent(), "3:4020 ");
+  match::ByteReader end(transport->last->Body());
+  match::BullseyeEndMatchMessage result;
+  result.Deserialize(end);
+  EXPECT_TRUE(result.ForceEndMatch) << "nothing else leads him to his result";
+  router->Update(0);
 
   EXPECT_EQ(create(), "DOZ-200");
   transport->Join(1, "m", "key");

@@ -17,9 +17,12 @@ void SetupBullseyeProfile(PlayerGameplayProfile& profile, const BullseyeMatchSet
   std::vector<PlayerItem> cards = setup.CharacterItem();
   for (PlayerItem& item : cards) item.Type = items.GetItemConfig(item.Id).MetagameInfo.Type;
   profile.AttributesWrapper = metagame::PhysicsAggregator(items).Aggregate(cards);
-  for (const PlayerItem& own : profile.EquippedItems)
-    if (const metagame::ItemConfig& item = items.GetItemConfig(own.Id); item.IsCharacter())
+  for (PlayerItem& own : profile.EquippedItems) {
+    const metagame::ItemConfig& item = items.GetItemConfig(own.Id);
+    if (item.IsCharacter())
       profile.AttributesWrapper.Physics->LeftHanded = item.GetConstantPhysics().LeftHanded;
+    if (item.IsString()) own.Id = metagame::ItemConfigCollection::ROOKIE_STRING_ID;
+  }
 }
 
 void SetupBullseyePlayer(GameEntity& player) {

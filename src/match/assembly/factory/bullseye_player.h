@@ -15,7 +15,7 @@ class GameEntity;
 inline constexpr const char* kBullseyeTour = "Tour1";
 
 // Everybody plays with the game's own cards, and with their own character's hand. Of the profile's other members only his
-// cards stay: they are how he looks.
+// cards stay, but for the string: they are how he looks.
 void SetupBullseyeProfile(PlayerGameplayProfile& profile, const BullseyeMatchSetup& setup,
                           const metagame::ItemConfigCollection& items);
 void SetupBullseyePlayer(GameEntity& player);
