@@ -66,9 +66,9 @@ void CreateSkills(GameplayScoresView& scores, MatchBuildContext& context) {
 bool AreEnergyDrinksAllowed(const MatchBuildContext& context) {
   const bool enabled =
       context.Build.Config->Configuration.RemoteConfiguration().BoostersConfiguration.Enabled;
-  return context.Match.LocalMatchOnly ||
-         match::BoosterUtil::ShouldDisplayEnergyDrink(context.Match, *context.Configs.BoostersConfig,
-                                                      *context.Configs.TourConfig, enabled);
+  return enabled && (context.Match.LocalMatchOnly || match::BoosterUtil::ShouldDisplayEnergyDrink(
+                                                         context.Match, *context.Configs.BoostersConfig,
+                                                         *context.Configs.TourConfig, enabled));
 }
 
 // Asks whether the player really wants to give the match up.

@@ -12,7 +12,7 @@ bool ShouldDisplayEnergyDrink(const MatchData& match, const metagame::MetagameBo
   using namespace MatchType;
   constexpr std::string_view always[] = {MatchTypeTournamentDefeatPreventionBotMatch, MatchTypeTournament,
                                          MatchTypeBotTournament, MatchTypeBossMode};
-  if (!enabled) return false;
+  if (!enabled || IsFriendMatch(match.MatchType)) return false;
   if (std::ranges::find(always, match.MatchType) != std::end(always)) return true;
 
   const metagame::BoosterConfig* drink =

@@ -77,7 +77,8 @@ TEST(MatchmakingDataTest, EnergyDrinksComeWithTheirTour) {
     bool expected;
   } cases[] = {{"normalMatch", "Tour1", 900, 900, false},  {"normalMatch", "Tour2", 0, 0, true},
                {"bossModeMatch", "Tour1", 0, 0, true},     {"clubSlamMatch", "Tour4", 100, 99, false},
-               {"clubSlamMatch", "Tour1", 100, 500, true}, {"tournamentMatch", "", 0, 0, true}};
+               {"clubSlamMatch", "Tour1", 100, 500, true}, {"tournamentMatch", "", 0, 0, true},
+               {"friendMatch", "Tour4", 900, 900, false}};
   for (const auto& c : cases) {
     MatchData match{.TourId = c.tourId, .MatchType = c.matchType};
     match.P1.MaxTrophies = c.trophies1;
