@@ -40,7 +40,7 @@ unit(platform/telemetry USES platform/http)
 unit(platform/logger USES platform/api foundation)
 unit(platform/pages USES foundation/client engine/video TEST_LIBS ${HTTP_SERVER_LIBS})  # mark-up, drawn like the game's own screens
 unit(platform/popups USES platform/pages platform/modules TEST_LIBS backend)
-unit(platform/rules USES platform/popups configuration TEST_LIBS backend platform net_metagame)
+unit(platform/rules USES platform/popups configuration LIBS ICU::i18n TEST_LIBS backend platform net_metagame)
 
 # The match: no presentation, no screens, no metagame below this line until the next headline.
 unit(match/ecs USES engine/core)

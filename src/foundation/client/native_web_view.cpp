@@ -8,6 +8,8 @@
 
 namespace foundation {
 
+static constexpr std::string_view kFile = "file://";
+
 std::optional<WebViewMessage> WebViewMessage::Parse(const std::string& url) {
   const auto link = Link::Parse(url);
   if (!link) return std::nullopt;
@@ -33,6 +35,7 @@ void PageFetcher::Follow(const std::string& to) {
 }
 
 void PageFetcher::Load(const std::string& url) {
+  if (url.starts_with(kFile)) _history.clear();  // nothing leads back from the game's own pages
   // Without spaces and other characters that no address may hold as they are.
   _history.push_back(http::PercentEncoded(url, "!#$%&'()*+,/:;=?@[]"));
   Fetch();
@@ -47,6 +50,8 @@ void PageFetcher::GoBack() {
 void PageFetcher::Fetch() {
   const std::string url = Url();
   PageStarted(url);
+  if (url.starts_with(kFile))
+    return ShowFile(http::PercentDecoded(std::string_view(url).substr(kFile.size())));
   http::Request request{.url = url, .patience = 30};
   http::Send(std::move(request)).Then(this, [this, url](const core::Task<http::Response>& task) {
     if (task.IsCancelled() || url != Url()) return;  // another page was asked for meanwhile
@@ -55,6 +60,10 @@ void PageFetcher::Fetch() {
     ShowPage(response.body);
     PageFinished(response.status, url);
   });
+}
+
+void PageFetcher::ShowFile(const std::filesystem::path& file) {
+  PageFinished(std::filesystem::exists(file) ? 200 : 404, Url());
 }
 
 void PageFetcher::EvaluateJavaScript(const std::string& script,

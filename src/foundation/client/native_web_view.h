@@ -62,7 +62,7 @@ class PageFetcher : public INativeWebView {
   void Follow(const std::string& link);  // a message, or the next page
   std::string Complete(const std::string& link) const;  // which may leave out what it has in common with the page
 
-  void Load(const std::string& url) override;
+  void Load(const std::string& url) override;  // also "file://…", where no page's link leads
   void LoadHtml(const std::string& html) override { ShowPage(Html = html); }
   void CleanCache() override {}
   void Show(bool, float) override { IsShown = true; }
@@ -74,6 +74,7 @@ class PageFetcher : public INativeWebView {
 
  protected:
   virtual void ShowPage(const std::string& /*html*/) {}
+  virtual void ShowFile(const std::filesystem::path& file);  // and says how that went
 
  private:
   void Fetch();

@@ -28,12 +28,8 @@ class CrossPromoEventAdapter final : public ICrossPromoEventSource {
     if (action.actionType != PlayerJourneyState::Action::CrossPromoReward) return;
     try {
       const json::Value read = json::Parse(action.payload, "payload");
-      const auto textOf = [&](std::string_view name) {  // in any letter case
-        for (const json::Member& member : read.Members())
-          if (core::EqualsIgnoringCase(member.key, name)) return json::ToText(member.value);
-        return std::string();
-      };
-      const CrossPromoTrigger trigger{textOf("clickLinkId"), textOf("popupId"), action.actionID};
+      const CrossPromoTrigger trigger{TextInPayload(read, "clickLinkId"), TextInPayload(read, "popupId"),
+                                      action.actionID};
       if (!trigger.ClickLinkId.empty() && !trigger.PopupId.empty()) OnCrossPromoTriggered(trigger);
     } catch (const core::Error& error) {
       _logger->LogError("Error deserializing cross-promo action payload: {0}", {error.what()});

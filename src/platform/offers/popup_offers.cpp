@@ -57,7 +57,7 @@ PopupOffers::PopupOffers(const LiveOpsOptions& liveOps, const PopupOffersOptions
 PopupOffers::~PopupOffers() = default;
 
 void PopupOffers::Dispose() {
-  _rules = nullptr;
+  if (const auto rules = std::exchange(_rules, nullptr)) rules->Dispose();
   _tool = nullptr;
   _resources = nullptr;
   _purchases = nullptr;
@@ -68,7 +68,7 @@ void PopupOffers::CreatePopupTool(const PopupOffersOptions& options, const std::
   _resources = core::Make<ResourceManager>(events, _popupApi, folder, Language());
   PageLooks looks = options.PopupLooks;
   looks.SortingOrder = 32767;  // over everything
-  looks.ShrinkLabels = false;
+  looks.ShrinkLabels = looks.HurriesTimers = false;
   PTConfig config{.getCurrentLanguageId = Language(),
                   .onReady =
                       [self = core::Ref<PopupOffers>(this)] {
@@ -85,7 +85,12 @@ void PopupOffers::CreatePopupTool(const PopupOffersOptions& options, const std::
                                              .seller = _purchases,
                                              .nextAtRetry = true,
                                              .linksReachGame = true,
-                                             .tellsDownloads = true},
+                                             .tellsDownloads = true,
+                                             .unknownPopup = "unknown-popup-id",
+                                             .refusedLoad = "load-popup-disabled-by-game",
+                                             .noSeller = options.PopupGameHandler
+                                                             ? "null-offer-executor"
+                                                             : "null-popup-game-handler"},
                                 std::move(config));
   _tool->OnShowSuccess.Add<&PopupOffers::TellDelivered>(this);
   _tool->OnPopupClicked.Add<&PopupOffers::TellClicked>(this);
@@ -140,6 +145,7 @@ Result<> PopupOffers::TryShowingPopup(const PopupData& popup) {
   if (!_tool) return Refused(503, "Popups service not initialized.");
   const std::string id = popup.Id, impression = _services.Identification->FirstInstall.Player.AccountId;
   AnalyticsParameters about{{"popup_id", id}, {"popup_category", popup.Category}, {"impression", impression}};
+  SendEvent("popupoffers:popups:impression-requested", about);
   try {
     const std::string language = Language()();
     if (std::exchange(_language, language) == language) {
@@ -149,7 +155,7 @@ Result<> PopupOffers::TryShowingPopup(const PopupData& popup) {
       SendEvent("popupoffers:popups:show-popup-language-changed", about);
       _tool->ResetCachedPopups();  // it waits for its page in the new one
     }
-    _tool->ShowPopup(id, impression);
+    _tool->Request(id, impression);
     return Result<>::Success();
   } catch (const std::exception& error) {
     SendEvent("popupoffers:popups:show-popups-failed",

@@ -35,33 +35,38 @@ class GifController final : public core::Behaviour {
 // Writes how long a timer still runs.
 class CountdownWriter final : public core::Behaviour {
  public:
-  CountdownWriter(const TimerConfig& timer, std::chrono::seconds countdown, core::SceneObject& element,
-                  std::vector<core::Ref<ui::Text>> texts)
-      : _timer(timer), _countdown(countdown), _element(&element), _texts(std::move(texts)) {}
+  CountdownWriter(const TimerConfig& timer, std::chrono::seconds countdown, bool hurries,
+                  core::SceneObject& element, std::vector<core::Ref<ui::Text>> texts)
+      : _timer(timer),
+        _countdown(countdown),
+        _hurries(hurries),
+        _element(&element),
+        _texts(std::move(texts)) {}
 
  protected:
   void Update() override {
-    const std::chrono::seconds left = Left();
+    const double exact = Left();
+    const std::chrono::seconds left(int64_t(std::max(exact, 0.)));
     if (std::exchange(_shown, left) != left)
       for (const auto& text : _texts)
         text->SetText(_timer.IsPlain ? std::to_string(left.count()) : FormatTimer(left));
-    if (left.count() == 0 && _timer.HidesAtEnd) _element->SetActive(false);
+    if (exact <= 0 && _timer.HidesAtEnd) _element->SetActive(false);
   }
 
  private:
-  std::chrono::seconds Left() {
-    using std::chrono::seconds;
-    if (_timer.EndDateTime) {  // it says "0s" in its last second
-      const core::TimeSpan left = *_timer.EndDateTime - foundation::AppDateTime::UtcNow();
-      return std::max(std::chrono::floor<seconds>(left) - seconds(1), seconds(0));
+  double Left() {
+    if (_timer.EndDateTime) {
+      const std::chrono::duration<double> left =
+          *_timer.EndDateTime - foundation::AppDateTime::UtcNow();
+      return _hurries ? std::floor(left.count()) - 1 : left.count();
     }
     if (!_start) _start = core::Time::UnscaledNow();
-    const double passed = core::Time::UnscaledNow() - *_start;
-    return std::max(_countdown - seconds(int64_t(passed)), seconds(0));
+    return double(_countdown.count()) - std::floor(core::Time::UnscaledNow() - *_start);
   }
 
   const TimerConfig _timer;
   const std::chrono::seconds _countdown;
+  const bool _hurries;
   std::optional<double> _start;
   std::optional<std::chrono::seconds> _shown;
   const core::Ref<core::SceneObject> _element;
@@ -215,7 +220,7 @@ void NativePopupRenderer::AddLabel(ui::RectTransform& parent, const LabelConfig&
   texts.push_back(&text);
   if (!label.Timer) return;
   if (label.Timer->EndDateTime || Countdown.count() > 0)
-    text.GetObject().Add<CountdownWriter>(*label.Timer, Countdown, parent.GetObject(), std::move(texts));
+    text.GetObject().Add<CountdownWriter>(*label.Timer, Countdown, _looks.HurriesTimers, parent.GetObject(), std::move(texts));
   else if (label.Timer->HidesAtEnd)
     parent.GetObject().SetActive(false);
 }

@@ -15,6 +15,7 @@ struct PageLooks {
   std::map<std::string, ui::Font*> Fonts;  // by the families in pages; "default" is for all others
   float SortingOrder = 0;                  // their canvas' depth
   bool ShrinkLabels = true;                // texts too long for their objects; else they stick out
+  bool HurriesTimers = true;               // those with a date say "0s" in their last second but one
   // Makes an object one that can be pressed.
   std::function<ui::Button&(core::SceneObject& object)> AddButton =
       [](core::SceneObject& object) -> ui::Button& { return object.Add<ui::Button>(); };

@@ -15,6 +15,10 @@ struct PopupProfile {
   bool nextAtRetry = false;     // the next popup waits for RetryPopups, not for the last one's end
   bool linksReachGame = false;  // as actions, too, and so does a tap on an offer
   bool tellsDownloads = false;  // IsPopupDownloaded knows more than the popups of its configuration
+  // How it says that nobody has announced a popup, that the game refuses one that loads, and that nobody sells what
+  // it offers.
+  const char *unknownPopup = "invalid-popupid", *refusedLoad = "load-popup-failed",
+             *noSeller = "null-offer-executor";
 };
 
 }  // namespace platform

@@ -44,11 +44,23 @@ void PopupTool::SetUp() {
 PopupTool::~PopupTool() = default;
 
 void PopupTool::ShowPopup(const std::string& popupId, const std::string& impression) {
-  PopupEvents& events = *_context->profile.events;
-  events.SendEvent("impression-requested", {{"popup_id", popupId}, {"impression", impression}});
-  if (_context->config.getCurrentLanguageId) events.CurrentLanguage = _context->config.getCurrentLanguageId();
+  _context->profile.events->SendEvent("impression-requested",
+                                      {{"popup_id", popupId}, {"impression", impression}});
+  Request(popupId, impression);
+}
+
+void PopupTool::Request(const std::string& popupId, const std::string& impression) {
+  const PTConfig& game = _context->config;
+  if (game.getCurrentLanguageId) _context->profile.events->CurrentLanguage = game.getCurrentLanguageId();
   if (_scheduler) _scheduler->ShowPopup(popupId, impression);
 }
+
+void PopupTool::ForceShowPopup(const std::string& popupId) {
+  if (_scheduler) _scheduler->ForceShowPopup(popupId);
+}
+
+bool PopupTool::HasPendingPopups() const { return _scheduler && _scheduler->HasPendingPopups(); }
+bool PopupTool::PopupVisible() const { return _scheduler && _context->config.webViewController->IsVisible(); }
 
 void PopupTool::HidePopup() {
   if (_scheduler) _scheduler->TryHidePopup();

@@ -27,6 +27,7 @@ class IPopupTool : public core::Object {
   core::Event<const ShowSuccessArgs&> OnShowSuccess;
   core::Event<const std::string& /*popupId*/, const std::string& /*error*/> OnPopupShowError;
   core::Event<const std::string& /*popupId*/> OnPopupClicked;  // the game is asked to do something
+  core::Event<const std::string& /*popupId*/> OnPopupLoadStarted, OnPopupReadyToShow;
 
   // `impression` says to analytics who asked.
   virtual void ShowPopup(const std::string& popupId, const std::string& impression = {}) = 0;
@@ -58,6 +59,10 @@ class PopupTool final : public IPopupTool {
   ~PopupTool() override;
 
   void ShowPopup(const std::string& popupId, const std::string& impression) override;
+  void Request(const std::string& popupId, const std::string& impression);  // ShowPopup, without a report
+  void ForceShowPopup(const std::string& popupId);                          // before all that wait
+  bool HasPendingPopups() const;
+  bool PopupVisible() const;
   void HidePopup() override;
   void UpdatePopupList(const std::vector<std::string>& popupIds) override;
   void RetryPopups() override;

@@ -48,7 +48,7 @@ void Scheduler::ShowPopup(const std::string& popupId, const std::string& impress
   const auto popup = _context->profile.resources->GetPopupDataById(popupId);
   if (popup && _context->offers && !_context->offers->IsSupplyAvailable(*popup)) return;
   if (popupId.empty()) return Fail(popupId, "null-popupid", "null-popupid");
-  if (!popup && !_knownPopups.contains(popupId)) return Fail(popupId, "unknown-popup-id", "invalid-popupid");
+  if (!popup && !_knownPopups.contains(popupId)) return Fail(popupId, "unknown-popup-id", _context->profile.unknownPopup);
   if (!popup) _context->profile.resources->UpdatePopupsToDownload({popupId});  // it may have failed before
   if (!_isNetworkEnabled) {
     Send("show-popups-failed", popupId,
@@ -109,6 +109,16 @@ void Scheduler::EnqueueRequestToShowPopup(const std::string& popupId, const std:
   Refuse(popupId, error);
 }
 
+void Scheduler::ForceShowPopup(const std::string& popupId) {
+  if (popupId.empty()) return Fail(popupId, "null-popupid", "null-popupid");
+  const auto& resources = *_context->profile.resources;
+  if (!resources.GetPopupDataById(popupId)) _context->profile.resources->UpdatePopupsToDownload({popupId});
+  std::erase_if(_waiting, [&](const Waiting& waiting) { return waiting.popupId == popupId; });
+  const auto place = std::ranges::find(_waiting, false, &Waiting::isForced);
+  _waiting.insert(place, {popupId, core::Time::UnscaledNow(), true});
+  DequeueNextPopup();
+}
+
 void Scheduler::DequeueNextPopup() {
   if (_current || !_isNetworkEnabled || !_context->MayShowPopups()) return;
   const auto next = std::ranges::find_if(_waiting, [this](const Waiting& waiting) {
@@ -133,14 +143,15 @@ void Scheduler::SetNetworkEnabled(bool enabled) {
 }
 
 void Scheduler::LoadPopup(const std::string& popupId) {
-  const auto fail = [&](const char* reason, const char* isWaiting) {
-    Send("load-popup-failed", popupId, {{"reason", reason}, {"added_to_waiting_queue", isWaiting}});
+  const auto fail = [&](const char* reason, const char* isWaiting, const char* event = "load-popup-failed") {
+    Send(event, popupId, {{"reason", reason}, {"added_to_waiting_queue", isWaiting}});
   };
   if (!_isNetworkEnabled) {
     fail("network-not-available", "true");
     return EnqueueRequestToShowPopup(popupId);
   }
-  if (!VerifyPermissionToShowPopups(popupId)) return fail("disabled-popup-by-game", "true");
+  if (!VerifyPermissionToShowPopups(popupId)) 
+    return fail("disabled-popup-by-game", "true", _context->profile.refusedLoad);
   const auto popup = _context->profile.resources->GetPopupDataById(popupId);
   if (!popup) {  // as soon as it is here
     Send("show-popups-failed", popupId,
@@ -151,7 +162,7 @@ void Scheduler::LoadPopup(const std::string& popupId) {
   }
   if (popup->IsOffer() && !_context->offers) {
     ToolLog::Error("The popup {popup} sells something, but there is no seller", {popupId});
-    fail("null-offer-executor", "false");
+    fail(_context->profile.noSeller, "false");
     return DequeueNextPopup();
   }
   if (popup->IsOffer()) {
@@ -169,6 +180,7 @@ void Scheduler::LoadPopup(const std::string& popupId) {
   controller.OnHide.Add<&Scheduler::OnHide>(this);
   controller.OnError.Add<&Scheduler::OnError>(this);
   controller.OnExecuteAction.Add<&Scheduler::OnExecuteAction>(this);
+  _tool.OnPopupLoadStarted(popupId);
   controller.Load();
 }
 
@@ -195,6 +207,7 @@ void Scheduler::OnLoad() {
   Send("load-popup-success", loaded.popupId);
   if (_context->offers && !_context->offers->IsSupplyAvailable(popup)) return OnPopupWasClosed(true);
   if (!VerifyPermissionToShowPopups(loaded.popupId)) return TellDisabled(loaded.popupId, "");
+  _tool.OnPopupReadyToShow(loaded.popupId);
   if (!loaded.controller->Show()) return OnError("page-failed-to-load");  // there is nothing on it
   _tool.OnShowSuccess({loaded.popupId, popup.IsOffer() ? popup.Offers : std::vector<OfferData>()});
   Send("show-popups-success", loaded.popupId, {{"impression", ""}});

@@ -14,6 +14,8 @@ class Scheduler : public core::Object {
 
   void AddKnownPopups(const std::vector<std::string>& popupIds);  // their download has been asked for
   void ShowPopup(const std::string& popupId, const std::string& impression);
+  void ForceShowPopup(const std::string& popupId);  // before all that wait, but for others like it
+  bool HasPendingPopups() const { return !_waiting.empty(); }
   void DequeueNextPopup();               // if none shows and one can
   void SetNetworkEnabled(bool enabled);  // without, none begins to show
   void TryHidePopup();
@@ -22,6 +24,7 @@ class Scheduler : public core::Object {
   struct Waiting {
     std::string popupId;
     double since = 0;
+    bool isForced = false;
   };
   // The popup whose turn it is. It has no controller in the moment before it loads.
   struct Current {

@@ -1,6 +1,7 @@
 #include "platform/popups/web_view_controller.h"
 
 #include "engine/core/delay.h"
+#include "engine/http/url.h"
 #include "engine/ui/canvas.h"
 #include "foundation/client/web_view.h"
 #include "platform/popups/tool_log.h"
@@ -30,7 +31,7 @@ void WebViewController::Load(const std::filesystem::path& page) {
   if (!_webView) SetupWebView();
   _isLoading = true;
   ++_load;
-  _webView->Load("file://" + page.string());
+  _webView->Load("file://" + http::PercentEncoded(page.string(), "/"));
 }
 
 void WebViewController::OnPageFinished(int32_t status, const std::string& address) {

@@ -23,13 +23,19 @@ class ILiveOpsCriteriaFieldFetcher {
 class CriteriaFieldFetcher {
  public:
   CriteriaFieldFetcher(std::shared_ptr<ILiveOpsCriteriaFieldFetcher> game,  // null: the game has nothing
-                       std::string bundleId, const CounterStorage& counters, const RulesEvents& events)
-      : _game(std::move(game)), _bundleId(std::move(bundleId)), _counters(counters), _events(events) {}
+                       std::string bundleId, const CounterStorage& counters, const RulesEvents& events,
+                       bool groupsDigits = false)  // "1,500" is a number, too
+      : _game(std::move(game)),
+        _bundleId(std::move(bundleId)),
+        _counters(counters),
+        _events(events),
+        _groupsDigits(groupsDigits) {}
 
   // A number, boolean or text, null for nothing, or a list of these. None: there is no such thing.
   std::optional<json::Value> Fetch(const std::string& description, const TriggerEvent& event) const;
 
  private:
+  json::Value ReadText(const std::string& text) const;
   std::optional<json::Value> FetchInternal(std::string_view description, const TriggerEvent& event) const;
   std::optional<json::Value> FetchCounter(std::string_view key) const;
   std::optional<json::Value> FetchFromGame(const std::string& description) const;
@@ -38,6 +44,7 @@ class CriteriaFieldFetcher {
   const std::string _bundleId;
   const CounterStorage& _counters;
   const RulesEvents& _events;
+  const bool _groupsDigits;
 };
 
 // An expression that means nothing.

@@ -1,3 +1,5 @@
+#include <unicode/ucol.h>
+
 #include "platform/rules/criteria.h"
 
 namespace platform {
@@ -21,6 +23,14 @@ enum class CriteriaOperator : uint8_t {
 
 constexpr std::string_view kOperatorWords[] = {"$LENGTH", "$MAX", "$MIN", "$GT",       "$LT",       "$GEQ",
                                                "$LEQ",    "$EQ",  "$NEQ", "$CONTAINS", "$NCONTAINS"};
+
+std::strong_ordering CompareByAlphabet(std::string_view left, std::string_view right) {
+  UErrorCode status = U_ZERO_ERROR;
+  static UCollator* const everyLanguage = ucol_open("", &status);
+  if (!everyLanguage) return left <=> right;
+  return ucol_strcollUTF8(everyLanguage, left.data(), int32_t(left.size()), right.data(),
+                          int32_t(right.size()), &status) <=> 0;
+}
 
 bool IsUnary(CriteriaOperator operation) { return operation < CriteriaOperator::GreaterThan; }
 
@@ -122,18 +132,18 @@ class CriteriaStacks {
     if (left.IsNull()) return std::partial_ordering::unordered;
     if (right.IsNull()) return std::partial_ordering::greater;
     if (left.GetKind() == right.GetKind()) {
-      if (left.IsText()) return left.Text() <=> right.Text();
+      if (left.IsText()) return CompareByAlphabet(left.Text(), right.Text());
       if (left.IsBool()) return left.Bool() <=> right.Bool();
       return left.Real() <=> right.Real();
     }
     const auto typeOf = [](const json::Value& value) {
       return value.IsText() ? "System.String" : value.IsBool() ? "System.Boolean" : "System.Double";
     };
-    _events.SendEvent("ra:operation-type-mismatch", {{"operator", symbol},
-                                                     {"left_field_type", typeOf(left)},
-                                                     {"left_field_value", json::ToText(left)},
-                                                     {"right_field_type", typeOf(right)},
-                                                     {"right_field_value", json::ToText(right)}});
+    _events.SendProblem("ra:operation-type-mismatch", {{"operator", symbol},
+                                                       {"left_field_type", typeOf(left)},
+                                                       {"left_field_value", json::ToText(left)},
+                                                       {"right_field_type", typeOf(right)},
+                                                       {"right_field_value", json::ToText(right)}});
     return std::partial_ordering::unordered;
   }
 

@@ -30,7 +30,7 @@ std::optional<json::Value> CriteriaFieldFetcher::Fetch(const std::string& descri
                                                        const TriggerEvent& event) const {
   const char kind = description.empty() ? '\0' : description.front();
   if (kind == '!') return FetchInternal(std::string_view(description).substr(1), event);
-  if (kind != '~' && kind != '*') return CriteriaValue(description);
+  if (kind != '~' && kind != '*') return ReadText(description);
 
   std::optional<json::Value> found;
   if (_game && kind == '~') {
@@ -41,9 +41,18 @@ std::optional<json::Value> CriteriaFieldFetcher::Fetch(const std::string& descri
     for (size_t i = 0; i < items.Size(); ++i) found->Add(CriteriaValue(items[i]).value_or(nullptr));
   }
   if (!found)
-    _events.SendEvent("ra:criteria-field-not-found",
-                      {{"field", description}, {"trigger_name", event.EventName}});
+    _events.SendProblem("ra:criteria-field-not-found",
+                        {{"field", description}, {"trigger_name", event.EventName}});
   return found;
+}
+
+json::Value CriteriaFieldFetcher::ReadText(const std::string& text) const {
+  json::Value value = CriteriaValue(text);
+  if (!_groupsDigits || !value.IsText()) return value;
+  const size_t whole = std::min(text.find('.'), text.size()), comma = text.find(',');
+  if (comma >= whole || comma == 0 || !std::isdigit(uint8_t(text[comma - 1]))) return value;
+  json::Value number = CriteriaValue(core::Replace(text.substr(0, whole), ",", "") + text.substr(whole));
+  return number.IsNumber() ? number : value;
 }
 
 std::optional<json::Value> CriteriaFieldFetcher::FetchInternal(std::string_view description,
@@ -53,9 +62,9 @@ std::optional<json::Value> CriteriaFieldFetcher::FetchInternal(std::string_view 
   const std::string_view accessor = description.substr(0, point), key = description.substr(point + 1);
   if (accessor == "event") {
     const auto parameter = event.Parameters.find(key);
-    if (parameter != event.Parameters.end()) return CriteriaValue(parameter->second);
-    _events.SendEvent("ra:unknown-trigger-param",
-                      {{"trigger_name", event.EventName}, {"param", std::string(key)}});
+    if (parameter != event.Parameters.end()) return ReadText(parameter->second);
+    _events.SendProblem("ra:unknown-trigger-param",
+                        {{"trigger_name", event.EventName}, {"param", std::string(key)}});
     return json::Value();
   }
   if (accessor == "counter") return FetchCounter(key);

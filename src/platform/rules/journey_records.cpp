@@ -32,6 +32,12 @@ FIELDS(platform::JourneyConfigs, {"journeyConfigs", &R::List})
 
 namespace platform {
 
+std::string TextInPayload(const json::Value& payload, std::string_view name) {
+  for (const json::Member& member : payload.Members())
+    if (core::EqualsIgnoringCase(member.key, name)) return json::ToText(member.value);
+  return {};
+}
+
 // What the service calls it, or its number. A service may know more than this client: then it is the first.
 template <class E>
 static E ParseServiceName(const std::string& text, std::initializer_list<std::string_view> names) {

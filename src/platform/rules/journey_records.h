@@ -45,6 +45,9 @@ struct PlayerJourneyState {
   std::vector<Journey> instanceStates;
 };
 
+// What an action's payload has under a name, in any letter case.
+std::string TextInPayload(const json::Value& payload, std::string_view name);
+
 // A popup that a step of a journey shows.
 struct JourneyPopupAction {
   std::string PopupId;  // the popup tool's
@@ -62,10 +65,15 @@ struct JourneyProfile {
   configuration::PlayerJourneyConfiguration settings;
   std::string playerId, accessToken;  // as its service knows him
   std::string address;                // of the service
-  // The platform's own client asks through the platform, whose service knows games by their tenants. It asks for the
-  // player's state when it is told to, and reports all that it does. Null: it is a game's.
+  std::string version = "2.1.3";          // of the client, as the service knows it
+  // Asks through the platform, whose service knows games by their tenants. Null: it asks by itself.
   std::shared_ptr<IPlatformNetworking> networking;
   std::string tenantId;
+  bool polls = true;            // else it asks for the player's state when it is told to
+  bool reportsAll = false;      // else what operators have switched on
+  bool reportsAnswers = false;  // requests are reported once they are answered, else as they go out
+  bool confirmsAgain = false;   // what was confirmed before, if the service names it once more
+  std::string actionText = "ActionId:{0} Payload:{1} Type:{2} Execute:{3}";  // in reports
   std::filesystem::path folder;           // one each: all write files of the same names
   std::shared_ptr<IAnalytics> analytics;  // whose events it answers
   core::Ref<IPopupTool> popupTool;
@@ -82,7 +90,7 @@ class PlayerJourneyAnalytics {
       : _analytics(profile.analytics),
         _enabled(profile.settings.AnalyticsEventsEnabled.begin(),
                  profile.settings.AnalyticsEventsEnabled.end()),
-        _reportsAll(profile.networking != nullptr) {}
+        _reportsAll(profile.reportsAll) {}
 
   void SendEvent(const std::string& name, const AnalyticsParameters& parameters = {}) const {
     if (_reportsAll || _enabled.contains(name)) _analytics->SendEvent(name, parameters);

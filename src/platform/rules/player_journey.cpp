@@ -27,7 +27,7 @@ const char* PlayerJourney::FindProblem() const {
 }
 
 void PlayerJourney::Initialize() {
-  if (!_profile.settings.FeatureToogle.IsEnabled("automatic_polling_restart"))
+  if (_profile.polls && !_profile.settings.FeatureToogle.IsEnabled("automatic_polling_restart"))
     _analytics.SendEvent("player-journey:automatic-polling-restart-disabled-by-config");
   _executor.emplace(_profile, _api, _analytics);
   _listener.emplace(_profile.analytics, [self = core::Ref<PlayerJourney>(this)](
@@ -42,7 +42,7 @@ void PlayerJourney::Initialize() {
                                  });
                                });
   _profile.analytics->SendEvent("player-journey:registering-routes");
-  if (!_profile.networking)
+  if (_profile.polls)
     core::DispatchQueue::Post([self = core::Ref<PlayerJourney>(this)] {
       if (self) self->Poll().Forget();
     });
@@ -74,6 +74,7 @@ core::Task<Result<PlayerJourneyState>> PlayerJourney::Refresh(bool eligibility) 
   } catch (const ApiError& error) {
     ToolLog::Warning("failed to sync state journeys: {reason}", {error.what()});
     _analytics.SendFailure("player-journey:sync-state-failed", error);
+    OnSyncFailed();
     co_return Result<PlayerJourneyState>::Error(error);
   }
 }
@@ -96,13 +97,11 @@ void PlayerJourney::Sync(const PlayerJourneyState& state) {
   if (!flags.IsEnabled("send_analytics")) return;
   AnalyticsParameters parameters;
   if (flags.IsEnabled("list_sync_parameters")) {
-    const std::string_view text = _profile.networking
-                                      ? "ActionId={0}, Payload={1}, ActionType={2}, Execute={3}"
-                                      : "ActionId:{0} Payload:{1} Type:{2} Execute:{3}";
     std::vector<std::string> actions;
     for (const auto& action : state.actions)
       actions.push_back(
-          core::FormatPositional(text, {action.actionID, action.payload, action.actionType, action.execute}));
+          core::FormatPositional(_profile.actionText,
+                                 {action.actionID, action.payload, action.actionType, action.execute}));
     parameters["ListEvents"] = state.events ? core::Join(*state.events, ",") : "null";
     parameters["ListActions"] = core::Join(actions, ",");
   }
@@ -136,7 +135,8 @@ bool PlayerJourney::IsDue(const PlayerJourneyState::Action& action) const {
   if (action.actionType != Action::CrossPromoReward) return true;
   std::string popupId;
   try {
-    popupId = json::ToText(json::Parse(action.payload, "payload")["popupId"]);
+    const json::Value payload = json::Parse(action.payload, "payload");
+    popupId = TextInPayload(payload, "popupId");
   } catch (const core::Error& error) {
     ToolLog::Error("The journeys' action \"{action}\" can't be read: {reason}",
                    {action.actionID, error.what()});
@@ -173,6 +173,7 @@ core::Task<> PlayerJourney::EnableApiRequestsLater() {
 }
 
 void PlayerJourney::SendApiEvent(const std::string& name) const {
+  if (!_profile.polls) return;
   _analytics.SendEvent(
       name, {{"player_public_id", _profile.playerId}, {"game_id", std::to_string(_profile.settings.GameId)}});
 }
@@ -197,11 +198,13 @@ core::Task<> PlayerJourney::ProcessQueue() {
     core::Guarded("a journey's event", report);
     if (self) _isEvaluating = before;
   };
-  quietly([&] { _analytics.SendEvent("player-journey:send-evaluate-request"); });
+  const auto report = [&] { _analytics.SendEvent("player-journey:send-evaluate-request"); };
+  if (!_profile.reportsAnswers) quietly(report);
   co_await evaluation.Ended();
   quietly([&] {
     try {
       const PlayerJourneyState& state = evaluation.Get();
+      if (_profile.reportsAnswers) report();
       _analytics.SendEvent("player-journey:evaluate-request-success",
                            {{"has-actions-to-execute", state.actions.empty() ? "false" : "true"}});
       Sync(state);

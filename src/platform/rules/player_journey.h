@@ -13,6 +13,7 @@ class PlayerJourney final : public core::Object {
   ~PlayerJourney() override;
 
   core::Event<const PlayerJourneyState&> OnSyncComplete;  // there is news
+  core::Event<> OnSyncFailed;                             // the service can't be had, or refuses
   core::Event<const PlayerJourneyState::Action&>
       OnActionTriggered;  // one is due, as often as the service says so
 

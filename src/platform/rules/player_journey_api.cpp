@@ -1,5 +1,6 @@
 #include "platform/rules/player_journey_api.h"
 
+#include "engine/core/format.h"
 #include "engine/http/url.h"
 #include "foundation/network/secure_networking.h"
 #include "foundation/security/crypto.h"
@@ -26,6 +27,17 @@ core::Task<> JourneySuccess(core::Task<http::Response> request) {
   if (!response.IsSuccess()) ReadServiceAnswer<json::Value>(response, "journeys");
 }
 
+core::Task<http::Response> AskJourneysOfPlatform(std::shared_ptr<IPlatformNetworking> networking,
+                                                 NetworkRequest request) {
+  const std::string address = request.Url;
+  const auto asking = AskPlatform(std::move(networking), std::move(request));
+  http::Response response = co_await asking;
+  if (response.HasAnswer() && !response.IsSuccess())
+    throw ApiError(response.status, core::FormatPositional("Failed to get '{0}'; status code: {1}",
+                                                           {address, response.status}));
+  co_return response;
+}
+
 }  // namespace
 
 PlayerJourneyApi::PlayerJourneyApi(const JourneyProfile& profile)
@@ -33,6 +45,7 @@ PlayerJourneyApi::PlayerJourneyApi(const JourneyProfile& profile)
       _playerId(profile.playerId),
       _accessToken(profile.accessToken),
       _apiToken(profile.settings.ApiToken),
+      _version(profile.version),
       _networking(profile.networking),
       _game(_networking ? std::pair("tenant_id", json::Value(profile.tenantId))
                         : std::pair("game_id", json::Value(profile.settings.GameId))) {}
@@ -44,7 +57,7 @@ core::Task<http::Response> PlayerJourneyApi::Ask(HTTPMethod method, const std::s
   NameValues headers{
       {"Authorization", "Basic " + (_networking ? _apiToken : foundation::ToBase64(_apiToken))},
       {"Source", "SDK"},
-      {"Version", "2.1.3"},
+      {"Version", _version},
       {"Platform", "Android"}};
   std::ranges::move(moreHeaders, std::back_inserter(headers));
   if (_networking) {
@@ -53,7 +66,7 @@ core::Task<http::Response> PlayerJourneyApi::Ask(HTTPMethod method, const std::s
                            .QueryParameters = std::move(query),
                            .Headers = std::move(headers)};
     if (!content.empty()) request.Body = content;
-    return AskPlatform(_networking, std::move(request));
+    return AskJourneysOfPlatform(_networking, std::move(request));
   }
   headers.emplace_back(PlayerIdHeader, _playerId);
   headers.emplace_back(PlayerTokenHeader, _accessToken);

@@ -30,7 +30,7 @@ class PlayerJourneyApi {
   core::Task<http::Response> Ask(HTTPMethod method, const std::string& path, NameValues query,
                                  const json::Value& body = {}, NameValues moreHeaders = {}) const;
 
-  const std::string _address, _playerId, _accessToken, _apiToken;
+  const std::string _address, _playerId, _accessToken, _apiToken, _version;
   const std::shared_ptr<IPlatformNetworking> _networking;
   const std::pair<std::string, json::Value> _game;  // how the service tells it from others
   bool _isPaused = false;

@@ -135,7 +135,7 @@ std::optional<JourneyPopupAction> PopupActionExecutor::Convert(
     const json::Value payload = json::Parse(action.payload, "payload");
     _analytics.SendEvent("player-journey:popup-convert-action-success");
     return PopupAction{
-        .PopupId = json::ToText(payload["id"]), .Id = action.actionID, .Execute = action.execute};
+        .PopupId = TextInPayload(payload, "id"), .Id = action.actionID, .Execute = action.execute};
   } catch (const core::Error& error) {
     ToolLog::Error("The journeys' action \"{action}\" can't be read: {reason}",
                    {action.actionID, error.what()});
@@ -164,7 +164,10 @@ void PopupActionExecutor::Execute(const PopupAction& action) {
     return _analytics.SendEvent("player-journey:popup-on-confirm-queue");
   if (_actionsExecuted.contains(action.Id)) {
     _analytics.SendEvent("player-journey:popup-action-already-executed");
-    if (IsConfirmed(action.Id)) return Report("player-journey:popup-action-already-confirmed", action);
+    if (_profile.confirmsAgain)
+      _actionsExecuted[action.Id].Confirmed = false;
+    else if (IsConfirmed(action.Id))
+      return Report("player-journey:popup-action-already-confirmed", action);
     EnqueueConfirmAction(action);
     return ConfirmPopupAction().Forget();
   }
@@ -272,8 +275,12 @@ core::Task<> PopupActionExecutor::ConfirmPopupAction() {
   std::optional<ApiError> refusal;
   try {
     const core::Task<> confirming = _api.ConfirmAction(action.Id);
-    _analytics.SendEvent("player-journey:send-action-confirmed-request", {{"action-id", action.Id}});
+    const auto report = [&] {
+      _analytics.SendEvent("player-journey:send-action-confirmed-request", {{"action-id", action.Id}});
+    };
+    if (!_profile.reportsAnswers) report();
     co_await confirming;
+    if (_profile.reportsAnswers) report();
   } catch (const ApiError& error) {
     refusal.emplace(error);
   } catch (const core::Cancelled&) {  // nothing was sent: a later state names it again

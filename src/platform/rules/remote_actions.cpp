@@ -72,8 +72,10 @@ RemoteActions::RemoteActions(RulesProfile profile, core::Ref<IPopupTool> popupTo
   _events.SendEvent("ra:sdk-initialization-finish", {{"player_public_id", _profile.playerId}});
 }
 
-RemoteActions::~RemoteActions() {
-  if (!_api) return;
+RemoteActions::~RemoteActions() { Dispose(); }
+
+void RemoteActions::Dispose() {
+  if (!_listener) return;
   _listener.reset();
   SaveCounters();
   _events.SendEvent("ra:dispose-sdk", {{"player_public_id", _profile.playerId}});
@@ -84,7 +86,8 @@ void RemoteActions::Initialize() {
   _counters.emplace(_profile.folder, _profile.settings.analyticsSettings.useSessionCount
                                          ? session
                                          : _profile.identification->SessionCount);
-  _fields.emplace(_profile.fields, _profile.identification->BundleId, *_counters, _events);
+  _fields.emplace(_profile.fields, _profile.identification->BundleId, *_counters, _events,
+                  _profile.groupsDigits);
   _calculator.emplace(*_fields, _events);
   _api.emplace(_profile.ask);
   _api->OnRules.Add<&RemoteActions::TakeRules>(this);
@@ -124,10 +127,10 @@ void RemoteActions::TakeRules(const ApiConfig& rules) {
   _actions.clear();
   for (const Action& action : rules.actions) _actions.insert_or_assign(action.id, action);
   TakePopups(rules.actions);
+  _hasRules = true;
   _events.SendEvent("ra:get-rules-success",
                     {{"player_public_id", _profile.playerId}, {"rule_ids", RuleIds()}});
   UpdatePopupList();
-  _hasRules = true;
   for (const TriggerEvent& early : std::exchange(_earlyEvents, {}))
     OnEvent(early.EventName, early.Parameters);
   if (_profile.onRules) _profile.onRules();

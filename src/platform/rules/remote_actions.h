@@ -11,6 +11,8 @@ class RemoteActions final : public core::Object {
   RemoteActions(RulesProfile profile, core::Ref<IPopupTool> popupTool);  // null: popups can't show
   ~RemoteActions() override;
 
+  void Dispose();  // saves what it has counted: the next one may read that at once
+
   void Poll();  // asks for the rules now, and from then on every so often
 
  private:

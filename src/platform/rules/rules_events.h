@@ -12,6 +12,10 @@ struct RulesEvents {
   void SendEvent(std::string_view name, const AnalyticsParameters& parameters = {}) const {
     analytics->SendEvent(prefix + std::string(name), parameters);
   }
+  // What is wrong with a criterion has the same name whosever rule it is.
+  void SendProblem(const std::string& name, const AnalyticsParameters& parameters) const {
+    analytics->SendEvent(name, parameters);
+  }
 };
 
 }  // namespace platform

@@ -21,7 +21,7 @@ RulesProfile PlatformRulesProfile(std::shared_ptr<IPlatformNetworking> networkin
   profile.ask =
       RulesApi::ServiceOfPlatform(std::move(networking), address, identification, std::move(parameters));
   profile.identification = std::move(identification);
-  profile.keepEarlyEvents = true;
+  profile.keepEarlyEvents = profile.groupsDigits = true;
   return profile;
 }
 

@@ -19,6 +19,7 @@ struct RulesProfile {
   foundation::BinaryClass sessionFile;    // how it numbers its starts there
   RulesApi::Ask ask;                      // null: there is no service
   bool keepEarlyEvents = false;           // until the first rules arrive; else they are dropped
+  bool groupsDigits = false;              // in its criteria "1,500" is a number, too
   std::shared_ptr<ILiveOpsCriteriaFieldFetcher> fields;  // null: criteria can't ask the game
   // What isn't a popup; its payload is filled in. Null: it is only reported, not counted.
   std::function<void(const ApiConfig::Action& action)> custom;

@@ -7,7 +7,9 @@
 #include "engine/core/time.h"
 #include "engine/ui/enclosures.h"
 #include "engine/ui/scroll_view.h"
+#include "platform/pages/native_view_controller.h"
 #include "ui/kit/page_area.h"
+#include "ui/kit/page_looks.h"
 #include "ui/theme/widgets.h"
 
 namespace ui {
@@ -48,6 +50,28 @@ WebPageView::WebPageView(Settings settings) : PageFetcher(std::move(settings)) {
 WebPageView::~WebPageView() {
   if (_fading) _fading->Stop();
   if (_panel) _panel->Destroy();
+  ClosePopup();
+}
+
+void WebPageView::ClosePopup() {
+  if (const auto popup = std::exchange(_popup, nullptr)) popup->Dispose();
+}
+
+void WebPageView::ShowFile(const std::filesystem::path& file) {
+  ClosePopup();
+  _popup = core::Make<platform::NativeViewController>(GamePageLooks());
+  _popup->OnPageLoaded.Add<&WebPageView::OnPopupLoaded>(this);
+  _popup->OnPageFailedToLoad.Add<&WebPageView::OnPopupFailed>(this);
+  _popup->OnMessageReceived.Add<&WebPageView::OnPopupClicked>(this);
+  _popup->OnExternalCloseCalled.Add<&WebPageView::OnBackKey>(this);
+  _popup->Load(file);
+}
+
+void WebPageView::OnPopupLoaded() {
+  if (_popup->IsInitialized())
+    PageFinished(200, Url());
+  else
+    PageErrorReceived(0, "there is nothing on the page");
 }
 
 // Leads back to the last page, and from the first one out. Where it isn't wanted for that, the game is told.
@@ -91,12 +115,21 @@ static std::string WithTexts(std::string_view html, const json::Value& texts) {
 
 void WebPageView::EvaluateJavaScript(const std::string& script,
                                      std::function<void(const std::string&)> onDone) {
+  if (_popup) {  // it has loaded, and so all its pictures are there
+    constexpr std::string_view button = "document.getElementById('trigger-offer-";
+    const bool enables = script.starts_with(button) && script.ends_with(".disabled = false;");
+    if (enables) _popup->EnableOffer(std::atoi(script.c_str() + button.size()), 0);
+    return onDone("0");
+  }
   const json::Value texts = TextsIn(script);
   if (texts.IsObject() && _html.find("{{") != _html.npos) Draw(WithTexts(_html, texts));
   onDone(texts.IsObject() ? "0" : "1");
 }
 
-void WebPageView::ShowPage(const std::string& html) { Draw(_html = html); }
+void WebPageView::ShowPage(const std::string& html) {
+  ClosePopup();
+  Draw(_html = html);
+}
 
 void WebPageView::Draw(const std::string& html) {
   if (_page) _page->SetHtml(html);
@@ -129,11 +162,13 @@ void WebPageView::FadeTo(float alpha, bool fade, float duration) {
 
 void WebPageView::Show(bool fade, float duration) {
   PageFetcher::Show(fade, duration);
+  if (_popup) return _popup->Show();
   FadeTo(1, fade, duration);
 }
 
 void WebPageView::Hide(bool fade, float duration) {
   PageFetcher::Hide(fade, duration);
+  if (_popup) return _popup->Hide();
   FadeTo(0, fade, duration);
 }
 

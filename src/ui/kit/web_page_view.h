@@ -7,6 +7,7 @@ namespace platform {
 struct HtmlLinkClickedEventArgs;
 class HtmlImageLoadEventArgs;
 struct HtmlStylesheetLoadEventArgs;
+class IWebViewController;
 }  // namespace platform
 
 namespace ui {
@@ -14,7 +15,8 @@ namespace ui {
 class PageArea;
 
 // Shows web pages without a browser, drawn like the game's own screens (platform/pages). Scripts don't run: what the
-// game hands to the page's function "main" as "langDict" are the texts that the page names as {{key}}.
+// game hands to the page's function "main" as "langDict" are the texts that the page names as {{key}}. The game's own
+// pages, which are files here, are popups: their pictures lie beside them, and their buttons know what they do.
 class WebPageView final : public foundation::PageFetcher {
  public:
   explicit WebPageView(Settings settings);
@@ -27,6 +29,7 @@ class WebPageView final : public foundation::PageFetcher {
 
  protected:
   void ShowPage(const std::string& html) override;
+  void ShowFile(const std::filesystem::path& file) override;
 
  private:
   void Draw(const std::string& html);
@@ -34,11 +37,16 @@ class WebPageView final : public foundation::PageFetcher {
   void OnImageLoad(platform::HtmlImageLoadEventArgs& question);
   void OnStylesheetLoad(platform::HtmlStylesheetLoadEventArgs& question);
   void OnBackKey();
+  void ClosePopup();
+  void OnPopupLoaded();
+  void OnPopupFailed(const std::string& reason) { PageErrorReceived(0, reason); }
+  void OnPopupClicked(const foundation::WebViewMessage& message) { Follow(message.RawMessage); }
   void FadeTo(float alpha, bool fade, float duration);
 
   std::string _html;  // without the texts
   core::Ref<core::SceneObject> _panel;
   core::Ref<PageArea> _page;
+  std::shared_ptr<platform::IWebViewController> _popup;  // shows in place of the page
   core::Ref<core::RunningRoutine> _fading;
   foundation::KeyInputHandler _keys;
   core::Connection _keysStep;

@@ -28,11 +28,19 @@ TEST_F(OfferSuppliesTest, WhatWasSoldHereStaysSold) {
     supplies.TakeOver({"welcome", "s", initialSupply, supply});
     return supplies.LoadSharedOfferDataResource("welcome");
   };
+  const auto sell = [this] {
+    OfferData offer{"welcome", "s", 2, 2};
+    supplies.Sell(offer);
+  };
   EXPECT_EQ(takeOver(2, 2), 2);
-  supplies.SaveSharedOfferDataResource({"welcome", "s", 2, 1});
+  sell();
   EXPECT_EQ(takeOver(2, 2), 1);
-  EXPECT_EQ(takeOver(2, 0), 0);  // and elsewhere
-  EXPECT_EQ(takeOver(3, 3), 3);  // there are more for everybody
+  sell();
+  EXPECT_EQ(takeOver(2, 2), 0);
+  EXPECT_EQ(takeOver(2, 0), 0);  // the service has heard of it
+  EXPECT_EQ(takeOver(2, 1), 1);  // and sells it again
+  sell();
+  EXPECT_EQ(takeOver(3, 1), 1);  // there are more for everybody
 }
 
 TEST_F(OfferSuppliesTest, DamagedOrForeignFilesSayNothing) {

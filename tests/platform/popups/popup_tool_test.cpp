@@ -148,6 +148,24 @@ TEST_F(PopupToolTest, PopupsShowOneAfterTheOther) {
   EXPECT_TRUE(Reported(R"(popuptool:popup-dismissed {"reason":"dismissed-by-close-button")"));
 }
 
+TEST_F(PopupToolTest, AForcedPopupComesBeforeAllThatWait) {
+  std::vector<std::string> ready;
+  const core::Connection listening =
+      tool->OnPopupReadyToShow.Add([&](const std::string& popupId) { ready.push_back(popupId); });
+  for (const char* id : {"a", "b", "urgent"}) shelf->Add(Announcement(id));
+  tool->ShowPopup("a", "");
+  EXPECT_EQ(ShownAfter(0.2), "a");
+  tool->ShowPopup("b", "");
+  tool->ForceShowPopup("urgent");
+  EXPECT_TRUE(tool->HasPendingPopups() && tool->PopupVisible());
+  for (const char* next : {"urgent", "b", ""}) {
+    driver.Click("div/a");
+    EXPECT_EQ(ShownAfter(0.8), next);
+  }
+  EXPECT_FALSE(tool->HasPendingPopups() || tool->PopupVisible());
+  EXPECT_EQ(ready, (std::vector<std::string>{"a", "urgent", "b"}));
+}
+
 TEST_F(PopupToolTest, WaitsForTheDownloadAndForTheGame) {
   tool->ShowPopup("late", "");
   EXPECT_EQ(errors, std::vector<std::string>{"late invalid-popupid"});
@@ -347,6 +365,13 @@ TEST_F(PopupToolTest, ShowsOnlyWhatTheGameSells) {
     tool->ShowPopup("x", "");
     EXPECT_EQ(ShownAfter(1), shown) << category << " " << valid.size();
   }
+  PopupData free = Offer("free", Data::PersonalOffer, 1);
+  free.Offers[0].Sku = "";
+  till->Valid = {true};
+  shelf->Add(free);
+  tool->ShowPopup("free", "");
+  EXPECT_EQ(ShownAfter(1), "");
+  EXPECT_EQ(errors.back(), "free offer-price-not-found");
   PopupData past = Offer("past", Data::PersonalOffer, 1);
   past.EndDate = "2020-01-01T00:00:00Z";
   till->Valid = {true};

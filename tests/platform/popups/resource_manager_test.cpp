@@ -87,7 +87,8 @@ TEST_F(ResourceManagerTest, APopupIsLoadedOnceAndServesUntilItsPageChanges) {
   EXPECT_EQ(Ask({"welcome"}), "");
 
   const OffersDataSynchronizer supplies(folder);
-  supplies.SaveSharedOfferDataResource({"gems", "s", 2, 1});  // one was bought
+  OfferData bought{"gems", "s", 2, 2};
+  supplies.Sell(bought);
   Start();
   answer = Popups("welcome", Pictures("resources/a.png") + offers + R"(,"endDate":"2030-01-01")");
   EXPECT_EQ(Ask({"welcome"}), "welcome 0");

@@ -53,6 +53,8 @@ TEST_F(CriteriaTest, ExpressionsAreWorkedOut) {
            {"!event.nothing $NEQ 5", "True"},
            {"5 $GT !event.nothing", "True"},
            {"TRUE $GT false", "True"},
+           {"apple $LT Banana", "True"},
+           {"1,500 $EQ 1500", "False"},
            {"3.5x $EQ 3.5x", "True"},
            {"$ $EQ $", "True"},
            {"!counter.days.7.actions.005 $LT 3", "True"},
@@ -87,6 +89,9 @@ TEST_F(CriteriaTest, ExpressionsAreWorkedOut) {
            {"1 2", "should have just one result operand"},
            {"", "should have just one result operand"}})
     EXPECT_EQ(Calculate(operation), result) << operation;
+  const CriteriaFieldFetcher platforms(nullptr, "", counters, events, /*groupsDigits=*/true);
+  for (const auto& [text, value] : {std::pair{"1,500", "1500"}, {"-1,500.5", "-1500.5"}, {",5", ",5"}, {"a,5", "a,5"}})
+    EXPECT_EQ(json::ToText(platforms.Fetch(text, {}).value()), value);
   for (int i = 0; i < 2000; ++i) ASSERT_EQ(Calculate("!random.percentage $LEQ 98"), "True");
 }
 

@@ -128,6 +128,15 @@ TEST_F(RemoteActionsTest, RulesOnReportsOfRulesEnd) {
   EXPECT_EQ(executed.size(), 4);
 }
 
+TEST_F(RemoteActionsTest, RulesHearOfTheirOwnArrival) {
+  Start(R"({"triggers":[{"event_name":"ra:get-rules-success","rules":[{"id":1,"action":{"id":1}}]}],
+      "actions":[{"id":1,"type":"a"}]})");
+  core::Frame::Step(0.1f);
+  EXPECT_EQ(executed.size(), 1);
+  engine->Dispose();
+  EXPECT_EQ(CounterStorage(profile.folder, 1).CountActionsOverSessions("1", 1), 1) << "before its memory goes";
+}
+
 TEST_F(RemoteActionsTest, TheServiceIsAskedUntilItAnswers) {
   const std::string rules =
       R"({"triggers":[{"event_name":"E","rules":[{"action":{"id":1}}]}],"actions":[{"id":1,"type":"a"}]})";
