@@ -15,6 +15,7 @@ class ICharger {
   virtual bool SpendCurrencies(const CurrencyAmounts& currencies,
                                const std::string& reason) = 0;  // all of them; false: nothing
   virtual bool HasEnoughCurrency(const CurrencyAmounts& currencies) = 0;
+  virtual void EndPayment() {}  // after each that was spent: the service has answered
 };
 
 class IContentGiver {

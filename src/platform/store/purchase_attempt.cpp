@@ -30,7 +30,7 @@ core::Task<Result<Content>> AttemptPurchaseProvider::BuyProduct(Product product,
                               purchase.AnalyticsPlacement};
   SendBuyProductAttempted(analytics.get(), report);
 
-  bool isConverted = false, isBuying = false;
+  bool isConverted = false, isBuying = false, isCharged = false;
   Result<Content> result;
   try {
     if (!_services.Adapters.Charger->HasEnoughCurrency(product.Price.Currencies)) {
@@ -41,7 +41,10 @@ core::Task<Result<Content>> AttemptPurchaseProvider::BuyProduct(Product product,
       isConverted = true;
     }
     isBuying = true;
-    if (const auto error = ChargeAndDeliver(product, purchase)) {
+    isCharged = Charge(product, purchase);
+    if (!isCharged) {
+      result = NotBought(Errors::InsufficientCurrencies);
+    } else if (const auto error = Deliver(product)) {
       result = NotBought(*error);
     } else {
       DecreaseSupply(product.Id);
@@ -55,6 +58,7 @@ core::Task<Result<Content>> AttemptPurchaseProvider::BuyProduct(Product product,
     error.Metadata["ExceptionMessage"] = exception.what();
     result = NotBought(error);
   }
+  if (isCharged) core::Guarded("The end of a payment", [&] { _services.Adapters.Charger->EndPayment(); });
   if (result.IsSuccessful()) {
     SendBuyProductSucceeded(analytics.get(), report, isConverted);
     SendPurchaseInfo(analytics.get(), report, product);
@@ -62,6 +66,14 @@ core::Task<Result<Content>> AttemptPurchaseProvider::BuyProduct(Product product,
     SendBuyProductFailed(analytics.get(), report, result.Exception()->what());
   }
   co_return result;
+}
+
+// What a conversion needs so that the price can be paid, too.
+static CurrencyAmounts WithPrice(CurrencyAmounts costs, const CurrencyAmounts& price) {
+  for (auto& [type, amount] : costs)
+    if (const auto own = price.find(type); own != price.end())
+      if (__builtin_add_overflow(amount, own->second, &amount)) amount = INT64_MAX;
+  return costs;
 }
 
 core::Task<std::optional<Error>> AttemptPurchaseProvider::AttemptCurrencyConversion(CurrencyAmounts price) {
@@ -73,28 +85,31 @@ core::Task<std::optional<Error>> AttemptPurchaseProvider::AttemptCurrencyConvers
 
   const CurrencyAmounts costs = adapters.CurrencyConverter->GetConversionCosts(missing);
   const std::vector<ConversionPair> pairs = adapters.CurrencyConverter->GetConversionPairs(missing);
+  const std::string accountId = _services.Identification->Player.AccountId;
   const auto asking = adapters.ConversionConfirmationHook->ConversionConfirmationHook(pairs);
   const bool isAccepted = co_await asking;
   if (!isAccepted) {
     _services.Logger->LogError(Errors::CurrencyConversionDeclined.Message);
     co_return Errors::CurrencyConversionDeclined;
   }
-  if (adapters.Charger->HasEnoughCurrency(costs)) {
+  const auto isHis = [&] { return _services.Identification->Player.AccountId == accountId; };
+  if (isHis() && adapters.Charger->HasEnoughCurrency(WithPrice(costs, price))) {
     const auto converting = adapters.CurrencyConverter->ConvertCurrencies(pairs);
     co_await converting;
-    if (adapters.Charger->HasEnoughCurrency(price)) co_return std::nullopt;
+    if (isHis() && adapters.Charger->HasEnoughCurrency(price)) co_return std::nullopt;
   }
   _services.Logger->LogError(Errors::CurrencyConversionFailed.Message);
   co_return Errors::CurrencyConversionFailed;
 }
 
-std::optional<Error> AttemptPurchaseProvider::ChargeAndDeliver(const Product& product,
-                                                               const PurchaseParams& purchase) {
+bool AttemptPurchaseProvider::Charge(const Product& product, const PurchaseParams& purchase) {
   const std::string& placement = purchase.AnalyticsPlacement;
-  if (!_services.Adapters.Charger->SpendCurrencies(
-          product.Price.Currencies,
-          placement.empty() ? AnalyticsPlacement::OptimisticPurchaseCharging : placement))
-    return Errors::InsufficientCurrencies;
+  return _services.Adapters.Charger->SpendCurrencies(
+      product.Price.Currencies,
+      placement.empty() ? AnalyticsPlacement::OptimisticPurchaseCharging : placement);
+}
+
+std::optional<Error> AttemptPurchaseProvider::Deliver(const Product& product) {
   Content content = product.Content;
   content.Identification = {"undefined", "undefined"};  // only what costs money has an order
   try {

@@ -17,6 +17,7 @@ class AttemptPurchaseProvider final : public core::Object {
     StoreOptions Adapters;  // all of them
     std::shared_ptr<StoreCache> Cache;
     std::shared_ptr<const StoreApi> Api;
+    std::shared_ptr<const platform::Identification> Identification;
     std::shared_ptr<IAnalytics> Analytics;  // may be null
     std::shared_ptr<IPlatformLogger> Logger;
   };
@@ -26,7 +27,8 @@ class AttemptPurchaseProvider final : public core::Object {
 
  private:
   core::Task<std::optional<Error>> AttemptCurrencyConversion(CurrencyAmounts price);
-  std::optional<Error> ChargeAndDeliver(const Product& product, const PurchaseParams& purchase);
+  bool Charge(const Product& product, const PurchaseParams& purchase);
+  std::optional<Error> Deliver(const Product& product);
   void DecreaseSupply(const std::string& productId);
 
   const Services _services;

@@ -18,7 +18,7 @@ Store::Store(Services services, const StoreOptions& options)
       _options(store::WithNullAdapters(options, _services.Logger)),
       _api(core::Make<store::StoreApi>(_services.NetworkClient, _services.Identification)),
       _attempts(core::Make<store::AttemptPurchaseProvider>(store::AttemptPurchaseProvider::Services{
-          _options, _cache, _api, _services.Analytics, _services.Logger})) {
+          _options, _cache, _api, _services.Identification, _services.Analytics, _services.Logger})) {
   _services.Logger->WithPrefix("[Store]");
   _services.Accounts->OnAuthenticated.Add<&Store::Initialize>(this);
   Initialize();

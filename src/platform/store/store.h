@@ -7,8 +7,10 @@ namespace platform {
 
 // Sells what the game's operators offer for its own currencies:
 //
-//   for (const store::Product& product : store->GetStoreContent()->Products) Show(product);
-//   const auto bought = co_await store->Buy({"coins1000", store::AnalyticsPlacement::StoreListing});
+//   const auto content = store->GetStoreContent();
+//   for (const store::Product& product : content->Products) Show(product);
+//   const auto buying = store->Buy({"coins1000", store::AnalyticsPlacement::StoreListing});
+//   const auto bought = co_await buying;
 //   if (!bought.IsSuccessful()) Tell(*bought.Exception());  // a ServiceException; store::Errors has what to expect
 //
 // It begins with each player who is authenticated, and asks until the service has answered. Only a refusal, or silence,

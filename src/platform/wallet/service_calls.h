@@ -17,13 +17,15 @@ class ServiceException final : public core::Error {
 // Its details are the status and whatever else came.
 Error ErrorOfService(const NetworkResponse& response, const std::string& code);
 
-// What `read` makes of the answer, or a ServiceException. An answer that can't be read is a failure, too.
+// What `read` makes of the answer, or a ServiceException: its own, or that the answer can't be read.
 template <class T, class Read>
 Result<T> ReadAnswer(const PlatformNetworkResponse<json::Value>& response, const std::string& code,
                      const Read& read) {
   NetworkResponse answer = response;
   if (!answer.Error && !answer.DeserializationException) try {
       return Result<T>(read(response.Data));
+    } catch (const ServiceException& error) {
+      return Result<T>::Error(error);
     } catch (const core::Error& error) {
       answer.DeserializationException = MakeException(error);
     }

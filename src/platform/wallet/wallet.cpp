@@ -24,8 +24,8 @@ Wallet::Wallet(Services services, WalletOptions options)
   Initialize();
 }
 
-std::shared_ptr<store::ICharger> Wallet::CurrencyCharger() const {
-  return std::make_shared<platform::CurrencyCharger>(_cache, _services.Analytics);
+std::shared_ptr<store::ICharger> Wallet::CurrencyCharger() {
+  return std::make_shared<platform::CurrencyCharger>(*this, _cache, _services.Analytics);
 }
 
 std::shared_ptr<store::ICurrencyConverter> Wallet::CurrencyConverter() {
@@ -80,20 +80,69 @@ core::Task<> Wallet::Load() {
   if (_options.Initialized) _options.Initialized(nullptr, &error);
 }
 
-// The service's word on what he has holds from now on. Nobody gets another player's.
-core::Task<Balance> Wallet::Receive(core::Task<Balance> request, std::string failure) {
+static Balance ServiceFailure(const std::string& failure, const Balance& balance) {
+  return Balance::Error(WalletError(NetworkResponseError, failure + balance.Exception()->what()));
+}
+
+void Wallet::BeginPayment() {
+  ++_payments;
+  ++_paymentsUnderWay;
+}
+
+void Wallet::EndPayment() {
+  if (--_paymentsUnderWay == 0 && _isBalanceDue) AskForBalance().Forget();
+}
+
+void Wallet::TakeBalance(const Balance& balance) {
+  _isBalanceDue = false;
+  _cache->SetBalance(balance.Value());
+}
+
+// Nobody gets another player's.
+core::Task<Balance> Wallet::AskForBalance() {
   const std::string accountId = _accountId;
+  const int64_t payments = _payments;
+  const bool isQuiet = _paymentsUnderWay == 0;
+  const Balance balance = co_await _api->GetWalletBalance();
+  if (!balance.IsSuccessful()) co_return ServiceFailure("failed requesting the wallet balance: ", balance);
+  if (accountId != _accountId) co_return balance;
+  if (isQuiet && payments == _payments) {
+    TakeBalance(balance);
+    co_return balance;
+  }
+  _isBalanceDue = true;
+  if (_paymentsUnderWay > 0) co_return Balance(_cache->Balance());  // the last of them asks
+  const auto again = AskForBalance();
+  co_return co_await again;
+}
+
+// Any change that the service makes, and answers the balance after.
+core::Task<Balance> Wallet::Pay(core::Task<Balance> request, std::string failure) {
+  const std::string accountId = _accountId;
+  const bool isAlone = _paymentsUnderWay == 0;
+  BeginPayment();
+  const int64_t payments = _payments;
   const Balance balance = co_await request;
-  if (!balance.IsSuccessful())
-    co_return Balance::Error(WalletError(NetworkResponseError, failure + balance.Exception()->what()));
-  if (accountId == _accountId) _cache->SetBalance(balance.Value());
-  co_return balance;
+  --_paymentsUnderWay;
+  const bool isHis = accountId == _accountId;
+  if (balance.IsSuccessful() && isHis) {
+    if (isAlone && payments == _payments)
+      TakeBalance(balance);
+    else
+      _isBalanceDue = true;
+  }
+  if (_isBalanceDue && _paymentsUnderWay == 0) {
+    const auto asking = AskForBalance();
+    co_await asking;
+  }
+  if (!balance.IsSuccessful()) co_return ServiceFailure(failure, balance);
+  co_return accountId == _accountId ? Balance(_cache->Balance()) : balance;
 }
 
 core::Task<Balance> Wallet::GetWalletBalance(bool useCacheIfAvailable) {
   if (!_isInitialized) co_return WalletNotReady("failed getting wallet balance because wallet SDK");
   if (useCacheIfAvailable) co_return Balance(_cache->Balance());
-  const auto asking = Receive(_api->GetWalletBalance(), "failed requesting the wallet balance: ");
+  const auto asking = AskForBalance();
   co_return co_await asking;
 }
 
@@ -157,8 +206,13 @@ core::Task<Balance> Wallet::AddFundsByCheat(TransactionParams transaction, Walle
   if (!_isInitialized) co_return WalletNotReady("failed adding funds to wallet because wallet");
   _services.Logger->LogDebug("Adding currency funds with update policy {0}.", {core::Name(policy)});
   if (const auto error = TryAdding(transaction)) co_return Balance::Error(*error);
-  if (policy == WalletUpdatePolicy::CacheOnly) co_return Balance(_cache->Balance());
-  const auto adding = Receive(_api->AddFunds(transaction), "failed adding funds: ");
+  if (policy == WalletUpdatePolicy::CacheOnly) {
+    WalletBalance added;
+    for (const auto& [type, amount] : transaction.Currencies)
+      added.Currencies[type] = _cache->Balance().Currencies.at(type);
+    co_return Balance(added);
+  }
+  const auto adding = Pay(_api->AddFunds(transaction), "failed adding funds: ");
   co_return co_await adding;
 }
 
@@ -184,7 +238,7 @@ core::Task<Balance> Wallet::DeductFunds(TransactionParams transaction, WalletUpd
   if (const auto error = WhyNotDeduct(transaction)) co_return Balance::Error(*error);
   for (const auto& [type, amount] : transaction.Currencies) _cache->SpendCurrency(type, amount);
   if (policy == WalletUpdatePolicy::CacheOnly) co_return Balance(_cache->Balance());
-  const auto deducting = Receive(_api->DeductFunds(transaction), "failed deducting funds: ");
+  const auto deducting = Pay(_api->DeductFunds(transaction), "failed deducting funds: ");
   const Balance balance = co_await deducting;
   if (balance.IsSuccessful())
     for (const auto& [type, amount] : transaction.Currencies) {
@@ -245,14 +299,17 @@ core::Task<Balance> Wallet::ConvertFunds(std::string source, std::string destina
   const CurrencyChange spent{source, PriceFor(_cache->Conversions(), source, destination, destinationAmount),
                              _cache->Currency(source)};
   const CurrencyChange earned{destination, destinationAmount, _cache->Currency(destination)};
-  const auto converting = Receive(_api->ConvertFunds(source, destination, destinationAmount, reason),
-                                  "failed converting funds: ");
+  const std::string accountId = _accountId;
+  const auto converting =
+      Pay(_api->ConvertFunds(source, destination, destinationAmount, reason), "failed converting funds: ");
   const Balance balance = co_await converting;
-  if (balance.IsSuccessful()) {
-    SendConvertCurrency(_services.Analytics.get(), spent, earned, reason);
-    _services.Logger->LogDebug("Currencies converted successfully on server.");
-  }
-  co_return balance;
+  if (!balance.IsSuccessful()) co_return balance;
+  SendConvertCurrency(_services.Analytics.get(), spent, earned, reason);
+  _services.Logger->LogDebug("Currencies converted successfully on server.");
+  if (!_isBalanceDue || accountId != _accountId) co_return balance;
+  // Another payment holds the balance up, but these can be spent.
+  if (_cache->SpendCurrency(source, spent.Amount)) _cache->EarnCurrency(destination, destinationAmount);
+  co_return Balance(_cache->Balance());
 }
 
 }  // namespace platform

@@ -11,10 +11,12 @@ namespace platform {
 // The player's currencies, which a service keeps:
 //
 //   wallet->Cache().Updated.Add<&Purse::Show>(this);  // also after purchases in the store
-//   const auto balance = co_await wallet->DeductFunds({"Repairs", {{"gems", 5}}});
+//   const auto paying = wallet->DeductFunds({"Repairs", {{"gems", 5}}});
+//   const auto balance = co_await paying;
 //   if (!balance.IsSuccessful()) Tell(*balance.Exception());  // a WalletError
 //
-// It begins with each player who is authenticated, and until it knows what he has everything is refused.
+// It begins with each player who is authenticated, and until it knows what he has everything is refused. A balance from
+// the service counts unless something was being paid meanwhile, which it may lack: then a new one is asked for.
 class Wallet final : public core::Object {
  public:
   struct Services {
@@ -46,15 +48,19 @@ class Wallet final : public core::Object {
       TransactionParams transaction, WalletUpdatePolicy policy = WalletUpdatePolicy::SyncCacheWithService);
 
   // For the store.
-  std::shared_ptr<store::ICharger> CurrencyCharger() const;
+  std::shared_ptr<store::ICharger> CurrencyCharger();
   std::shared_ptr<store::ICurrencyConverter> CurrencyConverter();
+  void BeginPayment();  // what the cache lacks by now the service learns of until the end
+  void EndPayment();
 
  private:
   using Balance = Result<WalletBalance>;
 
   core::Task<> Load();
   void OnFailedToAuthenticate(const PlatformAccountError& error);
-  core::Task<Balance> Receive(core::Task<Balance> request, std::string failure);
+  core::Task<Balance> AskForBalance();
+  core::Task<Balance> Pay(core::Task<Balance> request, std::string failure);
+  void TakeBalance(const Balance& balance);
   std::optional<WalletError> TryAdding(const TransactionParams& transaction);
   std::optional<WalletError> WhyNotDeduct(const TransactionParams& transaction) const;
   std::optional<WalletError> WhyNotConvert(const std::string& source, const std::string& destination,
@@ -66,6 +72,8 @@ class Wallet final : public core::Object {
   const std::shared_ptr<WalletCache> _cache = core::Make<WalletCache>();
   std::string _accountId;  // whose it is, or will be; empty: nobody's
   bool _isInitialized = false;
+  int64_t _payments = 0, _paymentsUnderWay = 0;  // all that have begun; those that haven't ended
+  bool _isBalanceDue = false;                    // the last that came didn't count
 };
 
 }  // namespace platform

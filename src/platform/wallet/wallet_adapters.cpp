@@ -12,11 +12,16 @@ bool CurrencyCharger::HasEnoughCurrency(const CurrencyAmounts& currencies) {
 
 bool CurrencyCharger::SpendCurrencies(const CurrencyAmounts& currencies, const std::string& reason) {
   if (!HasEnoughCurrency(currencies)) return false;
+  _wallet->BeginPayment();
   for (const auto& [type, amount] : currencies) {
     _cache->SpendCurrency(type, amount);
     SendSpendCurrency(_analytics.get(), {type, amount, _cache->Currency(type)}, reason);
   }
   return true;
+}
+
+void CurrencyCharger::EndPayment() {
+  if (_wallet) _wallet->EndPayment();
 }
 
 bool CurrencyConverter::ExistsConversionsTo(const std::vector<std::string>& currencies) {

@@ -6,16 +6,18 @@
 
 namespace platform {
 
-// What the store charges is gone from the wallet at once; the store's service takes it for good.
+// What the store charges is gone from the wallet at once; the store's service takes it until the payment ends.
 class CurrencyCharger final : public store::ICharger {
  public:
-  CurrencyCharger(std::shared_ptr<WalletCache> cache, std::shared_ptr<IAnalytics> analytics)
-      : _cache(std::move(cache)), _analytics(std::move(analytics)) {}
+  CurrencyCharger(Wallet& wallet, std::shared_ptr<WalletCache> cache, std::shared_ptr<IAnalytics> analytics)
+      : _wallet(&wallet), _cache(std::move(cache)), _analytics(std::move(analytics)) {}
 
   bool SpendCurrencies(const CurrencyAmounts& currencies, const std::string& reason) override;
   bool HasEnoughCurrency(const CurrencyAmounts& currencies) override;
+  void EndPayment() override;
 
  private:
+  const core::Ref<Wallet> _wallet;
   const std::shared_ptr<WalletCache> _cache;
   const std::shared_ptr<IAnalytics> _analytics;
 };

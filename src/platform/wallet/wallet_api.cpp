@@ -1,6 +1,6 @@
 #include "platform/wallet/wallet_api.h"
 
-#include "platform/http/platform_service_hosts.h"
+#include "platform/http/platform_networking.h"
 #include "platform/modules/only_once.h"
 #include "platform/service_url.h"
 #include "platform/wallet/service_calls.h"
@@ -29,12 +29,12 @@ static WalletApi::Rates ReadConversionRates(const json::Value& answer) {
 
 core::Task<Result<WalletApi::WalletInitializationData>> WalletApi::Initialize() const {
   NetworkRequest request = WalletRequest(HTTPMethod::Get, "/init");
-  request.Options =
-      PlatformNetworkingOptions{.ExponentialBackoffMaxAttempts = INT32_MAX, .MaxRetryIntervalInSeconds = 64};
   const auto response = co_await _networking->SendRequestAsync<json::Value>(std::move(request));
   co_return ReadAnswer<WalletInitializationData>(response, kWalletFailure, [](const json::Value& answer) {
     const json::Value config = json::Parse(answer.At("walletConfigJson").Text(), "wallet config");
-    if (!config.IsObject()) throw core::Format("failed to deserialize wallet config JSON");
+    if (!config.IsObject())
+      throw ServiceException(
+          Error{kWalletFailure, "failed to deserialize wallet config JSON", {{"statusCode", "500"}}});
     return WalletInitializationData{ReadWalletBalance(answer), ReadConversionRates(config)};
   });
 }
@@ -45,20 +45,35 @@ core::Task<Result<WalletApi::Rates>> WalletApi::GetConversionRates() const {
   co_return ReadAnswer<Rates>(response, kWalletFailure, &ReadConversionRates);
 }
 
-core::Task<Result<WalletBalance>> WalletApi::AskForBalance(NetworkRequest request) const {
+core::Task<Result<WalletBalance>> WalletApi::GetWalletBalance() const {
+  NetworkRequest request = WalletRequest(HTTPMethod::Get, "");
   const auto response = co_await _networking->SendRequestAsync<json::Value>(std::move(request));
   co_return ReadAnswer<WalletBalance>(response, kWalletFailure, &ReadWalletBalance);
 }
 
-core::Task<Result<WalletBalance>> WalletApi::GetWalletBalance() const {
-  return AskForBalance(WalletRequest(HTTPMethod::Get, ""));
+// Counts how often a request that counts once is sent, for as long as the connection lives.
+static core::Connection CountAttempts(IPlatformNetworking& networking, const NetworkRequest& request,
+                                      std::shared_ptr<int32_t> attempts) {
+  auto* const platforms = dynamic_cast<PlatformNetworking*>(&networking);
+  if (!platforms) return {};
+  return platforms->OnRequest.Add(
+      [attempts = std::move(attempts), key = request.Headers](const NetworkRequest& sent) {
+        if (sent.Headers == key) ++*attempts;
+      });
 }
 
 core::Task<Result<WalletBalance>> WalletApi::Change(std::string path, json::Value body) const {
   NetworkRequest request = WalletRequest(HTTPMethod::Post, path);
   request.Body = json::Write(body);
   request.Headers = OnlyOnce(_identification->Player.AccountId);
-  return AskForBalance(std::move(request));
+  const auto attempts = std::make_shared<int32_t>(0);
+  const core::Connection counting = CountAttempts(*_networking, request, attempts);
+  const auto response = co_await _networking->SendRequestAsync<json::Value>(std::move(request));
+  const auto balance = ReadAnswer<WalletBalance>(response, kWalletFailure, &ReadWalletBalance);
+  if (!balance.IsSuccessful() || *attempts < 2) co_return balance;
+  // The answer is that of the first time: since then the player may have paid elsewhere.
+  const auto latest = co_await GetWalletBalance();
+  co_return latest.IsSuccessful() ? latest : balance;
 }
 
 static json::Value BodyOfTransaction(const TransactionParams& transaction) {

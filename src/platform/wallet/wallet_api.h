@@ -20,7 +20,7 @@ class WalletApi final : public core::Object {
             std::shared_ptr<const Identification> identification)
       : _networking(std::move(networking)), _identification(std::move(identification)) {}
 
-  core::Task<Result<WalletInitializationData>> Initialize() const;  // asks until there is an answer
+  core::Task<Result<WalletInitializationData>> Initialize() const;
   core::Task<Result<WalletBalance>> GetWalletBalance() const;
   core::Task<Result<Rates>> GetConversionRates() const;
 
@@ -32,7 +32,6 @@ class WalletApi final : public core::Object {
 
  private:
   core::Task<Result<WalletBalance>> Change(std::string path, json::Value body) const;
-  core::Task<Result<WalletBalance>> AskForBalance(NetworkRequest request) const;
 
   const std::shared_ptr<IPlatformNetworking> _networking;
   const std::shared_ptr<const Identification> _identification;

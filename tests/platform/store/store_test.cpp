@@ -136,10 +136,13 @@ TEST_F(StoreTest, BeginsAgainAfterARefusal) {
   int failures = 0;
   storeOptions.StoreInitialized = [&](platform::Store* store, const Error*) { failures += !store; };
   walletOptions.Initialized = [&](Wallet* wallet, const WalletError*) { failures += !wallet; };
-  Control(R"({"answers":{"/v1/store-content":{"code":"DOZ-404"},"/v1/wallet/init":{"code":"DOZ-404"}}})");
+  Control(R"({"answers":{"/v1/store-content":{"code":"DOZ-404"},"/v1/wallet/init":{"code":"DOZ-503"}}})");
   const logging::Capture log;
   Build();
-  ASSERT_TRUE(Until([&] { return failures == 2; }));
+  ASSERT_TRUE(Until([&] {
+    core::Frame::Step(1);
+    return failures == 2;
+  }));
   Control("{}");
   GetStore().Initialize();
   GetWallet().Initialize();
@@ -163,6 +166,10 @@ TEST_F(StoreTest, GemsMakeUpForMissingCoinsIfThePlayerAgrees) {
   EXPECT_TRUE(giver->Given.empty());
 
   Control("{}");
+  store::Product dear = Offer(1500);
+  dear.Price.Currencies["hardCurrency"] = 490;  // what the conversion needs, too
+  EXPECT_EQ(CodeIn(Wait(GetStore().Buy(dear, {"offer1"}))), "CurrencyConversionFailed");
+  EXPECT_EQ(There("hardCurrency"), 500);
   EXPECT_EQ(buy(), "");
   EXPECT_EQ(There("hardCurrency"), 500 - 25 - 120);
   EXPECT_EQ(There("softCurrency"), 1000 + 500 + 2000);

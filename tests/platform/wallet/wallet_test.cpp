@@ -1,6 +1,8 @@
 #include "platform/wallet/wallet.h"
 
 #include "engine/core/log.h"
+#include "metagame/bad_line.h"
+#include "platform/api/recording_networking.h"
 #include "platform/wallet/shopper.h"
 #include "platform/wallet/wallet_adapters.h"
 
@@ -97,9 +99,57 @@ TEST_F(WalletTest, CheatsWantTheOperatorsConsent) {
   EXPECT_EQ(There("hardCurrency"), gems);
   Control(R"({"cheats":true})");
   EXPECT_EQ(cheat().Value().Currencies.at("hardCurrency").Amount, gems + 5);
+  const auto here = Wait(GetWallet().AddFundsByCheat({"", {{"hardCurrency", 5}}}, CacheOnly));
+  ASSERT_EQ(here.Value().Currencies.size(), 1u);
+  EXPECT_EQ(here.Value().Currencies.at("hardCurrency").Amount, gems + 10);
 }
 
+TEST_F(WalletTest, WhoPaysTwiceAtOnceNeverSeesMoreThanHeHas) {
+  Earn("hardCurrency", 900);
+  Start();
+  for (const char* slow : {"/v1/wallet/deduct", "/v1/products/buy", "/v1/wallet"}) {
+    Control(R"({"answers":{")" + std::string(slow) + R"(":{"delay":0.1}}})");
+    const int64_t gems = There("hardCurrency");
+    const auto deducting = GetWallet().DeductFunds({"Repairs", {{"hardCurrency", 20}}});
+    const auto buying = GetStore().Buy({"coins1000"});
+    int64_t most = 0;
+    const auto watching = GetWallet().Cache().Updated.Add(
+        [&](const WalletCache& cache) { most = std::max(most, cache.Currency("hardCurrency")); });
+    EXPECT_TRUE(Wait(deducting).IsSuccessful());
+    EXPECT_TRUE(Wait(buying).IsSuccessful());
+    EXPECT_TRUE(Until([&] { return Here("softCurrency") == There("softCurrency"); })) << slow;
+    EXPECT_EQ(Here("hardCurrency"), gems - 70) << slow;
+    EXPECT_EQ(most, gems - 70) << slow;
+  }
+
+  const logging::Capture log;
+  metagame::BadLine line("/v1/wallet/deduct", *backend);
+  const auto repeated = GetWallet().DeductFunds({"Repairs", {{"hardCurrency", 20}}});
+  ASSERT_TRUE(Until([&] { return line.cuts == 1; }));
+  Earn("hardCurrency", 5);  // in the game
+  EXPECT_TRUE(Wait(repeated).IsSuccessful());
+  EXPECT_EQ(Here("hardCurrency"), There("hardCurrency"));
+}
+
+TEST_F(WalletTest, AConfigurationThatIsNoneFails) {
+  const auto networking = std::make_shared<RecordingNetworking>();
+  networking->Answer.RawData = R"({"walletConfigJson":"null","walletBalance":{"currencies":{}}})";
+  const auto data = Wait(WalletApi(networking, std::make_shared<Identification>()).Initialize());
+  EXPECT_STREQ(data.Exception()->what(), "failed to deserialize wallet config JSON");
+  EXPECT_EQ(dynamic_cast<const ServiceException&>(*data.Exception()).Error.Metadata.at("statusCode"), "500");
+}
+
+struct SlowHook final : store::IConversionConfirmationHook {
+  core::Task<bool> ConversionConfirmationHook(std::vector<ConversionPair>) override {
+    return Answer.GetTask();
+  }
+  core::CompletionSource<bool> Answer;
+};
+
 TEST_F(WalletTest, EachPlayerHasHisOwn) {
+  const auto hook = std::make_shared<SlowHook>();
+  storeOptions.ConversionConfirmationHook = hook;
+  walletOptions.ConversionSource = "hardCurrency";
   std::vector<std::string> told;
   walletOptions.Initialized = [&](Wallet*, const WalletError* error) {
     told.push_back(error ? error->ToString() : "ready");
@@ -123,6 +173,12 @@ TEST_F(WalletTest, EachPlayerHasHisOwn) {
   ASSERT_TRUE(Until([&] { return GetWallet().IsInitialized(); }));
   const int64_t gems = Here("hardCurrency");
 
+  ASSERT_TRUE(Until([&] { return GetStore().IsInitialized(); }));
+  store::Product offer;
+  offer.Id = offer.OfferId = "offer1";
+  offer.Source = "VezoduvivezaZovod";
+  offer.Price.Currencies = {{"softCurrency", 1500}};
+  const auto asked = GetStore().Buy(offer, {"offer1"});
   const auto late = GetWallet().DeductFunds({"", {{"hardCurrency", 1}}});
   bool showedNobodys = false;  // until the other one's came
   const core::Connection watching = GetWallet().Cache().Updated.Add(
@@ -131,6 +187,9 @@ TEST_F(WalletTest, EachPlayerHasHisOwn) {
   ASSERT_TRUE(Until([&] { return told.size() == 3 && late.IsEnded(); }));
   EXPECT_EQ(Here("hardCurrency"), gems - 900);
   EXPECT_TRUE(showedNobodys);
+  hook->Answer.Complete(true);  // which the other one never did
+  EXPECT_EQ(CodeIn(Wait(asked)), "CurrencyConversionFailed");
+  EXPECT_EQ(Here("hardCurrency"), gems - 900);
   (*device)->Account->OnFailedToAuthenticate({500, "later"});  // what he has is still his
   EXPECT_EQ(told.size(), 3u);
 }
