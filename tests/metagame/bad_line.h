@@ -27,8 +27,9 @@ class BadLine {
       if (name.starts_with("Orvane-") || name == "Idempotency-Key") headers.emplace(name, value);
     httplib::Client client("127.0.0.1", _port);  // which may be gone: that's no failure
     client.set_read_timeout(std::chrono::minutes(5));
-    const auto answer = request.method == "GET"
-                            ? client.Get(request.target, headers)
+    const auto answer = request.method == "GET" ? client.Get(request.target, headers)
+                        : request.method == "PUT"
+                            ? client.Put(request.target, headers, request.body, "application/json")
                             : client.Post(request.target, headers, request.body, "application/json");
     response.status = answer ? answer->status : 503;
     const bool isMeant = answer && request.path == _path;
@@ -47,7 +48,7 @@ class BadLine {
                                                            httplib::Response& response) {
                                     Pass(request, response);
                                   };
-                                  server.Get(".*", pass).Post(".*", pass);
+                                  server.Get(".*", pass).Post(".*", pass).Put(".*", pass);
                                 }};
 };
 

@@ -56,6 +56,10 @@ static std::string In(const std::string& language, const json::Value& texts) {
   return text.IsText() ? text.Text() : "";
 }
 
+static bool HasClaimed(Player& player, const std::string& id) {
+  return Wallet(player).HasClaimed("compensation/" + id);
+}
+
 // What waits for a player: {"<claim>": reward} in his document. A mail of that id says what it is about.
 static json::Value ClaimsOf(Player& player, const std::filesystem::path& folder) {
   const std::vector<Mail> mails = ReadMails(folder);
@@ -70,7 +74,7 @@ static json::Value ClaimsOf(Player& player, const std::filesystem::path& folder)
                              {"releaseEpoch", ReleaseOf(content, player)},
                              {"message", In("en", content["line"])},
                              {"resources", reward},
-                             {"claimed", Wallet(player).HasClaimed("compensation/" + id)}}));
+                             {"claimed", HasClaimed(player, id)}}));
   }
   return claims;
 }
@@ -123,20 +127,43 @@ static std::string WithCounts(std::string text, const httplib::Request& request)
   return text;
 }
 
-// What the game shows in place of a video, as the video's site would describe it.
-static std::optional<json::Value> DescribeVideo(const std::filesystem::path& folder, const std::string& id,
-                                                const std::string& address) {
-  const auto file = core::ReadFile(folder / "videos.json");
-  const json::Value video = file ? json::Parse(*file, "the mails' videos")[id] : json::Value();
-  if (!video.IsObject()) return std::nullopt;
-  const auto at = [&](const char* place, const char* key) {
-    return json::Value(address + place + video.At(key).Text());
-  };
+namespace {
+
+struct Video {
+  json::Value title, picture, file;  // the latter two are addresses
+};
+
+}  // namespace
+
+// What the game shows in place of a video, as either site would describe it.
+static json::Value AsYoutubeDoes(const Video& video) {
   return json::Object(
-      {{"media$title", json::Object({{"$t", video.At("title")}})},
-       {"media$thumbnail",
-        json::Array({json::Object({{"url", at("/mail/", "picture")}, {"yt$name", "sddefault"}})})},
-       {"link", json::Array({json::Object({{"href", at("/videos/", "file")}})})}});
+      {{"media$title", json::Object({{"$t", video.title}})},
+       {"media$thumbnail", json::Array({json::Object({{"url", video.picture}, {"yt$name", "sddefault"}})})},
+       {"link", json::Array({json::Object({{"href", video.file}})})}});
+}
+
+static json::Value AsVimeoDoes(const Video& video) {
+  return json::Array(
+      {json::Object({{"title", video.title}, {"thumbnail_large", video.picture}, {"url", video.file}})});
+}
+
+static void AddVideos(httplib::Server& server, const std::string& route, const std::filesystem::path& folder,
+                      json::Value (*describe)(const Video& video)) {
+  server.Get(route, [=](const httplib::Request& request, httplib::Response& response) {
+    const auto file = core::ReadFile(folder / "videos.json");
+    const std::string id = request.matches[1];
+    const json::Value video = file ? json::Parse(*file, "the mails' videos")[id] : json::Value();
+    if (!video.IsObject()) {
+      response.status = 404;
+      return;
+    }
+    const auto at = [&](const char* place, const char* key) {
+      return json::Value("http://" + request.get_header_value("Host") + place + video.At(key).Text());
+    };
+    const Video found{video.At("title"), at("/mail/", "picture"), at("/videos/", "file")};
+    response.set_content(json::Write(describe(found)), "application/json");
+  });
 }
 
 // The inbox: news, gifts and what the community does. Each mail is a folder in content/mail, which operators may
@@ -154,16 +181,19 @@ void AddMailboxService(httplib::Server& server, const SharedPlatform& platform) 
   };
 
   server.Get("/public/([^/]+)/news", PlayerRoute(platform, [folder](const PlayerRequest& request) {
-               const Player& player = request.Named(request.http.get_param_value("player"));
+               Player& player = request.Named(request.http.get_param_value("player"));
                const std::string language = request.http.get_param_value("language");
                json::Value list = json::Array();
                for (const Mail& mail : ReadMails(folder))
                  if (IsFor(player, mail))
-                   list.Add(json::Object({{"id", mail.id},
-                                          {"type", mail.content["kind"]},
-                                          {"releaseEpoch", ReleaseOf(mail.content, player)},
-                                          {"title", In(language, mail.content["title"])},
-                                          {"message", In(language, mail.content["line"])}}));
+                   list.Add(json::Object(
+                       {{"id", mail.id},
+                        {"type", mail.content["kind"]},
+                        {"releaseEpoch", ReleaseOf(mail.content, player)},
+                        {"title", In(language, mail.content["title"])},
+                        {"message", In(language, mail.content["line"])},
+                        {"resources", mail.IsGift() ? player.data["compensations"][mail.id] : json::Object()},
+                        {"claimed", mail.IsGift() && HasClaimed(player, mail.id)}}));
                return list;
              }));
 
@@ -202,8 +232,7 @@ void AddMailboxService(httplib::Server& server, const SharedPlatform& platform) 
     for (const Mail& mail : ReadMails(folder))
       if (TemplateOf(mail.content["kind"].Text()) == request.get_param_value("template") &&
           (!reader || IsFor(*reader, mail)))
-        cards += Card(mail, request.get_param_value("language"),
-                      reader && Wallet(*reader).HasClaimed("compensation/" + mail.id));
+        cards += Card(mail, request.get_param_value("language"), reader && HasClaimed(*reader, mail.id));
     return cards;
   };
   server.Get("/public/rudara/html", [=](const httplib::Request& request, httplib::Response& response) {
@@ -223,14 +252,8 @@ void AddMailboxService(httplib::Server& server, const SharedPlatform& platform) 
     else
       response.status = 404;
   });
-  server.Get("/feeds/api/videos/([^/]+)",
-             [folder](const httplib::Request& request, httplib::Response& response) {
-               const std::string address = "http://" + request.get_header_value("Host");
-               if (const auto video = DescribeVideo(folder, request.matches[1], address))
-                 response.set_content(json::Write(*video), "application/json");
-               else
-                 response.status = 404;
-             });
+  AddVideos(server, "/feeds/api/videos/([^/]+)", folder, &AsYoutubeDoes);
+  AddVideos(server, "/api/v2/video/([^/]+)\\.json", folder, &AsVimeoDoes);
   server.set_mount_point("/mail", folder);  // pictures and style sheets
   server.set_mount_point("/videos", platform->content / "videos");
 }

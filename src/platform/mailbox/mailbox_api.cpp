@@ -3,6 +3,7 @@
 #include "engine/core/text.h"
 #include "engine/http/url.h"
 #include "platform/http/platform_service_hosts.h"
+#include "platform/modules/only_once.h"
 #include "platform/service_url.h"
 
 namespace platform {
@@ -96,8 +97,10 @@ core::Task<Result<std::vector<Claim>>> MailboxApi::GetClaims() const {
 }
 
 core::Task<Result<>> MailboxApi::PutClaim(std::string version, std::string claimId) const {
-  const auto response = co_await _networking->SendRequestAsync<ClaimResponse>(
-      PlayersRequest(HTTPMethod::Put, version, "/" + http::PercentEncoded(claimId) + "/claim"));
+  NetworkRequest request =
+      PlayersRequest(HTTPMethod::Put, version, "/" + http::PercentEncoded(claimId) + "/claim");
+  request.Headers = OnlyOnce(_identification->Player.AccountId);
+  const auto response = co_await _networking->SendRequestAsync<ClaimResponse>(std::move(request));
   if (const auto error = MailboxErrorOf(response)) co_return Result<>::Error(*error);
   if (response.DeserializationException)
     co_return Result<>::Error(MailboxException("Claim response data is null"));

@@ -8,8 +8,10 @@ namespace platform {
 
 // The player's news, and goods that he can claim:
 //
-//   for (const Claim& claim : (co_await mailbox->GetUnclaimedClaims()).Value()) Show(claim);
-//   const auto claimed = co_await mailbox->ProcessClaim(claim.Id);
+//   const auto claims = co_await mailbox->GetUnclaimedClaims();
+//   if (claims.IsSuccessful())
+//     for (const Claim& claim : claims.Value()) Show(claim);
+//   const auto claimed = co_await mailbox->ProcessClaim(claimId);
 //
 // A claim is on the disk before it is sent, and is sent again, also by later runs, until the service has answered: who
 // claims without a network gets his goods later.

@@ -15,9 +15,10 @@ using platform::HtmlDocument;
 
 static std::filesystem::path PicturesFolder() { return core::Folders::Data() / "cache/pages"; }
 
-// The platform describes the videos of its mails as their site would.
+// The platform describes the videos of its mails as their sites would.
 static platform::VideoServices VideoServices() {
-  return {.Youtube = core::Environment::At("platform").Url()};
+  const std::string platform = core::Environment::At("platform").Url();
+  return {.Youtube = platform, .Vimeo = platform};
 }
 
 static void LogError(const platform::HtmlErrorEventArgs& error) {

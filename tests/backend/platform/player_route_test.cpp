@@ -188,6 +188,10 @@ TEST_F(WebOfPlayersTest, PlayersReadTheirMailInTheirLanguage) {
   for (const auto& [path, part] : pages)
     EXPECT_NE(get(std::string("/public/rudara/html") + path).second.find(part), std::string::npos) << path;
   EXPECT_EQ(get("/public/rudara/html/..%2Fplatform").first, 404);
+  for (const char* path : {"/feeds/api/videos/rally?v=2", "/api/v2/video/rally.json"}) {
+    EXPECT_NE(get(path).second.find("/videos/rally.mp4"), std::string::npos) << path;
+  }
+  EXPECT_EQ(get("/api/v2/video/none.json").first, 404);
   EXPECT_EQ(get("/mail/gift-1/gift.png").second.substr(1, 3), "PNG");
 }
 

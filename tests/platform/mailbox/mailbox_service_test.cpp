@@ -2,6 +2,7 @@
 
 #include "backend/wallet.h"
 #include "engine/core/log.h"
+#include "metagame/bad_line.h"
 #include "metagame/online_platform.h"
 
 namespace platform {
@@ -60,6 +61,24 @@ TEST_F(MailboxTest, WhatIsClaimedWithoutANetworkComesOnceLater) {
   EXPECT_EQ(CodeOf(login), "DOZ-427");
   EXPECT_EQ(StatusOf(Wait(device->Mailbox->ProcessClaim("gift-1"))), 409);
   EXPECT_EQ(Coins(player.id), before + 500);
+}
+
+TEST_F(MailboxTest, AClaimWhoseAnswerIsLostHasSucceeded) {
+  const OnlinePlayer player(*backend);
+  OnlinePlatform device(*backend, player, [](auto& builder) { builder.WithMailbox(); });
+  ASSERT_TRUE(Until([&] { return device->Account->IsAuthenticated(); }));
+  const int64_t before = Coins(player.id);
+  const logging::Capture log;
+  metagame::BadLine line("/v2/games/courtfall:production/players/" + player.id + "/claims/gift-1/claim",
+                         *backend);
+  EXPECT_TRUE(Wait(device->Mailbox->ProcessClaim("gift-1")).IsSuccessful());
+  EXPECT_EQ(line.answers, 2);
+  EXPECT_EQ(Coins(player.id), before + 500);
+
+  const auto mails = Wait(device->Mailbox->GetMails());
+  const Mail &gift = mails.Value().at(1), &news = mails.Value().at(2);
+  EXPECT_TRUE(gift.Claimed && !gift.Resources.empty());
+  EXPECT_TRUE(!news.Claimed && news.Resources.empty());
 }
 
 TEST_F(MailboxTest, ClaimsBelongToWhoeverMadeThem) {
