@@ -370,20 +370,20 @@ void OrvanePlatformBuilder::AddServices(OrvanePlatform& platform, Services& enab
                                   {PlatformService::Adjust, &Builder::AddAdjust},
                                   {PlatformService::DeepLink, &Builder::AddDeepLink},
                                   {PlatformService::Mailbox, &Builder::AddMailbox},
+                                  {PlatformService::Playtest, &Builder::AddPlaytest},
                                   {PlatformService::Friends, &Builder::AddFriends},
                                   {PlatformService::UserReport, &Builder::AddUserReport},
                                   {PlatformService::AgeAssurance, &Builder::AddAgeAssurance},
+                                  {PlatformService::Chat, &Builder::AddChat},
                                   {PlatformService::Configuration, &Builder::AddConfiguration},
                                   {PlatformService::MetagameConnection, &Builder::AddMetagameConnection},
                                   {PlatformService::Wallet, &Builder::AddWallet},
                                   {PlatformService::Store, &Builder::AddStore},
-                                  {PlatformService::Chat, &Builder::AddChat},
-                                  {PlatformService::Clans, &Builder::AddClans},
                                   {PlatformService::PopupOffers, &Builder::AddPopupOffers},
+                                  {PlatformService::Clans, &Builder::AddClans},
+                                  {PlatformService::Audience, &Builder::AddAudiences},
                                   {PlatformService::PlayerJourney, &Builder::AddPlayerJourney},
-                                  {PlatformService::CrossPromo, &Builder::AddCrossPromo},
-                                  {PlatformService::Playtest, &Builder::AddPlaytest},
-                                  {PlatformService::Audience, &Builder::AddAudiences}};
+                                  {PlatformService::CrossPromo, &Builder::AddCrossPromo}};
   for (const auto& [id, add] : services)
     if ((this->*add)(platform)) enabled.push_back(id);
   AddRemoteConfig(platform);

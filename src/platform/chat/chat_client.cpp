@@ -354,10 +354,10 @@ core::Task<Result<>> ChatClient::Move(bool enters, std::string roomId, core::Can
 
 core::Task<Result<>> ChatClient::SendMessage(OutgoingChatMessage message, core::CancelToken token) {
   const RetrySettings& retry = _options.MessageRetry;
-  if (!retry.Enabled) co_return SendOnce(message);
+  if (!retry.Enabled) co_return SendOnce(message, token);
   for (int32_t attempt = 1; attempt <= retry.MaxRetries; ++attempt) {
-    const Result<> sent = SendOnce(message);
-    if (sent.IsSuccessful()) co_return sent;
+    const Result<> sent = SendOnce(message, token);
+    if (sent.IsSuccessful() || token.IsCancelled()) co_return sent;
     if (attempt == retry.MaxRetries) break;
     _logger->LogWarning("Message send failed (attempt {0}/{1}), retrying in {2}ms...",
                         {attempt, retry.MaxRetries, retry.RetryIntervalInMilliseconds});
@@ -370,10 +370,15 @@ core::Task<Result<>> ChatClient::SendMessage(OutgoingChatMessage message, core::
                 {{"operation", "SendMessage"}, {"attempts", attempts}, {"roomId", message.RoomId}}));
 }
 
-Result<> ChatClient::SendOnce(const OutgoingChatMessage& message) {
+Result<> ChatClient::SendOnce(const OutgoingChatMessage& message, const core::CancelToken& token) {
   const ChatException::Details context{{"operation", "SendMessage"}, {"roomId", message.RoomId}};
   if (_status != ChatConnectionStatus::Connected)
     return Result<>::Error(ChatError(ChatErrorType::NotConnected, "Not connected", context));
+  if (token.IsCancelled()) {
+    Count(_notSent);
+    return Result<>::Error(
+        ChatError(ChatErrorType::OperationCancelled, "Send message was cancelled", context));
+  }
   try {
     const std::string topic = TopicOf(message.RoomId);
     _logger->LogDebug("Sending message to topic: {0}", {topic});

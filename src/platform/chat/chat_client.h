@@ -59,7 +59,7 @@ class ChatClient final : public IChatClient, public core::Object {
   void OnAnswered(int32_t message);
   core::Task<Result<>> Move(bool enters, std::string roomId, core::CancelToken token);
 
-  Result<> SendOnce(const OutgoingChatMessage& message);
+  Result<> SendOnce(const OutgoingChatMessage& message, const core::CancelToken& token);
   void OnArrived(const net::PublishArrivedArgs& args);
   bool Passes(ChatMessage& message) const;
   // Whatever one of them throws, the others are told.

@@ -267,7 +267,9 @@ json::Value ClansApi::BodyFor(const Clan& clan) const {
                        {"description", clan.Description}});
 }
 
+// Who plays may change until the gate opens: whatever names him waits for that first.
 Task<Result<Clan>> ClansApi::CreateClan(Clan clan) const {
+  co_await _gate->Opened();
   clan.Id = foundation::UniqueId::Generate().ToString();
   clan.OwnerID = Self();
   clan.MaxMembers = _config->MaxMembers;
@@ -278,7 +280,8 @@ Task<Result<Clan>> ClansApi::CreateClan(Clan clan) const {
 }
 
 Task<Result<>> ClansApi::UpdateClan(Clan clan) const {
-  return ClanOutcome(AskOfClan(HTTPMethod::Put, clan.Id, "", BodyFor(clan)));
+  co_await _gate->Opened();
+  co_return co_await ClanOutcome(AskOfClan(HTTPMethod::Put, clan.Id, "", BodyFor(clan)));
 }
 
 Task<Result<Clan>> ClansApi::GetClan(std::string clanId) const {
@@ -348,18 +351,21 @@ Task<Result<std::vector<ClanSummary>>> ClansApi::GetRecommendation(ClanRecommend
 
 Task<Result<JoinClanResult>> ClansApi::JoinClan(std::string clanId, std::string membershipLevel,
                                                 std::string message) const {
+  co_await _gate->Opened();
   const json::Value body =
       json::Object({{"level", membershipLevel}, {"playerPublicID", Self()}, {"message", message}});
-  return ReadingClans<json::Value>(
-      AskOfClan(HTTPMethod::Post, clanId, "/memberships/application", body), [](const json::Value& answer) {
-        return answer["approved"] == json::Value(true) ? JoinClanResult::Approved
-                                                       : JoinClanResult::PendingApproval;
-      });
+  const auto resultOf = [](const json::Value& answer) {
+    return answer["approved"] == json::Value(true) ? JoinClanResult::Approved
+                                                   : JoinClanResult::PendingApproval;
+  };
+  co_return co_await ReadingClans<json::Value>(
+      AskOfClan(HTTPMethod::Post, clanId, "/memberships/application", body), resultOf);
 }
 
 Task<Result<bool>> ClansApi::LeaveClan(std::string clanId) const {
   if (clanId.empty())
     co_return Result<bool>::Error(ClanError(ClanErrorType::Forbidden, "Clan has invalid identifier"));
+  co_await _gate->Opened();
   const auto self =
       co_await ReadingClans<clans::Player>(Get("/players/" + http::PercentEncoded(Self())), PlayerOf);
   if (!self.IsSuccessful()) co_return Result<bool>::Error(self.Exception());
@@ -371,8 +377,9 @@ Task<Result<bool>> ClansApi::LeaveClan(std::string clanId) const {
 }
 
 Task<Result<>> ClansApi::ChangeMembership(std::string clanId, std::string what, std::string userId) const {
-  return ClanOutcome(AskOfClan(HTTPMethod::Post, clanId, "/memberships/" + what,
-                               json::Object({{"playerPublicID", userId}, {"requestorPublicID", Self()}})));
+  co_await _gate->Opened();
+  const json::Value body = json::Object({{"playerPublicID", userId}, {"requestorPublicID", Self()}});
+  co_return co_await ClanOutcome(AskOfClan(HTTPMethod::Post, clanId, "/memberships/" + what, body));
 }
 
 Task<Result<>> ClansApi::TransferOwnership(std::string clanId, std::string userId) const {

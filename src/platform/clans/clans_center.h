@@ -8,7 +8,8 @@ namespace platform {
 
 // The player's clans: founds, searches, joins, leads and leaves them, in his account's name.
 //
-//   const auto clan = co_await clans->CreateClan({.Name = "Aces", .PrivacySettings = PrivacySettings::Public});
+//   const auto founding = clans->CreateClan({.Name = "Aces", .PrivacySettings = PrivacySettings::Public});
+//   const auto clan = co_await founding;
 //   if (!clan.IsSuccessful()) Tell(*clan.Exception());   // a ClanError
 //
 // Whenever a player is authenticated, the service learns of him and the center what it knows of him; the first such

@@ -58,7 +58,7 @@ static std::optional<core::Error> FriendsErrorOf(const NetworkResponse& response
 
 template <class T>
 core::Task<Result<T>> FriendsService::Ask(HTTPMethod method, std::string path, json::Value body,
-                                          std::string what) const {
+                                          Deed deed) const {
   NetworkRequest request{.Method = method,
                          .Url = ServiceUrl(PlatformServiceHosts().FriendsHost) + "/api/v1" + path};
   if (!body.IsNull()) request.Body = json::Write(body);
@@ -67,29 +67,30 @@ core::Task<Result<T>> FriendsService::Ask(HTTPMethod method, std::string path, j
   if (request.Body) request.Headers = OnlyOnce(_services.Identification->Player.AccountId);
   const auto response = co_await _services.NetworkClient->SendRequestAsync<T>(std::move(request));
   if (const auto error = FriendsErrorOf(response)) {
-    _services.Logger->LogError(*error, "Failed to {0}", {what});
+    _services.Logger->LogError(*error, "Failed to {0}", {deed.Wanted});
     co_return Result<T>::Error(*error);
   }
-  _services.Logger->LogInfo("Succeeded to {0}", {what});
+  _services.Logger->LogInfo("Successfully {0}", {deed.Done});
   co_return Result<T>(response.Data);
 }
 
-core::Task<Result<>> FriendsService::Tell(std::string path, std::string accountId, std::string what) const {
+core::Task<Result<>> FriendsService::Tell(std::string path, std::string accountId, Deed deed) const {
   const json::Value body = json::Object({{"destinationAccountId", accountId}});
-  const auto told = co_await Ask<json::Value>(HTTPMethod::Post, std::move(path), body, std::move(what));
+  const auto told = co_await Ask<json::Value>(HTTPMethod::Post, std::move(path), body, deed);
   co_return told.IsSuccessful() ? Result<>::Success() : Result<>::Error(told.Exception());
 }
 
 core::Task<Result<FriendshipStarted>> FriendsService::AcceptRelationshipInvite(std::string accountId) {
   return Ask<FriendshipStarted>(HTTPMethod::Post, "/invites/accept",
                                 json::Object({{"destinationAccountId", accountId}}),
-                                "accept relationship invite");
+                                {"accept relationship invite", "accepted relationship invite"});
 }
 
 core::Task<Result<Paginated<Relationships>>> FriendsService::ListAllRelationships(std::string nextCursor) {
+  constexpr Deed listing{"list all relationships", "listed all relationships"};
   const std::string query = nextCursor.empty() ? "" : "?cursor=" + http::PercentEncoded(nextCursor);
   const auto response = co_await Ask<ListRelationshipsResponse>(HTTPMethod::Get, "/relationships" + query,
-                                                                json::Value(), "list all relationships");
+                                                                json::Value(), listing);
   if (!response.IsSuccessful()) co_return Result<Paginated<Relationships>>::Error(response.Exception());
   const ListRelationshipsResponse& page = response.Value();
   co_return Paginated<Relationships>{{page.friends, page.outgoingInvites, page.incomingInvites, page.blocks},
@@ -101,16 +102,17 @@ void FriendsService::Report(const char* event) const {
 }
 
 core::Task<> FriendsService::ClaimInviteToken(std::string token) {
+  constexpr Deed claiming{"claim invite token", "claimed invite token"};
   const json::Value body = json::Object({{"token", token}});
   const auto started =
-      co_await Ask<FriendshipStarted>(HTTPMethod::Post, "/invites/token/claim", body, "claim invite token");
+      co_await Ask<FriendshipStarted>(HTTPMethod::Post, "/invites/token/claim", body, claiming);
   Report(started.IsSuccessful() ? "friends:LinkClaimed" : "friends:LinkClaimFailed");
   if (_options.OnInviteClaimed) _options.OnInviteClaimed(started);
 }
 
 core::Task<Result<std::string>> FriendsService::GenerateInviteLink(bool copyToClipboard) {
-  const auto token =
-      co_await Ask<InviteToken>(HTTPMethod::Post, "/invites/token", json::Value(), "create invite token");
+  constexpr Deed creating{"create invite token", "created invite token"};
+  const auto token = co_await Ask<InviteToken>(HTTPMethod::Post, "/invites/token", json::Value(), creating);
   if (!token.IsSuccessful()) co_return Result<std::string>::Error(token.Exception());
   const auto link = co_await _services.DeepLink->GenerateLink(kInviteAction, token.Value());
   const std::string& address = link.Value().ShortLink;

@@ -61,29 +61,36 @@ class FriendsService final : public core::Object {
   core::Task<Result<Paginated<Relationships>>> ListAllRelationships(std::string nextCursor = {});
 
   core::Task<Result<>> CreateRelationshipInvite(std::string accountId) {
-    return Tell("/invites/create", std::move(accountId), "create relationship invite");
+    return Tell("/invites/create", std::move(accountId),
+                {"create relationship invite", "created relationship invite"});
   }
   core::Task<Result<FriendshipStarted>> AcceptRelationshipInvite(std::string accountId);
   core::Task<Result<>> CancelRelationshipInvite(std::string accountId) {
-    return Tell("/invites/cancel", std::move(accountId), "cancel relationship invite");
+    return Tell("/invites/cancel", std::move(accountId),
+                {"cancel relationship invite", "cancelled relationship invite"});
   }
   core::Task<Result<>> RejectRelationshipInvite(std::string accountId) {
-    return Tell("/invites/reject", std::move(accountId), "reject relationship invite");
+    return Tell("/invites/reject", std::move(accountId),
+                {"reject relationship invite", "rejected relationship invite"});
   }
   core::Task<Result<>> DestroyFriendRelationship(std::string accountId) {
-    return Tell("/friends/destroy", std::move(accountId), "destroy friendship");
+    return Tell("/friends/destroy", std::move(accountId), {"destroy friendship", "destroyed friendship"});
   }
   core::Task<Result<>> CreateBlockRelationship(std::string accountId) {
-    return Tell("/blocks/create", std::move(accountId), "create block");
+    return Tell("/blocks/create", std::move(accountId), {"create block", "created block relationship"});
   }
   core::Task<Result<>> DestroyBlockRelationship(std::string accountId) {
-    return Tell("/blocks/destroy", std::move(accountId), "destroy block");
+    return Tell("/blocks/destroy", std::move(accountId), {"destroy block", "destroyed block relationship"});
   }
 
  private:
+  struct Deed {  // for the log: "Failed to ...", "Successfully ..."
+    const char *Wanted, *Done;
+  };
+
   template <class T>
-  core::Task<Result<T>> Ask(HTTPMethod method, std::string path, json::Value body, std::string what) const;
-  core::Task<Result<>> Tell(std::string path, std::string accountId, std::string what) const;
+  core::Task<Result<T>> Ask(HTTPMethod method, std::string path, json::Value body, Deed deed) const;
+  core::Task<Result<>> Tell(std::string path, std::string accountId, Deed deed) const;
   core::Task<> ClaimInviteToken(std::string token);
   void Report(const char* event) const;
 

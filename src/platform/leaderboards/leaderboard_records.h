@@ -5,7 +5,8 @@
 
 namespace platform {
 
-// A member of a leaderboard. The service may know more of him: that is his metadata, read as a T.
+// A member of a leaderboard. The service may know more of him: that is his metadata, read as a T. Members are ordered
+// by their ids, whatever their scores.
 template <class T = void>
 struct Entity;
 
@@ -14,6 +15,9 @@ struct Entity<void> {
   std::string id;  // public
   int64_t score = 0;
   int32_t rank = 0;  // from 1
+
+  auto operator<=>(const Entity& other) const { return id <=> other.id; }
+  bool operator==(const Entity& other) const { return id == other.id; }
 };
 
 template <class T>

@@ -27,7 +27,8 @@ struct DeepLinkConfig {
 
 // Short links that carry data into the game, on whatever device they are opened:
 //
-//   const auto link = co_await links->GenerateLink("invite", Invite{token});   // link.Value().ShortLink
+//   const auto asking = links->GenerateLink("invite", Invite{token});
+//   const auto link = co_await asking;                                         // link.Value().ShortLink
 //   _invites = links->Subscribe<Invite>("invite", [](const Invite& invite) { ... });
 //   links->GetSessionParameter<Invite>("invite");                              // one that came earlier
 //

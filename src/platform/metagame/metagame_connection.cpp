@@ -9,6 +9,8 @@ namespace platform {
 using Strategy = net::MetagameErrorHandlingStrategy;
 
 static const char* const kNoCode = "TBD";  // callers know it by that
+static const char* const kFailedToConnect =
+    "failed to connected due to error: {0}.";  // operators search for it
 
 static MetagameConnectionError Canceled() { return {kNoCode, "Connection was canceled."}; }
 
@@ -35,7 +37,14 @@ MetagameConnection::MetagameConnection(MetagameConnectionOptions options, Servic
   _lanes->SetAbortCallback(
       [client = core::Ref<MetagameClient>(_client)](const auto&, const auto&) { client->ForceDisconnect(); });
   _events.push_back(_lanes->OnRequestExecuted.Add([logger = _services.Logger](const auto& request) {
+    if (!request.IsIndependent) logger->LogDebug("Triggered new request.");
     logger->LogDebug("Requesting {0}", {request.ToString()});
+  }));
+  _events.push_back(_lanes->OnRequestSuccess.Add([this](const auto& request) {
+    if (request.IsIndependent) return;
+    _services.Logger->LogDebug(
+        "Finished queued request {0} and cleaned up its entry, leaving {1} requests in the queue.",
+        {request.ToString(), _lanes->GetQueueSize() - 1});
   }));
   _events.push_back(_lanes->OnRequestError.Add(
       [logger = _services.Logger](const auto& request, const std::string& message, const std::string& code) {
@@ -88,7 +97,7 @@ void MetagameConnection::FollowClient() {
   _events.push_back(_client->OnFailedToConnect.Add([this, &logger](const net::NetworkError* why) {
     const MetagameConnectionError error(why ? why->Error : kNoCode, why ? why->Description : "");
     EndAttempt(Result<>::Error(error), [&, this] {
-      logger.LogInfo("failed to connected due to error: {0}.", {error.ToString()});
+      logger.LogInfo(kFailedToConnect, {error.ToString()});
       OnFailedToConnect(error);
     });
   }));
@@ -99,6 +108,7 @@ core::Task<Result<>> MetagameConnection::Connect(core::CancelToken token) {
   if (!isAuthenticated) {
     const MetagameConnectionError error(
         kNoCode, "Could not connect to Metagame server because authentication failed.");
+    _services.Logger->LogInfo(kFailedToConnect, {error.ToString()});
     OnFailedToConnect(error);
     co_return Result<>::Error(error);
   }
@@ -182,11 +192,18 @@ QueuedRequestMetadata MetagameConnection::Queue(const std::string& route,
                                                 std::function<json::Value()> parameters,
                                                 QueuedRequestOptions options, Answer answer) {
   const auto metadata = std::make_shared<QueuedRequestMetadata>(0, route, options);
-  const auto [success, failure] = CallbacksOf(answer);
+  const auto waits = std::make_shared<char>();
+  const auto [success, failure] =
+      CallbacksOf([answer = std::move(answer), waits](
+                      const json::Value& reply, const MetagameServerError* error) { answer(reply, error); });
   const net::MetagameClientQueueRequestOptions how{
       .CustomErrorHandlingStrategy = [this, metadata](const auto& error) { return Handle(*metadata, error); },
       .MakeParameters = std::move(parameters)};
+  _services.Logger->LogDebug("Added a new request on route {0}, bringing the queue to {1} requests.",
+                             {route, _lanes->GetQueueSize() + 1});
   metadata->Identifier = _lanes->Request(route, how, json::Object(), success, failure);
+  std::erase_if(_queued, [](const auto& request) { return request.second.Waits.expired(); });
+  _queued[metadata->Identifier] = {route + " (#" + std::to_string(metadata->Identifier) + ")", waits};
   return *metadata;
 }
 
@@ -210,7 +227,14 @@ Strategy MetagameConnection::Handle(const QueuedRequestMetadata& request,
   return Strategy::Abort;
 }
 
-void MetagameConnection::CancelQueuedRequest(int32_t identifier) { _lanes->CancelRequest(identifier); }
+void MetagameConnection::CancelQueuedRequest(int32_t identifier) {
+  const auto request = _queued.extract(identifier);
+  if (!request || request.mapped().Waits.expired())
+    return _services.Logger->LogWarning(
+        "Attempted to cancel request with identifier '{0}' but it wasn't found.", {identifier});
+  _lanes->CancelRequest(identifier);
+  _services.Logger->LogDebug("Canceled queued request: {0}.", {request.mapped().Name});
+}
 
 void MetagameConnection::Listen(const std::string& route, std::function<void(const json::Value&)> callback) {
   _client->Subscribe(route, std::move(callback));

@@ -28,6 +28,10 @@ class MetagameServerError final : public core::Error {
  public:
   explicit MetagameServerError(const net::MetagameClientErrorResponse& error)
       : Error(error.Msg), Code(error.Code), Metadata(error.Data) {}
+  std::string ToString() const {
+    return "MetagameServerError: Code=" + Code + ", Metadata={" + json::Write(Metadata) +
+           "}, Exception=" + what();
+  }
 
   std::string Code;
   json::Value Metadata;  // an object
@@ -42,7 +46,8 @@ struct QueuedRequestMetadata {
 // A game's connection to its metagame server, in the name of the player's account:
 //
 //   const auto connected = co_await metagame->Connect();
-//   const auto prize = co_await metagame->Request<Prize>("shop.open", Bag{id});       // prize.Value()
+//   const auto opening = metagame->Request<Prize>("shop.open", Bag{id});
+//   const auto prize = co_await opening;                                              // prize.Value()
 //   auto [metadata, reply] = metagame->QueueRequest<Prize>("shop.open", [=] { return Bag{id}; });
 //   metagame->Subscribe<Gift>("shop.gift", [](const Gift& gift) { ... });
 //
@@ -139,6 +144,11 @@ class MetagameConnection final : public core::Object {
   std::shared_ptr<ICounter> _disconnections;  // null: nobody counts
   std::optional<core::CompletionSource<Result<>>> _attempt;
   bool _isListening = true, _isDisposed = false;
+  struct QueuedRequest {
+    std::string Name;
+    std::weak_ptr<void> Waits;  // as long as somebody may hear of its answer
+  };
+  std::map<int32_t, QueuedRequest> _queued;
   std::vector<core::Connection> _events;
 };
 

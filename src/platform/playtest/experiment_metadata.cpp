@@ -17,7 +17,8 @@ FIELDS(platform::ExperimentMetadata, {"Finished", &R::Finished}, {"Rejected", &R
        {"MinDuration", &R::MinDuration}, {"MaxDuration", &R::MaxDuration},
        {"DiscardOnMaxDuration", &R::DiscardOnMaxDuration}, {"UploadWithoutWiFi", &R::UploadWithoutWiFi},
        {"TargetResolution", &R::TargetResolution}, {"ChunkSize", &R::ChunkSize}, {"FrameRate", &R::FrameRate},
-       {"FlushIntervalMs", &R::FlushIntervalMs})
+       {"FlushIntervalMs", &R::FlushIntervalMs}, {"OriginalWidth", &R::OriginalWidth},
+       {"OriginalHeight", &R::OriginalHeight})
 
 namespace platform {
 
@@ -74,7 +75,11 @@ ExperimentMetadata::ExperimentMetadata(const RawActiveExperiment& experiment)
   UploadWithoutWiFi = attributes.UploadWithoutWiFi;
 }
 
-void ExperimentMetadata::SetStartTime() { StartTime = FinishTime = NowInMilliseconds(); }
+void ExperimentMetadata::SetStartTime() {
+  StartTime = FinishTime = NowInMilliseconds();
+  OriginalWidth = render::Screen::Width();
+  OriginalHeight = render::Screen::Height();
+}
 void ExperimentMetadata::SetFinishTime() { FinishTime = NowInMilliseconds(); }
 
 void ExperimentMetadata::SetInterruptedReason(const std::string& reason) {
@@ -104,7 +109,9 @@ static float RescalingFactor(int32_t width, int32_t height, int32_t targetResolu
 }
 
 RawRecording ExperimentMetadata::ToRawRecording() const {
-  const int32_t width = render::Screen::Width(), height = render::Screen::Height();
+  const bool isSizeKnown = OriginalWidth > 0 && OriginalHeight > 0;
+  const int32_t width = isSizeKnown ? OriginalWidth : render::Screen::Width(),
+                height = isSizeKnown ? OriginalHeight : render::Screen::Height();
   const DeviceInformation& device = DeviceInfo;
   RawRecording recording{.Id = RecordingId,
                          .AdId = device.AdvertisingId,

@@ -37,6 +37,7 @@ struct ExperimentMetadata {
   float MaxDuration = std::numeric_limits<float>::max();  // 0: none
   int32_t TargetResolution = DefaultResolution;
   int32_t ChunkSize = DefaultChunkSize;
+  int32_t OriginalWidth = 0, OriginalHeight = 0;  // of the screen when it began, in pixels; 0: not known
   int32_t FrameRate = DefaultFrameRate;
   int32_t FlushIntervalMs = DefaultFlushIntervalMs;
   bool DiscardOnMaxDuration = false, DiscardOnBackground = false, UploadWithoutWiFi = false;
@@ -46,7 +47,7 @@ struct ExperimentMetadata {
   int64_t StartTime = 0, FinishTime = 0;  // Unix milliseconds
   bool Finished = false, Rejected = false;
 
-  void SetStartTime();
+  void SetStartTime();  // it begins now, on the screen as it is
   void SetFinishTime();
   void SetInterruptedReason(const std::string& reason);  // the first one counts
   void UpdateFromRecording(const RawRecording& recording);

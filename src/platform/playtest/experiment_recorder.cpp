@@ -12,6 +12,8 @@ core::Task<ExperimentResult> ExperimentRecorder::StartRecording(std::shared_ptr<
   _startTime = core::Time::Real();
   _sinceLastFrame = 1. / _metadata->FrameRate;  // the first one comes at once
   _metadata->SetStartTime();
+  _pictureSize =
+      RecordingSize(_metadata->OriginalWidth, _metadata->OriginalHeight, _metadata->TargetResolution);
   for (const auto& recorder : _services.DataRecorders) recorder->StartRecording();
   _services.Cache->StartRecording(std::move(recording));
   _capture = core::Frame::Add(core::Phase::EndOfFrame, "film a test session", [this] { OnFrameEnd(); });
@@ -33,8 +35,7 @@ void ExperimentRecorder::OnFrameEnd() {
   json::Value data = json::Object();
   for (const auto& recorder : _services.DataRecorders) recorder->RecordData(data);
   _services.Cache->CacheDataRecording(data);
-  StorePicture(_frame, std::make_shared<ScreenCaptureData>(RecordScreen(_metadata->TargetResolution)))
-      .Forget();
+  StorePicture(_frame, std::make_shared<ScreenCaptureData>(RecordScreen(_pictureSize))).Forget();
 }
 
 core::Task<> ExperimentRecorder::StorePicture(int32_t frame,
@@ -66,7 +67,7 @@ void ExperimentRecorder::FinishRecording() {
   if (duration >= _metadata->MinDuration) return End(ExperimentResult::Completed);
   _services.Logger->LogInfo("Recording below minimum duration ({0}s < {1}s); marking as aborted.",
                             {duration, _metadata->MinDuration});
-  _metadata->Interrupted = "below_min_duration";  // whatever ended it
+  _metadata->SetInterruptedReason("below_min_duration");
   End(ExperimentResult::Aborted);
 }
 

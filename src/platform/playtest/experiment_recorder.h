@@ -44,8 +44,9 @@ class ExperimentRecorder final : public core::Object {
   RecordState _state = RecordState::Idle;
   double _startTime = 0, _stopTime = 0;  // seconds since the program's start
   double _sinceLastFrame = 0;
-  int32_t _frame = 0;       // the latest one
-  int32_t _busyFrames = 0;  // captured and not stored yet
+  std::pair<int32_t, int32_t> _pictureSize;  // of all pictures, however the window turns
+  int32_t _frame = 0;                        // the latest one
+  int32_t _busyFrames = 0;                   // captured and not stored yet
 };
 
 }  // namespace platform

@@ -2,6 +2,7 @@
 
 #include "engine/core/delay.h"
 #include "engine/core/guard.h"
+#include "foundation/values/generators.h"
 
 namespace platform {
 
@@ -23,16 +24,21 @@ static std::shared_ptr<IPlatformLogger> Labelled(std::shared_ptr<IPlatformLogger
   return logger;
 }
 
+double PlatformTelemetry::SampleSubject() {
+  static const double subject = foundation::RandomGenerator().GenerateRandom();
+  return subject;
+}
+
 PlatformTelemetry::PlatformTelemetry(TelemetryOptions options, const Identification& identification,
                                      ApplicationEvents& applicationEvents,
                                      std::shared_ptr<IPlatformNetworking> networking,
                                      std::shared_ptr<PlatformThreading> threading,
                                      std::shared_ptr<IPlatformLogger> logger, PlatformType platformType,
-                                     const foundation::IRandomGenerator& randomGen)
+                                     double sampleSubject)
     : Options(std::move(options)),
       _logger(Labelled(std::move(logger))),
       _threading(std::move(threading)),
-      _sampleSubject(randomGen.GenerateRandom()),
+      _sampleSubject(sampleSubject),
       _metrics(std::make_shared<PlatformMetrics>(
           GlobalAttributes(identification, platformType, Options.AdditionalGlobalTags), _logger)),
       _serviceName(identification.TenantId()),

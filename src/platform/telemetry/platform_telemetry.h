@@ -1,6 +1,5 @@
 #pragma once
 
-#include "foundation/values/generators.h"
 #include "platform/api/application_events.h"
 #include "platform/api/device_record.h"
 #include "platform/api/identification.h"
@@ -19,9 +18,11 @@ class PlatformTelemetry final : public IPlatformTelemetry, public core::Object {
   PlatformTelemetry(TelemetryOptions options, const Identification& identification,
                     ApplicationEvents& applicationEvents, std::shared_ptr<IPlatformNetworking> networking,
                     std::shared_ptr<PlatformThreading> threading, std::shared_ptr<IPlatformLogger> logger,
-                    PlatformType platformType,
-                    const foundation::IRandomGenerator& randomGen = foundation::RandomGenerator());
+                    PlatformType platformType, double sampleSubject = SampleSubject());
   ~PlatformTelemetry() override;
+
+  // From 0 to 1, and the same for each platform that this start of the program builds.
+  static double SampleSubject();
 
   TelemetryOptions Options;  // interval and rate may change at any time
 

@@ -106,6 +106,10 @@ TEST_F(PlatformChatTest, RoomsAreHeardAgainAfterTheBrokerRestarts) {
   };
   ASSERT_EQ(ana.Say("lobby/1", "hello"), "");
   ASSERT_EQ(stranger.Say("lobby/1", "let me in"), "");  // nobody hears it
+  core::CancelSource changedHisMind;
+  changedHisMind.Cancel();
+  EXPECT_EQ(Ask(ana->SendMessage({.RoomId = "lobby/1", .Message = "oh"}, changedHisMind.Token())),
+            "Send message was cancelled");
   heard(ana, {"in lobby/1", "hello"});
   heard(bob, {"in lobby/1", "hello"});
 

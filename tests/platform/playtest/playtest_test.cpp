@@ -205,7 +205,10 @@ TEST_F(PlaytestTest, EachRecordingHasItsOwnPictures) {
   for (int i = 0; i < count; ++i) {
     const float shade = float(i) / count;
     ground.color = {shade, shade, shade, 1};
-    Play(1.5);
+    Play(0.7);
+    const int width = render::Screen::Width();
+    render::Screen::SetResolution(render::Screen::Height(), width);  // he turns his phone
+    Play(0.8);
     device->Analytics->SendEvent("MatchFinished");
     if (i + 1 < count) device->Analytics->SendEvent("PressedPlayOnMain");
   }
@@ -216,8 +219,12 @@ TEST_F(PlaytestTest, EachRecordingHasItsOwnPictures) {
   for (int i = 0; i < count; ++i) {
     const Film film(recordings[size_t(i)]);
     EXPECT_FALSE(film.pictures.empty()) << i;
-    for (const auto& [name, picture] : film.pictures)
+    const json::Value data = recordings[size_t(i)]["metadata"];
+    EXPECT_EQ(data["original_width"].Int(), i % 2 == 0 ? 450 : 800);
+    for (const auto& [name, picture] : film.pictures) {
+      EXPECT_EQ(picture->Width() < picture->Height(), i % 2 == 0) << i << " " << name;
       EXPECT_NEAR(picture->GetPixel(40, 40).r, float(i) / count, 0.03) << i << " " << name;
+    }
   }
 }
 
@@ -253,7 +260,7 @@ TEST_F(PlaytestTest, ShortSessionsAreRejectedAndLeaveTheDevice) {
   ASSERT_TRUE(UntilSent(device, 1));
   const json::Value recording = Recordings()[0];
   EXPECT_EQ(recording["rejected"], json::Value(true));
-  EXPECT_EQ(recording["interrupted"], json::Value("below_min_duration"));
+  EXPECT_EQ(recording["interrupted"], json::Value("analytics_stop"));
 }
 
 TEST_F(PlaytestTest, OnlyARecordingThatIsBeingMadeIsDiscardedInTheBackground) {

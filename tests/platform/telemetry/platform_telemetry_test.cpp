@@ -12,10 +12,6 @@ namespace {
 
 using core::Frame;
 
-struct Subject final : foundation::IRandomGenerator {
-  double GenerateRandom() const override { return 0.5; }
-};
-
 struct PlatformTelemetryTest : core::EngineTest {
   Identification identification;
   ApplicationEvents events;
@@ -40,7 +36,7 @@ struct PlatformTelemetryTest : core::EngineTest {
 
   void Start(TelemetryOptions options) {
     telemetry = std::make_unique<PlatformTelemetry>(std::move(options), identification, events, networking,
-                                                    threading, logger, PlatformType::Linux, Subject());
+                                                    threading, logger, PlatformType::Linux, 0.5);
     onFlush = telemetry->OnFlush.Add([this](const auto&) { ++flushes; });
   }
 
