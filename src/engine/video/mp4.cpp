@@ -1,6 +1,7 @@
 #include "engine/video/mp4.h"
 
 #include "engine/core/error.h"
+#include "engine/core/log.h"
 
 namespace video {
 namespace {
@@ -169,6 +170,11 @@ std::optional<std::string_view> TablesOf(std::string_view track) {
   return Find(track, {"mdia", "minf", "stbl"});
 }
 
+bool IsSound(std::string_view track) {
+  const auto kind = Find(track, {"mdia", "hdlr"});
+  return kind && kind->size() >= 12 && kind->substr(8, 4) == "soun";
+}
+
 // Of what it holds, the first bytes aside that count the entries.
 std::optional<std::string_view> DescriptionOf(std::string_view track, std::string_view format = "avc1") {
   const auto tables = TablesOf(track);
@@ -194,6 +200,8 @@ Mp4 Mp4::Read(std::string bytes) {
     if (sound && video.sound.empty())
       ReadSound(*DescriptionOf(*sound, format), format == "sowt", *TablesOf(*sound), video);
   }
+  if (video.sound.empty() && Find(Get(video.bytes, {"moov"}), {"trak"}, IsSound))
+    logging::Warning("A video plays silently: its sound is compressed, and only 16-bit PCM is heard");
   return video;
 }
 

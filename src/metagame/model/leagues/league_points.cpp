@@ -88,8 +88,10 @@ std::optional<LeaguePointsTables> LeaguePointsTables::Read(const json::Value& da
       byTrophies ? RowsOf(answer.leaguePointsByCharacterTrophies)
                  : RowsOf(spec.tour,
                           [&](const std::string& tour) {
-                            const int32_t number = tours.GetTourById(tour).TourNumber;
-                            return number ? Row{"tour_label", {std::to_string(number)}} : Row{"grand_tour"};
+                            const TourConfig& config = tours.GetTourById(tour);
+                            return config.TourNumber == 0 || config.IsGrandTour()
+                                       ? Row{"grand_tour"}
+                                       : Row{"tour_label", {std::to_string(config.TourNumber)}};
                           }),
       RowsOf(spec.tournament, [](const std::string& league) { return Row{"league_" + league + "_name"}; }),
       RowsOf(spec.clubSlam, [&](const std::string& division) {

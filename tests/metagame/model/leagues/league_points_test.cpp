@@ -18,12 +18,14 @@ TEST(LeaguePointsTest, TourRowsAreByTourOrByTrophies) {
       {"trophiesUpperBound": 1500, "leaguePoints": 3}]})");
   EXPECT_FALSE(read(answer));
   answer.Set("leaguePointsSpec",
-             json::Parse(R"({"tour": [{"matchDescriptor": "Tour2", "winner": 5, "loser": 1}],
+             json::Parse(R"({"tour": [{"matchDescriptor": "Tour2", "winner": 5, "loser": 1},
+                {"matchDescriptor": "GrandTour", "winner": 8, "loser": 1}],
       "tournament": [{"matchDescriptor": "rookie", "winner": 9, "loser": 0}],
       "clubSlam": [{"matchDescriptor": "junior2", "winner": 7, "loser": 3}]})"));
   const auto tables = read(answer);
-  ASSERT_EQ(tables->TourMatchInfo.size(), 1);
+  ASSERT_EQ(tables->TourMatchInfo.size(), 2);
   EXPECT_EQ(tables->TourMatchInfo[0].ExtraParams, std::vector<std::string>{"2"});
+  EXPECT_EQ(tables->TourMatchInfo[1].Key, "grand_tour");
   EXPECT_EQ(tables->TournamentMatchInfo[0].Key, "league_rookie_name");
   EXPECT_EQ(tables->ClubSlamMatchInfo[0].LoserPoints, 3);
 
