@@ -1,5 +1,6 @@
 #include "backend/events/event_calendar.h"
 
+#include "backend/events/tournaments.h"
 #include "engine/core/fields.h"
 
 namespace backend {
@@ -74,14 +75,15 @@ json::Value VisibleEvents(const Services& services) {
       if (hasBegun && !runs) continue;
       if (!hasBegun && runs) event = FindEvent(services, kind.key, 1);
       const int64_t cycle = rule.days * 24 * kHour;
-      events.Add(json::Object({{"ID", event.id},
-                               {"Type", kind.key},
-                               {"VisibleDate", Clock::ToText(event.start - cycle)},
-                               {"StartDate", Clock::ToText(event.start)},
-                               {"EndDate", Clock::ToText(event.end)},
-                               {"RemovalDate", Clock::ToText(event.end)},
-                               {"EntryLimitDate", Clock::ToText(event.entryLimit)},
-                               {"Metadata", rule.metadata}}));
+      events.Add(json::Object(
+          {{"ID", event.id},
+           {"Type", kind.key},
+           {"VisibleDate", Clock::ToText(event.start - cycle)},
+           {"StartDate", Clock::ToText(event.start)},
+           {"EndDate", Clock::ToText(event.end)},
+           {"RemovalDate", Clock::ToText(event.end)},
+           {"EntryLimitDate", Clock::ToText(event.entryLimit)},
+           {"Metadata", kind.key == "tournament" ? Tournaments::Metadata(services, event) : rule.metadata}}));
     }
     return events;
   };

@@ -56,6 +56,18 @@ TournamentRules ReadRules(const Services& services) {
   return rules;
 }
 
+bool HasTitle(const Player& player, const std::string& id) {
+  const json::Value& titles = player.data["inventory"]["titles"];
+  return titles.IsArray() && std::ranges::any_of(titles.Items(), [&](const auto& title) {
+           return title["id"] == json::Value(id);
+         });
+}
+
+int32_t AmountOf(const json::Value& league, std::string_view name) {
+  const json::Value* const amount = league.Find(name);
+  return amount ? static_cast<int32_t>(amount->Int()) : 0;
+}
+
 }  // namespace
 
 int32_t Tournaments::Row::Score() const {
@@ -323,8 +335,11 @@ void Tournaments::CheckMatch(bool isTryAgain) const {
   const auto played = static_cast<int32_t>(_record->rounds[round].scores.size());
   if (isTryAgain ? played == 0 : played >= _rules.matches)
     throw Refusal(TarrowCodes::Forbidden, "there is no such match to play");
-  if (isTryAgain && Wallet(_player).Balance("hardCurrency") < TryAgainCost(round))
+  const Wallet wallet(_player);
+  if (isTryAgain && wallet.Balance("hardCurrency") < TryAgainCost(round))
     throw Refusal(TarrowCodes::UnprocessableEntity, "there aren't enough gems");
+  if (wallet.Balance("softCurrency") < MatchFee())
+    throw Refusal(TarrowCodes::UnprocessableEntity, "there aren't enough coins");
 }
 
 Tournaments::Match Tournaments::BeginMatch(bool isTryAgain) {
@@ -349,6 +364,10 @@ int32_t Tournaments::TryAgainCost(size_t round) const {
 }
 
 std::string Tournaments::BagTour() const { return LeagueRule(_record->league).At("matchBagTourId").Text(); }
+int32_t Tournaments::MatchFee() const {
+  return AmountOf(LeagueRule(_record->league), "matchRegistrationFee");
+}
+int32_t Tournaments::MatchReward() const { return AmountOf(LeagueRule(_record->league), "matchReward"); }
 
 int32_t Tournaments::EndMatch(const metagame::MatchResultSimplified& result) {
   const int32_t played = std::exchange(_record->playedRound, -1);
@@ -389,7 +408,8 @@ json::Value Tournaments::Claim(metagame::TournamentRoundType type) {
   if (_record->rounds[round].claimed) throw Refusal(TarrowCodes::AlreadyClaimed, "the prize was claimed");
   _record->rounds[round].claimed = true;
   Save();
-  const metagame::PackReward prize = Prize(Rank(round), LeagueRule(_record->league));
+  metagame::PackReward prize = Prize(Rank(round), LeagueRule(_record->league));
+  std::erase_if(prize.Titles, [&](const auto& title) { return HasTitle(_player, title); });  // no news to him
   Wallet(_player).Grant(_services, prize, kTournament);
   json::Value titles = json::Array();
   for (const std::string& title : prize.Titles) titles.Add(title);
@@ -407,8 +427,8 @@ metagame::PackReward Tournaments::Prize(int64_t rank, const json::Value& league)
   return prize;
 }
 
-json::Value Tournaments::Metadata(const Services& services) {
-  return MetadataOf(TourOf(ReadRules(services), FindEvent(services, kTournament)));
+json::Value Tournaments::Metadata(const Services& services, const CalendarEvent& event) {
+  return MetadataOf(TourOf(ReadRules(services), event));
 }
 
 int64_t Tournaments::CountSettledRounds(const Services& services) {

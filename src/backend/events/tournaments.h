@@ -75,12 +75,14 @@ class Tournaments {
   void CheckMatch(bool isTryAgain) const;  // Refusal when he can't play it now
   Match BeginMatch(bool isTryAgain);
   std::string BagTour() const;  // where the bags come from that they bring
+  int32_t MatchFee() const;     // in coins, as what a match's winner gets
+  int32_t MatchReward() const;
   const std::string& League() const { return _record->league; }
   // Returns what another try has cost.
   int32_t EndMatch(const metagame::MatchResultSimplified& result);
 
-  // What the present tournament is called and looks like, as clients read it.
-  static json::Value Metadata(const Services& services);
+  // What a tournament is called and looks like, as clients read it.
+  static json::Value Metadata(const Services& services, const CalendarEvent& event);
   // How many rounds of all tournaments are settled by now.
   static int64_t CountSettledRounds(const Services& services);
 

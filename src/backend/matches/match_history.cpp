@@ -68,7 +68,8 @@ void RememberMatch(Services& services, const protos::MatchEndedArg& match, Ended
                     {"tournamentId", isOfTournament ? FindEvent(services, "tournament").id : ""},
                     {"winnerTeam", team(winner)},
                     {"loserTeam", team(loser)}});
-  if (isOfTournament) entry.Set("tournamentMetadata", Tournaments::Metadata(services));
+  if (isOfTournament)
+    entry.Set("tournamentMetadata", Tournaments::Metadata(services, FindEvent(services, "tournament")));
   for (const std::string& id : {winner.publicid(), loser.publicid()}) {
     Player* const player = services.players.Find(id);
     if (!player) continue;

@@ -142,7 +142,11 @@ static void RewardTournamentMatch(Services& services, Player& player, const Matc
   if (Tournaments tournament(services, player); tournament.HasSignedUp()) {
     league = tournament.League();
     const int32_t gems = tournament.EndMatch(ResultOf(match, hasWon));
-    result.set_hardcurrencydelta(static_cast<int32_t>(Wallet(player).Charge("hardCurrency", gems)));
+    Wallet wallet(player);
+    result.set_hardcurrencydelta(static_cast<int32_t>(wallet.Charge("hardCurrency", gems)));
+    const int64_t fee = wallet.Charge("softCurrency", tournament.MatchFee());
+    const int64_t reward = hasWon ? wallet.Add("softCurrency", tournament.MatchReward()) : 0;
+    result.set_softcurrencydelta(static_cast<int32_t>(reward > 0 ? reward : fee));
     if (hasWon) GiveBag(services, player, tournament.BagTour(), result);
   }
   AddLeaguePoints(services, player, LeaguePoints(services, "tournament", league, hasWon), result);

@@ -1,10 +1,13 @@
 #include "backend/events/tournaments.h"
 
+#include "backend/matches/match_results.h"
 #include "backend/refusal.h"
 #include "backend/wallet.h"
 #include "engine/core/engine_test.h"
 #include "engine/core/files.h"
 #include "engine/core/folders.h"
+#include "engine/core/text.h"
+#include "protos/match_ended.pb.h"
 
 namespace backend {
 
@@ -64,6 +67,24 @@ TEST_F(TournamentsTest, GemsMakeUpForMissingCoinsAndAllIsPaidOnce) {
   EXPECT_TRUE(SignsUp(/*useGems=*/true));  // the answer may have been lost
   EXPECT_EQ(Wallet(Find()).Balance("softCurrency"), 0);
   EXPECT_EQ(Wallet(Find()).Balance("hardCurrency"), gems);
+}
+
+TEST_F(TournamentsTest, MatchesCostAndBringWhatTheirLeagueSays) {
+  const auto file = documents / "tournaments.json";
+  core::ReplaceFile(file, core::Replace(json::Write(json::ParseFile(file)), R"("junior",)",
+                                        R"("junior","matchRegistrationFee":50,"matchReward":80,)"));
+  SetBalance("softCurrency", 350);
+  ASSERT_TRUE(SignsUp(false));
+  for (const bool wins : {true, false}) {
+    protos::MatchEndedArg match;
+    match.set_matchid(wins ? "won" : "lost");
+    (wins ? match.add_winnerteam() : match.add_loserteam())->set_publicid(id);
+    services->Change([&] { return Of().BeginMatch(false); });
+    const auto result = RecordMatch(*services, match, EndedMatchKind::Tournament).payload().players().at(id);
+    EXPECT_EQ(result.softcurrencydelta(), wins ? 80 : -50);
+    EXPECT_EQ(result.softcurrency(), wins ? 80 : 30);
+  }
+  EXPECT_THROW(Of().CheckMatch(false), Refusal);
 }
 
 TEST_F(TournamentsTest, WhoHasPlayedTooLittleStaysBehind) {

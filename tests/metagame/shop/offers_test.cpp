@@ -47,7 +47,7 @@ TEST_F(RollingOfferTest, OneMilestoneOpensTheNext) {
 
   const RollingOffer gap(Chain("b", 1, {1, 0, 1}), *clock);
   EXPECT_TRUE(gap.SoldOut());
-  EXPECT_EQ(gap.GetCurrentMilestone()->Id, "1");
+  EXPECT_FALSE(gap.GetCurrentMilestone());
 }
 
 TEST_F(RollingOfferTest, OffersThatCanBeUsedAreShownByImportance) {

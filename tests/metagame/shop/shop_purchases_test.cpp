@@ -454,7 +454,8 @@ TEST_F(ShopPurchasesTest, OffersAreMadeForTheMomentAndBoughtOnce) {
 TEST_F(ShopPurchasesTest, MilestonesOfRollingOffersFollowEachOther) {
   ChangeDocument("store", [](json::Value& store) {
     store.Set("rollingOffers", json::Parse(R"([{"id": "streak", "end": "<+1d>", "milestones": [
-        {"id": "a", "packInfo": {"packId": "a", "buyInfo": {}, "reward": {"softCurrency": 70}}},
+        {"id": "a", "maxPurchases": 2,
+         "packInfo": {"packId": "a", "buyInfo": {}, "reward": {"softCurrency": 70}}},
         {"id": "b", "packInfo": {"packId": "b", "buyInfo": {}, "reward": {"hardCurrency": 5}}}]}])"));
   });
   const auto cache = std::make_shared<MetagameRollingOfferCache>(

@@ -88,8 +88,7 @@ int32_t RollingOffer::PurchaseCount() const {
 }
 
 const Offer* RollingOffer::GetCurrentMilestone() const {
-  const auto current = std::ranges::find_if(Milestones, [](const Offer& offer) { return !offer.SoldOut(); });
-  return current == Milestones.end() ? nullptr : &*current;
+  return SoldOut() ? nullptr : &Milestones[static_cast<size_t>(PurchaseCount())];
 }
 
 bool RollingOffer::SetClaimed(std::string_view milestoneId) {
