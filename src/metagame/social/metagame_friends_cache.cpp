@@ -49,11 +49,8 @@ void MetagameFriendsCache::Rank(const FriendInfo& localPlayer) {
   }
 }
 
-void MetagameFriendsCache::FriendListUpdate(const json::Value& friends, int32_t offset,
-                                            const FriendInfo& localPlayer) {
+void MetagameFriendsCache::FriendListUpdate(const json::Value& friends, const FriendInfo& localPlayer) {
   auto rows = json::Read<std::vector<FriendRow>>(friends, json::Lenient, "friends");
-  // Two loads of the same page may be on their way at once.
-  _friendListLoadCount = offset + static_cast<int32_t>(rows.size());
   for (FriendRow& row : rows) {
     row.Status = PlayerOnlineStatusUtils::Convert(row.status);
     if (row.PublicID != localPlayer.PublicID) Add(std::move(row));
@@ -82,7 +79,6 @@ void MetagameFriendsCache::FriendListClear() {
   _leaderboardFriends.clear();
   _onlineFriends.clear();
   _friendProviderIDs.clear();
-  _friendListLoadCount = 0;
   NotifyObservers();
 }
 

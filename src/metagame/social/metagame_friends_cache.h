@@ -16,7 +16,7 @@ struct FriendRequestInfo {
   int32_t Trophies = 0;
 };
 
-// The player's friends, as far as they were loaded page by page, and who wants to be one.
+// The player's friends and who wants to be one.
 class MetagameFriendsCache final : public IMetagameFriendsCacheReadonly {
  public:
   bool IsUpdated() const { return _isUpdated; }  // a list has come since the login
@@ -28,11 +28,10 @@ class MetagameFriendsCache final : public IMetagameFriendsCacheReadonly {
   const FriendInfo* LeaderboardPlayerGet() const;  // the local player; null before there is a list
   const std::set<std::string, std::less<>>& GetFriendsClubsIds() const override { return _friendsClubsIds; }
 
-  // A page, whose first friend is number `offset` on the back end. With the first list comes the local player.
-  void FriendListUpdate(const json::Value& friends, int32_t offset, const FriendInfo& localPlayer);
+  void FriendListUpdate(const json::Value& friends,
+                        const FriendInfo& localPlayer);  // who is ranked among them
   void FriendListUpdate(const std::vector<RankingEntry>& rows, const FriendInfo& localPlayer);
   void FriendListClear();
-  int32_t FriendListLoadCount() const { return _friendListLoadCount; }  // where the next page begins
 
   // Friends at a login provider of whom the back end knows.
   bool IsFacebookFriend(std::string_view providerUserId) const override;
@@ -61,7 +60,6 @@ class MetagameFriendsCache final : public IMetagameFriendsCacheReadonly {
   std::vector<std::string> _friendProviderIDs;
   std::set<std::string, std::less<>> _friendsClubsIds, _friendRequestsSend;
   std::string _localPlayerId;
-  int32_t _friendListLoadCount = 0;
   std::vector<FriendRequestInfo> _friendRequests;
 };
 

@@ -28,16 +28,12 @@ bool IsConnected(const MetagameSyncClient& sync) {
   return sync.IsLogged(kFacebook) && sync.IsSynced(kFacebook);
 }
 
-// Anew: all of them. Otherwise those of whom the back end hasn't heard yet.
-std::vector<std::string> FacebookFriends(const Services& services, bool anew) {
+std::vector<std::string> FacebookFriends(const Services& services) {
   if (!IsConnected(*services.Sync)) return {};
   std::vector<std::string> ids =
       dynamic_cast<const MetagameSyncFacebookProvider&>(services.Sync->GetProviderByType(kFacebook))
           .FriendIds();
-  std::erase_if(ids, [&](const std::string& id) {
-    return (!anew && services.Friends->IsFacebookFriend(id)) ||
-           id == services.Player->GetSyncProviderId(kFacebook);
-  });
+  std::erase(ids, services.Player->GetSyncProviderId(kFacebook));
   return ids;
 }
 
@@ -51,27 +47,33 @@ core::Task<> LoadRanking(std::shared_ptr<const Services> services) {
   }
 }
 
-core::Task<> Load(std::shared_ptr<const Services> services, bool resetCache) {
-  const auto friends = services->Friends;
+// Page after page until one brings nobody new. Only then does the cache change: screens show it.
+core::Task<> Load(std::shared_ptr<const Services> services) {
   if (services->Configuration->GlobalFriends()) co_return co_await LoadRanking(services);
 
-  const std::vector<std::string> providerIds = FacebookFriends(*services, resetCache);
-  json::Value ids = json::Array();
+  const std::vector<std::string> providerIds = FacebookFriends(*services);
+  json::Value ids = json::Array(), all = json::Array();
   for (const std::string& id : providerIds) ids.Add(id);
-  const int32_t offset = resetCache ? 0 : friends->FriendListLoadCount();
-  const json::Value wish = json::Object({{"providerUserIds", ids}, {"offset", offset}});
-  const auto read = [&](const json::Value& answer) {
-    const json::Value& page = answer["friends"];
-    const bool isEmpty = !page.IsArray() || page.Size() == 0;
-    if (resetCache) friends->FriendListClear();  // only now: screens show it
-    if (!isEmpty) {
-      friends->FriendListUpdate(page, offset, LocalPlayer(*services->Player));
-      friends->ProviderFriendListUpdate(providerIds);
-    }
-    return isEmpty;
-  };
-  co_await net::ReadAnswer(
-      services->Queue->RequestAsync("metagame.friendsHandler.loadFriendListWithProvider", wish), read);
+  std::set<std::string> known;
+  for (bool isComplete = false; !isComplete;) {
+    const json::Value wish = json::Object({{"providerUserIds", ids}, {"offset", int64_t(all.Size())}});
+    const auto read = [&](const json::Value& answer) {
+      isComplete = true;
+      if (!answer["friends"].IsArray()) return true;
+      for (const json::Value& one : answer["friends"].Items()) {
+        if (known.insert(json::ToText(one["publicId"])).second) isComplete = false;
+        all.Add(one);
+      }
+      return true;
+    };
+    co_await net::ReadAnswer(
+        services->Queue->RequestAsync("metagame.friendsHandler.loadFriendListWithProvider", wish), read);
+    ids = json::Array();  // it has heard of them
+  }
+  services->Friends->FriendListClear();
+  if (all.Size() == 0) co_return;
+  services->Friends->FriendListUpdate(all, LocalPlayer(*services->Player));
+  services->Friends->ProviderFriendListUpdate(providerIds);
 }
 
 }  // namespace
@@ -87,7 +89,7 @@ MetagameFriendsClient::MetagameFriendsClient(Services services)
                                  });
   };
   subscribe(kListUpdated, [](const std::shared_ptr<const Services>& services, const json::Value&) {
-    Load(services, true).Forget();
+    Load(services).Forget();
   });
   subscribe(kRequestReceived,
             [](const std::shared_ptr<const Services>& services, const json::Value& message) {
@@ -104,9 +106,9 @@ MetagameFriendsClient::~MetagameFriendsClient() {
 }
 
 core::Task<> MetagameFriendsClient::UpdateFriendListIfNecessary() {
-  return _services->Friends->IsUpdated() ? core::Task<>::Completed() : Load(_services, true);
+  return _services->Friends->IsUpdated() ? core::Task<>::Completed() : Load(_services);
 }
-core::Task<> MetagameFriendsClient::FriendListLoad(bool resetCache) { return Load(_services, resetCache); }
+core::Task<> MetagameFriendsClient::FriendListLoad() { return Load(_services); }
 
 bool MetagameFriendsClient::IsFacebookEnabled() const {
   return _services->Sync->GetProviderByType(kFacebook).IsEnabled();

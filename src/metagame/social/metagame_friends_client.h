@@ -24,7 +24,7 @@ class MetagameFriendsClient {
   MetagameFriendsClient& operator=(const MetagameFriendsClient&) = delete;
 
   core::Task<> UpdateFriendListIfNecessary();
-  core::Task<> FriendListLoad(bool resetCache);  // the next page, or the first one again
+  core::Task<> FriendListLoad();  // all of them anew
 
   bool IsFacebookEnabled() const;
   bool IsFacebookConnected() const;

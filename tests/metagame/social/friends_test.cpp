@@ -94,19 +94,16 @@ TEST_F(FriendsTest, FriendsAreWhoHaveSaidYesToEachOther) {
   EXPECT_TRUE(Until([&] { return !ann.friends->IsFriend(ben.id) && !ben.friends->IsFriend(ann.id); }));
 }
 
-TEST_F(FriendsTest, FriendsComeInPages) {
+TEST_F(FriendsTest, AllFriendsAreLoadedHoweverManyTheyAre) {
   Somebody ann(*backend, "Ann", 0);
   backend::Players& players = backend->GetServices().players;
   for (int i = 0; i < 60; ++i) backend::FriendsOf(*ann.account).Add(players.Create().player.id);
   backend::FriendsOf(*ann.account).Add("deleted");
-  Wait(ann.social->UpdateFriendListIfNecessary());
-  EXPECT_EQ(ann.friends->GetFriendList().size(), 50);
-  Wait(ann.social->FriendListLoad(false));
-  EXPECT_EQ(ann.friends->GetFriendList().size(), 60);
-  const auto first = ann.social->FriendListLoad(true), second = ann.social->FriendListLoad(true);
+  const auto first = ann.social->UpdateFriendListIfNecessary(), second = ann.social->FriendListLoad();
   Wait(first);
+  EXPECT_EQ(ann.friends->GetFriendList().size(), 60);
   Wait(second);
-  EXPECT_EQ(ann.friends->FriendListLoadCount(), 50);
+  EXPECT_EQ(ann.friends->GetLeaderboardFriendList().size(), 61);  // with her
 }
 
 // Anybody can claim to know anybody.

@@ -57,9 +57,12 @@ void FriendsTabViewController::Present() {
   Show();
   _observing.push_back(
       caches.FriendsCache->AddCacheObserverCallback([this](const auto&) { _isOutdated = true; }));
+  _observing.push_back(
+      caches.PlayerCache->AddCacheObserverCallback([this](const auto&) { OnPlayerChanged(); },
+                                                   /*addOnly=*/true));
   if (!services->Clients || !services->Clients->Friends) return;
   const auto friends = services->Clients->Friends;
-  friends->FriendListLoad(/*resetCache=*/true).Forget();
+  friends->FriendListLoad().Forget();
   friends->UpdateFriendRequestsList().Forget();
   services->Analytics->EnteredFriendsTab(
       int32_t(caches.FriendsCache->GetFriendList().size()), friends->IsFacebookConnected(),
@@ -72,6 +75,16 @@ void FriendsTabViewController::Dismiss() { _observing.clear(); }
 
 void FriendsTabViewController::OnUpdate() {
   if (std::exchange(_isOutdated, false)) Show();
+}
+
+// His own row is a part of the list.
+void FriendsTabViewController::OnPlayerChanged() {
+  const Services& services = _hub->Services;
+  const metagame::MetagamePlayerCache& player = *services->Caches->PlayerCache;
+  const Friend* const row = services->Caches->FriendsCache->LeaderboardPlayerGet();
+  if (row && (row->Name != player.Name() || row->Trophies != player.Trophies()) && services->Clients &&
+      services->Clients->Friends)
+    services->Clients->Friends->FriendListLoad().Forget();
 }
 
 void FriendsTabViewController::Show() {
@@ -123,7 +136,7 @@ core::Task<> FriendsTabViewController::ConnectFacebook() {
   if (outcome != Refused)
     services->Analytics->SyncWithFacebook("friends", outcome != Failed, outcome == Linked);
   if (outcome != Kept && outcome != Linked) co_return;
-  services->Clients->Friends->FriendListLoad(/*resetCache=*/true).Forget();
+  services->Clients->Friends->FriendListLoad().Forget();
   if (outcome == Linked) ShowPendingBags(*_hub).Forget();
 }
 

@@ -25,6 +25,7 @@ class FriendsTabViewController : public SocialHubTab<FriendsTabView> {
  private:
   void Show();
   void OnUpdate();
+  void OnPlayerChanged();
   core::Task<> FollowInvite();
   void OnInvite();
   void OnFacebook() { ConnectFacebook().Forget(); }

@@ -41,11 +41,10 @@ void AddSampleFriends(const Services& services) {
                           strangers[] = {{"Amara", "online", 1'310}, {"Sliceking", "online", 940}};
   const auto& caches = *services->Caches;
   const auto& player = *caches.PlayerCache;
-  caches.FriendsCache->FriendListUpdate(describe(friends), 0,
-                                        {.PublicID = player.PublicId(),
-                                         .Name = player.Name(),
-                                         .Status = metagame::PlayerOnlineStatus::Online,
-                                         .Trophies = player.Trophies()});
+  caches.FriendsCache->FriendListUpdate(describe(friends), {.PublicID = player.PublicId(),
+                                                            .Name = player.Name(),
+                                                            .Status = metagame::PlayerOnlineStatus::Online,
+                                                            .Trophies = player.Trophies()});
   caches.FriendsCache->FriendRequestUpdate(describe(strangers));
 }
 
@@ -60,9 +59,7 @@ ViewController::Pointer MakeFriends(const Services& services) {
     AddSampleFriends(hub.Context()->Services);
   });
 }
-ViewController::Pointer MakeNoFriends(const Services& services) {
-  return MakeHubAnd(services, ShowFriends);
-}
+ViewController::Pointer MakeNoFriends(const Services& services) { return MakeHubAnd(services, ShowFriends); }
 ViewController::Pointer MakeRequests(const Services& services) {
   AddSampleFriends(services);
   return CreateFriendRequestsPopupViewController(services);
