@@ -1,6 +1,7 @@
 #include "app/client/sample_ground.h"
 
 #include "engine/core/error.h"
+#include "engine/core/files.h"
 #include "engine/core/folders.h"
 #include "engine/core/preferences.h"
 #include "engine/ui/canvas.h"
@@ -13,6 +14,9 @@ SamplePlayersData::SamplePlayersData() {
   std::filesystem::create_directories(std::filesystem::path(folder).parent_path());
   if (!mkdtemp(folder.data())) throw core::InvalidOperation("can't write to " + folder);
   core::Folders::SetData(folder);
+  // Screens offer the logins that this device has. Nobody is signed in from the start.
+  core::ReplaceFile(core::Folders::Data() / "device-accounts.json", R"({"Facebook": {"id": "f-1"},
+      "GooglePlayGames": {"id": "g-1", "next": "cancel"}, "SignInWithGoogle": {"id": "s-1"}})");
   core::Preferences::Reload();
 }
 

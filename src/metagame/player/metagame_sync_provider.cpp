@@ -71,6 +71,10 @@ platform::PlatformAccountManager* IMetagameSyncProvider::Account() const {
   return _services.Platform ? _services.Platform->Account.get() : nullptr;
 }
 
+bool IMetagameSyncProvider::IsEnabled() const {
+  return Is.CanLogin && Account() && Account()->IsProviderEnabled(Is.Platform);
+}
+
 core::Task<SyncLogin> IMetagameSyncProvider::Login() {
   const LoginElsewhere hold(_services.Client);
   co_return co_await LogIn();
@@ -243,7 +247,7 @@ bool MetagameSyncGoogleSignInProvider::IsEnabled() const {
   const bool isWanted =
       _services.Configuration->RemoteConfiguration().GoogleSignInConfiguration.Enabled ||
       configuration::GoogleSignInConfiguration::LastKnownEnabled();  // before this session's login
-  return isWanted && Account() && Account()->IsProviderEnabled(ProviderType::SignInWithGoogle);
+  return isWanted && IMetagameSyncProvider::IsEnabled();
 }
 
 bool MetagameSyncGoogleSignInProvider::IsLogged() const {

@@ -60,7 +60,7 @@ class IMetagameSyncProvider : public core::Object {
   const Traits Is;
 
   virtual void Initialize() {}
-  virtual bool IsEnabled() const { return Is.CanLogin; }
+  virtual bool IsEnabled() const;  // false: the player can't log in there from this device
   virtual bool IsLogged() const = 0;
   virtual std::string GetLoggedId() const = 0;  // empty while he isn't
   virtual std::string GetUserName() const { return {}; }

@@ -5,7 +5,7 @@
 namespace platform {
 
 // Stands in for the other companies' libraries: who the device's owner is with them. device-accounts.json in
-// the data folder, read at each call. Without it nobody is signed in anywhere.
+// the data folder, read at each call. A login without an entry isn't offered.
 //
 //   {"GooglePlayGames": {"id": "g-1001", "name": "Ana", "token": "test:g-1001", "accessToken": "a1"},
 //    "SignInWithGoogle": {"id": "s-2001", "next": "cancel"},      // how the next sign-in ends

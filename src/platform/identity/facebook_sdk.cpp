@@ -13,6 +13,7 @@ class DeviceFacebookSdk final : public IFacebookSdk {
     onInitComplete();
   }
   bool IsInitialized() const override { return _isInitialized; }
+  bool IsAvailable() const override { return !ReadDeviceAccount("Facebook").Id.empty(); }
   std::optional<std::string> AppId() const override { return std::nullopt; }
 
   void LoginWithTrackingPreference(FacebookLoginTracking, const std::vector<std::string>& permissions,

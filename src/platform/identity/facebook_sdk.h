@@ -42,6 +42,7 @@ class IFacebookSdk : public foundation::IFacebookEvents {
 
   virtual void Init(std::function<void()> onInitComplete,
                     std::function<void(bool isGameShown)> onHideGame) = 0;
+  virtual bool IsAvailable() const = 0;                  // false: nobody can log in on this device
   virtual std::optional<std::string> AppId() const = 0;  // none without a valid one
 
   virtual void LoginWithTrackingPreference(FacebookLoginTracking tracking,

@@ -13,6 +13,7 @@ namespace {
 // achieved is in play-games.json: {"<player>": {"achievements": {"<id>": percent}, "events": [{"name", …}]}}
 class DevicePlayGames final : public IPlayGames {
  public:
+  bool IsAvailable() const override { return !Account().Id.empty(); }
   core::Task<PlayGamesSignInStatus> Authenticate() override { return ManuallyAuthenticate(); }
   core::Task<PlayGamesSignInStatus> ManuallyAuthenticate() override {
     const DeviceAccount account = Account();
@@ -84,7 +85,7 @@ class DevicePlayGames final : public IPlayGames {
 
 class DeviceGoogleSignIn final : public IGoogleSignIn {
  public:
-  bool Initialize() override { return true; }
+  bool Initialize() override { return !ReadDeviceAccount("SignInWithGoogle").Id.empty(); }
   core::Task<AccountResult<GoogleAccount, std::string>> SignIn() override {
     const DeviceAccount account = ReadDeviceAccount("SignInWithGoogle");
     _isSignedIn = account.Succeeds();

@@ -20,6 +20,7 @@ struct PlayGamesAchievement {
 class IPlayGames {
  public:
   virtual ~IPlayGames() = default;
+  virtual bool IsAvailable() const = 0;                          // false: nobody can sign in on this device
   virtual core::Task<PlayGamesSignInStatus> Authenticate() = 0;  // without asking the player
   virtual core::Task<PlayGamesSignInStatus> ManuallyAuthenticate() = 0;
   virtual bool IsAuthenticated() const = 0;

@@ -17,6 +17,7 @@ class FacebookProvider final : public ILoginProvider {
   bool Logout() override;
   bool IsLogged() const override { return _facebook->Sdk().IsLoggedIn(); }
   bool IsWaitingLoginResponse() const override { return _isWaiting; }
+  bool IsEnabled() const override { return _facebook->Sdk().IsAvailable(); }
 
  private:
   void OnInitialized();

@@ -36,6 +36,7 @@ class GooglePlayGamesProvider final : public ILoginProvider {
   core::Task<LoginResult> LoginWithScopes(std::vector<PlayGamesAuthScope> additionalScopes);
   bool Logout() override { return true; }
   bool IsLogged() const override { return _playGames->IsAuthenticated(); }
+  bool IsEnabled() const override { return _playGames->IsAvailable(); }
 
  private:
   const std::shared_ptr<IPlatformLogger> _logger;

@@ -13,7 +13,7 @@ GoogleSignInProvider::GoogleSignInProvider(std::shared_ptr<IPlatformLogger> logg
   _logger->WithPrefix("[GoogleSignIn]");
   try {
     _isEnabled = _library->Initialize();
-    if (!_isEnabled) _logger->LogWarning("Google Sign-In native bridge is not available for this platform");
+    if (!_isEnabled) _logger->LogDebug("Google Sign-In native bridge is not available for this platform");
   } catch (const std::exception& error) {
     _logger->LogError("Failed to initialize Google Sign-In native bridge: {0}", {error.what()});
   }

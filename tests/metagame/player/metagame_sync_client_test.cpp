@@ -125,8 +125,8 @@ TEST_F(MetagameSyncClientTest, GameCenterPlayersFindTheirAccounts) {
 
 TEST_F(MetagameSyncClientTest, AnUnlinkedGoogleAccountCanBeExchanged) {
   const logging::Capture log;
-  Device ana(*backend, "ana");
   SignIn(R"({"SignInWithGoogle":{"id":"s-1","next":"User CANCELED it"}})");
+  Device ana(*backend, "ana");
   EXPECT_TRUE(Wait(ana.sync->Login(Google)).IsCancelled);
   SignIn(R"({"SignInWithGoogle":{"id":"s-1"}})");
   EXPECT_TRUE(Wait(ana.sync->Login(Google)).IsLogged);

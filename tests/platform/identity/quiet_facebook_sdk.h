@@ -7,6 +7,7 @@ namespace platform {
 // Does nothing at all, for tests that want one thing of it.
 struct QuietFacebookSdk : IFacebookSdk {
   void Init(std::function<void()>, std::function<void(bool)>) override {}
+  bool IsAvailable() const override { return true; }
   bool IsInitialized() const override { return false; }
   std::optional<std::string> AppId() const override { return {}; }
   void LoginWithTrackingPreference(FacebookLoginTracking, const std::vector<std::string>&, OnLogin) override {

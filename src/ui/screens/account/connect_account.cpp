@@ -81,8 +81,7 @@ core::Task<AccountOutcome> ConnectAccount(Services services, core::Ref<ViewContr
           Localizer::Localize("overlay_login_message", {Localizer::Localize(provider.Is.Name)}).Text);
       co_return AccountOutcome::Failed;
     case Failed:
-      if (screen)
-        screen->PresentOnTop(CreateSyncAccountErrorPopup(provider, Explain(provider, result)));
+      if (screen) screen->PresentOnTop(CreateSyncAccountErrorPopup(provider, Explain(provider, result)));
       co_return AccountOutcome::Failed;
   }
   co_return AccountOutcome::Failed;
@@ -96,12 +95,12 @@ core::Task<AccountOutcome> ChooseAccount(Services services, core::Ref<ViewContro
     const auto question = CreateSyncAccountConfirmationPopup(sync->GetProviderByType(type), account);
     const core::Task<> answered = PresentUntilClosed(screen, question);
     co_await answered;
-    if (!screen) co_return AccountOutcome::Refused;  // it went without an answer
+    if (!screen) co_return AccountOutcome::Declined;  // it went without an answer
     if (question->HasAgreed()) co_return SwitchTo(account, services);
   }
   sync->Logout(type);
   if (services) services->Caches->PlayerCache->SetSyncProviderId(type, "");
-  co_return AccountOutcome::Refused;
+  co_return AccountOutcome::Declined;
 }
 
 }  // namespace ui

@@ -13,7 +13,8 @@ enum class AccountOutcome : uint8_t {
   Kept,      // it knows him by this game
   Linked,    // since now: bags may wait for him
   Switched,  // he has another game from now on, which begins in a moment
-  Refused,   // he didn't want to
+  Declined,  // he has another game there, but goes on with this one
+  Refused,   // he didn't want to log in
   Failed,    // he was told why
 };
 

@@ -52,11 +52,17 @@ LoginScreenViewController::LoginScreenViewController(const Services& services)
   LoginScreenView& view = TView();
   view.BackClicked.Add<&LoginScreenViewController::OnBack>(this);
   view.ConnectClicked.Add<&LoginScreenViewController::OnConnect>(this);
-  const metagame::MetagameSyncClient& sync = *services->Clients->Sync;
-  for (const auto type :
-       {MetagameSyncProviderFacebook, MetagameSyncProviderGooglePlay, MetagameSyncProviderGoogleSignIn})
-    if (const auto& provider = sync.GetProviderByType(type); provider.IsEnabled())
-      view.AddProvider(type, provider.Is.Name);
+  for (const auto type : ProvidersOf(services))
+    view.AddProvider(type, services->Clients->Sync->GetProviderByType(type).Is.Name);
+}
+
+std::vector<MetagameSyncProviderType> LoginScreenViewController::ProvidersOf(const Services& services) {
+  std::vector types{MetagameSyncProviderFacebook, MetagameSyncProviderGooglePlay,
+                    MetagameSyncProviderGoogleSignIn};
+  if (!services->Clients || !services->Clients->Sync) return {};
+  std::erase_if(types,
+                [&](auto type) { return !services->Clients->Sync->GetProviderByType(type).IsEnabled(); });
+  return types;
 }
 
 void LoginScreenViewController::Present() { _services->Analytics->LoginScreenShow(true); }
@@ -75,7 +81,8 @@ core::Task<> LoginScreenViewController::Connect(MetagameSyncProviderType type) {
       services, core::Ref<ViewController>(this), type,
       {.LinksNew = false, .AsksBeforeSwitching = false, .WantsPrize = type == MetagameSyncProviderFacebook});
   const AccountOutcome outcome = co_await connecting;
-  if (outcome == Refused || outcome == Failed) co_return TView().SetAllButtonsEnabled(true);
+  if (outcome == Declined || outcome == Refused || outcome == Failed)
+    co_return TView().SetAllButtonsEnabled(true);
   if (outcome != Switched && services->RestartGame) services->RestartGame();
 }
 

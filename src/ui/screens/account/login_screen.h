@@ -25,6 +25,9 @@ class LoginScreenViewController final : public ViewControllerImplementation<Logi
  public:
   explicit LoginScreenViewController(const Services& services);
 
+  // Where the player may log in. Nowhere: this screen would be empty.
+  static std::vector<metagame::MetagameSyncProviderType> ProvidersOf(const Services& services);
+
  protected:
   void Present() override;
 

@@ -223,12 +223,18 @@ void SettingsViewController::AddChoices() {
   const std::vector<LanguageInfo> languages(supported.begin(), supported.end());
   std::vector<LocalizedString> names;
   for (const LanguageInfo& language : languages) names.emplace_back(language.DisplayName, language.Language);
-  const auto spoken = std::ranges::find(languages, Localization::GetSelectedLanguageId(), &LanguageInfo::Id);
+  const auto idOfSpoken = [] {  // also where English has a wording of its own
+    const LanguageInfo* const info = Localization::GetSelectedLanguageInfo();
+    return info ? info->Id : "";
+  };
+  const auto spoken = std::ranges::find(languages, idOfSpoken(), &LanguageInfo::Id);
   AddMenu("settings_language_label", names,
           spoken == languages.end() ? 0 : int32_t(spoken - languages.begin()),
-          [this, languages](int32_t index) {
-            const std::string& id = languages[size_t(index)].Id;
-            if (id == Localization::GetSelectedLanguageId()) return;
+          [this, languages, idOfSpoken](int32_t index) {
+            std::string id = languages[size_t(index)].Id;
+            if (id == idOfSpoken()) return;
+            if (id == "en" && _services->Configuration->RemoteConfiguration().StringsToBoosters.Enabled)
+              id = kBoosterWording;
             Localization::SetPreferredLanguageAsync(id).Forget();
             Restart();
           });

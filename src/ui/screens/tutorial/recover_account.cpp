@@ -7,7 +7,8 @@
 namespace ui {
 
 AnimatedButton* OfferEarlierAccount(const Services& services, core::Transform& parent, ViewController& over) {
-  if (!services->Configuration->RemoteConfiguration().TutorialConfiguration.EnableRecoverAccount)
+  if (!services->Configuration->RemoteConfiguration().TutorialConfiguration.EnableRecoverAccount ||
+      LoginScreenViewController::ProvidersOf(services).empty())
     return nullptr;
   AnimatedButton& button = CreateTextButton(parent, "RecoverAccount", "recover_account_button");
   theme::Pin(button, {0.5f, 0}, {0, 130}, {760, 120});

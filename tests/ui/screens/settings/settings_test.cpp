@@ -63,6 +63,7 @@ TEST_F(SettingsTest, ACodeIsWorthSomethingOnce) {
 TEST_F(SettingsTest, TheFirstLinkBringsABag) {
   SignIn("Ana");
   ShowSettings();
+  EXPECT_FALSE(t.Shown("Facebook"));  // nobody could log in there from this device
   EXPECT_EQ(t.Read("Google Play Games/Option"), "Link");
   t.Click("Google Play Games/Option");  // in the line's middle there is help
   t.Until([&] { return t.Shown("BagOpenView"); }, 600);
