@@ -218,6 +218,7 @@ void GameInitializer::InitializeAssetsFactories() {
   for (const auto& [id, pack] : shop.Stock().Gems) gems[id] = pack->Reward.HardCurrency;
   for (const auto& [id, pack] : shop.ShopCoins()) coins[id] = pack->Reward.SoftCurrency;
   _services->FeatureAssets->SetupCurrencies(gems, coins);
+  _services->FeatureAssets->SetupBadges();
 }
 
 void GameInitializer::PrepareWhatComesNext() {

@@ -1,5 +1,8 @@
 #include "assets/factories/feature_assets.h"
 
+#include "metagame/model/clubs/club_badge.h"
+#include "ui/kit/club_badge_view.h"
+
 FIELDS(assets::NamedSprite, {"name", &R::Name}, {"spriteAddress", &R::SpriteAddress})
 FIELDS(assets::MetagameShopCell, {"cellName", &R::NameKey}, {"cellImageAddress", &R::SpriteAddress})
 FIELDS(assets::CardRarityAsset, {"rarity", &R::Rarity}, {"nameKey", &R::NameKey},
@@ -21,12 +24,12 @@ std::shared_ptr<const T> LoadList(AssetBundleWrapper& views, std::string_view na
   return found ? found : std::make_shared<const T>();
 }
 
-FeatureAssets::Sprite Find(std::string_view name, std::initializer_list<std::span<const NamedSprite>> lists) {
+std::string AddressOf(std::string_view name, std::initializer_list<std::span<const NamedSprite>> lists) {
   for (const auto& list : lists)
     if (const auto found = std::ranges::find(list, name, &NamedSprite::Name); found != list.end())
-      return ui::Sprites::Find(found->SpriteAddress);
+      return found->SpriteAddress;
   const auto& first = *lists.begin();
-  return first.empty() ? nullptr : ui::Sprites::Find(first.front().SpriteAddress);
+  return first.empty() ? "" : first.front().SpriteAddress;
 }
 
 }  // namespace
@@ -60,11 +63,14 @@ const CardRarityAsset* FeatureAssets::GetCardRarityAsset(metagame::ItemRarity ra
   return found == assets.end() ? nullptr : &*found;
 }
 
-FeatureAssets::Sprite FeatureAssets::GetBadgeIconSprite(std::string_view badgeIconName) const {
-  return Find(badgeIconName, {_clubs->Badges, _clubs->CountryBadges});
-}
-FeatureAssets::Sprite FeatureAssets::GetBadgeBackgroundSprite(std::string_view background) const {
-  return Find(background, {_clubs->BadgeBackgrounds, std::span(&_clubs->BadgeWhiteBackground, 1)});
+void FeatureAssets::SetupBadges() const {
+  ui::ClubBadgeAndNameView::ProvideBadges([clubs = _clubs](std::string_view text) {
+    const metagame::ClubBadge badge(text);
+    const std::string icon = AddressOf(badge.badgeIconName, {clubs->Badges, clubs->CountryBadges}),
+                      background = AddressOf(badge.background, {clubs->BadgeBackgrounds,
+                                                                std::span(&clubs->BadgeWhiteBackground, 1)});
+    return ui::Sprites::Find(background + "_" + icon);  // one picture of both
+  });
 }
 
 SpritePromise FeatureAssets::GetTitleAsset() {

@@ -45,9 +45,8 @@ class FeatureAssets : public core::Object {
   std::shared_ptr<const MetagameShopCell> GetShopCell(std::string_view packId) const;
   Sprite GetShopCellSprite(std::string_view packId) const;
   const ClubsAssets& ClubBadges() const { return *_clubs; }
-  // An unknown name, or an empty one: the first.
-  Sprite GetBadgeIconSprite(std::string_view badgeIconName) const;
-  Sprite GetBadgeBackgroundSprite(std::string_view background) const;
+  // From now on clubs' badges look as these lists say. An unknown icon or background is the first one.
+  void SetupBadges() const;
   SpritePromise GetTitleAsset();  // all titles have the same
   SpritePromise GetSurpriseAsset();
   // As in the largest pack of the shop that they reach.

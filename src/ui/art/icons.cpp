@@ -83,6 +83,16 @@ std::shared_ptr<Sprite> WithSign(const Shape& shape, const Tone& tone, const Ico
   });
 }
 
+// What operators chose for their clubs: "green_badge_trophy".
+std::shared_ptr<Sprite> OnBadge(const Tone& tone, const Icon& icon) {
+  return std::make_shared<Sprite>(core::Vector2{100, 100}, [=, &icon](Drawing& d) {
+    PaintShieldGround(d, tone);
+    d.Push({}, 0.6f);
+    icon.paint(d);
+    d.Pop();
+  });
+}
+
 std::shared_ptr<Sprite> MakeOther(std::string_view name) {
   const std::vector<std::string> words = WordsOf(name);
   uint32_t kind = HashOf(name);
@@ -107,6 +117,8 @@ std::shared_ptr<Sprite> MakeOther(std::string_view name) {
     if (const Shape* shape = ShapeOf(*word)) return paint(*shape);
     if (tone && word->ends_with('s'))  // "rare_cards"
       if (const Shape* shape = ShapeOf(word->substr(0, word->size() - 1))) return paint(*shape);
+    if (const Icon* icon = IconOf(*word); icon && tone && std::ranges::count(words, "badge"))
+      return OnBadge(*tone, *icon);
     if (IsIcon(*word)) return Sprites::Find(*word);
   }
   return paint(*ShapeOf("token"));

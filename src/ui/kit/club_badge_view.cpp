@@ -4,6 +4,11 @@
 
 namespace ui {
 
+static ClubBadgeAndNameView::Badges& ProvidedBadges() {
+  static ClubBadgeAndNameView::Badges badges = [](std::string_view) { return Sprites::Find("shield"); };
+  return badges;
+}
+
 ClubBadgeAndNameView& ClubBadgeAndNameView::Create(theme::Parent parent, const Surface& ground) {
   Image& label = theme::CreateLabel(parent, "shield", "", ground);
   label.GetObject().name = "Club";
@@ -15,8 +20,9 @@ ClubBadgeAndNameView& ClubBadgeAndNameView::Create(theme::Parent parent, const S
 }
 
 std::shared_ptr<Sprite> ClubBadgeAndNameView::FindSprite(std::string_view badge) {
-  return Sprites::Find("club_badge_" + std::string(badge));
+  return ProvidedBadges()(badge);
 }
+void ClubBadgeAndNameView::ProvideBadges(Badges badges) { ProvidedBadges() = std::move(badges); }
 
 void ClubBadgeAndNameView::SetupClubInfo(std::string_view clubName, std::string_view badge) {
   _badge->sprite = FindSprite(badge);

@@ -14,6 +14,8 @@ class ClubBadgeAndNameView : public core::Behaviour {
   void SetupNoClub();
 
   static std::shared_ptr<Sprite> FindSprite(std::string_view badge);
+  using Badges = std::function<std::shared_ptr<Sprite>(std::string_view badge)>;
+  static void ProvideBadges(Badges badges);  // how they look; operators may add some
 
  protected:
   void OnCloned(const core::Copies& copies) override {

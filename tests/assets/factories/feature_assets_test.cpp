@@ -2,6 +2,7 @@
 
 #include "assets/bundles/library_test.h"
 #include "ui/art/icons.h"
+#include "ui/kit/club_badge_view.h"
 
 namespace assets {
 namespace {
@@ -18,14 +19,18 @@ TEST_F(LibraryTest, FeaturesHaveAPictureForWhateverTheyAreAsked) {
   EXPECT_EQ(features.GetCardRarityAsset(ItemRarity::EPIC, 1)->NameKey, "card_rarity_epic");
   EXPECT_EQ(features.GetCardRarityAsset(ItemRarity::EPIC, 2)->NameKey, "cards_rarity_epic");
   EXPECT_EQ(features.GetCardRarityAsset(ItemRarity::UNKNOWN, 2), nullptr);
-  EXPECT_EQ(features.GetBadgeIconSprite("badge_3"), sprite("club_badge_3"));
-  EXPECT_EQ(features.GetBadgeIconSprite("from_tomorrow"), sprite("club_badge_1"));
-  EXPECT_EQ(features.GetBadgeBackgroundSprite("white"), sprite("silver_badge"));
+  features.SetupBadges();
+  for (const auto& [badge, picture] : {std::pair("badge-badge_3-green", "green_badge_club_badge_3"),
+                                       {"badge-flag_br-white", "silver_badge_flag_br"},
+                                       {"badge-from_tomorrow-green", "green_badge_club_badge_1"},
+                                       {"broken", "blue_badge_club_badge_1"}})
+    EXPECT_EQ(ui::ClubBadgeAndNameView::FindSprite(badge), sprite(picture)) << badge;
   EXPECT_EQ(features.GetTitleAsset(), features.GetTitleAsset());
 
   // One that has no picture yet changes nothing.
   features.SetupCurrencies({{"gems500", 500}, {"gems80", 80}, {"from_tomorrow", 600}}, {});
-  for (const auto& [gems, picture] : {std::pair(1, "gem_pair"), {499, "gem_pair"}, {500, "gems"}, {9000, "gems"}})
+  for (const auto& [gems, picture] :
+       {std::pair(1, "gem_pair"), {499, "gem_pair"}, {500, "gems"}, {9000, "gems"}})
     EXPECT_EQ(FeatureAssets::GetGemsSprite(gems), sprite(picture)) << gems;
   EXPECT_EQ(FeatureAssets::GetCoinsSprite(50), sprite("coin"));
 }

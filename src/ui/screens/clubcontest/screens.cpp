@@ -60,15 +60,16 @@ json::Value Clubs(const Services& services) {
   return clubs;
 }
 
-json::Value Courts() {
+json::Value Courts(bool areFootball) {
   const json::Value reward = json::Parse(R"({"winner": {"softCurrency": 100, "slamPoints": 30},
                                              "loser": {"softCurrency": 20, "slamPoints": 10}})");
   json::Value courts = json::Array();
+  int number = 0;
   for (const auto& [name, state] : {std::pair("Hard1", "Available"),
                                     {"Grass", "TryAgain"},
                                     {"Clay", "Unavailable"},
                                     {"Hard2", "Available"}})
-    courts.Add(json::Object({{"court_name", name},
+    courts.Add(json::Object({{"court_name", areFootball ? "Football" + std::to_string(++number) : name},
                              {"court_state", state},
                              {"try_again_cost", 10},
                              {"try_again_number", 0},
@@ -77,7 +78,7 @@ json::Value Courts() {
 }
 
 // His own club, and a slam that goes on for some days, or is still to come.
-void EnterSlam(const Services& services, bool isRunning) {
+void EnterSlam(const Services& services, bool isRunning, bool isFootball = false) {
   const metagame::MetagameCacheCollection& caches = *services->Caches;
   const metagame::SessionClients& clients = *services->Clients;
   const int64_t now = services->Clock->Now(), end = now + 3 * 86'400 + 4 * 3'600 + 60;
@@ -92,6 +93,7 @@ void EnterSlam(const Services& services, bool isRunning) {
 
   json::Value cycle = json::Object({{"division", "rookie2"},
                                     {"status", isRunning ? "running" : "nocycle"},
+                                    {"isFootballEvent", isFootball},
                                     {"startTime", TextOf(end - 7 * 86'400)},
                                     {"endTime", TextOf(end)}});
   if (isRunning) cycle.Set("clubs", Clubs(services));
@@ -99,7 +101,7 @@ void EnterSlam(const Services& services, bool isRunning) {
   if (isRunning)
     status.Set("playabilityInformation",
                json::Object({{"cooldownUntil", TextOf(now + 6 * 3'600 + 12 * 60 + 30)},
-                             {"courts", Courts()},
+                             {"courts", Courts(isFootball)},
                              {"decks", json::Parse(R"([{"position": 2, "deck_state": "Unavailable"}])")}}));
   caches.ClubCache->SetClubCompetitionStatus({.CurrentCompetitionType = ClubCompetitionType::ClubSlam,
                                               .PreviousCompetitionType = ClubCompetitionType::ClubLeagues,
@@ -112,9 +114,9 @@ void EnterSlam(const Services& services, bool isRunning) {
 
 // The slam
 
-template <bool IsRunning>
+template <bool IsRunning, bool IsFootball = false>
 ViewController::Pointer MakeSlamTab(const Services& services) {
-  EnterSlam(services, IsRunning);
+  EnterSlam(services, IsRunning, IsFootball);
   core::RunUntilEnded(services->AssetBundleLibrary->LoadAssetBundle(
       assets::ClubSlamAssetsFactory::kClubSlamAssetBundleName, assets::BundleLoadIntent::ByDemand));
   return MakeHubAnd(services, [](MainHubViewController& hub) {
@@ -195,6 +197,7 @@ ViewController::Pointer MakeAnnouncement(const Services& services) {
 
 constexpr ListedScreen kScreens[] = {{"ClubSlamTabView", MakeSlamTab<true>, 3},
                                      {"ClubSlamOver", MakeSlamTab<false>, 3},
+                                     {"ClubSlamFootball", MakeSlamTab<true, true>, 3},
                                      {"ClubSlamLineupView", MakeLineup, 3},
                                      {"ClubSlamCourtSelectPopupView", MakeCourt<ClubSlamCourt::Hard1>},
                                      {"ClubSlamTryAgain", MakeCourt<ClubSlamCourt::Grass>},

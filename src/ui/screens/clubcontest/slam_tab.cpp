@@ -8,11 +8,13 @@
 #include "metagame/model/metagame_config_collection.h"
 #include "metagame/player/player_tutorial_cache.h"
 #include "metagame/session_clients.h"
+#include "presentation/assembly/match_art.h"
 #include "ui/kit/localization/localizer.h"
 #include "ui/kit/popup/generic_popup.h"
 #include "ui/screens/clubcontest/club_league_hub.h"
 #include "ui/screens/clubcontest/court_popup.h"
 #include "ui/screens/clubcontest/slam_lineup_screen.h"
+#include "ui/screens/common/tour_loader.h"
 #include "ui/screens/mainhub/main_hub.h"
 #include "ui/screens/mainhub/match_entry.h"
 #include "ui/screens/matchmaking/match_search.h"
@@ -64,6 +66,15 @@ void ClubSlamTabViewController::Present() {
     caches.ClubSlamCache->MarkCurrentCycleBadgeAsSeen();
   if (caches.ClubSlamCache->ShouldShowDailyClubSlamHubBadge())
     caches.ClubSlamCache->MarkDailyClubSlamHubBadgeAsSeen();
+  if (caches.ClubSlamCache->Cycle().IsFootballEvent) DownloadCourts();
+}
+
+// Those of other slams come with the tours.
+void ClubSlamTabViewController::DownloadCourts() const {
+  for (const auto& [court, data] : _hub->Services->Caches->ClubSlamCache->CourtData())
+    LoadTour(nullptr, _hub->Services, *_hub->Art->Tours, metagame::ClubSlamCourtExtensions::GetTourId(court),
+             TourDownloadReason::Match)
+        .Forget();
 }
 
 void ClubSlamTabViewController::Dismiss() {
@@ -94,6 +105,7 @@ void ClubSlamTabViewController::Refresh() {
   view.Ticker().SetupLevelling(nameOf(rules.GetNextDivision(division)),
                                nameOf(rules.GetPreviousDivision(division)));
   view.Ticker().SetupCycle(slam.Cycle(), *_status);
+  view.SetFootball(slam.Cycle().IsFootballEvent);
   view.SetupCourts(_art, slam.CourtData(), services->Clock->Now());
   view.ShowStatus(services, *_status);
   if (_newMatches) _newMatches->GetObject().SetActive(slam.AnyCourtAvailableForMatches());

@@ -27,6 +27,7 @@ class ClubSlamTabViewController final : public SocialHubTab<ClubSlamTabView> {
   void UpdateTimes();
   void ShowBackdrop(RectTransform* backdrop) const;
   void PlayGuideOnce();
+  void DownloadCourts() const;
 
   void OnCourt(metagame::ClubSlamCourt court);
   void OnPlayed(metagame::ClubSlamCourt court, bool hasDoublePoints) {

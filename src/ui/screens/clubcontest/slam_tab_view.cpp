@@ -91,6 +91,20 @@ void ClubSlamTabView::BuildBackdrop() {
     stripe.GetRect().SetAnchors({middle, 0}, {middle, 1});
     stripe.GetRect().SetOffsets({-36, 0}, {36, 0});
   }
+  _pitch = &RectTransform::Create("Pitch", &meadow.GetTransform());
+  _pitch->Fill();
+  const auto line = [&](Vector2 middle, Vector2 size, float radius) {  // around an area
+    constexpr float width = 12;
+    Image& drawn = theme::CreatePanel(
+        *_pitch, {}, Surface(Color::White.WithAlpha(0), radius).Border(width, Color::White.WithAlpha(0.55f)));
+    drawn.takesTouches = false;
+    theme::Pin(drawn, middle, {}, size);
+  };
+  line({0.5f, 1}, {760, 420}, 0);
+  line({0.5f, 1}, {380, 190}, 0);
+  line({0.5f, 0.5f}, {1400, 12}, 0);
+  line({0.5f, 0.5f}, {460, 460}, 230);
+  SetFootball(false);
   const Color night = theme::Night;
   Image& shade = theme::CreatePanel(sky, {},
                                     Surface(Fill{{0, night.WithAlpha(0.85f)},
@@ -173,6 +187,8 @@ void ClubSlamTabView::SetupCourts(const assets::ClubSlamAssetsFactory& art,
   }
   for (const auto& view : _courtViews) view->SetupCourt(courts.at(view->Court()), now);
 }
+
+void ClubSlamTabView::SetFootball(bool isFootball) { _pitch->GetObject().SetActive(isFootball); }
 
 void ClubSlamTabView::ShowStatus(const Services& services, ClubSlamStatus status) {
   for (const RectTransform* part : {_courts.Get(), &theme::RectOf(*_rules)})

@@ -29,6 +29,7 @@ class ClubSlamTabView : public RegularView {
 
   void SetupCourts(const assets::ClubSlamAssetsFactory& art,
                    const metagame::ClubSlamCourtData::Courts& courts, int64_t now);
+  void SetFootball(bool isFootball);  // a pitch in place of the meadow
   void ShowStatus(const Services& services, metagame::ClubSlamStatus status);
 
  protected:
@@ -40,7 +41,7 @@ class ClubSlamTabView : public RegularView {
   void BuildPark();
   void BuildCoach();
 
-  core::Ref<RectTransform> _backdrop, _courts, _shelf, _coach;
+  core::Ref<RectTransform> _backdrop, _pitch, _courts, _shelf, _coach;
   core::Ref<AnimatedButton> _rules;
   core::Ref<CharacterPicture> _coachPicture;
   core::Ref<ClubSlamInfoTickerView> _ticker;
