@@ -99,6 +99,8 @@ void AddFriendMatchHandler(Routes& routes, Services& services, Matchmaker& match
     Player& player = request.Asker();
     const std::string matchId = request.parameters.Text("matchId");
     const json::Value challenge = TakeById(player, matchId);
+    if (challenge.IsNull() && services.matches.Plays(player.id))
+      throw Refusal(TarrowCodes::BadRequest, "your match has begun");
     Player* opponent = challenge.IsNull() ? nullptr : services.players.Find(OpponentIn(challenge, player.id));
     if (!opponent) return json::Object();
     TakeById(*opponent, matchId);

@@ -477,6 +477,9 @@ TEST_F(MatchmakerTest, FriendsPlayOnceBothHaveJoined) {
   EXPECT_EQ(found["matchType"], "friendMatch");
   EXPECT_EQ(found, ann.Next());
   EXPECT_EQ(join(*bob, request), "DOZ-404");
+  EXPECT_EQ(ann.Ask("metagame.friendsHandler.cancelFriendMatch",
+                    json::Object({{"matchId", request["payload"]["friendMatchId"]}}))["code"],
+            "DOZ-400");  // too late: Bob would wait for her
 
   // It ends with the friendship.
   challenge(ann, *bob);

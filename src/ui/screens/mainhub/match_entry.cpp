@@ -37,11 +37,11 @@ ViewController& Front(const HubContext& hub) {
 }
 
 // Some matches are played with the simplest string by everybody.
-void EquipRookieString(const Services& services) {
+void EquipRookieString(const Services& services, std::string_view location) {
   const std::string rookie(metagame::ItemConfigCollection::ROOKIE_STRING_ID);
   const metagame::Deck& deck = services->Caches->PlayerInventoryCache->ActiveDeck();
   if (deck[metagame::ItemType::STRING]->ItemId != rookie)
-    CreateItemClient(services)->EquipItem(rookie, "PartyMatchMatchmaking").Forget();
+    CreateItemClient(services)->EquipItem(rookie, location).Forget();
 }
 
 void PlaySearchMusic(const Services& services, const MatchSearch& search) {
@@ -55,11 +55,15 @@ void PlaySearchMusic(const Services& services, const MatchSearch& search) {
     const bool isGrand = services->Configs->TourConfig->GetTourById(search.TourId).IsGrandTour();
     chosen = isGrand ? sounds.GrandTourMatchmakingMusic : sounds.TourMatchmakingMusic;
   }
-  const MusicState music = core::Parse<MusicState>(chosen).value_or(MusicState::Unchanged);
-  if (music != MusicState::Unchanged) services->MetagameAudio->SetMusicState(music);
+  PlayConfiguredMusic(services, chosen);
 }
 
 }  // namespace
+
+void PlayConfiguredMusic(const Services& services, std::string_view state) {
+  const MusicState music = core::Parse<MusicState>(state).value_or(MusicState::Unchanged);
+  if (music != MusicState::Unchanged) services->MetagameAudio->SetMusicStateIfNeeded(music);
+}
 
 bool OwesGems(const Services& services) { return services->Caches->PlayerCache->HardCurrency() < 0; }
 
@@ -75,14 +79,16 @@ core::Task<> SetOut(const HubContext& hub, MatchSearch search) {
   const Services services = hub.Services;
   const core::CancelToken token = hub.Token;
   if (services->Matches->IsAway()) co_return;
-  if (OwesGems(services)) co_return ShowNegativeGems(hub);
+  const bool isFound = search.Match.has_value();  // a friend waits in it
+  if (!isFound && OwesGems(services)) co_return ShowNegativeGems(hub);
   const core::Task<bool> characters = hub.Hub->EnsureRemoteCharactersReadyAsync();
   if (!co_await characters) co_return;
   const core::Task<bool> court = LoadTour(core::Ref<ViewController>(hub.Hub), services, *hub.Art->Tours,
                                           search.TourId, TourDownloadReason::Match);
   if (!co_await court || token.IsCancelled() || services->Matches->IsAway()) co_return;
 
-  if (!search.UsesUpStrings) EquipRookieString(services);
+  if (!search.UsesUpStrings)
+    EquipRookieString(services, isFound ? "friendly match nylon auto-equip" : "PartyMatchMatchmaking");
   auto replacedString = PrepareStringForMatch(services, search.AutoEquipLocation, search.DeckId);
   if (!replacedString) {
     const metagame::PlayerInventoryCache& inventory = *services->Caches->PlayerInventoryCache;
