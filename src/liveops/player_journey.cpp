@@ -2,7 +2,6 @@
 
 #include "configuration/runtime_configuration.h"
 #include "engine/core/fields.h"
-#include "engine/core/folders.h"
 #include "engine/core/guard.h"
 #include "metagame/caches/metagame_cache_collection.h"
 #include "metagame/player/metagame_player_cache.h"
@@ -33,8 +32,8 @@ class JourneyPushes final : public core::Connection::Link {
 }  // namespace
 
 std::shared_ptr<platform::PlayerJourney> CreatePlayerJourney(
-    const ui::Services& services, std::string address, const std::shared_ptr<platform::IPopupTool>& popupTool,
-    std::function<void()> onReady) {
+    const ui::Services& services, std::string address, std::filesystem::path folder,
+    const std::shared_ptr<platform::IPopupTool>& popupTool, std::function<void()> onReady) {
   const auto& ownPlatform = services->OrvanePlatform;
   if (!ownPlatform || !ownPlatform->Analytics) return nullptr;
   platform::JourneyProfile profile;
@@ -42,7 +41,7 @@ std::shared_ptr<platform::PlayerJourney> CreatePlayerJourney(
   profile.playerId = services->Caches->PlayerCache->PublicId();
   profile.accessToken = services->Caches->PlayerCache->GetPlayer().AccessToken();
   profile.address = profile.settings.Url.empty() ? std::move(address) : profile.settings.Url;
-  profile.folder = core::Folders::Data();
+  profile.folder = std::move(folder);
   profile.analytics = ownPlatform->Analytics;
   profile.popupTool = popupTool.get();
   profile.subscribe = [client = services->MetagameClient](const std::string& route, auto take) {

@@ -12,6 +12,7 @@
 #include "metagame/requests/external_request_handler.h"
 #include "metagame/requests/i_social_share.h"
 #include "platform/http/platform_service_hosts.h"
+#include "platform/modules/observability_tools_wrapper.h"
 #include "platform/orvane_platform.h"
 #include "platform/pages/native_view_controller.h"
 #include "platform/popups/resource_manager.h"
@@ -32,6 +33,23 @@ void ExecutePopupAction(const ui::ClientServices& services, const platform::Popu
   services.AutomatedNavigation->Execute({action.Name, target == action.Metadata.end() ? "" : target->second});
 }
 
+// Beside the platform's own. What the device had for all of them goes to whoever plays next.
+std::filesystem::path FilesOf(const metagame::MetagamePlayerCache& player) {
+  const std::filesystem::path data = core::Folders::Data(),
+                              own = data / "players" / player.PublicId() / "liveops";
+  std::error_code error;
+  std::filesystem::create_directories(own, error);
+  for (const char* name : {"_popuptool", "offers", "pj_ConfirmActionFile.bin", "pj_ActionExecutedList.bin"})
+    if (!std::filesystem::exists(own / name, error)) std::filesystem::rename(data / name, own / name, error);
+  return own;
+}
+
+void ReportPromotionalLink(const ui::ClientServices& services) {
+  const std::string link =
+      services.ExternalRequestHandler->PromotionalEventRequestHandler->ConsumePromotionalEventRequest();
+  if (!link.empty()) services.Analytics->OpenedPromotionalDeepLink(link);
+}
+
 }  // namespace
 
 std::function<void()> LiveopsSendStartupAnalyticsWrapper::GetCompletionCallbackForModule(
@@ -42,11 +60,7 @@ std::function<void()> LiveopsSendStartupAnalyticsWrapper::GetCompletionCallbackF
 
 void LiveopsSendStartupAnalyticsWrapper::OnModuleStartupComplete(LiveopsModuleType module) {
   // Journeys may count the campaign whose link has started the game.
-  if (_services && module == LiveopsModuleType::PlayerJourney) {
-    const std::string link =
-        _services->ExternalRequestHandler->PromotionalEventRequestHandler->ConsumePromotionalEventRequest();
-    if (!link.empty()) _services->Analytics->OpenedPromotionalDeepLink(link);
-  }
+  if (_services && module == LiveopsModuleType::PlayerJourney) ReportPromotionalLink(*_services);
   std::vector<std::string> modules;
   bool areAllThere = true;
   for (auto& [known, hasStarted] : _modulesStartupState) {
@@ -67,7 +81,7 @@ RudaraLiveopsTools::RudaraLiveopsTools(const ui::Services& services,
                                   ? platform::ServiceUrl(platform::PlatformServiceHosts().LiveopsHost)
                                   : settings.ApiURL;
   const auto language = [] { return ui::Localization::GetSelectedLanguageId(); };
-  const std::filesystem::path folder = core::Folders::Data();
+  const std::filesystem::path folder = FilesOf(*services->Caches->PlayerCache);
   const auto& ownPlatform = services->OrvanePlatform;
   const auto events = std::make_shared<platform::PopupEvents>("popuptool:", "2.3.0-alpha.2",
                                                               ownPlatform ? ownPlatform->Analytics : nullptr);
@@ -88,21 +102,31 @@ RudaraLiveopsTools::RudaraLiveopsTools(const ui::Services& services,
                                                   this)] { return self && self->MayShowPopups(); },
                             .getCurrentLanguageId = language,
                             .onReady = startup->GetCompletionCallbackForModule(LiveopsModuleType::PopupTool)};
-  if (services->ClientConfig->Config().Liveops.useNativeRenderer)
+  const bool isNative = services->ClientConfig->Config().Liveops.useNativeRenderer;
+  platform::ObservabilityToolsWrapper::AddSessionProperty("popup-tool-renderer",
+                                                          isNative ? "native" : "webview");
+  if (isNative)
     config.webViewController = core::Make<platform::NativeViewController>(ui::GamePageLooks());
   _popupTool = core::Make<platform::PopupTool>(std::move(profile), std::move(config));
   _remoteActions =
       CreateRemoteActions(services, address, _popupTool,
                           startup->GetCompletionCallbackForModule(LiveopsModuleType::RemoteActions));
   _playerJourney =
-      CreatePlayerJourney(services, address, _popupTool,
+      CreatePlayerJourney(services, address, folder, _popupTool,
                           startup->GetCompletionCallbackForModule(LiveopsModuleType::PlayerJourney));
-  if (_playerJourney) _playerJourney->OnSyncComplete.Add<&RudaraLiveopsTools::UpdateEventsTab>(this);
+  if (!_playerJourney || !_playerJourney->IsInitialized()) ReportPromotionalLink(*services);
+  if (!_playerJourney) return;
+  _playerJourney->OnSyncComplete.Add<&RudaraLiveopsTools::UpdateEventsTab>(this);
+  _playerJourney->OnSyncFailed.Add<&RudaraLiveopsTools::OnJourneysAway>(this);
+}
+
+void RudaraLiveopsTools::OnJourneysAway() {
+  if (_services) ReportPromotionalLink(*_services);
 }
 
 void RudaraLiveopsTools::Dispose() {
   _playerJourney = nullptr;
-  _remoteActions = nullptr;
+  if (const auto rules = std::exchange(_remoteActions, nullptr)) rules->Dispose();
   _popupTool = nullptr;
 }
 

@@ -46,6 +46,7 @@ class RudaraLiveopsTools final : public core::Object, public ILiveopsTools {
 
  private:
   bool MayShowPopups() const;
+  void OnJourneysAway();
   void UpdateEventsTab(const platform::PlayerJourneyState& state);
 
   const ui::Services _services;

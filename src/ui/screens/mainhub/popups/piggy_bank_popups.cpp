@@ -165,7 +165,9 @@ static core::Task<> ShowContents(HubRef hub, metagame::ClaimedReward reward, cor
 void ShowPiggyBankContextualOffer(const HubContext& hub, core::Completion finished) {
   const Services services = hub.Services;
   const auto shop = services->Caches->PlayerShopCache;
-  const std::string sku = shop->PiggyBankContextualOffer.value().IapId, location = "MainScreenForced";
+  // The bank may be another one by now than when it was offered.
+  const std::string sku(services->Caches->PiggyBankCache->GetIAPByPiggyBankLevel()),
+      location = "MainScreenForced";
   const auto popup =
       CreatePiggyBankPopupViewController(services, hub.Wallet, location, PiggyBankPopupMode::Offer);
   shop->MarkPiggyBankOfferSeen(services->Caches->PiggyBankCache->Current().Level);
