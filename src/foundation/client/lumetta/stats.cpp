@@ -94,7 +94,7 @@ class DefaultStats final : public ILumettaStats {
 class FrameStats final : public ILumettaStats {
  public:
   // The target is the wanted rate, or with a share that part of its frame time.
-  FrameStats(const int32_t& wantedRate, float share, bool higherIsBetter, Histogram histogram)
+  FrameStats(const int32_t& wantedRate, std::optional<float> share, bool higherIsBetter, Histogram histogram)
       : _wantedRate(wantedRate),
         _share(share),
         _higherIsBetter(higherIsBetter),
@@ -104,7 +104,7 @@ class FrameStats final : public ILumettaStats {
     _histogram.AddValue(value);
     _min = std::min(_min, value);
     _max = std::max(_max, value);
-    const float target = _share > 0 ? _share / float(_wantedRate) * 1000 : float(_wantedRate);
+    const float target = _share ? *_share / float(_wantedRate) * 1000 : float(_wantedRate);
     const float counted = _higherIsBetter ? std::min(target, value) : std::max(target, value);
     const int32_t count = _histogram.SampleCount();
     if (count >= 2) UpdateAverage(_variability, std::abs(counted - _last), count - 1);
@@ -133,7 +133,7 @@ class FrameStats final : public ILumettaStats {
 
  private:
   const int32_t& _wantedRate;
-  const float _share;
+  const std::optional<float> _share;
   const bool _higherIsBetter;
   Histogram _histogram;
   float _min = kLargest, _max = -kLargest, _variability = 0, _error = 0, _last = 0;
@@ -147,7 +147,7 @@ std::unique_ptr<ILumettaStats> MakeDeltaStats() { return std::make_unique<Defaul
 
 std::unique_ptr<ILumettaStats> MakeFrameRateStats(const int32_t& wantedRate, int32_t bucketsPerUnit) {
   constexpr int32_t most = 120;
-  return std::make_unique<FrameStats>(wantedRate, 0.f, true,
+  return std::make_unique<FrameStats>(wantedRate, std::nullopt, true,
                                       Histogram(most, most * std::max(1, bucketsPerUnit)));
 }
 std::unique_ptr<ILumettaStats> MakeFrameTimeStats(const int32_t& wantedRate, float share,
