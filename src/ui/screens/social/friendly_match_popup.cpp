@@ -203,15 +203,50 @@ std::shared_ptr<FriendlyMatchPopupViewController> CreateFriendlyMatchPopupViewCo
 void FriendlyMatchPopupViewController::Present() {
   PopupViewController::Present();
   const Services& services = _hub->Services;
-  if (!_challenge)
+  if (_challenge)
+    PlayMusic();
+  else
     services->Analytics->EnteredFriendMatchCreatePopup(
         _opponent.PublicID, services->Caches->FriendsCache->IsFacebookFriend(_opponent.ProviderUserId));
 }
 
 // However it ends, nobody waits for a match any more that nobody would play.
 void FriendlyMatchPopupViewController::Destroy() {
-  if (!std::exchange(_matchId, "").empty() && _hub && _hub->Services) ChallengesOf(_hub).CancelWaitForMatch();
+  _matchId.clear();
+  if (_hub && _hub->Services) {
+    StopWaiting();
+    ResetMusic();
+  }
   PopupViewController::Destroy();
+}
+
+core::Task<metagame::FoundMatch> FriendlyMatchPopupViewController::WaitForMatch() {
+  _isWaiting = true;
+  return ChallengesOf(_hub).WaitForMatch();
+}
+
+// Others may wait for a match of theirs.
+void FriendlyMatchPopupViewController::StopWaiting() {
+  if (std::exchange(_isWaiting, false)) ChallengesOf(_hub).CancelWaitForMatch();
+}
+
+void FriendlyMatchPopupViewController::PlayMusic() {
+  const Services& services = _hub->Services;
+  if (!_formerMusic) _formerMusic = services->MetagameAudio->GetMusicState();
+  PlayConfiguredMusic(
+      services, services->Configuration->RemoteConfiguration().SoundConfiguration.FriendlyMatchmakingMusic);
+}
+
+void FriendlyMatchPopupViewController::ResetMusic() {
+  if (const auto former = std::exchange(_formerMusic, std::nullopt))
+    _hub->Services->MetagameAudio->SetMusicStateIfNeeded(*former);
+}
+
+// As friends tell each other: without a cap it is one more than any card's level.
+int32_t FriendlyMatchPopupViewController::LevelCap() const {
+  if (_challenge) return _challenge->LevelCap;
+  const int32_t chosen = TView().GetProposal().Terms.LevelCap;
+  return chosen > 0 ? chosen : _hub->Services->Configs->ItemsConfig->GetMaximumLevelAnItemMayHave() + 1;
 }
 
 void FriendlyMatchPopupViewController::Report(
@@ -223,7 +258,7 @@ void FriendlyMatchPopupViewController::Report(
             .IsFacebookFriend = services->Caches->FriendsCache->IsFacebookFriend(_opponent.ProviderUserId),
             .MatchId = _matchId,
             .TourId = proposal.TourId,
-            .LevelCap = proposal.Terms.LevelCap,
+            .LevelCap = LevelCap(),
             .AllowAllStrings = proposal.Terms.AllowsStrings});
 }
 
@@ -249,13 +284,13 @@ core::Task<> FriendlyMatchPopupViewController::Send() {
   const Services services = _hub->Services;
   SetBusy(true);
   TView().SetWaiting(true);
+  PlayMusic();
   const core::Task<bool> loading = LoadAssets();
   const bool isReady = co_await loading;
   if (isReady) {
     const auto [tourId, terms] = TView().GetProposal();
-    const int32_t highest = services->Configs->ItemsConfig->GetMaximumLevelAnItemMayHave();
-    const int32_t levelCap = terms.LevelCap > 0 ? terms.LevelCap : highest + 1;
-    const core::Task<metagame::FoundMatch> waiting = ChallengesOf(_hub).WaitForMatch();
+    const int32_t levelCap = LevelCap();
+    const core::Task<metagame::FoundMatch> waiting = WaitForMatch();
     waiting.Then(this, [this](const auto& match) { OnFound(match); });
     services->Analytics->FriendMatchInvitationSent(
         levelCap, terms.AllowsStrings, tourId,
@@ -270,8 +305,9 @@ core::Task<> FriendlyMatchPopupViewController::Send() {
       services->Wireframe->ShowMessage(Localizer::Localize("social_friend_match_request_sent").Text);
       co_return;
     }
-    ChallengesOf(_hub).CancelWaitForMatch();
+    StopWaiting();
   }
+  ResetMusic();
   SetBusy(false);
   TView().SetWaiting(false);
 }
@@ -285,7 +321,7 @@ core::Task<> FriendlyMatchPopupViewController::Accept() {
   const core::Task<bool> loading = LoadAssets();
   const bool isReady = co_await loading;
   if (isReady) {
-    ChallengesOf(_hub).WaitForMatch().Then(this, [this](const auto& match) { OnFound(match); });
+    WaitForMatch().Then(this, [this](const auto& match) { OnFound(match); });
     const core::Task<> accepting = ChallengesOf(_hub).SendAcceptRequest(_matchId);
     co_await accepting.Ended();
     SetBusy(false);
@@ -351,6 +387,7 @@ void FriendlyMatchPopupViewController::OnFound(const core::Task<metagame::FoundM
   }
   const auto [tourId, terms] = TView().GetProposal();
   _matchId.clear();
+  _isWaiting = false;
   Close([hub = _hub, search = MatchSearch::OfFriend(_hub->Services, tourId, match.Get(), terms)] {
     if (hub) SetOut(*hub, search).Forget();
   });
@@ -410,16 +447,20 @@ std::optional<BattleRequestInfo> FriendChallenges::Next() const {
   return std::nullopt;
 }
 
+bool FriendChallenges::IsHubBusy() const {
+  return _hub->Services->Matches->IsAway() || _hub->Hub->Presenting();
+}
+
 core::Task<> FriendChallenges::ShowAll() {
   if (std::exchange(_isShowing, true)) co_return;
   const Services services = _hub->Services;
   const core::CancelToken token = _hub->Token;
-  while (!token.IsCancelled()) {
-    while (services->Matches->IsAway()) co_await core::Delay(0, token);
-    const std::optional<BattleRequestInfo> challenge = Next();
-    if (!challenge) break;
+  while (Next()) {
     const core::Task<> updating = services->Clients->Friends->UpdateFriendListIfNecessary();
     co_await updating.Ended();
+    while (!token.IsCancelled() && IsHubBusy()) co_await core::Delay(0, token);
+    const std::optional<BattleRequestInfo> challenge = Next();  // it may have been withdrawn
+    if (!challenge || token.IsCancelled()) break;
     const metagame::BattleTeamMemberInfo& sender = challenge->OpponentTeam();
     const metagame::FriendInfo* known = services->Caches->FriendsCache->FriendGet(sender.PublicId);
     const auto popup = CreateFriendlyMatchPopupViewController(

@@ -8,6 +8,7 @@
 #include "ui/kit/popup/popup.h"
 #include "ui/screens/mainhub/hub_context.h"
 #include "ui/screens/match/match_terms.h"
+#include "ui/sound/metagame_audio_collection.h"
 #include "ui/theme/widgets.h"
 
 namespace analytics {
@@ -85,12 +86,18 @@ class FriendlyMatchPopupViewController : public PopupViewController<FriendlyMatc
   core::Task<bool> LoadAssets();
   void OnCancelled(const std::optional<metagame::BattleRequestInfo>& challenge);
   void OnFound(const core::Task<metagame::FoundMatch>& match);
+  core::Task<metagame::FoundMatch> WaitForMatch();
+  void StopWaiting();
+  void PlayMusic();
+  void ResetMusic();
+  int32_t LevelCap() const;
   void Report(void (analytics::RudaraAnalytics::*report)(const analytics::FriendMatchInvitation&)) const;
 
   const metagame::FriendInfo _opponent;
   const std::optional<metagame::BattleRequestInfo> _challenge;
-  std::string _matchId;  // of the challenge that stands; empty: none does
-  bool _isBusy = false;
+  std::string _matchId;                      // of the challenge that stands; empty: none does
+  bool _isBusy = false, _isWaiting = false;  // for a match
+  std::optional<MusicState> _formerMusic;    // while its own plays
 };
 
 // Of builds for friends alone.
@@ -109,7 +116,7 @@ std::shared_ptr<FriendlyMatchPopupViewController> CreateFriendlyMatchPopupViewCo
     const HubRef& hub, metagame::FriendInfo opponent,
     std::optional<metagame::BattleRequestInfo> challenge = std::nullopt);
 
-// Shows the player who challenges him, over any tab and one at a time.
+// Shows the player who challenges him: over any tab, one at a time, and when nothing else lies over the hub.
 class FriendChallenges : public core::Object {
  public:
   explicit FriendChallenges(const HubRef& hub);
@@ -117,6 +124,7 @@ class FriendChallenges : public core::Object {
  private:
   void OnReceived(const metagame::BattleRequestInfo& challenge);
   core::Task<> ShowAll();
+  bool IsHubBusy() const;
   std::optional<metagame::BattleRequestInfo> Next() const;
 
   const HubRef _hub;

@@ -6,6 +6,7 @@
 #include "metagame/online_player.h"
 #include "metagame/player/metagame_sync_client.h"
 #include "metagame/session_clients.h"
+#include "ui/kit/localization/localization.h"
 #include "ui/kit/localization/localizer.h"
 #include "ui/screens/mainhub/hub_test.h"
 #include "ui/screens/tutorial/storyboard.h"
@@ -69,6 +70,20 @@ TEST_F(SettingsTest, TheFirstLinkBringsABag) {
   t.Until([&] { return t.Shown("BagOpenView"); }, 600);
   EXPECT_TRUE(
       services->Clients->Sync->IsSynced(metagame::MetagameSyncProviderType::MetagameSyncProviderGooglePlay));
+}
+
+// English that calls strings boosters is English.
+TEST_F(SettingsTest, AChoiceThatStaysTheSameChangesNothing) {
+  Localization::SetPreferredLanguageAsync(std::string(kBoosterWording)).Forget();
+  ShowSettings();
+  for (const char* menu : {"settings_language_label", "settings_graphics_label"}) {
+    t.Click(menu);
+    t.Step(1);
+    t.Click("SettingsContextMenu/Close");
+    t.Until([&] { return !t.Shown("SettingsContextMenu"); });
+    t.Step(0.5);
+  }
+  EXPECT_EQ(restarts, 0);
 }
 
 struct NewPlayersSettingsTest : SettingsTest {

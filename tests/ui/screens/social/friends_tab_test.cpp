@@ -2,6 +2,9 @@
 #include "liveops/api/i_automated_navigation.h"
 #include "metagame/online_player.h"
 #include "metagame/requests/external_request_handler.h"
+#include "metagame/session_clients.h"
+#include "metagame/social/metagame_battle_requests_client.h"
+#include "metagame/social/metagame_friends_client.h"
 #include "ui/screens/mainhub/hub_test.h"
 
 namespace ui {
@@ -19,13 +22,21 @@ struct FriendsTabTest : HubTest {
   bool Until(const std::function<bool()>& holds) const {
     return core::testing::Until(holds, [] { core::Frame::Step(0.02); });
   }
-  json::Value Ask(const char* route, json::Value parameters) {
+  json::Value Ask(const char* route, json::Value parameters) { return Ask(other, route, parameters); }
+  json::Value Ask(metagame::OnlinePlayer& player, const char* route, json::Value parameters) const {
     const auto answer =
-        other.queue->RequestAsync("metagame.friendsHandler." + std::string(route), std::move(parameters));
+        player.queue->RequestAsync("metagame.friendsHandler." + std::string(route), std::move(parameters));
     EXPECT_TRUE(Until([&] { return answer.IsEnded(); }));
     return answer.Get();
   }
   std::string Me() const { return services->Caches->PlayerCache->PublicId(); }
+  json::Value Challenge() const {
+    return json::Object({{"friendPublicId", Me()},
+                         {"pings", json::Object()},
+                         {"levelCap", 3},
+                         {"tourId", "Tour2"},
+                         {"allowAllStrings", true}});
+  }
   void ShowFriends() {
     Show();
     t.Click("TabBar/Social");
@@ -57,10 +68,22 @@ TEST_F(FriendsTabTest, WhoAsksIsAFriendOnceHeIsAcceptedAndCanBeChallenged) {
   EXPECT_EQ(challenge["levelCap"].Int(), 5);
   EXPECT_FALSE(challenge["allowAllStrings"].Bool());
 
+  // Meanwhile another friend challenges him, who must wait.
+  metagame::OnlinePlayer rival(core::Environment::At("metagame").port);
+  Ask(rival, "createFriendRequest", json::Object({{"friendPublicID", Me()}}));
+  services->Clients->Friends->AcceptFriendRequest(rival.id).Forget();
+  ASSERT_TRUE(Until([&] { return services->Caches->FriendsCache->IsFriend(rival.id); }));
+  Ask(rival, "createFriendMatch", Challenge());
+  ASSERT_TRUE(Until([&] { return services->Clients->BattleRequests->GetRequests().size() == 2; }));
+  t.Step(1);
+  EXPECT_FALSE(t.Shown("FriendlyMatchPopupView/Accept"));
+
   // Leaving withdraws it, once.
   ASSERT_TRUE(Until([&] { return t.Shown("FriendlyMatchPopupView/Close"); }));
   t.Click("FriendlyMatchPopupView/Close");
-  ASSERT_TRUE(Until([&] { return withdrawn == 1 && !t.Shown("FriendlyMatchPopupView"); }));
+  ASSERT_TRUE(Until([&] { return withdrawn == 1 && t.Shown("FriendlyMatchPopupView/Accept"); }));
+  t.Click("FriendlyMatchPopupView/Refuse");
+  ASSERT_TRUE(Until([&] { return !t.Shown("FriendlyMatchPopupView"); }));
   t.Click("FriendCell[0]/Play");
   t.Click("FriendlyMatchPopupView/Close");
   ASSERT_TRUE(Until([&] { return !t.Shown("FriendlyMatchPopupView"); }));
@@ -72,11 +95,7 @@ TEST_F(FriendsTabTest, ChallengesShowOverAnyTabUntilTheyAreAnsweredOrWithdrawn) 
   Befriend();
   t.Click("TabBar/Shop");
   const auto beChallenged = [&] {
-    const json::Value sent = Ask("createFriendMatch", json::Object({{"friendPublicId", Me()},
-                                                                    {"pings", json::Object()},
-                                                                    {"levelCap", 3},
-                                                                    {"tourId", "Tour2"},
-                                                                    {"allowAllStrings", true}}));
+    const json::Value sent = Ask("createFriendMatch", Challenge());
     EXPECT_TRUE(Until([&] { return t.Shown("FriendlyMatchPopupView/Accept"); }));
     return sent["friendMatchId"];
   };
