@@ -14,9 +14,15 @@
 #include "backend/events/season_track.h"
 #include "backend/events/tournaments.h"
 #include "backend/events/tower.h"
+#include "backend/references.h"
 #include "backend/shop/ad_videos.h"
 #include "backend/shop/champion_badges.h"
-#include "backend/shop/store.h"
+#include "backend/shop/store_check.h"
+#include "engine/core/date_time.h"
+#include "engine/core/fields.h"
+#include "engine/core/unknown_members.h"
+#include "metagame/model/metagame_config_collection.h"
+#include "metagame/model/rewards/pack_reward.h"
 
 namespace backend {
 
@@ -30,7 +36,7 @@ constexpr std::pair<std::string_view, Trial> kTrials[] = {
        ChampionBadgeEvents(services);
      }},
     {"season", [](Player& player, Services& services) { SeasonTrack(player, services).Answer(); }},
-    {"daily_quests", [](Player& player, Services& services) { DailyQuests(player, services).Answer(); }},
+    {"daily_quests", [](Player& player, Services& services) { DailyQuests(player, services).Check(); }},
     {"grand_tour", [](Player& player, Services& services) { GrandTour(player, services).Current(); }},
     {"leagues", [](Player& player, Services& services) { PlayerLeague(player, services).Ranking(); }},
     {"tournaments", [](Player& player, Services& services) { Tournaments(services, player).Answer(); }},
@@ -86,22 +92,45 @@ constexpr std::pair<std::string_view, Trial> kTrials[] = {
        const json::Value versions = services.documents.Content("client_versions");
        versions.At("required").Text(), versions.At("latest").Text();
      }},
-    {"store",
-     [](Player& player, Services& services) {
-       Purchase(services, player);
-       RollingOffersFor(services, player);
-     }},
+    {"store", [](Player& player, Services& services) { CheckStore(services, player); }},
     {"wheel", [](Player& player, Services& services) { PrizeWheels(services, player).Check(); }},
+    {"new_player",
+     [](Player&, Services& services) {
+       for (const char* document : {"new_player", "seasoned_player"})
+         if (const json::Value gifts = services.documents.Content(document)["compensations"];
+             gifts.IsObject())
+           for (const auto& [id, gift] : gifts.Members())
+             json::Read<metagame::PackReward>(gift, json::Complete,
+                                              std::string(document) + "/compensations/" + id);
+     }},
+    {"redemption_codes",
+     [](Player&, Services& services) {
+       const json::Value codes = services.documents.Content("redemption_codes");
+       for (const auto& [code, rewards] : codes.Members())
+         for (const auto& [key, value] : rewards.Members()) {
+           const bool isSound = key == "until" ? core::DateTime::Parse(value.Text()).has_value()
+                                : key == "softCurrency" || key == "hardCurrency" ? value.Int() >= 0
+                                                                                 : false;
+           if (!isSound) throw core::Format(code + "/" + key + ": codes can't have " + json::ToText(value));
+         }
+     }},
 };
 
 void CheckContent(Services& services) {
-  Player player{"", WithTimes(services.documents.Content("new_player"), services.clock)};
-  for (const auto& [document, trial] : kTrials) try {
-      trial(player, services);
-    } catch (const std::exception& error) {
-      const std::string what = error.what(), name(document);
-      throw core::Format(what.starts_with(name) ? what : name + ": " + what);
-    }
+  const json::Value newPlayer = WithTimes(services.documents.Content("new_player"), services.clock);
+  const json::UnknownMembers unknown;
+  for (const metagame::TourConfig& tour : services.documents.Configs().TourConfig->GetTours(false)) {
+    if (tour.IsPractice) continue;
+    Player player{"", newPlayer};
+    Wallet(player).AddTrophies(tour.MinTrophies, services);
+    for (const auto& [document, trial] : kTrials) try {
+        trial(player, services);
+      } catch (const std::exception& error) {
+        const std::string what = error.what(), name(document);
+        throw core::Format(what.starts_with(name) ? what : name + ": " + what);
+      }
+  }
+  CheckMembers(unknown.places);
   KeepCalendar(services);
 }
 

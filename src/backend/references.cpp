@@ -84,7 +84,7 @@ void Check(const json::Value& value, const std::string& place, const Kind* kind,
 }
 
 // What has readers beside its record: whole documents of players, and single members.
-constexpr std::string_view kOthersRecords[] = {"inventory/", "matchChest/", "rewardsTrack/",
+constexpr std::string_view kOthersRecords[] = {"inventory/", "offer/", "matchChest/", "rewardsTrack/",
                                                "pop-a-barrel match/"};
 constexpr std::string_view kOthersMembers[] = {"skills",
                                                "numberOfDifferentItems",

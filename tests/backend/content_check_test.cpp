@@ -19,11 +19,25 @@ TEST(ContentCheckTest, AMistakeInADocumentIsNamedAndChangesNothing) {
   Services services(folder, content, "test");
   const struct {
     const char *document, *place, *key, *mistake;
-  } cases[] = {{"population", "clubNames", "first", "[]"},
-               {"tournaments", "", "qualified", R"("half of them")"},
-               {"tournaments", "", "winnerTitle", R"("nobody's")"},
-               {"economy", "wonBags", "sequence", "[]"},
-               {"matchmaking", "", "botSkills", R"([{"fromTrophies": 0}])"}};
+  } cases[] = {
+      {"population", "clubNames", "first", "[]"},
+      {"tournaments", "", "qualified", R"("half of them")"},
+      {"tournaments", "", "winnerTitle", R"("nobody's")"},
+      {"economy", "wonBags", "sequence", "[]"},
+      {"matchmaking", "", "botSkills", R"([{"fromTrophies": 0}])"},
+      {"daily_quests", "", "kinds", R"([{"templateId": "PlayMatchs"}])"},
+      {"store", "", "goldPerGem", R"({"Tour1": 20})"},
+      {"store", "", "gemPack", "[]"},
+      {"store", "", "itemPacks",
+       R"([{"packInfo": {"packId": "d", "buyInfo": {"hardCurrency": 2}, "reward": {"items": {"common": 1}},
+                     "metadata": {"initialPurchasePrice": 3}}}])"},
+      {"store", "gemUpsellPack", "packInfo",
+       R"({"packId": "p", "buyInfo": {"hardCurrency": -1}, "reward": {"hardCurrency": 1}})"},
+      {"store", "gemUpsellPack", "packInfo",
+       R"({"packId": "p", "buyInfo": {"hardCurrency": 1}, "reward": {"hardCurency": 1}})"},
+      {"new_player", "compensations", "gift-2", R"({"softCurency": 1})"},
+      {"redemption_codes", "", "A", R"({"softCurrency": 1, "until": "soon"})"},
+      {"wheel", "free", "wedges", R"([{"category": "coins", "quantity": 1, "weight": 1, "wieght": 5}])"}};
   for (const auto& [name, place, key, mistake] : cases) {
     const auto file = content / (std::string(name) + ".json");
     const json::Value before = json::ParseFile(file);
@@ -40,6 +54,12 @@ TEST(ContentCheckTest, AMistakeInADocumentIsNamedAndChangesNothing) {
     EXPECT_EQ(services.documents.Content(name), before);
     core::ReplaceFile(file, json::Write(before));
   }
+
+  // A check that refuses everything would pass all of this.
+  const auto file = content / "redemption_codes.json";
+  core::ReplaceFile(file, R"({"NEW": {"softCurrency": 1, "until": "2030-01-01T00:00:00Z"}})");
+  services.Change([] { return 0; });
+  EXPECT_TRUE(services.documents.Content("redemption_codes").Contains("NEW"));
 }
 
 }  // namespace

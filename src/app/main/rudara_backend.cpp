@@ -85,6 +85,7 @@ int main(int argc, char** argv) try {
   if (values["--certificate"].empty() != values["--key"].empty())
     throw core::Argument("--certificate and --key go together");
 
+  core::Environment::CheckNames();
   AllowManyConnections();
   const auto data = core::Folders::Data() / "backend";
   std::optional<cluster::Brokers> brokers;

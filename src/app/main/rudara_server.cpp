@@ -5,6 +5,7 @@
 #include "app/server/standalone_matches.h"
 #include "engine/core/application.h"
 #include "engine/core/dispatch_queue.h"
+#include "engine/core/environment.h"
 #include "engine/core/frame.h"
 #include "engine/core/time.h"
 #include "server/remote/bot_match_flooder.h"
@@ -79,6 +80,7 @@ int main(int argc, char** argv) try {
     return 0;
   }
   const Options options = Read(arguments);
+  core::Environment::CheckNames();
   const server::ServerDefines& defines = server::ServerDefines::Get();
   logging::MinimumLevel = defines.logEventLevel;
   logging::SetProcessEnricher(std::make_shared<ProcessEnricher>(defines));

@@ -189,6 +189,18 @@ void DailyQuests::Save() {
                                                Write(_seasonal), Write(_unclaimedExpired)}));
 }
 
+void DailyQuests::Check() const {
+  Answer();
+  const auto& known = _services.documents.Configs().QuestsConfig->QuestIconTypes(kGroup);
+  for (const char* list : {"kinds", "seasonal"})
+    for (const json::Value& kind : _rules.At(list).Items()) {
+      Quest quest;
+      quest.TemplateId = kind.At("templateId").Text();
+      if (!known.contains(quest.BaseTemplateId()))
+        throw core::Format(std::string("daily_quests/") + list + ": there are no quests " + quest.TemplateId);
+    }
+}
+
 json::Value DailyQuests::Answer() const {
   const int64_t videos = std::max<int64_t>(_rules.At("videoRerolls").Int() - _videoRerolls, 0);
   const bool hasFormerSeason = std::ranges::any_of(

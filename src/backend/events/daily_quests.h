@@ -18,6 +18,7 @@ class DailyQuests {
  public:
   DailyQuests(Player& player, Services& services);
 
+  void Check() const;                               // core::Error: a kind that nobody knows
   json::Value Answer() const;                       // as clients read them
   void Count(const std::vector<QuestDeed>& deeds);  // tells the player's client
   void Reroll(const std::string& id, bool isForVideo);

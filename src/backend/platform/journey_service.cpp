@@ -1,33 +1,8 @@
 #include "backend/platform/link_files.h"
+#include "backend/platform/liveops_files.h"
 #include "backend/platform/player_route.h"
 #include "backend/player_index.h"
-#include "engine/core/fields.h"
 #include "engine/core/text.h"
-
-namespace backend {
-
-namespace {
-
-// liveops/journeys.json: what is counted, and which popups that leads to.
-struct JourneyPlan {
-  struct Step {
-    int64_t count = 0;
-    std::string popup;
-    std::string campaign;  // that it advertises; or none
-  };
-  std::string event;
-  std::vector<Step> steps;
-
-  static std::string ActionId(const std::string& journey, const Step& step) {
-    return journey + "-" + std::to_string(step.count);
-  }
-};
-using JourneyPlans = core::OrderedMap<std::string, JourneyPlan>;
-
-}  // namespace
-}  // namespace backend
-FIELDS(backend::JourneyPlan::Step, {"count", &R::count}, {"popup", &R::popup}, {"campaign", &R::campaign})
-FIELDS(backend::JourneyPlan, {"event", &R::event}, {"steps", &R::steps})
 
 namespace backend {
 
@@ -59,8 +34,7 @@ bool AsksForTenant(const httplib::Request& request) {
 
 // Those that concern who asks: a journey that only advertises doesn't count what games report.
 JourneyPlans PlansFor(const SharedPlatform& platform, bool hasPromotions) {
-  const auto file = platform->content / "liveops" / "journeys.json";
-  auto all = json::Read<JourneyPlans>(OperatorsFile(file), json::Lenient, "journeys.json");
+  JourneyPlans all = platform->liveops->Get()->journeys;
   if (hasPromotions) return all;
   JourneyPlans plans;
   for (auto& [id, plan] : all) {

@@ -1,3 +1,4 @@
+#include "backend/platform/game_door.h"
 #include "backend/platform/player_route.h"
 #include "backend/wallet.h"
 #include "engine/core/date_time.h"

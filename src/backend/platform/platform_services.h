@@ -10,6 +10,7 @@ class Accounts;
 class Clock;
 class Controls;
 class GameDoor;
+class LiveopsFiles;
 
 // The object storage, to which devices send files by signed addresses.
 struct UploadPlace {
@@ -26,6 +27,7 @@ struct Platform {
   std::shared_ptr<Accounts> accounts;  // who players are, and whether a request is theirs
   std::shared_ptr<GameDoor> game;      // for PlayerRoute; null: there is none
   UploadPlace uploads;
+  std::shared_ptr<LiveopsFiles> liveops;
 };
 using SharedPlatform = std::shared_ptr<const Platform>;
 

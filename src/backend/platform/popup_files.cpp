@@ -2,16 +2,29 @@
 
 #include "backend/shop/store.h"
 #include "backend/times.h"
+#include "engine/core/date_time.h"
 #include "engine/core/files.h"
 #include "engine/core/log.h"
 
 namespace backend {
+
+// Clients would pass over what they don't know.
+static void Check(const json::Value& popup, const std::string& place) {
+  constexpr std::string_view categories[] = {"CATEGORY_ANNOUNCEMENTS", "CATEGORY_PERSONAL_OFFER",
+                                             "CATEGORY_DECOY_OFFER", "CATEGORY_ROLLING_OFFER"};
+  if (const std::string category = json::ToText(popup["category"]); !std::ranges::count(categories, category))
+    throw core::Format(place + "/category: there is no " + category);
+  for (const char* key : {"startDate", "endDate"})
+    if (const std::string date = json::ToText(popup[key]); !date.empty() && !core::DateTime::Parse(date))
+      throw core::Format(place + "/" + key + ": " + date + " is no date");
+}
 
 json::Value PopupFiles::Read(const std::string& id) const {
   const std::filesystem::path file = Folder / id / "popup.json";
   const auto text = core::IsPlainFileName(id) ? core::ReadFile(file) : std::nullopt;
   if (!text) return {};
   json::Value popup = WithTimes(json::Parse(*text, file.string()), _clock);
+  Check(popup, "popups/" + id);
   json::Value offers = json::Array();
   const json::Value written = popup["offers"];
   if (written.IsArray())

@@ -1,4 +1,5 @@
 #include "backend/platform/json_route.h"
+#include "backend/platform/liveops_files.h"
 #include "backend/platform/platform_services.h"
 
 namespace backend {
@@ -7,9 +8,7 @@ namespace backend {
 void AddRuleService(httplib::Server& server, const SharedPlatform& platform) {
   for (const char* asker : {"bundles", "tenants"})
     server.Get(std::string("/api/v1/") + asker + "/[^/]+/rules",
-               JsonRoute([file = platform->content / "liveops" / "rules.json"](const httplib::Request&) {
-                 return OperatorsFile(file);
-               }));
+               JsonRoute([platform](const httplib::Request&) { return platform->liveops->Get()->rules; }));
 }
 
 }  // namespace backend

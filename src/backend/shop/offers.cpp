@@ -79,15 +79,27 @@ double CoinsPerGem(const Services& services, std::string_view tour) {
   return (rate.IsObject() ? rate.At(tour) : rate).Real();
 }
 
-json::Value WithCoinsOfTour(const Services& services, Player& player, json::Value packInfo) {
+json::Value WithCoinsOfTour(const Services& services, std::string_view tour, json::Value packInfo) {
   json::Value reward = packInfo["reward"];
   const json::Value coins = reward["softCurrency"],
                     rates = services.documents.Content("store").At("goldPerGem");
   if (!coins.IsNumber() || !packInfo["buyInfo"]["productSku"].IsNull() || !rates.IsObject()) return packInfo;
-  const double growth = rates.At(ShopTour(services, player)).Real() / rates.Members().front().value.Real();
+  const double growth = CoinsPerGem(services, tour) / rates.Members().front().value.Real();
   reward.Set("softCurrency", std::llround(coins.Real() * growth));
   packInfo.Set("reward", reward);
   return packInfo;
+}
+
+// What was said of an offer when he first got it.
+template <class Say>
+static json::Value KeptOf(Player& player, const char* section, const std::string& id, Say say) {
+  json::Value kept = player.data[section];
+  if (!kept.IsObject()) kept = json::Object();
+  if (!kept.Contains(id)) {
+    kept.Set(id, say());
+    player.data.Set(section, kept);
+  }
+  return kept[id];
 }
 
 json::Value OffersFor(Services& services, Player& player, json::Value offers, std::string_view end) {
@@ -98,20 +110,18 @@ json::Value OffersFor(Services& services, Player& player, json::Value offers, st
   }
   if (!offers.IsObject()) return offers;
 
+  std::string tour = ShopTour(services, player);
   if (const json::Value until = offers[end]; until.IsText() && until.Text().starts_with('<')) {
     const std::string id = IdOf(offers);
-    json::Value ends = player.data["offerEnds"];
-    if (!ends.IsObject()) ends = json::Object();
-    if (!ends.Contains(id)) {
-      ends.Set(id, WithTimes(until, services.clock));
-      player.data.Set("offerEnds", ends);
-    }
-    offers.Set(end, ends[id]);
+    offers.Set(end, KeptOf(player, "offerEnds", id, [&] { return WithTimes(until, services.clock); }));
+    const std::string first =
+        json::ToText(KeptOf(player, "offerTours", id, [&] { return json::Value(tour); }));
+    if (services.documents.Configs().TourConfig->TourExists(first)) tour = first;
   }
-  if (json::Value pack = WithCoinsOfTour(services, player, offers["packInfo"]); pack.IsObject()) {
+  if (json::Value pack = WithCoinsOfTour(services, tour, offers["packInfo"]); pack.IsObject()) {
     json::Value metadata = pack["metadata"].IsObject() ? pack["metadata"] : json::Object();
     if (!metadata.Contains("offerValue")) {
-      metadata.Set("offerValue", ValueOf(services, pack, CoinsPerGem(services, ShopTour(services, player))));
+      metadata.Set("offerValue", ValueOf(services, pack, CoinsPerGem(services, tour)));
       pack.Set("metadata", metadata);
     }
     offers.Set("packInfo", pack);

@@ -199,6 +199,11 @@ json::Value Purchases::Count(const json::Value& entries,
 
 int64_t TimesBought(Player& player, const std::string& packId) { return OffersOf(player).Of(packId); }
 
+bool IsStoreSection(std::string_view name) {
+  return name == "goldPerGem" || metagame::ShopStock::HasSection(name) ||
+         std::ranges::count(kOwnOffers, name);
+}
+
 json::Value StoreFor(Services& services, Player& player) {
   json::Value store = services.documents.Content("store");
   const std::string& tour = ShopTour(services, player);
@@ -252,7 +257,7 @@ json::Value RollingOffersFor(Services& services, Player& player) {
 json::Value AddOffer(Services& services, Player& player, const std::string& id, const json::Value& offer) {
   json::Value made = WithTimes(offer, services.clock), offers = json::Array({});
   made.Set("id", id);
-  made.Set("packInfo", WithCoinsOfTour(services, player, made["packInfo"]));
+  made.Set("packInfo", WithCoinsOfTour(services, ShopTour(services, player), made["packInfo"]));
   if (const json::Value known = player.data["contextualOffers"]; known.IsArray())
     for (const json::Value& other : known.Items()) {
       if (foundation::SecondsSinceStringDate(json::ToText(other["validUntil"])) <= services.clock.Now())

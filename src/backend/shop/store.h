@@ -31,6 +31,7 @@ class Purchases {
 // How often he has bought a pack or an offer, for whatever price.
 int64_t TimesBought(Player& player, const std::string& packId);
 
+bool IsStoreSection(std::string_view name);  // of store.json
 // The shop as this player's client gets it.
 json::Value StoreFor(Services& services, Player& player);
 json::Value RollingOffersFor(Services& services, Player& player);

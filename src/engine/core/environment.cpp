@@ -43,6 +43,13 @@ Environment::Address Environment::At(std::string_view name) {
   return address;
 }
 
+void Environment::CheckNames() {
+  const json::Value own = Own(), shipped = json::ParseFile(Folders::Content() / kFile);
+  for (const json::Member& service : own.Members())
+    if (!shipped.Contains(service.key))
+      throw Format((Folders::Data() / kFile).string() + ": there is no service \"" + service.key + "\"");
+}
+
 bool Environment::IsHere(std::string_view name) {
   std::string host = At(name).host;
   if (host.ends_with(".localhost")) host = At(kMetagame).host;

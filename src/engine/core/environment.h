@@ -18,6 +18,8 @@ class Environment {
   static Address At(std::string_view name);
   // Whether it runs beside this program. Names under .localhost lead to the metagame's machine, too.
   static bool IsHere(std::string_view name);
+  // core::Format: this installation's file has a service that nobody asks for, which is most likely misspelt.
+  static void CheckNames();
   // For this installation, now and later: a service that took a free port tells the others so.
   static void Set(std::string_view name, const Address& address);
 };

@@ -1,12 +1,13 @@
 #include <unicode/ucol.h>
 
+#include "platform/api/rule_set.h"
 #include "platform/rules/criteria.h"
 
 namespace platform {
 
 namespace {
 
-// The unary ones first.
+// As ApiConfig::Criteria::Operators has them, the unary ones first.
 enum class CriteriaOperator : uint8_t {
   Length,
   Max,
@@ -20,9 +21,6 @@ enum class CriteriaOperator : uint8_t {
   Contains,
   DoesNotContains
 };
-
-constexpr std::string_view kOperatorWords[] = {"$LENGTH", "$MAX", "$MIN", "$GT",       "$LT",       "$GEQ",
-                                               "$LEQ",    "$EQ",  "$NEQ", "$CONTAINS", "$NCONTAINS"};
 
 std::strong_ordering CompareByAlphabet(std::string_view left, std::string_view right) {
   UErrorCode status = U_ZERO_ERROR;
@@ -162,9 +160,10 @@ bool CriteriaCalculator::Calculate(const TriggerEvent& event,
       stacks.Push(CriteriaOperand{_fields.Fetch(word, event)});
       continue;
     }
-    const auto known = std::ranges::find(kOperatorWords, word);
-    if (known == std::end(kOperatorWords)) throw MalformedCriteriaException("unknown operator: " + word);
-    stacks.Push(CriteriaOperator(known - std::begin(kOperatorWords)));
+    const auto& operators = ApiConfig::Criteria::Operators;
+    const auto known = std::ranges::find(operators, word);
+    if (known == std::end(operators)) throw MalformedCriteriaException("unknown operator: " + word);
+    stacks.Push(CriteriaOperator(known - std::begin(operators)));
   }
   return stacks.Finish();
 }

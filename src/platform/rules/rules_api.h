@@ -5,7 +5,7 @@
 #include "platform/api/i_platform_networking.h"
 #include "platform/api/identification.h"
 #include "platform/popups/popup_service.h"
-#include "platform/rules/rule_set.h"
+#include "platform/api/rule_set.h"
 
 namespace platform {
 

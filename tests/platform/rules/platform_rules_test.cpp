@@ -26,7 +26,10 @@ struct PlatformRulesTest : metagame::OnlineTest {
 // A popup that each engine shows once, ever.
 TEST_F(PlatformRulesTest, TheGamesAndThePlatformsRulesCountForThemselves) {
   CopyContent();
-  std::filesystem::create_directories(content.parent_path() / "liveops");
+  for (const char* folder : {"liveops", "popups/hello"})
+    std::filesystem::create_directories(content.parent_path() / folder);
+  core::ReplaceFile(content.parent_path() / "popups" / "hello" / "popup.json",
+                    R"({"category":"CATEGORY_ANNOUNCEMENTS"})");
   core::ReplaceFile(
       content.parent_path() / "liveops" / "rules.json",
       R"({"triggers":[{"event_name":"E","rules":[{"id":1,"criteria":[{"id":1}],"action":{"id":7}}]}],

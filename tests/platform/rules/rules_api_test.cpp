@@ -5,7 +5,6 @@
 #include "backend/platform/platform_services.h"
 #include "engine/core/engine_test.h"
 #include "engine/core/files.h"
-#include "engine/core/log.h"
 #include "engine/core/until.h"
 
 namespace platform {
@@ -13,7 +12,7 @@ namespace {
 
 struct RulesApiTest : core::EngineTest {};
 
-TEST_F(RulesApiTest, GamesGetTheRulesAsSoonAsOperatorsHaveWrittenThem) {
+TEST_F(RulesApiTest, GamesGetTheRulesThatOperatorsWroteLastWithoutAMistake) {
   const std::filesystem::path data = core::Folders::Data(), file = data / "liveops" / "rules.json";
   const backend::Controls controls{data / "controls.json"};
   const backend::Clock clock{controls};
@@ -21,19 +20,18 @@ TEST_F(RulesApiTest, GamesGetTheRulesAsSoonAsOperatorsHaveWrittenThem) {
                                        backend::AddPlatformServices(server, data, data, controls, clock);
                                      }};
   std::filesystem::create_directories(file.parent_path());
-  core::ReplaceFile(file, R"({"triggers":[{"event_na)");
 
-  logging::Capture log;
   RulesApi api(
       RulesApi::ServiceOfGame("http://127.0.0.1:" + std::to_string(service.Port()), "token", "com.game", "me"));
   std::string trigger;
   const core::Connection onRules =
       api.OnRules.Add([&](const ApiConfig& rules) { trigger = rules.triggers.at(0).event_name; });
-  api.GetRules();
-  const auto frame = [] { core::Frame::Step(0.1f); };
-  ASSERT_TRUE(core::testing::Until([&] { return log.Contains("503"); }, frame));
-  core::ReplaceFile(file, R"({"triggers":[{"event_name":"WonMatch"}]})");
-  EXPECT_TRUE(core::testing::Until([&] { return trigger == "WonMatch"; }, frame));
+  for (const char* written : {R"({"triggers":[{"event_name":"WonMatch"}]})", R"({"triggers":[{"event_na)"}) {
+    core::ReplaceFile(file, written);
+    trigger.clear();
+    api.GetRules();
+    EXPECT_TRUE(core::testing::Until([&] { return trigger == "WonMatch"; }, [] { core::Frame::Step(0.1f); }));
+  }
 }
 
 }  // namespace

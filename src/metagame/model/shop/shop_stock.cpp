@@ -161,6 +161,10 @@ const ShopStock::Section ShopStock::kSections[] = {
      }},
 };
 
+bool ShopStock::HasSection(std::string_view key) {
+  return !key.empty() && std::ranges::find(kSections, key, &Section::key) != std::end(kSections);
+}
+
 void ShopStock::Update(const json::Value& store) {
   if (store.IsNull()) return;
   for (const Section& section : kSections) try {

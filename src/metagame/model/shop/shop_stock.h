@@ -24,6 +24,7 @@ class ShopStock {
 
   explicit ShopStock(Sources sources) : _sources(std::move(sources)) {}
 
+  static bool HasSection(std::string_view key);
   // Entries that can't be read are logged and left out. Sections that can't be read stay as they were.
   void Update(const json::Value& store);
   // The offer for a character that the player has just got, if there is one.

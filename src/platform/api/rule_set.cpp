@@ -1,4 +1,4 @@
-#include "platform/rules/rule_set.h"
+#include "platform/api/rule_set.h"
 
 #include "engine/core/fields.h"
 

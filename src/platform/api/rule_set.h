@@ -18,6 +18,9 @@ struct ApiConfig {
     std::optional<std::vector<Rule>> rules;
   };
   struct Criteria {
+    static constexpr std::string_view Operators[] = {
+        "$LENGTH", "$MAX", "$MIN", "$GT", "$LT", "$GEQ", "$LEQ", "$EQ", "$NEQ", "$CONTAINS", "$NCONTAINS"};
+
     int32_t id = 0;
     std::vector<std::string> operation;  // the words of an expression, as CriteriaCalculator reads them
   };

@@ -1,0 +1,102 @@
+#include "backend/platform/liveops_files.h"
+
+#include "backend/references.h"
+#include "backend/shop/offers.h"
+#include "engine/core/fields.h"
+#include "engine/core/files.h"
+#include "engine/core/log.h"
+#include "engine/core/unknown_members.h"
+#include "platform/api/rule_set.h"
+
+FIELDS(backend::JourneyPlan::Step, {"count", &R::count}, {"popup", &R::popup}, {"campaign", &R::campaign})
+FIELDS(backend::JourneyPlan, {"event", &R::event}, {"steps", &R::steps})
+
+namespace backend {
+
+namespace {
+
+namespace fs = std::filesystem;
+using Criteria = platform::ApiConfig::Criteria;
+
+template <class Record>
+void RequireId(const std::vector<Record>& records, int32_t id, int32_t rule, const char* kind) {
+  if (std::ranges::find(records, id, &Record::id) == records.end())
+    throw core::Format("rules.json, rule " + std::to_string(rule) + ": there is no " + kind + " " +
+                       std::to_string(id));
+}
+
+json::Value Content(const fs::path& file) {
+  return fs::exists(file) ? json::ParseFile(file) : json::Object();
+}
+
+}  // namespace
+
+LiveopsFiles::LiveopsFiles(const fs::path& content, const Clock& clock)
+    : _content(content),
+      _popups(content, clock),
+      _written(FindFiles()),
+      _set(std::make_shared<const Set>(Read())) {}
+
+LiveopsFiles::Written LiveopsFiles::FindFiles() const {
+  Written files;
+  std::error_code missing;
+  for (const char* folder : {"liveops", "popups"})
+    for (const auto& file : fs::recursive_directory_iterator(_content / folder, missing))
+      if (file.path().extension() == ".json") files[file.path()] = file.last_write_time(missing);
+  return files;
+}
+
+std::shared_ptr<const LiveopsFiles::Set> LiveopsFiles::Get() {
+  const std::scoped_lock lock(_mutex);
+  if (Written written = FindFiles(); written != _written) {
+    _written = std::move(written);
+    try {
+      _set = std::make_shared<const Set>(Read());
+    } catch (const core::Error& error) {
+      logging::Error(error, "The changes of rules, journeys and popups aren't taken over");
+    }
+  }
+  return _set;
+}
+
+void LiveopsFiles::CheckPopup(const std::string& place, const std::string& id) const {
+  if (_popups.Read(id).IsNull()) throw core::Format(place + ": there is no popup " + id);
+}
+
+LiveopsFiles::Set LiveopsFiles::Read() const {
+  const json::UnknownMembers unknown;
+  const json::Value store = Content(_content / "metagame" / "store.json");
+  for (const json::Value& popup : _popups.ReadAll())
+    for (const json::Value& offer : popup["offers"].Items())
+      if (!FindPackEntry(store, json::ToText(offer["id"])))
+        throw core::Format("popups/" + popup["id"].Text() + "/offers: there is no pack " +
+                           json::ToText(offer["id"]));
+
+  Set set{Content(_content / "liveops" / "rules.json"), {}};
+  const auto rules = json::Read<platform::ApiConfig>(set.rules, json::Lenient, "rules.json");
+  for (const auto& trigger : rules.triggers)
+    for (const auto& rule : trigger.rules.value_or(std::vector<platform::ApiConfig::Rule>())) {
+      for (const auto& criteria : rule.criteria) RequireId(rules.criteria, criteria.id, rule.id, "criteria");
+      RequireId(rules.actions, rule.action.id, rule.id, "action");
+    }
+  for (const Criteria& criteria : rules.criteria)
+    for (const std::string& word : criteria.operation)
+      if (word.size() > 1 && word.starts_with('$') && !std::ranges::count(Criteria::Operators, word))
+        throw core::Format("rules.json, criteria " + std::to_string(criteria.id) + ": there is no operator " +
+                           word);
+  for (const auto& action : rules.actions) {
+    const std::string place = "rules.json, action " + std::to_string(action.id);
+    const json::Value payload = json::Parse(action.payload, place);
+    if (action.type == platform::ApiConfig::Action::Popup)
+      CheckPopup(place, json::ToText(payload["popupId"]));
+  }
+
+  set.journeys = json::Read<JourneyPlans>(Content(_content / "liveops" / "journeys.json"), json::Lenient,
+                                          "journeys.json");
+  for (const auto& [id, plan] : set.journeys)
+    for (const JourneyPlan::Step& step : plan.steps) CheckPopup("journeys.json, " + id, step.popup);
+  CheckMembers(unknown.places);
+  return set;
+}
+
+}  // namespace backend

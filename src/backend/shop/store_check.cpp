@@ -1,0 +1,71 @@
+#include "backend/shop/store_check.h"
+
+#include "backend/shop/offers.h"
+#include "backend/shop/store.h"
+#include "metagame/model/metagame_config_collection.h"
+#include "metagame/model/shop/rolling_offer.h"
+
+namespace backend {
+namespace {
+
+void CheckAmounts(const json::Value& value, const std::string& place) {
+  if (value.IsNumber() && value.Real() < 0)
+    throw core::Format(place + ": " + json::ToText(value) + " is below zero");
+  if (value.IsObject())
+    for (const auto& [key, member] : value.Members()) CheckAmounts(member, place + "/" + key);
+}
+
+// Wherever they stand.
+void CheckPacks(const json::Value& value, const std::string& place) {
+  if (value.IsArray())
+    for (const json::Value& item : value.Items()) CheckPacks(item, place);
+  if (!value.IsObject()) return;
+  for (const auto& [key, member] : value.Members()) {
+    if (key != "packInfo") {
+      CheckPacks(member, place + "/" + key);
+      continue;
+    }
+    const std::string pack = place + "/" + json::ToText(member["packId"]);
+    metagame::PurchasePackData::Read(member);
+    for (const char* amounts : {"buyInfo", "reward"}) CheckAmounts(member[amounts], pack + "/" + amounts);
+  }
+}
+
+void CheckDeal(const json::Value& entry) {
+  const auto deal = metagame::PlayerStoreDeal::Read(entry);
+  if (!deal.IsBulkPack && deal.PurchaseInitialPrice != deal.Cost)
+    throw core::Format(deal.PackId + ": it costs " + std::to_string(deal.Cost) + " by its buyInfo, and " +
+                       std::to_string(deal.PurchaseInitialPrice) + " by its initialPurchasePrice");
+}
+
+// Of these, clients leave out what they can't read.
+constexpr std::pair<const char*, void (*)(const json::Value&)> kEntries[] = {
+    {"itemPacks", &CheckDeal},
+    {"segmentedPacks", [](const json::Value& entry) { metagame::Offer::ReadRemote(entry); }},
+    {"dynamicRewardOffersPacks", [](const json::Value& entry) { metagame::Offer::ReadRemote(entry); }},
+    {"specialPacks", [](const json::Value& entry) { metagame::Offer::ReadWelcome(entry); }}};
+
+}  // namespace
+
+void CheckStore(Services& services, Player& player) {
+  const json::Value document = services.documents.Content("store");
+  for (const auto& [section, value] : document.Members())
+    if (!IsStoreSection(section)) throw core::Format("store/" + section + ": there is no such section");
+  CheckPacks(document, "store");
+  for (const metagame::TourConfig& tour : services.documents.Configs().TourConfig->GetTours(true))
+    if (!tour.IsPractice) CoinsPerGem(services, tour.TourId);
+
+  const json::Value store = StoreFor(services, player);
+  for (const auto& [section, check] : kEntries) try {
+      if (store[section].IsNull()) continue;
+      for (const json::Value& entry : store[section].Items()) check(entry);
+    } catch (const core::Error& error) {
+      throw core::Format(std::string("store/") + section + ": " + error.what());
+    }
+  if (const json::Value& pack = store["tourPack"]; !pack.IsNull())
+    metagame::Offer::ReadArena(pack, *services.documents.Configs().TourConfig);
+  Purchase(services, player);
+  RollingOffersFor(services, player);
+}
+
+}  // namespace backend

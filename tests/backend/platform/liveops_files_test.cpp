@@ -1,0 +1,49 @@
+#include "backend/platform/liveops_files.h"
+
+#include <gtest/gtest.h>
+
+#include "engine/core/files.h"
+#include "engine/core/folders.h"
+#include "engine/core/log.h"
+
+namespace backend {
+namespace {
+
+TEST(LiveopsFilesTest, AMistakeIsNamedAndTheFormerRulesStay) {
+  const auto content = core::Folders::Data() / "liveops_files_test", shipped = core::Folders::Content();
+  std::filesystem::remove_all(content);
+  std::filesystem::create_directories(content / "metagame");
+  for (const char* part : {"liveops", "popups", "metagame/store.json"})
+    std::filesystem::copy(shipped / part, content / part, std::filesystem::copy_options::recursive);
+  const Controls controls(content / "controls.json");
+  const Clock clock(controls);
+  LiveopsFiles files(content, clock);
+  const auto former = files.Get();
+  ASSERT_FALSE(former->journeys.empty());
+
+  const struct {
+    const char *file, *right, *wrong, *told;
+  } cases[] = {
+      {"liveops/rules.json", "$GEQ", "$EQL", "criteria 11: there is no operator $EQL"},
+      {"liveops/rules.json", "well-played", "well-plaid", "action 201: there is no popup well-plaid"},
+      {"liveops/rules.json", R"("action": {"id": 200})", R"("action": {"id": 2})", "there is no action 2"},
+      {"liveops/rules.json", "composable", "composeable", "composeable: there is no such member"},
+      {"liveops/journeys.json", "cup-half", "cup-full", "cup: there is no popup cup-full"},
+      {"popups/cup-half/popup.json", R"("endDate": "")", R"("endDate": "tonight")", "tonight is no date"},
+      {"popups/cup-half/popup.json", "_ANNOUNCEMENTS", "_NEWS", "there is no CATEGORY_NEWS"},
+      {"popups/welcome/popup.json", R"("id": "welcome")", R"("id": "hello")", "there is no pack hello"}};
+  for (const auto& [name, right, wrong, told] : cases) {
+    const std::string text = core::ReadFile(content / name).value();
+    ASSERT_NE(text.find(right), text.npos) << right;
+    std::string changed = text;
+    core::ReplaceFile(content / name, changed.replace(text.find(right), strlen(right), wrong));
+    logging::Capture log;
+    EXPECT_EQ(files.Get(), former) << wrong;
+    EXPECT_TRUE(log.Contains(told)) << told;
+    core::ReplaceFile(content / name, text);
+  }
+  EXPECT_NE(files.Get(), former);  // read again, and sound
+}
+
+}  // namespace
+}  // namespace backend
