@@ -6,6 +6,7 @@
 #include "metagame/model/items/item_names.h"
 #include "metagame/model/items/metagame_boosters_config.h"
 #include "metagame/model/leagues/metagame_leagues_config.h"
+#include "metagame/model/leagues/tournament_guise.h"
 
 namespace metagame {
 namespace {
@@ -245,15 +246,20 @@ const TournamentRewardRange& TournamentLeague::GetRewardRange(int32_t rank, Tour
   return range ? *range : rank < GetMinRank(round) ? ranges.front() : ranges.back();
 }
 
+TournamentGuise TournamentGuise::Read(const json::Value& metadata) {
+  const std::string key = json::ToText(metadata["nameKey"]);
+  return {key.empty() ? "default_tournament" : key,
+          Asset::Read(metadata["customization"], "DefaultTournamentAssets", "viewsassetbundle.unity3d")};
+}
+
 Tournament Tournament::Read(const json::Value& data, std::shared_ptr<const foundation::IClock> clock,
                             const MetagameEventsConfig& events) {
   auto read = json::Read<TournamentData>(data, json::Complete, "tournament " + json::ToText(data["id"]));
   read.TournamentPaymentType = MatchPaymentMethodConverter::Convert(read.paymentType);
   if (!read.metadata.IsNull()) {
-    const std::string key = json::ToText(read.metadata["nameKey"]);
-    read.NameKey = key.empty() ? "default_tournament" : key;
-    read.CustomizationAsset =
-        Asset::Read(read.metadata["customization"], "DefaultTournamentAssets", "viewsassetbundle.unity3d");
+    TournamentGuise guise = TournamentGuise::Read(read.metadata);
+    read.NameKey = std::move(guise.NameKey);
+    read.CustomizationAsset = std::move(guise.CustomizationAsset);
   }
   for (RoundData& round : read.rounds) read.Rounds.push_back(Build(round, clock));
   std::ranges::stable_sort(read.Rounds, {}, &TournamentRound::StartTime);

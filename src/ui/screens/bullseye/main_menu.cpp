@@ -25,7 +25,7 @@ BullseyeMainMenuView& BullseyeMainMenuView::Create(const Services& services) {
   constexpr float panelHeight = 584, footer = 250;
   RectTransform& whole = RectTransform::Create("SuperBullseyeMainMenuView", nullptr);
   whole.Fill();
-  RectTransform& room = CreateStageRoom(whole);
+  RectTransform& room = CreateStageRoom(whole, /*tabs=*/0);
   auto& view = whole.GetObject().Add<BullseyeMainMenuView>();
 
   theme::Pin(CreateLocalizedText(room, "Super Bullseye", theme::Title(120).Capitals()), {0.5f, 1}, {0, -90},

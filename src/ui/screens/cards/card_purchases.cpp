@@ -32,17 +32,6 @@ void Refresh(const CardPurchase& purchase) {
   if (purchase.Refresh) purchase.Refresh();
 }
 
-core::Task<bool> AskForGems(const CardPurchase& purchase, const Lacking& lacking) {
-  const auto popup =
-      CreateBuyCoinsPopUpViewController(lacking.MissingCoins, lacking.GemsCost, purchase.Wallet);
-  core::CompletionSource<bool> source;
-  const auto answer = source.GetTask();
-  const core::Connection answering =
-      popup->Answered.Add([source = std::move(source)](bool wantsThem) { source.Complete(wantsThem); });
-  purchase.Over->PresentViewController(popup);
-  co_return co_await answer;
-}
-
 core::Task<> Celebrate(const Services& services, const CardPurchase& purchase, ItemCardInfo before,
                        int32_t nextLevel) {
   const metagame::ItemConfig& item = services->Configs->ItemsConfig->GetItemConfig(purchase.ItemId);
@@ -105,7 +94,7 @@ core::Task<bool> UpgradeCard(Services services, CardPurchase purchase) {
                                             purchase.More);
       services->Analytics->CancelUpgradeCard(id, lacking.Coins, lacking.GemsCost, reason);
     };
-    const core::Task<bool> asking = AskForGems(purchase, lacking);
+    const core::Task<bool> asking = AskToReplaceCoins(purchase.Over, lacking, purchase.Wallet);
     const bool wantsThem = co_await asking;
     if (!wantsThem) {
       cancel("RejectBuyWithGems");

@@ -6,6 +6,7 @@
 #include "ui/kit/animated_button.h"
 #include "ui/kit/localization/localizer.h"
 #include "ui/kit/tooltip_view.h"
+#include "ui/screens/tournament/tournament_assets.h"
 
 namespace ui {
 
@@ -50,7 +51,6 @@ PlayerTitleView& PlayerTitleView::Create(theme::Parent parent) {
   room.Fill(24, 6, 24, 6);
   room.GetObject().Add<RectMask>();
   view._pattern = &theme::CreateIcon(room, "", Size.x);
-  view._pattern->color = core::Color::White.WithAlpha(0.14f);
   theme::CreateText(ribbon, "", theme::Caption(Tone::Violet, 38)).GetRect().Fill(62, 4, 62, 4);
   view._medal = &theme::Pin(theme::CreateIcon(ribbon, "trophy"), {0, 0.5f}, {40, 0}, {60, 60});
   view._selectedImage = &theme::Pin(theme::CreateIcon(ribbon, "done"), {1, 0.5f}, {-36, 0}, {56, 56});
@@ -61,10 +61,12 @@ PlayerTitleView& PlayerTitleView::Create(theme::Parent parent) {
 
 void PlayerTitleView::Show(const PlayerTitle& title, bool answersTouches) {
   _title = title;
+  _loading = {};
   const Tone* metal = MetalOf(title);
   const Ground* ground = GroundOf(title);
   const Tone& tone = metal ? *metal : ground ? *ground->Colour : Tone::Violet;
   _pattern->GetObject().SetActive(ground != nullptr);
+  _pattern->color = core::Color::White.WithAlpha(0.14f);
   if (ground) _pattern->sprite = Sprites::Find(ground->Pattern);
   auto& ribbon = *GetObject().Get<Image>();
   ribbon.surface = Surface(tone.Fill(), 24).Slant(14, 14).Border(4).Gloss(0.2f).Shadow(10, 5);
@@ -89,6 +91,17 @@ void PlayerTitleView::SetupSelectable(const PlayerTitle& title, bool isSelected)
   _isSelectable = true;
   Show(title, !isSelected);
   _selectedImage->GetObject().SetActive(isSelected);
+}
+
+void PlayerTitleView::LoadGround(const Services& services) {
+  if (!_title.AssetData || _title.AssetData->AssetName.empty()) return;
+  const auto& [bundle, name, place, league] = *_title.AssetData;
+  _loading = LoadTournamentAssets(services, {bundle, name})->ApplyToCallback([this](const auto& look) {
+    if (!look || look->PlayerTitleBackgroundImage.empty()) return;
+    _pattern->sprite = Sprites::Find(look->PlayerTitleBackgroundImage);
+    _pattern->color = core::Color::White;
+    _pattern->GetObject().SetActive(true);
+  });
 }
 
 void PlayerTitleView::SetupEmpty() { GetObject().SetActive(false); }

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "match/assembly/data/player_title.h"
+#include "ui/framework/client_services.h"
 #include "ui/kit/localization/localized_string.h"
 #include "ui/theme/widgets.h"
 
@@ -19,6 +20,7 @@ class PlayerTitleView : public core::Behaviour {
   void Setup(const match::PlayerTitle& title, bool enableTooltip);
   void SetupSelectable(const match::PlayerTitle& title, bool isSelected);
   void SetupEmpty();
+  void LoadGround(const Services& services);  // of the tournament's look that it names, if it names one
 
   static LocalizedString Describe(const match::PlayerTitle& title);
 
@@ -28,6 +30,7 @@ class PlayerTitleView : public core::Behaviour {
 
   core::Ref<Image> _pattern, _medal, _selectedImage;
   match::PlayerTitle _title;
+  core::Connection _loading;
   bool _isSelectable = false;
 };
 

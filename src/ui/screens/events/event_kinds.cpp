@@ -1,6 +1,5 @@
 #include "ui/screens/events/event_kinds.h"
 
-#include "assets/factories/item_assets_factory.h"
 #include "engine/core/task.h"
 #include "metagame/caches/metagame_cache_collection.h"
 #include "metagame/events/blitz.h"
@@ -10,12 +9,10 @@
 #include "metagame/events/metagame_events_cache.h"
 #include "metagame/events/minigame_cache.h"
 #include "metagame/events/tournament_cache.h"
-#include "metagame/inventory/player_inventory_cache.h"
 #include "ui/kit/localization/localizer.h"
 #include "ui/screens/bossmode/boss_mode_assets.h"
 #include "ui/screens/bossmode/main_menu.h"
 #include "ui/screens/bullseye/main_menu.h"
-#include "ui/screens/common/character_picture.h"
 #include "ui/screens/events/blitz.h"
 #include "ui/screens/events/event_teaser.h"
 #include "ui/screens/events/event_ticket_count.h"
@@ -43,17 +40,7 @@ void AddProps(RectTransform& place,
         .SetLocalRotation(core::Quaternion::Euler({0, 0, turn}));
 }
 
-void AddOwnChampion(RectTransform& place, const HubContext& hub, core::Vector2 size) {
-  const metagame::Deck& deck = hub.Services->Caches->PlayerInventoryCache->ActiveDeck();
-  auto& champion = CharacterPicture::Create(place, size, CharacterPicture::Bust);
-  theme::Pin(champion, {0.5f, 0}, {26, size.y / 2}, size);
-  champion.Setup(hub.Services->ItemAssets->GetLook(deck.ItemIds(), deck.Skin).OnPoster());
-}
-
-void AddTournamentPicture(RectTransform& place, const HubContext& hub) {
-  AddOwnChampion(place, hub, {600, 384});
-  AddProps(place, {{"trophy", {130, -70}, 190, -8}});
-}
+void AddNoPicture(RectTransform&, const HubContext&) {}  // it comes with the event's look
 void AddBullseyePicture(RectTransform& place, const HubContext&) {
   AddProps(place, {{"target", {10, 6}, 330, 8}});
 }
@@ -118,8 +105,7 @@ constexpr Tone kBoss{theme::Rgb(0xFF9A5A), theme::Rgb(0xA8321E), theme::Rgb(0x5A
 
 constexpr EventKind kKinds[] = {
     {MetagameEventType::Tournament, "default_tournament", "event_tournament_description", &Tone::Violet,
-     AddTournamentPicture,
-     [](const MetagameEventsCache& events) { return events.TournamentCache()->IsAvailable(); },
+     AddNoPicture, [](const MetagameEventsCache& events) { return events.TournamentCache()->IsAvailable(); },
      CreateTournamentViewController, nullptr, PrepareTournament, DressTournamentCard},
     {MetagameEventType::Bullseye, "Super Bullseye", "event_bullseye_description", &Tone::Red,
      AddBullseyePicture,

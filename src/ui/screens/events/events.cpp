@@ -98,7 +98,7 @@ core::Task<> EventsViewController::ShowEvent(const EventKind* kind, bool isFromH
   _current = kind;
   _isFromHome = isFromHome;
   _shown = WhatShows();
-  ShowScreen(screen, WayOut::TabsAndBack);
+  ShowScreen(screen, WayOut::Back);
 }
 
 void EventsViewController::OnBack() {
@@ -116,7 +116,7 @@ void EventsViewController::PresentEventByType(configuration::MetagameEventType t
 void EventsViewController::UpdateViewController() {
   _shown = WhatShows();
   if (_current)
-    if (const Pointer screen = _current->CreateScreen(_hub)) return ShowScreen(screen, WayOut::TabsAndBack);
+    if (const Pointer screen = _current->CreateScreen(_hub)) return ShowScreen(screen, WayOut::Back);
   _current = nullptr;
   if (_shown.Now == State::ListingEvents) {
     const auto listing = core::Make<EventsListingViewController>(_hub);

@@ -63,7 +63,7 @@ void ChampionsViewController::OpenLineup(const std::string& characterId) {
 
 void ChampionsViewController::PresentLineupView(const std::string& characterId) {
   const auto lineup = core::Make<LineupViewController>(_hub, characterId);
-  ShowScreen(lineup, WayOut::Back);
+  ShowScreen(lineup, WayOut::Button);
   if (_useWildcardsTutorial) _useWildcardsTutorial->OnLineupPresented(*lineup);
   lineup->CardSubViewClosed.Add<&ChampionsViewController::SuggestWildcards>(this);
   SuggestWildcards();
@@ -72,7 +72,7 @@ void ChampionsViewController::PresentLineupView(const std::string& characterId) 
 void ChampionsViewController::PresentChooseStarChampionView() {
   const auto choice = core::Make<ChooseStarChampionViewController>(_hub);
   choice->Changed.Add<&ChampionsViewController::PresentEquipChampionView>(this);
-  ShowScreen(choice, WayOut::Back);
+  ShowScreen(choice, WayOut::Button);
 }
 
 void ChampionsViewController::StartUseWildcardsTutorial(UseWildcardsTutorial::Target target) {

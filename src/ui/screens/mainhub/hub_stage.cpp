@@ -49,11 +49,10 @@ void HubStage::ShowScreen(Pointer screen, WayOut wayOut) {
   AttachViewController(std::move(screen), RelativeViewPlacement::Above);
   const bool hasButton = wayOut != WayOut::Tabs;
   TView().ShowBackButton(hasButton);
-  _hub->Hub->TView().DisplayMainHubTabBar(wayOut != WayOut::Back);
-  // The back key does what the button does. A line-up is left by its button alone.
+  _hub->Hub->TView().DisplayMainHubTabBar(!hasButton);
   _hub->Hub->SetBackKeyOverride(!hasButton ? std::function<void()>()
                                            : [self = core::Ref<HubStage>(this), wayOut] {
-                                               if (self && wayOut == WayOut::TabsAndBack) self->GoBack();
+                                               if (self && wayOut == WayOut::Back) self->GoBack();
                                              });
   ScreenShown(*_screen);
 }

@@ -26,8 +26,9 @@ class HubStage : public TabBarItemViewController<HubStageView> {
  protected:
   HubStage(const HubRef& hub, std::string name);
 
-  // What leads out of a screen: the hub's tabs, a back button in their place where it needs the whole room, or both.
-  enum class WayOut : uint8_t { Tabs, Back, TabsAndBack };
+  // What leads out of a screen: the hub's tabs, or a back button in their place. The back key does what that does, or
+  // nothing.
+  enum class WayOut : uint8_t { Tabs, Back, Button };
   void ShowScreen(Pointer screen, WayOut wayOut);  // null: none
   const Pointer& Screen() const { return _screen; }
   virtual void OnBack() = 0;  // its button

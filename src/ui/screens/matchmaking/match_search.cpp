@@ -214,6 +214,7 @@ MatchSearch MatchSearch::OfBlitz(const Services& services, const metagame::Blitz
   return {.TourId = blitz.TourID,
           .Mode = &MatchmakingMode::Blitz,
           .LevelCap = services->Configs->EventsConfig->GetCapLevel(league),
+          .CapTextKey = "tournament_cap_stats",
           .OutOfStringsLocation = "Blitz",
           .AutoEquipLocation = "BlitzMatchmaking auto-equip"};
 }
@@ -236,6 +237,7 @@ MatchSearch MatchSearch::OfClubSlam(const Services& services, metagame::ClubSlam
           .Reports = std::make_shared<ClubSlamReports>(services->Analytics, court, hasDoublePoints),
           .DeckId = deck ? std::optional(deck->Id) : std::nullopt,
           .LevelCap = caches.ClubSlamCache->MatchLevelCap(),
+          .CapTextKey = "club_slam_cap_stats",
           .ReservedGems = isAgain ? today->second.TryAgainCost : 0,
           .OutOfStringsLocation = "Club Slam",
           .AutoEquipLocation = "ClubSlamMatchmaking auto-equip"};
@@ -259,6 +261,9 @@ MatchSearch MatchSearch::OfTournament(const Services& services,
                                       bool isTryAgain, int32_t gems) {
   const std::string tourId = tournament->Tournament.TourId;
   const int32_t levelCap = services->Configs->EventsConfig->GetCapLevel(tournament->LeagueType);
+  const metagame::TournamentLeague* const league = tournament->League();
+  const bool isForGems =
+      tournament->Tournament.TournamentPaymentType == metagame::MatchPaymentMethod::HardCurrency;
   const auto dress = [services, tournament, isTryAgain](MatchmakingView& view) {
     DressSearch(view, services, *tournament, isTryAgain);
   };
@@ -267,7 +272,10 @@ MatchSearch MatchSearch::OfTournament(const Services& services,
       .Mode = &MatchmakingMode::Tournament,
       .Keys = json::Object({{"isTryAgainMatch", isTryAgain}}),
       .Reports = std::make_shared<TournamentReports>(services->Analytics, std::move(tournament), isTryAgain),
+      .EntryFee = isForGems || !league ? 0 : league->MatchRegistrationFee,
+      .Prize = league ? league->MatchReward : 0,
       .LevelCap = levelCap,
+      .CapTextKey = "tournament_cap_stats",
       .ReservedGems = gems,
       .IsTryAgain = isTryAgain,
       .ShowsTrophies = false,

@@ -54,11 +54,12 @@ struct MatchSearch {
   std::optional<int32_t> DeckId;    // none: the active one
   int32_t EntryFee = 0, Prize = 0;  // in coins; without a fee no bets show
   int32_t LevelCap = 0;             // of cards, as players see them; 0: none
-  bool ChoosesString = true;        // once he knows his opponent
-  bool UsesUpStrings = true;        // false: all play with the simplest
-  std::string ReplacedStringId;     // that ran out just now: he may buy some more. Empty: none has
-  int32_t ReservedGems = 0;         // which the match will cost
-  bool IsTryAgain = false;          // of a tournament's round
+  const char* CapTextKey = "tour_cap_stats";
+  bool ChoosesString = true;     // once he knows his opponent
+  bool UsesUpStrings = true;     // false: all play with the simplest
+  std::string ReplacedStringId;  // that ran out just now: he may buy some more. Empty: none has
+  int32_t ReservedGems = 0;      // which the match will cost
+  bool IsTryAgain = false;       // of a tournament's round
   bool ShowsTrophies = true;
   std::function<void(MatchmakingView& view)> Dress;  // what this kind adds to the screen; may be null
   bool CanBeCancelled = true;

@@ -94,7 +94,7 @@ void MatchmakingViewController::Setup() {
   TView().SetCharacterPool(BuildCharacterPool());
   TView().SetPrize(_search.Prize);
   TView().Quests().SetDataFetcher([services = _services] { return GetQuestsAvailableToWheel(services); });
-  if (deck.Cap(_search.LevelCap).Capped) TView().SetCapText("tour_cap_stats");
+  if (deck.Cap(_search.LevelCap).Capped) TView().SetCapText(_search.CapTextKey);
   if (!_search.CanBeCancelled) TView().HideCancelForever();
   if (_search.Dress) _search.Dress(TView());
 }

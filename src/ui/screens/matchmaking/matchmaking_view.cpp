@@ -234,7 +234,10 @@ void MatchmakingView::SetupPlayer(const MatchmakingPlayer& player, const assets:
 
 void MatchmakingView::SetCharacterPool(std::vector<assets::Look> pool) { _reel->SetPool(std::move(pool)); }
 
-void MatchmakingView::SetPrize(int32_t prize) { _prizeAmount->SetText(core::FormatNumber(prize, "N0")); }
+void MatchmakingView::SetPrize(int32_t prize) {
+  _hasPrize = prize > 0;
+  _prizeAmount->SetText(core::FormatNumber(prize, "N0"));
+}
 
 void MatchmakingView::SetCapText(std::string_view capTextKey) {
   Localizer::ApplyLocalization(&theme::CaptionOf(*_capPill), capTextKey);
@@ -310,8 +313,7 @@ core::Task<> MatchmakingView::ShowOpponent(MatchmakingPlayer player, Matchmaking
     AddEnergyDrinks(players.EnergyDrinks, opponents.EnergyDrinks);
 
   const core::CompletionSource<> shown;
-  const int32_t bet = opponent.Bet;
-  const core::Connection landed = _reel->Landed.Add([this, shown, bet] {
+  const core::Connection landed = _reel->Landed.Add([this, shown] {
     _textSearching->GetObject().SetActive(false);
     _dots->GetObject().SetActive(false);
     _estimatedTime->GetObject().SetActive(false);
@@ -319,7 +321,7 @@ core::Task<> MatchmakingView::ShowOpponent(MatchmakingPlayer player, Matchmaking
     Pop(*_textFound);
     SlideIn(*_opponentView, -600);
     Pop(*_versus, 0.4f);
-    if (bet > 0) Pop(*_prize).Delayed(0.35f);
+    if (_hasPrize) Pop(*_prize).Delayed(0.35f);
     Pop(*_statsView).Delayed(0.35f).OnEnd([this, shown] {
       if (_isCapped) Pop(*_capPill);
       shown.Complete();

@@ -76,7 +76,7 @@ class MatchmakingView : public CanvasView {
 
   float _waitTime = 1, _cancelIn = -1, _remainingTime = 0;
   float _matchStartingTime = 0, _matchStartingDelay = 0;
-  bool _matchFound = false, _hideCancelForever = false, _isCapped = false;
+  bool _matchFound = false, _hideCancelForever = false, _isCapped = false, _hasPrize = false;
   std::optional<core::CompletionSource<>> _counting;
 };
 

@@ -216,13 +216,8 @@ core::Task<std::optional<bool>> OfferPurchaseHandler::EnsureBalance() {
     case BuyInfo::CurrencyType::Soft: {
       if (broker.HasSoftCurrency(price.SoftCurrency)) co_return false;
       const auto lacking = broker.CalculateCurrencyValues(price.SoftCurrency);
-      const auto popup = CreateBuyCoinsPopUpViewController(lacking.MissingCoins, lacking.GemsCost, _wallet);
-      core::CompletionSource<bool> source;
-      const auto answer = source.GetTask();
-      const core::Connection answering =
-          popup->Answered.Add([source = std::move(source)](bool wantsThem) { source.Complete(wantsThem); });
-      _screen->PresentViewController(popup);
-      const bool wantsThem = co_await answer;
+      const core::Task<bool> asking = AskToReplaceCoins(_screen, lacking, _wallet);
+      const bool wantsThem = co_await asking;
       if (!wantsThem) co_return std::nullopt;
       if (lacking.MissingGems <= 0) co_return true;
       co_await OfferMissingGems(lacking.MissingGems);

@@ -23,7 +23,7 @@ ProfileChooseTitlePopupView& ProfileChooseTitlePopupView::Create() {
   return view;
 }
 
-void ProfileChooseTitlePopupView::Setup(std::span<const match::PlayerTitle> titles,
+void ProfileChooseTitlePopupView::Setup(const Services& services, std::span<const match::PlayerTitle> titles,
                                         std::string_view selectedId) {
   constexpr size_t maxInSingleColumn = 10;
   if (_cells.empty())
@@ -40,12 +40,15 @@ void ProfileChooseTitlePopupView::Setup(std::span<const match::PlayerTitle> titl
     const bool isSelected = titles[i].Id == selectedId;
     if (isSelected) worn = &titles[i];
     _cells[i]->SetupSelectable(titles[i], isSelected);
+    _cells[i]->LoadGround(services);
     _cells[i]->GetObject().name = titles[i].LocalizationKey;
   }
-  if (worn)
+  if (worn) {
     _selected->Setup(*worn, /*enableTooltip=*/false);
-  else
+    _selected->LoadGround(services);
+  } else {
     _selected->SetupEmpty();
+  }
   Localizer::ApplyLocalization(_selectedDescription.Get(), worn ? PlayerTitleView::Describe(*worn)
                                                                 : Localizer::Localize("select_a_title"));
   _unequipButton->GetObject().SetActive(worn != nullptr);
@@ -57,7 +60,7 @@ ProfileChooseTitlePopupViewController::ProfileChooseTitlePopupViewController(con
   TView().UnequipClicked.Add<&ProfileChooseTitlePopupViewController::OnUnequipTitle>(this);
   _titlesChanged = _services->Caches->PlayerTitlesCache->AddCacheObserverCallback(
       [this](const metagame::MetagamePlayerTitlesCache& titles) {
-        TView().Setup(titles.OwnedTitles(), titles.EquippedTitleId());
+        TView().Setup(_services, titles.OwnedTitles(), titles.EquippedTitleId());
       });
 }
 

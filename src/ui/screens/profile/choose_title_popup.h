@@ -18,7 +18,8 @@ class ProfileChooseTitlePopupView : public PopupView {
   core::Event<const std::string&> TitleSelected;  // its id
   core::Event<> UnequipClicked;
 
-  void Setup(std::span<const match::PlayerTitle> titles, std::string_view selectedId);
+  void Setup(const Services& services, std::span<const match::PlayerTitle> titles,
+             std::string_view selectedId);
 
  private:
   core::Ref<PlayerTitleView> _selected;

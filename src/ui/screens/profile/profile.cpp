@@ -122,7 +122,7 @@ void ProfileViewController::ShowTitle() {
   const bool canChoose = IsLocalPlayer() && !titles.OwnedTitles().empty();
   const match::PlayerTitle& title = canChoose ? titles.EquippedTitle() : _profile->EquippedTitle;
   if (!titles.IsEmptyTitle(title.Id))
-    TView().SetupPlayerTitle(title);
+    TView().SetupPlayerTitle(_services, title);
   else if (canChoose)
     TView().SetupNoSelectedTitle();
 }

@@ -242,10 +242,11 @@ void ProfileView::SetupHeader(const Services& services, const MetagamePlayerProf
   theme::CaptionOf(*_totalMatchesPlayed).SetText(CountOrNone(profile.TotalMatches()));
 }
 
-void ProfileView::SetupPlayerTitle(const match::PlayerTitle& title) {
+void ProfileView::SetupPlayerTitle(const Services& services, const match::PlayerTitle& title) {
   _playerTitleContainer->GetObject().SetActive(true);
   _noTitle->GetObject().SetActive(false);
   _playerTitle->Setup(title, /*enableTooltip=*/!_whose.IsOwn);
+  _playerTitle->LoadGround(services);
 }
 
 void ProfileView::SetupNoSelectedTitle() {

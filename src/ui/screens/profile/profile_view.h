@@ -43,7 +43,7 @@ class ProfileView : public RegularView {
   void Setup(const Services& services, const metagame::MetagamePlayerProfile& profile, const Whose& whose);
   // Again, what changes while it shows.
   void SetupHeader(const Services& services, const metagame::MetagamePlayerProfile& profile);
-  void SetupPlayerTitle(const match::PlayerTitle& title);
+  void SetupPlayerTitle(const Services& services, const match::PlayerTitle& title);
   void SetupNoSelectedTitle();  // the player has some, but wears none
   void SetupTeam(const Services& services, const metagame::MetagamePlayerProfile& profile);
 

@@ -39,4 +39,16 @@ std::shared_ptr<BuyCoinsPopUpViewController> CreateBuyCoinsPopUpViewController(
   return core::Make<BuyCoinsPopUpViewController>(coinsQuantity, price, std::move(wallet));
 }
 
+core::Task<bool> AskToReplaceCoins(core::Ref<ViewController> over,
+                                   metagame::MetagamePurchaseBroker::CurrencyValues lacking,
+                                   std::shared_ptr<IWalletViewController> wallet) {
+  const auto popup = CreateBuyCoinsPopUpViewController(lacking.MissingCoins, lacking.GemsCost, wallet);
+  core::CompletionSource<bool> source;
+  const core::Task<bool> answer = source.GetTask();
+  const core::Connection answering =
+      popup->Answered.Add([source = std::move(source)](bool wantsThem) { source.Complete(wantsThem); });
+  over->PresentViewController(popup);
+  co_return co_await answer;
+}
+
 }  // namespace ui

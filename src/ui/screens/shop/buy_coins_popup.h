@@ -1,5 +1,6 @@
 #pragma once
 
+#include "metagame/shop/metagame_purchase_broker.h"
 #include "ui/screens/shop/confirm_buy_currency.h"
 
 namespace ui {
@@ -37,5 +38,10 @@ class BuyCoinsPopUpViewController : public PopupViewController<BuyCoinsPopUpView
 
 std::shared_ptr<BuyCoinsPopUpViewController> CreateBuyCoinsPopUpViewController(
     int32_t coinsQuantity, int32_t price, std::shared_ptr<IWalletViewController> wallet);
+
+// True: he wants to pay gems for those that he lacks.
+core::Task<bool> AskToReplaceCoins(core::Ref<ViewController> over,
+                                   metagame::MetagamePurchaseBroker::CurrencyValues lacking,
+                                   std::shared_ptr<IWalletViewController> wallet);
 
 }  // namespace ui

@@ -1,21 +1,39 @@
 #include "ui/screens/tournament/event_card_look.h"
 
-#include "metagame/caches/metagame_cache_collection.h"
-#include "metagame/events/metagame_events_cache.h"
-#include "metagame/events/tournament_cache.h"
+#include "assets/characters/look.h"
+#include "metagame/model/leagues/tournament_guise.h"
 #include "ui/kit/localization/localizer.h"
+#include "ui/screens/common/character_picture.h"
 #include "ui/screens/events/event_card.h"
 #include "ui/screens/tournament/tournament_assets.h"
 
 namespace ui {
 
+static void AddPicture(RectTransform& room, const Services& services, const TournamentAssets& look,
+                       bool isUpcoming) {
+  for (core::Transform& old : room.Children()) old.GetObject().Destroy();
+  const auto place = [&](auto& widget, const TournamentAssets::CardPlace& usual,
+                         const std::optional<TournamentAssets::CardPlace>& upcoming) {
+    const auto& [x, y, width, height] = isUpcoming && upcoming ? *upcoming : usual;
+    theme::Place(widget, {x, y}, {width, height});
+  };
+  auto& champion = CharacterPicture::Create(room, {}, CharacterPicture::Bust);
+  place(champion, look.CharacterEventListCard, look.CharacterUpcomingEventListCard);
+  champion.Setup(ChampionOf(services, look, TournamentPlace::NoOverride).OnPoster());
+  const std::string& own = look.Logo.LogoImage;
+  Image& logo = theme::CreateIcon(room, own.empty() ? look.SmallLogoImage : own);
+  place(logo, look.LogoEventListCard, look.LogoUpcomingEventListCard);
+  if (own.empty()) logo.GetTransform().SetLocalRotation(core::Quaternion::Euler({0, 0, -8}));
+}
+
 void DressTournamentCard(EventCardView& card, const HubContext& hub, const metagame::EventItem& event) {
-  const metagame::Tournament* const tournament =
-      hub.Services->Caches->EventsCache->TournamentCache()->GetTournament(event.Id);
-  if (!tournament) return;
-  card.Own(LoadTournamentAssets(hub.Services, tournament->CustomizationAsset)
-               ->ApplyToCallback([&card, name = Localizer::Localize(tournament->NameKey)](const auto& look) {
-                 if (look) card.SetLook(name, Fill::Of(look->BackgroundGradient));
+  const auto tournament = metagame::TournamentGuise::Read(event.Metadata);
+  card.Own(LoadTournamentAssets(hub.Services, tournament.CustomizationAsset)
+               ->ApplyToCallback([&card, services = hub.Services, isUpcoming = event.Upcoming(),
+                                  name = Localizer::Localize(tournament.NameKey)](const auto& look) {
+                 if (!look) return;
+                 card.SetLook(name, Fill::Of(look->BackgroundGradient));
+                 AddPicture(card.Picture(), services, *look, isUpcoming);
                }));
 }
 

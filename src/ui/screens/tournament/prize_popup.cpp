@@ -61,9 +61,9 @@ void TournamentBagContentView::AddItem(const Services& services, RectTransform& 
 void TournamentBagContentView::Setup(const Services& services, const TournamentPrize& prize) {
   const TournamentReward& reward = prize.Reward;
   const auto bag = FindPrizeBag(services, prize.Look->AssetOrDefault().get(), prize.League.Type, reward);
-  const std::string title =
-      bag && !bag->OverrideBagCellName.empty() ? bag->NameKey : "tournaments_prize_title";
-  SetTitle(Localizer::Localize(title, {MetagameUtil::FormatOrdinal(reward.Rank)}));
+  SetTitle(
+      Localizer::Localize(bag && !bag->OverrideBagCellName.empty() ? bag->NameKey : "bag_shop_cell_title",
+                          {Localizer::Localize(prize.League.NameKey)}));
   BagContentDescriptionView::Create(Panel()).Setup(
       bag ? services->BagAssets->GetBagSpritePromise(bag) : nullptr, bag ? bag->BagDescriptionKey : "");
   if (reward.TotalItems() > 0) {
@@ -98,7 +98,9 @@ void TournamentBagContentView::Setup(const Services& services, const TournamentP
   const match::PlayerTitle* const known =
       services->Caches->PlayerTitlesCache->TryGetTitleConfig(reward.PlayerTitle);
   match::PlayerTitle own{.Id = reward.PlayerTitle, .LocalizationKey = "title_player_titles"};
-  PlayerTitleView::Create(Panel()).Setup(known ? *known : own, /*enableTooltip=*/false);
+  auto& title = PlayerTitleView::Create(Panel());
+  title.Setup(known ? *known : own, /*enableTooltip=*/false);
+  title.LoadGround(services);
 }
 
 TournamentRankingBagContentViewController::TournamentRankingBagContentViewController(

@@ -55,32 +55,38 @@ void TournamentSignUpView::BuildPanel() {
   _leagueSelector = &TournamentLeagueSelectorView::Create(band);
   theme::RectOf(*_leagueSelector).Fill(theme::Gap, 22, theme::Gap, 22);
 
-  const auto place = [&](core::Behaviour& widget, float left, float right) {
-    RectTransform& rect = theme::RectOf(widget);
-    rect.SetAnchors({left, 1}, {right, 1});
-    rect.SetOffsets({left > 0 ? 8.f : theme::Gap, -below - boxes}, {right < 1 ? -8.f : -theme::Gap, -below});
+  const auto place = [&](RectTransform& rect) {
+    rect.SetAnchors({0, 1}, {1, 1});
+    rect.SetOffsets({theme::Gap, -below - boxes}, {-theme::Gap, -below});
   };
-  const auto box = [&](const char* captionKey, float left, float right) -> Image& {
-    Image& made = theme::CreatePanel(Panel(), {}, Surface(theme::Night.WithAlpha(0.55f), 26));
+  RectTransform& terms = RectTransform::Create("Terms", &Panel());
+  place(terms);
+  terms.GetObject().Add<Row>(StackStyle{.spacing = 16, .stretch = true});
+  const auto box = [&](const char* captionKey) -> Image& {
+    Image& made = theme::CreatePanel(terms, {}, Surface(theme::Night.WithAlpha(0.55f), 26));
     made.GetObject().name = captionKey;
     made.takesTouches = false;
-    place(made, left, right);
+    made.GetRect().SetHints({.preferred = {0, -1}, .flexible = {1, -1}});
     CreateLocalizedText(made, captionKey, theme::Plain(theme::Rgb(0x9FC4F5), 30).Capitals())
         .GetRect()
         .Fill(16, 72, 16, 10);
     return made;
   };
-  Image& entry = box("tournaments_entry_label", 0, 0.5f);
-  RectTransform& fee = RectTransform::Create("Fee", &entry.GetTransform());
-  fee.Fill(16, 8, 16, 48);
-  fee.GetObject().Add<Row>(StackStyle{.spacing = 14});
-  _entryFeeIcon = &theme::CreateIcon(fee, "coin", 54);
-  _entryFee = &theme::CreateText(fee, "", theme::Strong(core::Color::White, 46));
-  _capLevel = &theme::CreateText(box("tournaments_cap_label", 0.5f, 1), "",
-                                 theme::Strong(core::Color::White, 46).Capitals());
+  const auto amount = [&](const char* captionKey) {
+    RectTransform& row = RectTransform::Create("Amount", &box(captionKey).GetTransform());
+    row.Fill(16, 8, 16, 48);
+    row.GetObject().Add<Row>(StackStyle{.spacing = 14});
+    Image& icon = theme::CreateIcon(row, "coin", 54);
+    return Amount{&icon, &theme::CreateText(row, "", theme::Strong(core::Color::White, 46))};
+  };
+  _entryFee = amount("tournaments_entry_label");
+  _matchFee = amount("tournaments_match_fee_label");
+  _matchReward = amount("tournaments_match_reward_label");
+  _capLevel =
+      &theme::CreateText(box("tournaments_cap_label"), "", theme::Strong(core::Color::White, 46).Capitals());
   _capLevel->GetRect().Fill(16, 8, 16, 48);
   _blockedLeague = &TournamentBlockerView::Create(Panel());
-  place(*_blockedLeague, 0, 1);
+  place(theme::RectOf(*_blockedLeague));
 
   constexpr float caption = below + boxes + 16, captionHeight = 60;
   const auto words = [&](theme::Lettering lettering, float from, float to) {
@@ -120,14 +126,24 @@ void TournamentSignUpView::OnRound(TournamentRoundType round) {
       {Localizer::Localize(TournamentRewardPaginatorScroller::GetRewardLabelByRound(round))});
 }
 
-void TournamentSignUpView::SetEntry(int32_t entryCost, bool isForGems, int32_t capLevel) {
+void TournamentSignUpView::SetEntry(const TournamentLeague& league, bool isForGems, int32_t capLevel) {
+  const int32_t entryCost = league.EntryCost;
   const bool isFree = entryCost < 1;
-  _entryFeeIcon->GetObject().SetActive(!isFree);
-  _entryFeeIcon->sprite = Sprites::Find(isForGems ? "gem" : "coin");
+  const auto set = [](const Amount& shown, int32_t amount, const char* icon) {
+    shown.icon->GetObject().SetActive(amount > 0);
+    shown.icon->sprite = Sprites::Find(icon);
+    shown.text->SetText(MetagameUtil::FormatBigNumber(amount, 1));
+  };
+  const auto setOfMatch = [&](const Amount& shown, int32_t amount, const char* icon) {
+    set(shown, amount, icon);
+    shown.text->GetTransform().Parent()->Parent()->GetObject().SetActive(amount > 0);
+  };
+  const char* const payment = isForGems ? "gem" : "coin";
+  set(_entryFee, entryCost, payment);
   if (isFree)
-    Localizer::ApplyLocalization(_entryFee.Get(), ToUpper(Localizer::Localize("tour_fee_free")));
-  else
-    _entryFee->SetText(MetagameUtil::FormatBigNumber(entryCost, 1));
+    Localizer::ApplyLocalization(_entryFee.text.Get(), ToUpper(Localizer::Localize("tour_fee_free")));
+  setOfMatch(_matchFee, league.MatchRegistrationFee, payment);
+  setOfMatch(_matchReward, league.MatchReward, "coin");
   Localizer::ApplyLocalization(
       &theme::CaptionOf(*_signUpButton),
       isFree ? Localizer::Localize("free_entry")
@@ -210,9 +226,10 @@ LocalizedString TournamentSignUpViewController::TimeOf(const metagame::Tournamen
   const bool isQualification = round.RoundType == TournamentRoundType::Qualification;
   const int64_t seconds = isQualification && !isActive ? round.TimeToStart() : round.RemainingActiveTime();
   if (seconds < 1) return {};
-  const char* const key = !isQualification ? "tournaments_time_left"
-                          : isActive       ? "tournaments_registration_time_left"
-                                           : "tournaments_registration_opens_in";
+  const char* const key = round.RoundType == TournamentRoundType::Intermediate ? "tournaments_round_time_left"
+                          : !isQualification                                   ? "tournaments_time_left"
+                          : isActive ? "tournaments_registration_time_left"
+                                     : "tournaments_registration_opens_in";
   return Localizer::Localize(key, {MetagameUtil::PrettyStringFromSeconds(seconds)});
 }
 
@@ -236,8 +253,7 @@ void TournamentSignUpViewController::SelectLeague(const std::string& type) {
 void TournamentSignUpViewController::UpdateLeague(const TournamentLeague& league) {
   if (std::exchange(_selectedLeague, &league) == &league) return;
   _canEnter = _tournament->IsEnrollable(league, EntrantOf(_services, *_tournament));
-  TView().SetEntry(league.EntryCost,
-                   _tournament->TournamentPaymentType == metagame::MatchPaymentMethod::HardCurrency,
+  TView().SetEntry(league, _tournament->TournamentPaymentType == metagame::MatchPaymentMethod::HardCurrency,
                    _services->Configs->EventsConfig->GetCapLevel(league.Type));
   TView().BlockedLeague().SetText(GetBlockedLeagueText(league));
   TView().Prizes().Setup(_services, league, _look);
@@ -381,14 +397,8 @@ core::Task<std::optional<bool>> TournamentSignUpViewController::CheckPayment() {
   } else {
     if (broker.HasSoftCurrency(league.EntryCost)) co_return false;
     const auto lacking = broker.CalculateCurrencyValues(league.EntryCost);
-    const auto popup =
-        CreateBuyCoinsPopUpViewController(lacking.MissingCoins, lacking.GemsCost, _hub->Wallet);
-    core::CompletionSource<bool> source;
-    const core::Task<bool> answer = source.GetTask();
-    const core::Connection answering =
-        popup->Answered.Add([source = std::move(source)](bool wantsThem) { source.Complete(wantsThem); });
-    hub->PresentViewController(popup);
-    const bool wantsThem = co_await answer;
+    const core::Task<bool> asking = AskToReplaceCoins(hub, lacking, _hub->Wallet);
+    const bool wantsThem = co_await asking;
     if (!wantsThem) {
       _services->Analytics->CancelEnterTournament(*_tournament, league, "NotEnoughCurrency");
       co_return std::nullopt;

@@ -23,12 +23,16 @@ class TournamentSignUpView : public TournamentScreenView {
   TournamentBlockerView& BlockedLeague() const { return *_blockedLeague; }
   TournamentRewardPaginatorScroller& Prizes() const { return *_prizes; }
 
-  void SetEntry(int32_t entryCost, bool isForGems, int32_t capLevel);
+  void SetEntry(const metagame::TournamentLeague& league, bool isForGems, int32_t capLevel);
   void SetTime(const LocalizedString& text);
   void SetState(metagame::TournamentState state);  // in place of the button, while nobody can sign up
   void SetSignUpEnabled(bool enabled);
 
  private:
+  struct Amount {
+    core::Ref<Image> icon;
+    core::Ref<Text> text;
+  };
   void BuildPanel();
   void BuildFoot();
   void OnRound(metagame::TournamentRoundType round);
@@ -36,8 +40,8 @@ class TournamentSignUpView : public TournamentScreenView {
   core::Ref<TournamentLeagueSelectorView> _leagueSelector;
   core::Ref<TournamentBlockerView> _blockedLeague;
   core::Ref<TournamentRewardPaginatorScroller> _prizes;
-  core::Ref<Image> _entryFeeIcon;
-  core::Ref<Text> _entryFee, _capLevel, _textRewardsDisclaimer, _timeLeft, _stateText;
+  Amount _entryFee, _matchFee, _matchReward;
+  core::Ref<Text> _capLevel, _textRewardsDisclaimer, _timeLeft, _stateText;
   core::Ref<AnimatedButton> _signUpButton;
   core::Ref<core::SceneObject> _statePanel;
 };

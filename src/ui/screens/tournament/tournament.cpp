@@ -12,6 +12,8 @@
 #include "metagame/model/leagues/metagame_leagues_config.h"
 #include "metagame/model/metagame_config_collection.h"
 #include "metagame/player/metagame_player_cache.h"
+#include "metagame/shop/metagame_purchase_broker.h"
+#include "metagame/shop/metagame_shop_client.h"
 #include "ui/framework/scene_wireframe.h"
 #include "ui/kit/localization/localized_string_extensions.h"
 #include "ui/kit/localization/localizer.h"
@@ -21,10 +23,12 @@
 #include "ui/screens/common/remote_download_popup.h"
 #include "ui/screens/common/wallet.h"
 #include "ui/screens/events/event_teaser.h"
+#include "ui/screens/feature_clients.h"
 #include "ui/screens/lineup/champions.h"
 #include "ui/screens/mainhub/main_hub.h"
 #include "ui/screens/mainhub/match_entry.h"
 #include "ui/screens/matchmaking/match_search.h"
+#include "ui/screens/shop/buy_coins_popup.h"
 #include "ui/screens/tournament/custom_popups.h"
 #include "ui/screens/tournament/deck_selection.h"
 #include "ui/screens/tournament/prize_list.h"
@@ -84,6 +88,7 @@ TournamentViewController::TournamentViewController(const HubRef& hub)
              ToUpper(Localizer::Localize(metagame::TournamentRoundExtensions::GetBracketName(round),
                                          {Localizer::Localize(_league.NameKey)})),
              _capLevel);
+  view.SetFee(_league.MatchRegistrationFee, IsForGems());
   view.Prizes().Setup(_services, _league, _look);
   view.Header().Timeline().Setup(_tournament->Tournament);
   view.Header().Timeline().SetActiveRound(_tournament->Tournament.DisplayRound()->RoundType);
@@ -223,19 +228,54 @@ static core::Task<bool> AskAboutStarterCard(ViewController& over) {
   return answer.GetTask();
 }
 
+bool TournamentViewController::IsForGems() const {
+  return _tournament->Tournament.TournamentPaymentType == metagame::MatchPaymentMethod::HardCurrency;
+}
+
+// The back end takes the fee as the match ends: the coins must be there before.
+core::Task<bool> TournamentViewController::EnsureCoins(int32_t fee, int32_t reservedGems) {
+  constexpr const char* location = "TournamentMatchEntryFee";
+  const auto caches = _services->Caches;
+  const metagame::MetagamePurchaseBroker broker(caches->PlayerCache, caches->PlayerShopCache,
+                                                caches->PlayerTokensCache);
+  if (broker.HasSoftCurrency(fee)) co_return true;
+  const core::Ref<ViewController> hub(_hub->Hub);
+  const auto lacking = broker.CalculateCurrencyValues(fee);
+  const core::Task<bool> asking = AskToReplaceCoins(hub, lacking, _hub->Wallet);
+  const bool wantsThem = co_await asking;
+  if (!wantsThem) co_return false;
+  const int32_t missing = lacking.GemsCost + reservedGems - caches->PlayerCache->HardCurrency();
+  if (missing > 0) {
+    const GemsPromotion promotion{.MissingGems = missing, .Location = location};
+    const core::Task<bool> offer = OfferGems(hub, _services, promotion, _hub->Wallet);
+    co_await offer;
+    co_return false;  // he decides anew
+  }
+  const core::Task<> buying = CreateShopClient(_services)->ConvertGemsToPayCoins(fee);
+  co_await buying;
+  _services->Analytics->ConvertedGemsToCoins(fee, lacking.MissingCoins, reservedGems, "TournamentMatch");
+  co_return true;
+}
+
 core::Task<> TournamentViewController::RequestMatch(bool isTryAgain) {
-  int32_t gems = 0;
-  if (isTryAgain) {
-    gems = TournamentsOf(_services).CalculateNextTryAgainMatchCost(*_bracket);
-    const int32_t missing = gems - _services->Caches->PlayerCache->HardCurrency();
-    if (missing > 0) {
-      const GemsPromotion promotion{.MissingGems = missing,
-                                    .Location = TournamentTryAgainManager::ShopLocation};
-      const core::Task<bool> offer =
-          OfferGems(core::Ref<ViewController>(_hub->Hub), _services, promotion, _hub->Wallet);
-      const bool hasGems = co_await offer;
-      if (!hasGems) co_return;
-    }
+  const int32_t fee = _league.MatchRegistrationFee;
+  const int32_t gems = isTryAgain    ? TournamentsOf(_services).CalculateNextTryAgainMatchCost(*_bracket)
+                       : IsForGems() ? fee
+                                     : 0;
+  const int32_t missing = gems - _services->Caches->PlayerCache->HardCurrency();
+  if (gems > 0 && missing > 0) {
+    const GemsPromotion promotion{
+        .MissingGems = missing,
+        .Location = isTryAgain ? TournamentTryAgainManager::ShopLocation : "tournament"};
+    const core::Task<bool> offer =
+        OfferGems(core::Ref<ViewController>(_hub->Hub), _services, promotion, _hub->Wallet);
+    const bool hasGems = co_await offer;
+    if (!hasGems) co_return;
+  }
+  if (!IsForGems()) {
+    const core::Task<bool> ensuring = EnsureCoins(fee, gems);
+    const bool hasCoins = co_await ensuring;
+    if (!hasCoins) co_return;
   }
   if (_services->Caches->PlayerInventoryCache->ShouldShowStartItemEquippedPopup()) {
     const core::Task<bool> asking = AskAboutStarterCard(*_hub->Hub);

@@ -32,6 +32,8 @@ class TournamentViewController final : public ViewControllerImplementation<Tourn
   void OnTryAgain();
   core::Task<> Play(bool isTryAgain);
   core::Task<> RequestMatch(bool isTryAgain);
+  core::Task<bool> EnsureCoins(int32_t fee, int32_t reservedGems);  // false: he lacks some
+  bool IsForGems() const;
   void ShowTryAgainByMatchIfNeeded();
 
   void ShowDeckSelector();

@@ -15,10 +15,17 @@ FIELDS(ui::TournamentAssets::LogoCustomizable, {"overrideLocation", &R::Override
        {"logoImage", &R::LogoImage, Optional}, {"logoText", &R::LogoText, Optional})
 FIELDS(ui::TournamentAssets::CharacterCustomizable, {"overrideLocation", &R::OverrideLocation, Optional},
        {"character", &R::Character, Optional}, {"characterGlowColor", &R::CharacterGlowColor, Optional})
+FIELDS(ui::TournamentAssets::CardPlace, {"x", &R::X}, {"y", &R::Y}, {"width", &R::Width},
+       {"height", &R::Height})
 FIELDS(ui::TournamentAssets, {"logo", &R::Logo, Optional}, {"character", &R::Character, Optional},
        {"overrideLogo", &R::OverrideLogo, Optional}, {"overrideCharacter", &R::OverrideCharacter, Optional},
        {"backgroundGradient", &R::BackgroundGradient, Optional}, {"overlayImage", &R::OverlayImage, Optional},
-       {"smallLogoImage", &R::SmallLogoImage, Optional},
+       {"backgroundImage", &R::BackgroundImage, Optional}, {"smallLogoImage", &R::SmallLogoImage, Optional},
+       {"playerTitleBackgroundImage", &R::PlayerTitleBackgroundImage, Optional},
+       {"characterEventListCard", &R::CharacterEventListCard, Optional},
+       {"logoEventListCard", &R::LogoEventListCard, Optional},
+       {"characterUpcomingEventListCard", &R::CharacterUpcomingEventListCard, Optional},
+       {"logoUpcomingEventListCard", &R::LogoUpcomingEventListCard, Optional},
        {"statsBackgroundColor", &R::StatsBackgroundColor, Optional},
        {"hideMatchesCount", &R::HideMatchesCount, Optional},
        {"timelineActiveColor", &R::TimelineActiveColor, Optional},

@@ -39,11 +39,20 @@ struct TournamentAssets {
   const LogoCustomizable& LogoAt(TournamentPlace place) const;
   const CharacterCustomizable& CharacterAt(TournamentPlace place) const;
 
-  core::Gradient BackgroundGradient;  // of its header and its row in lists, from above
-  std::string OverlayImage;           // over that
-  std::string SmallLogoImage;         // beside its name, and for it where there is little room
-  core::Color StatsBackgroundColor;   // behind what two lineups are worth
+  core::Gradient BackgroundGradient;       // of its header and its row in lists, from above
+  std::string BackgroundImage;             // on that, in the header
+  std::string OverlayImage;                // over that
+  std::string SmallLogoImage;              // beside its name, and for it where there is little room
+  std::string PlayerTitleBackgroundImage;  // the ground of titles that name this look
+  core::Color StatsBackgroundColor;        // behind what two lineups are worth
   bool HideMatchesCount = false;
+
+  // On its card in the list of events, from the middle of the picture there.
+  struct CardPlace {
+    float X = 0, Y = 0, Width = 0, Height = 0;
+  };
+  CardPlace CharacterEventListCard{26, 10, 600, 384}, LogoEventListCard{130, -70, 190, 190};
+  std::optional<CardPlace> CharacterUpcomingEventListCard, LogoUpcomingEventListCard;  // before it begins
 
   core::Gradient TimelineActiveColor, TimelineInactiveColor;
   core::Color TimelineFrameStroke, TimelineActiveTextColor, TimelineInactiveTextColor;

@@ -152,6 +152,8 @@ TournamentHeaderView& TournamentHeaderView::Create(theme::Parent parent, Tournam
   ground.GetRect().Fill(0, 0, 0, -above);
   ground.GetObject().Add<RectMask>();
   header._ground = &ground;
+  header._picture = &theme::CreateIcon(ground, "");
+  header._picture->GetRect().Fill(0, 0, 0, above);
   theme::Pin(theme::CreateIcon(ground, "rays"), {0.69f, 0}, {0, 280}, {2400, 2400}).color =
       core::Color::White.WithAlpha(0.16f);
   header._overlay = &theme::CreateIcon(ground, "");
@@ -186,8 +188,11 @@ TournamentHeaderView& TournamentHeaderView::Create(theme::Parent parent, Tournam
 
 void TournamentHeaderView::SetCustomization(const Services& services, const TournamentAssets& assets) {
   _ground->surface = Surface(Fill::Of(assets.BackgroundGradient));
-  _overlay->GetObject().SetActive(!assets.OverlayImage.empty());
-  _overlay->sprite = Sprites::Find(assets.OverlayImage);
+  for (const auto& [image, name] :
+       {std::pair(_picture, assets.BackgroundImage), {_overlay, assets.OverlayImage}}) {
+    image->GetObject().SetActive(!name.empty());
+    image->sprite = Sprites::Find(name);
+  }
   _glow->color = assets.CharacterAt(_place).CharacterGlowColor;
   _character->Setup(ChampionOf(services, assets, _place));
   _logo->SetCustomization(assets);

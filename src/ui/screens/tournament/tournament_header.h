@@ -65,7 +65,7 @@ class TournamentHeaderView : public core::Behaviour {
 
  private:
   TournamentPlace _place{};
-  core::Ref<Image> _ground, _overlay, _glow, _shade;
+  core::Ref<Image> _ground, _picture, _overlay, _glow, _shade;
   core::Ref<CharacterPicture> _character;
   core::Ref<TournamentLogoView> _logo;
   core::Ref<TournamentTimelineView> _timeline;

@@ -9,14 +9,13 @@ namespace ui {
 static const core::Color kPanel = theme::Rgb(0x0E337F);
 
 void TournamentScreenView::Build() {
-  constexpr float tabs = 200;  // the hub's
   theme::CreateBackground(*this);
   RectTransform& free = RectTransform::Create("Free", &GetTransform());
   free.Fill();
   auto& safe = free.GetObject().Add<foundation::SafeArea>();
   safe.top.enabled = safe.bottom.enabled = true;
   _room = &RectTransform::Create("Room", &free);
-  _room->Fill(0, tabs, 0, 0);
+  _room->Fill();
 
   _headerPlace = &RectTransform::Create("Header", _room.Get());
   _headerPlace->SetAnchors({0, 1}, {1, 1});

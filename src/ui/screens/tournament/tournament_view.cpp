@@ -1,5 +1,6 @@
 #include "ui/screens/tournament/tournament_view.h"
 
+#include "engine/core/format.h"
 #include "engine/ui/enclosures.h"
 #include "engine/ui/layout.h"
 #include "metagame/model/leagues/league_utils.h"
@@ -192,6 +193,16 @@ void TournamentView::SetPlayEnabled(bool enabled) {
 void TournamentView::SetTryAgainEnabled(bool enabled) {
   _playButton->GetObject().SetActive(!enabled);
   _tryAgainButton->GetObject().SetActive(enabled);
+}
+
+void TournamentView::SetFee(int32_t fee, bool isForGems) {
+  if (fee < 1) return;
+  Text& caption = theme::CaptionOf(*_playButton);
+  Localizer::ApplyLocalization(
+      &caption, Localizer::Localize("tournaments_entry_fee_button", {core::FormatNumber(fee, "N0")}));
+  theme::Dress(caption, theme::Caption(ButtonStyle::Green, 66).Capitals());
+  caption.GetRect().Fill(150, 16, 30, 16);
+  theme::Pin(theme::CreateIcon(*_playButton, isForGems ? "gem" : "coin"), {0, 0.5f}, {90, 6}, {104, 104});
 }
 
 void TournamentView::SetMatch(int32_t number, int32_t count) {

@@ -33,6 +33,7 @@ class TournamentView : public TournamentScreenView {
   void SetPlayEnabled(bool enabled);
   void SetTryAgainEnabled(bool enabled);  // in place of the next match
   void SetMatch(int32_t number, int32_t count);
+  void SetFee(int32_t fee, bool isForGems);  // of each match
 
  private:
   void BuildHead();

@@ -36,11 +36,11 @@ void MarkSeen(const Services& services, const PlayerTournament& tournament, cons
               RoundEndState state) {
   metagame::MetagameTournamentCache& cache = *services->Caches->EventsCache->TournamentCache();
   const bool isOut = state == RoundEndState::Disqualified;
-  if (!isOut && state != RoundEndState::Qualified) return;
   if (isOut)
     cache.SeenTournamentDisqualificationTransition(tournament.Id());
   else
     cache.SeenTournamentQualificationTransition(tournament.Id());
+  if (state == RoundEndState::Final) return;  // it only makes earlier news old
   services->Analytics->SeenTournamentRoundResult(tournament, bracket, isOut);
 }
 
@@ -70,6 +70,7 @@ core::Task<> ShowRewards(Services services, core::Ref<ViewController> ground,
   const metagame::TournamentPrize won = claiming.Get();
   services->Analytics->OpenPendingBag(won.Prize, "TournamentBag");
   services->Analytics->CollectedTournamentRewards(*tournament, *bracket, won.Prize);
+  services->Caches->EventsCache->UpdateTournament().Forget();  // the next one may be open
   if (!ground) co_return;
   const BagScreen opening(services, *ground, BagData{.AssetBagType = bag ? bag->BagType : ""});
   BagOpenViewController::Options options{.IsUpdatedCache = true, .ShowLeagueRewards = false};

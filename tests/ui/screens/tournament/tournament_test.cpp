@@ -135,6 +135,22 @@ TEST_F(TournamentTest, TheEndOfARoundIsToldOnce) {
   EXPECT_FALSE(IsTournamentTransitionDue(context));
 }
 
+// Who was away during the final hears of nothing else, and can enter the tournament that has begun since.
+TEST_F(TournamentTest, AFinalsPrizeEndsTheTournament) {
+  EnterTournament(services, {.Hour = SampleTournament::Ended}, 5);
+  core::ReplaceFile(core::Folders::Data() / "backend/controls.json",
+                    R"({"answers": {"metagame.eventsHandler.claimTournamentReward":
+                       {"code": "DOZ-200", "payload": {"reward": {"softCurrency": 40}}}}})");
+  Show();
+  ShowTournamentTransition(hub->Context()).Forget();
+  WaitFor("TournamentRoundEndView");
+  EXPECT_FALSE(Tournaments().ShouldShowTournamentQualificationTransition());
+  t.Click("TournamentRoundEndView/Continue");
+  WaitFor("TournamentRewardView");
+  t.Click("TournamentRewardView/Claim");
+  EXPECT_TRUE(Until([&] { return !Tournaments().SignedTournament(); }));
+}
+
 TEST_F(TournamentTest, ItsPopupGreetsOnceADay) {
   OfferTournament(services, {.Hour = 2});
   Show();
