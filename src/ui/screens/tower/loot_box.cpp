@@ -61,7 +61,8 @@ void TowerOfFortuneLootBoxView::UpdateFromProvider(
     count += isMoney ? 1 : amount;
     _rewards.push_back(id);
   }
-  Localizer::ApplyLocalization(_itemsCount.Get(), "items_amount", {count});
+  Localizer::ApplyLocalization(_itemsCount.Get(), count == 1 ? "items_amount_single" : "items_amount",
+                               {count});
   _empty->GetObject().SetActive(sorted.empty());
   _scroller->Setup(static_cast<int>(sorted.size()),
                    [services, sorted](core::Transform& holder, int index) -> core::Behaviour& {

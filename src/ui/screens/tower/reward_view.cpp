@@ -89,10 +89,14 @@ std::vector<std::pair<std::string, int64_t>> SortTowerRewards(
       SignatureMoveRewardCategory, SkinRewardCategory, ItemRewardCategory,  SoftCurrencyRewardCategory};
   const auto place = [&](const std::pair<std::string, int64_t>& reward) {
     const auto config = services->RewardConfigs->GetRewardConfig(KnownId(reward.first));
-    const auto category = std::ranges::find(order, config->Category) - std::begin(order);
-    const int32_t rarity =
-        config->Category == ItemRewardCategory ? static_cast<int32_t>(config->Item().MetagameInfo.Rarity) : 0;
-    return std::tuple(category, -rarity, reward.first);
+    const metagame::ItemConfig* const item =
+        config->Category == ItemRewardCategory ? &config->Item() : nullptr;
+    // Strings come before skins, champions before other cards.
+    const auto category =
+        std::ranges::find(order, item && item->IsString() ? SkinRewardCategory : config->Category);
+    const int32_t within = !item ? 1 : item->IsString() || item->IsCharacter() ? 0 : 1;
+    const int32_t rarity = item ? static_cast<int32_t>(item->MetagameInfo.Rarity) : 0;
+    return std::tuple(category - std::begin(order), within, -rarity, reward.first);
   };
   std::vector<std::pair<std::string, int64_t>> sorted;
   for (const auto& [id, amount] : rewards)

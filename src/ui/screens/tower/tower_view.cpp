@@ -1,12 +1,16 @@
 #include "ui/screens/tower/tower_view.h"
 
 #include "engine/ui/layout.h"
+#include "metagame/model/items/item_config.h"
+#include "metagame/model/metagame_config_collection.h"
+#include "metagame/model/rewards/reward_base.h"
 #include "ui/kit/animated_button.h"
 #include "ui/kit/localization/localizer.h"
 #include "ui/screens/tower/cans.h"
 #include "ui/screens/tower/cards.h"
 #include "ui/screens/tower/loot_box.h"
 #include "ui/screens/tower/reward_view.h"
+#include "ui/screens/tower/scrolling_text.h"
 #include "ui/sound/metagame_audio_collection.h"
 
 namespace ui {
@@ -71,7 +75,6 @@ TowerOfFortuneView& TowerOfFortuneView::Create(const Services& services) {
 }
 
 void TowerOfFortuneView::CreateHeader() {
-  const theme::Lettering words = theme::Strong(core::Color::White, 32);
   Image& header = theme::Pin(theme::CreatePanel(Content(), {},
                                                 Surface({theme::Rgb(0xFF9B3B), theme::Rgb(0xD94A1A)}, 40)
                                                     .Border(8, theme::PaleGold)
@@ -88,10 +91,7 @@ void TowerOfFortuneView::CreateHeader() {
   _header = &header;
   _highlighted = &line(title, -66, 64);
   _normal = &line(theme::Caption(theme::Tone::Orange, 40).At(Align::Left), -124, 56);
-  Image& chip = theme::Pin(theme::CreatePanel(header, {}, theme::Chip), {0, 0}, {250, 47}, {420, 50});
-  chip.takesTouches = false;
-  _hint = &theme::CreateText(chip, "", words);
-  _hint->GetRect().Fill(16, 0, 16, 0);
+  _hint = &theme::Pin(TowerOfFortuneScrollingTextView::Create(header), {0, 0}, {250, 47}, {420, 50});
 
   _prizes = &RectTransform::Create("Prizes", &header.GetTransform());
   _prizes->SetAnchors({1, 0}, {1, 1});
@@ -129,15 +129,32 @@ void TowerOfFortuneView::ShowHint(const TowerOfFortuneProvider& provider, const 
   const std::vector<TowerOfFortuneFloor> floors = provider.GetFloors();
   const auto next = std::find_if(floors.begin() + floor.DisplayFloorNumber + 1, floors.end(),
                                  [](const TowerOfFortuneFloor& other) { return other.Kind != Kind::Normal; });
-  _hint->GetTransform().Parent()->GetObject().SetActive(true);
+  _hint->GetObject().SetActive(true);
   if (floor.DisplayFloorNumber == provider.GetNumberOfFloors())
-    Localizer::ApplyLocalization(_hint.Get(), "lucky_can_machine_scrolling_text_last_lvl");
+    _hint->SetScrollingText(Localizer::Localize("lucky_can_machine_scrolling_text_last_lvl"));
   else if (floor.Kind != Kind::Normal)
-    Localizer::ApplyLocalization(_hint.Get(), "lucky_can_machine_scrolling_text_is_jackpot_lvl");
+    _hint->SetScrollingText(Localizer::Localize("lucky_can_machine_scrolling_text_is_jackpot_lvl"));
   else if (next != floors.end())
-    Localizer::ApplyLocalization(_hint.Get(), "lucky_can_machine_scrolling_text", {next->DisplayFloorNumber});
+    _hint->SetScrollingText(
+        Localizer::Localize("lucky_can_machine_scrolling_text", {next->DisplayFloorNumber}));
   else
-    _hint->GetTransform().Parent()->GetObject().SetActive(false);
+    _hint->GetObject().SetActive(false);
+}
+
+// What it may hold, for who doesn't know the tower yet.
+static TowerOfFortuneProvider::Rewards SampleLoot(const Services& services) {
+  using enum metagame::ItemRarity;
+  constexpr int64_t much = 200'000;
+  TowerOfFortuneProvider::Rewards loot;
+  loot[std::string(metagame::RewardIds::kHardCurrencyRewardId)] = much;
+  loot[std::string(metagame::RewardIds::kSoftCurrencyRewardId)] = much;
+  const auto rackets = services->Configs->ItemsConfig->GetAllItemsOfType(metagame::ItemType::RACKET);
+  for (const auto& [rarity, amount] : {std::pair(COMMON, 150), {RARE, 50}, {EPIC, 5}}) {
+    const auto racket = std::ranges::find(
+        rackets, rarity, [](const metagame::ItemConfig* card) { return card->MetagameInfo.Rarity; });
+    if (racket != rackets.end()) loot[(*racket)->Id] = amount;
+  }
+  return loot;
 }
 
 void TowerOfFortuneView::UpdateFromProvider(const TowerOfFortuneProvider& provider,
@@ -148,7 +165,7 @@ void TowerOfFortuneView::UpdateFromProvider(const TowerOfFortuneProvider& provid
   _can->Setup(_assets->LoadFloorLook(_floor.Kind), _floor.DisplayFloorNumber);
   Localizer::ApplyLocalization(_level.Get(), "tower_of_fortune_floor", {_floor.DisplayFloorNumber});
   ShowHint(provider, _floor);
-  _lootBox->UpdateFromProvider(_services, provider.GetPendingRewards());
+  _lootBox->UpdateFromProvider(_services, otherFloor ? SampleLoot(_services) : provider.GetPendingRewards());
 }
 
 void TowerOfFortuneView::BuildUp() { _levels->PlayEntryAnimation(); }

@@ -11,6 +11,7 @@ class TowerOfFortuneCanView;
 class TowerOfFortuneCardsView;
 class TowerOfFortuneLevelsScrollView;
 class TowerOfFortuneLootBoxView;
+class TowerOfFortuneScrollingTextView;
 
 // The tower: what waits at its top, the floors above, this floor's can with its cards, and the loot.
 class TowerOfFortuneView : public ScreenView {
@@ -40,7 +41,8 @@ class TowerOfFortuneView : public ScreenView {
   Services _services;
   std::shared_ptr<const TowerOfFortuneAssetsFactory> _assets;
   core::Ref<Image> _header;
-  core::Ref<Text> _highlighted, _normal, _hint, _level;
+  core::Ref<Text> _highlighted, _normal, _level;
+  core::Ref<TowerOfFortuneScrollingTextView> _hint;
   core::Ref<RectTransform> _prizes;
   core::Ref<TowerOfFortuneLevelsScrollView> _levels;
   core::Ref<TowerOfFortuneCanView> _can;
