@@ -10,6 +10,7 @@
 #include "presentation/hud/skills/booster_preferences.h"
 #include "ui/kit/localization/localizer.h"
 #include "ui/kit/localized_widgets.h"
+#include "ui/screens/common/remote_download_popup.h"
 #include "ui/screens/common/tour_lock.h"
 #include "ui/screens/common/wallet.h"
 #include "ui/screens/consumables/booster_unlocked.h"
@@ -137,12 +138,24 @@ std::shared_ptr<EnergyDrinkInfoPopupViewController> CreateEnergyDrinkInfoPopupVi
   return core::Make<EnergyDrinkInfoPopupViewController>(services, std::move(wallet), std::move(location));
 }
 
+static core::Task<> ShowWithArt(core::Ref<ViewController> over, Services services,
+                                std::shared_ptr<IWalletViewController> wallet, std::string location) {
+  const auto art = core::Make<assets::Downloader>(std::array<std::string, 1>{"energydrinkassetbundle"},
+                                                  services->AssetBundleLibrary);
+  RemoteDownloadTexts texts;
+  texts.Headline = {"energy_drink_name", {}};
+  const core::Task<bool> loading = DownloadBehindPopup(over, art, texts);
+  const bool isThere = co_await loading;
+  if (isThere && over && services)
+    over->PresentViewController(
+        CreateEnergyDrinkInfoPopupViewController(services, std::move(wallet), std::move(location)));
+}
+
 void ShowEnergyDrinkInfo(ViewController& over, const Services& services,
                          std::shared_ptr<IWalletViewController> wallet, std::string location) {
   const auto* drink = services->Configs->BoostersConfig->GetBoosterConfig(kEnergyDrink);
   if (const int32_t tour = TourToUnlock(services, drink->MinTour)) return TellTourToUnlock(services, tour);
-  over.PresentViewController(
-      CreateEnergyDrinkInfoPopupViewController(services, std::move(wallet), std::move(location)));
+  ShowWithArt(core::Ref<ViewController>(&over), services, std::move(wallet), std::move(location)).Forget();
 }
 
 }  // namespace ui

@@ -227,8 +227,9 @@ void EquipConsumableViewController::OnWildcardClicked(const std::string& booster
       CreateUpgradeCurrencyViewDataForStrings(_services).IsVisible && !StringsForWildcards().empty();
   const WildcardCtaKind kind = DecideWildcardCta(boosterId, quantity, int32_t(listing.size()), canExchange);
   const auto popup = CreateWildcardDetailPopupViewController(_services, boosterId, kind);
-  popup->TView().Own(popup->Used.Add([this, kind, listing = std::move(listing)] {
-    if (kind == WildcardCtaKind::UpgradeListing) OpenUpgradeListing(listing);
+  popup->TView().Own(popup->Used.Add([this, kind, boosterId, listing = std::move(listing)] {
+    if (kind == WildcardCtaKind::UpgradeListing)
+      OpenUpgradeListing(listing, WildcardKind::Of(boosterId).RarityKey);
     if (kind == WildcardCtaKind::StringExchange) OpenExchange();
   }));
   PresentViewController(popup);
@@ -246,13 +247,16 @@ void EquipConsumableViewController::OpenExchange() {
   if (!ids.empty()) PresentViewController(CreateWildcardsConsumableViewController(_services, std::move(ids)));
 }
 
-void EquipConsumableViewController::OpenUpgradeListing(std::vector<const ItemConfig*> cards) {
-  PresentViewController(CreateEquipCardViewController(_services, _wallet,
-                                                      {.Items = std::move(cards),
-                                                       .Deck = _options.Deck,
-                                                       .CategoryNameKey = "wildcards_info_title",
-                                                       .OwnedFirst = true,
-                                                       .OnSelect = _options.OnSelect}));
+void EquipConsumableViewController::OpenUpgradeListing(std::vector<const ItemConfig*> cards,
+                                                       std::string_view rarityNameKey) {
+  PresentViewController(CreateEquipCardViewController(
+      _services, _wallet,
+      {.Items = std::move(cards),
+       .CategoryNameKey = rarityNameKey,
+       .OwnedFirst = true,
+       .OnSelect = [services = _services](const std::string& id) {
+         CreateItemClient(services)->EquipItem(id, "Wildcard Upgrade Listing").Forget();
+       }}));
 }
 
 std::shared_ptr<EquipConsumableViewController> CreateEquipConsumableViewController(

@@ -7,7 +7,6 @@ namespace match {
 struct BoosterConfig;
 }
 namespace metagame {
-class Deck;
 class ItemConfig;
 }  // namespace metagame
 
@@ -17,9 +16,8 @@ class IWalletViewController;
 
 // What the screen is opened with. What is left out does nothing.
 struct EquipConsumableOptions {
-  std::vector<const metagame::ItemConfig*> Items;        // the strings to choose from
-  std::shared_ptr<const metagame::Deck> Deck = nullptr;  // in which they would play; none: the active one
-  std::string Selected;                                  // in the place that is to be filled; empty: none is
+  std::vector<const metagame::ItemConfig*> Items;  // the strings to choose from
+  std::string Selected;                            // in the place that is to be filled; empty: none is
   bool HasBoosters = false, HasWildcards = false;
   bool HasSlamPoints = true;          // among the boosters
   bool StartsAtStrings = true;        // not at the top
@@ -52,7 +50,7 @@ class EquipConsumableViewController : public ScreenViewController<EquipConsumabl
   void OnWildcardClicked(const std::string& boosterId);
   void OnWildcardCapInfo();
   void OpenExchange();
-  void OpenUpgradeListing(std::vector<const metagame::ItemConfig*> cards);
+  void OpenUpgradeListing(std::vector<const metagame::ItemConfig*> cards, std::string_view rarityNameKey);
 
   const Services _services;
   const std::shared_ptr<IWalletViewController> _wallet;

@@ -20,11 +20,10 @@ ViewController::Pointer CreateCardScreen(const Services& services,
   if (options.Type == ItemType::STRING)
     return CreateEquipConsumableViewController(services, std::move(wallet),
                                                {.Items = items,
-                                                .Deck = std::move(options.Deck),
                                                 .Selected = selected,
                                                 .HasBoosters = true,
-                                                .HasWildcards = true,
-                                                .HasSlamPoints = !options.IsForSlam,
+                                                .HasWildcards = !options.IsForSlam,
+                                                .HasSlamPoints = options.HasSlamPoints && !options.IsForSlam,
                                                 .StartsAtStrings = !options.BoosterClicked,
                                                 .OnSelect = std::move(options.OnSelect)});
   return CreateEquipCardViewController(services, std::move(wallet),

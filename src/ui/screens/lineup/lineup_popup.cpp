@@ -77,6 +77,7 @@ void LineupPopupViewController::PresentCardInfo(metagame::ItemType type, bool bo
                        {.Deck = inventory.GetDecks().at(size_t(inventory.ActiveDeckId())),
                         .Type = type,
                         .BoosterClicked = boosterClicked,
+                        .HasSlamPoints = false,
                         .OnSelect = [services = _services](const std::string& id) {
                           CreateItemClient(services)->EquipItem(id, "LineupPopupDeckView").Forget();
                         }});

@@ -46,6 +46,8 @@ OfferViewController::OfferViewController(const Services& services,
   const auto& remote = _services->Configuration->RemoteConfiguration();
   if (remote.EnableDetailedOffers && !_offer->Reward().Chests.empty()) SetupDetails();
   SetupPrice();
+  using enum metagame::ProductKind;
+  if (remote.EnableOffersRevamp && _offer->Kind != ArenaOffer && _offer->Kind != SpecialOffer) view.Revamp();
 
   view.Clicked.Add<&OfferViewController::Clicked>(this);
   view.InfoClicked.Add<&OfferViewController::OnInfoClicked>(this);

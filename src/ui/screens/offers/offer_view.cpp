@@ -185,6 +185,23 @@ void OfferView::Build(Layout layout) {
   _transitionEnter->AddAction({springUp, &GetObject(), 0.3});
 }
 
+void OfferView::Revamp() {
+  if (_layout == Layout::Half) {  // the note stands above what it is about
+    _footnote->GetRect().SetOffsets({32, -160}, {462, -114});
+    theme::RectOf(*_contents).SetOffsets({32, -466}, {462, -166});
+    return;
+  }
+  for (const core::Ref<Text>& text : {_title, _description, _footnote}) {
+    TextStyle style = text->Style();
+    style.align = Align::Center;
+    text->SetStyle(style);
+  }
+  _title->GetRect().SetOffsets({160, -106}, {853, -34});
+  _description->GetRect().SetOffsets({160, -152}, {853, -104});
+  _footnote->GetRect().SetOffsets({495, -536}, {965, -480});
+  theme::Pin(*_price, {0, 0}, {262, 99}, {429, 122});
+}
+
 void OfferView::Update() {
   if (!_isStopped) Updated();
 }

@@ -60,6 +60,7 @@ class OfferView : public RegularView {
   core::Event<> Updated;                        // each frame, until it is stopped
 
   OfferContentsView& Contents() const { return *_contents; }
+  void Revamp();  // another order: names in the middle, the price on the left
   void SetHeading(const LocalizedString& heading);  // over the screen alone: sections have their own
   void SetTitle(const LocalizedString& title);
   void SetDescription(const LocalizedString& description);

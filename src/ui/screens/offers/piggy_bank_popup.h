@@ -64,7 +64,7 @@ class PiggyBankPopupViewController : public PopupViewController<PiggyBankPopupVi
   void OnUpdate();
   void OnBuy();
   void OnMaxRewards();
-  void OnChanged(const metagame::MetagamePiggyBankCache&) { Back(); }  // it has ended, or was opened
+  void OnChanged(const metagame::MetagamePiggyBankCache&) { Close(); }  // it has ended, or was opened
   void ReportOffer();
 
   const Services _services;

@@ -1,6 +1,7 @@
 #include "ui/screens/season/pass_popup.h"
 
 #include "assets/factories/item_assets_factory.h"
+#include "configuration/runtime_configuration.h"
 #include "engine/animation/timeline.h"
 #include "engine/core/format.h"
 #include "engine/ui/enclosures.h"
@@ -11,6 +12,7 @@
 #include "ui/kit/date_countdown.h"
 #include "ui/kit/fx/fx_effects.h"
 #include "ui/kit/fx/fx_timeline.h"
+#include "ui/kit/localization/localization_manager.h"
 #include "ui/kit/localization/localized_string_extensions.h"
 #include "ui/kit/localization/localizer.h"
 #include "ui/kit/uniform_font_scaler.h"
@@ -179,6 +181,11 @@ void BattlePassRewardsSummaryView::SetRewards(const RewardsSummary& rewards) {
 }
 
 // The popup
+
+void ApplyPassLayout(const Services& services, RectTransform& card) {
+  const bool isClassic = services->Configuration->RemoteConfiguration().BattlePassUILayout == "Classic";
+  card.SetMirrored(isClassic == LocalizationManager::IsSelectedLanguageLeftToRight());
+}
 
 void BattlePassPopupView::BuildCard() {
   Panel().GetObject().Get<Image>()->SetEnabled(false);

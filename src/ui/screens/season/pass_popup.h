@@ -43,6 +43,9 @@ class BattlePassRewardsSummaryView : public core::Behaviour {
   int32_t TotalVisible() const;
 };
 
+// Operators choose on which side of the pass's cards the champion stands: on the left with the classic layout.
+void ApplyPassLayout(const Services& services, RectTransform& card);
+
 // What popups about a season look like: an offer in the season's colours, with the player's champion.
 class BattlePassPopupView : public PopupView {
  public:
@@ -64,6 +67,7 @@ class BattlePassPopupView : public PopupView {
   void SetName(const LocalizedString& name);
   void SetMessage(const LocalizedString& message);
   void SetRemainingTime(int64_t seconds);
+  void ApplyLayout(const Services& services) { ApplyPassLayout(services, *_card); }
 
  protected:
   RectTransform& Card() const { return *_card; }

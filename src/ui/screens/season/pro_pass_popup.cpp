@@ -327,13 +327,13 @@ void Controller::OnPurchase(Periodicity periodicity) {
   if (!_services->Configs->PremiumConfig->AcquirePremiumEnabled)
     return _services->Wireframe->ShowMessage(Localizer::Localize("inbox_disabled").Text);
   TView().SetLoading(true);
-  _purchase =
-      CreateProPassPurchaseHandler(_services, SkuOf(periodicity),
-                                   {.Location = _options.Location,
-                                    .Period = periodicity == Periodicity::Weekly ? "Weekly" : "Monthly",
-                                    .PopupKind = core::Name(Type()),
-                                    .IsAutoShow = _options.IsAutoShow,
-                                    .ImpressionId = _impressionId});
+  _purchase = CreateProPassPurchaseHandler(
+      _services, SkuOf(periodicity),
+      {.Location = _options.Location,
+       .Period = periodicity == Periodicity::Weekly ? "PurchaseWeeklyButton" : "PurchaseMonthlyButton",
+       .PopupKind = core::Name(Type()),
+       .IsAutoShow = _options.IsAutoShow,
+       .ImpressionId = _impressionId});
   _purchase->Failed.Add<&Self::OnFailed>(this);
   _buying = _purchase->Succeeded.Add([this](const BasicPurchaseHandler::Purchase&) { OnPurchased(); });
   _purchase->RequestPurchase();

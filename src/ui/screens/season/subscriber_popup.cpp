@@ -64,6 +64,7 @@ Subscriber::BattlePassSubscriberPopupViewController(const Services& services, Se
       occasion == Occasion::SeasonStart ? "season_start_popup_message" : "season_end_popup_message";
   TView().SetMessage(Localizer::Localize(key, {_season->Season.Numeration}));
   TView().Setup(services->Caches->PremiumCache->Perks());
+  TView().ApplyLayout(services);
   TView().ContinueClicked.Add<&Subscriber::Continue>(this);
 }
 
@@ -93,6 +94,7 @@ CreateBattlePassInfoPopupViewController(const Services& services,
     rewards.push_back(milestone.Rewards);
   auto popup = core::Make<BattlePassPopupViewController<BattlePassInfoPopupView>>(
       BattlePassInfoPopupView::Create(), services, std::move(season));
+  popup->TView().ApplyLayout(services);
   popup->TView().SetMessage(Localizer::Localize("pass_info_message"));
   popup->TView().Setup(
       services->Caches->PremiumCache->Perks(),

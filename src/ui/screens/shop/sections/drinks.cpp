@@ -52,7 +52,9 @@ ShopSectionPlans PlanDrinks(const ShopRef& shop) {
       shop, {.Title = Localizer::Localize("shop_section_boosters_title")},
       {.Name = "ShopBoostersView",
        .GetCellsInfo = DrinksForSale,
-       .Clicked = [hub = shop->Hub](const ShopConsumableGoods&, ShopConsumableGoodsCell&, core::Vector2) {
+       .Clicked = [hub = shop->Hub](const ShopConsumableGoods& drink, ShopConsumableGoodsCell&,
+                                    core::Vector2) {
+         if (drink.UnlockTour > 0) return TellTourToUnlock(hub->Services, drink.UnlockTour);
          ShowEnergyDrinkInfo(*hub->Hub, hub->Services, hub->Wallet, ShopContext::Location);
        }})};
 }

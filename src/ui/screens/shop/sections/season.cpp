@@ -114,6 +114,7 @@ class ShopSeasonCardViewController : public ShopSectionViewController<ShopSeason
                                const theme::Tone& tone)
       : ShopSectionViewController(ShopSeasonCardView::Create(look, tone)), _hub(hub) {
     TView().PurchaseClicked.Add<&ShopSeasonCardViewController::OfferPass>(this);
+    ApplyPassLayout(hub->Services, theme::RectOf(TView()));
     TView().SetupSeason(season, hub->Services->Caches->PremiumCache->Perks());
     UpdateCells();
   }
