@@ -182,19 +182,17 @@ void UpgradeItemView::StartAnimations() {
   AnimateCard();
 }
 
+// It is all white when it gets its new level.
 void UpgradeItemView::AnimateCard() {
-  constexpr float taking = 2, flash = 0.5f;
+  constexpr float taking = 2, whitening = 0.3f, flash = 0.5f;
   _cardGlow->color.a = _cardOverlay->color.a = 0;
   _itemCardView->GetTransform().SetLocalScale({0.98f, 0.98f, 1});
   _sequenceInitialPart = &core::Sequence::Create(*this)
                               .Append(Scale(_itemCardView->GetTransform(), 1, taking))
                               .Join(Fade(*_cardGlow, 1, taking))
-                              .Insert(taking * 0.9, Fade(*_cardOverlay, 0.1f, taking * 0.1f))
+                              .Insert(taking - whitening, Fade(*_cardOverlay, 1, whitening * 0.9f))
                               .Call([this] { _particle->GetObject().SetActive(false); })
-                              .Append(Scale(_cardOverlay->GetTransform(), 0.85f, flash))
-                              .Join(Scale(*_cardHolder, 0.85f, flash))
-                              .Join(Fade(*_cardOverlay, 1, 0.3f))
-                              .Join(Fade(*_cardGlow, 0, 0.3f))
+                              .Append(Scale(*_cardHolder, 0.85f, flash))
                               .OnEnd([this] { PresentAttributes(); });
 }
 
@@ -203,7 +201,8 @@ void UpgradeItemView::PresentAttributes() {
   _lblMaxUpgrade->GetObject().SetActive(_card.NextItemQuantityToUpgrade < 1);
   const Vector3 place = _cardHolder->LocalPosition();
   _sequence = &core::Sequence::Create(*this)
-                   .Append(Scale(_cardOverlay->GetTransform(), 4, flash))
+                   .Append(Scale(_cardGlow->GetTransform(), 2.5f, flash))
+                   .Join(Fade(*_cardGlow, 0, flash))
                    .Join(Fade(*_cardOverlay, 0, flash))
                    .Join(Scale(*_cardHolder, 1, flash))
                    .Append(core::TweenLocalPosition(*_cardHolder, place + Vector3{0, kRise, 0}, rising)

@@ -1,5 +1,7 @@
 #include "ui/screens/common/notification_banners.h"
 
+#include "engine/core/delay.h"
+
 namespace ui {
 
 using metagame::QuestProgressInfo;
@@ -15,9 +17,15 @@ NotificationBannerHandler::NotificationBannerHandler(std::shared_ptr<metagame::M
 core::Completion NotificationBannerHandler::HoldBack() {
   ++_holds;
   return core::Completion([self = core::Ref<NotificationBannerHandler>(this)] {
-    if (!self) return;
-    --self->_holds;
-    self->ShowNext();
+    if (self) self->Release();
+  });
+}
+
+void NotificationBannerHandler::Release() {
+  constexpr double moment = 0.3;  // seconds
+  core::RealDelay(moment).Then(this, [this](const core::Task<>&) {
+    --_holds;
+    ShowNext();
   });
 }
 

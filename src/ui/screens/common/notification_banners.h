@@ -28,7 +28,8 @@ class NotificationBannerHandler : public core::Object {
                             std::shared_ptr<metagame::MetagameBagCache> bags, core::Ref<View> parent,
                             MakeBanner makeBanner);
 
-  // For screens that must not be covered: new banners wait until all that were given out have finished.
+  // For what must not be covered: new banners wait until all that were given out have finished, and a moment more
+  // for what follows at once.
   [[nodiscard]] core::Completion HoldBack();
 
  private:
@@ -40,6 +41,7 @@ class NotificationBannerHandler : public core::Object {
   void OnQuestsProgressed(const std::vector<metagame::QuestProgressInfo>& quests);
   void OnVictoryBagPointsChanged(const metagame::MetagameVictoryBag& bag, int32_t pointsAdded);
   void PresentQuestProgress(const metagame::QuestProgressInfo& progress, bool forceCreate);
+  void Release();
   void OnGone();
   void ShowNext();
 

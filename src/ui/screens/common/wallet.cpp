@@ -14,6 +14,7 @@
 #include "ui/kit/animated_button.h"
 #include "ui/kit/currency_animation_behaviour.h"
 #include "ui/kit/increment_behaviour.h"
+#include "ui/screens/common/notification_banners.h"
 #include "ui/sound/metagame_audio_collection.h"
 #include "ui/theme/widgets.h"
 
@@ -278,9 +279,11 @@ void WalletViewController::ShowGains(int32_t coins, int32_t gems, core::Vector2 
   if (!View()) return;
   const metagame::MetagamePlayerCache& player = *_services->Caches->PlayerCache;
   const auto audio = _services->MetagameAudio;
+  const auto& banners = _services->NotificationBanners;
   // Meanwhile the player may have spent some of it, or the back end taken it back.
   const core::Completion counted(
-      [self = core::Ref<WalletViewController>(this), finished = std::move(finished)] {
+      [self = core::Ref<WalletViewController>(this), finished = std::move(finished),
+       uncovered = banners ? banners->HoldBack() : core::Completion()] {
         if (self && self->View() && !self->TView().IsCounting()) self->ForceUpdateView();
       });
   if (coins != 0)

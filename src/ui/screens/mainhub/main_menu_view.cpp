@@ -133,8 +133,8 @@ void MainMenuView::PrepareForAnimation() {
   core::Tween::KillAll(*this);
   for (const PlaceRow& row : kPlaceRows) {
     const bool moves = row.place != HomePlace::Character && row.place != HomePlace::Downloading &&
-                       row.place != HomePlace::TrophyCounter && row.place != HomePlace::TrophyRoad &&
-                       row.place != HomePlace::Offer && row.place != HomePlace::LeftOffer;
+                       row.place != HomePlace::TrophyRoad && row.place != HomePlace::Offer &&
+                       row.place != HomePlace::LeftOffer;
     if (moves) Outer(row.place).SetLocalScale(Vector3::Zero);
   }
   for (const auto& glow : _bagGlows) glow->color.a = 0;
@@ -166,6 +166,7 @@ void MainMenuView::DoAnimation() {
     if (place != HomePlace::Inbox && place != HomePlace::ChampionBadge)
       start += 0.1;  // with their neighbours
   }
+  all.Insert(0.4, Grow(HomePlace::TrophyCounter, 0.2f));  // once the champion stands in her place
   all.Insert(0.5, Grow(HomePlace::Play, 0.2f));
 }
 

@@ -84,12 +84,16 @@ void MatchLogViewController::Load() {
       });
 }
 
-// The replay takes the whole screen, and leads home.
+// The replay takes the whole screen, and leads home. One that can't be had leads back here.
 void MatchLogViewController::ReplayClicked(const BattleLogEntry& entry) {
   const auto requests = _services->ExternalRequestHandler->ReplayRequestHandler;
   const std::string url = entry.MatchReplayUrl, player = _services->Caches->PlayerCache->PublicId();
   RootViewController->SelfDismiss();
-  requests->RequestReplay(url, player, nullptr, metagame::PostReplayScreen::MainMenu);
+  const auto comeBack = [services = _services] {
+    if (const auto home = services ? services->Wireframe->CurrentNonLoadingViewController() : nullptr)
+      home->PresentOnTop(CreateProfilePopupHubViewController(services, ProfileTab::Matches));
+  };
+  requests->RequestReplay(url, player, comeBack, metagame::PostReplayScreen::MainMenu);
 }
 
 void MatchLogViewController::ShareClicked(const BattleLogEntry& entry) {

@@ -83,9 +83,10 @@ class MatchLogSide : public core::Behaviour {
     theme::Place(rect.GetObject().Add<MatchLogSide>(), {x, 8}, {500, 480});
     auto& side = *rect.GetObject().Get<MatchLogSide>();
     side._name = &PlayerNameWithBadgeView::Create(rect, theme::Strong(theme::Ink, 38));
-    theme::Pin(*side._name, {0.5f, 1}, {-70, -28}, {330, 50});
+    theme::Pin(*side._name, {0.5f, 1}, {-92, -28}, {300, 50});
     side._trophies = &theme::CreateLabel(rect, "trophy", "", Surface(Color::Clear));
-    theme::Pin(*side._trophies, {1, 1}, {-66, -28}, {130, 50});
+    theme::Pin(*side._trophies, {1, 1}, {-98, -28}, {172, 50});
+    side._trophies->GetObject().Get<Row>()->SetStyle({.spacing = 6});
     theme::Dress(theme::CaptionOf(*side._trophies), theme::Strong(theme::Ink, 36));
     side._deck = &ProfileDeckView::Create(rect);
     side._deck->Own(side._deck->CardClicked.Add([&side](metagame::ItemType type) {

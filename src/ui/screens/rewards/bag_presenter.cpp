@@ -162,6 +162,7 @@ void BagPresenter::Begin() {
   _audioPlayer->PlayBagFalling(_bagType);
   _stage->GetObject().SetActive(true);
   _director->Play();
+  _director->Evaluate();  // it isn't seen on the ground before it falls
 }
 
 // Also when nothing came out of it.
@@ -220,6 +221,7 @@ void BagPresenter::Update() {
 }
 
 void BagPresenter::Play(BagSection section) {
+  if (_withoutBag && section == BagSection::Open) section = BagSection::MoreCards;  // there is no lid to lift
   _director->SetTime(FilmOf(section).start);
   if (section != BagSection::Open && section != BagSection::MoreCards) return;
   _audioPlayer->StopBagFalling();
@@ -241,7 +243,8 @@ void BagPresenter::SpawnCard(const BagItemPrizeData& prize, bool force) {
     if (prize.IsCharacter() && _services->ItemAssets->IsCharacterBundleLoaded(prize.ItemID))
       _ceremony = &NewCharacterTimelinePlayer::Create(*_ceremonies, _services, prize.ItemID);
     else
-      _ceremony = &NewCardTimelinePlayer::Create(*_ceremonies, _services, prize);
+      _ceremony = &NewCardTimelinePlayer::Create(*_ceremonies, _services, prize, _hasCelebrated);
+    _hasCelebrated = true;
     return;
   }
   _card = &CardAnimationTweener::Create(*_cards, _audioPlayer);

@@ -83,6 +83,7 @@ class BagPresenter final : public core::Behaviour, private IBagScene {
   BagTypeSwitch _bagType = BagTypeSwitch::Common;
   BagReveal _reveal{*this};
   bool _withoutBag = false, _keepSummaryCardSize = false;
+  bool _hasCelebrated = false;  // something new
   std::optional<LocalizedString> _customButtonText;
   int32_t _totalRerolls = 0;
 

@@ -23,7 +23,7 @@ using core::Vector3;
 
 namespace {
 
-constexpr float kAppearance = 3.36f, kCardSeconds = 4.2f, kCharacterSeconds = 5;
+constexpr float kAppearance = 3.36f, kCardSeconds = 4.2f, kCharacterSeconds = 5, kFade = 0.25f;
 constexpr Vector2 kLight{0, 150};  // where it gathers, seen from the middle
 
 }  // namespace
@@ -38,17 +38,18 @@ assets::Look LookInOwnGear(const Services& services, const std::string& characte
 void UnlockCeremony::Build(const Settings& settings, std::shared_ptr<MetagameAudioCollection> audio) {
   _audioPlayer = std::move(audio);
   const theme::Tone& tone = settings.Tone;
-  Image& ground = theme::CreateBackground(*this, Surface({tone.dark, tone.line}));
-  auto& group = ground.GetObject().Add<Group>();
-  group.alpha = 0;
-  core::TweenTo(group, group.alpha, 1, 0.25f);
+  _group = &GetObject().Add<Group>();
+  _group->alpha = 0;
+  core::TweenTo(*_group, _group->alpha, 1, kFade);
+  theme::CreateBackground(*this, Surface({tone.dark, tone.line}));
 
   _body = &FittedBody::Create(*this);
   _rays = &theme::Place(CreateTurningRays(*_body, 2600, tone.light.WithAlpha(0)), kLight, {2600, 2600});
   _ball = &theme::Place(theme::CreateIcon(*_body, "glow"), kLight, {1500, 1500});
   _sparks = &RectTransform::Create("Sparks", _body.Get());
   _sparks->SetOffset(kLight);
-  Gather();
+  const float gathering = settings.IsBrief ? kAppearance / 2 : kAppearance;
+  Gather(gathering);
 
   _words = &RectTransform::Create("Words", _body.Get());
   _words->Fill();
@@ -69,11 +70,11 @@ void UnlockCeremony::Build(const Settings& settings, std::shared_ptr<MetagameAud
   _whiteFlash->GetRect().Fill();
   _whiteFlash->takesTouches = false;
   _whiteFlash->color.a = 0;
-  StartRoutine(Play(settings.Seconds));
+  StartRoutine(Play(gathering, settings.Seconds - kAppearance));
 }
 
 // Sparks fly in from all sides, and the ball of light grows.
-void UnlockCeremony::Gather() {
+void UnlockCeremony::Gather(float seconds) {
   constexpr int count = 18;
   for (int i = 0; i < count; ++i) {
     Image& spark = theme::CreateIcon(*_sparks, i % 3 ? "glow" : "star", i % 3 ? 70 : 54);
@@ -90,15 +91,15 @@ void UnlockCeremony::Gather() {
         .Looped(-1);
   }
   _ball->GetTransform().SetLocalScale(Vector3::One * 0.08f);
-  core::Tween::Run(*_ball, kAppearance, [ball = _ball](float progress) {
+  core::Tween::Run(*_ball, seconds, [ball = _ball](float progress) {
     const float beat = 1 + 0.12f * std::sin(progress * progress * 70);
     ball->GetTransform().SetLocalScale(Vector3::One * (0.08f + 0.92f * progress * progress) * beat);
   }).Eased(core::Ease::Linear);
-  core::TweenTo(*_rays, _rays->color.a, 0.35f, kAppearance).Eased(core::Ease::InQuad);
+  core::TweenTo(*_rays, _rays->color.a, 0.35f, seconds).Eased(core::Ease::InQuad);
 }
 
-core::Routine UnlockCeremony::Play(float seconds) {
-  co_await core::Seconds(kAppearance);
+core::Routine UnlockCeremony::Play(float gathering, float afterwards) {
+  co_await core::Seconds(gathering);
   _sparks->GetObject().Destroy();
   _whiteFlash->color.a = 1;
   core::TweenTo(*_whiteFlash, _whiteFlash->color.a, 0, 0.5f);
@@ -110,7 +111,7 @@ core::Routine UnlockCeremony::Play(float seconds) {
   _cardName->GetTransform().SetLocalScale(Vector3::One * 1.8f);
   core::TweenLocalScale(_cardName->GetTransform(), Vector3::One, 0.35f).Eased(core::Ease::OutBack);
   Reveal();
-  co_await core::Seconds(seconds - kAppearance);
+  co_await core::Seconds(afterwards);
   _finishedAnimating = true;
   _tapToContinue->GetObject().SetActive(true);
 }
@@ -122,7 +123,8 @@ void UnlockCeremony::ShowName(const LocalizedString& name, const LocalizedString
 
 void UnlockCeremony::Dismiss() {
   StopSounds();
-  GetObject().Destroy();
+  _group->takesTouches = false;
+  core::TweenTo(*_group, _group->alpha, 0, kFade).OnEnd([this] { GetObject().Destroy(); });
 }
 
 template <class T>
@@ -133,12 +135,13 @@ static T& Create(theme::Parent parent, std::string name) {
 }
 
 NewCardTimelinePlayer& NewCardTimelinePlayer::Create(theme::Parent parent, const Services& services,
-                                                     BagItemPrizeData data) {
+                                                     BagItemPrizeData data, bool isBrief) {
   auto& ceremony = ui::Create<NewCardTimelinePlayer>(parent, "NewCard");
   ceremony._cardData = std::move(data);
   const BagItemPrizeData& card = ceremony._cardData;
   const bool isTitle = card.IsNewTitle();
-  ceremony.Build({PrizeTone(card), isTitle ? "prize_new_title" : "prize_new_card", kCardSeconds},
+  ceremony.Build({PrizeTone(card), isTitle ? "prize_new_title" : "prize_new_card", kCardSeconds,
+                  isBrief},
                  services->MetagameAudio);
   if (card.IsCharacter())
     ceremony.Audio()->PlayNewCharacterVFX(card.CharacterEventSfx);

@@ -13,6 +13,7 @@ class CharacterMenuVisual;
 
 namespace ui {
 
+class Group;
 class StageView;
 
 // A champion with the gear that the player plays with.
@@ -23,13 +24,14 @@ assets::Look LookInOwnGear(const Services& services, const std::string& characte
 class UnlockCeremony : public core::Behaviour {
  public:
   bool IsAnimating() const { return !_finishedAnimating; }
-  void Dismiss();  // stops its sounds and ends it
+  void Dismiss();  // stops its sounds, fades and ends
 
  protected:
   struct Settings {
     const theme::Tone& Tone;
     std::string_view TitleKey;
-    float Seconds;  // until it may be dismissed
+    float Seconds;         // until it may be dismissed
+    bool IsBrief = false;  // the light gathers twice as fast
   };
   void Build(const Settings& settings, std::shared_ptr<MetagameAudioCollection> audio);
   RectTransform& Body() const { return *_body; }
@@ -40,10 +42,11 @@ class UnlockCeremony : public core::Behaviour {
   virtual void StopSounds() const = 0;
 
  private:
-  core::Routine Play(float seconds);
-  void Gather();
+  core::Routine Play(float gathering, float afterwards);
+  void Gather(float seconds);
 
   std::shared_ptr<MetagameAudioCollection> _audioPlayer;
+  core::Ref<Group> _group;
   core::Ref<RectTransform> _body;
   core::Ref<Image> _rays, _ball, _whiteFlash;
   core::Ref<RectTransform> _sparks, _words;
@@ -54,7 +57,9 @@ class UnlockCeremony : public core::Behaviour {
 // Of a card or a title.
 class NewCardTimelinePlayer final : public UnlockCeremony {
  public:
-  static NewCardTimelinePlayer& Create(theme::Parent parent, const Services& services, BagItemPrizeData data);
+  // Whoever has just seen another one doesn't wait as long.
+  static NewCardTimelinePlayer& Create(theme::Parent parent, const Services& services, BagItemPrizeData data,
+                                       bool isBrief = false);
 
  protected:
   void Reveal() override;

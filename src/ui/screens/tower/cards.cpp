@@ -267,4 +267,9 @@ void TowerOfFortuneCardsView::ShowAll() {
   for (const auto& card : _cards) card->Flip(0.1f);
 }
 
+void TowerOfFortuneCardsView::Clear(float seconds) {
+  for (const auto& card : _cards)
+    if (card->GetObject().IsActiveSelf()) card->FadeAway(seconds);
+}
+
 }  // namespace ui

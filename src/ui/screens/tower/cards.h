@@ -61,6 +61,7 @@ class TowerOfFortuneCardsView : public core::Behaviour {
   // The others are opened, too.
   core::Task<> CardToLootbox(int card, core::Vector3 lootbox, float speed);
   void ShowAll();  // all open, where they lie
+  void Clear(float seconds);
 
  private:
   core::Vector2 ToTable(core::Vector3 world) const;

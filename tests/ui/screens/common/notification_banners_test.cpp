@@ -74,6 +74,11 @@ TEST_F(BannersTest, WaitUntilNoScreenHoldsThemBack) {
   bag.Finish();
   EXPECT_EQ(Banner::log, "");
   another.Finish();
+  const core::Completion next = handler->HoldBack();  // which follows at once
+  core::Frame::Step(1);
+  EXPECT_EQ(Banner::log, "");
+  next.Finish();
+  core::Frame::Step(1);
   EXPECT_EQ(Banner::log, "run! ");
   End(1);  // destroyed before its turn
   End(0);
