@@ -15,7 +15,10 @@ ClubBadgeAndNameView& ClubBadgeAndNameView::Create(theme::Parent parent, const S
   auto& view = label.GetObject().Add<ClubBadgeAndNameView>();
   view._badge = (*label.GetTransform().Children().begin()).GetObject().Get<Image>();
   view._name = &theme::CaptionOf(label);
-  view._name->GetRect().SetHints({.givesWay = true});
+  TextStyle style = view._name->Style();
+  style.leastScale = 0.55f;  // players choose long names
+  view._name->SetStyle(style);
+  view._name->GetRect().SetHints({.least = {0, -1}, .givesWay = true});
   return view;
 }
 

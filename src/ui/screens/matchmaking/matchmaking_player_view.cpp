@@ -1,6 +1,7 @@
 #include "ui/screens/matchmaking/matchmaking_player_view.h"
 
 #include "engine/core/format.h"
+#include "engine/ui/layout.h"
 #include "ui/cards/card_widgets.h"
 #include "ui/kit/club_badge_view.h"
 #include "ui/kit/localization/localizer.h"
@@ -42,6 +43,7 @@ MatchmakingPlayerView& MatchmakingPlayerView::Create(theme::Parent parent, const
   view._bet = &text(upper, theme::Strong(theme::PaleGold, 38).At(Align::Right), 358, 52, 88);
   view._club = &ClubBadgeAndNameView::Create(lower, Surface(core::Color::Clear));
   theme::Pin(*view._club, corner, {332, -166}, {256, 64});
+  view._club->GetObject().Get<Row>()->SetStyle({.spacing = 8, .padding = Padding::Sides(4, 0)});
   view._signatureMove =
       &theme::Pin(SignatureMoveIconView::Create(panel), {1, 0}, {-120, -8}, SignatureMoveIconView::Size);
   view._signatureMove->GetObject().Get<Image>()->surface =
