@@ -1,5 +1,6 @@
 #include "backend/clubs/club_slam_cycle.h"
 
+#include "backend/clubs/club_slam_day.h"
 #include "metagame/model/metagame_config_collection.h"
 
 namespace backend {
@@ -88,6 +89,7 @@ json::Value SlamCycleOf(const metagame::Club* club, const Player& player, Servic
   const bool runs = club && IsSlamRunning(services);
   json::Value cycle = json::Object({{"division", ""},
                                     {"status", runs ? "running" : "nocycle"},
+                                    {"isFootballEvent", ClubSlamDay::PointsPerGoal(services) > 0},
                                     {"startTime", Clock::ToText(week.start)},
                                     {"endTime", Clock::ToText(week.End())}});
   if (!club) return cycle;

@@ -15,7 +15,14 @@ namespace {
 
 constexpr size_t kMostLineups = 4;
 constexpr ClubSlamCourt kCourts[] = {ClubSlamCourt::Hard1, ClubSlamCourt::Hard2, ClubSlamCourt::Grass,
-                                     ClubSlamCourt::Clay};
+                                     ClubSlamCourt::Clay},
+                        kFootballCourts[] = {ClubSlamCourt::Football1, ClubSlamCourt::Football2,
+                                             ClubSlamCourt::Football3, ClubSlamCourt::Football4};
+
+std::span<const ClubSlamCourt> CourtsOf(const Services& services) {
+  if (ClubSlamDay::PointsPerGoal(services) > 0) return kFootballCourts;
+  return kCourts;
+}
 
 json::Value With(const json::Value& list, size_t index, const json::Value& item) {
   json::Value changed = json::Array();
@@ -37,6 +44,11 @@ ClubSlamDay::ClubSlamDay(Services& services, Player& player)
   if (Data().At("lineups").Size() > 0 || ClubIdOf(player).empty()) return;
   AddLineup();
   Set("hasNews", true);
+}
+
+int32_t ClubSlamDay::PointsPerGoal(const Services& services) {
+  const json::Value& points = services.documents.Content("economy").At("clubSlam")["pointsPerGoal"];
+  return points.IsNumber() ? static_cast<int32_t>(points.Int()) : 0;
 }
 
 bool ClubSlamDay::TakeFirstNews() {
@@ -75,7 +87,7 @@ json::Value ClubSlamDay::RewardsOn(ClubSlamCourt court) const {
 json::Value ClubSlamDay::Courts() const {
   const json::Value rules = Rules();
   json::Value courts = json::Array();
-  for (const ClubSlamCourt court : kCourts) {
+  for (const ClubSlamCourt court : CourtsOf(_services)) {
     const json::Value today = CourtOf(court);
     courts.Add(json::Object({{"court_name", core::Name(court)},
                              {"court_state", today["state"]},
@@ -162,7 +174,7 @@ std::string ClubSlamDay::EquippedCharacter() const {
 
 void ClubSlamDay::CheckCourt(ClubSlamCourt court) const {
   const json::Value state = CourtOf(court)["state"];
-  if (std::ranges::find(kCourts, court) == std::end(kCourts) || state == json::Value("Unavailable"))
+  if (std::ranges::count(CourtsOf(_services), court) == 0 || state == json::Value("Unavailable"))
     throw Refusal(TarrowCodes::Forbidden, "you can't play there today");
   if (Rests(EquippedCharacter())) throw Refusal(TarrowCodes::Forbidden, "your character has played today");
   if (state == json::Value("TryAgain") &&

@@ -14,6 +14,8 @@ class ClubSlamDay {
   json::Value Courts() const;  // both as clients read them
   json::Value Lineups() const;
   int64_t End() const { return (_day + 1) * 86'400; }
+  // Above 0, clubs play on football courts, with goals.
+  static int32_t PointsPerGoal(const Services& services);
 
   // Lineups. Each is a character of his own; who is in a club has the first one at once, which is news once.
   bool TakeFirstNews();

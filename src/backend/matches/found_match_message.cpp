@@ -87,6 +87,10 @@ json::Value FoundMatchMessage(const protos::CreateMatchArg& match, const protos:
   message.Set("rematchCount", match.rematchcount());
   message.Set("matchQuality", 0);
   message.Set("localMatchOnly", false);
+  if (match.has_footballgameplay())
+    message.Set("footballGameplay",
+                json::Object({{"isFootballGameplay", match.footballgameplay().isfootballgameplay()},
+                              {"goalScoreMultiplier", match.footballgameplay().goalscoremultiplier()}}));
   return message;
 }
 

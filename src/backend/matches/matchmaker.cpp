@@ -354,6 +354,12 @@ core::Task<> Matchmaker::Start(Seeker first, std::optional<Seeker> second, int32
   match.set_type(kind.matchType);
   match.set_slowdownfactor(1);
   match.set_rematchcount(rematchCount);
+  const int32_t pointsPerGoal =
+      match::MatchType::IsClubSlamMatch(kind.matchType) ? ClubSlamDay::PointsPerGoal(_services) : 0;
+  if (pointsPerGoal > 0) {
+    match.mutable_footballgameplay()->set_isfootballgameplay(true);
+    match.mutable_footballgameplay()->set_goalscoremultiplier(pointsPerGoal);
+  }
   *match.add_teama() = Describe(first);
   *match.add_teamb() = second ? Describe(*second) : MakeBot(first, match.teama(0));
   const auto found = [&](const Seeker& seeker) {

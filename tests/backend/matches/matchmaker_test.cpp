@@ -3,6 +3,8 @@
 #include <gtest/gtest.h>
 
 #include "backend/backend.h"
+#include "backend/clubs/club_contest.h"
+#include "backend/clubs/clubs.h"
 #include "backend/events/event_calendar.h"
 #include "backend/events/tournaments.h"
 #include "backend/friends.h"
@@ -31,6 +33,7 @@ class GameRemote final : public cluster::BaseRemote {
     Serve<&GameRemote::CreateMatch>("createBotMatch");
     Serve<&GameRemote::CreateMatch>("createFriendMatch");
     Serve<&GameRemote::CreateMatch>("createTournamentBotMatch");
+    Serve<&GameRemote::CreateMatch>("createClubSlamBotMatch");
   }
   core::Task<protos::CreateMatchResponse> CreateMatch(protos::CreateMatchArg arg) {
     protos::CreateMatchResponse response;
@@ -159,6 +162,43 @@ TEST_F(MatchmakerTest, OperatorsCanKeepSignatureMovesOutOfMatches) {
     haveMoves.push_back(!foundation::IsEmptyUuid(move));
   }
   EXPECT_EQ(haveMoves, (std::vector{true, false}));
+}
+
+TEST_F(MatchmakerTest, ASlamOfFootballHasGoals) {
+  MatchServer server("g1", "127.0.0.1", _brokers);
+  const std::filesystem::path content = _folder / "content";
+  std::filesystem::remove_all(content);
+  std::filesystem::copy("content/metagame", content, std::filesystem::copy_options::recursive);
+  json::Value economy = json::ParseFile(content / "economy.json"), rules = economy["clubSlam"];
+  rules.Set("pointsPerGoal", 2);
+  economy.Set("clubSlam", rules);
+  core::ReplaceFile(content / "economy.json", json::Write(economy));
+  Start(content);
+  PlayerClient ann(_backend->Port());
+  Services& services = _backend->GetServices();
+  services.clock.Move(ContestWeek::Next(ContestKind::Slam, services.clock.Now()).start + 60 -
+                      services.clock.Now());
+  services.Change([&] {
+    metagame::Club club;
+    club.Id = "club";
+    club.Name = "Net Rushers";
+    club.Division = "beginner";
+    Clubs(services).Join(club, *services.players.Find(ann.id));
+    return true;
+  });
+  Report("g1", "8", {});
+  WaitForServers(ann, 1);
+  const auto find = [&](const char* court) {
+    return ann.Ask("metagame.clubSlamHandler.findClubSlamMatch", json::Object({{"tour", court}}))["code"];
+  };
+  EXPECT_EQ(find("TourClubSlamClay"), "DOZ-403");
+  EXPECT_EQ(find("TourClubSlamFootball2"), "DOZ-200");
+  services.clock.Move(11);
+  _backend->Update();
+  EXPECT_TRUE(Until([&] {
+    return services.matches.Of(ann.id)["footballGameplay"]["goalScoreMultiplier"] == json::Value(2);
+  }));
+  EXPECT_TRUE(server.remote->matches.at(0).footballgameplay().isfootballgameplay());
 }
 
 TEST_F(MatchmakerTest, ServersGetNoMatchOnceTheyAreToldToEnd) {

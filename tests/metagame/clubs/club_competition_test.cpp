@@ -240,6 +240,16 @@ TEST_F(ClubCompetitionTest, EveryCourtOfTheSlamIsPlayedOnceADay) {
   EXPECT_EQ(play(true), ClubSlamCourtState::Unavailable);
   EXPECT_EQ(Wait(client.GetContributions(ann.club->ClubId())).at(0).SlamPoints, 40 + 30);
 
+  // It may be a slam of football.
+  ChangeDocument("economy", [](json::Value& economy) {
+    json::Value rules = economy["clubSlam"];
+    rules.Set("pointsPerGoal", 2);
+    economy.Set("clubSlam", rules);
+  });
+  anns.Refresh();
+  EXPECT_TRUE(slam->Cycle().IsFootballEvent);
+  EXPECT_EQ(slam->CourtData().begin()->first, ClubSlamCourt::Football1);
+
   MoveTo(week.End() + 60);
   anns.Refresh();
   EXPECT_EQ(slam->Status(), ClubSlamStatus::NoCycle);
