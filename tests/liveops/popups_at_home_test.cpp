@@ -1,15 +1,18 @@
 #include "backend/controls.h"
 #include "backend/http/http_service.h"
 #include "backend/platform/platform_services.h"
+#include "configuration/test_client_config.h"
 #include "engine/core/environment.h"
 #include "engine/core/files.h"
 #include "engine/core/log.h"
 #include "engine/ui/canvas.h"
+#include "foundation/client/web_view.h"
 #include "liveops/popup_offer_executor.h"
 #include "liveops/rudara_liveops_tools.h"
 #include "platform/api/identification.h"
 #include "platform/api/recording_analytics.h"
 #include "platform/orvane_platform.h"
+#include "ui/kit/web_page_view.h"
 #include "ui/screens/mainhub/hub_test.h"
 #include "ui/screens/offers/paying_player.h"
 
@@ -39,7 +42,7 @@ class PopupsAtHomeTest : public ui::HubTest {
   void Write(const std::string& id, const std::string& about, const std::string& button) {
     const auto folder = content / "popups" / id;
     std::filesystem::create_directories(folder);
-    core::ReplaceFile(folder / "popup.json", "{" + about + "}");
+    core::ReplaceFile(folder / "popup.json", about.starts_with('{') ? about : "{" + about + "}");
     core::ReplaceFile(folder / "en.html", "<body><p style='height: 20%'>" + id +
                                               "</p><div style='top: 50%; height: 20%'>" + button + "</div>");
   }
@@ -146,6 +149,39 @@ TEST_F(PopupsAtHomeTest, SellALimitedOfferOnce) {
     EXPECT_EQ(Shown(), "");
   }
   EXPECT_EQ(payer->asked, 2);
+
+  const_cast<metagame::Player&>(services->Caches->PlayerCache->GetPlayer()).Save("token", "his-sister");
+  Start();
+  Ask({"sale"});
+  WaitFor("sale");
+}
+
+TEST_F(PopupsAtHomeTest, ShowInTheSystemsWebViewAsWell) {
+  const auto settings = std::make_shared<configuration::TestClientConfig>();
+  settings->config.Liveops.useNativeRenderer = false;
+  services->ClientConfig = settings;
+  const auto original = std::exchange(foundation::WebView::CreateNative, [](const auto& settings) {
+    return core::Make<ui::WebPageView>(settings);
+  });
+  std::filesystem::copy(core::Folders::Content() / "popups/welcome/goods.png", content / "popups/sale");
+  Write("sale", core::ReadFile(content / "popups/sale/popup.json").value(),
+        "<img src='{{goods}}'><button id='trigger-offer-1'>{{offer-price-1}}</button>");
+  Start();
+  Ask({"sale"});
+  WaitFor("sale");
+  Ask({"a"});
+  t.Click("Popup canvas/button");
+  t.Until([&] { return t.Shown("BagOpenView"); });
+  t.Until([&] {
+    if (t.Shown("BagOpenView/Background")) t.Get<ui::Button>("BagOpenView/Background").Clicked();
+    return !hub->Presenting();
+  });
+  WaitFor("a");
+  t.Press(input::Key::Back);
+  t.Step(0.5);
+  EXPECT_EQ(Shown(), "");
+  tools->Dispose();
+  foundation::WebView::CreateNative = original;
 }
 
 TEST_F(PopupsAtHomeTest, SayWhyTheirOfferCannotBeBought) {

@@ -50,6 +50,24 @@ TEST_F(PiggyBankTest, AFullOneIsOpenedFromTheShopWhichIsThereAfterwards) {
   EXPECT_FALSE(t.Shown("MainMenuView"));
   Load();
   EXPECT_EQ(Money(), std::pair(gems - 50, coins + 1500));
+
+  // Operators have offered him the first bank for money. The second is full when he reads it.
+  const auto shop = services->Caches->PlayerShopCache;
+  shop->PiggyBankContextualOffer = {
+      std::string(services->Configs->PiggyBankConfig->GetIAPByPiggyBankLevel(1)), 1};
+  backend::Services& server = backend->GetServices();
+  server.Change([&] {
+    for (int bag = 0; bag < 20; ++bag) backend::FillPiggyBank(server, *online->account, "king");
+    return json::Value();
+  });
+  bank->UpdateCache(Wait(CreateShopClient(services)->UpdateShop()));
+  ASSERT_TRUE(bank->IsFull());
+  ShowPiggyBankContextualOffer(*hub->Context(), {});
+  t.Step(1);
+  t.Click("PiggyBankPopupView/Buy");
+  ASSERT_TRUE(Until([&] { return bank->Current().Level == 3; }));
+  SeeRewards(*hub);
+  EXPECT_EQ(Money(), std::pair(gems - 50, coins + 4500));
 }
 
 TEST_F(PiggyBankTest, ARefusedOpeningGivesTheGemsBack) {
