@@ -5,6 +5,7 @@
 #include "match/model/bullseye_hit_result_type.h"
 #include "match/model/bullseye_hit_target_type.h"
 #include "match/model/components/ball_component.h"
+#include "match/model/components/ball_physics_component.h"
 #include "match/model/components/bullseye_balls_left_component.h"
 #include "match/model/components/bullseye_balls_left_hud_component.h"
 #include "match/model/components/bullseye_camera_component.h"
@@ -26,6 +27,7 @@
 #include "match/model/components/no_stroke_input_component.h"
 #include "match/model/components/non_fixed_clock_component.h"
 #include "match/model/components/stroke_input_component.h"
+#include "match/model/components/warped_parametric_time_component.h"
 #include "match/model/contexts.h"
 #include "match/model/game_context.h"
 #include "match/model/game_matcher.h"
@@ -43,6 +45,7 @@
 #include "modes/bullseye/bullseye_match.h"
 #include "modes/bullseye/bullseye_target.h"
 #include "presentation/audio/sound_requests.h"
+#include "presentation/ball/ball_physics.h"
 
 namespace modes {
 
@@ -75,6 +78,14 @@ void ForgetBall(GameEntity& player) {
   ecs::RemovePresent(player, {BullseyeMatcher::StrokeContact, BullseyeMatcher::RecoverMovement,
                               BullseyeMatcher::Receiver, BullseyeMatcher::Server});
   player.isMissedStroke(false);
+}
+
+// As it was last seen it may still roll behind the court.
+void TakeForNextShot(GameEntity& ball) {
+  ball.isInGame(false);
+  ball.isPhysics(false);
+  if (ball.hasBallPhysics()) ball.ballPhysics().Value->DisablePhysics();
+  if (ball.hasWarpedParametricTime()) ball.ReplaceWarpedParametricTime(0, 0, 0, 0, 0);
 }
 
 void Open(GameEntity& target) {
@@ -273,7 +284,7 @@ void BullseyeClientRoundStartingSystem::Start(GameStateEntity& state, GameEntity
       state.bullseyeBallsLeft().BallsLeft - state.bullseyeMatchSetup().Setup->BallsFrom(next);
   machine.isInGame(true);
   target.isInGame(true);
-  _balls.Single().isInGame(false);
+  TakeForNextShot(_balls.Single());
 
   GameEntity& player = _players.Single();
   player.clock().Tick = 0;
@@ -328,7 +339,7 @@ void BullseyeClientRoundRunningSystem::Execute() {
   if (result.ResType == match::BullseyeHitResultType::Hit)
     presentation::CreateSoundRequest(_contexts.game, match::SoundEventType::BullsEyeScore)
         .AddSingleIntParameter(static_cast<int32_t>(result.TargetType));
-  if (_disconnected.IsEmpty() && _machines.Single().isInGame()) return;
+  if (_disconnected.IsEmpty() && _machines.Single().isInGame()) return TakeForNextShot(*ball);
   target->isInGame(false);
   target->bullseyeTargetView().View->Disable(true);
   target->bullseyeTargetView().View->HidePath();

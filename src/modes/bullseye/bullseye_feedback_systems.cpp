@@ -96,7 +96,8 @@ void BullseyeSlowdownUpdateSystem::Execute() {
   const GameEntity& ball = _balls.Single();
   for (GameEntity& entity : _slowdowns) {
     match::BullseyeSlowdownActiveComponent& slowdown = entity.bullseyeSlowdownActive();
-    if (ball.hasBallVisual())
+    // Where it lands there is its result to read.
+    if (slowdown.CurrentDirection < 0 && ball.hasBallVisual())
       camera.PlaySlowUpdateTarget(ball.ballVisual().Visual->GetTransform().Position());
     slowdown.CurrentValue =
         std::clamp(slowdown.CurrentValue + slowdown.CurrentDirection * _contexts.time.FrameStep, slowest,

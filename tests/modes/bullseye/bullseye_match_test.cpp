@@ -83,6 +83,11 @@ class BullseyeGame : public match::IMinigameServer {
     Aim();
     client.Strike();
     core::Frame::Step(kStep);
+    match::GameEntity& ball = client.Game().GetGroup(GameMatcher::Ball).Single();
+    if (ball.isInGame())
+      EXPECT_FALSE(ball.isPhysics()) << "it isn't seen flying";
+    else
+      ball.isPhysics(true);  // rolls on behind the court
     _server->Step();
     Note(client.match->Contexts(), played, _hadPlayed);
     Note(_server->Contexts(), judged, _hadJudged);
