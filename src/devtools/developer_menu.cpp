@@ -140,28 +140,29 @@ ui::ViewController::Pointer MakeLog(const ui::Services& services) {
 ui::ViewController::Pointer MakePages(const ui::Services& services) {
   return ShowMenu(services, [](auto& menu) { menu.Show(InternalRudaraDebugMenu::Tab::Menu); });
 }
-constexpr const char* kPages[] = {"Currency / Stats", "Events", "Tour & League", "Migration", "Boosters",
-                                  "Gameplay",         "Popups", "Bot areas",     "Device"};
-template <size_t page>
+constexpr char kCurrency[] = "Currency / Stats", kEvents[] = "Events", kTours[] = "Tour & League",
+               kMigration[] = "Migration", kBoosters[] = "Boosters", kGameplay[] = "Gameplay",
+               kPopups[] = "Popups", kBotAreas[] = "Bot areas", kDevice[] = "Device";
+template <const char* title>
 ui::ViewController::Pointer MakePage(const ui::Services& services) {
   return ShowMenu(services, [](auto& menu) {
     menu.Show();
-    menu.ShowPage(kPages[page]);
+    menu.ShowPage(title);
   });
 }
 
 constexpr ui::ListedScreen kScreens[] = {{"DebugMenuButtons", MakeButtons},
                                          {"DebugMenuLog", MakeLog},
                                          {"DebugMenuPages", MakePages},
-                                         {"DebugMenuCurrency", MakePage<0>},
-                                         {"DebugMenuEvents", MakePage<1>},
-                                         {"DebugMenuTours", MakePage<2>},
-                                         {"DebugMenuMigration", MakePage<3>},
-                                         {"DebugMenuBoosters", MakePage<4>},
-                                         {"DebugMenuGameplay", MakePage<5>},
-                                         {"DebugMenuPopups", MakePage<6>},
-                                         {"DebugMenuBotAreas", MakePage<7>},
-                                         {"DebugMenuDevice", MakePage<8>},
+                                         {"DebugMenuCurrency", MakePage<kCurrency>},
+                                         {"DebugMenuEvents", MakePage<kEvents>},
+                                         {"DebugMenuTours", MakePage<kTours>},
+                                         {"DebugMenuMigration", MakePage<kMigration>},
+                                         {"DebugMenuBoosters", MakePage<kBoosters>},
+                                         {"DebugMenuGameplay", MakePage<kGameplay>},
+                                         {"DebugMenuPopups", MakePage<kPopups>},
+                                         {"DebugMenuBotAreas", MakePage<kBotAreas>},
+                                         {"DebugMenuDevice", MakePage<kDevice>},
                                          {"BagSimulationView", MakeBagSimulation},
                                          {"PhysicsAttributesDebugMenuView", MakePhysicsAttributes},
                                          {"WhiteLabelCoachOverlayView", MakeWhiteLabel}};

@@ -74,12 +74,12 @@ void AddFriendMatchHandler(Routes& routes, Services& services, Matchmaker& match
         challenge.IsNull() ? nullptr : FindPerson(services.players, OpponentIn(challenge, player.id));
     if (!opponent) throw Refusal(TarrowCodes::NotFound, "your friend has withdrawn the challenge");
     TakeById(*opponent, matchId);
-    if (matchmaker.IsInMatch(player.id)) throw Refusal(TarrowCodes::Forbidden, "your last match still runs");
+    if (matchmaker.MustWait(player.id)) throw Refusal(TarrowCodes::Forbidden, "your last match still runs");
 
     // Who has left the game, or plays with somebody else, joins again when he is back.
     const Session* other = services.findSession(opponent->id);
     const json::Value joined = challenge.At("joined");
-    if (other && !services.matches.Plays(opponent->id) && !matchmaker.IsInMatch(opponent->id) &&
+    if (other && !services.matches.Plays(opponent->id) && !matchmaker.MustWait(opponent->id) &&
         std::ranges::count(joined.Items(), json::Value(opponent->id))) {
       const json::Value& region = request.parameters["region"];
       matchmaker.Play(

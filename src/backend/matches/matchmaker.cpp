@@ -121,7 +121,7 @@ void Matchmaker::CheckEntry(const Seeker& seeker, Player& player) const {
   const bool isOfTournament = match::MatchType::IsTournamentMatch(seeker.kind->matchType),
              isOfClubSlam = match::MatchType::IsClubSlamMatch(seeker.kind->matchType);
   // Of two at once, only the better one would count.
-  if ((isOfTournament || isOfClubSlam) && IsInMatch(player.id))
+  if ((isOfTournament || isOfClubSlam) && MustWait(player.id))
     throw Refusal(TarrowCodes::Forbidden, "your last match still runs");
   if (isOfTournament) Tournaments(_services, player).CheckMatch(seeker.isTryAgain);
   if (isOfClubSlam) {
@@ -140,7 +140,7 @@ void Matchmaker::CheckEntry(const Seeker& seeker, Player& player) const {
     throw Refusal(TarrowCodes::UnprocessableEntity, "not enough coins for this tour");
 }
 
-bool Matchmaker::IsInMatch(const std::string& playerId) const {
+bool Matchmaker::MustWait(const std::string& playerId) const {
   if (_beginning.contains(playerId)) return true;
   const auto last = _lastMatches.find(playerId);
   if (last == _lastMatches.end()) return false;
@@ -231,7 +231,7 @@ double Matchmaker::Find(const MatchKind& kind, const Request& request) {
 
 // Whoever begins one match after the other would take all rooms: the next one waits until the last room is free.
 bool Matchmaker::Seek(Seeker seeker) {
-  seeker.isBusy = IsInMatch(seeker.playerId);
+  seeker.isBusy = MustWait(seeker.playerId);
   std::optional<Seeker> opponent;
   if (!seeker.isBusy && !seeker.wantsBot) opponent = TakeOpponent(seeker);
   if (opponent)
@@ -282,7 +282,7 @@ void Matchmaker::Update() {
     std::erase_if(taken, [&](const Seeker& seeker) { return !MayStillPlay(seeker); });
     return taken;
   };
-  for (Seeker& free : take([&](const Seeker& one) { return one.isBusy && !IsInMatch(one.playerId); }))
+  for (Seeker& free : take([&](const Seeker& one) { return one.isBusy && !MustWait(one.playerId); }))
     Seek(std::move(free));
   const int64_t patience = _services.clock.NowInMilliseconds() - MillisecondsUntilBot();
   for (Seeker& alone :
@@ -318,9 +318,9 @@ void Matchmaker::Rematch(const std::string& playerId) {
   if (theirs == _last.end() || theirs->second.opponentId != playerId)
     throw Refusal(TarrowCodes::NotFound, "the opponent plays with somebody else");
   if (!_services.findSession(mine.opponentId)) throw Refusal(TarrowCodes::NotFound, "the opponent has left");
-  if (IsInMatch(playerId)) throw Refusal(TarrowCodes::Forbidden, "your last match still runs");
+  if (MustWait(playerId)) throw Refusal(TarrowCodes::Forbidden, "your last match still runs");
   if (theirs->second.wantsRematch) {
-    if (IsInMatch(mine.opponentId)) throw Refusal(TarrowCodes::NotFound, "the opponent plays something else");
+    if (MustWait(mine.opponentId)) throw Refusal(TarrowCodes::NotFound, "the opponent plays something else");
     if (!MayStillPlay(theirs->second.self))
       throw Refusal(TarrowCodes::NotFound, "the opponent can't play any more");
     Start(theirs->second.self, mine.self, mine.rematchCount + 1).Forget();
@@ -416,7 +416,7 @@ void Matchmaker::Remember(const std::string& matchId, const MatchServers::Room& 
 
 void Matchmaker::Play(protos::CreateMiniGameMatchArg match, const Request& request) {
   Player& player = request.Asker();
-  if (IsInMatch(player.id)) throw Refusal(TarrowCodes::Forbidden, "your last match still runs");
+  if (MustWait(player.id)) throw Refusal(TarrowCodes::Forbidden, "your last match still runs");
   Forget(player.id);
   protos::TeamPlayer& team = *match.mutable_team();
   team.set_privateid(player.id);  // by which its server reports him

@@ -39,8 +39,8 @@ class Matchmaker final : public core::Object {
   void Leave(const std::string& playerId);                     // he has gone
   void Cancel(const std::string& playerId);                    // the same, but refused once he has one
   const char* StatusOf(const std::string& playerId) const;     // as his friends see it: "online", "playing"
-  // Also when he has left it, or lets one match after the other be made and joins none.
-  bool IsInMatch(const std::string& playerId) const;
+  // He gets no match now: his last one still runs, or he lets one after the other be made and joins none.
+  bool MustWait(const std::string& playerId) const;
   void Rematch(const std::string& playerId);  // once the opponent wants it, too
   void CancelRematch(const std::string& playerId);
 

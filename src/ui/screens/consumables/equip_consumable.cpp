@@ -50,9 +50,9 @@ static void SortStrings(const Services& services, std::vector<const ItemConfig*>
   const bool hasFavorites = RemoteOf(services).EnableFavoriteStrings;
   std::ranges::stable_sort(strings, {}, [&](const ItemConfig* string) {
     const auto* owned = InventoryOf(services).GetPlayerItemInfo(string->Id);
-    const auto favorite = hasFavorites && owned ? owned->FavoritedAt : std::nullopt;
+    const bool isFavorite = hasFavorites && owned && owned->FavoritedAt;
     const int32_t order = services->ItemAssets->GetStringOrder(string->Id);
-    return std::tuple(favorite ? -favorite->ticks : int64_t{1},
+    return std::tuple(isFavorite ? -owned->FavoritedAt->ticks : int64_t{1},
                       IsSpecialString(services, string->Id) ? order + behindOthers : order);
   });
 }
