@@ -181,8 +181,10 @@ void AddMailboxService(httplib::Server& server, const SharedPlatform& platform) 
                          "text/html");
   };
 
+  // The inbox asks without a login which mails there are. What is in a gift is for the player himself.
   server.Get("/public/([^/]+)/news", PlayerRoute(platform, [folder](const PlayerRequest& request) {
                Player& player = request.Named(request.http.get_param_value("player"));
+               const bool isHis = request.HasLogin() && &request.Asker() == &player;
                const std::string language = request.http.get_param_value("language");
                json::Value list = json::Array();
                for (const Mail& mail : ReadMails(folder))
@@ -193,8 +195,9 @@ void AddMailboxService(httplib::Server& server, const SharedPlatform& platform) 
                         {"releaseEpoch", ReleaseOf(mail.content, player)},
                         {"title", In(language, mail.content["title"])},
                         {"message", In(language, mail.content["line"])},
-                        {"resources", mail.IsGift() ? player.data["compensations"][mail.id] : json::Object()},
-                        {"claimed", mail.IsGift() && HasClaimed(player, mail.id)}}));
+                        {"resources", isHis && mail.IsGift() ? player.data["compensations"][mail.id]
+                                                             : json::Object()},
+                        {"claimed", isHis && mail.IsGift() && HasClaimed(player, mail.id)}}));
                return list;
              }));
 

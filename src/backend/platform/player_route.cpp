@@ -20,6 +20,8 @@ Player& PlayerRequest::Asker() const {
   return *player;
 }
 
+bool PlayerRequest::HasLogin() const { return !http.get_header_value(platform::PlayerTokenHeader).empty(); }
+
 Player& PlayerRequest::Named(const std::string& playerId) const {
   if (Player* player = services.players.Find(playerId)) return *player;
   throw HttpRefusal(404, "no such player");

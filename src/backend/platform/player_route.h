@@ -16,6 +16,7 @@ struct PlayerRequest {
 
   // Who asks: the player whose id and token stand in the platform's headers, whatever else the request claims.
   Player& Asker() const;
+  bool HasLogin() const;  // or what claims to be one
 
   // Whom the address or a parameter names. Anybody may name him: it doesn't say who asks.
   Player& Named(const std::string& playerId) const;

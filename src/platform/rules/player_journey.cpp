@@ -59,9 +59,9 @@ PlayerJourney::~PlayerJourney() {
 }
 
 core::Task<> PlayerJourney::Poll() {
-  for (bool eligibility = true;; eligibility = false) {
-    if (_isNetworkAvailable) Refresh(eligibility).Forget();
-    if (!_profile.settings.FeatureToogle.IsEnabled("use_polling")) co_return;
+  for (bool isFirst = true;;) {  // it waits while requests are paused
+    if (_isNetworkAvailable) Refresh(std::exchange(isFirst, false)).Forget();
+    if (!isFirst && !_profile.settings.FeatureToogle.IsEnabled("use_polling")) co_return;
     co_await core::Delay(std::max(_profile.settings.PollingCooldown, 1));
   }
 }

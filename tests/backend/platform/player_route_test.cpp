@@ -174,6 +174,7 @@ TEST_F(WebOfPlayersTest, PlayersReadTheirMailInTheirLanguage) {
   }
   EXPECT_EQ(types, (std::map<std::string, std::string>{
                        {"cup", "Community"}, {"gift-1", "claim:resource"}, {"welcome", "news"}}));
+  EXPECT_EQ(list.find("softCurrency"), list.npos);  // what is in a gift is for him alone
   services.clock.Move(100'000);
   EXPECT_EQ(get("/public/rudara/news?player=" + id).second, list);  // or it would be new again
 

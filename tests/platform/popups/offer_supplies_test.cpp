@@ -20,7 +20,7 @@ TEST_F(OfferSuppliesTest, OutliveTheProgram) {
   supplies.SaveSharedOfferDataResource({"welcome", "s", 5, 3});
   EXPECT_EQ(OffersDataSynchronizer(folder).LoadSharedOfferDataResource("welcome"), 3);
   const auto file = core::ReadFile(folder / "offers" / "product_data" / "welcome.txt");
-  EXPECT_EQ(foundation::FromBase64(*file), R"({"sku":"s","initial_supply":"5","supply":"3"})");
+  EXPECT_EQ(foundation::FromBase64(*file), R"({"sku":"s","initial_supply":"5","supply":"3","told_supply":"3"})");
 }
 
 TEST_F(OfferSuppliesTest, WhatWasSoldHereStaysSold) {
@@ -41,6 +41,12 @@ TEST_F(OfferSuppliesTest, WhatWasSoldHereStaysSold) {
   EXPECT_EQ(takeOver(2, 1), 1);  // and sells it again
   sell();
   EXPECT_EQ(takeOver(3, 1), 1);  // there are more for everybody
+
+  core::ReplaceFile(folder / "offers" / "product_data" / "welcome.txt",  // as earlier versions left it
+                    foundation::ToBase64(R"({"initial_supply":"3","supply":"0"})"));
+  EXPECT_EQ(takeOver(3, 1), 0);
+  EXPECT_EQ(takeOver(3, 1), 0);
+  EXPECT_EQ(takeOver(3, 2), 2);
 }
 
 TEST_F(OfferSuppliesTest, DamagedOrForeignFilesSayNothing) {

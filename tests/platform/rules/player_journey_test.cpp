@@ -270,9 +270,21 @@ TEST_F(PlayerJourneyTest, TheStateIsAskedForNowAndThen) {
   EXPECT_EQ(Count("GET"), 3);
   EXPECT_EQ(ready, 1);
 
+  profile.settings.FeatureToogle = {};  // once
+  journey = core::Make<PlayerJourney>(profile);
+  journey->DisableApiRequests();
+  Step(61);
+  EXPECT_EQ(Count("GET"), 3);
+  journey->EnableApiRequests();
+  Step(61);
+  Step(61);
+  EXPECT_EQ(Count("GET"), 4);
+  EXPECT_TRUE(requests.back().url.ends_with("eligibility=True"));
+  EXPECT_EQ(ready, 2);
+
   profile.settings.Enable = false;
   Start();
-  EXPECT_EQ(Count("GET"), 3);
+  EXPECT_EQ(Count("GET"), 4);
   EXPECT_EQ(
       analytics->Events.back(),
       R"(player-journey:sdk-initialization-error {"error_message":"player journey sdk disabled by config"})");
