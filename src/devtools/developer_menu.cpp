@@ -12,6 +12,7 @@
 #include "devtools/screens/bag_simulation.h"
 #include "devtools/screens/physics_attributes.h"
 #include "devtools/screens/white_label.h"
+#include "engine/core/fields.h"
 #include "match/rules/bot/bot_rules.h"
 #include "platform/orvane_platform.h"
 #include "session/remote_settings.h"
@@ -56,6 +57,21 @@ std::vector<Option> Settings(DebugRuntimeConfiguration& settings) {
   return options;
 }
 
+// All of it, as it holds here and now.
+std::string GetFormattedRemoteConfiguration() {
+  return json::Write(json::From(session::Settings()->RemoteConfiguration()), 2);
+}
+
+Option RemoteConfiguration() {
+  return {"RemoteConfiguration", {}, [](ui::theme::Parent page) {
+            const auto letters = ui::theme::Plain(core::Color::White, 30).At(ui::Align::Left).Wrapped();
+            ui::Text& text = ui::theme::CreateText(page, "", letters);
+            text.GetObject().name = "RemoteConfiguration";
+            text.SetTags(false);
+            text.SetText(GetFormattedRemoteConfiguration());
+          }};
+}
+
 ui::ViewController::Pointer MakeBagSimulation(const ui::Services& services) {
   return core::Make<BagSimulationViewController>(services);
 }
@@ -76,6 +92,7 @@ DeveloperMenu::DeveloperMenu()
     _pages.push_back(Add({"Development", Settings(*settings)}));
     _inGameAds.emplace(_session);
   }
+  _pages.push_back(Add({"Remote configuration", {RemoteConfiguration()}}));
   _pages.push_back(Add({"White Label", {Action("Create Players", {"White Label", 2}, [this] {
                           _session.Cheats.Ask("CreateWhiteLabelPlayers");
                         })}}));
@@ -142,7 +159,8 @@ ui::ViewController::Pointer MakePages(const ui::Services& services) {
 }
 constexpr char kCurrency[] = "Currency / Stats", kEvents[] = "Events", kTours[] = "Tour & League",
                kMigration[] = "Migration", kBoosters[] = "Boosters", kGameplay[] = "Gameplay",
-               kPopups[] = "Popups", kBotAreas[] = "Bot areas", kDevice[] = "Device";
+               kPopups[] = "Popups", kBotAreas[] = "Bot areas", kDevice[] = "Device",
+               kRemoteConfiguration[] = "Remote configuration";
 template <const char* title>
 ui::ViewController::Pointer MakePage(const ui::Services& services) {
   return ShowMenu(services, [](auto& menu) {
@@ -163,6 +181,7 @@ constexpr ui::ListedScreen kScreens[] = {{"DebugMenuButtons", MakeButtons},
                                          {"DebugMenuPopups", MakePage<kPopups>},
                                          {"DebugMenuBotAreas", MakePage<kBotAreas>},
                                          {"DebugMenuDevice", MakePage<kDevice>},
+                                         {"DebugMenuRemoteConfiguration", MakePage<kRemoteConfiguration>},
                                          {"BagSimulationView", MakeBagSimulation},
                                          {"PhysicsAttributesDebugMenuView", MakePhysicsAttributes},
                                          {"WhiteLabelCoachOverlayView", MakeWhiteLabel}};

@@ -1,6 +1,9 @@
+#include "configuration/runtime_configuration.h"
 #include "devtools/developer_menu.h"
+#include "engine/core/fields.h"
 #include "engine/core/log.h"
 #include "engine/ui/button.h"
+#include "session/remote_settings.h"
 #include "ui/screens/mainhub/hub_test.h"
 #include "ui/screens/tournament/sample_tournaments.h"
 
@@ -28,27 +31,44 @@ struct PopupsCheatTest : ui::HubTest {
 
 TEST_F(PopupsCheatTest, EachButtonShowsItsPopupOrSaysWhyNot) {
   const std::vector<Page> pages = Pages(Place::Menu);
-  int shown = 0;
-  for (const Option& option : std::ranges::find(pages, "Popups", &Page::name)->options) {
-    if (option.name == "Trigger Popup Tool" || !Open(option.name)) continue;
-    SCOPED_TRACE(option.name);
+  const auto press = [this](const std::string& name) {
     logging::Capture log(logging::Level::Error);
-    t.Click(PathOf(option.name));
+    t.Click(PathOf(name));
     menu->Menu().Hide();
     const auto says = [&] { return t.Shown("ShortLivedMessage"); };
     EXPECT_NO_THROW(t.Until([&] { return hub->Presenting() || says(); }, 5));
     t.Step(0.5);
-    shown += hub->Presenting();
+    const bool shows = hub->Presenting();
     for (const std::string& line : log.Lines())  // the back end may complain: it knows of no such tournament
       EXPECT_EQ(line.find("\"@x\""), std::string::npos) << line;
     for (int stacked = 0; hub->Presenting() && stacked < 5; ++stacked) {
       hub->TopPresentedViewController().SelfDismiss();
       t.Step(0.2);
     }
-    ASSERT_FALSE(hub->Presenting());
+    EXPECT_FALSE(hub->Presenting());
     t.Until([&] { return !says(); }, 5);
+    return shows;
+  };
+  int shown = 0;
+  for (const Option& option : std::ranges::find(pages, "Popups", &Page::name)->options) {
+    if (option.name == "Trigger Popup Tool" || !Open(option.name)) continue;
+    SCOPED_TRACE(option.name);
+    shown += press(option.name);
+    ASSERT_FALSE(hub->Presenting());
   }
   EXPECT_GT(shown, 20);
+  for (const char* again : {"Show Bullseye Welcome", "Previous Season Rewards"}) {
+    Open(again);
+    EXPECT_TRUE(press(again)) << again;
+  }
+}
+
+TEST_F(PopupsCheatTest, DevelopersReadTheRemoteConfigurationThatHolds) {
+  menu->Menu().Show();
+  menu->Menu().ShowPage("Remote configuration");
+  t.Step();
+  EXPECT_EQ(json::Parse(t.Read(PathOf("RemoteConfiguration"))),
+            json::From(session::Settings()->RemoteConfiguration()));
 }
 
 }  // namespace

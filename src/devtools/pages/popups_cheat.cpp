@@ -3,6 +3,8 @@
 #include "engine/core/json.h"
 #include "foundation/time/clock.h"
 #include "metagame/caches/metagame_cache_collection.h"
+#include "metagame/clubs/metagame_club_slam_cache.h"
+#include "metagame/events/bullseye_cache.h"
 #include "metagame/events/champion_badge.h"
 #include "metagame/events/metagame_events_cache.h"
 #include "metagame/events/tournament_cache.h"
@@ -21,6 +23,7 @@
 #include "ui/screens/mainhub/popups/offer_popups.h"
 #include "ui/screens/offers/remove_ads_popup.h"
 #include "ui/screens/tournament/round_end.h"
+#include "ui/screens/tournament/sign_up.h"
 
 namespace devtools {
 
@@ -55,9 +58,15 @@ bool HasWhatItTells(const ui::HubContext& hub, const ui::MainHubPopup& popup) {
   switch (popup.Trigger) {
     case Trigger::SeasonStart:
     case Trigger::SeasonEnd:
+    case Trigger::PreviousSeasonRewards:
     case Trigger::BankruptOnLastMatch:
     case Trigger::DailyQuestCompleted: return caches.SeasonCache->CurrentSeason() != nullptr;
-    case Trigger::PreviousSeasonRewards: return caches.SeasonCache->PreviousSeason() != nullptr;
+    case Trigger::BullseyeIntro: return bool(caches.EventsCache->BullseyeCache()->CurrentBullseye());
+    case Trigger::TournamentEvent: {
+      const auto tournament = caches.EventsCache->TournamentCache()->NextTournament();
+      return tournament && ui::SuggestLeague(hub.Services, *tournament);
+    }
+    case Trigger::ClubSlamCycleChange: return caches.ClubSlamCache->PreviousCycle().has_value();
     case Trigger::ChampionBadge: return caches.ChampionBadgeCache->HasBadge();
     case Trigger::AfterSkipTutorialChangePlayerNamePopup:
     case Trigger::Rating:

@@ -169,8 +169,9 @@ std::shared_ptr<BattlePassViewController> CreateBattlePassViewController(
 
 std::shared_ptr<BattlePassViewController> CreatePendingSeasonBattlePassViewController(
     const Services& services, std::shared_ptr<IWalletViewController> wallet) {
-  auto pass = core::Make<BattlePassViewController>(services, services->Caches->SeasonCache->PreviousSeason(),
-                                                   nullptr, BattlePass::TabOption::Rewards);
+  const metagame::MetagameSeasonCache& seasons = *services->Caches->SeasonCache;
+  const auto& season = seasons.PreviousSeason() ? seasons.PreviousSeason() : seasons.CurrentSeason();
+  auto pass = core::Make<BattlePassViewController>(services, season, nullptr, BattlePass::TabOption::Rewards);
   pass->AddTab(CreateRewardTrackTab(services, std::move(wallet)), "");
   pass->SetupPendingSeason();
   return pass;
