@@ -12,6 +12,7 @@
 #include "app/studies/study_stage.h"
 #include "backend/events/free_kick.h"
 #include "backend/events/pop_a_barrel.h"
+#include "configuration/runtime_configuration.h"
 #include "engine/audio/sound_engine.h"
 #include "engine/core/application.h"
 #include "engine/core/error.h"
@@ -23,6 +24,7 @@
 #include "match/assembly/local/local_match.h"
 #include "metagame/events/boss_mode.h"
 #include "metagame/model/items/item_config_collection.h"
+#include "session/remote_settings.h"
 #include "ui/screens/bossmode/boss_match.h"
 #include "ui/screens/freekick/free_kick_match.h"
 
@@ -132,12 +134,16 @@ void PlayFirstLessonScene(const json::Value& fields, MatchWindowOptions options)
   Play(options);
 }
 
-// A situation to look at as often as it takes: what both players do, each in its tick.
+// A situation to look at as often as it takes: what both players do, each in its tick, and what their bodies play.
 void PlayScriptedScene(const json::Value& fields, MatchWindowOptions options) {
   options.Match.TourId = fields.At("tourId").Text();
   options.Match.Staged = {ReadDeck(fields), json::Read<std::vector<std::vector<ecs::EntityBlueprint>>>(
                                                 fields.At("inputs"), json::Strict, "inputs")};
+  configuration::DebugRuntimeConfiguration& settings = session::PlayAsDeveloper();
+  const bool isUsual = settings.ShowAnimationTracker();  // this installation remembers it
+  settings.SetShowAnimationTracker(true);
   Play(options);
+  settings.SetShowAnimationTracker(isUsual);
 }
 
 // A match as it plays itself, with effects on its pictures.

@@ -45,8 +45,14 @@ struct NetCollisionFields {
         restitution = 1, friction = 1;
 };
 
+// Where flights touch the net's top: those of the same duration through its points, those to the targets that they
+// reach, or the ground that is lost to it, as matches show it.
+ENUM(NetProjectionType, int32_t, Velocity, TimeToLand, Fake)
+
 struct NetPositionFields {
+  NetProjectionType projectionType = NetProjectionType::Fake;
   Vector3 start, target, randomTarget;
+  float speed = 0, pitch = 0, yaw = 0;  // for Velocity, in place of the target
   float errorRadius = 1, normalizedSwipeSpeed = 0.5f;
   int32_t samples = match::NetProjection::Samples;
   bool flipInbounds = false;
@@ -82,7 +88,8 @@ FIELDS(app::TrajectoryFields, {"start", &R::start}, {"speed", &R::speed}, {"pitc
 FIELDS(app::NetCollisionFields, {"start", &R::start}, {"speed", &R::speed}, {"pitch", &R::pitch},
        {"yaw", &R::yaw}, {"radius", &R::radius}, {"ballMass", &R::ballMass}, {"ballPower", &R::ballPower},
        {"restitution", &R::restitution}, {"friction", &R::friction})
-FIELDS(app::NetPositionFields, {"start", &R::start}, {"target", &R::target},
+FIELDS(app::NetPositionFields, {"projectionType", &R::projectionType}, {"start", &R::start},
+       {"speed", &R::speed}, {"pitch", &R::pitch}, {"yaw", &R::yaw}, {"target", &R::target},
        {"randomTarget", &R::randomTarget}, {"errorRadius", &R::errorRadius},
        {"normalizedSwipeSpeed", &R::normalizedSwipeSpeed}, {"samples", &R::samples},
        {"flipInbounds", &R::flipInbounds})
@@ -222,20 +229,47 @@ class NetPositionTest final : public BallStudy {
 
   void Update() override {
     DrawGround(_inbounds, kWhite);
+    const bool isByVelocity = _fields.projectionType == NetProjectionType::Velocity;
+    if (isByVelocity)
+      DrawFlightsOverNet();
+    else
+      DrawProjection();
+    const Vector3 launch = isByVelocity ? Towards(_fields.speed, _fields.pitch, _fields.yaw)
+                                        : LaunchTo(_fields.start, _fields.target, _timeToLand);
+    for (const auto& [velocity, color] :
+         {std::pair(launch, kYellow), {LaunchTo(_fields.start, _fields.randomTarget, _timeToLand), kMagenta}})
+      Draw(Full(_fields.start, velocity, Restitution(_fields.start, velocity)), 2, color);
+  }
+
+ private:
+  void DrawOne(Vector3 velocity) const {
+    Draw(Plain(_fields.start, velocity, Restitution(_fields.start, velocity)), 1, kCyan);
+  }
+
+  void DrawFlightsOverNet() const {
+    constexpr float beside = 3;  // metres
+    const float from = Court().GetNetDeucePoint().x + beside, to = Court().GetNetAdPoint().x - beside;
+    const int32_t count = std::max(2, _fields.samples);
+    for (int32_t i = 0; i < count; ++i) {
+      const float x = core::Lerp(from, to, float(i) / float(count - 1));
+      DrawOne(LaunchTo(_fields.start, {x, Court().GetExpandedNetHeight(x) + Radius, 0}, _timeToLand));
+    }
+  }
+
+  void DrawProjection() const {
     DrawCircle(_fields.target, _fields.errorRadius, Quaternion::AngleAxis(90, Vector3::Right), kYellow);
     const auto place = [&](Vector2 point) { return _fields.target + Vector3{point.x, 0.01f, point.y}; };
     for (size_t i = 0; i < _outline.size(); ++i)
       DebugLines::Add(place(_outline[i]), place(_outline[(i + 1) % _outline.size()]), kCyan);
+    if (_fields.projectionType == NetProjectionType::TimeToLand) {
+      for (const Vector2 point : _outline)
+        DrawOne(LaunchTo(_fields.start, _fields.target + Vector3{point.x, 0, point.y}, _timeToLand));
+      return;
+    }
     for (const auto& triangle : _lost.Triangles())
       for (size_t i = 0; i < 3; ++i) DebugLines::Add(place(triangle[i]), place(triangle[(i + 1) % 3]), kRed);
-    for (const auto& [target, color] :
-         {std::pair(_fields.target, kYellow), {_fields.randomTarget, kMagenta}}) {
-      const Vector3 launch = LaunchTo(_fields.start, target, _timeToLand);
-      Draw(Full(_fields.start, launch, Restitution(_fields.start, launch)), 2, color);
-    }
   }
 
- private:
   Vector3 Way() const { return _fields.target - _fields.start; }
 
   NetPositionFields _fields;
@@ -336,7 +370,10 @@ class BallTimeWarpCalibration final : public BallStudy {
     const float local = warp.TranslatedBallParametricVisualTimeWithLatency(time, stroke, tolerance, latency);
     const float received = time > receiveDelay ? time - std::max(receiveDelay - freeze, 0.f) : time;
     const float localReceive =
-        warp.TranslatedBallParametricVisualTimeWithLatency(received, stroke, tolerance, latency);
+        time > receiveDelay
+            ? warp.TranslatedBallParametricVisualTimeWithLatencyAfterReceive(
+                  time, receiveDelay, strokeDelay + receiveDelay + stroke, freeze, stroke, tolerance)
+            : warp.TranslatedBallParametricVisualTimeWithLatencyBeforeReceive(time, freeze);
     Tell("Time", time);
     Tell("Until the stroke", warp.TranslatedBallVisualTimeUntilStrokeContact(time, stroke));
     Tell("After the stroke",
