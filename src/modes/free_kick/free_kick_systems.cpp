@@ -103,14 +103,17 @@ void FreeKickBallLaunchSystem::Execute() {
 }
 
 FreeKickGameFinishedSystem::FreeKickGameFinishedSystem(match::Contexts& contexts)
-    : _matches(contexts.gameState.GetGroup(FreeKickStateMatcher::AllOf(
+    : _contexts(contexts),
+      _matches(contexts.gameState.GetGroup(FreeKickStateMatcher::AllOf(
           FreeKickStateMatcher::FreeKickGameState, FreeKickStateMatcher::FreeKickEndGame))),
       _huds(contexts.game.GetGroup(FreeKickMatcher::FreeKickHUD)) {}
 
+// Once the last ball's outcome has been seen.
 void FreeKickGameFinishedSystem::Execute() {
   for (GameStateEntity& match : _matches) {
     match::FreeKickEndGameComponent& end = match.freeKickEndGame();
     if (!end.AllBallsResolved) continue;
+    if (_steps++ < core::SecondsToTicks(end.EndMatchTimeoutSeconds, _contexts.time.FixedStep)) continue;
     const GameEntity* const hud = _huds.GetSingleEntity();
     if (const auto tell = std::exchange(end.EndMatchCallback, nullptr))
       tell(match.freeKickGameState().State, hud ? hud->freeKickHUD().HUDViewController : nullptr);

@@ -68,8 +68,10 @@ class FreeKickGameFinishedSystem : public ecs::IExecuteSystem {
   void Execute() override;
 
  private:
+  const match::Contexts& _contexts;
   const ecs::Group<match::GameStateEntity> _matches;
   const ecs::Group<match::GameEntity> _huds;
+  int32_t _steps = 0;  // since the last ball was resolved
 };
 
 // Tells how the match stands, whenever a ball has ended.

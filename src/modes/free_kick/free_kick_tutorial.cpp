@@ -1,6 +1,7 @@
 #include "modes/free_kick/free_kick_tutorial.h"
 
 #include "analytics/rudara_analytics.h"
+#include "engine/core/numbers.h"
 #include "match/model/components/ball_machine_state_component.h"
 #include "match/model/components/free_kick_game_state_component.h"
 #include "match/model/components/free_kick_hud_component.h"
@@ -25,7 +26,8 @@ constexpr int32_t kFirstStageBalls = 2, kTutorialBalls = 5;
 
 FreeKickTutorialSystem::FreeKickTutorialSystem(match::Contexts& contexts,
                                                std::shared_ptr<analytics::RudaraAnalytics> analytics)
-    : _analytics(std::move(analytics)),
+    : _contexts(contexts),
+      _analytics(std::move(analytics)),
       _matches(contexts.gameState.GetGroup(match::GameStateMatcher::FreeKickGameState)),
       _swappers(contexts.game.GetGroup(TutorialMatcher::FreeKickObstacleSwapper)),
       _machines(contexts.game.GetGroup(TutorialMatcher::BallMachineState)),
@@ -76,6 +78,7 @@ void FreeKickTutorialSystem::PlayStep(IFreeKickTutorialView* view, const match::
   }
   if (state.BallsResolved < kFirstStageBalls) return;
   Pause();
+  if (IsOutcomeShown()) return;
   if (view) view->SetBallCounterShown(false);
   AdvanceStage();
   Transition(Step::Lob);
@@ -98,9 +101,12 @@ void FreeKickTutorialSystem::LobPlayStep(IFreeKickTutorialView* view, const matc
     view->SetBallsResolved(state.BallsResolved);
   }
   if (state.BallsResolved <= std::max(kFirstStageBalls, _lastLobBallSeen)) return;
+  if (state.BallsResolved == kFirstStageBalls + 1 || state.BallsResolved >= kTutorialBalls) {
+    Pause();
+    if (IsOutcomeShown()) return;
+  }
   _lastLobBallSeen = state.BallsResolved;
   if (state.BallsResolved != kFirstStageBalls + 1) return;
-  Pause();
   _inFeedback = true;
   if (!view) return;
   view->SetBallCounterShown(false);
@@ -108,6 +114,14 @@ void FreeKickTutorialSystem::LobPlayStep(IFreeKickTutorialView* view, const matc
   view->ShowCoachMessage(state.LastBallOutcome == match::FreeKickBallOutcome::TargetGoal
                              ? "free_kick_tutorial_hit"
                              : "free_kick_tutorial_dont_rush");
+}
+
+// For a moment, before the coach covers it.
+bool FreeKickTutorialSystem::IsOutcomeShown() {
+  constexpr float seconds = 1.2f;
+  if (++_outcomeSteps < core::SecondsToTicks(seconds, _contexts.time.FixedStep)) return true;
+  _outcomeSteps = 0;
+  return false;
 }
 
 void FreeKickTutorialSystem::EndFeedback(IFreeKickTutorialView* view, bool isDone) {

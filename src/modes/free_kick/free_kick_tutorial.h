@@ -43,6 +43,7 @@ class FreeKickTutorialSystem : public ecs::IExecuteSystem {
   void CoachStep(IFreeKickTutorialView* view, std::string_view key, Step next);
   void PlayStep(IFreeKickTutorialView* view, const match::FreeKickGameState& state);
   void LobPlayStep(IFreeKickTutorialView* view, const match::FreeKickGameState& state);
+  bool IsOutcomeShown();
   void EndFeedback(IFreeKickTutorialView* view, bool isDone);
   void Transition(Step next);
   void Complete(match::GameStateEntity& match, IFreeKickTutorialView* view, bool wasSkipped);
@@ -50,6 +51,7 @@ class FreeKickTutorialSystem : public ecs::IExecuteSystem {
   void ResumeOnce();
   void AdvanceStage();
 
+  match::Contexts& _contexts;
   const std::shared_ptr<analytics::RudaraAnalytics> _analytics;  // may be null
   const ecs::Group<match::GameStateEntity> _matches;
   const ecs::Group<match::GameEntity> _swappers, _machines, _huds;
@@ -57,7 +59,7 @@ class FreeKickTutorialSystem : public ecs::IExecuteSystem {
   Step _step = Step::IntroOne;
   bool _messageShown = false, _counterShown = false, _resumed = false, _hudHidden = false,
        _inFeedback = false;
-  int32_t _lastLobBallSeen = -1;
+  int32_t _lastLobBallSeen = -1, _outcomeSteps = 0;
 };
 
 }  // namespace modes

@@ -27,7 +27,9 @@ int32_t BarrelSign::PiecesOf(int32_t totalHitPoints) {
 }
 
 void BarrelSign::SetHitPoints(int32_t current, int32_t total) {
+  constexpr int32_t ofTwoHits = 150;
   _pieces = PiecesOf(total);
+  _isWeak = total < ofTwoHits;
   _left = core::Clamp01(float(current) / float(std::max(total, 1)));
 }
 
@@ -58,10 +60,9 @@ void BarrelSign::Draw(render::Recorder& recorder) const {
     AddQuad(recorder, {x, kBarAbove + inset, width, kBarHeight - 2 * inset}, {0, 0, 1, 1}, color);
   };
   add(-kBarWidth / 2 - border, kBarWidth + 2 * border, 0, Rgb(0x08163C));
-  const Color color = _pieces == 1 && _left >= 1 ? Rgb(0xFF5A4A)
-                      : _left <= weak            ? Rgb(0xFF5A4A)
-                      : _left <= worn            ? Rgb(0xFFB52E)
-                                                 : Rgb(0x62E04E);
+  const Color color = _isWeak || _left <= weak ? Rgb(0xFF5A4A)
+                      : _left <= worn          ? Rgb(0xFFB52E)
+                                               : Rgb(0x62E04E);
   const float width = (kBarWidth - gap * float(_pieces - 1)) / float(_pieces);
   for (int32_t i = 0; i < _pieces; ++i) {
     const float x = -kBarWidth / 2 + float(i) * (width + gap);

@@ -31,6 +31,7 @@ class BarrelSign final : public render::Renderer {
 
   std::shared_ptr<const ui::Sprite> _icon;
   int32_t _pieces = 1;
+  bool _isWeak = false;         // one hit breaks it
   float _left = 1, _shown = 1;  // shares; the latter follows
 };
 

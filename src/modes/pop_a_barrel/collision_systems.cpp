@@ -238,7 +238,6 @@ void PopABarrelBarrelRewardSystem::Execute() {
   if (!holder) return;
   IPopABarrelRewards& rewards = *holder->popABarrelBarrelReward().barrelRewardViewController;
   for (const GameStateEntity& match : _matches) {
-    if (match.popABarrelEndGame().GameTimeFinished) return;
     const match::PopABarrelGameState& state = *match.popABarrelGameState().State;
     if (state.Result.MissedRewardsInBarrelTrack.size() > _missedRewardsLength) {
       ++_missedRewardsLength;

@@ -6,6 +6,7 @@
 #include "match/model/components/boosters_component.h"
 #include "match/model/components/clock_component.h"
 #include "match/model/components/minigame_ball_machine_interval_component.h"
+#include "match/model/components/pop_a_barrel_collision_component.h"
 #include "match/model/components/pop_a_barrel_end_game_component.h"
 #include "match/model/components/pop_a_barrel_game_state_component.h"
 #include "match/model/components/pop_a_barrel_interval_component.h"
@@ -122,9 +123,16 @@ PopABarrelGameFinishedSystem::PopABarrelGameFinishedSystem(match::Contexts& cont
           PopABarrelStateMatcher::AllOf(PopABarrelStateMatcher::GameState, PopABarrelStateMatcher::Clock,
                                         PopABarrelStateMatcher::PopABarrelEndGame))),
       _balls(contexts.game.GetGroup(
-          PopABarrelMatcher::AllOf(PopABarrelMatcher::Ball, PopABarrelMatcher::FlightState))) {}
+          PopABarrelMatcher::AllOf(PopABarrelMatcher::Ball, PopABarrelMatcher::FlightState))),
+      _collisions(contexts.game.GetGroup(PopABarrelMatcher::PopABarrelCollision)) {}
 
+// What the last ball has won is seen first.
 void PopABarrelGameFinishedSystem::Execute() {
+  constexpr float seconds = 1.5f;
+  for (const GameEntity& event : _collisions)
+    if (!event.popABarrelCollision().MissedTarget)
+      _stepsToShow = core::SecondsToTicks(seconds, _contexts.time.FixedStep);
+  if (_stepsToShow > 0 && --_stepsToShow > 0) return;
   for (GameStateEntity& match : _matches) {
     match::PopABarrelEndGameComponent& end = match.popABarrelEndGame();
     for (const GameEntity& ball : _balls)

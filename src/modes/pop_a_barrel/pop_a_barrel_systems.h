@@ -55,7 +55,8 @@ class PopABarrelGameFinishedSystem : public ecs::IExecuteSystem {
  private:
   const match::Contexts& _contexts;
   const ecs::Group<match::GameStateEntity> _matches;
-  const ecs::Group<match::GameEntity> _balls;
+  const ecs::Group<match::GameEntity> _balls, _collisions;
+  int32_t _stepsToShow = 0;  // the last hit
 };
 
 }  // namespace modes

@@ -124,7 +124,6 @@ PopABarrelHUDSystem::PopABarrelHUDSystem(match::Contexts& contexts)
 
 void PopABarrelHUDSystem::Execute() {
   for (const GameStateEntity& match : _matches) {
-    if (match.popABarrelEndGame().GameTimeFinished) return;
     const PopABarrelGameState& state = *match.popABarrelGameState().State;
     const float played = _contexts.time.FixedStep * static_cast<float>(match.clock().Tick);
     const float left =

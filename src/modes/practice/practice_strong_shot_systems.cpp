@@ -84,7 +84,7 @@ PracticeStrokesSetupSystem::PracticeStrokesSetupSystem(match::Contexts& contexts
 void PracticeStrokesSetupSystem::Execute() {
   for (const GameStateEntity& step : _steps)
     AddStepScore(_contexts, step.practiceStrongShotSetup().ScoreTarget,
-                 "tutorial_progress_shots_label_single", "tutorial_progress_shots_label_multi")
+                 "tutorial_progress_shots_label_single", "tutorial_progress_shots_ongoing_label")
         .isPracticeScoreOnStrongStroke(true);
 }
 

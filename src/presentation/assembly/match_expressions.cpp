@@ -11,6 +11,7 @@
 #include "match/model/contexts.h"
 #include "match/model/game_context.h"
 #include "match/model/input_context.h"
+#include "match/model/match_type.h"
 #include "match/simulation/config/physics_attributes.h"
 #include "presentation/camera/gameplay_camera.h"
 #include "presentation/characters/character_gameplay_visual.h"
@@ -75,7 +76,8 @@ void CreateExpressions(GameplayViewController& screen, GameplayCamera& camera, r
                       victoryCamera, view.ScoreChangeView().OpponentRectTransform()));
 
   if (context.IsReplay) return;
-  if (context.Match.Giant || context.Build.Services.Find<match::OnboardLocalMatchConfiguration>())
+  if (context.Match.MatchType == match::MatchType::MatchTypeBossMode ||
+      context.Build.Services.Find<match::OnboardLocalMatchConfiguration>())
     return;  // nobody would answer
   const auto panel = core::Make<GameplayEmojiPanelViewController>(assets.collection, assets.factory,
                                                                   GameplayEmojiPanelView::Create());

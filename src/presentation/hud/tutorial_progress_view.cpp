@@ -57,7 +57,12 @@ void GameplayTutorialProgressView::ShowParts(int32_t count) {
 
 void GameplayTutorialProgressView::GoalSetup(int32_t goal, std::string goalTextSingle,
                                              std::string goalTextMulti) {
-  if (_animAlpha) _animAlpha->Complete();
+  if (_animAlpha) {
+    _next = [this, goal, single = std::move(goalTextSingle), multi = std::move(goalTextMulti)] {
+      GoalSetup(goal, single, multi);
+    };
+    return;
+  }
   _hasFaded = false;
   _canvas->alpha = 1;
   _goal = goal;
@@ -70,6 +75,7 @@ void GameplayTutorialProgressView::GoalSetup(int32_t goal, std::string goalTextS
 }
 
 void GameplayTutorialProgressView::GoalUpdate(int32_t score) {
+  if (_next) return;
   const float share = _goal > 0 ? float(score) / float(_goal) : 0;
   if (score > 0 && size_t(score) <= _parts.size()) _parts[size_t(score - 1)]->GetObject().SetActive(true);
   _progressMaskFill->GetRect().SetOffsets({kInset, kInset},
@@ -83,7 +89,10 @@ void GameplayTutorialProgressView::GoalUpdate(int32_t score) {
                            ? core::FormatPositional(text, {std::to_string(score)})
                            : core::FormatPositional(text, {std::to_string(score), std::to_string(_goal)}));
   if (score != _goal || _goal <= 0 || std::exchange(_hasFaded, true)) return;
-  _animAlpha = &core::TweenTo(*_canvas, _canvas->alpha, 0, 1);
+  _animAlpha = &core::TweenTo(*_canvas, _canvas->alpha, 0, 1).OnEnd([this] {
+    _animAlpha = nullptr;
+    if (const auto next = std::exchange(_next, nullptr)) next();
+  });
 }
 
 }  // namespace presentation

@@ -18,7 +18,7 @@ class GameplayTutorialProgressView : public ui::RegularView {
  public:
   static GameplayTutorialProgressView& Create(core::Transform& parent);
 
-  // Texts with holes: the single one gets score and goal, the other, from a score of 2 on, the score alone.
+  // The goal before it, if it has just been reached, is seen first. Texts with holes: the single one gets score and goal, the other, from a score of 2 on, the score alone.
   void GoalSetup(int32_t goal, std::string goalTextSingle, std::string goalTextMulti);
   void GoalUpdate(int32_t score);
   void GoalComplete() { GoalUpdate(_goal); }
@@ -34,7 +34,8 @@ class GameplayTutorialProgressView : public ui::RegularView {
   int32_t _goal = 0;
   std::string _goalTextSingle, _goalTextMulti;
   core::Ref<core::Tween> _animAlpha;
-  bool _hasFaded = false;  // or begun to
+  bool _hasFaded = false;       // or begun to
+  std::function<void()> _next;  // goal, once that one has faded
 };
 
 }  // namespace presentation

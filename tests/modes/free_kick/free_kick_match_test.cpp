@@ -130,8 +130,10 @@ TEST_F(FreeKickMatchTest, EachGoalLeadsToTheNextStageUntilAllTargetsAreHit) {
   EXPECT_EQ(game.Played(), Outcomes(10, FreeKickBallOutcome::TargetGoal));
   EXPECT_EQ(game.state->Score, 29);
   EXPECT_EQ(game.state->MaxScore, 29);
-  for (int step = 0; step < 100; ++step) game.StepBoth();
-  EXPECT_EQ(game.ends, 1);
+  for (const int ends : {0, 1}) {  // the last goal is seen first
+    for (int step = 0; step < 50; ++step) game.StepBoth();
+    EXPECT_EQ(game.ends, ends);
+  }
   EXPECT_EQ(game.state->BallsLaunched, 10);
   EXPECT_EQ(game.reports.size(), 10);
   EXPECT_EQ(game.reports.back()["result"]["goals"].Int(), 29);
@@ -224,7 +226,8 @@ TEST_F(FreeKickMatchTest, ItsTutorialExplainsBothShotsAndCanBeSkipped) {
       EXPECT_EQ(game.state->BallsLaunched, 0);
     } else {
       game.PlayUntil(5);
-      for (int step = 0; step < 10; ++step) game.StepBoth();
+      EXPECT_EQ(pupil.told.back(), "free_kick_tutorial_hit");  // the last goal is seen first
+      for (int step = 0; step < 30; ++step) game.StepBoth();
       EXPECT_EQ(game.state->Score, 10);
       EXPECT_EQ(pupil.resolved, 5);
       EXPECT_EQ(pupil.told,

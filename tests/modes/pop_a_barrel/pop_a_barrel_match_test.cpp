@@ -138,6 +138,21 @@ TEST_F(PopABarrelMatchTest, EndsOnceWithTheLastBall) {
   EXPECT_EQ(game.ends, 1);
 }
 
+TEST_F(PopABarrelMatchTest, ShowsWhatItsLastBallHasWon) {
+  PopABarrel game(Record());
+  game.Step();
+  game.Barrel(0).BarrelHitPoints = 100000;  // each ball hits it
+  game.AimAtBarrel(0);
+  size_t hits = 0;
+  int stepsSince = 0;
+  ASSERT_TRUE(game.StepUntil([&] {
+    const size_t now = game.winnings->xp.size();
+    stepsSince = std::exchange(hits, now) == now ? stepsSince + 1 : 0;
+    return game.ends > 0;
+  }));
+  EXPECT_NEAR(stepsSince, 30, 2);
+}
+
 TEST_F(PopABarrelMatchTest, GoesOnWhereItsPlayerLeftIt) {
   PopABarrel left(Record());
   left.Step();

@@ -6,6 +6,7 @@
 #include "engine/core/log.h"
 #include "engine/core/time.h"
 #include "match/assembly/local/local_match_results.h"
+#include "match/model/match_type.h"
 #include "match/netcode/local/local_game_client.h"
 #include "match/netcode/messages/join_messages.h"
 #include "match/netcode/messages/prepare_match_message.h"
@@ -71,9 +72,9 @@ ClientMatch::Settings LocalMatch::ClientSettings(const MatchData& match) const {
           .Client = _client,
           .RemoteConfig = _remoteConfig,
           .Terrain = _terrain,
-          .Kind = _isReplay     ? ClientMatchKind::Replay
-                  : match.Giant ? ClientMatchKind::BossMode
-                                : ClientMatchKind::Tour,
+          .Kind = _isReplay                                         ? ClientMatchKind::Replay
+                  : match.MatchType == MatchType::MatchTypeBossMode ? ClientMatchKind::BossMode
+                                                                    : ClientMatchKind::Tour,
           .IsLocal = true};
 }
 

@@ -10,6 +10,7 @@
 #include "match/model/game_matcher.h"
 #include "match/model/game_state_context.h"
 #include "match/model/game_state_matcher.h"
+#include "match/model/match_type.h"
 #include "match/simulation/config/content_reader.h"
 #include "match/simulation/config/gameplay_content.h"
 #include "match/simulation/config/rules.h"
@@ -68,7 +69,7 @@ std::shared_ptr<LocalMatch> Create(const LocalMatchContent& content, LocalMatchO
   match.Seed = options.Seed.value_or(static_cast<int32_t>(core::DateTime::Now().ticks));
   match.MatchId = foundation::UniqueId::Generate().ToString();  // the back end rewards each once
   match.TourId = options.TourId;
-  match.MatchType = "botMatch";
+  match.MatchType = options.Giant ? MatchType::MatchTypeBossMode : MatchType::MatchTypeBot;
   match.PointsToWinGame = config.PointsToWinGame;
   if (config.FixedServerId != "") match.ServeType.Server = config.FixedServerId;
   match.LocalMatchOnly = localMatchOnly;

@@ -153,6 +153,7 @@ core::Task<bool> PopABarrelFactory::ShowSummary(const match::PopABarrelGameState
     return self ? self->StartMatch(true, extraRounds) : core::Task<>::Completed();
   };
   const auto popup = CreatePopABarrelMatchSummaryViewController(_services, summary, prolong);
+  _match->HideHud();  // coins and gems stand there now
   const core::Task<> closed = PresentUntilClosed(core::Ref<ViewController>(&_match->Screen()), popup);
   co_await closed;
   co_await core::RealDelay(0);  // its own screen says so: it must not end under its feet

@@ -36,14 +36,16 @@ static BallMachineMatch BuildPopABarrel(const Services& services, const MatchFra
 }
 
 // Whose name, string and stamina show.
-static std::shared_ptr<modes::IPopABarrelHUD> CreateHud(const Services& services,
-                                                        const BallMachineMatch& built) {
+static std::shared_ptr<PopABarrelGameplayHUDViewController> CreateHud(const Services& services,
+                                                                      const BallMachineMatch& built) {
   const auto hud = core::Make<PopABarrelGameplayHUDViewController>(built.Screen->TView().GetTransform());
   const match::PlayerGameplayProfile& player = built.Match->LocalPlayer();
   hud->TView().SetupName(player.Name);
   const assets::ItemAssetRepository& items = services->MatchArt->Items->Items();
+  const bool hasString =
+      services->Configuration->RemoteConfiguration().PopABarrelConfiguration.StringsEnabled;
   for (const match::PlayerItem& item : player.EquippedItems)
-    if (items.Is<assets::StringsItemAsset>(item.Id))
+    if (hasString && items.Is<assets::StringsItemAsset>(item.Id))
       hud->TView().SetupString(*items.GetAssetById<assets::StringsItemAsset>(item.Id));
   built.Match->Contexts().game.CreateEntity().AddStaminaVisual(&hud->TView());
   return hud;
@@ -67,6 +69,8 @@ PopABarrelMatch::PopABarrelMatch(const Services& services, std::shared_ptr<Match
   const configuration::PopABarrelConfiguration& config =
       services->Configuration->RemoteConfiguration().PopABarrelConfiguration;
   const auto rewards = CreateRewards(_built, record.MissedRewardConfiguration);
+  const auto hud = CreateHud(services, _built);
+  _hud = &hud->TView();
   const modes::PopABarrelSetup setup{
       .State = std::make_shared<match::PopABarrelGameState>(std::move(record), initialXp,
                                                             config.RejoinBallLaunchSampleRate),
@@ -75,7 +79,7 @@ PopABarrelMatch::PopABarrelMatch(const Services& services, std::shared_ptr<Match
       .EarlyMissedTimeoutMultiplier = config.EarlyMissedTimeoutMultiplier,
       .TrackMatchProgress = std::move(track),
       .EndMatch = std::move(finish),
-      .HUD = CreateHud(services, _built),
+      .HUD = hud,
       .Rewards = rewards};
   modes::SetupPopABarrel(*_built.Match, setup,
                          _built.Presentation->Pool(core::SceneObject::Create("PopABarrel")).GetTransform());
@@ -89,5 +93,8 @@ PopABarrelMatch::~PopABarrelMatch() {
 }
 
 ViewController& PopABarrelMatch::Screen() const { return *_built.Screen; }
+void PopABarrelMatch::HideHud() {
+  if (_hud) _hud->GetObject().SetActive(false);
+}
 
 }  // namespace ui

@@ -11,6 +11,7 @@ struct PopABarrelMatchData;
 namespace ui {
 
 class MatchFrame;
+class PopABarrelGameplayHUDView;
 class ViewController;
 inline constexpr const char* kPopABarrelTour = "PopABarrel";  // whose arena it has
 
@@ -29,10 +30,12 @@ class PopABarrelMatch final : public core::Object {
 
   match::ClientMatch& Match() const { return *_built.Match; }
   ViewController& Screen() const;
+  void HideHud();
 
  private:
   const std::shared_ptr<MatchFrame> _frame;
   const BallMachineMatch _built;
+  core::Ref<PopABarrelGameplayHUDView> _hud;
 };
 
 }  // namespace ui

@@ -22,6 +22,7 @@
 #include "match/model/game_matcher.h"
 #include "match/model/game_state_context.h"
 #include "match/model/game_state_matcher.h"
+#include "match/model/match_type.h"
 #include "match/netcode/messages/prepare_match_message.h"
 #include "match/rules/input/scripted_player.h"
 #include "match/simulation/config/gameplay_attributes.h"
@@ -252,6 +253,9 @@ TEST_F(LocalMatchTest, AGiantShrinksWhereShotsHitTheirTargets) {
   for (int target = 0; target < 3; ++target) giant.Targets.push_back({{0, 8}, 6});
   giant.InitialStats = {{"Stamina", 2.f}, {"Agility", 1.5f}};
   giant.FinalStats = {{"Stamina", 0.5f}};
+  data.MatchType = MatchType::MatchTypeBossMode;
+  match = HostMatch(ShippedContent(), data, nullptr);
+  EXPECT_EQ(match->ClientSettings(data).Kind, ClientMatchKind::BossMode);  // some bosses are no giants
   data.Giant = giant;
   const float stamina = data.P2.AttributesWrapper.Physics->Stamina;
   match = HostMatch(ShippedContent(), data, nullptr);
