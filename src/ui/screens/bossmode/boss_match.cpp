@@ -10,6 +10,7 @@
 #include "match/model/match_type.h"
 #include "match/simulation/giants/boss_mode_stat_mods.h"
 #include "metagame/caches/metagame_cache_collection.h"
+#include "metagame/clubs/metagame_club_cache.h"
 #include "metagame/events/boss_mode.h"
 #include "metagame/events/metagame_events_cache.h"
 #include "metagame/inventory/player_booster_inventory_cache.h"
@@ -175,6 +176,8 @@ MatchData DescribeBossMatch(const Services& services, const BossModeStage& stage
       services->Configs->MatchesConfig->GetPointsToWinMatch(match.MatchType, match.TourId);
   match.LocalMatchOnly = true;
   match.P1 = DescribePlayer(services);
+  if (const metagame::ClubSummary* const club = services->Caches->ClubCache->ClubSummary())
+    match.P1.Club = match::ClubNameAndBadge{club->Name, club->Badge, ""};
   match.P1.SignatureMove = MoveOf(services, stage);
   for (const auto& [id, booster] : services->Caches->PlayerBoosterInventoryCache->PlayerBoosters())
     if (booster.IsEquipped) match.P1.Boosters.push_back({id, booster.Quantity});

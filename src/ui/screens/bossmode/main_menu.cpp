@@ -3,6 +3,7 @@
 #include "assets/factories/item_assets_factory.h"
 #include "engine/core/delay.h"
 #include "engine/ui/layout.h"
+#include "engine/ui/scroll_view.h"
 #include "match/simulation/giants/boss_mode_stat_mods.h"
 #include "metagame/caches/metagame_cache_collection.h"
 #include "metagame/events/metagame_events_cache.h"
@@ -28,7 +29,6 @@
 #include "ui/screens/mainhub/main_hub.h"
 #include "ui/screens/mainhub/match_entry.h"
 #include "ui/screens/mainhub/popups/reward_popups.h"
-#include "ui/screens/rewards/fitted_body.h"
 #include "ui/screens/rewards/reward_handler.h"
 
 namespace ui {
@@ -41,7 +41,7 @@ using theme::Tone;
 
 namespace {
 
-constexpr float kFoot = 300, kRow = 254, kRowGap = 24, kRowWidth = 1045, kStage = 560;
+constexpr float kFoot = 300, kRow = 254, kMargin = 40, kStage = 560;
 
 struct Prize {
   std::string Id;
@@ -94,7 +94,10 @@ BossModeMainMenuView& BossModeMainMenuView::Create() {
 
   RectTransform& list = RectTransform::Create("Stages", &content);
   list.Fill(0, kFoot, 0, kStage);
-  view._stages = &FittedBody::Create(list, {FittedBody::Size.x, 5 * (kRow + kRowGap) - kRowGap});
+  const theme::ScrollColumn column = theme::CreateScrollColumn(list);
+  column.content.SetOffsets({kMargin, -100}, {-kMargin, 0});
+  view._stages = &column.content;
+  view._scroll = &column.view;
 
   AnimatedButton& play = CreateTextButton(content, "Play", "home_play_button", theme::ButtonStyle::Green);
   theme::Pin(play, {0.5f, 0}, {0, 160}, {680, 180}).SoundType = ButtonSoundType::None;  // once it begins
@@ -109,30 +112,30 @@ void BossModeMainMenuView::SetGiantCharacter(const Services& services, const std
   Localizer::ApplyLocalization(_message.Get(), std::string(messageKey));
 }
 
+void BossModeMainMenuView::SetLuckyBlock() {
+  theme::Pin(theme::CreateIcon(Content(), "gift"), {1, 1}, {-300, -270}, {400, 400});
+  Localizer::ApplyLocalization(_message.Get(), "boss_mode_lucky_block_how_it_works");
+}
+
 void BossModeMainMenuView::SetStages(const Services& services, std::vector<BossModeStage> stages) {
   for (core::Transform& row : _stages->Children()) row.GetObject().DestroyNow();
   const BossModeStage* const playable = CurrentPlayableStage(stages);
-  float y = -kRow / 2;
-  for (const BossModeStage& stage : stages) {
-    AddStage(services, stage, y);
-    y -= kRow + kRowGap;
-    if (&stage != playable) continue;
-    AnimatedButton& info = theme::CreateIconButton<AnimatedButton>(
-        _stages->Children()[_stages->Children().Count() - 1], "info", theme::ButtonStyle::Blue);
-    info.GetObject().name = "Info";
-    theme::Pin(info, {1, 0.5f}, {-76, 0}, {104, 104});
-    info.Clicked.Add<&BossModeMainMenuView::OnInfo>(this);
-    _playable = stage;
-  }
+  if (playable) _playable = *playable;
+  for (const BossModeStage& stage : stages) AddStage(services, stage, &stage == playable);
+
+  constexpr float step = kRow + theme::Gap;
+  const float room = _scroll->GetRect().Size().y, end = float(stages.size()) * step - theme::Gap - room;
+  const float middle = playable ? float(playable - stages.data()) * step + kRow / 2 : 0;
+  _scroll->SetPosition({0, std::clamp(middle - room / 2, 0.f, std::max(end, 0.f))});
 }
 
-void BossModeMainMenuView::AddStage(const Services& services, const BossModeStage& stage, float y) {
+void BossModeMainMenuView::AddStage(const Services& services, const BossModeStage& stage, bool isPlayable) {
   const bool isCurrent = stage.State == BossModeStageState::Current,
              isCompleted = stage.State == BossModeStageState::Completed;
   const Tone& tone = isCurrent ? Tone::Gold : isCompleted ? Tone::Stamina : Tone::Silver;
-  Image& row = theme::CreatePanel(*_stages, {kRowWidth, kRow}, isCurrent ? theme::OwnRow : theme::DarkRow);
+  Image& row = theme::CreatePanel(*_stages, {0, kRow}, isCurrent ? theme::OwnRow : theme::DarkRow);
   row.GetObject().name = "Stage" + std::to_string(stage.Stage);
-  theme::Pin(row, {0.5f, 1}, {0, y}, {kRowWidth, kRow});
+  row.GetRect().SetHints({.least = {-1, kRow}});
   Image& plate =
       theme::Pin(theme::CreatePanel(row, {}, Surface(tone.Fill(), 24)), {0, 0.5f}, {104, 0}, {144, 144});
   if (isCompleted)
@@ -141,12 +144,20 @@ void BossModeMainMenuView::AddStage(const Services& services, const BossModeStag
     theme::CreateText(plate, std::to_string(stage.Stage), theme::Caption(tone, 76)).GetRect().Fill();
   theme::Lettering words = theme::Strong(isCurrent ? theme::Ink : core::Color::White, 52);
   words.style.leastScale = 0.6f;
-  theme::Pin(CreateLocalizedText(row, stage.DifficultyKey, words.At(Align::Left)), {0, 0.5f}, {330, 0},
-             {270, 80});
+  theme::Pin(CreateLocalizedText(row, stage.DifficultyKey, words.At(Align::Left)), {0, 0.5f},
+             {330, isPlayable ? 54.f : 0}, {270, 80});
+  if (isPlayable) {
+    auto& info = theme::CreateIconButton<AnimatedButton>(row, "info", theme::ButtonStyle::Blue);
+    info.GetObject().name = "Info";
+    theme::Pin(info, {0, 0.5f}, {247, -46}, {104, 104}).Clicked.Add<&BossModeMainMenuView::OnInfo>(this);
+  }
 
-  constexpr float scale = 0.64f, step = 210;
-  float x = 560;
-  for (const Prize& prize : PrizesOf(stage.Reward, stage.ArenaTourId)) {
+  constexpr float from = 465, to = 1025, widest = 210, usual = 0.64f;
+  const std::vector<Prize> prizes = PrizesOf(stage.Reward, stage.ArenaTourId);
+  const float step = std::min((to - from) / float(std::max<size_t>(prizes.size(), 1)), widest);
+  const float scale = usual * step / widest;
+  float x = from + step / 2;
+  for (const Prize& prize : prizes) {
     auto& card = services->WidgetFactory->GetSquareRewardCard(row, prize.Id, prize.Amount);
     theme::Pin(card, {0, 0.5f}, {x, 0}, SquareCardView::Size)
         .GetTransform()
@@ -168,7 +179,10 @@ BossModeMainMenuViewController::BossModeMainMenuViewController(const HubRef& hub
   TView().PlayClicked.Add<&BossModeMainMenuViewController::OnPlay>(this);
   TView().HelpClicked.Add<&BossModeMainMenuViewController::OnHelp>(this);
   TView().InfoClicked.Add<&BossModeMainMenuViewController::OnInfo>(this);
-  TView().SetGiantCharacter(ServicesOf(hub), Event().GiantCharacterId(), Event().GiantMessageKey());
+  if (Event().BossModeType() == metagame::BossModeType::Giant)
+    TView().SetGiantCharacter(ServicesOf(hub), Event().GiantCharacterId(), Event().GiantMessageKey());
+  else
+    TView().SetLuckyBlock();
   TView().Own(LoadBossModeAssets(ServicesOf(hub), Event().CustomizationAsset())
                   ->ApplyToCallback([&ground = TView().Ground()](const auto& look) {
                     if (look) ground.surface = Surface(Fill::Of(look->HeaderBackground));
@@ -256,18 +270,29 @@ void BossModeMainMenuViewController::OnInfo(const BossModeStage& stage) {
   PresentViewController(CreateBossModeStatsInfoPopupViewController(_hub->Services, stage));
 }
 
+// A stat is shown as strong as its power. Accuracy counts in matches alone.
+static ItemAttributes Multiplied(ItemAttributes attributes, const ItemAttributeData::Config& config,
+                                 const metagame::BossModeGiantConfig::Stats& factors) {
+  using enum match::AttributeIdentifierType;
+  static constexpr std::pair<match::AttributeIdentifierType, std::string_view> keys[] = {
+      {SERVE, "ServePower"},       {VOLLEY, "VolleyPower"}, {BACKHAND, "BackhandPower"},
+      {FOREHAND, "ForehandPower"}, {SPEED, "Agility"},      {STAMINA, "Stamina"}};
+  for (ItemAttributeData& attribute : attributes)
+    for (const auto& [type, key] : keys)
+      if (attribute.Type() == type)
+        attribute = ItemAttributeData(
+            config, type, attribute.StartValue() * match::BossModeStatMods::FactorOf(factors, key), 0, true);
+  return attributes;
+}
+
 ViewController::Pointer CreateBossModeStatsInfoPopupViewController(const Services& services,
                                                                    const BossModeStage& stage) {
-  match::MatchData match = DescribeBossMatch(services, stage);
-  const auto attributesOf = [&](const match::PhysicsAttributes& physics) {
-    return GetDeckAttributes(physics, services->Configs->AttributesConfig);
-  };
-  const match::PhysicsAttributes& usual = *match.P2.AttributesWrapper.Physics;
-  match::PhysicsAttributes boss = usual;
-  if (stage.Giant) match::BossModeStatMods::MultiplyPhysics(boss, stage.Giant->BotInitialStats);
-  const ItemAttributes own = attributesOf(*match.P1.AttributesWrapper.Physics);
-  ApplyPlayerStatMods(match, stage);
-  const ItemAttributes player = attributesOf(*match.P1.AttributesWrapper.Physics), his = attributesOf(boss);
+  const match::MatchData match = DescribeBossMatch(services, stage);
+  const ItemAttributeData::Config& config = services->Configs->AttributesConfig;
+  const ItemAttributes own = GetDeckAttributes(*match.P1.AttributesWrapper.Physics, config),
+                       usual = GetDeckAttributes(*match.P2.AttributesWrapper.Physics, config);
+  const ItemAttributes player = Multiplied(own, config, stage.PlayerStatMods),
+                       his = stage.Giant ? Multiplied(usual, config, stage.Giant->BotInitialStats) : usual;
 
   PopupView& view = PopupView::Create("BossModeStatsInfoPopupView", stage.DifficultyKey);
   RectTransform& names = RectTransform::Create("Names", &view.Panel());
@@ -277,7 +302,7 @@ ViewController::Pointer CreateBossModeStatsInfoPopupViewController(const Service
   auto& stats = PanelCompareStatsView::Create(view.Panel());
   stats.SetupAttributes(player, his, services->Caches->PlayerCache->SlowdownFactor());
   stats.ShowChanges(CompareSide::Player, player, own);
-  stats.ShowChanges(CompareSide::Opponent, his, attributesOf(usual));
+  stats.ShowChanges(CompareSide::Opponent, his, usual);
   return core::Make<PopupViewController<PopupView>>(view);
 }
 

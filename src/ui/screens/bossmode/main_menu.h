@@ -11,6 +11,7 @@ namespace ui {
 class CharacterPicture;
 class DateCountdown;
 class RewardHandler;
+class ScrollView;
 
 // The giant, and a row for each of his stages.
 class BossModeMainMenuView : public ScreenView {
@@ -22,11 +23,12 @@ class BossModeMainMenuView : public ScreenView {
 
   void SetGiantCharacter(const Services& services, const std::string& characterId,
                          std::string_view messageKey);
+  void SetLuckyBlock();  // in his place
   void SetStages(const Services& services, std::vector<metagame::BossModeStage> stages);
   void SetTimer(int64_t secondsToEnd);
 
  private:
-  void AddStage(const Services& services, const metagame::BossModeStage& stage, float y);
+  void AddStage(const Services& services, const metagame::BossModeStage& stage, bool isPlayable);
 
   void OnInfo() { InfoClicked(_playable); }
 
@@ -34,6 +36,7 @@ class BossModeMainMenuView : public ScreenView {
   core::Ref<CharacterPicture> _giant;
   core::Ref<Text> _message;
   core::Ref<DateCountdown> _countdown;
+  core::Ref<ScrollView> _scroll;
   core::Ref<RectTransform> _stages;
 };
 

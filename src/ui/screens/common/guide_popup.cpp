@@ -2,10 +2,12 @@
 
 #include "analytics/rudara_analytics.h"
 #include "engine/ui/layout.h"
+#include "foundation/client/quality_wrapper.h"
 #include "ui/kit/bullet_group_view.h"
 #include "ui/kit/localization/localizer.h"
 #include "ui/kit/localized_widgets.h"
 #include "ui/kit/text_icon_button.h"
+#include "ui/screens/common/video_player_view.h"
 #include "ui/theme/widgets.h"
 
 namespace ui {
@@ -50,6 +52,25 @@ void GuidePopupView::SetText(int page, const LocalizedString& text) {
   Localizer::ApplyLocalization(_pages.at(size_t(page)).Text.Get(), text);
 }
 
+void GuidePopupView::PlayVideos(std::string folder) {
+  if (!foundation::QualityWrapper::EnableVideo()) return;
+  _videoFolder = std::move(folder);
+  RectTransform& place = RectTransform::Create("Video", _pages.front().Sheet->GetTransform().Parent());
+  place.SetAnchors({0, 0.35f}, {1, 1});
+  place.SetOffsets({14, 0}, {-14, -14});
+  _video = &RemoteVideoView::Create(place);
+  _video->Failed.Add<&GuidePopupView::OnVideoFailed>(this);
+  PlayVideo();
+}
+
+void GuidePopupView::PlayVideo() {
+  _video->GetObject().SetActive(true);
+  _video->Play(
+      {.FilePath = _videoFolder, .FileName = std::to_string(_selectedPage + 1) + ".mp4", .Cacheable = true});
+}
+
+void GuidePopupView::OnVideoFailed() { _video->GetObject().SetActive(false); }
+
 void GuidePopupView::SelectPage(int page) {
   const int last = int(_pages.size()) - 1;
   _pages.at(size_t(_selectedPage)).Sheet->SetActive(false);
@@ -59,6 +80,7 @@ void GuidePopupView::SelectPage(int page) {
   _backButton->SetInteractable(_selectedPage > 0);
   _nextButton->GetObject().SetActive(_selectedPage < last);
   _finishButton->GetObject().SetActive(_selectedPage == last);
+  if (_video) PlayVideo();
 }
 
 std::shared_ptr<GuidePopupViewController> CreateSwitchAccountStepsPopupViewController(

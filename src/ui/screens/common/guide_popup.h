@@ -9,6 +9,7 @@ class RudaraAnalytics;
 namespace ui {
 
 class BulletGroupView;
+class RemoteVideoView;
 
 // Explains something page by page. On the last one the player says that he has understood.
 class GuidePopupView : public PopupView {
@@ -21,8 +22,13 @@ class GuidePopupView : public PopupView {
   void SelectPage(int page);
   core::Transform& SheetOf(int page) const { return _pages.at(size_t(page)).Sheet->GetTransform(); }
   void SetText(int page, const LocalizedString& text);
+  // In place of the pictures: "1.mp4" of this folder for the first page, and so on. A picture stays where its video
+  // can't be had.
+  void PlayVideos(std::string folder);
 
  private:
+  void PlayVideo();
+  void OnVideoFailed();
   void OnNext() { SelectPage(_selectedPage + 1); }
   void OnPrevious() { SelectPage(_selectedPage - 1); }
 
@@ -34,6 +40,8 @@ class GuidePopupView : public PopupView {
   core::Ref<BulletGroupView> _bulletGroupView;
   core::Ref<AnimatedButton> _backButton, _nextButton, _finishButton;
   int _selectedPage = 0;
+  core::Ref<RemoteVideoView> _video;
+  std::string _videoFolder;
 };
 using GuidePopupViewController = PopupViewController<GuidePopupView>;
 

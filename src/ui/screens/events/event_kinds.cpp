@@ -73,8 +73,10 @@ void AddFreeKickPicture(RectTransform& place, const HubContext& hub) {
   if (freeKick.IsAvailable())
     EventTicketCountView::Create(place, hub.Services, freeKick.TokenKind(), "green_ticket");
 }
-void AddBossPicture(RectTransform& place, const HubContext&) {
-  AddProps(place, {{"crown", {10, 10}, 320, -8}});
+void AddBossPicture(RectTransform& place, const HubContext& hub) {
+  const bool isGiant =
+      hub.Services->Caches->EventsCache->BossModeCache()->BossModeType() == metagame::BossModeType::Giant;
+  AddProps(place, {{isGiant ? "crown" : "gift", {10, 10}, 320, -8}});
 }
 
 ViewController::Pointer CreateBullseyeScreen(const HubRef& hub) {
@@ -89,8 +91,7 @@ core::Task<> OpenGacha(HubRef hub, EventKind::Event) {
   return OpenAcademy(core::Ref<ViewController>(hub->Hub), hub->Services);
 }
 core::Task<> OpenBarrels(HubRef hub, EventKind::Event) {
-  OpenPopABarrel(*hub->Hub, hub->Services);
-  return core::Task<>::Completed();
+  return OpenPopABarrel(core::Ref<ViewController>(hub->Hub), hub->Services);
 }
 core::Task<> OpenFootball(HubRef hub, EventKind::Event) {
   OpenFreeKick(*hub->Hub, hub->Services);

@@ -1,5 +1,6 @@
 #include "ui/screens/freekick/football_rules.h"
 
+#include "configuration/runtime_configuration.h"
 #include "metagame/model/leagues/tournament.h"
 #include "ui/kit/localization/localizer.h"
 #include "ui/screens/tournament/rules.h"
@@ -23,7 +24,7 @@ class FootballTournamentRulesViewController final : public GuidePopupViewControl
 }  // namespace
 
 std::shared_ptr<GuidePopupViewController> CreateFootballTournamentRulesViewController(
-    const metagame::Tournament& tournament) {
+    const Services& services, const metagame::Tournament& tournament) {
   static constexpr GuidePopupView::Page pages[] = {
       {"football", ""}, {"trophy", ""}, {"medal", ""}, {"energy_drink", ""}};
   const metagame::TournamentRound* const first = tournament.FirstRound();
@@ -34,6 +35,8 @@ std::shared_ptr<GuidePopupViewController> CreateFootballTournamentRulesViewContr
                          DescribeEnergyDrinks(tournament)};
   GuidePopupView& view = GuidePopupView::Create("FootballTournamentRulesView", "football_rules_title", pages);
   for (size_t page = 0; page < words.size(); ++page) view.SetText(int(page), words[page]);
+  if (services->Configuration->RemoteConfiguration().FootballConfiguration.EnableFootballTutorialVideo)
+    view.PlayVideos("football");
   return core::Make<FootballTournamentRulesViewController>(view);
 }
 

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "ui/framework/client_services.h"
 #include "ui/screens/common/guide_popup.h"
 
 namespace metagame {
@@ -10,6 +11,6 @@ namespace ui {
 
 // What is different in a football tournament. Only the last page's button closes it.
 std::shared_ptr<GuidePopupViewController> CreateFootballTournamentRulesViewController(
-    const metagame::Tournament& tournament);
+    const Services& services, const metagame::Tournament& tournament);
 
 }  // namespace ui

@@ -260,11 +260,13 @@ void FreeKickMainMenuViewController::ShowPass() {
   panel.SetProgress(pass.Score, Pass().FinalMilestoneScore());
   panel.SetOnSale(!pass.PaidUnlocked && !Event().IsEnded());
   if (!_animatedScore) panel.ProgressBar().SetupProgressBar(state);
+  const bool hasCrossedOne = std::ranges::any_of(pass.Milestones, [&](const auto& milestone) {
+    return seen < milestone.RequiredScore && milestone.RequiredScore <= pass.Score;
+  });
   if (_look)
     panel.RewardTrack().Setup(_prizes, FreeKickPassRewardTrackBinder::Build(pass), *_look,
-                              state.UnlockedNewMilestone && !_animatedScore
-                                  ? RewardTrackTabItemView::News::Milestone
-                                  : RewardTrackTabItemView::News::None);
+                              hasCrossedOne && !_animatedScore ? RewardTrackTabItemView::News::Milestone
+                                                               : RewardTrackTabItemView::News::None);
   if (_animatedScore) return;
   if (pass.Score <= seen) return Pass().MarkSeenReachedScore(pass.Score);
   _animatedScore = pass.Score;

@@ -22,17 +22,10 @@ namespace {
 
 using Boosters = metagame::MetagameBoostersConfig;
 
-constexpr std::pair<std::string_view, std::string_view> kWildcards[] = {
-    {"wildcard_common", Boosters::kWildcardCommonId},
-    {"wildcard_rare", Boosters::kWildcardRareId},
-    {"wildcard_epic", Boosters::kWildcardEpicId},
-    {"wildcard_character", Boosters::kWildcardCharacterId},
-    {"wildcard_string", Boosters::kWildcardStringId}};
-
 std::string WildcardBoosterId(const FreeKickPassRewardDto& reward) {
-  for (const auto& [group, id] : kWildcards)
-    if (reward.FixedRewardId == id || reward.RewardGroup == group) return std::string(id);
-  return "";
+  return Boosters::IsWildcard(reward.FixedRewardId)
+             ? reward.FixedRewardId
+             : std::string(Boosters::WildcardNamed(reward.RewardGroup));
 }
 
 void AddBag(PackReward& pack, const FreeKickPassRewardDto& reward) {

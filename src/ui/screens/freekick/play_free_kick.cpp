@@ -74,7 +74,7 @@ class FreeKickFactory final : public core::Object {
   core::Task<> Learn(bool isForced);
   struct Played {
     modes::FreeKickSetup::State State;
-    modes::FreeKickSetup::HUDController HUD;
+    core::Ref<modes::FreeKickGameplayHUDViewController> HUD;  // the match's
   };
   core::Task<Played> PlayMatch();
   void MatchFinished(const MinigameFinishedMatch& finished) const;
@@ -123,7 +123,7 @@ core::Task<FreeKickFactory::Played> FreeKickFactory::PlayMatch() {
   };
   Present(*std::exchange(_next, std::nullopt),
           {.Track = track, .Finish = [source](const auto& state, const auto& hud) {
-             source.Complete({state, hud});
+             source.Complete({state, core::Ref<modes::FreeKickGameplayHUDViewController>(hud.get())});
            }});
   return source.GetTask();
 }

@@ -35,13 +35,13 @@ ViewController::Pointer MakeFreeKickPass(const Services& services) {
   return core::Make<BuyFreeKickPassPopupViewController>(services);
 }
 
-ViewController::Pointer MakeFootballRules(const Services&) {
+ViewController::Pointer MakeFootballRules(const Services& services) {
   constexpr int32_t goal = 3, matches = 5;
   metagame::Tournament tournament;
   tournament.FootballGameplay = match::FootballGameplay{goal};
   tournament.Rounds.resize(3);
   tournament.Rounds.front().MinMatches = matches;
-  return CreateFootballTournamentRulesViewController(tournament);
+  return CreateFootballTournamentRulesViewController(services, tournament);
 }
 
 constexpr ListedScreen kFreeKickScreens[] = {{"FreeKickMainMenuView", MakeFreeKickMenu, 3},

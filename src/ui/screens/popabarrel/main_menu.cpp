@@ -18,16 +18,17 @@
 #include "ui/kit/localized_widgets.h"
 #include "ui/kit/purchase_loading_modal.h"
 #include "ui/screens/common/guide_popup.h"
+#include "ui/screens/common/tour_loader.h"
 #include "ui/screens/common/wallet.h"
 #include "ui/screens/events/event_menu.h"
 #include "ui/screens/gacha/buy_tickets.h"
 #include "ui/screens/lineup/lineup_popup.h"
 #include "ui/screens/popabarrel/play_pop_a_barrel.h"
+#include "ui/screens/popabarrel/pop_a_barrel_match.h"
 #include "ui/screens/popabarrel/reward_track.h"
 #include "ui/screens/popabarrel/tutorial.h"
 #include "ui/screens/rewards/bag_content_view.h"
 #include "ui/screens/rewards/reward_handler.h"
-#include "ui/sound/metagame_audio_collection.h"
 
 namespace ui {
 
@@ -206,6 +207,8 @@ void PopABarrelMainMenuViewController::Present() {
       _services->Caches->PlayerTokensCache->AddCacheObserverCallback([this](const auto&) { ShowTickets(); }));
   _observing.push_back(Event().AddCacheObserverCallback([this](const auto&) { ShowTickets(); }));
   if (std::exchange(_hasEntered, true)) return;
+  _musicBefore = _services->MetagameAudio->GetMusicState();
+  _services->MetagameAudio->SetMusicStateIfNeeded(MusicState::MainMenu);
   _services->Analytics->PressedEnterPopABarrel(*Event().Instance());
   UpdateEventTimerAsync().Forget();
   if (IsPopABarrelMatchRunning()) {
@@ -220,6 +223,11 @@ void PopABarrelMainMenuViewController::Destroy() {
   _closing.Cancel();
   _observing.clear();
   ScreenViewController::Destroy();
+}
+
+void PopABarrelMainMenuViewController::Back() {
+  _services->MetagameAudio->SetMusicStateIfNeeded(_musicBefore);
+  ScreenViewController::Back();
 }
 
 // New tickets come at midnight.
@@ -321,8 +329,10 @@ void PopABarrelMainMenuViewController::OnInfo() {
                                                    {"bomb", "pop_a_barrel_tutorial_bomb"},
                                                    {"bomb_box", "pop_a_barrel_tutorial_bombbox"},
                                                    {"orange_ticket", "pop_a_barrel_rules_tickets"}};
-  PresentViewController(core::Make<GuidePopupViewController>(
-      GuidePopupView::Create("PopABarrelRulesView", "Pop-a-Barrel", pages)));
+  GuidePopupView& view = GuidePopupView::Create("PopABarrelRulesView", "Pop-a-Barrel", pages);
+  if (_services->Configuration->RemoteConfiguration().PopABarrelConfiguration.InfoPopupVideoEnabled)
+    view.PlayVideos("pop-a-barrel");
+  PresentViewController(core::Make<GuidePopupViewController>(view));
 }
 
 void PopABarrelMainMenuViewController::OnEditLineup() {
@@ -335,11 +345,18 @@ std::shared_ptr<PopABarrelMainMenuViewController> CreatePopABarrelMainMenuViewCo
   return MakeEventMenu<PopABarrelMainMenuViewController>(services);
 }
 
-void OpenPopABarrel(ViewController& over, const Services& services) {
-  if (const auto menu = CreatePopABarrelMainMenuViewController(services))
-    over.PresentViewController(menu);
+// Operators may want the arena to be there from the start.
+core::Task<> OpenPopABarrel(core::Ref<ViewController> over, const Services& services) {
+  const Services session = services;
+  if (session->Configuration->RemoteConfiguration().BackgroundDownloadQueue.EventsFallback) {
+    const core::Task<bool> loading =
+        LoadTour(over, session, *session->TourAssets, kPopABarrelTour, TourDownloadReason::Match);
+    if (!co_await loading || !over) co_return;
+  }
+  if (const auto menu = CreatePopABarrelMainMenuViewController(session))
+    over->PresentViewController(menu);
   else
-    SayAloud(services, "event_ended");
+    SayAloud(session, "event_ended");
 }
 
 }  // namespace ui

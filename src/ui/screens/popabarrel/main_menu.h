@@ -6,6 +6,7 @@
 #include "metagame/model/rewards/reward_origin.h"
 #include "ui/framework/client_services.h"
 #include "ui/kit/screen_view.h"
+#include "ui/sound/metagame_audio_collection.h"
 
 namespace metagame {
 class MetagamePopABarrelCache;
@@ -61,6 +62,7 @@ class PopABarrelMainMenuViewController final : public ScreenViewController<PopAB
  protected:
   void Present() override;
   void Dismiss() override { _observing.clear(); }
+  void Back() override;
 
  private:
   void OnPlay();
@@ -86,11 +88,12 @@ class PopABarrelMainMenuViewController final : public ScreenViewController<PopAB
   std::vector<core::Connection> _observing;
   core::CancelSource _closing;
   bool _hasEntered = false, _isBusy = false;
+  MusicState _musicBefore = MusicState::None;
 };
 
 // Null while there is no such event.
 std::shared_ptr<PopABarrelMainMenuViewController> CreatePopABarrelMainMenuViewController(
     const Services& services);
-void OpenPopABarrel(ViewController& over, const Services& services);
+core::Task<> OpenPopABarrel(core::Ref<ViewController> over, const Services& services);
 
 }  // namespace ui

@@ -6,6 +6,7 @@
 #include "engine/ui/layout.h"
 #include "metagame/caches/metagame_cache_collection.h"
 #include "metagame/player/metagame_player_cache.h"
+#include "presentation/input/gesture_recognizer.h"
 #include "ui/cards/widget_factory.h"
 #include "ui/framework/scene_wireframe.h"
 #include "ui/kit/localization/localizer.h"
@@ -120,6 +121,7 @@ PopABarrelMatchSummaryViewController::PopABarrelMatchSummaryViewController(
 void PopABarrelMatchSummaryViewController::Present() {
   constexpr double guard = 1;  // seconds: his last swipe mustn't buy anything
   _clicksCountFrom = core::Time::Now() + guard;
+  presentation::GestureRecognizer::SetCursorSuppressed(false);
   if (_wallet) _wallet->AddStaticOnView(TView());
   PopupViewController::Present();
 }
@@ -130,14 +132,20 @@ core::Task<> PopABarrelMatchSummaryViewController::BuyTime(int32_t extraRounds) 
   const GemsPromotion promotion{.Location = "PopABarrelGoldenClockOption",
                                 .Reason = "PopABarrelGoldenClockOption"};
   const std::function<core::Task<>()> request = [this, extraRounds] { return _prolong(extraRounds); };
-  TView().SetInteractable(false);
-  const core::Task<bool> buying =
-      BuyWithGems(this, _services, clock.EntryCostHardCurrency, promotion, _wallet, request);
-  co_await buying.Ended();
-  TView().SetInteractable(true);
-  if (buying.HasFailed() || buying.IsCancelled())
-    co_return _services->Wireframe->ShowMessage(Localizer::Localize("unknown_error").Text);
-  if (!buying.Get()) co_return;  // now he has the gems
+  const auto hasGems = [this, &clock] {
+    return _services->Caches->PlayerCache->HardCurrency() >= clock.EntryCostHardCurrency;
+  };
+  for (bool hasBought = false; !hasBought;) {
+    TView().SetInteractable(false);
+    const core::Task<bool> buying =
+        BuyWithGems(this, _services, clock.EntryCostHardCurrency, promotion, _wallet, request);
+    co_await buying.Ended();
+    TView().SetInteractable(true);
+    if (buying.HasFailed() || buying.IsCancelled())
+      co_return _services->Wireframe->ShowMessage(Localizer::Localize("unknown_error").Text);
+    hasBought = buying.Get();
+    if (!hasBought && !hasGems()) co_return;  // he wants none
+  }
   _services->Caches->PlayerCache->RemoveHardCurrency(clock.EntryCostHardCurrency);
   _services->Analytics->GemsVariation(-clock.EntryCostHardCurrency, promotion.Reason);
   Close();

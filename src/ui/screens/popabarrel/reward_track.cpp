@@ -161,8 +161,8 @@ void PopABarrelRewardTrackScrollView::SetupProgression(const Services& services,
     _scroller->Setup(int(_cells.size()), [this](core::Transform& holder, int index) -> core::Behaviour& {
       return CreateCell(holder, size_t(index));
     });
-    _scroller->JumpToDataIndex(_track.GetMilestoneIndex());
   }
+  _scroller->GetScroll().Jump(_track.GetMilestoneIndex(), {.seconds = isNew ? 0 : 0.5f});
   for (size_t i = 0; i < _cells.size(); ++i)
     if (_cells[i]) _cells[i]->SetCurrentXp(_track.CurrentXP, _track.Milestones[i].Claimed);
 }

@@ -18,6 +18,7 @@
 #include "presentation/gameplay_assets_factory.h"
 #include "presentation/hud/gameplay_basic_view_controller.h"
 #include "presentation/hud/messages/referee_message_view.h"
+#include "presentation/input/gesture_recognizer.h"
 #include "presentation/input/swipe_calibration_view.h"
 #include "ui/framework/scene_wireframe.h"
 #include "ui/screens/match/match_frame.h"
@@ -27,6 +28,7 @@ namespace ui {
 using match::GameEntity;
 using metagame::PlayerHighscore;
 using modes::PracticeTimeTrialView;
+using presentation::GestureRecognizer;
 
 namespace {
 
@@ -106,13 +108,15 @@ void Practice::SetupPracticeEndless(GameEntity& practice) {
   view.AdjustSensitivityClicked.Add<&Practice::AdjustSensitivity>(this);
 }
 
-// What he chooses holds for his next swipe.
+// What he chooses holds for his next swipe. Whoever plays by gamepad chooses with its cursor.
 void Practice::AdjustSensitivity() {
   const auto slider = presentation::CreateSwipeCalibrationViewController(_services);
   _clicks.push_back(slider->SensitivityUpdated.Add([game = &Match().Contexts().game](float offset) {
     GameEntity* modifier = game->GetGroup(match::GameMatcher::SwipeModifier).GetSingleEntity();
     (modifier ? *modifier : game->CreateEntity()).ReplaceSwipeModifier(offset + 1);
   }));
+  GestureRecognizer::SetCursorSuppressed(false);
+  _clicks.push_back(slider->Closed.Add([] { GestureRecognizer::SetCursorSuppressed(true); }));
   _built.Screen->PresentViewController(slider);
 }
 
@@ -120,6 +124,7 @@ void Practice::PresentEnd(int32_t score) {
   Match().Contexts().game.GetGroup(match::GameMatcher::BallMachine).Single().ReplaceBallMachineState(true);
   const auto end = core::Make<modes::PracticeEndViewController>(score, PlayerHighscore::GetHighscore());
   end->Closed.Add<&Practice::Leave>(this);
+  GestureRecognizer::SetCursorSuppressed(false);
   _built.Screen->PresentViewController(end);
 }
 

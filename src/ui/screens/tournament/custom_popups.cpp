@@ -49,7 +49,8 @@ core::Task<bool> AskToConfirmSignUp(core::Ref<ViewController> over, Services ser
 ViewController::Pointer CreateTournamentRulesViewController(const Services& services,
                                                             std::string_view customRulesPopup,
                                                             const metagame::Tournament& tournament) {
-  if (tournament.IsFootballTournament()) return CreateFootballTournamentRulesViewController(tournament);
+  if (tournament.IsFootballTournament())
+    return CreateFootballTournamentRulesViewController(services, tournament);
   if (const Rules make = FindPopup(kRules, customRulesPopup)) return make(services, tournament);
   return core::Make<TournamentRulesViewController>(services, tournament);
 }

@@ -32,7 +32,7 @@ TEST_F(FootballRulesTest, CloseOnceTheyAreReadAndNameTheLeagueWithEnergyDrinks) 
   tournament.Leagues[1].NameKey = "tournament_league_junior";
   tournament.Leagues[1].AllowedBoosters = {
       std::string(metagame::MetagameBoostersConfig::kEnergyDrinkBoosterId)};
-  const auto rules = CreateFootballTournamentRulesViewController(tournament);
+  const auto rules = CreateFootballTournamentRulesViewController(services, tournament);
   services->Wireframe->PresentViewController(rules);
   t.Step(0.5);
   for (int page = 0; page < 3; ++page) {

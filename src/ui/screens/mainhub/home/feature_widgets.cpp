@@ -165,7 +165,7 @@ constexpr FeatureWidget kWidgets[] = {
     {"pop_a_barrel", [](const HubContext& hub) { return IsEventOpen(hub, PopABarrel(hub)); },
      [](const HubContext& hub) { return EventState(hub, PopABarrel(hub)); },
      [](const HubContext& hub) { return EventText(hub, PopABarrel(hub)); },
-     AtOnce<[](const HubContext& hub) { OpenPopABarrel(*hub.Hub, hub.Services); }>,
+     [](const HubContext& hub) { return OpenPopABarrel(core::Ref<ViewController>(hub.Hub), hub.Services); },
      [](const HubContext& hub) {
        return PopABarrel(hub).Instance()->PlayerProgression.ProgressionOnCurrentLevel();
      },
