@@ -56,12 +56,10 @@ std::vector<physics::Collider*> ObjectsOnTheWay(const GameEntity& ball, float ra
                                         {.layers = 1u << kObjectColliderLayer});
 }
 
-// How it was done before: whether any ball is near.
-bool IsBallIn(Vector3 center, float halfSize) {
-  const auto near = physics::World::OverlapBox(center, Vector3::One * halfSize, core::Quaternion::Identity,
-                                               {.triggers = true});
-  return std::ranges::any_of(near,
-                             [](const physics::Collider* one) { return one->GetObject().tag == "Ball"; });
+// How it was done before: whether the ball is near.
+bool IsBallIn(const GameEntity& ball, Vector3 center, float halfSize) {
+  const Vector3 way = ball.flightState().Trajectory().PositionAtTime(ball.ball().ParametricTime) - center;
+  return std::max({std::abs(way.x), std::abs(way.y), std::abs(way.z)}) <= halfSize;
 }
 
 ecs::Group<GameStateEntity> PopABarrelMatches(match::Contexts& contexts) {
@@ -157,10 +155,11 @@ GameEntity* PopABarrelCollisionDetectionSystem::FindBarrel(const GameStateEntity
     const match::PopABarrelBarrelComponent& barrel = entity.popABarrelBarrel();
     if (barrel.BarrelHitPoints < 1) continue;
     const float halfSize = radius + barrelRadius + positionError;
-    const bool hit = legacy ? IsBallIn({barrel.BarrelPosition.x, halfSize, barrel.BarrelPosition.y}, halfSize)
-                            : std::ranges::any_of(touched, [&](const physics::Collider* one) {
-                                return barrel.BarrelView->IsColliderOwner(*one);
-                              });
+    const bool hit =
+        legacy ? IsBallIn(ball, {barrel.BarrelPosition.x, halfSize, barrel.BarrelPosition.y}, halfSize)
+               : std::ranges::any_of(touched, [&](const physics::Collider* one) {
+                   return barrel.BarrelView->IsColliderOwner(*one);
+                 });
     if (hit) return &entity;
   }
   return nullptr;
@@ -174,7 +173,7 @@ GameEntity* PopABarrelCollisionDetectionSystem::FindBombBox(const GameStateEntit
   if (!legacy) touched = ObjectsOnTheWay(ball, boxRadius);
   for (GameEntity& entity : _bombBoxes) {
     const match::PopABarrelBombBoxComponent& box = entity.popABarrelBombBox();
-    const bool hit = legacy ? IsBallIn({box.Position.x, boxHeight, box.Position.y}, boxRadius)
+    const bool hit = legacy ? IsBallIn(ball, {box.Position.x, boxHeight, box.Position.y}, boxRadius)
                             : std::ranges::any_of(touched, [&](const physics::Collider* one) {
                                 return box.View->IsColliderOwner(*one);
                               });

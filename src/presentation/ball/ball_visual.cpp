@@ -92,7 +92,6 @@ SceneObject& CreateSignatureTrail(std::string name, core::Transform& ball, core:
 
 SceneObject& GameplayAssetsFactory::CreateBallVisual() const {
   SceneObject& object = SceneObject::Create("BallVisual");
-  object.tag = "Ball";
   object.Add<render::MeshFilter>(BallMesh());
   auto material = std::make_shared<render::Material>();
   material->name = "Ball";

@@ -52,13 +52,17 @@ json::Value Record(bool withBombs = false) {
 }
 
 struct PopABarrel : testing::PracticeMatch {
-  explicit PopABarrel(const json::Value& record)
+  explicit PopABarrel(const json::Value& record, bool legacy = false)
       : PracticeMatch(match::ClientMatchKind::PopABarrel, kPopABarrelMachine),
         state(std::make_shared<PopABarrelGameState>(match::PopABarrelMatchData::Read(record), 0, 2)) {
     const auto track = [this](const auto&) { reports.push_back(state->ProgressReport()); };
     const auto end = [this](const auto&) { ++ends; };
     SetupPopABarrel(*match,
-                    {.State = state, .TrackMatchProgress = track, .EndMatch = end, .Rewards = winnings},
+                    {.State = state,
+                     .LegacyCollisionDetection = legacy,
+                     .TrackMatchProgress = track,
+                     .EndMatch = end,
+                     .Rewards = winnings},
                     core::SceneObject::Create("Court").GetTransform());
   }
 
@@ -139,7 +143,7 @@ TEST_F(PopABarrelMatchTest, EndsOnceWithTheLastBall) {
 }
 
 TEST_F(PopABarrelMatchTest, ShowsWhatItsLastBallHasWon) {
-  PopABarrel game(Record());
+  PopABarrel game(Record(), /*legacy=*/true);
   game.Step();
   game.Barrel(0).BarrelHitPoints = 100000;  // each ball hits it
   game.AimAtBarrel(0);

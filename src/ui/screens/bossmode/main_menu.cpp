@@ -41,7 +41,7 @@ using theme::Tone;
 
 namespace {
 
-constexpr float kFoot = 300, kRow = 254, kMargin = 40, kStage = 560;
+constexpr float kFoot = 300, kRow = 254, kStage = 560;
 
 struct Prize {
   std::string Id;
@@ -93,9 +93,8 @@ BossModeMainMenuView& BossModeMainMenuView::Create() {
   view._countdown->SetLabel(Localizer::Localize("ends_in"));
 
   RectTransform& list = RectTransform::Create("Stages", &content);
-  list.Fill(0, kFoot, 0, kStage);
+  list.Fill(theme::Margin, kFoot, theme::Margin, kStage);
   const theme::ScrollColumn column = theme::CreateScrollColumn(list);
-  column.content.SetOffsets({kMargin, -100}, {-kMargin, 0});
   view._stages = &column.content;
   view._scroll = &column.view;
 
