@@ -233,14 +233,17 @@ void BossModeGiantTargetVisualSystem::Execute() {
   }
 }
 
+// The words rise beside him, though he may stand behind the target.
 void BossModeGiantTargetVisualSystem::ShowHit(const GameEntity& giant) {
-  constexpr float letters = 44, height = 0.6f;
+  constexpr float letters = 44, height = 0.6f, beside = 2.4f;
   const BossModeGiantComponent& state = giant.bossModeGiant();
   const core::Vector2 center = match::TargetCenterOf(giant, state.TargetsHit - 1);
   const Vector3 place{center.x, height, center.y};
+  const float him = giant.position().Position.x, away = center.x - him;
+  const float words = him + std::copysign(std::max(std::abs(away), beside), away);
   if (!_message) _message = &presentation::GameplayAssetsFactory().CreateTargetHitVisual();
   _message->PlayHitAnimationText(
-      place,
+      {words, height, center.y},
       ui::Localizer::Localize(std::to_string(state.TargetsHit) + "/" + std::to_string(state.Targets.size())),
       letters);
   Burst(place);

@@ -9,6 +9,8 @@ namespace presentation {
 
 using core::Vector3;
 
+static constexpr float kMargin = 48;  // to the picture's sides
+
 void WordAnimation::Awake() { _place = ui::RectTransform::Of(&GetTransform())->Offset(); }
 
 void WordAnimation::PlayAt(core::Vector2 place, float width) {
@@ -20,11 +22,11 @@ void WordAnimation::PlayAt(core::Vector2 place, float width) {
 void WordAnimation::PlayBesidePlayer(float width, bool onRight) {
   constexpr float player = 50, gap = 100, smallest = 0.65f;  // what follows him stands left of his middle
   const float middle = GetTransform().Parent()->Position().x + player, half = ui::Canvas::ScreenSize().x / 2;
-  const float room = half - gap + (onRight ? -middle : middle);
+  const float room = half - kMargin - gap + (onRight ? -middle : middle);
   _size = core::Clamp(room / std::max(width, 1.f), smallest, 1.f);
   _width = width * _size;
   const float away = gap + _width / 2;
-  const bool fits = _width <= room;
+  const bool fits = width * smallest <= room;
   _place.x = player + (fits == onRight ? away : -away);
   Play();
 }
@@ -32,8 +34,7 @@ void WordAnimation::PlayBesidePlayer(float width, bool onRight) {
 // He may run on towards the edge.
 float WordAnimation::ShiftOntoScreen() const {
   if (_width == 0) return 0;
-  constexpr float margin = 48;
-  const float most = std::max(ui::Canvas::ScreenSize().x / 2 - margin - _width / 2, 0.f);
+  const float most = std::max(ui::Canvas::ScreenSize().x / 2 - kMargin - _width / 2, 0.f);
   const float middle = GetTransform().Parent()->Position().x + _place.x;
   return core::Clamp(middle, -most, most) - middle;
 }

@@ -174,6 +174,7 @@ core::Task<> FreeKickFactory::Play(Lesson lesson) {
   const std::optional<MinigameFinishedMatch> finished = co_await finishing;
   if (!finished) co_return LeaveUnfinishedMinigameMatch(services, kFreeKick, *exits);
   MatchFinished(*finished);
+  if (!played.HUD) co_return;  // the session has ended meanwhile
   const core::Task<> shown = ShowFreeKickEnd(*played.HUD, *played.State);
   co_await shown;
   co_await core::RealDelay(0);

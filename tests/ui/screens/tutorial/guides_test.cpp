@@ -87,7 +87,7 @@ TEST_F(GuidesTest, TheCoachOfAMatchExplainsAndSetsAGoal) {
     coach.ShowGoal(LocalizedString("Three"), [&] { told += " go"; });
   });
   for (int message = 0; message < 2; ++message) {
-    Pass(1.5);
+    Pass(2.5);
     EXPECT_EQ(told, "");
     t.Click("CoachOverlayView/Background");
     Pass(1);
