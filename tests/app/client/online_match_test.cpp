@@ -993,7 +993,7 @@ struct PopABarrelMatchTest : SeasonedPlayersMatchTest {
   bool PlaysBarrels() const { return t.Shown("PopABarrelGameplayHUDView") && !t.Shown("LoadingView"); }
   void EnterMenu() {
     ASSERT_TRUE(Until([&] { return IsHome() && Event().IsAvailable(); }));
-    ui::OpenPopABarrel(*hub, game->Session()->Services());
+    ui::OpenPopABarrel(&*hub, game->Session()->Services()).Forget();
     ASSERT_TRUE(Until([&] { return IsInMenu(); }));
     t.Step(2);
   }
