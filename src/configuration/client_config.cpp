@@ -25,7 +25,8 @@ FIELDS(configuration::RudaraAdsConfig, {"Enable", &R::Enable})
 FIELDS(configuration::GameplayLoggingConfig, {"enableLogError", &R::enableLogError},
        {"enableLogException", &R::enableLogException})
 FIELDS(configuration::StartupLoadingTimeAnalyticsConfiguration, {"enabled", &R::enabled})
-FIELDS(configuration::LiveopsConfig, {"useNativeRenderer", &R::useNativeRenderer})
+FIELDS(configuration::LiveopsConfig, {"useNativeRenderer", &R::useNativeRenderer},
+       {"gameSchemes", &R::gameSchemes})
 FIELDS(configuration::TrophyRoadRemoteConfig, {"AnimationSpeedMultiplier", &R::AnimationSpeedMultiplier})
 FIELDS(configuration::ClientConfig, {"FirebaseWrapper", &R::FirebaseWrapper},
        {"ConnectionHandler", &R::ConnectionHandler},

@@ -62,7 +62,8 @@ struct StartupLoadingTimeAnalyticsConfiguration {
 };
 
 struct LiveopsConfig {
-  bool useNativeRenderer = true;  // of popups
+  bool useNativeRenderer = true;         // of popups
+  std::vector<std::string> gameSchemes;  // of the maker's other apps: popups may lead there
 };
 
 struct TrophyRoadRemoteConfig {

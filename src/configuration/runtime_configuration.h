@@ -55,6 +55,10 @@ struct FeatureToggle {
   V(bool, FakeFriends, false, false, "fake_friends")                                                           \
   V(bool, GlobalFriends, false, false, "global_friends")                                                       \
   V(bool, ForceAccountSyncError, false, false, "force_account_sync_error")                                     \
+  V(bool, AutoEquip, false, false, "enable_auto_equip")                                                        \
+  V(bool, TutorialAutoEquip, false, false, "enable_tutorial_auto_equip")                                       \
+  V(bool, DisableStrongShotTutorial, false, false, "disable_strong_shot_tutorial")                             \
+  V(bool, EnableSequencedTargetHitPractice, false, false, "enable_sequenced_target_hit_practice")              \
   V(bool, MetagameThrottling, false, false, "metagame_throttling")                                             \
   V(float, MetagameThrottlingMean, 0, 0.5f, "metagame_throttling_mean")                                        \
   V(float, MetagameThrottlingVariance, 0, 0.25f, "metagame_throttling_variance")                               \

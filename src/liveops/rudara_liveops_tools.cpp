@@ -4,6 +4,8 @@
 #include "configuration/client_config.h"
 #include "configuration/runtime_configuration.h"
 #include "engine/core/folders.h"
+#include "engine/device/address_opener.h"
+#include "engine/http/url.h"
 #include "liveops/api/i_automated_navigation.h"
 #include "liveops/player_journey.h"
 #include "liveops/remote_actions.h"
@@ -26,8 +28,20 @@ namespace liveops {
 
 namespace {
 
+// Of another app.
+std::string AddressOf(const platform::PopupAction& action) {
+  std::string address = action.Scheme + "://" + action.Name;
+  for (char before = '?'; const auto& [name, value] : action.Metadata)
+    address += std::exchange(before, '&') + http::PercentEncoded(name) + "=" + http::PercentEncoded(value);
+  return address;
+}
+
 // What a popup's button leads to.
 void ExecutePopupAction(const ui::ClientServices& services, const platform::PopupAction& action) {
+  if (action.Scheme != "popuptool") {
+    device::MakeAddressOpener()->Open(AddressOf(action));
+    return;
+  }
   if (action.Name == "invitefriend") return services.SocialShare->ShareFriendBattleInvite();
   const auto target = action.Metadata.begin();
   services.AutomatedNavigation->Execute({action.Name, target == action.Metadata.end() ? "" : target->second});
@@ -102,7 +116,9 @@ RudaraLiveopsTools::RudaraLiveopsTools(const ui::Services& services,
                                                   this)] { return self && self->MayShowPopups(); },
                             .getCurrentLanguageId = language,
                             .onReady = startup->GetCompletionCallbackForModule(LiveopsModuleType::PopupTool)};
-  const bool isNative = services->ClientConfig->Config().Liveops.useNativeRenderer;
+  const configuration::LiveopsConfig& pages = services->ClientConfig->Config().Liveops;
+  const bool isNative = pages.useNativeRenderer;
+  config.gameSchemes = pages.gameSchemes;
   platform::ObservabilityToolsWrapper::AddSessionProperty("popup-tool-renderer",
                                                           isNative ? "native" : "webview");
   if (isNative)
