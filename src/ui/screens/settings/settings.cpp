@@ -165,9 +165,9 @@ void SettingsViewController::AddSwitches() {
 
 void SettingsViewController::AddProviders() {
   if (!_services->Clients || !_services->Clients->Sync) return;
-  TView().BeginGroup();
   for (const auto& provider : _services->Clients->Sync->Providers()) {
     if (provider->Is.HasSystemButton || !provider->IsEnabled()) continue;
+    if (_providers.empty()) TView().BeginGroup();
     SettingsButtonView& button = TView().ButtonAdd(provider->Is.Name);
     button.SetupToggle("settings_disconnected", "settings_connected", false);
     button.Own(button.Clicked.Add(
