@@ -75,7 +75,15 @@ void Draw(const ui::ScreenFolder& folder, const ShotOptions& options) {
   const auto ground = CreateSampleGround(folder.OverMatch || folder.HasScene);
   ContactSheet sheet(int(folder.Screens.size()));
   for (const ui::ListedScreen& listed : folder.Screens) {
-    ground->PresentViewController(listed.Make(services));
+    std::filesystem::remove(Target(listed.Name));  // of an earlier call
+    ui::ViewController::Pointer screen;
+    try {
+      screen = listed.Make(services);
+    } catch (const std::exception& reason) {  // beginners lack much
+      std::cerr << "without " << listed.Name << ": " << reason.what() << std::endl;
+      continue;
+    }
+    ground->PresentViewController(screen);
     core::Frame::Step(kStep, int(options.Seconds.value_or(listed.Seconds) / kStep));
     render::Screen::SavePng(Target(listed.Name));
     sheet.Add(render::Screen::Picture());
@@ -145,6 +153,8 @@ std::vector<std::filesystem::path> TakeShots(const ShotOptions& options) {
     for (const ui::ListedScreen& screen : folder.Screens) files.push_back(Target(screen.Name));
     if (folder.Screens.size() != 1) files.push_back(Target(folder.Name));
   }
+  std::erase_if(files, [](const std::filesystem::path& file) { return !exists(file); });
+  if (files.empty()) throw core::InvalidOperation(options.Name + " can't be drawn for this player");
   return files;
 }
 

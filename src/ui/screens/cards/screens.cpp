@@ -1,4 +1,5 @@
 #include "assets/factories/item_assets_factory.h"
+#include "engine/core/error.h"
 #include "engine/core/scene_object.h"
 #include "engine/ui/canvas.h"
 #include "engine/ui/layout.h"
@@ -314,9 +315,11 @@ ViewController::Pointer MakeBuyCopies(const Services& services) {
     return data.WildCardInfo.AvailableToBuy && data.WildCardInfo.Amount > 0 &&
            !services->Configs->ItemsConfig->GetItemConfig(card.first).IsString();
   };
-  const auto card = *std::ranges::find_if(services->Caches->PlayerInventoryCache->Inventory(), lacksCopies);
+  const auto& cards = services->Caches->PlayerInventoryCache->Inventory();
+  const auto card = std::ranges::find_if(cards, lacksCopies);
+  if (card == cards.end()) throw core::InvalidOperation("this player has no card that wildcards could buy");
   return CreateBuyWithWildcardsViewController(services, std::make_shared<NullWalletViewController>(),
-                                              card.first, useGems);
+                                              card->first, useGems);
 }
 
 ViewController::Pointer MakeWildShards(const Services& services) {

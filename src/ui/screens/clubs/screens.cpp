@@ -1,9 +1,12 @@
+#include "engine/core/error.h"
 #include "engine/core/fields.h"
 #include "foundation/time/clock.h"
 #include "metagame/caches/metagame_cache_collection.h"
 #include "metagame/chat/i_chat_client.h"
 #include "metagame/clubs/metagame_cheer_up_bag_client.h"
 #include "metagame/clubs/metagame_club_cache.h"
+#include "metagame/model/clubs/metagame_clubs_config.h"
+#include "metagame/model/metagame_config_collection.h"
 #include "metagame/player/metagame_player_cache.h"
 #include "metagame/session_clients.h"
 #include "ui/screens/clubs/applications_popup.h"
@@ -148,11 +151,11 @@ void OpenChat(MainHubViewController& hub, bool isConnected) {
   chat->TView().Messages().UpdateList();
 }
 
+template <bool isConnected>
 ViewController::Pointer MakeChat(const Services& services) {
-  return MakeHubAnd(services, [](MainHubViewController& hub) { OpenChat(hub, true); });
-}
-ViewController::Pointer MakeOfflineChat(const Services& services) {
-  return MakeHubAnd(services, [](MainHubViewController& hub) { OpenChat(hub, false); });
+  if (!services->Caches->PlayerCache->HasUnlockedTour(services->Configs->ClubsConfig->UnlocksOnTourId))
+    throw core::InvalidOperation("this player has no clubs yet");
+  return MakeHubAnd(services, [](MainHubViewController& hub) { OpenChat(hub, isConnected); });
 }
 
 template <SocialTab Tab>
@@ -225,8 +228,8 @@ ViewController::Pointer MakeReportOfClub(const Services& services) {
                                               SampleClub(services, ClubMemberRole::VisitantNotInAClub));
 }
 
-constexpr ListedScreen kScreens[] = {{"ClubChatTabView", MakeChat, 3},
-                                     {"ClubChatOffline", MakeOfflineChat, 3},
+constexpr ListedScreen kScreens[] = {{"ClubChatTabView", MakeChat<true>, 3},
+                                     {"ClubChatOffline", MakeChat<false>, 3},
                                      {"ClubSearchTabView", MakeClubsTab<SocialTab::Clubs>, 3},
                                      {"ClubCreateTabView", MakeClubsTab<SocialTab::ClubsCreate>, 2},
                                      {"ClubInfoPopupView", MakeOwnClub},

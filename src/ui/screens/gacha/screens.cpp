@@ -1,4 +1,5 @@
 #include "engine/core/dispatch_queue.h"
+#include "engine/core/error.h"
 #include "engine/core/frame.h"
 #include "engine/ui/canvas.h"
 #include "metagame/caches/metagame_cache_collection.h"
@@ -22,7 +23,9 @@ const metagame::GachaInstance& LoadAcademy(const Services& services) {
     core::DispatchQueue::WaitForPost(std::chrono::milliseconds(1));
     core::Frame::Step(0.01);
   }
-  return *services->Caches->EventsCache->GachaCache()->GachaInstance();
+  const auto& academy = services->Caches->EventsCache->GachaCache()->GachaInstance();
+  if (!academy) throw core::InvalidOperation("this player has no academy yet");
+  return *academy;
 }
 
 ViewController::Pointer MakeAcademy(const Services& services) {

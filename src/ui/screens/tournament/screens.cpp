@@ -1,6 +1,7 @@
 #include "assets/characters/look.h"
 #include "assets/factories/item_assets_factory.h"
 #include "engine/core/dispatch_queue.h"
+#include "engine/core/error.h"
 #include "engine/core/frame.h"
 #include "engine/core/tween.h"
 #include "metagame/caches/metagame_cache_collection.h"
@@ -73,9 +74,15 @@ void ShowTournament(MainHubViewController& hub) {
   hub.GetViewControllerByType<EventsViewController>()->PresentEventByType(
       metagame::MetagameEventType::Tournament);
 }
+ViewController::Pointer MakeHubWithTournament(const Services& services,
+                                              void (*next)(MainHubViewController& hub)) {
+  if (!services->Caches->EventsCache->UnlockedEvents())
+    throw core::InvalidOperation("this player has no events yet");
+  return MakeHubAnd(services, next);
+}
 ViewController::Pointer ShowPlayed(const Services& services, const SampleTournament& sample) {
   Enter(services, sample);
-  return MakeHubAnd(services, ShowTournament);
+  return MakeHubWithTournament(services, ShowTournament);
 }
 
 template <Look look>
@@ -85,12 +92,12 @@ ViewController::Pointer MakeTournament(const Services& services) {
 template <Look look>
 ViewController::Pointer MakeSignUp(const Services& services) {
   Offer(services, SampleWith(look));
-  return MakeHubAnd(services, ShowTournament);
+  return MakeHubWithTournament(services, ShowTournament);
 }
 
 ViewController::Pointer MakePrizes(const Services& services) {
   Enter(services);
-  return MakeHubAnd(services, [](MainHubViewController& hub) {
+  return MakeHubWithTournament(services, [](MainHubViewController& hub) {
     ShowTournament(hub);
     hub.TView().GetObject().GetInChildren<TournamentView>()->PrizesClicked();
   });
@@ -101,11 +108,11 @@ ViewController::Pointer MakeWaiting(const Services& services) {
 }
 ViewController::Pointer MakeOut(const Services& services) {
   Enter(services, {.Hour = SampleTournament::QualificationIsSettled}, 14);
-  return MakeHubAnd(services, ShowTournament);
+  return MakeHubWithTournament(services, ShowTournament);
 }
 ViewController::Pointer MakeClosedSignUp(const Services& services) {
   Offer(services, {.Hour = SampleTournament::FinalStarts});
-  return MakeHubAnd(services, ShowTournament);
+  return MakeHubWithTournament(services, ShowTournament);
 }
 
 ViewController::Pointer MakeRules(const Services& services) {

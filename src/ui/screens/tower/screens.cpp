@@ -17,12 +17,12 @@ using metagame::TowerOfFortuneProvider;
 using metagame::TowerOfFortuneReward;
 
 template <class T>
-void WaitFor(const core::Task<T>& task) {
+T WaitFor(core::Task<T> task) {
   while (!task.IsEnded()) {
     core::DispatchQueue::WaitForPost(std::chrono::milliseconds(1));
     core::Frame::Step(0.01);
   }
-  task.Forget();
+  return std::move(task).Take();
 }
 
 // On his way. Each floor has one bomb at most, so that he can pay for them.
