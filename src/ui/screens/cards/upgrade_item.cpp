@@ -8,6 +8,7 @@
 #include "ui/cards/attribute_views.h"
 #include "ui/kit/animated_button.h"
 #include "ui/kit/fx/vfx_tiling_scale_controller.h"
+#include "ui/kit/localization/localized_string_extensions.h"
 #include "ui/kit/localization/localizer.h"
 #include "ui/kit/localized_widgets.h"
 #include "ui/screens/common/wallet.h"
@@ -26,8 +27,9 @@ constexpr float kBetweenRows = 0.25f, kFadeIn = 0.2f, kCounting = 0.65f;  // sec
 constexpr float kHoldTime = 2;                                            // after which a touch always closes
 constexpr core::Vector2 kUpgradedCard{703, 941};
 constexpr float kRise = 440;  // of the card, to make room for its attributes
-constexpr float kRow = 132, kRowGap = 30, kRowsFrom = -90, kFoot = 210;
+constexpr float kRow = 172, kRowGap = 30, kRowsFrom = -90, kFoot = 210;
 constexpr float kPatternSpeed = 0.2f;  // tiles a second
+constexpr float kRaysSpeed = 8;        // degrees a second
 
 core::Tween& Fade(Image& image, float to, float seconds) {
   return core::TweenTo(image, image.color.a, to, seconds);
@@ -44,7 +46,7 @@ UpgradeAttributeView& UpgradeAttributeView::Create(theme::Parent parent) {
   row.takesTouches = false;
   row.GetObject().Add<Group>().alpha = 0;
   auto& view = row.GetObject().Add<UpgradeAttributeView>();
-  view._imgAttributeIcon = &theme::Pin(CreateAttributeIcon(row, 88), {0, 0.5f}, {70, 0}, {88, 88});
+  view._imgAttributeIcon = &theme::Pin(CreateAttributeIcon(row, 116), {0, 0.5f}, {84, 0}, {116, 116});
   view._imgAttributeIcon->takesTouches = true;
   view._imgAttributeIcon->touchMargin = 10;
   view._imgAttributeIcon->GetObject().Add<AnimatedButton>().Clicked.Add<&UpgradeAttributeView::ShowTooltip>(
@@ -52,15 +54,15 @@ UpgradeAttributeView& UpgradeAttributeView::Create(theme::Parent parent) {
   const auto text = [&](const theme::Lettering& lettering, float left, float right) {
     Text& label = theme::CreateText(row, "", lettering);
     label.GetRect().SetAnchors({0, 0.5f}, {1, 1});
-    label.GetRect().SetOffsets({left, -16}, {-right, -8});
+    label.GetRect().SetOffsets({left, -18}, {-right, -12});
     return &label;
   };
-  view._lblAttributeName = text(theme::Strong(Color::White, 42).At(Align::Left), 136, 330);
-  view._lblAttributeValue = text(theme::Number(50).At(Align::Right), 500, 150);
-  view._lblAttributeIncrement = text(theme::Strong(theme::Gain, 46).At(Align::Right), 700, 30);
+  view._lblAttributeName = text(theme::Strong(Color::White, 50).At(Align::Left), 166, 330);
+  view._lblAttributeValue = text(theme::Number(62).At(Align::Right), 500, 164);
+  view._lblAttributeIncrement = text(theme::Strong(theme::Gain, 56).At(Align::Right), 690, 30);
   view._bar = &theme::CreateProgressBar(row);
   view._bar->GetRect().SetAnchors({0, 0}, {1, 0});
-  view._bar->GetRect().SetOffsets({136, 18}, {-30, 48});
+  view._bar->GetRect().SetOffsets({166, 26}, {-30, 64});
   return view;
 }
 
@@ -129,10 +131,13 @@ UpgradeItemView& UpgradeItemView::Create(std::shared_ptr<MetagameAudioCollection
   const auto picture = [&](std::string_view sprite, core::Vector2 at, core::Vector2 size) {
     return &theme::Place(theme::CreateIcon(*view._cardHolder, sprite), at, size);
   };
-  picture("rays", {}, {2600, 2600})->color = Color::White.WithAlpha(0.08f);
+  view._rays = picture("rays", {}, {2600, 2600});
+  view._rays->color = theme::PaleGold.WithAlpha(0.08f);
   view._cardGlow = picture("glow", {}, {1500, 1500});
-  view._itemName =
-      &theme::Place(theme::CreateText(*view._cardHolder, "", theme::Title(96)), {0, 552}, {1040, 130});
+  view._sparks = &RectTransform::Create("Sparks", view._cardHolder.Get());
+  view._title =
+      &theme::Place(theme::CreateText(*view._cardHolder, "", theme::GoldTitle(132)), {0, 562}, {1040, 160});
+  view._title->GetObject().SetActive(false);
   view._itemCardView = &ItemCardView::Create(*view._cardHolder, kUpgradedCard);
   view._cardOverlay = &theme::CreatePanel(*view._cardHolder, kUpgradedCard, Surface(Color::White, 50));
   view._cardOverlay->takesTouches = false;
@@ -156,7 +161,8 @@ UpgradeItemView& UpgradeItemView::Create(std::shared_ptr<MetagameAudioCollection
 
 void UpgradeItemView::Setup(ItemCardInfo card, const ItemAttributes& upgraded) {
   _card = std::move(card);
-  Localizer::ApplyLocalization(_itemName.Get(), _card.Name);
+  Localizer::ApplyLocalization(_title.Get(),
+                               ToUpper(Localizer::Localize("card_reached_level", {_card.Level + 1})));
   for (size_t i = 0; i < std::min(_card.Attributes.size(), upgraded.size()); ++i) {
     if (_card.Attributes[i].GetDeltaValue(upgraded[i]) <= 0) continue;
     auto& row = UpgradeAttributeView::Create(*_attributeHolder);
@@ -199,6 +205,7 @@ void UpgradeItemView::AnimateCard() {
 void UpgradeItemView::PresentAttributes() {
   constexpr float flash = 0.5f, rising = 1;
   _lblMaxUpgrade->GetObject().SetActive(_card.NextItemQuantityToUpgrade < 1);
+  Celebrate();
   const Vector3 place = _cardHolder->LocalPosition();
   _sequence = &core::Sequence::Create(*this)
                    .Append(Scale(_cardGlow->GetTransform(), 2.5f, flash))
@@ -208,6 +215,29 @@ void UpgradeItemView::PresentAttributes() {
                    .Append(core::TweenLocalPosition(*_cardHolder, place + Vector3{0, kRise, 0}, rising)
                                .Eased(Ease::InOutCubic))
                    .OnEnd([this] { AnimateAttributes(); });
+}
+
+void UpgradeItemView::Celebrate() {
+  constexpr int sparks = 36;
+  constexpr float flying = 1.4f, shining = 0.35f;
+  _title->GetObject().SetActive(true);
+  _title->GetTransform().SetLocalScale(Vector3::One * 0.01f);
+  core::TweenLocalScale(_title->GetTransform(), Vector3::One, 0.5f).Eased(Ease::OutBack).Delayed(0.2f);
+  Fade(*_rays, shining, 0.4f);
+  for (int i = 0; i < sparks; ++i) {
+    const float size = float(40 + 17 * i % 50), way = float(620 + 137 * i % 420);
+    const core::Vector3 direction =
+        core::Quaternion::Euler(0, 0, 360.f * float(i) / sparks) * Vector3{0, 1, 0};
+    Image& spark = theme::CreateIcon(*_sparks, "star", size);
+    core::Tween::Run(spark, flying,
+                     [&spark, way, direction](float progress) {
+                       spark.GetTransform().SetLocalPosition(direction * (way * progress));
+                       spark.GetTransform().SetLocalRotation(core::Quaternion::Euler(0, 0, 200 * progress));
+                       spark.color.a = std::min(1.f, 3 * (1 - progress));
+                     })
+        .Eased(Ease::OutCubic)
+        .OnEnd([&spark] { spark.GetObject().Destroy(); });
+  }
 }
 
 void UpgradeItemView::AnimateAttributes() {
@@ -227,6 +257,7 @@ void UpgradeItemView::End() {
 void UpgradeItemView::Update() {
   const float delta = core::Time::Delta();
   _activeTime += delta;
+  _rays->GetTransform().SetLocalRotation(core::Quaternion::Euler(0, 0, kRaysSpeed * _activeTime));
   _pattern->offset += core::Vector2::One * (kPatternSpeed * delta);
   _particle->GetTransform().SetPosition(_itemCardView->Progress().LinkPosition());
 }

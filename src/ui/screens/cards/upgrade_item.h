@@ -55,16 +55,17 @@ class UpgradeItemView : public CanvasView {
   void OnClick();
   void AnimateCard();        // it takes its copies, and flashes
   void PresentAttributes();  // it rises to make room for them
+  void Celebrate();          // its new level
   void AnimateAttributes();
   void FitAttributes();
   void End();
 
   std::shared_ptr<MetagameAudioCollection> _metagameAudioPlayer;
   core::Ref<ItemCardView> _itemCardView;
-  core::Ref<Text> _itemName, _hint;
+  core::Ref<Text> _title, _hint;
   core::Ref<VFXTilingScaleController> _pattern;
-  core::Ref<Image> _cardGlow, _cardOverlay, _particle, _lblMaxUpgrade;
-  core::Ref<RectTransform> _cardHolder, _attributeHolder;
+  core::Ref<Image> _rays, _cardGlow, _cardOverlay, _particle, _lblMaxUpgrade;
+  core::Ref<RectTransform> _cardHolder, _sparks, _attributeHolder;
   std::vector<core::Ref<UpgradeAttributeView>> _attributes;
   core::Ref<core::Tween> _sequenceInitialPart, _sequence;
   ItemCardInfo _card;

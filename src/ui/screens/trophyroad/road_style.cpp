@@ -31,6 +31,22 @@ class TourStripes : public Visual {
   }
 };
 
+// In rows, one behind the other; `place` tells where somebody's head is.
+void PaintCrowd(Drawing& d, int rows, float width, float size, const Color& night,
+                core::Vector2 (*place)(int row, float x)) {
+  const std::array people{Rgb(0xFFD98A), Rgb(0xF2F5FF), Rgb(0xFF8A70), Rgb(0x8FD0FF), Rgb(0xC49A7A)};
+  uint32_t seat = 7;
+  for (int row = 0; row < rows; ++row)
+    for (float x = row % 2 ? 0.f : std::floor(width / 2); x <= 1125; x += width) {
+      seat = seat * 1664525u + 1013904223u;
+      if (seat >> 29 == 0) continue;  // an empty one
+      const core::Vector2 head = place(row, x);
+      const Color person = core::Lerp(people[(seat >> 20) % people.size()], night, 0.25f);
+      d.Paint(Path().Circle(head + core::Vector2{0, 20 * size}, 17 * size), core::Lerp(person, night, 0.4f));
+      d.Paint(Path().Circle(head, 11 * size), person);
+    }
+}
+
 }  // namespace
 
 Image& CreateTourGround(theme::Parent parent, const Surface& surface) {
@@ -63,12 +79,26 @@ void SetTourLogo(Image& logo, const TrophyRoadTour& tour, bool locked) {
 
 std::shared_ptr<Sprite> CreateTourPhoto(const Tone& tone) {
   return std::make_shared<Sprite>(TourPhotoSize, [tone](Drawing& d) {
-    const Color ground = core::Lerp(tone.light, tone.dark, 0.5f);
+    const Color night = core::Lerp(tone.dark, theme::Night, 0.6f);
     d.Push({-792.5f, -490});
-    d.Paint("M620 290H1125V690H480Z", ground);
-    d.Paint("M540 690L600 540Q860 460 1125 530V690Z", Rgb(0x0C3F8C, 0.55f));
-    d.Paint("M640 690L700 590H1040L1100 690Z", tone.dark);
-    d.Line("M700 690L740 606H1000L1040 690M870 606V690", 6, Color::White);
+    d.Paint("M620 290H1125V690H480Z", core::Lerp(tone.light, tone.dark, 0.7f));
+    d.Paint("M620 290H1125V474H555Z", {core::Lerp(tone.dark, theme::Night, 0.3f), night});
+    PaintCrowd(d, 5, 30, 0.7f, night, [](int row, float x) {
+      const float y = 310 + 33 * float(row), edge = 632 - 0.35f * (y - 290);
+      return core::Vector2{edge + x, y};
+    });
+    d.Paint("M564 462H1125V500H550Z", {tone.light, core::Lerp(tone.dark, theme::Night, 0.25f)});
+    d.Paint("M564 462H1125V467H562Z", Color::White.WithAlpha(0.8f));
+    d.Paint("M706 528H1004L1125 668V690H556Z", tone.dark);
+    d.Line("M706 528H1004L1140 690M706 528L556 690M738 528L616 690M972 528L1082 690M716 556H994M855 556V640",
+           5, Color::White);
+    d.Paint("M622 588H1088V636H622Z", theme::Night.WithAlpha(0.35f));
+    for (float x = 634; x < 1088; x += 13)
+      d.Line(Path().MoveTo({x, 590}).LineTo({x, 636}), 1.5f, Color::White.WithAlpha(0.3f));
+    for (float y = 601; y < 636; y += 12)
+      d.Line(Path().MoveTo({622, y}).LineTo({1088, y}), 1.5f, Color::White.WithAlpha(0.3f));
+    d.Line("M622 588H1088", 8, Color::White);
+    d.Line("M622 582V642M1088 582V642", 8, theme::Navy);
     d.Paint("M600 290H634L494 690H460Z", Color::White);
     d.Pop();
   });
@@ -79,19 +109,12 @@ std::shared_ptr<Sprite> CreateTourScene(const Tone& tone) {
     const Color night = core::Lerp(tone.dark, theme::Night, 0.55f),
                 wall = core::Lerp(tone.dark, theme::Night, 0.25f),
                 ground = core::Lerp(tone.dark, theme::Night, 0.1f);
-    const std::array people{Rgb(0xFFD98A), Rgb(0xF2F5FF), Rgb(0xFF8A70), Rgb(0x8FD0FF), Rgb(0xC49A7A)};
     d.Push({-562.5f, -620});
     d.Paint("M0 120Q562 0 1125 120V470H0Z", {core::Lerp(tone.dark, theme::Night, 0.3f), night});
-    uint32_t seat = 7;
-    for (int row = 0; row < 7; ++row)
-      for (float x = row % 2 ? 0.f : 22.f; x <= 1125; x += 45) {
-        seat = seat * 1664525u + 1013904223u;
-        if (seat >> 29 == 0) continue;  // an empty one
-        const float side = x / 562.5f - 1, y = 95 + 60 * side * side * (1 - float(row) / 7) + 47 * float(row);
-        const Color person = core::Lerp(people[(seat >> 20) % people.size()], night, 0.25f);
-        d.Paint(Path().Circle({x, y + 20}, 17), core::Lerp(person, night, 0.4f));
-        d.Paint(Path().Circle({x, y}, 11), person);
-      }
+    PaintCrowd(d, 7, 45, 1, night, [](int row, float x) {
+      const float side = x / 562.5f - 1;
+      return core::Vector2{x, 95 + 60 * side * side * (1 - float(row) / 7) + 47 * float(row)};
+    });
     d.Paint("M0 430H1125V520H0Z", {tone.light, wall});
     d.Paint("M0 430H1125V438H0Z", Color::White.WithAlpha(0.8f));
     d.Paint("M0 520H1125V1240H0Z", {ground, wall});
