@@ -25,6 +25,7 @@ using theme::Tone;
 namespace {
 
 // The sheet hangs on the lower edge, its round corners over the player's half.
+constexpr float kTallHalves = 1398;
 constexpr float kSheet = 1090, kCorner = 52, kDrinksRow = 68;
 constexpr float kSlope = 10.33f;  // of the line between both halves, in degrees
 // Both halves give way on lower screens: how far down things stand there, from the upper edge. `share` of the
@@ -32,8 +33,8 @@ constexpr float kSlope = 10.33f;  // of the line between both halves, in degrees
 struct Depth {
   float share, more;
 };
-constexpr Depth kLine{0.624f, -38}, kOpponentsHead{0.323f, -141 + OpponentReel::Size.y / 2},
-    kOpponent{0.473f, -125}, kPrize{0.903f, -303}, kPlayer{0.88f, -70};
+constexpr Depth kLine{0.624f, -38}, kOpponentsHead{0.323f, -141}, kOpponent{0.422f, -54},
+    kPrize{0.903f, -303}, kPlayer{0.88f, -70};
 
 template <class T>
 T& PinAt(T& widget, float across, float x, Depth depth, Vector2 size) {
@@ -91,11 +92,12 @@ void MatchmakingView::BuildOpponentHalf() {
   ground.GetObject().Add<RectMask>();
   AddRays(ground, {0.5f, 0.7f}, {238, 0});
   _reel = &OpponentReel::Create(ground);
+  theme::RectOf(*_reel).SetPivot({0.5f, 1});
   PinAt(*_reel, 0.5f, 238, kOpponentsHead, OpponentReel::Size);
 }
 
 void MatchmakingView::BuildPlayerHalf() {
-  constexpr Vector2 size{1500, 1400};
+  constexpr Vector2 size{2400, 1400};  // wide enough for tablets
   Image& ground = theme::CreatePanel(
       *_halves, {}, Surface(Fill({{0, Rgb(0x3FB2FF)}, {0.5f, Rgb(0x1347C1)}, {1, Rgb(0x1347C1)}})));
   ground.GetRect().SetPivot({0.5f, 1});
@@ -151,10 +153,10 @@ void MatchmakingView::BuildPlayerHalf() {
   Image& strip = theme::CreatePanel(*_halves, {}, Surface(theme::Night.WithAlpha(0.7f), 46));
   strip.takesTouches = false;
   strip.GetRect().SetAnchors({0, 1}, {0, 1});
-  strip.GetRect().SetOffsets({-60, -268}, {745, -176});
+  strip.GetRect().SetOffsets({-60, -240}, {600, -170});
   auto& title = CreatePlace(*_halves, "Title").GetObject().Add<Row>(StackStyle{.align = 0});
-  theme::Pin(title, {0, 1}, {theme::Margin + 522, -222}, {1045, 90});  // below the wallet
-  const theme::Lettering lettering = theme::Caption(Tone::Opponent, 66).At(Align::Left);
+  theme::Pin(title, {0, 1}, {theme::Margin + 522, -205}, {1045, 70});  // below the wallet
+  const theme::Lettering lettering = theme::Caption(Tone::Opponent, 52).At(Align::Left);
   RectTransform& search = RectTransform::Create("Search", &title.GetTransform());
   MirrorForLanguage(search);  // the dots follow the words
   search.GetObject().Add<Row>();
@@ -222,6 +224,12 @@ void MatchmakingView::SetStatsBackgroundColor(Color color) {
 void MatchmakingView::SetSheetHeight(float height) {
   _sheet->GetRect().SetOffsets({0, 0}, {0, height});
   _halves->SetOffsets({0, height - kCorner}, {0, 0});
+  // Whoever runs past on a low screen is smaller, or his legs alone would show.
+  const auto room = [](float halves) {
+    return (kLine.share - kOpponentsHead.share) * halves + kLine.more - kOpponentsHead.more;
+  };
+  const float scale = std::min(room(_halves->Size().y) / room(kTallHalves), 1.f);
+  _reel->GetTransform().SetLocalScale(Vector3::One * scale);
 }
 
 // The search
