@@ -118,7 +118,7 @@ void ViewController::DismissViewController(bool shouldDismissAttached) {
 void ViewController::DismissPresentedViewController(bool forceDestroy) {
   const Pointer child = _presentedViewController;
   if (!child) return;
-  child->DismissPresentedViewController(false);
+  child->DismissPresentedViewController(forceDestroy);
   DismissViewController(*child, true);
   if (forceDestroy) child->Destroy();
 }

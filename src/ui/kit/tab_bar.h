@@ -89,8 +89,8 @@ class TabBarViewController : public ViewControllerImplementation<T>, public ITab
   // Whatever lies over the tabs goes.
   void Show(int32_t index) override {
     const Tab next = ViewControllerAtIndex(index), shown = ShownViewController();
-    this->DismissPresentedViewController();
-    shown->Controller().DismissPresentedViewController();
+    this->DismissPresentedViewController(/*forceDestroy=*/true);  // somebody may wait for its end
+    shown->Controller().DismissPresentedViewController(/*forceDestroy=*/true);
     if (next != shown) {
       shown->Controller().DismissImplementation(true);
       shown->HasFocus = false;

@@ -4,6 +4,7 @@
 #include "engine/core/task.h"
 #include "metagame/events/boss_mode.h"
 #include "ui/kit/screen_view.h"
+#include "ui/screens/events/event_menu.h"
 #include "ui/screens/mainhub/hub_context.h"
 
 namespace ui {
@@ -43,7 +44,8 @@ class BossModeMainMenuView : public ScreenView {
 // The one that is played next: the current one, after all of them the last again. Null: there are none.
 const metagame::BossModeStage* CurrentPlayableStage(std::span<const metagame::BossModeStage> stages);
 
-class BossModeMainMenuViewController final : public ScreenViewController<BossModeMainMenuView> {
+class BossModeMainMenuViewController final : public ScreenViewController<BossModeMainMenuView>,
+                                             public IEventMenuViewController {
  public:
   explicit BossModeMainMenuViewController(const HubRef& hub);
 

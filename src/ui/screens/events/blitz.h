@@ -4,6 +4,7 @@
 #include "metagame/model/events/events_list.h"
 #include "ui/framework/view_controller.h"
 #include "ui/kit/screen_view.h"
+#include "ui/screens/events/event_menu.h"
 #include "ui/screens/mainhub/hub_context.h"
 
 namespace metagame {
@@ -39,7 +40,7 @@ class BlitzMainView : public ScreenView {
 };
 
 // Free matches of the weekend. The player signs up for his league before each.
-class BlitzMainViewController : public ScreenViewController<BlitzMainView> {
+class BlitzMainViewController : public ScreenViewController<BlitzMainView>, public IEventMenuViewController {
  public:
   using Event = std::shared_ptr<metagame::EventItem>;
 

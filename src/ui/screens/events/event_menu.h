@@ -4,7 +4,13 @@
 
 namespace ui {
 
-// An event's own screen, below the player's coins and gems.
+// An event's own screen over the hub. It makes room for what a link shows.
+class IEventMenuViewController {
+ public:
+  virtual ~IEventMenuViewController() = default;
+};
+
+// Below the player's coins and gems.
 template <class Menu>
 std::shared_ptr<Menu> MakeEventMenu(const Services& services) {
   const auto wallet = CreateWalletViewController(services);

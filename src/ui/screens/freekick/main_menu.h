@@ -5,6 +5,7 @@
 #include "metagame/model/rewards/reward_origin.h"
 #include "ui/framework/client_services.h"
 #include "ui/kit/screen_view.h"
+#include "ui/screens/events/event_menu.h"
 
 namespace assets {
 struct Look;
@@ -55,7 +56,8 @@ class FreeKickMainMenuView : public ScreenView {
   core::Ref<PurchaseLoadingModal> _loadingModal;
 };
 
-class FreeKickMainMenuViewController final : public ScreenViewController<FreeKickMainMenuView> {
+class FreeKickMainMenuViewController final : public ScreenViewController<FreeKickMainMenuView>,
+                                             public IEventMenuViewController {
  public:
   FreeKickMainMenuViewController(const Services& services, std::shared_ptr<IWalletViewController> wallet);
 

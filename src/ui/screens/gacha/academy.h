@@ -2,6 +2,7 @@
 
 #include "engine/core/task.h"
 #include "ui/framework/view_controller.h"
+#include "ui/screens/events/event_menu.h"
 #include "ui/screens/gacha/academy_progress.h"
 #include "ui/screens/gacha/featured_characters.h"
 #include "ui/screens/gacha/prize_card.h"
@@ -66,7 +67,8 @@ class GachaMainView : public CanvasView {
 };
 
 // The academy's home: what there is to win, how far the next guarantees are, and the way to the roulette.
-class GachaMainViewController : public ViewControllerImplementation<GachaMainView> {
+class GachaMainViewController : public ViewControllerImplementation<GachaMainView>,
+                                public IEventMenuViewController {
  public:
   explicit GachaMainViewController(const Services& services);
 

@@ -12,8 +12,8 @@
 #include "metagame/player/metagame_player_cache.h"
 #include "metagame/requests/external_request_handler.h"
 #include "metagame/session_clients.h"
-#include "ui/kit/screen_view.h"
 #include "ui/screens/clubs/club_info_popup.h"
+#include "ui/screens/events/event_menu.h"
 #include "ui/screens/mainhub/i_hub_matches.h"
 #include "ui/screens/mainhub/main_hub.h"
 #include "ui/screens/mainhub/main_menu.h"
@@ -113,11 +113,11 @@ core::Task<> HubLinks::PresentRequestedClubInfoWhenHubIsFree() {
   ShowClub(*_hub, request.ClubId, "DeepLink", request.SharedBy);
 }
 
-// An event's screen or another club makes room, unless the player is busy there.
+// An event's menu or another club makes room, unless the player is busy there.
 static bool IsBlocked(const MainHubViewController& hub) {
   const ViewController::Pointer& shown = hub.PresentedViewController();
   const bool isReplaceable = dynamic_cast<const ClubInfoPopupViewController*>(shown.get()) ||
-                             (shown && dynamic_cast<const ScreenView*>(shown->View()));
+                             dynamic_cast<const IEventMenuViewController*>(shown.get());
   return ClubInfoDeepLinkGate::IsBlockingPresentation(shown != nullptr, isReplaceable,
                                                       shown && shown->Presenting());
 }

@@ -6,6 +6,7 @@
 #include "metagame/model/rewards/reward_origin.h"
 #include "ui/framework/client_services.h"
 #include "ui/kit/screen_view.h"
+#include "ui/screens/events/event_menu.h"
 #include "ui/sound/metagame_audio_collection.h"
 
 namespace metagame {
@@ -53,7 +54,8 @@ class PopABarrelMainMenuView : public ScreenView {
   core::Ref<PurchaseLoadingModal> _loadingModal;
 };
 
-class PopABarrelMainMenuViewController final : public ScreenViewController<PopABarrelMainMenuView> {
+class PopABarrelMainMenuViewController final : public ScreenViewController<PopABarrelMainMenuView>,
+                                               public IEventMenuViewController {
  public:
   PopABarrelMainMenuViewController(const Services& services, std::shared_ptr<IWalletViewController> wallet);
 

@@ -128,6 +128,12 @@ TEST_F(ClubScreensTest, LinksShowAClubAsLongAsItIsThere) {
   links.ReceiveRequest({.ClubId = "00000000-gone"});
   ASSERT_TRUE(Until([&] { return t.Shown("ShortLivedMessage"); }));
   EXPECT_NE(t.Read("ShortLivedMessage").find("This club is gone"), std::string::npos);
+  const auto tower = core::Make<ScreenViewController<ScreenView>>(ScreenView::Create("Tower"));
+  hub->PresentViewController(tower);
+  links.ReceiveRequest({.ClubId = clubs.front().Id});
+  t.Step(1);
+  EXPECT_TRUE(t.Shown("Tower")) << "nothing takes what he plays from him";
+  tower->SelfDismiss();
   for (const size_t i : {0, 1}) {  // the second one takes the first one's place
     links.ReceiveRequest({.ClubId = clubs.at(i).Id});
     EXPECT_TRUE(Until(

@@ -4,6 +4,8 @@
 #include "metagame/caches/metagame_cache_collection.h"
 #include "metagame/player/metagame_player_cache.h"
 #include "metagame/shop/metagame_player_shop_cache.h"
+#include "ui/framework/present_until_closed.h"
+#include "ui/kit/popup/generic_popup.h"
 #include "ui/screens/mainhub/hub_test.h"
 #include "ui/screens/mainhub/main_menu.h"
 
@@ -45,10 +47,11 @@ struct PopupSequenceTest : HubTest {
   }
   ~PopupSequenceTest() override { open = {}; }
   PopupSequence& Sequence() const { return hub->Context()->Home->Popups(); }
-  void Close() const {
+  void Close() {
     const core::Completion finished = std::exchange(open, {});
     hub->DismissPresentedViewController(true);
     finished.Finish();
+    t.Step(0.1);
   }
 
   const std::shared_ptr<configuration::ReleaseRuntimeConfiguration> configuration =
@@ -77,6 +80,7 @@ TEST_F(PopupSequenceTest, APopupThatForgetsToSayThatItHasClosedHoldsUpNobody) {
   due = {LeagueChange, Rating};
   Sequence().Begin(LifecycleState::ColdStart);
   open = {};  // dropped
+  t.Step(0.1);
   EXPECT_EQ(shown, std::vector({LeagueChange, Rating}));
 }
 
@@ -171,6 +175,40 @@ TEST_F(PopupSequenceTest, BelongsToTheHomeScreen) {
   Close();
   EXPECT_EQ(shown, std::vector({LeagueChange}));
   EXPECT_FALSE(Sequence().IsRunning());
+}
+
+TEST_F(PopupSequenceTest, WhoeverIsLedToAnotherTabMissesNoPopup) {
+  static constexpr MainHubPopup popups[] = {
+      {ClubsUnlocked, MainHubPopup::Characters::NotNeeded,
+       [](const HubContext&) { return due.contains(ClubsUnlocked); },
+       [](const HubContext& hub, core::Completion finished) {
+         due.erase(ClubsUnlocked);
+         const auto popup = PopupUtil::CreatePopupViewController(
+             {}, {}, [hub = hub.Hub] { hub->Show(MainHubTab::Champions); });
+         PresentUntilClosed(hub.Hub, popup).Then([finished = std::move(finished)] { finished.Finish(); });
+       }},
+      Popup<LeagueChange>()};
+  hub->Context()->Popups->Popups = popups;
+  for (const bool pressesButton : {true, false}) {
+    due = {ClubsUnlocked, LeagueChange};
+    shown.clear();
+    hub->Show(MainHubTab::Champions);
+    hub->Show(MainHubTab::MainMenu);
+    Sequence().Begin(LifecycleState::ColdStart);
+    ASSERT_TRUE(hub->Presenting());
+    if (pressesButton)
+      hub->OnApplicationBackKeyPressed();
+    else
+      hub->Show(MainHubTab::Champions);  // as a link does
+    t.Step(1);
+    EXPECT_TRUE(hub->IsShown(MainHubTab::Champions));
+    EXPECT_FALSE(hub->Presenting() || Sequence().IsRunning());
+    EXPECT_TRUE(shown.empty());
+    hub->Show(MainHubTab::MainMenu);
+    Sequence().Begin(LifecycleState::ColdStart);
+    EXPECT_EQ(shown, std::vector({LeagueChange}));
+    Close();
+  }
 }
 
 }  // namespace

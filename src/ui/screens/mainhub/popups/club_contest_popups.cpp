@@ -38,7 +38,7 @@ std::string BadgeOf(const Services& services) {
 // The league
 
 void ReportStanding(const Services& services, const metagame::ClubLeague& old,
-                    const MetagameClubLeagueClient::CycleStatus& change) {
+                    const MetagameClubLeagueClient::CycleStatus& change, bool opensBag) {
   const metagame::ClubLeagueCycleStatus::LeagueChangeStatus& way = change.Status.ChangeStatus;
   const std::string clubId = services->Caches->ClubCache->ClubId();
   const analytics::ClubLeagueStanding standing{.ClubId = clubId,
@@ -49,10 +49,10 @@ void ReportStanding(const Services& services, const metagame::ClubLeague& old,
                                                .IsInLeague = !change.Status.NotInLeagues,
                                                .Promoted = way.Promoted,
                                                .Demoted = way.Demoted};
-  if (change.PendingBags.empty())
-    services->Analytics->ShowClubLeagueStandingWithoutPrize(standing);
-  else
+  if (opensBag)
     services->Analytics->ShowClubLeagueStandingWithPrize(standing, change.PendingBags.front().Type);
+  else
+    services->Analytics->ShowClubLeagueStandingWithoutPrize(standing);
 }
 
 core::Task<> ChangeClubLeague(HubRef hub, std::shared_ptr<LeagueTransitionViewController> ground) {
@@ -67,7 +67,8 @@ core::Task<> ChangeClubLeague(HubRef hub, std::shared_ptr<LeagueTransitionViewCo
   left.ThrowIfCancelled();
   if (!std::exchange(change.Status.CycleChanged, false)) co_return;  // another device has told him
   league->ClubCycleUpdated(change.Status);                           // now he hears of it
-  ReportStanding(services, old, change);
+  const bool opensBag = !change.PendingBags.empty() && hub->Hub->AreRemoteCharactersReady();
+  ReportStanding(services, old, change, opensBag);
   ground->TView().SetLoading(false);
   const metagame::ClubLeagueCycleStatus::LeagueChangeStatus& way = change.Status.ChangeStatus;
   const auto ladder =
@@ -76,7 +77,7 @@ core::Task<> ChangeClubLeague(HubRef hub, std::shared_ptr<LeagueTransitionViewCo
       services, "club_league_division_results", ladder, way.LastDivision);
   co_await PresentUntilClosed(core::Ref<ViewController>(ground.get()), results);
   left.ThrowIfCancelled();
-  if (change.PendingBags.empty() || !hub->Hub->AreRemoteCharactersReady()) co_return;
+  if (!opensBag) co_return;
   const auto rewards = core::Make<RewardHandler>(services);
   rewards->Bind(*ground);
   const core::Task<bool> opening = rewards->ShowNextPendingBag(metagame::RewardOrigin::ClubLeague);
@@ -179,6 +180,11 @@ bool IsClubContestNew(const HubContext& hub) {
   return hub.Services->Caches->ClubCache->ShouldShowAnnouncementPopup(HighestTour(hub));
 }
 
+void MarkClubContestSeen(const HubContext& hub) {
+  hub.LifetimeEvents->MarkSeen(
+      hub.Services->Caches->ClubCache->ClubCompetitionAnnouncementPopup().EventIdentifier());
+}
+
 core::Task<> AnnounceClubContest(const HubContext& context) {
   const HubRef hub = &context;
   const auto analytics = hub->Services->Analytics;
@@ -186,7 +192,7 @@ core::Task<> AnnounceClubContest(const HubContext& context) {
   const metagame::ClubCompetitionAnnouncementPopup contest =
       hub->Services->Caches->ClubCache->ClubCompetitionAnnouncementPopup();
   const bool isSlam = contest.Type == ClubCompetitionType::ClubSlam;
-  hub->LifetimeEvents->MarkSeen(contest.EventIdentifier());
+  MarkClubContestSeen(context);
   analytics->ClubCompetitionAnnouncementPopupShown();
   if (isSlam) analytics->ClubSlamPopupSeen();
   const core::Task<bool> announcing =
@@ -202,12 +208,17 @@ bool IsClubEventNew(const HubContext& hub) {
   return HighestTour(hub) > 2 && hub.Services->Caches->ClubCache->ShouldShowEventAnnouncementPopup();
 }
 
+void MarkClubEventSeen(const HubContext& hub) {
+  hub.LifetimeEvents->MarkSeen(
+      hub.Services->Caches->ClubCache->CompetitionStatus().CurrentEvent->EventIdentifier());
+}
+
 core::Task<> AnnounceClubEvent(const HubContext& context) {
   const HubRef hub = &context;
   const core::CancelToken left = hub->Token;
   const metagame::ClubSlamCurrentEvent event =
       *hub->Services->Caches->ClubCache->CompetitionStatus().CurrentEvent;
-  hub->LifetimeEvents->MarkSeen(event.EventIdentifier());
+  MarkClubEventSeen(context);
   hub->Services->Analytics->ClubCompetitionEventPopupShown();
   const core::Task<bool> announcing =
       Announce(context, {event.TitleKey, event.ContentKey, "club_slam_new_cycle_popup_button"});

@@ -15,7 +15,9 @@ core::Task<> ShowSlamsTopClub(const HubContext& hub);
 // A contest has begun, or an event in it.
 bool IsClubContestNew(const HubContext& hub);
 core::Task<> AnnounceClubContest(const HubContext& hub);
+void MarkClubContestSeen(const HubContext& hub);
 bool IsClubEventNew(const HubContext& hub);
 core::Task<> AnnounceClubEvent(const HubContext& hub);
+void MarkClubEventSeen(const HubContext& hub);
 
 }  // namespace ui

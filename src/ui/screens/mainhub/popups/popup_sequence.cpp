@@ -50,7 +50,8 @@ bool PopupSequence::Begin(LifecycleState state) {
 bool PopupSequence::IsLeavingHome() const {
   const metagame::ExternalRequestHandler& links = *_hub->Services->ExternalRequestHandler;
   const std::optional<HubPlace>& next = _hub->Services->HubRequests->NextPlace;
-  return _hub->Services->Matches->IsAway() || (next && next->Tab != MainHubTab::MainMenu) ||
+  return _hub->Services->Matches->IsAway() || _hub->Hub->IsAnyTabPending() ||
+         (next && next->Tab != MainHubTab::MainMenu) ||
          links.PartyMatchRequestHandler->HasPendingPartyMatch() ||
          links.ReplayRequestHandler->HasPendingReplay();
 }
@@ -83,6 +84,11 @@ void PopupSequence::OnPopupPresentationFinished(bool wasSeen) {
   if (!_hub || _hub->Token.IsCancelled()) return;  // the hub takes it along as it goes
   if (_isPresenting) return;
   if (wasSeen && ++_presentedPopupCount >= Settings(_hub).ShowPopupsAmount) _isMandatoryOnly = true;
+  core::Delay(0).Then(this, [this] { GoOn(); });  // the popup may lead elsewhere, and does so as it closes
+}
+
+void PopupSequence::GoOn() {
+  if (!_hub || _hub->Token.IsCancelled()) return;
   if (_isRunning && _hub->Home->HasFocus)
     Continue();
   else
@@ -94,7 +100,7 @@ void PopupSequence::End() {
   Finished();
   TryPresent(PendingOrders);
   TryPresentUnlessKept(ClubInvitation);
-  _hub->Services->LiveopsTools->UnblockPopups();
+  if (_hub->Home->HasFocus) _hub->Services->LiveopsTools->UnblockPopups();
 }
 
 bool PopupSequence::CanPresentDeferredTriggers() const {

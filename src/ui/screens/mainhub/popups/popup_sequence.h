@@ -34,6 +34,7 @@ class PopupSequence : public core::Object {
   bool IsKeptForOthers() const;
   void Continue();
   void OnPopupPresentationFinished(bool wasSeen);
+  void GoOn();
   void End();
 
   const HubRef _hub;

@@ -55,5 +55,13 @@ core::Task<> ShowTournamentEvent(const HubContext& hub) {
 
 bool IsTournamentTransitionDue(const HubContext& hub) { return TournamentsOf(hub).HasPendingTransition(); }
 core::Task<> ShowTournamentEnd(const HubContext& hub) { return ShowTournamentTransition(&hub); }
+void MarkTournamentTransitionSeen(const HubContext& hub) {
+  metagame::MetagameTournamentCache& tournaments = TournamentsOf(hub);
+  const std::string id = tournaments.SignedTournament()->Id();
+  if (tournaments.ShouldShowTournamentDisqualificationTransition())
+    tournaments.SeenTournamentDisqualificationTransition(id);
+  if (tournaments.ShouldShowTournamentQualificationTransition())
+    tournaments.SeenTournamentQualificationTransition(id);
+}
 
 }  // namespace ui

@@ -12,5 +12,6 @@ void MarkTournamentEventSeen(const HubContext& hub);
 // A round in which he has played is over.
 bool IsTournamentTransitionDue(const HubContext& hub);
 core::Task<> ShowTournamentEnd(const HubContext& hub);
+void MarkTournamentTransitionSeen(const HubContext& hub);  // but for a prize, which waits
 
 }  // namespace ui

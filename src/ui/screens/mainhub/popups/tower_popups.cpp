@@ -146,10 +146,10 @@ bool IsTowerNew(const HubContext& hub) {
 void MarkTowerSeen(const HubContext& hub) { hub.LifetimeEvents->MarkSeen(kUnlockedPopup); }
 
 core::Task<> ShowTowerUnlocked(const HubContext& hub) {
-  MarkTowerSeen(hub);
   const auto& downloads = hub.Services->Configuration->RemoteConfiguration().BackgroundDownloadQueue;
   const core::Task<bool> preparing = PrepareTower(hub, downloads.TowerOfFortuneFallback);
   if (!co_await preparing) co_return;
+  MarkTowerSeen(hub);
   const core::Task<> entering = EnterTower(hub, true);
   co_await entering;
 }
