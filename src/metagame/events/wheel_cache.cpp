@@ -70,4 +70,8 @@ core::Task<> MetagameWheelClient::DiscardFreeTicket(std::string wheelId, std::st
   return _queue->RequestAsync("metagame.wheelHandler.discardFreeTicket", wish, kTellCaller).WithoutValue();
 }
 
+core::Task<json::Value> MetagameWheelClient::GetPendingRewards() {
+  return _queue->RequestAsync("metagame.wheelHandler.getPendingRewards", json::Object(), kTellCaller);
+}
+
 }  // namespace metagame

@@ -65,6 +65,7 @@ class MetagameWheelClient final {
   core::Task<liveops::WheelSpinData> SpinWheel(std::string groupedWheelId, std::string wheelId,
                                                std::string wheelTicket, std::string traceId);
   core::Task<> DiscardFreeTicket(std::string wheelId, std::string wheelTicket, std::string traceId);
+  core::Task<json::Value> GetPendingRewards();  // "rewards": what the player has won and not yet been given
 
  private:
   const std::shared_ptr<net::IMetagameClientQueue> _queue;

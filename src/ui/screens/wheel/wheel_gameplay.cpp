@@ -16,6 +16,7 @@
 #include "ui/screens/wheel/wheel_gameplay_input_handler.h"
 #include "ui/screens/wheel/wheel_popups.h"
 #include "ui/screens/wheel/wheel_reports.h"
+#include "ui/support/connection_ui_handler.h"
 
 namespace ui {
 
@@ -105,9 +106,14 @@ WheelGameplayViewController::WheelGameplayViewController(const Services& service
   _wheelAnimations->SpinCompleted.Add<&Self::OnCompleteWheelSpin>(this);
   const configuration::WheelConfiguration& config =
       _services->Configuration->RemoteConfiguration().LiveopsSDKConfiguration.WheelConfiguration;
-  auto& input = WheelGameplayInputHandler::Create(*_wheelAnimations);
+  auto& input = WheelGameplayInputHandler::Create(*_wheelAnimations, _services->Configuration);
   input.SetSwipeConfigurations(config.MinSwipeAngle, config.MinSwipeUnits);
   input.ServeInput.Add<&Self::OnServe>(this);
+  input.IsCovered = [self = core::Ref<WheelGameplayViewController>(this)] {
+    if (!self || self->Presenting()) return true;
+    const auto& connection = self->_services->ConnectionUiHandler;
+    return connection && connection->IsAsking();
+  };
   _inputHandler = &input;
   TView().LeaveClicked.Add<&Self::Back>(this);
   _services->MetagameClient->Handler()->Disconnected.Add<&Self::OnMetagameDisconnected>(this);
@@ -146,12 +152,24 @@ core::Task<> WheelGameplayViewController::CallSpin() {
   ReportWheel(_services, *_wheel, &RudaraAnalytics::WheelError, "wheel_server_error");
   _services->Caches->WheelCache->SetWheelDesync();
   _services->Caches->WheelCache->UpdateWheelsAsync({}).Forget();
+  Apologize();
+}
+
+void WheelGameplayViewController::Apologize() {
   _services->Wireframe->ShowMessage(Localizer::Localize("generic_request_error").Text,
                                     [finished = _finished] { finished.Complete(false); });
 }
 
 void WheelGameplayViewController::OnCompleteWheelSpin() {
-  const auto popup = core::Make<WheelCollectRewardPopupViewController>(_services, _wheel, *_spin);
+  _services->MetagameClient->Handler()
+      ->Disconnected.Remove<&WheelGameplayViewController::OnMetagameDisconnected>(this);
+  std::shared_ptr<WheelCollectRewardPopupViewController> popup;
+  try {
+    popup = core::Make<WheelCollectRewardPopupViewController>(_services, _wheel, *_spin);
+  } catch (const std::exception& error) {
+    logging::Error(error, "The wheel's prize can't be shown");  // a newer back end gives what is unknown here
+    return Apologize();
+  }
   TView().Own(
       popup->RewardCollectionFinished.Add([finished = _finished, popup = core::Ref<ViewController>(popup)] {
         if (popup) popup->SelfDismiss();

@@ -62,6 +62,7 @@ class WheelGameplayViewController final : public ViewControllerImplementation<Wh
   void OnServe();
   core::Task<> CallSpin();
   void OnCompleteWheelSpin();
+  void Apologize();  // and then he leaves
   void OnMetagameDisconnected(net::IMetagameClient& client, const net::NetworkError* error);
 
   const Services _services;

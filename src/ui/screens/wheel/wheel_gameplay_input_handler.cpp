@@ -1,7 +1,10 @@
 #include "ui/screens/wheel/wheel_gameplay_input_handler.h"
 
+#include "engine/core/folders.h"
 #include "engine/core/scene_object.h"
 #include "engine/render/camera.h"
+#include "match/simulation/config/content_reader.h"
+#include "match/simulation/config/swipe_time_gameplay_parameters.h"
 #include "presentation/input/swipe_trail.h"
 
 namespace ui {
@@ -9,11 +12,26 @@ namespace ui {
 using core::Vector2;
 using match::TouchPhase;
 
-WheelGameplayInputHandler& WheelGameplayInputHandler::Create(AceWheelAnimations& animations) {
+// As long as in matches.
+static std::shared_ptr<const match::SwipeTimeGameplayParameters> SwipesByGamepad(
+    std::shared_ptr<const configuration::IRuntimeConfiguration> configuration) {
+  const char* const name = "strokes.json";
+  const match::ContentReader strokes(json::ParseFile(core::Folders::Content() / "gameplay" / name), name);
+  auto swipes =
+      std::make_shared<match::SwipeTimeGameplayParameters>(strokes.At("swipe"), std::move(configuration));
+  swipes->ScreenDpi(input::Input::Dpi());
+  swipes->ScreenSize(input::Input::ScreenSize());
+  return swipes;
+}
+
+WheelGameplayInputHandler& WheelGameplayInputHandler::Create(
+    AceWheelAnimations& animations,
+    std::shared_ptr<const configuration::IRuntimeConfiguration> configuration) {
   core::SceneObject& object = animations.GetObject();
   auto& handler = object.Add<WheelGameplayInputHandler>();
   handler._aceWheelAnimations = &animations;
   handler._gestureRecognizer = &object.Add<presentation::GestureRecognizer>();
+  handler._gestureRecognizer->SwipeParameters = SwipesByGamepad(std::move(configuration));
   auto& trail = core::SceneObject::Create("SwipeLineTrail").Add<presentation::SwipeLineTrail>();
   trail.GetTransform().SetParent(&object.GetTransform());  // which keeps it on the court
   trail.SetCamera(*animations.Stage().Camera);
@@ -32,6 +50,7 @@ void WheelGameplayInputHandler::EnableInputs() { _inputsEnabled = true; }
 
 // What he swipes before that is forgotten.
 void WheelGameplayInputHandler::Update() {
+  presentation::GestureRecognizer::SetCursorSuppressed(_inputsEnabled && !IsCovered());
   while (_gestureRecognizer->InputThrottle.HasData()) {
     std::vector<match::RawInput> inputs = _gestureRecognizer->Consume();
     std::ranges::reverse(inputs);  // the newest came first

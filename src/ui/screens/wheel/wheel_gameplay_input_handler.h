@@ -5,6 +5,9 @@
 #include "presentation/input/gesture_recognizer.h"
 #include "ui/screens/wheel/ace_wheel_animations.h"
 
+namespace configuration {
+class IRuntimeConfiguration;
+}
 namespace presentation {
 class SwipeLineTrail;
 }
@@ -14,9 +17,12 @@ namespace ui {
 // Turns a swipe upwards into the serve, once the wheel turns fast enough.
 class WheelGameplayInputHandler : public core::Behaviour {
  public:
-  static WheelGameplayInputHandler& Create(AceWheelAnimations& animations);
+  static WheelGameplayInputHandler& Create(
+      AceWheelAnimations& animations,
+      std::shared_ptr<const configuration::IRuntimeConfiguration> configuration);
 
-  core::Event<> ServeInput;  // once
+  core::Event<> ServeInput;                                // once
+  std::function<bool()> IsCovered = [] { return false; };  // then a gamepad has its cursor
 
   // The least length of a swipe in pixels, and the least cosine of its angle to the vertical.
   void SetSwipeConfigurations(float wheelMinSwipeAngle, float wheelMinSwipeUnits);

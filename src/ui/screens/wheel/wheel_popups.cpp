@@ -42,6 +42,19 @@ RewardsScroller& AddPrizes(PopupView& view) {
   return RewardsScroller::Create(prizes, kPrizeSize);
 }
 
+DateCountdown& AddFreeSpinTimer(PopupView& view) {
+  DateCountdown& timer = DateCountdown::Create(view.Panel(), 40);
+  timer.SetLabel(Localizer::Localize("free_spin_timer_label"));
+  timer.SetForegroundColor(theme::SoftInk);
+  return timer;
+}
+
+void ShowTimeToFreeSpin(const Services& services, DateCountdown& timer) {
+  const int64_t seconds = services->Caches->WheelCache->GetRemainingTimeForNextSpinInSeconds();
+  timer.GetObject().SetActive(seconds > 0);
+  if (seconds > 0) timer.SetRemainingTime(seconds);
+}
+
 // Operators may say it in words of their own.
 LocalizedString DescriptionOf(const WheelMetadata& wheel) {
   const bool isAllJackpot = std::ranges::all_of(
@@ -92,9 +105,7 @@ WheelPopupView& WheelPopupView::Create(std::string name, std::string_view titleK
   view._stage = &theme::CreateStage(view.Panel(), {920, 620}, theme::CardSurface(Tone::Violet));
   view._description = &view.AddText("", theme::Strong(theme::Ink, 46).Wrapped());
   view._scroller = &AddPrizes(view);
-  view._freeSpinTimer = &DateCountdown::Create(view.Panel(), 40);
-  view._freeSpinTimer->SetLabel(Localizer::Localize("free_spin_timer_label"));
-  view._freeSpinTimer->SetForegroundColor(theme::SoftInk);
+  view._freeSpinTimer = &AddFreeSpinTimer(view);
   view._entry = &view.AddButton("Play", "", view.EntryClicked, theme::ButtonStyle::Green);
   view._entry->GetObject().Add<GlowStreaks>();
   view._purchaseLoadingModal = &PurchaseLoadingModal::Create(view.Panel());
@@ -125,10 +136,6 @@ void WheelPopupView::ShowWheel(const Services& services, const WheelLook& look, 
 void WheelPopupView::SetDescription(const LocalizedString& description) {
   Localizer::ApplyLocalization(_description.Get(), description);
 }
-void WheelPopupView::SetTimeToFreeSpin(int64_t seconds) {
-  _freeSpinTimer->GetObject().SetActive(seconds > 0);
-  if (seconds > 0) _freeSpinTimer->SetRemainingTime(seconds);
-}
 void WheelPopupView::SetEntry(const LocalizedString& text, const theme::ButtonStyle& style) {
   theme::Dress(*_entry, style);
   Localizer::ApplyLocalization(&theme::CaptionOf(*_entry), text);
@@ -140,7 +147,7 @@ WheelPopupViewController::WheelPopupViewController(const Services& services,
                                                    WheelPopupView& view)
     : PopupViewController(view), _services(services), _wheel(std::move(wheel)) {
   view.SetDescription(DescriptionOf(*_wheel));
-  view.SetTimeToFreeSpin(_services->Caches->WheelCache->GetRemainingTimeForNextSpinInSeconds());
+  ShowTimeToFreeSpin(_services, view.FreeSpinTimer());
   ShowWheelPrizes(_services, *_wheel, view.Prizes());
   view.SetEntry(Localizer::Localize("play_now_normal_caps"), theme::ButtonStyle::Green);
   view.EntryClicked.Add<&WheelPopupViewController::OnEntryClicked>(this);
@@ -233,6 +240,7 @@ WheelLeavePopupView& WheelLeavePopupView::Create(bool isFree) {
   auto& view = PopupView::Create<WheelLeavePopupView>("WheelLeavePopupView", "wheel_leave_title");
   view.AddText(isFree ? "wheel_leave_free_description" : "wheel_leave_premium_description");
   view._scroller = &AddPrizes(view);
+  view._freeSpinTimer = &AddFreeSpinTimer(view);
   view.AddButton("KeepPlaying", "keep_playing", view.OnKeepPlaying, theme::ButtonStyle::Green);
   view.AddButton("Quit", "club_leave", view.OnQuit, theme::ButtonStyle::Red);
   return view;
@@ -244,6 +252,7 @@ WheelLeavePopupViewController::WheelLeavePopupViewController(const Services& ser
       _services(services),
       _wheel(std::move(wheel)) {
   ShowWheelPrizes(_services, *_wheel, TView().Prizes());
+  ShowTimeToFreeSpin(_services, TView().FreeSpinTimer());
   TView().OnQuit.Add<&WheelLeavePopupViewController::OnConfirmLeaveClicked>(this);
   TView().OnKeepPlaying.Add<&WheelLeavePopupViewController::Back>(this);
 }

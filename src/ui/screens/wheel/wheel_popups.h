@@ -25,8 +25,8 @@ class WheelPopupView : public PopupView {
 
   void ShowWheel(const Services& services, const WheelLook& look, const liveops::WheelMetadata& wheel);
   RewardsScroller& Prizes() const { return *_scroller; }
+  DateCountdown& FreeSpinTimer() const { return *_freeSpinTimer; }
   void SetDescription(const LocalizedString& description);
-  void SetTimeToFreeSpin(int64_t seconds);  // 0: not shown
   void SetEntry(const LocalizedString& text, const theme::ButtonStyle& style);
   void SetPurchaseLoadingModalActive(bool active);
 
@@ -89,9 +89,11 @@ class WheelLeavePopupView : public PopupView {
 
   core::Event<> OnQuit, OnKeepPlaying;
   RewardsScroller& Prizes() const { return *_scroller; }
+  DateCountdown& FreeSpinTimer() const { return *_freeSpinTimer; }
 
  private:
   core::Ref<RewardsScroller> _scroller;
+  core::Ref<DateCountdown> _freeSpinTimer;
 };
 
 class WheelLeavePopupViewController final : public PopupViewController<WheelLeavePopupView> {

@@ -2,15 +2,15 @@
 
 #include "metagame/caches/metagame_cache_collection.h"
 #include "metagame/events/wheel_cache.h"
-#include "metagame/progress/metagame_season_cache.h"
+#include "metagame/player/metagame_view_navigation_cache.h"
 #include "ui/screens/offers/offer_words.h"
 
 namespace ui {
 
 ReportedWheel::ReportedWheel(const Services& services, const liveops::WheelMetadata& wheel)
     : CooldownTime(services->Caches->WheelCache->GetRemainingTimeForNextSpinInSeconds()) {
-  if (const auto& season = services->Caches->SeasonCache->CurrentSeason()) SeasonId = season->Id();
-  Wheel.SeasonId = SeasonId;
+  Wheel.SeasonId = wheel.Group->Id;
+  Wheel.IsAfterMatch = services->Caches->NavigationCache->DidPastTroughView("GameplayView");
   Wheel.WheelId = wheel.Id;
   Wheel.SegmentId = wheel.Group->SegmentId;
   Wheel.IsFree = wheel.IsFree();

@@ -6,12 +6,12 @@
 
 namespace ui {
 
-// What the analytics know of a wheel. It refers to the wheel, and to the texts beside it.
+// What the analytics know of a wheel. It refers to the wheel, and to the text beside it.
 struct ReportedWheel {
   ReportedWheel(const Services& services, const liveops::WheelMetadata& wheel);
 
   int64_t CooldownTime = 0;  // seconds to the next free spin
-  std::string SeasonId, SkuPrice;
+  std::string SkuPrice;
   analytics::Wheel Wheel;
 };
 

@@ -1,6 +1,8 @@
 #include "backend/events/prize_wheels.h"
 #include "engine/core/scene.h"
+#include "engine/input/gamepad.h"
 #include "engine/ui/button.h"
+#include "foundation/client/gamepad_cursor.h"
 #include "metagame/events/wheel_cache.h"
 #include "metagame/rewards/player_rewarder.h"
 #include "ui/screens/mainhub/i_hub_matches.h"
@@ -63,8 +65,21 @@ TEST_F(WheelTest, LeadsFromOneWheelToTheOtherAndHome) {
   auto& screen =
       dynamic_cast<WheelGameplayViewController&>(*services->Wireframe->CurrentNonLoadingViewController());
   const WheelStage& stage = core::Scene::FindAll<AceWheelAnimations>().at(0)->Stage();
-  screen.Serve();
+  input::Gamepad::ReportConnected(true);
+  t.Step(0.1);
+  EXPECT_TRUE(foundation::GamepadCursor::Suppressed);
+  screen.OnApplicationBackKeyPressed();
+  t.Step(0.5);
+  EXPECT_FALSE(foundation::GamepadCursor::Suppressed) << "he answers with it";
+  t.Click("WheelLeavePopupView/KeepPlaying");
+  t.Step(0.5);
+  for (const float strength : {0.5f, 1.f, 1.f, 0.f}) {
+    input::Gamepad::ReportTriggers(0, strength);
+    t.Step(0.02);
+  }
   t.Until([&] { return t.Shown("WheelCollectRewardPopupView"); }, 12);
+  EXPECT_FALSE(foundation::GamepadCursor::Suppressed);
+  input::Gamepad::ReportConnected(false);
   const core::Vector3 top =
       stage.Turning->Rotation() *
       (core::Quaternion::Euler(0, 0, -WheelFace::WedgeAngle * float(wheels->drawn)) * core::Vector3::Up);
