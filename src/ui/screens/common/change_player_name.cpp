@@ -82,6 +82,7 @@ ChangePlayerNameViewController::ChangePlayerNameViewController(const Services& s
       _wallet(std::move(wallet)),
       _occasion(occasion) {
   TView().ConfirmClicked.Add<&ChangePlayerNameViewController::OnConfirm>(this);
+  if (_occasion == NameChangeOccasion::Newcomer) TView().SetupCloseButton(false);
 }
 
 int32_t ChangePlayerNameViewController::Cost() const {
@@ -111,18 +112,20 @@ void ChangePlayerNameViewController::Present() {
   PopupViewController::Present();
 }
 
-void ChangePlayerNameViewController::Destroy() {
-  if (_services && _occasion == NameChangeOccasion::Newcomer)
+void ChangePlayerNameViewController::Back() {
+  if (_occasion != NameChangeOccasion::Newcomer) PopupViewController::Back();
+}
+
+void ChangePlayerNameViewController::Finish() {
+  _isNamed = true;
+  if (_occasion == NameChangeOccasion::Newcomer)
     _services->Caches->PlayerCache->SetSeen(
         metagame::MetagamePlayerCache::Seen::AfterSkipTutorialChangeNamePopup);
-  PopupViewController::Destroy();
+  Close();
 }
 
 core::Task<> ChangePlayerNameViewController::ChangeName(std::string name) {
-  if (name == _services->Caches->PlayerCache->Name()) {
-    Close();
-    co_return;
-  }
+  if (name == _services->Caches->PlayerCache->Name()) co_return Finish();
   if (const int32_t missing = Cost() - _services->Caches->PlayerCache->HardCurrency(); missing > 0) {
     // Once he has them he confirms again.
     const GemsPromotion promotion{
@@ -138,10 +141,7 @@ core::Task<> ChangePlayerNameViewController::ChangeName(std::string name) {
   } catch (const net::MetagameClientResponseException&) {
     error = "generic_error";
   }
-  if (!error) {
-    Close();
-    co_return;
-  }
+  if (!error) co_return Finish();
   _services->Wireframe->ShowMessage(Localizer::Localize(error).Text);
   TView().SetWaiting(false);
 }

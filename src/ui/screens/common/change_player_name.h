@@ -38,27 +38,30 @@ class ChangePlayerNameView : public PopupView {
   bool _allowSameName = false, _isWaiting = false;
 };
 
-// A newcomer may keep the name that he was given, and is asked once only.
+// A newcomer may keep the name that he was given, but doesn't go on without one. He is asked once only.
 enum class NameChangeOccasion : uint8_t { Profile, Newcomer };
 
 class ChangePlayerNameViewController : public PopupViewController<ChangePlayerNameView> {
  public:
   ChangePlayerNameViewController(const Services& services, std::shared_ptr<IWalletViewController> wallet,
                                  NameChangeOccasion occasion);
-  void Destroy() override;
+  bool IsNamed() const { return _isNamed; }  // once it has closed; else he left it as it was
 
  protected:
   void Present() override;
+  void Back() override;
 
  private:
   int32_t Cost() const;
   std::string SelectName() const;
   void OnConfirm() { ChangeName(TView().Name()).Forget(); }
   core::Task<> ChangeName(std::string name);
+  void Finish();
 
   const Services _services;
   const std::shared_ptr<IWalletViewController> _wallet;
   const NameChangeOccasion _occasion;
+  bool _isNamed = false;
 };
 
 std::shared_ptr<ChangePlayerNameViewController> CreateChangePlayerNameViewController(

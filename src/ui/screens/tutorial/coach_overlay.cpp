@@ -82,6 +82,14 @@ CoachOverlayView& CoachOverlayView::Create() {
 }
 
 void CoachOverlayView::SetupCoach(const Services& services, const TutorialAssets& assets) {
+  const Vector2 room{theme::PopupWidth, _portrait->Size().y};
+  if (!assets.BackgroundImage.empty())
+    theme::Pin(theme::CreateIcon(*_portrait->Parent(), assets.BackgroundImage), {0.5f, 0}, {0, room.y / 2},
+               room)
+        .GetTransform()
+        .SetSiblingIndex(0);
+  if (!assets.Signature.empty())
+    theme::Pin(theme::CreateIcon(*_portrait->Parent(), assets.Signature), {1, 0}, {-220, 230}, {400, 200});
   CharacterPicture& picture = CharacterPicture::Create(*_portrait, _portrait->Size(), CharacterPicture::Bust);
   picture.Setup(LookOf(services, assets));
   const assets::ItemAssetsFactory& items = *services->ItemAssets;

@@ -21,6 +21,7 @@
 #include "ui/screens/mainhub/popups/reward_popups.h"
 #include "ui/screens/rewards/bag_content_view.h"
 #include "ui/screens/tutorial/storyboard.h"
+#include "ui/screens/tutorial/tutorial_assets.h"
 
 namespace ui {
 
@@ -46,7 +47,8 @@ void NewcomerGuide::Present() {
 
 NewcomerGuide::Hint NewcomerGuide::Next() {
   constexpr auto upgrade = Tutorials::V2MetagameUpgradeTutorial;
-  if (IsHomeOnTop() && IsAnyBagInterrupted(*_hub)) {  // its cards are the next lesson's, and no popup brings them
+  if (IsHomeOnTop() &&
+      IsAnyBagInterrupted(*_hub)) {  // its cards are the next lesson's, and no popup brings them
     ShowInterruptedBags(*_hub).Forget();
     return {};
   }
@@ -72,14 +74,23 @@ NewcomerGuide::Hint NewcomerGuide::TowardsHome() const {
   return {&theme::RectOf(_hub->Hub->TabItem(MainHubTab::MainMenu))};
 }
 
+// Whatever else lies over the hub goes by itself.
+NewcomerGuide::Hint NewcomerGuide::OutOfScreen() const {
+  const ViewController& top = Top();
+  if (const auto* card = dynamic_cast<const UpgradeCardViewController*>(&top))
+    return {&theme::RectOf(card->TView().CloseButton())};
+  const auto* const screen = dynamic_cast<const ScreenView*>(top.View());
+  return {screen ? &theme::RectOf(screen->BackButton()) : nullptr};
+}
+
 NewcomerGuide::Hint NewcomerGuide::TowardsBag() const {
   ViewController& top = Top();
   if (const auto* bag = dynamic_cast<BagContentViewController*>(&top))
     return {&theme::RectOf(bag->TView().WayOn())};
-  if (&top != _hub->Hub.Get()) return {};
-  if (!_hub->Hub->IsShown(MainHubTab::MainMenu)) return TowardsHome();
   const metagame::MetagameMatchBag& first = _hub->Services->Caches->BagCache->MatchBags().front();
   const bool isOpening = first.GetBagState(*_hub->Services->Clock) == metagame::MetagameBagState::BAG_OPENING;
+  if (&top != _hub->Hub.Get()) return isOpening ? Hint() : OutOfScreen();
+  if (!_hub->Hub->IsShown(MainHubTab::MainMenu)) return TowardsHome();
   return {isOpening ? nullptr : &_home.BagPlace(0), "metagame_tutorial_dialog_bag",
           &RudaraAnalytics::OnboardingV2_Metagame_BagCoachPopup};
 }
@@ -111,13 +122,10 @@ NewcomerGuide::Hint NewcomerGuide::TowardsRacket() const {
 
 NewcomerGuide::Hint NewcomerGuide::TowardsMatch() const {
   ViewController& top = Top();
-  if (const auto* card = dynamic_cast<UpgradeCardViewController*>(&top)) {
-    const AnimatedButton& equip = card->TView().EquipButton();
-    return {&theme::RectOf(equip.GetObject().IsActiveSelf() ? equip : card->TView().CloseButton())};
-  }
-  if (const auto* screen = dynamic_cast<const ScreenView*>(top.View()))
-    return {&theme::RectOf(screen->BackButton())};
-  if (&top != _hub->Hub.Get()) return {};
+  if (const auto* card = dynamic_cast<UpgradeCardViewController*>(&top))
+    if (const AnimatedButton& equip = card->TView().EquipButton(); equip.GetObject().IsActiveSelf())
+      return {&theme::RectOf(equip)};
+  if (&top != _hub->Hub.Get()) return OutOfScreen();
   if (_hub->Hub->IsShown(MainHubTab::MainMenu))
     return {&theme::RectOf(_hub->Home->Part<PlayButton>().Button())};
   const auto champions = _hub->Hub->GetViewControllerByType<ChampionsViewController>();
@@ -139,7 +147,7 @@ void NewcomerGuide::SayGoodbye() {
   StoryboardPresenter::Begin(_hub->Services, *_hub->Hub)
       .Delay(0.3f)
       .ThenShowMessage({.Text = Localizer::Localize("metagame_tutorial_dialog_tutorial_over")})
-      .ThenShowMessage({.Text = Localizer::Localize("tutorial_dialog_tours")})
+      .ThenShowMessage({.Text = Localizer::Localize(GetTutorialAssets(_hub->Services)->TutorialDialogTours)})
       .ThenEndWith([self = core::Ref<NewcomerGuide>(this)] {
         if (self) self->AskForName();
       })
@@ -151,10 +159,12 @@ void NewcomerGuide::AskForName() {
   const auto popup =
       CreateChangePlayerNameViewController(_hub->Services, _hub->Wallet, NameChangeOccasion::Newcomer);
   const auto player = _hub->Services->Caches->PlayerCache;
-  _named = popup->Closed.Add([this, player, given = player->Name()] {
-    if (player->Name() != given) _hub->Services->Analytics->TutorialChangeName(player->Name());
-    FinishLastSteps();
-  });
+  _named = popup->Closed.Add(
+      [this, player, given = player->Name(), popup = core::Ref<ChangePlayerNameViewController>(popup.get())] {
+        if (!popup->IsNamed()) return;  // the game began anew, and asks once more
+        if (player->Name() != given) _hub->Services->Analytics->TutorialChangeName(player->Name());
+        FinishLastSteps();
+      });
   _hub->Hub->PresentViewController(popup);
 }
 

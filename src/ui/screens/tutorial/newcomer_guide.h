@@ -20,6 +20,7 @@ class NewcomerGuide final : public HomeGuide {
 
  private:
   Hint Next() override;
+  Hint OutOfScreen() const;
   Hint TowardsBag() const;
   Hint TowardsRacket() const;
   Hint TowardsMatch() const;

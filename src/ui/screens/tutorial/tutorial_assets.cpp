@@ -7,7 +7,8 @@
 
 FIELDS(ui::TutorialAssets, {"characterAvatar", &R::CharacterAvatar},
        {"characterFullbody", &R::CharacterFullbody}, {"characterId", &R::CharacterId},
-       {"characterNameKey", &R::CharacterNameKey}, {"isLegend", &R::IsLegend})
+       {"characterNameKey", &R::CharacterNameKey}, {"isLegend", &R::IsLegend}, {"signature", &R::Signature},
+       {"backgroundImage", &R::BackgroundImage}, {"tutorialDialogTours", &R::TutorialDialogTours})
 
 namespace ui {
 

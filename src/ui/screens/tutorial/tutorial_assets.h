@@ -15,6 +15,8 @@ struct TutorialAssets {
   std::string CharacterId;        // or the champion
   std::string CharacterNameKey;
   bool IsLegend = false;
+  std::string Signature, BackgroundImage;                     // pictures beside and behind him; empty: none
+  std::string TutorialDialogTours = "tutorial_dialog_tours";  // his last words to a newcomer, by their key
 };
 
 std::shared_ptr<const TutorialAssets> GetTutorialAssets(const Services& services);

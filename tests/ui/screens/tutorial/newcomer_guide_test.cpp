@@ -9,6 +9,7 @@
 #include "metagame/progress/gameplay_tutorial_client.h"
 #include "metagame/requests/external_request_handler.h"
 #include "net/metagame/metagame_async_client.h"
+#include "ui/kit/screen_view.h"
 #include "ui/screens/feature_clients.h"
 
 namespace ui {
@@ -62,6 +63,9 @@ TEST_F(NewcomerGuideTest, LeadsFromTheBagOverTheRacketToTheFirstMatch) {
   Show();
   t.Until([&] { return t.Shown("TutorialOverlayView/Hand"); });
   EXPECT_THROW(t.Click("Play/Play"), core::Error) << "only the bag can be touched";
+  hub->PresentViewController(core::Make<ScreenViewController<ScreenView>>(ScreenView::Create("Elsewhere")));
+  t.Step(0.5);
+  Touch("Elsewhere/Back");
   Touch("Bag1/content/Cell");
   Touch("BagContentView/StartUnlocking");
   t.Until([&] { return !t.Shown("BagContentView"); });
@@ -99,6 +103,10 @@ TEST_F(NewcomerGuideTest, EndsWithTheNameThatHeChooses) {
   links.RequestDeepLink("rudara://shop");
   Show();
   EXPECT_TRUE(links.HasPendingLink());
+  FollowUntil([&] { return t.Shown("ChangePlayerNameView"); });
+  hub->OnApplicationBackKeyPressed();
+  t.Step(1);
+  EXPECT_TRUE(t.Shown("ChangePlayerNameView")) << "he needs a name";
   FollowUntil([&] { return tutorials.HasFinishedOnboarding(); });
   t.Step(1);
   EXPECT_TRUE(hub->IsShown(MainHubTab::Shop)) << "the link has waited";
