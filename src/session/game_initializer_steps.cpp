@@ -224,7 +224,6 @@ void GameInitializer::InitializeAssetsFactories() {
 void GameInitializer::PrepareWhatComesNext() {
   _services->BackgroundDownloads = core::Make<assets::BackgroundDownloadQueue>(
       _services->AssetBundleLibrary, _root->Configuration, GetBackgroundDownloadTags(_services));
-  _services->BackgroundDownloads->StartDownloadingBundles();
   _listening.push_back(DownloadFeaturedStrings(_services));
   const metagame::MetagameCacheCollection& caches = *_services->Caches;
   if (_root->Configuration->RemoteConfiguration().StringTradeConfiguration.Enabled)

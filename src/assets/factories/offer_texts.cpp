@@ -2,6 +2,7 @@
 
 #include "assets/factories/bag_assets_repository.h"
 #include "assets/factories/item_assets_factory.h"
+#include "assets/factories/tour_label.h"
 #include "engine/core/text.h"
 #include "metagame/model/items/skin_config.h"
 #include "metagame/model/matches/metagame_tour_configs.h"
@@ -67,7 +68,7 @@ LocalizedString OfferTexts::FormatBagPrizeMultilineDescription(const metagame::P
 }
 
 LocalizedString OfferTexts::FormatBagsTourDescription(std::string_view tourId) const {
-  return Localizer::Localize("matchlog_tour_label", {_sources.tours->GetTourById(tourId).TourNumber});
+  return GetTourLabel(_sources.tours->GetTourById(tourId));
 }
 
 std::vector<std::string> OfferTexts::OrderByPrice(std::vector<std::string> bagTypes) const {

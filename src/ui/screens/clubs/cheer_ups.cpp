@@ -1,6 +1,7 @@
 #include "ui/screens/clubs/cheer_ups.h"
 
 #include "assets/factories/bag_assets_repository.h"
+#include "assets/factories/tour_label.h"
 #include "engine/core/time.h"
 #include "engine/ui/layout.h"
 #include "foundation/time/clock.h"
@@ -24,11 +25,10 @@ constexpr core::Color kCocoa = theme::Rgb(0x5A2F00), kPaleCocoa = theme::Rgb(0x8
 // "Silver bag, tour 2"
 LocalizedString LabelOfBag(const Services& services, const CheerUpRequestFullInfo& request) {
   const auto looks = services->BagAssets->GetBagAssetsByType(request.Type);
-  const int32_t tour = services->Configs->TourConfig->GetTourById(request.Tour).TourNumber;
   return Localizer::Localize(
       "cheer_up_bag_label",
       {MetagameUtil::GetBagLabelByAssetName(looks ? looks->NameKey : "bag_sponsor_name"),
-       MetagameUtil::GetTourLabel(tour)});
+       assets::GetTourLabel(services->Configs->TourConfig->GetTourById(request.Tour))});
 }
 
 int32_t MostCheers(const Services& services) {

@@ -1,6 +1,7 @@
 #include "ui/screens/mainhub/main_hub.h"
 
 #include "analytics/rudara_analytics.h"
+#include "assets/factories/background_download_queue.h"
 #include "assets/factories/remote_character_loader.h"
 #include "configuration/runtime_configuration.h"
 #include "engine/core/log.h"
@@ -97,6 +98,7 @@ void MainHubViewController::Present() {
   _context->Scene = core::Make<HubScene>(_context);
   _upkeep = core::Make<HubUpkeep>(_context);
   _context->Characters->StartBackgroundDownload();
+  if (services->BackgroundDownloads) services->BackgroundDownloads->StartDownloadingBundles();
   ShowInitial(int32_t(MainHubTab::MainMenu));
   services->AutomatedNavigation->SetNavigations(CreateHubNavigations(_context));
   _context->Popups->PresentWarnings();
@@ -131,7 +133,7 @@ void MainHubViewController::SetupWallet() {
                          openShop(ShopViewController::Section::Gems),
                          [self = core::Ref<MainHubViewController>(this)] {
                            if (!self) return;
-                           self->DismissPresentedViewController();
+                           self->DismissPresentedViewController(/*forceDestroy=*/true);
                            self->PresentViewController(
                                CreateLeagueHubViewController(self->_context->Services, LeagueTab::Global));
                          });

@@ -2,6 +2,7 @@
 
 #include "analytics/rudara_analytics.h"
 #include "assets/factories/feature_assets.h"
+#include "assets/factories/tour_label.h"
 #include "engine/core/format.h"
 #include "metagame/caches/metagame_cache_collection.h"
 #include "metagame/model/matches/metagame_tour_configs.h"
@@ -11,7 +12,6 @@
 #include "metagame/shop/one_time_offer_cache.h"
 #include "ui/kit/localization/localizer.h"
 #include "ui/kit/localized_widgets.h"
-#include "ui/kit/metagame_util.h"
 #include "ui/screens/common/gems_promotion.h"
 #include "ui/screens/common/wallet.h"
 #include "ui/screens/feature_clients.h"
@@ -74,7 +74,7 @@ void DoubleLossOfferView::Setup(int32_t coins, int32_t priceOld, int32_t priceNo
 
 void DoubleLossOfferView::SetupTour(const metagame::TourConfig& tour) {
   Localizer::ApplyLocalization(_tourNumber.Get(), "double_loss_offer_text",
-                               {MetagameUtil::GetTourLabel(tour.TourNumber).Text});
+                               {assets::GetTourLabel(tour).Text});
 }
 
 core::Vector2 DoubleLossOfferView::Origin() const {

@@ -3,6 +3,7 @@
 #include "analytics/rudara_analytics.h"
 #include "assets/factories/bag_assets_repository.h"
 #include "assets/factories/item_assets_factory.h"
+#include "assets/factories/tour_label.h"
 #include "configuration/runtime_configuration.h"
 #include "engine/core/format.h"
 #include "engine/core/time.h"
@@ -185,15 +186,14 @@ void BagContentViewController::Setup() {
   const auto& distribution = config->PrizePerTour.at(config->PlaceOf(bag));
 
   const auto assets = _services->BagAssets->GetBagAssetsByType(bag.Type);
-  const auto tour = _services->Configs->TourConfig ? bag.TourId : "";
-  const int32_t tourNumber = metagame::MetagameItemInfo{.UnlockTourId = tour}.UnlockTourNumber();
-  BagContentPanel& content =
-      TView().SetupCommon(assets ? Localizer::Localize(assets->NameKey) : LocalizedString(),
-                          tourNumber > 0 ? MetagameUtil::GetTourLabel(tourNumber) : LocalizedString(),
-                          assets ? _services->BagAssets->GetBagSpritePromise(assets) : nullptr,
-                          isTutorial ? BagContentData::FromTutorialBag(distribution)
-                                     : BagContentData::FromRegularBag(distribution, *config),
-                          assets ? assets->BagDescriptionKey : "");
+  const metagame::MetagameTourConfigs& tours = *_services->Configs->TourConfig;
+  BagContentPanel& content = TView().SetupCommon(
+      assets ? Localizer::Localize(assets->NameKey) : LocalizedString(),
+      tours.TourExists(bag.TourId) ? assets::GetTourLabel(tours.GetTourById(bag.TourId)) : LocalizedString(),
+      assets ? _services->BagAssets->GetBagSpritePromise(assets) : nullptr,
+      isTutorial ? BagContentData::FromTutorialBag(distribution)
+                 : BagContentData::FromRegularBag(distribution, *config),
+      assets ? assets->BagDescriptionKey : "");
   if (!isTutorial)
     content.AddTickets(distribution.Tickets, *_services->ItemAssets, *_services->Caches->PlayerTokensCache);
   if (const auto perk = GetLeaguePerk(_services)) TView().SetupLeagueBonus(*perk);

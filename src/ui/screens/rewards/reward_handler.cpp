@@ -170,6 +170,16 @@ core::Task<> RewardHandler::ShowFixedPrize(MetagameBagPrize prize, RewardOrigin 
   }
 }
 
+static std::string_view ReportedSource(RewardOrigin origin) {
+  switch (origin) {
+    case RewardOrigin::Unknown: return "PendingChest";
+    case RewardOrigin::League: return "LeagueBag";
+    case RewardOrigin::ClubLeague: return "ClubLeagueBag";
+    case RewardOrigin::AccountLink: return "FacebookAccountLinkBag";
+    default: return core::Name(origin);
+  }
+}
+
 core::Task<bool> RewardHandler::ShowNextPendingBag(RewardOrigin origin) {
   _cancel.ThrowIfCancelled();
   const metagame::MetagameMatchBag* const next = _services->Caches->BagCache->NextPendingBag(origin).second;
@@ -184,8 +194,7 @@ core::Task<bool> RewardHandler::ShowNextPendingBag(RewardOrigin origin) {
   if (!opened) co_return false;
   _accumulated.Hard += opened->HardCurrency;
   _accumulated.Soft += opened->SoftCurrency();
-  _services->Analytics->OpenPendingBag(*opened,
-                                       origin == RewardOrigin::Unknown ? "PendingChest" : core::Name(origin));
+  _services->Analytics->OpenPendingBag(*opened, ReportedSource(origin));
   BagOpened(*opened);
   co_return true;
 }

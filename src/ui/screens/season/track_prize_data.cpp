@@ -4,6 +4,7 @@
 #include "assets/factories/feature_assets.h"
 #include "assets/factories/item_assets_factory.h"
 #include "assets/factories/required_bundles.h"
+#include "assets/factories/tour_label.h"
 #include "metagame/model/items/item_names.h"
 #include "metagame/model/items/metagame_boosters_config.h"
 #include "metagame/model/matches/metagame_tour_configs.h"
@@ -80,7 +81,7 @@ TrackPrizeData TrackPrizeDataFactory::ChestPrizeData(const PackReward& reward) c
   const metagame::TourConfig& tour = _services->Configs->TourConfig->GetTourById(reward.ChestsTourId());
   return {.Sprite = _services->BagAssets->GetBagSpritePromise(bag),
           .Title = Counted(name, chest.Quantity),
-          .Subtitle = MetagameUtil::GetTourLabel(tour.TourNumber),
+          .Subtitle = assets::GetTourLabel(tour),
           .HasBigSprite = true,
           .Type = TrackPrizeType::Chest};
 }

@@ -2,6 +2,7 @@
 
 #include "assets/factories/feature_assets.h"
 #include "assets/factories/item_assets_factory.h"
+#include "assets/factories/tour_label.h"
 #include "engine/ui/layout.h"
 #include "metagame/caches/metagame_cache_collection.h"
 #include "metagame/model/metagame_config_collection.h"
@@ -69,9 +70,8 @@ void TournamentBagContentView::Setup(const Services& services, const TournamentP
   if (reward.TotalItems() > 0) {
     const metagame::MetagameTourConfigs& tours = *services->Configs->TourConfig;
     if (tours.TourExists(prize.League.MatchBagTourId))
-      Localizer::ApplyLocalization(
-          &AddText(""),
-          MetagameUtil::GetTourLabel(tours.GetTourById(prize.League.MatchBagTourId).TourNumber));
+      Localizer::ApplyLocalization(&AddText(""),
+                                   assets::GetTourLabel(tours.GetTourById(prize.League.MatchBagTourId)));
     BagContentPanel::Create(Panel(), 870)
         .Setup({.TotalLoot = reward.TotalItems(),
                 .RareNumber = reward.GetItemAmount(ItemRarity::RARE),

@@ -2,6 +2,7 @@
 
 #include "analytics/rudara_analytics.h"
 #include "assets/factories/downloader.h"
+#include "assets/factories/tour_label.h"
 #include "configuration/runtime_configuration.h"
 #include "engine/core/format.h"
 #include "engine/ui/enclosures.h"
@@ -286,8 +287,7 @@ std::vector<LocalizedString> TournamentSignUpViewController::GetBlockedLeagueTex
     const metagame::LeagueInfo& info = _services->Configs->EventsConfig->GetLeagueInfo(league.Type);
     const metagame::TourConfig& reached = _services->Caches->PlayerCache->HighestUnlockedTour();
     const auto tell = [&](const char* key, const std::string& tourId) {
-      lines.push_back(
-          Localizer::Localize(key, {MetagameUtil::GetTourLabel(tours.GetTourById(tourId).TourNumber)}));
+      lines.push_back(Localizer::Localize(key, {assets::GetTourLabel(tours.GetTourById(tourId))}));
     };
     if (!info.MaxTourId.empty() && reached > tours.GetTourById(info.MaxTourId))
       tell("tournaments_blocked_tour_exceeded", info.MaxTourId);

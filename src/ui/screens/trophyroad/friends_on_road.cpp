@@ -34,7 +34,7 @@ core::Task<> LoadFriendsAndClubMembers(Services services, bool withClub) {
   const core::Task<> friends = services->Clients->Friends->UpdateFriendListIfNecessary();
   co_await friends.Ended();
   const auto clubs = services->Caches->ClubCache;
-  if (!withClub || !clubs->IsInAClub() || clubs->Club()) co_return;
+  if (!withClub || !clubs->IsInAClub()) co_return;
   const auto club = services->Clients->Club->GetClub(clubs->ClubSummary()->Id);
   co_await club.Ended();
 }

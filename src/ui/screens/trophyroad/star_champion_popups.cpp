@@ -1,7 +1,8 @@
 #include "ui/screens/trophyroad/star_champion_popups.h"
 
+#include "assets/factories/tour_assets.h"
+#include "assets/factories/tour_label.h"
 #include "configuration/runtime_configuration.h"
-#include "engine/core/format.h"
 #include "metagame/caches/metagame_cache_collection.h"
 #include "metagame/inventory/player_inventory_cache.h"
 #include "metagame/model/metagame_config_collection.h"
@@ -11,10 +12,9 @@
 #include "metagame/progress/trophy_road_cache.h"
 #include "ui/kit/localization/localizer.h"
 #include "ui/kit/localized_widgets.h"
-#include "ui/kit/metagame_util.h"
-#include "ui/screens/common/player_row.h"
 #include "ui/screens/feature_clients.h"
 #include "ui/screens/trophyroad/change_star_champion.h"
+#include "ui/screens/trophyroad/road_progress_view.h"
 #include "ui/screens/trophyroad/star_champion_widgets.h"
 
 namespace ui {
@@ -81,19 +81,25 @@ static GuidePopupView& CreateTrophiesPerCharacterInfoPopupView(const Services& s
   const metagame::MetagameCacheCollection& caches = *services->Caches;
   const std::string& star = caches.CharacterTrophyCache->GetStarCharacterId();
   ItemCardInfo card = StarChampionCard(services, star);
+  const auto deck = caches.PlayerInventoryCache->GetSelectedDeckAndTabIndex(star).first;
+  if (deck) card.ChampionLevel = deck->GetDeckPower(*services->Configs->AttributesConfig);
   view.SetText(1, Localizer::Localize("trophies_per_character_info_pg2", {card.Name}));
   theme::Pin(ItemCardView::Create(view.SheetOf(1), {362, 484}), {0.5f, 0.66f}, {}, {362, 484})
       .Setup(ItemCardKind::Champion, std::move(card));
 
   const metagame::TourConfig& tour = services->Configs->TourConfig->GetHighestTourFromTrophies(
       caches.PlayerCache->Trophies(), caches.TrophyRoadCache->RegularToursIncludeGrandTour());
-  const std::string trophies = core::FormatNumber(caches.CharacterTrophyCache->GetTotalTrophies(), "N0");
+  const LocalizedString city =
+      Localizer::Localize(services->TourAssets->GetTourAssetsById(tour.TourId)->LocalizationKey);
+  const LocalizedString where(assets::GetTourLabel(tour).Text + " - " + city.Text, city.Language);
   view.SetText(2, Localizer::Localize("trophies_per_character_info_pg3",
-                                      {trophies, MetagameUtil::GetTourLabel(tour.TourNumber)}));
-  auto& picture = PlayerPictureView::Create(view.SheetOf(2), 260);
-  theme::Pin(picture, {0.5f, 0.66f}, {0, 50}, {260, 260});
-  picture.SetupPlayer(services);
-  theme::Pin(theme::CreateLabel(view.SheetOf(2), "trophy", trophies), {0.5f, 0.66f}, {0, -150}, {300, 84});
+                                      {caches.CharacterTrophyCache->GetTotalTrophies(), where}));
+  RectTransform& road = RectTransform::Create("Road", &view.SheetOf(2));
+  road.SetAnchors({0.5f, 0.66f}, {0.5f, 0.66f});
+  road.SetSize({760, 190});
+  auto& progress = RoadProgressView::Create(road);
+  progress.Setup(services);
+  progress.SetupPicture(services);
   return view;
 }
 

@@ -1,6 +1,7 @@
 #include "ui/screens/trophyroad/trophy_road.h"
 
 #include "assets/factories/tour_assets.h"
+#include "assets/factories/tour_label.h"
 #include "assets/factories/trophy_road_assets.h"
 #include "configuration/client_config.h"
 #include "configuration/runtime_configuration.h"
@@ -18,7 +19,6 @@
 #include "ui/kit/localization/localized_string_extensions.h"
 #include "ui/kit/localization/localizer.h"
 #include "ui/kit/localized_widgets.h"
-#include "ui/kit/metagame_util.h"
 #include "ui/screens/common/info_popup.h"
 #include "ui/screens/ranking/league_hub.h"
 #include "ui/screens/rewards/reward_handler.h"
@@ -243,8 +243,7 @@ core::Task<> TrophyRoadMainViewController::EnterAsync(core::CancelToken cancel) 
 core::Task<> TrophyRoadMainViewController::CelebrateUnlock(const TrophyRoadTour& tour,
                                                            core::CancelToken cancel) {
   if (std::exchange(_isCelebrating, true)) co_return;
-  LocalizedString number =
-      MetagameUtil::GetTourLabel(_services->Configs->TourConfig->GetTourById(tour.TourId).TourNumber);
+  LocalizedString number = assets::GetTourLabel(_services->Configs->TourConfig->GetTourById(tour.TourId));
   const LocalizedString name =
       Localizer::Localize(_services->TourAssets->GetTourAssetsById(tour.TourId)->LocalizationKey);
   const std::string tourId = tour.TourId;

@@ -3,6 +3,7 @@
 #include "analytics/event_records.h"
 #include "analytics/rudara_analytics.h"
 #include "assets/factories/bag_assets_repository.h"
+#include "assets/factories/tour_label.h"
 #include "configuration/runtime_configuration.h"
 #include "foundation/client/game_monitor.h"
 #include "foundation/time/clock.h"
@@ -19,7 +20,6 @@
 #include "metagame/shop/premium.h"
 #include "ui/framework/scene_wireframe.h"
 #include "ui/kit/localization/localizer.h"
-#include "ui/kit/metagame_util.h"
 #include "ui/screens/common/gems_promotion.h"
 #include "ui/screens/common/wallet.h"
 #include "ui/screens/feature_clients.h"
@@ -79,7 +79,7 @@ void MatchBags::SetupMatchBag(int32_t index) {
   const auto clock = services->Clock;
   const BagViewCell::Bag shown{
       services->BagAssets->GetBagSpritePromise(services->BagAssets->GetBagAssetsByType(bag.Type)),
-      MetagameUtil::GetTourLabel(services->Configs->TourConfig->GetTourById(bag.TourId).TourNumber)};
+      assets::GetTourLabel(services->Configs->TourConfig->GetTourById(bag.TourId))};
   const int64_t whole = services->Configs->BagsConfig->GetTotalSecondsToOpen(bag.Type);
   const Widget widget = ShowAddBagToQueue()        ? Widget::ShowAddToQueue
                         : bags->HasAnyBagOpening() ? Widget::DontShow

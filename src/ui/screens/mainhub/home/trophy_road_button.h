@@ -6,47 +6,31 @@
 namespace assets {
 class CircularLoaderView;
 class TrophyRoadAssetsFactory;
-struct TrophyRoadTourAssets;
 }  // namespace assets
-
-namespace metagame {
-struct TourConfig;
-}
 
 namespace ui {
 
-class Bar;
 class Image;
-class PlayerPictureView;
-class RectTransform;
-class Text;
+class RoadProgressView;
 
-// Where the player stands on the trophy road, with his picture before it.
+// Leads to the trophy road, and by the player's picture to his profile.
 class TrophyRoadButton final : public HomePart {
  public:
   TrophyRoadButton(const HubRef& hub, MainMenuView& home);
   void Present() override;
 
  private:
-  const metagame::TourConfig& CurrentTour() const;
   void Setup();
-  void UpdateProgress();
   void SetupProfilePicture();
   core::Task<> LoadTrophyRoadBundle();
   void ToggleLoading(bool isLoading);
-  void ApplyCustomization();
-  void ApplyColors(const std::shared_ptr<const assets::TrophyRoadTourAssets>& colors);
   void EnterTrophyRoad();
   void OpenProfile();
 
   const std::shared_ptr<assets::TrophyRoadAssetsFactory> _assets;
-  core::Ref<RectTransform> _trophyRoadContent;  // all but the loader
+  core::Ref<RoadProgressView> _road;
   core::Ref<assets::CircularLoaderView> _circularLoaderView;
-  core::Ref<Image> _ground, _newsBadge;
-  core::Ref<PlayerPictureView> _picture;
-  core::Ref<Text> _tourInfo, _trophyAmount;
-  core::Ref<Bar> _progress;
-  core::Connection _customization;
+  core::Ref<Image> _newsBadge;
   bool _isLoading = false;
   const PressGuard _opening;
 };
