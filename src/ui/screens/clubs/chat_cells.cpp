@@ -1,6 +1,7 @@
 #include "ui/screens/clubs/chat_cells.h"
 
 #include "assets/factories/tour_assets.h"
+#include "assets/factories/tour_label.h"
 #include "engine/ui/layout.h"
 #include "metagame/model/clubs/club_slam_court.h"
 #include "metagame/model/matches/metagame_tour_configs.h"
@@ -208,7 +209,7 @@ void ReplayMessageCellView::Setup(const Services& services, const ChatEntry& ent
         match.tourId.empty() ? tours.GetTourByNumber(match.tourNumber) : tours.GetTourById(match.tourId);
     if (!tour.TourId.empty())
       where = Localizer::Localize(services->TourAssets->GetTourAssetsById(tour.TourId)->LocalizationKey);
-    which = MetagameUtil::GetTourLabel(tour.TourNumber > 0 ? tour.TourNumber : match.tourNumber);
+    which = tour.TourNumber > 0 ? assets::GetTourLabel(tour) : MetagameUtil::GetTourLabel(match.tourNumber);
   }
   Localizer::ApplyLocalization(_tour.Get(), where);
   Localizer::ApplyLocalization(_tourNumber.Get(), which);

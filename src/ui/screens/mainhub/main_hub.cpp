@@ -186,7 +186,10 @@ core::Task<> MainHubViewController::ShowPendingTabAfterRemoteCharacters() {
   co_await ready.Ended();
   if (token.IsCancelled()) co_return;
   const std::optional<PendingTab> pending = std::exchange(_pendingTab, std::nullopt);
-  if (pending && AreRemoteCharactersReady()) Show(pending->Tab, pending->OnShown);
+  if (!pending) co_return;
+  if (AreRemoteCharactersReady()) co_return Show(pending->Tab, pending->OnShown);
+  if (IsShown(MainHubTab::MainMenu))  // he stays, and home greets him on
+    _context->Home->Popups().Begin(LifecycleState::TabTransition);
 }
 
 void MainHubViewController::ShowTab(MainHubTab tab) {

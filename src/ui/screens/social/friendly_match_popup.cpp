@@ -2,6 +2,7 @@
 
 #include "analytics/rudara_analytics.h"
 #include "assets/factories/remote_character_loader.h"
+#include "assets/factories/tour_label.h"
 #include "configuration/runtime_configuration.h"
 #include "engine/core/delay.h"
 #include "engine/core/format.h"
@@ -20,7 +21,6 @@
 #include "ui/kit/loading_circle.h"
 #include "ui/kit/localization/localizer.h"
 #include "ui/kit/localized_widgets.h"
-#include "ui/kit/metagame_util.h"
 #include "ui/screens/common/player_row.h"
 #include "ui/screens/common/remote_download_popup.h"
 #include "ui/screens/common/tour_loader.h"
@@ -57,7 +57,7 @@ std::vector<FriendlyMatchPopupView::Tour> ToursForFriends(const Services& servic
     add(tour.TourId, Localizer::Localize(tour.TourNameKey));
   if (config.RegularTours)
     for (const metagame::TourConfig& tour : services->Configs->TourConfig->GetTours(false))
-      if (!tour.IsPractice) add(tour.TourId, MetagameUtil::GetTourLabel(tour.TourNumber));
+      if (!tour.IsPractice) add(tour.TourId, assets::GetTourLabel(tour));
   return tours;
 }
 

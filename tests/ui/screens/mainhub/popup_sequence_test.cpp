@@ -179,10 +179,10 @@ TEST_F(PopupSequenceTest, BelongsToTheHomeScreen) {
 
 TEST_F(PopupSequenceTest, WhoeverIsLedToAnotherTabMissesNoPopup) {
   static constexpr MainHubPopup popups[] = {
-      {ClubsUnlocked, MainHubPopup::Characters::NotNeeded,
-       [](const HubContext&) { return due.contains(ClubsUnlocked); },
+      {ClubSlamCycleChange, MainHubPopup::Characters::NotNeeded,
+       [](const HubContext&) { return due.contains(ClubSlamCycleChange); },
        [](const HubContext& hub, core::Completion finished) {
-         due.erase(ClubsUnlocked);
+         due.erase(ClubSlamCycleChange);
          const auto popup = PopupUtil::CreatePopupViewController(
              {}, {}, [hub = hub.Hub] { hub->Show(MainHubTab::Champions); });
          PresentUntilClosed(hub.Hub, popup).Then([finished = std::move(finished)] { finished.Finish(); });
@@ -190,7 +190,7 @@ TEST_F(PopupSequenceTest, WhoeverIsLedToAnotherTabMissesNoPopup) {
       Popup<LeagueChange>()};
   hub->Context()->Popups->Popups = popups;
   for (const bool pressesButton : {true, false}) {
-    due = {ClubsUnlocked, LeagueChange};
+    due = {ClubSlamCycleChange, LeagueChange};
     shown.clear();
     hub->Show(MainHubTab::Champions);
     hub->Show(MainHubTab::MainMenu);
@@ -200,7 +200,7 @@ TEST_F(PopupSequenceTest, WhoeverIsLedToAnotherTabMissesNoPopup) {
       hub->OnApplicationBackKeyPressed();
     else
       hub->Show(MainHubTab::Champions);  // as a link does
-    t.Step(1);
+    for (int frame = 0; frame < 20; ++frame) t.Step(0.1);  // until it has left
     EXPECT_TRUE(hub->IsShown(MainHubTab::Champions));
     EXPECT_FALSE(hub->Presenting() || Sequence().IsRunning());
     EXPECT_TRUE(shown.empty());
