@@ -126,6 +126,13 @@ std::shared_ptr<const animation::TimelineAsset> EndMatchView::CreateTimeline(boo
   const auto leave = [&](std::string_view track, const char* what) {
     at(out, track, [=](EndMatchView& view) { view.Leave(what); });
   };
+  // Its place is theirs on low screens.
+  at(in, "ContinueButtonAnimation", [](EndMatchView& view) {
+    if (view._chat) view._chat->HideEmojiPanelView();
+  });
+  at(buttons, "ContinueButtonAnimation", [](EndMatchView& view) {
+    if (view._chat) view._chat->DisplayEmojiPanelView();
+  });
   enter(in, "CoinsPiggyBankAnimation");
   leave("CoinsPiggyBankAnimation", "CoinsPiggyBankAnimation");
   enter(in, "ChampionBadgeInAnimation");

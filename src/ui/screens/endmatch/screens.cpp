@@ -63,6 +63,20 @@ struct OnTour final : EndMatchViewController {
   }
 };
 
+struct WithCoinsPiggyBank final : EndMatchViewController {
+  using EndMatchViewController::EndMatchViewController;
+  Tracks AnimationTracks() const override {
+    Tracks tracks = EndMatchViewController::AnimationTracks();
+    tracks.emplace_back("CoinsPiggyBankAnimation");
+    return tracks;
+  }
+  void SetupResultsView(const Result& player, const Result& opponent, const EndMatchBag& bag) override {
+    EndMatchViewController::SetupResultsView(player, opponent, bag);
+    EndMatchCoinsPiggyBankView::Create(TView().Track("CoinsPiggyBankAnimation"), 2340, 120);
+    TView().EnableCurrencySavingAnimation();
+  }
+};
+
 // He has just been asked for another match.
 struct OfFriends final : FriendsEndMatchViewController {
   using FriendsEndMatchViewController::FriendsEndMatchViewController;
@@ -123,22 +137,13 @@ ViewController::Pointer MakeWithChampionBadge(const Services& services) {
   return MakeEndMatch<EndMatchViewController, true>(services);
 }
 
-ViewController::Pointer MakeWithCoinsPiggyBank(const Services& services) {
-  const auto screen = MakeEndMatch<EndMatchViewController, true>(services);
-  auto& view = static_cast<EndMatchViewController&>(*screen).TView();
-  RectTransform& track = view.Track("CoinsPiggyBankAnimation");
-  EndMatchCoinsPiggyBankView::Create(track, 2340, 120);
-  track.GetObject().SetActive(true);
-  return screen;
-}
-
 constexpr float kSeconds = 10;  // celebration and all
 
 constexpr ListedScreen kScreens[] = {
     {"EndMatchView", MakeEndMatch<OnTour, true>, kSeconds},
     {"EndMatchViewLost", MakeEndMatch<OnTour, false>, kSeconds},
     {"EndMatchChampionBadgeView", MakeWithChampionBadge, 7.6f},
-    {"EndMatchCoinsPiggyBankView", MakeWithCoinsPiggyBank, 5.5f},
+    {"EndMatchCoinsPiggyBankView", MakeEndMatch<WithCoinsPiggyBank, true>, 7.6f},
     {"TournamentEndMatchView", MakeEndMatch<TournamentEndMatchViewController, true, 0>, kSeconds},
     {"ClubSlamEndMatchView", MakeEndMatch<ClubSlamEndMatchViewController, true, 100>, kSeconds},
     {"EndReplayMatchView", MakeEndMatch<EndReplayMatchViewController, false>, kSeconds},
