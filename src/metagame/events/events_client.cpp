@@ -83,14 +83,15 @@ core::Task<BullseyeMatchInfo> MetagameEventsClient::FindMatch(
   const json::Value regions = _regions->MatchParameters();
   for (const auto& [key, value] : regions.Members()) parameters.Set(key, value);
 
-  const auto found = net::NextPush(*client, kMatchFound);  // it may come before the answer
-  const auto request = Ask(route, parameters);
+  net::MetagameClientQueueRequestOptions options;
+  const auto found = net::NextPushAfter(options, parameters, client, kMatchFound);
+  const auto request = _queue->RequestOffQueueAsync(route, parameters, options);
   co_await request.Ended();
   if (request.HasFailed()) client->Unsubscribe(kMatchFound);
   const json::Value answer = request.Get();
   if (answered) answered(answer);
 
-  const json::Value push = co_await found;
+  const json::Value push = co_await *found;
   const std::string code = json::ToText(push["code"]);
   if (code != foundation::TarrowCodes::OK)
     throw net::MetagameClientResponseException(kMatchFound, {code, json::ToText(push["msg"]), push});

@@ -58,11 +58,10 @@ core::Task<FoundMatch> Search(const MatchmakingMode& mode, MatchmakingClient::Se
                               const char* route, json::Value parameters,
                               net::MetagameClientQueueRequestOptions options, std::string tourId,
                               std::function<void(double)> afterRequest) {
-  // The match may come before the answer.
-  const core::Task<json::Value> found = net::NextPush(*services.Client, mode.FoundMatchRoute);
+  const auto found = net::NextPushAfter(options, parameters, services.Client, mode.FoundMatchRoute);
   const core::Task<json::Value> request = services.Queue->RequestAsync(route, parameters, options);
   co_await request.Ended();
-  if (request.HasFailed() && !found.IsEnded()) {
+  if (request.HasFailed() && !found->IsEnded()) {
     services.Client->Unsubscribe(mode.FoundMatchRoute);
     request.Get();  // throws
   }
@@ -70,7 +69,7 @@ core::Task<FoundMatch> Search(const MatchmakingMode& mode, MatchmakingClient::Se
     const json::Value& seconds = request.Get()["estimatedTime"];
     afterRequest(seconds.IsNumber() ? seconds.Real() : 0);
   }
-  const json::Value message = co_await found;
+  const json::Value message = co_await *found;
   services.Client->Unsubscribe(mode.FoundMatchRoute);
   co_return Read(mode, message, tourId, services);
 }

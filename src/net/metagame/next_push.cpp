@@ -11,4 +11,17 @@ core::Task<JsonObject> NextPush(IMetagameClient& client, const std::string& rout
   return next;
 }
 
+std::shared_ptr<const core::Task<JsonObject>> NextPushAfter(MetagameClientQueueRequestOptions& options,
+                                                            JsonObject parameters,
+                                                            std::shared_ptr<IMetagameClient> client,
+                                                            std::string route) {
+  const auto next =
+      std::make_shared<core::Task<JsonObject>>(core::CompletionSource<JsonObject>().GetTask());  // cancelled
+  options.MakeParameters = [=] {
+    *next = NextPush(*client, route);
+    return parameters;
+  };
+  return next;
+}
+
 }  // namespace net

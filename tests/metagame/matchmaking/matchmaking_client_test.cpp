@@ -52,6 +52,17 @@ TEST_F(MatchmakingClientTest, FindsAMatchAlsoWhenTheScreenIsGone) {
   EXPECT_NE(found.Client, nullptr);
 }
 
+TEST_F(MatchmakingClientTest, HearsOfTheMatchThatItAskedForOverTheNextConnection) {
+  player->lanes->PauseRequests();
+  bool isLooking = false;
+  const auto search = client->RequestMatch("Tour1", json::Object(), [&](double) { isLooking = true; });
+  player->client->Handler()->Disconnected(*player->client, nullptr);
+  player->lanes->ResumeRequests();
+  ASSERT_TRUE(Until([&] { return isLooking; }));
+  Announce();
+  EXPECT_EQ(Wait(search).Data.Match.MatchId, "m1");
+}
+
 TEST_F(MatchmakingClientTest, SaysWhyThereIsNoMatch) {
   const std::pair<json::Value, const char*> cases[] = {
       {json::Object({{"code", "DOZ-503"}, {"msg", "full"}}), "DOZ-503"},
