@@ -18,6 +18,7 @@ class RewardsScroller : public core::Behaviour, public ListDelegate {
     _getCellSize = std::move(getCellSize);
   }
   void RefreshData() { GetScroll().ReloadInPlace(); }
+  void JumpToDataIndex(int index) { GetScroll().Jump(index, {}); }  // to the left edge, or as far as it goes
   RecyclingList& GetScroll() const { return *GetObject().Get<RecyclingList>(); }
 
   int GetNumberOfCells(RecyclingList&) override { return static_cast<int>(_cards.size()); }
