@@ -204,8 +204,10 @@ TEST_F(ShopPurchasesTest, DealsGetDearerUntilTheyAreSoldOutAndBeginAnewEachDay) 
     json::Value deals = json::Array();
     for (json::Value deal : std::as_const(store).At("itemPacks").Items()) {
       json::Value pack = deal["packInfo"];
-      if (pack["packId"] == "common")
+      if (pack["packId"] == "common") {
+        pack.Set("buyInfo", json::Object({{"hardCurrency", 2}}));
         pack.Set("metadata", json::Object({{"initialPurchasePrice", 2}, {"priceDeltaPerPurchase", 1}}));
+      }
       deal.Set("packInfo", pack);
       deals.Add(deal);
     }

@@ -47,11 +47,16 @@ TEST_F(ViewControllerTest, PresentsOneAboveTheOther) {
   a->OnApplicationFocusInternal(true);  // reaches whom it shows, not whom that one shows
   EXPECT_EQ(TakeLog(), "<cfafb");
 
-  a->DismissPresentedViewController(true);
-  EXPECT_EQ(TakeLog(), "-c-b!b");
+  a->DismissPresentedViewController();
+  EXPECT_EQ(TakeLog(), "-c-b");
   EXPECT_FALSE(a->Presenting());
   EXPECT_FALSE(c->Presented());
   EXPECT_EQ(c->TView().GetDepth(), 12);  // where it would show again
+
+  a->PresentViewController(b);
+  b->PresentViewController(c);
+  a->DismissPresentedViewController(true);  // who waits for one of them hears that it has ended
+  EXPECT_EQ(TakeLog(), "+b+c-c!c-b!b");
 }
 
 TEST_F(ViewControllerTest, AViewShowsWhilePresentedAndEndsWithItsController) {
