@@ -12,7 +12,8 @@ namespace backend {
 static void Check(const json::Value& popup, const std::string& place) {
   constexpr std::string_view categories[] = {"CATEGORY_ANNOUNCEMENTS", "CATEGORY_PERSONAL_OFFER",
                                              "CATEGORY_DECOY_OFFER", "CATEGORY_ROLLING_OFFER"};
-  if (const std::string category = json::ToText(popup["category"]); !std::ranges::count(categories, category))
+  if (const std::string category = json::ToText(popup["category"]);
+      !category.empty() && !std::ranges::count(categories, category))
     throw core::Format(place + "/category: there is no " + category);
   for (const char* key : {"startDate", "endDate"})
     if (const std::string date = json::ToText(popup[key]); !date.empty() && !core::DateTime::Parse(date))
