@@ -100,7 +100,8 @@ void PopupSequence::End() {
   Finished();
   TryPresent(PendingOrders);
   TryPresentUnlessKept(ClubInvitation);
-  if (_hub->Home->HasFocus) _hub->Services->LiveopsTools->UnblockPopups();
+  // Home has no focus yet while it begins to show.
+  if (_hub->Hub->IsShown(MainHubTab::MainMenu)) _hub->Services->LiveopsTools->UnblockPopups();
 }
 
 bool PopupSequence::CanPresentDeferredTriggers() const {
