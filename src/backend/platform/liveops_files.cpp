@@ -68,7 +68,8 @@ LiveopsFiles::Set LiveopsFiles::Read() const {
   const json::Value store = Content(_content / "metagame" / "store.json");
   for (const json::Value& popup : _popups.ReadAll())
     for (const json::Value& offer : popup["offers"].Items())
-      if (!FindPackEntry(store, json::ToText(offer["id"])))
+      if (store.Size() &&
+          !FindPackEntry(store, json::ToText(offer["id"])))  // the platform's alone sells none
         throw core::Format("popups/" + popup["id"].Text() + "/offers: there is no pack " +
                            json::ToText(offer["id"]));
 

@@ -1184,7 +1184,8 @@ TEST_F(BullseyeOnlineTest, LeadsFromTheMenuThroughMoreRoundsBackToIt) {
   t.Step(2);
   t.Click("SuperBullseyeSetupView/Play");
   ASSERT_TRUE(Until([&, step = 0]() mutable {  // the connection is cut while he joins
-    if (++step % 5 == 0 && step < 50 && !Plays()) {
+    const bool hasMatch = backEnd->GetServices().matches.Plays(Account().id);
+    if (hasMatch && ++step % 5 == 0 && step < 50 && !Plays()) {
       core::Application::SetPaused(true);
       core::Application::SetPaused(false);
     }
