@@ -210,7 +210,8 @@ struct ListeningPlatform final : platform::IOrvanePlatform {
 
 // With the rules that come with the game.
 TEST_F(PopupsAtHomeTest, CongratulateOnTheThirdMatchOfADay) {
-  Write("well-played", "", "<a href='popuptool://close'>x</a>");
+  for (const char* id : {"well-played", "gem-rush", "welcome", "harborline"})  // all that the rules name
+    Write(id, "", "<a href='popuptool://close'>x</a>");
   core::ReplaceFile(content / "liveops" / "rules.json",
                     core::ReadFile(core::Folders::Content() / "liveops" / "rules.json").value());
   const auto platform = std::make_shared<ListeningPlatform>();
