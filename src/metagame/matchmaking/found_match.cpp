@@ -32,10 +32,15 @@ FoundMatch FoundMatch::Read(const json::Value& message, const std::string& tourI
       match::ConnectionInfo{server.ip, server.port, server.region, found.Data.Match.MatchId},
       net::GameClientFactory(connection)
           .CreateConnectionClient(match::GetConnectionAPI(server.protocolConfig)),
-      [operators = std::move(operators)] {
-        return operators ? operators->Config().GameplayLogging : configuration::GameplayLoggingConfig();
-      });
+      LoggingOf(std::move(operators)));
   return found;
+}
+
+std::function<configuration::GameplayLoggingConfig()> LoggingOf(
+    std::shared_ptr<const configuration::IClientConfigProvider> operators) {
+  return [operators = std::move(operators)] {
+    return operators ? operators->Config().GameplayLogging : configuration::GameplayLoggingConfig();
+  };
 }
 
 }  // namespace metagame

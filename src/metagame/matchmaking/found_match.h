@@ -26,4 +26,8 @@ struct FoundMatch {
                          std::shared_ptr<const configuration::IClientConfigProvider> operators = nullptr);
 };
 
+// What a match's client logs, as operators want it at the moment. Null: nothing.
+std::function<configuration::GameplayLoggingConfig()> LoggingOf(
+    std::shared_ptr<const configuration::IClientConfigProvider> operators);
+
 }  // namespace metagame

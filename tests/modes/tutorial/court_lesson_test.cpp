@@ -80,7 +80,7 @@ struct CourtLessonTest : core::EngineTest {
                           .Chapters = std::move(chapters),
                           .Learned = [this](CourtChapter chapter) { learned += core::Name(chapter); },
                           .Finished = [this] { hasFinished = true; }}));
-          match.HasCoach = true;
+          match.Coach = match::PlayerGameplayProfile{.EquippedSkin = "Coach"};
           match.Presentation = std::make_shared<Court>();
         });
   }

@@ -140,7 +140,7 @@ ClientMatch::ClientMatch(const ClientMatchContent& content, Settings settings)
 
   GameEntity& player = CreatePlayer(context, LocalPlayer());
   GameEntity& opponent = CreateOpponent(context, settings.BallMachine);
-  if (settings.HasCoach) CreateCoach(context);
+  if (settings.Coach) CreateCoach(context, *std::move(settings.Coach));
   shown.CreateGameplayViewController(context, player, opponent);
   shown.CreateStrokeTypeIndicators(context, player, opponent);
   if (_isReplay)
@@ -211,11 +211,11 @@ GameEntity& ClientMatch::CreateOpponent(MatchBuildContext& context,
   return machine;
 }
 
-void ClientMatch::CreateCoach(MatchBuildContext& context) {
+void ClientMatch::CreateCoach(MatchBuildContext& context, PlayerGameplayProfile profile) {
   constexpr int16_t id = 3;
-  PlayerGameplayProfile profile{.Id = id, .Team = Team::B};
+  profile.Id = id;
+  profile.Team = Team::B;
   profile.P0_w = {0, 0, 12};
-  profile.EquippedSkin = "Coach";
   profile.AttributesWrapper = _content->Presets.Get("tutorialShortMatchBot");
   GameEntity& coach = CreateBasePlayer(profile, _match, *_configs, context.Build);
   coach.AddInterpolation(0.2f);
@@ -237,6 +237,9 @@ GameStateEntity& ClientMatch::CreateGameState(MatchBuildContext& context, std::s
 
 void ClientMatch::CreateSystems(const ClientMatchContent& content, ClientMatchKind kind, MatchBuild& build) {
   const SystemRegistry& registry = *content.Systems;
+  const char* const app = kind == ClientMatchKind::FreeKick     ? "FreeKickClient"
+                          : kind == ClientMatchKind::PopABarrel ? "PopABarrelClient"
+                                                                : "Client";
   build.ReceiveStrategy = ReceiveStrategyWrapper::Create(registry, build);
   const ClientSystemLists& lists = ClientSystemListsOf(kind);
   const auto fixed = registry.MakeFeature("Client Fixed", lists.Fixed, build);
@@ -245,7 +248,7 @@ void ClientMatch::CreateSystems(const ClientMatchContent& content, ClientMatchKi
   const auto postCamera = registry.MakeFeature("Client Post Camera", lists.LateUpdatePostCamera, build);
   _loop = std::make_shared<GameLoop>(
       _contexts, fixed, update, late, postCamera,
-      std::make_shared<platform::MatchInfoEnricher>(_match.MatchId, _match.PlayerIds(), "Client"));
+      std::make_shared<platform::MatchInfoEnricher>(_match.MatchId, _match.PlayerIds(), app));
 }
 
 void ClientMatch::StartMonitoring(const MatchBuild& build, bool isLocal) {

@@ -57,8 +57,9 @@ class ClientMatch final : public core::Object {
     TerrainType Terrain = TerrainType::Hard;
     ClientMatchKind Kind = ClientMatchKind::Tour;
     std::optional<core::Vector3> BallMachine;  // where one stands that P1 plays against; none: P2 plays
-    bool HasCoach = false;  // who stands at the machine's end, hidden until a lesson wants him
-    bool IsLocal = false;   // its server runs in this process: no connection to watch
+    // Who stands at the machine's end, in what he wears, hidden until a lesson wants him.
+    std::optional<PlayerGameplayProfile> Coach;
+    bool IsLocal = false;  // its server runs in this process: no connection to watch
     SwipeScreen Screen;
     std::shared_ptr<IMatchPresentation> Presentation;  // null: nobody watches
     core::Services Services;                           // analytics, and what the systems want besides
@@ -83,7 +84,7 @@ class ClientMatch final : public core::Object {
  private:
   GameEntity& CreatePlayer(MatchBuildContext& build, const PlayerGameplayProfile& profile);
   GameEntity& CreateOpponent(MatchBuildContext& build, const std::optional<core::Vector3>& ballMachine);
-  void CreateCoach(MatchBuildContext& build);
+  void CreateCoach(MatchBuildContext& build, PlayerGameplayProfile profile);
   GameStateEntity& CreateGameState(MatchBuildContext& build, std::shared_ptr<Rules> rules);
   void CreateSystems(const ClientMatchContent& content, ClientMatchKind kind, MatchBuild& build);
   void StartMonitoring(const MatchBuild& build, bool isLocal);

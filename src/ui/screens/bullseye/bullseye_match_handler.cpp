@@ -30,6 +30,7 @@
 #include "metagame/caches/metagame_cache_collection.h"
 #include "metagame/events/bullseye_cache.h"
 #include "metagame/events/metagame_events_cache.h"
+#include "metagame/matchmaking/found_match.h"
 #include "metagame/player/metagame_player_cache.h"
 #include "metagame/player/player.h"
 #include "modes/bullseye/bullseye_client_systems.h"
@@ -60,13 +61,15 @@ class Connected final : public match::IGameplayClient {
   const std::shared_ptr<match::GameplayClient> _client;
 };
 
-std::shared_ptr<match::GameplayClient> CreateClient(const metagame::BullseyeMatchInfo& info) {
+std::shared_ptr<match::GameplayClient> CreateClient(
+    const metagame::BullseyeMatchInfo& info,
+    std::shared_ptr<const configuration::IClientConfigProvider> operators) {
   match::NetworkingConfig connection;
   connection.Override(info.ProtocolConfig);
   return core::Make<match::GameplayClient>(
       match::ConnectionInfo{info.Ip, static_cast<uint16_t>(info.Port), info.Region, info.MatchId},
-      net::GameClientFactory(connection)
-          .CreateConnectionClient(match::GetConnectionAPI(info.ProtocolConfig)));
+      net::GameClientFactory(connection).CreateConnectionClient(match::GetConnectionAPI(info.ProtocolConfig)),
+      metagame::LoggingOf(std::move(operators)));
 }
 
 }  // namespace
@@ -136,7 +139,7 @@ core::Task<> BullseyeMatchHandler::Enter(const char* flow, std::function<Found()
 }
 
 core::Task<> BullseyeMatchHandler::ConnectToMatch(const metagame::BullseyeMatchInfo& info) {
-  _gameplayClient = CreateClient(info);
+  _gameplayClient = CreateClient(info, _services->ClientConfig);
   if (info.GameplayConfig.IsObject()) {  // both sides must take the same steps
     const match::GameplayRemoteConfig server(info.GameplayConfig);
     server.Store();

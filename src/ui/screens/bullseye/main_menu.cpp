@@ -13,6 +13,7 @@
 #include "ui/screens/bullseye/bullseye_rules.h"
 #include "ui/screens/bullseye/play_bullseye.h"
 #include "ui/screens/bullseye/prizes.h"
+#include "ui/screens/consumables/consumable_info.h"
 #include "ui/screens/mainhub/hub_stage.h"
 #include "ui/screens/mainhub/main_hub.h"
 #include "ui/screens/mainhub/match_entry.h"
@@ -68,7 +69,8 @@ void BullseyeMainMenuView::AddTopPrize(const Services& services, RectTransform& 
   cards.SetSize({900, 190});
   cards.SetOffset({0, 128});
   cards.GetObject().Add<Row>(StackStyle{.spacing = 20});
-  AddBullseyePrizeCards(cards, services, rewards.back(), 190);
+  AddBullseyePrizeCards(cards, services, rewards.back(), 190,
+                        [this](const std::string& id) { StringClicked(id); });
 }
 
 void BullseyeMainMenuView::Show(std::string_view labelKey, std::optional<int64_t> seconds, bool isOpen) {
@@ -99,6 +101,7 @@ BullseyeMainMenuViewController::BullseyeMainMenuViewController(const HubRef& hub
     : ViewControllerImplementation(BullseyeMainMenuView::Create(hub->Services)), _hub(hub) {
   TView().PlayClicked.Add<&BullseyeMainMenuViewController::OnPlay>(this);
   TView().HelpClicked.Add<&BullseyeMainMenuViewController::Help>(this);
+  TView().StringClicked.Add<&BullseyeMainMenuViewController::ShowString>(this);
 }
 
 void BullseyeMainMenuViewController::Present() {
@@ -147,6 +150,10 @@ core::Task<> BullseyeMainMenuViewController::Play() {
 
 void BullseyeMainMenuViewController::Help() {
   _hub->Hub->PresentViewController(CreateBullseyeRulesViewController(_hub->Services));
+}
+
+void BullseyeMainMenuViewController::ShowString(const std::string& id) {
+  _hub->Hub->PresentViewController(CreateConsumableSimpleInfoViewController(_hub->Services, id));
 }
 
 }  // namespace ui

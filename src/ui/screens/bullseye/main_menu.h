@@ -20,6 +20,7 @@ class BullseyeMainMenuView : public RegularView {
   static BullseyeMainMenuView& Create(const Services& services);
 
   core::Event<> PlayClicked, HelpClicked;
+  core::Event<const std::string&> StringClicked;  // with its id
 
   void SetupTeaser(int64_t teaserTimeLeft);
   void SetupRunning(int64_t eventTimeLeft);
@@ -48,6 +49,7 @@ class BullseyeMainMenuViewController final : public ViewControllerImplementation
   void OnPlay() { Play().Forget(); }
   core::Task<> Play();
   void Help();
+  void ShowString(const std::string& id);
 
   const HubRef _hub;
   bool _isBusy = false;

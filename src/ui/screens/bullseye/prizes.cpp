@@ -7,11 +7,13 @@
 #include "metagame/events/bullseye_cache.h"
 #include "metagame/events/metagame_events_cache.h"
 #include "metagame/model/items/item_names.h"
+#include "metagame/model/metagame_config_collection.h"
 #include "metagame/model/rewards/reward_config.h"
 #include "ui/cards/reward_cards.h"
 #include "ui/cards/widget_factory.h"
 #include "ui/kit/localization/localizer.h"
 #include "ui/kit/localized_widgets.h"
+#include "ui/screens/consumables/consumable_info.h"
 
 namespace ui {
 
@@ -88,11 +90,14 @@ void BullseyePrizeStrip::PlayEntrance() {
 // The list
 
 void AddBullseyePrizeCards(theme::Parent row, const Services& services, const BullseyeRewards& reward,
-                           float size) {
+                           float size, const std::function<void(const std::string& id)>& showString) {
+  const metagame::ItemConfigCollection& items = *services->Configs->ItemsConfig;
   const auto add = [&](std::string_view id, int32_t quantity) {
     if (quantity < 1) return;
     auto& card = services->WidgetFactory->GetSquareRewardCard(row, id, quantity);
     theme::RectOf(card).SetHints({.preferred = {size, size}});
+    if (items.HasItem(id) && items.GetItemConfig(id).IsString())
+      card.SetInfoButtonCallback([showString, id = std::string(id)] { showString(id); });
   };
   add(metagame::RewardIds::kSoftCurrencyRewardId, reward.SoftCurrency);
   add(metagame::RewardIds::kHardCurrencyRewardId, reward.HardCurrency);
@@ -119,9 +124,18 @@ BullseyePrizeView& BullseyePrizeView::Create(const Services& services) {
     RectTransform& cards = RectTransform::Create("Cards", &row.GetTransform());
     cards.Fill(204, 12, 16, 12);
     cards.GetObject().Add<Row>(StackStyle{.spacing = 12, .align = 0});
-    AddBullseyePrizeCards(cards, services, rewards[i], size.y - 46);
+    AddBullseyePrizeCards(cards, services, rewards[i], size.y - 46,
+                          [&view](const std::string& id) { view.StringClicked(id); });
   }
   return view;
+}
+
+BullseyePrizeViewController::BullseyePrizeViewController(const Services& services)
+    : PopupViewController(BullseyePrizeView::Create(services)), _services(services) {
+  TView().StringClicked.Add<&BullseyePrizeViewController::ShowString>(this);
+}
+void BullseyePrizeViewController::ShowString(const std::string& id) {
+  PresentViewController(CreateConsumableSimpleInfoViewController(_services, id));
 }
 
 }  // namespace ui

@@ -32,12 +32,23 @@ class BullseyePrizeStrip : public core::Behaviour {
 class BullseyePrizeView : public PopupView {
  public:
   static BullseyePrizeView& Create(const Services& services);
-};
-using BullseyePrizeViewController = PopupViewController<BullseyePrizeView>;
 
-// What is in a bag, as cards on a row.
+  core::Event<const std::string&> StringClicked;  // with its id
+};
+class BullseyePrizeViewController final : public PopupViewController<BullseyePrizeView> {
+ public:
+  explicit BullseyePrizeViewController(const Services& services);
+
+ private:
+  void ShowString(const std::string& id);
+
+  const Services _services;
+};
+
+// What is in a bag, as cards on a row. Strings have a button for more about them.
 void AddBullseyePrizeCards(theme::Parent row, const Services& services,
-                           const metagame::BullseyeRewards& reward, float size);
+                           const metagame::BullseyeRewards& reward, float size,
+                           const std::function<void(const std::string& id)>& showString);
 std::string BullseyeBagIcon(const Services& services, const metagame::BullseyeRewards& reward);
 
 }  // namespace ui

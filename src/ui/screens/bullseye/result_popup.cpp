@@ -136,7 +136,7 @@ core::Task<> SuperBullseyeInGamePopupViewController::TrySpendGemsAndContinue(Bul
 }
 
 void SuperBullseyeInGamePopupViewController::ViewPrizes() {
-  PresentViewController(core::Make<BullseyePrizeViewController>(BullseyePrizeView::Create(_services)));
+  PresentViewController(core::Make<BullseyePrizeViewController>(_services));
 }
 
 std::shared_ptr<SuperBullseyeInGamePopupViewController> CreateSuperBullseyeInGamePopupViewController(

@@ -4,6 +4,7 @@
 #include "metagame/events/bullseye_cache.h"
 #include "metagame/events/metagame_events_cache.h"
 #include "ui/screens/bullseye/bullseye_rules.h"
+#include "ui/screens/bullseye/free_ticket_button.h"
 #include "ui/screens/bullseye/intro_popup.h"
 #include "ui/screens/bullseye/prizes.h"
 #include "ui/screens/bullseye/result_popup.h"
@@ -57,11 +58,17 @@ ViewController::Pointer MakeResult(const Services& services) {
 }
 ViewController::Pointer MakePrizes(const Services& services) {
   LoadBullseye(services);
-  return core::Make<BullseyePrizeViewController>(BullseyePrizeView::Create(services));
+  return core::Make<BullseyePrizeViewController>(services);
 }
 ViewController::Pointer MakeIntro(const Services& services) {
   LoadBullseye(services);
   return core::Make<BullseyeIntroPopupViewController>(services);
+}
+
+ViewController::Pointer MakeFreeTicket(const Services&) {
+  auto& view = PopupView::Create<PopupView>("Sample", "");
+  BullseyeFreeTicketTourSelectionButtonView::Create(view.Panel());
+  return core::Make<PopupViewController<PopupView>>(view);
 }
 
 constexpr ListedScreen kBullseyeScreens[] = {
@@ -70,6 +77,7 @@ constexpr ListedScreen kBullseyeScreens[] = {
     {"SuperBullseyeInGamePopupView", MakeResult, 2.5f},
     {"BullseyePrizeView", MakePrizes},
     {"BullseyeIntroPopupView", MakeIntro},
+    {"BullseyeFreeTicketButton", MakeFreeTicket},
     {"SuperBullseyeFaqView", CreateBullseyeRulesViewController},
     {"BullseyeTicketPacks", MakeTickets}};  // last: no ticket is left
 

@@ -198,8 +198,9 @@ core::Task<> BullseyeSetupViewController::Buy(Pack pack) {
   analytics::PurchaseAnalyticsDTO report = ReportOf(_services, pack);
   _services->Analytics->ContentPurchaseClicked(report);
   TView().SetInteractable(false);
+  const GemsPromotion promotion{.IsForWholePrice = true, .Location = "bullseye"};
   const core::Task<bool> buying =
-      BuyWithGems(this, _services, pack->BuyInfo.HardCurrency, {.Location = "bullseye"}, _wallet, request);
+      BuyWithGems(this, _services, pack->BuyInfo.HardCurrency, promotion, _wallet, request);
   co_await buying.Ended();
   TView().SetInteractable(true);
   if (buying.HasFailed() || buying.IsCancelled()) {
@@ -215,7 +216,7 @@ void BullseyeSetupViewController::Help() {
   PresentViewController(CreateBullseyeRulesViewController(_services));
 }
 void BullseyeSetupViewController::CheckPrizes() {
-  PresentViewController(core::Make<BullseyePrizeViewController>(BullseyePrizeView::Create(_services)));
+  PresentViewController(core::Make<BullseyePrizeViewController>(_services));
 }
 
 std::shared_ptr<BullseyeSetupViewController> CreateBullseyeSetupViewController(const Services& services) {

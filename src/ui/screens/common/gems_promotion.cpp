@@ -43,8 +43,9 @@ core::Task<bool> OfferGems(core::Ref<ViewController> over, const Services& servi
 core::Task<bool> BuyWithGems(core::Ref<ViewController> over, const Services& services, int32_t price,
                              GemsPromotion promotion, std::shared_ptr<IWalletViewController> wallet,
                              std::function<core::Task<>()> request) {
-  promotion.MissingGems = price - services->Caches->PlayerCache->HardCurrency();
-  if (promotion.MissingGems > 0) {
+  const int32_t missing = price - services->Caches->PlayerCache->HardCurrency();
+  if (missing > 0) {
+    promotion.MissingGems = promotion.IsForWholePrice ? price : missing;
     const core::Task<bool> offer = OfferGems(over, services, promotion, wallet);
     co_await offer;
     co_return false;

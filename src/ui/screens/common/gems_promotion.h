@@ -10,8 +10,9 @@ class ViewController;
 
 // Where gems were missing, and what is said of them.
 struct GemsPromotion {
-  int32_t MissingGems = 0;
-  std::string_view Location;                                 // "Shop", "TournamentContinueMatch"
+  int32_t MissingGems = 0;       // what is offered has at least as many
+  bool IsForWholePrice = false;  // as if he had none: BuyWithGems counts what is missing
+  std::string_view Location;     // "Shop", "TournamentContinueMatch"
   std::string_view Reason = "GemsPromotionForShopPurchase";  // of the change in the player's gems
 };
 

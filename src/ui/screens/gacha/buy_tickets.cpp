@@ -123,7 +123,7 @@ core::Task<> GachaBuyTicketsPopupViewController::Buy(GachaTicketPack pack, core:
     co_return say("unavailable_error");
   }
   TView().ToggleCardsInteractable(false);
-  const GemsPromotion promotion{.Location = _sales.Kind};
+  const GemsPromotion promotion{.IsForWholePrice = true, .Location = _sales.Kind};
   const std::function<core::Task<>()> request = [this, pack, origin] {
     const auto buying = CreateShopClient(_services)->BuyHardCurrencyTicketPackWithId(pack.Pack->Id);
     TView().PlayBuySucceedAnim(GetTicketAmount(), origin);  // nobody waits for the answer

@@ -21,9 +21,9 @@ static configuration::InGameAdsEventData CourtAdsOf(const match::ClientMatch::Se
   using Mode = configuration::InGameAdsConfiguration::GameMode;
   const bool isBullseye = settings.Match.MatchType == match::MatchType::MatchTypeBullseye;
   return services->Configuration->RemoteConfiguration().InGameAdsConfiguration.GetConfigurationFor(
-      settings.HasCoach ? Mode::Tutorial
-      : isBullseye      ? Mode::Bullseye
-                        : Mode::Practice);
+      settings.Coach ? Mode::Tutorial
+      : isBullseye   ? Mode::Bullseye
+                     : Mode::Practice);
 }
 
 BallMachineMatch BallMachineMatch::Build(match::ClientMatch::Settings settings, const Services& services,
@@ -36,7 +36,7 @@ BallMachineMatch BallMachineMatch::Build(match::ClientMatch::Settings settings, 
                                  std::make_shared<presentation::GameplayAssetsFactory>(), services->MatchArt);
   settings.Presentation = built.Presentation;
   const auto reports = EquipMatch(settings, services);
-  const bool isLesson = settings.HasCoach;
+  const bool isLesson = settings.Coach.has_value();
   const configuration::InGameAdsEventData courtAds = CourtAdsOf(settings, services);
   const auto pause = std::make_shared<assets::DownloadPause>(services->MatchArt->Bundles);
   built.Match = services->MatchFactory->CreateClientMatch(std::move(settings));

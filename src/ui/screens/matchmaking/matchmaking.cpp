@@ -135,9 +135,15 @@ MatchmakingPlayer MatchmakingViewController::Opponent(const PlayerGameplayProfil
   if (ShowsTrophies()) player.Trophies = opponent.Trophies;
   if (remote.PlayerTitlesConfiguration.Enabled)
     player.TitleKey = opponent.EquippedPlayerTitle.LocalizationKey;
-  if (remote.SignatureMovesConfiguration.Enabled && !opponent.SignatureMove.IsNull())
-    player.SignatureMoveLevel = opponent.SignatureMove.Level + 1;
+  player.SignatureMoveLevel = MoveLevelOf(opponent);
   return player;
+}
+
+// In this match, whose tour may allow less than its player owns.
+std::optional<int32_t> MatchmakingViewController::MoveLevelOf(const PlayerGameplayProfile& player) const {
+  const bool hasMove = _services->Configuration->RemoteConfiguration().SignatureMovesConfiguration.Enabled &&
+                       !player.SignatureMove.IsNull();
+  return hasMove ? std::optional(player.SignatureMove.Level + 1) : std::nullopt;
 }
 
 // Whose models are here: a search loads none.
@@ -316,6 +322,7 @@ core::Task<> MatchmakingViewController::PresentOpponent(const match::ClientMatch
   MatchmakingPlayer other = Opponent(opponent);
   self.ShowsClub = other.ShowsClub;
   self.Club = player.Club;
+  self.SignatureMoveLevel = MoveLevelOf(player);
   return TView().ShowOpponent(std::move(self), std::move(other),
                               _services->ItemAssets->GetLook(ItemIdsOf(opponent), opponent.EquippedSkin), own,
                               others, _services->Caches->PlayerCache->SlowdownFactor());

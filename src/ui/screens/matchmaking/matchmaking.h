@@ -41,6 +41,7 @@ class MatchmakingViewController final : public ViewControllerImplementation<Matc
   bool ShowsTrophies() const;
   MatchmakingPlayer Player() const;
   MatchmakingPlayer Opponent(const match::PlayerGameplayProfile& opponent) const;
+  std::optional<int32_t> MoveLevelOf(const match::PlayerGameplayProfile& player) const;
   std::vector<assets::Look> BuildCharacterPool() const;
   std::shared_ptr<const metagame::Deck> PlayersDeck() const;
 
@@ -59,7 +60,7 @@ class MatchmakingViewController final : public ViewControllerImplementation<Matc
   const std::shared_ptr<IWalletViewController> _wallet;
   const core::CompletionSource<Match> _result;
   std::shared_ptr<metagame::IMatchmakingClient> _matchmaking;
-  std::shared_ptr<MatchStrings> _strings;  // null: there is nothing to choose
+  std::shared_ptr<MatchStrings> _strings;         // null: there is nothing to choose
   std::unique_ptr<match::MatchSilence> _silence;  // once a match is found
   core::CancelSource _left;
   bool _isCancelling = false, _hasFound = false, _isLeaving = false;

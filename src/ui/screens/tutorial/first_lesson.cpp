@@ -15,6 +15,7 @@
 #include "ui/screens/match/match_frame.h"
 #include "ui/screens/match/match_warmup.h"
 #include "ui/screens/tutorial/lesson_screen.h"
+#include "ui/screens/tutorial/tutorial_assets.h"
 
 namespace ui {
 
@@ -59,7 +60,7 @@ static BallMachineMatch BuildLesson(const Services& services, const MatchFrame& 
                                     match::PlayerGameplayProfile player, modes::CourtLesson lesson) {
   match::ClientMatch::Settings settings = match::BallMachineSettings(
       match::ClientMatchKind::Practice, std::move(player), "Tour1", *services->Configs);
-  settings.HasCoach = true;
+  settings.Coach = ProfileOf(services, *GetTutorialAssets(services));
   settings.Services.Provide(std::make_shared<modes::CourtLesson>(std::move(lesson)));
   if (services->Analytics) settings.Services.Provide(services->Analytics);
   return BallMachineMatch::Build(std::move(settings), services, frame.Wireframe());

@@ -4,6 +4,8 @@
 #include "assets/bundles/asset_bundle_wrapper.h"
 #include "assets/factories/item_assets_factory.h"
 #include "configuration/runtime_configuration.h"
+#include "match/assembly/data/player_gameplay_profile.h"
+#include "metagame/model/metagame_config_collection.h"
 
 FIELDS(ui::TutorialAssets, {"characterAvatar", &R::CharacterAvatar},
        {"characterFullbody", &R::CharacterFullbody}, {"characterId", &R::CharacterId},
@@ -26,6 +28,18 @@ std::shared_ptr<const TutorialAssets> GetTutorialAssets(const Services& services
 assets::Look LookOf(const Services& services, const TutorialAssets& coach) {
   if (const assets::Look* own = assets::Look::Find(coach.CharacterFullbody)) return *own;
   return services->ItemAssets->GetLook(std::array{coach.CharacterId}, "");
+}
+
+match::PlayerGameplayProfile ProfileOf(const Services& services, const TutorialAssets& coach) {
+  match::PlayerGameplayProfile profile;
+  const auto champions = services->Configs->ItemsConfig->GetAllItemsOfType(metagame::ItemType::CHARACTER);
+  if (assets::Look::Find(coach.CharacterFullbody))
+    profile.EquippedSkin = coach.CharacterFullbody;
+  else if (std::ranges::find(champions, coach.CharacterId, &metagame::ItemConfig::Id) != champions.end())
+    profile.EquippedItems.push_back({.Id = coach.CharacterId});
+  else
+    profile.EquippedSkin = "Coach";
+  return profile;
 }
 
 }  // namespace ui

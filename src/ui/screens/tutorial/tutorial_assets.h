@@ -5,6 +5,9 @@
 namespace assets {
 struct Look;
 }
+namespace match {
+struct PlayerGameplayProfile;
+}
 
 namespace ui {
 
@@ -21,5 +24,7 @@ struct TutorialAssets {
 
 std::shared_ptr<const TutorialAssets> GetTutorialAssets(const Services& services);
 assets::Look LookOf(const Services& services, const TutorialAssets& coach);
+match::PlayerGameplayProfile ProfileOf(const Services& services,
+                                       const TutorialAssets& coach);  // on the court
 
 }  // namespace ui
