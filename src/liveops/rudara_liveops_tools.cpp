@@ -121,8 +121,7 @@ RudaraLiveopsTools::RudaraLiveopsTools(const ui::Services& services,
   config.gameSchemes = pages.gameSchemes;
   platform::ObservabilityToolsWrapper::AddSessionProperty("popup-tool-renderer",
                                                           isNative ? "native" : "webview");
-  if (isNative)
-    config.webViewController = core::Make<platform::NativeViewController>(ui::GamePageLooks());
+  if (isNative) config.webViewController = core::Make<platform::NativeViewController>(ui::GamePageLooks());
   _popupTool = core::Make<platform::PopupTool>(std::move(profile), std::move(config));
   _remoteActions =
       CreateRemoteActions(services, address, _popupTool,

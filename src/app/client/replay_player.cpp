@@ -41,9 +41,8 @@ void ReplayPlayer::PlayReplay(const std::string& replayUrl, const std::string& r
         logging::Error("The replay {url} can't be shown: {reason}", {replayUrl, reason});
         const std::string text = ui::Localizer::Localize(reason).Text;
         const bool isFromNetwork = text == reason;  // which players can't read
-        ShowError(isFromNetwork
-                      ? ui::Localizer::Localize("match_history_replay_unavailable").Text
-                      : ui::Localizer::Localize("match_history_replay_fetch_error", {text}).Text);
+        ShowError(isFromNetwork ? ui::Localizer::Localize("match_history_replay_unavailable").Text
+                                : ui::Localizer::Localize("match_history_replay_fetch_error", {text}).Text);
         if (fail) fail();
       });
 }

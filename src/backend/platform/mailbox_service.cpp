@@ -195,8 +195,8 @@ void AddMailboxService(httplib::Server& server, const SharedPlatform& platform) 
                         {"releaseEpoch", ReleaseOf(mail.content, player)},
                         {"title", In(language, mail.content["title"])},
                         {"message", In(language, mail.content["line"])},
-                        {"resources", isHis && mail.IsGift() ? player.data["compensations"][mail.id]
-                                                             : json::Object()},
+                        {"resources",
+                         isHis && mail.IsGift() ? player.data["compensations"][mail.id] : json::Object()},
                         {"claimed", isHis && mail.IsGift() && HasClaimed(player, mail.id)}}));
                return list;
              }));

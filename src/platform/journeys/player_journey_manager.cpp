@@ -14,7 +14,8 @@ PlayerJourneyManager::PlayerJourneyManager(const LiveOpsOptions& liveOps, const 
   profile.settings.PopupRetryTimeout = options.PopupRetryTimeoutInSeconds;
   profile.settings.DaysCacheActions = options.ActionsCachingWindowInDays;
   profile.settings.RetryCount = -1;
-  profile.settings.FeatureToogle = {{{"send_analytics", true}, {"list_sync_parameters", true}, {"send_popup_cache_confirm_info", true}}};
+  profile.settings.FeatureToogle = {
+      {{"send_analytics", true}, {"list_sync_parameters", true}, {"send_popup_cache_confirm_info", true}}};
   profile.version = _services.Identification->PlatformVersion;
   profile.polls = false;
   profile.reportsAll = profile.reportsAnswers = profile.confirmsAgain = true;

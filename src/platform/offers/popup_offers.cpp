@@ -79,19 +79,18 @@ void PopupOffers::CreatePopupTool(const PopupOffersOptions& options, const std::
     config.callToAction = [game](const PopupAction& action) { game->ExecutePopupClickAction(action); };
     config.mayShowPopups = [game] { return game->MayGameShowPopups(); };
   }
-  _tool = core::Make<PopupTool>(PopupProfile{.events = events,
-                                             .folder = folder,
-                                             .resources = _resources,
-                                             .seller = _purchases,
-                                             .nextAtRetry = true,
-                                             .linksReachGame = true,
-                                             .tellsDownloads = true,
-                                             .unknownPopup = "unknown-popup-id",
-                                             .refusedLoad = "load-popup-disabled-by-game",
-                                             .noSeller = options.PopupGameHandler
-                                                             ? "null-offer-executor"
-                                                             : "null-popup-game-handler"},
-                                std::move(config));
+  _tool = core::Make<PopupTool>(
+      PopupProfile{.events = events,
+                   .folder = folder,
+                   .resources = _resources,
+                   .seller = _purchases,
+                   .nextAtRetry = true,
+                   .linksReachGame = true,
+                   .tellsDownloads = true,
+                   .unknownPopup = "unknown-popup-id",
+                   .refusedLoad = "load-popup-disabled-by-game",
+                   .noSeller = options.PopupGameHandler ? "null-offer-executor" : "null-popup-game-handler"},
+      std::move(config));
   _tool->OnShowSuccess.Add<&PopupOffers::TellDelivered>(this);
   _tool->OnPopupClicked.Add<&PopupOffers::TellClicked>(this);
 }

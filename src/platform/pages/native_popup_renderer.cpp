@@ -56,8 +56,7 @@ class CountdownWriter final : public core::Behaviour {
  private:
   double Left() {
     if (_timer.EndDateTime) {
-      const std::chrono::duration<double> left =
-          *_timer.EndDateTime - foundation::AppDateTime::UtcNow();
+      const std::chrono::duration<double> left = *_timer.EndDateTime - foundation::AppDateTime::UtcNow();
       return _hurries ? std::floor(left.count()) - 1 : left.count();
     }
     if (!_start) _start = core::Time::UnscaledNow();
@@ -220,7 +219,8 @@ void NativePopupRenderer::AddLabel(ui::RectTransform& parent, const LabelConfig&
   texts.push_back(&text);
   if (!label.Timer) return;
   if (label.Timer->EndDateTime || Countdown.count() > 0)
-    text.GetObject().Add<CountdownWriter>(*label.Timer, Countdown, _looks.HurriesTimers, parent.GetObject(), std::move(texts));
+    text.GetObject().Add<CountdownWriter>(*label.Timer, Countdown, _looks.HurriesTimers, parent.GetObject(),
+                                          std::move(texts));
   else if (label.Timer->HidesAtEnd)
     parent.GetObject().SetActive(false);
 }

@@ -48,7 +48,8 @@ void Scheduler::ShowPopup(const std::string& popupId, const std::string& impress
   const auto popup = _context->profile.resources->GetPopupDataById(popupId);
   if (popup && _context->offers && !_context->offers->IsSupplyAvailable(*popup)) return;
   if (popupId.empty()) return Fail(popupId, "null-popupid", "null-popupid");
-  if (!popup && !_knownPopups.contains(popupId)) return Fail(popupId, "unknown-popup-id", _context->profile.unknownPopup);
+  if (!popup && !_knownPopups.contains(popupId))
+    return Fail(popupId, "unknown-popup-id", _context->profile.unknownPopup);
   if (!popup) _context->profile.resources->UpdatePopupsToDownload({popupId});  // it may have failed before
   if (!_isNetworkEnabled) {
     Send("show-popups-failed", popupId,
@@ -150,7 +151,7 @@ void Scheduler::LoadPopup(const std::string& popupId) {
     fail("network-not-available", "true");
     return EnqueueRequestToShowPopup(popupId);
   }
-  if (!VerifyPermissionToShowPopups(popupId)) 
+  if (!VerifyPermissionToShowPopups(popupId))
     return fail("disabled-popup-by-game", "true", _context->profile.refusedLoad);
   const auto popup = _context->profile.resources->GetPopupDataById(popupId);
   if (!popup) {  // as soon as it is here

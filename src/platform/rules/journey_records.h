@@ -65,7 +65,7 @@ struct JourneyProfile {
   configuration::PlayerJourneyConfiguration settings;
   std::string playerId, accessToken;  // as its service knows him
   std::string address;                // of the service
-  std::string version = "2.1.3";          // of the client, as the service knows it
+  std::string version = "2.1.3";      // of the client, as the service knows it
   // Asks through the platform, whose service knows games by their tenants. Null: it asks by itself.
   std::shared_ptr<IPlatformNetworking> networking;
   std::string tenantId;

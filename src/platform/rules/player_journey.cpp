@@ -99,9 +99,8 @@ void PlayerJourney::Sync(const PlayerJourneyState& state) {
   if (flags.IsEnabled("list_sync_parameters")) {
     std::vector<std::string> actions;
     for (const auto& action : state.actions)
-      actions.push_back(
-          core::FormatPositional(_profile.actionText,
-                                 {action.actionID, action.payload, action.actionType, action.execute}));
+      actions.push_back(core::FormatPositional(
+          _profile.actionText, {action.actionID, action.payload, action.actionType, action.execute}));
     parameters["ListEvents"] = state.events ? core::Join(*state.events, ",") : "null";
     parameters["ListActions"] = core::Join(actions, ",");
   }

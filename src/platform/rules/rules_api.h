@@ -4,8 +4,8 @@
 #include "engine/http/http_client.h"
 #include "platform/api/i_platform_networking.h"
 #include "platform/api/identification.h"
-#include "platform/popups/popup_service.h"
 #include "platform/api/rule_set.h"
+#include "platform/popups/popup_service.h"
 
 namespace platform {
 

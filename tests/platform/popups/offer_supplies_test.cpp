@@ -20,7 +20,8 @@ TEST_F(OfferSuppliesTest, OutliveTheProgram) {
   supplies.SaveSharedOfferDataResource({"welcome", "s", 5, 3});
   EXPECT_EQ(OffersDataSynchronizer(folder).LoadSharedOfferDataResource("welcome"), 3);
   const auto file = core::ReadFile(folder / "offers" / "product_data" / "welcome.txt");
-  EXPECT_EQ(foundation::FromBase64(*file), R"({"sku":"s","initial_supply":"5","supply":"3","told_supply":"3"})");
+  EXPECT_EQ(foundation::FromBase64(*file),
+            R"({"sku":"s","initial_supply":"5","supply":"3","told_supply":"3"})");
 }
 
 TEST_F(OfferSuppliesTest, WhatWasSoldHereStaysSold) {

@@ -90,7 +90,8 @@ TEST_F(CriteriaTest, ExpressionsAreWorkedOut) {
            {"", "should have just one result operand"}})
     EXPECT_EQ(Calculate(operation), result) << operation;
   const CriteriaFieldFetcher platforms(nullptr, "", counters, events, /*groupsDigits=*/true);
-  for (const auto& [text, value] : {std::pair{"1,500", "1500"}, {"-1,500.5", "-1500.5"}, {",5", ",5"}, {"a,5", "a,5"}})
+  for (const auto& [text, value] :
+       {std::pair{"1,500", "1500"}, {"-1,500.5", "-1500.5"}, {",5", ",5"}, {"a,5", "a,5"}})
     EXPECT_EQ(json::ToText(platforms.Fetch(text, {}).value()), value);
   for (int i = 0; i < 2000; ++i) ASSERT_EQ(Calculate("!random.percentage $LEQ 98"), "True");
 }

@@ -134,7 +134,8 @@ TEST_F(RemoteActionsTest, RulesHearOfTheirOwnArrival) {
   core::Frame::Step(0.1f);
   EXPECT_EQ(executed.size(), 1);
   engine->Dispose();
-  EXPECT_EQ(CounterStorage(profile.folder, 1).CountActionsOverSessions("1", 1), 1) << "before its memory goes";
+  EXPECT_EQ(CounterStorage(profile.folder, 1).CountActionsOverSessions("1", 1), 1)
+      << "before its memory goes";
 }
 
 TEST_F(RemoteActionsTest, TheServiceIsAskedUntilItAnswers) {

@@ -281,11 +281,11 @@ void WalletViewController::ShowGains(int32_t coins, int32_t gems, core::Vector2 
   const auto audio = _services->MetagameAudio;
   const auto& banners = _services->NotificationBanners;
   // Meanwhile the player may have spent some of it, or the back end taken it back.
-  const core::Completion counted(
-      [self = core::Ref<WalletViewController>(this), finished = std::move(finished),
-       uncovered = banners ? banners->HoldBack() : core::Completion()] {
-        if (self && self->View() && !self->TView().IsCounting()) self->ForceUpdateView();
-      });
+  const core::Completion counted([self = core::Ref<WalletViewController>(this),
+                                  finished = std::move(finished),
+                                  uncovered = banners ? banners->HoldBack() : core::Completion()] {
+    if (self && self->View() && !self->TView().IsCounting()) self->ForceUpdateView();
+  });
   if (coins != 0)
     TView().Fly(
         WalletView::Coins, player.SoftCurrency() - coins, coins, place, [audio] { audio->PlayGoldEarn(); },

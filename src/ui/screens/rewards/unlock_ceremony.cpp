@@ -140,8 +140,7 @@ NewCardTimelinePlayer& NewCardTimelinePlayer::Create(theme::Parent parent, const
   ceremony._cardData = std::move(data);
   const BagItemPrizeData& card = ceremony._cardData;
   const bool isTitle = card.IsNewTitle();
-  ceremony.Build({PrizeTone(card), isTitle ? "prize_new_title" : "prize_new_card", kCardSeconds,
-                  isBrief},
+  ceremony.Build({PrizeTone(card), isTitle ? "prize_new_title" : "prize_new_card", kCardSeconds, isBrief},
                  services->MetagameAudio);
   if (card.IsCharacter())
     ceremony.Audio()->PlayNewCharacterVFX(card.CharacterEventSfx);

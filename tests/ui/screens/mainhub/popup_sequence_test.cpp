@@ -199,7 +199,7 @@ TEST_F(PopupSequenceTest, WhoeverIsLedToAnotherTabMissesNoPopup) {
     if (pressesButton)
       hub->OnApplicationBackKeyPressed();
     else
-      hub->Show(MainHubTab::Champions);  // as a link does
+      hub->Show(MainHubTab::Champions);                    // as a link does
     for (int frame = 0; frame < 20; ++frame) t.Step(0.1);  // until it has left
     EXPECT_TRUE(hub->IsShown(MainHubTab::Champions));
     EXPECT_FALSE(hub->Presenting() || Sequence().IsRunning());
