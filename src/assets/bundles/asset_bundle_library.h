@@ -135,7 +135,8 @@ class IAssetBundleLibrary {
   virtual float EssentialRemoteBundlesProgress() const = 0;
   virtual void LoadBundlesInBackground() = 0;  // over Wi-Fi only, one at a time
 
-  virtual core::Task<std::string> GetBundlesStorageUrlAsync(core::CancelToken cancellationToken = {}) = 0;  // empty: there is no storage
+  // Empty: there is no storage.
+  virtual core::Task<std::string> GetBundlesStorageUrlAsync(core::CancelToken cancellationToken = {}) = 0;
   virtual const std::string& BundleNumber() const = 0;  // of the storage's current set
   virtual void SetActiveVariants(std::vector<BundleVariant> variants) = 0;
 

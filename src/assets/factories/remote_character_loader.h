@@ -28,7 +28,8 @@ class RemoteCharacterLoader : public core::Object {
     return BundleNamesForCharacters(characterItemIds).empty();
   }
 
-  // All of them, unseen, behind all other downloads and with a few tries. Does nothing while it runs, nor after it has succeeded.
+  // All of them, unseen, behind all other downloads and with a few tries. Does nothing while it runs, nor after it has
+  // succeeded.
   void StartBackgroundDownload();
 
  private:

@@ -28,8 +28,8 @@ class MetagameFriendsCache final : public IMetagameFriendsCacheReadonly {
   const FriendInfo* LeaderboardPlayerGet() const;  // the local player; null before there is a list
   const std::set<std::string, std::less<>>& GetFriendsClubsIds() const override { return _friendsClubsIds; }
 
-  void FriendListUpdate(const json::Value& friends,
-                        const FriendInfo& localPlayer);  // who is ranked among them
+  // The local player is ranked among them.
+  void FriendListUpdate(const json::Value& friends, const FriendInfo& localPlayer);
   void FriendListUpdate(const std::vector<RankingEntry>& rows, const FriendInfo& localPlayer);
   void FriendListClear();
 

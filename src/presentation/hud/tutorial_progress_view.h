@@ -18,7 +18,8 @@ class GameplayTutorialProgressView : public ui::RegularView {
  public:
   static GameplayTutorialProgressView& Create(core::Transform& parent);
 
-  // The goal before it, if it has just been reached, is seen first. Texts with holes: the single one gets score and goal, the other, from a score of 2 on, the score alone.
+  // The goal before it, if it has just been reached, is seen first. Texts with holes: the single one gets score and
+  // goal, the other, from a score of 2 on, the score alone.
   void GoalSetup(int32_t goal, std::string goalTextSingle, std::string goalTextMulti);
   void GoalUpdate(int32_t score);
   void GoalComplete() { GoalUpdate(_goal); }

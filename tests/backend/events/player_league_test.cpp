@@ -40,7 +40,8 @@ TEST_F(PlayerLeagueTest, WhoPlaysRisesAndGetsBagsWhenTheWeekIsOver) {
 
   services.clock.Move(7 * 86400);
   Ask(ann, "leagueHandler.changeLeague");
-  // However far she has gone on, she counts in the old league still; who hasn't played gets nothing, and can't fall below the first one.
+  // However far she has gone on, she counts in the old league still; who hasn't played gets nothing, and can't fall
+  // below the first one.
   const json::Value others = Ask(ben, "leagueHandler.changeLeague");
   EXPECT_EQ(others["players"][0]["publicId"], ann.id);
   EXPECT_EQ(others["playerLeague"]["type"], "beginner");

@@ -45,8 +45,9 @@ class MatchStrings final : public core::Object {
   bool _isForThisOpponent = false, _starting = false, _buying = false;
 };
 
-// Before each search: the string of the deck that plays, usually the active one, may be used up. Then another one takes its place, the
-// player is told, and this is the id of the former one; it is empty otherwise. None: he has no string left.
+// Before each search: the string of the deck that plays, usually the active one, may be used up. Then another one takes
+// its place, the player is told, and this is the id of the former one; it is empty otherwise. None: he has no string
+// left.
 std::optional<std::string> PrepareStringForMatch(const Services& services, std::string_view location,
                                                  std::optional<int32_t> deckId = {});
 
