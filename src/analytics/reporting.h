@@ -59,6 +59,7 @@ inline json::Value Merge(std::initializer_list<json::Value> sets) {
 }
 
 json::Value BattlePassKeys(const PlayerFacts& player);  // also of subscriptions and dialogs
+json::Value BalanceKeys(std::string_view location, const PlayerFacts& player);
 catalog::PlayerInfo CreatePlayerInfo(const PlayerFacts& player);
 std::vector<catalog::RewardItem> ConvertRewardItems(const metagame::MetagameBagPrize& prize);
 

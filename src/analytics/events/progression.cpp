@@ -611,4 +611,19 @@ void RudaraAnalytics::SendWelcomeBackPopupClosed(const WelcomeBackGifts& gifts) 
   Log("WelcomeBackPopupClosed", [&] { return WelcomeBackKeys(gifts); });
 }
 
+void RudaraAnalytics::SendAchievementUnlocked(std::string_view achievementID, std::string_view platform) {
+  Log("GameCenterAchievementUnlocked", [&](const PlayerFacts& player) {
+    return json::Object(
+        {{"AchievementID", achievementID}, {"PublicPlayerID", player.PublicId}, {"Platform", platform}});
+  });
+}
+
+void RudaraAnalytics::SendGameStatsReported(const TextMap& stats) {
+  Log("GameStatsReported", [&](const PlayerFacts& player) {
+    json::Value event = json::Object({{"PublicPlayerID", player.PublicId}});
+    for (const auto& [name, value] : stats) event.Set(name, value);
+    return event;
+  });
+}
+
 }  // namespace analytics
