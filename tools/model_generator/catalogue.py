@@ -96,7 +96,8 @@ class Component(Record):
 class Context:
     letter: str
     name: str
-    components: list = field(default_factory=list)  # by index
+    components: list = field(default_factory=list)  # in the order of their indices
+    table: list = field(default_factory=list)  # by index, None where one is free
 
     def index(self, component):
         return component.slots[self.letter]
@@ -271,11 +272,13 @@ class Catalogue:
     def place_components(self):
         for context in self.contexts.values():
             held = sorted((c for c in self.components.values() if context.letter in c.slots), key=context.index)
-            for index, component in enumerate(held):
-                if context.index(component) != index:
-                    raise CatalogueError(
-                        f"{component.place}: {component.name} is {context.letter}{context.index(component)}, "
-                        f"but the next one of {context.name} is {context.letter}{index}")
+            context.table = [None] * (context.index(held[-1]) + 1 if held else 0)
+            for component in held:
+                index = context.index(component)
+                if context.table[index]:
+                    raise CatalogueError(f"{component.place}: {component.name} is {context.letter}{index}, "
+                                         f"as {context.table[index].name} at {context.table[index].place}")
+                context.table[index] = component
             context.components = held
             context.finish()
 

@@ -133,7 +133,7 @@ class CppOutput:
 
     def write_lookup(self, context):
         name = f"{context.name}ComponentsLookup"
-        total = len(context.components)
+        total = len(context.table)
         body = [
             f"// The number of each component in the {context.name} context. Snapshots and stored files rely on them.",
             f"struct {name} {{",
@@ -208,8 +208,8 @@ class CppOutput:
         self.write(f"{file}.cpp", [f"{file}.h", *headers], [], defined)
 
     def context_tables(self, context):
-        names = [f'    "{c.name}",' for c in context.components]
-        slots = [str(-1 if c.is_flag else context.slot(c)) for c in context.components]
+        names = [f'    "{c.name if c else ""}",' for c in context.table]
+        slots = [str(-1 if not c or c.is_flag else context.slot(c)) for c in context.table]
         lookup, entity = f"{context.name}ComponentsLookup", f"{context.name}Entity"
         return [
             f"const std::array<std::string_view, {lookup}::TotalComponents> {lookup}::componentNames = {{",
@@ -406,8 +406,8 @@ class CppOutput:
     def write_saved_components(self, context):
         """In a source of its own, so that only the tools link it."""
         plain = [c for c in context.components if c.is_plain and not c.is_flag]
-        entries = ["&ecs::kSavedFlag" if c.is_flag else f"&kSaved{c.name}" if c in plain else "nullptr"
-                   for c in context.components]
+        entries = ["&ecs::kSavedFlag" if c and c.is_flag else f"&kSaved{c.name}" if c in plain else "nullptr"
+                   for c in context.table]
         declared = [(self.namespace, f"extern const ecs::SavedComponent kSaved{c.name}") for c in plain]
         body = [
             f"std::span<const ecs::SavedComponent* const> {context.name}Entity::SavedComponents() {{",
