@@ -131,15 +131,15 @@ class Backend::Implementation {
   void Update() {  // whatever fails, the others go on
     core::Guarded("Finding matches", [&] { _matchmaker->Update(); });
     if (_chat) core::Guarded("Starting the chat again", [&] { _chat->Revive(); });
-    core::Guarded("Telling of tournaments", [&] { TellOfTournaments(); });
     _channel.LimitStrangers(_services.controls.MostStrangers());
+    if (std::exchange(_lastSecond, _services.clock.Now()) == _services.clock.Now()) return;
+    core::Guarded("Telling of tournaments", [&] { TellOfTournaments(); });
     _services.players.Forget([&](const std::string& id) { return _sessionsOf.contains(id); });
   }
 
  private:
   // A round is settled: clients ask how it ended.
   void TellOfTournaments() {
-    if (std::exchange(_lastSecond, _services.clock.Now()) == _services.clock.Now()) return;
     const int64_t settled = Tournaments::CountSettledRounds(_services);
     if (std::exchange(_settledRounds, settled).value_or(settled) == settled) return;
     for (const auto& [id, session] : _sessions)

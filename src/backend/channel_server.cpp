@@ -90,6 +90,7 @@ class ChannelServer::Worker : public std::enable_shared_from_this<Worker> {
     std::optional<SteadyClock::time_point> end;  // at the latest, of one who has been told to go
     bool hasLeft = false;
     bool hasMore = false;   // than its turn allowed
+    bool isDue = true;      // something has come for it, or from it
     bool isServed = false;  // one request after the other, so that nobody has more than his turn
   };
 
@@ -99,26 +100,36 @@ class ChannelServer::Worker : public std::enable_shared_from_this<Worker> {
   };
 
   void Run() {
+    SteadyClock::time_point nextRound;  // of all clients, for those that are silent
     while (!_isStopping) {
-      auto next = SteadyClock::now() + 1s;
+      const bool isRound = SteadyClock::now() >= nextRound;
+      if (isRound) nextRound = SteadyClock::now() + 1s;
+      auto next = nextRound;
       {
         std::lock_guard lock(_lock);
         while (!_outgoing.empty() && _outgoing.begin()->first <= SteadyClock::now()) {
           const Outgoing outgoing = std::move(_outgoing.extract(_outgoing.begin()).mapped());
           const auto client = _clients.find(outgoing.session);
-          if (client != _clients.end()) client->second.stream->Send(outgoing.frame);
+          if (client == _clients.end()) continue;
+          client->second.stream->Send(outgoing.frame);
+          client->second.isDue = true;
         }
         for (const auto& [session, player] : std::exchange(_trusted, {}))
           if (const auto client = _clients.find(session); client != _clients.end())
             Know(client->second, player);
         for (const Session session : std::exchange(_served, {}))
-          if (const auto client = _clients.find(session); client != _clients.end())
+          if (const auto client = _clients.find(session); client != _clients.end()) {
             client->second.isServed = false;
+            client->second.isDue = true;
+          }
         if (!_outgoing.empty()) next = std::min(next, _outgoing.begin()->first);
       }
       for (auto client = _clients.begin(); client != _clients.end();)
-        if (Advance(client->first, client->second)) {
-          if (MayTake(client->second) && client->second.hasMore) next = SteadyClock::now();
+        if (!client->second.isDue && !isRound) {
+          ++client;
+        } else if (Advance(client->first, client->second)) {
+          client->second.isDue = MayTake(client->second) && client->second.hasMore;
+          if (client->second.isDue) next = SteadyClock::now();
           ++client;
         } else {
           client = Drop(client);
@@ -129,6 +140,9 @@ class ChannelServer::Worker : public std::enable_shared_from_this<Worker> {
         files.push_back({client.hasLeft ? -1 : client.stream->Socket(), client.stream->Events(), 0});
       const auto pause = std::chrono::ceil<std::chrono::milliseconds>(next - SteadyClock::now());
       poll(files.data(), files.size(), std::max(0, static_cast<int>(pause.count())));
+      auto file = files.begin() + 2;
+      for (auto& [session, client] : _clients)
+        if ((file++)->revents != 0) client.isDue = true;
       eventfd_t count;
       eventfd_read(_wake, &count);
       Accept();
@@ -197,6 +211,7 @@ class ChannelServer::Worker : public std::enable_shared_from_this<Worker> {
     Client& oldest = std::ranges::find_if(_clients, isHis)->second;
     oldest.stream->Send({Frame::Kind::Kick});
     oldest.end = SteadyClock::now() + 1s;
+    oldest.isDue = true;
   }
 
   static bool MayTake(const Client& client) {

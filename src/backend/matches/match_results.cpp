@@ -277,4 +277,19 @@ protos::MatchEndedResponse RecordMatch(Services& services, const MatchEndedArg& 
   });
 }
 
+core::Task<protos::MatchEndedResponse> RecordWithOthers(Services& services, MatchEndedArg match,
+                                                        EndedMatchKind kind) {
+  core::Task<> saved;
+  const auto record = [&] {
+    const core::CompletionSource<> source;
+    saved = source.GetTask();
+    services.WhenSaved([source] { source.Complete(); },
+                       [source] { source.Fail(core::InvalidOperation("nothing could be saved")); });
+    return RecordMatch(services, match, kind);
+  };
+  const protos::MatchEndedResponse response = services.ChangeWithOthers(record);
+  co_await saved;
+  co_return response;
+}
+
 }  // namespace backend

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "backend/services.h"
+#include "engine/core/task.h"
 
 namespace protos {
 class MatchEndedArg;
@@ -18,6 +19,9 @@ enum class EndedMatchKind : uint8_t { Tour, Tournament, Blitz, ClubSlam, AmongFr
 // Gives the players of a finished match what it earned them, once for each match, and tells how they stand.
 protos::MatchEndedResponse RecordMatch(Services& services, const protos::MatchEndedArg& match,
                                        EndedMatchKind kind = EndedMatchKind::Tour);
+// As match servers report it: matches that end at the same moment are saved together, and the answer waits for that.
+core::Task<protos::MatchEndedResponse> RecordWithOthers(Services& services, protos::MatchEndedArg match,
+                                                        EndedMatchKind kind = EndedMatchKind::Tour);
 bool HasRecorded(Player& player, const std::string& matchId);  // for him
 
 }  // namespace backend

@@ -21,7 +21,7 @@ class EventsRemote final : public cluster::BaseRemote {
 
   template <EndedMatchKind Kind>
   core::Task<protos::MatchEndedResponse> MatchEnded(protos::MatchEndedArg match) {
-    co_return RecordMatch(_services, match, Kind);
+    return RecordWithOthers(_services, std::move(match), Kind);
   }
 
   core::Task<protos::BullseyeMatchEndedResult> SuperBullseyeMatchEnded(protos::BullseyeMatchEndedArg match) {

@@ -34,10 +34,10 @@ class MatchmakingRemote final : public cluster::BaseRemote {
   }
 
   core::Task<protos::MatchEndedResponse> MatchEnded(protos::MatchEndedArg match) {
-    co_return RecordMatch(_services, match);
+    return RecordWithOthers(_services, std::move(match));
   }
   core::Task<protos::MatchEndedResponse> FriendMatchEnded(protos::MatchEndedArg match) {
-    co_return RecordMatch(_services, match, EndedMatchKind::AmongFriends);
+    return RecordWithOthers(_services, std::move(match), EndedMatchKind::AmongFriends);
   }
 
   core::Task<protos::SimpleResponse> MatchCancelled(protos::MatchCancelledArg match) {
