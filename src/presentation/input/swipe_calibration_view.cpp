@@ -4,6 +4,8 @@
 #include "configuration/runtime_configuration.h"
 #include "engine/core/format.h"
 #include "engine/ui/slider.h"
+#include "foundation/client/gamepad_cursor.h"
+#include "foundation/client/gamepad_input.h"
 #include "ui/kit/localization/localized_string_extensions.h"
 #include "ui/kit/localization/localizer.h"
 #include "ui/kit/localized_widgets.h"
@@ -145,6 +147,13 @@ PracticeCalibrationView& PracticeCalibrationView::Create(core::Transform& screen
   view._labelDebugMessage = &theme::Place(theme::CreateText(rect, ""), {0, -800}, {1000, 60});
   view._labelDebugMessage->GetObject().SetActive(false);
   return view;
+}
+
+// Whoever strikes by gamepad has no cursor for the button.
+void PracticeCalibrationView::Update() {
+  const input::Gamepad* gamepad = foundation::GamepadInput::Current();
+  if (gamepad && foundation::GamepadCursor::Suppressed && gamepad->WasPressed(input::GamepadButton::West))
+    AdjustSensitivityClicked();
 }
 
 void PracticeCalibrationView::SetDebugMessage(const std::string& message) {

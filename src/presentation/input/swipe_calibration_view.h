@@ -66,6 +66,9 @@ class PracticeCalibrationView : public ui::RegularView {
 
   void SetDebugMessage(const std::string& message);
 
+ protected:
+  void Update() override;
+
  private:
   core::Ref<ui::Text> _labelDebugMessage;
 };

@@ -27,8 +27,11 @@
 #include "engine/core/log.h"
 #include "engine/core/time.h"
 #include "engine/core/until.h"
+#include "engine/input/gamepad.h"
 #include "engine/ui/button.h"
 #include "engine/ui/driver.h"
+#include "engine/ui/pointers.h"
+#include "foundation/client/gamepad_cursor.h"
 #include "foundation/client/key_input_handler.h"
 #include "foundation/modules/gdpr_helper.h"
 #include "match/assembly/local/local_match.h"
@@ -183,6 +186,7 @@ class OnlineMatchTest : public ClientTest {
     game->StartGame();
   }
   ~OnlineMatchTest() override {
+    foundation::GamepadCursor::End();
     game = nullptr;
     matchServer->End();
     matchServer = nullptr;
@@ -235,6 +239,32 @@ class OnlineMatchTest : public ClientTest {
     t.Click("GenericPopupView/Button2");
     ASSERT_TRUE(Until([&] { return t.Shown("EndMatchView/Continue"); }));
     t.Step(0.5);
+  }
+  // By gamepad: its cursor must be free for it.
+  void Choose(std::string_view path) {
+    using foundation::GamepadCursorState;
+    constexpr double frame = 1.0 / 60;
+    t.Until([] { return !ui::Pointers::IsBlocked(); });
+    const core::Vector2 place = t.Reach(t.Find(path));
+    const auto way = [&] { return place - foundation::GamepadCursor::State().Position; };
+    for (int step = 0; step < 300 && (step < 2 || way().Magnitude() > 5); ++step) {
+      const float full = GamepadCursorState::CursorSpeed * input::Input::ScreenSize().y * float(frame);
+      const float stick = std::sqrt(std::min(1.f, way().Magnitude() / full));
+      const float dead = GamepadCursorState::StickDeadZone;
+      input::Gamepad::ReportSticks(way().Normalized() * (dead + (1 - dead) * stick), {});
+      t.Step(frame);
+    }
+    input::Gamepad::ReportSticks({}, {});
+    EXPECT_LT(way().Magnitude(), 10) << path << " is out of the gamepad's reach";
+    for (const bool isDown : {true, false}) Hold(input::GamepadButton::South, isDown);
+  }
+  void Hold(input::GamepadButton button, bool isDown) const {
+    input::Gamepad::ReportButton(button, isDown);
+    t.Step();
+  }
+  void TakeGamepad() {
+    foundation::GamepadCursor::CreateInstance();
+    input::Gamepad::ReportConnected(true);
   }
   // While he plays nobody brings it back.
   void LoseConnection() {
@@ -564,6 +594,8 @@ TEST_F(SeasonedPlayersMatchTest, FriendsPlayWithCardsOfTheLevelThatTheyAgreedOn)
     ASSERT_TRUE(Until([&] { return t.Shown("EndMatchView/Rematch"); }));
   };
   play();
+  his.Client->Disconnect();
+  ASSERT_TRUE(Until([&] { return !t.Shown("EndMatchView/Rematch"); }));
   metagame::MatchmakingClient matchmaking(metagame::MatchmakingMode::Default,
                                           bob.services->Clients->Matchmaking);
   const core::Task<metagame::FoundMatch> rematch = matchmaking.RequestRematch("Tour1", 5);
@@ -865,6 +897,13 @@ TEST_F(OnlineMatchTest, PracticeLeadsFromHomeAndBack) {
     const char* const way = isTimed ? "PracticeTimeTrialView/exit" : "PracticeCalibrationView/_buttonBack";
     ASSERT_TRUE(Until([&] { return t.Shown(way) && !t.Shown("LoadingView"); })) << isTimed;
     EXPECT_FALSE(before) << "the hub has ended";
+    if (!isTimed) {
+      TakeGamepad();
+      for (const bool isDown : {true, false}) Hold(input::GamepadButton::West, isDown);
+      Choose("SwipeCalibrationView/_buttonBack");
+      ASSERT_TRUE(Until([&] { return !t.Shown("SwipeCalibrationView"); }));
+      EXPECT_TRUE(foundation::GamepadCursor::Suppressed);
+    }
     t.Click(way);
     ASSERT_TRUE(Until([&] { return practice.IsEnded() && IsHome(); })) << isTimed;
   }
@@ -1000,6 +1039,7 @@ struct PopABarrelMatchTest : SeasonedPlayersMatchTest {
 };
 
 TEST_F(PopABarrelMatchTest, LeadsFromTheMenuThroughMoreTimeBackToIt) {
+  TakeGamepad();
   EnterMenu();
   const int64_t tickets = Tickets();
   const int32_t gems = Player().HardCurrency;
@@ -1012,14 +1052,14 @@ TEST_F(PopABarrelMatchTest, LeadsFromTheMenuThroughMoreTimeBackToIt) {
   ASSERT_TRUE(
       Until([&] { return t.Shown("PopABarrelMatchSummaryPopup/Clock1") && !t.Shown("LoadingView"); }));
   t.Step(2);
-  t.Click("PopABarrelMatchSummaryPopup/Clock1/Buy");
+  Choose("PopABarrelMatchSummaryPopup/Clock1/Buy");
   ASSERT_TRUE(Until([&] { return !t.Shown("PopABarrelMatchSummaryPopup") && PlaysBarrels(); }));
   EXPECT_EQ(Player().HardCurrency, gems - 20);
   EXPECT_EQ(backend::Wallet(Account()).Balance("hardCurrency"), gems - 20);
   ASSERT_TRUE(Until([&] { return t.Shown("PopABarrelMatchSummaryPopup/Collect"); }));
   EXPECT_FALSE(t.Shown("PopABarrelMatchSummaryPopup/Clock1"));
   t.Step(2);
-  t.Click("PopABarrelMatchSummaryPopup/Collect");
+  Choose("PopABarrelMatchSummaryPopup/Collect");
   ASSERT_TRUE(Until([&] { return IsInMenu(); }));
   EXPECT_FALSE(ui::IsPopABarrelMatchRunning());
   EXPECT_EQ(Tickets(), tickets - 1);
@@ -1105,7 +1145,8 @@ struct FreeKickOnlineTest : SeasonedPlayersMatchTest {
     ASSERT_TRUE(Until([&] { return t.Shown("EndGamePopup/Exit"); }));
     t.Step(1);
     EXPECT_EQ(t.Read("EndGamePopup/score"), score);
-    t.Click("EndGamePopup/Exit");
+    TakeGamepad();
+    Choose("EndGamePopup/Exit");
     ASSERT_TRUE(Until([&] { return IsInMenu(); }));
     EXPECT_FALSE(ui::IsFreeKickMatchRunning());
   }
@@ -1197,15 +1238,17 @@ TEST_F(BullseyeOnlineTest, LeadsFromTheMenuThroughMoreRoundsBackToIt) {
   LoseConnection();
   AwaitResult();
   EXPECT_EQ(Event().TicketsFree, tickets - 1);
-  t.Click("SuperBullseyeInGamePopupView/Continue1/Buy");
+  TakeGamepad();
+  Choose("SuperBullseyeInGamePopupView/Continue1/Buy");
   ASSERT_TRUE(Until([&] { return !t.Shown("SuperBullseyeInGamePopupView") && Plays(); }));
+  Start();
   AwaitResult();
-  EXPECT_EQ(Player().HardCurrency, gems - 30);
+  EXPECT_TRUE(Until([&] { return Player().HardCurrency == gems - 30; })) << Player().HardCurrency;
   EXPECT_EQ(backend::Wallet(Account()).Balance("hardCurrency"), gems - 30);
-  t.Click("SuperBullseyeInGamePopupView/Leave");
+  Choose("SuperBullseyeInGamePopupView/Leave");
   ASSERT_TRUE(Until([&] { return t.Shown("SuperBullseyeSetupView"); }));
   t.Step(2);
-  t.Press(input::Key::Back);
+  for (const bool isDown : {true, false}) Hold(input::GamepadButton::East, isDown);
   ASSERT_TRUE(Until([&] { return IsInMenu(); }));
   EXPECT_EQ(Event().TicketsFree, tickets - 1);
 }

@@ -53,11 +53,13 @@ class BullseyeGame final : public core::Object {
   metagame::MetagameBullseyeCache& Event() const { return *_services->Caches->EventsCache->BullseyeCache(); }
   void Create(bool isRejoined);
   core::Task<> Rejoin(metagame::BullseyeMatchInfo running);
+  void ChargeRejoined() const;
   void ShowSetup();
   void OnPlay() { Start().Forget(); }
   core::Task<> Start();
   void OnEnded(const match::BullseyeEndMatchMessage& end) {
     _end = end;
+    if (std::exchange(_isRejoined, false)) ChargeRejoined();
     _exits->EndPlay();
   }
   void ShowResult();
@@ -75,6 +77,7 @@ class BullseyeGame final : public core::Object {
   std::shared_ptr<SuperBullseyeInGamePopupViewController> _result;  // likewise
   match::BullseyeEndMatchMessage _end;                              // of the last match
   bool _hasClaimed = false, _hasPlayed = false;
+  bool _isRejoined = false;  // the match that runs
 };
 
 // What the match itself asks for.
@@ -151,11 +154,25 @@ core::Task<> BullseyeGame::PlayOn(json::Value running) {
 }
 
 core::Task<> BullseyeGame::Rejoin(metagame::BullseyeMatchInfo running) {
+  _isRejoined = true;
   _handler->JoinType = BullseyeJoinType::Rejoin;
   const core::Task<> joining = _handler->RejoinMatch(std::move(running));
   co_await joining.Ended();
   if (joining.HasFailed()) Leave();
   joining.Forget();
+}
+
+// What was reserved for its balls is forgotten: the back end tells what it has taken.
+void BullseyeGame::ChargeRejoined() const {
+  _services->Caches->EventsCache
+      ->RefreshEvents([services = _services](metagame::MetagameEventType type) {
+        if (!services || type != metagame::MetagameEventType::Bullseye) return;
+        const auto& latest = services->Caches->EventsCache->BullseyeCache()->LatestMatchSummary();
+        if (latest && latest->MatchMetadata && !latest->MatchMetadata->ContinueProgress.empty())
+          services->Caches->PlayerCache->RemoveHardCurrency(
+              latest->MatchMetadata->ContinueProgress.back().HardCurrencyCost);
+      })
+      .Forget();
 }
 
 // A run
@@ -176,6 +193,7 @@ core::Task<> BullseyeGame::Start() {
   const auto setup = std::exchange(_setup, nullptr);
   setup->Close();
   presentation::GestureRecognizer::SetCursorSuppressed(true);
+  _isRejoined = false;
   _handler->JoinType = BullseyeJoinType::Normal;
   const core::Task<> starting = _handler->StartNewMatch();
   co_await starting.Ended();

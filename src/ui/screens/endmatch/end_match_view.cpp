@@ -570,8 +570,7 @@ void EndMatchView::BuildButtons() {
 // On low screens it stands beside the last one, so that the winner shows.
 void EndMatchView::ArrangeButtons(const std::vector<std::string>& tracks) {
   constexpr float balloons = 104, row = 184, foot = 60, low = 2200;
-  const bool hasRematch = std::ranges::find(tracks, "RematchButtonAnimation") != tracks.end() &&
-                          _rematchButton->GetObject().IsActiveSelf();
+  const bool hasRematch = std::ranges::find(tracks, "RematchButtonAnimation") != tracks.end();
   const bool isLow = theme::RectOf(*this).Size().y < low, isBeside = isLow && !hasRematch;
   Place(*_compareButton, 40, 1948, {hasRematch ? 500.f : 1045.f, 140});
   if (isBeside && _compareButton->GetObject().IsActiveSelf()) {

@@ -31,6 +31,12 @@ void RematchUiRequestDispatcher::SetCanRequest() {
   for (const bool isOpponent : {false, true}) Show(isOpponent);
 }
 
+// Also after he had left or refused.
+void RematchUiRequestDispatcher::RequestAccepted(bool isOpponent) {
+  _states[isOpponent] = {};
+  Change(isOpponent, &State::Accepted);
+}
+
 void RematchUiRequestDispatcher::Change(bool isOpponent, bool State::*what) {
   if (!std::exchange(_states[isOpponent].*what, true) && _canRequest) Show(isOpponent);
 }
@@ -97,11 +103,11 @@ bool EndMatchRematch::CanRematch(const match::EndMatchPlayerResult& player,
 void EndMatchRematch::Listen() {
   const core::Ref<EndMatchRematch> self(this);
   _matchmakingClient->SubscribeToOpponentRematch([self] {
-    if (self) self->_dispatcher.RequestAccepted(true);
+    if (self) self->OnOpponentAsks();
   });
   _matchmakingClient->SubscribeToOpponentRematchCancel([self](const std::string&) {
     if (!self) return;
-    self->_view.RematchButton().Hide();
+    self->HideButton();
     self->_dispatcher.RequestCancel(true);
   });
   if (_match.Client)
@@ -112,8 +118,26 @@ void EndMatchRematch::Listen() {
 
 void EndMatchRematch::OnOpponentLeft() {
   _opponentLeft = true;
-  _view.RematchButton().Hide();
+  HideButton();
   _dispatcher.RequestDisconnectedFromGameplayServer(true);
+}
+
+// Who was away may ask late, and must still get an answer.
+void EndMatchRematch::OnOpponentAsks() {
+  _opponentLeft = false;
+  _dispatcher.RequestAccepted(true);
+  if (!std::exchange(_isButtonHidden, false) || !_canRematch) return;
+  if (_isWaiting)
+    _matchmakingClient->UnsubscribeFromMatchFoundRoute();  // that request has ended with the offer
+  _isCancelling = false;
+  _view.RematchButton().Return();
+  ShowButton();
+  if (_isOpen) _view.RematchButton().StartCountdown();
+}
+
+void EndMatchRematch::HideButton() {
+  _isButtonHidden = true;
+  _view.RematchButton().Hide();
 }
 
 void EndMatchRematch::ShowButton() const {
@@ -121,6 +145,7 @@ void EndMatchRematch::ShowButton() const {
 }
 
 void EndMatchRematch::Open() {
+  _isOpen = true;
   _dispatcher.SetCanRequest();
   if (_canRematch && !_opponentLeft) _view.RematchButton().StartCountdown();
 }
@@ -128,7 +153,7 @@ void EndMatchRematch::Open() {
 void EndMatchRematch::OnRematchTimerFinished() {
   Cancel();
   _dispatcher.RequestCancel(false);
-  _view.RematchButton().Hide();
+  HideButton();
 }
 
 // The request

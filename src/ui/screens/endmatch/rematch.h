@@ -24,7 +24,7 @@ class RematchUiRequestDispatcher {
   explicit RematchUiRequestDispatcher(EndMatchView& view) : _view(view) {}
 
   void SetCanRequest();  // from now on
-  void RequestAccepted(bool isOpponent) { Change(isOpponent, &State::Accepted); }
+  void RequestAccepted(bool isOpponent);
   void RequestDisconnectedFromGameplayServer(bool isOpponent) {
     if (!_states[isOpponent].Accepted) Change(isOpponent, &State::DisconnectedFromGameplayServer);
   }
@@ -69,11 +69,13 @@ class EndMatchRematch final : public core::Object {
   const metagame::TourConfig* Tour() const;
   void Listen();
   void ShowButton() const;
+  void HideButton();
   void Press();
   void OnCoinsAnswered(bool wantsThem);
   void Request();
   void OnRematchTimerFinished();
   void OnOpponentLeft();
+  void OnOpponentAsks();
 
   const Services _services;
   const EndedMatch _match;
@@ -85,6 +87,7 @@ class EndMatchRematch final : public core::Object {
   const bool _wasWon;
   const std::array<int32_t, 2> _score;
   bool _canRematch = false, _isWaiting = false, _isCancelling = false, _opponentLeft = false;
+  bool _isOpen = false, _isButtonHidden = false;
 };
 
 }  // namespace ui

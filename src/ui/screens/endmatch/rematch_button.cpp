@@ -41,6 +41,7 @@ void RematchButton::ShowTimer() {
 }
 
 void RematchButton::StartCountdown() {
+  core::Tween::KillAll(*this);
   core::TweenTo(*this, _timer, 0, _timer)
       .Eased(core::Ease::Linear)
       .OnStep([this] { ShowTimer(); })
@@ -58,6 +59,14 @@ void RematchButton::Hide() {
   auto& group = *GetObject().Get<Group>();
   core::Tween::KillAll(group);
   core::TweenTo(group, group.alpha, 0, seconds).OnEnd([this] { GetObject().SetActive(false); });
+}
+
+void RematchButton::Return() {
+  auto& group = *GetObject().Get<Group>();
+  core::Tween::KillAll(group);
+  group.alpha = 1;
+  GetObject().SetActive(true);
+  SetupTimer(_time);
 }
 
 MessageBalloon& MessageBalloon::Create(theme::Parent parent) {

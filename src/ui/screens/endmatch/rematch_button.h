@@ -19,6 +19,7 @@ class RematchButton : public core::Behaviour {
   void StartCountdown();
   void SetActive(bool isActive);
   void Hide();  // fades
+  void Return();  // with its whole time
 
  private:
   void ShowTimer();
