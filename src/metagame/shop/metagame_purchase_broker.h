@@ -6,7 +6,7 @@ namespace metagame {
 
 ENUM(MetagamePurchaseBrokerFailureReason, int32_t, None, TicketUnavailable, NotEnoughTickets)
 
-// Whether a player can pay, asked before each purchase. It takes nothing.
+// Whether a player can pay: with tokens, or with gems for missing coins. It takes nothing.
 class MetagamePurchaseBroker final {
  public:
   MetagamePurchaseBroker(std::shared_ptr<const MetagamePlayerCache> player,

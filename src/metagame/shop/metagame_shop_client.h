@@ -7,8 +7,8 @@
 
 namespace metagame {
 
-// Loads the shop and buys, for money, coins, gems and tokens. Whoever buys for the latter has asked the
-// MetagamePurchaseBroker.
+// Loads the shop and buys, for money, coins, gems and tokens. Whoever buys has made sure that the player can pay; the
+// MetagamePurchaseBroker knows it of tokens, and of coins that gems make up for.
 //
 // What a purchase changes shows at once, before its answer, unless it says otherwise: the shop cache's observers hear
 // of each. Each task ends when the back end has confirmed it; when it refuses, the game restarts and loads everything

@@ -10,7 +10,7 @@
 #include "match/model/game_matcher.h"
 #include "match/model/game_state_context.h"
 #include "match/model/game_state_matcher.h"
-#include "match/simulation/systems/add_system.h"
+#include "modes/practice/practice_steps.h"
 #include "presentation/hud/tutorial_progress_view.h"
 #include "ui/kit/localization/localizer.h"
 
@@ -29,22 +29,21 @@ PracticeProgressSystem::PracticeProgressSystem(match::Contexts& contexts,
       _statistics(contexts.gameState.GetGroup(match::GameStateMatcher::PracticePointsStepStats)) {}
 
 void PracticeProgressSystem::Execute() {
-  constexpr int32_t pointsGoal = 1000, shotsGoal = 4;
   const auto withHole = [](std::string_view key) { return ui::Localizer::Localize(key, {"{0}"}).Text; };
   for (const match::GameEntity& bar : _bars) {
     presentation::GameplayTutorialProgressView& view = *bar.gameplayTutorialProgressVisual().Instance;
     for (const match::GameEntity& points : _points) {
       const int32_t score = points.practiceScore().Score;
-      const bool hadPoints = std::exchange(_hasPoints, score >= pointsGoal);
+      const bool hadPoints = std::exchange(_hasPoints, score >= kDrillPoints);
       if (!_hasPoints) view.GoalUpdate(score);
       if (!_hasPoints || hadPoints) continue;
       view.GoalComplete();
-      view.GoalSetup(shotsGoal, withHole("tutorial_progress_shots_label_single"),
+      view.GoalSetup(kDrillStrongShots, withHole("tutorial_progress_shots_label_single"),
                      withHole("tutorial_progress_shots_label_multi"));
       ReportPoints();
     }
     for (const match::GameEntity& shots : _shots)
-      view.GoalUpdate(std::min(shots.practiceScore().Score, shotsGoal));
+      view.GoalUpdate(std::min(shots.practiceScore().Score, kDrillStrongShots));
   }
 }
 

@@ -13,6 +13,9 @@ namespace modes {
 
 class BallMachineCommandsFactory;
 
+// The drills' goals, as the coach says them and the progress shows them.
+inline constexpr int32_t kDrillPoints = 1000, kDrillStrongShots = 4;
+
 // The first ball comes after a moment, and the player may run again.
 void StartBallMachine(match::Contexts& contexts, const BallMachineCommandsFactory& commands);
 

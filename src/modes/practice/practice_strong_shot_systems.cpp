@@ -64,7 +64,6 @@ void PracticeStrokesBeginSystem::ResetSwipeGuides() {
 }
 
 void PracticeStrokesBeginSystem::Explain(const GameStateEntity& step) {
-  constexpr int32_t goal = 4;  // as the coach says it
   const match::PracticeStrongShotSetupComponent& setup = step.practiceStrongShotSetup();
   const auto start = [&contexts = _contexts, targets = _targets, commands = setup.CommandsFactory,
                       factory = setup.TargetFactory] {
@@ -74,7 +73,7 @@ void PracticeStrokesBeginSystem::Explain(const GameStateEntity& step) {
   _coach->Say({ui::Localizer::Localize("tutorial_dialog_shots_alternative"),
                ui::Localizer::Localize("tutorial_dialog_shots_explained")},
               [coach = _coach, start] {
-                coach->ShowGoal(ui::Localizer::Localize("tutorial_goal_shots", {goal}), start);
+                coach->ShowGoal(ui::Localizer::Localize("tutorial_goal_shots", {kDrillStrongShots}), start);
               });
 }
 

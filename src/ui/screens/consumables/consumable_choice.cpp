@@ -1,6 +1,5 @@
 #include "ui/screens/consumables/consumable_choice.h"
 
-#include "analytics/rudara_analytics.h"
 #include "assets/factories/item_assets_factory.h"
 #include "configuration/runtime_configuration.h"
 #include "engine/core/scene_object.h"
@@ -10,12 +9,10 @@
 #include "metagame/model/metagame_config_collection.h"
 #include "metagame/player/metagame_player_cache.h"
 #include "metagame/shop/metagame_player_shop_cache.h"
-#include "metagame/shop/metagame_shop_client.h"
 #include "ui/kit/animated_button.h"
 #include "ui/kit/localization/localizer.h"
 #include "ui/kit/purchase_loading_modal.h"
 #include "ui/screens/cards/player_cards.h"
-#include "ui/screens/feature_clients.h"
 
 namespace ui {
 
@@ -106,17 +103,6 @@ StringTouch TouchString(const Services& services, const std::string& itemId, std
   return std::exchange(confirming, itemId) == itemId ? StringTouch::Buys : StringTouch::Asks;
 }
 
-core::Task<> BuyString(Services services, std::string itemId, std::string_view source,
-                       std::string_view gemsSource) {
-  const auto pack = PackOfString(services, itemId);
-  const bool isNew = !services->Caches->PlayerInventoryCache->HasItem(itemId);
-  const auto client = CreateShopClient(services);
-  co_await client->BuyConsumableWithId(pack->Id);
-  const int32_t price = pack->BuyInfo.HardCurrency;
-  services->Analytics->BuyConsumable(itemId, pack->Reward.Items.at(itemId), price, source, isNew);
-  services->Analytics->GemsVariation(-price, gemsSource);
-}
-
 MatchmakingConsumableCardView::ViewData ChoiceOfString(const Services& services, const metagame::Deck& deck,
                                                        const std::string& itemId) {
   const metagame::ItemConfig& config = services->Configs->ItemsConfig->GetItemConfig(itemId);
@@ -143,9 +129,8 @@ std::vector<std::string> StringsToChoose(const Services& services) {
   for (const metagame::ItemConfig* string :
        services->Configs->ItemsConfig->GetAllItemsOfType(metagame::ItemType::STRING))
     if (CanChooseString(services, string->Id)) ids.push_back(string->Id);
-  std::ranges::stable_sort(ids, {}, [&](const std::string& id) {
-    return services->ItemAssets->GetStringOrderForPurchase(id);
-  });
+  std::ranges::stable_sort(
+      ids, {}, [&](const std::string& id) { return services->ItemAssets->GetStringOrderForPurchase(id); });
   return ids;
 }
 

@@ -71,8 +71,5 @@ std::shared_ptr<const metagame::PurchasePackData> PackOfString(const Services& s
 // Two touches buy a pack of strings: the first one asks, and `confirming` is the string that it asked about.
 enum class StringTouch : uint8_t { Nothing, LacksGems, Asks, Buys };
 StringTouch TouchString(const Services& services, const std::string& itemId, std::string& confirming);
-// The sources are for reports, of what was bought and of the gems.
-core::Task<> BuyString(Services services, std::string itemId, std::string_view source,
-                       std::string_view gemsSource);
 
 }  // namespace ui

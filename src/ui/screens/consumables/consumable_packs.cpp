@@ -48,34 +48,41 @@ std::vector<ShopConsumableInfo> GetConsumablesInfo(const Services& services, con
   return infos;
 }
 
-core::Task<> BuyConsumable(core::Ref<ViewController> over, Services services,
-                           std::shared_ptr<IWalletViewController> wallet, std::string itemId,
-                           ShopConsumableInfo pack, std::string location, std::function<void()> bought) {
+core::Task<> BuyPack(Services services, std::string itemId, ShopConsumableInfo pack, std::string location,
+                     std::string gemsKind) {
   const metagame::MetagameCacheCollection& caches = *services->Caches;
   const auto analytics = services->Analytics;
   const bool isBooster = IsBooster(services, itemId);
-  const int32_t gems = pack.Price;
-  if (caches.PlayerCache->HardCurrency() < gems)
-    isBooster ? analytics->CancelBuyBooster(itemId, gems, "NotEnoughGems", location)
-              : analytics->CancelBuyConsumable(itemId, gems, "NotEnoughGems", location);
   const metagame::BoosterInfo booster = (*caches.PlayerBoosterInventoryCache)[itemId];
-  const bool isNewCard = caches.PlayerInventoryCache->GetCopiesOwned(itemId) == 0;
+  const bool isNewCard = !caches.PlayerInventoryCache->HasItem(itemId);  // he never had any
 
   const auto client = CreateShopClient(services);
-  const std::function<core::Task<>()> request = [&] {
-    core::Task<> buying =
-        isBooster ? client->BuyBoosterWithId(pack.PackId) : client->BuyConsumableWithId(pack.PackId);
-    bought();
-    return buying;
-  };
-  const GemsPromotion promotion{.Location = location};
-  const core::Task<bool> buying = BuyWithGems(over, services, gems, promotion, wallet, request);
-  if (!co_await buying) co_return;
+  const core::Task<> buying =
+      isBooster ? client->BuyBoosterWithId(pack.PackId) : client->BuyConsumableWithId(pack.PackId);
+  co_await buying;
   if (isBooster)
     analytics->PowerUpVar(booster, location, "", pack.Quantity);
   else
-    analytics->BuyConsumable(itemId, pack.Quantity, gems, location, isNewCard);
-  analytics->GemsVariation(-gems, (isBooster ? "BoosterPackOn" : "ConsumablePackOn") + location);
+    analytics->BuyConsumable(itemId, pack.Quantity, pack.Price, location, isNewCard);
+  analytics->GemsVariation(-pack.Price, gemsKind);
+}
+
+core::Task<> BuyConsumable(core::Ref<ViewController> over, Services services,
+                           std::shared_ptr<IWalletViewController> wallet, std::string itemId,
+                           ShopConsumableInfo pack, std::string location, std::function<void()> bought) {
+  const bool isBooster = IsBooster(services, itemId);
+  if (services->Caches->PlayerCache->HardCurrency() < pack.Price)
+    isBooster ? services->Analytics->CancelBuyBooster(itemId, pack.Price, "NotEnoughGems", location)
+              : services->Analytics->CancelBuyConsumable(itemId, pack.Price, "NotEnoughGems", location);
+  const std::function<core::Task<>()> request = [&] {
+    core::Task<> buying = BuyPack(services, itemId, pack, location,
+                                  (isBooster ? "BoosterPackOn" : "ConsumablePackOn") + location);
+    bought();
+    return buying;
+  };
+  const core::Task<bool> buying =
+      BuyWithGems(over, services, pack.Price, GemsPromotion{.Location = location}, wallet, request);
+  co_await buying;
 }
 
 ShopConsumableInnerViewCell& ShopConsumableInnerViewCell::Create(theme::Parent parent) {

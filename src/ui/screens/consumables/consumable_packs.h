@@ -24,8 +24,11 @@ struct ShopConsumableInfo {
 // What the shop has of a string or a booster.
 std::vector<ShopConsumableInfo> GetConsumablesInfo(const Services& services, const std::string& itemId);
 
-// Buys a pack for gems, or offers some to who has too few, and reports it. `bought` hears of it at once; the back end
-// has answered when this ends.
+// Buys a pack for gems that he has, and reports it once the back end has answered. `gemsKind` is what the report of the
+// gems says of them.
+core::Task<> BuyPack(Services services, std::string itemId, ShopConsumableInfo pack, std::string location,
+                     std::string gemsKind);
+// Offers gems to who has too few. `bought` hears of the purchase at once; the back end has answered when this ends.
 core::Task<> BuyConsumable(core::Ref<ViewController> over, Services services,
                            std::shared_ptr<IWalletViewController> wallet, std::string itemId,
                            ShopConsumableInfo pack, std::string location, std::function<void()> bought);

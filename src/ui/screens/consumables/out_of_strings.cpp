@@ -8,12 +8,13 @@
 #include "metagame/inventory/player_inventory_cache.h"
 #include "metagame/metagame_item_client.h"
 #include "metagame/player/metagame_player_cache.h"
-#include "metagame/shop/metagame_shop_client.h"
+#include "metagame/shop/metagame_player_shop_cache.h"
 #include "ui/cards/item_attribute_factory.h"
 #include "ui/kit/animated_button.h"
 #include "ui/kit/localization/localizer.h"
 #include "ui/screens/common/gems_promotion.h"
 #include "ui/screens/common/wallet.h"
+#include "ui/screens/consumables/consumable_packs.h"
 #include "ui/screens/feature_clients.h"
 
 namespace ui {
@@ -21,8 +22,8 @@ namespace ui {
 using metagame::ItemConfigCollection;
 using metagame::ItemType;
 
-static constexpr std::string_view kEquipSource = "Out of strings popup view controller",
-                                  kBuySource = "ConsumablePack on Out of strings popup view controller";
+static constexpr const char *kEquipSource = "Out of strings popup view controller",
+                            *kBuySource = "ConsumablePack on Out of strings popup view controller";
 
 std::string GetRecommendedStringId(const Services& services) {
   std::string recommended;
@@ -164,11 +165,10 @@ void OutOfStringsPopupViewController::OnCardClicked(const std::string& itemId, C
 core::Task<> OutOfStringsPopupViewController::Buy(std::string itemId) {
   const StringTouch touch = TouchString(_services, itemId, _confirming);
   if (touch == StringTouch::Nothing) co_return;
-  const auto pack = PackOfString(_services, itemId);
-  const int32_t price = pack->BuyInfo.HardCurrency, quantity = pack->Reward.Items.at(itemId);
+  const ShopConsumableInfo pack = GetConsumablesInfo(_services, itemId).front();
   TView().SetLoadingModal(true);
   if (touch == StringTouch::LacksGems) {
-    const GemsPromotion promotion{.MissingGems = price - _services->Caches->PlayerCache->HardCurrency(),
+    const GemsPromotion promotion{.MissingGems = pack.Price - _services->Caches->PlayerCache->HardCurrency(),
                                   .Location = "Tour selection view controller"};
     const core::Task<bool> offer = OfferGems(this, _services, promotion, _wallet);
     co_await offer;
@@ -176,10 +176,10 @@ core::Task<> OutOfStringsPopupViewController::Buy(std::string itemId) {
     co_return;
   }
   if (touch == StringTouch::Asks) co_return Refresh();
-  const core::Task<> buying = BuyString(_services, itemId, kBuySource, kBuySource);
+  const core::Task<> buying = BuyPack(_services, itemId, pack, kBuySource, kBuySource);
   co_await buying.Ended();
   if (buying.HasFailed()) co_return Refresh();
-  _services->Analytics->SendNoStringsPopUpClick("Tour Selection", price, itemId, quantity, _ranOut,
+  _services->Analytics->SendNoStringsPopUpClick("Tour Selection", pack.Price, itemId, pack.Quantity, _ranOut,
                                                 _recommended);
   CreateItemClient(_services)->EquipItem(itemId, kBuySource, _deck->Id).Forget();
   _hasBought = true;

@@ -10,9 +10,9 @@
 #include "metagame/metagame_item_client.h"
 #include "metagame/player/metagame_player_cache.h"
 #include "metagame/shop/metagame_player_shop_cache.h"
-#include "metagame/shop/metagame_shop_client.h"
 #include "ui/framework/scene_wireframe.h"
 #include "ui/kit/localization/localizer.h"
+#include "ui/screens/consumables/consumable_packs.h"
 #include "ui/screens/consumables/out_of_strings.h"
 #include "ui/screens/feature_clients.h"
 #include "ui/screens/matchmaking/string_recommendation.h"
@@ -22,7 +22,7 @@ namespace ui {
 
 using metagame::ItemType;
 
-static constexpr std::string_view kSource = "Matchmaking view controller";
+static constexpr const char* kSource = "Matchmaking view controller";
 
 static json::Value ToJson(const ItemAttributes& lineup) {
   json::Value attributes = json::Object();
@@ -162,8 +162,8 @@ core::Task<> MatchStrings::Buy(std::string itemId) {
     case StringTouch::Buys: break;
   }
   SetBuying(true);
-  const core::Task<> buying =
-      BuyString(services, itemId, kSource, "ConsumablePackOn Matchmaking view controller");
+  const core::Task<> buying = BuyPack(services, itemId, GetConsumablesInfo(services, itemId).front(), kSource,
+                                      "ConsumablePackOn Matchmaking view controller");
   co_await buying.Ended();
   SetBuying(false);
   if (buying.HasFailed()) co_return Refresh();

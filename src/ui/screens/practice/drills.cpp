@@ -8,6 +8,7 @@
 #include "match/model/game_state_context.h"
 #include "modes/practice/ball_machine_commands_factory.h"
 #include "modes/practice/ground_target_factory.h"
+#include "modes/practice/practice_steps.h"
 #include "modes/tutorial/onboard_handler.h"
 #include "presentation/hud/gameplay_basic_view_controller.h"
 #include "presentation/hud/tutorial_progress_view.h"
@@ -18,8 +19,6 @@
 #include "ui/screens/tutorial/match_coach.h"
 
 namespace ui {
-
-static constexpr int32_t kPoints = 1000, kStrongStrokes = 4;  // as the progress shows them
 
 static BallMachineMatch BuildDrills(const Services& services, const MatchFrame& frame,
                                     match::PlayerGameplayProfile player) {
@@ -62,12 +61,13 @@ void Drills::AddSteps(std::function<void()> finished) {
   before.isCurrent(true);
   before.isFinished(true);
   match::GameStateEntity& points = add();
-  points.AddPracticePointsSetup(kPoints, commands(BallMachineScript::PointsSequenced),
+  points.AddPracticePointsSetup(modes::kDrillPoints, commands(BallMachineScript::PointsSequenced),
                                 std::make_shared<modes::GroundTargetFactorySequencedTargetHitPractice>());
   points.AddPracticePointsTargetStep({0, 0.25f, 0.5f, 0.75f}, 0);
   points.AddPracticePointsRoundStats(0, 0, 0, 0, 0, 0, 0);
   points.AddPracticePointsStepStats(0, 0, 0, 0, 0, 0, 0, 0);
-  add().AddPracticeStrongShotSetup(kStrongStrokes, commands(BallMachineScript::StrongStrokes), false,
+  add().AddPracticeStrongShotSetup(modes::kDrillStrongShots, commands(BallMachineScript::StrongStrokes),
+                                   false,
                                    std::make_shared<modes::GroundTargetFactoryStrongStrokePractice>(false));
   add().AddPracticeFakeMatchSetup(
       false, match::OnboardLocalServerMatchConfiguration::GetFakeMatchConfig().PointsToWinGame,
@@ -77,7 +77,7 @@ void Drills::AddSteps(std::function<void()> finished) {
 void Drills::ShowProgress() {
   const auto withHole = [](std::string_view key) { return Localizer::Localize(key, {"{0}"}).Text; };
   auto& progress = presentation::GameplayTutorialProgressView::Create(_built.Screen->TView().GetTransform());
-  progress.GoalSetup(kPoints, withHole("tutorial_progress_score_ongoing_label"),
+  progress.GoalSetup(modes::kDrillPoints, withHole("tutorial_progress_score_ongoing_label"),
                      withHole("tutorial_progress_score_done_label"));
   Match().Contexts().game.CreateEntity().AddGameplayTutorialProgressVisual(&progress);
 }
