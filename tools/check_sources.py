@@ -56,12 +56,27 @@ def check_claims(path, text):
 
 
 def check_quests():
-    """A kind of daily quest that the back end never names can't be completed."""
+    """A kind of daily quest that the back end never names can't be completed, one that no row names never comes."""
     backend = "".join(
         file.read_text() for file in (ROOT / "src/backend").rglob("*.cpp") if file.name != "daily_quests.cpp")  # draws
-    for kind in json.loads((ROOT / "content/metagame/daily_quests.json").read_text())["kinds"]:
-        if f'"{kind["templateId"]}"' not in backend:
-            yield f"daily_quests.json: nothing counts for {kind['templateId']}, see src/backend/matches/match_deeds.cpp"
+    rules = json.loads((ROOT / "content/metagame/daily_quests.json").read_text())
+    kinds = {kind["templateId"] for kind in rules["kinds"]}
+    yield from (f"daily_quests.json: nothing counts for {kind}, see src/backend/matches/match_deeds.cpp"
+                for kind in sorted(kinds) if f'"{kind}"' not in backend)
+    for segment in json.loads((ROOT / "content/metagame/quests.json").read_text())["segments"]:
+        icons = segment["questIconTypes"]
+        yield from (f"quests.json: no icon for {kind}" for kind in sorted(kinds) if kind not in icons)
+        yield from (f"daily_quests.json: no row for {kind}, which has an icon" for kind in icons if kind not in kinds)
+
+
+def check_reminders():
+    """A switch that no reminder asks is one whose reminder was forgotten."""
+    header = (ROOT / "src/configuration/download_settings.h").read_text()
+    record = re.search(r"^struct NotificationConfiguration \{\n(.*?)^\};", header, re.M | re.S)[1]
+    reminders = (ROOT / "src/liveops/rudara_notifications.cpp").read_text()
+    for switch in fields_of(record):
+        if not re.search(rf"\.{switch}\b", reminders):
+            yield f"rudara_notifications.cpp: no reminder asks for {switch}"
 
 
 # Popups that are left out on purpose of some of the lists by which home shows them.
@@ -137,7 +152,7 @@ def main():
                 errors += check_claims(path, text)
             if "co_await" in text:
                 errors += check_coroutines(f"{folder}/{path}", text)
-    errors += [*check_quests(), *check_popups(), *check_settings()]
+    errors += [*check_quests(), *check_reminders(), *check_popups(), *check_settings()]
     print(*errors, sep="\n", end="\n" if errors else "", file=sys.stderr)
     return 1 if errors else 0
 
