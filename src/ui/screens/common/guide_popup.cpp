@@ -60,7 +60,11 @@ void GuidePopupView::PlayVideos(std::string folder) {
   place.SetOffsets({14, 0}, {-14, -14});
   _video = &RemoteVideoView::Create(place);
   _video->Failed.Add<&GuidePopupView::OnVideoFailed>(this);
-  PlayVideo();
+}
+
+// A video that is here already is ready before the popup shows, and would have been stopped by then.
+void GuidePopupView::OnEnable() {
+  if (_video) PlayVideo();
 }
 
 void GuidePopupView::PlayVideo() {

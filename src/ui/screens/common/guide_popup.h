@@ -26,6 +26,9 @@ class GuidePopupView : public PopupView {
   // can't be had.
   void PlayVideos(std::string folder);
 
+ protected:
+  void OnEnable() override;
+
  private:
   void PlayVideo();
   void OnVideoFailed();
