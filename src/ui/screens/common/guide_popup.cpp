@@ -59,6 +59,7 @@ void GuidePopupView::PlayVideos(std::string folder) {
   place.SetAnchors({0, 0.35f}, {1, 1});
   place.SetOffsets({14, 0}, {-14, -14});
   _video = &RemoteVideoView::Create(place);
+  _video->GetObject().Get<Image>()->surface = Surface(theme::Ink, 24);  // no picture beside a narrow one
   _video->Failed.Add<&GuidePopupView::OnVideoFailed>(this);
 }
 
