@@ -12,6 +12,7 @@
 #include "configuration/sound_settings.h"
 #include "engine/core/json.h"
 #include "engine/core/large_value.h"
+#include "engine/core/ordered_map.h"
 
 namespace configuration {
 
@@ -70,7 +71,8 @@ struct RemoteConfiguration : HapticsConfiguration {
 
   // Picture and sound
   QualityConfiguration QualitySettings;
-  configuration::ShaderWarmupConfiguration ShaderWarmupConfiguration, TutorialShaderWarmupConfiguration;
+  configuration::ShaderWarmupConfiguration ShaderWarmupConfiguration;
+  configuration::ShaderWarmupConfiguration TutorialShaderWarmupConfiguration{.WarmupTimeBudgetMs = 8000};
   configuration::UIDragConfiguration UIDragConfiguration;
   configuration::UpdateFrequencyConfiguration UpdateFrequencyConfiguration;
   float ScreenDpiReferenceValue = 326, ScreenDpiDefaultValue = 460;
@@ -151,11 +153,13 @@ struct RemoteConfiguration : HapticsConfiguration {
   configuration::ClubInviteLinkConfiguration ClubInviteLinkConfiguration;
   bool EnableMainMenuInviteFriends = true, EnableCrossPromo = false, EnableRedemptionCode = false,
        EnableCustomerSupport = true, EnableInboxNews = true, EnableInboxClaims = true, EnableMailbox = true;
-  std::vector<std::string> MailboxInboxMailTypes, MailboxInboxEventTypes;
+  std::vector<std::string> MailboxInboxMailTypes{"claim:resource", "claim:message"},
+      MailboxInboxEventTypes{"Community"};
 
   // Ads
   configuration::AdsConfiguration AdsConfiguration;
-  std::map<std::string, configuration::PromotionalVideoSegmentation> PromotionalVideoSegmentation;
+  core::OrderedMap<std::string, configuration::PromotionalVideoSegmentation>
+      PromotionalVideoSegmentation;  // the first one in which a player is holds for him
   configuration::AdsPackConfiguration AdsPackConfiguration;
   InterstitialAdsConfiguration InterstitialAds;
   EndMatchAdsRemoteConfiguration EndMatchAdsConfigs;

@@ -2,6 +2,7 @@
 
 #include "configuration/ads_settings.h"
 #include "engine/core/cancel.h"
+#include "engine/core/ordered_map.h"
 #include "engine/core/task.h"
 #include "liveops/api/promotional_video_cache.h"
 
@@ -14,7 +15,7 @@ namespace liveops {
 // Has the video of the player's segment downloaded, and counts how often he has seen it.
 class PromotionalVideoCache final : public IPromotionalVideoCache {
  public:
-  using Segments = std::map<std::string, configuration::PromotionalVideoSegmentation>;
+  using Segments = core::OrderedMap<std::string, configuration::PromotionalVideoSegmentation>;
 
   PromotionalVideoCache(Segments segments, std::shared_ptr<metagame::IMetagameLifetimeEvents> lifetimeEvents)
       : _segments(std::move(segments)), _lifetimeEvents(std::move(lifetimeEvents)) {}

@@ -40,13 +40,9 @@ void RudaraMailbox::RequestMetadata() {
 }
 
 RudaraMailbox::Kind RudaraMailbox::KindOf(const std::string& mailType) const {
-  static const std::vector<std::string> inbox{"claim:resource", "claim:message"}, events{"Community"};
   const auto& remote = _options.Configuration->RemoteConfiguration();
-  const auto isOneOf = [&](const std::vector<std::string>& wanted, const std::vector<std::string>& usual) {
-    return std::ranges::count(wanted.empty() ? usual : wanted, mailType) > 0;
-  };
-  if (isOneOf(remote.MailboxInboxMailTypes, inbox)) return Kind::Inbox;
-  return isOneOf(remote.MailboxInboxEventTypes, events) ? Kind::Events : Kind::News;
+  if (std::ranges::count(remote.MailboxInboxMailTypes, mailType)) return Kind::Inbox;
+  return std::ranges::count(remote.MailboxInboxEventTypes, mailType) ? Kind::Events : Kind::News;
 }
 
 RudaraMailbox::Mails RudaraMailbox::Unread(Kind kind) const {

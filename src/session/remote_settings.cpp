@@ -22,6 +22,9 @@ static std::shared_ptr<configuration::IRuntimeConfiguration>& Current() {
 const std::shared_ptr<configuration::IRuntimeConfiguration>& Settings() { return Current(); }
 
 configuration::DebugRuntimeConfiguration& PlayAsDeveloper() {
+  // Others may hold the first one already.
+  if (const auto former = std::dynamic_pointer_cast<configuration::DebugRuntimeConfiguration>(Current()))
+    return *former;
   const auto own = std::make_shared<configuration::DebugRuntimeConfiguration>();
   own->UpdateRemoteConfiguration(Settings()->RemoteConfiguration());
   Current() = own;

@@ -5,6 +5,7 @@
 #include "engine/core/environment.h"
 #include "engine/core/files.h"
 #include "engine/core/log.h"
+#include "engine/core/until.h"
 #include "engine/ui/canvas.h"
 #include "foundation/client/web_view.h"
 #include "liveops/popup_offer_executor.h"
@@ -113,6 +114,27 @@ TEST_F(PopupsAtHomeTest, LeadIntoTheGame) {
   WaitFor("invitation");
   t.Click("Popup canvas/a");
   t.Until([&] { return t.Shown("BattlePassView"); });
+}
+
+// Those that operators name; the system finds them by their links.
+TEST_F(PopupsAtHomeTest, LeadIntoTheMakersOtherApps) {
+  const auto settings = std::make_shared<configuration::TestClientConfig>();
+  settings->config.Liveops.gameSchemes = {"harborline"};
+  services->ClientConfig = settings;
+  Start();
+  Write("sister", "", "<a href='harborline://shop?item=7'>Go</a>");
+  const std::filesystem::path system = core::Folders::Data() / "system", opened = system / "opened";
+  std::filesystem::create_directories(system);
+  core::ReplaceFile(system / "xdg-open", "#!/bin/sh\nprintf %s \"$1\" > " + opened.string());
+  std::filesystem::permissions(system / "xdg-open", std::filesystem::perms::owner_all);
+  const std::string path = std::getenv("PATH");
+  setenv("PATH", (system.string() + ":" + path).c_str(), 1);
+  Ask({"sister"});
+  WaitFor("sister");
+  t.Click("Popup canvas/a");
+  EXPECT_TRUE(core::testing::Until([&] { return core::ReadFile(opened) == "harborline://shop?item=7"; },
+                                   [&] { t.Step(0.1); }));
+  setenv("PATH", path.c_str(), 1);
 }
 
 TEST_F(PopupsAtHomeTest, SellALimitedOfferOnce) {

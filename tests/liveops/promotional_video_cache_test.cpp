@@ -2,6 +2,7 @@
 
 #include "configuration/remote_configuration.h"
 #include "engine/core/environment.h"
+#include "engine/core/log.h"
 #include "metagame/model/player/lifetime_events.h"
 #include "ui/screens/mainhub/online_hub_test.h"
 
@@ -30,6 +31,14 @@ TEST_F(PromotionalVideoCacheTest, GreetsThoseWhomItIsForOnce) {
     video->ApplySegmentationRules(tour, hasShop);
     EXPECT_FALSE(video->HasVideoAvailable()) << tour;
   }
+  const auto remote = configuration::RemoteConfiguration::FromJson(json::Parse(R"({
+      "PromotionalVideoSegmentation": {"b": {"VideoConfiguration": {"VideoKey": "b.mp4"}},
+                                       "a": {"VideoConfiguration": {"VideoKey": "a.mp4"}}}})"));
+  PromotionalVideoCache two(remote.PromotionalVideoSegmentation, nullptr);
+  const logging::Capture log;  // neither is stored
+  two.ApplySegmentationRules(2, true);
+  EXPECT_TRUE(two.VideoLocation().ends_with("b.mp4")) << "the operators' order counts";
+
   video->ApplySegmentationRules(2, true);
   ASSERT_TRUE(Until([&] { return popups.ShouldShowPopupTrigger(ui::MainHubTrigger::PromotionalVideo); }));
   ComeHomeTo(ui::MainHubTrigger::PromotionalVideo);

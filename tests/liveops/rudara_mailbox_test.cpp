@@ -66,6 +66,8 @@ TEST_F(RudaraMailboxTest, CountsWhatIsNewAndWhatWasRead) {
   EXPECT_EQ(Unread(), (std::array{0, 0, 0, 0}));  // news of long ago
   mailbox->RequestMetadata();
   EXPECT_EQ(requests, 1);
+  Configure(R"({"MailboxInboxEventTypes":[]})");
+  EXPECT_EQ(mailbox->UnreadEventsCount(), 0);
 }
 
 TEST_F(RudaraMailboxTest, TheEventsPageGetsTheCountsThatOperatorsWant) {

@@ -75,6 +75,20 @@ static bool IsPlayersFirst(const MatchKind& kind, const Player& player, const Se
              IntOf(services.documents.Content("remote_config")["ForcedBotMatches"]["Quantity"]);
 }
 
+// Whom those bots play: operators name champions that each player soon has on his device. Empty: anybody.
+static std::string FirstOpponent(const std::string& playersOwn, const Services& services) {
+  const json::Value pool = services.documents.Content("remote_config")["ForcedBotMatches"]["CharacterPool"];
+  if (!pool.IsArray()) return "";
+  const metagame::ItemConfigCollection& cards = *services.documents.Configs().ItemsConfig;
+  std::vector<std::string> champions;
+  for (const json::Value& id : pool.Items())
+    if (cards.HasItem(id.Text()) && cards.GetItemConfig(id.Text()).IsCharacter())
+      champions.push_back(id.Text());
+  if (champions.size() > 1) std::erase(champions, playersOwn);  // nobody meets himself
+  if (champions.empty()) return "";
+  return champions[core::SharedRandom::Range(0, static_cast<int32_t>(champions.size()))];
+}
+
 // Who has just been welcomed back shall try his present, not lose with it. Once.
 static bool TakeWelcomeMatch(const MatchKind& kind, Player& player) {
   json::Value reengagement = player.data["reengagement"];
@@ -547,6 +561,11 @@ protos::TeamPlayer Matchmaker::MakeBot(const Seeker& seeker, const protos::TeamP
     deck = population.DeckOf(inhabitant);
     if (deck.at(0).id != opponent.items(0).id()) break;  // nobody meets himself
   }
+  if (IsPlayersFirst(*seeker.kind, *_services.players.Find(seeker.playerId), _services))
+    if (const std::string champion = FirstOpponent(opponent.items(0).id(), _services); !champion.empty()) {
+      const auto& card = _services.documents.Configs().ItemsConfig->GetItemConfig(champion);
+      deck.at(0) = {champion, card.GetCappedLevel(card.GetMaxLevel(), deck.at(0).level)};
+    }
   protos::TeamPlayer bot;
   bot.mutable_signaturemove()->set_id(std::string(foundation::kEmptyUuid));
   bot.set_publicid(std::string(foundation::kEmptyUuid));

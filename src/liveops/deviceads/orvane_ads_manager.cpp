@@ -2,6 +2,7 @@
 
 #include "engine/core/dispatch_queue.h"
 #include "engine/core/log.h"
+#include "engine/render/device.h"
 #include "liveops/deviceads/local_ads.h"
 
 namespace liveops {
@@ -15,6 +16,8 @@ void OrvaneAdsManager::Initialize(const std::string& projectId, const std::strin
                                   const std::string& playerId, std::function<void()> onComplete) {
   if (playerId.empty()) return logging::Error("Ads need a player");
   if (_state->isInitialized || std::exchange(_state->isInitializing, true)) return;
+  if (const render::Device* const graphics = render::Device::Current())
+    _bridge->SetConfigParams({{"gpu_name", graphics->GetCard().name}});
   _bridge->Initialize(projectId, environment, playerId, [state = _state, onComplete] {
     core::DispatchQueue::Post([state, onComplete] {
       if (!std::exchange(state->isInitialized, true)) onComplete();

@@ -3,6 +3,7 @@
 #include "engine/core/files.h"
 #include "engine/core/preferences.h"
 #include "engine/http/http_client.h"
+#include "foundation/security/crypto.h"
 
 namespace net {
 
@@ -11,6 +12,10 @@ static void Check(const http::Response& response, const std::string& name) {
   if (!response.IsSuccess())
     throw S3RequestProtocolException(name, "HTTP " + std::to_string(response.status));
 }
+
+// Of a copy: it may have been damaged since, as when the device lost its power.
+static std::string HashKey(const std::string& versionKey) { return versionKey + ":hash"; }
+static std::string HashOf(std::string_view content) { return foundation::ToHex(foundation::Md5(content)); }
 
 core::Task<bool> S3FileDownloader::IsFileDownloaded(std::filesystem::path file, std::string fileUrl,
                                                     std::string fileId, std::string fileVersionCacheKey,
@@ -22,7 +27,9 @@ core::Task<bool> S3FileDownloader::IsFileDownloaded(std::filesystem::path file, 
   const http::Response response = co_await http::Send(request, cancellationToken);
   Check(response, fileId);
   const std::string current = response.Header("etag");
-  co_return current.empty() || current == version;  // a server that names no versions: any copy will do
+  if (!current.empty() && current != version) co_return false;  // a server that names no versions: any whole copy will do
+  const std::optional<std::string> copy = core::ReadFile(file);
+  co_return copy && HashOf(*copy) == core::Preferences::GetText(HashKey(fileVersionCacheKey));
 }
 
 core::Task<> S3FileDownloader::DownloadFile(std::filesystem::path cachedFilePath,
@@ -37,6 +44,7 @@ core::Task<> S3FileDownloader::DownloadFile(std::filesystem::path cachedFilePath
   core::ReplaceFile(cachedFilePath, response.body);
   const std::string version = response.Header("etag");
   core::Preferences::SetText(fileCacheKey, version.empty() ? "unknown" : version);
+  core::Preferences::SetText(HashKey(fileCacheKey), HashOf(response.body));
   core::Preferences::Save();
 }
 

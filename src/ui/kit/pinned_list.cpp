@@ -22,7 +22,7 @@ void PinnedList::SetOwnRow(std::optional<int> row) {
 
 void PinnedList::JumpToOwnRow(bool animated) {
   if (_ownRow)
-    _list->Jump(*_ownRow, {.listOffset = 0.5f, .cellOffset = 0.5f, .seconds = animated ? 0.75f : 0});
+    _list->Jump(*_ownRow, {.listOffset = ownRowAt, .cellOffset = ownRowAt, .seconds = animated ? 0.75f : 0});
 }
 
 void PinnedList::LateUpdate() {

@@ -20,9 +20,10 @@ class PinnedList : public core::Behaviour {
   RecyclingList& GetScroll() const { return *_list; }
   RectTransform& Pinned() const { return *_pinned; }
   bool pinsAbove = true;  // false: only at the lower edge
+  float ownRowAt = 0.5f;  // where a jump puts it: from 0, the top, to 1
 
   void SetOwnRow(std::optional<int> row);   // none: there is nothing to pin
-  void JumpToOwnRow(bool animated = true);  // to the middle
+  void JumpToOwnRow(bool animated = true);
 
  protected:
   void LateUpdate() override;

@@ -142,15 +142,19 @@ TEST_F(MatchmakerTest, OpponentsSeeTheTitleThatSomebodyWears) {
   EXPECT_EQ(found["teamB"][0]["equippedTitle"]["localizationKey"], "player_title_ace");
 }
 
-TEST_F(MatchmakerTest, OperatorsCanKeepSignatureMovesOutOfMatches) {
+TEST_F(MatchmakerTest, OperatorsKeepSignatureMovesOutAndChooseFirstOpponents) {
   MatchServer server("g1", "127.0.0.1", _brokers);
   const std::filesystem::path content = _folder / "content";
   std::filesystem::remove_all(content);
   std::filesystem::copy("content/metagame", content, std::filesystem::copy_options::recursive);
+  constexpr const char *playersOwn = "53172691-7421-4652-81ea-b91be4bd8fe5",
+                       *other = "769722e0-5795-4a8e-8ae3-0ef6a259a185";
   std::vector<bool> haveMoves;
   for (const bool enabled : {true, false}) {
     json::Value remote = json::ParseFile(content / "remote_config.json");
     remote.Set("SignatureMovesConfiguration", json::Object({{"Enabled", enabled}}));
+    const json::Value pool = json::Array({playersOwn, other, "unknown"});
+    remote.Set("ForcedBotMatches", json::Object({{"Quantity", 1000}, {"CharacterPool", pool}}));
     core::ReplaceFile(content / "remote_config.json", json::Write(remote));
     Start(content);
     PlayerClient ann(_backend->Port()), bob(_backend->Port());
@@ -162,6 +166,8 @@ TEST_F(MatchmakerTest, OperatorsCanKeepSignatureMovesOutOfMatches) {
     haveMoves.push_back(!foundation::IsEmptyUuid(move));
   }
   EXPECT_EQ(haveMoves, (std::vector{true, false}));
+  for (const protos::CreateMatchArg& match : server.remote->matches)
+    EXPECT_EQ(match.teamb(0).items(0).id(), other);
 }
 
 TEST_F(MatchmakerTest, ASlamOfFootballHasGoals) {

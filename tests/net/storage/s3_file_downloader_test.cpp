@@ -24,8 +24,11 @@ TEST_F(S3FileDownloaderTest, DownloadsOnlyWhatIsNew) {
     return core::ReadFile(file).value_or("none");
   };
   EXPECT_EQ(download(url), "one");
-  core::ReplaceFile(file, "mine");
-  EXPECT_EQ(download(url), "mine");
+  const auto written = std::filesystem::last_write_time(file);
+  EXPECT_EQ(download(url), "one");
+  EXPECT_EQ(std::filesystem::last_write_time(file), written);
+  core::ReplaceFile(file, "on");  // damaged
+  EXPECT_EQ(download(url), "one");
   Store("videos/arena.mp4", "two");
   EXPECT_EQ(download(url), "two");
   core::Preferences::Delete("video_version");

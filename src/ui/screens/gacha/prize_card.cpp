@@ -116,13 +116,23 @@ void GachaPrizeCardView::AsPromotion(int32_t tier) {
   _arrow->GetTransform().SetLocalScale(core::Vector3::One);
 }
 
-core::Tween& GachaPrizeCardView::GetPromotionTween(float duration) {
+core::Tween& GachaPrizeCardView::MoveArrow(float to, float duration) {
+  constexpr float way = 40;
   return core::Tween::Run(*_arrow, duration,
-                          [&arrow = *_arrow](float progress) {
-                            arrow.GetRect().SetOffset({0, 40 * progress});
-                            arrow.GetTransform().SetLocalScale(core::Vector3::One * (1 + 0.25f * progress));
+                          [&arrow = *_arrow, from = _arrow->GetRect().Offset().y / way, to](float progress) {
+                            const float height = core::LerpUnclamped(from, to, progress);
+                            arrow.GetRect().SetOffset({0, way * height});
+                            arrow.GetTransform().SetLocalScale(core::Vector3::One * (1 + 0.25f * height));
                           })
       .Eased(core::Ease::OutBack);
+}
+
+core::Tween& GachaPrizeCardView::GetRotationOutTween(float duration) {
+  return core::TweenLocalScale(GetTransform(), {0, 1, 1}, duration).Eased(core::Ease::InSine);
+}
+
+core::Tween& GachaPrizeCardView::GetRotationInTween(float duration) {
+  return core::TweenLocalScale(GetTransform(), core::Vector3::One, duration).Eased(core::Ease::OutSine);
 }
 
 }  // namespace ui

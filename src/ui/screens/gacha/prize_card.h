@@ -25,9 +25,14 @@ class GachaPrizeCardView : public core::Behaviour {
   void AsPromotion(int32_t tier);
   const std::optional<metagame::GachaPrize>& PresentedPrize() const { return _prize; }  // none: an arrow
 
-  core::Tween& GetPromotionTween(float duration);  // the arrow rises
+  core::Tween& GetPromotionTween(float duration) { return MoveArrow(1, duration); }  // the arrow rises
+  core::Tween& GetDemotionTween(float duration) { return MoveArrow(0, duration); }
+  core::Tween& GetRotationOutTween(float duration);  // until it is seen from its edge
+  core::Tween& GetRotationInTween(float duration);
 
  private:
+  core::Tween& MoveArrow(float to, float duration);
+
   core::Ref<Image> _face, _arrow, _strip, _corner;
   core::Ref<RewardSpriteView> _picture;
   core::Ref<Text> _title;

@@ -238,12 +238,14 @@ core::Task<> GachaRouletteAnimationController::ResetRouletteAsync() {
 core::Task<> GachaRouletteAnimationController::OpenRows(int32_t first, int32_t last, float levelProgress) {
   for (int32_t row = first; row <= last; ++row) {
     _view->Row(row).OpenDoors(_times.DoorOpenAnimationDuration);
-    _view->Row(row).Promote(_times.PromotionAnimationDuration);
+    _view->Row(row).FixOnPromotion(_times.FixedPromotionRotationAnimationDuration,
+                                   _times.PromotionAnimationDuration);
   }
   _view->ProgressBar().GetFillTween(levelProgress);
-  return core::Delay(std::max({_times.DoorOpenAnimationDuration, _times.PromotionAnimationDuration,
-                               GachaProgressBarPresenter::FillSeconds}),
-                     _token);
+  const float fixing =
+      2 * _times.FixedPromotionRotationAnimationDuration + _times.PromotionAnimationDuration;
+  return core::Delay(
+      std::max({_times.DoorOpenAnimationDuration, fixing, GachaProgressBarPresenter::FillSeconds}), _token);
 }
 
 // The screen
@@ -308,7 +310,7 @@ core::Task<> GachaRouletteViewController::DrawGachaPrize() {
                                      : _requestedPulls > 1 ? times.MultiPullSpinSpeedMultiplier
                                                            : times.SinglePullSpinSpeedMultiplier);
     co_await playing;
-    const core::Task<> rewards = ShowRewards(drawn, draw.LastRow(), tickets);
+    const core::Task<> rewards = ShowRewards(drawn, tickets);
     co_await rewards;
     CloseView();
   } catch (const core::Cancelled&) {
@@ -323,7 +325,7 @@ core::Task<> GachaRouletteViewController::DrawGachaPrize() {
   }
 }
 
-core::Task<> GachaRouletteViewController::ShowRewards(metagame::DrawGachaPrizesResult drawn, int32_t rows,
+core::Task<> GachaRouletteViewController::ShowRewards(metagame::DrawGachaPrizesResult drawn,
                                                       int32_t ticketsBefore) {
   const std::vector<GachaPrize>& prizes = drawn.GachaPrizes;
   const metagame::ClaimedReward claimed{metagame::GachaPrizeExtensions::AsPackReward(prizes), drawn.NewSkins};
@@ -333,7 +335,7 @@ core::Task<> GachaRouletteViewController::ShowRewards(metagame::DrawGachaPrizesR
         static_cast<int32_t>(std::ranges::count(prize, prizes.end(), prize->PrizeID, &GachaPrize::PrizeID));
     const int32_t levelBefore =
         _services->Caches->SignatureMoveCache->GetSignatureMoveLevel(prize->PrizeID) - levels;
-    _services->Analytics->GachaFinishedEvent(academy, {*prize, drawn.InteractionID}, rows, ticketsBefore,
+    _services->Analytics->GachaFinishedEvent(academy, {*prize, drawn.InteractionID}, kRouletteRows, ticketsBefore,
                                              levelBefore);
     ticketsBefore -= academy.EntryFee();
   }

@@ -92,7 +92,7 @@ class GachaRouletteViewController : public ViewControllerImplementation<GachaRou
   core::Task<> PresentAsync();
   void OnDrawClicked() { DrawGachaPrize().Forget(); }
   core::Task<> DrawGachaPrize();
-  core::Task<> ShowRewards(metagame::DrawGachaPrizesResult drawn, int32_t rows, int32_t ticketsBefore);
+  core::Task<> ShowRewards(metagame::DrawGachaPrizesResult drawn, int32_t ticketsBefore);
   void CloseView(std::string_view messageKey = {});
 
   const Services _services;

@@ -39,6 +39,9 @@ GachaRouletteRowNoveltyPresenter& GachaRouletteRowNoveltyPresenter::Create(theme
   strip.GetObject().Add<RectMask>();
   row._carousel = &strip.GetObject().Add<HorizontalCarousel>();
   row._carousel->Spacing = kSpacing;
+  row._fixedPromotionCard = &GachaPrizeCardView::Create(inside, kPrizeCard);
+  row._fixedPromotionCard->AsPromotion(rowTier);
+  row._fixedPromotionCard->GetTransform().SetLocalScale({0, 1, 1});
   row._frame =
       &theme::CreatePanel(inside, {341, 347}, Surface(core::Color::Clear, 34).Border(12, theme::PaleGold));
 
@@ -125,12 +128,25 @@ void GachaRouletteRowNoveltyPresenter::OpenDoors(float duration) {
 }
 
 void GachaRouletteRowNoveltyPresenter::CloseDoors(float duration) {
-  if (std::exchange(_isOpen, false)) MoveDoors(0, duration);
+  if (!std::exchange(_isOpen, false)) return;
+  MoveDoors(0, duration);
+  if (_featuredCard) _featuredCard->GetDemotionTween(duration);
 }
 
 void GachaRouletteRowNoveltyPresenter::Promote(float duration) {
   _audio.PlayTierPromotionTransformation(_rowTier);
   if (_featuredCard) _featuredCard->GetPromotionTween(duration);
+}
+
+void GachaRouletteRowNoveltyPresenter::FixOnPromotion(float rotationDuration, float promotionDuration) {
+  _audio.PlayPromotion();
+  _audio.PlayCardSwitch();
+  for (const auto& card : _cards) card->GetRotationOutTween(rotationDuration);
+  _featuredCard = _fixedPromotionCard;
+  core::Sequence::Create(*this)
+      .Wait(rotationDuration)
+      .Append(_fixedPromotionCard->GetRotationInTween(rotationDuration))
+      .Call([this, promotionDuration] { Promote(promotionDuration); });
 }
 
 }  // namespace ui

@@ -23,6 +23,8 @@ class GachaRouletteRowNoveltyPresenter : public core::Behaviour {
   void OpenDoors(float duration);
   void CloseDoors(float duration);
   void Promote(float duration);  // the arrow on which it rests rises
+  // The row is complete: its cards turn away, and its arrow turns in, rises and stays.
+  void FixOnPromotion(float rotationDuration, float promotionDuration);
 
   GachaPrizeCardView* FeaturedCard() const { return _featuredCard.Get(); }
   bool IsOpen() const { return _isOpen; }
@@ -41,6 +43,7 @@ class GachaRouletteRowNoveltyPresenter : public core::Behaviour {
   std::array<core::Ref<Image>, 2> _doors;
   core::Ref<Image> _number;
   std::vector<core::Ref<GachaPrizeCardView>> _cards;
+  core::Ref<GachaPrizeCardView> _fixedPromotionCard;
   core::Ref<GachaPrizeCardView> _featuredCard;
   int32_t _spinEnd = 0;  // how many cards will have passed
   size_t _nextCard = 0;  // that comes round

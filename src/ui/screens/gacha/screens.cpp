@@ -44,11 +44,9 @@ ViewController::Pointer MakeInfo(const Services&) {
   return CreateSingleActionPopupViewController("GachaInfoPopupView", nullptr);
 }
 
-// The rows as they spin for a prize, which nobody has drawn.
-ViewController::Pointer Play(const Services& services, std::string_view prizeCode) {
-  const metagame::GachaTourConfiguration& tour = LoadAcademy(services).CurrentTourConfig();
-  RouletteDraw draw{*tour.FindPrize(prizeCode)};
-  draw.Best.IsJackpot = tour.IsJackpot(prizeCode);
+ViewController::Pointer Play(const Services& services,
+                             std::function<core::Task<>(GachaRouletteAnimationController&)> play) {
+  LoadAcademy(services);
   const core::Ref<GachaRouletteView> view = &GachaRouletteView::Create();
   view->SetupShardAmounts(10);
   view->SetActiveStateTo(false);
@@ -58,20 +56,32 @@ ViewController::Pointer Play(const Services& services, std::string_view prizeCod
   return ShownBy(
       [=] {
         view->SetActiveStateTo(true);
-        animations->PlayAsync(draw, 2).Forget();
+        play(*animations).Forget();
       },
       [=] {
         ending->Cancel();
         if (view) view->Destroy();
       });
 }
-ViewController::Pointer MakeSpin(const Services& services) { return Play(services, "rare5"); }
-ViewController::Pointer MakeJackpot(const Services& services) { return Play(services, "jackpot1"); }
+
+// The rows as they spin for a prize, which nobody has drawn.
+ViewController::Pointer SpinFor(const Services& services, std::string_view prizeCode) {
+  const metagame::GachaTourConfiguration& tour = LoadAcademy(services).CurrentTourConfig();
+  RouletteDraw draw{*tour.FindPrize(prizeCode)};
+  draw.Best.IsJackpot = tour.IsJackpot(prizeCode);
+  return Play(services, [draw](auto& animations) { return animations.PlayAsync(draw, 2); });
+}
+ViewController::Pointer MakeSpin(const Services& services) { return SpinFor(services, "rare5"); }
+ViewController::Pointer MakeJackpot(const Services& services) { return SpinFor(services, "jackpot1"); }
+ViewController::Pointer MakeCompleteRow(const Services& services) {
+  return Play(services, [](auto& animations) { return animations.TutorialPromotionAsync(); });
+}
 
 constexpr ListedScreen kScreens[] = {
     {"GachaMainView", MakeAcademy},      {"GachaBuyTicketsPopupView", MakeBuyTickets},
     {"GachaInfoPopupView", MakeInfo},    {"GachaRouletteView", MakeSpin, 3.9f},
-    {"GachaRoulettePrize", MakeSpin, 6}, {"GachaRouletteJackpot", MakeJackpot, 9.6f},
+    {"GachaRoulettePrize", MakeSpin, 6}, {"GachaRouletteCompleteRow", MakeCompleteRow, 2},
+    {"GachaRouletteJackpot", MakeJackpot, 9.6f},
 };
 
 }  // namespace

@@ -300,6 +300,12 @@ core::Task<bool> MainHubViewController::EnsureRemoteCharactersReadyAsync() {
   return DownloadBehindPopup(this, core::Make<assets::Downloader>(_context->Characters->MissingBundles(),
                                                                   _context->Services->AssetBundleLibrary));
 }
+core::Task<bool> MainHubViewController::EnsureRemoteCharactersReadyAsync(
+    std::span<const std::string> characterIds) {
+  return DownloadBehindPopup(
+      this, core::Make<assets::Downloader>(_context->Characters->BundleNamesForCharacters(characterIds),
+                                           _context->Services->AssetBundleLibrary));
+}
 void MainHubViewController::OnAllRemoteCharactersReady() {
   _context->Home->Popups().TryPresentDeferredTriggers();
 }

@@ -55,6 +55,7 @@ class MainHubViewController final : public TabBarViewController<MainHubView> {
   bool AreRemoteCharactersReady() const;
   // Downloads those that are missing behind a popup. False: they can't be had now, or nobody wants to wait.
   core::Task<bool> EnsureRemoteCharactersReadyAsync();
+  core::Task<bool> EnsureRemoteCharactersReadyAsync(std::span<const std::string> characterIds);  // only these
 
   void SetBackKeyOverride(std::function<void()> onBackKey) { _backKeyOverride = std::move(onBackKey); }
   void OnApplicationBackKeyPressed() override;

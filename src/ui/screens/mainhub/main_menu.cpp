@@ -24,8 +24,6 @@ MainMenuViewController::MainMenuViewController(const HubRef& hub)
       _hub(hub),
       _parts(CreateHomeParts(hub, TView())),
       _popups(core::Make<PopupSequence>(hub)) {
-  const auto& updates = hub->Services->Configuration->RemoteConfiguration().UpdateFrequencyConfiguration;
-  TView().SetUpdateFrequency(updates.MainMenuView);
   TView().Updated.Add<&MainMenuViewController::OnUpdate>(this);
   hub->Hub->ViewControllerDismissed.Add<&MainMenuViewController::OnMainHubModalDismissed>(this);
 }
@@ -86,7 +84,7 @@ void MainMenuViewController::ReportStrings() const {
 }
 
 void MainMenuViewController::OnUpdate() {
-  for (const auto& part : _parts) part->Update();
+  for (const auto& part : _parts) part->Tick();
 }
 
 void MainMenuViewController::GotFocus() { _popups->TryPresentDeferredTriggers(); }

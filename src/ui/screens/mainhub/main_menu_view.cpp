@@ -215,10 +215,7 @@ void MainMenuView::RunRewardTrackPointsAnimation(int32_t pointsDelta, core::Tran
 }
 
 void MainMenuView::Update() {
-  _accumulatedDeltaTime += core::Time::UnscaledDelta();
-  if (!_updateRateLimiter.ShouldUpdate()) return;
-  if (_offerCycle) _offerCycle->Update(_accumulatedDeltaTime);
-  _accumulatedDeltaTime = 0;
+  if (_offerCycle) _offerCycle->Update(core::Time::UnscaledDelta());
   Updated();
 }
 

@@ -2,7 +2,6 @@
 
 #include "engine/core/enumeration.h"
 #include "engine/core/vector.h"
-#include "foundation/time/update_rate_limiter.h"
 #include "ui/framework/view.h"
 
 namespace core {
@@ -27,11 +26,10 @@ class MainMenuView : public RegularView {
   static constexpr int32_t BagCount = 4;
   static MainMenuView& Create();
 
-  core::Event<> Updated;  // as often as SetUpdateFrequency says
+  core::Event<> Updated;  // each frame
 
   RectTransform& Place(HomePlace place) const { return *_places[size_t(place)]; }
   RectTransform& BagPlace(int32_t index) const;
-  void SetUpdateFrequency(float frequency) { _updateRateLimiter.UpdateFrequency(frequency); }
 
   void HideUITillAfter1stMatch(bool hide);  // but for the character, its plate and PLAY
 
@@ -63,8 +61,6 @@ class MainMenuView : public RegularView {
   std::array<core::Ref<Image>, BagCount> _bagGlows;
   std::unique_ptr<MainMenuButtonCycle> _offerCycle;
   std::vector<core::Ref<CurrencyAnimationBehaviour>> _animators;
-  foundation::UpdateRateLimiter _updateRateLimiter{1};
-  float _accumulatedDeltaTime = 0;
 };
 
 }  // namespace ui

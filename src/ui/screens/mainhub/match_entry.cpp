@@ -58,6 +58,17 @@ void PlaySearchMusic(const Services& services, const MatchSearch& search) {
   PlayConfiguredMusic(services, chosen);
 }
 
+// A newcomer's opponents are few: he needn't wait for all others. Empty: it may be anybody.
+std::vector<std::string> KnownChampions(const Services& services, const MatchSearch& search) {
+  const auto& first = services->Configuration->RemoteConfiguration().ForcedBotMatches;
+  if (search.Match || search.Mode != &metagame::MatchmakingMode::Default || first.CharacterPool.empty() ||
+      services->Caches->PlayerCache->TotalMatches() >= first.Quantity)
+    return {};
+  std::vector<std::string> champions = first.CharacterPool;
+  champions.emplace_back(services->Caches->PlayerInventoryCache->ActiveDeck().CharacterItemId());
+  return champions;
+}
+
 }  // namespace
 
 void PlayConfiguredMusic(const Services& services, std::string_view state) {
@@ -81,7 +92,10 @@ core::Task<> SetOut(const HubContext& hub, MatchSearch search) {
   if (services->Matches->IsAway()) co_return;
   const bool isFound = search.Match.has_value();  // a friend waits in it
   if (!isFound && OwesGems(services)) co_return ShowNegativeGems(hub);
-  const core::Task<bool> characters = hub.Hub->EnsureRemoteCharactersReadyAsync();
+  const std::vector<std::string> champions = KnownChampions(services, search);
+  const core::Task<bool> characters = champions.empty()
+                                          ? hub.Hub->EnsureRemoteCharactersReadyAsync()
+                                          : hub.Hub->EnsureRemoteCharactersReadyAsync(champions);
   if (!co_await characters) co_return;
   const core::Task<bool> court = LoadTour(core::Ref<ViewController>(hub.Hub), services, *hub.Art->Tours,
                                           search.TourId, TourDownloadReason::Match);

@@ -114,6 +114,8 @@ LeagueRankingScrollView& LeagueRankingScrollView::Create(theme::Parent parent) {
   return view;
 }
 
+void LeagueRankingScrollView::KeepPlayerAt(float place) { _list->ownRowAt = std::clamp(place, 0.f, 1.f); }
+
 void LeagueRankingScrollView::SetRankingInfo(const Services& services, metagame::LeagueRanking ranking,
                                              std::string_view leagueType) {
   _services = services;
@@ -153,7 +155,10 @@ void LeagueRankingScrollView::MovePlayer(const metagame::LeagueRanking& ranking,
   if (ListCell* player = list.CellAt(*to)) player->GetTransform().SetAsLast();  // over those that he passes
   Show(*_staticCell, *to);
   _list->SetOwnRow(to);
-  list.Jump(*to, {.listOffset = 0.5f, .cellOffset = 0.5f, .ease = core::Ease::InCubic, .seconds = seconds});
+  list.Jump(*to, {.listOffset = _list->ownRowAt,
+                  .cellOffset = _list->ownRowAt,
+                  .ease = core::Ease::InCubic,
+                  .seconds = seconds});
 }
 
 float LeagueRankingScrollView::GetCellViewSize(RecyclingList&, int row) {

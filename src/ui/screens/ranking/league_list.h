@@ -41,6 +41,7 @@ class LeagueRankingScrollView : public core::Behaviour, public ListDelegate {
   core::Event<const metagame::LeaguePlayerEntry&> CellClicked;
   core::Event<const metagame::LeagueRewardInfo&> ChestClicked;
 
+  void KeepPlayerAt(float place);  // from 0, the top, to 1; the middle unless told otherwise
   void SetRankingInfo(const Services& services, metagame::LeagueRanking ranking, std::string_view leagueType);
   void JumpToPlayer();
   Group& Rows() const { return *_touches; }  // to switch them off, or all touches

@@ -77,6 +77,8 @@ LeagueRankingUpViewController::LeagueRankingUpViewController(const Services& ser
                                                          services->Caches->LeagueCache->GetCurrentLeague())),
       _services(services),
       _climb(std::move(oldRanking), newRankingPosition) {
+  TView().Ranking().KeepPlayerAt(
+      services->Configuration->RemoteConfiguration().LeagueRankUpAnimationRemoteConfig.ScrollerOffset);
   TView().Ranking().SetRankingInfo(services, _climb.Ranking(),
                                    services->Caches->LeagueCache->GetCurrentLeague().Type);
   if (!_climb.HasPlayer()) return;

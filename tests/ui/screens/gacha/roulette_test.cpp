@@ -130,6 +130,21 @@ TEST_F(RouletteTest, RowsOpenUpToThePrize) {
   goTo(7);
   EXPECT_TRUE(playing.IsEnded());
   EXPECT_FALSE(view.Row(3).IsOpen());
+
+  // The coach shows a row that is complete: the arrow turns in and stays.
+  const core::Task<> closing = animations->ResetRouletteAsync();
+  goTo(8);
+  GachaPrizeCardView& stopped = *view.Row(1).FeaturedCard();
+  const core::Task<> fixing = animations->TutorialPromotionAsync();
+  GachaPrizeCardView& fixed = *view.Row(1).FeaturedCard();
+  const auto width = [](const GachaPrizeCardView& card) { return card.GetTransform().LocalScale().x; };
+  EXPECT_FALSE(fixed.PresentedPrize());
+  EXPECT_EQ(width(fixed), 0);
+  goTo(10);
+  EXPECT_TRUE(fixing.IsEnded());
+  EXPECT_EQ(width(stopped), 0);
+  EXPECT_EQ(width(fixed), 1);
+  EXPECT_FALSE(view.Row(2).IsOpen());
   view.Destroy();
 }
 

@@ -62,12 +62,15 @@ TEST_F(LeaguePopupsTest, WhoHasWonSeesHisRowClimb) {
   before.Entries[29].PreviousEarnings = 20;
   before.Entries[29].Earnings = 65;
   services->HubRequests->LeagueRankUp = {before, 30, 1};
+  auto& remote =
+      const_cast<configuration::RemoteConfiguration&>(services->Configuration->RemoteConfiguration());
+  remote.LeagueRankUpAnimationRemoteConfig.ScrollerOffset = 0;  // his row stands at the top
   ASSERT_TRUE(Present(MainHubTrigger::LeagueRankUp));
   EXPECT_FALSE(services->HubRequests->LeagueRankUp);
   t.Step(0.5);
   const auto& list = t.Get<RecyclingList>("LeagueRankingUpView/PinnedList/list");
   const int first = list.FirstVisible();
-  EXPECT_GT(first, 20);
+  EXPECT_EQ(first, 30);
   t.Step(5);
   EXPECT_EQ(list.FirstVisible(), 0);
   t.Click("LeagueRankingUpView/Continue");

@@ -255,11 +255,14 @@ struct PackVideos final : liveops::NullRudaraAds {
         json::Object({{"adsPlacementType", "dailyPackVideoAds"}, {"adsImpressionId", "video"}});
     return queue->RequestAsync("metagame.gameAdsHandler.videoWatched", video).WithoutValue();
   }
+  void ReportRewardedButtonAnalytics(const std::string& placement) override { reported.push_back(placement); }
   const std::shared_ptr<net::IMetagameClientQueue> queue;
+  std::vector<std::string> reported;
 };
 
 TEST_F(ShopTabTest, AVideoBringsAPackOnceTheGiftIsGone) {
-  services->Ads = std::make_shared<PackVideos>(services->ClientQueue);
+  const auto videos = std::make_shared<PackVideos>(services->ClientQueue);
+  services->Ads = videos;
   json::Value stock = Stock();
   stock.Set("itemPacksValidUntil", "2099-01-01T00:00:00Z");  // not shortly before other deals come
   services->Caches->PlayerShopCache->RefreshCache(stock);
@@ -269,6 +272,7 @@ TEST_F(ShopTabTest, AVideoBringsAPackOnceTheGiftIsGone) {
     Await([&] { return MoneyNow() == money; });
   }
   EXPECT_EQ(StoredMoney(), ui::Money(361, 12530));
+  EXPECT_EQ(std::ranges::count(videos->reported, "dailyPackVideoAds"), 1);
 }
 
 // The back end knows better: for the client alone it is new.

@@ -25,7 +25,7 @@ namespace ui {
 
 constexpr float kBagSize = 104, kBagHeight = -132;  // of its middle, from the upper edge
 
-FreeBags::FreeBags(const HubRef& hub, MainMenuView& home) : HomePart(hub) {
+FreeBags::FreeBags(const HubRef& hub, MainMenuView& home) : HomePart(hub, &Updates::FreeBagView) {
   RectTransform& place = home.Place(HomePlace::FreeBag);
   auto& button = CreateTextButton(place, "FreeBags", "free_bags_label");
   theme::RectOf(button).Fill();

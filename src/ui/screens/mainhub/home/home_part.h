@@ -1,6 +1,8 @@
 #pragma once
 
+#include "configuration/performance_settings.h"
 #include "engine/core/event.h"
+#include "foundation/time/update_rate_limiter.h"
 #include "ui/screens/mainhub/hub_context.h"
 
 namespace ui {
@@ -14,10 +16,15 @@ class MainMenuView;
 //       : HomePart(hub), _view(&SeasonButtonView::Create(home.Place(HomePlace::Season))) {}
 class HomePart : public core::Object {
  public:
-  explicit HomePart(const HubRef& hub) : _hub(hub) {}
+  using Updates = configuration::UpdateFrequencyConfiguration;
+
+  explicit HomePart(const HubRef& hub, float Updates::*frequency = &Updates::MainMenuView);
 
   virtual void Present() {}  // home shows, perhaps again: observe caches, show what they say
   virtual void Update() {}   // about once a second, while home shows
+  void Tick() {              // each frame
+    if (_updates.ShouldUpdate()) Update();
+  }
   virtual void Dismiss() {}
   void StopObserving() { _observing.clear(); }  // after Dismiss
 
@@ -28,6 +35,7 @@ class HomePart : public core::Object {
   const HubRef _hub;
 
  private:
+  foundation::UpdateRateLimiter _updates;
   std::vector<core::Connection> _observing;
 };
 

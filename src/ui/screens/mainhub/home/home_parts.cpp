@@ -1,3 +1,4 @@
+#include "configuration/runtime_configuration.h"
 #include "ui/screens/mainhub/home/champion.h"
 #include "ui/screens/mainhub/home/champion_badge_button.h"
 #include "ui/screens/mainhub/home/coins_piggy_bank_button.h"
@@ -22,6 +23,10 @@
 namespace ui {
 
 // Whoever builds a part names it here.
+HomePart::HomePart(const HubRef& hub, float Updates::*frequency)
+    : _hub(hub),
+      _updates(hub->Services->Configuration->RemoteConfiguration().UpdateFrequencyConfiguration.*frequency) {}
+
 HomeParts CreateHomeParts(const HubRef& hub, MainMenuView& home) {
   return {
       core::Make<Champion>(hub, home),           core::Make<TrophyRoadButton>(hub, home),

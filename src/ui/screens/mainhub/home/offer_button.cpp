@@ -35,7 +35,7 @@ using metagame::HookType;
 constexpr const char* kLocation = "MainScreen";
 
 OfferButton::OfferButton(const HubRef& hub, MainMenuView& home)
-    : HomePart(hub),
+    : HomePart(hub, &Updates::OfferButtonView),
       _home(&home),
       _rollingOffers(core::Make<RollingOfferAssetsFactory>(hub->Services->AssetBundleLibrary)) {}
 

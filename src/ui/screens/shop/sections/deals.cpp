@@ -125,7 +125,11 @@ ShopSectionPlans PlanDeals(const ShopRef& shop) {
        .GetCellsInfo = CardsForSale,
        .Clicked = [shop](const ShopCardsInfo& deal, ShopDealCardsViewCell&,
                          core::Vector2 position) { Open(shop, deal, position); },
-       .IsDisabled = [](const ShopContext& shop) { return shop.IsStockOld(); }})};
+       .IsDisabled = [](const ShopContext& shop) { return shop.IsStockOld(); },
+       .Shown =
+           [](const ShopContext& shop) {
+             shop.Hub->Services->Ads->ReportRewardedButtonAnalytics("dailyPackVideoAds");
+           }})};
 }
 
 }  // namespace ui
