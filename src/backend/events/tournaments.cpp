@@ -16,16 +16,17 @@ FIELDS(backend::TournamentScore, {"own", &R::own}, {"others", &R::others})
 FIELDS(backend::TournamentRoundRecord, {"scores", &R::scores}, {"burned", &R::burned},
        {"slotBurned", &R::slotBurned}, {"tryAgainExpired", &R::tryAgainExpired}, {"claimed", &R::claimed},
        {"lastMatchResult", &R::lastMatchResult, Optional})
-FIELDS(backend::TournamentRecord, {"event", &R::event}, {"league", &R::league}, {"group", &R::group},
-       {"metadata", &R::metadata}, {"rounds", &R::rounds}, {"playedRound", &R::playedRound},
+FIELDS(backend::TournamentRecord, {"event", &R::event}, {"league", &R::league}, {"currency", &R::currency},
+       {"group", &R::group}, {"metadata", &R::metadata}, {"rounds", &R::rounds}, {"playedRound", &R::playedRound},
        {"isTryAgain", &R::isTryAgain})
 FIELDS(backend::TournamentRules::Round, {"type", &R::type}, {"startHour", &R::startHour},
        {"endHour", &R::endHour}, {"limitHour", &R::limitHour})
 FIELDS(backend::TournamentRules::Tour, {"tourId", &R::tourId}, {"nameKey", &R::nameKey},
-       {"customization", &R::customization})
+       {"customization", &R::customization}, {"footballTournament", &R::footballTournament, Optional})
 FIELDS(backend::TournamentRules, {"tours", &R::tours}, {"matches", &R::matches}, {"groupSize", &R::groupSize},
        {"qualified", &R::qualified}, {"minMatches", &R::minMatches}, {"rounds", &R::rounds},
-       {"finalPrizes", &R::finalPrizes}, {"winnerTitle", &R::winnerTitle, Optional},
+       {"tournamentPaymentType", &R::tournamentPaymentType, Optional}, {"finalPrizes", &R::finalPrizes},
+       {"winnerTitle", &R::winnerTitle, Optional},
        {"burnCost", &R::burnCost}, {"leagues", &R::leagues})
 
 namespace backend {
@@ -35,12 +36,20 @@ using foundation::TarrowCodes;
 namespace {
 
 constexpr const char* kTournament = "tournament";
+constexpr const char* kCoins = "softCurrency";
+constexpr const char* kGems = "hardCurrency";
 
 const TournamentRules::Tour& TourOf(const TournamentRules& rules, const CalendarEvent& event) {
   return rules.tours.at(event.number % rules.tours.size());
 }
 json::Value MetadataOf(const TournamentRules::Tour& tour) {
   return json::Object({{"nameKey", tour.nameKey}, {"customization", tour.customization}});
+}
+
+int32_t PointsPerGoal(const TournamentRules::Tour& tour) {
+  return tour.footballTournament.IsNull()
+             ? 0
+             : static_cast<int32_t>(tour.footballTournament.At("GoalScoreMultiplier").Int());
 }
 
 TournamentRules ReadRules(const Services& services) {
@@ -53,6 +62,11 @@ TournamentRules ReadRules(const Services& services) {
   if (rules.rounds.size() != 2 || rules.rounds[0].type != "qualification" || rules.rounds[1].type != "final")
     throw core::Format(
         "tournaments/rounds: there are one \"qualification\" and one \"final\", in this order");
+  if (rules.tournamentPaymentType != kCoins && rules.tournamentPaymentType != kGems)
+    throw core::Format("tournaments/tournamentPaymentType: it is \"softCurrency\" or \"hardCurrency\"");
+  for (const TournamentRules::Tour& tour : rules.tours)
+    if (!tour.footballTournament.IsNull() && PointsPerGoal(tour) < 1)
+      throw core::Format("tournaments/tours: a goal on " + tour.tourId + " must count at least one point");
   return rules;
 }
 
@@ -195,6 +209,8 @@ const json::Value& Tournaments::LeagueRule(const std::string& type) const {
 }
 
 json::Value Tournaments::Describe(const CalendarEvent& event) const {
+  const std::string& currency =
+      _record && _record->event == event.number ? _record->currency : _rules.tournamentPaymentType;
   json::Value rounds = json::Array(), leagues = json::Array();
   for (const TournamentRules::Round& round : _rules.rounds)
     rounds.Add(json::Object(
@@ -208,8 +224,8 @@ json::Value Tournaments::Describe(const CalendarEvent& event) const {
   for (json::Value league : _rules.leagues.Items()) {
     json::Value prizes = json::Array();
     for (int64_t rank = 1; rank <= std::ssize(_rules.finalPrizes); ++rank) {
-      const metagame::PackReward won = Prize(rank, league);
-      json::Value prize = json::Object({{"softCurrency", won.SoftCurrency}});
+      const metagame::PackReward won = Prize(rank, league, currency);
+      json::Value prize = json::Object({{kCoins, won.SoftCurrency}, {kGems, won.HardCurrency}});
       if (!won.Titles.empty()) prize.Set("playerTitle", won.Titles.front());
       prizes.Add(
           json::Object({{"startRank", rank}, {"endRank", rank}, {"minReward", prize}, {"maxReward", prize}}));
@@ -218,11 +234,15 @@ json::Value Tournaments::Describe(const CalendarEvent& event) const {
     league.Set("burnCost", _rules.burnCost);
     leagues.Add(league);
   }
-  return json::Object({{"id", event.id},
-                       {"tourId", TourOf(_rules, event).tourId},
-                       {"metadata", MetadataOf(TourOf(_rules, event))},
-                       {"rounds", rounds},
-                       {"leagues", leagues}});
+  const TournamentRules::Tour& tour = TourOf(_rules, event);
+  json::Value tournament = json::Object({{"id", event.id},
+                                         {"tourId", tour.tourId},
+                                         {"tournamentPaymentType", currency},
+                                         {"metadata", MetadataOf(tour)},
+                                         {"rounds", rounds},
+                                         {"leagues", leagues}});
+  if (!tour.footballTournament.IsNull()) tournament.Set("footballTournament", tour.footballTournament);
+  return tournament;
 }
 
 std::string Tournaments::BracketId(size_t round) const {
@@ -311,13 +331,17 @@ void Tournaments::SignUp(const std::string& type, bool useGems, const json::Valu
       !tournament.IsEnrollable(*tournament.GetLeague(type),
                                {own, tour, *configs.EventsConfig, *configs.TourConfig}))
     throw Refusal(TarrowCodes::Forbidden, "this league is for others");
+  const auto cost = static_cast<int32_t>(rule.At("entryCost").Int());
   Purchase(_services, _player)
-      .Pay({.SoftCurrency = static_cast<int32_t>(rule.At("entryCost").Int())}, useGems);
+      .Pay(_rules.tournamentPaymentType == kGems ? metagame::BuyInfo{.HardCurrency = cost}
+                                                 : metagame::BuyInfo{.SoftCurrency = cost},
+           useGems);
 
   const int32_t group =
       _services.players.Index().FirstGroupBelow(_rules.groupSize, TournamentGroups(event.number, type));
   _record = TournamentRecord{.event = event.number,
                              .league = type,
+                             .currency = _rules.tournamentPaymentType,
                              .group = group,
                              .metadata = metadata.IsObject() ? Keepable(metadata) : json::Object(),
                              .rounds = {{}}};
@@ -336,10 +360,9 @@ void Tournaments::CheckMatch(bool isTryAgain) const {
   if (isTryAgain ? played == 0 : played >= _rules.matches)
     throw Refusal(TarrowCodes::Forbidden, "there is no such match to play");
   const Wallet wallet(_player);
-  if (isTryAgain && wallet.Balance("hardCurrency") < TryAgainCost(round))
-    throw Refusal(TarrowCodes::UnprocessableEntity, "there aren't enough gems");
-  if (wallet.Balance("softCurrency") < MatchFee())
-    throw Refusal(TarrowCodes::UnprocessableEntity, "there aren't enough coins");
+  if ((isTryAgain && wallet.Balance(kGems) < TryAgainCost(round)) ||
+      wallet.Balance(Currency()) < MatchFee(isTryAgain))
+    throw Refusal(TarrowCodes::UnprocessableEntity, "there aren't enough coins or gems");
 }
 
 Tournaments::Match Tournaments::BeginMatch(bool isTryAgain) {
@@ -347,8 +370,9 @@ Tournaments::Match Tournaments::BeginMatch(bool isTryAgain) {
   _record->playedRound = static_cast<int32_t>(_record->rounds.size()) - 1;
   _record->isTryAgain = isTryAgain;
   Save();
-  return {Describe(Event()).At("tourId").Text(), _record->league,
-          _services.documents.Configs().EventsConfig->GetCapLevel(_record->league)};
+  const TournamentRules::Tour& tour = TourOf(_rules, Event());
+  return {tour.tourId, _record->league,
+          _services.documents.Configs().EventsConfig->GetCapLevel(_record->league), PointsPerGoal(tour)};
 }
 
 // As his client shows it.
@@ -364,8 +388,9 @@ int32_t Tournaments::TryAgainCost(size_t round) const {
 }
 
 std::string Tournaments::BagTour() const { return LeagueRule(_record->league).At("matchBagTourId").Text(); }
-int32_t Tournaments::MatchFee() const {
-  return AmountOf(LeagueRule(_record->league), "matchRegistrationFee");
+// Where matches are paid in gems, another try costs its own price alone, as clients check it.
+int32_t Tournaments::MatchFee(bool isTryAgain) const {
+  return isTryAgain && Currency() == kGems ? 0 : AmountOf(LeagueRule(_record->league), "matchRegistrationFee");
 }
 int32_t Tournaments::MatchReward() const { return AmountOf(LeagueRule(_record->league), "matchReward"); }
 
@@ -408,21 +433,23 @@ json::Value Tournaments::Claim(metagame::TournamentRoundType type) {
   if (_record->rounds[round].claimed) throw Refusal(TarrowCodes::AlreadyClaimed, "the prize was claimed");
   _record->rounds[round].claimed = true;
   Save();
-  metagame::PackReward prize = Prize(Rank(round), LeagueRule(_record->league));
+  metagame::PackReward prize = Prize(Rank(round), LeagueRule(_record->league), Currency());
   std::erase_if(prize.Titles, [&](const auto& title) { return HasTitle(_player, title); });  // no news to him
   Wallet(_player).Grant(_services, prize, kTournament);
   json::Value titles = json::Array();
   for (const std::string& title : prize.Titles) titles.Add(title);
   return json::Object(
       {{"reward",
-        json::Object({{"softCurrency", prize.SoftCurrency}, {"hardCurrency", 0}, {"titles", titles}})}});
+        json::Object({{kCoins, prize.SoftCurrency}, {kGems, prize.HardCurrency}, {"titles", titles}})}});
 }
 
-metagame::PackReward Tournaments::Prize(int64_t rank, const json::Value& league) const {
+metagame::PackReward Tournaments::Prize(int64_t rank, const json::Value& league,
+                                         const std::string& currency) const {
   if (rank < 1 || rank > std::ssize(_rules.finalPrizes)) return {};
   const double entries = _rules.finalPrizes[static_cast<size_t>(rank) - 1];
-  metagame::PackReward prize{.SoftCurrency =
-                                 static_cast<int32_t>(std::llround(entries * league.At("entryCost").Real()))};
+  metagame::PackReward prize;
+  (currency == kGems ? prize.HardCurrency : prize.SoftCurrency) =
+      static_cast<int32_t>(std::llround(entries * league.At("entryCost").Real()));
   if (rank == 1 && !_rules.winnerTitle.empty()) prize.Titles.push_back(_rules.winnerTitle);
   return prize;
 }

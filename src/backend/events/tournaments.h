@@ -24,6 +24,7 @@ struct TournamentRoundRecord {
 struct TournamentRecord {
   int64_t event = 0;
   std::string league;
+  std::string currency = "softCurrency";  // in which he has paid, and wins
   int32_t group = 0;
   json::Value metadata = json::Object();
   std::vector<TournamentRoundRecord> rounds;  // that he has reached
@@ -41,11 +42,13 @@ struct TournamentRules {
   struct Tour {
     std::string tourId, nameKey;
     json::Value customization;
+    json::Value footballTournament;  // what a goal counts there; null: no football
   };
   std::vector<Tour> tours;  // in turn
   int32_t matches = 0, groupSize = 0, qualified = 0;
   int32_t minMatches = 0;  // that somebody must have played to go on
   std::vector<Round> rounds;
+  std::string tournamentPaymentType = "softCurrency";  // what entries and matches cost and bring, or "hardCurrency"
   std::vector<double> finalPrizes;  // by rank, as a multiple of what the entry costs
   std::string winnerTitle;          // also for the first place; empty: none
   json::Value burnCost, leagues;    // as clients read them; the easiest league first
@@ -71,12 +74,14 @@ class Tournaments {
   struct Match {
     std::string tourId, league;
     int32_t levelCap = 0;
+    int32_t pointsPerGoal = 0;  // above 0 it is football
   };
   void CheckMatch(bool isTryAgain) const;  // Refusal when he can't play it now
   Match BeginMatch(bool isTryAgain);
   std::string BagTour() const;  // where the bags come from that they bring
-  int32_t MatchFee() const;     // in coins, as what a match's winner gets
-  int32_t MatchReward() const;
+  const std::string& Currency() const { return _record->currency; }
+  int32_t MatchFee() const { return MatchFee(_record->isTryAgain); }  // of the last match, in that currency
+  int32_t MatchReward() const;                                        // for its winner
   const std::string& League() const { return _record->league; }
   // Returns what another try has cost.
   int32_t EndMatch(const metagame::MatchResultSimplified& result);
@@ -104,14 +109,16 @@ class Tournaments {
   std::string BracketId(size_t round) const;
   json::Value Describe(const CalendarEvent& event) const;
   json::Value Describe(size_t round) const;
-  metagame::PackReward Prize(int64_t rank, const json::Value& league) const;  // of the final
+  metagame::PackReward Prize(int64_t rank, const json::Value& league,
+                             const std::string& currency) const;  // of the final
   const json::Value& LeagueRule(const std::string& type) const;
 
   std::vector<Row> Standings(size_t round, int32_t group) const;  // the best first
   std::vector<Row> Members(int32_t group) const;
   std::vector<TournamentScore> ScoresOf(const Row& row, size_t round) const;
   int32_t Rank(size_t round) const;  // his, from 1
-  int32_t TryAgainCost(size_t round) const;
+  int32_t MatchFee(bool isTryAgain) const;
+  int32_t TryAgainCost(size_t round) const;  // in gems
   void Advance();
   void Save();
 

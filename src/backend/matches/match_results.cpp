@@ -144,9 +144,13 @@ static void RewardTournamentMatch(Services& services, Player& player, const Matc
     const int32_t gems = tournament.EndMatch(ResultOf(match, hasWon));
     Wallet wallet(player);
     result.set_hardcurrencydelta(static_cast<int32_t>(wallet.Charge("hardCurrency", gems)));
-    const int64_t fee = wallet.Charge("softCurrency", tournament.MatchFee());
-    const int64_t reward = hasWon ? wallet.Add("softCurrency", tournament.MatchReward()) : 0;
-    result.set_softcurrencydelta(static_cast<int32_t>(reward > 0 ? reward : fee));
+    const int64_t fee = wallet.Charge(tournament.Currency(), tournament.MatchFee());
+    const int64_t reward = hasWon ? wallet.Add(tournament.Currency(), tournament.MatchReward()) : 0;
+    const auto change = static_cast<int32_t>(reward > 0 ? reward : fee);
+    if (tournament.Currency() == "softCurrency")
+      result.set_softcurrencydelta(change);
+    else
+      result.set_hardcurrencydelta(result.hardcurrencydelta() + change);
     if (hasWon) GiveBag(services, player, tournament.BagTour(), result);
   }
   AddLeaguePoints(services, player, LeaguePoints(services, "tournament", league, hasWon), result);

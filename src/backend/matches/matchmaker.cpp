@@ -211,6 +211,7 @@ double Matchmaker::Find(const MatchKind& kind, const Request& request) {
   seeker.levelCap = _services.documents.Configs().TourConfig->GetTourById(seeker.tour).CapLevel;
   if (match::MatchType::IsClubSlamMatch(kind.matchType)) {
     seeker.character = ClubSlamDay(_services, request.Asker()).BeginMatch();
+    seeker.pointsPerGoal = ClubSlamDay::PointsPerGoal(_services);
     if (const auto club = Clubs(_services).Of(request.Asker()))
       seeker.levelCap =
           _services.documents.Configs().ClubSlamConfig->GetDivisionInfo(club->Division).levelCap;
@@ -225,8 +226,8 @@ double Matchmaker::Find(const MatchKind& kind, const Request& request) {
   }
   if (match::MatchType::IsTournamentMatch(kind.matchType)) {
     const Tournaments::Match place = Tournaments(_services, request.Asker()).BeginMatch(seeker.isTryAgain);
-    std::tie(seeker.tour, seeker.code, seeker.levelCap) =
-        std::tie(place.tourId, place.league, place.levelCap);
+    std::tie(seeker.tour, seeker.code, seeker.levelCap, seeker.pointsPerGoal) =
+        std::tie(place.tourId, place.league, place.levelCap, place.pointsPerGoal);
   }
   if (match::MatchType::IsBlitzMatch(kind.matchType)) {
     const Blitz blitz(_services, request.Asker());
@@ -368,11 +369,9 @@ core::Task<> Matchmaker::Start(Seeker first, std::optional<Seeker> second, int32
   match.set_type(kind.matchType);
   match.set_slowdownfactor(1);
   match.set_rematchcount(rematchCount);
-  const int32_t pointsPerGoal =
-      match::MatchType::IsClubSlamMatch(kind.matchType) ? ClubSlamDay::PointsPerGoal(_services) : 0;
-  if (pointsPerGoal > 0) {
+  if (first.pointsPerGoal > 0) {
     match.mutable_footballgameplay()->set_isfootballgameplay(true);
-    match.mutable_footballgameplay()->set_goalscoremultiplier(pointsPerGoal);
+    match.mutable_footballgameplay()->set_goalscoremultiplier(first.pointsPerGoal);
   }
   *match.add_teama() = Describe(first);
   *match.add_teamb() = second ? Describe(*second) : MakeBot(first, match.teama(0));

@@ -63,6 +63,7 @@ class Matchmaker final : public core::Object {
     int64_t since = 0;
     bool isTryAgain = false;      // of a tournament's match
     int32_t levelCap = 0;         // of cards, as players see them; 0: none
+    int32_t pointsPerGoal = 0;    // above 0 they play football
     bool allowAllStrings = true;  // else all play with the simplest
     std::string character;        // with whom he plays; empty: as in his active deck
     int32_t rematchCount = 0;

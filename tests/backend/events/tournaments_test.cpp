@@ -19,6 +19,9 @@ struct TournamentsTest : core::EngineTest {
     services = std::make_unique<Services>(core::Folders::Data() / "backend", content, "");
     event = FindEvent(*services, "tournament", 1);
     MoveTo(1);
+    Create();
+  }
+  void Create() {
     id = services->Change([&] { return services->players.Create().player.id; });
     Player& player = Find();
     player.data.Set("league", json::Object({{"type", "junior1"}, {"earnings", 0}}));
@@ -69,22 +72,50 @@ TEST_F(TournamentsTest, GemsMakeUpForMissingCoinsAndAllIsPaidOnce) {
   EXPECT_EQ(Wallet(Find()).Balance("hardCurrency"), gems);
 }
 
-TEST_F(TournamentsTest, MatchesCostAndBringWhatTheirLeagueSays) {
+TEST_F(TournamentsTest, MatchesCostAndBringWhatTheirDocumentSays) {
   const auto file = documents / "tournaments.json";
-  core::ReplaceFile(file, core::Replace(json::Write(json::ParseFile(file)), R"("junior",)",
-                                        R"("junior","matchRegistrationFee":50,"matchReward":80,)"));
-  SetBalance("softCurrency", 350);
-  ASSERT_TRUE(SignsUp(false));
-  for (const bool wins : {true, false}) {
-    protos::MatchEndedArg match;
-    match.set_matchid(wins ? "won" : "lost");
-    (wins ? match.add_winnerteam() : match.add_loserteam())->set_publicid(id);
-    services->Change([&] { return Of().BeginMatch(false); });
-    const auto result = RecordMatch(*services, match, EndedMatchKind::Tournament).payload().players().at(id);
-    EXPECT_EQ(result.softcurrencydelta(), wins ? 80 : -50);
-    EXPECT_EQ(result.softcurrency(), wins ? 80 : 30);
+  const json::Value rules = json::Parse(core::Replace(json::Write(json::ParseFile(file)), R"("junior",)",
+                                                      R"("junior","matchRegistrationFee":50,"matchReward":80,)"));
+  for (const char* const currency : {"softCurrency", "hardCurrency"}) {
+    SCOPED_TRACE(currency);
+    const bool isCoins = currency == std::string_view("softCurrency");
+    json::Value changed = rules;
+    changed.Set("tournamentPaymentType", currency);
+    core::ReplaceFile(file, json::Write(changed));
+    Create();
+    SetBalance(isCoins ? "hardCurrency" : "softCurrency", 7);
+    SetBalance(currency, 350);
+    ASSERT_TRUE(SignsUp(false));
+    core::ReplaceFile(file, json::Write(rules));  // what he pays in stays
+    for (const bool wins : {true, false}) {
+      protos::MatchEndedArg match;
+      match.set_matchid(wins ? "won" : "lost");
+      (wins ? match.add_winnerteam() : match.add_loserteam())->set_publicid(id);
+      services->Change([&] { return Of().BeginMatch(false); });
+      const auto result =
+          RecordMatch(*services, match, EndedMatchKind::Tournament).payload().players().at(id);
+      EXPECT_EQ(isCoins ? result.softcurrencydelta() : result.hardcurrencydelta(), wins ? 80 : -50);
+      EXPECT_EQ(isCoins ? result.softcurrency() : result.hardcurrency(), wins ? 80 : 30);
+      EXPECT_EQ(isCoins ? result.hardcurrency() : result.softcurrency(), 7);
+    }
+    EXPECT_THROW(Of().CheckMatch(false), Refusal);
   }
-  EXPECT_THROW(Of().CheckMatch(false), Refusal);
+}
+
+TEST_F(TournamentsTest, ATourOfTheTurnMayBeFootball) {
+  const auto file = documents / "tournaments.json";
+  json::Value rules = json::ParseFile(file), tours = json::Array();
+  for (json::Value tour : rules["tours"].Items()) {
+    tour.Set("footballTournament", json::Object({{"GoalScoreMultiplier", 2}}));
+    tours.Add(tour);
+  }
+  rules.Set("tours", tours);
+  core::ReplaceFile(file, json::Write(rules));
+  SetBalance("softCurrency", 300);
+  ASSERT_TRUE(SignsUp(false));
+  EXPECT_EQ(services->Change([&] { return Of().BeginMatch(false); }).pointsPerGoal, 2);
+  const json::Value sent = Of().Answer()["signedTournament"]["tournament"]["footballTournament"];
+  EXPECT_EQ(sent["GoalScoreMultiplier"], 2);
 }
 
 TEST_F(TournamentsTest, WhoHasPlayedTooLittleStaysBehind) {
