@@ -17,8 +17,8 @@ FIELDS(backend::TournamentRoundRecord, {"scores", &R::scores}, {"burned", &R::bu
        {"slotBurned", &R::slotBurned}, {"tryAgainExpired", &R::tryAgainExpired}, {"claimed", &R::claimed},
        {"lastMatchResult", &R::lastMatchResult, Optional})
 FIELDS(backend::TournamentRecord, {"event", &R::event}, {"league", &R::league}, {"currency", &R::currency},
-       {"group", &R::group}, {"metadata", &R::metadata}, {"rounds", &R::rounds}, {"playedRound", &R::playedRound},
-       {"isTryAgain", &R::isTryAgain})
+       {"group", &R::group}, {"metadata", &R::metadata}, {"rounds", &R::rounds},
+       {"playedRound", &R::playedRound}, {"isTryAgain", &R::isTryAgain})
 FIELDS(backend::TournamentRules::Round, {"type", &R::type}, {"startHour", &R::startHour},
        {"endHour", &R::endHour}, {"limitHour", &R::limitHour})
 FIELDS(backend::TournamentRules::Tour, {"tourId", &R::tourId}, {"nameKey", &R::nameKey},
@@ -26,8 +26,7 @@ FIELDS(backend::TournamentRules::Tour, {"tourId", &R::tourId}, {"nameKey", &R::n
 FIELDS(backend::TournamentRules, {"tours", &R::tours}, {"matches", &R::matches}, {"groupSize", &R::groupSize},
        {"qualified", &R::qualified}, {"minMatches", &R::minMatches}, {"rounds", &R::rounds},
        {"tournamentPaymentType", &R::tournamentPaymentType, Optional}, {"finalPrizes", &R::finalPrizes},
-       {"winnerTitle", &R::winnerTitle, Optional},
-       {"burnCost", &R::burnCost}, {"leagues", &R::leagues})
+       {"winnerTitle", &R::winnerTitle, Optional}, {"burnCost", &R::burnCost}, {"leagues", &R::leagues})
 
 namespace backend {
 
@@ -390,7 +389,8 @@ int32_t Tournaments::TryAgainCost(size_t round) const {
 std::string Tournaments::BagTour() const { return LeagueRule(_record->league).At("matchBagTourId").Text(); }
 // Where matches are paid in gems, another try costs its own price alone, as clients check it.
 int32_t Tournaments::MatchFee(bool isTryAgain) const {
-  return isTryAgain && Currency() == kGems ? 0 : AmountOf(LeagueRule(_record->league), "matchRegistrationFee");
+  return isTryAgain && Currency() == kGems ? 0
+                                           : AmountOf(LeagueRule(_record->league), "matchRegistrationFee");
 }
 int32_t Tournaments::MatchReward() const { return AmountOf(LeagueRule(_record->league), "matchReward"); }
 
@@ -444,7 +444,7 @@ json::Value Tournaments::Claim(metagame::TournamentRoundType type) {
 }
 
 metagame::PackReward Tournaments::Prize(int64_t rank, const json::Value& league,
-                                         const std::string& currency) const {
+                                        const std::string& currency) const {
   if (rank < 1 || rank > std::ssize(_rules.finalPrizes)) return {};
   const double entries = _rules.finalPrizes[static_cast<size_t>(rank) - 1];
   metagame::PackReward prize;

@@ -48,7 +48,8 @@ struct TournamentRules {
   int32_t matches = 0, groupSize = 0, qualified = 0;
   int32_t minMatches = 0;  // that somebody must have played to go on
   std::vector<Round> rounds;
-  std::string tournamentPaymentType = "softCurrency";  // what entries and matches cost and bring, or "hardCurrency"
+  std::string tournamentPaymentType =
+      "softCurrency";               // what entries and matches cost and bring, or "hardCurrency"
   std::vector<double> finalPrizes;  // by rank, as a multiple of what the entry costs
   std::string winnerTitle;          // also for the first place; empty: none
   json::Value burnCost, leagues;    // as clients read them; the easiest league first

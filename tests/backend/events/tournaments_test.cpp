@@ -74,8 +74,9 @@ TEST_F(TournamentsTest, GemsMakeUpForMissingCoinsAndAllIsPaidOnce) {
 
 TEST_F(TournamentsTest, MatchesCostAndBringWhatTheirDocumentSays) {
   const auto file = documents / "tournaments.json";
-  const json::Value rules = json::Parse(core::Replace(json::Write(json::ParseFile(file)), R"("junior",)",
-                                                      R"("junior","matchRegistrationFee":50,"matchReward":80,)"));
+  const json::Value rules =
+      json::Parse(core::Replace(json::Write(json::ParseFile(file)), R"("junior",)",
+                                R"("junior","matchRegistrationFee":50,"matchReward":80,)"));
   for (const char* const currency : {"softCurrency", "hardCurrency"}) {
     SCOPED_TRACE(currency);
     const bool isCoins = currency == std::string_view("softCurrency");

@@ -28,6 +28,13 @@ void ClubSlamGuide::Report(std::string_view step) const {
   _hub->Services->Analytics->ClubSlamOnboarding(step);
 }
 
+// The hand, so that it leaves the words free.
+static TutorialOverlayConfig Below(TutorialOverlayConfig config) {
+  config.HandOffset = {40, -80};
+  config.MessageOffset = {0, 110};
+  return config;
+}
+
 void ClubSlamGuide::Play() {
   if (_storyboard) return;
   const bool scoresCount = _hub->Services->Configs->ClubSlamConfig->EnableScoreOptimization;
@@ -40,10 +47,10 @@ void ClubSlamGuide::Play() {
            .ThenShowMessage({.Text = Localizer::Localize("club_slam_tutorial_intro")})
            .ThenExecuteAndPause([this] {
              _storyboard->Host().PresentViewController(_overlay);
-             PointAt("Matches", "club_slam_tutorial_matches", {.Target = &_view->Courts()});
+             PointAt("Matches", "club_slam_tutorial_matches", Below({.Target = &_view->Courts()}));
            })
            .ThenExecuteAndPause(
-               [this, cooldown] { PointAt("Cooldown", cooldown, {.Target = &_view->Shelf()}); })
+               [this, cooldown] { PointAt("Cooldown", cooldown, Below({.Target = &_view->Shelf()})); })
            .ThenExecuteAndPause([this] {
              PointAt(
                  "Competition", "club_slam_tutorial_competition",  // the hand stands above the words

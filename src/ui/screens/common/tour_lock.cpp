@@ -8,13 +8,13 @@
 
 namespace ui {
 
-int32_t TourToUnlock(const Services& services, const std::string& tourId) {
+const metagame::TourConfig* TourToUnlock(const Services& services, const std::string& tourId) {
   const metagame::TourConfig& tour = services->Configs->TourConfig->GetTourById(tourId);
-  return tour > services->Caches->PlayerCache->HighestUnlockedTour() ? tour.TourNumber : 0;
+  return tour > services->Caches->PlayerCache->HighestUnlockedTour() ? &tour : nullptr;
 }
 
-void TellTourToUnlock(const Services& services, int32_t tourNumber) {
-  services->Wireframe->ShowMessage(Localizer::Localize("shop_item_locked_message", {tourNumber}).Text);
+void TellTourToUnlock(const Services& services, const metagame::TourConfig& tour) {
+  services->Wireframe->ShowMessage(Localizer::Localize("shop_item_locked_message", {tour.TourNumber}).Text);
 }
 
 }  // namespace ui

@@ -154,7 +154,7 @@ static core::Task<> ShowWithArt(core::Ref<ViewController> over, Services service
 void ShowEnergyDrinkInfo(ViewController& over, const Services& services,
                          std::shared_ptr<IWalletViewController> wallet, std::string location) {
   const auto* drink = services->Configs->BoostersConfig->GetBoosterConfig(kEnergyDrink);
-  if (const int32_t tour = TourToUnlock(services, drink->MinTour)) return TellTourToUnlock(services, tour);
+  if (const auto* tour = TourToUnlock(services, drink->MinTour)) return TellTourToUnlock(services, *tour);
   ShowWithArt(core::Ref<ViewController>(&over), services, std::move(wallet), std::move(location)).Forget();
 }
 

@@ -1,6 +1,7 @@
 #include "ui/screens/consumables/equip_consumable.h"
 
 #include "assets/factories/item_assets_factory.h"
+#include "assets/factories/tour_label.h"
 #include "configuration/runtime_configuration.h"
 #include "metagame/caches/metagame_cache_collection.h"
 #include "metagame/inventory/player_booster_inventory_cache.h"
@@ -10,7 +11,6 @@
 #include "ui/cards/wildcards.h"
 #include "ui/framework/scene_wireframe.h"
 #include "ui/kit/localization/localizer.h"
-#include "ui/kit/metagame_util.h"
 #include "ui/screens/cards/player_cards.h"
 #include "ui/screens/cards/upgrade_currency.h"
 #include "ui/screens/common/info_popup.h"
@@ -150,8 +150,8 @@ std::vector<EquipConsumableViewController::Card> EquipConsumableViewController::
                .Quantity = boosters[id].Quantity,
                .IsEquipped = boosters[id].IsEquipped},
               nullptr};
-    if (const int32_t tour = TourToUnlock(_services, booster.MinTour)) {
-      card.Locked = MetagameUtil::GetTourLabel(tour);
+    if (const metagame::TourConfig* const tour = TourToUnlock(_services, booster.MinTour)) {
+      card.Locked = assets::GetTourLabel(*tour);
       card.Clicked = [this, &booster] { OnLockedClicked(booster); };
     } else if (booster.Type == BoosterType::ENERGY_DRINK) {
       card.Clicked = [this] { OnDrinkClicked(); };
@@ -206,7 +206,7 @@ void EquipConsumableViewController::OnDrinkClicked() {
 }
 
 void EquipConsumableViewController::OnLockedClicked(const BoosterConfig& booster) {
-  TellTourToUnlock(_services, TourToUnlock(_services, booster.MinTour));
+  TellTourToUnlock(_services, _services->Configs->TourConfig->GetTourById(booster.MinTour));
 }
 
 std::vector<const ItemConfig*> EquipConsumableViewController::StringsForWildcards() const {

@@ -1,10 +1,10 @@
 #include "ui/screens/shop/consumables_cell.h"
 
+#include "assets/factories/tour_label.h"
 #include "engine/core/format.h"
 #include "engine/core/scene_object.h"
 #include "ui/cards/attribute_views.h"
 #include "ui/kit/localization/localizer.h"
-#include "ui/kit/metagame_util.h"
 
 namespace ui {
 
@@ -30,10 +30,10 @@ void ShopConsumableGoodsCell::SetupCell(ShopConsumableGoods info, bool disabled)
     _skills[i]->GetObject().SetActive(i < info.Skills.size());
     if (i < info.Skills.size()) ShowAttribute(*_skills[i], info.Skills[i]);
   }
-  const int32_t unlockTour = info.UnlockTour;
+  const metagame::TourConfig* const unlockTour = info.UnlockTour;
   ShopCardsGridViewCell::SetupCell(std::move(info), disabled);
-  if (unlockTour > 0)
-    Price().ShowWords(MetagameUtil::GetTourLabel(unlockTour), theme::ButtonStyle::Grey);
+  if (unlockTour)
+    Price().ShowWords(assets::GetTourLabel(*unlockTour), theme::ButtonStyle::Grey);
   else
     Price().ShowWords(Localizer::Localize("button_buy"), theme::ButtonStyle::Blue);
 }

@@ -4,6 +4,10 @@
 #include "ui/kit/localization/localized_string.h"
 #include "ui/screens/shop/cards_grid_cell.h"
 
+namespace metagame {
+struct TourConfig;
+}
+
 namespace ui {
 
 // A string or a drink, and how many the player has. What packs there are of it, a popup shows.
@@ -13,8 +17,8 @@ struct ShopConsumableGoods {
   assets::SpritePromise Sprite;
   int32_t Quantity = 0;
   bool IsUnlimited = false;
-  int32_t UnlockTour = 0;  // 0: it can be bought now
-  ItemAttributes Skills;   // beside the picture
+  const metagame::TourConfig* UnlockTour = nullptr;  // null: it can be bought now
+  ItemAttributes Skills;                             // beside the picture
 };
 
 class ShopConsumableGoodsCell : public ShopCardsGridViewCell<ShopConsumableGoods> {

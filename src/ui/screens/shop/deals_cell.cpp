@@ -1,5 +1,6 @@
 #include "ui/screens/shop/deals_cell.h"
 
+#include "assets/factories/tour_label.h"
 #include "configuration/runtime_configuration.h"
 #include "engine/core/format.h"
 #include "engine/core/scene_object.h"
@@ -7,14 +8,14 @@
 #include "ui/cards/card_widgets.h"
 #include "ui/cards/item_card_view.h"
 #include "ui/kit/localization/localizer.h"
-#include "ui/kit/metagame_util.h"
 
 namespace ui {
 
 using theme::Tone;
 using DealKind = ShopCardsInfo::DealKind;
 
-bool IsPackForUpgrade(const Services& services, const metagame::PlayerStoreDeal& deal, const ItemCardInfo& card) {
+bool IsPackForUpgrade(const Services& services, const metagame::PlayerStoreDeal& deal,
+                      const ItemCardInfo& card) {
   const int32_t lacking = card.CopiesForUpgrade - card.CopiesOwned;
   return services->Configuration->RemoteConfiguration().DailyDealsConfiguration.NewDailyDealsEnabled &&
          deal.PurchaseCount == 0 && lacking > 0 && deal.Quantity() >= lacking;
@@ -65,9 +66,9 @@ void ShopDealCardsViewCell::ShowPrice() {
   else
     Price().SetupBuyInfo({});
   // Whoever touches what can't be bought hears why.
-  if (info.IsSoldOut || info.UnlockTour > 0)
-    Price().ShowWords(info.UnlockTour > 0 ? MetagameUtil::GetTourLabel(info.UnlockTour)
-                                          : Localizer::Localize("offer_sold_out_label"),
+  if (info.IsSoldOut || info.UnlockTour)
+    Price().ShowWords(info.UnlockTour ? assets::GetTourLabel(*info.UnlockTour)
+                                      : Localizer::Localize("offer_sold_out_label"),
                       theme::ButtonStyle::Grey);
 }
 

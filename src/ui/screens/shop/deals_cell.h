@@ -7,7 +7,8 @@
 
 namespace metagame {
 struct PlayerStoreDeal;
-}
+struct TourConfig;
+}  // namespace metagame
 
 namespace ui {
 
@@ -30,12 +31,13 @@ struct ShopCardsInfo {
   int32_t CopiesOwned = 0, CopiesForUpgrade = 0;  // 0: there is nothing to upgrade
   bool IsNew = false;                             // the player doesn't have it
   bool IsSoldOut = false, IsPackForUpgrade = false;
-  bool ShowsQuantity = false;  // beside the price
-  int32_t UnlockTour = 0;  // 0: it can be bought now
+  bool ShowsQuantity = false;                        // beside the price
+  const metagame::TourConfig* UnlockTour = nullptr;  // null: it can be bought now
 };
 
 // Whether one purchase brings the card to its next level. Only where packs are sold as such.
-bool IsPackForUpgrade(const Services& services, const metagame::PlayerStoreDeal& deal, const ItemCardInfo& card);
+bool IsPackForUpgrade(const Services& services, const metagame::PlayerStoreDeal& deal,
+                      const ItemCardInfo& card);
 
 class ShopDealCardsViewCell : public ShopCardsGridViewCell<ShopCardsInfo> {
  public:

@@ -51,7 +51,7 @@ struct TournamentAssets {
   struct CardPlace {
     float X = 0, Y = 0, Width = 0, Height = 0;
   };
-  CardPlace CharacterEventListCard{26, 10, 600, 384}, LogoEventListCard{130, -70, 190, 190};
+  CardPlace CharacterEventListCard{26, -3, 560, 358}, LogoEventListCard{122, -70, 190, 190};
   std::optional<CardPlace> CharacterUpcomingEventListCard, LogoUpcomingEventListCard;  // before it begins
 
   core::Gradient TimelineActiveColor, TimelineInactiveColor;

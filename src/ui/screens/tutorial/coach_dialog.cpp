@@ -15,7 +15,7 @@ namespace ui {
 using core::Vector2;
 using Anchor = TutorialOverlayConfig::DialogAnchorType;
 
-constexpr float kAnchorOffset = 310, kWidth = 800, kTip = 44, kMargin = 24;
+constexpr float kAnchorOffset = 310, kWidth = 800, kTip = 44, kMargin = 30;
 
 CoachDialogView& CoachDialogView::Create(core::Transform& parent, const TutorialAssets& coach) {
   RectTransform& rect = RectTransform::Create("CoachDialog", &parent);
@@ -36,6 +36,8 @@ CoachDialogView& CoachDialogView::Create(core::Transform& parent, const Tutorial
   view._message = &theme::CreateText(box, "", theme::Strong(theme::Ink, 42).At(Align::Left).Wrapped());
   view._message->GetRect().SetHints({.least = {0, 150}, .flexible = {1, -1}});
 
+  view._roomForClose = &RectTransform::Create("RoomForClose", &box.GetTransform());
+  view._roomForClose->SetHints({.least = {20, 0}});
   auto& close = theme::CreateCloseButton<AnimatedButton>(box);
   close.GetObject().name = "Close";
   close.SoundType = ButtonSoundType::Back;
@@ -52,7 +54,8 @@ CoachDialogView& CoachDialogView::Create(core::Transform& parent, const Tutorial
 void CoachDialogView::Show(const LocalizedString& message, bool canClose) {
   _message->GetRect().SetMirrored(LocalizationSupport::IsRightToLeft(message.Language));
   Localizer::ApplyLocalization(_message.Get(), message);
-  _closeButton->GetObject().SetActive(canClose);
+  for (core::SceneObject* part : {&_closeButton->GetObject(), &_roomForClose->GetObject()})
+    part->SetActive(canClose);
   GetObject().SetActive(true);
   _transitions->Play();
 }

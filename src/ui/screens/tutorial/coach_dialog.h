@@ -27,6 +27,7 @@ class CoachDialogView : public core::Behaviour {
   core::Ref<Image> _messageBox, _tip;
   core::Ref<Text> _message;
   core::Ref<AnimatedButton> _closeButton;
+  core::Ref<RectTransform> _roomForClose;  // beside the words
   core::Ref<FxActionPlayer> _transitions;
 };
 

@@ -246,7 +246,7 @@ TEST_F(ClubContestTest, TheCoachExplainsTheSlamOnceAndWhenAsked) {
     t.Step(1);
   };
   listen();
-  for (const char* part : {"Courts/Hard1", "Character0", "Podium"}) {
+  for (const char* part : {"Courts/Clay", "Character0", "Podium"}) {
     t.Until([&] { return t.Shown("CoachDialog"); });
     EXPECT_FALSE(t.Shown("CoachDialog/Close"));
     t.Click(part);  // which only goes on

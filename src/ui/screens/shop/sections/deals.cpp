@@ -95,14 +95,15 @@ std::vector<ShopCardsInfo> CardsForSale(const ShopContext& shop) {
     infos.push_back(std::move(info));
   }
   std::ranges::stable_sort(infos, {}, [](const ShopCardsInfo& info) {
-    return std::tuple(info.UnlockTour, info.Price > 0, info.Rarity, info.ItemId);
+    return std::tuple(info.UnlockTour ? info.UnlockTour->TourNumber : 0, info.Price > 0, info.Rarity,
+                      info.ItemId);
   });
   return infos;
 }
 
 void Open(const ShopRef& shop, const ShopCardsInfo& deal, core::Vector2 position) {
   const HubRef& hub = shop->Hub;
-  if (deal.UnlockTour > 0) return TellTourToUnlock(hub->Services, deal.UnlockTour);
+  if (deal.UnlockTour) return TellTourToUnlock(hub->Services, *deal.UnlockTour);
   switch (deal.Kind) {
     case DealKind::Gift: return shop->Rewards->ClaimGift(deal.PackId, position);
     case DealKind::AdPack: return shop->Rewards->ClaimAdPack(deal.PackId, position);

@@ -39,7 +39,7 @@ bool IsSold(const ShopRef& shop) {
   const auto& configuration = services->Configuration->RemoteConfiguration().BoostersConfiguration;
   const match::BoosterConfig* drink = services->Configs->BoostersConfig->GetBoosterConfig(kEnergyDrink);
   return drink && configuration.Enabled && configuration.PurchaseWithGemsEnabled &&
-         TourToUnlock(services, drink->MinTour) == 0 &&
+         !TourToUnlock(services, drink->MinTour) &&
          !services->Caches->PlayerShopCache->Stock().Boosters.empty() &&
          HasBundle(shop, "energydrinkassetbundle");
 }
@@ -54,7 +54,7 @@ ShopSectionPlans PlanDrinks(const ShopRef& shop) {
        .GetCellsInfo = DrinksForSale,
        .Clicked = [hub = shop->Hub](const ShopConsumableGoods& drink, ShopConsumableGoodsCell&,
                                     core::Vector2) {
-         if (drink.UnlockTour > 0) return TellTourToUnlock(hub->Services, drink.UnlockTour);
+         if (drink.UnlockTour) return TellTourToUnlock(hub->Services, *drink.UnlockTour);
          ShowEnergyDrinkInfo(*hub->Hub, hub->Services, hub->Wallet, ShopContext::Location);
        }})};
 }
