@@ -201,7 +201,8 @@ void BossModeGiantVisualSystem::Bounce(GameEntity& giant) {
 BossModeGiantTargetVisualSystem::BossModeGiantTargetVisualSystem(match::Contexts& contexts,
                                                                  BossModeSounds sounds)
     : _sounds(std::move(sounds)),
-      _giants(contexts.game.GetGroup(G::AllOf(G::BossModeGiant, G::CharacterVisual, G::Position))) {}
+      _giants(contexts.game.GetGroup(G::AllOf(G::BossModeGiant, G::CharacterVisual, G::Position))),
+      _ends(contexts.gameState.GetGroup(match::GameStateMatcher::EndGame)) {}
 
 BossModeGiantTargetVisualSystem::~BossModeGiantTargetVisualSystem() {
   if (_target) _target->Destroy();
@@ -222,7 +223,7 @@ void BossModeGiantTargetVisualSystem::Execute() {
     }
     if (state.TargetsHit > _lastHits) ShowHit(giant);
     _lastHits = state.TargetsHit;
-    const bool counts = state.ActiveTargetIndex >= 0 && giant.hasRallyPlayerStrokeCounter() &&
+    const bool counts = _ends.IsEmpty() && state.ActiveTargetIndex >= 0 && giant.hasRallyPlayerStrokeCounter() &&
                         giant.rallyPlayerStrokeCounter().count > 0;
     _target->SetActive(counts);
     if (!counts) continue;

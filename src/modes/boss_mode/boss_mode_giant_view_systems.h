@@ -73,6 +73,7 @@ class BossModeGiantTargetVisualSystem final : public ecs::IExecuteSystem {
 
   const BossModeSounds _sounds;
   const ecs::Group<match::GameEntity> _giants;
+  const ecs::Group<match::GameStateEntity> _ends;
   core::Ref<core::SceneObject> _target;
   core::Ref<presentation::TargetHitVisual> _message;
   int32_t _lastHits = 0;
