@@ -1,3 +1,5 @@
+#include "engine/render/camera.h"
+#include "engine/render/device.h"
 #include "screens_bench.h"
 #include "ui/screens/screen_list.h"
 
@@ -17,5 +19,26 @@ void HomeFrame(benchmark::State& state) {
   ScreensBench::Measure(state, step);
 }
 BENCHMARK(HomeFrame)->Unit(benchmark::kMillisecond);
+
+// With the driver's work: without the scene's blur, with the one by depth, and with the tilt shift, too.
+void DrawnHomeFrame(benchmark::State& state) {
+  render::Device device({.title = "bench"});
+  const ScreensBench screens;
+  const core::Connection blurs =
+      render::Camera::AnyBeforeCulling().Add([level = state.range(0)](render::Camera& camera) {
+        camera.post.dof.enabled &= level > 0;
+        camera.post.tiltShift.enabled &= level > 1;
+      });
+  screens.services->Wireframe->PresentViewController(
+      ui::MainHubScreens.Screens.front().Make(screens.services));
+  const auto step = [] {
+    core::Frame::Step(1.0 / 60);
+    render::Screen::Draw();
+    render::Screen::Picture().Read();  // waits until it is drawn
+  };
+  for (int i = 0; i < 60; ++i) step();
+  for (auto _ : state) step();
+}
+BENCHMARK(DrawnHomeFrame)->ArgName("blur")->DenseRange(0, 2)->Unit(benchmark::kMillisecond)->UseRealTime();
 
 }  // namespace

@@ -10,6 +10,7 @@
 #include "ui/kit/list_area.h"
 #include "ui/kit/localization/localizer.h"
 #include "ui/kit/localized_widgets.h"
+#include "ui/screens/common/list_teaser.h"
 #include "ui/screens/common/player_row.h"
 
 namespace ui {
@@ -72,8 +73,8 @@ ClubApplicationsPopupView& ClubApplicationsPopupView::Create() {
   room.Fill(margin, margin, margin, HeaderHeight + margin);
   view._list = &CreateList(room);
   view._list->SetDelegate(&view);
+  view._teaser = &ListTeaserView::Create(room);
   view._applicationCell = &CreateListCell(*view._list, "Application");
-  view._none = &CreateLocalizedText(room, "club_applications_none", theme::PopupText());
   view.CloseOnBackgroundTouch();
   return view;
 }
@@ -81,8 +82,9 @@ ClubApplicationsPopupView& ClubApplicationsPopupView::Create() {
 void ClubApplicationsPopupView::Setup(const Services& services, std::vector<ClubApplication> applications) {
   _services = services;
   _applications = std::move(applications);
+  _teaser->Follow(services, *_list,
+                  _applications.empty() ? "club_applications_none" : "club_applications_teaser");
   SetTitle(Localizer::Localize("club_applications", {_applications.size()}));
-  _none->GetObject().SetActive(_applications.empty());
   _list->ReloadInPlace();
 }
 

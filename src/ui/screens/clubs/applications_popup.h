@@ -8,6 +8,8 @@
 
 namespace ui {
 
+class ListTeaserView;
+
 // Who wants to join the player's club, and what they say.
 class ClubApplicationsPopupView : public PopupView, public ListDelegate {
  public:
@@ -26,8 +28,8 @@ class ClubApplicationsPopupView : public PopupView, public ListDelegate {
 
   Services _services;
   std::vector<metagame::ClubApplication> _applications;
-  core::Ref<Text> _none;
   core::Ref<RecyclingList> _list;
+  core::Ref<ListTeaserView> _teaser;
   core::Ref<ListCell> _applicationCell;  // to copy
 };
 

@@ -5,6 +5,7 @@
 #include "metagame/clubs/metagame_club_cache.h"
 #include "ui/kit/list_area.h"
 #include "ui/kit/localized_widgets.h"
+#include "ui/screens/common/list_teaser.h"
 #include "ui/screens/common/wallet.h"
 
 namespace ui {
@@ -18,7 +19,7 @@ CheerUpRequestsPopupView& CheerUpRequestsPopupView::Create() {
   view._list = &CreateList(room, 24);
   view._list->SetDelegate(&view);
   view._requestCell = &CreateListCell(*view._list, "Request");
-  view._noRequest = &CreateLocalizedText(room, "cheer_up_requests_none", theme::PopupText());
+  view._teaser = &ListTeaserView::Create(room);
   view._toAll =
       &CreateTextButton(view.Panel(), "CheerUpToAll", "cheer_up_to_all_button", theme::ButtonStyle::Green);
   theme::Pin(*view._toAll, {0.5f, 0}, {0, 110}, {640, theme::ButtonHeight});
@@ -31,7 +32,8 @@ void CheerUpRequestsPopupView::Setup(const Services& services,
                                      std::vector<metagame::CheerUpRequestFullInfo> requests) {
   _services = services;
   _requests = std::move(requests);
-  _noRequest->GetObject().SetActive(_requests.empty());
+  _teaser->Follow(services, *_list,
+                  _requests.empty() ? "cheer_up_requests_none" : "cheer_up_requests_teaser");
   _toAll->SetInteractable(!_requests.empty());
   _list->Reload();
 }

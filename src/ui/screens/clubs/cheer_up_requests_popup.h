@@ -7,6 +7,7 @@
 namespace ui {
 
 class IWalletViewController;
+class ListTeaserView;
 
 // Bags that the player can cheer on: one by one, or all at once.
 class CheerUpRequestsPopupView : public PopupView, public ListDelegate {
@@ -33,7 +34,7 @@ class CheerUpRequestsPopupView : public PopupView, public ListDelegate {
   std::vector<metagame::CheerUpRequestFullInfo> _requests;
   core::Ref<RecyclingList> _list;
   core::Ref<ListCell> _requestCell;  // to copy
-  core::Ref<Text> _noRequest;
+  core::Ref<ListTeaserView> _teaser;
   core::Ref<AnimatedButton> _toAll;
 };
 

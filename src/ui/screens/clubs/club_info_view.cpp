@@ -12,6 +12,7 @@
 #include "ui/kit/metagame_util.h"
 #include "ui/screens/clubs/club_bar.h"
 #include "ui/screens/clubs/club_form.h"
+#include "ui/screens/common/list_teaser.h"
 #include "ui/screens/common/player_row.h"
 #include "ui/screens/ranking/league_head.h"
 
@@ -85,6 +86,7 @@ ClubInfoPopupView& ClubInfoPopupView::Create() {
   view._list = &CreateList(members, 12);
   view._memberCell = &CreateListCell(*view._list, "Member");
   view._list->SetDelegate(&view);
+  view._teaser = &ListTeaserView::Create(members);
   view.ShowLoading();
   return view;
 }
@@ -212,6 +214,7 @@ void ClubInfoPopupView::Setup(const Services& services, ClubInfoContent content)
   ShowActions();
   Localizer::ApplyLocalization(_membersTitle.Get(), "club_members", {club.Members.size(), _content.Capacity});
   _list->ReloadInPlace();
+  _teaser->Follow(_services, *_list, "club_members_teaser");
 }
 
 void ClubInfoPopupView::ShowStanding() {

@@ -10,6 +10,7 @@
 namespace ui {
 
 class ClubInfoBarView;
+class ListTeaserView;
 class LoadingNotice;
 
 // How a club does in the clubs' league, or in their slam.
@@ -82,6 +83,7 @@ class ClubInfoPopupView : public PopupView, public ListDelegate {
   std::vector<Action> _actions;
   core::Ref<Text> _applications, _state;
   core::Ref<RecyclingList> _list;
+  core::Ref<ListTeaserView> _teaser;
   core::Ref<ListCell> _memberCell;  // to copy
   RowTooltip _tooltip;
 };

@@ -44,7 +44,7 @@ void BlitzMainView::Fill() {
     Image& light = theme::Place(theme::CreateIcon(stage, sprite), {}, {size, size});
     light.color = Tone::Epic.light.WithAlpha(alpha);
   }
-  _champion = &CharacterPicture::Create(stage, {}, CharacterPicture::Bust);
+  _champion = &CharacterPicture::Create(stage, {}, {0.86f, 2.14f});  // both hands show
   theme::RectOf(*_champion).Fill();
 
   theme::Lettering title = theme::Title(120);

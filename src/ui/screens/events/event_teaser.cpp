@@ -1,14 +1,11 @@
 #include "ui/screens/events/event_teaser.h"
 
-#include "assets/factories/item_assets_factory.h"
-#include "engine/core/shared_random.h"
-#include "metagame/model/items/item_config_collection.h"
 #include "metagame/model/matches/metagame_tour_configs.h"
-#include "metagame/model/metagame_config_collection.h"
 #include "ui/kit/fx/fx_action_player.h"
 #include "ui/kit/fx/fx_effects.h"
 #include "ui/kit/localization/localizer.h"
 #include "ui/screens/common/character_picture.h"
+#include "ui/screens/common/list_teaser.h"
 #include "ui/screens/mainhub/hub_stage.h"
 
 namespace ui {
@@ -62,15 +59,7 @@ void EventTeaserView::SetTexts(std::string_view header, std::string_view title,
 }
 
 void EventTeaserView::ShowAnyChampion(const Services& services) {
-  const metagame::ItemConfigCollection& items = *services->Configs->ItemsConfig;
-  auto characters = items.GetAllItemsOfType(metagame::ItemType::CHARACTER);
-  std::erase_if(characters, [&](const metagame::ItemConfig* character) {
-    return !services->ItemAssets->IsCharacterBundleLoaded(character->Id);
-  });
-  if (characters.empty()) return;
-  const auto any = size_t(core::SharedRandom::Range(0, int32_t(characters.size())));
-  _character->Setup(services->ItemAssets->GetLook(
-      assets::ItemAssetsFactory::OfferItems(characters[any]->Id, items, true), ""));
+  if (const auto champion = AnyChampion(services)) _character->Setup(*champion);
 }
 
 void EventTeaserView::TransitionEnter() { _transitionEnter->Play(); }

@@ -6,6 +6,7 @@
 #include "engine/core/guard.h"
 #include "engine/core/log.h"
 #include "engine/core/text.h"
+#include "engine/ui/scroll_view.h"
 #include "foundation/client/web_view.h"
 #include "foundation/modules/mailbox.h"
 #include "liveops/api/i_mailbox.h"
@@ -18,6 +19,7 @@
 #include "ui/kit/localization/data_loader.h"
 #include "ui/kit/localization/localization.h"
 #include "ui/kit/localization/localizer.h"
+#include "ui/screens/common/list_teaser.h"
 #include "ui/screens/rewards/reward_handler.h"
 
 namespace ui {
@@ -30,13 +32,19 @@ InboxView& InboxView::Create() {
   auto& view = whole.GetObject().Add<InboxView>();
   view._content = &RectTransform::Create("Page", &whole);
   view._content->Fill();
+  view._teaser = &ListTeaserView::Create(whole);
+  theme::RectOf(*view._teaser).Fill(theme::Margin, theme::Margin, theme::Margin, 0);
   view._notice = &LoadingNotice::Create(whole);
   view._notice->RetryClicked.Add<&InboxView::RefreshClicked>(&view);
   return view;
 }
 
 void InboxView::ShowLoading() { _notice->ShowLoading(); }
-void InboxView::ShowPage() { _notice->Hide(); }
+void InboxView::ShowPage(const Services& services) {
+  _notice->Hide();
+  if (const auto* page = _content->GetObject().GetInChildren<ScrollView>())
+    _teaser->Follow(services, *page, "inbox_teaser");
+}
 void InboxView::ShowError() { _notice->ShowConnectionError(); }
 void InboxView::ShowDisabled() { _notice->ShowMessage(Localizer::Localize("inbox_disabled")); }
 
@@ -120,8 +128,8 @@ bool InboxViewController::GoBack() {
 }
 
 void InboxViewController::OnPageLoaded(const std::string&) {
-  TView().ShowPage();
   _webView->Show(true, 0.1f);
+  TView().ShowPage(_services);
   (*_services->Mailbox.*_page.Read)();
 }
 

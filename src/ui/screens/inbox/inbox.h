@@ -16,6 +16,7 @@ struct WebViewMessage;
 namespace ui {
 
 class ICurrencyAnimator;
+class ListTeaserView;
 class LoadingNotice;
 class RectTransform;
 class RewardHandler;
@@ -37,13 +38,14 @@ class InboxView : public RegularView {
 
   RectTransform& Content() const { return *_content; }  // the page's place
   void ShowLoading();
-  void ShowPage();
+  void ShowPage(const Services& services);
   void ShowError();
   void ShowDisabled();
 
  private:
   core::Ref<RectTransform> _content;
   core::Ref<LoadingNotice> _notice;
+  core::Ref<ListTeaserView> _teaser;
 };
 
 // A page of the mailbox service: a list, or one of its articles. Its buttons are links with schemes of their own,

@@ -10,10 +10,8 @@
 #include "foundation/time/clock.h"
 #include "metagame/model/clubs/club_slam_court.h"
 #include "metagame/model/items/deck.h"
-#include "metagame/model/items/deck_orders.h"
 #include "metagame/model/metagame_config_collection.h"
 #include "ui/cards/build_deck.h"
-#include "ui/cards/item_attribute_factory.h"
 #include "ui/kit/club_badge_view.h"
 #include "ui/kit/list_area.h"
 #include "ui/kit/loading_notice.h"
@@ -33,7 +31,7 @@ using theme::Tone;
 
 namespace {
 
-constexpr float kWidth = 1045, kHeader = 92, kDeckScale = 0.475f, kDeckHeight = 14;
+constexpr float kWidth = 1045, kHeader = 92;
 
 std::string Signed(int32_t value) { return (value > 0 ? "+" : "") + core::FormatNumber(value, "N0"); }
 
@@ -72,75 +70,78 @@ std::vector<match::PlayerItem> ItemsOfBattleLogDeck(std::span<const metagame::Ba
   return cards;
 }
 
-// One of the two who played.
+// One of the two who played: his champion at the panel's edge, and what he took along beside the score.
 class MatchLogSide : public core::Behaviour {
  public:
   core::Event<const metagame::PlayerItemInfo&> CardClicked;
   core::Event<> DrinkClicked;
 
-  static MatchLogSide& Create(theme::Parent parent, std::string name, float x) {
+  static constexpr core::Vector2 Size{500, 520};
+  static MatchLogSide& Create(theme::Parent parent, std::string name, bool isLeft) {
+    constexpr float x = 258, tileScale = 0.81f;
     RectTransform& rect = RectTransform::Create(std::move(name), &parent.transform);
-    theme::Place(rect.GetObject().Add<MatchLogSide>(), {x, 8}, {500, 480});
-    auto& side = *rect.GetObject().Get<MatchLogSide>();
-    side._name = &PlayerNameWithBadgeView::Create(rect, theme::Strong(theme::Ink, 38));
-    theme::Pin(*side._name, {0.5f, 1}, {-92, -28}, {300, 50});
+    auto& side = theme::Pin(rect.GetObject().Add<MatchLogSide>(), {0.5f, 1},
+                            {isLeft ? -x : x, -kHeader - Size.y / 2}, Size);
+    const float outwards = isLeft ? -1.f : 1.f;
+    side._name = &PlayerNameWithBadgeView::Create(rect, theme::Strong(theme::Ink, 42));
+    theme::Pin(*side._name, {0.5f, 1}, {outwards * 92, -42}, {312, 54});
     side._trophies = &theme::CreateLabel(rect, "trophy", "", Surface(Color::Clear));
-    theme::Pin(*side._trophies, {1, 1}, {-98, -28}, {172, 50});
+    theme::Pin(*side._trophies, {0.5f, 1}, {-outwards * 160, -42}, {176, 50});
     side._trophies->GetObject().Get<Row>()->SetStyle({.spacing = 6});
-    theme::Dress(theme::CaptionOf(*side._trophies), theme::Strong(theme::Ink, 36));
-    side._deck = &ProfileDeckView::Create(rect);
-    side._deck->Own(side._deck->CardClicked.Add([&side](metagame::ItemType type) {
+    theme::Dress(theme::CaptionOf(*side._trophies), theme::Strong(theme::Ink, 40));
+
+    const auto showCard = [&side](metagame::ItemType type) {
       const std::shared_ptr<metagame::PlayerItemInfo> card = (*side._cards)[type];
       side.CardClicked(*card);
-    }));
-    side._deck->Own(side._deck->BoosterClicked.Add([&side](auto) { side.DrinkClicked(); }));
-    side._deck->GetTransform().SetLocalScale({kDeckScale, kDeckScale, 1});
-    theme::RectOf(*side._deck).SetOffset({0, kDeckHeight});
-
-    RectTransform& facts = RectTransform::Create("Facts", &rect);
-    facts.GetObject().Add<Row>(StackStyle{.spacing = 8});
-    theme::Pin(*facts.GetObject().Get<Row>(), {0.5f, 0}, {0, 38}, {488, 60});
-    const auto dress = [&](Image& label, SizeHints hints) {
-      label.GetObject().Get<Row>()->SetStyle({.spacing = 6, .padding = Padding::Sides(10, 0)});
-      label.GetRect().SetHints(hints);
-      theme::Dress(theme::CaptionOf(label), theme::Strong(Color::White, 30));
     };
-    side._club = &ClubBadgeAndNameView::Create(facts);
-    dress(*side._club->GetObject().Get<Image>(), {.preferred = {-1, 60}, .flexible = {1, -1}});
-    for (core::Ref<Image>& attribute : side._attributes) {
-      attribute = &theme::CreateLabel(facts, "", "");
-      dress(*attribute, {.preferred = {116, 60}});
-    }
+    side._champion = &theme::Place(ItemCardView::Create(rect, {277, 370}), {outwards * 111, 2}, {277, 370});
+    side._champion->GetObject().name = core::Name(metagame::ItemType::CHARACTER);
+    side._showChampion = [showCard] { showCard(metagame::ItemType::CHARACTER); };
+    const auto addTile = [&](std::string_view called, const Tone& tone, float y) {
+      DeckTileView& tile = DeckTileView::Create(rect, std::string(called), tone);
+      theme::RectOf(tile).SetOffset({-outwards * 146, y});
+      tile.GetTransform().SetLocalScale({tileScale, tileScale, 1});
+      return &tile;
+    };
+    side._string = addTile(core::Name(metagame::ItemType::STRING), Tone::Blue, 20);
+    side._string->Own(side._string->Clicked.Add([showCard] { showCard(metagame::ItemType::STRING); }));
+    side._drinks = addTile("Booster", Tone::Epic, -119);
+    side._drinks->Own(side._drinks->Clicked.Add([&side] { side.DrinkClicked(); }));
+
+    side._club = &ClubBadgeAndNameView::Create(rect);
+    theme::Pin(*side._club, {0.5f, 0}, {0, 34}, {492, 58});
+    side._club->GetObject().Get<Row>()->SetStyle({.spacing = 6, .padding = Padding::Sides(10, 0)});
+    theme::Dress(theme::CaptionOf(*side._club), theme::Strong(Color::White, 32));
     return side;
   }
 
   void Setup(const Services& services, const metagame::BattleLogPlayer& player, bool showsTrophies) {
+    using metagame::ItemType;
     _name->Setup(player.Name, player.VipTier);
     _trophies->GetObject().SetActive(showsTrophies);
     SetTrophyIcon(*_trophies, player.IsOnGrandTour);
     theme::CaptionOf(*_trophies).SetText(core::FormatNumber(player.Trophies, "N0"));
     _cards = BuildDeck(ItemsOfBattleLogDeck(player.Deck), services->Configs->ItemsConfig,
                        services->Configuration);
-    for (const auto& [type, card] : _cards->Items)
-      _deck->GetCardTransform(type).GetObject().SetActive(_cards->HasItemEquipped(type));
-    const auto& remote = services->Configuration->RemoteConfiguration().BoostersConfiguration;
-    _deck->SetupBoosterConfig(remote.Enabled, /*useInventoryTile=*/false);
-    _deck->SetDeckOrder(remote.StringsToLeft ? std::span(metagame::DeckNewOrder)
-                                             : std::span(metagame::DeckLegacyOrder));
-    _deck->Setup(services, *_cards, ItemCardKind::MatchLog);
-    if (player.IsStarChampion && _cards->HasItemEquipped(metagame::ItemType::CHARACTER)) {
-      ItemCardInfo star = DeckCard(services, *_cards, metagame::ItemType::CHARACTER);
-      star.IsStarChampion = true;
-      _deck->SetupCard(metagame::ItemType::CHARACTER, ItemCardKind::MatchLog, std::move(star));
+    const bool hasChampion = _cards->HasItemEquipped(ItemType::CHARACTER),
+               hasString = _cards->HasItemEquipped(ItemType::STRING);
+    _champion->GetObject().SetActive(hasChampion);
+    if (hasChampion) {
+      ItemCardInfo champion = DeckCard(services, *_cards, ItemType::CHARACTER);
+      champion.IsStarChampion = player.IsStarChampion;
+      _champion->Setup(ItemCardKind::MatchLog, std::move(champion));
+      _champion->SetupClickCallback(_showChampion);
     }
-    if (_cards->HasItemEquipped(metagame::ItemType::STRING)) {
-      ConsumableCardInfo string = StringOf(services, *(*_cards)[metagame::ItemType::STRING]);
+    _string->GetObject().SetActive(hasString);
+    if (hasString) {
+      ConsumableCardInfo string = StringOf(services, *(*_cards)[ItemType::STRING]);
       string.Unlimited = string.ShowQuantity = false;
       string.Quantity = 1;  // how many he had is forgotten
-      _deck->SetupConsumableCard(ConsumableCardKind::MatchLog, std::move(string));
+      _string->Setup(string);
     }
+    _drinks->GetObject().SetActive(
+        services->Configuration->RemoteConfiguration().BoostersConfiguration.Enabled);
     ShowDrinks(services, player.Boosters);
-    ShowAttributes(services);
     if (player.Club)
       _club->SetupClubInfo(player.Club->Name, player.Club->Badge);
     else
@@ -158,32 +159,19 @@ class MatchLogSide : public core::Behaviour {
         id = booster.Id;
         drunk = booster.AmountConsumed;
       }
-    _deck->SetupBoosterCard(match::BoosterType::ENERGY_DRINK,
-                            {.Id = id,
-                             .Sprite = services->ItemAssets->GetBoosterSprite(id, true),
-                             .Quantity = drunk,
-                             .IsEquipped = true,
-                             .ShowQuantity = drunk > 0});
-  }
-  // What his lineup was best at.
-  void ShowAttributes(const Services& services) {
-    ItemAttributes best =
-        GetDeckAttributes(*_cards, services->Configs->AttributesConfig, metagame::AttributeSelect::Regular);
-    std::ranges::stable_sort(best, std::ranges::greater(), &ItemAttributeData::GetStartValueNormalized);
-    for (size_t i = 0; i < _attributes.size(); ++i) {
-      _attributes[i]->GetObject().SetActive(i < best.size());
-      if (i >= best.size()) continue;
-      _attributes[i]->GetTransform().Children()[0].GetObject().Get<Image>()->sprite =
-          best[i].GetAttributeSprite();
-      theme::CaptionOf(*_attributes[i]).SetText(best[i].GetDisplayValue());
-    }
+    _drinks->Setup({.Id = id,
+                    .Sprite = services->ItemAssets->GetBoosterSprite(id, true),
+                    .Quantity = drunk,
+                    .IsEquipped = true,
+                    .ShowQuantity = drunk > 0});
   }
 
   core::Ref<PlayerNameWithBadgeView> _name;
   core::Ref<Image> _trophies;
   core::Ref<ClubBadgeAndNameView> _club;
-  std::array<core::Ref<Image>, 2> _attributes;
-  core::Ref<ProfileDeckView> _deck;
+  core::Ref<ItemCardView> _champion;
+  std::function<void()> _showChampion;
+  core::Ref<DeckTileView> _string, _drinks;
   std::shared_ptr<metagame::Deck> _cards;
 };
 
@@ -195,12 +183,14 @@ MatchLogViewCell& MatchLogViewCell::Create(theme::Parent parent) {
   cell._header->GetRect().SetAnchors({0, 1}, {1, 1});
   cell._header->GetRect().SetOffsets({0, -kHeader}, {0, 0});
   cell._result = &CreateHeaderText(*cell._header, Align::Left);
-  cell._score = &CreateHeaderText(*cell._header, Align::Center);
   cell._tour = &CreateHeaderText(*cell._header, Align::Right);
-  cell._forfeit = &theme::Place(theme::CreatePill(*cell._header, ""), {-158, 0}, {170, 56});
+  cell._forfeit = &theme::Place(theme::CreatePill(*cell._header, ""), {0, 0}, {200, 60});
   Localizer::ApplyLocalization(&theme::CaptionOf(*cell._forfeit), "match_history_forfeit");
-  cell._player = &MatchLogSide::Create(panel, "Player", -258);
-  cell._opponent = &MatchLogSide::Create(panel, "Opponent", 258);
+  cell._player = &MatchLogSide::Create(panel, "Player", /*isLeft=*/true);
+  cell._opponent = &MatchLogSide::Create(panel, "Opponent", /*isLeft=*/false);
+  cell._scorePlate = &theme::Pin(theme::CreatePanel(panel, {}), {0.5f, 1}, {0, -kHeader - 122}, {424, 96});
+  cell._scorePlate->takesTouches = false;
+  cell._score = &theme::CreateText(*cell._scorePlate, "", theme::Caption(Tone::Green, 84));
 
   for (const auto& side : {cell._player, cell._opponent}) {
     side->CardClicked.Add<&MatchLogViewCell::CardClicked>(&cell);
@@ -208,7 +198,7 @@ MatchLogViewCell& MatchLogViewCell::Create(theme::Parent parent) {
   }
 
   RectTransform& name = RectTransform::Create("Name", &cell._opponent->GetTransform());
-  theme::Pin(name.GetObject().Add<TouchArea>(), {0.5f, 1}, {0, -10}, {500, theme::LeastTouch});
+  theme::Pin(name.GetObject().Add<TouchArea>(), {0.5f, 1}, {0, -42}, {500, theme::LeastTouch});
   auto& opponent = name.GetObject().Add<AnimatedButton>();
   cell._opponentButton = &opponent;
   opponent.Own(opponent.Clicked.Add([&cell, &name] { cell.OpponentClicked(cell._logEntry, name); }));
@@ -256,7 +246,7 @@ void MatchLogViewCell::AddButton(AnimatedButton& button, core::Event<const Battl
 // Its colours and its name, in one line.
 void MatchLogViewCell::ShowTournament(const TournamentAssets& look) {
   _header->surface = Surface(Fill::Of(look.BackgroundGradient)).Round(36, 0);
-  for (const auto& text : {_result, _score, _tour})
+  for (const auto& text : {_result, _tour})
     theme::Dress(*text, theme::Caption(Tone::Violet, 48).At(text->Style().align));
   LocalizedString name = Localizer::Localize(look.Logo.LogoText);
   std::ranges::replace(name.Text, '\n', ' ');
@@ -268,15 +258,17 @@ void MatchLogViewCell::Setup(const Services& services, const BattleLogEntry& ent
   const bool isSpecial = entry.IsTournament() || entry.IsClubSlam();
   const Tone& tone = !entry.Victory ? Tone::Red : isSpecial ? Tone::Gold : Tone::Green;
   _header->surface = Surface(tone.Fill()).Round(36, 0);
-  for (const auto& text : {_result, _score, _tour}) {
-    const Align align = text == _result ? Align::Left : text == _score ? Align::Center : Align::Right;
-    theme::Dress(*text, theme::Caption(tone, 48).At(align));
-  }
+  _scorePlate->surface = Surface(tone.Fill(), 28).Gloss(0.15f);
+  theme::Dress(*_result, theme::Caption(tone, 60).At(Align::Left));
+  theme::Dress(*_tour, theme::Caption(tone, 48).At(Align::Right));
+  theme::Dress(*_score, theme::Caption(tone, 84));
   Localizer::ApplyLocalization(_result.Get(), entry.Victory ? "victory_label" : "defeat_label");
   _score->SetText(std::to_string(entry.PlayerTeamScore) + " - " + std::to_string(entry.OpponentTeamScore));
   Localizer::ApplyLocalization(_tour.Get(), NameOf(services, entry));
   _forfeit->GetObject().SetActive(entry.IsForfeit);
-  _result->GetRect().Fill(30, 0, entry.IsForfeit ? kWidth / 2 + 250 : 30, 0);
+  const float room = entry.IsForfeit ? kWidth / 2 + 110 : 30;
+  _result->GetRect().Fill(30, 0, room, 0);
+  _tour->GetRect().Fill(room, 0, 30, 0);
   _tournamentLook = {};
   if (entry.IsTournament() && !entry.TournamentCustomization.Empty())
     _tournamentLook = LoadTournamentAssets(services, entry.TournamentCustomization)

@@ -24,7 +24,7 @@ class MatchLogSide;
 // What somebody played with.
 std::vector<match::PlayerItem> ItemsOfBattleLogDeck(std::span<const metagame::BattleLogItem> items);
 
-// A match: who won, both lineups, and what it has brought.
+// A match: who won with whom, and what it has brought. The rest of both lineups shows when they are compared.
 class MatchLogViewCell : public core::Behaviour {
  public:
   static constexpr float Height = 740;
@@ -44,7 +44,7 @@ class MatchLogViewCell : public core::Behaviour {
   void ShowTournament(const TournamentAssets& look);
 
   metagame::BattleLogEntry _logEntry;
-  core::Ref<Image> _header, _forfeit, _coins, _trophies;
+  core::Ref<Image> _header, _scorePlate, _forfeit, _coins, _trophies;
   core::Ref<Text> _result, _score, _tour, _date;
   core::Connection _tournamentLook;
   core::Ref<MatchLogSide> _player, _opponent;

@@ -92,7 +92,7 @@ void MatchmakingViewController::Setup() {
   const metagame::Deck& deck = *PlayersDeck();
   TView().SetupPlayer(Player(), _services->ItemAssets->GetLook(deck.ItemIds(), deck.Skin));
   TView().SetCharacterPool(BuildCharacterPool());
-  TView().SetPrize(_search.Prize);
+  TView().SetPrize(_search.Prize, _search.EntryFee);
   TView().Quests().SetDataFetcher([services = _services] { return GetQuestsAvailableToWheel(services); });
   if (deck.Cap(_search.LevelCap).Capped) TView().SetCapText(_search.CapTextKey);
   if (!_search.CanBeCancelled) TView().HideCancelForever();

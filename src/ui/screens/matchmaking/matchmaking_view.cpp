@@ -55,6 +55,33 @@ void AddRays(theme::Parent parent, Vector2 anchor, Vector2 at) {
   glow.color = Color::White.WithAlpha(0.6f);
 }
 
+constexpr Vector2 kWaitPlace{1013, 352};
+
+// What he pays, and what he plays for.
+void ShowStake(RectTransform& place, int32_t prize, int32_t bet) {
+  Image& panel = theme::CreateStage(
+      place, kWaitPlace, Surface(Fill(Rgb(0x2F7BFF), Rgb(0x0C2F86)), 46).Border(6, Rgb(0xFFD23A)).Shadow(14, 8));
+  const float middle = bet > 0 ? 150.f : 0.f;  // of the prize
+  theme::Place(theme::CreateIcon(panel, "rays"), {middle - 170, 0}, {1300, 1300}).color =
+      Color::White.WithAlpha(0.22f);
+  theme::Place(theme::CreateIcon(panel, "glow"), {middle - 170, 0}, {520, 520});
+  theme::Place(theme::CreateIcon(panel, "coin_pile"), {middle - 170, 0}, {300, 300});
+  const auto text = [&](const char* key, const theme::Lettering& lettering, Vector2 at, Vector2 size) -> Text& {
+    return theme::Place(CreateLocalizedText(panel, key, lettering), at, size);
+  };
+  text("matchmaking_prize", theme::Strong(theme::PaleGold, 52).Capitals(), {middle + 170, 84}, {330, 70});
+  text("", theme::GoldTitle(120), {middle + 170, -26}, {330, 150}).SetText(core::FormatNumber(prize, "N0"));
+  if (bet <= 0) return;
+  Image& stake = theme::CreatePanel(panel, {}, Surface(theme::Night.WithAlpha(0.55f)));
+  stake.GetRect().SetAnchors({0, 0}, {0, 1});
+  stake.GetRect().SetOffsets({0, 0}, {300, 0});
+  const auto on = [&](auto& widget, float y, Vector2 size) -> auto& { return theme::Place(widget, {0, y}, size); };
+  on(CreateLocalizedText(stake, "tournaments_entry_label", theme::Strong(theme::Pale, 42).Capitals()), 104,
+     {270, 60});
+  on(theme::CreateIcon(stake, "coin"), 14, {116, 116});
+  on(theme::CreateText(stake, core::FormatNumber(bet, "N0"), theme::Strong(Color::White, 64)), -96, {270, 80});
+}
+
 core::Tween& Pop(core::Behaviour& widget, float seconds = 0.35f) {
   core::Transform& transform = widget.GetTransform();
   widget.GetObject().SetActive(true);
@@ -178,7 +205,7 @@ void MatchmakingView::BuildSheet() {
   edge.GetRect().SetOffsets({kCorner, -6}, {-kCorner, 0});
 
   auto& time = CreatePlace(*_sheet, "EstimatedTime").GetObject().Add<Column>();
-  constexpr float kLarge = 1.4f;  // they have the sheet to themselves
+  constexpr float kLarge = 1.4f;  // these have the sheet to themselves, unless something takes the place below
   _estimatedTime = &theme::RectOf(theme::Pin(time, {0.5f, 1}, {0, -250}, {900, 120}));
   _estimatedTime->SetLocalScale(Vector3::One * kLarge);
   CreateLocalizedText(time, "matchmaking_estimated_time_label", theme::Plain(theme::Pale, 40));
@@ -186,7 +213,6 @@ void MatchmakingView::BuildSheet() {
   _estimatedTime->GetObject().SetActive(false);
 
   _quests = &theme::Pin(QuestsWheelView::Create(*_sheet), {0.5f, 1}, {0, -510}, QuestsWheelView::Size);
-  _quests->GetTransform().SetLocalScale(Vector3::One * 1.16f);  // as wide as the screen allows
 
   _cancelButton = &CreateTextButton(*_sheet, "Cancel", "popup_button_cancel", theme::ButtonStyle::Red);
   _cancelButton->SoundType = ButtonSoundType::Back;
@@ -242,9 +268,23 @@ void MatchmakingView::SetupPlayer(const MatchmakingPlayer& player, const assets:
 
 void MatchmakingView::SetCharacterPool(std::vector<assets::Look> pool) { _reel->SetPool(std::move(pool)); }
 
-void MatchmakingView::SetPrize(int32_t prize) {
+void MatchmakingView::SetPrize(int32_t prize, int32_t bet) {
   _hasPrize = prize > 0;
   _prizeAmount->SetText(core::FormatNumber(prize, "N0"));
+  if (_hasPrize) ShowStake(TakeWaitPlace(), prize, bet);
+}
+
+RectTransform& MatchmakingView::TakeWaitPlace() {
+  if (_waitPlace) _waitPlace->GetObject().DestroyNow();
+  _waitPlace = &RectTransform::Create("Wait", &_sheet->GetTransform());
+  _waitPlace->GetObject().SetActive(!_matchFound);
+  _waitPlace->SetAnchors({0.5f, 1}, {0.5f, 1});
+  _waitPlace->SetSize(kWaitPlace);
+  _waitPlace->SetOffset({0, -370});
+  _estimatedTime->SetLocalScale(Vector3::One);
+  _estimatedTime->SetOffset({0, -104});
+  theme::RectOf(*_quests).SetOffset({0, -660});
+  return *_waitPlace;
 }
 
 void MatchmakingView::SetCapText(std::string_view capTextKey) {
@@ -326,6 +366,7 @@ core::Task<> MatchmakingView::ShowOpponent(MatchmakingPlayer player, Matchmaking
     _dots->GetObject().SetActive(false);
     _estimatedTime->GetObject().SetActive(false);
     _quests->GetObject().SetActive(false);
+    if (_waitPlace) _waitPlace->GetObject().SetActive(false);
     Pop(*_textFound);
     SlideIn(*_opponentView, -600);
     Pop(*_versus, 0.4f);

@@ -26,7 +26,7 @@ class MatchmakingView : public CanvasView {
 
   void SetupPlayer(const MatchmakingPlayer& player, const assets::Look& look);
   void SetCharacterPool(std::vector<assets::Look> pool);
-  void SetPrize(int32_t prize);
+  void SetPrize(int32_t prize, int32_t bet);
   void SetCapText(std::string_view capTextKey);  // some of his cards count less
 
   void HideCancel(float seconds);
@@ -45,6 +45,8 @@ class MatchmakingView : public CanvasView {
   RectTransform& StringPlace() const { return *_stringPlace; }  // below the lineups
   // Beside the opponents that rush past, for what a kind of match adds. It goes once one is found.
   RectTransform& KindPlace() const { return *_kindPlace; }
+  // On the sheet while he waits, for what a kind of match shows in place of its stake.
+  RectTransform& TakeWaitPlace();
   void SetStatsBackgroundColor(core::Color color);
   core::Task<> CountDown(float seconds);
 
@@ -63,7 +65,7 @@ class MatchmakingView : public CanvasView {
   void UpdateCountdown();
   void UpdateEstimatedTime();
 
-  core::Ref<RectTransform> _halves, _stringPlace, _kindPlace;
+  core::Ref<RectTransform> _halves, _stringPlace, _kindPlace, _waitPlace;
   core::Ref<Image> _sheet, _versus, _prize, _capPill, _clockHolder, _clock;
   core::Ref<Text> _textSearching, _dots, _textFound, _startsIn, _seconds, _estimatedTimeValue, _prizeAmount;
   core::Ref<RectTransform> _estimatedTime;

@@ -37,7 +37,7 @@ std::shared_ptr<Screen> MakeSearch(const Services& services) {
   std::vector<assets::Look> pool;
   for (const char* name : {"Maya", "Tarek"}) pool.push_back(assets::Look::Named(name));
   view.SetCharacterPool(std::move(pool));
-  view.SetPrize(2 * kBet);
+  view.SetPrize(2 * kBet, kBet);
   view.SetCapText("tour_cap_stats");
   return screen;
 }

@@ -46,7 +46,7 @@ void BattlePassView::BuildHeader() {
   light.color = theme::Rgb(0xFFD9FF, 0.55f);
   light.takesTouches = false;
   _character =
-      &Pin(CharacterPicture::Create(Content(), kCharacter, {0.88f, 1.94f}), {1, 1}, {-262, -222}, kCharacter);
+      &Pin(CharacterPicture::Create(Content(), kCharacter, {0.85f, 2.0f}), {1, 1}, {-262, -222}, kCharacter);
 
   const auto line = [&](const theme::Lettering& lettering, float above, float height, float width) -> Text& {
     theme::Lettering fitting = lettering;

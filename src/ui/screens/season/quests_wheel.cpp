@@ -27,15 +27,19 @@ QuestsWheelView& QuestsWheelView::Create(theme::Parent parent) {
   strip.takesTouches = false;
   strip.GetObject().Add<RectMask>();
   auto& wheel = strip.GetObject().Add<QuestsWheelView>();
-  theme::Pin(theme::CreateIcon(strip, "star"), {0, 0.5f}, {70, 0}, {76, 76});
+  theme::Pin(theme::CreateIcon(strip, "star"), {0, 0.5f}, {84, 0}, {112, 112});
   for (QuestWheelView& view : wheel._views) {
     view.visual = &RectTransform::Create("Quest", &strip.GetTransform());
-    view.visual->Fill(130, 0, 40, 0);
-    theme::Lettering name = theme::Strong(core::Color::White, 44),
-                     progress = theme::Strong(theme::PaleGold, 44);
+    view.visual->Fill(164, 0, 44, 0);
+    theme::Lettering name = theme::Strong(core::Color::White, 50),
+                     progress = theme::Strong(theme::PaleGold, 50);
     view.name = &theme::CreateText(*view.visual, "", name.At(Align::Left));
-    view.name->GetRect().Fill(0, 0, 200, 0);
+    view.name->GetRect().Fill(0, 70, 220, 16);
     view.progress = &theme::CreateText(*view.visual, "", progress.At(Align::Right));
+    view.progress->GetRect().Fill(0, 70, 0, 16);
+    view.bar = &theme::CreateProgressBar(*view.visual, theme::Tone::Gold);
+    view.bar->GetRect().SetAnchors({0, 0}, {1, 0});
+    view.bar->GetRect().SetOffsets({0, 28}, {0, 64});
     view.visual->GetObject().SetActive(false);
   }
   strip.GetObject().SetActive(false);
@@ -63,6 +67,7 @@ void QuestsWheelView::RollWheel(const QuestsWheelViewModel& quest) {
   next.visual->GetObject().SetActive(true);
   Localizer::ApplyLocalization(next.name.Get(), quest.Name);
   next.progress->SetText(core::FormatPositional("{0}/{1}", {quest.Score, quest.TargetScore}));
+  next.bar->value = float(quest.Score) / float(std::max(quest.TargetScore, 1));
   core::Tween::Run(*this, 0.5f, [out = last.visual, in = next.visual](float progress) {
     out->SetOffset({out->Offset().x, Size.y * progress});
     in->SetOffset({in->Offset().x, Size.y * (progress - 1)});

@@ -17,7 +17,7 @@ std::vector<QuestsWheelViewModel> GetQuestsAvailableToWheel(const Services& serv
 // One quest after the other, for screens on which players wait. Without any it doesn't show.
 class QuestsWheelView : public core::Behaviour {
  public:
-  static constexpr core::Vector2 Size{900, 116};
+  static constexpr core::Vector2 Size{1013, 168};
   static constexpr float kSecondsToRefreshQuest = 5;
   static QuestsWheelView& Create(theme::Parent parent);
 
@@ -30,6 +30,7 @@ class QuestsWheelView : public core::Behaviour {
   struct QuestWheelView {
     core::Ref<RectTransform> visual;
     core::Ref<Text> name, progress;
+    core::Ref<Bar> bar;
   };
   void RollWheel(const QuestsWheelViewModel& quest);
 

@@ -8,6 +8,7 @@
 #include "ui/kit/list_area.h"
 #include "ui/kit/localization/localizer.h"
 #include "ui/kit/localized_widgets.h"
+#include "ui/screens/common/list_teaser.h"
 #include "ui/screens/common/player_row.h"
 
 namespace ui {
@@ -69,8 +70,8 @@ FriendRequestsPopupView& FriendRequestsPopupView::Create() {
   room.Fill(margin, foot, margin, HeaderHeight + margin);
   view._list = &CreateList(room);
   view._list->SetDelegate(&view);
+  view._teaser = &ListTeaserView::Create(room);
   view._requestCell = &FriendRequestCellView::Create(view);
-  view._noRequest = &CreateLocalizedText(room, "social_friend_requests_none", theme::PopupText());
 
   const auto answerAll = [&](const char* name, const char* key, float x, core::Event<>& clicked,
                              const ButtonStyle& style) {
@@ -89,9 +90,10 @@ FriendRequestsPopupView& FriendRequestsPopupView::Create() {
 void FriendRequestsPopupView::Setup(const Services& services, std::vector<FriendRequestInfo> requests) {
   _services = services;
   _requests = std::move(requests);
+  _teaser->Follow(services, *_list,
+                  _requests.empty() ? "social_friend_requests_none" : "social_friend_requests_teaser");
   SetTitle(Localizer::Localize("social_friend_requests", {_requests.size()}));
   _list->ReloadInPlace();
-  _noRequest->GetObject().SetActive(_requests.empty());
   for (const core::Ref<AnimatedButton>& button : {_accept, _refuse})
     button->SetInteractable(!_requests.empty());
 }

@@ -8,6 +8,7 @@
 namespace ui {
 
 class FriendRequestCellView;
+class ListTeaserView;
 
 // Who wants to be the player's friend. He answers each, or all at once.
 class FriendRequestsPopupView : public PopupView, public ListDelegate {
@@ -29,8 +30,8 @@ class FriendRequestsPopupView : public PopupView, public ListDelegate {
   Services _services;
   std::vector<metagame::FriendRequestInfo> _requests;
   core::Ref<RecyclingList> _list;
+  core::Ref<ListTeaserView> _teaser;
   core::Ref<FriendRequestCellView> _requestCell;  // to copy
-  core::Ref<Text> _noRequest;
   core::Ref<AnimatedButton> _accept, _refuse;
 };
 

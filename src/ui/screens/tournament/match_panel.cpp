@@ -1,7 +1,9 @@
 #include "ui/screens/tournament/match_panel.h"
 
 #include "ui/kit/localization/localizer.h"
+#include "ui/screens/common/player_row.h"
 #include "ui/screens/matchmaking/matchmaking_view.h"
+#include "ui/screens/tournament/ranking_list.h"
 
 namespace ui {
 
@@ -21,7 +23,7 @@ TournamentMatchView& TournamentMatchView::Create(theme::Parent parent) {
 void TournamentMatchView::Setup(const Services& services, const metagame::PlayerTournament& tournament,
                                 bool isTryAgain) {
   if (!tournament.Brackets.empty()) {
-    const metagame::TournamentBracket& bracket = tournament.LastBracket();
+    metagame::TournamentBracket& bracket = tournament.LastBracket();
     SetMatch(bracket.MatchNumber(isTryAgain), bracket.Round.MaxMatches);
   }
   Own(LoadTournamentAssets(services, tournament.Tournament.CustomizationAsset)
@@ -39,9 +41,37 @@ void TournamentMatchView::SetCustomization(const TournamentAssets& assets) {
   _gameNumberRoot->GetObject().SetActive(!assets.HideMatchesCount);
 }
 
+// Himself between those whom he can pass and who can pass him.
+static void ShowStanding(MatchmakingView& view, const Services& services,
+                         const metagame::TournamentBracket& bracket) {
+  const auto& players = bracket.Players;
+  const std::string id = bracket.PlayerEntry().Id;
+  const auto own = std::ranges::find(players, id, &metagame::TournamentPlayerEntry::Id);
+  if (own == players.end()) return;
+  constexpr size_t rows = 3;
+  constexpr float distance = PlayerRowView::Height + 20;
+  const auto place = size_t(own - players.begin());
+  const size_t most = players.size() - std::min(players.size(), rows);
+  const size_t first = std::min(place - std::min<size_t>(place, 1), most);
+  RectTransform& standing = view.TakeWaitPlace();
+  for (size_t i = first; i < std::min(first + rows, players.size()); ++i) {
+    auto& row = PlayerRowView::Create(standing);
+    RectTransform& rect = theme::RectOf(row);
+    rect.SetAnchors({0, 1}, {1, 1});
+    rect.SetOffsets({0, -PlayerRowView::Height}, {0, 0});
+    rect.SetOffset(rect.Offset() - core::Vector2{0, distance * float(i - first)});
+    row.Setup(services, DescribeEntry(players[i], players[i].Id == id));
+  }
+}
+
 void DressSearch(MatchmakingView& view, const Services& services,
                  const metagame::PlayerTournament& tournament, bool isTryAgain) {
   TournamentMatchView::Create(view.KindPlace()).Setup(services, tournament, isTryAgain);
+  if (!tournament.Brackets.empty()) {
+    metagame::TournamentBracket& bracket = tournament.LastBracket();
+    ShowStanding(view, services, bracket);
+    view.Own(bracket.Updated.Add([&view, services, &bracket] { ShowStanding(view, services, bracket); }));
+  }
   view.Own(LoadTournamentAssets(services, tournament.Tournament.CustomizationAsset)
                ->ApplyToCallback([&view](const auto& look) {
                  if (look) view.SetStatsBackgroundColor(look->StatsBackgroundColor);

@@ -69,6 +69,18 @@ bool TournamentRanking::IsPlayerCellTied(int row) const {
 
 // Rows
 
+PlayerRowInfo DescribeEntry(const TournamentPlayerEntry& entry, bool isPlayer) {
+  return {.Place = entry.Rank,
+          .Name = entry.Name,
+          .PictureUrl = entry.PictureUrl,
+          .Details = Localizer::Localize(
+              entry.TotalMatches == 1 ? "tournaments_match_played" : "tournaments_matches_played",
+              {entry.TotalMatches}),
+          .Score = std::to_string(entry.Score),
+          .Change = (entry.Balance > 0 ? "+" : "") + std::to_string(entry.Balance),
+          .IsPlayer = isPlayer};
+}
+
 TournamentQualificationZoneCellView& TournamentQualificationZoneCellView::Create(theme::Parent parent) {
   Image& ground =
       theme::CreatePanel(parent, {997, 96}, Surface(theme::Tone::Green.Fill(), 24).Gloss(0.12f).Shadow(8, 5));
@@ -180,16 +192,7 @@ void TournamentRankingScrollView::Show(TournamentRankingViewCell& cell, int row)
   const bool isPlayer = entry.Id == _ranking.PlayerEntry.Id;
   cell.Row = row;
   cell.GetObject().Get<Group>()->alpha = _ranking.IsOut(row) && !isPlayer ? 0.7f : 1;
-  cell.Player().Setup(
-      _services, {.Place = entry.Rank,
-                  .Name = entry.Name,
-                  .PictureUrl = entry.PictureUrl,
-                  .Details = Localizer::Localize(
-                      entry.TotalMatches == 1 ? "tournaments_match_played" : "tournaments_matches_played",
-                      {entry.TotalMatches}),
-                  .Score = std::to_string(entry.Score),
-                  .Change = (entry.Balance > 0 ? "+" : "") + std::to_string(entry.Balance),
-                  .IsPlayer = isPlayer});
+  cell.Player().Setup(_services, DescribeEntry(entry, isPlayer));
   cell.Tied().GetObject().SetActive(_ranking.IsPlayerCellTied(row));
 }
 

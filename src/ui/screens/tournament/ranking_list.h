@@ -8,6 +8,7 @@
 namespace ui {
 
 class GenericScrollerButton;
+struct PlayerRowInfo;
 class TournamentRankingViewCell;
 
 // The standings of a group, with a line below those who go on.
@@ -38,6 +39,9 @@ struct TournamentRanking {
   // Whether to explain why two rows with the same result stand as they do: only once, and only to one of the two.
   bool IsPlayerCellTied(int row) const;
 };
+
+// How he stands, for a PlayerRowView.
+PlayerRowInfo DescribeEntry(const metagame::TournamentPlayerEntry& entry, bool isPlayer);
 
 // What a player needs to go on, in green: a row of its own, also in the rules.
 class TournamentQualificationZoneCellView : public core::Behaviour {

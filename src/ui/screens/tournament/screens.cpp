@@ -17,6 +17,7 @@
 #include "ui/screens/matchmaking/match_search.h"
 #include "ui/screens/matchmaking/matchmaking_view.h"
 #include "ui/screens/screen_list.h"
+#include "ui/screens/season/quests_wheel.h"
 #include "ui/screens/tournament/custom_popups.h"
 #include "ui/screens/tournament/deck_selection.h"
 #include "ui/screens/tournament/event_popup.h"
@@ -204,6 +205,10 @@ ViewController::Pointer MakeSearch(const Services& services) {
   screen->TView().SetupPlayer({.Name = services->Caches->PlayerCache->Name(), .Trophies = 562},
                               services->ItemAssets->GetLook(deck.ItemIds(), deck.Skin));
   screen->TView().SetCharacterPool({assets::Look::Named("Tarek"), assets::Look::Named("Maya")});
+  screen->TView().SetEstimatedTime(8);
+  screen->TView().Quests().SetDataFetcher([] {
+    return std::vector<QuestsWheelViewModel>{{Localizer::Localize("quest_name_points_bag"), 18, 25}};
+  });
   DressSearch(screen->TView(), services, *Enter(services), /*isTryAgain=*/false);
   return screen;
 }

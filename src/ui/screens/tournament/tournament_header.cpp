@@ -176,9 +176,9 @@ TournamentHeaderView& TournamentHeaderView::Create(theme::Parent parent, Tournam
   header._shade->takesTouches = false;
   header.SetActive(true);
 
-  header._logo =
-      &theme::Pin(TournamentLogoView::Create(rect, place), {0, 1},
-                  {theme::Margin + 18 + TournamentLogoView::Size.x / 2, -306}, TournamentLogoView::Size);
+  constexpr core::Vector2 name{560, TournamentLogoView::Size.y};  // it ends where his racket begins
+  header._logo = &theme::Pin(TournamentLogoView::Create(rect, place), {0, 1},
+                             {theme::Margin + 18 + name.x / 2, -306}, name);
   header._timeline = &TournamentTimelineView::Create(rect);
   RectTransform& timeline = theme::RectOf(*header._timeline);
   timeline.SetAnchors({0, 0}, {1, 0});

@@ -56,7 +56,7 @@ TEST_F(MatchLogTest, ShowsAMatchComparesItsPlayersAndReplaysIt) {
   t.Click("ComparePlayerView/Close");
   t.Until([&] { return !t.Shown("ComparePlayerView"); });
 
-  t.Click("MatchLogViewCell/Opponent/RACKET");
+  t.Click("MatchLogViewCell/Opponent/CHARACTER");
   t.Until([&] { return t.Shown("CardInfoView") || t.Shown("UpgradeCardView"); });
   t.Click("Close");
   t.Step(1);

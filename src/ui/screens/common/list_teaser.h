@@ -1,0 +1,35 @@
+#pragma once
+
+#include "assets/characters/look.h"
+#include "ui/framework/client_services.h"
+#include "ui/theme/widgets.h"
+
+namespace ui {
+
+class CharacterPicture;
+class ScrollView;
+
+// Any of the champions whose models are here.
+std::optional<assets::Look> AnyChampion(const Services& services);
+
+// A champion and a line of text where a short list leaves much of its place bare. He is there only while that is so.
+class ListTeaserView : public core::Behaviour {
+ public:
+  static ListTeaserView& Create(theme::Parent parent);  // all over the list's place
+
+  void Follow(const Services& services, const ScrollView& list, std::string_view textKey);
+
+ protected:
+  void Update() override;
+
+ private:
+  Services _services;
+  core::Ref<const ScrollView> _list;
+  core::Ref<RectTransform> _room;
+  core::Ref<CharacterPicture> _champion;
+  core::Ref<Text> _text;
+  core::Ref<Image> _rays;
+  bool _isSetUp = false;
+};
+
+}  // namespace ui
