@@ -48,7 +48,7 @@ constexpr std::pair<std::string_view, Trial> kTrials[] = {
        freeKick.Start();
        freeKick.DescribePass();
      }},
-    {"bullseye", [](Player& player, Services& services) { Bullseye(services, player).Describe(); }},
+    {"bullseye", [](Player& player, Services& services) { Bullseye(services, player).Check(); }},
     {"ads",
      [](Player& player, Services& services) {
        const json::Value ads = services.documents.Content("ads");

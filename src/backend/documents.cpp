@@ -39,28 +39,30 @@ Documents::Written Documents::FindFiles() const {
 std::shared_ptr<const Documents::Set> Documents::Load() const {
   static std::mutex mutex;
   static std::filesystem::path folder;
-  static Written written;
   static std::shared_ptr<const Set> set;
   const std::scoped_lock lock(mutex);
-  if (!set || folder != _folder || written != _written) {
-    set = std::make_shared<const Set>(Read());
+  const Set* const former = folder == _folder ? set.get() : nullptr;
+  if (!former || former->written != _written) {
+    set = std::make_shared<const Set>(Read(former));
     folder = _folder;
-    written = _written;
   }
   return set;
 }
 
-Documents::Set Documents::Read() const {
-  Set set;
+Documents::Document Documents::ReadDocument(const std::filesystem::path& file) {
+  const auto text = core::ReadFile(file);
+  if (!text) throw core::OutOfRange("there is no " + file.string());
+  return {json::Parse(*text, file.string()), foundation::ToHex(foundation::Sha1(*text))};
+}
+
+Documents::Set Documents::Read(const Set* former) const {
+  Set set{.written = _written};
   Loaded loaded;
   for (const auto& [name, written] : _written) {
-    const std::filesystem::path path = _folder / (name + ".json");
-    const auto text = core::ReadFile(path);
-    if (!text) throw core::OutOfRange("there is no " + path.string());
-    const json::Value content = json::Parse(*text, path.string());
-    const std::string hash = foundation::ToHex(foundation::Sha1(*text));
-    set.documents[name] = {content, hash};
-    loaded.documents[name] = json::Object({{"hash", hash}, {"content", content}});
+    const bool isKnown = former && former->written.contains(name) && former->written.at(name) == written;
+    const Document& document = set.documents[name] =
+        isKnown ? former->documents.at(name) : ReadDocument(_folder / (name + ".json"));
+    loaded.documents[name] = json::Object({{"hash", document.hash}, {"content", document.content}});
   }
   const metagame::DownloadableConfigs names = metagame::DownloadableConfigs::Load();
   for (const std::string& name : names.GetAllConfigs())

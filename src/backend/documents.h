@@ -36,16 +36,18 @@ class Documents {
     json::Value content;
     std::string hash;
   };
+  using Written = std::map<std::string, std::filesystem::file_time_type>;
   struct Set {
+    Written written;
     std::map<std::string, Document> documents;
     std::shared_ptr<const metagame::MetagameConfigCollection> configs;
     std::shared_ptr<const configuration::IRuntimeConfiguration> configuration;
   };
-  using Written = std::map<std::string, std::filesystem::file_time_type>;
 
   Written FindFiles() const;
   std::shared_ptr<const Set> Load() const;
-  Set Read() const;
+  Set Read(const Set* former) const;  // only what has changed since that; null: everything
+  static Document ReadDocument(const std::filesystem::path& file);
   std::string ListChanges() const;  // since all of them were in order
 
   const std::filesystem::path _folder;

@@ -12,6 +12,24 @@
 #include "metagame/model/metagame_config_collection.h"
 
 namespace backend {
+namespace {
+
+// From so many points on.
+struct Prize {
+  int32_t score = 0;
+  std::string bagType;
+  int32_t softCurrency = 0, hardCurrency = 0;
+  metagame::PackReward::Amounts items, fixedItems;  // by rarity, and strings by their ids
+};
+
+}  // namespace
+}  // namespace backend
+
+FIELDS(backend::Prize, {"score", &R::score}, {"bagType", &R::bagType},
+       {"softCurrency", &R::softCurrency, json::Optional}, {"hardCurrency", &R::hardCurrency, json::Optional},
+       {"items", &R::items}, {"fixedItems", &R::fixedItems, json::Optional})
+
+namespace backend {
 
 using foundation::TarrowCodes;
 
@@ -21,6 +39,10 @@ constexpr int32_t kBallsARound = 3;
 static int32_t IntIn(const json::Value& object, std::string_view key, int32_t otherwise = 0) {
   const json::Value& value = object[key];
   return value.IsNull() ? otherwise : json::Read<int32_t>(value, json::Strict, key);
+}
+
+static std::vector<Prize> PrizesIn(const json::Value& rules) {
+  return json::Read<std::vector<Prize>>(rules.At("rewards"), json::Complete, "bullseye/rewards");
 }
 
 Bullseye::Bullseye(Services& services, Player& player)
@@ -40,6 +62,11 @@ Bullseye::Bullseye(Services& services, Player& player)
 void Bullseye::Save() { _player.data.Set(kBullseye, _state); }
 
 int64_t Bullseye::Tickets() const { return Wallet(_player).Balance(kTicket); }
+
+void Bullseye::Check() const {
+  PrizesIn(_rules);
+  Describe();
+}
 
 json::Value Bullseye::Describe() const {
   const CalendarEvent event = FindEvent(_services, kBullseye);
@@ -137,8 +164,8 @@ Bullseye::Match Bullseye::Open(Match match) {
 
 int32_t Bullseye::RewardIndex(int32_t score) const {
   int32_t index = -1;
-  for (const json::Value& reward : _rules.At("rewards").Items())
-    if (score >= reward.At("score").Int()) ++index;
+  for (const Prize& prize : PrizesIn(_rules))
+    if (score >= prize.score) ++index;
   return index;
 }
 
@@ -208,33 +235,29 @@ json::Value Bullseye::Claim() {
   json::Value others = json::Array();
   for (const json::Value& prize : waiting.first(waiting.size() - 1)) others.Add(prize);
   others.Size() > 0 ? _state.Set("prizes", std::move(others)) : void(_state.Remove("prizes"));
-  const std::span<const json::Value> rewards = _rules.At("rewards").Items();
-  const auto index = std::min<int64_t>(waiting.back().Int(), std::ssize(rewards) - 1);
+  const std::vector<Prize> all = PrizesIn(_rules);
+  const auto index = std::min<int64_t>(waiting.back().Int(), std::ssize(all) - 1);
   _state.Set("bestPrize", std::max<int64_t>(IntIn(_state, "bestPrize", -1), index));
   Save();
 
-  const json::Value& rule = rewards[size_t(index)];
+  const Prize& prize = all.at(size_t(index));
   Wallet wallet(_player);
-  metagame::PackReward reward{.HardCurrency = IntIn(rule, "hardCurrency"),
-                              .SoftCurrency = IntIn(rule, "softCurrency")};
+  metagame::PackReward reward{.HardCurrency = prize.hardCurrency, .SoftCurrency = prize.softCurrency};
   std::map<metagame::ItemRarity, int32_t> rarities;
   int32_t cards = 0;
-  for (const json::Member& rarity : rule.At("items").Members()) {
-    const auto count = json::Read<int32_t>(rarity.value);
-    rarities[metagame::MetagameItemRarityExtensions::GetRarity(rarity.key)] = count;
+  for (const auto& [rarity, count] : prize.items) {
+    rarities[metagame::MetagameItemRarityExtensions::GetRarity(rarity)] = count;
     cards += count;
   }
   constexpr int32_t copiesOfEach = 5;
   reward.Items = DrawCards(_services, std::move(rarities), (cards + copiesOfEach - 1) / copiesOfEach,
                            wallet.HighestTour(_services).TourId);
-  if (const json::Value* fixed = rule.Find("fixedItems"))
-    for (const auto& [id, quantity] : json::Read<metagame::PackReward::Amounts>(*fixed))
-      reward.Items[id] += quantity;
+  for (const auto& [id, quantity] : prize.fixedItems) reward.Items[id] += quantity;
   json::Value items = json::Array();
   for (const auto& [id, quantity] : reward.Items)
     items.Add(json::Object({{"itemID", id}, {"quantity", quantity}}));
   const json::Value content = wallet.Grant(_services, reward, kBullseye);
-  return json::Object({{"rewardBagType", rule.At("bagType")},
+  return json::Object({{"rewardBagType", prize.bagType},
                        {"rewardContent", content},
                        {"reward", json::Object({{"softCurrency", reward.SoftCurrency},
                                                 {"hardCurrency", reward.HardCurrency},

@@ -15,6 +15,7 @@ class Bullseye {
  public:
   Bullseye(Services& services, Player& player);
 
+  void Check() const;            // core::Error: its prizes have a mistake
   json::Value Describe() const;  // as clients read it
 
   // A match to be played on a match server. Refusal for who may not, or can't pay for it.

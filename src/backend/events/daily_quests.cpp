@@ -189,6 +189,21 @@ void DailyQuests::Save() {
                                                Write(_seasonal), Write(_unclaimedExpired)}));
 }
 
+// What a quest is about. Nothing would count for another word.
+static void CheckParameter(const std::string& place, const std::string& name, const std::string& value) {
+  const std::map<std::string, std::vector<std::string_view>, std::less<>> known = {
+      {"tourNumber", {}},
+      {"playerCharacter", {}},
+      {"playerString", {}},
+      {"playerSkin", {}},
+      {"playerStrokeType", {"serve", "volley", "backhand", "forehand"}},
+      {"playerStringSkill", {"critical", "long_catch", "quick_catch"}}};
+  const auto values = known.find(name);
+  if (values == known.end()) throw core::Format(place + ": there is no parameter " + name);
+  if (!values->second.empty() && !std::ranges::count(values->second, value))
+    throw core::Format(place + "/" + name + ": there is no " + value);
+}
+
 void DailyQuests::Check() const {
   Answer();
   const auto& known = _services.documents.Configs().QuestsConfig->QuestIconTypes(kGroup);
@@ -198,6 +213,9 @@ void DailyQuests::Check() const {
       quest.TemplateId = kind.At("templateId").Text();
       if (!known.contains(quest.BaseTemplateId()))
         throw core::Format(std::string("daily_quests/") + list + ": there are no quests " + quest.TemplateId);
+      if (const json::Value* parameters = kind.Find("parameters"))
+        for (const auto& [name, value] : parameters->Members())
+          CheckParameter(std::string("daily_quests/") + list + "/" + quest.TemplateId, name, value.Text());
     }
 }
 

@@ -5,6 +5,7 @@
 #include "engine/core/fields.h"
 #include "engine/core/files.h"
 #include "engine/core/log.h"
+#include "engine/core/text.h"
 #include "engine/core/unknown_members.h"
 #include "platform/api/rule_set.h"
 
@@ -25,6 +26,28 @@ void RequireId(const std::vector<Record>& records, int32_t id, int32_t rule, con
                        std::to_string(id));
 }
 
+// It compares two values, before which $LENGTH, $MAX or $MIN may stand.
+void CheckOperation(const Criteria& criteria) {
+  const std::string place = "rules.json, criteria " + std::to_string(criteria.id);
+  int values = 0, comparisons = 0;
+  for (const std::string& word : criteria.operation) {
+    if (word.size() < 2 || !word.starts_with('$')) {
+      ++values;
+      continue;
+    }
+    const auto known = std::ranges::find(Criteria::Operators, word);
+    if (known == std::end(Criteria::Operators)) throw core::Format(place + ": there is no operator " + word);
+    comparisons += known >= std::ranges::find(Criteria::Operators, "$GT");
+  }
+  if (values != 2 || comparisons != 1)
+    throw core::Format(place + ": \"" + core::Join(criteria.operation, " ") +
+                       "\" doesn't compare two values");
+}
+
+void CheckPopup(const PopupFiles& popups, const std::string& place, const std::string& id) {
+  if (popups.Find(id).IsNull()) throw core::Format(place + ": there is no popup " + id);
+}
+
 json::Value Content(const fs::path& file) {
   return fs::exists(file) ? json::ParseFile(file) : json::Object();
 }
@@ -32,10 +55,7 @@ json::Value Content(const fs::path& file) {
 }  // namespace
 
 LiveopsFiles::LiveopsFiles(const fs::path& content, const Clock& clock)
-    : _content(content),
-      _popups(content, clock),
-      _written(FindFiles()),
-      _set(std::make_shared<const Set>(Read())) {}
+    : _content(content), _clock(clock), _written(FindFiles()), _set(std::make_shared<const Set>(Read())) {}
 
 LiveopsFiles::Written LiveopsFiles::FindFiles() const {
   Written files;
@@ -59,43 +79,36 @@ std::shared_ptr<const LiveopsFiles::Set> LiveopsFiles::Get() {
   return _set;
 }
 
-void LiveopsFiles::CheckPopup(const std::string& place, const std::string& id) const {
-  if (_popups.Read(id).IsNull()) throw core::Format(place + ": there is no popup " + id);
-}
-
 LiveopsFiles::Set LiveopsFiles::Read() const {
   const json::UnknownMembers unknown;
   const json::Value store = Content(_content / "metagame" / "store.json");
-  for (const json::Value& popup : _popups.ReadAll())
+  Set set{Content(_content / "liveops" / "rules.json"), {}, {_content / "popups", _clock}};
+  for (const json::Value& popup : set.popups.All())
     for (const json::Value& offer : popup["offers"].Items())
       if (store.Size() &&
           !FindPackEntry(store, json::ToText(offer["id"])))  // the platform's alone sells none
         throw core::Format("popups/" + popup["id"].Text() + "/offers: there is no pack " +
                            json::ToText(offer["id"]));
 
-  Set set{Content(_content / "liveops" / "rules.json"), {}};
   const auto rules = json::Read<platform::ApiConfig>(set.rules, json::Lenient, "rules.json");
   for (const auto& trigger : rules.triggers)
     for (const auto& rule : trigger.rules.value_or(std::vector<platform::ApiConfig::Rule>())) {
       for (const auto& criteria : rule.criteria) RequireId(rules.criteria, criteria.id, rule.id, "criteria");
       RequireId(rules.actions, rule.action.id, rule.id, "action");
     }
-  for (const Criteria& criteria : rules.criteria)
-    for (const std::string& word : criteria.operation)
-      if (word.size() > 1 && word.starts_with('$') && !std::ranges::count(Criteria::Operators, word))
-        throw core::Format("rules.json, criteria " + std::to_string(criteria.id) + ": there is no operator " +
-                           word);
+  for (const Criteria& criteria : rules.criteria) CheckOperation(criteria);
   for (const auto& action : rules.actions) {
     const std::string place = "rules.json, action " + std::to_string(action.id);
     const json::Value payload = json::Parse(action.payload, place);
     if (action.type == platform::ApiConfig::Action::Popup)
-      CheckPopup(place, json::ToText(payload["popupId"]));
+      CheckPopup(set.popups, place, json::ToText(payload["popupId"]));
   }
 
   set.journeys = json::Read<JourneyPlans>(Content(_content / "liveops" / "journeys.json"), json::Lenient,
                                           "journeys.json");
   for (const auto& [id, plan] : set.journeys)
-    for (const JourneyPlan::Step& step : plan.steps) CheckPopup("journeys.json, " + id, step.popup);
+    for (const JourneyPlan::Step& step : plan.steps)
+      CheckPopup(set.popups, "journeys.json, " + id, step.popup);
   CheckMembers(unknown.places);
   return set;
 }

@@ -21,13 +21,14 @@ struct JourneyPlan {
 };
 using JourneyPlans = core::OrderedMap<std::string, JourneyPlan>;
 
-// content/liveops, by which popups are shown. Operators may change it at any time. A set with a mistake isn't taken
-// over: it stops the start, and later is logged.
+// content/popups, and content/liveops, by which they are shown. Operators may change both at any time. A set with a
+// mistake isn't taken over: it stops the start, and later is logged.
 class LiveopsFiles {
  public:
   struct Set {
     json::Value rules;  // rules.json, as it was written
     JourneyPlans journeys;
+    PopupFiles popups;
   };
 
   LiveopsFiles(const std::filesystem::path& content, const Clock& clock);
@@ -39,10 +40,9 @@ class LiveopsFiles {
 
   Written FindFiles() const;
   Set Read() const;
-  void CheckPopup(const std::string& place, const std::string& id) const;
 
   const std::filesystem::path _content;
-  const PopupFiles _popups;
+  const Clock& _clock;
   std::mutex _mutex;
   Written _written;
   std::shared_ptr<const Set> _set;

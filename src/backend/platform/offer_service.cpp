@@ -1,5 +1,5 @@
+#include "backend/platform/liveops_files.h"
 #include "backend/platform/player_route.h"
-#include "backend/platform/popup_files.h"
 #include "backend/shop/offers.h"
 #include "engine/core/log.h"
 #include "foundation/security/unique_id.h"
@@ -49,12 +49,11 @@ json::Value DateOr(const json::Value& date, const char* otherwise) {
 
 // What popups offer, for players whom the game knows, and the way on which they get it once they have paid.
 void AddOfferService(httplib::Server& server, const SharedPlatform& platform) {
-  const PopupFiles popups(platform->content, platform->clock);
   server.Get(
-      "/api/v1/games/[0-9]+/offers", PlayerRoute(platform, [popups](const PlayerRequest& request) {
+      "/api/v1/games/[0-9]+/offers", PlayerRoute(platform, [platform](const PlayerRequest& request) {
         Player& player = request.Asker();
         json::Value offers = json::Array();
-        for (const json::Value& popup : popups.ReadAll())
+        for (const json::Value& popup : platform->liveops->Get()->popups.All())
           if (const json::Value id = popup["offerId"]; id.IsText() && !id.Text().empty())
             offers.Add(json::Object({{"id", id},
                                      {"enabled", true},
@@ -66,13 +65,13 @@ void AddOfferService(httplib::Server& server, const SharedPlatform& platform) {
         return json::Object({{"traceId", foundation::UniqueId::Generate().ToString()}, {"offers", offers}});
       }));
   server.Post("/api/v1/players/([^/]+)/offers/([^/]+)/products/([^/]+)/confirm_purchase",
-              PlayerRoute(platform, [popups](const PlayerRequest& request) {
+              PlayerRoute(platform, [platform](const PlayerRequest& request) {
                 Player& player = request.Asker();
                 const auto& matches = request.http.matches;
                 if (player.id != matches[1].str()) throw HttpRefusal(403, "that is somebody else's purchase");
                 const json::Value transaction = BodyOf(request.http).At("storeTransactionId");
                 // He has paid: it doesn't matter any more whether the offer has ended.
-                for (const json::Value& popup : popups.ReadAll())
+                for (const json::Value& popup : platform->liveops->Get()->popups.All())
                   if (popup["offerId"] == json::Value(matches[2].str()))
                     for (const json::Value& product : popup["offers"].Items())
                       if (product["id"] == json::Value(matches[3].str())) {

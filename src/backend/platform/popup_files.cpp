@@ -4,14 +4,27 @@
 #include "backend/times.h"
 #include "engine/core/date_time.h"
 #include "engine/core/files.h"
-#include "engine/core/log.h"
 
 namespace backend {
 
 // Clients would pass over what they don't know.
+static void CheckMembers(const json::Value& value, std::span<const std::string_view> known,
+                         const std::string& place) {
+  for (const json::Member& member : value.Members())
+    if (!std::ranges::count(known, member.key))
+      throw core::Format(place + "/" + member.key + ": there is no such member");
+}
+
 static void Check(const json::Value& popup, const std::string& place) {
-  constexpr std::string_view categories[] = {"CATEGORY_ANNOUNCEMENTS", "CATEGORY_PERSONAL_OFFER",
+  constexpr std::string_view members[] = {"category", "startDate", "endDate",  "offerId",
+                                          "offers",   "tags",      "metadata", "closeBlockTimeInSeconds"},
+                             offerMembers[] = {"id", "sku", "initialSupply", "supply"},
+                             categories[] = {"CATEGORY_ANNOUNCEMENTS", "CATEGORY_PERSONAL_OFFER",
                                              "CATEGORY_DECOY_OFFER", "CATEGORY_ROLLING_OFFER"};
+  CheckMembers(popup, members, place);
+  if (popup["offers"].IsArray())
+    for (const json::Value& offer : popup["offers"].Items())
+      CheckMembers(offer, offerMembers, place + "/offers");
   if (const std::string category = json::ToText(popup["category"]);
       !category.empty() && !std::ranges::count(categories, category))
     throw core::Format(place + "/category: there is no " + category);
@@ -20,16 +33,24 @@ static void Check(const json::Value& popup, const std::string& place) {
       throw core::Format(place + "/" + key + ": " + date + " is no date");
 }
 
-json::Value PopupFiles::Read(const std::string& id) const {
-  const std::filesystem::path file = Folder / id / "popup.json";
-  const auto text = core::IsPlainFileName(id) ? core::ReadFile(file) : std::nullopt;
-  if (!text) return {};
-  json::Value popup = WithTimes(json::Parse(*text, file.string()), _clock);
-  Check(popup, "popups/" + id);
-  json::Value offers = json::Array();
-  const json::Value written = popup["offers"];
-  if (written.IsArray())
-    for (json::Value offer : written.Items()) {
+PopupFiles::PopupFiles(const std::filesystem::path& folder, const Clock& clock) : _clock(clock) {
+  std::error_code missing;
+  for (const auto& entry : std::filesystem::directory_iterator(folder, missing)) {
+    const std::filesystem::path file = entry.path() / "popup.json";
+    const auto text = core::ReadFile(file);
+    if (!text) continue;
+    const std::string id = entry.path().filename();
+    const json::Value& popup = _written[id] = json::Parse(*text, file.string());
+    Check(WithTimes(popup, clock), "popups/" + id);
+  }
+}
+
+json::Value PopupFiles::Find(const std::string& id) const {
+  const auto written = _written.find(id);
+  if (written == _written.end()) return {};
+  json::Value popup = WithTimes(written->second, _clock), offers = json::Array();
+  if (popup["offers"].IsArray())
+    for (json::Value offer : popup["offers"].Items()) {
       offer.Set("type", "pack");
       offer.Set("price", json::Object({{"sku", offer["sku"]}}));
       offers.Add(offer);
@@ -41,15 +62,9 @@ json::Value PopupFiles::Read(const std::string& id) const {
   return popup;
 }
 
-std::vector<json::Value> PopupFiles::ReadAll() const {
+std::vector<json::Value> PopupFiles::All() const {
   std::vector<json::Value> popups;
-  std::error_code missing;
-  for (const auto& entry : std::filesystem::directory_iterator(Folder, missing)) try {
-      if (json::Value popup = Read(entry.path().filename()); !popup.IsNull()) popups.push_back(popup);
-    } catch (const core::Error& error) {  // the others go on
-      logging::Error(error, "The popup in {folder} is left out", {entry.path().string()});
-    }
-  std::ranges::sort(popups, {}, [](const json::Value& popup) { return popup["id"].Text(); });
+  for (const auto& [id, written] : _written) popups.push_back(Find(id));
   return popups;
 }
 

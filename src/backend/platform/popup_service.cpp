@@ -1,7 +1,7 @@
 #include "backend/platform/game_door.h"
 #include "backend/platform/json_route.h"
+#include "backend/platform/liveops_files.h"
 #include "backend/platform/platform_services.h"
-#include "backend/platform/popup_files.h"
 #include "backend/services.h"
 #include "engine/core/files.h"
 #include "engine/core/log.h"
@@ -40,11 +40,11 @@ json::Value PicturesOf(const fs::path& folder, const std::string& page, const st
 }
 
 // As operators wrote it, in the player's language or in English. Null when nobody knows it.
-json::Value FindPopup(const PopupFiles& popups, const std::string& id, const std::string& language,
+json::Value FindPopup(const Platform& platform, const std::string& id, const std::string& language,
                       const std::string& host) {
-  json::Value popup = popups.Read(id);
+  json::Value popup = platform.liveops->Get()->popups.Find(id);
   if (popup.IsNull() || !core::IsPlainFileName(language)) return {};
-  const fs::path folder = popups.Folder / id;
+  const fs::path folder = platform.content / "popups" / id;
   auto page = core::ReadFile(folder / (language + ".html"));
   if (!page) page = core::ReadFile(folder / "en.html");
   if (!page) throw core::InvalidOperation("it has no page");
@@ -79,24 +79,23 @@ json::Value WithSupplies(const SharedPlatform& platform, const httplib::Request&
 // Popups that operators send: a folder each, with popup.json (category, dates, offers, metadata), a page in each
 // language, and its pictures. The game's own popups and the platform's are the same ones.
 void AddPopupService(httplib::Server& server, const SharedPlatform& platform) {
-  const PopupFiles popups(platform->content, platform->clock);
-  server.Get("/api/v1/games/[0-9]+/popups", JsonRoute([platform, popups](const httplib::Request& request) {
+  server.Get("/api/v1/games/[0-9]+/popups", JsonRoute([platform](const httplib::Request& request) {
                json::Value found = json::Array();
                std::string language = request.get_param_value("language");
                if (language.empty()) language = "en";
                const auto [first, last] = request.params.equal_range("ids");
                for (const auto& [key, id] : std::ranges::subrange(first, last)) try {
                    const json::Value popup =
-                       FindPopup(popups, id, language, request.get_header_value("Host"));
+                       FindPopup(*platform, id, language, request.get_header_value("Host"));
                    if (!popup.IsNull()) found.Add(popup);
                  } catch (const std::exception& error) {
                    logging::Error("The popup {popup} can't be read: {reason}", {id, error.what()});
                  }
                return json::Object({{"popups", WithSupplies(platform, request, found)}});
              }));
-  server.Get("/api/v1/games/[0-9]+/popups_tags", JsonRoute([popups](const httplib::Request&) {
+  server.Get("/api/v1/games/[0-9]+/popups_tags", JsonRoute([platform](const httplib::Request&) {
                std::map<std::string, json::Value> ids;
-               for (const json::Value& popup : popups.ReadAll())
+               for (const json::Value& popup : platform->liveops->Get()->popups.All())
                  if (const json::Value tags = popup["tags"]; tags.IsArray())
                    for (const json::Value& tag : tags.Items())
                      ids.try_emplace(json::ToText(tag), json::Array()).first->second.Add(popup["id"]);
@@ -104,18 +103,18 @@ void AddPopupService(httplib::Server& server, const SharedPlatform& platform) {
                for (const auto& [tag, list] : ids) tags.Set(tag, json::Object({{"ids", list}}));
                return json::Object({{"tags", tags}});
              }));
-  server.Get("/popups/([^/]+)/([^/]+)",
-             [folder = popups.Folder](const httplib::Request& request, httplib::Response& response) {
-               const std::string popup = request.matches[1], file = request.matches[2];
-               const char* const type = PictureTypeOf(file);
-               const auto picture = type && core::IsPlainFileName(popup) && core::IsPlainFileName(file)
-                                        ? core::ReadFile(folder / popup / file)
-                                        : std::nullopt;
-               if (picture)
-                 response.set_content(*picture, type);
-               else
-                 response.status = 404;
-             });
+  server.Get("/popups/([^/]+)/([^/]+)", [folder = platform->content / "popups"](
+                                            const httplib::Request& request, httplib::Response& response) {
+    const std::string popup = request.matches[1], file = request.matches[2];
+    const char* const type = PictureTypeOf(file);
+    const auto picture = type && core::IsPlainFileName(popup) && core::IsPlainFileName(file)
+                             ? core::ReadFile(folder / popup / file)
+                             : std::nullopt;
+    if (picture)
+      response.set_content(*picture, type);
+    else
+      response.status = 404;
+  });
 }
 
 }  // namespace backend

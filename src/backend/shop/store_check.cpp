@@ -1,7 +1,9 @@
 #include "backend/shop/store_check.h"
 
+#include "backend/references.h"
 #include "backend/shop/offers.h"
 #include "backend/shop/store.h"
+#include "engine/core/unknown_members.h"
 #include "metagame/model/metagame_config_collection.h"
 #include "metagame/model/shop/rolling_offer.h"
 
@@ -26,7 +28,10 @@ void CheckPacks(const json::Value& value, const std::string& place) {
       continue;
     }
     const std::string pack = place + "/" + json::ToText(member["packId"]);
+    if (pack.ends_with('/')) throw core::Format(place + ": a pack has no packId");
+    const json::UnknownMembers unknown;
     metagame::PurchasePackData::Read(member);
+    CheckMembers(unknown.places);
     for (const char* amounts : {"buyInfo", "reward"}) CheckAmounts(member[amounts], pack + "/" + amounts);
   }
 }
@@ -56,6 +61,14 @@ void CheckStore(Services& services, Player& player) {
     if (!tour.IsPractice) CoinsPerGem(services, tour.TourId);
 
   const json::Value store = StoreFor(services, player);
+  for (const auto& [section, packs] : store.Members()) {
+    std::set<std::string> ids;
+    if (!packs.IsArray()) continue;
+    for (const json::Value& entry : packs.Items())
+      if (const json::Value& pack = entry["packInfo"];
+          pack.IsObject() && !ids.insert(json::ToText(pack["packId"])).second)
+        throw core::Format("store/" + section + ": there are two packs " + json::ToText(pack["packId"]));
+  }
   for (const auto& [section, check] : kEntries) try {
       if (store[section].IsNull()) continue;
       for (const json::Value& entry : store[section].Items()) check(entry);

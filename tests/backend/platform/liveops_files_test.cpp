@@ -25,11 +25,13 @@ TEST(LiveopsFilesTest, AMistakeIsNamedAndTheFormerRulesStay) {
     const char *file, *right, *wrong, *told;
   } cases[] = {
       {"liveops/rules.json", "$GEQ", "$EQL", "criteria 11: there is no operator $EQL"},
+      {"liveops/rules.json", R"("$GEQ", )", "", "doesn't compare two values"},
       {"liveops/rules.json", "well-played", "well-plaid", "action 201: there is no popup well-plaid"},
       {"liveops/rules.json", R"("action": {"id": 200})", R"("action": {"id": 2})", "there is no action 2"},
       {"liveops/rules.json", "composable", "composeable", "composeable: there is no such member"},
       {"liveops/journeys.json", "cup-half", "cup-full", "cup: there is no popup cup-full"},
       {"popups/cup-half/popup.json", R"("endDate": "")", R"("endDate": "tonight")", "tonight is no date"},
+      {"popups/cup-half/popup.json", "endDate", "endDat", "cup-half/endDat: there is no such member"},
       {"popups/cup-half/popup.json", "_ANNOUNCEMENTS", "_NEWS", "there is no CATEGORY_NEWS"},
       {"popups/welcome/popup.json", R"("id": "welcome")", R"("id": "hello")", "there is no pack hello"}};
   for (const auto& [name, right, wrong, told] : cases) {

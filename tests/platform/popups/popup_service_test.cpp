@@ -62,7 +62,7 @@ TEST_F(PopupServiceTest, OperatorsWritePopupsAsFiles) {
   core::ReplaceFile(folder / "a b.png", "another picture");
   EXPECT_NE(Ask({"sale 1"}).Popups.at(0).HashHtml, popup.HashHtml);
   core::ReplaceFile(folder / "popup.json", "{");
-  EXPECT_TRUE(Ask({"sale 1"}).Popups.empty());
+  EXPECT_EQ(Ask({"sale 1"}).Popups.size(), 1);  // as it was before the mistake
 }
 
 }  // namespace

@@ -46,9 +46,9 @@ namespace metagame {
 
 namespace {
 
-TerrainType TerrainNamed(std::string_view name) {
+TerrainType TerrainNamed(std::string_view name, const std::string& tourId) {
   const auto terrain = core::Parse<TerrainType>(name);
-  if (!terrain) throw core::Format("there is no terrain \"" + std::string(name) + "\"");
+  if (!terrain) throw core::Format(tourId + ": there is no terrain " + std::string(name));
   return *terrain;
 }
 
@@ -67,7 +67,7 @@ TourConfig Read(const json::Value& value, int32_t defaultNumber) {
           .WinTrophiesLimit = tour.maxTrophies,
           .CapLevel = tour.capLevel,
           .SignatureMoveCapLevel = tour.signatureMoveCapLevel.value_or(tour.capLevel),
-          .Terrain = TerrainNamed(tour.terrain),
+          .Terrain = TerrainNamed(tour.terrain, "tours/" + tour.id),
           .UnlimitedTrophiesLayout = tour.unlimitedTrophiesLayout};
 }
 
@@ -76,7 +76,7 @@ TerrainType TerrainOfTournament(std::string_view tourId) {
   const std::string_view rest = tourId.substr(std::string_view("Tournament").size());
   for (const auto& [name, terrain] : core::Members<TerrainType>())
     if (rest.starts_with(name)) return static_cast<TerrainType>(terrain);
-  return TerrainNamed(rest);
+  return TerrainNamed(rest, std::string(tourId));
 }
 
 }  // namespace
