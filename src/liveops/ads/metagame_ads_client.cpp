@@ -2,6 +2,8 @@
 
 #include "engine/core/fields.h"
 #include "foundation/values/string_extensions.h"
+#include "metagame/player/metagame_player_cache.h"
+#include "metagame/player/player.h"
 #include "metagame/player/remaining_ad_videos.h"
 #include "net/metagame/request_options.h"
 
@@ -27,8 +29,10 @@ FIELDS(liveops::IRudaraAds::SpeedUp, {"speedUpInMinutes", &R::Minutes},
 
 namespace liveops {
 
-static json::Value Wish(const std::string& placement, const std::string& impressionId) {
-  return json::Object({{"adsPlacementType", placement}, {"adsImpressionId", impressionId}});
+json::Value MetagameAdsClient::Wish(const std::string& placement, const std::string& impressionId) const {
+  return json::Object({{"accessToken", _playerCache->GetPlayer().AccessToken()},
+                       {"adsPlacementType", placement},
+                       {"adsImpressionId", impressionId}});
 }
 
 // `read` gets the answer, and how many videos remain there.

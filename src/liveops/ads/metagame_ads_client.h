@@ -28,6 +28,7 @@ class MetagameAdsClient {
   core::Task<json::Value> GetAdsPrizeConfig(std::string placement) const;  // null: there is none
 
  private:
+  json::Value Wish(const std::string& placement, const std::string& impressionId) const;
   template <class Read>
   auto Watched(const std::string& placement, const std::string& impressionId, Read read) const;
 

@@ -4,6 +4,18 @@
 #include "metagame/player/metagame_player_cache.h"
 
 namespace metagame {
+namespace {
+
+struct VideosLeft {
+  std::map<std::string, int32_t> byPlacement;
+};
+
+}  // namespace
+}  // namespace metagame
+
+FIELDS(metagame::VideosLeft, {"remainingAdVideosByPlacement", &R::byPlacement})
+
+namespace metagame {
 
 int32_t RemainingAdVideos(const MetagamePlayerCache& player, std::string_view placement) {
   const auto& videos = player.Profile().RemainingAdsVideosByPlacement;
@@ -12,9 +24,8 @@ int32_t RemainingAdVideos(const MetagamePlayerCache& player, std::string_view pl
 }
 
 void UpdateRemainingAdVideos(MetagamePlayerCache& player, const json::Value& answer) {
-  using Videos = std::map<std::string, int32_t>;
-  const auto videos = json::Read<Videos>(answer["remainingAdVideosByPlacement"], json::Lenient, "videos");
-  for (const auto& [placement, count] : videos) player.SetRemainingAdsVideos(placement, count);
+  for (const auto& [placement, count] : json::Read<VideosLeft>(answer).byPlacement)
+    player.SetRemainingAdsVideos(placement, count);
 }
 
 }  // namespace metagame

@@ -10,6 +10,7 @@
 #include "liveops/ads/rudara_ads_handler.h"
 #include "metagame/events/metagame_providers_collection.h"
 #include "metagame/inventory/metagame_bag_cache.h"
+#include "metagame/player/player.h"
 #include "metagame/player/remaining_ad_videos.h"
 #include "net/metagame/i_metagame_client.h"
 #include "platform/api/recording_analytics.h"
@@ -26,6 +27,8 @@ class VideosForRewardsTest : public ui::OnlineScreensTest {
   VideosForRewardsTest() {
     online->account->data.Set("numberOfLosses", 1);
     backend::Wallet(*online->account).Add("softCurrency", -50);
+    const_cast<metagame::Player&>(services->Caches->PlayerCache->GetPlayer())
+        .Save(online->accessToken, online->id);
     Load();
     services->Ads = CreateRudaraAds(services);
     EXPECT_TRUE(Until([&] { return services->Ads->CanGetFreeCoins(); }));

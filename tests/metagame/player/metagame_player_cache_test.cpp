@@ -7,6 +7,7 @@
 #include "engine/core/json.h"
 #include "metagame/model/matches/metagame_tour_configs.h"
 #include "metagame/player/player.h"
+#include "metagame/player/remaining_ad_videos.h"
 
 using namespace metagame;
 
@@ -51,6 +52,8 @@ TEST_F(PlayerCacheTest, AnswersChangeWhatTheyNameAndNothingIfTheyCantBeRead) {
             std::tuple(7, 50, 3));
   EXPECT_EQ(cache->GetSyncProviderId(MetagameSyncProviderType::MetagameSyncProviderGooglePlay), "");
   EXPECT_EQ(notifications, 2);
+  UpdateRemainingAdVideos(*cache, json::Parse(R"({"RemainingAdVideosByPlacement":{"bagSpeedUp":2}})"));
+  EXPECT_EQ(RemainingAdVideos(*cache, "bagSpeedUp"), 2);
 }
 
 TEST_F(PlayerCacheTest, GemsAreReservedForOnePaymentAtATime) {
