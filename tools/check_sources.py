@@ -83,15 +83,15 @@ def check_reminders():
 ONLY_AT_START = """
     Offers PiggyBank DoubleLossOffers PendingChests TournamentEvent BullseyeIntro SeasonStart SeasonEnd
     PreviousSeasonRewards MaxedCardTradeAvailable BankruptOnLastMatch TowerOfFortuneUnlockedPopup FeaturedStringPopup
-    GameUpdateAvailable PromotionalVideo GrandTourUnlocked WheelFreeSpinPopup GrandTourSeasonEndPopup
+    GameUpdateAvailable PromotionalVideo GrandTourUnlocked GrandTourSeasonEndPopup
     StringTradeAvailable RollingOffer TrophiesPerCharacterPopup StarChampionNewCyclePopup BossModePendingReward
     BlackFridayPopup""".split()
 NEVER = ["ReengagementWelcomeBackCharacterPopup", "CoinsPiggyBank"]  # asked for alone; switched off
 LEFT_OUT = {
     "ColdStartPriorityTriggers": [*NEVER, "IntrusiveOffers"],
     "RestartPriorityTriggers": [*NEVER, *ONLY_AT_START],
-    "TransitionPriorityTriggers": [*NEVER, *ONLY_AT_START, "Rating", "DailyQuestCompleted"],
-    "HomeFocusPriorityTriggers": [*NEVER, *ONLY_AT_START, "Rating", "DailyQuestCompleted"],
+    "TransitionPriorityTriggers": [*NEVER, *ONLY_AT_START, "WheelFreeSpinPopup", "Rating", "DailyQuestCompleted"],
+    "HomeFocusPriorityTriggers": [*NEVER, *ONLY_AT_START, "WheelFreeSpinPopup", "Rating", "DailyQuestCompleted"],
 }
 
 

@@ -93,8 +93,8 @@ bool IsWheelDue(const HubContext& hub) {
   const metagame::MetagameWheelCache& wheels = *hub.Services->Caches->WheelCache;
   if (!hub.Services->Configuration->IsWheelEnabled()) return false;
   if (!wheels.IsFreeSpinAvailable() && !wheels.IsPremiumSpinAvailable()) return false;
-  const bool isWheelReady = IsBundleReady(hub, "wheelassetbundle");  // both are asked for
-  return IsBundleReady(hub, "wheelsceneassetbundle") && isWheelReady;
+  const bool isWheelReady = IsBundleFetched(hub, "wheelassetbundle");  // both are asked for
+  return IsBundleFetched(hub, "wheelsceneassetbundle") && isWheelReady;
 }
 
 core::Task<> ShowWheels(const HubContext& hub) {

@@ -39,6 +39,8 @@ std::span<const MainHubPopup> MainHubPopups();
 
 // Whether what a popup looks like is there. If not, it is asked for, and the popup comes the next time.
 bool IsBundleReady(const HubContext& hub, const std::string& bundle);
+// The same for popups that load it themselves: it is enough that an earlier start has fetched it.
+bool IsBundleFetched(const HubContext& hub, const std::string& bundle);
 
 // For popups that are tasks: they have closed once the task has ended, however it did.
 template <core::Task<> (*Popup)(const HubContext& hub)>

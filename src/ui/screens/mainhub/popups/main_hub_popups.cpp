@@ -33,6 +33,12 @@ bool IsBundleReady(const HubContext& hub, const std::string& bundle) {
   return false;
 }
 
+bool IsBundleFetched(const HubContext& hub, const std::string& bundle) {
+  assets::IAssetBundleLibrary& library = *hub.Services->AssetBundleLibrary;
+  return library.HasBundleDefinition(bundle) &&
+         (!library.WillNeedDownload(bundle) || IsBundleReady(hub, bundle));
+}
+
 std::span<const MainHubPopup> MainHubPopups() {
   using enum MainHubTrigger;
   using enum MainHubPopup::Characters;

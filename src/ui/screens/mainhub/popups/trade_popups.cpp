@@ -29,7 +29,7 @@ static core::Task<> ShowTrade(HubRef hub, const TradeKind& kind, ShopViewControl
 bool IsCardTradeDue(const HubContext& hub) {
   const metagame::CardTradeCache& trade = *hub.Services->Caches->MaxedCardTradeCache;
   return trade.PlayerHasTradeData() && trade.HasValidTrade() && !hub.LifetimeEvents->HasSeen(kSeenCards) &&
-         IsBundleReady(hub, kBundle);
+         IsBundleFetched(hub, kBundle);
 }
 core::Task<> ShowCardTrade(const HubContext& hub) {
   return ShowTrade(&hub, TradeKind::Cards, ShopViewController::Section::MaxedCards, kSeenCards);
@@ -37,7 +37,7 @@ core::Task<> ShowCardTrade(const HubContext& hub) {
 
 bool IsStringTradeDue(const HubContext& hub) {
   return hub.Services->Caches->StringsTradeCache->IsFeatureVisibleOnStore() &&
-         !hub.LifetimeEvents->HasSeen(kSeenStrings) && IsBundleReady(hub, kBundle);
+         !hub.LifetimeEvents->HasSeen(kSeenStrings) && IsBundleFetched(hub, kBundle);
 }
 core::Task<> ShowStringTrade(const HubContext& hub) {
   return ShowTrade(&hub, TradeKind::Strings, ShopViewController::Section::StringsTrade, kSeenStrings);
