@@ -120,17 +120,18 @@ core::Task<> BullseyeMatchHandler::Enter(const char* flow, std::function<Found()
   }
   _isStartingOrContinuingMatch = true;
   const core::Ref<BullseyeMatchHandler> self(this);
-  const auto fail = [self](const std::string& reason) {
+  const auto fail = [self](const std::string& reason, bool isTold = true) {
     if (self) {
       self->_isStartingOrContinuingMatch = false;
       self->DisconnectAndCleanup();
-      self->_frame->ShowMessage("bullseye_match_unavailable");
+      if (isTold) self->_frame->ShowMessage("bullseye_match_unavailable");
     }
     throw core::InvalidOperation(reason);
   };
   const Found finding = find();
   co_await finding.Ended();
-  if (finding.HasFailed() || finding.IsCancelled()) fail("no match was found");
+  if (finding.IsCancelled()) fail("the connection was lost", /*isTold=*/false);  // he may just have been away
+  if (finding.HasFailed()) fail("no match was found");
   if (!self) fail("he has left");
   const core::Task<> joining = ConnectToMatch(finding.Get());
   co_await joining.Ended();
