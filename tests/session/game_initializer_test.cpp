@@ -17,8 +17,10 @@
 #include "engine/ui/canvas.h"
 #include "engine/ui/driver.h"
 #include "match/assembly/client/metagame_silence.h"
+#include "metagame/caches/player_tokens_cache.h"
 #include "metagame/chat/i_chat_client.h"
 #include "metagame/clubs/metagame_club_cache.h"
+#include "metagame/events/gacha.h"
 #include "metagame/events/metagame_events_cache.h"
 #include "metagame/inventory/metagame_bag_cache.h"
 #include "metagame/online_player.h"
@@ -398,6 +400,12 @@ TEST_F(GameTest, ALostConnectionMendsItselfAndRefillsWhatScreensHold) {
   EXPECT_EQ(hubServices->Caches, caches);
   EXPECT_EQ(rejoined, "m1");
 
+  backend::Wallet tickets(*backend->GetServices().players.Find(id));
+  tickets.Add("maxTrophies", 3000);  // which open the academy
+  tickets.Add("gacha_academy", 5);
+  const auto academy = hubServices->ClientQueue->RequestAsync("metagame.gachaHandler.getAndPreparePlayerGacha");
+  ASSERT_TRUE(Until([&] { return academy.IsEnded(); }));
+  caches->EventsCache->UpdateEventOfType(metagame::MetagameEventType::Gacha, academy.Get());
   backend.reset();
   ASSERT_TRUE(Until([&] { return t.Shown("GenericPopupView"); }));
   match::MatchSilence match(hubServices->MetagameSilence);  // that was found just before
@@ -412,8 +420,20 @@ TEST_F(GameTest, ALostConnectionMendsItselfAndRefillsWhatScreensHold) {
   // Once he has played it, the connection comes back, and what he did meanwhile counts before he sees what he has.
   match.SetPlaying(false);
   EXPECT_TRUE(t.Shown("LoadingView"));
-  ASSERT_TRUE(Until([&] { return asked.IsEnded() && IsPlaying(); }));
+  ASSERT_TRUE(Until([&] { return asked.IsEnded(); }));
+
+  // A draw of the academy that he began just before counts once, though his caches are being filled.
+  const auto drawn = metagame::MetagameGachaClient({hubServices->ClientQueue, caches->EventsCache->GachaCache(),
+                                                    caches->PlayerTokensCache, hubServices->RewardClaimer})
+                         .RequestDrawGachaPrizesAsync(1);
+  EXPECT_TRUE(t.Shown("LoadingView"));
+  ASSERT_TRUE(Until([&] { return drawn.IsEnded() && IsPlaying(); }));
+  EXPECT_EQ(drawn.Get().GachaPrizes.size(), 1);
   EXPECT_EQ(caches->PlayerCache->Name(), "Ann");
+  const backend::Wallet wallet(*backend->GetServices().players.Find(id));
+  EXPECT_EQ(caches->PlayerTokensCache->GetAmountOf("gacha_academy"), 4);
+  EXPECT_EQ(caches->PlayerCache->SoftCurrency(), wallet.Balance("softCurrency"));
+  EXPECT_EQ(caches->PlayerCache->HardCurrency(), wallet.Balance("hardCurrency"));
 }
 
 TEST_F(GameTest, AResultThatIsBookedLateReachesHimAtHome) {
