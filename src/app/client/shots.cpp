@@ -8,6 +8,7 @@
 #include "app/client/developer_tools.h"
 #include "app/client/match_window.h"
 #include "app/client/sample_ground.h"
+#include "engine/core/dispatch_queue.h"
 #include "engine/core/error.h"
 #include "engine/core/frame.h"
 #include "engine/render/device.h"
@@ -53,6 +54,16 @@ class ContactSheet {
   int _count = 0;
 };
 
+// What a screen has asked for is there when it is drawn, however busy the machine is.
+void AwaitAnswers() {
+  constexpr double instant = 0.001;
+  core::Frame::Step(instant);
+  for (int answers = 0; answers < 30; ++answers) {
+    if (!core::DispatchQueue::WaitForPost(std::chrono::milliseconds(100))) return;
+    core::Frame::Step(instant);
+  }
+}
+
 void Draw(const ui::ScreenFolder& folder, const ShotOptions& options) {
   const SamplePlayersData data;
   render::Device device({.title = "Rudara"});
@@ -84,7 +95,9 @@ void Draw(const ui::ScreenFolder& folder, const ShotOptions& options) {
       continue;
     }
     ground->PresentViewController(screen);
+    AwaitAnswers();
     core::Frame::Step(kStep, int(options.Seconds.value_or(listed.Seconds) / kStep));
+    AwaitAnswers();  // some ask only once they have come in
     render::Screen::SavePng(Target(listed.Name));
     sheet.Add(render::Screen::Picture());
     ground->DismissPresentedViewController(true);

@@ -2,7 +2,6 @@
 
 #include "engine/core/scene_object.h"
 #include "engine/ui/layout.h"
-#include "ui/kit/localization/localization_support.h"
 #include "ui/kit/localization/localized_string_extensions.h"
 #include "ui/kit/localization/localizer.h"
 
@@ -45,11 +44,9 @@ void CardProgressBar::Setup(int32_t copiesOwned, int32_t copiesNeeded, bool isMa
   const std::string owned = std::to_string(copiesOwned);
   if (!isMaxLevel) return label.SetText(owned + "/" + std::to_string(copiesNeeded));
 
-  const LocalizedString most = Localizer::Localize("max_stat_label");
-  const std::string text = LocalizationSupport::IsRightToLeft(most.Language)
-                               ? most.Text + "+" + owned + "/"
-                               : "+" + owned + "/" + ToUpper(most).Text;
-  Localizer::ApplyLocalization(&label, LocalizedString(text, most.Language));
+  LocalizedString text = ToUpper(Localizer::Localize("max_stat_label"));
+  text.Text.insert(0, "+" + owned + "/");
+  Localizer::ApplyLocalization(&label, text);
 }
 
 void CardProgressBar::SetFillAmount(float copies, int32_t copiesNeeded) {

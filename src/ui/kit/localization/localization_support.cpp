@@ -18,6 +18,7 @@ std::u32string KeepNumbersWhole(const std::u32string& text) {
   for (size_t i = 0, end; i < text.size(); i = end) {
     const bool hasSign = isSign(text[i]) && (i == 0 || !isDigit(i - 1));
     end = i + hasSign;
+    if (hasSign && i == 0 && text.size() > 1 && text[1] == ' ') ++end;  // "+ 5%", but "24 - 26"
     if (!isDigit(end)) {
       end = i + 1;
       marked += text[i];

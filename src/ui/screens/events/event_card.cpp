@@ -42,7 +42,7 @@ EventCardView& EventCardView::Create(theme::Parent parent, std::string_view name
     lettering.style.leastScale = 0.6f;
     Text& words = theme::CreateText(panel, "", lettering.At(Align::Left));
     words.GetRect().SetAnchors({0, 1}, {0, 1});
-    words.GetRect().SetOffsets({40, -above - height}, {570, -above});
+    words.GetRect().SetOffsets({40, -above - height}, {540, -above});
     Localizer::ApplyLocalization(&words, key);
     return words;
   };

@@ -67,6 +67,7 @@ void OfferButtonView::Customize(const OfferAssets& assets) {
 RectTransform& OfferButtonView::PictureArea() {
   _image->GetObject().SetActive(false);
   RectTransform& area = RectTransform::Create("Picture", &GetTransform());
+  area.SetAsFirst();  // words stand before it
   area.SetOffset({4, 2});
   theme::CreateIcon(area, "glow", 190);  // whatever has the button's colour still shows
   return area;

@@ -26,7 +26,7 @@ ViewController::Pointer Bag(const Services& services, std::string_view type, Bag
       [=] {
         canvas->GetObject().SetActive(true);
         bag->ShowBag();
-        bag->SetupLeaguePerk(LocalizedString("Gold league: +15 %"));
+        if (const auto perk = GetLeaguePerk(services)) bag->SetupLeaguePerk(*perk);
         bag->ShowPrize(prizes);
         then(*bag);
       },
@@ -69,7 +69,7 @@ ViewController::Pointer Summary(const Services& services, size_t cards, Summariz
               .HardCurrency = 5,
               .Cards = Cards(services, cards),
               .SummarizeScreen = type,
-              .CustomButtonText = LocalizedString("Collect"),
+              .CustomButtonText = Localizer::Localize("button_collect"),
               .SkipCardReveal = true},
              [](BagPresenter& bag) { bag.NextReward(); });
 }

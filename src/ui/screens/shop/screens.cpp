@@ -79,7 +79,7 @@ ViewController::Pointer MakeBuyCoins(const Services&) {
 }
 
 ViewController::Pointer MakeConfirmCoins(const Services&) {
-  const ShopCoinsInfo pack{.cellTitle = LocalizedString("Pile of coins"),
+  const ShopCoinsInfo pack{.cellTitle = Localizer::Localize("shop_coins2640_name"),
                            .cellReward = 2640,
                            .cellImage = Sprites::Find("coin_pile"),
                            .cellPrice = 120};
@@ -117,8 +117,8 @@ ViewController::Pointer MakeWildcardTrade(const Services& services) {
 }
 ViewController::Pointer MakeStringTrade(const Services& services) {
   return core::Make<CardTradeOpenConfirmationPopupViewController>(
-      services,
-      TradeOffer{.ItemId = services->Caches->StringsTradeCache->GetEligibleStrings().front()->Id, .Quantity = 6});
+      services, TradeOffer{.ItemId = services->Caches->StringsTradeCache->GetEligibleStrings().front()->Id,
+                           .Quantity = 6});
 }
 
 constexpr ListedScreen kScreens[] = {

@@ -126,10 +126,11 @@ ViewController::Pointer MakeTeams(const Services& services) {
   return core::Make<TollwinCupSelectTeamViewController>(services, SampleWith(Look::TeamCup).TourId);
 }
 ViewController::Pointer MakeConditions(const Services& services) {
+  const LocalizedString league = Localizer::Localize(Offer(services)->GetLeague("rookie")->NameKey);
+  const LocalizedString fee = Localizer::Localize("soft_currency_amount", {"100"});
   return core::Make<TournamentCustomizedSignUpConfirmationPopupViewController>(
-      services,
-      GenericPopupStyle{Localizer::Localize("tournaments_confirm_sign_title", {"Rookie"}),
-                        Localizer::Localize("tournaments_confirm_sign_message", {"Rookie", "100 coins"})});
+      services, GenericPopupStyle{Localizer::Localize("tournaments_confirm_sign_title", {league}),
+                                  Localizer::Localize("tournaments_confirm_sign_message", {league, fee})});
 }
 
 ViewController::Pointer MakePrize(const Services& services) {

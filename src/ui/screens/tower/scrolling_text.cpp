@@ -3,6 +3,7 @@
 #include "engine/core/time.h"
 #include "engine/ui/enclosures.h"
 #include "engine/ui/layout.h"
+#include "ui/kit/localization/localization_support.h"
 #include "ui/kit/localization/localizer.h"
 
 namespace ui {
@@ -26,6 +27,7 @@ TowerOfFortuneScrollingTextView& TowerOfFortuneScrollingTextView::Create(theme::
 }
 
 void TowerOfFortuneScrollingTextView::SetScrollingText(const LocalizedString& text) {
+  _runsRight = LocalizationSupport::IsRightToLeft(text.Language);
   for (const core::Ref<Text>& instance : _textInstances) Localizer::ApplyLocalization(instance.Get(), text);
 }
 
@@ -33,7 +35,7 @@ void TowerOfFortuneScrollingTextView::Update() {
   constexpr float speed = 70;
   const float length = _textInstances[0]->GetRect().Size().x + kGap;
   _currentScrollLength = std::fmod(_currentScrollLength + speed * core::Time::Delta(), length);
-  _scrollingElement->SetOffset({-_currentScrollLength, 0});
+  _scrollingElement->SetOffset({_runsRight ? _currentScrollLength - length : -_currentScrollLength, 0});
 }
 
 }  // namespace ui
