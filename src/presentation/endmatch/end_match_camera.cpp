@@ -103,7 +103,7 @@ void EndMatchCamera::PlayVictoryAnimationCinematic(std::function<void()> onVicto
   _victoryCamera->lookAt = first.lookAt;
   _victoryCamera->lens.fieldOfView = first.lens.fieldOfView;
   _victoryCamera->GetTransform().SetParent(first.GetTransform().Parent(), false);
-  _victoryCamera->GetTransform().SetLocalPosition(first.GetTransform().LocalPosition());
+  _victoryCamera->GetTransform().SetLocalPosition(character.EyePlace());
   // Straight from the front, with room above and below.
   _stadiumCamera->lookAt = first.lookAt;
   _stadiumCamera->lens.fieldOfView = first.lens.fieldOfView;

@@ -108,6 +108,14 @@ EndMatchCharacterCamera& EndMatchCharacterCamera::Create(CharacterGameplayVisual
   return camera;
 }
 
+// From beside the net it looks over it: the tape would fill half of the picture.
+Vector3 EndMatchCharacterCamera::EyePlace() const {
+  constexpr float away = 4.1f, beside = 2.3f, over = 2.2f;  // metres
+  Vector3 eye = _firstCamera->GetTransform().LocalPosition();
+  if (std::abs(_rig->Position().z + away * core::Sign(_audience.z)) < beside) eye.y = over;
+  return eye;
+}
+
 float EndMatchCharacterCamera::PlayableAnimationDuration() const {
   return float(_playableDirector->Duration());
 }

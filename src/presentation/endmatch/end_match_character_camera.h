@@ -22,6 +22,7 @@ class EndMatchCharacterCamera : public animation::Constraint {
   static EndMatchCharacterCamera& Create(CharacterGameplayVisual& visual, core::Vector3 audience);
 
   render::VirtualCamera& FirstCamera() const { return *_firstCamera; }
+  core::Vector3 EyePlace() const;  // the first camera's own, as the match ends here
   float PlayableAnimationDuration() const;
   void SetBindings(const animation::Animator& animator);  // whose hands hold the racket
 

@@ -60,6 +60,30 @@ TEST_F(EndMatchTest, TheWinnerStaysInThePictureOnTheWayToHim) {
   EXPECT_FALSE(ball.IsActive());
 }
 
+TEST_F(EndMatchTest, NoNetStandsBeforeAWinnerWhoCameForward) {
+  constexpr float tape = 1;
+  for (const float z : {2.f, 3.f, 4.f, 5.f, 6.f}) {
+    SCOPED_TRACE(z);
+    auto& winner = CharacterGameplayVisual::Create(assets::Look(), 7, nullptr);
+    winner.GetTransform().SetPosition({1, 0, z});
+    EndMatchCharacterCamera::Create(winner, {0, 0, -1});
+    GameplayCamera& match = GameplayAssetsFactory().CreateCamera();
+    match.Camera().GetTransform().SetPosition({0, 9.3f, -23.3f});
+    EndMatchCamera& camera = EndMatchCamera::Create();
+    camera.Setup(winner, winner, match);
+    camera.PlayVictoryAnimationCinematic(nullptr, true);
+    Run(1.2f);
+    for (int i = 0; i < 5; ++i) {
+      Run(0.5f);
+      const core::Vector3 eye = camera.VictoryCamera().GetTransform().Position();
+      const core::Vector3 net = camera.VictoryCamera().WorldToViewport({eye.x, tape, 0});
+      EXPECT_TRUE(net.z < 0 || net.y < 0.25f) << net.y << " " << eye.z;
+    }
+    camera.GetObject().Destroy();
+    winner.GetObject().Destroy();
+  }
+}
+
 TEST_F(EndMatchTest, AnotherImageDissolvesFromTheNextFrame) {
   auto& dissolve = SceneObject::Create("Dissolve").Add<DissolveAnimationController>();
   const auto image = [] {
