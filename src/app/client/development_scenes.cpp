@@ -115,14 +115,16 @@ void PlayBullseyeScene(const json::Value&, MatchWindowOptions options) {
   Play(options);
 }
 
-// A stage of the giants' event, with what its first match explains.
+// A stage of the bosses' event, with what its first match explains if they are giants.
 void PlayBossModeScene(const json::Value& fields, MatchWindowOptions options) {
   const json::Value event =
       json::ParseFile(core::Folders::Content() / "metagame/event_calendar.json").At("boss_mode");
   for (const json::Value& entry : event.At("metadata").At("stages").Items()) {
     const auto stage = json::Read<metagame::BossModeStage>(entry, json::Lenient, "stage");
-    if (json::Value(stage.Stage) != fields.At("stage") || !stage.Giant) continue;
-    options.Match.Giant = ui::GiantOf(*stage.Giant, true);
+    if (json::Value(stage.Stage) != fields.At("stage")) continue;
+    options.Match.IsBoss = true;
+    if (stage.Giant && json::Read<bool>(fields.At("giants")))
+      options.Match.Giant = ui::GiantOf(*stage.Giant, true);
     options.Match.BotLevel = stage.BotSkillType;
   }
   Play(options);

@@ -294,6 +294,7 @@ void PlayedMatch::PlayLocally() {
   local.Player.Boosters = EnergyDrinks();
   local.Player.SignatureMove = MoveOf(kPlayersCharacter);
   local.ForfeitAllowed = true;
+  local.IsBoss = _options.IsBoss;
   local.Giant = _options.Giant;
   local.Opponent = match::CreateLocalOpponent(MatchContent(), local.BotLevel);
   local.Opponent.AttributesWrapper =

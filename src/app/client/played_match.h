@@ -67,7 +67,8 @@ struct PlayedMatchOptions {
   std::optional<metagame::FreeKickMatchData> FreeKick;          // likewise, at a goal
   bool Bullseye = false;                                        // likewise, at a target
   std::optional<StagedMatch> Staged;                            // watched
-  std::optional<match::BossModeGiantComponent> Giant;           // the opponent, if he is one
+  bool IsBoss = false;                                          // the opponent
+  std::optional<match::BossModeGiantComponent> Giant;           // a boss who is one
   // Null: against a bot, in the player's own process.
   std::function<core::Task<match::ClientMatch::Settings>(ui::MatchFrame&)> FindMatch;
   std::shared_ptr<analytics::RudaraAnalytics> Analytics;      // null: nothing is reported

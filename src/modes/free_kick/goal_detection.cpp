@@ -9,6 +9,7 @@
 #include "match/model/components/ball_visual_component.h"
 #include "match/model/components/clock_component.h"
 #include "match/model/components/flight_state_component.h"
+#include "match/model/components/free_kick_config_component.h"
 #include "match/model/components/free_kick_game_state_component.h"
 #include "match/model/components/free_kick_gameplay_assets_factory_component.h"
 #include "match/model/components/free_kick_goal_vfx_component.h"
@@ -174,7 +175,7 @@ void FreeKickGoalDetectionSystem::Resolve(GameStateEntity& match, GameEntity& ba
   ball.AddFreeKickBallResolution(outcome);
   state.LastBallOutcome = outcome;
   ++state.BallsResolved;
-  const int32_t points = Score(state, outcome);
+  const int32_t points = Score(match, outcome);
   if (points > 0) ShowPoints(ball, points);
   const core::Vector2 at = crossing.value_or(core::Vector2());
   state.ScoreTracker.push_back({outcome, points, crossing.has_value(), at.x, at.y});
@@ -183,16 +184,18 @@ void FreeKickGoalDetectionSystem::Resolve(GameStateEntity& match, GameEntity& ba
   for (match::TimeoutEntity& request : _requests) request.isPaused(false);
 }
 
-int32_t FreeKickGoalDetectionSystem::Score(match::FreeKickGameState& state, FreeKickBallOutcome outcome) {
+int32_t FreeKickGoalDetectionSystem::Score(GameStateEntity& match, FreeKickBallOutcome outcome) {
+  match::FreeKickGameState& state = *match.freeKickGameState().State;
   const bool hasHitTarget = outcome == FreeKickBallOutcome::TargetGoal;
   if (!hasHitTarget && outcome != FreeKickBallOutcome::Goal) return 0;
   FreeKickObstacleSwapper& stages = *_swappers.Single().freeKickObstacleSwapper().Swapper;
   const int32_t points = hasHitTarget ? stages.CurrentTargetScoreMultiplier() : 1;
   state.Score += points;
-  if (!state.IsTutorial)
+  if (state.IsTutorial) {
+    if (hasHitTarget) stages.RespawnCurrentStage();
+  } else if (state.BallsResolved < match.freeKickConfig().TotalBalls) {  // or nobody would play it
     stages.AdvanceStage();
-  else if (hasHitTarget)
-    stages.RespawnCurrentStage();
+  }
   return points;
 }
 

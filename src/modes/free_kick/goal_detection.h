@@ -45,7 +45,7 @@ class FreeKickGoalDetectionSystem : public ecs::IExecuteSystem {
 
   void Resolve(match::GameStateEntity& match, match::GameEntity& ball, match::FreeKickBallOutcome outcome,
                const std::optional<Leaving>& leaving, std::optional<core::Vector2> crossing = std::nullopt);
-  int32_t Score(match::FreeKickGameState& state, match::FreeKickBallOutcome outcome);
+  int32_t Score(match::GameStateEntity& match, match::FreeKickBallOutcome outcome);
   void ShowPoints(const match::GameEntity& ball, int32_t points);
   void LeaveBehind(match::GameEntity& ball, const Leaving& leaving);
   void ReplayGoalVfx(bool isBonus);

@@ -10,6 +10,7 @@ namespace presentation {
 
 namespace {
 constexpr float kShortestDelay = 0.05f, kLongestRun = 4, kShortestLife = 0.05f;  // seconds
+constexpr float kStep = 0.6f;                                                    // metres between two
 
 // Nothing but the after-image's own colour.
 void Bleach(render::Mesh& mesh) {
@@ -71,12 +72,11 @@ void GhostEffectVisual::OnDestroy() {
 void GhostEffectVisual::Run(float seconds) { StartRoutine(Leave(seconds)); }
 
 core::Routine GhostEffectVisual::Leave(float seconds) {
-  constexpr float step = 0.15f;  // metres; whoever stands is not to vanish behind his own image
   std::optional<core::Vector3> last;
   for (float left = seconds; left > 0; left -= std::max(_data->Delay, kShortestDelay)) {
     if (!_renderer) co_return;
     const core::Vector3 place = _renderer->GetTransform().Position();
-    if (!last || (place - *last).Magnitude() >= step) {
+    if (!last || (place - *last).Magnitude() >= kStep) {
       StartRoutine(Fade(LeaveFrame(), left / seconds));
       last = place;
     }
@@ -98,10 +98,15 @@ render::MeshRenderer& GhostEffectVisual::LeaveFrame() {
   return frame;
 }
 
+// Nobody is to vanish behind his own image: it shows as he leaves it.
 core::Routine GhostEffectVisual::Fade(render::MeshRenderer& frame, float rate) {
   const float life = _data->Duration.Evaluate(rate);
   for (float age = 0; age <= life && life >= kShortestLife; age += core::Time::Delta()) {
-    frame.OwnMaterial().SetColor("_Color", _data->Gradient.Evaluate(age / life));
+    core::Color color = _data->Gradient.Evaluate(age / life);
+    if (_renderer)
+      color.a *= core::Clamp01(
+          Distance(_renderer->GetTransform().Position(), frame.GetTransform().Position()) / kStep);
+    frame.OwnMaterial().SetColor("_Color", color);
     co_await core::NextFrame();
   }
   frame.SetEnabled(false);

@@ -19,7 +19,7 @@ using G = match::GameMatcher;
 
 namespace {
 constexpr float kShareOfWayPerFrame = 0.6f;
-constexpr float kRoomForText = 250;  // on either side
+constexpr float kRoomForText = 150;  // on either side
 constexpr float kRoomForHud = 570;   // with the banner below the scores
 }  // namespace
 

@@ -12,6 +12,7 @@
 #include "match/model/game_state_context.h"
 #include "match/model/game_state_matcher.h"
 #include "match/simulation/trajectory/new_rudara_ball_trajectory.h"
+#include "modes/free_kick/free_kick_obstacle_swapper.h"
 #include "modes/free_kick/free_kick_props.h"
 #include "modes/free_kick/free_kick_tutorial.h"
 #include "modes/minigames/object_layers.h"
@@ -141,7 +142,8 @@ TEST_F(FreeKickMatchTest, EachGoalLeadsToTheNextStageUntilAllTargetsAreHit) {
 
 TEST_F(FreeKickMatchTest, OnlyWhatEntersTheGoalCounts) {
   metagame::FreeKickMatchData data = FreeKickRecord();
-  data.Stages = {data.Stages.at(5)};  // a high wall, and its target in the upper left corner
+  data.Stages = {data.Stages.at(5),
+                 data.Stages.at(9)};  // a high wall, and its target in the upper left corner
   data.TotalBalls = 5;
   FreeKick game(data);
   const struct {
@@ -164,6 +166,8 @@ TEST_F(FreeKickMatchTest, OnlyWhatEntersTheGoalCounts) {
   EXPECT_EQ(game.state->Score, 1);
   EXPECT_TRUE(game.state->ScoreTracker.front().Crossed);
   EXPECT_NEAR(game.state->ScoreTracker.front().CrossX, 4, 0.2f);
+  const auto& stages = *game.court.GetAllInChildren<FreeKickObstacleSwapper>().front();
+  EXPECT_EQ(stages.CurrentTargetScoreMultiplier(), 3);  // nothing new comes after the last ball
 }
 
 TEST_F(FreeKickMatchTest, GoesOnWhereItsPlayerLeftIt) {

@@ -135,7 +135,7 @@ TEST_F(GameplayViewTest, TextsOfAPlayerAtTheEdgeStayReadable) {
   world.contexts.game.CreateEntity().AddFollowPlayer(1, {-50, 350, 0}, &label.GetObject(), &canvas, false);
   world.Step();
   EXPECT_GT(label.LocalPosition().x, 100);
-  EXPECT_LT(label.LocalPosition().x, canvas.Size().x / 2 - 200);
+  EXPECT_LT(label.LocalPosition().x, canvas.Size().x / 2 - 100);
 }
 
 }  // namespace

@@ -69,7 +69,7 @@ std::shared_ptr<LocalMatch> Create(const LocalMatchContent& content, LocalMatchO
   match.Seed = options.Seed.value_or(static_cast<int32_t>(core::DateTime::Now().ticks));
   match.MatchId = foundation::UniqueId::Generate().ToString();  // the back end rewards each once
   match.TourId = options.TourId;
-  match.MatchType = options.Giant ? MatchType::MatchTypeBossMode : MatchType::MatchTypeBot;
+  match.MatchType = options.IsBoss ? MatchType::MatchTypeBossMode : MatchType::MatchTypeBot;
   match.PointsToWinGame = config.PointsToWinGame;
   if (config.FixedServerId != "") match.ServeType.Server = config.FixedServerId;
   match.LocalMatchOnly = localMatchOnly;

@@ -12,7 +12,8 @@ struct LocalMatchOptions {
   PlayerGameplayProfile Opponent;
   std::string BotLevel = "tutorial";  // how the opponent plays: a level of content/metagame/bots.json
   bool ForfeitAllowed = false;        // the player may give up
-  std::optional<BossModeGiantComponent> Giant;  // the opponent, if he is one
+  bool IsBoss = false;                // the opponent
+  std::optional<BossModeGiantComponent> Giant;  // a boss who is one
   LocalMatchReport Report;                      // none: OfflineMatchResults
 };
 
