@@ -158,7 +158,8 @@ void PiggyBankPopupViewController::OnMaxRewards() {
 }
 
 void PiggyBankPopupViewController::OnBuy() {
-  if (_mode == Mode::Offer) TView().SetPurchaseLoading(true);
+  _isPaying = _mode == Mode::Offer;
+  if (_isPaying) TView().SetPurchaseLoading(true);
   Purchased();
 }
 

@@ -53,7 +53,10 @@ class PiggyBankPopupViewController : public PopupViewController<PiggyBankPopupVi
                                std::string location, PiggyBankPopupMode mode);
 
   core::Event<> Purchased, OnInfoClicked;
-  void HidePurchaseLoading() { TView().SetPurchaseLoading(false); }
+  void HidePurchaseLoading() {
+    _isPaying = false;
+    TView().SetPurchaseLoading(false);
+  }
   const std::string& ImpressionId() const { return _impressionId; }  // empty unless it costs money
 
  protected:
@@ -64,7 +67,9 @@ class PiggyBankPopupViewController : public PopupViewController<PiggyBankPopupVi
   void OnUpdate();
   void OnBuy();
   void OnMaxRewards();
-  void OnChanged(const metagame::MetagamePiggyBankCache&) { Close(); }  // it has ended, or was opened
+  void OnChanged(const metagame::MetagamePiggyBankCache&) {  // it has ended, or was opened
+    if (!_isPaying) Close();  // else the buyer closes it, and shows what was in it
+  }
   void ReportOffer();
 
   const Services _services;
@@ -72,7 +77,7 @@ class PiggyBankPopupViewController : public PopupViewController<PiggyBankPopupVi
   const std::string _location;
   const PiggyBankPopupMode _mode;
   std::string _impressionId;
-  bool _showsMaxRewards = false, _isConfirming = false;
+  bool _showsMaxRewards = false, _isConfirming = false, _isPaying = false;
 };
 
 std::shared_ptr<PiggyBankPopupViewController> CreatePiggyBankPopupViewController(

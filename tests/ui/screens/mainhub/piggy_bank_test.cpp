@@ -66,6 +66,7 @@ TEST_F(PiggyBankTest, AFullOneIsOpenedFromTheShopWhichIsThereAfterwards) {
   t.Step(1);
   t.Click("PiggyBankPopupView/Buy");
   ASSERT_TRUE(Until([&] { return bank->Current().Level == 3; }));
+  t.Until([&] { return t.Shown("BagOpenView"); });
   SeeRewards(*hub);
   EXPECT_EQ(Money(), std::pair(gems - 50, coins + 4500));
 }
