@@ -394,7 +394,13 @@ void EndMatchView::SetupBag(const EndMatchBag& bag) {
 
 void EndMatchView::SetupRewards() {
   const Result& winner = _playerWon ? _myResult : _opponentResult;
-  _poolAmount = std::max(winner.SoftCurrencyDelta, 0);  // after a tie both have lost some
+  _poolIsGems = winner.HardCurrencyDelta > 0;  // only tournaments bring any
+  // After a tie both have lost some.
+  _poolAmount = _poolIsGems ? winner.HardCurrencyDelta : std::max(winner.SoftCurrencyDelta, 0);
+  if (_poolIsGems) {
+    _coins->Icon().sprite = Sprites::Find("gems");
+    _pool->GetTransform().Parent()->Find("icon")->GetObject().Get<Image>()->sprite = Sprites::Find("gem");
+  }
   if (_poolAmount == 0)
     for (core::Transform* part : {&_coins->GetTransform(), _pool->GetTransform().Parent()})
       part->GetObject().SetActive(false);
@@ -496,7 +502,10 @@ void EndMatchView::FlyCoins(int32_t amount, int32_t delivered, const core::Behav
         object->Destroy();
       });
   flight.SetHapticsEnabled(_playerWon);
-  flight.RunCoins();
+  if (_poolIsGems)
+    flight.RunGems();
+  else
+    flight.RunCoins();
 }
 
 // Videos

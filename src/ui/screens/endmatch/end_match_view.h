@@ -141,7 +141,7 @@ class EndMatchView final : public CanvasView {
   core::Ref<presentation::GameplayEmojiPanelView> _chat;  // null: there is none
 
   Result _myResult, _opponentResult;
-  bool _playerWon = false, _enableCoinsAnimation = false;
+  bool _playerWon = false, _enableCoinsAnimation = false, _poolIsGems = false;
   int32_t _poolAmount = 0;
   std::vector<core::Ref<CurrencyAnimationBehaviour>> _flights;
 };

@@ -144,7 +144,7 @@ void TournamentSignUpView::SetEntry(const TournamentLeague& league, bool isForGe
   if (isFree)
     Localizer::ApplyLocalization(_entryFee.text.Get(), ToUpper(Localizer::Localize("tour_fee_free")));
   setOfMatch(_matchFee, league.MatchRegistrationFee, payment);
-  setOfMatch(_matchReward, league.MatchReward, "coin");
+  setOfMatch(_matchReward, league.MatchReward, payment);
   Localizer::ApplyLocalization(
       &theme::CaptionOf(*_signUpButton),
       isFree ? Localizer::Localize("free_entry")
