@@ -221,6 +221,10 @@ void Players::ReadAgain() {
   }
 }
 
+void Players::CompleteAll() {
+  for (auto& [id, entry] : _known) entry.player.data = Complete(entry.player.data);
+}
+
 void Players::Forget(const std::function<bool(const std::string& id)>& isNeeded) {
   if (_known.size() < 2 * kMostIdle) return;
   std::vector<std::pair<uint64_t, std::string>> idle;

@@ -19,7 +19,10 @@ Services::Services(const std::filesystem::path& data, const std::filesystem::pat
 }
 
 void Services::BeginChange() {
-  documents.Refresh([this] { CheckContent(*this); });
+  documents.Refresh([this] {
+    CheckContent(*this);
+    players.CompleteAll();
+  });
   if (!database.IsInTransaction()) {
     database.Begin();
     try {

@@ -8,6 +8,7 @@
 #include "engine/core/files.h"
 #include "engine/core/folders.h"
 #include "engine/core/log.h"
+#include "engine/core/until.h"
 
 namespace backend {
 
@@ -123,13 +124,18 @@ TEST_F(PlayersTest, OperatorsEditPlayersWhileTheBackEndRuns) {
 TEST_F(PlayersTest, AGiftThatComesLaterReachesFormerPlayersToo) {
   const auto offer = [&](const char* gifts) {
     core::ReplaceFile(folder / "content/new_player.json", std::string(R"({"compensations": )") + gifts + "}");
-    Restart();
   };
   offer(R"({"first": {"softCurrency": 1}})");
+  Restart();
   const std::string id = Create().player.id;
   offer(R"({"first": {"softCurrency": 9}, "second": {"softCurrency": 2}})");
-  EXPECT_EQ(Find(id)->data["compensations"],
-            json::Parse(R"({"first": {"softCurrency": 1}, "second": {"softCurrency": 2}})"));
+  Restart();
+  const json::Value two = json::Parse(R"({"first": {"softCurrency": 1}, "second": {"softCurrency": 2}})");
+  EXPECT_EQ(Find(id)->data["compensations"], two);
+
+  offer(R"({"third": {"softCurrency": 3}})");  // while the back end knows him already
+  EXPECT_TRUE(core::testing::Until([&] { return Find(id)->data["compensations"].Contains("third"); }));
+  EXPECT_EQ(Find(id)->data["compensations"].Size(), 3u);
 }
 
 TEST_F(PlayersTest, FilesFromBeforeTheDatabaseAreTakenOver) {
