@@ -79,6 +79,7 @@ json::Value Courts(bool areFootball) {
 
 // His own club, and a slam that goes on for some days, or is still to come.
 void EnterSlam(const Services& services, bool isRunning, bool isFootball = false) {
+  RequireClubs(services);
   const metagame::MetagameCacheCollection& caches = *services->Caches;
   const metagame::SessionClients& clients = *services->Clients;
   const int64_t now = services->Clock->Now(), end = now + 3 * 86'400 + 4 * 3'600 + 60;

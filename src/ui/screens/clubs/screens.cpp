@@ -1,12 +1,9 @@
-#include "engine/core/error.h"
 #include "engine/core/fields.h"
 #include "foundation/time/clock.h"
 #include "metagame/caches/metagame_cache_collection.h"
 #include "metagame/chat/i_chat_client.h"
 #include "metagame/clubs/metagame_cheer_up_bag_client.h"
 #include "metagame/clubs/metagame_club_cache.h"
-#include "metagame/model/clubs/metagame_clubs_config.h"
-#include "metagame/model/metagame_config_collection.h"
 #include "metagame/player/metagame_player_cache.h"
 #include "metagame/session_clients.h"
 #include "ui/screens/clubs/applications_popup.h"
@@ -153,8 +150,7 @@ void OpenChat(MainHubViewController& hub, bool isConnected) {
 
 template <bool isConnected>
 ViewController::Pointer MakeChat(const Services& services) {
-  if (!services->Caches->PlayerCache->HasUnlockedTour(services->Configs->ClubsConfig->UnlocksOnTourId))
-    throw core::InvalidOperation("this player has no clubs yet");
+  RequireClubs(services);
   return MakeHubAnd(services, [](MainHubViewController& hub) { OpenChat(hub, isConnected); });
 }
 

@@ -1,3 +1,4 @@
+#include "engine/core/error.h"
 #include "engine/core/folders.h"
 #include "engine/core/json.h"
 #include "metagame/caches/metagame_cache_collection.h"
@@ -26,6 +27,7 @@ ViewController::Pointer MakeOutOfStrings(const Services& services) {
       json::Object({{"consumablePacks", store["consumablePacks"]}}));
   metagame::PlayerInventoryCache& inventory = *services->Caches->PlayerInventoryCache;
   const auto strings = inventory.GetStrings();
+  if (strings.size() < 3) throw core::InvalidOperation("this player has too few strings");
   for (const auto& string : strings) inventory.UpdateItemAmount(string->ItemId, string == strings.back());
   inventory.EquipItem(strings.at(2)->ItemId);
   return CreateOutOfStringsPopupViewController(services, std::make_shared<NullWalletViewController>(),

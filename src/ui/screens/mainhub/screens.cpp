@@ -1,7 +1,9 @@
 #include "configuration/runtime_configuration.h"
+#include "engine/core/error.h"
 #include "metagame/caches/metagame_cache_collection.h"
 #include "metagame/events/champion_badge.h"
 #include "metagame/inventory/card_trade_cache.h"
+#include "metagame/model/clubs/metagame_clubs_config.h"
 #include "metagame/model/metagame_config_collection.h"
 #include "metagame/player/metagame_player_cache.h"
 #include "metagame/player/player_tutorial_cache.h"
@@ -148,6 +150,11 @@ ViewController::Pointer MakeHubAnd(const Services& services, void (*next)(MainHu
       .Wait(0.1)
       .Call([self = core::Ref<MainHubViewController>(hub.get()), next] { next(*self); });
   return hub;
+}
+
+void RequireClubs(const Services& services) {
+  if (!services->Caches->PlayerCache->HasUnlockedTour(services->Configs->ClubsConfig->UnlocksOnTourId))
+    throw core::InvalidOperation("this player has no clubs yet");
 }
 
 constinit const ScreenFolder MainHubScreens{"mainhub", kScreens, false, /*HasScene=*/true};

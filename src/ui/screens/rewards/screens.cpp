@@ -1,5 +1,8 @@
+#include "engine/core/error.h"
 #include "engine/core/scene_object.h"
 #include "engine/ui/canvas.h"
+#include "metagame/caches/metagame_cache_collection.h"
+#include "metagame/inventory/metagame_bag_cache.h"
 #include "metagame/model/metagame_config_collection.h"
 #include "ui/kit/localization/localizer.h"
 #include "ui/screens/common/wallet.h"
@@ -149,6 +152,8 @@ ViewController::Pointer MakePrismBagCards(const Services& services) {
 }
 
 ViewController::Pointer BagInPlace(const Services& services, int32_t place) {
+  if (services->Caches->BagCache->MatchBags().at(size_t(place)).IsEmpty)
+    throw core::InvalidOperation("this player has too few bags");
   return CreateBagContentViewController(services, std::make_shared<NullWalletViewController>(), place);
 }
 

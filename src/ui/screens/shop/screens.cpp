@@ -1,3 +1,4 @@
+#include "engine/core/error.h"
 #include "engine/core/scene_object.h"
 #include "engine/ui/canvas.h"
 #include "engine/ui/layout.h"
@@ -105,15 +106,20 @@ ViewController::Pointer MakeTradeRefresh(const Services& services) {
   return core::Make<CardTradeInfoPopupViewController>(services, std::make_shared<NullWalletViewController>(),
                                                       TradeKind::Strings, std::optional(20));
 }
-ViewController::Pointer MakeCardTrade(const Services& services) {
+const metagame::CardTradeCache& TradeOf(const Services& services) {
   const metagame::CardTradeCache& trade = *services->Caches->MaxedCardTradeCache;
+  if (trade.PlayerItemId().empty()) throw core::InvalidOperation("this player has no card to trade");
+  return trade;
+}
+ViewController::Pointer MakeCardTrade(const Services& services) {
+  const metagame::CardTradeCache& trade = TradeOf(services);
   return core::Make<CardTradeOpenConfirmationPopupViewController>(
       services, TradeOffer{.ItemId = trade.PlayerItemId(), .Quantity = trade.PlayerItemQuantity()});
 }
 ViewController::Pointer MakeWildcardTrade(const Services& services) {
   const std::string wildcard(metagame::MetagameBoostersConfig::kWildcardCommonId);
   return core::Make<CardTradeOpenConfirmationPopupViewController>(
-      services, TradeOffer{services->Caches->MaxedCardTradeCache->PlayerItemId(), wildcard, 50});
+      services, TradeOffer{TradeOf(services).PlayerItemId(), wildcard, 50});
 }
 ViewController::Pointer MakeStringTrade(const Services& services) {
   return core::Make<CardTradeOpenConfirmationPopupViewController>(
