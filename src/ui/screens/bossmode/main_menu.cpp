@@ -82,8 +82,8 @@ BossModeMainMenuView& BossModeMainMenuView::Create() {
   theme::Lettering title = theme::Title(104).Capitals().Wrapped();
   title.style.lineSpacing = 0.84f;
   title.style.leastScale = 0.5f;
-  theme::Pin(CreateLocalizedText(content, "boss_mode_event_name", title.At(Align::Left)), {0, 1}, {310, -130},
-             {540, 230});
+  theme::Pin(CreateLocalizedText(content, "boss_mode_event_name", title.At(Align::Left)), {0, 1}, {265, -130},
+             {450, 230});  // it ends where the giant's racket begins
   theme::Lettering words = theme::Plain(core::Color::White, 44).Wrapped();
   words.style.leastScale = 0.6f;
   view._message =
@@ -155,10 +155,10 @@ void BossModeMainMenuView::AddStage(const Services& services, const BossModeStag
   const std::vector<Prize> prizes = PrizesOf(stage.Reward, stage.ArenaTourId);
   const float step = std::min((to - from) / float(std::max<size_t>(prizes.size(), 1)), widest);
   const float scale = usual * step / widest;
-  float x = from + step / 2;
+  float x = step / 2 - step * float(prizes.size()) - 12;  // from the row's end
   for (const Prize& prize : prizes) {
     auto& card = services->WidgetFactory->GetSquareRewardCard(row, prize.Id, prize.Amount);
-    theme::Pin(card, {0, 0.5f}, {x, 0}, SquareCardView::Size)
+    theme::Pin(card, {1, 0.5f}, {x, 0}, SquareCardView::Size)
         .GetTransform()
         .SetLocalScale(core::Vector3::One * scale);
     x += step;

@@ -26,6 +26,7 @@ using core::Vector3;
 namespace {
 
 constexpr float kTop = 96, kPillHeight = 64;  // below what covers the screen
+constexpr float kWidth = 1125;                // a phone's; on tablets it stays in the corner
 constexpr float kStagger = 0.05f, kScaling = 0.3f;
 
 }  // namespace
@@ -37,8 +38,8 @@ WalletView& WalletView::Create() {
   free.Fill();
   free.GetObject().Add<foundation::SafeArea>().top.enabled = true;
   RectTransform& bar = RectTransform::Create("bar", &free);
-  bar.SetAnchors({0, 1}, {1, 1});
-  bar.SetOffsets({theme::Margin, -kTop - kPillHeight}, {0, -kTop});
+  bar.SetAnchors({1, 1}, {1, 1});
+  bar.SetOffsets({theme::Margin - kWidth, -kTop - kPillHeight}, {0, -kTop});
   view._row = &bar.GetObject().Add<Row>();
 
   const auto counter = [&](Counter which, const char* icon, core::SceneObject& pill) -> AnimatedButton& {

@@ -28,19 +28,19 @@ ViewController::Pointer MakeIntroduction(const Services&) {
 
 // Two players as they present themselves before their match.
 ViewController::Pointer MakeMatchmakingCinematic(const Services& services) {
-  constexpr float depth = 9, halfHeight = 1218;
+  constexpr float depth = 9;
+  const core::Vector2 size{Canvas::ScreenSize().x, Canvas::ScreenSize().y / 2};
   const auto content =
       match::GameplayContent::Load(core::Folders::Content() / "gameplay", services->Configuration);
   const std::shared_ptr<const match::AnimationMetadata> metadata(content, &content->Animations);
   const core::Ref<core::SceneObject> stage = &core::SceneObject::Create("Stage");
   const core::Ref<Canvas> canvas = &Canvas::Create("MatchmakingCinematic", depth);
   const auto image = [&](float y, core::Color back) -> Image& {
-    const core::Vector2 size{1125, halfHeight};
     theme::Place(theme::CreatePanel(*canvas, size, Surface(back)), {0, y}, size);
     return theme::Place(theme::CreatePanel(*canvas, size, Surface(core::Color::Clear)), {0, y}, size);
   };
-  Image& bottom = image(-halfHeight / 2, theme::Rgb(0x2F7FE6));
-  Image& top = image(halfHeight / 2, theme::Rgb(0xF08A3C));
+  Image& bottom = image(-size.y / 2, theme::Rgb(0x2F7FE6));
+  Image& top = image(size.y / 2, theme::Rgb(0xF08A3C));
   const auto character = [&](const char* look, float z) -> presentation::CharacterGameplayVisual& {
     auto& made = presentation::CharacterGameplayVisual::Create(assets::Look::Named(look), 0, metadata,
                                                                &stage->GetTransform());

@@ -60,13 +60,15 @@ constexpr Vector2 kWaitPlace{1013, 352};
 // What he pays, and what he plays for.
 void ShowStake(RectTransform& place, int32_t prize, int32_t bet) {
   Image& panel = theme::CreateStage(
-      place, kWaitPlace, Surface(Fill(Rgb(0x2F7BFF), Rgb(0x0C2F86)), 46).Border(6, Rgb(0xFFD23A)).Shadow(14, 8));
+      place, kWaitPlace,
+      Surface(Fill(Rgb(0x2F7BFF), Rgb(0x0C2F86)), 46).Border(6, Rgb(0xFFD23A)).Shadow(14, 8));
   const float middle = bet > 0 ? 150.f : 0.f;  // of the prize
   theme::Place(theme::CreateIcon(panel, "rays"), {middle - 170, 0}, {1300, 1300}).color =
       Color::White.WithAlpha(0.22f);
   theme::Place(theme::CreateIcon(panel, "glow"), {middle - 170, 0}, {520, 520});
   theme::Place(theme::CreateIcon(panel, "coin_pile"), {middle - 170, 0}, {300, 300});
-  const auto text = [&](const char* key, const theme::Lettering& lettering, Vector2 at, Vector2 size) -> Text& {
+  const auto text = [&](const char* key, const theme::Lettering& lettering, Vector2 at,
+                        Vector2 size) -> Text& {
     return theme::Place(CreateLocalizedText(panel, key, lettering), at, size);
   };
   text("matchmaking_prize", theme::Strong(theme::PaleGold, 52).Capitals(), {middle + 170, 84}, {330, 70});
@@ -75,11 +77,14 @@ void ShowStake(RectTransform& place, int32_t prize, int32_t bet) {
   Image& stake = theme::CreatePanel(panel, {}, Surface(theme::Night.WithAlpha(0.55f)));
   stake.GetRect().SetAnchors({0, 0}, {0, 1});
   stake.GetRect().SetOffsets({0, 0}, {300, 0});
-  const auto on = [&](auto& widget, float y, Vector2 size) -> auto& { return theme::Place(widget, {0, y}, size); };
+  const auto on = [&](auto& widget, float y, Vector2 size) -> auto& {
+    return theme::Place(widget, {0, y}, size);
+  };
   on(CreateLocalizedText(stake, "tournaments_entry_label", theme::Strong(theme::Pale, 42).Capitals()), 104,
      {270, 60});
   on(theme::CreateIcon(stake, "coin"), 14, {116, 116});
-  on(theme::CreateText(stake, core::FormatNumber(bet, "N0"), theme::Strong(Color::White, 64)), -96, {270, 80});
+  on(theme::CreateText(stake, core::FormatNumber(bet, "N0"), theme::Strong(Color::White, 64)), -96,
+     {270, 80});
 }
 
 core::Tween& Pop(core::Behaviour& widget, float seconds = 0.35f) {
@@ -205,7 +210,8 @@ void MatchmakingView::BuildSheet() {
   edge.GetRect().SetOffsets({kCorner, -6}, {-kCorner, 0});
 
   auto& time = CreatePlace(*_sheet, "EstimatedTime").GetObject().Add<Column>();
-  constexpr float kLarge = 1.4f;  // these have the sheet to themselves, unless something takes the place below
+  constexpr float kLarge =
+      1.4f;  // these have the sheet to themselves, unless something takes the place below
   _estimatedTime = &theme::RectOf(theme::Pin(time, {0.5f, 1}, {0, -250}, {900, 120}));
   _estimatedTime->SetLocalScale(Vector3::One * kLarge);
   CreateLocalizedText(time, "matchmaking_estimated_time_label", theme::Plain(theme::Pale, 40));
@@ -227,9 +233,9 @@ void MatchmakingView::BuildSheet() {
   _capPill->GetObject().SetActive(false);
 
   _stringPlace = &RectTransform::Create("Strings", &_sheet->GetTransform());
-  _stringPlace->SetAnchors({0, 0}, {1, 0});
+  _stringPlace->SetAnchors({0.5f, 0}, {0.5f, 0});
   _stringPlace->SetPivot({0.5f, 0});
-  _stringPlace->SetOffsets({0, 150}, {0, 500});
+  _stringPlace->SetOffsets({-562, 150}, {562, 500});  // above the cards, also on tablets
   _clockHolder = &theme::CreatePanel(*_stringPlace, {}, Surface(theme::Shade.WithAlpha(0.8f), 50));
   theme::Pin(*_clockHolder, {1, 1}, {-93, -34}, {100, 100});
   _clockHolder->takesTouches = false;

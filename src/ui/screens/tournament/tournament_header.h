@@ -55,7 +55,7 @@ class TournamentTimelineView : public core::Behaviour {
 // The upper part of a tournament's screens, all over its parent.
 class TournamentHeaderView : public core::Behaviour {
  public:
-  static constexpr float Height = 700, LeastHeight = 560;
+  static constexpr float Height = 700, LeastHeight = 584;
   static TournamentHeaderView& Create(theme::Parent parent,
                                       TournamentPlace place = TournamentPlace::NoOverride);
 

@@ -33,11 +33,11 @@ class TourStripes : public Visual {
 
 // In rows, one behind the other; `place` tells where somebody's head is.
 void PaintCrowd(Drawing& d, int rows, float width, float size, const Color& night,
-                core::Vector2 (*place)(int row, float x)) {
+                core::Vector2 (*place)(int row, float x), float from = 0, float to = 1125) {
   const std::array people{Rgb(0xFFD98A), Rgb(0xF2F5FF), Rgb(0xFF8A70), Rgb(0x8FD0FF), Rgb(0xC49A7A)};
   uint32_t seat = 7;
   for (int row = 0; row < rows; ++row)
-    for (float x = row % 2 ? 0.f : std::floor(width / 2); x <= 1125; x += width) {
+    for (float x = from + (row % 2 ? 0.f : std::floor(width / 2)); x <= to; x += width) {
       seat = seat * 1664525u + 1013904223u;
       if (seat >> 29 == 0) continue;  // an empty one
       const core::Vector2 head = place(row, x);
@@ -109,15 +109,19 @@ std::shared_ptr<Sprite> CreateTourScene(const Tone& tone) {
     const Color night = core::Lerp(tone.dark, theme::Night, 0.55f),
                 wall = core::Lerp(tone.dark, theme::Night, 0.25f),
                 ground = core::Lerp(tone.dark, theme::Night, 0.1f);
+    constexpr float left = -438, right = 1563;  // tablets show more than a phone's 0 to 1125
     d.Push({-562.5f, -620});
-    d.Paint("M0 120Q562 0 1125 120V470H0Z", {core::Lerp(tone.dark, theme::Night, 0.3f), night});
-    PaintCrowd(d, 7, 45, 1, night, [](int row, float x) {
-      const float side = x / 562.5f - 1;
-      return core::Vector2{x, 95 + 60 * side * side * (1 - float(row) / 7) + 47 * float(row)};
-    });
-    d.Paint("M0 430H1125V520H0Z", {tone.light, wall});
-    d.Paint("M0 430H1125V438H0Z", Color::White.WithAlpha(0.8f));
-    d.Paint("M0 520H1125V1240H0Z", {ground, wall});
+    d.Paint("M-438 250Q562 -130 1563 250V470H-438Z", {core::Lerp(tone.dark, theme::Night, 0.3f), night});
+    PaintCrowd(
+        d, 7, 45, 1, night,
+        [](int row, float x) {
+          const float side = x / 562.5f - 1;
+          return core::Vector2{x, 95 + 60 * side * side * (1 - float(row) / 7) + 47 * float(row)};
+        },
+        left, right);
+    d.Paint("M-438 430H1563V520H-438Z", {tone.light, wall});
+    d.Paint("M-438 430H1563V438H-438Z", Color::White.WithAlpha(0.8f));
+    d.Paint("M-438 520H1563V1240H-438Z", {ground, wall});
     d.Paint("M330 575H795L1190 1240H-65Z", {core::Lerp(tone.light, tone.dark, 0.35f), tone.dark});
     d.Line("M330 575H795M330 575L-65 1240M795 575L1190 1240M370 575L30 1240M755 575L1095 1240", 8,
            Color::White);

@@ -21,7 +21,7 @@ std::shared_ptr<Sprite> CreateTourPhoto(const theme::Tone& tone);
 inline constexpr core::Vector2 TourPhotoSize{665, 400};
 // A full stand behind such a court, seen from its near end; clear above.
 std::shared_ptr<Sprite> CreateTourScene(const theme::Tone& tone);
-inline constexpr core::Vector2 TourSceneSize{1125, 1240};
+inline constexpr core::Vector2 TourSceneSize{2000, 1240};
 
 // Wide white stripes across the colours of a tour.
 Image& CreateTourGround(theme::Parent parent, const Surface& surface);

@@ -43,8 +43,9 @@ struct TiltShift {
 };
 constexpr TiltShift kMainBlur{0.84f, 0.6f}, kDeckBlur{0.6f, 0.4f};
 
-// Around the champion. Views of the arena itself are sharp all over.
-constexpr float kFocusSize = 5, kEverything = 400, kFocusFade = 16, kFocusBlur = 0.5f;
+// Around the champion: the net's posts are blurred as much as the ground below them. Views of the arena itself
+// are sharp all over.
+constexpr float kFocusSize = 5, kEverything = 400, kFocusFade = 6, kFocusBlur = 0.5f;
 
 }  // namespace
 

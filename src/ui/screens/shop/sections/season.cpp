@@ -39,7 +39,7 @@ class ShopSeasonCardView : public RegularView {
     panel.GetObject().Add<RectMask>();
 
     theme::Pin(theme::CreateIcon(panel, "glow"), {1, 0.5f}, {-190, 0}, {580, 580});
-    const core::Vector2 size{580, 540}, place{-118, size.y / 2};
+    const core::Vector2 size{580, 540}, place{-86, size.y / 2};
     if (look.Character.empty())
       view._character =
           &theme::Pin(CharacterPicture::Create(panel, size, {1.02f, 2.1f}), {1, 0}, place, size);
