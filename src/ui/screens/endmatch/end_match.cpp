@@ -22,7 +22,6 @@
 #include "ui/framework/scene_wireframe.h"
 #include "ui/kit/localization/localizer.h"
 #include "ui/kit/metagame_util.h"
-#include "ui/screens/common/notification_banners.h"
 #include "ui/screens/endmatch/rematch.h"
 #include "ui/screens/lineup/compare_player_popup.h"
 #include "ui/screens/match/celebration.h"
@@ -152,7 +151,6 @@ void EndMatchViewControllerBase::Show(const Services& frame,
 
 void EndMatchViewControllerBase::Present() {
   SetActiveStateTo(false);
-  if (const auto& banners = _services->NotificationBanners) _holdsBanners = banners->HoldBack();
   if (RematchEnabled()) {
     _rematch = core::Make<EndMatchRematch>(
         _services, _match, _myResult, _opponentResult, *this, TView(),

@@ -83,7 +83,6 @@ class EndMatchViewControllerBase : public ViewControllerImplementation<EndMatchV
   std::shared_ptr<EndMatchRematch> _rematch;  // null: there is none in this kind of match
   core::Connection _coinSounds;
   std::function<void()> _exit;
-  core::Completion _holdsBanners;  // they would cover the result
   bool _hasCelebrated = false, _showsAdsButton = false;
 };
 

@@ -92,11 +92,12 @@ void EndMatchView::BuildTracks() {
   }
 }
 
-// Where a badge or a bank shows, the buttons come once it has gone.
+// The buttons come once there is nothing more to see: no coins that fly, no badge or bank.
 std::shared_ptr<const animation::TimelineAsset> EndMatchView::CreateTimeline(bool isSaving) {
-  const double buttons = isSaving ? 4.4 : 2.4;
+  const double in = _hasRewards ? 2 : 0.8, out = in + 2.2;  // of badge and bank
+  const double buttons = isSaving ? out + 0.2 : in + 0.4;
   auto timeline = std::make_shared<animation::TimelineAsset>();
-  timeline->duration = isSaving ? 5 : 3.2;
+  timeline->duration = buttons + (isSaving ? 0.6 : 0.8);
   for (const auto& [name, rect] : _tracks) timeline->tracks.push_back({.name = name});
   const core::Ref<EndMatchView> self(this);
   const auto at = [&](double time, std::string_view track, auto play) {
@@ -122,7 +123,6 @@ std::shared_ptr<const animation::TimelineAsset> EndMatchView::CreateTimeline(boo
   for (const char* track : {"DuplicateRewardAdsButton", "RecoveryFeeAdsButton"}) enter(buttons + 0.4, track);
   if (!isSaving) return timeline;
 
-  constexpr double in = 2, out = 4.2;
   const auto leave = [&](std::string_view track, const char* what) {
     at(out, track, [=](EndMatchView& view) { view.Leave(what); });
   };
@@ -140,7 +140,7 @@ std::shared_ptr<const animation::TimelineAsset> EndMatchView::CreateTimeline(boo
   leave("ChampionBadgeOutAnimation", "ChampionBadgeInAnimation");
   for (const char* bar :
        {"ChampionBadgeProgressBarNormal", "ChampionBadgeProgressBarFull", "ChampionBadgeProgressBarOverflow"})
-    at(2.6, bar, [](EndMatchView& view) { view.ProgressBarPlays(); });
+    at(in + 0.6, bar, [](EndMatchView& view) { view.ProgressBarPlays(); });
   return timeline;
 }
 
@@ -238,8 +238,13 @@ void EndMatchView::SetupTitle(bool isOpponent, const LocalizedString& title) {
 void EndMatchView::SetupExpressionHandler(int32_t playerId,
                                           std::shared_ptr<presentation::ExpressionHandler> handler,
                                           bool isPlayer) {
+  // Beside his portrait, where it covers neither face nor name.
+  RectTransform& portrait = *_sides[!isPlayer].rect;
+  RectTransform& beside = RectTransform::Create("Bubbles", &portrait);
+  beside.SetSize(portrait.Size());
+  beside.SetOffset(isPlayer ? Vector2{62, 62} : Vector2{-62, -114});
   const auto place = [&]<class Calculator>(Calculator calculator) {
-    calculator.Setup(*_sides[!isPlayer].rect);
+    calculator.Setup(beside);
     handler->SetPositionCalculator(std::make_shared<Calculator>(std::move(calculator)));
   };
   isPlayer ? place(presentation::RectPlayerBubblePositionCalculator())
@@ -297,6 +302,8 @@ void EndMatchView::SetupNormalMatchResultsView(const Result& player, const Resul
 void EndMatchView::SetupNoRewardsResultsView(const Result& player, const Result& opponent) {
   constexpr float lower = 400;
   SetupCommonResults(player, opponent);
+  _hasRewards = false;
+  _endMatchAnimation = CreateTimeline(false);
   for (const char* track : {"PlayerTrophiesAnimation", "RewardsAnimation"})
     for (core::Transform& part : Track(track).Children()) part.GetObject().SetActive(false);
   for (const char* track : {"PlayerAvatarAnimation", "ScoreAnimation"}) Track(track).SetOffset({0, -lower});

@@ -127,6 +127,7 @@ class EndMatchView final : public CanvasView {
 
   core::Ref<Text> _title;
   core::Ref<animation::Timeline> _playableDirector;
+  bool _hasRewards = true;
   std::shared_ptr<const animation::TimelineAsset> _endMatchAnimation;
   std::vector<std::pair<std::string, core::Ref<RectTransform>>> _tracks;
   std::array<Side, 2> _sides;  // the player's first

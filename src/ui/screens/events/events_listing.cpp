@@ -45,13 +45,13 @@ void EventsListingView::Clear() {
 }
 
 void EventsListingView::PlayEntrance() {
-  constexpr float between = 0.15f, growing = 0.3f;
+  constexpr float between = 0.07f, growing = 0.3f;
   float delay = 0;
   for (core::Transform& row : _list->Children()) {
     if (row.GetObject().IsLeaving()) continue;
     row.SetLocalScale({});
     core::Sequence::Create(row)
-        .Wait(delay += between)
+        .Wait(std::exchange(delay, delay + between))
         .Append(TweenLocalScale(row, core::Vector3::One, growing).Eased(core::Ease::OutBack));
   }
 }

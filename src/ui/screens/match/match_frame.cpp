@@ -10,6 +10,7 @@
 #include "ui/kit/localization/localizer.h"
 #include "ui/kit/popup/popup.h"
 #include "ui/screens/common/basic_view_controller_factory.h"
+#include "ui/screens/common/notification_banners.h"
 #include "ui/screens/match/end_match_screen.h"
 #include "ui/screens/match/shown_match.h"
 #include "ui/support/connection_ui_handler.h"
@@ -20,6 +21,7 @@ MatchFrame::MatchFrame(const Services& services)
     : _wireframe(core::Make<SceneWireframe>(std::make_shared<BasicViewControllerFactory>(),
                                             std::make_shared<foundation::TaskBarrierFactory>())),
       _services(core::Make<ClientServices>()),
+      _banners(services->NotificationBanners),
       _keysStep(core::Frame::Add(core::Phase::Dispatch, "match keys", [this] {
         _keys.Update();
         LendCursor();
@@ -39,11 +41,13 @@ void MatchFrame::Close() {
   _services->ConnectionUiHandler = nullptr;
   _wireframe->Destroy();
   _screen = nullptr;
+  _holdsBanners = {};
   _endMatch = nullptr;
 }
 
 void MatchFrame::Show(const ShownMatch& match, std::shared_ptr<match::IMatchHandler> handler,
                       std::shared_ptr<IEndMatchScreen> endMatch) {
+  if (_banners) _holdsBanners = _banners->HoldBack();
   _endMatch = std::move(endMatch);
   _screen = match.Presentation->Screen();
   _screen->SetMatchHandler(std::move(handler));

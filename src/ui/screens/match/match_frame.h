@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/core/completion.h"
 #include "engine/core/event.h"
 #include "foundation/client/key_input_handler.h"
 #include "match/assembly/client/match_screen.h"
@@ -16,6 +17,7 @@ class GameplayViewController;
 namespace ui {
 
 class IEndMatchScreen;
+class NotificationBannerHandler;
 class SceneWireframe;
 struct ShownMatch;
 
@@ -53,6 +55,8 @@ class MatchFrame final : public core::Object, public match::IMatchScreen {
 
   const std::shared_ptr<SceneWireframe> _wireframe;
   const std::shared_ptr<ClientServices> _services;  // for screens over the match
+  const std::shared_ptr<NotificationBannerHandler> _banners;  // null: nobody announces anything
+  core::Completion _holdsBanners;                             // they would cover scores, winner and result
   std::shared_ptr<presentation::GameplayViewController> _screen;
   std::shared_ptr<IEndMatchScreen> _endMatch;
   foundation::KeyInputHandler _keys;

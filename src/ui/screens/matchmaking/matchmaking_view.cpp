@@ -377,7 +377,7 @@ core::Task<> MatchmakingView::ShowOpponent(MatchmakingPlayer player, Matchmaking
     SlideIn(*_opponentView, -600);
     Pop(*_versus, 0.4f);
     if (_hasPrize) Pop(*_prize).Delayed(0.35f);
-    Pop(*_statsView).Delayed(0.35f).OnEnd([this, shown] {
+    Pop(*_statsView).OnEnd([this, shown] {
       if (_isCapped) Pop(*_capPill);
       shown.Complete();
     });
