@@ -14,6 +14,11 @@ NotificationBannerHandler::NotificationBannerHandler(std::shared_ptr<metagame::M
   bags->VictoryBagPointsChanged.Add<&NotificationBannerHandler::OnVictoryBagPointsChanged>(this);
 }
 
+NotificationBannerHandler::~NotificationBannerHandler() {
+  for (const BannerEvent& event : _queue)
+    if (event.View) event.View->Destroy();
+}
+
 core::Completion NotificationBannerHandler::HoldBack() {
   ++_holds;
   return core::Completion([self = core::Ref<NotificationBannerHandler>(this)] {

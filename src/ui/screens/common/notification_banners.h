@@ -27,6 +27,7 @@ class NotificationBannerHandler : public core::Object {
   NotificationBannerHandler(std::shared_ptr<metagame::MetagameQuestsCache> quests,
                             std::shared_ptr<metagame::MetagameBagCache> bags, core::Ref<View> parent,
                             MakeBanner makeBanner);
+  ~NotificationBannerHandler() override;  // with all that show or wait
 
   // For what must not be covered: new banners wait until all that were given out have finished, and a moment more
   // for what follows at once.

@@ -21,7 +21,7 @@ MatchFrame::MatchFrame(const Services& services)
     : _wireframe(core::Make<SceneWireframe>(std::make_shared<BasicViewControllerFactory>(),
                                             std::make_shared<foundation::TaskBarrierFactory>())),
       _services(core::Make<ClientServices>()),
-      _banners(services->NotificationBanners),
+      _banners(services->NotificationBanners.get()),
       _keysStep(core::Frame::Add(core::Phase::Dispatch, "match keys", [this] {
         _keys.Update();
         LendCursor();

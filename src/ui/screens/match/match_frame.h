@@ -55,8 +55,8 @@ class MatchFrame final : public core::Object, public match::IMatchScreen {
 
   const std::shared_ptr<SceneWireframe> _wireframe;
   const std::shared_ptr<ClientServices> _services;  // for screens over the match
-  const std::shared_ptr<NotificationBannerHandler> _banners;  // null: nobody announces anything
-  core::Completion _holdsBanners;                             // they would cover scores, winner and result
+  const core::Ref<NotificationBannerHandler> _banners;  // null: nobody announces anything
+  core::Completion _holdsBanners;                       // they would cover scores, winner and result
   std::shared_ptr<presentation::GameplayViewController> _screen;
   std::shared_ptr<IEndMatchScreen> _endMatch;
   foundation::KeyInputHandler _keys;

@@ -85,6 +85,10 @@ TEST_F(BannersTest, WaitUntilNoScreenHoldsThemBack) {
   EXPECT_EQ(Banner::log, "run! ");
   Progress("serve", 1, 2);
   EXPECT_EQ(Banner::log, "run! serve ");
+
+  handler = nullptr;  // the session has ended, and another one begins
+  core::Frame::Step(1.0 / 60, 2);
+  EXPECT_FALSE(banners.back());
 }
 
 }  // namespace
