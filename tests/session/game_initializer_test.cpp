@@ -403,7 +403,8 @@ TEST_F(GameTest, ALostConnectionMendsItselfAndRefillsWhatScreensHold) {
   backend::Wallet tickets(*backend->GetServices().players.Find(id));
   tickets.Add("maxTrophies", 3000);  // which open the academy
   tickets.Add("gacha_academy", 5);
-  const auto academy = hubServices->ClientQueue->RequestAsync("metagame.gachaHandler.getAndPreparePlayerGacha");
+  const auto academy =
+      hubServices->ClientQueue->RequestAsync("metagame.gachaHandler.getAndPreparePlayerGacha");
   ASSERT_TRUE(Until([&] { return academy.IsEnded(); }));
   caches->EventsCache->UpdateEventOfType(metagame::MetagameEventType::Gacha, academy.Get());
   backend.reset();
@@ -423,9 +424,10 @@ TEST_F(GameTest, ALostConnectionMendsItselfAndRefillsWhatScreensHold) {
   ASSERT_TRUE(Until([&] { return asked.IsEnded(); }));
 
   // A draw of the academy that he began just before counts once, though his caches are being filled.
-  const auto drawn = metagame::MetagameGachaClient({hubServices->ClientQueue, caches->EventsCache->GachaCache(),
-                                                    caches->PlayerTokensCache, hubServices->RewardClaimer})
-                         .RequestDrawGachaPrizesAsync(1);
+  const auto drawn =
+      metagame::MetagameGachaClient({hubServices->ClientQueue, caches->EventsCache->GachaCache(),
+                                     caches->PlayerTokensCache, hubServices->RewardClaimer})
+          .RequestDrawGachaPrizesAsync(1);
   EXPECT_TRUE(t.Shown("LoadingView"));
   ASSERT_TRUE(Until([&] { return drawn.IsEnded() && IsPlaying(); }));
   EXPECT_EQ(drawn.Get().GachaPrizes.size(), 1);

@@ -223,8 +223,8 @@ void BossModeGiantTargetVisualSystem::Execute() {
     }
     if (state.TargetsHit > _lastHits) ShowHit(giant);
     _lastHits = state.TargetsHit;
-    const bool counts = _ends.IsEmpty() && state.ActiveTargetIndex >= 0 && giant.hasRallyPlayerStrokeCounter() &&
-                        giant.rallyPlayerStrokeCounter().count > 0;
+    const bool counts = _ends.IsEmpty() && state.ActiveTargetIndex >= 0 &&
+                        giant.hasRallyPlayerStrokeCounter() && giant.rallyPlayerStrokeCounter().count > 0;
     _target->SetActive(counts);
     if (!counts) continue;
     const core::Vector2 center = match::TargetCenterOf(giant, state.ActiveTargetIndex);

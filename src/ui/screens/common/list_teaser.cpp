@@ -37,7 +37,8 @@ ListTeaserView& ListTeaserView::Create(theme::Parent parent) {
   stage.Fill(0, textHeight - 30, 0, 0);
   view._champion = &CharacterPicture::Create(stage, {});
   theme::RectOf(*view._champion).Fill();
-  Image& panel = theme::CreatePanel(*view._room, {}, Surface(theme::Navy, 32).Border(3, core::Color::White.WithAlpha(0.16f)));
+  Image& panel = theme::CreatePanel(*view._room, {},
+                                    Surface(theme::Navy, 32).Border(3, core::Color::White.WithAlpha(0.16f)));
   panel.takesTouches = false;
   panel.GetRect().SetAnchors({0, 0}, {1, 0});
   panel.GetRect().SetOffsets({0, 24}, {0, 24 + textHeight});

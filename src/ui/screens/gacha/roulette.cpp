@@ -242,8 +242,7 @@ core::Task<> GachaRouletteAnimationController::OpenRows(int32_t first, int32_t l
                                    _times.PromotionAnimationDuration);
   }
   _view->ProgressBar().GetFillTween(levelProgress);
-  const float fixing =
-      2 * _times.FixedPromotionRotationAnimationDuration + _times.PromotionAnimationDuration;
+  const float fixing = 2 * _times.FixedPromotionRotationAnimationDuration + _times.PromotionAnimationDuration;
   return core::Delay(
       std::max({_times.DoorOpenAnimationDuration, fixing, GachaProgressBarPresenter::FillSeconds}), _token);
 }
@@ -335,8 +334,8 @@ core::Task<> GachaRouletteViewController::ShowRewards(metagame::DrawGachaPrizesR
         static_cast<int32_t>(std::ranges::count(prize, prizes.end(), prize->PrizeID, &GachaPrize::PrizeID));
     const int32_t levelBefore =
         _services->Caches->SignatureMoveCache->GetSignatureMoveLevel(prize->PrizeID) - levels;
-    _services->Analytics->GachaFinishedEvent(academy, {*prize, drawn.InteractionID}, kRouletteRows, ticketsBefore,
-                                             levelBefore);
+    _services->Analytics->GachaFinishedEvent(academy, {*prize, drawn.InteractionID}, kRouletteRows,
+                                             ticketsBefore, levelBefore);
     ticketsBefore -= academy.EntryFee();
   }
   PackPresentation presentation{.Cancel = _leaving.Token()};

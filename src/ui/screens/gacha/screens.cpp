@@ -78,9 +78,12 @@ ViewController::Pointer MakeCompleteRow(const Services& services) {
 }
 
 constexpr ListedScreen kScreens[] = {
-    {"GachaMainView", MakeAcademy},      {"GachaBuyTicketsPopupView", MakeBuyTickets},
-    {"GachaInfoPopupView", MakeInfo},    {"GachaRouletteView", MakeSpin, 3.9f},
-    {"GachaRoulettePrize", MakeSpin, 6}, {"GachaRouletteCompleteRow", MakeCompleteRow, 2},
+    {"GachaMainView", MakeAcademy},
+    {"GachaBuyTicketsPopupView", MakeBuyTickets},
+    {"GachaInfoPopupView", MakeInfo},
+    {"GachaRouletteView", MakeSpin, 3.9f},
+    {"GachaRoulettePrize", MakeSpin, 6},
+    {"GachaRouletteCompleteRow", MakeCompleteRow, 2},
     {"GachaRouletteJackpot", MakeJackpot, 9.6f},
 };
 

@@ -107,7 +107,9 @@ void SeasonButtonView::EnableAnimation(bool enabled) {
 }
 
 SeasonButton::SeasonButton(const HubRef& hub, MainMenuView& home)
-    : HomePart(hub, &Updates::SeasonButton), _home(&home), _view(&SeasonButtonView::Create(home.Place(HomePlace::Season))) {
+    : HomePart(hub, &Updates::SeasonButton),
+      _home(&home),
+      _view(&SeasonButtonView::Create(home.Place(HomePlace::Season))) {
   _view->Clicked.Add<&SeasonButton::ClickedOnSeason>(this);
   const auto sounds = hub->Services->MetagameAudio;
   BattlePassProgressBarView& bar = _view->GetProgressBar();
