@@ -210,8 +210,7 @@ void MatchmakingView::BuildSheet() {
   edge.GetRect().SetOffsets({kCorner, -6}, {-kCorner, 0});
 
   auto& time = CreatePlace(*_sheet, "EstimatedTime").GetObject().Add<Column>();
-  constexpr float kLarge =
-      1.4f;  // these have the sheet to themselves, unless something takes the place below
+  constexpr float kLarge = 1.4f;  // they have the sheet to themselves, unless something takes the place below
   _estimatedTime = &theme::RectOf(theme::Pin(time, {0.5f, 1}, {0, -250}, {900, 120}));
   _estimatedTime->SetLocalScale(Vector3::One * kLarge);
   CreateLocalizedText(time, "matchmaking_estimated_time_label", theme::Plain(theme::Pale, 40));

@@ -22,11 +22,11 @@
 
 namespace ui {
 
-// Whoever builds a part names it here.
 HomePart::HomePart(const HubRef& hub, float Updates::*frequency)
     : _hub(hub),
       _updates(hub->Services->Configuration->RemoteConfiguration().UpdateFrequencyConfiguration.*frequency) {}
 
+// Whoever builds a part names it here.
 HomeParts CreateHomeParts(const HubRef& hub, MainMenuView& home) {
   return {
       core::Make<Champion>(hub, home),           core::Make<TrophyRoadButton>(hub, home),
