@@ -62,15 +62,6 @@ void CreateSkills(GameplayScoresView& scores, MatchBuildContext& context) {
                                      signatureMove(false, context.Opponent));
 }
 
-// Matches on this device alone allow whatever their player brings.
-bool AreEnergyDrinksAllowed(const MatchBuildContext& context) {
-  const bool enabled =
-      context.Build.Config->Configuration.RemoteConfiguration().BoostersConfiguration.Enabled;
-  return enabled && (context.Match.LocalMatchOnly || match::BoosterUtil::ShouldDisplayEnergyDrink(
-                                                         context.Match, *context.Configs.BoostersConfig,
-                                                         *context.Configs.TourConfig, enabled));
-}
-
 // Asks whether the player really wants to give the match up.
 std::shared_ptr<ui::ViewController> CreateForfeitPopup(const std::function<void()>& forfeit) {
   using Make = ui::GenericPopupFactory;
@@ -85,6 +76,14 @@ std::shared_ptr<ui::ViewController> CreateForfeitPopup(const std::function<void(
 }
 
 }  // namespace
+
+bool AreEnergyDrinksAllowed(const MatchBuildContext& context) {
+  const bool enabled =
+      context.Build.Config->Configuration.RemoteConfiguration().BoostersConfiguration.Enabled;
+  return enabled && (context.Match.LocalMatchOnly || match::BoosterUtil::ShouldDisplayEnergyDrink(
+                                                         context.Match, *context.Configs.BoostersConfig,
+                                                         *context.Configs.TourConfig, enabled));
+}
 
 void CreateEnergyDrinkButton(core::Transform& screen, GameplayCamera& camera, MatchBuildContext& context,
                              const GameEntity& player) {

@@ -13,6 +13,9 @@ namespace presentation {
 class GameplayCamera;
 class GameplayViewController;
 
+// Matches on this device alone allow whatever their player brings.
+bool AreEnergyDrinksAllowed(const match::MatchBuildContext& context);
+
 // The button of the local player's energy drinks, if he has brought some that the match allows.
 void CreateEnergyDrinkButton(core::Transform& screen, GameplayCamera& camera,
                              match::MatchBuildContext& context, const match::GameEntity& player);

@@ -171,11 +171,13 @@ void AddString(GameplayEquipmentView& equipment, const PlayerGameplayProfile& pl
   equipment.Add(EquipmentLook::OfString(*assets.GetAssetById<assets::StringsItemAsset>(string->Id)), shown);
 }
 
+// One that he may use here.
 bool HasEnergyDrink(const PlayerGameplayProfile& player, const MatchBuildContext& context) {
-  return std::ranges::any_of(player.Boosters, [&](const match::PlayerBooster& booster) {
+  const bool hasOne = std::ranges::any_of(player.Boosters, [&](const match::PlayerBooster& booster) {
     return booster.InitialAmount > 0 &&
            context.Configs.BoostersConfig->GetEnergyDrinkConfig(booster.BoosterId);
   });
+  return hasOne && AreEnergyDrinksAllowed(context);
 }
 
 void ShowEquipment(GameplayScoresView& scores, const MatchBuildContext& context,
