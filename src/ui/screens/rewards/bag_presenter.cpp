@@ -214,8 +214,8 @@ void BagPresenter::NextReward() {
 void BagPresenter::Update() {
   constexpr float patience = 1.6f;
   _secondsSinceTap += core::Time::Delta();
-  const bool isWaiting =
-      _secondsSinceTap > patience && _panelCardCount->GetObject().IsActiveSelf() && !IsAnimating();
+  const bool hasMore = _card || _panelCardCount->GetObject().IsActiveSelf();  // after the last card, all of them
+  const bool isWaiting = _secondsSinceTap > patience && hasMore && !IsAnimating();
   if (_tapIndicator->GetObject().IsActiveSelf() != isWaiting) _tapIndicator->GetObject().SetActive(isWaiting);
   _tapIndicator->color.a = 0.65f + 0.35f * std::cos(5 * (_secondsSinceTap - patience));
 }
