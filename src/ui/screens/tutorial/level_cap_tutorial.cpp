@@ -31,7 +31,7 @@ void LineupLevelCapTutorial::ShowTutorialOverlay(const LineupView& lineup) {
   overlay->Display({.Target = &lineup.PowerHolder(),
                     .HandOffset = {130, -70},
                     .Message = Localizer::Localize("lineup_level_cap_tutorial_button_description"),
-                    .MessageOffset = {45, 60},
+                    .MessageOffset = {45, 75},
                     .MessageAnchor = TutorialOverlayConfig::DialogAnchorType::Right});
 }
 
