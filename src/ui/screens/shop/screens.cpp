@@ -122,9 +122,10 @@ ViewController::Pointer MakeWildcardTrade(const Services& services) {
       services, TradeOffer{TradeOf(services).PlayerItemId(), wildcard, 50});
 }
 ViewController::Pointer MakeStringTrade(const Services& services) {
+  const auto strings = services->Caches->StringsTradeCache->GetEligibleStrings();
+  if (strings.empty()) throw core::InvalidOperation("this player has no strings to trade");
   return core::Make<CardTradeOpenConfirmationPopupViewController>(
-      services, TradeOffer{.ItemId = services->Caches->StringsTradeCache->GetEligibleStrings().front()->Id,
-                           .Quantity = 6});
+      services, TradeOffer{.ItemId = strings.front()->Id, .Quantity = 6});
 }
 
 constexpr ListedScreen kScreens[] = {
