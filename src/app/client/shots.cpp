@@ -90,6 +90,7 @@ void Draw(const ui::ScreenFolder& folder, const ShotOptions& options) {
     ui::ViewController::Pointer screen;
     try {
       screen = listed.Make(services);
+      if (!screen) throw core::InvalidOperation("there is none for this player");
     } catch (const std::exception& reason) {  // beginners lack much
       std::cerr << "without " << listed.Name << ": " << reason.what() << std::endl;
       continue;
