@@ -41,8 +41,7 @@ json::Value Players::Read(const std::string& id) const {
   return document;
 }
 
-json::Value Players::Complete(json::Value document) const {
-  const json::Value newPlayer = _newPlayer();
+json::Value Players::Complete(json::Value document, const json::Value& newPlayer) {
   for (const auto& [key, value] : newPlayer.Members())
     if (!document.Contains(key)) document.Set(key, value);
   if (const json::Value& inventory = newPlayer["inventory"];  // was there before the cards were
@@ -91,7 +90,7 @@ Player* Players::Find(const std::string& id) {
     try {
       entry.stored = Read(id);
       if (entry.stored.IsNull()) return nullptr;
-      entry.player.data = Complete(entry.stored);
+      entry.player.data = Complete(entry.stored, _newPlayer());
     } catch (const core::Error& error) {
       logging::Error(error, "Unreadable player {id}", {id});
       return nullptr;
@@ -202,13 +201,14 @@ void Players::FollowEdits() {
       if (after.IsNull())
         _known.erase(known);
       else
-        known->second = {{id, Complete(after)}, after, known->second.lastUse};
+        known->second = {{id, Complete(after, _newPlayer())}, after, known->second.lastUse};
     }
   }
   if (!edited.empty()) _database.Run("DELETE FROM edited");
 }
 
 void Players::ReadAgain() {
+  const json::Value newPlayer = _newPlayer();
   for (auto known = _known.begin(); known != _known.end();) {
     auto& [id, entry] = *known;
     entry.stored = Read(id);
@@ -216,13 +216,14 @@ void Players::ReadAgain() {
       known = _known.erase(known);
       continue;
     }
-    entry.player.data = Complete(entry.stored);
+    entry.player.data = Complete(entry.stored, newPlayer);
     ++known;
   }
 }
 
 void Players::CompleteAll() {
-  for (auto& [id, entry] : _known) entry.player.data = Complete(entry.player.data);
+  const json::Value newPlayer = _newPlayer();
+  for (auto& [id, entry] : _known) entry.player.data = Complete(entry.player.data, newPlayer);
 }
 
 void Players::Forget(const std::function<bool(const std::string& id)>& isNeeded) {

@@ -65,7 +65,7 @@ class Players {
     json::Value data, stored;
   };
   json::Value Read(const std::string& id) const;
-  json::Value Complete(json::Value document) const;
+  static json::Value Complete(json::Value document, const json::Value& newPlayer);
   void Store(const std::string& id, const json::Value& before, const json::Value& after);
 
   Database& _database;
