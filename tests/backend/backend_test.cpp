@@ -341,11 +341,18 @@ TEST_F(BackendTest, PlayersReportTheirOwnMatchesAgainstBots) {
   };
   const json::Value bot = json::Object({{"publicId", "bot"}, {"botSkill", "easy"}});
   EXPECT_EQ(report(id, bot)["code"], "DOZ-404") << "he wasn't sent into any";
-  _backend->GetServices().matches.Enter(
-      id, json::Object({{"matchId", "m1"}, {"tourId", "Tour1"}, {"localMatchOnly", true}}));
+  const auto enter = [&] {
+    _backend->GetServices().matches.Enter(
+        id, json::Object({{"matchId", "m1"}, {"tourId", "Tour1"}, {"localMatchOnly", true}}));
+  };
+  enter();
   EXPECT_EQ(report(id, bot)["code"], "DOZ-403") << "it can't be over yet";
+  EXPECT_EQ(report(id, bot)["code"], "DOZ-404") << "what was refused is over";
+  enter();
   _backend->GetServices().clock.Move(60);
   EXPECT_EQ(report(id, bot, 4)["code"], "DOZ-403") << "nobody has won yet";
+  enter();
+  _backend->GetServices().clock.Move(60);
   EXPECT_EQ(report(other, bot)["code"], "DOZ-403");
   EXPECT_EQ(report(id, json::Object({{"publicId", other}}))["code"], "DOZ-403");
   EXPECT_EQ(report(id, "nobody")["code"], "DOZ-400");

@@ -36,7 +36,7 @@ void CheckReporter(const protos::MatchEndedArg& match, const std::string& report
 
 // It counts when he was sent into it, if it can have ended like that by now. What it is worth says the tour to which he
 // was sent.
-void CheckMatch(protos::MatchEndedArg& match, const std::string& reporter, const Services& services) {
+void CheckMatch(protos::MatchEndedArg& match, const std::string& reporter, Services& services) {
   const json::Value found = services.matches.Of(reporter);
   if (found["localMatchOnly"] != json::Value(true) || found["matchId"] != json::Value(match.matchid()))
     throw Refusal(TarrowCodes::NotFound, "there is no such match on your device");
@@ -46,8 +46,10 @@ void CheckMatch(protos::MatchEndedArg& match, const std::string& reporter, const
   const bool hasGivenUp = match.forfeiterpublicids_size() == 1 && match.forfeiterpublicids(0) == reporter &&
                           match.loserteam(0).publicid() == reporter;
   if (loser < 0 || loser >= full || winner < 0 || winner > full || (winner != full && !hasGivenUp) ||
-      services.matches.SecondsOf(reporter) < (winner + loser) * kLeastSecondsPerPoint)
+      services.matches.SecondsOf(reporter) < (winner + loser) * kLeastSecondsPerPoint) {
+    services.matches.End(match.matchid(), /*wasForfeited=*/false);  // else his next login leads back into it
     throw Refusal(TarrowCodes::Forbidden, "no match can have ended like that");
+  }
   for (auto* team : {match.mutable_winnerteam(), match.mutable_loserteam()})
     for (protos::MatchEndedTeamPlayer& player : *team) player.set_tourid(tour);
 }

@@ -14,6 +14,8 @@ struct MetagameClientErrorResponse {
   std::string Code, Msg;
   JsonObject Data;
 
+  // Nobody knows whether the request has arrived.
+  bool IsOfConnection() const { return Code.starts_with("TRW-LIB-"); }
   JsonObject Payload() const { return Data["payload"].IsNull() ? json::Object() : Data["payload"]; }
 };
 

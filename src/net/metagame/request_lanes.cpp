@@ -165,10 +165,9 @@ void RequestLanes::Fail(const Pending& request, const MetagameClientErrorRespons
 void RequestLanes::Handle(const Pending& request, const MetagameClientErrorResponse& error) {
   const auto custom = request->CustomErrorStrategy;  // it may cancel the request
   Strategy strategy = custom ? custom(error) : request->ErrorStrategy;
-  // Nobody knows whether it has arrived: it goes out again over the next connection, which resumes the lanes.
+  // It may not have arrived: it goes out again over the next connection, which resumes the lanes.
   constexpr int32_t mostConnections = 3;
-  if (strategy == Strategy::Recover && error.Code.starts_with("TRW-LIB-") &&
-      request->Attempts < mostConnections) {
+  if (strategy == Strategy::Recover && error.IsOfConnection() && request->Attempts < mostConnections) {
     if (_channel->IsConnected()) _channel->ForceDisconnect();
     return;
   }

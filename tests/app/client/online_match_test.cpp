@@ -440,7 +440,10 @@ TEST_F(SeasonedPlayersMatchTest, PlayersFindMatchesAgainWhenTheBackEndIsBack) {
 }
 
 // The back end may leave a match to the player's own device, and decides all the same what it brings.
-TEST_F(OnlineMatchTest, AMatchForHisOwnDeviceNeedsNoServer) {
+struct MatchOnHisDeviceTest : OnlineMatchTest {
+  void Play();
+};
+void MatchOnHisDeviceTest::Play() {
   ASSERT_TRUE(Until([&] { return IsHome(); }));
   matchServer->End();
   protos::CreateMatchArg match = LocalMatchmakingClient::TestMatch();
@@ -458,10 +461,32 @@ TEST_F(OnlineMatchTest, AMatchForHisOwnDeviceNeedsNoServer) {
   ASSERT_TRUE(Until([&] { return IsPlaying(); }));
   EXPECT_EQ(Matches().Match()->Match().Opponent().BotSkill, "easy");
   t.Step(1);
+}
+
+TEST_F(MatchOnHisDeviceTest, NeedsNoServer) {
+  Play();
+  backEnd->GetServices().clock.Move(60);  // the game's is ahead of it, and matches take their time
   GiveUp();
   t.Click("EndMatchView/Continue");
   ASSERT_TRUE(Until([&] { return IsHome() && Player().Losses == 1; }));  // which may be booked late
   EXPECT_EQ(backend::Wallet(Account()).Balance("softCurrency"), Player().SoftCurrency);
+}
+
+TEST_F(MatchOnHisDeviceTest, IsOverWhenItsResultIsRefused) {
+  Play();
+  backEnd->GetServices().clock.Move(-60);  // over before it began
+  t.Press(input::Key::Back);
+  ASSERT_TRUE(Until([&] { return t.Shown("GenericPopupView"); }));
+  t.Click("GenericPopupView/Button2");
+  std::string told;
+  ASSERT_TRUE(Until([&] {
+    if (t.Shown("ShortLivedMessage")) told = t.Read("ShortLivedMessage");
+    return IsHome() && !told.empty();
+  }));
+  EXPECT_EQ(told, "This match couldn't be counted.");
+  EXPECT_FALSE(log.Contains("Invalid queued request")) << "the game has started over";
+  EXPECT_EQ(backEnd->GetServices().matches.Of(Account().id), json::Object())
+      << "the next login leads into it";
 }
 
 // It dies during a match. That is played to its end, and its result counts late.

@@ -140,9 +140,10 @@ static bool IsDecided(Contexts& contexts) {
 
 void MatchHandler::OnCancelled() {
   if (_matchEnded) return;
-  // What has been played to its end counts once the back end can be reached.
-  _around.Navigation->RequestPresentMatchWarning(IsDecided(_match->Contexts()) ? "match_result_delayed"
-                                                                               : "match_server_canceled");
+  // What a server has seen to its end counts once the back end can be reached.
+  _around.Navigation->RequestPresentMatchWarning(_match->Match().LocalMatchOnly  ? "match_result_lost"
+                                                 : IsDecided(_match->Contexts()) ? "match_result_delayed"
+                                                                                 : "match_server_canceled");
   Cancel();
 }
 

@@ -80,9 +80,15 @@ std::array<core::Connection, 2> Hold(const std::shared_ptr<GameplayClient>& clie
       })};
 }
 
+// A result that the back end refuses would be refused again: the game goes on without it.
 core::Task<> AskForResult(Services services, std::string route, json::Value report,
                           std::function<void(const json::Value*)> answered) {
-  const core::Task<json::Value> request = services->ClientQueue->RequestAsync(route, report);
+  using Strategy = net::MetagameErrorHandlingStrategy;
+  net::MetagameClientQueueRequestOptions options;
+  options.CustomErrorHandlingStrategy = [](const net::MetagameClientErrorResponse& error) {
+    return error.IsOfConnection() ? Strategy::Recover : Strategy::None;
+  };
+  const core::Task<json::Value> request = services->ClientQueue->RequestAsync(route, report, options);
   co_await request.Ended();
   answered(request.HasFailed() || request.IsCancelled() ? nullptr : &request.Get());
 }
