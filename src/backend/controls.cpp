@@ -5,6 +5,22 @@
 
 namespace backend {
 
+static void CheckNames(const json::Value& controls) {
+  constexpr std::string_view known[] = {"clock",
+                                        "downloadSpeed",
+                                        "newPlayer",
+                                        "connectionsWithoutLogin",
+                                        "newAccountsAnHour",
+                                        "leastFreeDisk",
+                                        "standInLogins",
+                                        "cheats",
+                                        "answers",
+                                        "scopes"};
+  for (const json::Member& member : controls.Members())
+    if (std::ranges::find(known, member.key) == std::end(known))
+      logging::Error("controls.json: there is no control \"{name}\"", {member.key});
+}
+
 json::Value Controls::Read() const {
   std::lock_guard lock(_lock);
   const auto now = std::chrono::steady_clock::now();
@@ -20,7 +36,9 @@ json::Value Controls::Read() const {
     try {
       _written = written;
       _isFresh = std::filesystem::file_time_type::clock::now() < written + tick;
-      _content = json::ParseFile(_file);
+      json::Value content = json::ParseFile(_file);
+      CheckNames(content);
+      _content = std::move(content);
     } catch (const core::Error& error) {
       logging::Error(error, "Unreadable controls are ignored");
     }

@@ -14,6 +14,7 @@ Services::Services(const std::filesystem::path& data, const std::filesystem::pat
       players(database, [this] { return WithTimes(documents.Content(controls.NewPlayer()), clock); }),
       clubs(database),
       events(data / "event_cycles.json"),
+      rooms(clock, data / "match_servers.json"),
       stack(std::move(stack)) {
   TakeOverFiles(data, database, players);
 }

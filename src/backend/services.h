@@ -33,7 +33,7 @@ struct Services {
   Players players;
   ClubRecords clubs;    // see Clubs
   EventHistory events;  // see FindEvent
-  Rooms rooms{clock};
+  Rooms rooms;
   CurrentMatches matches{clock};
   Population population{documents, clock};
   std::string stack;

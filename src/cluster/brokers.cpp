@@ -162,7 +162,9 @@ void Brokers::WaitForEtcd() {
       client.List("rudara/");
       return;
     } catch (const EtcdError&) {
-      if (!_etcd.IsRunning() || std::chrono::steady_clock::now() >= end) throw;
+      if (!_etcd.IsRunning())
+        throw core::InvalidOperation("etcd has ended: " + (_folder / "etcd.log").string() + " says why");
+      if (std::chrono::steady_clock::now() >= end) throw;
       std::this_thread::sleep_for(std::chrono::milliseconds(20));
     }
 }

@@ -16,9 +16,12 @@ std::unique_ptr<HttpService> MakeRoomScheduler(const std::string& host, uint16_t
         response.set_content(error.what(), "text/plain");
       }
     });
-    server.Delete(R"(/rooms/([^/]+))", [&rooms](const httplib::Request& request, httplib::Response&) {
-      rooms.Terminate(request.matches[1]);
-    });
+    server.Delete(
+        R"(/rooms/([^/]+))", [&rooms](const httplib::Request& request, httplib::Response& response) {
+          if (rooms.Terminate(request.matches[1])) return;
+          response.status = 404;
+          response.set_content("there is no match server " + request.matches[1].str() + "\n", "text/plain");
+        });
     server.Get("/rooms", [&rooms](const httplib::Request&, httplib::Response& response) {
       json::Value all = json::Object();
       for (const auto& [id, room] : rooms.All())

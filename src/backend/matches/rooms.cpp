@@ -1,6 +1,26 @@
 #include "backend/matches/rooms.h"
 
+#include "engine/core/fields.h"
+#include "engine/core/files.h"
+#include "engine/core/guard.h"
+
+FIELDS(backend::Rooms::Room, {"status", &R::status}, {"runningMatches", &R::runningMatches},
+       {"metadata", &R::metadata}, {"heard", &R::heard}, {"shallEnd", &R::shallEnd})
+
 namespace backend {
+
+Rooms::Rooms(const Clock& clock, std::filesystem::path file) : _clock(clock), _file(std::move(file)) {
+  core::Guarded("Reading the match servers", [this] {
+    if (const auto text = core::ReadFile(_file))
+      _rooms = json::Read<decltype(_rooms)>(json::Parse(*text, _file.string()));
+  });
+}
+
+Rooms::~Rooms() {
+  if (_file.empty()) return;
+  core::Guarded("Keeping the match servers",
+                [this] { core::ReplaceFile(_file, json::Write(json::From(All()))); });
+}
 
 bool Rooms::IsSilent(const Room& room) const {
   constexpr int64_t silence = 90;  // seconds; servers report every 25 or so
@@ -21,9 +41,13 @@ bool Rooms::Report(const std::string& id, const json::Value& report) {
   return shallEnd;
 }
 
-void Rooms::Terminate(const std::string& id) {
+bool Rooms::Terminate(const std::string& id) {
   std::lock_guard lock(_lock);
-  if (const auto room = _rooms.find(id); room != _rooms.end()) room->second.shallEnd = true;
+  const auto room = _rooms.find(id);
+  if (room == _rooms.end() || IsSilent(room->second)) return false;
+  room->second.status = "terminating";
+  room->second.shallEnd = true;
+  return true;
 }
 
 std::map<std::string, Rooms::Room> Rooms::All() const {

@@ -4,7 +4,8 @@
 
 namespace backend {
 
-// The match servers as the room scheduler knows them. Safe on any thread.
+// The match servers as the room scheduler knows them. Safe on any thread. The file keeps them while the back end restarts:
+// until they report again nobody could begin a match, and one that was told to end would go on.
 class Rooms {
  public:
   struct Room {
@@ -15,17 +16,19 @@ class Rooms {
     bool shallEnd = false;
   };
 
-  explicit Rooms(const Clock& clock) : _clock(clock) {}
+  explicit Rooms(const Clock& clock, std::filesystem::path file = {});
+  ~Rooms();
 
   // What a server says now and then, and whenever it changes. The result tells whether it is to end.
   bool Report(const std::string& id, const json::Value& report);
-  void Terminate(const std::string& id);
+  bool Terminate(const std::string& id);    // false when there is none of that name
   std::map<std::string, Room> All() const;  // without those that have ended or fallen silent
 
  private:
   bool IsSilent(const Room& room) const;
 
   const Clock& _clock;
+  const std::filesystem::path _file;
   mutable std::mutex _lock;
   std::map<std::string, Room> _rooms;
 };

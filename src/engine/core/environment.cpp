@@ -32,9 +32,8 @@ Environment::Address Environment::At(std::string_view name) {
     const int64_t port = found->At("port").Int();
     if (port < 0 || port > UINT16_MAX) throw OutOfRange(std::to_string(port) + " is no port");
     address.port = static_cast<uint16_t>(port);
-    const json::Value& host = (*found)["host"];
-    isWithMetagame = host.IsNull() && name != kMetagame;
-    if (!isWithMetagame) address.host = host.Text();
+    isWithMetagame = name != kMetagame && (*found)["host"].IsNull();
+    if (!isWithMetagame) address.host = found->At("host").Text();
     address.secure = (*found)["secure"] == json::Value(true);
   } catch (const Error& error) {
     throw Format(std::string(kFile) + ", \"" + std::string(name) + "\": " + error.what());

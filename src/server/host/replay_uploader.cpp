@@ -69,6 +69,10 @@ void ReplayUploader::Upload(const std::string& fileName, std::function<std::vect
   _workers.Run([bucket = _bucket, fileName, write = std::move(write)] {
     try {
       const std::vector<uint8_t> bytes = write();
+      if (bytes.empty()) {  // it waited, and another server of this folder has stored it meanwhile
+        --bucket->pending;
+        return;
+      }
       std::string content(bytes.begin(), bytes.end());
       core::Guarded("Keeping a replay until it is stored", [&] {
         std::filesystem::create_directories(bucket->folder);

@@ -29,9 +29,11 @@ class HttpServicesTest : public ::testing::Test {
   Clock _clock{_controls};
 };
 
-TEST_F(HttpServicesTest, RoomsReportAndAreToldToEnd) {
-  Rooms rooms(_clock);
-  const auto scheduler = MakeRoomScheduler("127.0.0.1", 0, rooms);
+TEST_F(HttpServicesTest, RoomsReportAndAreToldToEndAlsoAfterARestart) {
+  std::filesystem::create_directories(_folder);
+  const auto file = _folder / "match_servers.json";
+  std::optional<Rooms> rooms(std::in_place, _clock, file);
+  const auto scheduler = MakeRoomScheduler("127.0.0.1", 0, *rooms);
   testing::WebClient http(scheduler->Port());
   const auto report = [&](const char* body) { return http.Put("/rooms/s1", body).body; };
   EXPECT_EQ(report(R"({"status":"ready","runningMatches":2,"metadata":{"region":"us"}})"),
@@ -39,10 +41,15 @@ TEST_F(HttpServicesTest, RoomsReportAndAreToldToEnd) {
   EXPECT_EQ(http.Get("/rooms").body,
             R"({"s1":{"status":"ready","runningMatches":2,"metadata":{"region":"us"}}})");
   EXPECT_EQ(http.Delete("/rooms/s1").status, 200);
+  EXPECT_EQ(http.Delete("/rooms/s2").status, 404);
+  rooms.reset();
+  rooms.emplace(_clock, file);
+  EXPECT_EQ(http.Get("/rooms").body,
+            R"({"s1":{"status":"terminating","runningMatches":2,"metadata":{"region":"us"}}})");
   EXPECT_EQ(report("{}"), R"({"terminate":true})");
   EXPECT_EQ(http.Put("/rooms/s1", "{").status, 400);
   _clock.Move(100);
-  EXPECT_TRUE(rooms.All().empty());
+  EXPECT_TRUE(rooms->All().empty());
 }
 
 TEST_F(HttpServicesTest, RoomsThatAreKnownByTheirPingsOnlyTakeMatches) {

@@ -60,7 +60,7 @@ struct MatchServer {
 class MatchmakerTest : public ::testing::Test {
  protected:
   MatchmakerTest() {
-    std::filesystem::remove(_folder / "game.db");
+    for (const char* kept : {"game.db", "match_servers.json"}) std::filesystem::remove(_folder / kept);
     core::ReplaceFile(_folder / "controls.json", R"({"newPlayer": "seasoned_player"})");
     Start("content/metagame");
   }
