@@ -117,8 +117,9 @@ static json::Value ProfileInMatch(const Player& asker, const json::Value& match,
         const json::Value& member = played.At(team)[0];
         if (!foundation::IsEmptyUuid(member.At("publicId").Text())) continue;
         std::vector<Population::Card> cards;
-        for (const json::Value& item : member.At("items").Items())
-          cards.push_back({item.At("id").Text(), static_cast<int32_t>(item.At("level").Int())});
+        for (const json::Value& item : member.At("items").Items())  // his outfit is the last of them
+          if (std::string id = item.At("id").Text(); services.documents.Configs().ItemsConfig->HasItem(id))
+            cards.push_back({std::move(id), static_cast<int32_t>(item.At("level").Int())});
         return ProfileOf(services.population.FindByName(member.At("name").Text(),
                                                         static_cast<int32_t>(member.At("trophies").Int())),
                          cards, services);

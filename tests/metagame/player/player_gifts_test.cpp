@@ -189,7 +189,8 @@ TEST_F(PlayerGiftsTest, AProfileIsTheSameFromBothSides) {
     return json::Object({{"publicId", id},
                          {"name", name},
                          {"trophies", neighbour.trophies},
-                         {"items", json::Array({json::Object({{"id", champion}, {"level", 2}})})}});
+                         {"items", json::Array({json::Object({{"id", champion}, {"level", 2}}),
+                                                json::Object({{"id", foundation::kEmptyUuid}, {"level", 0}})})}});
   };
   const std::string champion(own.ActiveDeck->CharacterItemId());
   me.online.account->data.Set(
