@@ -94,7 +94,13 @@ void AddBullseyePrizeCards(theme::Parent row, const Services& services, const Bu
   const metagame::ItemConfigCollection& items = *services->Configs->ItemsConfig;
   const auto add = [&](std::string_view id, int32_t quantity) {
     if (quantity < 1) return;
-    auto& card = services->WidgetFactory->GetSquareRewardCard(row, id, quantity);
+    RewardCardInfo prize = services->WidgetFactory->GetRewardCardInfo(id, quantity);
+    prize.Label = {};  // too small for names: how many there are stands there in large figures
+    auto& card = SquareCardView::Create(row);
+    card.Setup(prize);
+    Text& amount = theme::CreateText(card, prize.Quantity, theme::Number(38));
+    amount.GetRect().SetAnchors({0, 0}, {1, 0});
+    amount.GetRect().SetOffsets({8, 4}, {-8, 52});
     theme::RectOf(card).SetHints({.preferred = {size, size}});
     if (items.HasItem(id) && items.GetItemConfig(id).IsString())
       card.SetInfoButtonCallback([showString, id = std::string(id)] { showString(id); });
@@ -124,7 +130,7 @@ BullseyePrizeView& BullseyePrizeView::Create(const Services& services) {
     RectTransform& cards = RectTransform::Create("Cards", &row.GetTransform());
     cards.Fill(204, 12, 16, 12);
     cards.GetObject().Add<Row>(StackStyle{.spacing = 12, .align = 0});
-    AddBullseyePrizeCards(cards, services, rewards[i], size.y - 46,
+    AddBullseyePrizeCards(cards, services, rewards[i], size.y - 40,
                           [&view](const std::string& id) { view.StringClicked(id); });
   }
   return view;

@@ -17,6 +17,7 @@ namespace {
 constexpr core::Vector2 kSize{1045, 190};
 constexpr float kSlideSeconds = 1, kFillSeconds = 0.5f, kStaySeconds = 1.9f, kShortStaySeconds = 1;
 constexpr float kHidden = kSize.y;  // above the edge
+constexpr float kHeader = 190;      // screens have their buttons there
 }  // namespace
 
 QuestProgressNotificationView& QuestProgressNotificationView::Create(const Services& services) {
@@ -74,7 +75,10 @@ void QuestProgressNotificationView::ShowScore(float score) {
 core::Tween& QuestProgressNotificationView::Slide(float offset) {
   return core::TweenTo<float>(
       *this, [panel = _notification] { return panel->GetRect().Offset().y; },
-      [panel = _notification](float y) { panel->GetRect().SetOffset({0, y}); }, offset, kSlideSeconds);
+      [panel = _notification](float y) {
+        panel->GetRect().SetOffset({0, y});
+      },
+      offset, kSlideSeconds);
 }
 
 void QuestProgressNotificationView::Show(bool briefly) {
@@ -87,7 +91,7 @@ void QuestProgressNotificationView::Show(bool briefly) {
   _sequence =
       &core::Sequence::Create(*this)
            .Call(slides)
-           .Append(Slide(-covered - kSize.y / 2 - 30).Eased(core::Ease::OutBack, 0.8f))
+           .Append(Slide(-covered - kHeader - kSize.y / 2).Eased(core::Ease::OutBack, 0.8f))
            .Wait(0.15 * stay)
            .Append(core::Tween::Run(*this, kFillSeconds,
                                     [=, this](float progress) { ShowScore(core::Lerp(from, to, progress)); }))

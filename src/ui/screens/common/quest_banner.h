@@ -13,7 +13,7 @@ class Bar;
 class Image;
 class Text;
 
-// Comes down from the screen's upper edge, lets the quest's bar grow to the new score, and leaves.
+// Comes down from the screen's upper edge to below its buttons, lets the quest's bar grow to the new score, and leaves.
 class QuestProgressNotificationView : public QuestBannerView {
  public:
   static QuestProgressNotificationView& Create(const Services& services);

@@ -3,7 +3,9 @@
 #include "engine/core/environment.h"
 #include "engine/core/folders.h"
 #include "engine/core/log.h"
+#include "engine/core/tween.h"
 #include "engine/ui/canvas.h"
+#include "engine/ui/enclosures.h"
 #include "engine/video/video_player.h"
 #include "foundation/client/quality_wrapper.h"
 #include "liveops/api/promotional_video_cache.h"
@@ -56,6 +58,7 @@ void RemoteVideoView::ShowPicture(std::string_view sprite) {
   _videoDisplayImage->texture = nullptr;
   _videoDisplayImage->sprite = Sprites::Find(sprite);
   _videoDisplayImage->SetEnabled(true);
+  Began();
 }
 
 void RemoteVideoView::Stop() {
@@ -106,6 +109,7 @@ void RemoteVideoView::OnVideoReady(VideoPlayer& player) {
   _loadingContentView->SetActive(false);
   player.Play();
   _audio.Play(_sound);
+  Began();
 }
 
 void RemoteVideoView::OnError(VideoPlayer& player, const std::string& message) {
@@ -115,15 +119,23 @@ void RemoteVideoView::OnError(VideoPlayer& player, const std::string& message) {
 
 VideoPlayerView& VideoPlayerView::Create() {
   auto& view = Canvas::Create("VideoPlayerView").GetObject().Add<VideoPlayerView>();
-  theme::CreatePanel(view, {}, Surface(core::Color::Black)).GetRect().Fill();
-  view._video = &RemoteVideoView::Create(view);
+  Image& ground = theme::CreatePanel(view, {}, Surface(core::Color::Black));
+  ground.GetRect().Fill();
+  view._all = &ground.GetObject().Add<Group>();
+  view._video = &RemoteVideoView::Create(ground);
+  view._video->Began.Add<&VideoPlayerView::Appear>(&view);
   for (core::Event<>* ended : {&view._video->Ended, &view._video->Failed})
     ended->Add<&VideoPlayerView::Ended>(&view);
   auto& skip =
-      theme::Pin(CreateTextButton(view, "Skip", "video_skip_button"), {1, 0}, {-200, 150}, {300, 110});
+      theme::Pin(CreateTextButton(ground, "Skip", "video_skip_button"), {1, 0}, {-200, 150}, {300, 110});
   skip.Clicked.Add<&VideoPlayerView::OnSkip>(&view);
   view._skipButton = &skip.GetObject();
   return view;
+}
+
+void VideoPlayerView::Appear() {
+  core::Tween::KillAll(*_all);
+  _all->alpha = 1;
 }
 
 void VideoPlayerView::OnSkip() {
@@ -135,6 +147,8 @@ void VideoPlayerView::Setup(const RemoteVideo& video) {
   _skipSound = video.SkipSound;
   const bool isReplaced = !video.ReplacementImage.empty() && !foundation::QualityWrapper::EnableVideo();
   _skipButton->SetActive(video.Skippable || isReplaced);
+  _all->alpha = 0;
+  core::TweenTo(*_all, _all->alpha, 1, 0.25f).Delayed(0.75f);
   isReplaced ? _video->ShowPicture(video.ReplacementImage) : _video->Play(video);
 }
 

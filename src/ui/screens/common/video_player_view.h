@@ -13,6 +13,8 @@ class VideoPlayer;
 
 namespace ui {
 
+class Group;
+
 // A video in the object storage's "videos", or one that this device has already.
 struct RemoteVideo {
   std::string FilePath, FileName;
@@ -34,6 +36,7 @@ class RemoteVideoView : public core::Behaviour {
  public:
   static RemoteVideoView& Create(theme::Parent parent);  // all over it
 
+  core::Event<> Began;   // there is something to see
   core::Event<> Ended;   // after the last picture
   core::Event<> Failed;  // it can't be shown
 
@@ -59,7 +62,8 @@ class RemoteVideoView : public core::Behaviour {
   VideoSound _sound = VideoSound::None;  // of the video that plays
 };
 
-// Shows a video all over the screen.
+// Shows a video all over the screen. What lies below stays in sight until there is a picture, or until
+// waiting takes so long that players must see why.
 class VideoPlayerView : public CanvasView {
  public:
   static VideoPlayerView& Create();
@@ -72,8 +76,10 @@ class VideoPlayerView : public CanvasView {
 
  private:
   void OnSkip();
+  void Appear();
 
   VideoSound _skipSound = VideoSound::None;
+  core::Ref<Group> _all;
   core::Ref<RemoteVideoView> _video;
   core::Ref<core::SceneObject> _skipButton;
 };

@@ -60,9 +60,8 @@ QuestRewardVisual& QuestRewardVisual::Create(theme::Parent parent) {
 
 float QuestRewardVisual::Setup(const QuestRewardGroup& group) {
   const size_t shown = std::min(group.size(), _visualSlots.size());
-  const bool isLong = std::ranges::any_of(group, [](const auto& prize) { return prize.Amount > 99; });
-  constexpr float sizes[] = {38, 34, 30};
-  const float size = sizes[(shown > 2 ? 1 : 0) + (isLong && shown > 1 ? 1 : 0)];
+  const bool isLong = std::ranges::any_of(group, [](const auto& prize) { return prize.Amount > 999; });
+  const float size = isLong && shown > 2 ? 34 : 38;
   for (size_t i = 0; i < _visualSlots.size(); ++i) {
     VisualSlot& slot = _visualSlots[i];
     const bool isShown = i < shown;
@@ -106,7 +105,10 @@ QuestViewCell& QuestViewCell::Create(theme::Parent parent) {
     return &text;
   };
   card._questName = line(theme::Strong(theme::Ink, 46), 32, 60);
-  card._questDescription = line(theme::Plain(theme::SoftInk, 34), 90, 48);
+  theme::Lettering description = theme::Plain(theme::SoftInk, 34).Wrapped();
+  description.style.verticalAlign = VerticalAlign::Top;
+  description.style.lineSpacing = 0.9f;
+  card._questDescription = line(description, 94, 78);
   card._questName->GetObject().name = "Name";
   card._questDescription->GetObject().name = "Description";
   card._rewardsParent = &RectTransform::Create("Rewards", &card.GetTransform());

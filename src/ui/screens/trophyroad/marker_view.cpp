@@ -2,6 +2,7 @@
 
 #include "engine/core/delay.h"
 #include "engine/core/log.h"
+#include "engine/ui/canvas.h"
 #include "engine/ui/enclosures.h"
 #include "foundation/client/haptic_service.h"
 #include "metagame/caches/metagame_cache_collection.h"
@@ -41,9 +42,16 @@ void TrophyRoadBaseMarkerView::SetProgressState(const TrophyRoadFrontCell& cell,
   if (cell.TargetCell && presentation.MotionPresented) TrophyBubble().SetValue(presentation.Trophies);
 }
 
+// In the middle of what the tour's narrow bar leaves free, where the screen is wider than a phone's.
+static float WayOffset() {
+  constexpr float phone = 1125, bar = 252, middle = 554;  // of the way with its buttons
+  const float width = Canvas::ScreenSize().x;
+  return std::clamp((width + bar) / 2 - middle, 0.f, std::max(0.f, width - phone));
+}
+
 void TrophyRoadBaseMarkerView::SetExpandOffset(bool expand) {
-  theme::RectOf(*this).SetOffsets({expand ? ExpandTourViewOffset : 0, 0},
-                                  {expand ? ExpandTourViewOffset : 0, 0});
+  const float pushed = expand ? ExpandTourViewOffset : 0;
+  theme::RectOf(*this).SetOffsets({std::max(pushed, WayOffset()), 0}, {pushed, 0});
   _isExpanded = expand;
   if (_friends) _friends->GetObject().SetActive(!expand);
 }

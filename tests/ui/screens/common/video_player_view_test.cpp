@@ -38,6 +38,19 @@ TEST_F(VideoPlayerViewTest, PlaysOnceAndKeepsACopyForTimesWithoutTheStorage) {
     }));
     EXPECT_TRUE(hasShown);
   }
+
+  // One that can't be had leaves the screen below in sight.
+  const auto missing =
+      CreateVideoPlayerViewController(services, {.FilePath = "welcome", .FileName = "no.mp4"});
+  bool hasClosed = false, hasCovered = false;
+  const core::Connection closing = missing->Closed.Add([&] { hasClosed = true; });
+  ground->PresentViewController(missing);
+  Driver t;
+  EXPECT_TRUE(Until([&] {
+    hasCovered |= t.Shown("Skip");
+    return hasClosed;
+  }));
+  EXPECT_FALSE(hasCovered);
   services->Wireframe->Destroy();
 }
 

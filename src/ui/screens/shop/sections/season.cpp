@@ -39,12 +39,16 @@ class ShopSeasonCardView : public RegularView {
     panel.GetObject().Add<RectMask>();
 
     theme::Pin(theme::CreateIcon(panel, "glow"), {1, 0.5f}, {-190, 0}, {580, 580});
-    const core::Vector2 size{580, 540}, place{-86, size.y / 2};
+    const core::Vector2 size{660, 540}, place{-86, size.y / 2};
+    RectTransform& champion = RectTransform::Create("Champion", &panel.GetTransform());
+    champion.SetAnchors({1, 0}, {1, 0});
+    champion.SetSize(size);
+    champion.SetOffset(place);
+    view._champion = &champion;
     if (look.Character.empty())
-      view._character =
-          &theme::Pin(CharacterPicture::Create(panel, size, {1.02f, 2.1f}), {1, 0}, place, size);
+      view._character = &CharacterPicture::Create(champion, size, {0.98f, 2.14f});
     else
-      theme::Pin(theme::CreateIcon(panel, look.Character), {1, 0}, place, size);
+      theme::CreateIcon(champion, look.Character).GetRect().SetSize(size);
 
     const auto text = [&](theme::Lettering lettering, core::Color color, float above) {
       lettering.style.leastScale = 0.5f;
@@ -83,6 +87,8 @@ class ShopSeasonCardView : public RegularView {
     Localizer::ApplyLocalization(_seasonName.Get(), ToUpper(Localizer::Localize(season.Season.NameKey)));
     _perks->ApplyPremiumPerks(perks);
   }
+  // Whose racket lies towards the words, on whichever side he stands.
+  void TurnChampion() { _champion->SetLocalScale({theme::RectOf(*this).IsMirrored() ? -1.f : 1.f, 1, 1}); }
   void SetupPrice(const Services& services) {
     Localizer::ApplyLocalization(_footnote.Get(), PriceMessage(services));
   }
@@ -106,6 +112,7 @@ class ShopSeasonCardView : public RegularView {
   core::Ref<Text> _seasonNumber, _seasonName, _footnote;
   core::Ref<BattlePassPerksSummaryView> _perks;
   core::Ref<CharacterPicture> _character;
+  core::Ref<RectTransform> _champion;
 };
 
 class ShopSeasonCardViewController : public ShopSectionViewController<ShopSeasonCardView> {
@@ -115,6 +122,7 @@ class ShopSeasonCardViewController : public ShopSectionViewController<ShopSeason
       : ShopSectionViewController(ShopSeasonCardView::Create(look, tone)), _hub(hub) {
     TView().PurchaseClicked.Add<&ShopSeasonCardViewController::OfferPass>(this);
     ApplyPassLayout(hub->Services, theme::RectOf(TView()));
+    TView().TurnChampion();
     TView().SetupSeason(season, hub->Services->Caches->PremiumCache->Perks());
     UpdateCells();
   }
