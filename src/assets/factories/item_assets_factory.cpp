@@ -39,6 +39,7 @@ SpritePromise ItemAssetsFactory::GetItemBackground(std::string_view itemId) cons
 }
 
 std::string ItemAssetsFactory::GetItemBundleName(std::string_view itemId) const {
+  if (itemId.empty()) return "";  // a champion's own look comes with him
   const auto item = _items.GetItemAssetById(itemId);
   return item ? item->ItemAssetBundleName() : "";
 }

@@ -300,6 +300,7 @@ void RollingOfferPopupViewController::Resync() {
 }
 
 void RollingOfferPopupViewController::Advance() {
+  if (!View()) return;  // it was closed before its prizes had been shown
   const int32_t taken = _current++;
   _purchase = nullptr;
   _isAdvancing = true;

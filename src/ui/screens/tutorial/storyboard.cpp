@@ -41,6 +41,14 @@ class StoryboardPresenterViewController : public ViewControllerImplementation<Ca
   const core::Ref<StoryboardPresenter> _storyboard;
 };
 
+// A reward may come over the guide meanwhile, which goes first.
+void RunAfter(StoryboardPresenter& guide, float seconds) {
+  core::Sequence::Create(guide).Wait(seconds).Call([&guide, seconds] {
+    if (guide.Host().Presenting()) return RunAfter(guide, seconds);
+    guide.Run();
+  });
+}
+
 }  // namespace
 
 StoryboardPresenter& StoryboardPresenter::Begin(const Services& services, ViewController& presenting) {
@@ -73,8 +81,7 @@ StoryboardPresenter& StoryboardPresenter::ThenEndWith(Step step) {
 }
 
 StoryboardPresenter& StoryboardPresenter::Delay(float seconds) {
-  return ThenExecuteAndPause(
-      [this, seconds] { core::Sequence::Create(*this).Wait(seconds).Call([this] { Run(); }); });
+  return ThenExecuteAndPause([this, seconds] { RunAfter(*this, seconds); });
 }
 
 StoryboardPresenter& StoryboardPresenter::ThenShowMessage(CoachMessage message) {

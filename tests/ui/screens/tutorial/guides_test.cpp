@@ -56,7 +56,12 @@ TEST_F(GuidesTest, StepsFollowEachOtherAndWaitForThePlayer) {
            .ThenExecute([&] { told += "c"; });
   guide->Run();
   t.Step(0.3);
+  const auto reward = core::Make<ViewControllerImplementation<CanvasView>>(
+      Canvas::Create("Reward").GetObject().Add<CanvasView>());
+  screen->PresentOnTop(reward);  // goes first
+  t.Step(1);
   EXPECT_EQ(told, "");
+  reward->SelfDismiss();
   t.Until([&] { return t.Shown("CoachOverlayView"); });
   EXPECT_EQ(told, "a");
   t.Step(0.4);
