@@ -147,8 +147,9 @@ void AddRecurringBags(Routes& routes, Services& services) {
         std::ranges::min_element(bags, {}, [&](const json::Value& bag) { return read(bag).UnlockAt; });
     if (bag == bags.end() || !read(*bag).IsReadyToOpen(services.clock))
       throw Refusal(TarrowCodes::Forbidden, "there is no bag yet");
-    const std::string tour = read(*bag).TourId, next = services.clock.TextIn(interval);
-    bag->Set("tour", Wallet(player).HighestTour(services).TourId);
+    const std::string tour = read(*bag).TourId, next = services.clock.TextIn(interval),
+                      nextTour = Wallet(player).HighestTour(services).TourId;
+    bag->Set("tour", nextTour);
     bag->Set("unavailableUntil", next);
     bag->Set("isNew", true);
     bag->Set("tours", json::Object());  // the points
@@ -156,6 +157,7 @@ void AddRecurringBags(Routes& routes, Services& services) {
     const char* const type = config.Type == metagame::BagConfigType::FreeBag ? "free" : "victory";
     json::Value opening = OpenBag(player, services, config, type, tour, 0);
     opening.Set("nextUnavailableUntil", next);
+    opening.Set("nextTour", nextTour);
     return opening;
   };
   routes.Add("metagame.chestHandler.openFreeChest", [&services, openNext](const Request& request) {

@@ -135,8 +135,9 @@ void AddFriendHandler(Routes& routes, Services& services, Matchmaker& matchmaker
     Player* const other = services.players.Find(id);
     if (!other) return json::Object();
     if (EndChallenges(player, *other))
-      services.push(id, "metagame.matchmakingHandler.friendMatchCancelled",
-                    json::Object({{"payload", json::Object({{"cancellerPublicId", player.id}})}}));
+      for (const auto& [to, canceller] : {std::pair(id, player.id), {player.id, id}})
+        services.push(to, "metagame.matchmakingHandler.friendMatchCancelled",
+                      json::Object({{"payload", json::Object({{"cancellerPublicId", canceller}})}}));
     if (FriendsOf(*other).Remove(player.id)) services.push(id, kListUpdated, json::Object());
     return json::Object();
   });

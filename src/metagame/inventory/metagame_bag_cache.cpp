@@ -200,16 +200,21 @@ int32_t MetagameBagCache::RewardTrackClaimScore() const {
   return _bagsConfig->GetVictoryBagConfig().RewardTrackClaimScore;
 }
 
-void MetagameBagCache::CollectedVictoryBag(int64_t nextUnlockAt) {
+static void Renew(MetagameFreeBag& bag, int64_t unlockAt, std::string tourId) {
+  bag.UnlockAt = unlockAt;
+  if (!tourId.empty()) bag.TourId = std::move(tourId);
+}
+
+void MetagameBagCache::CollectedVictoryBag(int64_t nextUnlockAt, std::string nextTourId) {
   if (MetagameVictoryBag* bag = Closest(_bags.victory)) {
     bag->Points = 0;
-    bag->UnlockAt = nextUnlockAt;
+    Renew(*bag, nextUnlockAt, std::move(nextTourId));
   }
   NotifyObservers();
 }
 
-void MetagameBagCache::CollectedFreeBag(int64_t nextUnlockAt) {
-  if (MetagameFreeBag* bag = Closest(_bags.free)) bag->UnlockAt = nextUnlockAt;
+void MetagameBagCache::CollectedFreeBag(int64_t nextUnlockAt, std::string nextTourId) {
+  if (MetagameFreeBag* bag = Closest(_bags.free)) Renew(*bag, nextUnlockAt, std::move(nextTourId));
   NotifyObservers();
 }
 

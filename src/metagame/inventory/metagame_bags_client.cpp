@@ -56,7 +56,7 @@ core::Task<MetagameBagPrize> MetagameBagsClient::CollectVictoryChest() {
   const Caches caches = _caches;
   const json::Value answer =
       co_await _queue->RequestAsync("metagame.chestHandler.openVictoryChest", json::Object(), net::kRecovers);
-  caches.bags->CollectedVictoryBag(TimeOf(answer, "nextUnavailableUntil"));
+  caches.bags->CollectedVictoryBag(TimeOf(answer, "nextUnavailableUntil"), json::ToText(answer["nextTour"]));
   if (caches.premium->IsEnabled()) caches.season->IncrementScore(caches.bags->RewardTrackClaimScore());
   co_return MetagameBagPrize::Read(answer);
 }
@@ -65,7 +65,7 @@ core::Task<MetagameBagPrize> MetagameBagsClient::CollectFreeChest() {
   const auto bags = _caches.bags;
   const json::Value answer =
       co_await _queue->RequestAsync("metagame.chestHandler.openFreeChest", json::Object(), net::kRecovers);
-  bags->CollectedFreeBag(TimeOf(answer, "nextUnavailableUntil"));
+  bags->CollectedFreeBag(TimeOf(answer, "nextUnavailableUntil"), json::ToText(answer["nextTour"]));
   co_return MetagameBagPrize::Read(answer);
 }
 

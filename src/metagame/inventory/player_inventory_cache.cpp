@@ -126,6 +126,12 @@ void PlayerInventoryCache::EarnItem(const std::string& itemId, int32_t quantity,
   NotifyObservers();
 }
 
+void PlayerInventoryCache::UseString(const std::string& itemId) {
+  const PlayerItemInfo* held = GetPlayerItemInfo(itemId);
+  if (held && held->CopiesOwned > 0 && ConfigOf(itemId).IsConsumable() && !IsUnlimited(itemId))
+    EarnItem(itemId, -1);
+}
+
 void PlayerInventoryCache::AddItemAmount(const std::string& itemId, int32_t quantity) {
   _inventory.at(itemId)->CopiesOwned += quantity;
 }

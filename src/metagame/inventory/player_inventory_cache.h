@@ -38,7 +38,7 @@ class PlayerInventoryCache final : public IPlayerInventoryCache {
   const Cards& Inventory() const { return _inventory; }
   const PlayerItemInfo* GetPlayerItemInfo(const std::string& itemId) const override;
   void EarnItem(const std::string& itemId, int32_t quantity, int32_t level = 0) override;
-  void Consume(const std::string& itemId, int32_t amount) { EarnItem(itemId, -amount); }
+  void UseString(const std::string& itemId);  // a copy, for a match. Unlimited ones stay
   void AddItemAmount(const std::string& itemId, int32_t quantity) override;
   void UpdateItemAmount(const std::string& itemId, int32_t quantity);  // tells nobody, like AddItemAmount
   void UpgradeItem(const std::string& itemId);

@@ -126,6 +126,7 @@ class MetagamePlayerCache : public IMetagamePlayerCache {
   // Matches. None of these tells the observers.
   void IncreaseWins(int32_t amount);
   void IncreaseLosses(int32_t amount);
+  void SetPayer() { _profile.IsPayer = true; }  // from his first purchase on he is shown fewer ads
   void UpdateMuAndSigma(float mu, float sigma) { _profile.EloMu = mu, _profile.EloSigma = sigma; }
   void SetRemainingAdsVideos(const std::string& placement, int32_t count) {
     _profile.RemainingAdsVideosByPlacement[placement] = count;

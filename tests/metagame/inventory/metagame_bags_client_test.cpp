@@ -217,8 +217,10 @@ TEST_F(MetagameBagsClientTest, ABagCountsOnceAndComesBackUntilItWasShown) {
 }
 
 TEST_F(MetagameBagsClientTest, FreeBagsAndGivenOnes) {
+  backend::Wallet(*player->account).Add("trophies", 150);
   for (int32_t i = caches.bags->AvailableFreeChests(); i > 0; --i) Take(Wait(client->CollectFreeChest()));
   EXPECT_EQ(caches.bags->AvailableFreeChests(), 0);
+  EXPECT_EQ(caches.bags->ClosestToOpenFreeBag()->TourId, "Tour2");  // which he has reached since
   ExpectRefused("metagame.chestHandler.openFreeChest", json::Object());
   ExpectRefused("metagame.chestHandler.openVictoryChest", json::Object());  // no points yet
   backend::Player& account = *player->account;

@@ -3,6 +3,7 @@
 #include <gtest/gtest.h>
 
 #include "configuration/runtime_configuration.h"
+#include "engine/core/folders.h"
 #include "engine/core/json.h"
 #include "metagame/fake_caches.h"
 #include "metagame/model/metagame_config_collection.h"
@@ -165,6 +166,14 @@ TEST_F(PlayerInventoryCacheTest, TheDearestStringReplacesTheUsualOne) {
   EXPECT_EQ(cache->GetReplacementString(price)->ItemId, "dear");
   cache->AddItemAmount(usual, 1);
   EXPECT_EQ(cache->GetReplacementString(price)->ItemId, usual);
+  for (int match = 0; match < 3; ++match) cache->UseString("dear");
+  EXPECT_EQ(cache->GetPlayerItemInfo("dear")->CopiesOwned, 0);
+
+  PlayerInventoryCache unlimited(documents, premium,
+                                 configuration::ShippedConfiguration(core::Folders::Content()));
+  unlimited.UpdateCache(Document(json::Object({{usual, Card(5)}}), json::Array()));
+  unlimited.UseString(usual);
+  EXPECT_EQ(unlimited.GetPlayerItemInfo(usual)->CopiesOwned, 5);
 }
 
 }  // namespace

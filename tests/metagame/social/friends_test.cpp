@@ -90,8 +90,12 @@ TEST_F(FriendsTest, FriendsAreWhoHaveSaidYesToEachOther) {
       << "Ben's trophies are the back end's";
   EXPECT_EQ(ann.ErrorOf(ann.social->CreateFriendRequest(ben.id)), "friends_error_already_friend");
 
+  Wait(ben.battles->SendRequestMatch(ann.id, 5, "Tour1", false));
+  ASSERT_TRUE(Until([&] { return ann.challenges->HasRequestsWaiting(); }));
   Wait(ann.social->RemoveFriend(ben.id));
   EXPECT_TRUE(Until([&] { return !ann.friends->IsFriend(ben.id) && !ben.friends->IsFriend(ann.id); }));
+  EXPECT_TRUE(Until(
+      [&] { return !ann.challenges->HasRequestsWaiting() && !ben.challenges->HasRequestsWaiting(); }));
 }
 
 TEST_F(FriendsTest, AllFriendsAreLoadedHoweverManyTheyAre) {

@@ -138,10 +138,7 @@ class BossReports final : public MatchSearchReports {
   void Started(const MatchData& match, const PlayerGameplayProfile& player,
                const PlayerGameplayProfile& opponent) override {
     CreateBossModeClient(_services).StartMatch();
-    metagame::PlayerInventoryCache& inventory = *_services->Caches->PlayerInventoryCache;
-    const std::string string = match::StringOf(player);
-    const metagame::PlayerItemInfo* const owned = inventory.GetPlayerItemInfo(string);
-    if (owned && !inventory.CannotConsume(*owned)) inventory.Consume(string, 1);
+    _services->Caches->PlayerInventoryCache->UseString(match::StringOf(player));
     _services->Analytics->StartMatchEvent(0, match.MatchId, player, opponent);
     _reports->Started(_services, _stage, match);
   }

@@ -27,6 +27,7 @@ core::Task<> PresentPendingOrders(core::Ref<ViewController> over, Services servi
     const std::optional<metagame::ClaimedReward>& claimed = claiming.Get();
     if (!claimed) continue;
     hasClaimed = true;
+    services->Caches->PlayerCache->SetPayer();
     services->Analytics->ClaimPendingOrder(order->TransactionId, claimed->PackReward);
     const auto showing =
         rewards->ShowRewardsWithoutCurrenciesAnimation(*claimed, metagame::RewardOrigin::Purchase);

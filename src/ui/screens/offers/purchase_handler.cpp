@@ -85,6 +85,7 @@ core::Task<std::optional<Purchase>> BasicPurchaseHandler::BuyForMoney() {
   const metagame::IAPProduct& product = _services->Configs->ShopConfig->Skus().at(_product.Sku);
   _services->Analytics->PurchaseCompleted(product, product.Price, purchase.TransactionId);
   _services->Analytics->ContentPurchased(_analytics);
+  _services->Caches->PlayerCache->SetPayer();  // reports tell the first purchase by it
   co_return purchase;
 }
 

@@ -131,10 +131,8 @@ void PopABarrelFactory::UpdateCaches(const MinigameFinishedMatch& finished,
   const auto& caches = *_services->Caches;
   const auto& config = _services->Configuration->RemoteConfiguration().PopABarrelConfiguration;
   caches.PlayerBoosterInventoryCache->UpdateCache(state.Metadata.ConsumedBoosters);
-  const std::string& string = state.Metadata.EquippedString;
-  if (config.StringsEnabled && !state.GoldenClockMatch && !string.empty() &&
-      !caches.PlayerInventoryCache->IsUnlimited(string))
-    caches.PlayerInventoryCache->Consume(string, 1);
+  if (config.StringsEnabled && !state.GoldenClockMatch)
+    caches.PlayerInventoryCache->UseString(state.Metadata.EquippedString);
   Event().EarnXP(finished.MatchXP);
 }
 

@@ -81,6 +81,7 @@ TEST_F(OffersTest, AnOfferForMoneyIsBoughtOnceHoweverOftenItIsPressed) {
   ASSERT_TRUE(Until([&] { return offer->SoldOut(); }));
   SeeRewards(*screen);
   EXPECT_EQ(payer->asked, 1);
+  EXPECT_TRUE(services->Caches->PlayerCache->Profile().IsPayer);  // and sees fewer ads from now on
   EXPECT_EQ(backed, "bought ");
   EXPECT_GE(Money().first, gems + 500);  // and what was in the bag
   EXPECT_GE(Money().second, coins + 2000);
