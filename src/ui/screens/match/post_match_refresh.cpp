@@ -2,11 +2,13 @@
 
 #include "analytics/rudara_analytics.h"
 #include "assets/factories/tour_assets.h"
+#include "foundation/time/clock.h"
 #include "match/netcode/messages/end_match_player_result.h"
 #include "metagame/caches/metagame_cache_collection.h"
 #include "metagame/clubs/metagame_club_cache.h"
 #include "metagame/clubs/metagame_club_slam_client.h"
 #include "metagame/events/metagame_events_cache.h"
+#include "metagame/events/metagame_providers_collection.h"
 #include "metagame/events/tournament_cache.h"
 #include "metagame/model/metagame_config_collection.h"
 #include "metagame/player/metagame_player_client.h"
@@ -16,6 +18,7 @@
 #include "metagame/session_clients.h"
 #include "metagame/shop/metagame_shop_client.h"
 #include "metagame/social/metagame_leagues_client.h"
+#include "metagame/tower/tower_of_fortune_provider.h"
 #include "presentation/assembly/match_art.h"
 #include "ui/screens/common/rating.h"
 #include "ui/screens/feature_clients.h"
@@ -79,6 +82,9 @@ void PostMatchRefresh::RefreshCaches() const {
   CreatePlayerClient(_services).CheckVersionAndFillConfigAsync().Forget();
   caches.EventsCache->RefreshEvents().Forget();
   RefreshTournament(_services).Forget();
+  // A tower that is over has a successor.
+  if (!_services->Providers->TowerOfFortune->HasActiveInstance(_services->Clock->Now()))
+    _services->Providers->Update().Forget();
   caches.TrophyRoadCache
       ->TryToRefresh([tours = _services->MatchArt->Tours](const std::string& asset) {
         tours->SetTourAssetsOverride("GrandTour", asset);
