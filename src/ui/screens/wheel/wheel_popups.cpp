@@ -147,12 +147,15 @@ WheelPopupViewController::WheelPopupViewController(const Services& services,
                                                    WheelPopupView& view)
     : PopupViewController(view), _services(services), _wheel(std::move(wheel)) {
   view.SetDescription(DescriptionOf(*_wheel));
-  ShowTimeToFreeSpin(_services, view.FreeSpinTimer());
+  view.Updated.Add<&WheelPopupViewController::ShowTime>(this);
+  ShowTime();
   ShowWheelPrizes(_services, *_wheel, view.Prizes());
   view.SetEntry(Localizer::Localize("play_now_normal_caps"), theme::ButtonStyle::Green);
   view.EntryClicked.Add<&WheelPopupViewController::OnEntryClicked>(this);
   ShowWheel().Forget();
 }
+
+void WheelPopupViewController::ShowTime() { ShowTimeToFreeSpin(_services, TView().FreeSpinTimer()); }
 
 core::Task<> WheelPopupViewController::ShowWheel() {
   const auto loading = LoadWheelLook(_services, _wheel->IsFree());
@@ -252,10 +255,13 @@ WheelLeavePopupViewController::WheelLeavePopupViewController(const Services& ser
       _services(services),
       _wheel(std::move(wheel)) {
   ShowWheelPrizes(_services, *_wheel, TView().Prizes());
-  ShowTimeToFreeSpin(_services, TView().FreeSpinTimer());
+  TView().Updated.Add<&WheelLeavePopupViewController::ShowTime>(this);
+  ShowTime();
   TView().OnQuit.Add<&WheelLeavePopupViewController::OnConfirmLeaveClicked>(this);
   TView().OnKeepPlaying.Add<&WheelLeavePopupViewController::Back>(this);
 }
+
+void WheelLeavePopupViewController::ShowTime() { ShowTimeToFreeSpin(_services, TView().FreeSpinTimer()); }
 
 void WheelLeavePopupViewController::OnConfirmLeaveClicked() {
   if (_wheel->IsFree())

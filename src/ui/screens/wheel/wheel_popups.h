@@ -22,6 +22,7 @@ class WheelPopupView : public PopupView {
   static WheelPopupView& Create(std::string name, std::string_view titleKey);
 
   core::Event<> EntryClicked;
+  core::Event<> Updated;  // each frame
 
   void ShowWheel(const Services& services, const WheelLook& look, const liveops::WheelMetadata& wheel);
   RewardsScroller& Prizes() const { return *_scroller; }
@@ -29,6 +30,9 @@ class WheelPopupView : public PopupView {
   void SetDescription(const LocalizedString& description);
   void SetEntry(const LocalizedString& text, const theme::ButtonStyle& style);
   void SetPurchaseLoadingModalActive(bool active);
+
+ protected:
+  void Update() override { Updated(); }
 
  private:
   core::Ref<Image> _stage;
@@ -57,6 +61,7 @@ class WheelPopupViewController : public PopupViewController<WheelPopupView> {
   const std::shared_ptr<const liveops::WheelMetadata> _wheel;
 
  private:
+  void ShowTime();
   core::Task<> ShowWheel();
 
   bool _wasShown = false, _plays = false;
@@ -88,8 +93,12 @@ class WheelLeavePopupView : public PopupView {
   static WheelLeavePopupView& Create(bool isFree);
 
   core::Event<> OnQuit, OnKeepPlaying;
+  core::Event<> Updated;  // each frame
   RewardsScroller& Prizes() const { return *_scroller; }
   DateCountdown& FreeSpinTimer() const { return *_freeSpinTimer; }
+
+ protected:
+  void Update() override { Updated(); }
 
  private:
   core::Ref<RewardsScroller> _scroller;
@@ -104,6 +113,7 @@ class WheelLeavePopupViewController final : public PopupViewController<WheelLeav
   core::Event<> OnConfirmLeave;  // once it has closed
 
  private:
+  void ShowTime();
   void OnConfirmLeaveClicked();
   static core::Task<> DiscardFreeTicket(Services services,
                                         std::shared_ptr<const liveops::WheelMetadata> wheel);
