@@ -15,9 +15,12 @@ RemoteStateEntity* FindOldest(const States& states) {
   return oldest;
 }
 
-// The entity has taken over an older state: it will be simulated again up to `localTick`.
+// The entity has taken over an older state: it will be simulated again up to `localTick`. If that is more than a minute
+// away, the local tick was wrong, and the entity goes on from the server's, as that of somebody who has come back.
 inline void ScheduleFastForward(GameEntity& entity, int32_t localTick) {
-  entity.ReplaceFastForward(std::max(0, localTick - entity.clock().Tick));
+  constexpr int64_t mostTicks = 2'000;
+  const int64_t ticks = int64_t{localTick} - entity.clock().Tick;
+  entity.ReplaceFastForward(ticks < 0 || ticks > mostTicks ? 0 : static_cast<int32_t>(ticks));
 }
 
 }  // namespace match

@@ -4,6 +4,7 @@
 #include "match/model/contexts.h"
 #include "match/model/remote_state_context.h"
 #include "match/netcode/client/gameplay_client.h"
+#include "match/netcode/messages/packet_error.h"
 #include "match/serializer/entity_network_serializer.h"
 
 namespace match {
@@ -16,6 +17,11 @@ StateDeserializerSystem::~StateDeserializerSystem() { _client->ResetHandlers(); 
 
 void StateDeserializerSystem::Read(RemoteStateEntity& state, INetworkReader& reader) const {
   EntityNetworkSerializer::Deserialize(state, reader, *_world);
+  constexpr int32_t longestMatch = 1'000'000;  // ticks: half a day
+  const int32_t tick = state.hasClock() ? state.clock().Tick : 0;
+  if (tick >= -longestMatch && tick <= longestMatch) return;
+  state.Destroy();
+  throw PacketError("a state of tick " + std::to_string(tick));
 }
 
 BallStateDeserializerSystem::BallStateDeserializerSystem(std::shared_ptr<GameplayClient> client,

@@ -149,6 +149,21 @@ TEST_F(PredictionTest, IsCorrectedAndCatchesUpWhenTheServerDiffers) {
   EXPECT_EQ(overrides->events.size(), 1u);
 }
 
+TEST_F(PredictionTest, ATickThatCannotBeIsForgottenWithTheNextState) {
+  Step(3);
+  int32_t& tick = Player(server, 1).clock().Tick;
+  const int32_t real = std::exchange(tick, 1'000'000);
+  transport->Receive(StateOf(Player(server, 1)));
+  tick = INT32_MAX;
+  EXPECT_THROW(transport->Receive(StateOf(Player(server, 1))), PacketError);
+  tick = real;
+  Step();
+  const Packet state = StateOf(Player(server, 1));
+  transport->Receive(state);
+  Step();
+  EXPECT_EQ(Player(client, 1).clock().Tick, real + 1);  // instead of simulating half a day
+}
+
 TEST_F(PredictionTest, AWipeoutForgetsTheInputsAheadOfIt) {
   Step(3);
   Player(server, 1).ReplacePosition({1, 0, -10});
