@@ -19,7 +19,7 @@ LeagueHubView& LeagueHubView::Create(std::string_view titleKey) {
 LeagueHubViewController::LeagueHubViewController(const Services& services, std::string_view titleKey,
                                                  int32_t initialTab)
     : TabBarViewController(LeagueHubView::Create(titleKey)), _services(services), _initialTab(initialTab) {
-  TView().BackClicked.Add<&LeagueHubViewController::OnClose>(this);
+  TView().BackClicked.Add<&LeagueHubViewController::Back>(this);
   TView().TabClicked.Add<&LeagueHubViewController::OnTab>(this);
   TView().InfoClicked.Add<&LeagueHubViewController::OnInfo>(this);
 }
@@ -39,7 +39,7 @@ void LeagueHubViewController::OnTab(int32_t index) {
 
 void LeagueHubViewController::OnApplicationBackKeyPressed() {
   if (const Pointer above = PresentedViewController()) return above->OnApplicationBackKeyPressed();
-  OnClose();
+  Back();
 }
 
 std::shared_ptr<LeagueHubViewController> CreateLeagueHubViewController(const Services& services,

@@ -47,6 +47,7 @@ class LeagueHubViewController : public TabBarViewController<LeagueHubView> {
 
  protected:
   void Present() override { ShowInitial(_initialTab); }
+  void Back() override { SelfDismiss(); }
   // What hubs of other leagues have of their own.
   virtual void ReportTab(const std::string& event) const;
   virtual Pointer CreateInfo() const;
@@ -56,7 +57,6 @@ class LeagueHubViewController : public TabBarViewController<LeagueHubView> {
  private:
   void OnTab(int32_t index);
   void OnInfo() { PresentViewController(CreateInfo()); }
-  void OnClose() { SelfDismiss(); }
 
   const int32_t _initialTab;
   std::vector<std::string> _events;

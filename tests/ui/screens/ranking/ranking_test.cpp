@@ -97,9 +97,12 @@ TEST(LeagueClimbTest, ThePlayerPassesWhoHasLessOnTheWayToHisPlace) {
 
 struct RankingTest : HubTest {
   void ShowLeagues() {
-    services->Wireframe->PresentViewController(screen);
+    services->Wireframe->PresentViewController(below);
+    below->PresentViewController(screen);
     t.Until([&] { return !t.Shown("RankingView/LoadingNotice"); }, 60);
   }
+  const std::shared_ptr<ViewController> below = core::Make<ViewControllerImplementation<CanvasView>>(
+      Canvas::Create("Below").GetObject().Add<CanvasView>());
   const std::shared_ptr<LeagueHubViewController> screen =
       CreateLeagueHubViewController(services, LeagueTab::Global);
 };
@@ -117,6 +120,8 @@ TEST_F(RankingTest, ThePlayersOwnRowStaysAtTheEdge) {
   t.Step(1);
   EXPECT_FALSE(t.Shown("OwnRow"));
   EXPECT_GT(list.FirstVisible(), 90);
+  below->OnApplicationBackKeyPressed();
+  EXPECT_FALSE(below->Presenting());
 }
 
 TEST_F(RankingTest, EachChampionHasARankingOfHisOwn) {
