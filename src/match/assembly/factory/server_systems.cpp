@@ -28,6 +28,7 @@ void RegisterServerFeatures(SystemRegistry& registry) {
         "PlayerTimeoutSystems",
         "BossModeServeHoldSystem",
         "GameStateFlowSystems",
+        "BossModeGiantWinnerSystem",
         "SignatureMoveRallyTriggerPeakSystem",
         "SignatureMovesStatsSystem",
         "StaminaRecoverSystem",

@@ -50,13 +50,27 @@ LuckySystem::LuckySystem(Contexts& contexts, std::shared_ptr<const GameplayConfi
 
 void LuckySystem::Execute() {
   if (!_rallyStarts.IsEmpty())
-    for (GameEntity& player : _lucky) player.characterLucky().Triggered = false;
+    for (GameEntity& player : _lucky) {
+      player.characterLucky().Triggered = false;
+      if (const auto aimed = _aimed.find(player.player().Id); aimed != _aimed.end())
+        aimed->second.Before.Triggered = false;
+    }
   for (GameEntity& player : _aiming) {
+    StartFromFirstSwipe(player);
     if (player.characterLucky().Triggered)
       ReapplyLucky(player);
     else
       EvaluateLucky(player);
   }
+}
+
+void LuckySystem::StartFromFirstSwipe(GameEntity& player) {
+  const int32_t stroke = player.strokeSeed().StrokeSeed;
+  const auto [aimed, isFirst] = _aimed.try_emplace(player.player().Id);
+  if (isFirst || aimed->second.StrokeSeed != stroke)
+    aimed->second = {stroke, player.characterLucky()};
+  else
+    player.characterLucky() = aimed->second.Before;
 }
 
 void LuckySystem::EvaluateLucky(GameEntity& player) const {

@@ -3,6 +3,7 @@
 #include "engine/core/rect.h"
 #include "match/ecs/group.h"
 #include "match/ecs/system.h"
+#include "match/model/components/character_lucky_component.h"
 
 namespace match {
 
@@ -19,6 +20,14 @@ class LuckySystem : public ecs::IExecuteSystem {
   void Execute() override;
 
  private:
+  // Players may swipe again until the ball comes. The server only hears of the last swipe, so each starts from the
+  // luck that the stroke's first one found.
+  struct Aimed {
+    int32_t StrokeSeed = 0;
+    CharacterLuckyComponent Before;
+  };
+
+  void StartFromFirstSwipe(GameEntity& player);
   void EvaluateLucky(GameEntity& player) const;
   void ReapplyLucky(GameEntity& player) const;  // luck holds on with the same draws until it isn't needed
 
@@ -31,6 +40,7 @@ class LuckySystem : public ecs::IExecuteSystem {
   const std::shared_ptr<const GameplayConfig> _config;
   const ecs::Group<GameEntity> _aiming, _lucky;
   const ecs::Group<GameStateEntity> _rallyStarts;
+  std::map<int32_t, Aimed> _aimed;  // by player
 };
 
 }  // namespace match

@@ -32,6 +32,29 @@ void ChooseTarget(BossModeGiantComponent& giant) {
   giant.ActiveTargetIndex = hasOne ? giant.TargetsHit : -1;
 }
 
+int32_t StrokesInRally(const GameEntity& giant) {
+  return giant.hasRallyPlayerStrokeCounter() ? giant.rallyPlayerStrokeCounter().count : 0;
+}
+
+// Counts the ball if it lands in his target, one for each of his strokes: a corrected client sees the same bounce
+// again.
+void JudgeBounce(GameEntity& entity, const GameEntity& ball) {
+  constexpr float shownRadius = 1.2f;  // of the marker, to a target's size
+  BossModeGiantComponent& giant = entity.bossModeGiant();
+  const int32_t strokes = StrokesInRally(entity);
+  if (strokes < 1 || giant.ActiveTargetIndex < 0) return;  // serves don't count
+  if (ball.owner().Id == entity.player().Id || giant.LastCheck == strokes) return;
+  const float radius =
+      giant.Targets[size_t(giant.ActiveTargetIndex)].scale * shownRadius + ball.ball().RadiusInFlight;
+  if (!BallTrajectoryHelper::BallWillLandInBounds(TargetCenterOf(entity, giant.ActiveTargetIndex), radius,
+                                                  ball.flightState().Trajectory()))
+    return;
+  giant.LastCheck = strokes;
+  ++giant.TargetsHit;
+  ++giant.TargetsHitThisRally;
+  ChooseTarget(giant);
+}
+
 }  // namespace
 
 core::Vector2 TargetCenterOf(const GameEntity& giant, int32_t index) {
@@ -51,31 +74,27 @@ bool BossModeGiantTargetSystem::HasJustBounced(const GameEntity& ball) {
 }
 
 void BossModeGiantTargetSystem::Execute() {
-  constexpr float shownRadius = 1.2f;  // of the marker, to a target's size
   for (GameEntity& entity : _giants) {
     BossModeGiantComponent& giant = entity.bossModeGiant();
-    const int32_t strokes =
-        entity.hasRallyPlayerStrokeCounter() ? entity.rallyPlayerStrokeCounter().count : 0;
-    if (strokes < 1) {  // serves don't count
+    if (StrokesInRally(entity) < 1) {
       giant.TargetsHitThisRally = 0;
       giant.LastCheck = -1;
     }
     ChooseTarget(giant);
-    for (const GameEntity& ball : _balls) {
-      if (!HasJustBounced(ball) || strokes < 1 || giant.ActiveTargetIndex < 0) continue;
-      // One for each of his strokes: a corrected client sees the same bounce again.
-      if (ball.owner().Id == entity.player().Id || giant.LastCheck == strokes) continue;
-      const float radius =
-          giant.Targets[size_t(giant.ActiveTargetIndex)].scale * shownRadius + ball.ball().RadiusInFlight;
-      if (!BallTrajectoryHelper::BallWillLandInBounds(TargetCenterOf(entity, giant.ActiveTargetIndex), radius,
-                                                      ball.flightState().Trajectory()))
-        continue;
-      giant.LastCheck = strokes;
-      ++giant.TargetsHit;
-      ++giant.TargetsHitThisRally;
-      ChooseTarget(giant);
-    }
+    for (const GameEntity& ball : _balls)
+      if (HasJustBounced(ball)) JudgeBounce(entity, ball);
   }
+}
+
+BossModeGiantWinnerSystem::BossModeGiantWinnerSystem(Contexts& contexts)
+    : _balls(contexts.game.GetGroup(G::AllOf(G::Ball, G::FlightState, G::Owner))),
+      _giants(contexts.game.GetGroup(G::AllOf(G::Player, G::Position, G::BossModeGiant))),
+      _points(contexts.gameState.GetGroup(GameStateMatcher::Point)) {}
+
+void BossModeGiantWinnerSystem::Execute() {
+  if (_points.IsEmpty()) return;
+  for (GameEntity& giant : _giants)
+    for (const GameEntity& ball : _balls) JudgeBounce(giant, ball);
 }
 
 BossModeGiantDebuffSystem::BossModeGiantDebuffSystem(Contexts& contexts)
@@ -127,6 +146,7 @@ void RegisterGiantSystems(SystemRegistry& registry) {
                                            {"BossModeGiantTargetSystem", "BossModeGiantDebuffSystem"}}};
   RegisterFeatures(registry, features);
   AddSystem<BossModeGiantTargetSystem>(registry);
+  AddSystem<BossModeGiantWinnerSystem>(registry);
   AddSystem<BossModeGiantDebuffSystem>(registry);
   AddSystem<BossModeServeHoldSystem>(registry);
 }

@@ -29,6 +29,18 @@ class BossModeGiantTargetSystem final : public ecs::IExecuteSystem {
   std::map<int32_t, float> _lastTimes;  // parametric, by ball
 };
 
+// A server moves the ball on only when somebody strikes it. The bounce of one that the giant doesn't reach counts with
+// its point.
+class BossModeGiantWinnerSystem final : public ecs::IExecuteSystem {
+ public:
+  explicit BossModeGiantWinnerSystem(Contexts& contexts);
+  void Execute() override;
+
+ private:
+  const ecs::Group<GameEntity> _balls, _giants;
+  const ecs::Group<GameStateEntity> _points;
+};
+
 // The smaller he is, the nearer his stats are to the last ones.
 class BossModeGiantDebuffSystem final : public ecs::IExecuteSystem {
  public:

@@ -246,9 +246,9 @@ TEST_F(LocalMatchTest, IsCancelledWhenItsResultIsRefused) {
   EXPECT_TRUE(cancelled);
 }
 
-// Client and server count his targets alike, each by itself.
+// Client and server count his targets alike, each by itself. One is hit by a ball that he doesn't reach.
 TEST_F(LocalMatchTest, AGiantShrinksWhereShotsHitTheirTargets) {
-  MatchData data = CreateLocalMatch(ShippedContent(), Options(7))->Server()->Match();
+  MatchData data = CreateLocalMatch(ShippedContent(), Options(52))->Server()->Match();
   BossModeGiantComponent giant{.InitialScale = 2, .MaxRallyTargets = 1};
   for (int target = 0; target < 3; ++target) giant.Targets.push_back({{0, 8}, 6});
   giant.InitialStats = {{"Stamina", 2.f}, {"Agility", 1.5f}};

@@ -54,6 +54,8 @@ TEST_F(AimSkillsTest, ALuckyPlayersStrokeNearTheLineGetsASecondChance) {
     if (lucky.RandomCount == 1) {
       ++failed;
       EXPECT_EQ(info.RandomPosition, out);
+      Aim(target, out);  // swiping again is no further chance
+      EXPECT_EQ(lucky.RandomCount, 1);
       continue;
     }
     EXPECT_EQ(lucky.RandomCount, 4);
