@@ -65,7 +65,7 @@ class MetagameBagCache final : public IMetagameBagCache {
   // Returns the bag that still fills, null once it is full. What exceeds it goes to the last one.
   const MetagameVictoryBag* IncrementPoints(int32_t points);
   core::Event<const MetagameVictoryBag&, int32_t> VictoryBagPointsChanged;  // so many points were added
-  int32_t RewardTrackClaimScore() const;           // what the season gets for such a bag
+  int32_t RewardTrackClaimScore() const;  // what the season gets for such a bag
   // These tell. The next one is of the tour that the answer names, or of the same.
   void CollectedVictoryBag(int64_t nextUnlockAt, std::string nextTourId = {});
   void CollectedFreeBag(int64_t nextUnlockAt, std::string nextTourId = {});

@@ -94,8 +94,8 @@ TEST_F(FriendsTest, FriendsAreWhoHaveSaidYesToEachOther) {
   ASSERT_TRUE(Until([&] { return ann.challenges->HasRequestsWaiting(); }));
   Wait(ann.social->RemoveFriend(ben.id));
   EXPECT_TRUE(Until([&] { return !ann.friends->IsFriend(ben.id) && !ben.friends->IsFriend(ann.id); }));
-  EXPECT_TRUE(Until(
-      [&] { return !ann.challenges->HasRequestsWaiting() && !ben.challenges->HasRequestsWaiting(); }));
+  EXPECT_TRUE(
+      Until([&] { return !ann.challenges->HasRequestsWaiting() && !ben.challenges->HasRequestsWaiting(); }));
 }
 
 TEST_F(FriendsTest, AllFriendsAreLoadedHoweverManyTheyAre) {
