@@ -1,5 +1,6 @@
 #include "ui/screens/common/video_player_view.h"
 
+#include "engine/core/dispatch_queue.h"
 #include "engine/core/environment.h"
 #include "engine/core/folders.h"
 #include "engine/core/log.h"
@@ -114,7 +115,10 @@ void RemoteVideoView::OnVideoReady(VideoPlayer& player) {
 
 void RemoteVideoView::OnError(VideoPlayer& player, const std::string& message) {
   logging::Error("Error streaming video from {source}: {reason}", {player.source, message});
-  Failed();
+  // It may fail at once, when its screen isn't presented yet and couldn't leave.
+  core::DispatchQueue::Post([self = core::Ref<RemoteVideoView>(this)] {
+    if (self) self->Failed();
+  });
 }
 
 VideoPlayerView& VideoPlayerView::Create() {
