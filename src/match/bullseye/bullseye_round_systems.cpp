@@ -28,10 +28,16 @@ BullseyeRoundPrepareSystem::BullseyeRoundPrepareSystem(Contexts& contexts)
     : _states(contexts.gameState.GetGroup(S::AllOf(S::BullseyeMatchSetup, S::BullseyeScore, S::BullseyeTurn,
                                                    S::BullseyeBallsLeft, S::BullseyeStateRoundPrepare))),
       _targets(contexts.game.GetGroup(G::BullseyeTarget)),
-      _messages(contexts.game.GetGroup(G::BullseyeStateSetupMessage)) {}
+      _messages(contexts.game.GetGroup(G::BullseyeStateSetupMessage)),
+      _ends(contexts.game.GetGroup(G::BullseyeEndMatchMessage)) {}
 
 void BullseyeRoundPrepareSystem::Execute() {
   GameStateEntity* state = _states.GetSingleEntity();
+  if (state && !_ends.IsEmpty()) {  // he came back as his last ball landed: there is no other turn
+    state->isBullseyeStateRoundPrepare(false);
+    state->isBullseyeStateGameEnding(true);
+    return;
+  }
   GameEntity *target = _targets.GetSingleEntity(), *message = _messages.GetSingleEntity();
   if (!state || !target || !message) return;
   const BullseyeStateSetupMessage round = message->bullseyeStateSetupMessage();
@@ -45,7 +51,7 @@ void BullseyeRoundPrepareSystem::Execute() {
   if (state->hasBullseyeStateCounter()) state->bullseyeStateCounter().Counter = 0;
 
   state->isBullseyeStateRoundPrepare(false);
-  if (round.BallsLeft < 1) {
+  if (round.BallsLeft < 1 || round.Turn >= std::ssize(state->bullseyeMatchSetup().Setup->Turns())) {
     state->isBullseyeStateRoundEnding(true);
   } else {
     TargetSetup(state->bullseyeMatchSetup().Setup->Turns().at(round.Turn), *target);

@@ -25,7 +25,7 @@ class BullseyeRoundPrepareSystem : public ecs::IExecuteSystem {
 
  private:
   const ecs::Group<GameStateEntity> _states;
-  const ecs::Group<GameEntity> _targets, _messages;
+  const ecs::Group<GameEntity> _targets, _messages, _ends;
 };
 
 // Goes on to the next turn. After the last one a server ends the game; clients have none and wait for its

@@ -60,10 +60,12 @@ void FreeKickGameStateSystem::Execute() {
 
 FreeKickPauseRequestsOnStrokeSystem::FreeKickPauseRequestsOnStrokeSystem(match::Contexts& contexts)
     : _collisions(contexts.game.GetGroup(FreeKickMatcher::StrokeCollision)),
+      _unresolved(
+          contexts.game.GetGroup(FreeKickMatcher::Ball.NoneOf(FreeKickMatcher::FreeKickBallResolution))),
       _requests(contexts.timeout.GetGroup(match::TimeoutMatcher::BallMachineRequest)) {}
 
 void FreeKickPauseRequestsOnStrokeSystem::Execute() {
-  if (_collisions.IsEmpty()) return;
+  if (_collisions.IsEmpty() || _unresolved.IsEmpty()) return;  // a ball's outcome lets the next one come
   for (match::TimeoutEntity& request : _requests) request.isPaused(true);
 }
 

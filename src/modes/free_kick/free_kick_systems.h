@@ -36,7 +36,7 @@ class FreeKickPauseRequestsOnStrokeSystem : public ecs::IExecuteSystem {
   void Execute() override;
 
  private:
-  const ecs::Group<match::GameEntity> _collisions;
+  const ecs::Group<match::GameEntity> _collisions, _unresolved;
   const ecs::Group<match::TimeoutEntity> _requests;
 };
 

@@ -122,8 +122,7 @@ PopABarrelGameFinishedSystem::PopABarrelGameFinishedSystem(match::Contexts& cont
       _matches(contexts.gameState.GetGroup(
           PopABarrelStateMatcher::AllOf(PopABarrelStateMatcher::GameState, PopABarrelStateMatcher::Clock,
                                         PopABarrelStateMatcher::PopABarrelEndGame))),
-      _balls(contexts.game.GetGroup(
-          PopABarrelMatcher::AllOf(PopABarrelMatcher::Ball, PopABarrelMatcher::FlightState))),
+      _balls(contexts.game.GetGroup(PopABarrelMatcher::Ball)),  // who comes back at the end gets none thrown
       _collisions(contexts.game.GetGroup(PopABarrelMatcher::PopABarrelCollision)) {}
 
 // What the last ball has won is seen first.

@@ -45,7 +45,7 @@ void MinigameMatchServer::AddConnection(const std::string&, int32_t connectionId
 }
 
 void MinigameMatchServer::ReceivedJoinMatch(int32_t connectionId, bool) {
-  _joinedAfterEnd = _ended;
+  _isReady = false;
   match::PrepareMatchMessage prepare;
   prepare.Seed = 0;
   _environment.Server->Send({GameplayMsg::PrepareMatch, prepare}, {&connectionId, 1});
@@ -54,6 +54,7 @@ void MinigameMatchServer::ReceivedJoinMatch(int32_t connectionId, bool) {
 
 void MinigameMatchServer::ReceivedReadyForMatch(int32_t) {
   if (_ended) return;
+  _isReady = true;
   OnReadyForMatch();
   _game->Start();
 }
@@ -89,7 +90,7 @@ void MinigameMatchServer::SendGameEnd(int32_t score, bool forceEndMatch) {
     end.Score = static_cast<int32_t>(result.score());
     end.Reward = result.rewardindex();
     end.MatchID = self->MatchId();
-    end.ForceEndMatch = forceEndMatch || self->_joinedAfterEnd;
+    end.ForceEndMatch = forceEndMatch || !self->_isReady;
     end.Extra1RoundCost = result.extra1roundcost();
     end.Extra2RoundsCost = result.extra2roundscost();
     self->SendToAll({GameplayMsg::EndMatch, end});

@@ -49,7 +49,7 @@ class MinigameMatchServer final : public IBaseGameplayMatchServer, public match:
   double _secondsLeft;  // that the player may be away
   std::vector<int32_t> _connectionIds;
   bool _ended = false, _destroyable = false;
-  bool _joinedAfterEnd = false;  // he hears of no state any more that would lead him to his result
+  bool _isReady = false;  // since he joined; else he hears of no state that would lead him to his result
   std::shared_ptr<match::ServerGameLoop> _game;
 };
 

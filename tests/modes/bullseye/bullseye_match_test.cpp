@@ -195,6 +195,15 @@ TEST_F(BullseyeClientMatchTest, PlayerAndServerCountEachBallAlike) {
   EXPECT_GT(hits, 0);
 }
 
+// He came back while his last ball was in the air.
+TEST_F(BullseyeClientMatchTest, EndsAlsoForWhoWaitsForAnotherTurn) {
+  BullseyeGame game(/*delay=*/100);
+  game.Step();
+  game.client.Game().CreateEntity().AddBullseyeEndMatchMessage(70, -1, "");
+  game.Step();
+  EXPECT_EQ(game.result->score, 70);
+}
+
 TEST_F(BullseyeClientMatchTest, ARunThatWasGivenUpLeavesNothingToTheNext) {
   for (const auto& phase :
        {GameStateMatcher::BullseyeStateRoundStarting, GameStateMatcher::BullseyeStateRoundRunning}) {

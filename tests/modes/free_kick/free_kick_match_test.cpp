@@ -170,6 +170,14 @@ TEST_F(FreeKickMatchTest, OnlyWhatEntersTheGoalCounts) {
   EXPECT_EQ(stages.CurrentTargetScoreMultiplier(), 3);  // nothing new comes after the last ball
 }
 
+TEST_F(FreeKickMatchTest, GoesOnWhenABallIsStruckAsItIsGivenUp) {
+  FreeKick game(FreeKickRecord());
+  game.aim = Vector3{0, 0, 8};
+  game.late = 11;
+  game.PlayUntil(2);
+  EXPECT_GT(game.strokes, 0);
+}
+
 TEST_F(FreeKickMatchTest, GoesOnWhereItsPlayerLeftIt) {
   metagame::FreeKickMatchData data = FreeKickRecord();
   {

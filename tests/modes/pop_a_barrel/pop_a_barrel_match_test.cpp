@@ -140,6 +140,12 @@ TEST_F(PopABarrelMatchTest, EndsOnceWithTheLastBall) {
   EXPECT_EQ(game.ends, 0);
   game.Step(20 * 4);
   EXPECT_EQ(game.ends, 1);
+
+  json::Value record = Record();  // left within its last second: no ball comes any more
+  record.Set("gameTicks", 20 * 31);
+  PopABarrel back(record);
+  back.Step(20 * 5);
+  EXPECT_EQ(back.ends, 1);
 }
 
 TEST_F(PopABarrelMatchTest, ShowsWhatItsLastBallHasWon) {

@@ -36,6 +36,7 @@ class PracticeMatch {
 
   // Whenever a ball comes within reach, the player plays it there. None: he lets it pass.
   std::optional<core::Vector3> aim;
+  int late = 0;  // by so many steps
   int strokes = 0;
 
   void Step(int steps = 1) {
@@ -50,7 +51,7 @@ class PracticeMatch {
     const match::GameEntity& player = Player();
     const int32_t next = player.clock().Tick + 1;
     if (!aim || !player.hasStrokeContact() || player.isStroker() || player.isMissedStroke() ||
-        next < player.strokeContact().StrokeTick)
+        next < player.strokeContact().StrokeTick + late)
       return;
     constexpr float flight = 1.3f;
     match::StrokeInputComponent stroke;

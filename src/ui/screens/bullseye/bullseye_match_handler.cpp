@@ -301,6 +301,7 @@ void BullseyeMatchHandler::OnDisconnected() {
   if (!client) return;
   _frame->PresentLoading(kRequester);
   client->isBullseyeClientDisconnected(true);
+  client->isBullseyeClientReconnected(false);  // nobody has acted on the last time yet
   client->isBullseyeClientAcceptingInput(false);
   JoinType = BullseyeJoinType::Reconnect;
 }
