@@ -7,6 +7,7 @@
 #include "metagame/caches/metagame_cache_collection.h"
 #include "ui/framework/scene_wireframe.h"
 #include "ui/kit/localization/localizer.h"
+#include "ui/kit/localized_widgets.h"
 #include "ui/screens/common/quest_texts.h"
 #include "ui/sound/metagame_audio_collection.h"
 #include "ui/theme/widgets.h"
@@ -14,7 +15,8 @@
 namespace ui {
 
 namespace {
-constexpr core::Vector2 kSize{1045, 190};
+constexpr core::Vector2 kSize{925, 190};
+constexpr float kAside = -60;  // tall popups have their close button beside it
 constexpr float kSlideSeconds = 1, kFillSeconds = 0.5f, kStaySeconds = 1.9f, kShortStaySeconds = 1;
 constexpr float kHidden = kSize.y;  // above the edge
 constexpr float kHeader = 190;      // screens have their buttons there
@@ -24,9 +26,10 @@ QuestProgressNotificationView& QuestProgressNotificationView::Create(const Servi
   ui::Canvas& canvas = ui::Canvas::Create("QuestProgressNotificationView");
   auto& view = canvas.GetObject().Add<QuestProgressNotificationView>();
   view._services = services;
+  MirrorForLanguage(canvas);
   Image& panel = theme::CreatePanel(canvas, {}, theme::Row);
   panel.takesTouches = false;
-  view._notification = &theme::Pin(panel, {0.5f, 1}, {0, kHidden}, kSize);
+  view._notification = &theme::Pin(panel, {0.5f, 1}, {kAside, kHidden}, kSize);
 
   Image& tile = theme::CreatePanel(panel, {}, Surface(theme::Tone::Violet.Fill(), 26));
   theme::Pin(tile, {0, 0.5f}, {98, 0}, {142, 142});
@@ -42,7 +45,7 @@ QuestProgressNotificationView& QuestProgressNotificationView::Create(const Servi
     return &text;
   };
   view._notificationText = line(theme::Strong(theme::Ink, 48).At(Align::Left), 200, 220);
-  view._questProgress = line(theme::Strong(theme::GainInk, 48).At(Align::Right), 830, 40);
+  view._questProgress = line(theme::Strong(theme::GainInk, 48).At(Align::Right), 710, 40);
   Bar& bar = theme::CreateProgressBar(panel);
   bar.GetRect().SetAnchors({0, 0}, {1, 0});
   bar.GetRect().SetOffsets({200, 30}, {-40, 86});
@@ -76,7 +79,7 @@ core::Tween& QuestProgressNotificationView::Slide(float offset) {
   return core::TweenTo<float>(
       *this, [panel = _notification] { return panel->GetRect().Offset().y; },
       [panel = _notification](float y) {
-        panel->GetRect().SetOffset({0, y});
+        panel->GetRect().SetOffset({kAside, y});
       },
       offset, kSlideSeconds);
 }

@@ -146,7 +146,7 @@ void SocialHubViewController::Present() {
 void SocialHubViewController::LoadClub() {
   const metagame::MetagameClubCache& clubs = *_hub->Services->Caches->ClubCache;
   const std::string id = clubs.ClubId();
-  if (std::exchange(_loadedClub, id) != id && !clubs.Club())
+  if (std::exchange(_loadedClub, id) != id && !id.empty() && !clubs.Club())
     _hub->Services->Clients->Club->GetClub(id).Forget();
 }
 

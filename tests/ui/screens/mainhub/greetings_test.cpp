@@ -102,14 +102,20 @@ TEST_F(GreetingsTest, AnInvitationIsAskedAboutOnceAndAcceptedLeadsToTheClubs) {
                                              .Configuration = services->Configuration});
   Wait(ann.client->InvitePlayer(me->id));
   ASSERT_TRUE(Until([&] { return caches.ClubCache->LatestInvitation(); }));
+  caches.ClubCache->SetClubCompetitionStatus(
+      {.CurrentCompetitionType = metagame::ClubCompetitionType::ClubLeagues,
+       .CurrentCompetitionEndTime = services->Clock->Now() + 3600});
   ComeHomeTo(ClubInvitation);
+  const MainHubPresentRequestPool& popups = *hub->Context()->Popups;
+  EXPECT_FALSE(popups.ShouldShowPopupTrigger(ClubCompetitionAnnouncement));  // what is a club?
   t.Step(1);
   t.Click("GenericPopupView/Button1");
   ASSERT_TRUE(Until([&] { return hub->IsShown(MainHubTab::Social); }));
   EXPECT_EQ(finished, 1);
   EXPECT_TRUE(caches.ClubCache->IsInAClub());
   EXPECT_EQ(Wait(ann.client->GetClub(club.Id)).Club.MemberCount, 2);
-  EXPECT_FALSE(hub->Context()->Popups->Present(ClubInvitation));
+  EXPECT_FALSE(popups.ShouldShowPopupTrigger(ClubInvitation));
+  EXPECT_TRUE(popups.ShouldShowPopupTrigger(ClubCompetitionAnnouncement));
 }
 
 TEST_F(GreetingsTest, ASecondChampionBeginsWithTheGearOfTheFirst) {

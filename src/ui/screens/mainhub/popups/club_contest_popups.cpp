@@ -176,8 +176,10 @@ static core::Task<bool> Announce(const HubContext& hub, ClubAnnouncement texts) 
   co_return popup->HasAccepted();
 }
 
+// Who hasn't heard of clubs yet does so first.
 bool IsClubContestNew(const HubContext& hub) {
-  return hub.Services->Caches->ClubCache->ShouldShowAnnouncementPopup(HighestTour(hub));
+  const metagame::MetagameClubCache& clubs = *hub.Services->Caches->ClubCache;
+  return clubs.HasSeenClubOutPopup() && clubs.ShouldShowAnnouncementPopup(HighestTour(hub));
 }
 
 void MarkClubContestSeen(const HubContext& hub) {
@@ -205,7 +207,8 @@ core::Task<> AnnounceClubContest(const HubContext& context) {
 }
 
 bool IsClubEventNew(const HubContext& hub) {
-  return HighestTour(hub) > 2 && hub.Services->Caches->ClubCache->ShouldShowEventAnnouncementPopup();
+  const metagame::MetagameClubCache& clubs = *hub.Services->Caches->ClubCache;
+  return clubs.HasSeenClubOutPopup() && HighestTour(hub) > 2 && clubs.ShouldShowEventAnnouncementPopup();
 }
 
 void MarkClubEventSeen(const HubContext& hub) {
