@@ -118,11 +118,13 @@ Vector2 BullseyeBallHitResultSystem::TargetPositionAtTime(float time,
 
 BullseyeNoStrokeHitResultSystem::BullseyeNoStrokeHitResultSystem(Contexts& contexts)
     : _contexts(contexts),
-      _states(contexts.gameState.GetGroup(S::AllOf(S::BullseyeMatchSetup, S::BullseyeBallsLeft, S::Clock))),
+      _states(contexts.gameState.GetGroup(
+          S::AllOf(S::BullseyeMatchSetup, S::BullseyeBallsLeft, S::BullseyeStateRoundRunning, S::Clock))),
+      _results(contexts.game.GetGroup(G::BullseyeHitResult)),
       _noStrokes(contexts.input.GetGroup(InputMatcher::NoStrokeInput)) {}
 
 void BullseyeNoStrokeHitResultSystem::Execute() {
-  if (_noStrokes.IsEmpty()) return;
+  if (_noStrokes.IsEmpty() || !_results.IsEmpty()) return;  // each ball counts once
   for (GameStateEntity& state : _states) {
     --state.bullseyeBallsLeft().BallsLeft;
     const int32_t wait = core::CeilToInt32(0.5f / _contexts.time.FixedStep);

@@ -55,6 +55,17 @@ void JudgeBounce(GameEntity& entity, const GameEntity& ball) {
   ChooseTarget(giant);
 }
 
+// A client sees a ball bounce before it hears that he volleyed it.
+void TakeBackVolleyed(GameEntity& entity, const GameEntity& ball) {
+  BossModeGiantComponent& giant = entity.bossModeGiant();
+  const bool hasVolleyed = ball.owner().Id == entity.player().Id && IsVolley(ball.flightState().StrokeType());
+  if (!hasVolleyed || giant.LastCheck < 1 || giant.LastCheck != StrokesInRally(entity) - 1) return;
+  giant.LastCheck = -1;
+  --giant.TargetsHit;
+  --giant.TargetsHitThisRally;
+  ChooseTarget(giant);
+}
+
 }  // namespace
 
 core::Vector2 TargetCenterOf(const GameEntity& giant, int32_t index) {
@@ -81,8 +92,10 @@ void BossModeGiantTargetSystem::Execute() {
       giant.LastCheck = -1;
     }
     ChooseTarget(giant);
-    for (const GameEntity& ball : _balls)
+    for (const GameEntity& ball : _balls) {
+      TakeBackVolleyed(entity, ball);
       if (HasJustBounced(ball)) JudgeBounce(entity, ball);
+    }
   }
 }
 
