@@ -42,7 +42,8 @@ void AddFriendMatchHandler(Routes& routes, Services& services, Matchmaker& match
     if (FriendMatchesMutedUntil(*opponent) > services.clock.Now())
       throw Refusal(TarrowCodes::Forbidden, "your friend doesn't want to be challenged now");
     const std::string tourId = wish.Text("tourId");
-    if (!services.documents.Configs().TourConfig->TourExists(tourId))
+    const metagame::MetagameTourConfigs& tours = *services.documents.Configs().TourConfig;
+    if (!tours.TourExists(tourId) || tours.GetTourById(tourId).IsPractice)
       throw Refusal(TarrowCodes::BadRequest, "there is no tour " + tourId);
     // One more than the highest level: there is no cap.
     const int32_t levelCap = wish.Int("levelCap");

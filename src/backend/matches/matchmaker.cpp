@@ -147,7 +147,7 @@ void Matchmaker::CheckEntry(const Seeker& seeker, Player& player) const {
   const metagame::MetagameTourConfigs& tours = *_services.documents.Configs().TourConfig;
   const metagame::TourConfig& tour = tours.GetTourById(seeker.tour);
   const Wallet wallet(player);
-  if (!tours.TourExists(seeker.tour) || wallet.Balance("maxTrophies") < tour.MinTrophies)
+  if (!tours.TourExists(seeker.tour) || tour.IsPractice || wallet.Balance("maxTrophies") < tour.MinTrophies)
     throw Refusal(TarrowCodes::Forbidden, "you haven't reached this tour");
   if (!tours.IsPracticeTour(seeker.tour) && !IsPlayersFirst(*seeker.kind, player, _services) &&
       wallet.Balance("softCurrency") < tour.EntryFee)

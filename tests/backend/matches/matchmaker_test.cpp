@@ -279,6 +279,7 @@ TEST_F(MatchmakerTest, WhoeverMayNotPlayIsToldWhenHeSearchesAndWhenTheMatchIsMad
   } cases[] = {{5000, "Tour4", "DOZ-403"},  // from 1000 trophies
                {5000, "TourClubSlamHard1", "DOZ-403"},
                {5000, "Tour99", "DOZ-403"},
+               {5000, "Practice1", "DOZ-403"},  // no screen offers it
                {399, "Tour3", "DOZ-422"},
                {400, "Tour3", "DOZ-200"},
                {0, "Tour1", "DOZ-200"}};  // takes what there is
@@ -497,10 +498,11 @@ TEST_F(MatchmakerTest, FriendsPlayOnceBothHaveJoined) {
   auto bob = std::make_unique<PlayerClient>(_backend->Port());
   Report("g1", "8", {});
   WaitForServers(ann, 1);
-  const auto challenge = [&](PlayerClient& from, const PlayerClient& to, int64_t levelCap = 5) {
+  const auto challenge = [&](PlayerClient& from, const PlayerClient& to, int64_t levelCap = 5,
+                             const char* tour = "Tour2") {
     return from.Ask("metagame.friendsHandler.createFriendMatch", json::Object({{"friendPublicId", to.id},
                                                                                {"levelCap", levelCap},
-                                                                               {"tourId", "Tour2"},
+                                                                               {"tourId", tour},
                                                                                {"allowAllStrings", false}}));
   };
   const auto join = [](PlayerClient& player, const json::Value& request) {
@@ -512,6 +514,7 @@ TEST_F(MatchmakerTest, FriendsPlayOnceBothHaveJoined) {
   FriendsOf(*players.Find(ann.id)).Add(bob->id);
   FriendsOf(*players.Find(bob->id)).Add(ann.id);
   for (const int64_t level : {-1, 0, 1000}) EXPECT_EQ(challenge(ann, *bob, level)["code"], "DOZ-400");
+  EXPECT_EQ(challenge(ann, *bob, 5, "Practice1")["code"], "DOZ-400");
   challenge(ann, *bob);
   bob->Next();
   challenge(ann, *bob);  // in place of the first
