@@ -292,11 +292,9 @@ core::Task<> MetagameClubClient::AcceptInvitation(std::string clubId, std::optio
   if (club) {
     club->AddMember(cache.GetPlayerAsClubMember(ClubMemberRole::Member));
     cache.SetClub(std::move(club));
-  } else {
-    core::Guarded("accepted invitation",
-                  [&] { cache.SetSummary(ClubParser(services->FriendsCache).ParseSummary(answer["club"])); });
-    if (!cache.IsInAClub()) GetPlayerClub(services).Forget();
   }
+  core::Guarded("accepted invitation", [&] { cache.UpdateSummary(answer["club"]); });
+  if (!cache.IsInAClub()) GetPlayerClub(services).Forget();
   cache.SetIsClubOwner(false);
   cache.SetHasSeenApplicationApprovedPopup(true);
   services->ClubSlamClient->RefreshCycle(true);

@@ -428,12 +428,21 @@ void PlayerInventoryCache::MarkDecksAsPersisted(std::span<const int32_t> deckIds
   for (const int32_t id : deckIds) _decks.at(id)->IsPersisted = true;
 }
 
+// Cards say themselves whether they are in the active deck, for whoever shows them without it.
+static void MarkEquipped(const PlayerInventoryCache& inventory, const ItemConfigCollection& items) {
+  const auto& active = inventory.ActiveDeck().Items;
+  for (const auto& [id, card] : inventory.Inventory()) {
+    const auto slot = active.find(items.GetItemConfig(id).MetagameInfo.Type);
+    card->Equipped = slot != active.end() && slot->second->ItemId == id;
+  }
+}
+
 void PlayerInventoryCache::PutIntoDeck(const std::string& itemId, Deck& deck) {
   const ItemType type = ConfigOf(itemId).MetagameInfo.Type;
   const Card card = _inventory.at(itemId);
   const Card old = std::exchange(deck.Items[type], card);
-  card->Equipped = true;
   if (old && old->ItemId != itemId) old->Unequip();
+  MarkEquipped(*this, *_itemsConfig);
   if (type != ItemType::CHARACTER) return;
   const auto skin = _lastSkinUsed.find(itemId);
   deck.Skin = skin == _lastSkinUsed.end() ? "" : skin->second;
@@ -476,6 +485,7 @@ void PlayerInventoryCache::ChangeDefaultDeckByCharacter(const std::string& chara
   if (const Decks others = partner.empty() ? Decks() : GetDecksByCharacter(partner);
       tab < std::ssize(decks) && tab < std::ssize(others))
     Select(others, *others[tab]);
+  MarkEquipped(*this, *_itemsConfig);
   NotifyObservers();
 }
 
@@ -504,6 +514,7 @@ void PlayerInventoryCache::PremiumChanged() {
     _decks[i]->Selected = decks[i].selected;
     if (decks[i].equipped) _activeDeckId = static_cast<int32_t>(i);
   }
+  MarkEquipped(*this, *_itemsConfig);
   NotifyObservers();
 }
 

@@ -62,8 +62,7 @@ TEST_F(ClubsTest, AClubIsFoundedGrowsAndEnds) {
   ASSERT_TRUE(Until([&] { return cleo.club->LatestInvitation(); }));
   EXPECT_EQ(cleo.club->LatestInvitation()->InviterName, "Ann");
   EXPECT_EQ(cleo.club->GetPlayerRoleForClub(seen.Club), ClubMemberRole::Invited);
-  Wait(cleo.client->AcceptInvitation(club.Id));
-  Wait(cleo.client->GetPlayerClub());
+  Wait(cleo.client->AcceptInvitation(club.Id, seen.Club));
   EXPECT_EQ(cleo.club->Trophies(), 1200);
 
   // Rankings and searches count them without reading each.

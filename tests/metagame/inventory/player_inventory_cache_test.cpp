@@ -106,6 +106,8 @@ TEST_F(PlayerInventoryCacheTest, CopiesAndLevelsOfBothFormsAreTheFirstOnes) {
   EXPECT_EQ(cache->CharacterUnlockedCount(), 1);
 
   cache->EquipDeck(3);
+  EXPECT_TRUE(cache->GetPlayerItemInfo(characters[2])->Equipped);
+  EXPECT_FALSE(cache->GetPlayerItemInfo(characters[0])->Equipped);
   EXPECT_EQ(cache->GetPreferredForm(characters[0]), characters[2]);
   EXPECT_EQ(cache->GetSelectedDeckAndTabIndex(characters[0]).second, 1);
   EXPECT_EQ(cache->TryResolveFormDeck(characters[0], 7)->Id, 1);

@@ -92,10 +92,12 @@ void Club::AddMember(ClubMember member) {
 }
 
 bool Club::RemoveMember(std::string_view memberId) {
-  const bool isKnown =
-      std::erase_if(Members, [&](const ClubMember& member) { return member.Id == memberId; });
+  const auto member = std::ranges::find(Members, memberId, &ClubMember::Id);
+  if (member == Members.end()) return false;
+  Trophies -= member->Trophies;
+  Members.erase(member);
   MemberCount = static_cast<int32_t>(Members.size());
-  return isKnown;
+  return true;
 }
 
 bool Club::SetMemberRole(std::string_view memberId, ClubMemberRole role) {

@@ -36,6 +36,7 @@ TEST(ClubTest, MembersChange) {
   EXPECT_TRUE(club.RemoveMember("ann"));
   EXPECT_FALSE(club.RemoveMember("ann"));
   EXPECT_EQ(club.MemberCount, 2);
+  EXPECT_EQ(club.Trophies, 400);
   EXPECT_EQ(club.GetOwner(), nullptr);
 }
 
