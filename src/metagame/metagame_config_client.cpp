@@ -3,6 +3,7 @@
 #include "configuration/runtime_configuration.h"
 #include "engine/core/log.h"
 #include "foundation/network/tarrow_codes.h"
+#include "metagame/model/config_copies.h"
 
 namespace metagame {
 
@@ -42,24 +43,24 @@ core::Task<MetagameConfigCollection> MetagameConfigClient::GetDocuments() {
       loader.LoadLocalConfig(name);
     } else {
       logging::Error("configName: {name} not found", {name});
-      refusal = document["code"].IsText() ? document["code"].Text() : std::string(foundation::TarrowCodes::Internal);
+      refusal = document["code"].IsText() ? document["code"].Text()
+                                          : std::string(foundation::TarrowCodes::Internal);
     }
   }
   if (!refusal.empty())
     throw net::MetagameClientResponseException(kDocuments,
                                                {refusal, "Failed retrieving metagameConfig", answer});
   MetagameConfigCollection configs;
-  configs.UpdateConfigs(loader, _documents, _configuration);
+  ReadDownload(loader, names, [&] { configs.UpdateConfigs(loader, _documents, _configuration); });
   co_return configs;
 }
 
 core::Task<std::shared_ptr<MetagameTourConfigs>> MetagameConfigClient::GetTours() {
   const char* route = "metagame.metagameHandler.getSegmentedConfigs";
   const json::Value answer = co_await Request(route);
-  const auto tours =
-      std::make_shared<MetagameTourConfigs>([configuration = _configuration] {
-        return configuration->RemoteConfiguration().GrandTourConfiguration.Enabled;
-      });
+  const auto tours = std::make_shared<MetagameTourConfigs>([configuration = _configuration] {
+    return configuration->RemoteConfiguration().GrandTourConfiguration.Enabled;
+  });
   tours->UpdateConfig(answer["toursConfig"]);
   if (tours->GetTours(true).empty())
     throw net::MetagameClientResponseException(
@@ -89,7 +90,8 @@ core::Task<MetagameConfigCollection> MetagameConfigClient::GetMetagameConfigsAsy
   co_return configs;
 }
 
-core::Task<bool> MetagameConfigClient::RefreshItemsConfigAsync(std::shared_ptr<ItemConfigCollection> itemsConfig) {
+core::Task<bool> MetagameConfigClient::RefreshItemsConfigAsync(
+    std::shared_ptr<ItemConfigCollection> itemsConfig) {
   const std::vector<std::string>& names = _documents.ItemConfigs;
   MetagameConfigLoader loader(names);
   const json::Value answer = co_await RequestFiles(names, loader);
@@ -99,7 +101,8 @@ core::Task<bool> MetagameConfigClient::RefreshItemsConfigAsync(std::shared_ptr<I
   if (!std::ranges::all_of(names, isKnown) || std::ranges::none_of(names, isNew)) co_return false;
   for (const std::string& name : names)
     isNew(name) ? loader.LoadConfig(name, files[name]) : loader.LoadLocalConfig(name);
-  itemsConfig->UpdateConfig(MetagameConfigHelper::MergeConfigs(names, loader));
+  ReadDownload(loader, names,
+               [&] { itemsConfig->UpdateConfig(MetagameConfigHelper::MergeConfigs(names, loader)); });
   co_return true;
 }
 

@@ -5,6 +5,7 @@
 #include "engine/core/log.h"
 #include "foundation/network/tarrow_codes.h"
 #include "foundation/security/crypto.h"
+#include "metagame/model/config_copies.h"
 
 namespace metagame {
 
@@ -24,10 +25,8 @@ const json::Value& Find(const std::map<std::string, json::Value>& documents, con
 std::optional<json::Value> ShippedDocument(const std::string& configType) {
   const auto file = core::Folders::Content() / "metagame" / (configType + ".json");
   if (!std::filesystem::exists(file)) return std::nullopt;
-  return json::Object({{"code", foundation::TarrowCodes::OK},
-                       {"msg", ""},
-                       {"content", json::ParseFile(file)},
-                       {"hash", ""}});
+  return json::Object(
+      {{"code", foundation::TarrowCodes::OK}, {"msg", ""}, {"content", json::ParseFile(file)}, {"hash", ""}});
 }
 
 // Prices of upgrades don't change a match.
@@ -115,6 +114,18 @@ std::string MetagameConfigLoader::GetGameplayConfigHash() {
     else if (auto shipped = ShippedDocument(name))
       text += RemoveNonGameplayFieldsFromConfig(*std::move(shipped));
   return GenerateHash(text);
+}
+
+void ReadDownload(MetagameConfigLoader& copies, const std::vector<std::string>& names,
+                  const std::function<void()>& read) try {
+  read();
+} catch (const core::Error&) {
+  for (const std::string& name : names) {
+    json::Value copy = copies.GetConfig(name);
+    copy.Set("hash", "");
+    copies.LoadConfig(name, copy);
+  }
+  throw;
 }
 
 json::Value MetagameConfigHelper::MergeConfigs(const std::vector<std::string>& configTypes,

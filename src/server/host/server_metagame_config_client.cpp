@@ -5,6 +5,7 @@
 #include "engine/core/log.h"
 #include "engine/core/ref.h"
 #include "foundation/network/tarrow_codes.h"
+#include "metagame/model/config_copies.h"
 #include "protos/metagame.pb.h"
 
 namespace server {
@@ -80,7 +81,10 @@ MetagameConfigCollection ServerMetagameConfigClient::Apply(const protos::Metagam
   // The cache alone doesn't tell: it may have changed by a download that failed, or by another server's.
   if (_last && version == _lastVersion) return *_last;
   MetagameConfigCollection collection;
-  collection.UpdateConfigs(loader, _documents, configuration::ShippedConfiguration(core::Folders::Content()));
+  metagame::ReadDownload(loader, _documents.GetAllConfigs(), [&] {
+    collection.UpdateConfigs(loader, _documents,
+                             configuration::ShippedConfiguration(core::Folders::Content()));
+  });
   _lastVersion = version;
   return collection;
 }

@@ -11,6 +11,7 @@ namespace {
 struct FakeCluster final : cluster::IClusterServerInterface {
   std::map<std::string, std::string> versions{{"chat", "1"}, {"bots", "1"}};
   std::string refused;  // the document that it doesn't give
+  std::string limit = R"("messageStorageLimit":1)";
   bool isDown = false;
   int timeouts = 0;  // before it answers
 
@@ -34,8 +35,8 @@ struct FakeCluster final : cluster::IClusterServerInterface {
       file.set_code(name == refused ? "DOZ-503" : hash == version ? "DOZ-304" : "DOZ-200");
       file.set_hash(version);
       file.set_content(name == "bots" ? R"({"botsPerSkill":{"v)" + version + R"(":{}}})"
-                                      : R"({"enabled":true,"messageMaxLength":)" + version +
-                                            R"(,"messageStorageLimit":1,"clientWordFilterEnabled":true,)"
+                                      : R"({"enabled":true,"messageMaxLength":)" + version + "," + limit +
+                                            R"(,"clientWordFilterEnabled":true,)"
                                             R"("clientUrlFilterEnabled":true,"reconnectionTimeoutInMs":1,)"
                                             R"("maxReconnectionAttempts":1})");
     }
@@ -72,6 +73,13 @@ TEST_F(ServerMetagameConfigClientTest, EachDownloadGivesWhatTheBackEndHasNow) {
   EXPECT_TRUE(log.Contains("refused the configuration"));
   backEnd->refused.clear();
   EXPECT_EQ(download(client), "chat1 bots v2");
+
+  // What can't be read is asked for again, though its hash stays the same.
+  backEnd->versions["chat"] = "2";
+  const std::string limit = std::exchange(backEnd->limit, R"("messageStorageLimit":[1])");
+  EXPECT_EQ(download(client), "DOZ-500");
+  backEnd->limit = limit;
+  EXPECT_EQ(download(client), "chat2 bots v2");
 
   // Another server of this machine has downloaded it.
   backEnd->versions["chat"] = "3";

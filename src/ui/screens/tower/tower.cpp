@@ -147,7 +147,10 @@ core::Task<> TowerOfFortuneViewController::PickCard(int card) {
   const core::Task<> picking = cards.SelectCard(card);
   co_await picking;
   co_await choosing.Ended();
-  if (choosing.HasFailed()) co_return choosing.Forget();  // it is logged, and the game restarts
+  if (choosing.HasFailed()) {  // also when its answer can't be read: there is no way on
+    if (_services && _services->RestartGame) _services->RestartGame();
+    co_return choosing.Forget();
+  }
 
   const std::vector<TowerOfFortuneReward> rewards = choosing.Get();
   const TowerOfFortuneReward& reward = rewards.front();

@@ -126,6 +126,14 @@ TEST_F(TowerScreensTest, WhoLacksGemsForABombIsOfferedSomeAndLosesNothing) {
   t.Click("TowerOfFortuneBombPopupView/Continue");
   StepUntil([&] { return CanPick("Cards/Card1") || CanPick("Cards/Card0"); });
   EXPECT_EQ(Gems(), 0);
+
+  core::ReplaceFile(
+      core::Folders::Data() / "backend/controls.json",
+      R"({"answers": {"metagame.towerOfFortuneHandler.chooseCard": {"code": "DOZ-200", "payload": 5}}})");
+  bool hasRestarted = false;  // with an answer that can't be read there is no other way on
+  services->RestartGame = [&] { hasRestarted = true; };
+  t.Click(CanPick("Cards/Card0") ? "Cards/Card0" : "Cards/Card1");
+  StepUntil([&] { return hasRestarted; });
 }
 
 TEST_F(TowerScreensTest, ATicketSavesTheGemsAndLeavingKeepsTheLoot) {
