@@ -238,6 +238,23 @@ TEST_F(BackendTest, DocumentsComeOnlyWhenTheyAreNew) {
   EXPECT_EQ(get(known)["notes"]["code"], "DOZ-304");
 }
 
+TEST_F(BackendTest, StartsWithoutWhatCantBeReadAnyMore) {
+  _backend = nullptr;
+  const std::pair<const char*, const char*> files[] = {{"event_cycles.json", R"({"bullseye": [{"number": 4)"},
+                                                       {"event_cycles.json", R"({"bullseye": []})"},
+                                                       {"chat/rooms.json", ""},
+                                                       {"chat/rooms.json", R"({"ann": ["room"]})"}};
+  for (const auto& [file, content] : files) {
+    std::filesystem::create_directories((_folder / file).parent_path());
+    Write(file, content);
+    const logging::Capture log;
+    Start({.hasChat = std::string_view(file).starts_with("chat")});
+    EXPECT_TRUE(log.Contains(std::string(file) + ".unreadable")) << file;
+    _backend = nullptr;
+    EXPECT_EQ(core::ReadFile((_folder / file).string() + ".unreadable"), content);
+  }
+}
+
 TEST_F(BackendTest, DocumentsWithAMistakeAreNotTakenOver) {
   const auto name = _folder / "documents/events.json";
   const std::string events = core::ReadFile(name).value();

@@ -9,6 +9,7 @@
 #include "cluster/brokers.h"
 #include "engine/core/files.h"
 #include "engine/core/guard.h"
+#include "engine/core/kept_file.h"
 #include "engine/core/log.h"
 #include "foundation/security/crypto.h"
 #include "net/mqtt/mqtt.h"
@@ -136,8 +137,12 @@ class Chat::History {
     return _folder / (foundation::ToHex(foundation::Sha1(topic)) + ".json");
   }
   json::Value Read(const std::string& topic) const {
-    const auto text = core::ReadFile(FileOf(topic));
-    return text ? json::Parse(*text, "chat history") : json::Array();
+    json::Value all = json::Array();
+    core::ReadKept(FileOf(topic), [&](const json::Value& kept) {
+      for (const json::Value& entry : kept.Items()) entry["payload"].Text();
+      all = kept;
+    });
+    return all;
   }
 
   const std::filesystem::path _folder;

@@ -1,7 +1,9 @@
 #include "backend/clubs/chat_users.h"
 
 #include "backend/clubs/chat.h"
+#include "engine/core/fields.h"
 #include "engine/core/files.h"
+#include "engine/core/kept_file.h"
 #include "platform/api/chat.h"
 
 namespace backend {
@@ -24,10 +26,7 @@ ChatUsers::ChatUsers(Chat& chat, std::filesystem::path file, const json::Value& 
   const json::Value own = OwnLogins(logins);
   for (const json::Value& client : own.Items())
     _known.insert(client.At("username").Text().substr(kOwn.size()));
-  const auto text = core::ReadFile(_file);
-  const json::Value stored = text ? json::Parse(*text, _file.string()) : json::Object();
-  for (const auto& [name, rooms] : stored.Members())
-    for (const auto& [room, until] : rooms.Members()) _rooms[name][room] = until.Int();
+  core::ReadKept(_file, [this](const json::Value& kept) { _rooms = json::Read<decltype(_rooms)>(kept); });
 }
 
 json::Value ChatUsers::RoleOf(const std::string& name) const {

@@ -3,14 +3,20 @@
 #include "backend/events/calendar_start.h"
 #include "engine/core/fields.h"
 #include "engine/core/files.h"
+#include "engine/core/kept_file.h"
 
 FIELDS(backend::EventCycles, {"number", &R::number}, {"start", &R::start}, {"days", &R::days})
 
 namespace backend {
 
 EventHistory::EventHistory(std::filesystem::path file) : _file(std::move(file)) {
-  if (const auto text = core::ReadFile(_file))
-    _cycles = json::Read<decltype(_cycles)>(json::Parse(*text, _file.string()));
+  core::ReadKept(_file, [this](const json::Value& kept) {
+    auto cycles = json::Read<decltype(_cycles)>(kept);
+    for (const auto& [type, all] : cycles)
+      if (all.empty() || std::ranges::any_of(all, [](const EventCycles& some) { return some.days < 1; }))
+        throw core::Format(type + " has no cycles");
+    _cycles = std::move(cycles);
+  });
 }
 
 std::vector<EventCycles> EventHistory::Of(const std::string& type, int64_t days, int64_t now) const {

@@ -1,6 +1,7 @@
 #include "backend/http/object_storage_files.h"
 
 #include "engine/core/files.h"
+#include "engine/core/kept_file.h"
 #include "foundation/security/request_signer.h"
 
 namespace backend {
@@ -23,12 +24,13 @@ std::string ObjectStorageFiles::Put(const std::string& name, Object object) cons
 
 std::optional<ObjectStorageFiles::Object> ObjectStorageFiles::Get(const std::string& name) const {
   std::lock_guard lock(_lock);
-  const auto text = core::ReadFile(FileOf(name, ".json"));
-  if (!text) return std::nullopt;
-  const json::Value description = json::Parse(*text);
-  return Object{description["type"].Text(), description["etag"].Text(),
-                description["public"] == json::Value(true), description["headers"],
-                std::make_shared<std::string>(core::ReadFile(FileOf(name, ".data")).value_or(""))};
+  std::optional<Object> object;
+  core::ReadKept(FileOf(name, ".json"), [&](const json::Value& description) {
+    object = Object{description["type"].Text(), description["etag"].Text(),
+                    description["public"] == json::Value(true), description["headers"],
+                    std::make_shared<std::string>(core::ReadFile(FileOf(name, ".data")).value_or(""))};
+  });
+  return object;
 }
 
 void ObjectStorageFiles::MoveTo(const ObjectStorageFiles& other, const std::string& name) const {

@@ -3,6 +3,7 @@
 #include "backend/platform/json_route.h"
 #include "backend/platform/platform_services.h"
 #include "engine/core/files.h"
+#include "engine/core/kept_file.h"
 #include "foundation/security/uuid_validator.h"
 
 namespace backend {
@@ -41,8 +42,12 @@ class CloudSave {
     return _folder / (account + ".json");
   }
   json::Value Read(const std::string& account) const {
-    const auto text = core::ReadFile(FileOf(account));
-    return text ? json::Parse(*text, FileOf(account).string()) : json::Object();
+    json::Value all = json::Object();
+    core::ReadKept(FileOf(account), [&](const json::Value& kept) {
+      kept.Members();
+      all = kept;
+    });
+    return all;
   }
 
   static constexpr size_t kLargest = 4 << 20;  // each change writes all of it

@@ -3,6 +3,7 @@
 #include "engine/core/fields.h"
 #include "engine/core/files.h"
 #include "engine/core/folders.h"
+#include "engine/core/kept_file.h"
 #include "foundation/device/native_popups.h"
 
 FIELDS(foundation::StoreOrder, {"owner", &R::Owner}, {"transactionId", &R::TransactionId}, {"sku", &R::Sku},
@@ -17,8 +18,10 @@ using Orders = std::vector<StoreOrder>;
 std::filesystem::path OrdersFile() { return core::Folders::Data() / "device" / "orders.json"; }
 
 Orders ReadOrders() {
-  const auto file = core::ReadFile(OrdersFile());
-  return file ? json::Read<Orders>(json::Parse(*file), json::Strict, "orders.json") : Orders();
+  Orders orders;
+  core::ReadKept(OrdersFile(),
+                 [&](const json::Value& kept) { orders = json::Read<Orders>(kept, json::Strict); });
+  return orders;
 }
 
 void WriteOrders(const Orders& orders) {

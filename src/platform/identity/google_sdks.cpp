@@ -2,6 +2,7 @@
 
 #include "engine/core/files.h"
 #include "engine/core/folders.h"
+#include "engine/core/kept_file.h"
 #include "foundation/security/crypto.h"
 #include "platform/identity/device_accounts.h"
 
@@ -65,8 +66,12 @@ class DevicePlayGames final : public IPlayGames {
  private:
   static std::filesystem::path File() { return core::Folders::Data() / "play-games.json"; }
   static json::Value Read() {
-    const auto text = core::ReadFile(File());
-    return text ? json::Parse(*text, "play-games.json") : json::Object();
+    json::Value players = json::Object();
+    core::ReadKept(File(), [&](const json::Value& kept) {
+      kept.Members();
+      players = kept;
+    });
+    return players;
   }
   json::Value Player() const {
     const json::Value player = Read()[_userId];
