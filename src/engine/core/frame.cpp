@@ -17,8 +17,23 @@ namespace {
 struct Step : Connection::Link {
   std::string name;
   std::function<void()> run;
+  std::string failure;  // the last one
   bool connected = true;
   void Disconnect() override { connected = false; }
+
+  // What fails in each frame is logged once.
+  void Run() noexcept {
+    Guarded(name, [this] {
+      try {
+        run();
+        failure.clear();
+      } catch (const std::exception& error) {
+        if (failure == error.what()) return;
+        failure = error.what();
+        throw;
+      }
+    });
+  }
 };
 
 // Replaced, never changed: a phase that runs goes on with the steps that it had when it began.
@@ -84,7 +99,7 @@ void RunPhase(Phase phase) {
   const std::shared_ptr<const Steps> steps = current;
   bool someLeft = false;
   for (const auto& step : *steps) {
-    if (step->connected) Guarded(step->name, step->run);
+    if (step->connected) step->Run();
     someLeft |= !step->connected;
   }
   if (!someLeft) return;

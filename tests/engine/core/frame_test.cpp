@@ -127,6 +127,24 @@ TEST_F(Frames, OutliveErrorsOfTheirCallbacks) {
       << reported;
 }
 
+TEST_F(Frames, NameWhatFailsInEachOfThemOnce) {
+  bool isBroken = true;
+  const Connection step = Frame::Add(Phase::Update, "match", [&] {
+    if (isBroken) throw std::runtime_error("out of balls");
+  });
+  const logging::Capture log;
+  const auto linesOf = [&](int frames) {
+    const size_t before = log.Lines().size();
+    Frame::Step(0.1, frames);
+    return log.Lines().size() - before;
+  };
+  EXPECT_EQ(linesOf(100), 1);
+  isBroken = false;
+  EXPECT_EQ(linesOf(1), 0);
+  isBroken = true;
+  EXPECT_EQ(linesOf(100), 1);
+}
+
 struct Bell : Behaviour {
   std::string told;
   struct Leaving {
