@@ -1,5 +1,7 @@
 #include "metagame/clubs/metagame_cheer_up_bag_client.h"
 
+#include "net/metagame/failure.h"
+
 namespace metagame {
 
 using foundation::TarrowCodes;
@@ -54,10 +56,12 @@ MetagameCheerUpBagClient::~MetagameCheerUpBagClient() {
   for (const char* route : {kCreated, kUpdated, kDeleted}) _client->Unsubscribe(route);
 }
 
-core::Task<> MetagameCheerUpBagClient::GetCheerUpRequests() {
-  const auto cache = _cheerUpCache;
-  cache->UpdateCache(co_await _queue->RequestOffQueueAsync("metagame.clubChestCheerUpHandler.getRequests"));
+static core::Task<> Load(std::shared_ptr<net::IMetagameClientQueue> queue,
+                         std::shared_ptr<MetagameCheerUpBagCache> cache) {
+  cache->UpdateCache(co_await queue->RequestOffQueueAsync("metagame.clubChestCheerUpHandler.getRequests"));
 }
+
+core::Task<> MetagameCheerUpBagClient::GetCheerUpRequests() { return Load(_queue, _cheerUpCache); }
 
 core::Task<std::string> MetagameCheerUpBagClient::CreateCheerUpRequest(int32_t slot) {
   return net::ReadAnswer(_queue->RequestAsync("metagame.clubChestCheerUpHandler.createRequest",
@@ -68,9 +72,14 @@ core::Task<std::string> MetagameCheerUpBagClient::CreateCheerUpRequest(int32_t s
 core::Task<int32_t> MetagameCheerUpBagClient::SendCheerUp(std::string requestId) {
   const auto cache = _cheerUpCache;
   const auto player = _playerCache;
+  const auto queue = _queue;
   const json::Value wish = json::Object({{"requestId", requestId}});
-  const json::Value answer =
-      co_await _queue->RequestAsync("metagame.clubChestCheerUpHandler.sendCheerUp", wish, kCheerUpCritical);
+  const core::Task<json::Value> cheering =
+      queue->RequestAsync("metagame.clubChestCheerUpHandler.sendCheerUp", wish, kCheerUpCritical);
+  co_await cheering.Ended();
+  // Nobody tells when a bag's time is over.
+  if (net::CodeOf(cheering) == TarrowCodes::ExpiredCheerUpRequest) Load(queue, cache).Forget();
+  const json::Value answer = cheering.Get();
   const auto coins = static_cast<int32_t>(answer.At("softCurrencyDelta").Int());
   player->AddSoftCurrency(coins);
   cache->CheerUpRequest(requestId);

@@ -317,6 +317,11 @@ TEST_F(ClubCompetitionTest, MembersCheerABagOn) {
   Wait(ann.client->ApplyForMembership(Wait(ann.client->GetClub(bob.club->ClubId())).Club, ""));
   const std::string again = Wait(anns.client.CreateCheerUpRequest(1));
   EXPECT_THROW(Wait(bobs.client.SendCheerUp(again)), net::MetagameClientResponseException);
+
+  // It also ends when the bag can be opened.
+  backend->GetServices().clock.Move(86'400);
+  EXPECT_THROW(Wait(bobs.client.SendCheerUp(again)), net::MetagameClientResponseException);
+  EXPECT_TRUE(Until([&] { return bobs.cache->CheerUpRequests().empty(); }));
 }
 
 }  // namespace metagame
