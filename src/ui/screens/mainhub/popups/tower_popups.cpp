@@ -64,11 +64,12 @@ static core::Task<> PlayTower(const HubContext& hub) {
   const auto screen = CreateTowerOfFortuneViewController(hub.Services);
   const core::Task<> closed = PresentUntilClosed(core::Ref<ViewController>(hub.Hub), screen);
   co_await closed;
+  hub.Token.ThrowIfCancelled();  // it closes with the session, too
   metagame::MetagameLifetimeEvents memory = TowerOfFortuneMemory(hub.Services);
   if (!memory.HasSeen(kTowerOfFortuneOutroVideo)) {
     const std::string film = screen->Won().HasRewards() ? "outro.mp4" : "outro_empty.mp4";
     const auto outro = CreateVideoPlayerViewController(hub.Services, {.FilePath = "tower", .FileName = film});
-    const core::Task<> shown = PresentUntilClosed(core::Ref<ViewController>(hub.Hub), outro);
+    const core::Task<> shown = PresentUntilClosed(core::Ref<ViewController>(hub.Hub), outro, hub.Token);
     co_await shown;
     memory.MarkSeen(kTowerOfFortuneOutroVideo);
   }
