@@ -249,7 +249,8 @@ BullseyeClientRoundStartingSystem::BullseyeClientRoundStartingSystem(match::Cont
       _cameras(contexts.game.GetGroup(BullseyeMatcher::BullseyeCamera)),
       _players(contexts.game.GetGroup(BullseyeMatcher::AllOf(
           BullseyeMatcher::PracticePlayer, BullseyeMatcher::Player, BullseyeMatcher::Clock))),
-      _balls(contexts.game.GetGroup(BullseyeMatcher::Ball)) {}
+      _balls(contexts.game.GetGroup(BullseyeMatcher::Ball)),
+      _messages(contexts.game.GetGroup(BullseyeMatcher::BullseyeStateSetupMessage)) {}
 
 void BullseyeClientRoundStartingSystem::Execute() {
   GameStateEntity* state = _states.GetSingleEntity();
@@ -285,6 +286,7 @@ void BullseyeClientRoundStartingSystem::Start(GameStateEntity& state, GameEntity
   machine.isInGame(true);
   target.isInGame(true);
   TakeForNextShot(_balls.Single());
+  for (GameEntity& repeated : _messages) repeated.Destroy();  // who comes back may hear twice of this turn
 
   GameEntity& player = _players.Single();
   player.clock().Tick = 0;

@@ -75,7 +75,7 @@ class BullseyeClientRoundStartingSystem : public ecs::IExecuteSystem {
   void Start(match::GameStateEntity& state, match::GameEntity& target) const;
 
   const ecs::Group<match::GameStateEntity> _states;
-  const ecs::Group<match::GameEntity> _targets, _machines, _huds, _cameras, _players, _balls;
+  const ecs::Group<match::GameEntity> _targets, _machines, _huds, _cameras, _players, _balls, _messages;
 };
 
 class BullseyeClientRoundRunningSystem : public ecs::IExecuteSystem {

@@ -195,6 +195,19 @@ TEST_F(BullseyeClientMatchTest, PlayerAndServerCountEachBallAlike) {
   EXPECT_GT(hits, 0);
 }
 
+// Who comes back as a turn begins hears of it twice, the second time while he is shown its target.
+TEST_F(BullseyeClientMatchTest, NoTurnIsPlayedTwice) {
+  BullseyeGame game(2);
+  const auto starts =
+      game.client.match->Contexts().gameState.GetGroup(GameStateMatcher::BullseyeStateRoundStarting);
+  for (int step = 0; step < 20 && starts.IsEmpty(); ++step) game.Step();
+  ASSERT_FALSE(starts.IsEmpty());
+  game.SendStateChangeGameState(0, 0, 15);
+  game.Play();
+  EXPECT_EQ(game.played, game.judged);
+  EXPECT_EQ(game.played.size(), 15);
+}
+
 // He came back while his last ball was in the air.
 TEST_F(BullseyeClientMatchTest, EndsAlsoForWhoWaitsForAnotherTurn) {
   BullseyeGame game(/*delay=*/100);
