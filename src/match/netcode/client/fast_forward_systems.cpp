@@ -1,5 +1,6 @@
 #include "match/netcode/client/fast_forward_systems.h"
 
+#include "engine/core/guard.h"
 #include "match/ecs/feature.h"
 #include "match/model/components/boosters_component.h"
 #include "match/model/components/clock_component.h"
@@ -24,10 +25,12 @@ void FastForwardSystem::Execute() {
   _systems->Clear();  // the ordinary steps since the last time have answered their own events
   for (GameEntity& entity : _overwritten) {
     entity.isClockable(true);
-    for (int32_t left = entity.fastForward().Ticks; left > 0; --left) {
-      _systems->Cleanup();
-      _systems->Execute();
-    }
+    core::Guarded("Simulating again", [&] {  // the next state puts right what this one spoiled
+      for (int32_t left = entity.fastForward().Ticks; left > 0; --left) {
+        _systems->Cleanup();
+        _systems->Execute();
+      }
+    });
     entity.isClockable(false);
     entity.RemoveFastForward();
   }

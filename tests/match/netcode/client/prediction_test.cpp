@@ -1,15 +1,19 @@
 #include <gtest/gtest.h>
 
+#include "engine/core/log.h"
+#include "match/ecs/feature.h"
 #include "match/model/components/boosters_component.h"
 #include "match/model/components/flight_state_component.h"
 #include "match/model/components/game_state_remote_state_component.h"
 #include "match/model/components/position_component.h"
 #include "match/model/components/rally_player_stroke_counter_component.h"
 #include "match/model/components/score_component.h"
+#include "match/model/game_matcher.h"
 #include "match/model/history_context.h"
 #include "match/model/input_context.h"
 #include "match/model/remote_state_context.h"
 #include "match/netcode/client/fake_game_client.h"
+#include "match/netcode/client/fast_forward_systems.h"
 #include "match/netcode/client/gameplay_analytics.h"
 #include "match/netcode/client/gameplay_client.h"
 #include "match/netcode/input_message.h"
@@ -162,6 +166,29 @@ TEST_F(PredictionTest, ATickThatCannotBeIsForgottenWithTheNextState) {
   transport->Receive(state);
   Step();
   EXPECT_EQ(Player(client, 1).clock().Tick, real + 1);  // instead of simulating half a day
+}
+
+TEST_F(PredictionTest, AStateThatCannotBeSimulatedAgainFailsOnce) {
+  struct Failing final : ecs::IExecuteSystem {
+    int tries = 0;
+    void Execute() override {
+      ++tries;
+      throw core::InvalidOperation("no contact");
+    }
+  };
+  const auto failing = std::make_shared<Failing>();
+  const auto systems = std::make_shared<ecs::Feature>();
+  systems->Add(failing);
+  FastForwardSystem again(client.contexts, client.contexts.game.GetGroup(GameMatcher::FastForward), systems);
+  GameEntity& player = Player(client, 1);
+  player.ReplaceFastForward(3);
+  const InputEntity& input = client.contexts.input.CreateEntity();
+  const logging::Capture log;
+  again.Execute();
+  again.Execute();
+  EXPECT_EQ(failing->tries, 1);
+  EXPECT_FALSE(player.isClockable());
+  EXPECT_FALSE(input.isWaiting());  // or nothing that the player does would count any more
 }
 
 TEST_F(PredictionTest, AWipeoutForgetsTheInputsAheadOfIt) {
