@@ -132,17 +132,22 @@ void BullseyeServerRoundPrepareSystem::Execute() {
 }
 
 BullseyeServerRoundStartingSystem::BullseyeServerRoundStartingSystem(Contexts& contexts)
-    : _states(
-          contexts.gameState.GetGroup(S::AllOf(S::BullseyeMatchSetup, S::BullseyeTurn, S::BullseyeBallsLeft,
-                                               S::BullseyeStateRoundStarting, S::Clock))),
+    : _states(contexts.gameState.GetGroup(S::AllOf(S::BullseyeMatchSetup, S::BullseyeScore, S::BullseyeTurn,
+                                                   S::BullseyeBallsLeft, S::BullseyeStateRoundStarting,
+                                                   S::Clock))),
       _targets(contexts.game.GetGroup(G::BullseyeTarget)),
       _machines(contexts.game.GetGroup(G::AllOf(G::BallMachine, G::BullseyeMachineBall))),
       _players(contexts.game.GetGroup(G::AllOf(G::PracticePlayer, G::Player, G::Clock))),
-      _balls(contexts.game.GetGroup(G::Ball)) {}
+      _balls(contexts.game.GetGroup(G::Ball)),
+      _results(contexts.game.GetGroup(G::BullseyeHitResult)) {}
 
 void BullseyeServerRoundStartingSystem::Execute() {
   GameStateEntity* state = _states.GetSingleEntity();
   if (!state) return;
+  for (GameEntity& result : _results) {  // of a ball that he struck just before he came back
+    state->bullseyeScore().Score += result.bullseyeHitResult().Score;
+    result.Destroy();
+  }
   state->clock().Tick = 0;
   state->nonFixedClock().Time = 0;
   const BullseyeMatchSetup& setup = *state->bullseyeMatchSetup().Setup;

@@ -72,7 +72,7 @@ class BullseyeServerRoundStartingSystem : public ecs::IExecuteSystem {
 
  private:
   const ecs::Group<GameStateEntity> _states;
-  const ecs::Group<GameEntity> _targets, _machines, _players, _balls;
+  const ecs::Group<GameEntity> _targets, _machines, _players, _balls, _results;
 };
 
 // Counts a ball once it has landed, and makes way for the next.
