@@ -3,6 +3,7 @@
 #include "engine/core/fields.h"
 #include "engine/core/files.h"
 #include "engine/core/guard.h"
+#include "engine/core/kept_file.h"
 
 FIELDS(backend::Rooms::Room, {"status", &R::status}, {"runningMatches", &R::runningMatches},
        {"metadata", &R::metadata}, {"heard", &R::heard}, {"shallEnd", &R::shallEnd})
@@ -10,10 +11,7 @@ FIELDS(backend::Rooms::Room, {"status", &R::status}, {"runningMatches", &R::runn
 namespace backend {
 
 Rooms::Rooms(const Clock& clock, std::filesystem::path file) : _clock(clock), _file(std::move(file)) {
-  core::Guarded("Reading the match servers", [this] {
-    if (const auto text = core::ReadFile(_file))
-      _rooms = json::Read<decltype(_rooms)>(json::Parse(*text, _file.string()));
-  });
+  core::ReadKept(_file, [this](const json::Value& kept) { _rooms = json::Read<decltype(_rooms)>(kept); });
 }
 
 Rooms::~Rooms() {
