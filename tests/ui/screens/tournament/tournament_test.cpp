@@ -89,6 +89,15 @@ TEST_F(TournamentTest, ARefusedSignUpCostsNothingAndCanBeRepeated) {
   EXPECT_EQ(services->Caches->PlayerCache->SoftCurrency(), coins);
 }
 
+TEST_F(TournamentTest, HomeStopsCallingAsTheEntryCloses) {
+  OfferTournament(services, {.Hour = 2});
+  Show();
+  ASSERT_TRUE(t.Shown("PlayEvent"));
+  metagame::TournamentRound& qualification = Tournaments().NextTournament()->Rounds.front();
+  qualification.EndDate = core::DateTime::FromUnixSeconds(qualification.Now() - 60);
+  EXPECT_TRUE(Until([&] { return !t.Shown("PlayEvent"); }));
+}
+
 TEST_F(TournamentTest, TheRowClimbsAfterAMatchAndEachTimeOnlyOnce) {
   const auto tournament = EnterTournament(services, {}, 14);
   ShowTournament();

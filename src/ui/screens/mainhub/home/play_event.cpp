@@ -60,8 +60,7 @@ PlayEvent::PlayEvent(const HubRef& hub, MainMenuView& home) : HomePart(hub) {
 }
 
 void PlayEvent::Present() {
-  Observe(_hub->Services->Caches->EventsCache->AddCacheObserverCallback(
-      [this](const auto&) { SetupActivePlayButtonOverlay(); }));
+  Observe(_hub->Services->Caches->EventsCache->AddCacheObserverCallback([this](const auto&) { Update(); }));
 }
 
 std::shared_ptr<metagame::EventItem> PlayEvent::Find() const {
@@ -87,21 +86,17 @@ bool PlayEvent::ShouldShowCountdown() const {
          (_event->CanSubscribe() || tournaments->SignedTournament());
 }
 
-void PlayEvent::SetupActivePlayButtonOverlay() {
+// Also on time alone: rounds and entries open and close while he looks.
+void PlayEvent::Update() {
+  const auto events = _hub->Services->Caches->EventsCache;
+  if (_event && _event->ShouldUpdate(events->Refreshing())) events->RefreshEvents().Forget();
   _event = Find();
   _button->GetObject().SetActive(_event != nullptr);
   if (!_event) return;
   _icon->sprite = Sprites::Find(std::ranges::find(kEvents, _event->Type, &EventRow::Type)->Icon);
-  Update();
-}
-
-void PlayEvent::Update() {
-  if (!_event) return;
-  const auto events = _hub->Services->Caches->EventsCache;
   const int64_t seconds = ShouldShowCountdown() ? _event->CountdownTo() : 0;
   if (std::exchange(_shownSeconds, seconds) != seconds)
     _countdown->SetText(seconds > 0 ? MetagameUtil::PrettyStringFromSeconds(seconds) : "");
-  if (_event->ShouldUpdate(events->Refreshing())) events->RefreshEvents().Forget();
 }
 
 void PlayEvent::OpenEvent() {

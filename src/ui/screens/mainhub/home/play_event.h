@@ -21,7 +21,6 @@ class PlayEvent final : public HomePart {
 
  private:
   std::shared_ptr<metagame::EventItem> Find() const;  // in the order that operators want; null: none
-  void SetupActivePlayButtonOverlay();
   bool ShouldShowCountdown() const;
   void OpenEvent();
 
