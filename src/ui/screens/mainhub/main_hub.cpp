@@ -268,7 +268,7 @@ void MainHubViewController::ToggleVisibility(bool visible, bool animate) {
 
 void MainHubViewController::DisplayScreens(bool visible) {
   ShownViewController()->Controller().SetActiveStateTo(visible);
-  TView().DisplayMainHubTabBar(visible);
+  TView().CoverTabBar(!visible);
   _context->Wallet->SetVisible(visible);
 }
 

@@ -217,7 +217,14 @@ void MainHubView::SelectTab(int32_t index) {
   _mainTabBar->SelectTab(index);
   TabIndexChanged(index);
 }
-void MainHubView::DisplayMainHubTabBar(bool visible) { _mainTabBar->GetObject().SetActive(visible); }
+void MainHubView::DisplayMainHubTabBar(bool visible) {
+  _hasTabBar = visible;
+  _mainTabBar->GetObject().SetActive(_hasTabBar && !_isTabBarCovered);
+}
+void MainHubView::CoverTabBar(bool covered) {
+  _isTabBarCovered = covered;
+  DisplayMainHubTabBar(_hasTabBar);
+}
 
 void MainHubView::Update() {
   if (_updateRateLimiter.ShouldUpdate()) Updated();

@@ -76,7 +76,8 @@ class MainHubView : public CanvasView, public ITabBarSelector {
   core::Event<int32_t> TabIndexChanged;
 
   MainHubTabBarView& TabBar() const { return *_mainTabBar; }
-  void DisplayMainHubTabBar(bool visible);
+  void DisplayMainHubTabBar(bool visible);  // some screens of a tab have none
+  void CoverTabBar(bool covered);           // for as long as something lies over the whole tab
   void SetUpdateFrequency(float frequency) { _updateRateLimiter.UpdateFrequency(frequency); }
 
   void SelectTab(int32_t index) override;
@@ -90,6 +91,7 @@ class MainHubView : public CanvasView, public ITabBarSelector {
   core::Ref<core::SceneObject> _tabs;
   core::Ref<MainHubTabBarView> _mainTabBar;
   foundation::UpdateRateLimiter _updateRateLimiter{1};
+  bool _hasTabBar = true, _isTabBarCovered = false;
 };
 
 }  // namespace ui

@@ -144,6 +144,18 @@ TEST_F(TournamentTest, TheEndOfARoundIsToldOnce) {
   EXPECT_FALSE(IsTournamentTransitionDue(context));
 }
 
+TEST_F(TournamentTest, NothingLiesOverItsPlayButtonOnceARoundsEndIsTold) {
+  EnterTournament(services, {.Hour = SampleTournament::FinalStarts}, 5);
+  ShowTournament();
+  ASSERT_FALSE(t.Shown("TabBar/Events"));
+  const core::Task<> shown = ShowTournamentTransition(hub->Context());
+  WaitFor("TournamentRoundEndView");
+  t.Click("TournamentRoundEndView/Continue");
+  ASSERT_TRUE(Until([&] { return shown.IsEnded(); }));
+  WaitFor("TournamentView");
+  EXPECT_FALSE(t.Shown("TabBar/Events"));
+}
+
 // Who was away during the final hears of nothing else, and can enter the tournament that has begun since.
 TEST_F(TournamentTest, AFinalsPrizeEndsTheTournament) {
   EnterTournament(services, {.Hour = SampleTournament::Ended}, 5);
@@ -151,6 +163,7 @@ TEST_F(TournamentTest, AFinalsPrizeEndsTheTournament) {
                     R"({"answers": {"metagame.eventsHandler.claimTournamentReward":
                        {"code": "DOZ-200", "payload": {"reward": {"softCurrency": 40}}}}})");
   Show();
+  EXPECT_EQ(t.Read("PlayEvent"), "Claim");
   ShowTournamentTransition(hub->Context()).Forget();
   WaitFor("TournamentRoundEndView");
   EXPECT_FALSE(Tournaments().ShouldShowTournamentQualificationTransition());

@@ -9,6 +9,7 @@
 #include "metagame/events/tournament_cache.h"
 #include "ui/kit/animated_button.h"
 #include "ui/kit/metagame_util.h"
+#include "ui/screens/events/event_kinds.h"
 #include "ui/screens/events/events.h"
 #include "ui/screens/mainhub/main_hub.h"
 #include "ui/screens/mainhub/main_menu_view.h"
@@ -94,9 +95,10 @@ void PlayEvent::Update() {
   _button->GetObject().SetActive(_event != nullptr);
   if (!_event) return;
   _icon->sprite = Sprites::Find(std::ranges::find(kEvents, _event->Type, &EventRow::Type)->Icon);
-  const int64_t seconds = ShouldShowCountdown() ? _event->CountdownTo() : 0;
-  if (std::exchange(_shownSeconds, seconds) != seconds)
-    _countdown->SetText(seconds > 0 ? MetagameUtil::PrettyStringFromSeconds(seconds) : "");
+  const auto message = EventMessage(*events, *_event);
+  _countdown->SetText(ShouldShowCountdown() ? MetagameUtil::PrettyStringFromSeconds(_event->CountdownTo())
+                      : message             ? message->Text
+                                            : "");
 }
 
 void PlayEvent::OpenEvent() {

@@ -12,7 +12,8 @@ class AnimatedButton;
 class Image;
 class Text;
 
-// The event that players should know of, on the upper edge of PLAY: how long it goes on. It leads there.
+// The event that players should know of, on the upper edge of PLAY: how long it goes on, or that its prize waits. It
+// leads there.
 class PlayEvent final : public HomePart {
  public:
   PlayEvent(const HubRef& hub, MainMenuView& home);
@@ -28,7 +29,6 @@ class PlayEvent final : public HomePart {
   core::Ref<Image> _icon;
   core::Ref<Text> _countdown;
   std::shared_ptr<metagame::EventItem> _event;
-  int64_t _shownSeconds = -1;
 };
 
 }  // namespace ui
