@@ -5,7 +5,6 @@
 #include "engine/core/log.h"
 #include "foundation/network/tarrow_codes.h"
 #include "foundation/security/crypto.h"
-#include "metagame/model/config_copies.h"
 
 namespace metagame {
 
@@ -114,18 +113,6 @@ std::string MetagameConfigLoader::GetGameplayConfigHash() {
     else if (auto shipped = ShippedDocument(name))
       text += RemoveNonGameplayFieldsFromConfig(*std::move(shipped));
   return GenerateHash(text);
-}
-
-void ReadDownload(MetagameConfigLoader& copies, const std::vector<std::string>& names,
-                  const std::function<void()>& read) try {
-  read();
-} catch (const core::Error&) {
-  for (const std::string& name : names) {
-    json::Value copy = copies.GetConfig(name);
-    copy.Set("hash", "");
-    copies.LoadConfig(name, copy);
-  }
-  throw;
 }
 
 json::Value MetagameConfigHelper::MergeConfigs(const std::vector<std::string>& configTypes,

@@ -27,10 +27,11 @@ core::Task<bool> S3FileDownloader::IsFileDownloaded(std::filesystem::path file, 
   const http::Response response = co_await http::Send(request, cancellationToken);
   Check(response, fileId);
   const std::string current = response.Header("etag");
-  if (!current.empty() && current != version)
-    co_return false;  // a server that names no versions: any whole copy will do
+  // From a server that names no versions any whole copy will do.
+  if (!current.empty() && current != version) co_return false;
   const std::optional<std::string> copy = core::ReadFile(file);
-  co_return copy&& HashOf(*copy) == core::Preferences::GetText(HashKey(fileVersionCacheKey));
+  const std::string whole = core::Preferences::GetText(HashKey(fileVersionCacheKey));
+  co_return copy.has_value() && HashOf(*copy) == whole;
 }
 
 core::Task<> S3FileDownloader::DownloadFile(std::filesystem::path cachedFilePath,
