@@ -7,6 +7,7 @@
 #include "engine/core/dispatch_queue.h"
 #include "engine/core/environment.h"
 #include "engine/core/frame.h"
+#include "engine/core/log_length.h"
 #include "engine/core/time.h"
 #include "server/remote/bot_match_flooder.h"
 
@@ -83,6 +84,7 @@ int main(int argc, char** argv) try {
   core::Environment::CheckNames();
   const server::ServerDefines& defines = server::ServerDefines::Get();
   logging::MinimumLevel = defines.logEventLevel;
+  logging::CutTexts(1 << 10);
   logging::SetProcessEnricher(std::make_shared<ProcessEnricher>(defines));
   for (const int signal : {SIGINT, SIGTERM}) std::signal(signal, [](int) { core::Application::Quit(); });
 

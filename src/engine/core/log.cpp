@@ -4,6 +4,7 @@
 #include "engine/core/guard.h"
 #include "engine/core/json_text.h"
 #include "engine/core/listeners.h"
+#include "engine/core/log_length.h"
 #include "engine/core/log_listener.h"
 #include "engine/core/time.h"
 
@@ -30,6 +31,14 @@ core::Listeners<Level, std::string_view>& LineListeners() {
 std::shared_ptr<const Enricher>& ProcessEnricher() {
   static auto* enricher = new std::shared_ptr<const Enricher>;
   return *enricher;
+}
+
+std::atomic<size_t> longestText = std::string_view::npos;
+
+void AppendCut(std::string& out, std::string_view text) {
+  const size_t longest = longestText;
+  if (text.size() <= longest) return AppendText(out, text);
+  AppendText(out, std::string(text.substr(0, longest)) + "...");
 }
 
 template <class T>
@@ -125,12 +134,12 @@ void Value::AppendJson(std::string& out) const {
       else
         AppendText(out, std::isnan(_real) ? "NaN" : _real > 0 ? "Infinity" : "-Infinity");
       break;
-    case Kind::Text: AppendText(out, _text); break;
+    case Kind::Text: AppendCut(out, _text); break;
     case Kind::List:
       out += '[';
       for (const std::string& text : *_list) {
         if (out.back() != '[') out += ',';
-        AppendText(out, text);
+        AppendCut(out, text);
       }
       out += ']';
       break;
@@ -172,6 +181,8 @@ void SetSink(Sink sink) {
   CurrentSink() = std::move(sink);
 }
 
+void CutTexts(size_t longest) { longestText = longest; }
+
 core::Connection Listen(std::function<void(Level, std::string_view line)> listener) {
   return LineListeners().Add(std::move(listener));
 }
@@ -189,7 +200,7 @@ void Write(Level level, std::string_view text, std::span<const Value> values, co
     properties.Set(hole.name, value);
     if (hole.format.empty()) return;
     formatted += formatted.empty() ? "" : ",";
-    AppendText(formatted, value.Text(hole.format));
+    AppendCut(formatted, value.Text(hole.format));
   });
   if (enricher) enricher->Enrich(properties);
   for (const Scope* scope = Scope::_innermost; scope; scope = scope->_outer)
@@ -209,7 +220,7 @@ void Write(Level level, std::string_view text, std::span<const Value> values, co
   AppendText(line, Name(level));
   if (error) {
     line += ",\"@x\":";
-    AppendText(line, core::TypeName(typeid(*error)) + ": " + error->what());
+    AppendCut(line, core::TypeName(typeid(*error)) + ": " + error->what());
   }
   for (const Property& property : properties.All()) {
     line += ',';

@@ -3,6 +3,7 @@
 #include <gtest/gtest.h>
 
 #include "engine/core/frame.h"
+#include "engine/core/log_length.h"
 
 namespace {
 struct MatchEnricher : logging::Enricher {
@@ -34,6 +35,23 @@ TEST(Log, WritesOneJsonLineWithTheTemplateItsValuesAndTheContext) {
 }
 
 // Strangers could fill a server's disk.
+TEST(Log, CutsLongTextsWhereAsked) {
+  logging::Capture capture;
+  const std::vector<std::string> list{"short", std::string(50, 'l')};
+  logging::CutTexts(30);
+  logging::Error(std::runtime_error(std::string(50, 'e')), "{id} {format:0} {list}",
+                 {std::string(50, 'i'), std::string(50, 'f'), list});
+  logging::CutTexts(std::string::npos);
+  logging::Error("{id}", {std::string(50, 'i')});
+  const std::string line = capture.Lines().front();
+  EXPECT_EQ(line.substr(line.find("\"@r\"")),
+            R"("@r":["ffffffffffffffffffffffffffffff..."],"level":"Error",)"
+            R"("@x":"std::runtime_error: eeeeeeeeee...","id":"iiiiiiiiiiiiiiiiiiiiiiiiiiiiii...",)"
+            R"("format":"ffffffffffffffffffffffffffffff...",)"
+            R"("list":["short","llllllllllllllllllllllllllllll..."]})");
+  EXPECT_TRUE(capture.Lines().back().ends_with(std::string(50, 'i') + "\"}"));
+}
+
 TEST(Log, LeavesOutWhatComesInFloodsAndSaysSo) {
   core::Frame::Reset();
   logging::Capture capture;
