@@ -1,10 +1,18 @@
 #include "backend/friends.h"
 
+#include "backend/player_index.h"
+
 namespace backend {
 
 Player* FindPerson(Players& players, const std::string& id) {
   Player* const player = players.Find(id);
   return player && !player->data.Contains("deletedAt") ? player : nullptr;
+}
+
+std::vector<std::string> PeopleAmong(Players& players, std::vector<std::string> ids) {
+  const PlayerIndex& index = players.Index();
+  std::erase_if(ids, [&](const std::string& id) { return !index.Has(kTrophyBoard, id); });
+  return ids;
 }
 
 static constexpr const char* kMutedUntil = "friendMatchesMutedUntil";

@@ -37,6 +37,8 @@ class PlayerTimes {
 
 // For whatever players do with each other. Null: there never was such a player, or he has deleted his account.
 Player* FindPerson(Players& players, const std::string& id);
+// Those of them whom it would find, without reading them.
+std::vector<std::string> PeopleAmong(Players& players, std::vector<std::string> ids);
 
 // Each friend stands in the other's document.
 inline PlayerList FriendsOf(Player& player) { return {player, "friends"}; }

@@ -142,6 +142,13 @@ std::vector<std::string> PlayerIndex::FindLinked(std::string_view provider, std:
   return ids;
 }
 
+bool PlayerIndex::Has(std::string_view board, std::string_view id) const {
+  bool has = false;
+  _database.Run("SELECT 1 FROM rankings WHERE board = ? AND player = ?", {board, id},
+                [&](const Database::Row&) { has = true; });
+  return has;
+}
+
 // Whole hundreds of points are counted already.
 int64_t PlayerIndex::CountBefore(std::string_view board, const Place& place) const {
   int64_t count = 0;

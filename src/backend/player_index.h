@@ -24,6 +24,7 @@ class PlayerIndex {
     std::string id;
     auto operator<=>(const Place&) const = default;
   };
+  bool Has(std::string_view board, std::string_view id) const;
   int64_t CountBefore(std::string_view board, const Place& place) const;
   int64_t CountAbove(std::string_view board, int64_t points) const;
   std::vector<Place> Before(std::string_view board, const Place& place,
@@ -51,7 +52,7 @@ class PlayerIndex {
 };
 
 // Boards
-constexpr std::string_view kTrophyBoard = "trophies";
+constexpr std::string_view kTrophyBoard = "trophies";  // everybody who hasn't deleted his account
 std::string CharacterBoard(std::string_view characterId);
 std::string GrandTourBoard(int64_t season);
 std::string ClubBoard(std::string_view clubId);  // its members

@@ -1,5 +1,6 @@
 #include "backend/clubs/club_slam_day.h"
 #include "backend/events/event_calendar.h"
+#include "backend/friends.h"
 #include "backend/handlers/handlers.h"
 #include "backend/matches/matchmaker.h"
 #include "backend/shop/champion_badges.h"
@@ -201,6 +202,25 @@ TEST_F(CheatingPeerTest, WhatIsKeptOfPlayersHasItsSize) {
   Ask("metagame.friendsHandler.loadFriendListWithProvider",
       json::Object({{"providerUserIds", json::Array({"friend", std::string(5000, 'x')})}}));
   EXPECT_EQ(player->data["facebookFriends"], json::Array({"friend"}));
+}
+
+TEST_F(CheatingPeerTest, WhoAsksEverybodyKeepsHisLatestRequests) {
+  std::vector<std::string> others;
+  const auto ask = [&](const std::string& id) {
+    return Ask("metagame.friendsHandler.createFriendRequest", json::Object({{"friendPublicID", id}}));
+  };
+  for (int i = 0; i < 101; ++i) {
+    others.push_back(services->players.Create().player.id);
+    EXPECT_TRUE(ask(others.back()).IsObject());
+  }
+  const auto requestsTo = [&](const std::string& id) {
+    return FriendRequestsOf(*services->players.Find(id)).All().size();
+  };
+  EXPECT_EQ(FriendInvitesOf(*player).All().size(), 100u);
+  EXPECT_EQ(requestsTo(others[0]), 0u);
+  EXPECT_EQ(requestsTo(others[1]), 1u);
+  EXPECT_TRUE(ask(others[0]).IsObject());
+  EXPECT_EQ(requestsTo(others[1]), 0u);
 }
 
 TEST_F(CheatingPeerTest, WhoPlaysInTheSlamRestsThoughTheLineupChanges) {

@@ -1,3 +1,5 @@
+#include <ranges>
+
 #include "backend/clubs/clubs.h"
 #include "backend/friends.h"
 #include "backend/handlers/handlers.h"
@@ -10,7 +12,8 @@ using foundation::TarrowCodes;
 
 namespace {
 
-constexpr size_t kPageSize = 50;
+constexpr size_t kPageSize = 50, kMostShown = 100;
+constexpr size_t kMostInvites = 100, kMostRequests = 1000;  // of a player, and to him: the latest
 constexpr const char* kListUpdated = "metagame.friendsHandler.friendListUpdated";
 
 json::Value DescribeFriend(const Player& player) {
@@ -31,10 +34,24 @@ void Befriend(Services& services, Player& player, Player& other) {
   }
 }
 
+// The oldest go, on both sides. Each is another player's document, so who has far too many loses them bit by bit.
+void KeepLatest(Services& services, Player& player, size_t most, PlayerList (&listOf)(Player&),
+                PlayerList (&othersListOf)(Player&)) {
+  constexpr size_t mostAtOnce = 5;
+  const std::vector<std::string> ids = listOf(player).All();
+  const size_t surplus = ids.size() - std::min(ids.size(), most);
+  for (const std::string& id : ids | std::views::take(std::min(surplus, mostAtOnce))) {
+    listOf(player).Remove(id);
+    if (Player* other = services.players.Find(id)) othersListOf(*other).Remove(player.id);
+  }
+}
+
 void Ask(Services& services, Player& asker, Player& asked) {
   if (!FriendRequestsOf(asked).Add(asker.id))
     throw Refusal(TarrowCodes::NotModified, "you have asked already");
   FriendInvitesOf(asker).Add(asked.id);
+  KeepLatest(services, asker, kMostInvites, FriendInvitesOf, FriendRequestsOf);
+  KeepLatest(services, asked, kMostRequests, FriendRequestsOf, FriendInvitesOf);
   services.push(asked.id, "metagame.friendsHandler.friendRequestReceived",
                 json::Object({{"payload", DescribeFriend(asker)}}));
 }
@@ -66,11 +83,12 @@ void AddFriendHandler(Routes& routes, Services& services, Matchmaker& matchmaker
     Player& player = request.Asker();
     if (request.parameters.Contains("providerUserIds"))
       Introduce(services, player, request.parameters.Texts("providerUserIds"));
-    int64_t toSkip = request.parameters.Contains("offset") ? request.parameters.Int("offset") : 0;
+    const int32_t offset = request.parameters.Contains("offset") ? request.parameters.Int("offset") : 0;
     json::Value page = json::Array();
-    for (const std::string& id : FriendsOf(player).All()) {
+    for (const std::string& id :
+         PeopleAmong(services.players, FriendsOf(player).All()) | std::views::drop(std::max(offset, 0))) {
       const Player* one = FindPerson(services.players, id);
-      if (!one || toSkip-- > 0) continue;
+      if (!one) continue;
       json::Value row = DescribeFriend(*one);
       row.Set("clubId", ClubIdOf(*one));
       row.Set("status", matchmaker.StatusOf(id));
@@ -103,7 +121,9 @@ void AddFriendHandler(Routes& routes, Services& services, Matchmaker& matchmaker
 
   routes.Add("metagame.friendsHandler.listFriendRequests", [&](const Request& request) {
     json::Value requests = json::Array();
-    for (const std::string& id : FriendRequestsOf(request.Asker()).All())
+    const auto askers = PeopleAmong(services.players, FriendRequestsOf(request.Asker()).All());
+    for (const std::string& id :
+         askers | std::views::drop(askers.size() - std::min(askers.size(), kMostShown)))
       if (const Player* asker = FindPerson(services.players, id)) requests.Add(DescribeFriend(*asker));
     return json::Object({{"requests", requests}});
   });

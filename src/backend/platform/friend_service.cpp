@@ -35,8 +35,7 @@ json::Value RelationshipsOf(const PlayerRequest& request) {
   Player& player = request.Asker();
   const auto list = [&](const std::vector<std::string>& ids, const PlayerTimes* times) {
     json::Value rows = json::Array();
-    for (const std::string& id : ids) {
-      if (!FindPerson(request.services.players, id)) continue;
+    for (const std::string& id : PeopleAmong(request.services.players, ids)) {
       json::Value row = json::Object({{"accountId", id}});
       if (const int64_t since = times ? times->Of(id) : 0) row.Set("since", Clock::ToText(since));
       rows.Add(row);
