@@ -46,9 +46,9 @@ std::filesystem::path Accounts::FileOf(const std::string& id) const {
 }
 
 json::Value Accounts::Find(const std::string& id) const {
-  const auto text = core::ReadFile(FileOf(id));
-  if (!text) return {};
-  json::Value account = json::Parse(*text, FileOf(id).string());
+  const std::filesystem::path file = FileOf(id);
+  if (!std::filesystem::exists(file)) return {};
+  json::Value account = OperatorsFile(file);
   account.Set("id", id);
   if (const json::Value only = account["tokenHash"]; only.IsText()) {  // of earlier versions
     account.Set("tokenHashes", json::Array({only}));
@@ -135,13 +135,14 @@ json::Value Accounts::GetWithNewToken(const std::string& id) {
   return Answer(account, token);
 }
 
-void Accounts::Require(const httplib::Request& request, const std::string& accountId) const {
+bool Accounts::Require(const httplib::Request& request, const std::string& accountId) const {
   const std::string token = request.get_header_value(platform::PlayerTokenHeader);
   const bool isNamed = request.get_header_value(platform::PlayerIdHeader) == accountId;
-  if (isNamed && IsPlayers(accountId, token)) return;
+  if (isNamed && IsPlayers(accountId, token)) return true;
   const std::lock_guard lock(_mutex);
   const json::Value account = Find(accountId);
   if (!isNamed || account.IsNull() || !HasToken(account, token)) throw HttpRefusal(401, "wrong token");
+  return false;
 }
 
 json::Value Accounts::Links() const {

@@ -34,8 +34,8 @@ class Accounts {
   json::Value Get(const std::string& id) const;
   json::Value GetWithNewToken(const std::string& id);  // the older ones stay valid, for other devices
 
-  // That the request's headers name this account, and a token that opens it.
-  void Require(const httplib::Request& request, const std::string& accountId) const;
+  // That the request's headers name this account, and a token that opens it. True: it's a player's.
+  bool Require(const httplib::Request& request, const std::string& accountId) const;
 
   std::optional<std::string> FindLinked(const ProviderUser& user) const;  // an account's id
   void Link(const ProviderUser& user, const std::string& accountId);

@@ -13,7 +13,8 @@ namespace {
 // What players keep: a file for each account, {"private": {"<document>": {"timestampMilli", "data"}}, "public"}.
 class CloudSave {
  public:
-  CloudSave(std::filesystem::path folder, const Clock& clock) : _folder(std::move(folder)), _clock(clock) {
+  CloudSave(std::filesystem::path folder, const Controls& controls, const Clock& clock)
+      : _folder(std::move(folder)), _controls(controls), _clock(clock) {
     std::filesystem::create_directories(_folder);
   }
 
@@ -22,7 +23,8 @@ class CloudSave {
     return Read(account)[kind][document];
   }
 
-  int64_t Save(const std::string& account, std::string_view kind, const std::string& document,
+  // While the disk is nearly full, only players save, and little more than they have there.
+  int64_t Save(const std::string& account, bool isPlayers, std::string_view kind, const std::string& document,
                const json::Value& data) {
     const std::lock_guard lock(_mutex);
     const int64_t now = _clock.NowInMilliseconds();
@@ -31,6 +33,10 @@ class CloudSave {
     all.Set(kind, ofKind);
     const std::string text = json::Write(all);  // blanks would make much of little
     if (text.size() > kLargest) throw HttpRefusal(413, "the account has no room for it");
+    constexpr uintmax_t alwaysFits = 64 << 10;
+    std::error_code none;
+    const auto before = std::filesystem::file_size(FileOf(account), none);
+    if (!isPlayers || text.size() > std::max(none ? 0 : before, alwaysFits)) RequireRoomOnDisk(_controls);
     core::ReplaceFile(FileOf(account), text);
     return now;
   }
@@ -53,6 +59,7 @@ class CloudSave {
   static constexpr size_t kLargest = 4 << 20;  // each change writes all of it
 
   const std::filesystem::path _folder;
+  const Controls& _controls;
   const Clock& _clock;
   mutable std::mutex _mutex;
 };
@@ -60,13 +67,14 @@ class CloudSave {
 }  // namespace
 
 void AddCloudSaveService(httplib::Server& server, const SharedPlatform& platform) {
-  const auto save = std::make_shared<CloudSave>(platform->data / "cloud-save", platform->clock);
+  const auto save =
+      std::make_shared<CloudSave>(platform->data / "cloud-save", platform->controls, platform->clock);
   const auto publish = [&](const std::string& route, const char* kind) {
     server.Post(route + "/([^/]+)", JsonRoute([platform, save, kind](const httplib::Request& request) {
                   const json::Value body = BodyOf(request);
                   const std::string account = body.At("account_id").Text(), document = request.matches[1];
-                  platform->accounts->Require(request, account);
-                  const int64_t now = save->Save(account, kind, document, body.At("document"));
+                  const bool isPlayers = platform->accounts->Require(request, account);
+                  const int64_t now = save->Save(account, isPlayers, kind, document, body.At("document"));
                   return json::Object({{"documentId", document}, {"timestampMilli", now}});
                 }));
   };

@@ -33,7 +33,7 @@ httplib::Server::Handler JsonRoute(std::function<json::Value(const httplib::Requ
       refuse(refusal.status, refusal);
     } catch (const core::InvalidOperation& error) {
       logging::Error(error, "{route} has failed", {request.path});
-      refuse(503, error);
+      refuse(503, HttpRefusal(503, "try again later"));  // files' places are nobody's business
     } catch (const core::Error& error) {
       refuse(400, error);
     }

@@ -25,10 +25,12 @@ struct WebOfPlayersTest : core::EngineTest {
   }
   // The status and the answer's body, while this thread goes on.
   static std::pair<int, std::string> Get(uint16_t port, const std::string& path,
-                                         const httplib::Headers& headers = {}, bool isPost = false) {
+                                         const httplib::Headers& headers = {},
+                                         const std::optional<std::string>& posted = {}) {
     auto answer = std::async(std::launch::async, [=] {
       testing::WebClient client(port);
-      const httplib::Response answer = isPost ? client.Post(path, "", headers) : client.Get(path, headers);
+      const httplib::Response answer =
+          posted ? client.Post(path, *posted, headers) : client.Get(path, headers);
       return std::pair(answer.status, answer.body);
     });
     EXPECT_TRUE(core::testing::Until(
@@ -137,7 +139,7 @@ TEST_F(WebOfPlayersTest, ARepeatedRequestCountsOnce) {
                {{platform::PlayerIdHeader, id},
                 {platform::PlayerTokenHeader, token},
                 {platform::IdempotencyKeyHeader, key}},
-               isPost);
+               isPost ? std::optional("") : std::nullopt);
   };
   const auto earn = [&](const std::string& key, const char* path = "/earn") { return ask(key, path, true); };
   const std::pair first(200, std::string("1005")), second(200, std::string("1010"));
@@ -157,6 +159,26 @@ TEST_F(WebOfPlayersTest, ARepeatedRequestCountsOnce) {
   EXPECT_EQ(services.players.Find(id)->data["answers"].Size(), 1u);  // without what he only asks for
   for (int i = 0; i < 5; ++i) earn(id + "/long" + std::to_string(i), "/earn?long=1");
   EXPECT_EQ(services.players.Find(id)->data["answers"].Size(), 2u);  // each change writes them all
+}
+
+TEST_F(WebOfPlayersTest, PlayersSaveALittleWhileTheDiskIsFull) {
+  Backend backend({.data = data, .content = core::Folders::Content() / "metagame"});
+  const auto [id, token] = backend.GetServices().Change([&] {
+    const auto [player, token] = backend.GetServices().players.Create();
+    return std::pair(player.id, token);
+  });
+  const auto save = [&](size_t size) {
+    return Get(backend.PlatformPort(), "/documents/deck",
+               {{platform::PlayerIdHeader, id}, {platform::PlayerTokenHeader, token}},
+               R"({"account_id":")" + id + R"(","document":")" + std::string(size, 'x') + "\"}")
+        .first;
+  };
+  EXPECT_EQ(save(100'000), 200);
+  core::ReplaceFile(data / "controls.json", R"({"leastFreeDisk":1e18})");
+  EXPECT_EQ(save(100'001), 503);
+  EXPECT_EQ(save(99'999), 200);
+  EXPECT_EQ(save(60'000), 200);
+  EXPECT_EQ(save(99'999), 503);
 }
 
 TEST_F(WebOfPlayersTest, PlayersReadTheirMailInTheirLanguage) {
