@@ -3,6 +3,7 @@
 #include <ranges>
 
 #include "backend/bans.h"
+#include "backend/call_printer.h"
 #include "backend/channel_server.h"
 #include "backend/clubs/chat.h"
 #include "backend/events/tournaments.h"
@@ -27,7 +28,7 @@ namespace backend {
 using foundation::TarrowCodes;
 using net::Frame;
 
-// Tokens stay out of what is printed.
+// Tokens stay out of what is printed,
 static json::Value WithoutSecrets(json::Value value) {
   if (!value.IsObject()) return value;
   const json::Value original = value;
@@ -39,6 +40,18 @@ static json::Value WithoutSecrets(json::Value value) {
     value.Set(key, isSecret ? json::Value("...") : WithoutSecrets(member));
   }
   return value;
+}
+
+// and so does most of what is long.
+static json::Value Printable(const json::Value& parameters) {
+  constexpr size_t longest = 1 << 10;
+  json::Value printable = WithoutSecrets(parameters);
+  for (const auto& [key, value] : parameters.Members()) {
+    const json::Value& parameter = printable[key];
+    const std::string text = parameter.IsText() ? parameter.Text() : json::Write(parameter);
+    if (text.size() > longest) printable.Set(key, text.substr(0, longest) + "...");
+  }
+  return printable;
 }
 
 static json::Value ParametersOf(const Frame& frame) try {
@@ -55,7 +68,7 @@ class Backend::Implementation {
         _services(_options.data, _options.content, _options.stack, _options.waitsForDisk,
                   _options.looksSeldom),
         _channel(
-            _options.host, _options.port, _options.tls,
+            _options.host, _options.port, _options.tls, _turns,
             [this](uint64_t session, uint32_t address, const Frame& frame) {
               OnFrame(session, address, frame);
             },
@@ -68,7 +81,7 @@ class Backend::Implementation {
                                          _services.controls, _services.clock, _options.bundles)),
         _timeService(MakeTimeService(_options.time.host, _options.time.port, _services.clock)),
         _countryService(MakeCountryService(_options.country.host, _options.country.port)),
-        _metricsService(MakeMetricsService(_options.metrics.host, _options.metrics.port, _options.print)),
+        _metricsService(MakeMetricsService(_options.metrics.host, _options.metrics.port, _printer)),
         _platformService(std::make_unique<HttpService>(
             _options.platform.host, _options.platform.port, [this](httplib::Server& server) {
               AddPlatformServices(
@@ -187,14 +200,13 @@ class Backend::Implementation {
       logging::Error(error, "{route} has failed", {frame.route});
       answer = json::Object({{"code", TarrowCodes::Internal}, {"msg", error.what()}});
     }
-    if (_options.print) {
-      const json::Value line = json::Object({{"time", Clock::ToText(_services.clock.Now())},
-                                             {"route", frame.route},
-                                             {"player", session.playerId},
-                                             {"parameters", WithoutSecrets(parameters)},
-                                             {"code", answer["code"]}});
-      _options.print(json::Write(line));
-    }
+    _printer.Print(CrowdOf(address, session.playerId), [&] {
+      return json::Object({{"time", Clock::ToText(_services.clock.Now())},
+                           {"route", frame.route},
+                           {"player", session.playerId},
+                           {"parameters", Printable(parameters)},
+                           {"code", answer["code"]}});
+    });
     if (frame.kind != Frame::Kind::Request || control["silent"] == json::Value(true)) return;
     answer.Remove("delay");
     const json::Value& delay = control["delay"];
@@ -262,7 +274,7 @@ class Backend::Implementation {
     const json::Value payload = isKnown   ? player->data["lastAnswer"]["payload"]
                                 : handler ? (*handler)({session, player, parameters})
                                           : json::Object();
-    if (mayComeAgain && !isKnown)
+    if (mayComeAgain && !isKnown && IsKeepable(payload))
       player->data.Set("lastAnswer", json::Object({{"requestId", requestId}, {"payload", payload}}));
     Belong(session.id, asker, session.playerId);  // a new account
     if (player && isVisit) NoteVisit(*player);
@@ -291,7 +303,9 @@ class Backend::Implementation {
   const Options _options;
   Services _services;
   Routes _routes;
-  const std::shared_ptr<GameDoor> _gameDoor = std::make_shared<GameDoor>(_services, _routes);
+  const std::shared_ptr<Turns> _turns = std::make_shared<Turns>();
+  const std::shared_ptr<GameDoor> _gameDoor = std::make_shared<GameDoor>(_services, _routes, _turns);
+  CallPrinter _printer{_options.print};
   std::map<uint64_t, Session> _sessions;
   std::unordered_map<std::string, std::set<uint64_t>> _sessionsOf;  // by player
   ChannelServer _channel;

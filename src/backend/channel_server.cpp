@@ -20,13 +20,17 @@ using net::Frame;
 constexpr auto kHeartbeat = 3s, kSilence = 30s;  // clients send a heartbeat as often
 constexpr uint32_t kLargestFromClients = 256 * 1024;
 constexpr size_t kMostUnread = 256 * 1024;  // then a client's next request waits until he has read that
+constexpr auto kLongestFarewell = 10s;      // for which somebody's requests are served who has hung up
 constexpr size_t kMostOfPlayer = 8;  // several devices, each with the platform's connection beside the game's
 
 class ChannelServer::Worker : public std::enable_shared_from_this<Worker> {
  public:
-  Worker(const std::string& host, uint16_t port, std::shared_ptr<net::TlsContext> tls, OnFrame onFrame,
-         OnClosed onClosed)
-      : _tls(std::move(tls)), _onFrame(std::move(onFrame)), _onClosed(std::move(onClosed)) {
+  Worker(const std::string& host, uint16_t port, std::shared_ptr<net::TlsContext> tls,
+         std::shared_ptr<Turns> turns, OnFrame onFrame, OnClosed onClosed)
+      : _tls(std::move(tls)),
+        _turns(std::move(turns)),
+        _onFrame(std::move(onFrame)),
+        _onClosed(std::move(onClosed)) {
     const int on = 1;
     setsockopt(_listener, SOL_SOCKET, SO_REUSEADDR, &on, sizeof on);
     sockaddr_in address{};
@@ -87,10 +91,10 @@ class ChannelServer::Worker : public std::enable_shared_from_this<Worker> {
     uint32_t address = 0;
     std::string player;  // empty: a stranger
     SteadyClock::time_point heard = SteadyClock::now();
-    std::optional<SteadyClock::time_point> end;  // at the latest, of one who has been told to go
-    bool hasLeft = false;
-    bool hasMore = false;   // than its turn allowed
-    bool isDue = true;      // something has come for it, or from it
+    std::optional<SteadyClock::time_point> end;   // at the latest, of one who has been told to go
+    std::optional<SteadyClock::time_point> left;  // when he hung up
+    bool hasMore = false;                         // than its turn allowed
+    bool isDue = true;                            // something has come for it, or from it
     bool isServed = false;  // one request after the other, so that nobody has more than his turn
   };
 
@@ -137,7 +141,7 @@ class ChannelServer::Worker : public std::enable_shared_from_this<Worker> {
 
       std::vector<pollfd> files{{_wake, POLLIN, 0}, {_listener, POLLIN, 0}};
       for (const auto& [session, client] : _clients)
-        files.push_back({client.hasLeft ? -1 : client.stream->Socket(), client.stream->Events(), 0});
+        files.push_back({client.left ? -1 : client.stream->Socket(), client.stream->Events(), 0});
       const auto pause = std::chrono::ceil<std::chrono::milliseconds>(next - SteadyClock::now());
       poll(files.data(), files.size(), std::max(0, static_cast<int>(pause.count())));
       auto file = files.begin() + 2;
@@ -249,8 +253,9 @@ class ChannelServer::Worker : public std::enable_shared_from_this<Worker> {
     }
     if (client.end)
       return client.isServed ||
-             (!client.hasLeft && !client.stream->HasSentAll() && SteadyClock::now() < *client.end);
-    if (client.hasLeft) return client.isServed || client.hasMore;
+             (!client.left && !client.stream->HasSentAll() && SteadyClock::now() < *client.end);
+    if (client.left)
+      return (client.isServed || client.hasMore) && SteadyClock::now() - *client.left < kLongestFarewell;
     // Who waits long for an answer isn't heard meanwhile, and would take us for dead.
     if (client.isServed && SteadyClock::now() - client.heard > kHeartbeat) {
       client.stream->Send({Frame::Kind::Heartbeat});
@@ -262,48 +267,35 @@ class ChannelServer::Worker : public std::enable_shared_from_this<Worker> {
     return false;
   }
 
-  // What a client has sent is served also when he has left meanwhile.
+  // What a client has sent is served for a while also when he has left.
   static void Transmit(Client& client) try {
-    if (!client.hasLeft) client.stream->Advance();
+    if (!client.left) client.stream->Advance();
   } catch (const core::Error&) {
-    client.hasLeft = true;
+    client.left = SteadyClock::now();
   }
 
   void Ask(Session session, const Client& client, Frame frame) {
     {
       std::lock_guard lock(_lock);
       _asked[session] = {client.address, std::move(frame)};
-      _turns.Add(client.address, client.player, session);
-      if (std::exchange(_willServe, true)) return;
     }
-    Post([](Worker& self) { self.ServeInTurn(); });
+    _turns->Wait(client.address, client.player, [weak = weak_from_this(), session] {
+      if (const auto self = weak.lock(); self && !self->_isStopping) self->Serve(session);
+    });
   }
 
-  // On the main thread, for a while: it has more to do. All that is served meanwhile is saved at once.
-  void ServeInTurn() {
-    const auto end = SteadyClock::now() + 20ms;
-    do {
-      std::optional<std::pair<Session, Asked>> next;
-      {
-        std::lock_guard lock(_lock);
-        while (!next) {
-          const std::optional<Session> session = _turns.Take();
-          if (!session) {
-            _willServe = false;
-            return;
-          }
-          if (auto asked = _asked.extract(*session)) next.emplace(*session, std::move(asked.mapped()));
-        }
-      }
-      const auto& [session, asked] = *next;
-      core::Guarded("a client's request", [&] { _onFrame(session, asked.address, asked.frame); });
-      {
-        std::lock_guard lock(_lock);
-        _served.push_back(session);
-      }
-      eventfd_write(_wake, 1);
-    } while (SteadyClock::now() < end);
-    Post([](Worker& self) { self.ServeInTurn(); });
+  // On the main thread.
+  void Serve(Session session) {
+    std::unique_lock lock(_lock);
+    const auto asked = _asked.extract(session);
+    lock.unlock();
+    if (!asked) return;  // he has been dropped
+    core::Guarded("a client's request",
+                  [&] { _onFrame(session, asked.mapped().address, asked.mapped().frame); });
+    lock.lock();
+    _served.push_back(session);
+    lock.unlock();
+    eventfd_write(_wake, 1);
   }
 
   void Post(std::function<void(Worker&)> step) {
@@ -313,6 +305,7 @@ class ChannelServer::Worker : public std::enable_shared_from_this<Worker> {
   }
 
   const std::shared_ptr<net::TlsContext> _tls;
+  const std::shared_ptr<Turns> _turns;
   const OnFrame _onFrame;
   const OnClosed _onClosed;
   const int _listener = socket(AF_INET, SOCK_STREAM | SOCK_NONBLOCK | SOCK_CLOEXEC, 0);
@@ -322,14 +315,12 @@ class ChannelServer::Worker : public std::enable_shared_from_this<Worker> {
   std::multimap<SteadyClock::time_point, Outgoing> _outgoing;
   std::vector<Session> _served;                           // their requests, since the last turn
   std::vector<std::pair<Session, std::string>> _trusted;  // since the last turn, with their players
-  Turns _turns;
-  std::unordered_map<Session, Asked> _asked;  // what waits for its turn
-  bool _willServe = false;
+  std::unordered_map<Session, Asked> _asked;              // what waits for its turn
   const size_t _mostClients =
       std::max<size_t>(MostFiles() / 2, 1);  // the database and all else need some, too
   std::map<Session, Client> _clients;
-  std::map<std::pair<uint32_t, std::string>, int64_t> _crowds;  // how many are in each
-  std::map<uint32_t, int64_t> _strangers;                       // how many, by address
+  std::map<Crowd, int64_t> _crowds;        // how many are in each
+  std::map<uint32_t, int64_t> _strangers;  // how many, by address
   std::atomic<int64_t> _mostStrangers = INT64_MAX;
   Session _lastSession = 0;
   std::atomic<bool> _isStopping = false;
@@ -337,8 +328,9 @@ class ChannelServer::Worker : public std::enable_shared_from_this<Worker> {
 };
 
 ChannelServer::ChannelServer(const std::string& host, uint16_t port, std::shared_ptr<net::TlsContext> tls,
-                             OnFrame onFrame, OnClosed onClosed)
-    : _worker(std::make_shared<Worker>(host, port, std::move(tls), std::move(onFrame), std::move(onClosed))) {
+                             std::shared_ptr<Turns> turns, OnFrame onFrame, OnClosed onClosed)
+    : _worker(std::make_shared<Worker>(host, port, std::move(tls), std::move(turns), std::move(onFrame),
+                                       std::move(onClosed))) {
   _worker->Start();
 }
 

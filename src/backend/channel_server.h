@@ -4,8 +4,10 @@
 
 namespace backend {
 
+class Turns;
+
 // The players' side of the metagame: accepts their clients' connections, on a thread of its own. The
-// callbacks come on the main thread, players and addresses in turn. Who floods it with connections takes them from
+// callbacks come on the main thread, requests in their callers' turns. Who floods it with connections takes them from
 // himself.
 class ChannelServer {
  public:
@@ -15,8 +17,8 @@ class ChannelServer {
   using OnClosed = std::function<void(Session)>;
 
   // Port 0 takes a free one. Throws core::InvalidOperation when the port can't be had.
-  ChannelServer(const std::string& host, uint16_t port, std::shared_ptr<net::TlsContext> tls, OnFrame onFrame,
-                OnClosed onClosed);
+  ChannelServer(const std::string& host, uint16_t port, std::shared_ptr<net::TlsContext> tls,
+                std::shared_ptr<Turns> turns, OnFrame onFrame, OnClosed onClosed);
   ~ChannelServer();
 
   uint16_t Port() const;

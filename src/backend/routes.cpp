@@ -24,11 +24,14 @@ int32_t Parameters::Int(const char* key) const {
   return static_cast<int32_t>(number);
 }
 
-const json::Value& Keepable(const json::Value& sent) {
+bool IsKeepable(const json::Value& value) {
   constexpr int mostLevels = 32;
   constexpr size_t largest = 64 * 1024;
-  if (IsNestedDeeper(sent, mostLevels) || json::Write(sent).size() > largest)
-    throw Refusal(TarrowCodes::BadRequest, "this is too much to keep");
+  return !IsNestedDeeper(value, mostLevels) && json::Write(value).size() <= largest;
+}
+
+const json::Value& Keepable(const json::Value& sent) {
+  if (!IsKeepable(sent)) throw Refusal(TarrowCodes::BadRequest, "this is too much to keep");
   return sent;
 }
 

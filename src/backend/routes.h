@@ -30,7 +30,9 @@ class Parameters final : public json::Value {
   const json::Value& Get(const char* key, json::Kind kind) const;
 };
 
-// For what players send and the back end keeps as it is: a Refusal when it is too large, or nested too deep.
+// Whether a player's document has room for it: it is neither too large nor nested too deep.
+bool IsKeepable(const json::Value& value);
+// For what players send and the back end keeps as it is: a Refusal when it isn't keepable.
 const json::Value& Keepable(const json::Value& sent);
 
 // A request from a player's client.

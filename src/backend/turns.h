@@ -2,28 +2,50 @@
 
 namespace backend {
 
-// Whose request is served next. Addresses take turns, and so do the players of an address: however many connections
-// somebody has, others wait for one request of his.
-class Turns {
- public:
-  // No player: he hasn't logged in.
-  void Add(uint32_t address, const std::string& player, uint64_t session);
-  std::optional<uint64_t> Take();  // none: nobody waits
-
- private:
-  template <class Key, class Waiting>
-  struct Circle {
-    std::map<Key, Waiting> waiting;
-    Key last{};
-    typename std::map<Key, Waiting>::iterator Next();
-  };
-  using Players = Circle<std::string, std::deque<uint64_t>>;
-
-  Circle<std::pair<uint32_t, std::string>, Players> _crowds;
-};
-
 // Who stands together when there isn't enough for everybody: all of an address. This machine's own one is a proxy's,
 // who speaks for everybody, so there each player stands for himself.
-std::pair<uint32_t, std::string> CrowdOf(uint32_t address, const std::string& player);
+using Crowd = std::pair<uint32_t, std::string>;
+Crowd CrowdOf(uint32_t address, const std::string& player);
+
+// What callers want of the main thread, whichever way they come. Next is the crowd that has taken least of its time in
+// the last ten seconds, and within a crowd the next player: however many connections somebody has, and however long his
+// requests take, others don't wait for more than one.
+class Turns : public std::enable_shared_from_this<Turns> {
+ public:
+  using Clock = std::chrono::steady_clock;
+  explicit Turns(std::function<Clock::time_point()> now = Clock::now) : _now(std::move(now)) {}
+
+  // From any thread. No player: he hasn't logged in. The work is done on the main thread.
+  void Wait(uint32_t address, const std::string& player, std::function<void()> work);
+
+ private:
+  struct Standing {
+    Clock::duration taken{};  // of the last ten seconds
+    uint64_t lastTurn = 0;    // or when it came
+    std::map<std::string, std::deque<std::function<void()>>> waiting;
+    std::string lastPlayer;
+  };
+  struct Second {
+    Clock::time_point begin;
+    std::map<Crowd, Clock::duration> taken;
+  };
+
+  void PostServe();
+  void Serve();
+  std::optional<std::pair<Crowd, std::function<void()>>> Take();  // none: nobody waits
+  void Note(const Crowd& crowd, Clock::duration taken);
+  void Forget();
+  // Whatever changes a crowd's place.
+  template <class F>
+  void Change(const Crowd& crowd, F change);
+
+  const std::function<Clock::time_point()> _now;
+  std::mutex _mutex;
+  std::map<Crowd, Standing> _standings;                           // who waits, or has taken some time
+  std::set<std::tuple<Clock::duration, uint64_t, Crowd>> _order;  // of those who wait
+  std::deque<Second> _seconds;
+  uint64_t _turn = 0;
+  bool _isServing = false;
+};
 
 }  // namespace backend

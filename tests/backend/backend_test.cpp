@@ -238,6 +238,23 @@ TEST_F(BackendTest, DocumentsComeOnlyWhenTheyAreNew) {
   EXPECT_EQ(get(known)["notes"]["code"], "DOZ-304");
 }
 
+// Each change of the player writes it again.
+TEST_F(BackendTest, OnlySmallAnswersStayForRepetitions) {
+  net::TarrowClient client;
+  Connect(client);
+  const std::string id = Ask(client, "metagame.playerHandler.create")["payload"]["playerPublicID"].Text();
+  const auto isKept = [&](size_t size, const std::string& requestId) {
+    Write("documents/notes.json", R"({"text":")" + std::string(size, 'x') + "\"}");
+    const json::Value notes = json::Object({{"notes", ""}});
+    const json::Value answer = Ask(client, "metagame.metagameHandler.get",
+                                   json::Object({{"files", notes}, {"requestId", requestId}}));
+    EXPECT_EQ(answer["payload"]["files"]["notes"]["content"]["text"].Text().size(), size);
+    return _backend->GetServices().players.Find(id)->data["lastAnswer"]["requestId"] == requestId;
+  };
+  EXPECT_TRUE(isKept(60'000, std::string(36, 'a')));
+  EXPECT_FALSE(isKept(70'000, std::string(36, 'b')));
+}
+
 TEST_F(BackendTest, StartsWithoutWhatCantBeReadAnyMore) {
   _backend = nullptr;
   const std::pair<const char*, const char*> files[] = {{"event_cycles.json", R"({"bullseye": [{"number": 4)"},

@@ -12,6 +12,7 @@
 #include "engine/core/environment.h"
 #include "engine/core/error.h"
 #include "engine/core/folders.h"
+#include "engine/core/log_length.h"
 #include "net/tarrow/frame_stream.h"
 
 namespace {
@@ -85,6 +86,7 @@ int main(int argc, char** argv) try {
   if (values["--certificate"].empty() != values["--key"].empty())
     throw core::Argument("--certificate and --key go together");
 
+  logging::CutTexts(1 << 10);
   core::Environment::CheckNames();
   AllowManyConnections();
   const auto data = core::Folders::Data() / "backend";
@@ -120,7 +122,7 @@ int main(int argc, char** argv) try {
   options.serverId = values["--id"];
   if (!values["--key"].empty())
     options.tls = net::TlsContext::ForServer(values["--certificate"], values["--key"]);
-  options.print = [](const std::string& line) { std::cout << line << std::endl; };
+  options.print = [](const std::string& line) { std::cout << line + '\n' << std::flush; };
   backend::Backend backend(options);
   if (!values["--key"].empty())
     backend.GetServices().chat->Secure({options.chat.host, 8883}, values["--certificate"], values["--key"]);

@@ -143,6 +143,7 @@ class PatientServer final : public httplib::Server {
     }
     close(listener);
   }
+  static const httplib::Request* Served() { return _served; }
   // Who has no request on its way needn't be waited for.
   void Stop() {
     _isStopping = true;
@@ -269,9 +270,11 @@ class PatientServer final : public httplib::Server {
     _exchange = &exchange;
     bool isLast = false;
     const bool isSound = process_request(exchange, false, isLast, [](httplib::Request& request) {
+      _served = &request;
       request.headers.erase("Expect");  // he has his leave
       request.ranges.clear();  // whoever asks for a part gets all, and not each part as often as he likes
     });
+    _served = nullptr;
     Return({id, std::move(exchange.answer),
             exchange.rest ? std::make_shared<Rest>(*std::move(exchange.rest)) : nullptr, isLast || !isSound});
   }
@@ -318,6 +321,7 @@ class PatientServer final : public httplib::Server {
   }
 
   static thread_local Exchange* _exchange;  // that this thread serves
+  static thread_local const httplib::Request* _served;
 
   const int _wake = eventfd(0, EFD_NONBLOCK | EFD_CLOEXEC);
   const size_t _mostCallers = std::max<size_t>(MostFiles() / 16, 1);  // there are several such services
@@ -330,6 +334,7 @@ class PatientServer final : public httplib::Server {
 };
 
 thread_local Exchange* PatientServer::_exchange = nullptr;
+thread_local const httplib::Request* PatientServer::_served = nullptr;
 
 }  // namespace
 
@@ -359,6 +364,10 @@ HttpService::HttpService(const std::string& host, uint16_t port,
   _port = static_cast<uint16_t>(bound);
   _thread = std::thread([this, listener] { static_cast<PatientServer&>(*_server).Run(listener); });
 }
+
+const httplib::Request* HttpService::Served() { return PatientServer::Served(); }
+
+uint32_t AddressOf(const httplib::Request& request) { return inet_addr(request.remote_addr.c_str()); }
 
 HttpService::~HttpService() {
   if (!_thread.joinable()) return;

@@ -1,8 +1,9 @@
 #pragma once
 
 namespace httplib {
+struct Request;
 class Server;
-}
+}  // namespace httplib
 
 namespace backend {
 
@@ -14,10 +15,15 @@ class HttpService {
   ~HttpService();
   uint16_t Port() const { return _port; }
 
+  // The request that this thread serves; null: none.
+  static const httplib::Request* Served();
+
  private:
   std::unique_ptr<httplib::Server> _server;
   uint16_t _port = 0;
   std::thread _thread;
 };
+
+uint32_t AddressOf(const httplib::Request& request);  // of who asks
 
 }  // namespace backend

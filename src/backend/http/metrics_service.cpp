@@ -1,27 +1,38 @@
 #include "backend/http/metrics_service.h"
 
+#include <netinet/in.h>
+
+#include "backend/call_printer.h"
 #include "backend/http/httplib_server.h"
 #include "backend/sent_json.h"
-#include "engine/core/dispatch_queue.h"
 
 namespace backend {
 
 std::unique_ptr<HttpService> MakeMetricsService(const std::string& host, uint16_t port,
-                                                std::function<void(const std::string&)> print) {
-  const auto printer = std::make_shared<std::function<void(const std::string&)>>(std::move(print));
-  const auto take = [printer](const httplib::Request& request, httplib::Response& response) {
+                                                CallPrinter& printer) {
+  const auto take = [&printer](const httplib::Request& request, httplib::Response& response) {
+    // A proxy brings everybody's, and nobody has shown a login.
+    constexpr size_t mostOfProxy = 1 << 20;
+    const uint32_t address = AddressOf(request);
+    const bool isProxy = address == htonl(INADDR_LOOPBACK);
     try {
-      const json::Value report = json::Object({{"metrics", ParseSent(request.body, "a client's metrics")}});
-      core::DispatchQueue::Post([weak = std::weak_ptr(printer), report] {
-        if (const auto print = weak.lock(); print && *print) (*print)(json::Write(report));
-      });
+      const json::Value report = ParseSent(request.body, "a client's metrics");
+      printer.Print(
+          {address, isProxy ? "a proxy's reports" : ""},
+          [&] {
+            return json::Object({{"metrics", report}});
+          },
+          isProxy ? mostOfProxy : CallPrinter::kMostOfCrowd);
     } catch (const core::Error& error) {
       response.status = 400;
       response.set_content(error.what(), "text/plain");
     }
   };
-  return std::make_unique<HttpService>(host, port,
-                                       [take](httplib::Server& server) { server.Post("/client", take); });
+  return std::make_unique<HttpService>(host, port, [take](httplib::Server& server) {
+    constexpr size_t largest = 64 << 10;
+    server.set_payload_max_length(largest);
+    server.Post("/client", take);
+  });
 }
 
 }  // namespace backend

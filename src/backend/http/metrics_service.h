@@ -4,8 +4,9 @@
 
 namespace backend {
 
+class CallPrinter;
+
 // Takes what clients report of their connections: POST /client. Each is printed as a JSON line.
-std::unique_ptr<HttpService> MakeMetricsService(const std::string& host, uint16_t port,
-                                                std::function<void(const std::string&)> print);
+std::unique_ptr<HttpService> MakeMetricsService(const std::string& host, uint16_t port, CallPrinter& printer);
 
 }  // namespace backend

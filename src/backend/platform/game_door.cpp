@@ -2,20 +2,32 @@
 
 #include <future>
 
+#include "backend/http/http_service.h"
 #include "backend/platform/json_route.h"
 #include "backend/services.h"
-#include "engine/core/dispatch_queue.h"
+#include "platform/api/player_headers.h"
 
 namespace backend {
 
 json::Value GameDoor::Enter(const std::function<json::Value()>& work) {
+  const httplib::Request* const request = HttpService::Served();
+  return Enter(request ? request->get_header_value(platform::PlayerTokenHeader) : "", work);
+}
+
+json::Value GameDoor::Enter(const std::string& token, const std::function<json::Value()>& work) {
   struct Visit {
     std::atomic<bool> hasBegun = false;  // or never will
     std::promise<json::Value> result;
   };
   const auto visit = std::make_shared<Visit>();
   std::future<json::Value> result = visit->result.get_future();
-  core::DispatchQueue::Post([this, visit, &work] {
+  std::unique_lock lock(_mutex);
+  const auto known = _playersByToken.find(token);
+  const bool isNew = !token.empty() && known == _playersByToken.end();
+  const std::string player = known == _playersByToken.end() ? "" : known->second;
+  lock.unlock();
+  const httplib::Request* const request = HttpService::Served();
+  _turns->Wait(request ? AddressOf(*request) : 0, player, [this, visit, isNew, token, &work] {
     if (visit->hasBegun.exchange(true)) return;  // nobody waits any more
     const auto leave = [this, visit](const std::function<void(std::promise<json::Value>&)>& answer) {
       answer(visit->result);
@@ -23,7 +35,10 @@ json::Value GameDoor::Enter(const std::function<json::Value()>& work) {
       _wake.notify_all();
     };
     try {
-      const json::Value result = services.ChangeWithOthers(work);
+      const json::Value result = services.ChangeWithOthers([&] {
+        if (isNew) Remember(token);
+        return work();
+      });
       services.WhenSaved(
           [=] { leave([&](auto& promise) { promise.set_value(result); }); },
           [=] {
@@ -35,7 +50,7 @@ json::Value GameDoor::Enter(const std::function<json::Value()>& work) {
       leave([](auto& promise) { promise.set_exception(std::current_exception()); });
     }
   });
-  std::unique_lock lock(_mutex);
+  lock.lock();
   _wake.wait_for(lock, std::chrono::seconds(10), [&] {
     return _isClosed || result.wait_for(std::chrono::seconds(0)) == std::future_status::ready;
   });
@@ -44,8 +59,17 @@ json::Value GameDoor::Enter(const std::function<json::Value()>& work) {
   return result.get();
 }
 
+void GameDoor::Remember(const std::string& token) {
+  constexpr size_t most = 100'000;
+  const Player* const player = services.players.FindByToken(token);
+  if (!player) return;
+  const std::lock_guard lock(_mutex);
+  if (_playersByToken.size() >= most) _playersByToken.clear();
+  _playersByToken[token] = player->id;
+}
+
 std::optional<bool> GameDoor::IsPlayersToken(const std::string& playerId, const std::string& token) {
-  const json::Value answer = Enter([&]() -> json::Value {
+  const json::Value answer = Enter(token, [&]() -> json::Value {
     if (const Player* player = services.players.Find(playerId))
       return services.players.FindByToken(token) == player;
     return {};

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "backend/turns.h"
 #include "engine/core/json.h"
 
 namespace backend {
@@ -7,10 +8,13 @@ namespace backend {
 class Routes;
 struct Services;
 
-// The way of the web services' threads to the game, which belongs to the main thread.
+// The way of the web services' threads to the game, which belongs to the main thread. Callers wait there in turn. Behind a
+// proxy who asks is the player whose token has been good before; all others are one caller, or each made-up token would
+// be a new one.
 class GameDoor {
  public:
-  GameDoor(Services& services, const Routes& routes) : services(services), routes(routes) {}
+  GameDoor(Services& services, const Routes& routes, std::shared_ptr<Turns> turns = std::make_shared<Turns>())
+      : services(services), routes(routes), _turns(std::move(turns)) {}
 
   Services& services;    // only within Enter
   const Routes& routes;  // the game's own
@@ -28,9 +32,14 @@ class GameDoor {
   void Close();
 
  private:
+  json::Value Enter(const std::string& token, const std::function<json::Value()>& work);
+  void Remember(const std::string& token);  // if it is a player's
+
+  const std::shared_ptr<Turns> _turns;
   std::mutex _mutex;
   std::condition_variable _wake;
   bool _isClosed = false;
+  std::unordered_map<std::string, std::string> _playersByToken;  // as far as they have asked before
 };
 
 }  // namespace backend

@@ -86,7 +86,9 @@ TEST_F(NetMetricsTest, ReportsWaitForTheServer) {
   backend::Options options;
   options.data = core::Folders::Data() / "backend";
   options.content = core::Folders::Content() / "metagame";
-  options.print = [&](const std::string& line) { received.push_back(json::Parse(line)["metrics"]); };
+  options.print = [&](const std::string& line) {  // on another thread
+    core::DispatchQueue::Post([&, line] { received.push_back(json::Parse(line)["metrics"]); });
+  };
   const backend::Backend backend(options);
   Setup("http://127.0.0.1:" + std::to_string(backend.MetricsPort()));
   Connect("m2");

@@ -1,0 +1,25 @@
+#include "backend/call_printer.h"
+
+namespace backend {
+
+void CallPrinter::Print(const Crowd& crowd, const std::function<json::Value()>& line, size_t most) {
+  if (!_print) return;
+  const auto now = std::chrono::steady_clock::now().time_since_epoch();
+  const int64_t second = std::chrono::duration_cast<std::chrono::seconds>(now).count();
+  const std::lock_guard lock(_mutex);
+  if (std::exchange(_second, second) != second) {
+    _printed.clear();
+    if (const int64_t leftOut = std::exchange(_leftOut, 0))
+      _print(json::Write(json::Object({{"leftOut", leftOut}})));
+  }
+  size_t& printed = _printed[crowd];
+  if (printed < most) {
+    const std::string text = json::Write(line());
+    printed += text.size();
+    if (printed <= most) return _print(text);
+    printed = most;  // or each further line would be made in vain
+  }
+  ++_leftOut;
+}
+
+}  // namespace backend
