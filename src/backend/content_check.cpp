@@ -14,6 +14,7 @@
 #include "backend/events/season_track.h"
 #include "backend/events/tournaments.h"
 #include "backend/events/tower.h"
+#include "backend/matches/matchmaker.h"
 #include "backend/references.h"
 #include "backend/shop/ad_videos.h"
 #include "backend/shop/champion_badges.h"
@@ -23,6 +24,16 @@
 #include "engine/core/unknown_members.h"
 #include "metagame/model/metagame_config_collection.h"
 #include "metagame/model/rewards/pack_reward.h"
+
+namespace backend {
+
+struct ClientVersions {
+  std::string required, latest;
+};
+
+}  // namespace backend
+
+FIELDS(backend::ClientVersions, {"required", &R::required}, {"latest", &R::latest})
 
 namespace backend {
 
@@ -82,15 +93,12 @@ constexpr std::pair<std::string_view, Trial> kTrials[] = {
        services.population.ClubAt(1);
      }},
     {"matchmaking",
-     [](Player&, Services& services) {
-       const json::Value settings = services.documents.Content("matchmaking");
-       for (const json::Value& bot : settings.At("botSkills").Items())
-         bot.At("fromTrophies").Int(), bot.At("skill").Text();
-     }},
+     [](Player&, Services& services) { MatchmakingSettings::Read(services.documents); }},
     {"client_versions",
      [](Player&, Services& services) {
        const json::Value versions = services.documents.Content("client_versions");
        versions.At("required").Text(), versions.At("latest").Text();
+       json::Read<ClientVersions>(versions, json::Complete, "client_versions");  // names what else stands there
      }},
     {"store", [](Player& player, Services& services) { CheckStore(services, player); }},
     {"wheel", [](Player& player, Services& services) { PrizeWheels(services, player).Check(); }},

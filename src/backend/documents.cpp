@@ -68,12 +68,12 @@ Documents::Set Documents::Read(const Set* former) const {
   for (const std::string& name : names.GetAllConfigs())
     if (!_written.contains(name))
       throw core::OutOfRange("there is no " + (_folder / (name + ".json")).string());
+  const json::UnknownMembers unknown;
   const auto configuration = std::make_shared<configuration::ReleaseRuntimeConfiguration>();
   const auto settings = set.documents.find("remote_config");
   configuration->UpdateRemoteConfiguration(configuration::RemoteConfiguration::FromJson(
       settings == set.documents.end() ? json::Object() : settings->second.content));
   const auto configs = std::make_shared<MetagameConfigCollection>();
-  const json::UnknownMembers unknown;
   configs->UpdateConfigs(loaded, names, configuration);
   CheckMembers(unknown.places);
   for (const auto& [name, document] : set.documents) CheckReferences(name, document.content, *configs);

@@ -1,6 +1,7 @@
 #include "backend/references.h"
 
 #include "metagame/model/items/item_names.h"
+#include "metagame/model/matches/metagame_bots_config.h"
 #include "metagame/model/metagame_config_collection.h"
 
 namespace backend {
@@ -34,6 +35,9 @@ constexpr Kind kBooster{"booster", [](const Configs& configs, std::string_view i
 constexpr Kind kProduct{"product", [](const Configs& configs, std::string_view id) {
                           return configs.ShopConfig->Skus().contains(id);
                         }};
+constexpr Kind kBotSkill{"skill of bots", [](const Configs& configs, std::string_view id) {
+                           return std::ranges::count(configs.BotsConfig->GetBotSkills(), id) > 0;
+                         }};
 
 // What members name, in any document: with their text, their texts, or the keys of their object.
 constexpr std::pair<std::string_view, const Kind*> kMembers[] = {
@@ -56,6 +60,8 @@ constexpr std::pair<std::string_view, const Kind*> kMembers[] = {
     {"champions", &kItem},
     {"productSku", &kProduct},
     {"paidProductSku", &kProduct},
+    {"skill", &kBotSkill},
+    {"botSkillType", &kBotSkill},
 };
 
 void Check(const json::Value& value, const std::string& place, const Kind* kind, const Configs& configs) {

@@ -8,7 +8,7 @@ struct MetagameConfigCollection;
 
 namespace backend {
 
-// Throws for the first tour, item, booster or product that a document names and none defines:
+// Throws for the first tour, item, booster, product or skill of bots that a document names and none defines:
 // "events/leagues/junior/minTour: there is no tour Tour9".
 void CheckReferences(const std::string& document, const json::Value& content,
                      const metagame::MetagameConfigCollection& configs);

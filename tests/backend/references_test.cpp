@@ -21,6 +21,7 @@ TEST_F(ReferencesTest, DocumentsNameOnlyWhatExists) {
       {R"({"king": {"tours": {"Tour1": {}, "Tour8": {}}}})", "x/king/tours: there is no tour Tour8"},
       {R"({"reward": {"fixedItems": {"33cdfa58-11a7-472b-a409-c3ce53375b6b": 1, "i": 1}}})",
        "x/reward/fixedItems: there is no item i"},
+      {R"({"botSkillType": "esay"})", "x/botSkillType: there is no skill of bots esay"},
       {R"({"boosters": ["b"]})", "x/boosters: there is no booster b"},
       {R"({"buyInfo": {"productSku": "p"}})", "x/buyInfo/productSku: there is no product p"},
   };

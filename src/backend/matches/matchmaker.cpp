@@ -8,6 +8,7 @@
 #include "backend/inventory.h"
 #include "backend/matches/found_match_message.h"
 #include "backend/wallet.h"
+#include "engine/core/fields.h"
 #include "engine/core/log.h"
 #include "engine/core/shared_random.h"
 #include "foundation/security/unique_id.h"
@@ -21,10 +22,18 @@
 #include "protos/create_match.pb.h"
 #include "protos/create_match_response.pb.h"
 
+FIELDS(backend::MatchmakingSettings::BotSkill, {"fromTrophies", &R::fromTrophies}, {"skill", &R::skill})
+FIELDS(backend::MatchmakingSettings, {"secondsUntilBot", &R::secondsUntilBot, json::Optional},
+       {"botSkills", &R::botSkills})
+
 namespace backend {
 
 using foundation::TarrowCodes;
 using metagame::ClubSlamCourtExtensions;
+
+MatchmakingSettings MatchmakingSettings::Read(const Documents& documents) {
+  return json::Read<MatchmakingSettings>(documents.Content("matchmaking"), {.complete = true}, "matchmaking");
+}
 
 std::span<const MatchKind> MatchKinds() {
   static constexpr MatchKind kinds[] = {
@@ -125,8 +134,7 @@ void Matchmaker::OnCancelled(const std::string& matchId) {
 }
 
 int64_t Matchmaker::MillisecondsUntilBot() const {
-  const json::Value& seconds = _services.documents.Content("matchmaking")["secondsUntilBot"];
-  return seconds.IsNumber() ? std::llround(seconds.Real() * 1000) : 10'000;
+  return std::llround(MatchmakingSettings::Read(_services.documents).secondsUntilBot * 1000);
 }
 
 // Refuses who may not play there, or can't pay for it. The first tour takes what there is, so that everybody has a
@@ -584,9 +592,8 @@ protos::TeamPlayer Matchmaker::MakeBot(const Seeker& seeker, const protos::TeamP
     bot.mutable_signaturemove()->set_level(std::min(opponent.signaturemove().level(), move->GetMaxLevel()));
   }
   Show(population.ClubSummaryAt(inhabitant.club), bot);
-  const json::Value settings = _services.documents.Content("matchmaking");
-  for (const json::Value& step : settings.At("botSkills").Items())
-    if (opponent.trophies() >= step.At("fromTrophies").Int()) bot.set_botskill(step.At("skill").Text());
+  for (const auto& [fromTrophies, skill] : MatchmakingSettings::Read(_services.documents).botSkills)
+    if (opponent.trophies() >= fromTrophies) bot.set_botskill(skill);
   return bot;
 }
 

@@ -22,6 +22,18 @@ struct MatchKind {
 };
 std::span<const MatchKind> MatchKinds();
 
+// content/metagame/matchmaking.json
+struct MatchmakingSettings {
+  struct BotSkill {
+    int64_t fromTrophies = 0;
+    std::string skill;
+  };
+  double secondsUntilBot = 10;
+  std::vector<BotSkill> botSkills;  // the last one that a player reaches counts
+
+  static MatchmakingSettings Read(const Documents& documents);
+};
+
 // Finds opponents for those who want to play, and has a match server create their match. Whoever waits for
 // too long plays a bot.
 class Matchmaker final : public core::Object {

@@ -1,20 +1,56 @@
 #include "backend/controls.h"
 #include "backend/platform/json_route.h"
 #include "backend/platform/platform_services.h"
+#include "backend/references.h"
+#include "configuration/client_config.h"
+#include "engine/core/fields.h"
 #include "engine/core/files.h"
 #include "engine/core/log.h"
 #include "engine/core/text.h"
+#include "engine/core/unknown_members.h"
+#include "foundation/modules/panic_system.h"
 
 namespace backend {
 
+namespace {
+
+// Logs, once for each change, what the game passes over in a scope: operators would wait for it in vain.
+class ScopeCheck {
+ public:
+  static constexpr const char *kClient = "client-config", *kNotice = "panic-system";
+
+  void Look(const std::string& name, const std::string& text, const json::Value& scope) {
+    if (name != kClient && name != kNotice) return;
+    const std::scoped_lock lock(_mutex);
+    if (std::exchange(_checked[name], text) == text) return;
+    try {
+      const json::UnknownMembers unknown;
+      if (name == kClient)
+        json::Read<configuration::ClientConfig>(scope, json::Lenient, name);
+      else
+        json::Read<foundation::PanicSystemConfig>(scope, json::Lenient, name);
+      CheckMembers(unknown.places);
+    } catch (const core::Error& error) {
+      logging::Error(error, "Games pass over a part of the configuration {scope}", {name});
+    }
+  }
+
+ private:
+  std::mutex _mutex;
+  std::map<std::string, std::string> _checked;
+};
+
+}  // namespace
+
 // A scope as operators wrote it, and above that what developers want of it. Null when nobody knows it.
-static json::Value FindScope(const Platform& platform, const std::string& name) {
+static json::Value FindScope(const Platform& platform, ScopeCheck& check, const std::string& name) {
   const auto isPlain = [](unsigned char c) { return std::isalnum(c) || c == '-' || c == '_'; };
   if (!std::ranges::all_of(name, isPlain)) return {};  // and no path
   const std::filesystem::path file = platform.content / "platform" / (name + ".json");
   json::Value scope;
   try {
-    if (const auto text = core::ReadFile(file)) scope = json::Parse(*text, file.string());
+    if (const auto text = core::ReadFile(file))
+      check.Look(name, *text, scope = json::Parse(*text, file.string()));
   } catch (const core::Error& error) {  // clients go on with the last one that they got
     logging::Error(error, "The configuration {scope} can't be read", {name});
   }
@@ -26,13 +62,15 @@ static json::Value FindScope(const Platform& platform, const std::string& name) 
 }
 
 void AddConfigurationService(httplib::Server& server, const SharedPlatform& platform) {
-  server.Get("/v1/configurations", JsonRoute([platform](const httplib::Request& request) {
+  const auto check = std::make_shared<ScopeCheck>();
+  for (const char* name : {ScopeCheck::kClient, ScopeCheck::kNotice}) FindScope(*platform, *check, name);
+  server.Get("/v1/configurations", JsonRoute([platform, check](const httplib::Request& request) {
                json::Value found = json::Object();
                const auto [first, last] = request.params.equal_range("configurationScopes");
                for (const auto& [key, scopes] : std::ranges::subrange(first, last))
                  for (const std::string_view part : core::Split(scopes, ','))  // "a, b"
                    if (const std::string name(core::Trim(part)); !found.Find(name))
-                     if (const json::Value scope = FindScope(*platform, name); scope.IsObject())
+                     if (const json::Value scope = FindScope(*platform, *check, name); scope.IsObject())
                        found.Set(name, scope);
                return json::Object({{"configurations", found}});
              }));

@@ -1,5 +1,6 @@
 #include "backend/platform/liveops_files.h"
 
+#include "backend/platform/page_keys.h"
 #include "backend/references.h"
 #include "backend/shop/offers.h"
 #include "engine/core/fields.h"
@@ -55,14 +56,19 @@ json::Value Content(const fs::path& file) {
 }  // namespace
 
 LiveopsFiles::LiveopsFiles(const fs::path& content, const Clock& clock)
-    : _content(content), _clock(clock), _written(FindFiles()), _set(std::make_shared<const Set>(Read())) {}
+    : _content(content), _clock(clock), _written(FindFiles()), _set(std::make_shared<const Set>(Read())) {
+  CheckPageKeys(_content);
+}
 
 LiveopsFiles::Written LiveopsFiles::FindFiles() const {
   Written files;
   std::error_code missing;
-  for (const char* folder : {"liveops", "popups"})
+  for (const char* folder : {"liveops", "popups", "mail"})
     for (const auto& file : fs::recursive_directory_iterator(_content / folder, missing))
-      if (file.path().extension() == ".json") files[file.path()] = file.last_write_time(missing);
+      if (const auto type = file.path().extension(); type == ".json" || type == ".html")
+        files[file.path()] = file.last_write_time(missing);
+  const fs::path store = _content / "metagame" / "store.json";  // has the packs that popups sell
+  files[store] = fs::last_write_time(store, missing);
   return files;
 }
 
@@ -70,6 +76,7 @@ std::shared_ptr<const LiveopsFiles::Set> LiveopsFiles::Get() {
   const std::scoped_lock lock(_mutex);
   if (Written written = FindFiles(); written != _written) {
     _written = std::move(written);
+    CheckPageKeys(_content);
     try {
       _set = std::make_shared<const Set>(Read());
     } catch (const core::Error& error) {

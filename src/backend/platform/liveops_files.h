@@ -22,7 +22,7 @@ struct JourneyPlan {
 using JourneyPlans = core::OrderedMap<std::string, JourneyPlan>;
 
 // content/popups, and content/liveops, by which they are shown. Operators may change both at any time. A set with a
-// mistake isn't taken over: it stops the start, and later is logged.
+// mistake isn't taken over: it stops the start, and later is logged. What pages name wrongly is only logged, also of mails.
 class LiveopsFiles {
  public:
   struct Set {

@@ -45,6 +45,26 @@ TEST(LiveopsFilesTest, AMistakeIsNamedAndTheFormerRulesStay) {
     core::ReplaceFile(content / name, text);
   }
   EXPECT_NE(files.Get(), former);  // read again, and sound
+
+  // Its pack comes after the popup.
+  const auto replace = [&](const char* file, const std::string& from, const std::string& to) {
+    std::string text = core::ReadFile(content / file).value();
+    core::ReplaceFile(content / file, text.replace(text.find(from), from.size(), to));
+  };
+  const auto pack = [&] { return files.Get()->popups.Find("welcome")["offers"][0]["id"].Text(); };
+  replace("popups/welcome/popup.json", R"("id": "welcome")", R"("id": "hello")");
+  EXPECT_EQ(pack(), "welcome");
+  replace("metagame/store.json", R"("packId": "welcome")", R"("packId": "hello")");
+  EXPECT_EQ(pack(), "hello");
+
+  // Players would read it. The mail shows all the same.
+  logging::Capture log;
+  std::filesystem::create_directories(content / "mail/news");
+  core::ReplaceFile(content / "mail/news/en.html", "{{count_wins}} {{count_losses}}");
+  std::filesystem::copy(shipped / "metagame/remote_config.json", content / "metagame");
+  files.Get();
+  EXPECT_TRUE(log.Contains("{{count_losses}}"));
+  EXPECT_FALSE(log.Contains("{{count_wins}}"));
 }
 
 }  // namespace

@@ -1,0 +1,78 @@
+#include "backend/platform/page_keys.h"
+
+#include "engine/core/files.h"
+#include "engine/core/guard.h"
+#include "engine/core/json.h"
+#include "engine/core/log.h"
+#include "foundation/security/uuid_validator.h"
+
+namespace backend {
+
+namespace {
+
+namespace fs = std::filesystem;
+using PageKeys = std::set<std::string>;
+
+std::vector<fs::path> FilesIn(const fs::path& folder, std::string_view extension) {
+  std::vector<fs::path> files;
+  std::error_code missing;
+  for (const auto& entry : fs::directory_iterator(folder, missing))
+    if (entry.path().extension() == extension) files.push_back(entry.path());
+  return files;
+}
+
+void Check(const fs::path& file, const std::function<bool(const std::string& key)>& isKnown) {
+  const std::string text = core::ReadFile(file).value_or("");
+  for (size_t open = text.find("{{"); open != text.npos; open = text.find("{{", open + 2)) {
+    const std::string key = text.substr(open + 2, text.find("}}", open) - open - 2);
+    if (!isKnown(key)) logging::Warning("{file}: nothing is called {key}", {file.string(), "{{" + key + "}}"});
+  }
+}
+
+void CheckPopup(const fs::path& folder) {
+  PageKeys keys{"endDate"};
+  for (const char* extension : {".png", ".gif"})
+    for (const fs::path& picture : FilesIn(folder, extension)) keys.insert(picture.stem());
+  const json::Value popup = json::ParseFile(folder / "popup.json");
+  if (popup["offers"].IsArray())
+    for (size_t i = 1; i <= popup["offers"].Size(); ++i) keys.insert("offer-price-" + std::to_string(i));
+  for (const fs::path& page : FilesIn(folder, ".html"))
+    Check(page, [&](const std::string& key) { return keys.contains(key); });
+}
+
+// Mails have the game's texts and the names of its cards, articles its counters, too.
+void CheckMails(const fs::path& content) {
+  PageKeys texts, counters;
+  for (const fs::path& file : FilesIn(content / "texts" / "en", ".json"))
+    for (const json::Value all = json::ParseFile(file); const json::Member& text : all.Members())
+      texts.insert(text.key);
+  const json::Value settings = json::ParseFile(content / "metagame" / "remote_config.json");
+  if (const json::Value& all = settings["CommunityEventsConfiguration"]["Counters"]; all.IsObject())
+    for (const json::Member& counter : all.Members()) counters.insert("count_" + counter.key);
+
+  const auto isCard = [&](const std::string& key) {
+    return foundation::UUIDValidator::IsValidUUID(key) &&
+           std::ranges::any_of(FilesIn(content / "metagame", ".json"), [&](const fs::path& file) {
+             return core::ReadFile(file).value_or("").find('"' + key + '"') != std::string::npos;
+           });
+  };
+  const auto isText = [&](const std::string& key) { return texts.contains(key) || isCard(key); };
+  for (const auto& folder : fs::directory_iterator(content / "mail")) {
+    Check(folder.path() / "mail.json", isText);
+    for (const fs::path& article : FilesIn(folder.path(), ".html"))
+      Check(article, [&](const std::string& key) { return counters.contains(key) || isText(key); });
+  }
+}
+
+}  // namespace
+
+void CheckPageKeys(const fs::path& content) {
+  std::error_code missing;
+  for (const auto& folder : fs::directory_iterator(content / "popups", missing))
+    if (fs::exists(folder.path() / "popup.json"))
+      core::Guarded("Looking for a popup's unknown keys", [&] { CheckPopup(folder.path()); });
+  if (fs::exists(content / "mail"))
+    core::Guarded("Looking for the mails' unknown keys", [&] { CheckMails(content); });
+}
+
+}  // namespace backend
