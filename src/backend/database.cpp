@@ -41,10 +41,12 @@ CREATE TRIGGER IF NOT EXISTS ranking_ends AFTER DELETE ON rankings BEGIN
   UPDATE crowds SET players = players - 1, points = points - old.points
     WHERE board = old.board AND hundred = old.points / 100;
 END;
--- From before clubs had boards of their members.
+-- Releases from before clubs had boards of their members leave them as they were.
+DELETE FROM rankings WHERE board > 'club/' AND board < 'club0' AND board IS NOT
+  (SELECT 'club/' || json_extract(summary, '$.clubId') FROM players WHERE id = player);
 INSERT INTO rankings SELECT 'club/' || json_extract(summary, '$.clubId'), id, ifnull(json_extract(summary, '$.balances.trophies'), 0)
   FROM players WHERE json_extract(summary, '$.clubId') <> ''
-    AND NOT EXISTS (SELECT 1 FROM rankings WHERE board > 'club/' AND board < 'club0');
+  ON CONFLICT DO UPDATE SET points = excluded.points WHERE points <> excluded.points;
 
 CREATE TABLE IF NOT EXISTS edited (id TEXT PRIMARY KEY, document TEXT);
 CREATE TRIGGER IF NOT EXISTS player_added AFTER INSERT ON players WHEN new.revision = 0 BEGIN
@@ -169,6 +171,12 @@ bool Database::WasChangedByOthers() {
   const int64_t before = _version;
   Run("PRAGMA data_version", {}, [&](const Row& row) { _version = row.Int(0); });
   return _version != before;
+}
+
+bool Database::WasReplaced() {
+  const int64_t before = _schemaVersion;
+  Run("PRAGMA schema_version", {}, [&](const Row& row) { _schemaVersion = row.Int(0); });
+  return before >= 0 && _schemaVersion != before;
 }
 
 }  // namespace backend

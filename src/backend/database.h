@@ -41,6 +41,7 @@ class Database {
   bool IsInTransaction() const;
 
   bool WasChangedByOthers();  // since the last time one asked; true at first
+  bool WasReplaced();         // a copy has been put back into the open file, which only changes by others can be
 
  private:
   Database(const std::filesystem::path& file, const char* synchronous, const char* schema);
@@ -48,7 +49,7 @@ class Database {
 
   sqlite3* _file = nullptr;
   std::unordered_map<std::string_view, sqlite3_stmt*> _statements;  // those that don't run just now
-  int64_t _version = -1;
+  int64_t _version = -1, _schemaVersion = -1;
 };
 
 }  // namespace backend

@@ -207,19 +207,7 @@ void Players::FollowEdits() {
   if (!edited.empty()) _database.Run("DELETE FROM edited");
 }
 
-void Players::ReadAgain() {
-  const json::Value newPlayer = _newPlayer();
-  for (auto known = _known.begin(); known != _known.end();) {
-    auto& [id, entry] = *known;
-    entry.stored = Read(id);
-    if (entry.stored.IsNull()) {
-      known = _known.erase(known);
-      continue;
-    }
-    entry.player.data = Complete(entry.stored, newPlayer);
-    ++known;
-  }
-}
+void Players::ForgetAll() { _known.clear(); }
 
 void Players::CompleteAll() {
   const json::Value newPlayer = _newPlayer();

@@ -47,7 +47,7 @@ class Players {
   bool IsChanging() const { return _isChanging; }
 
   void FollowEdits();  // by others, to the database
-  void ReadAgain();    // what was saved is lost
+  void ForgetAll();    // not within a change: the database has others now, or what was saved is lost
   void CompleteAll();  // what new players have has changed
   // Lets go of those who were asked for longest ago. Not within a change.
   void Forget(const std::function<bool(const std::string& id)>& isNeeded);

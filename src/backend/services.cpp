@@ -28,6 +28,7 @@ void Services::BeginChange() {
     database.Begin();
     try {
       if (database.WasChangedByOthers()) {
+        if (database.WasReplaced()) players.ForgetAll();
         players.FollowEdits();
         clubs.ReadAgain();
       }
@@ -90,6 +91,7 @@ void Services::Commit() {
     Lose();
     throw;
   }
+  clubs.EndCommit();
   for (const Afterwards& one : std::exchange(_afterwards, {}))
     core::Guarded("What follows a change", one.act);
 }
@@ -100,8 +102,8 @@ void Services::EndEarly() noexcept {
 
 void Services::Lose() {
   const std::vector<Afterwards> lost = std::exchange(_afterwards, {});
-  core::Guarded("Reading players again", [this] { players.ReadAgain(); });
-  core::Guarded("Reading clubs again", [this] { clubs.ReadAgain(); });
+  players.ForgetAll();
+  core::Guarded("Reading clubs again", [this] { clubs.ReadLost(); });
   for (const Afterwards& one : lost)
     if (one.whenLost) core::Guarded("What follows a lost change", one.whenLost);
 }

@@ -91,6 +91,19 @@ TEST_F(PlayersTest, ChangesOfTheSameMomentAreSavedAtOnce) {
   EXPECT_EQ(heard, "");
   core::DispatchQueue::Run();
   EXPECT_EQ(heard, a + b);
+
+  // A full disk ends them all.
+  services->ChangeWithOthers([&] {
+    services->clubs.Set("club", json::Object());
+    return Wallet(*services->players.Find(a)).Add("coins", 1);
+  });
+  EXPECT_THROW(services->ChangeWithOthers([&]() -> bool {
+    services->database.TakeBack();
+    throw Refusal("DOZ-500", "full");
+  }),
+               Refusal);
+  EXPECT_EQ(Coins(a), 6);
+  EXPECT_TRUE(services->clubs.Find("club").IsNull());
   Restart();
   EXPECT_EQ(Coins(a) + 100 * Coins(b), 1006);
 }
@@ -110,6 +123,13 @@ TEST_F(PlayersTest, OperatorsEditPlayersWhileTheBackEndRuns) {
   EXPECT_THROW(Edit("UPDATE players SET document = '{\"balances\": oops'"), core::InvalidOperation);
   EXPECT_EQ(Coins(id), 500);
 
+  {  // by putting a copy back, which notes nothing
+    Database copy(folder / "game.db", false);
+    copy.Run("DROP TRIGGER player_edited");
+    copy.Run("UPDATE players SET document = json_set(document, '$.balances.coins', 70) WHERE id = ?", {other});
+  }
+  EXPECT_EQ(Coins(other), 70);
+
   services.reset();  // they may do so at any time
   Edit("UPDATE players SET document = json_set(document, '$.balances.trophies', 3) WHERE id = '" + id + "'");
   Restart();
@@ -118,7 +138,14 @@ TEST_F(PlayersTest, OperatorsEditPlayersWhileTheBackEndRuns) {
   Edit("DELETE FROM players WHERE id = '" + id + "'");
   EXPECT_EQ(Find(id), nullptr);
   EXPECT_EQ(services->players.FindByToken(token), nullptr);
-  EXPECT_EQ(Coins(other), 10);
+  EXPECT_EQ(Coins(other), 70);
+
+  // An older release knows nothing of clubs' boards.
+  Edit("UPDATE players SET revision = 9, summary = '{\"clubId\": \"club\", \"balances\": {\"trophies\": 5}}'");
+  Edit("INSERT INTO rankings VALUES ('club/former', 'somebody', 8)");
+  Restart();
+  EXPECT_EQ(services->players.Index().PeopleOf("club").trophies, 5);
+  EXPECT_EQ(services->players.Index().PeopleOf("former").count, 0);
 }
 
 TEST_F(PlayersTest, AGiftThatComesLaterReachesFormerPlayersToo) {

@@ -31,6 +31,7 @@ const metagame::Club& ClubRecords::Head(const std::string& id) const {
 
 void ClubRecords::Set(const std::string& id, json::Value club) {
   _before.emplace(id, Find(id));
+  _uncommitted.insert(id);
   _heads.erase(id);
   if (club.IsNull())
     _clubs.erase(id);
@@ -56,18 +57,30 @@ void ClubRecords::TakeBack() {
   }
 }
 
+void ClubRecords::Read(const std::string& id, std::string_view document) try {
+  _clubs.insert_or_assign(id, json::Parse(document, "club " + id));
+} catch (const core::Error& error) {
+  logging::Error(error, "Unreadable club {id}: it goes on as it was", {id});
+}
+
+void ClubRecords::ReadLost() {
+  for (const std::string& id : std::exchange(_uncommitted, {})) {
+    bool isKept = false;
+    _database.Run("SELECT document FROM clubs WHERE id = ?", {id}, [&](const Database::Row& row) {
+      isKept = true;
+      Read(id, row.Text(0));
+    });
+    if (!isKept) _clubs.erase(id);
+    _heads.erase(id);
+  }
+}
+
 void ClubRecords::ReadAgain() {
-  std::map<std::string, json::Value> clubs;
+  std::set<std::string> kept;
   _database.Run("SELECT id, document FROM clubs", {}, [&](const Database::Row& row) {
-    const std::string id(row.Text(0));
-    try {
-      clubs.emplace(id, json::Parse(row.Text(1), "club " + id));
-    } catch (const core::Error& error) {
-      logging::Error(error, "Unreadable club {id}: it goes on as it was", {id});
-      if (const json::Value known = Find(id); !known.IsNull()) clubs.emplace(id, known);
-    }
+    Read(*kept.emplace(row.Text(0)).first, row.Text(1));
   });
-  _clubs = std::move(clubs);
+  std::erase_if(_clubs, [&](const auto& club) { return !kept.contains(club.first); });
   _heads.clear();
 }
 

@@ -25,12 +25,17 @@ class ClubRecords {
   void Save();      // what has changed
   void TakeBack();  // what has changed since the change began, also when it is saved
   void EndChange() { _before.clear(); }
-  void ReadAgain();  // somebody else has changed them, or what was saved is lost
+  void EndCommit() { _uncommitted.clear(); }
+  void ReadLost();   // as they were before what wasn't committed
+  void ReadAgain();  // somebody else has changed them
 
  private:
+  void Read(const std::string& id, std::string_view document);
+
   Database& _database;
   std::map<std::string, json::Value> _clubs;   // all of them
   std::map<std::string, json::Value> _before;  // of those that were changed
+  std::set<std::string> _uncommitted;          // changed since the last commit
   mutable std::unordered_map<std::string, std::shared_ptr<const metagame::Club>>
       _heads;  // of those asked for
 };

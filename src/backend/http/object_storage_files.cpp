@@ -17,8 +17,12 @@ std::string ObjectStorageFiles::Put(const std::string& name, Object object) cons
                                                 {"headers", object.headers}});
   std::lock_guard lock(_lock);
   std::filesystem::create_directories(_folder);  // operators may have deleted it
-  core::ReplaceFile(FileOf(name, ".data"), *object.content);
-  core::ReplaceFile(FileOf(name, ".json"), json::Write(description, 2));
+  const auto write = [&](const char* ending, const std::string& content) {  // the game's own come at each start
+    const std::filesystem::path file = FileOf(name, ending);
+    if (core::ReadFile(file) != content) core::ReplaceFile(file, content);
+  };
+  write(".data", *object.content);
+  write(".json", json::Write(description, 2));
   return etag;
 }
 
