@@ -54,6 +54,18 @@ std::shared_ptr<assets::IAssetBundleLibrary> LoadBundles() {
   return library;
 }
 
+// The services of this folder while it lives: a game that plays from there finds its own again afterwards.
+struct OwnServices {
+  ~OwnServices() {
+    if (former)
+      core::ReplaceFile(file, *former);
+    else
+      std::filesystem::remove(file);
+  }
+  const std::filesystem::path file = core::Folders::Data() / "environment.json";
+  const std::optional<std::string> former = core::ReadFile(file);
+};
+
 // A player who logs in, and the back end that knows him.
 class SampleSession {
  public:
@@ -99,6 +111,7 @@ class SampleSession {
     return options;
   }
 
+  const OwnServices _services;
   backend::Backend _backend;
   std::shared_ptr<GameInitializer> _initializer;
 };
