@@ -11,6 +11,7 @@ struct Session {
   uint64_t id = 0;
   std::string playerId, accessToken;
   std::string clientVersion;  // as the login says it
+  std::string friendMatch;    // for which he waits
   uint32_t address = 0;       // from which he has connected
   bool isPlatforms = false;   // not the game's own client, but the platform's, beside it
 };

@@ -62,6 +62,7 @@ void AddFriendMatchHandler(Routes& routes, Services& services, Matchmaker& match
     EndChallenges(player, *opponent);
     Add(player, challenge);
     Add(*opponent, challenge);
+    request.session.friendMatch = challenge["friendMatchId"].Text();
     services.push(opponent->id, "metagame.matchmakingHandler.friendMatchRequest",
                   json::Object({{"payload", challenge}}));
     return challenge;
@@ -77,11 +78,10 @@ void AddFriendMatchHandler(Routes& routes, Services& services, Matchmaker& match
     TakeById(*opponent, matchId);
     if (matchmaker.MustWait(player.id)) throw Refusal(TarrowCodes::Forbidden, "your last match still runs");
 
-    // Who has left the game, or plays with somebody else, joins again when he is back.
+    // Who has left the game since, or looks for another match, joins again when he is back.
     const Session* other = services.findSession(opponent->id);
-    const json::Value joined = challenge.At("joined");
-    if (other && !services.matches.Plays(opponent->id) && !matchmaker.MustWait(opponent->id) &&
-        std::ranges::count(joined.Items(), json::Value(opponent->id))) {
+    if (other && other->friendMatch == matchId && !matchmaker.MustWait(opponent->id) &&
+        matchmaker.StatusOf(opponent->id) == std::string_view("online")) {
       const json::Value& region = request.parameters["region"];
       matchmaker.Play(
           {challenge.At("tourId").Text(), region.IsText() ? region.Text() : "",
@@ -89,6 +89,7 @@ void AddFriendMatchHandler(Routes& routes, Services& services, Matchmaker& match
           *other, request.session);
       return json::Object();
     }
+    request.session.friendMatch = matchId;
     challenge.Set("joined", json::Array({player.id}));
     Add(player, challenge);
     Add(*opponent, challenge);

@@ -70,6 +70,8 @@ class Trade {
     const auto option = std::ranges::find_if(
         options, [&](const json::Value& one) { return one["id"] == json::Value(chosen); });
     if (option == options.end()) throw Refusal(TarrowCodes::NotFound, "there is no such option");
+    if ((*option)["itemId"] == json::Value(paidWith))
+      throw Refusal(TarrowCodes::UnprocessableEntity, "he would get what he gives");
     Wallet wallet(_player);
     wallet.Take(_services, paidWith, quantity);
     wallet.Grant(
@@ -266,6 +268,7 @@ void AddStringTrades(Routes& routes, Services& services) {
     if (hasString) AddItems(options, StringsInBags(services), strings.ReceiveQuantity, services.random);
     trade.data.Set("hasMaxedCard", hasString);
     trade.data.Set("pending", hasString);
+    trade.data.Set("opened", false);
     trade.data.Set("tradeOptions", std::move(options));
   };
 
@@ -276,10 +279,12 @@ void AddStringTrades(Routes& routes, Services& services) {
     if (isNew || (!trade.IsLocked() && !trade.IsOffered())) offer(trade, request.Asker());
     return trade.Save();
   });
-  // What he is going to give isn't among what he is shown: another string takes its place.
+  // What he is going to give isn't among what he is first shown: another string takes its place.
   routes.Add("metagame.stringTradeHandler.openPlayerStringTradeBag", [=, &services](const Request& request) {
     Trade trade = tradeOf(request);
     trade.CheckOpen();
+    if (trade.data["opened"] == json::Value(true)) return trade.data;
+    trade.data.Set("opened", true);
     const json::Value& given = request.parameters["stringToLoseID"];
     const json::Value former = trade.data["tradeOptions"];
     std::vector<const ItemConfig*> others = StringsInBags(services);

@@ -54,7 +54,7 @@ static json::Value ServeOnce(const PlayerRequest& request,
   if (key.empty() || request.http.method == "GET") return serve(request);  // what only asks may ask again
   Player& player = request.Asker();
   if (!key.starts_with(player.id + "/") || key.size() > longestKey)
-    throw HttpRefusal(409, "another player has asked for this");
+    throw HttpRefusal(401, "another player has asked for this");  // a conflict would mean that it is done
   const int64_t now = request.services.clock.Now();
   const json::Value known = player.data.Contains("answers") ? player.data["answers"] : json::Array();
   for (const json::Value& each : known.Items())

@@ -550,8 +550,8 @@ TEST_F(MatchmakerTest, FriendsPlayOnceBothHaveJoined) {
   const std::string id = bob->id, token = bob->accessToken;
   bob = std::make_unique<PlayerClient>(_backend->Port());
   ASSERT_TRUE(Until([&] { return !_backend->GetServices().findSession(id); }));
-  EXPECT_EQ(join(ann, second), "DOZ-200");
   bob->Ask("metagame.playerHandler.authenticate", json::Object({{"accessToken", token}}));
+  EXPECT_EQ(join(ann, second), "DOZ-200");
   EXPECT_EQ(join(*bob, second), "DOZ-200");
   EXPECT_EQ(ann.NextMatch(), bob->NextMatch());
   EXPECT_EQ(server.remote->matches.size(), 2u);

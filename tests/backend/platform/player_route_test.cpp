@@ -147,7 +147,7 @@ TEST_F(WebOfPlayersTest, ARepeatedRequestCountsOnce) {
   EXPECT_EQ(earn(id + "/a"), first);
   EXPECT_EQ(earn(id + "/b"), second);
   EXPECT_EQ(earn(id + "/a"), first);
-  EXPECT_EQ(earn("somebody/a").first, 409);  // who has played on this device before
+  EXPECT_EQ(earn("somebody/a").first, 401);  // who has played on this device before
   EXPECT_EQ(Coins(services, id), 1010);
 
   for (int i = 0; i < 150; ++i) earn(id + "/" + std::to_string(i));

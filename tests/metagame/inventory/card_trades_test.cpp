@@ -140,9 +140,12 @@ TEST_F(CardTradesTest, StringsAreTradedOnceThereAreEnough) {
   const std::string given = trade->PlayerItemId();
   Wait(client->OpenPlayerStringTradeBag());
   for (const PlayerMaxedCardTradeOption& option : trade->TradeOptions()) EXPECT_NE(option.ItemId, given);
-  trade->SetPlayerItemId(strings);
+  const std::string shown = trade->TradeOptions().at(0).ItemId;
+  trade->SetPlayerItemId(shown);
   Wait(client->OpenPlayerStringTradeBag());
-  const PlayerMaxedCardTradeOption option = trade->TradeOptions().at(0);
+  EXPECT_EQ(trade->TradeOptions().at(0).ItemId, shown) << "or he could go on until he likes them";
+  trade->SetPlayerItemId(strings);
+  const PlayerMaxedCardTradeOption option = trade->TradeOptions().at(shown == strings ? 1 : 0);
   const int32_t before = inventory->GetCopiesOwned(option.ItemId);
   Wait(client->ConfirmPlayerStringTradeOption(strings, option.Id));
   EXPECT_EQ(inventory->GetCopiesOwned(strings), 6);
