@@ -293,10 +293,21 @@ class UdpEndpoint::Worker : public std::enable_shared_from_this<Worker> {
       LeaveLater(peer);
       Report({.kind = Kind::Refused, .address = AddressText(peer.address)});
     } else {
-      if (_strangers.size() >= kMostStrangers) Disconnect(*_peers.at(_strangers.begin()->first));
+      if (_strangers.size() >= kMostStrangers) Disconnect(OldestOfTheLargestCrowd());
       Open(peer, AddLink(peer, ++_lastGuest));
       BeginStranger(_lastGuest);
     }
+  }
+
+  // Of the strangers: one address that renews its connections all the time keeps out nobody but itself.
+  ENetPeer& OldestOfTheLargestCrowd() const {
+    std::map<uint64_t, std::pair<int32_t, ENetPeer*>> crowds;  // how many, and their oldest
+    for (const auto& [id, until] : _strangers) {
+      ENetPeer* peer = _peers.at(id);
+      ++crowds.try_emplace(OwnerOf(peer->address), 0, peer).first->second.first;
+    }
+    const auto size = [](const auto& crowd) { return crowd.second.first; };
+    return *std::ranges::max_element(crowds, {}, size)->second.second;
   }
 
   void BeginStranger(int32_t id) { _strangers[id] = enet_time_get() + _config.JoinTimeout; }

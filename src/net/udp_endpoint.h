@@ -57,7 +57,7 @@ class UdpEndpoint {
   void Send(int32_t connection, match::Packet packet);
   void Disconnect(int32_t connection);  // after what has been sent
   // To a server, connections are strangers until then: they don't count as its guests, and whoever remains
-  // one is disconnected, the oldest first where they are many.
+  // one is disconnected; where they are many, first the oldest of the address that has the most.
   void SetInMatch(int32_t connection, bool isInMatch);
   std::vector<UdpEvent> TakeEvents();
 

@@ -159,6 +159,13 @@ std::string AddressText(const ENetAddress& address) {
   return text;
 }
 
+uint64_t OwnerOf(const ENetAddress& address) {
+  uint64_t owner = address.host;
+  if (const auto wide = AllNumbers().Find(ntohl(address.host)))
+    std::memcpy(&owner, &wide->sin6_addr, sizeof owner);
+  return owner;
+}
+
 }  // namespace net
 
 // In place of the library's own functions.

@@ -9,5 +9,7 @@ namespace net {
 
 std::vector<ENetAddress> AddressesOf(const std::string& host, uint16_t port);  // in the order to try them
 std::string AddressText(const ENetAddress& address);                           // without the port
+// Whose address it is, as far as anybody can tell: with IPv6 each customer has a whole network of them.
+uint64_t OwnerOf(const ENetAddress& address);
 
 }  // namespace net

@@ -253,6 +253,37 @@ TEST_F(UdpTransport, WhoJoinsNoMatchKeepsNobodyOutAndMustLeave) {
   EXPECT_TRUE(client->IsConnected());
 }
 
+TEST_F(UdpTransport, WhoRenewsHisConnectionsKeepsOutNobodyElse) {
+  Listen();
+  ENetAddress own{0, 0}, address{0, static_cast<uint16_t>(server.Port())};
+  enet_address_set_host(&own, "127.0.0.2");
+  enet_address_set_host(&address, "127.0.0.1");
+  const std::unique_ptr<ENetHost, void (*)(ENetHost*)> newcomer(enet_host_create(&own, 1, 1, 0, 0),
+                                                                enet_host_destroy);
+  enet_host_connect(newcomer.get(), &address, 1, 0);
+  bool hasLeft = false;
+  const auto serve = [&] {
+    ENetEvent event;
+    while (enet_host_service(newcomer.get(), &event, 0) > 0) {
+      hasLeft |= event.type == ENET_EVENT_TYPE_DISCONNECT;
+      if (event.type == ENET_EVENT_TYPE_RECEIVE) enet_packet_destroy(event.packet);
+    }
+    return server.ConnectionPool().ConnectionsCount();
+  };
+  Until([&] { return serve() == 1; });
+
+  match::NetworkingConfig many = config;
+  many.MaxConnections = 600;
+  UdpEndpoint others(many);
+  for (int i = 0; i < many.MaxConnections; ++i)
+    others.Connect("127.0.0.1", static_cast<uint16_t>(server.Port()));
+  int32_t connected = 0;
+  const auto count = server.OnConnectedHandler.Add([&](auto) { ++connected; });
+  Until([&] { return serve() > 0 && connected == many.MaxConnections; });
+  EXPECT_EQ(server.ConnectionPool().Connections().at(0)->ConnectionId(), 1);
+  EXPECT_FALSE(hasLeft);
+}
+
 TEST_F(UdpTransport, WhoFloodsTheServerIsCutOff) {
   Listen();
   int32_t received = 0;
