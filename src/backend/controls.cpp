@@ -82,6 +82,11 @@ int64_t Clock::NowInMilliseconds() const {
   return foundation::SystemClock().NowInMilliseconds() + (_controls.ClockOffset() + _moved) * 1000;
 }
 
+int64_t Clock::SteadyInMilliseconds() const {
+  const auto time = std::chrono::steady_clock::now().time_since_epoch();
+  return std::chrono::duration_cast<std::chrono::milliseconds>(time).count() + _moved * 1000;
+}
+
 std::string Clock::UTCDateTimeNow() const { return core::DateTime::FromUnixSeconds(Now()).Format(); }
 
 std::string Clock::ToText(int64_t unixSeconds) {

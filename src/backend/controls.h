@@ -56,7 +56,8 @@ class Controls {
   mutable std::atomic<bool> _isCalledFull = false;  // the disk, in the log
 };
 
-// The one time for everything that ends or repeats.
+// The one time for everything that ends or repeats. What lasts seconds or minutes, and isn't kept, counts by the steady
+// one: the machine's clock may be set back.
 class Clock final : public foundation::IClock {
  public:
   explicit Clock(const Controls& controls) : _controls(controls) {}
@@ -64,6 +65,8 @@ class Clock final : public foundation::IClock {
   int64_t Now() const override { return NowInMilliseconds() / 1000; }
   int64_t NowInMilliseconds() const override;
   std::string UTCDateTimeNow() const override;
+  int64_t Steady() const { return SteadyInMilliseconds() / 1000; }  // seconds since any moment
+  int64_t SteadyInMilliseconds() const;
   void Move(int64_t seconds) { _moved += seconds; }
 
   std::string TextIn(int64_t seconds) const { return ToText(Now() + seconds); }

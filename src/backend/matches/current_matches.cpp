@@ -6,7 +6,7 @@ namespace backend {
 static constexpr int64_t kLongestMatch = 3600;
 
 void CurrentMatches::Enter(const std::string& playerId, const json::Value& match, bool allowsAllStrings) {
-  const int64_t now = _clock.Now();
+  const int64_t now = _clock.Steady();
   _matches[playerId] = {match, now, allowsAllStrings};
   if (!match.Contains("matchId")) return;
   std::erase_if(_running, [&](const auto& entry) { return now - entry.second.since > kLongestMatch; });
@@ -17,7 +17,7 @@ void CurrentMatches::Enter(const std::string& playerId, const json::Value& match
 
 void CurrentMatches::End(const std::string& matchId, bool wasForfeited) {
   if (wasForfeited) {
-    const int64_t now = _clock.Now();
+    const int64_t now = _clock.Steady();
     std::erase_if(_forfeited, [&](const auto& entry) { return now - entry.second > kLongestMatch; });
     _forfeited[matchId] = now;
   }
@@ -31,13 +31,13 @@ void CurrentMatches::End(const std::string& matchId, bool wasForfeited) {
 
 const CurrentMatches::Match* CurrentMatches::Find(const std::string& playerId) const {
   const auto found = _matches.find(playerId);
-  return found == _matches.end() || _clock.Now() - found->second.since > kLongestMatch ? nullptr
-                                                                                       : &found->second;
+  return found == _matches.end() || _clock.Steady() - found->second.since > kLongestMatch ? nullptr
+                                                                                          : &found->second;
 }
 
 int64_t CurrentMatches::SecondsOf(const std::string& playerId) const {
   const Match* current = Find(playerId);
-  return current ? _clock.Now() - current->since : 0;
+  return current ? _clock.Steady() - current->since : 0;
 }
 
 bool CurrentMatches::AllowsAllStrings(const std::string& playerId) const {
@@ -47,7 +47,7 @@ bool CurrentMatches::AllowsAllStrings(const std::string& playerId) const {
 
 bool CurrentMatches::Runs(const std::string& matchId) const {
   const auto found = _running.find(matchId);
-  return found != _running.end() && _clock.Now() - found->second.since <= kLongestMatch;
+  return found != _running.end() && _clock.Steady() - found->second.since <= kLongestMatch;
 }
 
 json::Value CurrentMatches::Of(const std::string& playerId) const {

@@ -6,12 +6,13 @@
 #include "engine/core/kept_file.h"
 
 FIELDS(backend::Rooms::Room, {"status", &R::status}, {"runningMatches", &R::runningMatches},
-       {"metadata", &R::metadata}, {"heard", &R::heard}, {"shallEnd", &R::shallEnd})
+       {"metadata", &R::metadata}, {"shallEnd", &R::shallEnd})
 
 namespace backend {
 
 Rooms::Rooms(const Clock& clock, std::filesystem::path file) : _clock(clock), _file(std::move(file)) {
   core::ReadKept(_file, [this](const json::Value& kept) { _rooms = json::Read<decltype(_rooms)>(kept); });
+  for (auto& [id, room] : _rooms) room.heard = _clock.Steady();
 }
 
 Rooms::~Rooms() {
@@ -22,7 +23,7 @@ Rooms::~Rooms() {
 
 bool Rooms::IsSilent(const Room& room) const {
   constexpr int64_t silence = 90;  // seconds; servers report every 25 or so
-  return _clock.Now() - room.heard > silence;
+  return _clock.Steady() - room.heard > silence;
 }
 
 bool Rooms::Report(const std::string& id, const json::Value& report) {
@@ -33,7 +34,7 @@ bool Rooms::Report(const std::string& id, const json::Value& report) {
   if (report["metadata"].IsObject()) room.metadata = report["metadata"];
   if (report["runningMatches"].GetKind() == json::Kind::Int)
     room.runningMatches = report["runningMatches"].Int();
-  room.heard = _clock.Now();
+  room.heard = _clock.Steady();
   const bool shallEnd = room.shallEnd;
   if (room.status == "terminated") _rooms.erase(id);
   return shallEnd;

@@ -12,7 +12,7 @@ class Rooms {
     std::string status = "ready";  // or "occupied", "terminating", "terminated"
     int64_t runningMatches = 0;
     json::Value metadata;  // "max_matches", "tarrow_server_id", "region", then "ready" or "occupied" by slot
-    int64_t heard = 0;
+    int64_t heard = 0;     // by the steady time, which isn't kept
     bool shallEnd = false;
   };
 

@@ -46,7 +46,9 @@ TEST_F(HttpServicesTest, RoomsReportAndAreToldToEndAlsoAfterARestart) {
   rooms.emplace(_clock, file);
   EXPECT_EQ(http.Get("/rooms").body,
             R"({"s1":{"status":"terminating","runningMatches":2,"metadata":{"region":"us"}}})");
+  core::ReplaceFile(_folder / "controls.json", R"({"clock": 86400})");
   EXPECT_EQ(report("{}"), R"({"terminate":true})");
+  std::filesystem::remove(_folder / "controls.json");
   EXPECT_EQ(http.Put("/rooms/s1", "{").status, 400);
   _clock.Move(100);
   EXPECT_TRUE(rooms->All().empty());
