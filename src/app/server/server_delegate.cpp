@@ -89,6 +89,10 @@ cluster::ClusterSettings ServerDelegate::Settings() const {
   return settings;
 }
 
+std::string ServerDelegate::Host() const {
+  return _defines.serverHost.empty() ? server::ServerDefines::GetLocalIPv4() : _defines.serverHost;
+}
+
 void ServerDelegate::JoinCluster() {
   foundation::EngineMainThreadDispatcher::Initialize();
   cluster::SDConfig discovery;
@@ -115,9 +119,7 @@ void ServerDelegate::JoinCluster() {
   grpc.serverMaxNumberOfRpcs = _defines.grpcServerMaxNumberOfRpcs;
   grpc.clientRpcTimeoutMs = _defines.grpcClientRpcTimeoutMs;
 
-  const std::string host =
-      _defines.serverHost.empty() ? server::ServerDefines::GetLocalIPv4() : _defines.serverHost;
-  const json::Value metadata = json::Object({{"stack", _defines.stack}, {"host", host}, {"port", Port()}});
+  const json::Value metadata = json::Object({{"stack", _defines.stack}, {"host", Host()}, {"port", Port()}});
   _clusterInterface = std::make_shared<cluster::TarrowClusterServer>(
       discovery, nats, grpc, _defines.serverId, metadata, std::make_shared<foundation::SimpleJsonProcessor>(),
       Settings(), [self = core::Ref<ServerDelegate>(this)] {
@@ -195,6 +197,7 @@ void ServerDelegate::CreateRouter(std::shared_ptr<server::IGameplayMatchRemote> 
                                   const Configs& configs) {
   const server::GameplayMatchRouter::Settings settings{
       .Region = _defines.region,
+      .Address = _clusterInterface ? Host() + ":" + std::to_string(Port()) : "",
       .Times = {.ConsumableOfferDelay = static_cast<float>(_defines.consumableOfferDelay),
                 .ConsumableOfferTolerance = static_cast<float>(_defines.consumableOfferTolerance),
                 .MatchStartTimeout = _defines.matchStartTimeout,
@@ -269,6 +272,7 @@ void ServerDelegate::End() {
   if (!WaitUntil([&] { return _replays->IsIdle(); }, 5s))
     logging::Warning("Some replays wait for this server's next start");
   _server->Stop();
+  if (_clusterInterface) _clusterInterface->Destroy();  // its threads must not outlive what they use
 }
 
 }  // namespace app

@@ -47,6 +47,7 @@ class ServerDelegate final : public core::Object {
   using Configs = metagame::MetagameConfigCollection;
 
   cluster::ClusterSettings Settings() const;
+  std::string Host() const;  // as players are told it
   void StartUdpServer();
   void JoinCluster();
   void InitializeGameServer();

@@ -272,7 +272,7 @@ static void TellPlayers(const Services& services, const MatchEndedArg& match) {
 }
 
 protos::MatchEndedResponse RecordMatch(Services& services, const MatchEndedArg& match, EndedMatchKind kind) {
-  const bool isLate = !services.matches.Runs(match.matchid());
+  const bool isLate = match.isrepeated() || !services.matches.Runs(match.matchid());
   services.matches.End(match.matchid(), match.forfeiterpublicids_size() > 0);
   return services.Change([&] {
     protos::MatchEndedResponse response = Record(services, match, kind);

@@ -5,7 +5,9 @@
 
 namespace backend {
 
-constexpr int64_t kReservation = 10;  // seconds
+constexpr int64_t kReservation = 10, kDoubt = 600;  // seconds
+
+static bool SaysReached(const json::Value& metadata) { return metadata["reached"] != json::Value("no"); }
 
 static std::string RegionOf(const json::Value& metadata) {
   return metadata["region"].IsText() ? metadata["region"].Text() : "default";
@@ -29,8 +31,22 @@ void MatchServers::OnServer(cluster::ServiceDiscoveryAction action, const cluste
 }
 
 bool MatchServers::IsReserved(const std::string& serverId, int32_t room) const {
-  const auto reserved = _reservedUntil.find({serverId, room});
-  return reserved != _reservedUntil.end() && reserved->second > _clock.Now();
+  const auto reserved = _reserved.find({serverId, room});
+  return reserved != _reserved.end() && _clock.Steady() - reserved->second < kReservation;
+}
+
+// Its last match may be waiting for players who can't get there.
+bool MatchServers::IsDoubtful(const std::string& serverId, const json::Value& metadata) const {
+  return !SaysReached(metadata) && std::ranges::any_of(_reserved, [&](const auto& entry) {
+    return entry.first.first == serverId && _clock.Steady() - entry.second < kDoubt;
+  });
+}
+
+bool MatchServers::IsReached(const std::string& serverId) const {
+  return std::ranges::none_of(_rooms.All(), [&](const auto& entry) {
+    const json::Value& metadata = entry.second.metadata;
+    return metadata["tarrow_server_id"] == json::Value(serverId) && !SaysReached(metadata);
+  });
 }
 
 bool MatchServers::HasMatch(const Room& room) const {
@@ -56,18 +72,18 @@ std::vector<int32_t> MatchServers::FreeRooms(const std::string& serverId, const 
 std::optional<MatchServers::Room> MatchServers::Reserve(std::string_view region,
                                                         const std::set<std::string>& without) {
   std::optional<Room> best;
-  std::pair<bool, size_t> bestRank;
+  std::tuple<bool, bool, size_t> bestRank;
   for (const auto& [name, room] : _rooms.All()) {
     const std::string id = json::ToText(room.metadata["tarrow_server_id"]);
     const auto server = _servers.find(id);
     if (room.status != "ready" || room.shallEnd || server == _servers.end() || without.contains(id)) continue;
     const std::vector<int32_t> free = FreeRooms(id, room.metadata);
-    const std::pair rank(RegionOf(room.metadata) == region, free.size());
+    const std::tuple rank(!IsDoubtful(id, room.metadata), RegionOf(room.metadata) == region, free.size());
     if (free.empty() || (best && rank <= bestRank)) continue;
     bestRank = rank;
     best = {id, RegionOf(room.metadata), server->second.host, server->second.port, free.front()};
   }
-  if (best) _reservedUntil[{best->serverId, best->index}] = _clock.Now() + kReservation;
+  if (best) _reserved[{best->serverId, best->index}] = _clock.Steady();
   return best;
 }
 

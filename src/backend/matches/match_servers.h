@@ -5,7 +5,8 @@
 
 namespace backend {
 
-// Which match server takes the next match: the one with the most free rooms.
+// Which match server takes the next match: the one with the most free rooms. One that players may be unable to reach
+// costs a match now and then, not most of them.
 class MatchServers {
  public:
   MatchServers(const Rooms& rooms, const Clock& clock) : _rooms(rooms), _clock(clock) {}
@@ -21,6 +22,8 @@ class MatchServers {
   // had time to report it as taken.
   std::optional<Room> Reserve(std::string_view region, const std::set<std::string>& without = {});
   bool HasMatch(const Room& room) const;  // a server that was started again has none
+  // Whether any player has joined a match there, as its server says; older ones say nothing, and count as reached.
+  bool IsReached(const std::string& serverId) const;
   std::map<std::string, std::set<std::string>> HostsByRegion() const;
 
  private:
@@ -29,12 +32,13 @@ class MatchServers {
     uint16_t port = 0;
   };
   bool IsReserved(const std::string& serverId, int32_t room) const;
+  bool IsDoubtful(const std::string& serverId, const json::Value& metadata) const;
   std::vector<int32_t> FreeRooms(const std::string& serverId, const json::Value& metadata) const;
 
   const Rooms& _rooms;
   const Clock& _clock;
-  std::map<std::string, Address> _servers;                            // by id
-  std::map<std::pair<std::string, int32_t>, int64_t> _reservedUntil;  // by server and room
+  std::map<std::string, Address> _servers;                       // by id
+  std::map<std::pair<std::string, int32_t>, int64_t> _reserved;  // when, by server and room
 };
 
 }  // namespace backend

@@ -119,17 +119,19 @@ void Matchmaker::OnServer(cluster::ServiceDiscoveryAction action, const cluster:
   });
 }
 
-// Whoever searches and never joins would keep rooms from others. Once may be his connection's fault.
-void Matchmaker::OnCancelled(const std::string& matchId) {
-  constexpr int64_t longestStart = 30, firstPause = 60;
+// Whoever searches and never joins would keep rooms from others. Once may be his connection's fault, and where nobody
+// has got through yet, the server's.
+void Matchmaker::OnCancelled(const std::string& matchId, const std::set<std::string>& missing) {
+  constexpr int64_t firstPause = 60;
   constexpr int32_t mostDoublings = 6;
   _services.matches.End(matchId);
-  const int64_t now = _services.clock.Now();
-  for (auto& [playerId, last] : _lastMatches) {
-    if (last.id != matchId || now - last.since > longestStart || std::exchange(last.neverBegan, true))
-      continue;
-    if (++last.cancelled >= 2)
-      last.pauseUntil = now + (firstPause << std::min(last.cancelled - 2, mostDoublings));
+  for (const std::string& playerId : missing) {
+    const auto found = _lastMatches.find(playerId);
+    if (found == _lastMatches.end() || found->second.id != matchId) continue;
+    RunningMatch& last = found->second;
+    if (!_servers.IsReached(last.room.serverId) || std::exchange(last.wasMissed, true)) continue;
+    if (++last.missed >= 2)
+      last.pauseUntil = _services.clock.Steady() + (firstPause << std::min(last.missed - 2, mostDoublings));
   }
 }
 
@@ -166,7 +168,7 @@ bool Matchmaker::MustWait(const std::string& playerId) const {
   if (_beginning.contains(playerId)) return true;
   const auto last = _lastMatches.find(playerId);
   if (last == _lastMatches.end()) return false;
-  return _services.clock.Now() < last->second.pauseUntil ||
+  return _services.clock.Steady() < last->second.pauseUntil ||
          (_services.matches.Runs(last->second.id) && _servers.HasMatch(last->second.room));
 }
 
@@ -213,7 +215,7 @@ double Matchmaker::Find(const MatchKind& kind, const Request& request) {
                 json::ToText(slam.IsText() ? slam : parameters["tour"]),
                 json::ToText(parameters["region"]),
                 json::ToText(parameters["matchCode"]),
-                _services.clock.NowInMilliseconds(),
+                _services.clock.SteadyInMilliseconds(),
                 parameters["isTryAgainMatch"] == json::Value(true)};
   CheckEntry(seeker, request.Asker());
   seeker.levelCap = _services.documents.Configs().TourConfig->GetTourById(seeker.tour).CapLevel;
@@ -307,7 +309,7 @@ void Matchmaker::Update() {
   };
   for (Seeker& free : take([&](const Seeker& one) { return one.isBusy && !MustWait(one.playerId); }))
     Seek(std::move(free));
-  const int64_t patience = _services.clock.NowInMilliseconds() - MillisecondsUntilBot();
+  const int64_t patience = _services.clock.SteadyInMilliseconds() - MillisecondsUntilBot();
   for (Seeker& alone :
        take([&](const Seeker& one) { return !one.isBusy && one.since <= patience && one.kind->botMethod; }))
     Start(std::move(alone), std::nullopt, 0).Forget();
@@ -430,8 +432,8 @@ void Matchmaker::Remember(const std::string& matchId, const MatchServers::Room& 
   _serverOf[matchId] = room.serverId;
   for (const std::string& id : players) {
     RunningMatch& last = _lastMatches[id];
-    const int32_t cancelled = last.neverBegan ? last.cancelled : 0;
-    last = {matchId, room, _services.clock.Now(), false, cancelled};
+    const int32_t missed = last.wasMissed ? last.missed : 0;
+    last = {matchId, room, false, missed};
   }
 }
 

@@ -43,7 +43,8 @@ class Matchmaker final : public core::Object {
 
   const MatchServers& Servers() const { return _servers; }
   void OnServer(cluster::ServiceDiscoveryAction action, const cluster::Server& server);  // of the cluster
-  void OnCancelled(const std::string& matchId);                                          // by its server
+  // By its server, for want of those who are missing, if any are.
+  void OnCancelled(const std::string& matchId, const std::set<std::string>& missing);
   void Update();  // several times a second
 
   double Find(const MatchKind& kind, const Request& request);  // the seconds that it may take
@@ -72,12 +73,12 @@ class Matchmaker final : public core::Object {
     const MatchKind* kind = nullptr;
     std::string playerId, accessToken;
     std::string tour, region, code;  // who has the same code plays together
-    int64_t since = 0;
-    bool isTryAgain = false;      // of a tournament's match
-    int32_t levelCap = 0;         // of cards, as players see them; 0: none
-    int32_t pointsPerGoal = 0;    // above 0 they play football
-    bool allowAllStrings = true;  // else all play with the simplest
-    std::string character;        // with whom he plays; empty: as in his active deck
+    int64_t since = 0;               // in milliseconds, by the steady time
+    bool isTryAgain = false;         // of a tournament's match
+    int32_t levelCap = 0;            // of cards, as players see them; 0: none
+    int32_t pointsPerGoal = 0;       // above 0 they play football
+    bool allowAllStrings = true;     // else all play with the simplest
+    std::string character;           // with whom he plays; empty: as in his active deck
     int32_t rematchCount = 0;
     bool wantsBot = false;  // the same as before
     bool isBusy = false;    // his last match still runs
@@ -92,9 +93,8 @@ class Matchmaker final : public core::Object {
   struct RunningMatch {
     std::string id;
     MatchServers::Room room;
-    int64_t since = 0;
-    bool neverBegan = false;
-    int32_t cancelled = 0;  // in a row, with this one
+    bool wasMissed = false;  // there was no match for want of him
+    int32_t missed = 0;      // in a row, with this one
     int64_t pauseUntil = 0;
   };
 

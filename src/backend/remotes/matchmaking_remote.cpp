@@ -41,7 +41,8 @@ class MatchmakingRemote final : public cluster::BaseRemote {
   }
 
   core::Task<protos::SimpleResponse> MatchCancelled(protos::MatchCancelledArg match) {
-    if (_matchmaker) _matchmaker->OnCancelled(match.matchid());
+    const auto& missing = match.missingpublicids();
+    if (_matchmaker) _matchmaker->OnCancelled(match.matchid(), {missing.begin(), missing.end()});
     protos::SimpleResponse response;
     response.set_code(std::string(foundation::TarrowCodes::OK));
     co_return response;

@@ -170,6 +170,7 @@ protos::CreateMatchResponse GameplayMatchRouter::ReceivedCreateMinigameMatch(
 
 void GameplayMatchRouter::Add(MatchPtr match) {
   _matches[match->MatchId()] = match;
+  _lonely.insert(match->MatchId());
   OnMatchCreated(match->RoomIndex(), match->MatchId());
 }
 
@@ -185,6 +186,9 @@ void GameplayMatchRouter::DestroyMatchServer(const std::string& matchId) {
   const auto entry = _matches.extract(matchId);
   if (!entry) return;
   logging::Information("Match {matchId} is over", {matchId});
+  if (_lonely.erase(entry.key()) > 0 && !_settings.Address.empty())
+    logging::Warning("Nobody has joined match {matchId}; players were sent to {address}",
+                     {entry.key(), _settings.Address});
   MetricsReporters::ReportCount("match_server_destroy.increment", {}, 1);
   std::erase_if(_connections, [&](const auto& connection) {
     const auto& [id, matchId] = connection;
@@ -261,6 +265,8 @@ match::HandlerResult GameplayMatchRouter::JoinMatch(const NetworkMessage& messag
   // Whoever plays elsewhere, or has only watched so far, leaves that first.
   if (FindMatchForConnection(connection) != join.MatchId || match->FindPlayerId(connection).empty())
     Leave(connection);
+  _isReached = true;
+  _lonely.erase(join.MatchId);
   match->AddConnection(join.AccessToken, connection);
   Enter(*message.Conn, join.MatchId);
   LeaveOldConnection(*match, connection);

@@ -18,6 +18,7 @@ class GameplayMatchRouter final : public core::Object, public IGameplayMatchRemo
  public:
   struct Settings {
     std::string Region;
+    std::string Address;  // as players are told it; empty: they come from this process
     match::MatchServerTimes Times;
     float MinigameDisconnectedTimeout = 300;
     match::ServerInputConfig InputConfig;
@@ -45,6 +46,7 @@ class GameplayMatchRouter final : public core::Object, public IGameplayMatchRemo
       const match::MinigameCreateMatchArg& minigame) override;
   bool HasMatch(const std::string& matchId) const override { return _matches.contains(matchId); }
   int32_t GetMatchesCount() const override { return static_cast<int32_t>(_matches.size()); }
+  bool HasBeenReached() const override { return _isReached; }
   void CancelMatchServer(const std::string& matchId) override;
 
  private:
@@ -85,8 +87,9 @@ class GameplayMatchRouter final : public core::Object, public IGameplayMatchRemo
   const MatchEnvironment _environment;
   match::ServerMatchContent _content;
   const Settings _settings;
-  bool _isClosed = false;
+  bool _isClosed = false, _isReached = false;
   std::map<std::string, MatchPtr> _matches;
+  std::set<std::string> _lonely;                          // matches that no player has joined yet
   std::unordered_map<int32_t, std::string> _connections;  // to their match; bots' too
   std::unordered_set<int32_t> _spectators;                // those of them who only watch
 };

@@ -42,7 +42,9 @@ class HostedMatch final : public IBaseGameplayMatchServer, public match::IMatchH
   void Send(const match::Packet& packet, std::span<const int32_t> connectionIds) override;
   void ReportResult(const match::MatchResult& match,
                     std::function<void(std::optional<match::MatchEndedMessage>)> answered) override;
-  void ReportCancelled(const match::MatchData&) override { _environment.ReportCancelled(MatchId()); }
+  void ReportCancelled(const match::MatchData&, const std::vector<std::string>& missing) override {
+    _environment.ReportCancelled(MatchId(), missing);
+  }
   void UploadReplay(const match::MatchData& match, match::RudaraContexts& contexts,
                     const match::ReplayOutcome& outcome) override;
   void UploadCrashedReplay(const match::MatchData& match, match::RudaraContexts& contexts) override;

@@ -29,7 +29,9 @@ class IGameplayMatchRemote {
   virtual void MinigameMatchEnded(const std::string& playerId, const std::string& matchId, int32_t score,
                                   std::function<void(const protos::BullseyeMatchEndedResult&)> success,
                                   Failure failure) = 0;
-  virtual void MatchCancelled(const std::string& matchId, std::function<void()> success, Failure failure) = 0;
+  // `missing`: the players for want of whom it was given up.
+  virtual void MatchCancelled(const std::string& matchId, const std::vector<std::string>& missing,
+                              std::function<void()> success, Failure failure) = 0;
   // Whether the player may play with a string other than the one that the match was created with. He may have
   // bought it a moment ago, so only the back end knows.
   virtual void CheckString(const std::string& playerId, const std::string& stringId,

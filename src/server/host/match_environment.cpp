@@ -5,8 +5,9 @@
 
 namespace server {
 
-void MatchEnvironment::ReportCancelled(const std::string& matchId) const {
-  Remote->MatchCancelled(matchId, nullptr, [matchId](const std::exception& error) {
+void MatchEnvironment::ReportCancelled(const std::string& matchId,
+                                       const std::vector<std::string>& missing) const {
+  Remote->MatchCancelled(matchId, missing, nullptr, [matchId](const std::exception& error) {
     logging::Error(error, "Failed to notify match {matchId} should have been cancelled to game server.",
                    {matchId});
   });

@@ -12,7 +12,8 @@ struct MatchEnvironment {
   std::shared_ptr<IGameplayMatchRemote> Remote;
   std::shared_ptr<IReplayUploader> Replays;  // null: none are kept
 
-  void ReportCancelled(const std::string& matchId) const;  // to the back end
+  // To the back end; with the players for want of whom it was given up, if that is why.
+  void ReportCancelled(const std::string& matchId, const std::vector<std::string>& missing = {}) const;
 };
 
 }  // namespace server

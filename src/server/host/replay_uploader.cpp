@@ -95,15 +95,17 @@ core::Task<> ReplayUploader::Store(std::shared_ptr<Bucket> bucket, std::string f
     http::Request request = SignedPut(bucket->signer, bucket->scheme, bucket->host, fileName, content, hash);
     const http::Response response = co_await http::Send(std::move(request));
     if (response.IsSuccess()) break;
+    const bool isLockedOut = response.status == 401 || response.status == 403;
     const bool isAway = !response.HasAnswer() || response.status >= 500;
-    if (!isAway || bucket->pending > mostWaiting) {
+    if (!(isAway || isLockedOut) || bucket->pending > mostWaiting) {
       logging::Error("The replay {file} could not be stored: {status} {reason}",
                      {fileName, response.status, response.error});
       break;
     }
     if (pause == firstPause)
       logging::Warning("The replay {file} waits for the object storage: {status} {reason}",
-                       {fileName, response.status, response.error});
+                       {fileName, response.status,
+                        isLockedOut ? "check AWS_S3_ACCESS_KEY and AWS_S3_SECRET_KEY" : response.error});
     co_await core::RealDelay(pause);
   }
   std::error_code none;

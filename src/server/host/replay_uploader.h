@@ -16,7 +16,7 @@ class IReplayUploader {
   virtual bool IsIdle() const = 0;  // nothing is on its way
 };
 
-// In a bucket of the object storage, for everybody to read. While the storage is away, replays wait for it: each
+// In a bucket of the object storage, for everybody to read. While the storage is away or takes none, replays wait for it: each
 // has a file in the folder until it is stored, so that a server that ends leaves the rest to the next one.
 class ReplayUploader final : public IReplayUploader {
  public:

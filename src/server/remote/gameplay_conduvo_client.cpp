@@ -38,7 +38,8 @@ bool GameplayConduvoClient::RefreshStatus() {
   } else if (_status == Occupied && count <= most * _settings.PercentageUsage / 100) {
     _status = Ready;
   }
-  return _status != before;
+  const bool wasReached = std::exchange(_isReached, _matches->HasBeenReached());
+  return _status != before || _isReached != wasReached;
 }
 
 void GameplayConduvoClient::SendStatus() { SendStatus(_activeMatches()); }
@@ -75,7 +76,8 @@ void GameplayConduvoClient::Ping() {
 json::Value GameplayConduvoClient::Metadata(const json::Value& activeMatches) const {
   json::Value metadata = json::Object({{"max_matches", std::to_string(_settings.MaxNumberOfMatches)},
                                        {"tarrow_server_id", _settings.ServerId},
-                                       {"region", _settings.Region}});
+                                       {"region", _settings.Region},
+                                       {"reached", _isReached ? "yes" : "no"}});
   for (const auto& [room, state] : activeMatches.Members()) metadata.Set(room, state);
   return metadata;
 }

@@ -37,7 +37,7 @@ class GameplayConduvoClient final : public core::Object {
   core::Task<> ForceTerminatedStatus();
 
  private:
-  bool RefreshStatus();
+  bool RefreshStatus();  // whether there is something to tell
   void SendStatus(const json::Value& rooms);
   void Ping();
   json::Value Metadata(const json::Value& activeMatches) const;
@@ -50,7 +50,7 @@ class GameplayConduvoClient final : public core::Object {
   std::function<void()> _terminate;
   RoomStatus _status = RoomStatus::Ready;
   double _untilPing = 0;
-  bool _isHeard = true;
+  bool _isReached = false, _isHeard = true;
   core::Task<> _lastReport;
 };
 

@@ -143,9 +143,9 @@ void GameplayMatchRemote::MinigameMatchEnded(
       .Forget();
 }
 
-void GameplayMatchRemote::MatchCancelled(const std::string& matchId, std::function<void()> success,
-                                         Failure failure) {
-  _results.SendCancelled(matchId, std::move(success), std::move(failure));
+void GameplayMatchRemote::MatchCancelled(const std::string& matchId, const std::vector<std::string>& missing,
+                                         std::function<void()> success, Failure failure) {
+  _results.SendCancelled(matchId, missing, std::move(success), std::move(failure));
 }
 
 // While the back end is away everybody is believed: a match can't wait for it.

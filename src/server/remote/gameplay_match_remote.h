@@ -51,7 +51,8 @@ class GameplayMatchRemote final : public cluster::BaseRemote, public IGameplayMa
   void MinigameMatchEnded(const std::string& playerId, const std::string& matchId, int32_t score,
                           std::function<void(const protos::BullseyeMatchEndedResult&)> success,
                           Failure failure) override;
-  void MatchCancelled(const std::string& matchId, std::function<void()> success, Failure failure) override;
+  void MatchCancelled(const std::string& matchId, const std::vector<std::string>& missing,
+                      std::function<void()> success, Failure failure) override;
   void CheckString(const std::string& playerId, const std::string& stringId,
                    std::function<void(bool isAllowed)> answered) override;
 

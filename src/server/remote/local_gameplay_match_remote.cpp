@@ -27,7 +27,8 @@ void LocalGameplayMatchRemote::MinigameMatchEnded(
   if (success) success({});
 }
 
-void LocalGameplayMatchRemote::MatchCancelled(const std::string&, std::function<void()> success, Failure) {
+void LocalGameplayMatchRemote::MatchCancelled(const std::string&, const std::vector<std::string>&,
+                                              std::function<void()> success, Failure) {
   if (success) success();
 }
 

@@ -32,7 +32,8 @@ class LocalGameplayMatchRemote final : public IGameplayMatchRemote {
   void MinigameMatchEnded(const std::string& playerId, const std::string& matchId, int32_t score,
                           std::function<void(const protos::BullseyeMatchEndedResult&)> success,
                           Failure) override;
-  void MatchCancelled(const std::string& matchId, std::function<void()> success, Failure) override;
+  void MatchCancelled(const std::string& matchId, const std::vector<std::string>& missing,
+                      std::function<void()> success, Failure failure) override;
   void CheckString(const std::string& playerId, const std::string& stringId,
                    std::function<void(bool isAllowed)> answered) override;
 

@@ -20,9 +20,19 @@ void Forget(const std::filesystem::path& file) {  // if there is one
   std::filesystem::remove(file, none);
 }
 
+void Keep(const std::filesystem::path& file, const cluster::Route& route,
+          const protos::MatchEndedArg& report) {
+  core::Guarded("Keeping a result until it is heard", [&] {
+    std::filesystem::create_directories(file.parent_path());
+    core::ReplaceFile(file, route.ToString() + "\n" + report.SerializeAsString());
+  });
+}
+
 template <class Answer, class Report>
 core::Task<> ReportUntilHeard(std::weak_ptr<cluster::IClusterServerInterface> weakCluster,
                               cluster::Route route, Report report, std::filesystem::path file = {}) {
+  constexpr bool isResult = std::is_same_v<Report, protos::MatchEndedArg>;
+  if constexpr (isResult) report.set_isrepeated(true);
   constexpr double firstPause = 1, longestPause = 60, longest = 24 * 3600;
   bool isHeard = false;
   const std::function<void(const Answer&)> heard = [&](const auto&) { isHeard = true; };
@@ -32,6 +42,9 @@ core::Task<> ReportUntilHeard(std::weak_ptr<cluster::IClusterServerInterface> we
     waited += pause;
     const ResultReports::Cluster cluster = weakCluster.lock();
     if (!cluster) co_return;  // the next server goes on
+    if constexpr (isResult)
+      if (std::error_code none; !std::filesystem::exists(file, none))
+        Keep(file, route, report);  // the disk was full
     co_await cluster->RPC<Answer>(route, report, heard, nullptr);
   }
   Forget(file);
@@ -64,11 +77,8 @@ void ResultReports::Send(const std::string& route, const protos::MatchEndedArg& 
                          std::function<void(const protos::MatchEndedResponse&)> success,
                          std::function<void(const std::exception&)> failure) const {
   const std::filesystem::path file = _folder / (http::PercentEncoded(report.matchid()) + kResultFile);
-  core::Guarded("Keeping a result until it is heard", [&] {
-    std::filesystem::create_directories(_folder);
-    core::ReplaceFile(file, route + "\n" + report.SerializeAsString());
-  });
   const auto target = cluster::Route::FromString(route);
+  Keep(file, target, report);
   const auto heard = [file, success = std::move(success)](const protos::MatchEndedResponse& response) {
     Forget(file);
     if (success) success(response);
@@ -81,11 +91,13 @@ void ResultReports::Send(const std::string& route, const protos::MatchEndedArg& 
   _cluster->RPC<protos::MatchEndedResponse>(target, report, heard, failed).Forget();
 }
 
-void ResultReports::SendCancelled(const std::string& matchId, std::function<void()> success,
+void ResultReports::SendCancelled(const std::string& matchId, const std::vector<std::string>& missing,
+                                  std::function<void()> success,
                                   std::function<void(const std::exception&)> failure) const {
   const auto route = cluster::Route::FromString("metagame.matchmakingRemote.matchCancelled");
   protos::MatchCancelledArg report;
   report.set_matchid(matchId);
+  for (const std::string& player : missing) report.add_missingpublicids(player);
   const auto heard = [success = std::move(success)](const protos::SimpleResponse&) {
     if (success) success();
   };

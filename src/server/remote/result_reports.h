@@ -22,8 +22,8 @@ class ResultReports {
             std::function<void(const protos::MatchEndedResponse&)> success,
             std::function<void(const std::exception&)> failure) const;
   // Until it is heard, too, or its players would count as playing. With this server they are free, so it has no file.
-  void SendCancelled(const std::string& matchId, std::function<void()> success,
-                     std::function<void(const std::exception&)> failure) const;
+  void SendCancelled(const std::string& matchId, const std::vector<std::string>& missing,
+                     std::function<void()> success, std::function<void(const std::exception&)> failure) const;
 
  private:
   const Cluster _cluster;

@@ -75,9 +75,11 @@ class MatchmakerTest : public ::testing::Test {
   }
 
   // How the server's rooms stand, as it tells the room scheduler.
-  void Report(const std::string& serverId, const char* maxMatches, std::initializer_list<const char*> taken) {
+  void Report(const std::string& serverId, const char* maxMatches, std::initializer_list<const char*> taken,
+              const char* reached = nullptr) {
     json::Value metadata =
         json::Object({{"max_matches", maxMatches}, {"tarrow_server_id", serverId}, {"region", "us"}});
+    if (reached) metadata.Set("reached", reached);
     for (const char* room : taken) metadata.Set(room, "occupied");
     _backend->GetServices().rooms.Report(serverId,
                                          json::Object({{"status", "ready"}, {"metadata", metadata}}));
@@ -127,6 +129,32 @@ TEST_F(MatchmakerTest, SpreadsMatchesByFreeRoomsAndSendsBothPlayersThere) {
   ASSERT_EQ(first.remote->matches[0].teama(0).items_size(), 8);
   EXPECT_EQ(deck["character"], first.remote->matches[0].teama(0).items(0).id());
   EXPECT_EQ(deck["racquet"], first.remote->matches[0].teama(0).items(1).id());
+}
+
+// A mistyped host does it. It always has the most free rooms.
+TEST_F(MatchmakerTest, AServerThatNobodyReachesTakesAMatchInTenMinutes) {
+  MatchServer wrong("g1", "127.0.0.1", _brokers), right("g2", "127.0.0.2", _brokers);
+  PlayerClient ann(_backend->Port()), bob(_backend->Port());
+  Report("g1", "8", {}, "no");
+  Report("g2", "8", {"0"}, "yes");
+  WaitForServers(ann, 2);
+  std::string hosts;
+  const auto play = [&] {
+    ann.Find();
+    bob.Find();
+    const json::Value found = ann.Next();
+    EXPECT_EQ(found, bob.Next());
+    hosts += found["code"] == "DOZ-200" ? found["ip"].Text().back() : '-';
+    End(found);
+  };
+  for (int i = 0; i < 3; ++i) play();
+  _backend->GetServices().clock.Move(600);
+  Report("g1", "8", {}, "no");
+  Report("g2", "8", {"0"}, "yes");
+  for (int i = 0; i < 2; ++i) play();
+  Report("g2", "1", {"0"}, "yes");
+  play();  // rather there than nowhere
+  EXPECT_EQ(hosts, "122121");
 }
 
 TEST_F(MatchmakerTest, OpponentsSeeTheTitleThatSomebodyWears) {
@@ -391,6 +419,27 @@ TEST_F(MatchmakerTest, NobodyLeavesAMatchThatIsBeingCreated) {
   EXPECT_EQ(cancel(), "DOZ-200");
 }
 
+// While the back end was silent, he was sent home without it.
+TEST_F(MatchmakerTest, PlayersHearOfAResultThatIsReportedAgain) {
+  MatchServer server("g1", "127.0.0.1", _brokers);
+  PlayerClient ann(_backend->Port()), bob(_backend->Port());
+  int32_t told = 0;
+  ann.client.OnRoute("metagame.onLateMatchResult", [&](const std::string&) { ++told; });
+  Report("g1", "8", {});
+  WaitForServers(ann, 1);
+  for (const bool isRepeated : {false, true}) {
+    ann.Find();
+    bob.Find();
+    protos::MatchEndedArg result;
+    result.set_matchid(ann.NextMatch()["matchId"].Text());
+    result.add_winnerteam()->set_publicid(ann.id);
+    result.set_isrepeated(isRepeated);
+    RecordMatch(_backend->GetServices(), result, EndedMatchKind::AmongFriends);
+    ann.Ask("metagame.matchInfoHandler.getMatchInfo");  // whose answer comes later
+    EXPECT_EQ(told, isRepeated ? 1 : 0);
+  }
+}
+
 TEST_F(MatchmakerTest, AMatchEndsWithItsServer) {
   std::optional<MatchServer> server;
   server.emplace("g1", "127.0.0.1", _brokers);
@@ -423,9 +472,11 @@ TEST_F(MatchmakerTest, WhoJoinsNoMatchWaitsForTheNext) {
     EXPECT_EQ(found["matchId"], bob.NextMatch()["matchId"]);
     return found["matchId"].Text();
   };
-  const auto cancel = [&](const std::string& matchId) {
+  const auto cancel = [&](const std::string& matchId, bool wereMissing = true) {
     protos::MatchCancelledArg match;
     match.set_matchid(matchId);
+    if (wereMissing)
+      for (const PlayerClient* player : {&ann, &bob}) match.add_missingpublicids(player->id);
     core::RunUntilEnded(server.cluster.Rpc<protos::SimpleResponse>(
         "metagame", cluster::Route("matchmakingRemote", "matchCancelled"), match));
     services.clock.Move(11);  // until its room counts as free
@@ -443,15 +494,18 @@ TEST_F(MatchmakerTest, WhoJoinsNoMatchWaitsForTheNext) {
     bob.NextMatch();
     return matchId;
   };
+  for (int i = 0; i < 3; ++i) {
+    const std::string matchId = play();
+    Report("g1", "8", {}, "no");  // it may be the server's fault
+    cancel(matchId);
+  }
   cancel(play());
   services.matches.End(play());  // they have played
   services.clock.Move(11);
   cancel(play());
   cancel(play());
   cancel(waits(60));
-  const std::string begun = waits(120);
-  services.clock.Move(60);  // it runs
-  cancel(begun);
+  cancel(waits(120), false);  // it had begun
   play();
 }
 

@@ -113,7 +113,8 @@ struct Remote final : IGameplayMatchRemote {
     reports += playerId + " " + std::to_string(score) + " ";
     isSlow ? waiting.push_back([success] { success({}); }) : success({});
   }
-  void MatchCancelled(const std::string& matchId, std::function<void()>, Failure) override {
+  void MatchCancelled(const std::string& matchId, const std::vector<std::string>&, std::function<void()>,
+                      Failure) override {
     reports += matchId + " cancelled ";
   }
   void CheckString(const std::string& playerId, const std::string& stringId,

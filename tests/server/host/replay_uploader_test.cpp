@@ -30,29 +30,33 @@ TEST(LocalReplayUploader, IsBusyUntilTheFileIsThere) {
 
 struct ReplayUploaderTest : core::EngineTest {};
 
-TEST_F(ReplayUploaderTest, ReplaysWaitWhileTheStorageIsAwayAlsoForTheNextServer) {
-  const auto folder = core::Folders::Data() / "replay_uploader_test" / "waiting";
-  std::filesystem::remove_all(folder);
-  std::filesystem::create_directories(folder);
-  core::ReplaceFile(folder / "m0.qvr", "old");  // the last server had no time for it
-  HttpRecorder storage;
-  const auto port = storage.Url().substr(storage.Url().rfind(':') + 1);
-  core::Environment::Set("objectStorage", {"127.0.0.1", static_cast<uint16_t>(std::stoi(port))});
-  storage.AnswerWith(503, "");
-  logging::Capture log;
-  ReplayUploader uploader("replays", "key", "secret", folder);
-  uploader.Upload("m1.qvr", [] { return std::vector<uint8_t>{'o', 'k'}; });
-  const auto until = [](const std::function<bool()>& holds) {
-    ASSERT_TRUE(core::testing::Until(holds, [] { core::Frame::Step(0.1); }));
-  };
-  until([&] { return core::ReadFile(folder / "m1.qvr") == "ok" && log.Lines().size() == 2; });
-  storage.Take();
-  storage.AnswerWith(200, "");
-  until([&] { return uploader.IsIdle(); });
-  const std::vector<std::string> taken = storage.Take();
-  EXPECT_EQ(std::set<std::string>(taken.begin(), taken.end()),
-            (std::set<std::string>{"/courtfall/replay/m0.qvr old", "/courtfall/replay/m1.qvr ok"}));
-  EXPECT_TRUE(std::filesystem::is_empty(folder));
+TEST_F(ReplayUploaderTest, ReplaysWaitWhileTheStorageTakesNoneAlsoForTheNextServer) {
+  // Away, or with another key than ours.
+  for (const int32_t refusal : {503, 403}) {
+    const auto folder = core::Folders::Data() / "replay_uploader_test" / "waiting";
+    std::filesystem::remove_all(folder);
+    std::filesystem::create_directories(folder);
+    core::ReplaceFile(folder / "m0.qvr", "old");  // the last server had no time for it
+    HttpRecorder storage;
+    const auto port = storage.Url().substr(storage.Url().rfind(':') + 1);
+    core::Environment::Set("objectStorage", {"127.0.0.1", static_cast<uint16_t>(std::stoi(port))});
+    storage.AnswerWith(refusal, "");
+    logging::Capture log;
+    ReplayUploader uploader("replays", "key", "secret", folder);
+    uploader.Upload("m1.qvr", [] { return std::vector<uint8_t>{'o', 'k'}; });
+    const auto until = [](const std::function<bool()>& holds) {
+      ASSERT_TRUE(core::testing::Until(holds, [] { core::Frame::Step(0.1); }));
+    };
+    until([&] { return core::ReadFile(folder / "m1.qvr") == "ok" && log.Lines().size() == 2; });
+    storage.Take();
+    storage.AnswerWith(200, "");
+    until([&] { return uploader.IsIdle(); });
+    const std::vector<std::string> taken = storage.Take();
+    EXPECT_EQ(std::set<std::string>(taken.begin(), taken.end()),
+              (std::set<std::string>{"/courtfall/replay/m0.qvr old", "/courtfall/replay/m1.qvr ok"}));
+    EXPECT_TRUE(std::filesystem::is_empty(folder));
+    EXPECT_EQ(log.Contains("AWS_S3_SECRET_KEY"), refusal == 403);
+  }
 }
 
 }  // namespace

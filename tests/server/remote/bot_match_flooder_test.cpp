@@ -24,7 +24,8 @@ struct Reports final : IGameplayMatchRemote {
   void CheckString(const std::string&, const std::string&, std::function<void(bool)> answered) override {
     answered(true);
   }
-  void MatchCancelled(const std::string& matchId, std::function<void()>, Failure) override {
+  void MatchCancelled(const std::string& matchId, const std::vector<std::string>&, std::function<void()>,
+                      Failure) override {
     ADD_FAILURE() << matchId << " was cancelled";
   }
   std::map<std::string, match::MatchResult> results;  // by replay

@@ -47,10 +47,16 @@ TEST_F(GameplayConduvoClientTest, FullServersAreReadyAgainOnceTheyHaveRoomForMor
 
 TEST_F(GameplayConduvoClientTest, ReportsItsRoomsBesideItself) {
   client->UpdateAndForceSendStatus(json::Object({{"4", "occupied"}}));
+  client->Update(1);
+  matches->isReached = true;
+  client->Update(1);  // long before the next ping
   core::RunUntilEnded(client->ForceTerminatedStatus());
-  EXPECT_EQ(scheduler.Take().front(),
+  const std::vector<std::string> reports = scheduler.Take();
+  EXPECT_EQ(reports.front(),
             R"(/rooms/g 1 {"status":"ready","runningMatches":1,"metadata":{"max_matches":"8",)"
-            R"("tarrow_server_id":"g 1","region":"us","4":"occupied"}})");
+            R"("tarrow_server_id":"g 1","region":"us","reached":"no","4":"occupied"}})");
+  ASSERT_EQ(reports.size(), 4u);
+  EXPECT_NE(reports[2].find(R"("reached":"yes")"), std::string::npos);
 }
 
 TEST_F(GameplayConduvoClientTest, EndsAfterItsLastMatchWhenTheSchedulerAsksForIt) {

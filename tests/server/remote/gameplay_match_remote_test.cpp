@@ -36,6 +36,7 @@ class Host final : public core::Object, public IGameplayMatchRemoteHandler {
   }
   bool HasMatch(const std::string&) const override { return false; }
   int32_t GetMatchesCount() const override { return 0; }
+  bool HasBeenReached() const override { return false; }
   void CancelMatchServer(const std::string&) override {}
 
   std::map<std::string, std::string> types;  // by match
@@ -50,12 +51,13 @@ class Backend final : public cluster::BaseRemote {
   }
   core::Task<protos::MatchEndedResponse> BlitzMatchEnded(protos::MatchEndedArg arg) {
     if (arg.matchid() == "b2" && refused++ < 2) throw std::runtime_error("the disk is full");
-    ended.push_back(arg.matchid());
+    ended.push_back(arg.matchid() + (arg.isrepeated() ? " late" : ""));
     co_return protos::MatchEndedResponse();
   }
   core::Task<protos::SimpleResponse> MatchCancelled(protos::MatchCancelledArg arg) {
     if (arg.matchid() == "c2" && std::exchange(isBusy, false)) throw std::runtime_error("the disk is full");
     cancelled.push_back(arg.matchid());
+    for (const std::string& player : arg.missingpublicids()) cancelled.back() += " without " + player;
     co_return protos::SimpleResponse();
   }
   std::vector<std::string> ended, cancelled;
@@ -143,10 +145,10 @@ TEST(GameplayMatchRemoteTest, BackEndAndMatchServerCallEachOther) {
   remote->MatchEnded(
       blitz, result, configs, "", [&](const auto&) { ++answers; }, nullptr);
   remote->MatchCancelled(
-      "c1", [&] { ++answers; }, nullptr);
+      "c1", {"bob"}, [&] { ++answers; }, nullptr);
   EXPECT_TRUE(Until([&] { return answers == 2; }));
   EXPECT_EQ(backend->ended, std::vector<std::string>{"b1"});
-  EXPECT_EQ(backend->cancelled, std::vector<std::string>{"c1"});
+  EXPECT_EQ(backend->cancelled, std::vector<std::string>{"c1 without bob"});
 
   logging::Capture log;
   std::string reason;
@@ -159,16 +161,18 @@ TEST(GameplayMatchRemoteTest, BackEndAndMatchServerCallEachOther) {
   result.MatchId = "b2";
   remote->MatchEnded(blitz, result, configs, "", nullptr, failed);
   EXPECT_TRUE(Until([&] { return !reason.empty(); }));
+  std::filesystem::remove_all(folder);  // as if its disk had been full
+  EXPECT_TRUE(Until([&] { return backend->refused == 2; }));
   std::filesystem::copy(folder, later);  // as a server leaves it that ends now
   EXPECT_TRUE(Until([&] { return backend->ended.size() == 2 && std::filesystem::is_empty(folder); }));
   EXPECT_EQ(backend->refused, 3);
-  remote->MatchCancelled("c2", nullptr, nullptr);
+  remote->MatchCancelled("c2", {}, nullptr, nullptr);
   EXPECT_TRUE(Until([&] { return backend->cancelled.size() == 2; }));
 
   std::ofstream(later / "damaged.result") << "no result";
   GameplayMatchRemote::Create(membership, configs, later);
   EXPECT_TRUE(Until([&] { return backend->ended.size() == 3 && std::filesystem::is_empty(later); }));
-  EXPECT_EQ(backend->ended.back(), "b2");
+  EXPECT_EQ(backend->ended, (std::vector<std::string>{"b1", "b2 late", "b2 late"}));
   EXPECT_TRUE(log.Contains("damaged.result"));
 
   reason.clear();

@@ -26,7 +26,7 @@ class LocalGameplayMatchRouter final : public core::Object, public IMatchHost {
   void Send(const Packet& packet, std::span<const int32_t> connectionIds) override;
   void ReportResult(const MatchResult& result,
                     std::function<void(std::optional<MatchEndedMessage>)> answered) override;
-  void ReportCancelled(const MatchData&) override {}
+  void ReportCancelled(const MatchData&, const std::vector<std::string>&) override {}
 
  private:
   void Receive(GameplayMsg code, int32_t sender, const NetworkMessage& message);

@@ -27,7 +27,10 @@ namespace {
 
 constexpr std::string_view kTimeout = "timeout", kForceEquip = "force equip", kStart = "start",
                            kFirstForfeits = "first forfeits", kSecondForfeits = "second forfeits",
-                           kEveryoneLeft = "everyone left";
+                           kEveryoneLeft = "everyone left", kAfterwards = "afterwards";
+
+// Who looks at his result needs the server no longer than rematches are offered.
+constexpr double kSecondsAfterwards = 60;
 
 // Honest clients send some thirty a second, after a pause all at once. Each is kept until the match ends.
 constexpr double kInputsPerSecond = 100, kMostInputsAtOnce = 1000;
@@ -66,7 +69,10 @@ void GameplayMatchServer::CreateMatch(const ServerMatchContent& content, ServerM
   if (recorded) EndOnRecordedResultAfterFailure(*_match, *recorded);
   _timers.Start(kTimeout, _times.MatchAbortTimeout, [this] {
     logging::Error("Match cancelled on timeout: {matchId}", {Match().MatchId});
-    CancelMatch();
+    std::vector<std::string> missing;
+    for (const PlayerGameplayProfile* profile : Match().Profiles())
+      if (!_joined.contains(profile->Id)) missing.push_back(profile->PlayerId);
+    CancelMatch(missing);
   });
 }
 
@@ -398,16 +404,20 @@ void GameplayMatchServer::Report(MatchResult result) {
           self->CancelMatch();
           return;
         }
-        self->_endMessage.emplace(GameplayMsg::EndMatch, *message);
-        self->SendToAll(*self->_endMessage);
+        self->TellEnd({GameplayMsg::EndMatch, *message});
       });
   _host->Count("end_match.increment", Match());
 }
 
 void GameplayMatchServer::SendReplayMatchEnd(const ReplayMatchEndedMessage& message) {
   _ended = true;
-  _endMessage.emplace(GameplayMsg::EndReplayMatch, message);
+  TellEnd({GameplayMsg::EndReplayMatch, message});
+}
+
+void GameplayMatchServer::TellEnd(Packet message) {
+  _endMessage = std::move(message);
   SendToAll(*_endMessage);
+  _timers.Start(kAfterwards, kSecondsAfterwards, [this] { _destroyable = true; });
 }
 
 // Nobody came back: one of them wins by lot, so that leaving together pays for neither.
@@ -425,13 +435,13 @@ void GameplayMatchServer::EndByDisconnection() {
   _destroyable = true;
 }
 
-void GameplayMatchServer::CancelMatch() {
+void GameplayMatchServer::CancelMatch(const std::vector<std::string>& missing) {
   if (_destroyable) return;
   SendToAll({GameplayMsg::CancelMatch, NullMessage()});
   _ended = true;
   _match->Loop().Stop();
   _destroyable = true;
-  _host->ReportCancelled(Match());
+  _host->ReportCancelled(Match(), missing);
 }
 
 }  // namespace match

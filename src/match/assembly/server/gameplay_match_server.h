@@ -46,7 +46,8 @@ class IMatchHost {
   // cancelled.
   virtual void ReportResult(const MatchResult& result,
                             std::function<void(std::optional<MatchEndedMessage>)> answered) = 0;
-  virtual void ReportCancelled(const MatchData& match) = 0;
+  // With the ids of the players for want of whom it is given up, if that is why.
+  virtual void ReportCancelled(const MatchData& match, const std::vector<std::string>& missing) = 0;
   virtual void UploadReplay(const MatchData&, RudaraContexts&, const ReplayOutcome&) {}
   virtual void UploadCrashedReplay(const MatchData&, RudaraContexts&) {}
   virtual void Count(std::string_view /*metric*/, const MatchData&) {}
@@ -91,8 +92,8 @@ class GameplayMatchServer final : public core::Object, public IGameplayMatchServ
   void PreparingMatch(int32_t connectionId);
 
   void ForceStart();
-  void SetPaused(bool paused);  // while it runs; for replays
-  void CancelMatch();
+  void SetPaused(bool paused);                                     // while it runs; for replays
+  void CancelMatch(const std::vector<std::string>& missing = {});  // players, see ReportCancelled
 
   // From the match's systems.
   void SendStartGame() override;
@@ -121,6 +122,7 @@ class GameplayMatchServer final : public core::Object, public IGameplayMatchServ
   void ForfeitAbsentPlayer(int16_t gameId);
   void EndByDisconnection();
   void Report(MatchResult result);
+  void TellEnd(Packet message);
 
   const std::shared_ptr<IMatchHost> _host;
   const MatchServerTimes _times;

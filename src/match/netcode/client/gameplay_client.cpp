@@ -4,8 +4,8 @@
 #include "match/model/components/emoji_input_component.h"
 #include "match/model/components/game_state_remote_state_component.h"
 #include "match/netcode/input_message.h"
-#include "match/netcode/messages/byte_reader.h"
 #include "match/netcode/messages/bullseye_messages.h"
+#include "match/netcode/messages/byte_reader.h"
 #include "match/netcode/messages/equipped_messages.h"
 #include "match/netcode/messages/gameplay_features_cheat_message.h"
 #include "match/netcode/messages/join_messages.h"
@@ -111,9 +111,7 @@ void GameplayClient::Disconnect() {
   _client->Disconnect();
 }
 
-void GameplayClient::ForceDisconnect() {
-  OnConnectionLost(NetworkingError("Force disconnect was called"));
-}
+void GameplayClient::ForceDisconnect() { OnConnectionLost(NetworkingError("Force disconnect was called")); }
 
 void GameplayClient::OnConnectionLost(const NetworkingError& error) {
   Log(error);
@@ -178,6 +176,15 @@ void GameplayClient::Once(GameplayMsg code, std::function<void(const Message&)> 
   });
 }
 
+// The server has nothing more to say, and soon hangs up.
+template <class Message>
+std::function<void(const Message&)> GameplayClient::AsLast(std::function<void(const Message&)> callback) {
+  return [self = core::Ref<GameplayClient>(this), callback = std::move(callback)](const Message& message) {
+    if (self) self->_join.reset();
+    callback(message);
+  };
+}
+
 void GameplayClient::Equipped(const EquippingMessage& choice) { Send(GameplayMsg::Equipped, choice); }
 void GameplayClient::SendReadyForMatch() { Send(GameplayMsg::ReadyForMatch, NullMessage()); }
 void GameplayClient::SendMatchRejoinCheck() { Send(GameplayMsg::MatchRejoinCheck, NullMessage()); }
@@ -212,13 +219,13 @@ void GameplayClient::OnMatchStarted(std::function<void(const StartGameMessage&)>
   Once(GameplayMsg::StartMatch, std::move(callback));
 }
 void GameplayClient::OnMatchEnded(std::function<void(const MatchEndedMessage&)> callback) {
-  Once(GameplayMsg::EndMatch, std::move(callback));
+  Once(GameplayMsg::EndMatch, AsLast(std::move(callback)));
 }
 void GameplayClient::OnEndMatch(std::function<void(const BullseyeEndMatchMessage&)> callback) {
-  On(GameplayMsg::EndMatch, std::move(callback));
+  On(GameplayMsg::EndMatch, AsLast(std::move(callback)));
 }
 void GameplayClient::OnReplayMatchEnded(std::function<void(const ReplayMatchEndedMessage&)> callback) {
-  Once(GameplayMsg::EndReplayMatch, std::move(callback));
+  Once(GameplayMsg::EndReplayMatch, AsLast(std::move(callback)));
 }
 void GameplayClient::OnMatchCancelled(std::function<void()> callback) {
   const core::Ref<GameplayClient> self(this);

@@ -25,7 +25,7 @@ struct StartGameMessage;
 
 // A player's or spectator's side of one match: connects and joins over a transport, sends what the player
 // does and tells the match what the server says. It never retries a failed connection, but a lost one it
-// joins again by itself.
+// joins again by itself, until it has the result.
 //
 // A handler stays until it is replaced or reset, except where it says "once".
 class GameplayClient : public core::Object, public IHealthcheckClient {
@@ -109,6 +109,8 @@ class GameplayClient : public core::Object, public IHealthcheckClient {
   void Unsubscribe();
   void Send(const Packet& packet);
   void Send(GameplayMsg code, const IGameplayMessage& message) { Send(Packet(code, message)); }
+  template <class Message>
+  std::function<void(const Message&)> AsLast(std::function<void(const Message&)> callback);
   template <class Message>
   void On(GameplayMsg code, std::function<void(const Message&)> callback);
   template <class Message>

@@ -33,7 +33,10 @@ struct Host : IMatchHost {
     result = r;
     answer = std::move(answered);
   }
-  void ReportCancelled(const MatchData&) override { ++cancelled; }
+  void ReportCancelled(const MatchData&, const std::vector<std::string>& absent) override {
+    ++cancelled;
+    missing = absent;
+  }
   std::optional<PlayerGameplayProfile> WithString(const PlayerGameplayProfile& profile,
                                                   const std::string& itemId,
                                                   const std::string& packId) override {
@@ -50,6 +53,7 @@ struct Host : IMatchHost {
   std::optional<MatchResult> result;
   std::function<void(std::optional<MatchEndedMessage>)> answer;
   int cancelled = 0;
+  std::vector<std::string> missing;
 };
 
 class MatchServer : public ::testing::Test {
@@ -128,6 +132,7 @@ TEST_F(MatchServer, IsCancelledWhenTheSecondPlayerNeverJoins) {
   server->Update(0.2);
   EXPECT_EQ(host->Sent(), "11:4030 ");
   EXPECT_EQ(host->cancelled, 1);
+  EXPECT_EQ(host->missing, std::vector<std::string>{"bob"});
   EXPECT_TRUE(server->CanBeDestroyed());
 }
 
@@ -231,6 +236,19 @@ TEST_F(MatchServer, ReportsAnAdvantageAsOnePointAndAnswersThePlayers) {
   EXPECT_FALSE(server->CanBeDestroyed());
   server->RemoveConnection(12);
   EXPECT_TRUE(server->CanBeDestroyed());
+}
+
+TEST_F(MatchServer, NobodyKeepsItsRoomByLookingAtHisResult) {
+  JoinBoth();
+  server->ForceStart();
+  server->SendMatchEnd(End(5, 0));
+  server->Update(100);  // the back end takes its time
+  host->answer(MatchEndedMessage());
+  server->Update(59);
+  EXPECT_FALSE(server->CanBeDestroyed());
+  server->Update(2);
+  EXPECT_TRUE(server->CanBeDestroyed());
+  EXPECT_EQ(host->cancelled, 0);
 }
 
 TEST_F(MatchServer, AFailedReportCancelsTheMatchForThePlayers) {

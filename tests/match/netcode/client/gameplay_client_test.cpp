@@ -5,6 +5,7 @@
 #include "match/netcode/client/fake_game_client.h"
 #include "match/netcode/input_message.h"
 #include "match/netcode/messages/join_messages.h"
+#include "match/netcode/messages/match_ended_message.h"
 #include "match/netcode/messages/null_message.h"
 #include "match/netcode/messages/prepare_match_message.h"
 
@@ -109,6 +110,17 @@ TEST_F(GameplayClientTest, JoinsAgainWhenTheConnectionIsLost) {
   client->Reconnect();
   transport->Fail(1, "");
   EXPECT_EQ(events, "error ");
+}
+
+TEST_F(GameplayClientTest, JoinsNoMatchAgainWhoseResultItHas) {
+  Join();
+  client->OnMatchEnded([this](const auto&) { events += "ended "; });
+  transport->Receive({GameplayMsg::EndMatch, MatchEndedMessage()});
+  transport->onConnected = nullptr;
+  transport->Lose();
+  client->ForceDisconnect();
+  EXPECT_EQ(events, "ended lost lost ");
+  EXPECT_FALSE(transport->onConnected);
 }
 
 // Players join one by one, and the first may wait for a while.
