@@ -92,13 +92,12 @@ constexpr std::pair<std::string_view, Trial> kTrials[] = {
        services.population.DeckOf(services.population.At(1));
        services.population.ClubAt(1);
      }},
-    {"matchmaking",
-     [](Player&, Services& services) { MatchmakingSettings::Read(services.documents); }},
+    {"matchmaking", [](Player&, Services& services) { MatchmakingSettings::Read(services.documents); }},
     {"client_versions",
      [](Player&, Services& services) {
        const json::Value versions = services.documents.Content("client_versions");
        versions.At("required").Text(), versions.At("latest").Text();
-       json::Read<ClientVersions>(versions, json::Complete, "client_versions");  // names what else stands there
+       json::Read<ClientVersions>(versions, json::Complete, "client_versions");  // names others
      }},
     {"store", [](Player& player, Services& services) { CheckStore(services, player); }},
     {"wheel", [](Player& player, Services& services) { PrizeWheels(services, player).Check(); }},

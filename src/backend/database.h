@@ -41,7 +41,7 @@ class Database {
   bool IsInTransaction() const;
 
   bool WasChangedByOthers();  // since the last time one asked; true at first
-  bool WasReplaced();         // a copy has been put back into the open file, which only changes by others can be
+  bool WasReplaced();         // by others, too: a copy was put back into the open file
 
  private:
   Database(const std::filesystem::path& file, const char* synchronous, const char* schema);

@@ -73,8 +73,10 @@ Brokers::Brokers(std::filesystem::path folder, uint16_t etcdPort, uint16_t natsP
                                    " is taken: is a back end running already?");
   std::filesystem::create_directories(_folder);
   // The game's documents are larger than what the broker takes by default.
-  core::ReplaceFile(_folder / "nats.conf",
-                    "host: 127.0.0.1\nport: " + std::to_string(_natsPort) + "\nmax_payload: 16777216\n");
+  const std::string settings =
+      "host: 127.0.0.1\nport: " + std::to_string(_natsPort) + "\nmax_payload: 16777216\n";
+  if (core::ReadFile(_folder / "nats.conf") != settings)  // the disk may be full
+    core::ReplaceFile(_folder / "nats.conf", settings);
   StartEtcd();
   StartNats();
   WaitForEtcd();

@@ -126,7 +126,8 @@ TEST_F(PlayersTest, OperatorsEditPlayersWhileTheBackEndRuns) {
   {  // by putting a copy back, which notes nothing
     Database copy(folder / "game.db", false);
     copy.Run("DROP TRIGGER player_edited");
-    copy.Run("UPDATE players SET document = json_set(document, '$.balances.coins', 70) WHERE id = ?", {other});
+    copy.Run("UPDATE players SET document = json_set(document, '$.balances.coins', 70) WHERE id = ?",
+             {other});
   }
   EXPECT_EQ(Coins(other), 70);
 
@@ -141,7 +142,8 @@ TEST_F(PlayersTest, OperatorsEditPlayersWhileTheBackEndRuns) {
   EXPECT_EQ(Coins(other), 70);
 
   // An older release knows nothing of clubs' boards.
-  Edit("UPDATE players SET revision = 9, summary = '{\"clubId\": \"club\", \"balances\": {\"trophies\": 5}}'");
+  Edit(
+      "UPDATE players SET revision = 9, summary = '{\"clubId\": \"club\", \"balances\": {\"trophies\": 5}}'");
   Edit("INSERT INTO rankings VALUES ('club/former', 'somebody', 8)");
   Restart();
   EXPECT_EQ(services->players.Index().PeopleOf("club").trophies, 5);

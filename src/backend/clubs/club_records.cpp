@@ -77,9 +77,8 @@ void ClubRecords::ReadLost() {
 
 void ClubRecords::ReadAgain() {
   std::set<std::string> kept;
-  _database.Run("SELECT id, document FROM clubs", {}, [&](const Database::Row& row) {
-    Read(*kept.emplace(row.Text(0)).first, row.Text(1));
-  });
+  _database.Run("SELECT id, document FROM clubs", {},
+                [&](const Database::Row& row) { Read(*kept.emplace(row.Text(0)).first, row.Text(1)); });
   std::erase_if(_clubs, [&](const auto& club) { return !kept.contains(club.first); });
   _heads.clear();
 }

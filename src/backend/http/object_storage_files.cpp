@@ -17,7 +17,8 @@ std::string ObjectStorageFiles::Put(const std::string& name, Object object) cons
                                                 {"headers", object.headers}});
   std::lock_guard lock(_lock);
   std::filesystem::create_directories(_folder);  // operators may have deleted it
-  const auto write = [&](const char* ending, const std::string& content) {  // the game's own come at each start
+  // The game's own come at each start, also on a full disk.
+  const auto write = [&](const char* ending, const std::string& content) {
     const std::filesystem::path file = FileOf(name, ending);
     if (core::ReadFile(file) != content) core::ReplaceFile(file, content);
   };

@@ -25,7 +25,8 @@ void Check(const fs::path& file, const std::function<bool(const std::string& key
   const std::string text = core::ReadFile(file).value_or("");
   for (size_t open = text.find("{{"); open != text.npos; open = text.find("{{", open + 2)) {
     const std::string key = text.substr(open + 2, text.find("}}", open) - open - 2);
-    if (!isKnown(key)) logging::Warning("{file}: nothing is called {key}", {file.string(), "{{" + key + "}}"});
+    if (!isKnown(key))
+      logging::Warning("{file}: nothing is called {key}", {file.string(), "{{" + key + "}}"});
   }
 }
 
