@@ -99,12 +99,13 @@ RudaraLiveopsTools::RudaraLiveopsTools(const ui::Services& services,
   const auto& ownPlatform = services->OrvanePlatform;
   const auto events = std::make_shared<platform::PopupEvents>("popuptool:", "2.3.0-alpha.2",
                                                               ownPlatform ? ownPlatform->Analytics : nullptr);
-  auto service = std::make_unique<platform::ApiClient>(address, services->Caches->PlayerCache->PublicId(),
-                                                       settings.LiveopsGameId);
+  const auto service = std::make_shared<platform::ApiClient>(
+      address, services->Caches->PlayerCache->PublicId(), settings.LiveopsGameId);
   platform::PopupProfile profile{
       .events = events,
       .folder = folder,
-      .resources = core::Make<platform::ResourceManager>(events, std::move(service), folder, language),
+      .service = service,
+      .resources = core::Make<platform::ResourceManager>(events, service, folder, language),
       .seller = std::move(popupOffers)};
 
   const auto startup = std::make_shared<LiveopsSendStartupAnalyticsWrapper>(services);

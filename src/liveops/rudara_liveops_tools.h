@@ -42,7 +42,7 @@ class RudaraLiveopsTools final : public core::Object, public ILiveopsTools {
   void BlockPopups() override;
   void UnblockPopups() override;
 
-  platform::IPopupTool* PopupTool() const { return _popupTool.get(); }  // null when disposed of
+  platform::PopupTool* PopupTool() const { return _popupTool.get(); }  // null when disposed of
 
  private:
   bool MayShowPopups() const;
@@ -50,7 +50,7 @@ class RudaraLiveopsTools final : public core::Object, public ILiveopsTools {
   void UpdateEventsTab(const platform::PlayerJourneyState& state);
 
   const ui::Services _services;
-  std::shared_ptr<platform::IPopupTool> _popupTool;
+  std::shared_ptr<platform::PopupTool> _popupTool;
   std::shared_ptr<platform::PlayerJourney> _playerJourney;  // null without analytics
   std::shared_ptr<platform::RemoteActions> _remoteActions;  // likewise
   bool _isBlocked = false;

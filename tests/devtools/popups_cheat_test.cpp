@@ -51,7 +51,7 @@ TEST_F(PopupsCheatTest, EachButtonShowsItsPopupOrSaysWhyNot) {
   };
   int shown = 0;
   for (const Option& option : std::ranges::find(pages, "Popups", &Page::name)->options) {
-    if (option.name == "Trigger Popup Tool" || !Open(option.name)) continue;
+    if (option.category.name == "Liveops" || !Open(option.name)) continue;
     SCOPED_TRACE(option.name);
     shown += press(option.name);
     ASSERT_FALSE(hub->Presenting());
@@ -60,6 +60,25 @@ TEST_F(PopupsCheatTest, EachButtonShowsItsPopupOrSaysWhyNot) {
   for (const char* again : {"Show Bullseye Welcome", "Previous Season Rewards"}) {
     Open(again);
     EXPECT_TRUE(press(again)) << again;
+  }
+}
+
+TEST_F(PopupsCheatTest, PopupsOfATagShowOneAfterTheOther) {
+  const auto stillToCome = [this] {
+    Open("Still to come");
+    const std::string count = t.Read(PathOf("Still to come/Value"));
+    menu->Menu().Hide();
+    return count;
+  };
+  Open("Show popups with this tag");
+  t.Click(PathOf("Show popups with this tag"));
+  menu->Menu().Hide();
+  for (const char* left : {"1", "0"}) {
+    t.Until([&] { return t.Shown("Popup canvas"); }, 10);
+    EXPECT_EQ(stillToCome(), left);
+    t.Step(4);  // the gem rush can't be closed at once
+    t.Click("Popup canvas/a");
+    EXPECT_FALSE(t.Shown("Popup canvas"));
   }
 }
 

@@ -109,6 +109,24 @@ TEST_F(PopupsAtHomeTest, WaitForTheHomeScreen) {
   EXPECT_EQ(Shown(), "");
 }
 
+TEST_F(PopupsAtHomeTest, WithATagShowTogetherButNotOverAMatch) {
+  for (const char* id : {"a", "b"}) Write(id, R"("tags":["new"])", "<a href='popuptool://close'>x</a>");
+  matches->Play(ui::MatchSearch{}).Forget();
+  const auto downloading = tools->PopupTool()->DownloadPopupsWithTag("new");
+  t.Until([&] { return downloading.IsEnded(); }, 10);
+  EXPECT_EQ(downloading.Get(), 2);
+  tools->PopupTool()->ShowPopupsWithTag("new");
+  t.Step(5);
+  EXPECT_EQ(Shown(), "");
+  matches->match.Complete();
+  tools->UnblockPopups();
+  for (const char* next : {"a", "b"}) {
+    WaitFor(next);
+    t.Click("Popup canvas/a");
+  }
+  EXPECT_EQ(tools->PopupTool()->GetPendingPopupsByTag("new"), 0);
+}
+
 TEST_F(PopupsAtHomeTest, LeadIntoTheGame) {
   Ask({"invitation"});
   WaitFor("invitation");

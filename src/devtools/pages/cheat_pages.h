@@ -12,6 +12,9 @@ namespace match {
 class GameplayClient;
 struct GameplayFeaturesCheatMessage;
 }  // namespace match
+namespace platform {
+class PopupTool;
+}
 
 // The pages of the developers' menu. Each is there for as long as it lives, and its values last as long.
 namespace devtools {
@@ -118,9 +121,11 @@ class PopupsCheat {
  private:
   void ShowFeaturedString() const;
   void ShowRollingOffer() const;
+  platform::PopupTool* OperatorsPopups() const;  // null without a session
+  void ShowPopupsWithTag(const ui::HubContext& context) const;
 
   const DeveloperSession& _session;
-  std::string _popupTrigger = "ForceTriggerPopupTool", _fakeRollingOfferResponse;
+  std::string _popupTrigger = "ForceTriggerPopupTool", _popupTag = "sale", _fakeRollingOfferResponse;
   int32_t _featuredStringToShow = 0, _fakeLeagueRankUpInitialRank = 10, _fakeLeagueRankUpMatchPoints = 3000;
   bool _showsFakeLeagueRankUp = false;
   core::Connection _page;

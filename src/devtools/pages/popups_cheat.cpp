@@ -2,6 +2,7 @@
 #include "engine/core/guard.h"
 #include "engine/core/json.h"
 #include "foundation/time/clock.h"
+#include "liveops/rudara_liveops_tools.h"
 #include "metagame/caches/metagame_cache_collection.h"
 #include "metagame/clubs/metagame_club_slam_cache.h"
 #include "metagame/events/bullseye_cache.h"
@@ -193,6 +194,13 @@ PopupsCheat::PopupsCheat(DeveloperSession& session) : _session(session) {
     const auto platform = platform::OrvanePlatform::Registered();
     if (platform && platform->Analytics) platform->Analytics->SendEvent(_popupTrigger);
   }));
+  options.push_back(Line("Tag of popups", liveops, &_popupTag));
+  options.push_back(
+      atHome("Show popups with this tag", liveops, [this](const auto& hub) { ShowPopupsWithTag(hub); }));
+  options.push_back(Line("Still to come", liveops, [this] {
+    const auto* const popups = OperatorsPopups();
+    return std::to_string(popups ? popups->GetPendingPopupsByTag(_popupTag) : 0);
+  }));
   options.push_back(Number(
       "Featured String to Show", strings, {0, INT32_MAX, 1}, [this] { return _featuredStringToShow; },
       [this](double index) {
@@ -221,6 +229,24 @@ PopupsCheat::PopupsCheat(DeveloperSession& session) : _session(session) {
       }));
   for (Option& option : others) options.push_back(std::move(option));
   _page = Add({"Popups", std::move(options)});
+}
+
+platform::PopupTool* PopupsCheat::OperatorsPopups() const {
+  if (!_session.Services) return nullptr;
+  const auto tools = std::dynamic_pointer_cast<liveops::RudaraLiveopsTools>(_session.Services->LiveopsTools);
+  return tools ? tools->PopupTool() : nullptr;
+}
+
+void PopupsCheat::ShowPopupsWithTag(const ui::HubContext& context) const {
+  platform::PopupTool* const popups = OperatorsPopups();
+  if (!popups) return Tell(context, "Operators can't send popups here");
+  popups->DownloadPopupsWithTag(_popupTag).Then(
+      popups, [popups, tag = _popupTag, hub = ui::HubRef(&context)](const core::Task<int32_t>& download) {
+        if (!hub || download.IsCancelled()) return;
+        if (download.HasFailed()) return Tell(*hub, "No popups with the tag " + tag + " were downloaded");
+        if (download.Get() == 0) return Tell(*hub, "All popups with the tag " + tag + " have been shown");
+        popups->ShowPopupsWithTag(tag);
+      });
 }
 
 void PopupsCheat::ShowFeaturedString() const {

@@ -82,6 +82,7 @@ void PopupOffers::CreatePopupTool(const PopupOffersOptions& options, const std::
   _tool = core::Make<PopupTool>(
       PopupProfile{.events = events,
                    .folder = folder,
+                   .service = _popupApi,
                    .resources = _resources,
                    .seller = _purchases,
                    .nextAtRetry = true,
@@ -201,6 +202,7 @@ Result<std::map<std::string, Offer>> PopupOffers::GetCachedOffers() const {
 }
 
 void PopupOffers::ReloadOffers() {
+  _offersApi->InvalidateCachedOffers();
   _offersApi->GetOffers(Language()()).Then(this, [this](const auto& answer) {
     if (answer.IsCancelled()) return;
     const auto& offers = answer.Get();
@@ -228,6 +230,7 @@ core::Task<> PopupOffers::UpdateRequestParams(std::map<std::string, json::Value>
   }
   _requestParams->clear();
   for (const auto& [name, value] : requestParams) (*_requestParams)[name] = json::ToText(value);
+  _offersApi->InvalidateCachedOffers();
 
   const core::CompletionSource<> rules;
   const core::Connection polled = _rulesPolled.Add([rules] { rules.Complete(); });

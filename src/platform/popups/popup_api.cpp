@@ -6,10 +6,11 @@ namespace platform {
 
 namespace {
 
-// Here products have their SKU in their price.
-struct PricedProduct {
+// Here products say more, and have their SKU in their price.
+struct PricedProduct : OfferData {
   struct Price {
     std::string SKU;
+    core::OrderedMap<std::string, int64_t> Currencies;
   };
   Price price;
 };
@@ -23,29 +24,37 @@ struct PricedPopups {
 }  // namespace
 }  // namespace platform
 
-FIELDS(platform::PopupTags::PopupList, {"ids", &R::ids})
-FIELDS(platform::PopupTags, {"tags", &R::tags})
-FIELDS(platform::PricedProduct::Price, {"sku", &R::SKU})
-FIELDS(platform::PricedProduct, {"price", &R::price})
+FIELDS(platform::PopupReward, {"id", &R::Id}, {"quantity", &R::Quantity}, {"category", &R::Category},
+       {"contentType", &R::ContentType})
+FIELDS(platform::PricedProduct::Price, {"sku", &R::SKU}, {"currencies", &R::Currencies})
+FIELDS(platform::PricedProduct, {json::BaseFields<platform::OfferData>()}, {"type", &R::Type},
+       {"price", &R::price}, {"rewards", &R::Rewards}, {"source", &R::Source}, {"metadata", &R::Metadata})
 FIELDS(platform::PricedPopups::Popup, {json::BaseFields<platform::PopupData>()}, {"offers", &R::products})
 FIELDS(platform::PricedPopups, {"popups", &R::popups})
 
 namespace platform {
 
 core::Task<PopupsData> PopupAPI::GetPopupsById(std::vector<std::string> popupIds, std::string language) {
+  CheckIsRunning();
   NameValues ids;
   for (std::string& id : popupIds) ids.emplace_back("ids", std::move(id));
   const auto asking = _requests.Get(_url, "popups", language, ids);
   const http::Response response = co_await asking;
   PopupsData answer;
   for (PricedPopups::Popup& popup : ReadServiceAnswer<PricedPopups>(response, "popups").popups) {
-    for (size_t i = 0; i < popup.products.size(); ++i) popup.Offers[i].Sku = popup.products[i].price.SKU;
+    for (size_t i = 0; i < popup.products.size(); ++i) {
+      PricedProduct& product = popup.products[i];
+      product.Sku = std::move(product.price.SKU);
+      product.Currencies = std::move(product.price.Currencies);
+      popup.Offers[i] = std::move(product);
+    }
     answer.Popups.push_back(std::move(popup));
   }
   co_return answer;
 }
 
-core::Task<PopupTags> PopupAPI::GetPopupIdsWithTags(std::string language) const {
+core::Task<PopupTags> PopupAPI::GetPopupIdsWithTags(std::string language) {
+  CheckIsRunning();
   const auto asking = _requests.Get(_url, "popups_tags", language);
   const http::Response response = co_await asking;
   co_return ReadServiceAnswer<PopupTags>(response, "popups_tags");

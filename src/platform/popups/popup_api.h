@@ -5,14 +5,6 @@
 
 namespace platform {
 
-// Which popups have a tag, by tag.
-struct PopupTags {
-  struct PopupList {
-    std::vector<std::string> ids;
-  };
-  std::map<std::string, PopupList> tags;
-};
-
 // The platform's popups, for one player of one game.
 class PopupAPI final : public PopupService {
  public:
@@ -20,7 +12,7 @@ class PopupAPI final : public PopupService {
       : _url(std::move(url)), _requests(std::move(requests)) {}
 
   core::Task<PopupsData> GetPopupsById(std::vector<std::string> popupIds, std::string language) override;
-  core::Task<PopupTags> GetPopupIdsWithTags(std::string language) const;
+  core::Task<PopupTags> GetPopupIdsWithTags(std::string language) override;
 
  private:
   const std::string _url;

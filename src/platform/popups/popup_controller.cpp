@@ -21,14 +21,24 @@ void PopupController::SendDismissed(std::string_view reason) const {
   Send("popup-dismissed", std::move(parameters));
 }
 
-void PopupController::Load() {
-  core::Delay(0.1).Then(this, [this] { LoadIfNeeded(); });
+void PopupController::Load() { LoadIn(0.1); }
+
+void PopupController::LoadIn(double seconds) {
+  if (!_isLoadEnabled) return;
+  _nextAttempt = core::CancelSource();
+  core::Delay(seconds, _nextAttempt.Token()).Then(this, [this](const core::Task<>& wait) {
+    if (wait.IsCancelled()) return;
+    ++_retryCount;
+    View().Countdown = std::chrono::seconds(_popup->CloseBlockTimeInSeconds);
+    View().Load(_context->profile.resources->GetPopupHtmlPath(_popup->Id));
+  });
 }
 
-void PopupController::LoadIfNeeded() {
-  ++_retryCount;
-  View().Countdown = std::chrono::seconds(_popup->CloseBlockTimeInSeconds);
-  View().Load(_context->profile.resources->GetPopupHtmlPath(_popup->Id));
+void PopupController::SetLoadingEnabled(bool enabled) {
+  if (std::exchange(_isLoadEnabled, enabled) == enabled || _isLoaded) return;
+  _nextAttempt.Cancel();
+  _retryCount = 0;
+  enabled ? LoadIn(0) : View().Dispose();
 }
 
 void PopupController::OnPageLoaded() {
@@ -46,7 +56,7 @@ void PopupController::OnPageFailedToLoad(const std::string& reason) {
   if (View().IsVisible()) return Hide();
   if (_retryCount == kMostAttempts) return OnError(reason.empty() ? "page-failed-to-load" : reason);
   _isLoaded = false;
-  core::Delay(_retryCount).Then(this, [this] { LoadIfNeeded(); });
+  LoadIn(_retryCount);
 }
 
 bool PopupController::Show() {

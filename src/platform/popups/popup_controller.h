@@ -29,8 +29,9 @@ class PopupController : public core::Object {
   PopupData& Data() const { return *_popup; }
 
   void Load();
-  bool Show();  // false: there is nothing to show
-  void Hide();  // unless it isn't seen
+  void SetLoadingEnabled(bool enabled);  // false stops it, true begins anew; a page that is there stays
+  bool Show();                           // false: there is nothing to show
+  void Hide();                           // unless it isn't seen
   bool WasShown() const { return _shownSince.has_value(); }
   bool IsBuying() const { return _isBuying; }
   bool SellsMore() const { return _sellsMore; }  // a next offer, after the one that was bought
@@ -45,7 +46,7 @@ class PopupController : public core::Object {
   IWebViewController& View() const { return *_context->config.webViewController; }
   void Send(std::string_view event, IAnalytics::Parameters parameters) const;
   void SendDismissed(std::string_view reason) const;
-  void LoadIfNeeded();
+  void LoadIn(double seconds);
   void EndIn(float seconds);
   bool CanClosePopup() const;
   void Buy(const foundation::WebViewMessage& message);
@@ -55,8 +56,9 @@ class PopupController : public core::Object {
   const std::shared_ptr<const PopupContext> _context;
   const std::shared_ptr<PopupData> _popup;
   int32_t _retryCount = 0;
+  core::CancelSource _nextAttempt;
   std::optional<double> _shownSince;
-  bool _isLoaded = false, _isBuying = false, _sellsMore = false;
+  bool _isLoadEnabled = true, _isLoaded = false, _isBuying = false, _sellsMore = false;
 };
 
 }  // namespace platform

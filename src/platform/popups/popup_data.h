@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/core/date_time.h"
+#include "engine/core/ordered_map.h"
 
 namespace platform {
 
@@ -9,10 +10,23 @@ struct RemoteImageData {
   std::string ImageKey;  // the page has {{ImageKey}} where it belongs
 };
 
+struct PopupReward {
+  std::string Id;
+  int32_t Quantity = 0;
+  std::string Category, ContentType;
+};
+
 struct OfferData {
   std::string Id, Sku;
   int32_t InitialSupply = 0;  // how many a player may buy; 0: as many as he likes
   int32_t Supply = 0;         // of these are left
+
+  // Only the platform's service says this. It isn't kept on the device.
+  std::string Type;
+  std::vector<PopupReward> Rewards;
+  core::OrderedMap<std::string, int64_t> Currencies;  // its price, if it isn't sold for money
+  std::string Source;
+  core::OrderedMap<std::string, std::string> Metadata;
 };
 
 // One popup as the service describes it, and as it is kept on the device.

@@ -2,8 +2,20 @@
 
 #include "engine/core/dispatch_queue.h"
 #include "engine/core/text.h"
+#include "platform/popups/tool_log.h"
 
 namespace platform {
+
+const std::string& PopupEvents::UpdateLanguage(const std::function<std::string()>& getCurrentLanguageId) {
+  CurrentLanguage = "en";
+  if (getCurrentLanguageId) try {
+      CurrentLanguage = getCurrentLanguageId();
+    } catch (const std::exception& error) {
+      ToolLog::Error("Nobody knows the language for popups: {reason}", {error.what()});
+      SendEvent("language-retrieve-failed");
+    }
+  return CurrentLanguage;
+}
 
 void PopupEvents::SendEvent(std::string_view name, IAnalytics::Parameters parameters) const {
   if (!_analytics) return;

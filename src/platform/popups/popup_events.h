@@ -13,6 +13,9 @@ class PopupEvents {
   // Both are said with every event.
   std::string CurrentLanguage = "en", CurrentChosenRenderer;
 
+  // What the game says now, or "en" where it has nothing to say, or fails.
+  const std::string& UpdateLanguage(const std::function<std::string()>& getCurrentLanguageId);
+
   // SendEvent("load-popup-success", {{"popup_id", id}}). It arrives in the next frame: whoever hears of it may
   // ask for the next popup.
   void SendEvent(std::string_view name, IAnalytics::Parameters parameters = {}) const;

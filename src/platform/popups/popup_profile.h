@@ -3,6 +3,7 @@
 #include "platform/popups/offer_seller.h"
 #include "platform/popups/popup_events.h"
 #include "platform/popups/popup_resources.h"
+#include "platform/popups/popup_service.h"
 
 namespace platform {
 
@@ -10,6 +11,7 @@ namespace platform {
 struct PopupProfile {
   std::shared_ptr<PopupEvents> events;
   std::filesystem::path folder;                  // of pages, pictures and supplies
+  std::shared_ptr<PopupService> service;         // says which popups have a tag; null: none has
   std::shared_ptr<IResourcesManager> resources;  // with its pages in that folder
   std::shared_ptr<OfferSeller> seller;           // null: popups can't sell
   bool nextAtRetry = false;     // the next popup waits for RetryPopups, not for the last one's end

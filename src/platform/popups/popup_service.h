@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/core/task.h"
+#include "engine/http/http_client.h"
 #include "platform/popups/popup_data.h"
 
 namespace platform {
@@ -14,11 +15,30 @@ class ApiError : public core::Error {
   const std::string Exception;  // what was wrong with the answer
 };
 
+// Which popups have a tag, by tag.
+struct PopupTags {
+  struct PopupList {
+    std::vector<std::string> ids;
+  };
+  std::map<std::string, PopupList> tags;
+};
+
 // Where popups come from.
 class PopupService {
  public:
   virtual ~PopupService() = default;
   virtual core::Task<PopupsData> GetPopupsById(std::vector<std::string> popupIds, std::string language) = 0;
+  virtual core::Task<PopupTags> GetPopupIdsWithTags(std::string language) = 0;
+
+  // Until it is resumed, both fail at once and ask nobody.
+  void Pause() { _isPaused = true; }
+  void Resume() { _isPaused = false; }
+
+ protected:
+  void CheckIsRunning() const;
+
+ private:
+  bool _isPaused = false;
 };
 
 // The popups of one game, for one player.
@@ -26,8 +46,11 @@ class ApiClient final : public PopupService {
  public:
   ApiClient(std::string_view url, std::string playerId, int32_t gameId);
   core::Task<PopupsData> GetPopupsById(std::vector<std::string> popupIds, std::string language) override;
+  core::Task<PopupTags> GetPopupIdsWithTags(std::string language) override;
 
  private:
+  core::Task<http::Response> Get(const char* what, std::string language, http::Headers query = {}) const;
+
   const std::string _url, _path, _playerId;
 };
 

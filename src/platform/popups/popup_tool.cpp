@@ -32,11 +32,13 @@ void PopupTool::SetUp() {
   if (game.delayToCloseAfterCTA < 0) game.delayToCloseAfterCTA = isNative ? 0 : 15;
   if (own.seller) _context->offers = core::Make<OffersManager>(own);
 
-  if (game.getCurrentLanguageId) own.events->CurrentLanguage = game.getCurrentLanguageId();
+  own.events->UpdateLanguage(game.getCurrentLanguageId);
   own.events->CurrentChosenRenderer = game.webViewController->Name();
   own.resources->OnResourceDownloaded.Add<&PopupTool::OnResourcesDownloaded>(this);
   own.resources->OnResourceErrorDownload.Add<&PopupTool::OnResourceErrorDownload>(this);
   _scheduler = std::make_unique<Scheduler>(*this, _context);
+  _scheduler->OnGivenUp.Add<&PopupTool::OnPopupGivenUp>(this);
+  OnShowSuccess.Add<&PopupTool::OnPopupWasShown>(this);
   own.events->SendEvent("sdk-initialized");
   UpdatePopupList(game.popupIds);
 }
@@ -50,8 +52,7 @@ void PopupTool::ShowPopup(const std::string& popupId, const std::string& impress
 }
 
 void PopupTool::Request(const std::string& popupId, const std::string& impression) {
-  const PTConfig& game = _context->config;
-  if (game.getCurrentLanguageId) _context->profile.events->CurrentLanguage = game.getCurrentLanguageId();
+  _context->profile.events->UpdateLanguage(_context->config.getCurrentLanguageId);
   if (_scheduler) _scheduler->ShowPopup(popupId, impression);
 }
 
@@ -96,6 +97,43 @@ void PopupTool::Download(const std::vector<std::string>& popupIds) {
   _context->profile.resources->UpdatePopupsToDownload(popupIds);
 }
 
+core::Task<int32_t> PopupTool::DownloadPopupsWithTag(std::string tag) {
+  const PopupProfile& own = _context->profile;
+  std::vector<std::string> ids;
+  if (_scheduler && own.service) try {
+      const auto asking =
+          own.service->GetPopupIdsWithTags(own.events->UpdateLanguage(_context->config.getCurrentLanguageId));
+      PopupTags answer = co_await asking;
+      ids = std::move(answer.tags[tag].ids);
+    } catch (const std::exception& error) {
+      ToolLog::Error("Nobody can say which popups have the tag {tag}: {reason}", {tag, error.what()});
+    }
+  const core::Task<> arriving = _tags.AwaitDownloads(tag, ids);
+  UpdatePopupsToDownload({"tags", ids});
+  for (const std::string& id : ids)
+    if (own.resources->GetPopupDataById(id)) _tags.OnResourceDownloaded(id);
+  co_await arriving;
+
+  if (!_tags.HasPopups(tag)) {
+    const core::InvalidOperation error("No popups were downloaded");
+    OnDownloadPopupTagError(tag, error.what());
+    throw error;
+  }
+  const int32_t count = GetPendingPopupsByTag(tag);
+  OnDownloadPopupTagSuccess(tag, count);
+  co_return count;
+}
+
+void PopupTool::ShowPopupsWithTag(const std::string& tag, const ShowPopupByTagCallbacks& callbacks) {
+  if (!_scheduler) return;
+  for (const std::string& id : _tags.AwaitShows(tag, callbacks)) _scheduler->EnqueuePopupWithTag(id);
+}
+
+void PopupTool::OnPopupWasShown(const ShowSuccessArgs& args) { _tags.OnShowSuccess(args.PopupId); }
+void PopupTool::OnPopupGivenUp(const std::string& popupId, const std::string& error) {
+  _tags.OnPopupShowError(popupId, error);
+}
+
 void PopupTool::ResetCachedPopups() {
   _context->profile.resources->ResetCache();
   Download(_lists.All());
@@ -118,17 +156,22 @@ bool PopupTool::IsPopupDownloaded(const std::string& popupId) const {
 }
 
 void PopupTool::OnResourcesDownloaded(const OnResourceDownloadedEventArgs& args) {
+  const core::Ref<PopupTool> self = this;
   const PopupContext& context = *_context;
   context.profile.events->SendEvent("popup-success", {{"popup_id", args.Data->Id}});
   _lists.TellDownloaded(args.Data->Id);
-  RetryPopups();
-  if (args.DownloadQueueCount > 0) return;
+  if (self) _tags.OnResourceDownloaded(args.Data->Id);
+  if (self) RetryPopups();
+  if (!self || args.DownloadQueueCount > 0) return;
   context.profile.events->SendEvent("get-popups-success");
   if (context.config.onReady) context.config.onReady();
 }
 
 void PopupTool::OnResourceErrorDownload(const OnResourceErrorDownloadEventArgs& args) {
+  const core::Ref<PopupTool> self = this;
   _lists.TellError(args.Id, args.ErrorMessage);
+  if (self) _scheduler->OnResourceErrorDownload(args.Id, args.ErrorMessage);
+  if (self) _tags.OnResourceErrorDownload(args.Id);
 }
 
 }  // namespace platform

@@ -7,6 +7,7 @@
 #include "platform/pages/i_web_view_controller.h"
 #include "platform/popups/popup_lists.h"
 #include "platform/popups/popup_profile.h"
+#include "platform/popups/tag_manager.h"
 
 namespace platform {
 
@@ -58,7 +59,7 @@ class PopupTool final : public IPopupTool {
   PopupTool(PopupProfile profile, PTConfig config);
   ~PopupTool() override;
 
-  void ShowPopup(const std::string& popupId, const std::string& impression) override;
+  void ShowPopup(const std::string& popupId, const std::string& impression = {}) override;
   void Request(const std::string& popupId, const std::string& impression);  // ShowPopup, without a report
   void ForceShowPopup(const std::string& popupId);                          // before all that wait
   bool HasPendingPopups() const;
@@ -78,6 +79,15 @@ class PopupTool final : public IPopupTool {
   std::vector<std::string> GetPopupListBySource(const std::string& source) const;
   void RegistryOnDownloadCallback(const std::string& source, DownloadCallbacks callbacks);
 
+  // Operators give popups tags. The answer says how many of the tag's haven't been shown by it, once all are here or
+  // have failed. An error: none is here. Others may hear of it, too, whatever the tag.
+  core::Task<int32_t> DownloadPopupsWithTag(std::string tag);
+  core::Event<const std::string& /*tag*/, int32_t /*queueCount*/> OnDownloadPopupTagSuccess;
+  core::Event<const std::string& /*tag*/, const std::string& /*message*/> OnDownloadPopupTagError;
+  // Those that are here and haven't been, one after the other. They come before all that wait.
+  void ShowPopupsWithTag(const std::string& tag, const ShowPopupByTagCallbacks& callbacks = {});
+  int32_t GetPendingPopupsByTag(const std::string& tag) const { return _tags.GetPendingPopupsByTag(tag); }
+
   // Asks for all of them anew: the service may have others for the player now.
   void ResetCachedPopups();
 
@@ -86,9 +96,12 @@ class PopupTool final : public IPopupTool {
   void Download(const std::vector<std::string>& popupIds);
   void OnResourcesDownloaded(const OnResourceDownloadedEventArgs& args);
   void OnResourceErrorDownload(const OnResourceErrorDownloadEventArgs& args);
+  void OnPopupWasShown(const ShowSuccessArgs& args);
+  void OnPopupGivenUp(const std::string& popupId, const std::string& error);
 
   const std::shared_ptr<PopupContext> _context;
   PopupLists _lists;
+  TagManager _tags;
   std::unique_ptr<Scheduler> _scheduler;  // null: devices that are too old show no popups
 };
 

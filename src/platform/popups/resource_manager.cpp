@@ -26,16 +26,7 @@ CachedPopup MetadataIn(const std::filesystem::path& folder, const std::string& p
                      {"Mav.LiveopsPopupTool.Api.Response.PopupJsonData", kLibrary, kPopupMembers});
 }
 
-constexpr const char* kPageFile = "index.html";
 constexpr const char* kDoneFile = "done.bin";  // the popup is here whole, and was last needed then
-
-std::string FileNameOf(const RemoteImageData& image) {
-  return core::Replace(image.ImageName, "resources/", "");
-}
-
-std::string MarkOf(const RemoteImageData& image) {
-  return "{{" + (image.ImageKey.empty() ? "background-image" : image.ImageKey) + "}}";
-}
 
 bool CanShow(std::string_view category) {
   return category.empty() || category == PopupData::Announcements || category == PopupData::PersonalOffer ||
@@ -61,6 +52,7 @@ void ResourceManager::UpdatePopupsToDownload(const std::vector<std::string>& pop
 
 void ResourceManager::SetDownloadEnabled(bool enabled) {
   _isDownloadEnabled = enabled;
+  enabled ? _service->Resume() : _service->Pause();
   if (!_isDownloading) DownloadQueue().Forget();
 }
 
@@ -78,17 +70,19 @@ core::Task<> ResourceManager::DownloadQueue() {
     _queue.pop_front();
     std::shared_ptr<PopupData> popup;
     std::string error;
+    const uint32_t cleanings = _cleanings;
     try {
       popup = co_await FetchPopup(id);
     } catch (const std::exception& failure) {
       error = failure.what();
     }
+    if (cleanings != _cleanings) {  // what it had by then is gone
+      if (_requested.insert(id).second) _queue.push_front(id);
+      continue;
+    }
     const auto waiting = int32_t(_queue.size());
     if (popup) {
       _popups[id] = popup;
-      std::error_code error;
-      std::filesystem::last_write_time(_folder / id / kDoneFile,
-                                       std::filesystem::file_time_type::clock::now(), error);
       if (waiting == 0) ClearCache();
       core::Guarded("a popup's arrival", [&] { OnResourceDownloaded({popup, waiting}); });
     } else {
@@ -110,12 +104,9 @@ core::Task<std::shared_ptr<PopupData>> ResourceManager::FetchPopup(std::string i
     throw core::InvalidOperation("nobody can show a popup of the category " + popup->Category);
   }
   for (const RemoteImageData& image : popup->Images)
-    if (!core::IsPlainFileName(FileNameOf(image)))
+    if (!core::IsPlainFileName(ResourceDownloader::FileNameOf(image)))
       throw core::Argument("\"" + image.ImageName + "\" is no name for a picture");
-  if (IsDownloadNeeded(*popup))
-    co_await DownloadPopup(popup);
-  else
-    SavePage(*popup, {}, 0);  // with today's dates
+  co_await DownloadPopup(popup);
   for (const OfferData& offer : popup->Offers) _supplies.TakeOver(offer);
   co_return popup;
 }
@@ -123,7 +114,7 @@ core::Task<std::shared_ptr<PopupData>> ResourceManager::FetchPopup(std::string i
 core::Task<PopupData> ResourceManager::FetchPopupFromApi(std::string id) {
   if (!core::IsPlainFileName(id)) throw core::Argument("\"" + id + "\" is no name for a popup");
   _events->SendEvent("popup-download-request", {{"list_popup_id", id}});
-  const std::string language = _getCurrentLanguage ? _getCurrentLanguage() : "";
+  const std::string language = _events->UpdateLanguage(_getCurrentLanguage);
   const std::vector<std::string> ids{id};
   try {
     PopupsData answer = co_await _service->GetPopupsById(ids, language);
@@ -138,19 +129,18 @@ core::Task<PopupData> ResourceManager::FetchPopupFromApi(std::string id) {
   }
 }
 
-bool ResourceManager::IsDownloadNeeded(const PopupData& popup) const {
+bool ResourceManager::IsOutdated(const PopupData& popup) const {
   const std::filesystem::path folder = _folder / popup.Id;
-  const auto isHere = [&](const std::string& file) { return std::filesystem::exists(folder / file); };
-  const auto cached = isHere(kDoneFile) ? MetadataIn(folder, popup.Id).LoadFile() : std::nullopt;
+  const auto cached =
+      std::filesystem::exists(folder / kDoneFile) ? MetadataIn(folder, popup.Id).LoadFile() : std::nullopt;
   return !cached || popup.HashHtml.empty() || cached->HashHtml != popup.HashHtml ||
-         !std::ranges::all_of(popup.Images, isHere, FileNameOf) ||
          !std::ranges::all_of(popup.Offers, [this](const OfferData& offer) {
            return _supplies.LoadSharedOfferDataResource(offer.Id).has_value();
          });
 }
 
-core::Task<> ResourceManager::DownloadPopup(std::shared_ptr<const PopupData> popup) {
-  const std::filesystem::path folder = _folder / popup->Id;
+void ResourceManager::ResetFolder(const PopupData& popup) const {
+  const std::filesystem::path folder = _folder / popup.Id;
   std::error_code error;
   std::filesystem::remove_all(folder, error);
   if (!error) std::filesystem::create_directories(folder, error);
@@ -158,54 +148,25 @@ core::Task<> ResourceManager::DownloadPopup(std::shared_ptr<const PopupData> pop
     _events->SendEvent("create-root-directory-failed");
     throw core::InvalidOperation("there is no room for it: " + error.message());
   }
-  MetadataIn(folder, popup->Id).SaveFile(*popup);
-  for (const RemoteImageData& image : popup->Images) co_await DownloadImage(popup, image);
-  if (!SavePage(*popup, {}, 0))
+  MetadataIn(folder, popup.Id).SaveFile(popup);
+}
+
+// Only what isn't here. The page is written each time, with today's dates.
+core::Task<> ResourceManager::DownloadPopup(std::shared_ptr<const PopupData> popup) {
+  if (IsOutdated(*popup)) ResetFolder(*popup);
+  const std::filesystem::path folder = _folder / popup->Id;
+  const auto downloader = DownloaderBuilder ? DownloaderBuilder(popup, folder, _events)
+                                            : core::Make<ResourceDownloader>(popup, folder, _events);
+  co_await downloader->SaveAllExternalImage();
+  if (!downloader->SaveHtmlData({}, 0))
     throw core::InvalidOperation("Error while saving html file of popupId: " + popup->Id);
   core::ReplaceFile(folder / kDoneFile, std::string(1, '\0'));
-}
-
-core::Task<> ResourceManager::DownloadImage(std::shared_ptr<const PopupData> popup,
-                                            const RemoteImageData& image) {
-  const std::filesystem::path file = _folder / popup->Id / FileNameOf(image);
-  if (std::filesystem::exists(file)) co_return;  // one picture for two places
-  const http::Request request{.url = image.ImageUrl, .patience = 30};
-  const http::Response response = co_await foundation::SecureNetworking::Transport(request);
-  std::string error = response.HasAnswer() ? std::to_string(response.status) : response.error;
-  if (response.IsSuccess()) try {
-      core::ReplaceFile(file, response.body);
-      co_return;
-    } catch (const core::Error& failure) {
-      error = failure.what();
-    }
-  _events->SendEvent("image-download-failed", {{"image_url", image.ImageUrl},
-                                               {"image_key", image.ImageKey},
-                                               {"popup_id", popup->Id},
-                                               {"reason", error}});
-  throw core::InvalidOperation("Error while downloading resources of popup " + popup->Id + ": " + error);
-}
-
-bool ResourceManager::SavePage(const PopupData& popup, const std::map<std::string, std::string>& texts,
-                               int32_t order) const {
-  std::map<std::string, std::vector<std::string>> pictures;
-  for (const RemoteImageData& image : popup.Images) pictures[MarkOf(image)].push_back(FileNameOf(image));
-  std::string page = popup.Html;
-  for (const auto& [mark, names] : pictures)
-    page = core::Replace(page, mark, names[size_t(order) < names.size() ? size_t(order) : 0]);
-  for (const auto& [mark, text] : texts) page = core::Replace(page, mark, text);
-  try {
-    core::ReplaceFile(GetPopupHtmlPath(popup.Id), page + "\n");
-    return true;
-  } catch (const core::Error& error) {
-    ToolLog::Error("The page of the popup {popup} can't be kept: {reason}", {popup.Id, error.what()});
-    _events->SendEvent("html-save-failed", {{"message", error.what()}, {"popup_id", popup.Id}});
-    return false;
-  }
+  _downloaders[popup->Id] = downloader;
 }
 
 bool ResourceManager::TransformPopup(const PopupData& popup, const std::map<std::string, std::string>& texts,
                                      int32_t order) {
-  return _popups.contains(popup.Id) && SavePage(popup, texts, order);
+  return _popups.contains(popup.Id) && _downloaders.at(popup.Id)->SaveHtmlData(texts, order);
 }
 
 std::shared_ptr<PopupData> ResourceManager::GetPopupDataById(const std::string& id) const {
@@ -214,7 +175,24 @@ std::shared_ptr<PopupData> ResourceManager::GetPopupDataById(const std::string& 
 }
 
 std::filesystem::path ResourceManager::GetPopupHtmlPath(const std::string& id) const {
-  return _folder / id / kPageFile;
+  return _folder / id / ResourceDownloader::PageFile;
+}
+
+void ResourceManager::CleanAllCache() {
+  if (!ClearsCache) return ToolLog::Warning("Popups are to stay on this device");
+  std::error_code error;
+  const std::filesystem::path old = _folder.string() + ".old";
+  std::filesystem::remove_all(old, error);
+  std::filesystem::rename(_folder, old, error);
+  if (error && std::filesystem::exists(_folder))
+    return ToolLog::Warning("The popups can't be deleted: {reason}", {error.message()});
+  _cleaners.Run([old] {
+    std::error_code ignored;
+    std::filesystem::remove_all(old, ignored);
+  });
+  ++_cleanings;
+  _popups.clear();
+  _requested = {_queue.begin(), _queue.end()};
 }
 
 // Others may ask for theirs later in this run.

@@ -1,9 +1,10 @@
 #pragma once
 
+#include "engine/core/workers.h"
 #include "platform/popups/offer_supplies.h"
-#include "platform/popups/popup_events.h"
 #include "platform/popups/popup_resources.h"
 #include "platform/popups/popup_service.h"
+#include "platform/popups/resource_downloader.h"
 
 namespace platform {
 
@@ -15,6 +16,9 @@ class ResourceManager final : public IResourcesManager {
 
   // Whether folders go that nobody has needed for a month.
   bool ClearsCache = true;
+  void CleanAllCache();  // all of them go, if any may. Whoever asks for a popup has it downloaded anew
+
+  ResourceDownloaderBuilder DownloaderBuilder;  // of one for each popup; empty: the usual one
 
   // A popup whose download has failed may be asked for again, others come once.
   void UpdatePopupsToDownload(const std::vector<std::string>& popupIds) override;
@@ -31,10 +35,9 @@ class ResourceManager final : public IResourcesManager {
   core::Task<std::shared_ptr<PopupData>> FetchPopup(std::string id);
   core::Task<PopupData> FetchPopupFromApi(std::string id);
   core::Task<> DownloadPopup(std::shared_ptr<const PopupData> popup);
-  core::Task<> DownloadImage(std::shared_ptr<const PopupData> popup, const RemoteImageData& image);  // of it
 
-  bool IsDownloadNeeded(const PopupData& popup) const;
-  bool SavePage(const PopupData& popup, const std::map<std::string, std::string>& texts, int32_t order) const;
+  bool IsOutdated(const PopupData& popup) const;
+  void ResetFolder(const PopupData& popup) const;
   void ClearCache() const;
 
   const std::shared_ptr<PopupEvents> _events;
@@ -46,6 +49,9 @@ class ResourceManager final : public IResourcesManager {
   std::deque<std::string> _queue;
   std::set<std::string> _requested;  // and not failed
   std::map<std::string, std::shared_ptr<PopupData>> _popups;
+  std::map<std::string, std::shared_ptr<ResourceDownloader>> _downloaders;  // which write their pages
+  core::Workers _cleaners;
+  uint32_t _cleanings = 0;
   bool _isDownloading = false, _isDownloadEnabled = true;
 };
 

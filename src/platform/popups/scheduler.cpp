@@ -1,7 +1,6 @@
 #include "platform/popups/scheduler.h"
 
 #include "engine/core/delay.h"
-#include "engine/core/time.h"
 #include "platform/popups/tool_log.h"
 
 namespace platform {
@@ -32,7 +31,11 @@ void Scheduler::Send(std::string_view event, const std::string& popupId,
 }
 
 void Scheduler::Refuse(const std::string& popupId, const std::string& error) const {
-  if (!_tool.OnPopupShowError.HasHandlers()) return;
+  const core::Ref<const Scheduler> self = this;
+  const bool isStillToCome = (_current && _current->PopupId() == popupId) ||
+                             std::ranges::find(_waiting, popupId, &Waiting::popupId) != _waiting.end();
+  if (!isStillToCome) OnGivenUp(popupId, error);
+  if (!self || !_tool.OnPopupShowError.HasHandlers()) return;
   _tool.OnPopupShowError(popupId, error);
   Send("show-popups-failed-callback-invoked", popupId, {{"reason", error}});
 }
@@ -57,30 +60,32 @@ void Scheduler::ShowPopup(const std::string& popupId, const std::string& impress
           {"reload_triggered", "false"},
           {"added_to_waiting_queue", "true"},
           {"impression", impression}});
-    return EnqueueRequestToShowPopup(popupId, impression);
+    return EnqueueRequestToShowPopup({popupId}, impression);
   }
-  if (!VerifyPermissionToShowPopups(popupId)) return TellDisabled(popupId, impression);
-  const bool isCurrent = _current && _current->popupId == popupId;
+  if (!VerifyPermissionToShowPopups({popupId})) return TellDisabled(popupId, impression);
+  const bool isCurrent = _current && _current->PopupId() == popupId;
   if (isCurrent ? !_current->controller : _offersReady.contains(popupId))
     return Fail(popupId, "same-popup-requested", "same-popup-requested");
   if (isCurrent)
     return Send("show-popups-failed", popupId,
                 {{"reason", "popup-already-visible"}, {"impression", impression}});
-  if (!_current && _waiting.empty()) return LoadPopup(popupId);
-  EnqueueRequestToShowPopup(popupId, impression);
+  if (!_current && FindNext() == _waiting.end()) return LoadPopup({popupId});
+  EnqueueRequestToShowPopup({popupId}, impression);
   DequeueNextPopup();
 }
 
-bool Scheduler::VerifyPermissionToShowPopups(const std::string& popupId) {
+bool Scheduler::VerifyPermissionToShowPopups(Waiting request) {
   if (_context->MayShowPopups()) return true;
   // The current one goes, too, unless somebody is buying there.
   if (const PopupController* shown = Controller(); shown && !shown->IsBuying()) {
     const Current dropped = *std::exchange(_current, std::nullopt);
     View().Dispose();
-    _offersReady.erase(dropped.popupId);
-    if (!shown->WasShown() && dropped.popupId != popupId) EnqueueRequestToShowPopup(dropped.popupId);
+    _offersReady.erase(dropped.PopupId());
+    if (!shown->WasShown() && dropped.PopupId() != request.popupId)
+      EnqueueRequestToShowPopup(dropped.request);
   }
-  EnqueueRequestToShowPopup(popupId);
+  if (request.rank == Rank::Forced) request.rank = Rank::Tagged;  // it has loaded in vain
+  EnqueueRequestToShowPopup(std::move(request));
   return false;
 }
 
@@ -91,15 +96,23 @@ void Scheduler::TellDisabled(const std::string& popupId, const std::string& impr
   Refuse(popupId, "disabled-popup-by-game");
 }
 
-void Scheduler::EnqueueRequestToShowPopup(const std::string& popupId, const std::string& impression) {
+void Scheduler::Insert(Waiting request) {
+  const auto place =
+      std::ranges::upper_bound(_waiting, std::pair(request.rank, request.since), {},
+                               [](const Waiting& waiting) { return std::pair(waiting.rank, waiting.since); });
+  _waiting.insert(place, std::move(request));
+}
+
+void Scheduler::EnqueueRequestToShowPopup(Waiting request, const std::string& impression) {
   constexpr size_t kMostWaiting = 100;
+  const std::string popupId = request.popupId;
   const char* error = nullptr;
   if (std::ranges::find(_waiting, popupId, &Waiting::popupId) != _waiting.end())
     error = "popup-already-visible-and-duplicated-id-in-queue";
-  else if (_waiting.size() == kMostWaiting)
+  else if (_waiting.size() >= kMostWaiting)
     error = "popup-already-visible-and-max-queue";
   if (!error) {
-    _waiting.push_back({popupId, core::Time::UnscaledNow()});
+    Insert(std::move(request));
     return Send("show-popups-enqueued", popupId, {{"impression", impression}});
   }
   Send("show-popups-failed", popupId,
@@ -110,32 +123,52 @@ void Scheduler::EnqueueRequestToShowPopup(const std::string& popupId, const std:
   Refuse(popupId, error);
 }
 
-void Scheduler::ForceShowPopup(const std::string& popupId) {
+void Scheduler::PutForward(const std::string& popupId, Rank rank) {
   if (popupId.empty()) return Fail(popupId, "null-popupid", "null-popupid");
-  const auto& resources = *_context->profile.resources;
-  if (!resources.GetPopupDataById(popupId)) _context->profile.resources->UpdatePopupsToDownload({popupId});
-  std::erase_if(_waiting, [&](const Waiting& waiting) { return waiting.popupId == popupId; });
-  const auto place = std::ranges::find(_waiting, false, &Waiting::isForced);
-  _waiting.insert(place, {popupId, core::Time::UnscaledNow(), true});
+  const auto& resources = _context->profile.resources;
+  if (!resources->GetPopupDataById(popupId)) resources->UpdatePopupsToDownload({popupId});
+  if (_current && _current->PopupId() == popupId && !_current->WasShown()) {  // it comes anyway
+    _current->request.rank = std::min(_current->request.rank, rank);
+    return;
+  }
+  Waiting request{popupId, rank};
+  if (const auto known = std::ranges::find(_waiting, popupId, &Waiting::popupId); known != _waiting.end()) {
+    if (known->rank <= rank) return;
+    _waiting.erase(known);
+  }
+  Insert(std::move(request));
   DequeueNextPopup();
 }
 
+// Whoever asked by its id waits on: it may be asked for again.
+void Scheduler::OnResourceErrorDownload(const std::string& popupId, const std::string& error) {
+  const auto isIt = [&](const Waiting& waiting) {
+    return waiting.popupId == popupId && waiting.rank == Rank::Tagged;
+  };
+  if (std::erase_if(_waiting, isIt)) OnGivenUp(popupId, error);
+}
+
+Scheduler::Queue::iterator Scheduler::FindNext() {
+  const bool isAllowed = _isNetworkEnabled && _context->MayShowPopups();
+  return std::ranges::find_if(_waiting, [&](const Waiting& waiting) {
+    const auto offers = _offersReady.find(waiting.popupId);
+    return (isAllowed || waiting.rank == Rank::Forced) && (offers == _offersReady.end() || offers->second) &&
+           _context->profile.resources->GetPopupDataById(waiting.popupId);
+  });
+}
+
 void Scheduler::DequeueNextPopup() {
-  if (_current || !_isNetworkEnabled || !_context->MayShowPopups()) return;
-  const auto next = std::ranges::find_if(_waiting, [this](const Waiting& waiting) {
-    return _context->profile.resources->GetPopupDataById(waiting.popupId) != nullptr;
-  });
+  if (_current) return;
+  const auto next = FindNext();
   if (next == _waiting.end()) return;
-  const std::string popupId = next->popupId;
-  char seconds[32];
-  std::snprintf(seconds, sizeof seconds, "%.5f", core::Time::UnscaledNow() - next->since);
+  Waiting request = std::move(*next);
   _waiting.erase(next);
-  Send("show-popups-dequeued", popupId, {{"queue_time", seconds}});
-  _current = {popupId, nullptr};
-  core::Delay(0.5).Then(this, [this, popupId] {
-    _current.reset();
-    LoadPopup(popupId);
-  });
+  char seconds[32];
+  std::snprintf(seconds, sizeof seconds, "%.5f", core::Time::UnscaledNow() - request.since);
+  Send("show-popups-dequeued", request.popupId, {{"queue_time", seconds}});
+  if (request.rank == Rank::Forced) return LoadPopup(std::move(request));
+  _current = {std::move(request), nullptr};
+  core::Delay(0.5).Then(this, [this] { LoadPopup(std::exchange(_current, std::nullopt)->request); });
 }
 
 void Scheduler::SetNetworkEnabled(bool enabled) {
@@ -143,15 +176,17 @@ void Scheduler::SetNetworkEnabled(bool enabled) {
   DequeueNextPopup();
 }
 
-void Scheduler::LoadPopup(const std::string& popupId) {
+void Scheduler::LoadPopup(Waiting request) {
+  const std::string popupId = request.popupId;
   const auto fail = [&](const char* reason, const char* isWaiting, const char* event = "load-popup-failed") {
     Send(event, popupId, {{"reason", reason}, {"added_to_waiting_queue", isWaiting}});
   };
-  if (!_isNetworkEnabled) {
+  const bool isForced = request.rank == Rank::Forced;
+  if (!_isNetworkEnabled && !isForced) {
     fail("network-not-available", "true");
-    return EnqueueRequestToShowPopup(popupId);
+    return EnqueueRequestToShowPopup(std::move(request));
   }
-  if (!VerifyPermissionToShowPopups(popupId))
+  if (!isForced && !VerifyPermissionToShowPopups(request))
     return fail("disabled-popup-by-game", "true", _context->profile.refusedLoad);
   const auto popup = _context->profile.resources->GetPopupDataById(popupId);
   if (!popup) {  // as soon as it is here
@@ -159,23 +194,23 @@ void Scheduler::LoadPopup(const std::string& popupId) {
          {{"reason", "popup-not-initialized"},
           {"reload_triggered", "false"},
           {"added_to_waiting_queue", "true"}});
-    return EnqueueRequestToShowPopup(popupId);
+    return EnqueueRequestToShowPopup(std::move(request));
   }
   if (popup->IsOffer() && !_context->offers) {
     ToolLog::Error("The popup {popup} sells something, but there is no seller", {popupId});
     fail(_context->profile.noSeller, "false");
-    return DequeueNextPopup();
+    DequeueNextPopup();
+    return OnGivenUp(popupId, _context->profile.noSeller);
   }
   if (popup->IsOffer()) {
-    const auto ready = _offersReady.find(popupId);
-    if (ready == _offersReady.end()) {
-      _offersReady[popupId] = false;
-      PrepareOffers(popup).Forget();
+    const auto [ready, isNew] = _offersReady.try_emplace(popupId, false);
+    if (!ready->second) {  // it keeps its place, but others needn't wait for it
+      Insert(std::move(request));
+      if (isNew) PrepareOffers(popup).Forget();
+      return DequeueNextPopup();
     }
-    if (ready == _offersReady.end() || !ready->second)
-      return DequeueNextPopup();  // others needn't wait for it
   }
-  _current = {popupId, core::Make<PopupController>(_context, popup)};
+  _current = {std::move(request), core::Make<PopupController>(_context, popup)};
   PopupController& controller = *_current->controller;
   controller.OnLoad.Add<&Scheduler::OnLoad>(this);
   controller.OnHide.Add<&Scheduler::OnHide>(this);
@@ -194,50 +229,54 @@ core::Task<> Scheduler::PrepareOffers(std::shared_ptr<PopupData> popup) {
   }
   if (!error.empty()) {
     _offersReady.erase(popup->Id);
+    std::erase_if(_waiting, [&](const Waiting& waiting) { return waiting.popupId == popup->Id; });
     Fail(popup->Id, error, error);
     co_return;
   }
   _offersReady[popup->Id] = true;
-  EnqueueRequestToShowPopup(popup->Id);
   DequeueNextPopup();
 }
 
 void Scheduler::OnLoad() {
   const Current loaded = *_current;
+  const std::string& popupId = loaded.PopupId();
   const PopupData& popup = loaded.controller->Data();
-  Send("load-popup-success", loaded.popupId);
-  if (_context->offers && !_context->offers->IsSupplyAvailable(popup)) return OnPopupWasClosed(true);
-  if (!VerifyPermissionToShowPopups(loaded.popupId)) return TellDisabled(loaded.popupId, "");
-  _tool.OnPopupReadyToShow(loaded.popupId);
+  Send("load-popup-success", popupId);
+  if (_context->offers && !_context->offers->IsSupplyAvailable(popup)) {
+    OnPopupWasClosed(true);
+    return OnGivenUp(popupId, "offer-not-available");
+  }
+  if (!VerifyPermissionToShowPopups(loaded.request)) return TellDisabled(popupId, "");
+  _tool.OnPopupReadyToShow(popupId);
   if (!loaded.controller->Show()) return OnError("page-failed-to-load");  // there is nothing on it
-  _tool.OnShowSuccess({loaded.popupId, popup.IsOffer() ? popup.Offers : std::vector<OfferData>()});
-  Send("show-popups-success", loaded.popupId, {{"impression", ""}});
+  Send("show-popups-success", popupId, {{"impression", ""}});
+  _tool.OnShowSuccess({popupId, popup.IsOffer() ? popup.Offers : std::vector<OfferData>()});
 }
 
 void Scheduler::OnHide() {
   const Current hidden = *_current;
   OnPopupWasClosed(!_context->profile.nextAtRetry);
   if (hidden.controller->SellsMore())
-    core::Delay(1.1).Then(this, [this, popupId = hidden.popupId] { ShowPopup(popupId, {}); });
+    core::Delay(1.1).Then(this, [this, popupId = hidden.PopupId()] { ShowPopup(popupId, {}); });
 }
 
 void Scheduler::OnError(const std::string& error) {
-  const std::string popupId = _current->popupId;
+  const std::string popupId = _current->PopupId();
   OnPopupWasClosed(true);
   Fail(popupId, error, error);
 }
 
 void Scheduler::OnExecuteAction(const PopupAction& action) {
-  core::Delay(0.1).Then(this, [this, popupId = _current->popupId, action] {
+  core::Delay(0.1).Then(this, [this, popupId = _current->PopupId(), action] {
     if (_context->config.callToAction) _context->config.callToAction(action);
     _tool.OnPopupClicked(popupId);
   });
 }
 
 void Scheduler::OnPopupWasClosed(bool goesOn) {
-  _offersReady.erase(_current->popupId);
+  _offersReady.erase(_current->PopupId());
   _current.reset();
-  if (_waiting.empty()) View().Dispose();
+  if (FindNext() == _waiting.end()) View().Dispose();
   if (goesOn) DequeueNextPopup();
 }
 

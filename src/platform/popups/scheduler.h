@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/core/time.h"
 #include "platform/popups/popup_controller.h"
 
 namespace platform {
@@ -14,32 +15,48 @@ class Scheduler : public core::Object {
 
   void AddKnownPopups(const std::vector<std::string>& popupIds);  // their download has been asked for
   void ShowPopup(const std::string& popupId, const std::string& impression);
-  void ForceShowPopup(const std::string& popupId);  // before all that wait, but for others like it
+  // Before all that wait. Neither the game nor the network is asked whether it may load.
+  void ForceShowPopup(const std::string& popupId) { PutForward(popupId, Rank::Forced); }
+  // Before all that wait but forced ones, once the game allows it.
+  void EnqueuePopupWithTag(const std::string& popupId) { PutForward(popupId, Rank::Tagged); }
+  void OnResourceErrorDownload(const std::string& popupId, const std::string& error);
   bool HasPendingPopups() const { return !_waiting.empty(); }
   void DequeueNextPopup();               // if none shows and one can
   void SetNetworkEnabled(bool enabled);  // without, none begins to show
   void TryHidePopup();
 
+  // Somebody has asked for it, and it doesn't wait any more. Also of what nobody else is told.
+  core::Event<const std::string& /*popupId*/, const std::string& /*error*/> OnGivenUp;
+
  private:
+  enum class Rank : uint8_t { Forced, Tagged, Usual };
+  // In the order in which they come.
   struct Waiting {
     std::string popupId;
-    double since = 0;
-    bool isForced = false;
+    Rank rank = Rank::Usual;
+    double since = core::Time::UnscaledNow();
   };
   // The popup whose turn it is. It has no controller in the moment before it loads.
   struct Current {
-    std::string popupId;
+    Waiting request;
     std::shared_ptr<PopupController> controller;
+
+    const std::string& PopupId() const { return request.popupId; }
+    bool WasShown() const { return controller && controller->WasShown(); }
   };
+  using Queue = std::deque<Waiting>;
 
   IWebViewController& View() const { return *_context->config.webViewController; }
   void Send(std::string_view event, const std::string& popupId, IAnalytics::Parameters parameters = {}) const;
   void Fail(const std::string& popupId, const std::string& reason, const std::string& error) const;
   void Refuse(const std::string& popupId, const std::string& error) const;  // tells who asked
-  bool VerifyPermissionToShowPopups(const std::string& popupId);
+  bool VerifyPermissionToShowPopups(Waiting request);
   void TellDisabled(const std::string& popupId, const std::string& impression) const;
-  void EnqueueRequestToShowPopup(const std::string& popupId, const std::string& impression = {});
-  void LoadPopup(const std::string& popupId);
+  void PutForward(const std::string& popupId, Rank rank);
+  void Insert(Waiting request);
+  void EnqueueRequestToShowPopup(Waiting request, const std::string& impression = {});
+  Queue::iterator FindNext();
+  void LoadPopup(Waiting request);
   core::Task<> PrepareOffers(std::shared_ptr<PopupData> popup);
   void OnPopupWasClosed(bool goesOn);
 
@@ -54,9 +71,9 @@ class Scheduler : public core::Object {
   const std::shared_ptr<const PopupContext> _context;
   std::set<std::string> _knownPopups;
   bool _isNetworkEnabled = true;
-  std::deque<Waiting> _waiting;
+  Queue _waiting;
   std::optional<Current> _current;
-  std::map<std::string, bool> _offersReady;  // of popups on their way; false: the game hasn't answered yet
+  std::map<std::string, bool> _offersReady;  // of popups on their way; false: it waits for the game's answer
   std::vector<core::Connection> _fromView;
 };
 

@@ -19,5 +19,16 @@ TEST(PopupEventsTest, SayWhichToolShowsWhatInWhichLanguage) {
   PopupEvents("popuptool:", "1", nullptr).SendEvent("sdk-initialized");  // a game without analytics
 }
 
+TEST(PopupEventsTest, AreInEnglishWhereNobodyKnowsTheLanguage) {
+  const auto analytics = std::make_shared<RecordingAnalytics>();
+  PopupEvents events("popuptool:", "1", analytics);
+  EXPECT_EQ(events.UpdateLanguage([] { return "de"; }), "de");
+  EXPECT_EQ(events.UpdateLanguage([]() -> std::string { throw core::Error("not now"); }), "en");
+  core::DispatchQueue::Run();
+  ASSERT_EQ(analytics->Events.size(), 1);
+  EXPECT_TRUE(analytics->Events[0].starts_with(R"(popuptool:language-retrieve-failed {"language":"en")"));
+  EXPECT_EQ(events.UpdateLanguage(nullptr), "en");
+}
+
 }  // namespace
 }  // namespace platform

@@ -52,7 +52,8 @@ TEST_F(PopupServiceTest, OperatorsWritePopupsAsFiles) {
   EXPECT_EQ(Load(address + "/popups/sale%201/popup.json"), "404");
   EXPECT_EQ(Load(address + "/popups/..%2Fpopups%2Fsale%201/a%20b.png"), "404");
 
-  EXPECT_EQ(Load(address + "/api/v1/games/4/popups_tags"), R"({"tags":{"sale":{"ids":["sale 1"]}}})");
+  EXPECT_EQ(core::RunUntilEnded(ApiClient(address, "me", 4).GetPopupIdsWithTags("en")).tags.at("sale").ids,
+            std::vector<std::string>{"sale 1"});
 
   const std::string html = Ask({"sale 1"}, "de").Popups.at(0).Html;
   const auto end = core::DateTime::Parse(html.substr(html.find(' ') + 1));

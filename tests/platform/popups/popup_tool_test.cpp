@@ -8,6 +8,7 @@
 #include "platform/api/recording_analytics.h"
 #include "platform/pages/native_view_controller.h"
 #include "platform/popups/offer_supplies.h"
+#include "platform/popups/popup_controller.h"
 
 namespace platform {
 namespace {
@@ -40,6 +41,14 @@ struct PopupShelf final : IResourcesManager {
     for (const auto& [mark, text] : texts) page = core::Replace(page, mark, text);
     core::ReplaceFile(GetPopupHtmlPath(popup.Id), page);
     return true;
+  }
+};
+
+struct TagService final : PopupService {
+  PopupTags Answer;
+  core::Task<PopupsData> GetPopupsById(std::vector<std::string>, std::string) override { return {}; }
+  core::Task<PopupTags> GetPopupIdsWithTags(std::string) override {
+    return core::Task<PopupTags>::Completed(Answer);
   }
 };
 
@@ -76,6 +85,7 @@ class PopupToolTest : public core::EngineTest {
     tool = nullptr;
     PopupProfile profile{.events = std::make_shared<PopupEvents>("popuptool:", "1", analytics),
                          .folder = core::Folders::Data(),
+                         .service = tags,
                          .resources = shelf,
                          .seller = till,
                          .nextAtRetry = isPlatforms,
@@ -122,6 +132,7 @@ class PopupToolTest : public core::EngineTest {
   }
 
   const std::shared_ptr<PopupShelf> shelf = core::Make<PopupShelf>();
+  const std::shared_ptr<TagService> tags = std::make_shared<TagService>();
   const std::shared_ptr<Till> till = std::make_shared<Till>();
   const std::shared_ptr<Browser> browser = std::make_shared<Browser>();
   const std::shared_ptr<RecordingAnalytics> analytics = std::make_shared<RecordingAnalytics>();
@@ -166,6 +177,87 @@ TEST_F(PopupToolTest, AForcedPopupComesBeforeAllThatWait) {
   EXPECT_EQ(ready, (std::vector<std::string>{"a", "urgent", "b"}));
 }
 
+TEST_F(PopupToolTest, AForcedOfferKeepsItsPlaceWhileItGetsItsPrice) {
+  for (const char* id : {"a", "b"}) shelf->Add(Announcement(id));
+  shelf->Add(Offer("gems", PopupData::PersonalOffer, 1));
+  for (const char* id : {"a", "b"}) tool->ShowPopup(id);
+  EXPECT_EQ(ShownAfter(0.2), "a");
+  tool->ForceShowPopup("gems");
+  for (const char* next : {"gems", "b"}) {
+    driver.Click("div/a");
+    EXPECT_EQ(ShownAfter(0.8), next);
+  }
+}
+
+TEST_F(PopupToolTest, AForcedPopupLoadsUnaskedButShowsOnlyWhenTheGameAgrees) {
+  std::vector<std::string> loaded;
+  const core::Connection loading =
+      tool->OnPopupLoadStarted.Add([&](const std::string& popupId) { loaded.push_back(popupId); });
+  for (const char* id : {"a", "urgent"}) shelf->Add(Announcement(id));
+  tool->SetNetworkEnabled(false);
+  tool->ForceShowPopup("urgent");
+  EXPECT_EQ(ShownAfter(0.2), "urgent");
+  driver.Click("div/a");
+  ShownAfter(1);
+  tool->SetNetworkEnabled(true);
+  mayShow = false;
+  tool->ShowPopup("a");
+  tool->ForceShowPopup("urgent");
+  EXPECT_EQ(ShownAfter(2), "");
+  EXPECT_EQ(loaded, (std::vector<std::string>{"urgent", "urgent"}));
+  mayShow = true;
+  tool->RetryPopups();
+  EXPECT_EQ(ShownAfter(0.8), "urgent");
+}
+
+TEST_F(PopupToolTest, PopupsWithATagAreDownloadedAndShownTogether) {
+  std::vector<std::string> heard;
+  const auto hear = [&](std::string what, int32_t count) {
+    heard.push_back(std::move(what) + " " + std::to_string(count));
+  };
+  const core::Connection downloads = tool->OnDownloadPopupTagSuccess.Add(
+                             [&](const std::string&tag, int32_t count) { hear("all of " + tag, count); }),
+                         failures = tool->OnDownloadPopupTagError.Add(
+                             [&](const std::string&tag, const std::string&error) {
+                               heard.push_back(tag + ": " + error);
+                             });
+  const ShowPopupByTagCallbacks callbacks{
+      [&](const std::string& id, const std::string& tag, int32_t count) { hear(tag + " " + id, count); },
+      [&](const std::string& id, const std::string&, const std::string& error, int32_t count) {
+        hear(id + ": " + error, count);
+      }};
+  tags->Answer.tags = {{"sale", {{"here", "new", "gone", "empty"}}}, {"lost", {{"gone"}}}};
+  PopupData empty = Announcement("empty");
+  empty.Html = "<body>";
+  for (const PopupData& popup : {Announcement("here"), Announcement("usual"), empty}) shelf->Add(popup);
+  const auto sale = tool->DownloadPopupsWithTag("sale"), lost = tool->DownloadPopupsWithTag("lost");
+  EXPECT_TRUE(tool->DownloadPopupsWithTag("unknown").HasFailed());
+  shelf->Add(Announcement("new"));
+  EXPECT_FALSE(sale.IsEnded());
+  shelf->OnResourceErrorDownload({"gone", "404", 0});
+  EXPECT_EQ(sale.Get(), 3);
+  EXPECT_TRUE(lost.HasFailed());
+  EXPECT_EQ(heard, (std::vector<std::string>{"unknown: No popups were downloaded", "all of sale 3",
+                                             "lost: No popups were downloaded"}));
+  heard.clear();
+
+  mayShow = false;
+  tool->ShowPopup("usual");
+  tool->ShowPopup("new");
+  tool->ShowPopupsWithTag("sale", callbacks);
+  EXPECT_EQ(ShownAfter(2), "");
+  EXPECT_TRUE(heard.empty()) << "they still wait";
+  mayShow = true;
+  tool->RetryPopups();
+  for (const char* next : {"here", "new", "usual", ""}) {
+    EXPECT_EQ(ShownAfter(2), next);
+    if (*next) driver.Click("div/a");
+  }
+  EXPECT_EQ(heard, (std::vector<std::string>{"sale here 2", "empty: page-failed-to-load 2", "sale new 1"}));
+  EXPECT_EQ(tool->GetPendingPopupsByTag("sale"), 1);
+  EXPECT_EQ(tool->GetPendingPopupsByTag(""), 0);
+}
+
 TEST_F(PopupToolTest, WaitsForTheDownloadAndForTheGame) {
   tool->ShowPopup("late", "");
   EXPECT_EQ(errors, std::vector<std::string>{"late invalid-popupid"});
@@ -203,6 +295,36 @@ TEST_F(PopupToolTest, AFailedPopupKeepsNobodyWaitingAndMayBeAskedForAgain) {
   shelf->Add(Announcement("broken"));
   tool->ShowPopup("broken", "");
   EXPECT_EQ(ShownAfter(1), "broken");
+}
+
+TEST_F(PopupToolTest, APageThatIsStillLoadingCanBeStopped) {
+  const auto view = core::Make<NativeViewController>(PageLooks{.Fonts = {{"default", nullptr}}});
+  const auto context = std::make_shared<PopupContext>();
+  context->profile.resources = shelf;
+  context->config.webViewController = view;
+  PopupData popup = Announcement("a");
+  popup.Html = "<body><img src=gone.png>";
+  shelf->Add(popup);
+  PopupController controller(context, shelf->Popups["a"]);
+  int loaded = 0, failed = 0;
+  const core::Connection connections[] = {
+      view->OnPageLoaded.Add([&] { controller.OnPageLoaded(); }),
+      view->OnPageFailedToLoad.Add([&](const std::string& why) { controller.OnPageFailedToLoad(why); }),
+      controller.OnLoad.Add([&] { ++loaded; }),
+      controller.OnError.Add([&](const std::string&) { ++failed; })};
+  controller.Load();
+  ShownAfter(1.5);  // two attempts
+  controller.SetLoadingEnabled(false);
+  ShownAfter(5);
+  EXPECT_EQ(failed, 0);
+  controller.SetLoadingEnabled(true);
+  ShownAfter(2.5);
+  EXPECT_EQ(failed, 0) << "it has three attempts again";
+  shelf->Add(Announcement("a"));
+  ShownAfter(1);
+  EXPECT_EQ(loaded, 1);
+  controller.SetLoadingEnabled(false);
+  EXPECT_TRUE(view->IsInitialized());
 }
 
 TEST_F(PopupToolTest, ButtonsLeadSomewhere) {

@@ -33,10 +33,9 @@ class ResourceManagerTest : public core::EngineTest {
 
   void Start() {
     requests.clear();
-    manager = core::Make<ResourceManager>(
-        std::make_shared<PopupEvents>("popuptool:", "1", analytics),
-        std::make_unique<ApiClient>("https://liveops.example:81/some/path", "p 1", 12), folder,
-        [] { return "en"; });
+    service = std::make_shared<ApiClient>("https://liveops.example:81/some/path", "p 1", 12);
+    manager = core::Make<ResourceManager>(std::make_shared<PopupEvents>("popuptool:", "1", analytics),
+                                          service, folder, [] { return "en"; });
     finished = manager->OnResourceDownloaded.Add([this](const auto& args) {
       ends.push_back(args.Data->Id + " " + std::to_string(args.DownloadQueueCount));
     });
@@ -69,6 +68,7 @@ class ResourceManagerTest : public core::EngineTest {
   int32_t status = 200;
   std::string answer;
   std::vector<std::string> requests, ends;
+  std::shared_ptr<PopupService> service;
   std::shared_ptr<ResourceManager> manager;
   core::Connection finished, failed;
 };
@@ -168,6 +168,71 @@ TEST_F(ResourceManagerTest, PagesTellPricesAndTheNextOffersPicture) {
     EXPECT_TRUE(manager->TransformPopup(popup, {{"{{price}}", "$ 2"}}, order));
     EXPECT_EQ(Page("a"), "<img src=" + picture + ".png>$ 2\n");
   }
+}
+
+TEST_F(ResourceManagerTest, WhilePausedNothingIsAskedAndPopupsComeAfterwards) {
+  answer = Popups("a", Pictures("a.png"));
+  manager->SetDownloadEnabled(false);
+  EXPECT_EQ(Ask({"a"}), "");
+  for (const core::Task<>& asking : {service->GetPopupsById({"a"}, "en").WithoutValue(),
+                                     service->GetPopupIdsWithTags("en").WithoutValue()})
+    try {
+      asking.Get();
+      ADD_FAILURE();
+    } catch (const ApiError& error) {
+      EXPECT_EQ(error.StatusCode, 403);
+      EXPECT_STREQ(error.what(), "Popup API calls are paused");
+    }
+  EXPECT_TRUE(requests.empty());
+  manager->SetDownloadEnabled(true);
+  core::DispatchQueue::Run();
+  EXPECT_EQ(ends, std::vector<std::string>{"a 0"});
+}
+
+TEST_F(ResourceManagerTest, AllPopupsMayGoAtOnceAndComeAnew) {
+  answer = Popups("a", Pictures("a.png"));
+  Ask({"a"});
+  manager->ClearsCache = false;
+  manager->CleanAllCache();
+  EXPECT_EQ(Ask({"a"}), "");
+  manager->ClearsCache = true;
+  manager->CleanAllCache();
+  EXPECT_FALSE(manager->GetPopupDataById("a") || std::filesystem::exists(folder / "_popuptool"));
+  EXPECT_EQ(Ask({"a"}), "a 0");
+  EXPECT_EQ(requests.size(), 4);
+
+  // Also one that is on its way.
+  const auto usual = Net::Transport;
+  const core::CompletionSource<http::Response> picture;
+  Net::Transport = [&](const http::Request& request) {
+    return request.url.ends_with(".png") ? picture.GetTask() : usual(request);
+  };
+  answer = Popups("b", Pictures("b.png"));
+  EXPECT_EQ(Ask({"b"}), "");
+  manager->CleanAllCache();
+  http::Response late;
+  late.status = 200;
+  picture.Complete(late);
+  core::DispatchQueue::Run();
+  EXPECT_EQ(ends, std::vector<std::string>{"b 0"});
+  EXPECT_NE(Page("b"), "none");
+}
+
+TEST_F(ResourceManagerTest, AGameMayBringThePicturesItself) {
+  struct Painter final : ResourceDownloader {
+    using ResourceDownloader::ResourceDownloader;
+    core::Task<> DownloadImage(RemoteImageData image, std::filesystem::path file) override {
+      core::ReplaceFile(file, "painted " + image.ImageKey);
+      return core::Task<>::Completed();
+    }
+  };
+  manager->DownloaderBuilder = core::Make<Painter, std::shared_ptr<const PopupData>, std::filesystem::path,
+                                          std::shared_ptr<PopupEvents>>;
+  answer = Popups("a", Pictures("a.png"));
+  EXPECT_EQ(Ask({"a"}), "a 0");
+  EXPECT_EQ(requests.size(), 1);
+  EXPECT_EQ(core::ReadFile(folder / "_popuptool" / "a" / "a.png"), "painted panel");
+  EXPECT_EQ(Page("a"), "<img src=a.png>{{price}}\n");
 }
 
 TEST_F(ResourceManagerTest, PagesThatNobodyAsksForGoInTime) {
