@@ -1,5 +1,6 @@
 #include "platform/offers/offers_api.h"
 
+#include "engine/core/time.h"
 #include "engine/http/url.h"
 #include "platform/offers/algorithm.h"
 #include "platform/popups/service_answer.h"
@@ -33,17 +34,29 @@ namespace platform {
 
 core::Task<Result<std::vector<Offer>>> OffersAPI::GetOffers(std::string language) {
   using Answer = Result<std::vector<Offer>>;
+  const auto isCurrent = [this] { return core::Time::Real() < _currentUntil; };
+  if (isCurrent()) co_return *_offers;
+  const uint32_t changes = _changes;
   const auto asking = _requests.Get(_url, "offers", language, {}, {{"Authorization", _apiToken}});
   const http::Response response = co_await asking;
   if (const auto error = ErrorOfOffers(response)) co_return Answer::Error(*error);
+  std::vector<Offer> offers;
   try {
-    _offers = ReadServiceAnswer<OffersAnswer>(response, "offers").Offers;
+    offers = ReadServiceAnswer<OffersAnswer>(response, "offers").Offers;
   } catch (const ApiError& error) {
     co_return Answer::Error(error);
   }
-  const std::vector<Offer> offers = *_offers;
+  if (changes != _changes && isCurrent()) co_return *_offers;  // this answer comes too late
+  constexpr double kSeconds = 10 * 60;
+  if (changes == _changes && !offers.empty()) _currentUntil = core::Time::Real() + kSeconds;
+  _offers = offers;
   OnOffers(offers);
   co_return offers;
+}
+
+void OffersAPI::InvalidateCachedOffers() {
+  _currentUntil = 0;
+  ++_changes;
 }
 
 const Offer* OffersAPI::Find(const std::string& offerId) const {
@@ -52,7 +65,7 @@ const Offer* OffersAPI::Find(const std::string& offerId) const {
 }
 
 core::Task<Result<>> OffersAPI::ConfirmPurchase(std::string offerId, std::string productId,
-                                                std::string transactionId) const {
+                                                std::string transactionId) {
   if (transactionId.empty())
     co_return Result<>::Error(ApiError(400, "transaction ID cannot be a null or empty value."));
   NetworkRequest request{
@@ -66,8 +79,9 @@ core::Task<Result<>> OffersAPI::ConfirmPurchase(std::string offerId, std::string
   const http::Response response = co_await telling;
   constexpr int32_t kAlreadyConfirmed = 409;
   const auto error = ErrorOfOffers(response);
-  if (!error || response.status == kAlreadyConfirmed) co_return Result<>::Success();
-  co_return Result<>::Error(*error);
+  if (error && response.status != kAlreadyConfirmed) co_return Result<>::Error(*error);
+  InvalidateCachedOffers();
+  co_return Result<>::Success();
 }
 
 }  // namespace platform

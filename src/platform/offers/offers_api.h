@@ -15,19 +15,22 @@ class OffersAPI final : public core::Object {
 
   core::Event<const std::vector<Offer>&> OnOffers;  // whenever some have come
 
+  // For 10 minutes the service isn't asked again, unless it had none.
   core::Task<Result<std::vector<Offer>>> GetOffers(std::string language);
+  void InvalidateCachedOffers();  // they may have changed
   // The latest answer, until there is a newer one. None: there was none yet.
   const std::optional<std::vector<Offer>>& GetCachedOffers() const { return _offers; }
   const Offer* Find(const std::string& offerId) const;  // among them
 
   // The player gets the product's content, once for each transaction. Doing it again is a success, too.
-  core::Task<Result<>> ConfirmPurchase(std::string offerId, std::string productId,
-                                       std::string transactionId) const;
+  core::Task<Result<>> ConfirmPurchase(std::string offerId, std::string productId, std::string transactionId);
 
  private:
   const std::string _url, _apiToken;
   const PlatformRequests _requests;
   std::optional<std::vector<Offer>> _offers;
+  double _currentUntil = 0;  // on the clock of core::Time::Real
+  uint32_t _changes = 0;
 };
 
 }  // namespace platform
