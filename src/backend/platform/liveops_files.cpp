@@ -89,7 +89,7 @@ std::shared_ptr<const LiveopsFiles::Set> LiveopsFiles::Get() {
 LiveopsFiles::Set LiveopsFiles::Read() const {
   const json::UnknownMembers unknown;
   const json::Value store = Content(_content / "metagame" / "store.json");
-  Set set{Content(_content / "liveops" / "rules.json"), {}, {_content / "popups", _clock}};
+  Set set{Content(_content / "liveops" / "rules.json"), {}, {_content / "popups", store, _clock}};
   for (const json::Value& popup : set.popups.All())
     for (const json::Value& offer : popup["offers"].Items())
       if (store.Size() &&

@@ -8,35 +8,24 @@ namespace backend {
 
 namespace {
 
-// A pack's reward as offers list it: amounts are currencies, all else are items of some kind.
-json::Value ContentOf(const json::Value& reward) {
+// What a pack brings, as offers list it.
+json::Value ContentOf(const json::Value& rewards) {
   json::Value currencies = json::Object(), items = json::Array();
-  const auto add = [&](const std::string& kind, const json::Value& id, const json::Value& quantity) {
-    items.Add(json::Object({{"itemInfoId", id}, {"type", kind}, {"quantity", quantity}}));
-  };
-  for (const auto& [kind, value] : reward.Members()) {
-    if (value.IsNumber()) currencies.Set(kind, value);
-    if (value.IsObject())
-      for (const auto& [id, quantity] : value.Members()) add(kind, id, quantity);
-    if (value.IsArray())
-      for (const json::Value& id : value.Items()) add(kind, id, 1);
-  }
+  for (const json::Value& reward : rewards.Items())
+    if (reward["category"] == json::Value("currency"))
+      currencies.Set(reward["id"].Text(), reward["quantity"]);
+    else
+      items.Add(json::Object(
+          {{"itemInfoId", reward["id"]}, {"type", reward["contentType"]}, {"quantity", reward["quantity"]}}));
   return json::Object({{"currencies", currencies}, {"items", items}});
 }
 
-json::Value ProductsFor(const PlayerRequest& request, Player& player, const json::Value& popup) {
+json::Value ProductsFor(Player& player, const json::Value& popup) {
   json::Value products = json::Array();
-  const json::Value store = request.services.documents.Content("store"),
-                    offers = PopupFiles::OffersFor(player, popup);
+  const json::Value offers = PopupFiles::OffersFor(player, popup);
   for (json::Value product : offers.Items()) {
-    const json::Value* const pack = FindPackEntry(store, json::ToText(product["id"]));
-    if (pack) {
-      product.Set("content", ContentOf(pack->At("packInfo").At("reward")));
-      products.Add(product);
-    } else {
-      logging::Error("The popup {popup} offers {pack}, which the store doesn't have",
-                     {json::ToText(popup["id"]), json::ToText(product["id"])});
-    }
+    product.Set("content", ContentOf(product["rewards"]));
+    products.Add(product);
   }
   return products;
 }
@@ -61,7 +50,7 @@ void AddOfferService(httplib::Server& server, const SharedPlatform& platform) {
                                      {"endDate", DateOr(popup["endDate"], "9999-12-31T23:59:59Z")},
                                      {"rawMetadata", popup["metadata"]},
                                      {"deliveries", json::Array()},
-                                     {"products", ProductsFor(request, player, popup)}}));
+                                     {"products", ProductsFor(player, popup)}}));
         return json::Object({{"traceId", foundation::UniqueId::Generate().ToString()}, {"offers", offers}});
       }));
   server.Post("/api/v1/players/([^/]+)/offers/([^/]+)/products/([^/]+)/confirm_purchase",

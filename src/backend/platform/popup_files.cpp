@@ -1,5 +1,6 @@
 #include "backend/platform/popup_files.h"
 
+#include "backend/shop/offers.h"
 #include "backend/shop/store.h"
 #include "backend/times.h"
 #include "engine/core/date_time.h"
@@ -33,7 +34,26 @@ static void Check(const json::Value& popup, const std::string& place) {
       throw core::Format(place + "/" + key + ": " + date + " is no date");
 }
 
-PopupFiles::PopupFiles(const std::filesystem::path& folder, const Clock& clock) : _clock(clock) {
+// Amounts are currencies, all else are items of some kind.
+static json::Value RewardsOf(const json::Value& pack) {
+  json::Value rewards = json::Array();
+  const auto add = [&](const json::Value& id, const json::Value& quantity, const char* category,
+                       const std::string& type) {
+    rewards.Add(
+        json::Object({{"id", id}, {"quantity", quantity}, {"category", category}, {"contentType", type}}));
+  };
+  for (const auto& [kind, value] : pack.At("packInfo").At("reward").Members()) {
+    if (value.IsNumber()) add(kind, value, "currency", kind);
+    if (value.IsObject())
+      for (const auto& [id, quantity] : value.Members()) add(id, quantity, "item", kind);
+    if (value.IsArray())
+      for (const json::Value& id : value.Items()) add(id, 1, "item", kind);
+  }
+  return rewards;
+}
+
+PopupFiles::PopupFiles(const std::filesystem::path& folder, json::Value store, const Clock& clock)
+    : _store(std::move(store)), _clock(clock) {
   std::error_code missing;
   for (const auto& entry : std::filesystem::directory_iterator(folder, missing)) {
     const std::filesystem::path file = entry.path() / "popup.json";
@@ -53,6 +73,8 @@ json::Value PopupFiles::Find(const std::string& id) const {
     for (json::Value offer : popup["offers"].Items()) {
       offer.Set("type", "pack");
       offer.Set("price", json::Object({{"sku", offer["sku"]}}));
+      const json::Value* const pack = FindPackEntry(_store, json::ToText(offer["id"]));
+      offer.Set("rewards", pack ? RewardsOf(*pack) : json::Array());
       offers.Add(offer);
     }
   popup.Set("id", id);

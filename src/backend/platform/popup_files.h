@@ -10,9 +10,10 @@ struct Player;
 // What operators have written of popups: content/popups/<id>/popup.json.
 class PopupFiles {
  public:
-  PopupFiles(const std::filesystem::path& folder, const Clock& clock);  // an error names the first mistake
+  // An error names the first mistake. The store is the game's, or an empty object.
+  PopupFiles(const std::filesystem::path& folder, json::Value store, const Clock& clock);
 
-  // Without its page. What it sells are packs of the game's store, by their ids. Null: there is none.
+  // Without its page. What it sells are packs of the game's store, by their ids, with what they bring. Null: there is none.
   json::Value Find(const std::string& id) const;
   std::vector<json::Value> All() const;
 
@@ -20,6 +21,7 @@ class PopupFiles {
   static json::Value OffersFor(Player& player, const json::Value& popup);
 
  private:
+  const json::Value _store;
   const Clock& _clock;  // their dates may be "<next day>"
   std::map<std::string, json::Value> _written;
 };

@@ -104,6 +104,11 @@ TEST_F(PopupOffersTest, TheSecondPackBringsWhatItSays) {
                              Popups().OnPopupClicked.Add([&](auto&id) { told.push_back("clicked " + id); });
   const int64_t gems = Gems();
   Show("gem-rush");
+  const auto popups = Popups().GetCachedPopups();
+  const OfferData& pack = popups.Value().at("gem-rush").Offers.at(1);
+  ASSERT_EQ(pack.Rewards.size(), 1);
+  EXPECT_EQ(pack.Rewards[0].Id + " " + std::to_string(pack.Rewards[0].Quantity), "hardCurrency 650");
+  EXPECT_EQ(pack.Type, "pack");
   ASSERT_TRUE(Until([&] { return IsShown(); }));
   EXPECT_EQ(t.Read("div[2]/button"), "$4.99");
   t.Click("div[2]/button");
@@ -171,6 +176,7 @@ TEST_F(PopupOffersTest, OffersStayUntilThereAreNewOnes) {
   EXPECT_FALSE(Popups().GetCachedOffers().IsSuccessful());
   ASSERT_TRUE(Until([&] { return Popups().GetCachedOffers().IsSuccessful(); }));
   Answer("/api/v1/games/4/offers", "DOZ-404");
+  EXPECT_TRUE(Wait((*device)->Offers->GetOffers()).IsSuccessful()) << "without a request";
   for (int minute = 0; minute < 15; ++minute) {
     core::Frame::Step(60);
     t.Step(0.1);
