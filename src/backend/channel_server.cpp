@@ -114,7 +114,7 @@ class ChannelServer::Worker : public std::enable_shared_from_this<Worker> {
         while (!_outgoing.empty() && _outgoing.begin()->first <= SteadyClock::now()) {
           const Outgoing outgoing = std::move(_outgoing.extract(_outgoing.begin()).mapped());
           const auto client = _clients.find(outgoing.session);
-          if (client == _clients.end()) continue;
+          if (client == _clients.end() || client->second.left) continue;
           client->second.stream->Send(outgoing.frame);
           client->second.isDue = true;
         }

@@ -17,10 +17,11 @@ template <class F>
 void Turns::Change(const Crowd& crowd, F change) {
   const auto found = _standings.try_emplace(crowd).first;
   Standing& standing = found->second;
-  _order.erase({standing.taken, standing.lastTurn, crowd});
+  const auto place = [&] { return Place(standing.since + 10 * standing.taken, standing.turn, crowd); };
+  _order.erase(place());
   change(standing);
   if (!standing.waiting.empty())
-    _order.emplace(standing.taken, standing.lastTurn, crowd);
+    _order.insert(place());
   else if (standing.taken == 0s)
     _standings.erase(found);
 }
@@ -29,12 +30,17 @@ void Turns::Wait(uint32_t address, const std::string& player, std::function<void
   {
     const std::lock_guard lock(_mutex);
     Change(CrowdOf(address, player), [&](Standing& standing) {
-      if (standing.waiting.empty()) standing.lastTurn = ++_turn;
+      if (standing.waiting.empty()) Begin(standing);
       standing.waiting[player].push_back(std::move(work));
     });
     if (std::exchange(_isServing, true)) return;
   }
   PostServe();
+}
+
+void Turns::Begin(Standing& standing) {
+  standing.since = _now();
+  standing.turn = ++_lastTurn;
 }
 
 void Turns::PostServe() {
@@ -72,7 +78,7 @@ std::optional<std::pair<Crowd, std::function<void()>>> Turns::Take() {
     work = std::move(player->second.front());
     player->second.pop_front();
     if (player->second.empty()) standing.waiting.erase(player);
-    standing.lastTurn = ++_turn;
+    Begin(standing);
   });
   return std::pair(crowd, std::move(work));
 }
