@@ -289,8 +289,19 @@ void AddStands(SceneObject& court, const CourtLook& look) {
   Solids solids;
   const Vector3 last = RowPlace(Rows);
   const Color zenith = Hex("4FB2FF");
-  upright(solids, -Wide * 2, Wide * 2, last.y - 4, last.y + 25, last.z + 12, zenith, Hex("CFEBFF"));
-  upright(solids, -Wide * 2, Wide * 2, last.y + 25, last.y + 80, last.z + 12, zenith, zenith);
+  const float horizon = last.z + 12;
+  const std::array<core::Vector2, 4> around{
+      {{-Wide * 2, -Wide}, {-Wide * 2, horizon}, {Wide * 2, horizon}, {Wide * 2, -Wide}}};
+  const auto sky = [&](float low, float high, Color top, Color bottom) {
+    for (size_t i = 0; i + 1 < around.size(); ++i) {
+      const auto [x0, z0] = around[i];
+      const auto [x1, z1] = around[i + 1];
+      solids.Quad({{{x0, low, z0}, {x0, high, z0}, {x1, high, z1}, {x1, low, z1}}},
+                  {bottom, top, top, bottom});
+    }
+  };
+  sky(last.y - 4, last.y + 25, zenith, Hex("CFEBFF"));
+  sky(last.y + 25, last.y + 80, zenith, zenith);
   solids.Quad({{{-Wide, WallHeight, WallZ + 0.9f},
                 {-Wide, last.y, last.z},
                 {Wide, last.y, last.z},
