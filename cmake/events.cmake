@@ -1,8 +1,8 @@
-# event_catalog(<target> <folder>): adds to the target what tools/event_generator makes of the schemas in src/<folder>.
+# event_catalog(<target> <folder>): adds to the target what tools/event_generator makes of the schemas in <folder>.
 # Debian's own Python has the library it needs. Like the match's model it runs when the build is configured, which happens again whenever a schema changes.
 function(event_catalog target folder)
   set(generator ${CMAKE_SOURCE_DIR}/tools/event_generator/generate.py)
-  set(schemas ${CMAKE_SOURCE_DIR}/src/${folder})
+  set(schemas ${CMAKE_SOURCE_DIR}/${folder})
   set(output ${CMAKE_BINARY_DIR}/generated/${target})
   file(GLOB_RECURSE inputs CONFIGURE_DEPENDS ${schemas}/*.proto)
   set_property(DIRECTORY APPEND PROPERTY CMAKE_CONFIGURE_DEPENDS ${inputs} ${generator})

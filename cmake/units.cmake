@@ -3,7 +3,7 @@
 
 set(RUDARA_UNITS
     engine/core engine/http engine/render engine/video engine/ui engine/animation engine/audio engine/input engine/physics engine/device
-    analytics/catalog foundation configuration foundation/client platform/api platform/modules platform/device platform/identity platform/http
+    foundation analytics/catalog configuration foundation/client platform/api platform/modules platform/device platform/identity platform/http
     platform/telemetry platform/logger platform/pages platform/popups platform/rules
     match/ecs match/netcode/messages match/simulation/trajectory match/model match/simulation match/rules
     metagame/model
@@ -29,13 +29,16 @@ unit(engine/ui USES engine/core engine/input engine/animation engine/render LIBS
 unit(foundation USES engine/core engine/device engine/http LIBS OpenSSL::Crypto ICU::uc)
 unit(configuration USES foundation)  # what operators and developers switch
 unit(foundation/client USES configuration engine/ui)  # what only the player's program needs
-unit(analytics/catalog USES engine/core TEST_LIBS ${PROTOBUF_LIBS})  # the schemas of typed events
-event_catalog(analytics_catalog analytics/catalog)
-unit(platform/api USES analytics/catalog)
+unit(analytics/catalog USES foundation TEST_LIBS ${PROTOBUF_LIBS})  # the schemas of typed events
+event_catalog(analytics_catalog src/analytics/catalog)
+if(RUDARA_TESTS)
+  event_catalog(analytics_catalog_tests tests/analytics/catalog)
+endif()
+unit(platform/api USES analytics/catalog LIBS ${PROTOBUF_LIBS})
 unit(platform/modules USES engine/core engine/device platform/api foundation)
 unit(platform/device USES platform/modules)
 unit(platform/identity USES platform/device)
-unit(platform/http USES platform/modules TEST_LIBS ${HTTP_SERVER_LIBS})
+unit(platform/http USES platform/modules TEST_LIBS protos ${HTTP_SERVER_LIBS})
 unit(platform/telemetry USES platform/http)
 unit(platform/logger USES platform/api foundation)
 unit(platform/pages USES foundation/client engine/video TEST_LIBS ${HTTP_SERVER_LIBS})  # mark-up, drawn like the game's own screens

@@ -12,14 +12,25 @@ import tempfile
 from google.protobuf import descriptor_pb2
 
 FIELD = descriptor_pb2.FieldDescriptorProto
-SCALARS = {
-    FIELD.TYPE_STRING: ("std::string", "Text"),
+TEXTS = {FIELD.TYPE_STRING: ("std::string", "Text"), FIELD.TYPE_BYTES: ("std::string", "Bytes")}
+INTEGERS = {
+    FIELD.TYPE_INT32: ("int32_t", "Int32"),
     FIELD.TYPE_INT64: ("int64_t", "Int64"),
+    FIELD.TYPE_UINT32: ("uint32_t", "UInt32"),
+    FIELD.TYPE_UINT64: ("uint64_t", "UInt64"),
+    FIELD.TYPE_SINT32: ("int32_t", "Int32", "ZigZag"),
+    FIELD.TYPE_SINT64: ("int64_t", "Int64", "ZigZag"),
+    FIELD.TYPE_FIXED32: ("uint32_t", "UInt32", "Fixed"),
+    FIELD.TYPE_FIXED64: ("uint64_t", "UInt64", "Fixed"),
+    FIELD.TYPE_SFIXED32: ("int32_t", "Int32", "Fixed"),
+    FIELD.TYPE_SFIXED64: ("int64_t", "Int64", "Fixed"),
+}
+SCALARS = TEXTS | INTEGERS | {
     FIELD.TYPE_DOUBLE: ("double", "Double"),
     FIELD.TYPE_FLOAT: ("float", "Float"),
     FIELD.TYPE_BOOL: ("bool", "Bool"),
 }
-STRUCT = ".google.protobuf.Struct"
+STRUCT, TIMESTAMP = ".google.protobuf.Struct", ".google.protobuf.Timestamp"
 
 
 class SchemaError(Exception):
@@ -41,6 +52,12 @@ def base_name(file):
     return pathlib.PurePath(file.name).stem
 
 
+def scalar(field):
+    """The C++ type of a scalar, its kind, and how it is encoded where there is a choice."""
+    name, kind, *coding = SCALARS[field.type]
+    return name, kind, f", .coding = Field::Coding::{coding[0]}" if coding else ""
+
+
 def describe(field, message, file, map_entries):
     """The C++ type of a field, its kind and shape, and what else its row needs."""
     where = f"{file.name}: {message.name}.{field.name}"
@@ -50,21 +67,21 @@ def describe(field, message, file, map_entries):
     if repeated and field.type_name in map_entries:
         key, value = map_entries[field.type_name].field
         if key.type != FIELD.TYPE_STRING or value.type not in SCALARS:
-            raise SchemaError(f"{where}: maps lead from string to string, int64, double, float or bool")
-        name, kind = SCALARS[value.type]
-        return f"core::OrderedMap<std::string, {name}>", kind, "Map", ""
+            raise SchemaError(f"{where}: maps lead from string to texts, bytes, numbers or bool")
+        name, kind, more = scalar(value)
+        return f"core::OrderedMap<std::string, {name}>", kind, "Map", more
     if field.type_name == STRUCT and not repeated:
         return "json::Value", "Struct", "Single", ""
-    if field.type == FIELD.TYPE_MESSAGE and field.type_name.startswith(".catalog."):
+    if field.type_name == TIMESTAMP or (field.type == FIELD.TYPE_MESSAGE and field.type_name.startswith(".catalog.")):
         name = short(field.type_name)
         container = f"std::vector<{name}>" if repeated else f"std::optional<{name}>"
         return container, "Message", "List" if repeated else "Single", f", .message = &{name}::kType"
     if field.type == FIELD.TYPE_ENUM and not repeated:
         name = short(field.type_name)
         return name, "Enum", "Single", f", .names = NamesOf<{name}>"
-    if field.type in SCALARS and (not repeated or field.type in (FIELD.TYPE_STRING, FIELD.TYPE_INT64)):
-        name, kind = SCALARS[field.type]
-        return (f"std::vector<{name}>", kind, "List", "") if repeated else (name, kind, "Single", "")
+    if field.type in SCALARS and (not repeated or field.type in TEXTS | INTEGERS):
+        name, kind, more = scalar(field)
+        return (f"std::vector<{name}>", kind, "List", more) if repeated else (name, kind, "Single", more)
     raise SchemaError(f"{where}: events don't travel with fields of this type")
 
 
@@ -89,7 +106,7 @@ def generate(file):
         members, rows = "", ""
         for field in message.field:
             cpp, kind, shape, more = describe(field, message, file, map_entries)
-            start = "{}" if cpp in ("int64_t", "double", "float", "bool") or kind == "Enum" else ""
+            start = "" if cpp.startswith(("std::", "core::", "json::")) else "{}"
             members += f"  {cpp} {field.name}{start};\n"
             rows += (f'    {{.name = "{field.name}", .number = {field.number}, .kind = Field::Kind::{kind}, '
                      f".shape = Field::Shape::{shape}, .offset = offsetof({message.name}, {field.name}){more}}},\n")

@@ -2,12 +2,14 @@
 
 #include "analytics/catalog/wire.h"
 #include "engine/core/format.h"
+#include "foundation/security/crypto.h"
 
 namespace catalog {
 namespace {
 
 using Kind = Field::Kind;
 using Shape = Field::Shape;
+using Coding = Field::Coding;
 
 template <class V>
 using MapOf = core::OrderedMap<std::string, V>;
@@ -29,11 +31,15 @@ void* At(void* message, size_t offset) { return static_cast<char*>(message) + of
 template <class Use>
 auto WithType(Kind kind, const Use& use) {
   switch (kind) {
-    case Kind::Text: return use(std::string());
+    case Kind::Text:
+    case Kind::Bytes: return use(std::string());
     case Kind::Int64: return use(int64_t());
+    case Kind::UInt32: return use(uint32_t());
+    case Kind::UInt64: return use(uint64_t());
     case Kind::Double: return use(double());
     case Kind::Float: return use(float());
     case Kind::Bool: return use(bool());
+    case Kind::Int32:
     case Kind::Enum: return use(int32_t());
     default: throw core::InvalidOperation("a catalog message holds a kind of value that it may not hold");
   }
@@ -83,6 +89,19 @@ void ForEachMessage(const Field& field, const void* value, const Use& use) {
   for (size_t i = 0; i < count; ++i) use(MessageRef(*field.message, field.message->holder.at(value, i)));
 }
 
+// The moment that a message stands for, if it is one. As RFC 3339 has it, with as many digits as it takes.
+std::optional<std::string> TimeOf(MessageRef message) {
+  if (&message.type != &Timestamp::kType) return std::nullopt;
+  const auto& time = As<Timestamp>(message.data);
+  std::string text = core::DateTime::FromUnixSeconds(time.seconds).Format("yyyy-MM-ddTHH:mm:ss");
+  if (time.nanos > 0) {
+    std::string digits = core::FormatNumber(time.nanos, "D9");
+    while (digits.ends_with("000")) digits.resize(digits.size() - 3);
+    text += "." + digits;
+  }
+  return text + "Z";
+}
+
 // ---- Flat texts
 
 struct Flattener {
@@ -90,10 +109,10 @@ struct Flattener {
 
   template <class T>
   void Scalar(const Field& field, const T& value, bool quoted) {
-    const bool isName = field.kind == Kind::Enum, isText = field.kind == Kind::Text;
+    const bool isName = field.kind == Kind::Enum, isText = std::same_as<T, std::string>;
     if (quoted && (isName || isText)) out += '"';
     if constexpr (std::same_as<T, std::string>)
-      out += value;
+      out += field.kind == Kind::Bytes ? foundation::ToBase64(value) : value;
     else if constexpr (std::same_as<T, bool>)
       out += value ? "true" : "false";
     else if (const auto name = isName ? field.names().Name(int64_t(value)) : std::string_view();
@@ -117,7 +136,9 @@ struct Flattener {
     if (field.kind == Kind::Message) {
       ForEachMessage(field, value, [&](MessageRef item) {
         separate();
-        Object(item);
+        const auto time = TimeOf(item);
+        if (!time) return Object(item);
+        out += quoted || field.shape != Shape::Single ? '"' + *time + '"' : *time;
       });
     } else {
       ForEachScalar(field, value, [&](std::string_view key, const auto& item) {
@@ -169,15 +190,21 @@ json::Value ToJson(MessageRef message, Form form) {
     if (field.kind == Kind::Struct) {
       shown = As<json::Value>(value);
     } else if (field.kind == Kind::Message) {
-      ForEachMessage(field, value, [&](MessageRef item) { show({}, ToJson(item, form)); });
+      ForEachMessage(field, value, [&](MessageRef item) {
+        const auto time = TimeOf(item);
+        show({}, time ? json::Value(*time) : ToJson(item, form));
+      });
     } else {
       ForEachScalar(field, value, [&]<class T>(std::string_view key, const T& item) {
         std::string_view name;
-        if constexpr (std::same_as<T, int32_t>) name = field.names().Name(item);
+        if constexpr (std::same_as<T, int32_t>)
+          if (field.kind == Kind::Enum) name = field.names().Name(item);
         if (!name.empty())
           show(key, name);
-        else if (field.kind == Kind::Int64 && form == Form::Json)
+        else if ((field.kind == Kind::Int64 || field.kind == Kind::UInt64) && form == Form::Json)
           show(key, core::FormatNumber(item));  // as text, since other readers round numbers to doubles
+        else if constexpr (std::same_as<T, std::string>)
+          show(key, field.kind == Kind::Bytes ? foundation::ToBase64(item) : item);
         else
           show(key, item);
       });
@@ -201,30 +228,50 @@ json::Value ToJson(MessageRef message, Form form) {
 // ---- Bytes
 
 template <class T>
-void WriteScalar(WireWriter& out, uint32_t number, const T& value) {
-  if constexpr (std::same_as<T, std::string>)
-    out.Bytes(number, value);
-  else if constexpr (std::same_as<T, double>)
-    out.Fixed(number, std::bit_cast<uint64_t>(value));
-  else if constexpr (std::same_as<T, float>)
-    out.Fixed(number, std::bit_cast<uint32_t>(value));
-  else
-    out.Varint(number, static_cast<uint64_t>(int64_t(value)));
+using BitsOf = std::conditional_t<sizeof(T) == 8, uint64_t, uint32_t>;
+template <class T>
+concept Integer = std::integral<T> && !std::same_as<T, bool>;
+
+template <class T>
+Wire WireOf(Coding coding) {
+  if (std::same_as<T, std::string>) return Wire::Bytes;
+  if (!std::floating_point<T> && coding != Coding::Fixed) return Wire::Varint;
+  return sizeof(T) == 8 ? Wire::Fixed64 : Wire::Fixed32;
 }
 
 template <class T>
-bool ReadScalar(const WireField& field, T& value) {
-  if constexpr (std::same_as<T, std::string>) {
-    if (field.wire != Wire::Bytes) return false;
-    value = field.bytes;
-  } else if constexpr (std::floating_point<T>) {
-    using Bits = std::conditional_t<std::same_as<T, double>, uint64_t, uint32_t>;
-    if (field.wire != (sizeof(T) == 8 ? Wire::Fixed64 : Wire::Fixed32)) return false;
-    value = std::bit_cast<T>(static_cast<Bits>(field.number64));
+uint64_t ToBits(T value, Coding coding) {
+  if constexpr (std::floating_point<T>) {
+    return std::bit_cast<BitsOf<T>>(value);
   } else {
-    if (field.wire != Wire::Varint) return false;
-    value = static_cast<T>(field.number64);
+    const auto number = static_cast<int64_t>(value);
+    return static_cast<uint64_t>(coding == Coding::ZigZag ? (number << 1) ^ (number >> 63) : number);
   }
+}
+
+template <class T>
+T FromBits(uint64_t bits, Coding coding) {
+  if constexpr (std::floating_point<T>)
+    return std::bit_cast<T>(static_cast<BitsOf<T>>(bits));
+  else
+    return static_cast<T>(coding == Coding::ZigZag ? (bits >> 1) ^ (0 - (bits & 1)) : bits);
+}
+
+template <class T>
+void WriteScalar(WireWriter& out, uint32_t number, const T& value, Coding coding) {
+  if constexpr (std::same_as<T, std::string>)
+    out.Bytes(number, value);
+  else
+    out.Number(number, WireOf<T>(coding), ToBits(value, coding));
+}
+
+template <class T>
+bool ReadScalar(const WireField& field, T& value, Coding coding) {
+  if (field.wire != WireOf<T>(coding)) return false;
+  if constexpr (std::same_as<T, std::string>)
+    value = field.bytes;
+  else
+    value = FromBits<T>(field.number64, coding);
   return true;
 }
 
@@ -243,17 +290,19 @@ bool ReadField(const Field& field, void* target, const WireField& wire) {
     return true;
   }
   return WithType(field.kind, [&]<class T>(const T&) {
-    if (field.shape == Shape::Single) return ReadScalar(wire, As<T>(target));
+    const Coding coding = field.coding;
+    if (field.shape == Shape::Single) return ReadScalar(wire, As<T>(target), coding);
     if (field.shape == Shape::List) {
       auto& list = As<std::vector<T>>(target);
-      if constexpr (std::same_as<T, int64_t>) {
+      if constexpr (Integer<T>) {
         if (wire.wire == Wire::Bytes) {
-          for (WireReader packed(wire.bytes); !packed.AtEnd();) list.push_back(int64_t(packed.Varint()));
+          for (WireReader packed(wire.bytes); !packed.AtEnd();)
+            list.push_back(FromBits<T>(packed.Value(WireOf<T>(coding)), coding));
           return true;
         }
       }
       T item{};
-      if (!ReadScalar(wire, item)) return false;
+      if (!ReadScalar(wire, item, coding)) return false;
       list.push_back(std::move(item));
       return true;
     }
@@ -262,8 +311,8 @@ bool ReadField(const Field& field, void* target, const WireField& wire) {
     T value{};
     for (WireReader entry(wire.bytes); !entry.AtEnd();) {
       const WireField part = entry.Next();
-      if (part.number == 1) ReadScalar(part, key);
-      if (part.number == 2) ReadScalar(part, value);
+      if (part.number == 1) ReadScalar(part, key, Coding::Varint);
+      if (part.number == 2) ReadScalar(part, value, coding);
     }
     As<MapOf<T>>(target).insert_or_assign(key, std::move(value));
     return true;
@@ -329,16 +378,56 @@ void MergeField(const Field& field, void* target, const void* source) {
   }
 }
 
+size_t HashField(const Field& field, const void* value) {
+  size_t hash = 0;
+  // A struct's members may be written differently and be equal all the same, so only their names count.
+  if (field.kind == Kind::Struct) {
+    for (const auto& [name, member] : As<json::Value>(value).Members())
+      hash = hash * 31 + std::hash<std::string>()(name);
+  } else if (field.kind == Kind::Message) {
+    ForEachMessage(field, value, [&](MessageRef item) { hash = hash * 31 + Hash(item); });
+  } else {
+    ForEachScalar(field, value, [&]<class T>(std::string_view key, const T& item) {
+      size_t own = 0;
+      if constexpr (std::same_as<T, std::string>)
+        own = std::hash<std::string>()(item);
+      else
+        own = std::hash<uint64_t>()(ToBits(item, Coding::Varint));
+      // In a map the order doesn't count.
+      hash =
+          field.shape == Shape::Map ? hash + std::hash<std::string_view>()(key) * 31 + own : hash * 31 + own;
+    });
+  }
+  return hash;
+}
+
 }  // namespace
+
+static const Field kTimestampFields[] = {{.name = "seconds",
+                                          .number = 1,
+                                          .kind = Kind::Int64,
+                                          .shape = Shape::Single,
+                                          .offset = offsetof(Timestamp, seconds)},
+                                         {.name = "nanos",
+                                          .number = 2,
+                                          .kind = Kind::Int32,
+                                          .shape = Shape::Single,
+                                          .offset = offsetof(Timestamp, nanos)}};
+const Type Timestamp::kType{"Timestamp", "google.protobuf.Timestamp", kTimestampFields,
+                            offsetof(Timestamp, unknown_fields), HolderOf<Timestamp>};
+
+Timestamp Timestamp::Of(core::DateTime date) {
+  const auto sinceEpoch = date.ToUtc() - core::DateTime::UnixEpoch;
+  const auto seconds = std::chrono::floor<std::chrono::seconds>(sinceEpoch);
+  return {.seconds = seconds.count(),
+          .nanos = static_cast<int32_t>(std::chrono::nanoseconds(sinceEpoch - seconds).count())};
+}
 
 core::OrderedMap<std::string, std::string> ToStringMap(MessageRef message) {
   core::OrderedMap<std::string, std::string> map;
   ForEachSet(message, [&](const Field& field, const void* value) {
     Flattener text;
-    if (field.kind == Kind::Message && field.shape == Shape::Single)
-      text.Object({*field.message, field.message->holder.get(value)});
-    else
-      text.Value(field, value, false);
+    text.Value(field, value, false);
     map.Add(std::string(field.name), std::move(text.out));
   });
   return map;
@@ -354,18 +443,20 @@ std::string Write(MessageRef message) {
       out.Bytes(field.number, WriteStruct(As<json::Value>(value)));
     } else if (field.kind == Kind::Message) {
       ForEachMessage(field, value, [&](MessageRef item) { out.Bytes(field.number, Write(item)); });
-    } else if (field.shape == Shape::List && field.kind == Kind::Int64) {
-      WireWriter packed;
-      for (int64_t item : As<std::vector<int64_t>>(value)) packed.Varint(static_cast<uint64_t>(item));
-      out.Bytes(field.number, packed.out);
     } else {
-      ForEachScalar(field, value, [&](std::string_view key, const auto& item) {
-        if (field.shape != Shape::Map) return WriteScalar(out, field.number, item);
+      WireWriter packed;  // a list of integers
+      ForEachScalar(field, value, [&]<class T>(std::string_view key, const T& item) {
+        if constexpr (Integer<T>) {
+          if (field.shape == Shape::List)
+            return packed.Value(WireOf<T>(field.coding), ToBits(item, field.coding));
+        }
+        if (field.shape != Shape::Map) return WriteScalar(out, field.number, item, field.coding);
         WireWriter entry;
         entry.Bytes(1, key);
-        WriteScalar(entry, 2, item);
+        WriteScalar(entry, 2, item, field.coding);
         out.Bytes(field.number, entry.out);
       });
+      if (!packed.out.empty()) out.Bytes(field.number, packed.out);
     }
   });
   return std::move(out.out) + As<std::string>(At(message.data, message.type.unknownFields));
@@ -396,6 +487,14 @@ bool Equal(MessageRef a, MessageRef b) {
                              }) &&
          As<std::string>(At(a.data, a.type.unknownFields)) ==
              As<std::string>(At(b.data, b.type.unknownFields));
+}
+
+size_t Hash(MessageRef message) {
+  size_t hash = std::hash<std::string>()(As<std::string>(At(message.data, message.type.unknownFields)));
+  ForEachSet(message, [&](const Field& field, const void* value) {
+    hash = (hash * 31 + field.number) * 31 + HashField(field, value);
+  });
+  return hash;
 }
 
 }  // namespace catalog

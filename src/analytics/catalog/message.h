@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/core/date_time.h"
 #include "engine/core/enumeration.h"
 #include "engine/core/json.h"
 #include "engine/core/ordered_map.h"
@@ -20,8 +21,22 @@ struct Holder {
 };
 
 struct Field {
-  enum class Kind : uint8_t { Text, Int64, Double, Float, Bool, Enum, Struct, Message };
-  enum class Shape : uint8_t { Single, List, Map };  // maps: by text
+  enum class Kind : uint8_t {
+    Text,
+    Bytes,
+    Int32,
+    Int64,
+    UInt32,
+    UInt64,
+    Double,
+    Float,
+    Bool,
+    Enum,
+    Struct,
+    Message
+  };
+  enum class Shape : uint8_t { Single, List, Map };        // maps: by text
+  enum class Coding : uint8_t { Varint, ZigZag, Fixed };  // of integers
 
   std::string_view name;  // as in the schema
   uint32_t number;
@@ -30,6 +45,7 @@ struct Field {
   size_t offset;
   const core::EnumTable& (*names)() = nullptr;  // of an enumeration
   const Type* message = nullptr;
+  Coding coding = Coding::Varint;
 };
 
 struct Type {
@@ -63,6 +79,16 @@ const core::EnumTable& NamesOf() {
 template <class M>
 concept Message = std::same_as<decltype(M::kType), const Type>;
 
+// A google.protobuf.Timestamp: fields hold it like any other message, texts as "2024-05-01T10:00:00Z".
+struct Timestamp {
+  static Timestamp Of(core::DateTime date);
+
+  int64_t seconds{};  // since 1970
+  int32_t nanos{};
+  std::string unknown_fields;
+  static const Type kType;
+};
+
 // Any message, for as long as it exists.
 class MessageRef {
  public:
@@ -86,6 +112,7 @@ std::string Write(MessageRef message);
 void MergeFrom(const Type& type, void* message, std::string_view bytes);  // core::Error when they are damaged
 void MergeFrom(const Type& type, void* message, const void* source);
 bool Equal(MessageRef a, MessageRef b);
+size_t Hash(MessageRef message);  // the same for equal messages
 
 template <Message M>
 M Read(std::string_view bytes) {

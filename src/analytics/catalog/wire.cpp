@@ -3,9 +3,8 @@
 namespace catalog {
 namespace {
 
-template <class T>
-void AppendLittleEndian(std::string& out, T value) {
-  for (size_t i = 0; i < sizeof value; ++i) out += static_cast<char>(value >> (8 * i));
+void AppendLittleEndian(std::string& out, uint64_t value, int size) {
+  for (int i = 0; i < size; ++i) out += static_cast<char>(value >> (8 * i));
 }
 
 uint64_t FromLittleEndian(std::string_view bytes) {
@@ -21,8 +20,8 @@ constexpr int DeepestNesting = 100;
 std::string WriteValue(const json::Value& value) {
   WireWriter out;
   switch (value.GetKind()) {
-    case json::Kind::Null: out.Varint(Null, 0); break;
-    case json::Kind::Bool: out.Varint(Bool, value.Bool()); break;
+    case json::Kind::Null: out.Number(Null, Wire::Varint, 0); break;
+    case json::Kind::Bool: out.Number(Bool, Wire::Varint, value.Bool()); break;
     case json::Kind::Text: out.Bytes(Text, value.Text()); break;
     case json::Kind::Object: out.Bytes(Object, WriteStruct(value)); break;
     case json::Kind::Array: {
@@ -31,7 +30,7 @@ std::string WriteValue(const json::Value& value) {
       out.Bytes(List, list.out);
       break;
     }
-    default: out.Fixed(Number, std::bit_cast<uint64_t>(value.Real()));
+    default: out.Number(Number, Wire::Fixed64, std::bit_cast<uint64_t>(value.Real()));
   }
   return std::move(out.out);
 }
@@ -83,19 +82,14 @@ void WireWriter::Varint(uint64_t value) {
   out += static_cast<char>(value);
 }
 
-void WireWriter::Varint(uint32_t number, uint64_t value) {
-  Varint(number << 3 | uint32_t(Wire::Varint));
-  Varint(value);
+void WireWriter::Value(Wire wire, uint64_t value) {
+  if (wire == Wire::Varint) return Varint(value);
+  AppendLittleEndian(out, value, wire == Wire::Fixed64 ? 8 : 4);
 }
 
-void WireWriter::Fixed(uint32_t number, uint64_t value) {
-  Varint(number << 3 | uint32_t(Wire::Fixed64));
-  AppendLittleEndian(out, value);
-}
-
-void WireWriter::Fixed(uint32_t number, uint32_t value) {
-  Varint(number << 3 | uint32_t(Wire::Fixed32));
-  AppendLittleEndian(out, value);
+void WireWriter::Number(uint32_t number, Wire wire, uint64_t value) {
+  Varint(number << 3 | uint32_t(wire));
+  Value(wire, value);
 }
 
 void WireWriter::Bytes(uint32_t number, std::string_view value) {
@@ -121,18 +115,24 @@ std::string_view WireReader::Take(uint64_t size) {
   return taken;
 }
 
+uint64_t WireReader::Value(Wire wire) {
+  switch (wire) {
+    case Wire::Varint: return Varint();
+    case Wire::Fixed64: return FromLittleEndian(Take(8));
+    case Wire::Fixed32: return FromLittleEndian(Take(4));
+    default: throw core::Error("an event's field has an unknown encoding");
+  }
+}
+
 WireField WireReader::Next() {
   const std::string_view before = _rest;
   const uint64_t tag = Varint();
   WireField field{.number = static_cast<uint32_t>(tag >> 3), .wire = static_cast<Wire>(tag & 7)};
   if (field.number == 0 || tag > UINT32_MAX) throw core::Error("an event's field has no valid number");
-  switch (field.wire) {
-    case Wire::Varint: field.number64 = Varint(); break;
-    case Wire::Fixed64: field.number64 = FromLittleEndian(Take(8)); break;
-    case Wire::Fixed32: field.number64 = FromLittleEndian(Take(4)); break;
-    case Wire::Bytes: field.bytes = Take(Varint()); break;
-    default: throw core::Error("an event's field has an unknown encoding");
-  }
+  if (field.wire == Wire::Bytes)
+    field.bytes = Take(Varint());
+  else
+    field.number64 = Value(field.wire);
   field.whole = before.substr(0, before.size() - _rest.size());
   return field;
 }

@@ -10,9 +10,8 @@ enum class Wire : uint8_t { Varint = 0, Fixed64 = 1, Bytes = 2, Fixed32 = 5 };
 class WireWriter {
  public:
   void Varint(uint64_t value);
-  void Varint(uint32_t number, uint64_t value);
-  void Fixed(uint32_t number, uint64_t value);
-  void Fixed(uint32_t number, uint32_t value);
+  void Value(Wire wire, uint64_t value);  // a number by itself, as lists hold them
+  void Number(uint32_t number, Wire wire, uint64_t value);
   void Bytes(uint32_t number, std::string_view value);
 
   std::string out;
@@ -32,6 +31,7 @@ class WireReader {
   explicit WireReader(std::string_view bytes) : _rest(bytes) {}
   bool AtEnd() const { return _rest.empty(); }
   uint64_t Varint();
+  uint64_t Value(Wire wire);
   WireField Next();
 
  private:

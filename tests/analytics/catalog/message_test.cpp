@@ -6,6 +6,7 @@
 #include <google/protobuf/util/message_differencer.h>
 
 #include "analytics/catalog/content_impression.h"
+#include "analytics/catalog/every_kind.h"
 #include "analytics/catalog/loading_finished.h"
 #include "analytics/catalog/login_screen_sign_in_clicked.h"
 #include "analytics/catalog/lucky_can_machine_won.h"
@@ -43,6 +44,27 @@ ContentImpression Impression() {
   return message;
 }
 
+EveryKind Every() {
+  EveryKind message{.int32_value = -1,
+                    .uint32_value = UINT32_MAX,
+                    .uint64_value = UINT64_MAX,
+                    .sint32_value = INT32_MIN,
+                    .sint64_value = -3,
+                    .fixed32_value = UINT32_MAX,
+                    .fixed64_value = 7,
+                    .sfixed32_value = -8,
+                    .sfixed64_value = INT64_MIN,
+                    .bytes_value = std::string("\0\xFF", 2),
+                    .time = Timestamp::Of(*core::DateTime::Parse("2024-05-01T10:00:00.25Z")),
+                    .sint32_list = {0, -5, 300},
+                    .fixed32_list = {1, UINT32_MAX},
+                    .bytes_list = {"a", ""},
+                    .times = {Timestamp::Of(*core::DateTime::Parse("1969-12-31T23:59:59.0000005Z")), {}}};
+  message.numbers.Add("a", -1);
+  message.contents.Add("b", "\x01");
+  return message;
+}
+
 TEST(CatalogMessage, BecomesTheFlatTextsInWhichEventsTravel) {
   EXPECT_EQ(Flat(LoginScreenSignInClicked{.provider_type = ProviderType::GUEST}), "provider_type → GUEST\n");
   EXPECT_EQ(Flat(LoginScreenSignInClicked{}), "");
@@ -64,14 +86,25 @@ TEST(CatalogMessage, BecomesTheFlatTextsInWhichEventsTravel) {
   EXPECT_EQ(Flat(PopABarrelFinished{.regular_time = 0.1f}), "regular_time → 0.1\n");
   EXPECT_EQ(Flat(OfferDisplayed{.metadata = json::Parse(R"({"segment":"a","n":[1,2.5]})")}),
             "metadata → {\"segment\":\"a\",\"n\":[1,2.5]}\n");
+
+  const std::string flat = Flat(Every());
+  for (const char* line :
+       {"int32_value → -1\n", "uint64_value → 18446744073709551615\n", "sint32_value → -2147483648\n",
+        "bytes_value → AP8=\n", "time → 2024-05-01T10:00:00.250Z\n", "sint32_list → [0,-5,300]\n",
+        "bytes_list → [\"YQ==\",\"\"]\n",
+        "times → [\"1969-12-31T23:59:59.000000500Z\",\"1970-01-01T00:00:00Z\"]\n", "numbers → {\"a\":-1}\n",
+        "contents → {\"b\":\"AQ==\"}\n"})
+    EXPECT_NE(flat.find(line), flat.npos) << line << flat;
+  EXPECT_EQ(Flat(Envelope{.inner = EveryKind{.bytes_value = "a", .time = Timestamp()}}),
+            "inner → {\"bytes_value\":\"YQ==\",\"time\":\"1970-01-01T00:00:00Z\"}\n");
 }
 
 // Reads with the schemas' own library what this one wrote, and the other way round.
 TEST(CatalogMessage, SpeaksTheSchemasEncoding) {
   namespace pb = google::protobuf;
   const std::unique_ptr<FILE, int (*)(FILE*)> compiler(
-      popen("protoc -Isrc/analytics --include_imports -o/dev/stdout $(find src/analytics/catalog -name "
-            "'*.proto')",
+      popen("protoc -Isrc/analytics -Itests/analytics --include_imports -o/dev/stdout "
+            "$(find src/analytics/catalog tests/analytics/catalog -name '*.proto')",
             "r"),
       pclose);
   pb::FileDescriptorSet files;
@@ -93,6 +126,7 @@ TEST(CatalogMessage, SpeaksTheSchemasEncoding) {
   check(Won());
   check(Impression());
   check(LoadingFinished{.retry_delays_ms = {-1, 300}});
+  check(Every());
   // Some of their numbers are reserved.
   check(StoreContentUpdated{.product_ids = {"a", "b"}});
   check(PurchaseInfo{.product_id = "a",
@@ -122,9 +156,22 @@ TEST(CatalogMessage, KeepsWhatItDoesNotKnowAndMerges) {
   first.currency_content = {{"a", 1}, {"b", 2}};
   second.currency_content = {{"b", 2}, {"a", 1}};
   EXPECT_TRUE(first == second);
+  EXPECT_EQ(Hash(first), Hash(second));
   first.price = -0.0;
   EXPECT_FALSE(first == second);
   EXPECT_EQ(Write(first), Write(Read<ContentImpression>(Write(first))));
+}
+
+TEST(CatalogMessage, EqualOnesHaveOneHashAndFewOthersShareIt) {
+  const std::set<size_t> hashes = {Hash(Won()),
+                                   Hash(Impression()),
+                                   Hash(Every()),
+                                   Hash(LuckyCanMachineWon{.id = "a"}),
+                                   Hash(LuckyCanMachineWon{.player_info = PlayerInfo()}),
+                                   Hash(LuckyCanMachineWon())};
+  EXPECT_EQ(hashes.size(), 6u);
+  EXPECT_EQ(Hash(Read<ContentImpression>(Write(Impression()))), Hash(Impression()));
+  EXPECT_EQ(Hash(Read<EveryKind>(Write(Every()))), Hash(Every()));
 }
 
 TEST(CatalogMessage, RefusesDamagedBytes) {
