@@ -85,11 +85,13 @@ std::shared_ptr<IPlatformLogger> LabellingLogger::Extend() {
 }
 
 PlatformLogger::PlatformLogger(Identification& identification, PlatformLoggerOptions options)
-    : _options(options),
+    : _options(std::move(options)),
       _projectId(identification.ProjectId),
       _bundleId(identification.BundleId),
       _gameVersion(identification.GameVersion),
       _playerId(identification.Player.AccountId) {
+  if (_options.SessionId.empty()) _options.SessionId = SessionId();
+  if (!_options.Writer) _options.Writer = WriteToEngine;
   _playerUpdated = identification.PlayerUpdated.Add([this](const PlatformPlayer& player) {
     const std::lock_guard lock(_playerMutex);
     _playerId = player.AccountId;
@@ -115,7 +117,7 @@ std::string PlatformLogger::Format(PlatformLogLevel level, const std::exception*
                     {"BundleID", _bundleId},
                     {"ProjectVersion", _gameVersion},
                     {"PlayerID", playerId},
-                    {"SessionID", SessionId()},
+                    {"SessionID", _options.SessionId},
                     {"ClientTimestamp", json::From(core::DateTime::Now())},
                     {"Level", ToUpperString(level)},
                     {"Filename", message.caller.file_name()},
@@ -131,21 +133,22 @@ std::string PlatformLogger::Format(PlatformLogLevel level, const std::exception*
 void PlatformLogger::Write(PlatformLogLevel level, const std::exception* exception, const Message& message,
                            std::span<const core::Token> objects, const Fields& fields) noexcept try {
   std::string text = Format(level, exception, message, objects, fields);
+  const auto& write = _options.Writer;
   // After a fatal error the main thread may not come to it any more.
   if (core::DispatchQueue::IsMainThread() || level == PlatformLogLevel::Fatal)
-    WriteToEngine(level, text);
+    write(level, text);
   else
-    core::DispatchQueue::Post([level, text = std::move(text)] { WriteToEngine(level, text); });
+    core::DispatchQueue::Post([write, level, text = std::move(text)] { write(level, text); });
 } catch (const std::exception&) {  // no memory left for the entry
 }
 
 void PlatformLogger::OnUnhandledError(const std::exception& error) const {
   for (const auto level : {PlatformLogLevel::Fatal, PlatformLogLevel::Error})
     if (level <= LogLevel())
-      WriteToEngine(level, Format(level, &error,
-                                  "Unhandled exception logged by the PlatformLogger's "
-                                  "UnhandledExceptionEventHandler",
-                                  {}, {}));
+      _options.Writer(level, Format(level, &error,
+                                    "Unhandled exception logged by the PlatformLogger's "
+                                    "UnhandledExceptionEventHandler",
+                                    {}, {}));
 }
 
 }  // namespace platform

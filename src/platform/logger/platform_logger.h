@@ -8,6 +8,9 @@ namespace platform {
 struct PlatformLoggerOptions {
   PlatformLogLevel LogLevel = PlatformLogLevel::Info;
   bool EnableHumanReadableOutput = true;  // the message on a line of its own, before its record
+  std::string SessionId = {};             // empty: the process's own
+  // Gets each entry, on the main thread unless the program is about to end; null: the engine's log.
+  std::function<void(PlatformLogLevel level, const std::string& text)> Writer = {};
 
   static PlatformLoggerOptions DefaultOptions(PlatformEnvironment environment);
 };
@@ -31,7 +34,7 @@ class LabellingLogger : public IPlatformLogger, public std::enable_shared_from_t
   Fields _fields;
 };
 
-// Writes entries to the engine's log, with who plays and where they come from. All other loggers of the
+// Writes entries to the engine's log or the game's own, with who plays and where they come from. All other loggers of the
 // platform extend this one; its own fields win over theirs. Errors that end the program are written, too.
 // Lives in a shared_ptr.
 class PlatformLogger final : public LabellingLogger {
@@ -47,7 +50,7 @@ class PlatformLogger final : public LabellingLogger {
                      std::span<const core::Token> objects, const Fields& fields) const;
   void OnUnhandledError(const std::exception& error) const;
 
-  const PlatformLoggerOptions _options;
+  PlatformLoggerOptions _options;
   const std::string _projectId, _bundleId, _gameVersion;
   mutable std::mutex _playerMutex;
   std::string _playerId;

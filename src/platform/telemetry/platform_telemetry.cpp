@@ -103,11 +103,11 @@ std::function<PlatformTelemetry::Export()> PlatformTelemetry::Collector() const 
 
 void PlatformTelemetry::Flush(const core::Task<Export>& collected) {
   try {
-    for (std::string& body : std::exchange(LeftBodies(), {})) _client.SendFlush(std::move(body));
+    for (std::string& body : std::exchange(LeftBodies(), {})) _client.SendFlush(std::move(body)).Forget();
     const auto& [metrics, body] = collected.Get();
     if (metrics.empty()) return;
     _logger->LogInfo("Flushing {0} metrics.", {metrics.size()});
-    _client.SendFlush(body);
+    _client.SendFlush(body).Forget();
     OnFlush(metrics);
   } catch (const std::exception& error) {  // the next export may do better
     _logger->LogError(error, "Could not export metrics");

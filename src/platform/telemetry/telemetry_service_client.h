@@ -11,7 +11,8 @@ class TelemetryServiceClient {
   TelemetryServiceClient(std::shared_ptr<IPlatformNetworking> networking,
                          std::shared_ptr<IPlatformLogger> logger);
 
-  void SendFlush(std::string body);  // doesn't wait for the answer
+  // Ends with the collector's answer: a refusal has an Error, and its code as StatusCode.
+  core::Task<PlatformNetworkResponse<std::string>> SendFlush(std::string body);
 
  private:
   const std::shared_ptr<IPlatformNetworking> _networking;

@@ -47,6 +47,20 @@ TEST_F(PlatformLoggerTest, AnEntryTellsWhoPlaysAndWhatFailed) {
   EXPECT_TRUE(lines.at(2).starts_with("Hello\n{\n  \"ProjectID\": \"courtfall\",\n")) << lines[2];
 }
 
+TEST_F(PlatformLoggerTest, AGameMayWriteItsEntriesItself) {
+  std::string written;
+  const auto logger = std::make_shared<PlatformLogger>(
+      identification, PlatformLoggerOptions{.EnableHumanReadableOutput = false,
+                                            .SessionId = "s-1",
+                                            .Writer = [&](PlatformLogLevel level, const std::string& text) {
+                                              written = ToUpperString(level) + text;
+                                            }});
+  logger->Extend()->LogWarning("late");
+  EXPECT_TRUE(written.starts_with("WARN{")) << written;
+  EXPECT_EQ(json::Parse(written.substr(4))["SessionID"].Text(), "s-1");
+  EXPECT_TRUE(lines.empty());
+}
+
 TEST_F(PlatformLoggerTest, LevelsHoldForAllLoggers) {
   const auto logger = Make(PlatformLogLevel::Warn)->Extend();
   logger->LogInfo("info");

@@ -131,6 +131,18 @@ TEST_F(PlatformTelemetryTest, AFailedExportIsLoggedAndTheNextOneComes) {
       1);
 }
 
+TEST_F(PlatformTelemetryTest, TheCollectorsAnswerIsToldToWhoSends) {
+  TelemetryServiceClient client(networking, logger);
+  const auto taken = client.SendFlush("{}");
+  Frame::Step(0.1);
+  EXPECT_FALSE(taken.Get().Error);
+  networking->Answer = {.StatusCode = 413, .Error = NetworkResponseError{"too large"}};
+  const auto refused = client.SendFlush("{}");
+  Frame::Step(0.1);
+  EXPECT_EQ(refused.Get().StatusCode, 413);
+  EXPECT_EQ(refused.Get().Error->Message, "too large");
+}
+
 TEST_F(PlatformTelemetryTest, TheNextPlatformExportsWhatTheLastOneLeft) {
   Start({.FlushInterval = 1000, .SamplingRate = 1});
   telemetry->Metrics()->CreateCounter("strokes")->Add(3);
