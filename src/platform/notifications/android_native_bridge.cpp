@@ -81,18 +81,20 @@ AuthorizationStatus AndroidNativeBridge::AuthorizationStatus() const {
 }
 
 std::string AndroidNativeBridge::ScheduleLocalNotification(const Notification& notification) const {
-  return std::to_string(_device->Schedule({.Channel = notification.ChannelId,
-                                           .Title = notification.Title,
-                                           .Text = notification.Description,
-                                           .Style = StyleOf(notification),
-                                           .SmallIcon = notification.AppIconId,
-                                           .LargeIcon = notification.AdditionalIconId,
-                                           .Picture = notification.ImageURL,
-                                           .Color = notification.Color.a > 0 ? notification.Color.Hex() : "",
-                                           .Number = 1,
-                                           .FireTime = notification.FireTime.ToUtc().UnixMilliseconds(),
-                                           .ShouldAutoCancel = true,
-                                           .IntentData = IntentDataOf(notification)}));
+  return std::to_string(
+      _device->Schedule({.Channel = notification.ChannelId,
+                         .Title = notification.Title,
+                         .Text = notification.Description,
+                         .Style = StyleOf(notification),
+                         .SmallIcon = notification.AppIconId,
+                         .LargeIcon = notification.AdditionalIconId,
+                         .Picture = notification.ImageURL,
+                         .PictureSummary = notification.ImageURL.empty() ? "" : notification.Description,
+                         .Color = notification.Color.a > 0 ? notification.Color.Hex() : "",
+                         .Number = 1,
+                         .FireTime = notification.FireTime.ToUtc().UnixMilliseconds(),
+                         .ShouldAutoCancel = true,
+                         .IntentData = IntentDataOf(notification)}));
 }
 
 Result<> AndroidNativeBridge::CancelScheduledNotification(const std::string& id) const {

@@ -13,6 +13,10 @@ FIELDS(platform::NotificationChannel, {"id", &R::Id}, {"name", &R::Name},
 FIELDS(platform::DeviceNotifications::Kept, {"id", &R::Id}, {"channel", &R::Channel}, {"title", &R::Title},
        {"text", &R::Text}, {"style", &R::Style, json::Optional}, {"smallIcon", &R::SmallIcon, json::Optional},
        {"largeIcon", &R::LargeIcon, json::Optional}, {"picture", &R::Picture, json::Optional},
+       {"pictureIcon", &R::PictureIcon, json::Optional}, {"pictureTitle", &R::PictureTitle, json::Optional},
+       {"pictureDescription", &R::PictureDescription, json::Optional},
+       {"pictureSummary", &R::PictureSummary, json::Optional},
+       {"showPictureWhenCollapsed", &R::ShowPictureWhenCollapsed, json::Optional},
        {"color", &R::Color, json::Optional}, {"number", &R::Number, json::Optional},
        {"fireTime", &R::FireTime}, {"deliveryTime", &R::DeliveryTime, json::Optional},
        {"repeatInterval", &R::RepeatInterval, json::Optional}, {"timestamp", &R::Timestamp, json::Optional},
@@ -260,8 +264,13 @@ core::Task<PermissionAnswer> DeviceNotifications::RequestPermission() {
                                                                           : PermissionAnswer::Denied);
 }
 
-void DeviceNotifications::ShowSettings() {
-  logging::Information("Whether notifications are permitted stands in {file}", {_file.string()});
+void DeviceNotifications::ShowSettings(const std::string& channel) {
+  if (channel.empty())
+    logging::Information("Whether notifications are permitted stands in {file}", {_file.string()});
+  else
+    logging::Information("Whether those of {channel} are shown stands in {file}, as the \"importance\" of this "
+                         "entry of \"channels\"",
+                         {channel, _file.string()});
 }
 
 core::Task<std::string> DeviceNotifications::UpdateDeviceToken() {

@@ -33,7 +33,7 @@ class DeviceNotifications final : public INotificationManager {
   void DeleteChannel(const std::string& id) override;
   bool IsPermitted() override;
   core::Task<PermissionAnswer> RequestPermission() override;
-  void ShowSettings() override;
+  void ShowSettings(const std::string& channel = {}) override;
   core::Task<std::string> UpdateDeviceToken() override;
 
   struct Kept : AndroidNotification {

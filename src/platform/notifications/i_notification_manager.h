@@ -15,7 +15,9 @@ struct AndroidNotification {
   std::string Channel, Title, Text;
   NotificationStyle Style = NotificationStyle::None;
   std::string SmallIcon, LargeIcon;
-  std::string Picture;  // a local file, or none
+  std::string Picture;  // a local file, or none; what follows stands with it once it is shown large
+  std::string PictureIcon, PictureTitle, PictureDescription, PictureSummary;
+  bool ShowPictureWhenCollapsed = false;
   std::string Color;    // "RRGGBBAA", or none
   int32_t Number = -1;  // how many the icon counts for it
   int64_t FireTime = -1, DeliveryTime = -1;
@@ -59,7 +61,7 @@ class INotificationManager {
 
   virtual bool IsPermitted() = 0;
   virtual core::Task<PermissionAnswer> RequestPermission() = 0;
-  virtual void ShowSettings() = 0;
+  virtual void ShowSettings(const std::string& channel = {}) = 0;  // of one channel, or of them all
   virtual core::Task<std::string>
   UpdateDeviceToken() = 0;  // by which pushes reach this device; empty: none do
 };

@@ -155,6 +155,7 @@ TEST_F(NotificationCenterTest, ShowsOnTheDesktopWhileTheGameRuns) {
   EXPECT_EQ(core::ReadFile(desktop.string() + ".shown"),
             "--app-name=Rudara|--icon=" + image[0].Get().Value() + "|--|Bag <1>|Open &amp; see|");
   EXPECT_EQ(core::ReadFile(image[0].Get().Value()), "a picture");
+  EXPECT_EQ(Kept()[0]["pictureSummary"].Text(), "Open & see");
   EXPECT_EQ(received[0].Source, NotificationSource::Local);
   EXPECT_EQ(Reported("NotificationDelivered").at(0)["background"].Text(), "False");
   EXPECT_EQ(Reported("NotificationOpened").size(), 1u);
@@ -227,6 +228,27 @@ TEST_F(NotificationCenterTest, ARepeatedNotificationComesUntilItIsCancelled) {
   device->CancelPending(id);
   EXPECT_EQ(device->Check(id), NotificationStatus::Delivered);  // the last one is still shown
   EXPECT_FALSE(std::filesystem::exists(desktop.string() + ".shown"));
+}
+
+TEST_F(NotificationCenterTest, ATappedNotificationStillKnowsItsPicture) {
+  StartProgram();
+  const int32_t id = device->Schedule({.Channel = "default",
+                                       .Picture = "/bag.png",
+                                       .PictureIcon = "icon",
+                                       .PictureTitle = "title",
+                                       .PictureDescription = "description",
+                                       .PictureSummary = "summary",
+                                       .ShowPictureWhenCollapsed = true,
+                                       .FireTime = core::DateTime::Now().UnixMilliseconds()});
+  ASSERT_TRUE(Until([&] { return device->Check(id) == NotificationStatus::Delivered; }));
+  End();
+  device = nullptr;
+  device = std::make_shared<DeviceNotifications>(data, id, desktop.string());
+  const auto tapped = device->TakeLaunching();
+  ASSERT_TRUE(tapped);
+  EXPECT_EQ(tapped->PictureIcon + tapped->PictureTitle + tapped->PictureDescription + tapped->PictureSummary,
+            "icontitledescriptionsummary");
+  EXPECT_TRUE(tapped->ShowPictureWhenCollapsed);
 }
 
 TEST_F(NotificationCenterTest, WhatTheFileHasWrongIsLeftOut) {
