@@ -204,7 +204,8 @@ TEST_F(OrvanePlatformTest, WithoutAnyHostEverythingEnds) {
                                                        [&](const auto& error) { saved = error.ErrorCode; });
   EXPECT_EQ(saved, 400);  // not authenticated
   EXPECT_FALSE(platform->PlayerProfileManager->PlayerProfile());
-  const auto report = platform->UserReport->SendPlayerReport({1}, "", "someone", "Ann", "");
+  const auto report =
+      platform->UserReport->SendPlayerReport({ReportReason::Cheating}, "", "someone", "Ann", "");
   const auto scopes = platform->Configuration->FetchScopes({"client-config"});
   RunUntil([&] { return report.IsEnded() && scopes.IsEnded() && !results.empty(); });
   EXPECT_FALSE(report.Get().IsSuccessful());

@@ -5,10 +5,12 @@
 
 namespace metagame {
 
-int32_t UserReportsClient::ToOrvanePlatformReason(ReportReasonType type) {
-  constexpr std::array codes = {6, 7, 5, 4, 8, 3, 0};
+platform::ReportReason UserReportsClient::ToOrvanePlatformReason(ReportReasonType type) {
+  using enum platform::ReportReason;
+  constexpr std::array reasons = {ViolenceOrHarassment, HateSpeech,        SexualContent, SelfHarm,
+                                  ChildSafety,          InappropriateName, Spam};
   const auto index = static_cast<size_t>(type);
-  return index < codes.size() ? codes[index] : 0;
+  return index < reasons.size() ? reasons[index] : Spam;
 }
 
 using Reported = platform::Result<platform::UserReportResult>;

@@ -17,7 +17,7 @@ class UserReportsClient {
   void RegisterPlayerReport(const PlayerReport& report, Callback success, Callback failure);
   void RegisterClubReport(const ClubReport& report, Callback success, Callback failure);
 
-  static int32_t ToOrvanePlatformReason(ReportReasonType type);
+  static platform::ReportReason ToOrvanePlatformReason(ReportReasonType type);
 
  private:
   const std::shared_ptr<platform::IUserReport> _userReport;

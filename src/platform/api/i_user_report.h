@@ -1,18 +1,22 @@
 #pragma once
 
+#include "engine/core/enumeration.h"
 #include "engine/core/task.h"
 #include "platform/api/result.h"
 
 namespace platform {
 
+ENUM(ReportReason, int32_t, Spam, Cheating, Doxxing, InappropriateName, SelfHarm, SexualContent,
+     ViolenceOrHarassment, HateSpeech, ChildSafety, InappropriateProfilePicture)
+
 struct UserReportResult {
   std::string ReportId;  // by which the moderators know it
 };
 
-// Tells the platform's moderators about players, clubs and what was said. Reasons are the platform's codes.
+// Tells the platform's moderators about players, clubs and what was said.
 class IUserReport {
  public:
-  using Reasons = std::vector<int32_t>;
+  using Reasons = std::vector<ReportReason>;
 
   virtual ~IUserReport() = default;
   virtual core::Task<Result<UserReportResult>> SendChatMessageReport(const Reasons& reasons, const std::string& message,

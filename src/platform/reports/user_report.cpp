@@ -9,9 +9,6 @@ FIELDS(platform::UserReportResult, {"report_id", &R::ReportId, json::Optional})
 
 namespace platform {
 
-ENUM(ReportReason, int32_t, Spam, Cheating, Doxxing, InappropriateName, SelfHarm, SexualContent,
-     ViolenceOrHarassment, HateSpeech, ChildSafety, InappropriateProfilePicture)
-
 UserReport::UserReport(std::shared_ptr<IPlatformLogger> logger,
                        std::shared_ptr<IPlatformNetworking> networking,
                        std::shared_ptr<const Identification> identification,
@@ -26,7 +23,7 @@ UserReport::UserReport(std::shared_ptr<IPlatformLogger> logger,
 json::Value UserReport::Body(const Reasons& reasons, const std::string& message,
                              const std::string& email) const {
   json::Value names = json::Array();
-  for (const int32_t reason : reasons) names.Add(core::Name(static_cast<ReportReason>(reason)));
+  for (const ReportReason reason : reasons) names.Add(core::Name(reason));
   return json::Object({{"account_id", _identification->Player.AccountId},
                        {"reason", std::move(names)},
                        {"tenant_id", _identification->TenantId()},

@@ -15,18 +15,19 @@ struct FakeUserReport final : platform::IUserReport {
   Sending SendChatMessageReport(const Reasons& reasons, const std::string& message,
                                 const std::string& account, const std::string& id, const std::string& text,
                                 int64_t timestamp, const std::string& email) override {
-    sent = std::to_string(reasons.at(0)) + message + account + id + text + std::to_string(timestamp) + email;
+    sent = std::string(core::Name(reasons.at(0))) + message + account + id + text +
+           std::to_string(timestamp) + email;
     return Sending::Completed(Reported::Error(core::InvalidOperation("closed")));
   }
   Sending SendClanReport(const Reasons& reasons, const std::string& message, const std::string& id,
                          const std::string& name, const std::string& description, const std::string& tag,
                          const std::string& email) override {
-    sent = std::to_string(reasons.at(0)) + message + id + name + description + tag + email;
+    sent = std::string(core::Name(reasons.at(0))) + message + id + name + description + tag + email;
     return Sending::Completed(Reported::Error(core::InvalidOperation("closed")));
   }
   Sending SendPlayerReport(const Reasons& reasons, const std::string& message, const std::string& id,
                            const std::string& name, const std::string& email) override {
-    sent = std::to_string(reasons.at(0)) + message + id + name + email;
+    sent = std::string(core::Name(reasons.at(0))) + message + id + name + email;
     return Sending::Completed(Reported::Success({"r"}));
   }
 };
@@ -39,15 +40,15 @@ TEST(UserReportsClientTest, SendsEachKindAndTellsHowThatWent) {
   const auto success = [&] { ++successes; };
   const auto failure = [&] { ++failures; };
   client.RegisterPlayerReport({"i", "n", ReportReasonType::Harassment, "x", "@"}, success, failure);
-  EXPECT_EQ(service->sent, "6xin@");
+  EXPECT_EQ(service->sent, "ViolenceOrHarassmentxin@");
   client.RegisterPlayerReport({"i", "n", static_cast<ReportReasonType>(77), "x", "@"}, success, nullptr);
-  EXPECT_EQ(service->sent, "0xin@");
+  EXPECT_EQ(service->sent, "Spamxin@");
   EXPECT_EQ(successes, 2);
   client.RegisterClubReport({"i", "n", "d", "t", ReportReasonType::ThreatToChild, "x", "@"}, success,
                             failure);
-  EXPECT_EQ(service->sent, "8xindt@");
+  EXPECT_EQ(service->sent, "ChildSafetyxindt@");
   client.RegisterMessageReport({"i", "text", "m", 5, ReportReasonType::Spam, "x", "@"}, success, failure);
-  EXPECT_EQ(service->sent, "0ximtext5@");
+  EXPECT_EQ(service->sent, "Spamximtext5@");
   EXPECT_EQ(failures, 2);
   EXPECT_TRUE(log.Contains("Failed to send club report"));
   EXPECT_TRUE(log.Contains("closed"));
