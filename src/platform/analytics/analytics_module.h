@@ -32,6 +32,8 @@ class AnalyticsModule final : public IAnalytics, public core::Object {
   void RemoveLogger(const std::shared_ptr<IAnalyticsLogger>& logger) override { _loggers.Remove(logger); }
   core::Task<> TriggerAllEventsUpload() override { return _ombrix->TriggerAllEventsUpload(); }
   void AddTrackingConsentListener(std::function<void(bool)> listener) override { listener(true); }
+  void SetEventThreshold(int64_t events) { _ombrix->SetEventThreshold(events); }
+  void SetUploadInterval(int64_t seconds) { _ombrix->SetUploadInterval(seconds); }
 
   const std::string& FirstInstallId() const { return _ombrix->Install().Id; }
   const std::string& FirstInstallAppVersion() const { return _ombrix->Install().AppVersion; }

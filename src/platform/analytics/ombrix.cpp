@@ -37,7 +37,7 @@ Ombrix::Ombrix(OmbrixOptions options) : _options(std::move(options)) {
     logging::Error(error, "Events can't be kept in {folder}", {_options.Folder.string()});
   }
   core::Application::PauseChanged.Add<&Ombrix::OnPause>(this);
-  UploadPeriodically().Forget();
+  SetUploadInterval(_options.UploadInterval);
 }
 
 Ombrix::~Ombrix() {
@@ -129,9 +129,21 @@ void Ombrix::OnPause(bool isPaused) {
   TriggerAllEventsUpload().Forget();  // a hidden program may be ended at any time
 }
 
-core::Task<> Ombrix::UploadPeriodically() {
+void Ombrix::SetEventThreshold(int64_t events) {
+  _options.EventThreshold = events;
+  if (_eventCount > 0 && _eventCount >= events) TriggerAllEventsUpload().Forget();
+}
+
+void Ombrix::SetUploadInterval(int64_t seconds) {
+  _options.UploadInterval = std::max<int64_t>(seconds, 1);
+  _uploads.Cancel();
+  _uploads = core::CancelSource();
+  UploadPeriodically(_uploads.Token()).Forget();
+}
+
+core::Task<> Ombrix::UploadPeriodically(core::CancelToken token) {
   while (true) {
-    co_await core::RealDelay(static_cast<double>(_options.UploadInterval));
+    co_await core::RealDelay(static_cast<double>(_options.UploadInterval), token);
     TriggerAllEventsUpload().Forget();
   }
 }

@@ -32,6 +32,10 @@ class Ombrix final : public IAnalyticsLogger, public core::Object {
   void SetHeaderModifier(const std::string& key, const std::string& value);  // of all later events
   core::Task<> TriggerAllEventsUpload();  // ends once all have arrived, or one batch can't for now
 
+  // After how many events, and seconds, an upload begins from now on.
+  void SetEventThreshold(int64_t events);
+  void SetUploadInterval(int64_t seconds);
+
   const OmbrixInstall& Install() const { return _install; }
   core::Event<double> SessionClosed;  // after so many milliseconds
 
@@ -46,7 +50,7 @@ class Ombrix final : public IAnalyticsLogger, public core::Object {
   void OpenBatch(int64_t number);
   void CloseBatch();
   void Append(const json::Value& line);
-  core::Task<> UploadPeriodically();
+  core::Task<> UploadPeriodically(core::CancelToken token);
   core::Task<> SendBatches();
   json::Value ReadBatch(int64_t number) const;
   std::filesystem::path FileOf(int64_t number) const;
@@ -60,6 +64,7 @@ class Ombrix final : public IAnalyticsLogger, public core::Object {
   std::ofstream _open;
   int64_t _number = 0, _eventCount = 0;  // of the open one
   core::Task<> _sending;
+  core::CancelSource _uploads;  // the periodic ones
   double _sessionStart = 0;
 };
 

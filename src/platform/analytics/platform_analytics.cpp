@@ -27,6 +27,11 @@ void AnalyticsEventBlocklist::AddBlockedEventId(const std::string& eventId) {
   _blocked.insert(eventId);
 }
 
+std::set<std::string> AnalyticsEventBlocklist::BlockedEventIds() const {
+  const std::lock_guard lock(_lock);
+  return _blocked;
+}
+
 PlatformAnalytics::PlatformAnalytics(const AnalyticsOptions& options, Services services,
                                      const std::filesystem::path& folder,
                                      std::shared_ptr<AnalyticsEventBlocklist> eventBlocklist)

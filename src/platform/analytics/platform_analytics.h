@@ -17,6 +17,7 @@ class AnalyticsEventBlocklist {
 
   bool IsBlocked(const std::string& eventId) const;
   void AddBlockedEventId(const std::string& eventId);
+  std::set<std::string> BlockedEventIds() const;
 
  private:
   mutable std::mutex _lock;

@@ -88,6 +88,23 @@ TEST_F(OmbrixTest, TheThirtiethEventSendsAllAndFewerWaitHalfAMinute) {
   EXPECT_EQ(event["parameters"]["text"], "a\n\"b\"");
 }
 
+TEST_F(OmbrixTest, UploadsMayBeginEarlierOrLaterWhileItRuns) {
+  StartService();
+  const auto ombrix = Start();
+  Log(*ombrix, 1, 3);
+  ombrix->SetEventThreshold(3);
+  WaitFor(3);
+  Log(*ombrix, 4, 4);
+  ombrix->SetUploadInterval(60);
+  core::Frame::Step(59);
+  Upload(*Start());  // whatever was sent before has arrived
+  EXPECT_EQ(Arrived(), Numbers(1, 3));
+  ombrix->SetUploadInterval(5);
+  core::Frame::Step(6);
+  WaitFor(4);
+  EXPECT_EQ(Arrived(), Numbers(1, 4));
+}
+
 TEST_F(OmbrixTest, EachEventArrivesOnceWheneverTheGameIsKilled) {
   auto ombrix = Start();
   const std::string install = ombrix->Install().Id;

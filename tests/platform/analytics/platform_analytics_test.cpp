@@ -45,6 +45,7 @@ TEST_F(PlatformAnalyticsTest, BlockedEventsReachNobody) {
   analytics->SendEvent("secret");
   EXPECT_EQ(Stored(1).find("Secret"), std::string::npos);
   EXPECT_NE(Stored(1).find("secret"), std::string::npos);
+  EXPECT_EQ(blocklist->BlockedEventIds(), std::set<std::string>{"Secret"});
 }
 
 TEST_F(PlatformAnalyticsTest, OnlyThePlatformSaysWhoPlays) {
