@@ -3,6 +3,7 @@
 #include "engine/core/date_time.h"
 #include "foundation/modules/platform_service.h"
 #include "platform/accounts/platform_account_manager.h"
+#include "platform/api/ab_test_options.h"
 #include "platform/api/account_options.h"
 #include "platform/api/economy_options.h"
 #include "platform/api/notification_options.h"

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "foundation/network/secure_networking.h"
 #include "platform/api/analytics.h"
 #include "platform/api/result.h"
 
@@ -75,14 +76,12 @@ struct AdjustOptions {
   std::vector<PreInstallTrackerData> PreInstallTrackers;
 };
 
-// Of the experiments that the older remote configuration puts players into.
-struct ABTestOptions {
-  std::function<void(const std::string& eventId, const json::Value& parameters)> LogEvent;  // or none
-};
-
 // Of the older remote configuration: where it is, and documents that stand in for it while developing.
 struct RemoteConfigOptions {
-  std::string Endpoint, User, Password;
+  std::string Endpoint, User, Password;  // without an endpoint: what RemoteConfigData has for the environment
+  // Asks for the document; null: SecureNetworking::Get.
+  std::function<core::Task<http::Response>(const foundation::SecureNetworking::Request&)> HttpClientGet =
+      nullptr;
   std::string DefaultDebugConfig;
   std::vector<std::string> DebugConfigs;
 };

@@ -4,28 +4,86 @@
 #include "engine/core/log.h"
 #include "engine/core/preferences.h"
 #include "foundation/network/secure_networking.h"
+#include "foundation/values/stable_hash.h"
 #include "platform/http/platform_service_hosts.h"
 #include "platform/service_url.h"
 
 namespace platform {
 
-static constexpr const char *Known = "ABTest.KnowTests", *IsClosed = "Qel.ABTests.DisableTestsForUser";
+static constexpr const char *Known = "ABTest.KnowTests", *IsClosed = "Qel.ABTests.DisableTestsForUser",
+                            *LastSavedHash = "Qel.ABTests.DefaultSerializer.LastSavedHash";
 
 using Tests = std::vector<ABTestTest>;
 
-static Tests Load() try {
+Tests ABTestPreferences::Load() try {
   const std::string stored = core::Preferences::GetText(Known);
   return stored.empty() ? Tests() : json::Read<Tests>(json::Parse(stored));
 } catch (const core::Error& error) {
   logging::Error(error, "The known tests can't be read and start anew");
-  core::Preferences::Delete(Known);
+  Clear();
   return {};
 }
 
-static void Save(const Tests& tests) {
+static int32_t HashOf(Tests tests) {
+  std::ranges::sort(tests, {}, &ABTestTest::name);
+  std::string text;
+  for (const ABTestTest& test : tests) text += test.ToString();
+  return foundation::StableHash(text);
+}
+
+void ABTestPreferences::Save(const Tests& tests) {
   core::Preferences::SetText(Known, json::Write(json::From(tests)));
+  if (_remote) {
+    _remote->Save(tests);
+    core::Preferences::SetInt(LastSavedHash, HashOf(tests));
+  }
   core::Preferences::Save();
 }
+
+void ABTestPreferences::Clear() {
+  core::Preferences::Delete(Known);
+  if (_remote) _remote->Clear();
+}
+
+namespace {
+
+// The older remote configuration, which has them in two of its sections.
+class RemoteTests final : public IABTestSource, public core::Object {
+ public:
+  explicit RemoteTests(std::shared_ptr<RemoteConfig> config) : _config(std::move(config)) {
+    _config->ConfigChanged.Add<&RemoteTests::Tell>(this);
+  }
+
+  ABTestConfig Get() override {
+    auto config = Read<ABTestConfig>("QelABTests");
+    config.SegXPTracking = Read<SegXPTracking>("SegXPTracking");
+    return config;
+  }
+  void AddCustomParameters(const NameValues& parameters, bool update) override {
+    _config->SetCustomParameters("tests", parameters);
+    if (update) _config->ForceUpdate();
+  }
+
+ private:
+  void Tell() { Update(); }
+
+  template <class T>
+  T Read(const char* name) const try {
+    const json::Value section = _config->Get(name);
+    return section.IsObject() ? json::Read<T>(section) : T();
+  } catch (const core::Error& error) {
+    logging::Error(error, "The tests can't be read");
+    return {};
+  }
+
+  const std::shared_ptr<RemoteConfig> _config;
+};
+
+void PostTracking(const std::string& url, const std::string& path, const std::string& body) {
+  foundation::SecureNetworking::Post({.url = url, .path = path, .content = body}).Forget();
+}
+
+}  // namespace
 
 static ABTestTest& FindOrAdd(Tests& tests, const ABTestTest& test) {
   const auto known = std::ranges::find(tests, test.name, &ABTestTest::name);
@@ -33,18 +91,15 @@ static ABTestTest& FindOrAdd(Tests& tests, const ABTestTest& test) {
 }
 
 ABTest::ABTest(ABTestOptions options, std::shared_ptr<RemoteConfig> remoteConfig)
-    : _options(std::move(options)), _remoteConfig(std::move(remoteConfig)) {
-  _remoteConfig->ConfigChanged.Add<&ABTest::Update>(this);
-  TellConfiguration(Load());
+    : _options(std::move(options)) {
+  if (!_options.Source) _options.Source = core::Make<RemoteTests>(std::move(remoteConfig));
+  if (!_options.Store) _options.Store = std::make_shared<ABTestPreferences>();
+  if (!_options.PostTracking) _options.PostTracking = PostTracking;
+  _options.Source->Update.Add<&ABTest::Update>(this);
+  TellSource(_options.Store->Load(), false);
 }
 
-Tests ABTest::GetTests() const try {
-  const json::Value section = _remoteConfig->Get("QelABTests");
-  return section.IsObject() ? json::Read<ABTestConfig>(section).tests : Tests();
-} catch (const core::Error& error) {
-  logging::Error(error, "The tests can't be read");
-  return {};
-}
+Tests ABTest::GetTests() const { return _options.Source->Get().tests; }
 
 void ABTest::DisableNewTests() {
   core::Preferences::SetInt(IsClosed, 1);
@@ -56,15 +111,15 @@ void ABTest::ResetDisableNewTests() {
 }
 
 void ABTest::DisableSpecificTest(const std::string& testName) {
-  Tests known = Load();
+  Tests known = _options.Store->Load();
   FindOrAdd(known, {.name = testName, .version = 1}).Burn();
-  Save(known);
+  _options.Store->Save(known);
 }
 
 void ABTest::Update() {
-  const Tests tests = GetTests();
+  const auto& [tests, tracking] = _options.Source->Get();
   if (tests.empty()) return;
-  Tests known = Load();
+  Tests known = _options.Store->Load();
   bool isAnyBurnt = false;
   for (const ABTestTest& test : tests) {
     const size_t count = known.size();
@@ -76,12 +131,9 @@ void ABTest::Update() {
       isAnyBurnt = true;
     }
   }
-  Save(known);
-  const json::Value section = _remoteConfig->Get("SegXPTracking");
-  const auto tracking = section.IsObject() ? json::Read<SegXPTracking>(section) : SegXPTracking();
+  _options.Store->Save(known);
   Report(known, tracking);
-  TellConfiguration(known);
-  if (isAnyBurnt) _remoteConfig->ForceUpdate();
+  TellSource(known, isAnyBurnt);
   Track(known, tracking);
 }
 
@@ -97,11 +149,11 @@ void ABTest::Report(const Tests& tests, const SegXPTracking& tracking) const {
   }
 }
 
-void ABTest::TellConfiguration(const Tests& tests) const {
+void ABTest::TellSource(const Tests& tests, bool update) const {
   NameValues parameters;
   for (const ABTestTest& test : tests)
     if (!test.IsFinished()) parameters.emplace_back("abt[" + test.name + "]", std::to_string(test.version));
-  _remoteConfig->SetCustomParameters("tests", std::move(parameters));
+  _options.Source->AddCustomParameters(parameters, update);
 }
 
 void ABTest::Track(const Tests& tests, const SegXPTracking& tracking) const {
@@ -109,12 +161,9 @@ void ABTest::Track(const Tests& tests, const SegXPTracking& tracking) const {
   for (const ABTestTest& test : tests)
     if (test.isSegxpExperiment) names.Add(test.name);
   if (tracking.trackingValue.empty() || names.Items().empty()) return;
-  foundation::SecureNetworking::Post(
-      {.url = ServiceUrl(PlatformServiceHosts().ExperimentsHost),
-       .path = "/api/v1/experiments/trackings",
-       .content =
-           json::Write(json::Object({{"tracking_id", tracking.trackingValue}, {"experiment_slugs", names}}))})
-      .Forget();
+  _options.PostTracking(
+      ServiceUrl(PlatformServiceHosts().ExperimentsHost), "/api/v1/experiments/trackings",
+      json::Write(json::Object({{"tracking_id", tracking.trackingValue}, {"experiment_slugs", names}})));
 }
 
 }  // namespace platform

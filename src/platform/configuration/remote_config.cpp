@@ -2,7 +2,7 @@
 
 #include "engine/core/log.h"
 #include "engine/core/preferences.h"
-#include "foundation/network/secure_networking.h"
+#include "foundation/modules/module_data.h"
 
 namespace platform {
 
@@ -13,11 +13,24 @@ static json::Value ReadContent(const std::string& data) try {
   return {};
 }
 
+static RemoteConfigOptions Complete(RemoteConfigOptions options, PlatformEnvironment environment) {
+  if (!options.HttpClientGet) options.HttpClientGet = foundation::SecureNetworking::Get;
+  if (!options.Endpoint.empty()) return options;
+  const bool isProduction =
+      environment == PlatformEnvironment::Production || environment == PlatformEnvironment::Alpha;
+  const json::Value data = foundation::LoadModuleData("RemoteConfigData");
+  const json::Value credentials = data[isProduction ? "production" : "staging"];
+  for (const auto& [key, target] :
+       {std::pair("endpoint", &options.Endpoint), {"user", &options.User}, {"password", &options.Password}})
+    *target = json::ToText(credentials[key]);
+  return options;
+}
+
 RemoteConfig::RemoteConfig(RemoteConfigOptions options, std::shared_ptr<const Identification> identification,
                            std::shared_ptr<const DeviceRecord> device, ApplicationEvents& application,
                            std::shared_ptr<const foundation::IClock> clock)
-    : _options(std::move(options)),
-      _identification(std::move(identification)),
+    : _identification(std::move(identification)),
+      _options(Complete(std::move(options), _identification->Environment)),
       _device(std::move(device)),
       _clock(std::move(clock)),
       _dataKey("RemoteConfig.CacheData." + std::string(core::Name(_identification->Environment))),
@@ -75,7 +88,7 @@ void RemoteConfig::Download() {
                                                       .login = _options.User,
                                                       .password = _options.Password,
                                                       .queryParameters = GetQueryParameters()};
-  foundation::SecureNetworking::Get(request).Then(this, [this](const core::Task<http::Response>& download) {
+  _options.HttpClientGet(request).Then(this, [this](const core::Task<http::Response>& download) {
     if (download.HasFailed() || download.IsCancelled()) return Take(false, "");
     Take(foundation::SecureNetworking::IsSuccess(download.Get()), download.Get().body);
   });

@@ -35,8 +35,8 @@ class RemoteConfig final : public core::Object {
   void Resume();
   void Take(bool isSuccess, const std::string& text);
 
-  const RemoteConfigOptions _options;
   const std::shared_ptr<const Identification> _identification;
+  const RemoteConfigOptions _options;
   const std::shared_ptr<const DeviceRecord> _device;
   const std::shared_ptr<const foundation::IClock> _clock;
   const std::string _dataKey;

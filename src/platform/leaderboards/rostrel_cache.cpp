@@ -1,31 +1,11 @@
 #include "platform/leaderboards/rostrel_cache.h"
 
 #include "engine/core/text.h"
-#include "engine/core/utf8.h"
+#include "foundation/values/stable_hash.h"
 
 FIELDS(platform::RostrelCacheData, {"WriteTime", &R::WriteTime}, {"Entities", &R::Entities})
 
 namespace platform {
-
-// Files know entries by it: it never changes.
-static int32_t StableHash(std::string_view text) {
-  uint32_t lanes[] = {5381, 5381};
-  size_t length = 0;
-  const auto add = [&](uint32_t unit) {
-    uint32_t& lane = lanes[length++ % 2];
-    lane = (lane * 33) ^ unit;
-  };
-  while (!text.empty()) {
-    const char32_t character = core::utf8::Take(text);
-    if (character < 0x10000) {
-      add(character);
-    } else {  // as 16-bit units
-      add(0xD7C0 + (character >> 10));
-      add(0xDC00 + (character & 0x3FF));
-    }
-  }
-  return static_cast<int32_t>(lanes[0] + lanes[1] * 1566083941u);
-}
 
 static int32_t CacheKey(const std::string& leaderboardId, const std::string& metadataType,
                         const LeaderboardQuery& query) {
@@ -35,7 +15,7 @@ static int32_t CacheKey(const std::string& leaderboardId, const std::string& met
   if (query.PageSize > 0) which.push_back(std::to_string(query.PageSize));
   std::ranges::sort(which);
   which.insert(which.begin(), {methods[static_cast<int>(query.Whom)], leaderboardId, metadataType});
-  return StableHash(core::Join(which, "_"));
+  return foundation::StableHash(core::Join(which, "_"));
 }
 
 RostrelCache::RostrelCache(FilePersistency file, IPlatformTelemetry& telemetry,

@@ -1,7 +1,10 @@
 #include "platform/configuration/ab_test.h"
 
 #include "engine/core/engine_test.h"
+#include "engine/core/log.h"
+#include "engine/core/preferences.h"
 #include "foundation/network/secure_networking.h"
+#include "foundation/values/stable_hash.h"
 
 namespace platform {
 namespace {
@@ -95,6 +98,69 @@ TEST_F(ExperimentsTest, PlayersMayStayOutOfNewTests) {
   tests->DisableSpecificTest("quiet");
   tests = MakeTests(config);
   EXPECT_EQ(TestsIn(*config), "abt[layout]4 abt[quiet]-1 abt[new]-2 ");
+}
+
+TEST_F(ExperimentsTest, AGameMayBringItsOwnTestsStoreAndPost) {
+  struct Source final : IABTestSource {
+    ABTestConfig config;
+    NameValues told;
+    ABTestConfig Get() override { return config; }
+    void AddCustomParameters(const NameValues& parameters, bool) override { told = parameters; }
+  };
+  struct Store final : IABTestStore {
+    std::vector<ABTestTest> kept;
+    void Save(const std::vector<ABTestTest>& tests) override { kept = tests; }
+    std::vector<ABTestTest> Load() override { return kept; }
+    void Clear() override { kept.clear(); }
+  };
+  const auto source = std::make_shared<Source>();
+  const auto remote = std::make_shared<Store>();
+  std::string posted;
+  const auto tests = core::Make<ABTest>(
+      ABTestOptions{.Source = source,
+                    .Store = std::make_shared<ABTestPreferences>(remote),
+                    .PostTracking = [&](const std::string&, const std::string& path,
+                                        const std::string& body) { posted = path + body; }},
+      nullptr);
+  source->config = {.tests = {{.name = "b", .version = 2, .isSegxpExperiment = true}, {"a", "x", 1}},
+                    .SegXPTracking = {"segment", "seg-7"}};
+  source->Update();
+  EXPECT_EQ(tests->GetTests().size(), 2u);
+  EXPECT_EQ(source->told, (NameValues{{"abt[b]", "2"}, {"abt[a]", "1"}}));
+  EXPECT_EQ(posted, R"(/api/v1/experiments/trackings{"tracking_id":"seg-7","experiment_slugs":["b"]})");
+  EXPECT_TRUE(requests.empty());
+  EXPECT_EQ(remote->kept.size(), 2u);
+  constexpr const char* hash = "Qel.ABTests.DefaultSerializer.LastSavedHash";
+  EXPECT_EQ(core::Preferences::GetInt(hash), foundation::StableHash("a:1=xb:2=(undef)"));
+  EXPECT_EQ(foundation::StableHash("abc"), 1099313834);
+
+  core::Preferences::SetText("ABTest.KnowTests", "{");
+  const logging::Capture log;
+  source->Update();  // what can't be read is forgotten everywhere, and begins anew
+  EXPECT_EQ(remote->kept.size(), 2u);
+}
+
+TEST_F(ExperimentsTest, TheConfigurationComesFromWhereItsEnvironmentIs) {
+  std::string asked;
+  for (const auto& member : core::Members<PlatformEnvironment>()) {
+    identification->Environment = static_cast<PlatformEnvironment>(member.value);
+    const auto config = core::Make<RemoteConfig>(
+        RemoteConfigOptions{.HttpClientGet =
+                                [&](const SecureNetworking::Request& request) {
+                                  asked += request.login + "@" + request.url + request.path + "\n";
+                                  http::Response answer;
+                                  answer.status = 200;
+                                  answer.body = R"({"a":1})";
+                                  return core::Task<http::Response>::Completed(answer);
+                                }},
+        identification, std::make_shared<DeviceRecord>(), application, clock);
+    config->Download();
+    EXPECT_EQ(config->Get("a").Int(), 1);
+  }
+  const std::string test = "courtfall@https://config-staging.courtfall.example/config\n",
+                    live = "courtfall@https://config.courtfall.example/config\n";
+  EXPECT_EQ(asked, test + test + live + test + test + live);
+  EXPECT_TRUE(requests.empty());
 }
 
 }  // namespace
