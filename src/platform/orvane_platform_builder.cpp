@@ -89,7 +89,12 @@ OrvanePlatformBuilder& OrvanePlatformBuilder::WithInstallation(std::string id, c
   return *this;
 }
 OrvanePlatformBuilder& OrvanePlatformBuilder::WithLoggerOptions(PlatformLoggerOptions options) {
-  _loggerOptions = options;
+  _loggerOptions = std::move(options);
+  return *this;
+}
+OrvanePlatformBuilder& OrvanePlatformBuilder::WithNetworkingBinding(
+    std::shared_ptr<IPlatformNetworkingBinding> binding) {
+  _networkingBinding = std::move(binding);
   return *this;
 }
 OrvanePlatformBuilder& OrvanePlatformBuilder::WithNetworkingOptions(PlatformNetworkingOptions options) {
@@ -296,6 +301,7 @@ std::shared_ptr<OrvanePlatform> OrvanePlatformBuilder::BuildCore() const {
   if (!_playerAccessToken.empty()) networking->SetPlatformHeader(PlayerTokenHeader, _playerAccessToken);
   networking->SetTelemetry(*telemetry);
 
+  networking->SetBinding(_networkingBinding);
   platform->Facebook = core::Make<Facebook>(logger->Extend());
   platform->PlayGames = MakePlayGames();
   const auto accounts =

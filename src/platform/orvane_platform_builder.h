@@ -27,6 +27,7 @@ namespace platform {
 
 struct ChatManagementOptions;
 struct ChatOptions;
+class IPlatformNetworkingBinding;
 class INotificationManager;
 struct PopupOffersOptions;
 
@@ -55,6 +56,8 @@ class OrvanePlatformBuilder {
   // As which the game's analytics know this installation. Without it the platform counts installations by itself.
   OrvanePlatformBuilder& WithInstallation(std::string id, core::DateTime date);
   OrvanePlatformBuilder& WithLoggerOptions(PlatformLoggerOptions options);
+  // Hears of the headers that requests to the platform's services carry.
+  OrvanePlatformBuilder& WithNetworkingBinding(std::shared_ptr<IPlatformNetworkingBinding> binding);
   OrvanePlatformBuilder& WithNetworkingOptions(PlatformNetworkingOptions options = {});
   // Whom the game has logged in: his public id there, a UUID, and the token that opens his account. He wants a
   // storage folder of his own.
@@ -138,6 +141,7 @@ class OrvanePlatformBuilder {
   GraphicsInfo _graphics;
   PlatformLoggerOptions _loggerOptions;
   PlatformNetworkingOptions _networkingOptions;
+  std::shared_ptr<IPlatformNetworkingBinding> _networkingBinding;  // may be null
   TelemetryOptions _telemetryOptions;
   PlatformAccountManagerOptions _accountManagerOptions;
   const std::shared_ptr<std::vector<AuthenticationResultHandler>> _authenticationResultHandlers =

@@ -4,6 +4,10 @@
 #include "engine/core/task.h"
 #include "platform/api/result.h"
 
+namespace google::protobuf {
+class Message;
+}
+
 namespace platform {
 
 ENUM(HTTPMethod, int32_t, Unknown, Get, Post, Patch, Put, Delete)
@@ -52,6 +56,9 @@ struct PlatformNetworkResponse : NetworkResponse {
   T Data{};
 };
 
+// By the standard JSON mapping of schemas. core::Format also for a field that the message doesn't know.
+void ReadMessage(const std::string& body, google::protobuf::Message& message);
+
 // Requests to the platform's web services: with its headers, and repeated when it pays. From any thread; the
 // answer comes on the main thread, exactly once, whatever happened.
 //
@@ -61,7 +68,8 @@ class IPlatformNetworking {
  public:
   virtual ~IPlatformNetworking() = default;
 
-  // A T of std::string gets the body as it came, any other is read from JSON.
+  // A T of std::string gets the body as it came, any other is read from JSON: a record, or a message that is
+  // generated from a schema.
   template <class T>
   void SendRequest(NetworkRequest request,
                    std::function<void(const PlatformNetworkResponse<T>&)> callback = nullptr) {
@@ -69,6 +77,8 @@ class IPlatformNetworking {
     Target target{response.get(), &typeid(T), [response] {
                     if constexpr (std::is_same_v<T, std::string>)
                       response->Data = response->RawData;
+                    else if constexpr (std::derived_from<T, google::protobuf::Message>)
+                      ReadMessage(response->RawData, response->Data);
                     else
                       response->Data = json::Read<T>(json::Parse(response->RawData));
                   }};

@@ -34,13 +34,19 @@ void SetHeader(NameValues& headers, const std::string& name, const std::string& 
     *known = {name, value};
 }
 
-// Parameters of one name travel as one, the names from the last to the first.
-void AddToQuery(http::Url& url, const NameValues& parameters) {
+// Values of one name as one.
+core::OrderedMap<std::string, std::string> Joined(const NameValues& values, const char* separator) {
   core::OrderedMap<std::string, std::string> joined;
-  for (const auto& [name, value] : parameters) {
+  for (const auto& [name, value] : values) {
     const auto [known, isNew] = joined.try_emplace(name, value);
-    if (!isNew) known->second += ", " + value;
+    if (!isNew) known->second += separator + value;
   }
+  return joined;
+}
+
+// The names from the last to the first.
+void AddToQuery(http::Url& url, const NameValues& parameters) {
+  const auto joined = Joined(parameters, ", ");
   for (size_t i = joined.size(); i-- > 0;) url.AddToQuery(joined.AtIndex(i).first, joined.AtIndex(i).second);
 }
 
@@ -92,7 +98,14 @@ const char* ToText(bool value) { return value ? "True" : "False"; }
 
 PlatformNetworking::PlatformNetworking(std::shared_ptr<PlatformThreading> threading,
                                        PlatformNetworkingOptions options, PlatformServiceHosts hosts)
-    : _threading(std::move(threading)), _options(options), _hosts(std::move(hosts)) {}
+    : _threading(std::move(threading)), _options(options), _hosts(std::move(hosts)) {
+  UseTransport(nullptr);
+}
+
+void PlatformNetworking::UseTransport(Transport transport) {
+  _transport = std::move(transport);
+  if (!_transport) _transport = [](http::Request request) { return http::Send(std::move(request)); };
+}
 
 void PlatformNetworking::SetLogger(std::shared_ptr<IPlatformLogger> logger) {
   _logger = std::move(logger);
@@ -108,21 +121,39 @@ void PlatformNetworking::SetTelemetry(IPlatformTelemetry& telemetry) {
 }
 
 void PlatformNetworking::Initialize(const Identification& identification, const DeviceRecord& device) {
-  SetPlatformHeader(SDKVersionHeader, identification.PlatformVersion);
-  SetPlatformHeader(BundleIdHeader, identification.BundleId);
-  SetPlatformHeader(TenantIdHeader, identification.TenantId());
-  SetPlatformHeader(PlayerIdHeader, identification.Player.AccountId);
-  SetPlatformHeader(RuntimePlatformHeader, std::string(core::Name(device.System.Platform)));
+  SetPlatformHeaders({{SDKVersionHeader, identification.PlatformVersion},
+                      {BundleIdHeader, identification.BundleId},
+                      {TenantIdHeader, identification.TenantId()},
+                      {PlayerIdHeader, identification.Player.AccountId},
+                      {RuntimePlatformHeader, std::string(core::Name(device.System.Platform))}});
 }
 
 void PlatformNetworking::UpdatePlayer(const PlayerAccount& account) {
-  SetPlatformHeader(PlayerIdHeader, account.Id);
-  SetPlatformHeader(PlayerTokenHeader, account.SecurityToken);
+  SetPlatformHeaders({{PlayerIdHeader, account.Id}, {PlayerTokenHeader, account.SecurityToken}});
   _logger->LogInfo("Request headers {0} and {1} were updated.", {PlayerIdHeader, PlayerTokenHeader});
 }
 
-void PlatformNetworking::SetPlatformHeader(const std::string& name, const std::string& value) {
-  SetHeader(_platformHeaders, name, value);
+void PlatformNetworking::SetPlatformHeaders(const NameValues& headers) {
+  const auto joined = Joined(headers, ",");
+  for (const auto& [name, values] : joined) SetHeader(_platformHeaders, name, values);
+  if (!_binding) return;
+  json::Value native = json::Object();
+  std::vector<std::string> names;
+  for (const auto& [name, values] : joined) {
+    const std::string& first = std::ranges::find(headers, name, &NameValues::value_type::first)->second;
+    native.Set(name, first);
+    names.push_back(name);
+    if (first != values)
+      _logger->LogWarning(
+          "Header {0} contains multiple values, only the first one will be passed into the native layer.",
+          {name});
+  }
+  try {
+    _binding->SetPlatformHeadersFromJSON(json::Write(native));
+  } catch (const std::exception& error) {
+    _logger->LogWarning("Platform headers ({0}) could not be set on native layers. Error: {1}",
+                        {core::Join(names, ", "), error.what()});
+  }
 }
 
 void PlatformNetworking::RemovePlatformHeader(std::string_view name) {
@@ -154,7 +185,7 @@ core::Task<> PlatformNetworking::Perform(NetworkRequest request, Target target, 
   for (int32_t attempt = 1;; ++attempt) {
     core::Guarded("A listener to requests", [&] { OnRequest(request); });
     const http::Request sent = BuildRequest(request, options, *url);
-    const http::Response response = co_await http::Send(sent);
+    const http::Response response = co_await Attempt(sent);
     const double duration = HistogramTimer::ElapsedMs(start);
     Measure(sent, host, response, duration);
 
@@ -178,6 +209,17 @@ core::Task<> PlatformNetworking::Perform(NetworkRequest request, Target target, 
     co_await core::Delay(static_cast<double>(pause));
     start = Clock::now();
   }
+}
+
+// Callers get an answer also when a transport fails.
+core::Task<http::Response> PlatformNetworking::Attempt(http::Request request) const {
+  http::Response failure;
+  try {
+    co_return co_await _transport(std::move(request));
+  } catch (const std::exception& error) {
+    failure.error = error.what();
+  }
+  co_return failure;
 }
 
 http::Request PlatformNetworking::BuildRequest(const NetworkRequest& request,

@@ -16,6 +16,14 @@ struct Response;
 
 namespace platform {
 
+// Libraries that know nothing of the game, and send requests of their own to the platform's services.
+class IPlatformNetworkingBinding {
+ public:
+  virtual ~IPlatformNetworkingBinding() = default;
+  // Those that were just set, as a JSON object. Main thread.
+  virtual void SetPlatformHeadersFromJSON(const std::string& headers) = 0;
+};
+
 // Sends the platform's requests. Those to its own services say who plays which game on what; any that fails
 // for reasons that may pass is repeated, after pauses that double. Requests still under way end with this
 // object, without an answer.
@@ -24,15 +32,22 @@ class PlatformNetworking final : public IPlatformNetworking, public core::Object
   explicit PlatformNetworking(std::shared_ptr<PlatformThreading> threading,
                               PlatformNetworkingOptions options = {}, PlatformServiceHosts hosts = {});
 
+  using Transport = std::function<core::Task<http::Response>(http::Request)>;
+  void UseTransport(Transport transport);  // for all attempts from now on; null: http::Send again
+
   void SetLogger(std::shared_ptr<IPlatformLogger> logger);
   void SetTelemetry(IPlatformTelemetry& telemetry);  // from then on it learns how long requests take
+  void SetBinding(std::shared_ptr<IPlatformNetworkingBinding> binding) { _binding = std::move(binding); }
 
   void Initialize(const Identification& identification, const DeviceRecord& device);
   void UpdatePlayer(const PlayerAccount& account);  // whenever the account manager has a new current one
 
   // What requests to the platform's services carry. Names in any letter case.
   const NameValues& GetPlatformHeaders() const { return _platformHeaders; }
-  void SetPlatformHeader(const std::string& name, const std::string& value);
+  void SetPlatformHeader(const std::string& name, const std::string& value) {
+    SetPlatformHeaders({{name, value}});
+  }
+  void SetPlatformHeaders(const NameValues& headers);
   void RemovePlatformHeader(std::string_view name);
 
   core::Event<const NetworkRequest&> OnRequest;  // before each attempt
@@ -43,6 +58,7 @@ class PlatformNetworking final : public IPlatformNetworking, public core::Object
   void Send(NetworkRequest request, Target target, std::function<void()> done) override;
   core::Task<> Perform(NetworkRequest request, Target target, std::function<void()> done,
                        Clock::time_point start);
+  core::Task<http::Response> Attempt(http::Request request) const;
   http::Request BuildRequest(const NetworkRequest& request, const PlatformNetworkingOptions& options,
                              const http::Url& url) const;
   void Measure(const http::Request& request, const std::string& host, const http::Response& response,
@@ -54,6 +70,8 @@ class PlatformNetworking final : public IPlatformNetworking, public core::Object
   const PlatformServiceHosts _hosts;
   std::shared_ptr<IPlatformLogger> _logger = MakeNullPlatformLogger();
   std::shared_ptr<IHistogram> _requestDuration;
+  std::shared_ptr<IPlatformNetworkingBinding> _binding;  // may be null
+  Transport _transport;
   NameValues _platformHeaders;
 };
 

@@ -5,8 +5,10 @@
 #include "engine/core/engine_test.h"
 #include "engine/core/text.h"
 #include "engine/core/time.h"
+#include "engine/http/http_client.h"
 #include "platform/api/recording_logger.h"
 #include "platform/api/recording_telemetry.h"
+#include "protos/create_account_response.pb.h"
 
 struct Offer {
   int32_t price = 0;
@@ -225,6 +227,59 @@ TEST_F(PlatformNetworkingTest, AnswersAreReadAndMeasured) {
   telemetry.IsBroken = true;
   answers = {{}};
   EXPECT_EQ(Get({.Url = Url()}).Data.price, 5);
+}
+
+TEST_F(PlatformNetworkingTest, AnswersMayBeMessagesOfASchema) {
+  answers = {{200, R"({"id":"p1","securityToken":"t1","additionalPayload":"AQI=","time":"5"})"}};
+  const auto account = Get<protos::CreateAccountResponse>({.Url = Url()});
+  EXPECT_FALSE(account.DeserializationException);
+  EXPECT_EQ(account.Data.security_token() + account.Data.additional_payload(), "t1\x01\x02");
+  EXPECT_EQ(account.Data.time(), 5);
+  answers = {{200, R"({"id":"p1","friends":3})"}};
+  EXPECT_TRUE(Get<protos::CreateAccountResponse>({.Url = Url()}).DeserializationException);
+}
+
+TEST_F(PlatformNetworkingTest, ATransportOfTheGamesOwnTakesAllRequests) {
+  std::vector<http::Request> taken;
+  networking.UseTransport([&](http::Request request) {
+    taken.push_back(request);
+    if (taken.size() == 1) throw core::Error("no line");
+    http::Response response;
+    response.status = taken.size() == 2 ? 503 : 200;
+    response.body = R"({"price":7})";
+    return core::Task<http::Response>::Completed(response);
+  });
+  const PlatformNetworkingOptions atOnce{.RequestTimeoutInSeconds = 9,
+                                         .ExponentialBackoffRetryIntervalInSeconds = 0};
+  const auto task = networking.SendRequestAsync<Offer>(
+      {.Method = HTTPMethod::Post, .Url = Url(), .Body = "{}", .Options = atOnce});
+  core::Frame::Step(0.1, 3);
+  ASSERT_TRUE(task.IsEnded());
+  EXPECT_EQ(task.Get().Data.price, 7);
+  ASSERT_EQ(taken.size(), 3u);
+  EXPECT_EQ(taken[2].method + taken[2].body + std::to_string(taken[2].timeout), "POST{}9.000000");
+  EXPECT_TRUE(received.empty());
+  EXPECT_EQ(telemetry.Entries.size(), 3u);
+  networking.UseTransport(nullptr);
+  EXPECT_EQ(Get({.Url = Url()}).Data.price, 5);
+}
+
+TEST_F(PlatformNetworkingTest, NativeLibrariesGetOneValueOfEachHeader) {
+  struct Library final : IPlatformNetworkingBinding {
+    std::string heard;
+    void SetPlatformHeadersFromJSON(const std::string& headers) override {
+      heard = headers;
+      if (headers == "{}") throw core::Error("nothing");
+    }
+  };
+  const auto library = std::make_shared<Library>();
+  networking.SetBinding(library);
+  networking.SetPlatformHeaders({{"A", "1"}, {"B", "2"}, {"A", "3"}});
+  EXPECT_EQ(library->heard, R"({"A":"1","B":"2"})");
+  EXPECT_EQ(networking.GetPlatformHeaders(), (NameValues{{"A", "1,3"}, {"B", "2"}}));
+  networking.SetPlatformHeaders({});
+  EXPECT_EQ(logger->Lines->back(),
+            "WARN [Networking] Platform headers () could not be set on native layers. Error: nothing");
 }
 
 TEST_F(PlatformNetworkingTest, MayBeCalledFromAnyThreadAndEndedAtAnyTime) {

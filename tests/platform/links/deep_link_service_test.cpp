@@ -4,6 +4,7 @@
 #include "metagame/online_platform.h"
 #include "platform/analytics/platform_singular.h"
 #include "platform/device/platform_device_info.h"
+#include "platform/http/platform_networking.h"
 
 struct Invite {
   std::string Token;
