@@ -22,6 +22,7 @@
 #include "platform/device/tracking_transparency_service.h"
 #include "platform/friends/friends_service.h"
 #include "platform/http/platform_networking.h"
+#include "platform/identity/device_accounts.h"
 #include "platform/identity/facebook.h"
 #include "platform/identity/identification_alternate_instrumentation.h"
 #include "platform/identity/platform_identification.h"
@@ -272,7 +273,10 @@ std::shared_ptr<OrvanePlatform> OrvanePlatformBuilder::BuildCore() const {
   RequireUUID(player.AccountId);
 
   const auto threading = std::make_shared<PlatformThreading>();
-  const auto tracking = core::Make<TrackingTransparencyService>(*threading, nullptr, _tracking);
+  const std::optional<AdvertisingId> advertising = ReadAdvertisingId();
+  const auto tracking = core::Make<TrackingTransparencyService>(
+      *threading, advertising ? [id = *advertising] { return id; } : TrackingTransparencyService::LookUp(),
+      _tracking);
   const auto identification = core::Make<PlatformIdentification>(
       _platformOptions, _storagePath, player, tracking,
       DeviceIdentity{.deviceId = AndroidId(),
@@ -290,18 +294,18 @@ std::shared_ptr<OrvanePlatform> OrvanePlatformBuilder::BuildCore() const {
 
   const auto platform = core::Make<OrvanePlatform>(_platformOptions.Environment);
   platform->PlayerConsent = core::Make<PlatformPlayerConsent>(
-      logger->Extend(), device, std::make_shared<foundation::PreferencesProvider>());
+      logger->Extend(), device, std::make_shared<foundation::PreferencesProvider>(), ReadLegacyConsent());
   const auto telemetry =
       core::Make<PlatformTelemetry>(_telemetryOptions, *identification, *events, networking, threading,
                                     logger->Extend(), device->System.Platform);
   platform->IdentificationInstrumentation =
       std::make_shared<IdentificationAlternateInstrumentation>(*telemetry, identification);
   identification->Initialize();
+  networking->SetBinding(_networkingBinding);
   networking->Initialize(*identification, *device);
   if (!_playerAccessToken.empty()) networking->SetPlatformHeader(PlayerTokenHeader, _playerAccessToken);
   networking->SetTelemetry(*telemetry);
 
-  networking->SetBinding(_networkingBinding);
   platform->Facebook = core::Make<Facebook>(logger->Extend());
   platform->PlayGames = MakePlayGames();
   const auto accounts =

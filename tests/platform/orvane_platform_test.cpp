@@ -10,7 +10,10 @@
 #include "platform/accounts/player_profile_manager.h"
 #include "platform/api/i_user_report.h"
 #include "platform/api/recording_analytics.h"
+#include "platform/api/tracking_transparency.h"
 #include "platform/configuration/configuration_manager.h"
+#include "platform/device/platform_player_consent.h"
+#include "platform/http/platform_networking.h"
 #include "platform/orvane_platform_builder.h"
 
 namespace platform {
@@ -195,6 +198,41 @@ TEST_F(OrvanePlatformTest, WorksWithoutAnalyticsAndTellsLateHandlers) {
   bool isTold = false;
   builder.WithAuthenticationResultHandler([&](IOrvanePlatform&, const auto&) { isTold = true; });
   RunUntil([&] { return isTold; });
+}
+
+TEST_F(OrvanePlatformTest, TheDeviceSaysWhatAdvertisersMayKnow) {
+  struct Case {
+    const char* accounts;
+    TrackingTransparencyStatus status;
+    std::string id;
+  };
+  const std::vector<Case> cases = {
+      {R"({"advertising":{"id":"a-1"},"consent":"Granted"})", TrackingTransparencyStatus::Granted, "a-1"},
+      {R"({"advertising":{"id":"a-1","limited":true}})", TrackingTransparencyStatus::Denied, "a-1"},
+      {"{}", TrackingTransparencyStatus::Denied, "00000000-0000-0000-0000-000000000000"}};
+  for (const auto& [accounts, status, id] : cases) {
+    core::ReplaceFile(core::Folders::Data() / "device-accounts.json", accounts);
+    const auto platform = BuildAgeAssurance();
+    std::optional<TrackingTransparencyStatus> told;
+    platform->TrackingTransparency->OnStatusResolved([&](auto resolved) { told = resolved; });
+    RunUntil([&] { return told.has_value(); });
+    EXPECT_EQ(told, status);
+    EXPECT_EQ(platform->Identification->AdId(), id);
+    EXPECT_EQ(platform->PlayerConsent->ConsentStatus(), DataCollectionConsentStatus::Granted);
+    platform->Dispose();
+  }
+}
+
+TEST_F(OrvanePlatformTest, NativeLibrariesHearOfTheHeaders) {
+  struct Library final : IPlatformNetworkingBinding {
+    std::vector<std::string> heard;
+    void SetPlatformHeadersFromJSON(const std::string& headers) override { heard.push_back(headers); }
+  };
+  const auto library = std::make_shared<Library>();
+  const auto platform = Builder().WithNetworkingBinding(library).Build();
+  ASSERT_EQ(library->heard.size(), 1u);
+  EXPECT_EQ(json::Parse(library->heard[0])["Orvane-Platform-Player-Id"],
+            platform->Identification->Player.AccountId);
 }
 
 TEST_F(OrvanePlatformTest, WithoutAnyHostEverythingEnds) {

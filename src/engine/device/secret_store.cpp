@@ -111,6 +111,14 @@ class SecretStore final : public ISecretStore {
     return _secrets.Contains(name);
   }
 
+  std::vector<std::string> Names(std::string_view prefix) override {
+    std::lock_guard lock(_mutex);
+    std::vector<std::string> names;
+    for (const auto& [name, stored] : _secrets.Members())
+      if (name.starts_with(prefix)) names.push_back(name);
+    return names;
+  }
+
   void Delete(const std::string& name) override {
     std::lock_guard lock(_mutex);
     Read();

@@ -51,6 +51,15 @@ std::optional<PlayerAccount> AccountStorage::Load(const std::string& accountId) 
   return std::nullopt;
 }
 
+std::vector<std::string> AccountStorage::ListStoredAccountsIdentifiers() const {
+  const std::string prefix = NameOf("");
+  std::vector<std::string> ids;
+  for (const std::string& name : _secrets->Names(prefix))
+    if (name.find(' ', prefix.size()) == name.npos)  // else it is what is kept beside an account
+      ids.push_back(name.substr(prefix.size()));
+  return ids;
+}
+
 ProviderStorage AccountStorage::GetProviderStorage(const std::string& accountId,
                                                    ProviderType provider) const {
   return {_secrets, NameOf(accountId) + " " + ProviderTypes::ToCanonicalString(provider)};

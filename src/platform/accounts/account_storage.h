@@ -33,6 +33,8 @@ class AccountStorage {
   void Save(const PlayerAccount& account) const;
   std::optional<PlayerAccount> Load(const std::string& accountId) const;
 
+  std::vector<std::string> ListStoredAccountsIdentifiers() const;
+
   ProviderStorage GetProviderStorage(const std::string& accountId, ProviderType provider) const;
 
  private:

@@ -65,13 +65,24 @@ PlatformAccountManager::Done PlatformAccountManager::Telling(Callback callback) 
 void PlatformAccountManager::CreateOrAuthenticate(Callback callback) {
   if (IsAuthenticated()) {
     if (callback) callback({_identification->Player, {}});
-  } else if (auto account = LoadCurrentAccount()) {
+  } else if (LoadCurrentAccount()) {
     _logger->LogInfo("Player account found. Authenticating account.");
-    Authenticate(std::move(*account), Telling(std::move(callback))).Forget();
+    Authenticate(std::move(callback));
   } else {
     _logger->LogInfo("Player account not found. Creating a new account.");
-    Create(_identification->Player.AccountId, Telling(std::move(callback))).Forget();
+    Create(std::move(callback));
   }
+}
+
+void PlatformAccountManager::Create(Callback callback) {
+  Create(_identification->Player.AccountId, Telling(std::move(callback))).Forget();
+}
+
+void PlatformAccountManager::Authenticate(Callback callback) {
+  const Done done = Telling(std::move(callback));
+  if (auto account = LoadCurrentAccount()) return Authenticate(std::move(*account), done).Forget();
+  _observability.RecordAccountAuthenticationFailed(400, "");
+  done(PlatformAccountError{400, "Account not found in device, it must be created prior to authentication."});
 }
 
 PlayerAccountData PlatformAccountManager::BuildAccountData() const {

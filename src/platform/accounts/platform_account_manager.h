@@ -53,8 +53,14 @@ class PlatformAccountManager final : public core::Object {
   bool IsAuthenticated() const { return _status == platform::AuthenticationStatus::Authenticated; }
 
   void CreateOrAuthenticate(Callback callback = nullptr);
+  void Create(Callback callback = nullptr);
+  void Authenticate(Callback callback = nullptr);  // error 400 when this device keeps no account of his
   // The same, and again and again while the service can't be reached.
   void KeepAuthenticating();
+  // Of all accounts that this device keeps.
+  std::vector<std::string> ListStoredAccountsIdentifiers() const {
+    return _storage->ListStoredAccountsIdentifiers();
+  }
   // To another account of this device, which is created if there is none yet.
   void SwitchToLocalAccount(const std::string& accountId, Callback callback = nullptr);
   void SwitchToRemoteAccount(const std::string& accountId, const std::string& securityToken,

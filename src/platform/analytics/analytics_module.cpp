@@ -10,6 +10,7 @@
 #include "foundation/modules/module_data.h"
 #include "foundation/modules/player_profile.h"
 #include "foundation/time/trusted_clock.h"
+#include "platform/identity/device_accounts.h"
 
 FIELDS(platform::AnalyticsData::AnalyticsLogger, {"Logger", &R::Logger}, {"Enable", &R::Enable})
 FIELDS(platform::AnalyticsData, {"androidOmbrixAppKey", &R::AndroidOmbrixAppKey},
@@ -81,6 +82,8 @@ void AnalyticsModule::OnPause(bool isPaused) {
   if (isPaused) core::Preferences::SetText(kLastSession, foundation::AppDateTime::UtcNow().Format());
   core::Preferences::Save();  // a hidden program may be ended at any time
 }
+
+std::string AnalyticsModule::AdId() { return ReadAdvertisingId().value_or(AdvertisingId()).id; }
 
 core::DateTime AnalyticsModule::LastSession() {
   if (!core::Preferences::Has(kLastSession)) return foundation::AppDateTime::UtcNow();

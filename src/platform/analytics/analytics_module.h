@@ -40,8 +40,8 @@ class AnalyticsModule final : public IAnalytics, public core::Object {
   const std::string& ActivationDate() const { return _ombrix->Install().ActivationDate; }  // ISO 8601
   int32_t SessionCount() const { return _ombrix->Install().Sessions; }
   bool IsFirstSession() const { return SessionCount() == 1; }
-  static std::string AdId() { return {}; }  // the device has none
-  static core::DateTime LastSession();      // when the player last left
+  static std::string AdId();            // the device's for advertisers; empty when it has none
+  static core::DateTime LastSession();  // when the player last left
 
  private:
   void AddConfiguredLoggers(const AnalyticsData& data);

@@ -9,6 +9,7 @@
 
 FIELDS(platform::DeviceAccount, {"id", &R::Id}, {"name", &R::Name}, {"token", &R::Token},
        {"accessToken", &R::AccessToken}, {"friends", &R::Friends}, {"next", &R::Next})
+FIELDS(platform::AdvertisingId, {"id", &R::id}, {"limited", &R::isTrackingLimited})
 
 namespace platform {
 
@@ -40,6 +41,20 @@ DeviceAccount ReadDeviceAccount(std::string_view provider) try {
 } catch (const core::Error& error) {
   logging::Error(error, "The device's account can't be read");
   return {};
+}
+
+std::optional<AdvertisingId> ReadAdvertisingId() try {
+  const json::Value entry = DeviceAccounts("advertising");
+  if (entry.IsNull()) return std::nullopt;
+  return json::Read<AdvertisingId>(entry, json::Lenient, "device-accounts.json");
+} catch (const core::Error& error) {
+  logging::Error(error, "The device's advertising id can't be read");
+  return std::nullopt;
+}
+
+DataCollectionConsentStatus ReadLegacyConsent() {
+  return core::Parse<DataCollectionConsentStatus>(json::ToText(DeviceAccounts("consent")))
+      .value_or(DataCollectionConsentStatus::Unknown);
 }
 
 }  // namespace platform

@@ -102,6 +102,9 @@ class DeviceGoogleSignIn final : public IGoogleSignIn {
     co_return std::nullopt;
   }
   bool IsSignedIn() const override { return _isSignedIn; }
+  std::string AccessToken() const override {
+    return _isSignedIn ? ReadDeviceAccount("SignInWithGoogle").AccessToken : "";
+  }
 
  private:
   bool _isSignedIn = false;

@@ -47,6 +47,7 @@ class IGoogleSignIn {
   virtual core::Task<AccountResult<GoogleAccount, std::string>> SignIn() = 0;
   virtual core::Task<std::optional<std::string>> SignOut() = 0;  // an error, if any
   virtual bool IsSignedIn() const = 0;
+  virtual std::string AccessToken() const = 0;  // of who is signed in; empty when nobody is
 };
 
 // Ones that know the accounts of device-accounts.json.

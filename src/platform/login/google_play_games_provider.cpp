@@ -1,11 +1,13 @@
 #include "platform/login/google_play_games_provider.h"
 
 #include "engine/core/fields.h"
+#include "engine/core/text.h"
 #include "platform/http/answer_failure.h"
 #include "platform/http/platform_service_hosts.h"
 #include "platform/service_url.h"
 
-FIELDS(platform::ExchangedTokenPayload, {"token", &R::Token}, {"accessToken", &R::AccessToken})
+FIELDS(platform::ExchangedTokenPayload, {"token", &R::Token}, {"accessToken", &R::AccessToken},
+       {"metadata", &R::Metadata})
 
 namespace platform {
 
@@ -38,6 +40,13 @@ GooglePlayGamesProvider::GooglePlayGamesProvider(
   });
 }
 
+static std::string EntriesOf(const json::Value& metadata) {
+  if (!metadata.IsObject()) return "null";
+  std::vector<std::string> entries;
+  for (const auto& [key, value] : metadata.Members()) entries.push_back(key + ":" + json::ToText(value));
+  return core::Join(entries, ", ");
+}
+
 core::Task<ILoginProvider::LoginResult> GooglePlayGamesProvider::LoginWithScopes(
     std::vector<PlayGamesAuthScope> additionalScopes) {
   if (!IsLogged()) {
@@ -55,6 +64,8 @@ core::Task<ILoginProvider::LoginResult> GooglePlayGamesProvider::LoginWithScopes
   } else if (_tokenExchanger) {
     const auto exchanged = co_await _tokenExchanger->ExchangeToken(code);
     if (exchanged.Value) {
+      _logger->LogDebug("Auth code successfully exchanged", {},
+                        {{"metadata", EntriesOf(exchanged.Value->Metadata)}});
       _player = {_playGames->UserId(), exchanged.Value->Token, exchanged.Value->AccessToken};
       co_return _player;
     }

@@ -10,6 +10,7 @@ namespace platform {
 
 struct ExchangedTokenPayload {
   std::string Token, AccessToken;
+  json::Value Metadata;  // an object, or null when the service gave none
 };
 
 // Has the authentication service turn a code of Play Games into tokens.

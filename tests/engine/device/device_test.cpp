@@ -24,6 +24,8 @@ TEST_F(Devices, HideSecretsInTheirFiles) {
   MakeSecretStore(folder)->Set("login", token);
   secondGame->Set("other", "x");
   EXPECT_EQ(MakeSecretStore(folder)->Get("login"), token);
+  EXPECT_EQ(MakeSecretStore(folder)->Names("log"), std::vector<std::string>{"login"});
+  EXPECT_TRUE(MakeSecretStore(folder)->Names("in").empty());
   EXPECT_EQ(MakeSecretStore(folder)->Get("nothing"), std::nullopt);
   for (const auto& file : std::filesystem::directory_iterator(folder)) {
     EXPECT_EQ(core::ReadFile(file.path())->find(token), std::string::npos) << file;

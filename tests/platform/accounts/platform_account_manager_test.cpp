@@ -29,6 +29,12 @@ struct SmallSecretStore final : device::ISecretStore {
     const auto found = kept.find(name);
     return found == kept.end() ? std::nullopt : std::optional(found->second);
   }
+  std::vector<std::string> Names(std::string_view prefix) override {
+    std::vector<std::string> names;
+    for (const auto& [name, secret] : kept)
+      if (name.starts_with(prefix)) names.push_back(name);
+    return names;
+  }
   void Delete(const std::string& name) override { kept.erase(name); }
   void DeleteAll(std::string_view prefix) override {
     std::erase_if(kept, [&](const auto& secret) { return secret.first.starts_with(prefix); });
@@ -206,6 +212,38 @@ TEST_F(PlatformAccountManagerTest, SwitchesAmongAccounts) {
   Start(ben);
   EXPECT_EQ(SwitchTo(first, token).Player->AccountId, first);
   EXPECT_EQ(Start(ben), first);
+}
+
+TEST_F(PlatformAccountManagerTest, AnAccountIsCreatedFirstAndThenAuthenticated) {
+  ana.secrets = std::make_shared<SmallSecretStore>();
+  platform = OrvanePlatformBuilder({.ProjectId = "courtfall"}, ana.secrets)
+                 .WithAnalytics("app", {.CustomAnalytics = analytics})
+                 .WithCustomStoragePath(ana.folder)
+                 .WithAccountManagerOptions({.DisableAutomaticAuthentication = true})
+                 .Build();
+  PlatformAccountManager& account = *platform->Account;
+  const std::string first = platform->Identification->Player.AccountId,
+                    second = "7c9e6679-7425-40de-944b-e07fc1f90ae7";
+  const auto keep = [this](const PlatformAuthenticationResult& answer) { result = answer; };
+  account.Authenticate(keep);
+  ASSERT_TRUE(result && result->Error);
+  EXPECT_EQ(result->Error->Code, 400);
+  EXPECT_EQ(Count("account-manager:FailAuthenticate"), 1) << analytics->Events.back();
+  EXPECT_TRUE(account.ListStoredAccountsIdentifiers().empty());
+
+  using Step = void (PlatformAccountManager::*)(PlatformAccountManager::Callback);
+  for (const Step step :
+       {Step(&PlatformAccountManager::Create), Step(&PlatformAccountManager::Authenticate)}) {
+    result.reset();
+    (account.*step)(keep);
+    RunUntil([&] { return result.has_value(); });
+    ASSERT_TRUE(result->Player) << result->Error->Message;
+    EXPECT_EQ(result->Player->AccountId, first);
+  }
+  ASSERT_FALSE(Await(account.AssociateAccountWithProvider(Games)).Error);
+  SwitchTo(second);
+  const std::vector<std::string> ids = account.ListStoredAccountsIdentifiers();
+  EXPECT_EQ(std::set(ids.begin(), ids.end()), (std::set{first, second}));
 }
 
 TEST(AccountManagerObservabilityTest, CountsFromTheStartAndTellsAnalyticsLater) {

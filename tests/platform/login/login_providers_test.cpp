@@ -29,6 +29,7 @@ struct SlowGoogleSignIn final : IGoogleSignIn {
   }
   core::Task<std::optional<std::string>> SignOut() override { return signOut.GetTask(); }
   bool IsSignedIn() const override { return isSignedIn; }
+  std::string AccessToken() const override { return {}; }
 
   void Answer(const GoogleAccount& account) {
     isSignedIn = true;
@@ -71,24 +72,41 @@ TEST_F(LoginProvidersTest, AGoogleLoginLastsAsLongAsItsToken) {
   EXPECT_EQ(library->signIns, 2);
 }
 
+TEST_F(LoginProvidersTest, OnlyWhoIsSignedInHasAnAccessToken) {
+  WriteDeviceAccounts(R"({"SignInWithGoogle":{"id":"s-1","accessToken":"a1"}})");
+  const auto library = MakeGoogleSignIn();
+  EXPECT_EQ(library->AccessToken(), "");
+  library->SignIn().Forget();
+  EXPECT_EQ(library->AccessToken(), "a1");
+  library->SignOut().Forget();
+  EXPECT_EQ(library->AccessToken(), "");
+}
+
 TEST_F(LoginProvidersTest, OnlyAFreshLoginBringsAnAccessToken) {
   const auto networking = std::make_shared<RecordingNetworking>();
   const auto identification = std::make_shared<Identification>();
   const std::string jwt = MakeJWT(R"({"sub":"g-1"})");
   networking->Answer.RawData = json::Write(json::Object({{"token", jwt}, {"accessToken", "a1"}}));
   WriteDeviceAccounts(R"({"GooglePlayGames":{"id":"g-1"}})");
+  const auto ownLogger = std::make_shared<RecordingLogger>();
   const auto games = core::Make<GooglePlayGamesProvider>(
-      logger->Extend(), MakePlayGames(),
-      core::Make<GooglePlayGamesTokenExchanger>(networking, identification));
+      ownLogger, MakePlayGames(), core::Make<GooglePlayGamesTokenExchanger>(networking, identification));
   LoginController controller(networking, identification, logger->Extend(), {{games->Type, games}});
 
   const auto fresh = controller.Login(games->Type);
   core::Frame::Step(0.1);
   EXPECT_EQ(fresh.Get().Value->AccessToken, "a1");
+  EXPECT_EQ(ownLogger->LastFields["metadata"], "null");
   const auto reused = controller.Login(games->Type);
   EXPECT_EQ(reused.Get().Value->Token, jwt);
   EXPECT_FALSE(reused.Get().Value->AccessToken);
   EXPECT_EQ(networking->Requests.size(), 1u);
+
+  networking->Answer.RawData = R"({"token":"t","accessToken":"a2","metadata":{"scope":"email","age":20}})";
+  const auto again = games->Login();
+  core::Frame::Step(0.1);
+  EXPECT_EQ(again.Get().Value->AccessToken, "a2");
+  EXPECT_EQ(ownLogger->LastFields["metadata"], "scope:email, age:20");
 
   EXPECT_EQ(controller.Login(ProviderType::Test).Get().Error->Message, "Unable to retrieve provider. ");
 }
