@@ -377,7 +377,7 @@ void FriendlyMatchPopupViewController::OnCancelled(const std::optional<BattleReq
 }
 
 void FriendlyMatchPopupViewController::OnFound(const core::Task<metagame::FoundMatch>& match) {
-  if (match.HasFailed()) return;
+  if (match.HasFailed()) return OnNotFound();
   if (match
           .IsCancelled()) {  // the connection was lost: what his friend answered meanwhile hasn't reached him
     if (_matchId.empty()) return;
@@ -391,6 +391,16 @@ void FriendlyMatchPopupViewController::OnFound(const core::Task<metagame::FoundM
   Close([hub = _hub, search = MatchSearch::OfFriend(_hub->Services, tourId, match.Get(), terms)] {
     if (hub) SetOut(*hub, search).Forget();
   });
+}
+
+// There is no room for their match, and the challenge is used up. Who made it may make it again at once.
+void FriendlyMatchPopupViewController::OnNotFound() {
+  _hub->Services->Wireframe->ShowMessage(Localizer::Localize("overlay_find_match").Text);
+  _isWaiting = false;
+  ChallengesOf(_hub).SendCancelRequest(std::exchange(_matchId, "")).Forget();
+  if (_challenge) return Close();
+  ResetMusic();
+  TView().SetWaiting(false);
 }
 
 // His friend wouldn't know that he has gone.

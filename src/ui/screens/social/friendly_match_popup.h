@@ -86,6 +86,7 @@ class FriendlyMatchPopupViewController : public PopupViewController<FriendlyMatc
   core::Task<bool> LoadAssets();
   void OnCancelled(const std::optional<metagame::BattleRequestInfo>& challenge);
   void OnFound(const core::Task<metagame::FoundMatch>& match);
+  void OnNotFound();
   core::Task<metagame::FoundMatch> WaitForMatch();
   void StopWaiting();
   void PlayMusic();

@@ -109,6 +109,28 @@ TEST_F(FriendsTabTest, ChallengesShowOverAnyTabUntilTheyAreAnsweredOrWithdrawn) 
   EXPECT_TRUE(Until([&] { return !t.Shown("FriendlyMatchPopupView"); }));
 }
 
+// No match server runs here.
+TEST_F(FriendsTabTest, FriendsMayTryAgainWhenThereIsNoRoomForTheirMatch) {
+  ShowFriends();
+  Befriend();
+  t.Click("FriendCell[0]/Play");
+  for (int tries = 0; tries < 2; ++tries) {
+    challenge = nullptr;
+    t.Click("FriendlyMatchPopupView/Send");
+    ASSERT_TRUE(Until([&] { return !challenge.IsNull() && t.Shown("FriendlyMatchPopupView/Close"); }));
+    Ask("friendMatchJoin", json::Object({{"matchId", challenge["friendMatchId"]}}));
+    ASSERT_TRUE(Until([&] { return t.Shown("FriendlyMatchPopupView/Send"); }));
+  }
+  t.Click("FriendlyMatchPopupView/Close");
+  ASSERT_TRUE(Until([&] { return !t.Shown("FriendlyMatchPopupView"); }));
+
+  Ask("createFriendMatch", Challenge());
+  ASSERT_TRUE(Until([&] { return t.Shown("FriendlyMatchPopupView/Accept"); }));
+  t.Click("FriendlyMatchPopupView/Accept");
+  EXPECT_TRUE(Until([&] { return !t.Shown("FriendlyMatchPopupView"); }));
+  EXPECT_TRUE(services->Clients->BattleRequests->GetRequests().empty());
+}
+
 TEST_F(FriendsTabTest, WhoComesByAFriendsLinkAsksHimAndBothAreFriendsOnceHeAgrees) {
   const auto invites = std::make_shared<metagame::FriendInviteRequestHandler>();
   invites->ReceiveInvite(other.id);
