@@ -13,6 +13,7 @@
 #include "engine/core/files.h"
 #include "engine/core/folders.h"
 #include "engine/core/frame.h"
+#include "engine/core/guard.h"
 #include "engine/device/device.h"
 #include "foundation/client/key_input_handler.h"
 #include "foundation/device/native_popups.h"
@@ -57,10 +58,12 @@ std::shared_ptr<assets::IAssetBundleLibrary> LoadBundles() {
 // The services of this folder while it lives: a game that plays from there finds its own again afterwards.
 struct OwnServices {
   ~OwnServices() {
-    if (former)
-      core::ReplaceFile(file, *former);
-    else
-      std::filesystem::remove(file);
+    core::Guarded("Bringing the folder's services back", [this] {  // a test's folder may be gone
+      if (former)
+        core::ReplaceFile(file, *former);
+      else
+        std::filesystem::remove(file);
+    });
   }
   const std::filesystem::path file = core::Folders::Data() / "environment.json";
   const std::optional<std::string> former = core::ReadFile(file);
