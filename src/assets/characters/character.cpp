@@ -34,10 +34,10 @@ SceneObject& CreateRacket(const Look& look, Transform* parent) { return Create(M
 
 SceneObject& CreateProp(Prop prop, Transform* parent) { return Create(MakeProp(prop), parent); }
 
-Joints CreateJoints(Transform& figure) {
+Joints CreateJoints(Transform& figure, bool leftHanded) {
   Transform& rig = Helper("Rig", figure);
   Joints joints;
-  const Skeleton& bind = BindPose();
+  const Skeleton& bind = BindPose(leftHanded);
   for (size_t i = 0; i < JointCount; ++i) {
     const Joint above = ParentOf(Joint(i));
     Transform& joint =
@@ -52,7 +52,7 @@ Joints CreateJoints(Transform& figure) {
 
 SceneObject& CreateCharacter(const Look& look, Transform* parent) {
   SceneObject& character = SceneObject::Create("Character", parent);
-  const Joints joints = CreateJoints(character.GetTransform());
+  const Joints joints = CreateJoints(character.GetTransform(), look.LeftHanded);
   Transform& rig = *joints[size_t(Joint::Hips)]->Parent();
 
   auto& animator = rig.GetObject().Add<animation::Animator>(MatchController(look.LeftHanded));
@@ -79,8 +79,8 @@ SceneObject& CreateCharacter(const Look& look, Transform* parent) {
   if (look.Style == HairStyle::Tail)
     rig.GetObject()
         .Add<animation::SpringBones>()
-        .Add(*joints[size_t(Joint::Hair0)], {0, -0.105f, -0.055f})
-        .Add(*joints[size_t(Joint::Hair1)], {-0.05f, -0.28f, 0.05f});
+        .Add(*joints[size_t(Joint::Hair0)], Under(BindPose(look.LeftHanded), Joint::Hair1).position)
+        .Add(*joints[size_t(Joint::Hair1)], Scale(TailEnd, {look.LeftHanded ? -1.f : 1.f, 1, 1}));
 
   SceneObject& body = SceneObject::Create("Body", &character.GetTransform());
   auto& skin = body.Add<render::SkinnedMeshRenderer>();

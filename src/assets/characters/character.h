@@ -24,6 +24,6 @@ core::SceneObject& CreateProp(Prop prop, core::Transform* parent = nullptr);
 
 // The joints alone, in the bind pose, below a new "Rig".
 using Joints = std::array<core::Transform*, JointCount>;
-Joints CreateJoints(core::Transform& figure);
+Joints CreateJoints(core::Transform& figure, bool leftHanded = false);
 
 }  // namespace assets

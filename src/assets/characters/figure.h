@@ -6,10 +6,13 @@
 namespace assets {
 
 // How the skin of every character lies on its joints: standing, arms down, racket hand empty.
-const Skeleton& BindPose();
+// A tail hangs on the other side than the racket.
+const Skeleton& BindPose(bool leftHanded = false);
+// The end of a right-handed character's tail, from its second joint.
+inline constexpr core::Vector3 TailEnd{-0.025f, -0.28f, 0.01f};
 
 // Lets a mesh whose vertices have joints as their bones follow them.
-void Bind(render::Mesh& mesh);
+void Bind(render::Mesh& mesh, bool leftHanded = false);
 
 // A character's whole body with its clothes, one skinned mesh. Bones are in the order of Joint. All who look the
 // same share it.

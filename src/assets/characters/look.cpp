@@ -3,13 +3,14 @@
 #include "engine/core/fields.h"
 #include "engine/core/folders.h"
 
-FIELDS(assets::Look, {"Skin", &R::Skin}, {"Hair", &R::Hair}, {"Shirt", &R::Shirt}, {"Stripe", &R::Stripe},
-       {"Shorts", &R::Shorts}, {"Sock", &R::Sock}, {"Shoe", &R::Shoe}, {"Sole", &R::Sole}, {"Band", &R::Band},
-       {"Wrist", &R::Wrist}, {"Frame", &R::Frame}, {"Grip", &R::Grip}, {"Strings", &R::Strings},
-       {"Armband", &R::Armband}, {"Style", &R::Style}, {"Shoes", &R::Shoes}, {"Wristbands", &R::Wristbands},
-       {"Racket", &R::Racket}, {"Wrap", &R::Wrap}, {"FrameShimmers", &R::FrameShimmers}, {"Trail", &R::Trail},
-       {"Splash", &R::Splash}, {"StringSound", &R::StringSound}, {"StringGhost", &R::StringGhost},
-       {"MoveGhost", &R::MoveGhost}, {"LeftHanded", &R::LeftHanded}, {"IsLegendary", &R::IsLegendary},
+FIELDS(assets::Look, {"Skin", &R::Skin}, {"Hair", &R::Hair}, {"Eyes", &R::Eyes}, {"Shirt", &R::Shirt},
+       {"Stripe", &R::Stripe}, {"Shorts", &R::Shorts}, {"Sock", &R::Sock}, {"Shoe", &R::Shoe},
+       {"Sole", &R::Sole}, {"Band", &R::Band}, {"Wrist", &R::Wrist}, {"Frame", &R::Frame}, {"Grip", &R::Grip},
+       {"Strings", &R::Strings}, {"Armband", &R::Armband}, {"Style", &R::Style}, {"Face", &R::Face},
+       {"Shoes", &R::Shoes}, {"Wristbands", &R::Wristbands}, {"Racket", &R::Racket}, {"Wrap", &R::Wrap},
+       {"FrameShimmers", &R::FrameShimmers}, {"Trail", &R::Trail}, {"Splash", &R::Splash},
+       {"StringSound", &R::StringSound}, {"StringGhost", &R::StringGhost}, {"MoveGhost", &R::MoveGhost},
+       {"LeftHanded", &R::LeftHanded}, {"IsLegendary", &R::IsLegendary},
        {"LockCustomizations", &R::LockCustomizations}, {"Stance", &R::Stance},
        {"LeftHandProp", &R::LeftHandProp}, {"RightHandProp", &R::RightHandProp},
        {"PropOnHips", &R::PropOnHips}, {"DisableHairPhysicsInMenu", &R::DisableHairPhysicsInMenu})
@@ -19,9 +20,9 @@ namespace assets {
 namespace {
 
 constexpr std::array Paints = {
-    &Look::Skin,  &Look::Hair,    &Look::Shirt,   &Look::Stripe,      &Look::Shorts,   &Look::Sock,
-    &Look::Shoe,  &Look::Sole,    &Look::Band,    &Look::Wrist,       &Look::Grip,     &Look::Frame,
-    &Look::Trail, &Look::Strings, &Look::Armband, &Look::StringGhost, &Look::MoveGhost};
+    &Look::Skin,  &Look::Hair,  &Look::Eyes,    &Look::Shirt,   &Look::Stripe,      &Look::Shorts,
+    &Look::Sock,  &Look::Shoe,  &Look::Sole,    &Look::Band,    &Look::Wrist,       &Look::Grip,
+    &Look::Frame, &Look::Trail, &Look::Strings, &Look::Armband, &Look::StringGhost, &Look::MoveGhost};
 
 void ReadPart(const json::Place& place, const json::Value& value, LookPart& part) {
   Look look;

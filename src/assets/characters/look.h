@@ -6,7 +6,8 @@
 
 namespace assets {
 
-ENUM(HairStyle, uint8_t, Tail, Quiff, Curls, Short, Bun)
+ENUM(HairStyle, uint8_t, Tail, Quiff, Curls, Short, Bun, Bob, Afro)
+ENUM(FaceDetail, uint8_t, Beard, Stubble, Goatee, Moustache, Glasses, Freckles, Earrings, Lashes)
 ENUM(ShoeShape, uint8_t, Low, High)
 ENUM(WristbandShape, uint8_t, Short, Long)
 ENUM(FrameShape, uint8_t, Oval, Drop)
@@ -21,11 +22,12 @@ struct LookPart {
 
 // What tells one character from another: paints by their names, a haircut, and what it wears and holds.
 struct Look {
-  std::string Skin = "skin1", Hair = "brown", Shirt = "coral", Stripe = "white", Shorts = "navy",
-              Sock = "white", Shoe = "coral", Sole = "white", Band = "white", Wrist = "white", Frame = "gold",
-              Grip = "grip", Strings = "white";
+  std::string Skin = "skin1", Hair = "brown", Eyes = "hazel", Shirt = "coral", Stripe = "white",
+              Shorts = "navy", Sock = "white", Shoe = "coral", Sole = "white", Band = "white",
+              Wrist = "white", Frame = "gold", Grip = "grip", Strings = "white";
   std::string Armband;  // on the playing arm; empty: none
   HairStyle Style = HairStyle::Tail;
+  std::vector<FaceDetail> Face;  // what tells it from others with the same skin and hair
   ShoeShape Shoes = ShoeShape::Low;
   WristbandShape Wristbands = WristbandShape::Short;
   FrameShape Racket = FrameShape::Oval;
@@ -43,6 +45,7 @@ struct Look {
   bool PropOnHips = false;                                     // there, not with the racket
   bool DisableHairPhysicsInMenu = false;
 
+  bool Has(FaceDetail detail) const { return std::ranges::find(Face, detail) != Face.end(); }
   Look OnPoster() const;  // livelier than at home, and never the same
 
   // From content/characters/looks.json. Throws when there is none of that name.

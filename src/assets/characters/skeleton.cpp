@@ -113,9 +113,9 @@ Skeleton Solve(const Stance& s, bool leftHanded) {
   at(Joint::Neck) = {neck, Slerp(at(Joint::Spine2).rotation, head, 0.5f)};
   at(Joint::Head) = {skull, head};
   at(Joint::Jaw) = {skull + head * Vector3{0, -0.088f, 0.155f}, head};  // the middle of the mouth
-  // Over the left shoulder, where it shows from the front, too.
-  at(Joint::Hair0) = {skull + head * Vector3{-0.13f, 0.13f, -0.262f}, head};
-  at(Joint::Hair1) = {skull + head * Vector3{-0.13f, 0.025f, -0.317f}, head};
+  // A tail hangs beside the head, where it shows from every side.
+  at(Joint::Hair0) = {skull + head * Vector3{-0.235f, 0.125f, -0.135f}, head};
+  at(Joint::Hair1) = {skull + head * Vector3{-0.290f, 0.010f, -0.155f}, head};
 
   for (size_t i = 0; i < 2; ++i) {
     const float side = i ? 1.f : -1.f;

@@ -23,6 +23,10 @@ constexpr Paint Hairs[] = {{Rgb(0x6B4128), Rgb(0x3A2014), Rgb(0x1D0E08)},
 constexpr Tone Clothes[] = {Tone::Serve,    Tone::Gold,   Tone::Blue,  Tone::Stamina,
                             Tone::Forehand, Tone::Violet, Tone::Silver};
 
+bool IsLong(Haircut cut) {
+  return cut == Haircut::Long || cut == Haircut::Tail || cut == Haircut::Bun || cut == Haircut::Bob;
+}
+
 void PaintHair(Drawing& d, const Paint& hair, Haircut cut, bool behind) {
   const Fill fill{hair.light, hair.dark};
   if (behind) {
@@ -30,24 +34,54 @@ void PaintHair(Drawing& d, const Paint& hair, Haircut cut, bool behind) {
       d.PaintAndLine("M-31 -14Q-40 22 -31 32H31Q40 22 31 -14Z", hair.dark, 3, hair.line);
     if (cut == Haircut::Tail)
       d.PaintAndLine("M22 -26Q46 -30 44 -2Q43 18 34 24Q34 2 24 -8Z", fill, 3, hair.line);
+    if (cut == Haircut::Bob)
+      d.PaintAndLine("M-31 -14Q-42 14 -30 27H30Q42 14 31 -14Z", hair.dark, 3, hair.line);
+    if (cut == Haircut::Afro)
+      for (const core::Vector2 at :
+           {core::Vector2{-33, -6}, {33, -6}, {-36, -21}, {36, -21}, {-28, -35}, {28, -35}})
+        d.PaintAndLine(Path().Circle(at, 13), fill, 3, hair.line);
     if (cut == Haircut::Bun) d.PaintAndLine(Path().Circle({21, -36}, 12), fill, 3, hair.line);
     return;
   }
-  if (cut == Haircut::Curls) {
+  if (cut == Haircut::Curls || cut == Haircut::Afro) {
     for (const core::Vector2 at : {core::Vector2{-26, -21}, {26, -21}, {-18, -32}, {18, -32}, {0, -36}})
       d.PaintAndLine(Path().Circle(at, 11.5f), fill, 3, hair.line);
     d.Paint("M-29 -15Q-28 -40 0 -41Q28 -40 29 -15Q14 -26 0 -26Q-14 -26 -29 -15Z", {hair.light, hair.dark});
     return;
   }
+  if (cut == Haircut::Short)
+    d.PaintAndLine("M-24 -33Q-23 -48 -11 -45Q-6 -53 3 -47Q12 -52 16 -45Q25 -45 25 -32Z", fill, 3, hair.line);
+  if (IsLong(cut)) {  // a fringe swept to one side, and locks beside the face
+    const float tip = cut == Haircut::Bob ? 23.f : 13.f;
+    Path outline;
+    outline.MoveTo({-31, tip}).CurveTo({-38, -44}, {0, -45}).CurveTo({38, -44}, {31, tip});
+    outline.CurveTo({24, tip - 10}, {24.5f, -5}).CurveTo({20, -14}, {7, -17}).CurveTo({-6, -20}, {-13, -26});
+    outline.CurveTo({-21, -18}, {-24, -6}).CurveTo({-24, tip - 10}, {-31, tip}).Close();
+    d.PaintAndLine(outline, fill, 3, hair.line);
+  } else {
+    d.PaintAndLine("M-30 -8Q-36 -44 0 -45Q36 -44 30 -8Q27 -22 16 -26Q0 -30 -16 -26Q-27 -22 -30 -8Z", fill, 3,
+                   hair.line);
+  }
   if (cut == Haircut::Quiff)
-    d.PaintAndLine("M-24 -32Q-16 -52 8 -46Q28 -48 29 -28L10 -30Z", fill, 3, hair.line);
-  d.PaintAndLine("M-30 -8Q-36 -44 0 -45Q36 -44 30 -8Q27 -22 16 -26Q0 -30 -16 -26Q-27 -22 -30 -8Z", fill, 3,
-                 hair.line);
+    d.PaintAndLine("M-25 -25Q-31 -47 -6 -49Q4 -54 16 -50Q32 -50 28 -33Q21 -25 13 -26Q-4 -36 -25 -25Z", fill,
+                   3, hair.line);
   d.Line("M-17 -35Q-8 -40 2 -40", 3.5f, Color::White, 0.3f);
 }
 
+void PaintBeard(Drawing& d, const Portrait& who) {
+  const Paint& hair = who.Hair;
+  constexpr const char* full = "M-30 -8Q-31 26 0 26Q31 26 30 -8Q27 8 16 8Q8 5 0 7Q-8 5 -16 8Q-27 8 -30 -8Z";
+  if (who.Stubble) d.Paint(full, hair.dark, 0.3f);
+  if (who.Beard) d.PaintAndLine(full, {hair.light, hair.dark}, 2, hair.line);
+  if (who.Goatee)
+    d.PaintAndLine("M-12 11Q-11 6.5 0 7Q11 6.5 12 11Q13 27 0 27Q-13 27 -12 11Z", {hair.light, hair.dark},
+                   1.5f, hair.line);
+}
+
 void Draw(Drawing& d, const Portrait& who) {
-  const auto& [skin, hair, shirt, band, cut] = who;
+  const auto &skin = who.Skin, &hair = who.Hair, &shirt = who.Shirt;
+  const auto& band = who.Band;
+  const Haircut cut = who.Cut;
   d.Push({0, 4}, 0.93f);  // with air above the hair
   PaintHair(d, hair, cut, true);
   d.PaintAndLine("M-42 56Q-42 30 -14 27H14Q42 30 42 56Z", {shirt.light, shirt.dark}, 3.5f, shirt.line);
@@ -56,19 +90,34 @@ void Draw(Drawing& d, const Portrait& who) {
     d.PaintAndLine(Path().Circle({side * 30, -3}, 6.5f), skin.dark, 3, skin.line);
   d.PaintAndLine("M-30 -10Q-30 -40 0 -40Q30 -40 30 -10Q31 26 0 26Q-31 26 -30 -10Z",
                  {skin.light, core::Lerp(skin.light, skin.dark, 0.35f)}, 3.5f, skin.line);
+  PaintBeard(d, who);
   PaintHair(d, hair, cut, false);
   if (band) {
     d.PaintAndLine("M-31 -22Q0 -38 31 -22V-12Q0 -27 -31 -12Z", {band->light, band->dark}, 2.5f, band->line);
   }
   for (const float side : {-1.f, 1.f}) {
     d.Paint(Path().Ellipse({side * 11.5f, 0}, {4.3f, 6}), Rgb(0x22131A));
+    d.Paint(Path().Ellipse({side * 11.5f, 2}, {2.9f, 3.4f}), who.Eyes);
     d.Paint(Path().Circle({side * 11.5f + 1.4f, -2.4f}, 1.7f), Color::White);
     d.Line(side < 0 ? "M-17 -10Q-12 -13 -7 -10" : "M17 -10Q12 -13 7 -10", 2.8f, hair.dark);
+    if (who.Lashes || IsLong(cut))
+      d.Line(side < 0 ? "M-15 -3L-19 -5.5M-15.5 -0.5L-19.5 -1" : "M15 -3L19 -5.5M15.5 -0.5L19.5 -1", 1.5f,
+             Rgb(0x22131A));
+    if (who.Freckles)
+      for (const core::Vector2 at : {core::Vector2{15, 7}, {19, 5.5f}, {23, 7}, {17, 10}, {21, 10}})
+        d.Paint(Path().Circle({side * at.x, at.y}, 0.9f), skin.dark);
+    if (who.Earrings) d.Line(Path().Circle({side * 32, 7}, 3.6f), 2, Rgb(0xFFC83A));
     d.Paint(Path().Ellipse({side * 19, 9}, {5, 3.2f}), Rgb(0xFF5A5A), 0.3f);
   }
   d.Paint("M-9 11Q0 14 9 11Q7 20 0 20Q-7 20 -9 11Z", Rgb(0x7A2430))
-      .Paint("M-7.5 12Q0 14.5 7.5 12L6.5 14.5H-6.5Z", Color::White)
-      .Pop();
+      .Paint("M-7.5 12Q0 14.5 7.5 12L6.5 14.5H-6.5Z", Color::White);
+  if (who.Moustache)
+    d.PaintAndLine("M0 7Q7 3.5 15 8Q9 13.5 0 11Q-9 13.5 -15 8Q-7 3.5 0 7Z", {hair.light, hair.dark}, 1.5f,
+                   hair.line);
+  if (who.Glasses)
+    d.Line(Path("M-3 -1Q0 -3 3 -1M-21 -1L-29 -3M21 -1L29 -3").Circle({-12, 0}, 9).Circle({12, 0}, 9), 2.4f,
+           Rgb(0x173A8A));
+  d.Pop();
 }
 
 // Somebody who is put together from a number.

@@ -122,7 +122,7 @@ TEST_F(CharacterTest, LookAsBefore) {
     render::Screen::SetResolution(900, 320, 4);
     float x = -3.1f;
     for (const auto& [name, turn, movement, time] : {std::tuple("Maya", 195.f, "Idle_HandOnHip", 0.f),
-                                                     {"Maya", 20.f, "Forehand", 0.1f},
+                                                     {"Simon", 20.f, "Forehand", 0.1f},
                                                      {"Tarek", 200.f, "Backhand", 0.05f},
                                                      {"Nils", 150.f, "Run_0", 0.1f},
                                                      {"Ines", 190.f, "PointCelebration", 0.34f}}) {
