@@ -7,9 +7,9 @@
 #include "metagame/model/matches/metagame_tour_configs.h"
 #include "platform/modules/observability_tools_wrapper.h"
 
-FIELDS(assets::CourtLook, {"Football", &R::Football}, {"Place", &R::Place}, {"Stage", &R::Stage},
-       {"Court", &R::Court}, {"Surround", &R::Surround}, {"Wall", &R::Wall}, {"Seats", &R::Seats},
-       {"SectorSeats", &R::SectorSeats}, {"CrowdLight", &R::CrowdLight})
+FIELDS(assets::CourtLook, {"Football", &R::Football}, {"Landmark", &R::Landmark}, {"Place", &R::Place},
+       {"Stage", &R::Stage}, {"Court", &R::Court}, {"Surround", &R::Surround}, {"Wall", &R::Wall},
+       {"Seats", &R::Seats}, {"SectorSeats", &R::SectorSeats}, {"CrowdLight", &R::CrowdLight})
 FIELDS(assets::MatAnimation, {"Seconds", &R::Seconds}, {"Colors", &R::Colors}, {"Light", &R::Light},
        {"InvertsOneSide", &R::InvertsOneSide})
 FIELDS(assets::ArenaSceneCollection, {json::BaseFields<assets::CourtLook>()},

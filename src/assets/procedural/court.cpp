@@ -1,6 +1,7 @@
 #include "assets/procedural/court.h"
 
 #include "assets/procedural/crowd.h"
+#include "assets/procedural/landmark.h"
 #include "engine/core/random.h"
 #include "engine/render/effects.h"
 #include "engine/render/solids.h"
@@ -160,22 +161,24 @@ void AddLines(SceneObject& court, const CourtLook& look) {
   renderer.receiveShadows = true;
 }
 
-// The place's name behind both base lines, long enough to be read from a low angle.
+// The place's name twice behind both base lines, where neither the picture's edge nor a button cuts it, and long
+// enough to be read from a low angle.
 void AddGroundWords(SceneObject& court, const std::string& place) {
-  constexpr float Width = 3.9f, HighestLetters = 1.3f, Length = 1.5f, FromBaseLine = 2;
+  constexpr float Width = 2.2f, HighestLetters = 0.8f, Length = 1.5f, FromBaseLine = 0.9f, FromMiddle = 2.25f;
   SceneObject& words = SceneObject::Create("GroundWords", &court.GetTransform());
-  for (const float side : {-1.f, 1.f}) {
-    SceneObject& object = SceneObject::Create("Words", &words.GetTransform());
-    auto& text = object.Add<render::TextRenderer>();
-    text.text = place;
-    text.spacing = 0.06f;
-    text.color = Color::White.WithAlpha(0.2f);
-    text.sortingOrder = -100;  // under all marks of the match
-    text.size = std::min(HighestLetters, Width / std::max(1.f, text.Measure().x));
-    object.GetTransform().SetLocalPosition({0, 0.005f, side * (CourtHalfLength + FromBaseLine)});
-    object.GetTransform().SetLocalRotation(core::Quaternion::Euler(90, 0, 0));
-    object.GetTransform().SetLocalScale({1, Length, 1});
-  }
+  for (const float side : {-1.f, 1.f})
+    for (const float x : {-FromMiddle, FromMiddle}) {
+      SceneObject& object = SceneObject::Create("Words", &words.GetTransform());
+      auto& text = object.Add<render::TextRenderer>();
+      text.text = place;
+      text.spacing = 0.06f;
+      text.color = Color::White.WithAlpha(0.2f);
+      text.sortingOrder = -100;  // under all marks of the match
+      text.size = std::min(HighestLetters, Width / std::max(1.f, text.Measure().x));
+      object.GetTransform().SetLocalPosition({x, 0.005f, side * (CourtHalfLength + FromBaseLine)});
+      object.GetTransform().SetLocalRotation(core::Quaternion::Euler(90, 0, 0));
+      object.GetTransform().SetLocalScale({1, Length, 1});
+    }
 }
 
 std::shared_ptr<render::Texture> NetPattern() {
@@ -334,6 +337,11 @@ void AddStands(SceneObject& court, const CourtLook& look) {
   upright(solids, -Wide, Wide, 0, WallHeight, WallZ, look.Wall, shaded(look.Wall, 0.7f));
   upright(solids, -Wide, Wide, WallHeight, WallHeight + 0.1f, WallZ - 0.01f,
           Lerp(look.Wall, Hex("BFD8FF"), 0.72f), Lerp(look.Wall, Hex("BFD8FF"), 0.72f));
+  for (int i = -5; i <= 5; ++i) {
+    AddLandmark(solids, look.Landmark, {float(i) * StairsEvery, WallHeight, WallZ + 0.62f}, StairsEvery, i);
+    constexpr float behind = 2.4f * StairsEvery;
+    AddLandmark(solids, look.Landmark, {float(i) * behind, last.y - 3.5f, last.z + 3}, behind, i);
+  }
   AddWallWords(court, look);
   Place(court, "Stands", solids.Take("Stands"), MakeMaterial("Stands", render::Queue::Solid, 0))
       .Get<render::MeshRenderer>()

@@ -7,6 +7,7 @@
 namespace assets {
 
 ENUM(Surface, uint8_t, Hard, Clay, Grass)
+ENUM(Landmark, uint8_t, None, Bridge, Sails, Trees, Towers)
 
 // Measures in metres. The net stands at z = 0, the near player at negative z.
 inline constexpr float SinglesHalfWidth = 4.115f, DoublesHalfWidth = 5.485f;
@@ -18,7 +19,8 @@ inline float NetHeight(float x) { return 0.914f + (1.07f - 0.914f) * std::abs(x)
 // objects of their own.
 struct CourtLook {
   assets::Surface Surface = Surface::Hard;
-  bool Football = false;     // with goal areas
+  bool Football = false;                               // with goal areas
+  assets::Landmark Landmark = assets::Landmark::None;  // between the stands and behind them
   std::string Place, Stage;  // words on the wall; the place is written on the ground, too
   core::Color Court = core::Color::Clear, Surround = core::Color::Clear;  // clear: the surface's own colours
   core::Color Wall = core::Color::FromBytes(0x17, 0x4A, 0xA8);

@@ -71,7 +71,8 @@ TEST(Court, LooksAsBefore) {
   {
     render::Device device({.title = "test"});
     render::Screen::SetResolution(360, 780, 4);
-    CreateCourt({.Surface = Surface::Hard, .Place = "HARBOUR", .Stage = "TOUR 2"});
+    CreateCourt(
+        {.Surface = Surface::Hard, .Landmark = Landmark::Sails, .Place = "HARBOUR", .Stage = "TOUR 2"});
     AddPlayer({1, 0, -12.5f}, 0, "Maya", "Forehand", 0.1f);
     AddPlayer({-2.4f, 0, 12.5f}, 180, "Tarek", "Prepare_Forehand_Far", 0.2f);
     AddBall({1.9f, 1.1f, -12.1f}, {-3.41f, 4.47f, 19.1f}, 0.27f);
