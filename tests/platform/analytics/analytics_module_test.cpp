@@ -71,6 +71,10 @@ TEST_F(AnalyticsModuleTest, UnknownLoggersInTheSettingsAreLeftOut) {
 TEST_F(AnalyticsModuleTest, KnowsItsInstallationAndTheLastSession) {
   core::Preferences::SetText("analytics-lastsessiontime", "yesterday");
   EXPECT_NEAR(AnalyticsModule::LastSession().UnixSeconds(), time(nullptr), 5);
+  EXPECT_EQ(AnalyticsModule::AdId(), "");
+  core::ReplaceFile(core::Folders::Data() / "device-accounts.json",
+                    R"({"advertising":{"id":"a-1","limited":true}})");
+  EXPECT_EQ(AnalyticsModule::AdId(), "a-1");
   std::string id;
   for (const bool isFirst : {true, false}) {
     auto module = core::Make<AnalyticsModule>();
