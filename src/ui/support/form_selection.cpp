@@ -1,6 +1,7 @@
 #include "ui/support/form_selection.h"
 
 #include "engine/core/log.h"
+#include "engine/device/address_opener.h"
 #include "engine/ui/layout.h"
 #include "ui/kit/localization/localizer.h"
 #include "ui/support/dropdown_field.h"
@@ -30,6 +31,14 @@ ZendeskFormSelectionView& ZendeskFormSelectionView::Create(core::Transform& pare
       view._forms->OnValueChanged.Add([&view](int32_t index) { view.FormChosen(index); }));
   view._validation = &theme::CreateText(column, LocalizedTextOf("usdk_required_field_label"),
                                         theme::Plain(theme::Rgb(0xD9303E)));
+  const ui::Image& message = theme::CreatePanel(column, {}, theme::Row);
+  message.GetObject().name = "FormMessage";
+  message.GetObject().Add<ui::Row>(ui::StackStyle{.spacing = 24, .padding = ui::Padding::Sides(32, 24)});
+  view._message = &theme::CreateText(message, "", theme::Plain(theme::Ink, 34).At(ui::Align::Left).Wrapped());
+  view._message->GetRect().SetHints({.flexible = {1, -1}});
+  view._link = &theme::CreateIconButton(message, "link");
+  view._link->GetObject().name = "link";
+  view._link->Clicked.Add<&ZendeskFormSelectionView::OpenLink>(&view);
   view._fields = &AddColumn(column, "fields", 20);
   return view;
 }
@@ -43,6 +52,15 @@ void ZendeskFormSelectionView::SetForms(const std::vector<SupportForm>& forms) {
 void ZendeskFormSelectionView::SetCanSelectForm(bool can) { _forms->SetInteractible(can); }
 void ZendeskFormSelectionView::SetChosen(int32_t index) { _forms->SetValue(index); }
 void ZendeskFormSelectionView::ShowValidationPanel(bool show) { _validation->GetObject().SetActive(show); }
+
+void ZendeskFormSelectionView::SetFormMessage(const std::string& text, const std::string& url) {
+  _message->SetText(text);
+  _message->GetTransform().Parent()->GetObject().SetActive(!text.empty());
+  _link->GetObject().SetActive(!url.empty());
+  _url = url;
+}
+
+void ZendeskFormSelectionView::OpenLink() { device::MakeAddressOpener()->Open(_url); }
 
 void ZendeskFormSelectionView::SetFields(const std::vector<SupportField>& fields) {
   _connections.resize(1);
@@ -110,6 +128,11 @@ void ZendeskFormSelectionModel::EnableForms() {
   OnWindowChanged(true);
 }
 
+void ZendeskFormSelectionModel::DisableForms() {
+  _isEnabled = false;
+  OnWindowChanged(true);
+}
+
 void ZendeskFormSelectionModel::OnWindowChanged(bool open) {
   if (!open) return;
   _view->GetObject().SetActive(_isEnabled);
@@ -136,6 +159,8 @@ void ZendeskFormSelectionModel::SetFormValue(int32_t index) {
   }
   _sdk->SetRequiredFields(std::move(required));
   _view->SetFields(_selected->Fields);
+  _view->SetFormMessage(_selected->Message.empty() ? "" : LocalizedTextOf(_selected->Message),
+                        _selected->Url);
   _view->ShowValidationPanel(!canBeSent);
 }
 

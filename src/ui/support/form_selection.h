@@ -5,8 +5,9 @@
 #include "ui/support/support_sdk.h"
 
 namespace ui {
+class Button;
 class Text;
-}
+}  // namespace ui
 
 namespace support {
 
@@ -22,15 +23,19 @@ class ZendeskFormSelectionView : public core::Behaviour {
 
   void SetForms(const std::vector<SupportForm>& forms);
   void SetFields(const std::vector<SupportField>& fields);
+  void SetFormMessage(const std::string& text, const std::string& url);  // without text nothing shows
   void SetCanSelectForm(bool can);
   void SetChosen(int32_t index);
   void ShowValidationPanel(bool show);  // that a category must be chosen
 
  private:
   void AddField(const SupportField& field);
+  void OpenLink();
 
   core::Ref<DropdownField> _forms;
-  core::Ref<ui::Text> _validation;
+  core::Ref<ui::Text> _validation, _message;
+  core::Ref<ui::Button> _link;
+  std::string _url;
   core::Ref<core::SceneObject> _fields;
   std::vector<core::Connection> _connections;
 };
@@ -42,6 +47,7 @@ class ZendeskFormSelectionModel : public core::Object {
 
   void SetFormOptions(std::vector<SupportForm> forms);
   void EnableForms();
+  void DisableForms();  // he doesn't see them
   void LockForm(bool locked);
   void SetFormValue(int32_t index);
   const SupportForm* SelectedForm() const { return _selected; }  // null: none yet

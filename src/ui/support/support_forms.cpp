@@ -8,7 +8,8 @@ namespace {
 
 struct FormEntry {
   int64_t id = 0;
-  std::string label;
+  std::string label, message, url;
+  bool hidden = false;
   std::vector<std::string> fields;  // by name: forms share some
 };
 struct Catalogue {
@@ -21,7 +22,8 @@ struct Catalogue {
 
 FIELDS(support::SupportField, {"id", &R::Id}, {"type", &R::Type}, {"label", &R::Label},
        {"description", &R::Description}, {"required", &R::Required}, {"options", &R::Options})
-FIELDS(support::FormEntry, {"id", &R::id}, {"label", &R::label}, {"fields", &R::fields})
+FIELDS(support::FormEntry, {"id", &R::id}, {"label", &R::label}, {"message", &R::message}, {"url", &R::url},
+       {"hidden", &R::hidden}, {"fields", &R::fields})
 FIELDS(support::Catalogue, {"fields", &R::fields}, {"forms", &R::forms})
 
 namespace support {
@@ -31,7 +33,8 @@ std::vector<SupportForm> LoadSupportForms() {
   const auto catalogue = json::Read<Catalogue>(json::ParseFile(file), json::Strict, file.string());
   std::vector<SupportForm> forms;
   for (const FormEntry& entry : catalogue.forms) {
-    SupportForm& form = forms.emplace_back(SupportForm{entry.id, entry.label, {}});
+    if (entry.hidden) continue;
+    SupportForm& form = forms.emplace_back(SupportForm{entry.id, entry.label, entry.message, entry.url, {}});
     for (const std::string& field : entry.fields) form.Fields.push_back(catalogue.fields.at(field));
   }
   return forms;

@@ -4,7 +4,7 @@
 #include "engine/core/ordered_map.h"
 
 // What players are asked when they write to the support team: content/support_forms.json. Ids are those of
-// the support account, labels are keys of the game's texts.
+// the support account, labels and messages are keys of the game's texts. `hidden` forms aren't offered.
 namespace support {
 
 ENUM(FieldType, int32_t, Text, Multiline, Numeric, Decimal, Checkbox, Dropdown)
@@ -22,7 +22,7 @@ struct SupportField {
 // A category of questions, with what must be known about each.
 struct SupportForm {
   int64_t Id = -1;
-  std::string Label;
+  std::string Label, Message, Url;  // what players read once they have chosen it, and where there is more
   std::vector<SupportField> Fields;
 };
 

@@ -3,6 +3,7 @@
 #include "engine/core/environment.h"
 #include "engine/core/fields.h"
 #include "engine/core/folders.h"
+#include "engine/core/frame.h"
 #include "engine/core/ordered_map.h"
 #include "engine/core/preferences.h"
 #include "engine/core/text.h"
@@ -46,6 +47,11 @@ void AddClose(const ui::Image& panel, Owner* owner) {
 }
 
 }  // namespace
+
+SupportWindow::SupportWindow() {
+  _keys.KeepsKeys = true;
+  _keys.EscapeKeyUp = [this] { GoBack(); };
+}
 
 SupportWindow::~SupportWindow() {
   if (_canvas) _canvas->GetObject().Destroy();
@@ -110,6 +116,8 @@ void SupportWindow::OpenHelpCenter(std::optional<int64_t> sectionId) {
   const bool isKnown = sectionId && _sections.contains(*sectionId);
   for (const auto& [id, section] : _sections) section->SetActive(!isKnown || id == *sectionId);
   _canvas->GetObject().SetActive(true);
+  // Before the screens behind it hear of the key.
+  _keysStep = core::Frame::Add(core::Phase::Input, "support's keys", [this] { _keys.Update(); });
   HelpCenterWindowChanged(true);
 }
 
@@ -125,7 +133,10 @@ void SupportWindow::ShowSupport(bool show) {
   SupportWindowChanged(show);
 }
 
+void SupportWindow::GoBack() { _support->IsActiveSelf() ? CloseSupportUI() : Close(); }
+
 void SupportWindow::Close() {
+  _keysStep = {};
   ShowSupport(false);
   _canvas->GetObject().SetActive(false);
   HelpCenterWindowChanged(false);

@@ -2,6 +2,7 @@
 
 #include "engine/core/task.h"
 #include "engine/ui/canvas.h"
+#include "foundation/client/key_input_handler.h"
 #include "ui/support/support_sdk.h"
 
 namespace ui {
@@ -15,7 +16,7 @@ namespace support {
 // content/help_center.json; tickets go to the back end.
 class SupportWindow final : public ISupportSdk {
  public:
-  SupportWindow() = default;
+  SupportWindow();
   ~SupportWindow() override;
 
   void Initialise(const SupportAccount&) override;
@@ -38,11 +39,14 @@ class SupportWindow final : public ISupportSdk {
  private:
   void ShowSupport(bool show);
   void OpenSupport() { ShowSupport(true); }
+  void GoBack();  // from the ticket to the help centre, from there to the game
   void Close();
   void Send();
   core::Task<> Deliver(std::string ticket);
   bool IsComplete() const;
 
+  foundation::KeyInputHandler _keys;
+  core::Connection _keysStep;  // while it is open
   core::Ref<ui::Canvas> _canvas;
   core::Ref<core::SceneObject> _helpCenter, _support;
   std::map<int64_t, core::Ref<core::SceneObject>> _sections;

@@ -2,6 +2,7 @@
 
 #include "configuration/remote_configuration.h"
 #include "engine/core/environment.h"
+#include "engine/core/frame.h"
 #include "engine/core/log.h"
 #include "engine/ui/driver.h"
 #include "metagame/online_player.h"
@@ -130,6 +131,50 @@ TEST_F(SupportTest, AnotherCategoryForgetsTheAnswers) {
   EXPECT_EQ(window->Fields().size(), 1u);
 }
 
+TEST_F(SupportTest, ACategoryMayExplainItself) {
+  const auto sdk = core::Make<SupportWindow>();
+  sdk->Initialise({});
+  auto& view = ZendeskFormSelectionView::Create(sdk->TicketPanels());
+  ZendeskFormSelectionModel model(*sdk, view);
+  model.SetFormOptions({{}, {.Id = 1, .Message = "Lost?", .Url = "https://help"}, {.Id = 2, .Message = "Wait."}});
+  sdk->OpenHelpCenter({});
+  model.EnableForms();
+  ui::Driver t;
+  t.Step();
+  t.Click("HelpCenter/contact");
+  EXPECT_FALSE(t.Shown("FormMessage"));
+  for (const auto& [form, message] : {std::pair(1, "Lost?"), {2, "Wait."}}) {
+    model.SetFormValue(form);
+    t.Step();
+    EXPECT_EQ(t.Read("FormMessage"), message);
+    EXPECT_EQ(t.Shown("FormMessage/link"), form == 1);
+  }
+  model.DisableForms();
+  t.Step();
+  EXPECT_FALSE(t.Shown("FormSelection"));
+  EXPECT_TRUE(t.Shown("Support/send"));
+}
+
+TEST_F(SupportTest, TheBackKeyLeadsOutStepByStep) {
+  foundation::KeyInputHandler game;
+  int behind = 0;
+  game.EscapeKeyUp = [&] { ++behind; };
+  const core::Connection keys = core::Frame::Add(core::Phase::Dispatch, "game", [&] { game.Update(); });
+  CustomerSupport support(CustomerSupportConfiguration(), makeSdk, sendEvent);
+  support.Initialize();
+  support.ShowHelpCenter();
+  ui::Driver t;
+  t.Step();
+  t.Click("HelpCenter/contact");
+  t.Press(input::Key::Back);
+  EXPECT_TRUE(!t.Shown("Support") && t.Shown("HelpCenter"));
+  t.Press(input::Key::Back);
+  EXPECT_FALSE(t.Shown("HelpCenter"));
+  EXPECT_EQ(behind, 0);
+  t.Press(input::Key::Back);
+  EXPECT_EQ(behind, 1);
+}
+
 TEST_F(SupportTest, StartsOnceAndSaysWhatWentWrong) {
   logging::Capture log;
   ZendeskSupportProvider broken(
@@ -154,6 +199,7 @@ TEST(SupportForms, AllQuestionsHaveTexts) {
   EXPECT_EQ(forms[0].Id, -1);
   for (const SupportForm& form : forms) {
     EXPECT_TRUE(texts.Contains(form.Label));
+    EXPECT_TRUE(form.Message.empty() || texts.Contains(form.Message)) << form.Message;
     for (const SupportField& field : form.Fields) {
       EXPECT_TRUE(texts.Contains(field.Label)) << field.Label;
       EXPECT_TRUE(field.Description.empty() || texts.Contains(field.Description));
