@@ -40,16 +40,6 @@ std::string WithUnit(double amount, int32_t decimalPlaces, std::string_view unit
   return core::FormatNumber(amount, "n" + std::to_string(showsDecimals ? decimalPlaces : 0)).append(unit);
 }
 
-// In the largest unit of which there is at least one.
-std::string WithSuffix(int64_t number, int32_t decimalPlaces, int64_t numeralBase,
-                       std::span<const std::string_view> suffixes) {
-  double amount = static_cast<double>(number);
-  size_t unit = 0;
-  for (; amount >= static_cast<double>(numeralBase) && unit + 1 < suffixes.size(); ++unit)
-    amount /= static_cast<double>(numeralBase);
-  return WithUnit(amount, decimalPlaces, suffixes[unit]);
-}
-
 // "MAR" in the player's language.
 std::string MonthName(core::DateTime date) {
   const LanguageInfo* language = Localization::GetSelectedLanguageInfo();
@@ -148,12 +138,35 @@ std::string MetagameUtil::FormatBigNumber(int64_t number, int32_t decimalPlaces)
   }
   if (number < 10'000) return core::FormatNumber(number, "n0");
   switch (Localization::GetSelectedLanguageEnum()) {
-    case LanguageEnum::ChineseSimplified: return WithSuffix(number, decimalPlaces, 10'000, Simplified);
-    case LanguageEnum::ChineseTraditional: return WithSuffix(number, decimalPlaces, 10'000, Traditional);
-    case LanguageEnum::Japanese: return WithSuffix(number, decimalPlaces, 10'000, Japanese);
-    case LanguageEnum::Korean: return WithSuffix(number, decimalPlaces, 10'000, Korean);
-    default: return WithSuffix(number, decimalPlaces, 1000, Western);
+    case LanguageEnum::ChineseSimplified:
+      return FormatBigNumberWithSuffix(number, decimalPlaces, 10'000, Simplified);
+    case LanguageEnum::ChineseTraditional:
+      return FormatBigNumberWithSuffix(number, decimalPlaces, 10'000, Traditional);
+    case LanguageEnum::Japanese: return FormatBigNumberWithSuffix(number, decimalPlaces, 10'000, Japanese);
+    case LanguageEnum::Korean: return FormatBigNumberWithSuffix(number, decimalPlaces, 10'000, Korean);
+    default: return FormatBigNumberWithSuffix(number, decimalPlaces, 1000, Western);
   }
+}
+
+// In the largest unit of which there is at least one.
+std::string MetagameUtil::FormatBigNumberWithSuffix(int64_t number, int32_t decimalPlaces,
+                                                    int64_t numeralBase,
+                                                    std::span<const std::string_view> suffixes) {
+  double amount = static_cast<double>(number);
+  size_t unit = 0;
+  for (; amount >= static_cast<double>(numeralBase) && unit + 1 < suffixes.size(); ++unit)
+    amount /= static_cast<double>(numeralBase);
+  return WithUnit(amount, decimalPlaces, suffixes[unit]);
+}
+
+std::string MetagameUtil::FormatBigNumberWestern(int64_t number, std::span<const std::string_view> suffixes) {
+  return FormatBigNumberWithSuffix(number, 1, 1000, suffixes);
+}
+
+std::string MetagameUtil::FormatBigNumberCJK(int64_t number, std::span<const std::string_view> suffixes) {
+  if (number < 1000 || number >= 10'000 || suffixes.size() < 2)
+    return FormatBigNumberWithSuffix(number, 1, 10'000, suffixes);
+  return WithUnit(static_cast<double>(number) / 10'000, 1, suffixes[1]);
 }
 
 std::pair<std::string, MetagameUtil::SizeFormat> MetagameUtil::FormatBytesWithSuffix(

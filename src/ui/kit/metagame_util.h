@@ -26,6 +26,12 @@ struct MetagameUtil {
 
   // "9,999", "12.3K", "5.7万".
   static std::string FormatBigNumber(int64_t number, int32_t decimalPlaces);
+  // With suffixes of the caller's, one for each power of the base from 1 on.
+  static std::string FormatBigNumberWithSuffix(int64_t number, int32_t decimalPlaces, int64_t numeralBase,
+                                               std::span<const std::string_view> suffixes);
+  // With one decimal at most, by thousands, and by ten-thousands, which begin with "0.1万".
+  static std::string FormatBigNumberWestern(int64_t number, std::span<const std::string_view> suffixes);
+  static std::string FormatBigNumberCJK(int64_t number, std::span<const std::string_view> suffixes);
 
   enum class SizeFormat : int32_t { Bytes, KBytes, MBytes, GBytes };
   static std::pair<std::string, SizeFormat> FormatBytesWithSuffix(uint64_t sizeInBytes,

@@ -51,6 +51,19 @@ TEST_F(MetagameUtilTest, ShortensNumbers) {
   EXPECT_EQ(U::FormatBigNumber(12345, 1), "12.3K");
   EXPECT_EQ(U::FormatBigNumber(-12000, 1), "-12K");
   EXPECT_EQ(U::FormatBigNumber(std::numeric_limits<int64_t>::min(), 0), "-9Qi");
+  struct Short {
+    int64_t number;
+    std::string western, cjk;
+  };
+  constexpr std::string_view steps[] = {"", "a", "b"};
+  for (const auto& [number, western, cjk] : {Short{999, "999", "999"},
+                                             {5000, "5a", "0.5a"},
+                                             {12'345, "12.3a", "1.2a"},
+                                             {200'000'000, "200b", "2b"},
+                                             {5'000'000'000'000, "5,000,000b", "50,000b"}}) {
+    EXPECT_EQ(U::FormatBigNumberWestern(number, steps), western);
+    EXPECT_EQ(U::FormatBigNumberCJK(number, steps), cjk);
+  }
   EXPECT_EQ(U::FormatBytesWithSuffix(1023, "0.0").first, "1023.0 B");
   EXPECT_EQ(U::FormatBytesWithSuffix(1536, "0.0"), std::pair(std::string("1.5 KB"), U::SizeFormat::KBytes));
   EXPECT_EQ(U::FormatBytesWithSuffix(uint64_t(3) << 40, "0").first, "3072 GB");
