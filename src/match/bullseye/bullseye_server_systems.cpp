@@ -120,10 +120,15 @@ BullseyeServerRoundPrepareSystem::BullseyeServerRoundPrepareSystem(Contexts& con
     : _contexts(contexts),
       _server(std::move(server)),
       _states(contexts.gameState.GetGroup(S::AllOf(S::BullseyeMatchSetup, S::BullseyeScore, S::BullseyeTurn,
-                                                   S::BullseyeBallsLeft, S::BullseyeStateRoundPrepare))) {}
+                                                   S::BullseyeBallsLeft, S::BullseyeStateRoundPrepare))),
+      _results(contexts.game.GetGroup(G::BullseyeHitResult)) {}
 
 void BullseyeServerRoundPrepareSystem::Execute() {
-  for (const GameStateEntity& state : _states) {
+  for (GameStateEntity& state : _states) {
+    for (GameEntity& result : _results) {  // of a ball that he struck just before he came back
+      state.bullseyeScore().Score += result.bullseyeHitResult().Score;
+      result.Destroy();
+    }
     const int32_t turn = state.bullseyeTurn().Turn, score = state.bullseyeScore().Score,
                   ballsLeft = state.bullseyeBallsLeft().BallsLeft;
     _contexts.game.CreateEntity().AddBullseyeStateSetupMessage(turn, score, ballsLeft);
@@ -132,22 +137,17 @@ void BullseyeServerRoundPrepareSystem::Execute() {
 }
 
 BullseyeServerRoundStartingSystem::BullseyeServerRoundStartingSystem(Contexts& contexts)
-    : _states(contexts.gameState.GetGroup(S::AllOf(S::BullseyeMatchSetup, S::BullseyeScore, S::BullseyeTurn,
-                                                   S::BullseyeBallsLeft, S::BullseyeStateRoundStarting,
-                                                   S::Clock))),
+    : _states(
+          contexts.gameState.GetGroup(S::AllOf(S::BullseyeMatchSetup, S::BullseyeTurn, S::BullseyeBallsLeft,
+                                               S::BullseyeStateRoundStarting, S::Clock))),
       _targets(contexts.game.GetGroup(G::BullseyeTarget)),
       _machines(contexts.game.GetGroup(G::AllOf(G::BallMachine, G::BullseyeMachineBall))),
       _players(contexts.game.GetGroup(G::AllOf(G::PracticePlayer, G::Player, G::Clock))),
-      _balls(contexts.game.GetGroup(G::Ball)),
-      _results(contexts.game.GetGroup(G::BullseyeHitResult)) {}
+      _balls(contexts.game.GetGroup(G::Ball)) {}
 
 void BullseyeServerRoundStartingSystem::Execute() {
   GameStateEntity* state = _states.GetSingleEntity();
   if (!state) return;
-  for (GameEntity& result : _results) {  // of a ball that he struck just before he came back
-    state->bullseyeScore().Score += result.bullseyeHitResult().Score;
-    result.Destroy();
-  }
   state->clock().Tick = 0;
   state->nonFixedClock().Time = 0;
   const BullseyeMatchSetup& setup = *state->bullseyeMatchSetup().Setup;

@@ -62,6 +62,7 @@ class BullseyeServerRoundPrepareSystem : public ecs::IExecuteSystem {
   Contexts& _contexts;
   const std::shared_ptr<IMinigameServer> _server;
   const ecs::Group<GameStateEntity> _states;
+  const ecs::Group<GameEntity> _results;
 };
 
 // Loads the machine and clears what the last ball left behind.
@@ -72,7 +73,7 @@ class BullseyeServerRoundStartingSystem : public ecs::IExecuteSystem {
 
  private:
   const ecs::Group<GameStateEntity> _states;
-  const ecs::Group<GameEntity> _targets, _machines, _players, _balls, _results;
+  const ecs::Group<GameEntity> _targets, _machines, _players, _balls;
 };
 
 // Counts a ball once it has landed, and makes way for the next.

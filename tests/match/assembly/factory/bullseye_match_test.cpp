@@ -94,6 +94,21 @@ TEST_F(BullseyeMatchTest, APlayerWhoComesBackGetsTheBallsThatAreLeft) {
   EXPECT_EQ(heard, "0/0/15 0/60/13 1/90/12 2/180/9 3/270/6 4/360/3 end 450");
 }
 
+// His connection is back as his racket meets the game's last ball, or around that.
+TEST_F(BullseyeMatchTest, TheLastBallCountsWhenItsPlayerComesBackMeanwhile) {
+  for (int steps = 0; steps < 6; ++steps) {
+    SCOPED_TRACE(steps);
+    Create({});
+    Play([](int) { return true; }, 14);
+    const GameEntity& player = game->Contexts().game.GetEntitiesWithPlayer(kBullseyePlayer).Single();
+    Strike(player.strokeContact().StrokePoint, player.clock().Tick);
+    for (int step = 0; step < steps; ++step) game->Step();
+    Play([](int) { return true; }, 100);
+    EXPECT_TRUE(heard.ends_with("end 450")) << heard;
+    heard.clear();
+  }
+}
+
 TEST_F(BullseyeMatchTest, EndsWithThePointsSoFarWhenThePlayerStaysAway) {
   Create({});
   Play([](int) { return true; }, 2);
