@@ -18,9 +18,11 @@
 #include "backend/references.h"
 #include "backend/shop/ad_videos.h"
 #include "backend/shop/champion_badges.h"
+#include "backend/shop/store.h"
 #include "backend/shop/store_check.h"
 #include "engine/core/date_time.h"
 #include "engine/core/fields.h"
+#include "engine/core/log.h"
 #include "engine/core/unknown_members.h"
 #include "metagame/model/metagame_config_collection.h"
 #include "metagame/model/rewards/pack_reward.h"
@@ -138,6 +140,9 @@ void CheckContent(Services& services) {
       }
   }
   CheckMembers(unknown.places);
+  for (const std::string& pack : StringPacksWithoutPrice(services))
+    logging::Error("The string pack {pack} isn't sold: StringProgressiveDiscount has no price for it",
+                   {pack});
   KeepCalendar(services);
 }
 

@@ -11,6 +11,7 @@
 #include "backend/shop/champion_badges.h"
 #include "backend/shop/offers.h"
 #include "backend/shop/piggy_banks.h"
+#include "configuration/runtime_configuration.h"
 #include "engine/core/fields.h"
 #include "foundation/time/date_extensions.h"
 #include "metagame/model/items/item_names.h"
@@ -123,6 +124,27 @@ json::Value WithCards(const json::Value& deals, const json::Value& cards) {
   return named;
 }
 
+const configuration::StringProgressiveDiscount& StringDiscount(const Services& services) {
+  return services.documents.Configuration()->RemoteConfiguration().StringProgressiveDiscount;
+}
+
+// While strings are sold at a discount, its table has the prices of their packs.
+json::Value AtDiscount(const json::Value& packs, const configuration::StringProgressiveDiscount& discount) {
+  if (!discount.Enabled || !packs.IsArray()) return packs;
+  json::Value priced = json::Array();
+  for (json::Value entry : packs.Items()) {
+    if (const auto price = discount.HardCurrencyByPack.find(PackIdOf(entry));
+        price != discount.HardCurrencyByPack.end()) {
+      json::Value pack = entry["packInfo"], cost = pack["buyInfo"];
+      cost.Set("hardCurrency", price->second);
+      pack.Set("buyInfo", cost);
+      entry.Set("packInfo", pack);
+    }
+    priced.Add(entry);
+  }
+  return priced;
+}
+
 // What the document has beside the stock: offers that players get one by one.
 constexpr std::string_view kOwnOffers[] = {
     "tourPacks",        "rollingOffers", "contextualOffers", "characterUnlockedPacks",
@@ -204,6 +226,16 @@ bool IsStoreSection(std::string_view name) {
          std::ranges::count(kOwnOffers, name);
 }
 
+std::vector<std::string> StringPacksWithoutPrice(const Services& services) {
+  const auto& discount = StringDiscount(services);
+  std::vector<std::string> ids;
+  const json::Value packs = services.documents.Content("store")["consumablePacks"];
+  if (!discount.Enabled || !packs.IsArray()) return ids;
+  for (const json::Value& pack : packs.Items())
+    if (!discount.HardCurrencyByPack.contains(PackIdOf(pack))) ids.push_back(PackIdOf(pack));
+  return ids;
+}
+
 json::Value StoreFor(Services& services, Player& player) {
   json::Value store = services.documents.Content("store");
   const std::string& tour = ShopTour(services, player);
@@ -214,6 +246,7 @@ json::Value StoreFor(Services& services, Player& player) {
   for (const char* key :
        {"specialPacks", "segmentedPacks", "dynamicRewardOffersPacks", "tourPack", "gemUpsellPack"})
     if (store.Contains(key)) store.Set(key, OffersFor(services, player, store[key]));
+  store.Set("consumablePacks", AtDiscount(store["consumablePacks"], StringDiscount(services)));
   store = WithTimes(store, services.clock);
   // Clients ask anew once it has ended.
   if (const json::Value until = store["gemUpsellPack"]["validUntil"];
@@ -301,6 +334,7 @@ Purchase::Purchase(Services& services, Player& player)
               .clock = std::shared_ptr<const foundation::IClock>(std::shared_ptr<void>(), &services.clock),
               .isOwnedSkin = [](const std::string&) { return false; }}) {
   _stock.Update(StoreFor(services, player));
+  for (const std::string& id : StringPacksWithoutPrice(services)) _stock.Consumables.erase(id);
 }
 
 json::Value Purchase::Answer(json::Value answer) const {

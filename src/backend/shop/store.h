@@ -32,6 +32,8 @@ class Purchases {
 int64_t TimesBought(Player& player, const std::string& packId);
 
 bool IsStoreSection(std::string_view name);  // of store.json
+// That aren't sold: strings have a discount whose table lacks them.
+std::vector<std::string> StringPacksWithoutPrice(const Services& services);
 // The shop as this player's client gets it.
 json::Value StoreFor(Services& services, Player& player);
 json::Value RollingOffersFor(Services& services, Player& player);

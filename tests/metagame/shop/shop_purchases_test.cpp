@@ -246,6 +246,28 @@ TEST_F(ShopPurchasesTest, DealsGetDearerUntilTheyAreSoldOutAndBeginAnewEachDay) 
   EXPECT_EQ(caches->shop->GetStoreItem("common").PurchaseCount, 0);
 }
 
+TEST_F(ShopPurchasesTest, StringsCostWhatTheDiscountSays) {
+  logging::Capture log;
+  ChangeDocument("remote_config", [](json::Value& settings) {
+    settings.Set(
+        "StringProgressiveDiscount",
+        json::Object({{"Enabled", true}, {"HardCurrencyByPack", json::Object({{"deep_breath10", 13}})}}));
+  });
+  Wait(caches->Load());
+  const auto before = caches->Balances();
+  EXPECT_EQ(caches->shop->Stock().Consumables.at("deep_breath10")->BuyInfo.HardCurrency, 13);
+  Wait(caches->client->BuyConsumableWithId("deep_breath10"));
+  EXPECT_EQ(caches->Balances().at("gems"), before.at("gems") - 13);
+  EXPECT_EQ(backend::Wallet(*online->account).Balance("hardCurrency"), before.at("gems") - 13);
+
+  EXPECT_TRUE(log.Contains("deep_breath30"));
+  EXPECT_EQ(CodeOf(caches->queue
+                       ->RequestOffQueueAsync("metagame.gemStoreHandler.buyPack",
+                                              json::Object({{"itemID", "deep_breath30"}}))
+                       .WithoutValue()),
+            "DOZ-404");
+}
+
 TEST_F(ShopPurchasesTest, WhatCantBeBoughtChangesNothing) {
   logging::Capture log;
   backend::Services& services = backend->GetServices();

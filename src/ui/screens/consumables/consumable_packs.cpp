@@ -32,13 +32,16 @@ std::vector<ShopConsumableInfo> GetConsumablesInfo(const Services& services, con
                                : services->ItemAssets->GetStringIconSpritePromise(itemId);
   std::vector<ShopConsumableInfo> infos;
   for (const auto& pack : isBooster ? shop.GetBoosterPacks(itemId) : shop.GetConsumablePacks(itemId)) {
+    const bool isDiscounted = !isBooster && discounts.Enabled;
+    if (isDiscounted && !discounts.HardCurrencyByPack.contains(pack->Id))  // the back end doesn't sell it
+      throw core::OutOfRange("Consumable pack id is not present in the StringProgressDiscount config");
     const auto& goods = isBooster ? pack->Reward.Boosters : pack->Reward.Items;
-    ShopConsumableInfo info{.PackId = pack->Id,
-                            .Quantity = goods.at(itemId),
-                            .Price = pack->BuyInfo.HardCurrency,  // which is what the back end takes
-                            .Image = image};
-    if (const size_t place = infos.size();
-        !isBooster && discounts.Enabled && place < discounts.DiscountValues.size()) {
+    ShopConsumableInfo info{
+        .PackId = pack->Id,
+        .Quantity = goods.at(itemId),
+        .Price = pack->BuyInfo.HardCurrency,  // with the discount, as the back end takes it
+        .Image = image};
+    if (const size_t place = infos.size(); isDiscounted && place < discounts.DiscountValues.size()) {
       info.DiscountValue = discounts.DiscountValues[place];
       info.IsBestValue = place + 1 == discounts.DiscountValues.size();
       info.DiscountGroup = int32_t(configuration::ParseDiscountColorGroup(discounts.DiscountGroup));

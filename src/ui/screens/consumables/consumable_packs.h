@@ -21,7 +21,7 @@ struct ShopConsumableInfo {
   int32_t DiscountGroup = 0;
 };
 
-// What the shop has of a string or a booster.
+// What the shop has of a string or a booster. A string pack that operators' discounts forget is an error.
 std::vector<ShopConsumableInfo> GetConsumablesInfo(const Services& services, const std::string& itemId);
 
 // Buys a pack for gems that he has, and reports it once the back end has answered. `gemsKind` is what the report of the

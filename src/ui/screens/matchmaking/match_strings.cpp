@@ -161,9 +161,10 @@ core::Task<> MatchStrings::Buy(std::string itemId) {
     case StringTouch::Asks: services->MetagameAudio->PlayButtonShopSelect(); co_return Refresh();
     case StringTouch::Buys: break;
   }
+  const ShopConsumableInfo pack = GetConsumablesInfo(services, itemId).front();
   SetBuying(true);
-  const core::Task<> buying = BuyPack(services, itemId, GetConsumablesInfo(services, itemId).front(), kSource,
-                                      "ConsumablePackOn Matchmaking view controller");
+  const core::Task<> buying =
+      BuyPack(services, itemId, pack, kSource, "ConsumablePackOn Matchmaking view controller");
   co_await buying.Ended();
   SetBuying(false);
   if (buying.HasFailed()) co_return Refresh();

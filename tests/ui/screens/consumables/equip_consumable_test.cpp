@@ -1,6 +1,8 @@
 #include "ui/screens/consumables/equip_consumable.h"
 
 #include "backend/wallet.h"
+#include "configuration/runtime_configuration.h"
+#include "engine/core/log.h"
 #include "engine/core/scene.h"
 #include "ui/screens/common/wallet.h"
 #include "ui/screens/consumables/consumable_choice.h"
@@ -52,6 +54,18 @@ TEST_F(EquipConsumableTest, StringsAreBoughtInTwoTouchesAndPlayedWith) {
   t.Until([&] { return !t.Shown("ConsumableInfoView"); });
   EXPECT_EQ(selected, deepBreath);
   ExpectTheBackEndAgrees();
+}
+
+TEST_F(EquipConsumableTest, StringsThatTheDiscountForgetsKeepTheirPopupClosed) {
+  const logging::Capture log;
+  configuration::RemoteConfiguration remote = services->Configuration->RemoteConfiguration();
+  remote.StringProgressiveDiscount.Enabled = true;
+  std::const_pointer_cast<configuration::IRuntimeConfiguration>(services->Configuration)
+      ->UpdateRemoteConfiguration(std::move(remote));
+  Open({});
+  t.Click("EquipConsumableView/" + deepBreath);
+  EXPECT_FALSE(t.Shown("ConsumableInfoView"));
+  EXPECT_TRUE(log.Contains("Consumable pack id is not present in the StringProgressDiscount config"));
 }
 
 TEST_F(EquipConsumableTest, BoughtEnergyDrinksAreTakenAlong) {
