@@ -2,6 +2,7 @@
 
 #include "match/simulation/systems/add_system.h"
 #include "presentation/characters/player_status_systems.h"
+#include "presentation/characters/teleport_player_system.h"
 
 namespace presentation {
 
@@ -10,6 +11,7 @@ void RegisterCharacterSystems(match::SystemRegistry& registry) {
   match::AddSystem<LowStaminaVisualSystem>(registry);
   match::AddSystem<SpeedVisualSystem>(registry);
   match::AddSystem<StringBuffsVisualSystem>(registry);
+  match::AddSystem<TeleportPlayerSystem>(registry);
 }
 
 }  // namespace presentation

@@ -8,6 +8,7 @@
 #include "match/assembly/local/local_match_factory.h"
 #include "match/model/components/ball_visual_component.h"
 #include "match/model/components/character_visual_component.h"
+#include "match/model/components/root_transform_component.h"
 #include "match/model/components/stroking_component.h"
 #include "match/rules/input/scripted_player.h"
 #include "presentation/assembly/match_art.h"
@@ -74,6 +75,16 @@ struct CharactersInMatchTest : core::EngineTest {
   std::shared_ptr<match::ClientMatch> client;
   std::shared_ptr<match::testing::ScriptedPlayer> player = std::make_shared<match::testing::ScriptedPlayer>();
 };
+
+TEST_F(CharactersInMatchTest, AFigureStandsAtOnceWhereSomebodyPlacesIt) {
+  core::Frame::Step(1.0 / 60, 60);
+  GameEntity& figure = client->Contexts().game.GetEntitiesWithPlayer(1).Single();
+  const Vector3 place{3, 0, -9};
+  figure.AddTeleportVisual(place);
+  core::Frame::Step();
+  EXPECT_EQ(figure.rootTransform().Transform->Position(), place);
+  EXPECT_FALSE(figure.hasTeleportVisual());
+}
 
 TEST_F(CharactersInMatchTest, RacketsMeetTheBall) {
   const match::GameEntity& ball = client->Contexts().game.GetGroup(match::GameMatcher::Ball).Single();

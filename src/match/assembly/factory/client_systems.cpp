@@ -124,6 +124,7 @@ void RegisterClientFeatures(SystemRegistry& registry) {
         "SwipeColorVisualSystem",
         "PlayerOrientationVisualSystem",
         "PlayerMovementVisualSystem",
+        "TeleportPlayerSystem",
         "CharacterAnimationTimeSystem",
         "BallVisualSystems",
         "RemotePlayerTrajectoryTargetVisualPositionSystem",
