@@ -192,6 +192,12 @@ SpritePromise ItemAssetsFactory::GetBoosterRewardSprite(std::string_view booster
              : Promise(booster->BoosterRewardAssetBundleName, booster->BoosterRewardSpriteAssetName);
 }
 
+std::pair<core::Color, core::Color> ItemAssetsFactory::GetBoosterColors(std::string_view boosterId) const {
+  const auto booster = _items.GetAssetById<BoostersAsset>(boosterId);
+  return booster ? std::pair(booster->StartGradientColor, booster->EndGradientColor)
+                 : std::pair(core::Color::Clear, core::Color::Clear);
+}
+
 // Dressed characters
 
 EquippedVisualItemAssets ItemAssetsFactory::GetVisualItemAssets(std::span<const std::string> itemIds,

@@ -67,6 +67,8 @@ class ItemAssetsFactory : public core::Object {
   SpritePromise GetBoosterSprite(std::string_view boosterId, bool smallCard) const;
   SpritePromise GetBoosterBackground(std::string_view boosterId, bool smallCard) const;
   SpritePromise GetBoosterRewardSprite(std::string_view boosterId) const;
+  // From light to dark; clear for an unknown one.
+  std::pair<core::Color, core::Color> GetBoosterColors(std::string_view boosterId) const;
 
   // Dressed characters and their rackets, for CreateCharacter, CreateRacket and whoever shows one. An unknown
   // character gets the look of another.

@@ -20,6 +20,7 @@ FIELDS(assets::CrowdSounds, {"arenaSize", &R::ArenaSize}, {"soundBank", &R::Soun
        {"assetBundle", &R::AssetBundle})
 FIELDS(assets::SoundBank, {"Bank", &R::Bank})
 FIELDS(assets::SkinOverrideSettings, {"character", &R::Character}, {"teamSkins", &R::TeamSkins})
+FIELDS(assets::RunSmokes, {"insideCourt", &R::InsideCourt}, {"outsideCourt", &R::OutsideCourt})
 FIELDS(assets::TourCourtAssets, {"localizationKey", &R::LocalizationKey}, {"arenaAssets", &R::ArenaAssets},
        {"arenaAssetBundle", &R::ArenaAssetBundle},
        {"requiredAdditionalBundles", &R::RequiredAdditionalBundles}, {"arenaSize", &R::ArenaSize},
@@ -28,7 +29,7 @@ FIELDS(assets::TourCourtAssets, {"localizationKey", &R::LocalizationKey}, {"aren
        {"tourBadgeAddress", &R::TourBadge}, {"tourBadgeLockedAddress", &R::TourBadgeLocked},
        {"tourBackgroundAddress", &R::TourBackground}, {"tourHomeBgAddress", &R::TourHomeBg},
        {"tourSelectionBgAddress", &R::TourSelectionBg}, {"tournamentTerrainType", &R::TournamentTerrainType},
-       {"skinOverride", &R::SkinOverride})
+       {"skinOverride", &R::SkinOverride}, {"teamColors", &R::TeamColors}, {"runSmokes", &R::RunSmokes})
 
 namespace assets {
 

@@ -54,6 +54,11 @@ struct SkinOverrideSettings {
   std::vector<std::string> TeamSkins;
 };
 
+// The dust from runners' feet, inside the lines and outside. Either may be missing.
+struct RunSmokes {
+  std::optional<core::Color> InsideCourt, OutsideCourt;
+};
+
 // What screens know of a tour, before its arena has come.
 struct TourCourtAssets {
   std::string LocalizationKey;
@@ -65,6 +70,8 @@ struct TourCourtAssets {
   std::string TourBadge, TourBadgeLocked, TourBackground, TourHomeBg, TourSelectionBg;  // pictures
   match::TerrainType TournamentTerrainType = match::TerrainType::Hard;
   std::vector<SkinOverrideSettings> SkinOverride;
+  std::vector<core::Color> TeamColors;  // of those that have outfits here
+  assets::RunSmokes RunSmokes;
 };
 
 // Each tour's assets, by the tour's id. What nobody knows looks like the court "fallback".

@@ -8,6 +8,7 @@
 #include "match/model/contexts.h"
 #include "match/model/game_context.h"
 #include "match/model/input_context.h"
+#include "match/model/match_type.h"
 #include "match/simulation/config/gameplay_config.h"
 #include "metagame/model/metagame_config_collection.h"
 #include "presentation/camera/gameplay_camera.h"
@@ -111,7 +112,8 @@ void CreateMatchControls(GameplayViewController& screen, GameplayCamera& camera,
   CreateSkills(screen.TView().ScoresView(), context);
   if (context.IsReplay) return;
   CreateEnergyDrinkButton(screen.TView().GetTransform(), camera, context, player);
-  if (!context.Match.ForfeitAllowed) return;
+  // Giants are played to the end, though who stays away loses to them.
+  if (!context.Match.ForfeitAllowed || context.Match.MatchType == match::MatchType::MatchTypeBossMode) return;
   const Sender sender{context.Build.Contexts, player, &camera};
   const auto forfeit = [sender] {
     sender.Send(

@@ -181,7 +181,7 @@ bool HasEnergyDrink(const PlayerGameplayProfile& player, const MatchBuildContext
 }
 
 void ShowEquipment(GameplayScoresView& scores, const MatchBuildContext& context,
-                   const assets::ItemAssetRepository& assets) {
+                   const assets::ItemAssetsFactory& assets) {
   const metagame::MetagameConfigCollection& configs = context.Configs;
   const metagame::Deck::Configuration configuration(context.Build.Config,
                                                     &context.Build.Config->Configuration);
@@ -193,8 +193,9 @@ void ShowEquipment(GameplayScoresView& scores, const MatchBuildContext& context,
   };
   for (const PlayerGameplayProfile* player : {&context.LocalPlayer, &context.Opponent}) {
     GameplayEquipmentView& equipment = scores.EquipmentOf(player == &context.LocalPlayer);
-    AddString(equipment, *player, configs, assets);
-    if (HasEnergyDrink(*player, context)) equipment.Add(EquipmentLook::EnergyDrink);
+    AddString(equipment, *player, configs, assets.Items());
+    const auto drink = EquipmentLook::OfEnergyDrink(player->Boosters, *configs.BoostersConfig, assets);
+    if (drink.Amount > 0 && AreEnergyDrinksAllowed(context)) equipment.Add(drink);
   }
   scores.SetupOpponentStatsOnHold(
       statsOf(context.LocalPlayer), statsOf(context.Opponent), 1 / context.Match.TimeScale,
@@ -280,7 +281,9 @@ void MatchPresentation::CreateScoreVisualEntities(MatchBuildContext& context) {
 
 void MatchPresentation::CreateArenaAnimationVisualEntities(MatchBuildContext& context) {
   auto& visual = _show->Add<ArenaAnimationVisual>();
-  ArenaShow::Create(visual);
+  visual.SetLocalPlayerTeam(LocalPlayerTeam.value_or(0));
+  const auto tour = _art->Tours->GetTourAssetsById(TourOf(context));
+  ArenaShow::Create(visual, LocalPlayerTeam ? tour->TeamColors : std::vector<core::Color>());
   context.Build.Contexts.game.CreateEntity().AddArenaAnimationVisual(&visual);
 }
 
@@ -413,7 +416,7 @@ void MatchPresentation::SetupGameplayScoreView(MatchBuildContext& context) {
   _screen->TView().Setup(shown(context.LocalPlayer), shown(context.Opponent),
                          config.IntermissionParameters.IntermissionDuration);
   _screen->TView().ScoreChangeView().SetGameplayCamera(_camera->Camera());
-  ShowEquipment(_screen->TView().ScoresView(), context, _art->Items->Items());
+  ShowEquipment(_screen->TView().ScoresView(), context, *_art->Items);
   const std::string& type = context.Match.MatchType;
   const auto& matchmaking = config.Configuration.RemoteConfiguration().MatchmakingConfiguration;
   if (match::MatchType::IsBlitzMatch(type) || match::MatchType::IsTournamentMatch(type) ||
@@ -428,8 +431,9 @@ void MatchPresentation::CreateVisualEffects(MatchBuildContext& context, const Ga
   const auto splash = [&](match::StrokeType strength) {
     return &Pool(_assets->CreateHitsplashEffect(strength, visual.GetStrongHitName(player.isLocal())));
   };
+  const auto tour = _art->Tours->GetTourAssetsById(TourOf(context));
   const auto smokes = [&](size_t toe) {
-    return CourtTerrainSmokes::Create(context.Build.Config->Terrain->Type, *visual.Toes()[toe]);
+    return CourtTerrainSmokes::Create(tour->RunSmokes, *visual.Toes()[toe]);
   };
   using enum match::StrokeType;
   context.Build.Contexts.game.CreateEntity().AddGameEffectsVisual(

@@ -1,5 +1,6 @@
 #include "presentation/characters/smoke_run_visual.h"
 
+#include "assets/factories/tour_assets.h"
 #include "engine/core/scene_object.h"
 #include "engine/render/particles.h"
 
@@ -26,14 +27,12 @@ void SmokeRunVisual::ToggleParticles(bool enabled) {
   GetObject().Get<render::ParticleSystem>()->emits = enabled;
 }
 
-std::shared_ptr<CourtTerrainSmokes> CourtTerrainSmokes::Create(match::TerrainType terrain,
+std::shared_ptr<CourtTerrainSmokes> CourtTerrainSmokes::Create(const assets::RunSmokes& ofTour,
                                                                core::Transform& toe) {
-  const core::Color inside = terrain == match::TerrainType::Clay    ? core::Color{0.95f, 0.62f, 0.4f}
-                             : terrain == match::TerrainType::Grass ? core::Color{0.78f, 0.92f, 0.6f}
-                                                                    : core::Color{0.75f, 0.88f, 1};
-  const core::Color outside = terrain == match::TerrainType::Hard ? core::Color{0.7f, 0.95f, 0.88f} : inside;
-  return std::make_shared<CourtTerrainSmokes>(&SmokeRunVisual::Create(inside, toe),
-                                              &SmokeRunVisual::Create(outside, toe));
+  const auto create = [&toe](const std::optional<core::Color>& dust) {
+    return dust ? &SmokeRunVisual::Create(*dust, toe) : nullptr;
+  };
+  return std::make_shared<CourtTerrainSmokes>(create(ofTour.InsideCourt), create(ofTour.OutsideCourt));
 }
 
 void CourtTerrainSmokes::ToggleParticles(bool insideActive, bool outsideActive) const {

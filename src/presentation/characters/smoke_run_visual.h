@@ -3,7 +3,10 @@
 #include "engine/core/behaviour.h"
 #include "engine/core/color.h"
 #include "engine/core/vector.h"
-#include "match/simulation/config/court_sides.h"
+
+namespace assets {
+struct RunSmokes;
+}
 
 namespace presentation {
 
@@ -17,7 +20,7 @@ class SmokeRunVisual : public core::Behaviour {
 // The dust of one foot: it looks different beside the court.
 class CourtTerrainSmokes {
  public:
-  static std::shared_ptr<CourtTerrainSmokes> Create(match::TerrainType terrain, core::Transform& toe);
+  static std::shared_ptr<CourtTerrainSmokes> Create(const assets::RunSmokes& ofTour, core::Transform& toe);
   CourtTerrainSmokes(core::Ref<SmokeRunVisual> insideCourt, core::Ref<SmokeRunVisual> outsideCourt)
       : _insideCourt(insideCourt), _outsideCourt(outsideCourt) {}
 

@@ -18,35 +18,31 @@ using core::Vector3;
 
 namespace {
 
-const EffectTemplates& Rockets() {
-  static const EffectTemplates rockets = [] {
-    EffectTemplates explosions, made;
-    for (const float size : {4.f, 5.f, 6.5f}) {
-      std::shared_ptr<SceneObject> explosion = SceneObject::CreateTemplate("Explosion");
-      auto& sparks = explosion->Add<RadialParticles>();
-      sparks.material = ProceduralParticles::Sparks();
-      sparks.castShadows = false;
-      sparks.count = 160;
-      sparks.particleSize = 0.24f;
-      sparks.size = size;
-      sparks.duration = 1.3f;
-      sparks.randomizeOnStart = true;
-      explosions.push_back(std::move(explosion));
-    }
-    std::shared_ptr<SceneObject> rocket = SceneObject::CreateTemplate("Rocket");
-    auto& flight = rocket->Add<FireworksProjectile>();
-    flight.velocity = 6;
-    flight.lifetime = 0.9f;
-    flight.explosions = explosions;
-    auto& trail = rocket->Add<TrailParticles>();
-    trail.material = ProceduralParticles::Sparks();
-    trail.castShadows = false;
-    trail.particleSize = 0.25f;
-    trail.lifetime = 0.4f;
-    made.push_back(std::move(rocket));
-    return made;
-  }();
-  return rockets;
+EffectTemplates CreateRockets(const std::shared_ptr<const render::Material>& light) {
+  EffectTemplates explosions;
+  for (const float size : {4.f, 5.f, 6.5f}) {
+    std::shared_ptr<SceneObject> explosion = SceneObject::CreateTemplate("Explosion");
+    auto& sparks = explosion->Add<RadialParticles>();
+    sparks.material = light;
+    sparks.castShadows = false;
+    sparks.count = 160;
+    sparks.particleSize = 0.24f;
+    sparks.size = size;
+    sparks.duration = 1.3f;
+    sparks.randomizeOnStart = true;
+    explosions.push_back(std::move(explosion));
+  }
+  std::shared_ptr<SceneObject> rocket = SceneObject::CreateTemplate("Rocket");
+  auto& flight = rocket->Add<FireworksProjectile>();
+  flight.velocity = 6;
+  flight.lifetime = 0.9f;
+  flight.explosions = explosions;
+  auto& trail = rocket->Add<TrailParticles>();
+  trail.material = light;
+  trail.castShadows = false;
+  trail.particleSize = 0.25f;
+  trail.lifetime = 0.4f;
+  return {std::move(rocket)};
 }
 
 }  // namespace
@@ -94,9 +90,11 @@ SceneObject& AddPennants(core::Transform& arena) {
   return pennants;
 }
 
-ArenaShow& ArenaShow::Create(ArenaAnimationVisual& arena) {
+ArenaShow& ArenaShow::Create(ArenaAnimationVisual& arena, std::span<const Color> teams) {
   auto& show = arena.GetObject().Add<ArenaShow>();
-  arena.OnHomeGame.Add<&ArenaShow::Celebrate>(&show);
+  show._teams.assign(teams.begin(), teams.end());
+  arena.OnHomeGame.Add<&ArenaShow::CelebrateHome>(&show);
+  if (!teams.empty()) arena.OnOpponentGame.Add<&ArenaShow::CelebrateOpponent>(&show);
   const core::Transform* court = arena.GetTransform().Parent();
   if (CourtMats* mats =
           court ? court->GetObject().GetInChildren<CourtMats>(core::Including::Inactive) : nullptr) {
@@ -106,7 +104,7 @@ ArenaShow& ArenaShow::Create(ArenaAnimationVisual& arena) {
   return show;
 }
 
-void ArenaShow::Celebrate() {
+void ArenaShow::Celebrate(std::optional<Color> color) {
   const auto place = [&](std::string name, Vector3 at) -> SceneObject& {
     SceneObject& object = SceneObject::Create(std::move(name), &GetTransform());
     object.GetTransform().SetLocalPosition(at);
@@ -117,13 +115,16 @@ void ArenaShow::Celebrate() {
   confetti.count = 900;
   confetti.particleSize = 0.15f;
   confetti.castShadows = false;
+  if (color) confetti.material = ProceduralParticles::ConfettiOf(*color);
 
+  const EffectTemplates rockets =
+      CreateRockets(color ? ProceduralParticles::SparksOf(*color) : ProceduralParticles::Sparks());
   for (const float x : {-9.f, 8.f}) {
-    auto& rockets = place("Fireworks", {x, 3.5f, 25}).Add<FireworksEmitter>();
-    rockets.projectiles = Rockets();
-    rockets.rate = 1.6f;
-    rockets.randomRate = 0.5f;
-    rockets.randomAngle = 16;
+    auto& fireworks = place("Fireworks", {x, 3.5f, 25}).Add<FireworksEmitter>();
+    fireworks.projectiles = rockets;
+    fireworks.rate = 1.6f;
+    fireworks.randomRate = 0.5f;
+    fireworks.randomAngle = 16;
   }
 
   AddStandLights(GetTransform(), 140, 0.45f);  // cameras

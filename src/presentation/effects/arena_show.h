@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/core/behaviour.h"
+#include "engine/core/color.h"
 
 namespace presentation {
 
@@ -13,13 +14,18 @@ void AddStandLights(core::Transform& arena, int32_t count, float size);
 core::SceneObject& AddPennants(core::Transform& arena);
 
 // What the arena does when whoever plays at its near end has won: confetti over the court, fireworks behind
-// the stands, cameras flashing in them.
+// the stands, cameras flashing in them. In team tournaments it does so for either team.
 class ArenaShow : public core::Behaviour {
  public:
-  static ArenaShow& Create(ArenaAnimationVisual& arena);  // on the same object
+  // On the same object. With the teams' colours, the first team's first: theirs are the arena's events then.
+  static ArenaShow& Create(ArenaAnimationVisual& arena, std::span<const core::Color> teams = {});
 
  private:
-  void Celebrate();
+  void CelebrateHome() { Celebrate(_teams.empty() ? std::nullopt : std::optional(_teams.front())); }
+  void CelebrateOpponent() { Celebrate(_teams.back()); }
+  void Celebrate(std::optional<core::Color> color);  // none: in all colours
+
+  std::vector<core::Color> _teams;
 };
 
 }  // namespace presentation

@@ -107,18 +107,31 @@ void main() {
 }
 
 std::shared_ptr<const render::Material> MakeMaterial(std::string name, bool glows,
-                                                     std::initializer_list<std::string_view> colors) {
+                                                     const std::array<Color, 6>& colors) {
   auto material = std::make_shared<render::Material>(
       Particles(), glows ? render::Queue::Transparent : render::Queue::Solid);
   material->name = std::move(name);
   material->SetInt("_Glows", glows);
   std::vector<Vector4> all;
-  for (const auto hex : colors) {
-    const Color color = Color::ParseHex(hex).value();
-    all.push_back({color.r, color.g, color.b, 1});
-  }
+  for (const Color& color : colors) all.push_back({color.r, color.g, color.b, 1});
   material->SetVectors("_Colors", all);
   return material;
+}
+
+std::array<Color, 6> Named(const std::array<std::string_view, 6>& hex) {
+  std::array<Color, 6> colors;
+  std::ranges::transform(hex, colors.begin(), [](auto name) { return Color::ParseHex(name).value(); });
+  return colors;
+}
+
+std::array<Color, 6> ShadesOf(Color color) {
+  const auto towards = [color](Color other, float share) { return Lerp(color, other, share); };
+  return {color,
+          color,
+          towards(Color::Black, 0.25f),
+          towards(Color::White, 0.35f),
+          towards(Color::White, 0.7f),
+          Color::White};
 }
 
 }  // namespace
@@ -183,13 +196,19 @@ std::span<const Vector2> ParticleGeometry::GetParticleGeometry(GeometryType type
 
 const std::shared_ptr<const render::Material>& ProceduralParticles::Confetti() {
   static const auto material =
-      MakeMaterial("Confetti", false, {"7BF03C", "57BBFF", "FFC94F", "FF7F66", "B98CFF", "FFFFFF"});
+      MakeMaterial("Confetti", false, Named({"7BF03C", "57BBFF", "FFC94F", "FF7F66", "B98CFF", "FFFFFF"}));
   return material;
 }
 const std::shared_ptr<const render::Material>& ProceduralParticles::Sparks() {
   static const auto material =
-      MakeMaterial("Sparks", true, {"FFF2A8", "FFD23A", "FF9A4A", "FFFFFF", "8FE0FF", "FFB0D0"});
+      MakeMaterial("Sparks", true, Named({"FFF2A8", "FFD23A", "FF9A4A", "FFFFFF", "8FE0FF", "FFB0D0"}));
   return material;
+}
+std::shared_ptr<const render::Material> ProceduralParticles::ConfettiOf(Color color) {
+  return MakeMaterial("Confetti", false, ShadesOf(color));
+}
+std::shared_ptr<const render::Material> ProceduralParticles::SparksOf(Color color) {
+  return MakeMaterial("Sparks", true, ShadesOf(color));
 }
 
 void ProceduralParticles::Generate() {

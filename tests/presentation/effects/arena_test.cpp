@@ -21,9 +21,11 @@
 #include "presentation/camera/camera_systems.h"
 #include "presentation/camera/official_review_camera.h"
 #include "presentation/effects/arena_animation_visual.h"
+#include "presentation/effects/arena_show.h"
 #include "presentation/effects/audience_manager.h"
 #include "presentation/effects/court_lines_visual.h"
 #include "presentation/effects/line_referee_visual.h"
+#include "presentation/effects/procedural_particles.h"
 #include "presentation/effects/scene_pool.h"
 #include "presentation/gameplay_assets_factory.h"
 
@@ -103,6 +105,36 @@ TEST_F(ArenaTest, HearsOfEachTurnOfTheMatchOnce) {
     world.gameState.AddEndGame(Team::B, std::vector<int32_t>{int32_t(Team::B)});
     world.Step(5);
     EXPECT_EQ(heard, inverted ? "lost point defeat " : "point lost won ");
+  }
+}
+
+TEST_F(ArenaTest, CelebratesThePlayerOrEitherTeam) {
+  const core::Color blue(0, 0, 1), red(1, 0, 0);
+  enum Who { Home, Opponent };
+  struct Case {
+    std::vector<core::Color> teams;
+    int32_t playersTeam;
+    Who winner;
+    std::optional<core::Color> confetti;  // none: there is none
+  };
+  const core::Color green = core::Color::ParseHex("7BF03C").value();  // and others
+  for (const auto& [teams, playersTeam, winner, expected] : {Case{{}, 0, Home, green},
+                                                             {{}, 0, Opponent, {}},
+                                                             {{blue, red}, 0, Home, blue},
+                                                             {{blue, red}, 0, Opponent, red},
+                                                             {{blue, red}, 1, Home, red},
+                                                             {{blue, red}, 1, Opponent, blue}}) {
+    auto& visual = core::SceneObject::Create("Show", &arena.GetTransform()).Add<ArenaAnimationVisual>();
+    visual.SetLocalPlayerTeam(playersTeam);
+    ArenaShow::Create(visual, teams);
+    winner == Home ? visual.RaiseHomeGameEvent() : visual.RaiseOpponentGameEvent();
+    const auto* confetti = visual.GetObject().GetInChildren<VolumeParticles>();
+    ASSERT_EQ(confetti != nullptr, expected.has_value());
+    if (expected) {
+      const core::Vector4 first = confetti->material->GetVectors("_Colors")[0];
+      EXPECT_EQ(first, core::Vector4(expected->r, expected->g, expected->b, 1));
+    }
+    visual.GetObject().Destroy();
   }
 }
 

@@ -1,6 +1,8 @@
 #include "presentation/hud/gameplay_view.h"
 
+#include "assets/bundles/shipped_bundles.h"
 #include "assets/characters/look.h"
+#include "assets/factories/item_assets_factory.h"
 #include "engine/core/scene_object.h"
 #include "engine/render/camera.h"
 #include "engine/ui/canvas.h"
@@ -10,6 +12,9 @@
 #include "engine/ui/text.h"
 #include "match/model/components/follow_player_component.h"
 #include "match/model/components/gameplay_camera_component.h"
+#include "match/model/player_booster.h"
+#include "metagame/model/items/metagame_boosters_config.h"
+#include "metagame/model/metagame_config_collection.h"
 #include "presentation/camera/gameplay_camera.h"
 #include "presentation/hud/scores/equipment_view.h"
 #include "presentation/hud/scores/score_change_view.h"
@@ -98,14 +103,25 @@ TEST_F(GameplayViewTest, TheMatchIsBlurredBehindAScoreAndAGoalIsCheered) {
 
 TEST_F(GameplayViewTest, WhatPlayersBroughtIsNamedUntilTheFirstServe) {
   const GameplayScoresView& scores = view.ScoresView();
-  scores.EquipmentOf(false).Add(EquipmentLook::EnergyDrink);
+  const assets::ItemAssetsFactory items(assets::LoadShippedBundles());
+  const metagame::MetagameConfigCollection configs = metagame::MetagameConfigCollection::Offline();
+  using Boosters = metagame::MetagameBoostersConfig;
+  const std::string drink(Boosters::kEnergyDrinkBoosterId), other(Boosters::kDoubleSPBoosterId);
+  const auto look = [&](std::vector<match::PlayerBooster> boosters) {
+    return EquipmentLook::OfEnergyDrink(boosters, *configs.BoostersConfig, items);
+  };
+  EXPECT_EQ(look({{drink, 2, 2}, {other, 1, 0}}).Amount, 0);
+  const EquipmentLook drinks = look({{drink, 3, 1}, {other, 1, 0}});
+  EXPECT_EQ(drinks.Amount, 2);
+  EXPECT_EQ(drinks.Light, core::Color::ParseHex("7FDB4B"));
+  scores.EquipmentOf(false).Add(drinks);
   view.ScoresView().PlayEnterAnimation();
   t.Step(1);
-  EXPECT_TRUE(t.Shown("equipment/energy_drink_name"));
+  EXPECT_TRUE(t.Shown("equipment/energy_drink"));
   view.ScoresView().HideEquipmentNames();
   t.Step(0.5);
-  EXPECT_FALSE(t.Shown("equipment/energy_drink_name"));
-  EXPECT_TRUE(t.Shown("skills/energy_drink_name"));
+  EXPECT_FALSE(t.Shown("equipment/energy_drink"));
+  EXPECT_TRUE(t.Shown("skills/energy_drink"));
 }
 
 TEST_F(GameplayViewTest, LineupsAreComparedWhileTheOpponentsNameIsHeld) {

@@ -1,10 +1,12 @@
 #include "presentation/hud/scores/equipment_view.h"
 
-#include "assets/factories/item_assets.h"
+#include "assets/factories/item_assets_factory.h"
 #include "engine/core/scene_object.h"
 #include "engine/core/tween.h"
 #include "engine/ui/enclosures.h"
 #include "engine/ui/layout.h"
+#include "match/model/player_booster.h"
+#include "match/simulation/config/i_metagame_boosters_config.h"
 #include "metagame/model/items/item_config_collection.h"
 #include "presentation/hud/skills/skill_icon.h"
 #include "ui/kit/localization/localizer.h"
@@ -23,13 +25,24 @@ constexpr float kSlideLength = 300, kSlideSeconds = 3, kSlideDelay = 0.2f, kLeav
 
 }  // namespace
 
-const EquipmentLook EquipmentLook::EnergyDrink{"energy_drink", "energy_drink_name", Tone::Green.light,
-                                               Tone::Green.dark};
-
 EquipmentLook EquipmentLook::OfString(const assets::StringsItemAsset& string) {
   const bool isRookie = string.ItemId == metagame::ItemConfigCollection::ROOKIE_STRING_ID;
   const Tone& tone = isRookie ? Tone::Common : Tone::Rare;
-  return {"string", string.ItemNameKey, tone.light, tone.dark};
+  return {"string", ui::Localizer::Localize(string.ItemNameKey), tone.light, tone.dark};
+}
+
+EquipmentLook EquipmentLook::OfEnergyDrink(std::span<const match::PlayerBooster> boosters,
+                                           const match::IMetagameBoostersConfig& configs,
+                                           const assets::ItemAssetsFactory& assets) {
+  EquipmentLook look{.Amount = 0};
+  for (const match::PlayerBooster& booster : boosters) {
+    const int32_t amount = booster.InitialAmount - booster.ConsumedAmount;
+    if (amount <= 0 || !configs.GetEnergyDrinkConfig(booster.BoosterId)) continue;
+    const assets::SpritePromise picture = assets.GetBoosterSprite(booster.BoosterId, /*smallCard=*/false);
+    const auto [light, dark] = assets.GetBoosterColors(booster.BoosterId);
+    look = {picture ? picture->AssetName : "", assets.GetItemName(booster.BoosterId), light, dark, amount};
+  }
+  return look;
 }
 
 GameplayEquipmentView& GameplayEquipmentView::Create(core::Transform& band, core::Transform& signs,
@@ -46,9 +59,9 @@ GameplayEquipmentView& GameplayEquipmentView::Create(core::Transform& band, core
 }
 
 void GameplayEquipmentView::Add(const EquipmentLook& look, std::span<const Gain> gains) {
-  SkillIcon::Create(*_signs, std::string(look.NameKey), look.Icon);
+  SkillIcon::Create(*_signs, look.Icon, look.Icon);
 
-  ui::RectTransform& line = ui::RectTransform::Create(std::string(look.NameKey), &GetTransform());
+  ui::RectTransform& line = ui::RectTransform::Create(look.Icon, &GetTransform());
   const Vector2 corner{_fromRight ? 1.f : 0, 1};
   line.SetAnchors(corner, corner);
   line.SetPivot(corner);
@@ -62,7 +75,7 @@ void GameplayEquipmentView::Add(const EquipmentLook& look, std::span<const Gain>
   const auto label = [&line](std::string_view icon, std::string_view text, const ui::Surface& surface) {
     theme::CaptionOf(theme::CreateLabel(line, icon, text, surface)).SetSize(32);
   };
-  label(look.Icon, ui::Localizer::Localize(look.NameKey).Text,
+  label(look.Icon, look.Name.Text,
         ui::Surface({look.Dark, look.Light, _fromRight ? -90.f : 90.f}, 14)
             .Border(3, theme::Shade.WithAlpha(0.6f)));
   for (const auto& [icon, value] : gains) label(icon, "+" + std::to_string(value), theme::HudChip);

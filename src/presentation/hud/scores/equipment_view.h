@@ -3,10 +3,16 @@
 #include "engine/core/color.h"
 #include "engine/core/ref.h"
 #include "ui/framework/view.h"
+#include "ui/kit/localization/localized_string.h"
 
 namespace assets {
+class ItemAssetsFactory;
 struct StringsItemAsset;
-}
+}  // namespace assets
+namespace match {
+class IMetagameBoostersConfig;
+struct PlayerBooster;
+}  // namespace match
 namespace ui {
 class RectTransform;
 }
@@ -15,11 +21,16 @@ namespace presentation {
 
 // Something that a player brought to the match, as the screen names it.
 struct EquipmentLook {
-  std::string_view Icon, NameKey;
+  std::string Icon;  // its picture's name
+  ui::LocalizedString Name;
   core::Color Light, Dark;
+  int32_t Amount = 1;
 
   static EquipmentLook OfString(const assets::StringsItemAsset& string);
-  static const EquipmentLook EnergyDrink;
+  // The last energy drink of which he has any; empty without one.
+  static EquipmentLook OfEnergyDrink(std::span<const match::PlayerBooster> boosters,
+                                     const match::IMetagameBoostersConfig& configs,
+                                     const assets::ItemAssetsFactory& assets);
 };
 
 // What a player plays with: a sign for each thing, and until the first serve its name and what it adds.

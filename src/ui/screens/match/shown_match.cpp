@@ -26,8 +26,9 @@ namespace {
 
 using match::PlayerGameplayProfile;
 
-// Some tournaments are played in teams, each in its own outfit.
-void DressForTeams(match::MatchData& match, bool localIsFirst, const Services& services) {
+// Some tournaments are played in teams, each in its own outfit. Returns which is the player's.
+std::optional<int32_t> DressForTeams(match::MatchData& match, bool localIsFirst, const Services& services) {
+  if (services->MatchArt->Tours->GetTourAssetsById(match.TourId)->SkinOverride.empty()) return std::nullopt;
   int32_t team = 0, opponents = 1;
   if (services->Caches)
     if (const auto& tournament = services->Caches->EventsCache->TournamentCache()->SignedTournament()) {
@@ -44,6 +45,7 @@ void DressForTeams(match::MatchData& match, bool localIsFirst, const Services& s
   };
   dress(match.P1, localIsFirst ? team : opponents);
   dress(match.P2, localIsFirst ? opponents : team);
+  return team;
 }
 
 // Nobody reads of clubs before he may join one.
@@ -90,7 +92,7 @@ std::shared_ptr<analytics::MatchReports> EquipMatch(match::ClientMatch::Settings
 ShownMatch ShownMatch::Build(match::ClientMatch::Settings settings, const Services& services,
                              const MatchTerms& terms) {
   match::MatchData& data = settings.Match;
-  DressForTeams(data, data.P1.PlayerId == settings.PublicId, services);
+  const std::optional<int32_t> team = DressForTeams(data, data.P1.PlayerId == settings.PublicId, services);
   if (services->Caches) HideClubsUntilUnlocked(data, services);
 
   ShownMatch shown;
@@ -101,6 +103,7 @@ ShownMatch ShownMatch::Build(match::ClientMatch::Settings settings, const Servic
   shown.DownloadPause = std::make_shared<assets::DownloadPause>(services->MatchArt->Bundles);
   shown.Presentation = std::make_shared<presentation::MatchPresentation>(
       std::make_shared<presentation::GameplayAssetsFactory>(), services->MatchArt);
+  shown.Presentation->LocalPlayerTeam = team;
   settings.Presentation = shown.Presentation;
   const std::string arena = services->MatchArt->Tours->GetTourAssetsById(data.TourId)->ArenaAssets;
   const std::shared_ptr<match::GameplayClient> client = settings.Client;
