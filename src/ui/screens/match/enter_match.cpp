@@ -93,10 +93,11 @@ core::Task<> AskForResult(Services services, std::string route, json::Value repo
   answered(request.HasFailed() || request.IsCancelled() ? nullptr : &request.Get());
 }
 
-match::LocalMatchReport ReportToBackEnd(const Services& services) {
+match::LocalMatchReport ReportToBackEnd(const Services& services, std::shared_ptr<DeviceMatch> match) {
   return match::ReportedMatchResults(
-      [services](const std::string& route, const json::Value& report,
-                 std::function<void(const json::Value*)> answered) {
+      [services, match = std::move(match)](const std::string& route, const json::Value& report,
+                                           std::function<void(const json::Value*)> answered) {
+        match->AsksForResult();
         if (services) AskForResult(services, route, report, std::move(answered)).Forget();
       },
       services->Configs);
@@ -122,13 +123,15 @@ core::Task<match::ClientMatch::Settings> PlayOnDevice(Services services, metagam
   }
   if (found.Prepare) found.Prepare(settings.Match);
 
+  const auto device = std::make_shared<DeviceMatch>();
   const auto hosted = match::HostMatch(*services->MatchFactory->Local(), std::move(settings.Match),
-                                       found.Report ? found.Report : ReportToBackEnd(services));
+                                       found.Report ? found.Report : ReportToBackEnd(services, device));
   hosted->Run();
   co_await Join(*hosted->Client(), publicId, /*hasOffer=*/false);
   settings = hosted->ClientSettings(hosted->Server()->Match());
   settings.Client = std::shared_ptr<GameplayClient>(hosted, hosted->Client().get());
   settings.Services = std::move(found.Services);
+  settings.Services.Provide(device);
   co_return settings;
 }
 

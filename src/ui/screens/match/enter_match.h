@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/core/event.h"
 #include "engine/core/task.h"
 #include "match/assembly/client/client_match.h"
 #include "metagame/matchmaking/found_match.h"
@@ -15,6 +16,11 @@ core::Task<match::ClientMatch::Settings> EnterMatch(
 
 // Once a player has joined he may choose another string: ends with its id. The match is only there during the call.
 using StringChooser = std::function<core::Task<std::string>(const match::ClientMatch::Settings& match)>;
+
+// A service of matches on the player's own device: nobody else asks the back end for their result.
+struct DeviceMatch {
+  core::Event<> AsksForResult;  // which needs the connection that rests while he plays
+};
 
 // The same for a player of this session, also into a match that he has left. It ends once the server has told with
 // which strings both play, which may be before he has chosen. `hasOffer`: both get some time for that. A match for his

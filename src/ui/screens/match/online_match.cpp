@@ -7,6 +7,7 @@
 #include "metagame/player/metagame_player_client.h"
 #include "ui/screens/feature_clients.h"
 #include "ui/screens/match/end_match_screen.h"
+#include "ui/screens/match/enter_match.h"
 #include "ui/screens/match/match_kinds.h"
 #include "ui/screens/match/match_warmup.h"
 #include "ui/screens/match/post_match_refresh.h"
@@ -62,8 +63,10 @@ std::shared_ptr<OnlineMatch> StartMatch(const Services& services, std::shared_pt
   MatchKind::Of(settings.Match.MatchType);  // before anything is built
   const auto client = settings.Client;
   const std::string publicId = settings.PublicId;
+  const auto device = settings.Services.Find<DeviceMatch>();
   auto match =
       core::Make<OnlineMatch>(services, std::move(frame), std::move(settings), std::move(exit), terms);
+  if (device) device->AsksForResult.Add<&OnlineMatch::EndPlay>(match.get());
   WarmUpMatchStart(services, match->Match().Match(), publicId);
   client->SendReadyForMatch();
   ReportLatency(services, *client, match->Match().Match().MatchId, match->Match().Match().Region);

@@ -21,6 +21,7 @@ class OnlineMatch final : public core::Object {
   ~OnlineMatch() override;
 
   match::ClientMatch& Match() const { return *_shown.Match; }
+  void EndPlay() { _exits->EndPlay(); }  // the last point is played, though there is no result yet
   bool HasEnded() const { return _frame->HasEnded(); }
   const std::optional<MatchSearch>& Rematch() const { return _exits->Rematch(); }  // once he has left
 
