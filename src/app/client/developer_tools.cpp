@@ -18,6 +18,11 @@ DebugMenuSetup StartDebugMenu() {
 }
 const ui::ScreenFolder* DeveloperScreens() { return &devtools::Screens; }
 
+core::Connection ShowCoachsMatch(std::function<void()> play) {
+  return devtools::Add({"Game", {devtools::Action("Short match with the coach", {}, std::move(play))}, 2},
+                       devtools::Place::Buttons);
+}
+
 core::Connection ShowConnections(OnlineDelegate& match) {
   using namespace devtools;
   const Category client{"Client", 1}, server{"Server", 2};
@@ -37,6 +42,7 @@ core::Connection ShowConnections(OnlineDelegate& match) {
 
 DebugMenuSetup StartDebugMenu() { return nullptr; }
 const ui::ScreenFolder* DeveloperScreens() { return nullptr; }
+core::Connection ShowCoachsMatch(std::function<void()>) { return {}; }
 core::Connection ShowConnections(OnlineDelegate&) { return {}; }
 
 #endif

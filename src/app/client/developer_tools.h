@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/core/event.h"
 #include "ui/framework/client_services.h"
 
 namespace analytics {
@@ -20,6 +21,8 @@ using DebugMenuSetup =
     std::function<void(const ui::Services&, std::shared_ptr<const analytics::AnalyticsLoadingState>)>;
 DebugMenuSetup StartDebugMenu();
 const ui::ScreenFolder* DeveloperScreens();
+// The short match against the coach, for as long as the result lives.
+[[nodiscard]] core::Connection ShowCoachsMatch(std::function<void()> play);
 // How a match stands bad ones, for as long as the result lives.
 [[nodiscard]] core::Connection ShowConnections(OnlineDelegate& match);
 

@@ -39,29 +39,33 @@ namespace {
 
 using Answered = std::function<void(std::optional<match::LocalMatchReward>)>;
 
-core::Task<> FinishMatchStep(ui::Services services, Answered answered) {
+// Which step of the tutorials a guided match is, and its stage in reports.
+struct MatchStep {
+  Tutorials Tutorial;
+  int32_t Step, Stage;
+
+  static MatchStep Of(const match::OnboardLocalMatchConfiguration& config) {
+    return config.IsShortMatch ? MatchStep{Tutorials::V2GameplayStartupTutorial, 2, 10}
+                               : MatchStep{Tutorials::V2GameplayMatchTutorial, 0, 11};
+  }
+};
+
+core::Task<> FinishMatchStep(ui::Services services, MatchStep step, Answered answered) {
   const auto client = ui::CreateTutorialClient(services);
   const core::Task<json::Value> reward =
-      client->FinishTutorialStepWithReward(Tutorials::V2GameplayMatchTutorial, 0, /*useGems=*/false);
+      client->FinishTutorialStepWithReward(step.Tutorial, step.Step, /*useGems=*/false);
   co_await reward.Ended();
   if (reward.HasFailed() || reward.IsCancelled()) co_return answered(std::nullopt);
   answered(match::ReadTutorialReward(reward.Get()));
 }
 
-match::OnboardLocalServerMatchConfiguration ConfigurationOf(const ui::Services& services, bool isAnotherTry) {
-  auto config = match::OnboardLocalServerMatchConfiguration::GetFullMatchConfig(
-      services->Caches->PlayerCache->PublicId());
-  config.BotSkipScore = isAnotherTry;
-  return config;
-}
-
 }  // namespace
 
-GuidedMatch::GuidedMatch(const ui::Services& services, bool isAnotherTry, bool playsItself,
-                         std::function<void()> exit)
+GuidedMatch::GuidedMatch(const ui::Services& services, match::OnboardLocalServerMatchConfiguration config,
+                         bool playsItself, std::function<void()> exit)
     : _services(services),
       _playsItself(playsItself),
-      _config(ConfigurationOf(services, isAnotherTry)),
+      _config(std::move(config)),
       _frame(core::Make<ui::MatchFrame>(services)),
       _exits(core::Make<ui::MatchExits>(services, ui::MatchKind::Of(match::MatchType::MatchTypeNormal),
                                         std::move(exit))) {
@@ -70,12 +74,12 @@ GuidedMatch::GuidedMatch(const ui::Services& services, bool isAnotherTry, bool p
   local.Player = ui::DescribePlayer(services);
   local.BotLevel = "supereasy";
   local.Opponent.Name = Localizer::Localize(_config.BotName()).Text;
-  local.Report = match::OnboardMatchResults(
-      services->Caches->PlayerCache->SoftCurrency(),
-      [services, exits = core::Ref<ui::MatchExits>(_exits.get())](Answered answered) {
-        if (exits) exits->EndPlay();
-        if (services) FinishMatchStep(services, std::move(answered)).Forget();
-      });
+  const auto finish = [services, step = MatchStep::Of(_config),
+                       exits = core::Ref<ui::MatchExits>(_exits.get())](Answered answered) {
+    if (exits) exits->EndPlay();
+    if (services) FinishMatchStep(services, step, std::move(answered)).Forget();
+  };
+  local.Report = match::OnboardMatchResults(services->Caches->PlayerCache->SoftCurrency(), finish);
   _local = match::CreateOnboardLocalMatch(MatchContent(), std::move(local), _config);
   _local->Connect(
       [this](const match::MatchData& data) { Show(match::OnboardClientSettings(*_local, data, _config)); });
@@ -90,25 +94,29 @@ GuidedMatch::~GuidedMatch() {
 
 void GuidedMatch::Show(match::ClientMatch::Settings settings) {
   _shown = ui::ShownMatch::Build(std::move(settings), _services);
-  constexpr int32_t stage = 11;  // as reports count the first steps
   const match::MatchData& data = _shown.Match->Match();
-  _services->Analytics->SetOnboardMemory(stage);
-  _services->Analytics->TutorialStartMatch(
-      _services->Configs->TourConfig->GetTourById(data.TourId).TourNumber, data.MatchId,
-      _shown.Match->LocalPlayer(), _shown.Match->Opponent());
+  _services->Analytics->SetOnboardMemory(MatchStep::Of(_config).Stage);
+  if (!_config.IsShortMatch)
+    _services->Analytics->TutorialStartMatch(
+        _services->Configs->TourConfig->GetTourById(data.TourId).TourNumber, data.MatchId,
+        _shown.Match->LocalPlayer(), _shown.Match->Opponent());
   const metagame::MatchRewardServices rewards{
       .Match = std::make_shared<match::MatchData>(_shown.Match->Match()),
       .Caches = _services->Caches,
       .Configs = _services->Configs,
       .Analytics = _services->Analytics,
       .Clock = _services->Clock};
+  std::shared_ptr<match::IMatchRewardHandler> reward;
+  if (_config.IsShortMatch)
+    reward = std::make_shared<metagame::OnboardShortMatchRewardHandler>(rewards);
+  else
+    reward = std::make_shared<metagame::OnboardFullMatchRewardHandler>(rewards);
   const auto end = core::Make<ui::GuidedEndMatchViewController>(_services, ui::EndedMatch::Of(_shown));
-  const match::MatchHandler::Surroundings around{
-      .Screen = _frame,
-      .EndMatch = end,
-      .Navigation = _exits,
-      .Rewards = std::make_shared<metagame::OnboardFullMatchRewardHandler>(rewards),
-      .Analytics = _shown.Reports};
+  const match::MatchHandler::Surroundings around{.Screen = _frame,
+                                                 .EndMatch = end,
+                                                 .Navigation = _exits,
+                                                 .Rewards = reward,
+                                                 .Analytics = _shown.Reports};
   _handler = core::Make<match::OnboardMatchHandler>(_shown.Match, around);
   _frame->Show(_shown, _handler, end);
   match::SetupOnboardLocalClientMatch(_shown.Match->Contexts(), *_local, _config);
@@ -121,8 +129,9 @@ void GuidedMatch::Show(match::ClientMatch::Settings settings) {
   });
 }
 
-// He serves once he has seen how.
+// He serves once he has seen how. The coach has shown him already.
 void GuidedMatch::Teach() {
+  if (_config.IsShortMatch) return match::StartFirstRally(*_local);
   ui::StoryboardPresenter::Begin(_services, *_shown.Presentation->Screen())
       .Delay(0.5f)
       .ThenExecute([services = _services] { services->Analytics->OnboardingV2_Match_CoachPopup(); })
@@ -139,21 +148,33 @@ void GuidedMatch::Teach() {
 
 FirstLessons::~FirstLessons() = default;
 
-core::Task<> FirstLessons::MeetFirstOpponent() {
-  metagame::PlayerTutorialCache& tutorials = *_services->Caches->TutorialCache;
+core::Task<> FirstLessons::Play(match::OnboardLocalServerMatchConfiguration config) {
   core::Task<> left;  // the match alone holds its source
   {
     const core::CompletionSource<> source;
     left = source.GetTask();
-    _match = core::Make<GuidedMatch>(_services, tutorials.LostOnboardingTutorialMatch, _playsItself,
-                                     [source] { source.Complete(); });
+    _match =
+        core::Make<GuidedMatch>(_services, std::move(config), _playsItself, [source] { source.Complete(); });
   }
   co_await left;
   co_await core::RealDelay(0);  // its own screens say so: they must not end under their feet
   _match = nullptr;
+}
+
+// Who tries again can't lose.
+core::Task<> FirstLessons::MeetFirstOpponent() {
+  auto config = match::OnboardLocalServerMatchConfiguration::GetFullMatchConfig(
+      _services->Caches->PlayerCache->PublicId());
+  config.BotSkipScore = _services->Caches->TutorialCache->LostOnboardingTutorialMatch;
+  const core::Task<> played = Play(std::move(config));
+  co_await played;
   if (_services)
     _services->Caches->TutorialCache->LostOnboardingTutorialMatch =
         !_services->Caches->TutorialCache->IsTutorialDone(Tutorials::V2GameplayMatchTutorial);
+}
+
+core::Task<> FirstLessons::MeetCoach() {
+  return Play(match::OnboardLocalServerMatchConfiguration::GetShortMatchConfig());
 }
 
 core::Task<> FirstLessons::LearnOnCourt() {

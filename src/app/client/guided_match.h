@@ -24,13 +24,13 @@ namespace app {
 class AutoPlayer;
 class AutoPupil;
 
-// A new player's first opponent, who is easy. It runs in his own process; the back end hears that he has won, and pays
-// for it once.
+// A new player's match against somebody easy: his first opponent, or for a short one the coach. It runs in his own
+// process; the back end hears that he has won, and pays for it once.
 class GuidedMatch final : public core::Object {
  public:
-  // Who tries again can't lose. `exit` is called once he is done with it. Then the match may end, but not within the
-  // call.
-  GuidedMatch(const ui::Services& services, bool isAnotherTry, bool playsItself, std::function<void()> exit);
+  // `exit` is called once he is done with it. Then the match may end, but not within the call.
+  GuidedMatch(const ui::Services& services, match::OnboardLocalServerMatchConfiguration config,
+              bool playsItself, std::function<void()> exit);
   ~GuidedMatch() override;
 
  private:
@@ -56,11 +56,14 @@ class FirstLessons final : public core::Object {
       : _services(services), _playsItself(playsItself) {}
   ~FirstLessons() override;
 
-  // Both end once he has left.
+  // All end once he has left.
   core::Task<> LearnOnCourt();  // what he hasn't learned yet
   core::Task<> MeetFirstOpponent();
+  core::Task<> MeetCoach();  // in a short match
 
  private:
+  core::Task<> Play(match::OnboardLocalServerMatchConfiguration config);
+
   const ui::Services _services;
   const bool _playsItself;
   std::shared_ptr<ui::FirstLesson> _court;

@@ -1,21 +1,26 @@
 #include "app/client/hub_matches.h"
 
 #include "analytics/analytics_adapters.h"
+#include "analytics/rudara_analytics.h"
 #include "app/client/auto_player.h"
 #include "app/client/client_matches.h"
+#include "app/client/developer_tools.h"
 #include "app/client/guided_match.h"
 #include "app/client/replay_player.h"
 #include "engine/core/delay.h"
 #include "engine/core/log.h"
 #include "engine/ui/canvas.h"
+#include "match/assembly/matchmaking/equipped_strings.h"
 #include "match/model/contexts.h"
 #include "match/model/match_type.h"
 #include "metagame/caches/metagame_cache_collection.h"
+#include "metagame/inventory/player_inventory_cache.h"
 #include "metagame/matchmaking/match_info_client.h"
 #include "metagame/model/metagame_config_collection.h"
 #include "metagame/player/metagame_player_cache.h"
 #include "metagame/requests/external_request_handler.h"
 #include "metagame/session_clients.h"
+#include "net/metagame/failure.h"
 #include "net/metagame/metagame_async_client.h"
 #include "presentation/assembly/match_art.h"
 #include "session/root_services.h"
@@ -67,7 +72,12 @@ class HubMatches::ReplayLinks final : public metagame::IReplayPlayer {
 };
 
 HubMatches::HubMatches(const ui::Services& services, bool playsItself)
-    : _services(services), _playsItself(playsItself), _links(std::make_shared<ReplayLinks>(this)) {}
+    : _services(services),
+      _playsItself(playsItself),
+      _links(std::make_shared<ReplayLinks>(this)),
+      _developersMatch(ShowCoachsMatch([this] {
+        if (_isHubOpen) PlayCoach().Forget();
+      })) {}
 
 HubMatches::~HubMatches() {
   if (const auto searching = _searching.lock()) searching->Close();
@@ -124,6 +134,10 @@ core::Task<> HubMatches::PlayFirstOpponent() {
       [lessons = core::Make<FirstLessons>(_services, _playsItself)] { return lessons->MeetFirstOpponent(); });
 }
 
+core::Task<> HubMatches::PlayCoach() {
+  return Play([lessons = core::Make<FirstLessons>(_services, _playsItself)] { return lessons->MeetCoach(); });
+}
+
 core::Task<> HubMatches::Rejoin(json::Value match) {
   if (IsAway() || match["matchId"] == _unreachable) return core::Task<>::Completed();
   if (IsMinigame(match)) {
@@ -168,6 +182,19 @@ core::Task<> HubMatches::PlaySeries(Search search, json::Value running) {
   if (_services) _services->Wireframe->ShowMessage(ui::Localizer::Localize("match_connection_error").Text);
 }
 
+// The server may have decided with which string he plays before he had chosen.
+static void EquipAgreedString(const ui::Services& services, const match::ClientMatch::Settings& settings) {
+  metagame::PlayerInventoryCache& inventory = *services->Caches->PlayerInventoryCache;
+  const std::string string = match::StringOf(*settings.Match.FindProfile(settings.PublicId));
+  if (!inventory.GetPlayerItemInfo(string)) return;
+  if (!match::MatchType::IsClubSlamMatch(settings.Match.MatchType)) {
+    const metagame::PlayerItemInfo* before = inventory.ActiveDeck().TryGetItemInfo(match::ItemType::STRING);
+    services->Analytics->EquippedNewCard(string, before ? before->ItemId : "", "Match init",
+                                         /*isAutomatic=*/true, inventory.ActiveDeckId());
+  }
+  inventory.EquipItem(string);
+}
+
 core::Task<HubMatches::Entry> HubMatches::Return(ui::Services services, json::Value running) {
   const auto info = metagame::RejoinMatchInfo::Read(running, services->Caches->PlayerCache->PublicId());
   ui::MatchKind::Of(info.MatchType);  // an error for what can't be played
@@ -175,7 +202,14 @@ core::Task<HubMatches::Entry> HubMatches::Return(ui::Services services, json::Va
   auto found =
       metagame::FoundMatch::Read(running, info.TourId, *matchmaking.Factory, matchmaking.ClientConfig);
   const auto entering = ui::EnterMatch(services, std::move(found));
-  match::ClientMatch::Settings match = co_await entering;
+  co_await entering.Ended();
+  if (entering.HasFailed()) {
+    const auto error = net::ErrorOf(entering.Error());
+    services->Analytics->MatchmakingError(error.Code.empty() ? error.Msg : error.Code,
+                                          services->Configs->TourConfig->GetTourById(info.TourId).TourNumber);
+  }
+  match::ClientMatch::Settings match = entering.Get();
+  EquipAgreedString(services, match);
   ui::MatchTerms terms{.IsTryAgain = info.IsTryAgain};
   const json::Value& agreed = info.RejoinFriendMatchConfig;
   if (agreed["levelCap"].IsNumber() && agreed["allowAllStrings"].IsBool()) {

@@ -29,6 +29,7 @@ class HubMatches final : public core::Object, public ui::IHubMatches {
   core::Task<> Play(Elsewhere elsewhere) override;
   core::Task<> Rejoin(json::Value match) override;
   core::Task<> PlayFirstOpponent() override;
+  core::Task<> PlayCoach();  // for developers: no screen leads there
   bool IsAway() const override { return _elsewhere != nullptr; }
   void OnHome() override;
   core::Task<> NextWayHome() override { return _wayHome.GetTask(); }
@@ -68,6 +69,7 @@ class HubMatches final : public core::Object, public ui::IHubMatches {
   std::shared_ptr<ReplayPlayer> _replay;
   std::vector<core::Connection> _replayEvents;
   Elsewhere _elsewhere;  // null: he is at home
+  const core::Connection _developersMatch;
 };
 
 // Lets sessions play.

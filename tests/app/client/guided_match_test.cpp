@@ -143,6 +143,19 @@ TEST_F(NewPlayerTest, LearnsOnTheCourtAndThenWinsHisFirstMatch) {
   EXPECT_EQ(player.Trophies(), 10);
 }
 
+TEST_F(NewPlayerTest, BeatsTheCoachInAShortMatch) {
+  const metagame::MetagamePlayerCache& player = *services->Caches->PlayerCache;
+  const int64_t coins = player.SoftCurrency();
+  FirstLessons lessons(services.get(), /*playsItself=*/true);
+  const core::Task<> played = lessons.MeetCoach();
+  Until([&] { return t.Shown("EndMatchView"); }, 900);
+  t.Step(5);
+  t.Click("EndMatchView/Continue");
+  Until([&] { return played.IsEnded(); }, 5);
+  EXPECT_EQ(player.SoftCurrency(), coins + 50);
+  EXPECT_TRUE(Tutorials().IsTutorialDone(metagame::Tutorials::V2GameplayStartupTutorial));
+}
+
 TEST_F(NewPlayerTest, LessonsEndWithTheirSession) {
   services->Matches = core::Make<HubMatches>(services.get());
   services->Matches

@@ -54,6 +54,7 @@
 #include "metagame/events/tournament_cache.h"
 #include "metagame/inventory/metagame_bag_cache.h"
 #include "metagame/inventory/player_inventory_cache.h"
+#include "metagame/metagame_item_client.h"
 #include "metagame/player/metagame_player_cache.h"
 #include "metagame/requests/external_request_handler.h"
 #include "metagame/requests/party_match_request_handler.h"
@@ -68,6 +69,7 @@
 #include "ui/art/icons.h"
 #include "ui/kit/localization/localization.h"
 #include "ui/screens/events/events.h"
+#include "ui/screens/feature_clients.h"
 #include "ui/screens/freekick/main_menu.h"
 #include "ui/screens/freekick/play_free_kick.h"
 #include "ui/screens/mainhub/main_hub.h"
@@ -472,6 +474,15 @@ TEST_F(MatchOnHisDeviceTest, NeedsNoServer) {
   EXPECT_EQ(backend::Wallet(Account()).Balance("softCurrency"), Player().SoftCurrency);
 }
 
+TEST_F(MatchOnHisDeviceTest, IsOverThoughTheConnectionWasLostDuringIt) {
+  Play();
+  backEnd->GetServices().clock.Move(60);
+  LoseConnection();
+  GiveUp();
+  t.Click("EndMatchView/Continue");
+  ASSERT_TRUE(Until([&] { return IsHome() && Player().Losses == 1; }));
+}
+
 TEST_F(MatchOnHisDeviceTest, IsOverWhenItsResultIsRefused) {
   Play();
   backEnd->GetServices().clock.Move(-60);  // over before it began
@@ -677,7 +688,17 @@ TEST_F(BossModeMatchTest, AGiantIsMetOnHisDeviceAndLeftForTheMenu) {
   const auto scale = [&] { return giant.characterVisual().Visual->GetTransform().LocalScale().x; };
   ASSERT_TRUE(Until([&] { return scale() > 1.59f; }));
   t.Step(5);
-  GiveUp();
+  // He can't give up; only who stays away does.
+  t.Press(input::Key::Back);
+  t.Step(1);
+  EXPECT_FALSE(t.Shown("GenericPopupView"));
+  const match::ClientMatch& played = Matches().Match()->Match();
+  ASSERT_TRUE(Until([&, tick = 0]() mutable {
+    played.Client().SendInputs(
+        match::InputMessage({match::ForfeitInputComponent(++tick, played.LocalPlayer().Id)}));
+    return t.Shown("EndMatchView/Continue");
+  }));
+  t.Step(0.5);
   t.Click("EndMatchView/Continue");
   ASSERT_TRUE(Until([&] { return t.Shown("BossModeMainMenuView/Play"); }));
   EXPECT_EQ(Account().data["bossMode"]["stage"].Int(), 1);
@@ -902,6 +923,39 @@ TEST_F(OnlineMatchTest, WhoWasInAMatchIsBackInIt) {
   ASSERT_TRUE(Until([&] { return IsHome(); }));
 }
 
+// He has chosen another one since, which waits for his next match.
+TEST_F(SeasonedPlayersMatchTest, WhoComesBackHasTheStringThatHePlaysWith) {
+  ASSERT_TRUE(Until([&] { return IsHome(); }));
+  Enter();
+  const std::string playing = match::StringOf(Matches().Match()->Match().LocalPlayer());
+  const auto inDeck = [&] {
+    return Caches().PlayerInventoryCache->ActiveDeck()[match::ItemType::STRING]->ItemId;
+  };
+  const auto& owned = Caches().PlayerInventoryCache->Inventory();
+  const auto other = std::ranges::find_if(owned, [&](const auto& item) {
+    return item.first != playing &&
+           game->Session()->Services()->Configs->ItemsConfig->GetItemConfig(item.first).IsString();
+  });
+  ASSERT_NE(other, owned.end());
+  const core::Task<> equipping =
+      ui::CreateItemClient(game->Session()->Services())->EquipItem(other->first, "test");
+  ASSERT_TRUE(Until([&] { return equipping.IsEnded(); }));
+  ASSERT_NE(inDeck(), playing);
+
+  std::string equipped;
+  const core::Connection reported =
+      analytics::RudaraAnalytics::OnEventSubmit.Add([&](const analytics::EventInfo& event) {
+        if (event.Name == "EquippedNewCard")
+          equipped +=
+              event.Parameters["Location"].Text() + ": " + event.Parameters["EquippedCardName"].Text() + " ";
+      });
+  Start();
+  ASSERT_TRUE(UntilInRealTime([&] { return IsPlaying(); }));
+  EXPECT_EQ(match::StringOf(Matches().Match()->Match().LocalPlayer()), playing);
+  EXPECT_EQ(inDeck(), playing);
+  EXPECT_TRUE(equipped.ends_with("Match init: " + playing + " ")) << equipped;
+}
+
 TEST_F(OnlineMatchTest, WhoGivesUpRightAfterHisReturnHasLost) {
   ASSERT_TRUE(Until([&] { return IsHome(); }));
   Enter();
@@ -995,6 +1049,9 @@ TEST_F(SeasonedPlayersMatchTest, PrizeWheelsLeadFromHomeAndBack) {
 // This program knows no such match, or its server has died. The back end believes for an hour that it goes on.
 TEST_F(OnlineMatchTest, AMatchThatCantBeJoinedLeadsHomeWithAWordAndIntoTheNext) {
   ASSERT_TRUE(Until([&] { return IsHome(); }));
+  int errors = 0;
+  const core::Connection reported = analytics::RudaraAnalytics::OnEventSubmit.Add(
+      [&](const analytics::EventInfo& event) { errors += event.Name == "ErrorOnMatchmaking"; });
   for (const auto& [key, value] :
        {std::pair<const char*, json::Value>{"matchType", "matchOfTomorrow"}, {"port", cluster::FreePort()}}) {
     SCOPED_TRACE(key);
@@ -1006,6 +1063,8 @@ TEST_F(OnlineMatchTest, AMatchThatCantBeJoinedLeadsHomeWithAWordAndIntoTheNext) 
     Start();
     ASSERT_TRUE(UntilInRealTime([&] { return t.Shown("ShortLivedMessage"); }));
     EXPECT_EQ(t.Read("ShortLivedMessage"), "The match is over or can't be reached.");
+    EXPECT_EQ(errors, key == std::string("port") ? 1 : 0)
+        << "what it can't play at all is no error of matchmaking";
     ASSERT_TRUE(Until([&] { return IsHome(); }));
     t.Step(2);
     t.Click("content/Play");
