@@ -14,6 +14,7 @@
 #include "metagame/progress/metagame_season_cache.h"
 #include "platform/api/analytics.h"
 #include "platform/orvane_platform.h"
+#include "platform/pages/native_popup_renderer.h"
 #include "ui/framework/present_until_closed.h"
 #include "ui/framework/scene_wireframe.h"
 #include "ui/screens/common/gems_promotion.h"
@@ -201,6 +202,7 @@ PopupsCheat::PopupsCheat(DeveloperSession& session) : _session(session) {
     const auto* const popups = OperatorsPopups();
     return std::to_string(popups ? popups->GetPendingPopupsByTag(_popupTag) : 0);
   }));
+  options.push_back(Switch("Describe popups' objects", liveops, &platform::NativePopupRenderer::DebugMode));
   options.push_back(Number(
       "Featured String to Show", strings, {0, INT32_MAX, 1}, [this] { return _featuredStringToShow; },
       [this](double index) {

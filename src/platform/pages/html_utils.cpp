@@ -43,7 +43,8 @@ char32_t CharacterNamed(std::string_view name) {  // 0: nobody knows it
     for (uint32_t number; text >> word >> number;) map.emplace(word, number);
     return map;
   }();
-  const auto found = characters.find(std::string(name));
+  auto found = characters.find(std::string(name));
+  if (found == characters.end()) found = characters.find(core::utf8::ToLower(name));  // "&COPY;"
   return found == characters.end() ? 0 : found->second;
 }
 

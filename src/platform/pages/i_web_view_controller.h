@@ -12,7 +12,9 @@ class IWebViewController : public core::Object {
   core::Event<> OnPageLoaded;                                        // it can be shown
   core::Event<const std::string&> OnPageFailedToLoad;                // and why
 
-  std::chrono::seconds Countdown{0};  // of the next page's timers that name no date
+  // Of the next page.
+  std::chrono::seconds Countdown{0};  // of timers that name no date
+  std::string PopupId;                // whose it is
 
   virtual std::string_view Name() const = 0;  // as analytics know it
 

@@ -180,6 +180,40 @@ void NativePopupRenderer::RenderObject(ui::RectTransform& parent, const ObjectCo
       logging::Error("Nothing draws a page's elements with the custom renderer \"{key}\"", {key});
   }
   for (const ObjectConfig& inside : object.Objects) RenderObject(rect, inside);
+  if (DebugMode) Describe(rect, object);
+}
+
+// Texts say themselves what they are.
+void NativePopupRenderer::Describe(ui::RectTransform& drawn, const ObjectConfig& object) {
+  const auto& viewer = drawn.GetObject().Add<ObjectConfigViewer>(object);
+  if (object.TagName.empty()) return;
+  ui::Text& text = CreateFilling("config", drawn).GetObject().Add<ui::Text>();
+  ui::TextStyle style;
+  style.size = 17;
+  style.lineSpacing = 0.8f;
+  style.wrap = ui::TextStyle::Wrap::Early;
+  style.cut = false;
+  style.align = ui::Align::Left;
+  style.verticalAlign = ui::VerticalAlign::Top;
+  text.SetStyle(style);
+  text.SetTags(false);
+  text.look = {.fill = core::Color::White, .outline = 3, .outlineColor = core::Color::Black};
+  text.SetText(viewer.ToString());
+}
+
+// As in "main-trigger-offer-2": wherever it stands in the name as words of its own.
+static std::optional<int32_t> OfferNumberIn(std::string_view name) {
+  constexpr std::string_view kOffer = "trigger-offer-";
+  const auto isInWord = [&](size_t at) {
+    return at < name.size() && (std::isalnum(uint8_t(name[at])) || name[at] == '_');
+  };
+  for (size_t start = 0; (start = name.find(kOffer, start)) != name.npos; ++start) {
+    const size_t number = start + kOffer.size(),
+                 end = std::min(name.find_first_not_of("0123456789", number), name.size());
+    if (end > number && !isInWord(end) && (start == 0 || !isInWord(start - 1)))
+      return core::ParseNumber<int32_t>(name.substr(number, end - number));
+  }
+  return std::nullopt;
 }
 
 void NativePopupRenderer::AddButton(core::SceneObject& object, const ButtonConfig& config) {
@@ -188,10 +222,7 @@ void NativePopupRenderer::AddButton(core::SceneObject& object, const ButtonConfi
   if (config.Disabled) return button.SetInteractable(false);
   std::string link = config.Event;
   if (!config.Name.empty()) {
-    constexpr std::string_view kOffer = "trigger-offer-";
-    const auto offer = config.Name.starts_with(kOffer)
-                           ? core::ParseNumber<int32_t>(std::string_view(config.Name).substr(kOffer.size()))
-                           : std::nullopt;
+    const auto offer = OfferNumberIn(config.Name);
     if (!offer) return;
     OfferButtons[*offer] = &button;
     link = "popuptool://buyoffer?offerIndex=" + std::to_string(*offer);

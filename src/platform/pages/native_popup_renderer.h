@@ -20,7 +20,8 @@ struct PageLooks {
   std::function<ui::Button&(core::SceneObject& object)> AddButton =
       [](core::SceneObject& object) -> ui::Button& { return object.Add<ui::Button>(); };
   // Draw elements that ask for it by the attribute "custom-renderer".
-  std::map<std::string, std::function<void(const CustomConfig&, ui::RectTransform&)>> CustomRenderers;
+  using CustomRenderer = std::function<void(const CustomConfig&, ui::RectTransform&)>;
+  std::map<std::string, CustomRenderer> CustomRenderers;
 };
 
 // Pictures by their location.
@@ -40,12 +41,16 @@ class NativePopupRenderer {
   // page keeps its layout and is scaled.
   core::SceneObject& RenderPopup(const std::list<ObjectConfig>& objects, CssCanvas view);
 
+  // Developers may have each object described, on itself and in writing over it.
+  static inline bool DebugMode = false;
+
   std::chrono::seconds Countdown{0};  // of timers without a date; they begin when they show
   std::map<int32_t, core::Ref<ui::Button>> OfferButtons;  // by their numbers, from 1
 
  private:
   void RenderObject(ui::RectTransform& parent, const ObjectConfig& object);
   void AddButton(core::SceneObject& object, const ButtonConfig& button);
+  static void Describe(ui::RectTransform& drawn, const ObjectConfig& object);
   void AddLabel(ui::RectTransform& parent, const LabelConfig& label) const;
   ui::Text& AddText(ui::RectTransform& parent, const LabelConfig& label, core::Color color) const;
 

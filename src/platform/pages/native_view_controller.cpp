@@ -4,6 +4,7 @@
 #include "engine/core/frame.h"
 #include "engine/core/log.h"
 #include "engine/core/text.h"
+#include "engine/http/web_address.h"
 #include "engine/render/screen.h"
 #include "platform/pages/dom_parser.h"
 #include "platform/pages/picture_loading.h"
@@ -26,15 +27,23 @@ NativeViewController::NativeViewController(PageLooks looks) : _looks(std::move(l
 void NativeViewController::Load(const std::filesystem::path& page) {
   if (_isLoading) return OnPageFailedToLoad("webview is loading");
   if (page.empty()) return OnPageFailedToLoad("empty-url");
-  LoadPage(page).Forget();
+  LoadPage(core::ReadFile(page), page).Forget();
 }
 
-core::Task<> NativeViewController::LoadPage(std::filesystem::path page) {
+void NativeViewController::LoadHTMLString(std::string html, std::filesystem::path folder) {
+  if (_isLoading) return OnPageFailedToLoad("webview is loading");
+  LoadPage(std::move(html), folder / "index.html").Forget();
+}
+
+core::Task<> NativeViewController::LoadPage(std::optional<std::string> html, std::filesystem::path page) {
+  using Clock = std::chrono::steady_clock;
+  const core::Ref<NativeViewController> self = this;
+  const Clock::time_point start = Clock::now();
   _isLoading = true;
   const uint32_t attempt = ++_attempt;
+  const std::string popupId = PopupId;
   std::string failure;
   try {
-    const auto html = core::ReadFile(page);
     if (!html) throw core::InvalidOperation("there is no page " + page.filename().string());
     const CssCanvas view{render::Screen::Width(), render::Screen::Height()};
     const auto tree =
@@ -46,22 +55,39 @@ core::Task<> NativeViewController::LoadPage(std::filesystem::path page) {
     ForEachObject(objects, [&](const ObjectConfig& object) {
       if (object.Image) locations.insert(object.Image->Location);
     });
+    // Pictures from the web are kept beside the page, unless another file of it has that name.
+    const std::filesystem::path folder = page.parent_path();
+    std::multiset<std::string> names{page.filename()};
+    for (const std::string& location : locations)
+      names.insert(http::IsWebAddress(location) ? NameOfWebPicture(location) : location);
     std::vector<core::Task<Frames>> loads;
-    for (const std::string& location : locations) loads.push_back(LoadPicture(location, page.parent_path()));
+    for (const std::string& location : locations) {
+      const std::string name = NameOfWebPicture(location);
+      const bool isKept = !folder.empty() && !name.empty() && names.count(name) == 1;
+      loads.push_back(LoadPicture(location, folder, isKept ? folder / name : ""));
+    }
+    const Clock::time_point waiting = Clock::now();
     std::vector<Frames> loaded = co_await core::WhenAll(std::move(loads));
     if (attempt != _attempt) co_return;  // nobody wants it any more
+    const Clock::time_point isHere = Clock::now();
 
+    if (_popup) {
+      DestroyPopup();
+      OnWebViewDisposed();
+      if (!self || attempt != _attempt) co_return;
+    }
     PagePictures pictures;
     for (size_t i = 0; const std::string& location : locations) pictures[location] = std::move(loaded[i++]);
-    const auto onClick = [self = core::Ref<NativeViewController>(this)](const std::string& link) {
+    const auto onClick = [self](const std::string& link) {
       if (self) self->OnClick(link);
     };
     NativePopupRenderer renderer(_looks, pictures, onClick);
     renderer.Countdown = Countdown;
-    core::SceneObject* const popup = objects.empty() ? nullptr : &renderer.RenderPopup(objects, view);
-    Dispose();
-    _popup = popup;
+    _popup = objects.empty() ? nullptr : &renderer.RenderPopup(objects, view);
+    _popupId = popupId;
     _offerButtons = std::move(renderer.OfferButtons);
+    _threadTime = isHere - waiting;
+    _mainThreadTime = Clock::now() - start - _threadTime;
   } catch (const std::exception& error) {
     if (attempt != _attempt) co_return;
     failure = error.what();
@@ -74,17 +100,32 @@ core::Task<> NativeViewController::LoadPage(std::filesystem::path page) {
 void NativeViewController::CheckFonts(const std::list<ObjectConfig>& objects) const {
   if (_looks.Fonts.contains("default")) return;
   ForEachObject(objects, [&](const ObjectConfig& object) {
-    if (object.Label && !_looks.Fonts.contains(object.Label->Font.Family))
+    if (object.Label && !object.Label->Timer && !_looks.Fonts.contains(object.Label->Font.Family))
       throw core::InvalidOperation("missing-font-" + object.Label->Font.Family);
   });
 }
 
 core::Task<NativeViewController::Frames> NativeViewController::LoadPicture(std::string location,
-                                                                           std::filesystem::path folder) {
+                                                                           std::filesystem::path folder,
+                                                                           std::filesystem::path kept) {
+  if (std::optional<std::string> known = kept.empty() ? std::nullopt : core::ReadFile(kept)) {
+    try {
+      const auto decoding = DecodePicture(_workers, std::move(*known), location);
+      co_return co_await decoding;
+    } catch (const core::Error&) {
+      kept.clear();  // that is no picture, so it belongs to somebody else
+    }
+  }
   const auto loading = LoadPictureFile(location, std::move(folder));
-  std::string file = co_await loading;
-  const auto decoding = DecodePicture(_workers, std::move(file), location);
-  co_return co_await decoding;
+  const std::string file = co_await loading;
+  const auto decoding = DecodePicture(_workers, file, location);
+  Frames frames = co_await decoding;
+  if (!kept.empty()) try {
+      core::ReplaceFile(kept, file);
+    } catch (const core::Error& error) {
+      logging::Warning("The picture {picture} can't be kept: {reason}", {location, error.what()});
+    }
+  co_return frames;
 }
 
 void NativeViewController::Show() {
@@ -92,17 +133,25 @@ void NativeViewController::Show() {
   _popup->SetActive(true);
   // Before the screens behind it hear of the key.
   _keysStep = core::Frame::Add(core::Phase::Input, "page's keys", [this] { _keys.Update(); });
+  OnShow(_popupId);
 }
 
 void NativeViewController::Hide() {
+  if (!_popup) return;
   _keysStep = {};
-  if (_popup) _popup->SetActive(false);
+  _popup->SetActive(false);
+  OnHide();
 }
 
 void NativeViewController::Dispose() {
   ++_attempt;
   _isLoading = false;
-  Hide();
+  DestroyPopup();
+  OnWebViewDisposed();
+}
+
+void NativeViewController::DestroyPopup() {
+  _keysStep = {};
   if (_popup) _popup->Destroy();
   _popup = nullptr;
   _offerButtons.clear();

@@ -14,9 +14,13 @@ class NativeViewController final : public IWebViewController {
   explicit NativeViewController(PageLooks looks);
   ~NativeViewController() override { Dispose(); }
 
+  core::Event<const std::string& /*popupId*/> OnShow;
+  core::Event<> OnHide, OnWebViewDisposed;
+
   std::string_view Name() const override { return "NativeViewController"; }
 
   void Load(const std::filesystem::path& page) override;
+  void LoadHTMLString(std::string html, std::filesystem::path folder = {});  // with its pictures there
   void Show() override;
   void Hide() override;
   void Dispose() override;
@@ -28,16 +32,32 @@ class NativeViewController final : public IWebViewController {
   bool InsertOfferAction(int32_t) override { return true; }  // they know what they do
   bool EnableOffer(int32_t offerIndex, int32_t numberOffers) override;
 
+  // The next page uses them.
+  void AddFont(const std::string& family, ui::Font& font) { _looks.Fonts[family] = &font; }
+  void RegisterRenderer(const std::string& key, PageLooks::CustomRenderer renderer) {
+    _looks.CustomRenderers[key] = std::move(renderer);
+  }
+  void UnregisterRenderer(const std::string& key) { _looks.CustomRenderers.erase(key); }
+
+  // What the last page took: its pictures, on the way and unpacked by workers, and all else.
+  std::chrono::duration<double> ThreadTime() const { return _threadTime; }
+  std::chrono::duration<double> MainThreadTime() const { return _mainThreadTime; }
+
  private:
   using Frames = PagePictures::mapped_type;
-  core::Task<> LoadPage(std::filesystem::path page);
-  core::Task<Frames> LoadPicture(std::string location, std::filesystem::path folder);
+  core::Task<> LoadPage(std::optional<std::string> html, std::filesystem::path page);
+  // Where it is kept, too; or nowhere.
+  core::Task<Frames> LoadPicture(std::string location, std::filesystem::path folder,
+                                 std::filesystem::path kept);
   void CheckFonts(const std::list<ObjectConfig>& objects) const;
   void OnClick(const std::string& link);
+  void DestroyPopup();
 
-  const PageLooks _looks;
+  PageLooks _looks;
   core::Workers _workers;  // unpack pictures
   core::Ref<core::SceneObject> _popup;
+  std::string _popupId;  // whose it is
+  std::chrono::duration<double> _threadTime{0}, _mainThreadTime{0};
   std::map<int32_t, core::Ref<ui::Button>> _offerButtons;
   bool _isLoading = false;
   uint32_t _attempt = 0;

@@ -98,13 +98,13 @@ class ObjectReader {
     AxisConfig axis;
     axis.Size = SizeLength::Parse(size == "auto" ? "100%" : size, _view);
     axis.MaxSize = SizeLength::Parse(maxSize, _view);
+    const auto offset = ReadOffset(start);
+    if (offset && axis.Size.Type == LengthType::Percentage)  // it would end where its parent does
+      axis.Size.Length = std::min(axis.Size.Length, 1 - *offset);
     if (isAbsolute ? start == "0" && end == "0" : isCentered) {
       axis.From = Middle;
-    } else if (const auto offset = ReadOffset(start)) {
+    } else if (offset) {
       axis.Offset = *offset;
-      // It ends where its parent does.
-      if (axis.Size.Type == LengthType::Percentage)
-        axis.Size.Length = std::min(axis.Size.Length, 1 - axis.Offset);
     } else if (const auto fromEnd = isAbsolute ? ReadOffset(end) : std::nullopt) {
       axis.From = End;
       axis.Offset = *fromEnd;
@@ -184,6 +184,50 @@ float AxisConfig::PlaceWithin(float parentLength, float ownLength) const {
     case Side::End: return std::max(0.f, parentLength - offset - ownLength);
     default: return std::max(0.f, offset);
   }
+}
+
+static std::string Rounded(float number, const char* unit) {
+  char text[32];
+  std::snprintf(text, sizeof text, "%.4g%s", double(number), unit);
+  return text;
+}
+
+static std::string PlaceOf(const AxisConfig& axis) {
+  if (axis.From == AxisConfig::Side::Middle || axis.Offset == 0) return "";
+  const std::string offset = Rounded(axis.Offset * 100, "%");
+  return axis.From == AxisConfig::Side::End ? offset + " from the end" : offset;
+}
+
+static std::string WordsOf(const SizeLength& size) {
+  if (size.Length < 0) return "";
+  return size.Type == LengthType::Fixed ? Rounded(size.Length, "px") : Rounded(size.Length * 100, "%");
+}
+
+ObjectConfigViewer::ObjectConfigViewer(const ObjectConfig& config)
+    : TagName(config.TagName),
+      PositionX(PlaceOf(config.X)),
+      PositionY(PlaceOf(config.Y)),
+      SizeWidth(WordsOf(config.X.Size)),
+      SizeHeight(WordsOf(config.Y.Size)),
+      VerticalAlign(config.Y.From == AxisConfig::Side::Middle ? "middle" : ""),
+      HorizontalAlign(config.X.From == AxisConfig::Side::Middle ? "center" : "") {
+  const std::pair<bool, const char*> kinds[] = {
+      {config.Custom.has_value(), "custom"},           {config.Image.has_value(), "image"},
+      {config.VideoUrl.has_value(), "video"},          {config.Button.has_value(), "button"},
+      {config.Label && !config.Label->Timer, "label"}, {config.Label && config.Label->Timer, "timer"}};
+  for (const auto& [isThere, kind] : kinds)
+    if (isThere) Components.emplace_back(kind);
+}
+
+std::string ObjectConfigViewer::ToString() const {
+  std::vector<std::string> words{TagName, core::Join(Components, "+")};
+  const std::pair<const char*, const std::string&> values[] = {{"x ", PositionX},     {"y ", PositionY},
+                                                               {"w ", SizeWidth},     {"h ", SizeHeight},
+                                                               {"", HorizontalAlign}, {"", VerticalAlign}};
+  for (const auto& [name, value] : values)
+    if (!value.empty()) words.push_back(name + value);
+  std::erase(words, "");
+  return core::Join(words, " ");
 }
 
 std::list<ObjectConfig> CreateObjectConfigs(const CssBox& page, CssCanvas view) {

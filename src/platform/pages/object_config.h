@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/core/behaviour.h"
 #include "engine/core/date_time.h"
 #include "engine/ui/text_layout.h"
 #include "platform/pages/css_box.h"
@@ -73,6 +74,16 @@ struct ObjectConfig {
   std::optional<LabelConfig> Label;
   std::optional<CustomConfig> Custom;  // then it has nothing else
   std::list<ObjectConfig> Objects;     // inside, the later ones in front
+};
+
+// The same in words, for developers: each drawn object has one in the renderer's debug mode.
+struct ObjectConfigViewer final : core::Behaviour {
+  explicit ObjectConfigViewer(const ObjectConfig& config);
+  std::string ToString() const;  // what there is of it
+
+  std::string TagName;
+  std::vector<std::string> Components;  // "image", "button"
+  std::string PositionX, PositionY, SizeWidth, SizeHeight, VerticalAlign, HorizontalAlign;
 };
 
 // What a page of the size of this view shows: simple elements, each at a place of its own. Nothing flows as it

@@ -3,6 +3,8 @@
 #include "engine/core/files.h"
 #include "engine/core/worker_task.h"
 #include "engine/http/http_client.h"
+#include "engine/http/web_address.h"
+#include "foundation/network/link.h"
 
 namespace platform {
 
@@ -19,9 +21,18 @@ static PictureFrames ReadPicture(const std::string& file, const std::string& nam
   return frames;
 }
 
+std::string NameOfWebPicture(const std::string& location) {
+  const auto link = http::IsWebAddress(location) ? foundation::Link::Parse(location) : std::nullopt;
+  if (!link || link->path.size() < 2) return "";
+  std::string name = http::PercentDecoded(link->path).substr(1);
+  std::ranges::replace_if(
+      name, [](char c) { return c == '/' || c == '\\'; }, '-');
+  return core::IsPlainFileName(name) ? name : "";
+}
+
 core::Task<std::string> LoadPictureFile(std::string location, std::filesystem::path folder) {
   std::optional<std::string> file;
-  if (location.starts_with("http://") || location.starts_with("https://")) {
+  if (http::IsWebAddress(location)) {
     http::Request request{.url = location, .patience = 30};
     http::Response response = co_await http::Send(std::move(request));
     if (response.IsSuccess()) file = std::move(response.body);

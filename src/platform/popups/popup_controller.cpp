@@ -29,6 +29,7 @@ void PopupController::LoadIn(double seconds) {
   core::Delay(seconds, _nextAttempt.Token()).Then(this, [this](const core::Task<>& wait) {
     if (wait.IsCancelled()) return;
     ++_retryCount;
+    View().PopupId = _popup->Id;
     View().Countdown = std::chrono::seconds(_popup->CloseBlockTimeInSeconds);
     View().Load(_context->profile.resources->GetPopupHtmlPath(_popup->Id));
   });

@@ -76,8 +76,8 @@ TEST(DomParserTest, CutsTextsIntoWords) {
   EXPECT_EQ(words("", "well-known"), "[well-][known]");
   EXPECT_EQ(words("", "日本 a"), "[日][本]_[a]");
   EXPECT_EQ(words("word-break: break-all", "ab"), "[a][b]");
-  EXPECT_EQ(words("", "&#65;&#x42;&#X43; &Alpha;&alpha; a&nbsp;b &amp;lt; &NBSP; &#1114112;&#; R&D"),
-            "[ABC]_[Αα]_[a b]_[&lt;]_[&NBSP;]_[&#;]_[R&D]");
+  EXPECT_EQ(words("", "&#65;&#x42;&#X43; &Alpha;&alpha; a&nbsp;b &amp;lt; &COPY; &NoName; &#1114112;&#; R&D"),
+            "[ABC]_[Αα]_[a b]_[&lt;]_[©]_[&NoName;]_[&#;]_[R&D]");
   EXPECT_EQ(Page("<p> well-known 日本 </p>")["p"].Boxes().at(0)->WordsText(), "well-known 日本");
 }
 

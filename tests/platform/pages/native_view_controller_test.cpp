@@ -1,5 +1,6 @@
 #include "platform/pages/native_view_controller.h"
 
+#include "backend/http/httplib_server.h"
 #include "engine/core/dispatch_queue.h"
 #include "engine/core/engine_test.h"
 #include "engine/core/files.h"
@@ -62,7 +63,8 @@ TEST_F(NativeViewControllerTest, EverythingHasAPlaceOfItsOwn) {
       {"width: 50%; max-width: 40%; height: 25%", "", {0, 0, 400, 400}},
       {"height: 50%; max-height: 25vh", "", {0, 0, 500, 500}},
       {"width: 50%", "text-align: center; vertical-align: middle", {250, 875, 500, 250}},
-      {"width: 50%; height: 50%", "width: 50%; height: 50%; left: 10%", {100, 0, 250, 500}}};
+      {"width: 50%; height: 50%", "width: 50%; height: 50%; left: 10%", {100, 0, 250, 500}},
+      {"width: 100%; left: 20%; height: 10%", "text-align: center", {100, 0, 800, 200}}};
   for (const auto& [style, inside, place] : cases) {
     ASSERT_EQ(
         Load("<body><div style='" + std::string(inside) + "'><img src=wide.png style='" + style + "'></div>"),
@@ -88,8 +90,8 @@ TEST_F(NativeViewControllerTest, PagesSayWhatPlayersPress) {
         messages.push_back(message.Scheme + ":" + message.Path);
       });
   ASSERT_EQ(Load(R"(<body><a style="height: 10%" href="popuptool://features?target=inbox">Inbox</a>
-      <div style="top: 20%; height: 10%"><button id="trigger-offer-2">Buy</button></div>
-      <h1 style="top: 40%; height: 10%"><button id="other">Nothing</button></h1>
+      <div style="top: 20%; height: 10%"><button id="main-trigger-offer-2">Buy</button></div>
+      <h1 style="top: 40%; height: 10%"><button id="trigger-offer-2x">Nothing</button></h1>
       <h2 style="top: 60%; height: 10%"><button id="trigger-offer-1" disabled>No</button></h2>)"),
             "loaded");
   EXPECT_FALSE(view->IsVisible());
@@ -132,6 +134,78 @@ TEST_F(NativeViewControllerTest, SaysWhyAPageCantShow) {
 
   view = core::Make<NativeViewController>(PageLooks{});
   EXPECT_EQ(Load("<body><p style='font-family: Arial'>Text</p>"), "missing-font-arial");
+  EXPECT_EQ(Load("<body><span class=timer style='font-family: Arial'></span>"), "loaded");
+  view->AddFont("arial", ui::Font::Bold());
+  EXPECT_EQ(Load("<body><p style='font-family: Arial'>Text</p>"), "loaded");
+}
+
+TEST_F(NativeViewControllerTest, TellsWhatBecomesOfItsPage) {
+  std::vector<std::string> told;
+  const core::Connection connections[] = {
+      view->OnPageLoaded.Add([&] { told.push_back("loaded"); }),
+      view->OnShow.Add([&](const std::string& popupId) { told.push_back("shows " + popupId); }),
+      view->OnHide.Add([&] { told.push_back("hidden"); }),
+      view->OnWebViewDisposed.Add([&] { told.push_back("gone"); })};
+  view->Show();
+  std::vector<std::string> drawn;
+  const auto draw = [&](const CustomConfig& custom, ui::RectTransform&) {
+    drawn.push_back(custom.InternalText);
+  };
+  view->RegisterRenderer("x", draw);
+  for (const char* id : {"first", "second"}) {
+    view->PopupId = id;
+    view->LoadHTMLString("<body><img src=wide.png><p custom-renderer=x>" + std::string(id) + "</p>", folder);
+    while (view->IsLoading()) {
+      core::DispatchQueue::WaitForPost(std::chrono::seconds(10));
+      core::Frame::Step();
+    }
+    view->UnregisterRenderer("x");
+  }
+  EXPECT_GT(view->ThreadTime().count(), 0);
+  EXPECT_GT(view->MainThreadTime().count(), 0);
+  view->Show();
+  view->Hide();
+  view->Dispose();
+  EXPECT_EQ(told, (std::vector<std::string>{"loaded", "gone", "loaded", "shows second", "hidden", "gone"}));
+  EXPECT_EQ(drawn, std::vector<std::string>{"first"});
+}
+
+TEST_F(NativeViewControllerTest, PicturesFromTheWebAreKeptBesideThePage) {
+  int asked = 0;
+  httplib::Server server;
+  server.Get(".*", [&, picture = core::ReadFile(folder / "wide.png").value()](const httplib::Request&,
+                                                                              httplib::Response& response) {
+    ++asked;
+    response.set_content(picture, "image/png");
+  });
+  const std::string address = "http://127.0.0.1:" + std::to_string(server.bind_to_any_port("127.0.0.1"));
+  std::thread serving([&] { server.listen_after_bind(); });
+  const std::string page = "<body><img src=" + address + "/img/a%20b.png?v=1>",
+                    own = "<body><img src=" + address + "/wide.png><img src=wide.png>",
+                    index = "<body><img src=" + address + "/index.html>";
+  for (const std::string& html : {page, page}) EXPECT_EQ(Load(html), "loaded");
+  EXPECT_EQ(asked, 1);
+  EXPECT_TRUE(std::filesystem::exists(folder / "img-a b.png"));
+  for (const std::string& html : {own, own, index}) EXPECT_EQ(Load(html), "loaded");
+  EXPECT_EQ(asked, 4) << "the page has files of these names";
+  EXPECT_EQ(core::ReadFile(folder / "index.html"), index);
+  server.stop();
+  serving.join();
+}
+
+TEST_F(NativeViewControllerTest, DevelopersReadWhatAnObjectIs) {
+  NativePopupRenderer::DebugMode = true;
+  const std::string outcome = Load(
+      "<body><div style='left: 30%; height: 25vh'><a href=x style='position: absolute; right: 10%; width: "
+      "20%; background-image: url(wide.png)'>Go</a></div>");
+  NativePopupRenderer::DebugMode = false;
+  ASSERT_EQ(outcome, "loaded");
+  view->Show();
+  const ui::Driver t;
+  EXPECT_EQ(t.Get<ObjectConfigViewer>("Page/div").ToString(), "div x 30% w 70% h 500px");
+  const auto& link = t.Get<ObjectConfigViewer>("div/a");
+  EXPECT_EQ(link.Components, (std::vector<std::string>{"image", "button"}));
+  EXPECT_EQ(link.PositionX, "10% from the end");
 }
 
 TEST_F(NativeViewControllerTest, ASecondLoadLeavesTheFirstAlone) {
