@@ -16,6 +16,10 @@
 #include "metagame/model/items/metagame_boosters_config.h"
 #include "metagame/model/metagame_config_collection.h"
 #include "presentation/camera/gameplay_camera.h"
+#include "presentation/characters/character_gameplay_visual.h"
+#include "presentation/hud/follow_player_visual_system.h"
+#include "presentation/hud/messages/referee_message_view.h"
+#include "presentation/hud/messages/stroke_type_indicator_view.h"
 #include "presentation/hud/scores/equipment_view.h"
 #include "presentation/hud/scores/score_change_view.h"
 #include "presentation/presentation_world.h"
@@ -152,6 +156,56 @@ TEST_F(GameplayViewTest, TextsOfAPlayerAtTheEdgeStayReadable) {
   world.Step();
   EXPECT_GT(label.LocalPosition().x, 100);
   EXPECT_LT(label.LocalPosition().x, canvas.Size().x / 2 - 100);
+}
+
+TEST_F(GameplayViewTest, WordsHideNoPlayer) {
+  auto& camera = core::SceneObject::Create("Camera").Add<render::Camera>();
+  camera.GetObject().tag = "MainCamera";
+  camera.fieldOfView = 50;
+  camera.GetTransform().SetPosition({0, 9.3f, -23.3f});
+  camera.GetTransform().SetRotation(core::Quaternion::Euler(21.7f, 0, 0));
+  const std::array players{&CharacterGameplayVisual::Create({}, 1, nullptr),
+                           &CharacterGameplayVisual::Create({}, 2, nullptr)};
+  players[1]->GetTransform().SetPosition({0, 0, 12});
+
+  const GameplayAssetsFactory assets;
+  RefereeMessageView& umpire = assets.CreateRefereeMessageView();
+  umpire.GetTransform().SetParent(&view.GetTransform(), false);
+  StrokeTypeIndicatorView& outcome = assets.CreateStrokeTypeIndicatorView();
+  outcome.GetTransform().SetParent(&view.Canvas().GetRect(), false);
+  const auto seen = [&](core::Vector3 point) {
+    return FollowPlayerVisualSystem::GetScreenPosition(view.Canvas().GetRect(), camera, point);
+  };
+  const auto hides = [&](const char* name) {
+    const ui::RectTransform& words = t.Find(name);
+    const core::Vector2 middle{words.Position().x, words.Position().y};
+    const core::Vector2 half =
+        words.GetObject().GetInChildren<ui::Text>()->Layout().Size() * words.LocalScale().x / 2;
+    const core::Rect place = core::Rect::MinMax(middle - half, middle + half);
+    EXPECT_LE(std::abs(middle.x) + half.x, ui::Canvas::ScreenSize().x / 2);
+    return std::ranges::any_of(players, [&](const auto* player) {
+      return std::ranges::any_of(
+          std::array{&player->HeadJoint(), &player->RightHandJoint(), &player->LeftHandJoint()},
+          [&](const core::Transform* joint) {
+            const core::Vector3 point = seen(joint->Position());
+            return place.Contains({point.x, point.y});
+          });
+    });
+  };
+  for (const core::Vector3 stand : {core::Vector3{-4, 0, -12}, {0, 0, -12}, {4, 0, -13}, {1, 0, -3}}) {
+    SCOPED_TRACE(ToString(stand));
+    players[0]->GetTransform().SetPosition(stand);
+    for (const core::Vector3 bounce : {stand, stand + core::Vector3{0.5f, 0, 0.5f}, {0, 0, 12}}) {
+      umpire.PointAt(bounce);
+      umpire.PlayOutAnimation();
+      t.Step(0.5);
+      EXPECT_FALSE(hides("RefereeMessage")) << ToString(bounce);
+    }
+    outcome.GetTransform().SetLocalPosition(seen(stand) + core::Vector3{-50, 350, 0});
+    outcome.PlayBlockedAnimation();
+    t.Step(0.5);
+    EXPECT_FALSE(hides("StrokeTypeMessage"));
+  }
 }
 
 }  // namespace

@@ -36,14 +36,13 @@ void RefereeMessageVFX::ShowMessageAnimated(const ui::LocalizedString& message) 
 }
 
 void RefereeMessageVFX::ShowMessageAnimatedOver(const ui::LocalizedString& message, core::Vector2 point) {
-  constexpr float above = 130, hud = 560, buttons = 400;
-  const float half = ui::Canvas::ScreenSize().y / 2;
-  Show(message, {point.x, core::Clamp(point.y + above, buttons - half, half - hud)});
+  constexpr float above = 130;
+  Show(message, {point.x, point.y + above});
 }
 
 void RefereeMessageVFX::Show(const ui::LocalizedString& message, core::Vector2 place) {
   ui::Localizer::ApplyLocalization(_text.Get(), message);
-  _animation->PlayAt(place, _text->Layout().Size().x);
+  _animation->PlayAt(place, _text->Layout().Size());
 }
 
 }  // namespace presentation

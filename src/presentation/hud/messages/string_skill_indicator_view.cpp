@@ -41,7 +41,7 @@ void StringSkillIndicatorView::PlayGreatCatch() {
 void StringSkillIndicatorView::Show(std::string_view key, const ui::Fill& colors) {
   _strokeTypeLabel->look.fill = colors;
   ui::Localizer::ApplyLocalization(_strokeTypeLabel.Get(), InCapitals(key));
-  _animation->PlayBesidePlayer(_strokeTypeLabel->Layout().Size().x, isOpponent);
+  _animation->PlayBesidePlayer(_strokeTypeLabel->Layout().Size(), isOpponent);
 }
 
 }  // namespace presentation

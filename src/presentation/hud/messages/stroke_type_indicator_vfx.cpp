@@ -10,8 +10,10 @@ namespace presentation {
 using ui::RectTransform;
 
 namespace {
-// Everybody sees which stroke it was; what it brings besides is news.
-constexpr float kNewsSize = 70, kNewsSeconds = 0.9f, kPlainSize = kNewsSize / 2, kPlainSeconds = 0.2f;
+// Everybody sees which stroke it was; what it brings besides is news. How it ended is read while all eyes are
+// far away.
+constexpr float kNewsSize = 70, kNewsSeconds = 0.9f, kPlainSize = kNewsSize / 2, kPlainSeconds = 0.2f,
+                kOutcomeSize = 2 * kNewsSize;
 }  // namespace
 
 StrokeTypeIndicatorVFX& StrokeTypeIndicatorVFX::Create(core::Transform& parent) {
@@ -32,7 +34,7 @@ StrokeTypeIndicatorVFX& StrokeTypeIndicatorVFX::Create(core::Transform& parent) 
 
 void StrokeTypeIndicatorVFX::ShowMessageAnimated(const ui::LocalizedString& message, bool hasSkill,
                                                  bool showPlus) {
-  Show(message, hasSkill, hasSkill && showPlus);
+  Show(message, hasSkill ? kNewsSize : kPlainSize, hasSkill && showPlus);
   if (hasSkill)
     _rainbowTextEffect->PlayEffect();
   else
@@ -41,17 +43,17 @@ void StrokeTypeIndicatorVFX::ShowMessageAnimated(const ui::LocalizedString& mess
 
 void StrokeTypeIndicatorVFX::ShowMessageAnimated(const ui::LocalizedString& message,
                                                  RainbowTextEffect::ColorMode colorMode, bool showPlus) {
-  Show(message, true, showPlus);
+  Show(message, kOutcomeSize, showPlus);
   _rainbowTextEffect->colorMode = colorMode;
   _rainbowTextEffect->PlayEffect();
 }
 
-void StrokeTypeIndicatorVFX::Show(const ui::LocalizedString& message, bool isNews, bool withPlus) {
-  _text->SetSize(isNews ? kNewsSize : kPlainSize);
+void StrokeTypeIndicatorVFX::Show(const ui::LocalizedString& message, float size, bool withPlus) {
+  _text->SetSize(size);
   ui::Localizer::ApplyLocalization(
       _text.Get(), withPlus ? ui::LocalizedString("+" + message.Text, message.Language) : message);
-  _animation->restSeconds = isNews ? kNewsSeconds : kPlainSeconds;
-  _animation->PlayBesidePlayer(_text->Layout().Size().x, onRight);
+  _animation->restSeconds = size == kPlainSize ? kPlainSeconds : kNewsSeconds;
+  _animation->PlayBesidePlayer(_text->Layout().Size(), onRight);
 }
 
 }  // namespace presentation

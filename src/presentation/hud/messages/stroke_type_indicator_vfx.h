@@ -15,12 +15,13 @@ class StrokeTypeIndicatorVFX : public core::Behaviour {
  public:
   static StrokeTypeIndicatorVFX& Create(core::Transform& parent);
   void ShowMessageAnimated(const ui::LocalizedString& message, bool hasSkill, bool showPlus);
+  // How it ended: larger.
   void ShowMessageAnimated(const ui::LocalizedString& message, RainbowTextEffect::ColorMode colorMode,
                            bool showPlus);
   bool onRight = false;  // of the player: away from his racket
 
  private:
-  void Show(const ui::LocalizedString& message, bool isNews, bool withPlus);
+  void Show(const ui::LocalizedString& message, float size, bool withPlus);
 
   core::Ref<WordAnimation> _animation;
   core::Ref<ui::Text> _text;

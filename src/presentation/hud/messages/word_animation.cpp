@@ -1,34 +1,100 @@
 #include "presentation/hud/messages/word_animation.h"
 
-#include "engine/core/scene_object.h"
+#include "engine/core/rect.h"
+#include "engine/core/scene.h"
+#include "engine/render/camera.h"
 #include "engine/ui/canvas.h"
 #include "engine/ui/enclosures.h"
 #include "engine/ui/rect_transform.h"
+#include "presentation/characters/character_gameplay_visual.h"
 
 namespace presentation {
 
+using core::Rect;
+using core::Vector2;
 using core::Vector3;
 
-static constexpr float kMargin = 48;  // to the picture's sides
+namespace {
 
-void WordAnimation::Awake() { _place = ui::RectTransform::Of(&GetTransform())->Offset(); }
+constexpr float kMargin = 48;                    // to the picture's sides
+constexpr float kDisplay = 560, kButtons = 400;  // above and below
 
-void WordAnimation::PlayAt(core::Vector2 place, float width) {
-  _place = place;
-  _width = width;
+// Where players stand in the picture, with room for arms and racket.
+std::vector<Rect> ShownPlayers() {
+  constexpr float reach = 0.9f, height = 2.5f;  // metres
+  std::vector<Rect> shown;
+  const render::Camera* camera = render::Camera::Main();
+  if (!camera) return shown;
+  const auto seen = [&, screen = ui::Canvas::ScreenSize()](Vector3 point) {
+    const Vector3 place = camera->WorldToViewport(point);
+    return Vector2{screen.x * (place.x - 0.5f), screen.y * (place.y - 0.5f)};
+  };
+  const Vector3 aside = camera->GetTransform().Right() * reach;
+  for (const auto* player : core::Scene::FindAll<CharacterGameplayVisual>()) {
+    const Vector3 feet = player->GetTransform().Position();
+    if (camera->WorldToViewport(feet).z <= 0) continue;
+    shown.push_back(Rect::MinMax({seen(feet - aside).x, seen(feet).y},
+                                 {seen(feet + aside).x, seen(feet + Vector3::Up * height).y}));
+  }
+  return shown;
+}
+
+// The middle of the nearest place for words of this size that hides nobody.
+Vector2 NearestClear(Vector2 wanted, Vector2 size) {
+  const Vector2 half = ui::Canvas::ScreenSize() / 2;
+  const float aside = std::max(half.x - kMargin - size.x / 2, 0.f);
+  const Rect bounds = Rect::MinMax(-aside, kButtons - half.y, aside, half.y - kDisplay);
+  std::vector<Rect> taken = ShownPlayers();  // by the words' middle
+  std::vector<float> columns{wanted.x}, rows{wanted.y};
+  for (Rect& player : taken) {
+    player = Rect::MinMax(player.Min() - size / 2, player.Max() + size / 2);
+    columns.insert(columns.end(), {player.XMin(), player.XMax()});
+    rows.insert(rows.end(), {player.YMin(), player.YMax()});
+  }
+  Vector2 nearest = bounds.Clamped(wanted);
+  float way = std::numeric_limits<float>::max();
+  for (const float x : columns)
+    for (const float y : rows) {
+      const Vector2 place = bounds.Clamped({x, y});
+      const bool isTaken = std::ranges::any_of(taken, [&](const Rect& player) {
+        return place.x > player.XMin() && place.x < player.XMax() && place.y > player.YMin() &&
+               place.y < player.YMax();
+      });
+      if (isTaken || Distance(place, wanted) >= way) continue;
+      way = Distance(place, wanted);
+      nearest = place;
+    }
+  return nearest;
+}
+
+}  // namespace
+
+void WordAnimation::Awake() { _place = _home = ui::RectTransform::Of(&GetTransform())->Offset(); }
+
+void WordAnimation::PlayAt(Vector2 place, Vector2 size) {
+  const Vector3 parent = GetTransform().Parent()->Position();
+  const Vector2 origin{parent.x, parent.y};
+  _place = NearestClear(origin + place, size) - origin;
+  _width = size.x;
   Play();
 }
 
-void WordAnimation::PlayBesidePlayer(float width, bool onRight) {
-  constexpr float player = 50, gap = 100, smallest = 0.65f;  // what follows him stands left of his middle
-  const float middle = GetTransform().Parent()->Position().x + player, half = ui::Canvas::ScreenSize().x / 2;
-  const float room = half - kMargin - gap + (onRight ? -middle : middle);
-  _size = core::Clamp(room / std::max(width, 1.f), smallest, 1.f);
-  _width = width * _size;
-  const float away = gap + _width / 2;
-  const bool fits = width * smallest <= room;
-  _place.x = player + (fits == onRight ? away : -away);
-  Play();
+void WordAnimation::PlayBesidePlayer(Vector2 size, bool onRight) {
+  constexpr float smallest = 0.65f;
+  const Vector3 parent = GetTransform().Parent()->Position();
+  const Vector2 above{parent.x, parent.y};
+  const std::vector<Rect> players = ShownPlayers();
+  const auto player =
+      std::ranges::min_element(players, {}, [&](const Rect& one) { return Distance(one.Center(), above); });
+  if (player == players.end()) return PlayAt(_home, size);
+  const float middle = player->Center().x, gap = player->width / 2;
+  const auto room = [&](bool right) {
+    return ui::Canvas::ScreenSize().x / 2 - kMargin - gap + (right ? -middle : middle);
+  };
+  if (size.x * smallest > room(onRight)) onRight = !onRight;
+  _size = core::Clamp(room(onRight) / std::max(size.x, 1.f), smallest, 1.f);
+  const float away = gap + size.x * _size / 2;
+  PlayAt({middle - parent.x + (onRight ? away : -away), _home.y}, size * _size);
 }
 
 // He may run on towards the edge.
@@ -50,7 +116,7 @@ void WordAnimation::Play() {
   words.SetLocalScale(Vector3::One * 0.3f);
   group.alpha = 0;
   const auto climb = [this, &words](float way) {
-    words.SetOffset(_place + core::Vector2{ShiftOntoScreen(), rise * way});
+    words.SetOffset(_place + Vector2{ShiftOntoScreen(), rise * way});
   };
   climb(0);
   _running =

@@ -13,11 +13,11 @@ class WordAnimation : public core::Behaviour {
 
   // Anew, wherever the last run is.
   void Play();
-  // The same there, but not beyond the picture's sides.
-  void PlayAt(core::Vector2 place, float width);
-  // The same beside the player whom their parent follows, so that they hide neither him nor the ball. They
-  // shrink a little, or go to his other side, where the picture ends too soon.
-  void PlayBesidePlayer(float width, bool onRight);
+  // The same there, or as near as the picture, the display and the buttons allow without hiding a player.
+  void PlayAt(core::Vector2 place, core::Vector2 size);
+  // The same beside the player whom their parent follows. They shrink a little, or go to his other side, where
+  // the picture ends too soon.
+  void PlayBesidePlayer(core::Vector2 size, bool onRight);
 
  protected:
   void Awake() override;
@@ -26,7 +26,7 @@ class WordAnimation : public core::Behaviour {
   float ShiftOntoScreen() const;
 
   core::Ref<core::Tween> _running;
-  core::Vector2 _place;
+  core::Vector2 _home, _place;  // as their parent has them
   float _size = 1;
   float _width = 0;  // none: they stay where they stand, even beyond the picture
 };
