@@ -257,6 +257,7 @@ void RandomPolarNetVisual::ActiveLuckyScoreCircleVFX() {
   stars.color = gold;
   stars.otherColor = green;
   stars.colorOverLife = core::Gradient({{0, Color::White}}, {{0, 1}, {1, 0}});
+  for (SceneObject* part : object.Tree()) part->layer = GetObject().layer;
   _luckyVfxInstance = &object;
   ShowRenderers();
 }

@@ -33,6 +33,16 @@ using core::SceneObject;
 using match::GameEntity;
 using match::MatchBuildContext;
 
+static SceneObject& Sign(SceneObject& object) {
+  for (SceneObject* part : object.Tree()) part->layer = kSignLayer;
+  return object;
+}
+template <class T>
+static T& Sign(T& behaviour) {
+  Sign(behaviour.GetObject());
+  return behaviour;
+}
+
 void MatchPresentation::SetupLocalPlayerVisual(MatchBuildContext& context, GameEntity& player) {
   const int32_t id = context.LocalPlayer.Id;
   CreateVisualEffects(context, player);
@@ -46,7 +56,7 @@ void MatchPresentation::SetupLocalPlayerVisual(MatchBuildContext& context, GameE
         .AddLocalPlayerErrorVisual(id, &aim, false, true, false, {}, {}, false, false);
   }
   context.Build.Contexts.game.CreateEntity().AddServiceIndicatorVisual(
-      &Pool(_assets->CreateServerIndicator()));
+      &Pool(Sign(_assets->CreateServerIndicator())));
   CreateStatusSigns(context, id);
   const configuration::IRuntimeConfiguration& settings = context.Build.Config->Configuration;
   if (settings.ShowAutomaticWalkDebug())
@@ -73,7 +83,7 @@ void MatchPresentation::SetupRemotePlayerVisual(MatchBuildContext& context, Game
 }
 
 GameEntity& MatchPresentation::CreateFollower(MatchBuildContext& context, SceneObject& object) {
-  Pool(object).SetActive(false);
+  Pool(Sign(object)).SetActive(false);
   GameEntity& entity = context.Build.Contexts.game.CreateEntity();
   entity.AddVisibility(&object, false);
   entity.AddRootTransform(&object.GetTransform());
@@ -88,7 +98,7 @@ void MatchPresentation::CreateSwipeInput(MatchBuildContext& context) {
   swipe.AddOwner(context.LocalPlayer.Id);
   swipe.isTouchFeedback(true);
   swipe.isEnableSwipeVisual(true);
-  swipe.AddTrajectoryVisual(&Pool(_assets->CreateTrajectoryVisual()));
+  swipe.AddTrajectoryVisual(&Pool(Sign(_assets->CreateTrajectoryVisual())));
   if (!context.Build.Config->Configuration.SwipeBar()) return;
   SwipeSpeedBar& bar = _assets->CreateSwipeSpeedBar();
   bar.GetTransform().SetParent(&Overlay().GetTransform(), false);
@@ -100,9 +110,10 @@ void MatchPresentation::CreateMovementFeedback(MatchBuildContext& context) {
       Pool(SceneObject::Create("MovementInputVisualSequence").Add<MovementInputVisualSequence>());
   for (int i = 0; i < 2; ++i) sequence.AddLineVisual(_assets->CreateVisualInputPosition());
   sequence.AddMoveInputFeedback(_assets->CreateVisualMoveInputFeedback());
+  Sign(sequence);
   match::GameContext& game = context.Build.Contexts.game;
   game.CreateEntity().AddPlayerVisualInputPosition(&sequence);
-  game.CreateEntity().AddFakeVisualInputPosition(&Pool(_assets->CreateVisualFakeInputPosition()));
+  game.CreateEntity().AddFakeVisualInputPosition(&Pool(Sign(_assets->CreateVisualFakeInputPosition())));
 }
 
 // For who plays on the first tours.
@@ -110,7 +121,7 @@ void MatchPresentation::CreateHints(MatchBuildContext& context) {
   const std::string& tour = context.Match.TourId;
   match::GameContext& game = context.Build.Contexts.game;
   if (tour.empty() || tour == "Tour1" || tour == "Tour2")  // without a tour it is practice
-    game.CreateEntity().AddSwipeToServeVisual(&Pool(_assets->CreateSwipeToServe()), 0, 0);
+    game.CreateEntity().AddSwipeToServeVisual(&Pool(Sign(_assets->CreateSwipeToServe())), 0, 0);
   // They teach beginners only.
   const core::Services& services = context.Build.Services;
   const auto player = services.Find<metagame::IMetagamePlayerCacheReadonly>();
@@ -118,7 +129,7 @@ void MatchPresentation::CreateHints(MatchBuildContext& context) {
   if (player && tutorials) game.CreateEntity().AddMetagameCache(player, tutorials);
   if (tour == "Tour2" || tour == "Tour3") {
     GameEntity& hint = game.CreateEntity();
-    hint.AddTapToMoveVisual(&Pool(_assets->CreateTapToMove()), 0, 0);
+    hint.AddTapToMoveVisual(&Pool(Sign(_assets->CreateTapToMove())), 0, 0);
     ScheduleTapToMove(hint);
   }
 }
@@ -141,7 +152,7 @@ void MatchPresentation::CreatePhysicalNet(MatchBuildContext& context) {
 }
 
 void MatchPresentation::CreateNetHitVisual(MatchBuildContext& context) {
-  context.Build.Contexts.game.CreateEntity().AddNetHitVisual(&Pool(_assets->CreateNetHitVisual()));
+  context.Build.Contexts.game.CreateEntity().AddNetHitVisual(&Pool(Sign(_assets->CreateNetHitVisual())));
 }
 
 }  // namespace presentation

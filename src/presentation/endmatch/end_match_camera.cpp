@@ -15,6 +15,7 @@
 #include "presentation/characters/character_gameplay_visual.h"
 #include "presentation/endmatch/end_match_character_camera.h"
 #include "presentation/endmatch/winner_backdrop.h"
+#include "presentation/input/swipe_trail.h"
 
 namespace presentation {
 
@@ -48,6 +49,7 @@ EndMatchCamera& EndMatchCamera::Create() {
   eye.tag = "MainCamera";
   rig._mainCamera = &eye.Add<render::Camera>();
   rig._mainCamera->backgroundColor = {0.1f, 0.17f, 0.36f};  // the stands go on where the arena ends
+  rig._mainCamera->cullingMask &= ~(1u << kSwipeLayer | 1u << kSignLayer);  // play goes on without him
   rig._brain = &eye.Add<render::CameraBrain>();
   rig._previousCamera = &CreateView("PreviousCamera", place, 10);
   rig._victoryCamera = &CreateView("VictoryCamera", place, 9);
@@ -101,6 +103,8 @@ void EndMatchCamera::PlayVictoryAnimationCinematic(std::function<void()> onVicto
   character.isOpponent = !playerWon;
   const VirtualCamera& first = character.FirstCamera();
   _victoryCamera->lookAt = first.lookAt;
+  // His racket needs room.
+  _victoryCamera->GetObject().Get<render::Composer>()->screenX = winner.GetLeftHanded() ? 0.38f : 0.62f;
   _victoryCamera->lens.fieldOfView = first.lens.fieldOfView;
   _victoryCamera->GetTransform().SetParent(first.GetTransform().Parent(), false);
   _victoryCamera->GetTransform().SetLocalPosition(character.EyePlace());
@@ -149,13 +153,16 @@ core::Vector3 EndMatchCamera::TowardsWinner(const core::Transform& eye) const {
 }
 
 // Both views show him, but between them the camera would look past him. So he moves evenly over the picture,
-// from where he was to its middle.
+// from one to the other.
 void EndMatchCamera::KeepWinnerInPicture(render::CameraBrain& brain) {
   if (&brain != _brain.Get() || !brain.IsBlending() || !_victoryCamera || !_victoryCamera->lookAt) return;
   const float progress = float(core::Time::Now() - _blendStart) / PreviousToVictoryBlendDuration;
   const float way = core::SmoothStep(0, 1, progress);
   core::Transform& eye = _mainCamera->GetTransform();
-  const Vector3 wanted = Lerp(_winnerAtStart, Vector3::Forward, way).Normalized();
+  const render::CameraState& end = _victoryCamera->State();
+  const Vector3 atEnd = Inverse(end.FinalOrientation()) *
+                        (_victoryCamera->lookAt->Position() - end.FinalPosition()).Normalized();
+  const Vector3 wanted = Lerp(_winnerAtStart, atEnd, way).Normalized();
   eye.SetRotation(eye.Rotation() * core::Quaternion::FromTo(wanted, TowardsWinner(eye)));
 }
 

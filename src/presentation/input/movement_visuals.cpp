@@ -80,7 +80,10 @@ MovementInputFeedbackVisual& GameplayAssetsFactory::CreateVisualMoveInputFeedbac
 }
 
 MovementInputFeedbackVisual& MovementInputFeedbackVisual::Create(core::Transform* parent) {
-  return SceneObject::Create("MoveInputFeedback", parent).Add<MovementInputFeedbackVisual>();
+  auto& feedback = SceneObject::Create("MoveInputFeedback", parent).Add<MovementInputFeedbackVisual>();
+  if (parent)
+    for (SceneObject* part : feedback.GetObject().Tree()) part->layer = parent->GetObject().layer;
+  return feedback;
 }
 
 void MovementInputFeedbackVisual::Awake() {

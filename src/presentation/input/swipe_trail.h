@@ -13,7 +13,8 @@ class MeshRenderer;
 
 namespace presentation {
 
-inline constexpr int kSwipeLayer = 29;  // so that cameras can leave swipes out
+// So that cameras can leave them out: swipes, and all other signs for a player's sake.
+inline constexpr int kSwipeLayer = 29, kSignLayer = 27;
 
 // The line under a swiping finger.
 class ISwipeTrail {
