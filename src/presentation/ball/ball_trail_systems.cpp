@@ -17,8 +17,6 @@
 #include "match/model/contexts.h"
 #include "match/model/game_context.h"
 #include "match/model/game_matcher.h"
-#include "match/model/timeout_context.h"
-#include "match/model/timeout_matcher.h"
 #include "match/netcode/client/receive_position_wait_timer.h"
 #include "match/simulation/config/gameplay_attributes.h"
 #include "match/simulation/trajectory/new_rudara_ball_trajectory.h"
@@ -29,7 +27,6 @@ namespace presentation {
 
 using match::GameEntity;
 using G = match::GameMatcher;
-using T = match::TimeoutMatcher;
 
 namespace {
 constexpr float kSlowest = 0.5f, kMachineShotSpeed = 50;  // metres a second
@@ -109,13 +106,15 @@ void BallStrokeContactVisualSystem::PlaySpark(const GameEntity& ball,
 }
 
 BallMachineVisualTrailSystem::BallMachineVisualTrailSystem(match::Contexts& contexts)
-    : _requests(contexts.timeout.GetGroup(T::AllOf(T::BallMachineRequest, T::Expired).NoneOf(T::Paused))),
+    : _launches(contexts.game.GetGroup(G::BallMachineLaunch)),
       _balls(contexts.game.GetGroup(G::AllOf(G::BallVisual, G::FlightState))) {}
 
 void BallMachineVisualTrailSystem::Execute() {
-  if (_requests.IsEmpty()) return;
+  if (_launches.IsEmpty()) return;
   for (GameEntity& ball : _balls) {
-    ball.ballVisual().Visual->ClearTrails();  // it has left the place where the last one landed
+    ball.ballVisual().Visual->ClearTrails();
+    // It still lies where the last one landed: the way from there is no part of the trail.
+    ball.ballVisual().SetPosition(ball.flightState().Trajectory().PositionAtTime(0));
     ball.ballVisual().Visual->SetTrailForce(BallVisual::MapTrailForce(
         ball.flightState().InitialVelocity(), kMachineShotSpeed, ball.flightState().BallPower()));
   }

@@ -7,7 +7,6 @@ namespace match {
 class Contexts;
 class GameEntity;
 class ReceivePositionWaitTimer;
-class TimeoutEntity;
 struct StrokingComponent;
 }  // namespace match
 
@@ -57,8 +56,7 @@ class BallMachineVisualTrailSystem : public ecs::IExecuteSystem {
   void Execute() override;
 
  private:
-  const ecs::Group<match::TimeoutEntity> _requests;
-  const ecs::Group<match::GameEntity> _balls;
+  const ecs::Group<match::GameEntity> _launches, _balls;
 };
 
 }  // namespace presentation

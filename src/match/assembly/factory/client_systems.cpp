@@ -186,6 +186,7 @@ void RegisterClientFeatures(SystemRegistry& registry) {
         "BullseyeMachineAnim",
         "BullseyeMachineDisconnectedSystem",
         "BullseyeMachineShotSystem",
+        "BallMachineVisualTrailSystem",
         "BullseyeSlowdownStartSystem",
         "BullseyeSlowdownEndSystem",
         "BullseyeHUDUpdateSystem",
