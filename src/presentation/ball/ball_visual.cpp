@@ -103,7 +103,6 @@ SceneObject& GameplayAssetsFactory::CreateBallVisual() const {
   collider.height = 0.6f;
 
   auto& ball = object.Add<BallVisual>();
-  ball._meshRenderer = &renderer;
   ball._clothTrigger = &collider;
   core::Transform& place = object.GetTransform();
   ball._blobShadow = &CreateBlobShadow(place);
@@ -155,7 +154,7 @@ void BallVisual::ClearTrails() {
 }
 
 void BallVisual::ToggleBlobShadow(bool active) {
-  _meshRenderer->castShadows = !active;
+  for (auto* mesh : GetObject().GetAllInChildren<render::MeshRenderer>()) mesh->castShadows = !active;
   _blobShadow->SetActive(active);
 }
 

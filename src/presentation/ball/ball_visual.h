@@ -7,9 +7,6 @@ namespace physics {
 class CapsuleCollider;
 struct Collision;
 }  // namespace physics
-namespace render {
-class MeshRenderer;
-}
 
 namespace presentation {
 
@@ -47,7 +44,6 @@ class BallVisual : public core::Behaviour {
 
  private:
   friend class GameplayAssetsFactory;
-  core::Ref<render::MeshRenderer> _meshRenderer;
   core::Ref<core::SceneObject> _blobShadow, _bombInstance, _signatureMovePowerTrail,
       _signatureMovePrecisionTrail;
   core::Ref<physics::CapsuleCollider> _clothTrigger;
