@@ -49,6 +49,7 @@ GameHintsVisualSystem::GameHintsVisualSystem(match::Contexts& contexts)
       _servers(contexts.game.GetGroup(G::AllOf(G::LocalPlayer, G::Server, G::Position))),
       _nonServers(contexts.game.GetGroup(G::LocalPlayer.NoneOf(G::Server))),
       _caches(contexts.game.GetGroup(G::MetagameCache)),
+      _points(contexts.gameState.GetGroup(S::Point)),
       _startRallies(contexts.gameState.GetGroup(S::StartRally)),
       _onboarding(contexts.gameState.GetGroup(S::AnyOf(S::OnboardShortMatch, S::OnboardFullMatch))),
       _serves(contexts.gameState.GetGroup(S::AllOf(S::Serve, S::FixedTimer))),
@@ -65,7 +66,7 @@ void GameHintsVisualSystem::Execute() {
     }
     TurnOnWhenServing();
     TurnOffWhenNotServing();
-    if (!_startRallies.IsEmpty() || IsTooLate())
+    if (!_points.IsEmpty() || !_startRallies.IsEmpty() || IsTooLate())
       for (GameEntity& hint : _hints) TurnOff(hint);
   }
 }

@@ -32,7 +32,7 @@ class GameHintsVisualSystem : public ecs::IExecuteSystem {
 
   const ecs::Group<match::GameEntity> _hints, _unscheduled, _scheduled, _visible, _servers, _nonServers,
       _caches;
-  const ecs::Group<match::GameStateEntity> _startRallies, _onboarding, _serves, _ended;
+  const ecs::Group<match::GameStateEntity> _points, _startRallies, _onboarding, _serves, _ended;
 };
 
 }  // namespace presentation
