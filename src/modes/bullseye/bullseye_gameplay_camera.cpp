@@ -31,8 +31,10 @@ BullseyeGameplayCamera& BullseyeGameplayCamera::Create(presentation::GameplayCam
   bullseye._view = &view.GetTransform();
 
   // The player stands on the negative half.
-  bullseye._cameraIntro = bullseye.CreateOpening("Intro", 3, {2, 13, -27}, {-0.6f, 0, -6});
-  bullseye._cameraStarting = bullseye.CreateOpening("Starting", 1.2, {-4, 2.2f, -22}, {-0.4f, 0.6f, -7.5f});
+  const View above = View::Towards({-0.6f, 0, -6}, {2, 13, -27});
+  const View beside = View::Towards({-0.6f, 0, -1}, {-4, 8, -24.5f});
+  bullseye._cameraIntro = bullseye.CreateOpening("Intro", 3, above, beside);
+  bullseye._cameraStarting = bullseye.CreateOpening("Starting", 1.2, beside, {});
   bullseye._cameraSlow = CreateShot("Slow", 1.6, [view = bullseye._view](float way) {
     if (!view) return;
     view->SetLocalPosition(Lerp(Vector3{-1.5f, 2.2f, -5}, Vector3{0.8f, 2.6f, -9}, way));
@@ -54,12 +56,13 @@ BullseyeGameplayCamera::Shot BullseyeGameplayCamera::CreateShot(const char* name
 }
 
 BullseyeGameplayCamera::Shot BullseyeGameplayCamera::CreateOpening(const char* name, double seconds,
-                                                                   Vector3 from, Vector3 lookAt) {
-  const auto move = [view = _view, match = _gameCamera, from, lookAt](float way) {
+                                                                   View from, std::optional<View> to) {
+  const auto move = [view = _view, match = _gameCamera, from, to](float way) {
     if (!view || !match) return;
-    const render::CameraState& end = match->RallyCamera().Rig().State();
-    view->SetPosition(Lerp(from, end.FinalPosition(), way));
-    view->SetRotation(Slerp(core::Quaternion::LookRotation(lookAt - from), end.FinalOrientation(), way));
+    const render::CameraState& matchs = match->RallyCamera().Rig().State();
+    const View end = to.value_or(View{matchs.FinalPosition(), matchs.FinalOrientation()});
+    view->SetPosition(Lerp(from.Position, end.Position, way));
+    view->SetRotation(Slerp(from.Rotation, end.Rotation, way));
   };
   return CreateShot(name, seconds, move);
 }

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "engine/core/behaviour.h"
-#include "engine/core/vector.h"
+#include "engine/core/quaternion.h"
 
 namespace animation {
 class Timeline;
@@ -19,9 +19,9 @@ class BullseyeGameplayCamera : public core::Behaviour {
   static BullseyeGameplayCamera& Create(presentation::GameplayCamera& gameCamera);
   presentation::GameplayCamera& GameCamera() const { return *_gameCamera; }
 
-  // Both have player and target in the picture, and end where the match camera is.
-  void PlayIntro() { PlayOpening(_cameraIntro); }        // from above
-  void PlayStarting() { PlayOpening(_cameraStarting); }  // from near the ground
+  // Both have player and target in the picture.
+  void PlayIntro() { PlayOpening(_cameraIntro); }        // from above to his side
+  void PlayStarting() { PlayOpening(_cameraStarting); }  // from there to where the match camera is
   void PlaySlow();                                       // around what PlaySlowUpdateTarget names
   void PlaySlowUpdateTarget(core::Vector3 position);
   void SetMainCamera();      // back to the match camera
@@ -30,7 +30,15 @@ class BullseyeGameplayCamera : public core::Behaviour {
  private:
   using Shot = std::shared_ptr<const animation::TimelineAsset>;
   static Shot CreateShot(const char* name, double seconds, std::function<void(float way)> move);
-  Shot CreateOpening(const char* name, double seconds, core::Vector3 from, core::Vector3 lookAt);
+  struct View {
+    static View Towards(core::Vector3 target, core::Vector3 from) {
+      return {from, core::Quaternion::LookRotation(target - from)};
+    }
+    core::Vector3 Position;
+    core::Quaternion Rotation;
+  };
+  Shot CreateOpening(const char* name, double seconds, View from,
+                     std::optional<View> to);  // none: the match's
   void PlayOpening(const Shot& shot);
   void Play(const Shot& shot);
 

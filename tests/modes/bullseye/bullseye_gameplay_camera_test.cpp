@@ -30,18 +30,21 @@ TEST_F(BullseyeGameplayCameraTest, TheLastShotStaysUntilTheMatchCameraIsAskedFor
   EXPECT_LT(Distance(eye(), target), 10);
 
   constexpr core::Vector3 player{-1.07f, 0, -14.2f}, head{-1.07f, 1.9f, -14.2f}, rings{0, 0, 7};
-  for (const auto play : {&BullseyeGameplayCamera::PlayStarting, &BullseyeGameplayCamera::PlayIntro}) {
+  std::optional<core::Vector3> last;
+  for (const auto play : {&BullseyeGameplayCamera::PlayIntro, &BullseyeGameplayCamera::PlayStarting}) {
     (bullseye.*play)();
     EXPECT_TRUE(bullseye.IsAnimating());
     core::Frame::Step(1 / 60.0);
+    EXPECT_LT(Distance(eye(), last.value_or(eye())), 0.1f) << "it is one way";
     for (const core::Vector3 point : {player, head, rings}) {
       const core::Vector3 seen = game.Camera().WorldToViewport(point);
       EXPECT_GT(seen.z, 0);
       EXPECT_TRUE(core::Rect(0, 0, 1, 1).Contains({seen.x, seen.y}));
     }
     core::Frame::Step(1 / 60.0, 240);
-    EXPECT_LT(Distance(eye(), match), 0.01f);
+    last = eye();
   }
+  EXPECT_LT(Distance(*last, match), 0.01f);
   bullseye.SetMainCamera();
   core::Frame::Step(1 / 60.0, 120);
   EXPECT_FALSE(bullseye.IsAnimating());
