@@ -1,5 +1,6 @@
 #include "ui/screens/tutorial/lesson_screen.h"
 
+#include "engine/core/scene.h"
 #include "engine/core/tween.h"
 #include "engine/render/camera.h"
 #include "engine/ui/canvas.h"
@@ -12,6 +13,7 @@
 #include "presentation/hud/gameplay_basic_view_controller.h"
 #include "ui/kit/localization/localizer.h"
 #include "ui/kit/localized_widgets.h"
+#include "ui/kit/short_lived_message_view.h"
 #include "ui/screens/match/ball_machine_match.h"
 #include "ui/screens/tutorial/recover_account.h"
 #include "ui/screens/tutorial/storyboard.h"
@@ -89,7 +91,11 @@ void LessonScreen::ShowOver(const BallMachineMatch& match) {
 
 // Words
 
-StoryboardPresenter& LessonScreen::Story() const { return StoryboardPresenter::Begin(_services, *_screen); }
+// Advice about the last stroke would stand beside it.
+StoryboardPresenter& LessonScreen::Story() const {
+  if (auto* advice = core::Scene::FindFirst<ShortLivedMessageView>()) advice->DestroyView();
+  return StoryboardPresenter::Begin(_services, *_screen);
+}
 
 static core::Task<> Told(StoryboardPresenter& story) {
   const core::CompletionSource<> source;  // the story alone holds it
