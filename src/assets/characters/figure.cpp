@@ -470,7 +470,7 @@ struct Figure {
   void Tail() {
     const float side = look.LeftHanded ? 1.f : -1.f;
     const Vector3 end = Scale(TailEnd, {-side, 1, 1});
-    const Vector3 root = At(Joint::Head) + HairCenter + Direction(side * 128, 34) * (HairRadius * 1.02f),
+    const Vector3 root = At(Joint::Head) + HairCenter + Direction(side * 136, 36) * (HairRadius * 1.02f),
                   first = At(Joint::Hair0), second = At(Joint::Hair1);
     const Vector3 out = (first - root).Normalized(), tie = Lerp(root, first, 0.3f);
     On(Joint::Hair0);

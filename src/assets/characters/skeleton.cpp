@@ -114,8 +114,8 @@ Skeleton Solve(const Stance& s, bool leftHanded) {
   at(Joint::Head) = {skull, head};
   at(Joint::Jaw) = {skull + head * Vector3{0, -0.088f, 0.155f}, head};  // the middle of the mouth
   // A tail hangs beside the head, where it shows from every side.
-  at(Joint::Hair0) = {skull + head * Vector3{-0.235f, 0.125f, -0.135f}, head};
-  at(Joint::Hair1) = {skull + head * Vector3{-0.290f, 0.010f, -0.155f}, head};
+  at(Joint::Hair0) = {skull + head * Vector3{-0.225f, 0.130f, -0.185f}, head};
+  at(Joint::Hair1) = {skull + head * Vector3{-0.275f, 0.015f, -0.225f}, head};
 
   for (size_t i = 0; i < 2; ++i) {
     const float side = i ? 1.f : -1.f;
