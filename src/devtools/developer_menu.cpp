@@ -102,6 +102,7 @@ DeveloperMenu::DeveloperMenu()
                         2},
                        Place::Buttons));
   _pages.push_back(Add({"Crashes", CrashTester::CreateButtons(), 1}, Place::Buttons));
+  _pages.push_back(Add({"Crashes", FirebaseCrashTester::CreateSwitches(), 1}, Place::Buttons));
   _pages.push_back(Add({"Screens",
                         {ScreenButton("Bag simulation", MakeBagSimulation),
                          ScreenButton("Physics attributes", MakePhysicsAttributes),

@@ -1,7 +1,9 @@
+#include "devtools/aids/crash_tester.h"
 #include "devtools/aids/football_goals.h"
 #include "devtools/aids/vertex_color_adjust.h"
 #include "devtools/menu/option.h"
 #include "engine/core/engine_test.h"
+#include "engine/core/log.h"
 #include "engine/core/scene.h"
 #include "engine/render/renderer.h"
 #include "match/model/football_court.h"
@@ -58,6 +60,16 @@ TEST(VertexColorAdjust, ComesBackFromEveryHue) {
   const Color beyond = VertexColorAdjust::HSVtoRGB({400, 1, 1});
   EXPECT_EQ(beyond.r, 1) << "the last part of the circle, not the first";
   EXPECT_EQ(beyond.g, 0);
+}
+
+TEST_F(AidsTest, ACrashTesterFailsInItsFirstFrameAndThenInEvery61st) {
+  const logging::Capture log;
+  auto& tester = SceneObject::Create("Tester").Add<FirebaseCrashTester>();
+  tester.ForceException = tester.RecordExceptionShouldNotCrash = true;  // the first acts
+  for (const auto& [frames, failures] : {std::pair{1, 1u}, {60, 1u}, {1, 2u}}) {
+    core::Frame::Step(0.01, frames);
+    EXPECT_EQ(log.Lines().size(), failures);
+  }
 }
 
 TEST_F(AidsTest, GoalsStandOnBothLinesUntilTheyAreTakenAway) {

@@ -1,6 +1,7 @@
 #include "devtools/aids/crash_tester.h"
 
 #include "devtools/menu/option.h"
+#include "engine/core/log.h"
 #include "engine/core/routine.h"
 #include "engine/core/scene_object.h"
 #include "platform/modules/firebase_wrapper.h"
@@ -11,9 +12,11 @@ namespace {
 
 using Failure = std::function<void()>;
 
+void UseNothing() { core::Ref<core::SceneObject>()->Destroy(); }
+
 const std::pair<const char*, Failure> kFailures[] = {
     {"Exception", [] { throw core::Error("Crash"); }},
-    {"Null Ref", [] { core::Ref<core::SceneObject>()->Destroy(); }},
+    {"Null Ref", UseNothing},
     {"Plinth", [] { std::abort(); }},
     {"Crashlytics", [] { platform::FirebaseWrapper::RecordException(core::Error("Forced crash test.")); }}};
 
@@ -60,6 +63,57 @@ void CrashTester::Awake() {
 
 void CrashTester::Update() {
   if (const Failure fail = Chosen().EachFrame) fail();
+}
+
+// ---- Again and again ----
+
+static int OverflowStack(int depth) {
+  volatile char frame[16'384];  // few calls are enough, and none can be left out
+  frame[0] = char(depth);
+  logging::Information("Stack overflow! Stack overflow!");
+  return depth < INT32_MAX ? OverflowStack(depth + 1) + frame[0] : 0;
+}
+
+static void DivideByZero() {
+  const volatile float zero = 0;
+  logging::Information("{result}", {1 / zero});
+}
+
+struct Repeated {
+  const char* Name;
+  bool FirebaseCrashTester::*IsSet;
+  void (*Fail)();
+};
+constexpr Repeated kRepeated[] = {
+    {"Stack Overflow", &FirebaseCrashTester::ForceStackOverflow, [] { OverflowStack(0); }},
+    {"Null Ref", &FirebaseCrashTester::ForceNullRef, UseNothing},
+    {"Divide By Zero", &FirebaseCrashTester::ForceDivideByZero, DivideByZero},
+    {"Exception", &FirebaseCrashTester::ForceException,
+     [] { throw core::Error("test exception please ignore"); }},
+    {"Recorded", &FirebaseCrashTester::RecordExceptionShouldNotCrash, [] {
+       platform::FirebaseWrapper::RecordException(
+           core::Error("This exception should be logged but should not crash the application"));
+     }}};
+
+std::vector<Option> FirebaseCrashTester::CreateSwitches() {
+  static core::Ref<FirebaseCrashTester> running;
+  std::vector<Option> switches;
+  for (const Repeated& kind : kRepeated)
+    switches.push_back(Switch(
+        "[Repeated] " + std::string(kind.Name), {}, [&kind] { return running && (*running).*kind.IsSet; },
+        [&kind](bool isSet) {
+          if (!running)
+            running = &core::SceneObject::Create("FirebaseCrashTester").Add<FirebaseCrashTester>();
+          (*running).*kind.IsSet = isSet;
+        }));
+  return switches;
+}
+
+void FirebaseCrashTester::Update() {
+  if (--_updatesBeforeException >= 0) return;
+  _updatesBeforeException = 60;
+  for (const auto& [name, isSet, fail] : kRepeated)
+    if (this->*isSet) return fail();
 }
 
 }  // namespace devtools

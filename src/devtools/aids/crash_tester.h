@@ -24,4 +24,19 @@ class CrashTester : public core::Behaviour {
   void Update() override;
 };
 
+// Fails in its first frame, and then in every 61st, as long as a switch says how. Of several the first acts.
+class FirebaseCrashTester : public core::Behaviour {
+ public:
+  static std::vector<Option> CreateSwitches();  // of the running one; the first that is set starts it
+
+  bool ForceStackOverflow = false, ForceNullRef = false, ForceDivideByZero = false, ForceException = false,
+       RecordExceptionShouldNotCrash = false;
+
+ protected:
+  void Update() override;
+
+ private:
+  int _updatesBeforeException = 0;
+};
+
 }  // namespace devtools

@@ -118,14 +118,16 @@ void RequestLanes::Execute(const Pending& request) {
   const auto way = std::make_shared<char>();
   request->OnItsWay = way;
   ++request->Attempts;
+  const core::Ref<RequestLanes> self = this;
   OnRequestExecuted(*request);
+  if (!self || _isDisposed) return;  // whoever heard of it wants no more
   _channel->Request(
       request->Route, request->Parameters, request->Timeout,
-      [self = core::Ref<RequestLanes>(this), request, way](const JsonObject& payload) {
+      [self, request, way](const JsonObject& payload) {
         request->OnItsWay.reset();
         if (self) self->Succeed(request, payload);
       },
-      [self = core::Ref<RequestLanes>(this), request, way](const MetagameClientErrorResponse& error) {
+      [self, request, way](const MetagameClientErrorResponse& error) {
         request->OnItsWay.reset();
         if (self) self->Fail(request, error);
       });
@@ -133,8 +135,8 @@ void RequestLanes::Execute(const Pending& request) {
 
 void RequestLanes::Succeed(const Pending& request, const JsonObject& payload) {
   OnRequestSuccess(*request);
-  if (IsQueued(request)) Advance();
   _independentRequests.erase(request->Identifier);  // first: the callback may resume the lanes
+  if (IsQueued(request)) Advance();
   if (const auto success = request->SuccessCallback) success(payload);
 }
 
@@ -154,12 +156,15 @@ void RequestLanes::Fail(const Pending& request, const MetagameClientErrorRespons
 
   const int32_t attempt = request->MaxRetries - request->RemainingRetries + 1;
   const int32_t wait = foundation::NetworkUtils::CalculateRetryBackoffInMs(attempt, 1000, 5000);
-  core::Delay(wait / 1000.0).Then(this, [this, request, pauses = _pauseCount, attempts = request->Attempts] {
-    // Whoever resumed the lanes meanwhile has sent it already.
-    if (_isPaused || pauses != _pauseCount || attempts != request->Attempts) return;
-    --request->RemainingRetries;
-    Execute(request);
-  });
+  core::Delay(wait / 1000.0)
+      .Then(this,
+            [this, waiting = std::weak_ptr(request), pauses = _pauseCount, attempts = request->Attempts] {
+              const Pending request = waiting.lock();  // null: the lanes were cleared
+              // Whoever resumed the lanes meanwhile has sent it already.
+              if (!request || _isPaused || pauses != _pauseCount || attempts != request->Attempts) return;
+              --request->RemainingRetries;
+              Execute(request);
+            });
 }
 
 void RequestLanes::Handle(const Pending& request, const MetagameClientErrorResponse& error) {
@@ -190,8 +195,8 @@ void RequestLanes::Handle(const Pending& request, const MetagameClientErrorRespo
     if (request->IsCancelled) strategy = Strategy::None;  // the game doesn't abort now
   }
   if (strategy == Strategy::None) {
-    if (IsQueued(request)) Advance();
     _independentRequests.erase(request->Identifier);
+    if (IsQueued(request)) Advance();
   }
   if (failure) failure(error);
 }
@@ -206,8 +211,10 @@ void RequestLanes::ResumeRequests() {
   _isPaused = false;
   SkipCancelled();
   const auto independent = _independentRequests;  // answers may come at once
+  const core::Ref<RequestLanes> self = this;
   if (!_queue.empty()) Execute(Pending(_queue.front()));
-  for (const auto& [index, request] : independent) Execute(request);
+  for (const auto& [index, request] : independent)
+    if (self) Execute(request);
 }
 
 void RequestLanes::CancelRequest(int32_t index) {

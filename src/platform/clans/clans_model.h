@@ -77,11 +77,27 @@ struct ClansPlayer {
   std::map<std::string, ClanMembership> Memberships;  // by the clan's id
   ClanMetadata Metadata;
 
+  std::vector<ClanMembership> GetOwnedClans() const { return MembershipsIn(ClanType::Owned); }
+  std::vector<ClanMembership> GetClans() const { return MembershipsIn(ClanType::Approved); }  // also his own
+  std::string GetLevel(const std::string& clanId) const {  // empty: it isn't his
+    const auto membership = Memberships.find(clanId);
+    return membership == Memberships.end() ? "" : membership->second.MembershipLevel;
+  }
   bool IsMember(const std::string& clanId) const { return Memberships.contains(clanId); }
   bool IsOwner(const std::string& clanId) const {
     const auto owned = Clans.find(ClanType::Owned);
     return owned != Clans.end() &&
            std::ranges::find(owned->second, clanId, &PlayerClanInfo::PublicID) != owned->second.end();
+  }
+
+ private:
+  std::vector<ClanMembership> MembershipsIn(ClanType type) const {
+    std::vector<ClanMembership> memberships;
+    if (const auto clans = Clans.find(type); clans != Clans.end())
+      for (const PlayerClanInfo& clan : clans->second)
+        if (const auto known = Memberships.find(clan.PublicID); known != Memberships.end())
+          memberships.push_back(known->second);
+    return memberships;
   }
 };
 

@@ -27,21 +27,27 @@ struct Entity : Entity<> {
 
 class LeaderboardException final : public core::Error {
  public:
-  static LeaderboardException Unauthorized() { return {"unauthorized access", 401}; }
-  static LeaderboardException NotFound() {
-    return {"success on communication, but no entity was found", 404};
+  static LeaderboardException Unauthorized(ExceptionPtr inner = nullptr) {
+    return {"unauthorized access", 401, std::move(inner)};
+  }
+  static LeaderboardException NotFound(ExceptionPtr inner = nullptr) {
+    return {"success on communication, but no entity was found", 404, std::move(inner)};
   }
   static LeaderboardException BadRequest() { return {"bad request", 400}; }
-  static LeaderboardException InternalServerError() { return {"internal server error", 500}; }
-  static LeaderboardException Unknown(const std::string& message, int32_t statusCode) {
-    return {"unknown error\n" + message, statusCode};
+  static LeaderboardException InternalServerError(ExceptionPtr inner = nullptr) {
+    return {"internal server error", 500, std::move(inner)};
+  }
+  static LeaderboardException Unknown(const std::string& message, int32_t statusCode,
+                                      ExceptionPtr inner = nullptr) {
+    return {"unknown error\n" + message, statusCode, std::move(inner)};
   }
 
-  int32_t StatusCode;  // of HTTP
+  int32_t StatusCode;           // of HTTP
+  ExceptionPtr InnerException;  // why the answer couldn't be read; null: it could
 
  private:
-  LeaderboardException(const std::string& message, int32_t statusCode)
-      : Error(message), StatusCode(statusCode) {}
+  LeaderboardException(const std::string& message, int32_t statusCode, ExceptionPtr inner = nullptr)
+      : Error(message), StatusCode(statusCode), InnerException(std::move(inner)) {}
 };
 
 // Whom one wants to know of, on one leaderboard.

@@ -62,15 +62,16 @@ static NetworkRequest MembersRequest(const std::string& leaderboardId, const Lea
 
 static std::optional<LeaderboardException> LeaderboardErrorOf(const NetworkResponse& response,
                                                               const std::string& reason) {
+  const ExceptionPtr& unreadable = response.DeserializationException;
   switch (response.StatusCode) {
     case 200: return std::nullopt;
     case 400: return LeaderboardException::BadRequest();
-    case 401: return LeaderboardException::Unauthorized();
-    case 404: return LeaderboardException::NotFound();
-    case 500: return LeaderboardException::InternalServerError();
+    case 401: return LeaderboardException::Unauthorized(unreadable);
+    case 404: return LeaderboardException::NotFound(unreadable);
+    case 500: return LeaderboardException::InternalServerError(unreadable);
     default:
       return LeaderboardException::Unknown(reason + (response.Error ? response.Error->Message : ""),
-                                           response.StatusCode);
+                                           response.StatusCode, unreadable);
   }
 }
 

@@ -35,11 +35,12 @@ static std::string ShortIdOf(const std::string& link, const DeepLinkConfig& conf
 DeepLinkService::DeepLinkService(DeepLinkConfig config, Services services)
     : _config(std::move(config)), _services(std::move(services)), _api(_services.NetworkClient) {
   _services.Logger->WithPrefix("[DeepLink]");
+  OnAttribution.Add<&DeepLinkService::KeepAttribution>(this);
   LoadPersistedInstallAttribution();
   if (_services.Singular)
     _services.Singular->AttributionChanged().Add<&DeepLinkService::OnSingularAttributionChanged>(this);
   _services.TrackingTransparency->OnStatusResolved([self = core::Ref<DeepLinkService>(this)](auto) {
-    if (self) self->ReportInstall();
+    if (self) self->ReportInstall().Forget();
   });
   if (!_services.Links) return;
   _services.Links->Opened.Add<&DeepLinkService::OnDeeplink>(this);
@@ -103,14 +104,17 @@ bool DeepLinkService::InstallEventAlreadySent() const {
   return _services.Preferences->GetInt(kInstallEventSent, -1) == 1;
 }
 
-void DeepLinkService::ReportInstall() {
-  if (InstallEventAlreadySent())
-    TrySendInstallAttribution().Forget();
-  else
-    SendInstallEvent().Forget();
+core::Task<> DeepLinkService::ReportInstall() {
+  const Result<> reported = co_await SendInstallEvent();
+  if (!reported.IsSuccessful()) _services.Logger->LogError(reported.Exception()->what());
+  co_await TrySendInstallAttribution();
 }
 
-core::Task<> DeepLinkService::SendInstallEvent() {
+core::Task<Result<>> DeepLinkService::SendInstallEvent(bool isForced) {
+  if (!isForced && InstallEventAlreadySent()) {
+    _services.Logger->LogDebug("Install event has been sent already");
+    co_return Result<>::Success();
+  }
   const Identification& game = *_services.Identification;
   const CreateInstallEventRequest request{
       .TenantId = game.TenantId(),
@@ -125,20 +129,20 @@ core::Task<> DeepLinkService::SendInstallEvent() {
       .Fiu = Fiu()};
   _services.Logger->LogInfo("Sending install event");
   const Result<InstallEvent> install = co_await _api.CreateInstallEvent(request);
-  if (!install.IsSuccessful()) {  // the next start tries again
-    _services.Logger->LogError(*install.Exception(), "Failed to send install event");
-    co_return;
-  }
+  if (!install.IsSuccessful())
+    co_return Result<>::Error(
+        core::Error(std::string("Failed to send install event: ") + install.Exception()->what()));
   _services.Preferences->SetInt(kInstallEventSent, 1);
   _services.Preferences->Save();
   if (install.Value().Attribution) SaveInstallAttribution(*install.Value().Attribution);
   OnInstallEventSent();
   co_await TrySendInstallAttribution();
+  co_return Result<>::Success();
 }
 
 void DeepLinkService::LoadPersistedInstallAttribution() {
   if (_services.Preferences->HasKey(kInstallAttribution)) try {
-      _attribution = json::Read<DeepLinkInstallAttribution>(
+      _installAttribution = json::Read<DeepLinkInstallAttribution>(
           json::Parse(_services.Preferences->GetString(kInstallAttribution), kInstallAttribution));
     } catch (const core::Error& error) {
       _services.Logger->LogDebug("Failed to load persisted install attribution: {0}", {error.what()});
@@ -146,8 +150,8 @@ void DeepLinkService::LoadPersistedInstallAttribution() {
 }
 
 void DeepLinkService::SaveInstallAttribution(const DeepLinkInstallAttribution& attribution) {
-  const bool hasChanged = _attribution != attribution;
-  _attribution = attribution;
+  const bool hasChanged = _installAttribution != attribution;
+  _installAttribution = attribution;
   _services.Preferences->SetString(kInstallAttribution, json::Write(json::From(attribution)));
   _services.Preferences->Save();
   if (hasChanged) OnInstallAttribution(attribution);

@@ -50,8 +50,10 @@ class DeepLinkService final : public core::Object {
   core::Event<const DeepLink&> OnDeepLink;  // each that has come, once the service has explained it
   core::Event<const DeepLinkInstallAttribution&> OnInstallAttribution;
   core::Event<> OnInstallEventSent;
+  core::Event<const platform::Attribution&> OnAttribution;  // raised by whoever knows one
 
-  const std::optional<DeepLinkInstallAttribution>& InstallAttribution() const { return _attribution; }
+  const std::optional<DeepLinkInstallAttribution>& InstallAttribution() const { return _installAttribution; }
+  const std::optional<platform::Attribution>& Attribution() const { return _attribution; }  // the latest
 
   // As long as the connection lives.
   template <class T>
@@ -94,15 +96,16 @@ class DeepLinkService final : public core::Object {
 
   void Dispose();  // the player's links are for somebody else from now on
 
-  core::Task<Result<>> DeleteInstalls();  // that the service knows of this device
+  core::Task<Result<>> SendInstallEvent(bool isForced = false);  // once; again when forced
+  core::Task<Result<>> DeleteInstalls();                         // that the service knows of this device
 
  private:
   void OnDeeplink(const std::string& url);
   core::Task<> ProcessDeepLink(std::string shortId);
   core::Task<Result<DeepLink>> Generate(std::string actionId, std::string payload, LinkOptions options);
 
-  void ReportInstall();
-  core::Task<> SendInstallEvent();
+  void KeepAttribution(const platform::Attribution& attribution) { _attribution = attribution; }
+  core::Task<> ReportInstall();
   void OnSingularAttributionChanged();
   core::Task<> TrySendInstallAttribution();
   void LoadPersistedInstallAttribution();
@@ -116,7 +119,8 @@ class DeepLinkService final : public core::Object {
   const Services _services;
   const DeepLinkApi _api;
   std::map<std::string, DeepLink> _sessionLinks;  // by action
-  std::optional<DeepLinkInstallAttribution> _attribution;
+  std::optional<DeepLinkInstallAttribution> _installAttribution;
+  std::optional<platform::Attribution> _attribution;
   bool _isSendingAttribution = false;
 };
 

@@ -55,12 +55,15 @@ struct CrossPromoClickLink {
   std::string ShortUrl;                 // opened on a click
 
   bool IsExpired() const { return ExpiresAt < core::DateTime::Now().UnixSeconds(); }
+  bool operator==(const CrossPromoClickLink& other) const { return Id == other.Id; }
 };
 
 struct CrossPromoCampaign {
   std::string Id, TargetTenantId, SourceTenantId, MMPClickUrlTemplate, MMPViewUrlTemplate;
   int64_t Timestamp = 0;
   std::map<std::string, std::string> Metadata;
+
+  bool operator==(const CrossPromoCampaign& other) const { return Id == other.Id; }
 };
 
 // An install as the service has recorded it.
@@ -72,6 +75,14 @@ struct InstallEvent {
   int64_t Timestamp = 0;
   std::optional<DeepLinkInstallAttribution> Attribution;
   std::optional<CrossPromoClickLink> SourceCrossPromoClickLink;  // whose click led to it
+
+  bool operator==(const InstallEvent& other) const { return Id == other.Id; }
+};
+
+// What came with a player who followed a link here, as those say who count such clicks.
+struct Attribution {
+  std::string TrackerId, Payload;
+  DeepLink OriginatingDeepLink;
 };
 
 // What the service is asked for.

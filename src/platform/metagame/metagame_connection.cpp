@@ -14,6 +14,15 @@ static const char* const kFailedToConnect =
 
 static MetagameConnectionError Canceled() { return {kNoCode, "Connection was canceled."}; }
 
+bool MetagameServerError::operator==(const MetagameServerError& other) const {
+  return Code == other.Code && std::string_view(what()) == other.what() &&
+         Metadata.Size() == other.Metadata.Size() &&
+         std::ranges::all_of(Metadata.Members(), [&](const auto& member) {
+           const json::Value* const same = other.Metadata.Find(member.key);
+           return same && *same == member.value;
+         });
+}
+
 static std::shared_ptr<IHistogram> RequestDuration(IPlatformTelemetry& telemetry) {
   IPlatformMetrics* const metrics = telemetry.Metrics();
   return metrics ? metrics->CreateHistogram("orvane.platform.sdk.metagame.request_duration",
@@ -36,21 +45,7 @@ MetagameConnection::MetagameConnection(MetagameConnectionOptions options, Servic
   if (_options.RemoveCanceledQueuedRequests) _lanes->SkipCancelledRequests();
   _lanes->SetAbortCallback(
       [client = core::Ref<MetagameClient>(_client)](const auto&, const auto&) { client->ForceDisconnect(); });
-  _events.push_back(_lanes->OnRequestExecuted.Add([logger = _services.Logger](const auto& request) {
-    if (!request.IsIndependent) logger->LogDebug("Triggered new request.");
-    logger->LogDebug("Requesting {0}", {request.ToString()});
-  }));
-  _events.push_back(_lanes->OnRequestSuccess.Add([this](const auto& request) {
-    if (request.IsIndependent) return;
-    _services.Logger->LogDebug(
-        "Finished queued request {0} and cleaned up its entry, leaving {1} requests in the queue.",
-        {request.ToString(), _lanes->GetQueueSize() - 1});
-  }));
-  _events.push_back(_lanes->OnRequestError.Add(
-      [logger = _services.Logger](const auto& request, const std::string& message, const std::string& code) {
-        logger->LogWarning("Request {0} failed with error code {1} and message \"{2}\".",
-                           {request.ToString(), code, message});
-      }));
+  FollowRequests();
   FollowClient();
 }
 
@@ -61,6 +56,28 @@ void MetagameConnection::Dispose() {
   _lanes->Dispose();
   _client->Disconnect();
   EndAttempt(Result<>::Error(Canceled()));
+}
+
+void MetagameConnection::FollowRequests() {
+  using Request = net::MetagameClientQueueRequest;
+  const auto follow = [this](auto& event, auto handler) { _events.push_back(event.Add(std::move(handler))); };
+  IPlatformLogger& logger = *_services.Logger;
+  follow(_lanes->OnRequestExecuted, [this, &logger](const Request& request) {
+    if (!request.IsIndependent) logger.LogDebug("Triggered new request.");
+    logger.LogDebug("Requesting {0}", {request.ToString()});
+    OnRequest(request.Route, request.Parameters);
+  });
+  follow(_lanes->OnRequestSuccess, [this, &logger](const Request& request) {
+    if (request.IsIndependent) return;
+    logger.LogDebug(
+        "Finished queued request {0} and cleaned up its entry, leaving {1} requests in the queue.",
+        {request.ToString(), _lanes->GetQueueSize() - 1});
+  });
+  follow(_lanes->OnRequestError,
+         [&logger](const Request& request, const std::string& message, const std::string& code) {
+           logger.LogWarning("Request {0} failed with error code {1} and message \"{2}\".",
+                             {request.ToString(), code, message});
+         });
 }
 
 void MetagameConnection::FollowClient() {
@@ -201,7 +218,9 @@ QueuedRequestMetadata MetagameConnection::Queue(const std::string& route,
       .MakeParameters = std::move(parameters)};
   _services.Logger->LogDebug("Added a new request on route {0}, bringing the queue to {1} requests.",
                              {route, _lanes->GetQueueSize() + 1});
+  const core::Ref<MetagameConnection> self = this;
   metadata->Identifier = _lanes->Request(route, how, json::Object(), success, failure);
+  if (!self) return *metadata;  // whoever heard of it wants no more
   std::erase_if(_queued, [](const auto& request) { return request.second.Waits.expired(); });
   _queued[metadata->Identifier] = {route + " (#" + std::to_string(metadata->Identifier) + ")", waits};
   return *metadata;
@@ -232,8 +251,8 @@ void MetagameConnection::CancelQueuedRequest(int32_t identifier) {
   if (!request || request.mapped().Waits.expired())
     return _services.Logger->LogWarning(
         "Attempted to cancel request with identifier '{0}' but it wasn't found.", {identifier});
-  _lanes->CancelRequest(identifier);
   _services.Logger->LogDebug("Canceled queued request: {0}.", {request.mapped().Name});
+  _lanes->CancelRequest(identifier);
 }
 
 void MetagameConnection::Listen(const std::string& route, std::function<void(const json::Value&)> callback) {

@@ -35,6 +35,8 @@ class MetagameServerError final : public core::Error {
 
   std::string Code;
   json::Value Metadata;  // an object
+
+  bool operator==(const MetagameServerError& other) const;  // whatever the metadata's order
 };
 
 struct QueuedRequestMetadata {
@@ -69,6 +71,8 @@ class MetagameConnection final : public core::Object {
   core::Event<> OnConnected, OnReconnected, OnKicked;
   core::Event<const MetagameConnectionError*> OnDisconnected;  // null: it was asked for
   core::Event<const MetagameConnectionError&> OnFailedToConnect;
+  // Each request as it is sent, and when it is repeated.
+  core::Event<const std::string& /*route*/, const json::Value& /*parameters*/> OnRequest;
   MetagameConnectionOptions::ErrorHandler QueueServerErrorHandler;
 
   // Authenticates the player first, if nobody has.
@@ -136,6 +140,7 @@ class MetagameConnection final : public core::Object {
   core::Task<Result<>> Attempt();
   void EndAttempt(const Result<>& outcome, const std::function<void()>& tell = nullptr);
   void FollowClient();
+  void FollowRequests();
 
   const MetagameConnectionOptions _options;
   const Services _services;

@@ -102,6 +102,7 @@ void PopupOffers::CreateRules(const std::filesystem::path& folder) {
       PlatformRulesProfile(_services.NetworkClient, ServiceUrl(PlatformServiceHosts().LiveopsHost),
                            _services.Identification, _services.Analytics, folder,
                            [parameters = _requestParams] { return AppendRequestParams(*parameters); });
+  profile.fields = std::make_shared<CriteriaFieldFetcherDelegator>(_services.Analytics);
   profile.onPoll = [self] {
     if (self) self->ReloadOffers();
   };
@@ -109,7 +110,7 @@ void PopupOffers::CreateRules(const std::filesystem::path& folder) {
     if (self) self->_rulesPolled();
   };
   _rules = core::Make<RemoteActions>(std::move(profile), _tool);
-  SendEvent("popupoffers:ra:enable-api-requests", AboutPlayer());
+  _rules->EnableApiRequests();
 }
 
 std::function<std::string()> PopupOffers::Language() const {

@@ -156,8 +156,8 @@ CounterStorage::CounterStorage(const std::filesystem::path& folder, int64_t sess
       _actions(LoadHolders(_actionsFile)),
       _events(LoadHolders(_eventsFile)) {}
 
-void CounterStorage::StoreAction(int32_t actionId) {
-  CounterHolder& holder = _actions[std::to_string(actionId)];
+void CounterStorage::CountIn(Holders& holders, const std::string& key) const {
+  CounterHolder& holder = holders[key];
   CountNow(holder.days, _today, 30);
   CountNow(holder.sessions, _session, 10);
 }

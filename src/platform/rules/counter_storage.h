@@ -8,8 +8,8 @@ struct BinaryClass;
 
 namespace platform {
 
-// How often each action happened in the last days and sessions. Also has counts of events, for as long as the
-// device keeps them: nobody counts new ones.
+// How often each action happened in the last days and sessions, and each event that somebody counts: the rules by
+// themselves count none.
 class CounterStorage {
  public:
   struct Counter {
@@ -25,7 +25,8 @@ class CounterStorage {
   CounterStorage(const std::filesystem::path& folder, int64_t session, int64_t today = DaysSinceEpoch());
   static int64_t DaysSinceEpoch();
 
-  void StoreAction(int32_t actionId);
+  void StoreAction(int32_t actionId) { CountIn(_actions, std::to_string(actionId)); }
+  void StoreEvent(const std::string& name) { CountIn(_events, name); }
   // 0 days: only today. 1 session: only this one.
   int64_t CountActionsOverDays(std::string_view actionId, int64_t days) const;
   int64_t CountActionsOverSessions(std::string_view actionId, int64_t sessions) const;
@@ -37,6 +38,8 @@ class CounterStorage {
   const Holders& Events() const { return _events; }
 
  private:
+  void CountIn(Holders& holders, const std::string& key) const;
+
   const std::filesystem::path _actionsFile, _eventsFile;
   const int64_t _session, _today;
   Holders _actions, _events;

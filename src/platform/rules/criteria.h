@@ -16,6 +16,34 @@ class ILiveOpsCriteriaFieldFetcher {
   virtual json::Value AutoFetch(const std::string& name) = 0;          // an object to look into: "~name.part"
 };
 
+// A part of the game that says which fields it knows.
+class ILiveOpsCriteriaFieldFetcherModule : public ILiveOpsCriteriaFieldFetcher {
+ public:
+  virtual bool CanFetchField(const std::string& description) = 0;
+};
+
+// Lets several parts of the game answer together: the first that knows a field does, and if others know it, too, that
+// is reported.
+class CriteriaFieldFetcherDelegator final : public ILiveOpsCriteriaFieldFetcher {
+ public:
+  using Module = std::shared_ptr<ILiveOpsCriteriaFieldFetcherModule>;
+
+  explicit CriteriaFieldFetcherDelegator(std::shared_ptr<IAnalytics> analytics,
+                                         std::vector<Module> modules = {})
+      : _analytics(std::move(analytics)), _modules(std::move(modules)) {}
+  CriteriaFieldFetcherDelegator& Add(Module module);
+
+  json::Value Fetch(const std::string& description) override;
+  json::Value FetchArray(const std::string& description) override;
+  json::Value AutoFetch(const std::string& name) override;
+
+ private:
+  ILiveOpsCriteriaFieldFetcher* FetcherFor(const std::string& description) const;  // null: nobody knows it
+
+  const std::shared_ptr<IAnalytics> _analytics;
+  std::vector<Module> _modules;
+};
+
 // Finds what words stand for: "!event.Tour" the triggering event's parameter, "!random.percentage" chance,
 // "!counter.days.0.actions.7" how often action 7 happened today ("sessions" and "triggers" as well),
 // "!system.platform", "bundle" and "timestamp" what is so, "~x" and "*x" something of the game's, a list in the second

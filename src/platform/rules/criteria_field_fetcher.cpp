@@ -1,6 +1,7 @@
 #include "engine/core/shared_random.h"
 #include "engine/core/text.h"
 #include "foundation/time/trusted_clock.h"
+#include "platform/api/result.h"
 #include "platform/popups/tool_log.h"
 #include "platform/rules/criteria.h"
 
@@ -25,6 +26,39 @@ std::optional<json::Value> CriteriaValue(const json::Value& value) {
 json::Value WholeNumber(int64_t number) { return double(number); }
 
 }  // namespace
+
+CriteriaFieldFetcherDelegator& CriteriaFieldFetcherDelegator::Add(Module module) {
+  _modules.push_back(std::move(module));
+  return *this;
+}
+
+ILiveOpsCriteriaFieldFetcher* CriteriaFieldFetcherDelegator::FetcherFor(
+    const std::string& description) const {
+  std::vector<ILiveOpsCriteriaFieldFetcher*> fetchers;
+  std::vector<std::string> names;
+  for (const Module& module : _modules)
+    if (module->CanFetchField(description)) {
+      fetchers.push_back(module.get());
+      names.push_back(detail::TypeName(typeid(*fetchers.back())));
+    }
+  if (fetchers.size() > 1)
+    _analytics->SendEvent("ra:criteria-field-fetcher-conflict",
+                          {{"fetchers", core::Join(names, ",")}, {"description", description}});
+  return fetchers.empty() ? nullptr : fetchers.front();
+}
+
+json::Value CriteriaFieldFetcherDelegator::Fetch(const std::string& description) {
+  auto* const fetcher = FetcherFor(description);
+  return fetcher ? fetcher->Fetch(description) : json::Value();
+}
+json::Value CriteriaFieldFetcherDelegator::FetchArray(const std::string& description) {
+  auto* const fetcher = FetcherFor(description);
+  return fetcher ? fetcher->FetchArray(description) : json::Value();
+}
+json::Value CriteriaFieldFetcherDelegator::AutoFetch(const std::string& name) {
+  auto* const fetcher = FetcherFor(name);
+  return fetcher ? fetcher->AutoFetch(name) : json::Value();
+}
 
 std::optional<json::Value> CriteriaFieldFetcher::Fetch(const std::string& description,
                                                        const TriggerEvent& event) const {

@@ -22,6 +22,7 @@ struct PlayerJourneyState {
     std::string payload;  // JSON, as its type wants it
     std::string actionType;
     bool execute = false;  // now; else it is only made ready
+    bool operator==(const Action&) const = default;
   };
   struct Counter {
     std::string eventName, counter;  // how often it happened, as text

@@ -77,7 +77,13 @@ RemoteActions::~RemoteActions() { Dispose(); }
 void RemoteActions::Dispose() {
   if (!_listener) return;
   _listener.reset();
-  SaveCounters();
+  _api->Pause();
+  WriteCounters();
+  _hasRules = false;
+  _triggers.clear();
+  _criteria.clear();
+  _actions.clear();
+  _popupIds.clear();
   _events.SendEvent("ra:dispose-sdk", {{"player_public_id", _profile.playerId}});
 }
 
@@ -94,7 +100,7 @@ void RemoteActions::Initialize() {
   _api->OnFailure.Add<&RemoteActions::OnRulesFailed>(this);
   if (_popupTool) _popupTool->OnShowSuccess.Add<&RemoteActions::OnPopupShown>(this);
   core::Application::PauseChanged.Add<&RemoteActions::OnPause>(this);
-  core::Application::Quitting.Add<&RemoteActions::SaveCounters>(this);
+  core::Application::Quitting.Add<&RemoteActions::WriteCounters>(this);
   _listener.emplace(_profile.analytics, [self = core::Ref<RemoteActions>(this)](
                                             const std::string& name, const AnalyticsParameters& parameters) {
     if (self) self->OnEvent(name, parameters);
@@ -107,6 +113,12 @@ void RemoteActions::Poll() {
   _api->GetRules();
   if (_profile.onPoll) _profile.onPoll();
   if (_profile.settings.enablePollingOfGetRules) PollLater().Forget();
+}
+
+void RemoteActions::EnableApiRequests() {
+  if (_api) _api->Resume();
+  _isNetworkEnabled = true;
+  _events.SendEvent("ra:enable-api-requests", {{"player_public_id", _profile.playerId}});
 }
 
 core::Task<> RemoteActions::PollLater() {
@@ -176,6 +188,7 @@ void RemoteActions::OnRulesFailed(const ApiError& error) {
                                             {"exception", error.Exception}});
   _isRefused = error.StatusCode >= 300;
   if (_isRefused) _earlyEvents.clear();  // nobody will ask for them
+  if (_profile.onRulesFailed) _profile.onRulesFailed(error.what());
 }
 
 void RemoteActions::OnEvent(const std::string& name, const AnalyticsParameters& parameters) {
@@ -183,12 +196,13 @@ void RemoteActions::OnEvent(const std::string& name, const AnalyticsParameters& 
     if (_profile.keepEarlyEvents && !_isRefused) _earlyEvents.push_back({name, parameters});
     return;
   }
-  const auto trigger = _triggers.find(name);
-  if (trigger == _triggers.end() || !trigger->second.rules) return;
+  const auto known = _triggers.find(name);
+  if (known == _triggers.end() || !known->second.rules) return;
   // A rule on what is reported of rules would call itself for ever.
   if (std::ranges::find(_handled, name) != _handled.end()) return;
   _handled.push_back(name);
-  core::Guarded(name, [&] { HandleTrigger(trigger->second, {name, parameters}); });
+  const Trigger trigger = known->second;  // whoever hears of it may dispose of the rules
+  core::Guarded(name, [&] { HandleTrigger(trigger, {name, parameters}); });
   _handled.pop_back();
 }
 
@@ -197,22 +211,22 @@ void RemoteActions::HandleTrigger(const Trigger& trigger, const TriggerEvent& ev
   RuleReport eligible, executed;
   bool hasExecuted = false, isExclusiveDone = false;
   for (const Rule& rule : *trigger.rules) {
-    const auto action = _actions.find(rule.action.id);
-    if (action == _actions.end() || seen.contains(rule.id)) {
+    const auto known = _actions.find(rule.action.id);
+    if (known == _actions.end() || seen.contains(rule.id)) {
       ToolLog::Error("Rule {rule} of {event} has no action, or stands there twice",
                      {rule.id, event.EventName});
       continue;
     }
-    if (isExclusiveDone && !action->second.composable) continue;
+    const Action action = known->second;
+    if (isExclusiveDone && !action.composable) continue;
     seen.insert(rule.id);
     const bool matches = Matches(trigger, rule, event), isEnabled = _profile.settings.IsRuleEnabled(rule.id);
     eligible.Add(rule.id, json::Object({{"CriteriaMatch", matches}, {"RuleEnabled", isEnabled}}));
     if (!matches || !isEnabled) continue;
-    Execute(action->second, rule.id, event);
-    executed.Add(rule.id,
-                 json::Object({{"ActionId", action->second.id}, {"ActionType", action->second.type}}));
+    Execute(action, rule.id, event);
+    executed.Add(rule.id, json::Object({{"ActionId", action.id}, {"ActionType", action.type}}));
     hasExecuted = true;
-    isExclusiveDone = isExclusiveDone || !action->second.composable;
+    isExclusiveDone = isExclusiveDone || !action.composable;
   }
 
   AnalyticsParameters report{{"trigger_id", std::to_string(trigger.id)},
@@ -330,14 +344,15 @@ std::string RemoteActions::PayloadEnrichment(const std::string& payload, const T
   return filled.append(rest);
 }
 
-void RemoteActions::OnPause(bool) {
+bool RemoteActions::SaveCounters() {
   const double now = core::Time::UnscaledNow();
-  if (now - _lastSave < _profile.settings.counterStoreTTLMs / 1000.) return;
+  if (!_counters || now - _lastSave < _profile.settings.counterStoreTTLMs / 1000.) return false;
   _lastSave = now;
-  SaveCounters();
+  WriteCounters();
+  return true;
 }
 
-void RemoteActions::SaveCounters() const {
+void RemoteActions::WriteCounters() const {
   const auto start = std::chrono::steady_clock::now();
   _counters->Save();
   const auto duration = std::chrono::steady_clock::now() - start;

@@ -13,12 +13,22 @@ class RemoteActions final : public core::Object {
 
   void Dispose();  // saves what it has counted: the next one may read that at once
 
-  void Poll();  // asks for the rules now, and from then on every so often
+  using Trigger = ApiConfig::Trigger;
+  using Action = ApiConfig::Action;
+
+  void Poll();               // asks for the rules now, and from then on every so often
+  void EnableApiRequests();  // what was held back by a pause goes on
+  bool IsNetworkEnabled() const { return _isNetworkEnabled; }  // somebody has said so
+
+  // The rules that hold, if there are any.
+  bool IsInitialized() const { return _hasRules; }
+  const core::OrderedMap<std::string, Trigger>& Triggers() const { return _triggers; }  // by event
+  const core::OrderedMap<int32_t, Action>& Actions() const { return _actions; }
+
+  bool SaveCounters();  // false: it has just been done, or there are none
 
  private:
-  using Trigger = ApiConfig::Trigger;
   using Rule = ApiConfig::Rule;
-  using Action = ApiConfig::Action;
 
   void Initialize();
   core::Task<> PollLater();
@@ -37,18 +47,18 @@ class RemoteActions final : public core::Object {
   void OnPopupShown(const ShowSuccessArgs& shown);
   std::string PayloadEnrichment(const std::string& payload, const TriggerEvent& event) const;
 
-  void OnPause(bool isPaused);
-  void SaveCounters() const;
+  void OnPause(bool) { SaveCounters(); }
+  void WriteCounters() const;
 
   const RulesProfile _profile;
   const RulesEvents _events;
   const core::Ref<IPopupTool> _popupTool;
 
-  core::OrderedMap<std::string, Trigger> _triggers;  // by event
+  core::OrderedMap<std::string, Trigger> _triggers;
   std::map<int32_t, ApiConfig::Criteria> _criteria;
   core::OrderedMap<int32_t, Action> _actions;
   core::OrderedMap<int32_t, std::string> _popupIds;  // of actions
-  bool _hasRules = false, _isRefused = false;
+  bool _hasRules = false, _isRefused = false, _isNetworkEnabled = false;
 
   std::vector<TriggerEvent> _earlyEvents;
   std::vector<std::string> _handled;              // events on whose account something is reported just now

@@ -29,7 +29,8 @@ RulesApi::Ask RulesApi::ServiceOfPlatform(std::shared_ptr<IPlatformNetworking> n
           identification = std::move(identification), parameters = std::move(parameters)] {
     NetworkRequest request{.Method = HTTPMethod::Get,
                            .Url = address + "api/v1/tenants/" + identification->TenantId() + "/rules",
-                           .QueryParameters = {{"player_id", identification->Player.AccountId}}};
+                           .QueryParameters = {{"player_id", identification->Player.AccountId}},
+                           .Options = PlatformNetworkingOptions{.ExponentialBackoffMaxAttempts = 1}};
     if (parameters)
       for (auto& parameter : parameters()) request.QueryParameters.push_back(std::move(parameter));
     return AskPlatform(networking, std::move(request));
@@ -40,11 +41,31 @@ void RulesApi::GetRules() {
   if (!std::exchange(_isDownloading, true)) Download().Forget();
 }
 
+void RulesApi::Pause() {
+  if (_pause) return;
+  _pause.emplace();
+  _nextAttempt.Cancel();
+}
+
+void RulesApi::Resume() {
+  const auto pause = std::exchange(_pause, std::nullopt);
+  if (!pause) return;
+  _nextAttempt = core::CancelSource();
+  _wait = 1;
+  pause->Complete();
+}
+
 core::Task<> RulesApi::Download() {
   http::Response response = co_await _ask();
-  for (double wait = 1; response.status < 200 || response.status >= 500; wait = std::min(wait * 2, 30.)) {
+  for (_wait = 1; response.status < 200 || response.status >= 500; _wait = std::min(_wait * 2, 30.)) {
     ToolLog::Warning("The rules' service answers {status}: {reason}", {response.status, response.error});
-    co_await core::Delay(wait);
+    core::Task<> waiting;
+    do {
+      if (_pause) co_await _pause->GetTask();
+      waiting = core::Delay(_wait, _nextAttempt.Token());
+      co_await waiting.Ended();
+    } while (_pause);
+    waiting.Get();  // throws when the program ends
     response = co_await _ask();
   }
   if (!response.IsSuccess()) {

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/core/cancel.h"
 #include "engine/core/event.h"
 #include "engine/http/http_client.h"
 #include "platform/api/i_platform_networking.h"
@@ -18,7 +19,7 @@ class RulesApi final : public core::Object {
   static Ask ServiceOfGame(const std::string& address, const std::string& apiToken,
                            const std::string& bundleId, const std::string& playerId);
 
-  // The platform's, which tells games apart. The networking repeats what fails, and so does this class around it.
+  // The platform's, which tells games apart.
   // `parameters` are asked for each time: what else the service is to know.
   static Ask ServiceOfPlatform(std::shared_ptr<IPlatformNetworking> networking, std::string address,
                                std::shared_ptr<const Identification> identification,
@@ -32,11 +33,17 @@ class RulesApi final : public core::Object {
   // Unless they are on their way. Once refused, they are never asked for again.
   void GetRules();
 
+  void Pause();   // after the request that is on its way there is none
+  void Resume();  // what was held back follows in a second
+
  private:
   core::Task<> Download();
 
   const Ask _ask;
   bool _isDownloading = false;
+  double _wait = 0;                                // seconds until the next attempt
+  core::CancelSource _nextAttempt;                 // a pause cancels it
+  std::optional<core::CompletionSource<>> _pause;  // until it ends
 };
 
 }  // namespace platform

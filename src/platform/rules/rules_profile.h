@@ -25,6 +25,7 @@ struct RulesProfile {
   std::function<void(const ApiConfig::Action& action)> custom;
   std::function<void()> onPoll;   // whenever rules are asked for
   std::function<void()> onRules;  // whenever some have arrived
+  std::function<void(const std::string& why)> onRulesFailed;
 };
 
 // Of the platform's own engine, which shows its popups. Games may have one of theirs beside it. `address` is the

@@ -16,7 +16,7 @@ static Result<Content> NotBought(const Error& error) {
 // Why the product can't be bought at all, if the device knows. What offers present needn't be listed.
 static std::optional<Error> Validate(const StoreCache& cache, const Product& product) {
   try {
-    const Product& listed = cache.GetProduct(product.Id);
+    const Product listed = cache.GetProduct(product.Id);
     if (listed.IsSupplyLimited && listed.Supply < 1) return Errors::ProductSupplyLimitReached;
     return std::nullopt;
   } catch (const ProductNotFound&) {

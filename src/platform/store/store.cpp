@@ -31,7 +31,7 @@ void Store::Initialize() {
     return _services.Logger->LogInfo(
         "Ignoring request to initialize Store because it was already requested before");
   _accountId = player;
-  _isInitialized = false;
+  if (std::exchange(_isInitialized, false)) _cache->SetStoreContent({});  // somebody else's
   Load().Forget();
 }
 

@@ -30,8 +30,9 @@ class Store final : public core::Object {
 
   void Initialize();  // again, after a failure that StoreInitialized has told
   bool IsInitialized() const { return _isInitialized; }
-  Content GetStoreContent() const;                    // null until then
-  core::Task<Result<Content>> RequestStoreContent();  // anew
+  const store::StoreCache& Cache() const { return *_cache; }  // empty until then
+  Content GetStoreContent() const;                            // null until then
+  core::Task<Result<Content>> RequestStoreContent();          // anew
 
   core::Task<Result<store::Content>> Buy(store::PurchaseParams purchase);
   // What an offer presents, wherever the game has it from. Its source says which offers' service that is.

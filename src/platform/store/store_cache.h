@@ -18,7 +18,8 @@ class StoreCache {
     _content = std::make_shared<store::StoreContent>(std::move(content));
   }
 
-  const Product& GetProduct(const std::string& productId) const { return Find(productId); }
+  Product GetProduct(const std::string& productId) const { return Find(productId); }  // or ProductNotFound
+  std::vector<Product> GetAllProducts() const { return _content->Products; }
   void DecreaseProductSupply(const std::string& productId) { --Find(productId).Supply; }
 
  private:

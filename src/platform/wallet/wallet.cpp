@@ -24,6 +24,10 @@ Wallet::Wallet(Services services, WalletOptions options)
   Initialize();
 }
 
+std::shared_ptr<CurrencyGiver> Wallet::CurrencyGiver() {
+  return std::make_shared<platform::CurrencyGiver>(_cache, _services.Analytics);
+}
+
 std::shared_ptr<store::ICharger> Wallet::CurrencyCharger() {
   return std::make_shared<platform::CurrencyCharger>(*this, _cache, _services.Analytics);
 }

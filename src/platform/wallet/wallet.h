@@ -8,6 +8,8 @@
 
 namespace platform {
 
+class CurrencyGiver;
+
 // The player's currencies, which a service keeps:
 //
 //   wallet->Cache().Updated.Add<&Purse::Show>(this);  // also after purchases in the store
@@ -46,6 +48,9 @@ class Wallet final : public core::Object {
   // For developers: the service adds them, too, if its operator allows cheats.
   core::Task<Result<WalletBalance>> AddFundsByCheat(
       TransactionParams transaction, WalletUpdatePolicy policy = WalletUpdatePolicy::SyncCacheWithService);
+
+  // For games that give currencies themselves, until the next balance.
+  std::shared_ptr<platform::CurrencyGiver> CurrencyGiver();
 
   // For the store.
   std::shared_ptr<store::ICharger> CurrencyCharger();

@@ -39,7 +39,7 @@ class CurrencyConverter final : public store::ICurrencyConverter {
   const std::string _source;
 };
 
-// For games that give currencies themselves, until the next balance.
+// What a game gives is in the wallet at once.
 class CurrencyGiver final {
  public:
   CurrencyGiver(std::shared_ptr<WalletCache> cache, std::shared_ptr<IAnalytics> analytics)

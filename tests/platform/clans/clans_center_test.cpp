@@ -90,6 +90,16 @@ TEST_F(ClansTest, AClanOfTheServiceIsAClubOfTheGame) {
       << ana.analytics->Events[0];
   EXPECT_TRUE(ana.analytics->Events[1].starts_with("Clans:MemberLeftClanFailed "));
   EXPECT_EQ(Wait(ana.Clans().GetPlayerMemberships(eve.player.id)).Value().at(0).ClanID, id);
+
+  eve.platform->Restart();
+  ASSERT_TRUE(Until([&] { return eve.Clans().IsInitialized(); }));
+  const ClansPlayer& leader = eve.Clans().Player();
+  for (const auto& clans : {leader.GetOwnedClans(), leader.GetClans()}) {
+    ASSERT_EQ(clans.size(), 1u);
+    EXPECT_EQ(clans[0].ClanName, "Aces high");
+  }
+  EXPECT_EQ(leader.GetLevel(id), "owner");
+  EXPECT_EQ(leader.GetLevel("another"), "");
 }
 
 TEST_F(ClansTest, FailuresSayWhy) {

@@ -3,6 +3,9 @@
 #include "engine/core/log.h"
 #include "engine/core/text.h"
 #include "metagame/online_platform.h"
+#include "platform/api/recording_logger.h"
+#include "platform/api/recording_networking.h"
+#include "platform/leaderboards/rostrel_api.h"
 
 namespace platform {
 
@@ -82,6 +85,23 @@ TEST_F(LeaderboardsTest, GamesFillTheirOwn) {
   EXPECT_EQ(StatusOf(Wait(eves.UpsertScore(eve.id, -1)).Exception()), 400);
   backend->GetServices().clock.Move(3600);  // her score ends
   EXPECT_EQ(Describe(Wait(anas.FetchTopEntities(10)).Value()), "1:50 ");
+}
+
+TEST_F(LeaderboardsTest, RefusalsSayWhyTheyCantBeRead) {
+  const OnlinePlayer player(*backend);
+  OnlinePlatform device(*backend, player, WithBoards);
+  const auto networking = std::make_shared<RecordingNetworking>();
+  const auto api = core::Make<RostrelApi>(networking, core::Make<AuthenticationGate>(*device->Account),
+                                          std::make_shared<RecordingLogger>());
+  const ExceptionPtr noJson = MakeException(core::Format("no JSON"));
+  for (const int32_t status : {400, 401, 404, 500, 503}) {
+    networking->Answer = {
+        .StatusCode = status, .Error = NetworkResponseError{"no"}, .DeserializationException = noJson};
+    const auto answer = Wait(api->GetMembers("weekly", {}));
+    EXPECT_EQ(StatusOf(answer.Exception()), status);
+    EXPECT_EQ(dynamic_cast<const LeaderboardException&>(*answer.Exception()).InnerException,
+              status == 400 ? nullptr : noJson);
+  }
 }
 
 TEST_F(LeaderboardsTest, ACacheThatDoesntFitIsAMiss) {

@@ -114,6 +114,25 @@ TEST_F(DeepLinksTest, AnInstallBelongsToTheLastClickOnItsDevice) {
   EXPECT_EQ(attributed(), 0);
 }
 
+TEST_F(DeepLinksTest, AnInstallIsReportedOnceUnlessItIsForced) {
+  const Phone phone(*backend);
+  int reports = 0;
+  const auto count = phone.Service().OnInstallEventSent.Add([&] { ++reports; });
+  ASSERT_TRUE(Until([&] { return reports == 1; }));
+  EXPECT_TRUE(Wait(phone.Service().SendInstallEvent()).IsSuccessful());
+  EXPECT_EQ(reports, 1);
+  EXPECT_TRUE(Wait(phone.Service().SendInstallEvent(true)).IsSuccessful());
+  EXPECT_EQ(reports, 2);
+
+  EXPECT_FALSE(phone.Service().Attribution());
+  phone.Service().OnAttribution({"adnet-7", "{}", {}});
+  EXPECT_EQ(phone.Service().Attribution()->TrackerId, "adnet-7");
+
+  backend.reset();
+  const auto failed = Wait(phone.Service().SendInstallEvent(true));
+  EXPECT_TRUE(std::string_view(failed.Exception()->what()).starts_with("Failed to send install event: "));
+}
+
 TEST_F(DeepLinksTest, TheServiceLearnsOnceWhereThePlayerCameFrom) {
   core::Preferences::SetText("Singular_Attribution_RawData", R"({"network":"adnet","campaign_id":"7"})");
   const OnlinePlayer player(*backend);

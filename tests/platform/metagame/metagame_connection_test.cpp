@@ -50,11 +50,12 @@ TEST_F(MetagameConnectionTest, WhatWaitedForTheConnectionGoesOneByOne) {
   OnlinePlatform device(*backend, player, Connecting());
   MetagameConnection& metagame = *device->MetagameConnection;
   std::string seen;
+  const auto listening = metagame.OnRequest.Add([&](const std::string& route, const json::Value& parameters) {
+    EXPECT_EQ(route, kGetPlayer);
+    seen += json::ToText(parameters["name"]);
+  });
   for (const char name : {'a', 'b', 'c'}) {
-    const auto parameters = [&seen, name] {
-      seen += name;
-      return json::Object();
-    };
+    const auto parameters = [name] { return json::Object({{"name", std::string(1, name)}}); };
     const auto [metadata, reply] = metagame.QueueRequest<WhoIsThereAnswer>(kGetPlayer, parameters);
     reply.Then([&, name](const core::Task<Result<WhoIsThereAnswer>>& task) {
       seen += static_cast<char>(std::toupper(name));
@@ -78,7 +79,9 @@ TEST_F(MetagameConnectionTest, AFailureEndsTheQueueUnlessSomebodyElseHandlesIt) 
   const OnlinePlayer player(*backend);
   OnlinePlatform device(*backend, player, Connecting());
   MetagameConnection& metagame = *device->MetagameConnection;
-  int disconnections = 0;
+  int disconnections = 0, failing = 0;
+  const auto listening = metagame.OnRequest.Add(
+      [&](const std::string& route, const json::Value&) { failing += route == "fails"; });
   const auto count = metagame.OnDisconnected.Add([&](const MetagameConnectionError*) { ++disconnections; });
   const auto fail = [&](QueuedRequestOptions options, const char* code, const char* msg) {
     Answer("fails", code, msg);
@@ -104,6 +107,7 @@ TEST_F(MetagameConnectionTest, AFailureEndsTheQueueUnlessSomebodyElseHandlesIt) 
   Answer("fails", "DOZ-200");
   EXPECT_TRUE(Wait(metagame.Connect()).IsSuccessful());
   EXPECT_TRUE(Wait(waiting).IsSuccessful());
+  EXPECT_EQ(failing, 4);  // the last one was repeated
 
   std::string heard;
   metagame.QueueServerErrorHandler = [&](const auto& request, const MetagameServerError& error) {
@@ -151,6 +155,33 @@ TEST_F(MetagameConnectionTest, WhoHearsOfAFailureMayTryAgainOrGiveUp) {
   EXPECT_FALSE(Wait(device->MetagameConnection->Connect()).IsSuccessful());
   EXPECT_TRUE(Until([&] { return again.IsEnded(); }));
   EXPECT_EQ(failures, 2);
+}
+
+TEST_F(MetagameConnectionTest, WhoHearsOfARequestMayEndAll) {
+  const OnlinePlayer player(*backend);
+  OnlinePlatform device(*backend, player, Connecting());
+  for (const int last : {1, 2, 3}) {  // one at once, one of the queue, one after an answer
+    MetagameConnection& metagame = *device->MetagameConnection;
+    ASSERT_TRUE(Wait(metagame.Connect()).IsSuccessful());
+    int requests = 0;
+    const auto listening = metagame.OnRequest.Add([&](const std::string&, const json::Value&) {
+      if (++requests == last) device.Restart();
+    });
+    std::vector<core::Task<>> replies{metagame.Request(kGetPlayer).WithoutValue()};
+    for (int i = 1; i < last; ++i) replies.push_back(Queue(metagame, kGetPlayer).second.WithoutValue());
+    EXPECT_TRUE(Until([&] { return replies.back().IsCancelled(); })) << last;
+  }
+}
+
+TEST(MetagameServerErrorTest, IsEqualWhateverTheOrderOfItsMetadata) {
+  const auto error = [](json::Value metadata) {
+    return MetagameServerError({"DOZ-1", "no", std::move(metadata)});
+  };
+  const auto known = error(json::Object({{"a", "1"}, {"b", "2"}}));
+  EXPECT_EQ(known, error(json::Object({{"b", "2"}, {"a", "1"}})));
+  EXPECT_NE(known, error(json::Object({{"a", "1"}, {"b", "3"}})));
+  EXPECT_NE(known, error(json::Object({{"a", "1"}, {"c", "2"}})));
+  EXPECT_NE(known, error(json::Object({{"a", "1"}})));
 }
 
 TEST_F(MetagameConnectionTest, AnAttemptEndsThoughNobodyListensAndWithItsPlatform) {

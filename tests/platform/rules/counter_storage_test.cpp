@@ -26,6 +26,7 @@ TEST_F(CounterStorageTest, CountsWithinDaysAndSessions) {
   for (const auto& [sessions, count] : {std::pair{-1, 0}, {0, 0}, {1, 4}, {2, 5}, {9, 7}})
     EXPECT_EQ(counters.CountActionsOverSessions("5", sessions), count) << sessions;
   EXPECT_EQ(counters.CountActionsOverDays("6", 7), 0);
+  EXPECT_EQ(counters.CountEventsOverDays("5", 7), 0);
   EXPECT_EQ(CounterStorage(folder, 4, 108).CountActionsOverDays("5", 0), 0);
 }
 

@@ -44,6 +44,7 @@ struct CriteriaTest : core::EngineTest {
 TEST_F(CriteriaTest, ExpressionsAreWorkedOut) {
   counters.StoreAction(5);
   counters.StoreAction(5);
+  counters.StoreEvent("WonMatch");
   logging::Capture log;
   for (const auto& [operation, result] : std::initializer_list<std::pair<const char*, const char*>>{
            {"!event.level $GEQ 5", "True"},
@@ -59,7 +60,9 @@ TEST_F(CriteriaTest, ExpressionsAreWorkedOut) {
            {"$ $EQ $", "True"},
            {"!counter.days.7.actions.005 $LT 3", "True"},
            {"!counter.sessions.1.actions.5 $EQ 2", "True"},
-           {"!counter.days.7.triggers.WonMatch $EQ 0", "True"},
+           {"!counter.days.0.triggers.WonMatch $EQ 1", "True"},
+           {"!counter.sessions.1.triggers.WonMatch $EQ 1", "True"},
+           {"!counter.days.7.triggers.LostMatch $EQ 0", "True"},
            {"!system.platform $EQ android", "True"},
            {"!system.bundle $EQ com.game", "True"},
            {"!system.timestamp $GT 1700000000", "True"},
@@ -94,6 +97,41 @@ TEST_F(CriteriaTest, ExpressionsAreWorkedOut) {
        {std::pair{"1,500", "1500"}, {"-1,500.5", "-1500.5"}, {",5", ",5"}, {"a,5", "a,5"}})
     EXPECT_EQ(json::ToText(platforms.Fetch(text, {}).value()), value);
   for (int i = 0; i < 2000; ++i) ASSERT_EQ(Calculate("!random.percentage $LEQ 98"), "True");
+}
+
+struct Part : ILiveOpsCriteriaFieldFetcherModule {
+  Part(std::string fields, int value) : fields(std::move(fields)), value(value) {}
+  bool CanFetchField(const std::string& description) override {
+    return fields.find(description) != fields.npos;
+  }
+  json::Value Fetch(const std::string&) override { return value; }
+  json::Value FetchArray(const std::string&) override { return json::Array({value}); }
+  json::Value AutoFetch(const std::string&) override { return json::Object({{"x", value}}); }
+
+  const std::string fields;
+  const int value;
+};
+struct Club final : Part {
+  using Part::Part;
+};
+
+TEST_F(CriteriaTest, TheFirstPartThatKnowsAFieldAnswers) {
+  const auto parts = std::make_shared<CriteriaFieldFetcherDelegator>(analytics);
+  parts->Add(std::make_shared<Part>("a b", 1)).Add(std::make_shared<Club>("b c", 2));
+  const CriteriaFieldFetcher game(parts, "", counters, events);
+  for (const auto& [field, value] : {std::pair{"~a", "1"}, {"~c", "2"}, {"*c", "[2.0]"}, {"~d", "-"}}) {
+    const auto fetched = game.Fetch(field, {"E"});
+    EXPECT_EQ(!fetched             ? "-"
+              : fetched->IsArray() ? json::Write(*fetched)
+                                   : json::ToText(*fetched),
+              value)
+        << field;
+  }
+  analytics->Events.clear();
+  EXPECT_EQ(json::ToText(game.Fetch("~b", {"E"}).value()), "1");
+  ASSERT_EQ(analytics->Events.size(), 1u);
+  EXPECT_NE(analytics->Events[0].find("Part,"), std::string::npos) << analytics->Events[0];
+  EXPECT_TRUE(analytics->Events[0].ends_with(R"(Club","description":"b"})")) << analytics->Events[0];
 }
 
 TEST_F(CriteriaTest, WhatMakesNoSenseIsReported) {

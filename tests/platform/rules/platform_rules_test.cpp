@@ -70,7 +70,7 @@ TEST_F(PlatformRulesTest, TheGamesAndThePlatformsRulesCountForThemselves) {
   }
 }
 
-TEST_F(PlatformRulesTest, RequestsAreRepeatedWithinRequests) {
+TEST_F(PlatformRulesTest, RequestsAreRepeatedUntilThereIsAnAnswer) {
   const backend::HttpService service("127.0.0.1", 0, [](httplib::Server& server) {
     server.Get(".*", [](const httplib::Request&, httplib::Response& response) { response.status = 503; });
   });
@@ -93,7 +93,7 @@ TEST_F(PlatformRulesTest, RequestsAreRepeatedWithinRequests) {
   ASSERT_TRUE(
       core::testing::Until([&] { return requests.size() == 7; },
                            [&] { core::Frame::Step(logger->Lines->size() == requests.size() ? 0.1 : 0); }));
-  EXPECT_EQ(requests, (std::vector{0, 2, 6, 14, 30, 31, 33}));
+  EXPECT_EQ(requests, (std::vector{0, 1, 3, 7, 15, 31, 61}));
 }
 
 }  // namespace

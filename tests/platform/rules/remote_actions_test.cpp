@@ -151,7 +151,10 @@ TEST_F(RemoteActionsTest, TheServiceIsAskedUntilItAnswers) {
              {.status = 200, .body = rules},
              {.status = 200, .body = rules.substr(0, 50)},
              {.status = 404}};
+  std::vector<std::string> failures;
+  profile.onRulesFailed = [&](const std::string& why) { failures.push_back(why); };
   engine = core::Make<RemoteActions>(profile, popups);
+  EXPECT_FALSE(engine->IsInitialized());
   Send("E");
   EXPECT_TRUE(executed.empty());
   for (int i = 0; i < 1000; ++i) core::Frame::Step(0.1f);
@@ -159,6 +162,10 @@ TEST_F(RemoteActionsTest, TheServiceIsAskedUntilItAnswers) {
   EXPECT_EQ(executed.size(), 1);
   Send("E");  // half a document and a refusal change nothing
   EXPECT_EQ(executed.size(), 2);
+  EXPECT_TRUE(engine->IsInitialized() && engine->Triggers().contains("E") && engine->Actions().contains(1));
+  EXPECT_EQ(failures,
+            (std::vector<std::string>{"exception occurred when parsing and processing response data",
+                                      "failed to get liveops remote action rules; status code: 404"}));
   core::Frame::Reset();  // the session ends, and nobody waits any more
 }
 
@@ -173,8 +180,25 @@ TEST_F(RemoteActionsTest, CountsAreKeptWhenThePlayerLeaves) {
     EXPECT_EQ(kept(), expected);
   }
   Send("E");
+  EXPECT_FALSE(engine->SaveCounters());
+  EXPECT_EQ(kept(), 3);
   core::Application::Quitting();
   EXPECT_EQ(kept(), 4);
+}
+
+TEST_F(RemoteActionsTest, WhoIsDisposedOfAsksNoMoreUntilRequestsAreEnabled) {
+  const logging::Capture log;
+  answers = {{.status = 500}};
+  engine = core::Make<RemoteActions>(profile, popups);
+  engine->Dispose();
+  core::Frame::Step(60);
+  EXPECT_EQ(requests.size(), 1);
+  EXPECT_FALSE(engine->IsNetworkEnabled());
+  engine->EnableApiRequests();
+  core::Frame::Step(0.1f, 12);
+  EXPECT_EQ(requests.size(), 2);
+  EXPECT_TRUE(engine->IsNetworkEnabled());
+  EXPECT_EQ(Reported("ra:enable-api-requests"), R"({"player_public_id":"me"})");
 }
 
 TEST_F(RemoteActionsTest, NothingHappensWhenItIsSwitchedOffOrGone) {

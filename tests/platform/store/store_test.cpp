@@ -74,6 +74,10 @@ TEST_F(StoreTest, AGiftIsFreeOnceADay) {
   Start();
   const auto before = GetStore().GetStoreContent();
   const int64_t coins = There("softCurrency");
+  const store::StoreCache& cache = GetStore().Cache();
+  EXPECT_EQ(cache.GetAllProducts().size(), before->Products.size());
+  EXPECT_EQ(cache.GetProduct("gift").Supply, 1);
+  EXPECT_THROW(cache.GetProduct("Gift"), store::ProductNotFound);
   const auto gift = std::ranges::find(before->Products, "gift", &store::Product::Id);
   ASSERT_NE(gift, before->Products.end());
   EXPECT_TRUE(gift->Price.Currencies.empty());

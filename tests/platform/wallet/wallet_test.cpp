@@ -90,6 +90,14 @@ TEST_F(WalletTest, NothingIsTakenOrAddedInPart) {
   EXPECT_EQ(There("softCurrency"), coins - 10);
 }
 
+TEST_F(WalletTest, WhatTheGameGivesIsThereAtOnce) {
+  Start();
+  const int64_t gems = Here("hardCurrency");
+  GetWallet().CurrencyGiver()->Give({{5, "hardCurrency"}}, "quest");
+  EXPECT_EQ(Here("hardCurrency"), gems + 5);
+  EXPECT_EQ(EventNames(), "wallet.EarnCurrency ");
+}
+
 TEST_F(WalletTest, CheatsWantTheOperatorsConsent) {
   Start();
   const int64_t gems = There("hardCurrency");
