@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/core/application.h"
+#include "engine/core/delay.h"
 #include "engine/core/guard.h"
 #include "engine/core/resources.h"
 #include "engine/core/scene.h"
@@ -60,8 +61,21 @@ class AutoLoadSingleton : public Singleton<T> {
   static void Create() {
     if (Singleton<T>::Instance() || core::Application::IsQuitting()) return;
     const auto original = core::Resources::Load<core::SceneObject>(Singleton<T>::FullName());
-    if (!original || !original->template Get<T>()) return;
-    core::SceneObject& copy = core::Instantiate(*original);
+    if (original && original->template Get<T>()) Copy(*original);
+  }
+  // Template and copy each get a frame of their own, so that no frame waits for both. Fails without a template.
+  static core::Task<> CreateAsync() {
+    co_await core::RealDelay(0);
+    const auto original = core::Resources::Load<core::SceneObject>(Singleton<T>::FullName());
+    if (!original || !original->template Get<T>())
+      throw core::OutOfRange("there is no template of " + Singleton<T>::FullName());
+    co_await core::RealDelay(0);
+    if (!Singleton<T>::Instance() && !core::Application::IsQuitting()) Copy(*original);
+  }
+
+ private:
+  static void Copy(const core::SceneObject& original) {
+    core::SceneObject& copy = core::Instantiate(original);
     copy.name = Singleton<T>::FullName();
     Singleton<T>::SetInstance(copy.template Get<T>());
   }

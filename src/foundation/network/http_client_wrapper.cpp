@@ -17,10 +17,14 @@ int32_t HttpClientWrapper::Request(const std::string& url, Success success, Fail
       [self = core::Ref<HttpClientWrapper>(this), index, answer = http::Send(std::move(request))] {
         if (self)
           answer.Then(self.Get(), [self, index](const auto& task) {
-            if (!task.IsCancelled()) self->Answer(index, task.Get());
+            task.IsCancelled() ? void(self->_pending.erase(index)) : self->Answer(index, task.Get());
           });
       });
   return index;
+}
+
+void HttpClientWrapper::CancelRequest(int32_t index) {
+  if (const auto entry = _pending.find(index); entry != _pending.end()) entry->second = {};
 }
 
 void HttpClientWrapper::Answer(int32_t index, const http::Response& response) {

@@ -18,7 +18,8 @@ class HttpClientWrapper final : public core::Object, public ICancelableClient {
 
   // A timeout in seconds, 0 for none.
   int32_t Request(const std::string& url, Success success, Failure failure, int32_t timeout);
-  void CancelRequest(int32_t index) override { _pending.erase(index); }  // neither callback will come
+  void CancelRequest(int32_t index) override;       // neither callback will come
+  size_t Count() const { return _pending.size(); }  // under way, also those that nobody wants any more
 
  private:
   struct Callbacks {

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/core/date_time.h"
+#include "engine/core/numbers.h"
 #include "foundation/device/platform_constants.h"
 
 namespace foundation {
@@ -10,6 +11,10 @@ inline std::string ToISO8601String(core::DateTime date) {
 }
 // Unix milliseconds.
 inline int64_t ToTimestamp(core::DateTime date) { return date.ToUtc().UnixMilliseconds(); }
+
+inline int32_t ToMilliseconds(float seconds) {
+  return core::CeilToInt32(seconds * 1000);
+}  // begun ones count
 
 // The back end's dates: "2024-03-05T10:00:00Z", also with six decimals. They raise core::Format for any other
 // text.

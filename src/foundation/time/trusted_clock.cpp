@@ -123,6 +123,10 @@ void AppDateTime::Initialize() {
         TrustedClock::Keys{"AppDateTimeServerOffset", "AppDateTime_LatestValidTime", "AppDateTimeBoot"},
         Sources(), TrustedClock::Device{});
 }
+TrustedClock& AppDateTime::Clock() {
+  Initialize();
+  return *appClock;
+}
 DateTime AppDateTime::UtcNow() { return appClock ? appClock->UtcNow() : DateTime::Now(); }
 bool AppDateTime::Validated() { return appClock && appClock->Validated(); }
 

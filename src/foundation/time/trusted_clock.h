@@ -65,6 +65,7 @@ struct SafeDateTime {
 // The one of offers, subscriptions and analytics.
 struct AppDateTime {
   static void Initialize();        // once the program runs
+  static TrustedClock& Clock();    // which this begins, too
   static core::DateTime UtcNow();  // without that, the device's time
   static bool Validated();
 };

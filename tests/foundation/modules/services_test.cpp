@@ -39,6 +39,29 @@ TEST_F(Services, AManagerIsMadeOnceAndOutlivesScenes) {
   EXPECT_FALSE(PopupToolRoot::IsValid());
 }
 
+struct Referee : AutoLoadSingleton<Referee> {
+  CLONEABLE(Referee)
+};
+
+TEST_F(Services, ATemplateIsCopiedWithoutHoldingAFrameUp) {
+  const auto create = [] {
+    const core::Task<> created = Referee::CreateAsync();
+    EXPECT_FALSE(Referee::IsValid());
+    for (int frames = 0; frames < 3; ++frames) core::Frame::Step();
+    return created;
+  };
+  EXPECT_TRUE(create().HasFailed());  // nobody provides one
+  core::Resources::Provide<core::SceneObject>("Referee", [] {
+    std::shared_ptr<core::SceneObject> original = core::SceneObject::CreateTemplate("original");
+    original->Add<Referee>();
+    return original;
+  });
+  EXPECT_FALSE(create().HasFailed());
+  ASSERT_TRUE(Referee::IsValid());
+  EXPECT_EQ(Referee::Instance()->GetObject().name, "Referee");
+  Referee::Reset();
+}
+
 TEST_F(Services, ABuildIsNewOnItsFirstRunOnly) {
   const auto data = BuildInfoData::Parse(
       "[BuildInfo]\nAppVersion: 2.3.1 \nBuildNumber:1234\n\nAppVersion : 9\nIsRetail: true\nx");

@@ -6,6 +6,7 @@
 #include "foundation/time/date_extensions.h"
 #include "foundation/values/collections.h"
 #include "foundation/values/fixed_point.h"
+#include "foundation/values/geometry.h"
 #include "foundation/values/random_extensions.h"
 #include "foundation/values/range.h"
 #include "foundation/values/string_extensions.h"
@@ -80,6 +81,14 @@ TEST(FixedPoint, KeepsEightBitsOfTheFraction) {
   EXPECT_EQ(FixedPoint::ToFloat(-1), -0.00390625f);
 }
 
+TEST(Geometry, TurnsAndMeasures) {
+  const core::Vector2 turned = Rotate2D({1, 0}, core::kPi / 2);
+  EXPECT_NEAR(turned.x, 0, 1e-6f);
+  EXPECT_NEAR(turned.y, 1, 1e-6f);
+  EXPECT_FLOAT_EQ(Distance({-1, -1, 2, 2}, {4, 5}), 5);
+  EXPECT_FLOAT_EQ(Distance({-1, -1, 2, 2}, {3, 0}), std::sqrt(5.f));
+}
+
 TEST(RandomExtensions, DrawInTheirOrder) {
   core::SeededRandom random(7), same(7);
   const float angle = static_cast<float>(same.NextDouble()) * 2 * core::kPi;
@@ -115,6 +124,8 @@ TEST(DateExtensions, ReadWhatTheBackEndWrites) {
 }
 
 TEST(DateExtensions, ReadDurations) {
+  EXPECT_EQ(ToMilliseconds(0.25f), 250);
+  EXPECT_EQ(ToMilliseconds(0.0011f), 2);
   const std::pair<std::string_view, int64_t> cases[] = {{"1h30m0s", 5'400'000}, {"500ms", 500},
                                                         {"2m30.5s", 150'500},   {"1.25s", 1250},
                                                         {"1.0567s", 1056},      {"", 0}};

@@ -115,6 +115,22 @@ void MatchEndedMessage::Deserialize(INetworkReader& reader) {
   *this = MatchEndedMessage(std::move(results));
 }
 
+static std::string Describe(const EndMatchPlayerResult& result) {
+  const auto change = [](const char* what, int64_t delta, int64_t total) {
+    return std::string(", ") + what + " " + std::to_string(delta) + " to " + std::to_string(total);
+  };
+  return result.PlayerName + " in " + result.TourId + ": score " + std::to_string(result.Score) +
+         (result.Forfeited ? ", forfeited" : "") + change("trophies", result.TrophiesDelta, result.Trophies) +
+         change("soft currency", result.SoftCurrencyDelta, result.SoftCurrency) +
+         change("hard currency", result.HardCurrencyDelta, result.HardCurrency);
+}
+
+std::string MatchEndedMessage::ToString() const {
+  std::string text = "Message size: " + std::to_string(Result.size());
+  for (const auto& [id, result] : Result) text += "\nDict Key: " + id + "\n " + Describe(result);
+  return text;
+}
+
 FootballMatchFinishedParameters MatchEndedMessage::BuildFootballMatchFinishedParameters(
     bool isFootballMatch, std::string_view playerId, std::string_view opponentId) const {
   FootballMatchFinishedParameters parameters{.IsFootballMatch = isFootballMatch};

@@ -20,6 +20,7 @@ struct MatchEndedMessage final : IGameplayMessage {
   void Serialize(INetworkWriter& writer) const override;
   void Deserialize(INetworkReader& reader) override;
 
+  std::string ToString() const;  // for logs
   FootballMatchFinishedParameters BuildFootballMatchFinishedParameters(bool isFootballMatch,
                                                                        std::string_view playerId,
                                                                        std::string_view opponentId) const;

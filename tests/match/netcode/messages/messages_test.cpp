@@ -82,6 +82,7 @@ TEST(Messages, AnEndedMatchArrivesWhole) {
   EXPECT_EQ(loser.FootballGoals->Goals, 0);
   EXPECT_TRUE(winner.WonAgainst(loser));
   EXPECT_FALSE(loser.WonAgainst(winner));
+  EXPECT_TRUE(read.ToString().starts_with("Message size: 2\nDict Key: zoe\n ")) << read.ToString();
   EXPECT_EQ(read.BuildFootballMatchFinishedParameters(true, "zoe", "nobody").PlayerGoalPoints, 20);
 }
 
