@@ -29,6 +29,7 @@
 #include "metagame/requests/game_center_activities.h"
 #include "metagame/requests/link_listener.h"
 #include "net/metrics/net_metrics.h"
+#include "net/tarrow/tarrow_client.h"
 #include "platform/analytics/analytics_module.h"
 #include "platform/notifications/device_notifications.h"
 #include "platform/telemetry/game_metrics.h"
@@ -85,16 +86,17 @@ void StartSupport(std::shared_ptr<platform::IAnalytics> analytics) {
 }
 
 // On how good the connections of matches are.
-void StartConnectionReports(std::shared_ptr<platform::IAnalytics> analytics) {
+core::Connection StartConnectionReports(std::shared_ptr<platform::IAnalytics> analytics) {
   const device::Information& device = foundation::CurrentDevice();
   net::NetMetricsSW::Setup({.Url = core::Environment::At("netMetrics").Url(),
                             .Language = foundation::EnglishLanguageName(device.language),
                             .Country = device.region,
                             .DeviceModel = device.model,
-                            .Version = foundation::BuildInfo::AppVersion()},
-                           [analytics](const std::string& event, const auto& parameters) {
-                             analytics->SendEvent(event, parameters);
-                           });
+                            .Version = foundation::BuildInfo::AppVersion()});
+  return net::NetMetricsSW::AddListener(net::NetMetricsGameRoom::Gameplay,
+                                        [analytics](const std::string& event, const auto& parameters) {
+                                          analytics->SendEvent(event, parameters);
+                                        });
 }
 
 // A back end that this program has started ends with it. What can't be sent waits for the next start.
@@ -126,6 +128,7 @@ ClientRoot::ClientRoot(const MatchWindowOptions& options, bool isOnline)
     audio::SoundEngine::Get().OpenOutput();
   }
   _window.push_back(ApplySettings());
+  net::TarrowClient::SetLogLevel(net::TarrowLogLevel::Error);
   session::ApplyRemoteSettings();
   if (!isOnline) {  // else the session does this
     const configuration::RemoteConfiguration& remote = session::Settings()->RemoteConfiguration();
@@ -141,7 +144,7 @@ ClientRoot::ClientRoot(const MatchWindowOptions& options, bool isOnline)
   _clientConfig = core::Make<session::ConfigurationManager>();
   _bundles = core::Make<ClientBundles>(isOnline);
   StartSupport(_platforms->Analytics());
-  StartConnectionReports(_platforms->Analytics());
+  _window.push_back(StartConnectionReports(_platforms->Analytics()));
   foundation::GamepadCursor::CreateInstance();
   _sounds = std::make_shared<ui::MetagameAudioCollection>();
   _preferences = std::make_shared<configuration::RudaraAppPreferences>([](bool music, bool sfx) {

@@ -12,7 +12,7 @@ namespace net {
 
 struct NetMetricsSW::Shared {
   std::optional<NetMetricsData> data;
-  Listener listener;
+  std::map<NetMetricsGameRoom, core::Event<const std::string&, const Parameters&>> listeners;
   std::map<NetMetricsGameRoom, std::unique_ptr<NetMetricsSW>> rooms;
   std::shared_ptr<HttpRequestController> requests = std::make_shared<HttpRequestController>();
   const std::string session = foundation::GuidGenerator().GenerateId();
@@ -27,15 +27,11 @@ NetMetricsSW::Shared& NetMetricsSW::GetShared() {
   return shared;
 }
 
-void NetMetricsSW::Setup(NetMetricsData data, Listener listener) {
-  GetShared().data = std::move(data);
-  GetShared().listener = std::move(listener);
-}
+void NetMetricsSW::Setup(NetMetricsData data) { GetShared().data = std::move(data); }
 
 void NetMetricsSW::Disable() {
   GetShared().rooms.clear();
   GetShared().data.reset();
-  GetShared().listener = nullptr;
   GetShared().requests = std::make_shared<HttpRequestController>();
 }
 
@@ -43,11 +39,10 @@ void NetMetricsSW::Initialize(NetMetricsClient client, NetMetricsGameRoom room,
                               const std::string& serverRegion, const std::string& matchId) {
   Shared& shared = GetShared();
   if (!shared.data) return;
-  if (const auto running = shared.rooms.find(room); running != shared.rooms.end()) {
-    NetMetricsSW& metrics = *running->second;
-    if (metrics._matchId == matchId) {
-      metrics._client = std::move(client);
-      metrics._lastState = ConnectionState::Connected;
+  if (NetMetricsSW* metrics = SharedInstance(room)) {
+    if (metrics->_matchId == matchId) {
+      metrics->_client = std::move(client);
+      metrics->_lastState = ConnectionState::Connected;
       return;
     }
     Stop(room);
@@ -63,13 +58,21 @@ void NetMetricsSW::Stop(NetMetricsGameRoom room) {
   running.mapped()->SendData();
 }
 
-void NetMetricsSW::ConnectionStateChanged(NetMetricsGameRoom room, ConnectionState state, bool matchmaking) {
+core::Connection NetMetricsSW::AddListener(NetMetricsGameRoom room, Listener listener) {
+  return GetShared().listeners[room].Add(std::move(listener));
+}
+
+NetMetricsSW* NetMetricsSW::SharedInstance(NetMetricsGameRoom room) {
   const auto running = GetShared().rooms.find(room);
-  if (running == GetShared().rooms.end()) return;
-  NetMetricsSW& metrics = *running->second;
-  if (state == ConnectionState::Disconnected && metrics._lastState != state)
-    ++(matchmaking ? metrics._preMatchDisconnectionCount : metrics._disconnectionCount);
-  metrics._lastState = state;
+  return running == GetShared().rooms.end() ? nullptr : running->second.get();
+}
+
+void NetMetricsSW::ConnectionStateChanged(NetMetricsGameRoom room, ConnectionState state, bool matchmaking) {
+  NetMetricsSW* metrics = SharedInstance(room);
+  if (!metrics) return;
+  if (state == ConnectionState::Disconnected && metrics->_lastState != state)
+    ++(matchmaking ? metrics->_preMatchDisconnectionCount : metrics->_disconnectionCount);
+  metrics->_lastState = state;
 }
 
 NetMetricsSW::NetMetricsSW(NetMetricsClient client, NetMetricsGameRoom room, std::string serverRegion,
@@ -85,34 +88,34 @@ NetMetricsSW::~NetMetricsSW() {
 }
 
 core::Routine NetMetricsSW::Sample() {
-  constexpr double kInterval = 30;
+  const double interval = GetShared().data->RequestIntervalms / 1000.0;
+  const int32_t samples = GetShared().data->RequestBatchSize;
   while (true) {
-    co_await core::RealSeconds(kInterval);
-    CollectData();
+    co_await core::RealSeconds(interval);
+    for (int32_t i = 0; i < samples; ++i) CollectData();
   }
 }
 
 void NetMetricsSW::CollectData() {
   constexpr size_t kSizeLimit = 8640;  // three days
-  const auto ask = [](const std::function<int32_t()>& function) { return function ? function() : -1; };
   if (_client.IsConnected && !_client.IsConnected()) return;
-  const int32_t roundTripTime = std::min(ask(_client.RTT), 20000);
+  const int32_t roundTripTime = std::min(Ask(_client.RTT), 20000);
   if (roundTripTime <= 0) return;
 
   _pings.AddLast(roundTripTime);
   _pingsMean.AddLast(std::trunc(_pings.Mean()));
   if (_pingsMean.Count() == 2) _jitters.AddLast(std::trunc(_pingsMean.DiffLastTwo()));
 
-  _allPings.Add(_pings.Mean());
-  if (_jitters.Count() > 0) _allJitters.Add(_jitters.Mean());
-  if (const int32_t loss = ask(_client.Loss); loss >= 0) _allLosses.Add(loss);
-  if (const int32_t rollBacks = ask(_client.RollBackCount); rollBacks >= 0) _rollBacks = rollBacks;
+  _allPings.Add(Ping());
+  if (_jitters.Count() > 0) _allJitters.Add(Jitter());
+  if (const int32_t loss = PacketLoss(); loss >= 0) _allLosses.Add(loss);
+  if (const int32_t rollBacks = Rollbacks(); rollBacks >= 0) _rollBacks = rollBacks;
   if (_allPings.Count() > kSizeLimit) SendData();
 }
 
 static std::string Time() { return core::DateTime::Now().Format("yyyy-MM-ddTHH:mm:ssZ"); }
 
-json::Value NetMetricsSW::MakeEvent() const {
+json::Value NetMetricsSW::MakeEvent(int32_t disconnections, int32_t preMatchDisconnections) const {
   const NetMetricsData& data = *GetShared().data;
   json::Value event = json::Object({{"Time", Time()},
                                     {"Language", data.Language},
@@ -136,8 +139,8 @@ json::Value NetMetricsSW::MakeEvent() const {
   add("Ping", _allPings);
   add("Jitter", _allJitters);
   add("PacketLoss", _allLosses);
-  event.Set("DisconnectionTime", static_cast<double>(_disconnectionCount));
-  event.Set("PreMatchDisconnection", static_cast<double>(_preMatchDisconnectionCount));
+  event.Set("DisconnectionTime", static_cast<double>(disconnections));
+  event.Set("PreMatchDisconnection", static_cast<double>(preMatchDisconnections));
   event.Set("RollBacks", _rollBacks);
   return event;
 }
@@ -145,14 +148,15 @@ json::Value NetMetricsSW::MakeEvent() const {
 void NetMetricsSW::SendData() {
   Shared& shared = GetShared();
   const NetMetricsData& data = *shared.data;
-  if (!data.Url.empty()) shared.requests->Add(MakeEvent());
+  const int32_t disconnections = DisconnectionCount(), preMatchDisconnections = PreMatchDisconnectionCount();
+  if (!data.Url.empty()) shared.requests->Add(MakeEvent(disconnections, preMatchDisconnections));
   shared.Send();
-  if (shared.listener) {
+  if (const auto listeners = shared.listeners.find(_room); listeners != shared.listeners.end()) {
     const auto text = [](double value) { return json::ToText(value); };
     Parameters parameters{{"time", Time()},
                           {"game_id", data.GameID},
-                          {"disconnection_rate", std::to_string(_disconnectionCount)},
-                          {"pre_match_disconnection", std::to_string(_preMatchDisconnectionCount)},
+                          {"disconnection_rate", std::to_string(disconnections)},
+                          {"pre_match_disconnection", std::to_string(preMatchDisconnections)},
                           {"rollbacks", std::to_string(_rollBacks)},
                           {"version", data.Version},
                           {"country", data.Country},
@@ -167,12 +171,11 @@ void NetMetricsSW::SendData() {
       parameters[name + "_max"] = text(values.Max());
       parameters[name + "_min"] = text(values.Min());
     }
-    shared.listener("NetMetrics", parameters);
+    listeners->second.Raise("NetMetrics", parameters);
   }
   _allPings.Clear();
   _allJitters.Clear();
   _allLosses.Clear();
-  _disconnectionCount = _preMatchDisconnectionCount = 0;
 }
 
 }  // namespace net

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/core/enumeration.h"
+#include "engine/core/event.h"
 #include "engine/core/ordered_map.h"
 #include "engine/core/routine.h"
 #include "net/metrics/net_metrics_statistics.h"
@@ -16,8 +17,9 @@ ENUM(NetMetricsGameRoom, int32_t, Gameplay, Metagame)
 // Where reports go, and what they say of this installation.
 struct NetMetricsData {
   std::string GameID = "rudara";
-  std::string Url, UserName, Password;  // of the metrics server; none: reports go to the listener only
+  std::string Url, UserName, Password;  // of the metrics server; none: reports go to the listeners only
   std::string Language, Country, DeviceModel, Version;
+  int32_t RequestIntervalms = 30000, RequestBatchSize = 1;  // so many samples each time
 };
 
 // How one connection is measured. The functions may be null.
@@ -37,7 +39,7 @@ class NetMetricsSW {
   using Listener = std::function<void(const std::string& eventId, const Parameters& parameters)>;
 
   // The program says once where reports go; without that nothing is measured.
-  static void Setup(NetMetricsData data, Listener listener);
+  static void Setup(NetMetricsData data);
   static void Disable();
 
   // A connection of another match ends the measurement before, one of the same match continues it.
@@ -45,6 +47,18 @@ class NetMetricsSW {
                          const std::string& serverRegion = "default", const std::string& matchId = "");
   static void ConnectionStateChanged(NetMetricsGameRoom room, ConnectionState state, bool matchmaking);
   static void Stop(NetMetricsGameRoom room);  // and reports
+  [[nodiscard]] static core::Connection AddListener(NetMetricsGameRoom room,
+                                                    Listener listener);  // of its reports
+
+  // The measurement that runs; null: none. What it doesn't know yet is -1.
+  static NetMetricsSW* SharedInstance(NetMetricsGameRoom room);
+  double Ping() const { return _pings.Mean(); }  // lately, as the next
+  double Jitter() const { return _jitters.Mean(); }
+  int32_t PacketLoss() const { return Ask(_client.Loss); }
+  int32_t Rollbacks() const { return Ask(_client.RollBackCount); }
+  // Since somebody read it last, or the last report.
+  int32_t DisconnectionCount() { return std::exchange(_disconnectionCount, 0); }
+  int32_t PreMatchDisconnectionCount() { return std::exchange(_preMatchDisconnectionCount, 0); }
 
   NetMetricsSW(NetMetricsClient client, NetMetricsGameRoom room, std::string serverRegion,
                std::string matchId);
@@ -53,11 +67,12 @@ class NetMetricsSW {
  private:
   struct Shared;
   static Shared& GetShared();
+  static int32_t Ask(const std::function<int32_t()>& function) { return function ? function() : -1; }
 
   core::Routine Sample();
   void CollectData();
   void SendData();
-  json::Value MakeEvent() const;
+  json::Value MakeEvent(int32_t disconnections, int32_t preMatchDisconnections) const;
 
   NetMetricsClient _client;
   const NetMetricsGameRoom _room;

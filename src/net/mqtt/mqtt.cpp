@@ -39,7 +39,7 @@ class Mqtt final : public IMqtt, public core::Object {
   void Disconnect() override { _connection.reset(); }
   bool IsConnected() const override;
   int32_t Publish(const std::string& topic, const std::string& payload, QoS qos, bool retained) override;
-  int32_t Subscribe(const std::string& topic, QoS qos) override;
+  int32_t Subscribe(const std::vector<Subscription>& subscriptions) override;
   int32_t Unsubscribe(const std::string& topic) override;
 
  private:
@@ -276,12 +276,14 @@ int32_t Mqtt::Publish(const std::string& topic, const std::string& payload, QoS 
   return id;
 }
 
-int32_t Mqtt::Subscribe(const std::string& topic, QoS qos) {
+int32_t Mqtt::Subscribe(const std::vector<Subscription>& subscriptions) {
+  if (subscriptions.empty()) throw core::Argument("nothing to subscribe to");
   if (!IsConnected())
     throw MqttNotConnectedException("You need to connect to a broker before trying to Subscribe");
   const uint16_t id = NextId();
   MqttPacket packet{MessageType::SUBSCRIBE, QoS::AtLeastOnce};
-  packet.Add(id).Add(topic).body += static_cast<char>(qos);
+  packet.Add(id);
+  for (const auto& [topic, qos] : subscriptions) packet.Add(topic).body += static_cast<char>(qos);
   _connection->Send(packet, id);
   return id;
 }

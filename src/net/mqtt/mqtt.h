@@ -14,6 +14,11 @@ class MqttNotConnectedException final : public core::Error {
   using Error::Error;
 };
 
+struct Subscription {
+  std::string Topic;
+  net::QoS QoS{};
+};
+
 struct PublishArrivedArgs {
   std::string Topic, Payload;
   bool Retained = false;
@@ -38,7 +43,8 @@ class IMqtt {
   virtual bool IsConnected() const = 0;
   // These return the message's number, from 1, and throw a MqttNotConnectedException without a connection.
   virtual int32_t Publish(const std::string& topic, const std::string& payload, QoS qos, bool retained) = 0;
-  virtual int32_t Subscribe(const std::string& topic, QoS qos) = 0;
+  virtual int32_t Subscribe(const std::vector<Subscription>& subscriptions) = 0;  // in one message
+  int32_t Subscribe(const std::string& topic, QoS qos) { return Subscribe({{topic, qos}}); }
   virtual int32_t Unsubscribe(const std::string& topic) = 0;
 };
 

@@ -2,6 +2,7 @@
 
 #include "engine/core/dispatch_queue.h"
 #include "engine/core/json.h"
+#include "engine/core/log.h"
 #include "net/tarrow/tarrow_link.h"
 
 namespace net {
@@ -15,6 +16,16 @@ static TarrowError ReadError(const std::string& body) try {
   return result;
 } catch (const core::Error& error) {
   return {"TRW-LIB-INT", error.what(), {}};
+}
+
+static TarrowLogLevel logLevel = TarrowLogLevel::Disable;
+
+static void Log(TarrowLogLevel level, std::string_view text, logging::Values values) {
+  constexpr logging::Level levels[] = {logging::Level::Debug, logging::Level::Information,
+                                       logging::Level::Warning, logging::Level::Error};
+  const logging::Level written = levels[static_cast<size_t>(level)];
+  if (level >= logLevel && logging::IsEnabled(written))
+    logging::Write(written, text, {values.begin(), values.size()});
 }
 
 // Outlives the client for as long as callbacks run.
@@ -38,6 +49,11 @@ struct TarrowClient::Shared : std::enable_shared_from_this<Shared> {
   }
 
   void Tell(TarrowNetWorkState networkState, const NetworkError* error = nullptr) {
+    if (error)
+      Log(TarrowLogLevel::Warn, "OnEvent | ev={event}: {error}, {description}",
+          {core::Name(networkState), error->Error, error->Description});
+    else
+      Log(TarrowLogLevel::Info, "OnEvent | ev={event}", {core::Name(networkState)});
     if (client) client->NetWorkStateChangedEvent.Raise(networkState, error);
   }
 
@@ -45,7 +61,9 @@ struct TarrowClient::Shared : std::enable_shared_from_this<Shared> {
     using Kind = TarrowLink::Event::Kind;
     const NetworkError* error = event.error.Error.empty() ? nullptr : &event.error;
     // What ends an earlier connection says nothing about the one that is being made.
-    if (event.kind != Kind::Frame && event.kind != Kind::RequestFailed && event.attempt == attempt)
+    const bool isOfConnection =
+        event.kind != Kind::Frame && event.kind != Kind::RequestFailed && event.kind != Kind::NotifyFailed;
+    if (isOfConnection && event.attempt == attempt)
       state = event.kind == Kind::Connected ? TarrowClientState::Connected : TarrowClientState::Inited;
     switch (event.kind) {
       case Kind::Connected: return Tell(TarrowNetWorkState::Connected);
@@ -53,6 +71,7 @@ struct TarrowClient::Shared : std::enable_shared_from_this<Shared> {
       case Kind::Disconnected: return Tell(TarrowNetWorkState::Disconnected, error);
       case Kind::Kicked: Tell(TarrowNetWorkState::Kicked); return Tell(TarrowNetWorkState::Disconnected);
       case Kind::RequestFailed: return Fail(event.frame.id, {event.error.Error, "Internal Tarrow error", {}});
+      case Kind::NotifyFailed: return Log(TarrowLogLevel::Error, "OnNotify | rc={code}", {event.error.Error});
       case Kind::Frame: return Receive(event.frame);
     }
   }
@@ -120,9 +139,11 @@ void TarrowClient::Request(const std::string& route, const std::string& msg, int
   _shared->link->Send({Frame::Kind::Request, id, route, msg}, timeout < 0 ? 15 : timeout);
 }
 
-void TarrowClient::Notify(const std::string& route, const std::string& msg) {
-  _shared->link->Send({Frame::Kind::Notify, 0, route, msg}, 0);
+void TarrowClient::Notify(const std::string& route, const std::string& msg, int32_t timeout) {
+  _shared->link->Send({Frame::Kind::Notify, 0, route, msg}, timeout < 0 ? 15 : timeout);
 }
+
+void TarrowClient::SetLogLevel(TarrowLogLevel level) { logLevel = level; }
 
 void TarrowClient::OnRoute(const std::string& route, Answer action) {
   _shared->routes[route].push_back(std::move(action));

@@ -26,7 +26,8 @@ class ITarrowClient {
 
   virtual void Request(const std::string& route, const std::string& msg, int32_t timeout, Answer action,
                        ErrorAnswer errorAction) = 0;
-  virtual void Notify(const std::string& route, const std::string& msg) = 0;
+  // Nobody answers. One that can't be sent in time stands in the log.
+  virtual void Notify(const std::string& route, const std::string& msg, int32_t timeout = -1) = 0;
 
   virtual void OnRoute(const std::string& route, Answer action) = 0;  // one more subscriber
   virtual void OffRoute(const std::string& route) = 0;                // without any of them
@@ -38,6 +39,8 @@ class TarrowClient final : public ITarrowClient {
   // With a context, the connection is secure. The timeout is for making connections.
   explicit TarrowClient(std::shared_ptr<TlsContext> tls = nullptr, int32_t connectionTimeout = 30);
   ~TarrowClient() override;  // pending requests fail with "TRW-LIB-INT"
+  static void SetLogLevel(
+      TarrowLogLevel level);  // of what connections log themselves; at first they log nothing
 
   int32_t Quality() const override;
   TarrowClientState State() const override;
@@ -45,7 +48,7 @@ class TarrowClient final : public ITarrowClient {
   void Disconnect() override;
   void Request(const std::string& route, const std::string& msg, int32_t timeout, Answer action,
                ErrorAnswer errorAction) override;
-  void Notify(const std::string& route, const std::string& msg) override;
+  void Notify(const std::string& route, const std::string& msg, int32_t timeout = -1) override;
   void OnRoute(const std::string& route, Answer action) override;
   void OffRoute(const std::string& route) override;
   void ClearAllCallbacks() override;

@@ -119,6 +119,8 @@ void TarrowLink::Run() {
     }
     // Answers that came while the device slept or was busy have been taken by now.
     FailRequests("TRW-LIB-TIMEOUT", now);
+    if (_connection && _connection->stream && _connection->stream->HasSentAll()) _notifications.clear();
+    FailNotifications("TRW-LIB-TIMEOUT", now);
 
     auto wait = _connection || !_requests.empty() ? 200ms : std::chrono::milliseconds(-1);
     if (_connection && _connection->lookup.valid()) wait = 0ms;  // the next step waits for it
@@ -147,10 +149,13 @@ bool TarrowLink::Obey(Command& command) {
       break;
     case Command::Kind::Send:
       if (command.frame.kind == Frame::Kind::Request) _requests[command.frame.id] = command.until;
-      if (_connection && _connection->isOpen && !_connection->isClosing)
+      if (command.frame.kind == Frame::Kind::Notify) _notifications.push_back(command.until);
+      if (_connection && _connection->isOpen && !_connection->isClosing) {
         _connection->stream->Send(command.frame);
-      else
+      } else {
         FailRequests("TRW-LIB-DISCONNECTED", Clock::time_point::max());
+        FailNotifications("TRW-LIB-DISCONNECTED", Clock::time_point::max());
+      }
       break;
     case Command::Kind::End: return false;
   }
@@ -241,9 +246,19 @@ void TarrowLink::Handle(Frame& frame) {
 
 void TarrowLink::Close(Event::Kind kind, NetworkError error) {
   const int attempt = _connection->attempt;
+  if (_connection->stream && _connection->stream->HasSentAll()) _notifications.clear();
   _connection.reset();
   FailRequests("TRW-LIB-DISCONNECTED", Clock::time_point::max());
+  FailNotifications("TRW-LIB-DISCONNECTED", Clock::time_point::max());
   _onEvent({kind, attempt, std::move(error)});
+}
+
+void TarrowLink::FailNotifications(const char* code, Clock::time_point until) {
+  std::erase_if(_notifications, [&](Clock::time_point end) {
+    if (end > until) return false;
+    _onEvent({Event::Kind::NotifyFailed, 0, {code, ""}});
+    return true;
+  });
 }
 
 void TarrowLink::FailRequests(const char* code, Clock::time_point until) {

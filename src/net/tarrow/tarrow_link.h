@@ -9,7 +9,7 @@ namespace net {
 class TarrowLink {
  public:
   struct Event {
-    enum class Kind { Connected, FailedToConnect, Disconnected, Kicked, Frame, RequestFailed };
+    enum class Kind { Connected, FailedToConnect, Disconnected, Kicked, Frame, RequestFailed, NotifyFailed };
     Kind kind{};
     int attempt = 0;     // the connection that this is about
     NetworkError error;  // empty when the disconnection was asked for
@@ -22,7 +22,8 @@ class TarrowLink {
 
   int Connect(std::string host, uint16_t port, std::string handshakeOptions);  // the attempt's number
   void Disconnect();                                                           // after what has been sent
-  // A request without answer fails after so many seconds, all of them at once when the connection is lost.
+  // A request without answer fails after so many seconds, all of them at once when the connection is lost. So does a
+  // notification that can't leave.
   void Send(Frame frame, int32_t timeout);
   int32_t RoundTripTime() const { return _roundTripTime; }  // of the last heartbeat, in milliseconds
 
@@ -39,6 +40,7 @@ class TarrowLink {
   void Handle(Frame& frame);
   void Close(Event::Kind kind, NetworkError error = {});
   void FailRequests(const char* code, Clock::time_point until);
+  void FailNotifications(const char* code, Clock::time_point until);
 
   const std::shared_ptr<TlsContext> _tls;
   const int32_t _connectionTimeout;
@@ -50,6 +52,7 @@ class TarrowLink {
   std::atomic<int32_t> _roundTripTime = 0;
   std::unique_ptr<Connection> _connection;
   std::map<uint32_t, Clock::time_point> _requests;  // until when they may take
+  std::vector<Clock::time_point> _notifications;    // likewise, as long as something waits to be sent
   std::thread _thread;
 };
 

@@ -8,6 +8,8 @@ ENUM(TarrowNetWorkState, int32_t, Closed, Connecting, FailToConnect, Connected, 
      Kicked)
 ENUM(TarrowClientState, int32_t, Inited, Connecting, Connected, Disconnecting, Unknown)
 
+ENUM(TarrowLogLevel, int32_t, Debug, Info, Warn, Error, Disable)
+
 // Why a connection failed or ended.
 struct NetworkError {
   std::string Error, Description;

@@ -34,8 +34,8 @@ void Request(ITarrowClient& client, const std::string& route, const Message& mes
 }
 
 template <class Message>
-void Notify(ITarrowClient& client, const std::string& route, const Message& message) {
-  client.Notify(route, TarrowBody<Message>::Encode(message));
+void Notify(ITarrowClient& client, const std::string& route, const Message& message, int32_t timeout = -1) {
+  client.Notify(route, TarrowBody<Message>::Encode(message), timeout);
 }
 
 // One more subscriber. Pushes that can't be read are logged and skipped.

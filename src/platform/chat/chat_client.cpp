@@ -195,10 +195,9 @@ core::Task<Result<>> ChatClient::ConnectOnce(std::string username, std::string p
                                {{"operation", "Connect"}, {"resultCode", refusal}}));
     }
     // The broker has forgotten the rooms: each session is a new one.
-    int32_t last = 0;
-    for (const auto& [roomId, observers] : _rooms)
-      last = mqtt->Subscribe(TopicOf(roomId), net::QoS::BestEfforts);
-    if (last) co_await Answered(last, token);
+    std::vector<net::Subscription> rooms;
+    for (const auto& [roomId, observers] : _rooms) rooms.push_back({TopicOf(roomId), net::QoS::BestEfforts});
+    if (!rooms.empty()) co_await Answered(mqtt->Subscribe(rooms), token);
   } catch (const std::exception& error) {
     _logger->LogError(error, "Connection error");
     co_return fail(ChatError(ChatErrorType::Unknown, "An unexpected error occurred during connection",

@@ -35,7 +35,7 @@ class FakeTarrowClient final : public ITarrowClient {
                ErrorAnswer errorAction) override {
     sent.push_back({route, msg, timeout, std::move(action), std::move(errorAction)});
   }
-  void Notify(const std::string&, const std::string&) override {}
+  void Notify(const std::string&, const std::string&, int32_t) override {}
   void OnRoute(const std::string& route, Answer action) override {
     routes[route].push_back(std::move(action));
   }

@@ -16,10 +16,7 @@ class NetMetricsTest : public core::EngineTest {
   ~NetMetricsTest() override { NetMetricsSW::Disable(); }
 
   void Setup(const std::string& url = "") {
-    NetMetricsSW::Setup({.Url = url, .Version = "1.2"},
-                        [this](const std::string&, const NetMetricsSW::Parameters& parameters) {
-                          reports.push_back(parameters);
-                        });
+    NetMetricsSW::Setup({.Url = url, .Version = "1.2", .RequestIntervalms = 10'000});
   }
   void Connect(const std::string& match) {
     NetMetricsSW::Initialize({.RTT = [this] { return roundTripTime; },
@@ -33,12 +30,16 @@ class NetMetricsTest : public core::EngineTest {
   }
   void Sample(int32_t newRoundTripTime) {
     roundTripTime = newRoundTripTime;
-    core::Frame::Step(30.01);
+    core::Frame::Step(10.01);
   }
 
   int32_t roundTripTime = 0;
   bool isConnected = true;
   std::vector<NetMetricsSW::Parameters> reports;
+  core::Connection listener = NetMetricsSW::AddListener(
+      NetMetricsGameRoom::Gameplay, [this](const std::string&, const NetMetricsSW::Parameters& parameters) {
+        reports.push_back(parameters);
+      });
 };
 
 TEST_F(NetMetricsTest, ReportsWhatTheConnectionWasLike) {
@@ -69,6 +70,28 @@ TEST_F(NetMetricsTest, ReportsWhatTheConnectionWasLike) {
   NetMetricsSW::Stop(NetMetricsGameRoom::Gameplay);
   ASSERT_EQ(reports.size(), 2);
   EXPECT_EQ(reports[1].at("ping_mean"), "-1");
+}
+
+TEST_F(NetMetricsTest, ARunningMeasurementCanBeAsked) {
+  Setup();
+  EXPECT_EQ(NetMetricsSW::SharedInstance(NetMetricsGameRoom::Gameplay), nullptr);
+  Connect("m1");
+  NetMetricsSW& metrics = *NetMetricsSW::SharedInstance(NetMetricsGameRoom::Gameplay);
+  EXPECT_EQ(metrics.Ping(), -1);
+  EXPECT_EQ(metrics.Jitter(), -1);
+  EXPECT_EQ(metrics.Rollbacks(), -1);
+  EXPECT_EQ(metrics.PacketLoss(), 2);
+  for (const int32_t time : {100, 200}) Sample(time);
+  EXPECT_EQ(metrics.Ping(), 150);
+  EXPECT_EQ(metrics.Jitter(), 50);
+  Lose();
+  EXPECT_EQ(metrics.DisconnectionCount(), 1);
+  EXPECT_EQ(metrics.DisconnectionCount(), 0);
+  EXPECT_EQ(metrics.PreMatchDisconnectionCount(), 0);
+
+  listener.Disconnect();
+  NetMetricsSW::Stop(NetMetricsGameRoom::Gameplay);
+  EXPECT_TRUE(reports.empty());
 }
 
 TEST_F(NetMetricsTest, ReportsWaitForTheServer) {

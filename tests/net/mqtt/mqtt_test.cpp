@@ -93,6 +93,11 @@ TEST_F(MqttTest, MessagesAreSentAgainUntilTheyAreAcknowledged) {
   while (next == MessageType::SUBSCRIBE) next = Next().type;  // a few may have been on their way
   EXPECT_EQ(next, MessageType::PINGREQ);
 
+  client->Subscribe({{"news", QoS::AtLeastOnce}, {"room", QoS::BestEfforts}});
+  MqttPacket both = Next(MessageType::SUBSCRIBE);
+  both.TakeNumber();
+  EXPECT_EQ(both.body, "\0\4news\1\0\4room\0"s);
+
   int32_t answered = 0;
   const auto answers = client->Answered.Add([&](int32_t message) { answered = message; });
   const int32_t left = client->Unsubscribe("room");

@@ -112,6 +112,20 @@ TEST_F(TarrowClientTest, EveryRequestEndsOnce) {
   Expect("late:TRW-LIB-INT ");
 }
 
+TEST_F(TarrowClientTest, NotificationsThatCantBeSentAreInTheLog) {
+  Expect("Connected ");
+  logging::Capture log;
+  const auto notify = [&](int32_t timeout, const char* code) {
+    client->Notify("crowd", std::string(32 << 20, 'x'), timeout);  // more than the network takes at once
+    Until([&] { return log.Contains(code); });
+  };
+  TarrowClient::SetLogLevel(TarrowLogLevel::Error);
+  notify(0, "TRW-LIB-TIMEOUT");
+  client->Disconnect();
+  notify(10, "TRW-LIB-DISCONNECTED");
+  TarrowClient::SetLogLevel(TarrowLogLevel::Disable);
+}
+
 TEST_F(TarrowClientTest, PushesReachEverySubscriberOfTheirRoute) {
   Expect("Connected ");
   for (const char* name : {"a", "b"})
