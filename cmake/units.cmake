@@ -92,7 +92,7 @@ unit(metagame USES metagame/rewards metagame/matchmaking metagame/social metagam
 unit(metagame/matches USES metagame TEST_LIBS backend server_host)
 unit(cluster USES foundation protos LIBS ${NATS_LIBS} ${CURL_LIBS})
 unit(server/config USES cluster match/netcode/messages)
-unit(server/host USES match/assembly net cluster TEST_LIBS ${HTTP_SERVER_LIBS})
+unit(server/host USES match/assembly net net/metagame cluster TEST_LIBS ${HTTP_SERVER_LIBS})
 unit(server/remote USES server/host server/config TEST_LIBS ${HTTP_SERVER_LIBS})
 unit(assets/bundles USES configuration platform/modules LIBS ${ZLIB_LIBS} TEST_LIBS backend)
 unit(backend USES metagame/model metagame/tower assets/bundles net/metagame net/mqtt cluster LIBS ${HTTP_SERVER_LIBS} ${SQLITE_LIBS} TEST_PROCESSES 3)

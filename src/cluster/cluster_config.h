@@ -42,7 +42,9 @@ struct NatsConfig {
   std::string endpoint;
   int64_t connectionTimeoutMs = 1000;
   int32_t requestTimeoutMs = 5000;
-  int32_t maxPendingMessages = 100;     // calls received and not yet looked at; more are dropped
+  int32_t serverShutdownDeadlineMs = 10000;   // for calls under way when the server ends
+  int32_t serverMaxNumberOfRpcs = INT32_MAX;  // served at once; others wait
+  int32_t maxPendingMessages = 100;           // calls received and not yet looked at; more are dropped
   int32_t maxReconnectionAttempts = 3;  // in quick succession, then one a second until the broker is back
   int32_t reconnectBufSize = 8 << 20;   // what is sent meanwhile
   int64_t reconnectWaitInMs = 100;

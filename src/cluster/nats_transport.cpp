@@ -64,7 +64,8 @@ class NatsTransport final : public IRpcTransport {
       throw TarrowException("there is another server called " + serverId);
     }
 
-    auto incoming = std::make_unique<Incoming>(Incoming{_connection, std::move(handler)});
+    auto incoming = std::make_unique<Incoming>(
+        Incoming{_connection, std::move(handler), std::make_shared<Places>(config.serverMaxNumberOfRpcs)});
     Check(natsConnection_Subscribe(&_subscription, connection, _subject.c_str(), OnMessage, incoming.get()),
           "no subject " + _subject);
     natsSubscription_SetPendingLimits(_subscription, config.maxPendingMessages, -1);
@@ -111,8 +112,8 @@ class NatsTransport final : public IRpcTransport {
     if (natsConnection_IsClosed(_connection.get())) return;
     _link->isEnding = true;
     // Calls on their way are still answered, and later ones fail at once.
-    if (natsSubscription_DrainTimeout(_subscription, _config.flushTimeoutMs) == NATS_OK)
-      natsSubscription_WaitForDrainCompletion(_subscription, _config.flushTimeoutMs);
+    if (natsSubscription_DrainTimeout(_subscription, _config.serverShutdownDeadlineMs) == NATS_OK)
+      natsSubscription_WaitForDrainCompletion(_subscription, _config.serverShutdownDeadlineMs);
     natsConnection_FlushTimeout(_connection.get(), _config.flushTimeoutMs);
     natsConnection_Close(_connection.get());
   }
@@ -128,10 +129,32 @@ class NatsTransport final : public IRpcTransport {
     std::atomic<bool> isEnding = false;
   };
 
+  // How many more calls may be served now.
+  class Places {
+   public:
+    explicit Places(int32_t count) : _free(std::max(count, 1)) {}
+    void Take() {
+      std::unique_lock lock(_lock);
+      _changed.wait(lock, [this] { return _free > 0; });
+      --_free;
+    }
+    void GiveBack() {
+      std::lock_guard lock(_lock);
+      ++_free;
+      _changed.notify_one();
+    }
+
+   private:
+    std::mutex _lock;
+    std::condition_variable _changed;
+    int32_t _free;
+  };
+
   // Lives until the last message has been handed over.
   struct Incoming {
     std::shared_ptr<natsConnection> connection;
     Handler handler;
+    std::shared_ptr<Places> places;
   };
 
   // It may be just about to start again: then those that run wait for it, too.
@@ -190,10 +213,13 @@ class NatsTransport final : public IRpcTransport {
     };
     if (natsMsg_GetDataLength(received) == 0) return reply(Response());
     Request request;
-    if (request.ParseFromArray(natsMsg_GetData(received), natsMsg_GetDataLength(received)))
-      incoming.handler(request, std::move(reply));
-    else
-      reply(Failure(codes::Failed, "unreadable request"));
+    if (!request.ParseFromArray(natsMsg_GetData(received), natsMsg_GetDataLength(received)))
+      return reply(Failure(codes::Failed, "unreadable request"));
+    incoming.places->Take();
+    incoming.handler(request, [reply = std::move(reply), places = incoming.places](const Response& response) {
+      reply(response);
+      places->GiveBack();
+    });
   }
 
   static void OnDisconnected(natsConnection*, void* closure) {

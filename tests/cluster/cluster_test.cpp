@@ -49,7 +49,8 @@ class ClusterTest : public ::testing::TestWithParam<Transport> {
     std::set<std::string> others;
     const std::shared_ptr<EchoRemote> echo = std::make_shared<EchoRemote>();
 
-    explicit Member(const std::string& id, Transport transport = Transport::Nats, int timeout = kPatience) {
+    explicit Member(const std::string& id, Transport transport = Transport::Nats, int timeout = kPatience,
+                    int callsAtOnce = INT32_MAX) {
       cluster.RegisterRemote(echo, "echo", [](std::string name) {
         name[0] = static_cast<char>(std::tolower(name[0]));
         return name;
@@ -62,6 +63,7 @@ class ClusterTest : public ::testing::TestWithParam<Transport> {
       };
       NatsConfig nats = _brokers->Nats();
       nats.requestTimeoutMs = timeout;
+      nats.serverMaxNumberOfRpcs = callsAtOnce;
       GrpcConfig grpc{.host = "127.0.0.1", .port = 0, .clientRpcTimeoutMs = timeout};
       const Server server{id, "test", "{}", "localhost"};
       if (transport == Transport::Nats)
@@ -120,6 +122,19 @@ TEST_P(ClusterTest, ServersLeaveWhileTheyAreCalled) {
 INSTANTIATE_TEST_SUITE_P(All, ClusterTest, ::testing::Values(Transport::Nats, Transport::Grpc));
 
 using ClusterFaultsTest = ClusterTest;
+
+TEST_F(ClusterFaultsTest, CallsBeyondThoseServedAtOnceWait) {
+  Member a("a"), b("b", Transport::Nats, kPatience, 2);
+  ASSERT_TRUE(Until([&] { return a.others.contains("b"); }));
+  const auto hanging = a.Call("b", "hang");
+  EXPECT_EQ(core::RunUntilEnded(a.Call("b", "say")).doc(), "hello");  // the second place
+  const auto hangingToo = a.Call("b", "hang"), waiting = a.Call("b", "say", "at last");
+  int looks = 0;
+  Until([&] { return waiting.IsEnded() || ++looks > 100; });
+  EXPECT_FALSE(waiting.IsEnded());
+  b.echo->never.Complete();
+  EXPECT_EQ(core::RunUntilEnded(waiting).doc(), "at last");
+}
 
 TEST_F(ClusterFaultsTest, ServerThatDiedSilentlyIsRefusedAtOnceAndForgottenAfterItsTime) {
   Member a("a");

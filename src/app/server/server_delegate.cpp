@@ -9,6 +9,7 @@
 #include "engine/core/frame.h"
 #include "engine/core/time.h"
 #include "foundation/tasks/engine_main_thread_dispatcher.h"
+#include "server/remote/matchmaker_client.h"
 
 namespace app {
 
@@ -178,6 +179,13 @@ void ServerDelegate::RegisterIntoConduvo() {
   _mapState->OnStart.Add<&ServerDelegate::ForceUpdateConduvo>(this);
   _mapState->OnFinish.Add<&ServerDelegate::ForceUpdateConduvo>(this);
   _conduvoClient->SendStatus();
+}
+
+core::Task<> ServerDelegate::RegisterIntoMatchmaker() {
+  const server::MatchmakerClient matchmaker(_defines.matchmakerUrl);
+  const int32_t status = co_await matchmaker.RegisterIntoMatchmaker(
+      _defines.region, _defines.maxNumberOfMatches, Host(), Port());
+  if (status != 200) logging::Error("Server: error when registering into matchmaker: {code}", {status});
 }
 
 void ServerDelegate::ForceUpdateConduvo() {

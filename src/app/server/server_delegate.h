@@ -40,6 +40,9 @@ class ServerDelegate final : public core::Object {
   void SetPaused(bool isPaused) { _isPaused = isPaused; }  // meanwhile nothing that players send is handled
   bool IsPaused() const { return _isPaused; }
 
+  // For servers that a matchmaker knows without a room scheduler.
+  core::Task<> RegisterIntoMatchmaker();
+
   // Says goodbye: waits a moment for the last reports and replays.
   void End();
 

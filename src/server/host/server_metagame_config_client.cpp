@@ -6,6 +6,7 @@
 #include "engine/core/ref.h"
 #include "foundation/network/tarrow_codes.h"
 #include "metagame/model/config_copies.h"
+#include "net/metagame/request_lanes.h"
 #include "protos/metagame.pb.h"
 
 namespace server {
@@ -13,45 +14,49 @@ namespace server {
 using metagame::MetagameConfigCollection;
 using metagame::MetagameConfigLoader;
 
-namespace {
-
-// What the back end answered to one of the documents.
-class Refused final : public core::Error {
- public:
-  explicit Refused(const std::string& code) : Error(code) {}
-};
-
-}  // namespace
+static const std::string kRoute = "metagame.metagameRemote.get";
 
 void ServerMetagameConfigClient::GetMetagameConfigs(Success success, Failure failure) {
+  const auto failed = [failure = std::move(failure)](const std::exception& error) {
+    const auto* refusal = dynamic_cast<const net::MetagameClientResponseException*>(&error);
+    failure(refusal ? refusal->Code() : std::string(foundation::TarrowCodes::Internal));
+  };
+  Download(std::move(success), failed, {});
+}
+
+core::Task<MetagameConfigCollection> ServerMetagameConfigClient::GetMetagameConfigsAsync(
+    const core::CancelToken& token) {
+  core::CompletionSource<MetagameConfigCollection> source;
+  source.CancelWith(token);
+  Download([source](const MetagameConfigCollection& configs) { source.Complete(configs); },
+           [source](const std::exception&) { source.Fail(std::current_exception()); }, token);
+  return source.GetTask();
+}
+
+void ServerMetagameConfigClient::Download(Success success, Failed failure, const core::CancelToken& token) {
   const std::vector<std::string> names = _documents.GetAllConfigs();
   const auto loader = std::make_shared<MetagameConfigLoader>(names);
   protos::MetagameGetArg arg;
   for (const std::string& name : names) (*arg.mutable_files())[name] = loader->GetHash(name);
 
-  const std::string internal(foundation::TarrowCodes::Internal);
   const auto answered =
       [=, self = core::Ref<ServerMetagameConfigClient>(this)](const protos::MetagameGetResponse& answer) {
         if (!self) return;
-        std::string errorCode;
         try {
           self->_last = self->Apply(answer, *loader);
-        } catch (const Refused& refusal) {
-          errorCode = refusal.what();
+        } catch (const net::MetagameClientResponseException& refusal) {
+          return failure(refusal);
         } catch (const std::exception& error) {
           logging::Error(error, "The back end's configuration can't be used");
-          errorCode = internal;
+          return failure(error);
         }
-        if (!errorCode.empty()) return failure(errorCode);
         success(*self->_last);
       };
   const auto failed = [=, self = core::Ref<ServerMetagameConfigClient>(this)](const std::exception& error) {
-    if (!dynamic_cast<const cluster::TarrowTimeoutException*>(&error)) return failure(internal);
-    if (self) self->GetMetagameConfigs(success, failure);  // the back end is there, and only busy
+    if (!dynamic_cast<const cluster::TarrowTimeoutException*>(&error)) return failure(error);
+    if (self && !token.IsCancelled()) self->Download(success, failure, token);  // the back end is only busy
   };
-  _cluster
-      ->RPC<protos::MetagameGetResponse>(cluster::Route::FromString("metagame.metagameRemote.get"), arg,
-                                         answered, failed)
+  _cluster->RPC<protos::MetagameGetResponse>(cluster::Route::FromString(kRoute), arg, answered, failed)
       .Forget();
 }
 
@@ -77,7 +82,8 @@ MetagameConfigCollection ServerMetagameConfigClient::Apply(const protos::Metagam
       refusal = file.code().empty() ? std::string(foundation::TarrowCodes::Unknown) : file.code();
     }
   }
-  if (!refusal.empty()) throw Refused(refusal);
+  if (!refusal.empty())
+    throw net::MetagameClientResponseException(kRoute, {refusal, "Failed retrieving MetagameConfig", {}});
   // The cache alone doesn't tell: it may have changed by a download that failed, or by another server's.
   if (_last && version == _lastVersion) return *_last;
   MetagameConfigCollection collection;

@@ -21,8 +21,12 @@ class ServerMetagameConfigClient final : public core::Object {
 
   // Calls one of the two, later. When nothing has changed, success gets the collection of the last time.
   void GetMetagameConfigs(Success success, Failure failure);
+  // The same as a task. A refusal fails it with a net::MetagameClientResponseException. The token ends the wait.
+  core::Task<metagame::MetagameConfigCollection> GetMetagameConfigsAsync(const core::CancelToken& token = {});
 
  private:
+  using Failed = std::function<void(const std::exception&)>;  // called while this is the current exception
+  void Download(Success success, Failed failure, const core::CancelToken& token);
   metagame::MetagameConfigCollection Apply(const protos::MetagameGetResponse& answer,
                                            metagame::MetagameConfigLoader& loader);
 

@@ -180,6 +180,17 @@ TEST_F(MatchServerTest, TheServersOwnTimingHoldsForItsMatches) {
   server->End();
 }
 
+TEST_F(MatchServerTest, AMatchmakersRefusalIsInTheLog) {
+  ServerDefines defines = ServerDefines::Load([](const std::string&) { return std::nullopt; });
+  defines.listenPort = 0;
+  defines.matchmakerUrl = "http://127.0.0.1:1";
+  const auto server = core::Make<ServerDelegate>(defines, ServerDelegate::Mode::Standalone);
+  const logging::Capture log;
+  core::RunUntilEnded(server->RegisterIntoMatchmaker());
+  EXPECT_TRUE(log.Contains("error when registering into matchmaker"));
+  server->End();
+}
+
 // A second of the match takes some 20 ms here, and so the network is as much faster: 100 ms each way, give or
 // take 40, with datagrams lost, repeated and overtaken.
 TEST_F(MatchServerTest, ABadNetworkChangesNoResult) {

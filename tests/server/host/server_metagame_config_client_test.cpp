@@ -2,6 +2,7 @@
 
 #include "engine/core/engine_test.h"
 #include "engine/core/log.h"
+#include "net/metagame/request_lanes.h"
 #include "protos/metagame.pb.h"
 
 namespace server {
@@ -85,6 +86,20 @@ TEST_F(ServerMetagameConfigClientTest, EachDownloadGivesWhatTheBackEndHasNow) {
   backEnd->versions["chat"] = "3";
   EXPECT_EQ(download(neighbour), "chat3 bots v2");
   EXPECT_EQ(download(client), "chat3 bots v2");
+
+  // The same as a task.
+  backEnd->refused = "bots";
+  try {
+    core::RunUntilEnded(client.GetMetagameConfigsAsync());
+    ADD_FAILURE();
+  } catch (const net::MetagameClientResponseException& refusal) {
+    EXPECT_EQ(refusal.Response.Code + " " + refusal.Response.Msg, "DOZ-503 Failed retrieving MetagameConfig");
+  }
+  backEnd->refused.clear();
+  EXPECT_EQ(core::RunUntilEnded(client.GetMetagameConfigsAsync()).ChatConfig->MessageMaxLength, 3);
+  core::CancelSource wait;
+  wait.Cancel();
+  EXPECT_TRUE(client.GetMetagameConfigsAsync(wait.Token()).IsCancelled());
 
   backEnd->timeouts = 2;
   EXPECT_EQ(download(client), "chat3 bots v2");
