@@ -8,10 +8,14 @@
 #include "engine/core/fields.h"
 #include "foundation/security/unique_id.h"
 #include "foundation/values/string_extensions.h"
+#include "match/assembly/local/local_match.h"
 #include "match/assembly/matchmaking/local_gameplay_match_factory.h"
+#include "match/netcode/messages/gameplay_features_cheat_message.h"
+#include "match/simulation/cheats/gameplay_cheats_applier.h"
 #include "match/simulation/config/serve_rules.h"
 #include "metagame/model/metagame_config_collection.h"
 #include "presentation/assembly/match_art.h"
+#include "session/remote_settings.h"
 #include "ui/cards/build_deck.h"
 #include "ui/cards/item_attribute_factory.h"
 #include "ui/kit/localization/localizer.h"
@@ -172,8 +176,13 @@ core::Task<match::ClientMatch::Settings> OnlineDelegate::FindMatch(ui::MatchFram
   const metagame::FoundMatch found = co_await matchmaking->RequestMatch(_scene.tourId, payment, nullptr);
   _gameplayClient = found.Client;
   _clientConnected = true;
-  match::ClientMatch::Settings match =
-      co_await ui::EnterMatch(found, kPublicId, kAccessToken, _configCollection);
+  const auto cheat = [client = found.Client.get(), matchId = found.Data.Match.MatchId] {
+    match::GameplayCheatsApplier(session::Settings())
+        .ApplyCheats(kAccessToken, matchId, kPublicId,
+                     [&](const auto& cheats) { client->SendGameplayFeaturesCheatMessage(cheats); });
+  };
+  const auto entering = ui::EnterMatch(found, kPublicId, kAccessToken, _configCollection, cheat);
+  match::ClientMatch::Settings match = co_await entering;
   ChangeMatch(match.Match, match.Terrain, match.Services);
   if (search) co_await search->ShowOpponent(match);
   co_return match;

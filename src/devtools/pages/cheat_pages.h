@@ -87,7 +87,7 @@ class WildcardCheats {
 // Where the ball's mark of a made-up review lies.
 ENUM(FakeVarMarkPlacement, int32_t, OnTheLine, RandomNearLine)
 
-// On the match that is played. Only servers for development obey, and only who cancels.
+// On the match that is played. Only servers for development obey, and none changes the score.
 class GameplayMatchCheats {
  public:
   GameplayMatchCheats();

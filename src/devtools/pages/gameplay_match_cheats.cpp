@@ -13,7 +13,6 @@ namespace {
 
 constexpr const char *kTimeToLand = "pop_a_barrel_time_to_land",
                      *kLeastInterval = "pop_a_barrel_minimum_launch_interval_seconds";
-enum Target { Me = 1, Opponent = 2, Both = 3 };
 
 Option HudSwitch(std::string name, EnabledTextFlags section) {
   return Switch(
@@ -27,6 +26,7 @@ Option HudSwitch(std::string name, EnabledTextFlags section) {
 }  // namespace
 
 GameplayMatchCheats::GameplayMatchCheats() {
+  using enum match::GameplayFeaturesCheatMessage::Target;
   _built = ui::MatchBuilt.Add([this](const auto& client, const match::ClientMatch& match) {
     _gameplayClient = client;
     _matchId = match.Match().MatchId;
@@ -82,12 +82,17 @@ GameplayMatchCheats::GameplayMatchCheats() {
                 Choice("Selected Signature Move", move, &_selectedSignatureMove),
                 sendMove("Add To Me", move, Me),
                 sendMove("Add To Opponent", move, Opponent),
+                send("Remove From Me", move, to(&Message::RemoveSignatureMoveToTarget, Me)),
+                send("Remove From Opponent", move, to(&Message::RemoveSignatureMoveToTarget, Opponent)),
+                send("Smaller Stacks", move, to(&Message::MakeTargetMaxStackSmaller, Everyone)),
+                send("My Deck Is Stronger", move, to(&Message::MakeTargetHaveStrongestDeck, Me)),
+                send("My Deck Is Weaker", move, to(&Message::MakeTargetHaveStrongestDeck, Opponent)),
                 send("Trigger My SignatureMove", trigger, to(&Message::AddTriggerToTarget, Me)),
                 send("Trigger Opponent SignatureMove", trigger, to(&Message::AddTriggerToTarget, Opponent)),
-                send("Trigger All Signature Moves", trigger, to(&Message::AddTriggerToTarget, Both)),
+                send("Trigger All Signature Moves", trigger, to(&Message::AddTriggerToTarget, Everyone)),
                 send("Remove My Trigger", trigger, to(&Message::RemoveTriggerToTarget, Me)),
                 send("Remove Opponent Trigger", trigger, to(&Message::RemoveTriggerToTarget, Opponent)),
-                send("Remove All Triggers", trigger, to(&Message::RemoveTriggerToTarget, Both)),
+                send("Remove All Triggers", trigger, to(&Message::RemoveTriggerToTarget, Everyone)),
 
                 Number("Pop A Barrel Time To Land", barrels, {0.5, 2, 0.1}, &_timeToLand),
                 Number("PopABarrelMinimumLaunchIntervalSeconds", barrels, {0.1, 10, 0.1},

@@ -1,11 +1,13 @@
 #pragma once
 
+#include "engine/core/log.h"
 #include "engine/core/object.h"
 #include "match/netcode/messages/match_tags.h"
 
 namespace match {
 class InputMessage;
 struct EquippingMessage;
+struct GameplayFeaturesCheatMessage;
 }  // namespace match
 
 namespace server {
@@ -16,6 +18,7 @@ class IBaseGameplayMatchServer : public core::Object {
   virtual int32_t RoomIndex() const = 0;
   virtual const std::string& MatchId() const = 0;
   virtual const std::string& GetMatchType() const = 0;
+  virtual const logging::Enricher& LogContext() const = 0;  // for entries about the match
   virtual bool Ended() const = 0;
   virtual bool CanBeDestroyed() const = 0;  // only asked between frames' callbacks
 
@@ -37,6 +40,8 @@ class IBaseGameplayMatchServer : public core::Object {
   virtual void PreparingMatch(int32_t) {}
   virtual void ReceiveMatchRejoinCheck(int32_t) {}
   virtual bool ReceivedEquipped(int32_t, const match::EquippingMessage&) { return false; }  // no strings here
+
+  virtual void ReceivedCheats(const match::GameplayFeaturesCheatMessage&) {}
 
   // Ids stand in the log only: as tags of metrics they would be too many.
   match::MatchTags Tags() const {

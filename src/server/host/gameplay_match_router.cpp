@@ -10,6 +10,7 @@
 #include "match/netcode/messages/gameplay_features_cheat_message.h"
 #include "match/netcode/messages/join_messages.h"
 #include "match/netcode/messages/null_message.h"
+#include "match/netcode/server/server_cheats.h"
 #include "protos/create_match_response.pb.h"
 #include "server/host/gameplay_server.h"
 #include "server/host/hosted_match.h"
@@ -145,6 +146,7 @@ protos::CreateMatchResponse GameplayMatchRouter::ReceivedCreateMatch(
     settings.Terrain = configs.TourConfig->GetTerrainTypeByTourId(settings.Match.TourId);
     settings.Services.Provide(std::make_shared<match::StuckMatchLimits>(_settings.StuckMatches));
     settings.Services.Provide(std::make_shared<match::ReplayCapture>(_settings.ReplayCapture));
+    if (_settings.IsDevelopment) settings.Services.Provide(std::make_shared<match::ServerCheats>());
     if (_settings.ChangeMatch) _settings.ChangeMatch(settings);
     const auto match = core::Make<HostedMatch>(_environment, configs, _content, std::move(settings),
                                                _settings.Times, matchmaking.RoomIndex);
@@ -185,6 +187,7 @@ void GameplayMatchRouter::CancelMatches() {
 void GameplayMatchRouter::DestroyMatchServer(const std::string& matchId) {
   const auto entry = _matches.extract(matchId);
   if (!entry) return;
+  const logging::Scope log(entry.mapped()->LogContext());
   logging::Information("Match {matchId} is over", {matchId});
   if (_lonely.erase(entry.key()) > 0 && !_settings.Address.empty())
     logging::Warning("Nobody has joined match {matchId}; players were sent to {address}",
@@ -341,7 +344,7 @@ match::HandlerResult GameplayMatchRouter::Equipped(const NetworkMessage& message
   return {kSuccess, ""};
 }
 
-// Servers for players apply no cheats.
+// Servers for players apply none.
 match::HandlerResult GameplayMatchRouter::GameplayFeaturesCheat(const NetworkMessage& message) {
   const auto cheat = message.ReadMessage<match::GameplayFeaturesCheatMessage>();
   IBaseGameplayMatchServer* match = Find(cheat.MatchId);
@@ -353,6 +356,7 @@ match::HandlerResult GameplayMatchRouter::GameplayFeaturesCheat(const NetworkMes
     logging::Error("You're not allowed to join the match {matchId}.", {cheat.MatchId});
     return {kForbidden, "You're not allowed to join the match {matchId}."};
   }
+  match->ReceivedCheats(cheat);
   if (cheat.CancelMatch && _settings.IsDevelopment) match->CancelMatch();
   return {kSuccess, ""};
 }

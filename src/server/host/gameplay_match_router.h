@@ -25,7 +25,7 @@ class GameplayMatchRouter final : public core::Object, public IGameplayMatchRemo
     match::StuckMatchLimits StuckMatches;
     match::ReplayCapture ReplayCapture;
     int32_t MaxSpectators = 16;
-    bool IsDevelopment = false;  // players may cancel their match
+    bool IsDevelopment = false;  // players may change their match by cheats, and cancel it
     std::function<void(match::ServerMatch::Settings&)>
         ChangeMatch;  // for development roots; null: as it was ordered
   };

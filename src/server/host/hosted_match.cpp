@@ -93,6 +93,7 @@ void HostedMatch::AskForString(int32_t connectionId, const match::EquippingMessa
   const auto answered = [self = core::Ref<HostedMatch>(this), playerId, connectionId,
                          choice](bool isAllowed) {
     if (!self) return;
+    const logging::Scope log(self->LogContext());
     const std::optional<Choice> next = self->_asked.extract(playerId).mapped();
     if (next) {
       self->ReceivedEquipped(next->connectionId, next->message);
@@ -148,6 +149,7 @@ void HostedMatch::ReportResult(const MatchResult& match,
       _match->Match(), result, _configs, replay,
       [self, answered, failed, result](const protos::MatchEndedResponse& response) {
         if (!self) return;
+        const logging::Scope log(self->LogContext());
         std::optional<match::MatchEndedMessage> message;
         try {
           message = ReadMatchEndedAnswer(self->_match->Match(), result, response);

@@ -19,6 +19,7 @@ class HostedMatch final : public IBaseGameplayMatchServer, public match::IMatchH
   int32_t RoomIndex() const override { return _roomIndex; }
   const std::string& MatchId() const override { return _match->Match().MatchId; }
   const std::string& GetMatchType() const override { return _match->Match().MatchType; }
+  const logging::Enricher& LogContext() const override { return _match->LogContext(); }
   bool Ended() const override { return _match->HasEnded(); }
   bool CanBeDestroyed() const override { return _match->CanBeDestroyed() && !_isReporting; }
   void Update(double seconds) override { _match->Update(seconds); }
@@ -37,6 +38,9 @@ class HostedMatch final : public IBaseGameplayMatchServer, public match::IMatchH
   void PreparingMatch(int32_t connectionId) override { _match->PreparingMatch(connectionId); }
   void ReceiveMatchRejoinCheck(int32_t id) override { _match->ReceiveMatchRejoinCheck(id); }
   bool ReceivedEquipped(int32_t connectionId, const match::EquippingMessage& choice) override;
+  void ReceivedCheats(const match::GameplayFeaturesCheatMessage& message) override {
+    _match->ReceivedCheats(message);
+  }
 
   // From the match server.
   void Send(const match::Packet& packet, std::span<const int32_t> connectionIds) override;

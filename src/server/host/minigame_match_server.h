@@ -4,6 +4,7 @@
 #include "match/assembly/loops/server_game_loop.h"
 #include "match/bullseye/minigame_server.h"
 #include "match/netcode/messages/packet.h"
+#include "platform/modules/enrichers.h"
 #include "server/host/base_gameplay_match_server.h"
 #include "server/host/match_environment.h"
 
@@ -25,6 +26,7 @@ class MinigameMatchServer final : public IBaseGameplayMatchServer, public match:
   int32_t RoomIndex() const override { return _arg.RoomIndex; }
   const std::string& MatchId() const override { return _arg.MatchId; }
   const std::string& GetMatchType() const override;
+  const logging::Enricher& LogContext() const override { return _logContext; }
   bool Ended() const override { return _ended; }
   bool CanBeDestroyed() const override { return _destroyable; }
   void Update(double seconds) override;
@@ -46,6 +48,7 @@ class MinigameMatchServer final : public IBaseGameplayMatchServer, public match:
 
   const MatchEnvironment _environment;
   const match::MinigameCreateMatchArg _arg;
+  const platform::MatchServerEnricher _logContext{_arg.MatchId, {_arg.PlayerId}};
   double _secondsLeft;  // that the player may be away
   std::vector<int32_t> _connectionIds;
   bool _ended = false, _destroyable = false;

@@ -7,9 +7,14 @@
 #include "engine/core/until.h"
 #include "match/model/components/rules_component.h"
 #include "match/model/contexts.h"
+#include "match/model/game_context.h"
+#include "match/model/game_matcher.h"
 #include "match/model/game_state_context.h"
 #include "match/model/game_state_matcher.h"
+#include "match/netcode/client/gameplay_client.h"
+#include "match/netcode/messages/gameplay_features_cheat_message.h"
 #include "match/simulation/config/rules.h"
+#include "ui/screens/match/built_match.h"
 
 namespace app {
 
@@ -20,6 +25,12 @@ TEST_F(OnlineDelegateTest, PlaysABotWithoutABackEndAlsoAfterTheConnectionWasLost
   OnlineDelegate scene(OnlineScene::Read(fields));
   PlayedMatchOptions options{.TourId = scene.TourId(), .PlaysItself = true};
   options.FindMatch = [&](ui::MatchFrame& frame) { return scene.FindMatch(frame); };
+  std::shared_ptr<match::GameplayClient> client;
+  match::GameplayFeaturesCheatMessage cheat;
+  const core::Connection built = ui::MatchBuilt.Add([&](const auto& gameplayClient, const auto& shown) {
+    client = gameplayClient;
+    cheat.MatchId = shown.Match().MatchId;
+  });
   const auto match = core::Make<PlayedMatch>(options);
   const auto until = [](const std::function<bool()>& holds) {
     return core::testing::Until(
@@ -30,6 +41,13 @@ TEST_F(OnlineDelegateTest, PlaysABotWithoutABackEndAlsoAfterTheConnectionWasLost
   scene.ForceClientDisconnection();
   EXPECT_TRUE(until([&] { return match->Score() != before; }));
   EXPECT_FALSE(match->HasEnded());
+
+  // Its server is one for development.
+  cheat.AddSignatureToTarget = match::GameplayFeaturesCheatMessage::Me;
+  cheat.WhichSignatureMoveToAdd = int32_t(match::SignatureMoveType::Adaptable);
+  client->SendGameplayFeaturesCheatMessage(cheat);
+  const auto movers = match->Contexts()->game.GetGroup(match::GameMatcher::Adaptable);
+  EXPECT_TRUE(until([&] { return !movers.IsEmpty(); }));
 }
 
 TEST_F(OnlineDelegateTest, TheSceneSaysHowLongAMatchIsAndWhoServes) {

@@ -11,14 +11,11 @@ namespace {
 
 using Ids = std::set<match::SystemId>;
 
-// Run by other systems and by matches instead of a feature.
-const Ids kRunByOthers = {"BullseyeServerUpdateSystems",
-                          "FastForwardBallSystems",
-                          "FastForwardPlayerSystems",
-                          "ServerBallSimulationSystems",
-                          "ServerPlayerSimulationSystems",
-                          "ServerSimulationSystems",
-                          "SimulationSystems"};
+// Run by other systems and by matches instead of a feature, or, as emojis' own messages, by nobody.
+const Ids kRunByOthers = {"BullseyeServerUpdateSystems", "EmojiSerializerSystem",
+                          "FastForwardBallSystems",      "FastForwardPlayerSystems",
+                          "ServerBallSimulationSystems", "ServerPlayerSimulationSystems",
+                          "ServerSimulationSystems",     "SimulationSystems"};
 
 TEST(SystemOrders, NameWhatIsRegistered) {
   Ids ordered = kRunByOthers, registered;

@@ -11,6 +11,7 @@
 #include "match/netcode/messages/gameplay_features_cheat_message.h"
 #include "match/netcode/messages/join_messages.h"
 #include "match/netcode/messages/null_message.h"
+#include "match/netcode/messages/prepare_match_message.h"
 #include "match/simulation/config/content_reader.h"
 #include "match/simulation/config/gameplay_content.h"
 #include "net/bot_network_connection.h"
@@ -267,6 +268,29 @@ TEST_F(GameplayMatchRouterTest, OnlyWhoHasATokenJoins) {
   EXPECT_EQ(transport->Receive(1, GameplayMsg::GameplayFeaturesCheat, cheat).first, 200);
   router->Update(0.1);
   EXPECT_TRUE(router->HasMatch("m"));
+}
+
+TEST_F(GameplayMatchRouterTest, OnlyServersForDevelopmentObeyCheats) {
+  for (const bool isDevelopment : {false, true}) {
+    router.reset();
+    router = core::Make<GameplayMatchRouter>(MatchEnvironment{server, remote, nullptr}, Content(),
+                                             metagame::MetagameConfigCollection::Offline(),
+                                             GameplayMatchRouter::Settings{.IsDevelopment = isDevelopment});
+    Create("m");
+    match::GameplayFeaturesCheatMessage cheat;
+    cheat.MatchId = "m";
+    cheat.AccessToken = "annm";
+    cheat.StatsOverride = true;
+    cheat.StatsOverrideInfo = "{}";
+    EXPECT_EQ(transport->Receive(1, GameplayMsg::GameplayFeaturesCheat, cheat).first,
+              200);  // before he joins
+    transport->Join(1, "m", "annm");
+    transport->Join(2, "m", "bobm");
+    for (const int32_t player : {1, 2, 1})
+      transport->Receive(player, GameplayMsg::ReadyForMatch, match::NullMessage());
+    match::ByteReader start(transport->last->Body());
+    EXPECT_EQ(start.ReadMessage<match::StartGameMessage>().StatsOverrides.size(), isDevelopment ? 1u : 0u);
+  }
 }
 
 TEST_F(GameplayMatchRouterTest, SpectatorsAreFewAndHaveNoInputs) {

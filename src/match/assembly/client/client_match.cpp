@@ -18,6 +18,7 @@
 #include "match/netcode/client/time_scale_monitor.h"
 #include "match/netcode/netcode_systems.h"
 #include "match/rules/rules_systems.h"
+#include "match/simulation/cheats/physics_stats_override_utils.h"
 #include "match/simulation/config/gameplay_config.h"
 #include "match/simulation/config/rules.h"
 #include "match/simulation/receive/entity_copy_handler.h"
@@ -91,7 +92,6 @@ ClientMatch::ClientMatch(const ClientMatchContent& content, Settings settings)
       _isReplay(settings.Kind == ClientMatchKind::Replay),
       _content(content.Gameplay),
       _configs(content.Configs),
-      _characterConstants(settings.CharacterConstants),
       _client(settings.Client ? settings.Client : std::make_shared<NullGameplayClient>()),
       _presentation(settings.Presentation ? settings.Presentation
                                           : std::make_shared<NullMatchPresentation>()),
@@ -267,7 +267,7 @@ void ClientMatch::StartMonitoring(const MatchBuild& build, bool isLocal) {
 
 void ClientMatch::OverrideStats(const core::OrderedMap<int16_t, std::string>& byGameId) {
   for (const auto& [id, stats] : byGameId)
-    PhysicsStatsOverrideUtils::OverridePlayer(_contexts->game, id, stats, _characterConstants,
+    PhysicsStatsOverrideUtils::OverridePlayer(_contexts->game, id, stats, CharacterConstantsOf(*_configs),
                                               _content->CharacterCurves);
 }
 

@@ -6,7 +6,6 @@
 #include "match/assembly/loops/game_loop.h"
 #include "match/netcode/client/gameplay_client.h"
 #include "match/netcode/client/receive_position_wait_timer.h"
-#include "match/simulation/cheats/physics_stats_override_utils.h"
 #include "match/simulation/config/court_sides.h"
 #include "match/simulation/config/gameplay_remote_config.h"
 #include "match/simulation/systems/match_build.h"
@@ -63,7 +62,6 @@ class ClientMatch final : public core::Object {
     SwipeScreen Screen;
     std::shared_ptr<IMatchPresentation> Presentation;  // null: nobody watches
     core::Services Services;                           // analytics, and what the systems want besides
-    SpeedDependentConstants CharacterConstants;        // for the stats that developers override
   };
   ClientMatch(const ClientMatchContent& content, Settings settings);
   ~ClientMatch() override { Destroy(); }
@@ -93,7 +91,6 @@ class ClientMatch final : public core::Object {
   const bool _localIsFirst, _isReplay;
   const std::shared_ptr<const GameplayContent> _content;
   const std::shared_ptr<const metagame::MetagameConfigCollection> _configs;
-  const SpeedDependentConstants _characterConstants;
   const std::shared_ptr<GameplayClient> _client;
   const std::shared_ptr<IMatchPresentation> _presentation;
   const std::shared_ptr<ReceivePositionWaitTimer> _waitTimer = std::make_shared<ReceivePositionWaitTimer>();

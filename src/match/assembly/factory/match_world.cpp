@@ -5,6 +5,8 @@
 #include "match/model/contexts.h"
 #include "match/model/game_context.h"
 #include "match/model/game_state_context.h"
+#include "match/netcode/messages/signature_move_match_stats.h"
+#include "match/simulation/cheats/physics_stats_override_utils.h"
 #include "match/simulation/config/gameplay_config.h"
 #include "match/simulation/config/rules.h"
 #include "metagame/model/items/item_attribute_helper.h"
@@ -97,11 +99,13 @@ GameEntity& CreateBasePlayer(const PlayerGameplayProfile& profile, const MatchDa
   player.AddStrokeSeed(profile.Id);
   player.AddRallyPlayerStrokeCounter(0);
   AttributesWrapper attributes = profile.AttributesWrapper;
-  // Catches wear off as they are used. A client in the same process has to count for itself.
+  // Catches wear off as they are used, giants shrink and developers change their stats. A client in the same process
+  // has to count for itself.
   attributes.StringSkills = std::make_shared<SkillsAttributes>(attributes.StringSkills->Clone());
   attributes.CharacterSkills =
       std::make_shared<CharacterSkillsAttributes>(attributes.CharacterSkills->Clone());
-  if (match.Giant) attributes.Physics = std::make_shared<PhysicsAttributes>(*attributes.Physics);
+  attributes.Physics = std::make_shared<PhysicsAttributes>(*attributes.Physics);
+  attributes.DeckDependent = std::make_shared<DeckDependentAttributes>(*attributes.DeckDependent);
   attributes.Apply(player, build.Config->CharacterCurves, match.Seed);
   player.AddName(profile.Name.empty() ? "opponent" : profile.Name);
 
@@ -131,6 +135,8 @@ GameEntity& CreateBasePlayer(const PlayerGameplayProfile& profile, const MatchDa
   player.AddDeckPower(metagame::ItemAttributeHelper::GetDeckPower(profile.EquippedItems, *configs.ItemsConfig,
                                                                   *configs.AttributesConfig));
   AddSignatureMove(player, profile.SignatureMove, *configs.SignatureMovesConfig);
+  if (build.SignatureMovesMayChange && !player.hasSignatureMoveMatchStats())
+    player.AddSignatureMoveMatchStats(std::make_shared<SignatureMoveMatchStats>(), 0);
   player.AddSwipeAssistConfig(std::make_shared<SwipeAssist>(profile.SwipeAssist));
   if (match.Giant && profile.Id == match.P2.Id) {
     const BossModeGiantComponent& giant = *match.Giant;
@@ -139,6 +145,19 @@ GameEntity& CreateBasePlayer(const PlayerGameplayProfile& profile, const MatchDa
     player.bossModeGiant().ShakeLevel = giant.ShakeLevel;
   }
   return player;
+}
+
+SpeedDependentConstants CharacterConstantsOf(const metagame::MetagameConfigCollection& configs) {
+  const auto& characters = configs.ItemsConfig->GetAllItemsOfType(ItemType::CHARACTER);
+  if (characters.empty()) return {};
+  const metagame::ConstantPhysicsItemInfo& body = characters.front()->GetConstantPhysics();
+  return {.ResponseTimeK = body.ResponseTimeK,
+          .UnableToSwingQuotaK = body.UnableToSwingQuotaK,
+          .MinRecoverTimeK = body.MinRecoverTimeK,
+          .MaxRecoverTimeK = body.MaxRecoverTimeK,
+          .ReceiveTimeSurplusThresholdK = body.ReceiveTimeSurplusThresholdK,
+          .MaxPenalizedHandicapTimeK = body.MaxPenalizedHandicapTimeK,
+          .MaxScoreHandicapScorePenalty = body.MaxScoreHandicapScorePenalty};
 }
 
 void SetGameplayProfileInitialPositions(MatchData& match, const Rules& rules) {

@@ -13,6 +13,7 @@ class GameEntity;
 class GameStateEntity;
 class RudaraCourtProperties;
 class Rules;
+struct SpeedDependentConstants;
 
 // The entities that every kind of match starts with, on client and server.
 
@@ -38,6 +39,9 @@ GameEntity& CreateBallMachine(MatchBuild& build, core::Vector3 position = kBallM
 // The part of a player that client and server share.
 GameEntity& CreateBasePlayer(const PlayerGameplayProfile& profile, const MatchData& match,
                              const metagame::MetagameConfigCollection& configs, MatchBuild& build);
+
+// Those of the first character, for players whose stats a developer overrides.
+SpeedDependentConstants CharacterConstantsOf(const metagame::MetagameConfigCollection& configs);
 
 // Where both players stand for the first serve. Before the players are created.
 void SetGameplayProfileInitialPositions(MatchData& match, const Rules& rules);

@@ -80,13 +80,15 @@ ServerMatch::ServerMatch(const ServerMatchContent& content, Settings settings)
       content.Gameplay, settings.RemoteConfig, settings.Terrain,
       IntermissionParameters::Standard(settings.RemoteConfig.FixedDeltaTime));
   config->BoostersConfig = content.Configs->BoostersConfig;
+  const auto cheats = settings.Services.Find<ServerCheats>();
+  if (cheats) cheats->CharacterConstants = CharacterConstantsOf(*content.Configs);
   MatchBuild build{.Contexts = *_contexts,
                    .Config = config,
                    .RemoteConfig = std::make_shared<GameplayRemoteConfig>(settings.RemoteConfig),
                    .EntityCopy = std::make_shared<EntityCopyHandler>(),
                    .ForfeitAllowed = _match.IsAnyForfeitTypeAllowed(),
                    .StrokesAreComputed = settings.Kind == ServerMatchKind::ReplayOfApprovedInputs,
-                   .SignatureMovesMayChange = settings.Services.Find<ServerCheats>() != nullptr,
+                   .SignatureMovesMayChange = cheats != nullptr,
                    .Services = std::move(settings.Services)};
   const auto inputs = std::make_shared<ServerInputConfig>(std::move(settings.InputConfig));
   inputs->MatchId = _match.MatchId;

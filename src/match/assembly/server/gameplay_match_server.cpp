@@ -16,10 +16,13 @@
 #include "match/model/replay_context.h"
 #include "match/netcode/input_message.h"
 #include "match/netcode/messages/bullseye_messages.h"
+#include "match/netcode/messages/gameplay_features_cheat_message.h"
 #include "match/netcode/messages/join_messages.h"
 #include "match/netcode/messages/null_message.h"
 #include "match/netcode/messages/prepare_match_message.h"
 #include "match/netcode/messages/replay_match_ended_message.h"
+#include "match/netcode/server/server_cheats.h"
+#include "platform/modules/enrichers.h"
 
 namespace match {
 
@@ -59,7 +62,9 @@ void GameplayMatchServer::CreateMatch(const ServerMatchContent& content, ServerM
   settings.Services.Provide(std::shared_ptr<IGameplayMatchServer>(nobody, this));
   settings.Services.Provide(std::shared_ptr<IMatchRelay>(nobody, this));
   const auto recorded = settings.Services.Find<ReplayOutcome>();
+  _cheats = settings.Services.Find<ServerCheats>();
   _match = std::make_unique<ServerMatch>(content, std::move(settings));
+  _logContext = std::make_unique<platform::MatchServerEnricher>(Match().MatchId, Match().PlayerIds());
   _match->Loop().OnFailure = [this](const std::exception& failure) {
     CancelMatch();  // first: whatever fails below, nobody is left waiting
     logging::Error("Match cancelled on exception: {matchId}", {Match().MatchId});
@@ -77,6 +82,7 @@ void GameplayMatchServer::CreateMatch(const ServerMatchContent& content, ServerM
 }
 
 void GameplayMatchServer::Update(double seconds) {
+  const logging::Scope log(*_logContext);
   for (auto& [player, inputs] : _recentInputs) inputs = std::max(0.0, inputs - seconds * kInputsPerSecond);
   if (!_destroyable) _timers.Advance(seconds);  // what is over only waits for the back end
 }
@@ -123,6 +129,7 @@ void GameplayMatchServer::SendToPlayers(const Packet& packet) {
 // Joining
 
 void GameplayMatchServer::AddConnection(int16_t gameId, int32_t connectionId) {
+  const logging::Scope log(*_logContext);
   if (_started) {
     SendToAll({GameplayMsg::JoinedMatch, BullseyeJoinedMessage()});
     OnResync.Raise(gameId);
@@ -134,6 +141,7 @@ void GameplayMatchServer::AddConnection(int16_t gameId, int32_t connectionId) {
 }
 
 void GameplayMatchServer::AddSpectatorConnection(int32_t connectionId) {
+  const logging::Scope log(*_logContext);
   const int16_t gameId = ++_lastSpectatorId;
   OnSpectatorJoin.Raise(gameId);
   PrepareMatchMessage prepare;
@@ -147,6 +155,7 @@ void GameplayMatchServer::AddSpectatorConnection(int32_t connectionId) {
 }
 
 void GameplayMatchServer::ReceivedJoinMatch(int32_t connectionId, bool consumableSuggestionEnabled) {
+  const logging::Scope log(*_logContext);
   const PlayerGameplayProfile* profile = FindPlayer(connectionId, "ReceivedJoinMatch");
   if (!profile) return;
   _joined.insert(profile->Id);
@@ -175,6 +184,7 @@ void GameplayMatchServer::SendPrepareMatch() {
 // Strings
 
 void GameplayMatchServer::ReceivedEquipped(int32_t connectionId, const EquippingMessage& choice) {
+  const logging::Scope log(*_logContext);
   const PlayerGameplayProfile* profile = FindPlayer(connectionId, "ReceivedEquipped");
   if (!profile || choice.PlayerId != profile->Id) return;
   // Too late, or he has missed the answer: he plays with what he has.
@@ -219,6 +229,7 @@ Message GameplayMatchServer::StringsInPlay() const {
 // Starting
 
 void GameplayMatchServer::ReceivedReadyForMatch(int32_t connectionId) {
+  const logging::Scope log(*_logContext);
   const PlayerGameplayProfile* profile = FindPlayer(connectionId, "ReceivedReadyForMatch");
   // There is nothing to be ready for before both have joined: nobody starts a match without their opponent.
   if (!profile || _joined.size() < 2) return;
@@ -229,7 +240,7 @@ void GameplayMatchServer::ReceivedReadyForMatch(int32_t connectionId) {
       "matchStarted={matchStarted}",
       {connectionId, profile->PlayerId, Match().MatchId, _started});
   if (_started) {
-    SendTo(connectionId, {GameplayMsg::StartMatch, StartGameMessage()});
+    SendTo(connectionId, {GameplayMsg::StartMatch, StartMessage()});
   } else if (isFirst) {
     _timers.Start(kStart,
                   _times.ConsumableOfferDelay + _times.ConsumableOfferTolerance + _times.MatchStartTimeout,
@@ -259,11 +270,20 @@ void GameplayMatchServer::StartMatch() {
 }
 
 void GameplayMatchServer::SendStartGame() {
-  SendToAll({GameplayMsg::StartMatch, StartGameMessage()});
+  SendToAll({GameplayMsg::StartMatch, StartMessage()});
   _host->Count("start_match.increment", Match());
 }
 
+// Clients can't see others' stats in the states that they get.
+StartGameMessage GameplayMatchServer::StartMessage() const {
+  StartGameMessage message;
+  if (_cheats)
+    for (const auto& [gameId, stats] : _cheats->Stats) message.StatsOverrides[gameId] = stats;
+  return message;
+}
+
 void GameplayMatchServer::ReceiveMatchRejoinCheck(int32_t connectionId) {
+  const logging::Scope log(*_logContext);
   const PlayerGameplayProfile* profile = FindPlayer(connectionId, "ReceiveMatchRejoinCheck");
   if (!profile) return;
   logging::Information(
@@ -283,6 +303,7 @@ void GameplayMatchServer::PreparingMatch(int32_t connectionId) {
 // Playing
 
 void GameplayMatchServer::ReceivedInputs(int32_t connectionId, InputMessage& message) {
+  const logging::Scope log(*_logContext);
   // Whoever has left the match, or only watches it, has no inputs in it.
   const auto player = _players.find(connectionId);
   const int16_t sender = player == _players.end() ? -1 : player->second;
@@ -305,7 +326,38 @@ void GameplayMatchServer::ReceivedInputs(int32_t connectionId, InputMessage& mes
   if (!message.Inputs.empty()) OnInputs.Raise(message);
 }
 
+void GameplayMatchServer::ReceivedCheats(const GameplayFeaturesCheatMessage& message) {
+  const PlayerGameplayProfile* sender = FindByToken(message.AccessToken);
+  if (!_cheats || !sender) return;
+  const int16_t self = sender->Id, other = self == Match().P1.Id ? Match().P2.Id : Match().P1.Id;
+  const auto isMeant = [](int32_t target, GameplayFeaturesCheatMessage::Target who) {
+    return target == who || target == GameplayFeaturesCheatMessage::Everyone;
+  };
+  const auto add = [&](int32_t target, std::vector<int16_t>& players) {
+    if (isMeant(target, GameplayFeaturesCheatMessage::Me)) players.push_back(self);
+    if (isMeant(target, GameplayFeaturesCheatMessage::Opponent)) players.push_back(other);
+  };
+
+  if (message.StatsOverride) _cheats->Stats[self] = message.StatsOverrideInfo;
+  if (message.HandicappedReach) _cheats->OnHandicapReach(self);
+  if (message.SlowdownFactor > 0) _cheats->OnCustomSlowdownFactor(message.SlowdownFactor);
+  std::vector<int16_t> learning;
+  add(message.AddSignatureToTarget, learning);
+  for (const int16_t gameId : learning)
+    _cheats->SignatureMovesToAdd[gameId] = static_cast<SignatureMoveType>(message.WhichSignatureMoveToAdd);
+  add(message.RemoveSignatureMoveToTarget, _cheats->SignatureMovesToRemove);
+  add(message.AddTriggerToTarget, _cheats->TriggersToAdd);
+  add(message.RemoveTriggerToTarget, _cheats->TriggersToRemove);
+  add(message.MakeTargetMaxStackSmaller, _cheats->SmallerMaxStacks);
+  if (const int32_t strongest = message.MakeTargetHaveStrongestDeck) {
+    _cheats->DeckPowerForEveryone = strongest == GameplayFeaturesCheatMessage::Everyone;
+    _cheats->StrongestDecks = {self, other};  // the strongest first
+    if (strongest == GameplayFeaturesCheatMessage::Opponent) std::ranges::reverse(_cheats->StrongestDecks);
+  }
+}
+
 void GameplayMatchServer::RemoveConnection(int32_t connectionId) {
+  const logging::Scope log(*_logContext);
   if (const auto spectator = _spectators.find(connectionId); spectator != _spectators.end()) {
     const int16_t gameId = spectator->second;
     _spectators.erase(connectionId);
@@ -399,6 +451,7 @@ void GameplayMatchServer::Report(MatchResult result) {
   _host->ReportResult(
       result, [self = core::Ref<GameplayMatchServer>(this)](std::optional<MatchEndedMessage> message) {
         if (!self) return;
+        const logging::Scope log(*self->_logContext);
         if (!message) {
           logging::Error("Match {matchId} cancelled on match end rpc failure", {self->Match().MatchId});
           self->CancelMatch();

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/core/log.h"
 #include "match/assembly/factory/server_match.h"
 #include "match/assembly/server/match_timers.h"
 #include "match/netcode/match_relay.h"
@@ -12,6 +13,9 @@
 namespace match {
 
 class InputMessage;
+struct GameplayFeaturesCheatMessage;
+struct ServerCheats;
+struct StartGameMessage;
 
 // How long a match waits for its players, in seconds.
 struct MatchServerTimes {
@@ -71,6 +75,9 @@ class GameplayMatchServer final : public core::Object, public IGameplayMatchServ
   void Update(double seconds);  // every frame
 
   const MatchData& Match() const { return _match->Match(); }
+  const logging::Enricher& LogContext() const {
+    return *_logContext;
+  }  // for whatever is logged about the match
   RudaraContexts& Contexts() const { return _match->Contexts(); }
   bool AreStringsFixed() const { return _equipped; }
   bool HasStarted() const { return _started; }
@@ -90,6 +97,8 @@ class GameplayMatchServer final : public core::Object, public IGameplayMatchServ
   void ReceivedInputs(int32_t connectionId, InputMessage& message);
   void ReceiveMatchRejoinCheck(int32_t connectionId);
   void PreparingMatch(int32_t connectionId);
+  void ReceivedCheats(
+      const GameplayFeaturesCheatMessage& message);  // obeyed where the match has ServerCheats
 
   void ForceStart();
   void SetPaused(bool paused);                                     // while it runs; for replays
@@ -118,6 +127,7 @@ class GameplayMatchServer final : public core::Object, public IGameplayMatchServ
   void ForceEquipConsumable();
   template <class Message>
   Message StringsInPlay() const;
+  StartGameMessage StartMessage() const;
   std::string_view ForfeitTimer(int16_t gameId) const;
   void ForfeitAbsentPlayer(int16_t gameId);
   void EndByDisconnection();
@@ -127,6 +137,8 @@ class GameplayMatchServer final : public core::Object, public IGameplayMatchServ
   const std::shared_ptr<IMatchHost> _host;
   const MatchServerTimes _times;
   std::unique_ptr<ServerMatch> _match;
+  std::unique_ptr<const logging::Enricher> _logContext;
+  std::shared_ptr<ServerCheats> _cheats;  // null on servers for players
   MatchTimers _timers;
 
   core::OrderedMap<int32_t, int16_t> _players;       // connection to game id

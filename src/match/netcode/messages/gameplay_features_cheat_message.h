@@ -4,8 +4,11 @@
 
 namespace match {
 
-// What a developer changes in a running match. A target is a player's game id, 0 for nobody.
+// What a developer changes in a running match. Stats, reach and slowdown are the sender's own wish; the rest names a
+// target.
 struct GameplayFeaturesCheatMessage final : IGameplayMessage {
+  enum Target : int32_t { NoOne, Me, Opponent, Everyone };  // as the sender sees it
+
   std::string MatchId;
   std::string AccessToken;
   std::string SenderId;

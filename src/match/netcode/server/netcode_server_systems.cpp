@@ -84,6 +84,7 @@ void RegisterNetcodeServerSystems(SystemRegistry& registry) {
   AddRelaySystem<BallStateSerializerSystem>(registry);
   AddRelaySystem<PlayerStateSerializerSystem>(registry);
   AddRelaySystem<GameStateSerializerSystem>(registry);
+  AddRelaySystem<EmojiSerializerSystem>(registry);
 }
 
 }  // namespace match

@@ -1,13 +1,17 @@
 #include "match/netcode/server/state_serializer_systems.h"
 
+#include "match/model/components/emoji_input_component.h"
 #include "match/model/components/game_state_remote_state_component.h"
 #include "match/model/components/network_writer_component.h"
+#include "match/model/components/player_component.h"
 #include "match/model/components/resync_ball_component.h"
 #include "match/model/components/resync_player_component.h"
 #include "match/model/components/resync_recipient_component.h"
 #include "match/model/contexts.h"
 #include "match/model/game_context.h"
 #include "match/model/game_matcher.h"
+#include "match/model/input_context.h"
+#include "match/model/input_matcher.h"
 #include "match/model/remote_state_context.h"
 #include "match/model/remote_state_matcher.h"
 #include "match/netcode/match_relay.h"
@@ -108,6 +112,21 @@ void GameStateSerializerSystem::ExecuteOn(const std::vector<RemoteStateEntity*>&
   for (const RemoteStateEntity* request : requests)
     SendTo(request->resyncRecipient().RecipientId,
            {GameplayMsg::StateChangeGameState, request->gameStateRemoteState()}, *_relay);
+}
+
+EmojiSerializerSystem::EmojiSerializerSystem(Contexts& contexts, const std::shared_ptr<IMatchRelay>& relay)
+    : ReactiveSystem(contexts.input, {InputMatcher::EmojiInput.Added()}),
+      _relay(relay),
+      _players(contexts.game.GetGroup(GameMatcher::Player)) {}
+
+void EmojiSerializerSystem::ExecuteOn(const std::vector<InputEntity*>& inputs) {
+  for (const InputEntity* input : inputs) {
+    const EmojiInputComponent& emoji = input->emojiInput();
+    std::vector<int16_t> others;
+    for (const GameEntity& player : _players)
+      if (player.player().Id != emoji.OwnerId) others.push_back(static_cast<int16_t>(player.player().Id));
+    _relay->Send({GameplayMsg::Emoji, emoji}, others);
+  }
 }
 
 }  // namespace match

@@ -3,6 +3,7 @@
 #include "engine/core/event.h"
 #include "engine/core/ref.h"
 #include "match/ecs/reactive_system.h"
+#include "match/model/input_entity.h"
 #include "match/model/remote_state_entity.h"
 #include "match/netcode/messages/byte_writer.h"
 #include "match/netcode/messages/packet.h"
@@ -78,6 +79,20 @@ class GameStateSerializerSystem : public ecs::ReactiveSystem<RemoteStateEntity> 
   void ExecuteOn(const std::vector<RemoteStateEntity*>& requests) override;
 
   const core::Ref<IMatchRelay> _relay;
+};
+
+// Sends each emoji to everybody but who shows it, as a message of its own. No match runs it: emojis travel with their
+// players' states.
+class EmojiSerializerSystem : public ecs::ReactiveSystem<InputEntity> {
+ public:
+  EmojiSerializerSystem(Contexts& contexts, const std::shared_ptr<IMatchRelay>& relay);
+
+ private:
+  bool Filter(InputEntity&) override { return true; }
+  void ExecuteOn(const std::vector<InputEntity*>& inputs) override;
+
+  const core::Ref<IMatchRelay> _relay;
+  const ecs::Group<GameEntity> _players;
 };
 
 }  // namespace match

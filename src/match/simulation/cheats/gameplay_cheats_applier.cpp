@@ -2,6 +2,7 @@
 
 #include "configuration/runtime_configuration.h"
 #include "engine/core/json.h"
+#include "engine/core/log.h"
 #include "match/netcode/messages/gameplay_features_cheat_message.h"
 
 namespace match {
@@ -24,8 +25,12 @@ void GameplayCheatsApplier::ApplyCheats(const std::string& accessToken, const st
 std::string GameplayCheatsApplier::GetStatsOverrideInfo() const {
   using Height = configuration::BallHeightScoreCheatData;
   json::Value info = json::Object();
-  if (_configuration->StatsOverride())
-    info = json::Parse(_configuration->StatsOverrideInfo(), "the stats override");
+  try {
+    if (_configuration->StatsOverride())
+      info = json::Parse(_configuration->StatsOverrideInfo(), "the stats override");
+  } catch (const core::Error& error) {
+    logging::Error(error, "The developer's stats can't be read: he plays with his own");
+  }
   const Height height = _configuration->BallHeightScoreCheat();
   if (height.AbsoluteHeightEnabled) info.Set(Height::EnabledScoreByBallAbsoluteHeightKey, true);
   if (height.ScoreByBallRelativeHeightCurveIndex > 0)

@@ -28,11 +28,11 @@ namespace {
 
 // Ends once the server has told what the match is like.
 core::Task<match::PrepareMatchMessage> Join(GameplayClient& client, const std::string& accessToken,
-                                            bool hasOffer) {
+                                            bool hasOffer, std::function<void()> beforeJoin = nullptr) {
   core::CompletionSource<match::PrepareMatchMessage> prepared;
   client.OnMatchCancelled([prepared] { prepared.Cancel(); });
   client.Connect(
-      accessToken, nullptr,
+      accessToken, std::move(beforeJoin),
       [prepared](const match::PrepareMatchMessage& message) { prepared.Complete(message); },
       [prepared](const match::GameplayErrorMessage& error) {
         const std::string code = std::to_string(error.Code);
@@ -139,8 +139,9 @@ core::Task<match::ClientMatch::Settings> PlayOnDevice(Services services, metagam
 
 core::Task<match::ClientMatch::Settings> EnterMatch(
     metagame::FoundMatch found, std::string publicId, std::string accessToken,
-    std::shared_ptr<const metagame::MetagameConfigCollection> configs) {
-  const match::PrepareMatchMessage prepared = co_await Join(*found.Client, accessToken, /*hasOffer=*/false);
+    std::shared_ptr<const metagame::MetagameConfigCollection> configs, std::function<void()> beforeJoin) {
+  const auto joining = Join(*found.Client, accessToken, /*hasOffer=*/false, std::move(beforeJoin));
+  const match::PrepareMatchMessage prepared = co_await joining;
   co_return Describe(found, prepared, std::move(publicId), *configs);
 }
 

@@ -9,10 +9,11 @@
 namespace ui {
 
 // Joins the server of a match and ends with what the client's side is made from. The match starts once the client is
-// ready. As cancelled: the server has given it up.
+// ready. As cancelled: the server has given it up. `beforeJoin` is called once there is a connection.
 core::Task<match::ClientMatch::Settings> EnterMatch(
     metagame::FoundMatch found, std::string publicId, std::string accessToken,
-    std::shared_ptr<const metagame::MetagameConfigCollection> configs);
+    std::shared_ptr<const metagame::MetagameConfigCollection> configs,
+    std::function<void()> beforeJoin = nullptr);
 
 // Once a player has joined he may choose another string: ends with its id. The match is only there during the call.
 using StringChooser = std::function<core::Task<std::string>(const match::ClientMatch::Settings& match)>;

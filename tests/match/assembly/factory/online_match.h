@@ -23,6 +23,7 @@
 #include "match/netcode/history_keeper.h"
 #include "match/netcode/input_message.h"
 #include "match/netcode/netcode_systems.h"
+#include "match/netcode/server/server_cheats.h"
 #include "match/rules/rules_systems.h"
 #include "match/serializer/entity_network_serializer.h"
 #include "match/simulation/config/gameplay_config.h"
@@ -111,7 +112,7 @@ inline const GameEntity& PlayerIn(Contexts& contexts, int32_t id) {
 struct OnlineClient {
   // `control` brings what makes the player's inputs.
   OnlineClient(const MatchData& data, int32_t playerId,
-               const std::function<void(OnlineClient&, core::Services&)>& control)
+               const std::function<void(OnlineClient&, core::Services&)>& control, bool isOfDeveloper)
       : id(playerId), match(data), contexts(match.TimeScale, match.Seed) {
     transport->connected = true;
     const GameplayRemoteConfig remoteConfig = GameplayRemoteConfig::Online();
@@ -127,7 +128,8 @@ struct OnlineClient {
     MatchBuild build{.Contexts = contexts,
                      .Config = config,
                      .RemoteConfig = std::make_shared<GameplayRemoteConfig>(remoteConfig),
-                     .EntityCopy = std::make_shared<EntityCopyHandler>()};
+                     .EntityCopy = std::make_shared<EntityCopyHandler>(),
+                     .SignatureMovesMayChange = isOfDeveloper};
     build.Services.Provide(std::make_shared<GameplayClient>(ConnectionInfo(), transport));
     build.Services.Provide<IGameplayAnalytics>(corrections);
     control(*this, build.Services);
@@ -169,13 +171,21 @@ struct OnlineClient {
 // The server and the clients of both players, with the network between them.
 class OnlineMatch {
  public:
+  // With cheats, the server is one for development.
   OnlineMatch(const MatchData& match, const NetworkQuality& quality,
-              const std::function<void(OnlineClient&, core::Services&)>& control)
-      : _server(MatchContent(), ServerSettings(match)),
+              const std::function<void(OnlineClient&, core::Services&)>& control,
+              const std::shared_ptr<ServerCheats>& cheats = nullptr)
+      : _server(MatchContent(), ServerSettings(match, cheats)),
         _longestHang(quality.LongestHang),
         _absence(quality.Absence),
-        _ends{{{{match, 1, control}, {quality, 1}, {quality, 2}, core::SeededRandom(match.Seed)},
-               {{match, 2, control}, {quality, 3}, {quality, 4}, core::SeededRandom(~match.Seed)}}} {
+        _ends{{{{match, 1, control, cheats != nullptr},
+                {quality, 1},
+                {quality, 2},
+                core::SeededRandom(match.Seed)},
+               {{match, 2, control, cheats != nullptr},
+                {quality, 3},
+                {quality, 4},
+                core::SeededRandom(~match.Seed)}}} {
     KeepHistory(_server.Contexts(), GameMatcher::Player);
     for (End& end : _ends) KeepHistory(end.client.contexts, GameMatcher::Local);
   }
@@ -229,10 +239,11 @@ class OnlineMatch {
     std::optional<int32_t> newsSince;  // the player's tick on the server when the rules decided something
   };
 
-  ServerMatch::Settings ServerSettings(const MatchData& match) {
+  ServerMatch::Settings ServerSettings(const MatchData& match, const std::shared_ptr<ServerCheats>& cheats) {
     ServerMatch::Settings settings{.Match = match, .RemoteConfig = GameplayRemoteConfig::Online()};
     settings.Services.Provide<IGameplayMatchServer>(_listener);
     settings.Services.Provide<IMatchRelay>(_relay);
+    settings.Services.Provide(cheats);
     settings.Services.Provide(std::make_shared<ReplayCapture>(ReplayCapture{.Snapshots = true}));
     return settings;
   }

@@ -1,6 +1,9 @@
 #include "match/assembly/factory/online_people.h"
 #include "match/model/components/emoji_component.h"
+#include "match/model/components/speed_component.h"
 #include "match/model/input_context.h"
+#include "match/simulation/cheats/physics_stats_override_utils.h"
+#include "match/simulation/config/gameplay_content.h"
 
 namespace match {
 namespace {
@@ -58,6 +61,45 @@ TEST(OnlineMatch, AServeThatNeverComesIsAFaultBeforeItCostsThePoint) {
   };
   match.Play();
   EXPECT_EQ(scoreAtFault, "0:0");
+}
+
+// Both sides take the new stats at the start, so nobody is set back.
+TEST(OnlineMatch, ClientsPredictADevelopersStats) {
+  const auto cheats = std::make_shared<ServerCheats>();
+  cheats->Stats = {{1, json::Write(PhysicsStatsOverrideUtils::GetAllMaxStatsPreset())}};
+  for (const int32_t seed : {1, 2}) {
+    OnlineMatch match(MatchOfTwoPeople(seed), {}, LetPersonPlay, cheats);
+    for (size_t i = 0; i < 2; ++i)
+      PhysicsStatsOverrideUtils::OverridePlayer(match.Client(i).contexts.game, 1, cheats->Stats.at(1),
+                                                CharacterConstantsOf(*testing::MatchContent().Configs),
+                                                testing::MatchContent().Gameplay->CharacterCurves);
+    match.Play();
+    EXPECT_EQ(testing::PlayerIn(match.Server().Contexts(), 1).speed().Value, 5.05f);
+    for (size_t i = 0; i < 2; ++i) EXPECT_EQ(match.Mispredictions(match.Client(i)), "") << seed;
+  }
+}
+
+TEST(OnlineMatch, ADeveloperTriesAnotherMoveInTheMiddleOfAMatch) {
+  using enum SignatureMoveType;
+  for (const SignatureMoveType move : {CantKeepUp, TheGladiator, UnderarmServe, Smash360, TheRockstar}) {
+    SCOPED_TRACE(core::Name(move));
+    const auto cheats = std::make_shared<ServerCheats>();
+    OnlineMatch match(MatchOfTwoPeople(1), {}, LetPersonPlay, cheats);
+    const auto moves = match.Client(0).contexts.game.GetGroup(
+        GameMatcher::AnyOf(GameMatcher::CantKeepUp, GameMatcher::TheGladiator, GameMatcher::UnderarmServe,
+                           GameMatcher::Smash360, GameMatcher::TheRockstar));
+    bool isAsked = false, isShown = false;
+    match.AfterStep = [&](OnlineClient& client) {
+      if (client.id != 1) return;
+      if (client.Player().clock().Tick > 40 && !std::exchange(isAsked, true)) {
+        cheats->SignatureMovesToAdd[1] = move;
+        cheats->TriggersToAdd = {1};
+      }
+      isShown |= !moves.IsEmpty();
+    };
+    match.Play();
+    EXPECT_TRUE(isShown);
+  }
 }
 
 // Sends emojis at the start of the match, and notes whose he sees.

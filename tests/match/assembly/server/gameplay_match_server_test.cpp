@@ -14,7 +14,9 @@
 #include "match/model/input_matcher.h"
 #include "match/netcode/input_message.h"
 #include "match/netcode/messages/byte_reader.h"
+#include "match/netcode/messages/gameplay_features_cheat_message.h"
 #include "match/netcode/messages/prepare_match_message.h"
+#include "match/netcode/server/server_cheats.h"
 #include "match/simulation/config/gameplay_content.h"
 
 using namespace match;
@@ -74,6 +76,7 @@ class MatchServer : public ::testing::Test {
       player->AccessToken = player->PlayerId + "'s token";
       player->AttributesWrapper = content.Gameplay->Presets.Get("average");
     }
+    settings.Services.Provide(cheats);
     server->CreateMatch(content, std::move(settings));
     server->OnInputs.Add<&Listener::HearInputs>(listener.get());
   }
@@ -99,8 +102,13 @@ class MatchServer : public ::testing::Test {
   }
 
   std::shared_ptr<Host> host = std::make_shared<Host>();
+  std::shared_ptr<ServerCheats> cheats;  // null, as on servers for players
   std::shared_ptr<Listener> listener = std::make_shared<Listener>();
   std::shared_ptr<GameplayMatchServer> server = core::Make<GameplayMatchServer>(host, MatchServerTimes());
+};
+
+struct DevelopmentServer : MatchServer {
+  DevelopmentServer() { cheats = std::make_shared<ServerCheats>(); }
 };
 
 }  // namespace
@@ -313,4 +321,63 @@ TEST_F(MatchServer, ReplaysOfMatchesLostByAbsenceEndThatWay) {
       rerun.Match.Contexts().gameState.GetGroup(GameStateMatcher::EndGame).Single();
   EXPECT_EQ(state.endGame().Forfeiters, std::vector<int32_t>{1});
   EXPECT_EQ(state.endGame().Winner, Team::B);
+}
+
+TEST_F(DevelopmentServer, CheatsAreMeantAsTheirSenderSeesThePlayers) {
+  using Message = GameplayFeaturesCheatMessage;
+  using Players = std::vector<int16_t>;
+  const std::pair<int32_t, Players> cases[] = {
+      {Message::NoOne, {}}, {Message::Me, {2}}, {Message::Opponent, {1}}, {Message::Everyone, {2, 1}}};
+  for (const auto& [target, players] : cases) {
+    SCOPED_TRACE(target);
+    Message message;
+    message.AccessToken = "bob's token";
+    message.AddTriggerToTarget = message.RemoveTriggerToTarget = message.RemoveSignatureMoveToTarget =
+        message.MakeTargetMaxStackSmaller = message.AddSignatureToTarget = target;
+    message.MakeTargetHaveStrongestDeck = target;
+    message.WhichSignatureMoveToAdd = int32_t(SignatureMoveType::CantKeepUp);
+    server->ReceivedCheats(message);
+    for (auto* meant : {&cheats->TriggersToAdd, &cheats->TriggersToRemove, &cheats->SignatureMovesToRemove,
+                        &cheats->SmallerMaxStacks})
+      EXPECT_EQ(std::exchange(*meant, {}), players);
+    EXPECT_EQ(std::exchange(cheats->SignatureMovesToAdd, {}).size(), players.size());
+    const Players strongestFirst = target == Message::Opponent ? Players{1, 2} : Players{2, 1};
+    EXPECT_EQ(std::exchange(cheats->StrongestDecks, {}), target ? strongestFirst : Players());
+    EXPECT_EQ(cheats->DeckPowerForEveryone, target == Message::Everyone);
+  }
+}
+
+TEST_F(DevelopmentServer, ClientsHearOfNewStatsWhenTheMatchStarts) {
+  GameplayFeaturesCheatMessage message;
+  message.AccessToken = "ann's token";
+  message.StatsOverride = true;
+  message.StatsOverrideInfo = R"({"speed":5})";
+  server->ReceivedCheats(message);
+  message.AccessToken = "nobody's token";
+  message.StatsOverrideInfo = "";
+  server->ReceivedCheats(message);
+  JoinBoth();
+  server->SendStartGame();
+  ByteReader reader(host->last->Body());
+  const auto start = reader.ReadMessage<StartGameMessage>();
+  EXPECT_EQ(start.StatsOverrides, (core::OrderedMap<int16_t, std::string>{{1, R"({"speed":5})"}}));
+}
+
+TEST_F(MatchServer, EachLineOfItsLogNamesTheMatchAndBothPlayers) {
+  const logging::Capture log(logging::Level::Information);
+  JoinBoth();
+  EquippingMessage choice;
+  choice.PlayerId = 1;
+  choice.ItemId = "no string";
+  server->ReceivedEquipped(11, choice);
+  choice.ItemId = "string of gold";
+  server->ReceivedEquipped(11, choice);
+  server->ReceivedJoinMatch(99, false);
+  server->ReceivedReadyForMatch(11);
+  server->ReceiveMatchRejoinCheck(12);
+  InputMessage inputs({ForfeitInputComponent(1, 2)});
+  server->ReceivedInputs(11, inputs);
+  EXPECT_EQ(log.Lines().size(), 6u);
+  for (const std::string& line : log.Lines())
+    EXPECT_NE(line.find(R"("MatchId":"m1","Players":["ann","bob"])"), std::string::npos) << line;
 }

@@ -115,6 +115,17 @@ TEST(StateBroadcast, EveryContactShowsTheBallAsItWasAtThatTick) {
   EXPECT_EQ(sent.at(0).second.Bytes().data(), sent.at(1).second.Bytes().data());  // written once
 }
 
+TEST(StateBroadcast, EmojisCanBeSentToAllButTheirSender) {
+  NetcodeMatch match({"EmojiSerializerSystem"});
+  match.contexts.input.CreateEntity().AddEmojiInput(45, 2, "smile");
+  match.Step();
+  match.Step();
+  ASSERT_EQ(match.relay->Sent.size(), 1u);
+  ByteReader reader(match.relay->Sent.at(0).second.Body());
+  EXPECT_EQ(reader.ReadMessage<EmojiInputComponent>().EmojiId, "smile");
+  EXPECT_EQ(match.relay->TakeSent(), "1:3500 ");
+}
+
 TEST(StateBroadcast, WhoJoinsAMatchUnderWayGetsTheWholeOfIt) {
   Broadcast match;
   match.relay->OnResync.Raise(3);
