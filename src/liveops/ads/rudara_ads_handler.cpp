@@ -324,17 +324,17 @@ std::shared_ptr<IRudaraAds> CreateRudaraAds(const ui::Services& services) {
   const auto player = services->Caches->PlayerCache;
   const auto platform = services->OrvanePlatform;
   const auto environment = platform ? platform->Environment : platform::PlatformEnvironment::Production;
-  return std::make_shared<RudaraAdsHandler>(
-      services,
-      core::Make<OrvAdsMediation>(
-          OrvaneAdsManager::Instance(),
-          OrvAdsMediation::Surroundings{.PlayerId = player->PublicId(),
-                                        .Environment = std::string(platform::ToLowercaseString(environment)),
-                                        .IsPayer = player->Profile().IsPayer,
-                                        .RewardOnFailurePlacements = settings.RewardOnFailurePlacements,
-                                        .Attribution = platform ? platform->Singular : nullptr,
-                                        .ClientHandler = services->MetagameClient->Handler(),
-                                        .LifetimeEvents = LifetimeEventsOf(player)}));
+  const auto mediation = core::Make<OrvAdsMediation>(
+      OrvaneAdsManager::Instance(),
+      OrvAdsMediation::Surroundings{.PlayerId = player->PublicId(),
+                                    .Environment = std::string(platform::ToLowercaseString(environment)),
+                                    .IsPayer = player->Profile().IsPayer,
+                                    .RewardOnFailurePlacements = settings.RewardOnFailurePlacements,
+                                    .Attribution = platform ? platform->Singular : nullptr,
+                                    .ClientHandler = services->MetagameClient->Handler(),
+                                    .LifetimeEvents = LifetimeEventsOf(player)});
+  mediation->InitializeSDK();
+  return std::make_shared<RudaraAdsHandler>(services, mediation);
 }
 
 }  // namespace liveops

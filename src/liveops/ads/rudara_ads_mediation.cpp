@@ -25,19 +25,22 @@ core::Task<> NullAdsMediation::Show(AdsPlacement) {
 }
 
 OrvAdsMediation::OrvAdsMediation(OrvaneAdsManager& ads, Surroundings surroundings)
-    : _ads(ads), _around(std::move(surroundings)) {
+    : _ads(ads), _around(std::move(surroundings)) {}
+
+void OrvAdsMediation::InitializeSDK() {
   GDPRHelper::OnConsentResolvedAction.Add<&OrvAdsMediation::ApplyConsent>(this);
   ApplyConsent(GDPRHelper::GetCurrentConsentStatus());
-  _ads.Library().SetPayingUser(_around.IsPayer);
+  _ads.Library().SetMetadata({.PayingUser = _around.IsPayer});
   if (_around.Attribution) {
     _around.Attribution->AttributionChanged().Add<&OrvAdsMediation::PushAttribution>(this);
     PushAttribution();
   }
   UpdatePlayerId(_around.PlayerId);
-  _ads.Initialize("courtfall", _around.Environment, _around.PlayerId,
-                  [self = core::Ref<OrvAdsMediation>(this)] {
-                    if (self) self->FlushRewardedButtonReports();
-                  });
+  _ads.Initialize(
+      {.ProjectId = "courtfall", .Environment = _around.Environment, .PlayerId = _around.PlayerId},
+      shared_from_this(), [self = core::Ref<OrvAdsMediation>(this)] {
+        if (self) self->FlushRewardedButtonReports();
+      });
 }
 
 void OrvAdsMediation::ApplyConsent(foundation::GDPRConsentStatus status) {
@@ -47,11 +50,10 @@ void OrvAdsMediation::ApplyConsent(foundation::GDPRConsentStatus status) {
 
 void OrvAdsMediation::PushAttribution() {
   const platform::PlatformSingular& known = *_around.Attribution;
-  const IOrvaneAdsNativeBridge::Parameters parameters{
-      {"attribution_source", known.AttributionSource()},
-      {"attribution_campaign", known.AttributionCampaign()},
-      {"attribution_creative", known.AttributionCreative()},
-      {"attribution_campaign_id", known.AttributionCampaignId()}};
+  const AdParameters parameters{{"attribution_source", known.AttributionSource()},
+                                {"attribution_campaign", known.AttributionCampaign()},
+                                {"attribution_creative", known.AttributionCreative()},
+                                {"attribution_campaign_id", known.AttributionCampaignId()}};
   _ads.Library().SetConfigParams(parameters);
   _ads.Library().SetCustomEventParams(parameters);
 }
@@ -62,10 +64,11 @@ void OrvAdsMediation::UpdatePlayerId(const std::string& playerId) {
 
 void OrvAdsMediation::ReportRewardedButtonAnalytics(const std::string& placementId) {
   _pendingRewardedButtonReports.insert(placementId);
-  if (_ads.IsInitialized()) FlushRewardedButtonReports();
+  FlushRewardedButtonReports();
 }
 
 void OrvAdsMediation::FlushRewardedButtonReports() {
+  if (!_ads.IsInitialized()) return;  // another session's start may still run
   for (const std::string& id : std::exchange(_pendingRewardedButtonReports, {}))
     _ads.Library().ReportRewardedButtonAnalytics(id);
 }
@@ -106,23 +109,22 @@ core::Task<> OrvAdsMediation::Ask(const AdsPlacement& placement) {
   const bool mayFail = type == AdType::Rewarded && std::ranges::find(forgiven, context) != forgiven.end();
   const core::CompletionSource<> shown;
   const auto isSeen = std::make_shared<bool>(false);
-  _ads.Show(type, context, _ads.Library().CreateAdOpportunity(type, context),
-            {.Rewarded = [isSeen] { *isSeen = true; },
-             .Closed =
-                 [shown, isSeen] {
-                   *isSeen ? shown.Complete() : shown.Fail(AdFailure(kVideoFailed, "unexpected_error"));
-                 },
-             .Displayed =
-                 [shown, isSeen, type, mayFail](const std::optional<AdError>& error) {
-                   if (!error) {
-                     *isSeen |= type == AdType::Interstitial;
-                     return;
-                   }
-                   logging::Error("[OrvAds] {type} displayed with error={error}",
-                                  {core::Name(type), error->Message});
-                   mayFail ? shown.Complete()
-                           : shown.Fail(AdFailure(kVideoFailed, std::to_string(error->Code)));
-                 }});
+  const auto onDisplayed = [shown, isSeen, type, mayFail](const auto&, const std::optional<AdError>& error) {
+    if (!error) {
+      *isSeen |= type == AdType::Interstitial;
+      return;
+    }
+    logging::Error("[OrvAds] {type} displayed with error={error}", {core::Name(type), error->Message});
+    mayFail ? shown.Complete() : shown.Fail(AdFailure(kVideoFailed, std::to_string(error->Code)));
+  };
+  const auto onClosed = [shown, isSeen](const auto&) {
+    *isSeen ? shown.Complete() : shown.Fail(AdFailure(kVideoFailed, "unexpected_error"));
+  };
+  _ads.Show(
+      {.Type = type,
+       .PlacementId = context,
+       .OpportunityId = _ads.Library().CreateAdOpportunity(type, context)},
+      {.Rewarded = [isSeen](const auto&) { *isSeen = true; }, .Closed = onClosed, .Displayed = onDisplayed});
   EndUnanswered(shown).Forget();
   return shown.GetTask();
 }

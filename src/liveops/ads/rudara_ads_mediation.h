@@ -4,6 +4,7 @@
 #include "engine/core/task.h"
 #include "foundation/modules/gdpr_helper.h"
 #include "liveops/ads/ads_placement.h"
+#include "liveops/deviceads/i_ads_delegate.h"
 
 namespace metagame {
 class IMetagameLifetimeEvents;
@@ -42,7 +43,10 @@ class NullAdsMediation final : public IRudaraAdsMediation {
 };
 
 // Those of the ads library.
-class OrvAdsMediation final : public IRudaraAdsMediation, public core::Object {
+class OrvAdsMediation final : public IRudaraAdsMediation,
+                              public IAdsDelegate,
+                              public core::Object,
+                              public std::enable_shared_from_this<OrvAdsMediation> {
  public:
   struct Surroundings {
     std::string PlayerId, Environment;
@@ -55,6 +59,7 @@ class OrvAdsMediation final : public IRudaraAdsMediation, public core::Object {
   static constexpr const char* kInterstitialCooldownKey = "InterstitialCooldown";  // when the last ad ended
 
   OrvAdsMediation(OrvaneAdsManager& ads, Surroundings surroundings);
+  void InitializeSDK();  // before all else
 
   bool HasVideoAvailable(const AdsPlacement& placement) const override;
   core::Task<> Show(AdsPlacement placement) override;
@@ -62,6 +67,7 @@ class OrvAdsMediation final : public IRudaraAdsMediation, public core::Object {
   void ReportRewardedButtonAnalytics(const std::string& placementId) override;
   void UpdatePlayerId(const std::string& playerId) override;
   void OnApplicationPause(bool pause) override { _isPaused = pause; }
+  void OnAdCached(const OrvAdInfo&) override { FlushRewardedButtonReports(); }  // so the library has started
 
  private:
   void ApplyConsent(foundation::GDPRConsentStatus status);

@@ -76,10 +76,9 @@ void InGameAdsInitializer::ApplyConsent(GDPRConsentStatus status) {
 }
 
 void InGameAdsInitializer::OnContentLoaded(const GadsmePlacement& placement) {
-  OrvaneAdsManager::Instance().Library().LogCustomImpression(
-      {.Source = std::string(kProvider),
-       .AdType = "in_game",
-       .ProviderPlacementId = placement.PlacementId()});
+  OrvaneAdsManager::Instance().LogCustomImpression({.Source = std::string(kProvider),
+                                                    .AdType = "in_game",
+                                                    .ProviderPlacementId = placement.PlacementId()});
 }
 
 void InGameAdsInitializer::OnNoAd(const GadsmePlacement& placement) {

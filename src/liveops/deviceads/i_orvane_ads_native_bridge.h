@@ -1,45 +1,71 @@
 #pragma once
 
-#include "engine/core/enumeration.h"
-#include "engine/core/ordered_map.h"
+#include "liveops/deviceads/ad_data.h"
 
 namespace liveops {
 
-ENUM(AdType, int32_t, Rewarded, Interstitial)
-
-struct AdError {
-  int32_t Code = 0;
-  std::string Message;
+struct AdsStart {
+  std::string ProjectId, Environment, PlayerId;
+  bool StartMediation = true;                              // it has ads ready from then on
+  std::chrono::milliseconds FirstSessionConfigTimeout{0};  // for its settings; 0: its own
 };
 
 // Somebody has seen an ad of another library.
 struct CustomImpression {
-  std::string Source, AdType, ProviderPlacementId, Currency = "USD";
+  std::string Source, AdType, Placement, ProviderPlacementId;
+  bool IsRtb = false;  // sold by auction in that moment
+  std::optional<double> Revenue;
+  std::string Currency = "USD";
+  AdParameters Parameters;
 };
 
-// What becomes of an ad: in any order, from any thread, and not all of it.
-struct AdCallbacks {
-  std::function<void()> Rewarded, Closed;
-  std::function<void(const std::optional<AdError>& error)> Displayed;  // or it can't be
+struct AdRequest {
+  AdType Type = AdType::Rewarded;
+  std::string PlacementId, OpportunityId;  // without an opportunity it makes one
+  AdParameters Parameters;
+  std::chrono::milliseconds MaxWait{0};  // until the ad shows; 0: as long as it takes
+};
+
+ENUM(AdEvent, uint8_t, Clicked, Displayed, DisplayFailed, Rewarded, Closed)
+
+// What has become of an opportunity. The strategy and the lists of ads are texts of the library's.
+struct AdReport {
+  liveops::MediationId MediationId = liveops::MediationId::OrvMediation;
+  double Revenue = 0;
+  std::string PlacementId;
+  AdType Type = AdType::Rewarded;
+  std::string OpportunityId, ImpressionStrategy, CachedInterstitialAdInfos, CachedRewardedAdInfos,
+      DisplayedAdInfos;
+};
+
+// Whom the library tells of its ads, from threads of its own.
+class IAdsListener {
+ public:
+  virtual ~IAdsListener() = default;
+  virtual void OnCached(const OrvAdInfo& ad, bool isHighValue) = 0;
+  virtual void OnImpression(const OrvAdInfo& ad, const std::string& placementId) = 0;
+  virtual void OnEvent(AdEvent event, const AdReport& report, const AdError& error = {}) = 0;
+  virtual std::optional<std::string> EvaluateDisplayAttempt(AdType type,
+                                                            const std::string& placementId) = 0;  // why not
 };
 
 // The maker's ads library, as the device has it. Placements are the names of places in the game where ads may show;
 // an opportunity is one moment in which an ad could have been shown there.
 class IOrvaneAdsNativeBridge {
  public:
-  using Parameters = core::OrderedMap<std::string, std::string>;
-
   virtual ~IOrvaneAdsNativeBridge() = default;
 
-  virtual void Initialize(const std::string& projectId, const std::string& environment,
-                          const std::string& playerId, std::function<void()> onComplete) = 0;
+  virtual void Initialize(const AdsStart& start, std::shared_ptr<IAdsListener> listener,
+                          std::function<void()> onComplete) = 0;
+  virtual std::string GetLogLevel() const = 0;
   virtual void UpdatePlayerId(const std::string& playerId) = 0;
   virtual void SetUserConsent(bool hasConsent) = 0;
-  virtual void SetPayingUser(bool isPaying) = 0;
-  virtual void SetConfigParams(const Parameters& parameters) = 0;       // by which it chooses ads
-  virtual void SetCustomEventParams(const Parameters& parameters) = 0;  // that go with its reports
+  virtual void SetMetadata(const OrvAdsMetadata& metadata) = 0;
+  virtual void SetConfigParams(const AdParameters& parameters) = 0;       // by which it chooses ads
+  virtual void SetCustomEventParams(const AdParameters& parameters) = 0;  // that go with its reports
 
-  virtual std::string CreateAdOpportunity(AdType type, const std::string& placementId) = 0;
+  virtual std::string CreateAdOpportunity(AdType type, const std::string& placementId,
+                                          const AdParameters& parameters = {}) = 0;
   virtual void LogOpportunityFailed(const std::string& opportunityId, AdType type,
                                     const std::string& placementId, const std::string& reason) = 0;
   virtual void LogCustomImpression(const CustomImpression& impression) = 0;
@@ -47,8 +73,7 @@ class IOrvaneAdsNativeBridge {
 
   virtual bool EvaluateShowRewardedButtonOpportunity(const std::string& placementId) = 0;
   virtual bool CheckRewardedAdFill(const std::string& placementId) = 0;  // one is there
-  virtual void Show(AdType type, const std::string& placementId, const std::string& opportunityId,
-                    AdCallbacks callbacks) = 0;
+  virtual void Show(const AdRequest& request) = 0;                       // the listener hears how it goes
 };
 
 }  // namespace liveops

@@ -1,49 +1,57 @@
 #include "liveops/deviceads/local_ads.h"
 
+#include "engine/core/delay.h"
 #include "engine/core/fields.h"
-#include "engine/core/files.h"
-#include "engine/core/folders.h"
 #include "engine/core/log.h"
+#include "engine/core/worker_task.h"
 #include "foundation/values/generators.h"
 #include "liveops/device_cover.h"
-
-namespace liveops {
-namespace {
-
-struct Plan {
-  std::string rewarded = "watched", interstitial = "shown";
-  double seconds = 5;
-};
-
-}  // namespace
-}  // namespace liveops
-
-FIELDS(liveops::Plan, {"rewarded", &R::rewarded, json::Optional},
-       {"interstitial", &R::interstitial, json::Optional}, {"seconds", &R::seconds, json::Optional})
+#include "liveops/deviceads/device_ads_plan.h"
 
 namespace liveops {
 
-static Plan ReadPlan() {
-  const auto file = core::Folders::Data() / "device-ads.json";
-  try {
-    return std::filesystem::exists(file) ? json::Read<Plan>(json::ParseFile(file)) : Plan();
-  } catch (const core::Error& error) {
-    logging::Error(error, "Ads fail until {file} can be read", {file.string()});
-    return {.rewarded = "failed", .interstitial = "failed"};
-  }
+// The one ad that there is of a type, as the library lists them.
+static std::string ListOf(AdType type) {
+  const int32_t number = int32_t(type);
+  return "3|0.01|Courtfall|33|0.02|exact|rally|" + std::to_string(number) + "|-1|rally.mp4";
 }
 
-void LocalAds::Initialize(const std::string&, const std::string&, const std::string& playerId,
+static void TellOfCached(IAdsListener& listener, AdType type) {
+  for (const OrvAdInfo& ad : ParseAdInfoList(ListOf(type)))
+    for (const bool isHighValue : {false, true})
+      if (!isHighValue || type == AdType::Rewarded) listener.OnCached(ad, isHighValue);
+}
+
+void LocalAds::Initialize(const AdsStart& start, std::shared_ptr<IAdsListener> listener,
                           std::function<void()> onComplete) {
-  UpdatePlayerId(playerId);
-  _thread.Run(std::move(onComplete));
+  UpdatePlayerId(start.PlayerId);
+  _listener = std::move(listener);
+  _hasAds = start.StartMediation;
+  _thread.Run([listener = _listener, onComplete = std::move(onComplete), hasAds = _hasAds] {
+    onComplete();
+    if (!hasAds) return;
+    for (const AdType type : {AdType::Rewarded, AdType::Interstitial}) TellOfCached(*listener, type);
+  });
 }
 
-void LocalAds::SetConfigParams(const Parameters& parameters) {
+std::string LocalAds::GetLogLevel() const { return DeviceAdsPlan::Read().logLevel; }
+
+void LocalAds::SetMetadata(const OrvAdsMetadata& metadata) {
+  const int32_t spent = metadata.IapTotalSpendUSDCents;
+  SetConfigParams({{"paying", metadata.PayingUser ? "yes" : "no"},
+                   {"spent", spent == 0 ? "" : std::to_string(spent)},
+                   {"step", metadata.PlayerFunnelStep},
+                   {"since", metadata.CreationDateText()},
+                   {"segment", metadata.SegmentName},
+                   {"segments", metadata.PlayerSegmentText()},
+                   {"values", metadata.CustomValuesText()}});
+}
+
+void LocalAds::SetConfigParams(const AdParameters& parameters) {
   for (const auto& [name, value] : parameters) _knows[name] = value;
 }
 
-std::string LocalAds::CreateAdOpportunity(AdType, const std::string&) {
+std::string LocalAds::CreateAdOpportunity(AdType, const std::string&, const AdParameters&) {
   return foundation::GuidGenerator().GenerateId();
 }
 
@@ -53,28 +61,65 @@ void LocalAds::LogOpportunityFailed(const std::string& opportunityId, AdType, co
                        {placementId, opportunityId, reason});
 }
 
-bool LocalAds::CheckRewardedAdFill(const std::string&) { return ReadPlan().rewarded != "nofill"; }
+bool LocalAds::CheckRewardedAdFill(const std::string&) {
+  return _hasAds && DeviceAdsPlan::Read().rewarded != "nofill";
+}
 
-void LocalAds::Show(AdType type, const std::string& placementId, const std::string& opportunityId,
-                    AdCallbacks callbacks) {
-  const Plan plan = ReadPlan();
+static std::optional<AdError> FailureOf(const std::string& outcome) {
+  static const std::map<std::string_view, int32_t> codes{{"nofill", 204}, {"silent", 408}};
+  if (outcome == "watched" || outcome == "shown" || outcome == "clicked" || outcome == "closed")
+    return std::nullopt;
+  const auto code = codes.find(outcome);
+  return AdError{code == codes.end() ? 500 : code->second, outcome};
+}
+
+core::Task<> LocalAds::Play(AdRequest request) {
+  const DeviceAdsPlan plan = DeviceAdsPlan::Read();
+  const AdType type = request.Type;
   const bool isRewarded = type == AdType::Rewarded;
-  const std::string outcome = isRewarded ? plan.rewarded : plan.interstitial;
-  logging::Information("An ad for {placement} ({opportunity}) will be {outcome}; the player: {player}",
-                       {placementId, opportunityId, outcome, json::Write(json::From(_knows))});
-  if (outcome == "silent") return;
-  const bool isWhole = outcome == (isRewarded ? "watched" : "shown");
-  if (!isWhole && outcome != "closed")
-    return _thread.Run([callbacks, outcome] {
-      callbacks.Displayed(AdError{outcome == "nofill" ? 204 : 500, outcome});
-      callbacks.Closed();
-    });
-  if (isRewarded || isWhole) _thread.Run([callbacks] { callbacks.Displayed(std::nullopt); });
-  DeviceCover::Show(isWhole ? plan.seconds : plan.seconds / 2, [this, callbacks, isWhole] {
-    _thread.Run([callbacks, isWhole] {
-      if (isWhole) callbacks.Rewarded();
-      callbacks.Closed();
-    });
+  const std::string outcome = !_hasAds ? "nofill" : isRewarded ? plan.rewarded : plan.interstitial;
+  AdReport report{.PlacementId = request.PlacementId, .Type = type, .OpportunityId = request.OpportunityId};
+  if (report.OpportunityId.empty()) report.OpportunityId = CreateAdOpportunity(type, request.PlacementId, {});
+  AdReport shown = report;
+  shown.Revenue = 0.02;
+  shown.DisplayedAdInfos = ListOf(type);
+  const std::string parameters = json::Write(json::From(request.Parameters));
+  logging::Information(
+      "An ad for {placement} ({opportunity}, {parameters}) will be {outcome}; the player: {player}",
+      {request.PlacementId, report.OpportunityId, parameters, outcome, json::Write(json::From(_knows))});
+  if (outcome == "silent") {
+    if (request.MaxWait.count() == 0) co_return;
+    co_await core::RealDelay(std::chrono::duration<double>(request.MaxWait).count());
+  }
+
+  const auto listener = _listener;
+  const bool isWhole = outcome != "closed";
+  const auto begin = [=] {
+    auto failure = FailureOf(outcome);
+    if (!failure)
+      if (const auto denial = listener->EvaluateDisplayAttempt(type, report.PlacementId))
+        failure = AdError{403, *denial};
+    if (failure) {
+      listener->OnEvent(AdEvent::DisplayFailed, report, *failure);
+      listener->OnEvent(AdEvent::Closed, report);
+    } else if (isRewarded || isWhole) {  // others are closed before they count
+      listener->OnEvent(AdEvent::Displayed, shown);
+      listener->OnImpression(ParseAdInfoList(shown.DisplayedAdInfos)[0], shown.PlacementId);
+    }
+    return !failure;
+  };
+  const core::Task<bool> beginning = core::RunOn(_thread, begin);
+  const bool shows = co_await beginning;
+  if (!shows) co_return;
+
+  const core::CompletionSource<> seen;
+  DeviceCover::Show(isWhole ? plan.seconds : plan.seconds / 2, [seen] { seen.Complete(); });
+  co_await seen.GetTask();
+  _thread.Run([=] {
+    if (outcome == "clicked") listener->OnEvent(AdEvent::Clicked, shown);
+    if (isRewarded && isWhole) listener->OnEvent(AdEvent::Rewarded, shown);
+    listener->OnEvent(AdEvent::Closed, shown);
+    TellOfCached(*listener, type);  // the next one
   });
 }
 

@@ -1,0 +1,32 @@
+#pragma once
+
+#include "liveops/deviceads/ad_data.h"
+
+namespace liveops {
+
+struct DenialReason {
+  std::string Reason;
+  std::string Message() const { return Reason.empty() ? "The game doesn't want an ad now" : Reason; }
+};
+
+// The game's ear at the ads library: what becomes of all ads, whoever shows them.
+class IAdsDelegate {
+ public:
+  virtual ~IAdsDelegate() = default;
+
+  virtual void OnAdCached(const OrvAdInfo&) {}
+  virtual void OnHighValueAdCached(const OrvAdInfo&) {}
+  virtual void OnAdClicked(const AdOpportunityData&) {}
+  virtual void OnAdDisplayed(const AdOpportunityData&) {}
+  virtual void OnAdDisplayFailed(const AdError&, const AdOpportunityData&) {}
+  virtual void OnAdRewarded(const AdOpportunityData&) {}
+  virtual void OnAdClosed(const AdOpportunityData&) {}
+  virtual void OnAdImpression(const OrvAdInfo&, const std::string& /*placementId*/) {}
+
+  // Whether an ad may show now: nothing, or why not. Asked on the library's own thread.
+  virtual std::optional<DenialReason> EvaluateDisplayAttempt(AdType, const std::string& /*placementId*/) {
+    return std::nullopt;
+  }
+};
+
+}  // namespace liveops
