@@ -6,10 +6,16 @@
 
 namespace liveops {
 
-// The library of the offer wall. It stands in for that of phones: each of its walls is a clip.
+// The library of the offer wall. It stands in for that of phones: each of its walls is a clip. What becomes of them
+// says DeviceAdsPlan.
 struct Tapjoy {
   static inline core::Event<> ConnectSucceeded;
-  static inline core::Event<const std::string&> ContentReady, ContentShown, ContentDismissed;  // by placement
+  static inline core::Event<int32_t, const std::string&> ConnectFailed, ConnectWarned;  // code and message
+
+  // By placement.
+  static inline core::Event<const std::string&> ContentReady, ContentShown, ContentDismissed;
+  static inline core::Event<const std::string&, bool> RequestSucceeded;  // false: there is no content
+  static inline core::Event<const std::string&, const std::string&> RequestFailed;  // and why
 
   static void Connect(const std::string& userId);
   static bool IsConnected() { return _isConnected; }
@@ -27,6 +33,8 @@ class TapjoyController final : public core::Object {
   void Init(const std::string& firstInstallId) const;
 
  private:
+  void OnConnectFailed(int32_t code, const std::string& message);
+  void OnConnectWarned(int32_t code, const std::string& message);
   void OnContentShown(const std::string& placement);
   void OnContentDismissed(const std::string& placement);
 
@@ -43,6 +51,8 @@ class OfferwallPlacement final : public IOfferwallPlacement, public core::Object
 
  private:
   void RequestContent();
+  void OnRequestSucceeded(const std::string& placement, bool hasContent);
+  void OnRequestFailed(const std::string& placement, const std::string& error);
   void OnReady(const std::string& placement);
   void OnDismissed(const std::string& placement);
 
