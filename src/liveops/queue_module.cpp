@@ -1,6 +1,17 @@
 #include "liveops/queue_module.h"
 
+#include "engine/core/log.h"
+
 namespace liveops {
+
+bool QueueModule::AddQueueExecutionCallback(QueueExecutionCallback callback) {
+  const char* const missing = callback.Source.empty() ? "source" : callback.Callback ? nullptr : "callback";
+  if (missing)
+    logging::Error("[Liveops SDK] The queue execution {missing} cannot be null or empty", {missing});
+  else
+    _mayExecuteAction.push_back(std::move(callback));
+  return !missing;
+}
 
 void QueueModule::AddExecutor(ActionType type) {
   const bool isNew = _executors.insert(type).second;

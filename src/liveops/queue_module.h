@@ -18,21 +18,31 @@ struct LiveopsAction {
   }
 };
 
+// Whether the game lets actions of a type run now, and who in it says so.
+struct QueueExecutionCallback {
+  std::string Source;
+  std::function<bool(ActionType)> Callback;
+};
+
 // Where actions wait, each once, if somebody takes their type. So far nobody runs them.
 class QueueModule final : public ILiveopsModule {
  public:
-  explicit QueueModule(const LiveopsOptions& options) : _analytics(options) {}
+  QueueModule(const LiveopsOptions& options, QueueExecutionCallback mayExecuteAction) : _analytics(options) {
+    AddQueueExecutionCallback(std::move(mayExecuteAction));
+  }
 
   std::string ModuleName() const override { return "Queue"; }
   core::Task<bool> Initialize(const LiveopsOptions&, core::CancelToken) override {
     return core::Task<bool>::Completed(true);
   }
+  bool AddQueueExecutionCallback(QueueExecutionCallback callback);  // false: it lacks a part
   void AddExecutor(ActionType type);
   void Enqueue(LiveopsAction action);
   const std::vector<LiveopsAction>& Waiting() const { return _actions; }
 
  private:
   const AnalyticsWrapper _analytics;
+  std::vector<QueueExecutionCallback> _mayExecuteAction;
   std::set<ActionType> _executors;
   std::vector<LiveopsAction> _actions;
 };

@@ -87,8 +87,9 @@ void LiveopsSendStartupAnalyticsWrapper::OnModuleStartupComplete(LiveopsModuleTy
 }
 
 RudaraLiveopsTools::RudaraLiveopsTools(const ui::Services& services,
-                                       std::shared_ptr<platform::OfferSeller> popupOffers)
-    : _services(services) {
+                                       std::shared_ptr<platform::OfferSeller> popupOffers,
+                                       std::shared_ptr<IPopupBlocker> popupBlocker)
+    : _services(services), _popupBlocker(std::move(popupBlocker)) {
   const auto& settings = services->Configuration->RemoteConfiguration().LiveopsToolsConfiguration;
   platform::ToolLog::IsEnabled = settings.LogsEnabled;
   const std::string address = settings.ApiURL.empty()
@@ -152,27 +153,27 @@ void RudaraLiveopsTools::UpdateEventsTab(const platform::PlayerJourneyState& sta
 
 // The session makes its matches only after these tools.
 bool RudaraLiveopsTools::MayShowPopups() const {
-  return !_isBlocked && _services && _services->Matches && !_services->Matches->IsAway();
+  return !_popupBlocker->IsBlocked() && _services && _services->Matches && !_services->Matches->IsAway();
 }
 
 // One that shows may stay, but not over a match that somebody else has called him to.
 void RudaraLiveopsTools::BlockPopups() {
-  _isBlocked = true;
+  _popupBlocker->BlockPopups();
   if (_popupTool && _services->Matches && _services->Matches->IsAway()) _popupTool->HidePopup();
 }
 
 void RudaraLiveopsTools::UnblockPopups() {
-  _isBlocked = false;
+  _popupBlocker->UnblockPopups();
   if (_popupTool) _popupTool->RetryPopups();
 }
 
 void RudaraLiveopsTools::SetToolsActive(bool active) {
   if (active) {
-    if (_onPauseRestorePopupBlocker) _isBlocked = false;
+    if (_onPauseRestorePopupBlocker) _popupBlocker->UnblockPopups();
     if (_playerJourney && !_playerJourney->IsNetworkAvailable()) _playerJourney->EnableApiRequests();
     return;
   }
-  _onPauseRestorePopupBlocker = !_isBlocked;
+  _onPauseRestorePopupBlocker = !_popupBlocker->IsBlocked();
   if (_popupTool) _popupTool->HidePopup();
   BlockPopups();
   if (_playerJourney) _playerJourney->DisableApiRequests();

@@ -33,7 +33,8 @@ class LiveopsSendStartupAnalyticsWrapper final
 // unless a screen there blocks them.
 class RudaraLiveopsTools final : public core::Object, public ILiveopsTools {
  public:
-  RudaraLiveopsTools(const ui::Services& services, std::shared_ptr<platform::OfferSeller> popupOffers);
+  RudaraLiveopsTools(const ui::Services& services, std::shared_ptr<platform::OfferSeller> popupOffers,
+                     std::shared_ptr<IPopupBlocker> popupBlocker = std::make_shared<PopupBlocker>());
 
   void Initialize() override { BlockPopups(); }
   void Dispose() override;
@@ -50,11 +51,11 @@ class RudaraLiveopsTools final : public core::Object, public ILiveopsTools {
   void UpdateEventsTab(const platform::PlayerJourneyState& state);
 
   const ui::Services _services;
+  const std::shared_ptr<IPopupBlocker> _popupBlocker;
   std::shared_ptr<platform::PopupTool> _popupTool;
   std::shared_ptr<platform::PlayerJourney> _playerJourney;  // null without analytics
   std::shared_ptr<platform::RemoteActions> _remoteActions;  // likewise
-  bool _isBlocked = false;
-  bool _onPauseRestorePopupBlocker = false;  // they were allowed before
+  bool _onPauseRestorePopupBlocker = false;                 // they were allowed before
 };
 
 }  // namespace liveops

@@ -45,8 +45,8 @@ RudaraMailbox::Kind RudaraMailbox::KindOf(const std::string& mailType) const {
   return std::ranges::count(remote.MailboxInboxEventTypes, mailType) ? Kind::Events : Kind::News;
 }
 
-RudaraMailbox::Mails RudaraMailbox::Unread(Kind kind) const {
-  Mails mails = _mailbox->GetMails();
+RudaraMailbox::MailList RudaraMailbox::Unread(Kind kind) const {
+  MailList mails = Mails();
   std::erase_if(mails, [&](const Mailbox::Mail& mail) { return !mail.isNew || KindOf(mail.type) != kind; });
   return mails;
 }
@@ -62,8 +62,8 @@ int32_t RudaraMailbox::UnreadEventsCount() const {
   return isOn && !Unread(Kind::Events).empty() ? 1 : 0;
 }
 
-void RudaraMailbox::Read(Kind kind) {
-  _mailbox->ReadMails(Unread(kind));
+void RudaraMailbox::Read(const MailList& mails) {
+  _mailbox->ReadMails(mails);
   UpdatedMetadata();
 }
 

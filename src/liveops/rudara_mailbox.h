@@ -15,6 +15,8 @@ namespace liveops {
 // The inbox as the mailbox service has it.
 class RudaraMailbox final : public core::Object, public IMailbox {
  public:
+  using MailList = std::vector<foundation::Mailbox::Mail>;
+
   struct Options {
     std::shared_ptr<const configuration::IRuntimeConfiguration> Configuration;
     std::shared_ptr<const foundation::IClock> Clock;
@@ -34,23 +36,25 @@ class RudaraMailbox final : public core::Object, public IMailbox {
     return UnreadNewsCount() + UnreadInboxCount() + UnreadEventsCount();
   }
 
-  void ReadNews() override { Read(Kind::News); }
-  void ReadInbox() override { Read(Kind::Inbox); }
-  void ReadEvents() override { Read(Kind::Events); }
+  void ReadNews() override { Read(Unread(Kind::News)); }
+  void ReadInbox() override { Read(Unread(Kind::Inbox)); }
+  void ReadEvents() override { Read(Unread(Kind::Events)); }
+  void ReadAll() { Read(Mails()); }
   void UpdateEventsTab(const JourneyStates& states) override;
+
+  const MailList& Mails() const { return _mailbox->GetMails(); }
 
   void Initialize() override;
   void RequestMetadata() override;
 
  private:
-  using Mails = std::vector<foundation::Mailbox::Mail>;
   enum class Kind : uint8_t { News, Inbox, Events };
 
   std::shared_ptr<foundation::Mailbox> CreateMailbox(foundation::Mailbox::Parameters parameters) const;
   Kind KindOf(const std::string& mailType) const;
-  Mails Unread(Kind kind) const;
-  void Read(Kind kind);
-  void TellOfUpdate(const Mails&) { UpdatedMetadata(); }
+  MailList Unread(Kind kind) const;
+  void Read(const MailList& mails);
+  void TellOfUpdate(const MailList&) { UpdatedMetadata(); }
 
   const Options _options;
   const std::shared_ptr<foundation::Mailbox> _mailbox, _news, _inbox;

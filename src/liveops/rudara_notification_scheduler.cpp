@@ -60,13 +60,20 @@ void RudaraNotificationScheduler::Reschedule(bool isInBackground) {
 
     Notifications locals;
     if (isInBackground)
-      std::ranges::copy_if(_sources.LocalNotifications(), std::back_inserter(locals), IsAhead);
+      std::ranges::copy_if(_localOverride ? *_localOverride : _sources.LocalNotifications(),
+                           std::back_inserter(locals), IsAhead);
     Notifications all = locals;
     std::ranges::move(PickRetentionNotifications(), std::back_inserter(all));
     Schedule(all);
     _backgroundLocals = std::move(locals);
     _isScheduledForBackground = isInBackground;
   });
+}
+
+void RudaraNotificationScheduler::ScheduleNow(Notifications notifications) {
+  _localOverride = std::move(notifications);
+  _center->CancelAllScheduledNotifications();
+  if (_center->AuthorizationStatus() == platform::AuthorizationStatus::Authorized) Schedule(*_localOverride);
 }
 
 RudaraNotificationScheduler::Notifications RudaraNotificationScheduler::PickRetentionNotifications() const {

@@ -29,6 +29,9 @@ class RudaraNotificationScheduler final : public core::Object {
   };
   RudaraNotificationScheduler(std::shared_ptr<platform::NotificationCenter> center, Sources sources);
 
+  // These and no others, also each time that the game is hidden from now on.
+  void ScheduleNow(Notifications notifications);
+
   // As devices take them: what is too long ends in "…".
   static std::string Fit(const std::string& text, size_t maxLength);
 
@@ -44,6 +47,7 @@ class RudaraNotificationScheduler final : public core::Object {
   const Sources _sources;
   bool _isScheduledForBackground = false;
   Notifications _backgroundLocals;  // that wait now
+  std::optional<Notifications> _localOverride;
 };
 
 }  // namespace liveops

@@ -5,7 +5,10 @@
 #include "engine/core/environment.h"
 #include "engine/core/guard.h"
 #include "engine/core/shared_random.h"
+#include "engine/core/text.h"
+#include "foundation/device/current_device.h"
 #include "foundation/time/clock.h"
+#include "foundation/values/string_formatter.h"
 #include "metagame/caches/metagame_cache_collection.h"
 #include "metagame/events/metagame_events_cache.h"
 #include "metagame/events/tournament_cache.h"
@@ -72,6 +75,10 @@ class Catalog {
     if (isEnabled) core::Guarded("A notification", add);
   }
   void Add(std::string tag, int64_t time, std::string title, std::string message, std::string picture = {}) {
+    constexpr int32_t lastWithoutEmojis = 22;
+    if (foundation::CurrentDevice().apiLevel <= lastWithoutEmojis)
+      for (std::string* const text : {&title, &message})
+        *text = core::Trim(foundation::StringFormatter::WithoutEmojis(*text));
     _notifications.push_back({std::move(tag), std::move(title), std::move(message),
                               core::DateTime::FromUnixSeconds(time),
                               _remote.Notification.ImageEnabled ? std::move(picture) : ""});

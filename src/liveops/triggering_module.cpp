@@ -3,6 +3,7 @@
 #include "engine/core/fields.h"
 #include "engine/core/guard.h"
 #include "foundation/network/secure_networking.h"
+#include "foundation/security/crypto.h"
 #include "foundation/security/unique_id.h"
 #include "liveops/queue_module.h"
 #include "net/metagame/i_metagame_client.h"
@@ -17,6 +18,7 @@ constexpr const char* kPushRoute = "liveops.triggering.clientPush";
 TriggeringModule::TriggeringModule(const LiveopsOptions& options)
     : _analytics(options),
       _address(options.Address),
+      _apiToken(options.ApiToken),
       _playerId(options.PlayerId),
       _client(options.Client),
       _queue(options.Queue) {}
@@ -56,7 +58,7 @@ core::Task<> TriggeringModule::Evaluate(std::string eventName, platform::Analyti
   const foundation::SecureNetworking::Request request{
       .url = _address,
       .path = "api/v1/events",
-      .headers = {{"Authorization", "Basic "},  // the game has no token for it
+      .headers = {{"Authorization", "Basic " + foundation::ToBase64(_apiToken)},
                   {"Source", "SDK"},
                   {"Version", "1.2.0-alpha.2"},
                   {"Platform", "Android"}},

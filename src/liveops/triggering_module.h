@@ -21,7 +21,7 @@ class TriggeringModule final : public ILiveopsModule, public std::enable_shared_
   void HandleAction(const json::Value& push) const;
 
   const AnalyticsWrapper _analytics;
-  const std::string _address, _playerId;
+  const std::string _address, _apiToken, _playerId;
   const std::shared_ptr<net::IMetagameClient> _client;
   const std::shared_ptr<QueueModule> _queue;
   std::optional<platform::TriggerListener> _listener;

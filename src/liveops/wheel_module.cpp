@@ -91,6 +91,7 @@ core::Task<> WheelModule::GetWheels(core::CancelToken token) {
       for (const auto& group : _triggered)
         for (const std::string& event : group->Group->TriggerEvents)
           _options.Triggering->RegistryEvent(event, "wheel-api");
+      OnPassiveWheelsUpdated(_passive);
       co_return;
     } catch (const core::Error& error) {
       reason = error.what();

@@ -12,6 +12,7 @@ class WheelModule final : public IWheelModule, public std::enable_shared_from_th
       : _controller(std::move(controller)), _apiToken(std::move(apiToken)) {}
 
   core::Task<bool> Initialize(const LiveopsOptions& options, core::CancelToken token) override;
+  bool HasController() const override { return _controller != nullptr; }
   const Wheels& PassiveWheels() const override { return _passive; }
   core::Task<> GetWheels(core::CancelToken token) override;
   core::Task<> ShowPassiveWheel(std::string groupedWheelId) override;

@@ -292,7 +292,7 @@ core::Task<> GameLoader::InitializeLiveopsSDK(std::shared_ptr<Run> run) {
       const bool isInitialized = co_await sdk->Initialize(limit->Token());
       if (!isInitialized) co_return;
       _liveops = sdk;
-      cache->SetWheelModule(wheels);
+      cache->SetWheelModule(sdk->WheelModule());
     }
     co_await cache->UpdateWheelsAsync(limit->Token());
   } catch (const core::Cancelled&) {

@@ -47,8 +47,9 @@ class PopupsAtHomeTest : public ui::HubTest {
     core::ReplaceFile(folder / "en.html", "<body><p style='height: 20%'>" + id +
                                               "</p><div style='top: 50%; height: 20%'>" + button + "</div>");
   }
-  void Start() {
-    tools = core::Make<RudaraLiveopsTools>(services, std::make_shared<LiveopsPopupOfferExecutor>(services));
+  void Start(std::shared_ptr<IPopupBlocker> blocker = std::make_shared<PopupBlocker>()) {
+    tools = core::Make<RudaraLiveopsTools>(services, std::make_shared<LiveopsPopupOfferExecutor>(services),
+                                           std::move(blocker));
     services->LiveopsTools = tools;
   }
 
@@ -81,6 +82,14 @@ TEST_F(PopupsAtHomeTest, ShowOneAfterTheOther) {
     EXPECT_EQ(Shown(), "");
     WaitFor(next);
   }
+}
+
+TEST_F(PopupsAtHomeTest, StayAwayWhereTheGameWantsNone) {
+  Start(std::make_shared<AlwaysOnPopupBlocker>());
+  Ask({"a"});
+  tools->UnblockPopups();
+  t.Step(5);
+  EXPECT_EQ(Shown(), "");
 }
 
 TEST_F(PopupsAtHomeTest, WaitForTheHomeScreen) {

@@ -68,6 +68,14 @@ TEST_F(RudaraMailboxTest, CountsWhatIsNewAndWhatWasRead) {
   EXPECT_EQ(requests, 1);
   Configure(R"({"MailboxInboxEventTypes":[]})");
   EXPECT_EQ(mailbox->UnreadEventsCount(), 0);
+
+  Configure(R"({"CommunityEventsConfiguration":{"Enabled":true}})");
+  EXPECT_EQ(mailbox->UnreadCount(), 2);
+  EXPECT_EQ(updates, 2);
+  mailbox->ReadAll();
+  EXPECT_EQ(mailbox->UnreadCount(), 0);
+  EXPECT_EQ(updates, 3);
+  EXPECT_EQ(mailbox->Mails().size(), 5u);
 }
 
 TEST_F(RudaraMailboxTest, TheEventsPageGetsTheCountsThatOperatorsWant) {

@@ -2,6 +2,7 @@
 
 #include "engine/core/application.h"
 #include "engine/core/files.h"
+#include "foundation/device/current_device.h"
 #include "foundation/time/clock.h"
 #include "metagame/inventory/metagame_bag_cache.h"
 #include "metagame/progress/metagame_quests_cache.h"
@@ -60,6 +61,33 @@ TEST_F(RemindersTest, TellOfTheGameOnlyWhileItIsHidden) {
   core::Application::SetPaused(false);
   EXPECT_EQ(Waiting().size(), 8u);
   EXPECT_EQ(CountRetention(), 8u);
+}
+
+TEST_F(RemindersTest, GivenOnesTakeTheCatalogsPlace) {
+  Allow();
+  const auto scheduler = CreateNotifications(services.get());
+  const core::DateTime now = core::DateTime::Now();
+  scheduler->ScheduleNow({{"CUP", "Cup", "It begins", now + std::chrono::hours(1)}});
+  EXPECT_EQ(Waiting().size(), 1u);
+  EXPECT_EQ(Waiting().count("CUP"), 1u);
+  for (const bool isHidden : {true, false, true}) {
+    core::Application::SetPaused(isHidden);
+    EXPECT_EQ(Waiting().size(), isHidden ? 9u : 8u);
+    EXPECT_EQ(Waiting().count("CUP"), isHidden ? 1u : 0u);
+  }
+}
+
+TEST_F(RemindersTest, OldDevicesShowNoEmojis) {
+  Allow();
+  const auto leagueTitle = [](int32_t apiLevel) {
+    const_cast<device::Information&>(foundation::CurrentDevice()).apiLevel = apiLevel;
+    core::Application::SetPaused(true);
+    const std::string title = Waiting().find("LEAGUE_ENDED")->second["title"].Text();
+    core::Application::SetPaused(false);
+    return title;
+  };
+  EXPECT_EQ(leagueTitle(23), "🥇 The league has ended");
+  EXPECT_EQ(leagueTitle(22), "The league has ended");
 }
 
 TEST_F(RemindersTest, DoWithoutWhatThePlayerLacks) {

@@ -1,6 +1,8 @@
 #include "liveops/wheel_module.h"
 
 #include "engine/core/environment.h"
+#include "engine/core/log.h"
+#include "foundation/network/secure_networking.h"
 #include "liveops/liveops_sdk_wrapper.h"
 #include "liveops/queue_module.h"
 #include "liveops/triggering_module.h"
@@ -76,7 +78,11 @@ struct WheelModuleTest : metagame::OnlineTest {
 
 TEST_F(WheelModuleTest, APlayerSpinsBothWheels) {
   EXPECT_THROW(Wait(module->ShowPassiveWheel("daily")), core::Error);  // nobody has asked for them
+  size_t heardOf = 0;
+  const core::Connection listening =
+      module->OnPassiveWheelsUpdated.Add([&](const auto& wheels) { heardOf += wheels.size(); });
   Wait(module->GetWheels({}));
+  EXPECT_EQ(heardOf, 1u);
   ASSERT_EQ(module->PassiveWheels().size(), 1u);
   const auto group = module->PassiveWheels()[0];
   EXPECT_TRUE(group->Group->FreeTicketResetTime);
@@ -145,7 +151,15 @@ TEST_F(WheelModuleTest, ActionsWaitOnceIfSomebodyTakesThem) {
   LiveopsOptions options{.Client = player->client, .Analytics = analytics, .PlayerId = player->id};
   options.AnalyticsWhiteList = {"liveops_sdk:handle_event", "liveops_sdk:action_executor_null",
                                 "liveops_sdk:action_already_on_execution_queue"};
-  options.Queue = std::make_shared<QueueModule>(options);
+  options.ApiToken = "Maya?";
+  std::vector<std::string> authorizations;
+  const auto transport = std::exchange(foundation::SecureNetworking::Transport, [&](http::Request request) {
+    for (const auto& [name, value] : request.headers)
+      if (name == "Authorization") authorizations.push_back(value);
+    return core::Task<http::Response>::Completed({});
+  });
+  const QueueExecutionCallback never{"Maya", [](ActionType) { return false; }};
+  options.Queue = std::make_shared<QueueModule>(options, never);
   const auto triggering = std::make_shared<TriggeringModule>(options);
   Wait(triggering->Initialize(options, {}));
   triggering->RegistryEvent("WonMatch", "wheel-api");
@@ -153,6 +167,8 @@ TEST_F(WheelModuleTest, ActionsWaitOnceIfSomebodyTakesThem) {
   EXPECT_FALSE(HasSent("handle_event"));
   analytics->SendEvent("WonMatch");
   EXPECT_TRUE(HasSent(R"("event_id":"WonMatch")"));
+  EXPECT_EQ(authorizations, std::vector<std::string>{"Basic TWF5YT8="});
+  foundation::SecureNetworking::Transport = transport;
 
   const auto push = [&](const char* type, const char* trace) {
     backend->GetServices().push(
@@ -167,6 +183,37 @@ TEST_F(WheelModuleTest, ActionsWaitOnceIfSomebodyTakesThem) {
   EXPECT_TRUE(Until([&] { return HasSent("action_already_on_execution_queue"); }));
   ASSERT_EQ(options.Queue->Waiting().size(), 1u);
   EXPECT_EQ(options.Queue->Waiting()[0].LiveopsTraceId, "2");
+
+  const logging::Capture log;
+  EXPECT_TRUE(options.Queue->AddQueueExecutionCallback(never));
+  EXPECT_FALSE(options.Queue->AddQueueExecutionCallback({"", never.Callback}));
+  EXPECT_FALSE(options.Queue->AddQueueExecutionCallback({"Maya", nullptr}));
+  EXPECT_EQ(log.Lines().size(), 2u);
+}
+
+TEST_F(WheelModuleTest, WhatLacksSomethingIsLeftOut) {
+  const logging::Capture log;
+  const LiveopsOptions whole{.Client = player->client, .Analytics = analytics, .PlayerId = player->id};
+  LiveopsOptions off = whole, noClient = whole, noAnalytics = whole;
+  off.IsEnabled = false;
+  noClient.Client = nullptr;
+  noAnalytics.Analytics = nullptr;
+  for (const auto& [options, event] : {std::pair(off, "sdk_disabled_by_config"),
+                                       {noClient, "metagame_client_not_received_on_liveops_options"},
+                                       {noAnalytics, ""}}) {
+    analytics->Events.clear();
+    const auto none = core::Make<LiveopsSDKWrapper>(options, module);
+    EXPECT_FALSE(Wait(none->Initialize({})));
+    EXPECT_FALSE(none->WheelModule());
+    EXPECT_EQ(analytics->Events.size(), *event ? 2u : 0u);
+    EXPECT_EQ(HasSent(event), *event != 0) << event;
+  }
+  const auto lacking = std::make_shared<WheelModule>(nullptr, "local");
+  const auto others = core::Make<LiveopsSDKWrapper>(whole, lacking);
+  EXPECT_TRUE(Wait(others->Initialize({})));
+  EXPECT_FALSE(others->WheelModule());
+  EXPECT_TRUE(HasSent("wheel_controller_null"));
+  EXPECT_EQ(log.Lines().size(), 7u);
 }
 
 }  // namespace

@@ -16,12 +16,13 @@ class TriggeringModule;
 
 // Whom the live operations serve, and with what.
 struct LiveopsOptions {
+  bool IsEnabled = true;
   std::shared_ptr<net::IMetagameClient> Client;
   std::shared_ptr<platform::IAnalytics> Analytics;
   std::string PlayerId;
   std::function<std::string()> AccessToken;  // each login may bring another
   int32_t GameId = 0;
-  std::string Address;  // of their service
+  std::string Address, ApiToken;  // of their service
   std::optional<std::vector<std::string>>
       AnalyticsWhiteList;  // the events that analytics get; none: the usual ones
 

@@ -2,6 +2,33 @@
 
 namespace liveops {
 
+// Keeps popups from showing.
+class IPopupBlocker {
+ public:
+  virtual ~IPopupBlocker() = default;
+  virtual bool IsBlocked() const = 0;
+  virtual void BlockPopups() = 0;
+  virtual void UnblockPopups() = 0;  // however often they were blocked
+};
+
+class PopupBlocker final : public IPopupBlocker {
+ public:
+  bool IsBlocked() const override { return _isBlocked; }
+  void BlockPopups() override { _isBlocked = true; }
+  void UnblockPopups() override { _isBlocked = false; }
+
+ private:
+  bool _isBlocked = false;
+};
+
+// For games without popups.
+class AlwaysOnPopupBlocker final : public IPopupBlocker {
+ public:
+  bool IsBlocked() const override { return true; }
+  void BlockPopups() override {}
+  void UnblockPopups() override {}
+};
+
 // Popups, rules and journeys that operators send to players while they play.
 class ILiveopsTools {
  public:

@@ -2,6 +2,7 @@
 
 #include "engine/core/date_time.h"
 #include "engine/core/enumeration.h"
+#include "engine/core/event.h"
 #include "liveops/api/liveops_sdk.h"
 #include "metagame/model/events/wheel_prize.h"
 
@@ -113,7 +114,9 @@ class IWheelModule : public ILiveopsModule {
   using Wheels = std::vector<std::shared_ptr<GroupedWheelMetadata>>;
 
   std::string ModuleName() const override { return "Wheel"; }
+  virtual bool HasController() const { return true; }  // without one it can't start
   virtual const Wheels& PassiveWheels() const = 0;
+  core::Event<const Wheels&> OnPassiveWheelsUpdated;  // they have come anew from their service
 
   // Asks for the player's wheels anew. Fails with a GetWheelsFailedException: they stay as they were.
   virtual core::Task<> GetWheels(core::CancelToken token) = 0;
