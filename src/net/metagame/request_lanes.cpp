@@ -88,6 +88,7 @@ int32_t RequestLanes::Request(const std::string& route, const Options& options, 
       Build(route, options, parameters, std::move(success), std::move(failure), Strategy::Abort);
   if (_isDisposed) return request->Identifier;
   _queue.push_back(request);
+  OnRequestAdded(*request);
   if (_queue.size() == 1 && CanSend()) Execute(request);
   return request->Identifier;
 }
@@ -100,6 +101,7 @@ int32_t RequestLanes::RequestOffQueue(const std::string& route, const Options& o
   if (_isDisposed) return request->Identifier;
   request->IsIndependent = true;
   _independentRequests[request->Identifier] = request;
+  OnRequestAdded(*request);
   if (CanSend()) Execute(request);
   return request->Identifier;
 }
@@ -147,7 +149,11 @@ void RequestLanes::Advance() {
 }
 
 void RequestLanes::SkipCancelled() {
-  while (_skipsCancelled && !_queue.empty() && _queue.front()->IsCancelled) _queue.pop_front();
+  while (_skipsCancelled && !_queue.empty() && _queue.front()->IsCancelled) {
+    const Pending dropped = _queue.front();
+    _queue.pop_front();
+    OnRequestDropped(*dropped);
+  }
 }
 
 void RequestLanes::Fail(const Pending& request, const MetagameClientErrorResponse& error) {
@@ -232,11 +238,15 @@ void RequestLanes::CancelRequest(int32_t index) {
 void RequestLanes::ClearQueue() { const auto forgotten = std::exchange(_queue, {}); }
 
 // Whoever waited is told, and may ask for something else.
+void RequestLanes::ClearAllRequests() {
+  const auto queue = std::exchange(_queue, {});
+  const auto independent = std::exchange(_independentRequests, {});
+}
+
 void RequestLanes::Dispose() {
   _isDisposed = true;
   _abortCallback = nullptr;
-  const auto queue = std::exchange(_queue, {});
-  const auto independent = std::exchange(_independentRequests, {});
+  ClearAllRequests();
 }
 
 }  // namespace net

@@ -107,7 +107,8 @@ class RequestLanes : public IMetagameClientQueue, public core::Object {
   using AbortCallback =
       std::function<void(const MetagameClientQueueRequest&, const MetagameClientErrorResponse&)>;
 
-  RequestEvent OnRequestExecuted, OnRequestSuccess;
+  RequestEvent OnRequestAdded, OnRequestExecuted, OnRequestSuccess;
+  RequestEvent OnRequestDropped;  // cancelled, and the queue goes on without it
   core::Event<const MetagameClientQueueRequest&, const std::string&, const std::string&>
       OnRequestError;  // message, code
 
@@ -122,11 +123,13 @@ class RequestLanes : public IMetagameClientQueue, public core::Object {
   void CancelRequest(int32_t index) override;
 
   size_t GetQueueSize() const { return _queue.size(); }  // with the request in progress
+  size_t GetIndependentSize() const { return _independentRequests.size(); }
   void SetAbortCallback(AbortCallback callback) { _abortCallback = std::move(callback); }
   bool IsPaused() const { return _isPaused; }
   void PauseRequests();
-  void ResumeRequests();  // sends again what isn't on its way
-  void ClearQueue();      // whoever waits there ends as cancelled
+  void ResumeRequests();    // sends again what isn't on its way
+  void ClearQueue();        // whoever waits there ends as cancelled
+  void ClearAllRequests();  // also the independent ones
   // From now on the queue doesn't send what has been cancelled, nor wait for its answer.
   void SkipCancelledRequests() { _skipsCancelled = true; }
   void Dispose();  // forgets all requests, also those to come: they end as cancelled

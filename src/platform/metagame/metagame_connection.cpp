@@ -62,21 +62,38 @@ void MetagameConnection::FollowRequests() {
   using Request = net::MetagameClientQueueRequest;
   const auto follow = [this](auto& event, auto handler) { _events.push_back(event.Add(std::move(handler))); };
   IPlatformLogger& logger = *_services.Logger;
+  follow(_lanes->OnRequestAdded, [this, &logger](const Request& request) {
+    if (request.IsIndependent)
+      logger.LogDebug("Started a new request {0}, bringing the independent request list to {1} requests.",
+                      {request.ToString(), _lanes->GetIndependentSize()});
+    else
+      logger.LogDebug("Added a new request on route {0}, bringing the queue to {1} requests.",
+                      {request.Route, _lanes->GetQueueSize()});
+  });
   follow(_lanes->OnRequestExecuted, [this, &logger](const Request& request) {
     if (!request.IsIndependent) logger.LogDebug("Triggered new request.");
     logger.LogDebug("Requesting {0}", {request.ToString()});
     OnRequest(request.Route, request.Parameters);
   });
-  follow(_lanes->OnRequestSuccess, [this, &logger](const Request& request) {
-    if (request.IsIndependent) return;
-    logger.LogDebug(
-        "Finished queued request {0} and cleaned up its entry, leaving {1} requests in the queue.",
-        {request.ToString(), _lanes->GetQueueSize() - 1});
+  follow(_lanes->OnRequestDropped, [&logger](const Request& request) {
+    logger.LogDebug("Removing cancelled request.", {}, {{"requestId", request.Identifier}});
   });
+
+  const auto logEnd = [this, &logger](const Request& request) {
+    const size_t all = request.IsIndependent ? _lanes->GetIndependentSize() : _lanes->GetQueueSize();
+    logger.LogDebug(
+        request.IsIndependent
+            ? "Received the response for independent request {0} and cleaned up its entry, leaving {1} "
+              "requests in the list."
+            : "Finished queued request {0} and cleaned up its entry, leaving {1} requests in the queue.",
+        {request.ToString(), all ? all - 1 : 0});  // it may be gone before
+  };
+  follow(_lanes->OnRequestSuccess, logEnd);
   follow(_lanes->OnRequestError,
-         [&logger](const Request& request, const std::string& message, const std::string& code) {
+         [&logger, logEnd](const Request& request, const std::string& message, const std::string& code) {
            logger.LogWarning("Request {0} failed with error code {1} and message \"{2}\".",
                              {request.ToString(), code, message});
+           if (request.IsIndependent) logEnd(request);
          });
 }
 
@@ -216,8 +233,6 @@ QueuedRequestMetadata MetagameConnection::Queue(const std::string& route,
   const net::MetagameClientQueueRequestOptions how{
       .CustomErrorHandlingStrategy = [this, metadata](const auto& error) { return Handle(*metadata, error); },
       .MakeParameters = std::move(parameters)};
-  _services.Logger->LogDebug("Added a new request on route {0}, bringing the queue to {1} requests.",
-                             {route, _lanes->GetQueueSize() + 1});
   const core::Ref<MetagameConnection> self = this;
   metadata->Identifier = _lanes->Request(route, how, json::Object(), success, failure);
   if (!self) return *metadata;  // whoever heard of it wants no more

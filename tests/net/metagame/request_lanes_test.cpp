@@ -239,6 +239,22 @@ TEST_F(RequestLanesTest, ParametersAreMadeWhenTheyAreSent) {
   EXPECT_TRUE(waiting.IsCancelled());
 }
 
+TEST_F(RequestLanesTest, BothLanesCanBeClearedAndGoOn) {
+  logging::Capture log;
+  const core::Task<JsonObject> tasks[] = {_lanes.RequestAsync("a", {}, {.MaxRetries = 1}),
+                                          _lanes.RequestAsync("b"),
+                                          _lanes.RequestOffQueueAsync("x", {}, {.MaxRetries = 1})};
+  _channel->Fail(0);  // these two would go out again
+  _channel->Fail(1);
+  _channel->sent.clear();
+  _lanes.ClearAllRequests();
+  for (const auto& task : tasks) EXPECT_TRUE(task.IsCancelled());
+  core::Frame::Step(0.1, 60);
+  Queue("c");
+  OffQueue("y");
+  EXPECT_EQ(_channel->Routes(), "cy");
+}
+
 static core::Task<> AskAgainAndAgain(std::shared_ptr<RequestLanes> lanes) {
   for (int i = 0; i < 3; ++i) {
     const core::Task<> request = lanes->RequestAsync("a").WithoutValue();
