@@ -85,6 +85,21 @@ CHARACTERS = [
     ("Wren", "Tour4", 18, True, ALL_AROUND, "return", 3, "stamina", "speed"),
 ]
 
+# Champions who are celebrated as legends, with a life's story (character_…_bio) and a full name in content/texts: the
+# colours in which the first name is written, and whose sound they have.
+LEGENDS = {"Odile": {"Surname": "Marchand", "CharacterFirstNameMaterial": ["#FFFFFF", "#FFE27A", "#F08A24"],
+                     "EventSfx": "Odile"}}
+
+# How champions stand in the clubs' slam who don't stand there as all others do.
+SLAM_LAYOUTS = {
+    "Bruno": {"characterDetailsAdjustment": {"xPosition": 40, "flipped": True},
+              "characterButtonDetailsAdjustment": {"flipped": True},
+              "characterBar": {"flipImageHorizontal": True, "xPosition": 10,
+                               "normalPowerGradient": ["#E0703A", "#8E2F1C"]}},
+    "Fiona": {"characterDetailsAdjustment": {"xPosition": -36, "yPosition": 12},
+              "characterBar": {"xPosition": -12, "normalPowerGradient": ["#2FA36B", "#12523A"]}},
+}
+
 # Everybody's signature move: its name, as its texts' keys have it; its type, as match::SignatureMoveType counts them;
 # how hard it is to bring into play, and how strong each of its attributes is beside other moves' (1 to 3); its
 # numbers, some of which grow from the first level to the last one, or stand for each level. Bots that play each other

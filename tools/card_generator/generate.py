@@ -7,8 +7,8 @@ import sys
 import uuid
 
 from cards import (BOOSTERS, CHARACTER_SHARE, CHARACTERS, COINS, COPIES, COURT_TARGETS, DOWNLOADED_OUTFITS,
-                   FIRST_SHARE, GEAR, GEAR_KINDS, GEAR_TYPES, IDS, OTHER_SHARE, OUTFITS, SHARDS, SIGNATURE_MOVES,
-                   SKILLS, STRINGS, WITHOUT_SHARDS)
+                   FIRST_SHARE, GEAR, GEAR_KINDS, GEAR_TYPES, IDS, LEGENDS, OTHER_SHARE, OUTFITS, SHARDS,
+                   SIGNATURE_MOVES, SKILLS, SLAM_LAYOUTS, STRINGS, WITHOUT_SHARDS)
 
 CONTENT = pathlib.Path(__file__).resolve().parent.parent.parent / "content"
 RARITIES = ["common", "rare", "epic", "unique"]
@@ -167,6 +167,13 @@ def characters():
         }
         if first or name in firsts:
             records[name]["_isDualCharacter"] = True
+        if name in LEGENDS:
+            records[name] |= {
+                "_isLegendary": True, "_itemFullNameKey": f"{text}_full_name", "_characterLegendBioKey": f"{text}_bio",
+                "_legendsUnlockCharacterData": LEGENDS[name] | {"SignatureMaterial": f"signature_{name}"},
+            }
+        if name in SLAM_LAYOUTS:
+            records[name]["_clubSlamCharacterData"] = SLAM_LAYOUTS[name]
         looks[item] = name
     return document, records, looks
 

@@ -3,6 +3,7 @@
 #include "assets/bundles/asset_bundle_info.h"
 #include "engine/core/fields.h"
 #include "metagame/model/items/metagame_boosters_config.h"
+#include "ui/sound/metagame_audio_collection.h"
 
 FIELDS(assets::IItemAsset, {"_itemId", &R::ItemId}, {"_itemNameKey", &R::ItemNameKey},
        {"_itemSpriteAssetName", &R::ItemSpriteAssetName},
@@ -23,6 +24,14 @@ FIELDS(assets::StringsItemAsset, {json::BaseFields<assets::IItemAsset>()},
 FIELDS(assets::CharacterSignatureMoveData, {"SignatureMoveAssetBundle", &R::SignatureMoveAssetBundle},
        {"UnlockSignatureSpriteAssetName", &R::UnlockSignatureSpriteAssetName},
        {"ProgressSignatureSpriteAssetName", &R::ProgressSignatureSpriteAssetName})
+FIELDS(assets::CharacterBarLayoutDetails, {"flipImageHorizontal", &R::FlipImageHorizontal},
+       {"xPosition", &R::XPosition}, {"normalPowerGradient", &R::NormalPowerGradient})
+FIELDS(assets::CharacterClubSlamData, {"characterDetailsAdjustment", &R::CharacterDetailsAdjustment},
+       {"characterButtonDetailsAdjustment", &R::CharacterButtonDetailsAdjustment},
+       {"characterBar", &R::CharacterBar})
+FIELDS(assets::LegendsUnlockCharacterData, {"Surname", &R::Surname},
+       {"SignaturePositioning", &R::SignaturePositioning}, {"SignatureMaterial", &R::SignatureMaterial},
+       {"CharacterFirstNameMaterial", &R::CharacterFirstNameMaterial}, {"EventSfx", &R::EventSfx})
 FIELDS(assets::CharacterItemAsset, {json::BaseFields<assets::IItemAsset>()},
        {"_itemFullNameKey", &R::ItemFullNameKey},
        {"_characterCardSpriteAssetName", &R::CharacterCardSpriteAssetName},
@@ -37,6 +46,8 @@ FIELDS(assets::CharacterItemAsset, {json::BaseFields<assets::IItemAsset>()},
        {"_isSpecialGuest", &R::IsSpecialGuest}, {"_isDualCharacter", &R::IsDualCharacter},
        {"_isFemale", &R::IsFemale}, {"_age", &R::Age}, {"_order", &R::Order}, {"_color", &R::Color},
        {"_limitedEditionColor", &R::LimitedEditionColor},
+       {"_clubSlamCharacterData", &R::ClubSlamCharacterData},
+       {"_legendsUnlockCharacterData", &R::LegendsUnlockCharacterData},
        {"_deckRecommendationCharacterData", &R::DeckRecommendationData},
        {"_characterSignatureMoveData", &R::CharacterSignatureMoveData}, {"_playStyle", &R::PlayStyle},
        {"_packingType", &R::Packing})
@@ -71,6 +82,13 @@ namespace assets {
 
 std::string StringsItemAsset::ItemAssetBundleName() const {
   return AssetBundleExtension::AddExtensionToBundleName(AssetBundleName);
+}
+
+bool LegendsUnlockCharacterData::HasLongLayout() const {
+  constexpr ptrdiff_t longest = 6;  // letters
+  if (SignaturePositioning != SignaturePositioning::Automatic)
+    return SignaturePositioning == SignaturePositioning::AlignRight;
+  return std::ranges::count_if(Surname, [](char unit) { return (unit & 0xC0) != 0x80; }) > longest;
 }
 
 bool BoostersAsset::IsShard() const { return metagame::MetagameBoostersConfig::IsSMShard(BoosterType); }

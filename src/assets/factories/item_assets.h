@@ -4,6 +4,10 @@
 #include "match/simulation/config/i_metagame_boosters_config.h"
 #include "ui/kit/character_details_adjustment.h"
 
+namespace ui {
+enum class CharacterEventSFX : int32_t;
+}
+
 namespace assets {
 
 ENUM(ItemPackingType, int32_t, Undefined, BuiltIn, Remote, Template)
@@ -48,6 +52,31 @@ struct CharacterSignatureMoveData {
               ProgressSignatureSpriteAssetName;
 };
 
+// How a character stands in the slam: in the details, on the buttons that choose his deck, and in the bar.
+struct CharacterBarLayoutDetails {
+  bool FlipImageHorizontal = false;
+  float XPosition = 0;
+  core::Gradient NormalPowerGradient;  // behind his level; none: as for all
+};
+struct CharacterClubSlamData {
+  ui::CharacterDetailsAdjustment CharacterDetailsAdjustment, CharacterButtonDetailsAdjustment;
+  CharacterBarLayoutDetails CharacterBar;
+};
+
+ENUM(SignaturePositioning, int32_t, Automatic, Center, AlignRight)
+
+// How a legend is celebrated when a player first has him. Special guests have the sound alone.
+struct LegendsUnlockCharacterData {
+  std::string Surname;
+  assets::SignaturePositioning SignaturePositioning = SignaturePositioning::Automatic;
+  std::string SignatureMaterial;              // the picture of his autograph
+  core::Gradient CharacterFirstNameMaterial;  // in which his first name is written
+  ui::CharacterEventSFX EventSfx{};
+
+  // His autograph stands beside his first name, which leaves a long surname the whole width.
+  bool HasLongLayout() const;
+};
+
 struct CharacterItemAsset : IItemAsset {
   std::string ItemFullNameKey;
   std::string CharacterCardSpriteAssetName, CharacterLargeSpriteAssetName, EndGameSpriteAssetName;
@@ -58,8 +87,10 @@ struct CharacterItemAsset : IItemAsset {
   bool IsLegendary = false, IsSpecialGuest = false, IsDualCharacter = false, IsFemale = false;
   int32_t Age = 0, Order = 0;
   core::Gradient Color, LimitedEditionColor;
+  CharacterClubSlamData ClubSlamCharacterData;
   ui::CharacterDetailsAdjustment DeckRecommendationData;
   assets::CharacterSignatureMoveData CharacterSignatureMoveData;
+  assets::LegendsUnlockCharacterData LegendsUnlockCharacterData;
   assets::PlayStyle PlayStyle = PlayStyle::AGRESSIVE_BASELINER;
   ItemPackingType Packing = ItemPackingType::BuiltIn;
 

@@ -9,9 +9,9 @@ FIELDS(ui::CharacterDetailsAdjustment, {"xPosition", &R::xPosition}, {"yPosition
 
 namespace ui {
 
-void CharacterDetailsAdjustment::AdjustImage(Graphic& image) const {
+void CharacterDetailsAdjustment::AdjustImage(Graphic& image, core::Vector2 usualPlace) const {
   image.GetRect().SetLocalRotation(core::Quaternion::Euler(0, flipped ? 180 : 0, 0));
-  image.GetRect().SetOffset(Position());
+  image.GetRect().SetOffset(usualPlace + Position());
 }
 
 }  // namespace ui

@@ -12,7 +12,7 @@ struct CharacterDetailsAdjustment {
   bool flipped = false;
 
   core::Vector2 Position() const { return {xPosition, yPosition}; }
-  void AdjustImage(Graphic& image) const;
+  void AdjustImage(Graphic& image, core::Vector2 usualPlace = {}) const;
 };
 
 }  // namespace ui

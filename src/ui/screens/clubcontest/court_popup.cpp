@@ -21,6 +21,8 @@ namespace ui {
 
 using metagame::ClubSlamCourtState;
 
+constexpr core::Vector2 kCharacterPlace{0, 42};  // on the button that chooses a deck
+
 static const std::string& DoublePointsId() {
   static const std::string id(metagame::MetagameBoostersConfig::kDoubleSPBoosterId);
   return id;
@@ -41,7 +43,7 @@ ClubSlamCourtSelectPopupView& ClubSlamCourtSelectPopupView::Create(
   deck.GetObject().name = "SelectLineup";
   deck.GetObject().Add<AnimatedButton>().Clicked.Add<&ClubSlamCourtSelectPopupView::SelectLineupClicked>(
       &view);
-  view._character = &theme::Place(theme::CreateIcon(deck, ""), {0, 42}, {230, 230});
+  view._character = &theme::Place(theme::CreateIcon(deck, ""), kCharacterPlace, {230, 230});
   view._characterName = &theme::CreateText(deck, "", theme::Strong(core::Color::White, 40));
   view._characterName->GetRect().Fill(70, 14, 20, 264);
   theme::Pin(theme::CreateIcon(deck, "swap"), {0, 0}, {44, 48}, {52, 52});
@@ -100,6 +102,7 @@ void ClubSlamCourtSelectPopupView::SetupMatch(const metagame::ClubSlamCourtData&
 void ClubSlamCourtSelectPopupView::SetupDeckButton(const SlamPlace& character) {
   _character->sprite = character.Picture;
   _character->color = core::Color::White.WithAlpha(character.Opacity);
+  character.Layout.CharacterButtonDetailsAdjustment.AdjustImage(*_character, kCharacterPlace);
   Localizer::ApplyLocalization(_characterName.Get(), character.Name);
 }
 

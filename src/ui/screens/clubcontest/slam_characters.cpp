@@ -13,6 +13,8 @@ namespace ui {
 
 using theme::Tone;
 
+constexpr core::Vector2 kPlaceInBar{0, -8}, kPlaceInDetails{0, 210};
+
 ClubSlamCharacterBarCharacterView& ClubSlamCharacterBarCharacterView::Create(theme::Parent parent) {
   RectTransform& whole = RectTransform::Create("Character", &parent.transform);
   whole.SetSize(Size);
@@ -41,16 +43,17 @@ ClubSlamCharacterBarCharacterView& ClubSlamCharacterBarCharacterView::Create(the
   view._card->takesTouches = false;
   Image& stage =
       theme::Place(theme::CreateStage(filled, {}, Surface(core::Color::Clear, 24)), {0, 44}, {210, 236});
-  view._portrait = &theme::Place(theme::CreateIcon(stage, ""), {0, -8}, {236, 236});
-  Image& plate = theme::CreatePanel(filled, {}, Surface(theme::Night.WithAlpha(0.75f), 22));
-  plate.takesTouches = false;
-  theme::Pin(plate, {0.5f, 0}, {0, 60}, {227, 96});
-  view._caption = &CreateLocalizedText(plate, "club_slam_level", theme::Strong(theme::Pale, 26).Capitals());
+  view._portrait = &theme::Place(theme::CreateIcon(stage, ""), kPlaceInBar, {236, 236});
+  view._plate = &theme::CreatePanel(filled, {}, {});
+  view._plate->takesTouches = false;
+  theme::Pin(*view._plate, {0.5f, 0}, {0, 60}, {227, 96});
+  view._caption =
+      &CreateLocalizedText(*view._plate, "club_slam_level", theme::Strong(theme::Pale, 26).Capitals());
   view._caption->GetRect().Fill(10, 58, 10, 4);
-  view._level = &theme::CreateText(plate, "", theme::Strong(core::Color::White, 46));
+  view._level = &theme::CreateText(*view._plate, "", theme::Strong(core::Color::White, 46));
   view._level->GetRect().Fill(10, 2, 10, 34);
   view._resting =
-      &CreateLocalizedText(plate, "club_slam_cooldown", theme::Strong(theme::Pale, 38).Capitals());
+      &CreateLocalizedText(*view._plate, "club_slam_cooldown", theme::Strong(theme::Pale, 38).Capitals());
   view._resting->GetObject().name = "Resting";
   view._resting->GetRect().Fill(10, 0, 10, 0);
   view._tag = &theme::CreatePill(filled, "", Tone::Green);
@@ -69,6 +72,12 @@ void ClubSlamCharacterBarCharacterView::Setup(const SlamPlace& place) {
       Surface(place.Fill, 32).Border(place.IsActive ? 10 : 6, place.Border).Shadow(0, 10, theme::Shade);
   _portrait->sprite = place.Picture;
   _portrait->color = core::Color::White.WithAlpha(place.Opacity);
+  const assets::CharacterBarLayoutDetails& layout = place.Layout.CharacterBar;
+  CharacterDetailsAdjustment{.xPosition = layout.XPosition, .flipped = layout.FlipImageHorizontal}
+      .AdjustImage(*_portrait, kPlaceInBar);
+  const bool hasOwnColours = !layout.NormalPowerGradient.Colors().empty() && !place.IsResting;
+  _plate->surface =
+      Surface(hasOwnColours ? Fill::Of(layout.NormalPowerGradient) : Fill(theme::Night.WithAlpha(0.75f)), 22);
   _level->SetText(std::to_string(place.Level));
   for (const auto& text : {_caption, _level}) text->GetObject().SetActive(!place.IsResting);
   _resting->GetObject().SetActive(place.IsResting);
@@ -123,7 +132,7 @@ CharacterDetailsView& CharacterDetailsView::Create(theme::Parent parent) {
   view._card->GetRect().Fill(left, 0, 0, 0);
   RectTransform& stage = RectTransform::Create("Stage", &view._card->GetTransform());
   stage.Fill(8, 8, 8, 8);
-  view._portrait = &theme::Pin(theme::CreateIcon(stage, ""), {0.5f, 0}, {0, 210}, {420, 420});
+  view._portrait = &theme::Pin(theme::CreateIcon(stage, ""), {0.5f, 0}, kPlaceInDetails, {420, 420});
   view._name = &theme::CreateText(*view._card, "", theme::Title(64).At(Align::Left));
   view._name->GetRect().SetAnchors({0, 1}, {1, 1});
   view._name->GetRect().SetOffsets({32, -104}, {-32, -16});
@@ -144,6 +153,7 @@ void CharacterDetailsView::Setup(const SlamCharacter& character) {
   _card->surface = Surface(character.Place.Fill, 32).Border(6).Shadow(14, 10);
   _portrait->sprite = character.Place.Picture;
   _portrait->color = core::Color::White.WithAlpha(character.Place.Opacity);
+  character.Place.Layout.CharacterDetailsAdjustment.AdjustImage(*_portrait, kPlaceInDetails);
   Localizer::ApplyLocalization(_name.Get(), character.Place.Name);
   _power->SetPower(character.Power);
   _move->GetObject().SetActive(character.MoveLevel.has_value());

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "assets/factories/item_assets.h"
 #include "ui/cards/item_attribute_data.h"
 #include "ui/kit/animated_button.h"
 #include "ui/kit/localization/localized_string.h"
@@ -19,6 +20,7 @@ struct SlamPlace {
   bool IsActive = false, IsResting = false;
   float Opacity = 1;
   core::Color Border = core::Color::White;
+  assets::CharacterClubSlamData Layout;  // as operators want him to stand
 };
 
 class ClubSlamCharacterBarCharacterView : public AnimatedButton {
@@ -29,7 +31,7 @@ class ClubSlamCharacterBarCharacterView : public AnimatedButton {
   void Setup(const SlamPlace& place);
 
  private:
-  core::Ref<Image> _card, _portrait, _tag;
+  core::Ref<Image> _card, _portrait, _plate, _tag;
   core::Ref<core::SceneObject> _filled, _empty;
   core::Ref<Text> _caption, _level, _resting;
 };

@@ -34,11 +34,13 @@ SlamPlace SlamLineup::PlaceAt(int32_t position) const {
   const auto& lineup = _cache->All().at(size_t(position));
   if (!lineup || lineup->CharacterItemId.empty()) return {};
   const assets::ItemAssetsFactory& assets = *_services->ItemAssets;
+  const assets::CharacterItemAsset& character = assets.GetCharacterItemAsset(lineup->CharacterItemId);
   SlamPlace place{.Name = assets.GetItemName(lineup->CharacterItemId),
                   .Picture = assets.GetCharacterCardSprite(lineup->CharacterItemId),
-                  .Fill = ui::Fill::Of(assets.GetCharacterItemAsset(lineup->CharacterItemId).Color),
+                  .Fill = ui::Fill::Of(character.Color),
                   .IsActive = position == _cache->ActiveLineupId(),
-                  .IsResting = SecondsOfRest(position) > 0};
+                  .IsResting = SecondsOfRest(position) > 0,
+                  .Layout = character.ClubSlamCharacterData};
   if (const auto deck = _cache->ActiveDeckOf(position)) place.Level = deck->GetCharDisplayLevel();
   place.Border = place.IsActive ? _looks.SelectedSlotBorderColor : _looks.NormalSlotBorderColor;
   if (place.IsResting) {

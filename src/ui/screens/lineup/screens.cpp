@@ -72,19 +72,19 @@ ViewController::Pointer MakeCap(const Services& services) {
 }
 
 ViewController::Pointer MakeBio(const Services& services) {
-  assets::CharacterItemAsset legend = services->ItemAssets->GetCharacterItemAsset(
-      services->Configs->ItemsConfig->GetAllItemsOfType(ItemType::CHARACTER)[0]->Id);
-  legend.IsLegendary = true;
-  legend.CharacterLegendBioKey = legend.CharacterLargerDescriptionKey;
-  return CreateLegendChampionBioPopupViewController(services, legend);
+  const auto& all = services->Configs->ItemsConfig->GetAllItemsOfType(ItemType::CHARACTER);
+  const auto legend = std::ranges::find_if(all, [&](const auto* item) {
+    return services->ItemAssets->GetCharacterItemAsset(item->Id).IsLegendary;
+  });
+  return CreateLegendChampionBioPopupViewController(
+      services, services->ItemAssets->GetCharacterItemAsset((*legend)->Id));
 }
 
 template <ItemType type>
 ViewController::Pointer MakeGrid(const Services& services) {
-  return CreateEquipCardViewController(
-      services, std::make_shared<NullWalletViewController>(),
-      {.Items = services->Configs->ItemsConfig->GetAllItemsOfType(type),
-       .Selected = InventoryOf(services).ActiveDeck()[type]->ItemId});
+  return CreateEquipCardViewController(services, std::make_shared<NullWalletViewController>(),
+                                       {.Items = services->Configs->ItemsConfig->GetAllItemsOfType(type),
+                                        .Selected = InventoryOf(services).ActiveDeck()[type]->ItemId});
 }
 
 template <ItemType type>

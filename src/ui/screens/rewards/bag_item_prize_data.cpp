@@ -71,10 +71,13 @@ BagItemPrizeData PrizeDataFactory::CreateItemPrizeData(const std::string& itemId
   if (!item.IsCharacter()) return prize;
 
   prize.PrizeType = PrizeTypeEnum::Character;
-  prize.IsLegendaryChampion = assets.GetCharacterItemAsset(itemId).IsLegendary;
-  if (!assets.IsCeremonyCharacter(itemId)) return prize;
-  prize.CharacterEventSfx = core::Parse<CharacterEventSFX>(assets::Look::NameOfCharacter(itemId))
-                                .value_or(CharacterEventSFX::Default);
+  prize.Forms = DualCharacterForms::Resolve(
+      itemId, *_services->Configs->ItemsConfig, assets,
+      [&](std::string_view form) { return assets.GetCharacterSpritePromise(form); });
+  const assets::CharacterItemAsset& character = assets.GetCharacterItemAsset(itemId);
+  prize.IsLegendaryChampion = character.IsLegendary;
+  if (assets.IsCeremonyCharacter(itemId))
+    prize.CharacterEventSfx = character.LegendsUnlockCharacterData.EventSfx;
   return prize;
 }
 

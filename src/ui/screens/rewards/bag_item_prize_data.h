@@ -4,6 +4,7 @@
 #include "match/assembly/data/player_title.h"
 #include "match/simulation/config/i_metagame_boosters_config.h"
 #include "metagame/model/rewards/reward_base.h"
+#include "ui/cards/dual_character_effect.h"
 #include "ui/cards/item_attribute_data.h"
 #include "ui/framework/client_services.h"
 #include "ui/sound/metagame_audio_collection.h"
@@ -18,6 +19,7 @@ struct BagItemPrizeData {
   std::string ItemID;  // of currencies, too
   LocalizedString Name;
   assets::SpritePromise Sprite;
+  std::optional<DualCharacterForms> Forms;  // of a champion who has two
   int32_t Quantity = 0;
   metagame::ItemRarity Rarity = metagame::ItemRarity::COMMON;
   match::BoosterType BoosterType = match::BoosterType::UNKNOWN;

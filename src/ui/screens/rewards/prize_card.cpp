@@ -31,6 +31,7 @@ CardView& CreatePrizeCard(theme::Parent parent, core::Vector2 size, const BagIte
     card.Setup(isInBag ? ItemCardKind::BagOpening : ItemCardKind::Summary,
                {.Rarity = prize.Rarity,
                 .Sprite = prize.Sprite,
+                .Forms = prize.Forms,
                 .Name = prize.Name,
                 .IsNew = prize.IsNewCard,
                 .IsLegendaryChampion = prize.IsLegendaryChampion,

@@ -190,17 +190,15 @@ NewCharacterTimelinePlayer& NewCharacterTimelinePlayer::Create(theme::Parent par
                   isSkin ? "prize_new_skin" : "prize_new_character", kCharacterSeconds},
                  services->MetagameAudio);
 
-  ceremony._name = assets.GetItemName(characterId);
+  if (isLegend)
+    ceremony._legend =
+        std::make_shared<assets::LegendsUnlockCharacterData>(character.LegendsUnlockCharacterData);
   if (isSkin)
     ceremony._subtitle = assets.GetSkinName(skinId);
-  else if (isLegend)
-    ceremony._subtitle = assets.GetCharacterSurname(characterId);
   else
     ceremony._subtitle = Localizer::Localize(character.CharacterPlayStyleKey);
   ceremony._hasOwnMusic = !isSkin && assets.IsCeremonyCharacter(characterId);
-  if (ceremony._hasOwnMusic)
-    ceremony._eventSfx = core::Parse<CharacterEventSFX>(assets::Look::NameOfCharacter(characterId))
-                             .value_or(CharacterEventSFX::Default);
+  if (ceremony._hasOwnMusic) ceremony._eventSfx = character.LegendsUnlockCharacterData.EventSfx;
   ceremony.Audio()->PlayNewCharacterVFX(ceremony._eventSfx);
 
   ceremony._shadow = &theme::CreatePanel(ceremony.Body(), {}, Surface(core::Color::Clear));
@@ -218,6 +216,7 @@ NewCharacterTimelinePlayer& NewCharacterTimelinePlayer::Create(theme::Parent par
     visual.GetTransform().SetLocalPosition({linked ? 0.5f - float(i) : 0.f, 0, 0});
     visual.GetTransform().SetLocalRotation(core::Quaternion::Identity);
     ceremony._characters.emplace_back(&visual);
+    ceremony._names.push_back(assets.GetItemName(ids[i]));
   }
   render::Camera& camera = stage.Camera();
   camera.fieldOfView = 26;
@@ -229,7 +228,7 @@ NewCharacterTimelinePlayer& NewCharacterTimelinePlayer::Create(theme::Parent par
 }
 
 void NewCharacterTimelinePlayer::Reveal() {
-  ShowName(_name, _subtitle);
+  _legend ? ShowLegend() : ShowName(_names.front(), _subtitle);
   _stage->GetObject().SetActive(true);
   _shadow->GetObject().SetActive(true);
   _shadow->texture = _stage->Camera().targetTexture;
@@ -242,6 +241,46 @@ void NewCharacterTimelinePlayer::Reveal() {
   place.SetLocalScale(Vector3::One * 0.8f);
   core::TweenLocalScale(place, Vector3::One, 0.4f).Eased(core::Ease::OutBack);
   if (!_hasOwnMusic) Audio()->PlayCardUnlock(UnlockCardSwitch::Character);
+}
+
+// His name as he writes it, and his autograph.
+void NewCharacterTimelinePlayer::ShowLegend() {
+  RectTransform& words = RectTransform::Create("Legend", &Body());
+  words.Fill();
+  const auto write = [&](const LocalizedString& text, const theme::Lettering& lettering, Vector2 at,
+                         float width) {
+    Text& label =
+        theme::Place(theme::CreateText(words, "", lettering), at, {width, 1.25f * lettering.style.size});
+    Localizer::ApplyLocalization(&label, text);
+  };
+  const auto sign = [&](Vector2 at, float size) {
+    theme::Place(theme::CreateIcon(words, _legend->SignatureMaterial), at, {size, size});
+  };
+  const auto written = [&](float size) {
+    theme::Lettering lettering = theme::GoldTitle(size);
+    if (const core::Gradient& own = _legend->CharacterFirstNameMaterial; !own.Colors().empty())
+      lettering.look.fill = Fill::Of(own);
+    return lettering;
+  };
+  const auto surname = [](float size) { return theme::Title(size).Capitals(); };
+  const LocalizedString its(_legend->Surname);
+
+  if (_names.size() > 1) {  // each below himself
+    write(_names[0], written(110), {-270, -735}, 500);
+    write(_names[1], written(110), {270, -735}, 500);
+    write(its, surname(84), {0, -850}, 1000);
+    sign({0, -950}, 300);
+  } else if (_legend->HasLongLayout()) {
+    write(_names[0], written(130), {-200, -745}, 600);
+    sign({310, -745}, 380);
+    write(its, surname(120), {0, -900}, 1040);
+  } else {
+    write(_names[0], written(150), {0, -735}, 1000);
+    write(its, surname(84), {0, -860}, 1000);
+    sign({0, -955}, 300);
+  }
+  words.SetLocalScale(Vector3::One * 1.8f);
+  core::TweenLocalScale(words, Vector3::One, 0.35f).Eased(core::Ease::OutBack);
 }
 
 // Who has two forms shows them one after the other.

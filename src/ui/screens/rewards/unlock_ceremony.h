@@ -5,8 +5,9 @@
 #include "ui/screens/rewards/prize_card.h"
 
 namespace assets {
+struct LegendsUnlockCharacterData;
 struct Look;
-}
+}  // namespace assets
 namespace presentation {
 class CharacterMenuVisual;
 }
@@ -80,12 +81,15 @@ class NewCharacterTimelinePlayer final : public UnlockCeremony {
   void StopSounds() const override;
 
  private:
+  void ShowLegend();
   void Taunt(size_t index);
 
   core::Ref<StageView> _stage;
   core::Ref<Image> _shadow;  // the same, large and dark, behind him
   std::vector<core::Ref<presentation::CharacterMenuVisual>> _characters;
-  LocalizedString _name, _subtitle;
+  std::vector<LocalizedString> _names;  // of each
+  LocalizedString _subtitle;
+  std::shared_ptr<const assets::LegendsUnlockCharacterData> _legend;  // null: he is none
   CharacterEventSFX _eventSfx = CharacterEventSFX::Default;
   bool _hasOwnMusic = false;
 };

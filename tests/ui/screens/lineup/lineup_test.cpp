@@ -1,5 +1,6 @@
 #include "ui/screens/lineup/lineup.h"
 
+#include "assets/factories/item_assets_factory.h"
 #include "engine/core/log.h"
 #include "metagame/caches/metagame_cache_collection.h"
 #include "metagame/inventory/player_booster_inventory_cache.h"
@@ -298,10 +299,11 @@ TEST_F(LineupTest, WhoPlaysAndTheStarStandBeforeAllButEarlyChampions) {
   EXPECT_EQ(sorted[0].ItemId(), soon.Id);
   EXPECT_EQ(sorted[1].ItemId(), carla);
   EXPECT_EQ(sorted[2].ItemId(), bruno);
-  const auto trophies = [&](const auto& state) {
-    return -services->Caches->CharacterTrophyCache->GetTrophies(state.ItemId());
+  const auto rank = [&](const auto& state) {
+    const bool isLegend = services->ItemAssets->GetCharacterItemAsset(state.ItemId()).IsLegendary;
+    return std::pair(!isLegend, -services->Caches->CharacterTrophyCache->GetTrophies(state.ItemId()));
   };
-  EXPECT_TRUE(std::ranges::is_sorted(std::span(sorted).subspan(3), {}, trophies));
+  EXPECT_TRUE(std::ranges::is_sorted(std::span(sorted).subspan(3), {}, rank));
 }
 
 TEST_F(LineupTest, TheBestDeckTakesThePlaceOfTheOther) {
