@@ -83,12 +83,15 @@ bool ItemAssetsFactory::IsCharacterBundleLoaded(std::string_view itemId) const {
 
 std::shared_ptr<ui::Sprite> ItemAssetsFactory::GetCharacterSprite(std::string_view itemId) const {
   const CharacterItemAsset& character = GetCharacterItemAsset(itemId);
-  return _library->GetLoadedAssetBundleWrapper(character.ItemAssetBundleName()) ? ui::Sprites::Find(character.EndGameSpriteAssetName) : nullptr;
+  return _library->GetLoadedAssetBundleWrapper(character.ItemAssetBundleName())
+             ? ui::Sprites::Find(character.EndGameSpriteAssetName)
+             : nullptr;
 }
 
 std::shared_ptr<ui::Sprite> ItemAssetsFactory::GetCharacterCardSprite(std::string_view itemId) const {
   const CharacterItemAsset& character = GetCharacterItemAsset(itemId);
-  return !character.CharacterCardSpriteAssetName.empty() && _library->GetLoadedAssetBundleWrapper(character.ItemAssetBundleName())
+  return !character.CharacterCardSpriteAssetName.empty() &&
+                 _library->GetLoadedAssetBundleWrapper(character.ItemAssetBundleName())
              ? ui::Sprites::Find(character.CharacterCardSpriteAssetName)
              : nullptr;
 }
@@ -152,8 +155,9 @@ int32_t ItemAssetsFactory::GetStringOrderForPurchase(std::string_view stringItem
 std::shared_ptr<ui::Sprite> ItemAssetsFactory::GetStringIconSprite(std::string_view itemId) const {
   const auto strings = _items.GetAssetById<StringsItemAsset>(itemId);
   if (!strings) return nullptr;
-  return ui::Sprites::Find(_library->GetLoadedAssetBundleWrapper(strings->ItemAssetBundleName()) ? strings->ItemIconSpriteAssetName
-                                                                  : strings->ItemIconSpriteLowResAssetName);
+  return ui::Sprites::Find(_library->GetLoadedAssetBundleWrapper(strings->ItemAssetBundleName())
+                               ? strings->ItemIconSpriteAssetName
+                               : strings->ItemIconSpriteLowResAssetName);
 }
 
 SpritePromise ItemAssetsFactory::GetStringIconSpritePromise(std::string_view itemId) const {
@@ -190,6 +194,18 @@ SpritePromise ItemAssetsFactory::GetBoosterRewardSprite(std::string_view booster
   return booster->BoosterRewardSpriteAssetName.empty()  // the usual one
              ? GetBoosterSprite(boosterId, false)
              : Promise(booster->BoosterRewardAssetBundleName, booster->BoosterRewardSpriteAssetName);
+}
+
+SpritePromise ItemAssetsFactory::GetTicketSprite(std::string_view kind, int32_t amount) const {
+  const auto several = [amount](std::string picture) {
+    if (amount > 1 && picture.ends_with("ticket")) picture += amount == 2 ? "s" : "_pile";
+    return picture;
+  };
+  const auto ticket = _items.GetAssetById<TicketsAsset>(kind);
+  const std::string common = several("ticket");
+  const auto own =
+      ticket ? Promise(ticket->BundleName, several(ticket->ItemSpriteAssetName), common) : nullptr;
+  return own ? own : Ready(ui::Sprites::Find(common));
 }
 
 std::pair<core::Color, core::Color> ItemAssetsFactory::GetBoosterColors(std::string_view boosterId) const {

@@ -63,10 +63,12 @@ class ItemAssetsFactory : public core::Object {
   SpritePromise GetStringIconSpritePromise(std::string_view itemId) const;
   SpritePromise GetStringIconPerspectiveSprite(std::string_view itemId) const;
 
-  // Boosters
+  // Boosters and tickets
   SpritePromise GetBoosterSprite(std::string_view boosterId, bool smallCard) const;
   SpritePromise GetBoosterBackground(std::string_view boosterId, bool smallCard) const;
   SpritePromise GetBoosterRewardSprite(std::string_view boosterId) const;
+  // One ticket, two, or a pile. Of an unknown kind common ones.
+  SpritePromise GetTicketSprite(std::string_view kind, int32_t amount) const;
   // From light to dark; clear for an unknown one.
   std::pair<core::Color, core::Color> GetBoosterColors(std::string_view boosterId) const;
 

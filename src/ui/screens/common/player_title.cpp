@@ -1,5 +1,8 @@
 #include "ui/screens/common/player_title.h"
 
+#include "assets/bundles/asset_bundle_library.h"
+#include "assets/bundles/asset_bundle_wrapper.h"
+#include "engine/core/fields.h"
 #include "engine/core/scene_object.h"
 #include "engine/ui/enclosures.h"
 #include "engine/ui/layout.h"
@@ -7,6 +10,9 @@
 #include "ui/kit/localization/localizer.h"
 #include "ui/kit/tooltip_view.h"
 #include "ui/screens/tournament/tournament_assets.h"
+
+FIELDS(ui::PlayerTitleBorder, {"medal", &R::Medal}, {"colors", &R::Colors}, {"line", &R::Line})
+FIELDS(ui::PlayerTitleAsset, {"TitleID", &R::TitleID}, {"SpriteName", &R::SpriteName})
 
 namespace ui {
 
@@ -41,6 +47,18 @@ const Tone* MetalOf(const PlayerTitle& title) {
   return place >= 1 && place <= int32_t(kMetals.size()) ? kMetals[size_t(place - 1)] : &Tone::Violet;
 }
 
+bool HasOwnBorder(const PlayerTitle& title) { return title.Border && !title.Border->SpriteName.empty(); }
+
+// By league and place. Empty: it wasn't won in a tournament, or on no such place.
+std::string TournamentBorderOf(const PlayerTitle& title) {
+  constexpr std::array places{"Gold", "Silver", "Bronze"};
+  const auto& won = title.AssetData;
+  if (!won || won->League.empty() || won->Position < 1 || won->Position > int32_t(places.size())) return {};
+  std::string league = won->League == "grand_tour" ? "GT" : won->League;
+  if (league[0] >= 'a' && league[0] <= 'z') league[0] -= 'a' - 'A';
+  return "Title" + league + "-" + places[size_t(won->Position - 1)];
+}
+
 }  // namespace
 
 PlayerTitleView& PlayerTitleView::Create(theme::Parent parent) {
@@ -71,7 +89,7 @@ void PlayerTitleView::Show(const PlayerTitle& title, bool answersTouches) {
   auto& ribbon = *GetObject().Get<Image>();
   ribbon.surface = Surface(tone.Fill(), 24).Slant(14, 14).Border(4).Gloss(0.2f).Shadow(10, 5);
   ribbon.takesTouches = answersTouches;
-  const bool hasPicture = title.Border && !title.Border->SpriteName.empty();
+  const bool hasPicture = HasOwnBorder(title);
   _medal->sprite = Sprites::Find(hasPicture ? title.Border->SpriteName : "trophy");
   _medal->GetObject().SetActive(metal || hasPicture);
   _selectedImage->GetObject().SetActive(false);
@@ -93,7 +111,8 @@ void PlayerTitleView::SetupSelectable(const PlayerTitle& title, bool isSelected)
   _selectedImage->GetObject().SetActive(isSelected);
 }
 
-void PlayerTitleView::LoadGround(const Services& services) {
+void PlayerTitleView::LoadArt(const Services& services) {
+  if (!HasOwnBorder(_title)) LoadBorder(this, services).Forget();
   if (!_title.AssetData || _title.AssetData->AssetName.empty()) return;
   const auto& [bundle, name, place, league] = *_title.AssetData;
   _loading = LoadTournamentAssets(services, {bundle, name})->ApplyToCallback([this](const auto& look) {
@@ -102,6 +121,33 @@ void PlayerTitleView::LoadGround(const Services& services) {
     _pattern->color = core::Color::White;
     _pattern->GetObject().SetActive(true);
   });
+}
+
+core::Task<> PlayerTitleView::LoadBorder(core::Ref<PlayerTitleView> self, Services services) {
+  const std::string id = self->_title.Id, name = TournamentBorderOf(self->_title);
+  const auto load = [library = services->AssetBundleLibrary](const char* bundle) {
+    return library->LoadAssetBundle(bundle, assets::BundleLoadIntent::ByDemand);
+  };
+  const auto isStillShown = [&] { return self && self->_title.Id == id; };
+  if (!name.empty()) {
+    const auto borders = co_await load("tournamentplayertitle");
+    if (!isStillShown()) co_return;
+    if (const auto border = borders ? borders->LoadAsset<PlayerTitleBorder>(name) : nullptr) {
+      Surface& ribbon = self->GetObject().Get<Image>()->surface;
+      ribbon.fill = Fill::Of(border->Colors);
+      ribbon.Border(6, border->Line);
+      self->_medal->sprite = Sprites::Find(border->Medal);
+      co_return;
+    }
+  }
+  const auto pictures = co_await load("remoteplayertitles");
+  if (!pictures || !isStillShown()) co_return;
+  for (const auto& [key, picture] : pictures->LoadAssets<PlayerTitleAsset>()) {
+    if (picture->TitleID != id) continue;
+    self->_medal->sprite = Sprites::Find(picture->SpriteName);
+    self->_medal->GetObject().SetActive(true);
+    co_return;
+  }
 }
 
 void PlayerTitleView::SetupEmpty() { GetObject().SetActive(false); }

@@ -1,11 +1,24 @@
 #pragma once
 
+#include "engine/core/gradient.h"
+#include "engine/core/task.h"
 #include "match/assembly/data/player_title.h"
 #include "ui/framework/client_services.h"
 #include "ui/kit/localization/localized_string.h"
 #include "ui/theme/widgets.h"
 
 namespace ui {
+
+// The border of whoever won a league's tournament or came in second or third: "TitleGT-Gold".
+struct PlayerTitleBorder {
+  std::string Medal;      // a picture
+  core::Gradient Colors;  // of the ribbon
+  core::Color Line = core::Color::White;
+};
+// The picture of a title, by its id.
+struct PlayerTitleAsset {
+  std::string TitleID, SpriteName;
+};
 
 // The title that a player wears below his name, on the ground and with the sign that its record names. Those won in
 // tournaments shine in the metal of the place.
@@ -20,12 +33,14 @@ class PlayerTitleView : public core::Behaviour {
   void Setup(const match::PlayerTitle& title, bool enableTooltip);
   void SetupSelectable(const match::PlayerTitle& title, bool isSelected);
   void SetupEmpty();
-  void LoadGround(const Services& services);  // of the tournament's look that it names, if it names one
+  // What bundles have for it: the ground of its tournament's look, and a border where it names none itself.
+  void LoadArt(const Services& services);
 
   static LocalizedString Describe(const match::PlayerTitle& title);
 
  private:
   void Show(const match::PlayerTitle& title, bool answersTouches);
+  static core::Task<> LoadBorder(core::Ref<PlayerTitleView> self, Services services);
   void OnClick();
 
   core::Ref<Image> _pattern, _medal, _selectedImage;

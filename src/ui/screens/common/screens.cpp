@@ -195,7 +195,7 @@ ViewController::Pointer MakeGuide(const Services&) {
 ViewController::Pointer MakeShards(const Services&) { return CreateSignatureMoveInfoPopupViewController(); }
 
 // What stands beside players' names, and the home screen's tiles for events.
-ViewController::Pointer MakeSigns(const Services&) {
+ViewController::Pointer MakeSigns(const Services& services) {
   auto& ground = Canvas::Create("Signs").GetObject().Add<CanvasView>();
   theme::CreateBackground(ground);
   RectTransform& column = RectTransform::Create("column", &ground.GetTransform());
@@ -209,7 +209,9 @@ ViewController::Pointer MakeSigns(const Services&) {
   for (int32_t place = 1; place <= 3; ++place) {
     title.LocalizationKey = "player_title_legend";
     title.AssetData = {.Position = place, .League = "grand_tour"};
-    PlayerTitleView::Create(column).Setup(title, false);
+    auto& won = PlayerTitleView::Create(column);
+    won.Setup(title, false);
+    won.LoadArt(services);
   }
   RectTransform& row = RectTransform::Create("row", &column);
   row.GetObject().Add<Row>(StackStyle{.spacing = 40});

@@ -58,8 +58,7 @@ void OfferViewController::SetupPrice() {
   const metagame::BuyInfo& price = _offer->Pack->BuyInfo;
   std::shared_ptr<Sprite> token;
   if (price.Currency() == metagame::BuyInfo::CurrencyType::Token)
-    if (const auto picture = _services->ItemAssets->GetItemSprite(price.TokenCurrency.Id))
-      token = picture->AssetOrDefault();
+    token = _services->ItemAssets->GetTicketSprite(price.TokenCurrency.Id, 1)->AssetOrDefault();
   TView().SetPrice(price, PriceOf(_services, price), token);
   const auto now = core::DateTime::FromUnixSeconds(_services->Clock->Now());
   const auto& discount = _services->Configuration->RemoteConfiguration().OfferDiscount;

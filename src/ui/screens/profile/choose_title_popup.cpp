@@ -40,12 +40,12 @@ void ProfileChooseTitlePopupView::Setup(const Services& services, std::span<cons
     const bool isSelected = titles[i].Id == selectedId;
     if (isSelected) worn = &titles[i];
     _cells[i]->SetupSelectable(titles[i], isSelected);
-    _cells[i]->LoadGround(services);
+    _cells[i]->LoadArt(services);
     _cells[i]->GetObject().name = titles[i].LocalizationKey;
   }
   if (worn) {
     _selected->Setup(*worn, /*enableTooltip=*/false);
-    _selected->LoadGround(services);
+    _selected->LoadArt(services);
   } else {
     _selected->SetupEmpty();
   }

@@ -246,7 +246,7 @@ void ProfileView::SetupPlayerTitle(const Services& services, const match::Player
   _playerTitleContainer->GetObject().SetActive(true);
   _noTitle->GetObject().SetActive(false);
   _playerTitle->Setup(title, /*enableTooltip=*/!_whose.IsOwn);
-  _playerTitle->LoadGround(services);
+  _playerTitle->LoadArt(services);
 }
 
 void ProfileView::SetupNoSelectedTitle() {

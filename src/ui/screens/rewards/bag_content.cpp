@@ -95,7 +95,7 @@ void BagContentPanel::AddTickets(std::span<const metagame::BagItemPrize> tickets
                                  const metagame::IPlayerTokensCache& tokensCache) {
   for (const metagame::BagItemPrize& ticket : tickets)
     if (ticket.Quantity > 0 && tokensCache.CheckTokenAvailability(ticket.Id))
-      AddTicketContent(ticket.Quantity, assets.GetItemSprite(ticket.Id));
+      AddTicketContent(ticket.Quantity, assets.GetTicketSprite(ticket.Id, ticket.Quantity));
 }
 
 BagContentDescriptionView& BagContentDescriptionView::Create(theme::Parent parent) {

@@ -76,7 +76,7 @@ void TournamentPrizeViewCell::Setup(const Services& services, const metagame::To
   AddItem("rare_card", unique > 0 && epic > 0 ? 0 : reward.GetItemAmount(ItemRarity::RARE));
   for (const auto& [id, amount] : reward.FixedItems) AddItem(services->ItemAssets->GetItemSprite(id), amount);
   for (const auto& [kind, amount] : reward.Tickets)
-    AddItem(services->ItemAssets->GetItemSprite(kind), amount);
+    AddItem(services->ItemAssets->GetTicketSprite(kind, amount), amount);
   if (!reward.PlayerTitle.empty()) {
     Image& title = theme::CreatePill(*_items, "", Tone::Violet);
     title.GetObject().name = "Title";

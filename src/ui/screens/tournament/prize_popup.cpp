@@ -90,9 +90,13 @@ void TournamentBagContentView::Setup(const Services& services, const TournamentP
   if (reward.HardCurrency > 0)
     AddReward(row, assets::Ready(FeatureAssets::GetGemsSprite(reward.HardCurrency)),
               Localizer::Localize("prize_gems"), reward.HardCurrency);
-  for (const auto& amounts : {reward.FixedItems, reward.Tickets})
-    for (const auto& [id, quantity] : amounts)
-      if (quantity > 0) AddItem(services, row, id, quantity);
+  for (const auto& [id, quantity] : reward.FixedItems)
+    if (quantity > 0) AddItem(services, row, id, quantity);
+  constexpr int32_t pile = 3;  // however many there are
+  for (const auto& [kind, quantity] : reward.Tickets)
+    if (quantity > 0)
+      AddReward(row, services->ItemAssets->GetTicketSprite(kind, pile),
+                services->ItemAssets->GetItemName(kind), quantity);
 
   if (reward.PlayerTitle.empty()) return;
   const match::PlayerTitle* const known =
@@ -100,7 +104,7 @@ void TournamentBagContentView::Setup(const Services& services, const TournamentP
   match::PlayerTitle own{.Id = reward.PlayerTitle, .LocalizationKey = "title_player_titles"};
   auto& title = PlayerTitleView::Create(Panel());
   title.Setup(known ? *known : own, /*enableTooltip=*/false);
-  title.LoadGround(services);
+  title.LoadArt(services);
 }
 
 TournamentRankingBagContentViewController::TournamentRankingBagContentViewController(
