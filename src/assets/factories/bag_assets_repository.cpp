@@ -14,6 +14,14 @@ FIELDS(assets::MetagameBagAssets, {"nameKey", &R::NameKey}, {"bagType", &R::BagT
        {"bagInsideMaterialOverrideAddress", &R::BagInsideMaterialOverrideAddress},
        {"bagInsideMaterialOverrideBundle", &R::BagInsideMaterialOverrideBundle})
 FIELDS(assets::BagMaterial, {"light", &R::Light}, {"dark", &R::Dark}, {"foot", &R::Foot}, {"line", &R::Line})
+FIELDS(assets::BagPose, {"height", &R::Height}, {"squash", &R::Squash}, {"lean", &R::Lean},
+       {"turn", &R::Turn}, {"open", &R::Open})
+FIELDS(assets::BagFilm::Move, {"seconds", &R::Seconds}, {"pose", &R::Pose})
+FIELDS(assets::BagFilm::Section, {"start", &R::Start}, {"end", &R::End}, {"prizeShown", &R::PrizeShown},
+       {"moves", &R::Moves})
+FIELDS(assets::BagFilm, {"falling", &R::Falling}, {"closedIdle", &R::ClosedIdle}, {"open", &R::Open},
+       {"openIdle", &R::OpenIdle}, {"moreCards", &R::MoreCards}, {"emptyIdle", &R::EmptyIdle},
+       {"background", &R::Background}, {"light", &R::Light})
 FIELDS(assets::TournamentBagAssets, {"rank", &R::Rank}, {"bag", &R::Bag}, {"league", &R::League})
 
 namespace assets {
@@ -26,6 +34,18 @@ std::vector<std::string> MetagameBagAssets::GetBagAssetBundleNames() const {
                                   BagInsideMaterialOverrideBundle, SmallBagSpriteBundle})
     if (!name.empty() && std::ranges::find(names, name) == names.end()) names.push_back(name);
   return names;
+}
+
+bool BagFilm::CanBePlayed() const {
+  std::vector<std::pair<float, float>> times;
+  for (const auto section : Sections) times.emplace_back((this->*section).Start, (this->*section).End);
+  std::ranges::sort(times);
+  float last = 0;
+  return std::ranges::all_of(times, [&](const auto& section) {
+    const bool isFree = section.first >= last && section.second > section.first;
+    last = section.second;
+    return isFree;
+  });
 }
 
 BagAssetsRepository::BagAssetsRepository(std::shared_ptr<IAssetBundleLibrary> library)
@@ -65,12 +85,24 @@ std::vector<std::string> BagAssetsRepository::GetBagPresenterNeededBundles(std::
   return needed;
 }
 
-std::shared_ptr<const BagMaterial> BagAssetsRepository::GetBagMaterialOverride(const Bag& bag) const {
-  const std::string& address = bag->BagMaterialOverrideAddress;
+template <class T>
+std::shared_ptr<const T> BagAssetsRepository::FindOpeningAsset(const Bag& bag,
+                                                               const std::string& address) const {
   if (address.empty()) return nullptr;
-  if (auto builtIn = _library->BundleViewObjects()->LoadAsset<BagMaterial>(address)) return builtIn;
+  if (auto builtIn = _library->BundleViewObjects()->LoadAsset<T>(address)) return builtIn;
   const auto bundle = _library->GetLoadedAssetBundleWrapper(bag->TargetAssetBundle);
-  return bundle ? bundle->LoadAsset<BagMaterial>(address) : nullptr;
+  return bundle ? bundle->LoadAsset<T>(address) : nullptr;
+}
+
+std::shared_ptr<const BagMaterial> BagAssetsRepository::GetBagMaterialOverride(const Bag& bag) const {
+  return FindOpeningAsset<BagMaterial>(bag, bag->BagMaterialOverrideAddress);
+}
+
+std::shared_ptr<const BagFilm> BagAssetsRepository::GetBagFilm(const Bag& bag) const {
+  auto film = FindOpeningAsset<BagFilm>(bag, bag->BagTimelineTemplateAddress);
+  if (!film || film->CanBePlayed()) return film;
+  logging::Error("The sections of film {name} overlap or have no length", {bag->BagTimelineTemplateAddress});
+  return nullptr;
 }
 
 SpritePromise BagAssetsRepository::GetBagSpritePromise(const Bag& bag) const {

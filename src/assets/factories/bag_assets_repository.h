@@ -1,7 +1,7 @@
 #pragma once
 
 #include "assets/factories/asset_promise.h"
-#include "engine/core/color.h"
+#include "engine/core/gradient.h"
 
 namespace assets {
 
@@ -21,6 +21,35 @@ struct MetagameBagAssets {
 // The colours of a bag that doesn't look like its picture's.
 struct BagMaterial {
   core::Color Light, Dark, Foot, Line;  // of its cloth, its ground and its seams
+};
+
+// How a bag stands.
+struct BagPose {
+  float Height = 0;                    // in metres
+  float Squash = 1;                    // how high it is, of its height
+  float Lean = 0, Turn = 0, Open = 0;  // in degrees: to the side, around itself, and its lid
+};
+
+// How bags fall and open, and in which light. What a record doesn't say is as in the program's film.
+struct BagFilm {
+  struct Move {
+    float Seconds = 0;  // after its section's start
+    BagPose Pose;
+  };
+  // Times are seconds of the whole film, in which no two sections overlap.
+  struct Section {
+    float Start = 0, End = 0, PrizeShown = 0;  // 0: nothing leaves the bag
+    std::vector<Move> Moves;                   // it goes smoothly from one to the next
+  };
+  Section Falling{0, 1.55f}, ClosedIdle{1.6f, 3.55f}, Open{3.6f, 4.75f, 4.3f}, OpenIdle{4.8f, 6.75f},
+      MoreCards{6.8f, 7.35f, 7}, EmptyIdle{7.4f, 9.35f};
+  core::Gradient Background;
+  core::Color Light = core::Color::White;  // behind the cards
+
+  static constexpr Section BagFilm::*Sections[] = {&BagFilm::Falling,   &BagFilm::ClosedIdle,
+                                                   &BagFilm::Open,      &BagFilm::OpenIdle,
+                                                   &BagFilm::MoreCards, &BagFilm::EmptyIdle};
+  bool CanBePlayed() const;
 };
 
 // What a tournament gives for a rank.
@@ -47,7 +76,9 @@ class BagAssetsRepository : public core::Object {
     return !GetBagPresenterNeededBundles(bagType).empty();
   }
 
-  std::shared_ptr<const BagMaterial> GetBagMaterialOverride(const Bag& bag) const;  // or null
+  // Null: as the program has it.
+  std::shared_ptr<const BagMaterial> GetBagMaterialOverride(const Bag& bag) const;
+  std::shared_ptr<const BagFilm> GetBagFilm(const Bag& bag) const;
 
   SpritePromise GetBagSpritePromise(const Bag& bag) const;
   SpritePromise GetSmallBagSpritePromise(const Bag& bag) const;
@@ -59,6 +90,9 @@ class BagAssetsRepository : public core::Object {
                              std::string_view customBagType = {}) const;
 
  private:
+  template <class T>
+  std::shared_ptr<const T> FindOpeningAsset(const Bag& bag, const std::string& address) const;
+
   const std::shared_ptr<IAssetBundleLibrary> _library;
   std::vector<Bag> _builtIn;  // longer types first
   std::vector<TournamentBagAssets> _tournamentBags;

@@ -1,6 +1,7 @@
 #include "assets/factories/bag_assets_repository.h"
 
 #include "assets/bundles/library_test.h"
+#include "engine/core/log.h"
 
 namespace assets {
 namespace {
@@ -47,6 +48,24 @@ TEST_F(LibraryTest, BagsShowTheirOwnLookOrThatOfTheNearestType) {
   EXPECT_EQ(prize(50, "pro"), "pearl");
   EXPECT_EQ(prize(1, "pro", "gold"), "gold");
   EXPECT_EQ(prize(1, "pro", "tin"), "super-gold");
+}
+
+TEST_F(LibraryTest, BagsOpenAsInTheirOwnFilmIfItCanBePlayed) {
+  Write("viewsassetbundle/bags", R"({
+    "Plain": {"type": "MetagameBagAssets", "bagType": "plain"},
+    "Slow": {"type": "MetagameBagAssets", "bagType": "slow", "bagTimelineTemplateAddress": "SlowFilm"},
+    "Torn": {"type": "MetagameBagAssets", "bagType": "torn", "bagTimelineTemplateAddress": "TornFilm"},
+    "SlowFilm": {"type": "BagFilm", "emptyIdle": {"start": 7.4, "end": 12}},
+    "TornFilm": {"type": "BagFilm", "falling": {"start": 0, "end": 2}}})");
+  Publish();
+  const BagAssetsRepository bags(Start());
+  const auto film = [&](std::string_view type) { return bags.GetBagFilm(bags.GetBagAssetsByType(type)); };
+  EXPECT_FALSE(film("plain"));
+  ASSERT_TRUE(film("slow"));
+  EXPECT_EQ(film("slow")->EmptyIdle.End, 12);
+  EXPECT_EQ(film("slow")->Open.PrizeShown, 4.3f);  // as in the program's
+  const logging::Capture log;
+  EXPECT_FALSE(film("torn")) << "it closes while it still falls";
 }
 
 TEST_F(LibraryTest, BagsWithArtOfTheirOwnWaitForIt) {

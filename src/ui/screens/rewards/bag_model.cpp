@@ -8,6 +8,8 @@
 
 namespace ui {
 
+using assets::BagFilm;
+using assets::BagPose;
 using core::Quaternion;
 using core::Transform;
 using core::Vector3;
@@ -18,6 +20,7 @@ namespace {
 
 constexpr float kHeight = 0.52f, kDepth = 0.4f;  // without lid and handle
 constexpr float kLidHeight = 0.12f;
+constexpr float kOpen = 162;  // degrees
 
 Transform& CreatePart(const char* name, Solids& solids, Transform& parent) {
   core::SceneObject& part = core::SceneObject::Create(name, &parent);
@@ -117,10 +120,11 @@ BagModel& BagModel::Create(StageView& stage, const theme::Tone& tone) {
   return bag;
 }
 
-void BagModel::Pose(BagSection section, float progress) {
+// In the program's film, a part of the way through a section.
+static BagPose UsualPose(BagSection section, float progress) {
   const float turn = 2 * core::kPi;
-  float height = 0, squash = 1, lean = 0, open = 0;  // `open` in degrees
-  constexpr float wide = 162, ajar = 6;
+  float height = 0, squash = 1, lean = 0, open = 0;
+  constexpr float wide = kOpen, ajar = 6;
   switch (section) {
     case BagSection::Falling: {
       constexpr float landing = 0.42f, bounce = 0.72f;
@@ -175,13 +179,44 @@ void BagModel::Pose(BagSection section, float progress) {
       open = wide + ajar;
       break;
   }
+  return {.Height = height, .Squash = squash, .Lean = lean, .Open = open};
+}
+
+// Through the moves as a thrown thing goes, without a stop at any.
+static BagPose PoseBetween(std::span<const BagFilm::Move> moves, float second) {
+  const auto after = std::ranges::upper_bound(moves, second, {}, &BagFilm::Move::Seconds);
+  if (after == moves.begin()) return moves.front().Pose;
+  if (after == moves.end()) return moves.back().Pose;
+  const auto before = after - 1, first = before == moves.begin() ? before : before - 1,
+             last = after + 1 == moves.end() ? after : after + 1;
+  const float span = after->Seconds - before->Seconds, t = (second - before->Seconds) / span;
+  const auto blend = [&](float BagPose::*part) {
+    const float from = before->Pose.*part, to = after->Pose.*part;
+    const float leaving = (to - first->Pose.*part) / (after->Seconds - first->Seconds) * span,
+                arriving = (last->Pose.*part - from) / (last->Seconds - before->Seconds) * span;
+    return from + t * (leaving + t * (3 * (to - from) - 2 * leaving - arriving +
+                                      t * (2 * (from - to) + leaving + arriving)));
+  };
+  return {blend(&BagPose::Height), blend(&BagPose::Squash), blend(&BagPose::Lean), blend(&BagPose::Turn),
+          blend(&BagPose::Open)};
+}
+
+BagPose BagModel::PoseIn(const BagFilm& film, BagSection section, float second) {
+  const BagFilm::Section& its = film.*BagFilm::Sections[size_t(section)];
+  if (!its.Moves.empty()) return PoseBetween(its.Moves, second - its.Start);
+  return UsualPose(section, core::Clamp01((second - its.Start) / (its.End - its.Start)));
+}
+
+void BagModel::Pose(BagSection section, float progress) { Pose(UsualPose(section, progress)); }
+
+void BagModel::Pose(const BagPose& pose) {
   Transform& root = GetTransform();
-  root.SetLocalPosition({0, std::max(0.f, height), 0});
-  root.SetLocalRotation(Quaternion::Euler(0, 0, lean));
-  _openness = core::Clamp01(open / wide);
-  const float across = 1 / std::sqrt(std::max(0.1f, squash));
+  root.SetLocalPosition({0, std::max(0.f, pose.Height), 0});
+  root.SetLocalRotation(Quaternion::Euler(0, pose.Turn, pose.Lean));
+  _openness = core::Clamp01(pose.Open / kOpen);
+  const float squash = std::max(0.1f, pose.Squash), across = 1 / std::sqrt(squash);
   root.SetLocalScale({across, squash, across});
-  _lid->SetLocalRotation(Quaternion::Euler(open, 0, 0));
+  _lid->SetLocalRotation(Quaternion::Euler(pose.Open, 0, 0));
 }
 
 core::Vector3 BagModel::Opening() const {

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "assets/factories/bag_assets_repository.h"
 #include "engine/core/behaviour.h"
 #include "ui/screens/rewards/bag_reveal.h"
 #include "ui/theme/colors.h"
@@ -14,8 +15,10 @@ class BagModel : public core::Behaviour {
   static constexpr float Width = 0.8f;
   static BagModel& Create(StageView& stage, const theme::Tone& tone);  // before its camera
 
-  // As it stands a part of the way through a section, from 0 to 1.
-  void Pose(BagSection section, float progress);
+  void Pose(const assets::BagPose& pose);
+  void Pose(BagSection section, float progress);  // as in the program's film, a part of the way through
+  // As it stands at a second of a film's section.
+  static assets::BagPose PoseIn(const assets::BagFilm& film, BagSection section, float second);
   core::Vector3 Opening() const;  // where things come out, on its parent
   float HeightAboveGround() const;
   float Openness() const { return _openness; }  // 1: its lid is up

@@ -61,7 +61,7 @@ BagOpenViewController::BagOpenViewController(const Services& services, BagData b
 void BagOpenViewController::Present() {
   _services->LiveopsTools->BlockPopups();
   if (std::exchange(_hasBegun, true)) return;  // something that lay on it has gone
-  _bag.AssetBagType.empty() ? TView().Bag().PrepareShowWithoutBag() : TView().Bag().ShowBag();
+  _bag.IsWithoutBag ? TView().Bag().PrepareShowWithoutBag() : TView().Bag().ShowBag();
 }
 
 void BagOpenViewController::Dismiss() {
@@ -110,7 +110,7 @@ core::Task<MetagameBagPrize> BagOpenViewController::ShowPrize(MetagameBagPrize p
   _summaryLeft.CancelWith(options.Cancel);
   if (options.ShowLeagueRewards) SetupLeagueVisuals();
   TView().Bag().ShowPrize(CreatePrizes(options));
-  if (_bag.AssetBagType.empty()) TView().Bag().StartRewardsAnimation();
+  if (_bag.IsWithoutBag) TView().Bag().StartRewardsAnimation();
   co_await _summaryLeft.GetTask();
   if (!_services) throw core::Cancelled();
   if (!_bag.MetagameBagType.empty() && _services->Caches->PiggyBankCache->AddPoints(_bag.MetagameBagType))

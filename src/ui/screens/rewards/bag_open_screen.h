@@ -15,6 +15,7 @@ struct BagData {
   std::string AssetBagType;     // what it looks like; empty: there is no bag, cards come out of nowhere
   std::string MetagameBagType;  // what it counts as in the piggy bank; empty: nothing
   int32_t MaxNumberOfRerolls = 0;
+  bool IsWithoutBag = AssetBagType.empty();  // only the stage is that type's
 };
 
 class BagOpenView : public CanvasView {
@@ -64,6 +65,12 @@ class BagOpenViewController : public ViewControllerImplementation<BagOpenView> {
 
 // An open bag's screen, for as long as this lives. However that ends, also with an error, the screen closes and
 // those below can be used. Meanwhile nobody hears of new cards: the player sees them here first.
+//
+//   const BagScreen screen(_services, *this, {});  // without a bag; the player sees that he waits
+//   const auto claiming = Claim();                 // without a prize: let the screen end
+//   const MetagameBagPrize prize = co_await claiming;
+//   const auto shown = screen->ShowPrize(prize, {});
+//   co_await shown;
 class BagScreen {
  public:
   BagScreen(const Services& services, ViewController& below, BagData bag);

@@ -12,25 +12,18 @@
 #include "ui/screens/rewards/bag_model.h"
 #include "ui/screens/rewards/card_animation_tweener.h"
 #include "ui/screens/rewards/fitted_body.h"
+#include "ui/screens/rewards/prize_card.h"
 #include "ui/screens/rewards/prize_panels.h"
 #include "ui/screens/rewards/stage_view.h"
 #include "ui/screens/rewards/unlock_ceremony.h"
 
 namespace ui {
 
+using assets::BagFilm;
 using core::Vector2;
 using core::Vector3;
 
 namespace {
-
-struct Section {
-  double start, end, prizeShown = 0;  // seconds of the film; 0: nothing leaves the bag
-};
-constexpr Section kFilm[] = {{0, 1.55},   {1.6, 3.55},      {3.6, 4.75, 4.3},
-                             {4.8, 6.75}, {6.8, 7.35, 7.0}, {7.4, 9.35}};
-constexpr double kFilmEnd = 9.4;
-
-const Section& FilmOf(BagSection section) { return kFilm[size_t(section)]; }
 
 constexpr Vector2 kCardPlace = CardAnimationTweener::CardPlace, kBagPlace{0, -420};
 
@@ -49,11 +42,15 @@ BagPresenter& BagPresenter::Create(theme::Parent parent, const Services& service
 }
 
 void BagPresenter::Build(std::string_view assetBagType) {
-  theme::CreateBackground(*this);
+  const auto assets = assetBagType.empty() ? nullptr : _services->BagAssets->GetBagAssetsByType(assetBagType);
+  _film = assets ? _services->BagAssets->GetBagFilm(assets) : nullptr;
+  if (!_film) _film = std::make_shared<assets::BagFilm>();
+  const bool hasColours = !_film->Background.Colors().empty();
+  theme::CreateBackground(*this, hasColours ? Surface(Fill::Of(_film->Background)) : theme::Screen);
   RectTransform& body = FittedBody::Create(*this);
   _glow = &theme::Place(theme::CreateIcon(body, "glow"), kCardPlace, {1520, 1520});
-  _glow->color = core::Color::White.WithAlpha(0.55f);
-  BuildBag(body, assetBagType);
+  _glow->color = _film->Light.WithAlpha(0.55f);
+  BuildBag(body, assets);
   BuildLabels(body);
   _cards = &RectTransform::Create("Cards", &body);
   _cards->Fill();
@@ -76,13 +73,13 @@ void BagPresenter::Build(std::string_view assetBagType) {
   _bagNextButton->Clicked.Add<&BagPresenter::NextReward>(this);
 }
 
-void BagPresenter::BuildBag(theme::Parent body, std::string_view assetBagType) {
+void BagPresenter::BuildBag(theme::Parent body,
+                            const std::shared_ptr<const assets::MetagameBagAssets>& assets) {
   _bagRays = &theme::Place(CreateTurningRays(body, 2000, core::Color::Clear), kBagPlace, {2000, 2000});
   _bagShadow = &theme::CreatePanel(body, {}, Surface(theme::Shade.WithAlpha(0.42f), 400).Shadow(50, 0));
   _bagShadow->takesTouches = false;
   _stage = &StageView::Create(body);
   _bagLight = &theme::CreateIcon(body, "glow");
-  const auto assets = assetBagType.empty() ? nullptr : _services->BagAssets->GetBagAssetsByType(assetBagType);
   _labelBagName = &theme::CreateText(body, "", theme::Title(104));
   theme::Place(*_labelBagName, {0, CardAnimationTweener::NameHeight}, {1040, 130});
   if (assets) Localizer::ApplyLocalization(_labelBagName.Get(), assets->NameKey);
@@ -92,7 +89,7 @@ void BagPresenter::BuildBag(theme::Parent body, std::string_view assetBagType) {
   _bagModel = &BagModel::Create(*_stage, tone.value_or(theme::Tone::Blue));
   _bagRays->color = tone.value_or(theme::Tone::Blue).light.WithAlpha(0.45f);
 
-  _director = &_stage->GetObject().Add<animation::Timeline>(Film());
+  _director = &_stage->GetObject().Add<animation::Timeline>(CreateTimeline());
   _director->atEnd = animation::Timeline::AtEnd::Loop;
   _stage->GetObject().SetActive(false);
   SetBagVisible(false);
@@ -128,29 +125,36 @@ void BagPresenter::BuildLabels(theme::Parent body) {
   _tapIndicator->GetObject().SetActive(false);
 }
 
-std::shared_ptr<const animation::TimelineAsset> BagPresenter::Film() {
-  auto asset = std::make_shared<animation::TimelineAsset>();
-  const auto pose = [bag = _bagModel, shadow = _bagShadow, light = _bagLight,
+std::shared_ptr<const animation::TimelineAsset> BagPresenter::CreateTimeline() {
+  float duration = 0;
+  for (const auto section : BagFilm::Sections) duration = std::max(duration, (*_film.*section).End);
+  duration += 0.05f;  // the last section's end is within
+
+  const auto pose = [film = _film, duration, bag = _bagModel, shadow = _bagShadow, light = _bagLight,
                      stage = _stage](float progress) {
-    const double seconds = progress * kFilmEnd;
-    size_t section = std::size(kFilm) - 1;
-    while (section > 0 && seconds < kFilm[section].start) --section;
-    const auto [start, end, shown] = kFilm[section];
-    bag->Pose(BagSection(section), core::Clamp01(float((seconds - start) / (end - start))));
+    const float second = progress * duration;
+    size_t current = 0;  // the one that has begun last
+    for (size_t i = 0; i < std::size(BagFilm::Sections); ++i) {
+      const float start = (*film.*BagFilm::Sections[i]).Start;
+      if (start <= second && start >= (*film.*BagFilm::Sections[current]).Start) current = i;
+    }
+    bag->Pose(BagModel::PoseIn(*film, BagSection(current), second));
     const float height = bag->HeightAboveGround();
     theme::Place(*shadow, stage->PlaceOf({0, 0, 0}), Vector2{760, 210} * (1 - 0.3f * std::min(height, 2.f)));
     theme::Place(*light, stage->PlaceOf(bag->Opening()) + Vector2{0, 60}, {900, 460});
     light->color = core::Color::White.WithAlpha(0.9f * bag->Openness());
   };
+  auto asset = std::make_shared<animation::TimelineAsset>();
   animation::TimelineTrack track{.name = "Bag",
-                                 .clips = {animation::TimelineClip::Progress(0, kFilmEnd, pose)}};
-  for (const Section& section : kFilm) {
-    if (section.prizeShown > 0)
+                                 .clips = {animation::TimelineClip::Progress(0, duration, pose)}};
+  for (const auto section : BagFilm::Sections) {
+    const auto& [start, end, prizeShown, moves] = *_film.*section;
+    if (prizeShown > 0)
       track.markers.push_back(
-          {section.prizeShown, "OnPrizeShown",
+          {prizeShown, "OnPrizeShown",
            [self = core::Ref<BagPresenter>(this)](animation::Timeline&) { self->_reveal.OnPrizeShown(); }});
     track.markers.push_back(
-        {section.end, "CheckStateChange",
+        {end, "CheckStateChange",
          [self = core::Ref<BagPresenter>(this)](animation::Timeline&) { self->_reveal.CheckStateChange(); }});
   }
   asset->tracks = {std::move(track)};
@@ -183,7 +187,31 @@ void BagPresenter::PrepareShowWithoutBag() {
   constexpr float lower = -260;  // to the middle of the screen
   _cards->SetOffset({0, lower});
   _glow->GetRect().SetOffset(kCardPlace + Vector2{0, lower});
+  BuildWaiting();
   Begin();
+}
+
+// A gift that rocks on the spot. Prizes that are known at once come before it.
+void BagPresenter::BuildWaiting() {
+  constexpr float patience = 0.3f, appearing = 0.35f, rocking = 1.6f;
+  _waiting = &RectTransform::Create("Waiting", _cards.Get());
+  theme::Place(CreateTurningRays(*_waiting, 1500, _bagRays->color), kCardPlace, {1500, 1500});
+  const core::Ref<Image> gift = &theme::Place(theme::CreateIcon(*_waiting, "gift"), kCardPlace, {400, 400});
+  Text& label = theme::CreateText(*_waiting, "", theme::Strong(core::Color::White, 56));
+  theme::Place(label, kCardPlace - Vector2{0, 330}, {1000, 80});
+  Localizer::ApplyLocalization(&label, "loading_label");
+
+  _waiting->SetLocalScale({});
+  core::Tween::Run(*_waiting, appearing, [this](float size) { _waiting->SetLocalScale(Vector3::One * size); })
+      .Eased(core::Ease::OutBack)
+      .Delayed(patience);
+  core::Tween::Run(*gift, rocking,
+                   [gift](float progress) {
+                     const float swing = std::sin(4 * core::kPi * progress) * std::sin(core::kPi * progress);
+                     gift->GetRect().SetLocalRotation(core::Quaternion::Euler(0, 0, 9 * swing));
+                   })
+      .Eased(core::Ease::Linear)
+      .Looped(-1);
 }
 
 void BagPresenter::SetupRerollsLeft(int32_t rerollsLeft) {
@@ -197,6 +225,7 @@ void BagPresenter::SetupLeaguePerk(const LocalizedString& perk) {
 }
 
 void BagPresenter::ShowPrize(BagPrizes prizes) {
+  if (_waiting) _waiting->GetObject().Destroy();
   _keepSummaryCardSize = prizes.KeepSummaryCardSize;
   _customButtonText = prizes.SummarizeScreen == SummarizeScreenType::CustomButton
                           ? std::optional(prizes.CustomButtonText)
@@ -214,7 +243,8 @@ void BagPresenter::NextReward() {
 void BagPresenter::Update() {
   constexpr float patience = 1.6f;
   _secondsSinceTap += core::Time::Delta();
-  const bool hasMore = _card || _panelCardCount->GetObject().IsActiveSelf();  // after the last card, all of them
+  const bool hasMore =
+      _card || _panelCardCount->GetObject().IsActiveSelf();  // after the last card, all of them
   const bool isWaiting = _secondsSinceTap > patience && hasMore && !IsAnimating();
   if (_tapIndicator->GetObject().IsActiveSelf() != isWaiting) _tapIndicator->GetObject().SetActive(isWaiting);
   _tapIndicator->color.a = 0.65f + 0.35f * std::cos(5 * (_secondsSinceTap - patience));
@@ -222,7 +252,7 @@ void BagPresenter::Update() {
 
 void BagPresenter::Play(BagSection section) {
   if (_withoutBag && section == BagSection::Open) section = BagSection::MoreCards;  // there is no lid to lift
-  _director->SetTime(FilmOf(section).start);
+  _director->SetTime((*_film.*BagFilm::Sections[size_t(section)]).Start);
   if (section != BagSection::Open && section != BagSection::MoreCards) return;
   _audioPlayer->StopBagFalling();
   _audioPlayer->PlayBagOpening(_bagType, OpeningTypeSwitch::Short);

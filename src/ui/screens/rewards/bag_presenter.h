@@ -8,6 +8,10 @@ namespace animation {
 class Timeline;
 struct TimelineAsset;
 }  // namespace animation
+namespace assets {
+struct BagFilm;
+struct MetagameBagAssets;
+}  // namespace assets
 
 namespace ui {
 
@@ -36,7 +40,8 @@ class BagPresenter final : public core::Behaviour, private IBagScene {
   core::Event<> Dismissed;
 
   void ShowBag();
-  void PrepareShowWithoutBag();  // prizes come from below
+  void
+  PrepareShowWithoutBag();  // prizes come from below; until they are known, the player sees that he waits
 
   void SetupRerollsLeft(int32_t rerollsLeft);
   void SetupLeaguePerk(const LocalizedString& perk);
@@ -52,9 +57,10 @@ class BagPresenter final : public core::Behaviour, private IBagScene {
 
  private:
   void Build(std::string_view assetBagType);
-  void BuildBag(theme::Parent body, std::string_view assetBagType);
+  void BuildBag(theme::Parent body, const std::shared_ptr<const assets::MetagameBagAssets>& assets);
   void BuildLabels(theme::Parent body);
-  std::shared_ptr<const animation::TimelineAsset> Film();
+  void BuildWaiting();
+  std::shared_ptr<const animation::TimelineAsset> CreateTimeline();
   void Begin();
   void SetBagVisible(bool visible);
   core::Routine ShowOnceCardHasGone(std::function<void()> show);
@@ -87,12 +93,13 @@ class BagPresenter final : public core::Behaviour, private IBagScene {
   std::optional<LocalizedString> _customButtonText;
   int32_t _totalRerolls = 0;
 
+  std::shared_ptr<const assets::BagFilm> _film;
   core::Ref<animation::Timeline> _director;
   core::Ref<StageView> _stage;
   core::Ref<BagModel> _bagModel;
   core::Ref<Image> _bagRays, _bagShadow, _bagLight, _glow, _backgroundMask, _panelLeaguePerk, _panelCardCount;
   core::Ref<Text> _labelLeaguePerk, _labelCardCount, _labelBagName, _tapIndicator;
-  core::Ref<RectTransform> _cards, _ceremonies;
+  core::Ref<RectTransform> _cards, _ceremonies, _waiting;
   core::Ref<Button> _bagNextButton;
   core::Ref<PrizeSummary> _prizeSummary;
   core::Ref<PrizeReroll> _prizeReroll;

@@ -155,7 +155,9 @@ bool RewardHandler::HasSomethingToShow(const MetagameBagPrize& prize) const {
 core::Task<> RewardHandler::ShowFixedPrize(MetagameBagPrize prize, RewardOrigin origin, PrizeStyle style) {
   _cancel.ThrowIfCancelled();
   if (_root && HasSomethingToShow(prize)) {
-    const BagScreen screen(_services, *_root, {});
+    const BagData stage{.AssetBagType = origin == RewardOrigin::TowerOfFortune ? "tof" : "",
+                        .IsWithoutBag = true};
+    const BagScreen screen(_services, *_root, stage);
     BagOpenViewController::Options options{.IsUpdatedCache = true,
                                            .SkipCardReveal = style.SkipCardReveal,
                                            .KeepSummaryCardSize = origin == RewardOrigin::Gacha,

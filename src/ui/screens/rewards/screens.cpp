@@ -1,3 +1,4 @@
+#include "assets/factories/item_assets_factory.h"
 #include "engine/core/error.h"
 #include "engine/core/scene_object.h"
 #include "engine/ui/canvas.h"
@@ -19,21 +20,28 @@ namespace {
 
 using metagame::ItemType;
 
-// A bag that shows `prizes`, and then does something more.
-ViewController::Pointer Bag(const Services& services, std::string_view type, BagPrizes prizes,
-                            std::function<void(BagPresenter&)> then) {
+ViewController::Pointer Bag(const Services& services, std::string_view type,
+                            std::function<void(BagPresenter&)> show) {
   const core::Ref<Canvas> canvas = &Canvas::Create("Bag", 10);
   canvas->GetObject().SetActive(false);
   const core::Ref<BagPresenter> bag = &BagPresenter::Create(*canvas, services, type);
   return ShownBy(
       [=] {
         canvas->GetObject().SetActive(true);
-        bag->ShowBag();
-        if (const auto perk = GetLeaguePerk(services)) bag->SetupLeaguePerk(*perk);
-        bag->ShowPrize(prizes);
-        then(*bag);
+        show(*bag);
       },
       [canvas] { canvas->GetObject().Destroy(); });
+}
+
+// A bag that shows `prizes`, and then does something more.
+ViewController::Pointer Bag(const Services& services, std::string_view type, BagPrizes prizes,
+                            std::function<void(BagPresenter&)> then) {
+  return Bag(services, type, [=](BagPresenter& bag) {
+    bag.ShowBag();
+    if (const auto perk = GetLeaguePerk(services)) bag.SetupLeaguePerk(*perk);
+    bag.ShowPrize(prizes);
+    then(bag);
+  });
 }
 
 std::vector<BagItemPrizeData> Cards(const Services& services, size_t count) {
@@ -53,6 +61,41 @@ std::vector<BagItemPrizeData> Cards(const Services& services, size_t count) {
 
 ViewController::Pointer MakeClosedBag(const Services& services) {
   return Bag(services, "gold", {.SoftCurrency = 240, .Cards = Cards(services, 4)}, [](BagPresenter&) {});
+}
+
+ViewController::Pointer MakeWaitingBag(const Services& services) {
+  return Bag(services, "", [](BagPresenter& bag) { bag.PrepareShowWithoutBag(); });
+}
+
+ViewController::Pointer MakeFilmOfItsOwn(const Services& services) {
+  return Bag(services, "king", {.Cards = Cards(services, 4)}, [](BagPresenter&) {});
+}
+
+ViewController::Pointer MakeTowerPrize(const Services& services) {
+  return Bag(services, "tof", [=](BagPresenter& bag) {
+    bag.PrepareShowWithoutBag();
+    bag.ShowPrize({.Cards = Cards(services, 4)});
+    bag.StartRewardsAnimation();
+  });
+}
+
+core::Routine TapThrough(core::Ref<BagPresenter> bag) {
+  while (bag && bag->State() < BagReveal::State::Reroll) {
+    bag->NextReward();
+    co_await core::Seconds(0.05);
+  }
+}
+
+// Of a champion with two forms.
+ViewController::Pointer MakeBothForms(const Services& services) {
+  const metagame::ItemConfigCollection& items = *services->Configs->ItemsConfig;
+  const auto& all = items.GetAllItemsOfType(ItemType::CHARACTER);
+  const auto both =
+      std::ranges::find_if(all, [&](const auto* item) { return items.GetSecondaryOf(item->Id); });
+  std::vector<BagItemPrizeData> cards = Cards(services, 3);
+  cards.push_back(PrizeDataFactory(services).CreateItemPrizeData((*both)->Id, 1, false));
+  return Bag(services, "gold", {.Cards = std::move(cards), .SkipCardReveal = true},
+             [](BagPresenter& bag) { bag.StartRoutine(TapThrough(&bag)); });
 }
 
 ViewController::Pointer MakeCardOut(const Services& services) {
@@ -82,13 +125,6 @@ ViewController::Pointer MakeSummary(const Services& services) {
 }
 ViewController::Pointer MakeLongSummary(const Services& services) {
   return Summary(services, 9, SummarizeScreenType::CustomButton);
-}
-
-core::Routine TapThrough(core::Ref<BagPresenter> bag) {
-  while (bag && bag->State() < BagReveal::State::Reroll) {
-    bag->NextReward();
-    co_await core::Seconds(0.05);
-  }
 }
 
 ViewController::Pointer MakeReroll(const Services& services) {
@@ -124,6 +160,14 @@ ViewController::Pointer MakeNewCard(const Services& services) {
 ViewController::Pointer MakeNewCharacter(const Services& services) {
   const auto& all = services->Configs->ItemsConfig->GetAllItemsOfType(ItemType::CHARACTER);
   return CreateNewCharacterViewController(services, all[1]->Id);
+}
+
+ViewController::Pointer MakeLegend(const Services& services) {
+  const auto& all = services->Configs->ItemsConfig->GetAllItemsOfType(ItemType::CHARACTER);
+  const auto legend = std::ranges::find_if(all, [&](const auto* item) {
+    return services->ItemAssets->GetCharacterItemAsset(item->Id).IsLegendary;
+  });
+  return CreateNewCharacterViewController(services, (*legend)->Id);
 }
 
 ViewController::Pointer MakeSignatureMove(const Services& services) {
@@ -169,6 +213,10 @@ ViewController::Pointer MakeShopBag(const Services& services) {
 
 constexpr ListedScreen kScreens[] = {
     {"ClosedBag", MakeClosedBag, 2.4f},
+    {"BagWaiting", MakeWaitingBag},
+    {"BagOwnFilm", MakeFilmOfItsOwn, 0.9f},
+    {"BagTowerPrize", MakeTowerPrize, 2.5f},
+    {"BagBothForms", MakeBothForms, 8},
     {"BagCardOut", MakeCardOut, 4.5f},
     {"BagCoinsOut", MakeCoinsOut, 2.5f},
     {"BagWildcardsFull", MakeFullWildcards, 5.2f},
@@ -177,6 +225,7 @@ constexpr ListedScreen kScreens[] = {
     {"BagSummaryLong", MakeLongSummary, 2},
     {"NewCardView", MakeNewCard, 5.5f},
     {"NewCharacterView", MakeNewCharacter, 5.5f},
+    {"NewLegendView", MakeLegend, 5.5f},
     {"SignatureMoveRewardView", MakeSignatureMove, 2.5f},
     {"PrismBagOpenView", MakePrismBag, 2.5f},
     {"PrismBagCards", MakePrismBagCards, 2.5f},

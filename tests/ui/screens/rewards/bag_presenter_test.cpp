@@ -90,6 +90,21 @@ TEST_F(BagPresenterTest, LeavesNothingBehindHoweverManyBagsAreOpened) {
   }
 }
 
+TEST_F(BagPresenterTest, WhoWaitsForPrizesSeesItUntilTheyAreKnown) {
+  BagPresenter& bag = BagPresenter::Create(Canvas::Create("Bag"), services, "");
+  bag.PrepareShowWithoutBag();
+  for (int taps = 0; taps < 5; ++taps) {
+    t.Step(0.5);
+    t.Click("BagPresenter/Background");  // nothing comes out before
+  }
+  EXPECT_TRUE(t.Shown("Waiting"));
+  bag.ShowPrize(Prizes());
+  bag.StartRewardsAnimation();
+  t.Step(0.1);
+  EXPECT_FALSE(t.Shown("Waiting"));
+  TapUntil([&] { return t.Shown("PrizeSummary"); });
+}
+
 TEST_F(BagPresenterTest, WithoutATapFullWildcardsBecomeWhatTheyAreWorth) {
   Canvas& canvas = Canvas::Create("Bag");
   BagPresenter& bag = BagPresenter::Create(canvas, services, "gold");
