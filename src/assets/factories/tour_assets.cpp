@@ -21,6 +21,9 @@ FIELDS(assets::CrowdSounds, {"arenaSize", &R::ArenaSize}, {"soundBank", &R::Soun
 FIELDS(assets::SoundBank, {"Bank", &R::Bank})
 FIELDS(assets::SkinOverrideSettings, {"character", &R::Character}, {"teamSkins", &R::TeamSkins})
 FIELDS(assets::RunSmokes, {"insideCourt", &R::InsideCourt}, {"outsideCourt", &R::OutsideCourt})
+FIELDS(assets::CameraFlight::View, {"distance", &R::Distance}, {"height", &R::Height},
+       {"heading", &R::Heading})
+FIELDS(assets::CameraFlight, {"from", &R::From}, {"to", &R::To})
 FIELDS(assets::TourCourtAssets, {"localizationKey", &R::LocalizationKey}, {"arenaAssets", &R::ArenaAssets},
        {"arenaAssetBundle", &R::ArenaAssetBundle},
        {"requiredAdditionalBundles", &R::RequiredAdditionalBundles}, {"arenaSize", &R::ArenaSize},
@@ -29,7 +32,9 @@ FIELDS(assets::TourCourtAssets, {"localizationKey", &R::LocalizationKey}, {"aren
        {"tourBadgeAddress", &R::TourBadge}, {"tourBadgeLockedAddress", &R::TourBadgeLocked},
        {"tourBackgroundAddress", &R::TourBackground}, {"tourHomeBgAddress", &R::TourHomeBg},
        {"tourSelectionBgAddress", &R::TourSelectionBg}, {"tournamentTerrainType", &R::TournamentTerrainType},
-       {"skinOverride", &R::SkinOverride}, {"teamColors", &R::TeamColors}, {"runSmokes", &R::RunSmokes})
+       {"skinOverride", &R::SkinOverride}, {"teamColors", &R::TeamColors}, {"runSmokes", &R::RunSmokes},
+       {"tourUnlockCinematicCameraTemplateName", &R::TourUnlockCinematicCamera},
+       {"matchmakingCinematicCameraTemplateName", &R::MatchmakingCinematicCamera})
 
 namespace assets {
 
@@ -123,6 +128,21 @@ std::shared_ptr<const ArenaSceneCollection> TourAssetsCollection::GetArenaAssets
   logging::Warning("The arena of {tour} isn't here yet", {tourId});
   _library->LoadAssetBundles(GetSceneAssetBundleById(tourId), BundleLoadIntent::ByDemand).Forget();
   return LoadArena(*_courts.at(std::string(kFallbackArena)));
+}
+
+CameraFlight TourAssetsCollection::LoadFlight(const TourCourtAssets& court, const std::string& name) const {
+  const auto bundle = name.empty() ? nullptr : _library->GetLoadedAssetBundleWrapper(court.ArenaAssetBundle);
+  const auto flight = bundle ? bundle->LoadAsset<CameraFlight>(name) : nullptr;
+  return flight ? *flight : CameraFlight();
+}
+
+CameraFlight TourAssetsCollection::GetTourUnlockFlight(std::string_view tourId) {
+  const Court court = GetTourAssetsById(tourId);
+  return LoadFlight(*court, court->TourUnlockCinematicCamera);
+}
+CameraFlight TourAssetsCollection::GetMatchmakingFlight(std::string_view tourId) {
+  const Court court = GetTourAssetsById(tourId);
+  return LoadFlight(*court, court->MatchmakingCinematicCamera);
 }
 
 std::vector<std::string> TourAssetsCollection::GetSceneAssetBundleById(std::string_view tourId) {

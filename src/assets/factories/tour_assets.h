@@ -59,6 +59,15 @@ struct RunSmokes {
   std::optional<core::Color> InsideCourt, OutsideCourt;
 };
 
+// How a camera flies over an arena, looking at its middle.
+struct CameraFlight {
+  struct View {
+    float Distance = 30, Height = 12;  // metres
+    float Heading = 0;                 // degrees around the middle
+  };
+  View From{.Heading = -28}, To{.Heading = 28};
+};
+
 // What screens know of a tour, before its arena has come.
 struct TourCourtAssets {
   std::string LocalizationKey;
@@ -72,6 +81,8 @@ struct TourCourtAssets {
   std::vector<SkinOverrideSettings> SkinOverride;
   std::vector<core::Color> TeamColors;  // of those that have outfits here
   assets::RunSmokes RunSmokes;
+  // CameraFlights in the arena's bundle. None: as over all others.
+  std::string TourUnlockCinematicCamera, MatchmakingCinematicCamera;
 };
 
 // Each tour's assets, by the tour's id. What nobody knows looks like the court "fallback".
@@ -90,6 +101,8 @@ class TourAssetsCollection : public core::Object {
   std::vector<std::string> GetSceneAssetBundleById(std::string_view tourId);  // all that the arena needs
   // The bank of its crowd, or null: there is none, or it has yet to come and is fetched.
   std::shared_ptr<const SoundBank> GetCrowdSoundsById(std::string_view tourId);
+  CameraFlight GetTourUnlockFlight(std::string_view tourId);
+  CameraFlight GetMatchmakingFlight(std::string_view tourId);
   // Empty: the character wears what its player chose.
   std::string GetSkinOverride(std::string_view tourId, std::string_view characterId, int32_t team);
   bool Contains(std::string_view tourId) const;  // false: it has the fallback's court
@@ -103,6 +116,7 @@ class TourAssetsCollection : public core::Object {
   Court Resolve(std::string_view tourId) const;
   std::string ArenaOf(std::string_view tourId) const;  // empty for an unknown tour
   std::shared_ptr<const ArenaSceneCollection> LoadArena(const TourCourtAssets& court) const;
+  CameraFlight LoadFlight(const TourCourtAssets& court, const std::string& name) const;
 
   const std::shared_ptr<IAssetBundleLibrary> _library;
   std::shared_ptr<const metagame::MetagameTourConfigs> _tourConfig;

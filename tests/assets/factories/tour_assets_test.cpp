@@ -23,10 +23,12 @@ struct TourAssetsTest : LibraryTest {
     Write("remoteitemsassetbundle/a", R"({
         "Docks": {"type": "TourCourtAssets", "arenaAssets": "Pier", "arenaAssetBundle": "docksassetbundle",
                   "requiredAdditionalBundles": ["lakeassetbundle", "docksassetbundle"], "mainColor": "#FF0000",
+                  "tourUnlockCinematicCameraTemplateName": "Dive",
                   "skinOverride": [{"character": "maya", "teamSkins": ["red", "blue"]}]},
         "Lake": {"type": "TourCourtAssets", "arenaAssets": "Shore", "arenaAssetBundle": "lakeassetbundle", "arenaSize": 2}})");
     Write("crowdassetbundle/a", R"({"Roar": {"type": "SoundBank", "Bank": {"Sounds": {}}}})");
-    Write("docksassetbundle/b", R"({"Pier": {"type": "ArenaSceneCollection", "Place": "PIER"}})");
+    Write("docksassetbundle/b", R"({"Pier": {"type": "ArenaSceneCollection", "Place": "PIER"},
+                                 "Dive": {"type": "CameraFlight", "from": {"height": 40}}})");
     WriteList(R"({"viewsassetbundle": {"builtIn": true}, "rudaracourtsassetbundle": {"builtIn": true},
                   "plainassetbundle": {"builtIn": true}, "remoteitemsassetbundle": {"essential": true}})");
     Publish();
@@ -46,7 +48,10 @@ TEST_F(TourAssetsTest, AnArenaThatHasYetToComeIsFetchedWhileTheFallbackStandsInF
   EXPECT_EQ(courts.GetTourAssetsById("Tour1")->MainColor, core::Color(1, 0, 0));
   EXPECT_EQ(courts.GetSceneAssetBundleById("Tour1"), (Names{"docksassetbundle", "lakeassetbundle"}));
   EXPECT_EQ(courts.GetArenaAssetsById("Tour1")->Place, "ANYWHERE");
+  EXPECT_EQ(courts.GetTourUnlockFlight("Tour1").From.Height, 12);
   EXPECT_TRUE(Until([&] { return courts.GetArenaAssetsById("Tour1")->Place == "PIER"; }));
+  EXPECT_EQ(courts.GetTourUnlockFlight("Tour1").From.Height, 40);
+  EXPECT_EQ(courts.GetMatchmakingFlight("Tour1").From.Height, 12);  // as over all others
 }
 
 TEST_F(TourAssetsTest, ALargeArenasCrowdIsFetchedOnceAskedFor) {

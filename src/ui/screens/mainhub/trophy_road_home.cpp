@@ -36,9 +36,10 @@ class TrophyRoadHome final : public ITrophyRoadHome {
     if (!_hub || !_hub->Scene) co_return false;
     _tourBefore = _hub->Scene->MainHubTourId();
     const HubRef hub = _hub;
-    const core::Task<bool> loading = hub->Scene->LoadTourArenaAsync(std::move(tourId));
+    const core::Task<bool> loading = hub->Scene->LoadTourArenaAsync(tourId);
     if (!co_await loading || !hub || !hub->Scene) co_return false;
-    hub->Scene->Camera().FlyAround(TrophyRoadTourPreviewPresenter::PreviewTime);
+    hub->Scene->Camera().FlyAround(TrophyRoadTourPreviewPresenter::PreviewTime,
+                                   hub->Services->TourAssets->GetTourUnlockFlight(tourId));
     co_return true;
   }
 

@@ -1,5 +1,6 @@
 #include "ui/screens/mainhub/scene/main_hub_camera.h"
 
+#include "assets/factories/tour_assets.h"
 #include "engine/core/scene_object.h"
 #include "engine/core/tween.h"
 #include "engine/render/camera.h"
@@ -131,13 +132,17 @@ void MainHubCamera::Show(CameraView view) {
   SetCameraActive(true);
 }
 
-void MainHubCamera::FlyAround(float seconds) {
-  constexpr float turn = 28;  // degrees to either side
+void MainHubCamera::FlyAround(float seconds, const assets::CameraFlight& flight) {
   ChangeTopHierarchy(false);
   Show(CameraView::TourUnlock);
   _blendTween->Complete();
-  _flight = &core::Tween::Run(*this, seconds, [this](float progress) {
-               _tourUnlockBody->heading = core::LerpUnclamped(-turn, turn, progress);
+  _flight = &core::Tween::Run(*this, seconds, [this, from = flight.From, to = flight.To](float progress) {
+               const auto blend = [&](float assets::CameraFlight::View::*part) {
+                 return core::LerpUnclamped(from.*part, to.*part, progress);
+               };
+               _tourUnlockBody->followOffset = {0, blend(&assets::CameraFlight::View::Height) - kHips,
+                                                -blend(&assets::CameraFlight::View::Distance)};
+               _tourUnlockBody->heading = blend(&assets::CameraFlight::View::Heading);
              }).Eased(core::Ease::InOutSine);
 }
 

@@ -3,6 +3,9 @@
 #include "engine/core/behaviour.h"
 #include "engine/core/enumeration.h"
 
+namespace assets {
+struct CameraFlight;
+}
 namespace core {
 class Tween;
 }
@@ -33,8 +36,8 @@ class MainHubCamera : public core::Behaviour {
   void SetCameraActive(bool active);  // with the champion
   bool GetCameraActive() const;
 
-  // Alone with the arena: circles over it, and leads back to the home screen.
-  void FlyAround(float seconds);
+  // Alone with the arena, until it is led back to the home screen.
+  void FlyAround(float seconds, const assets::CameraFlight& flight);
   void StopFlying();
 
   // In place of the one before. Some champions have another form, which comes when he turns.
