@@ -316,7 +316,7 @@ core::Task<bool> HubMatches::PrepareReplay(match::MatchData match) {
     if (!loading.IsEnded() && hub->Presenting()) services->Wireframe->DismissLoading(kReplay);
   };
   const core::Task<bool> dressing =
-      ui::LoadCharacters(hub, services, std::move(items), ui::WhileDownloading::Cancel);
+      ui::LoadCharacters(hub, services, std::move(items), ui::WhileDownloading::Hide);
   uncoverPopup(dressing);
   if (!co_await dressing) throw core::Cancelled("he doesn't want to wait");
   const core::Task<bool> court =

@@ -21,6 +21,7 @@ RemoteCharacterLoader::RemoteCharacterLoader(std::shared_ptr<IAssetBundleLibrary
     _bundleByCharacter.emplace(character->ItemId, bundle);
     if (std::ranges::find(_bundles, bundle) == _bundles.end()) _bundles.push_back(bundle);
   }
+  _loaded.Add<&RemoteCharacterLoader::NotifyIfReady>(this);
 }
 
 bool RemoteCharacterLoader::AreLoaded(std::span<const std::string> bundles) const {
@@ -57,13 +58,13 @@ core::Task<> RemoteCharacterLoader::LoadAll() {
     if (attempt > 0) co_await core::Delay(kBackgroundDownloadRetryDelaySeconds);
     for (const std::string& bundle : _bundles) {
       if (!_library->HasBundleDefinition(bundle)) continue;
-      const BundleTask load =
-          _library->LoadAssetBundleAsync(bundle, {}, BundleLoadIntent::Background, /*skipQueuePosition=*/false);
+      const BundleTask load = _library->LoadAssetBundleAsync(bundle, {}, BundleLoadIntent::Background,
+                                                             /*skipQueuePosition=*/false);
       co_await load.Ended();
     }
   }
   _isRunning = false;
-  NotifyIfReady();
+  TellLoaded();
 }
 
 void RemoteCharacterLoader::NotifyIfReady() {

@@ -19,7 +19,8 @@ class RemoteCharacterLoader : public core::Object {
   RemoteCharacterLoader(std::shared_ptr<IAssetBundleLibrary> library, const ItemAssetsFactory& items,
                         const metagame::ItemConfigCollection& configs);
 
-  core::Event<> AllRemoteCharactersReady;  // once
+  core::Event<> AllRemoteCharactersReady;  // once, whoever has fetched the last
+  static void TellLoaded() { _loaded(); }  // some have come
   bool AreAllRemoteCharactersReady() const { return AreLoaded(_bundles); }
   std::vector<std::string> MissingBundles() const;
   // What these characters still need; ids of others need nothing.
@@ -41,6 +42,7 @@ class RemoteCharacterLoader : public core::Object {
   std::map<std::string, std::string, std::less<>> _bundleByCharacter;
   std::vector<std::string> _bundles;
   bool _isRunning = false, _hasNotified = false;
+  static inline core::Event<> _loaded;
 };
 
 }  // namespace assets

@@ -10,19 +10,37 @@ core::Task<bool> LoadCharacters(core::Ref<ViewController> screen, Services servi
                                 std::vector<std::string> characterItemIds, WhileDownloading choice) {
   const auto characters = core::Make<assets::RemoteCharacterLoader>(
       services->AssetBundleLibrary, *services->ItemAssets, *services->Configs->ItemsConfig);
-  const std::vector<std::string> bundles = characters->BundleNamesForCharacters(characterItemIds);
-  if (bundles.empty()) co_return true;
-  const auto downloader = core::Make<assets::Downloader>(bundles, services->AssetBundleLibrary);
-  const auto analytics = services->Analytics;
+  return LoadCharacterBundles(screen, services, characters->BundleNamesForCharacters(characterItemIds),
+                              choice);
+}
+
+// To its end, also when the player has hidden its popup: then nobody could try again after a failure.
+static core::Task<> Follow(std::shared_ptr<assets::Downloader> downloader,
+                           std::shared_ptr<analytics::RudaraAnalytics> analytics,
+                           std::vector<std::string> bundles, std::shared_ptr<const bool> isWatched) {
   const bool isDownload = downloader->WillNeedDownload();
   if (isDownload) analytics->StartRemoteCharactersDownload(bundles);
-  const core::Connection failing = downloader->DownloadFailed.Add([&, download = downloader.get()] {
+  const core::Connection failing = downloader->DownloadFailed.Add([&] {
     if (isDownload) analytics->FailRemoteCharactersDownload(bundles);
-    if (choice == WhileDownloading::Wait) download->Cancel();
+    if (*isWatched) return;
+    const auto current = downloader;  // this coroutine ends with it
+    current->Cancel();
   });
+  const core::Task<bool> result = downloader->Result();
+  if (!co_await result) co_return;
+  if (isDownload) analytics->FinishRemoteCharactersDownload();
+  assets::RemoteCharacterLoader::TellLoaded();
+}
+
+core::Task<bool> LoadCharacterBundles(core::Ref<ViewController> screen, Services services,
+                                      std::vector<std::string> bundles, WhileDownloading choice) {
+  if (bundles.empty()) co_return true;
+  const auto downloader = core::Make<assets::Downloader>(bundles, services->AssetBundleLibrary);
+  const auto isWatched = std::make_shared<bool>(choice != WhileDownloading::Wait);
+  Follow(downloader, services->Analytics, bundles, isWatched).Forget();
   const core::Task<bool> loading = DownloadBehindPopup(screen, downloader, {}, choice);
   const bool areThere = co_await loading;
-  if (isDownload && areThere) analytics->FinishRemoteCharactersDownload();
+  *isWatched = false;
   co_return areThere;
 }
 

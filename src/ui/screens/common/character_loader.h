@@ -9,5 +9,8 @@ namespace ui {
 // can only wait, it goes after a failure, too.
 core::Task<bool> LoadCharacters(core::Ref<ViewController> screen, Services services,
                                 std::vector<std::string> characterItemIds, WhileDownloading choice);
+// The same by their bundles.
+core::Task<bool> LoadCharacterBundles(core::Ref<ViewController> screen, Services services,
+                                      std::vector<std::string> bundles, WhileDownloading choice);
 
 }  // namespace ui

@@ -90,7 +90,8 @@ RemoteDownloadPopupViewController::RemoteDownloadPopupViewController(
 
 void RemoteDownloadPopupViewController::Destroy() {
   PopupViewController::Destroy();
-  if (_choice != WhileDownloading::Hide) _downloader->Cancel();
+  if (_choice != WhileDownloading::Hide || _downloader->HasFailed()) return _downloader->Cancel();
+  if (!_downloader->Result().IsEnded()) Hidden();
 }
 
 void RemoteDownloadPopupViewController::OnUpdate() {
@@ -101,17 +102,24 @@ core::Task<bool> DownloadBehindPopup(core::Ref<ViewController> screen,
                                      std::shared_ptr<assets::Downloader> downloader,
                                      RemoteDownloadTexts texts, WhileDownloading choice) {
   core::Ref<ViewController> popup;
+  core::CompletionSource<bool> ended;
+  core::Connection hiding;
   const auto show = [&] {
     if (popup) return;  // which shows failures itself
     if (!screen) return downloader->Cancel();
     const auto made = core::Make<RemoteDownloadPopupViewController>(downloader, texts, choice);
     popup = made.get();
+    hiding = made->Hidden.Add([ended] { ended.Complete(false); });
     screen->PresentOnTop(made);
   };
   const core::Task<bool> result = downloader->StartDownload();
   const core::Connection failing = downloader->DownloadFailed.Add(show);
   if (!result.IsEnded() && (downloader->HasFailed() || (screen && downloader->WillNeedDownload()))) show();
-  co_return co_await result;
+  result.Then([ended](const core::Task<bool>& loaded) {
+    loaded.IsCancelled() ? ended.Cancel() : ended.Complete(loaded.Get());
+  });
+  const core::Task<bool> waiting = ended.GetTask();
+  co_return co_await waiting;
 }
 
 core::Task<bool> DownloadBehindPopup(core::Ref<ViewController> screen,

@@ -54,7 +54,7 @@ class RemoteDownloadPopupView : public PopupView {
   DownloadProgress _progress;
 };
 
-// What a player may do while he waits.
+// What a player may do while he waits. Who hides the popup has what he wanted to do given up, too.
 enum class WhileDownloading : uint8_t { Cancel, Hide, Wait };
 
 // Shows how far a download is, and ends with it. After a failure the player may try again.
@@ -62,6 +62,8 @@ class RemoteDownloadPopupViewController : public PopupViewController<RemoteDownl
  public:
   RemoteDownloadPopupViewController(std::shared_ptr<assets::Downloader> downloader,
                                     const RemoteDownloadTexts& texts, WhileDownloading choice);
+
+  core::Event<> Hidden;  // and the download goes on
 
   void Destroy() override;
 

@@ -16,7 +16,7 @@
 #include "metagame/requests/external_request_handler.h"
 #include "ui/kit/localization/localized_string_extensions.h"
 #include "ui/kit/localization/localizer.h"
-#include "ui/screens/common/remote_download_popup.h"
+#include "ui/screens/common/character_loader.h"
 #include "ui/screens/common/wallet.h"
 #include "ui/screens/events/events.h"
 #include "ui/screens/feature_clients.h"
@@ -297,14 +297,14 @@ bool MainHubViewController::AreRemoteCharactersReady() const {
   return _context->Characters->AreAllRemoteCharactersReady();
 }
 core::Task<bool> MainHubViewController::EnsureRemoteCharactersReadyAsync() {
-  return DownloadBehindPopup(this, core::Make<assets::Downloader>(_context->Characters->MissingBundles(),
-                                                                  _context->Services->AssetBundleLibrary));
+  return LoadCharacterBundles(this, _context->Services, _context->Characters->MissingBundles(),
+                              WhileDownloading::Hide);
 }
 core::Task<bool> MainHubViewController::EnsureRemoteCharactersReadyAsync(
     std::span<const std::string> characterIds) {
-  return DownloadBehindPopup(
-      this, core::Make<assets::Downloader>(_context->Characters->BundleNamesForCharacters(characterIds),
-                                           _context->Services->AssetBundleLibrary));
+  return LoadCharacterBundles(this, _context->Services,
+                              _context->Characters->BundleNamesForCharacters(characterIds),
+                              WhileDownloading::Hide);
 }
 void MainHubViewController::OnAllRemoteCharactersReady() {
   _context->Home->Popups().TryPresentDeferredTriggers();

@@ -21,8 +21,8 @@
 #include "ui/kit/loading_circle.h"
 #include "ui/kit/localization/localizer.h"
 #include "ui/kit/localized_widgets.h"
+#include "ui/screens/common/character_loader.h"
 #include "ui/screens/common/player_row.h"
-#include "ui/screens/common/remote_download_popup.h"
 #include "ui/screens/common/tour_loader.h"
 #include "ui/screens/mainhub/i_hub_matches.h"
 #include "ui/screens/mainhub/main_hub.h"
@@ -271,8 +271,8 @@ void FriendlyMatchPopupViewController::SetBusy(bool isBusy) {
 core::Task<bool> FriendlyMatchPopupViewController::LoadAssets() {
   const Services services = _hub->Services;
   const core::Ref<ViewController> self(this);
-  const core::Task<bool> characters = DownloadBehindPopup(
-      self, core::Make<assets::Downloader>(_hub->Characters->MissingBundles(), services->AssetBundleLibrary));
+  const core::Task<bool> characters =
+      LoadCharacterBundles(self, services, _hub->Characters->MissingBundles(), WhileDownloading::Hide);
   if (!co_await characters) co_return false;
   const std::string tourId = TView().GetProposal().TourId;
   const core::Task<bool> court =
