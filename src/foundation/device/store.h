@@ -19,6 +19,16 @@ struct StoreOrder {
 
 ENUM(StoreOutcome, int32_t, Bought, Cancelled, Failed, Pending, AlreadyOwned)
 
+ENUM(StoreReviewError, int32_t, NoError, PlayStoreNotFound, InvalidRequest, InternalError)
+
+// Lets players rate the game without leaving it. The store decides whether there is anything to see.
+class IStoreReview {
+ public:
+  virtual ~IStoreReview() = default;
+  virtual core::Task<StoreReviewError> RequestReviewFlow() = 0;
+  virtual core::Task<StoreReviewError> LaunchReviewFlow() = 0;  // once that has succeeded
+};
+
 // The device's store, where players pay with money. An order that is paid stays until its owner has given the
 // player what he paid for, also over a crash.
 class IStore {
@@ -30,6 +40,9 @@ class IStore {
   virtual core::Task<StoreOutcome> Buy(StoreOrder order) = 0;
   virtual std::vector<StoreOrder> Undelivered(std::string_view owner) const = 0;
   virtual void Finish(const std::string& transactionId) = 0;
+  virtual std::shared_ptr<IStoreReview> Review() const {
+    return nullptr;
+  }  // null: this device doesn't have it
 };
 
 // Asks instead of taking money. Its orders are a file of this installation.

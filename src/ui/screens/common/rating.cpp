@@ -3,14 +3,15 @@
 #include "analytics/rudara_analytics.h"
 #include "configuration/runtime_configuration.h"
 #include "engine/core/environment.h"
-#include "engine/core/log.h"
 #include "engine/core/preferences.h"
 #include "engine/core/tween.h"
 #include "engine/device/address_opener.h"
 #include "engine/ui/enclosures.h"
 #include "foundation/client/system_popups.h"
+#include "foundation/device/store.h"
 #include "metagame/caches/metagame_cache_collection.h"
 #include "metagame/player/metagame_player_cache.h"
+#include "platform/modules/observability_tools_wrapper.h"
 #include "ui/framework/present_until_closed.h"
 #include "ui/kit/localization/localized_string_extensions.h"
 #include "ui/kit/localization/localizer.h"
@@ -210,10 +211,24 @@ core::Task<Rating::Answer> Rating::AskInSystemPopup() {
 }
 
 void Rating::OpenStore() const {
-  if (_services->Configuration->RemoteConfiguration().RatingConfig.enableNativeAndroid)
-    logging::Information("The store's own review would open here");
+  const bool isWanted = _services->Configuration->RemoteConfiguration().RatingConfig.enableNativeAndroid;
+  const auto review = isWanted && _services->Store ? _services->Store->Review() : nullptr;
+  if (review)
+    Review(review).Forget();
   else
     device::MakeAddressOpener()->Open(core::Environment::At("web").Url() + "/rate");
+}
+
+core::Task<> Rating::Review(std::shared_ptr<foundation::IStoreReview> review) {
+  using foundation::StoreReviewError;
+  const auto hasFailed = [](const char* step, StoreReviewError error) {
+    if (error == StoreReviewError::NoError) return false;
+    platform::ObservabilityToolsWrapper::LogError(
+        std::string("Android rating - ") + step + " failed:" + std::string(core::Name(error)), {});
+    return true;
+  };
+  if (hasFailed("RequestReviewFlow", co_await review->RequestReviewFlow())) co_return;
+  hasFailed("LaunchReviewFlow", co_await review->LaunchReviewFlow());
 }
 
 }  // namespace ui

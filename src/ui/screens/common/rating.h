@@ -5,6 +5,10 @@
 #include "ui/kit/animated_button.h"
 #include "ui/kit/popup/popup.h"
 
+namespace foundation {
+class IStoreReview;
+}
+
 namespace ui {
 
 class Group;
@@ -76,6 +80,7 @@ class Rating {
   static core::Task<Answer> AskInPopup(core::Ref<ViewController> screen);
   static core::Task<Answer> AskInSystemPopup();
   void OpenStore() const;
+  static core::Task<> Review(std::shared_ptr<foundation::IStoreReview> review);
   void PresentedRating() const;  // counts
 
   const Services _services;

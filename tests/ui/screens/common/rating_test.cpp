@@ -6,6 +6,7 @@
 #include "engine/core/engine_test.h"
 #include "engine/core/preferences.h"
 #include "engine/ui/driver.h"
+#include "foundation/device/store.h"
 #include "metagame/caches/metagame_cache_collection.h"
 #include "metagame/player/metagame_player_cache.h"
 #include "ui/art/icons.h"
@@ -22,11 +23,37 @@ struct Configuration final : configuration::ReleaseRuntimeConfiguration {
   }
 };
 
+// A device's store that has its own review.
+struct ReviewedStore final : foundation::IStore {
+  struct StandIn final : foundation::IStoreReview {
+    core::Task<foundation::StoreReviewError> RequestReviewFlow() override { return End("requested "); }
+    core::Task<foundation::StoreReviewError> LaunchReviewFlow() override { return End("launched"); }
+    core::Task<foundation::StoreReviewError> End(const char* step) {
+      steps += step;
+      return core::Task<foundation::StoreReviewError>::Completed(answer);
+    }
+    std::string steps;
+    foundation::StoreReviewError answer = foundation::StoreReviewError::NoError;
+  };
+  const std::shared_ptr<StandIn> review = std::make_shared<StandIn>();
+
+  void SetProducts(std::vector<foundation::StoreProduct>) override {}
+  const std::vector<foundation::StoreProduct>& Products() const override { return products; }
+  core::Task<foundation::StoreOutcome> Buy(foundation::StoreOrder) override {
+    return core::Task<foundation::StoreOutcome>::Completed(foundation::StoreOutcome::Failed);
+  }
+  std::vector<foundation::StoreOrder> Undelivered(std::string_view) const override { return {}; }
+  void Finish(const std::string&) override {}
+  std::shared_ptr<foundation::IStoreReview> Review() const override { return review; }
+  std::vector<foundation::StoreProduct> products;
+};
+
 struct RatingTest : core::EngineTest {
   RatingTest() {
     art::ProvideIcons();
     core::Preferences::DeleteAll();
     services->Configuration = std::make_shared<Configuration>();
+    services->Store = store;
     services->Wireframe->PresentViewController(screen);
     Start(0);
   }
@@ -40,6 +67,7 @@ struct RatingTest : core::EngineTest {
 
   Driver t;
   const std::shared_ptr<ClientServices> services = SampleServices("new_player");
+  const std::shared_ptr<ReviewedStore> store = std::make_shared<ReviewedStore>();
   const std::shared_ptr<PopupViewController<PopupView>> screen =
       core::Make<PopupViewController<PopupView>>(PopupView::Create("Screen", ""));
   Rating rating{services};
@@ -64,6 +92,7 @@ TEST_F(RatingTest, AsksNowAndThenUntilThereAreFiveStars) {
   t.Click("RatingView/Star5");
   t.Click("RatingView/Submit");
   t.Until([&] { return rated.IsEnded(); });
+  EXPECT_EQ(store->review->steps, "requested launched");
   Start(10);
   EXPECT_FALSE(rating.ShouldPresentRating());
   EXPECT_EQ(core::Preferences::GetInt("last_rating_presented"), 2);
