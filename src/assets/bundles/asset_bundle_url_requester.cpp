@@ -28,10 +28,17 @@ AssetBundleUrlRequester::AssetBundleUrlRequester(std::string_view fileUrl, std::
   Ask("ChangeFileUrlAsync");
 }
 
+core::Task<std::string> AssetBundleUrlRequester::ChangeFileUrlAsync(std::string_view fileUrl) {
+  _fileUrl = Fill(fileUrl);
+  _bundleNumber.clear();
+  Ask("ChangeFileUrlAsync");
+  return _bundlesUrlTask;
+}
+
 void AssetBundleUrlRequester::Ask(std::string flow) {
   constexpr double cacheUrlDurationSeconds = 60;
   _cacheExpiration = core::Time::Now() + cacheUrlDurationSeconds;
-  _bundlesUrlTask = Request(std::move(flow));
+  _bundlesUrlTask = Request(_fileUrl, std::move(flow));
 }
 
 std::string AssetBundleUrlRequester::Fill(std::string_view url) const {
@@ -44,18 +51,16 @@ core::Task<std::string> AssetBundleUrlRequester::GetBundlesStorageUrlAsync() {
   return _bundlesUrlTask;
 }
 
-core::Task<std::string> AssetBundleUrlRequester::Request(std::string flow) {
-  const auto fail = [&](std::string reason) {
-    return AssetBundleRequestUrlException(_fileUrl, reason, flow);
-  };
-  http::Request request{.url = _fileUrl, .method = "HEAD", .timeout = 5};
+core::Task<std::string> AssetBundleUrlRequester::Request(std::string fileUrl, std::string flow) {
+  const auto fail = [&](std::string reason) { return AssetBundleRequestUrlException(fileUrl, reason, flow); };
+  http::Request request{.url = fileUrl, .method = "HEAD", .timeout = 5};
   const http::Response response = co_await http::Send(std::move(request));
   if (!response.HasAnswer()) throw fail(response.error);
   if (!response.IsSuccess()) throw fail("HTTP " + std::to_string(response.status));
   std::string url = Fill(response.Header("x-amz-meta-assetbundle-url"));
   if (url.empty()) throw fail("the answer names no address");
   while (url.ends_with('/')) url.pop_back();
-  _bundleNumber = url.substr(url.rfind('/') + 1);
+  if (fileUrl == _fileUrl) _bundleNumber = url.substr(url.rfind('/') + 1);
   co_return url;
 }
 

@@ -27,15 +27,18 @@ class AssetBundleUrlRequester : public core::Object {
   // Asks at once.
   AssetBundleUrlRequester(std::string_view fileUrl, std::string platform, std::string buildNumber);
 
+  // Asks another file at once. What was known before no longer counts.
+  core::Task<std::string> ChangeFileUrlAsync(std::string_view fileUrl);
   core::Task<std::string> GetBundlesStorageUrlAsync();               // an answer holds for a minute
   const std::string& BundleNumber() const { return _bundleNumber; }  // which set of bundles that is
 
  private:
   std::string Fill(std::string_view url) const;
   void Ask(std::string flow);
-  core::Task<std::string> Request(std::string flow);
+  core::Task<std::string> Request(std::string fileUrl, std::string flow);
 
-  const std::string _platform, _buildNumber, _fileUrl;
+  const std::string _platform, _buildNumber;
+  std::string _fileUrl;
   core::Task<std::string> _bundlesUrlTask;
   double _cacheExpiration = 0;
   std::string _bundleNumber;

@@ -13,7 +13,9 @@ class AssetLoader : public core::Object {
  public:
   explicit AssetLoader(std::shared_ptr<IAssetBundleLibrary> library) : _library(std::move(library)) {}
 
-  bool BundleExists(const metagame::Asset& asset) const { return _library->HasBundleDefinition(asset.Bundle); }
+  bool BundleExists(const metagame::Asset& asset) const {
+    return _library->HasBundleDefinition(asset.Bundle);
+  }
   // False also begins to load it. Those of an unknown bundle are the default, which is there.
   bool AreAssetsLoaded(const metagame::Asset& asset);
 
@@ -31,6 +33,14 @@ class AssetLoader : public core::Object {
       promise->Complete(found ? found : promise->Default());
     });
     return promise;
+  }
+
+  // From a bundle that the caller holds: this asset, else another one of the same bundle, else none.
+  template <class T>
+  static std::shared_ptr<const T> LoadAsset(const metagame::Asset& asset, AssetBundleWrapper& bundle,
+                                            std::string_view fallback = {}) {
+    const bool isThere = !asset.Name.empty() && bundle.ContainsAsset(asset.Name);
+    return bundle.LoadAsset<T>(isThere ? std::string_view(asset.Name) : fallback);
   }
 
  private:

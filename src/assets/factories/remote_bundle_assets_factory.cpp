@@ -47,6 +47,8 @@ void RemoteBundleAssetsFactory::Unload() {
 
 void RemoteBundleAssetsFactory::OnFailed() {
   const core::Ref<RemoteBundleAssetsFactory> self = this;
+  _failure = _bundleDownloader->WillNeedDownload() ? RemoteBundleLoadFailure::DownloadFailed
+                                                   : RemoteBundleLoadFailure::LoadFailed;
   Answer(false);
   if (self) DownloadFailed();
 }
@@ -54,6 +56,7 @@ void RemoteBundleAssetsFactory::OnFailed() {
 void RemoteBundleAssetsFactory::OnEnded(bool isReady) {
   const core::Ref<RemoteBundleAssetsFactory> self = this;
   _bundleDownloader = nullptr;
+  if (!isReady) _failure = RemoteBundleLoadFailure::DownloadCancelled;
   Answer(isReady);
   if (self) isReady ? AssetsReady() : DownloadCancelled();
 }

@@ -1,10 +1,13 @@
 #pragma once
 
 #include "assets/factories/downloader.h"
+#include "engine/core/enumeration.h"
 
 namespace assets {
 
 class AssetBundleWrapper;
+
+ENUM(RemoteBundleLoadFailure, int32_t, LoadFailed, DownloadFailed, DownloadCancelled)
 
 // A feature whose art comes when players first need it: an event, a minigame, a kind of offers.
 //
@@ -28,6 +31,7 @@ class RemoteBundleAssetsFactory : public core::Object {
   void DownloadAssetBundle();
   // The same for those who wait: false when it can't be had now.
   core::Task<bool> LoadBundleAsync(core::CancelToken cancellationToken = {});
+  RemoteBundleLoadFailure Failure() const { return _failure; }  // why it was false, the last time
   // Null: there is nothing to do, or it hasn't begun.
   const std::shared_ptr<Downloader>& BundleDownloader() const { return _bundleDownloader; }
   void Unload();
@@ -41,6 +45,7 @@ class RemoteBundleAssetsFactory : public core::Object {
   const std::vector<std::string> _bundleNames;
   std::shared_ptr<Downloader> _bundleDownloader;
   std::vector<core::CompletionSource<bool>> _waiting;
+  RemoteBundleLoadFailure _failure = RemoteBundleLoadFailure::LoadFailed;
 };
 
 }  // namespace assets

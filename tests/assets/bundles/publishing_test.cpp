@@ -70,6 +70,11 @@ TEST_F(PublishingTest, AddressesHoldForAMinuteAndFailuresForNobody) {
   Publish();
   Wait(requester.GetBundlesStorageUrlAsync());
   EXPECT_EQ(requester.BundleNumber(), "1");
+  const auto elsewhere = requester.ChangeFileUrlAsync(StorageUrl() + "/nowhere.txt");
+  EXPECT_TRUE(Until([&] { return elsewhere.IsEnded(); }));
+  EXPECT_TRUE(elsewhere.HasFailed());
+  EXPECT_EQ(requester.BundleNumber(), "");  // of the file before
+  Wait(requester.ChangeFileUrlAsync(url));
   StopBackend();
   core::Frame::Step(55);
   EXPECT_TRUE(requester.GetBundlesStorageUrlAsync().IsEnded());

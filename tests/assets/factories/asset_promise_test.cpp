@@ -1,6 +1,6 @@
-#include "assets/factories/asset_promise.h"
-
-#include <gtest/gtest.h>
+#include "assets/factories/asset_promise_composite.h"
+#include "engine/core/engine_test.h"
+#include "engine/core/frame.h"
 
 namespace assets {
 namespace {
@@ -25,6 +25,33 @@ TEST(AssetPromiseTest, ServesEachSubscriberOnceAlsoOneFromItsOwnCompletion) {
   promise->Complete(std::make_shared<const int>(7));
   EXPECT_EQ(shown.size(), 2u);
   EXPECT_EQ(late, 7);
+}
+
+struct AssetPromiseCompositeTest : core::EngineTest {
+  const std::shared_ptr<AssetPromise<const int>> depth =
+      std::make_shared<AssetPromise<const int>>("docks", "Depth");
+  const std::shared_ptr<AssetPromise<const std::string>> name =
+      std::make_shared<AssetPromise<const std::string>>("docks", "Name");
+  const std::shared_ptr<AssetPromiseComposite> both = core::Make<AssetPromiseComposite>(depth, name);
+  int calls = 0;
+};
+
+TEST_F(AssetPromiseCompositeTest, CallsOnceWhenAllHaveCome) {
+  both->OnAllCompleted([&] { ++calls; });
+  name->Complete(std::make_shared<const std::string>("Pier"));
+  EXPECT_EQ(calls, 0);
+  depth->Complete(std::make_shared<const int>(7));
+  EXPECT_EQ(calls, 1);
+  core::Make<AssetPromiseComposite>(depth, name)->OnAllCompleted([&] { ++calls; });
+  EXPECT_EQ(calls, 2) << "they are there";
+}
+
+TEST_F(AssetPromiseCompositeTest, IsSilentAfterTenSeconds) {
+  both->OnAllCompleted([&] { ++calls; });
+  name->Complete(std::make_shared<const std::string>("Pier"));
+  core::Frame::Step(0.1, 101);
+  depth->Complete(std::make_shared<const int>(7));
+  EXPECT_EQ(calls, 0);
 }
 
 }  // namespace

@@ -28,6 +28,7 @@ TEST_F(RemoteBundleAssetsFactoryTest, GoesOnWhereItFailedAndAnswersAllWhoAsk) {
   const std::string whole = *core::ReadFile(file);
   core::ReplaceFile(file, whole.substr(1));
   EXPECT_FALSE(Wait(factory->LoadBundleAsync()));
+  EXPECT_EQ(factory->Failure(), RemoteBundleLoadFailure::DownloadFailed);
   EXPECT_EQ(TakeEvents(), Names{"failed"});
   EXPECT_NE(factory->AssetBundle(), nullptr);  // the first has come
   EXPECT_FALSE(factory->IsBundleDownloaded());
@@ -55,6 +56,7 @@ TEST_F(RemoteBundleAssetsFactoryTest, MayBeCancelledAndAskedAgain) {
   factory->BundleDownloader()->Retry();  // an impatient player
   factory->BundleDownloader()->Cancel();
   EXPECT_FALSE(Wait(load));
+  EXPECT_EQ(factory->Failure(), RemoteBundleLoadFailure::DownloadCancelled);
   EXPECT_FALSE(factory->IsDownloadOngoing());
   EXPECT_EQ(TakeEvents(), Names{"cancelled"});
   EXPECT_TRUE(Wait(factory->LoadBundleAsync()));

@@ -133,6 +133,8 @@ core::Task<> OfferButton::LoadRollingOffers() {
   const core::Task<bool> loading = _rollingOffers->LoadBundleAsync(_hub->Home->Token());
   co_await loading.Ended();
   if (loading.IsCancelled()) co_return;
+  if (!loading.Get() && _rollingOffers->Failure() == assets::RemoteBundleLoadFailure::DownloadCancelled)
+    co_return;  // the home screen asks again when it next shows
   _areRollingOffersUnavailable = !_rollingOffers->IsBundleDownloaded();
   if (!_button) SetupOfferButtons();
 }

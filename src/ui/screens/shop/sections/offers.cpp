@@ -3,12 +3,14 @@
 #include "foundation/time/clock.h"
 #include "metagame/caches/metagame_cache_collection.h"
 #include "metagame/shop/rolling_offer.h"
+#include "platform/modules/observability_tools_wrapper.h"
 #include "ui/kit/localization/localizer.h"
 #include "ui/screens/offers/offer_assets.h"
 #include "ui/screens/offers/offer_words.h"
 #include "ui/screens/offers/rolling_offer_assets.h"
 #include "ui/screens/shop/offers_view.h"
 #include "ui/screens/shop/sections/sections.h"
+#include "ui/screens/shop/shop.h"
 
 namespace ui {
 
@@ -34,17 +36,20 @@ ShopSectionPlan PlanOffers(const ShopRef& shop, std::string key, std::function<O
                            std::string chainId = {}) {
   const auto first = find().at(0);
   const OfferAssets::StoreCustomization look = LookOf(shop, first->Metadata.Customization.Asset);
-  return {.Key = std::move(key),
-          .Tab = first->Metadata.StoreTab,
-          .Heading = {.Title = Localized(first->Metadata.StoreTitle),
-                      .Subtitle = Localizer::Localize("shop_arena_offer_timer"),
-                      .Tone = {.light = look.TitleBackground.Evaluate(0), .dark = look.TitleBackground.Evaluate(1)},
-                      .Ink = look.TitleColor,
-                      .SubtitleInk = look.SubtitleColor,
-                      .TimeLeft = [first, clock = shop->Hub->Services->Clock] { return first->RemainingTime(*clock); }},
-          .Create = [shop, find = std::move(find), chainId = std::move(chainId)] {
-            return ShopSectionPlan::Made(core::Make<ShopOffersViewController>(shop, find, chainId));
-          }};
+  return {
+      .Key = std::move(key),
+      .Tab = first->Metadata.StoreTab,
+      .Heading = {.Title = Localized(first->Metadata.StoreTitle),
+                  .Subtitle = Localizer::Localize("shop_arena_offer_timer"),
+                  .Tone = {.light = look.TitleBackground.Evaluate(0),
+                           .dark = look.TitleBackground.Evaluate(1)},
+                  .Ink = look.TitleColor,
+                  .SubtitleInk = look.SubtitleColor,
+                  .TimeLeft = [first,
+                               clock = shop->Hub->Services->Clock] { return first->RemainingTime(*clock); }},
+      .Create = [shop, find = std::move(find), chainId = std::move(chainId)] {
+        return ShopSectionPlan::Made(core::Make<ShopOffersViewController>(shop, find, chainId));
+      }};
 }
 
 // Another set of offers is another section.
@@ -79,12 +84,12 @@ ShopSectionPlans PlanGroups(const ShopRef& shop, Offers offers) {
                       metadata.Customization.Asset.Name, offer.ExpirationTime, metadata.StoreTitle.Key);
   };
   offers = OnSale(shop, std::move(offers));
-  std::erase_if(offers, [](const auto& offer) { return !offer->Metadata.HasHook(metagame::HookType::Store); });
+  std::erase_if(offers,
+                [](const auto& offer) { return !offer->Metadata.HasHook(metagame::HookType::Store); });
   ShopSectionPlans plans;
-  for (const Offers& group :
-       assets::GroupOffers(std::span<const Offers::value_type>(offers), [&](const auto& first, const auto& other) {
-         return sectionOf(*first) == sectionOf(*other);
-       }))
+  for (const Offers& group : assets::GroupOffers(
+           std::span<const Offers::value_type>(offers),
+           [&](const auto&first, const auto&other) { return sectionOf(*first) == sectionOf(*other); }))
     plans.push_back(PlanOffers(shop, group));
   return plans;
 }
@@ -104,6 +109,26 @@ Offers NextStep(const ShopRef& shop, const std::string& chainId) {
   return {next};
 }
 
+// Also begins to fetch it, and the tab shows the chains once it is there.
+bool HasArtOf(const ShopRef& shop, const std::vector<std::shared_ptr<metagame::RollingOffer>>& chains) {
+  const auto looks = core::Make<RollingOfferAssetsFactory>(shop->Hub->Services->AssetBundleLibrary);
+  if (looks->IsBundleDownloaded()) return true;
+  std::string ids;
+  for (const auto& chain : chains) ids += (ids.empty() ? "" : ",") + chain->Id;
+  looks->LoadBundleAsync().Then(
+      shop->Tab.Get(), [looks, ids, tab = shop->Tab](const core::Task<bool>& loaded) {
+        using enum assets::RemoteBundleLoadFailure;
+        if (loaded.Get()) return tab->RefreshSoon();
+        if (looks->Failure() == DownloadCancelled) return;
+        platform::ObservabilityToolsWrapper::LogError(
+            looks->Failure() == DownloadFailed
+                ? "Rolling offer asset bundle download failed for the store sections"
+                : "Rolling offer asset bundle failed to load for the store sections",
+            {{"rolling-offer-instance-id", ids}});
+      });
+  return false;
+}
+
 }  // namespace
 
 ShopSectionPlans PlanSpecialOffers(const ShopRef& shop) {
@@ -121,13 +146,14 @@ ShopSectionPlans PlanDynamicOffers(const ShopRef& shop) {
 
 // One for each chain. It leads to all of its steps.
 ShopSectionPlans PlanRollingOffers(const ShopRef& shop) {
-  const auto chains = shop->Hub->Services->Caches->RollingOfferCache->GetPrioritizedOffersByHook(
-      metagame::HookType::Store);
-  if (chains.empty() || !HasBundle(shop, RollingOfferAssetsFactory::kBundleName)) return {};
+  const auto chains =
+      shop->Hub->Services->Caches->RollingOfferCache->GetPrioritizedOffersByHook(metagame::HookType::Store);
+  if (chains.empty() || !HasArtOf(shop, chains)) return {};
   ShopSectionPlans plans;
   for (const auto& chain : chains)
     if (chain->GetCurrentMilestone())
-      plans.push_back(PlanOffers(shop, chain->Id, [shop, id = chain->Id] { return NextStep(shop, id); }, chain->Id));
+      plans.push_back(PlanOffers(
+          shop, chain->Id, [shop, id = chain->Id] { return NextStep(shop, id); }, chain->Id));
   return plans;
 }
 
