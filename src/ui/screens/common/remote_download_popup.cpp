@@ -103,13 +103,15 @@ core::Task<bool> DownloadBehindPopup(core::Ref<ViewController> screen,
                                      RemoteDownloadTexts texts, WhileDownloading choice) {
   core::Ref<ViewController> popup;
   core::CompletionSource<bool> ended;
-  core::Connection hiding;
+  core::Connection hiding, closing;
   const auto show = [&] {
     if (popup) return;  // which shows failures itself
     if (!screen) return downloader->Cancel();
     const auto made = core::Make<RemoteDownloadPopupViewController>(downloader, texts, choice);
     popup = made.get();
     hiding = made->Hidden.Add([ended] { ended.Complete(false); });
+    if (choice == WhileDownloading::Hide)  // at once: it may end while the popup fades
+      closing = made->TView().CloseClicked.Add([ended] { ended.Complete(false); });
     screen->PresentOnTop(made);
   };
   const core::Task<bool> result = downloader->StartDownload();

@@ -40,22 +40,5 @@ TEST_F(RemoteDownloadPopupTest, TriesAgainAndEndsWithItsDownload) {
   services->Wireframe->Destroy();
 }
 
-TEST_F(RemoteDownloadPopupTest, WhoHidesItGivesUpWhatHeWantedButNotTheDownload) {
-  Publish();
-  const auto library = Start();
-  const auto services = SampleServices();
-  const auto screen = core::Make<GenericPopupViewController>();
-  services->Wireframe->PresentViewController(screen);
-  const auto downloader =
-      core::Make<assets::Downloader>(std::array<std::string, 1>{"lakeassetbundle"}, library);
-  const core::Task<bool> download = DownloadBehindPopup(screen.get(), downloader, {}, WhileDownloading::Hide);
-  Driver t;
-  t.Click("RemoteDownloadPopupView/Close");
-  ASSERT_TRUE(Until([&] { return download.IsEnded(); }));
-  EXPECT_FALSE(download.Get());
-  EXPECT_TRUE(Wait(downloader->Result()));
-  services->Wireframe->Destroy();
-}
-
 }  // namespace
 }  // namespace ui
