@@ -26,22 +26,6 @@ constexpr Icon kEffectIcons[] = {
                      {0.4f, Color::White.WithAlpha(0.42f)},
                      {1, Color::White.WithAlpha(0)}});
      }},
-    {"confetti",
-     [](Drawing& d) {
-       constexpr Color colors[] = {Rgb(0xFFD23A), Rgb(0xFF6B5A), Rgb(0x54C8FF),
-                                   Rgb(0x9BEF2F), Color::White,  Rgb(0xC79BFF)};
-       for (int i = 0; i < 44; ++i) {
-         const auto spread = [i](float by) { return std::fmod(float(i) * by, 1.f) - 0.5f; };
-         d.Push({spread(0.7549f) * 1060, spread(0.5698f) * 760}, 1, float(i * 47));
-         if (i % 4 == 0) {
-           d.Line("M-24 0Q-8 -24 0 0Q8 24 24 0", 7, colors[i % 6]);
-         } else {
-           d.Paint(Path().Box({-10, -6, 20, 12}, 3), colors[i % 6]);
-         }
-         d.Pop();
-       }
-     },
-     {1125, 800}},
     {"cracks",
      [](Drawing& d) {
        d.Line("M4 -4L16 -18L12 -28L24 -44M16 -18L30 -14L47 -22M4 -4L-10 -16L-8 -30L-20 -46M-10 -16L-28 -14L-46 -26"

@@ -4,7 +4,6 @@
 #include "engine/core/format.h"
 #include "engine/core/routine.h"
 #include "engine/ui/canvas.h"
-#include "engine/ui/enclosures.h"
 #include "presentation/endmatch/result_parts.h"
 #include "presentation/hud/expressions/bubble_position_calculator.h"
 #include "presentation/hud/expressions/expression_handler.h"
@@ -15,6 +14,7 @@
 #include "ui/kit/increment_behaviour.h"
 #include "ui/kit/localized_widgets.h"
 #include "ui/kit/metagame_util.h"
+#include "ui/screens/endmatch/falling_confetti.h"
 #include "ui/screens/endmatch/rematch_button.h"
 #include "ui/screens/endmatch/reward_card.h"
 
@@ -47,8 +47,7 @@ EndMatchView& EndMatchView::Create() {
   constexpr float depth = 6;
   auto& view = Canvas::Create("EndMatchView", depth).GetObject().Add<EndMatchView>();
   result::CreateShade(view);
-  view._particles = &theme::CreateIcon(view, "confetti");
-  theme::Pin(*view._particles, {0.5f, 1}, {0, -560}, {1125, 800}).GetObject().SetActive(false);
+  view._confetti = &FallingConfetti::Create(view);
   view.BuildTracks();
   view.BuildRewards();
   view.BuildButtons();
@@ -264,7 +263,16 @@ void EndMatchView::ShowWhoGaveUp() {
                          : _opponentResult.Forfeited ? &_opponentResult
                                                      : nullptr;
   const auto bubbles = gaveUp ? _expressionHandlers.find(gaveUp->PlayerId) : _expressionHandlers.end();
-  if (bubbles != _expressionHandlers.end()) bubbles->second->SetupForfeitBubble(Sprites::Find("flag"));
+  if (bubbles == _expressionHandlers.end()) return;
+  if (gaveUp == &_opponentResult) {  // below him it would cover his title
+    RectTransform& above = *RectTransform::Of(_sides[1].rect->Find("Bubbles"));
+    above.SetOffset({-62, 62});
+    presentation::RectPlayerBubblePositionCalculator calculator;
+    calculator.Setup(above);
+    bubbles->second->SetPositionCalculator(
+        std::make_shared<presentation::RectPlayerBubblePositionCalculator>(std::move(calculator)));
+  }
+  bubbles->second->SetupForfeitBubble(Sprites::Find("flag"));
 }
 
 // Results
@@ -458,23 +466,8 @@ void EndMatchView::PlayTrophiesAnimation() {
 
 // All over the screen for the player himself, else on the winner's picture alone.
 void EndMatchView::PlayWinnerParticles() {
-  constexpr float seconds = 2.5f;
-  float from = -60, to = -560;
-  if (!_playerWon) {
-    RectTransform& picture = RectTransform::Create("Confetti", _sides[1].rect.Get());
-    picture.Fill();
-    picture.GetObject().Add<RectMask>();
-    _particles->GetTransform().SetParent(&picture, false);
-    const float height = _sides[1].rect->Size().y;
-    _particles->GetRect().SetSize({2 * height, 1.4f * height});
-    from = 0.7f * height;
-    to = -0.5f * height;
-  }
-  _particles->GetObject().SetActive(true);
-  core::Tween::Run(*_particles, seconds, [=, image = _particles.Get()](float way) {
-    image->GetRect().SetOffset({0, from + (to - from) * way});
-    image->color = Color::White.WithAlpha(core::Clamp01(way * 3));
-  });
+  if (!_playerWon) _confetti->GetTransform().SetParent(_sides[1].rect.Get(), false);
+  _confetti->Play();
 }
 
 void EndMatchView::PlayCoinsAnimation(float delay) {
@@ -587,9 +580,11 @@ void EndMatchView::BuildButtons() {
 void EndMatchView::ArrangeButtons(const std::vector<std::string>& tracks) {
   constexpr float balloons = 104, row = 184, foot = 60, low = 2200;
   const bool hasRematch = std::ranges::find(tracks, "RematchButtonAnimation") != tracks.end();
+  const bool hasCompare = _compareButton->GetObject().IsActiveSelf() &&
+                          std::ranges::find(tracks, "CompareButtonAnimation") != tracks.end();
   const bool isLow = theme::RectOf(*this).Size().y < low, isBeside = isLow && !hasRematch;
   Place(*_compareButton, 40, 1948, {hasRematch ? 500.f : 1045.f, 140});
-  if (isBeside && _compareButton->GetObject().IsActiveSelf()) {
+  if (isBeside && hasCompare) {
     Place(*_compareButton, 40, 2132, {440, 176});
     Place(*_continueButton, 504, 2132, {581, 176});
     theme::CaptionOf(*_compareButton).SetSize(50);
@@ -610,7 +605,7 @@ void EndMatchView::ArrangeButtons(const std::vector<std::string>& tracks) {
     const float middle = last.Offset().y - (isLow ? foot : 0);
     _chat->StandOn(*this, {kScreen.x / 2 - 40 - size.x / 2, middle}, size);
   }
-  const float lower = hasRematch ? 0 : balloons + (isBeside ? row : 0);
+  const float lower = hasRematch ? 0 : balloons + (isBeside || !hasCompare ? row : 0);
   for (const auto& [name, track] : _tracks)
     track->SetOffset(track->Offset() -
                      Vector2{0, (name.ends_with("ButtonAnimation") ? 0 : lower) + (isLow ? foot : 0)});

@@ -22,6 +22,7 @@ namespace ui {
 
 class AnimatedButton;
 class CurrencyAnimationBehaviour;
+class FallingConfetti;
 class MessageBalloon;
 class RematchButton;
 class RewardCard;
@@ -134,7 +135,8 @@ class EndMatchView final : public CanvasView {
   core::Ref<RewardCard> _trophies, _slamPoints, _coins,
       _bag;                          // the second only after matches of the clubs' slam
   core::Ref<Text> _pool, _ownCoins;  // the second of who has lost
-  core::Ref<Image> _winStreak, _leaguePoints, _particles;
+  core::Ref<Image> _winStreak, _leaguePoints;
+  core::Ref<FallingConfetti> _confetti;
   core::Ref<AnimatedButton> _compareButton, _continueButton, _adsButton;
   core::Ref<ui::RematchButton> _rematchButton;
   core::Connection _bagSprite, _animationEnd;

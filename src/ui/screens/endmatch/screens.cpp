@@ -7,7 +7,10 @@
 #include "metagame/player/player_tutorial_cache.h"
 #include "presentation/endmatch/end_match_camera.h"
 #include "presentation/hud/expressions/emoji_assets_collection.h"
+#include "presentation/hud/expressions/emoji_bubble.h"
+#include "presentation/hud/expressions/expression_handler.h"
 #include "presentation/hud/expressions/gameplay_emoji_panel_view.h"
+#include "presentation/hud/expressions/speech_bubble.h"
 #include "presentation/hud/gameplay_view.h"
 #include "ui/kit/localization/localizer.h"
 #include "ui/screens/endmatch/end_match.h"
@@ -39,6 +42,7 @@ EndedMatch DescribeMatch(const Services& services) {
   ended.Opponent.Trophies = 207;
   ended.Opponent.Name = "Tarek";
   ended.Opponent.EquippedSkin = "Tarek";
+  ended.Opponent.EquippedPlayerTitle = ended.Player.EquippedPlayerTitle;
   ended.Opponent.EquippedItems = {{.Id = kOpponentsCharacter, .Type = match::ItemType::CHARACTER}};
   ended.Camera = core::Scene::FindFirst<presentation::EndMatchCamera>();
   if (auto* hud = core::Scene::FindFirst<presentation::GameplayView>()) hud->SetActiveStateTo(false);
@@ -60,6 +64,22 @@ struct OnTour final : EndMatchViewController {
     EndMatchViewController::SetupResultsView(player, opponent, bag);
     TView().SetupEndMatchAdButtons(
         Localizer::Localize(HasWon() ? "end_match_ad_button_winner" : "end_match_ad_button_loser"), 400);
+  }
+};
+
+struct OpponentGaveUp final : EndMatchViewController {
+  using EndMatchViewController::EndMatchViewController;
+  bool AdsEnabled() const override { return false; }
+  void SetupResultsView(const Result& player, const Result& opponent, const EndMatchBag& bag) override {
+    Result gone = opponent;
+    gone.Forfeited = true;
+    EndMatchViewController::SetupResultsView(player, gone, bag);
+    using presentation::EmojiBubble, presentation::SpeechBubble;
+    TView().SetupExpressionHandler(
+        gone.PlayerId,
+        std::make_shared<presentation::ExpressionHandler>(nullptr, nullptr, EmojiBubble::Create(),
+                                                          SpeechBubble::Create(), /*isMuted=*/false),
+        false);
   }
 };
 
@@ -93,6 +113,7 @@ ViewController::Pointer MakeEndMatch(const Services& services) {
     match.Opponent.Name = Localizer::Localize("character_bruno_name").Text;
     match.Opponent.EquippedSkin.clear();
     match.Opponent.Club = match::ClubNameAndBadge();
+    match.Opponent.EquippedPlayerTitle = {};
     match.Opponent.EquippedItems.front().Id = kGiantsCharacter;
   }
   EndMatchPlayerResult player{.PublicId = match.Player.PlayerId, .PlayerName = match.Player.Name, .Score = 3};
@@ -142,6 +163,7 @@ constexpr float kSeconds = 10;  // celebration and all
 constexpr ListedScreen kScreens[] = {
     {"EndMatchView", MakeEndMatch<OnTour, true>, kSeconds},
     {"EndMatchViewLost", MakeEndMatch<OnTour, false>, kSeconds},
+    {"EndMatchGaveUp", MakeEndMatch<OpponentGaveUp, true>, 5.5f},
     {"EndMatchChampionBadgeView", MakeWithChampionBadge, 7.6f},
     {"EndMatchCoinsPiggyBankView", MakeEndMatch<WithCoinsPiggyBank, true>, 7.6f},
     {"TournamentEndMatchView", MakeEndMatch<TournamentEndMatchViewController, true, 0>, kSeconds},
