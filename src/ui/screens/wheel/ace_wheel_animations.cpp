@@ -33,7 +33,7 @@ constexpr int32_t kNumberOfRotationsBeforeStopping = 3;
 constexpr float kSecondsBeforeStopping = 4, kSecondsUntilShowPrize = 1.5f, kWheelRotationDuration = 4;
 
 constexpr Vector3 kFarEye{0, 11.5f, -18}, kNearEye{0, 6.75f, -10.5f};
-constexpr float kFarPitch = 24, kNearPitch = 20;
+constexpr float kFarPitch = 24, kNearPitch = 20, kHitPitch = 21;
 constexpr float kFieldOfView = 60;
 constexpr Color kButton{1, 0.16f, 0.16f}, kHitButton{1, 0.39f, 0}, kRedButton{1, 0, 0},
     kDeadButton{0.45f, 0, 0};
@@ -155,7 +155,10 @@ void AceWheelAnimations::OnBallServe() {
   _stage.HeldBall->SetActive(false);
   _stage.FreeBall->SetActive(true);
   TweenHeight(_stage.FreeBall->GetTransform(), 3.5f, 0.3f).Eased(Ease::OutCirc).OnEnd([this] {
-    Zoom(31, 0.5f).Eased(Ease::InCirc);
+    // Closer, and a little down, so that the player's head and shoulders stay in the picture.
+    Zoom(36, 0.5f).Eased(Ease::InCirc);
+    core::TweenLocalRotation(_stage.Camera->GetTransform(), Quaternion::Euler(kHitPitch, 0, 0), 0.5f)
+        .Eased(Ease::InCirc);
     TweenHeight(_stage.FreeBall->GetTransform(), 0.7f, 0.5f).Eased(Ease::InCirc).OnEnd([this] {
       ServeCompleted();
     });

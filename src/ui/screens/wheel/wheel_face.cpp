@@ -7,7 +7,7 @@
 #include "ui/cards/widget_factory.h"
 
 FIELDS(ui::WheelLook, {"wedges", &R::Wedges}, {"line", &R::Line}, {"rim", &R::Rim}, {"stand", &R::Stand},
-       {"bulbs", &R::Bulbs})
+       {"bulbs", &R::Bulbs}, {"name", &R::Name})
 
 namespace ui {
 

@@ -25,7 +25,7 @@ using core::Vector3;
 
 // The view
 
-WheelGameplayView& WheelGameplayView::Create() {
+WheelGameplayView& WheelGameplayView::Create(bool isLeftHanded) {
   auto& view = Canvas::Create("WheelGameplayView").GetObject().Add<WheelGameplayView>();
   RectTransform& buttons = RectTransform::Create("Buttons", &view.GetTransform());
   buttons.Fill();
@@ -41,16 +41,16 @@ WheelGameplayView& WheelGameplayView::Create() {
   theme::Place(*view._count, {0, -60}, {900, 520});
   view._count->GetObject().SetActive(false);
   view._serveMessage = &CreateLocalizedText(view, "wheel_good_luck", theme::GoldTitle(120));
-  theme::Pin(*view._serveMessage, {0.5f, 1}, {0, -330}, {1040, 170});
+  theme::Pin(*view._serveMessage, {0.5f, 0.35f}, {}, {1040, 170});  // between wheel and button
   view._serveMessage->GetObject().SetActive(false);
   view._tutorial = &theme::CreatePanel(view, {}, theme::DarkPanel);
-  theme::Pin(*view._tutorial, {0.5f, 1}, {0, -400}, {960, 220});
+  theme::Pin(*view._tutorial, {0.5f, 1}, {0, -340}, {960, 200});
   CreateLocalizedText(*view._tutorial, "wheel_tutorial", theme::Title(72).Wrapped())
       .GetRect()
       .Fill(30, 10, 30, 10);
   view._tutorial->GetObject().SetActive(false);
   view._hand = &SwipingHand::Create(view);
-  theme::RectOf(*view._hand).SetOffset({0, -860});
+  theme::RectOf(*view._hand).SetOffset({isLeftHanded ? -400.f : 270.f, -860});  // beside button and player
   view._hand->GetObject().SetActive(false);
   return view;
 }
@@ -94,7 +94,7 @@ void WheelGameplayView::DisableButtonsOnServe() {
 WheelGameplayViewController::WheelGameplayViewController(const Services& services,
                                                          std::shared_ptr<const liveops::WheelMetadata> wheel,
                                                          const WheelLook& look, const assets::Look& server)
-    : ViewControllerImplementation(WheelGameplayView::Create()),
+    : ViewControllerImplementation(WheelGameplayView::Create(server.LeftHanded)),
       _services(services),
       _wheel(std::move(wheel)),
       _wheelAnimations(&AceWheelAnimations::Create(look, server)) {

@@ -25,7 +25,7 @@ struct WheelLook;
 // What lies over the wheel: the way out, the countdown, and how to swipe.
 class WheelGameplayView : public CanvasView {
  public:
-  static WheelGameplayView& Create();
+  static WheelGameplayView& Create(bool isLeftHanded);  // who serves
 
   core::Event<> LeaveClicked;
 

@@ -6,6 +6,7 @@
 #include "engine/render/effects.h"
 #include "engine/render/particles.h"
 #include "engine/render/solids.h"
+#include "engine/render/text.h"
 #include "engine/ui/canvas.h"
 #include "engine/ui/enclosures.h"
 #include "presentation/ball/ball_hit_splash_visual.h"
@@ -129,6 +130,47 @@ void AddStand(WheelStage& stage, core::Transform& root, const WheelLook& look) {
   }
 }
 
+// With the wheel's name, letter by letter.
+void AddArch(core::Transform& root, const WheelLook& look) {
+  constexpr float inner = WheelStage::Radius + 0.5f, outer = inner + 0.56f, reach = 0.125f;  // of a turn
+  constexpr int steps = 24;
+  const auto at = [](float share, float radius, float z) {
+    return Around(share, radius, z) + WheelStage::Center;
+  };
+  Solids arch;
+  std::vector<Vector3> edge;
+  for (int i = 0; i <= steps; ++i) edge.push_back(at(reach * (2 * float(i) / steps - 1), outer, 0.1f));
+  for (int i = steps; i >= 0; --i) edge.push_back(at(reach * (2 * float(i) / steps - 1), inner, 0.1f));
+  for (int i = 0; i < steps; ++i) {
+    const size_t low = edge.size() - 1 - size_t(i), high = size_t(i);
+    arch.Quad({{edge[low], edge[high], edge[high + 1], edge[low - 1]}},
+              Lerp(look.Stand, theme::Shade, 0.35f));
+  }
+  arch.Tube(edge, 0.06f, true, PaintOf(look.Rim), 8);
+  Add(root, "Arch", arch);
+
+  constexpr float size = 0.46f, middle = (inner + outer) / 2, gap = 0.03f, longest = 2 * 0.92f * reach;
+  std::vector<std::pair<render::TextRenderer*, float>> letters;  // and how wide they are
+  float all = 0;
+  for (const char letter : look.Name) {
+    auto& text = SceneObject::Create("Letter", &root).Add<render::TextRenderer>();
+    text.text = letter;
+    text.size = size;
+    const float width = letter == ' ' ? 0.4f * size : text.Measure().x + gap;
+    letters.emplace_back(&text, width);
+    all += width;
+  }
+  const float turn = 2 * core::kPi * middle, fitting = std::min(1.f, longest * turn / std::max(all, 0.01f));
+  float from = -all / 2;
+  for (const auto& [text, width] : letters) {
+    const float share = (from + width / 2) * fitting / turn;
+    from += width;
+    text->size *= fitting;
+    text->GetTransform().SetLocalPosition(at(share, middle, 0.03f));
+    text->GetTransform().SetLocalRotation(core::Quaternion::Euler(0, 0, -360 * share));
+  }
+}
+
 void AddButton(WheelStage& stage, core::Transform& root, const WheelLook& look) {
   constexpr Vector3 at = WheelStage::Button;
   const auto disc = [&](float z, float radius) {
@@ -200,6 +242,7 @@ WheelStage WheelStage::Build(const WheelLook& look, const assets::Look& server) 
   stage.Face = &AddFace(*stage.Turning);
   AddTurningParts(*stage.Turning, look);
   AddStand(stage, root, look);
+  AddArch(root, look);
   AddButton(stage, root, look);
 
   const float side = server.LeftHanded ? -1 : 1;  // the ball is on the racket's
