@@ -112,6 +112,7 @@ void ShopViewController::Dismiss() {
   if (!std::exchange(_isPresented, false)) return;
   const Services& services = _hub->Services;
   _observing.clear();
+  _awaited.reset();
   _context->Sections->Dismiss();
   _context->Impressions->EndVisit();
   OnScrollingChanged(false);
@@ -134,6 +135,7 @@ void ShopViewController::Update() {
   if (!std::exchange(_isStale, false)) return;
   UpdateTabsBar();
   _context->Sections->Refresh();
+  if (_awaited && _context->Sections->Find(*_awaited)) ScrollTo(*_awaited, true);
 }
 
 // Once there was nothing for a season, the bar is gone until the hub is made anew.
@@ -151,6 +153,7 @@ bool ShopViewController::HasSeasonalOffers() const {
 void ShopViewController::ChangeTo(Tab tab) {
   if (_tab == tab) return;
   _tab = tab;
+  _awaited.reset();
   OnScrollingChanged(false);
   TView().ShowTab(tab);
   _context->Sections->Show(tab);
@@ -161,12 +164,17 @@ void ShopViewController::ChangeTo(Tab tab) {
 
 void ShopViewController::ScrollTo(Section section, bool atOnce) {
   const ShopSection* found = _context->Sections->Find(section);
-  if (!found) return;
+  if (!found) {
+    _awaited = section;
+    return;
+  }
   ChangeTo(found->Plan().Tab);
+  _awaited.reset();
   TView().ScrollToSection(*found, atOnce);
 }
 
 void ShopViewController::OnScrollingChanged(bool isScrolling) {
+  if (isScrolling) _awaited.reset();
   analytics::RudaraAnalytics& analytics = *_hub->Services->Analytics;
   isScrolling ? analytics.StartMarker("Diag-ShopScroll") : analytics.StopMarker("Diag-ShopScroll");
 }

@@ -21,7 +21,7 @@ class ShopViewController : public TabBarItemViewController<ShopView> {
   ShopRef Context() const;
   Tab ShownTab() const { return _tab; }
   void ChangeTo(Tab tab);
-  void ScrollTo(Section section, bool atOnce);  // nothing while there is none
+  void ScrollTo(Section section, bool atOnce);  // once there is one, unless the player scrolls before
   void RefreshSoon() { _isStale = true; }
   using ViewController::TakeIn;  // screens of sections
 
@@ -42,6 +42,7 @@ class ShopViewController : public TabBarItemViewController<ShopView> {
   const std::shared_ptr<ShopContext> _context;
   const HubRef _hub;
   Tab _tab = Tab::Default;
+  std::optional<Section> _awaited;  // what it was sent to may still be loading
   bool _isStale = false, _hasOpenedBefore = false, _isOpening = false, _isPresented = false,
        _hasTabsBar = true;
   std::vector<core::Connection> _observing;  // while it shows

@@ -487,6 +487,18 @@ TEST_F(ShopTabTest, StaysWhereItWasAskedToOpenWhateverComesOrGoesAbove) {
   EXPECT_FLOAT_EQ(placeOfGems(), before);
 }
 
+TEST_F(ShopTabTest, OpensAtASectionThatComesLate) {
+  const json::Value stock = Stock();
+  json::Value without = stock;
+  without.Set("shopSkinsPacks", json::Array({}));
+  services->Caches->PlayerShopCache->RefreshCache(without);
+  Open(Section::Skins);
+  ASSERT_FALSE(Shop().Context()->Sections->Find(Section::Skins));
+  services->Caches->PlayerShopCache->RefreshCache(stock);
+  t.Step(1);
+  EXPECT_TRUE(t.Shown("Skins/Body"));
+}
+
 TEST_F(ShopTabTest, SectionsAreMadeOnceHoweverOftenSomebodyLooksAtThem) {
   hub->Show(MainHubTab::Shop);
   for (int visit = 0; visit < 20; ++visit) {  // while it still comes
