@@ -16,6 +16,9 @@ class CustomerSupport : public core::Object {
   void Initialize();
   void ShowHelpCenter();
   void ShowHelpCenterSection(int64_t sectionId);
+  void Close() {
+    if (_provider) _provider->Close();
+  }
 
   static std::map<int64_t, std::string> GetMetadata();
 
@@ -32,6 +35,10 @@ struct DefaultCustomerSupport {
   static void Initialize() { Instance().Initialize(); }
   static void ShowHelpCenter() { Instance().ShowHelpCenter(); }
   static void ShowHelpCenterSection(std::string_view sectionId);  // all of it where that is no number
+
+  static void Close() {
+    if (_instance) _instance->Close();
+  }
 
   // To be set before it is first used.
   static inline ZendeskSupportProvider::SendEvent SendEvent;

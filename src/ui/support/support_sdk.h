@@ -26,6 +26,7 @@ class ISupportSdk : public core::Object {
   virtual void Initialise(const SupportAccount& account) = 0;         // one of the events follows
   virtual void OpenHelpCenter(std::optional<int64_t> sectionId) = 0;  // at a section, or at its beginning
   virtual void CloseSupportUI() = 0;
+  virtual void Close() = 0;  // both windows, if they are open
   virtual ui::RectTransform&
   TicketPanels() = 0;  // a column at the top of the ticket screen, for the game's own
 

@@ -136,6 +136,7 @@ void SupportWindow::ShowSupport(bool show) {
 void SupportWindow::GoBack() { _support->IsActiveSelf() ? CloseSupportUI() : Close(); }
 
 void SupportWindow::Close() {
+  if (!_canvas || !_canvas->GetObject().IsActiveSelf()) return;
   _keysStep = {};
   ShowSupport(false);
   _canvas->GetObject().SetActive(false);

@@ -35,6 +35,9 @@ class ZendeskSupportProvider : public core::Object {
   void Initialize();  // once; after a failure only when it was disposed of
   void SetMetadata(const std::map<int64_t, std::string>& metadata);
   void ShowHelpCenter(std::optional<int64_t> sectionId = std::nullopt);
+  void Close() {
+    if (_sdk) _sdk->Close();
+  }
   void Dispose();
 
  private:

@@ -154,8 +154,15 @@ std::optional<LocalizedString> EventMessage(const MetagameEventsCache& events,
     return Localizer::Localize("tournaments_locked_message", {tournaments.MinTournamentTour().TourNumber});
   if (tournaments.ShouldShowTournamentRewardsTransition()) return Localizer::Localize("tournaments_claim");
   if (event.TimeToEnd() == 0) return Localizer::Localize("tournaments_view_results");
-  if (event.CanSubscribe() || tournaments.SignedTournament()) return std::nullopt;
-  return Localizer::Localize("tournaments_entry_over");
+  return IsEntryOver(events, event) ? std::optional(Localizer::Localize("tournaments_entry_over"))
+                                    : std::nullopt;
+}
+
+bool IsEntryOver(const MetagameEventsCache& events, const metagame::EventItem& event) {
+  if (event.Type != MetagameEventType::Tournament || event.Upcoming() || event.TimeToEnd() == 0) return false;
+  const metagame::MetagameTournamentCache& tournaments = *events.TournamentCache();
+  return tournaments.UnlockedTournaments() && !tournaments.ShouldShowTournamentRewardsTransition() &&
+         !event.CanSubscribe() && !tournaments.SignedTournament();
 }
 
 }  // namespace ui

@@ -46,5 +46,7 @@ int64_t EventCountdown(const metagame::MetagameEventsCache& events, const metaga
 // In place of the countdown: what a player can do there now.
 std::optional<LocalizedString> EventMessage(const metagame::MetagameEventsCache& events,
                                             const metagame::EventItem& event);
+// A tournament that runs, without the player.
+bool IsEntryOver(const metagame::MetagameEventsCache& events, const metagame::EventItem& event);
 
 }  // namespace ui

@@ -124,6 +124,9 @@ void EventsListingViewController::OnClicked(const Event& event) {
   if (event->Upcoming())
     return _hub->Services->Wireframe->ShowMessage(
         Localizer::Localize("event_list_upcoming_description").Text);
+  // Its screen would show the next one.
+  if (IsEntryOver(*_hub->Services->Caches->EventsCache, *event))
+    return _hub->Services->Wireframe->ShowMessage(Localizer::Localize("tournaments_sign_up_closed").Text);
   _hub->Services->Analytics->AccessedTournamentByEventsView(event->Type);
   EventClicked(event);
 }

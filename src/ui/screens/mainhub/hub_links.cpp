@@ -23,6 +23,7 @@
 #include "ui/screens/social/friendly_match_popup.h"
 #include "ui/screens/social/social_hub.h"
 #include "ui/screens/tutorial/newcomer_guide.h"
+#include "ui/support/customer_support.h"
 
 namespace ui {
 
@@ -60,6 +61,7 @@ core::Task<> HubLinks::FollowWhenHome(metagame::NavigationData place) {
   const Services services = _hub->Services;
   while (services->Matches->IsAway()) co_await core::Delay(0);
   try {
+    support::DefaultCustomerSupport::Close();
     if (_hub->Hub->Presenting()) {
       _hub->Hub->DismissPresentedViewController(true);
       _hub->Hub->ToggleVisibility(true, true);

@@ -45,6 +45,13 @@ TEST_F(EventsTest, TheListLeadsToEventsThatRunAndTellsOfOthers) {
   ShowEvents();
   for (const auto& event : Events().AllOnGoing())
     EXPECT_TRUE(t.Shown("EventsListingView/" + std::string(core::Name(event->Type))));
+  for (const auto& event : Events().AllOnGoing()) {
+    metagame::EventItem open = *event, late = *event;
+    open.EntryLimitDate = open.EndDate;
+    late.EntryLimitDate = late.StartDate;
+    EXPECT_FALSE(IsEntryOver(Events(), open));
+    EXPECT_EQ(IsEntryOver(Events(), late), event->Type == MetagameEventType::Tournament);
+  }
   t.Click("EventsListingView/UpcomingBullseye");
   EXPECT_FALSE(hub->Presenting());
   t.Click("EventsListingView/Bullseye");
