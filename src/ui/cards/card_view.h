@@ -41,7 +41,7 @@ class CardView : public core::Behaviour {
   void ShowName(const LocalizedString& name);
   void ShowFoot(const LocalizedString& words);
   void ShowLevel(int32_t level);
-  void ShowLocked(const LocalizedString& why);
+  void ShowLocked(const LocalizedString& why = {});
   void GreyOut();
   // What shows stands on what is below it, and the picture gets the rest. Heads stand there, too.
   void Arrange(core::Behaviour* aboveName = nullptr, float itsHeight = 54, bool isHead = false);

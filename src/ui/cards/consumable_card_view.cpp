@@ -43,6 +43,7 @@ const ConsumableParts& PartsOf(ConsumableCardKind kind) {
 
 void ConsumableCardView::Build() {
   CardView::Build();
+  theme::RectOf(Tag()).SetOffset({8, 20});  // on the edge: the string shows whole
   _attributes = &theme::CreatePanel(Frame(), {}, Surface(theme::Night.WithAlpha(0.45f)));
   _attributes->takesTouches = false;
   _attributes->GetObject().Add<Row>(StackStyle{.spacing = 12});
@@ -129,8 +130,8 @@ void ConsumableCardView::ShowAttributes() {
 }
 
 void ConsumableCardView::SetupLockedCard(const LocalizedString& tourLabel) {
-  ShowLocked(tourLabel);
-  Progress().GetObject().SetActive(false);
+  ShowLocked();
+  ShowFoot(tourLabel);
   Arrange(_attributes.Get(), 70);
 }
 

@@ -31,7 +31,7 @@ struct ItemParts {
   Numbers attributes;
   ItemFoot foot;
   bool levelCap = false, star = false;
-  const char *footKey = nullptr, *lockedKey = nullptr;
+  const char *footKey = nullptr, *lockedKey = nullptr;  // across the card; empty: a lock alone
 };
 const ItemParts& PartsOf(ItemCardKind kind) {
   using enum ItemCardKind;
@@ -40,8 +40,7 @@ const ItemParts& PartsOf(ItemCardKind kind) {
   static constexpr ItemParts kinds[] = {
       // new, equipped, may call for an upgrade, name
       {DeckInternal, yes, yes, yes, yes, Numbers::Values, Foot::Progress, yes},
-      {DeckInternalLocked, no, no, yes, no, Numbers::None, Foot::Words, no, no, "card_locked",
-       "card_unlocks_at"},
+      {DeckInternalLocked, no, no, yes, no, Numbers::None, Foot::Words, no, no, "card_unlocks_at", ""},
       {DeckPopup, yes, yes, yes, no, Numbers::All, Foot::Progress, yes},
       {DeckPopupInfo, no, no, yes, no, Numbers::Icons, Foot::Level},
       {DeckHome, yes, no, yes, yes, Numbers::Icons, Foot::Progress, yes},
@@ -50,7 +49,7 @@ const ItemParts& PartsOf(ItemCardKind kind) {
        "character_already_in_use_locked"},
       {EarlyAccessLockedChampion, no, no, no, yes, Numbers::None, Foot::None, no, no, nullptr,
        "early_access_card_locked"},
-      {LockedChampion, no, no, no, yes, Numbers::None, Foot::None, no, no, nullptr, "card_unlocks_at"},
+      {LockedChampion, no, no, no, yes, Numbers::None, Foot::Words, no, no, "card_unlocks_at", ""},
       {NotAvailableChampion, no, no, no, yes, Numbers::None, Foot::None, no, no, nullptr,
        "card_not_available"},
       {Shop, yes, no, no, yes, Numbers::Icons, Foot::Progress},
@@ -112,7 +111,9 @@ void ItemCardView::Setup(ItemCardKind kind, ItemCardInfo card) {
   if (parts.attributes != Numbers::None)
     ShowAttributes(parts.attributes == Numbers::Values, parts.attributes == Numbers::All);
   if (parts.star) SetActive(*_parts.Star, _card.IsStarChampion);
-  if (parts.lockedKey) ShowLocked(Localizer::Localize(parts.lockedKey, {_card.TourNumber}));
+  if (parts.lockedKey)
+    ShowLocked(*parts.lockedKey ? Localizer::Localize(parts.lockedKey, {_card.TourNumber})
+                                : LocalizedString());
   const auto showLevel = [&](const char* key) {
     const bool isStarter = _card.Level == 1 && _card.IsMaxLevel;
     ShowFoot(isStarter ? Localizer::Localize("starter_card_title") : Localizer::Localize(key, {_card.Level}));
@@ -120,7 +121,7 @@ void ItemCardView::Setup(ItemCardKind kind, ItemCardInfo card) {
   switch (parts.foot) {
     case ItemFoot::None: break;
     case ItemFoot::Progress: ShowProgress(); break;
-    case ItemFoot::Words: ShowFoot(Localizer::Localize(parts.footKey)); break;
+    case ItemFoot::Words: ShowFoot(Localizer::Localize(parts.footKey, {_card.TourNumber})); break;
     case ItemFoot::Level: showLevel("level_label"); break;
     case ItemFoot::SmallLevel:  // on small cards
       showLevel("level_small_label");

@@ -50,8 +50,6 @@ void MatchmakingConsumableCardView::Setup(const ViewData& data) {
                    data.Card);
   SetLoadingModal(false);
 
-  const bool isInUse = _action == CardClickAction::None && data.Card.IsEquipped && data.Card.Quantity > 0;
-  _actionButton->GetObject().SetActive(_action != CardClickAction::None || isInUse);
   ShowAction(*_actionButton, data);
 }
 
@@ -73,7 +71,11 @@ void ShowAction(AnimatedButton& button, const MatchmakingConsumableCardView::Vie
     Localizer::ApplyLocalization(&theme::CaptionOf(button), text);
   };
   switch (data.Action()) {
-    case Action::None: return show("Equipped", ButtonStyle::Grey, Localizer::Localize("equipped_label"));
+    case Action::None: {
+      const bool isInUse = data.Card.IsEquipped && (data.Card.Unlimited || data.Card.Quantity > 0);
+      return show(isInUse ? "Equipped" : "SoldOut", ButtonStyle::Grey,
+                  Localizer::Localize(isInUse ? "equipped_label" : "offer_sold_out_label"));
+    }
     case Action::Equip: return show("Equip", ButtonStyle::Green, Localizer::Localize("button_equip"));
     case Action::Buy:
       return show("Buy", ButtonStyle::Blue,

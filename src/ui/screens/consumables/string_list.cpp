@@ -3,10 +3,12 @@
 #include "engine/core/scene_object.h"
 #include "engine/ui/layout.h"
 #include "ui/kit/localized_widgets.h"
+#include "ui/kit/vertical_scroll_rect_fade.h"
 
 namespace ui {
 
 static constexpr float kFilterHeight = 320;
+static constexpr float kBelow = 56;  // it is the last in its popups, and reaches their edge
 
 MatchmakingEquipConsumableView& MatchmakingEquipConsumableView::Create(theme::Parent parent) {
   RectTransform& rect = RectTransform::Create("MatchmakingEquipConsumableView", &parent.transform);
@@ -18,7 +20,11 @@ MatchmakingEquipConsumableView& MatchmakingEquipConsumableView::Create(theme::Pa
   theme::RectOf(*view._filterBar).SetOffsets({0, -kFilterHeight}, {});
   view._filterBar->FilterChanged.Add<&MatchmakingEquipConsumableView::OnFilterChanged>(&view);
   view._scroll = &RectTransform::Create("Strings", &rect);
-  view._cards = &RectTransform::Create("Cards", &theme::CreateScrollColumn(*view._scroll).content);
+  const theme::ScrollColumn scroll = theme::CreateScrollColumn(*view._scroll);
+  scroll.content.GetObject().Get<Column>()->SetStyle(
+      {.padding = {.bottom = kBelow, .top = 24}, .stretch = true});  // above: the tags on the cards' edges
+  VerticalScrollRectFade::Create(scroll.view, theme::Rgb(0xCFDFF8), 90);
+  view._cards = &RectTransform::Create("Cards", &scroll.content);
   view._cards->GetObject().Add<Grid>(GridStyle{.columns = 3, .cell = Card::Size, .spacing = {30, 36}});
   view._emptyFilterResult = &CreateLocalizedText(*view._scroll, "string_filter_empty", theme::PopupText());
   view._emptyFilterResult->GetObject().SetActive(false);
@@ -28,7 +34,7 @@ MatchmakingEquipConsumableView& MatchmakingEquipConsumableView::Create(theme::Pa
 
 void MatchmakingEquipConsumableView::SetFilterEnabled(bool enable) {
   _filterBar->GetObject().SetActive(enable);
-  _scroll->Fill(0, 0, 0, enable ? kFilterHeight + 30 : 0);
+  _scroll->Fill(0, -kBelow, 0, enable ? kFilterHeight + 6 : 0);
 }
 
 void MatchmakingEquipConsumableView::SetupScrollerData(std::span<const Card::ViewData> strings) {
