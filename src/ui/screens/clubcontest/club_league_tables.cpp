@@ -25,6 +25,7 @@
 #include "ui/kit/metagame_util.h"
 #include "ui/kit/pinned_list.h"
 #include "ui/screens/clubcontest/club_ladder.h"
+#include "ui/screens/common/list_teaser.h"
 #include "ui/screens/common/player_row.h"
 #include "ui/screens/profile/profile_hub.h"
 #include "ui/screens/ranking/league_head.h"
@@ -247,6 +248,7 @@ ClubLeagueContributionsTabView& ClubLeagueContributionsTabView::Create() {
   view._ownRow = &PlayerRowView::Create(view._list->Pinned());
   theme::RectOf(*view._ownRow).Fill();
   view._ownRow->Clicked.Add<&ClubLeagueContributionsTabView::JumpToPlayer>(&view);
+  view._teaser = &ListTeaserView::Create(room);
   view._notice = &LoadingNotice::Create(room);
   view._cell = &CreateListCell(view._list->GetScroll(), "Member");
   view._list->GetScroll().SetDelegate(&view);
@@ -272,6 +274,7 @@ void ClubLeagueContributionsTabView::Setup(const Services& services, std::vector
   if (own != _members.end()) Show(*_ownRow, *own);
   _list->SetOwnRow(own == _members.end() ? std::nullopt : std::optional(int(own - _members.begin())));
   _list->JumpToOwnRow(false);
+  _teaser->Follow(services, _list->GetScroll(), "club_members_teaser");
 }
 
 void ClubLeagueContributionsTabView::JumpToPlayer() { _list->JumpToOwnRow(); }

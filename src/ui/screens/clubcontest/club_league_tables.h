@@ -7,6 +7,7 @@ namespace ui {
 
 class DateCountdown;
 class LeagueHeadView;
+class ListTeaserView;
 class PlayerRowView;
 
 // The clubs in a club's division of the league, with the lines between those who go up, stay and go down.
@@ -79,6 +80,7 @@ class ClubLeagueContributionsTabView : public RegularView, public ListDelegate {
   core::Ref<PinnedList> _list;
   core::Ref<PlayerRowView> _ownRow;
   core::Ref<ListCell> _cell;  // to copy
+  core::Ref<ListTeaserView> _teaser;
   core::Ref<LoadingNotice> _notice;
 };
 

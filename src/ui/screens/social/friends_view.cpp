@@ -7,6 +7,7 @@
 #include "ui/kit/pinned_list.h"
 #include "ui/kit/tooltip_view.h"
 #include "ui/screens/account/provider_mark.h"
+#include "ui/screens/common/list_teaser.h"
 #include "ui/screens/common/player_row.h"
 
 namespace ui {
@@ -16,7 +17,7 @@ using metagame::PlayerOnlineStatus;
 
 namespace {
 
-constexpr float kTop = 132, kHeadingHeight = 84, kFacebookSmall = 211, kFacebookLarge = 560;
+constexpr float kTop = 132, kHeadingHeight = 84, kFacebook = 211;
 constexpr float kSpacing = 16;
 
 LocalizedString StatusOf(const FriendInfo& who) {
@@ -118,13 +119,6 @@ class FacebookViewCell : public ListCell {
     panel.GetRect().Fill();
     panel.GetObject().Add<Column>(
         StackStyle{.spacing = 20, .padding = Padding::Sides(40, 20), .align = 0.5f});
-    Image& picture = theme::CreateIcon(panel, "people", 160);
-    picture.GetObject().name = "Picture";
-    picture.GetRect().SetHints({.least = {160, 160}, .preferred = {160, 160}});
-    Text& description =
-        CreateLocalizedText(panel, "social_facebook_description", theme::Strong(theme::Pale, 42).Wrapped());
-    description.GetObject().name = "Description";
-    description.GetRect().SetHints({.preferred = {880, -1}});
     Text& present = theme::CreateText(panel, "", theme::Strong(core::Color::White, 42));
     present.GetRect().SetHints({.preferred = {880, 56}});
     Localizer::ApplyLocalization(&present, "facebook_connect_header",
@@ -136,8 +130,6 @@ class FacebookViewCell : public ListCell {
 
   void Refresh() override {
     const core::Transform& panel = GetTransform().Children()[0];
-    for (const char* name : {"Picture", "Description"})
-      panel.Find(name)->GetObject().SetActive(View->IsFacebookLarge());
     panel.Find("Facebook")->GetObject().SetActive(!View->_isConnectingFacebook);
   }
 
@@ -185,8 +177,7 @@ FriendsTabView& FriendsTabView::Create() {
   view._heading = &CreateFriendsHeading(room);
   view._heading->GetRect().SetAnchors({0, 1}, {1, 1});
   view._heading->GetRect().SetOffsets({0, -kHeadingHeight}, {0, 0});
-  view._notice = &CreateLocalizedText(room, "social_friends_none", theme::Strong(theme::Pale, 46).Wrapped());
-  view._notice->GetRect().Fill(80, 0, 80, 0);
+  view._teaser = &ListTeaserView::Create(room);
 
   view._friendCell = &FriendViewCell::Create(view, whole);
   RectTransform& heading = RectTransform::Create("HeadingCell", &whole);
@@ -205,8 +196,6 @@ void FriendsTabView::Setup(const Services& services, Content content) {
                                {_content.Online.size(), _content.FriendsCount});
   _requestsBadge->GetObject().SetActive(_content.RequestsCount > 0);
   theme::CaptionOf(*_requestsBadge).SetText(std::to_string(_content.RequestsCount));
-  _notice->GetObject().SetActive(_content.Online.empty() && _content.Leaderboard.empty() &&
-                                 !_content.OffersFacebook);
   SetCount(*_heading, _content.Leaderboard.size());
 
   const auto player = std::ranges::find(_content.Leaderboard, _content.PlayerId, &FriendInfo::PublicID);
@@ -217,6 +206,11 @@ void FriendsTabView::Setup(const Services& services, Content content) {
                               .PictureUrl = player->ProfilePicture,
                               .Score = core::FormatNumber(player->Trophies, "N0"),
                               .IsPlayer = true});
+  const bool hasNone = _content.Online.empty() && _content.Leaderboard.empty();
+  _teaser->Follow(services, _list->GetScroll(),
+                  _content.OffersFacebook ? "social_facebook_description"
+                  : hasNone               ? "social_friends_none"
+                                          : "social_friend_requests_teaser");
   _list->GetScroll().ReloadInPlace();
   _list->SetOwnRow(hasOwnRow ? std::optional(HeadingIndex() + 1 + int(player - _content.Leaderboard.begin()))
                              : std::nullopt);
@@ -249,13 +243,10 @@ int FriendsTabView::GetNumberOfCells(RecyclingList&) {
   return HeadingIndex() + 1 + int(_content.Leaderboard.size()) + int(_content.OffersFacebook);
 }
 
-float FriendsTabView::GetCellViewSize(RecyclingList& list, int index) {
+float FriendsTabView::GetCellViewSize(RecyclingList&, int index) {
   if (FriendAt(index)) return PlayerRowView::Height;
   if (index == HeadingIndex()) return _content.Leaderboard.empty() ? 0 : kHeadingHeight;
-  if (!IsFacebookLarge()) return kFacebookSmall;
-  const auto friends = float(_content.Online.size() + _content.Leaderboard.size());
-  const float above = friends * (PlayerRowView::Height + kSpacing) + kHeadingHeight + 2 * kSpacing;
-  return std::max(kFacebookLarge, list.GetRect().Size().y - above);
+  return kFacebook;
 }
 
 ListCell* FriendsTabView::GetCellView(RecyclingList& list, int index, int) {

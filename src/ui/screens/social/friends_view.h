@@ -11,6 +11,7 @@ namespace ui {
 
 class FacebookViewCell;
 class FriendViewCell;
+class ListTeaserView;
 class PinnedList;
 class PlayerRowView;
 
@@ -49,13 +50,13 @@ class FriendsTabView : public RegularView, public ListDelegate {
   friend class FacebookViewCell;
   int HeadingIndex() const { return int(_content.Online.size()); }
   const metagame::FriendInfo* FriendAt(int index) const;  // null: another row
-  bool IsFacebookLarge() const { return _content.Leaderboard.size() <= 3; }
   void JumpToPlayer();
 
   Services _services;
   Content _content;
   bool _isConnectingFacebook = false;
-  core::Ref<Text> _online, _notice;
+  core::Ref<Text> _online;
+  core::Ref<ListTeaserView> _teaser;
   core::Ref<Image> _requestsBadge, _heading;  // the heading stays while its part of the list shows
   core::Ref<PinnedList> _list;
   core::Ref<PlayerRowView> _ownRow;

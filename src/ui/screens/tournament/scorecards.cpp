@@ -10,6 +10,7 @@
 #include "ui/kit/localization/localizer.h"
 #include "ui/kit/localized_widgets.h"
 #include "ui/kit/metagame_util.h"
+#include "ui/screens/common/list_teaser.h"
 #include "ui/screens/common/player_row.h"
 
 namespace ui {
@@ -140,6 +141,11 @@ TournamentScorecardHolderView& TournamentScorecardHolderView::Create() {
   view._player->GetObject().Get<AnimatedButton>()->SetInteractable(false);
   view._cellsHolder = &RectTransform::Create("Cells", &scroll.content);
   view._cellsHolder->GetObject().Add<Column>(StackStyle{.spacing = theme::Gap, .stretch = true});
+  RectTransform& below = RectTransform::Create("Below", &whole);
+  below.Fill(theme::Margin, theme::Margin, theme::Margin, 0);
+  below.SetAsFirst();
+  view._teaser = &ListTeaserView::Create(below);
+  view._scroll = &scroll.view;
   view._notice = &LoadingNotice::Create(whole);
   return view;
 }
@@ -149,7 +155,7 @@ void TournamentScorecardHolderView::ShowError() {
   _notice->ShowMessage(Localizer::Localize("match_history_profile_fetch_error"));
 }
 
-void TournamentScorecardHolderView::Show(const TournamentScoreCard& card,
+void TournamentScorecardHolderView::Show(const Services& services, const TournamentScoreCard& card,
                                          const metagame::PlayerTournament& tournament,
                                          std::string_view playerId) {
   using State = TournamentScorecardView::ScoreCardState;
@@ -166,6 +172,7 @@ void TournamentScorecardHolderView::Show(const TournamentScoreCard& card,
     view.SetState(state, i < reached && i + 1 == brackets.size());
     view.UpdateRound(i < reached ? card.Rounds[i] : TournamentRoundScoreCard(), round.MaxMatches);
   }
+  _teaser->Follow(services, *_scroll, "inbox_teaser");
 }
 
 core::Task<TournamentScoreCard> AskForScoreCard(const Services& services,
@@ -196,7 +203,7 @@ void TournamentScorecardHolderViewController::Present() {
   AskForScoreCard(_services, *_tournament, _player.Id)
       .Then(this, [this](const core::Task<TournamentScoreCard>& card) {
         if (card.HasFailed()) return TView().ShowError();
-        if (!card.IsCancelled()) TView().Show(card.Get(), *_tournament, _player.Id);
+        if (!card.IsCancelled()) TView().Show(_services, card.Get(), *_tournament, _player.Id);
       });
 }
 

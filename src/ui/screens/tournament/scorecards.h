@@ -8,8 +8,10 @@
 
 namespace ui {
 
+class ListTeaserView;
 class LoadingNotice;
 class PlayerRowView;
+class ScrollView;
 
 // A player's matches of one round in a grid, with their sum at its end.
 class TournamentScorecardView : public core::Behaviour {
@@ -45,12 +47,14 @@ class TournamentScorecardHolderView : public RegularView {
   PlayerRowView& Player() const { return *_player; }
   void ShowLoading();
   void ShowError();
-  void Show(const metagame::TournamentScoreCard& card, const metagame::PlayerTournament& tournament,
-            std::string_view playerId);
+  void Show(const Services& services, const metagame::TournamentScoreCard& card,
+            const metagame::PlayerTournament& tournament, std::string_view playerId);
 
  private:
   core::Ref<PlayerRowView> _player;
   core::Ref<RectTransform> _cellsHolder;
+  core::Ref<ScrollView> _scroll;
+  core::Ref<ListTeaserView> _teaser;
   core::Ref<LoadingNotice> _notice;
 };
 
