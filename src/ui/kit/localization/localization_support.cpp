@@ -9,7 +9,8 @@ namespace {
 
 constexpr char32_t kLeftToRight = 0x200E;
 
-// Signs and units stay on the side of their numbers that they have everywhere: "-20 %", "3×".
+// Signs and units stay on the side of their numbers that they have everywhere, and pairs keep their order: "-20 %",
+// "3×", "8 / 30".
 std::u32string KeepNumbersWhole(const std::u32string& text) {
   const auto isSign = [](char32_t c) { return c == '+' || c == '-' || c == U'−'; };
   const auto isUnit = [](char32_t c) { return c == '%' || c == U'×'; };
@@ -24,13 +25,23 @@ std::u32string KeepNumbersWhole(const std::u32string& text) {
       marked += text[i];
       continue;
     }
-    while (isDigit(end) || (isDigit(end + 1) && (text[end] == '.' || text[end] == ','))) ++end;
+    const auto passNumber = [&] {
+      while (isDigit(end) || (isDigit(end + 1) && (text[end] == '.' || text[end] == ','))) ++end;
+    };
+    passNumber();
+    const size_t first = end;
+    while (isDigit(end + 3) && text.compare(end, 3, U" / ") == 0) {
+      end += 3;
+      passNumber();
+    }
+    const bool isPair = end > first;
     const size_t unit = end + (end < text.size() && text[end] == ' ');
     const bool hasUnit = unit < text.size() && isUnit(text[unit]);
     if (hasUnit) end = unit + 1;
-    if (hasSign || hasUnit) marked += kLeftToRight;
+    const bool isWhole = hasSign || hasUnit || isPair;
+    if (isWhole) marked += kLeftToRight;
     marked.append(text, i, end - i);
-    if (hasSign || hasUnit) marked += kLeftToRight;
+    if (isWhole) marked += kLeftToRight;
   }
   return marked;
 }

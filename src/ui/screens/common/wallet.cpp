@@ -14,6 +14,7 @@
 #include "ui/kit/animated_button.h"
 #include "ui/kit/currency_animation_behaviour.h"
 #include "ui/kit/increment_behaviour.h"
+#include "ui/kit/popup/popup.h"
 #include "ui/screens/common/notification_banners.h"
 #include "ui/sound/metagame_audio_collection.h"
 #include "ui/theme/widgets.h"
@@ -235,6 +236,8 @@ void WalletViewController::Add(WalletUsage usage) {
   if (known != _walletUsages.end()) {  // a screen that comes back
     *known = usage;
   } else {
+    // Over a popup they would lie on the title of the screen behind it.
+    if (_walletUsages.empty() && dynamic_cast<const PopupView*>(&view)) SetTrophyCountVisibility(false);
     _walletUsages.push_back(usage);
     view.Own(view.Ending.Add([self = core::Ref<WalletViewController>(this), &view] {
       if (self) self->RemoveFromView(view);

@@ -169,7 +169,9 @@ void GachaMainView::SetupCardCarousel(const Services& services, std::vector<Gach
   _carousel->GetObject().SetActive(!_prizes.empty());
   if (_prizes.empty()) return;
   _cards = _carousel->SetupCards<GachaPrizeCardView>(
-      [](RectTransform& parent) -> GachaPrizeCardView& { return GachaPrizeCardView::Create(parent, kCard); },
+      [](RectTransform& parent) -> GachaPrizeCardView& {
+        return GachaPrizeCardView::Create(parent, {kCard, kCard});
+      },
       kCard);
   _nextCard = _nextPrize = 0;
   for (size_t i = 0; i < _cards.size(); ++i) OnCarouselRecycle();

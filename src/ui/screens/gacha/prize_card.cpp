@@ -73,22 +73,22 @@ LocalizedString TitleOf(const GachaPrize& prize) {
 
 }  // namespace
 
-GachaPrizeCardView& GachaPrizeCardView::Create(theme::Parent parent, float size) {
-  Image& face = theme::CreatePanel(parent, {size, size}, theme::CardSurface(Tone::Common));
+GachaPrizeCardView& GachaPrizeCardView::Create(theme::Parent parent, core::Vector2 size) {
+  const float picture = size.x * 0.6f;
+  Image& face = theme::CreatePanel(parent, size, theme::CardSurface(Tone::Common));
   face.takesTouches = false;
   face.GetObject().name = "PrizeCard";
   auto& card = face.GetObject().Add<GachaPrizeCardView>();
   card._face = &face;
-  theme::Pin(theme::CreateIcon(face, "glow"), {0.5f, 0.6f}, {}, {size * 0.85f, size * 0.85f});
+  theme::Pin(theme::CreateIcon(face, "glow"), {0.5f, 0.6f}, {}, core::Vector2::One * (size.x * 0.85f));
   card._corner = &theme::Pin(theme::CreatePanel(face, {}, {}), {1, 1}, {-34, -34}, {44, 44});
-  card._picture = &theme::Pin(RewardSpriteView::Create(face, size * 0.58f), {0.5f, 0.62f}, {},
-                              {size * 0.58f, size * 0.58f});
+  card._picture = &theme::Pin(RewardSpriteView::Create(face, picture), {0.5f, 0.62f}, {}, {picture, picture});
   card._strip = &theme::CreatePanel(face, {}, Surface(theme::Night.WithAlpha(0.75f)).Round(0, 26));
   card._strip->GetRect().SetAnchors({0, 0}, {1, 0});
   card._strip->GetRect().SetOffsets({6, 6}, {-6, 70});
   card._title = &theme::CreateText(*card._strip, "", theme::Strong(core::Color::White, 36));
   card._title->GetRect().Fill(10, 0, 10, 0);
-  card._arrow = &theme::Place(theme::CreateIcon(face, "upgrade"), {}, {size * 0.6f, size * 0.6f});
+  card._arrow = &theme::Place(theme::CreateIcon(face, "upgrade"), {}, {picture, picture});
   return card;
 }
 

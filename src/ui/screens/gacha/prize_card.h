@@ -19,7 +19,7 @@ class GachaPrizeCardView : public core::Behaviour {
   static constexpr std::string_view OpenId = "00000000-0000-0000-0000-000000000000";  // the draw decides
   static bool CanPresent(metagame::GachaPrizeType prizeType);
 
-  static GachaPrizeCardView& Create(theme::Parent parent, float size);
+  static GachaPrizeCardView& Create(theme::Parent parent, core::Vector2 size);
 
   void WithPrize(const Services& services, const metagame::GachaPrize& prize);  // one that it can present
   void AsPromotion(int32_t tier);

@@ -61,9 +61,9 @@ GachaRouletteView& GachaRouletteView::Create() {
   constexpr Vector2 row = GachaRouletteRowNoveltyPresenter::Size;
   for (int32_t tier = 1; tier <= kRouletteRows; ++tier)
     view._rows[tier - 1] =
-        &place(GachaRouletteRowNoveltyPresenter::Create(body, tier), 562, 2060 - 480 * float(tier), row);
+        &place(GachaRouletteRowNoveltyPresenter::Create(body, tier), 562, 2380 - 585 * float(tier), row);
   auto& draw = CreateTextButton(body, "Draw", "gacha_draw_button", theme::ButtonStyle::Green);
-  place(draw, 562, 1988, {453, 216});
+  place(draw, 562, 2200, {453, 216});
   draw.Clicked.Add<&GachaRouletteView::DrawClicked>(&view);
   view._drawButton = &draw;
   view.ShowDrawButton(false);
@@ -74,7 +74,7 @@ GachaRouletteView& GachaRouletteView::Create() {
   view._reveal->takesTouches = false;
   theme::CreatePanel(reveal, {}, theme::Backdrop).GetRect().Fill();
   view._light = &theme::Place(theme::CreateIcon(reveal, "rays"), {}, {1900, 1900});
-  view._prizeCard = &theme::Place(GachaPrizeCardView::Create(reveal, 315), {}, {315, 315});
+  view._prizeCard = &theme::Place(GachaPrizeCardView::Create(reveal, {315, 315}), {}, {315, 315});
   view._jackpot =
       &theme::CreatePanel(reveal, {420, 420}, Surface(theme::Ink, 210).Border(16, theme::PaleGold));
   theme::Place(presentation::GleamAsShard(theme::CreateIcon(*view._jackpot, "shard")), {0, 24}, {300, 300});

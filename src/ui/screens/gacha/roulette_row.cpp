@@ -10,7 +10,8 @@ namespace ui {
 
 namespace {
 
-constexpr float kPrizeCard = 315, kSpacing = 20, kDoor = 493, kCardsPerSecond = 8;
+constexpr core::Vector2 kPrizeCard{315, 405};
+constexpr float kSpacing = 20, kDoor = 493, kCardsPerSecond = 8;
 
 // Slowly off, then fast, and long until they rest; none swings beyond its end.
 const core::Curve& SpinCurve() {
@@ -35,18 +36,18 @@ GachaRouletteRowNoveltyPresenter& GachaRouletteRowNoveltyPresenter::Create(theme
   inside.GetObject().Add<RectMask>();
 
   RectTransform& strip = RectTransform::Create("Cards", &inside.GetTransform());
-  strip.SetSize({3 * kPrizeCard + 2 * kSpacing, kPrizeCard});
+  strip.SetSize({3 * kPrizeCard.x + 2 * kSpacing, kPrizeCard.y});
   strip.GetObject().Add<RectMask>();
   row._carousel = &strip.GetObject().Add<HorizontalCarousel>();
   row._carousel->Spacing = kSpacing;
   row._fixedPromotionCard = &GachaPrizeCardView::Create(inside, kPrizeCard);
   row._fixedPromotionCard->AsPromotion(rowTier);
   row._fixedPromotionCard->GetTransform().SetLocalScale({0, 1, 1});
-  row._frame =
-      &theme::CreatePanel(inside, {341, 347}, Surface(core::Color::Clear, 34).Border(12, theme::PaleGold));
+  row._frame = &theme::CreatePanel(inside, kPrizeCard + core::Vector2{26, 32},
+                                   Surface(core::Color::Clear, 34).Border(12, theme::PaleGold));
 
   for (auto& door : row._doors) {
-    door = &theme::CreatePanel(inside, {kDoor, 352},
+    door = &theme::CreatePanel(inside, {kDoor, 442},
                                Surface(tone.Fill(), 22).Gloss(0.25f).Border(2, theme::Shade));
     door->takesTouches = false;
   }
@@ -66,7 +67,7 @@ void GachaRouletteRowNoveltyPresenter::SetupCards(const Services& services,
       [](RectTransform& parent) -> GachaPrizeCardView& {
         return GachaPrizeCardView::Create(parent, kPrizeCard);
       },
-      kPrizeCard);
+      kPrizeCard.x);
   _nextCard = 0;
   for (const auto& card : _cards) Show(*card, _prizes->Random());
   _featuredCard = _cards[1];

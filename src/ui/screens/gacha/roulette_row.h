@@ -13,7 +13,7 @@ class HorizontalCarousel;
 // middle of three.
 class GachaRouletteRowNoveltyPresenter : public core::Behaviour {
  public:
-  static constexpr core::Vector2 Size{1045, 400};
+  static constexpr core::Vector2 Size{1045, 490};
   static GachaRouletteRowNoveltyPresenter& Create(theme::Parent parent, int32_t rowTier);
 
   void SetupCards(const Services& services, std::shared_ptr<GachaRouletteRowPrizeCustomizer> prizes);

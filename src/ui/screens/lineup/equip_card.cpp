@@ -41,7 +41,7 @@ EquipCardView& EquipCardView::Create() {
       theme::CreateStage(scroll.content, stage, Surface({theme::Rgb(0x3F8BEF), theme::Rgb(0x16347E)}, 36));
   theme::Pin(theme::CreateIcon(ground, "glow"), {0.5f, 0.5f}, {}, {900, 420});
   view._camera = &theme::Place(EquipViewCamera::Create(ground, stage), {}, stage);
-  view._stage = &ground.GetRect();
+  view._stage = RectTransform::Of(ground.GetTransform().Parent());  // with its frame
   view._stage->GetObject().SetActive(false);
   Image& message = theme::CreatePanel(scroll.content, {1045, 96}, Surface(theme::Night.WithAlpha(0.6f), 24));
   message.GetObject().name = "LevelCapMessage";

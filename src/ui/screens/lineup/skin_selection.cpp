@@ -4,6 +4,7 @@
 #include "assets/bundles/asset_bundle_library.h"
 #include "assets/factories/item_assets_factory.h"
 #include "assets/factories/skin_extra_button.h"
+#include "engine/core/format.h"
 #include "engine/core/tween.h"
 #include "engine/device/address_opener.h"
 #include "engine/ui/layout.h"
@@ -151,7 +152,7 @@ void SkinSelectionView::SetupAction(const ShownSkin& skin) {
     theme::Dress(*_action, style);
     caption.SetSize(size);
   };
-  const std::string price = "<sprite name=\"gem\"> " + std::to_string(skin.Price);
+  const std::string price = "<sprite name=\"gem\"> " + core::FormatNumber(skin.Price, "N0");
   switch (skin.State) {
     case State::Buyable: dress(theme::ButtonStyle::Blue, 66); return caption.SetText(price);
     case State::Locked:

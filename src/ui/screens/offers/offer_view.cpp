@@ -106,10 +106,13 @@ void OfferView::BuildHeading() {
   theme::Pin(heading, {0.5f, 1}, {0, -52}, {Size.x, 104});
   _headingTitle = &theme::CaptionOf(heading);
   _heading = _headingTitle->GetTransform().Parent()->GetObject().Get<Image>();
-  DateCountdown& time = DateCountdown::Create(heading.GetTransform(), 42);
-  theme::RectOf(time).SetAnchors({1, 0.5f}, {1, 0.5f});
-  theme::RectOf(time).SetPivot({1, 0.5f});
-  theme::RectOf(time).SetOffset({-32, 0});
+  heading.GetObject().Add<Row>(StackStyle{.spacing = 24, .padding = {.right = 32}, .stretch = true});
+  RectTransform& name = theme::RectOf(*_heading);
+  name.SetHints({.givesWay = true});  // before the time does
+  RectTransform& rest = RectTransform::Create("Rest", &heading.GetTransform());
+  rest.SetHints({.flexible = {1, -1}});
+  rest.GetObject().Add<Row>(StackStyle{.align = 1});
+  DateCountdown& time = DateCountdown::Create(rest, 42);
   time.SetLabel(Localizer::Localize("shop_arena_offer_timer"));
   _remainingTime = &time;
 }
@@ -142,7 +145,7 @@ void OfferView::Build(Layout layout) {
     made.GetRect().SetOffsets({x, -above - height}, {x + width, -above});
     return &made;
   };
-  _title = isHalf ? text(theme::Title(52), 32, 40, 360, 70) : text(theme::Title(60), 48, 34, 780, 72);
+  _title = isHalf ? text(theme::Title(52), 32, 40, 312, 70) : text(theme::Title(60), 48, 34, 780, 72);
   if (!isHalf) _description = text(theme::Plain(theme::Pale, 36), 48, 104, 780, 48);
   _footnote = isHalf ? text(theme::Plain(theme::Pale, 34), 32, 430, 430, 46)
                      : text(theme::Plain(theme::Pale, 36), 48, 480, 470, 56);

@@ -83,10 +83,10 @@ TournamentDeckSelectionView& TournamentDeckSelectionView::Create(int32_t capLeve
                                                               "tournaments_decks_title");
   Localizer::ApplyLocalization(&view.AddText(""), "tournaments_decks_cap", {capLevel});
   RectTransform& room = RectTransform::Create("Decks", &view.Panel());
-  room.SetSize({900, kCard});
+  room.SetSize({900, kCard + 14});
   view._cards = &theme::CreateScrollColumn(room).content;
   view._cards->GetObject().Get<Column>()->SetStyle(
-      {.spacing = kCardGap, .padding = {0, 8, 0, 12}, .stretch = true});
+      {.spacing = kCardGap, .padding = {0, 8, 0, 26}, .stretch = true});
   view.AddButton("OpenDeck", "tournaments_decks_edit", view.OpenDeckClicked, theme::ButtonStyle::Green);
   return view;
 }

@@ -162,7 +162,7 @@ TournamentHeaderView& TournamentHeaderView::Create(theme::Parent parent, Tournam
 
   RectTransform& stage = RectTransform::Create("Stage", &ground.GetTransform());
   stage.SetAnchors({1, 0}, {1, 1});
-  stage.SetOffsets({-484, 0}, {116, -above - 176});  // his racket leaves the name alone
+  stage.SetOffsets({-530, 0}, {162, -above - 176});  // his racket leaves the name alone
   header._character = &CharacterPicture::Create(stage, {}, {0.98f, 2.0f});
   theme::RectOf(*header._character).Fill();
 
@@ -176,7 +176,7 @@ TournamentHeaderView& TournamentHeaderView::Create(theme::Parent parent, Tournam
   header._shade->takesTouches = false;
   header.SetActive(true);
 
-  constexpr core::Vector2 name{560, TournamentLogoView::Size.y};  // it ends where his racket begins
+  constexpr core::Vector2 name{536, TournamentLogoView::Size.y};  // it ends where his racket begins
   header._logo = &theme::Pin(TournamentLogoView::Create(rect, place), {0, 1},
                              {theme::Margin + 18 + name.x / 2, -306}, name);
   header._timeline = &TournamentTimelineView::Create(rect);

@@ -192,8 +192,9 @@ TrophyRoadClaimButtonView& TrophyRoadClaimButtonView::Create(core::Transform& ce
   const Vector2 beside{98, 0};
   view._lockedIcon = &theme::Place(theme::CreateIcon(view.Panel(), "lock"), beside, {100, 100});
   view._claimedIcon = &theme::Place(theme::CreateIcon(view.Panel(), "check"), beside, {130, 130});
-  view._buttonLabel = &theme::Place(
-      theme::CreateText(view.Panel(), "", theme::Caption(theme::Tone::Green, 56)), beside, {210, 90});
+  theme::Lettering claim = theme::Caption(theme::Tone::Green, 56);
+  claim.style.leastScale = 0.5f;
+  view._buttonLabel = &theme::Place(theme::CreateText(view.Panel(), "", claim), beside, {190, 90});
   Localizer::ApplyLocalization(view._buttonLabel.Get(), ToUpper(Localizer::Localize("trophy_road_claim")));
   view.SetupPrize(services);
   if (marker->IsClaimableToPremium) {

@@ -31,6 +31,42 @@ class TourStripes : public Visual {
   }
 };
 
+// Large and faint, from the ground's upper end downwards, where no marker stands.
+class TourEmblems : public Visual {
+ public:
+  CLONEABLE(TourEmblems)
+  TourEmblems() { takesTouches = false; }
+  std::shared_ptr<Sprite> emblem;
+
+ protected:
+  void Paint(Painter& painter) override {
+    struct Place {
+      float fromRight, above, size;
+      bool isDark;
+    };
+    static constexpr std::array<Place, 7> places{{{110, 230, 280, false},
+                                                  {250, 470, 210, true},
+                                                  {70, 650, 230, true},
+                                                  {215, 890, 300, false},
+                                                  {60, 1120, 200, false},
+                                                  {240, 1330, 240, true},
+                                                  {90, 1560, 190, true}}};
+    constexpr float round = 1640;
+    if (!emblem) return;
+    const core::Rect area = Area();
+    painter.PushClip(area);
+    for (float from = 0; from < area.height; from += round)
+      for (const auto& [fromRight, above, size, isDark] : places) {
+        const core::Rect box{area.XMax() - fromRight - size / 2, area.YMax() - from - above - size / 2, size,
+                             size};
+        if (box.YMax() > area.y && !painter.IsClippedAway(box))
+          painter.Draw(box, *emblem, Fill((isDark ? theme::Night : Color::White).WithAlpha(0.17f)),
+                       Painter::Fit::Keep);
+      }
+    painter.PopClip();
+  }
+};
+
 // In rows, one behind the other; `place` tells where somebody's head is.
 void PaintCrowd(Drawing& d, int rows, float width, float size, const Color& night,
                 core::Vector2 (*place)(int row, float x), float from = 0, float to = 1125) {
@@ -54,6 +90,12 @@ Image& CreateTourGround(theme::Parent parent, const Surface& surface) {
   ground.GetRect().Fill();
   ground.GetObject().Add<TourStripes>();
   return ground;
+}
+
+void AddTourEmblems(Image& ground, const TrophyRoadTour& tour) {
+  RectTransform& rect = RectTransform::Create("Emblems", &ground.GetTransform());
+  rect.Fill();
+  rect.GetObject().Add<TourEmblems>().emblem = TourLogo(tour);
 }
 
 Tone TourTone(const TrophyRoadTour& tour, bool locked) {

@@ -25,6 +25,8 @@ inline constexpr core::Vector2 TourSceneSize{2000, 1240};
 
 // Wide white stripes across the colours of a tour.
 Image& CreateTourGround(theme::Parent parent, const Surface& surface);
+// What the tour is known for, scattered at its right.
+void AddTourEmblems(Image& ground, const TrophyRoadTour& tour);
 
 // "1.500", in every language.
 std::string FormatTrophies(int32_t trophies);

@@ -49,6 +49,7 @@ TrophyRoadTourView& TrophyRoadTourView::Create(core::Transform& cell, const Serv
 
   view._road = &CreateTourGround(rect, Surface());
   view._road->GetRect().Fill(ContractTourViewWidth, 0, 0, 0);
+  AddTourEmblems(*view._road, tour);
   view._glow = &theme::CreatePanel(rect, {}, Surface());
   view._glow->takesTouches = false;
   view._glow->GetRect().Fill(ContractTourViewWidth, 0, 0, 0);

@@ -14,7 +14,7 @@ TEST(LocalizationSupportTest, JoinsAndOrdersArabic) {
   EXPECT_EQ(Arabic("\u0633\u064E\u0644\u0627\u0645 12", false), "12 \uFEE1\uFEFC\uFEB3");
   EXPECT_EQ(Arabic("\u0633\u064E\u0644\u0627\u0645 12", true), "\uFEB3\uFEFC\uFEE1 21");
   EXPECT_EQ(Arabic("(\u0628)", false), "(\uFE8F)");
-  for (const char* number : {"-20 %", "+1,240", "4.5×", "+ 5%", "22/7"})
+  for (const char* number : {"-20 %", "+1,240", "4.5×", "+ 5%", "22/7", "78 / 270"})
     EXPECT_EQ(Arabic(number, false), number);
   EXPECT_EQ(LocalizationSupport::ApplyLanguageSupport("(\u0628)", LanguageEnum::English, true), "(\u0628)");
 }
