@@ -58,9 +58,7 @@ class Transfer {
 
   void Finish(CURLcode code) {
     if (code == CURLE_OK) {
-      long status = 0;
-      curl_easy_getinfo(_handle, CURLINFO_RESPONSE_CODE, &status);
-      _response.status = static_cast<int32_t>(status);
+      _response.status = Status();
     } else {
       _response.error = curl_easy_strerror(code);
       _response.isTimeout = code == CURLE_OPERATION_TIMEDOUT;
@@ -73,6 +71,11 @@ class Transfer {
   void Set(CURLoption option, T value) {
     curl_easy_setopt(_handle, option, value);
   }
+  int32_t Status() const {
+    long status = 0;
+    curl_easy_getinfo(_handle, CURLINFO_RESPONSE_CODE, &status);
+    return static_cast<int32_t>(status);
+  }
   void AddHeader(const std::string& line) { _headers = curl_slist_append(_headers, line.c_str()); }
 
   static size_t OnBody(char* bytes, size_t, size_t count, void* self) {
@@ -81,8 +84,17 @@ class Transfer {
     if (transfer._request.onProgress) transfer._request.onProgress(transfer._response.body.size());
     return count;
   }
+  // An empty line is the last one, but others may follow an answer that isn't final, or the body.
+  void EndHeaders() const {
+    constexpr int32_t kFirstFinal = 200;
+    if (!_request.onHeaders || Status() < kFirstFinal || !_response.body.empty()) return;
+    Response answer = _response;
+    answer.status = Status();
+    _request.onHeaders(answer);
+  }
   static size_t OnHeader(char* bytes, size_t, size_t count, void* self) {
     const std::string_view line(bytes, count);
+    if (line == "\r\n" || line == "\n") static_cast<Transfer*>(self)->EndHeaders();
     const size_t colon = line.find(':');
     if (colon == std::string_view::npos) return count;
     std::string name(line.substr(0, colon));

@@ -7,6 +7,8 @@ namespace http {
 
 using Headers = std::vector<std::pair<std::string, std::string>>;
 
+struct Response;
+
 struct Request {
   std::string url;  // http or https
   std::string method = "GET";
@@ -16,6 +18,8 @@ struct Request {
   double patience = 0;  // while nothing comes, in whole seconds; 0: without end
   // How many bytes of the answer's body have come so far. On the network's thread.
   std::function<void(uint64_t received)> onProgress;
+  // The answer without its body, as soon as its headers are there. On the network's thread.
+  std::function<void(const Response& answer)> onHeaders;
 };
 
 struct Response {

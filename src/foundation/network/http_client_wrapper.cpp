@@ -2,7 +2,7 @@
 
 #include "engine/core/dispatch_queue.h"
 #include "engine/core/ref.h"
-#include "engine/http/http_client.h"
+#include "foundation/network/download_helper.h"
 
 namespace foundation {
 
@@ -17,7 +17,7 @@ int32_t HttpClientWrapper::Request(const std::string& url, Success success, Fail
       [self = core::Ref<HttpClientWrapper>(this), index, answer = http::Send(std::move(request))] {
         if (self)
           answer.Then(self.Get(), [self, index](const auto& task) {
-            task.IsCancelled() ? void(self->_pending.erase(index)) : self->Answer(index, task.Get());
+            task.IsCancelled() ? void(self->_pending.erase(index)) : self->Answer(index, task);
           });
       });
   return index;
@@ -27,14 +27,14 @@ void HttpClientWrapper::CancelRequest(int32_t index) {
   if (const auto entry = _pending.find(index); entry != _pending.end()) entry->second = {};
 }
 
-void HttpClientWrapper::Answer(int32_t index, const http::Response& response) {
+void HttpClientWrapper::Answer(int32_t index, const core::Task<http::Response>& request) {
   const auto entry = _pending.extract(index);
   if (entry.empty()) return;
   const auto& [success, failure] = entry.mapped();
-  if (response.IsSuccess()) {
-    if (success) success(response.body);
+  if (!DownloadHelper::IsError(request)) {
+    if (success) success(request.Get().body);
   } else if (failure) {
-    failure(response.HasAnswer() ? "HTTP " + std::to_string(response.status) : response.error);
+    failure(FailureInfo::FromRequest(request).Message);
   }
 }
 

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "engine/core/object.h"
+#include "engine/core/task.h"
 #include "foundation/tasks/request_canceler.h"
 
 namespace http {
@@ -26,7 +26,7 @@ class HttpClientWrapper final : public core::Object, public ICancelableClient {
     Success success;
     Failure failure;
   };
-  void Answer(int32_t index, const http::Response& response);
+  void Answer(int32_t index, const core::Task<http::Response>& request);
 
   std::map<int32_t, Callbacks> _pending;
   int32_t _counter = 0;
